@@ -1,0 +1,75 @@
+#include "engine/core/log.h"
+
+#include <cxxabi.h>
+#include <spdlog/spdlog.h>
+
+#include "engine/core/errors.h"
+
+namespace engine {
+namespace {
+
+std::vector<LogListener*>& Listeners() {
+  static std::vector<LogListener*> listeners;
+  return listeners;
+}
+
+std::vector<std::function<bool(const std::exception&)>>& AnsweredKinds() {
+  static std::vector<std::function<bool(const std::exception&)>> kinds;
+  return kinds;
+}
+
+LogLevel leastLevel = LogLevel::Info;
+
+std::string TypeName(const std::exception& error) {
+  int status = 0;
+  std::unique_ptr<char, void (*)(void*)> name(
+      abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, &status), std::free);
+  return name ? name.get() : typeid(error).name();
+}
+
+}  // namespace
+
+void WriteLog(LogLevel level, std::string_view line) {
+  if (level < leastLevel) return;
+  switch (level) {
+    case LogLevel::Info: spdlog::info(line); break;
+    case LogLevel::Warning: spdlog::warn(line); break;
+    case LogLevel::Error: spdlog::error(line); break;
+  }
+  auto listeners = Listeners();
+  for (auto* listener : listeners) listener->_listener(level, line);
+}
+
+LogListener::LogListener(Listener listener) : _listener(std::move(listener)) { Listeners().push_back(this); }
+LogListener::~LogListener() { std::erase(Listeners(), this); }
+
+void SetLogLevel(LogLevel least) { leastLevel = least; }
+
+std::string Describe(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const std::exception& e) {
+    return fmt::format("{} ({})", e.what(), TypeName(e));
+  } catch (...) {
+    return "unknown error";
+  }
+}
+
+void AddAnsweredError(std::function<bool(const std::exception&)> isAnswered) {
+  AnsweredKinds().push_back(std::move(isAnswered));
+}
+
+void ReportError(const std::exception_ptr& error, std::string_view where) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const Cancelled&) {
+    return;
+  } catch (const std::exception& e) {
+    for (auto& isAnswered : AnsweredKinds())
+      if (isAnswered(e)) return;
+  } catch (...) {
+  }
+  LogError("{}: {}", where, Describe(error));
+}
+
+}  // namespace engine

@@ -1,0 +1,242 @@
+#include "engine/core/loop.h"
+
+#include <time.h>
+
+namespace engine {
+namespace {
+
+using detail::PolledWait;
+
+int64_t ToNanoseconds(double seconds) { return static_cast<int64_t>(std::ceil(seconds * 1e9 - 1e-3)); }
+
+double ReadClock(clockid_t id) {
+  timespec now{};
+  clock_gettime(id, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+struct LoopState {
+  int64_t scaled = 0;
+  int64_t unscaled = 0;
+  int64_t stepDebt = 0;
+  int64_t scaledDelta = 0;
+  int64_t unscaledDelta = 0;
+  bool inStep = false;
+  int frameCount = 0;
+  float scale = 1;
+  float stepLength = 0.02f;
+  Phase phase = Phase::Destruction;
+  double startedAt = ReadClock(CLOCK_MONOTONIC);
+  std::function<double()> realClock;
+
+  std::array<std::vector<std::function<void()>>, static_cast<size_t>(Phase::Count)> stations;
+  std::array<LinkedList<PolledWait>, 3> waits;
+  LinkedList<detail::DeferredResume> deferred;
+  Subject<Unit> everyFrame, everyLateFrame, everyStep, timers;
+};
+
+// Never destroyed: objects with static lifetime may still end their waits.
+LoopState& State() {
+  static auto* state = new LoopState();
+  return *state;
+}
+
+void RunWaits(PolledWait::Place place) {
+  auto& state = State();
+  auto& waits = state.waits[static_cast<size_t>(place)];
+  // Waits that begin meanwhile are tested in the next frame.
+  LinkedList<PolledWait> now;
+  now.TakeAll(waits);
+  LinkedList<PolledWait> later;
+  while (auto* wait = now.First()) {
+    later.Append(*wait);
+    if (!wait->Poll()) continue;
+    wait->Unlink();
+    wait->Resume();
+  }
+  // Those that still wait stay ahead of the new ones.
+  later.TakeAll(waits);
+  waits.TakeAll(later);
+}
+
+void RunPhase(Phase phase) {
+  auto& state = State();
+  state.phase = phase;
+  auto& stations = state.stations[static_cast<size_t>(phase)];
+  for (size_t i = 0; i < stations.size(); ++i) {
+    try {
+      stations[i]();
+    } catch (...) {
+      ReportError(std::current_exception(), "frame");
+    }
+  }
+  switch (phase) {
+    case Phase::Step:
+      state.everyStep.Publish();
+      RunWaits(PolledWait::Place::Step);
+      break;
+    case Phase::Update: state.everyFrame.Publish(); break;
+    case Phase::Tasks: {
+      LinkedList<detail::DeferredResume> deferred;
+      deferred.TakeAll(state.deferred);
+      while (auto* resume = deferred.First()) resume->Resume();
+      state.timers.Publish();
+      RunWaits(PolledWait::Place::Tasks);
+      break;
+    }
+    case Phase::Late: state.everyLateFrame.Publish(); break;
+    case Phase::FrameEnd: RunWaits(PolledWait::Place::FrameEnd); break;
+    default: break;
+  }
+}
+
+void RunSteps() {
+  auto& state = State();
+  state.stepDebt += state.scaledDelta;
+  while (true) {
+    auto step = ToNanoseconds(state.stepLength);  // a step may change it
+    if (state.stepDebt < step || state.scale <= 0) break;
+    state.stepDebt -= step;
+    state.inStep = true;
+    RunPhase(Phase::Step);
+    RunPhase(Phase::Contacts);
+    state.inStep = false;
+  }
+}
+
+constexpr int64_t longestFrame = 100'000'000;
+
+}  // namespace
+
+float Time::Delta() {
+  auto& state = State();
+  return state.inStep ? state.stepLength : static_cast<float>(static_cast<double>(state.scaledDelta) * 1e-9);
+}
+float Time::UnscaledDelta() { return static_cast<float>(static_cast<double>(State().unscaledDelta) * 1e-9); }
+int64_t Time::NowNanoseconds(Clock clock) { return clock == Clock::Scaled ? State().scaled : State().unscaled; }
+double Time::Now(Clock clock) { return static_cast<double>(NowNanoseconds(clock)) * 1e-9; }
+int Time::FrameCount() { return State().frameCount; }
+float Time::Scale() { return State().scale; }
+void Time::SetScale(float scale) { State().scale = std::max(0.0f, scale); }
+float Time::StepLength() { return State().stepLength; }
+void Time::SetStepLength(float seconds) { State().stepLength = std::max(0.001f, seconds); }
+double Time::SinceStart() {
+  auto& state = State();
+  return state.realClock ? state.realClock() : ReadClock(CLOCK_MONOTONIC) - state.startedAt;
+}
+double Time::Steady() {
+  auto& state = State();
+  return state.realClock ? state.realClock() : ReadClock(CLOCK_BOOTTIME);
+}
+void Time::SetRealClock(std::function<double()> clock) { State().realClock = std::move(clock); }
+
+void Loop::Frame(double seconds) {
+  auto& state = State();
+  ++state.frameCount;
+  state.unscaledDelta = ToNanoseconds(seconds);
+  auto counted = std::min(state.unscaledDelta, longestFrame);
+  state.scaledDelta = state.scale == 1 ? counted : static_cast<int64_t>(static_cast<double>(counted) * state.scale);
+  state.unscaled += state.unscaledDelta;
+  state.scaled += state.scaledDelta;
+
+  RunPhase(Phase::Input);
+  RunSteps();
+  for (auto phase = Phase::Start; phase != Phase::Count; phase = static_cast<Phase>(static_cast<int>(phase) + 1))
+    RunPhase(phase);
+}
+
+void Loop::Run(double seconds, double frameLength) {
+  auto end = State().unscaled + ToNanoseconds(seconds);
+  while (State().unscaled < end) Frame(frameLength);
+}
+
+bool Loop::AddStation(Phase phase, std::function<void()> action) {
+  State().stations[static_cast<size_t>(phase)].push_back(std::move(action));
+  return true;
+}
+
+Phase Loop::CurrentPhase() { return State().phase; }
+
+void Loop::CancelWaits() {
+  auto& state = State();
+  // Unwinding code may wait again; what waits without end is left to the next call.
+  for (int round = 0; round < 100; ++round) {
+    bool any = false;
+    for (auto& waits : state.waits) {
+      LinkedList<PolledWait> now;
+      now.TakeAll(waits);
+      while (auto* wait = now.First()) {
+        any = true;
+        wait->Unlink();
+        wait->Cancel();
+        wait->Resume();
+      }
+    }
+    while (auto* resume = state.deferred.First()) {
+      any = true;
+      resume->Resume();
+    }
+    if (!any) return;
+  }
+}
+
+void detail::PolledWait::Register() { State().waits[static_cast<size_t>(_place)].Append(*this); }
+void detail::DeferredResume::Queue(std::coroutine_handle<> waiting) {
+  _waiting = waiting;
+  State().deferred.Append(*this);
+}
+
+Stream<Unit> EveryFrame() { return State().everyFrame; }
+Stream<Unit> EveryLateFrame() { return State().everyLateFrame; }
+Stream<Unit> EveryStep() { return State().everyStep; }
+
+namespace {
+
+// Counts from the moment of subscription.
+Subscription StartTimer(double first, double period, bool repeats, Clock clock, detail::Observer<int> observer) {
+  struct Ticking {
+    int64_t due;
+    int count = 0;
+    Subscription frames;
+  };
+  auto ticking = std::make_shared<Ticking>(Ticking{Time::NowNanoseconds(clock) + ToNanoseconds(first)});
+  auto every = std::max<int64_t>(1'000'000, ToNanoseconds(period));
+  ticking->frames = State().timers.Subscribe([=, observer = std::move(observer)] {
+    auto frames = ticking->frames;
+    while (frames.Active() && Time::NowNanoseconds(clock) >= ticking->due) {
+      ticking->due += every;
+      if (!repeats) frames.Dispose();
+      observer.next(ticking->count++);
+      if (!repeats && observer.completed) observer.completed();
+    }
+  });
+  auto frames = ticking->frames;
+  return frames;
+}
+
+}  // namespace
+
+Stream<int> Timer(double first, double period, Clock clock) {
+  return Stream<int>([=](detail::Observer<int> observer) {
+    return StartTimer(first, period, true, clock, std::move(observer));
+  });
+}
+Stream<int> Timer(double delay, Clock clock) {
+  return Stream<int>([=](detail::Observer<int> observer) {
+    return StartTimer(delay, 0, false, clock, std::move(observer));
+  });
+}
+
+DelayedCall::DelayedCall(double seconds, std::function<void()> action, Clock clock)
+    : _action(std::make_shared<std::function<void()>>(std::move(action))) {
+  _timer = Timer(seconds, clock).Subscribe([action = _action] { (*action)(); });
+}
+
+void DelayedCall::RunNow() {
+  if (!Pending()) return;
+  _timer.Dispose();
+  auto action = _action;
+  (*action)();
+}
+
+}  // namespace engine
