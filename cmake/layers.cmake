@@ -18,6 +18,11 @@ endif()
 add_library(game_pch OBJECT ${CMAKE_SOURCE_DIR}/cmake/pch.cpp)
 target_link_libraries(game_pch PRIVATE game_flags)
 target_precompile_headers(game_pch PRIVATE ${CMAKE_SOURCE_DIR}/cmake/pch.h)
+# The precompiled file holds absolute paths; this sum lets ccache find objects built in another folder.
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/cmake/pch.h)
+file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/pch.h pch_sum)
+file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/game_pch.dir/cmake_pch.hxx.pch.sum
+  "${pch_sum} ${CMAKE_CXX_FLAGS} ${CMAKE_BUILD_TYPE} ${GAME_SANITIZE} ${CMAKE_CXX_COMPILER_VERSION}")
 
 # Everything under src/NAME as object files: static registration must not get lost.
 # LAYER_OBJECTS_NAME holds the layer's objects and those of all layers below it,
