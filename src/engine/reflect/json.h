@@ -1,0 +1,53 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "engine/reflect/type.h"
+#include "engine/reflect/value.h"
+
+namespace engine {
+
+// Text or bytes that are not what they should be.
+struct FormatError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// Throws FormatError.
+Value ParseJson(std::string_view text);
+// One line, or indented by two blanks.
+std::string WriteJson(const Value& value, bool indented = false);
+
+// Described types by their fields' names: written in declared order, read in any case. A missing or null
+// member keeps the field's default, one of a wrong type throws FormatError that names it, an unknown one
+// is skipped. Enums are written as numbers and read as either.
+void ReadJson(std::string_view text, const Type& type, void* target);
+std::string WriteJson(const Type& type, const void* source, bool indented = false);
+
+template <class T>
+T FromJson(std::string_view text) {
+  T result{};
+  ReadJson(text, TypeOf<T>(), &result);
+  return result;
+}
+template <class T>
+std::string ToJson(const T& value, bool indented = false) {
+  return WriteJson(TypeOf<T>(), &value, indented);
+}
+
+// The same through a Value.
+void ReadValue(const Value& value, const Type& type, void* target);
+Value WriteValue(const Type& type, const void* source);
+template <class T>
+T FromValue(const Value& value) {
+  T result{};
+  ReadValue(value, TypeOf<T>(), &result);
+  return result;
+}
+template <class T>
+Value ToValue(const T& value) {
+  return WriteValue(TypeOf<T>(), &value);
+}
+
+}  // namespace engine
