@@ -34,9 +34,9 @@ TEST(Files, AWriteThatIsNotFinishedLeavesTheOldFile) {
 TEST(Files, NamesFromOutsideStayInTheirFolder) {
   EXPECT_EQ(Files::Join("/data/", "a.bin"), "/data/a.bin");
   EXPECT_EQ(Files::Join("/data", "..a"), "/data/..a");
-  for (std::string_view name :
-       {"", ".", "..", "../a", "a/b", "a\\b", "/etc/passwd", std::string_view("a\0b", 3)})
-    EXPECT_THROW(Files::Join("/data", name), FileError) << name;
+  const std::initializer_list<std::string_view> names = {
+      "", ".", "..", "../a", "a/b", "a\\b", "/etc/passwd", std::string_view("a\0b", 3)};
+  for (auto name : names) EXPECT_THROW(Files::Join("/data", name), FileError) << name;
   EXPECT_TRUE(Files::IsInnerPath("Prefabs/UI/Popup.png"));
   for (auto* path : {"", "/a", "a/../../b", "a//b", "a/", ".."})
     EXPECT_FALSE(Files::IsInnerPath(path)) << path;
