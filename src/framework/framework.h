@@ -8,14 +8,14 @@ using namespace engine;
 namespace Korvane {
 using namespace engine;
 using namespace Tarsel;
-}
+}  // namespace Korvane
 namespace Scene {
 using namespace engine;
 using namespace Tarsel;
 using namespace Korvane;
-}
+}  // namespace Scene
 namespace Api {
 using namespace engine;
 using namespace Tarsel;
 using namespace Korvane;
-}
+}  // namespace Api

@@ -36,7 +36,8 @@ std::string ToJson(const T& value, bool indented = false) {
   return WriteJson(TypeOf<T>(), &value, indented);
 }
 
-// The same through a Value.
+// The same through a Value. The place in a map for a key is made if it isn't there.
+void* MapSlot(const Type& type, void* map, const Value& key);
 void ReadValue(const Value& value, const Type& type, void* target);
 Value WriteValue(const Type& type, const void* source);
 template <class T>

@@ -22,6 +22,10 @@ class NullableString : public std::string {
   }
 
   bool IsNull() const { return _null; }
+  void Set(std::string_view text) {
+    assign(text);
+    _null = false;
+  }
   void SetNull() {
     clear();
     _null = true;
@@ -31,6 +35,7 @@ class NullableString : public std::string {
     return a._null == b._null && std::string_view(a) == std::string_view(b);
   }
   friend bool operator==(const NullableString& a, std::string_view b) { return !a._null && std::string_view(a) == b; }
+  friend bool operator==(const NullableString& a, const std::string& b) { return a == std::string_view(b); }
   friend bool operator==(const NullableString& a, const char* b) { return a == NullableString(b); }
 
  private:

@@ -124,6 +124,19 @@ struct Type {
 template <class T>
 const Type& TypeOf();
 
+// Numbers of any size. StoreInt leaves the target alone and returns false where the number doesn't fit.
+int64_t LoadInt(const Type& type, const void* source);
+bool StoreInt(const Type& type, void* target, int64_t value);
+void StoreFloat(const Type& type, void* target, double value);
+
+// Calls `visitor(key, value)` with pointers to both.
+template <class Visitor>
+void VisitMap(const Type& type, const void* map, Visitor visitor) {
+  type.visit(map, &visitor, [](void* context, const void* key, const void* value) {
+    (*static_cast<Visitor*>(context))(key, value);
+  });
+}
+
 template <class T>
 void FieldList::Add(std::string_view name, const T& member) {
   auto offset = reinterpret_cast<const char*>(&member) - _instance;

@@ -1,0 +1,162 @@
+#include "engine/io/files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Folders {
+  std::string persistent = "userdata";
+  std::string shipped = "content";
+};
+Folders& TheFolders() {
+  static Folders folders;
+  return folders;
+}
+
+class OpenFile {
+ public:
+  explicit OpenFile(const std::string& path) : _file(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {}
+  ~OpenFile() {
+    if (_file >= 0) close(_file);
+  }
+  OpenFile(const OpenFile&) = delete;
+  int Number() const { return _file; }
+
+ private:
+  int _file;
+};
+
+}  // namespace
+
+const std::string& Files::PersistentFolder() { return TheFolders().persistent; }
+const std::string& Files::ShippedFolder() { return TheFolders().shipped; }
+void Files::SetFolders(std::string persistent, std::string shipped) {
+  TheFolders() = {std::move(persistent), std::move(shipped)};
+}
+
+std::optional<std::string> Files::Read(const std::string& path) {
+  OpenFile file(path);
+  struct stat info;
+  if (file.Number() < 0 || fstat(file.Number(), &info) != 0 || !S_ISREG(info.st_mode)) return std::nullopt;
+  std::string bytes(static_cast<size_t>(info.st_size), '\0');
+  size_t length = 0;
+  while (length < bytes.size()) {
+    auto count = read(file.Number(), bytes.data() + length, bytes.size() - length);
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) return std::nullopt;
+    if (count == 0) break;
+    length += static_cast<size_t>(count);
+  }
+  bytes.resize(length);
+  return bytes;
+}
+
+void Files::Write(const std::string& path, std::string_view bytes) {
+  FileWriter writer(path);
+  writer.Append(bytes);
+  writer.Commit();
+}
+
+void Files::Copy(const std::string& from, const std::string& to) {
+  auto bytes = Read(from);
+  if (!bytes) throw FileError(fmt::format("can't read {}", from));
+  Write(to, *bytes);
+}
+
+bool Files::Exists(const std::string& path) { return Size(path) >= 0; }
+
+int64_t Files::Size(const std::string& path) {
+  struct stat info;
+  return stat(path.c_str(), &info) == 0 && S_ISREG(info.st_mode) ? info.st_size : -1;
+}
+
+bool Files::Delete(const std::string& path) {
+  std::error_code error;
+  auto count = fs::remove_all(path, error);
+  if (error) throw FileError(fmt::format("can't delete {}: {}", path, error.message()));
+  return count > 0;
+}
+
+std::vector<std::string> Files::List(const std::string& folder, bool deep) {
+  std::vector<std::string> names;
+  std::error_code error;
+  for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
+       entry.increment(error)) {
+    if (entry->is_regular_file(error))
+      names.push_back(fs::path(entry->path()).lexically_relative(folder).generic_string());
+    if (!deep) entry.disable_recursion_pending();
+  }
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+bool Files::IsPlainName(std::string_view name) {
+  return !name.empty() && name != "." && name != ".." &&
+         name.find_first_of(std::string_view("/\\\0", 3)) == name.npos;
+}
+
+std::string Files::Join(const std::string& folder, std::string_view name) {
+  if (!IsPlainName(name)) throw FileError(fmt::format("not the name of a file: \"{}\"", name));
+  return folder + (folder.ends_with('/') ? "" : "/") + std::string(name);
+}
+
+bool Files::IsInnerPath(std::string_view path) {
+  for (size_t start = 0;;) {
+    auto end = std::min(path.find('/', start), path.size());
+    if (!IsPlainName(path.substr(start, end - start))) return false;
+    if (end == path.size()) return true;
+    start = end + 1;
+  }
+}
+
+FileWriter::FileWriter(std::string path) : _path(std::move(path)) {
+  // Two writers of one file must not share the file beside it.
+  static int count = 0;
+  _aside = fmt::format("{}.{}-{}.part", _path, getpid(), ++count);
+  std::error_code error;
+  if (auto folder = fs::path(_path).parent_path(); !folder.empty()) fs::create_directories(folder, error);
+  _file = open(_aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+  if (_file < 0) Fail("open");
+}
+
+FileWriter::~FileWriter() {
+  if (_file < 0) return;
+  close(_file);
+  unlink(_aside.c_str());
+}
+
+void FileWriter::Append(std::string_view bytes) {
+  while (!bytes.empty()) {
+    auto count = write(_file, bytes.data(), bytes.size());
+    if (count < 0 && errno == EINTR) continue;
+    if (count <= 0) Fail("write");
+    bytes.remove_prefix(static_cast<size_t>(count));
+    _size += count;
+  }
+}
+
+void FileWriter::Commit() {
+  if (fsync(_file) != 0) Fail("flush");
+  if (close(std::exchange(_file, -1)) != 0 || Files::Size(_aside) != _size ||
+      rename(_aside.c_str(), _path.c_str()) != 0) {
+    int error = errno;
+    unlink(_aside.c_str());
+    errno = error;
+    Fail("replace");
+  }
+}
+
+void FileWriter::Fail(std::string_view what) {
+  throw FileError(fmt::format("can't {} {}: {}", what, _path, std::strerror(errno)));
+}
+
+}  // namespace engine
