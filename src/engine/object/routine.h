@@ -123,7 +123,9 @@ struct Routine::Awaiter {
   explicit Awaiter(std::shared_ptr<Run> r) : run(std::move(r)), end(run->end.GetTask().operator co_await()) {}
   Awaiter(const Awaiter&) = default;
   ~Awaiter() {
-    if (waiting) run->Stop();
+    if (!waiting) return;
+    end.StopListening();
+    run->Stop();
   }
   bool await_ready() {
     if (!run->self) run->Begin();
