@@ -63,12 +63,16 @@ class Living {
 };
 
 template <class T>
+class Keep;
+
+template <class T>
 class Ptr {
  public:
   Ptr() = default;
   Ptr(std::nullptr_t) {}
   Ptr(T* object) { Set(object); }
   Ptr(T& object) { Set(&object); }
+  Ptr(const Keep<T>& object) { Set(object.Get()); }
   Ptr(const Ptr& other) : _object(other._object), _life(other._life) { Hold(); }
   Ptr(Ptr&& other) noexcept : _object(std::exchange(other._object, nullptr)), _life(std::exchange(other._life, nullptr)) {}
   template <class U>

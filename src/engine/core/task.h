@@ -183,6 +183,7 @@ class TaskAwaiter final : TaskListener {
     _state->Listen(*this);
   }
   T await_resume() { return _state->Take(); }
+  void StopListening() { Unlink(); }
 
  private:
   void OnTaskEnd() override { _waiting.resume(); }

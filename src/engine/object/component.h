@@ -1,0 +1,88 @@
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "engine/core/living.h"
+#include "engine/core/subscription.h"
+#include "engine/object/component_class.h"
+#include "engine/object/routine.h"
+
+namespace engine {
+
+class Object;
+
+// A part of an object: what it shows or does. component_class.h tells how to declare one.
+class Component : public Living {
+ public:
+  static const ComponentClass& Class();
+  virtual const ComponentClass& GetClass() const = 0;
+  ~Component() override;
+
+  // The object it belongs to.
+  Object& Host() const { return *_host; }
+  bool Enabled() const { return _enabled; }
+  void SetEnabled(bool enabled);
+  // Enabled, and its object and all above it are active.
+  bool IsActive() const { return _active; }
+
+  // Leaves its object at once; its handles read null at the end of the frame.
+  void Destroy();
+  void DestroyNow();
+
+  // Runs a routine that ends when this is hidden, disabled or destroyed.
+  Routine Start(Routine routine);
+  void StopRoutines();
+
+  // Calls one of its OPERATIONS; false for an unknown name, which is ignored.
+  bool CallOperation(std::string_view name, const Value& value = {});
+
+  // On the same object.
+  template <class T>
+  T* Get() const;
+  template <class T>
+  T& GetOrAdd() const;
+
+  template <class List>
+  void DescribeFields(List&) {}
+  template <class List>
+  static void DescribeOperations(List&) {}
+
+ protected:
+  Component() = default;
+
+  // Once, when the object comes to life; parents before children.
+  virtual void OnCreated() {}
+  // Each time it becomes active, inside the call that activates it.
+  virtual void OnActivated() {}
+  // Once, before its first frame.
+  virtual void OnStarted() {}
+  virtual void OnFrame() {}
+  virtual void OnLateFrame() {}
+  virtual void OnStep() {}
+  virtual void OnDeactivated() {}
+  virtual void OnDestroyed() {}
+  virtual void OnQuit() {}
+
+ private:
+  friend class Object;
+  friend class Scenes;
+  friend struct ComponentHooks;
+
+  void Awaken();
+  void UpdateActive();
+  void FinishHooks();
+
+  Object* _host = nullptr;
+  Keep<Living> _hostMemory;  // once destroyed, for code that still runs in it
+  std::array<int, 3> _hookSlots{-1, -1, -1};
+  bool _enabled = true;
+  bool _awake = false;
+  bool _active = false;
+  bool _started = false;
+  bool _waitsForStart = false;
+  bool _finished = false;
+  std::vector<Routine> _routines;
+};
+
+}  // namespace engine

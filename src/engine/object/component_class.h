@@ -1,0 +1,173 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/reflect/type.h"
+#include "engine/reflect/value.h"
+
+namespace engine {
+
+class Component;
+
+// A component's method that events call by name, with no argument or one value.
+struct Operation {
+  std::string_view name;
+  std::function<void(Component&, const Value&)> call;
+};
+
+// What is known of a component class at run time.
+struct ComponentClass {
+  std::string_view name;
+  const ComponentClass* base = nullptr;
+  Component* (*create)() = nullptr;  // null for an abstract class
+  std::vector<Field> fields;         // settings, base class first; offsets count from the Component
+  std::vector<Operation> operations;
+  bool onFrame = false, onLateFrame = false, onStep = false;
+
+  // Null for an unknown name.
+  static const ComponentClass* Find(std::string_view name);
+  static std::vector<const ComponentClass*> All();
+  bool Is(const ComponentClass& other) const;
+  const Operation* FindOperation(std::string_view operation) const;
+};
+
+class OperationList {
+ public:
+  template <class Self, class Result, class... Args>
+  void Add(std::string_view name, Result (Self::*method)(Args...)) {
+    static_assert(sizeof...(Args) <= 1, "an operation takes at most one value");
+    _operations.push_back({name, [method](Component& component, const Value& value) {
+                             auto& self = static_cast<Self&>(component);
+                             if constexpr (sizeof...(Args) == 0)
+                               (void)(self.*method)();
+                             else
+                               (void)(self.*method)(Convert<std::decay_t<Args>>(value)...);
+                           }});
+  }
+  std::vector<Operation> Take() { return std::move(_operations); }
+
+ private:
+  template <class T>
+  static T Convert(const Value& value) {
+    if constexpr (std::is_same_v<T, bool>)
+      return value.AsBool();
+    else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>)
+      return static_cast<T>(value.AsInt());
+    else if constexpr (std::is_floating_point_v<T>)
+      return static_cast<T>(value.AsDouble());
+    else
+      return T(value.AsString());
+  }
+  std::vector<Operation> _operations;
+};
+
+// Every component class says once in its header what it is:
+//
+//   class PopupShop : public PopupBase {
+//     COMPONENT(PopupShop, PopupBase)
+//     SETTINGS((Ptr<Button>, buyButton), (float, fadeTime, 0.3f))   // set by its template
+//     OPERATIONS(Buy, SelectTab)                                    // called by name from events
+//    public:
+//     void Buy();
+//     void SelectTab(int index);
+//   };
+//
+// and in its source REGISTER_COMPONENT(PopupShop); where the classes that its settings refer to must be
+// known. Settings are public members. Constructors take nothing and don't touch the object.
+#define COMPONENT(Self, Base)                                                   \
+ public:                                                                        \
+  using Super = Base;                                                           \
+  using ThisClass = Self;                                                       \
+  static const ::engine::ComponentClass& Class();                               \
+  const ::engine::ComponentClass& GetClass() const override { return Class(); } \
+                                                                                \
+ private:
+
+// For class templates and other bases that are never made themselves; nothing to register.
+#define COMPONENT_BASE(Self, Base) \
+ public:                           \
+  using Super = Base;              \
+  using ThisClass = Self;          \
+                                   \
+ private:
+
+#define SETTINGS(...)                     \
+ public:                                  \
+  FOR_EACH(FIELD_DECLARE, __VA_ARGS__)    \
+  template <class List>                   \
+  void DescribeFields(List& fields) {     \
+    Super::DescribeFields(fields);        \
+    FOR_EACH(FIELD_DESCRIBE, __VA_ARGS__) \
+  }                                       \
+                                          \
+ private:
+
+#define OPERATIONS(...)                              \
+ public:                                             \
+  template <class List>                              \
+  static void DescribeOperations(List& operations) { \
+    Super::DescribeOperations(operations);           \
+    FOR_EACH(OPERATION_DESCRIBE, __VA_ARGS__)        \
+  }                                                  \
+                                                     \
+ private:
+#define OPERATION_DESCRIBE(method) operations.Add(#method, &ThisClass::method);
+
+#define REGISTER_COMPONENT(Self)                                                            \
+  const ::engine::ComponentClass& Self::Class() {                                           \
+    static const ::engine::ComponentClass& componentClass = ::engine::detail::AddClass(     \
+        #Self, ::engine::detail::BaseClassOf<Super>(), ::engine::detail::MakerOf<Self>(),   \
+        !std::is_same_v<decltype(&Self::OnFrame), void (::engine::Component::*)()>,         \
+        !std::is_same_v<decltype(&Self::OnLateFrame), void (::engine::Component::*)()>,     \
+        !std::is_same_v<decltype(&Self::OnStep), void (::engine::Component::*)()>);         \
+    return componentClass;                                                                  \
+  }                                                                                         \
+  [[maybe_unused]] static const bool registered##Self = ::engine::detail::AnnounceClass(&Self::Class)
+
+namespace detail {
+
+struct ClassMaker {
+  Component* (*create)();
+  std::vector<Field> (*fields)();
+  std::vector<Operation> (*operations)();
+};
+
+const ComponentClass& AddClass(std::string_view name, const ComponentClass* base, ClassMaker maker, bool onFrame,
+                               bool onLateFrame, bool onStep);
+bool AnnounceClass(const ComponentClass& (*getClass)());
+
+template <class Base>
+const ComponentClass* BaseClassOf() {
+  if constexpr (requires { Base::Class(); })
+    return &Base::Class();
+  else
+    return BaseClassOf<typename Base::Super>();
+}
+
+template <class Self>
+ClassMaker MakerOf() {
+  auto operations = [] {
+    OperationList list;
+    Self::DescribeOperations(list);
+    return list.Take();
+  };
+  if constexpr (std::is_abstract_v<Self>)
+    return {nullptr, [] { return std::vector<Field>(); }, operations};
+  else
+    return {[]() -> Component* { return new Self(); },
+            [] {
+              std::unique_ptr<Self> sample(new Self());
+              FieldList list(static_cast<Component*>(sample.get()));
+              sample->DescribeFields(list);
+              return list.Take();
+            },
+            operations};
+}
+
+}  // namespace detail
+}  // namespace engine
