@@ -45,16 +45,20 @@ bool MustWait(const InputEvent& event) {
       auto* touch = FindTouch(event.finger);
       return touch && (touch->phase == Touch::Phase::Began || HasLeft(*touch));
     }
-    case Kind::KeyDown: return Current().released[BitOf(event.key)];
-    case Kind::KeyUp: return Current().pressed[BitOf(event.key)];
-    default: return false;
+    case Kind::KeyDown:
+      return Current().released[BitOf(event.key)];
+    case Kind::KeyUp:
+      return Current().pressed[BitOf(event.key)];
+    default:
+      return false;
   }
 }
 
 void MoveTouch(Touch& touch, glm::vec2 position) {
   touch.delta += position - touch.position;
   touch.position = position;
-  if (touch.phase == Touch::Phase::Stationary && touch.delta != glm::vec2(0)) touch.phase = Touch::Phase::Moved;
+  if (touch.phase == Touch::Phase::Stationary && touch.delta != glm::vec2(0))
+    touch.phase = Touch::Phase::Moved;
 }
 
 void Take(const InputEvent& event) {
@@ -75,7 +79,9 @@ void Take(const InputEvent& event) {
       MoveTouch(*touch, event.position);
       touch->phase = event.kind == Kind::PointerUp ? Touch::Phase::Ended : Touch::Phase::Cancelled;
       break;
-    case Kind::Wheel: state.wheel += event.amount; break;
+    case Kind::Wheel:
+      state.wheel += event.amount;
+      break;
     case Kind::KeyDown:
       state.held.set(BitOf(event.key));
       state.pressed.set(BitOf(event.key));
@@ -84,7 +90,8 @@ void Take(const InputEvent& event) {
       if (state.held[BitOf(event.key)]) state.released.set(BitOf(event.key));
       state.held.reset(BitOf(event.key));
       break;
-    default: break;
+    default:
+      break;
   }
 }
 

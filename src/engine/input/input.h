@@ -21,8 +21,8 @@ struct InputEvent {
     Wheel,          // `position` is the pointer's, `amount` the turn in notches
     KeyDown,
     KeyUp,
-    Text,           // typed characters
-    Composition,    // characters that an input method has not settled yet; empty when done
+    Text,         // typed characters
+    Composition,  // characters that an input method has not settled yet; empty when done
   };
   Kind kind;
   int finger = 0;  // the mouse is finger 0

@@ -8,12 +8,12 @@
 
 namespace engine {
 
-// What an event of a control or a clip does by its template: calls an operation of a component on some object.
+// What an event of a control or a clip does by its template: calls an operation of a component on some
+// object.
 //
 //   "onClick": [{"target": "Window", "operation": "SelectTab", "value": "2"}]
 struct EventCall {
-  FIELDS((Ptr<Object>, target),
-         (std::string, operation),
+  FIELDS((Ptr<Object>, target), (std::string, operation),
          (std::string, value))  // without one, the event's own value is passed
   void Run(const Value& eventValue = {}) const;
 };

@@ -90,7 +90,8 @@ void BeginDrag(Pointer& pointer) {
   pointer.event.dragging = true;
   pointer.click = nullptr;
   // Another object takes the press over.
-  if (pointer.press != pointer.drag) Send(std::exchange(pointer.press, nullptr), &PressHandler::OnPointerUp, pointer.event);
+  if (pointer.press != pointer.drag)
+    Send(std::exchange(pointer.press, nullptr), &PressHandler::OnPointerUp, pointer.event);
   auto event = pointer.event;
   event.delta = event.position - event.pressPosition;
   Send(pointer.drag, &DragHandler::OnBeginDrag, event);
@@ -107,7 +108,8 @@ void Move(Pointer& pointer, const Touch& touch) {
 
 void Release(Pointer& pointer, bool mayClick) {
   Send(pointer.press, &PressHandler::OnPointerUp, pointer.event);
-  if (mayClick && pointer.click && FindHandler<ClickHandler>(TopAt(pointer.event.position)) == pointer.click.Get())
+  if (mayClick && pointer.click &&
+      FindHandler<ClickHandler>(TopAt(pointer.event.position)) == pointer.click.Get())
     Send(pointer.click, &ClickHandler::OnPointerClick, pointer.event);
   if (pointer.event.dragging) Send(pointer.drag, &DragHandler::OnEndDrag, pointer.event);
 }
@@ -119,7 +121,8 @@ void ReleaseAll() {
 // Handlers may end up here again, so each pointer is worked on outside the list.
 void Follow(const Touch& touch) {
   auto& pointers = Pointers();
-  auto at = std::find_if(pointers.begin(), pointers.end(), [&](auto& p) { return p.event.finger == touch.finger; });
+  auto at =
+      std::find_if(pointers.begin(), pointers.end(), [&](auto& p) { return p.event.finger == touch.finger; });
   if (at == pointers.end()) return;
   auto pointer = std::move(*at);
   pointers.erase(at);

@@ -26,7 +26,8 @@ float PreferredSize(const Rectangle& child, int axis) {
   if (auto* group = object.Get<LayoutGroup>()) return group->Need(axis);
   float size = 0;
   for (auto& component : object.Components())
-    if (auto* graphic = dynamic_cast<Graphic*>(component.Get())) size = std::max(size, graphic->PreferredSize()[axis]);
+    if (auto* graphic = dynamic_cast<Graphic*>(component.Get()))
+      size = std::max(size, graphic->PreferredSize()[axis]);
   return size > 0 ? size : child.Size()[axis];
 }
 
@@ -34,8 +35,7 @@ void Put(Rectangle& child, int axis, float start, float size) {
   bool isRow = axis == 0;
   child.anchorMin[axis] = child.anchorMax[axis] = isRow ? 0.0f : 1.0f;
   child.sizeDelta[axis] = size;
-  child.anchoredPosition[axis] =
-      isRow ? start + child.pivot.x * size : -(start + (1 - child.pivot.y) * size);
+  child.anchoredPosition[axis] = isRow ? start + child.pivot.x * size : -(start + (1 - child.pivot.y) * size);
 }
 
 }  // namespace
@@ -123,7 +123,8 @@ float LinearLayoutGroup::Need(int axis) const {
     largest = std::max(largest, size);
     ++count;
   });
-  return Margin(axis) + (axis == _along ? sum + spacing * static_cast<float>(std::max(0, count - 1)) : largest);
+  return Margin(axis) +
+         (axis == _along ? sum + spacing * static_cast<float>(std::max(0, count - 1)) : largest);
 }
 
 void LinearLayoutGroup::Arrange(int axis, Places& places) const {
@@ -137,7 +138,8 @@ void LinearLayoutGroup::Arrange(int axis, Places& places) const {
     return;
   }
   float rest = inner + Margin(axis) - Need(axis);
-  ForEachChild([&](Rectangle& child) { places.push_back({&child, child.Host().Id(), 0, SizeOf(child, axis)}); });
+  ForEachChild(
+      [&](Rectangle& child) { places.push_back({&child, child.Host().Id(), 0, SizeOf(child, axis)}); });
   if (places.empty()) return;
   float share = fills ? std::max(0.0f, rest) / static_cast<float>(places.size()) : 0;
   float start = Before(axis) + (fills ? 0 : Shift(axis, rest));
@@ -161,7 +163,8 @@ float GridLayoutGroup::Need(int axis) const {
   ForEachChild([&](const Rectangle&) { ++count; });
   int across = Columns();
   int cells = axis == 0 ? std::min(count, across) : (count + across - 1) / across;
-  return Margin(axis) + std::max(0.0f, static_cast<float>(cells) * (cellSize[axis] + spacing[axis]) - spacing[axis]);
+  return Margin(axis) +
+         std::max(0.0f, static_cast<float>(cells) * (cellSize[axis] + spacing[axis]) - spacing[axis]);
 }
 
 void GridLayoutGroup::Arrange(int axis, Places& places) const {
@@ -170,8 +173,8 @@ void GridLayoutGroup::Arrange(int axis, Places& places) const {
   ForEachChild([&](Rectangle& child) {
     int cell = axis == 0 ? index % across : index / across;
     ++index;
-    places.push_back({&child, child.Host().Id(), start + static_cast<float>(cell) * (cellSize[axis] + spacing[axis]),
-                      cellSize[axis]});
+    places.push_back({&child, child.Host().Id(),
+                      start + static_cast<float>(cell) * (cellSize[axis] + spacing[axis]), cellSize[axis]});
   });
 }
 

@@ -25,6 +25,7 @@ class LayoutGroup : public Component {
  public:
   // What the children need, with margins: the width for axis 0, the height for axis 1.
   virtual float Need(int axis) const = 0;
+  bool Fits(int axis) const { return axis == 0 ? fitWidth : fitHeight; }
 
   // Places everything anew in this frame's layout phase: in the groups at, above and below the element.
   static void Mark(const Object& element);
@@ -48,7 +49,9 @@ class LayoutGroup : public Component {
   void ForEachChild(Visit visit) const;
   float Inner(int axis) const;  // its size without margins
   float Before(int axis) const { return static_cast<float>(axis == 0 ? padding.left : padding.top); }
-  float Margin(int axis) const { return static_cast<float>(axis == 0 ? padding.Horizontal() : padding.Vertical()); }
+  float Margin(int axis) const {
+    return static_cast<float>(axis == 0 ? padding.Horizontal() : padding.Vertical());
+  }
   // From the left or the top, for something that leaves room.
   float Shift(int axis, float room) const { return room * (axis == 0 ? align.x : 1 - align.y); }
 
@@ -57,7 +60,6 @@ class LayoutGroup : public Component {
 
  private:
   struct Run;
-  bool Fits(int axis) const { return axis == 0 ? fitWidth : fitHeight; }
   void Apply(int axis);
   std::array<Places, 2> _places;
 };
@@ -65,8 +67,8 @@ class LayoutGroup : public Component {
 // What a layout group should know of a child.
 class LayoutElement : public Component {
   COMPONENT(LayoutElement, Component)
-  SETTINGS((bool, ignored),          // it is left where it is
-           (float, width, -1.0f),    // preferred, instead of what its graphics would like
+  SETTINGS((bool, ignored),        // it is left where it is
+           (float, width, -1.0f),  // preferred, instead of what its graphics would like
            (float, height, -1.0f))
 };
 
@@ -78,8 +80,7 @@ ENUM(ChildSize,
 // A row or a column.
 class LinearLayoutGroup : public LayoutGroup {
   COMPONENT_BASE(LinearLayoutGroup, LayoutGroup)
-  SETTINGS((float, spacing),
-           (ChildSize, childWidth, ChildSize::Own),
+  SETTINGS((float, spacing), (ChildSize, childWidth, ChildSize::Own),
            (ChildSize, childHeight, ChildSize::Own))
  public:
   float Need(int axis) const override;
@@ -109,8 +110,7 @@ class HorizontalLayoutGroup final : public LinearLayoutGroup {
 // Equal cells, row by row.
 class GridLayoutGroup final : public LayoutGroup {
   COMPONENT(GridLayoutGroup, LayoutGroup)
-  SETTINGS((glm::vec2, cellSize, 100.0f, 100.0f),
-           (glm::vec2, spacing, 0.0f, 0.0f),
+  SETTINGS((glm::vec2, cellSize, 100.0f, 100.0f), (glm::vec2, spacing, 0.0f, 0.0f),
            (int, columns))  // 0: as many as fit
  public:
   float Need(int axis) const override;

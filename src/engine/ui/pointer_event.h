@@ -14,9 +14,9 @@ class Object;
 //   sideways.delta.y = 0;
 //   outerScroll->OnDrag(sideways);
 struct PointerEvent {
-  int finger = 0;  // the mouse is finger 0
-  glm::vec2 position{0};       // screen pixels, y upwards
-  glm::vec2 delta{0};          // in this frame; where a drag begins, since the press
+  int finger = 0;         // the mouse is finger 0
+  glm::vec2 position{0};  // screen pixels, y upwards
+  glm::vec2 delta{0};     // in this frame; where a drag begins, since the press
   glm::vec2 pressPosition{0};
   glm::vec2 wheel{0};
   bool dragging = false;

@@ -70,7 +70,8 @@ void ScrollView::SetPosition(glm::vec2 position) {
   for (int axis = 0; axis < 2; ++axis) {
     float hidden = sizes.Hidden()[axis];
     if (hidden <= negligible) continue;
-    content->anchoredPosition[axis] += sizes.view.min[axis] - position[axis] * hidden - sizes.content.min[axis];
+    content->anchoredPosition[axis] +=
+        sizes.view.min[axis] - position[axis] * hidden - sizes.content.min[axis];
   }
   Stop();
 }
@@ -98,7 +99,8 @@ void ScrollView::OnDrag(const PointerEvent& event) {
     auto back = Overshoot(target - content->anchoredPosition);
     target += back;
     auto viewSize = Measure().view.Size();
-    if (limit == ScrollLimit::Elastic) target -= glm::vec2(Yield(back.x, viewSize.x), Yield(back.y, viewSize.y));
+    if (limit == ScrollLimit::Elastic)
+      target -= glm::vec2(Yield(back.x, viewSize.x), Yield(back.y, viewSize.y));
   }
   MoveTo(target);
 }
@@ -108,7 +110,8 @@ void ScrollView::OnEndDrag(const PointerEvent&) { _dragging = false; }
 void ScrollView::OnWheel(const PointerEvent& event) {
   if (!content) return;
   Stop();
-  auto turn = vertical ? glm::vec2(event.wheel.x, -event.wheel.y) : glm::vec2(event.wheel.x + event.wheel.y, 0);
+  auto turn =
+      vertical ? glm::vec2(event.wheel.x, -event.wheel.y) : glm::vec2(event.wheel.x + event.wheel.y, 0);
   auto movement = turn * wheelStep;
   if (limit != ScrollLimit::None) movement += Overshoot(movement);
   MoveTo(content->anchoredPosition + movement);
@@ -143,12 +146,15 @@ void ScrollView::OnLateFrame() {
   if (!_dragging)
     Coast(seconds);
   else if (inertia && seconds > 0)
-    _velocity = glm::mix(_velocity, (content->anchoredPosition - _lastPosition) / seconds, std::min(1.0f, seconds * 10));
+    _velocity = glm::mix(_velocity, (content->anchoredPosition - _lastPosition) / seconds,
+                         std::min(1.0f, seconds * 10));
 
   auto* viewport = content->Host().Parent();
   auto viewSize = viewport && viewport->Rectangle() ? viewport->Rectangle()->Size() : glm::vec2(0);
   auto contentSize = content->Size();
-  if (content->anchoredPosition == _lastPosition && contentSize == _lastContentSize && viewSize == _lastViewSize) return;
+  if (content->anchoredPosition == _lastPosition && contentSize == _lastContentSize &&
+      viewSize == _lastViewSize)
+    return;
   _lastPosition = content->anchoredPosition;
   _lastContentSize = contentSize;
   _lastViewSize = viewSize;

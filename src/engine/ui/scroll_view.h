@@ -8,22 +8,17 @@ namespace engine {
 
 ENUM(ScrollLimit,
      Elastic,  // beyond its ends the content gives way and springs back
-     Clamped,
-     None);
+     Clamped, None);
 
 // Lets the player drag a content that is larger than what is seen of it. The content's parent is the
 // viewport; a Mask there cuts off what lies outside. Code moves the content by its anchored position.
 class ScrollView : public Component, public DragHandler, public WheelHandler {
   COMPONENT(ScrollView, Component)
-  SETTINGS((Ptr<Rectangle>, content),
-           (bool, horizontal),
-           (bool, vertical, true),
-           (ScrollLimit, limit, ScrollLimit::Elastic),
-           (bool, inertia, true),
-           (float, slowing, 0.135f),     // the share of its speed that it keeps for a second
-           (float, elasticity, 0.1f),    // seconds to spring back
-           (float, wheelStep, 120.0f),
-           (EventCalls, onScroll))
+  SETTINGS((Ptr<Rectangle>, content), (bool, horizontal), (bool, vertical, true),
+           (ScrollLimit, limit, ScrollLimit::Elastic), (bool, inertia, true),
+           (float, slowing, 0.135f),   // the share of its speed that it keeps for a second
+           (float, elasticity, 0.1f),  // seconds to spring back
+           (float, wheelStep, 120.0f), (EventCalls, onScroll))
  public:
   // The normalised position, in every late phase in which the content or its size changed since the last,
   // whoever moved it.

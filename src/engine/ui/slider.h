@@ -12,9 +12,7 @@ class Rectangle;
 class Slider : public Control, public PressHandler, public DragHandler {
   COMPONENT(Slider, Control)
   SETTINGS((float, value),  // read it; write it through Set
-           (float, minValue),
-           (float, maxValue, 1.0f),
-           (bool, wholeNumbers),
+           (float, minValue), (float, maxValue, 1.0f), (bool, wholeNumbers),
            (Ptr<Rectangle>, fill),    // reaches from the left end of its parent to the value
            (Ptr<Rectangle>, handle),  // stands at the value
            (EventCalls, onChange))

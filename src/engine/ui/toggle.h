@@ -11,10 +11,10 @@ class ToggleGroup;
 // A switch that is on or off.
 class Toggle : public Control, public ClickHandler {
   COMPONENT(Toggle, Control)
-  SETTINGS((bool, isOn),                  // read it; write it through Set
-           (Ptr<Object>, checkMark),      // shown while it is on
-           (Ptr<Object>, offMark),        // shown while it is off
-           (Ptr<ToggleGroup>, group),     // in which only one is on
+  SETTINGS((bool, isOn),               // read it; write it through Set
+           (Ptr<Object>, checkMark),   // shown while it is on
+           (Ptr<Object>, offMark),     // shown while it is off
+           (Ptr<ToggleGroup>, group),  // in which only one is on
            (EventCalls, onChange))
   OPERATIONS(Set, SetSilently)
  public:
