@@ -9,9 +9,10 @@
 #include "data/packets/battle_packets.h"
 #include "data/packets/hero_packets.h"
 #include "data/packets/shop_packets.h"
+#include "framework/data/util/date_time.h"
 
-// The account's state as it is stored in memory, one record for each thing held. Moments are ticks of the
-// server clock (100 ns since 0001-01-01) unless a field says otherwise.
+// The account's state as it is stored in memory, one record for each thing held. Moments are those of the
+// server's clock.
 namespace Korvane {
 
 // The idle reward.
@@ -21,17 +22,17 @@ struct DataAdventure {
 };
 
 struct UserDataEntity {
-  using FreeGachaTimes = std::map<InventoryType, int64_t>;
+  using FreeGachaTimes = std::map<InventoryType, DateTime>;
 
   FIELDS((int64_t, PlayerId), (int, Level), (int, Exp), (std::string, Nickname), (int64_t, Gold),
          (int64_t, FreeGem), (int64_t, PayGem), (int64_t, Karma), (int64_t, MemoryShard),
-         (int64_t, OblivionShard), (int64_t, NickNameRemainDateTime), (std::vector<int>, CharacterSkins),
+         (int64_t, OblivionShard), (DateTime, NickNameRemainDateTime), (std::vector<int>, CharacterSkins),
          (int, FinishedTutorialId), (int64_t, AccountCreateTime),  // ticks, or the digits yyyyMMddHHmmss
          (int, ShowwindowHeroGroupKey), (std::string, Email), (int, ReviveAdsCount),
          (std::shared_ptr<DataAdventure>, Adventure), (int, ProfileRevenantIndex), (int, ProfileFrameIndex),
          (int, EquipInventorySlotCount), (int, RevenantInventorySlotCount),
          (std::vector<std::shared_ptr<DataMembership>>, Memberships),
-         (std::vector<std::shared_ptr<DataEvent>>, Events), (int64_t, WorldChallangeInitRemainDateTime),
+         (std::vector<std::shared_ptr<DataEvent>>, Events), (DateTime, WorldChallangeInitRemainDateTime),
          (std::vector<WorldChallengeCountPacket>, WorldChallengeCounts), (int, LastCompleteMainStoryId),
          (int, LastCompleteEventStoryId), (FreeGachaTimes, FreeGachaRemainTime),
          (std::vector<RevenantStoryPacket>, RevenantCollection))
@@ -39,7 +40,7 @@ struct UserDataEntity {
 
 struct UserCharacterEntity {
   FIELDS((int64_t, Uid), (int, RevenantId), (int, GroupKey), (int, Level), (int, SkinId), (bool, IsLock),
-         (bool, IsActive), (int64_t, SweepReturnDateTime), (int64_t, RegDateTime),
+         (bool, IsActive), (DateTime, SweepReturnDateTime), (DateTime, RegDateTime),
          (std::vector<int64_t>, Equips))  // by E_EquipSlot, 0 for an empty slot
 };
 
@@ -87,7 +88,7 @@ struct KarmaEntity {
 struct ShopEntity {
   FIELDS((int, ShopId), (ShopMenuType, TabMenuType), (std::string, NameKey), (std::string, DescKey),
          (uint8_t, Sequence), (std::string, NoticeDescKey), (std::string, HeaderImage),
-         (std::string, HeaderCharacter), (ShopTabTimeLimit, TimeLimit), (int64_t, TimeLimitRemainTime),
+         (std::string, HeaderCharacter), (ShopTabTimeLimit, TimeLimit), (DateTime, TimeLimitRemainTime),
          (std::shared_ptr<ShopProductPacket>, Product), (bool, IsNew))
 };
 
@@ -104,7 +105,7 @@ struct GachaEntity {
 
 struct UserSeasonPassInfoEntity {
   FIELDS((int, CurrentLevel), (int, SeasonPassNumber), (int, GainExp), (bool, IsOpenPaidPass),
-         (int64_t, RemainTime))
+         (DateTime, RemainTime))
 };
 
 struct UserSeasonPassEntity {
@@ -123,8 +124,8 @@ struct UserDurirudeEntity {
 
 struct UserSeasonEntity {
   FIELDS((SeasonType, Type), (int, Num), (int16_t, WeeklyNum), (bool, IsCalculating),
-         (int64_t, CalculateEndRemainTime), (bool, IsFinalSeason), (int64_t, SeasonEndTime),
-         (int64_t, FinalSeasonEndTime))
+         (DateTime, CalculateEndRemainTime), (bool, IsFinalSeason), (DateTime, SeasonEndTime),
+         (DateTime, FinalSeasonEndTime))
 };
 
 }  // namespace Korvane
