@@ -20,6 +20,11 @@ struct EquipMaster : MasterBase<int, EquipMaster> {
          (int, CriticalDamageReduceMax), (int, EquipSkillMain1), (int, EquipSkillMain2),
          (int, EquipSkillMain3), (int, ChargeSpeedMin /*%*/), (int, ChargeSpeedMax /*%*/),
          (NullableString, Prefab), (int, SellingPrice))
+
+  // The first row of that group and grade, or null.
+  static Row<EquipMaster> GetByGroupKey(int groupKey, int grade) {
+    return First<&EquipMaster::GroupKey, &EquipMaster::Grade>(groupKey, grade);
+  }
 };
 
 // The weapon data of one weapon row of EquipMaster.
@@ -30,6 +35,11 @@ struct EquipWeaponMaster : MasterBase<int, EquipWeaponMaster> {
          (NullableString, ChargeSkillGroupKey), (int, AttackProp), (float, AttackCooltime),
          (float, DamageStopTime), (int, Knockback), (float, RangeCheck), (int, RangeCheckShow),
          (NullableString, RangeCheckEffect), (NullableString, PrivateDescKey), (int, Param1), (int, Param2))
+
+  // The first row of that group and grade, or null.
+  static Row<EquipWeaponMaster> GetByGroupKey(int groupKey, int grade) {
+    return First<&EquipWeaponMaster::EquipGroupKey, &EquipWeaponMaster::Grade>(groupKey, grade);
+  }
 };
 
 // Charge step of a weapon's charge attack.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/data/assets/master_base.h"
+#include "master/enums.h"
 
 namespace Korvane {
 
@@ -26,6 +27,13 @@ struct RevenantMaster : MasterBase<int, RevenantMaster> {
          (NullableString, StartHeroSkill6), (int, AbilityGroupKey), (NullableString, DefaultType),
          (int, DefaultSkinId), (int, PieceId), (NullableString, StoryBG), (int, ListOrder), (int, BuyType),
          (int, BuyValue), (int, ChargeCoolTime), (int, parrying))
+
+  // Throws FormatError where the column names no rarity.
+  Korvane::Rarity ERarity() const;
+  // The first row of that group and grade, or null.
+  static Row<RevenantMaster> GetByGroupKey(int groupKey, int grade) {
+    return First<&RevenantMaster::GroupKey, &RevenantMaster::Grade>(groupKey, grade);
+  }
 };
 
 // Ability of a hero stage.

@@ -8,6 +8,15 @@ namespace Korvane {
 struct RewardMaster : MasterBase<int, RewardMaster> {
   FIELDS((int, Id), (int, GroupKey), (int, AssetId), (NullableString, RewardType), (NullableString, param1),
          (int, param2), (int, param3), (int, param4))
+
+  const NullableString& TargetId() const { return param1; }
+  const NullableString& TargetType() const { return param1; }
+  int Count() const { return param2; }
+  int Min() const { return param2; }
+  int Level() const { return param2; }
+  int Max() const { return param3; }
+  int Bonus() const { return param4; }
+  int Total() const { return param2 + param4; }
 };
 
 // Item or currency.
@@ -16,6 +25,11 @@ struct ItemMaster : MasterBase<int, ItemMaster> {
          (NullableString, Name), (NullableString, NameKey), (int, Grade), (NullableString, SpriteAtlas),
          (NullableString, Icon), (NullableString, Desc), (NullableString, DescKey),
          (NullableString, LocationKey))
+
+  // The first row whose ItemType is that E_ItemType's name, such as "Coin"; null when there is none.
+  static Row<ItemMaster> OfType(const NullableString& itemType) {
+    return First<&ItemMaster::ItemType>(itemType);
+  }
 };
 
 // Profile image or profile frame.
@@ -34,6 +48,9 @@ struct ConsumableApplyMaster : MasterBase<int, ConsumableApplyMaster> {
 struct ConsumeItemRandomRewardMaster : MasterBase<int, ConsumeItemRandomRewardMaster> {
   FIELDS((int, id), (int, GroupKey), (NullableString, RewardType), (int, param1), (int, param2),
          (int, param3), (int, param4), (int, Rate /*‰*/))
+
+  int TargetId() const { return param1; }
+  int Count() const { return param2; }
 };
 
 // Reward given to a new account.

@@ -86,6 +86,10 @@ struct MasterBase {
   // Those with that value in that column, in the order of the file. Costs no more than they do.
   template <auto Column>
   static Rows<T> Where(const ColumnType<Column>& value);
+  // The first of them that also has the other values in the other columns, or null:
+  // First<&EquipMaster::GroupKey, &EquipMaster::Grade>(groupKey, 1).
+  template <auto Column, auto... Others>
+  static Row<T> First(const ColumnType<Column>& value, const ColumnType<Others>&... others);
   // Null while it can't be loaded.
   static std::shared_ptr<const Table> GetDictionary();
   static void ClearCache() { Cache() = nullptr; }
@@ -184,6 +188,15 @@ template <auto Column>
 Rows<T> MasterBase<TKey, T>::Where(const ColumnType<Column>& value) {
   auto table = GetDictionary();
   return table ? Rows<T>(table, table->template Where<Column>(value)) : Rows<T>();
+}
+
+template <class TKey, class T>
+template <auto Column, auto... Others>
+Row<T> MasterBase<TKey, T>::First(const ColumnType<Column>& value, const ColumnType<Others>&... others) {
+  for (auto& row : Where<Column>(value)) {
+    if ((((*row).*Others == others) && ...)) return row;
+  }
+  return nullptr;
 }
 
 }  // namespace Tarsel

@@ -1,6 +1,8 @@
 #include "framework/data/assets/master_loader.h"
 
 #include "engine/io/files.h"
+#include "framework/data/config/config.h"
+#include "framework/data/util/base64.h"
 
 namespace Tarsel {
 namespace {
@@ -13,6 +15,13 @@ auto& Source() {
 auto& Tables() {
   static std::vector<void (*)()> tables;
   return tables;
+}
+
+// The one of the save records.
+CryptoManager Crypto() {
+  auto config = Config::Instance();
+  if (!config) throw CryptoError("no key for master files");
+  return CryptoManager(config->SaveDataCryptoKey, config->DefaultCryptoOption);
 }
 
 }  // namespace
@@ -28,7 +37,25 @@ std::string MasterLoader::Load(std::string_view recordClass) {
   auto path = PathOf(recordClass);
   auto bytes = Files::Read(path);
   if (!bytes) throw FileError(path + " is missing");
-  return *bytes;
+  try {
+    return Unwrap(*bytes);
+  } catch (const std::exception&) {
+    Damaged().Publish(std::string(recordClass));
+    throw;
+  }
+}
+
+std::string MasterLoader::Unwrap(std::string_view fileBytes) {
+  return FromBase64(Crypto().Decrypt(fileBytes));
+}
+
+std::string MasterLoader::Wrap(std::string_view messagePack) {
+  return Crypto().Encrypt(ToBase64(messagePack));
+}
+
+Subject<std::string>& MasterLoader::Damaged() {
+  static Subject<std::string> damaged;
+  return damaged;
 }
 
 void MasterLoader::SetSource(std::function<std::string(std::string_view recordClass)> source) {

@@ -1,0 +1,206 @@
+#include "engine/io/http.h"
+
+#include <curl/curl.h>
+
+#include <list>
+
+#include "engine/core/loop.h"
+#include "engine/io/files.h"
+
+namespace engine {
+namespace {
+
+template <auto Free>
+struct Freer {
+  template <class T>
+  void operator()(T* object) const {
+    Free(object);
+  }
+};
+using CurlHandle = std::unique_ptr<CURL, Freer<curl_easy_cleanup>>;
+using HeaderList = std::unique_ptr<curl_slist, Freer<curl_slist_free_all>>;
+
+// Checked, and with blanks and the like written as an address needs them.
+std::string CheckedAddress(const std::string& address) {
+  std::unique_ptr<CURLU, Freer<curl_url_cleanup>> url(curl_url());
+  char *text = nullptr, *scheme = nullptr;
+  bool valid = curl_url_set(url.get(), CURLUPART_URL, address.c_str(), CURLU_URLENCODE) == CURLUE_OK &&
+               curl_url_get(url.get(), CURLUPART_URL, &text, 0) == CURLUE_OK &&
+               curl_url_get(url.get(), CURLUPART_SCHEME, &scheme, 0) == CURLUE_OK &&
+               std::string_view(scheme).starts_with("http");
+  std::string checked = valid ? text : "";
+  curl_free(text);
+  curl_free(scheme);
+  if (!valid) throw BadAddress("not a web address: " + address);
+  return checked;
+}
+
+class Exchange {
+ public:
+  explicit Exchange(HttpRequest request) : _request(std::move(request)), _handle(curl_easy_init()) {
+    Set(CURLOPT_PRIVATE, this);
+    Set(CURLOPT_URL, CheckedAddress(_request.url).c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    Set(CURLOPT_MAXREDIRS, 5L);
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_TCP_KEEPALIVE, 1L);  // notices a server that has vanished without a word
+    Set(CURLOPT_TCP_KEEPIDLE, 30L);
+    Set(CURLOPT_TCP_KEEPINTVL, 5L);
+    Set(CURLOPT_CONNECTTIMEOUT, 30L);
+    Set(CURLOPT_NOPROXY, "127.0.0.1,localhost");
+    Set(CURLOPT_TIMEOUT_MS, static_cast<long>(_request.timeout * 1000));
+    Set(CURLOPT_ERRORBUFFER, _error);
+    Set(CURLOPT_WRITEDATA, this);
+    Set(CURLOPT_WRITEFUNCTION, static_cast<curl_write_callback>(&Exchange::Receive));
+    if (_request.post) {
+      Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.post->size()));
+      Set(CURLOPT_POSTFIELDS, _request.post->data());
+      AddHeader("Expect:");  // no waiting for the server's leave to send the body
+    }
+    for (auto& [name, value] : _request.headers) AddHeader(name + (value.empty() ? ";" : ": " + value));
+    Set(CURLOPT_HTTPHEADER, _headers.get());
+  }
+
+  CURL* Curl() const { return _handle.get(); }
+  Task<HttpReply> Reply() const { return _end.GetTask(); }
+  void Cancel() { _end.Cancel(); }
+
+  void ReportProgress() {
+    if (!_request.onProgress) return;
+    curl_off_t length = 0;
+    curl_easy_getinfo(Curl(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    if (length <= 0 || Status() >= 400) return;
+    _request.onProgress(
+        std::min(1.0f, static_cast<float>(static_cast<double>(_received) / static_cast<double>(length))));
+  }
+
+  void Finish(CURLcode result) {
+    HttpReply reply;
+    if (result != CURLE_OK && result != CURLE_WRITE_ERROR) {
+      reply.error = *_error ? _error : curl_easy_strerror(result);
+    } else {
+      reply.status = Status();
+      reply.body = std::move(_body);
+      reply.error = std::move(_fileError);
+      if (reply.status >= 400) reply.error = fmt::format("HTTP status {}", reply.status);
+    }
+    if (reply.Good()) StoreFile(reply);
+    _file.reset();
+    _end.Set(std::move(reply));
+  }
+
+ private:
+  template <class T>
+  void Set(CURLoption option, T value) {
+    curl_easy_setopt(Curl(), option, value);
+  }
+  void AddHeader(const std::string& line) {
+    if (line.find_first_of("\r\n") != line.npos) throw std::invalid_argument("a header with a line break");
+    _headers.reset(curl_slist_append(_headers.release(), line.c_str()));
+  }
+  int Status() const {
+    long status = 0;
+    curl_easy_getinfo(Curl(), CURLINFO_RESPONSE_CODE, &status);
+    return static_cast<int>(status);
+  }
+
+  static size_t Receive(char* bytes, size_t, size_t count, void* self) {
+    return static_cast<Exchange*>(self)->Receive({bytes, count}) ? count : CURL_WRITEFUNC_ERROR;
+  }
+  bool Receive(std::string_view bytes) {
+    _received += bytes.size();
+    if (_request.file.empty() || Status() >= 400) {
+      _body += bytes;
+      return true;
+    }
+    return ToFile([&] { _file->Append(bytes); });
+  }
+  void StoreFile(HttpReply& reply) {
+    if (_request.file.empty()) return;
+    if (!ToFile([&] { _file->Commit(); })) reply.error = std::move(_fileError);
+  }
+  template <class F>
+  bool ToFile(F action) {
+    try {
+      if (!_file) _file.emplace(_request.file);
+      action();
+      return true;
+    } catch (const FileError& error) {
+      _fileError = error.what();
+      return false;
+    }
+  }
+
+  HttpRequest _request;
+  CurlHandle _handle;
+  HeaderList _headers;
+  std::string _body, _fileError;
+  std::optional<FileWriter> _file;
+  size_t _received = 0;
+  char _error[CURL_ERROR_SIZE] = {};
+  Completion<HttpReply> _end;
+};
+
+class Exchanges {
+ public:
+  // Never destroyed: coroutines must not go on while the program's statics are going.
+  static Exchanges& Instance() {
+    static auto* exchanges = new Exchanges();
+    return *exchanges;
+  }
+
+  Task<HttpReply> Start(HttpRequest request) {
+    auto& exchange = _running.emplace_back(std::make_unique<Exchange>(std::move(request)));
+    curl_multi_add_handle(_multi, exchange->Curl());
+    return exchange->Reply();
+  }
+
+  void Pump() {
+    if (_running.empty()) return;
+    int open = 0;
+    curl_multi_perform(_multi, &open);
+    // Whoever hears of progress or of an end may start or cancel further ones.
+    std::vector<std::weak_ptr<Exchange>> running(_running.begin(), _running.end());
+    for (auto& exchange : running)
+      if (auto alive = exchange.lock()) alive->ReportProgress();
+    int left = 0;
+    while (auto* message = curl_multi_info_read(_multi, &left)) {
+      if (message->msg != CURLMSG_DONE) continue;
+      auto result = message->data.result;
+      Exchange* ended = nullptr;
+      curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
+      Remove(*ended)->Finish(result);
+    }
+  }
+
+  void Cancel() {
+    while (!_running.empty()) Remove(*_running.front())->Cancel();
+  }
+
+ private:
+  Exchanges() : _multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())) {}
+
+  std::shared_ptr<Exchange> Remove(Exchange& exchange) {
+    auto place =
+        std::find_if(_running.begin(), _running.end(), [&](auto& one) { return one.get() == &exchange; });
+    auto removed = std::move(*place);
+    _running.erase(place);
+    curl_multi_remove_handle(_multi, removed->Curl());
+    return removed;
+  }
+
+  CURLM* _multi;
+  std::list<std::shared_ptr<Exchange>> _running;
+};
+
+[[maybe_unused]] const bool pumping = Loop::AddStation(Phase::Tasks, [] { Exchanges::Instance().Pump(); });
+
+}  // namespace
+
+Task<HttpReply> SendHttp(HttpRequest request) { return Exchanges::Instance().Start(std::move(request)); }
+
+void CancelHttp() { Exchanges::Instance().Cancel(); }
+
+}  // namespace engine

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/task.h"
+
+namespace engine {
+
+struct HttpRequest {
+  std::string url;
+  std::vector<std::pair<std::string, std::string>> headers;
+  std::optional<std::string> post;  // sent as it is; without it this is a GET
+  double timeout = 0;               // seconds for the whole exchange; 0: no limit
+  std::string file;                 // a good reply's body replaces this file instead of being kept in memory
+  std::function<void(float)> onProgress;  // the part of the body that has arrived, once a frame
+};
+
+struct HttpReply {
+  int status = 0;     // 0: no reply, or one that broke off
+  std::string body;   // as it arrived
+  std::string error;  // says what went wrong; empty for a good reply
+
+  bool Answered() const { return status != 0; }
+  bool Good() const { return error.empty(); }
+};
+
+// An address that is none.
+struct BadAddress : std::invalid_argument {
+  using std::invalid_argument::invalid_argument;
+};
+
+// Sends it, driven by the frame loop. Only a bad address throws.
+Task<HttpReply> SendHttp(HttpRequest request);
+
+// Ends every exchange with Cancelled, as when the program quits.
+void CancelHttp();
+
+}  // namespace engine

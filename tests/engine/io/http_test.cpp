@@ -1,0 +1,99 @@
+#include "engine/io/http.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/io/files.h"
+#include "support/http_server.h"
+#include "support/temp_folder.h"
+
+namespace engine {
+namespace {
+
+constexpr size_t Large = 3'000'000;
+
+class HttpTest : public testing::Test {
+ protected:
+  HttpTest() {
+    _server.Get("/large", [](const httplib::Request&, httplib::Response& reply) {
+      reply.set_content(std::string(Large, 'x'), "text/plain");
+    });
+    // Promises more than it sends.
+    _server.Get("/dies", [](const httplib::Request&, httplib::Response& reply) {
+      reply.set_content_provider(Large, "text/plain", [](size_t offset, size_t, httplib::DataSink& sink) {
+        std::string part(1000, 'x');
+        return offset < Large / 2 && sink.write(part.data(), part.size());
+      });
+    });
+    _server.Get("/slow", [](const httplib::Request&, httplib::Response&) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(600));
+    });
+    _server.Post("/echo", [](const httplib::Request& request, httplib::Response& reply) {
+      reply.set_content(request.get_header_value("Key") + "|" + request.get_header_value("Content-Type") +
+                            "|" + request.body,
+                        "application/octet-stream");
+      reply.set_header("Content-Encoding", "gzip");  // isn't so, and is nobody's business here
+    });
+    _server.Start();
+  }
+
+  std::string Url(std::string_view name) { return _server.Address() + std::string(name); }
+
+  TempFolder _folder;
+  TestServer _server;
+};
+
+TEST_F(HttpTest, PostsBytesAsTheyAre) {
+  HttpRequest request{.url = Url("echo"), .post = std::string("\0\x1f\xff", 3), .timeout = 30};
+  request.headers = {{"Key", "k"}, {"Content-Type", "application/json"}};
+  auto reply = Await(SendHttp(request));
+  EXPECT_EQ(reply.status, 200);
+  EXPECT_EQ(reply.body, std::string("k|application/json|\0\x1f\xff", 22));
+}
+
+TEST_F(HttpTest, StoresAWholeFileOnly) {
+  auto file = _folder / "new/file";
+  std::vector<float> progress;
+  auto reply = Await(
+      SendHttp({.url = Url("large"), .file = file, .onProgress = [&](float p) { progress.push_back(p); }}));
+  EXPECT_TRUE(reply.Good()) << reply.error;
+  EXPECT_EQ(reply.body, "");
+  EXPECT_EQ(Files::Size(file), Large);
+  ASSERT_FALSE(progress.empty());
+  EXPECT_TRUE(std::is_sorted(progress.begin(), progress.end()));
+  EXPECT_EQ(progress.back(), 1);
+
+  reply = Await(SendHttp({.url = Url("dies"), .file = file}));
+  EXPECT_FALSE(reply.Answered());
+  EXPECT_FALSE(reply.Good());
+  reply = Await(SendHttp({.url = Url("missing"), .file = file}));
+  EXPECT_EQ(reply.status, 404);
+  EXPECT_FALSE(reply.Good());
+  EXPECT_EQ(Files::Size(file), Large);
+  EXPECT_EQ(Files::List(_folder.Path(), true), std::vector<std::string>{"new/file"});
+
+  Files::Write(_folder / "blocked", "");
+  reply = Await(SendHttp({.url = Url("large"), .file = _folder / "blocked/file"}));
+  EXPECT_TRUE(reply.Answered());
+  EXPECT_FALSE(reply.Good());
+}
+
+TEST_F(HttpTest, NoReplyIsNoStatus) {
+  auto reply = Await(SendHttp({.url = Url("slow"), .timeout = 0.05}));
+  EXPECT_FALSE(reply.Answered());
+  EXPECT_FALSE(reply.Good());
+  _server.Stop();
+  EXPECT_FALSE(Await(SendHttp({.url = Url("large")})).Answered());
+  for (auto* address : {"", "file:///etc/passwd", "http://", "ftp://127.0.0.1/x"})
+    EXPECT_THROW(SendHttp({.url = address}).Forget(), BadAddress) << address;
+}
+
+TEST_F(HttpTest, CancellingEndsEveryExchange) {
+  auto one = SendHttp({.url = Url("slow")}), other = SendHttp({.url = Url("large")});
+  Loop::Frame();
+  CancelHttp();
+  EXPECT_TRUE(one.WasCancelled());
+  EXPECT_TRUE(other.WasCancelled());
+}
+
+}  // namespace
+}  // namespace engine
