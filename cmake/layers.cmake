@@ -14,6 +14,9 @@ if(GAME_SANITIZE)
   target_link_options(game_flags INTERFACE -fsanitize=address,undefined)
 endif()
 
+# ccache rewrites this option's path, unlike CMake's own form of it, and so finds objects of other folders.
+set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -include-pch <PCH_FILE>)
+
 # One precompiled header, made once and reused by every target.
 add_library(game_pch OBJECT ${CMAKE_SOURCE_DIR}/cmake/pch.cpp)
 target_link_libraries(game_pch PRIVATE game_flags)
