@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "framework/framework.h"
+
+namespace Tarsel {
+
+// The bodies of the game server's requests and replies: gzip, with the whole result rotated left by one bit.
+struct ByteCompressor {
+  static std::string Compress(std::string_view bytes);
+  // Throws FormatError for anything that Compress doesn't make.
+  static std::string Decompress(std::string bytes);
+};
+
+// A whole buffer as one row of bits, the first byte's highest bit first.
+struct BitShift {
+  static void RotateLeft(std::string& bytes);
+  static void RotateRight(std::string& bytes);
+};
+
+}  // namespace Tarsel
