@@ -31,6 +31,7 @@ struct LoopState {
 
   std::array<std::vector<std::function<void()>>, static_cast<size_t>(Phase::Count)> stations;
   std::array<LinkedList<PolledWait>, 3> waits;
+  std::vector<std::function<bool()>> cancels;
   LinkedList<detail::DeferredResume> deferred;
   Subject<Unit> everyFrame, everyLateFrame, everyStep, timers;
 };
@@ -176,8 +177,14 @@ void Loop::CancelWaits() {
       any = true;
       resume->Resume();
     }
+    for (auto& cancel : state.cancels) any |= cancel();
     if (!any) return;
   }
+}
+
+bool Loop::AddCancel(std::function<bool()> cancel) {
+  State().cancels.push_back(std::move(cancel));
+  return true;
 }
 
 void detail::PolledWait::Register() { State().waits[static_cast<size_t>(_place)].Append(*this); }

@@ -70,6 +70,8 @@ class Loop {
 
   // Ends every wait with Cancelled, as when the program quits or a test is over.
   static void CancelWaits();
+  // Modules with waits of their own end them here; true if there were any.
+  static bool AddCancel(std::function<bool()> cancel);
 };
 
 // Every frame, in the update and the late phase; every physics step.

@@ -35,8 +35,15 @@ const ComponentClass& Component::Class() {
 
 const ComponentClass& detail::AddClass(std::string_view name, const ComponentClass* base, ClassMaker maker,
                                        bool onFrame, bool onLateFrame, bool onStep) {
-  auto* added = new ComponentClass{name,    base,        maker.create, maker.fields(), maker.operations(),
-                                   onFrame, onLateFrame, onStep};
+  auto* added = new ComponentClass{.name = name,
+                                   .base = base,
+                                   .create = maker.create,
+                                   .fields = maker.fields(),
+                                   .operations = maker.operations(),
+                                   .children = maker.children(),
+                                   .onFrame = onFrame,
+                                   .onLateFrame = onLateFrame,
+                                   .onStep = onStep};
   if (!ByName().emplace(name, added).second) LogError("two component classes are named {}", name);
   return *added;
 }

@@ -47,6 +47,8 @@ class Component : public Living {
   void DescribeFields(List&) {}
   template <class List>
   static void DescribeOperations(List&) {}
+  template <class List>
+  static void DescribeChildren(List&) {}
 
  protected:
   Component() = default;

@@ -20,6 +20,12 @@ struct Operation {
   std::function<void(Component&, const Value&)> call;
 };
 
+// A child that a component finds by its name or path.
+struct NamedChild {
+  std::string_view path;
+  const ComponentClass* (*target)();  // null for a plain object
+};
+
 // What is known of a component class at run time.
 struct ComponentClass {
   std::string_view name;
@@ -27,6 +33,7 @@ struct ComponentClass {
   Component* (*create)() = nullptr;  // null for an abstract class
   std::vector<Field> fields;         // settings, base class first; offsets count from the Component
   std::vector<Operation> operations;
+  std::vector<NamedChild> children;
   bool onFrame = false, onLateFrame = false, onStep = false;
 
   // Null for an unknown name.
@@ -66,11 +73,27 @@ class OperationList {
   std::vector<Operation> _operations;
 };
 
+class ChildList {
+ public:
+  template <class T>
+  void Add(std::string_view path) {
+    if constexpr (requires { T::Class(); })
+      _children.push_back({path, [] { return &T::Class(); }});
+    else
+      _children.push_back({path, nullptr});
+  }
+  std::vector<NamedChild> Take() { return std::move(_children); }
+
+ private:
+  std::vector<NamedChild> _children;
+};
+
 // Every component class says once in its header what it is:
 //
 //   class PopupShop : public PopupBase {
 //     COMPONENT(PopupShop, PopupBase)
 //     SETTINGS((Ptr<Button>, buyButton), (float, fadeTime, 0.3f))   // set by its template
+//     CHILDREN((Object, "Effects/Glow"), (Label, "Price"))          // found by name in its template
 //     OPERATIONS(Buy, SelectTab)                                    // called by name from events
 //    public:
 //     void Buy();
@@ -107,6 +130,18 @@ class OperationList {
                                           \
  private:
 
+#define CHILDREN(...)                            \
+ public:                                         \
+  template <class List>                          \
+  static void DescribeChildren(List& children) { \
+    Super::DescribeChildren(children);           \
+    FOR_EACH(CHILD_DESCRIBE, __VA_ARGS__)        \
+  }                                              \
+                                                 \
+ private:
+#define CHILD_DESCRIBE(child) CHILD_DESCRIBE_ child
+#define CHILD_DESCRIBE_(type, path) children.template Add<type>(path);
+
 #define OPERATIONS(...)                              \
  public:                                             \
   template <class List>                              \
@@ -135,6 +170,7 @@ struct ClassMaker {
   Component* (*create)();
   std::vector<Field> (*fields)();
   std::vector<Operation> (*operations)();
+  std::vector<NamedChild> (*children)();
 };
 
 const ComponentClass& AddClass(std::string_view name, const ComponentClass* base, ClassMaker maker, bool onFrame,
@@ -156,8 +192,13 @@ ClassMaker MakerOf() {
     Self::DescribeOperations(list);
     return list.Take();
   };
+  auto children = [] {
+    ChildList list;
+    Self::DescribeChildren(list);
+    return list.Take();
+  };
   if constexpr (std::is_abstract_v<Self>)
-    return {nullptr, [] { return std::vector<Field>(); }, operations};
+    return {nullptr, [] { return std::vector<Field>(); }, operations, children};
   else
     return {[]() -> Component* { return new Self(); },
             [] {
@@ -166,7 +207,7 @@ ClassMaker MakerOf() {
               sample->DescribeFields(list);
               return list.Take();
             },
-            operations};
+            operations, children};
 }
 
 }  // namespace detail

@@ -37,9 +37,11 @@ void Object::AddAsleep(Keep<Object> child) {
   _children.push_back(std::move(child));
 }
 
-Object& Object::Awaken(Keep<Object> tree, Object* parent, LoadedScene* scene) {
+Object& Object::Awaken(Keep<Object> tree, Object* parent, LoadedScene* scene,
+                       const std::function<void(Object&)>& prepare) {
   auto& object = *tree;
   object.Attach(std::move(tree), parent, scene);
+  if (prepare) prepare(object);
   object.AwakenTree();
   object.UpdateActive();
   return object;

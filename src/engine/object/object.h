@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -141,8 +142,10 @@ class Object final : public Living {
   static Keep<Object> CreateAsleep(std::string name);
   void AddAsleep(Keep<Object> child);
   // Puts a sleeping tree in its place and brings it to life, even if its top is hidden. Objects hidden
-  // inside it wait until they are first shown. Without a parent it becomes a root of the scene.
-  static Object& Awaken(Keep<Object> tree, Object* parent, LoadedScene* scene = nullptr);
+  // inside it wait until they are first shown. Without a parent it becomes a root of the scene. `prepare`
+  // sees it in its place, still asleep.
+  static Object& Awaken(Keep<Object> tree, Object* parent, LoadedScene* scene = nullptr,
+                        const std::function<void(Object&)>& prepare = nullptr);
 
  private:
   friend class Component;
@@ -269,6 +272,16 @@ void Ptr<T>::DescribeReference(Type& type) {
       return target ? &target->Host() : nullptr;
     else
       return target ? &dynamic_cast<Component&>(*target).Host() : nullptr;
+  };
+  type.referTo = [](void* reference, Living* living) {
+    *static_cast<Ptr<T>*>(reference) = living ? dynamic_cast<T*>(living) : nullptr;
+  };
+  type.referredLiving = [](const void* reference) -> Living* {
+    auto* target = static_cast<const Ptr<T>*>(reference)->Get();
+    if constexpr (std::is_base_of_v<Living, T>)
+      return target;
+    else
+      return dynamic_cast<Living*>(target);
   };
   if constexpr (requires { T::Class(); }) type.target = [] { return &T::Class(); };
 }

@@ -3,6 +3,8 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
+#include "engine/reflect/mixed.h"
+
 namespace engine {
 namespace {
 
@@ -168,6 +170,8 @@ const Field* FindField(const std::vector<Field>& fields, std::string_view name, 
   return nullptr;
 }
 
+ReferenceScope::Finder* findReference = nullptr;
+
 void ReadRecord(const Value& value, const Type& type, void* target) {
   if (!value.IsObject()) Expect<bool>(std::nullopt, value, "an object");
   size_t next = 0;
@@ -180,6 +184,13 @@ void ReadRecord(const Value& value, const Type& type, void* target) {
       throw FormatError(fmt::format("{}.{}: {}", type.name, field->name, error.what()));
     }
   }
+}
+
+void ReadMixed(const Value& value, const Type& type, void* target) {
+  auto* mixedClass = MixedClass::Find(value["class"].AsString());
+  auto* record = mixedClass ? type.emplaceAs(target, mixedClass) : nullptr;
+  if (!record) Expect<bool>(std::nullopt, value["class"], "a class that belongs here");
+  ReadRecord(value, mixedClass->type(), record);
 }
 
 // The double that prints as short as the float does.
@@ -256,10 +267,19 @@ void ReadValue(const Value& value, const Type& type, void* target) {
     case Kind::Record:
       ReadRecord(value, type, target);
       break;
+    case Kind::Mixed:
+      ReadMixed(value, type, target);
+      break;
     case Kind::Reference:
-      throw FormatError("a reference is no data");
+      if (!findReference) throw FormatError("a reference is no data");
+      type.refer(target, (*findReference)(value.AsString()));
+      break;
   }
 }
+
+ReferenceScope::ReferenceScope(Finder finder)
+    : _finder(std::move(finder)), _outer(std::exchange(findReference, &_finder)) {}
+ReferenceScope::~ReferenceScope() { findReference = _outer; }
 
 void* MapSlot(const Type& type, void* map, const Value& key) {
   if (type.key->kind == Type::Kind::String) {
@@ -321,6 +341,14 @@ Value WriteValue(const Type& type, const void* source) {
         members.emplace_back(field.name,
                              WriteValue(field.type(), static_cast<const char*>(source) + field.offset));
       }
+      return members;
+    }
+    case Kind::Mixed: {
+      auto* mixedClass = type.mixedClass(source);
+      if (!mixedClass) return {};
+      auto record = WriteValue(mixedClass->type(), type.get(const_cast<void*>(source)));
+      Value::Members members{{"class", mixedClass->name}};
+      for (auto& member : record.AsMembers()) members.push_back(member);
       return members;
     }
     case Kind::Reference:

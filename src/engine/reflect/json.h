@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -40,6 +41,19 @@ std::string ToJson(const T& value, bool indented = false) {
 void* MapSlot(const Type& type, void* map, const Value& key);
 void ReadValue(const Value& value, const Type& type, void* target);
 Value WriteValue(const Type& type, const void* source);
+// While it lives, settings that refer to an object are read as what the finder gives for their text.
+class ReferenceScope {
+ public:
+  using Finder = std::function<Object*(const std::string& path)>;
+  explicit ReferenceScope(Finder finder);
+  ReferenceScope(const ReferenceScope&) = delete;
+  ~ReferenceScope();
+
+ private:
+  Finder _finder;
+  Finder* _outer;
+};
+
 template <class T>
 T FromValue(const Value& value) {
   T result{};

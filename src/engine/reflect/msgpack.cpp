@@ -80,6 +80,7 @@ void SetZero(const Type& type, void* target) {
       for (auto& field : type.fields()) SetZero(field.type(), static_cast<char*>(target) + field.offset);
       break;
     case Kind::Parsed:
+    case Kind::Mixed:
     case Kind::Reference:
       break;
   }
@@ -427,6 +428,7 @@ void MessagePackWriter::Write(const Type& type, const void* source) {
       WriteListSize(type.fields().size());
       for (auto& field : type.fields()) Write(field.type(), static_cast<const char*>(source) + field.offset);
       return;
+    case Kind::Mixed:
     case Kind::Reference:
       throw FormatError("a reference is no data");
   }

@@ -19,6 +19,7 @@ class Object;
 template <class T>
 class Ptr;
 struct ComponentClass;
+struct MixedRecord;
 struct Type;
 
 // Records declare their fields once:
@@ -73,6 +74,16 @@ class FieldList {
 template <class T>
 concept DescribedRecord = std::is_class_v<T> && requires(T& record, FieldList& list) { record.DescribeFields(list); };
 
+// A class that records of a mixed list can have; mixed.h tells how to declare one.
+struct MixedClass {
+  std::string_view name;
+  const Type& (*type)();
+  std::shared_ptr<MixedRecord> (*make)();
+
+  static const MixedClass* Find(std::string_view name);
+  static bool Register(const MixedClass& mixedClass);
+};
+
 // What a field can be, and how to reach into it without knowing its C++ type.
 struct Type {
   enum class Kind {
@@ -86,7 +97,8 @@ struct Type {
     List,      // std::vector, std::list, std::array
     Map,       // std::map, std::unordered_map, OrderedMap
     Record,
-    Parsed,     // written as text by the type itself, such as a colour
+    Mixed,      // a record of one of several classes, or null: std::shared_ptr to a MixedRecord
+    Parsed,     // written as text: a colour, or an asset by its path
     Reference,  // Ptr to an object or component; only in settings
   };
 
@@ -98,7 +110,7 @@ struct Type {
   const Type* key = nullptr;                    // of a map
   const Type& (*element)() = nullptr;           // of a list, map or optional
   const std::vector<Field>& (*fields)() = nullptr;  // of a record
-  const ComponentClass* (*target)() = nullptr;  // of a reference; null means an object
+  const ComponentClass* (*target)() = nullptr;  // of a reference; null means an object or an interface
 
   // Optional: the value or null; making one, or clearing it.
   void* (*get)(void* optional) = nullptr;
@@ -116,9 +128,16 @@ struct Type {
   // Parsed: from and to text.
   bool (*parse)(void* value, std::string_view text) = nullptr;
   std::string (*format)(const void* value) = nullptr;
+  void (*copy)(void* to, const void* from) = nullptr;
   // Reference: points it at an object (a component is looked up there) or clears it with null.
   void (*refer)(void* reference, Object* object) = nullptr;
   Object* (*referred)(const void* reference) = nullptr;
+  // The same with the object or component itself.
+  void (*referTo)(void* reference, Living* living) = nullptr;
+  Living* (*referredLiving)(const void* reference) = nullptr;
+  // Mixed: the record's class, null for none; making one of a class, or clearing it with null.
+  const MixedClass* (*mixedClass)(const void* mixed) = nullptr;
+  void* (*emplaceAs)(void* mixed, const MixedClass* recordClass) = nullptr;
 };
 
 template <class T>
@@ -214,6 +233,12 @@ concept ListLike = requires(T& t) {
 } && !MapLike<T>;
 
 template <class T>
+concept AssetLike = requires(T& t, std::string_view path) { T::element_type::ReadPath(path, t); };
+
+template <class T>
+concept MixedLike = requires(T& t) { t->GetMixedClass(); };
+
+template <class T>
 struct IsPtr : std::false_type {};
 template <class T>
 struct IsPtr<Ptr<T>> : std::true_type {};
@@ -222,6 +247,8 @@ template <class T>
 Type DescribeType() {
   using Kind = Type::Kind;
   Type type{.kind = Kind::Record, .name = PlainNameOf<T>(), .size = sizeof(T)};
+  if constexpr (std::is_copy_assignable_v<T>)
+    type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
   if constexpr (std::is_same_v<T, bool>) {
     type.kind = Kind::Bool;
   } else if constexpr (std::is_enum_v<T>) {
@@ -240,6 +267,28 @@ Type DescribeType() {
   } else if constexpr (IsPtr<T>::value) {
     type.kind = Kind::Reference;
     T::DescribeReference(type);
+  } else if constexpr (AssetLike<T>) {
+    type.kind = Kind::Parsed;
+    type.name = PlainNameOf<typename T::element_type>();
+    type.parse = [](void* asset, std::string_view path) {
+      return T::element_type::ReadPath(path, *static_cast<T*>(asset));
+    };
+    type.format = [](const void* asset) {
+      auto& held = *static_cast<const T*>(asset);
+      return held ? held->Path() : std::string();
+    };
+  } else if constexpr (MixedLike<T>) {
+    type.kind = Kind::Mixed;
+    type.get = [](void* m) -> void* { return static_cast<T*>(m)->get(); };
+    type.mixedClass = [](const void* m) {
+      auto& held = *static_cast<const T*>(m);
+      return held ? &held->GetMixedClass() : nullptr;
+    };
+    type.emplaceAs = [](void* m, const MixedClass* recordClass) -> void* {
+      auto& held = *static_cast<T*>(m);
+      held = recordClass ? std::dynamic_pointer_cast<typename T::element_type>(recordClass->make()) : nullptr;
+      return held.get();
+    };
   } else if constexpr (ParsedLike<T>) {
     type.kind = Kind::Parsed;
     type.parse = [](void* value, std::string_view text) { return T::Parse(text, *static_cast<T*>(value)); };
