@@ -12,10 +12,11 @@ struct Decoder {
 };
 using Decoders = std::array<std::vector<Decoder>, static_cast<size_t>(AssetKind::Settings) + 1>;
 
-std::vector<Decoder>& DecodersOf(AssetKind kind) {
+Decoders& AllDecoders() {
   static Decoders decoders;
-  return decoders[static_cast<size_t>(kind)];
+  return decoders;
 }
+std::vector<Decoder>& DecodersOf(AssetKind kind) { return AllDecoders()[static_cast<size_t>(kind)]; }
 
 std::vector<std::shared_ptr<AssetSource>>& AddedSources() {
   static std::vector<std::shared_ptr<AssetSource>> sources;
@@ -52,6 +53,27 @@ bool RegisterAssetDecoder(AssetKind kind, std::string extension, AssetDecoder de
   return true;
 }
 
+std::string AssetPathOf(std::string_view file) {
+  // Of ".json" and ".scene.json", the longer one counts.
+  size_t length = 0;
+  for (auto& decoders : AllDecoders())
+    for (auto& decoder : decoders)
+      if (file.ends_with(decoder.extension)) length = std::max(length, decoder.extension.size());
+  return std::string(file.substr(0, length > 0 ? file.size() - length : file.rfind('.')));
+}
+
+AssetRef DecodeAsset(AssetKind kind, std::string_view bytes, const std::string& file) {
+  for (auto& decoder : DecodersOf(kind))
+    if (file.ends_with(decoder.extension))
+      return Decode(decoder, bytes, file.substr(0, file.size() - decoder.extension.size()));
+  return nullptr;
+}
+
+bool IsFileOf(AssetKind kind, std::string_view file) {
+  return std::ranges::any_of(DecodersOf(kind),
+                             [&](auto& decoder) { return file.ends_with(decoder.extension); });
+}
+
 AssetRef FileAssetSource::Load(const std::string& path, AssetKind kind) {
   auto key = std::pair(kind, path);
   if (auto found = _loaded.find(key); found != _loaded.end())
@@ -71,13 +93,9 @@ std::optional<std::string> FolderAssetSource::Read(const std::string& file) {
 }
 
 AssetSource& BuiltinAssets() {
-  static std::string folder;
-  static std::unique_ptr<FolderAssetSource> source;
-  if (auto now = Files::ShippedFolder() + "/Resources"; !source || now != folder) {
-    folder = now;
-    source = std::make_unique<FolderAssetSource>(folder);
-  }
-  return *source;
+  static std::map<std::string, FolderAssetSource> sources;
+  auto folder = Files::ShippedFolder() + "/Resources";
+  return sources.try_emplace(folder, folder).first->second;
 }
 
 AssetRef LoadAsset(const std::string& path, AssetKind kind) {

@@ -61,6 +61,13 @@ using AssetDecoder = std::function<AssetRef(std::string_view bytes, const std::s
 //   static const bool registered = RegisterAssetDecoder(AssetKind::Texture, ".png", &DecodeTexture);
 bool RegisterAssetDecoder(AssetKind kind, std::string extension, AssetDecoder decoder);
 
+// The asset in a file with one of its kind's extensions; null where it can't be read.
+AssetRef DecodeAsset(AssetKind kind, std::string_view bytes, const std::string& file);
+
+// "Scenes/ScLobby.scene.json" → "Scenes/ScLobby".
+std::string AssetPathOf(std::string_view file);
+bool IsFileOf(AssetKind kind, std::string_view file);
+
 // Somewhere assets come from.
 class AssetSource {
  public:

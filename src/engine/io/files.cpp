@@ -22,19 +22,6 @@ Folders& TheFolders() {
   return folders;
 }
 
-class OpenFile {
- public:
-  explicit OpenFile(const std::string& path) : _file(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {}
-  ~OpenFile() {
-    if (_file >= 0) close(_file);
-  }
-  OpenFile(const OpenFile&) = delete;
-  int Number() const { return _file; }
-
- private:
-  int _file;
-};
-
 }  // namespace
 
 const std::string& Files::PersistentFolder() { return TheFolders().persistent; }
@@ -44,20 +31,8 @@ void Files::SetFolders(std::string persistent, std::string shipped) {
 }
 
 std::optional<std::string> Files::Read(const std::string& path) {
-  OpenFile file(path);
-  struct stat info;
-  if (file.Number() < 0 || fstat(file.Number(), &info) != 0 || !S_ISREG(info.st_mode)) return std::nullopt;
-  std::string bytes(static_cast<size_t>(info.st_size), '\0');
-  size_t length = 0;
-  while (length < bytes.size()) {
-    auto count = read(file.Number(), bytes.data() + length, bytes.size() - length);
-    if (count < 0 && errno == EINTR) continue;
-    if (count < 0) return std::nullopt;
-    if (count == 0) break;
-    length += static_cast<size_t>(count);
-  }
-  bytes.resize(length);
-  return bytes;
+  FileReader reader(path);
+  return reader.Read(0, reader.Size());
 }
 
 void Files::Write(const std::string& path, std::string_view bytes) {
@@ -116,6 +91,27 @@ bool Files::IsInnerPath(std::string_view path) {
     if (end == path.size()) return true;
     start = end + 1;
   }
+}
+
+FileReader::FileReader(const std::string& path) : _file(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {
+  struct stat info;
+  if (_file >= 0 && fstat(_file, &info) == 0 && S_ISREG(info.st_mode)) _size = info.st_size;
+}
+
+FileReader::~FileReader() {
+  if (_file >= 0) close(_file);
+}
+
+std::optional<std::string> FileReader::Read(int64_t offset, int64_t length) const {
+  if (offset < 0 || length < 0 || offset > _size - length) return std::nullopt;
+  std::string bytes(static_cast<size_t>(length), '\0');
+  for (int64_t done = 0; done < length;) {
+    auto count = pread(_file, bytes.data() + done, static_cast<size_t>(length - done), offset + done);
+    if (count < 0 && errno == EINTR) continue;
+    if (count <= 0) return std::nullopt;
+    done += count;
+  }
+  return bytes;
 }
 
 FileWriter::FileWriter(std::string path) : _path(std::move(path)) {

@@ -45,6 +45,22 @@ class Files {
   static bool IsInnerPath(std::string_view path);
 };
 
+// Reads a file in pieces.
+class FileReader {
+ public:
+  explicit FileReader(const std::string& path);
+  ~FileReader();
+  FileReader(const FileReader&) = delete;
+
+  int64_t Size() const { return _size; }  // -1 where there is no readable file
+  // Nothing where the file doesn't hold so much.
+  std::optional<std::string> Read(int64_t offset, int64_t length) const;
+
+ private:
+  int _file;
+  int64_t _size = -1;
+};
+
 // Writes a file in pieces, under the same promise as Files::Write. Without Commit, nothing is left of it.
 class FileWriter {
  public:

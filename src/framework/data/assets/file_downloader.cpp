@@ -6,11 +6,22 @@
 namespace Tarsel {
 namespace {
 
+// From the web, or from the files shipped with the application.
+Task<HttpReply> Fetch(HttpRequest request) {
+  if (!request.url.starts_with(Files::ShippedFolder())) return SendHttp(std::move(request));
+  auto bytes = Files::Read(request.url);
+  if (!bytes) return Task<HttpReply>::FromResult(HttpReply{.status = 404, .error = "no such file"});
+  if (request.file.empty())
+    return Task<HttpReply>::FromResult(HttpReply{.status = 200, .body = std::move(*bytes)});
+  Files::Write(request.file, *bytes);
+  return Task<HttpReply>::FromResult(HttpReply{.status = 200});
+}
+
 // Until it succeeds or nobody wants to go on. The last reply then tells.
 Task<HttpReply> Request(HttpRequest request, bool showRetryDlg) {
   while (true) {
     if (request.file.empty()) LogInfo("download : {}", request.url);
-    auto reply = co_await SendHttp(request);
+    auto reply = co_await Fetch(request);
     if (reply.Good()) co_return reply;
     LogWarning("[Warning] NetworkError. Url:{}, Code:{}, Error:{}", request.url, reply.status, reply.error);
     if (!showRetryDlg || !FileDownloader::RetryConfirm) co_return reply;

@@ -14,6 +14,7 @@ namespace Tarsel {
 // The files that a content server offers, by name.
 struct ListedFile {
   FIELDS((int, Version), (int, Size))
+  friend bool operator==(const ListedFile&, const ListedFile&) = default;
 };
 using FileList = OrderedMap<std::string, ListedFile>;
 

@@ -1,6 +1,7 @@
 #include "framework/data/network/body_log.h"
 
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/reflect/json.h"
 #include "framework/data/util/date_time.h"
 
@@ -13,8 +14,8 @@ constexpr bool LogsBodies = false;
 constexpr bool LogsBodies = true;
 #endif
 
-bool IsSecret(std::string name) {
-  std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+bool IsSecret(const std::string& memberName) {
+  auto name = ToLower(memberName);
   for (auto* word : {"token", "password", "session", "secret", "auth", "email", "receipt"})
     if (name.find(word) != name.npos) return true;
   return false;

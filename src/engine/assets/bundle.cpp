@@ -1,0 +1,88 @@
+#include "engine/assets/bundle.h"
+
+#include <zlib.h>
+
+#include "engine/core/log.h"
+#include "engine/reflect/msgpack.h"
+
+namespace engine {
+namespace {
+
+// The archive: this mark, the index's length as eight hexadecimal digits, the index, then the files' bytes.
+constexpr std::string_view Mark = "BUNDLE1\n";
+constexpr int64_t IndexStart = Mark.size() + 8;
+
+uint32_t SumOf(std::string_view bytes) {
+  return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
+}
+
+}  // namespace
+
+std::shared_ptr<Bundle> Bundle::Open(const std::string& path) {
+  auto bundle = std::make_shared<Bundle>();
+  bundle->_reader = std::make_unique<FileReader>(path);
+  auto& reader = *bundle->_reader;
+  auto head = reader.Read(0, IndexStart);
+  if (!head || !head->starts_with(Mark)) return nullptr;
+  auto length = static_cast<int64_t>(std::strtoul(head->c_str() + Mark.size(), nullptr, 16));
+  bundle->_start = IndexStart + length;
+  try {
+    bundle->_index = FromMessagePack<Index>(reader.Read(IndexStart, length).value_or(""));
+  } catch (const FormatError& error) {
+    LogError("{} is damaged: {}", path, error.what());
+    return nullptr;
+  }
+  int64_t end = bundle->_start;
+  for (auto& [name, entry] : bundle->_index)
+    if (entry.Size >= 0 && entry.Size <= reader.Size() && entry.Offset == end - bundle->_start)
+      end += entry.Size;
+  if (end != reader.Size()) {
+    LogError("{} is damaged: {} bytes instead of {}", path, reader.Size(), end);
+    return nullptr;
+  }
+  AddAssetSource(bundle);
+  return bundle;
+}
+
+void Bundle::Close() {
+  _reader.reset();
+  RemoveAssetSource(*this);
+}
+
+std::vector<std::string> Bundle::FileNames() const {
+  std::vector<std::string> names;
+  for (auto& [name, entry] : _index) names.push_back(name);
+  return names;
+}
+
+std::vector<std::string> Bundle::ScenePaths() const {
+  std::vector<std::string> paths;
+  for (auto& [name, entry] : _index)
+    if (IsFileOf(AssetKind::Scene, name)) paths.push_back(AssetPathOf(name));
+  return paths;
+}
+
+std::string Bundle::Pack(const std::map<std::string, std::string>& files) {
+  Index index;
+  std::string content;
+  for (auto& [name, bytes] : files) {
+    auto& entry = index[name];
+    entry.Offset = static_cast<int64_t>(content.size());
+    entry.Size = static_cast<int64_t>(bytes.size());
+    entry.Sum = SumOf(bytes);
+    content += bytes;
+  }
+  auto packed = ToMessagePack(index);
+  return fmt::format("{}{:08x}", Mark, packed.size()) + packed + content;
+}
+
+std::optional<std::string> Bundle::Read(const std::string& file) {
+  auto* entry = _index.Find(file);
+  if (!entry || !_reader) return std::nullopt;
+  auto bytes = _reader->Read(_start + entry->Offset, entry->Size);
+  if (bytes && SumOf(*bytes) == entry->Sum) return bytes;
+  LogError("{} is damaged in its bundle", file);
+  return std::nullopt;
+}
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+#include "engine/core/ordered_map.h"
+#include "engine/io/files.h"
+#include "engine/reflect/type.h"
+
+namespace engine {
+
+// An archive of asset files. While it is open, LoadAsset finds what is in it.
+class Bundle final : public FileAssetSource {
+ public:
+  // Null where the file isn't a whole bundle.
+  static std::shared_ptr<Bundle> Open(const std::string& path);
+  // Gives the file back. What was loaded from it stays usable.
+  void Close();
+
+  std::vector<std::string> FileNames() const;
+  // Without extension, as Load takes them.
+  std::vector<std::string> ScenePaths() const;
+
+  // `files` are bytes by name, such as "Chara/Hero01.png". Returns the whole archive.
+  static std::string Pack(const std::map<std::string, std::string>& files);
+
+ protected:
+  std::optional<std::string> Read(const std::string& file) override;
+
+ private:
+  struct Entry {
+    FIELDS((int64_t, Offset), (int64_t, Size), (uint32_t, Sum))
+  };
+  using Index = OrderedMap<std::string, Entry>;
+
+  Index _index;
+  int64_t _start = 0;  // of the first file's bytes
+  std::unique_ptr<FileReader> _reader;
+};
+
+}  // namespace engine

@@ -1,0 +1,206 @@
+#include "framework/data/assets/asset_bundle_manager.h"
+
+#include "engine/core/loop.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "engine/reflect/msgpack.h"
+#include "framework/data/config/config.h"
+
+namespace Tarsel {
+namespace {
+
+constexpr int ShippedSize = 100;  // bundles shipped with the application are listed with this size
+
+// A list's entries, without names that would lead out of their folder.
+template <class T>
+OrderedMap<std::string, T> ReadFileList(std::string_view bytes) {
+  OrderedMap<std::string, T> files;
+  for (auto& [name, file] : FromMessagePack<OrderedMap<std::string, T>>(bytes)) {
+    if (Files::IsPlainName(name))
+      files[name] = file;
+    else
+      LogError("not the name of a file: \"{}\"", name);
+  }
+  return files;
+}
+
+// "Assets/AssetBundles/OnDemand/Chara/Hero01.png" → "Assets/AssetBundles/Chara/Hero01".
+std::string PathOf(const std::string& assetName) {
+  return AssetPathOf(ReplaceAll(assetName, "OnDemand/", ""));
+}
+
+bool IsStreaming() { return Config::Instance()->AssetBundlesPathType == AssetBundlePath::StreamingAsset; }
+
+}  // namespace
+
+std::string AssetBundleManager::KeyOf(const std::string& assetName) {
+  auto path = PathOf(assetName);
+  auto folder = Config::Instance()->AssetBundlesDirectory + "/";
+  return path.starts_with(folder) ? path.substr(folder.size()) : path;
+}
+
+AssetBundleManager::AssetBundleManager(std::string url, std::string local)
+    : _resourceUrl(std::move(url)), _localPath(std::move(local)) {
+  auto bytes = Files::Read(_localPath + ResourceListName);
+  if (!bytes) return;
+  LogInfo("Loading local resource list : {}{}", _localPath, ResourceListName);
+  try {
+    _downloadedItems = ReadFileList<int>(*bytes);
+  } catch (const FormatError& error) {
+    LogError("The local resource list can't be read; all files are fetched anew: {}", error.what());
+  }
+}
+
+uint32_t AssetBundleManager::GetVersion() const {
+  auto* version = _downloadedItems.Find(ResourceListName);
+  return version ? static_cast<uint32_t>(*version) : 0;
+}
+
+Stream<bool> AssetBundleManager::IsDownloading() const {
+  return _downloadingCount.AsStream().Map([](int count) { return count > 0; });
+}
+
+Task<> AssetBundleManager::UpdateResourceListAsync(uint32_t) {
+  if (std::exchange(_initialized, true) && _downloadedItems.contains(ResourceListName))
+    LogInfo("Local resource version : {}", GetVersion());
+  if (IsStreaming()) {
+    LogInfo("{} auto generate for StreamingAsset Mode", ResourceListName);
+    _serverItems.emplace();
+    auto config = Config::Instance();
+    co_await LoadAssetBundleInfoAsync(config->AssetBundlesStreamingAssetPathForUrl() +
+                                      config->AssetBundleInfoFileName);
+    if (!_assetBundleList) co_return;
+    ListShippedBundles();
+  } else {
+    auto bytes = co_await FileDownloader::DownloadBytesAsync(_resourceUrl + ResourceListName, nullptr, false);
+    if (!bytes) {
+      LogError("{} not found.", ResourceListName);
+      co_return;
+    }
+    _serverItems = ReadFileList<ListedFile>(*bytes);
+  }
+  Prune();
+  _needUpdateFiles = GetNeedUpdateFiles();
+}
+
+void AssetBundleManager::ListShippedBundles() {
+  for (auto& [name, data] : *_assetBundleList) {
+    LogInfo("virtual add : {}", name);
+    (*_serverItems)[name].Size = ShippedSize;
+  }
+  (*_serverItems)[Config::Instance()->AssetBundleInfoFileName].Size = ShippedSize;
+}
+
+// The books alone don't tell: a file may have been removed or cut off since.
+bool AssetBundleManager::IsCurrent(const std::string& fileName, const ListedFile& listed) const {
+  auto* version = _downloadedItems.Find(fileName);
+  if (!version || *version < listed.Version) return false;
+  if (fileName == ResourceListName || IsStreaming()) return true;
+  auto size = Files::Size(_localPath + fileName);
+  return size >= (*version == listed.Version ? listed.Size : 0);
+}
+
+void AssetBundleManager::Prune() {
+  auto downloaded = _downloadedItems;
+  for (auto& [fileName, version] : downloaded) {
+    auto* listed = _serverItems->Find(fileName);
+    if (listed && IsCurrent(fileName, *listed)) continue;
+    if (fileName != ResourceListName) Files::Delete(_localPath + fileName);
+    _downloadedItems.erase(fileName);
+  }
+}
+
+AssetBundleManager::FileSizes AssetBundleManager::GetNeedUpdateFiles() const {
+  FileSizes files;
+  if (!_serverItems) return files;
+  for (auto& [fileName, listed] : *_serverItems)
+    if (!_downloadedItems.contains(fileName) && ToLower(fileName).find("ondemand") == std::string::npos)
+      files.emplace_back(fileName, listed.Size);
+  return files;
+}
+
+double AssetBundleManager::GetDownloadSize() const {
+  double size = 0;
+  for (auto& file : _needUpdateFiles) size += file.second;
+  return size / 1024 / 1024;
+}
+
+Task<bool> AssetBundleManager::DownloadAsync(std::string fileName, std::function<void(float)> onProgress) {
+  if (fileName == ResourceListName) co_return true;
+  if (!_serverItems) co_return false;
+  co_await Until([&] { return !_loadings.contains(fileName); });
+  auto* found = _serverItems->Find(fileName);
+  if (!found) co_return false;
+  auto listed = *found;
+  if (IsCurrent(fileName, listed)) co_return true;
+
+  _loadings.insert(fileName);
+  _downloadingCount.Set(_downloadingCount.Value() + 1);
+  ScopedSubscription running = Subscription::FromAction([&] {
+    _downloadingCount.Set(_downloadingCount.Value() - 1);
+    _loadings.erase(fileName);
+  });
+  bool stored =
+      co_await FileDownloader::DownloadAsync(_resourceUrl + fileName, _localPath + fileName,
+                                             std::move(onProgress), true, IsStreaming() ? 0 : listed.Size);
+  if (stored && _serverItems->contains(fileName)) UpdateDownloadInfo(fileName, listed.Version);
+  co_return stored;
+}
+
+void AssetBundleManager::UpdateDownloadInfo(const std::string& fileName, int versionNum) {
+  _downloadedItems[fileName] = versionNum;
+  Files::Write(_localPath + ResourceListName, ToMessagePack(_downloadedItems));
+}
+
+void AssetBundleManager::BatchCompleted() {
+  if (auto* listed = _serverItems ? _serverItems->Find(ResourceListName) : nullptr)
+    UpdateDownloadInfo(ResourceListName, listed->Version);
+}
+
+Task<> AssetBundleManager::ReloadAssetBundleInfoAsync() {
+  auto fileName = Config::Instance()->AssetBundleInfoFileName;
+  co_await DownloadAsync(fileName);
+  co_await LoadAssetBundleInfoAsync(_localPath + fileName);
+}
+
+Task<> AssetBundleManager::LoadAssetBundleInfoAsync(std::string path) {
+  auto bytes = co_await _fileLoader->LoadBytesAsync(path);
+  if (!bytes) {
+    LogError("Asset bundle info not found : {}", path);
+    co_return;
+  }
+  std::shared_ptr<const AssetBundleList> list;
+  try {
+    list = std::make_shared<AssetBundleList>(FromMessagePack<AssetBundleList>(*bytes));
+  } catch (const FormatError& error) {
+    LogError("Asset bundle info can't be read and is fetched anew : {}, {}", path, error.what());
+    _downloadedItems.erase(Config::Instance()->AssetBundleInfoFileName);
+    co_return;
+  }
+  _assetBundleList = list;
+  _pathDataCache.clear();
+  for (auto& [name, data] : *list)
+    for (auto& assetName : data.Assets) _pathDataCache.try_emplace(KeyOf(assetName), name, assetName);
+}
+
+Task<std::shared_ptr<const AssetBundleList>> AssetBundleManager::GetAssetBundleListAsync() {
+  if (!_assetBundleList) co_await ReloadAssetBundleInfoAsync();
+  co_return _assetBundleList;
+}
+
+IncludedAssetBundle AssetBundleManager::GetIncludedAssetBundle(std::string path) const {
+  if (!_assetBundleList) return {};
+  std::replace(path.begin(), path.end(), '\\', '/');
+  if (auto found = _pathDataCache.find(path); found != _pathDataCache.end()) {
+    auto& [name, assetName] = found->second;
+    return {name, _assetBundleList->Find(name)->Dependencies, assetName};
+  }
+  LogWarning("GetIncludedAssetBundle Fetching path cache data failed : {}", path);
+  auto end = ToLower(path);
+  for (auto& [name, data] : *_assetBundleList)
+    for (auto& assetName : data.Assets)
+      if (ToLower(PathOf(assetName)).ends_with(end)) return {name, data.Dependencies, assetName};
+  return {};
+}
+
+}  // namespace Tarsel

@@ -1,0 +1,51 @@
+#include "framework/data/assets/bundle_packer.h"
+
+#include "engine/assets/bundle.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "engine/reflect/msgpack.h"
+#include "framework/data/config/config.h"
+
+namespace Tarsel {
+
+BundlePacker::BundlePacker(std::string folder) : _folder(std::move(folder)) {
+  if (auto list = Files::Read(Files::Join(_folder, AssetBundleManager::ResourceListName)))
+    _before = FromMessagePack<FileList>(*list);
+}
+
+void BundlePacker::Add(const std::string& bundleName, const std::map<std::string, std::string>& files,
+                       std::vector<std::string> dependencies) {
+  auto& contents = _contents[bundleName];
+  contents.Dependencies = std::move(dependencies);
+  std::map<std::string, std::string> packed;
+  for (auto& [name, bytes] : files) {
+    contents.Assets.push_back(Config::Instance()->AssetBundlesDirectory + "/" + name);
+    packed[ReplaceAll(name, "OnDemand/", "")] = bytes;
+  }
+  Write(bundleName, Bundle::Pack(packed));
+}
+
+void BundlePacker::Finish() {
+  Write(Config::Instance()->AssetBundleInfoFileName, ToMessagePack(_contents));
+  auto& list = AssetBundleManager::ResourceListName;
+  auto* before = _before.Find(list);
+  auto offered = _now;
+  if (before) offered[list] = *before;
+  if (before && offered == _before) return;
+  _now[list].Version = before ? before->Version + 1 : 1;
+  Files::Write(Files::Join(_folder, list), ToMessagePack(_now));
+  for (auto& [fileName, file] : _before)
+    if (!_now.contains(fileName)) Files::Delete(Files::Join(_folder, fileName));
+}
+
+void BundlePacker::Write(const std::string& fileName, const std::string& bytes) {
+  auto path = Files::Join(_folder, fileName);
+  auto* before = _before.Find(fileName);
+  auto& file = _now[fileName];
+  file.Size = static_cast<int>(bytes.size());
+  bool same = before && Files::Read(path) == bytes;
+  file.Version = same ? before->Version : before ? before->Version + 1 : 1;
+  if (!same) Files::Write(path, bytes);
+}
+
+}  // namespace Tarsel
