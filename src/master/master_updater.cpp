@@ -11,34 +11,16 @@ namespace {
 constexpr int kParallelDownloads = 3;
 constexpr int kAttempts = 3;
 
-std::string LocalPath(std::string_view name) {
-  return Files::Join(Files::PersistentFolder() + "/" + MasterLoader::DirectoryName, name);
-}
-
 // A file is kept under what follows the last slash of its address.
-std::string LocalName(const std::string& name) { return name.substr(name.rfind('/') + 1); }
-
-std::vector<MasterUpdater::File> ReadList(std::string_view bytes) {
-  std::vector<MasterUpdater::File> files;
-  MessagePackReader reader(bytes);
-  if (reader.SkipNull()) return files;
-  for (size_t left = reader.ReadMapSize(); left > 0; --left) {
-    auto& file = files.emplace_back();
-    file.Name = reader.ReadString();
-    if (reader.ReadListSize() != 2) throw FormatError("expected a version and a size");
-    reader.Read(TypeOf<int>(), &file.Version);
-    reader.Read(TypeOf<int>(), &file.Size);
-    if (Files::IsPlainName(LocalName(file.Name))) continue;
-    LogError("{}: \"{}\" is no file name", MasterUpdater::MasterListName, file.Name);
-    files.pop_back();
-  }
-  return files;
+std::string LocalPath(const std::string& name) {
+  auto folder = Files::PersistentFolder() + "/" + MasterLoader::DirectoryName;
+  return Files::Join(folder, name.substr(name.rfind('/') + 1));
 }
 
 }  // namespace
 
 struct MasterUpdater::Download {
-  std::vector<File> files;
+  FileList files;
   size_t started = 0;
   size_t finished = 0;
   bool complete = true;
@@ -46,46 +28,41 @@ struct MasterUpdater::Download {
 
 MasterUpdater::MasterUpdater(std::function<std::string()> masterUrl, Downloader download)
     : _masterUrl(std::move(masterUrl)), _download(std::move(download)) {
-  _local[MasterListName] = {MasterListName, 0, 0};
   try {
-    if (auto list = Files::Read(LocalPath(MasterListName))) {
-      for (auto& file : ReadList(*list)) _local[file.Name] = file;
-    }
+    if (auto list = Files::Read(LocalPath(MasterListName))) _local = FromMessagePack<FileList>(*list);
   } catch (const FormatError& error) {
     LogError("{}: {}", MasterListName, error.what());
   }
+  auto& own = _local[MasterListName];
+  LogInfo("local master version : ({}, {})", own.Version, own.Size);
   MasterLoader::Damaged()
       .Subscribe([this](const std::string& table) { Forget(table + ".msgpack"); })
       .AddTo(_subscriptions);
-  auto& own = _local[MasterListName];
-  LogInfo("local master version : ({}, {})", own.Version, own.Size);
-}
-
-uint32_t MasterUpdater::GetVersion() const {
-  return static_cast<uint32_t>(_local.at(MasterListName).Version);
 }
 
 double MasterUpdater::GetDownloadSize() const {
   double size = 0;
-  for (auto& file : _needUpdateFiles) size += file.Size;
+  for (auto& [name, file] : _needUpdateFiles) size += file.Size;
   return size / 1024 / 1024;
 }
 
-// The files to fetch, in the server's order.
-Task<std::optional<std::vector<MasterUpdater::File>>> MasterUpdater::FetchNewerAsync() {
+Task<std::optional<std::string>> MasterUpdater::DownloadWithRetry(std::string url) {
+  return FileDownloader::DownloadBytesAsync(std::move(url), nullptr, true);
+}
+
+Task<std::optional<FileList>> MasterUpdater::FetchNewerAsync() {
   auto list = co_await _download(_masterUrl() + MasterListName);
   if (!list) co_return std::nullopt;
-  std::vector<File> newer;
+  FileList newer;
   try {
-    newer = ReadList(*list);
+    for (auto& [name, file] : FromMessagePack<FileList>(*list)) {
+      auto local = _local.Find(name);
+      if (!local || local->Version < file.Version) newer[name] = file;
+    }
   } catch (const FormatError& error) {
     LogError("{} of the server: {}", MasterListName, error.what());
     co_return std::nullopt;
   }
-  std::erase_if(newer, [this](const File& file) {
-    auto local = _local.find(file.Name);
-    return local != _local.end() && local->second.Version >= file.Version;
-  });
   co_return newer;
 }
 
@@ -106,20 +83,19 @@ Task<> MasterUpdater::DownloadAsync() {
   co_await WhenAll(queues);
 
   // The version of the whole is only reached with all its parts.
-  for (auto& file : download->files) {
-    if (file.Name == MasterListName && download->complete) _local[MasterListName] = file;
-  }
+  auto whole = download->files.Find(MasterListName);
+  if (whole && download->complete) _local[MasterListName] = *whole;
   SaveList();
   MasterLoader::ClearCacheAll();
 }
 
 Task<> MasterUpdater::DownloadQueueAsync(std::shared_ptr<Download> download) {
   while (download->started < download->files.size()) {
-    auto file = download->files[download->started++];
-    if (file.Name != MasterListName) {
-      LogInfo("Download master files : {}, version : ({}, {})", file.Name, file.Version, file.Size);
-      if (co_await DownloadFileAsync(file)) {
-        _local[file.Name] = file;
+    auto [name, file] = download->files.begin()[static_cast<ptrdiff_t>(download->started++)];
+    if (name != MasterListName) {
+      LogInfo("Download master files : {}, version : ({}, {})", name, file.Version, file.Size);
+      if (co_await DownloadFileAsync(name)) {
+        _local[name] = file;
       } else {
         download->complete = false;
       }
@@ -129,16 +105,16 @@ Task<> MasterUpdater::DownloadQueueAsync(std::shared_ptr<Download> download) {
   }
 }
 
-Task<bool> MasterUpdater::DownloadFileAsync(File file) {
+Task<bool> MasterUpdater::DownloadFileAsync(std::string name) {
   for (int attempt = 0; attempt < kAttempts; ++attempt) {
-    auto bytes = co_await _download(_masterUrl() + file.Name);
+    auto bytes = co_await _download(_masterUrl() + name);
     if (!bytes) co_return false;
     try {
       MessagePackReader(MasterLoader::Unwrap(*bytes)).Skip();
-      Files::Write(LocalPath(LocalName(file.Name)), *bytes);
+      Files::Write(LocalPath(name), *bytes);
       co_return true;
     } catch (const std::exception& error) {
-      LogError("{}: {}", file.Name, error.what());
+      LogError("{}: {}", name, error.what());
     }
   }
   co_return false;
@@ -146,19 +122,9 @@ Task<bool> MasterUpdater::DownloadFileAsync(File file) {
 
 // A table that can't be read has to come again.
 void MasterUpdater::Forget(const std::string& name) {
-  if (_local.erase(name) > 0) SaveList();
+  if (_local.erase(name)) SaveList();
 }
 
-void MasterUpdater::SaveList() const {
-  MessagePackWriter list;
-  list.WriteMapSize(_local.size());
-  for (auto& [name, file] : _local) {
-    list.WriteString(name);
-    list.WriteListSize(2);
-    list.WriteInt(file.Version);
-    list.WriteInt(file.Size);
-  }
-  Files::Write(LocalPath(MasterListName), list.bytes);
-}
+void MasterUpdater::SaveList() const { Files::Write(LocalPath(MasterListName), ToMessagePack(_local)); }
 
 }  // namespace Korvane

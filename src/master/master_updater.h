@@ -1,9 +1,6 @@
 #pragma once
 
-#include <map>
-
-#include "engine/core/stream.h"
-#include "engine/core/task.h"
+#include "framework/data/assets/file_downloader.h"
 #include "framework/framework.h"
 
 namespace Korvane {
@@ -14,25 +11,19 @@ class MasterUpdater {
  public:
   static constexpr auto MasterListName = "MasterList.msgpack";
 
-  struct File {
-    std::string Name;
-    int Version = 0;
-    int Size = 0;  // in bytes
-  };
-
   // Fetches one file; nothing when the player gave up on it.
   using Downloader = std::function<Task<std::optional<std::string>>(std::string url)>;
 
   // `masterUrl` ends with a slash.
-  MasterUpdater(std::function<std::string()> masterUrl, Downloader download);
+  explicit MasterUpdater(std::function<std::string()> masterUrl, Downloader download = &DownloadWithRetry);
 
-  uint32_t GetVersion() const;
+  uint32_t GetVersion() const { return static_cast<uint32_t>(_local.Find(MasterListName)->Version); }
   bool IsNeedUpdate(uint32_t version) const { return GetVersion() < version; }
 
   // Compares the lists. False where the server's can't be had: what was known before stays.
   Task<bool> UpdateMasterListAsync();
   // What the last comparison found missing here or newer there.
-  const std::vector<File>& NeedUpdateFiles() const { return _needUpdateFiles; }
+  const FileList& NeedUpdateFiles() const { return _needUpdateFiles; }
   double GetDownloadSize() const;  // in MB
 
   // Fetches those files, three at a time, and drops every loaded table. A file that doesn't arrive whole is
@@ -45,16 +36,17 @@ class MasterUpdater {
  private:
   struct Download;
 
-  Task<std::optional<std::vector<File>>> FetchNewerAsync();
+  static Task<std::optional<std::string>> DownloadWithRetry(std::string url);
+  Task<std::optional<FileList>> FetchNewerAsync();
   Task<> DownloadQueueAsync(std::shared_ptr<Download> download);
-  Task<bool> DownloadFileAsync(File file);
+  Task<bool> DownloadFileAsync(std::string name);
   void Forget(const std::string& name);
   void SaveList() const;
 
   std::function<std::string()> _masterUrl;
   Downloader _download;
-  std::map<std::string, File> _local;
-  std::vector<File> _needUpdateFiles;
+  FileList _local;
+  FileList _needUpdateFiles;
   Subject<float> _progress;
   Subscriptions _subscriptions;
 };

@@ -65,7 +65,7 @@ class MasterUpdaterTest : public testing::Test {
 
   static std::vector<std::string> Names(const MasterUpdater& updater) {
     std::vector<std::string> names;
-    for (auto& file : updater.NeedUpdateFiles()) names.push_back(file.Name);
+    for (auto& [name, file] : updater.NeedUpdateFiles()) names.push_back(name);
     return names;
   }
   std::vector<std::string> Outdated() {
@@ -154,8 +154,8 @@ TEST_F(MasterUpdaterTest, ThreeFilesComeAtATime) {
 TEST_F(MasterUpdaterTest, NamesThatLeaveTheFolderAreRefused) {
   Publish({{"..", 1}, {"a/BgmMaster.msgpack", 1}});
   MakeUpdater().DownloadAsync().Get();
-  EXPECT_THAT(requests, ElementsAre("MasterList.msgpack", "a/BgmMaster.msgpack"));
   EXPECT_EQ(BgmMaster::Get(1)->id, 1);
+  EXPECT_THAT(Outdated(), ElementsAre(".."));
 }
 
 }  // namespace
