@@ -44,6 +44,7 @@ struct HeroTest : testing::Test {
     AddWeapon({.id = Sword, .EquipType = "Weapon", .AttackMin = 100, .ChargeSpeedMin = 90}, "Sword");
     AddWeapon({.id = Staff, .EquipType = "Weapon", .AttackMin = 60}, "Staff");
     rows.Add<PetMaster>({.id = Pet, .AttackMin = 3, .AttackMax = 3});
+    rows.Add<EquipSkillMaster>({.id = 1, .SkillType = "Status", .SkillId = "Spikes", .Grade = 3});
     for (auto key : {"Slash", "Slash_Arin", "Slash_Range", "Wave", "Wave_Arin_Enhanced", "Wave_Arin"})
       rows.Add<MissileScriptMaster>({.id = ++lastId, .Key = key, .MissileId = "Blade"});
     rows.Add<MissileMaster>({.MissileId = "Blade"});
@@ -137,7 +138,6 @@ TEST_F(HeroTest, IsWorthItsLevelItsStatsItsEquipmentAndItsAbilities) {
   rows.Add<BattlePowerMaster>({.id = 2, .Type = "Ring", .Rarity = "SR", .BattlePowerMin = 40});
   rows.Add<GlobalConfigMaster>({.Key = "HPBattlePowerCalcuValue", .ValueFloat = 0.5f});
   rows.Add<GlobalConfigMaster>({.Key = "EquipSubSkillGrade03BattlePowerCalcuValue", .ValueInt = 9});
-  rows.Add<EquipSkillMaster>({.id = 1, .Grade = 3});
   rows.Add<EquipSkillMaster>({.id = 8, .Grade = 3});
   rows.Add<RevenantAbilityMaster>(
       {.id = 1, .AbilityGroupKey = 70, .ReferenceBattlePowerType = "Attack", .BattlePowerCalcuValue = 0.1f});
@@ -145,6 +145,9 @@ TEST_F(HeroTest, IsWorthItsLevelItsStatsItsEquipmentAndItsAbilities) {
   EXPECT_EQ(2268, Hero()->GetBattlePower()) << "1500.5 + 1500 × 0.5 + 180 × 0.1, cut";
   auto ring = DataEquip::Create(Ring, 1, {{.OptionID = 8}, {.OptionID = 0}, {.OptionID = 1}});
   EXPECT_FLOAT_EQ(40 + 15 + 9, ring->GetBattlePower()) << "only the true option counts";
+  std::vector<int> rows;
+  for (auto& row : GetStatusEntities(*ring)) rows.push_back(row.Value);
+  EXPECT_THAT(rows, ElementsAre(30, 5, 64)) << "hit points, boss damage and battle power";
   EXPECT_EQ(2268 + 64, Hero({ring})->GetBattlePower());
 }
 
@@ -169,6 +172,31 @@ TEST_F(HeroTest, ItsWeaponFiresWhatWasMadeForIt) {
   EXPECT_EQ(20, hero->ChargeMovePower(9));
 }
 
+TEST(CharacterStatus, IsWrittenAsThePlayerReadsIt) {
+  using Status = E_CharacterStatus;
+  struct Case {
+    Status status;
+    int value;
+    const char* text;
+  };
+  const Case cases[] = {
+      {Status::Attack, 99999, "99999"},
+      {Status::Attack, -100000, "-100K"},
+      {Status::Hp, 1234567, "1M"},
+      {Status::Critical, 155, "15.5%"},
+      {Status::Critical, -15, "-1.5%"},
+      {Status::CriticalDamage, 12345, "1,234.5%"},
+      {Status::AttackSpeed, 179, "1.8(UI_CHARACTER_STATUS_ATTACK_SPEED_VERY_SLOW)"},
+      {Status::AttackSpeed, 180, "1.8(UI_CHARACTER_STATUS_ATTACK_SPEED_SLOW)"},
+      {Status::AttackSpeed, 229, "2.3(UI_CHARACTER_STATUS_ATTACK_SPEED_NORMAL)"},
+      {Status::AttackSpeed, 240, "2.4(UI_CHARACTER_STATUS_ATTACK_SPEED_FAST)"},
+      {Status::AttackSpeed, 250, "2.5(UI_CHARACTER_STATUS_ATTACK_SPEED_VERY_FAST)"},
+  };
+  for (auto& [status, value, text] : cases)
+    EXPECT_EQ(text, (CharacterStatusEntity{status, value}.GetString(true)));
+  EXPECT_EQ("Unknown", GetName(Status::Evasion));
+}
+
 // All that anyone can see of a hero.
 std::string Describe(const DataCharacterHero& hero) {
   std::string text;
@@ -187,7 +215,6 @@ TEST_F(HeroTest, InWhateverOrderItDressesItIsLikeOneBuiltAfresh) {
   AddStatus("Rage", "AttackStatus", "Percent", 100);
   AddStatus("Bond", "MaxHp", "Percent", 200);
   AddStatus("Spikes", "Def", "Default", 5);
-  rows.Add<EquipSkillMaster>({.id = 1, .SkillType = "Status", .SkillId = "Spikes"});
 
   EquipList wardrobe;
   for (int id : {Armor, Ring, Ring, Pet, Sword, Staff}) wardrobe.push_back(DataEquip::Create(id, 1));

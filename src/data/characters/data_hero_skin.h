@@ -8,7 +8,7 @@ namespace Korvane {
 // How a hero looks. One whose row is missing changes nothing.
 struct DataHeroSkin {
   explicit DataHeroSkin(int skinId) : SkinId(skinId), Master(HeroSkinMaster::GetOrDefault(skinId)) {
-    if (!Master) LogError("not found skin id : {}", skinId);
+    if (!Master && skinId != 0) LogError("not found skin id : {}", skinId);
   }
 
   std::string Name() const { return Master ? LocalizeText(Master->NameKey) : ""; }

@@ -96,7 +96,7 @@ Color ConvertColor(E_ReinforceColor color) {
     case E_ReinforceColor::Green:
       return Color::green;
     case E_ReinforceColor::Yellow:
-      return Color::yellow;
+      return {1, 235 / 255.0f, 4 / 255.0f, 1};
     case E_ReinforceColor::Orange:
       return Color::magenta;
     case E_ReinforceColor::Cyan:

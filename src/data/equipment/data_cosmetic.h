@@ -1,25 +1,22 @@
 #pragma once
 
-#include "data/equipment/data_item.h"
+#include "data/enums/common_enums.h"
+#include "data/packets/reward_packets.h"
+#include "master/reward_masters.h"
 
 namespace Korvane {
 
-// A picture or a frame for the player's profile.
-struct DataCosmetic {
-  explicit DataCosmetic(int cosmeticId) : Master(CosmeticMaster::GetOrDefault(cosmeticId)) {
-    if (!Master) return LogError("not found cosmetic id : {}", cosmeticId);
-    CosmeticId = cosmeticId;
-    ReadEnum(Master->Type, CosmeticType);
-  }
+// A picture or a frame for the player's profile. One whose row is missing has no texts and no icon.
+class DataCosmetic {
+ public:
+  explicit DataCosmetic(int cosmeticId);
   explicit DataCosmetic(const CosmeticRewardPacket& data) : DataCosmetic(data.CosmeticID) {}
 
-  std::string Name() const { return Master ? LocalizeText(Master->NameKey) : ""; }
-  std::string Desc() const { return Master ? LocalizeText(Master->DescKey) : ""; }
+  std::string Name() const;
+  std::string Desc() const;
   // Where it is obtained.
-  std::string Location() const { return Master ? LocalizeAll(Master->LocationKey) : ""; }
-  std::string SpriteAtlas() const {
-    return Master && !Master->SpriteAtlas.IsNull() ? Master->SpriteAtlas : "Atlas_CharacterStory";
-  }
+  std::string Location() const;
+  std::string SpriteAtlas() const;
   std::string Icon() const { return Master ? Master->Icon : ""; }
 
   Row<CosmeticMaster> Master;
