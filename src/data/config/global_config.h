@@ -8,8 +8,8 @@
 namespace Korvane {
 
 struct QuicklyPickup {
-  FIELDS((int, GainRewardMultiful),     // idle time that one collection pays out
-         (int, LimitCountForStamina),   // a day
+  FIELDS((int, GainRewardMultiful),    // idle time that one collection pays out
+         (int, LimitCountForStamina),  // a day
          (int, NeedStamina), (int, LimitCountForAd))
 };
 // The idle reward; times in minutes.
@@ -37,8 +37,8 @@ struct EquipSubSkillCount {
 
 // `ExpandNotice` free slots should be left when a battle starts.
 struct InventoryConfig {
-  FIELDS((std::string, InventoryType), (int, DefaultSlotCount), (int, IncreaseCount), (std::string, GoodsType),
-         (int, IncreaseCost), (int, MaxSlotCount), (int, ExpandNotice))
+  FIELDS((std::string, InventoryType), (int, DefaultSlotCount), (int, IncreaseCount),
+         (std::string, GoodsType), (int, IncreaseCost), (int, MaxSlotCount), (int, ExpandNotice))
 };
 
 struct RefreshTime {

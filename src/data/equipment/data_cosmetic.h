@@ -1,15 +1,19 @@
 #pragma once
 
 #include "data/equipment/data_item.h"
+#include "framework/upward.h"
 
 namespace Korvane {
 
 // A picture or a frame for the player's profile.
 struct DataCosmetic {
   explicit DataCosmetic(int cosmeticId) : Master(CosmeticMaster::GetOrDefault(cosmeticId)) {
-    if (!Master) return LogError("not found cosmetic id : {}", cosmeticId);
-    CosmeticId = cosmeticId;
-    ReadEnum(Master->Type, CosmeticType);
+    if (Master) {
+      CosmeticId = cosmeticId;
+      ReadEnum(Master->Type, CosmeticType);
+    } else {
+      LogError("not found cosmetic id : {}", cosmeticId);
+    }
   }
   explicit DataCosmetic(const CosmeticRewardPacket& data) : DataCosmetic(data.CosmeticID) {}
 

@@ -1,8 +1,8 @@
 #include "data/rewards/data_reward.h"
 
+#include "data/enums/server_enums.h"
 #include "data/equipment/data_cosmetic.h"
 #include "data/equipment/data_item.h"
-#include "data/enums/server_enums.h"
 #include "framework/upward.h"
 #include "master/equip_masters.h"
 #include "master/hero_masters.h"
@@ -18,34 +18,38 @@ DataReward::DataReward(Row<RewardMaster> master) : Master(std::move(master)) {
   int id = Master->AssetId;
   switch (ParseEnum<RewardType>(Master->RewardType)) {
     case RewardType::Revenant:
-      return Show(RevenantMaster::Get(id), "Atlas_IconEquipped");
+      ShowRow(RevenantMaster::Get(id), "Atlas_IconEquipped");
+      break;
     case RewardType::Equipment:
-      return Show(EquipMaster::Get(id), "Atlas_IconEquip");
-    case RewardType::Item: {
-      DataItem item(id, Count());
-      return Show(item, item.Master ? item.Master->ItemType : "");
-    }
-    case RewardType::Cosmetic: {
-      DataCosmetic cosmetic(id);
-      return Show(cosmetic, cosmetic.Master ? cosmetic.Master->Type : "");
-    }
+      ShowRow(EquipMaster::Get(id), "Atlas_IconEquip");
+      break;
+    case RewardType::Item:
+      Show(DataItem(id, Count()));
+      break;
+    case RewardType::Cosmetic:
+      Show(DataCosmetic(id));
+      break;
     default:
-      return Show(DataItem(id, Count()), Master->TargetType());
+      Show(DataItem(id, Count()));
+      ReadEnum(Master->TargetType(), Type);
   }
 }
 
 template <class T>
-void DataReward::Show(const Row<T>& target, std::string atlas) {
-  if (!target) return;
-  Name = LocalizeText(target->NameKey);
-  Desc = LocalizeText(target->DescKey);
-  Icon = target->Icon;
+void DataReward::ShowRow(const Row<T>& row, std::string atlas) {
+  if (!row) return;
+  Name = LocalizeText(row->NameKey);
+  Desc = LocalizeText(row->DescKey);
+  Icon = row->Icon;
   SpriteAtlas = std::move(atlas);
 }
 
 template <class T>
-void DataReward::Show(const T& target, std::string_view type) {
-  ReadEnum(type, Type);
+void DataReward::Show(const T& target) {
+  if constexpr (requires { target.ItemType; })
+    Type = target.ItemType;
+  else
+    ReadEnum(EnumName(target.CosmeticType), Type);
   Name = target.Name();
   Desc = target.Desc();
   Location = target.Location();

@@ -23,9 +23,9 @@ struct DataReward {
 
  private:
   template <class T>
-  void Show(const Row<T>& target, std::string atlas);
+  void ShowRow(const Row<T>& row, std::string atlas);
   template <class T>
-  void Show(const T& target, std::string_view type);
+  void Show(const T& target);
 };
 
 }  // namespace Korvane

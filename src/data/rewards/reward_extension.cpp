@@ -17,8 +17,9 @@ Reward Create(RewardType type, int target, int amount, int bonus) {
       return std::make_shared<RewardExp>(
           ExpPacket{.ExpType = static_cast<ExpType>(target), .NowExp = amount, .Value = amount});
     case RewardType::Goods:
-      return std::make_shared<RewardGoods>(GoodsRewardPacket{
-          .GoodsType = static_cast<GoodsType>(target), .Value = amount + bonus, .TotalValue = amount + bonus});
+      return std::make_shared<RewardGoods>(GoodsRewardPacket{.GoodsType = static_cast<GoodsType>(target),
+                                                             .Value = amount + bonus,
+                                                             .TotalValue = amount + bonus});
     case RewardType::Revenant:
       return std::make_shared<RewardRevenant>(RevenantPacket{.RevenantId = target, .Level = level});
     case RewardType::Equipment:
@@ -74,7 +75,9 @@ Reward ToRewardBase(const RewardPacket& packet) {
 }
 
 std::shared_ptr<DataItem> GetDataItem(const Reward& reward) {
-  auto show = [](auto& typed) { return typed && typed->Data ? std::make_shared<DataItem>(*typed->Data) : nullptr; };
+  auto show = [](const auto& typed) {
+    return typed && typed->Data ? std::make_shared<DataItem>(*typed->Data) : nullptr;
+  };
   if (auto item = show(Get<RewardExp>(reward))) return item;
   if (auto item = show(Get<RewardGoods>(reward))) return item;
   if (auto item = show(Get<RewardItem>(reward))) return item;
@@ -103,7 +106,8 @@ Reward ToRewardBase(const Row<RewardMaster>& row) {
   int amount = row->param2;
   if (type == RewardType::Exp) target = static_cast<int>(ItemTypeOf<ExpType>(row->AssetId));
   if (type == RewardType::Goods) target = static_cast<int>(ItemTypeOf<GoodsType>(row->AssetId));
-  if (type == RewardType::AdmissionTicket) target = static_cast<int>(ParseEnum<AdmissionTicketType>(row->TargetType()));
+  if (type == RewardType::AdmissionTicket)
+    target = static_cast<int>(ParseEnum<AdmissionTicketType>(row->TargetType()));
   if (type == RewardType::Revenant) amount = 1;  // heroes come at level 1
   auto reward = type == RewardType::InventorySlot ? nullptr : Create(type, target, amount, row->Bonus());
   if (!reward) LogError("Not found reward type. type : {}, reward id : {}", EnumName(type), row->Id);
@@ -132,7 +136,8 @@ Reward ToRewardBase(const MailRewardData& data) {
 std::vector<Reward> ToRewardBase(const MailPacket& mail) {
   std::vector<Reward> rewards;
   if (mail.AttachedItems.empty()) return rewards;
-  for (auto& data : FromJson<std::vector<MailRewardData>>(mail.AttachedItems)) rewards.push_back(ToRewardBase(data));
+  for (auto& data : FromJson<std::vector<MailRewardData>>(mail.AttachedItems))
+    rewards.push_back(ToRewardBase(data));
   return rewards;
 }
 

@@ -14,25 +14,24 @@ constexpr int MaxSoulSkills = 5;
 constexpr int MaxSoulSkillLevel = 4;
 constexpr int FirstHealingGroup = 110;
 
-void LogNothingLeft(int key) {
-  LogError("뽑을 수 있는 유물이 없습니다.  RelicProbMainMaster : {}", key);
-}
+void LogNothingLeft(int key) { LogError("뽑을 수 있는 유물이 없습니다.  RelicProbMainMaster : {}", key); }
 
 bool CanUse(const std::vector<std::string>& weaponTypes, const HeroSkillMaster& skill) {
   auto limits = Split(skill.LimitWeaponTypes, ';');
-  return weaponTypes.empty() || limits.empty() || std::ranges::find_first_of(limits, weaponTypes) != limits.end();
+  return weaponTypes.empty() || limits.empty() ||
+         std::ranges::find_first_of(limits, weaponTypes) != limits.end();
 }
 
 // Each thing once, and only what can be drawn.
 template <class T>
 void AddOnce(WeightedChoice<T>& choice, const T& item, int weight) {
-  auto isItem = [&](auto& other) { return other.first == item; };
-  if (weight > 0 && std::ranges::none_of(choice.Data(), isItem)) choice.Add(item, weight);
+  if (weight > 0 && !choice.Contains(item)) choice.Add(item, weight);
 }
 
 }  // namespace
 
-DataRelicProbMain::DataRelicProbMain(int key, int seed) : _key(key), _randomSeed(seed != 0 ? seed : NewSeed()) {}
+DataRelicProbMain::DataRelicProbMain(int key, int seed)
+    : _key(key), _randomSeed(seed != 0 ? seed : NewSeed()) {}
 
 Relics DataRelicProbMain::Pick(const Relics& selectSkills, int count,
                                const std::vector<std::string>& weaponTypes) const {
@@ -51,7 +50,10 @@ Relics DataRelicProbMain::Pick(const Relics& selectSkills, int count,
     }
     bool isFull = std::ranges::any_of(
         selectSkills, [&](auto& held) { return held->Master->id == skill->id && held->IsMaxLevel(); });
-    if (!isFull && CanUse(weaponTypes, *skill)) AddOnce(choice, skill, rule->rate);
+    if (isFull)
+      LogInfo("Already passed max level : {}", skill->HeroSkillId);
+    else if (CanUse(weaponTypes, *skill))
+      AddOnce(choice, skill, rule->rate);
   }
   Relics relics;
   while (static_cast<int>(relics.size()) < count) {
@@ -83,7 +85,8 @@ InvasionSkills DataRelicProbMain::PickSoulSkill(const InvasionSkills& selectInva
     auto held = std::ranges::find(selectInvasionSkills, group, &InvasionSkillData::Group);
     int level = held == selectInvasionSkills.end() ? 1 : held->Level + 1;
     if (level > MaxSoulSkillLevel) continue;
-    if (auto skill = InvasionSkillMaster::First<&InvasionSkillMaster::Group, &InvasionSkillMaster::Lv>(group, level))
+    if (auto skill =
+            InvasionSkillMaster::First<&InvasionSkillMaster::Group, &InvasionSkillMaster::Lv>(group, level))
       AddOnce(choice, {group, level, skill->HeroSkillId, skill, E_InvasionSkillType::LevelUp}, rule->rate);
     else
       LogError("Not Found Skill in InvasionSkillMaster / Group : {}, level : {}", group, level);
@@ -95,20 +98,21 @@ InvasionSkills DataRelicProbMain::PickSoulSkill(const InvasionSkills& selectInva
 }
 
 InvasionSkills DataRelicProbMain::PickWeaponSkill(const InvasionSkills& selectInvasionSkills, int count,
-                                                  int skillGroupId, const std::vector<std::string>& weaponTypes) {
+                                                  int skillGroupId,
+                                                  const std::vector<std::string>& weaponTypes) {
   std::vector<WeightedChoice<InvasionSkillData>> families;
   for (auto& rule :
        InvasionSkillDropRuleMaster::Where<&InvasionSkillDropRuleMaster::SkillGroupID>(skillGroupId)) {
     int group = rule->InvasionGroupKey;
-    auto weight = InvasionSkillDropRuleMaster::First<&InvasionSkillDropRuleMaster::InvasionGroupKey>(group)->rate;
+    auto weight =
+        InvasionSkillDropRuleMaster::First<&InvasionSkillDropRuleMaster::InvasionGroupKey>(group)->rate;
     auto type = group < FirstHealingGroup ? E_InvasionSkillType::Weapon : E_InvasionSkillType::HPRecovery;
     auto& choice = families.emplace_back(DiceOf(0));
     // Each held skill takes one row like it out.
     auto held = selectInvasionSkills;
     for (auto& row : InvasionSkillMaster::Where<&InvasionSkillMaster::Group>(group)) {
-      auto same = std::ranges::find_if(held, [&](auto& skill) {
-        return skill.Group == group && skill.HeroSkillId == row->HeroSkillId;
-      });
+      auto same = std::ranges::find_if(
+          held, [&](auto& skill) { return skill.Group == group && skill.HeroSkillId == row->HeroSkillId; });
       if (same != held.end()) {
         held.erase(same);
         continue;

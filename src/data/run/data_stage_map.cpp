@@ -6,6 +6,7 @@
 #include "data/run/data_stage_room_invasion.h"
 #include "data/run/data_stage_room_relic.h"
 #include "data/run/data_stage_room_tutorial.h"
+#include "data/run/data_world_info.h"
 
 namespace Korvane {
 namespace {
@@ -39,7 +40,7 @@ DataStageMap::DataStageMap(int worldId, int index, PickedRooms pickedRooms)
   GimmickDamageTable = GimmickDamageTableMaster::Get(Master()->GimmickDamageTable);
 }
 
-// Rooms that the run has not seen yet, as long as there are any.
+// A room that the run has not had yet, if there is one.
 Row<StageMaster> DataStageMap::PickRoom(int sequenceNumber) {
   std::vector<Row<StageMaster>> all, fresh;
   for (auto& row : StageMaster::Where<&StageMaster::WorldId>(WorldId)) {
@@ -109,8 +110,8 @@ void DataStageMap::SetBaseLevels() {
   if (!_tower || GetWorldType(WorldId) != E_WorldType::Durirude) return;
   const std::array changes{_tower->TowerLevelUp_1, _tower->TowerLevelUp_2, -_tower->TowerLevelReduce_1,
                            -_tower->TowerLevelReduce_2};
-  const std::array weights{_tower->TowerLevelUpProb_1, _tower->TowerLevelUpProb_2, _tower->TowerLevelReduceProb_1,
-                           _tower->TowerLevelReduceProb_2};
+  const std::array weights{_tower->TowerLevelUpProb_1, _tower->TowerLevelUpProb_2,
+                           _tower->TowerLevelReduceProb_1, _tower->TowerLevelReduceProb_2};
   WeightedChoice<size_t> choice(DiceOf(0));
   for (size_t i = 0; i < changes.size(); ++i) choice.Add(i, weights[i]);
   if (choice.Sum() <= 0) return;
@@ -123,11 +124,17 @@ void DataStageMap::SetBaseLevels() {
   }
 }
 
+// The same room may stand in several maps, for enemies of other levels.
+Row<StageMaster> DataStageMap::FindRoom(int sequenceNumber, int roomId) const {
+  auto row = StageMaster::First<&StageMaster::WorldId, &StageMaster::Sequence, &StageMaster::RoomId,
+                                &StageMaster::StageId>(WorldId, sequenceNumber, roomId, MapIndex + 1);
+  return row ? row
+             : StageMaster::First<&StageMaster::WorldId, &StageMaster::Sequence, &StageMaster::RoomId>(
+                   WorldId, sequenceNumber, roomId);
+}
+
 void DataStageMap::UpdateRoom(int sequenceNumber, int roomId) {
-  auto row = roomId > 0 ? StageMaster::First<&StageMaster::WorldId, &StageMaster::Sequence, &StageMaster::RoomId>(
-                              WorldId, sequenceNumber, roomId)
-                        : PickRoom(sequenceNumber);
-  auto room = Create(row);
+  auto room = Create(roomId > 0 ? FindRoom(sequenceNumber, roomId) : PickRoom(sequenceNumber));
   if (!room) throw MissingObject(fmt::format("room {} can't be built", roomId));
   auto place = std::ranges::find(_rooms, sequenceNumber, SequenceOf);
   if (place != _rooms.end())
@@ -144,17 +151,18 @@ int DataStageMap::CurrentRoomIndex() const {
 }
 
 int DataStageMap::OpenRoomCount() const {
-  return static_cast<int>(std::ranges::count_if(_rooms, &DataStageRoomBase::IsOpened, &Room::operator*));
+  return static_cast<int>(std::ranges::count_if(_rooms, [](auto& room) { return room->IsOpened; }));
 }
 int DataStageMap::ClearRoomCount() const {
-  return static_cast<int>(std::ranges::count_if(_rooms, &DataStageRoomBase::IsComplete, &Room::operator*));
+  return static_cast<int>(std::ranges::count_if(_rooms, [](auto& room) { return room->IsComplete; }));
 }
 
 int DataStageMap::GetTotalSoul() const {
   int soul = 0;
   for (auto& room : _rooms) {
     if (auto* battle = dynamic_cast<const DataStageRoomBattle*>(room.get())) soul += battle->Soul();
-    if (auto* invasion = dynamic_cast<const DataStageRoomInvasion*>(room.get())) soul += invasion->TotalSoul();
+    if (auto* invasion = dynamic_cast<const DataStageRoomInvasion*>(room.get()))
+      soul += invasion->TotalSoul();
   }
   return soul;
 }

@@ -50,6 +50,7 @@ class DataStageMap {
   // Null, with an error, for a relic room that offers nothing.
   std::shared_ptr<DataStageRoomBase> Create(const Row<StageMaster>& row);
   Row<StageMaster> PickRoom(int sequenceNumber);
+  Row<StageMaster> FindRoom(int sequenceNumber, int roomId) const;
   Row<SpecialRoomConfigMaster> PickEventMaster(int roomId);
   void RefreshConnectedRooms();
   void SetBaseLevels();

@@ -10,17 +10,23 @@ std::shared_ptr<const RoomMasterBase> FindRoom(E_WorldType worldType, int roomId
   switch (worldType) {
     case E_WorldType::Gloomrift:
     case E_WorldType::BattleExperience:
-      return std::make_shared<RoomMasterGloomrift>(GloomriftRoomMaster::First<&GloomriftRoomMaster::RoomId>(roomId));
+      return std::make_shared<RoomMasterGloomrift>(
+          GloomriftRoomMaster::First<&GloomriftRoomMaster::RoomId>(roomId));
     case E_WorldType::Storehouse:
-      return std::make_shared<RoomMasterStorehouse>(StorehouseRoomMaster::First<&StorehouseRoomMaster::RoomId>(roomId));
+      return std::make_shared<RoomMasterStorehouse>(
+          StorehouseRoomMaster::First<&StorehouseRoomMaster::RoomId>(roomId));
     case E_WorldType::Durirude:
-      return std::make_shared<RoomMasterDurirude>(DurirudeRoomMaster::First<&DurirudeRoomMaster::RoomId>(roomId));
+      return std::make_shared<RoomMasterDurirude>(
+          DurirudeRoomMaster::First<&DurirudeRoomMaster::RoomId>(roomId));
     case E_WorldType::Zedizev:
-      return std::make_shared<RoomMasterZedizev>(ZedizevRoomMaster::First<&ZedizevRoomMaster::RoomId>(roomId));
+      return std::make_shared<RoomMasterZedizev>(
+          ZedizevRoomMaster::First<&ZedizevRoomMaster::RoomId>(roomId));
     case E_WorldType::Tutorial:
-      return std::make_shared<RoomMasterTutorial>(TutorialRoomMaster::First<&TutorialRoomMaster::RoomId>(roomId));
+      return std::make_shared<RoomMasterTutorial>(
+          TutorialRoomMaster::First<&TutorialRoomMaster::RoomId>(roomId));
     case E_WorldType::Invasion:
-      return std::make_shared<RoomMasterInvasion>(InvasionRoomMaster::First<&InvasionRoomMaster::RoomID>(roomId));
+      return std::make_shared<RoomMasterInvasion>(
+          InvasionRoomMaster::First<&InvasionRoomMaster::RoomID>(roomId));
     default:
       throw FormatError(fmt::format("worlds of type {} have no rooms", EnumName(worldType)));
   }

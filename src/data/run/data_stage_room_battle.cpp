@@ -57,7 +57,8 @@ void DataStageRoomBattle::ApplyFieldDrops(int fieldDropCount) {
 }
 
 bool DataStageRoomBattle::IsBossRoom() const {
-  return std::ranges::any_of(EnemiesOf(Waves), [](auto& enemy) { return enemy->Grade == E_EnemyGrade::Boss; });
+  return std::ranges::any_of(EnemiesOf(Waves),
+                             [](auto& enemy) { return enemy->Grade == E_EnemyGrade::Boss; });
 }
 
 DataStageRoomBattle::BattlePoint DataStageRoomBattle::GetBattlePoint(float clearTime, int hitCount,

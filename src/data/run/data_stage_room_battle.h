@@ -28,8 +28,8 @@ class DataStageRoomBattle final : public DataStageRoomBase {
   bool IsTrapRoom() const { return EnemiesOf(Waves).empty(); }
   bool IsBossRoom() const override;
 
-  // The points of a tower room, with and without what the hits taken cost; none in other modes. The time is in
-  // seconds, the cost in ‰ for each hit.
+  // The points of a tower room, with and without what the hits taken cost; none in other modes. The time is
+  // in seconds, the cost in ‰ for each hit.
   struct BattlePoint {
     int Points = 0;
     int MaxPoints = 0;

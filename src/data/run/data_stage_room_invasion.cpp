@@ -5,7 +5,9 @@
 namespace Korvane {
 namespace {
 
-bool IsWaveStep(const std::shared_ptr<DataInvasionStep>& step) { return step->Master.StepType == E_StepType::Battle; }
+bool IsWaveStep(const std::shared_ptr<DataInvasionStep>& step) {
+  return step->Master.StepType == E_StepType::Battle;
+}
 
 }  // namespace
 
@@ -33,8 +35,9 @@ DataStageRoomInvasion::DataStageRoomInvasion(Row<Korvane::StageMaster> stageMast
 }
 
 std::shared_ptr<DataInvasionStep> DataStageRoomInvasion::GetNextStep() {
-  ++_current;
-  return _current < static_cast<int>(_steps.size()) ? CurrentStep() : nullptr;
+  if (++_current >= static_cast<int>(_steps.size())) return nullptr;
+  _waveStepCount += IsWaveStep(CurrentStep());
+  return CurrentStep();
 }
 
 Waves DataStageRoomInvasion::Waves() const {
@@ -55,10 +58,6 @@ int DataStageRoomInvasion::GetBossSoul() const {
   return soul;
 }
 
-int DataStageRoomInvasion::WaveStepCount() const {
-  auto reached = _steps | std::views::take(_current + 1);
-  return static_cast<int>(std::ranges::count_if(reached, IsWaveStep));
-}
 int DataStageRoomInvasion::TotalWaveStepCount() const {
   return static_cast<int>(std::ranges::count_if(_steps, IsWaveStep));
 }

@@ -14,7 +14,9 @@ class DataInvasionStep {
   bool IsBossStep() const { return Master.StepType == E_StepType::Boss; }
   // The first boss among its enemies, or null.
   std::shared_ptr<DataCharacterEnemy> GetBossData() const;
-  const std::shared_ptr<WaveEntity>& CurrentWave() const { return Waves.at(static_cast<size_t>(CurrentWaveIndex)); }
+  const std::shared_ptr<WaveEntity>& CurrentWave() const {
+    return Waves.at(static_cast<size_t>(CurrentWaveIndex));
+  }
 
   const RoomMasterInvasion Master;
   const Korvane::Waves Waves;
@@ -32,7 +34,9 @@ class DataStageRoomInvasion final : public DataStageRoomBase {
   // Goes on to the next step, at first to the first one; null after the last.
   std::shared_ptr<DataInvasionStep> GetNextStep();
   // Throws std::out_of_range before the first step and after the last.
-  const std::shared_ptr<DataInvasionStep>& CurrentStep() const { return _steps.at(static_cast<size_t>(_current)); }
+  const std::shared_ptr<DataInvasionStep>& CurrentStep() const {
+    return _steps.at(static_cast<size_t>(_current));
+  }
   bool IsLastStep() const { return _current + 1 == static_cast<int>(_steps.size()); }
   // Of all steps.
   Korvane::Waves Waves() const;
@@ -41,7 +45,7 @@ class DataStageRoomInvasion final : public DataStageRoomBase {
   // Of the last boss step; 0 without one.
   int GetBossSoul() const;
   // Steps with waves: those reached, and all.
-  int WaveStepCount() const;
+  int WaveStepCount() const { return _waveStepCount; }
   int TotalWaveStepCount() const;
 
   // How many skills the current step offers, and how many of them may be taken.
@@ -55,6 +59,7 @@ class DataStageRoomInvasion final : public DataStageRoomBase {
  private:
   std::vector<std::shared_ptr<DataInvasionStep>> _steps;
   int _current = -1;
+  int _waveStepCount = 0;
 };
 
 }  // namespace Korvane

@@ -5,8 +5,12 @@
 
 namespace Korvane {
 
-int DataStageRoomRelic::SelectSkillCount() const { return SelectSkillConditionMaster::Get(SkillGroupId)->Count; }
-int DataStageRoomRelic::SelectSkillLimit() const { return SelectSkillConditionMaster::Get(SkillGroupId)->SelectLimit; }
+int DataStageRoomRelic::SelectSkillCount() const {
+  return SelectSkillConditionMaster::Get(SkillGroupId)->Count;
+}
+int DataStageRoomRelic::SelectSkillLimit() const {
+  return SelectSkillConditionMaster::Get(SkillGroupId)->SelectLimit;
+}
 
 void DataStageRoomRelic::RefreshRelicTable() { _randomSeed = NewSeed(); }
 

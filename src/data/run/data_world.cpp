@@ -13,10 +13,11 @@ Row<WorldMaster> FindWorld(int worldId) {
 
 bool ShowsCoins(const Row<WorldMaster>& world) {
   if (!world) return false;
-  return std::ranges::any_of(RewardMaster::Where<&RewardMaster::GroupKey>(world->DisplayItemIds), [](auto& row) {
-    auto item = RewardMasterExtension::ToDataItem(row);
-    return item && item->ItemType == E_ItemType::Coin;
-  });
+  return std::ranges::any_of(RewardMaster::Where<&RewardMaster::GroupKey>(world->DisplayItemIds),
+                             [](auto& row) {
+                               auto item = RewardMasterExtension::ToDataItem(row);
+                               return item && item->ItemType == E_ItemType::Coin;
+                             });
 }
 
 }  // namespace
@@ -29,6 +30,7 @@ DataWorld::DataWorld(int worldId)
       IsGoldDropAvailable(ShowsCoins(Master)) {}
 
 Task<> DataWorld::InitializeAsync() {
+  _maps.clear();
   std::set<int> stages;
   for (auto& row : StageMaster::Where<&StageMaster::WorldId>(WorldId)) stages.insert(row->StageId);
   auto pickedRooms = std::make_shared<std::vector<int>>();
@@ -56,7 +58,7 @@ int DataWorld::GetTotalRoomCount() const {
 }
 int DataWorld::GetPreviousStagesRoomCount() const {
   size_t count = 0;
-  for (auto& map : _maps | std::views::take(CurrentMapIndex)) count += map->Rooms().size();
+  for (auto& map : std::span(_maps).first(static_cast<size_t>(CurrentMapIndex))) count += map->Rooms().size();
   return static_cast<int>(count);
 }
 int DataWorld::GetMaxSoul() const {
@@ -79,9 +81,11 @@ void DataWorld::AddStageBonus(std::shared_ptr<DataStageBonus> bonus) {
 }
 
 void DataWorld::StagePenaltyProcessByRoomClear() {
-  for (auto& penalty : _penalties) --penalty->RemainCountByRoomClear;
   Penalties ended;
-  std::ranges::copy_if(_penalties, std::back_inserter(ended), [](auto& penalty) { return penalty->IsPenaltyEnd(); });
+  for (auto& penalty : _penalties) {
+    if (penalty->CheckPenaltyEndByRoomClear) --penalty->RemainCountByRoomClear;
+    if (penalty->IsPenaltyEnd()) ended.push_back(penalty);
+  }
   if (ended.empty()) return;
   _releasedPenalties.Publish(ended);
   std::erase_if(_penalties, [&](auto& penalty) { return std::ranges::find(ended, penalty) != ended.end(); });

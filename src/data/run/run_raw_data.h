@@ -20,8 +20,8 @@ struct DropInfo {
 };
 
 struct DataStagePenaltyRawData {
-  FIELDS((int, MasterId), (int, Value),                                            // its strength
-         (bool, CheckPenaltyEndByRoomClear), (int, RemainCountByRoomClear),        // if so, after how many
+  FIELDS((int, MasterId), (int, Value),                                      // its strength
+         (bool, CheckPenaltyEndByRoomClear), (int, RemainCountByRoomClear),  // if so, after how many
          (E_StageEventType, PenaltyCountEventType), (int, TargetHeroId), (int, CustomValue))
 };
 
@@ -31,8 +31,9 @@ struct DataStageBonusRawData {
 };
 
 struct DataStageMapRawData {
-  FIELDS((int, StageMasterKey), (int, WorldId), (int, CurrentRoomNodeId), (std::vector<std::string>, RoomDatas),
-         (std::string, RelicPriceTableKey), (int, BaseLevel), (int, RandomSeed), (bool, CanPenaltyBuy))
+  FIELDS((int, StageMasterKey), (int, WorldId), (int, CurrentRoomNodeId),
+         (std::vector<std::string>, RoomDatas), (std::string, RelicPriceTableKey), (int, BaseLevel),
+         (int, RandomSeed), (bool, CanPenaltyBuy))
 };
 
 struct DataWorldRawData {

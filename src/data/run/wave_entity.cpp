@@ -14,7 +14,8 @@ WaveEntity::WaveEntity(int index, std::vector<Enemy> enemies, E_ExtraWaveConditi
       RepeatCount(std::max(repeatCount, 1)),
       RandomOrder(randomOrder) {}
 
-void WaveEntity::SetReinforceValues(std::string id, int probability, int limitCount, std::string_view targets) {
+void WaveEntity::SetReinforceValues(std::string id, int probability, int limitCount,
+                                    std::string_view targets) {
   ReinforceId = std::move(id);
   ReinforceProb = probability;
   ReinforceLimitCount = limitCount;
@@ -56,7 +57,8 @@ std::vector<WaveEntity::Spawn> WaveEntity::GetSpawnTable() {
 std::vector<WaveEntity::Enemy> EnemiesOf(const Waves& waves) {
   std::vector<WaveEntity::Enemy> enemies;
   for (auto& wave : waves)
-    std::ranges::copy_if(wave->Enemies, std::back_inserter(enemies), [](auto& enemy) { return enemy != nullptr; });
+    std::ranges::copy_if(wave->Enemies, std::back_inserter(enemies),
+                         [](auto& enemy) { return enemy != nullptr; });
   return enemies;
 }
 
@@ -92,8 +94,8 @@ Waves GetWaveEntities(const RoomMasterBase& master, int level) {
     auto condition = always;
     if (!ReadEnum(row->ConditionType, condition)) LogError("Invalid condition type {}", row->Key);
     auto& wave = waves.emplace_back(std::make_shared<WaveEntity>(
-        static_cast<int>(waves.size()), CreateEnemies(MonstersOf(*row), level), condition, row->ConditionValue,
-        row->LimitSpawn, row->RepeatCount, row->RandomOrder == 1));
+        static_cast<int>(waves.size()), CreateEnemies(MonstersOf(*row), level), condition,
+        row->ConditionValue, row->LimitSpawn, row->RepeatCount, row->RandomOrder == 1));
     wave->SetReinforceValues(row->ReinforceId, row->ReinforceProb, row->ReinforceLimitCount,
                              row->ReinforceTargets);
   }

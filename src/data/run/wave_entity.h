@@ -12,8 +12,8 @@ class WaveEntity {
   // An enemy with its place, counted from 0.
   using Spawn = std::pair<int, Enemy>;
 
-  WaveEntity(int index, std::vector<Enemy> enemies, E_ExtraWaveConditionType conditionType, int conditionValue,
-             int limitSpawn, int repeatCount, bool randomOrder);
+  WaveEntity(int index, std::vector<Enemy> enemies, E_ExtraWaveConditionType conditionType,
+             int conditionValue, int limitSpawn, int repeatCount, bool randomOrder);
 
   // `targets` are places counted from 1, like "1,3".
   void SetReinforceValues(std::string id, int probability, int limitCount, std::string_view targets);
