@@ -6,27 +6,28 @@
 namespace Korvane {
 namespace {
 
+// From the table of a mode; its first row with that id.
+template <class TRoom, auto Column>
+std::shared_ptr<const RoomMasterBase> Find(int roomId) {
+  using Table = std::remove_const_t<typename decltype(TRoom::Master)::element_type>;
+  return std::make_shared<TRoom>(Table::template First<Column>(roomId));
+}
+
 std::shared_ptr<const RoomMasterBase> FindRoom(E_WorldType worldType, int roomId) {
   switch (worldType) {
     case E_WorldType::Gloomrift:
     case E_WorldType::BattleExperience:
-      return std::make_shared<RoomMasterGloomrift>(
-          GloomriftRoomMaster::First<&GloomriftRoomMaster::RoomId>(roomId));
+      return Find<RoomMasterGloomrift, &GloomriftRoomMaster::RoomId>(roomId);
     case E_WorldType::Storehouse:
-      return std::make_shared<RoomMasterStorehouse>(
-          StorehouseRoomMaster::First<&StorehouseRoomMaster::RoomId>(roomId));
+      return Find<RoomMasterStorehouse, &StorehouseRoomMaster::RoomId>(roomId);
     case E_WorldType::Durirude:
-      return std::make_shared<RoomMasterDurirude>(
-          DurirudeRoomMaster::First<&DurirudeRoomMaster::RoomId>(roomId));
+      return Find<RoomMasterDurirude, &DurirudeRoomMaster::RoomId>(roomId);
     case E_WorldType::Zedizev:
-      return std::make_shared<RoomMasterZedizev>(
-          ZedizevRoomMaster::First<&ZedizevRoomMaster::RoomId>(roomId));
+      return Find<RoomMasterZedizev, &ZedizevRoomMaster::RoomId>(roomId);
     case E_WorldType::Tutorial:
-      return std::make_shared<RoomMasterTutorial>(
-          TutorialRoomMaster::First<&TutorialRoomMaster::RoomId>(roomId));
+      return Find<RoomMasterTutorial, &TutorialRoomMaster::RoomId>(roomId);
     case E_WorldType::Invasion:
-      return std::make_shared<RoomMasterInvasion>(
-          InvasionRoomMaster::First<&InvasionRoomMaster::RoomID>(roomId));
+      return Find<RoomMasterInvasion, &InvasionRoomMaster::RoomID>(roomId);
     default:
       throw FormatError(fmt::format("worlds of type {} have no rooms", EnumName(worldType)));
   }

@@ -23,7 +23,7 @@ class DataStageRoomBase {
   DataStageRoomBase(const DataStageRoomBase&) = delete;
 
   // Must be called once, after making it.
-  virtual void Initialize(const NullableString& backgroundKey, bool isStartRoom, bool isEndRoom);
+  void Initialize(const NullableString& backgroundKey, bool isStartRoom, bool isEndRoom);
 
   void Enter() { IsOpened = true; }
   void Complete() { IsComplete = true; }
