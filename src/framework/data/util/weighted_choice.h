@@ -60,6 +60,9 @@ class WeightedChoice {
     return items;
   }
   int Count() const { return static_cast<int>(_slots.size() - _free.size()); }
+  bool Contains(const T& item) const {
+    return std::ranges::any_of(_slots, [&](auto& slot) { return slot && slot->first == item; });
+  }
 
   void Add(T item, int weight) {
     if (Find(item)) throw std::invalid_argument("the item is there already");

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "data/run/data_relic_price_table.h"
+#include "data/run/data_stage_event.h"
+#include "data/run/data_stage_room_base.h"
+#include "master/mode_masters.h"
+
+namespace Korvane {
+
+// Rooms that a run has drawn so far; its maps share the list.
+using PickedRooms = std::shared_ptr<std::vector<int>>;
+
+// One map of a run: a chain of rooms. It draws them itself; then the server names each room that the player
+// enters, and has the last word.
+class DataStageMap {
+ public:
+  // Maps count from 0. Throws where no room can be built.
+  DataStageMap(int worldId, int index, PickedRooms pickedRooms);
+
+  // Puts the server's room at its place and makes it the current one. Throws for one that can't be built, and
+  // then changes nothing.
+  void UpdateRoom(int sequenceNumber, int roomId);
+  void NextRoom(std::shared_ptr<DataStageRoomBase> room) { CurrentRoom = std::move(room); }
+
+  const DataStageRoomBase::RoomList& Rooms() const { return _rooms; }
+  const std::shared_ptr<DataStageRoomBase>& StartRoom() const { return _rooms.front(); }
+  const std::shared_ptr<DataStageRoomBase>& EndRoom() const { return _rooms.back(); }
+  // -1 for a room that was replaced meanwhile.
+  int CurrentRoomIndex() const;
+  int OpenRoomCount() const;
+  int ClearRoomCount() const;
+  // What all its rooms pay together.
+  int GetTotalSoul() const;
+
+  // The row of the current room.
+  const Row<StageMaster>& Master() const { return CurrentRoom->StageMaster; }
+  bool IsFogEnable() const { return Master()->FogIntensity != 0; }
+  float FogIntensity() const;
+  float FogRadius() const;
+  // What each hit costs in the tower: ‰ of a room's points.
+  int PerHitPenaltyPoint() const { return _tower ? _tower->BehitReducePoint : 0; }
+
+  int WorldId;
+  int MapIndex;
+  std::shared_ptr<DataStageRoomBase> CurrentRoom;
+  DataRelicPriceTable RelicPriceTable{"SkillPriceByGrade"};
+  Row<GimmickDamageTableMaster> GimmickDamageTable;  // for the traps of all its rooms
+
+ private:
+  // Null, with an error, for a relic room that offers nothing.
+  std::shared_ptr<DataStageRoomBase> Create(const Row<StageMaster>& row);
+  Row<StageMaster> PickRoom(int sequenceNumber);
+  Row<StageMaster> FindRoom(int sequenceNumber, int roomId) const;
+  Row<SpecialRoomConfigMaster> PickEventMaster(int roomId);
+  void RefreshConnectedRooms();
+  void SetBaseLevels();
+
+  DataStageRoomBase::RoomList _rooms;
+  PickedRooms _pickedRooms;
+  Row<DurirudeMaster> _tower;             // null in other modes
+  std::map<int, DataStageEvent> _events;  // by room id
+};
+
+}  // namespace Korvane

@@ -1,0 +1,40 @@
+#include "data/run/data_stage_penalty.h"
+
+#include "data/characters/data_character_hero.h"
+
+namespace Korvane {
+namespace {
+
+template <class T>
+int RollStrength(const T& row) {
+  return row.ParamMin == row.ParamMax ? row.ParamMin : Random::Range(row.ParamMin, row.ParamMax + 1);
+}
+
+}  // namespace
+
+DataStagePenalty::DataStagePenalty(Row<StagePenaltyMaster> master) : Master(std::move(master)) {
+  MasterId = Master->id;
+  Value = RollStrength(*Master);
+  if (!ReadEnum(Master->PenaltyType, PenaltyType)) LogError("Parse Error : {}", Master->PenaltyType);
+}
+
+DataStagePenalty::DataStagePenalty(const DataStagePenaltyRawData& rawData)
+    : DataStagePenaltyRawData(rawData), Master(StagePenaltyMaster::Get(MasterId)) {
+  ReadEnum(Master->PenaltyType, PenaltyType);
+}
+
+void DataStagePenalty::StampHero(const DataCharacterHero& hero) { TargetHeroId = hero.Master->id; }
+
+void DataStagePenalty::SetReleaseRoomCount(int count, E_StageEventType eventType) {
+  CheckPenaltyEndByRoomClear = true;
+  RemainCountByRoomClear = count;
+  PenaltyCountEventType = eventType;
+}
+
+DataStageBonus::DataStageBonus(Row<StageBonusMaster> master) : Master(std::move(master)) {
+  MasterId = Master->id;
+  Value = RollStrength(*Master);
+  if (!ReadEnum(Master->BonusType, BonusType)) LogError("Parse Error : {}", Master->BonusType);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "data/enums/common_enums.h"
+#include "data/run/room_master.h"
+#include "master/world_masters.h"
+
+namespace Korvane {
+
+// Whether a gimmick still stands, so that it isn't built again when the player comes back. The gimmick keeps
+// it up to date.
+struct GimmickStateRawData {
+  FIELDS((bool, IsVisible, true), (glm::ivec3, Position, 0))  // its cell
+};
+
+// One room of a stage map. It outlives the scenes in which it is played, and holds nothing of theirs.
+class DataStageRoomBase {
+ public:
+  using RoomList = std::vector<std::shared_ptr<DataStageRoomBase>>;
+
+  // Throws for a row whose room the tables of its mode don't know.
+  explicit DataStageRoomBase(Row<Korvane::StageMaster> stageMaster);
+  virtual ~DataStageRoomBase() = default;
+  DataStageRoomBase(const DataStageRoomBase&) = delete;
+
+  // Must be called once, after making it.
+  void Initialize(const NullableString& backgroundKey, bool isStartRoom, bool isEndRoom);
+
+  void Enter() { IsOpened = true; }
+  void Complete() { IsComplete = true; }
+
+  int RoomId() const { return Master->RoomId; }
+  const std::string& StagePrefab() const { return Master->StagePrefab; }
+  int RandomSeed() const { return _randomSeed; }
+  bool IsSpecialRoom() const { return RoomType == E_RoomType::Special; }
+  bool IsBattleRoom() const;
+  virtual bool IsBossRoom() const { return RoomType == E_RoomType::Boss; }
+
+  // The next room is up, the one before is down; nothing lies to the sides.
+  RoomList GetNeighborRooms(E_Direction4 direction) const;
+  void SetConnectedRooms(const RoomList& rooms) { _connectedRooms = {rooms.begin(), rooms.end()}; }
+  // The background on one side, with a door where there is a room behind it.
+  std::string GetStageAssetPath(E_Direction4 side) const;
+
+  void SaveGimmickState(std::vector<std::shared_ptr<const GimmickStateRawData>> gimmicks) {
+    _gimmicks = std::move(gimmicks);
+  }
+  // Whether the gimmick of that cell is to be built.
+  bool IsCreateGimmick(glm::ivec3 cell) const;
+
+  E_RoomType RoomType{};
+  E_WorldType WorldType{};
+  std::shared_ptr<const RoomMasterBase> Master;
+  Row<Korvane::StageMaster> StageMaster;
+  Row<StageBattleBackgroundMaster> BackgroundMaster;
+  bool IsStartRoom = false;
+  bool IsEndRoom = false;
+  bool IsOpened = false;    // the player has been here
+  bool IsComplete = false;  // and has cleared it
+
+ protected:
+  int _randomSeed = 0;
+
+ private:
+  std::vector<std::weak_ptr<DataStageRoomBase>> _connectedRooms;
+  std::vector<std::shared_ptr<const GimmickStateRawData>> _gimmicks;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "data/run/data_stage_room_base.h"
+#include "master/battle_masters.h"
+
+namespace Korvane {
+
+// A room with an event in place of a battle.
+class DataStageRoomEvent final : public DataStageRoomBase {
+ public:
+  // The event may be missing.
+  DataStageRoomEvent(Row<SpecialRoomConfigMaster> eventMaster, Row<Korvane::StageMaster> stageMaster)
+      : DataStageRoomBase(std::move(stageMaster)), EventMaster(std::move(eventMaster)) {}
+
+  Row<SpecialRoomConfigMaster> EventMaster;
+};
+
+}  // namespace Korvane

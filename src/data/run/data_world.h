@@ -1,0 +1,55 @@
+#pragma once
+
+#include "data/run/data_stage_map.h"
+#include "data/run/data_world_info.h"
+#include "engine/core/stream.h"
+
+namespace Korvane {
+
+// One run through a world: its maps in order, and what was laid on the player. It lives through all scenes of
+// the run.
+class DataWorld : public std::enable_shared_from_this<DataWorld> {
+ public:
+  using Penalties = std::vector<std::shared_ptr<DataStagePenalty>>;
+  using Bonuses = std::vector<std::shared_ptr<DataStageBonus>>;
+
+  // Its maps are laid out by InitializeAsync.
+  explicit DataWorld(int worldId);
+  Task<> InitializeAsync();
+
+  // False, and nothing changes, on the last map.
+  bool NextMap();
+  bool IsLastMap() const { return CurrentMapIndex + 1 == StageMapCount(); }
+  int StageMapCount() const { return static_cast<int>(_maps.size()); }
+
+  // Over all maps, or those before the current one.
+  int ClearRoomCount() const;
+  int GetTotalRoomCount() const;
+  int GetPreviousStagesRoomCount() const;
+  int GetMaxSoul() const;
+
+  const Penalties& StagePenalties() const { return _penalties; }
+  const Bonuses& StageBonuses() const { return _bonuses; }
+  void AddStagePenalty(std::shared_ptr<DataStagePenalty> penalty);
+  void RemoveStagePenalty(const std::shared_ptr<DataStagePenalty>& penalty);
+  void AddStageBonus(std::shared_ptr<DataStageBonus> bonus);
+  // Counts one more room, and ends the penalties whose time is over.
+  void StagePenaltyProcessByRoomClear();
+  Stream<Penalties> OnReleasePenalty() const { return _releasedPenalties; }
+
+  const int WorldId;
+  const Row<WorldMaster> Master;
+  const E_WorldType WorldType;
+  const int StartSoul;
+  const bool IsGoldDropAvailable;  // the world shows coins among its rewards
+  int CurrentMapIndex = 0;
+  std::shared_ptr<DataStageMap> CurrentMap;
+
+ private:
+  std::vector<std::shared_ptr<DataStageMap>> _maps;
+  Penalties _penalties;
+  Bonuses _bonuses;
+  Subject<Penalties> _releasedPenalties;
+};
+
+}  // namespace Korvane
