@@ -20,10 +20,12 @@ struct NamedColor {
   std::string_view hex;
 };
 constexpr NamedColor names[] = {
-    {"black", "#000000"},  {"blue", "#0000FF"},   {"clear", "#00000000"}, {"cyan", "#00FFFF"},
-    {"gray", "#808080"},   {"green", "#008000"},  {"grey", "#808080"},    {"lime", "#00FF00"},
-    {"magenta", "#FF00FF"}, {"orange", "#FFA500"}, {"purple", "#800080"},  {"red", "#FF0000"},
-    {"white", "#FFFFFF"},  {"yellow", "#FFFF00"},
+    {"aqua", "#00FFFF"},    {"black", "#000000"},  {"blue", "#0000FF"},      {"brown", "#A52A2A"},
+    {"clear", "#00000000"}, {"cyan", "#00FFFF"},   {"fuchsia", "#FF00FF"},   {"gray", "#808080"},
+    {"green", "#008000"},   {"grey", "#808080"},   {"lightblue", "#ADD8E6"}, {"lime", "#00FF00"},
+    {"magenta", "#FF00FF"}, {"maroon", "#800000"}, {"navy", "#000080"},      {"olive", "#808000"},
+    {"orange", "#FFA500"},  {"pink", "#FFC0CB"},   {"purple", "#800080"},    {"red", "#FF0000"},
+    {"silver", "#C0C0C0"},  {"teal", "#008080"},   {"white", "#FFFFFF"},     {"yellow", "#FFFF00"},
 };
 
 int HexDigit(char c) {

@@ -1,16 +1,156 @@
 #include "engine/draw/screen.h"
 
+#include <SDL.h>
+
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/draw/frame.h"
+#include "engine/draw/painter.h"
+#include "engine/draw/sdl_renderer.h"
+#include "engine/io/device.h"
+#include "engine/io/files.h"
+
 namespace engine {
 namespace {
 
-glm::vec2 size{1080, 1920};
-std::optional<Box> safeArea;
+struct ScreenState {
+  glm::ivec2 size{1080, 1920};
+  bool ownSize = false;
+  std::optional<Box> safeArea;
+  float renderScale = 1;
+  SDL_Window* window = nullptr;
+  SdlRenderer* renderer = nullptr;  // null where there is no graphics chip
+  std::vector<std::function<void(const SDL_Event&)>> listeners;
+};
+ScreenState& State() {
+  static auto& state = *new ScreenState();
+  return state;
+}
+
+glm::ivec2 WindowSize() {
+  glm::ivec2 size{1};
+  SDL_GetWindowSize(State().window, &size.x, &size.y);
+  return glm::max(size, glm::ivec2(1));
+}
+
+void FollowWindow() {
+  auto& state = State();
+  if (!state.ownSize) state.size = Screen::DisplaySize();
+}
+
+void TakeEvents() {
+  auto& state = State();
+  if (!state.window) return;
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_QUIT) Device::Quits().Publish();
+    if (event.type == SDL_APP_LOWMEMORY) Device::LowMemory().Publish();
+    if (event.type == SDL_APP_WILLENTERBACKGROUND) Device::Pauses().Publish(true);
+    if (event.type == SDL_APP_DIDENTERFOREGROUND) Device::Pauses().Publish(false);
+    for (auto& listener : state.listeners) listener(event);
+  }
+  FollowWindow();
+}
+
+// Without a graphics chip the picture is made in memory and copied.
+void ShowPicture(const Texture& picture) {
+  auto* surface = SDL_GetWindowSurface(State().window);
+  if (!surface) return;
+  auto* pixels = const_cast<Texture::Pixel*>(picture.Pixels().data());
+  auto* from = SDL_CreateRGBSurfaceWithFormatFrom(pixels, picture.Width(), picture.Height(), 32,
+                                                  picture.Width() * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
+  SDL_BlitScaled(from, nullptr, surface, nullptr);
+  SDL_FreeSurface(from);
+  SDL_UpdateWindowSurface(State().window);
+}
+
+void DrawWindow() {
+  auto& state = State();
+  if (!state.window) return;
+  if (!state.renderer) return ShowPicture(*Screen::Capture());
+  auto display = Screen::DisplaySize();
+  if (state.size == display) {
+    DrawFrame(nullptr, display, state.renderScale);
+  } else {
+    static auto& picture = *new std::shared_ptr<Texture>();
+    if (!picture || glm::ivec2(picture->Width(), picture->Height()) != state.size)
+      picture = std::make_shared<Texture>(state.size.x, state.size.y);
+    DrawFrame(picture.get(), state.size, state.renderScale);
+    Painter painter(nullptr, display, Painter::ScreenView(display));
+    painter.DrawTexture(*picture, {{0, 0}, {1, 1}}, {{0, 0}, display}, Color::white);
+  }
+  state.renderer->Present();
+}
+
+[[maybe_unused]] const bool stations =
+    Loop::AddStation(Phase::Input, TakeEvents) && Loop::AddStation(Phase::Draw, DrawWindow);
 
 }  // namespace
 
-glm::vec2 Screen::Size() { return size; }
-void Screen::SetSize(glm::ivec2 newSize) { size = newSize; }
-Box Screen::SafeArea() { return safeArea.value_or(Box{{0, 0}, size}); }
-void Screen::SetSafeArea(Box area) { safeArea = area; }
+void Screen::OpenWindow(const std::string& title, glm::ivec2 size) {
+  auto& state = State();
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
+  SDL_Rect room{0, 0, 1080, 1920};
+  if (size == glm::ivec2(0)) {
+    SDL_GetDisplayUsableBounds(0, &room);
+    int height = std::min(1920, room.h * 9 / 10);
+    size = {height * 9 / 16, height};
+  }
+  state.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
+                                  size.y, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!state.window) throw std::runtime_error(SDL_GetError());
+  auto renderer = SdlRenderer::For(state.window);
+  state.renderer = renderer.get();
+  if (renderer) Renderer::Use(std::move(renderer));
+  FollowWindow();
+}
+
+void Screen::CloseWindow() {
+  auto& state = State();
+  if (!state.window) return;
+  Renderer::Use(nullptr);
+  state.renderer = nullptr;
+  SDL_DestroyWindow(std::exchange(state.window, nullptr));
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+glm::vec2 Screen::Size() { return State().size; }
+void Screen::SetSize(glm::ivec2 size) {
+  auto& state = State();
+  state.size = glm::max(size, glm::ivec2(1));
+  state.ownSize = state.window && state.size != DisplaySize();
+}
+
+glm::ivec2 Screen::DisplaySize() {
+  auto& state = State();
+  if (!state.window) return state.size;
+  return glm::max(state.renderer ? state.renderer->PixelSize() : WindowSize(), glm::ivec2(1));
+}
+
+Box Screen::SafeArea() { return State().safeArea.value_or(Box{{0, 0}, Size()}); }
+void Screen::SetSafeArea(Box area) { State().safeArea = area; }
+
+float Screen::RenderScale() { return State().renderScale; }
+void Screen::SetRenderScale(float scale) { State().renderScale = std::clamp(scale, 0.5f, 1.0f); }
+
+std::shared_ptr<Texture> Screen::Capture() {
+  auto picture = std::make_shared<Texture>(State().size.x, State().size.y);
+  DrawFrame(picture.get(), Size(), State().renderScale);
+  Renderer::Current().ReadBack(*picture);
+  return picture;
+}
+
+void Screen::SavePng(const std::string& file) { Files::Write(file, Capture()->EncodePng()); }
+
+void Screen::ListenToEvents(std::function<void(const SDL_Event&)> listener) {
+  State().listeners.push_back(std::move(listener));
+}
+
+glm::vec2 Screen::FromWindow(glm::vec2 windowPoint) {
+  if (!State().window) return windowPoint;
+  auto part = windowPoint / glm::vec2(WindowSize());
+  return glm::vec2(part.x, 1 - part.y) * Size();
+}
 
 }  // namespace engine

@@ -13,35 +13,35 @@ union SDL_Event;
 namespace engine {
 
 // What the player sees: a window, or without a display a picture in memory that is drawn only when somebody
-// looks at it.
+// looks at it. Places on it are pixels from its lower left corner.
 class Screen {
  public:
-  struct Options {
-    int width = 1080, height = 1920;
-    bool headless = false;
-    std::string title;
-  };
-  static void Open(Options options);
-  static void Close();
+  // Of a phone's shape and as large as the display allows, unless a size is given. Throws std::runtime_error.
+  static void OpenWindow(const std::string& title, glm::ivec2 size = {0, 0});
+  static void CloseWindow();
 
-  // In pixels. Places on the screen count from its lower left corner.
   static glm::vec2 Size();
-  // For tests, and for a window that changes.
+  // Draws in another resolution than the display's; it is stretched over the window. In headless runs the
+  // size is just this one.
   static void SetSize(glm::ivec2 size);
+  // The display's own, which a window follows unless SetSize was called.
+  static glm::ivec2 DisplaySize();
   // The part without notches and rounded corners.
   static Box SafeArea();
   static void SetSafeArea(Box area);
 
-  // Pixels drawn for one of the screen, from 0.5 to 1.
+  // Pixels that cameras draw for one of the screen, from 0.5 to 1.
   static float RenderScale();
   static void SetRenderScale(float scale);
 
-  // This frame's picture, once everything has moved: from the late phase of the frame on.
+  // What there is to see now. Complete from the late phase of a frame on.
   static std::shared_ptr<Texture> Capture();
   static void SavePng(const std::string& file);
 
-  // Hears the window's events, in the input phase.
+  // Hears the window's events in the input phase, for the whole life of the program.
   static void ListenToEvents(std::function<void(const SDL_Event&)> listener);
+  // The place on the screen of a point of the window, which counts from its upper left.
+  static glm::vec2 FromWindow(glm::vec2 windowPoint);
 };
 
 }  // namespace engine

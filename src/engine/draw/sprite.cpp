@@ -1,6 +1,67 @@
 #include "engine/draw/sprite.h"
 
+#include "engine/reflect/json.h"
+
 namespace engine {
+namespace {
+
+// A sprite's file, or its entry in an atlas. Without a size it is the whole texture.
+struct SpriteFile {
+  FIELDS((std::string, Texture), (glm::vec2, Corner, 0.0f), (glm::vec2, Size, 0.0f),
+         (glm::vec4, Border, 0.0f))
+
+  std::shared_ptr<Sprite> Make(const std::string& defaultTexture) const {
+    auto& path = Texture.empty() ? defaultTexture : Texture;
+    auto texture = LoadAsset<engine::Texture>(path);
+    if (!texture) throw FormatError("no texture " + path);
+    return Size == glm::vec2(0) ? Sprite::Of(texture, {0, 0}, {texture->Width(), texture->Height()}, Border)
+                                : Sprite::Of(texture, Corner, Size, Border);
+  }
+};
+
+using SpriteFiles = std::map<std::string, SpriteFile>;
+struct AtlasFile {
+  FIELDS((std::string, Texture), (SpriteFiles, Sprites), (bool, StandsIn))
+};
+
+AssetRef DecodeAtlas(std::string_view bytes, const std::string& path) {
+  auto file = FromJson<AtlasFile>(bytes);
+  auto atlas = std::make_shared<Atlas>();
+  atlas->StandsIn = file.StandsIn;
+  for (auto& [name, entry] : file.Sprites) {
+    auto sprite = entry.Make(file.Texture);
+    sprite->SetPath(path + "/" + name);
+    atlas->Sprites[name] = sprite;
+  }
+  return atlas;
+}
+
+[[maybe_unused]] const bool registered =
+    RegisterAssetDecoder(AssetKind::Atlas, ".atlas.json", &DecodeAtlas) &&
+    RegisterAssetDecoder(AssetKind::Sprite, ".sprite.json",
+                         [](std::string_view bytes, const std::string& path) {
+                           return FromJson<SpriteFile>(bytes).Make(path);
+                         }) &&
+    RegisterAssetDecoder(AssetKind::Sprite, ".png", [](std::string_view bytes, const std::string&) {
+      return Sprite::Of(Texture::Decode(bytes));
+    });
+
+}  // namespace
+
+std::shared_ptr<Sprite> Sprite::Of(std::shared_ptr<engine::Texture> texture) {
+  glm::vec2 size{texture->Width(), texture->Height()};
+  return Of(std::move(texture), {0, 0}, size);
+}
+
+std::shared_ptr<Sprite> Sprite::Of(std::shared_ptr<engine::Texture> texture, glm::vec2 corner, glm::vec2 size,
+                                   glm::vec4 border) {
+  auto sprite = std::make_shared<Sprite>();
+  sprite->Texture = std::move(texture);
+  sprite->Corner = corner;
+  sprite->Size = size;
+  sprite->Border = border;
+  return sprite;
+}
 
 std::shared_ptr<Sprite> Sprite::StandIn(const std::string& path) {
   auto sprite = std::make_shared<Sprite>();
@@ -12,7 +73,7 @@ std::shared_ptr<Sprite> Sprite::StandIn(const std::string& path) {
 
 std::shared_ptr<Sprite> Atlas::Find(std::string_view name) {
   if (auto found = Sprites.find(name); found != Sprites.end()) return found->second;
-  if (!MakesMissing || name.empty()) return nullptr;
+  if (!StandsIn || name.empty()) return nullptr;
   return Sprites[std::string(name)] = Sprite::StandIn(Path() + "/" + std::string(name));
 }
 

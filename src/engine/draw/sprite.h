@@ -7,21 +7,30 @@
 
 namespace engine {
 
-// A part of a texture. The engine has some plain ones of its own, found by name: see builtin_sprites.h.
+// A part of a texture. The engine makes some plain shapes by itself: see builtin_sprites.h. One that lies in
+// an atlas also has a path of its own: the atlas's, a slash and its name.
 struct Sprite : Asset {
   static constexpr AssetKind Kind = AssetKind::Sprite;
-  static constexpr float pixelsPerUnit = 100;
+  static constexpr float pixelsPerUnit = 100;  // in the world; in the interface a pixel is a unit
 
   std::shared_ptr<engine::Texture> Texture;
   glm::vec2 Corner{0};  // its lower left corner in the texture, in pixels, y upwards
   glm::vec2 Size{0};
-  glm::vec4 Border{0};  // left, bottom, right and top edges that keep their size when it is stretched
-  glm::vec2 Pivot{0.5f};
-  // A stand-in for missing art: drawn as a tinted shape with the initials of this name.
+  glm::vec4 Border{0};    // left, bottom, right and top edges that keep their size when it is stretched
+  glm::vec4 Overhang{0};  // how much of those lies outside the rectangle it fills: a shadow, say
+  // Set for a stand-in: it is drawn as a tinted shape with the initials of this name.
   std::string Missing;
 
+  // All of a texture, or the part from `corner` with this size.
+  static std::shared_ptr<Sprite> Of(std::shared_ptr<engine::Texture> texture);
+  static std::shared_ptr<Sprite> Of(std::shared_ptr<engine::Texture> texture, glm::vec2 corner,
+                                    glm::vec2 size, glm::vec4 border = glm::vec4(0));
   // For art that does not exist.
   static std::shared_ptr<Sprite> StandIn(const std::string& path);
+
+  // Without what hangs over.
+  glm::vec2 NaturalSize() const { return Size - glm::vec2(Overhang.x + Overhang.z, Overhang.y + Overhang.w); }
+  bool HasBorder() const { return Border != glm::vec4(0); }
 };
 
 // Sprites by name.
@@ -29,7 +38,7 @@ struct Atlas : Asset {
   static constexpr AssetKind Kind = AssetKind::Atlas;
 
   std::map<std::string, std::shared_ptr<Sprite>, std::less<>> Sprites;
-  bool MakesMissing = false;  // gives a stand-in for any name
+  bool StandsIn = false;  // gives a stand-in for any other name
 
   // Null for an unknown name.
   std::shared_ptr<Sprite> Find(std::string_view name);

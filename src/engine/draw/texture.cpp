@@ -1,13 +1,93 @@
 #include "engine/draw/texture.h"
 
+#include <SDL_image.h>
+
 namespace engine {
+namespace {
 
-struct Texture::Upload {};
+struct FreeSurface {
+  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
-Texture::Texture(int width, int height, std::vector<uint8_t> pixels)
-    : _width(width), _height(height), _pixels(std::move(pixels)) {
-  _pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+[[maybe_unused]] const bool registered = [] {
+  for (auto* extension : {".png", ".jpg", ".webp"})
+    RegisterAssetDecoder(AssetKind::Texture, extension,
+                         [](std::string_view bytes, const std::string&) { return Texture::Decode(bytes); });
+  return true;
+}();
+
+}  // namespace
+
+PixelBox PixelBox::Within(const PixelBox& other) const {
+  return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
+          std::min(bottom, other.bottom)};
+}
+
+PixelBox PixelBox::Around(const PixelBox& other) const {
+  if (Empty()) return other;
+  if (other.Empty()) return *this;
+  return {std::min(left, other.left), std::min(top, other.top), std::max(right, other.right),
+          std::max(bottom, other.bottom)};
+}
+
+Texture::Texture(int width, int height, std::vector<Pixel> pixels)
+    : _width(std::max(1, width)), _height(std::max(1, height)), _pixels(std::move(pixels)) {
+  _pixels.resize(static_cast<size_t>(_width) * static_cast<size_t>(_height));
+  _changed = Bounds();
 }
 Texture::~Texture() = default;
+
+Color Texture::At(int x, int y) const {
+  auto pixel = Row(y)[x];
+  if (pixel[3] == 0) return Color::clear;
+  auto alpha = static_cast<float>(pixel[3]);
+  return {pixel[0] / alpha, pixel[1] / alpha, pixel[2] / alpha, alpha / 255};
+}
+
+std::shared_ptr<Texture> Texture::Decode(std::string_view bytes) {
+  auto* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  Surface file(source ? IMG_Load_RW(source, 1) : nullptr);
+  Surface surface(file ? SDL_ConvertSurfaceFormat(file.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+  if (!surface) throw std::runtime_error(SDL_GetError());
+  auto texture = std::make_shared<Texture>(surface->w, surface->h);
+  for (int y = 0; y < surface->h; ++y) {
+    auto* row = texture->Row(y);
+    std::memcpy(row, static_cast<uint8_t*>(surface->pixels) + y * surface->pitch,
+                static_cast<size_t>(surface->w) * sizeof(Pixel));
+    for (int x = 0; x < surface->w; ++x)
+      for (int part = 0; part < 3; ++part) row[x][part] = TimesByte(row[x][part], row[x][3]);
+  }
+  return texture;
+}
+
+std::string Texture::EncodePng() const {
+  Surface surface(SDL_CreateRGBSurfaceWithFormat(0, _width, _height, 32, SDL_PIXELFORMAT_RGBA32));
+  if (!surface) throw std::runtime_error(SDL_GetError());
+  for (int y = 0; y < _height; ++y) {
+    auto* to = static_cast<uint8_t*>(surface->pixels) + y * surface->pitch;
+    for (int x = 0; x < _width; ++x, to += 4) {
+      auto pixel = Row(y)[x];
+      int alpha = pixel[3];
+      for (int part = 0; part < 3; ++part)
+        to[part] = static_cast<uint8_t>(alpha ? std::min(255, (pixel[part] * 255 + alpha / 2) / alpha) : 0);
+      to[3] = pixel[3];
+    }
+  }
+  std::string bytes;
+  SDL_RWops target{};
+  target.hidden.unknown.data1 = &bytes;
+  target.size = [](SDL_RWops*) -> Sint64 { return -1; };
+  target.seek = [](SDL_RWops*, Sint64, int) -> Sint64 { return -1; };
+  target.read = [](SDL_RWops*, void*, size_t, size_t) -> size_t { return 0; };
+  target.write = [](SDL_RWops* self, const void* data, size_t size, size_t count) -> size_t {
+    static_cast<std::string*>(self->hidden.unknown.data1)
+        ->append(static_cast<const char*>(data), size * count);
+    return count;
+  };
+  target.close = [](SDL_RWops*) { return 0; };
+  if (IMG_SavePNG_RW(surface.get(), &target, 0) != 0) throw std::runtime_error(SDL_GetError());
+  return bytes;
+}
 
 }  // namespace engine

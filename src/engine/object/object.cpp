@@ -329,12 +329,13 @@ glm::vec3 Object::ToLocal(glm::vec3 point) const {
   return DivideOrZero(glm::inverse(_rotation) * (point - LocalPosition()), _scale);
 }
 
+glm::mat4 Object::LocalMatrix() const {
+  return glm::scale(glm::translate(glm::mat4(1), LocalPosition()) * glm::mat4_cast(_rotation), _scale);
+}
+
 glm::mat4 Object::WorldMatrix() const {
-  glm::mat4 matrix(1);
-  for (auto* object = this; object; object = object->Parent())
-    matrix = glm::scale(glm::translate(glm::mat4(1), object->LocalPosition()) * glm::mat4_cast(object->_rotation),
-                        object->_scale) *
-             matrix;
+  auto matrix = LocalMatrix();
+  for (auto* parent = Parent(); parent; parent = parent->Parent()) matrix = parent->LocalMatrix() * matrix;
   return matrix;
 }
 

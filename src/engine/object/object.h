@@ -132,6 +132,7 @@ class Object final : public Living {
   glm::vec3 ToWorld(glm::vec3 localPoint) const;
   // Along an axis whose scale is zero everything is at 0.
   glm::vec3 ToLocal(glm::vec3 worldPoint) const;
+  glm::mat4 LocalMatrix() const;
   glm::mat4 WorldMatrix() const;
 
   // An interface element's, whose place follows from its parent's size; null for others.

@@ -2,6 +2,7 @@
 
 #include "engine/core/loop.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/painter.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
@@ -39,34 +40,84 @@ std::vector<int> PlaceInTree(const Object& object) {
   return place;
 }
 
+// What an object's components do to everything below it.
+struct Influence {
+  CanvasGroup::Effect group;
+  const RectMask* mask = nullptr;
+
+  Influence(const Object& object, CanvasGroup::Effect outer) : group(outer) {
+    for (auto& component : object.Components()) {
+      if (!component->Enabled()) continue;
+      auto& itsClass = component->GetClass();
+      if (itsClass.Is(CanvasGroup::Class()))
+        group = static_cast<const CanvasGroup&>(*component).Within(outer);
+      if (itsClass.Is(RectMask::Class())) mask = static_cast<const RectMask*>(component.Get());
+    }
+  }
+};
+
+template <class Visit>
+void ForEachChild(const Object& object, Visit visit) {
+  for (int i = 0; i < object.ChildCount(); ++i) {
+    auto& child = object.Child(i);
+    if (!child.ActiveSelf()) continue;
+    auto* canvas = child.Get(Canvas::Class());
+    if (!canvas || !static_cast<Canvas*>(canvas)->ownOrder) visit(child);
+  }
+}
+
 struct HitTest {
   glm::vec3 point;
   std::vector<Graphic*> hits;
 
   void Visit(const Object& object, CanvasGroup::Effect outer) {
-    if (!object.ActiveSelf()) return;
-    auto effect = outer;
-    bool masked = false;
-    for (auto& component : object.Components()) {
-      if (!component->Enabled()) continue;
-      if (auto* group = dynamic_cast<CanvasGroup*>(component.Get()))
-        effect = group->Within(outer);
-      else if (auto* mask = dynamic_cast<RectMask*>(component.Get()))
-        masked = !mask->Contains(point);
-    }
-    if (effect.blocksRaycasts)
+    Influence influence(object, outer);
+    if (influence.group.blocksRaycasts)
       for (auto& component : object.Components())
         if (auto* graphic = dynamic_cast<Graphic*>(component.Get()))
           if (graphic->Enabled() && graphic->raycastTarget && graphic->IsHit(point)) hits.push_back(graphic);
-    if (!masked) VisitChildren(object, effect);
-  }
-  void VisitChildren(const Object& object, CanvasGroup::Effect effect) {
-    for (int i = 0; i < object.ChildCount(); ++i) {
-      auto* canvas = object.Child(i).Get<Canvas>();
-      if (!canvas || !canvas->ownOrder) Visit(object.Child(i), effect);
-    }
+    if (influence.mask && !influence.mask->Contains(point)) return;
+    ForEachChild(object, [&](const Object& child) { Visit(child, influence.group); });
   }
 };
+
+struct Drawing {
+  Painter& painter;
+
+  void Visit(const Object& object, const glm::mat4& outerPlace, CanvasGroup::Effect outer) {
+    auto place = outerPlace * object.LocalMatrix();
+    Influence influence(object, outer);
+    auto* shape = dynamic_cast<const ShapeMask*>(influence.mask);
+    painter.SetPlace(place);
+    painter.SetAlpha(influence.group.alpha);
+    if (influence.group.alpha > 0 && (!shape || shape->showsGraphic)) DrawVisuals(object);
+    if (object.ChildCount() == 0) return;
+
+    auto clip = painter.Clip();
+    if (influence.mask) painter.SetClip(clip.Within(painter.PixelsOf(influence.mask->LocalBox())));
+    if (!painter.Clip().Empty()) {
+      if (shape) painter.BeginMasked();
+      ForEachChild(object, [&](const Object& child) { Visit(child, place, influence.group); });
+      if (shape) {
+        painter.BeginMask();
+        painter.SetPlace(place);
+        painter.SetAlpha(1);
+        DrawVisuals(object);
+        painter.EndMasked();
+      }
+    }
+    painter.SetClip(clip);
+  }
+  void DrawVisuals(const Object& object) {
+    for (auto& component : object.Components())
+      if (component->Enabled() && component->GetClass().Is(Visual::Class()))
+        static_cast<Visual&>(*component).Draw(painter);
+  }
+};
+
+CanvasGroup::Effect GroupsAbove(const Object& object) {
+  return object.Parent() ? CanvasGroup::On(*object.Parent()) : CanvasGroup::Effect{};
+}
 
 }  // namespace
 
@@ -79,6 +130,15 @@ void Canvas::OnActivated() {
   Fit();
 }
 void Canvas::OnDeactivated() { std::erase(ActiveCanvases(), this); }
+
+bool Canvas::CoversScreen() const {
+  return space == CanvasSpace::Screen || (space == CanvasSpace::Camera && !camera);
+}
+
+bool Canvas::IsSeenBy(const engine::Camera& viewer) const {
+  if (space == CanvasSpace::World) return viewer.layers & MaskOf(Host().Layer());
+  return space == CanvasSpace::Camera && camera == &viewer;
+}
 
 bool Canvas::IsRoot() const { return !Host().Parent() || !Of(*Host().Parent()); }
 
@@ -133,12 +193,17 @@ glm::vec3 Canvas::WorldPointAt(glm::vec2 screenPoint) const {
 }
 
 std::vector<Graphic*> Canvas::HitsAt(glm::vec2 screenPoint) const {
-  HitTest test{WorldPointAt(screenPoint), {}};
   if (!IsActive()) return {};
-  auto* parent = Host().Parent();
-  test.Visit(Host(), parent ? CanvasGroup::On(*parent) : CanvasGroup::Effect{});
+  HitTest test{WorldPointAt(screenPoint), {}};
+  test.Visit(Host(), GroupsAbove(Host()));
   std::reverse(test.hits.begin(), test.hits.end());
   return test.hits;
+}
+
+void Canvas::Draw(Painter& painter) const {
+  painter.SetRestingScale(space == CanvasSpace::World ? 1 : PixelScale());
+  auto* parent = Host().Parent();
+  Drawing{painter}.Visit(Host(), parent ? parent->WorldMatrix() : glm::mat4(1), GroupsAbove(Host()));
 }
 
 }  // namespace engine

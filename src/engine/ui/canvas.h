@@ -9,6 +9,7 @@ namespace engine {
 
 class Camera;
 class Graphic;
+class Painter;
 
 ENUM(CanvasSpace, Screen, Camera, World);
 
@@ -38,6 +39,10 @@ class Canvas : public Component {
   static Canvas* Of(const Object& element);
   // Pixels of the screen for one unit of the design.
   float PixelScale() const;
+
+  bool CoversScreen() const;
+  bool IsSeenBy(const engine::Camera& viewer) const;
+  void Draw(Painter& painter) const;
   // Fits the rectangle to the screen or the camera; done by itself in every frame.
   void Fit();
 

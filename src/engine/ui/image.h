@@ -27,6 +27,11 @@ class Image : public Graphic {
   void SetNativeSize();
   glm::vec2 PreferredSize() const override;
   void Draw(Painter& painter) override;
+
+ private:
+  void DrawTiled(Painter& painter, Box box) const;
+  void DrawFilled(Painter& painter, Box box) const;
+  void DrawPie(Painter& painter, const engine::Sprite& shape, Box box, float amount) const;
 };
 
 }  // namespace engine

@@ -1,23 +1,17 @@
 #pragma once
 
-#include "engine/draw/font.h"
+#include "engine/draw/text_layout.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {
 
-ENUM(TextAlign, Left, Center, Right);
-ENUM(TextVerticalAlign, Top, Middle, Bottom);
-ENUM(TextOverflow,
-     Overflow,   // runs over the edges
-     Ellipsis,   // ends in "…"
-     Truncate);  // shows only lines and letters that fit
-
 // Text, with tags such as <color=#FF8000>, <#FF8000>, <size=40>, <style=ItemLack>, <b> and their closing
-// forms. What is no tag is shown as it stands.
+// forms: see ReadTags.
 class Label : public Graphic {
   COMPONENT(Label, Graphic)
-  SETTINGS((std::string, text), (AssetLink<engine::Font>, font),  // without one, the theme's
-           (float, fontSize, 36.0f), (bool, bold), (TextAlign, align, TextAlign::Center),
+  SETTINGS((std::string, text), (AssetLink<engine::Font>, font),          // without one, the default
+           (float, fontSize, 36.0f), (bool, bold), (std::string, style),  // a named look for the whole text
+           (TextAlign, align, TextAlign::Center),
            (TextVerticalAlign, verticalAlign, TextVerticalAlign::Middle), (bool, wrap, true),
            (TextOverflow, overflow, TextOverflow::Overflow),
            (bool, autoSize),  // shrinks the letters, down to minSize, until the text fits
@@ -28,22 +22,26 @@ class Label : public Graphic {
            (glm::vec2, shadow, 0.0f, 0.0f),  // how far it falls
            (Color, shadowColor, 0.0f, 0.0f, 0.0f, 0.5f))
  public:
-  Label();
-  ~Label() override;
-
+  // The size of the text: as wide as it is without line breaks, as high as it is at the present width.
   glm::vec2 PreferredSize() const override;
-  // The size that a text would take in this label's looks; without a width it is not wrapped.
+  // The size that another text would take in this label's looks; without a width it is not wrapped.
   glm::vec2 Measure(std::string_view text, float width = 0) const;
-  // Of the text without its tags.
+  // How many letters it shows in full; tags don't count.
   int CharacterCount() const;
-  // Its letters without tags.
-  std::string PlainText() const;
   void Draw(Painter& painter) override;
 
  private:
-  struct Layout;
-  const Layout& CurrentLayout() const;
-  std::unique_ptr<Layout> _layout;
+  TextForm Form() const;
+  // The letters in their places; set anew when a setting or the size has changed.
+  const TextLayout& Layout() const;
+
+  struct Current {
+    std::string text;
+    TextForm form;
+    glm::vec2 box{-1};
+    TextLayout layout;
+  };
+  mutable Current _current;
 };
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/ui/raw_image.h"
 
+#include "engine/draw/painter.h"
+
 namespace engine {
 
 REGISTER_COMPONENT(RawImage);
@@ -15,6 +17,13 @@ void RawImage::SetNativeSize() {
   rectangle->SetSize(PreferredSize());
 }
 
-void RawImage::Draw(Painter& painter) {}
+void RawImage::Draw(Painter& painter) {
+  auto* rectangle = Host().Rectangle().Get();
+  if (!rectangle) return;
+  if (texture)
+    painter.DrawTexture(*texture, {partCorner, partCorner + partSize}, rectangle->LocalBox(), color);
+  else
+    painter.Fill(rectangle->LocalBox(), color);
+}
 
 }  // namespace engine

@@ -1,0 +1,94 @@
+#include "engine/draw/frame.h"
+
+#include "engine/core/log.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/painter.h"
+#include "engine/draw/visual.h"
+#include "engine/ui/canvas.h"
+
+namespace engine {
+namespace {
+
+// World points to pixels from the upper left, with their distance as z.
+glm::mat4 ViewOf(const Camera& camera, glm::vec2 pixels) {
+  float scale = pixels.y / (2 * camera.size);
+  glm::mat4 flat(1);
+  flat[0][0] = scale;
+  flat[1][1] = -scale;
+  flat[3] = {pixels * 0.5f, 0, 1};
+  auto turn = glm::mat4_cast(glm::inverse(camera.Host().Rotation()));
+  glm::mat4 move(1);
+  move[3] = glm::vec4(-camera.Host().Position(), 1);
+  return flat * turn * move;
+}
+
+// Kept from frame to frame.
+struct Seen {
+  int order;
+  float distance;
+  WorldVisual* visual;
+};
+std::vector<Seen>& SeenBuffer() {
+  static std::vector<Seen> seen;
+  return seen;
+}
+
+void DrawWorld(const Camera& camera, Painter& painter) {
+  auto& seen = SeenBuffer();
+  seen.clear();
+  auto position = camera.Host().Position(), forward = camera.Host().Forward();
+  for (auto* visual : WorldVisual::Active()) {
+    if (!(camera.layers & MaskOf(visual->Host().Layer())) || visual->IsInCanvas()) continue;
+    float distance = glm::dot(visual->Host().Position() - position, forward);
+    if (distance >= camera.nearest && distance <= camera.farthest)
+      seen.push_back({visual->sortingOrder, distance, visual});
+  }
+  std::sort(seen.begin(), seen.end(), [](auto& a, auto& b) {
+    return std::tuple(a.order, -a.distance, a.visual->Host().Id()) <
+           std::tuple(b.order, -b.distance, b.visual->Host().Id());
+  });
+  for (auto& each : seen) {
+    painter.SetPlace(each.visual->Host().WorldMatrix());
+    each.visual->Draw(painter);
+  }
+}
+
+void DrawCamera(const Camera& camera, const std::vector<Canvas*>& canvases, Texture* target, glm::vec2 size) {
+  Painter painter(target, size, ViewOf(camera, size));
+  if (!camera.overlay)
+    Renderer::Current().Clear(camera.background, {0, 0, static_cast<int>(size.x), static_cast<int>(size.y)});
+  DrawWorld(camera, painter);
+  for (auto* canvas : canvases)
+    if (canvas->IsSeenBy(camera)) canvas->Draw(painter);
+}
+
+std::shared_ptr<Texture> WorldPicture(glm::ivec2 size) {
+  static auto& picture = *new std::shared_ptr<Texture>();
+  if (!picture || picture->Width() != size.x || picture->Height() != size.y)
+    picture = std::make_shared<Texture>(size.x, size.y);
+  return picture;
+}
+
+}  // namespace
+
+void DrawFrame(Texture* target, glm::vec2 size, float worldScale) {
+  auto cameras = Camera::InDrawingOrder();
+  auto canvases = Canvas::InDrawingOrder();
+  for (auto* camera : cameras)
+    if (camera->target) DrawCamera(*camera, canvases, camera->target.get(), camera->TargetSize());
+
+  std::erase_if(cameras, [](auto* camera) { return camera->target != nullptr; });
+  auto scaled = glm::max(glm::ivec2(glm::round(size * worldScale)), glm::ivec2(1));
+  auto world = worldScale < 1 && !cameras.empty() ? WorldPicture(scaled) : nullptr;
+  auto* worldTarget = world ? world.get() : target;
+  Renderer::Current().SetTarget(worldTarget);
+  Renderer::Current().Clear(Color::black, {0, 0, static_cast<int>(size.x), static_cast<int>(size.y)});
+  for (auto* camera : cameras) DrawCamera(*camera, canvases, worldTarget, world ? glm::vec2(scaled) : size);
+
+  Painter painter(target, size, Painter::ScreenView(size));
+  if (world) painter.DrawTexture(*world, {{0, 0}, {1, 1}}, {{0, 0}, size}, Color::white);
+  for (auto* canvas : canvases)
+    if (canvas->CoversScreen()) canvas->Draw(painter);
+}
+
+}  // namespace engine

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+#include "engine/draw/texture.h"
+
+namespace engine {
+
+// Draws what all cameras and canvases show, onto a texture or the window. Cameras that cover the screen draw
+// `worldScale` pixels for one of it.
+void DrawFrame(Texture* target, glm::vec2 size, float worldScale);
+
+}  // namespace engine

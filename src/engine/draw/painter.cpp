@@ -1,0 +1,267 @@
+#include "engine/draw/painter.h"
+
+#include "engine/draw/builtin_sprites.h"
+#include "engine/draw/text_layout.h"
+
+namespace engine {
+namespace {
+
+// Kept from frame to frame, so that drawing allocates nothing.
+struct Buffers {
+  std::vector<Vertex> vertices;
+  std::vector<int> indices;
+  std::vector<std::shared_ptr<Texture>> layers;
+};
+Buffers& SharedBuffers() {
+  static auto& buffers = *new Buffers();
+  return buffers;
+}
+
+std::shared_ptr<Texture> TakeLayer(int width, int height) {
+  auto& free = SharedBuffers().layers;
+  while (!free.empty()) {
+    auto layer = std::move(free.back());
+    free.pop_back();
+    if (layer->Width() == width && layer->Height() == height) return layer;
+  }
+  return std::make_shared<Texture>(width, height);
+}
+
+const Sprite& White() {
+  static auto& white = *new std::shared_ptr<Sprite>(FindBuiltinSprite("White"));
+  return *white;
+}
+
+}  // namespace
+
+Painter::Painter(Texture* target, glm::vec2 size, const glm::mat4& view)
+    : _renderer(Renderer::Current()),
+      _target(target),
+      _bounds{0, 0, static_cast<int>(std::ceil(size.x)), static_cast<int>(std::ceil(size.y))},
+      _clip(_bounds),
+      _view(view),
+      _vertices(SharedBuffers().vertices),
+      _indices(SharedBuffers().indices) {
+  _renderer.SetTarget(target);
+  SetPlace(glm::mat4(1));
+}
+
+Painter::~Painter() { Flush(); }
+
+glm::mat4 Painter::ScreenView(glm::vec2 size) {
+  glm::mat4 view(1);
+  view[1][1] = -1;
+  view[3] = {0, size.y, 0, 1};
+  return view;
+}
+
+void Painter::SetPlace(const glm::mat4& toWorld) {
+  _toPixels = _view * toWorld;
+  _place = {glm::vec2(_toPixels[3]), glm::vec2(_toPixels[0]), glm::vec2(_toPixels[1])};
+}
+
+void Painter::SetFacing(glm::vec3 localPoint, float size, float radians) {
+  auto seen = _toPixels * glm::vec4(localPoint, 1);
+  auto scale = std::sqrt(std::max({glm::dot(_toPixels[0], _toPixels[0]), glm::dot(_toPixels[1], _toPixels[1]),
+                                   glm::dot(_toPixels[2], _toPixels[2])}));
+  glm::vec2 along = glm::vec2(std::cos(radians), -std::sin(radians)) * scale * size;
+  _place = {glm::vec2(seen), along, {along.y, -along.x}};
+}
+
+Texture::Pixel Painter::ColorOf(Color color) const {
+  float alpha = std::clamp(color.a, 0.0f, 1.0f) * _alpha * 255;
+  auto byte = [alpha](float part) {
+    return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * alpha + 0.5f);
+  };
+  return {byte(color.r), byte(color.g), byte(color.b), static_cast<uint8_t>(alpha + 0.5f)};
+}
+
+void Painter::Use(const Texture& texture) {
+  if (_texture == &texture && _batchClip == _clip && _batchBlend == _blend) return;
+  Flush();
+  _texture = &texture;
+  _batchClip = _clip;
+  _batchBlend = _blend;
+}
+
+void Painter::Flush() {
+  if (!_indices.empty()) _renderer.Draw(*_texture, _vertices, _indices, _batchClip, _batchBlend);
+  _vertices.clear();
+  _indices.clear();
+}
+
+void Painter::Quad(const Texture& texture, const std::array<glm::vec2, 4>& corners, glm::vec2 from,
+                   glm::vec2 to, Texture::Pixel color) {
+  auto low = glm::min(glm::min(corners[0], corners[1]), glm::min(corners[2], corners[3]));
+  auto high = glm::max(glm::max(corners[0], corners[1]), glm::max(corners[2], corners[3]));
+  if (color == Texture::Pixel{} || high.x <= _clip.left || high.y <= _clip.top || low.x >= _clip.right ||
+      low.y >= _clip.bottom)
+    return;
+  Use(texture);
+  int first = static_cast<int>(_vertices.size());
+  glm::vec2 size{texture.Width(), texture.Height()};
+  from /= size;
+  to /= size;
+  _vertices.push_back({corners[0], color, from});
+  _vertices.push_back({corners[1], color, {to.x, from.y}});
+  _vertices.push_back({corners[2], color, to});
+  _vertices.push_back({corners[3], color, {from.x, to.y}});
+  for (int corner : {0, 1, 2, 0, 2, 3}) _indices.push_back(first + corner);
+}
+
+void Painter::QuadOf(const Texture& texture, Box box, glm::vec2 from, glm::vec2 to, Texture::Pixel color) {
+  Quad(texture,
+       {_place({box.min.x, box.max.y}), _place(box.max), _place({box.max.x, box.min.y}), _place(box.min)},
+       from, to, color);
+}
+
+void Painter::Fill(Box box, Color color) {
+  auto& white = White();
+  // Its middle, so that no neighbour shines through.
+  glm::vec2 middle{white.Corner.x + 2, static_cast<float>(white.Texture->Height()) - white.Corner.y - 2};
+  QuadOf(*white.Texture, box, middle, middle, ColorOf(color));
+}
+
+void Painter::DrawTexture(const Texture& texture, Box part, Box box, Color color) {
+  glm::vec2 size{texture.Width(), texture.Height()};
+  QuadOf(texture, box, glm::vec2(part.min.x, 1 - part.max.y) * size,
+         glm::vec2(part.max.x, 1 - part.min.y) * size, ColorOf(color));
+}
+
+void Painter::DrawPart(const Sprite& sprite, Box part, Box box, Color color) {
+  if (!sprite.Texture) return;
+  auto height = static_cast<float>(sprite.Texture->Height());
+  auto low = sprite.Corner + part.min * sprite.Size, high = sprite.Corner + part.max * sprite.Size;
+  QuadOf(*sprite.Texture, box, {low.x, height - high.y}, {high.x, height - low.y}, ColorOf(color));
+}
+
+void Painter::Draw(const Sprite& sprite, Box box, Color color, bool sliced, float borderScale) {
+  if (!sprite.Texture) return;
+  if (!sliced || !sprite.HasBorder()) return DrawPart(sprite, {{0, 0}, {1, 1}}, box, color);
+  auto border = sprite.Border * borderScale;
+  auto overhang = sprite.Overhang * borderScale;
+  // Where the corners don't fit they shrink together.
+  auto inner = glm::max(box.Size(), glm::vec2(0));
+  glm::vec2 corners{border.x + border.z - overhang.x - overhang.z,
+                    border.y + border.w - overhang.y - overhang.w};
+  float shrink = std::min({1.0f, inner.x / std::max(corners.x, 1e-3f), inner.y / std::max(corners.y, 1e-3f)});
+  border *= shrink;
+  overhang *= shrink;
+  box = {box.min - glm::vec2(overhang.x, overhang.y), box.max + glm::vec2(overhang.z, overhang.w)};
+
+  auto height = static_cast<float>(sprite.Texture->Height());
+  std::array<float, 4> xs{box.min.x, box.min.x + border.x, box.max.x - border.z, box.max.x};
+  std::array<float, 4> ys{box.min.y, box.min.y + border.y, box.max.y - border.w, box.max.y};
+  std::array<float, 4> us{0, sprite.Border.x, sprite.Size.x - sprite.Border.z, sprite.Size.x};
+  std::array<float, 4> vs{0, sprite.Border.y, sprite.Size.y - sprite.Border.w, sprite.Size.y};
+  auto tint = ColorOf(color);
+  for (size_t row = 0; row < 3; ++row)
+    for (size_t column = 0; column < 3; ++column) {
+      if (xs[column + 1] <= xs[column] || ys[row + 1] <= ys[row]) continue;
+      QuadOf(*sprite.Texture, {{xs[column], ys[row]}, {xs[column + 1], ys[row + 1]}},
+             {sprite.Corner.x + us[column], height - sprite.Corner.y - vs[row + 1]},
+             {sprite.Corner.x + us[column + 1], height - sprite.Corner.y - vs[row]}, tint);
+    }
+}
+
+void Painter::DrawFan(const Sprite& sprite, std::span<const glm::vec2> corners,
+                      std::span<const glm::vec2> places, Color color) {
+  if (!sprite.Texture || corners.size() < 3) return;
+  Use(*sprite.Texture);
+  auto first = static_cast<int>(_vertices.size());
+  glm::vec2 size{sprite.Texture->Width(), sprite.Texture->Height()};
+  auto tint = ColorOf(color);
+  for (size_t i = 0; i < corners.size(); ++i) {
+    auto at = sprite.Corner + places[i] * sprite.Size;
+    _vertices.push_back({_place(corners[i]), tint, {at.x / size.x, 1 - at.y / size.y}});
+  }
+  for (int i = 2; i < static_cast<int>(corners.size()); ++i)
+    for (int corner : {0, i - 1, i}) _indices.push_back(first + corner);
+}
+
+void Painter::DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look) {
+  if (look.shadow != glm::vec2(0))
+    DrawLetters(text, corner + look.shadow, look.visible, look.outline, &look.shadowColor, look.color);
+  if (look.outline > 0) DrawLetters(text, corner, look.visible, look.outline, &look.outlineColor, look.color);
+  DrawLetters(text, corner, look.visible, 0, nullptr, look.color);
+}
+
+void Painter::DrawLetters(const TextLayout& text, glm::vec2 corner, int visible, float outline,
+                          const Color* color, Color ownColor) {
+  float scale = glm::length(_place.y);
+  if (scale < 1e-4f) return;
+  // Letters that grow and shrink are drawn from one of a few sizes, those at rest from exactly theirs.
+  float steps = std::round(std::log2(scale / _restingScale) * 2);
+  float drawn = std::abs(scale / _restingScale - 1) < 0.002f ? scale : _restingScale * std::exp2(steps / 2);
+  bool exact = std::abs(drawn / scale - 1) < 0.002f && Upright();
+
+  auto own = ColorOf(ownColor);
+  auto all = color ? ColorOf(color->WithAlpha(color->a * ownColor.a)) : own;
+  size_t count = text.Letters().size();
+  if (visible >= 0) count = std::min(count, static_cast<size_t>(visible));
+  for (size_t i = 0; i < count; ++i) {
+    auto& letter = text.Letters()[i];
+    if (letter.size <= 0) continue;
+    float size = letter.size * drawn;
+    // Very large ones are enlarged.
+    float shrink = std::min(1.0f, 400.0f / size);
+    auto& glyph = letter.face->Find(letter.code, size * shrink, outline * drawn * shrink);
+    if (!glyph.texture) continue;
+    auto tint =
+        color || !letter.hasColor ? all : ColorOf(letter.color.WithAlpha(letter.color.a * ownColor.a));
+    glm::vec2 from{glyph.box.left, glyph.box.top}, to{glyph.box.right, glyph.box.bottom};
+    auto place = corner + letter.place;
+    if (exact && shrink == 1 && !letter.slanted) {
+      auto pixel = glm::round(_place(place)) + glyph.corner;
+      auto end = pixel + to - from;
+      Quad(*glyph.texture, {pixel, {end.x, pixel.y}, end, {pixel.x, end.y}}, from, to, tint);
+      continue;
+    }
+    float unit = 1 / (drawn * shrink);
+    glm::vec2 upper = place + glyph.corner * glm::vec2(unit, -unit);
+    glm::vec2 lower = upper + (to - from) * glm::vec2(unit, -unit);
+    auto slant = [&](float x, float y) { return _place({letter.slanted ? x + (y - place.y) * 0.2f : x, y}); };
+    Quad(*glyph.texture,
+         {slant(upper.x, upper.y), slant(lower.x, upper.y), slant(lower.x, lower.y), slant(upper.x, lower.y)},
+         from, to, tint);
+  }
+}
+
+PixelBox Painter::PixelsOf(Box box) const {
+  auto a = _place(box.min), b = _place(box.max), c = _place({box.min.x, box.max.y}),
+       d = _place({box.max.x, box.min.y});
+  auto low = glm::round(glm::min(glm::min(a, b), glm::min(c, d)));
+  auto high = glm::round(glm::max(glm::max(a, b), glm::max(c, d)));
+  auto whole = [](float value) { return static_cast<int>(std::clamp(value, -1e6f, 1e6f)); };
+  return {whole(low.x), whole(low.y), whole(high.x), whole(high.y)};
+}
+
+void Painter::BeginMasked() {
+  Flush();
+  _layers.push_back({TakeLayer(_bounds.Width(), _bounds.Height()), _target, _clip});
+  _target = _layers.back().texture.get();
+  _renderer.SetTarget(_target);
+  _renderer.Clear(Color::clear, _clip);
+}
+
+void Painter::BeginMask() {
+  Flush();
+  _clip = _layers.back().clip;
+  _blend = Blend::Mask;
+}
+
+void Painter::EndMasked() {
+  Flush();
+  _blend = Blend::Over;
+  auto layer = std::move(_layers.back());
+  _layers.pop_back();
+  _target = layer.below;
+  _renderer.SetTarget(_target);
+  glm::vec2 size{_bounds.right, _bounds.bottom};
+  Quad(*layer.texture, {glm::vec2(0), {size.x, 0}, size, {0, size.y}}, {0, 0}, size, {255, 255, 255, 255});
+  Flush();
+  _texture = nullptr;
+  SharedBuffers().layers.push_back(std::move(layer.texture));
+}
+
+}  // namespace engine

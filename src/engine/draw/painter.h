@@ -1,0 +1,106 @@
+#pragma once
+
+#include <glm/mat4x4.hpp>
+
+#include "engine/draw/font.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/sprite.h"
+#include "engine/ui/rectangle.h"
+
+namespace engine {
+
+class TextLayout;
+
+// Draws in an object's own coordinates, y upwards, and gathers what can be drawn at once.
+class Painter {
+ public:
+  // Onto a texture, or the window's whole area. `view` brings world points to its pixels, y downwards.
+  Painter(Texture* target, glm::vec2 size, const glm::mat4& view);
+  ~Painter();
+  Painter(const Painter&) = delete;
+  // The view of places on a screen of that size, which count from its lower left.
+  static glm::mat4 ScreenView(glm::vec2 size);
+
+  // ── For those who draw ──
+  void Fill(Box box, Color color);
+  // Stretched over the box; in nine parts if `sliced`.
+  void Draw(const Sprite& sprite, Box box, Color color, bool sliced = false, float borderScale = 1);
+  // Only a part of the sprite, by fractions from its lower left, stretched over the box.
+  void DrawPart(const Sprite& sprite, Box part, Box box, Color color);
+  void DrawTexture(const Texture& texture, Box part, Box box, Color color);
+  // A flat shape, fanned out from its first corner; `places` are fractions of the sprite.
+  void DrawFan(const Sprite& sprite, std::span<const glm::vec2> corners, std::span<const glm::vec2> places,
+               Color color);
+
+  struct TextLook {
+    Color color;
+    float outline = 0;
+    Color outlineColor = Color::black;
+    glm::vec2 shadow{0};
+    Color shadowColor = Color::black;
+    int visible = -1;  // so many letters; all
+  };
+  // Its box's upper left corner stands at `corner`.
+  void DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look);
+
+  // ── For those who walk over objects ──
+  // The coordinates that the following calls are in.
+  void SetPlace(const glm::mat4& toWorld);
+  // So that flat things turn towards the viewer: a place with the size of the present one, upright on the
+  // screen.
+  void SetFacing(glm::vec3 localPoint, float size, float radians);
+  float Alpha() const { return _alpha; }
+  void SetAlpha(float alpha) { _alpha = alpha; }
+  PixelBox Clip() const { return _clip; }
+  void SetClip(PixelBox clip) { _clip = clip.Within(_bounds); }
+  // The pixels that a box covers.
+  PixelBox PixelsOf(Box box) const;
+  // Pixels of a unit when nothing is enlarged; text is sharpest at that size.
+  void SetRestingScale(float pixels) { _restingScale = pixels; }
+
+  // What is drawn between them shows only where the mask, drawn last, is opaque:
+  //   BeginMasked(); … BeginMask(); … EndMasked();
+  void BeginMasked();
+  void BeginMask();
+  void EndMasked();
+
+  void Flush();
+
+ private:
+  struct Flat {  // a local point to pixels
+    glm::vec2 origin{0}, x{1, 0}, y{0, 1};
+    glm::vec2 operator()(glm::vec2 p) const { return origin + x * p.x + y * p.y; }
+  };
+  Texture::Pixel ColorOf(Color color) const;
+  void Use(const Texture& texture);
+  // Corners in pixels from the upper left clockwise; the part in the texture's pixels.
+  void Quad(const Texture& texture, const std::array<glm::vec2, 4>& corners, glm::vec2 from, glm::vec2 to,
+            Texture::Pixel color);
+  void QuadOf(const Texture& texture, Box box, glm::vec2 from, glm::vec2 to, Texture::Pixel color);
+  void DrawLetters(const TextLayout& text, glm::vec2 corner, int visible, float outline, const Color* color,
+                   Color ownColor);
+  bool Upright() const { return _place.x.y == 0 && _place.y.x == 0 && _place.x.x > 0 && _place.y.y < 0; }
+
+  Renderer& _renderer;
+  Texture* _target;
+  PixelBox _bounds, _clip;
+  glm::mat4 _view, _toPixels;
+  Flat _place;
+  float _alpha = 1;
+  float _restingScale = 1;
+
+  const Texture* _texture = nullptr;
+  PixelBox _batchClip;
+  Blend _blend = Blend::Over, _batchBlend = Blend::Over;
+  std::vector<Vertex>& _vertices;
+  std::vector<int>& _indices;
+
+  struct Layer {
+    std::shared_ptr<Texture> texture;
+    Texture* below;
+    PixelBox clip;
+  };
+  std::vector<Layer> _layers;
+};
+
+}  // namespace engine
