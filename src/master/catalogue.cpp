@@ -22,9 +22,18 @@
 namespace Korvane {
 namespace {
 
+template <class T>
+constexpr MasterInfo kMasterInfo = {
+    .name = PlainNameOf<T>(),
+    .type = &TypeOf<T>,
+    .keysAreText = T::KeysAreText,
+    .makeRow = []() -> std::shared_ptr<void> { return std::make_shared<T>(); },
+    .countRows = [] { return T::GetList().size(); },
+};
+
 template <class... Masters>
 std::vector<MasterInfo> DescribeAll() {
-  return {{PlainNameOf<Masters>(), &TypeOf<Masters>, Masters::KeysAreText}...};
+  return {kMasterInfo<Masters>...};
 }
 
 }  // namespace

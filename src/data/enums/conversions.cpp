@@ -1,5 +1,7 @@
 #include "data/enums/conversions.h"
 
+#include "engine/core/text.h"
+
 namespace Korvane {
 namespace {
 
@@ -101,6 +103,16 @@ Color ConvertColor(E_ReinforceColor color) {
       return Color::cyan;
   }
   return Color::white;
+}
+
+std::string ToKMB(int64_t number, bool isThousandsSeparator, E_NUMBER_SUFFIX_TYPE suffixType) {
+  auto text = [&](int64_t n) { return isThousandsSeparator ? GroupDigits(n) : std::to_string(n); };
+  auto reaches = [&](int64_t limit) { return number >= limit || number <= -limit; };
+  if (suffixType == E_NUMBER_SUFFIX_TYPE::None) return text(number);
+  if (reaches(1'000'000'000)) return text(std::min<int64_t>(number, 99'999'999'999) / 1'000'000'000) + "B";
+  if (reaches(1'000'000)) return text(number / 1'000'000) + "M";
+  if (reaches(suffixType == E_NUMBER_SUFFIX_TYPE::K_10 ? 10'000 : 100'000)) return text(number / 1000) + "K";
+  return text(number);
 }
 
 ItemRewardPacket ToItemRewardPacket(const ItemPacket& item) {

@@ -47,6 +47,9 @@ inline std::string_view DescriptionOf(E_StorehouseType type) {
   return type == E_StorehouseType::LevelUp ? "Character" : "";
 }
 
+// A short number: 1234567 → "1M", without rounding up. The type says from where on thousands count as K.
+std::string ToKMB(int64_t number, bool isThousandsSeparator, E_NUMBER_SUFFIX_TYPE suffixType);
+
 // What is held now, told like a reward that gave nothing.
 ItemRewardPacket ToItemRewardPacket(const ItemPacket& item);
 std::vector<ItemRewardPacket> ToItemRewardPacket(const std::vector<ItemPacket>& items);

@@ -1,14 +1,16 @@
 #pragma once
 
 #include "data/packets/lobby_packets.h"
+#include "master/event_masters.h"
 
 namespace Korvane {
 
-struct EventMaster;
-
 // A running event, with its row; null where the tables don't know it.
 struct DataEvent : EventPacket {
-  std::shared_ptr<const EventMaster> Master;
+  // Its button carries one while something is there to take, to claim or to read.
+  bool IsRedDot() const;
+
+  Row<EventMaster> Master;
 };
 
 }  // namespace Korvane

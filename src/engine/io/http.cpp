@@ -80,6 +80,8 @@ class Exchange {
     HttpReply reply;
     if (result != CURLE_OK && result != CURLE_WRITE_ERROR) {
       reply.error = *_error ? _error : curl_easy_strerror(result);
+    } else if (result == CURLE_OK && Status() < 400 && static_cast<int64_t>(_received) < _request.leastSize) {
+      reply.error = fmt::format("{} bytes instead of {}", _received, _request.leastSize);
     } else {
       reply.status = Status();
       reply.body = std::move(_body);

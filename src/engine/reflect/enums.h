@@ -33,21 +33,21 @@ class EnumInfo {
 
 // ENUM(E_Element, Fire, Water, Wind = 7); at namespace scope declares `enum class E_Element : int`
 // with its names. Values are decimal literals or left out.
-#define ENUM(enumName, ...)                                             \
-  enum class enumName : int { __VA_ARGS__ };                            \
-  inline const ::engine::EnumInfo& DescribeEnum(enumName) {             \
-    static const ::engine::EnumInfo info(#enumName, #__VA_ARGS__);      \
-    return info;                                                        \
-  }                                                                     \
+#define ENUM(enumName, ...)                                        \
+  enum class enumName : int { __VA_ARGS__ };                       \
+  inline const ::engine::EnumInfo& DescribeEnum(enumName) {        \
+    static const ::engine::EnumInfo info(#enumName, #__VA_ARGS__); \
+    return info;                                                   \
+  }                                                                \
   static_assert(true)
 
 // The same inside a class.
-#define NESTED_ENUM(enumName, ...)                                      \
-  enum class enumName : int { __VA_ARGS__ };                            \
-  friend const ::engine::EnumInfo& DescribeEnum(enumName) {             \
-    static const ::engine::EnumInfo info(#enumName, #__VA_ARGS__);      \
-    return info;                                                        \
-  }                                                                     \
+#define NESTED_ENUM(enumName, ...)                                 \
+  enum class enumName : int { __VA_ARGS__ };                       \
+  friend const ::engine::EnumInfo& DescribeEnum(enumName) {        \
+    static const ::engine::EnumInfo info(#enumName, #__VA_ARGS__); \
+    return info;                                                   \
+  }                                                                \
   static_assert(true)
 
 template <class E>
@@ -69,6 +69,14 @@ template <DescribedEnum E>
 std::optional<E> TryParseEnum(std::string_view name) {
   auto value = EnumInfoOf<E>().ValueOf(name);
   return value ? std::optional(static_cast<E>(*value)) : std::nullopt;
+}
+
+// Keeps the value it has where the text names no member, and says so.
+template <DescribedEnum E>
+bool ReadEnum(std::string_view name, E& value) {
+  auto parsed = TryParseEnum<E>(name);
+  if (parsed) value = *parsed;
+  return parsed.has_value();
 }
 
 // For text that comes from a table or a reply: an unknown name is logged and becomes `fallback`.

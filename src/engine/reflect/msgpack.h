@@ -34,6 +34,7 @@ class MessagePackReader {
   explicit MessagePackReader(std::string_view bytes) : _rest(bytes) {}
 
   bool AtEnd() const { return _rest.empty(); }
+  std::string_view Rest() const { return _rest; }
   bool SkipNull();  // false, and nothing taken, for anything but null
   bool ReadBool();
   int64_t ReadInt();

@@ -91,11 +91,12 @@ struct MasterBase {
   template <auto Column, auto... Others>
   static Row<T> First(const ColumnType<Column>& value, const ColumnType<Others>&... others);
   // Null while it can't be loaded.
-  static std::shared_ptr<const Table> GetDictionary();
+  static std::shared_ptr<const Table> GetDictionary() { return Loaded(); }
   static void ClearCache() { Cache() = nullptr; }
 
  private:
   static std::shared_ptr<const Table>& Cache();
+  static const std::shared_ptr<const Table>& Loaded();
 };
 
 template <class TKey, class T>
@@ -150,7 +151,7 @@ std::shared_ptr<const MasterTable<TKey, T>>& MasterBase<TKey, T>::Cache() {
 }
 
 template <class TKey, class T>
-std::shared_ptr<const MasterTable<TKey, T>> MasterBase<TKey, T>::GetDictionary() {
+const std::shared_ptr<const MasterTable<TKey, T>>& MasterBase<TKey, T>::Loaded() {
   auto& cache = Cache();
   if (cache) return cache;
   try {
@@ -163,14 +164,14 @@ std::shared_ptr<const MasterTable<TKey, T>> MasterBase<TKey, T>::GetDictionary()
 
 template <class TKey, class T>
 Row<T> MasterBase<TKey, T>::GetOrDefault(Key key, Row<T> fallback) {
-  auto table = GetDictionary();
+  auto& table = Loaded();
   auto row = table ? table->Find(key) : nullptr;
   return row ? row : fallback;
 }
 
 template <class TKey, class T>
 Row<T> MasterBase<TKey, T>::Get(Key key) {
-  auto table = GetDictionary();
+  auto& table = Loaded();
   if (!table) return nullptr;
   auto row = table->Find(key);
   if (!row && key != Key() && table->NoteMissing(key)) LogWarning("{} has no row {}", PlainNameOf<T>(), key);
@@ -179,14 +180,14 @@ Row<T> MasterBase<TKey, T>::Get(Key key) {
 
 template <class TKey, class T>
 Rows<T> MasterBase<TKey, T>::GetList() {
-  auto table = GetDictionary();
+  auto& table = Loaded();
   return table ? Rows<T>(table, table->AllRows()) : Rows<T>();
 }
 
 template <class TKey, class T>
 template <auto Column>
 Rows<T> MasterBase<TKey, T>::Where(const ColumnType<Column>& value) {
-  auto table = GetDictionary();
+  auto& table = Loaded();
   return table ? Rows<T>(table, table->template Where<Column>(value)) : Rows<T>();
 }
 

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "data/enums/game_enums.h"
+#include "master/equip_masters.h"
+#include "master/hero_masters.h"
+
+namespace Korvane {
+
+// A passive effect that a hero has of its own or by a piece of equipment.
+class DataCharacterAbility {
+ public:
+  explicit DataCharacterAbility(Row<EquipSkillMaster> master);
+  explicit DataCharacterAbility(Row<RevenantAbilityMaster> master);
+
+  // Equipment may help some heroes only: it learns whose hands it is in.
+  void ApplyHero(int heroGroupId);
+
+  // Its share of the hero's battle power.
+  float GetBattlePower(int hp, int atk) const;
+  // And of the battle power of the equipment that has it as an option.
+  float GetGradeBattlePower() const;
+
+  std::string Name() const;
+  std::string Desc() const;
+
+  int Id = 0;                     // of a hero's own ability
+  const NullableString& SkillId;  // of the effect, in the tables that its type names
+  const NullableString& Icon;
+  const NullableString& NameKey;
+  const NullableString& DescKey;
+  const NullableString& DescPoint;
+  E_AbilitySkillType SkillType{};
+  E_AbilityApplyType ApplyType{};
+  E_BattlePowerType BattlePowerType{};
+  float BattlePowerValue;
+  float BattlePowerCalcuValue;
+  int Grade = 0;                   // of an equipment skill
+  std::vector<int> ApplyHeroList;  // the groups of heroes it helps; empty for all
+  bool IsActive = true;
+
+ private:
+  std::shared_ptr<const void> _row;  // keeps the texts
+};
+
+using AbilityList = std::vector<std::shared_ptr<DataCharacterAbility>>;
+
+}  // namespace Korvane

@@ -1,0 +1,246 @@
+#include "data/characters/data_character_hero.h"
+
+#include "data/characters/battle_power.h"
+
+namespace Korvane {
+namespace {
+
+bool IsWeapon(const std::shared_ptr<DataEquip>& equip) { return equip->EquipType == E_EquipType::Weapon; }
+
+bool IsPet(const std::shared_ptr<DataEquip>& equip) { return equip->EquipType == E_EquipType::Pet; }
+
+void CheckWearable(const std::shared_ptr<DataEquip>& equip) {
+  bool isWearable = equip->EquipType >= E_EquipType::Weapon && equip->EquipType <= E_EquipType::Pet &&
+                    (!IsWeapon(equip) || std::dynamic_pointer_cast<DataEquipWeapon>(equip));
+  if (!isWearable) throw std::out_of_range(fmt::format("equipment {} can't be worn", equip->Master->id));
+}
+
+// Where a hero's plain weapon stands in the equipment table.
+int BaseWeaponId(E_WeaponType type) {
+  bool hasWeapon = type >= E_WeaponType::Sword && type <= E_WeaponType::Blunt;
+  return hasWeapon ? 90000 + 10000 * static_cast<int>(type) : 0;
+}
+
+}  // namespace
+
+DataCharacterHero::DataCharacterHero(Row<RevenantMaster> master, EquipList equips, AbilityList lentAbilities,
+                                     int level, bool allowBaseWeapon)
+    : Master(std::move(master)),
+      _equips(std::move(equips)),
+      _allowBaseWeapon(allowBaseWeapon),
+      _lentAbilities(std::move(lentAbilities)) {
+  SetLevel(level);
+  RemainHp = _levelStats.Hp;
+  Prefab = Master->Prefab;
+  DefaultMoveSpeedForAnimation = GetMoveSpeedForInGame(Master->DefaultMoveSpeedForAnimation);
+  ReadEnum(Master->MoveType, MoveType);
+  ReadEnum(Master->WeaponType, WeaponType);
+  ReadEnum(Master->Rarity, Rarity);
+  ReadEnum(Master->ElementType, ElementType);
+  AddHeroSkills();
+  AddAbilities();
+  AddPets();
+  UpdateEquips();
+}
+
+void DataCharacterHero::SetLevel(int level) {
+  Level = level;
+  _levelStats = StatsAtLevel(*Master, level, Master->MaxLevel);
+  auto time = [&](float min, float max) { return GetLevelDesignFloat(1, level, Master->MaxLevel, min, max); };
+  _tagCoolTime = time(Master->TagCooltimeMin, Master->TagCooltimeMax);
+  StartTagCoolTime = time(Master->StartTagCooltimeMin, Master->StartTagCooltimeMax);
+}
+
+void DataCharacterHero::AddHeroSkills() {
+  for (auto* key : {&Master->StartHeroSkill1, &Master->StartHeroSkill2, &Master->StartHeroSkill3,
+                    &Master->StartHeroSkill4, &Master->StartHeroSkill5}) {
+    auto row = key->empty() ? nullptr : HeroSkillMaster::GetOrDefault(*key);
+    if (row) HeroSkills.push_back(std::make_shared<DataHeroSkill>(row));
+  }
+}
+
+void DataCharacterHero::AddAbilities() {
+  std::string_view tagSkill = Master->TagSkill;
+  for (auto& row :
+       RevenantAbilityMaster::Where<&RevenantAbilityMaster::AbilityGroupKey>(Master->AbilityGroupKey)) {
+    auto ability = std::make_shared<DataCharacterAbility>(row);
+    if (ability->SkillType == E_AbilitySkillType::UpgradeTagSkill) tagSkill = ability->SkillId;
+    CharacterAbilities.push_back(std::move(ability));
+  }
+  TagSkill = std::make_shared<DataHeroTagSkill>(tagSkill);
+}
+
+std::string DataCharacterHero::Name() const { return LocalizeText(Master->NameKey); }
+std::string DataCharacterHero::Desc() const { return LocalizeText(Master->DescKey); }
+
+int DataCharacterHero::GetBattlePower() const {
+  float power = GetBaseBattlePower("Revenant", Master->Rarity, Master->Grade, Level, Master->MaxLevel);
+  power += GetStatBattlePower(_levelStats, true);
+  double equipment = 0, abilities = 0;
+  for (auto& equip : _equips) equipment += equip->GetBattlePower();
+  for (auto& ability : CharacterAbilities) abilities += ability->GetBattlePower(Hp(), Atk());
+  return MathfExt::TruncateToInt(power + static_cast<float>(equipment) + static_cast<float>(abilities));
+}
+
+void DataCharacterHero::SetEquip(std::shared_ptr<DataEquip> equip) { ChangeEquip(std::move(equip), nullptr); }
+
+void DataCharacterHero::UnEquip(const std::shared_ptr<DataEquip>& equip) {
+  CheckWearable(equip);
+  RemoveEquip(equip);
+  if (IsPet(equip)) AddPets();
+  UpdateEquips();
+}
+
+void DataCharacterHero::ChangeEquip(std::shared_ptr<DataEquip> newEquip,
+                                    const std::shared_ptr<DataEquip>& removeEquip) {
+  CheckWearable(newEquip);
+  if (removeEquip) RemoveEquip(removeEquip);
+  if (IsWeapon(newEquip)) std::erase_if(_equips, &IsWeapon);
+  _equips.push_back(newEquip);
+  if (IsPet(newEquip) || (removeEquip && IsPet(removeEquip))) AddPets();
+  UpdateEquips();
+}
+
+// This piece, or else one like it: the hero may have been given another copy of its data.
+void DataCharacterHero::RemoveEquip(const std::shared_ptr<DataEquip>& equip) {
+  auto at = std::ranges::find(_equips, equip);
+  if (at == _equips.end())
+    at = std::ranges::find_if(_equips, [&](auto& worn) { return worn->Master->id == equip->Master->id; });
+  if (at != _equips.end()) _equips.erase(at);
+}
+
+void DataCharacterHero::AddPets() {
+  Pets.clear();
+  for (auto& equip : _equips) {
+    if (!IsPet(equip)) continue;
+    // A pet has the id of its equipment.
+    if (auto row = PetMaster::GetOrDefault(equip->Master->id))
+      Pets.push_back(std::make_shared<DataCharacterPet>(row, equip->Level()));
+    else
+      LogError("pet master not found : {}", equip->Master->id);
+  }
+}
+
+void DataCharacterHero::UpdateEquips() {
+  TakeWeapon();
+  UpdateStatusSkill();
+}
+
+void DataCharacterHero::TakeWeapon() {
+  auto weapon = FindWeapon();
+  if (weapon == DataEquipWeapon) return;
+  DataEquipWeapon = weapon;
+  _ownBaseScripts.clear();
+  if (weapon && weapon->WeaponType != E_WeaponType::Default)
+    weapon->SetWeaponTypes(ElementType, Master->Name);
+}
+
+std::shared_ptr<DataEquipWeapon> DataCharacterHero::FindWeapon() {
+  auto worn = std::ranges::find_if(_equips, &IsWeapon);
+  if (worn != _equips.end()) return std::dynamic_pointer_cast<Korvane::DataEquipWeapon>(*worn);
+  int id = _allowBaseWeapon ? BaseWeaponId(WeaponType) : 0;
+  if (id == 0) return nullptr;
+  if (!_baseWeapon)
+    _baseWeapon = std::dynamic_pointer_cast<Korvane::DataEquipWeapon>(DataEquip::Create(id, 0));
+  if (!_baseWeapon) throw MissingObject(fmt::format("no weapon {}", id));
+  return _baseWeapon;
+}
+
+// Only the weapon in its hand counts.
+Stats DataCharacterHero::EquipStats() const {
+  Stats stats;
+  if (_baseWeapon && DataEquipWeapon == _baseWeapon) stats += _baseWeapon->AllStats();
+  for (auto& equip : _equips) {
+    if (!IsWeapon(equip) || equip == DataEquipWeapon) stats += equip->AllStats();
+  }
+  return stats;
+}
+
+void DataCharacterHero::ForceRemoveWeapon() {
+  DataEquipWeapon = nullptr;
+  _stats = _levelStats + EquipStats() + _passive.ForStats();
+}
+
+// The order matters: shares are taken of what was added before.
+void DataCharacterHero::UpdateStatusSkill() {
+  _passive =
+      StatusSkillManager(_levelStats + EquipStats(), _tagCoolTime, ChargeStepsOf(DataEquipWeapon.get()));
+  _statusSkillDataList.clear();
+  for (auto& ability : CharacterAbilities) {
+    if (ability->ApplyType == E_AbilityApplyType::Self) ApplyStatusSkills(*ability);
+  }
+  for (auto& ability : _lentAbilities) ApplyStatusSkills(*ability);
+  Abilities = CharacterAbilities;
+  for (auto& equip : _equips) {
+    for (auto& ability : equip->AbilitySkills) {
+      Abilities.push_back(ability);
+      ApplyStatusSkills(*ability);
+    }
+  }
+  for (auto& ability : _partyAbilities) ApplyStatusSkills(*ability);
+  _stats = _levelStats + EquipStats() + _passive.ForStats();
+}
+
+void DataCharacterHero::ApplyStatusSkills(const DataCharacterAbility& ability) {
+  if (ability.SkillType != E_AbilitySkillType::Status || !ability.IsActive) return;
+  auto rows = StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(ability.SkillId);
+  for (bool isFlat : {true, false}) {
+    for (auto& row : rows) {
+      if ((row->Apply == "Default") != isFlat) continue;
+      auto skill = std::make_shared<DataStatusSkill>(row, 1);
+      _statusSkillDataList.emplace_back(skill, _passive.ApplySkill(skill));
+    }
+  }
+}
+
+void DataCharacterHero::UpdatePartyAbilities(const DataCharacterHero* partner) {
+  _partyAbilities.clear();
+  for (auto* hero : {static_cast<const DataCharacterHero*>(this), partner}) {
+    if (!hero) continue;
+    for (auto& ability : hero->CharacterAbilities) {
+      if (ability->ApplyType == E_AbilityApplyType::Party) _partyAbilities.push_back(ability);
+    }
+  }
+  UpdateStatusSkill();
+}
+
+MissileScripts DataCharacterHero::WeaponBaseMissileScripts() const {
+  if (!_ownBaseScripts.empty()) return _ownBaseScripts;
+  return DataEquipWeapon ? DataEquipWeapon->MissileBaseScripts() : MissileScripts();
+}
+
+MissileScripts DataCharacterHero::WeaponChargeMissileScripts() const {
+  return DataEquipWeapon ? DataEquipWeapon->GetChargeMissileScript() : MissileScripts();
+}
+
+MissileScripts DataCharacterHero::WeaponChargeEnhancedMissileScripts() const {
+  return DataEquipWeapon ? DataEquipWeapon->GetChargeEnhancedMissileScript() : MissileScripts();
+}
+
+Row<EquipWeaponChargeMaster> DataCharacterHero::ChargeStepAt(int chargeCount) const {
+  auto steps = DataEquipWeapon ? DataEquipWeapon->ChargeSteps() : Rows<EquipWeaponChargeMaster>();
+  if (steps.empty()) return nullptr;
+  return steps[static_cast<size_t>(std::clamp(chargeCount - 1, 0, static_cast<int>(steps.size()) - 1))];
+}
+
+float DataCharacterHero::ChargeMovePower(int chargeCount) const {
+  auto step = ChargeStepAt(chargeCount);
+  return step ? step->ChargeMovePower + _passive.ChargeMovePower(chargeCount) : 0;
+}
+
+float DataCharacterHero::ChargeMoveTime(int chargeCount) const {
+  auto step = ChargeStepAt(chargeCount);
+  return step ? step->ChargeMoveTime + _passive.ChargeMoveTime(chargeCount) : 0;
+}
+
+float DataCharacterHero::ChargeMoveStopDistance(int chargeCount) const {
+  auto step = ChargeStepAt(chargeCount);
+  return step ? step->ChargeMoveEnemyStopDistance + _passive.ChargeMoveStopDistance(chargeCount) : 0;
+}
+
+float DataCharacterHero::ChargeMoveObjectStopDistances(int chargeCount) const {
+  auto step = ChargeStepAt(chargeCount);
+  return step ? step->ChargeMoveObjectStopDistance : 0;
+}
+
+}  // namespace Korvane

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "data/characters/data_character_pet.h"
+#include "data/equipment/data_equip_weapon.h"
+#include "data/skills/data_hero_skill.h"
+#include "data/skills/data_hero_tag_skill.h"
+#include "data/skills/status_skill_manager.h"
+
+namespace Korvane {
+
+using EquipList = std::vector<std::shared_ptr<DataEquip>>;
+
+// A hero with all that it wears and can do. Its stats are those of its level and its equipment, and what its
+// passive status skills make of both.
+class DataCharacterHero final : public DataCharacter {
+ public:
+  // `lentAbilities` are those by which the account's heroes help everyone. A hero without a weapon takes up
+  // the plain one of its kind, unless that is not allowed; it doesn't count as worn. Throws MissingObject
+  // where the tables lack its tag skill or that weapon.
+  explicit DataCharacterHero(Row<RevenantMaster> master, EquipList equips = {},
+                             AbilityList lentAbilities = {}, int level = 1, bool allowBaseWeapon = true);
+  DataCharacterHero(const DataCharacterHero&) = delete;
+
+  std::string Name() const override;
+  std::string Desc() const;
+  std::string ImageMetaName() const { return Master->Illust + "_meta"; }
+  std::string GetPrefabPath() const override { return "SingleAssets/Character/" + Prefab; }
+
+  float AddHealRate() const { return _passive.AddHpHealRate; }
+  float TagCoolTime() const { return _tagCoolTime - _passive.TagCooltime; }
+  // What the hero is worth by its level, its own stats, its equipment and its abilities.
+  int GetBattlePower() const;
+
+  // These throw std::out_of_range, and change nothing, for what can't be worn. A new weapon replaces the old.
+  const EquipList& Equips() const { return _equips; }
+  void SetEquip(std::shared_ptr<DataEquip> equip);
+  void UnEquip(const std::shared_ptr<DataEquip>& equip);
+  void ChangeEquip(std::shared_ptr<DataEquip> newEquip, const std::shared_ptr<DataEquip>& removeEquip);
+  // To look at the hero with empty hands.
+  void ForceRemoveWeapon();
+
+  // The weapon's attacks; none without one.
+  bool IsWeaponUnique() const { return DataEquipWeapon && DataEquipWeapon->IsUniqueWeapon(); }
+  MissileScripts WeaponBaseMissileScripts() const;
+  MissileScripts WeaponChargeMissileScripts() const;
+  MissileScripts WeaponChargeEnhancedMissileScripts() const;
+  // Attacks with this script alone until the weapon changes.
+  void ChangeWeaponMissile(std::shared_ptr<DataMissileScript> script) {
+    _ownBaseScripts = {std::move(script)};
+  }
+
+  // Of a step of the charge attack, counted from 1; a step beyond the last counts as the last.
+  float ChargeTimeReduce(int chargeCount) const { return _passive.ChargeTimeReduce(chargeCount); }
+  float ChargeMovePower(int chargeCount) const;
+  float ChargeMoveTime(int chargeCount) const;
+  float ChargeMoveStopDistance(int chargeCount) const;
+  float ChargeMoveObjectStopDistances(int chargeCount) const;
+
+  // In a battle the two heroes take on each other's party abilities. The partner may be null.
+  void UpdatePartyAbilities(const DataCharacterHero* partner);
+  // The passive status skills, each with what it added.
+  const std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>>& StatusSkillDataList() const {
+    return _statusSkillDataList;
+  }
+
+  void SetRemainHpForNextStage(int hp) {
+    RemainHp = hp;
+    FlagRemainHp = true;
+  }
+
+  Row<RevenantMaster> Master;
+  int64_t Uid = 0;  // of a held hero
+  Korvane::Rarity Rarity{};
+  E_WeaponType WeaponType{};
+  float StartTagCoolTime = 0;                              // seconds before the first tag of a battle
+  std::vector<std::shared_ptr<DataHeroSkill>> HeroSkills;  // that it starts a battle with
+  std::shared_ptr<DataHeroTagSkill> TagSkill;
+  std::shared_ptr<Korvane::DataEquipWeapon> DataEquipWeapon;  // in its hand, or null
+  std::vector<std::shared_ptr<DataCharacterPet>> Pets;        // that its equipment brings
+  AbilityList CharacterAbilities;                             // its own
+  AbilityList Abilities;                                      // its own, then its equipment's
+
+  // During a run.
+  int RemainHp = 0;  // that the next stage starts with, where the flag is set
+  bool FlagRemainHp = false;
+  int ReviveCount = 0;
+  int AutoTagCount = 0;
+
+ private:
+  void SetLevel(int level);
+  void AddHeroSkills();
+  void AddAbilities();
+  void RemoveEquip(const std::shared_ptr<DataEquip>& equip);
+  void AddPets();
+  void TakeWeapon();
+  std::shared_ptr<Korvane::DataEquipWeapon> FindWeapon();
+  Stats EquipStats() const;
+  void UpdateEquips();
+  void UpdateStatusSkill();
+  void ApplyStatusSkills(const DataCharacterAbility& ability);
+  Row<EquipWeaponChargeMaster> ChargeStepAt(int chargeCount) const;
+
+  Stats _levelStats;
+  float _tagCoolTime = 0;
+  EquipList _equips;
+  bool _allowBaseWeapon;
+  std::shared_ptr<Korvane::DataEquipWeapon> _baseWeapon;  // once it was needed
+  MissileScripts _ownBaseScripts;
+  AbilityList _lentAbilities;
+  AbilityList _partyAbilities;  // of both heroes of the battle
+  StatusSkillManager _passive{{}, 0, {}};
+  std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>> _statusSkillDataList;
+};
+
+}  // namespace Korvane

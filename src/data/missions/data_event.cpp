@@ -1,0 +1,101 @@
+#include "data/missions/data_event.h"
+
+#include "data/missions/event_badge_state.h"
+#include "engine/core/text.h"
+#include "framework/data/config/server_time.h"
+#include "master/story_masters.h"
+#include "master/world_masters.h"
+
+namespace Korvane {
+namespace {
+
+const IEventBadgeState& State() { return *EventBadgeState; }
+
+bool HasFreeProduct(ShopMenuType menu) {
+  return std::ranges::any_of(State().ShopProducts(menu), [](auto& product) {
+    return product->Price == 0 && product->BoughtCount < product->MaxBuyCount;
+  });
+}
+
+bool HasCompleteMission(int missionGroup) {
+  return std::ranges::any_of(EventMissionMaster::Where<&EventMissionMaster::MissionGroupID>(missionGroup),
+                             [](auto& row) { return State().IsMissionComplete(row->id); });
+}
+
+// A line is complete, but its reward was not taken.
+bool HasLineReward(const BingoGamePacket& game) {
+  auto received = Split(game.LineRewardsReceived, ';');
+  auto isReceived = [&](const std::string& line) {
+    return !line.empty() && std::ranges::find(received, line) != received.end();
+  };
+  return std::ranges::count_if(Split(game.LineRewards, ';'), isReceived) < game.LinesBingo;
+}
+
+bool IsBingoRedDot() {
+  if (HasFreeProduct(ShopMenuType::Bingo)) return true;
+  if (auto game = State().BingoGame()) {
+    auto row = BingoMaster::GetOrDefault(game->BingoId);
+    if (HasLineReward(*game) || (row && HasCompleteMission(row->MissionGroupID))) return true;
+  }
+  return State().HasItemBadge("LuckyPendant");
+}
+
+bool IsMarbleRedDot() {
+  if (HasFreeProduct(ShopMenuType::Marble)) return true;
+  if (auto game = State().MarbleGame()) {
+    auto row = MarbleMaster::GetOrDefault(game->MarbleId);
+    if (row && HasCompleteMission(row->MissionGroupID)) return true;
+  }
+  return State().HasItemBadge("MarbleDice");
+}
+
+bool IsSpinRedDot() {
+  auto [date, count] = State().SpinEvent();
+  return date <= ServerTime::NowDateTime() && (count > 0 || State().HasItemBadge("SpinTicket"));
+}
+
+// Some story goes on from the last one that was read.
+bool IsStoryRedDot() {
+  int last = State().LastCompleteEventStoryId();
+  return last == 0 || !EventStoryMaster::Where<&EventStoryMaster::OpenStoryId>(last).empty();
+}
+
+bool IsHeroEventRedDot(EventType type) {
+  auto row = EventMaster::First<&EventMaster::EventType>(EnumName(type));
+  return row && HasCompleteMission(row->EventTargetID);
+}
+
+// The contents belong to the first group of invasion worlds.
+bool HasBattleContentsMission() {
+  auto worlds = WorldMaster::Where<&WorldMaster::WorldType>("Invasion");
+  auto first = std::ranges::min_element(worlds, {}, [](auto& world) { return world->GroupId; });
+  if (first == worlds.end()) return false;
+  auto row = EventBattleContentsMaster::First<&EventBattleContentsMaster::WorldGroupId>((*first)->GroupId);
+  return row && HasCompleteMission(row->MissionGroupID);
+}
+
+}  // namespace
+
+bool DataEvent::IsRedDot() const {
+  if (!EventBadgeState) return false;
+  switch (EventType) {
+    case Korvane::EventType::Bingo:
+      return IsBingoRedDot();
+    case Korvane::EventType::Marble:
+      return IsMarbleRedDot();
+    case Korvane::EventType::Spin:
+      return IsSpinRedDot();
+    case Korvane::EventType::EventStory:
+      return IsStoryRedDot();
+    case Korvane::EventType::EventRevenantGacha:
+    case Korvane::EventType::EventRevenantCombine:
+      return IsHeroEventRedDot(EventType);
+    case Korvane::EventType::EventBattleContents:
+      return HasBattleContentsMission() || (HasFreeProduct(ShopMenuType::EventBattleContents) &&
+                                            ToDateTime(EndDate) > ServerTime::NowDateTime());
+    default:
+      return false;
+  }
+}
+
+}  // namespace Korvane

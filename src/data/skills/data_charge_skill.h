@@ -1,0 +1,18 @@
+#pragma once
+
+#include "data/skills/data_missile_script.h"
+#include "master/equip_masters.h"
+
+namespace Korvane {
+
+// One step of a weapon's charge attack: the longer the attack is held, the higher the step.
+struct DataChargeSkill {
+  explicit DataChargeSkill(Row<EquipWeaponChargeMaster> master);
+
+  Row<EquipWeaponChargeMaster> Master;  // with the times, powers and distances
+  std::shared_ptr<DataMissileScript> MissileScript;
+  std::shared_ptr<DataMissileScript> EnhancedMissileScript;
+  std::shared_ptr<DataTimeEffect> TimeEffect;  // when the attack is released; null for none
+};
+
+}  // namespace Korvane

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "data/skills/data_missile.h"
+
+namespace Korvane {
+
+// An attack: missiles, each with the row that says how it is fired. It owns its missiles.
+class DataMissileScript {
+ public:
+  struct DataEntity {
+    E_MissileShootPos ShootPos{};
+    Row<MissileScriptMaster> ScriptMaster;
+    std::shared_ptr<Korvane::DataMissile> DataMissile;  // null where its row is missing
+  };
+
+  DataMissileScript() = default;
+  explicit DataMissileScript(std::string_view id);
+  // Null for an empty id.
+  static std::shared_ptr<DataMissileScript> Create(std::string_view id);
+  // A script that fires just this missile, once.
+  static std::shared_ptr<DataMissileScript> CreateCustom(std::shared_ptr<DataMissile> missile);
+  // Null for an empty id and, with an error, for an unknown one.
+  static std::shared_ptr<DataMissile> TryGetMissile(std::string_view id);
+
+  // Seconds until the last missile is gone.
+  float MissileDuration() const;
+
+  // Marks for all its missiles.
+  void SetKnockback(int knockback);
+  void SetAttackType(DataMissile::E_AttackType type);
+  void SetElementType(E_ElementType type);
+  void SetWeaponType(E_WeaponType type);
+  void SetRangeType(DataMissile::E_RangeType type);
+  void SetIsOutsideRange();
+  // They share the list; each has its own list of bonuses.
+  void ApplyMissileSkills(std::shared_ptr<MissileSkills> skills);
+  void ApplyMonsterDamageBonus(const std::vector<std::shared_ptr<DataMonsterDamageBonus>>& bonuses);
+  // Leaves nulls in the shared list, and so for everyone who has it.
+  void ClearMissileSkills();
+
+  std::vector<DataEntity> Scripts;
+
+ private:
+  template <class F>
+  void ForEachMissile(F change);
+};
+
+using MissileScripts = std::vector<std::shared_ptr<DataMissileScript>>;
+
+}  // namespace Korvane

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "data/characters/stats.h"
+#include "data/skills/data_status_skill.h"
+
+namespace Korvane {
+
+class DataCharacterHero;
+class DataEquipWeapon;
+
+// How many skills the player has picked in the running battle; the battle sets it.
+inline std::function<int()> PickedSkillCount = [] { return 0; };
+
+// One step of a charge attack.
+struct ChargeStep {
+  float Time = 0;
+  float MoveTime = 0;
+  float MovePower = 0;
+  float MoveStopDistance = 0;  // to enemies
+};
+std::vector<ChargeStep> ChargeStepsOf(const DataEquipWeapon* weapon);
+
+// What status skills add to a hero. "Status" counts for all kinds of attacks.
+struct StatusBonuses {
+  int AtkStatus = 0, AtkNormal = 0, AtkTag = 0, AtkCharge = 0;
+  int AtkSpeed = 0, ChargeAtkSpeed = 0;
+  int CriticalStatus = 0, CriticalNormal = 0, CriticalTag = 0, CriticalCharge = 0;
+  int CriticalDamageStatus = 0, CriticalDamageNormal = 0, CriticalDamageTag = 0, CriticalDamageCharge = 0;
+  int MoveSpeed = 0, Hp = 0, Def = 0, EvasionMissile = 0, EvasionMelee = 0, Hit = 0;
+  float BossDamageRate = 0;
+  int ElementDamageReduce = 0, CriticalDamageReduce = 0;
+  float AddHpHealRate = 0;
+  float ElementDamageRate = 0;
+  float TagCooltime = 0;  // a reduction in seconds
+
+  // Those that raise a hero's stats.
+  Stats ForStats() const;
+};
+
+// Applies status skills to a hero's stats and holds what they add, never the totals. The order counts: a
+// skill that adds a share does so on what the flat ones before it have made of the base.
+class StatusSkillManager : public StatusBonuses {
+ public:
+  StatusSkillManager(const Stats& base, float tagCooltime, std::vector<ChargeStep> chargeSteps);
+  explicit StatusSkillManager(const DataCharacterHero& hero) { Update(hero); }
+
+  // Takes the hero's stats as they are now for the base, and applies all skills anew.
+  void Update(const DataCharacterHero& hero);
+
+  // Returns how much it added, in thousandths where that is no whole number.
+  int ApplySkill(std::shared_ptr<DataStatusSkill> status);
+  // Only this very object.
+  void RemoveSkill(const std::shared_ptr<DataStatusSkill>& status);
+
+  // Steps count from 0 here; a step beyond the last counts as the last.
+  float ChargeTime(int chargeCount) const;
+  float ChargeTimeReduce(int chargeCount) const;
+  // And from 1 here. These are what skills add.
+  float ChargeMoveTime(int chargeCount) const { return MoveBonus(chargeCount).MoveTime; }
+  float ChargeMovePower(int chargeCount) const { return MoveBonus(chargeCount).MovePower; }
+  float ChargeMoveStopDistance(int chargeCount) const { return MoveBonus(chargeCount).MoveStopDistance; }
+  // All steps of them; `Time` is a reduction.
+  const std::vector<ChargeStep>& ChargeBonuses() const { return _chargeBonuses; }
+
+ private:
+  // The sums of the flat skills so far, which the others take their share of too.
+  struct FlatSums {
+    int Hp = 0, Def = 0, Atk = 0, AtkSpeed = 0, ChargeAtkSpeed = 0, MoveSpeed = 0;
+    float ChargeTime = 0;
+  };
+
+  void ApplyAll();
+  int Apply(const DataStatusSkill& skill);
+  int ApplyChargeTime(const DataStatusSkill& skill);
+  int ApplyChargeMove(const DataStatusSkill& skill, float ChargeStep::* value);
+  const ChargeStep& MoveBonus(int chargeCount) const;
+
+  Stats _base;
+  float _tagCooltime = 0;
+  std::vector<ChargeStep> _chargeSteps;
+  std::vector<ChargeStep> _chargeBonuses;  // as many
+  FlatSums _flat;
+  std::vector<std::shared_ptr<DataStatusSkill>> _statusSkills;
+};
+
+}  // namespace Korvane
