@@ -6,7 +6,7 @@ REGISTER_COMPONENT(Button);
 
 void Button::Click() {
   _clicks.Publish();
-  RunAll(onClick);
+  Invoke(onClick);
 }
 
 void Button::OnPointerClick(const PointerEvent&) {

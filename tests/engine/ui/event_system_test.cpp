@@ -134,10 +134,10 @@ TEST_F(EventSystemTest, ATemplateBindsAClickToAnOperation) {
   other.Add<Ear>();
   auto& toggled = other.Add<Button>();
   toggled.Clicks().Subscribe([] { calls.push_back("clicked"); }).AddTo(toggled);
-  button.Add<Button>().onClick = {{&other, "Click", ""}, {&other, "Unknown", ""}};
+  button.Add<Button>().onClick = {{&other, "Click"}, {&other, "Unknown"}};
   Tap(button);
   EXPECT_THAT(Calls(), ElementsAre("clicked"));
-  EXPECT_TRUE(Logged("other has no operation \"Unknown\""));
+  EXPECT_TRUE(Logged("other has no operation Unknown"));
 }
 
 }  // namespace
