@@ -3,11 +3,12 @@
 #include <functional>
 #include <string>
 
-#include "framework/framework.h"
+#include "engine/core/subscription.h"
+#include "framework/data/network/error.h"
 
 namespace Tarsel {
 
-// What the framework asks of the layers above it. They set these at start.
+// What the framework's lower half asks of what lies above it. Those set these at start.
 
 // The text of a key in the player's language; the key itself where there is none.
 inline std::function<std::string(const std::string& key)> LocalizeText = [](const std::string& key) {
@@ -17,5 +18,14 @@ inline std::function<std::string(const std::string& key)> LocalizeText = [](cons
 // The text of a row of the global configuration table, or the fallback.
 inline std::function<std::string(const std::string& id, const std::string& fallback)> GlobalConfigText =
     [](const std::string&, const std::string& fallback) { return fallback; };
+
+// Keeps the player from tapping for as long as the result lives.
+inline std::function<ScopedSubscription()> BlockInput = [] { return ScopedSubscription(); };
+
+// Shows the error popup of a failed request and waits until it is closed.
+inline std::function<Task<>(Error)> ShowNetworkError = [](const Error&) { return Task<>::FromResult(); };
+
+// Starts the move to the lobby.
+inline std::function<void()> MoveToLobby = [] {};
 
 }  // namespace Tarsel

@@ -47,6 +47,11 @@ Object& Object::Awaken(Keep<Object> tree, Object* parent, LoadedScene* scene,
   return object;
 }
 
+void Object::AwakenAll(const std::vector<Keep<Object>>& roots, LoadedScene& scene) {
+  for (auto& root : roots) root->Attach(root->Detach(), nullptr, &scene);
+  for (auto& root : roots) root->UpdateActive();
+}
+
 void Object::AwakenTree() {
   if (_awake) return;
   _awake = true;
@@ -65,7 +70,8 @@ void Object::SetLayerOfAll(engine::Layer layer) {
 void Object::SetActive(bool active) {
   if (_activeSelf == active) return;
   _activeSelf = active;
-  if (!_awake && (!_parent || !_parent->_awake)) return;
+  bool isPlaced = _parent ? _parent->_awake : _scene != nullptr;
+  if (!_awake && !isPlaced) return;
   UpdateActive();
 }
 

@@ -146,6 +146,8 @@ class Object final : public Living {
   // sees it in its place, still asleep.
   static Object& Awaken(Keep<Object> tree, Object* parent, LoadedScene* scene = nullptr,
                         const std::function<void(Object&)>& prepare = nullptr);
+  // The same for a scene's roots, which all stand in it before the first hook runs. Hidden ones wait too.
+  static void AwakenAll(const std::vector<Keep<Object>>& roots, LoadedScene& scene);
 
  private:
   friend class Component;

@@ -1,0 +1,198 @@
+#include "engine/ui/event_system.h"
+
+#include "engine/core/loop.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(EventSystem);
+
+namespace {
+
+// A finger from press to release.
+struct Pointer {
+  PointerEvent event;
+  Ptr<Object> press, click, drag;  // who handles each
+};
+
+std::vector<Pointer>& Pointers() {
+  static std::vector<Pointer> pointers;
+  return pointers;
+}
+std::vector<Ptr<EventSystem>>& Systems() {
+  static std::vector<Ptr<EventSystem>> systems;
+  return systems;
+}
+Ptr<Object>& SelectedElement() {
+  static Ptr<Object> selected;
+  return selected;
+}
+
+Object* TopAt(glm::vec2 screenPoint) {
+  auto canvases = Canvas::InDrawingOrder();
+  for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
+    auto hits = (*canvas)->HitsAt(screenPoint);
+    if (!hits.empty()) return &hits.front()->Host();
+  }
+  return nullptr;
+}
+
+template <class Handler>
+Handler* AsHandler(const Component& component) {
+  return component.IsActive() ? dynamic_cast<Handler*>(const_cast<Component*>(&component)) : nullptr;
+}
+
+template <class Handler>
+Object* FindHandler(Object* element) {
+  for (; element; element = element->Parent())
+    for (auto& component : element->Components())
+      if (AsHandler<Handler>(*component)) return element;
+  return nullptr;
+}
+
+// Calls every handler of the kind on the object; what one throws doesn't keep it from the others.
+template <class Handler, class... Args>
+void Send(const Ptr<Object>& target, void (Handler::*call)(Args...), const std::decay_t<Args>&... args) {
+  if (!target) return;
+  Keep<Object> object(target.Get());
+  auto& components = object->Components();
+  for (size_t i = 0; i < components.size();) {
+    auto component = components[i];
+    if (auto* handler = AsHandler<Handler>(*component)) {
+      try {
+        (handler->*call)(args...);
+      } catch (...) {
+        ReportError(std::current_exception(), object->Name());
+      }
+    }
+    // The handler may have destroyed components.
+    if (i < components.size() && components[i].Get() == component.Get()) ++i;
+  }
+}
+
+void Press(const Touch& touch) {
+  std::erase_if(Pointers(), [&](auto& old) { return old.event.finger == touch.finger; });
+  Pointer pointer{{.finger = touch.finger, .position = touch.position, .pressPosition = touch.position}};
+  auto* top = TopAt(touch.position);
+  EventSystem::Select(FindHandler<SelectHandler>(top));
+  pointer.press = FindHandler<PressHandler>(top);
+  pointer.click = FindHandler<ClickHandler>(top);
+  pointer.drag = FindHandler<DragHandler>(top);
+  pointer.event.pressed = pointer.press ? pointer.press : pointer.click ? pointer.click : Ptr<Object>(top);
+  Pointers().push_back(pointer);
+  Send(pointer.press, &PressHandler::OnPointerDown, pointer.event);
+  Send(pointer.drag, &DragHandler::OnDragPossible, pointer.event);
+}
+
+void BeginDrag(Pointer& pointer) {
+  pointer.event.dragging = true;
+  pointer.click = nullptr;
+  // Another object takes the press over.
+  if (pointer.press != pointer.drag)
+    Send(std::exchange(pointer.press, nullptr), &PressHandler::OnPointerUp, pointer.event);
+  auto event = pointer.event;
+  event.delta = event.position - event.pressPosition;
+  Send(pointer.drag, &DragHandler::OnBeginDrag, event);
+}
+
+void Move(Pointer& pointer, const Touch& touch) {
+  pointer.event.position = touch.position;
+  pointer.event.delta = touch.delta;
+  if (touch.delta == glm::vec2(0) || !pointer.drag) return;
+  auto way = glm::distance(touch.position, pointer.event.pressPosition);
+  if (!pointer.event.dragging && way >= EventSystem::dragThreshold) BeginDrag(pointer);
+  if (pointer.event.dragging) Send(pointer.drag, &DragHandler::OnDrag, pointer.event);
+}
+
+void Release(Pointer& pointer, bool mayClick) {
+  Send(pointer.press, &PressHandler::OnPointerUp, pointer.event);
+  if (mayClick && pointer.click &&
+      FindHandler<ClickHandler>(TopAt(pointer.event.position)) == pointer.click.Get())
+    Send(pointer.click, &ClickHandler::OnPointerClick, pointer.event);
+  if (pointer.event.dragging) Send(pointer.drag, &DragHandler::OnEndDrag, pointer.event);
+}
+
+void ReleaseAll() {
+  for (auto& pointer : std::exchange(Pointers(), {})) Release(pointer, false);
+}
+
+// Handlers may end up here again, so each pointer is worked on outside the list.
+void Follow(const Touch& touch) {
+  auto& pointers = Pointers();
+  auto at =
+      std::find_if(pointers.begin(), pointers.end(), [&](auto& p) { return p.event.finger == touch.finger; });
+  if (at == pointers.end()) return;
+  auto pointer = std::move(*at);
+  pointers.erase(at);
+  Move(pointer, touch);
+  if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled)
+    Release(pointer, touch.phase == Touch::Phase::Ended);
+  else
+    Pointers().push_back(std::move(pointer));
+}
+
+void Wheel(glm::vec2 amount) {
+  PointerEvent event{.position = Input::PointerPosition(), .wheel = amount};
+  Send(Ptr<Object>(FindHandler<WheelHandler>(TopAt(event.position))), &WheelHandler::OnWheel, event);
+}
+
+void HandleInput() {
+  Input::BeginFrame();
+  if (!EventSystem::IsOn()) {
+    ReleaseAll();
+    return;
+  }
+  static std::vector<Touch> touches;
+  touches = Input::Touches();
+  for (auto& touch : touches) {
+    if (touch.phase == Touch::Phase::Began)
+      Press(touch);
+    else
+      Follow(touch);
+  }
+  if (Input::Wheel() != glm::vec2(0)) Wheel(Input::Wheel());
+}
+[[maybe_unused]] const bool station = Loop::AddStation(Phase::Input, HandleInput);
+
+}  // namespace
+
+Object* PointerEvent::Underneath() const { return TopAt(position); }
+
+glm::vec2 PointerEvent::PointIn(const Object& element, glm::vec2 screenPoint) {
+  auto* canvas = Canvas::Of(element);
+  return glm::vec2(element.ToLocal(canvas ? canvas->WorldPointAt(screenPoint) : glm::vec3(screenPoint, 0)));
+}
+
+void EventSystem::OnCreated() { Systems().push_back(this); }
+void EventSystem::OnDestroyed() { std::erase(Systems(), this); }
+
+EventSystem* EventSystem::Current() { return Systems().empty() ? nullptr : Systems().back().Get(); }
+
+void EventSystem::MakeCurrent() {
+  std::erase(Systems(), this);
+  Systems().push_back(this);
+}
+
+bool EventSystem::IsOn() { return !Current() || Current()->IsActive(); }
+
+std::vector<Graphic*> EventSystem::HitsAt(glm::vec2 screenPoint) {
+  std::vector<Graphic*> hits;
+  auto canvases = Canvas::InDrawingOrder();
+  for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
+    for (auto* hit : (*canvas)->HitsAt(screenPoint)) hits.push_back(hit);
+  return hits;
+}
+
+Object* EventSystem::Selected() { return SelectedElement().Get(); }
+
+void EventSystem::Select(Object* element) {
+  auto previous = SelectedElement();
+  if (previous.Get() == element) return;
+  SelectedElement() = element;
+  Send(previous, &SelectHandler::OnDeselected);
+  Send(SelectedElement(), &SelectHandler::OnSelected);
+}
+
+}  // namespace engine

@@ -1,0 +1,175 @@
+#include "framework/data/network/base_request.h"
+
+#include "engine/core/loop.h"
+#include "engine/io/http.h"
+#include "framework/data/config/server_time.h"
+#include "framework/data/network/body_log.h"
+#include "framework/data/network/byte_compressor.h"
+#include "framework/upward.h"
+
+namespace Tarsel {
+namespace {
+
+constexpr double ServerTimeLagSeconds = 60;
+constexpr double SlowCallSeconds = 0.5;
+constexpr int Good = 200, BadRequest = 400;
+
+struct RetryReaction {
+  RetryConfirmErrorHandler handler;
+  int left;
+};
+
+// Never destroyed: calls may still end while the program's statics are going.
+struct Shared {
+  CommonRequest common;
+  HeaderData header;
+  std::shared_ptr<ISerializer> serializer = std::make_shared<ObjectJsonSerializer>();
+  std::map<uint32_t, ErrorHandler> reactions;
+  std::map<uint32_t, RetryReaction> retryReactions;
+  Property<int> connectingCount;
+};
+Shared& TheShared() {
+  static auto* shared = new Shared();
+  return *shared;
+}
+
+[[maybe_unused]] const bool registered = [] {
+  AddAnsweredError(
+      [](const std::exception& error) { return dynamic_cast<const CompletedException*>(&error) != nullptr; });
+  return true;
+}();
+
+// Counts a send among the connecting ones once it takes long. Its end lowers the count in any case: the count
+// tells that some call is slow, not how many.
+class SlowCallWatch {
+ public:
+  ~SlowCallWatch() {
+    _timer.Cancel();
+    auto& count = TheShared().connectingCount;
+    if (count.Value() > 0) count.Set(count.Value() - 1);
+  }
+
+ private:
+  DelayedCall _timer{SlowCallSeconds, [] {
+                       auto& count = TheShared().connectingCount;
+                       count.Set(count.Value() + 1);
+                     }};
+};
+
+Network::Config& Settings() {
+  auto config = Config::Instance();
+  if (!config) throw std::logic_error("no configuration");
+  return config->Network;
+}
+
+bool HasDayChangedSinceLobby() {
+  auto entered = ServerTime::EnterLobbyTime;
+  return entered > DateTime() && ServerTime::ResetAfter(entered) <= ServerTime::NowDateTime();
+}
+
+// True to send again, false where the error has been answered for good.
+Task<bool> React(RequestException failure) {
+  auto& shared = TheShared();
+  Error error{.Code = failure.Code(), .Message = failure.what()};
+  if (auto reaction = shared.reactions.find(error.Code); reaction != shared.reactions.end()) {
+    auto handler = reaction->second;
+    handler(error);
+    co_return false;
+  }
+  auto reaction = shared.retryReactions.find(error.Code);
+  if (reaction == shared.retryReactions.end()) {
+    co_await ShowNetworkError(error);
+    co_return false;
+  }
+  auto handler = reaction->second.handler;
+  if (!co_await handler(error)) co_return false;
+  int& left = shared.retryReactions.at(error.Code).left;
+  if (left == 0) co_return false;
+  if (left > 0) --left;
+  co_return true;
+}
+
+}  // namespace
+
+void BaseRequest::AddErrorHandler(uint32_t code, Tarsel::ErrorHandler handler) {
+  TheShared().reactions[code] = std::move(handler);
+}
+void BaseRequest::AddErrorHandler(uint32_t code, RetryConfirmErrorHandler handler, int retryCount) {
+  TheShared().retryReactions[code] = {std::move(handler), retryCount};
+}
+bool BaseRequest::CheckForErrorHandler(uint32_t code) {
+  return TheShared().reactions.contains(code) || TheShared().retryReactions.contains(code);
+}
+
+void BaseRequest::SetSerializer(std::shared_ptr<ISerializer> serializer) {
+  TheShared().serializer = std::move(serializer);
+}
+const ISerializer& BaseRequest::Serializer() { return *TheShared().serializer; }
+CommonRequest& BaseRequest::GetCommonRequest() { return TheShared().common; }
+HeaderData& BaseRequest::GetHeaderData() { return TheShared().header; }
+
+Stream<bool> BaseRequest::Connecting() {
+  return TheShared().connectingCount.AsStream().Map([](int count) { return count > 0; });
+}
+bool BaseRequest::IsConnecting() { return TheShared().connectingCount.Value() > 0; }
+
+Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
+  auto block = BlockInput();
+  auto sendTime = ServerTime::NowDateTime();
+  if (call.isCheckChangeDay && HasDayChangedSinceLobby()) {
+    MoveToLobby();
+    co_return nullptr;
+  }
+  while (true) {
+    HttpReply reply;
+    {
+      SlowCallWatch watch;
+      reply = co_await SendHttp(Build(call));
+    }
+    if (!reply.Answered()) throw NoReplyException(reply.error);
+    auto failure = RequestException(static_cast<uint32_t>(reply.status), reply.body);
+    if (reply.status == Good || reply.status == BadRequest) {
+      auto bytes = ByteCompressor::Decompress(std::move(reply.body));
+      LogBody("res", call.apiName, Serializer().ToJson(bytes));
+      auto response = call.read(bytes);
+      if (reply.status == Good && response->ErrorCode == 0) co_return response;
+      if (auto now = ServerTime::NowDateTime(); now > sendTime.AddSeconds(ServerTimeLagSeconds)) {
+        LogWarning("[Warning] TimeLag. Rerequest");
+        sendTime = now;
+        continue;
+      }
+      if (call.request->ErrorHandler && call.request->ErrorHandler(response->ErrorCode)) co_return nullptr;
+      failure = RequestException(response->ErrorCode, response->ErrorMessage);
+    }
+    LogError("RequestException. url:{}{}\nCode:{}, Message:{}",
+             call.useDebugUrl ? Settings().DebugURL : Settings().BaseURL, call.apiName, failure.Code(),
+             failure.what());
+    if (!co_await React(failure)) throw CompletedException(failure);
+    // The reaction's popup has released every block, this call's too.
+    auto renewed = BlockInput();
+    block = std::move(renewed);
+  }
+}
+
+HttpRequest BaseRequest::Build(const Call& call) {
+  auto& common = GetCommonRequest();
+  auto& header = GetHeaderData();
+  auto& settings = Settings();
+  call.request->Version = common.ApplicationVersion;
+  call.request->AccountIdx = common.Uuid;
+  auto body = Serializer().Write(*call.type, call.body);
+  auto url = call.useDebugUrl ? settings.DebugURL : settings.BaseURL + call.apiName;
+  LogInfo("{}", url);
+  LogBody("req", call.apiName, Serializer().ToJson(body));
+  return {.url = url,
+          .headers = {{"Content-Type", "application/json"},
+                      {"OS", EnumName(header.OS)},
+                      {"ApplicationVersion", header.ApplicationVersion},
+                      {"PlayerId", std::to_string(header.PlayerID)},
+                      {"SessionKey", common.SessionToken},
+                      {"TimeStamp", std::to_string(DateTime::LocalNow().Ticks)}},
+          .post = ByteCompressor::Compress(body),
+          .timeout = static_cast<double>(settings.Timeout)};
+}
+
+}  // namespace Tarsel

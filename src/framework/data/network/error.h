@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "engine/core/task.h"
+#include "engine/reflect/type.h"
+#include "framework/framework.h"
+
+namespace Tarsel {
+
+struct CommonResponse {
+  using AlertInfo = std::map<int, std::vector<int>>;  // by E_AlertType
+  FIELDS((int64_t, UnixTime), (uint32_t, ResourceVersion), (uint32_t, MasterVersion),
+         (AlertInfo, AlertInfoDic))
+};
+
+// What a failed request or download tells the reaction to it.
+struct Error {
+  uint32_t Code = 0;
+  std::string Message;
+  std::shared_ptr<CommonResponse> Common;
+  std::string ToUrl;
+  std::string DisplayMessage;
+};
+
+using ErrorHandler = std::function<void(const Error&)>;
+// Whether to try again.
+using RetryConfirmErrorHandler = std::function<Task<bool>(Error)>;
+
+// The server answered with an error.
+class RequestException : public std::runtime_error {
+ public:
+  RequestException(uint32_t code, const std::string& message) : std::runtime_error(message), _code(code) {}
+  uint32_t Code() const { return _code; }
+
+ private:
+  uint32_t _code;
+};
+
+// A call failed, and the player has been told or asked already: the caller needs no reaction of its own.
+class CompletedException : public std::runtime_error {
+ public:
+  explicit CompletedException(RequestException inner)
+      : std::runtime_error(inner.what()), _inner(std::move(inner)) {}
+  const RequestException& Inner() const { return _inner; }
+
+ private:
+  RequestException _inner;
+};
+
+// The server couldn't be reached, or the reply broke off.
+struct NoReplyException : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+}  // namespace Tarsel
