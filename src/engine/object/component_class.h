@@ -7,6 +7,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/reflect/json.h"
 #include "engine/reflect/type.h"
 #include "engine/reflect/value.h"
 
@@ -16,8 +17,10 @@ class Component;
 
 // A component's method that events call by name, with no argument or one value.
 struct Operation {
+  enum class Takes { Nothing, Int, Float, Text, Record };
   std::string_view name;
   std::function<void(Component&, const Value&)> call;
+  Takes takes = Takes::Nothing;
 };
 
 // A child that a component finds by its name or path.
@@ -48,13 +51,14 @@ class OperationList {
   template <class Self, class Result, class... Args>
   void Add(std::string_view name, Result (Self::*method)(Args...)) {
     static_assert(sizeof...(Args) <= 1, "an operation takes at most one value");
-    _operations.push_back({name, [method](Component& component, const Value& value) {
-                             auto& self = static_cast<Self&>(component);
-                             if constexpr (sizeof...(Args) == 0)
-                               (void)(self.*method)();
-                             else
-                               (void)(self.*method)(Convert<std::decay_t<Args>>(value)...);
-                           }});
+    auto call = [method](Component& component, const Value& value) {
+      auto& self = static_cast<Self&>(component);
+      if constexpr (sizeof...(Args) == 0)
+        (void)(self.*method)();
+      else
+        (void)(self.*method)(Convert<std::decay_t<Args>>(value)...);
+    };
+    _operations.push_back({name, call, TakesOf<std::decay_t<Args>...>()});
   }
   std::vector<Operation> Take() { return std::move(_operations); }
 
@@ -67,8 +71,23 @@ class OperationList {
       return static_cast<T>(value.AsInt());
     else if constexpr (std::is_floating_point_v<T>)
       return static_cast<T>(value.AsDouble());
+    else if constexpr (DescribedRecord<T>)
+      return FromValue<T>(value);
     else
       return T(value.AsString());
+  }
+  template <class... T>
+  static constexpr Operation::Takes TakesOf() {
+    if constexpr (sizeof...(T) == 0)
+      return Operation::Takes::Nothing;
+    else if constexpr ((std::is_floating_point_v<T> && ...))
+      return Operation::Takes::Float;
+    else if constexpr (((std::is_integral_v<T> || std::is_enum_v<T>) && ...))
+      return Operation::Takes::Int;
+    else if constexpr ((DescribedRecord<T> && ...))
+      return Operation::Takes::Record;
+    else
+      return Operation::Takes::Text;
   }
   std::vector<Operation> _operations;
 };
