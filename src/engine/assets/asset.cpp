@@ -107,13 +107,6 @@ AssetRef LoadAsset(const std::string& path, AssetKind kind) {
   return nullptr;
 }
 
-AssetRef LoadReferredAsset(std::string_view path, AssetKind kind) {
-  if (path.empty()) return nullptr;
-  auto asset = LoadAsset(std::string(path), kind);
-  if (!asset) LogError("no {} at {}", EnumName(kind), path);
-  return asset;
-}
-
 void AddAssetSource(std::shared_ptr<AssetSource> source) { AddedSources().push_back(std::move(source)); }
 void RemoveAssetSource(const AssetSource& source) {
   std::erase_if(AddedSources(), [&](auto& added) { return added.get() == &source; });

@@ -30,10 +30,6 @@ class Asset {
   std::string_view Name() const { return std::string_view(_path).substr(_path.rfind('/') + 1); }
   void SetPath(std::string path) { _path = std::move(path); }
 
-  // A setting that holds an asset is written as its path. One that is missing is logged and null.
-  template <class T>
-  static bool ReadPath(std::string_view path, std::shared_ptr<T>& asset);
-
  private:
   std::string _path;
 };
@@ -116,12 +112,6 @@ AssetRef LoadAsset(const std::string& path, AssetKind kind);
 template <AssetClass T>
 std::shared_ptr<T> LoadAsset(const std::string& path) {
   return std::dynamic_pointer_cast<T>(LoadAsset(path, T::Kind));
-}
-AssetRef LoadReferredAsset(std::string_view path, AssetKind kind);
-template <class T>
-bool Asset::ReadPath(std::string_view path, std::shared_ptr<T>& asset) {
-  asset = std::dynamic_pointer_cast<T>(LoadReferredAsset(path, T::Kind));
-  return true;
 }
 void AddAssetSource(std::shared_ptr<AssetSource> source);
 void RemoveAssetSource(const AssetSource& source);

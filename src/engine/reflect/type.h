@@ -233,9 +233,6 @@ concept ListLike = requires(T& t) {
 } && !MapLike<T>;
 
 template <class T>
-concept AssetLike = requires(T& t, std::string_view path) { T::element_type::ReadPath(path, t); };
-
-template <class T>
 concept MixedLike = requires(T& t) { t->GetMixedClass(); };
 
 template <class T>
@@ -267,16 +264,6 @@ Type DescribeType() {
   } else if constexpr (IsPtr<T>::value) {
     type.kind = Kind::Reference;
     T::DescribeReference(type);
-  } else if constexpr (AssetLike<T>) {
-    type.kind = Kind::Parsed;
-    type.name = PlainNameOf<typename T::element_type>();
-    type.parse = [](void* asset, std::string_view path) {
-      return T::element_type::ReadPath(path, *static_cast<T*>(asset));
-    };
-    type.format = [](const void* asset) {
-      auto& held = *static_cast<const T*>(asset);
-      return held ? held->Path() : std::string();
-    };
   } else if constexpr (MixedLike<T>) {
     type.kind = Kind::Mixed;
     type.get = [](void* m) -> void* { return static_cast<T*>(m)->get(); };

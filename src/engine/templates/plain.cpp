@@ -15,9 +15,13 @@ AssetSource& PlainTemplates() {
   return source;
 }
 
+std::shared_ptr<Template> Template::StandIn(const std::string& path) {
+  return PlainTemplates().Load<Template>(path);
+}
+
 std::shared_ptr<Template> LoadTemplate(const std::string& path) {
   if (auto found = LoadAsset<Template>(path)) return found;
-  return PlainTemplates().Load<Template>(path);
+  return Template::StandIn(path);
 }
 
 }  // namespace engine

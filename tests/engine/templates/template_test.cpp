@@ -1,8 +1,8 @@
 #include "engine/templates/template.h"
 
+#include "engine/object/event_call.h"
 #include "engine/reflect/json.h"
 #include "engine/reflect/mixed.h"
-#include "engine/templates/binding.h"
 #include "engine/templates/template_file.h"
 #include "engine/ui/rectangle.h"
 #include "engine_test.h"
@@ -37,7 +37,7 @@ REGISTER_COMPONENT(Lamp);
 class Panel : public Component {
   COMPONENT(Panel, Component)
   SETTINGS((std::string, title, "none"), (Ptr<Lamp>, _lamp), (std::vector<Look>, looks),
-           (std::vector<std::shared_ptr<Warning>>, warnings), (Bindings, onClick), (Ptr<Object>, outside))
+           (std::vector<std::shared_ptr<Warning>>, warnings), (EventCalls, onClick), (Ptr<Object>, outside))
   OPERATIONS(SetPower)
  public:
   void SetPower(int power) { _lamp->power = power; }
@@ -61,7 +61,7 @@ const char* const kPanel = R"({
     "title": "Hello", "lamp": "Lamps/Second", "outside": "",
     "looks": [{"name": "on", "shown": ["First", "Second"]}],
     "warnings": [{"class": "FanWarning", "angle": 30, "place": "First"}, {"class": "LineWarning"}],
-    "onClick": [{"target": "/", "call": "SetPower"}, {"target": "./Lamps", "call": "Panel.SetPower", "argument": 7}]
+    "onClick": [{"target": "/", "operation": "SetPower"}]
   },
   "children": [
     {"name": "Lamps", "position": [1, 2, 3], "children": [
@@ -101,13 +101,13 @@ TEST_F(TemplateTest, ReferencesOutOfTheCopiedTreeStay) {
   EXPECT_EQ(Instantiate(*original.Get<Panel>()).outside, &other);
 }
 
-TEST_F(TemplateTest, BindingsCallOperationsWithTheEventsValueOrTheirOwn) {
-  auto& panel = *Instantiate(Read(kPanel)).Get<Panel>();
-  panel.onClick[0].Invoke(5);
+TEST_F(TemplateTest, EventsCallOperationsInTheirOwnCopy) {
+  auto original = Read(kPanel);
+  Instantiate(original);
+  auto& panel = *Instantiate(original).Get<Panel>();
+  RunAll(panel.onClick, 5);
   EXPECT_EQ(panel._lamp->power, 5);
-  panel.onClick[1].Target = panel.Host();
-  Invoke(panel.onClick, 6);
-  EXPECT_EQ(panel._lamp->power, 7);
+  EXPECT_EQ(original.Get<Panel>()->_lamp->power, 3);
 }
 
 TEST_F(TemplateTest, PlacesACopyBeforeItsHooksRun) {
