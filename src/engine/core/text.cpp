@@ -1,6 +1,43 @@
 #include "engine/core/text.h"
 
+#include <charconv>
+
 namespace engine {
+
+std::vector<std::string> Split(std::string_view text, char separator) {
+  std::vector<std::string> pieces;
+  if (text.empty()) return pieces;
+  while (true) {
+    auto end = text.find(separator);
+    pieces.emplace_back(text.substr(0, end));
+    if (end == text.npos) return pieces;
+    text.remove_prefix(end + 1);
+  }
+}
+
+std::string GroupDigits(int64_t number) {
+  auto text = std::to_string(number);
+  size_t first = number < 0 ? 1 : 0;
+  for (size_t i = text.size(); i > first + 3;) text.insert(i -= 3, 1, ',');
+  return text;
+}
+
+NullableString FromJson(std::string_view text, std::string_view key) {
+  std::string plain(text);
+  std::erase_if(plain, [](char c) { return c == '"' || c == ' ' || c == '{' || c == '}'; });
+  std::ranges::replace(plain, ':', ',');
+  auto parts = Split(plain, ',');
+  auto at = std::ranges::find(parts, key);
+  return at == parts.end() || ++at == parts.end() ? nullptr : NullableString(*at);
+}
+
+int FromJsonToInt(std::string_view text, std::string_view key) {
+  auto value = FromJson(text, key);
+  int number = 0;
+  auto end = value.data() + value.size();
+  auto [rest, error] = std::from_chars(value.data(), end, number);
+  return error == std::errc() && rest == end ? number : 0;
+}
 
 std::string ToLower(std::string text) {
   for (auto& letter : text)

@@ -1,9 +1,25 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "engine/reflect/nullable_string.h"
 
 namespace engine {
+
+// "a;;b" → "a", "", "b"; an empty text → nothing.
+std::vector<std::string> Split(std::string_view text, char separator);
+
+// -1234567 → "-1,234,567".
+std::string GroupDigits(int64_t number);
+
+// One value of a cell like {"Type": "Clear", "Count": 5}: plain words and numbers, without blanks. Null where
+// the key is missing.
+NullableString FromJson(std::string_view text, std::string_view key);
+// 0 for what is no whole number.
+int FromJsonToInt(std::string_view text, std::string_view key);
 
 // Latin letters; others stay.
 std::string ToLower(std::string text);

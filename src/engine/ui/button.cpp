@@ -6,7 +6,7 @@ REGISTER_COMPONENT(Button);
 
 void Button::Click() {
   _clicks.Publish();
-  Invoke(onClick);
+  RunAll(onClick);
 }
 
 void Button::OnPointerClick(const PointerEvent&) {

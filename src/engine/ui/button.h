@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/templates/binding.h"
+#include "engine/object/event_call.h"
 #include "engine/ui/control.h"
 #include "engine/ui/pointer_event.h"
 
@@ -8,7 +8,7 @@ namespace engine {
 
 class Button : public Control, public ClickHandler {
   COMPONENT(Button, Control)
-  SETTINGS((Bindings, onClick))
+  SETTINGS((EventCalls, onClick))
   OPERATIONS(Click)
  public:
   Stream<Unit> Clicks() const { return _clicks; }

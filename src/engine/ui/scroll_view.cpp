@@ -159,7 +159,7 @@ void ScrollView::OnLateFrame() {
   _lastContentSize = contentSize;
   _lastViewSize = viewSize;
   _scrolls.Publish(Position());
-  Invoke(onScroll);
+  RunAll(onScroll);
 }
 
 }  // namespace engine

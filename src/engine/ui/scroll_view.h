@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/templates/binding.h"
+#include "engine/object/event_call.h"
 #include "engine/ui/pointer_event.h"
 #include "engine/ui/rectangle.h"
 
@@ -18,7 +18,7 @@ class ScrollView : public Component, public DragHandler, public WheelHandler {
            (ScrollLimit, limit, ScrollLimit::Elastic), (bool, inertia, true),
            (float, slowing, 0.135f),   // the share of its speed that it keeps for a second
            (float, elasticity, 0.1f),  // seconds to spring back
-           (float, wheelStep, 120.0f), (Bindings, onScroll))
+           (float, wheelStep, 120.0f), (EventCalls, onScroll))
  public:
   // The normalised position, in every late phase in which the content or its size changed since the last,
   // whoever moved it.

@@ -23,7 +23,7 @@ bool Slider::Change(float newValue) {
 void Slider::Set(float newValue) {
   if (!Change(newValue)) return;
   _changes.Publish(float(value));
-  Invoke(onChange, double(value));
+  RunAll(onChange, double(value));
 }
 
 void Slider::SetSilently(float newValue) { Change(newValue); }

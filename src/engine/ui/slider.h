@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/templates/binding.h"
+#include "engine/object/event_call.h"
 #include "engine/ui/control.h"
 #include "engine/ui/pointer_event.h"
 
@@ -15,7 +15,7 @@ class Slider : public Control, public PressHandler, public DragHandler {
            (float, minValue), (float, maxValue, 1.0f), (bool, wholeNumbers),
            (Ptr<Rectangle>, fill),    // reaches from the left end of its parent to the value
            (Ptr<Rectangle>, handle),  // stands at the value
-           (Bindings, onChange))
+           (EventCalls, onChange))
   OPERATIONS(Set, SetSilently, SetNormalized)
  public:
   // Real changes only.

@@ -23,7 +23,7 @@ void Toggle::Set(bool on) {
     for (auto& other : std::vector(group->_toggles))
       if (other && other != this) other->Set(false);
   _changes.Publish(on);
-  Invoke(onChange, on);
+  RunAll(onChange, on);
 }
 
 void Toggle::SetSilently(bool on) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/templates/binding.h"
+#include "engine/object/event_call.h"
 #include "engine/ui/control.h"
 #include "engine/ui/pointer_event.h"
 
@@ -15,7 +15,7 @@ class Toggle : public Control, public ClickHandler {
            (Ptr<Object>, checkMark),   // shown while it is on
            (Ptr<Object>, offMark),     // shown while it is off
            (Ptr<ToggleGroup>, group),  // in which only one is on
-           (Bindings, onChange))
+           (EventCalls, onChange))
   OPERATIONS(Set, SetSilently)
  public:
   // Real changes only, off as well as on.
