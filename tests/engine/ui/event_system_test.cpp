@@ -137,7 +137,7 @@ TEST_F(EventSystemTest, ATemplateBindsAClickToAnOperation) {
   button.Add<Button>().onClick = {{&other, "Click"}, {&other, "Unknown"}};
   Tap(button);
   EXPECT_THAT(Calls(), ElementsAre("clicked"));
-  EXPECT_TRUE(Logged("other has no operation Unknown"));
+  EXPECT_TRUE(Logged("other has no operation \"Unknown\""));
 }
 
 }  // namespace
