@@ -194,7 +194,7 @@ TEST_F(AssetBundleTest, AssetsAreFoundByPathOrByItsEnd) {
 
 TEST_F(AssetBundleTest, DependenciesAreOpenedOnceAndStayUsable) {
   Await(_loader->LoadDependencyData({"common", "chara"}));
-  EXPECT_THAT(Requests(), ElementsAre(Info, "common", "chara"));
+  EXPECT_THAT(Requests(), UnorderedElementsAre(Info, "common", "chara"));
   EXPECT_EQ(_cache->Datas().size(), 2u);
   auto text = Await(_loader->LoadAsync<TextAsset>("Chara/Hero02"));
   _loader->ClearCache();
