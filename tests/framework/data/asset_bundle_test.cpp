@@ -14,6 +14,7 @@ namespace Tarsel {
 namespace {
 
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 using testing::Pair;
 
 constexpr auto List = "ResourceList.msgpack";
