@@ -1,7 +1,0 @@
-#include "framework/presentation/scene/scene_base.h"
-
-namespace Tarsel {
-
-REGISTER_COMPONENT(SceneBase);
-
-}  // namespace Tarsel
