@@ -1,7 +1,7 @@
 #include "framework/presentation/popup/popup_base.h"
 
 #include "engine/core/loop.h"
-#include "engine/ui/canvas.h"
+#include "engine/templates/template.h"
 #include "engine/ui/layout_group.h"
 #include "framework/presentation/popup/popup_manager.h"
 #include "framework/upward.h"

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/core/stream.h"
 #include "engine/object/object.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
 #include "framework/framework.h"
@@ -74,7 +76,7 @@ class PopupBase : public Component {
   // A copy of a part's template, by its class or by name, below `parent` or the popup. Null, with a line in the
   // log, where there is none.
   template <class T>
-  Task<T*> AddComponentAsync(Object* parent = nullptr, std::string templateName = std::string(PlainNameOf<T>())) {
+  Task<T*> AddComponentAsync(Object* parent = nullptr, std::string templateName = std::string(T::Class().name)) {
     auto* part = co_await AddPartAsync(std::move(templateName), parent);
     co_return part ? part->template Get<T>() : nullptr;
   }

@@ -41,16 +41,17 @@ Task<Object*> PopupManager::LoadCopyAsync(std::string path, Object* parent) {
   co_return &copy;
 }
 
+Task<PopupRoot*> PopupManager::LoadRootAsync(std::string name) {
+  auto* root = co_await LoadCopyAsync(std::string(popupFolder) + name, nullptr);
+  if (!root || !root->Get<PopupRoot>()) throw std::runtime_error("the popups have no " + name);
+  co_return root->Get<PopupRoot>();
+}
+
 Task<> PopupManager::InitializeAsync() {
   auto folder = std::string(popupFolder);
-  auto loadRoot = [&](std::string_view name) -> Task<PopupRoot*> {
-    auto* root = co_await LoadCopyAsync(folder + std::string(name), nullptr);
-    if (!root) throw std::runtime_error(fmt::format("the popups have no {}", name));
-    co_return root->Get<PopupRoot>();
-  };
-  _popupRoot = co_await loadRoot("PopupRoot");
-  _upperRoot = co_await loadRoot("UpperRoot");
-  _systemRoot = co_await loadRoot("SystemRoot");
+  _popupRoot = co_await LoadRootAsync("PopupRoot");
+  _upperRoot = co_await LoadRootAsync("UpperRoot");
+  _systemRoot = co_await LoadRootAsync("SystemRoot");
   _loading = co_await LoadCopyAsync(folder + "LocalLoading", &_upperRoot->_contentsRoot->Host());
   if (_loading) _loading->SetActive(false);
   co_await LoadCopyAsync("Connecting", &_systemRoot->_contentsRoot->Host());

@@ -67,6 +67,7 @@ class PopupManager {
   Task<> ShowToastMessageAsync(std::string key, TextArguments param = {});
 
  private:
+  Task<PopupRoot*> LoadRootAsync(std::string name);
   Task<Object*> LoadCopyAsync(std::string path, Object* parent);
   PopupRoot* RootFor(PopupLayer layer, PopupRoot* customRoot) const;
   void Wire(PopupBase& popup, PopupRoot* root);
