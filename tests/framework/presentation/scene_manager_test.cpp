@@ -43,6 +43,7 @@ class ScShopPresenter : public TestPresenter {
 class ScHeroPresenter : public TestPresenter {
   COMPONENT(ScHeroPresenter, TestPresenter)
 };
+REGISTER_COMPONENT(TestPresenter);
 REGISTER_COMPONENT(ScLobbyPresenter);
 REGISTER_COMPONENT(ScShopPresenter);
 REGISTER_COMPONENT(ScHeroPresenter);

@@ -8,7 +8,8 @@
 
 namespace Tarsel {
 
-// Covers the screen while something changes behind it: fading in brings the cover up, fading out takes it away.
+// Covers the screen while something changes behind it: fading in brings the cover up, fading out takes it
+// away.
 class IScreenFader {
  public:
   virtual ~IScreenFader() = default;

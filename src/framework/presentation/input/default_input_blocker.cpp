@@ -7,8 +7,10 @@ namespace Tarsel {
 REGISTER_COMPONENT(DefaultInputBlocker);
 
 void DefaultInputBlocker::OnCreated() {
-  if (InputBlockController::IsBlocking()) Block();
-  else Release();
+  if (InputBlockController::IsBlocking())
+    Block();
+  else
+    Release();
   InputBlockController::OnBlock().Subscribe([this] { Block(); }).AddTo(*this);
   InputBlockController::OnRelease().Subscribe([this] { Release(); }).AddTo(*this);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/framework.h"
 #include "engine/object/object.h"
+#include "framework/framework.h"
 
 namespace Tarsel {
 

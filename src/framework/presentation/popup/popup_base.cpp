@@ -12,11 +12,7 @@ REGISTER_COMPONENT(PopupRoot);
 REGISTER_COMPONENT(PopupBase);
 REGISTER_COMPONENT(PopupPlain);
 
-namespace {
-
-Task<> NextValue(Stream<Unit> stream) { co_await stream.Next(); }
-
-}  // namespace
+Task<> NextOf(Stream<Unit> stream) { co_await stream.Next(); }
 
 Task<> OnClickWithSoundAsync(Ptr<Button> button, std::string sound) {
   co_await button->Clicks().Next();
@@ -38,7 +34,7 @@ void PopupBase::Show(bool isCreateAsync) {
   if (isCreateAsync) {
     if (_outsideButton) AddCloseTask(OnClickWithSoundAsync(_outsideButton), -1);
     if (_closeButton && _closeButton != _outsideButton) AddCloseTask(OnClickWithSoundAsync(_closeButton), -1);
-    AddCloseTask(NextValue(_closeEvent), -1);
+    AddCloseTask(NextOf(_closeEvent), -1);
   }
   if (_openSound != "None") PlaySoundEffect(_openSound);
   OnShowComplete.Publish();
@@ -92,9 +88,10 @@ Task<> PopupBase::RebuildLayout() {
 
 Task<Object*> PopupBase::AddPartAsync(std::string templateName, Object* parent) {
   Ptr<Object> place = parent ? *parent : Host();
-  auto part = co_await _manager->AssetLoader()->LoadAsync<Template>("Prefabs/Popup/Component/" + templateName);
+  auto part =
+      co_await _manager->AssetLoader()->LoadAsync<Template>("Prefabs/Popup/Component/" + templateName);
   if (!part) LogError("not found prefab : {}", templateName);
-  co_return part && place ? &Instantiate(*part, place.Get()) : nullptr;
+  co_return part&& place ? &Instantiate(*part, place.Get()) : nullptr;
 }
 
 }  // namespace Tarsel

@@ -36,10 +36,9 @@ ENUM(PopupLayer, Popup, Upper, System, Custom);
 // The id is -1 where it was closed without a choice, 1 for OK or yes, others for further buttons.
 class PopupBase : public Component {
   COMPONENT(PopupBase, Component)
-  SETTINGS((Ptr<Label>, _titleText),
-           (Ptr<Button>, _outsideButton),  // the area outside the popup's body
-           (Ptr<Button>, _closeButton),    // may be the same
-           (std::string, _openSound, "Outgame_Popup_Appear"))  // a sound effect; "None" for silence
+  SETTINGS((Ptr<Label>, _titleText), (Ptr<Button>, _outsideButton),  // the area outside the popup's body
+           (Ptr<Button>, _closeButton),                              // may be the same
+           (std::string, _openSound, "Outgame_Popup_Appear"))        // a sound effect; "None" for silence
  public:
   // Closing from outside does nothing while this is set.
   bool isBlockClose = false;
@@ -73,10 +72,11 @@ class PopupBase : public Component {
   bool BackKeyLock() const { return _isBackKeyLock; }
   void SetBackKeyLock(bool lock) { _isBackKeyLock = lock; }
 
-  // A copy of a part's template, by its class or by name, below `parent` or the popup. Null, with a line in the
-  // log, where there is none.
+  // A copy of a part's template, by its class or by name, below `parent` or the popup. Null, with a line in
+  // the log, where there is none.
   template <class T>
-  Task<T*> AddComponentAsync(Object* parent = nullptr, std::string templateName = std::string(T::Class().name)) {
+  Task<T*> AddComponentAsync(Object* parent = nullptr,
+                             std::string templateName = std::string(T::Class().name)) {
     auto* part = co_await AddPartAsync(std::move(templateName), parent);
     co_return part ? part->template Get<T>() : nullptr;
   }
@@ -107,5 +107,8 @@ class PopupPlain : public PopupBase {
 
 // The next click of a button, with its sound. Cancelled when the button goes.
 Task<> OnClickWithSoundAsync(Ptr<Button> button, std::string sound = "Touch");
+
+// The next value of a stream, as something that closes a popup.
+Task<> NextOf(Stream<Unit> stream);
 
 }  // namespace Tarsel

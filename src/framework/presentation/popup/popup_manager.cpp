@@ -20,7 +20,8 @@ PopupManager* current = nullptr;
 
 PopupManager* PopupManager::Current() { return current; }
 
-PopupManager::PopupManager(std::shared_ptr<IAssetLoader> assetLoader, std::shared_ptr<IAssetLoader> popupLoader)
+PopupManager::PopupManager(std::shared_ptr<IAssetLoader> assetLoader,
+                           std::shared_ptr<IAssetLoader> popupLoader)
     : _assetLoader(std::move(assetLoader)), _popupLoader(std::move(popupLoader)) {
   current = this;
 }
@@ -60,10 +61,14 @@ Task<> PopupManager::InitializeAsync() {
 
 PopupRoot* PopupManager::RootFor(PopupLayer layer, PopupRoot* customRoot) const {
   switch (layer) {
-    case PopupLayer::Upper: return _upperRoot.Get();
-    case PopupLayer::System: return _systemRoot.Get();
-    case PopupLayer::Custom: return customRoot;
-    default: return _popupRoot.Get();
+    case PopupLayer::Upper:
+      return _upperRoot.Get();
+    case PopupLayer::System:
+      return _systemRoot.Get();
+    case PopupLayer::Custom:
+      return customRoot;
+    default:
+      return _popupRoot.Get();
   }
 }
 
@@ -87,7 +92,8 @@ Task<PopupBase*> PopupManager::CreateAsync(std::string typeName, bool isShowLoad
     ShowLoading(false);
     throw;
   }
-  auto& copy = original ? InstantiateHidden(*original, &_popupRoot->_contentsRoot->Host()) : _popupRoot->Host();
+  auto& copy =
+      original ? InstantiateHidden(*original, &_popupRoot->_contentsRoot->Host()) : _popupRoot->Host();
   auto* popup = original ? copy.Get<PopupBase>() : nullptr;
   if (!popup) {
     LogError("Prefab not found : {}", path);
@@ -105,8 +111,9 @@ Task<PopupBase*> PopupManager::CreateAsync(std::string typeName, bool isShowLoad
   Wire(*popup, root);
 
   auto kind = popup->ReplacesKind();
-  auto older = std::find_if(_caches.begin(), _caches.end(),
-                            [&](auto& open) { return !kind.empty() && open && open->ReplacesKind() == kind; });
+  auto older = std::find_if(_caches.begin(), _caches.end(), [&](auto& open) {
+    return !kind.empty() && open && open->ReplacesKind() == kind;
+  });
   Ptr<PopupBase> replaced = older == _caches.end() ? nullptr : *older;
   _caches.emplace_back(popup);
   if (replaced) replaced->ForceClose();
@@ -162,7 +169,9 @@ bool PopupManager::IsShowLoading() const { return _loading && _loading->ActiveSe
 
 namespace {
 
-std::string OrText(const std::string& text, const std::string& key) { return text.empty() ? LocalizeText(key) : text; }
+std::string OrText(const std::string& text, const std::string& key) {
+  return text.empty() ? LocalizeText(key) : text;
+}
 
 Task<int> ShowSystemAsync(PopupSystem* dialog, PopupManager::Texts texts, bool hasNo) {
   if (!dialog) throw std::runtime_error("there is no dialog to show");
@@ -203,9 +212,11 @@ Task<bool> PopupManager::AskErrorAsync(Texts texts, uint32_t errorCode) {
 Task<bool> PopupManager::AskOnceAsync(Texts texts, uint32_t errorCode, bool hasNo) {
   auto& answer = _errorAnswers[errorCode];
   if (!answer || answer.Done())
-    answer = Launch([](PopupManager* self, Texts shown, bool withNo) -> Task<bool> {
-      co_return co_await ShowSystemAsync(co_await self->CreateAsync<PopupSystem>(), shown, withNo) == 1;
-    }, this, std::move(texts), hasNo);
+    answer = Launch(
+        [](PopupManager* self, Texts shown, bool withNo) -> Task<bool> {
+          co_return co_await ShowSystemAsync(co_await self->CreateAsync<PopupSystem>(), shown, withNo) == 1;
+        },
+        this, std::move(texts), hasNo);
   auto shared = answer;
   co_return co_await shared;
 }

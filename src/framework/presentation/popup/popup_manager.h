@@ -25,7 +25,8 @@ class PopupManager {
   Task<T*> CreateAsync(bool isShowLoading = true, PopupRoot* customRoot = nullptr) {
     co_return static_cast<T*>(co_await CreateAsync(std::string(T::Class().name), isShowLoading, customRoot));
   }
-  Task<PopupBase*> CreateAsync(std::string typeName, bool isShowLoading = true, PopupRoot* customRoot = nullptr);
+  Task<PopupBase*> CreateAsync(std::string typeName, bool isShowLoading = true,
+                               PopupRoot* customRoot = nullptr);
   // One that is not among the open popups; its owner removes it.
   Task<PopupBase*> CreateLoadingRoomAsync();
   void RemovePopup(PopupBase& popup);

@@ -12,8 +12,10 @@ REGISTER_COMPONENT(PopupAnimationScale);
 REGISTER_COMPONENT(PopupParent);
 
 ButtonData::ButtonData(ButtonType type) : Type(type) {
-  static const std::map<ButtonType, std::string> keys = {
-      {ButtonType::Default, "DEFAULT"}, {ButtonType::Close, "CLOSE"}, {ButtonType::Yes, "YES"}, {ButtonType::No, "NO"}};
+  static const std::map<ButtonType, std::string> keys = {{ButtonType::Default, "DEFAULT"},
+                                                         {ButtonType::Close, "CLOSE"},
+                                                         {ButtonType::Yes, "YES"},
+                                                         {ButtonType::No, "NO"}};
   Text = LocalizeText("SYSTEM_POPUP_" + keys.at(type));
 }
 

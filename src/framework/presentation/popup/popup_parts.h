@@ -75,8 +75,9 @@ class PopupParent : public Component {
   SETTINGS((Ptr<Rectangle>, _contentsRoot), (std::vector<Ptr<PopupAnimationBase>>, _animations),
            (Ptr<Rectangle>, _bottomButtonContainer), (Ptr<Image>, _bottomContainerBg),
            (Ptr<Rectangle>, _headerRoot), (Ptr<Button>, _closeButton), (Ptr<Button>, _outsideButton),
-           (Ptr<Button>, _blackMask), (Ptr<Label>, _title), (Ptr<Image>, _bgImage), (Ptr<Image>, _innerBgImage),
-           (Ptr<Rectangle>, _bgDecoRoot), (E_PopupType, _popupType, E_PopupType::Normal))
+           (Ptr<Button>, _blackMask), (Ptr<Label>, _title), (Ptr<Image>, _bgImage),
+           (Ptr<Image>, _innerBgImage), (Ptr<Rectangle>, _bgDecoRoot),
+           (E_PopupType, _popupType, E_PopupType::Normal))
  public:
   PopupAnimationBase* Animation() const { return _animations.at(static_cast<size_t>(_popupType)).Get(); }
   Object* Title() const { return _title->Host().Parent(); }  // what holds the title's text

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/anim/tween_animation.h"
 #include "framework/presentation/popup/popup_base.h"
 
 namespace Tarsel {
@@ -7,7 +8,8 @@ namespace Tarsel {
 // The message box: a title, a text and up to two buttons. Shown once.
 class PopupSystem : public PopupBase {
   COMPONENT(PopupSystem, PopupBase)
-  SETTINGS((Ptr<Label>, _desc), (Ptr<Button>, _yes), (Ptr<Button>, _no), (Ptr<Label>, _yesText), (Ptr<Label>, _noText))
+  SETTINGS((Ptr<Label>, _desc), (Ptr<Button>, _yes), (Ptr<Button>, _no), (Ptr<Label>, _yesText),
+           (Ptr<Label>, _noText))
  public:
   PopupLayer LayerRoot() const override { return PopupLayer::System; }
 

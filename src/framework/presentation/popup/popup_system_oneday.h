@@ -9,7 +9,8 @@ namespace Tarsel {
 // Asks before something is bought, with the choice not to be asked again on the same day.
 class PopupSystemOneday : public PopupBase {
   COMPONENT(PopupSystemOneday, PopupBase)
-  SETTINGS((Ptr<Toggle>, _showToday), (Ptr<Button>, _confirmBtn), (Ptr<Button>, _exitBtn), (Ptr<Label>, _askBuyText))
+  SETTINGS((Ptr<Toggle>, _showToday), (Ptr<Button>, _confirmBtn), (Ptr<Button>, _exitBtn),
+           (Ptr<Label>, _askBuyText))
  public:
   // Whether it was confirmed.
   Task<bool> ShowAsync(std::string msg);

@@ -6,7 +6,7 @@ REGISTER_COMPONENT(ToastMessage);
 
 Task<> ToastMessage::ShowAsync(std::string message) {
   _content->text = message;
-  AddCloseTask(_tween->Completed(), 1);
+  AddCloseTask(NextOf(_tween->Completed()), 1);
   Show(true);
   co_await WaitInputAsync();
   co_await HideAsync();

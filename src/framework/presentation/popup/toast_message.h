@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/anim/tween_animation.h"
 #include "framework/presentation/popup/popup_base.h"
 
 namespace Tarsel {

@@ -30,7 +30,8 @@ Task<LoadedScene*> LoadFromBundle(std::string sceneName) {
   });
   if (bundle) {
     auto paths = bundle->ScenePaths();
-    auto path = std::ranges::find_if(paths, [&](auto& candidate) { return candidate.find(sceneName) != candidate.npos; });
+    auto path = std::ranges::find_if(
+        paths, [&](auto& candidate) { return candidate.find(sceneName) != candidate.npos; });
     if (path != paths.end()) sceneName = *path;
   }
   co_return co_await LoadScene(sceneName);
@@ -47,7 +48,8 @@ std::string SceneManager::ToSceneName(std::string_view presenter) {
 Task<ISceneBase*> SceneManager::LoadSceneFileAsync(std::string presenter) {
   auto name = ToSceneName(presenter);
   LogInfo("LoadSceneFileAsync() {}", name);
-  bool isBuiltin = std::ranges::find(builtinScenes, name) != std::end(builtinScenes) || !AssetServices::Bundles;
+  bool isBuiltin =
+      std::ranges::find(builtinScenes, name) != std::end(builtinScenes) || !AssetServices::Bundles;
   auto* loaded = isBuiltin ? co_await LoadScene(name) : co_await LoadFromBundle(name);
   for (auto& root : loaded->Roots()) {
     auto* component = root->Get<ISceneBase>();

@@ -39,7 +39,8 @@ Task<> SceneManager::LoadSceneAsync(Request request) {
   }
   if (!shared->inGameDontStack && !_currentScene->DontAddStack()) {
     _sceneLoaderStack.push_back({shared->presenter, [shared] {
-                                   if (shared->initializerForBack) shared->initializer = shared->initializerForBack;
+                                   if (shared->initializerForBack)
+                                     shared->initializer = shared->initializerForBack;
                                    return LoadProcess(shared);
                                  }});
   }
@@ -121,14 +122,15 @@ Task<> SceneManager::BackToAsync(std::string presenter) {
   });
 }
 
-// `findEntry` says how many entries remain; the newest of them is opened again. Nothing is dropped before it is
-// known that there is one, or when it can't be opened.
+// `findEntry` says how many entries remain; the newest of them is opened again. Nothing is dropped before it
+// is known that there is one, or when it can't be opened.
 Task<> SceneManager::BackTo(std::function<size_t()> findEntry) {
   double startedAt = Time::SinceStart();
   auto block = InputBlockController::BlockWithUsing();
   co_await Until([] { return !_isLoading; });
   auto remaining = findEntry();
-  if (remaining == 0 || remaining > _sceneLoaderStack.size()) throw std::logic_error("there is no scene to go back to");
+  if (remaining == 0 || remaining > _sceneLoaderStack.size())
+    throw std::logic_error("there is no scene to go back to");
   Ptr<ISceneBase> left = _currentScene;
   auto previous = left ? left->sceneObject().Name() : std::string();
   if (left) co_await left->StartSceneOutLoadAsync();
@@ -146,7 +148,8 @@ Task<> SceneManager::BackTo(std::function<size_t()> findEntry) {
 }
 
 void SceneManager::RemoveStackToScene(std::string_view sceneName) {
-  while (!_sceneLoaderStack.empty() && _sceneLoaderStack.back().presenter == sceneName) _sceneLoaderStack.pop_back();
+  while (!_sceneLoaderStack.empty() && _sceneLoaderStack.back().presenter == sceneName)
+    _sceneLoaderStack.pop_back();
 }
 
 void SceneManager::DiscardCurrentScene() {

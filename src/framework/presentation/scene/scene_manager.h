@@ -23,7 +23,8 @@ class SceneManager {
   static Task<> LoadSceneAsync(Request request);
   template <class T>
   static Task<> LoadSceneAsync(std::function<Task<>(T&)> initializer = {}, bool isShowLoading = true,
-                               std::function<Task<>(T&)> initializerForBack = {}, bool inGameDontStack = false) {
+                               std::function<Task<>(T&)> initializerForBack = {},
+                               bool inGameDontStack = false) {
     return LoadSceneAsync({std::string(T::Class().name), For(std::move(initializer)),
                            For(std::move(initializerForBack)), isShowLoading, inGameDontStack});
   }
@@ -95,8 +96,8 @@ class SceneManager {
   inline static Ptr<PopupBase> _popupResult;
 };
 
-// Starts a scene on its own, without the start-up before it: for work on that scene. Derive it for a presenter
-// and put it beside that in the scene.
+// Starts a scene on its own, without the start-up before it: for work on that scene. Derive it for a
+// presenter and put it beside that in the scene.
 template <class T>
 class DebugStarterBase : public Component {
   COMPONENT_BASE(DebugStarterBase, Component)
@@ -113,9 +114,9 @@ class DebugStarterBase : public Component {
  private:
   Task<> StartAsync() {
     co_await AwakeAsync();
-    co_await SceneManager::OnLoadSceneAsync(Host().Root().template GetInChildren<T>(), [this](ISceneBase& scene) {
-      return InitializeAsync(dynamic_cast<T&>(scene));
-    });
+    co_await SceneManager::OnLoadSceneAsync(
+        Host().Root().template GetInChildren<T>(),
+        [this](ISceneBase& scene) { return InitializeAsync(dynamic_cast<T&>(scene)); });
     co_await FinishOpenAsync(dynamic_cast<T&>(*SceneManager::CurrentScene()));
   }
 };
