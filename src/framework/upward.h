@@ -25,6 +25,9 @@ inline std::function<ScopedSubscription()> BlockInput = [] { return ScopedSubscr
 // Shows the error popup of a failed request and waits until it is closed.
 inline std::function<Task<>(Error)> ShowNetworkError = [](const Error&) { return Task<>::FromResult(); };
 
+// Plays a sound effect by its name.
+inline std::function<void(const std::string& name)> PlaySoundEffect = [](const std::string&) {};
+
 // Starts the move to the lobby.
 inline std::function<void()> MoveToLobby = [] {};
 

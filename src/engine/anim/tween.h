@@ -117,6 +117,7 @@ class Tween {
   // Neither at its end nor killed.
   bool Active() const;
   bool Playing() const;  // active and not paused
+  bool Killed() const;   // so is an empty one
   float Time() const;
   float Duration() const;  // of one loop
 

@@ -51,4 +51,25 @@ std::string ReplaceAll(std::string text, std::string_view part, std::string_view
   return text;
 }
 
+namespace {
+bool ContinuesLetter(char c) { return (static_cast<unsigned char>(c) & 0xC0) == 0x80; }
+}  // namespace
+
+size_t NextLetter(std::string_view text, size_t place) {
+  if (place < text.size()) ++place;
+  while (place < text.size() && ContinuesLetter(text[place])) ++place;
+  return std::min(place, text.size());
+}
+
+size_t PreviousLetter(std::string_view text, size_t place) {
+  place = std::min(place, text.size());
+  if (place > 0) --place;
+  while (place > 0 && ContinuesLetter(text[place])) --place;
+  return place;
+}
+
+int LetterCount(std::string_view text) {
+  return static_cast<int>(std::ranges::count_if(text, [](char c) { return !ContinuesLetter(c); }));
+}
+
 }  // namespace engine

@@ -91,4 +91,10 @@ void DrawFrame(Texture* target, glm::vec2 size, float worldScale) {
     if (canvas->CoversScreen()) canvas->Draw(painter);
 }
 
+void DrawCameras(const std::vector<Camera*>& cameras, Texture& target) {
+  glm::vec2 size(target.Width(), target.Height());
+  for (auto* camera : cameras) DrawCamera(*camera, Canvas::InDrawingOrder(), &target, size);
+  Renderer::Current().ReadBack(target);
+}
+
 }  // namespace engine

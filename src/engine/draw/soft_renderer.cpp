@@ -1,19 +1,16 @@
 #include "engine/draw/soft_renderer.h"
 
-#include <cstring>
+#include <climits>
+
+#include "engine/draw/pixel_rows.h"
 
 namespace engine {
 namespace {
 
+using Pixel = Texture::Pixel;
+
 // Two parts of a pixel side by side in one number, with room between them.
 constexpr uint32_t halves = 0x00FF00FF;
-
-uint32_t Load(const Texture::Pixel& pixel) {
-  uint32_t value;
-  std::memcpy(&value, &pixel, 4);
-  return value;
-}
-void Store(Texture::Pixel& pixel, uint32_t value) { std::memcpy(&pixel, &value, 4); }
 
 uint32_t Mix(uint32_t a, uint32_t b, uint32_t part) {
   uint32_t low = ((a & halves) * (256 - part) + (b & halves) * part) >> 8;
@@ -21,83 +18,79 @@ uint32_t Mix(uint32_t a, uint32_t b, uint32_t part) {
   return (low & halves) | (high & ~halves);
 }
 
-// Each part times `factor` of 255, rounded.
-uint32_t Times(uint32_t pixel, uint32_t factor) {
-  uint32_t low = (pixel & halves) * factor + 0x00800080;
-  uint32_t high = ((pixel >> 8) & halves) * factor + 0x00800080;
-  low = ((low + ((low >> 8) & halves)) >> 8) & halves;
-  high = (high + ((high >> 8) & halves)) & ~halves;
-  return low | high;
-}
+// Places in the texture are in 256ths of a pixel, and whole pixels are their middles.
+int Fixed(float place) { return static_cast<int>(std::floor(place * 256 + 0.5f)); }
 
-struct Sampler {
-  explicit Sampler(const Texture& texture)
+struct Source {
+  explicit Source(const Texture& texture)
       : pixels(texture.Pixels().data()), width(texture.Width()), height(texture.Height()) {}
 
-  // At a place in pixels, where whole numbers are the middles of pixels.
-  uint32_t At(float x, float y) const {
-    auto fixedX = static_cast<int>(std::floor(x * 256 + 0.5f));
-    auto fixedY = static_cast<int>(std::floor(y * 256 + 0.5f));
-    int left = fixedX >> 8, top = fixedY >> 8;
-    auto partX = static_cast<uint32_t>(fixedX & 255), partY = static_cast<uint32_t>(fixedY & 255);
+  uint32_t Texel(int x, int y) const {
+    uint32_t value;
+    std::memcpy(&value, &pixels[std::clamp(y, 0, height - 1) * width + std::clamp(x, 0, width - 1)], 4);
+    return value;
+  }
+  uint32_t At(int x, int y) const {
+    int left = x >> 8, top = y >> 8;
+    auto partX = static_cast<uint32_t>(x & 255), partY = static_cast<uint32_t>(y & 255);
     auto upper = partX ? Mix(Texel(left, top), Texel(left + 1, top), partX) : Texel(left, top);
     if (!partY) return upper;
     auto lower = partX ? Mix(Texel(left, top + 1), Texel(left + 1, top + 1), partX) : Texel(left, top + 1);
     return Mix(upper, lower, partY);
   }
-  uint32_t Texel(int x, int y) const {
-    x = std::clamp(x, 0, width - 1);
-    y = std::clamp(y, 0, height - 1);
-    return Load(pixels[y * width + x]);
-  }
 
-  const Texture::Pixel* pixels;
+  const Pixel* pixels;
   int width, height;
 };
-
-void Put(Texture::Pixel& target, uint32_t pixel, Blend blend) {
-  uint32_t alpha = pixel >> 24;
-  if (blend == Blend::Mask)
-    Store(target, Times(Load(target), alpha));
-  else if (alpha == 255)
-    Store(target, pixel);
-  else if (pixel != 0) {
-    // Light that is only added may pass the brightest white.
-    auto below = Times(Load(target), 255 - alpha);
-    uint32_t low = (pixel & halves) + (below & halves);
-    uint32_t high = ((pixel >> 8) & halves) + ((below >> 8) & halves);
-    low |= 0x01000100 - ((low >> 8) & 0x00010001);
-    high |= 0x01000100 - ((high >> 8) & 0x00010001);
-    Store(target, (low & halves) | ((high & halves) << 8));
-  }
-}
-
-uint32_t Tint(uint32_t pixel, const Texture::Pixel& color) {
-  if (color == Texture::Pixel{255, 255, 255, 255}) return pixel;
-  if (color[0] == color[3] && color[1] == color[3] && color[2] == color[3]) return Times(pixel, color[3]);
-  uint32_t result = 0;
-  for (int part = 0; part < 4; ++part)
-    result |= uint32_t{TimesByte(static_cast<int>((pixel >> (8 * part)) & 255), color[part])} << (8 * part);
-  return result;
-}
 
 // First pixel whose middle lies at or behind an edge.
 int FirstAfter(float edge) { return static_cast<int>(std::ceil(edge - 0.5f)); }
 
+// A row of pixels, ready to be laid over others.
+struct Row {
+  std::vector<Pixel> pixels;
+  uint8_t leastAlpha = 0, mostLight = 0;
+
+  Pixel* Begin(int count) {
+    if (pixels.size() < static_cast<size_t>(count)) pixels.resize(static_cast<size_t>(count));
+    return pixels.data();
+  }
+  void Tint(int count, Pixel color) {
+    if (color != Pixel{255, 255, 255, 255}) PixelRows::Tint(pixels.data(), pixels.data(), count, color);
+  }
+  void Measure(int count) {
+    leastAlpha = 255;
+    mostLight = 0;
+    for (int i = 0; i < count; ++i) {
+      auto& pixel = pixels[static_cast<size_t>(i)];
+      leastAlpha = std::min(leastAlpha, pixel[3]);
+      mostLight |= pixel[0] | pixel[1] | pixel[2] | pixel[3];
+    }
+  }
+  void Put(Pixel* to, int count, Blend blend) const {
+    if (blend == Blend::Mask)
+      PixelRows::Mask(to, pixels.data(), count);
+    else if (leastAlpha == 255)
+      std::memcpy(to, pixels.data(), static_cast<size_t>(count) * sizeof(Pixel));
+    else if (mostLight != 0)
+      PixelRows::LayOver(to, pixels.data(), count);
+  }
+};
+
 // What changes evenly over a triangle: the place in the texture and the colour.
 using Values = std::array<float, 6>;
 
-Values ValuesOf(const Vertex& vertex, const Sampler& sampler) {
-  return {vertex.place.x * static_cast<float>(sampler.width) - 0.5f,
-          vertex.place.y * static_cast<float>(sampler.height) - 0.5f,
+Values ValuesOf(const Vertex& vertex, const Source& source) {
+  return {vertex.place.x * static_cast<float>(source.width) - 0.5f,
+          vertex.place.y * static_cast<float>(source.height) - 0.5f,
           static_cast<float>(vertex.color[0]),
           static_cast<float>(vertex.color[1]),
           static_cast<float>(vertex.color[2]),
           static_cast<float>(vertex.color[3])};
 }
 
-void FillTriangle(Texture& target, const Sampler& sampler, std::array<const Vertex*, 3> corners,
-                  PixelBox clip, Blend blend) {
+void FillTriangle(Texture& target, const Source& source, std::array<const Vertex*, 3> corners, PixelBox clip,
+                  Blend blend) {
   std::sort(corners.begin(), corners.end(), [](auto* a, auto* b) {
     return std::tie(a->position.y, a->position.x) < std::tie(b->position.y, b->position.x);
   });
@@ -106,7 +99,7 @@ void FillTriangle(Texture& target, const Sampler& sampler, std::array<const Vert
   float area = ab.x * ac.y - ab.y * ac.x;
   if (area == 0) return;
 
-  auto atA = ValuesOf(*a, sampler), atB = ValuesOf(*b, sampler), atC = ValuesOf(*c, sampler);
+  auto atA = ValuesOf(*a, source), atB = ValuesOf(*b, source), atC = ValuesOf(*c, source);
   Values perX, perY;
   for (size_t i = 0; i < atA.size(); ++i) {
     float alongAb = atB[i] - atA[i], alongAc = atC[i] - atA[i];
@@ -114,7 +107,9 @@ void FillTriangle(Texture& target, const Sampler& sampler, std::array<const Vert
     perY[i] = (alongAc * ab.x - alongAb * ac.x) / area;
   }
   bool sameColor = a->color == b->color && a->color == c->color;
+  bool samePlace = a->place == b->place && a->place == c->place;
 
+  static Row& line = *new Row();
   auto crossing = [](const Vertex* from, const Vertex* to, float y) {
     float height = to->position.y - from->position.y;
     return from->position.x + (to->position.x - from->position.x) * ((y - from->position.y) / height);
@@ -126,39 +121,111 @@ void FillTriangle(Texture& target, const Sampler& sampler, std::array<const Vert
     float longSide = crossing(a, c, middle);
     float shortSide = middle < b->position.y ? crossing(a, b, middle) : crossing(b, c, middle);
     int left = std::max(clip.left, FirstAfter(std::min(longSide, shortSide)));
-    int right = std::min(clip.right, FirstAfter(std::max(longSide, shortSide)));
-    auto* row = target.Row(y);
-    for (int x = left; x < right; ++x) {
-      float dx = static_cast<float>(x) + 0.5f - a->position.x, dy = middle - a->position.y;
-      auto value = [&](size_t i) { return atA[i] + perX[i] * dx + perY[i] * dy; };
-      auto color = a->color;
-      if (!sameColor)
-        for (size_t part = 0; part < 4; ++part)
-          color[part] = static_cast<uint8_t>(std::clamp(value(part + 2) + 0.5f, 0.0f, 255.0f));
-      Put(row[x], Tint(sampler.At(value(0), value(1)), color), blend);
+    int count = std::min(clip.right, FirstAfter(std::max(longSide, shortSide))) - left;
+    if (count <= 0) continue;
+    auto* pixels = line.Begin(count);
+    float dx = static_cast<float>(left) + 0.5f - a->position.x, dy = middle - a->position.y;
+    auto valueAt = [&](size_t i, int x) {
+      return atA[i] + perX[i] * (dx + static_cast<float>(x)) + perY[i] * dy;
+    };
+    if (samePlace) {
+      auto texel = source.At(Fixed(atA[0]), Fixed(atA[1]));
+      for (int x = 0; x < count; ++x) std::memcpy(pixels + x, &texel, 4);
+    } else {
+      for (int x = 0; x < count; ++x) {
+        auto texel = source.At(Fixed(valueAt(0, x)), Fixed(valueAt(1, x)));
+        std::memcpy(pixels + x, &texel, 4);
+      }
     }
+    if (sameColor) {
+      line.Tint(count, a->color);
+    } else {
+      for (int x = 0; x < count; ++x)
+        for (size_t part = 0; part < 4; ++part)
+          pixels[x][part] = TimesByte(
+              pixels[x][part], static_cast<int>(std::clamp(valueAt(part + 2, x) + 0.5f, 0.0f, 255.0f)));
+    }
+    line.leastAlpha = 0;
+    line.mostLight = 255;
+    line.Put(target.Row(y) + left, count, blend);
   }
 }
 
-// An upright rectangle of one colour, which is what most of the interface consists of.
-void FillRectangle(Texture& target, const Sampler& sampler, const Vertex& from, const Vertex& to,
-                   PixelBox clip, Blend blend) {
-  int left = std::max(clip.left, FirstAfter(from.position.x));
-  int right = std::min(clip.right, FirstAfter(to.position.x));
-  int top = std::max(clip.top, FirstAfter(from.position.y));
-  int bottom = std::min(clip.bottom, FirstAfter(to.position.y));
-  auto start = ValuesOf(from, sampler), end = ValuesOf(to, sampler);
-  float stepX = (end[0] - start[0]) / (to.position.x - from.position.x);
-  float stepY = (end[1] - start[1]) / (to.position.y - from.position.y);
-  for (int y = top; y < bottom; ++y) {
-    float v = start[1] + (static_cast<float>(y) + 0.5f - from.position.y) * stepY;
-    auto* row = target.Row(y);
-    for (int x = left; x < right; ++x) {
-      float u = start[0] + (static_cast<float>(x) + 0.5f - from.position.x) * stepX;
-      Put(row[x], Tint(sampler.At(u, v), from.color), blend);
+// An upright rectangle of one colour, which is what most of the interface consists of. Each row of the
+// texture is brought to its width once.
+class RectangleFiller {
+ public:
+  void Fill(Texture& target, const Source& source, const Vertex& from, const Vertex& to, PixelBox clip,
+            Blend blend) {
+    int left = std::max(clip.left, FirstAfter(from.position.x));
+    int right = std::min(clip.right, FirstAfter(to.position.x));
+    int top = std::max(clip.top, FirstAfter(from.position.y));
+    int bottom = std::min(clip.bottom, FirstAfter(to.position.y));
+    _count = right - left;
+    if (_count <= 0 || top >= bottom) return;
+    _color = from.color;
+    auto start = ValuesOf(from, source), end = ValuesOf(to, source);
+    float stepX = (end[0] - start[0]) / (to.position.x - from.position.x);
+    float stepY = (end[1] - start[1]) / (to.position.y - from.position.y);
+    _columns.clear();
+    for (int x = left; x < right; ++x)
+      _columns.push_back(Fixed(start[0] + (static_cast<float>(x) + 0.5f - from.position.x) * stepX));
+    _upperAt = _lowerAt = _mixedAt = INT_MIN;
+
+    for (int y = top; y < bottom; ++y) {
+      int place = Fixed(start[1] + (static_cast<float>(y) + 0.5f - from.position.y) * stepY);
+      RowAt(source, place).Put(target.Row(y) + left, _count, blend);
     }
   }
-}
+
+ private:
+  const Row& RowAt(const Source& source, int place) {
+    int row = std::clamp(place >> 8, -1, source.height - 1), part = place & 255;
+    if (row != _upperAt) {
+      std::swap(_upper, _lower);
+      std::swap(_upperAt, _lowerAt);
+      if (row != _upperAt) Bring(source, row, _upper);
+      _upperAt = row;
+      _mixedAt = INT_MIN;
+    }
+    if (part == 0) return _upper;
+    if (_lowerAt != row + 1) {
+      Bring(source, row + 1, _lower);
+      _lowerAt = row + 1;
+    }
+    if (_mixedAt != place) {
+      PixelRows::Mix(_mixed.Begin(_count), _upper.pixels.data(), _lower.pixels.data(), part, _count);
+      _mixed.leastAlpha = std::min(_upper.leastAlpha, _lower.leastAlpha);
+      _mixed.mostLight = _upper.mostLight | _lower.mostLight;
+      _mixedAt = place;
+    }
+    return _mixed;
+  }
+
+  void Bring(const Source& source, int y, Row& row) const {
+    auto* to = row.Begin(_count);
+    int first = _columns.front(), last = _columns.back();
+    bool asItIs =
+        (first & 255) == 0 && last - first == (_count - 1) * 256 && first >= 0 && last >> 8 < source.width;
+    y = std::clamp(y, 0, source.height - 1);
+    if (asItIs) {
+      PixelRows::Tint(to, source.pixels + y * source.width + (first >> 8), _count, _color);
+    } else {
+      for (int i = 0; i < _count; ++i) {
+        auto texel = source.At(_columns[static_cast<size_t>(i)], y << 8);
+        std::memcpy(to + i, &texel, 4);
+      }
+      row.Tint(_count, _color);
+    }
+    row.Measure(_count);
+  }
+
+  int _count = 0;
+  Pixel _color{};
+  std::vector<int> _columns;
+  Row _upper, _lower, _mixed;
+  int _upperAt = 0, _lowerAt = 0, _mixedAt = 0;
+};
 
 // Whether six indices make an upright rectangle, from its corner 0 to its corner 2.
 bool IsRectangle(std::span<const Vertex> vertices, std::span<const int> six) {
@@ -187,14 +254,15 @@ void SoftRenderer::Draw(const Texture& texture, std::span<const Vertex> vertices
                         std::span<const int> indices, PixelBox clip, Blend blend) {
   clip = clip.Within(_target->Bounds());
   if (clip.Empty()) return;
-  Sampler sampler(texture);
+  Source source(texture);
+  static auto& rectangles = *new RectangleFiller();
   while (indices.size() >= 3) {
     if (indices.size() >= 6 && IsRectangle(vertices, indices)) {
-      FillRectangle(*_target, sampler, vertices[indices[0]], vertices[indices[2]], clip, blend);
+      rectangles.Fill(*_target, source, vertices[indices[0]], vertices[indices[2]], clip, blend);
       indices = indices.subspan(6);
       continue;
     }
-    FillTriangle(*_target, sampler, {&vertices[indices[0]], &vertices[indices[1]], &vertices[indices[2]]},
+    FillTriangle(*_target, source, {&vertices[indices[0]], &vertices[indices[1]], &vertices[indices[2]]},
                  clip, blend);
     indices = indices.subspan(3);
   }

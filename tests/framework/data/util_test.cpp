@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "framework/data/util/file_path_util.h"
 #include "framework/data/util/level_table.h"
 #include "framework/data/util/math_utility.h"
 #include "framework/data/util/mathf_ext.h"
@@ -107,6 +108,11 @@ TEST(MathUtility, WrapsAndSplits) {
     EXPECT_EQ(MathUtility::Repeat(t, length), result) << t << " " << length;
   EXPECT_THAT(MathUtility::SplitDigits(907), ElementsAre(9, 0, 7));
   EXPECT_THAT(MathUtility::SplitDigits(0), ElementsAre());
+}
+
+TEST(FilePathUtil, KnowsOnlySlashes) {
+  for (auto [path, folder] : {std::pair("a\\b\\c.png", "a/b"), {"a¥¥b¥", "a"}, {"c.png", ""}})
+    EXPECT_EQ(FilePathUtil::GetDirectoryName(path), folder);
 }
 
 TEST(LevelTable, TurnsExperienceIntoALevel) {

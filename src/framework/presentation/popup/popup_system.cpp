@@ -1,0 +1,60 @@
+#include "framework/presentation/popup/popup_system.h"
+
+#include "engine/core/loop.h"
+
+namespace Tarsel {
+
+REGISTER_COMPONENT(PopupSystem);
+REGISTER_COMPONENT(PopupSystemNotice);
+
+void PopupSystem::SetTexts(const std::string& title, const std::string& desc) {
+  SetTitle(title);
+  _desc->text = desc;
+}
+
+Task<int> PopupSystem::ShowAndWaitAsync() {
+  Show(true);
+  int id = co_await WaitInputAsync();
+  co_await HideAsync();
+  co_return id;
+}
+
+Task<> PopupSystem::ShowAsync(std::string title, std::string desc) {
+  SetTexts(title, desc);
+  _no->Host().SetActive(false);
+  _yes->Host().SetActive(false);
+  co_await ShowAndWaitAsync();
+}
+
+Task<int> PopupSystem::ShowAsync(std::string title, std::string desc, std::string ok) {
+  SetTexts(title, desc);
+  _no->Host().SetActive(false);
+  _yesText->text = ok;
+  AddCloseTask(OnClickWithSoundAsync(_yes), 1);
+  return ShowAndWaitAsync();
+}
+
+Task<int> PopupSystem::ShowAsync(std::string title, std::string desc, std::string yes, std::string no) {
+  SetTexts(title, desc);
+  _yesText->text = yes;
+  _noText->text = no;
+  AddCloseTask(OnClickWithSoundAsync(_yes), 1);
+  AddCloseTask(OnClickWithSoundAsync(_no), -1);
+  return ShowAndWaitAsync();
+}
+
+Task<> PopupSystemNotice::ShowAsync(int time, std::string msg) {
+  SetTitle(msg);
+  Show(true);
+  for (auto& tween : tweens) tween->PlayForwards();
+  co_await Delay(time);
+  float longestDelay = 0;
+  for (auto& tween : tweens) {
+    tween->PlayBackwards();
+    longestDelay = std::max(longestDelay, tween->delay);
+  }
+  co_await Delay(longestDelay);
+  co_await HideAsync();
+}
+
+}  // namespace Tarsel

@@ -1,0 +1,7 @@
+#include "framework/presentation/scene/scene_base.h"
+
+namespace Tarsel {
+
+REGISTER_COMPONENT(SceneBase);
+
+}  // namespace Tarsel
