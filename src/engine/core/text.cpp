@@ -45,6 +45,19 @@ std::string ToLower(std::string text) {
   return text;
 }
 
+std::string ToUpper(std::string text) {
+  for (auto& letter : text)
+    if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
+  return text;
+}
+
+std::string_view Trim(std::string_view text) {
+  constexpr std::string_view blanks = " \t\r\n";
+  auto first = text.find_first_not_of(blanks);
+  if (first == text.npos) return {};
+  return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
 std::string ReplaceAll(std::string text, std::string_view part, std::string_view by) {
   for (size_t at = 0; (at = text.find(part, at)) != text.npos; at += by.size())
     text.replace(at, part.size(), by);

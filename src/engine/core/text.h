@@ -23,6 +23,10 @@ int FromJsonToInt(std::string_view text, std::string_view key);
 
 // Latin letters; others stay.
 std::string ToLower(std::string text);
+std::string ToUpper(std::string text);
+
+// Without blanks and line breaks at its ends.
+std::string_view Trim(std::string_view text);
 
 // Every occurrence, from the left.
 std::string ReplaceAll(std::string text, std::string_view part, std::string_view by);
