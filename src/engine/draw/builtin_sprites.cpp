@@ -27,6 +27,7 @@ std::shared_ptr<Sprite> Paint(vec2 size, vec4 border, vec4 overhang, const Paint
   texture->MarkChanged({box.left - 1, box.top - 1, box.right + 1, box.bottom + 1});
   auto sprite = Sprite::Of(texture, {box.left, texture->Height() - box.bottom}, size, border);
   sprite->Overhang = overhang;
+  sprite->IsGrey = true;
   return sprite;
 }
 
@@ -92,6 +93,14 @@ std::shared_ptr<Sprite> SoftShadow() {
                [=](vec2 p) { return Ink().Shade(Box(p, {0, 0}, half - 20.0f, 16), 40, 0.6f); });
 }
 
+// Lit from above. Its light depends on the height alone, so that its halves fit the ends of a limb.
+std::shared_ptr<Sprite> Clay(float radius) {
+  return Paint(vec2(2 * radius + 2), vec4(0), vec4(0), [=](vec2 p) {
+    float height = std::clamp(p.y / radius, -1.0f, 1.0f);
+    return Ink().Add(Circle(p, {0, 0}, radius), 0.88f + 0.12f * std::sin(height * 1.7f - 0.1f));
+  });
+}
+
 std::shared_ptr<Sprite> Light() {
   return Paint(vec2(128), vec4(0), vec4(0), [](vec2 p) {
     float part = std::max(0.0f, 1 - glm::length(p) / 64);
@@ -115,6 +124,8 @@ std::shared_ptr<Sprite> Make(std::string_view name) {
   if (name == "Pill") return Rounded(60);
   if (name == "Shadow") return SoftShadow();
   if (name == "Glow") return Light();
+  if (name == "Ball") return Clay(32);
+  if (name == "LargeBall") return Clay(160);
   if (name == "Gradient") return Fading([](float height) { return 1 - height; });
   if (name == "Shine")
     return Fading([](float height) { return std::pow(1 - std::abs(2 * height - 1), 2.0f); });

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <initializer_list>
 
-#include <glm/gtc/constants.hpp>
 #include <glm/glm.hpp>
+#include <glm/gtc/constants.hpp>
 
 // How the engine draws its own sprites.
 namespace engine::shapes {
