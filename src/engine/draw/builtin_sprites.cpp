@@ -124,6 +124,8 @@ std::shared_ptr<Sprite> Make(std::string_view name) {
   if (name == "Pill") return Rounded(60);
   if (name == "Shadow") return SoftShadow();
   if (name == "Glow") return Light();
+  if (name == "Beam")
+    return Fading([](float height) { return std::clamp(2 - 4 * std::abs(height - 0.5f), 0.0f, 1.0f); });
   if (name == "Ball") return Clay(32);
   if (name == "LargeBall") return Clay(160);
   if (name == "Gradient") return Fading([](float height) { return 1 - height; });

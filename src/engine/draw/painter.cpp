@@ -80,7 +80,7 @@ Texture::Pixel Painter::ColorOf(Color color) const {
   auto byte = [alpha](float part) {
     return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * alpha + 0.5f);
   };
-  return {byte(color.r), byte(color.g), byte(color.b), static_cast<uint8_t>(alpha + 0.5f)};
+  return {byte(color.r), byte(color.g), byte(color.b), static_cast<uint8_t>(_onlyAdds ? 0 : alpha + 0.5f)};
 }
 
 void Painter::SetGradient(Box box, const std::array<Color, 4>& corners) {
@@ -270,12 +270,16 @@ void Painter::DrawLimb(glm::vec2 from, float fromRadius, glm::vec2 to, float toR
 }
 
 void Painter::DrawPatch(glm::vec2 center, glm::vec2 halfWidth, glm::vec2 halfHeight, Color color) {
-  auto& ball = BallFor(glm::length(halfHeight));
-  glm::vec2 corner{ball.Corner.x, ball.Texture->Height() - ball.Corner.y - ball.Size.y};
-  Quad(*ball.Texture,
-       {center - halfWidth + halfHeight, center + halfWidth + halfHeight, center + halfWidth - halfHeight,
-        center - halfWidth - halfHeight},
-       corner, corner + ball.Size, ColorOf(color));
+  DrawTurned(BallFor(glm::length(halfHeight)), center, halfWidth, halfHeight, color);
+}
+
+void Painter::DrawTurned(const Sprite& sprite, glm::vec2 center, glm::vec2 toRight, glm::vec2 toTop,
+                         Color color) {
+  glm::vec2 corner{sprite.Corner.x, sprite.Texture->Height() - sprite.Corner.y - sprite.Size.y};
+  Quad(*sprite.Texture,
+       {center - toRight + toTop, center + toRight + toTop, center + toRight - toTop,
+        center - toRight - toTop},
+       corner, corner + sprite.Size, ColorOf(color));
 }
 
 void Painter::FillShape(std::span<const glm::vec2> corners, Color color) {
@@ -289,10 +293,29 @@ void Painter::FillShape(std::span<const glm::vec2> corners, Color color) {
     for (int corner : {0, i - 1, i}) _indices.push_back(first + corner);
 }
 
+void Painter::DrawBand(const Sprite& sprite, std::span<const BandPoint> points) {
+  if (!sprite.Texture || points.size() < 2) return;
+  Use(*sprite.Texture);
+  auto first = static_cast<int>(_vertices.size());
+  glm::vec2 size{sprite.Texture->Width(), sprite.Texture->Height()};
+  for (auto& point : points) {
+    auto tint = ColorOf(point.color);
+    auto at = [&](float height) {
+      auto place = (sprite.Corner + glm::vec2(point.along, height) * sprite.Size) / size;
+      return glm::vec2(place.x, 1 - place.y);
+    };
+    _vertices.push_back({point.upper, tint, at(1)});
+    _vertices.push_back({point.lower, tint, at(0)});
+  }
+  for (int i = 0; i + 1 < static_cast<int>(points.size()); ++i)
+    for (int corner : {0, 1, 2, 1, 3, 2}) _indices.push_back(first + 2 * i + corner);
+}
+
 void Painter::DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look) {
   if (_shape)
-    return DrawLetters(text, corner + _shape->offset, look.visible, look.outline + _shape->grown * 0.5f,
-                       &Color::white, look.color);
+    return DrawLetters(text, corner + _shape->offset, look.visible,
+                       look.outline + _shape->grown * (_shape->soft ? 0.25f : 0.5f), &Color::white,
+                       look.color);
   if (look.shadow != glm::vec2(0))
     DrawLetters(text, corner + look.shadow, look.visible, look.outline, &look.shadowColor, look.color);
   if (look.outline > 0) DrawLetters(text, corner, look.visible, look.outline, &look.outlineColor, look.color);

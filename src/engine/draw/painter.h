@@ -13,6 +13,11 @@ class TextLayout;
 
 // Draws in an object's own coordinates, y upwards, and gathers what can be drawn at once.
 class Painter {
+  struct Flat {  // a local point to pixels
+    glm::vec2 origin{0}, x{1, 0}, y{0, 1};
+    glm::vec2 operator()(glm::vec2 p) const { return origin + x * p.x + y * p.y; }
+  };
+
  public:
   // Onto a texture, or the window's whole area. `view` brings world points to its pixels, y downwards.
   Painter(Texture* target, glm::vec2 size, const glm::mat4& view, Renderer* renderer = &Renderer::Current());
@@ -50,12 +55,34 @@ class Painter {
   // A shape with round ends, lit from above, and a round flat one; both in pixels.
   void DrawLimb(glm::vec2 from, float fromRadius, glm::vec2 to, float toRadius, Color color);
   void DrawPatch(glm::vec2 center, glm::vec2 halfWidth, glm::vec2 halfHeight, Color color);
+  // A sprite whose right and upper edges lie so far from its middle, in pixels.
+  void DrawTurned(const Sprite& sprite, glm::vec2 center, glm::vec2 toRight, glm::vec2 toTop, Color color);
   // A convex shape of one colour, in pixels.
   void FillShape(std::span<const glm::vec2> corners, Color color);
+  // A band through points, in pixels; the sprite is stretched along it from left to right.
+  struct BandPoint {
+    glm::vec2 upper, lower;
+    Color color;
+    float along = 0;  // from 0 to 1
+  };
+  void DrawBand(const Sprite& sprite, std::span<const BandPoint> points);
 
   // ── For those who walk over objects ──
   // The coordinates that the following calls are in.
   void SetPlace(const glm::mat4& toWorld);
+  // Brings them back when it goes.
+  class PlaceKeeper {
+   public:
+    explicit PlaceKeeper(Painter& painter)
+        : _painter(painter), _toPixels(painter._toPixels), _place(painter._place) {}
+    ~PlaceKeeper() { _painter._toPixels = _toPixels, _painter._place = _place; }
+    PlaceKeeper(const PlaceKeeper&) = delete;
+
+   private:
+    Painter& _painter;
+    glm::mat4 _toPixels;
+    Flat _place;
+  };
   // So that flat things turn towards the viewer: a place with the size of the present one, upright on the
   // screen.
   void SetFacing(glm::vec3 localPoint, float size, float radians);
@@ -70,6 +97,8 @@ class Painter {
 
   // ── Effects on what is drawn next ──
   void SetTone(ImageTone tone, float strength = 1) { _tone = tone, _toneStrength = strength; }
+  // Adds light to what is there, as flames do.
+  void SetOnlyAdds(bool adds) { _onlyAdds = adds; }
   // Draws only the shapes of things, in one colour, larger by `grown` and moved by `offset`.
   struct Shape {
     Color color;
@@ -91,10 +120,6 @@ class Painter {
   void Flush();
 
  private:
-  struct Flat {  // a local point to pixels
-    glm::vec2 origin{0}, x{1, 0}, y{0, 1};
-    glm::vec2 operator()(glm::vec2 p) const { return origin + x * p.x + y * p.y; }
-  };
   static const Sprite& BallFor(float radius);
   Texture::Pixel ColorOf(Color color) const;
   Texture::Pixel GradientAt(glm::vec2 pixel, Texture::Pixel color) const;
@@ -118,6 +143,7 @@ class Painter {
 
   ImageTone _tone = ImageTone::None;
   float _toneStrength = 1;
+  bool _onlyAdds = false;
   const Shape* _shape = nullptr;
   struct Gradient {
     glm::mat3 fromPixels;  // to fractions of the box

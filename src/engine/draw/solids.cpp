@@ -55,8 +55,8 @@ void Solids::Draw(Painter& painter, const Look& look) const {
                        (solid->toRadius + look.rimWidth) * scale, rim);
     }
   for (auto& [from, to, solid, depth] : seen) {
-    auto color =
-        Lerp(solid->color * look.tint, Color::white.WithAlpha(solid->color.a * look.tint.a), look.glow);
+    auto color = solid->color * look.tint;
+    color = Lerp(color, look.coat.WithAlpha(color.a), look.coat.a);
     if (solid->isPatch)
       painter.DrawPatch(to, painter.ToView(solid->to + solid->across) - to,
                         painter.ToView(solid->to + solid->along) - to, color);

@@ -40,7 +40,7 @@ class Solids {
     Color tint;             // multiplies
     Color rim{0, 0, 0, 0};  // without alpha each part's own colour, darkened
     float rimWidth = 0.03f;
-    float glow = 0;  // brightens, up to white at 1
+    Color coat{1, 1, 1, 0};  // laid over all as far as it is opaque
   };
   void Draw(Painter& painter, const Look& look) const;
   void Draw(Painter& painter) const { Draw(painter, Look()); }

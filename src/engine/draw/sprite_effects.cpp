@@ -137,9 +137,11 @@ const Sprite& ShapeOfSprite(const Sprite& sprite, float grown, bool soft) {
     for (auto& pixel : texture->Pixels()) alpha.push_back(pixel[3]);
     if (soft && grown > 0) Soften(alpha, width, height, grown);
     if (!soft && grown > 0) Grow(alpha, width, height, grown);
+    float strength = soft ? 1.5f : 1;
     for (int y = 0; y < height; ++y)
       for (int x = 0; x < width; ++x)
-        texture->Row(y)[x].fill(static_cast<uint8_t>(alpha[static_cast<size_t>(y * width + x)] + 0.5f));
+        texture->Row(y)[x].fill(static_cast<uint8_t>(
+            std::min(255.0f, alpha[static_cast<size_t>(y * width + x)] * strength + 0.5f)));
     auto border = sprite.HasBorder() ? sprite.Border + static_cast<float>(2 * edge) : glm::vec4(0);
     auto made = Sprite::Of(texture, {0, 0}, {width, height}, border);
     made->Overhang = sprite.Overhang + static_cast<float>(edge);

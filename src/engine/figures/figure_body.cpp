@@ -2,6 +2,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/draw/camera.h"
+
 namespace engine {
 namespace {
 
@@ -151,9 +153,9 @@ void AddSlime(Solids& solids, const FigureLook& look, const FigurePose& pose) {
   vec3 body{0, 0.52f + hop + squash * 0.3f, 0};
   solids.Limb({0, 0.34f + hop, 0}, 0.56f - squash * 0.4f, {0, 0.66f + hop + squash, 0}, 0.42f, look.Skin);
   solids.Limb({0, 1.0f + hop + squash, 0}, 0.14f, {0.06f, 1.26f + hop + squash, -0.04f}, 0.03f, look.Skin);
-  solids.Patch(body, 0.52f, {-0.5f, 0.75f, 0.55f}, {0.1f, 0.07f}, white);
-  AddEyes(solids, body, 0.54f, dark, 0.85f, 0.36f, 0.12f);
-  solids.Patch(body, 0.54f, {0, -0.14f, 1}, {0.07f, 0.035f}, dark);
+  solids.Patch(body, 0.47f, {-0.5f, 0.75f, 0.55f}, {0.1f, 0.07f}, white);
+  AddEyes(solids, body, 0.48f, dark, 0.95f, 0.36f, 0.12f);
+  solids.Patch(body, 0.48f, {0, -0.14f, 1}, {0.07f, 0.035f}, dark);
 }
 
 void AddGhost(Solids& solids, const FigureLook& look, const FigurePose& pose) {
@@ -217,7 +219,7 @@ void AddMushroom(Solids& solids, const FigureLook& look, const FigurePose& pose)
   solids.Limb(cap + vec3(0, -0.10f, -0.02f), 0.54f, cap + vec3(0, 0.22f, -0.04f), 0.34f, look.Outfit);
   for (auto spot :
        {vec3(-0.5f, 0.5f, 0.7f), vec3(0.45f, 0.75f, 0.5f), vec3(0.1f, 0.2f, 1), vec3(0, 1, -0.3f)})
-    solids.Patch(cap, 0.54f, spot, {0.09f, 0.09f}, white);
+    solids.Patch(cap, 0.47f, spot, {0.09f, 0.09f}, white);
 }
 
 void AddEye(Solids& solids, const FigureLook& look, const FigurePose& pose) {
@@ -249,6 +251,14 @@ void AddFigure(Solids& solids, const FigureLook& look, const FigurePose& pose) {
   auto turned = glm::rotate(glm::mat4(1), -back, vec3(1, 0, 0));
   turned[3].y = 0.2f * pose.fall;
   solids.Transform(turned, count);
+}
+
+glm::quat LeanBack(Layer layer) {
+  constexpr float steepest = 38;  // degrees
+  auto* viewer = Camera::Showing(layer);
+  if (!viewer) return {1, 0, 0, 0};
+  float pitch = glm::degrees(std::asin(std::clamp(-viewer->Host().Forward().y, -1.0f, 1.0f)));
+  return glm::angleAxis(glm::radians(std::max(0.0f, pitch - steepest)), viewer->Host().Right());
 }
 
 glm::vec3 HandOf(const FigureLook& look, const FigurePose& pose) {

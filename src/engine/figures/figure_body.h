@@ -2,6 +2,7 @@
 
 #include "engine/draw/solids.h"
 #include "engine/figures/figure_look.h"
+#include "engine/object/object.h"
 
 namespace engine {
 
@@ -19,6 +20,9 @@ struct FigurePose {
 
 // Adds the parts of a figure 1.8 units high, which stands at the origin and looks along z.
 void AddFigure(Solids& solids, const FigureLook& look, const FigurePose& pose);
+
+// The turn that shows the faces of things to a viewer who looks down steeply: none from the side.
+glm::quat LeanBack(Layer layer);
 
 // Where its right hand is.
 glm::vec3 HandOf(const FigureLook& look, const FigurePose& pose);

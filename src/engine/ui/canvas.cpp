@@ -108,11 +108,24 @@ struct Drawing {
     }
     painter.SetClip(clip);
   }
+  void DrawGraphic(Graphic& graphic) {
+    auto* material = graphic.material.Get();
+    if (!material) return graphic.Draw(painter);
+    if (material->Tone != ImageTone::None) painter.SetTone(material->Tone);
+    painter.SetOnlyAdds(material->OnlyAdds);
+    graphic.Draw(painter);
+    painter.SetOnlyAdds(false);
+    if (material->Tone != ImageTone::None) painter.SetTone(ImageTone::None);
+  }
   void DrawVisuals(const Object& object) {
     auto drawGraphics = [&] {
       for (auto& component : object.Components())
-        if (component->Enabled() && component->GetClass().Is(Visual::Class()))
-          static_cast<Visual&>(*component).Draw(painter);
+        if (!component->Enabled())
+          continue;
+        else if (component->GetClass().Is(Graphic::Class()))
+          DrawGraphic(static_cast<Graphic&>(*component));
+        else if (component->GetClass().Is(WorldVisual::Class()))
+          static_cast<WorldVisual&>(*component).DrawWithLook(painter);
     };
     std::array<const GraphicEffect*, 8> effects;
     size_t count = 0;
