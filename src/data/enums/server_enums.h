@@ -52,6 +52,7 @@ ENUM(PurchaseLimitType, None, OnlyCount, Daily, Weekly, Monthly, Step, Membershi
 
 ENUM(WorldType, Tutorial, Gloomrift, Storehouse, Durirude, Zedizev, Invasion, BattleExperience, End);
 ENUM(RoomType, Battle = 1, Boss, Relic, Special, Invasion, End);
+ENUM(RoomClearType, Defeat, RoomClear, WorldClear, WorldFirstClear);
 ENUM(BattleSkillGetCauseType, EnterRelicRoom = 1, EnterSpecialRoom, SoulLevelUp, ClearBattleRoom,
      ClearBossRoom, DeathCall);
 ENUM(MainStoryOpenType, None, WorldClear, AccountLevel);

@@ -45,10 +45,44 @@ std::string ToLower(std::string text) {
   return text;
 }
 
+std::string ToUpper(std::string text) {
+  for (auto& letter : text)
+    if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
+  return text;
+}
+
+std::string_view Trim(std::string_view text) {
+  constexpr std::string_view blanks = " \t\r\n";
+  auto first = text.find_first_not_of(blanks);
+  if (first == text.npos) return {};
+  return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
 std::string ReplaceAll(std::string text, std::string_view part, std::string_view by) {
   for (size_t at = 0; (at = text.find(part, at)) != text.npos; at += by.size())
     text.replace(at, part.size(), by);
   return text;
+}
+
+namespace {
+bool ContinuesLetter(char c) { return (static_cast<unsigned char>(c) & 0xC0) == 0x80; }
+}  // namespace
+
+size_t NextLetter(std::string_view text, size_t place) {
+  if (place < text.size()) ++place;
+  while (place < text.size() && ContinuesLetter(text[place])) ++place;
+  return std::min(place, text.size());
+}
+
+size_t PreviousLetter(std::string_view text, size_t place) {
+  place = std::min(place, text.size());
+  if (place > 0) --place;
+  while (place > 0 && ContinuesLetter(text[place])) --place;
+  return place;
+}
+
+int LetterCount(std::string_view text) {
+  return static_cast<int>(std::ranges::count_if(text, [](char c) { return !ContinuesLetter(c); }));
 }
 
 }  // namespace engine

@@ -23,8 +23,17 @@ int FromJsonToInt(std::string_view text, std::string_view key);
 
 // Latin letters; others stay.
 std::string ToLower(std::string text);
+std::string ToUpper(std::string text);
+
+// Without blanks and line breaks at its ends.
+std::string_view Trim(std::string_view text);
 
 // Every occurrence, from the left.
 std::string ReplaceAll(std::string text, std::string_view part, std::string_view by);
+
+// Where the letter after or before a place ends or begins; some take several bytes.
+size_t NextLetter(std::string_view text, size_t place);
+size_t PreviousLetter(std::string_view text, size_t place);
+int LetterCount(std::string_view text);
 
 }  // namespace engine

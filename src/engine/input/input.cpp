@@ -106,6 +106,10 @@ glm::vec2 Input::Wheel() { return Current().wheel; }
 bool Input::Held(Key key) { return Current().held[BitOf(key)]; }
 bool Input::Pressed(Key key) { return Current().pressed[BitOf(key)]; }
 bool Input::Released(Key key) { return Current().released[BitOf(key)]; }
+void Input::Use(Key key) {
+  Current().held.reset(BitOf(key));
+  Current().pressed.reset(BitOf(key));
+}
 const std::vector<InputEvent>& Input::Events() { return Current().frame; }
 bool Input::TextWanted() { return Current().textWanted; }
 void Input::SetTextWanted(bool wanted) { Current().textWanted = wanted; }

@@ -65,6 +65,8 @@ class Input {
   static bool Held(Key key);
   static bool Pressed(Key key);   // went down in this frame, or repeats
   static bool Released(Key key);  // went up in this frame
+  // Somebody has acted on it: until it goes down again it reads as neither held nor pressed.
+  static void Use(Key key);
 
   // All that was taken in this frame, in order.
   static const std::vector<InputEvent>& Events();

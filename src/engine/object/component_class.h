@@ -121,9 +121,9 @@ class ChildList {
 //
 // and in its source REGISTER_COMPONENT(PopupShop); where the classes that its settings refer to must be
 // known. Settings are public members. Constructors take nothing and don't touch the object.
-#define COMPONENT(Self, Base)                                                   \
+#define COMPONENT(Self, /*Base*/...)                                            \
  public:                                                                        \
-  using Super = Base;                                                           \
+  using Super = __VA_ARGS__;                                                    \
   using ThisClass = Self;                                                       \
   static const ::engine::ComponentClass& Class();                               \
   const ::engine::ComponentClass& GetClass() const override { return Class(); } \
@@ -131,11 +131,11 @@ class ChildList {
  private:
 
 // For class templates and other bases that are never made themselves; nothing to register.
-#define COMPONENT_BASE(Self, Base) \
- public:                           \
-  using Super = Base;              \
-  using ThisClass = Self;          \
-                                   \
+#define COMPONENT_BASE(Self, /*Base*/...) \
+ public:                                  \
+  using Super = __VA_ARGS__;              \
+  using ThisClass = Self;                 \
+                                          \
  private:
 
 #define SETTINGS(...)                     \

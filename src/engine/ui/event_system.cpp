@@ -138,6 +138,14 @@ void Wheel(glm::vec2 amount) {
   Send(Ptr<Object>(FindHandler<WheelHandler>(TopAt(event.position))), &WheelHandler::OnWheel, event);
 }
 
+void Type(const InputEvent& event) {
+  auto selected = SelectedElement();
+  if (!selected) return;
+  for (auto& component : std::vector(selected->Components()))
+    if (auto* handler = AsHandler<TypeHandler>(*component))
+      if (handler->OnTyped(event) && event.kind == InputEvent::Kind::KeyDown) Input::Use(event.key);
+}
+
 void HandleInput() {
   Input::BeginFrame();
   if (!EventSystem::IsOn()) {
@@ -153,6 +161,8 @@ void HandleInput() {
       Follow(touch);
   }
   if (Input::Wheel() != glm::vec2(0)) Wheel(Input::Wheel());
+  for (size_t i = 0; i < Input::Events().size(); ++i)
+    if (auto& event = Input::Events()[i]; event.kind >= InputEvent::Kind::KeyDown) Type(event);
 }
 [[maybe_unused]] const bool station = Loop::AddStation(Phase::Input, HandleInput);
 

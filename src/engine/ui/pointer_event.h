@@ -3,6 +3,7 @@
 #include <glm/vec2.hpp>
 
 #include "engine/core/living.h"
+#include "engine/input/input.h"
 
 namespace engine {
 
@@ -83,6 +84,16 @@ class SelectHandler {
 
  protected:
   ~SelectHandler() = default;
+};
+
+// Gets keys and text while its object is selected, in the input phase.
+class TypeHandler {
+ public:
+  // True if it has used the event; then nobody else sees that key as pressed.
+  virtual bool OnTyped(const InputEvent& event) = 0;
+
+ protected:
+  ~TypeHandler() = default;
 };
 
 }  // namespace engine

@@ -17,6 +17,13 @@ struct Config {
 
 }  // namespace Network
 
+// One server environment, with the base addresses of its calls and files.
+struct ConnectionInfo {
+  FIELDS((std::string, Target),  // the build stage that uses it
+         (std::string, ApiUrl), (std::string, DebugUrl), (std::string, MasterUrl),
+         (std::string, ResourceAndroidUrl), (std::string, ResourceIosUrl), (std::string, BuildVer))
+};
+
 // Where asset bundles come from.
 ENUM(AssetBundlePath, PersistentData, StreamingAsset);
 std::string ToPath(AssetBundlePath path);
@@ -30,7 +37,9 @@ struct Config {
          (std::string, AssetBundlesDirectory, "Assets/AssetBundles"), (bool, UseStreamingAsset, false),
          (std::string, AssetBundleInfoFileName, "assetbundle_info.msgpack"), (std::string, AssetCryptoKey),
          (bool, IsUseLocalMaterData, false), (bool, IsUseLocalAssetBundleData, true),
-         (std::string, UseLocalMsgPackPath))
+         (std::string, UseLocalMsgPackPath),
+         (std::string, ConnectionInfoUrl),     // of the JSON list of environments
+         (ConnectionInfo, DefaultConnection))  // where that list has none for this build
 
   // Read once and shared: what start-up writes into it, such as the server's address, everyone sees. Null,
   // with an error in the log, where there is no such text.

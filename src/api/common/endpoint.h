@@ -1,0 +1,45 @@
+#pragma once
+
+#include "framework/data/network/base_request.h"
+
+// One call of the game server, declared once for the client and the server:
+//
+//   namespace Api::Team {
+//   ENDPOINT(Edit, "Revenant/ModifyTeam",
+//            REQUEST((int64_t, TeamIdx), (std::vector<int64_t>, Members)),
+//            RESPONSE());
+//   }
+//
+//   Team::Edit::Request request;
+//   request.TeamIdx = 3;
+//   auto response = co_await request.ConnectAsync();  // shared, null where the call ended without a reply
+//
+// BaseRequest::Connect tells when there is no reply and what it throws. `Request::Response` and
+// `Request::ApiName` lead from the request to the rest. A record that may be missing is a shared_ptr; a
+// missing list is an empty one.
+#define ENDPOINT(name, apiName, request, response) \
+  ENDPOINT_WITH(ConnectAsync, true, name, apiName, request, response)
+
+// One that is still sent after the daily reset. With every other call the client goes to the lobby instead,
+// which would end a battle.
+#define ENDPOINT_ACROSS_DAYS(name, apiName, request, response) \
+  ENDPOINT_WITH(ConnectAsync, false, name, apiName, request, response)
+
+#define REQUEST(...) __VA_OPT__(FIELDS_AFTER(::Tarsel::BaseRequest, __VA_ARGS__))
+#define RESPONSE(...) __VA_OPT__(FIELDS_AFTER(::Tarsel::BaseResponse, __VA_ARGS__))
+
+#define ENDPOINT_WITH(operation, checksDay, name, apiName, request, response) \
+  namespace name {                                                            \
+  struct Response : ::Tarsel::BaseResponse {                                  \
+    response                                                                  \
+  };                                                                          \
+  struct Request : ::Tarsel::BaseRequest {                                    \
+    using Response = name::Response;                                          \
+    static constexpr const char* ApiName = apiName;                           \
+    ::engine::Task<std::shared_ptr<Response>> operation() const {             \
+      return Connect<Response>(*this, ApiName, false, checksDay);             \
+    }                                                                         \
+    request                                                                   \
+  };                                                                          \
+  }                                                                           \
+  static_assert(true)

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "api/common/endpoint.h"
+#include "data/packets/hero_packets.h"
+#include "data/packets/reward_packets.h"
+#include "data/packets/shop_packets.h"
+
+namespace Api::Hero {
+
+ENDPOINT(GetRevenants, "Revenant/GetRevenants", REQUEST(),
+         RESPONSE((std::vector<RevenantPacket>, Revenants),
+                  (std::vector<RevenantStoryPacket>, RevenantBook)));
+
+ENDPOINT(LevelUp, "Revenant/RevenantLevelup", REQUEST((int64_t, TargetIdx), (uint32_t, Count)),
+         RESPONSE((RevenantPacket, Revenant), (std::vector<ItemPacket>, UsedItems),
+                  (std::shared_ptr<GoodsBagPacket>, GoodsBag),
+                  (std::vector<ShopProductPacket>, NewPopupProducts)));
+
+ENDPOINT(Ascension, "Revenant/RevenantAscensionLevelup", REQUEST((int64_t, TargetIdx)),
+         RESPONSE((RevenantPacket, Revenant), (std::vector<ItemPacket>, UsedItems),
+                  (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
+
+// Sent by `ConnecAsync`.
+ENDPOINT_WITH(ConnecAsync, true, RevenantLiberation, "Revenant/RevenantGradeUp",
+              REQUEST((int64_t, TargetIdx)),
+              RESPONSE((RevenantPacket, Revenant), (std::vector<ItemPacket>, UsedItems),
+                       (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
+
+ENDPOINT(RevenantLevelReset, "Revenant/RevenantLevelReset", REQUEST((int64_t, TargetIdx)),
+         RESPONSE((RevenantPacket, Revenant), (std::vector<RewardPacket>, RewardData)));
+
+ENDPOINT(RevenantEvolution, "Revenant/RevenantEvolution",
+         REQUEST((std::vector<RevenantEvolutionPacket>, Data)),
+         RESPONSE((std::vector<RevenantPacket>, EvoTargets),  // under the ids of their base heroes
+                  (std::vector<RewardPacket>, RewardData)));
+
+ENDPOINT(RevenantCollection, "Revenant/GetRevenantBook", REQUEST(),
+         RESPONSE((std::vector<RevenantStoryPacket>, Data)));
+
+// Flips the lock whatever it is.
+ENDPOINT(Lock, "Revenant/ChangeRevenantLock", REQUEST((int64_t, TargetIdx)), RESPONSE());
+
+ENDPOINT(ClaimRevenantStoryReward, "Revenant/ClaimRevenantStoryReward",
+         REQUEST((int, RevenantGroupId), (int, StoryId)), RESPONSE((std::vector<RewardPacket>, RewardData)));
+
+}  // namespace Api::Hero

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "api/common/endpoint.h"
+#include "data/packets/reward_packets.h"
+
+namespace Api::Item {
+
+ENDPOINT(UseConsumeItem, "Item/UseConsumeItem", REQUEST((int, ItemId), (int, Count)),
+         RESPONSE((std::vector<RewardPacket>, RewardData), (std::shared_ptr<ItemPacket>, TargetItem)));
+
+ENDPOINT(UseSelectConsumeItem, "Item/UseSelectConsumeItem",
+         REQUEST((int, ItemId), (int, SelectId), (int16_t, Count)),
+         RESPONSE((std::vector<RewardPacket>, RewardData), (std::shared_ptr<ItemPacket>, TargetItem)));
+
+}  // namespace Api::Item

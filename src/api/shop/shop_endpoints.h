@@ -1,0 +1,42 @@
+#pragma once
+
+#include "api/common/endpoint.h"
+#include "data/packets/reward_packets.h"
+#include "data/packets/shop_packets.h"
+
+namespace Api::Model::Shop {
+
+struct ShopInfo {
+  FIELDS((int, Idx), (int, BuyLimitCount), (int, RemainTime), (int, RemainTimeAD))
+};
+
+}  // namespace Api::Model::Shop
+
+namespace Api::Shop {
+
+ENDPOINT(Info, "Shop/GetNormalShop", REQUEST((ShopMenuType, MenuType)),  // All for the regular tabs
+         RESPONSE((std::vector<NormalShopPacket>, ShopInfo)));
+
+ENDPOINT(Popup, "Shop/GetPopupShop", REQUEST(), RESPONSE((std::vector<NormalShopPacket>, ShopInfo)));
+
+ENDPOINT(Buy, "Shop/PurchaseNormalShopProduct", REQUEST((int, ProductId), (int, BuyCount)),
+         RESPONSE((int, ProductId), (std::vector<RewardPacket>, RewardData),
+                  (std::shared_ptr<MembershipPacket>, Membership),
+                  (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
+
+ENDPOINT(BuyIAP, "Shop/StartInAppPurchase", REQUEST((int, ProductId)), RESPONSE((int64_t, CheckToken)));
+
+ENDPOINT(RecoveryBuy, "Shop/ChargeToElixir", REQUEST((SpecificActionType, ChargeActionType)),
+         RESPONSE((std::shared_ptr<AdmissionTicketPacket>, Target),
+                  (std::shared_ptr<DailyUseLimitPacket>, DailyUseLimit),
+                  (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
+
+namespace Banner {
+struct BannerInfo {
+  FIELDS((uint64_t, BannerId), (int, Order), (std::string, Path), (std::string, Scene), (int, EndDate),
+         (std::string, HashKey), (std::string, Url))
+};
+}  // namespace Banner
+ENDPOINT(Banner, "api/shop/Banner", REQUEST(), RESPONSE((std::vector<BannerInfo>, BannerInfos)));
+
+}  // namespace Api::Shop

@@ -1,0 +1,124 @@
+#include <SDL.h>
+
+#include "engine/core/loop.h"
+#include "engine/draw/screen.h"
+#include "engine/input/input.h"
+
+// Brings what the window hears to Input.
+namespace engine {
+namespace {
+
+using Kind = InputEvent::Kind;
+
+Key KeyOf(SDL_Keycode code) {
+  switch (code) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+      return Key::Escape;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+      return Key::Return;
+    case SDLK_BACKSPACE:
+      return Key::Backspace;
+    case SDLK_DELETE:
+      return Key::Delete;
+    case SDLK_LEFT:
+      return Key::Left;
+    case SDLK_RIGHT:
+      return Key::Right;
+    case SDLK_HOME:
+      return Key::Home;
+    case SDLK_END:
+      return Key::End;
+    case SDLK_w:
+      return Key::W;
+    case SDLK_a:
+      return Key::A;
+    case SDLK_s:
+      return Key::S;
+    case SDLK_d:
+      return Key::D;
+    case SDLK_SPACE:
+      return Key::Space;
+    case SDLK_LSHIFT:
+    case SDLK_RSHIFT:
+      return Key::Shift;
+    default:
+      return Key::None;
+  }
+}
+
+// The system's numbers of the fingers on the screen; ours are their places in this list, so that the first
+// one is finger 0.
+std::vector<std::optional<SDL_FingerID>>& Fingers() {
+  static std::vector<std::optional<SDL_FingerID>> fingers;
+  return fingers;
+}
+
+int FingerOf(SDL_FingerID id) {
+  auto& fingers = Fingers();
+  auto place = std::ranges::find(fingers, std::optional(id));
+  if (place == fingers.end()) place = std::ranges::find(fingers, std::optional<SDL_FingerID>());
+  if (place == fingers.end()) place = fingers.emplace(place);
+  *place = id;
+  return static_cast<int>(place - fingers.begin());
+}
+
+void HearFinger(const SDL_TouchFingerEvent& event, Kind kind) {
+  int finger = FingerOf(event.fingerId);
+  Input::PostPointer(kind, glm::vec2(event.x, 1 - event.y) * Screen::Size(), finger);
+  if (kind == Kind::PointerUp) Fingers()[static_cast<size_t>(finger)].reset();
+}
+
+// Touches also come as those of a mouse, which are left out.
+void HearButton(const SDL_MouseButtonEvent& event, Kind kind) {
+  if (event.which == SDL_TOUCH_MOUSEID || event.button != SDL_BUTTON_LEFT) return;
+  Input::PostPointer(kind, Screen::FromWindow({event.x, event.y}));
+}
+
+void Hear(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+      return HearButton(event.button, Kind::PointerDown);
+    case SDL_MOUSEBUTTONUP:
+      return HearButton(event.button, Kind::PointerUp);
+    case SDL_MOUSEMOTION:
+      if (event.motion.which != SDL_TOUCH_MOUSEID)
+        Input::PostPointer(Kind::PointerMove, Screen::FromWindow({event.motion.x, event.motion.y}));
+      return;
+    case SDL_MOUSEWHEEL:
+      return Input::Post({.kind = Kind::Wheel,
+                          .position = Input::PointerPosition(),
+                          .amount = {event.wheel.preciseX, event.wheel.preciseY}});
+    case SDL_FINGERDOWN:
+      return HearFinger(event.tfinger, Kind::PointerDown);
+    case SDL_FINGERMOTION:
+      return HearFinger(event.tfinger, Kind::PointerMove);
+    case SDL_FINGERUP:
+      return HearFinger(event.tfinger, Kind::PointerUp);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      if (auto key = KeyOf(event.key.keysym.sym); key != Key::None)
+        Input::PostKey(key, event.type == SDL_KEYDOWN);
+      return;
+    case SDL_TEXTINPUT:
+      return Input::Post({.kind = Kind::Text, .text = event.text.text});
+    case SDL_TEXTEDITING:
+      return Input::Post({.kind = Kind::Composition, .text = event.edit.text});
+    default:
+      return;
+  }
+}
+
+void ShowKeyboard() {
+  if (!SDL_WasInit(SDL_INIT_VIDEO) || (SDL_IsTextInputActive() == SDL_TRUE) == Input::TextWanted()) return;
+  Input::TextWanted() ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+[[maybe_unused]] const bool started = [] {
+  Screen::ListenToEvents(Hear);
+  return Loop::AddStation(Phase::Late, ShowKeyboard);
+}();
+
+}  // namespace
+}  // namespace engine

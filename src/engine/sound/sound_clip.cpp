@@ -1,0 +1,67 @@
+#include "engine/sound/sound_clip.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include "engine/core/log.h"
+#include "engine/core/ordered_map.h"
+#include "engine/reflect/json.h"
+#include "engine/sound/speakers.h"
+
+namespace engine {
+namespace {
+
+const bool registered = [] {
+  for (auto* extension : {".ogg", ".wav", ".mp3"})
+    RegisterAssetDecoder(AssetKind::Sound, extension,
+                         [](std::string_view bytes, auto&) { return SoundClip::Decode(bytes); });
+  return true;
+}();
+
+SDL_RWops* Open(const std::string& bytes) {
+  return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+}
+
+SoundSamples DecodeSamples(const std::string& bytes) {
+  std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)> chunk(Mix_LoadWAV_RW(Open(bytes), 1), &Mix_FreeChunk);
+  if (!chunk) return {};
+  auto* values = reinterpret_cast<const int16_t*>(chunk->abuf);
+  return {.channels = 2, .values = {values, values + chunk->alen / sizeof(int16_t)}};
+}
+
+bool Fits(std::string_view pattern, std::string_view name) {
+  return pattern.ends_with('*') ? name.starts_with(pattern.substr(0, pattern.size() - 1)) : name == pattern;
+}
+
+}  // namespace
+
+std::shared_ptr<SoundClip> SoundClip::Decode(std::string_view bytes) {
+  Speakers::PrepareDecoders();
+  auto content = std::make_shared<const std::string>(bytes);
+  std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> music(Mix_LoadMUS_RW(Open(*content), 1),
+                                                             &Mix_FreeMusic);
+  if (!music) throw std::runtime_error(Mix_GetError());
+  auto length = static_cast<float>(std::max(0.0, Mix_MusicDuration(music.get())));
+  return std::make_shared<SoundClip>(length, [content] { return DecodeSamples(*content); });
+}
+
+std::shared_ptr<SoundClip> SoundClip::StandIn(const std::string& path) {
+  auto list = LoadAsset<TextAsset>("Sound/StandIns");
+  if (!list) return nullptr;
+  for (auto& [pattern, tune] : FromJson<OrderedMap<std::string, std::string>>(list->Bytes)) {
+    if (!Fits(pattern, path)) continue;
+    auto clip = LoadAsset<SoundClip>(tune);
+    if (!clip) return nullptr;
+    auto named = std::make_shared<SoundClip>(*clip);
+    named->SetPath(path);
+    return named;
+  }
+  return nullptr;
+}
+
+SoundData SoundClip::Data() {
+  if (!_data.valid()) _data = std::async(std::launch::async, _decode).share();
+  return _data;
+}
+
+}  // namespace engine
