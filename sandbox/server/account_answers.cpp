@@ -164,7 +164,7 @@ std::vector<Row<SeasonPassMaster>> LevelsOf(int season, SeasonPassRewardType tra
   std::vector<Row<SeasonPassMaster>> levels;
   for (auto& row : SeasonPassMaster::Where<&SeasonPassMaster::Season>(season))
     if (row->SeasonPassRewardType == EnumName(track)) levels.push_back(row);
-  std::ranges::stable_sort(levels, {}, [](auto& row) { return row->Level; });
+  std::ranges::sort(levels, {}, [](auto& row) { return row->Level; });
   return levels;
 }
 
@@ -258,6 +258,11 @@ void AddAccountAnswers(Answers& answers) {
   answers.Add<Api::Front::KeepAlive::Request>();
   answers.Add<Api::Notice::Get::Request>();
   answers.Add<Api::User::Delete::Request>();
+  // Nothing in the game asks for these.
+  answers.Add<Api::User::Update::Request>();
+  answers.Add<Api::User::AlertClear::Request>();
+  answers.Add<Api::User::GenrateVendorId::Request>();
+  answers.Add<Api::Team::EditName::Request>();
 }
 
 }  // namespace Sandbox

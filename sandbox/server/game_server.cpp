@@ -142,7 +142,7 @@ std::string GameServer::AnswerApi(const std::string& apiName, const Call& call) 
   Demand(_answers.Has(apiName), ErrorCode::SYSTEM_NOT_IMPLEMENTED_CLASS);
 
   _current = AccountOf(body, call.session);
-  auto account = CurrentAccount();  // a refusal leaves the real one as it is
+  auto account = FromJson<Account>(ToJson(CurrentAccount()));  // a refusal leaves the real one as it is
   Player player(account, Now(), _accounts);
   player.PassTime();
   auto text = _answers.Answer(apiName, player, body);

@@ -44,6 +44,7 @@ void LevelUp(Player& player, const Api::Hero::LevelUp::Request& request,
   hero.Level = static_cast<int16_t>(hero.Level + count);
   player.Note("RevenantLevelup", count, stage.GroupKey);
   response.Revenant = Shown(player, hero);
+  response.NewPopupProducts = player.Offer(PurchaseLimitType::RevenantLevel, stage.GroupKey, hero.Level);
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
 }
 
@@ -55,6 +56,11 @@ void ResetLevel(Player& player, const Api::Hero::RevenantLevelReset::Request& re
       player.GiveBack(CauseType::RevenantLevelReset, LevelCosts(StageOf(hero).GroupKey, 1, hero.Level));
   hero.Level = 1;
   response.Revenant = Shown(player, hero);
+}
+
+// No hero has such levels.
+void Ascend(Player&, const Api::Hero::Ascension::Request&, Api::Hero::Ascension::Response&) {
+  throw Refusal(ErrorCode::ERROR_ALREADY_MAX_ASCENSION_LEVEL);
 }
 
 // To the next grade of the same rarity, for pieces of the hero.
@@ -80,8 +86,8 @@ void CheckMaterials(const std::vector<RevenantPacket>& materials, const Revenant
   auto slots = RevenantEvoultionMaterialMaster::Where<&RevenantEvoultionMaterialMaster::MaterialGroup>(
       recipe.MaterialGroup);
   std::vector<Row<RevenantEvoultionMaterialMaster>> open(slots.begin(), slots.end());
-  std::ranges::stable_sort(open, std::greater(),
-                           [](auto& slot) { return slot->RevenantId; });  // particular ones first
+  std::ranges::sort(open, std::greater(),
+                    [](auto& slot) { return slot->RevenantId; });  // particular ones first
   for (auto& slot : open) Demand(slot != nullptr, ErrorCode::ERROR_MISS_MATCH_MATERIAL_REVENANT_CONDITION);
   auto rest = materials;
   for (auto& slot : open) {
@@ -156,6 +162,7 @@ void AddHeroAnswers(Answers& answers) {
   answers.Add(&GetBook);
   answers.Add(&LevelUp);
   answers.Add(&ResetLevel);
+  answers.Add(&Ascend);
   answers.Add(&Liberate);
   answers.Add(&Evolve);
   answers.Add(&Lock);

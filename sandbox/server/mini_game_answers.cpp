@@ -40,7 +40,7 @@ int64_t EndOf(int eventId) {
 std::string BingoRewards(const std::string& groups) {
   auto rows = BingoRewardMaster::Where<&BingoRewardMaster::RewardGroupID>(OneOf(groups));
   std::vector<Row<BingoRewardMaster>> sorted(rows.begin(), rows.end());
-  std::ranges::stable_sort(sorted, {}, [](auto& row) { return row->Index; });
+  std::ranges::sort(sorted, {}, [](auto& row) { return row->Index; });
   std::vector<int> rewards;
   for (auto& row : sorted) rewards.push_back(row->RewardGroupKey);
   return List(rewards);

@@ -71,15 +71,40 @@ bool MeansTarget(const std::string& conditionValue, int target) {
 }
 
 Row<MissionCompleteConditionMaster> ConditionOf(const MissionPacket& mission) {
-  int id = mission.MissionId;
-  if (mission.MissionType == MissionType::Mission) {
-    auto row = MissionMaster::GetOrDefault(id);
-    id = row ? row->MissionCompleteConditionId : 0;
-  } else if (mission.MissionType == MissionType::Event) {
-    auto row = EventMissionMaster::GetOrDefault(id);
-    id = row ? row->MissionCompleteConditionId : 0;
+  auto conditionIn = [&]<class Master>(const Master&) {
+    auto row = Master::GetOrDefault(mission.MissionId);
+    return row ? MissionCompleteConditionMaster::GetOrDefault(row->MissionCompleteConditionId) : nullptr;
+  };
+  switch (mission.MissionType) {
+    case MissionType::Mission:
+      return conditionIn(MissionMaster());
+    case MissionType::Achievement:
+      return conditionIn(AchievementMaster());
+    case MissionType::Event:
+      return conditionIn(EventMissionMaster());
+    case MissionType::Guide:
+      return conditionIn(GuideMissionMaster());
   }
-  return MissionCompleteConditionMaster::GetOrDefault(id);
+  return nullptr;
+}
+
+// Makes the account's missions those of the table, and those of the repeated kind new.
+template <class Master>
+void Renew(Account& account, MissionType type, std::string_view repeatType) {
+  auto isOld = [&](const MissionPacket& mission) {
+    if (mission.MissionType != type) return false;
+    auto row = Master::GetOrDefault(mission.MissionId);
+    if constexpr (requires { row->RepeatType; })
+      if (row && row->RepeatType == repeatType) return true;
+    return !row;
+  };
+  std::erase_if(account.Missions, isOld);
+  std::set<int> kept;
+  for (auto& mission : account.Missions)
+    if (mission.MissionType == type) kept.insert(mission.MissionId);
+  for (auto& row : Master::GetList())
+    if (!kept.contains(row->id))
+      account.Missions.push_back({.MissionIdx = ++account.LastId, .MissionId = row->id, .MissionType = type});
 }
 
 }  // namespace
@@ -253,15 +278,10 @@ void Player::PayMembers() {
 }
 
 void Player::RenewMissions(std::string_view repeatType) {
-  auto isOld = [&](const MissionPacket& mission) {
-    if (mission.MissionType != MissionType::Mission) return false;
-    auto row = MissionMaster::GetOrDefault(mission.MissionId);
-    return !row || row->RepeatType == repeatType;
-  };
-  std::erase_if(account.Missions, isOld);
-  for (auto& row : MissionMaster::Where<&MissionMaster::RepeatType>(repeatType))
-    account.Missions.push_back(
-        {.MissionIdx = ++account.LastId, .MissionId = row->id, .MissionType = MissionType::Mission});
+  Renew<MissionMaster>(account, MissionType::Mission, repeatType);
+  Renew<EventMissionMaster>(account, MissionType::Event, repeatType);
+  Renew<AchievementMaster>(account, MissionType::Achievement, repeatType);
+  Renew<GuideMissionMaster>(account, MissionType::Guide, repeatType);
   account.MissionSteps[static_cast<int>(ParseEnum<MissionRepeatType>(repeatType))] = 0;
 }
 
@@ -508,6 +528,8 @@ std::vector<int> Player::GiveExp(ExpPacket& exp) {
     if (!level || info.Exp < level->GainExp || !UserLevelTableMaster::GetOrDefault(info.Level + 1)) break;
     info.Exp -= level->GainExp;
     levels.push_back(++info.Level);
+    for (auto& offer : Offer(PurchaseLimitType::AccountLevel, info.Level))
+      account.NewOffers.push_back(offer.ProductId);
   }
   exp.IsLevelup = !levels.empty();
   exp.NowLevel = info.Level;

@@ -300,7 +300,7 @@ void BuyForKarma(Player& player, const Api::Karma::Buy::Request& request,
 std::vector<AttendanceRewardPacket> DaysOf(int attendanceId) {
   auto rows = AttendanceRewardMaster::Where<&AttendanceRewardMaster::AttendanceId>(attendanceId);
   std::vector<Row<AttendanceRewardMaster>> sorted(rows.begin(), rows.end());
-  std::ranges::stable_sort(sorted, {}, [](auto& row) { return row->Index; });
+  std::ranges::sort(sorted, {}, [](auto& row) { return row->Index; });
   std::vector<AttendanceRewardPacket> days;
   for (auto& row : sorted) days.push_back({static_cast<int>(days.size()) + 1, row->RewardGroupKey});
   return days;
@@ -335,6 +335,7 @@ void AddShopAnswers(Answers& answers) {
   answers.Add(&GetKarmaShop);
   answers.Add(&RefreshKarmaShop);
   answers.Add(&BuyForKarma);
+  answers.Add<Api::Shop::Banner::Request>();
 }
 
 }  // namespace Sandbox

@@ -145,7 +145,7 @@ std::vector<const Account*> Ranking(const Player& player, DurirudeRankingType bo
   std::vector<const Account*> ranking;
   for (auto& account : player.everyone)
     if (account.TowerSeason == TowerSeason(player.now) && !account.Tower.empty()) ranking.push_back(&account);
-  std::ranges::stable_sort(ranking, std::greater(), [&](auto* account) { return ScoreOf(*account, board); });
+  std::ranges::sort(ranking, std::greater(), [&](auto* account) { return ScoreOf(*account, board); });
   return ranking;
 }
 

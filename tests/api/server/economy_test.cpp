@@ -198,6 +198,31 @@ TEST_F(EconomyTest, MissionsFollowWhatHappens) {
   EXPECT_EQ(missions->GotDailyCumulativeMissionStep, 0);
 }
 
+TEST_F(EconomyTest, AchievementsShowOneLinkOfTheirChain) {
+  for (int id : {7, 8}) {
+    rows.Add<AchievementMaster>(
+        {.id = id, .GroupNo = 1, .Order = id, .MissionCompleteConditionId = id, .RewardGroupKey = 10});
+    rows.Add<MissionCompleteConditionMaster>(
+        {.Id = id,
+         .ConditionType = "Login",
+         .ConditionTypeValue = fmt::format(R"({{"CompleteValue": {}}})", id - 6)});
+  }
+  SignIn();
+  auto shown = [] {
+    std::vector<int> ids;
+    auto response = Call(Api::MissionType::Info::Request{.Type = MissionType::Achievement});
+    for (auto& mission : response->Data) ids.push_back(mission.MissionId);
+    return ids;
+  };
+  EXPECT_THAT(shown(), ElementsAre(7));
+  EXPECT_EQ(RefusalOf(Api::Mission::Reward::Request{.MissionIds = {8}}), ErrorCode::ERROR_NOT_FOUND_MISSION);
+  Call(Api::Mission::Reward::Request{.MissionIds = {7}});
+  EXPECT_THAT(shown(), ElementsAre(8));
+  server->PassTime(TimeSpan::FromDays(1));
+  Call(Api::Mission::Reward::Request{.MissionIds = {8}});
+  EXPECT_EQ(account().Goods.Coin, 10);
+}
+
 TEST_F(EconomyTest, ABingoPaysForTilesAndLines) {
   rows.Add<BingoMaster>({.Id = 1, .TileRewardGroupID = "1", .LineRewardGroupID = "2", .ItemID = 2});
   for (int i = 0; i < 25; ++i)

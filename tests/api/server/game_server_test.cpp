@@ -1,4 +1,7 @@
 #include "support/game_server_test.h"
+
+#include <regex>
+
 #include "api/env/connect.h"
 #include "api/hero/hero_endpoints.h"
 #include "framework/data/assets/file_downloader.h"
@@ -40,6 +43,26 @@ TEST_F(ServerTest, AnAccountSurvivesARestart) {
   SignIn("somebody else");
   EXPECT_EQ(Call(Login())->Account.Nickname, "");
   EXPECT_EQ(RefusalOf(SetNickname{.Nickname = "Mira"}), ErrorCode::ERROR_ALREADY_EXIST_NICKNAME);
+}
+
+TEST_F(ServerTest, KnowsEveryCallThatTheClientDeclares) {
+  size_t count = 0;
+  std::regex declaration(R"(ENDPOINT[^"]*"([^"]+)\")");
+  for (auto& path : Files::List("src/api", true)) {
+    if (!path.ends_with("_endpoints.h")) continue;
+    auto text = Files::Read("src/api/" + path).value();
+    for (std::sregex_iterator call(text.begin(), text.end(), declaration), end; call != end;
+         ++call, ++count) {
+      auto apiName = (*call)[1].str();
+      SignIn();  // anew, as one of them deletes the account
+      try {
+        Await(BaseRequest::Connect<BaseResponse>(BaseRequest(), apiName));
+      } catch (const CompletedException& error) {
+        EXPECT_NE(error.Inner().Code(), static_cast<int>(ErrorCode::SYSTEM_NOT_IMPLEMENTED_CLASS)) << apiName;
+      }
+    }
+  }
+  EXPECT_GT(count, 80u);
 }
 
 TEST_F(ServerTest, TroubleComesAsAskedFor) {
