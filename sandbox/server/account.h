@@ -44,7 +44,7 @@ struct Account {
          (DailyUseLimitPacket, LeftToday), (std::vector<WorldChallengeCountPacket>, Challenges),
 
          (std::vector<int>, ClearedWorlds), (std::vector<GloomriftWorldGainStarDataPacket>, Stars),
-         (std::vector<ClearDurirudeWorldPacket>, Tower), (int, TowerSeason),
+         (std::vector<ClearDurirudeWorldPacket>, Tower),  // this week's
          (std::shared_ptr<Sandbox::Run>, Run),
 
          (std::vector<int>, Tutorials), (std::vector<MissionPacket>, Missions),

@@ -264,7 +264,7 @@ void EndFight(Player& player, const Api::Battle::End::Request& request,
     run.Drops += run.RoomDrops;
     if (TypeOf(WorldOf(run)) == E_WorldType::Durirude) run.Points += TowerPoints(run, report);
     OfferAfterFight(run, report.BattleRevenants, levelBefore);
-    player.Note("KillMonster", report.MonsterKillCount);
+    player.Note("Kill", report.MonsterKillCount);
     player.Note("KillBoss", report.BossKillCount);
   }
   response.SelectableSkills = run.Boards;
@@ -276,26 +276,11 @@ void EndFight(Player& player, const Api::Battle::End::Request& request,
 // One thing of those that the world shows for each drop.
 Rewards GiveDrops(Player& player, const Run& run) {
   Rewards rewards;
-  auto set = RewardMaster::Where<&RewardMaster::GroupKey>(WorldOf(run).DisplayItemIds);
+  auto set = RewardMaster::Where<&RewardMaster::GroupKey>(ShownRewards(WorldOf(run)));
+  auto isThing = [](auto& row) { return row.RewardType == EnumName(RewardType::Exp) ? 0 : 1; };
   for (int i = 0; i < run.Drops && !run.IsPractice; ++i)
-    if (auto row = Dice::Pick(set, [](auto&) { return 1; }))
-      player.Give(rewards, CauseType::FieldDrop, GiftOf(*row));
+    if (auto row = Dice::Pick(set, isThing)) player.Give(rewards, CauseType::FieldDrop, GiftOf(*row));
   return rewards;
-}
-
-// The clear of some worlds opens a mode, which gets a team of its own.
-std::shared_ptr<TeamInfoPacket> OpenMode(Player& player, int worldId) {
-  for (auto [key, type] : {std::pair("DurirudeOpenWorldKey", WorldType::Durirude),
-                           {"SubWorldOpenWorldKey", WorldType::Storehouse},
-                           {"ZedizevOpenWorldKey", WorldType::Zedizev},
-                           {"InvasionOpenWorldKey", WorldType::Invasion}}) {
-    auto& teams = player.account.Teams;
-    if (GlobalConfigMaster::GetInt(key, 0) != worldId || teams.empty()) continue;
-    if (std::ranges::count(teams, type, &TeamInfoPacket::TeamType) > 0) continue;
-    teams.push_back({++player.account.LastId, type, teams.front().Members});
-    return std::make_shared<TeamInfoPacket>(teams.back());
-  }
-  return nullptr;
 }
 
 // In percent, for heroes and weapons that the tower asks for.
@@ -348,7 +333,7 @@ void LeaveRoom(Player& player, const Api::Battle::ClearRoom::Request& request,
     finished->Points += response.DurirudeBonusPoint;
     NoteTowerScore(player, *finished, finished->PlayTime);
   }
-  response.WorldClearRewards = GiveClearRewards(player, world, CauseType::WorldClear);
+  response.WorldClearRewards = player.GiveSet(CauseType::WorldClear, ShownRewards(world));
   response.FieldDropRewards = GiveDrops(player, *finished);
   response.NewPopupProducts = player.Offer(PurchaseLimitType::WorldClearSuccess, world.World);
 }

@@ -50,6 +50,7 @@ void PutOn(Player& player, const Api::Equip::Change::Request& request,
     piece.RevenantIdx = request.RevenantIdx;
     piece.EquipSlot = wish.EquipSlot;
   }
+  player.Note("EquipHero", static_cast<int>(request.EquipInfo.size()));
 }
 
 void TakeOffAll(Player& player, const Api::Equip::Unequip::Request& request, Api::Equip::Unequip::Response&) {
@@ -64,7 +65,7 @@ void LevelUp(Player& player, const Api::Equip::LevelUp::Request& request,
   Demand(level <= MasterOf(piece).MaxLevel, ErrorCode::ERROR_ALREADY_MAX_LEVEL_EQUIPMENT);
   response.UsedItems = player.Pay(LevelCosts(piece, piece.Level, level));
   piece.Level = static_cast<int16_t>(level);
-  player.Note("EquipmentLevelup", request.Count);
+  player.Note("EquipLevelUp", request.Count);
   response.Equipment = piece;
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
 }
@@ -110,7 +111,7 @@ void Evolve(Player& player, const Api::Equip::EquipmentEvolution::Request& reque
     auto& base = player.Piece(baseId);
     base.EquipmentId = next->id;
     base.OptionString = RollOptions(base);
-    player.Note("EquipmentEvolution", 1, next->id);
+    player.Note("Fusion", 1, next->id);
     response.EvoTargets.push_back(base);
     std::ranges::move(player.GiveBack(CauseType::EquipmentFusion, refund),
                       std::back_inserter(response.RefoundData));
@@ -134,7 +135,6 @@ void ChangeOptions(Player& player, const Api::Equip::ChangeOption::Request& requ
       player.Pay(static_cast<GoodsType>(price.Param1), price.Param2);
   }
   piece.OptionString = RollOptions(piece);
-  player.Note("ChangeEquipmentOption");
   response.Equipment = piece;
   response.MoonStone = player.account.Goods.MoonStone;
 }

@@ -42,7 +42,7 @@ void LevelUp(Player& player, const Api::Hero::LevelUp::Request& request,
   Demand(hero.Level + count <= stage.MaxLevel, ErrorCode::ERROR_ALREADY_MAX_LEVEL_REVENANT);
   response.UsedItems = player.Pay(LevelCosts(stage.GroupKey, hero.Level, hero.Level + count));
   hero.Level = static_cast<int16_t>(hero.Level + count);
-  player.Note("RevenantLevelup", count, stage.GroupKey);
+  player.Note("HeroLevelUp", count);
   response.Revenant = Shown(player, hero);
   response.NewPopupProducts = player.Offer(PurchaseLimitType::RevenantLevel, stage.GroupKey, hero.Level);
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
@@ -131,7 +131,7 @@ void Evolve(Player& player, const Api::Hero::RevenantEvolution::Request& request
     CheckMaterials(materials, *recipe);
     auto& base = player.Hero(baseId);
     base.RevenantId = recipe->EvolutionId;
-    player.Note("RevenantEvolution", 1, base.RevenantId);
+    player.Note("Fusion", 1, base.RevenantId);
     response.EvoTargets.push_back(Shown(player, base));
     std::ranges::move(player.GiveBack(CauseType::RevenantFusion, refund),
                       std::back_inserter(response.RewardData));

@@ -112,7 +112,6 @@ void PickTile(Player& player, const Api::MiniGame::SelectBingoNumber::Request& r
   }
   game->TileOpened = response.TileOpened = List(opened);
   game->LinesBingo = CountLines(opened);
-  player.Note("Bingo");
 }
 
 void ClaimLines(Player& player, const Api::MiniGame::GetBingoReward::Request&,
@@ -186,7 +185,6 @@ void RollDice(Player& player, const Api::MiniGame::RollDiceMarble::Request&,
   response.MarkerIdx = game->MarkerIdx;
   response.TilesOpened = game->TilesOpened;
   response.TilesReward = game->TilesReward;
-  player.Note("Marble");
 }
 
 // ── The spin ──
@@ -234,7 +232,6 @@ void PlaySpin(Player& player, const Api::MiniGame::PlaySpinGame::Request& reques
   response.SpinResult = {result->FirstSlot, result->SecondSlot, result->ThirdSlot};
   response.RewardData = player.GiveSet(CauseType::MiniGame, result->RewardGroupKey);
   response.SpinData = Shown(player, *game);
-  player.Note("Spin");
 }
 
 // ── The collection ──

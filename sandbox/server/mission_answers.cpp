@@ -79,7 +79,6 @@ void ClaimMissions(Player& player, const Api::Mission::Reward::Request& request,
     player.GiveSet(response.RewardData, CauseType::Mission, RewardOf(*mission));
     std::ranges::move(player.Offer(PurchaseLimitType::ClearMission, id),
                       std::back_inserter(response.NewPopupProducts));
-    player.Note("ClearMission");
   }
 }
 

@@ -19,6 +19,7 @@ namespace {
 
 constexpr ErrorCode NotFound = ErrorCode::SYSTEM_NOT_FOUND_MASTER_DATA;
 constexpr int MailDays = 30;
+constexpr std::string_view AccountLevel = "AccountLevel";
 
 ErrorCode LackOf(GoodsType goods) {
   switch (goods) {
@@ -61,12 +62,9 @@ int64_t NextMonth(DateTime now) {
 
 uint8_t Byte(int value) { return static_cast<uint8_t>(std::clamp(value, 0, 255)); }
 
-// "{"TargetWorldID": 3, "CompleteValue": 5}": whether it means this target, if any.
 bool MeansTarget(const std::string& conditionValue, int target) {
-  for (auto& part : Split(ReplaceAll(conditionValue, "{", ","), ',')) {
-    auto name = ReplaceAll(ReplaceAll(part.substr(0, part.find(':')), "\"", ""), " ", "");
-    if (name.starts_with("Target")) return FromJsonToInt(conditionValue, name) == target;
-  }
+  for (auto name : {"TargetWorldID", "TargetRevenantID"})
+    if (int wanted = FromJsonToInt(conditionValue, name); wanted && target && wanted != target) return false;
   return true;
 }
 
@@ -219,7 +217,9 @@ void Player::StartDay() {
   RenewMissions("Daily");
   RenewSeasonPass();
   PayMembers();
+  AnnounceOffers(PurchaseLimitType::SaleTime, 0);
   Note("Login");
+  Note(AccountLevel);
 }
 
 // The pass of the running season; without a calendar, the first one until the month's end.
@@ -253,6 +253,7 @@ void Player::StartWeek() {
   account.NextWeek = NextReset(now, true);
   account.KarmaShop.clear();
   account.KarmaRefreshes = 0;
+  account.Tower.clear();
   RenewPurchases(*this, PurchaseLimitType::Weekly);
   RenewMissions("Weekly");
 }
@@ -275,6 +276,10 @@ void Player::PayMembers() {
       gifts.push_back(GiftOf(*row));
     SendMail(MailType::System, title, gifts);
   }
+}
+
+void Player::AnnounceOffers(PurchaseLimitType condition, int target) {
+  for (auto& offer : Offer(condition, target)) account.NewOffers.push_back(offer.ProductId);
 }
 
 void Player::RenewMissions(std::string_view repeatType) {
@@ -528,9 +533,9 @@ std::vector<int> Player::GiveExp(ExpPacket& exp) {
     if (!level || info.Exp < level->GainExp || !UserLevelTableMaster::GetOrDefault(info.Level + 1)) break;
     info.Exp -= level->GainExp;
     levels.push_back(++info.Level);
-    for (auto& offer : Offer(PurchaseLimitType::AccountLevel, info.Level))
-      account.NewOffers.push_back(offer.ProductId);
+    AnnounceOffers(PurchaseLimitType::AccountLevel, info.Level);
   }
+  if (!levels.empty()) Note(AccountLevel);
   exp.IsLevelup = !levels.empty();
   exp.NowLevel = info.Level;
   exp.NowExp = info.Exp;
@@ -589,7 +594,7 @@ void Player::Note(std::string_view conditionType, int count, int target) {
     auto condition = ConditionOf(mission);
     if (!condition || condition->ConditionType != conditionType) continue;
     if (!MeansTarget(condition->ConditionTypeValue, target)) continue;
-    mission.Value += count;
+    mission.Value = conditionType == AccountLevel ? account.Info.Level : mission.Value + count;
     if (mission.Value >= FromJsonToInt(condition->ConditionTypeValue, "CompleteValue"))
       mission.StateType = MissionStateType::Complete;
   }

@@ -87,8 +87,8 @@ class Player {
   // Pop-up products whose condition this is: "WorldClearSuccess.1005" when that world is cleared.
   std::vector<ShopProductPacket> Offer(PurchaseLimitType condition, int target, int value = 0);
 
-  // Something has happened that missions may wait for, by the ConditionType in their table; `target` tells to
-  // what.
+  // Something has happened that missions may wait for, by the ConditionType in their table; `target` is the
+  // world or the hero that some of them name.
   void Note(std::string_view conditionType, int count = 1, int target = 0);
 
  private:
@@ -96,6 +96,8 @@ class Player {
   void StartWeek();
   void StartMonth();
   void PayMembers();
+  // In the next reply to the lobby.
+  void AnnounceOffers(PurchaseLimitType condition, int target);
   void RenewMissions(std::string_view repeatType);
   void RenewSeasonPass();
   int MaxTickets(const AdmissionTicketMaster& ticket) const;

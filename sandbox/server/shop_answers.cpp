@@ -82,7 +82,7 @@ bool IsOnSale(const Player& player, const ShopProductPacket& product) {
 
 ShopProductPacket OfferOf(const Player& player, const ShopPopUpProductInfoMaster& row) {
   auto product = ProductOf(player, row);
-  if (auto* end = player.account.Offers.Find(row.id)) product.SaleEndTime = *end;
+  if (auto* end = player.account.Offers.Find(row.id); end && *end) product.SaleEndTime = *end;
   return product;
 }
 
@@ -188,7 +188,6 @@ void Buy(Player& player, const Api::Shop::Buy::Request& request, Api::Shop::Buy:
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
   if (player.HasMembership(product.ProductId))
     response.Membership = std::make_shared<MembershipPacket>(player.account.Memberships.back());
-  player.Note("PurchaseProduct", request.BuyCount, product.ProductId);
 }
 
 // Here the store always takes the money; what was bought comes by mail.
@@ -291,6 +290,7 @@ void BuyForKarma(Player& player, const Api::Karma::Buy::Request& request,
   auto goods = RewardMaster::First<&RewardMaster::GroupKey>(row.TargetGroupKey);
   for (int i = 0; i < request.PurchaseCount; ++i)
     player.Give(response.RewardData, CauseType::KarmaShop, GiftOf(Existing(goods)));
+  player.Note("Karma", request.PurchaseCount);
   response.Karma = player.account.Goods.Karma;
   response.BoughtCount = product->BoughtCount;
 }

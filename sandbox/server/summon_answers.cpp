@@ -149,7 +149,7 @@ void Summon(Player& player, const Api::Gacha::Buy::Request& request, Api::Gacha:
     stack = 0;
     response.GetPickupIds.push_back(gift.Param1);
   }
-  player.Note("PlayGacha", count, static_cast<int>(ParseEnum<InventoryType>(banner.Category)));
+  player.Note("Summon", count);
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
   response.FreeGachaTime = player.FreeSummons();
 }

@@ -13,8 +13,6 @@
 namespace Sandbox {
 namespace {
 
-constexpr int ExpPerTicket = 10;
-
 WorldChallengeCountPacket* ChallengeOf(Player& player, int worldGroup) {
   auto& challenges = player.account.Challenges;
   auto challenge = std::ranges::find(challenges, worldGroup, &WorldChallengeCountPacket::WorldGroupId);
@@ -38,7 +36,7 @@ void GetProgress(Player& player, const Api::World::GetClearWorldInfo::Request&,
 void GetSeasons(Player& player, const Api::World::GetSeasons::Request&,
                 Api::World::GetSeasons::Response& response) {
   auto left = player.Remaining(player.account.NextWeek);
-  int season = TowerSeason(player.now);
+  int season = TowerSeason(player);
   response.SeasonData = {{.Type = SeasonType::Durirude,
                           .Num = season,
                           .WeeklyNum = static_cast<int16_t>(season),
@@ -124,9 +122,8 @@ void Sweep(Player& player, const Api::World::WorldSweep::Request& request,
     SendSweepers(player, request.RequireMembers, Existing(SweepMaster::Get(world.World)),
                  response.RequireRevenants);
   if (auto ticket = PayEntry(player, world)) response.AdmissionTieckets = {*ticket};
-  response.RewardData = GiveClearRewards(player, world, CauseType::WorldSweep);
+  response.RewardData = player.GiveSet(CauseType::WorldSweep, ShownRewards(world));
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
-  player.Note("WorldSweep");
 }
 
 // ── The tower ──
@@ -144,17 +141,15 @@ int64_t ScoreOf(const Account& account, DurirudeRankingType board) {
 std::vector<const Account*> Ranking(const Player& player, DurirudeRankingType board) {
   std::vector<const Account*> ranking;
   for (auto& account : player.everyone)
-    if (account.TowerSeason == TowerSeason(player.now) && !account.Tower.empty()) ranking.push_back(&account);
+    if (account.NextWeek == player.account.NextWeek && !account.Tower.empty()) ranking.push_back(&account);
   std::ranges::sort(ranking, std::greater(), [&](auto* account) { return ScoreOf(*account, board); });
   return ranking;
 }
 
 void EnterTower(Player& player, const Api::Durirude::Info::Request&,
                 Api::Durirude::Info::Response& response) {
-  int season = TowerSeason(player.now);
-  if (std::exchange(player.account.TowerSeason, season) != season) player.account.Tower.clear();
   response.DurirudeClearData = player.account.Tower;
-  for (auto& row : DurirudeMaster::Where<&DurirudeMaster::Season>(season))
+  for (auto& row : DurirudeMaster::Where<&DurirudeMaster::Season>(TowerSeason(player)))
     response.InSeasonWorldIds.push_back(row->World);
   for (auto board : {DurirudeRankingType::PointStack, DurirudeRankingType::Record}) {
     auto ranking = Ranking(player, board);
@@ -220,7 +215,10 @@ void GetRankedHeroes(Player& player, const Api::Durirude::RankUserInfo::Request&
 
 void ClearAllWorlds(Player& player, const Api::Gm::ClearAllWorlds::Request&,
                     Api::Gm::ClearAllWorlds::Response&) {
-  for (auto& world : WorldMaster::GetList()) NoteClear(player, *world);
+  for (auto& world : WorldMaster::GetList()) {
+    NoteClear(player, *world);
+    OpenMode(player, world->World);
+  }
 }
 
 }  // namespace
@@ -235,29 +233,34 @@ std::shared_ptr<AdmissionTicketPacket> PayEntry(Player& player, const WorldMaste
     Demand(challenge->EnterableCount > 0, ErrorCode::ERROR_NO_MORE_ENTERABLE_IN_TODAY);
     --challenge->EnterableCount;
   }
+  player.Note(world.WorldType);
   if (world.NeedTicketCount == 0) return nullptr;
   auto type =
       TypeOf(world) == E_WorldType::Invasion ? AdmissionTicketType::Invasion : AdmissionTicketType::Elixir;
-  player.Note("UseTicket", world.NeedTicketCount, static_cast<int>(type));
+  if (type == AdmissionTicketType::Elixir) player.Note("Stamina", world.NeedTicketCount);
   return std::make_shared<AdmissionTicketPacket>(player.PayTicket(type, world.NeedTicketCount));
 }
 
-Rewards GiveClearRewards(Player& player, const WorldMaster& world, CauseType cause) {
-  auto rewards = player.GiveSet(cause, world.DisplayItemIds);
-  if (world.NeedTicketCount > 0)
-    player.Give(rewards, cause,
-                {.RewardType = RewardType::Exp,
-                 .Param1 = static_cast<int>(ExpType::AccountExp),
-                 .Param2 = world.NeedTicketCount * ExpPerTicket});
-  return rewards;
-}
-
 bool NoteClear(Player& player, const WorldMaster& world) {
-  player.Note("WorldClear");
+  player.Note("Battle");
   player.Note("TargetWorldClear", 1, world.World);
   if (player.HasCleared(world.World)) return false;
   player.account.ClearedWorlds.push_back(world.World);
   return true;
+}
+
+std::shared_ptr<TeamInfoPacket> OpenMode(Player& player, int worldId) {
+  for (auto [key, type] : {std::pair("DurirudeOpenWorldKey", WorldType::Durirude),
+                           {"SubWorldOpenWorldKey", WorldType::Storehouse},
+                           {"ZedizevOpenWorldKey", WorldType::Zedizev},
+                           {"InvasionOpenWorldKey", WorldType::Invasion}}) {
+    auto& teams = player.account.Teams;
+    if (GlobalConfigMaster::GetInt(key, 0) != worldId || teams.empty()) continue;
+    if (std::ranges::count(teams, type, &TeamInfoPacket::TeamType) > 0) continue;
+    teams.push_back({++player.account.LastId, type, teams.front().Members});
+    return std::make_shared<TeamInfoPacket>(teams.back());
+  }
+  return nullptr;
 }
 
 void NoteStars(Player& player, const WorldMaster& world, const std::deque<bool>& gained) {
@@ -269,10 +272,15 @@ void NoteStars(Player& player, const WorldMaster& world, const std::deque<bool>&
   for (size_t i = 0; i < gained.size(); ++i) stage->GainStars[i] = stage->GainStars[i] || gained[i];
 }
 
-int TowerSeason(DateTime now) {
+int ShownRewards(const WorldMaster& world) {
+  auto tower = TypeOf(world) == E_WorldType::Durirude ? DurirudeMaster::GetOrDefault(world.World) : nullptr;
+  return tower ? tower->RewardGroup : world.DisplayItemIds;
+}
+
+int TowerSeason(const Player& player) {
   int last = 0;
   for (auto& row : DurirudeMaster::GetList()) last = std::max(last, row->Season);
-  return last == 0 ? 1 : static_cast<int>(now.Ticks / TimeSpan::FromDays(7).Ticks % last) + 1;
+  return last == 0 ? 1 : static_cast<int>(player.account.NextWeek / TimeSpan::FromDays(7).Ticks % last) + 1;
 }
 
 void AddWorldAnswers(Answers& answers) {

@@ -51,6 +51,9 @@ class BattleTest : public GameServerTest {
         {.Id = 1, .GroupKey = 90, .AssetId = 1, .RewardType = "Goods", .param2 = 500, .param3 = 500});
     rows.Add<RewardMaster>(
         {.Id = 2, .GroupKey = 91, .AssetId = 1, .RewardType = "Goods", .param2 = 7, .param3 = 7});
+    rows.Add<ItemMaster>({.id = 3, .ItemType = "AccountExp"});
+    rows.Add<RewardMaster>(
+        {.Id = 3, .GroupKey = 91, .AssetId = 3, .RewardType = "Exp", .param2 = 50, .param3 = 50});
     rows.Add<UserLevelTableMaster>({.Level = 1, .GainExp = 40});
     rows.Add<UserLevelTableMaster>({.Level = 2, .GainExp = 100, .RewardGroup = 90});
     SignIn();
@@ -103,7 +106,7 @@ TEST_F(BattleTest, ARunFromItsEntryToItsRewards) {
   auto clear = Leave({true, false, true});
   EXPECT_EQ(clear->ClearType, RoomClearType::WorldFirstClear);
   EXPECT_EQ(clear->WorldFirstClearRewards.size(), 1u);
-  // Coins, experience for five tickets, and what the level reached by it gives.
+  // Coins, experience, and what the level reached by it gives.
   ASSERT_EQ(clear->WorldClearRewards.size(), 3u);
   EXPECT_EQ(clear->WorldClearRewards[2].CauseType, CauseType::AccountLevelup);
   EXPECT_EQ(account().Info.Exp, 10);

@@ -177,7 +177,7 @@ TEST_F(EconomyTest, MissionsFollowWhatHappens) {
   rows.Add<MissionMaster>(
       {.id = 1, .RepeatType = "Daily", .MissionCompleteConditionId = 1, .RewardGroupKey = 10});
   rows.Add<MissionCompleteConditionMaster>(
-      {.Id = 1, .ConditionType = "RevenantLevelup", .ConditionTypeValue = R"({"CompleteValue": 2})"});
+      {.Id = 1, .ConditionType = "HeroLevelUp", .ConditionTypeValue = R"({"CompleteValue": 2})"});
   rows.Add<MissionClearStackRewardMaster>(
       {.Id = 1, .Type = "Daily", .ClearStackCount = 1, .RewardGroupKey = 20});
   SignIn();
