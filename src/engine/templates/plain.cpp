@@ -483,6 +483,22 @@ class PlainMaker {
   std::map<const ComponentClass*, std::shared_ptr<Template>> _widgets;
 };
 
+std::map<std::string, PlainFolderMaker>& FolderMakers() {
+  static std::map<std::string, PlainFolderMaker> makers;
+  return makers;
+}
+
+std::shared_ptr<Template> MakeOfFolder(const std::string& path) {
+  PlainFolderMaker maker = nullptr;
+  size_t longest = 0;
+  for (auto& [folder, itsMaker] : FolderMakers())
+    if (path.starts_with(folder) && folder.size() > longest) {
+      longest = folder.size();
+      maker = itsMaker;
+    }
+  return maker ? std::make_shared<Template>(maker(path)) : nullptr;
+}
+
 class PlainTemplateSource final : public AssetSource {
  public:
   AssetRef Load(const std::string& path, AssetKind kind) override {
@@ -507,7 +523,7 @@ class PlainTemplateSource final : public AssetSource {
       return std::make_shared<SceneFile>(std::move(objects));
     }
     auto* componentClass = ComponentClass::Find(name);
-    if (!componentClass || !componentClass->create) return nullptr;
+    if (!componentClass || !componentClass->create) return MakeOfFolder(path);
     bool isInterface = path.find("UI") != path.npos || IsInterface(*componentClass);
     return std::make_shared<Template>(PlainMaker().MakeTemplate(name, *componentClass, isInterface));
   }
@@ -516,6 +532,11 @@ class PlainTemplateSource final : public AssetSource {
 };
 
 }  // namespace
+
+bool RegisterPlainFolder(std::string folder, PlainFolderMaker maker) {
+  FolderMakers()[std::move(folder)] = maker;
+  return true;
+}
 
 AssetSource& PlainTemplates() {
   static PlainTemplateSource source;
