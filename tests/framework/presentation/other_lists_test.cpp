@@ -163,7 +163,7 @@ TEST_F(FoldListTest, ATapOpensARowAndScrollsItIntoSight) {
   Loop::Run(0.3);
   EXPECT_EQ(last.RectTransform().Height(), 290);
   EXPECT_EQ(last.opened, 1);
-  EXPECT_NEAR(content.anchoredPosition.y, 3 * 110 + 290 + 10 - 500, 0.5f);
+  EXPECT_NEAR(content.anchoredPosition.y, 3 * 110 + 290 - 500, 0.5f);
   auto& first = list.RowAt(0);
   first.ToggleAnimationAsync().Forget();
   Loop::Run(0.1);

@@ -138,7 +138,8 @@ class ToggleSlideListView : public LayoutGroupListView<TView, TData, TContext> {
     auto& content = *this->_content->Host().Rectangle();
     auto& row = view.RectTransform();
     float lowerEdge = row.anchoredPosition.y + row.LocalBox().min.y - space;
-    float overflow = -content.anchoredPosition.y - this->_viewPort->Height() - lowerEdge;
+    float seenEnd = content.anchoredPosition.y + this->_viewPort->Height();
+    float overflow = std::min(-lowerEdge, content.Height()) - seenEnd;
     if (overflow > 0) content.anchoredPosition.y += overflow;
   }
 };
