@@ -1,0 +1,34 @@
+#include "api/item/item_use_cases.h"
+
+#include "api/common/reply_steps.h"
+
+namespace Api::Item {
+namespace {
+
+// The used item's own count comes last: it may be among the contents.
+std::optional<RewardList> Unpack(const auto& response) {
+  if (!response) return std::nullopt;
+  auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData);
+  StoreItem(response->TargetItem);
+  return rewards;
+}
+
+}  // namespace
+
+Task<std::optional<RewardList>> UseConsumeItem::UseCase::ConnectAsync(int itemId, int count) {
+  Request request;
+  request.ItemId = itemId;
+  request.Count = count;
+  co_return Unpack(co_await request.ConnectAsync());
+}
+
+Task<std::optional<RewardList>> UseSelectConsumeItem::UseCase::ConnectAsync(int itemId, int selectId,
+                                                                            int selectCount) {
+  Request request;
+  request.ItemId = itemId;
+  request.SelectId = selectId;
+  request.Count = static_cast<int16_t>(std::clamp(selectCount, 0, int{std::numeric_limits<int16_t>::max()}));
+  co_return Unpack(co_await request.ConnectAsync());
+}
+
+}  // namespace Api::Item
