@@ -2,11 +2,15 @@
 
 #include "api/common/alert_type.h"
 #include "engine/core/task.h"
+#include "userdata/account/user_recovery_model.h"
 #include "userdata/shop/shop_model.h"
 
 namespace Api {
 
 // What the calls of the game server ask of the services above. Those set these at start.
+
+// The elixir that the screen's header shows; null without a header.
+inline std::function<std::shared_ptr<UserRecoveryModel>()> GetHeaderRecoveryModel = [] { return nullptr; };
 
 // Lights a badge for one hero or cosmetic. One that is lit stays lit.
 inline std::function<void(E_AlertType kind, int key)> LightBadge = [](E_AlertType, int) {};

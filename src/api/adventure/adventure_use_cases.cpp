@@ -13,9 +13,7 @@ Task<std::optional<RewardList>> GetAdventureReward::UseCase::ConnectAsync(
 
 Task<std::optional<RewardList>> GetAdventureQuicklyReward::UseCase::ConnectAsync(
     SpecificActionType type, AccountPtr account, std::shared_ptr<UserRecoveryModel> elixir) {
-  Request request;
-  request.ActionType = type;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.ActionType = type}.ConnectAsync();
   if (!response) co_return std::nullopt;
   StoreTicket(response->Stamina, elixir);
   if (!account->Adventure) account->UpdateAdventure(std::make_shared<DataAdventure>());

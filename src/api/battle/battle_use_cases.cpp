@@ -119,10 +119,7 @@ void StoreClear(const BattleReport& report, UserWorldInfoModel& world, bool isFi
 
 Task<std::optional<std::vector<RoomLayoutPacket>>> Ready::UseCase::ConnectAsync(int worldId,
                                                                                 bool isPractice) {
-  Request request;
-  request.WorldId = worldId;
-  request.IsPractice = isPractice;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.WorldId = worldId, .IsPractice = isPractice}.ConnectAsync();
   if (!response) co_return std::nullopt;
   StoreTicket(response->UseTicket);
   co_return response->RoomLayout;
@@ -148,9 +145,7 @@ Task<std::optional<std::vector<SelectSkillBoardPacket>>> Start::UseCase::Connect
 }
 
 Task<std::optional<End::Result>> End::UseCase::ConnectAsync(BattleReport report) {
-  Request request;
-  request.BattleInfo = CountsOf(report);
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.BattleInfo = CountsOf(report)}.ConnectAsync();
   if (!response) co_return std::nullopt;
   co_return Result{response->SelectableSkills, response->DurirudePoint};
 }
@@ -209,9 +204,9 @@ Task<ResultPtr> DefeatToBattle::UseCase::ConnectAsync(BattleReport report) {
 
 Task<std::shared_ptr<Continue::Response>> Continue::UseCase::ConnectAsync(E_PayType payType,
                                                                           AccountPtr account) {
-  Request request;
-  request.ActionType = payType == E_PayType::Ads ? SpecificActionType::Ad : SpecificActionType::Moonstone;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.ActionType = payType == E_PayType::Ads ? SpecificActionType::Ad
+                                                                           : SpecificActionType::Moonstone}
+                      .ConnectAsync();
   if (!response) co_return nullptr;
   account->UpdateFreeGem(response->MoonStone);
   account->UpdateReviveAdsCount(response->RemainCount);
@@ -225,9 +220,7 @@ Task<ResultPtr> BattleExperienceClearWorld::UseCase::ConnectAsync(int worldId) {
     LogError("RevenantRegularEventMaster not found for worldId: {}", worldId);
     co_return nullptr;
   }
-  Request request;
-  request.EventId = event->Id;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.EventId = event->Id}.ConnectAsync();
   if (!response) co_return nullptr;
   auto before = UserDataUseCase().GetModel();
   co_return Describe(PaidRewards(response->Rewards, CauseType::WorldClear), before.get());
@@ -235,10 +228,8 @@ Task<ResultPtr> BattleExperienceClearWorld::UseCase::ConnectAsync(int worldId) {
 
 Task<std::optional<PickSkill::Result>> PickSkill::UseCase::ConnectAsync(int boardKey,
                                                                         std::vector<int> selectedSkillIds) {
-  Request request;
-  request.BoardKey = boardKey;
-  request.PickupSkillIds = std::move(selectedSkillIds);
-  auto response = co_await request.ConnectAsync();
+  auto response =
+      co_await Request{.BoardKey = boardKey, .PickupSkillIds = std::move(selectedSkillIds)}.ConnectAsync();
   if (!response) co_return std::nullopt;
   Result result{.Point = response->DurirudePoint};
   for (auto& held : response->PossessedSkills) {
@@ -254,9 +245,7 @@ Task<std::optional<PickSkill::Result>> PickSkill::UseCase::ConnectAsync(int boar
 }
 
 Task<std::optional<RerollSkill::Result>> RerollSkill::UseCase::ConnectAsync(int boardKey) {
-  Request request;
-  request.BoardKey = boardKey;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.BoardKey = boardKey}.ConnectAsync();
   if (!response) co_return std::nullopt;
   co_return Result{response->SelectableSkill, response->RemainCount};
 }

@@ -22,14 +22,20 @@ std::vector<std::shared_ptr<UserItemModel>> StoreItems(const std::vector<ItemPac
 void StoreTicket(const std::shared_ptr<AdmissionTicketPacket>& ticket,
                  std::shared_ptr<UserRecoveryModel> shown) {
   if (!ticket) return;
-  if (shown && shown->RecoveryType() != ticket->Type) shown = nullptr;
+  StoreTicketPoints(ticket->Type, ticket->Amount,
+                    RecoveryTypeHelper::ToStampTime(ticket->NextChargeTime, ticket->Type), std::move(shown));
+}
+
+void StoreTicketPoints(AdmissionTicketType type, int points, std::optional<int64_t> stampTime,
+                       std::shared_ptr<UserRecoveryModel> shown) {
+  if (shown && shown->RecoveryType != type) shown = nullptr;
   UserRecoveryUseCase recoveries;
-  auto model = shown ? shown : recoveries.GetModel(ticket->Type);
-  auto entity = model ? model->ToEntity() : UserRecoveryEntity{.RecoveryType = ticket->Type};
-  entity.CurrentPoint = ticket->Amount;
-  entity.StampTime = RecoveryTypeHelper::ToStampTime(ticket->NextChargeTime, ticket->Type);
+  auto model = shown ? shown : recoveries.GetModel(type);
+  auto entity = model ? model->ToEntity() : UserRecoveryEntity{.RecoveryType = type};
+  entity.CurrentPoint = points;
+  if (stampTime) entity.StampTime = *stampTime;
   if (shown) shown->UpdateRecoveryPoint(entity);
-  recoveries.Update(entity);
+  recoveries.Set(entity);
 }
 
 void StoreProducts(const std::vector<ShopProductPacket>& products, ShopMenuType menu, bool isNew) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "api/common/reward_intake.h"
+#include "api/upward.h"
 #include "data/packets/account_packets.h"
 #include "userdata/items/user_item_model.h"
 #include "userdata/shop/shop_model.h"
@@ -19,6 +20,9 @@ std::vector<std::shared_ptr<UserItemModel>> StoreItems(const std::vector<ItemPac
 // caller's own.
 void StoreTicket(const std::shared_ptr<AdmissionTicketPacket>& ticket,
                  std::shared_ptr<UserRecoveryModel> shown = GetHeaderRecoveryModel());
+// Without a stamp, the clock for the next point runs on.
+void StoreTicketPoints(AdmissionTicketType type, int points, std::optional<int64_t> stampTime,
+                       std::shared_ptr<UserRecoveryModel> shown);
 
 // Products that stand in one tab of the shop; new ones are pointed out to the player.
 void StoreProducts(const std::vector<ShopProductPacket>& products, ShopMenuType menu, bool isNew = true);

@@ -1,6 +1,6 @@
 #include "api/common/reward_intake.h"
 
-#include "api/upward.h"
+#include "api/common/reply_steps.h"
 #include "framework/data/config/server_time.h"
 #include "userdata/heroes/hero_rewards.h"
 #include "userdata/seasons/user_season_pass_model.h"
@@ -57,17 +57,11 @@ struct Receiver {
   }
   bool Credit(const RewardAdmissionTicket& reward) {
     auto& data = *reward.Data;
-    UserRecoveryUseCase recoveries;
-    auto model = recovery && recovery->RecoveryType() == data.TicketType ? recovery
-                 : data.TicketType == AdmissionTicketType::Elixir        ? GetHeaderRecoveryModel()
-                                                                  : recoveries.GetModel(data.TicketType);
-    if (!model) return true;
-    auto entity = model->ToEntity();
-    entity.CurrentPoint = data.TotalValue;
-    if (data.TicketType != AdmissionTicketType::Elixir)
-      entity.StampTime = ServerTime::Today().Ticks / TicksPerSecond;
-    model->UpdateRecoveryPoint(entity);
-    recoveries.Update(entity);
+    // Tickets of an event don't come back before the next day.
+    std::optional<int64_t> stamp;
+    if (data.TicketType != AdmissionTicketType::Elixir) stamp = ServerTime::Today().Ticks / TicksPerSecond;
+    StoreTicketPoints(data.TicketType, data.TotalValue, stamp,
+                      recovery ? recovery : GetHeaderRecoveryModel());
     return true;
   }
   // The profile tells which ones are owned.

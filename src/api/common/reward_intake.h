@@ -2,7 +2,7 @@
 
 #include "data/rewards/reward_base.h"
 #include "userdata/account/user_data_model.h"
-#include "userdata/items/user_recovery_model.h"
+#include "userdata/account/user_recovery_model.h"
 
 namespace Api {
 

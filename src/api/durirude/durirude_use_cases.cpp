@@ -17,9 +17,7 @@ Task<std::shared_ptr<UserDurirudeModel>> Info::UseCase::ConnectAsync() {
 }
 
 Task<RankUserInfo::Result> RankUserInfo::UseCase::ConnectAsync(int64_t targetPlayerId) {
-  Request request;
-  request.TargetPlayerId = targetPlayerId;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.TargetPlayerId = targetPlayerId}.ConnectAsync();
   if (!response) co_return Result();
   co_return Result{response->MainHero, response->SubHero};
 }

@@ -34,10 +34,7 @@ Task<std::optional<CombineResult<UserEquipModel>>> EquipmentEvolution::UseCase::
 }
 
 Task<PiecePtr> ChangeOption::UseCase::ConnectAsync(AccountPtr account, int64_t equipUid, uint8_t optionSlot) {
-  Request request;
-  request.TargetIdx = equipUid;
-  request.OptionSlot = optionSlot;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.TargetIdx = equipUid, .OptionSlot = optionSlot}.ConnectAsync();
   if (!response) co_return nullptr;
   if (response->UseItem)
     StoreItem(response->UseItem);
@@ -73,9 +70,7 @@ Task<> Change::UseCase::ConnectAsync(std::shared_ptr<UserCharacterModel> hero,
 }
 
 Task<> Unequip::UseCase::ConnectAsync(PiecePtr piece, std::shared_ptr<UserCharacterModel> hero) {
-  Request request;
-  request.TargetIdxes = {piece->Uid};
-  if (!co_await request.ConnectAsync()) co_return;
+  if (!co_await Request{.TargetIdxes = {piece->Uid}}.ConnectAsync()) co_return;
   UserCharacterUseCase heroes;
   if (!hero) hero = heroes.GetModel(piece->RevenantIdx);
   if (hero) {
@@ -87,9 +82,7 @@ Task<> Unequip::UseCase::ConnectAsync(PiecePtr piece, std::shared_ptr<UserCharac
 }
 
 Task<std::optional<RewardList>> Reset::UseCase::ConnectAsync(AccountPtr account, PiecePtr piece) {
-  Request request;
-  request.TargetIdx = piece->Uid;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.TargetIdx = piece->Uid}.ConnectAsync();
   if (!response) co_return std::nullopt;
   account->UpdateFreeGem(response->MoonStone);
   UserDataUseCase().Update(*account);
@@ -98,28 +91,20 @@ Task<std::optional<RewardList>> Reset::UseCase::ConnectAsync(AccountPtr account,
 }
 
 Task<PiecePtr> OptionLock::UseCase::ConnectAsync(PiecePtr piece, uint8_t optionSlot) {
-  Request request;
-  request.TargetIdx = piece->Uid;
-  request.OptionSlot = optionSlot;
-  if (!co_await request.ConnectAsync()) co_return nullptr;
+  if (!co_await Request{.TargetIdx = piece->Uid, .OptionSlot = optionSlot}.ConnectAsync()) co_return nullptr;
   if (optionSlot < piece->Options.size()) piece->OptionLock(optionSlot, !piece->Options[optionSlot].IsLock);
   UserEquipUseCase().Update(*piece);
   co_return piece;
 }
 
 Task<> Lock::UseCase::ConnectAsync(PiecePtr piece) {
-  Request request;
-  request.TargetIdx = piece->Uid;
-  if (!co_await request.ConnectAsync()) co_return;
+  if (!co_await Request{.TargetIdx = piece->Uid}.ConnectAsync()) co_return;
   piece->Lock(!piece->IsLock);
   UserEquipUseCase().Update(*piece);
 }
 
 Task<> LevelUp::UseCase::ConnectAsync(AccountPtr account, PiecePtr piece, int16_t count) {
-  Request request;
-  request.TargetIdx = piece->Uid;
-  request.Count = count;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.TargetIdx = piece->Uid, .Count = count}.ConnectAsync();
   if (!response) co_return;
   StoreAccount(*account, response->GoodsBag);
   StorePiece(*piece, response->Equipment);

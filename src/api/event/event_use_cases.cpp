@@ -7,37 +7,28 @@ namespace Api::Event {
 
 Task<std::optional<RewardList>> SeasonPassReward::UseCase::ConnectAsync(int seasonPassId, int level,
                                                                         bool isPaidReward) {
-  Request request;
-  request.SeasonPassId = seasonPassId;
-  request.Level = level;
-  request.IsPaid = isPaidReward;
-  auto response = co_await request.ConnectAsync();
+  auto response =
+      co_await Request{.SeasonPassId = seasonPassId, .Level = level, .IsPaid = isPaidReward}.ConnectAsync();
   if (!response) co_return std::nullopt;
   co_return Common::UseCase::ProcessIncomingItems(response->Rewards);
 }
 
 Task<std::optional<RewardList>> SeasonPassRepeatReward::UseCase::ConnectAsync(int seasonPassId) {
-  Request request;
-  request.SeasonPassId = seasonPassId;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.SeasonPassId = seasonPassId}.ConnectAsync();
   if (!response) co_return std::nullopt;
   co_return Common::UseCase::ProcessIncomingItems(response->Rewards);
 }
 
 Task<> SeasonPassLevelPaidOpen::UseCase::ConnectAsync(int seasonPassId, AccountPtr account) {
-  Request request;
-  request.SeasonPassId = seasonPassId;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.SeasonPassId = seasonPassId}.ConnectAsync();
   if (!response) co_return;
   if (response->SeasonPass) StoreSeasonPass(*response->SeasonPass);
   StoreAccount(*account, response->GoodsBag);
 }
 
 Task<std::optional<RewardList>> GetAttendanceReward::UseCase::ConnectAsync(int attendanceId, int step) {
-  Request request;
-  request.AttendanceID = attendanceId;
-  request.Step = static_cast<int16_t>(step);
-  auto response = co_await request.ConnectAsync();
+  auto response =
+      co_await Request{.AttendanceID = attendanceId, .Step = static_cast<int16_t>(step)}.ConnectAsync();
   if (!response) co_return std::nullopt;
   auto& books = GameDataManager::Instance().AttendanceData;
   auto book = std::ranges::find(books, response->AttendanceID, &AttendancePacket::Id);

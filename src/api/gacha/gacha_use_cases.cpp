@@ -48,10 +48,8 @@ Task<bool> Info::UseCase::ConnectAsync() {
 
 Task<std::optional<Buy::Result>> Buy::UseCase::ConnectAsync(int productId, int count, AccountPtr account,
                                                             InventoryType type) {
-  Request request;
-  request.GachaId = productId;
-  request.PlayCount = static_cast<uint8_t>(count);
-  auto response = co_await request.ConnectAsync();
+  auto response =
+      co_await Request{.GachaId = productId, .PlayCount = static_cast<uint8_t>(count)}.ConnectAsync();
   if (!response) co_return std::nullopt;
 
   auto summoned = type == InventoryType::Revenant ? RewardType::Revenant : RewardType::Equipment;
@@ -72,9 +70,7 @@ Task<std::optional<Buy::Result>> Buy::UseCase::ConnectAsync(int productId, int c
 }
 
 Task<bool> ExchangeOnyx::UseCase::ConnectAsync(int count, AccountPtr account) {
-  Request request;
-  request.ExchangeValue = count;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.ExchangeValue = count}.ConnectAsync();
   if (!response) co_return false;
   account->UpdateFreeGem(response->Moonstone);
   account->UpdatePayGem(response->Onyx);

@@ -12,10 +12,9 @@ void StoreHero(UserCharacterModel& hero, const RevenantPacket& packet) {
 
 Task<std::optional<ItemList>> Character::LevelUp::UseCase::ConnectAsync(AccountPtr account, HeroPtr hero,
                                                                         int levelUpCount) {
-  Hero::LevelUp::Request request;
-  request.TargetIdx = hero->Uid;
-  request.Count = static_cast<uint32_t>(levelUpCount);
-  auto response = co_await request.ConnectAsync();
+  auto response =
+      co_await Hero::LevelUp::Request{.TargetIdx = hero->Uid, .Count = static_cast<uint32_t>(levelUpCount)}
+          .ConnectAsync();
   if (!response) co_return std::nullopt;
   auto spent = Hero::StoreUpgrade(*response, *hero, *account);
   StoreProducts(response->NewPopupProducts, ShopMenuType::PopUpRevenantLevelup);
@@ -23,16 +22,12 @@ Task<std::optional<ItemList>> Character::LevelUp::UseCase::ConnectAsync(AccountP
 }
 
 Task<> Character::Ascension::UseCase::ConnectAsync(AccountPtr account, HeroPtr hero) {
-  Hero::Ascension::Request request;
-  request.TargetIdx = hero->Uid;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Hero::Ascension::Request{.TargetIdx = hero->Uid}.ConnectAsync();
   if (response) Hero::StoreUpgrade(*response, *hero, *account);
 }
 
 Task<std::optional<RewardList>> Hero::RevenantLevelReset::UseCase::ConnectAsync(HeroPtr hero) {
-  Request request;
-  request.TargetIdx = hero->Uid;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.TargetIdx = hero->Uid}.ConnectAsync();
   if (!response) co_return std::nullopt;
   StoreHero(*hero, response->Revenant);
   co_return Common::UseCase::ProcessIncomingItems(response->RewardData);
@@ -68,19 +63,14 @@ Task<std::optional<std::vector<RevenantStoryPacket>>> Hero::RevenantCollection::
 }
 
 Task<> Hero::Lock::UseCase::ConnectAsync(HeroPtr hero) {
-  Request request;
-  request.TargetIdx = hero->Uid;
-  if (!co_await request.ConnectAsync()) co_return;
+  if (!co_await Request{.TargetIdx = hero->Uid}.ConnectAsync()) co_return;
   hero->Lock(!hero->IsLock);
   UserCharacterUseCase().Update(*hero);
 }
 
 Task<std::optional<RewardList>> Hero::ClaimRevenantStoryReward::UseCase::ConnectAsync(int revenantGroupId,
                                                                                       int storyId) {
-  Request request;
-  request.RevenantGroupId = revenantGroupId;
-  request.StoryId = storyId;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.RevenantGroupId = revenantGroupId, .StoryId = storyId}.ConnectAsync();
   if (!response) co_return std::nullopt;
   if (auto account = GetHeaderUserModel()) {
     account->UpdateRevenantCollection(revenantGroupId, storyId);

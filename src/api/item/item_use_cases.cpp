@@ -16,19 +16,16 @@ std::optional<RewardList> Unpack(const auto& response) {
 }  // namespace
 
 Task<std::optional<RewardList>> UseConsumeItem::UseCase::ConnectAsync(int itemId, int count) {
-  Request request;
-  request.ItemId = itemId;
-  request.Count = count;
-  co_return Unpack(co_await request.ConnectAsync());
+  co_return Unpack(co_await Request{.ItemId = itemId, .Count = count}.ConnectAsync());
 }
 
 Task<std::optional<RewardList>> UseSelectConsumeItem::UseCase::ConnectAsync(int itemId, int selectId,
                                                                             int selectCount) {
-  Request request;
-  request.ItemId = itemId;
-  request.SelectId = selectId;
-  request.Count = static_cast<int16_t>(std::clamp(selectCount, 0, int{std::numeric_limits<int16_t>::max()}));
-  co_return Unpack(co_await request.ConnectAsync());
+  co_return Unpack(co_await Request{
+      .ItemId = itemId,
+      .SelectId = selectId,
+      .Count = static_cast<int16_t>(std::clamp(selectCount, 0, int{std::numeric_limits<int16_t>::max()}))}
+                       .ConnectAsync());
 }
 
 }  // namespace Api::Item

@@ -31,10 +31,7 @@ Task<std::optional<RefreshState>> Refresh::UseCase::ConnectAsync(AccountPtr acco
 
 Task<std::optional<RewardList>> Buy::UseCase::ConnectAsync(std::shared_ptr<KarmaModel> product, int count,
                                                            AccountPtr account) {
-  Request request;
-  request.ProductId = product->ProductId;
-  request.PurchaseCount = count;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.ProductId = product->ProductId, .PurchaseCount = count}.ConnectAsync();
   if (!response) co_return std::nullopt;
   account->UpdateKarma(response->Karma);
   UserDataUseCase().Update(*account);

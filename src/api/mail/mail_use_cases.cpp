@@ -28,9 +28,7 @@ Task<std::optional<std::vector<MailModel>>> GetMail::UseCase::ConnectAsync() {
 }
 
 Task<std::optional<RewardGet::Result>> RewardGet::UseCase::ConnectAsync(std::vector<int64_t> mailIds) {
-  Request request;
-  request.MailIdxes = mailIds;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.MailIdxes = mailIds}.ConnectAsync();
   if (!response) co_return std::nullopt;
   auto& state = GameDataManager::Instance();
   auto collected = std::ssize(mailIds) - std::ssize(response->FailedIdxes);
@@ -41,9 +39,7 @@ Task<std::optional<RewardGet::Result>> RewardGet::UseCase::ConnectAsync(std::vec
 }
 
 Task<> Delete::UseCase::ConnectAsync(std::vector<int64_t> mailIds) {
-  Request request;
-  request.MailIdxes = std::move(mailIds);
-  co_await request.ConnectAsync();
+  co_await Request{.MailIdxes = std::move(mailIds)}.ConnectAsync();
 }
 
 }  // namespace Api::Mail

@@ -17,18 +17,14 @@ std::optional<int> RunningEvent(EventType type) {
 Task<> GetBingoGame::UseCase::ConnectAsync() {
   auto event = RunningEvent(EventType::Bingo);
   if (!event) co_return;
-  Request request;
-  request.EventId = *event;
-  if (auto response = co_await request.ConnectAsync())
+  if (auto response = co_await Request{.EventId = *event}.ConnectAsync())
     GameDataManager::Instance().BingoGameData = response->Data;
 }
 
 Task<> GetMarbleGame::UseCase::ConnectAsync() {
   auto event = RunningEvent(EventType::Marble);
   if (!event) co_return;
-  Request request;
-  request.EventId = *event;
-  if (auto response = co_await request.ConnectAsync())
+  if (auto response = co_await Request{.EventId = *event}.ConnectAsync())
     GameDataManager::Instance().MarbleGameData = response->Data;
 }
 
@@ -49,18 +45,13 @@ Task<std::optional<RollDiceMarble::Result>> RollDiceMarble::UseCase::ConnectAsyn
 Task<std::shared_ptr<GetCollect::Response>> GetCollect::UseCase::ConnectAsync() {
   auto event = RunningEvent(EventType::EventCollect);
   if (!event) co_return nullptr;
-  Request request;
-  request.EventId = *event;
-  co_return co_await request.ConnectAsync();
+  co_return co_await Request{.EventId = *event}.ConnectAsync();
 }
 
 Task<std::optional<RewardList>> GetCollectReward::UseCase::ConnectAsync(int slot) {
   auto event = RunningEvent(EventType::EventCollect);
   if (!event) co_return std::nullopt;
-  Request request;
-  request.CollectId = *event;
-  request.SlotIdx = slot;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.CollectId = *event, .SlotIdx = slot}.ConnectAsync();
   if (!response) co_return std::nullopt;
   auto rewards = Common::UseCase::ProcessIncomingItems(response->Rewards);
   StoreItems(response->UsedItems);
@@ -68,10 +59,8 @@ Task<std::optional<RewardList>> GetCollectReward::UseCase::ConnectAsync(int slot
 }
 
 Task<> GetEventShop::UseCase::ConnectAsync(int eventId, ShopMenuType type) {
-  Request request;
-  request.StoreType = StoreType::Google;
-  request.EventId = eventId;
-  if (auto response = co_await request.ConnectAsync()) StoreProducts(response->ShopProducts, type, false);
+  if (auto response = co_await Request{.StoreType = StoreType::Google, .EventId = eventId}.ConnectAsync())
+    StoreProducts(response->ShopProducts, type, false);
 }
 
 }  // namespace Api::MiniGame

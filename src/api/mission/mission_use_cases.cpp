@@ -44,9 +44,7 @@ Task<> Mission::Info::UseCase::ConnectAsync() {
 }
 
 Task<> MissionType::Info::UseCase::ConnectAsync(Korvane::MissionType type) {
-  Request request;
-  request.Type = type;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.Type = type}.ConnectAsync();
   if (!response) co_return;
   StoreMissions(response->Data);
   if (auto track = TrackOf(type); track != E_MissionRepeatType::None)
@@ -55,9 +53,7 @@ Task<> MissionType::Info::UseCase::ConnectAsync(Korvane::MissionType type) {
 }
 
 Task<std::optional<RewardList>> Mission::Reward::UseCase::ConnectAsync(std::vector<int> missionIds) {
-  Request request;
-  request.MissionIds = std::move(missionIds);
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.MissionIds = std::move(missionIds)}.ConnectAsync();
   if (!response) co_return std::nullopt;
   auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData);
   StoreProducts(response->NewPopupProducts, ShopMenuType::PopUpStandard);
@@ -67,10 +63,8 @@ Task<std::optional<RewardList>> Mission::Reward::UseCase::ConnectAsync(std::vect
 Task<std::optional<RewardList>> Mission::StackReward::UseCase::ConnectAsync(E_MissionRepeatType track,
                                                                             uint8_t step,
                                                                             AccountPtr account) {
-  Request request;
-  request.RepeatType = static_cast<MissionRepeatType>(track);
-  request.Step = step;
-  auto response = co_await request.ConnectAsync();
+  auto response =
+      co_await Request{.RepeatType = static_cast<MissionRepeatType>(track), .Step = step}.ConnectAsync();
   if (!response) co_return std::nullopt;
   MissionUseCase().Set(track, step);
   auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData, account);
@@ -80,9 +74,7 @@ Task<std::optional<RewardList>> Mission::StackReward::UseCase::ConnectAsync(E_Mi
 
 Task<std::optional<RewardList>> Mission::ClaimStoryReward::UseCase::ConnectAsync(int storyId,
                                                                                  AccountPtr account) {
-  Request request;
-  request.StoryId = storyId;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.StoryId = storyId}.ConnectAsync();
   if (!response) co_return std::nullopt;
   account->UpdateLastCompleteMainStoryId(storyId);
   UserDataUseCase().Update(*account);
@@ -91,9 +83,7 @@ Task<std::optional<RewardList>> Mission::ClaimStoryReward::UseCase::ConnectAsync
 
 Task<std::optional<RewardList>> Mission::ClaimEventStoryReward::UseCase::ConnectAsync(int storyId,
                                                                                       AccountPtr account) {
-  Request request;
-  request.StoryId = storyId;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.StoryId = storyId}.ConnectAsync();
   if (!response) co_return std::nullopt;
   account->UpdateLastCompleteEventStoryId(storyId);
   UserDataUseCase().Update(*account);

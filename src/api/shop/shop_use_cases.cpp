@@ -112,9 +112,7 @@ Task<bool> Afford(GoodsType currency, int64_t price, AccountPtr account,
 }  // namespace
 
 Task<bool> Info::UseCase::ConnectAsync(ShopMenuType type) {
-  Request request;
-  request.MenuType = type;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.MenuType = type}.ConnectAsync();
   if (!response) co_return false;
   if (type == ShopMenuType::All) {
     ReplaceTabs({ShopMenuType::Recommend, ShopMenuType::Standard, ShopMenuType::Support,
@@ -137,10 +135,7 @@ Task<bool> Popup::UseCase::ConnectAsync() {
 }
 
 Task<std::optional<RewardList>> Buy::UseCase::ConnectAsync(int productId, AccountPtr account, int buyCount) {
-  Request request;
-  request.ProductId = productId;
-  request.BuyCount = buyCount;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.ProductId = productId, .BuyCount = buyCount}.ConnectAsync();
   if (!response) co_return std::nullopt;
   auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData, account);
   if (account) {

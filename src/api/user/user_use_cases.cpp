@@ -17,18 +17,14 @@ void Rename(UserDataModel& account, std::string name, int64_t nicknameChangeRema
 }  // namespace
 
 Task<> SetNickName::UseCase::ConnectAsync(std::string nickName) {
-  Request request;
-  request.Nickname = nickName;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.Nickname = nickName}.ConnectAsync();
   if (!response) co_return;
   if (auto account = GetHeaderUserModel()) Rename(*account, nickName, response->NicknameChangeRemainTime);
   GameDataManager::Instance().IsRegister = true;
 }
 
 Task<> ChangeNickName::UserCase::ConnectAsync(std::string nickName, AccountPtr account) {
-  Request request;
-  request.Nickname = nickName;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.Nickname = nickName}.ConnectAsync();
   if (!response) co_return;
   account->UpdateFreeGem(response->MoonStone);
   Rename(*account, nickName, response->NicknameChangeRemainTime);
@@ -36,19 +32,14 @@ Task<> ChangeNickName::UserCase::ConnectAsync(std::string nickName, AccountPtr a
 }
 
 Task<> EditProfile::UseCase::ConnectAsync(AccountPtr account, int imageId, int frameId) {
-  Request request;
-  request.ImageId = imageId;
-  request.FrameId = frameId;
-  if (!co_await request.ConnectAsync()) co_return;
+  if (!co_await Request{.ImageId = imageId, .FrameId = frameId}.ConnectAsync()) co_return;
   account->UpdateProfileImage(imageId);
   account->UpdateProfileFrame(frameId);
   UserDataUseCase().Update(*account);
 }
 
 Task<> LobbyHero::UseCase::ConnectAsync(int heroGroupKey, AccountPtr account) {
-  Request request;
-  request.TargetIdx = heroGroupKey;
-  if (!co_await request.ConnectAsync()) co_return;
+  if (!co_await Request{.TargetIdx = heroGroupKey}.ConnectAsync()) co_return;
   account->UpdateShowWindowHero(heroGroupKey);
   UserDataUseCase().Update(*account);
 }

@@ -37,7 +37,7 @@ Task<std::shared_ptr<Battle::ClearRoom::Reward>> WorldSweep::UseCase::ConnectAsy
   result->RankUpItems = paid.LevelUps;
 
   for (auto& ticket : response->AdmissionTieckets) {
-    if (!recovery || recovery->RecoveryType() == ticket.Type)
+    if (!recovery || recovery->RecoveryType == ticket.Type)
       StoreTicket(std::make_shared<AdmissionTicketPacket>(ticket), recovery);
   }
   for (auto& packet : response->RequireRevenants) {
@@ -109,10 +109,7 @@ Task<AccountPtr> GetChallengeCount::UseCase::ConnectAsync(AccountPtr account) {
 
 Task<std::optional<RewardList>> ClaimGloomriftGainStarReward::UseCase::ConnectAsync(int groupId, uint8_t step,
                                                                                     AccountPtr account) {
-  Request request;
-  request.WorldGroupId = groupId;
-  request.Step = step;
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await Request{.WorldGroupId = groupId, .Step = step}.ConnectAsync();
   if (!response) co_return std::nullopt;
   UserWorldInfoUseCase worlds;
   for (auto& world : worlds.GetModels(E_WorldType::Gloomrift, groupId)) {
