@@ -502,7 +502,7 @@ std::shared_ptr<Template> MakeOfFolder(const std::string& path) {
 class PlainTemplateSource final : public AssetSource {
  public:
   AssetRef Load(const std::string& path, AssetKind kind) override {
-    if (kind != AssetKind::Template && kind != AssetKind::Scene) return nullptr;
+    if (kind != AssetKind::Template && kind != AssetKind::Scene && kind != AssetKind::Atlas) return nullptr;
     auto& known = _made[{kind, path}];
     if (auto made = known.lock()) return made;
     auto made = Make(path, kind);
@@ -514,6 +514,11 @@ class PlainTemplateSource final : public AssetSource {
  private:
   static AssetRef Make(const std::string& path, AssetKind kind) {
     auto name = path.substr(path.rfind('/') + 1);
+    if (kind == AssetKind::Atlas) {
+      auto atlas = std::make_shared<Atlas>();
+      atlas->StandsIn = true;
+      return atlas;
+    }
     if (kind == AssetKind::Scene) {
       auto* presenter = FindClass({name + "Presenter", name});
       if (!presenter) return nullptr;

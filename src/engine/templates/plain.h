@@ -26,7 +26,7 @@ std::shared_ptr<Template> LoadTemplate(const std::string& path);
 using PlainFolderMaker = Keep<Object> (*)(const std::string& path);
 bool RegisterPlainFolder(std::string folder, PlainFolderMaker maker);
 
-// Only the plain ones. An asset loader asks it last.
+// Only the plain ones, and atlases whose sprites are all stand-ins. An asset loader asks it last.
 AssetSource& PlainTemplates();
 
 }  // namespace engine
