@@ -10,6 +10,7 @@
 namespace Korvane {
 
 class MainMenuManager;
+class MasterUpdater;
 
 // The client's services that live as long as the process. Those with an Instance of their own aren't here.
 struct App {
@@ -28,8 +29,9 @@ struct App {
   inline static Ptr<Tarsel::ScreenFader> ScreenFader;
   inline static Ptr<Tarsel::LoadingScreenFaderBase> LoadingScreenFader;
   inline static Ptr<DefaultInputBlocker> InputBlocker;
-  inline static std::unique_ptr<MainMenuManager> MainMenu;  // null at the title
+  inline static std::shared_ptr<MainMenuManager> MainMenu;  // null at the title
   inline static Ptr<Object> AtlasLoader;
+  inline static std::shared_ptr<MasterUpdater> MasterUpdater;
 };
 
 }  // namespace Korvane

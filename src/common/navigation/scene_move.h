@@ -19,7 +19,7 @@ class UserEquipModel;
 struct InvasionData;
 struct MaterialData;
 struct ZedizevData;
-enum class GachaEnableType;
+enum class GachaEnableType : int;
 
 // A scene that is told something when it is opened. Presenters of scenes derive it; the scene manager has
 // loaded the scene when it calls this:
