@@ -32,6 +32,9 @@ struct Clip : Asset {
   using TrackMap = OrderedMap<std::string, Curve>;
   FIELDS((float, Length), (bool, Loop), (TrackMap, Tracks), (std::vector<AnimationEvent>, Events))
 
+  // For one that does not exist: as long and with the events that a plain graph gives its name.
+  static std::shared_ptr<Clip> StandIn(const std::string& path);
+
   // Puts events in order and finds the length, after the rest is set.
   void Finish();
   // The moment shown after playing so long.

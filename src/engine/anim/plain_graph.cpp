@@ -25,6 +25,16 @@ AnimatorTransition Go(std::string to, std::string_view when = {}) {
 
 }  // namespace
 
+std::shared_ptr<Clip> Clip::StandIn(const std::string& path) {
+  auto clip = std::make_shared<Clip>();
+  clip->SetPath(path);
+  auto description = DescriptionOf(clip->Name());
+  clip->Length = description.Length;
+  clip->Events = description.Events;
+  clip->Finish();
+  return clip;
+}
+
 bool DescribePlainState(PlainState state) {
   Descriptions().push_back(std::move(state));
   return true;
@@ -56,16 +66,10 @@ std::shared_ptr<AnimatorGraph> AnimatorGraph::StandIn(const std::string& path) {
 }
 
 int AnimatorGraph::AddPlainState(size_t layer, std::string_view name) {
-  auto description = DescriptionOf(name);
-  auto clip = std::make_shared<Clip>();
-  clip->SetPath(std::string(name));
-  clip->Length = description.Length;
-  clip->Events = description.Events;
-  clip->Finish();
   AnimatorState state{.Name = std::string(name), .Clip = std::string(name)};
-  if (!description.Stays) state.Next.push_back(Go("Idle"));
+  if (!DescriptionOf(name).Stays) state.Next.push_back(Go("Idle"));
   state.Slot = static_cast<int>(Slots.size());
-  Slots.push_back({std::string(name), std::move(clip)});
+  Slots.push_back({std::string(name), Clip::StandIn(state.Clip)});
   Layers[layer].States.push_back(std::move(state));
   return static_cast<int>(Layers[layer].States.size()) - 1;
 }

@@ -13,6 +13,8 @@ const Color Color::cyan{0, 1, 1, 1};
 const Color Color::magenta{1, 0, 1, 1};
 const Color Color::gray{0.5f, 0.5f, 0.5f, 1};
 
+bool (*Color::parseName)(std::string_view name, Color& color) = nullptr;
+
 namespace {
 
 struct NamedColor {
@@ -41,7 +43,7 @@ bool Color::Parse(std::string_view text, Color& color) {
   if (!text.starts_with('#')) {
     for (auto& named : names)
       if (named.name == text) return Parse(named.hex, color);
-    return false;
+    return parseName && parseName(text, color);
   }
   text.remove_prefix(1);
   int digits[8] = {0, 0, 0, 0, 0, 0, 15, 15};

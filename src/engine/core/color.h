@@ -13,8 +13,10 @@ struct Color {
 
   static const Color white, black, clear, red, green, blue, yellow, cyan, magenta, gray;
 
-  // "#RGB", "#RRGGBB", "#RRGGBBAA" or a colour's English name.
+  // "#RGB", "#RRGGBB", "#RRGGBBAA", a colour's English name or one of the theme's.
   static bool Parse(std::string_view text, Color& color);
+  // Knows further names; the theme sets it.
+  static bool (*parseName)(std::string_view name, Color& color);
   // "#RRGGBBAA".
   std::string Format() const;
 

@@ -12,6 +12,7 @@
 
 #include "engine/core/log.h"
 #include "engine/draw/texture_packer.h"
+#include "engine/draw/theme.h"
 #include "engine/io/files.h"
 
 namespace engine {
@@ -141,17 +142,19 @@ const std::map<std::string, std::string>& FontFiles() {
   return files;
 }
 
-std::vector<FontFace::Source> FirstOf(std::initializer_list<std::string_view> names) {
+std::vector<FontFace::Source> FirstOf(std::vector<std::string> names,
+                                      std::initializer_list<std::string_view> more) {
+  names.insert(names.end(), more.begin(), more.end());
   std::vector<FontFace::Source> sources;
-  for (auto name : names)
-    if (auto found = FontFiles().find(std::string(name)); found != FontFiles().end())
+  for (auto& name : names)
+    if (auto found = FontFiles().find(name); found != FontFiles().end())
       sources.push_back({found->second, 0});
   return sources;
 }
 
 std::shared_ptr<Font> FindDefault() {
-  auto regular = FirstOf({"NotoSansCJK-Regular.ttc", "NotoSansCJKjp-Regular.otf", "DejaVuSans.ttf"});
-  auto bold = FirstOf({"NotoSansCJK-Bold.ttc", "NotoSansCJKjp-Bold.otf", "DejaVuSans-Bold.ttf"});
+  auto regular = FirstOf(Theme::Current().Fonts, {"NotoSansCJK-Regular.ttc", "NotoSansCJKjp-Regular.otf", "DejaVuSans.ttf"});
+  auto bold = FirstOf(Theme::Current().BoldFonts, {"NotoSansCJK-Bold.ttc", "NotoSansCJKjp-Bold.otf", "DejaVuSans-Bold.ttf"});
   if (regular.empty() && bold.empty())
     throw std::runtime_error("there is no font: install the package fonts-noto-cjk");
   auto font = std::make_shared<Font>();

@@ -1,16 +1,15 @@
 #include "engine/draw/text_layout.h"
 
 #include "engine/draw/text_tags.h"
-#include "engine/reflect/json.h"
+#include "engine/draw/theme.h"
 
 namespace engine {
 namespace {
 
 constexpr float linePitch = 1.25f;  // a line's height for letters of size 1
 
-using TextStyles = std::map<std::string, TextStyle, std::less<>>;
-TextStyles& Styles() {
-  static auto& styles = *new TextStyles();
+Theme::StyleMap& DefinedStyles() {
+  static auto& styles = *new Theme::StyleMap();
   return styles;
 }
 
@@ -39,16 +38,13 @@ bool MayBreakBetween(char32_t before, char32_t after) {
 }  // namespace
 
 const TextStyle* TextStyle::Find(std::string_view name) {
-  auto& styles = Styles();
-  if (styles.empty())
-    if (auto sheet = LoadAsset<TextAsset>("TextStyles")) styles = FromJson<TextStyles>(sheet->Bytes);
-  auto found = styles.find(name);
-  return found == styles.end() ? nullptr : &found->second;
+  for (const auto* styles : {&std::as_const(DefinedStyles()), &Theme::Current().TextStyles})
+    if (auto found = styles->find(name); found != styles->end()) return &found->second;
+  return nullptr;
 }
 
 void TextStyle::Define(std::string name, TextStyle style) {
-  Find(name);  // the sheet comes first
-  Styles()[std::move(name)] = std::move(style);
+  DefinedStyles()[std::move(name)] = std::move(style);
 }
 
 void TextLayout::Read(std::string_view text, const TextForm& form) {

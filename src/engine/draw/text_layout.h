@@ -18,8 +18,7 @@ ENUM(TextOverflow,
 struct TextStyle {
   FIELDS((std::optional<engine::Color>, Color), (float, Scale, 1.0f), (bool, Bold))
 
-  // From the application's sheet, the text asset "TextStyles": an object of styles by their names. Null for
-  // an unknown one.
+  // From the theme, or defined by code. Null for an unknown one.
   static const TextStyle* Find(std::string_view name);
   static void Define(std::string name, TextStyle style);
 };

@@ -10,17 +10,17 @@ namespace engine {
 // comes to rest on one of them. It shows nothing itself.
 //
 //   scroller->Positions().Subscribe([this](float position) { PlaceCells(position); });
-class CarouselScroller : public Component, public DragHandler, public WheelHandler {
+class CarouselScroller : public Component, public DragHandler {
   COMPONENT(CarouselScroller, Component)
   SETTINGS((bool, vertical), (ScrollLimit, limit, ScrollLimit::Elastic),
-           (bool, loop),                // after the last item comes the first
+           (bool, loop),  // after the last item comes the first
            (bool, draggable, true),
            (float, itemsAcross, 1.0f),  // so many pass when a finger crosses its whole rectangle
            (bool, inertia, true),
-           (float, slowing, 0.03f),     // the share of its speed that it keeps for a second
-           (float, elasticity, 0.1f),   // seconds to spring back
-           (bool, snap, true),          // to the nearest item
-           (float, snapSpeed, 0.5f),    // once it is slower than so many items a second
+           (float, slowing, 0.03f),    // the share of its speed that it keeps for a second
+           (float, elasticity, 0.1f),  // seconds to spring back
+           (bool, snap, true),         // to the nearest item
+           (float, snapSpeed, 0.5f),   // once it is slower than so many items a second
            (float, snapTime, 0.3f), (Ease, snapEase, Ease::OutCubic))
  public:
   // In every frame in which it moves, and at each jump.
@@ -43,7 +43,6 @@ class CarouselScroller : public Component, public DragHandler, public WheelHandl
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
-  void OnWheel(const PointerEvent& event) override;
 
  protected:
   void OnFrame() override;
@@ -55,11 +54,12 @@ class CarouselScroller : public Component, public DragHandler, public WheelHandl
     Ease ease;
     float elapsed = 0;
   };
+  bool HasEnds() const { return !loop && limit != ScrollLimit::None; }
+  float WithinEnds(float position) const;
   float ItemsMoved(const PointerEvent& event) const;
-  float Overshoot(float position) const;
-  void Begin(float end, float seconds, Ease ease);
+  void Begin(float way, float seconds, Ease ease);
+  void Advance(float seconds);
   void Coast(float seconds);
-  void SnapToNearest();
 
   Subject<float> _positions;
   Subject<int> _targets;
@@ -68,9 +68,10 @@ class CarouselScroller : public Component, public DragHandler, public WheelHandl
   int _count = 0;
   float _position = 0;
   float _velocity = 0;  // items a second
-  float _lastPosition = 0;
-  float _dragStart = 0, _pull = 0;
+  float _dragStart = 0;
+  float _pull = 0, _lastPull = 0;  // the finger's way since then, in items
   bool _dragging = false;
+  bool _coasting = false;  // let go and not yet at rest
 };
 
 }  // namespace engine

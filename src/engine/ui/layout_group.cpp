@@ -1,7 +1,7 @@
 #include "engine/ui/layout_group.h"
 
 #include "engine/core/loop.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
 
 namespace engine {
 
@@ -10,6 +10,7 @@ REGISTER_COMPONENT(LayoutElement);
 REGISTER_COMPONENT(VerticalLayoutGroup);
 REGISTER_COMPONENT(HorizontalLayoutGroup);
 REGISTER_COMPONENT(GridLayoutGroup);
+REGISTER_COMPONENT(FlowLayoutGroup);
 
 namespace {
 
@@ -23,7 +24,7 @@ float PreferredSize(const Rectangle& child, int axis) {
   auto& object = child.Host();
   if (auto* element = object.Get<LayoutElement>())
     if (float size = axis == 0 ? element->width : element->height; size >= 0) return size;
-  if (auto* group = object.Get<LayoutGroup>()) return group->Need(axis);
+  if (auto* group = object.Get<LayoutGroup>()) return group->FittingSize(axis);
   float size = 0;
   for (auto& component : object.Components())
     if (auto* graphic = dynamic_cast<Graphic*>(component.Get()))
@@ -81,6 +82,11 @@ void LayoutGroup::ForEachChild(Visit visit) const {
   }
 }
 
+float LayoutGroup::FittingSize(int axis) const {
+  float need = Need(axis);
+  return axis == 1 && maxHeight > 0 ? std::min(need, maxHeight) : need;
+}
+
 float LayoutGroup::Inner(int axis) const {
   auto& rectangle = Host().Rectangle();
   return rectangle ? rectangle->Size()[axis] - Margin(axis) : 0;
@@ -91,7 +97,7 @@ void LayoutGroup::Apply(int axis) {
   if (!Host().Rectangle()) return;
   if (Fits(axis)) {
     auto size = Host().Rectangle()->Size();
-    float need = Need(axis);
+    float need = FittingSize(axis);
     if (size[axis] != need) {
       size[axis] = need;
       Host().Rectangle()->SetSize(size);
@@ -111,7 +117,7 @@ void LayoutGroup::Apply(int axis) {
 float LinearLayoutGroup::SizeOf(const Rectangle& child, int axis) const {
   if (Mode(axis) != ChildSize::Own) return PreferredSize(child, axis);
   auto* group = child.Get<LayoutGroup>();
-  return group && group->Fits(axis) ? group->Need(axis) : child.Size()[axis];
+  return group && group->Fits(axis) ? group->FittingSize(axis) : child.Size()[axis];
 }
 
 float LinearLayoutGroup::Need(int axis) const {
@@ -177,5 +183,46 @@ void GridLayoutGroup::Arrange(int axis, Places& places) const {
                       start + static_cast<float>(cell) * (cellSize[axis] + spacing[axis]), cellSize[axis]});
   });
 }
+
+// ── Lines ──
+
+float FlowLayoutGroup::SizeOf(const Rectangle& child, int axis) const {
+  auto* group = child.Get<LayoutGroup>();
+  if (group && group->Fits(axis)) return group->FittingSize(axis);
+  return axis == 1 && child.Get<Label>() ? PreferredSize(child, axis) : child.Size()[axis];
+}
+
+float FlowLayoutGroup::Flow(int axis, Places& places) const {
+  float width = Inner(0), along = 0, longest = 0, down = 0, lineHeight = 0;
+  auto first = places.size();
+  auto endLine = [&] {
+    longest = std::max(longest, along - spacing.x);
+    float room = axis == 0 ? Shift(0, width - (along - spacing.x)) : 0;
+    for (auto at = places.begin() + static_cast<ptrdiff_t>(first); at != places.end(); ++at)
+      at->start += axis == 0 ? room : (lineHeight - at->size) / 2;
+    first = places.size();
+  };
+  ForEachChild([&](Rectangle& child) {
+    float own = axis == 0 ? SizeOf(child, 0) : child.Width();
+    if (along > 0 && along + own > width + 0.5f) {
+      endLine();
+      down += lineHeight + spacing.y;
+      along = lineHeight = 0;
+    }
+    float size = axis == 0 ? own : SizeOf(child, 1);
+    places.push_back({&child, child.Host().Id(), Before(axis) + (axis == 0 ? along : down), size});
+    along += own + spacing.x;
+    lineHeight = std::max(lineHeight, size);
+  });
+  endLine();
+  return axis == 0 ? longest : down + lineHeight;
+}
+
+float FlowLayoutGroup::Need(int axis) const {
+  Places places;
+  return Margin(axis) + Flow(axis, places);
+}
+
+void FlowLayoutGroup::Arrange(int axis, Places& places) const { Flow(axis, places); }
 
 }  // namespace engine

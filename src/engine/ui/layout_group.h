@@ -19,12 +19,14 @@ struct Margins {
 class LayoutGroup : public Component {
   COMPONENT(LayoutGroup, Component)
   SETTINGS((Margins, padding),
-           (glm::vec2, align, 0.0f, 1.0f),  // where children stand that don't fill it: upper left
-           (bool, fitWidth),                // its own size follows the children's
-           (bool, fitHeight))
+           (glm::vec2, align, 0.0f, 1.0f),         // where children stand that don't fill it: upper left
+           (bool, fitWidth),                       // its own size follows the children's
+           (bool, fitHeight), (float, maxHeight))  // to which it fits; 0: any
  public:
   // What the children need, with margins: the width for axis 0, the height for axis 1.
   virtual float Need(int axis) const = 0;
+  // The size it takes where it fits.
+  float FittingSize(int axis) const;
   bool Fits(int axis) const { return axis == 0 ? fitWidth : fitHeight; }
 
   // Places everything anew in this frame's layout phase: in the groups at, above and below the element.
@@ -120,6 +122,22 @@ class GridLayoutGroup final : public LayoutGroup {
 
  private:
   int Columns() const;
+};
+
+// One after another, line by line, like the words of a text. Labels get the height they need.
+class FlowLayoutGroup final : public LayoutGroup {
+  COMPONENT(FlowLayoutGroup, LayoutGroup)
+  SETTINGS((glm::vec2, spacing, 0.0f, 0.0f))
+ public:
+  float Need(int axis) const override;
+
+ protected:
+  void Arrange(int axis, Places& places) const override;
+
+ private:
+  float SizeOf(const Rectangle& child, int axis) const;
+  // The size that all lines need.
+  float Flow(int axis, Places& places) const;
 };
 
 }  // namespace engine

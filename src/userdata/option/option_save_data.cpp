@@ -3,22 +3,12 @@
 namespace Korvane {
 
 OptionSaveData& OptionSaveData::Instance() {
-  static OptionSaveData instance;
-  static bool isLoaded = false;
-  static bool wasSaved = false;
-  bool exists = IsExist();
-  if (isLoaded && (exists || !wasSaved)) {
-    wasSaved = exists;
-    return instance;
+  auto& options = HeldRecord<OptionSaveData>();
+  if (options.CurrentVersion != Version) {  // no older form needs a conversion yet
+    options.CurrentVersion = Version;
+    options.Save();
   }
-  instance = Load();
-  isLoaded = true;
-  wasSaved = exists;
-  if (instance.CurrentVersion != Version) {  // no older form needs a conversion yet
-    instance.CurrentVersion = Version;
-    instance.Save();
-  }
-  return instance;
+  return options;
 }
 
 }  // namespace Korvane

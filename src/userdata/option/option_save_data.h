@@ -1,17 +1,15 @@
 #pragma once
 
 #include "data/enums/game_enums.h"
-#include "framework/data/save/save_data.h"
+#include "userdata/device/held_record.h"
 
 namespace Korvane {
 
+ENUM(LinkingType, GOOGLEPLAY, GAMECENTER, GOOGLE, FACEBOOK, NAVER, TWITTER, LINE, APPLE, OAUTH,
+     THIRDPARTYSDK);
 // A sign-in provider that the account is linked to.
 struct NLinkingInfo {
-  FIELDS((std::string, provider))
-};
-
-struct CharacterGrowth {
-  FIELDS((int, ShopId), (int64_t, CloseDateTick))
+  FIELDS((LinkingType, provider))
 };
 
 // The player's settings on this device. Change Instance(), then save it.
@@ -27,11 +25,8 @@ struct OptionSaveData : SaveData<OptionSaveData> {
          (int, ResolutionTypeIndex, 2), (int, PerformanceTypeIndex, 1), (bool, IsVibration, true),
          (bool, IsDoubleTab, false),  // a double tap in battle calls the partner
          (bool, IsCameraShakeTab, true), (std::vector<NLinkingInfo>, LoginTypeList),
-         (std::vector<int>, LocalPushList), (bool, AllowTouchStop, false), (float, TouchSensitivity, 0.1f),
-         (bool, IsAutoBattle, false), (std::vector<CharacterGrowth>, CharacterGrowthDontShowDay))
+         (bool, IsAutoBattle, false))
 
-  // Read when first used, and anew once its record has been deleted. Where nothing was saved yet, changes
-  // stay until then all the same.
   static OptionSaveData& Instance();
 
   E_Language Language() const { return LanguageIndex == -1 ? DefaulLanguage : E_Language(LanguageIndex); }

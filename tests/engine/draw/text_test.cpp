@@ -2,6 +2,7 @@
 
 #include "engine/draw/text_layout.h"
 #include "engine/draw/text_tags.h"
+#include "support/temp_folder.h"
 
 namespace engine {
 namespace {
@@ -42,6 +43,16 @@ TEST(TextTags, OnlyTagsVanish) {
   };
   for (auto& [text, shown] : cases) EXPECT_EQ(TextOf(ReadTags(text, {})), shown);
   EXPECT_EQ(TextOf(ReadPlain("<b>a</b>", {})), "<b>a</b>");
+}
+
+TEST(TextTags, TheThemeNamesColorsAndStyles) {
+  TempFolder folder;
+  Files::Write(Files::ShippedFolder() + "/Resources/Theme.json",
+               R"({"textStyles": {"Loud": {"color": "danger", "scale": 2}}, "colors": {"danger": "#F00"}})");
+  auto letters = ReadTags("<style=Loud>a</style><color=danger>b", {.size = 10});
+  EXPECT_EQ(letters[0].looks.size, 20);
+  EXPECT_EQ(letters[0].looks.color, Color::red);
+  EXPECT_EQ(letters[1].looks.color, Color::red);
 }
 
 TEST(TextTags, ClosingRestoresWhatWasBefore) {

@@ -95,5 +95,21 @@ TEST_F(LayoutTest, AGridBreaksItsRowsAndNestedGroupsFitAtOnce) {
   EXPECT_EQ(box.Rectangle()->Height(), 240);
 }
 
+TEST_F(LayoutTest, LinesBreakWhereTheWidthEnds) {
+  auto& lines = box.Add<FlowLayoutGroup>();
+  lines.spacing = {20, 10};
+  lines.align = {1, 1};
+  lines.fitHeight = true;
+  auto &a = Child({300, 50}), &b = Child({180, 30}), &c = Child({200, 40});
+  Loop::Frame();
+  EXPECT_THAT(Edges(a), ElementsAre(0, 0, 300, 50));
+  EXPECT_THAT(Edges(b), ElementsAre(320, 10, 500, 40));
+  EXPECT_THAT(Edges(c), ElementsAre(300, 60, 500, 100));
+  EXPECT_EQ(box.Rectangle()->Height(), 100);
+  lines.maxHeight = 70;
+  Loop::Frame();
+  EXPECT_EQ(box.Rectangle()->Height(), 70);
+}
+
 }  // namespace
 }  // namespace engine

@@ -8,6 +8,13 @@
 
 namespace Tarsel {
 
+int NextVersion(const ListedFile* before) {
+  using namespace std::chrono;
+  auto since2020 = system_clock::now() - sys_days(2020y / January / 1);
+  auto version = static_cast<int>(duration_cast<seconds>(since2020).count());
+  return before ? std::max(version, before->Version + 1) : version;
+}
+
 BundlePacker::BundlePacker(std::string folder) : _folder(std::move(folder)) {
   if (auto list = Files::Read(Files::Join(_folder, AssetBundleManager::ResourceListName)))
     _before = FromMessagePack<FileList>(*list);
@@ -32,7 +39,7 @@ void BundlePacker::Finish() {
   auto offered = _now;
   if (before) offered[list] = *before;
   if (before && offered == _before) return;
-  _now[list].Version = before ? before->Version + 1 : 1;
+  _now[list].Version = NextVersion(before);
   Files::Write(Files::Join(_folder, list), ToMessagePack(_now));
   for (auto& [fileName, file] : _before)
     if (!_now.contains(fileName)) Files::Delete(Files::Join(_folder, fileName));
@@ -44,7 +51,7 @@ void BundlePacker::Write(const std::string& fileName, const std::string& bytes) 
   auto& file = _now[fileName];
   file.Size = static_cast<int>(bytes.size());
   bool same = before && Files::Read(path) == bytes;
-  file.Version = same ? before->Version : before ? before->Version + 1 : 1;
+  file.Version = same ? before->Version : NextVersion(before);
   if (!same) Files::Write(path, bytes);
 }
 

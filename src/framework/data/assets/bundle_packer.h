@@ -8,6 +8,10 @@
 
 namespace Tarsel {
 
+// The version of a file that is new or has changed: higher than any given out before, even when the folder
+// was made anew since.
+int NextVersion(const ListedFile* before);
+
 // Makes the folder that a content server offers: bundles, the table of their contents, and the list of all
 // files. A file's version grows only when its bytes have changed since the last packing into that folder.
 //

@@ -1,0 +1,126 @@
+#include "content_packer.h"
+
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "engine/reflect/json.h"
+#include "engine/reflect/msgpack.h"
+#include "framework/data/assets/bundle_packer.h"
+#include "framework/data/assets/master_loader.h"
+#include "framework/data/config/config.h"
+#include "master/master_updater.h"
+#include "needed_rows.h"
+#include "references.h"
+#include "texts.h"
+
+namespace Korvane {
+namespace {
+
+constexpr std::string_view MissileTables[] = {"MissileMaster", "MissileScriptMaster"};
+
+void WriteIfNew(const std::string& path, const std::string& bytes) {
+  if (Files::Read(path) != bytes) Files::Write(path, bytes);
+}
+
+// The content server's master tables with their list, and the same files as they are shipped.
+class MasterFolder {
+ public:
+  explicit MasterFolder(std::string folder) : _folder(std::move(folder)) {
+    if (auto list = Files::Read(_folder + MasterUpdater::MasterListName))
+      _before = FromMessagePack<FileList>(*list);
+  }
+
+  // Each packing enciphers anew, so what counts is what is inside. Returns the file's bytes.
+  std::string Add(std::string_view table, const std::string& messagePack) {
+    auto name = std::string(table) + ".msgpack";
+    auto* before = _before.Find(name);
+    auto bytes = before ? Files::Read(_folder + name) : std::nullopt;
+    bool same = bytes && Holds(*bytes, messagePack);
+    if (!same) {
+      bytes = MasterLoader::Wrap(messagePack);
+      Files::Write(_folder + name, *bytes);
+    }
+    _now[name] = {.Version = same ? before->Version : NextVersion(before),
+                  .Size = static_cast<int>(bytes->size())};
+    return *bytes;
+  }
+
+  void Finish() {
+    auto* before = _before.Find(MasterUpdater::MasterListName);
+    _now[MasterUpdater::MasterListName] = before ? *before : ListedFile();
+    if (_now == _before) return;
+    _now[MasterUpdater::MasterListName].Version = NextVersion(before);
+    Files::Write(_folder + MasterUpdater::MasterListName, ToMessagePack(_now));
+  }
+
+ private:
+  static bool Holds(const std::string& file, const std::string& messagePack) {
+    try {
+      return MasterLoader::Unwrap(file) == messagePack;
+    } catch (const std::exception&) {
+      return false;  // damaged, or made with another key
+    }
+  }
+
+  std::string _folder;
+  FileList _before, _now;
+};
+
+// "OnDemand/Sound/Bgm/Lobby.ogg" → "ondemand_sound".
+std::string BundleOf(const std::string& file) {
+  auto parts = Split(file, '/');
+  if (parts[0] == "Scenes") return "scenes_" + ToLower(parts.back().substr(0, parts.back().find('.')));
+  if (parts[0] == "OnDemand") return "ondemand_" + ToLower(parts.at(1));
+  return ToLower(parts[0]);
+}
+
+void PackBundles(const std::string& sources, const std::string& folder,
+                 const std::map<std::string, std::string>& missileTables) {
+  std::map<std::string, std::map<std::string, std::string>> bundles;
+  bundles["master"] = missileTables;
+  for (auto& file : Files::List(sources, true))
+    if (file.find('/') != file.npos)
+      bundles[BundleOf(file)][file] = Files::Read(sources + "/" + file).value();
+  using Needs = std::map<std::string, std::vector<std::string>>;
+  auto needs = FromJson<Needs>(Files::Read(sources + "/dependencies.json").value_or("{}"));
+  BundlePacker packer(folder);
+  for (auto& [name, files] : bundles) packer.Add(name, files, needs[name]);
+  packer.Finish();
+}
+
+void CopyFolder(const std::string& from, const std::string& to) {
+  auto files = Files::List(from, true);
+  for (auto& file : files) WriteIfNew(to + "/" + file, Files::Read(from + "/" + file).value());
+  for (auto& file : Files::List(to, true))
+    if (!std::ranges::binary_search(files, file)) Files::Delete(to + "/" + file);
+}
+
+}  // namespace
+
+std::vector<std::string> PackContent(const std::string& content, const std::string& output) {
+  Files::SetFolders(output, content);  // the keys are in the shipped configuration
+  Complaints complaints;
+  auto tables = ReadSourceTables(content + "/master", complaints);
+  auto texts = CheckTexts(content + "/Resources/Localization", tables.at("LocalizeMaster"), complaints);
+  CheckReferences(tables, texts, complaints);
+  MasterLoader::SetSource([&](std::string_view table) { return tables.find(table)->second.Bytes(); });
+  CheckNeededRows(complaints);
+  MasterLoader::SetSource(nullptr);
+  if (!complaints.empty()) return complaints;
+
+  MasterFolder masters(output + "/web/master/dev/");
+  std::map<std::string, std::string> missileTables;
+  for (auto& [name, table] : tables) {
+    auto bytes = masters.Add(name, table.Bytes());
+    if (std::ranges::find(MissileTables, name) == std::end(MissileTables))
+      WriteIfNew(output + "/shipped/Master/" + name + ".msgpack", bytes);
+    else
+      missileTables["Master/" + name + ".msgpack"] = bytes;
+  }
+  masters.Finish();
+  PackBundles(content + "/AssetBundles", output + "/web/assetbundle/dev/android/", missileTables);
+  CopyFolder(content + "/Images", output + "/web/images");
+  CopyFolder(content + "/Resources", output + "/shipped/Resources");
+  return {};
+}
+
+}  // namespace Korvane

@@ -1,0 +1,48 @@
+// Turns the readable content of the sandbox into what the game downloads and what it is shipped with:
+//
+//   pack sandbox/content build/content
+//
+// The sources:
+//   master/TABLE.json         master tables: a list of rows, each an object of named columns
+//   Resources/…               assets inside the application; Localization/{Eng,Kor,Jpn}.txt are its texts
+//   AssetBundles/NAME/…       assets in the bundle "name"; dependencies.json there lists bundles that others
+//                             need: {"monster": ["effect"]}. OnDemand/NAME/… is fetched on first use, as
+//                             "ondemand_name"; Scenes/ScLobby.scene.json becomes "scenes_sclobby"
+//   Images/FOLDER/NAME.png    pictures that the game loads by address
+//
+// The output:
+//   web/                      what a web server offers at its root
+//     master/dev/             MasterUrl of the environment list: MasterList.msgpack and TABLE.msgpack
+//     assetbundle/dev/android/  ResourceAndroidUrl: ResourceList.msgpack, assetbundle_info.msgpack, bundles
+//     images/                 the address of pictures
+//   shipped/                  Files::ShippedFolder() of the game
+//     Resources/…             as in the sources
+//     Master/TABLE.msgpack    the first tables of a new installation; those of the missiles come in the
+//     bundle
+//                             "master"
+//
+// The game server itself answers ConnectionInfo.json, which names those addresses.
+//
+// A file gets a new version only when its content has changed. Mistakes in the content are listed by file,
+// row and column; then the exit code is 1, and the output stays as it was.
+
+#include <cstdio>
+
+#include "content_packer.h"
+#include "engine/core/log.h"
+
+int main(int count, char** arguments) {
+  if (count != 3) {
+    fmt::print(stderr, "usage: pack CONTENT OUTPUT\n");
+    return 2;
+  }
+  try {
+    auto complaints = Korvane::PackContent(arguments[1], arguments[2]);
+    for (auto& complaint : complaints) fmt::print(stderr, "{}\n", complaint);
+    if (!complaints.empty()) fmt::print(stderr, "{} mistakes; nothing was packed\n", complaints.size());
+    return complaints.empty() ? 0 : 1;
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

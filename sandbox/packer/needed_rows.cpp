@@ -1,0 +1,282 @@
+#include "needed_rows.h"
+
+#include "data/config/global_config.h"
+#include "data/enums/common_enums.h"
+#include "data/enums/game_enums.h"
+#include "engine/core/text.h"
+#include "master/battle_masters.h"
+#include "master/config_masters.h"
+#include "master/enemy_masters.h"
+#include "master/equip_masters.h"
+#include "master/event_masters.h"
+#include "master/hero_masters.h"
+#include "master/missile_masters.h"
+#include "master/mission_masters.h"
+#include "master/mode_masters.h"
+#include "master/reward_masters.h"
+#include "master/run_masters.h"
+#include "master/shop_masters.h"
+#include "master/skill_masters.h"
+#include "master/text_masters.h"
+#include "master/world_masters.h"
+
+namespace Korvane {
+namespace {
+
+// Read as a number, or as text.
+constexpr std::string_view ConfigKeys[] = {"HPBattlePowerCalcuValue",
+                                           "DefBattlePowerCalcuValue",
+                                           "AttackBattlePowerCalcuValue",
+                                           "CriticalBattlePowerCalcuValue",
+                                           "CriticalDamageBattlePowerCalcuValue",
+                                           "EvasionMissileBattlePowerCalcuValue",
+                                           "EvasionMeleeBattlePowerCalcuValue",
+                                           "HitBattlePowerCalcuValue",
+                                           "BossDamageBattlePowerCalcuValue",
+                                           "ElementDamageBattlePowerCalcuValue",
+                                           "ElementDamageReduceBattlePowerCalcuValue",
+                                           "CriticalDamageReduceBattlePowerCalcuValue",
+                                           "PrivateWeaponBattlePowerCalcuValue",
+                                           "SkillPriceByGrade",
+                                           "DefaultLobbyRevenant",
+                                           "DurirudeOpenWorldKey",
+                                           "SubWorldOpenWorldKey",
+                                           "ZedizevOpenWorldKey",
+                                           "InvasionOpenWorldKey",
+                                           "WorldResetTime",
+                                           "WorldResetDay",
+                                           "TagSkillOpenRarity",
+                                           "PassiveSkillOpenRarity",
+                                           "DeathCallPenaltyRoomCount",
+                                           "ContinueTime",
+                                           "ContinueMoonstone",
+                                           "PrologueNames",
+                                           "RelicShopRefreshNormalCount",
+                                           "EquipEvolutionMaxCount",
+                                           "RevenantEvolutionMaxCount",
+                                           "EquipOptionChangeGem",
+                                           "ShopLimitedBuyCount",
+                                           "SubWorldTicketBasicCount",
+                                           "SubWorldRecoveryLimitCount",
+                                           "LoadingTipTextKey"};
+
+// When a button of the lobby and of its menu opens.
+constexpr std::string_view UnlockKeys[] = {"NavBarWorld",          "NavBarBattleReady",
+                                           "NavBarWorkRoom",       "NavBarButtonContents",
+                                           "NavBarBattleContents", "NavBarGacha",
+                                           "LobbyButtonEvent",     "LobbyButtonSeasonPass",
+                                           "LobbyButtonStore",     "LobbyButtonStarterPack",
+                                           "LobbyButtonMail",      "LobbyButtonInventory",
+                                           "LobbyButtonStory",     "LobbyButtonMission",
+                                           "LobbyButtonAdventure", "LobbyStarterGuide"};
+
+// Items that the game looks for by their kind.
+constexpr E_ItemType ItemTypes[] = {E_ItemType::Coin,
+                                    E_ItemType::Moonstone,
+                                    E_ItemType::Onyx,
+                                    E_ItemType::Elixir,
+                                    E_ItemType::SeasonPassExp,
+                                    E_ItemType::EquipOptionTicket,
+                                    E_ItemType::Karma,
+                                    E_ItemType::AccountExp,
+                                    E_ItemType::MemoryShard,
+                                    E_ItemType::OblivionShard,
+                                    E_ItemType::RevenantSummonSpecial,
+                                    E_ItemType::RevenantSummon,
+                                    E_ItemType::EquipmentSummonSpecial,
+                                    E_ItemType::EquipmentSummon,
+                                    E_ItemType::SpinTicket,
+                                    E_ItemType::LuckyPendant,
+                                    E_ItemType::Invasion,
+                                    E_ItemType::MarbleDice};
+
+constexpr int BaseWeapons[] = {100000, 110000, 120000, 130000, 140000};
+
+template <auto Column>
+struct MasterOf;
+template <class T, class V, V T::* Column>
+struct MasterOf<Column> {
+  using Type = T;
+};
+
+class NeededRows {
+ public:
+  explicit NeededRows(Complaints& complaints) : _complaints(complaints) {}
+
+  void Config() {
+    for (auto key : ConfigKeys) Need<GlobalConfigMaster>(key);
+    for (auto key : UnlockKeys) {
+      auto rule = Json<std::map<std::string, int>>(key);
+      NeedThat<GlobalConfigMaster>(!rule || (rule->contains("AccountLevel") && rule->contains("WorldID")),
+                                   "{} has no AccountLevel and WorldID", key);
+    }
+    Json<AdventureConfig>("AdventureConfig");
+    Json<BingoConfig>("BingoConfig");
+    Json<std::vector<ChangeEquipmentOption>>("ChangeEquipmentOption");
+    Json<DailyBattleResetCount>("DailyBattleResetCount");
+    Json<std::vector<EquipSubSkillCount>>("EquipSubSkillCount");
+    Json<std::vector<InventoryConfig>>("InventoryConfig");
+    Json<KarmaShopConfig>("KarmaShopConfig");
+    Json<SeasonPassConfig>("SeasonPassConfig");
+    Json<std::map<std::string, int>>("NickNameChangeConfig");
+    for (auto& row : GlobalConfigMaster::GetList()) {
+      if (row->Key.ends_with("BgmGroupKey") && row->ValueString != "Mute")
+        NeedGroup<&BgmMaster::BgmGroupKey>(row->ValueString);
+    }
+  }
+
+  void Battle() {
+    auto chain = EnemySpecialSkillMaster::GetOrDefault("ChainCharacterForAI");
+    NeedThat<EnemySpecialSkillMaster>(chain && chain->SkillType == "ChainCharacter",
+                                      "needs a row \"ChainCharacterForAI\" of the type ChainCharacter");
+    Need<GameOverTextMaster>("Unknown");
+    Need<TimeEffectMaster>(GlobalConfigMaster::GetString("StunForMonsterShieldBreak", "Stun1s"));
+    NeedGroup<&MissileScriptMaster::Key>("Tag_Hornet_Search_1");
+    NeedGroup<&StagePenaltyMaster::Key>("TagLockForHeroSkill");
+    NeedGroup<&BgmMaster::BgmGroupKey>("BGM_Boss");
+    for (int id : BaseWeapons) Need<EquipMaster>(id);
+    for (auto type : ItemTypes) NeedGroup<&ItemMaster::ItemType>(EnumName(type));
+  }
+
+  // A level-up in a room offers what its world says for that level.
+  void SoulLevels() {
+    int last = 0;
+    for (auto& row : SoulLevelMaster::GetList()) last = std::max(last, row->Level);
+    NeedThat<SoulLevelMaster>(last > 1, "has no level to reach");
+    for (auto& world : WorldMaster::GetList()) {
+      if (world->WorldType != "Gloomrift" && world->WorldType != "Tutorial") continue;
+      for (int level = 2; level <= last; ++level)
+        NeedThat<GloomriftSkillGroupSoulLevelMaster>(
+            GloomriftSkillGroupSoulLevelMaster::First<&GloomriftSkillGroupSoulLevelMaster::World,
+                                                      &GloomriftSkillGroupSoulLevelMaster::SoulLevel>(
+                world->World, level) != nullptr,
+            "has no row for world {} and soul level {}", world->World, level);
+    }
+  }
+
+  void LevelCosts() {
+    std::map<int, int> heroes, equipment;
+    int highest = 0;
+    for (auto& hero : RevenantMaster::GetList())
+      heroes[hero->GroupKey] = std::max(heroes[hero->GroupKey], hero->MaxLevel);
+    for (auto& equip : EquipMaster::GetList()) {
+      equipment[equip->LevelGroupKey] = std::max(equipment[equip->LevelGroupKey], equip->MaxLevel);
+      highest = std::max(highest, equip->MaxLevel);
+    }
+    for (auto [group, last] : heroes) LevelsOf<RevenantLevelTableMaster>(group, last);
+    for (auto [group, last] : equipment) LevelsOf<EquipLevelMaster>(group, last);
+    for (int level = 2; level <= highest; ++level)
+      NeedThat<EquipLevelResetCostMaster>(
+          !EquipLevelResetCostMaster::Where<&EquipLevelResetCostMaster::Level>(level).empty(),
+          "has no row for level {}", level);
+  }
+
+  void Worlds() {
+    auto elixir = AdmissionTicketMaster::GetOrDefault(1);
+    NeedThat<AdmissionTicketMaster>(elixir && elixir->TicketType == "Elixir", "row 1 isn't the Elixir");
+    std::vector<int> dungeons;
+    for (auto& world : WorldMaster::Where<&WorldMaster::WorldType>("Storehouse"))
+      if (std::ranges::find(dungeons, world->GroupId) == dungeons.end()) dungeons.push_back(world->GroupId);
+    NeedThat<WorldMaster>(dungeons == std::vector{1001, 1002, 1003},
+                          "the groups of Storehouse worlds aren't 1001, 1002, 1003");
+    for (auto& missions : WorldClearMissionMaster::GetList()) {
+      for (auto& mission : {missions->MissionList1, missions->MissionList2, missions->MissionList3})
+        NeedThat<WorldClearMissionMaster>(
+            TryParseEnum<E_WorldClearMissionType>(FromJson(mission, "MissionType")).has_value(),
+            "{} has a mission of no known type: {}", missions->Id, mission);
+    }
+    for (auto& row : GloomriftClearRewardMaster::GetList()) StarRewards(*row);
+  }
+
+  void ShopsAndMissions() {
+    for (int ticket : {19, 20, 21, 22}) Need<ShopProductInfoMaster>(ticket);
+    NeedGroup<&ShopProductInfoMaster::ConditionType>("SeasonPass");
+    NeedGroup<&SeasonPassMaster::SeasonPassRewardType>("Paid");
+    NeedGroup<&MissionClearStackRewardMaster::Type>("Daily");
+    NeedGroup<&MissionClearStackRewardMaster::Type>("Weekly");
+    for (auto& row : MissionCompleteConditionMaster::GetList())
+      NeedThat<MissionCompleteConditionMaster>(FromJsonToInt(row->ConditionTypeValue, "CompleteValue") > 0,
+                                               "{} has no CompleteValue", row->Id);
+    MoveTargets<MissionMaster>();
+    MoveTargets<GuideMissionMaster>();
+    MoveTargets<EventMissionMaster>();
+    MoveTargets<AchievementMaster>();
+  }
+
+ private:
+  template <class Master, class... Args>
+  void NeedThat(bool holds, fmt::format_string<Args...> format, Args&&... args) {
+    if (holds) return;
+    _complaints.push_back(fmt::format("{}: ", PlainNameOf<Master>()) +
+                          fmt::format(format, std::forward<Args>(args)...));
+  }
+  template <class Master, class Key>
+  void Need(const Key& key) {
+    NeedThat<Master>(Master::GetOrDefault(key) != nullptr, "needs a row \"{}\"", key);
+  }
+  template <auto Column>
+  void NeedGroup(const NullableString& value) {
+    using Master = typename MasterOf<Column>::Type;
+    NeedThat<Master>(!Master::template Where<Column>(value).empty(), "needs a row of \"{}\"", value);
+  }
+
+  template <class T>
+  std::optional<T> Json(std::string_view key) {
+    try {
+      auto value = GlobalConfigMaster::GetDataAtJson<T>(key);
+      NeedThat<GlobalConfigMaster>(value.has_value(), "needs a row \"{}\" with JSON", key);
+      return value;
+    } catch (const FormatError& error) {
+      NeedThat<GlobalConfigMaster>(false, "{}: {}", key, error.what());
+      return std::nullopt;
+    }
+  }
+
+  template <class Costs>
+  void LevelsOf(int group, int last) {
+    for (int level = 1; level < last; ++level)
+      NeedThat<Costs>(Costs::template First<&Costs::GroupKey, &Costs::Level>(group, level) != nullptr,
+                      "group {} has no cost for level {}", group, level);
+  }
+
+  void StarRewards(const GloomriftClearRewardMaster& row) {
+    try {
+      auto steps = ParseJson(row.ClearReward);
+      bool sound = !steps.AsList().empty();
+      for (auto& step : steps.AsList())
+        sound =
+            sound && step["StackStarPoint"].AsInt() > 0 &&
+            !RewardMaster::Where<&RewardMaster::GroupKey>(static_cast<int>(step["RewardGroupKey"].AsInt()))
+                 .empty();
+      NeedThat<GloomriftClearRewardMaster>(sound, "{} has steps without stars or rewards", row.Id);
+    } catch (const FormatError& error) {
+      NeedThat<GloomriftClearRewardMaster>(false, "{}: {}", row.Id, error.what());
+    }
+  }
+
+  template <class Mission>
+  void MoveTargets() {
+    for (auto& mission : Mission::GetList()) {
+      auto& target = mission->MoveToTarget;
+      NeedThat<Mission>(
+          target.empty() || target.find("Popup") != target.npos || TryParseEnum<E_Scene>(target),
+          "{} leads to \"{}\", which is neither a scene nor a popup", mission->id, target);
+    }
+  }
+
+  Complaints& _complaints;
+};
+
+}  // namespace
+
+void CheckNeededRows(Complaints& complaints) {
+  NeededRows rows(complaints);
+  rows.Config();
+  rows.Battle();
+  rows.SoulLevels();
+  rows.LevelCosts();
+  rows.Worlds();
+  rows.ShopsAndMissions();
+}
+
+}  // namespace Korvane

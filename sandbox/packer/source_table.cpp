@@ -1,0 +1,87 @@
+#include "source_table.h"
+
+#include "engine/io/files.h"
+#include "engine/reflect/json.h"
+#include "master/master_writer.h"
+
+namespace Korvane {
+
+SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints)
+    : _master(&master), _file(fmt::format("{}/{}.json", folder, master.name)) {
+  MasterWriter writer(master.type(), master.keysAreText);
+  _key = &writer.KeyField();
+  if (auto text = Files::Read(_file)) {
+    try {
+      auto rows = ParseJson(*text);
+      if (!rows.IsList()) complaints.push_back(_file + ": no list of rows");
+      for (auto& row : rows.AsList()) AddRow(row, complaints);
+    } catch (const FormatError& error) {
+      complaints.push_back(fmt::format("{}: {}", _file, error.what()));
+    }
+  }
+  std::set<std::string> keys;
+  for (size_t i = 0; i < Count(); ++i) {
+    writer.Add(_rows[i].get());
+    auto key = WriteValue(_key->type(), static_cast<char*>(_rows[i].get()) + _key->offset).AsString();
+    if (!keys.insert(key).second) complaints.push_back(Place(i, _key->name) + "stands twice");
+  }
+  _bytes = writer.Bytes();
+}
+
+void SourceTable::AddRow(const Value& source, Complaints& complaints) {
+  auto record = _rows.emplace_back(_master->makeRow());
+  auto row = Count() - 1;
+  if (!source.IsObject()) complaints.push_back(Place(row, "") + "no object of named columns");
+  // The key first, so that complaints can name the row by it.
+  for (bool readsKey : {true, false}) {
+    for (auto& [name, value] : source.AsMembers()) {
+      auto column = Column(name);
+      if (!column) {
+        if (!readsKey) complaints.push_back(Place(row, name) + "no such column");
+        continue;
+      }
+      if ((column == _key) != readsKey) continue;
+      void* cell = static_cast<char*>(record.get()) + column->offset;
+      bool isJson = value.IsObject() || value.IsList();
+      try {
+        ReadValue(isJson ? Value(WriteJson(value)) : value, column->type(), cell);
+      } catch (const FormatError& error) {
+        complaints.push_back(Place(row, name) + error.what());
+      }
+    }
+  }
+}
+
+const Field* SourceTable::Column(std::string_view name) const {
+  for (auto& field : _master->type().fields())
+    if (field.name == name) return &field;
+  return nullptr;
+}
+
+std::string SourceTable::Text(size_t row, const Field& column) const {
+  auto value = WriteValue(column.type(), static_cast<char*>(_rows[row].get()) + column.offset);
+  return value.IsNumber() && value.AsDouble() <= 0 ? "" : value.AsString();
+}
+
+bool SourceTable::Has(const Field& column, const std::string& text) const {
+  auto [values, isNew] = _values.try_emplace(&column);
+  for (size_t i = 0; isNew && i < Count(); ++i) values->second.insert(Text(i, column));
+  return values->second.contains(text);
+}
+
+std::string SourceTable::Place(size_t row, std::string_view column) const {
+  return fmt::format("{}: row {} ({}){}{}: ", _file, row + 1, Text(row, *_key), column.empty() ? "" : ", ",
+                     column);
+}
+
+SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints) {
+  SourceTables tables;
+  for (auto& master : AllMasters()) tables.try_emplace(std::string(master.name), master, folder, complaints);
+  for (auto& file : Files::List(folder)) {
+    if (!tables.contains(file.substr(0, file.rfind('.'))))
+      complaints.push_back(fmt::format("{}/{}: no master table has this name", folder, file));
+  }
+  return tables;
+}
+
+}  // namespace Korvane

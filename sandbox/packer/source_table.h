@@ -1,0 +1,49 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "engine/reflect/value.h"
+#include "master/catalogue.h"
+
+namespace Korvane {
+
+// What is wrong with the content, each with its place.
+using Complaints = std::vector<std::string>;
+
+// A master table as its readable source gives it: a list of rows, each an object of named columns. A column
+// that is left out has the value of a new record. One that holds JSON as text may be written as JSON.
+class SourceTable {
+ public:
+  // Without a file the table is empty.
+  SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints);
+
+  std::string_view Name() const { return _master->name; }
+  size_t Count() const { return _rows.size(); }
+  const std::string& Bytes() const { return _bytes; }  // as MessagePack
+
+  const Field* Column(std::string_view name) const;
+  const Field& KeyColumn() const { return *_key; }
+  // What a cell says; empty for a number that says "none" (0 or less) too.
+  std::string Text(size_t row, const Field& column) const;
+  bool Has(const Field& column, const std::string& text) const;
+
+  // "EquipMaster.json: row 3 (100001), Icon: …"
+  std::string Place(size_t row, std::string_view column) const;
+
+ private:
+  void AddRow(const Value& source, Complaints& complaints);
+
+  const MasterInfo* _master;
+  std::string _file;
+  const Field* _key;
+  std::vector<std::shared_ptr<void>> _rows;
+  std::string _bytes;
+  mutable std::map<const Field*, std::set<std::string>> _values;  // of the columns asked for
+};
+
+// All tables of the game by name.
+using SourceTables = std::map<std::string, SourceTable, std::less<>>;
+SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints);
+
+}  // namespace Korvane

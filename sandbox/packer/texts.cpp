@@ -1,0 +1,80 @@
+#include "texts.h"
+
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+
+namespace Korvane {
+namespace {
+
+constexpr std::string_view Languages[] = {"Eng", "Kor", "Jpn"};
+
+std::string Trim(std::string_view text) {
+  auto start = text.find_first_not_of(" \t\r");
+  return start == text.npos ? ""
+                            : std::string(text.substr(start, text.find_last_not_of(" \t\r") + 1 - start));
+}
+
+// The arguments that a text shows: "{1} of {0}" → "{0}", "{1}".
+std::set<std::string> Arguments(std::string_view text) {
+  std::set<std::string> arguments;
+  for (size_t i = 0; (i = text.find('{', i)) != text.npos; ++i) {
+    auto end = text.find_first_not_of("0123456789", i + 1);
+    if (end != text.npos && end > i + 1) arguments.emplace(text.substr(i, end - i));
+  }
+  return arguments;
+}
+
+using Texts = std::map<std::string, std::string>;
+
+Texts ReadTexts(const std::string& file, Complaints& complaints) {
+  Texts texts;
+  auto bytes = Files::Read(file);
+  if (!bytes) complaints.push_back(file + " is missing");
+  int number = 0;
+  for (auto& line : Split(bytes.value_or(""), '\n')) {
+    ++number;
+    if (Trim(line).empty()) continue;
+    auto cut = std::min(line.find_first_of("\t="), line.size());
+    auto text = cut == line.size() ? "" : Trim(line.substr(cut + 1));
+    auto key = Trim(line.substr(0, cut));
+    if (text.empty()) complaints.push_back(fmt::format("{}:{}: no \"KEY = text\"", file, number));
+    if (!texts.emplace(key, text).second)
+      complaints.push_back(fmt::format("{}:{}: {} stands twice", file, number, key));
+  }
+  return texts;
+}
+
+}  // namespace
+
+std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& table,
+                                 Complaints& complaints) {
+  std::map<std::string_view, Texts> all;
+  for (auto language : Languages)
+    all[language] = ReadTexts(fmt::format("{}/{}.txt", folder, language), complaints);
+
+  std::set<std::string> keys;
+  for (auto& [language, texts] : all)
+    for (auto& [key, text] : texts) keys.insert(key);
+  for (auto& key : keys) {
+    for (auto language : Languages) {
+      if (!all[language].contains(key))
+        complaints.push_back(fmt::format("{}/{}.txt: {} is missing", folder, language, key));
+      else if (Arguments(all[language][key]) != Arguments(all["Eng"][key]))
+        complaints.push_back(
+            fmt::format("{}/{}.txt: {} has other arguments than in English", folder, language, key));
+    }
+  }
+  for (size_t row = 0; row < table.Count(); ++row) {
+    auto english = Arguments(table.Text(row, *table.Column("Eng")));
+    for (auto language : Languages) {
+      auto text = table.Text(row, *table.Column(language));
+      if (text.empty())
+        complaints.push_back(table.Place(row, language) + "is empty");
+      else if (Arguments(text) != english)
+        complaints.push_back(table.Place(row, language) + "has other arguments than in English");
+    }
+  }
+  return keys;
+}
+
+}  // namespace Korvane

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "source_table.h"
+
+namespace Korvane {
+
+// The keys of the texts that are shipped with the game, one file for each language: "KEY = text" in each
+// line. They, and those of the table of texts, must be there in every language, with the same {0}.
+std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& table, Complaints& complaints);
+
+}  // namespace Korvane

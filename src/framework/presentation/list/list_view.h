@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/templates/template.h"
+#include "framework/presentation/list/recycling_list.h"
+
+namespace Tarsel {
+
+// Shows records in rows of one kind:
+//
+//   class MailListView : public VerticalListView<MailListItem, std::shared_ptr<MailData>, MailListContext> {
+//     COMPONENT(MailListView, VerticalListView<MailListItem, std::shared_ptr<MailData>, MailListContext>)
+//   };
+//   …
+//   mailList->Initialize(context);
+//   mailList->SetList(mails);
+template <class TView, class TData, class TContext>
+class ListViewBase : public RecyclingList {
+  COMPONENT_BASE(ListViewBase, RecyclingList)
+  SETTINGS((Ptr<TView>, _listItem))  // every row is a copy of it
+ public:
+  // Before the first list; later again for a new context, which only new rows get.
+  void Initialize(TContext context = {}) {
+    _context = std::move(context);
+    Prepare(_listItem->Place());
+  }
+  // Shows these records from `startIndex` on; without reuse all rows are made anew.
+  void SetList(std::vector<TData> dataList, int startIndex = 0, bool isReuse = true) {
+    _dataList = std::move(dataList);
+    if (_isReverse) std::ranges::reverse(_dataList);
+    Fill(startIndex, isReuse);
+    _listItem->Host().SetActive(false);
+  }
+  // Further records, without scrolling.
+  void AddList(std::vector<TData> dataList) {
+    if (_isReverse) std::ranges::reverse(dataList);
+    _dataList.insert(_isReverse ? _dataList.begin() : _dataList.end(),
+                     std::make_move_iterator(dataList.begin()), std::make_move_iterator(dataList.end()));
+    Grow();
+    _listItem->Host().SetActive(false);
+  }
+
+  using RecyclingList::UpdateSelection;
+  void UpdateSelection(const TView& targetView, const ScrollSnapOptions& options = {}) {
+    UpdateSelection(targetView.ID, options);
+  }
+  // Gives the rows their records again, after these have changed.
+  void UpdateViews() {
+    ForEachShown([this](ListItemView& view, int id) { Bind(view, id); });
+  }
+
+ protected:
+  using RecyclingList::RecyclingList;
+
+  std::vector<TData> _dataList;
+  std::vector<Ptr<TView>> _listItemViewList;  // some may be hidden
+  TContext _context{};
+
+ private:
+  int DataCount() const override { return static_cast<int>(_dataList.size()); }
+  int ViewCount() const override { return static_cast<int>(_listItemViewList.size()); }
+  ListItemView& ViewAt(int place) const override { return *_listItemViewList[static_cast<size_t>(place)]; }
+  void Bind(ListItemView& view, int index) override {
+    static_cast<TView&>(view).UpdateData(_dataList[static_cast<size_t>(index)]);
+  }
+  void CreateView(int index) override {
+    auto& view = Instantiate(*_listItem, &_contentRectTransform->Host());
+    view.Host().SetActive(true);
+    view.Host().SetSiblingIndex(0);
+    view.Context = _context;
+    _listItemViewList.push_back(&view);
+    view.OnCreated(_dataList[static_cast<size_t>(index)], index);
+  }
+  void DestroyViews() override {
+    for (auto& view : std::exchange(_listItemViewList, {})) view->Host().Destroy();
+  }
+};
+
+// Scrolls up and down.
+template <class TView, class TData, class TContext = Unit>
+class VerticalListView : public ListViewBase<TView, TData, TContext> {
+  COMPONENT_BASE(VerticalListView, ListViewBase<TView, TData, TContext>)
+ public:
+  VerticalListView() : Super(RecyclingList::Axis::Vertical) {}
+};
+
+// Scrolls sideways.
+template <class TView, class TData, class TContext = Unit>
+class HorizontalListView : public ListViewBase<TView, TData, TContext> {
+  COMPONENT_BASE(HorizontalListView, ListViewBase<TView, TData, TContext>)
+ public:
+  HorizontalListView() : Super(RecyclingList::Axis::Horizontal) {}
+};
+
+}  // namespace Tarsel

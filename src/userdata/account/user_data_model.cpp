@@ -1,0 +1,150 @@
+#include "userdata/account/user_data_model.h"
+
+#include "framework/data/config/server_time.h"
+
+namespace Korvane {
+namespace {
+
+template <class List, class Value, class Key>
+void Put(List& list, Value value, Key key) {
+  auto at = std::ranges::find(list, std::invoke(key, value), key);
+  if (at == list.end())
+    list.push_back(std::move(value));
+  else
+    *at = std::move(value);
+}
+
+}  // namespace
+
+void UserDataModel::Update(const UserDataEntity& entity) {
+  UpdateCoin(entity.Gold);
+  UpdateFreeGem(entity.FreeGem);
+  UpdatePayGem(entity.PayGem);
+  UpdateKarma(entity.Karma);
+  UpdateMemoryShard(entity.MemoryShard);
+  UpdateOblivionShard(entity.OblivionShard);
+  EquipInventorySlotCount = entity.EquipInventorySlotCount;
+  RevenantInventorySlotCount = entity.RevenantInventorySlotCount;
+  FreeGachaRemainTime = entity.FreeGachaRemainTime;
+  WorldChallengeCounts = entity.WorldChallengeCounts;
+  WorldChallangeInitRemainDateTime = entity.WorldChallangeInitRemainDateTime;
+  Memberships = entity.Memberships;
+  Events = entity.Events;
+  ShowwindowHeroGroupKey = entity.ShowwindowHeroGroupKey;
+}
+
+void UserDataModel::Update(const GoodsBagPacket& data) {
+  UpdateCoin(data.Coin);
+  UpdateFreeGem(data.MoonStone);
+  UpdatePayGem(data.Onyx);
+  UpdateKarma(data.Karma);
+  UpdateMemoryShard(data.MemoryShard);
+  UpdateOblivionShard(data.OblivionShard);
+}
+
+void UserDataModel::UpdateCurrency(GoodsType type, int64_t balance) {
+  switch (type) {
+    case GoodsType::Coin:
+      return UpdateCoin(balance);
+    case GoodsType::Moonstone:
+      return UpdateFreeGem(balance);
+    case GoodsType::Onyx:
+      return UpdatePayGem(balance);
+    case GoodsType::Karma:
+      return UpdateKarma(balance);
+    case GoodsType::MemoryShard:
+      return UpdateMemoryShard(balance);
+    case GoodsType::OblivionShard:
+      return UpdateOblivionShard(balance);
+    default:
+      return;
+  }
+}
+
+void UserDataModel::UpdateExpAndLevel(int exp, int level) {
+  Level = level;
+  Exp = exp;
+  OnUpdateExp.Publish({exp, level});
+}
+
+void UserDataModel::SetUserName(std::string name) {
+  Nickname = std::move(name);
+  OnChangeUserName.Publish(Nickname);
+}
+
+int64_t UserDataModel::GetCurrencyAmount(GoodsType type) const {
+  switch (type) {
+    case GoodsType::Coin:
+      return Gold;
+    case GoodsType::Moonstone:
+      return FreeGem;
+    case GoodsType::Onyx:
+      return PayGem;
+    case GoodsType::Karma:
+      return Karma;
+    case GoodsType::MemoryShard:
+      return MemoryShard;
+    case GoodsType::OblivionShard:
+      return OblivionShard;
+    default:
+      return 0;
+  }
+}
+
+int64_t UserDataModel::GetCurrencyAmount(E_ItemType type) const {
+  // Both enums call the currencies the same.
+  return GetCurrencyAmount(TryParseEnum<GoodsType>(EnumName(type)).value_or(GoodsType::None));
+}
+
+bool UserDataModel::IsCurrency(E_ItemType type) {
+  return type != E_ItemType::None && TryParseEnum<GoodsType>(EnumName(type));
+}
+
+bool UserDataModel::HasPriceAmount(GoodsType type, int needPrice) const {
+  if (type == GoodsType::IAP) return true;
+  return GetCurrencyAmount(type) >= needPrice;
+}
+
+void UserDataModel::AddCharacterSkin(int skinId) {
+  if (std::ranges::find(CharacterSkins, skinId) == CharacterSkins.end()) CharacterSkins.push_back(skinId);
+}
+
+void UserDataModel::UpdateMembership(std::shared_ptr<DataMembership> membership) {
+  Put(Memberships, std::move(membership), [](auto& held) { return held->ProductId; });
+}
+
+void UserDataModel::UpdateEvents(std::shared_ptr<DataEvent> event) {
+  Put(Events, std::move(event), [](auto& held) { return held->id; });
+}
+
+void UserDataModel::UpdateWorldChallengeCount(WorldChallengeCountPacket count) {
+  Put(WorldChallengeCounts, count, [](auto& held) { return held.WorldGroupId; });
+}
+
+std::shared_ptr<DataEvent> UserDataModel::GetEvent(EventType type) const {
+  auto event = std::ranges::find(Events, type, [](auto& held) { return held->EventType; });
+  return event == Events.end() ? nullptr : *event;
+}
+
+void UserDataModel::UpdateRevenantCollection(const RevenantStoryPacket& story) {
+  Put(RevenantCollection, story, &RevenantStoryPacket::RevenantGroupId);
+}
+
+void UserDataModel::UpdateRevenantCollection(int revenantGroupId, int storyId) {
+  if (IsExistRevenant(revenantGroupId))
+    UpdateRevenantCollection({.RevenantGroupId = revenantGroupId, .StoryId = storyId});
+}
+
+bool UserDataModel::IsExistRevenant(int groupId) const {
+  return std::ranges::find(RevenantCollection, groupId, &RevenantStoryPacket::RevenantGroupId) !=
+         RevenantCollection.end();
+}
+
+bool UserDataModel::IsAvailableFreeGacha(const std::vector<InventoryType>& types) const {
+  return std::ranges::any_of(types, [&](auto type) {
+    auto time = FreeGachaRemainTime.find(type);
+    return time != FreeGachaRemainTime.end() && time->second <= ServerTime::NowDateTime();
+  });
+}
+
+}  // namespace Korvane

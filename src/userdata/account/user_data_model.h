@@ -1,0 +1,110 @@
+#pragma once
+
+#include "userdata/repositories/use_case.h"
+
+namespace Korvane {
+
+// The player's own record, to be read and changed. Changes reach those who subscribed to this very model;
+// UserDataUseCase::Update stores them.
+class UserDataModel : public UserDataEntity {
+ public:
+  explicit UserDataModel(UserDataEntity entity) : UserDataEntity(std::move(entity)) {}
+
+  const std::string& UserName() const { return Nickname; }
+  DateTime WorldChallengeInitRemainDateTime() const { return WorldChallangeInitRemainDateTime; }
+
+  // The balances and what the lobby tells; the level, the names and the stories stay.
+  void Update(const UserDataEntity& entity);
+  void Update(const GoodsBagPacket& data);
+  void UpdateCoin(int64_t balance) { Change(Gold, balance, OnUpdateGold); }
+  void UpdateFreeGem(int64_t balance) { Change(FreeGem, balance, OnUpdateFreeGem); }
+  void UpdatePayGem(int64_t balance) { Change(PayGem, balance, OnUpdatePayGem); }
+  void UpdateKarma(int64_t balance) { Karma = balance; }
+  void UpdateMemoryShard(int64_t balance) { Change(MemoryShard, balance, OnUpdateMemoryShard); }
+  void UpdateOblivionShard(int64_t balance) { Change(OblivionShard, balance, OnUpdateOblivionShard); }
+  void UpdateCurrency(GoodsType type, int64_t balance);
+  void UpdateExpAndLevel(int exp, int level);
+  void SetUserName(std::string name);
+
+  // 0 for what is no currency.
+  int64_t GetCurrencyAmount(GoodsType type) const;
+  int64_t GetCurrencyAmount(E_ItemType type) const;
+  static bool IsCurrency(E_ItemType type);
+  // Things for real money, and things that cost nothing, can always be paid.
+  bool HasPriceAmount(GoodsType type, int needPrice) const;
+
+  void UpdateNickNameRemainTimeStamp(DateTime time) { NickNameRemainDateTime = time; }
+  void UpdateShowWindowHero(int groupKey) { ShowwindowHeroGroupKey = groupKey; }
+  void UpdateEmail(std::string email) { Email = std::move(email); }
+  void UpdateReviveAdsCount(int count) { ReviveAdsCount = count; }
+  void UpdateAdventure(std::shared_ptr<DataAdventure> adventure) { Adventure = std::move(adventure); }
+  void UpdateLastCompleteMainStoryId(int id) { LastCompleteMainStoryId = id; }
+  void UpdateLastCompleteEventStoryId(int id) { LastCompleteEventStoryId = id; }
+  void UpdateProfileImage(int id) { ProfileRevenantIndex = id; }
+  void UpdateProfileFrame(int id) { ProfileFrameIndex = id; }
+  void UpdateEquipInventorySlotCount(int count) { EquipInventorySlotCount = count; }
+  void UpdateRevenantInventorySlotCount(int count) { RevenantInventorySlotCount = count; }
+  void AddCharacterSkin(int skinId);
+
+  // By `ProductId`, `id` and `WorldGroupId`.
+  void UpdateMembership(std::shared_ptr<DataMembership> membership);
+  void UpdateEvents(std::shared_ptr<DataEvent> event);
+  void UpdateWorldChallengeCount(WorldChallengeCountPacket count);
+  void UpdateWorldChallengeCount(std::vector<WorldChallengeCountPacket> counts) {
+    WorldChallengeCounts = std::move(counts);
+  }
+  void UpdateWorldChallengeInitRemainDateTime(DateTime time) { WorldChallangeInitRemainDateTime = time; }
+  // The first of that type, or null.
+  std::shared_ptr<DataEvent> GetEvent(EventType type) const;
+
+  // The heroes that the account has ever held, by their groups, each with the story it has reached.
+  void UpdateRevenantCollection(std::vector<RevenantStoryPacket> collection) {
+    RevenantCollection = std::move(collection);
+  }
+  void UpdateRevenantCollection(const RevenantStoryPacket& story);
+  void UpdateRevenantCollection(int revenantGroupId, int storyId);
+  bool IsExistRevenant(int groupId) const;
+
+  void UpdateFreeGachaRemainTime(FreeGachaTimes times) { FreeGachaRemainTime = std::move(times); }
+  // One of these kinds of summons is free now.
+  bool IsAvailableFreeGacha(const std::vector<InventoryType>& types) const;
+
+  // They publish every store, also of the same value. A new subscriber shows the current one by itself.
+  Subject<std::pair<int, int>> OnUpdateExp;  // experience, level
+  Subject<int64_t> OnUpdateGold;
+  Subject<int64_t> OnUpdateFreeGem;
+  Subject<int64_t> OnUpdatePayGem;
+  Subject<std::string> OnChangeUserName;
+  Subject<int64_t> OnUpdateMemoryShard;
+  Subject<int64_t> OnUpdateOblivionShard;
+
+ private:
+  static void Change(int64_t& balance, int64_t value, const Subject<int64_t>& changes) {
+    balance = value;
+    changes.Publish(value);
+  }
+};
+
+class UserDataUseCase {
+ public:
+  explicit UserDataUseCase(UserDataRepository& repository = RepositoryMain::Instance().User)
+      : _repository(&repository) {}
+
+  // Null before the login.
+  std::shared_ptr<UserDataModel> GetModel() const {
+    auto entity = _repository->Get();
+    return entity ? std::make_shared<UserDataModel>(*entity) : nullptr;
+  }
+  void Update(const UserDataModel& model) { _repository->Set(model); }
+
+ private:
+  UserDataRepository* _repository;
+};
+
+// The model whose changes the screen's header follows. The main menu sets this; without one it is a fresh
+// copy.
+inline std::function<std::shared_ptr<UserDataModel>()> GetHeaderUserModel = [] {
+  return UserDataUseCase().GetModel();
+};
+
+}  // namespace Korvane

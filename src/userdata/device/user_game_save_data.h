@@ -1,0 +1,51 @@
+#pragma once
+
+#include "data/enums/common_enums.h"
+#include "framework/data/util/date_time.h"
+#include "userdata/device/held_record.h"
+
+namespace Korvane {
+
+ENUM(MaterialType, Gold, Level, Weapon);
+
+struct SpinEventState {
+  FIELDS((DateTime, NextFreeTime), (int, FreeCount))
+};
+
+// The choices and marks that only this device needs. Whoever changes a field calls Save() to keep it; the
+// setters do so themselves.
+struct UserGameSaveData : SaveData<UserGameSaveData> {
+  static constexpr std::string_view SaveName = "Korvane.Core.UserGameSaveData";
+  using Numbers = std::map<std::string, int>;
+  using MaterialLevels = std::map<MaterialType, int>;
+  using Difficulties = std::map<E_WorldType, E_WorldDifficulty>;
+
+  FIELDS((std::string, DeviceToken),       // for push messages; empty until there is one
+         (int, CurrentDurirudeSeasonNum),  // the last that the player was shown
+         (SpinEventState, SpinEvent),
+         (int64_t, LastMailIdx),                 // the newest mail when nothing was left to collect
+         (E_WorldType, OpenExpeditionContents),  // newly opened, to be announced; None after that
+         (int64_t, GachaAskPopupTime),  // the day on which the summon was not to be asked about again
+         (std::vector<int>, GachaSummonVideoPlayIds),  // the summons whose video has played by itself
+         (int, PrevMaterialsType), (int, PrevMaterialsOpenCount),
+         (MaterialLevels, Materials),  // the level last chosen, from 0
+         (int, PrevAbadonWorldIndex), (Numbers, Abadons), (int, gloomriftSelectWorldId),
+         (Difficulties, WorldDifficulties))
+
+  static UserGameSaveData& Instance() { return HeldRecord<UserGameSaveData>(); }
+
+  // The player may be asked again before a summon.
+  bool IsShowPopupTime() const;
+
+  void SetSpinEvent(DateTime nextFreeTime, int freeCount);
+  // 0 for what was never set.
+  void SetAbadonsData(const std::string& key, int value);
+  int GetAbadonData(const std::string& key) const;
+  void SetMaterialsData(MaterialType type, int value);
+  int GetMaterialsData(MaterialType type) const;
+  // Normal until the player has chosen.
+  void SetDifficulty(E_WorldType mode, E_WorldDifficulty difficulty);
+  E_WorldDifficulty GetDifficulty(E_WorldType mode) const;
+};
+
+}  // namespace Korvane

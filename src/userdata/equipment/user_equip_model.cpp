@@ -1,0 +1,182 @@
+#include "userdata/equipment/user_equip_model.h"
+
+#include "data/config/global_config.h"
+#include "engine/core/random.h"
+#include "master/config_masters.h"
+
+namespace Korvane {
+namespace {
+
+using SubSkillCounts = std::vector<EquipSubSkillCount>;
+
+SubSkillCounts LoadSubSkillCounts() {
+  return GlobalConfigMaster::GetDataAtJson<SubSkillCounts>().value_or(SubSkillCounts());
+}
+
+bool HasEmptySubSkillSlot(const UserEquipModel& piece, const SubSkillCounts& counts) {
+  if (!piece.DataEquip) return false;
+  auto allowed = std::ranges::find(counts, piece.DataEquip->Master->Rarity, &EquipSubSkillCount::Rarity);
+  return allowed != counts.end() && std::ssize(piece.DataEquip->SubSkills) < allowed->SkillCount;
+}
+
+// How many equal pieces become one of the next grade.
+int FusionCount(Rarity rarity) { return rarity > Rarity::R ? 3 : 2; }
+
+bool IsBetter(const UserEquipModel& piece, const UserEquipModel& than) {
+  float power = piece.DataEquip->GetBattlePower(), other = than.DataEquip->GetBattlePower();
+  if (power > other || piece.Rarity() > than.Rarity()) return true;
+  return piece.Rarity() == than.Rarity() && piece.Grade() > than.Grade();
+}
+
+bool FitsSameSlot(const UserEquipModel& a, const UserEquipModel& b) {
+  if (!a.DataEquip || !b.DataEquip || a.DataEquip->EquipType != b.DataEquip->EquipType) return false;
+  if (a.DataEquip->EquipType != E_EquipType::Weapon) return true;
+  auto weapon = a.GetDataWeapon(), other = b.GetDataWeapon();
+  return weapon && other && weapon->WeaponType == other->WeaponType;
+}
+
+}  // namespace
+
+UserEquipEntity ToEntity(const EquipmentPacket& packet) {
+  UserEquipEntity entity{.Uid = packet.EquipmentIdx,
+                         .EquipId = packet.EquipmentId,
+                         .RevenantIdx = packet.RevenantIdx,
+                         .Level = packet.Level,
+                         .IsLock = packet.IsLock,
+                         .RegTime = packet.RegTime};
+  try {
+    entity.Options = packet.ToEquipOptions();
+  } catch (const FormatError& error) {
+    LogError("options of equipment {}: {}", packet.EquipmentIdx, error.what());
+  }
+  return entity;
+}
+
+UserEquipModel::UserEquipModel(UserEquipEntity entity)
+    : UserEquipEntity(std::move(entity)), DataEquip(DataEquip::Create(EquipId, Level, Options)) {}
+
+bool UserEquipModel::IsFusionable() const {
+  return DataEquip && EquipMaster::GetByGroupKey(DataEquip->Master->GroupKey, Grade() + 1);
+}
+
+std::shared_ptr<DataEquipWeapon> UserEquipModel::GetDataWeapon() const {
+  return std::dynamic_pointer_cast<DataEquipWeapon>(DataEquip);
+}
+
+void UserEquipModel::SetLevel(int level) {
+  if (!DataEquip) return;
+  Level = std::min(level, MaxLevel());
+  DataEquip->SetLevel(Level);
+}
+
+void UserEquipModel::OptionLock(uint8_t slot, bool isLock) {
+  if (slot < Options.size()) Options[slot].IsLock = isLock;
+}
+
+std::optional<UpgradeTable> UserEquipModel::GetUpgradeTable() const {
+  if (!DataEquip) return std::nullopt;
+  std::vector<Row<EquipLevelMaster>> costs;
+  for (auto& row : EquipLevelMaster::Where<&EquipLevelMaster::GroupKey>(DataEquip->Master->LevelGroupKey)) {
+    if (row->Level == Level) costs.push_back(row);
+  }
+  return costs.empty() ? std::nullopt : std::optional(UpgradeTable(costs));
+}
+
+bool UserEquipModel::IsLevelUpAvailable() const {
+  if (IsMaxLevel()) return false;
+  auto costs = GetUpgradeTable();
+  auto account = GetHeaderUserModel();
+  return costs && account && costs->IsHaveItem(UserItemUseCase(), *account);
+}
+
+bool UserEquipModel::IsEmptySubSkillSlot() const { return HasEmptySubSkillSlot(*this, LoadSubSkillCounts()); }
+
+std::shared_ptr<RewardEquipment> UserEquipModel::ToRewardEquipment() const {
+  return std::make_shared<RewardEquipment>(
+      EquipmentPacket{.EquipmentIdx = Uid,
+                      .EquipmentId = EquipId,
+                      .Level = static_cast<int16_t>(Level),
+                      .RevenantIdx = RevenantIdx,
+                      .OptionString = Options.empty() ? "" : ToJson(Options),
+                      .IsLock = IsLock});
+}
+
+UserEquipUseCase::ModelPtr UserEquipUseCase::GetModel(int64_t uid) const {
+  auto model = UseCase::GetModel(uid);
+  if (!model && uid != 0) LogError("Equip UID not found  : {}", uid);
+  return model;
+}
+
+std::vector<UserEquipUseCase::ModelPtr> UserEquipUseCase::GetAll(E_EquipType equipType) const {
+  auto models = GetAll();
+  std::erase_if(models,
+                [&](auto& model) { return !model->DataEquip || model->DataEquip->EquipType != equipType; });
+  return models;
+}
+
+UserEquipUseCase::ModelPtr UserEquipUseCase::Update(const EquipmentPacket& packet) {
+  auto entity = ToEntity(packet);
+  auto stored = _repository->Get(entity.Uid);
+  if (stored && entity.RegTime == 0) entity.RegTime = stored->RegTime;
+  Set(entity);
+  return GetModel(entity.Uid);
+}
+
+UserEquipUseCase::ModelPtr UserEquipUseCase::GetDefaultModel(int equipId, int level,
+                                                             const std::vector<int>& optionIds) const {
+  UserEquipEntity entity{
+      .Uid = Random::Range(0, std::numeric_limits<int>::max()), .EquipId = equipId, .Level = level};
+  for (int id : optionIds) entity.Options.push_back({.OptionID = id});
+  return std::make_shared<UserEquipModel>(std::move(entity));
+}
+
+UserEquipUseCase::ModelPtr UserEquipUseCase::GetBetterThanPerformance(const UserEquipModel& worn) const {
+  for (auto& entity : _repository->GetAll()) {
+    if (entity->RevenantIdx != 0) continue;
+    auto model = ModelOf(entity);
+    if (FitsSameSlot(*model, worn) && IsBetter(*model, worn)) return model;
+  }
+  return nullptr;
+}
+
+std::vector<int64_t> UserEquipUseCase::GetTargetFusionableList() const {
+  std::vector<std::pair<int, std::vector<const UserEquipEntity*>>> groups;  // in order of appearance
+  std::unordered_map<int, size_t> groupOf;
+  for (auto& entity : _repository->GetAll()) {
+    auto [group, isNew] = groupOf.try_emplace(entity->EquipId, groups.size());
+    if (isNew) groups.emplace_back(entity->EquipId, std::vector<const UserEquipEntity*>());
+    groups[group->second].second.push_back(entity.get());
+  }
+  std::vector<int64_t> uids;
+  for (auto& [equipId, pieces] : groups) {
+    auto row = EquipMaster::Get(equipId);
+    if (!row || row->Grade != 1) continue;
+    auto free =
+        std::ranges::count_if(pieces, [](auto* piece) { return piece->RevenantIdx == 0 && !piece->IsLock; });
+    if (free < FusionCount(TryParseEnum<Rarity>(row->Rarity).value_or(Rarity()))) continue;
+    for (auto* piece : pieces) uids.push_back(piece->Uid);
+  }
+  return uids;
+}
+
+std::vector<int64_t> UserEquipUseCase::GetTargetFusionableList(const UserEquipModel& piece) const {
+  std::vector<int64_t> uids;
+  for (auto& entity : _repository->GetAll()) {
+    bool isFree = entity->RevenantIdx == 0 || entity->RevenantIdx == piece.RevenantIdx;
+    if (entity->EquipId == piece.EquipId && !entity->IsLock && isFree) uids.push_back(entity->Uid);
+  }
+  return uids;
+}
+
+bool UserEquipUseCase::CanFusion(const UserEquipModel& piece) const {
+  return std::ssize(GetTargetFusionableList(piece)) >= FusionCount(piece.Rarity());
+}
+
+bool UserEquipUseCase::IsEmptySubSkillSlotInEquipped() const {
+  auto counts = LoadSubSkillCounts();
+  return std::ranges::any_of(_repository->GetAll(), [&](auto& entity) {
+    return entity->RevenantIdx != 0 && HasEmptySubSkillSlot(*ModelOf(entity), counts);
+  });
+}
+
+}  // namespace Korvane

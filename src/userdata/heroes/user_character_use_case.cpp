@@ -1,0 +1,166 @@
+#include "userdata/heroes/user_character_use_case.h"
+
+#include "engine/core/random.h"
+
+namespace Korvane {
+namespace {
+
+constexpr auto SlotCount = static_cast<size_t>(E_EquipSlot::MaxSlot);
+
+// The heroes that count alike as material of an evolution.
+using Kind = std::tuple<std::string, std::string, int>;
+Kind KindOf(const auto& row) { return {row.ElementType, row.Rarity, row.Grade}; }
+
+UserCharacterEntity PreviewOf(int heroId, int level) {
+  auto row = RevenantMaster::GetOrDefault(heroId);
+  return {.RevenantId = heroId, .Level = level, .SkinId = row ? FirstSkinOf(row->GroupKey) : 0};
+}
+
+}  // namespace
+
+std::vector<UserCharacterUseCase::ModelPtr> UserCharacterUseCase::GetAll() const {
+  auto abilities = AbilitiesForAll();
+  std::vector<ModelPtr> models;
+  for (auto& entity : _repository->GetAll()) {
+    if (auto model = MakeModel(*entity, abilities)) models.push_back(std::move(model));
+  }
+  return models;
+}
+
+UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModel(int64_t uid) const {
+  auto entity = _repository->Get(uid);
+  return entity ? MakeModel(*entity, AbilitiesForAll()) : nullptr;
+}
+
+UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModelWithHeroId(int heroId) const {
+  for (auto& entity : _repository->GetAll()) {
+    if (entity->RevenantId == heroId) return GetModel(entity->Uid);
+  }
+  return GetDefaultModel(heroId);
+}
+
+UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModelWithGroupKey(int groupKey) const {
+  if (auto row = RevenantMaster::First<&RevenantMaster::GroupKey>(groupKey))
+    return GetModelWithHeroId(row->id);
+  LogError("Not found revenant master. group key : {}", groupKey);
+  return nullptr;
+}
+
+UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetDefaultModel(int heroId) const {
+  auto preview = PreviewOf(heroId, 1);
+  preview.Uid = Random::Range(0, std::numeric_limits<int>::max());
+  return MakeModel(preview, {});
+}
+
+UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetDefaultModel(int heroId, int level) const {
+  return MakeModel(PreviewOf(heroId, level), {});
+}
+
+UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetNextGradeModel(int64_t uid) const {
+  auto entity = _repository->Get(uid);
+  auto row = entity ? RevenantMaster::Get(entity->RevenantId) : nullptr;
+  if (!row) return nullptr;
+  auto next =
+      RevenantMaster::First<&RevenantMaster::GroupKey, &RevenantMaster::Rarity, &RevenantMaster::Grade>(
+          row->GroupKey, row->Rarity, row->Grade + 1);
+  if (!next) return nullptr;
+  auto preview = PreviewOf(next->id, entity->Level);
+  preview.IsLock = entity->IsLock;
+  preview.IsActive = entity->IsActive;
+  preview.Equips = entity->Equips;
+  return MakeModel(preview, AbilitiesForAll(uid, next));
+}
+
+UserCharacterUseCase::ModelPtr UserCharacterUseCase::MakeModel(const UserCharacterEntity& entity,
+                                                               const AbilityList& abilities) const {
+  auto row = RevenantMaster::GetOrDefault(entity.RevenantId);
+  std::vector<UserCharacterModel::EquipPtr> equips;
+  for (auto uid : entity.Equips) {
+    equips.push_back(_equips.GetModel(uid));
+    if (row && equips.back() && equips.back()->DataEquip)
+      equips.back()->DataEquip->SetEquipCharacter(row->GroupKey);
+  }
+  if (equips.size() < SlotCount) equips.resize(SlotCount);
+  try {
+    return std::make_shared<UserCharacterModel>(entity, std::move(equips), abilities);
+  } catch (const MissingObject& error) {
+    LogError("hero {}: {}", entity.RevenantId, error.what());
+    return nullptr;
+  }
+}
+
+AbilityList UserCharacterUseCase::AbilitiesForAll(int64_t changedUid,
+                                                  const Row<RevenantMaster>& changed) const {
+  AbilityList abilities;
+  for (auto& entity : _repository->GetAll()) {
+    auto row = changed && entity->Uid == changedUid ? changed : RevenantMaster::Get(entity->RevenantId);
+    if (!row) continue;
+    for (auto& ability :
+         RevenantAbilityMaster::Where<&RevenantAbilityMaster::AbilityGroupKey>(row->AbilityGroupKey)) {
+      if (ability->ApplyType == EnumName(E_AbilityApplyType::All))
+        abilities.push_back(std::make_shared<DataCharacterAbility>(ability));
+    }
+  }
+  return abilities;
+}
+
+void UserCharacterUseCase::Update(const RevenantPacket& packet) {
+  auto entity = ToEntity(packet);
+  if (!entity) return;
+  if (auto stored = _repository->Get(entity->Uid)) entity->Equips = stored->Equips;
+  Set(std::move(*entity));
+}
+
+std::vector<int64_t> UserCharacterUseCase::GetEquippedList() const {
+  std::vector<int64_t> uids;
+  for (auto& entity : _repository->GetAll())
+    uids.insert(uids.end(), entity->Equips.begin(), entity->Equips.end());
+  return uids;
+}
+
+std::vector<std::pair<int, std::vector<int64_t>>> UserCharacterUseCase::GetEquippedListWithHeroId() const {
+  std::vector<std::pair<int, std::vector<int64_t>>> heroes;
+  for (auto& entity : _repository->GetAll()) heroes.emplace_back(entity->RevenantId, entity->Equips);
+  return heroes;
+}
+
+UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetEquippedCharacter(int64_t equipUid) const {
+  if (equipUid == 0) return nullptr;
+  for (auto& entity : _repository->GetAll()) {
+    if (std::ranges::find(entity->Equips, equipUid) != entity->Equips.end()) return GetModel(entity->Uid);
+  }
+  return nullptr;
+}
+
+bool UserCharacterUseCase::CanFusion() const {
+  std::map<int, int> heldById;
+  std::map<Kind, int> heldByKind;
+  for (auto& entity : _repository->GetAll()) {
+    ++heldById[entity->RevenantId];
+    if (auto row = RevenantMaster::Get(entity->RevenantId)) ++heldByKind[KindOf(*row)];
+  }
+  // What a recipe takes of one kind must be there beside the hero itself.
+  auto canEvolve = [&](const UserCharacterEntity& hero) {
+    auto evolution = RevenantEvolutionMaster::First<&RevenantEvolutionMaster::RevenantId>(hero.RevenantId);
+    auto row = RevenantMaster::Get(hero.RevenantId);
+    if (!evolution || !row) return false;
+    auto recipe = RevenantEvoultionMaterialMaster::Where<&RevenantEvoultionMaterialMaster::MaterialGroup>(
+        evolution->MaterialGroup);
+    std::map<int, int> needById;
+    std::map<Kind, int> needByKind;
+    for (auto& material : recipe) {
+      if (material->RevenantId == -1)
+        ++needByKind[KindOf(*material)];
+      else
+        ++needById[material->RevenantId];
+    }
+    return !recipe.empty() && std::ranges::all_of(needById, [&](auto& need) {
+      return heldById[need.first] - (need.first == hero.RevenantId) >= need.second;
+    }) && std::ranges::all_of(needByKind, [&](auto& need) {
+      return heldByKind[need.first] - (need.first == KindOf(*row)) >= need.second;
+    });
+  };
+  return std::ranges::any_of(_repository->GetAll(), [&](auto& hero) { return canEvolve(*hero); });
+}
+
+}  // namespace Korvane

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "userdata/heroes/user_character_model.h"
+
+namespace Korvane {
+
+class UserCharacterUseCase {
+ public:
+  using ModelPtr = std::shared_ptr<UserCharacterModel>;
+
+  explicit UserCharacterUseCase(RepositoryMain& account = RepositoryMain::Instance())
+      : _repository(&account.Character), _equips(account.Equip) {}
+
+  // Heroes that can't be made, because the tables lack them, are left out or null, with an error.
+  std::vector<ModelPtr> GetAll() const;
+  ModelPtr GetModel(int64_t uid) const;
+  // The first one held, or else a preview.
+  ModelPtr GetModelWithHeroId(int heroId) const;
+  ModelPtr GetModelWithGroupKey(int groupKey) const;
+  // Previews of a hero that isn't held: one with an id of its own, and one with none.
+  ModelPtr GetDefaultModel(int heroId) const;
+  ModelPtr GetDefaultModel(int heroId, int level) const;
+  // A held hero as it would be one grade up; null at the highest.
+  ModelPtr GetNextGradeModel(int64_t uid) const;
+
+  void Set(UserCharacterEntity entity) { _repository->Set(std::move(entity)); }
+  void Update(const UserCharacterModel& model) { Set(model.ToEntity()); }
+  // Stores what the server tells of a hero, new or known.
+  void Update(const RevenantPacket& packet);
+  void Remove(const UserCharacterModel& model) { _repository->Remove(model.Uid); }
+  bool Has(int64_t uid) const { return _repository->Get(uid) != nullptr; }
+
+  // What the heroes wear, slot by slot, with 0 for empty ones.
+  std::vector<int64_t> GetEquippedList() const;
+  // The same for each hero, by its id in the tables.
+  std::vector<std::pair<int, std::vector<int64_t>>> GetEquippedListWithHeroId() const;
+  // Who wears this piece; null for nobody.
+  ModelPtr GetEquippedCharacter(int64_t equipUid) const;
+
+  // Some hero has all that its next evolution takes.
+  bool CanFusion() const;
+
+ private:
+  ModelPtr MakeModel(const UserCharacterEntity& entity, const AbilityList& abilities) const;
+  // By which the heroes help everyone. One of them may count as what it is to become.
+  AbilityList AbilitiesForAll(int64_t changedUid = 0, const Row<RevenantMaster>& changed = nullptr) const;
+
+  UserCharacterRepository* _repository;
+  UserEquipUseCase _equips;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,16 @@
+#include "userdata/missions/mail_model.h"
+
+#include "data/rewards/reward_extension.h"
+
+namespace Korvane {
+
+MailModel::MailModel(const MailPacket& mail)
+    : MailId(mail.MailIdx),
+      Title(mail.Title),
+      Content(mail.Message),
+      Type(mail.MailType),
+      ExpireTime(ToDateTime(mail.ExpireTime)),
+      RewardedTime(ToDateTime(mail.ReadTime)),
+      RewardItems(MainRewardExtension::ToRewardBase(mail)) {}
+
+}  // namespace Korvane

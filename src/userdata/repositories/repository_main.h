@@ -1,0 +1,139 @@
+#pragma once
+
+#include "data/enums/game_enums.h"
+#include "engine/core/stream.h"
+#include "userdata/repositories/repository.h"
+
+namespace Korvane {
+
+class UserDataRepository {
+ public:
+  // Null until the login.
+  std::shared_ptr<UserDataEntity> Get() const { return _entity; }
+  void Set(UserDataEntity entity) {
+    _entity = std::make_shared<UserDataEntity>(std::move(entity));
+    OnUpdate.Publish(*_entity);
+  }
+
+  Subject<UserDataEntity> OnUpdate;
+
+ private:
+  std::shared_ptr<UserDataEntity> _entity;
+};
+
+using UserCharacterRepository =
+    Repository<UserCharacterEntity, &UserCharacterEntity::Uid, StoreOrder::ToTheEnd>;
+using UserEquipRepository = Repository<UserEquipEntity, &UserEquipEntity::Uid, StoreOrder::ToTheEnd>;
+using UserItemRepository = Repository<UserItemEntity, &UserItemEntity::ItemId>;
+using UserTeamRepository = Repository<UserTeamEntity, &UserTeamEntity::Id>;
+using UserRecoveryRepository = Repository<UserRecoveryEntity, &UserRecoveryEntity::RecoveryType>;
+using UserDailyTicketRepository = Repository<UserDailyTicketEntity, &UserDailyTicketEntity::TicketId>;
+using KarmaRepository = Repository<KarmaEntity, &KarmaEntity::ProductId>;
+using GachaRepository = Repository<GachaEntity, &GachaEntity::ProductId>;
+using UserStoryRepository = Repository<UserStoryEntity, &UserStoryEntity::StoryId>;
+using UserSeasonRepository = Repository<UserSeasonEntity, &UserSeasonEntity::Type>;
+
+class MissionRepository : public Repository<MissionEntity, &MissionEntity::MissionId> {
+ public:
+  using Repository::Get;
+  using Repository::Set;
+  // How many steps of a track of cumulative rewards were claimed.
+  uint8_t Get(E_MissionRepeatType track) const {
+    auto step = _clearStackRewards.find(track);
+    return step == _clearStackRewards.end() ? 0 : step->second;
+  }
+  void Set(E_MissionRepeatType track, uint8_t step) { _clearStackRewards[track] = step; }
+
+ private:
+  std::map<E_MissionRepeatType, uint8_t> _clearStackRewards;
+};
+
+class UserWorldInfoRepository : public Repository<UserWorldInfoEntity, &UserWorldInfoEntity::WorldId> {
+ public:
+  using Repository::Set;
+  // Adds or replaces these; the others stay.
+  void Set(std::vector<UserWorldInfoEntity> entities) {
+    for (auto& entity : entities) Set(std::move(entity));
+  }
+};
+
+inline int ProductIdOf(const ShopEntity& entity) { return entity.Product ? entity.Product->ProductId : 0; }
+
+class ShopRepository : public Repository<ShopEntity, &ProductIdOf> {
+ public:
+  using Repository::GetAll;
+  using Repository::Remove;
+  std::vector<Item> GetAll(ShopMenuType menu) const {
+    std::vector<Item> products;
+    std::ranges::copy_if(GetAll(), std::back_inserter(products),
+                         [&](auto& item) { return item->TabMenuType == menu; });
+    return products;
+  }
+  // An entity without a product is ignored.
+  void Update(ShopEntity entity) {
+    if (entity.Product) Set(std::move(entity));
+  }
+  void Remove(ShopMenuType menu) {
+    for (auto& item : GetAll(menu)) Remove(ProductIdOf(*item));
+  }
+};
+
+class UserSeasonPassRepository : public Repository<UserSeasonPassEntity, &UserSeasonPassEntity::Level> {
+ public:
+  using Repository::Set;
+  // Never null.
+  std::shared_ptr<UserSeasonPassInfoEntity> GetInfo() const { return _info; }
+  Item GetLast() const { return GetAll().empty() ? nullptr : GetAll().back(); }
+  void Set(UserSeasonPassInfoEntity info) {
+    _info = std::make_shared<UserSeasonPassInfoEntity>(std::move(info));
+  }
+
+ private:
+  std::shared_ptr<UserSeasonPassInfoEntity> _info = std::make_shared<UserSeasonPassInfoEntity>();
+};
+
+class UserDurirudeRepository {
+ public:
+  // Null until the tower's lobby was entered.
+  std::shared_ptr<UserDurirudeEntity> Get() const { return _entity; }
+  void Set(UserDurirudeEntity entity) { _entity = std::make_shared<UserDurirudeEntity>(std::move(entity)); }
+
+ private:
+  std::shared_ptr<UserDurirudeEntity> _entity;
+};
+
+// The account as the server last told it, in memory only. Screens and replies reach it through the use cases:
+//
+//   UserDataUseCase users;  // of the account that is signed in
+//   auto model = users.GetModel();
+//   model->UpdateCoin(500);
+//   users.Update(*model);
+struct RepositoryMain {
+  UserDataRepository User;
+  UserCharacterRepository Character;
+  UserEquipRepository Equip;
+  UserItemRepository Item;
+  UserTeamRepository Team;
+  UserRecoveryRepository Recovery;
+  MissionRepository Mission;
+  UserWorldInfoRepository WorldInfo;
+  UserDailyTicketRepository DailyTicket;
+  KarmaRepository Karma;
+  ShopRepository Shop;
+  GachaRepository Gacha;
+  UserSeasonPassRepository SeasonPass;
+  UserStoryRepository UserStory;
+  UserDurirudeRepository Durirude;
+  UserItemRepository Profile;
+  UserSeasonRepository Season;
+
+  // Of the account that is signed in. It is the same object all the time, so use cases may be kept.
+  static RepositoryMain& Instance() {
+    static RepositoryMain instance;
+    return instance;
+  }
+  // Forgets that account.
+  static void Reset() { Instance() = RepositoryMain(); }
+};
+
+}  // namespace Korvane

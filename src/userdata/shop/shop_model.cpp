@@ -1,0 +1,20 @@
+#include "userdata/shop/shop_model.h"
+
+namespace Korvane {
+
+bool ShopModel::IsBought(const UserDataModel* account) const {
+  if (!Product) return false;
+  if (account && Product->PurchaseLimitType == PurchaseLimitType::Membership &&
+      std::ranges::find(account->Memberships, Product->ProductId,
+                        [](auto& held) { return held->ProductId; }) != account->Memberships.end())
+    return true;
+  return Product->PurchaseLimitType != PurchaseLimitType::None && Product->MaxBuyCount != 0 &&
+         Product->BoughtCount >= Product->MaxBuyCount;
+}
+
+ShopUseCase::ModelPtr ShopUseCase::GetModel(ShopMenuType menu) const {
+  auto products = _repository->GetAll(menu);
+  return products.empty() ? nullptr : ModelOf(products.front());
+}
+
+}  // namespace Korvane

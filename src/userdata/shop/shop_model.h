@@ -1,0 +1,54 @@
+#pragma once
+
+#include "master/shop_masters.h"
+#include "userdata/account/user_data_model.h"
+
+namespace Korvane {
+
+// A product with the tab of the shop that it stands in.
+struct ShopModel : ShopEntity {
+  explicit ShopModel(ShopEntity entity) : ShopEntity(std::move(entity)) {}
+  // It can't be bought any more. Only with the account's model is a membership known to be held.
+  bool IsBought(const UserDataModel* account) const;
+};
+
+class ShopUseCase : public UseCase<ShopModel, &RepositoryMain::Shop> {
+ public:
+  using UseCase::GetAll;
+  using UseCase::GetModel;
+  using UseCase::Remove;
+  using UseCase::UseCase;
+
+  std::vector<ModelPtr> GetAll(ShopMenuType menu) const { return ModelsOf(_repository->GetAll(menu)); }
+  int GetCount(ShopMenuType menu) const { return static_cast<int>(_repository->GetAll(menu).size()); }
+  // The first of that kind of tab, or null.
+  ModelPtr GetModel(ShopMenuType menu) const;
+  // One without a product is ignored.
+  void Update(ShopEntity entity) { _repository->Update(std::move(entity)); }
+  void Update(std::vector<ShopEntity> entities) {
+    for (auto& entity : entities) Update(std::move(entity));
+  }
+  void Remove(ShopMenuType menu) { _repository->Remove(menu); }
+};
+
+// A product of the karma shop; its row is null where the tables lack it.
+struct KarmaModel : KarmaEntity {
+  explicit KarmaModel(const KarmaEntity& entity)
+      : KarmaEntity(entity), Master(ShopKarmaMaster::GetOrDefault(ProductId)) {}
+  void UpdateCount(int count) { BoughtCount = count; }
+
+  Row<ShopKarmaMaster> Master;
+};
+using KarmaUseCase = UseCase<KarmaModel, &RepositoryMain::Karma>;
+
+// A summon banner. What it costs is what the summons take of their item.
+struct GachaModel : GachaEntity {
+  explicit GachaModel(GachaEntity entity) : GachaEntity(std::move(entity)) {
+    ItemID = RequiredItemID;
+    ItemPrice1 = Price1 = RequiredAmount1;
+    ItemPrice10 = Price10 = RequiredAmount10;
+  }
+};
+using GachaUseCase = UseCase<GachaModel, &RepositoryMain::Gacha>;
+
+}  // namespace Korvane

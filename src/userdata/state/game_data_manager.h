@@ -1,0 +1,52 @@
+#pragma once
+
+#include "data/packets/lobby_packets.h"
+#include "data/packets/reward_packets.h"
+#include "framework/data/util/date_time.h"
+
+namespace Korvane {
+
+struct CharacterListInfo {
+  int heroID = 0;
+  int64_t heroUID = 0;
+  int heroGroupKey = 0;
+};
+
+// What one screen leaves for another, and what replies tell that no repository keeps. In memory only.
+struct GameDataManager {
+  static GameDataManager& Instance() {
+    static GameDataManager instance;
+    return instance;
+  }
+  // At the title, and when the account is forgotten.
+  void Initialize();
+
+  // The number that a developer has stored as "ForceClearTutorialId", or 0. Tutorials below it count as
+  // cleared, and the server isn't asked.
+  static int DebugTutorialId();
+
+  std::vector<std::string> UsedGreetings;  // of the lobby's hero
+  int ShopSceneClickProductId = 0;
+  bool IsReturnInventoryScene = false;
+  int FirstClearWorldId = 0;  // by the last battle
+  std::vector<RewardPacket> AttendanceReward;
+  int LastClearGloomriftWorldId = 0;
+  std::vector<AttendancePacket> AttendanceData;
+  InventoryType GachaTabType{};
+  std::vector<int> TutorialIds;  // those cleared
+  bool IsRegister = false;       // the account was made since the game started
+  bool IsTodayFirstLogin = false;
+  bool IsShowCoupon = false;
+  bool EnableTouchEffect = true;
+  int SceneTabClickIndex = 0;  // where the shop opens
+  int SceneSubTabClickIndex = 0;
+  int MailRewardCount = 0;  // mails with something to collect
+  int64_t LastMailIdx = 0;
+  std::shared_ptr<BingoGamePacket> BingoGameData;
+  std::shared_ptr<MarbleGamePacket> MarbleGameData;
+  bool IsGuideMission = false;
+  DateTime ShopInfoTime;                            // when the shop was last read
+  std::vector<CharacterListInfo> CharacterListIds;  // as the last list of heroes showed them
+};
+
+}  // namespace Korvane

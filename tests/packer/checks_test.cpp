@@ -1,0 +1,113 @@
+#include <gmock/gmock.h>
+
+#include "master/config_masters.h"
+#include "master/hero_masters.h"
+#include "master/run_masters.h"
+#include "master/world_masters.h"
+#include "packer/needed_rows.h"
+#include "packer/references.h"
+#include "packer/texts.h"
+#include "support/master_rows.h"
+#include "support/temp_folder.h"
+
+namespace Korvane {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class ContentCheckTest : public testing::Test {
+ protected:
+  void Table(const std::string& name, const std::string& rows) {
+    Files::Write(_folder / ("master/" + name + ".json"), rows);
+  }
+  Complaints Check() {
+    Complaints complaints;
+    auto tables = ReadSourceTables(_folder / "master", complaints);
+    CheckReferences(tables, {"TXT_SHIPPED"}, complaints);
+    return complaints;
+  }
+
+  TempFolder _folder;
+};
+
+TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
+  struct Case {
+    std::string table, rows, complaint;
+  } cases[] = {
+      {"GuideTipMaster", R"([{"id": 7, "Guide_Locate": "Misson"}])",
+       "GuideTipMaster.json: row 1 (7), Guide_Locate: \"Misson\" is no E_GuideType"},
+      {"EquipSkillMaster", R"([{"id": 3, "SkillType": "Status", "SkillId": "Might"}])",
+       "row 1 (3), SkillId: \"Might\" is no SkillId of StatusSkillMaster"},
+      {"EnemySummonMaster", R"([{"Key": "Pack", "Monster10": "Wolf"}])",
+       "row 1 (Pack), Monster10: \"Wolf\" is no row of EnemyMaster"},
+      {"MissileMaster", R"([{"MissileId": "Bolt", "BulletType": ""}])", "row 1 (Bolt), BulletType: is empty"},
+      {"BgmMaster", R"([{"id": 1}, {"id": 2, "Loop": 1}])", "row 2 (2), Loop: no such column"},
+      {"BgmMaster", R"([{"id": 1}, {"id": 1}])", "row 2 (1), id: stands twice"},
+      {"BgmMaster", R"([{"id": 4, "IsLoop": "yes"}])",
+       "row 1 (4), IsLoop: expected an integer, found \"yes\""},
+      {"BgmMaster", R"([{"id": 4,])", "BgmMaster.json: "},
+      {"BmgMaster", "[]", "BmgMaster.json: no master table has this name"},
+  };
+  for (auto& [table, rows, complaint] : cases) {
+    Table(table, rows);
+    EXPECT_THAT(Check(), ElementsAre(HasSubstr(complaint))) << rows;
+    Files::Delete(_folder / "master");
+  }
+}
+
+TEST_F(ContentCheckTest, FollowsReferencesOfSeveralNamesAndByKind) {
+  Table("BanNickNameMaster", R"([{"id": 1, "BanNickName": "admin"}])");
+  Table("RevenantLevelTableMaster", "[]");
+  Table("ItemMaster", R"([
+    {"id": 5, "ItemType": "Coin", "NameKey": "TXT_SHIPPED", "LocationKey": "TXT_SHIPPED;TXT_OWN"}])");
+  Table("LocalizeMaster", R"([{"Key": "TXT_OWN"}])");
+  Table("RewardMaster", R"([
+    {"Id": 1, "AssetId": 5, "RewardType": "Goods", "param1": "Coin"},
+    {"Id": 2, "AssetId": 5, "RewardType": "Equipment"}])");
+  EXPECT_THAT(Check(), ElementsAre(HasSubstr("row 2 (2), AssetId: \"5\" is no row of EquipMaster")));
+}
+
+TEST_F(ContentCheckTest, CellsOfJsonAreWrittenAsText) {
+  Table("GlobalConfigMaster", R"([{"Key": "BingoConfig", "ValueString": {"MaxTileOpenCount": 9}}])");
+  Complaints complaints;
+  auto tables = ReadSourceTables(_folder / "master", complaints);
+  auto& config = tables.at("GlobalConfigMaster");
+  EXPECT_EQ(config.Text(0, *config.Column("ValueString")), R"({"MaxTileOpenCount":9})");
+}
+
+TEST_F(ContentCheckTest, TextsAreThereInEveryLanguageWithTheSameArguments) {
+  Files::Write(_folder / "Eng.txt", "A = {0} of {1}\nB\tmore = or less\nC = c");
+  Files::Write(_folder / "Kor.txt", "A = {1} {0}\nB = 더\nC = c\nC = d");
+  Files::Write(_folder / "Jpn.txt", "A = {0}\nB = もっと\n");
+  Table("LocalizeMaster",
+        R"([{"Key": "D", "Eng": "{0}", "Kor": "{0}", "Jpn": "x"}, {"Key": "E", "Kor": "e"}])");
+  Complaints complaints;
+  auto tables = ReadSourceTables(_folder / "master", complaints);
+  EXPECT_THAT(CheckTexts(_folder.Path(), tables.at("LocalizeMaster"), complaints),
+              ElementsAre("A", "B", "C"));
+  EXPECT_THAT(
+      complaints,
+      ElementsAre(HasSubstr("Kor.txt:4: C stands twice"), HasSubstr("Jpn.txt: A has other arguments"),
+                  HasSubstr("Jpn.txt: C is missing"), HasSubstr("row 1 (D), Jpn: has other arguments"),
+                  HasSubstr("row 2 (E), Eng: is empty"), HasSubstr("row 2 (E), Jpn: is empty")));
+}
+
+TEST(NeededRows, AreNamedWhereTheyAreMissing) {
+  MasterRows rows;
+  rows.Add<WorldMaster>({.World = 3, .WorldType = "Gloomrift"});
+  rows.Add<SoulLevelMaster>({.Level = 2});
+  rows.Add<RevenantMaster>({.id = 1, .GroupKey = 8, .MaxLevel = 2});
+  rows.Add<GlobalConfigMaster>({.Key = "BingoConfig", .ValueString = "{"});
+  Complaints complaints;
+  CheckNeededRows(complaints);
+  for (auto part : {"GlobalConfigMaster: needs a row \"PrologueNames\"",
+                    "GlobalConfigMaster: BingoConfig: ", "GameOverTextMaster: needs a row \"Unknown\"",
+                    "EquipMaster: needs a row \"140000\"", "ItemMaster: needs a row of \"Coin\"",
+                    "GloomriftSkillGroupSoulLevelMaster: has no row for world 3 and soul level 2",
+                    "RevenantLevelTableMaster: group 8 has no cost for level 1"})
+    EXPECT_THAT(complaints, testing::Contains(HasSubstr(part)));
+}
+
+}  // namespace
+}  // namespace Korvane
