@@ -12,7 +12,7 @@
 namespace Korvane {
 
 class DataEvent;
-class GachaModel;
+struct GachaModel;
 class UserCharacterModel;
 class UserDataModel;
 class UserEquipModel;

@@ -4,9 +4,9 @@
 
 namespace Korvane {
 
-Task<NUserInfo> SignIn::OnThisDevice() {
+std::function<Task<NUserInfo>()> SignInAnonymously = []() -> Task<NUserInfo> {
   auto id = Device::Id();
-  return Task<NUserInfo>::FromResult({.memberid = id, .token = "device-" + id});
-}
+  co_return NUserInfo{.memberid = id, .token = "device-" + id};
+};
 
 }  // namespace Korvane

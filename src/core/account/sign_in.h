@@ -16,13 +16,8 @@ struct NUserInfo {
   std::string token;  // proves it to the game server
 };
 
-struct SignIn {
-  // As a guest, without asking for anything. A phone's shell sets this; without one the device's own id is the
-  // member's, so that the same device always gets the same account. Throws where it fails.
-  static inline std::function<Task<NUserInfo>()> Anonymously = [] { return OnThisDevice(); };
-
- private:
-  static Task<NUserInfo> OnThisDevice();
-};
+// As a guest, without asking for anything. A phone's shell sets this; without one the device's own id is the
+// member's, so that the same device always gets the same account. Throws where it fails.
+extern std::function<Task<NUserInfo>()> SignInAnonymously;
 
 }  // namespace Korvane

@@ -3,10 +3,10 @@
 #include "core/analytics/outside_services.h"
 #include "data/characters/data_character_hero.h"
 #include "data/packets/shop_packets.h"
-#include "data/rewards/reward_extension.h"
 #include "framework/upward.h"
 #include "master/equip_masters.h"
 #include "master/world_masters.h"
+#include "userdata/heroes/hero_rewards.h"
 #include "userdata/heroes/user_team_model.h"
 #include "userdata/shop/shop_model.h"
 #include "userdata/worlds/user_world_info_model.h"
@@ -27,18 +27,15 @@ int PriceOf(const ShopProductPacket& product) {
 Value RewardsOf(const ShopProductPacket& product) {
   Value::List rewards;
   for (auto& reward : RewardMasterExtension::ToRewardBases(product.RewardGroupId)) {
-    auto item = RewardExtension::GetDataItem(reward);
-    if (!item) continue;
-    rewards.push_back(Values{{"item_type", EnumName(reward->Type)},
-                             {"item_id", std::to_string(item->ItemId)},
-                             {"item_name", item->Name()},
-                             {"item_num", item->Count}});
+    Values values;
+    for (auto& [key, text] : RewardExtension::ToDictionary(reward)) values.emplace_back(key, text);
+    rewards.push_back(values);
   }
   return rewards;
 }
 
 Value HeroOf(const UserTeamModel::Member& member) {
-  return member ? SDKThinkingDataEvent::ToRevenantInfo(*member->Hero) : Value(Values());
+  return member ? SDKThinkingDataEvent::ToRevenantInfo(*member->DataCharacter) : Value(Values());
 }
 
 }  // namespace
@@ -46,8 +43,8 @@ Value HeroOf(const UserTeamModel::Member& member) {
 Value SDKThinkingDataEvent::ToRevenantInfo(const DataCharacterHero& hero) {
   Value::List items, skills;
   for (auto& equip : hero.Equips()) items.push_back(equip->Name());
-  for (auto& ability : hero.Abilities()) skills.push_back(ability->Name());
-  return Values{{"revenant_id", std::to_string(hero.Master->Id)},
+  for (auto& ability : hero.CharacterAbilities) skills.push_back(ability->Name());
+  return Values{{"revenant_id", std::to_string(hero.Master->id)},
                 {"revenant_level", hero.Level},
                 {"revenant_health", hero.RemainHp},
                 {"revenant_power", hero.GetBattlePower()},
@@ -61,7 +58,7 @@ void SDKThinkingDataEvent::Logout(const std::string&) { Track("ta_logout"); }
 void SDKThinkingDataEvent::BattleStart(int worldId, const UserTeamModel& teamModel) {
   auto world = UserWorldInfoUseCase().GetModel(worldId);
   Track("battle_start", {{"battle_type", EnumName(world->WorldType)},
-                         {"stage_id", std::to_string(world->Master->Index)},
+                         {"stage_id", std::to_string(world->Master()->Index)},
                          {"battle_id", std::to_string(worldId)},
                          {"total_power", teamModel.GetTotalBattlePower()},
                          {"revenant_info", Value::List{HeroOf(teamModel.Main()), HeroOf(teamModel.Sub())}}});

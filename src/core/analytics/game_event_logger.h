@@ -13,7 +13,7 @@ namespace Korvane {
 struct DamageInfo;
 struct ShopModel;
 struct ShopProductPacket;
-class UserTeamModel;
+struct UserTeamModel;
 
 // Up to three values of a custom event; one without a name is absent.
 struct EventParameters {

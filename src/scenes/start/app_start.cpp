@@ -15,7 +15,7 @@
 #include "framework/data/save/save_data.h"
 #include "framework/data/serializer/serializer.h"
 #include "master/master_updater.h"
-#include "userdata/device/option_save_data.h"
+#include "userdata/option/option_save_data.h"
 
 namespace Korvane {
 namespace {
@@ -23,18 +23,17 @@ namespace {
 UrlByServer contentUrls;
 
 // A copy that stays while scenes come and go.
-template <class T>
-Task<T*> MakeAsync(std::shared_ptr<IAssetLoader> loader, std::string path) {
+Task<Object*> MakeAsync(std::shared_ptr<IAssetLoader> loader, std::string path) {
   auto original = co_await loader->LoadAsync<Template>(path);
   if (!original) throw std::runtime_error("there is no " + path);
   auto& copy = Instantiate(*original);
   Scenes::KeepAcrossLoads(copy);
-  co_return copy.Get<T>();
+  co_return &copy;
 }
 
 void PrepareSaves(const Config& config) {
   SaveDataManager::SetCrypto(config.SaveDataCryptoKey, config.DefaultCryptoOption);
-  SaveDataManager::SetSerializer(std::make_shared<JsonUtilitySerializer>());
+  SaveDataManager::SetSerializer(std::make_shared<ObjectJsonSerializer>());
   SaveDataManager::SaveKeyPrefix = "DEV";
 }
 
@@ -51,7 +50,7 @@ void MakeAssetServices(const Config& config) {
 }
 
 void PrepareRequests() {
-  BaseRequest::SetSerializer(std::make_shared<JsonSerializerForNetwork>());
+  BaseRequest::SetSerializer(std::make_shared<ObjectJsonSerializer>());
   NetworkErrorHandler::InitializeErrorHandler();
 }
 
@@ -91,16 +90,16 @@ Task<> App::InitializeAsync() {
 
   AssetServices::BuiltinLoader = std::make_shared<ResourcesAssetLoader>();
   AssetServices::Loader = AssetServices::BuiltinLoader;
-  InputBlocker = co_await MakeAsync<DefaultInputBlocker>(AssetServices::BuiltinLoader, "DefaultInputBlocker");
+  InputBlocker = (co_await MakeAsync(AssetServices::BuiltinLoader, "DefaultInputBlocker"))->Get<DefaultInputBlocker>();
   Popup = std::make_unique<PopupManager>(AssetServices::BuiltinLoader);
   co_await Popup->InitializeAsync();
   co_await ChooseServerAsync();
 
   MakeAssetServices(*config);
   MasterUpdater = std::make_shared<Korvane::MasterUpdater>([] { return contentUrls.Master; });
-  ScreenFader = co_await MakeAsync<Tarsel::ScreenFader>(AssetServices::BuiltinLoader, "ScreenFader");
+  ScreenFader = (co_await MakeAsync(AssetServices::BuiltinLoader, "ScreenFader"))->Get<Tarsel::ScreenFader>();
   ScreenFader->FadeOutImmediate();
-  LoadingScreenFader = co_await MakeAsync<LoadingScreenFaderBase>(AssetServices::Loader, "WorldEntryScreenFader");
+  LoadingScreenFader = (co_await MakeAsync(AssetServices::Loader, "WorldEntryScreenFader"))->Get<LoadingScreenFaderBase>();
   LoadingScreenFader->FadeOutImmediate();
   PrepareRequests();
   WatchInternet();
@@ -114,7 +113,8 @@ Task<> App::LoadMainMenuAsync() {
 }
 
 Task<> App::SetAtlasLoader() {
-  if (!AtlasLoader) AtlasLoader = co_await MakeAsync<Object>(AssetServices::Loader, "Prefabs/AtlasLoader");
+  if (AtlasLoader) co_return;
+  AtlasLoader = co_await MakeAsync(AssetServices::Loader, "Prefabs/AtlasLoader");
 }
 
 std::string App::Version() { return Preferences::GetString("ForceVersion", "1.8.0") + ".b1271.dev2"; }

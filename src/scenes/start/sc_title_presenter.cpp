@@ -59,7 +59,7 @@ Task<> ScTitlePresenter::StartGameAsync() {
   NUserInfo userInfo;
   try {
     co_await Analytics::Firebase.WaitUntilInitialized();
-    userInfo = co_await SignIn::Anonymously();
+    userInfo = co_await SignInAnonymously();
   } catch (const std::exception& error) {
     LogError("Firebase Login Error : {}", error.what());
     co_return;
