@@ -17,8 +17,6 @@
 
 namespace Korvane {
 
-REGISTER_COMPONENT(ScenePresenterBase);
-
 void ScenePresenterBase::OnCreated() {
   if (_backButton) _backButton->Host().SetActive(false);
   if (_mainCanvas && _mainCanvas->camera) _mainCanvas->camera->SetEnabled(false);

@@ -17,7 +17,6 @@ class UnbuiltScenePresenter : public ScenePresenterBase {
       OnBack().Subscribe([] { SceneManager::BackNoRepeatAsync().Forget(); }).AddTo(*this);
   }
 };
-REGISTER_COMPONENT(UnbuiltScenePresenter);
 
 #define UNBUILT_SCENE(scene)                                          \
   class scene##Presenter final : public UnbuiltScenePresenter {       \

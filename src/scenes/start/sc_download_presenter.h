@@ -3,7 +3,7 @@
 #include "common/navigation/scene_move.h"
 #include "common/presenter/scene_presenter_base.h"
 #include "engine/ui/label.h"
-#include "framework/presentation/widgets/gauge.h"
+#include "framework/presentation/widgets/ease_value_view.h"
 
 namespace Korvane {
 
