@@ -4,7 +4,6 @@
 #include "data/packets/shop_packets.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "userdata/device/held_record.h"
 
 namespace Korvane {
 namespace {
@@ -103,7 +102,7 @@ InstallMilestone MenuClickedAFEvt(E_Scene scene) {
 }
 
 void AppsFlyerEventLogger::EventOccured(const InstallMilestone& evt) {
-  auto& sent = HeldRecord<AppsFlyerLoggerData>();
+  auto& sent = AppsFlyerLoggerData::Instance();
   if (!sent.SavedEvents.emplace(evt.SaveKey, true).second) {
     LogInfo("AppsFlyer : Skip Saved Event Log {}", evt.SaveKey);
     return;

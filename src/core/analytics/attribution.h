@@ -3,7 +3,7 @@
 #include <map>
 
 #include "core/analytics/game_event_logger.h"
-#include "framework/data/save/save_data.h"
+#include "userdata/device/held_save_data.h"
 
 namespace Korvane {
 
@@ -33,7 +33,7 @@ InstallMilestone StageClearAFEvt(int world);
 InstallMilestone MenuClickedAFEvt(std::string name);
 InstallMilestone MenuClickedAFEvt(E_Scene scene);
 
-struct AppsFlyerLoggerData : SaveData<AppsFlyerLoggerData> {
+struct AppsFlyerLoggerData : HeldSaveData<AppsFlyerLoggerData> {
   static constexpr std::string_view SaveName = "Common.Analytics.AppsFlyer.AppsFlyerLoggerData";
   using Events = std::map<std::string, bool>;
   FIELDS((Events, SavedEvents))
