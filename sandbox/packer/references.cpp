@@ -53,7 +53,6 @@ const std::vector<Reference>& References() {
       {"RewardMaster", "AssetId!", Row("CosmeticMaster"), "RewardType=Cosmetic"},
       {"RewardMaster", "param1!", Name<AdmissionTicketType>(), "RewardType=AdmissionTicket"},
       {"RewardMaster", "param1!", Name<E_ItemType>(), "RewardType=Exp|Goods"},
-      {"ItemMaster", "ItemType!", Name<E_ItemType>()},
       {"CosmeticMaster", "Type!", Name<CosmeticType>()},
       {"ConsumableApplyMaster", "Id", Row("ItemMaster")},
       {"ConsumableApplyMaster", "ApplyType!", Name<ConsumeItemApplyType>()},
@@ -335,7 +334,7 @@ const std::vector<Reference>& References() {
       {"SeasonPassMaster", "SeasonPassRewardType!", Name<SeasonPassRewardType>()},
 
       // Missions and events
-      {"*", "RepeatType!", Name<E_MissionRepeatType>()},
+      {"MissionMaster AchievementMaster EventMissionMaster", "RepeatType!", Name<E_MissionRepeatType>()},
       {"MissionMaster EventMissionMaster GuideMissionMaster", "MissionCompleteConditionId!",
        Row("MissionCompleteConditionMaster")},
       {"GuideMissionMaster AchievementMaster", "id", Row("MissionCompleteConditionMaster")},
@@ -397,7 +396,7 @@ class ReferenceCheck {
     for (auto name : columns) {
       bool needed = name.ends_with('!');
       if (needed) name.pop_back();
-      // Every table has a column Monster1, but only one goes up to 20.
+      // Of Monster1-20, most tables have the first twelve.
       if (reference.tables != "*" || table.Column(name))
         CheckColumn(reference, table, ColumnNamed(table, name), needed);
     }

@@ -10,9 +10,8 @@
 //            RESPONSE());
 //   }
 //
-//   Team::Edit::Request request;
-//   request.TeamIdx = 3;
-//   auto response = co_await request.ConnectAsync();  // shared, null where the call ended without a reply
+//   // Shared, and null where the call ended without a reply.
+//   auto response = co_await Team::Edit::Request{.TeamIdx = 3, .Members = {7, 8}}.ConnectAsync();
 //
 // BaseRequest::Connect tells when there is no reply and what it throws. `Request::Response` and
 // `Request::ApiName` lead from the request to the rest. A record that may be missing is a shared_ptr; a
@@ -36,8 +35,9 @@
   struct Request : ::Tarsel::BaseRequest {                                    \
     using Response = name::Response;                                          \
     static constexpr const char* ApiName = apiName;                           \
-    ::engine::Task<std::shared_ptr<Response>> operation() const {             \
-      return Connect<Response>(*this, ApiName, false, checksDay);             \
+    template <class Reply = Response> /* compiled only where it is called */  \
+    ::engine::Task<std::shared_ptr<Reply>> operation() const {                \
+      return Connect<Reply>(*this, ApiName, false, checksDay);                \
     }                                                                         \
     request                                                                   \
   };                                                                          \

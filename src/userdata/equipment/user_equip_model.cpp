@@ -38,18 +38,13 @@ bool FitsSameSlot(const UserEquipModel& a, const UserEquipModel& b) {
 }  // namespace
 
 UserEquipEntity ToEntity(const EquipmentPacket& packet) {
-  UserEquipEntity entity{.Uid = packet.EquipmentIdx,
-                         .EquipId = packet.EquipmentId,
-                         .RevenantIdx = packet.RevenantIdx,
-                         .Level = packet.Level,
-                         .IsLock = packet.IsLock,
-                         .RegTime = packet.RegTime};
-  try {
-    entity.Options = packet.ToEquipOptions();
-  } catch (const FormatError& error) {
-    LogError("options of equipment {}: {}", packet.EquipmentIdx, error.what());
-  }
-  return entity;
+  return {.Uid = packet.EquipmentIdx,
+          .EquipId = packet.EquipmentId,
+          .RevenantIdx = packet.RevenantIdx,
+          .Level = packet.Level,
+          .Options = packet.ToEquipOptions(),
+          .IsLock = packet.IsLock,
+          .RegTime = packet.RegTime};
 }
 
 UserEquipModel::UserEquipModel(UserEquipEntity entity)
@@ -61,6 +56,13 @@ bool UserEquipModel::IsFusionable() const {
 
 std::shared_ptr<DataEquipWeapon> UserEquipModel::GetDataWeapon() const {
   return std::dynamic_pointer_cast<DataEquipWeapon>(DataEquip);
+}
+
+void UserEquipModel::Update(const EquipmentPacket& packet) {
+  auto entity = ToEntity(packet);
+  entity.Uid = Uid;
+  entity.RegTime = RegTime;
+  *this = UserEquipModel(std::move(entity));
 }
 
 void UserEquipModel::SetLevel(int level) {

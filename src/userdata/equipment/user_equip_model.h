@@ -6,7 +6,7 @@
 
 namespace Korvane {
 
-// What the server tells of a piece. Options that can't be read are none, with an error.
+// What the server tells of a piece.
 UserEquipEntity ToEntity(const EquipmentPacket& packet);
 
 // A held piece of equipment, or a preview of one. Where the tables lack it, it has no data, no rarity and no
@@ -26,6 +26,8 @@ class UserEquipModel : public UserEquipEntity {
   std::shared_ptr<DataEquipWeapon> GetDataWeapon() const;
   DateTime RegDateTime() const { return ToDateTime(RegTime); }
 
+  // After the server changed the piece, perhaps into one of the next grade.
+  void Update(const EquipmentPacket& packet);
   // Up to the highest.
   void SetLevel(int level);
   void LevelUp() { SetLevel(Level + 1); }
