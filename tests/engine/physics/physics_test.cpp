@@ -11,8 +11,8 @@ using testing::IsEmpty;
 std::vector<std::string> heard;
 
 // Writes down what it hears, and may react.
-class Listener : public Component, public ContactHandler {
-  COMPONENT(Listener, Component)
+class Feeler : public Component, public ContactHandler {
+  COMPONENT(Feeler, Component)
  public:
   std::function<void()> onEnter;
   void OnTriggerEnter(Collider& other) override {
@@ -33,7 +33,7 @@ class Listener : public Component, public ContactHandler {
     heard.push_back(fmt::format("{} {} {}", Host().Name(), what, other.Host().Name()));
   }
 };
-REGISTER_COMPONENT(Listener);
+REGISTER_COMPONENT(Feeler);
 
 class PhysicsTest : public EngineTest {
  protected:
@@ -44,7 +44,7 @@ class PhysicsTest : public EngineTest {
     auto& object = Object::Create(std::move(name), parent);
     object.SetLayer(layer);
     object.SetPosition(position);
-    object.Add<Listener>();
+    object.Add<Feeler>();
     return object.Add<Shape>();
   }
   SphereCollider& Ball(std::string name, glm::vec3 position, Layer layer = Layer::Default,
@@ -95,7 +95,7 @@ TEST_F(PhysicsTest, WallsStopBodiesHoweverFast) {
     EXPECT_NEAR(place.z, 5 - 0.25f - 0.4f, 0.02) << speed;
     EXPECT_GT(place.x, 0.9f) << speed;  // it slides along
     EXPECT_EQ(place.y, 0);
-    EXPECT_NEAR(walker.Get<Listener>()->normal.z, -1, 1e-3);
+    EXPECT_NEAR(walker.Get<Feeler>()->normal.z, -1, 1e-3);
     walker.Host().DestroyNow();
   }
 }
@@ -141,7 +141,7 @@ TEST_F(PhysicsTest, AMissileHitsFirstAndOnlyOnce) {
   for (bool destroys : {true, false}) {
     auto& missile = Ball("missile", {0, 0, 0}, Layer::Missile);
     missile.isTrigger = true;
-    missile.Get<Listener>()->onEnter = [&, destroys] {
+    missile.Get<Feeler>()->onEnter = [&, destroys] {
       destroys ? missile.Host().Destroy() : missile.Host().SetActive(false);
     };
     EXPECT_THAT(Step(), testing::IsSupersetOf({"missile enters first", "first enters missile"}));
