@@ -37,13 +37,20 @@ class Painter {
   void DrawFan(const Sprite& sprite, std::span<const glm::vec2> corners, std::span<const glm::vec2> places,
                Color color);
 
+  // How a letter that moves by itself stands to its place.
+  struct LetterMove {
+    glm::vec2 offset{0}, scale{1};
+    float radians = 0;
+    Color color;  // multiplies
+  };
   struct TextLook {
     Color color;
     float outline = 0;
     Color outlineColor = Color::black;
     glm::vec2 shadow{0};
     Color shadowColor = Color::black;
-    int visible = -1;  // so many letters; all
+    int visible = -1;                     // so many letters; all
+    std::span<const LetterMove> moves{};  // of the first letters
   };
   // Its box's upper left corner stands at `corner`.
   void DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look);
@@ -131,8 +138,8 @@ class Painter {
   void Quad(const Texture& texture, const std::array<glm::vec2, 4>& corners, glm::vec2 from, glm::vec2 to,
             Texture::Pixel color);
   void QuadOf(const Texture& texture, Box box, glm::vec2 from, glm::vec2 to, Texture::Pixel color);
-  void DrawLetters(const TextLayout& text, glm::vec2 corner, int visible, float outline, const Color* color,
-                   Color ownColor);
+  void DrawLetters(const TextLayout& text, glm::vec2 corner, const TextLook& look, float outline,
+                   const Color* color);
   bool Upright() const { return _place.x.y == 0 && _place.y.x == 0 && _place.x.x > 0 && _place.y.y < 0; }
 
   Renderer& _renderer;

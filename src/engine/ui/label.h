@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/painter.h"
 #include "engine/draw/text_layout.h"
 #include "engine/ui/graphic.h"
 
@@ -22,6 +23,9 @@ class Label : public Graphic {
            (glm::vec2, shadow, 0.0f, 0.0f),  // how far it falls
            (Color, shadowColor, 0.0f, 0.0f, 0.0f, 0.5f))
  public:
+  // For texts whose letters move one by one: how each of the first letters stands to its place.
+  std::vector<Painter::LetterMove> letterMoves;
+
   // The size of the text: as wide as it is without line breaks, as high as it is at the present width.
   glm::vec2 PreferredSize() const override;
   // The size that another text would take in this label's looks; without a width it is not wrapped.
