@@ -75,12 +75,6 @@ std::shared_ptr<Texture> WorldPicture(glm::ivec2 size) {
 
 }  // namespace
 
-void DrawCameras(const std::vector<const Camera*>& cameras, Texture& target) {
-  auto canvases = Canvas::InDrawingOrder();
-  for (auto* camera : cameras) DrawCamera(*camera, canvases, &target, {target.Width(), target.Height()});
-  Renderer::Current().ReadBack(target);
-}
-
 void DrawFrame(Texture* target, glm::vec2 size, float worldScale) {
   auto cameras = Camera::InDrawingOrder();
   auto canvases = Canvas::InDrawingOrder();

@@ -8,15 +8,10 @@ namespace engine {
 
 class Camera;
 
-class Camera;
-
 // Draws what all cameras and canvases show, onto a texture or the window. Cameras that cover the screen draw
 // `worldScale` pixels for one of it.
 void DrawFrame(Texture* target, glm::vec2 size, float worldScale);
 // What some cameras see now, each over the one before, in memory.
 void DrawCameras(const std::vector<Camera*>& cameras, Texture& target);
-
-// Only what these cameras show, one over the other, whether they are active or not.
-void DrawCameras(const std::vector<const Camera*>& cameras, Texture& target);
 
 }  // namespace engine

@@ -329,7 +329,6 @@ void Painter::DrawText(const TextLayout& text, glm::vec2 corner, const TextLook&
   DrawLetters(text, corner, look, 0, nullptr);
 }
 
-// In that colour, or else in their own.
 void Painter::DrawLetters(const TextLayout& text, glm::vec2 corner, const TextLook& look, float outline,
                           const Color* color) {
   float scale = glm::length(_place.y);
@@ -339,27 +338,25 @@ void Painter::DrawLetters(const TextLayout& text, glm::vec2 corner, const TextLo
   float drawn = std::abs(scale / _restingScale - 1) < 0.002f ? scale : _restingScale * std::exp2(steps / 2);
   bool exact = std::abs(drawn / scale - 1) < 0.002f && Upright();
 
-  auto all = ColorOf(color ? color->WithAlpha(color->a * look.color.a) : look.color);
+  auto own = ColorOf(look.color);
+  auto all = color ? ColorOf(color->WithAlpha(color->a * look.color.a)) : own;
   size_t count = text.Letters().size();
   if (look.visible >= 0) count = std::min(count, static_cast<size_t>(look.visible));
   for (size_t i = 0; i < count; ++i) {
     auto& letter = text.Letters()[i];
     if (letter.size <= 0) continue;
+    auto* single = i < look.letters.size() ? &look.letters[i] : nullptr;
     float size = letter.size * drawn;
     // Very large ones are enlarged.
     float shrink = std::min(1.0f, 400.0f / size);
     auto& glyph = letter.face->Find(letter.code, size * shrink, outline * drawn * shrink);
     if (!glyph.texture) continue;
-    auto* move = i < look.moves.size() ? &look.moves[i] : nullptr;
-    auto tint = all;
-    if (move || (!color && letter.hasColor)) {
-      auto own = color ? *color : letter.hasColor ? letter.color : look.color.WithAlpha(1);
-      own.a *= look.color.a;
-      tint = ColorOf(move ? own * move->color : own);
-    }
+    auto tint =
+        color || !letter.hasColor ? all : ColorOf(letter.color.WithAlpha(letter.color.a * look.color.a));
+    if (single && single->color && !color) tint = ColorOf(*single->color);
     glm::vec2 from{glyph.box.left, glyph.box.top}, to{glyph.box.right, glyph.box.bottom};
     auto place = corner + letter.place;
-    if (exact && shrink == 1 && !letter.slanted && !move) {
+    if (exact && shrink == 1 && !letter.slanted && !single) {
       auto pixel = glm::round(_place(place)) + glyph.corner;
       auto end = pixel + to - from;
       Quad(*glyph.texture, {pixel, {end.x, pixel.y}, end, {pixel.x, end.y}}, from, to, tint);
@@ -368,16 +365,18 @@ void Painter::DrawLetters(const TextLayout& text, glm::vec2 corner, const TextLo
     float unit = 1 / (drawn * shrink);
     glm::vec2 upper = place + glyph.corner * glm::vec2(unit, -unit);
     glm::vec2 lower = upper + (to - from) * glm::vec2(unit, -unit);
-    auto at = [&](float x, float y) {
+    auto middle = (upper + lower) * 0.5f;
+    auto put = [&](float x, float y) {
       glm::vec2 point{letter.slanted ? x + (y - place.y) * 0.2f : x, y};
-      if (!move) return _place(point);
-      auto middle = (upper + lower) * 0.5f, off = (point - middle) * move->scale;
-      float cos = std::cos(move->radians), sin = std::sin(move->radians);
-      return _place(middle + move->offset + glm::vec2(off.x * cos - off.y * sin, off.x * sin + off.y * cos));
+      if (single) {
+        auto fromMiddle = point - middle;
+        point = middle + single->offset + single->x * fromMiddle.x + single->y * fromMiddle.y;
+      }
+      return _place(point);
     };
     Quad(*glyph.texture,
-         {at(upper.x, upper.y), at(lower.x, upper.y), at(lower.x, lower.y), at(upper.x, lower.y)}, from, to,
-         tint);
+         {put(upper.x, upper.y), put(lower.x, upper.y), put(lower.x, lower.y), put(upper.x, lower.y)}, from,
+         to, tint);
   }
 }
 

@@ -10,6 +10,7 @@
 namespace engine {
 
 class TextLayout;
+struct LetterLook;
 
 // Draws in an object's own coordinates, y upwards, and gathers what can be drawn at once.
 class Painter {
@@ -37,20 +38,14 @@ class Painter {
   void DrawFan(const Sprite& sprite, std::span<const glm::vec2> corners, std::span<const glm::vec2> places,
                Color color);
 
-  // How a letter that moves by itself stands to its place.
-  struct LetterMove {
-    glm::vec2 offset{0}, scale{1};
-    float radians = 0;
-    Color color;  // multiplies
-  };
   struct TextLook {
     Color color;
     float outline = 0;
     Color outlineColor = Color::black;
     glm::vec2 shadow{0};
     Color shadowColor = Color::black;
-    int visible = -1;                     // so many letters; all
-    std::span<const LetterMove> moves{};  // of the first letters
+    int visible = -1;                       // so many letters; all
+    std::span<const LetterLook> letters{};  // those beyond its end look as usual
   };
   // Its box's upper left corner stands at `corner`.
   void DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look);

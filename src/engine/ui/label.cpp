@@ -65,7 +65,7 @@ void Label::Draw(Painter& painter) {
                     .shadow = shadow,
                     .shadowColor = shadowColor,
                     .visible = maxVisibleCharacters,
-                    .moves = letterMoves});
+                    .letters = letterLooks});
 }
 
 }  // namespace engine

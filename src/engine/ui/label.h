@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/draw/painter.h"
 #include "engine/draw/text_layout.h"
 #include "engine/ui/graphic.h"
 
@@ -23,13 +22,13 @@ class Label : public Graphic {
            (glm::vec2, shadow, 0.0f, 0.0f),  // how far it falls
            (Color, shadowColor, 0.0f, 0.0f, 0.0f, 0.5f))
  public:
-  // For texts whose letters move one by one: how each of the first letters stands to its place.
-  std::vector<Painter::LetterMove> letterMoves;
-
   // The size of the text: as wide as it is without line breaks, as high as it is at the present width.
   glm::vec2 PreferredSize() const override;
   // The size that another text would take in this label's looks; without a width it is not wrapped.
   glm::vec2 Measure(std::string_view text, float width = 0) const;
+  // Of single letters, for animations; tags don't count.
+  std::vector<LetterLook> letterLooks;
+  const std::vector<TextLayout::Letter>& Letters() const { return Layout().Letters(); }
   // How many letters it shows in full; tags don't count.
   int CharacterCount() const;
   void Draw(Painter& painter) override;
