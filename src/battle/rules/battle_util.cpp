@@ -1,6 +1,7 @@
 #include "battle/rules/battle_util.h"
 
 #include "engine/core/random.h"
+#include "framework/data/util/mathf_ext.h"
 #include "engine/draw/camera.h"
 
 namespace Korvane {
