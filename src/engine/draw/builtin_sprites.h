@@ -12,9 +12,18 @@ namespace engine {
 //   Button*    a thick, glossy key                   Frame*   a rounded line
 //   Round*     rounded corners and nothing else      Pill*    half circles at its ends
 //   Shadow*    a soft dark edge around nothing       Glow     a soft light
-//   Circle, Ring, Gradient (opaque below, clear above), Shine (clear, light, clear)
-//   Star, Heart, Coin, Gem, Lock, Gear, Check, Cross, Plus, Minus, Arrow (to the right), Menu, Bell, Mail,
-//   Bag, Sword, Shield, Home, Person, Clock, Search
+//   Gradient   opaque below, clear above             Shine    clear, light, clear; Beam the same, but stronger
+//   Ball, LargeBall   soft bodies
+//
+// and signs, all of one size:
+//
+//   shapes    Circle Ring Star Heart
+//   commands  Check Cross Plus Minus Arrow (to the right) Back Up Down Play Pause Skip Refresh Swap Sort Filter
+//             Search Menu Grid Gear Trash Pencil Eye Hand Exit Home Sound Mute Music
+//   notes     Question Info Warning New Bell Mail Chat Calendar Clock Hourglass Map Flag Target Lock Person
+//   goods     Coin Gem Bag Gift Chest Key Potion Ticket Scroll Crown Trophy Medal Dice Puzzle Shard Cart Food
+//   gear      Sword Staff Book Gun Hammer Bow Shield Armor Hat Necklace Jewel Boot Paw Wing
+//   powers    Flame Drop Bolt Leaf Sun Moon Skull Spiral Burst Slash Fight
 std::shared_ptr<Sprite> FindBuiltinSprite(std::string_view name);
 
 }  // namespace engine

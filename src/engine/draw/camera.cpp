@@ -13,6 +13,10 @@ std::vector<Camera*>& ActiveCameras() {
   return cameras;
 }
 
+bool DrawsBefore(const Camera* a, const Camera* b) {
+  return std::tie(a->overlay, a->order) < std::tie(b->overlay, b->order);
+}
+
 }  // namespace
 
 void Camera::OnActivated() { ActiveCameras().push_back(this); }
@@ -20,12 +24,16 @@ void Camera::OnDeactivated() { std::erase(ActiveCameras(), this); }
 
 std::vector<Camera*> Camera::InDrawingOrder() {
   std::vector<Camera*> cameras;
-  auto before = [](const Camera* a, const Camera* b) {
-    return std::tie(a->overlay, a->order) < std::tie(b->overlay, b->order);
-  };
   for (auto* camera : ActiveCameras())
-    cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, before), camera);
+    cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, DrawsBefore), camera);
   return cameras;
+}
+
+Camera* Camera::Showing(Layer layer) {
+  Camera* first = nullptr;
+  for (auto* camera : ActiveCameras())
+    if ((camera->layers & MaskOf(layer)) && (!first || DrawsBefore(camera, first))) first = camera;
+  return first;
 }
 
 Camera* Camera::Main() {

@@ -25,6 +25,9 @@ class Camera : public Component {
   // The first one that covers the screen.
   static Camera* Main();
 
+  // The first one that shows a layer.
+  static Camera* Showing(Layer layer);
+
   // Width by height, of the texture or the screen.
   glm::vec2 TargetSize() const;
   float Aspect() const;

@@ -49,7 +49,7 @@ void DrawWorld(const Camera& camera, Painter& painter) {
   });
   for (auto& each : seen) {
     painter.SetPlace(each.visual->Host().WorldMatrix());
-    each.visual->Draw(painter);
+    each.visual->DrawWithLook(painter);
   }
 }
 

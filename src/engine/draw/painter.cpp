@@ -34,8 +34,8 @@ const Sprite& White() {
 
 }  // namespace
 
-Painter::Painter(Texture* target, glm::vec2 size, const glm::mat4& view)
-    : _renderer(Renderer::Current()),
+Painter::Painter(Texture* target, glm::vec2 size, const glm::mat4& view, Renderer* renderer)
+    : _renderer(*renderer),
       _target(target),
       _bounds{0, 0, static_cast<int>(std::ceil(size.x)), static_cast<int>(std::ceil(size.y))},
       _clip(_bounds),
@@ -60,20 +60,44 @@ void Painter::SetPlace(const glm::mat4& toWorld) {
   _place = {glm::vec2(_toPixels[3]), glm::vec2(_toPixels[0]), glm::vec2(_toPixels[1])};
 }
 
+float Painter::PixelsOfUnit() const {
+  return std::sqrt(std::max({glm::dot(_toPixels[0], _toPixels[0]), glm::dot(_toPixels[1], _toPixels[1]),
+                             glm::dot(_toPixels[2], _toPixels[2])}));
+}
+
 void Painter::SetFacing(glm::vec3 localPoint, float size, float radians) {
   auto seen = _toPixels * glm::vec4(localPoint, 1);
-  auto scale = std::sqrt(std::max({glm::dot(_toPixels[0], _toPixels[0]), glm::dot(_toPixels[1], _toPixels[1]),
-                                   glm::dot(_toPixels[2], _toPixels[2])}));
-  glm::vec2 along = glm::vec2(std::cos(radians), -std::sin(radians)) * scale * size;
+  glm::vec2 along = glm::vec2(std::cos(radians), -std::sin(radians)) * PixelsOfUnit() * size;
   _place = {glm::vec2(seen), along, {along.y, -along.x}};
 }
 
 Texture::Pixel Painter::ColorOf(Color color) const {
+  if (_shape)
+    color = _shape->color.WithAlpha(_shape->color.a * color.a);
+  else if (_tone != ImageTone::None)
+    color = Lerp(color, Toned(color, _tone), _toneStrength);
   float alpha = std::clamp(color.a, 0.0f, 1.0f) * _alpha * 255;
   auto byte = [alpha](float part) {
     return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * alpha + 0.5f);
   };
-  return {byte(color.r), byte(color.g), byte(color.b), static_cast<uint8_t>(alpha + 0.5f)};
+  return {byte(color.r), byte(color.g), byte(color.b), static_cast<uint8_t>(_onlyAdds ? 0 : alpha + 0.5f)};
+}
+
+void Painter::SetGradient(Box box, const std::array<Color, 4>& corners) {
+  auto size = glm::max(box.Size(), glm::vec2(1e-3f));
+  auto origin = _place(box.min);
+  glm::mat3 toPixels{glm::vec3(_place.x * size.x, 0), glm::vec3(_place.y * size.y, 0), glm::vec3(origin, 1)};
+  _gradient = {glm::determinant(toPixels) == 0 ? glm::mat3(0) : glm::inverse(toPixels), corners};
+}
+
+Texture::Pixel Painter::GradientAt(glm::vec2 pixel, Texture::Pixel color) const {
+  auto at = glm::clamp(glm::vec2(_gradient->fromPixels * glm::vec3(pixel, 1)), 0.0f, 1.0f);
+  auto& corners = _gradient->corners;
+  auto tint = Lerp(Lerp(corners[0], corners[3], at.x), Lerp(corners[1], corners[2], at.x), at.y);
+  auto part = [&](size_t i, float value) {
+    return static_cast<uint8_t>(color[i] * std::clamp(value * tint.a, 0.0f, 1.0f) + 0.5f);
+  };
+  return {part(0, tint.r), part(1, tint.g), part(2, tint.b), part(3, 1)};
 }
 
 void Painter::Use(const Texture& texture) {
@@ -106,6 +130,8 @@ void Painter::Quad(const Texture& texture, const std::array<glm::vec2, 4>& corne
   _vertices.push_back({corners[1], color, {to.x, from.y}});
   _vertices.push_back({corners[2], color, to});
   _vertices.push_back({corners[3], color, {from.x, to.y}});
+  if (_gradient)
+    for (auto& vertex : std::span(_vertices).last(4)) vertex.color = GradientAt(vertex.position, color);
   for (int corner : {0, 1, 2, 0, 2, 3}) _indices.push_back(first + corner);
 }
 
@@ -130,14 +156,46 @@ void Painter::DrawTexture(const Texture& texture, Box part, Box box, Color color
 
 void Painter::DrawPart(const Sprite& sprite, Box part, Box box, Color color) {
   if (!sprite.Texture) return;
-  auto height = static_cast<float>(sprite.Texture->Height());
-  auto low = sprite.Corner + part.min * sprite.Size, high = sprite.Corner + part.max * sprite.Size;
-  QuadOf(*sprite.Texture, box, {low.x, height - high.y}, {high.x, height - low.y}, ColorOf(color));
+  auto draw = [&](const Sprite& shown, Texture::Pixel tint) {
+    auto height = static_cast<float>(shown.Texture->Height());
+    auto low = shown.Corner + part.min * shown.Size, high = shown.Corner + part.max * shown.Size;
+    QuadOf(*shown.Texture, box, {low.x, height - high.y}, {high.x, height - low.y}, tint);
+  };
+  if (_shape) {
+    // What hangs over is stretched with the rest.
+    auto pixel = box.Size() / sprite.Size;
+    auto& shape =
+        ShapeOfSprite(sprite, _shape->grown / std::max(1e-3f, std::min(pixel.x, pixel.y)), _shape->soft);
+    auto more = (shape.Size - sprite.Size) * 0.5f * pixel;
+    box = {box.min - more + _shape->offset, box.max + more + _shape->offset};
+    return draw(shape, ColorOf(color));
+  }
+  if (_tone == ImageTone::None || (sprite.IsGrey && _tone != ImageTone::Pixel))
+    return draw(sprite, ColorOf(color));
+  auto tone = std::exchange(_tone, ImageTone::None);
+  if (_toneStrength < 1) draw(sprite, ColorOf(color));
+  draw(TonedSprite(sprite, tone, color), ColorOf(Color::white.WithAlpha(color.a * _toneStrength)));
+  _tone = tone;
 }
 
 void Painter::Draw(const Sprite& sprite, Box box, Color color, bool sliced, float borderScale) {
   if (!sprite.Texture) return;
   if (!sliced || !sprite.HasBorder()) return DrawPart(sprite, {{0, 0}, {1, 1}}, box, color);
+  if (_shape) {
+    auto& shape = ShapeOfSprite(sprite, _shape->grown / borderScale, _shape->soft);
+    return DrawSliced(shape, {box.min + _shape->offset, box.max + _shape->offset}, ColorOf(color),
+                      borderScale);
+  }
+  if (_tone == ImageTone::None || (sprite.IsGrey && _tone != ImageTone::Pixel))
+    return DrawSliced(sprite, box, ColorOf(color), borderScale);
+  auto tone = std::exchange(_tone, ImageTone::None);
+  if (_toneStrength < 1) DrawSliced(sprite, box, ColorOf(color), borderScale);
+  DrawSliced(TonedSprite(sprite, tone, color), box, ColorOf(Color::white.WithAlpha(color.a * _toneStrength)),
+             borderScale);
+  _tone = tone;
+}
+
+void Painter::DrawSliced(const Sprite& sprite, Box box, Texture::Pixel tint, float borderScale) {
   auto border = sprite.Border * borderScale;
   auto overhang = sprite.Overhang * borderScale;
   // Where the corners don't fit they shrink together.
@@ -154,7 +212,6 @@ void Painter::Draw(const Sprite& sprite, Box box, Color color, bool sliced, floa
   std::array<float, 4> ys{box.min.y, box.min.y + border.y, box.max.y - border.w, box.max.y};
   std::array<float, 4> us{0, sprite.Border.x, sprite.Size.x - sprite.Border.z, sprite.Size.x};
   std::array<float, 4> vs{0, sprite.Border.y, sprite.Size.y - sprite.Border.w, sprite.Size.y};
-  auto tint = ColorOf(color);
   for (size_t row = 0; row < 3; ++row)
     for (size_t column = 0; column < 3; ++column) {
       if (xs[column + 1] <= xs[column] || ys[row + 1] <= ys[row]) continue;
@@ -179,7 +236,86 @@ void Painter::DrawFan(const Sprite& sprite, std::span<const glm::vec2> corners,
     for (int corner : {0, i - 1, i}) _indices.push_back(first + corner);
 }
 
+// A large picture of a ball for large figures, a small one where the large one would flicker.
+const Sprite& Painter::BallFor(float radius) {
+  static auto& small = *new std::shared_ptr<Sprite>(FindBuiltinSprite("Ball"));
+  static auto& large = *new std::shared_ptr<Sprite>(FindBuiltinSprite("LargeBall"));
+  return radius > 48 ? *large : *small;
+}
+
+void Painter::DrawLimb(glm::vec2 from, float fromRadius, glm::vec2 to, float toRadius, Color color) {
+  auto& ball = BallFor(std::max(fromRadius, toRadius));
+  auto tint = ColorOf(color);
+  glm::vec2 size = ball.Size, corner{ball.Corner.x, ball.Texture->Height() - ball.Corner.y - size.y};
+  float edge = size.x / (size.x - 2);  // it has a clear pixel all round
+  fromRadius *= edge;
+  toRadius *= edge;
+  auto way = to - from;
+  float length = glm::length(way);
+  if (length < 0.75f || length <= std::abs(fromRadius - toRadius)) {
+    float radius = std::max(fromRadius, toRadius);
+    auto middle = fromRadius >= toRadius ? from : to;
+    glm::vec2 low = middle - radius, high = middle + radius;
+    return Quad(*ball.Texture, {low, {high.x, low.y}, high, {low.x, high.y}}, corner, corner + size, tint);
+  }
+  way /= length;
+  glm::vec2 lit{-way.y, way.x};  // the side that the light falls on
+  if (lit.x * 0.4f + lit.y > 0) lit = -lit;
+  auto begin = from - way * fromRadius, end = to + way * toRadius;
+  auto a = lit * fromRadius, b = lit * toRadius;
+  glm::vec2 half{corner.x + size.x / 2, corner.y}, bottom{0, size.y};
+  Quad(*ball.Texture, {begin + a, from + a, from - a, begin - a}, corner, half + bottom, tint);
+  Quad(*ball.Texture, {from + a, to + b, to - b, from - a}, half, half + bottom, tint);
+  Quad(*ball.Texture, {to + b, end + b, end - b, to - b}, half, corner + size, tint);
+}
+
+void Painter::DrawPatch(glm::vec2 center, glm::vec2 halfWidth, glm::vec2 halfHeight, Color color) {
+  DrawTurned(BallFor(glm::length(halfHeight)), center, halfWidth, halfHeight, color);
+}
+
+void Painter::DrawTurned(const Sprite& sprite, glm::vec2 center, glm::vec2 toRight, glm::vec2 toTop,
+                         Color color) {
+  glm::vec2 corner{sprite.Corner.x, sprite.Texture->Height() - sprite.Corner.y - sprite.Size.y};
+  Quad(*sprite.Texture,
+       {center - toRight + toTop, center + toRight + toTop, center + toRight - toTop,
+        center - toRight - toTop},
+       corner, corner + sprite.Size, ColorOf(color));
+}
+
+void Painter::FillShape(std::span<const glm::vec2> corners, Color color) {
+  auto& white = White();
+  Use(*white.Texture);
+  auto first = static_cast<int>(_vertices.size());
+  glm::vec2 place = (white.Corner + 2.0f) / glm::vec2(white.Texture->Width(), white.Texture->Height());
+  auto tint = ColorOf(color);
+  for (auto corner : corners) _vertices.push_back({corner, tint, {place.x, 1 - place.y}});
+  for (int i = 2; i < static_cast<int>(corners.size()); ++i)
+    for (int corner : {0, i - 1, i}) _indices.push_back(first + corner);
+}
+
+void Painter::DrawBand(const Sprite& sprite, std::span<const BandPoint> points) {
+  if (!sprite.Texture || points.size() < 2) return;
+  Use(*sprite.Texture);
+  auto first = static_cast<int>(_vertices.size());
+  glm::vec2 size{sprite.Texture->Width(), sprite.Texture->Height()};
+  for (auto& point : points) {
+    auto tint = ColorOf(point.color);
+    auto at = [&](float height) {
+      auto place = (sprite.Corner + glm::vec2(point.along, height) * sprite.Size) / size;
+      return glm::vec2(place.x, 1 - place.y);
+    };
+    _vertices.push_back({point.upper, tint, at(1)});
+    _vertices.push_back({point.lower, tint, at(0)});
+  }
+  for (int i = 0; i + 1 < static_cast<int>(points.size()); ++i)
+    for (int corner : {0, 1, 2, 1, 3, 2}) _indices.push_back(first + 2 * i + corner);
+}
+
 void Painter::DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look) {
+  if (_shape)
+    return DrawLetters(text, corner + _shape->offset, look.visible,
+                       look.outline + _shape->grown * (_shape->soft ? 0.25f : 0.5f), &Color::white,
+                       look.color);
   if (look.shadow != glm::vec2(0))
     DrawLetters(text, corner + look.shadow, look.visible, look.outline, &look.shadowColor, look.color);
   if (look.outline > 0) DrawLetters(text, corner, look.visible, look.outline, &look.outlineColor, look.color);

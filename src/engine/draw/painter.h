@@ -4,7 +4,7 @@
 
 #include "engine/draw/font.h"
 #include "engine/draw/renderer.h"
-#include "engine/draw/sprite.h"
+#include "engine/draw/sprite_effects.h"
 #include "engine/ui/rectangle.h"
 
 namespace engine {
@@ -13,9 +13,14 @@ class TextLayout;
 
 // Draws in an object's own coordinates, y upwards, and gathers what can be drawn at once.
 class Painter {
+  struct Flat {  // a local point to pixels
+    glm::vec2 origin{0}, x{1, 0}, y{0, 1};
+    glm::vec2 operator()(glm::vec2 p) const { return origin + x * p.x + y * p.y; }
+  };
+
  public:
   // Onto a texture, or the window's whole area. `view` brings world points to its pixels, y downwards.
-  Painter(Texture* target, glm::vec2 size, const glm::mat4& view);
+  Painter(Texture* target, glm::vec2 size, const glm::mat4& view, Renderer* renderer = &Renderer::Current());
   ~Painter();
   Painter(const Painter&) = delete;
   // The view of places on a screen of that size, which count from its lower left.
@@ -43,9 +48,41 @@ class Painter {
   // Its box's upper left corner stands at `corner`.
   void DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look);
 
+  // ── For bodies in space ──
+  // Pixels from the upper left, and the distance from the viewer.
+  glm::vec3 ToView(glm::vec3 localPoint) const { return _toPixels * glm::vec4(localPoint, 1); }
+  float PixelsOfUnit() const;
+  // A shape with round ends, lit from above, and a round flat one; both in pixels.
+  void DrawLimb(glm::vec2 from, float fromRadius, glm::vec2 to, float toRadius, Color color);
+  void DrawPatch(glm::vec2 center, glm::vec2 halfWidth, glm::vec2 halfHeight, Color color);
+  // A sprite whose right and upper edges lie so far from its middle, in pixels.
+  void DrawTurned(const Sprite& sprite, glm::vec2 center, glm::vec2 toRight, glm::vec2 toTop, Color color);
+  // A convex shape of one colour, in pixels.
+  void FillShape(std::span<const glm::vec2> corners, Color color);
+  // A band through points, in pixels; the sprite is stretched along it from left to right.
+  struct BandPoint {
+    glm::vec2 upper, lower;
+    Color color;
+    float along = 0;  // from 0 to 1
+  };
+  void DrawBand(const Sprite& sprite, std::span<const BandPoint> points);
+
   // ── For those who walk over objects ──
   // The coordinates that the following calls are in.
   void SetPlace(const glm::mat4& toWorld);
+  // Brings them back when it goes.
+  class PlaceKeeper {
+   public:
+    explicit PlaceKeeper(Painter& painter)
+        : _painter(painter), _toPixels(painter._toPixels), _place(painter._place) {}
+    ~PlaceKeeper() { _painter._toPixels = _toPixels, _painter._place = _place; }
+    PlaceKeeper(const PlaceKeeper&) = delete;
+
+   private:
+    Painter& _painter;
+    glm::mat4 _toPixels;
+    Flat _place;
+  };
   // So that flat things turn towards the viewer: a place with the size of the present one, upright on the
   // screen.
   void SetFacing(glm::vec3 localPoint, float size, float radians);
@@ -58,6 +95,22 @@ class Painter {
   // Pixels of a unit when nothing is enlarged; text is sharpest at that size.
   void SetRestingScale(float pixels) { _restingScale = pixels; }
 
+  // ── Effects on what is drawn next ──
+  void SetTone(ImageTone tone, float strength = 1) { _tone = tone, _toneStrength = strength; }
+  // Adds light to what is there, as flames do.
+  void SetOnlyAdds(bool adds) { _onlyAdds = adds; }
+  // Draws only the shapes of things, in one colour, larger by `grown` and moved by `offset`.
+  struct Shape {
+    Color color;
+    float grown = 0;
+    bool soft = false;
+    glm::vec2 offset{0};
+  };
+  void SetShape(const Shape* shape) { _shape = shape; }
+  // Tints by the place in a box: its lower left, upper left, upper right and lower right corner.
+  void SetGradient(Box box, const std::array<Color, 4>& corners);
+  void ClearGradient() { _gradient.reset(); }
+
   // What is drawn between them shows only where the mask, drawn last, is opaque:
   //   BeginMasked(); … BeginMask(); … EndMasked();
   void BeginMasked();
@@ -67,11 +120,10 @@ class Painter {
   void Flush();
 
  private:
-  struct Flat {  // a local point to pixels
-    glm::vec2 origin{0}, x{1, 0}, y{0, 1};
-    glm::vec2 operator()(glm::vec2 p) const { return origin + x * p.x + y * p.y; }
-  };
+  static const Sprite& BallFor(float radius);
   Texture::Pixel ColorOf(Color color) const;
+  Texture::Pixel GradientAt(glm::vec2 pixel, Texture::Pixel color) const;
+  void DrawSliced(const Sprite& sprite, Box box, Texture::Pixel color, float borderScale);
   void Use(const Texture& texture);
   // Corners in pixels from the upper left clockwise; the part in the texture's pixels.
   void Quad(const Texture& texture, const std::array<glm::vec2, 4>& corners, glm::vec2 from, glm::vec2 to,
@@ -88,6 +140,16 @@ class Painter {
   Flat _place;
   float _alpha = 1;
   float _restingScale = 1;
+
+  ImageTone _tone = ImageTone::None;
+  float _toneStrength = 1;
+  bool _onlyAdds = false;
+  const Shape* _shape = nullptr;
+  struct Gradient {
+    glm::mat3 fromPixels;  // to fractions of the box
+    std::array<Color, 4> corners;
+  };
+  std::optional<Gradient> _gradient;
 
   const Texture* _texture = nullptr;
   PixelBox _batchClip;

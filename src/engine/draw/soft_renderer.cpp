@@ -227,14 +227,17 @@ class RectangleFiller {
   int _upperAt = 0, _lowerAt = 0, _mixedAt = 0;
 };
 
-// Whether six indices make an upright rectangle, from its corner 0 to its corner 2.
+// Whether six indices make an upright rectangle, from its corner 0 to its corner 2. What lies flat in space
+// may miss that by a trace.
 bool IsRectangle(std::span<const Vertex> vertices, std::span<const int> six) {
   if (six[3] != six[0] || six[4] != six[2]) return false;
   auto &a = vertices[six[0]], &b = vertices[six[1]], &c = vertices[six[2]], &d = vertices[six[5]];
-  return a.position.x == d.position.x && a.position.y == b.position.y && b.position.x == c.position.x &&
-         c.position.y == d.position.y && a.position.x < c.position.x && a.position.y < c.position.y &&
-         a.place.x == d.place.x && a.place.y == b.place.y && b.place.x == c.place.x &&
-         c.place.y == d.place.y && a.color == b.color && a.color == c.color && a.color == d.color;
+  auto same = [](float x, float y) { return std::abs(x - y) < 0.01f; };
+  return same(a.position.x, d.position.x) && same(a.position.y, b.position.y) &&
+         same(b.position.x, c.position.x) && same(c.position.y, d.position.y) &&
+         a.position.x < c.position.x && a.position.y < c.position.y && a.place.x == d.place.x &&
+         a.place.y == b.place.y && b.place.x == c.place.x && c.place.y == d.place.y && a.color == b.color &&
+         a.color == c.color && a.color == d.color;
 }
 
 }  // namespace

@@ -18,8 +18,12 @@ struct Sprite : Asset {
   glm::vec2 Size{0};
   glm::vec4 Border{0};    // left, bottom, right and top edges that keep their size when it is stretched
   glm::vec4 Overhang{0};  // how much of those lies outside the rectangle it fills: a shadow, say
+  bool IsGrey = false;    // all its colour comes from what tints it
   // Set for a stand-in: it is drawn as a tinted shape with the initials of this name.
   std::string Missing;
+
+  // Its own looks in effects: see sprite_effects.h.
+  mutable std::map<std::string, std::shared_ptr<Sprite>> Derived;
 
   // All of a texture, or the part from `corner` with this size.
   static std::shared_ptr<Sprite> Of(std::shared_ptr<engine::Texture> texture);

@@ -12,6 +12,7 @@ class SpriteRenderer : public WorldVisual {
   SETTINGS((AssetLink<Sprite>, sprite), (Color, color), (bool, flipX), (bool, flipY))
  public:
   void Draw(Painter& painter) override;
+  Bounds LocalBounds() const override;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/draw/visual.h"
 
+#include "engine/draw/painter.h"
 #include "engine/ui/rectangle.h"
 
 namespace engine {
@@ -27,5 +28,59 @@ bool WorldVisual::IsInCanvas() const {
 
 void WorldVisual::OnActivated() { ActiveVisuals().push_back(this); }
 void WorldVisual::OnDeactivated() { std::erase(ActiveVisuals(), this); }
+
+std::vector<Material*> WorldVisual::OwnMaterials() {
+  _own.resize(materials.size());
+  std::vector<Material*> own;
+  for (size_t i = 0; i < materials.size(); ++i) {
+    auto& material = materials[i];
+    if (material && _own[i] != material.Shared()) {
+      auto copy = std::make_shared<Material>(*material);
+      copy->SetPath(material->Path() + " (Instance)");
+      material = _own[i] = copy;
+    }
+    own.push_back(material.Get());
+  }
+  return own;
+}
+
+Bounds WorldVisual::WorldBounds() const {
+  auto local = LocalBounds();
+  auto matrix = Host().WorldMatrix();
+  Bounds world{glm::vec3(1e9f), glm::vec3(-1e9f)};
+  for (int corner = 0; corner < 8; ++corner) {
+    glm::vec3 at{corner & 1 ? local.max.x : local.min.x, corner & 2 ? local.max.y : local.min.y,
+                 corner & 4 ? local.max.z : local.min.z};
+    glm::vec3 seen = matrix * glm::vec4(at, 1);
+    world = {glm::min(world.min, seen), glm::max(world.max, seen)};
+  }
+  return world;
+}
+
+Color WorldVisual::Tint() const {
+  if (!HasProperties()) return Color::white;
+  auto tint = Property("_BaseColor", Color::white) * Property("_Color", Color::white);
+  tint.a = std::clamp(tint.a + Property("_Tweak_transparency", 0.0f), 0.0f, 1.0f);
+  return tint;
+}
+
+Color WorldVisual::Coat() const {
+  if (coat && coat->IsActive() && coat->HasProperties()) {
+    auto color = coat->Tint();
+    return color.a < 1 ? color : color.WithAlpha(0.6f);
+  }
+  return Color::white.WithAlpha(HasProperties() && Property("_RimLight", 0.0f) > 0 ? 0.4f : 0.0f);
+}
+
+void WorldVisual::DrawWithLook(Painter& painter) {
+  Painter::PlaceKeeper keeper(painter);
+  auto* material = materials.empty() ? nullptr : materials.front().Get();
+  if (!material) return Draw(painter);
+  painter.SetTone(material->Tone);
+  painter.SetOnlyAdds(material->OnlyAdds);
+  Draw(painter);
+  painter.SetTone(ImageTone::None);
+  painter.SetOnlyAdds(false);
+}
 
 }  // namespace engine

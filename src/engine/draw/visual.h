@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/assets/asset_link.h"
+#include "engine/draw/material.h"
 #include "engine/object/object.h"
 
 namespace engine {
@@ -14,19 +16,56 @@ class Visual : public Component {
   virtual void Draw(Painter& painter) = 0;
 };
 
+// An upright box in the world.
+struct Bounds {
+  glm::vec3 min{0}, max{0};
+  glm::vec3 Size() const { return max - min; }
+  glm::vec3 Center() const { return (min + max) * 0.5f; }
+};
+
 // One that is seen by the cameras that show its layer, or by the canvas it is below. Those of a higher
 // `sortingOrder` cover the others, equal ones the farther ones.
 class WorldVisual : public Visual {
   COMPONENT(WorldVisual, Visual)
-  SETTINGS((int, sortingOrder))
+  SETTINGS((int, sortingOrder), (std::vector<AssetLink<Material>>, materials))
  public:
+  // Of this one alone; they win over those of its materials.
+  MaterialProperties overrides;
+  // Copies of its materials that nobody else uses, from now on in their place.
+  std::vector<Material*> OwnMaterials();
+
+  // Another visual whose materials are laid over this one, such as ice on somebody frozen.
+  Ptr<WorldVisual> coat;
+
+  // What it covers in the world, of any size for one that shows nothing.
+  Bounds WorldBounds() const;
+  // In its object's own coordinates.
+  virtual Bounds LocalBounds() const { return {}; }
+
   // All active ones, those of canvases too.
   static const std::vector<WorldVisual*>& Active();
   bool IsInCanvas() const;
+  // As its materials want it.
+  void DrawWithLook(Painter& painter);
 
  protected:
   void OnActivated() override;
   void OnDeactivated() override;
+  // From the overrides, or the first material that has it.
+  template <class T>
+  T Property(std::string_view name, T fallback) const {
+    if (overrides.Has(name)) return overrides.Get<T>(name, fallback);
+    for (auto& material : materials)
+      if (material && material->Has(name)) return material->template Get<T>(name, fallback);
+    return fallback;
+  }
+  bool HasProperties() const { return !overrides.Empty() || !materials.empty(); }
+  // What multiplies its colours, and what is laid over them as far as it is opaque.
+  Color Tint() const;
+  Color Coat() const;
+
+ private:
+  std::vector<std::shared_ptr<Material>> _own;  // those of its materials that are copies
 };
 
 }  // namespace engine

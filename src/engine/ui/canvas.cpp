@@ -5,7 +5,7 @@
 #include "engine/draw/painter.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/canvas_group.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/graphic_effects.h"
 #include "engine/ui/mask.h"
 
 namespace engine {
@@ -108,10 +108,34 @@ struct Drawing {
     }
     painter.SetClip(clip);
   }
+  void DrawGraphic(Graphic& graphic) {
+    auto* material = graphic.material.Get();
+    if (!material) return graphic.Draw(painter);
+    if (material->Tone != ImageTone::None) painter.SetTone(material->Tone);
+    painter.SetOnlyAdds(material->OnlyAdds);
+    graphic.Draw(painter);
+    painter.SetOnlyAdds(false);
+    if (material->Tone != ImageTone::None) painter.SetTone(ImageTone::None);
+  }
   void DrawVisuals(const Object& object) {
+    auto drawGraphics = [&] {
+      for (auto& component : object.Components())
+        if (!component->Enabled())
+          continue;
+        else if (component->GetClass().Is(Graphic::Class()))
+          DrawGraphic(static_cast<Graphic&>(*component));
+        else if (component->GetClass().Is(WorldVisual::Class()))
+          static_cast<WorldVisual&>(*component).DrawWithLook(painter);
+    };
+    std::array<const GraphicEffect*, 8> effects;
+    size_t count = 0;
     for (auto& component : object.Components())
-      if (component->Enabled() && component->GetClass().Is(Visual::Class()))
-        static_cast<Visual&>(*component).Draw(painter);
+      if (component->Enabled() && component->GetClass().Is(GraphicEffect::Class()) && count < effects.size())
+        effects[count++] = static_cast<const GraphicEffect*>(component.Get());
+    for (size_t i = 0; i < count; ++i) effects[i]->DrawUnder(painter, drawGraphics);
+    for (size_t i = 0; i < count; ++i) effects[i]->Begin(painter);
+    drawGraphics();
+    for (size_t i = 0; i < count; ++i) effects[i]->End(painter);
   }
 };
 

@@ -1,0 +1,197 @@
+#include "engine/draw/particle_system.h"
+
+#include "engine/core/loop.h"
+#include "engine/core/random.h"
+#include "engine/draw/builtin_sprites.h"
+#include "engine/draw/painter.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(ParticleSystem);
+
+namespace {
+
+float Between(glm::vec2 range) { return range.x == range.y ? range.x : Random::Range(range.x, range.y); }
+
+glm::vec3 AnyDirection() {
+  float height = Random::Range(-1.0f, 1.0f), turn = Random::Range(0.0f, glm::two_pi<float>());
+  float flat = std::sqrt(1 - height * height);
+  return {std::cos(turn) * flat, height, std::sin(turn) * flat};
+}
+
+}  // namespace
+
+template <class Action>
+void ParticleSystem::ForAllBelow(Action action) {
+  for (auto* system : Host().GetAllInChildren<ParticleSystem>()) action(*system);
+}
+
+void ParticleSystem::Play() {
+  ForAllBelow([](auto& system) { system.Restart(); });
+}
+void ParticleSystem::Stop() {
+  ForAllBelow([](auto& system) { system._state = State::Stopped; });
+}
+void ParticleSystem::Pause() {
+  ForAllBelow([](auto& system) { system._state = State::Paused; });
+}
+void ParticleSystem::Clear() {
+  ForAllBelow([](auto& system) { system._particles.clear(); });
+}
+
+void ParticleSystem::Simulate(float seconds) {
+  ForAllBelow([&](auto& system) {
+    system.Restart();
+    constexpr float step = 1 / 30.0f;
+    // Nothing that was made longer ago than this can still be seen.
+    float left = std::min(seconds, system.duration + system.startDelay + system.startLifetime.y * 2);
+    if (system.loops) system._time = std::max(0.0f, seconds - left);
+    for (; left > 0; left -= step) system.Advance(std::min(step, left));
+    system._state = State::Paused;
+  });
+}
+
+float ParticleSystem::LongestDuration(const Object& object) {
+  float longest = 0;
+  for (auto* system : object.GetAllInChildren<ParticleSystem>(true))
+    longest = std::max(longest, system->duration);
+  return longest;
+}
+
+void ParticleSystem::OnActivated() {
+  Super::OnActivated();
+  if (playsWhenShown) Restart();
+}
+
+void ParticleSystem::Restart() {
+  _state = State::Playing;
+  _time = -startDelay;
+  _due = 0;
+  _particles.clear();
+  if (startDelay <= 0) Emit(burst);
+}
+
+void ParticleSystem::OnFrame() {
+  if (_state == State::Paused || (_state == State::Stopped && _particles.empty())) return;
+  Advance(Time::Delta() * simulationSpeed);
+}
+
+void ParticleSystem::Advance(float seconds) {
+  Move(seconds);
+  if (_state != State::Playing) return;
+  float before = _time;
+  _time += seconds;
+  if (before < 0 && _time >= 0) Emit(burst);
+  if (_time < 0) return;
+  if (loops && duration > 0 && std::floor(_time / duration) > std::floor(std::max(before, 0.0f) / duration))
+    Emit(burst);
+  float making = loops ? seconds : std::min(_time, duration) - std::min(before, duration);
+  _due += std::max(0.0f, making) * rate;
+  Emit(static_cast<int>(_due));
+  _due -= std::floor(_due);
+  if (!loops && _time >= duration && _particles.empty()) _state = State::Stopped;
+}
+
+void ParticleSystem::Move(float seconds) {
+  for (auto& particle : _particles) {
+    particle.age += seconds;
+    particle.velocity += force * seconds;
+    particle.velocity *= std::max(0.0f, 1 - drag * seconds);
+    particle.place += particle.velocity * seconds;
+    particle.rotation += particle.spin * seconds;
+  }
+  std::erase_if(_particles, [](auto& particle) { return particle.age >= particle.lifetime; });
+}
+
+void ParticleSystem::Emit(int count) {
+  for (; count > 0 && ParticleCount() < maxParticles; --count) _particles.push_back(NewParticle());
+}
+
+ParticleSystem::Particle ParticleSystem::NewParticle() const {
+  Particle particle;
+  glm::vec3 direction{0, 1, 0}, place{0};
+  float turn = Random::Range(0.0f, glm::two_pi<float>());
+  switch (shape) {
+    case ParticleShape::Cone: {
+      float lean = Random::Range(0.0f, glm::radians(angle));
+      glm::vec3 out{std::cos(turn), 0, std::sin(turn)};
+      direction = out * std::sin(lean) + direction * std::cos(lean);
+      place = out * Random::Range(0.0f, radius);
+      break;
+    }
+    case ParticleShape::Circle:
+      direction = {std::cos(turn), std::sin(turn), 0};
+      break;
+    case ParticleShape::Ground:
+      direction = {std::cos(turn), 0, std::sin(turn)};
+      break;
+    case ParticleShape::Ball:
+      direction = AnyDirection();
+      break;
+    case ParticleShape::Box:
+      place = {Random::Range(-radius, radius), Random::Range(-radius, radius),
+               Random::Range(-radius, radius)};
+      break;
+    case ParticleShape::Point:
+      break;
+  }
+  if (shape == ParticleShape::Circle || shape == ParticleShape::Ground || shape == ParticleShape::Ball)
+    place = direction * radius;
+  particle.velocity = direction * Between(startSpeed);
+  particle.place = place;
+  if (inWorld) {
+    particle.place = Host().ToWorld(place);
+    particle.velocity = Host().Rotation() * particle.velocity * Host().Scale();
+  }
+  particle.lifetime = std::max(0.01f, Between(startLifetime));
+  particle.size = Between(startSize);
+  particle.rotation = Between(startRotation);
+  particle.spin = Between(spin);
+  particle.color = otherColor.a < 0 ? startColor : Lerp(startColor, otherColor, Random::Value());
+  return particle;
+}
+
+void ParticleSystem::Draw(Painter& painter) {
+  if (_particles.empty()) return;
+  static auto& soft = *new std::shared_ptr<Sprite>(FindBuiltinSprite("Glow"));
+  auto& picture = sprite && sprite->Texture ? *sprite : *soft;
+  auto tint = Tint();
+  float scale = inWorld ? std::abs(Host().Scale().x) : 1;
+  if (inWorld) painter.SetPlace(glm::mat4(1));
+  if (onlyAdds) painter.SetOnlyAdds(true);
+  auto origin = painter.ToView(glm::vec3(0));
+  auto right = painter.ToView({1, 0, 0}) - origin, forward = painter.ToView({0, 0, 1}) - origin;
+  float unit = painter.PixelsOfUnit();
+  for (auto& particle : _particles) {
+    float part = particle.age / particle.lifetime;
+    float size = particle.size * scale * (sizeOverLife.Keys.empty() ? 1 : sizeOverLife.At(part)) * 0.5f;
+    auto color = particle.color * tint * (colorOverLife.Keys.empty() ? Color::white : colorOverLife.At(part));
+    if (colorOverLife.Keys.empty()) color.a *= std::min(1.0f, 4 * (1 - part));
+    if (size <= 0 || color.a <= 0) continue;
+    float turn = particle.rotation + (isFlat ? heading : 0), cos = std::cos(turn) * size,
+          sin = std::sin(turn) * size;
+    glm::vec2 across, up;
+    if (isFlat) {  // heading turns from z towards x
+      across = glm::vec2(right) * cos - glm::vec2(forward) * sin;
+      up = glm::vec2(forward) * cos + glm::vec2(right) * sin;
+    } else {
+      across = glm::vec2(cos, -sin) * unit;
+      up = glm::vec2(-sin, -cos) * unit;
+    }
+    painter.DrawTurned(picture, painter.ToView(particle.place), across, up, color);
+  }
+  if (onlyAdds) painter.SetOnlyAdds(false);
+}
+
+Bounds ParticleSystem::LocalBounds() const {
+  if (_particles.empty()) return {};
+  Bounds bounds{glm::vec3(1e9f), glm::vec3(-1e9f)};
+  for (auto& particle : _particles) {
+    auto place = inWorld ? Host().ToLocal(particle.place) : particle.place;
+    bounds = {glm::min(bounds.min, place - particle.size / 2),
+              glm::max(bounds.max, place + particle.size / 2)};
+  }
+  return bounds;
+}
+
+}  // namespace engine

@@ -1,0 +1,105 @@
+#include "engine/figures/figure_look.h"
+
+#include "engine/assets/asset.h"
+#include "engine/core/text.h"
+#include "engine/reflect/json.h"
+
+namespace engine {
+namespace {
+
+using Looks = std::map<std::string, FigureLook, std::less<>>;
+
+// Names of a picture and of a model differ in what surrounds the character's own.
+std::string OwnName(std::string_view name) {
+  name = name.substr(name.rfind('/') + 1);
+  for (auto prefix : {"Icon_", "Ico_", "Img_", "Portrait_", "SD_", "Pc_", "PC_"})
+    if (name.starts_with(prefix)) name.remove_prefix(std::string_view(prefix).size());
+  return ToLower(std::string(name));
+}
+
+struct Word {
+  std::string_view word;
+  FigureKind kind;
+};
+constexpr Word kinds[] = {
+    {"slime", FigureKind::Slime},     {"jelly", FigureKind::Slime},     {"ghost", FigureKind::Ghost},
+    {"spirit", FigureKind::Ghost},    {"wraith", FigureKind::Ghost},    {"soul", FigureKind::Ghost},
+    {"golem", FigureKind::Golem},     {"giant", FigureKind::Golem},     {"ogre", FigureKind::Golem},
+    {"robot", FigureKind::Golem},     {"bat", FigureKind::Bat},         {"bird", FigureKind::Bat},
+    {"fly", FigureKind::Bat},         {"dragon", FigureKind::Bat},      {"mushroom", FigureKind::Mushroom},
+    {"plant", FigureKind::Mushroom},  {"flower", FigureKind::Mushroom}, {"tree", FigureKind::Mushroom},
+    {"eye", FigureKind::Eye},         {"spider", FigureKind::Eye},      {"wolf", FigureKind::Beast},
+    {"dog", FigureKind::Beast},       {"cat", FigureKind::Beast},       {"bear", FigureKind::Beast},
+    {"boar", FigureKind::Beast},      {"rat", FigureKind::Beast},       {"pet", FigureKind::Beast},
+    {"pomeranian", FigureKind::Beast}};
+
+constexpr std::string_view skins[] = {"#FFE0C4", "#FFD3B0", "#F2BE96", "#D89A6E", "#A8704C"};
+constexpr std::string_view hairs[] = {"#3B2F3F", "#5A3A28", "#8C5A34", "#C98A3C", "#F2CE6B", "#F4F0EA",
+                                      "#D8553C", "#F08FB0", "#7C5BC0", "#4C7FD0", "#49B0A0", "#9AA4B8"};
+
+Color Read(std::string_view text) {
+  Color color;
+  Color::Parse(text, color);
+  return color;
+}
+
+FigureLook MakeUp(const std::string& name) {
+  auto number = NumberOfName(name);
+  auto pick = [&](auto& list) {
+    auto index = number % std::size(list);
+    number = number / static_cast<uint32_t>(std::size(list)) + NumberOfName(name) % 9973;
+    return list[index];
+  };
+  constexpr int twelve[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
+  constexpr bool either[] = {false, true};
+
+  FigureLook look;
+  bool isMonster =
+      name.find("mon") != name.npos || name.find("enemy") != name.npos || name.find("boss") != name.npos;
+  if (isMonster) look.Kind = static_cast<FigureKind>(pick(twelve) % 8);
+  for (auto& [word, kind] : kinds)
+    if (name.find(word) != name.npos) look.Kind = kind;
+  float hue = static_cast<float>(pick(twelve)) / 12;
+  look.Outfit = ColorOfHue(hue, 0.55f, 0.84f);
+  look.Accent = ColorOfHue(hue + (pick(either) ? 0.42f : 0.12f), 0.45f, 0.98f);
+  look.Skin = Read(pick(skins));
+  look.Hair = Read(pick(hairs));
+  look.HairStyle = static_cast<HairStyle>(pick(twelve) % 5);
+  look.Eyes = ColorOfHue(static_cast<float>(pick(twelve)) / 12, 0.5f, 0.34f);
+  look.Skirt = pick(either);
+  look.Horns = isMonster && pick(either);
+  if (look.Kind != FigureKind::Person) look.Skin = ColorOfHue(hue, 0.42f, 0.92f);
+  return look;
+}
+
+}  // namespace
+
+uint32_t NumberOfName(std::string_view name) {
+  uint32_t hash = 2166136261u;
+  for (unsigned char letter : name) hash = (hash ^ letter) * 16777619u;
+  hash ^= hash >> 15;
+  hash *= 2246822519u;
+  return hash ^ (hash >> 13);
+}
+
+Color ColorOfHue(float hue, float strength, float light) {
+  auto part = [&](float shift) {
+    float wave = std::abs(std::fmod(hue + shift, 1.0f) * 6 - 3) - 1;
+    return light * (1 - strength + strength * std::clamp(wave, 0.0f, 1.0f));
+  };
+  return {part(0), part(2 / 3.0f), part(1 / 3.0f)};
+}
+
+const FigureLook& FigureLook::Of(std::string_view name) {
+  static auto& looks = *new Looks([] {
+    auto sheet = LoadAsset<TextAsset>("FigureLooks");
+    return sheet ? FromJson<Looks>(sheet->Bytes) : Looks();
+  }());
+  if (auto known = looks.find(name); known != looks.end()) return known->second;
+  auto own = OwnName(name);
+  auto [found, isNew] = looks.try_emplace(own);
+  if (isNew) found->second = MakeUp(own);
+  return found->second;
+}
+
+}  // namespace engine

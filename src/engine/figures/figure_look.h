@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/core/color.h"
+#include "engine/reflect/type.h"
+
+namespace engine {
+
+ENUM(FigureKind, Person, Beast, Slime, Ghost, Golem, Bat, Mushroom, Eye);
+ENUM(HairStyle, Short, Long, Tails, Spiky, Bun, None);
+
+// What a character without art looks like. The same name always gives the same look, for the figure in the
+// world and for the pictures of it.
+struct FigureLook {
+  FIELDS((FigureKind, Kind), (HairStyle, HairStyle), (engine::Color, Skin), (engine::Color, Hair),
+         (engine::Color, Outfit), (engine::Color, Accent), (engine::Color, Eyes), (bool, Skirt),
+         (bool, Horns))
+
+  // From the application's sheet, the text asset "FigureLooks": an object of looks by name. For other names
+  // one is made up, from the words in it and by chance. "Icon_Luna_01" and "Luna_01" look alike.
+  static const FigureLook& Of(std::string_view name);
+};
+
+// By chance, but always the same for a name.
+uint32_t NumberOfName(std::string_view name);
+// `hue` from 0 to 1: red, yellow, green, cyan, blue, magenta.
+Color ColorOfHue(float hue, float strength, float light);
+
+}  // namespace engine
