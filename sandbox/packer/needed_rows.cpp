@@ -3,6 +3,7 @@
 #include "data/config/global_config.h"
 #include "data/enums/common_enums.h"
 #include "data/enums/game_enums.h"
+#include "data/enums/server_enums.h"
 #include "engine/core/text.h"
 #include "master/battle_masters.h"
 #include "master/config_masters.h"
@@ -90,6 +91,13 @@ constexpr E_ItemType ItemTypes[] = {E_ItemType::Coin,
                                     E_ItemType::Invasion,
                                     E_ItemType::MarbleDice};
 
+// Spoken at what happens in battle.
+constexpr std::string_view VoiceGroups[] = {
+    "Damaged",         "ChainDamage",      "ChainKill",      "Execute_ChargeAttack",
+    "Execute_Tag",     "Execute_TagSkill", "Tag_Available",  "CC_Fire",
+    "CC_Poison",       "CC_Lightning",     "Obtain_Relic",   "Obtain_Relic_Rare",
+    "No_Damage_Clear", "GameOver",         "Defeat_MidBoss", "Defeat_LastBoss"};
+
 constexpr int BaseWeapons[] = {100000, 110000, 120000, 130000, 140000};
 
 template <auto Column>
@@ -131,11 +139,19 @@ class NeededRows {
                                       "needs a row \"ChainCharacterForAI\" of the type ChainCharacter");
     Need<GameOverTextMaster>("Unknown");
     Need<TimeEffectMaster>(GlobalConfigMaster::GetString("StunForMonsterShieldBreak", "Stun1s"));
+    for (auto effect : {"Invincibility1sForTag", "InvincibilityForRevive", "MoveSpeedDownSlowTile"})
+      Need<TimeEffectMaster>(effect);
+    for (auto group : VoiceGroups) NeedGroup<&CharacterVoiceMaster::GroupKey>(group);
     NeedGroup<&MissileScriptMaster::Key>("Tag_Hornet_Search_1");
     NeedGroup<&StagePenaltyMaster::Key>("TagLockForHeroSkill");
     NeedGroup<&BgmMaster::BgmGroupKey>("BGM_Boss");
     for (int id : BaseWeapons) Need<EquipMaster>(id);
     for (auto type : ItemTypes) NeedGroup<&ItemMaster::ItemType>(EnumName(type));
+    for (auto& item : ItemMaster::GetList())  // some stand for room in an inventory
+      NeedThat<ItemMaster>(TryParseEnum<E_ItemType>(item->ItemType) ||
+                               TryParseEnum<ItemType>(item->ItemType) ||
+                               TryParseEnum<InventoryType>(item->ItemType),
+                           "{} is of no known type: \"{}\"", item->id, item->ItemType);
   }
 
   // A level-up in a room offers what its world says for that level.

@@ -53,7 +53,6 @@ const std::vector<Reference>& References() {
       {"RewardMaster", "AssetId!", Row("CosmeticMaster"), "RewardType=Cosmetic"},
       {"RewardMaster", "param1!", Name<AdmissionTicketType>(), "RewardType=AdmissionTicket"},
       {"RewardMaster", "param1!", Name<E_ItemType>(), "RewardType=Exp|Goods"},
-      {"ItemMaster", "ItemType!", Name<E_ItemType>()},
       {"CosmeticMaster", "Type!", Name<CosmeticType>()},
       {"ConsumableApplyMaster", "Id", Row("ItemMaster")},
       {"ConsumableApplyMaster", "ApplyType!", Name<ConsumeItemApplyType>()},
@@ -335,7 +334,7 @@ const std::vector<Reference>& References() {
       {"SeasonPassMaster", "SeasonPassRewardType!", Name<SeasonPassRewardType>()},
 
       // Missions and events
-      {"*", "RepeatType!", Name<E_MissionRepeatType>()},
+      {"MissionMaster AchievementMaster EventMissionMaster", "RepeatType!", Name<E_MissionRepeatType>()},
       {"MissionMaster EventMissionMaster GuideMissionMaster", "MissionCompleteConditionId!",
        Row("MissionCompleteConditionMaster")},
       {"GuideMissionMaster AchievementMaster", "id", Row("MissionCompleteConditionMaster")},

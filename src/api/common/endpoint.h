@@ -10,9 +10,8 @@
 //            RESPONSE());
 //   }
 //
-//   Team::Edit::Request request;
-//   request.TeamIdx = 3;
-//   auto response = co_await request.ConnectAsync();  // shared, null where the call ended without a reply
+//   // Shared, and null where the call ended without a reply.
+//   auto response = co_await Team::Edit::Request{.TeamIdx = 3, .Members = {7, 8}}.ConnectAsync();
 //
 // BaseRequest::Connect tells when there is no reply and what it throws. `Request::Response` and
 // `Request::ApiName` lead from the request to the rest. A record that may be missing is a shared_ptr; a

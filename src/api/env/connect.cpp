@@ -6,7 +6,7 @@
 
 namespace Api::Env::Connect {
 
-Task<UrlByServer> UseCase::ConnectAsync() const {
+Task<UrlByServer> UseCase::ConnectAsync() {
   auto config = Config::Instance();
   if (!config) throw std::logic_error("no configuration");
   auto bytes = co_await FileDownloader::DownloadBytesAsync(config->ConnectionInfoUrl, nullptr, true);

@@ -25,7 +25,7 @@ namespace Connect {
 struct UseCase {
   // Reads the list of server environments and points all later calls of the game server at the one for this
   // build. Throws, and changes nothing, where the list can't be had or read.
-  Task<UrlByServer> ConnectAsync() const;
+  static Task<UrlByServer> ConnectAsync();
 };
 
 }  // namespace Connect

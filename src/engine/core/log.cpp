@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 
 #include <cxxabi.h>
+#include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
 #include "engine/core/errors.h"
@@ -20,6 +21,14 @@ std::vector<std::function<bool(const std::exception&)>>& AnsweredKinds() {
 
 LogLevel leastLevel = LogLevel::Info;
 
+// Standard output is left to what the program is asked for.
+spdlog::logger& Output() {
+  static auto output = spdlog::stderr_color_mt("game");
+  static const bool set = (output->set_pattern("[%T.%e] [%^%l%$] %v"), true);
+  (void)set;
+  return *output;
+}
+
 std::string TypeName(const std::exception& error) {
   int status = 0;
   std::unique_ptr<char, void (*)(void*)> name(
@@ -32,9 +41,9 @@ std::string TypeName(const std::exception& error) {
 void WriteLog(LogLevel level, std::string_view line) {
   if (level < leastLevel) return;
   switch (level) {
-    case LogLevel::Info: spdlog::info(line); break;
-    case LogLevel::Warning: spdlog::warn(line); break;
-    case LogLevel::Error: spdlog::error(line); break;
+    case LogLevel::Info: Output().info(line); break;
+    case LogLevel::Warning: Output().warn(line); break;
+    case LogLevel::Error: Output().error(line); break;
   }
   auto listeners = Listeners();
   for (auto* listener : listeners) listener->_listener(level, line);

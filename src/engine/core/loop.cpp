@@ -25,6 +25,7 @@ struct LoopState {
   int frameCount = 0;
   float scale = 1;
   float stepLength = 0.02f;
+  int frameRate = 60;
   Phase phase = Phase::Destruction;
   double startedAt = ReadClock(CLOCK_MONOTONIC);
   std::function<double()> realClock;
@@ -121,6 +122,8 @@ float Time::Scale() { return State().scale; }
 void Time::SetScale(float scale) { State().scale = std::max(0.0f, scale); }
 float Time::StepLength() { return State().stepLength; }
 void Time::SetStepLength(float seconds) { State().stepLength = std::max(0.001f, seconds); }
+int Time::FrameRate() { return State().frameRate; }
+void Time::SetFrameRate(int frames) { State().frameRate = std::max(1, frames); }
 double Time::SinceStart() {
   auto& state = State();
   return state.realClock ? state.realClock() : ReadClock(CLOCK_MONOTONIC) - state.startedAt;

@@ -47,6 +47,9 @@ struct Time {
   static void SetScale(float scale);
   static float StepLength();
   static void SetStepLength(float seconds);
+  // Frames a second that whoever runs the loop should aim at: 60 at first.
+  static int FrameRate();
+  static void SetFrameRate(int frames);
 
   // Seconds on a clock that goes on inside a frame.
   static double SinceStart();

@@ -74,6 +74,18 @@ std::shared_ptr<Sprite> Hollow() {
   });
 }
 
+std::shared_ptr<Sprite> Bevelled() {
+  vec2 half{48, 48};
+  return Paint(half * 2.0f, vec4(26, 30, 26, 30), vec4(0), [=](vec2 p) {
+    float height = (p.y + half.y) / (2 * half.y);
+    Ink ink;
+    ink.Add(Box(p, {0, 0}, half, 20), 0.62f);
+    ink.Add(Box(p, {0, 0}, half - 3.0f, 17), 1.0f);
+    ink.Add(Box(p, {0, -1}, half - vec2(5, 6), 15), 0.74f + 0.2f * height);
+    return ink;
+  });
+}
+
 std::shared_ptr<Sprite> Rounded(float radius) {
   vec2 half{radius + 4, radius + 4};
   return Paint(half * 2.0f, vec4(radius + 2), vec4(0),
@@ -119,6 +131,7 @@ std::shared_ptr<Sprite> Make(std::string_view name) {
   if (name == "Panel") return Card();
   if (name == "Button") return Key();
   if (name == "Inset") return Hollow();
+  if (name == "Tile") return Bevelled();
   if (name == "Frame") return Outline();
   if (name == "Round") return Rounded(24);
   if (name == "Pill") return Rounded(60);

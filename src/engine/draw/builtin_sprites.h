@@ -12,13 +12,15 @@ namespace engine {
 //   Button*    a thick, glossy key                   Frame*   a rounded line
 //   Round*     rounded corners and nothing else      Pill*    half circles at its ends
 //   Shadow*    a soft dark edge around nothing       Glow     a soft light
-//   Gradient   opaque below, clear above             Shine    clear, light, clear; Beam the same, but stronger
-//   Ball, LargeBall   soft bodies
+//   Tile*      an edged plate behind an icon
+//   Gradient   opaque below, clear above             Shine    clear, light, clear; Beam the same, but
+//   stronger Ball, LargeBall   soft bodies
 //
 // and signs, all of one size:
 //
 //   shapes    Circle Ring Star Heart
-//   commands  Check Cross Plus Minus Arrow (to the right) Back Up Down Play Pause Skip Refresh Swap Sort Filter
+//   commands  Check Cross Plus Minus Arrow (to the right) Back Up Down Play Pause Skip Refresh Swap Sort
+//   Filter
 //             Search Menu Grid Gear Trash Pencil Eye Hand Exit Home Sound Mute Music
 //   notes     Question Info Warning New Bell Mail Chat Calendar Clock Hourglass Map Flag Target Lock Person
 //   goods     Coin Gem Bag Gift Chest Key Potion Ticket Scroll Crown Trophy Medal Dice Puzzle Shard Cart Food

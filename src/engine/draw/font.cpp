@@ -153,8 +153,10 @@ std::vector<FontFace::Source> FirstOf(std::vector<std::string> names,
 }
 
 std::shared_ptr<Font> FindDefault() {
-  auto regular = FirstOf(Theme::Current().Fonts, {"NotoSansCJK-Regular.ttc", "NotoSansCJKjp-Regular.otf", "DejaVuSans.ttf"});
-  auto bold = FirstOf(Theme::Current().BoldFonts, {"NotoSansCJK-Bold.ttc", "NotoSansCJKjp-Bold.otf", "DejaVuSans-Bold.ttf"});
+  auto regular = FirstOf(Theme::Current().Fonts,
+                         {"NotoSansCJK-Regular.ttc", "NotoSansCJKjp-Regular.otf", "DejaVuSans.ttf"});
+  auto bold = FirstOf(Theme::Current().BoldFonts,
+                      {"NotoSansCJK-Bold.ttc", "NotoSansCJKjp-Bold.otf", "DejaVuSans-Bold.ttf"});
   if (regular.empty() && bold.empty())
     throw std::runtime_error("there is no font: install the package fonts-noto-cjk");
   auto font = std::make_shared<Font>();

@@ -1,6 +1,7 @@
 #include "engine/draw/painter.h"
 
 #include "engine/draw/builtin_sprites.h"
+#include "engine/draw/stand_in.h"
 #include "engine/draw/text_layout.h"
 
 namespace engine {
@@ -57,6 +58,11 @@ glm::mat4 Painter::ScreenView(glm::vec2 size) {
 
 void Painter::SetPlace(const glm::mat4& toWorld) {
   _toPixels = _view * toWorld;
+  _place = {glm::vec2(_toPixels[3]), glm::vec2(_toPixels[0]), glm::vec2(_toPixels[1])};
+}
+
+void Painter::Move(const glm::mat4& toPlace) {
+  _toPixels = _toPixels * toPlace;
   _place = {glm::vec2(_toPixels[3]), glm::vec2(_toPixels[0]), glm::vec2(_toPixels[1])};
 }
 
@@ -155,6 +161,7 @@ void Painter::DrawTexture(const Texture& texture, Box part, Box box, Color color
 }
 
 void Painter::DrawPart(const Sprite& sprite, Box part, Box box, Color color) {
+  if (!sprite.Missing.empty()) return DrawStandIn(*this, sprite, box, color);
   if (!sprite.Texture) return;
   auto draw = [&](const Sprite& shown, Texture::Pixel tint) {
     auto height = static_cast<float>(shown.Texture->Height());
@@ -179,6 +186,7 @@ void Painter::DrawPart(const Sprite& sprite, Box part, Box box, Color color) {
 }
 
 void Painter::Draw(const Sprite& sprite, Box box, Color color, bool sliced, float borderScale) {
+  if (!sprite.Missing.empty()) return DrawStandIn(*this, sprite, box, color);
   if (!sprite.Texture) return;
   if (!sliced || !sprite.HasBorder()) return DrawPart(sprite, {{0, 0}, {1, 1}}, box, color);
   if (_shape) {

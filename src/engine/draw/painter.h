@@ -70,6 +70,8 @@ class Painter {
   // ── For those who walk over objects ──
   // The coordinates that the following calls are in.
   void SetPlace(const glm::mat4& toWorld);
+  // A place within the present one.
+  void Move(const glm::mat4& toPlace);
   // Brings them back when it goes.
   class PlaceKeeper {
    public:

@@ -60,6 +60,7 @@ void AddHair(Solids& solids, const FigureLook& look, vec3 head, const FigurePose
   solids.Ball(head + vec3(0, 0.08f, -0.07f), headRadius * 1.02f, hair);
   solids.Ball(head + vec3(0, 0.18f, -0.07f), headRadius * 0.82f, hair);  // seen from above
   // Over the forehead.
+  solids.Limb(head + vec3(-0.20f, 0.28f, 0.10f), 0.13f, head + vec3(0.20f, 0.28f, 0.10f), 0.13f, hair);
   solids.Limb(head + vec3(-0.30f, 0.19f, 0.20f), 0.12f, head + vec3(-0.05f, 0.30f, 0.27f), 0.12f, hair);
   solids.Limb(head + vec3(0.30f, 0.17f, 0.20f), 0.12f, head + vec3(0.04f, 0.30f, 0.26f), 0.13f, hair);
   switch (look.HairStyle) {
@@ -150,9 +151,9 @@ void AddBeast(Solids& solids, const FigureLook& look, const FigurePose& pose) {
 void AddSlime(Solids& solids, const FigureLook& look, const FigurePose& pose) {
   float squash = 0.05f * Wave(pose.time * 0.7f) + 0.12f * Wave(pose.step) * pose.pace - 0.2f * pose.swing;
   float hop = std::max(0.0f, Wave(pose.step)) * 0.25f * pose.pace + std::max(0.0f, pose.swing) * 0.2f;
-  vec3 body{0, 0.52f + hop + squash * 0.3f, 0};
-  solids.Limb({0, 0.34f + hop, 0}, 0.56f - squash * 0.4f, {0, 0.66f + hop + squash, 0}, 0.42f, look.Skin);
-  solids.Limb({0, 1.0f + hop + squash, 0}, 0.14f, {0.06f, 1.26f + hop + squash, -0.04f}, 0.03f, look.Skin);
+  vec3 body{0, 0.60f + hop + squash * 0.3f, 0};
+  solids.Limb({0, 0.46f + hop, 0}, 0.54f - squash * 0.4f, {0, 0.72f + hop + squash, 0}, 0.42f, look.Skin);
+  solids.Limb({0, 1.05f + hop + squash, 0}, 0.14f, {0.06f, 1.32f + hop + squash, -0.04f}, 0.03f, look.Skin);
   solids.Patch(body, 0.47f, {-0.5f, 0.75f, 0.55f}, {0.1f, 0.07f}, white);
   AddEyes(solids, body, 0.48f, dark, 0.95f, 0.36f, 0.12f);
   solids.Patch(body, 0.48f, {0, -0.14f, 1}, {0.07f, 0.035f}, dark);

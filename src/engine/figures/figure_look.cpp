@@ -10,11 +10,16 @@ namespace {
 using Looks = std::map<std::string, FigureLook, std::less<>>;
 
 // Names of a picture and of a model differ in what surrounds the character's own.
-std::string OwnName(std::string_view name) {
-  name = name.substr(name.rfind('/') + 1);
+std::string OwnName(std::string_view path) {
+  auto lower = ToLower(std::string(path));
+  auto name = path.substr(path.rfind('/') + 1);
+  std::string_view kind = lower.find("monster") != lower.npos ? "mon_"
+                          : lower.find("/pet/") != lower.npos ? "pet_"
+                                                              : "";
   for (auto prefix : {"Icon_", "Ico_", "Img_", "Portrait_", "SD_", "Pc_", "PC_"})
     if (name.starts_with(prefix)) name.remove_prefix(std::string_view(prefix).size());
-  return ToLower(std::string(name));
+  auto own = ToLower(std::string(name));
+  return own.starts_with(kind) ? own : std::string(kind) + own;
 }
 
 struct Word {

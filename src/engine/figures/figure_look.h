@@ -18,7 +18,8 @@ struct FigureLook {
          (bool, Horns))
 
   // From the application's sheet, the text asset "FigureLooks": an object of looks by name. For other names
-  // one is made up, from the words in it and by chance. "Icon_Luna_01" and "Luna_01" look alike.
+  // one is made up, from the words in it and by chance. A path will do too: "SpriteAtlas/Portraits/Icon_Luna"
+  // looks like "Character/Luna".
   static const FigureLook& Of(std::string_view name);
 };
 

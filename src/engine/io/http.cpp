@@ -177,6 +177,10 @@ class Exchanges {
     }
   }
 
+  void Wait(double seconds) {
+    if (!_running.empty()) curl_multi_poll(_multi, nullptr, 0, static_cast<int>(seconds * 1000), nullptr);
+  }
+
   void Cancel() {
     while (!_running.empty()) Remove(*_running.front())->Cancel();
   }
@@ -204,5 +208,6 @@ class Exchanges {
 Task<HttpReply> SendHttp(HttpRequest request) { return Exchanges::Instance().Start(std::move(request)); }
 
 void CancelHttp() { Exchanges::Instance().Cancel(); }
+void WaitForHttp(double seconds) { Exchanges::Instance().Wait(seconds); }
 
 }  // namespace engine

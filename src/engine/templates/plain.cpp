@@ -25,6 +25,7 @@ struct Reference {
   std::string name;
   const Type* type;
   void* place;
+  bool isListed = false;  // one of several
 
   const ComponentClass* Target() const { return type->target ? type->target() : nullptr; }
   bool Is(const ComponentClass& other) const { return Target() && Target()->Is(other); }
@@ -46,23 +47,25 @@ bool HoldsReferences(const Type& type, int depth = 0) {
   }
 }
 
-void Collect(const std::string& name, const Type& type, void* place, std::vector<Reference>& found) {
+void Collect(const std::string& name, const Type& type, void* place, std::vector<Reference>& found,
+             bool isListed = false) {
   if (!HoldsReferences(type)) return;
   if (type.kind == Type::Kind::Reference) {
-    found.push_back({name, &type, place});
+    found.push_back({name, &type, place, isListed});
   } else if (type.kind == Type::Kind::Record) {
     if (type.name == "EventCall") return;
     for (auto& field : type.fields())
       Collect(name.empty() ? std::string(field.name) : name + ObjectNameOf(field.name), field.type(),
-              static_cast<char*>(place) + field.offset, found);
+              static_cast<char*>(place) + field.offset, found, isListed);
   } else {
+    if (SubjectOf(name) == "headeritems") return;  // of a scrolling list; few have any
     // A list that says no length gets enough for what code mostly counts through.
     auto& element = type.element();
     auto* target = element.kind == Type::Kind::Reference && element.target ? element.target() : nullptr;
     bool isSmall = element.kind == Type::Kind::Reference && (!target || target->fields.size() < 6);
     if (type.count(place) == 0) type.resize(place, isSmall ? 6 : 3);
     for (size_t i = 0; i < type.count(place); ++i)
-      Collect(name + std::to_string(i + 1), element, type.at(place, i), found);
+      Collect(name + std::to_string(i + 1), element, type.at(place, i), found, true);
   }
 }
 

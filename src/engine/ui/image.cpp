@@ -2,7 +2,6 @@
 
 #include "engine/draw/builtin_sprites.h"
 #include "engine/draw/painter.h"
-#include "engine/ui/stand_in.h"
 
 namespace engine {
 
@@ -30,8 +29,6 @@ void Image::Draw(Painter& painter) {
     DrawFilled(painter, box);
   else if (!sprite)
     painter.Fill(box, color);
-  else if (!sprite->Missing.empty())
-    DrawStandIn(painter, *sprite, box, color);
   else if (type == ImageType::Tiled)
     DrawTiled(painter, box);
   else
@@ -51,7 +48,7 @@ void Image::DrawTiled(Painter& painter, Box box) const {
 void Image::DrawFilled(Painter& painter, Box box) const {
   float amount = std::clamp(fillAmount, 0.0f, 1.0f);
   if (amount <= 0) return;
-  auto shape = sprite && sprite->Texture ? sprite.Shared() : FindBuiltinSprite("White");
+  auto shape = sprite ? sprite.Shared() : FindBuiltinSprite("White");
   if (fillMethod == FillMethod::Radial360) return DrawPie(painter, *shape, box, amount);
   Box part{{0, 0}, {1, 1}};
   int axis = fillMethod == FillMethod::Horizontal ? 0 : 1;
@@ -60,7 +57,7 @@ void Image::DrawFilled(Painter& painter, Box box) const {
   else
     part.max[axis] = amount;
   Box filled{box.min + box.Size() * part.min, box.min + box.Size() * part.max};
-  if (!shape->HasBorder()) return painter.DrawPart(*shape, part, filled, color);
+  if (!shape->HasBorder() && shape->Missing.empty()) return painter.DrawPart(*shape, part, filled, color);
   // The whole shape, cut off where the filling ends.
   auto clip = painter.Clip();
   auto cut = filled;

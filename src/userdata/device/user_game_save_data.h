@@ -2,7 +2,7 @@
 
 #include "data/enums/common_enums.h"
 #include "framework/data/util/date_time.h"
-#include "userdata/device/held_record.h"
+#include "userdata/device/held_save_data.h"
 
 namespace Korvane {
 
@@ -14,7 +14,7 @@ struct SpinEventState {
 
 // The choices and marks that only this device needs. Whoever changes a field calls Save() to keep it; the
 // setters do so themselves.
-struct UserGameSaveData : SaveData<UserGameSaveData> {
+struct UserGameSaveData : HeldSaveData<UserGameSaveData> {
   static constexpr std::string_view SaveName = "Korvane.Core.UserGameSaveData";
   using Numbers = std::map<std::string, int>;
   using MaterialLevels = std::map<MaterialType, int>;
@@ -31,8 +31,6 @@ struct UserGameSaveData : SaveData<UserGameSaveData> {
          (MaterialLevels, Materials),  // the level last chosen, from 0
          (int, PrevAbadonWorldIndex), (Numbers, Abadons), (int, gloomriftSelectWorldId),
          (Difficulties, WorldDifficulties))
-
-  static UserGameSaveData& Instance() { return HeldRecord<UserGameSaveData>(); }
 
   // The player may be asked again before a summon.
   bool IsShowPopupTime() const;

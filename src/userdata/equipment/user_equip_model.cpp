@@ -63,6 +63,13 @@ std::shared_ptr<DataEquipWeapon> UserEquipModel::GetDataWeapon() const {
   return std::dynamic_pointer_cast<DataEquipWeapon>(DataEquip);
 }
 
+void UserEquipModel::Update(const EquipmentPacket& packet) {
+  auto entity = ToEntity(packet);
+  entity.Uid = Uid;
+  entity.RegTime = RegTime;
+  *this = UserEquipModel(std::move(entity));
+}
+
 void UserEquipModel::SetLevel(int level) {
   if (!DataEquip) return;
   Level = std::min(level, MaxLevel());

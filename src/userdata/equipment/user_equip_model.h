@@ -26,6 +26,8 @@ class UserEquipModel : public UserEquipEntity {
   std::shared_ptr<DataEquipWeapon> GetDataWeapon() const;
   DateTime RegDateTime() const { return ToDateTime(RegTime); }
 
+  // After the server changed the piece, perhaps into one of the next grade.
+  void Update(const EquipmentPacket& packet);
   // Up to the highest.
   void SetLevel(int level);
   void LevelUp() { SetLevel(Level + 1); }

@@ -3,7 +3,7 @@
 namespace Korvane {
 
 OptionSaveData& OptionSaveData::Instance() {
-  auto& options = HeldRecord<OptionSaveData>();
+  auto& options = HeldSaveData::Instance();
   if (options.CurrentVersion != Version) {  // no older form needs a conversion yet
     options.CurrentVersion = Version;
     options.Save();

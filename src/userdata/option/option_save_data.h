@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/enums/game_enums.h"
-#include "userdata/device/held_record.h"
+#include "userdata/device/held_save_data.h"
 
 namespace Korvane {
 
@@ -13,7 +13,7 @@ struct NLinkingInfo {
 };
 
 // The player's settings on this device. Change Instance(), then save it.
-struct OptionSaveData : SaveData<OptionSaveData> {
+struct OptionSaveData : HeldSaveData<OptionSaveData> {
   static constexpr std::string_view SaveName = "Korvane.UserData.Option.OptionSaveData";
   static constexpr int Version = 0;
   static constexpr E_Language DefaulLanguage = E_Language::Eng;

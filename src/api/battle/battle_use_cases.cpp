@@ -1,0 +1,253 @@
+#include "api/battle/battle_use_cases.h"
+
+#include "api/common/reply_steps.h"
+#include "api/upward.h"
+#include "data/rewards/reward_extension.h"
+#include "data/run/data_stage_room_battle.h"
+#include "framework/data/util/mathf_ext.h"
+#include "master/config_masters.h"
+#include "master/hero_masters.h"
+#include "userdata/device/user_game_save_data.h"
+#include "userdata/seasons/user_season_model.h"
+#include "userdata/state/game_data_manager.h"
+#include "userdata/worlds/user_world_info_model.h"
+
+namespace Api::Battle {
+namespace {
+
+using RewardExtension::Get;
+using ResultPtr = std::shared_ptr<ClearRoom::Reward>;
+
+BattleRevenantPacket Describe(const DataCharacterHero& hero) {
+  return {.RevenantIdx = hero.Uid, .RevenantId = hero.Master->id, .HP = hero.RemainHp, .MaxHP = hero.Hp()};
+}
+
+// The server expects two heroes: who fights alone is told twice.
+std::vector<BattleRevenantPacket> Pair(BattleRevenantPacket main, std::optional<BattleRevenantPacket> sub) {
+  std::vector<BattleRevenantPacket> heroes{main, sub.value_or(main)};
+  heroes[0].IsMain = true;
+  heroes[1].IsMain = false;
+  return heroes;
+}
+
+// Below the room's time limit, which the server checks.
+int PlayTimeOf(const BattleReport& report) {
+  int seconds = MathfExt::RoundToEvenInt(report.BattleTime);
+  auto room = std::dynamic_pointer_cast<DataStageRoomBattle>(report.Room);
+  int limit = room ? room->Master->Timeout : 0;
+  return limit >= 1 ? std::min(seconds, limit - 1) : seconds;
+}
+
+BattleInfoPacket CountsOf(const BattleReport& report) {
+  return {.BattleRevenants = Pair(report.Main, report.Sub),
+          .HitCount = report.DamageCount,
+          .MonsterKillCount = report.EnemyKillCount,
+          .BossKillCount = report.BossKillCount,
+          .GainPoint = report.Point > 0 ? report.Point : report.ResultSoul,
+          .PlayTime = PlayTimeOf(report)};
+}
+
+std::deque<bool> StarsOf(const std::shared_ptr<DataWorldClearMission>& missions,
+                         bool (WorldClearMission::*star)() const) {
+  std::deque<bool> stars;
+  for (auto& mission : missions->Missions) stars.push_back((mission.*star)());
+  return stars;
+}
+std::deque<bool> GainedStars(const BattleReport& report) {
+  if (!report.ClearMission) return {false, false, false};
+  return StarsOf(report.ClearMission, &WorldClearMission::GainedStar);
+}
+
+// Coins first, then equipment, then items. Other things are not listed.
+ResultPtr Describe(const PaidRewards& paid, const UserDataModel* before) {
+  auto result = std::make_shared<ClearRoom::Reward>();
+  paid.TellExperience(*result, before);
+  result->RankUpItems = paid.LevelUps;
+  for (auto& reward : paid.Shown) {
+    auto goods = Get<RewardGoods>(reward);
+    if (!goods || !goods->HasType({GoodsType::Coin})) continue;
+    result->RewardCoin += goods->Data->Value;
+    result->Rewards.push_back(reward);
+  }
+  for (auto type : {RewardType::Equipment, RewardType::Item}) {
+    std::ranges::copy_if(paid.Shown, std::back_inserter(result->Rewards),
+                         [&](auto& reward) { return reward->Type == type; });
+  }
+  return result;
+}
+
+void AppendRewards(RewardList& list, const std::vector<RewardPacket>& packets) {
+  std::ranges::move(Common::UseCase::ProcessIncomingItems(packets), std::back_inserter(list));
+}
+
+// A first clear may open another mode, which the lobby then announces.
+void OpenContents(int worldId) {
+  for (auto [key, mode] : {std::pair("DurirudeOpenWorldKey", E_WorldType::Durirude),
+                           {"SubWorldOpenWorldKey", E_WorldType::Storehouse},
+                           {"ZedizevOpenWorldKey", E_WorldType::Zedizev}}) {
+    if (worldId != GlobalConfigMaster::GetInt(key, 0)) continue;
+    UserGameSaveData::Instance().OpenExpeditionContents = mode;
+    UserGameSaveData::Instance().Save();
+    return;
+  }
+}
+
+void StoreClear(const BattleReport& report, UserWorldInfoModel& world, bool isFirst,
+                const UserDataModel* before) {
+  world.UpdateWorldClear(true);
+  if (report.ClearMission)
+    world.UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
+  UserWorldInfoUseCase().Update(world);
+
+  auto& state = GameDataManager::Instance();
+  state.FirstClearWorldId = isFirst ? report.WorldId : 0;
+  if (isFirst) {
+    SetUserProperty("current_main_id", world.Data.Name());
+    OpenContents(report.WorldId);
+  }
+  if (world.WorldType == E_WorldType::Gloomrift)
+    state.LastClearGloomriftWorldId = std::max(state.LastClearGloomriftWorldId, report.WorldId);
+  if (world.WorldType != E_WorldType::Durirude) return;
+  if (auto season = UserSeasonUseCase().GetModel(SeasonType::Durirude)) {
+    UserGameSaveData::Instance().CurrentDurirudeSeasonNum = season->Num;
+    UserGameSaveData::Instance().Save();
+  }
+  if (before) UpdateBattleContentsBadge(*before);
+}
+
+}  // namespace
+
+Task<std::optional<std::vector<RoomLayoutPacket>>> Ready::UseCase::ConnectAsync(int worldId,
+                                                                                bool isPractice) {
+  auto response = co_await Request{.WorldId = worldId, .IsPractice = isPractice}.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  StoreTicket(response->UseTicket);
+  co_return response->RoomLayout;
+}
+
+Task<std::optional<std::vector<SelectSkillBoardPacket>>> Start::UseCase::ConnectAsync(
+    std::shared_ptr<RunState> run) {
+  Request request;
+  auto& sub = run->DataHeroSub;
+  request.BattleRevenants =
+      Pair(Describe(*run->DataHero), sub ? std::optional(Describe(*sub)) : std::nullopt);
+  auto response = co_await request.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  auto& map = *run->DataWorld->CurrentMap;
+  map.UpdateRoom(response->RoomSequence, response->RoomID);
+  if (auto room = std::dynamic_pointer_cast<DataStageRoomBattle>(map.CurrentRoom))
+    room->SetSoul(response->GainSoul);
+  run->FieldDropCount = response->FieldDropCount;
+  run->SelectableSkillBoards = response->SelectableSkills;
+  run->RelicShopRefreshCount = response->RecallCount;
+  run->ContinueCount = response->ContinueCount;
+  co_return response->SelectableSkills;
+}
+
+Task<std::optional<End::Result>> End::UseCase::ConnectAsync(BattleReport report) {
+  auto response = co_await Request{.BattleInfo = CountsOf(report)}.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  co_return Result{response->SelectableSkills, response->DurirudePoint};
+}
+
+Task<std::optional<ClearRoom::Result>> ClearRoom::UseCase::ConnectAsync(BattleReport report) {
+  Request request;
+  request.BattleInfo.BattleRevenants = Pair(report.Main, report.Sub);
+  request.BattleInfo.PlayTime = PlayTimeOf(report);
+  request.GainStars = {false, false, false};
+  if (report.Room && report.Room->IsEndRoom) request.GainStars = GainedStars(report);
+  auto response = co_await request.ConnectAsync();
+  if (!response) co_return std::nullopt;
+
+  bool isFirst = response->ClearType == RoomClearType::WorldFirstClear;
+  if (!isFirst && response->ClearType != RoomClearType::WorldClear)
+    co_return Result{std::make_shared<Reward>(), response->DurirudeBonusPoint};
+
+  auto before = UserDataUseCase().GetModel();
+  if (auto world = UserWorldInfoUseCase().GetModel(report.WorldId))
+    StoreClear(report, *world, isFirst, before.get());
+
+  PaidRewards paid(response->WorldClearRewards, CauseType::WorldClear);
+  auto firstClear = Common::UseCase::ProcessIncomingItems(response->WorldFirstClearRewards);
+  AppendRewards(paid.Shown, response->FieldDropRewards);
+  auto result = Describe(paid, before.get());
+  if (!firstClear.empty()) result->FirstClearItem = firstClear.front();
+
+  if (auto& team = response->NewTeam) {
+    RepositoryMain::Instance().Team.Set(
+        UserTeamEntity{.Id = team->TeamIdx, .TeamType = team->TeamType, .Members = team->Members});
+  }
+  StoreProducts(response->NewPopupProducts, ShopMenuType::PopUpStandard);
+  StoreTicket(response->UseTicket);
+  co_return Result{result, response->DurirudeBonusPoint};
+}
+
+Task<ResultPtr> DefeatToBattle::UseCase::ConnectAsync(BattleReport report) {
+  Request request;
+  request.BattleInfo = CountsOf(report);
+  request.BattleInfo.BattleRevenants.front().HP = 0;
+  request.BattleInfo.PlayTime = MathfExt::RoundToEvenInt(report.BattleTime);
+  request.GainStars = GainedStars(report);
+  auto response = co_await request.ConnectAsync();
+  if (!response) co_return nullptr;
+
+  auto before = UserDataUseCase().GetModel();
+  if (auto world = UserWorldInfoUseCase().GetModel(report.WorldId); world && report.ClearMission) {
+    world->UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
+    UserWorldInfoUseCase().Update(*world);
+  }
+  PaidRewards paid(response->WorldClearRewards, CauseType::WorldClear);
+  AppendRewards(paid.Shown, response->FieldDropRewards);
+  StoreProducts(response->NewPopupProducts, ShopMenuType::PopUpStandard);
+  co_return Describe(paid, before.get());
+}
+
+Task<std::shared_ptr<Continue::Response>> Continue::UseCase::ConnectAsync(E_PayType payType,
+                                                                          AccountPtr account) {
+  auto response = co_await Request{.ActionType = payType == E_PayType::Ads ? SpecificActionType::Ad
+                                                                           : SpecificActionType::Moonstone}
+                      .ConnectAsync();
+  if (!response) co_return nullptr;
+  account->UpdateFreeGem(response->MoonStone);
+  account->UpdateReviveAdsCount(response->RemainCount);
+  UserDataUseCase().Update(*account);
+  co_return response;
+}
+
+Task<ResultPtr> BattleExperienceClearWorld::UseCase::ConnectAsync(int worldId) {
+  auto event = RevenantRegularEventMaster::First<&RevenantRegularEventMaster::WorldID>(worldId);
+  if (!event) {
+    LogError("RevenantRegularEventMaster not found for worldId: {}", worldId);
+    co_return nullptr;
+  }
+  auto response = co_await Request{.EventId = event->Id}.ConnectAsync();
+  if (!response) co_return nullptr;
+  auto before = UserDataUseCase().GetModel();
+  co_return Describe(PaidRewards(response->Rewards, CauseType::WorldClear), before.get());
+}
+
+Task<std::optional<PickSkill::Result>> PickSkill::UseCase::ConnectAsync(int boardKey,
+                                                                        std::vector<int> selectedSkillIds) {
+  auto response =
+      co_await Request{.BoardKey = boardKey, .PickupSkillIds = std::move(selectedSkillIds)}.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  Result result{.Point = response->DurirudePoint};
+  for (auto& held : response->PossessedSkills) {
+    auto row = HeroSkillMaster::First<&HeroSkillMaster::id>(held.SkillId);
+    if (!row) {
+      LogError("no hero skill {}", held.SkillId);
+      continue;
+    }
+    result.Skills.push_back(std::make_shared<DataHeroSkill>(row));
+    result.Skills.back()->Level = held.Level;
+  }
+  co_return result;
+}
+
+Task<std::optional<RerollSkill::Result>> RerollSkill::UseCase::ConnectAsync(int boardKey) {
+  auto response = co_await Request{.BoardKey = boardKey}.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  co_return Result{response->SelectableSkill, response->RemainCount};
+}
+
+}  // namespace Api::Battle

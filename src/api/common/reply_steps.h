@@ -1,0 +1,32 @@
+#pragma once
+
+#include "api/common/reward_intake.h"
+#include "api/upward.h"
+#include "data/packets/account_packets.h"
+#include "userdata/items/user_item_model.h"
+#include "userdata/shop/shop_model.h"
+
+// What most replies are made of, stored in the account. A part that a reply lacks changes nothing.
+namespace Api {
+
+// All balances; then stores the model with whatever else was changed in it.
+void StoreAccount(UserDataModel& account, const std::shared_ptr<GoodsBagPacket>& goods);
+
+void StoreItem(const std::shared_ptr<ItemPacket>& item);
+// The stacks as they are held now.
+std::vector<std::shared_ptr<UserItemModel>> StoreItems(const std::vector<ItemPacket>& items);
+
+// The points of a ticket, also in the model that shows them where it is of that type: the header's, or the
+// caller's own.
+void StoreTicket(const std::shared_ptr<AdmissionTicketPacket>& ticket,
+                 std::shared_ptr<UserRecoveryModel> shown = GetHeaderRecoveryModel());
+// Without a stamp, the clock for the next point runs on.
+void StoreTicketPoints(AdmissionTicketType type, int points, std::optional<int64_t> stampTime,
+                       std::shared_ptr<UserRecoveryModel> shown);
+
+// Products that stand in one tab of the shop; new ones are pointed out to the player.
+void StoreProducts(const std::vector<ShopProductPacket>& products, ShopMenuType menu, bool isNew = true);
+
+void StoreSeasonPass(const SeasonPassPacket& pass);
+
+}  // namespace Api

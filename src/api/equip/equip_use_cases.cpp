@@ -1,0 +1,114 @@
+#include "api/equip/equip_use_cases.h"
+
+#include "api/common/reply_steps.h"
+#include "data/enums/conversions.h"
+
+namespace Api::Equip {
+namespace {
+
+void StorePiece(UserEquipModel& piece, const EquipmentPacket& packet) {
+  piece.Update(packet);
+  UserEquipUseCase().Update(piece);
+}
+
+}  // namespace
+
+Task<std::optional<CombineResult<UserEquipModel>>> EquipmentEvolution::UseCase::ConnectAsync(
+    std::vector<CombineData<UserEquipModel>> combineDatas) {
+  Request request;
+  for (auto& combine : combineDatas) {
+    request.Data.push_back({.BaseEquipmentIdx = static_cast<uint64_t>(combine.Base->Uid),
+                            .MaterialIdxes = combine.MaterialUids()});
+  }
+  auto response = co_await request.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  CombineResult<UserEquipModel> result;
+  for (auto& packet : response->EvoTargets) {
+    auto piece = FindBase(combineDatas, packet.EquipmentIdx);
+    if (!piece) continue;
+    StorePiece(*piece, packet);
+    result.Evolved.push_back(std::move(piece));
+  }
+  result.Refund = Common::UseCase::ProcessIncomingItems(response->RefoundData);
+  co_return result;
+}
+
+Task<PiecePtr> ChangeOption::UseCase::ConnectAsync(AccountPtr account, int64_t equipUid, uint8_t optionSlot) {
+  auto response = co_await Request{.TargetIdx = equipUid, .OptionSlot = optionSlot}.ConnectAsync();
+  if (!response) co_return nullptr;
+  if (response->UseItem)
+    StoreItem(response->UseItem);
+  else
+    account->UpdateFreeGem(response->MoonStone);
+  UserDataUseCase().Update(*account);
+  co_return UserEquipUseCase().Update(response->Equipment);
+}
+
+Task<> Change::UseCase::ConnectAsync(std::shared_ptr<UserCharacterModel> hero,
+                                     std::vector<std::pair<EquipSlotType, PiecePtr>> equipList) {
+  Request request;
+  request.RevenantIdx = hero->Uid;
+  for (auto& [slot, piece] : equipList)
+    request.EquipInfo.push_back({.TargetItemIdx = piece->Uid, .EquipSlot = slot});
+  auto response = co_await request.ConnectAsync();
+  if (!response) co_return;
+
+  UserEquipUseCase pieces;
+  for (auto uid : response->UnEquipItemIdxes) {
+    hero->UnEquip(uid);
+    auto piece = pieces.GetModel(uid);
+    if (!piece) continue;
+    piece->SetRevenantIdx(0);
+    pieces.Update(*piece);
+  }
+  for (auto& [slot, piece] : equipList) {
+    piece->SetRevenantIdx(hero->Uid);
+    hero->SetEquip(ToEquipSlot(slot), piece);
+    pieces.Update(*piece);
+  }
+  UserCharacterUseCase().Update(*hero);
+}
+
+Task<> Unequip::UseCase::ConnectAsync(PiecePtr piece, std::shared_ptr<UserCharacterModel> hero) {
+  if (!co_await Request{.TargetIdxes = {piece->Uid}}.ConnectAsync()) co_return;
+  UserCharacterUseCase heroes;
+  if (!hero) hero = heroes.GetModel(piece->RevenantIdx);
+  if (hero) {
+    hero->UnEquip(piece->Uid);
+    heroes.Update(*hero);
+  }
+  piece->SetRevenantIdx(0);
+  UserEquipUseCase().Update(*piece);
+}
+
+Task<std::optional<RewardList>> Reset::UseCase::ConnectAsync(AccountPtr account, PiecePtr piece) {
+  auto response = co_await Request{.TargetIdx = piece->Uid}.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  account->UpdateFreeGem(response->MoonStone);
+  UserDataUseCase().Update(*account);
+  StorePiece(*piece, response->Equipment);
+  co_return Common::UseCase::ProcessIncomingItems(response->RefoundResources);
+}
+
+Task<PiecePtr> OptionLock::UseCase::ConnectAsync(PiecePtr piece, uint8_t optionSlot) {
+  if (!co_await Request{.TargetIdx = piece->Uid, .OptionSlot = optionSlot}.ConnectAsync()) co_return nullptr;
+  if (optionSlot < piece->Options.size()) piece->OptionLock(optionSlot, !piece->Options[optionSlot].IsLock);
+  UserEquipUseCase().Update(*piece);
+  co_return piece;
+}
+
+Task<> Lock::UseCase::ConnectAsync(PiecePtr piece) {
+  if (!co_await Request{.TargetIdx = piece->Uid}.ConnectAsync()) co_return;
+  piece->Lock(!piece->IsLock);
+  UserEquipUseCase().Update(*piece);
+}
+
+Task<> LevelUp::UseCase::ConnectAsync(AccountPtr account, PiecePtr piece, int16_t count) {
+  auto response = co_await Request{.TargetIdx = piece->Uid, .Count = count}.ConnectAsync();
+  if (!response) co_return;
+  StoreAccount(*account, response->GoodsBag);
+  StorePiece(*piece, response->Equipment);
+  StoreItems(response->UsedItems);
+}
+
+}  // namespace Api::Equip

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "api/common/reward_intake.h"
+#include "api/karma/karma_endpoints.h"
+#include "userdata/shop/shop_model.h"
+
+// The products are read by KarmaUseCase. Results are nothing where the call ended without a reply.
+namespace Api::Karma {
+
+struct RefreshState {
+  int PaidRefreshCount = 0;       // that are left
+  int64_t RefreshRemainTime = 0;  // until the products change by themselves
+};
+
+namespace Info {
+struct UseCase {
+  static Task<std::optional<RefreshState>> ConnectAsync();
+};
+}  // namespace Info
+
+namespace Refresh {
+struct UseCase {
+  // New products, for moonstones.
+  static Task<std::optional<RefreshState>> ConnectAsync(AccountPtr account);
+};
+}  // namespace Refresh
+
+namespace Buy {
+struct UseCase {
+  static Task<std::optional<RewardList>> ConnectAsync(std::shared_ptr<KarmaModel> product, int count,
+                                                      AccountPtr account);
+};
+}  // namespace Buy
+
+}  // namespace Api::Karma

@@ -1,0 +1,93 @@
+#include "api/mission/mission_use_cases.h"
+
+#include "api/common/reply_steps.h"
+#include "api/upward.h"
+#include "userdata/missions/mission_model.h"
+
+namespace Api {
+namespace {
+
+void StoreMissions(const std::vector<MissionPacket>& missions) {
+  for (auto& mission : missions) {
+    MissionUseCase().Set(MissionEntity{.MissionIdx = mission.MissionIdx,
+                                       .MissionId = mission.MissionId,
+                                       .MissionType = mission.MissionType,
+                                       .Count = mission.Value,
+                                       .State = mission.StateType});
+  }
+}
+
+// The rewards for several missions of a type together; plain missions count by day and by week.
+E_MissionRepeatType TrackOf(Korvane::MissionType type) {
+  switch (type) {
+    case Korvane::MissionType::Guide:
+      return E_MissionRepeatType::Guide;
+    case Korvane::MissionType::Event:
+      return E_MissionRepeatType::Event;
+    case Korvane::MissionType::Achievement:
+      return E_MissionRepeatType::Achievement;
+    case Korvane::MissionType::Mission:
+      break;
+  }
+  return E_MissionRepeatType::None;
+}
+
+}  // namespace
+
+Task<> Mission::Info::UseCase::ConnectAsync() {
+  auto response = co_await Request().ConnectAsync();
+  if (!response) co_return;
+  StoreMissions(response->DailyMissions);
+  MissionUseCase().Set(E_MissionRepeatType::Daily, response->GotDailyCumulativeMissionStep);
+  StoreMissions(response->WeeklyMissions);
+  MissionUseCase().Set(E_MissionRepeatType::Weekly, response->GotWeeklyCumulativeMissionStep);
+}
+
+Task<> MissionType::Info::UseCase::ConnectAsync(Korvane::MissionType type) {
+  auto response = co_await Request{.Type = type}.ConnectAsync();
+  if (!response) co_return;
+  StoreMissions(response->Data);
+  if (auto track = TrackOf(type); track != E_MissionRepeatType::None)
+    MissionUseCase().Set(track, response->GotMissionTypeCumulativeMissionStep);
+  UpdateMissionBadge();
+}
+
+Task<std::optional<RewardList>> Mission::Reward::UseCase::ConnectAsync(std::vector<int> missionIds) {
+  auto response = co_await Request{.MissionIds = std::move(missionIds)}.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData);
+  StoreProducts(response->NewPopupProducts, ShopMenuType::PopUpStandard);
+  co_return rewards;
+}
+
+Task<std::optional<RewardList>> Mission::StackReward::UseCase::ConnectAsync(E_MissionRepeatType track,
+                                                                            uint8_t step,
+                                                                            AccountPtr account) {
+  auto response =
+      co_await Request{.RepeatType = static_cast<MissionRepeatType>(track), .Step = step}.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  MissionUseCase().Set(track, step);
+  auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData, account);
+  UpdateMissionBadge();
+  co_return rewards;
+}
+
+Task<std::optional<RewardList>> Mission::ClaimStoryReward::UseCase::ConnectAsync(int storyId,
+                                                                                 AccountPtr account) {
+  auto response = co_await Request{.StoryId = storyId}.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  account->UpdateLastCompleteMainStoryId(storyId);
+  UserDataUseCase().Update(*account);
+  co_return Common::UseCase::ProcessIncomingItems(response->RewardData, account);
+}
+
+Task<std::optional<RewardList>> Mission::ClaimEventStoryReward::UseCase::ConnectAsync(int storyId,
+                                                                                      AccountPtr account) {
+  auto response = co_await Request{.StoryId = storyId}.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  account->UpdateLastCompleteEventStoryId(storyId);
+  UserDataUseCase().Update(*account);
+  co_return Common::UseCase::ProcessIncomingItems(response->RewardData, account);
+}
+
+}  // namespace Api

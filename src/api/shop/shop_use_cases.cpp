@@ -1,0 +1,177 @@
+#include "api/shop/shop_use_cases.h"
+
+#include "api/common/reply_steps.h"
+#include "api/gacha/gacha_use_cases.h"
+#include "api/upward.h"
+#include "framework/data/config/server_time.h"
+#include "framework/presentation/popup/popup_manager.h"
+#include "framework/upward.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Api::Shop {
+namespace {
+
+void ReplaceTabs(std::initializer_list<ShopMenuType> old, const std::vector<NormalShopPacket>& tabs) {
+  ShopUseCase shop;
+  for (auto menu : old) shop.Remove(menu);
+  for (auto& tab : tabs) {
+    for (auto& product : tab.Products) {
+      shop.Update(ShopEntity{.ShopId = tab.ShopId,
+                             .TabMenuType = tab.TabMenuType,
+                             .NameKey = tab.NameKey,
+                             .DescKey = tab.DescKey,
+                             .Sequence = tab.Sequence,
+                             .NoticeDescKey = tab.NoticeDescKey,
+                             .HeaderImage = tab.HeaderImage,
+                             .HeaderCharacter = tab.HeaderCharacter,
+                             .TimeLimit = tab.TimeLimit,
+                             .TimeLimitRemainTime = ServerTime::RemainTimeToNow(tab.TimeLimitRemainTime),
+                             .Product = std::make_shared<ShopProductPacket>(product)});
+    }
+  }
+}
+
+// What a purchase gives for many days, if it does: as the server tells it, or else by the tables.
+std::shared_ptr<DataMembership> MembershipOf(const Buy::Response& response) {
+  auto row = ShopProductInfoMaster::Get(response.ProductId);
+  if (!row || row->BannerType != "Membership") return nullptr;
+  auto membership = std::make_shared<DataMembership>();
+  membership->IsShowReward = true;
+  if (response.Membership) {
+    static_cast<MembershipPacket&>(*membership) = *response.Membership;
+    return membership;
+  }
+  int days = 0;  // "….30"
+  if (auto dot = row->ConditionType.find('.'); dot != std::string::npos)
+    days = std::atoi(row->ConditionType.c_str() + dot + 1);
+  membership->ProductId = response.ProductId;
+  membership->ProductKeyName = row->ProductNameKey;
+  membership->ProductImage = row->ProductImage;
+  membership->RewardGroupId = row->RewardGroupID;
+  membership->NowStep = days > 0 ? 1 : 0;
+  membership->RemainStep = std::max(days - 1, 0);
+  return membership;
+}
+
+// Some products open only once another one was bought.
+bool IsStepReached(const ShopProductPacket& product, const UserDataModel& account) {
+  if (product.PurchaseLimitType != PurchaseLimitType::Step || product.PurchaseLimitValue < 1 ||
+      product.Price != 0)
+    return true;
+  auto before = ShopUseCase().GetModel(product.PurchaseLimitValue);
+  return before && before->Product->PurchaseLimitType != PurchaseLimitType::None &&
+         before->IsBought(&account);
+}
+
+std::string NameOf(GoodsType currency) { return DataItem(ItemMaster::OfType(EnumName(currency)), 0).Name(); }
+
+std::string Text(const std::string& key, const TextArguments& arguments = {}) {
+  return FormatText(LocalizeText(key), arguments);
+}
+
+// Asks whether to go where more of it is sold.
+Task<> OfferMore(GoodsType currency, std::string question, std::function<void(GoodsType)> gotoShop) {
+  if (co_await PopupManager::Current()->ShowYesNoAsync(question) && gotoShop) gotoShop(currency);
+}
+
+// Onyx makes up for missing moonstones. True once there are enough.
+Task<bool> ExchangeForMissing(int64_t price, AccountPtr account, std::function<void(GoodsType)> gotoShop) {
+  int64_t lack = price - account->FreeGem;
+  auto text =
+      Text("UI_SHOP_TXT_POPUP_ONIX_EXCHANGE_BUY", {Text("ITEM_NAME_11"), lack, Text("ITEM_NAME_10", {lack})});
+  if (!co_await AskGemExchange(text, account->FreeGem, account->PayGem)) co_return false;
+  if (account->PayGem >= lack) {
+    co_return co_await Gacha::ExchangeOnyx::UseCase::ConnectAsync(static_cast<int>(lack), account);
+  }
+  co_await OfferMore(GoodsType::Moonstone, Text("UI_SHOP_TXT_0080", {NameOf(GoodsType::Onyx)}), gotoShop);
+  co_return false;
+}
+
+// True where the account has, or has got meanwhile, what is to be paid.
+Task<bool> Afford(GoodsType currency, int64_t price, AccountPtr account,
+                  std::function<void(GoodsType)> gotoShop) {
+  if (account->GetCurrencyAmount(currency) >= price) co_return true;
+  switch (currency) {
+    case GoodsType::Moonstone:
+      co_return co_await ExchangeForMissing(price, account, gotoShop);
+    case GoodsType::Onyx:
+      co_await OfferMore(currency, Text("UI_SHOP_TXT_0080", {NameOf(currency)}), gotoShop);
+      co_return false;
+    case GoodsType::Coin:
+      co_await OfferMore(currency, Text("UI_SHOP_TXT_0080_GOLD"), gotoShop);
+      co_return false;
+    case GoodsType::MemoryShard:
+    case GoodsType::OblivionShard:
+      co_await PopupManager::Current()->ShowOkAsync(Text("UI_SHOP_TXT_0086", {NameOf(currency)}));
+      co_return false;
+    default:  // the server decides
+      co_return true;
+  }
+}
+
+}  // namespace
+
+Task<bool> Info::UseCase::ConnectAsync(ShopMenuType type) {
+  auto response = co_await Request{.MenuType = type}.ConnectAsync();
+  if (!response) co_return false;
+  if (type == ShopMenuType::All) {
+    ReplaceTabs({ShopMenuType::Recommend, ShopMenuType::Standard, ShopMenuType::Support,
+                 ShopMenuType::Mileage, ShopMenuType::TopUp, ShopMenuType::Bingo},
+                response->ShopInfo);
+  } else {
+    ReplaceTabs({type}, response->ShopInfo);
+  }
+  GameDataManager::Instance().ShopInfoTime = ServerTime::NowDateTime();
+  co_return true;
+}
+
+Task<bool> Popup::UseCase::ConnectAsync() {
+  auto response = co_await Request().ConnectAsync();
+  if (!response) co_return false;
+  ReplaceTabs({ShopMenuType::PopUpStandard, ShopMenuType::PopUpEvent, ShopMenuType::PopUpRevenantLevelup,
+               ShopMenuType::Beginner, ShopMenuType::CelebrationPackage},
+              response->ShopInfo);
+  co_return true;
+}
+
+Task<std::optional<RewardList>> Buy::UseCase::ConnectAsync(int productId, AccountPtr account, int buyCount) {
+  auto response = co_await Request{.ProductId = productId, .BuyCount = buyCount}.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData, account);
+  if (account) {
+    if (auto membership = MembershipOf(*response)) account->UpdateMembership(std::move(membership));
+    StoreAccount(*account, response->GoodsBag);
+  } else {
+    LogError("UserDataModel is null..., product id : {}", productId);
+  }
+  co_return rewards;
+}
+
+Task<std::optional<RewardList>> Buy::UseCase::BuyAsync(AccountPtr account,
+                                                       std::shared_ptr<ShopModel> shopModel,
+                                                       std::function<void(GoodsType)> gotoShop,
+                                                       bool isShowBuyPopup) {
+  auto product = shopModel->Product;
+  int64_t price = product->DiscountPrice != 0 ? product->DiscountPrice : product->Price;
+  int count = 1;
+  if (isShowBuyPopup && (price > 0 || shopModel->IsBought(account.get()))) {
+    count = co_await AskPurchaseCount(shopModel, account);
+    if (count == 0) co_return std::nullopt;
+    price *= count;
+  }
+  if (!IsStepReached(*product, *account)) {
+    PopupManager::Current()->ShowToastMessage("UI_SHOP_TXT_0072");
+    co_return std::nullopt;
+  }
+  if (!co_await Afford(product->PaymentType, price, account, gotoShop)) co_return std::nullopt;
+
+  if (product->PaymentType == GoodsType::IAP && !product->SKU.empty()) {
+    co_await PurchaseInStore(*product, account);
+    co_return std::nullopt;
+  }
+  auto rewards = co_await ConnectAsync(product->ProductId, account, count);
+  if (rewards) ReportShopBuy(*shopModel);
+  co_return rewards;
+}
+
+}  // namespace Api::Shop

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "api/common/reward_intake.h"
+#include "api/shop/shop_endpoints.h"
+#include "userdata/shop/shop_model.h"
+
+// The products are read by ShopUseCase.
+namespace Api::Shop {
+
+namespace Info {
+struct UseCase {
+  // Reads one tab, or with All the regular ones. False where the call ended without a reply.
+  static Task<bool> ConnectAsync(ShopMenuType type);
+};
+}  // namespace Info
+
+namespace Popup {
+struct UseCase {
+  // Reads the offers that pop up.
+  static Task<bool> ConnectAsync();
+};
+}  // namespace Popup
+
+namespace Buy {
+struct UseCase {
+  // Rewards are what was credited, to be shown; nothing where the call ended without a reply. Without an
+  // account the header's is credited.
+  static Task<std::optional<RewardList>> ConnectAsync(int productId, AccountPtr account, int buyCount);
+
+  // The way by which the player buys a product: asks how many where that is allowed, offers to get more of
+  // what it costs where that is short, and buys. Nothing where nothing was bought, and after a purchase for
+  // money, whose success the store's service tells. `gotoShop` leads to more of a currency.
+  static Task<std::optional<RewardList>> BuyAsync(AccountPtr account, std::shared_ptr<ShopModel> shopModel,
+                                                  std::function<void(GoodsType)> gotoShop,
+                                                  bool isShowBuyPopup);
+};
+}  // namespace Buy
+
+}  // namespace Api::Shop

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <atomic>
+#include <string>
+#include <vector>
+
+#include "engine/core/task.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+// A text that plays the game as a player would, one step a line:
+//
+//   # comment
+//   expect scene ScTitle within 30     also: expect popup NAME, expect text "…"; "expect no …" for the
+//   opposite tap screen                         its middle tap StartButton                    an element of
+//   the newest popup or the scene, by its name tap "Start Game"                   or by the text it shows
+//   drag HeroList 0 600                from its middle, so far to the right and up; also: drag screen …
+//   type "Luna"
+//   key back
+//   wait 1.5
+//   picture lobby.png
+//
+// An expectation, and a tap whose element isn't there yet or is covered, waits for 10 seconds of game time or
+// what "within" says.
+class Journey {
+ public:
+  // Pictures go to `pictureFolder`. Throws std::invalid_argument, which names the line.
+  explicit Journey(std::string_view text, std::string pictureFolder = ".");
+
+  // Throws std::runtime_error when something did not come true: it says what, and what was on the screen.
+  Task<> PlayAsync();
+  // The line being played, also for another thread.
+  int Line() const { return _line; }
+
+ private:
+  struct Step {
+    int line = 0;
+    std::string text;  // as written
+    std::vector<std::string> words;
+    double within = 10;
+    const std::string& Word(size_t index) const { return words.at(index); }
+  };
+  static Step Read(int line, std::string_view text);
+  static void Check(const Step& step);
+
+  Task<> PlayStep(const Step* step);
+  Task<> Expect(const Step* step);
+  Task<> TouchAsync(const Step* step, glm::vec2 way);
+  // Until it holds; fails when its time is over.
+  Task<> WaitFor(const Step* step, std::function<bool()> condition);
+
+  std::vector<Step> _steps;
+  std::string _pictureFolder;
+  std::atomic<int> _line = 0;
+};
+
+}  // namespace Korvane

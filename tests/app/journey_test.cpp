@@ -1,0 +1,103 @@
+#include "app/journey/journey.h"
+
+#include "engine/templates/scene_file.h"
+#include "engine/ui/layout_group.h"
+#include "framework/presentation/popup/popup_manager.h"
+#include "framework/presentation/scene/scene_base.h"
+#include "support/interface_test.h"
+#include "support/temp_folder.h"
+
+namespace Korvane {
+namespace {
+
+// A long list of doors; one leads to a question.
+class ScDoorsPresenter : public SceneBase {
+  COMPONENT(ScDoorsPresenter, SceneBase)
+  SETTINGS((std::vector<Ptr<Button>>, _doors, 60), (Ptr<Label>, _answer))
+
+ protected:
+  void OnStarted() override {
+    _doors[58]->Clicks().Subscribe([this] { AskAsync().Forget(); }).AddTo(*this);
+  }
+  void OnFrame() override {
+    if (Input::Pressed(Key::Escape)) PopupManager::Current()->IsEnableClose();
+  }
+
+ private:
+  Task<> AskAsync() {
+    co_await Delay(1);
+    bool yes = co_await PopupManager::Current()->ShowYesNoAsync("Open the <b>red</b> door?");
+    _answer->text = yes ? "It is open" : "It stays closed";
+  }
+};
+REGISTER_COMPONENT(ScDoorsPresenter);
+
+class JourneyTest : public InterfaceTest {
+ protected:
+  JourneyTest() {
+    Files::SetFolders(_folder / "own", "sandbox/content");
+    auto loader = std::make_shared<ResourcesAssetLoader>();
+    _popups = std::make_unique<PopupManager>(loader, loader);
+    _popups->InitializeAsync().Get();
+    auto loading = LoadScene("ScDoors");
+    Loop::Run(0.1);
+    loading.Get();
+  }
+  // What went wrong; empty where all came true.
+  std::string Play(std::string_view steps) {
+    Journey journey(steps, _folder.Path());
+    auto playing = journey.PlayAsync();
+    Loop::Run(20);
+    if (!playing.Done()) return "still playing";
+    try {
+      playing.Get();
+      return "";
+    } catch (const std::runtime_error& error) {
+      return error.what();
+    }
+  }
+
+  TempFolder _folder;
+  std::unique_ptr<PopupManager> _popups;
+};
+
+TEST_F(JourneyTest, PlaysAsAPlayerWould) {
+  EXPECT_EQ(Play(R"(
+      expect scene ScDoors            # the plain one
+      drag screen 0 300
+      tap "Doors 59" within 2
+      expect popup PopupSystem within 3
+      expect text "the red door"
+      key back
+      expect no popup PopupSystem
+      expect text "stays closed"
+      tap Doors59
+      tap Yes                         # comes after a second
+      expect text "is open"
+      picture open.png)"),
+            "");
+  EXPECT_GT(Files::Size(_folder / "open.png"), 10000);
+}
+
+TEST_F(JourneyTest, SaysWhatItMissedAndWhatThereWas) {
+  auto message = Play("expect scene ScDoors\n\nexpect popup PopupShop within 1.5");
+  EXPECT_THAT(message,
+              testing::HasSubstr("line 3: expect popup PopupShop within 1.5: waited for 1.5 seconds"));
+  EXPECT_THAT(message, testing::HasSubstr("scene ScDoors"));
+  EXPECT_THAT(message, testing::HasSubstr("\"Doors 57\""));
+}
+
+TEST(JourneyText, NamesTheLineThatIsWrong) {
+  for (auto* text :
+       {"tap", "fly", "wait long", "expect door ScDoors", "drag A 1", "tap \"A", "key A", "tap A B"}) {
+    try {
+      Journey journey(std::string("wait 1\n") + text);
+      ADD_FAILURE() << text;
+    } catch (const std::invalid_argument& error) {
+      EXPECT_THAT(error.what(), testing::StartsWith("line 2: ")) << text;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace Korvane

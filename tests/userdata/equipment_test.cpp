@@ -1,0 +1,113 @@
+#include "engine_test.h"
+#include "master/config_masters.h"
+#include "support/master_rows.h"
+#include "userdata/equipment/user_equip_model.h"
+
+namespace Korvane {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class HeldEquipmentTest : public EngineTest {
+ protected:
+  enum Id { Ring = 1, PlainRing = 2, PlainRing2 = 3, Sword = 4, Staff = 5, BetterSword = 6 };
+
+  HeldEquipmentTest() {
+    Add({.id = Ring, .GroupKey = 1, .Rarity = "SR", .Grade = 1, .EquipType = "Ring"});
+    Add({.id = PlainRing, .GroupKey = 2, .Rarity = "N", .Grade = 1, .EquipType = "Ring"});
+    Add({.id = PlainRing2, .GroupKey = 2, .Rarity = "N", .Grade = 2, .EquipType = "Ring"});
+    Add({.id = Sword, .GroupKey = 3, .Rarity = "R", .Grade = 1, .EquipType = "Weapon"}, "Sword");
+    Add({.id = Staff, .GroupKey = 4, .Rarity = "SSR", .Grade = 1, .EquipType = "Weapon"}, "Staff");
+    Add({.id = BetterSword, .GroupKey = 3, .Rarity = "R", .Grade = 2, .EquipType = "Weapon"}, "Sword");
+  }
+  ~HeldEquipmentTest() override { RepositoryMain::Reset(); }
+
+  void Add(EquipMaster row, const char* weaponType = nullptr) {
+    row.MaxLevel = 10;
+    rows.Add(row);
+    if (weaponType)
+      rows.Add<EquipWeaponMaster>({.id = row.id, .WeaponType = weaponType, .AnimationType = "Common"});
+  }
+  void Hold(std::vector<UserEquipEntity> pieces) { RepositoryMain::Instance().Equip.Set(std::move(pieces)); }
+
+  UserEquipUseCase equipment;
+  MasterRows rows;
+};
+
+TEST_F(HeldEquipmentTest, IsOfferedForFusionByTheBag) {
+  Hold({{.Uid = 1, .EquipId = Ring}, {.Uid = 2, .EquipId = Ring}, {.Uid = 3, .EquipId = Ring}});
+  EXPECT_THAT(equipment.GetTargetFusionableList(), ElementsAre(1, 2, 3));
+  Hold({{.Uid = 1, .EquipId = Ring},
+        {.Uid = 2, .EquipId = Ring},
+        {.Uid = 3, .EquipId = Ring, .RevenantIdx = 9}});
+  EXPECT_THAT(equipment.GetTargetFusionableList(), IsEmpty());
+  equipment.Set({.Uid = 4, .EquipId = Ring});
+  EXPECT_THAT(equipment.GetTargetFusionableList(), ElementsAre(1, 2, 3, 4)) << "the worn one too";
+
+  Hold({{.Uid = 1, .EquipId = PlainRing2}, {.Uid = 2, .EquipId = PlainRing2}, {.Uid = 5, .EquipId = 99}});
+  EXPECT_FALSE(equipment.CanFusion());
+  EXPECT_TRUE(equipment.CanFusion(*equipment.GetModel(1)));
+  EXPECT_FALSE(equipment.GetModel(1)->IsFusionable());
+}
+
+TEST_F(HeldEquipmentTest, FusesWithWhatIsFreeOrWornByTheSameHero) {
+  Hold({{.Uid = 1, .EquipId = Ring, .RevenantIdx = 7},
+        {.Uid = 2, .EquipId = Ring, .RevenantIdx = 7},
+        {.Uid = 3, .EquipId = Ring, .RevenantIdx = 8},
+        {.Uid = 4, .EquipId = Ring, .IsLock = true},
+        {.Uid = 5, .EquipId = PlainRing}});
+  EXPECT_THAT(equipment.GetTargetFusionableList(*equipment.GetModel(1)), ElementsAre(1, 2));
+}
+
+TEST_F(HeldEquipmentTest, FindsABetterPieceForTheSameHands) {
+  Hold({{.Uid = 1, .EquipId = Sword, .RevenantIdx = 7},
+        {.Uid = 2, .EquipId = Staff},
+        {.Uid = 3, .EquipId = Ring},
+        {.Uid = 4, .EquipId = BetterSword, .RevenantIdx = 8}});
+  auto worn = equipment.GetModel(1);
+  EXPECT_EQ(nullptr, equipment.GetBetterThanPerformance(*worn));
+  equipment.Set({.Uid = 5, .EquipId = BetterSword});
+  EXPECT_EQ(5, equipment.GetBetterThanPerformance(*worn)->Uid);
+}
+
+TEST_F(HeldEquipmentTest, FollowsTheServer) {
+  equipment.Update(EquipmentPacket{.EquipmentIdx = 1,
+                                   .EquipmentId = PlainRing,
+                                   .Level = 3,
+                                   .RevenantIdx = 7,
+                                   .OptionString = R"([{"IsLock":false,"OptionID":4}])",
+                                   .IsLock = true,
+                                   .RegTime = 20240506070809});
+  auto fused = equipment.Update(EquipmentPacket{
+      .EquipmentIdx = 1, .EquipmentId = PlainRing2, .Level = 99, .RevenantIdx = 7, .OptionString = "[{"});
+  EXPECT_EQ(2, fused->Grade());
+  EXPECT_EQ(7, fused->RevenantIdx);
+  EXPECT_EQ(DateTime::Of(2024, 5, 6, 7, 8, 9), fused->RegDateTime());
+  EXPECT_THAT(fused->Options, IsEmpty());
+  EXPECT_TRUE(Logged("options of equipment 1"));
+  fused->SetLevel(99);
+  EXPECT_EQ(10, fused->Level);
+
+  auto unknown = equipment.Update(EquipmentPacket{.EquipmentIdx = 2, .EquipmentId = 99, .Level = 5});
+  EXPECT_EQ(nullptr, unknown->DataEquip);
+  EXPECT_FALSE(unknown->IsLevelUpAvailable());
+  equipment.Update(*unknown);
+  EXPECT_EQ(99, equipment.GetModel(2)->EquipId);
+}
+
+TEST_F(HeldEquipmentTest, HasRoomForOptionsByItsRarity) {
+  rows.Add<GlobalConfigMaster>(
+      {.Key = "EquipSubSkillCount", .ValueString = R"([{"Rarity":"SR","SkillCount":2}])"});
+  for (int id : {1, 2}) rows.Add<EquipSkillMaster>({.id = id});
+  EXPECT_TRUE(equipment.GetDefaultModel(Ring, 1, {1})->IsEmptySubSkillSlot());
+  EXPECT_FALSE(equipment.GetDefaultModel(Ring, 1, {1, 2})->IsEmptySubSkillSlot());
+  EXPECT_FALSE(equipment.GetDefaultModel(PlainRing, 1)->IsEmptySubSkillSlot());
+  Hold({{.Uid = 1, .EquipId = Ring}});
+  EXPECT_FALSE(equipment.IsEmptySubSkillSlotInEquipped());
+  Hold({{.Uid = 1, .EquipId = Ring, .RevenantIdx = 7}});
+  EXPECT_TRUE(equipment.IsEmptySubSkillSlotInEquipped());
+}
+
+}  // namespace
+}  // namespace Korvane
