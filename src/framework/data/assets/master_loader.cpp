@@ -1,6 +1,8 @@
 #include "framework/data/assets/master_loader.h"
 
+#include "engine/core/log.h"
 #include "engine/io/files.h"
+#include "framework/data/assets/master_table.h"
 #include "framework/data/config/config.h"
 #include "framework/data/util/base64.h"
 
@@ -47,6 +49,17 @@ std::string MasterLoader::Load(std::string_view recordClass) {
 
 bool MasterLoader::Exists(std::string_view recordClass) {
   return Source() || Files::Exists(PathOf(recordClass));
+}
+
+void MasterLoader::LoadTable(std::string_view recordClass,
+                             void (*make)(std::string_view bytes, const MasterInfo& info)) {
+  try {
+    auto* info = MasterInfo::Find(recordClass);
+    if (!info) throw std::logic_error("the table isn't described");
+    make(Load(recordClass), *info);
+  } catch (const std::exception& error) {
+    LogError("{}: {}", recordClass, error.what());
+  }
 }
 
 std::string MasterLoader::Unwrap(std::string_view fileBytes) {
