@@ -3,6 +3,7 @@
 #include "engine/anim/animator.h"
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
+#include "engine/figures/prop.h"
 
 namespace engine {
 
@@ -71,7 +72,7 @@ void Figure::OnLateFrame() {
   auto upright = Host().Parent() ? Host().Parent()->Rotation() : glm::quat(1, 0, 0, 0);
   Host().SetRotation(LeanBack(Host().Layer()) * upright);
   auto& own = FigureLook::Of(look);
-  _pose.armed = hand && hand->ChildCount() > 0;
+  _pose.armed = hand && hand->GetInChildren<Prop>();
   if (hand) hand->SetLocalPosition(HandOf(own, _pose));
   if (head) head->SetLocalPosition({0, 1.8f, 0});
 }
