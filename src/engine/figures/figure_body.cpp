@@ -60,7 +60,7 @@ void AddHair(Solids& solids, const FigureLook& look, vec3 head, const FigurePose
   solids.Ball(head + vec3(0, 0.08f, -0.07f), headRadius * 1.02f, hair);
   solids.Ball(head + vec3(0, 0.18f, -0.07f), headRadius * 0.82f, hair);  // seen from above
   // Over the forehead.
-  solids.Limb(head + vec3(-0.20f, 0.28f, 0.10f), 0.13f, head + vec3(0.20f, 0.28f, 0.10f), 0.13f, hair);
+  solids.Limb(head + vec3(-0.20f, 0.28f, 0.10f), 0.16f, head + vec3(0.20f, 0.28f, 0.10f), 0.16f, hair);
   solids.Limb(head + vec3(-0.30f, 0.19f, 0.20f), 0.12f, head + vec3(-0.05f, 0.30f, 0.27f), 0.12f, hair);
   solids.Limb(head + vec3(0.30f, 0.17f, 0.20f), 0.12f, head + vec3(0.04f, 0.30f, 0.26f), 0.13f, hair);
   switch (look.HairStyle) {

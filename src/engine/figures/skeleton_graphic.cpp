@@ -94,8 +94,10 @@ void SkeletonGraphic::Draw(Painter& painter) {
   auto box = rectangle->LocalBox();
   float size = std::min(box.Size().x / figureSize.x, box.Size().y / figureSize.y);
   auto place = glm::translate(glm::mat4(1), {box.Center().x, box.min.y, 0});
+  place = glm::scale(place, glm::vec3(size));
+  place = glm::rotate(place, -0.02f, {1, 0, 0});  // from above, so that the body covers the legs
   // It looks along z, away from who looks at the interface.
-  solids.Transform(glm::rotate(glm::scale(place, glm::vec3(size)), glm::pi<float>(), {0, 1, 0}));
+  solids.Transform(glm::rotate(place, glm::pi<float>(), {0, 1, 0}));
   Solids::Look drawn{.tint = color, .rimWidth = 0.02f * size};
   if (material)
     drawn.coat = material->Get("_FillColor", Color::white).WithAlpha(material->Get("_FillPhase", 0.0f));
