@@ -20,14 +20,11 @@ void Solids::Patch(glm::vec3 center, float radius, glm::vec3 direction, glm::vec
 }
 
 void Solids::Transform(const glm::mat4& matrix, size_t count) {
-  float scale = glm::length(glm::vec3(matrix[0]));
   for (auto& solid : std::span(_solids).subspan(count)) {
     solid.from = matrix * glm::vec4(solid.from, 1);
     solid.to = matrix * glm::vec4(solid.to, 1);
     solid.across = matrix * glm::vec4(solid.across, 0);
     solid.along = matrix * glm::vec4(solid.along, 0);
-    solid.fromRadius *= scale;
-    solid.toRadius *= scale;
   }
 }
 
