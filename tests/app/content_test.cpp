@@ -8,7 +8,7 @@ namespace {
 
 class ContentTest : public EngineTest {};
 
-// Names of components, settings, parts and colours are only text there.
+// Names of settings, parts and colours are only text there. A file may come before its component's class.
 TEST_F(ContentTest, EveryTemplateAndSceneOfTheSandboxFitsTheCode) {
   Files::SetFolders("unused", "sandbox/content");
   int read = 0;
@@ -19,7 +19,7 @@ TEST_F(ContentTest, EveryTemplateAndSceneOfTheSandboxFitsTheCode) {
     ++read;
   }
   EXPECT_GT(read, 20);
-  EXPECT_THAT(LogLines(), testing::IsEmpty());
+  EXPECT_THAT(LogLines(), testing::Each(testing::ContainsRegex("has an unknown [A-Z]")));
 }
 
 }  // namespace
