@@ -76,11 +76,8 @@ void CarouselScroller::OnEndDrag(const PointerEvent&) {
   _dragEnds.Publish();
 }
 
-void CarouselScroller::OnDeactivated() {
-  if (_scroll) SetPosition(_scroll->start + _scroll->way);
-  _scroll.reset();
-  if (std::exchange(_dragging, false)) _dragEnds.Publish();
-}
+// The finger left while it was hidden.
+void CarouselScroller::OnActivated() { OnEndDrag({}); }
 
 // ── Moving by itself ──
 

@@ -46,7 +46,7 @@ class CarouselScroller : public Component, public DragHandler {
 
  protected:
   void OnFrame() override;
-  void OnDeactivated() override;
+  void OnActivated() override;
 
  private:
   struct Scroll {

@@ -68,7 +68,8 @@ class ListViewBase : public RecyclingList {
     view.Host().SetSiblingIndex(0);
     view.Context = _context;
     _listItemViewList.push_back(&view);
-    view.OnCreated(_dataList[static_cast<size_t>(index)], index);
+    static_cast<ListItemViewBase<TData, TContext>&>(view).OnCreated(_dataList[static_cast<size_t>(index)],
+                                                                    index);
   }
   void DestroyViews() override {
     for (auto& view : std::exchange(_listItemViewList, {})) view->Host().Destroy();
