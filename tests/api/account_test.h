@@ -3,6 +3,7 @@
 #include "api/common/reply_steps.h"
 #include "api/user/login_use_case.h"
 #include "engine/io/preferences.h"
+#include "framework/data/config/server_time.h"
 #include "framework/data/save/save_data.h"
 #include "master/equip_masters.h"
 #include "master/hero_masters.h"
@@ -33,21 +34,21 @@ class AccountTest : public GameServerTest {
                                      .DailyBuyLimitCount = 2,
                                      .BuyChargeValue = 6,
                                      .Price = 10});
-    // Both groups of things can reach a second grade.
-    rows.Add<EquipMaster>({.id = 50, .GroupKey = 9, .EquipType = "Weapon", .WeaponType = "Sword"});
+    // Both kinds of things can reach a second grade.
+    rows.Add<HeroTagSkillMaster>({.Key = "Dash"});
     for (int grade : {1, 2}) {
       rows.Add<RevenantMaster>({.id = 10 + grade,
                                 .GroupKey = 1,
                                 .Rarity = "SR",
                                 .Grade = grade,
-                                .WeaponType = "Sword",
-                                .MaxLevel = 10});
+                                .MaxLevel = 10,
+                                .TagSkill = "Dash"});
       rows.Add<EquipMaster>({.id = 50 + grade,
                              .GroupKey = 5,
-                             .LevelGroupKey = 5,
-                             .EquipType = "Hat",
                              .Rarity = "N",
                              .Grade = grade,
+                             .EquipType = "Hat",
+                             .LevelGroupKey = 5,
                              .MaxLevel = 10});
     }
     // Set 10: coins and a piece of material, and experience that reaches the next level, which pays set 11.
@@ -109,7 +110,8 @@ class AccountTest : public GameServerTest {
 
   // What the client has stored, and what its header shows, against the server's account.
   void ExpectSameAccount() {
-    auto& mine = *Korvane::UserDataUseCase().GetModel();
+    auto stored = Korvane::UserDataUseCase().GetModel();
+    auto& mine = *stored;
     auto& info = account().Info;
     for (auto* shown : {&mine, user.get()}) {
       EXPECT_EQ(Balances(*shown), engine::ToJson(account().Goods));
