@@ -5,6 +5,7 @@
 #include "data/rewards/reward_extension.h"
 #include "data/run/data_world.h"
 #include "data/skills/data_time_effect.h"
+#include "engine/reflect/msgpack.h"
 #include "engine/assets/bundle.h"
 #include "engine_test.h"
 #include "framework/data/config/config.h"

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <deque>
-#include <set>
+#include <span>
 
 #include "engine/core/log.h"
-#include "engine/reflect/msgpack.h"
 #include "framework/data/assets/master_loader.h"
+#include "framework/data/assets/master_table.h"
 #include "framework/data/assets/row.h"
 
 namespace Tarsel {
@@ -15,7 +14,7 @@ template <class T>
 class Rows : public std::span<const Row<T>> {
  public:
   Rows() = default;
-  Rows(std::shared_ptr<const void> owner, const std::vector<Row<T>>& rows)
+  Rows(std::shared_ptr<const void> owner, std::span<const Row<T>> rows)
       : std::span<const Row<T>>(rows), _owner(std::move(owner)) {}
 
  private:
@@ -31,33 +30,37 @@ struct ColumnTypeOf<Column> {
 template <auto Column>
 using ColumnType = typename ColumnTypeOf<Column>::Type;
 
-// A loaded table.
-template <class TKey, class T>
-class MasterTable {
+// A loaded table with rows of its class.
+template <class T>
+class MasterTable : public RawMasterTable {
  public:
-  using Key = std::conditional_t<std::is_same_v<TKey, int>, int, std::string_view>;
-
-  // Throws FormatError.
-  explicit MasterTable(std::string_view bytes);
-
-  const std::vector<TKey>& Keys() const { return _keys; }
-  const std::vector<Row<T>>& AllRows() const { return _rows; }
-  Row<T> Find(Key key) const {
-    auto at = _byKey.find(key);
-    return at == _byKey.end() ? nullptr : _rows[at->second];
+  MasterTable(std::string_view bytes, const MasterInfo& info) : RawMasterTable(bytes, info) {
+    _rows.reserve(RawRows().size());
+    for (auto& row : RawRows()) _rows.emplace_back(std::static_pointer_cast<T>(row));
   }
+
+  std::span<const Row<T>> AllRows() const { return _rows; }
+  Row<T> At(size_t place) const { return place == nowhere ? nullptr : _rows[place]; }
   // The rows with that value in that column.
-  template <auto Column>
-  const std::vector<Row<T>>& Where(const ColumnType<Column>& value) const;
-  // True the first time.
-  bool NoteMissing(Key key) const { return _missing.emplace(key).second; }
+  std::span<const Row<T>> Group(ColumnText column, const std::string& value) const {
+    auto& grouped = _grouped[column];  // made when first asked for
+    if (!grouped.places) {
+      grouped.places = std::make_unique<Grouping>(GroupBy(column));
+      for (size_t place : grouped.places->order) grouped.rows.push_back(_rows[place]);
+    }
+    auto range = grouped.places->ranges.find(value);
+    if (range == grouped.places->ranges.end()) return {};
+    auto [start, end] = range->second;
+    return std::span(grouped.rows).subspan(start, end - start);
+  }
 
  private:
-  std::vector<TKey> _keys;
+  struct Grouped {
+    std::unique_ptr<Grouping> places;
+    std::vector<Row<T>> rows;
+  };
   std::vector<Row<T>> _rows;
-  std::unordered_map<Key, size_t> _byKey;
-  mutable std::map<const void*, std::shared_ptr<void>> _groups;  // made when first asked for
-  mutable std::set<TKey> _missing;
+  mutable std::map<ColumnText, Grouped> _grouped;
 };
 
 // The base of every record class of a master table, which reaches its table through it:
@@ -73,132 +76,67 @@ class MasterTable {
 // tries again.
 template <class TKey, class T>
 struct MasterBase {
-  using Table = MasterTable<TKey, T>;
-  using Key = typename Table::Key;
+  using Key = std::conditional_t<std::is_same_v<TKey, int>, int, std::string_view>;
   static constexpr bool KeysAreText = !std::is_same_v<TKey, int>;
 
   // Null for a missing row, which is logged once, unless the key itself says "none" (0 or empty).
-  static Row<T> Get(Key key);
+  static Row<T> Get(Key key) {
+    auto& table = Loaded();
+    if (!table) return nullptr;
+    auto place = table->Find(key);
+    if (place == RawMasterTable::nowhere && key != Key()) NoteMissing(*table, fmt::format("{}", key));
+    return table->At(place);
+  }
   // For a row that may well be missing.
-  static Row<T> GetOrDefault(Key key, Row<T> fallback = nullptr);
+  static Row<T> GetOrDefault(Key key, Row<T> fallback = nullptr) {
+    auto& table = Loaded();
+    auto row = table ? table->At(table->Find(key)) : nullptr;
+    return row ? row : fallback;
+  }
   // All rows, in the order of the file.
-  static Rows<T> GetList();
+  static Rows<T> GetList() {
+    auto& table = Loaded();
+    return table ? Rows<T>(table, table->AllRows()) : Rows<T>();
+  }
   // Those with that value in that column, in the order of the file. Costs no more than they do.
   template <auto Column>
-  static Rows<T> Where(const ColumnType<Column>& value);
+  static Rows<T> Where(const ColumnType<Column>& value) {
+    auto& table = Loaded();
+    auto text = [](const void* row) { return GroupKeyOf(static_cast<const T*>(row)->*Column); };
+    return table ? Rows<T>(table, table->Group(text, GroupKeyOf(value))) : Rows<T>();
+  }
   // The first of them that also has the other values in the other columns, or null:
   // First<&EquipMaster::GroupKey, &EquipMaster::Grade>(groupKey, 1).
   template <auto Column, auto... Others>
-  static Row<T> First(const ColumnType<Column>& value, const ColumnType<Others>&... others);
-  // Null while it can't be loaded.
-  static std::shared_ptr<const Table> GetDictionary() { return Loaded(); }
+  static Row<T> First(const ColumnType<Column>& value, const ColumnType<Others>&... others) {
+    for (auto& row : Where<Column>(value)) {
+      if ((((*row).*Others == others) && ...)) return row;
+    }
+    return nullptr;
+  }
   static void ClearCache() { Cache() = nullptr; }
 
  private:
-  static std::shared_ptr<const Table>& Cache();
-  static const std::shared_ptr<const Table>& Loaded();
+  using Table = std::shared_ptr<const MasterTable<T>>;
+
+  static Table& Cache() {
+    static Table cache;
+    [[maybe_unused]] static const bool registered = (MasterLoader::OnClearCacheAll(&ClearCache), true);
+    return cache;
+  }
+  static const Table& Loaded() {
+    auto& cache = Cache();
+    if (!cache) {
+      MasterLoader::LoadTable(PlainNameOf<T>(), [](std::string_view bytes, const MasterInfo& info) {
+        Cache() = std::make_shared<const MasterTable<T>>(bytes, info);
+      });
+    }
+    return cache;
+  }
+  static void NoteMissing(const RawMasterTable& table, const std::string& key) {
+    if (table.NoteMissing(key)) LogWarning("{} has no row {}", PlainNameOf<T>(), key);
+  }
 };
-
-template <class TKey, class T>
-MasterTable<TKey, T>::MasterTable(std::string_view bytes) {
-  MessagePackReader reader(bytes);
-  size_t count = reader.ReadMapSize();
-  _keys.reserve(count);  // the index refers to them
-  _rows.reserve(count);
-  _byKey.reserve(count);
-  for (size_t i = 0; i < count; ++i) {
-    if constexpr (std::is_same_v<TKey, int>) {
-      reader.Read(TypeOf<int>(), &_keys.emplace_back());
-    } else {
-      _keys.emplace_back(reader.ReadString());
-    }
-    if (!_byKey.emplace(_keys.back(), i).second)
-      throw FormatError(fmt::format("{} stands twice", _keys.back()));
-    if (reader.SkipNull()) {
-      _rows.emplace_back();
-      continue;
-    }
-    auto row = std::make_shared<T>();
-    reader.Read(TypeOf<T>(), row.get());
-    _rows.emplace_back(std::move(row));
-  }
-}
-
-template <class TKey, class T>
-template <auto Column>
-const std::vector<Row<T>>& MasterTable<TKey, T>::Where(const ColumnType<Column>& value) const {
-  using Index = std::unordered_map<ColumnType<Column>, std::vector<Row<T>>>;
-  static const char column = 0;  // its address names the column
-  auto& slot = _groups[&column];
-  if (!slot) {
-    auto index = std::make_shared<Index>();
-    for (auto& row : _rows) {
-      if (row) (*index)[(*row).*Column].push_back(row);
-    }
-    slot = std::move(index);
-  }
-  static const std::vector<Row<T>> none;
-  auto& index = *static_cast<Index*>(slot.get());
-  auto group = index.find(value);
-  return group == index.end() ? none : group->second;
-}
-
-template <class TKey, class T>
-std::shared_ptr<const MasterTable<TKey, T>>& MasterBase<TKey, T>::Cache() {
-  static std::shared_ptr<const Table> cache;
-  [[maybe_unused]] static const bool registered = (MasterLoader::OnClearCacheAll(&ClearCache), true);
-  return cache;
-}
-
-template <class TKey, class T>
-const std::shared_ptr<const MasterTable<TKey, T>>& MasterBase<TKey, T>::Loaded() {
-  auto& cache = Cache();
-  if (cache) return cache;
-  try {
-    cache = std::make_shared<Table>(MasterLoader::Load(PlainNameOf<T>()));
-  } catch (const std::exception& error) {
-    LogError("{}: {}", PlainNameOf<T>(), error.what());
-  }
-  return cache;
-}
-
-template <class TKey, class T>
-Row<T> MasterBase<TKey, T>::GetOrDefault(Key key, Row<T> fallback) {
-  auto& table = Loaded();
-  auto row = table ? table->Find(key) : nullptr;
-  return row ? row : fallback;
-}
-
-template <class TKey, class T>
-Row<T> MasterBase<TKey, T>::Get(Key key) {
-  auto& table = Loaded();
-  if (!table) return nullptr;
-  auto row = table->Find(key);
-  if (!row && key != Key() && table->NoteMissing(key)) LogWarning("{} has no row {}", PlainNameOf<T>(), key);
-  return row;
-}
-
-template <class TKey, class T>
-Rows<T> MasterBase<TKey, T>::GetList() {
-  auto& table = Loaded();
-  return table ? Rows<T>(table, table->AllRows()) : Rows<T>();
-}
-
-template <class TKey, class T>
-template <auto Column>
-Rows<T> MasterBase<TKey, T>::Where(const ColumnType<Column>& value) {
-  auto& table = Loaded();
-  return table ? Rows<T>(table, table->template Where<Column>(value)) : Rows<T>();
-}
-
-template <class TKey, class T>
-template <auto Column, auto... Others>
-Row<T> MasterBase<TKey, T>::First(const ColumnType<Column>& value, const ColumnType<Others>&... others) {
-  for (auto& row : Where<Column>(value)) {
-    if ((((*row).*Others == others) && ...)) return row;
-  }
-  return nullptr;
-}
 
 }  // namespace Tarsel
 

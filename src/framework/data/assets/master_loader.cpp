@@ -1,6 +1,8 @@
 #include "framework/data/assets/master_loader.h"
 
+#include "engine/core/log.h"
 #include "engine/io/files.h"
+#include "framework/data/assets/master_table.h"
 #include "framework/data/config/config.h"
 #include "framework/data/util/base64.h"
 
@@ -42,6 +44,17 @@ std::string MasterLoader::Load(std::string_view recordClass) {
   } catch (const std::exception&) {
     Damaged().Publish(std::string(recordClass));
     throw;
+  }
+}
+
+void MasterLoader::LoadTable(std::string_view recordClass,
+                             void (*make)(std::string_view bytes, const MasterInfo& info)) {
+  try {
+    auto* info = MasterInfo::Find(recordClass);
+    if (!info) throw std::logic_error("the table isn't described");
+    make(Load(recordClass), *info);
+  } catch (const std::exception& error) {
+    LogError("{}: {}", recordClass, error.what());
   }
 }
 
