@@ -55,8 +55,8 @@ TEST_F(PurchaseTest, WhatIsBoughtIsThere) {
   EXPECT_TRUE(Await(Shop::Info::UseCase::ConnectAsync(ShopMenuType::All)));
   EXPECT_EQ(ShopUseCase().GetCount(ShopMenuType::Standard), 5);
   count = 3;
-  EXPECT_EQ(Buy(30)->size(), 4u);  // the set, and what the new level pays
-  EXPECT_EQ(user->Level, 5 - 1);
+  EXPECT_EQ(Buy(30)->front()->CauseType, CauseType::PurchaseProduct);
+  EXPECT_EQ(user->Gold, 1000 - 3 * 40 + 3 * 5 + 3 * 100) << "the price, the product, and three new levels";
   ExpectSameAccount();
   count = 0;
   EXPECT_EQ(Buy(30), std::nullopt);
@@ -138,7 +138,7 @@ TEST_F(PurchaseTest, MailsAreCollected) {
   EXPECT_EQ(GameDataManager::Instance().MailRewardCount, 3);
 
   // Another device has been faster with the second.
-  account().Mails.at(1).ReadTime = 1;
+  account().Mails.at(1).ReadTime = server->Now().Ticks;
   auto collected = Await(Mail::RewardGet::UseCase::ConnectAsync({1001, 1002}));
   EXPECT_EQ(collected->Rewards.size(), 1u);
   EXPECT_THAT(collected->FailedIds, ElementsAre(1002));

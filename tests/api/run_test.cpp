@@ -9,6 +9,7 @@
 #include "master/skill_masters.h"
 #include "support/game_server_stub.h"
 #include "userdata/device/user_game_save_data.h"
+#include "userdata/heroes/user_team_model.h"
 #include "userdata/worlds/user_world_info_model.h"
 
 namespace Api {
@@ -41,10 +42,10 @@ class RunTest : public AccountTest {
       rows.Add<GloomriftRoomMaster>({.Id = id,
                                      .RoomId = 500 + id,
                                      .RoomType = type,
-                                     .Timeout = 60,
-                                     .ClearCondition = "Default",
                                      .SoulMin = 10,
-                                     .SoulMax = 11});
+                                     .SoulMax = 11,
+                                     .Timeout = 60,
+                                     .ClearCondition = "Default"});
     }
     rows.Add<HeroSkillMaster>({.id = 3, .HeroSkillId = "Thorns", .MaxLevel = 2});
     SetConfig("DurirudeOpenWorldKey", "", 101);
@@ -97,7 +98,7 @@ TEST_F(RunTest, FromTheEntryToTheRewards) {
 }
 
 TEST_F(RunTest, ASweepSendsHeroesAway) {
-  rows.Add<SweepMaster>({.Id = 101, .SWEEP_COOL_TIME = 60});
+  rows.Add<SweepMaster>({.WorldID = 101, .SWEEP_COOL_TIME = 60});
   account().ClearedWorlds = {101};
   std::vector heroes{Hero(0), Hero(1)};
   auto result = Await(World::WorldSweep::UseCase::ConnectAsync(101, heroes, user, elixir));
