@@ -73,7 +73,7 @@ void LoadAllTables(benchmark::State& state) {
   for (auto _ : state) {
     size_t rows = 0;
     for (auto& master : AllMasters())
-      rows += RawMasterTable(MasterLoader::Load(master.name), master).RawRows().size();
+      rows += MasterTable(MasterLoader::Load(master.name), master).AllRows().size();
     benchmark::DoNotOptimize(rows);
     MasterLoader::ClearCacheAll();
   }

@@ -2,20 +2,27 @@
 
 #include <span>
 
-#include "engine/core/log.h"
 #include "framework/data/assets/master_loader.h"
 #include "framework/data/assets/master_table.h"
 #include "framework/data/assets/row.h"
 
 namespace Tarsel {
 
+// A table keeps its rows without their class. Both pointers are of the same form, so a row, or many, can be
+// read as what they are.
+template <class T>
+const Row<T>* RowsAs(const MasterTable::AnyRow* rows) {
+  static_assert(sizeof(Row<T>) == sizeof(MasterTable::AnyRow));
+  return reinterpret_cast<const Row<T>*>(rows);
+}
+
 // Rows in the order of their file. Holds on to them: it may be walked over while their table is dropped.
 template <class T>
 class Rows : public std::span<const Row<T>> {
  public:
   Rows() = default;
-  Rows(std::shared_ptr<const void> owner, std::span<const Row<T>> rows)
-      : std::span<const Row<T>>(rows), _owner(std::move(owner)) {}
+  Rows(std::shared_ptr<const void> owner, MasterTable::AnyRows rows)
+      : std::span<const Row<T>>(RowsAs<T>(rows.data()), rows.size()), _owner(std::move(owner)) {}
 
  private:
   std::shared_ptr<const void> _owner;
@@ -29,39 +36,6 @@ struct ColumnTypeOf<Column> {
 };
 template <auto Column>
 using ColumnType = typename ColumnTypeOf<Column>::Type;
-
-// A loaded table with rows of its class.
-template <class T>
-class MasterTable : public RawMasterTable {
- public:
-  MasterTable(std::string_view bytes, const MasterInfo& info) : RawMasterTable(bytes, info) {
-    _rows.reserve(RawRows().size());
-    for (auto& row : RawRows()) _rows.emplace_back(std::static_pointer_cast<T>(row));
-  }
-
-  std::span<const Row<T>> AllRows() const { return _rows; }
-  Row<T> At(size_t place) const { return place == nowhere ? nullptr : _rows[place]; }
-  // The rows with that value in that column.
-  std::span<const Row<T>> Group(ColumnText column, const std::string& value) const {
-    auto& grouped = _grouped[column];  // made when first asked for
-    if (!grouped.places) {
-      grouped.places = std::make_unique<Grouping>(GroupBy(column));
-      for (size_t place : grouped.places->order) grouped.rows.push_back(_rows[place]);
-    }
-    auto range = grouped.places->ranges.find(value);
-    if (range == grouped.places->ranges.end()) return {};
-    auto [start, end] = range->second;
-    return std::span(grouped.rows).subspan(start, end - start);
-  }
-
- private:
-  struct Grouped {
-    std::unique_ptr<Grouping> places;
-    std::vector<Row<T>> rows;
-  };
-  std::vector<Row<T>> _rows;
-  mutable std::map<ColumnText, Grouped> _grouped;
-};
 
 // The base of every record class of a master table, which reaches its table through it:
 //
@@ -80,28 +54,21 @@ struct MasterBase {
   static constexpr bool KeysAreText = !std::is_same_v<TKey, int>;
 
   // Null for a missing row, which is logged once, unless the key itself says "none" (0 or empty).
-  static Row<T> Get(Key key) {
-    auto& table = Loaded();
-    if (!table) return nullptr;
-    auto place = table->Find(key);
-    if (place == RawMasterTable::nowhere && key != Key()) NoteMissing(*table, fmt::format("{}", key));
-    return table->At(place);
-  }
+  static Row<T> Get(Key key) { return AsRow(Slot().Get(key)); }
   // For a row that may well be missing.
   static Row<T> GetOrDefault(Key key, Row<T> fallback = nullptr) {
-    auto& table = Loaded();
-    auto row = table ? table->At(table->Find(key)) : nullptr;
+    auto row = AsRow(Slot().GetOrDefault(key));
     return row ? row : fallback;
   }
   // All rows, in the order of the file.
   static Rows<T> GetList() {
-    auto& table = Loaded();
+    auto& table = Slot().Table();
     return table ? Rows<T>(table, table->AllRows()) : Rows<T>();
   }
   // Those with that value in that column, in the order of the file. Costs no more than they do.
   template <auto Column>
   static Rows<T> Where(const ColumnType<Column>& value) {
-    auto& table = Loaded();
+    auto& table = Slot().Table();
     auto text = [](const void* row) { return GroupKeyOf(static_cast<const T*>(row)->*Column); };
     return table ? Rows<T>(table, table->Group(text, GroupKeyOf(value))) : Rows<T>();
   }
@@ -114,28 +81,14 @@ struct MasterBase {
     }
     return nullptr;
   }
-  static void ClearCache() { Cache() = nullptr; }
+  static void ClearCache() { Slot().Clear(); }
 
  private:
-  using Table = std::shared_ptr<const MasterTable<T>>;
-
-  static Table& Cache() {
-    static Table cache;
-    [[maybe_unused]] static const bool registered = (MasterLoader::OnClearCacheAll(&ClearCache), true);
-    return cache;
+  static MasterSlot& Slot() {
+    static MasterSlot slot(PlainNameOf<T>());
+    return slot;
   }
-  static const Table& Loaded() {
-    auto& cache = Cache();
-    if (!cache) {
-      MasterLoader::LoadTable(PlainNameOf<T>(), [](std::string_view bytes, const MasterInfo& info) {
-        Cache() = std::make_shared<const MasterTable<T>>(bytes, info);
-      });
-    }
-    return cache;
-  }
-  static void NoteMissing(const RawMasterTable& table, const std::string& key) {
-    if (table.NoteMissing(key)) LogWarning("{} has no row {}", PlainNameOf<T>(), key);
-  }
+  static Row<T> AsRow(const MasterTable::AnyRow& row) { return *RowsAs<T>(&row); }
 };
 
 }  // namespace Tarsel

@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/io/files.h"
-#include "framework/data/assets/master_table.h"
 #include "framework/data/config/config.h"
 #include "framework/data/util/base64.h"
 
@@ -15,7 +14,7 @@ auto& Source() {
 }
 
 auto& Tables() {
-  static std::vector<void (*)()> tables;
+  static std::vector<std::function<void()>> tables;
   return tables;
 }
 
@@ -47,17 +46,6 @@ std::string MasterLoader::Load(std::string_view recordClass) {
   }
 }
 
-void MasterLoader::LoadTable(std::string_view recordClass,
-                             void (*make)(std::string_view bytes, const MasterInfo& info)) {
-  try {
-    auto* info = MasterInfo::Find(recordClass);
-    if (!info) throw std::logic_error("the table isn't described");
-    make(Load(recordClass), *info);
-  } catch (const std::exception& error) {
-    LogError("{}: {}", recordClass, error.what());
-  }
-}
-
 std::string MasterLoader::Unwrap(std::string_view fileBytes) {
   return FromBase64(Crypto().Decrypt(fileBytes));
 }
@@ -80,6 +68,8 @@ void MasterLoader::ClearCacheAll() {
   for (auto clearCache : Tables()) clearCache();
 }
 
-void MasterLoader::OnClearCacheAll(void (*clearCache)()) { Tables().push_back(clearCache); }
+void MasterLoader::OnClearCacheAll(std::function<void()> clearCache) {
+  Tables().push_back(std::move(clearCache));
+}
 
 }  // namespace Tarsel

@@ -8,8 +8,6 @@
 
 namespace Tarsel {
 
-struct MasterInfo;
-
 // Finds the files of master tables, each named after its record class.
 struct MasterLoader {
   static std::string DirectoryName;  // below the persistent folder: "Master/"
@@ -17,9 +15,6 @@ struct MasterLoader {
   static std::string PathOf(std::string_view recordClass);
   // The MessagePack inside a table's file. Throws where there is no file or it isn't sound.
   static std::string Load(std::string_view recordClass);
-  // Gives the table's MessagePack to `make`. What goes wrong is logged.
-  static void LoadTable(std::string_view recordClass,
-                        void (*make)(std::string_view bytes, const MasterInfo& info));
   static std::string Unwrap(std::string_view fileBytes);
   static std::string Wrap(std::string_view messagePack);
   // The record classes whose files turned out damaged.
@@ -29,7 +24,7 @@ struct MasterLoader {
 
   // Every table used so far is read again at its next use.
   static void ClearCacheAll();
-  static void OnClearCacheAll(void (*clearCache)());
+  static void OnClearCacheAll(std::function<void()> clearCache);
 };
 
 }  // namespace Tarsel

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <set>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -26,43 +27,58 @@ struct MasterInfo {
   static const MasterInfo* Find(std::string_view name);
 };
 
-// A loaded table, with its rows as they come from the file. What doesn't need their class is done here, so
-// that it is compiled once and not for each table.
-class RawMasterTable {
+// A loaded table. It knows nothing of the class of its rows, so that it is compiled once and not for each
+// table in every file that uses one.
+class MasterTable {
  public:
-  static constexpr size_t nowhere = SIZE_MAX;
+  using AnyRow = std::shared_ptr<void>;
+  using AnyRows = std::span<const AnyRow>;
 
   // Throws FormatError.
-  RawMasterTable(std::string_view bytes, const MasterInfo& info);
+  MasterTable(std::string_view bytes, const MasterInfo& info);
 
-  const std::vector<std::shared_ptr<void>>& RawRows() const { return _rows; }
-  // The place of a row, or nowhere.
-  size_t Find(int key) const;
-  size_t Find(std::string_view key) const;
-  // True the first time.
-  bool NoteMissing(const std::string& key) const { return _missing.insert(key).second; }
-
-  // The rows put together by what a column holds: the places of the rows in their new order, and where each
-  // value's begin and end in it.
-  struct Grouping {
-    std::vector<size_t> order;
-    std::unordered_map<std::string, std::pair<size_t, size_t>> ranges;
-  };
+  AnyRows AllRows() const { return _rows; }
+  // Null for a missing one.
+  const AnyRow& Find(int key) const;
+  const AnyRow& Find(std::string_view key) const;
+  // Those whose column holds the value, in the order of the file.
   using ColumnText = std::string (*)(const void* row);
-  Grouping GroupBy(ColumnText column) const;
+  AnyRows Group(ColumnText column, const std::string& value) const;
 
  private:
-  std::vector<std::shared_ptr<void>> _rows;
+  struct Grouping {
+    std::vector<AnyRow> rows;  // group by group
+    std::unordered_map<std::string, std::pair<size_t, size_t>> ranges;
+  };
+  std::vector<AnyRow> _rows;
   std::unordered_map<int, size_t> _byNumber;
   std::vector<std::string> _texts;  // the index refers to them
   std::unordered_map<std::string_view, size_t> _byText;
-  mutable std::set<std::string> _missing;
+  mutable std::unordered_map<ColumnText, Grouping> _groupings;  // made when first asked for
+};
+
+// Where a record class finds its table: reads it when it is first used, and again after MasterLoader has
+// dropped all tables. Where that fails the error is logged, and the next use tries again.
+class MasterSlot {
+ public:
+  explicit MasterSlot(std::string_view recordClass);
+  const std::shared_ptr<const MasterTable>& Table();
+  // Of the loaded table, or null. `Get` tells of a missing row, once.
+  MasterTable::AnyRow Get(int key);
+  MasterTable::AnyRow Get(std::string_view key);
+  MasterTable::AnyRow GetOrDefault(int key);
+  MasterTable::AnyRow GetOrDefault(std::string_view key);
+  void Clear() { _table = nullptr; }
+
+ private:
+  void NoteMissing(const std::string& key);
+  std::string_view _recordClass;
+  std::shared_ptr<const MasterTable> _table;
+  std::set<std::string> _missing;
 };
 
 // A column's value as the key of a group.
-inline std::string GroupKeyOf(int64_t value) { return {reinterpret_cast<const char*>(&value), sizeof value}; }
-inline std::string GroupKeyOf(const NullableString& value) {
-  return value.IsNull() ? std::string(1, '\0') : std::string(value);
-}
+std::string GroupKeyOf(int64_t value);
+std::string GroupKeyOf(const NullableString& value);
 
 }  // namespace Tarsel
