@@ -22,7 +22,8 @@ namespace {
 constexpr const char* usage =
     "game [--headless] [--journey FILE] [--data DIR] [--content DIR]\n"
     "  --headless      without a window\n"
-    "  --journey FILE  plays the steps in the file and ends; headless, on a clock of its own. Pictures go to\n"
+    "  --journey FILE  plays the steps in the file and ends; headless, on a clock of its own. Pictures go "
+    "to\n"
     "                  the folder pictures of the game's files\n"
     "  --data DIR      where the game keeps its files (userdata)\n"
     "  --content DIR   the files it was shipped with (content)\n";
@@ -148,6 +149,7 @@ int Play(const Options& options) {
   if (!steps.Done()) throw std::runtime_error(fmt::format("line {}: the game has ended", journey->Line()));
   steps.Get();
   std::printf("journey done\n");
+  std::fflush(stdout);
   return 0;
 }
 
