@@ -322,9 +322,9 @@ void LeaveRoom(Player& player, const Api::Battle::ClearRoom::Request& request,
   response.ClearType = RoomClearType::WorldClear;
   if (finished->IsPractice) return;
   NoteStars(player, world, request.GainStars);
-  if (NoteClear(player, world)) {
+  bool isFirst = NoteClear(player, world);
+  if (isFirst) {
     response.ClearType = RoomClearType::WorldFirstClear;
-    response.WorldFirstClearRewards = player.GiveSet(CauseType::WorldFirstClear, world.FirstClearReward);
     response.NewTeam = OpenMode(player, world.World);
   }
   if (TypeOf(world) == E_WorldType::Durirude) {
@@ -333,7 +333,10 @@ void LeaveRoom(Player& player, const Api::Battle::ClearRoom::Request& request,
     finished->Points += response.DurirudeBonusPoint;
     NoteTowerScore(player, *finished, finished->PlayTime);
   }
+  // In the order in which the client takes them in: each tells the total after it.
   response.WorldClearRewards = player.GiveSet(CauseType::WorldClear, ShownRewards(world));
+  if (isFirst)
+    response.WorldFirstClearRewards = player.GiveSet(CauseType::WorldFirstClear, world.FirstClearReward);
   response.FieldDropRewards = GiveDrops(player, *finished);
   response.NewPopupProducts = player.Offer(PurchaseLimitType::WorldClearSuccess, world.World);
 }

@@ -270,10 +270,11 @@ void ClaimSlot(Player& player, const Api::MiniGame::GetCollectReward::Request& r
     Demand(slots[place] == -1, ErrorCode::ERROR_ALREADY_GOT_STAGE_CLEAR_REWARD);
     auto row = std::ranges::find(rows, request.SlotIdx, [](auto& entry) { return entry->CollectSlotID; });
     Demand(row != rows.end(), ErrorCode::SYSTEM_INVALID_ARGUMENT);
-    response.UsedItems = {player.PayItem((*row)->CollectItemID, 1)};
+    player.PayItem((*row)->CollectItemID, 1);
     slots[place] = request.SlotIdx;
     game->SlotsCollected = List(slots);
     player.GiveSet(response.Rewards, CauseType::MiniGame, (*row)->RewardGroupKey);
+    response.UsedItems = {player.Item((*row)->CollectItemID)};
   }
   response.Data = game;
 }
