@@ -81,6 +81,15 @@ TEST_F(PurchaseTest, OnyxMakesUpForMissingMoonstones) {
   ExpectSameAccount();
 }
 
+TEST_F(PurchaseTest, MoreElixir) {
+  Enter();
+  auto gain = Await(Shop::RecoveryBuy::UseCase::ConnectAsync(elixir, user, SpecificActionType::Moonstone));
+  EXPECT_EQ(gain->Count, 6);
+  EXPECT_EQ(elixir->BuyRemainCountDayCur, 1);
+  EXPECT_EQ(elixir->GetPointByTimeElapsed(), 12 + 6);
+  ExpectSameAccount();
+}
+
 TEST_F(PurchaseTest, SummonsKarmaAndPackages) {
   rows.Add<GachaMasterRev>({.GachaID = 1,
                             .Type = "Standard",

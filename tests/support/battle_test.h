@@ -1,6 +1,8 @@
 #pragma once
 
+#include "battle/driver/battle_asset_manager.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_prefab_cache.h"
 #include "battle/driver/battle_time.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_hp_link_manager.h"
@@ -8,10 +10,29 @@
 #include "data/characters/data_character_enemy.h"
 #include "data/characters/data_character_hero.h"
 #include "engine/navigation/navigation_grid.h"
+#include "engine/templates/plain.h"
 #include "engine_test.h"
+#include "framework/data/assets/asset_services.h"
 #include "support/master_rows.h"
 
 namespace Korvane {
+
+// What a test adds, and plain templates for everything else.
+class TestAssets final : public AssetSource {
+ public:
+  using AssetSource::Load;
+  AssetRef Load(const std::string& path, AssetKind kind) override {
+    auto found = _added.find(path);
+    return found == _added.end() ? PlainTemplates().Load(path, kind) : found->second;
+  }
+  void Add(const std::string& path, AssetRef asset) {
+    asset->SetPath(path);
+    _added[path] = std::move(asset);
+  }
+
+ private:
+  std::map<std::string, AssetRef> _added;
+};
 
 // A battle that has begun on open ground, with one hero and one enemy in the tables. What a test adds to the
 // rows must be there before somebody is made of them.
@@ -51,10 +72,15 @@ class BattleTest : public EngineTest {
     battle->Util = std::make_shared<BattleUtil>(nullptr, nullptr);
     battle->HpLinkManager = std::make_shared<CharacterHpLinkManager>();
     battle->EnemyManager = std::make_shared<Korvane::EnemyManager>(nullptr);
+    AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(assets);
+    battle->PrefabCache = std::make_shared<BattlePrefabCache>();
+    battle->EffectPool = std::make_shared<SimplePool>("EffectPool");
   }
   ~BattleTest() override {
     battle->Clear();
+    BattleAssetManager::Destroy();
     BattleTime::ClearTimeScale();
+    AssetServices::Loader = nullptr;
   }
 
   // An enemy of 1000 hit points and 100 attack, to be changed as a test needs it.
@@ -109,6 +135,7 @@ class BattleTest : public EngineTest {
 
   enum Id { HeroId = 1, Sword = 100000 };
   MasterRows rows;
+  TestAssets assets;
   std::shared_ptr<BattleManager> battle = std::make_shared<BattleManager>();
 };
 
