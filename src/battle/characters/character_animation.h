@@ -17,9 +17,9 @@ class CharacterAnimation final : public Component {
   // Called by clips.
   OPERATIONS(OnAnimationAttackEvent, OnAttackEvent, OnAnimationEvent, OnAnimationEffectEvent,
              OnAnimationCameraEffectEvent, OnAnimationEquipEffectEvent, OnAnimationTimeEffectEvent,
-             OnAnimationMoveEvent, OnAnimationCharacterComponentEvent, OnAnimationChargeMoveEvent, OnDashStart,
-             OnSummonEvent, OnJumpStartEvent, OnMoveEvent, OnPauseEvent, OnPlaySe, OnAnimationCameraShakeEvent,
-             OnAnimationCameraSizeEvent, OnAnimationBoundOffFocusEvent)
+             OnAnimationMoveEvent, OnAnimationCharacterComponentEvent, OnAnimationChargeMoveEvent,
+             OnDashStart, OnSummonEvent, OnJumpStartEvent, OnMoveEvent, OnPauseEvent, OnPlaySe,
+             OnAnimationCameraShakeEvent, OnAnimationCameraSizeEvent, OnAnimationBoundOffFocusEvent)
  public:
   struct BoneEvent {
     AnimationEvent Event;

@@ -19,8 +19,8 @@ class CharacterWeaponAttacher final : public Component {
   Task<> ChangeAsync(std::shared_ptr<DataEquipWeapon> dataEquipWeapon);
 
   Ptr<Object> Weapon, SubWeapon;
-  Ptr<Object> ShootPoint;                                       // of the weapon, or null
-  Object* UniqueWeapon() const { return _uniqueRoot.Get(); }    // that only this hero's model has
+  Ptr<Object> ShootPoint;                                     // of the weapon, or null
+  Object* UniqueWeapon() const { return _uniqueRoot.Get(); }  // that only this hero's model has
   bool isUniqueWeapon() const { return _uniqueRoot != nullptr; }
 
  private:

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/characters/character_animation.h"
+#include "engine/anim/tween.h"
 #include "engine/draw/visual.h"
 
 namespace Korvane {

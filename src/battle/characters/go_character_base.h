@@ -59,13 +59,13 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   Subscriptions DisposeForInitialize;
 
   // ── What happens ──
-  Subject<Ptr<GoCharacterBase>> OnDie;        // after its last animation
-  Subject<Ptr<GoCharacterBase>> OnDieBefore;  // begins to die
-  Subject<glm::vec3> OnJumpPosition;          // on the ground below it, in each step of a jump
+  Subject<Ptr<GoCharacterBase>> OnDie;            // after its last animation
+  Subject<Ptr<GoCharacterBase>> OnDieBefore;      // begins to die
+  Subject<glm::vec3> OnJumpPosition;              // on the ground below it, in each step of a jump
   Subject<std::shared_ptr<DamageInfo>> OnDamage;  // before its hit points change
   Subject<DamageAfter> OnDamageAfter;             // of a collision
   Subject<ICollisionAttacker*> OnCollisionDamage;
-  Subject<bool> OnVisibleCharacter;          // its behaviour tree hides or shows it
+  Subject<bool> OnVisibleCharacter;           // its behaviour tree hides or shows it
   Subject<Ptr<GoCharacterBase>> OnKnockBack;  // has been pushed back
 
   // ── Its parts ──
@@ -127,8 +127,8 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   virtual void PauseLogic() {}
   virtual void ResumeLogic() {}
   virtual void RestartLogic() {}
-  bool IsDamagedForAI = false;               // lately
-  glm::vec3 EnemyTargetPositionForAI{0};     // of who hit it last
+  bool IsDamagedForAI = false;            // lately
+  glm::vec3 EnemyTargetPositionForAI{0};  // of who hit it last
   static void SetBlackboardVariable(Blackboard* board, Object* object, const std::string& key);
   static void SetBlackboardVariable(Blackboard* board, bool value, const std::string& key);
 
@@ -137,10 +137,13 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   // Without a collision: of skills, and over time.
   virtual void DamageByManual(std::shared_ptr<DamageParameter> damageParameter);
   // So much, whatever protects it.
-  void ForceDamage(int damage, std::vector<E_DamageType> damageTypes, bool isCritical, E_ElementType elementType);
+  void ForceDamage(int damage, std::vector<E_DamageType> damageTypes, bool isCritical,
+                   E_ElementType elementType);
   bool IsDamageTimeCheckerReady(const ICollisionAttacker& attacker) const;
   static bool IsDotDamage(E_DamageType damageType);
-  void AddDamageReduce(std::shared_ptr<DataDamageReduce> entry) { _damageReduces.push_back(std::move(entry)); }
+  void AddDamageReduce(std::shared_ptr<DataDamageReduce> entry) {
+    _damageReduces.push_back(std::move(entry));
+  }
   void RemoveDamageReduce(const std::shared_ptr<DataDamageReduce>& entry);
   float GetDamageReduce(std::span<const E_DamageType> damageTypes) const;
   void AddStageBonusDamageReduce(std::shared_ptr<DataDamageReduce> entry) {
@@ -230,7 +233,8 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
 
  protected:
   virtual void FirstSetting();
-  virtual std::shared_ptr<CharacterStatus> CreateStatusManager(std::shared_ptr<DataCharacter> dataCharacter) = 0;
+  virtual std::shared_ptr<CharacterStatus> CreateStatusManager(
+      std::shared_ptr<DataCharacter> dataCharacter) = 0;
   virtual void CreateHpBar() = 0;
   virtual void CreateBossHpBar() {}
   virtual Task<> DieAnimationAsync(bool showEffect);
@@ -241,7 +245,8 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   virtual const std::string& DustEffect() const;  // while it moves; empty for none
   void PhysicsStep() override;
   // One of them, louder the faster it goes.
-  void RandomMoveSound(float power, const std::vector<std::string>& soundList, std::function<void()> onComplete);
+  void RandomMoveSound(float power, const std::vector<std::string>& soundList,
+                       std::function<void()> onComplete);
   bool IsKnockedBack() const { return _knockback.Running(); }
   // The unit vector to a target, or where it looks.
   void AimAt(const Object* target);

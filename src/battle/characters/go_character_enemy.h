@@ -13,8 +13,8 @@ class EnemySpecialSkillHandler;
 class FieldIndicator;
 class LookAtTargetForCharacter;
 
-// Every enemy of a room: monsters and bosses, those that they summon, and gimmicks that are made like them. It
-// acts by its behaviour tree and its special skills.
+// Every enemy of a room: monsters and bosses, those that they summon, and gimmicks that are made like them.
+// It acts by its behaviour tree and its special skills.
 class GoCharacterEnemy final : public GoCharacterBase {
   COMPONENT(GoCharacterEnemy, GoCharacterBase)
  public:

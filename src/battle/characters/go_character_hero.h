@@ -149,7 +149,7 @@ class GoCharacterHero final : public GoCharacterBase {
   void DashReady();  // one more charge
 
   // ── Tags ──
-  void SetInvisible();  // out
+  void SetInvisible();         // out
   Task<> ChangeNormalAsync();  // in
   Task<> TagSkillAsync(Ptr<GoCharacterHero> swappedCharacter);
   void TagSkillCleanUp(GoCharacterHero& swappedCharacter);
@@ -167,7 +167,9 @@ class GoCharacterHero final : public GoCharacterBase {
   // ── Damage ──
   bool IsInvincibility() const override;
   // New buffs and debuffs don't take hold.
-  bool IsInvincibleForTimeEffect() const { return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn; }
+  bool IsInvincibleForTimeEffect() const {
+    return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn;
+  }
   void SetInvincibilityMode(bool on) { IsSystemInvisibilityOn = on; }
   bool IsSystemInvisibilityOn = false;
   void ProcessBodyAttackKnockBack(const ICollisionAttacker& attacker);
@@ -182,8 +184,8 @@ class GoCharacterHero final : public GoCharacterBase {
   std::shared_ptr<DamageParameter> GetDamageParam(E_HeroAttackType attackType, float damageRate = 1) const;
   // Null where nothing was shot.
   std::shared_ptr<DamageParameter> ShootMissile(std::shared_ptr<DataMissileScript> script, glm::vec3 position,
-                                                Object* shootBone, E_HeroAttackType attackType, float damageRate,
-                                                bool forceShootForward);
+                                                Object* shootBone, E_HeroAttackType attackType,
+                                                float damageRate, bool forceShootForward);
   void ShootMissile(std::shared_ptr<DataMissileScript> script, glm::vec3 position, Object* shootBone,
                     Object* shootPoint) override;
   void ProcessMissileSkillsAndBonus(DataMissileScript& script, E_HeroAttackType attackType);

@@ -8,8 +8,8 @@ namespace Korvane {
 class DataMissileSkill;
 class GoCharacterHero;
 
-// A small companion that follows a hero and attacks by its own behaviour tree. Nothing hurts it; it hides when
-// its master dies.
+// A small companion that follows a hero and attacks by its own behaviour tree. Nothing hurts it; it hides
+// when its master dies.
 class GoCharacterPet final : public GoCharacterBase {
   COMPONENT(GoCharacterPet, GoCharacterBase)
  public:
