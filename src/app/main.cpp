@@ -13,6 +13,7 @@
 #include "engine/io/files.h"
 #include "engine/io/http.h"
 #include "engine/object/scenes.h"
+#include "engine/sound/speakers.h"
 #include "engine/templates/scene_file.h"
 
 namespace Korvane {
@@ -125,7 +126,10 @@ int Play(const Options& options) {
     journey.emplace(*text, options.data + "/pictures");
     watchdog.emplace(*journey);
   }
-  if (!options.headless) Screen::OpenWindow("Korvane");
+  if (!options.headless) {
+    Screen::OpenWindow("Korvane");
+    Speakers::Open();
+  }
 
   bool quits = false;
   ScopedSubscription quitting = Device::Quits().Subscribe([&] { quits = true; });
@@ -153,6 +157,7 @@ void CleanUp() {
   Scenes::Quit();
   Loop::CancelWaits();
   Scenes::Clear();
+  Speakers::Close();
   Screen::CloseWindow();
 }
 

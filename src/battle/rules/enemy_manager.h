@@ -14,7 +14,7 @@ struct DamageInfo;
 
 // The enemies of a room: makes them, knows those that live, counts hits and kills, and lets the dead drop
 // what they have.
-class EnemyManager : public ITeamManager, public std::enable_shared_from_this<EnemyManager> {
+class EnemyManager final : public ITeamManager, public std::enable_shared_from_this<EnemyManager> {
  public:
   using Enemies = std::vector<Ptr<GoCharacterEnemy>>;
   struct EnemyDamage {

@@ -40,7 +40,6 @@ bool ConditionPropertyUp::IsCC() const PENDING
         glm::vec3, glm::vec3, float, int,
         LayerMask) PENDING glm::vec3 BattleUtil::GetPositionWithCharacterPosition(const GoCharacterBase&,
                                                                                   E_CharacterPosition)
-        PENDING Task<Ptr<Object>> BattleUtil::CreateEffectAsync(std::string, glm::vec3, float, Ptr<Object>)
             PENDING std::shared_ptr<MissileShooter> BattleUtil::CreateMissileShooter(E_Team, Object*) PENDING
 
     TimeEffectManager::TimeEffectManager(GoCharacterBase&) PENDING
