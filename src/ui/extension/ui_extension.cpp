@@ -55,11 +55,6 @@ Task<bool> ShowAsync(Ptr<Image> image, Icon icon, Load load) {
   co_return true;
 }
 
-Task<> ShowInPlaceAsync(Ptr<Image> image, Icon icon) {
-  image->SetEnabled(false);
-  if (co_await ShowAsync(image, std::move(icon), &FromAtlas)) image->SetEnabled(true);
-}
-
 Task<> ShowHiddenAsync(Ptr<Image> image, Icon icon, Load load) {
   if (!image) co_return;
   image->Host().SetActive(false);
@@ -112,8 +107,11 @@ void UIExtension::SetColor(Graphic& graphic, int r, int g, int b, int a) {
                    static_cast<float>(a) / 255};
 }
 
-void UIExtension::LoadIcon(Image* image, Icon icon) {
-  if (image) ShowInPlaceAsync(*image, std::move(icon)).Forget();
+Task<> UIExtension::LoadIconInPlaceAsync(Ptr<Image> image, Icon icon) {
+  if (!image) co_return;
+  image->SetEnabled(false);
+  // Without a picture it would be a white area.
+  if (co_await ShowAsync(image, std::move(icon), &FromAtlas)) image->SetEnabled(static_cast<bool>(image->sprite));
 }
 
 Task<> UIExtension::LoadIconAsync(Ptr<Image> image, Icon icon) {

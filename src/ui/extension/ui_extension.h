@@ -81,7 +81,8 @@ struct UIExtension {
 
   // Shows the picture as soon as it is there; until then the image draws nothing, but keeps its place. The last
   // request for an image counts.
-  static void LoadIcon(Image* image, Icon icon);
+  static void LoadIcon(Image* image, Icon icon) { LoadIconInPlaceAsync(image, std::move(icon)).Forget(); }
+  static Task<> LoadIconInPlaceAsync(Ptr<Image> image, Icon icon);
   // The same, with the image's object hidden, and ends when it has loaded.
   static Task<> LoadIconAsync(Ptr<Image> image, Icon icon);
   // A sprite with a file of its own.

@@ -25,6 +25,11 @@ struct GameDataManager {
   // cleared, and the server isn't asked.
   static int DebugTutorialId();
 
+  void ResetDataForSceneMove() { IsReturnInventoryScene = false; }
+  // The shop will open where more of it is sold.
+  void SetLackForGold() { SceneTabClickIndex = 4, SceneSubTabClickIndex = 0; }
+  void SetLackForMoonstone() { SceneTabClickIndex = 4, SceneSubTabClickIndex = 1; }
+
   std::vector<std::string> UsedGreetings;  // of the lobby's hero
   int ShopSceneClickProductId = 0;
   bool IsReturnInventoryScene = false;
