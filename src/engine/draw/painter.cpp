@@ -321,17 +321,16 @@ void Painter::DrawBand(const Sprite& sprite, std::span<const BandPoint> points) 
 
 void Painter::DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look) {
   if (_shape)
-    return DrawLetters(text, corner + _shape->offset, look.visible,
-                       look.outline + _shape->grown * (_shape->soft ? 0.25f : 0.5f), &Color::white,
-                       look.color);
+    return DrawLetters(text, corner + _shape->offset, look,
+                       look.outline + _shape->grown * (_shape->soft ? 0.25f : 0.5f), &Color::white);
   if (look.shadow != glm::vec2(0))
-    DrawLetters(text, corner + look.shadow, look.visible, look.outline, &look.shadowColor, look.color);
-  if (look.outline > 0) DrawLetters(text, corner, look.visible, look.outline, &look.outlineColor, look.color);
-  DrawLetters(text, corner, look.visible, 0, nullptr, look.color);
+    DrawLetters(text, corner + look.shadow, look, look.outline, &look.shadowColor);
+  if (look.outline > 0) DrawLetters(text, corner, look, look.outline, &look.outlineColor);
+  DrawLetters(text, corner, look, 0, nullptr);
 }
 
-void Painter::DrawLetters(const TextLayout& text, glm::vec2 corner, int visible, float outline,
-                          const Color* color, Color ownColor) {
+void Painter::DrawLetters(const TextLayout& text, glm::vec2 corner, const TextLook& look, float outline,
+                          const Color* color) {
   float scale = glm::length(_place.y);
   if (scale < 1e-4f) return;
   // Letters that grow and shrink are drawn from one of a few sizes, those at rest from exactly theirs.
@@ -339,23 +338,25 @@ void Painter::DrawLetters(const TextLayout& text, glm::vec2 corner, int visible,
   float drawn = std::abs(scale / _restingScale - 1) < 0.002f ? scale : _restingScale * std::exp2(steps / 2);
   bool exact = std::abs(drawn / scale - 1) < 0.002f && Upright();
 
-  auto own = ColorOf(ownColor);
-  auto all = color ? ColorOf(color->WithAlpha(color->a * ownColor.a)) : own;
+  auto own = ColorOf(look.color);
+  auto all = color ? ColorOf(color->WithAlpha(color->a * look.color.a)) : own;
   size_t count = text.Letters().size();
-  if (visible >= 0) count = std::min(count, static_cast<size_t>(visible));
+  if (look.visible >= 0) count = std::min(count, static_cast<size_t>(look.visible));
   for (size_t i = 0; i < count; ++i) {
     auto& letter = text.Letters()[i];
     if (letter.size <= 0) continue;
+    auto* single = i < look.letters.size() ? &look.letters[i] : nullptr;
     float size = letter.size * drawn;
     // Very large ones are enlarged.
     float shrink = std::min(1.0f, 400.0f / size);
     auto& glyph = letter.face->Find(letter.code, size * shrink, outline * drawn * shrink);
     if (!glyph.texture) continue;
     auto tint =
-        color || !letter.hasColor ? all : ColorOf(letter.color.WithAlpha(letter.color.a * ownColor.a));
+        color || !letter.hasColor ? all : ColorOf(letter.color.WithAlpha(letter.color.a * look.color.a));
+    if (single && single->color && !color) tint = ColorOf(*single->color);
     glm::vec2 from{glyph.box.left, glyph.box.top}, to{glyph.box.right, glyph.box.bottom};
     auto place = corner + letter.place;
-    if (exact && shrink == 1 && !letter.slanted) {
+    if (exact && shrink == 1 && !letter.slanted && !single) {
       auto pixel = glm::round(_place(place)) + glyph.corner;
       auto end = pixel + to - from;
       Quad(*glyph.texture, {pixel, {end.x, pixel.y}, end, {pixel.x, end.y}}, from, to, tint);
@@ -364,10 +365,18 @@ void Painter::DrawLetters(const TextLayout& text, glm::vec2 corner, int visible,
     float unit = 1 / (drawn * shrink);
     glm::vec2 upper = place + glyph.corner * glm::vec2(unit, -unit);
     glm::vec2 lower = upper + (to - from) * glm::vec2(unit, -unit);
-    auto slant = [&](float x, float y) { return _place({letter.slanted ? x + (y - place.y) * 0.2f : x, y}); };
+    auto middle = (upper + lower) * 0.5f;
+    auto put = [&](float x, float y) {
+      glm::vec2 point{letter.slanted ? x + (y - place.y) * 0.2f : x, y};
+      if (single) {
+        auto fromMiddle = point - middle;
+        point = middle + single->offset + single->x * fromMiddle.x + single->y * fromMiddle.y;
+      }
+      return _place(point);
+    };
     Quad(*glyph.texture,
-         {slant(upper.x, upper.y), slant(lower.x, upper.y), slant(lower.x, lower.y), slant(upper.x, lower.y)},
-         from, to, tint);
+         {put(upper.x, upper.y), put(lower.x, upper.y), put(lower.x, lower.y), put(upper.x, lower.y)}, from,
+         to, tint);
   }
 }
 

@@ -10,6 +10,7 @@
 namespace engine {
 
 class TextLayout;
+struct LetterLook;
 
 // Draws in an object's own coordinates, y upwards, and gathers what can be drawn at once.
 class Painter {
@@ -43,7 +44,8 @@ class Painter {
     Color outlineColor = Color::black;
     glm::vec2 shadow{0};
     Color shadowColor = Color::black;
-    int visible = -1;  // so many letters; all
+    int visible = -1;                       // so many letters; all
+    std::span<const LetterLook> letters{};  // those beyond its end look as usual
   };
   // Its box's upper left corner stands at `corner`.
   void DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look);
@@ -131,8 +133,8 @@ class Painter {
   void Quad(const Texture& texture, const std::array<glm::vec2, 4>& corners, glm::vec2 from, glm::vec2 to,
             Texture::Pixel color);
   void QuadOf(const Texture& texture, Box box, glm::vec2 from, glm::vec2 to, Texture::Pixel color);
-  void DrawLetters(const TextLayout& text, glm::vec2 corner, int visible, float outline, const Color* color,
-                   Color ownColor);
+  void DrawLetters(const TextLayout& text, glm::vec2 corner, const TextLook& look, float outline,
+                   const Color* color);
   bool Upright() const { return _place.x.y == 0 && _place.y.x == 0 && _place.x.x > 0 && _place.y.y < 0; }
 
   Renderer& _renderer;

@@ -39,6 +39,13 @@ struct TextForm {
   friend bool operator==(const TextForm&, const TextForm&) = default;
 };
 
+// How a letter differs from its place and looks in the text. It is drawn about its own middle.
+struct LetterLook {
+  glm::vec2 offset{0};
+  glm::vec2 x{1, 0}, y{0, 1};  // where its sides point: turned, larger or smaller
+  std::optional<engine::Color> color;
+};
+
 // A text's letters in their places.
 class TextLayout {
  public:

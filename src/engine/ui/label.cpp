@@ -64,7 +64,8 @@ void Label::Draw(Painter& painter) {
                     .outlineColor = outlineColor,
                     .shadow = shadow,
                     .shadowColor = shadowColor,
-                    .visible = maxVisibleCharacters});
+                    .visible = maxVisibleCharacters,
+                    .letters = letterLooks});
 }
 
 }  // namespace engine

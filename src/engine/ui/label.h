@@ -26,6 +26,9 @@ class Label : public Graphic {
   glm::vec2 PreferredSize() const override;
   // The size that another text would take in this label's looks; without a width it is not wrapped.
   glm::vec2 Measure(std::string_view text, float width = 0) const;
+  // Of single letters, for animations; tags don't count.
+  std::vector<LetterLook> letterLooks;
+  const std::vector<TextLayout::Letter>& Letters() const { return Layout().Letters(); }
   // How many letters it shows in full; tags don't count.
   int CharacterCount() const;
   void Draw(Painter& painter) override;
