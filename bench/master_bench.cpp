@@ -72,7 +72,8 @@ void LoadAllTables(benchmark::State& state) {
   UseTables();
   for (auto _ : state) {
     size_t rows = 0;
-    for (auto& master : AllMasters()) rows += master.countRows();
+    for (auto& master : AllMasters())
+      rows += MasterTable(MasterLoader::Load(master.name), master).AllRows().size();
     benchmark::DoNotOptimize(rows);
     MasterLoader::ClearCacheAll();
   }

@@ -4,7 +4,7 @@ target_include_directories(game_flags INTERFACE ${CMAKE_SOURCE_DIR}/src)
 # Results must be the same on every machine: no fused or reordered float arithmetic.
 target_compile_options(game_flags INTERFACE
   -Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Wno-invalid-offsetof
-  -ffp-contract=off -fno-fast-math)
+  -ffp-contract=off -fno-fast-math -fpch-instantiate-templates)
 target_link_options(game_flags INTERFACE -fuse-ld=mold)
 target_link_libraries(game_flags INTERFACE
   PkgConfig::SDL2_LIBS PkgConfig::BULLET SDL2::SDL2 OpenSSL::Crypto ZLIB::ZLIB CURL::libcurl
@@ -17,15 +17,29 @@ endif()
 # ccache rewrites this option's path, unlike CMake's own form of it, and so finds objects of other folders.
 set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -include-pch <PCH_FILE>)
 
-# One precompiled header, made once and reused by every target.
-add_library(game_pch OBJECT ${CMAKE_SOURCE_DIR}/cmake/pch.cpp)
-target_link_libraries(game_pch PRIVATE game_flags)
-target_precompile_headers(game_pch PRIVATE ${CMAKE_SOURCE_DIR}/cmake/pch.h)
-# The precompiled file holds absolute paths; this sum lets ccache find objects built in another folder.
-set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/cmake/pch.h)
-file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/pch.h pch_sum)
-file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/game_pch.dir/cmake_pch.hxx.pch.sum
-  "${pch_sum} ${CMAKE_CXX_FLAGS} ${CMAKE_BUILD_TYPE} ${GAME_SANITIZE} ${CMAKE_CXX_COMPILER_VERSION}")
+# A precompiled header, made once and reused by many targets. It holds absolute paths; the sum beside it lets
+# ccache find objects built in another folder, and changes with every header that it holds.
+function(add_precompiled name header)
+  file(GLOB held CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/engine/core/*.h ${CMAKE_SOURCE_DIR}/src/engine/object/*.h
+    ${CMAKE_SOURCE_DIR}/src/engine/reflect/*.h ${CMAKE_SOURCE_DIR}/src/framework/framework.h)
+  list(APPEND held ${CMAKE_SOURCE_DIR}/cmake/pch.h ${header})
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${held})
+  set(sums "")
+  foreach(file ${held})
+    file(SHA256 ${file} sum)
+    string(APPEND sums ${sum})
+  endforeach()
+  string(SHA256 sums "${sums}")
+
+  add_library(${name} OBJECT ${CMAKE_SOURCE_DIR}/cmake/pch.cpp)
+  target_link_libraries(${name} PRIVATE game_flags ${ARGN})
+  target_precompile_headers(${name} PRIVATE ${header})
+  file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.pch.sum
+    "${sums} ${CMAKE_CXX_FLAGS} ${CMAKE_BUILD_TYPE} ${GAME_SANITIZE} ${CMAKE_CXX_COMPILER_VERSION}")
+endfunction()
+
+add_precompiled(game_pch ${CMAKE_SOURCE_DIR}/cmake/pch.h)
+set(PROGRAM_PCH game_pch)  # what programs reuse
 
 # Everything under src/NAME as object files: static registration must not get lost.
 # LAYER_OBJECTS_NAME holds the layer's objects and those of all layers below it,
@@ -58,5 +72,5 @@ function(add_program name source layer)
   endif()
   add_executable(${name} ${sources} ${LAYER_OBJECTS_${layer}})
   target_link_libraries(${name} PRIVATE game_flags ${ARGN})
-  target_precompile_headers(${name} REUSE_FROM game_pch)
+  target_precompile_headers(${name} REUSE_FROM ${PROGRAM_PCH})
 endfunction()

@@ -31,3 +31,14 @@
 #include <fmt/format.h>
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
+
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/core/stream.h"
+#include "engine/core/task.h"
+#include "engine/object/component_class.h"
+#include "engine/object/object.h"
+#include "engine/reflect/enums.h"
+#include "engine/reflect/json.h"
+#include "engine/reflect/type.h"
+#include "framework/framework.h"

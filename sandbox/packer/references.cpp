@@ -396,7 +396,7 @@ class ReferenceCheck {
     for (auto name : columns) {
       bool needed = name.ends_with('!');
       if (needed) name.pop_back();
-      // Every table has a column Monster1, but only one goes up to 20.
+      // Of Monster1-20, most tables have the first twelve.
       if (reference.tables != "*" || table.Column(name))
         CheckColumn(reference, table, ColumnNamed(table, name), needed);
     }

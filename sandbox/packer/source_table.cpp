@@ -78,7 +78,7 @@ SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints)
   SourceTables tables;
   for (auto& master : AllMasters()) tables.try_emplace(std::string(master.name), master, folder, complaints);
   for (auto& file : Files::List(folder)) {
-    if (!tables.contains(file.substr(0, file.rfind('.'))))
+    if (file.ends_with(".json") && !tables.contains(file.substr(0, file.rfind('.'))))
       complaints.push_back(fmt::format("{}/{}: no master table has this name", folder, file));
   }
   return tables;

@@ -28,7 +28,6 @@ constexpr MasterInfo kMasterInfo = {
     .type = &TypeOf<T>,
     .keysAreText = T::KeysAreText,
     .makeRow = []() -> std::shared_ptr<void> { return std::make_shared<T>(); },
-    .countRows = [] { return T::GetList().size(); },
 };
 
 template <class... Masters>
@@ -70,5 +69,15 @@ std::span<const MasterInfo> AllMasters() {
       UserLevelTableMaster, WorldClearMissionMaster, WorldMaster, ZedizevRoomMaster>();
   return masters;
 }
+
+namespace {
+
+[[maybe_unused]] const bool described = [] {
+  auto masters = AllMasters();
+  MasterInfo::Describe({masters.begin(), masters.end()});
+  return true;
+}();
+
+}  // namespace
 
 }  // namespace Korvane

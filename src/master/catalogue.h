@@ -1,19 +1,10 @@
 #pragma once
 
-#include <memory>
+#include <span>
 
-#include "engine/reflect/type.h"
-#include "framework/framework.h"
+#include "framework/data/assets/master_table.h"
 
 namespace Korvane {
-
-struct MasterInfo {
-  std::string_view name;  // of the record class, and of its file
-  const Type& (*type)();
-  bool keysAreText;
-  std::shared_ptr<void> (*makeRow)();
-  size_t (*countRows)();  // loads the table
-};
 
 // Every master table of the game, by name.
 std::span<const MasterInfo> AllMasters();

@@ -37,7 +37,7 @@ class JourneyTest : public InterfaceTest {
   JourneyTest() {
     Files::SetFolders(_folder / "own", "sandbox/content");
     auto loader = std::make_shared<ResourcesAssetLoader>();
-    _popups = std::make_unique<PopupManager>(loader, loader);
+    _popups = std::make_unique<PopupManager>(loader);
     _popups->InitializeAsync().Get();
     auto loading = LoadScene("ScDoors");
     Loop::Run(0.1);

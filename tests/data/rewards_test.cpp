@@ -79,6 +79,8 @@ TEST_F(RewardsTest, AreMadeFromTheRowsThatPromiseThem) {
 
 TEST_F(RewardsTest, AreAttachedToMails) {
   EXPECT_THAT(MainRewardExtension::ToRewardBase(MailPacket()), SizeIs(0));
+  EXPECT_THAT(MainRewardExtension::ToRewardBase(MailPacket{.MailIdx = 5, .AttachedItems = "["}), SizeIs(0));
+  EXPECT_TRUE(Logged("attachments of mail 5"));
   MailPacket mail{.AttachedItems = R"([{"RewardType":2,"Param1":1,"Param2":100,"Param4":20},
                                        {"RewardType":5,"Param1":3,"Param2":100,"Param4":20},
                                        {"RewardType":3,"Param1":70,"Param2":6},

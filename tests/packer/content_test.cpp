@@ -3,8 +3,12 @@
 #include "data/characters/data_character_enemy.h"
 #include "data/characters/data_character_hero.h"
 #include "data/rewards/reward_extension.h"
+#include "data/run/data_stage_room_battle.h"
+#include "data/run/data_stage_room_event.h"
+#include "data/run/data_stage_room_relic.h"
 #include "data/run/data_world.h"
 #include "data/skills/data_time_effect.h"
+#include "engine/reflect/msgpack.h"
 #include "engine/assets/bundle.h"
 #include "engine_test.h"
 #include "framework/data/config/config.h"
@@ -95,6 +99,51 @@ TEST_F(ContentTest, EverythingCanBeBuilt) {
     EXPECT_GT(world->GetTotalRoomCount(), 0) << row->World;
   }
   EXPECT_THAT(LogLines(), IsEmpty());
+}
+
+// Whatever a run draws by itself: rooms, waves, soul, offers, events and penalties.
+std::string Describe(const DataWorld& world) {
+  std::string text;
+  auto add = [&](auto&&... parts) { ((text += fmt::format("{} ", parts)), ...); };
+  auto addRelics = [&](const Relics& relics) {
+    for (auto& relic : relics) add(relic->Master->HeroSkillId);
+  };
+  for (auto& map : world.Maps()) {
+    for (auto& room : map->Rooms()) {
+      add("\n", EnumName(room->RoomType), room->RoomId());
+      if (auto* battle = dynamic_cast<DataStageRoomBattle*>(room.get())) {
+        add(battle->MonsterLevel, battle->Soul());
+        for (auto& enemy : EnemiesOf(battle->Waves)) add(enemy->Master->Key);
+        auto penalty = battle->DeathcallEventMaster
+                           ? DataStageEventDeathCall(battle->DeathcallEventMaster, room->RandomSeed())
+                                 .PenaltyGroup.Pick()
+                           : nullptr;
+        if (penalty) add(penalty->Master->PenaltyType, penalty->Value);
+      } else if (auto* relics = dynamic_cast<DataStageRoomRelic*>(room.get())) {
+        addRelics(relics->Pick({}, {"Sword"}, relics->SelectSkillCount()));
+      } else if (auto* special = dynamic_cast<DataStageRoomEvent*>(room.get())) {
+        add(special->EventMaster->Id);
+      }
+    }
+  }
+  return text;
+}
+
+TEST_F(ContentTest, ARunRepeatsForTheSameSeed) {
+  Install();
+  auto run = [](int worldId, unsigned seed) {
+    Random::Seed(seed);
+    auto world = std::make_shared<DataWorld>(worldId);
+    world->InitializeAsync().Get();
+    return Describe(*world);
+  };
+  std::set<std::string> runs;
+  for (auto& row : WorldMaster::GetList()) {
+    auto first = run(row->World, 1);
+    EXPECT_EQ(first, run(row->World, 1));
+    for (unsigned seed : {1, 2, 3}) runs.insert(run(row->World, seed));
+  }
+  EXPECT_GT(runs.size(), WorldMaster::GetList().size()) << "other seeds give other runs";
 }
 
 }  // namespace

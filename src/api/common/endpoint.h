@@ -35,8 +35,9 @@
   struct Request : ::Tarsel::BaseRequest {                                    \
     using Response = name::Response;                                          \
     static constexpr const char* ApiName = apiName;                           \
-    ::engine::Task<std::shared_ptr<Response>> operation() const {             \
-      return Connect<Response>(*this, ApiName, false, checksDay);             \
+    template <class Reply = Response> /* compiled only where it is called */  \
+    ::engine::Task<std::shared_ptr<Reply>> operation() const {                \
+      return Connect<Reply>(*this, ApiName, false, checksDay);                \
     }                                                                         \
     request                                                                   \
   };                                                                          \

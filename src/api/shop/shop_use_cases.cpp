@@ -174,4 +174,29 @@ Task<std::optional<RewardList>> Buy::UseCase::BuyAsync(AccountPtr account,
   co_return rewards;
 }
 
+Task<std::optional<DataItem>> RecoveryBuy::UseCase::ConnectAsync(std::shared_ptr<UserRecoveryModel> recovery,
+                                                                 AccountPtr account,
+                                                                 SpecificActionType payment) {
+  Request request;
+  request.ChargeActionType = payment;
+  auto response = co_await request.ConnectAsync();
+  if (!response || !response->Target) co_return std::nullopt;
+  auto& ticket = *response->Target;
+  auto entity = recovery->ToEntity();
+  entity.CurrentPoint = ticket.Amount;
+  entity.StampTime = RecoveryTypeHelper::ToStampTime(ticket.NextChargeTime, ticket.Type);
+  if (auto& left = response->DailyUseLimit) {
+    entity.BuyRemainCountDayCur = left->ElixirChargeByGem;
+    entity.AdBuyRemainCountDayCur = left->ElixirChargeByAd;
+  }
+  recovery->UpdateRecoveryPoint(entity);
+  UserRecoveryUseCase().Update(*recovery);
+  StoreAccount(*account, response->GoodsBag);
+
+  DataItem gain(ticket);
+  if (auto& row = recovery->Master)
+    gain.Count = payment == SpecificActionType::Moonstone ? row->BuyChargeValue : row->BuyChargeValueAD;
+  co_return gain;
+}
+
 }  // namespace Api::Shop

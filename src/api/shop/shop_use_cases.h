@@ -2,6 +2,8 @@
 
 #include "api/common/reward_intake.h"
 #include "api/shop/shop_endpoints.h"
+#include "data/equipment/data_item.h"
+#include "userdata/account/user_recovery_model.h"
 #include "userdata/shop/shop_model.h"
 
 // The products are read by ShopUseCase.
@@ -35,5 +37,14 @@ struct UseCase {
                                                   bool isShowBuyPopup);
 };
 }  // namespace Buy
+
+namespace RecoveryBuy {
+struct UseCase {
+  // Buys points of a ticket with moonstones or for watching an advert. Returns what was gained, to be shown;
+  // nothing where the call ended without a reply.
+  static Task<std::optional<DataItem>> ConnectAsync(std::shared_ptr<UserRecoveryModel> recovery,
+                                                    AccountPtr account, SpecificActionType payment);
+};
+}  // namespace RecoveryBuy
 
 }  // namespace Api::Shop

@@ -64,6 +64,19 @@ float DataCharacterAbility::GetGradeBattlePower() const {
   return static_cast<float>(GlobalConfigMaster::GetInt(key, 0));
 }
 
+const std::vector<std::shared_ptr<DataStatusSkill>>& DataCharacterAbility::StatusSkills() const {
+  if (_statusSkills) return *_statusSkills;
+  auto& skills = _statusSkills.emplace();
+  if (SkillType != E_AbilitySkillType::Status) return skills;
+  auto rows = StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(SkillId);
+  for (bool isFlat : {true, false}) {
+    for (auto& row : rows) {
+      if ((row->Apply == "Default") == isFlat) skills.push_back(std::make_shared<DataStatusSkill>(row, 1));
+    }
+  }
+  return skills;
+}
+
 std::string DataCharacterAbility::Name() const { return LocalizeText(NameKey); }
 std::string DataCharacterAbility::Desc() const { return LocalizeText(DescKey); }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/enums/game_enums.h"
+#include "data/skills/data_status_skill.h"
 #include "master/equip_masters.h"
 #include "master/hero_masters.h"
 
@@ -19,6 +19,9 @@ class DataCharacterAbility {
   float GetBattlePower(int hp, int atk) const;
   // And of the battle power of the equipment that has it as an option.
   float GetGradeBattlePower() const;
+
+  // What it does to stats, the flat skills first; nothing for another kind of ability.
+  const std::vector<std::shared_ptr<DataStatusSkill>>& StatusSkills() const;
 
   std::string Name() const;
   std::string Desc() const;
@@ -40,6 +43,7 @@ class DataCharacterAbility {
 
  private:
   std::shared_ptr<const void> _row;  // keeps the texts
+  mutable std::optional<std::vector<std::shared_ptr<DataStatusSkill>>> _statusSkills;  // once asked for
 };
 
 using AbilityList = std::vector<std::shared_ptr<DataCharacterAbility>>;

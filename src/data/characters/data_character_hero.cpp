@@ -182,15 +182,9 @@ void DataCharacterHero::UpdateStatusSkill() {
 }
 
 void DataCharacterHero::ApplyStatusSkills(const DataCharacterAbility& ability) {
-  if (ability.SkillType != E_AbilitySkillType::Status || !ability.IsActive) return;
-  auto rows = StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(ability.SkillId);
-  for (bool isFlat : {true, false}) {
-    for (auto& row : rows) {
-      if ((row->Apply == "Default") != isFlat) continue;
-      auto skill = std::make_shared<DataStatusSkill>(row, 1);
-      _statusSkillDataList.emplace_back(skill, _passive.ApplySkill(skill));
-    }
-  }
+  if (!ability.IsActive) return;
+  for (auto& skill : ability.StatusSkills())
+    _statusSkillDataList.emplace_back(skill, _passive.ApplySkill(skill));
 }
 
 void DataCharacterHero::UpdatePartyAbilities(const DataCharacterHero* partner) {

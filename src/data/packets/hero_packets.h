@@ -31,7 +31,7 @@ struct EquipmentPacket {
          (std::string, OptionString),  // a JSON array of EquipmentOption
          (bool, IsLock), (int64_t, RegTime))
 
-  // Throws FormatError for a malformed text.
+  // None, with an error, for a text that can't be read.
   std::vector<EquipmentOption> ToEquipOptions() const;
 };
 

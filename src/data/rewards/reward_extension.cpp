@@ -136,8 +136,12 @@ Reward ToRewardBase(const MailRewardData& data) {
 std::vector<Reward> ToRewardBase(const MailPacket& mail) {
   std::vector<Reward> rewards;
   if (mail.AttachedItems.empty()) return rewards;
-  for (auto& data : FromJson<std::vector<MailRewardData>>(mail.AttachedItems))
-    rewards.push_back(ToRewardBase(data));
+  try {
+    for (auto& data : FromJson<std::vector<MailRewardData>>(mail.AttachedItems))
+      rewards.push_back(ToRewardBase(data));
+  } catch (const FormatError& error) {
+    LogError("attachments of mail {}: {}", mail.MailIdx, error.what());
+  }
   return rewards;
 }
 

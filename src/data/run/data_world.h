@@ -20,6 +20,7 @@ class DataWorld : public std::enable_shared_from_this<DataWorld> {
   // False, and nothing changes, on the last map.
   bool NextMap();
   bool IsLastMap() const { return CurrentMapIndex + 1 == StageMapCount(); }
+  const std::vector<std::shared_ptr<DataStageMap>>& Maps() const { return _maps; }
   int StageMapCount() const { return static_cast<int>(_maps.size()); }
 
   // Over all maps, or those before the current one.

@@ -14,8 +14,9 @@ class Camera : public Component {
   COMPONENT(Camera, Component)
   SETTINGS((float, size, 5.0f),            // half the height that it sees
            (int, order), (bool, overlay),  // keeps what was drawn before
-           (Color, background, 0.0f, 0.0f, 0.0f, 1.0f), (LayerMask, layers, allLayers),
-           (float, nearest, 0.0f), (float, farthest, 1000.0f))
+           (Color, background, 0.0f, 0.0f, 0.0f, 1.0f),
+           (Color, filter, 0.0f, 0.0f, 0.0f, 0.0f),  // laid over the world it shows
+           (LayerMask, layers, allLayers), (float, nearest, 0.0f), (float, farthest, 1000.0f))
  public:
   // Draws there instead of on the screen; null for the screen.
   std::shared_ptr<Texture> target;

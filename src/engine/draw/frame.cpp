@@ -58,6 +58,10 @@ void DrawCamera(const Camera& camera, const std::vector<Canvas*>& canvases, Text
   if (!camera.overlay)
     Renderer::Current().Clear(camera.background, {0, 0, static_cast<int>(size.x), static_cast<int>(size.y)});
   DrawWorld(camera, painter);
+  if (camera.filter.a > 0) {
+    painter.SetPlace(glm::inverse(ViewOf(camera, size)));
+    painter.Fill({{0, 0}, size}, camera.filter);
+  }
   for (auto* canvas : canvases)
     if (canvas->IsSeenBy(camera)) canvas->Draw(painter);
 }

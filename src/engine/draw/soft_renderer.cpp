@@ -49,7 +49,7 @@ int FirstAfter(float edge) { return static_cast<int>(std::ceil(edge - 0.5f)); }
 // A row of pixels, ready to be laid over others.
 struct Row {
   std::vector<Pixel> pixels;
-  uint8_t leastAlpha = 0, mostLight = 0;
+  bool isOpaque = false, isClear = false;
 
   Pixel* Begin(int count) {
     if (pixels.size() < static_cast<size_t>(count)) pixels.resize(static_cast<size_t>(count));
@@ -59,23 +59,55 @@ struct Row {
     if (color != Pixel{255, 255, 255, 255}) PixelRows::Tint(pixels.data(), pixels.data(), count, color);
   }
   void Measure(int count) {
-    leastAlpha = 255;
-    mostLight = 0;
+    uint32_t all = ~0u, any = 0;
     for (int i = 0; i < count; ++i) {
-      auto& pixel = pixels[static_cast<size_t>(i)];
-      leastAlpha = std::min(leastAlpha, pixel[3]);
-      mostLight |= pixel[0] | pixel[1] | pixel[2] | pixel[3];
+      uint32_t pixel;
+      std::memcpy(&pixel, pixels.data() + i, 4);
+      all &= pixel;
+      any |= pixel;
     }
+    isOpaque = all >> 24 == 255;
+    isClear = any == 0;
   }
   void Put(Pixel* to, int count, Blend blend) const {
     if (blend == Blend::Mask)
       PixelRows::Mask(to, pixels.data(), count);
-    else if (leastAlpha == 255)
+    else if (isOpaque)
       std::memcpy(to, pixels.data(), static_cast<size_t>(count) * sizeof(Pixel));
-    else if (mostLight != 0)
+    else if (!isClear)
       PixelRows::LayOver(to, pixels.data(), count);
   }
 };
+
+void FillWith(Pixel* to, int count, uint32_t pixel) {
+  for (int i = 0; i < count; ++i) std::memcpy(to + i, &pixel, 4);
+}
+
+// A line through the texture.
+void Sample(Pixel* to, int count, const Source& source, glm::vec2 start, glm::vec2 step) {
+  auto fixed = [](float value) { return static_cast<int>(std::lrint(value * 65536)); };
+  int x = fixed(start.x) + 128, y = fixed(start.y) + 128, stepX = fixed(step.x), stepY = fixed(step.y);
+  auto isInside = [](int first, int change, int size) {
+    auto last = first + static_cast<int64_t>(change);
+    return std::min<int64_t>(first, last) >= 0 && std::max<int64_t>(first, last) >> 16 < size - 1;
+  };
+  if (isInside(x, stepX * (count - 1), source.width) && isInside(y, stepY * (count - 1), source.height)) {
+    for (int i = 0; i < count; ++i, x += stepX, y += stepY) {
+      uint32_t four[4];
+      auto* upper = source.pixels + (y >> 16) * source.width + (x >> 16);
+      std::memcpy(four, upper, 8);
+      std::memcpy(four + 2, upper + source.width, 8);
+      auto partX = static_cast<uint32_t>(x >> 8 & 255), partY = static_cast<uint32_t>(y >> 8 & 255);
+      uint32_t pixel = Mix(Mix(four[0], four[1], partX), Mix(four[2], four[3], partX), partY);
+      std::memcpy(to + i, &pixel, 4);
+    }
+    return;
+  }
+  for (int i = 0; i < count; ++i, x += stepX, y += stepY) {
+    auto pixel = source.At(x >> 8, y >> 8);
+    std::memcpy(to + i, &pixel, 4);
+  }
+}
 
 // What changes evenly over a triangle: the place in the texture and the colour.
 using Values = std::array<float, 6>;
@@ -128,15 +160,10 @@ void FillTriangle(Texture& target, const Source& source, std::array<const Vertex
     auto valueAt = [&](size_t i, int x) {
       return atA[i] + perX[i] * (dx + static_cast<float>(x)) + perY[i] * dy;
     };
-    if (samePlace) {
-      auto texel = source.At(Fixed(atA[0]), Fixed(atA[1]));
-      for (int x = 0; x < count; ++x) std::memcpy(pixels + x, &texel, 4);
-    } else {
-      for (int x = 0; x < count; ++x) {
-        auto texel = source.At(Fixed(valueAt(0, x)), Fixed(valueAt(1, x)));
-        std::memcpy(pixels + x, &texel, 4);
-      }
-    }
+    if (samePlace)
+      FillWith(pixels, count, source.At(Fixed(atA[0]), Fixed(atA[1])));
+    else
+      Sample(pixels, count, source, {valueAt(0, 0), valueAt(1, 0)}, {perX[0], perX[1]});
     if (sameColor) {
       line.Tint(count, a->color);
     } else {
@@ -145,8 +172,6 @@ void FillTriangle(Texture& target, const Source& source, std::array<const Vertex
           pixels[x][part] = TimesByte(
               pixels[x][part], static_cast<int>(std::clamp(valueAt(part + 2, x) + 0.5f, 0.0f, 255.0f)));
     }
-    line.leastAlpha = 0;
-    line.mostLight = 255;
     line.Put(target.Row(y) + left, count, blend);
   }
 }
@@ -167,14 +192,13 @@ class RectangleFiller {
     auto start = ValuesOf(from, source), end = ValuesOf(to, source);
     float stepX = (end[0] - start[0]) / (to.position.x - from.position.x);
     float stepY = (end[1] - start[1]) / (to.position.y - from.position.y);
-    _columns.clear();
-    for (int x = left; x < right; ++x)
-      _columns.push_back(Fixed(start[0] + (static_cast<float>(x) + 0.5f - from.position.x) * stepX));
+    SetColumns(start[0] + (static_cast<float>(left) + 0.5f - from.position.x) * stepX, stepX, source.width);
     _upperAt = _lowerAt = _mixedAt = INT_MIN;
 
     for (int y = top; y < bottom; ++y) {
       int place = Fixed(start[1] + (static_cast<float>(y) + 0.5f - from.position.y) * stepY);
-      RowAt(source, place).Put(target.Row(y) + left, _count, blend);
+      auto& row = stepY > 1 && !_isConstant ? ShrunkRowAt(source, place) : RowAt(source, place);
+      row.Put(target.Row(y) + left, _count, blend);
     }
   }
 
@@ -195,26 +219,54 @@ class RectangleFiller {
     }
     if (_mixedAt != place) {
       PixelRows::Mix(_mixed.Begin(_count), _upper.pixels.data(), _lower.pixels.data(), part, _count);
-      _mixed.leastAlpha = std::min(_upper.leastAlpha, _lower.leastAlpha);
-      _mixed.mostLight = _upper.mostLight | _lower.mostLight;
+      _mixed.isOpaque = _upper.isOpaque && _lower.isOpaque;
+      _mixed.isClear = _upper.isClear && _lower.isClear;
       _mixedAt = place;
     }
     return _mixed;
   }
 
+  // Where each row of the texture is needed only once, two are mixed before they are brought to its width.
+  const Row& ShrunkRowAt(const Source& source, int place) {
+    int low = std::max(0, _first), high = std::min(_last + 1, source.width - 1), count = high - low + 1;
+    auto row = [&](int y) {
+      return source.pixels + std::clamp(y, 0, source.height - 1) * source.width + low;
+    };
+    auto* both = _upper.Begin(count);
+    PixelRows::Mix(both, row(place >> 8), row((place >> 8) + 1), place & 255, count);
+    Widen(both - low, _mixed.Begin(_count));
+    _mixed.Tint(_count, _color);
+    _mixed.isOpaque = _mixed.isClear = false;
+    return _mixed;
+  }
+
+  void SetColumns(float start, float step, int width) {
+    int first = Fixed(start), last = Fixed(start + step * static_cast<float>(_count - 1));
+    _first = first >> 8;
+    _last = last >> 8;
+    _isConstant = first == last;
+    _isExact = (first & 255) == 0 && last - first == (_count - 1) * 256 && first >= 0 && last >> 8 < width;
+    if (_isConstant) return;
+    _columns.clear();
+    for (int i = 0; i < _count; ++i) {
+      int place = Fixed(start + step * static_cast<float>(i)), at = place >> 8;
+      _columns.push_back({std::clamp(at, 0, width - 1), std::clamp(at + 1, 0, width - 1),
+                          static_cast<uint32_t>(place & 255)});
+    }
+  }
+
   void Bring(const Source& source, int y, Row& row) const {
     auto* to = row.Begin(_count);
-    int first = _columns.front(), last = _columns.back();
-    bool asItIs =
-        (first & 255) == 0 && last - first == (_count - 1) * 256 && first >= 0 && last >> 8 < source.width;
     y = std::clamp(y, 0, source.height - 1);
-    if (asItIs) {
-      PixelRows::Tint(to, source.pixels + y * source.width + (first >> 8), _count, _color);
+    auto* from = source.pixels + y * source.width;
+    if (_isExact) {
+      PixelRows::Tint(to, from + _first, _count, _color);
+    } else if (_isConstant) {
+      auto pixel = source.At(_first << 8, y << 8);
+      FillWith(to, _count, pixel);
+      row.Tint(_count, _color);
     } else {
-      for (int i = 0; i < _count; ++i) {
-        auto texel = source.At(_columns[static_cast<size_t>(i)], y << 8);
-        std::memcpy(to + i, &texel, 4);
-      }
+      Widen(from, to);
       row.Tint(_count, _color);
     }
     row.Measure(_count);
@@ -222,7 +274,24 @@ class RectangleFiller {
 
   int _count = 0;
   Pixel _color{};
-  std::vector<int> _columns;
+  void Widen(const Pixel* from, Pixel* to) const {
+    for (int i = 0; i < _count; ++i) {
+      auto& column = _columns[static_cast<size_t>(i)];
+      uint32_t left, right;
+      std::memcpy(&left, from + column.left, 4);
+      std::memcpy(&right, from + column.right, 4);
+      auto pixel = Mix(left, right, column.part);
+      std::memcpy(to + i, &pixel, 4);
+    }
+  }
+
+  struct Column {
+    int left, right;
+    uint32_t part;  // of the right one
+  };
+  std::vector<Column> _columns;
+  int _first = 0, _last = 0;
+  bool _isConstant = false, _isExact = false;  // one column for all, or each pixel as it is
   Row _upper, _lower, _mixed;
   int _upperAt = 0, _lowerAt = 0, _mixedAt = 0;
 };

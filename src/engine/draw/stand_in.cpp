@@ -207,9 +207,9 @@ Look MakeLook(const Sprite& sprite) {
     look.text = number.empty() ? "0" : number;
   } else if (HasAny(path, {"iconmonster", "monster/"})) {
     look.motif = Motif::Creature;
-  } else if (!name.starts_with("icon_random") &&
-             HasAny(path,
-                    {"portrait", "iconequipped", "avatar", "iconpiece", "characterimage", "profileimage"})) {
+  } else if (!HasAny(path, {"icon_random", "skill"}) &&
+             HasAny(path, {"portrait", "iconequipped", "avatar", "iconpiece", "characterimage",
+                           "profileimage", "hero"})) {
     look.motif = Motif::Face;
   } else if (HasAny(path, {"/tile/", "_tile", "tile_", "ground"})) {
     look.motif = Motif::Ground;

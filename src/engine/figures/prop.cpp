@@ -41,13 +41,13 @@ void AddProp(Solids& solids, PropKind kind, Color color) {
       solids.Limb({-0.16f, 0.04f, 0}, 0.14f, {0.16f, 0.04f, 0}, 0.14f, Dim(color, 0.8f));
       solids.Limb({0, 0.08f, 0}, 0.2f, {0.05f, 0.42f, -0.08f}, 0.05f, color);
       break;
-    case PropKind::Orb:
+    case PropKind::Orb:  // what stands by itself shows its front to a viewer who looks along z
       solids.Ball({0, 0, 0}, 0.2f, color);
-      solids.Patch({0, 0, 0}, 0.2f, {-0.3f, 0.9f, 0.3f}, {0.06f, 0.05f}, white);
+      solids.Patch({0, 0, 0}, 0.2f, {-0.3f, 0.9f, -0.3f}, {0.06f, 0.05f}, white);
       break;
     case PropKind::Coin:
       solids.Ball({0, 0.2f, 0}, 0.2f, Dim(gold, 0.8f));
-      solids.Ball({0, 0.21f, 0.02f}, 0.15f, gold);
+      solids.Ball({0, 0.21f, -0.08f}, 0.15f, gold);
       break;
     case PropKind::Heart:
       solids.Limb({-0.1f, 0.36f, 0}, 0.12f, {0, 0.16f, 0}, 0.06f, color);
@@ -56,16 +56,16 @@ void AddProp(Solids& solids, PropKind kind, Color color) {
     case PropKind::Chest:
       solids.Limb({-0.28f, 0.22f, 0}, 0.22f, {0.28f, 0.22f, 0}, 0.22f, wood);
       solids.Limb({-0.28f, 0.36f, 0}, 0.2f, {0.28f, 0.36f, 0}, 0.2f, Dim(wood, 1.2f));
-      solids.Ball({0, 0.3f, 0.2f}, 0.07f, gold);
+      solids.Ball({0, 0.3f, -0.2f}, 0.07f, gold);
       break;
     case PropKind::Crate:
       for (float x : {-0.2f, 0.2f})
         solids.Limb({x, 0.2f, 0}, 0.23f, {x, 0.62f, 0}, 0.23f, x < 0 ? wood : Dim(wood, 1.1f));
-      solids.Limb({-0.34f, 0.42f, 0.2f}, 0.06f, {0.34f, 0.42f, 0.2f}, 0.06f, Dim(wood, 0.7f));
+      solids.Limb({-0.34f, 0.42f, -0.2f}, 0.06f, {0.34f, 0.42f, -0.2f}, 0.06f, Dim(wood, 0.7f));
       break;
     case PropKind::Barrel:
       solids.Limb({0, 0.26f, 0}, 0.32f, {0, 0.66f, 0}, 0.3f, wood);
-      solids.Limb({-0.24f, 0.46f, 0.2f}, 0.045f, {0.24f, 0.46f, 0.2f}, 0.045f, iron);
+      solids.Limb({-0.24f, 0.46f, -0.2f}, 0.045f, {0.24f, 0.46f, -0.2f}, 0.045f, iron);
       break;
     case PropKind::Rock:
       solids.Ball({-0.16f, 0.24f, 0}, 0.3f, Dim(iron, 1.25f));

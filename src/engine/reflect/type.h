@@ -33,16 +33,18 @@ struct Type;
 //
 // Each field is a public member with its default value. JSON (by name), MessagePack (an array in this
 // order), save records and the settings of templates all walk over this declaration. A type with a comma
-// in it needs an alias.
+// in it needs an alias. (Templates, so that a source file pays only for the records that it walks over.)
 #define FIELDS(...)                                       \
   FOR_EACH(FIELD_DECLARE, __VA_ARGS__)                    \
-  void DescribeFields(::engine::FieldList& fields) {      \
+  template <class List>                                   \
+  void DescribeFields(List& fields) {                     \
     FOR_EACH(FIELD_DESCRIBE, __VA_ARGS__)                 \
   }
 
 #define FIELDS_AFTER(BaseRecord, ...)                     \
   FOR_EACH(FIELD_DECLARE, __VA_ARGS__)                    \
-  void DescribeFields(::engine::FieldList& fields) {      \
+  template <class List>                                   \
+  void DescribeFields(List& fields) {                     \
     BaseRecord::DescribeFields(fields);                   \
     FOR_EACH(FIELD_DESCRIBE, __VA_ARGS__)                 \
   }

@@ -493,10 +493,26 @@ class PlainMaker {
   std::map<const ComponentClass*, std::shared_ptr<Template>> _widgets;
 };
 
+std::map<std::string, PlainFolderMaker>& FolderMakers() {
+  static std::map<std::string, PlainFolderMaker> makers;
+  return makers;
+}
+
+std::shared_ptr<Template> MakeOfFolder(const std::string& path) {
+  PlainFolderMaker maker = nullptr;
+  size_t longest = 0;
+  for (auto& [folder, itsMaker] : FolderMakers())
+    if (path.starts_with(folder) && folder.size() > longest) {
+      longest = folder.size();
+      maker = itsMaker;
+    }
+  return maker ? std::make_shared<Template>(maker(path)) : nullptr;
+}
+
 class PlainTemplateSource final : public AssetSource {
  public:
   AssetRef Load(const std::string& path, AssetKind kind) override {
-    if (kind != AssetKind::Template && kind != AssetKind::Scene) return nullptr;
+    if (kind != AssetKind::Template && kind != AssetKind::Scene && kind != AssetKind::Atlas) return nullptr;
     auto& known = _made[{kind, path}];
     if (auto made = known.lock()) return made;
     auto made = Make(path, kind);
@@ -508,6 +524,11 @@ class PlainTemplateSource final : public AssetSource {
  private:
   static AssetRef Make(const std::string& path, AssetKind kind) {
     auto name = path.substr(path.rfind('/') + 1);
+    if (kind == AssetKind::Atlas) {
+      auto atlas = std::make_shared<Atlas>();
+      atlas->StandsIn = true;
+      return atlas;
+    }
     if (kind == AssetKind::Scene) {
       auto* presenter = FindClass({name + "Presenter", name});
       if (!presenter) return nullptr;
@@ -517,7 +538,7 @@ class PlainTemplateSource final : public AssetSource {
       return std::make_shared<SceneFile>(std::move(objects));
     }
     auto* componentClass = ComponentClass::Find(name);
-    if (!componentClass || !componentClass->create) return nullptr;
+    if (!componentClass || !componentClass->create) return MakeOfFolder(path);
     bool isInterface = path.find("UI") != path.npos || IsInterface(*componentClass);
     return std::make_shared<Template>(PlainMaker().MakeTemplate(name, *componentClass, isInterface));
   }
@@ -526,6 +547,11 @@ class PlainTemplateSource final : public AssetSource {
 };
 
 }  // namespace
+
+bool RegisterPlainFolder(std::string folder, PlainFolderMaker maker) {
+  FolderMakers()[std::move(folder)] = maker;
+  return true;
+}
 
 AssetSource& PlainTemplates() {
   static PlainTemplateSource source;

@@ -21,7 +21,12 @@ namespace engine {
 // Null for neither.
 std::shared_ptr<Template> LoadTemplate(const std::string& path);
 
-// Only the plain ones. An asset loader asks it last.
+// Makes what lies below a folder, such as "Monster/", and is named after no class. Of several folders that fit
+// the longest one counts.
+using PlainFolderMaker = Keep<Object> (*)(const std::string& path);
+bool RegisterPlainFolder(std::string folder, PlainFolderMaker maker);
+
+// Only the plain ones, and atlases whose sprites are all stand-ins. An asset loader asks it last.
 AssetSource& PlainTemplates();
 
 }  // namespace engine

@@ -38,18 +38,13 @@ bool FitsSameSlot(const UserEquipModel& a, const UserEquipModel& b) {
 }  // namespace
 
 UserEquipEntity ToEntity(const EquipmentPacket& packet) {
-  UserEquipEntity entity{.Uid = packet.EquipmentIdx,
-                         .EquipId = packet.EquipmentId,
-                         .RevenantIdx = packet.RevenantIdx,
-                         .Level = packet.Level,
-                         .IsLock = packet.IsLock,
-                         .RegTime = packet.RegTime};
-  try {
-    entity.Options = packet.ToEquipOptions();
-  } catch (const FormatError& error) {
-    LogError("options of equipment {}: {}", packet.EquipmentIdx, error.what());
-  }
-  return entity;
+  return {.Uid = packet.EquipmentIdx,
+          .EquipId = packet.EquipmentId,
+          .RevenantIdx = packet.RevenantIdx,
+          .Level = packet.Level,
+          .Options = packet.ToEquipOptions(),
+          .IsLock = packet.IsLock,
+          .RegTime = packet.RegTime};
 }
 
 UserEquipModel::UserEquipModel(UserEquipEntity entity)

@@ -6,7 +6,7 @@
 
 namespace Korvane {
 
-// What the server tells of a piece. Options that can't be read are none, with an error.
+// What the server tells of a piece.
 UserEquipEntity ToEntity(const EquipmentPacket& packet);
 
 // A held piece of equipment, or a preview of one. Where the tables lack it, it has no data, no rarity and no

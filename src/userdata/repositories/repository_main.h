@@ -128,12 +128,9 @@ struct RepositoryMain {
   UserSeasonRepository Season;
 
   // Of the account that is signed in. It is the same object all the time, so use cases may be kept.
-  static RepositoryMain& Instance() {
-    static RepositoryMain instance;
-    return instance;
-  }
+  static RepositoryMain& Instance();
   // Forgets that account.
-  static void Reset() { Instance() = RepositoryMain(); }
+  static void Reset();
 };
 
 }  // namespace Korvane

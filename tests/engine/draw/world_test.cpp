@@ -69,6 +69,12 @@ TEST_F(WorldTest, NearThingsCoverFarOnes) {
   EXPECT_GT(Seen({0, 0.5f, 2.3f}).b, 0.9f);
 }
 
+TEST_F(WorldTest, AFilterLiesOverTheWorld) {
+  Camera::Main()->filter = {0, 0, 1, 0.5f};
+  EXPECT_NEAR(Seen({0, 0, 0}).r, 0.25f, 0.01f);
+  EXPECT_NEAR(Seen({4, 0, 9}).b, 0.75f, 0.01f);
+}
+
 TEST_F(WorldTest, MaterialsTintAndFade) {
   auto shared = std::make_shared<Material>();
   shared->SetPath("Stone");

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/reflect/json.h"
+#include "engine/reflect/msgpack.h"
+#include "framework/data/network/base_request.h"
 #include "framework/data/network/byte_compressor.h"
 #include "support/shell.h"
 
@@ -42,6 +44,16 @@ TEST(BitShift, RotatesTheWholeRow) {
   bytes = "\x80";
   BitShift::RotateLeft(bytes);
   EXPECT_EQ(bytes, "\x01");
+}
+
+TEST(NetworkRecords, AreStoredAsListsOfTheirFields) {
+  CommonRequest request{.Uuid = 5'000'000'000, .SessionToken = "t", .ResourceVersion = 3};
+  EXPECT_EQ(WriteJson(ParseMessagePack(ToMessagePack(request))), R"([5000000000,"t","1.7.0",3,0,0,2])");
+  Error error{.Code = 7, .Common = std::make_shared<CommonResponse>()};
+  error.Common->AlertInfoDic[2] = {1, 5};
+  auto again = FromMessagePack<Error>(ToMessagePack(error));
+  EXPECT_EQ(again.Common->AlertInfoDic, error.Common->AlertInfoDic);
+  EXPECT_FALSE(FromMessagePack<Error>("\x92\x07\xa1x").Common);
 }
 
 }  // namespace

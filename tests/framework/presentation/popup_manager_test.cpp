@@ -18,7 +18,7 @@ class PopupManagerTest : public InterfaceTest {
   PopupManagerTest() {
     Files::SetFolders(_folder / "own", "sandbox/content");
     auto loader = std::make_shared<ResourcesAssetLoader>();
-    popups = std::make_unique<PopupManager>(loader, loader);
+    popups = std::make_unique<PopupManager>(loader);
     popups->InitializeAsync().Get();
   }
 

@@ -1,5 +1,6 @@
 #include "framework/data/assets/master_loader.h"
 
+#include "engine/core/log.h"
 #include "engine/io/files.h"
 #include "framework/data/config/config.h"
 #include "framework/data/util/base64.h"
@@ -13,7 +14,7 @@ auto& Source() {
 }
 
 auto& Tables() {
-  static std::vector<void (*)()> tables;
+  static std::vector<std::function<void()>> tables;
   return tables;
 }
 
@@ -67,6 +68,8 @@ void MasterLoader::ClearCacheAll() {
   for (auto clearCache : Tables()) clearCache();
 }
 
-void MasterLoader::OnClearCacheAll(void (*clearCache)()) { Tables().push_back(clearCache); }
+void MasterLoader::OnClearCacheAll(std::function<void()> clearCache) {
+  Tables().push_back(std::move(clearCache));
+}
 
 }  // namespace Tarsel

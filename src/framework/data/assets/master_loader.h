@@ -24,7 +24,7 @@ struct MasterLoader {
 
   // Every table used so far is read again at its next use.
   static void ClearCacheAll();
-  static void OnClearCacheAll(void (*clearCache)());
+  static void OnClearCacheAll(std::function<void()> clearCache);
 };
 
 }  // namespace Tarsel

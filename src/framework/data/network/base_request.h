@@ -16,13 +16,9 @@ ENUM(E_OsType, None, IOS, Android, Editor = 99);
 
 // What all requests of a login share.
 struct CommonRequest {
-  int64_t Uuid = 0;  // the account
-  std::string SessionToken;
-  std::string ApplicationVersion = "1.7.0";
-  uint32_t ResourceVersion = 0;
-  uint32_t MasterVersion = 0;
-  int64_t UnixTime = 0;
-  E_OsType OS = E_OsType::Android;
+  FIELDS((int64_t, Uuid),  // the account
+         (std::string, SessionToken), (std::string, ApplicationVersion, "1.7.0"), (uint32_t, ResourceVersion),
+         (uint32_t, MasterVersion), (int64_t, UnixTime), (E_OsType, OS, E_OsType::Android))
 };
 
 struct HeaderData {

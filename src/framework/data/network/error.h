@@ -22,11 +22,8 @@ struct CommonResponse {
 
 // What a failed request or download tells the reaction to it.
 struct Error {
-  uint32_t Code = 0;
-  std::string Message;
-  std::shared_ptr<CommonResponse> Common;
-  std::string ToUrl;
-  std::string DisplayMessage;
+  FIELDS((uint32_t, Code), (std::string, Message), (std::shared_ptr<CommonResponse>, Common),
+         (std::string, ToUrl), (std::string, DisplayMessage))
 };
 
 using ErrorHandler = std::function<void(const Error&)>;

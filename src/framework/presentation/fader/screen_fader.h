@@ -20,7 +20,8 @@ class IScreenFader {
 };
 
 // One that shows something, which is chosen anew each time.
-class ILoadingScreenFader : public IScreenFader {
+class LoadingScreenFaderBase : public Component, public IScreenFader {
+  COMPONENT_BASE(LoadingScreenFaderBase, Component)
  public:
   virtual Task<> InitializeAsync() = 0;
 };

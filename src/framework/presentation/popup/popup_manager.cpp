@@ -4,6 +4,7 @@
 #include "engine/core/loop.h"
 #include "engine/io/device.h"
 #include "engine/templates/template.h"
+#include "framework/data/assets/asset_services.h"
 #include "framework/data/network/base_request.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/presentation/popup/popup_system.h"
@@ -20,14 +21,16 @@ PopupManager* current = nullptr;
 
 PopupManager* PopupManager::Current() { return current; }
 
-PopupManager::PopupManager(std::shared_ptr<IAssetLoader> assetLoader,
-                           std::shared_ptr<IAssetLoader> popupLoader)
-    : _assetLoader(std::move(assetLoader)), _popupLoader(std::move(popupLoader)) {
+PopupManager::PopupManager(std::shared_ptr<IAssetLoader> assetLoader) : _assetLoader(std::move(assetLoader)) {
   current = this;
 }
 
 PopupManager::~PopupManager() {
   if (current == this) current = nullptr;
+}
+
+std::shared_ptr<IAssetLoader> PopupManager::PopupLoader() const {
+  return AssetServices::Loader ? AssetServices::Loader : _assetLoader;
 }
 
 Task<Object*> PopupManager::LoadCopyAsync(std::string path, Object* parent) {
@@ -87,7 +90,7 @@ Task<PopupBase*> PopupManager::CreateAsync(std::string typeName, bool isShowLoad
   std::shared_ptr<Template> original;
   auto path = std::string(popupFolder) + typeName;
   try {
-    original = co_await _popupLoader->LoadAsync<Template>(path);
+    original = co_await PopupLoader()->LoadAsync<Template>(path);
   } catch (...) {
     ShowLoading(false);
     throw;
@@ -123,7 +126,7 @@ Task<PopupBase*> PopupManager::CreateAsync(std::string typeName, bool isShowLoad
 Task<PopupBase*> PopupManager::CreateLoadingRoomAsync() {
   auto block = InputBlockController::BlockWithUsing();
   auto path = std::string(popupFolder) + "LoadingRoom";
-  auto original = co_await _popupLoader->LoadAsync<Template>(path);
+  auto original = co_await PopupLoader()->LoadAsync<Template>(path);
   if (!original) {
     LogError("Prefab not found : {}", path);
     co_return nullptr;

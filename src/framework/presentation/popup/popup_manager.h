@@ -10,8 +10,8 @@ namespace Tarsel {
 // Makes every popup, keeps the open ones in order, and answers the back key for them.
 class PopupManager {
  public:
-  // `assetLoader` has the roots and parts, `popupLoader` also what is downloaded.
-  PopupManager(std::shared_ptr<IAssetLoader> assetLoader, std::shared_ptr<IAssetLoader> popupLoader);
+  // The loader has the roots and parts; popups may also come from what was downloaded.
+  explicit PopupManager(std::shared_ptr<IAssetLoader> assetLoader);
   ~PopupManager();
   // The application's; null before start-up.
   static PopupManager* Current();
@@ -74,7 +74,8 @@ class PopupManager {
   void Wire(PopupBase& popup, PopupRoot* root);
   Task<bool> AskOnceAsync(Texts texts, uint32_t errorCode, bool hasNo);
 
-  std::shared_ptr<IAssetLoader> _assetLoader, _popupLoader;
+  std::shared_ptr<IAssetLoader> PopupLoader() const;
+  std::shared_ptr<IAssetLoader> _assetLoader;
   Ptr<PopupRoot> _popupRoot, _upperRoot, _systemRoot;
   Ptr<Object> _loading, _touchRoot;
   std::vector<Ptr<PopupBase>> _caches;

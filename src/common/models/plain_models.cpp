@@ -1,0 +1,150 @@
+#include "engine/anim/animator.h"
+#include "engine/core/text.h"
+#include "engine/draw/builtin_sprites.h"
+#include "engine/draw/line_renderer.h"
+#include "engine/draw/particle_system.h"
+#include "engine/figures/block.h"
+#include "engine/figures/figure.h"
+#include "engine/figures/prop.h"
+#include "engine/figures/skeleton_graphic.h"
+#include "engine/templates/plain.h"
+
+// Characters, arms, missiles and effects for which there are no models: plain ones with the parts that code
+// looks for by name.
+namespace Korvane {
+namespace {
+
+using namespace engine;
+
+std::string_view NameOf(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+float Chance(std::string_view path, int of) {
+  return static_cast<float>(NumberOfName(path) % static_cast<uint32_t>(of)) / static_cast<float>(of);
+}
+
+Object& AddPoint(Object& parent, std::string name, glm::vec3 place) {
+  auto& point = Object::Create(std::move(name), &parent);
+  point.SetLocalPosition(place);
+  return point;
+}
+
+// The animator belongs to a hero's model, but to the top of all others.
+Keep<Object> MakeCharacter(const std::string& path, Layer layer, bool isHero) {
+  auto top = Object::CreateAsleep(std::string(NameOf(path)));
+  AddPoint(*top, "Shadow", {}).Add<BlobShadow>();
+  AddPoint(*top, "ShieldRoot", {0, 0.9f, 0});
+  auto& root = AddPoint(*top, "CharacterRoot", {});
+  auto& model = AddPoint(root, "Model", {});
+  (isHero ? model : *top).Add<Animator>();
+  AddPoint(AddPoint(model, "Bip001", {0, 0.8f, 0}), "Bip001 HeadNub", {0, 1, 0});
+  AddPoint(model, "ShootPoint", {0, 0.7f, 0.5f});
+
+  auto& body = AddPoint(model, "Body", {});
+  auto& figure = body.Add<Figure>();
+  figure.look = path;
+  auto& hand = AddPoint(body, "fc_weapon_root", {0.4f, 0.6f, 0.2f});
+  figure.hand = &hand;
+  for (auto* weapon : {"sword", "staff", "gun", "blunt"}) AddPoint(hand, weapon, {});
+  top->SetLayerOfAll(layer);
+  return top;
+}
+
+Keep<Object> MakeHero(const std::string& path) { return MakeCharacter(path, Layer::Player, true); }
+Keep<Object> MakePet(const std::string& path) { return MakeCharacter(path, Layer::Pet, false); }
+Keep<Object> MakeMonster(const std::string& path) { return MakeCharacter(path, Layer::Enemy, false); }
+
+Keep<Object> MakeProp(const std::string& path, PropKind kind, glm::vec3 place) {
+  auto top = Object::CreateAsleep(std::string(NameOf(path)));
+  auto& prop = AddPoint(*top, "Model", place).Add<Prop>();
+  prop.kind = kind;
+  prop.color = ColorOfHue(Chance(path, 12), 0.35f, 0.95f);
+  return top;
+}
+
+Keep<Object> MakeWeapon(const std::string& path) {
+  auto name = ToLower(std::string(NameOf(path)));
+  constexpr std::pair<std::string_view, PropKind> kinds[] = {
+      {"staff", PropKind::Staff},  {"book", PropKind::Book},     {"gun", PropKind::Gun},
+      {"blunt", PropKind::Hammer}, {"hammer", PropKind::Hammer}, {"sword", PropKind::Sword}};
+  auto kind = PropKind::Sword;
+  for (auto& [word, its] : kinds)
+    if (name.find(word) != name.npos) kind = its;
+  // Books float beside their owner.
+  auto weapon = MakeProp(path, kind, kind == PropKind::Book ? glm::vec3(0.55f, 0.95f, 0.3f) : glm::vec3(0));
+  AddPoint(*weapon, "ShootPoint", {0, 0.1f, 0.8f});
+  return weapon;
+}
+
+Keep<Object> MakeHat(const std::string& path) { return MakeProp(path, PropKind::Hat, {}); }
+
+Keep<Object> MakeMissile(const std::string& path) {
+  auto top = Object::CreateAsleep(std::string(NameOf(path)));
+  auto& root = AddPoint(*top, "Root", {});
+  auto color = ColorOfHue(Chance(path, 12), 0.5f, 1);
+  auto& trail = root.Add<TrailRenderer>();
+  trail.width = 0.3f;
+  trail.time = 0.18f;
+  trail.color = color.WithAlpha(0.7f);
+  trail.endColor = color.WithAlpha(0);
+  auto& orb = root.Add<Prop>();
+  orb.kind = PropKind::Orb;
+  orb.color = color;
+  return top;
+}
+
+bool Says(const std::string& name, std::initializer_list<std::string_view> words) {
+  return std::ranges::any_of(words, [&](auto word) { return name.find(word) != name.npos; });
+}
+
+Keep<Object> MakeEffect(const std::string& path) {
+  auto name = ToLower(std::string(NameOf(path)));
+  auto top = Object::CreateAsleep(std::string(NameOf(path)));
+  auto& sparks = top->Add<ParticleSystem>();
+  sparks.startColor = ColorOfHue(Chance(name, 12), 0.55f, 1);
+  sparks.otherColor = Color::white;
+  sparks.onlyAdds = true;
+  if (Says(name, {"buff", "aura", "loop", "shield", "fire", "charge"})) {  // lasts
+    sparks.loops = true;
+    sparks.shape = ParticleShape::Ground;
+    sparks.radius = 0.6f;
+    sparks.startSpeed = {0, 0.1f};
+    sparks.force = {0, 2, 0};
+    sparks.startSize = {0.12f, 0.24f};
+    return top;
+  }
+  if (Says(name, {"dust", "smoke", "run"})) {
+    sparks.onlyAdds = false;
+    sparks.startColor = sparks.otherColor = {0.95f, 0.92f, 0.85f, 0.6f};
+  }
+  sparks.duration = 0.3f;
+  sparks.rate = 0;
+  sparks.burst = 14;
+  sparks.shape = ParticleShape::Ball;
+  sparks.startLifetime = {0.25f, 0.55f};
+  sparks.startSpeed = {1.5f, 4};
+  sparks.startSize = {0.15f, 0.45f};
+  sparks.drag = 3;
+  return top;
+}
+
+// The component that plays it belongs to a layer above.
+Keep<Object> MakePortraitFigure(const std::string& path) {
+  auto top = Object::CreateAsleep(std::string(NameOf(path)));
+  top->Add<Rectangle>().SetSize({900, 1500});
+  auto& figure = Object::Create("Skeleton", top.Get()).Add<SkeletonGraphic>();
+  figure.GetOrAdd<Rectangle>().Stretch();
+  figure.skeleton = path;
+  figure.raycastTarget = false;
+  if (auto* view = ComponentClass::Find("UICharacterSpineView")) top->Add(*view);
+  return top;
+}
+
+[[maybe_unused]] const bool registered =
+    RegisterPlainFolder("Spine/Character/Prefab/", &MakePortraitFigure) &&
+    RegisterPlainFolder("SingleAssets/Character/", &MakeHero) &&
+    RegisterPlainFolder("SingleAssets/Pet/", &MakePet) && RegisterPlainFolder("Monster/", &MakeMonster) &&
+    RegisterPlainFolder("SingleAssets/EquipWeapon/", &MakeWeapon) &&
+    RegisterPlainFolder("EquipHat/", &MakeHat) && RegisterPlainFolder("Effect/", &MakeEffect) &&
+    RegisterPlainFolder("Effect/Missile/", &MakeMissile);
+
+}  // namespace
+}  // namespace Korvane

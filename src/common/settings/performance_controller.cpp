@@ -1,0 +1,51 @@
+#include "common/settings/performance_controller.h"
+
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/draw/screen.h"
+#include "master/config_masters.h"
+
+namespace Korvane {
+
+void PerformanceController::UpdatePerformance(PerformanceType type) {
+  RenderScale(1);
+  Loop::targetFrameRate = type == PerformanceType::BatterySave ? 48 : 60;
+  Time::SetStepLength(0.02f);
+  LogInfo(">> PerformanceSetting : {}", EnumName(type));
+}
+
+void PerformanceController::UpdatePerformanceForBattle(PerformanceType type) {
+  switch (type) {
+    case PerformanceType::BatterySave: RenderScale(GlobalConfigMaster::GetFloat("RenderScaleLow", 0.5f)); break;
+    case PerformanceType::Default: RenderScale(GlobalConfigMaster::GetFloat("RenderScaleNormal", 0.75f)); break;
+    case PerformanceType::Quality: RenderScale(GlobalConfigMaster::GetFloat("RenderScaleHigh", 1)); break;
+  }
+  int frameRate = type == PerformanceType::BatterySave ? 48 : 60;
+  Loop::targetFrameRate = frameRate;
+  Time::SetStepLength(1.0f / static_cast<float>(frameRate));
+  LogInfo(">> Battle PerformanceSetting : {}", EnumName(type));
+}
+
+void PerformanceController::RenderScale(float scale) { Screen::SetRenderScale(scale); }
+
+glm::ivec2 ScreenResolutionController::GetDefaultResolution() {
+  static const glm::ivec2 ownSize = Screen::DisplaySize();
+  return ownSize;
+}
+
+void ScreenResolutionController::UpdateResolution(ResolutionType type) {
+  UpdateResolutionFromHeight(type == ResolutionType::High     ? HighResolutionHeight
+                             : type == ResolutionType::Middle ? MiddleResolutionHeight
+                                                              : LowResolutionHeight);
+}
+
+void ScreenResolutionController::UpdateResolutionFromHeight(float newHeight) {
+  glm::vec2 own(GetDefaultResolution());
+  glm::ivec2 size(own.x / own.y * newHeight, newHeight);
+  Screen::SetSize(size);
+  LogInfo("Screen Resolution w : {}, h : {}", size.x, size.y);
+}
+
+void ScreenResolutionController::SetDefaultResolution() { Screen::SetSize(GetDefaultResolution()); }
+
+}  // namespace Korvane

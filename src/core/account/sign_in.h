@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/task.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+// Who the sign-in service says the player is.
+struct NUserInfo {
+  std::string memberid;
+  std::string name;
+  std::string email;
+  std::string token;  // proves it to the game server
+};
+
+// As a guest, without asking for anything. A phone's shell sets this; without one the device's own id is the
+// member's, so that the same device always gets the same account. Throws where it fails.
+extern std::function<Task<NUserInfo>()> SignInAnonymously;
+
+}  // namespace Korvane

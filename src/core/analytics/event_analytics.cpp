@@ -1,0 +1,135 @@
+#include "core/analytics/event_analytics.h"
+
+#include "core/analytics/outside_services.h"
+#include "data/characters/data_character_hero.h"
+#include "data/packets/shop_packets.h"
+#include "framework/upward.h"
+#include "master/equip_masters.h"
+#include "master/world_masters.h"
+#include "userdata/heroes/hero_rewards.h"
+#include "userdata/heroes/user_team_model.h"
+#include "userdata/shop/shop_model.h"
+#include "userdata/worlds/user_world_info_model.h"
+
+namespace Korvane {
+namespace {
+
+using Values = Value::Members;
+
+void Track(const std::string& name, Values values = {}) {
+  OutsideServices::Track("event-analytics", name, std::move(values));
+}
+
+int PriceOf(const ShopProductPacket& product) {
+  return product.DiscountPrice != 0 ? product.DiscountPrice : product.Price;
+}
+
+Value RewardsOf(const ShopProductPacket& product) {
+  Value::List rewards;
+  for (auto& reward : RewardMasterExtension::ToRewardBases(product.RewardGroupId)) {
+    Values values;
+    for (auto& [key, text] : RewardExtension::ToDictionary(reward)) values.emplace_back(key, text);
+    rewards.push_back(values);
+  }
+  return rewards;
+}
+
+Value HeroOf(const UserTeamModel::Member& member) {
+  return member ? SDKThinkingDataEvent::ToRevenantInfo(*member->DataCharacter) : Value(Values());
+}
+
+}  // namespace
+
+Value SDKThinkingDataEvent::ToRevenantInfo(const DataCharacterHero& hero) {
+  Value::List items, skills;
+  for (auto& equip : hero.Equips()) items.push_back(equip->Name());
+  for (auto& ability : hero.CharacterAbilities) skills.push_back(ability->Name());
+  return Values{{"revenant_id", std::to_string(hero.Master->id)},
+                {"revenant_level", hero.Level},
+                {"revenant_health", hero.RemainHp},
+                {"revenant_power", hero.GetBattlePower()},
+                {"revenant_item_list", items},
+                {"revenant_skill_list", skills}};
+}
+
+void SDKThinkingDataEvent::Login(const std::string& accoundIdx) { Track("ta_login", {{"account", accoundIdx}}); }
+void SDKThinkingDataEvent::Logout(const std::string&) { Track("ta_logout"); }
+
+void SDKThinkingDataEvent::BattleStart(int worldId, const UserTeamModel& teamModel) {
+  auto world = UserWorldInfoUseCase().GetModel(worldId);
+  Track("battle_start", {{"battle_type", EnumName(world->WorldType)},
+                         {"stage_id", std::to_string(world->Master()->Index)},
+                         {"battle_id", std::to_string(worldId)},
+                         {"total_power", teamModel.GetTotalBattlePower()},
+                         {"revenant_info", Value::List{HeroOf(teamModel.Main()), HeroOf(teamModel.Sub())}}});
+}
+
+void SDKThinkingDataEvent::BattleResult(bool isClear) {
+  Track(isClear ? "battle_win" : "battle_lose", BattleReport::Result(isClear).AsMembers());
+}
+
+void SDKThinkingDataEvent::ShopBuy(const ShopModel& shopModel) {
+  auto& product = *shopModel.Product;
+  auto payment = EnumName(product.PaymentType);
+  auto paidWith = ItemMaster::First<&ItemMaster::ItemType>(NullableString(payment));
+  auto id = paidWith ? std::to_string(paidWith->id) : "0";
+  auto name = paidWith ? LocalizeText(paidWith->NameKey) : payment;
+  int price = PriceOf(product);
+  Value::List used{Values{{"item_id", id}, {"item_name", name}, {"item_num", std::to_string(price)}}};
+  Track("shop_buy", {{"resource_id", id},
+                     {"resource_name", name},
+                     {"resource_num", price},
+                     {"product_id", std::to_string(product.ProductId)},
+                     {"product_name", LocalizeText(product.NameKey)},
+                     {"use_item_info", used},
+                     {"get_item_info", RewardsOf(product)}});
+}
+
+void SDKThinkingDataEvent::ShopStartBuyIAP(const ShopProductPacket& product) {
+  Track("init_order", {{"order_id", ""},
+                       {"product_id", std::to_string(product.ProductId)},
+                       {"product_name", LocalizeText(product.NameKey)},
+                       {"price", PriceOf(product)},
+                       {"currency_type", product.Currency}});
+}
+
+void SDKThinkingDataEvent::ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) {
+  Track("in_app_pay", {{"order_id", orderId},
+                       {"product_id", std::to_string(product.ProductId)},
+                       {"product_name", LocalizeText(product.NameKey)},
+                       {"price", PriceOf(product)},
+                       {"price_currency", product.Currency},
+                       {"payment_way", ""},
+                       {"is_first", false},
+                       {"get_item_info", RewardsOf(product)}});
+}
+
+void SDKThinkingDataEvent::ShopFailBuyIAP(const ShopProductPacket& product, const std::string& orderId,
+                                          const std::string& errorMsg) {
+  Track("payment_fail", {{"order_id", orderId},
+                         {"pay_amount", PriceOf(product)},
+                         {"product_id", std::to_string(product.ProductId)},
+                         {"product_name", LocalizeText(product.NameKey)},
+                         {"product_num", 1},
+                         {"product_type", ""},
+                         {"fail_reason", errorMsg}});
+}
+
+void SDKThinkingDataEvent::LevelUp(int prevLevel, int level) {
+  Track("rank_up", {{"rank", level}, {"rank_before", prevLevel}});
+}
+
+void SDKThinkingDataEvent::Ads(const std::string& eventName, const std::string& adId, const std::string& placement,
+                               const std::string& currentPage, const AdResponseInfo& info, double time) {
+  Values values{{"ad_platform", "Google"},
+                {"ad_id", adId},
+                {"ad_type", info.SourceName},
+                {"ad_placement_name", placement},
+                {"current_page", currentPage}};
+  bool isOnScreen = eventName == "ta_ad_show" || eventName == "ta_ad_click" || eventName == "ta_ad_close";
+  if (isOnScreen && !info.MediationGroupName.empty()) values.emplace_back("ad_app_name", info.MediationGroupName);
+  if (eventName == "ta_ad_close") values.emplace_back("ad_play_duration", static_cast<int>(time));
+  Track(eventName, std::move(values));
+}
+
+}  // namespace Korvane

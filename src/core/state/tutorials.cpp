@@ -1,0 +1,90 @@
+#include "core/state/tutorials.h"
+
+#include <algorithm>
+
+#include "api/mission/mission_endpoints.h"
+#include "core/analytics/analytics.h"
+#include "engine/core/loop.h"
+#include "framework/data/network/base_request.h"
+#include "userdata/account/user_data_model.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+namespace {
+
+std::vector<int> unsentTutorialIds;
+
+bool Has(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
+bool IsCleared(int tutorialId) { return Has(GameDataManager::Instance().TutorialIds, tutorialId); }
+
+Row<TutorialMaster> FindOpen(const std::string& sceneName, bool worldsCount) {
+  auto user = UserDataUseCase().GetModel();
+  int level = user ? user->Level : 0;
+  for (auto& row : TutorialMaster::Where<&TutorialMaster::SceneName>(NullableString(sceneName))) {
+    bool isWorldClear = !worldsCount || row->WorldClearCheck == 0 ||
+                        GameDataManager::Instance().LastClearGloomriftWorldId >= row->WorldClearCheck;
+    if (!IsCleared(row->Id) && isWorldClear && level >= row->Level) return row;
+  }
+  return nullptr;
+}
+
+// A lesson that the player may skip goes alone; any other takes with it what was skipped before.
+std::vector<int> ClearedWith(int tutorialId) {
+  auto step = TutorialMaster::GetOrDefault(tutorialId);
+  if (step && step->IsOptional == 1) return {tutorialId};
+  std::vector<int> ids;
+  for (auto& row : TutorialMaster::GetList())
+    if (row->Id <= tutorialId && !IsCleared(row->Id)) ids.push_back(row->Id);
+  return ids;
+}
+
+int LastMandatoryId() {
+  int last = 0;
+  for (auto& row : TutorialMaster::Where<&TutorialMaster::IsOptional>(0)) last = std::max(last, row->Id);
+  return last;
+}
+
+}  // namespace
+
+Row<TutorialMaster> Tutorials::GetTutorialMaster(const std::string& sceneName) { return FindOpen(sceneName, true); }
+
+std::string Tutorials::GetCurrentTutorialScriptName(const std::string& sceneName) {
+  auto row = GetTutorialMaster(sceneName);
+  return row ? std::string(row->Dialogue) : "";
+}
+
+int Tutorials::GetCurrentTutorialId(const std::string& sceneName) {
+  auto row = GetTutorialMaster(sceneName);
+  return row ? row->Id : 0;
+}
+
+bool Tutorials::IsLevelTutorial(const std::string& sceneName) { return FindOpen(sceneName, false) != nullptr; }
+
+bool Tutorials::IsMandatoryTutorialComplete() {
+  constexpr int firstOfLaterOnes = 2081;
+  return std::ranges::all_of(TutorialMaster::Where<&TutorialMaster::IsOptional>(0),
+                             [](auto& row) { return row->Id >= firstOfLaterOnes || IsCleared(row->Id); });
+}
+
+Task<> Tutorials::SetClearedTutorialIdAsync(int tutorialId) {
+  if (IsCleared(tutorialId)) co_return;
+  auto ids = ClearedWith(tutorialId);
+  auto& cleared = GameDataManager::Instance().TutorialIds;
+  cleared.insert(cleared.end(), ids.begin(), ids.end());
+
+  if (GameDataManager::DebugTutorialId() == 0 && !ids.empty()) {
+    unsentTutorialIds.insert(unsentTutorialIds.end(), ids.begin(), ids.end());
+    co_await Until([] { return !BaseRequest::IsConnecting(); });
+    co_await Delay(0.4);
+    Api::Mission::UpdateTutorialStatus::Request request;
+    request.TutorialIds = unsentTutorialIds;
+    if (!co_await request.ConnectAsync()) co_return;
+    std::erase_if(unsentTutorialIds, [&](int id) { return Has(request.TutorialIds, id); });
+  }
+  if (tutorialId != LastMandatoryId()) co_return;
+  constexpr const char* attributionToken = "h4ct9d";
+  Analytics::FirebaseEventLogger.LogCustomEvent("tutorial_clear", "tutorial", "clear");
+  Analytics::AdjustEventLogger.LogCustomEvent(attributionToken, "tutorial", "clear");
+}
+
+}  // namespace Korvane

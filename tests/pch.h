@@ -1,0 +1,6 @@
+// Precompiled for every test.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "../cmake/pch.h"
