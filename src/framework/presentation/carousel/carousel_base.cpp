@@ -32,13 +32,11 @@ void CarouselBase::Initialize() {
   if (std::exchange(isInitialized, true)) return;
   if (_prevCellButton) _prevCellButton->Clicks().Subscribe([this] { SelectPrevCell(); }).AddTo(*this);
   if (_nextCellButton) _nextCellButton->Clicks().Subscribe([this] { SelectNextCell(); }).AddTo(*this);
-  if (!_cellContainer) MakeContainer();
+  MakeContainer();
   CellTemplate().SetActive(false);
 
-  if (!_scroller) {
-    _scroller = &GetOrAdd<CarouselScroller>();
-    if (!Get<Graphic>()) Host().Add<TouchArea>();
-  }
+  if (!_scroller) _scroller = &GetOrAdd<CarouselScroller>();
+  if (!_scroller->Get<Graphic>()) _scroller->Host().Add<TouchArea>();
   _scroller->loop = _loop;
   _scroller->Positions().Subscribe([this](float position) { OnPosition(position); }).AddTo(*this);
   _scroller->Targets().Subscribe([this](int index) { OnItemSelected(index); }).AddTo(*this);
