@@ -21,7 +21,8 @@ namespace {
 constexpr const char* usage =
     "game [--headless] [--journey FILE] [--data DIR] [--content DIR]\n"
     "  --headless      without a window\n"
-    "  --journey FILE  plays the steps in the file and ends; headless, on a clock of its own\n"
+    "  --journey FILE  plays the steps in the file and ends; headless, on a clock of its own. Pictures go to\n"
+    "                  the folder pictures of the game's files\n"
     "  --data DIR      where the game keeps its files (userdata)\n"
     "  --content DIR   the files it was shipped with (content)\n";
 
@@ -120,7 +121,7 @@ int Play(const Options& options) {
   if (!options.journey.empty()) {
     auto text = Files::Read(options.journey);
     if (!text) throw std::invalid_argument("can't read " + options.journey);
-    journey.emplace(*text);
+    journey.emplace(*text, options.data + "/pictures");
     watchdog.emplace(*journey);
   }
   if (!options.headless) Screen::OpenWindow("Korvane");
