@@ -1,4 +1,4 @@
-#include "common/images/cloud_storage_downloader.h"
+#include "common/image/cloud_storage_downloader.h"
 #include "common/localization/remaining_time.h"
 #include "common/pool/simple_pool.h"
 #include "engine/core/text.h"

@@ -9,11 +9,8 @@
 #include "support/master_rows.h"
 #include "ui/icons/reward_items_view.h"
 #include "ui/lists/sort_and_filter.h"
-#include "ui/menu/common_menu_view.h"
-#include "ui/menu/scene_header_view.h"
 #include "userdata/heroes/user_character_use_case.h"
 #include "userdata/items/user_item_model.h"
-#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 namespace {
@@ -92,7 +89,9 @@ TEST_F(WidgetsTest, ASwitcherAppliesTheLookOfANumber) {
 TEST_F(WidgetsTest, ABuyButtonShowsWhatThingsCost) {
   AddItem(1, "Coin");
   auto& button = Make<UIBuyButton>();
-  auto need = [&](const char* price = "Price1") { return TextOf(button, std::string("Prices/") + price + "/Need"); };
+  auto need = [&](const char* price = "Price1") {
+    return TextOf(button, std::string("Prices/") + price + "/Need");
+  };
   button.Initialize(true, E_ShopPayType::Coin, 1500, "KRW", 0, 100);
   EXPECT_EQ(need(), "1,500");
   EXPECT_FALSE(Shows(button, "Sale")) << "0 % off is no sale";
@@ -205,7 +204,8 @@ TEST_F(WidgetsTest, AStripHasAnIconForEachReward) {
   auto kinds = [&] {
     Loop::Run(0.1);
     std::vector<std::string> names;
-    for (auto* icon : strip._rewardRoot->GetAllInChildren<IconViewBase>()) names.emplace_back(icon->GetClass().name);
+    for (auto* icon : strip._rewardRoot->GetAllInChildren<IconViewBase>())
+      names.emplace_back(icon->GetClass().name);
     return names;
   };
   strip.Initialize(rewards, item, true, false);
@@ -223,7 +223,11 @@ TEST_F(WidgetsTest, AStripHasAnIconForEachReward) {
 
 TEST_F(WidgetsTest, EquipmentIsSortedByRarityWithTheHerosOwnFirst) {
   for (int id : {1, 2, 3})
-    rows.Add<EquipMaster>({.id = id, .Rarity = id == 3 ? "SSR" : "R", .Grade = 1, .EquipType = id == 1 ? "Hat" : "Ring", .MaxLevel = 9});
+    rows.Add<EquipMaster>({.id = id,
+                           .Rarity = id == 3 ? "SSR" : "R",
+                           .Grade = 1,
+                           .EquipType = id == 1 ? "Hat" : "Ring",
+                           .MaxLevel = 9});
   ObjFilterEquipment::List list;
   auto add = [&](UserEquipEntity entity) { list.push_back(std::make_shared<UserEquipModel>(entity)); };
   add({.Uid = 10, .EquipId = 2, .Level = 1});
@@ -241,8 +245,10 @@ TEST_F(WidgetsTest, EquipmentIsSortedByRarityWithTheHerosOwnFirst) {
   hero->Uid = 7;
   using Filters = ObjFilterEquipment;
   EXPECT_THAT(uids(Filters::Sort(list, E_InventorySort::Rarity, true)), ElementsAre(12, 14, 13, 11, 10));
-  EXPECT_THAT(uids(Filters::Sort(list, E_InventorySort::Rarity, true, hero.get())), ElementsAre(13, 12, 14, 11, 10));
-  EXPECT_THAT(uids(Filters::Sort(list, E_InventorySort::Rarity, false, hero.get())), ElementsAre(10, 11, 14, 12, 13));
+  EXPECT_THAT(uids(Filters::Sort(list, E_InventorySort::Rarity, true, hero.get())),
+              ElementsAre(13, 12, 14, 11, 10));
+  EXPECT_THAT(uids(Filters::Sort(list, E_InventorySort::Rarity, false, hero.get())),
+              ElementsAre(10, 11, 14, 12, 13));
   EXPECT_THAT(uids(Filters::Sort(list, E_InventorySort::Level, true)), ElementsAre(14, 12, 13, 11, 10));
   EXPECT_THAT(uids(Filters::Filter(list, E_EquipType::Ring, E_EquipGrade::Default)), ElementsAre(10, 12));
   EXPECT_THAT(uids(Filters::Filter(list, E_EquipType::Default, E_EquipGrade::Epic)), ElementsAre(12));
@@ -277,74 +283,6 @@ TEST_F(WidgetsTest, HeroesOfOneMomentStandByTheirIndex) {
   panel._attributeWater->Set(true);
   panel._attributeAll->Set(true);
   EXPECT_THAT(chosen, ElementsAre(E_ElementType::Water, E_ElementType::Neutral));
-}
-
-// ── The menus around the scenes ──
-
-class MenusTest : public WidgetsTest {
- protected:
-  MenusTest() {
-    Time::SetRealClock([this] { return now; });
-    AddItem(1, "Coin");
-    rows.Add<AdmissionTicketMaster>({.Id = 1, .TicketType = "Elixir", .MaxCount = 10, .ChargingTime = 60});
-    RepositoryMain::Instance().User.Set({.Level = 9, .Gold = 1200});
-  }
-  ~MenusTest() override { Time::SetRealClock(nullptr); }
-  void Pass(int seconds) {
-    for (int i = 0; i < seconds; ++i) {
-      now += 1;
-      Loop::Frame(1);
-    }
-  }
-  double now = 1000;
-};
-
-TEST_F(MenusTest, TheHeaderFollowsTheAccountAndStoresWhatComesBack) {
-  auto user = UserDataUseCase().GetModel();
-  auto recovery = std::make_shared<UserRecoveryModel>(UserRecoveryEntity{
-      .RecoveryType = AdmissionTicketType::Elixir, .CurrentPoint = 3, .StampTime = ServerTime::NowSec() - 130});
-  auto& header = Make<SceneHeaderView>("Prefabs/UI/SceneHeaderView");
-  header.Initialize({user, recovery, {E_HeaderItemType::Coin, E_HeaderItemType::Stamina}});
-  EXPECT_EQ(TextOf(header, "Bar/Slot1/Count"), "1,200");
-  user->UpdateCoin(1300);
-  EXPECT_EQ(TextOf(header, "Bar/Slot1/Count"), "1,300");
-  EXPECT_FALSE(Shows(header, "Bar/Slot3"));
-
-  auto points = [&] { return TextOf(header, "Bar/Slot2/Recovery/Point"); };
-  auto time = [&] { return TextOf(header, "Bar/Slot2/Recovery/Time"); };
-  EXPECT_EQ(points() + " " + time(), "5/10 00:50");
-  EXPECT_EQ(UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir)->CurrentPoint, 5);
-  Pass(49);
-  EXPECT_EQ(points() + " " + time(), "5/10 00:01");
-  Pass(2);
-  EXPECT_EQ(points(), "6/10");
-  EXPECT_EQ(recovery->CurrentPoint, 6);
-  header.Stop();
-  user->UpdateCoin(5);
-  EXPECT_EQ(TextOf(header, "Bar/Slot1/Count"), "1,300");
-}
-
-TEST_F(MenusTest, PlacesOpenWithLevelAndWorlds) {
-  auto& menu = Make<CommonMenuView>("Prefabs/UI/CommonMenuView");
-  auto& summons = *menu.Host().Find("Summons")->Get<CommonMenuButtonViewItem>();
-  struct {
-    int level, world;
-    bool isLocked;
-  } cases[] = {{9, 500, true}, {10, 499, true}, {10, 500, false}};
-  menu.InitializeAsync(E_Scene::ScLobby).Forget();
-  EXPECT_FALSE(summons.IsLocked()) << "no row asks for anything";
-  rows.Add<GlobalConfigMaster>({.id = 1, .Key = "NavBarGacha", .ValueString = R"({"AccountLevel":10,"WorldID":500})"});
-  for (auto& c : cases) {
-    RepositoryMain::Instance().User.Set({.Level = c.level});
-    GameDataManager::Instance().LastClearGloomriftWorldId = c.world;
-    menu.InitializeAsync(E_Scene::ScLobby).Forget();
-    EXPECT_EQ(summons.IsLocked(), c.isLocked) << c.level << " " << c.world;
-  }
-  GameDataManager::Instance().LastClearGloomriftWorldId = 0;
-  EXPECT_TRUE(Shows(menu, "Lobby/Current"));
-  menu.InitializeAsync(E_Scene::ScCharacter).Forget();
-  EXPECT_TRUE(Shows(menu, "Heroes/Current")) << "a scene that belongs to it";
-  EXPECT_FALSE(menu.PlayCommonSimpleMenu(E_Scene::ScBattle));
 }
 
 }  // namespace

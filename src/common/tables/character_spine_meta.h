@@ -17,7 +17,8 @@ struct SpineSceneMeta {
   FIELDS((E_Scene, scene), (std::vector<SpineMeta>, spineMetas))
 };
 
-// Where the heroes' figures stand in each scene, and how large. Its file is Spine/Character/SpineMeta.spines.json.
+// Where the heroes' figures stand in each scene, and how large. Its file is
+// Spine/Character/SpineMeta.spines.json.
 struct CharacterSpineMeta : Asset {
   static constexpr AssetKind Kind = AssetKind::Settings;
   static constexpr const char* DefaultPath = "Spine/Character/SpineMeta";

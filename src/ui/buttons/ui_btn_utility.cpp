@@ -118,25 +118,25 @@ void UIBtnUtility::InitializeCurrency() {
 }
 
 void UIBtnUtility::ShowCurrencyIcon(int index, bool isShow) {
-  if (auto* currency = CurrencyAt(index); currency && currency->iconImg) currency->iconImg->Host().SetActive(isShow);
+  if (auto* currency = CurrencyAt(index); currency && currency->iconImg)
+    currency->iconImg->Host().SetActive(isShow);
 }
 
 void UIBtnUtility::SetCurrencyIcon(int index, const DataItem& item) {
+  SetCurrencyIcon(index, Icon::Of(item));
   auto* currency = CurrencyAt(index);
-  if (!currency || !currency->iconImg) return;
-  Show(currency->root, true);
-  UIExtension::LoadIcon(currency->iconImg.Get(), Icon::Of(item));
-  if (!currency->currencyButton) return;
+  if (!currency || !currency->currencyButton) return;
   ButtonClickEventHelper::OnClickEvent(*currency->currencyButton, E_Se::Touch)
       .Subscribe([item] { TellAbout(item).Forget(); })
       .AddTo(_currencyClicks);
 }
 
-void UIBtnUtility::SetCurrencyIcon(int index, std::string sprite) {
+void UIBtnUtility::SetCurrencyIcon(int index, Icon icon) {
   auto* currency = CurrencyAt(index);
   if (!currency || !currency->iconImg) return;
   Show(currency->root, true);
-  UIExtension::LoadIcon(currency->iconImg.Get(), Icon::Item(std::move(sprite)));
+  ShowCurrencyIcon(index, true);
+  UIExtension::LoadIcon(currency->iconImg.Get(), std::move(icon));
 }
 
 void UIBtnUtility::SetCurrent(int index, int64_t value) {
@@ -152,8 +152,9 @@ void UIBtnUtility::SetNeed(int index, int value, const std::string& prefix) {
   Show(currency->root, true);
   Look(currency->currencyType, value == -1 ? 2 : value == 0 ? 1 : 0);
   bool saysFree = value == 0 && !currency->currencyType;
-  Write(currency->need, saysFree ? Localize::Get("UI_COMMON_TXT_FREE")
-                                 : prefix + ToKMB(value, currency->isThousandsSeparator, currency->numberSuffixType));
+  Write(currency->need,
+        saysFree ? Localize::Get("UI_COMMON_TXT_FREE")
+                 : prefix + ToKMB(value, currency->isThousandsSeparator, currency->numberSuffixType));
 }
 
 void UIBtnUtility::SetNeedText(int index, std::string text) {
@@ -199,7 +200,9 @@ void UIBtnUtility::SetSoldOut(bool isSoldOut) {
   isDimType ? Show(_dimObject, isSoldOut) : Look(_dimUIType, isSoldOut ? 0 : 1);
 }
 
-void UIBtnUtility::SetSoldOut(int index) { isDimType ? Show(_dimObject, index > 0) : Look(_dimUIType, index); }
+void UIBtnUtility::SetSoldOut(int index) {
+  isDimType ? Show(_dimObject, index > 0) : Look(_dimUIType, index);
+}
 
 void UIBtnUtility::SetButtonType(int type) {
   isDisableType ? Show(_disableObj, type == 1) : Look(_disableType, type);
@@ -210,7 +213,8 @@ void UIBtnUtility::SetButtonType(bool type) {
 }
 
 E_ButtonType UIBtnUtility::GetButtonType() const {
-  if (isDisableType && _disableObj) return _disableObj->ActiveSelf() ? E_ButtonType::Disable : E_ButtonType::Enable;
+  if (isDisableType && _disableObj)
+    return _disableObj->ActiveSelf() ? E_ButtonType::Disable : E_ButtonType::Enable;
   return _disableType ? static_cast<E_ButtonType>(_disableType->CurrentID()) : E_ButtonType::Disable;
 }
 
@@ -228,8 +232,10 @@ void UIBtnUtility::SetSelect(bool isSelect) {
 
 void UIBtnUtility::SetEtc(int index) {
   if (!isActiveEtc) return;
-  if (isEtcType) Show(etcObj, index > 0);
-  else if (etcType && index < etcType->Count()) Look(etcType, index);
+  if (isEtcType)
+    Show(etcObj, index > 0);
+  else if (etcType && index < etcType->Count())
+    Look(etcType, index);
 }
 
 void UIBtnUtility::SetRedDot(bool isShow) {

@@ -12,8 +12,8 @@
 
 namespace Korvane {
 
-// Everything that a button of the game can show: its name, picture and count, what it costs, a sale, a lock, a
-// red dot … Templates give it the parts that they want; what sets a part that is missing does nothing. It
+// Everything that a button of the game can show: its name, picture and count, what it costs, a sale, a lock,
+// a red dot … Templates give it the parts that they want; what sets a part that is missing does nothing. It
 // decides no rule of the game. The button shrinks a little while it is pressed.
 //
 // The groups of parts have a switch each. Some states are shown either by one object or by the looks of a
@@ -35,12 +35,13 @@ class UIBtnUtility : public Component, public PressHandler {
   };
   COMPONENT(UIBtnUtility, Component)
   SETTINGS((Ptr<engine::Button>, button),  // without one, that on its own object
-           // Information
-           (bool, isActiveInformation), (Ptr<Label>, itemName), (Ptr<Label>, itemDesc), (Ptr<Image>, itemIcon),
-           (Ptr<Object>, itemCountRoot), (Ptr<Label>, itemCount), (bool, isThousandsSeparator),
-           (E_NUMBER_SUFFIX_TYPE, numberSuffixType), (Ptr<Object>, itemLimitRoot),
-           (Ptr<Label>, itemLimitCondition), (Ptr<Label>, itemLimit), (Ptr<Object>, itemTimeLimitRoot),
-           (Ptr<Label>, itemTimeLimitCondition), (Ptr<Label>, itemTimeLimit),
+                                           // Information
+           (bool, isActiveInformation), (Ptr<Label>, itemName), (Ptr<Label>, itemDesc),
+           (Ptr<Image>, itemIcon), (Ptr<Object>, itemCountRoot), (Ptr<Label>, itemCount),
+           (bool, isThousandsSeparator), (E_NUMBER_SUFFIX_TYPE, numberSuffixType),
+           (Ptr<Object>, itemLimitRoot), (Ptr<Label>, itemLimitCondition), (Ptr<Label>, itemLimit),
+           (Ptr<Object>, itemTimeLimitRoot), (Ptr<Label>, itemTimeLimitCondition),
+           (Ptr<Label>, itemTimeLimit),
            // Press
            (Ptr<Object>, target),  // what shrinks; without one, its own object
            (bool, isActiveScaler, true), (float, duration, 0.1f), (glm::vec3, scale, 0.9f),
@@ -83,7 +84,7 @@ class UIBtnUtility : public Component, public PressHandler {
   void ShowCurrencyIcon(int index, bool isShow);
   // A tap on it tells about the item.
   void SetCurrencyIcon(int index, const DataItem& item);
-  void SetCurrencyIcon(int index, std::string sprite);
+  void SetCurrencyIcon(int index, Icon icon);
   void SetCurrent(int index, int64_t value);
   // The currency stands before the number.
   void SetNeed(int index, int value, const std::string& currency);

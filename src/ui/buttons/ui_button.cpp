@@ -15,17 +15,18 @@ Stream<Unit> UIButton::OnClickEvent() const {
   return own ? ButtonClickEventHelper::OnClickEvent(*own, E_Se::Touch) : Stream<Unit>();
 }
 
-void UIBuyButton::Initialize(bool isAvailable, E_ShopPayType payType, int price, const std::string& currencyCode,
-                             int discountRate, int discountPrice) {
+void UIBuyButton::Initialize(bool isAvailable, E_ShopPayType payType, int price,
+                             const std::string& currencyCode, int discountRate, int discountPrice) {
   if (discountPrice > 0 || discountRate > 0) SetSale(std::to_string(discountRate));
   bool isFree = price == 0 || payType == E_ShopPayType::Free;
   if (isFree) {
+    ShowCurrencyIcon(0, false);
     SetNeed(0, 0, "");
   } else if (price > 0) {
     if (auto currency = ItemMaster::OfType(EnumName(payType)))
       SetCurrencyIcon(0, DataItem(currency, 1));
     else
-      SetCurrencyIcon(0, GlobalConfigMaster::GetString("Monetary" + ToUpper(currencyCode), ""));
+      SetCurrencyIcon(0, Icon::Item(GlobalConfigMaster::GetString("Monetary" + ToUpper(currencyCode), "")));
     SetNeed(0, price, "");
   }
   SetButtonType(isAvailable);
@@ -62,7 +63,8 @@ UIBuyButton::ItemPtr UIBuyButton::Initialize(int index, int itemId, int price) {
 }
 
 void UIBuyButton::SetMoney(int index, E_ItemType itemType, int needMoney, int64_t currentMoney) {
-  if (auto row = ItemMaster::OfType(EnumName(itemType))) SetMoney(index, DataItem(row, needMoney), currentMoney);
+  if (auto row = ItemMaster::OfType(EnumName(itemType)))
+    SetMoney(index, DataItem(row, needMoney), currentMoney);
 }
 
 void UIBuyButton::SetMoney(int index, const DataItem& needItem, int64_t currentMoney) {

@@ -40,7 +40,9 @@ class UIBuyButton : public UIButton {
   void Initialize(int index, const ItemPtr& itemData);
   // The same by what item it is, which they return; null where the tables lack it.
   ItemPtr Initialize(int index, const Row<ItemMaster>& itemMaster, int price);
-  ItemPtr Initialize(const Row<ItemMaster>& itemMaster, int price) { return Initialize(0, itemMaster, price); }
+  ItemPtr Initialize(const Row<ItemMaster>& itemMaster, int price) {
+    return Initialize(0, itemMaster, price);
+  }
   ItemPtr Initialize(int index, E_ItemType itemType, int price);
   ItemPtr Initialize(E_ItemType itemType, int price) { return Initialize(0, itemType, price); }
   ItemPtr Initialize(int index, GoodsType type, int price);

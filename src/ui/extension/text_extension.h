@@ -12,8 +12,8 @@ struct Icon;
 struct TextExtension {
   // Shows the time left until a moment of the server's clock, until it has come. With a key, that text stands
   // before it; with `textKey`, the time is that text's argument.
-  static void SetRemainTimer(Label& text, DateTime remainDateTime, std::string key = {}, std::string textKey = {},
-                             std::function<void()> onComplete = {});
+  static void SetRemainTimer(Label& text, DateTime remainDateTime, std::string key = {},
+                             std::string textKey = {}, std::function<void()> onComplete = {});
 };
 
 struct StringExtension {

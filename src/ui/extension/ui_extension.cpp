@@ -71,7 +71,9 @@ Icon Icon::Of(const DataItem& data) { return {data.SpriteAtlas(), data.Icon()}; 
 Icon Icon::Of(const DataReward& data) { return {data.SpriteAtlas, data.Icon}; }
 Icon Icon::Of(const DataEquip& data) { return Equip(data.Master->Icon); }
 Icon Icon::Of(const DataCosmetic& data) { return {data.SpriteAtlas(), data.Icon()}; }
-Icon Icon::Of(const DataHeroSkin& data) { return {"Atlas_IconEquipped", data.Master ? std::string(data.Master->Icon) : ""}; }
+Icon Icon::Of(const DataHeroSkin& data) {
+  return {"Atlas_IconEquipped", data.Master ? std::string(data.Master->Icon) : ""};
+}
 Icon Icon::Of(const DataHeroTagSkill& data) { return HeroSkill(data.Master->Icon); }
 Icon Icon::Of(const DataHeroSkill& data) { return {"Atlas_IconSkill", data.Master->Icon}; }
 Icon Icon::Of(const DataCharacterAbility& data) { return Common(data.Icon); }
@@ -98,8 +100,10 @@ Icon Icon::WeaponOf(const RevenantMaster& row) {
 }
 
 void UIExtension::Text(Label* label, std::string msg) {
-  if (label) label->text = std::move(msg);
-  else LogError("Invalid SetText : {}", msg);
+  if (label)
+    label->text = std::move(msg);
+  else
+    LogError("Invalid SetText : {}", msg);
 }
 
 void UIExtension::SetColor(Graphic& graphic, int r, int g, int b, int a) {
@@ -111,7 +115,8 @@ Task<> UIExtension::LoadIconInPlaceAsync(Ptr<Image> image, Icon icon) {
   if (!image) co_return;
   image->SetEnabled(false);
   // Without a picture it would be a white area.
-  if (co_await ShowAsync(image, std::move(icon), &FromAtlas)) image->SetEnabled(static_cast<bool>(image->sprite));
+  if (co_await ShowAsync(image, std::move(icon), &FromAtlas))
+    image->SetEnabled(static_cast<bool>(image->sprite));
 }
 
 Task<> UIExtension::LoadIconAsync(Ptr<Image> image, Icon icon) {

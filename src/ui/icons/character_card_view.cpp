@@ -14,8 +14,8 @@ REGISTER_COMPONENT(CharacterChangeButton);
 Task<> CharacterIconView::LoadPortraitAsync(std::shared_ptr<UserCharacterModel> characterModel) {
   if (!_icon) co_return;
   _icon->SetAlpha(0);
-  auto portrait =
-      characterModel ? Icon::PortraitOf(*characterModel->DataCharacter->Master) : Icon::Tutorial("Icon_Random");
+  auto portrait = characterModel ? Icon::PortraitOf(*characterModel->DataCharacter->Master)
+                                 : Icon::Tutorial("Icon_Random");
   co_await UIExtension::LoadIconAsync(_icon, portrait);
   if (!_icon) co_return;
   if (_SetNative) _icon->SetNativeSize();
@@ -37,7 +37,9 @@ Task<> CharacterCardView::ShowInfoAsync() {
   co_await popup->ShowAsync(model);
 }
 
-void CharacterCardView::Initialize(Reward rewardBase) { Initialize(RewardExtension::GetCharacterModel(rewardBase)); }
+void CharacterCardView::Initialize(Reward rewardBase) {
+  Initialize(RewardExtension::GetCharacterModel(rewardBase));
+}
 
 void CharacterCardView::Initialize(ModelPtr characterModel) {
   if (!characterModel) return;
@@ -53,7 +55,8 @@ void CharacterCardView::Initialize(ModelPtr characterModel) {
   if (_nameText) _nameText->text = hero.Name();
   if (_starIconView) _starIconView->Initialize(hero.Master->Grade);
   if (_isLevelUp) _isLevelUp->SetActive(isHeld && characterModel->IsLevelUpAvailable());
-  if (_levelNumberText) _levelNumberText->text = fmt::format("{}{}", isHeld ? "Lv." : "", characterModel->Level);
+  if (_levelNumberText)
+    _levelNumberText->text = fmt::format("{}{}", isHeld ? "Lv." : "", characterModel->Level);
   if (_battlePowerText)
     _battlePowerText->text = isHeld ? ToKMB(hero.GetBattlePower(), false, E_NUMBER_SUFFIX_TYPE::K_100) : "";
   CheckCardType(E_ResourceType::normal);
@@ -67,10 +70,14 @@ void CharacterCardView::Initialize(int grade, Rarity rarity, std::string_view el
 
 void CharacterCardView::CheckCardType(E_ResourceType resourceType, std::string_view elementType) {
   if (!_resourceType) return;
-  if (resourceType != E_ResourceType::special) _resourceType->Active(resourceType);
-  else if (elementType == "Water") _resourceType->Active(2);
-  else if (elementType == "Fire") _resourceType->Active(3);
-  else if (elementType == "Lightning") _resourceType->Active(4);
+  if (resourceType != E_ResourceType::special)
+    _resourceType->Active(resourceType);
+  else if (elementType == "Water")
+    _resourceType->Active(2);
+  else if (elementType == "Fire")
+    _resourceType->Active(3);
+  else if (elementType == "Lightning")
+    _resourceType->Active(4);
 }
 
 void CharacterCardView::SetNew(bool isShow) {

@@ -28,8 +28,8 @@ class CharacterCardView : public IconViewBase {
            (Ptr<UITypeSetting>, _resourceType),       // a hero, any hero, and one of water, fire or lightning
            (Ptr<UITypeSetting>, _rarity), (Ptr<Label>, _nameText),
            (Ptr<CharacterIconView>, _characterIconView), (Ptr<WeaponIconView>, _weaponIconView),
-           (Ptr<Label>, _levelNumberText), (Ptr<Label>, _battlePowerText), (Ptr<GradeStarIconView>, _starIconView),
-           (Ptr<engine::Button>, _infoButton))
+           (Ptr<Label>, _levelNumberText), (Ptr<Label>, _battlePowerText),
+           (Ptr<GradeStarIconView>, _starIconView), (Ptr<engine::Button>, _infoButton))
  public:
   using ModelPtr = std::shared_ptr<UserCharacterModel>;
 

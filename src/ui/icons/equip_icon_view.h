@@ -11,7 +11,7 @@ struct RevenantMaster;
 // A piece of equipment, or the slot where one could be.
 class EquipIconView : public IconViewBase {
   COMPONENT(EquipIconView, IconViewBase)
-  SETTINGS((Ptr<Object>, _frameRoot),                 // all that a piece shows
+  SETTINGS((Ptr<Object>, _frameRoot),                   // all that a piece shows
            (Ptr<UITypeSetting>, tierFrameTypeSetting),  // by rarity
            (Ptr<GradeStarIconView>, _tierStar), (Ptr<Image>, _equipTypeIcon), (Ptr<Label>, _level),
            (Ptr<Object>, _selected), (Ptr<Image>, _equippedHeroIcon), (Ptr<Object>, _empty),

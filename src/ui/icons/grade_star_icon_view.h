@@ -9,7 +9,8 @@ namespace Korvane {
 class GradeStarIconView : public Component {
   COMPONENT(GradeStarIconView, Component)
   SETTINGS((std::vector<Ptr<Image>>, _stars, 5),
-           (std::vector<AssetLink<Sprite>>, _star_Image))  // a full and an empty one; without them, empty stars hide
+           (std::vector<AssetLink<Sprite>>,
+            _star_Image))  // a full and an empty one; without them, empty stars hide
  public:
   // True when all are full.
   bool Initialize(int grade);

@@ -6,8 +6,8 @@
 namespace Korvane {
 
 // A small picture of one reward, item, hero or piece of equipment. ItemIconView, EquipIconView and
-// CharacterCardView are the kinds; a screen with a mixed list keeps a template of each. None opens a popup for
-// its clicks: their owner says what they do.
+// CharacterCardView are the kinds; a screen with a mixed list keeps a template of each. None opens a popup
+// for its clicks: their owner says what they do.
 class IconViewBase : public Component {
   COMPONENT(IconViewBase, Component)
   SETTINGS((Ptr<UIButton>, _button))

@@ -15,7 +15,9 @@ REGISTER_COMPONENT(ItemTextView);
 REGISTER_COMPONENT(UpgradeMaterialViewItem);
 REGISTER_COMPONENT(UpgradeMaterialView);
 
-Task<> RarityIconView::InitializeAsync(const DataCharacterHero& data) { return InitializeAsync(*data.Master); }
+Task<> RarityIconView::InitializeAsync(const DataCharacterHero& data) {
+  return InitializeAsync(*data.Master);
+}
 Task<> RarityIconView::InitializeAsync(const RevenantMaster& master) {
   return UIExtension::LoadIconAsync(_icon, Icon::Rarity(master.Rarity));
 }
@@ -23,7 +25,9 @@ Task<> RarityIconView::InitializeAsync(const EquipMaster& master) {
   return UIExtension::LoadIconAsync(_icon, Icon::Rarity(master.Rarity));
 }
 
-Task<> WeaponIconView::InitializeAsync(const DataCharacterHero& data) { return InitializeAsync(*data.Master); }
+Task<> WeaponIconView::InitializeAsync(const DataCharacterHero& data) {
+  return InitializeAsync(*data.Master);
+}
 Task<> WeaponIconView::InitializeAsync(const RevenantMaster& master) {
   return LoadAsync(Get<Image>(), Icon::WeaponOf(master));
 }
@@ -33,7 +37,9 @@ Task<> WeaponIconView::LoadAsync(Ptr<Image> image, Icon icon) {
   if (_SetNative && image) image->SetNativeSize();
 }
 
-Stream<Unit> CoinButton::OnClick() const { return ButtonClickEventHelper::OnClickEvent(*_button, E_Se::Touch); }
+Stream<Unit> CoinButton::OnClick() const {
+  return ButtonClickEventHelper::OnClickEvent(*_button, E_Se::Touch);
+}
 
 void CoinButton::Initialize(int64_t currentCoin, int needCoin) {
   bool isNothing = currentCoin == 0 && needCoin == 0;
@@ -43,7 +49,9 @@ void CoinButton::Initialize(int64_t currentCoin, int needCoin) {
                                            : fmt::format("<color=#ff0000ff>{}</color>", needCoin);
 }
 
-Stream<Unit> ItemTextView::OnClick() const { return ButtonClickEventHelper::OnClickEvent(*_button, E_Se::Touch); }
+Stream<Unit> ItemTextView::OnClick() const {
+  return ButtonClickEventHelper::OnClickEvent(*_button, E_Se::Touch);
+}
 
 void ItemTextView::Initialize(std::string name, int count, bool isShowBg) {
   if (_bgObject) _bgObject->SetActive(isShowBg);

@@ -21,7 +21,8 @@ List Sorted(const List& list, bool isDescending, KeysOf keysOf) {
   std::vector<std::pair<Keys, typename List::value_type>> entries;
   entries.reserve(list.size());
   for (auto& entry : list) entries.emplace_back(keysOf(*entry), entry);
-  std::ranges::stable_sort(entries, [&](auto& a, auto& b) { return isDescending ? a.first > b.first : a.first < b.first; });
+  std::ranges::stable_sort(
+      entries, [&](auto& a, auto& b) { return isDescending ? a.first > b.first : a.first < b.first; });
   List sorted;
   sorted.reserve(list.size());
   for (auto& entry : entries) sorted.push_back(std::move(entry.second));
@@ -62,15 +63,18 @@ Stream<E_EquipGrade> ObjFilterEquipment::OnChangeGrade() const {
                                 {_gradeUR, E_EquipGrade::Legendary}});
 }
 
-ObjFilterEquipment::List ObjFilterEquipment::Filter(const List& list, E_EquipType equipType, E_EquipGrade grade) {
+ObjFilterEquipment::List ObjFilterEquipment::Filter(const List& list, E_EquipType equipType,
+                                                    E_EquipGrade grade) {
   return Accepted(list, [&](const UserEquipModel& equip) {
-    bool hasGrade = grade == E_EquipGrade::Default || static_cast<int>(equip.Rarity()) == static_cast<int>(grade);
+    bool hasGrade =
+        grade == E_EquipGrade::Default || static_cast<int>(equip.Rarity()) == static_cast<int>(grade);
     return hasGrade && (equipType == E_EquipType::Default ||
                         (equip.DataEquip && equip.DataEquip->EquipType == equipType));
   });
 }
 
-ObjFilterEquipment::List ObjFilterEquipment::Sort(const List& list, E_InventorySort sortType, bool isDescending,
+ObjFilterEquipment::List ObjFilterEquipment::Sort(const List& list, E_InventorySort sortType,
+                                                  bool isDescending,
                                                   const UserCharacterModel* userCharacterModel) {
   return Sorted(list, isDescending, [&](const UserEquipModel& equip) -> Keys {
     int64_t rarity = static_cast<int>(equip.Rarity()), isWorn = equip.RevenantIdx != 0;

@@ -27,7 +27,8 @@ class ObjFilterBase : public Component {
     Stream<T> all;
     for (auto& [toggle, value] : toggles)
       if (toggle)
-        all = all.Merge(toggle->Changes().Filter([](bool on) { return on; }).Map([value](bool) { return value; }));
+        all = all.Merge(
+            toggle->Changes().Filter([](bool on) { return on; }).Map([value](bool) { return value; }));
     return all;
   }
 };

@@ -31,8 +31,10 @@ void LimitedRecoveryTimer::CountProcess() {
 
 void UnlimitedRecoveryTimer::CountProcess() {
   int64_t left = _targetTime - ServerTime::NowSec();
-  if (left > 0) _remainTime.Publish(left);
-  else if (CurrentPoint < _maxPoint) CurrentPoint = _maxPoint;
+  if (left > 0)
+    _remainTime.Publish(left);
+  else if (CurrentPoint < _maxPoint)
+    CurrentPoint = _maxPoint;
 }
 
 }  // namespace Korvane

@@ -46,7 +46,8 @@ class LimitedRecoveryTimer final : public RecoveryTimer {
 // All at one moment of the server's clock.
 class UnlimitedRecoveryTimer final : public RecoveryTimer {
  public:
-  UnlimitedRecoveryTimer(int maxPoint, int64_t targetTime) : RecoveryTimer(maxPoint), _targetTime(targetTime) {}
+  UnlimitedRecoveryTimer(int maxPoint, int64_t targetTime)
+      : RecoveryTimer(maxPoint), _targetTime(targetTime) {}
 
  private:
   void CountProcess() override;

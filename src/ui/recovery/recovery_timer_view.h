@@ -14,7 +14,7 @@ class BaseRecoveryTimerView : public Component {
   SETTINGS((Ptr<Object>, _timeRoot), (Ptr<Label>, _textTime), (Ptr<Label>, _currentPointText),
            (Ptr<Label>, _maxPointText),  // without one, the other shows both
            (Ptr<Button>, _button), (Ptr<AnimationClipPlayerBase>, _recoveryEffect),
-           (int, _limitPoint),    // the highest number shown; 0 for any
+           (int, _limitPoint),  // the highest number shown; 0 for any
            (bool, _isShowHour))
  public:
   // The timer starts from the model as it is now.
@@ -43,7 +43,8 @@ class BaseRecoveryTimerView : public Component {
 // The same with a block for each point.
 class BlockRecoveryTimerView : public BaseRecoveryTimerView {
   COMPONENT(BlockRecoveryTimerView, BaseRecoveryTimerView)
-  SETTINGS((std::vector<Ptr<Object>>, _gaugeList), (std::vector<Ptr<Object>>, _overGaugeList))  // beyond the maximum
+  SETTINGS((std::vector<Ptr<Object>>, _gaugeList),
+           (std::vector<Ptr<Object>>, _overGaugeList))  // beyond the maximum
  protected:
   void UpdatePoint(int current) override;
 };

@@ -31,10 +31,14 @@ void UITypeSettingShadowColor::setActive() const {
 void UITypeSettingUIFXColor::setActive() const {
   if (!_target) return;
   ShapeEffect* effect = nullptr;
-  if (_uifx == UIFX::DropShadowFilter) effect = _target->Get<ShadowEffect>();
-  else if (_uifx == UIFX::OutlineFilter) effect = _target->Get<OutlineEffect>();
-  else if (_uifx == UIFX::GlowFilter) effect = _target->Get<GlowEffect>();
-  else LogError("not found target UIFX");
+  if (_uifx == UIFX::DropShadowFilter)
+    effect = _target->Get<ShadowEffect>();
+  else if (_uifx == UIFX::OutlineFilter)
+    effect = _target->Get<OutlineEffect>();
+  else if (_uifx == UIFX::GlowFilter)
+    effect = _target->Get<GlowEffect>();
+  else
+    LogError("not found target UIFX");
   if (effect) effect->color = _color;
 }
 

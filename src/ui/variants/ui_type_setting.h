@@ -42,12 +42,14 @@ struct UITypeSettingShadowColor {
 };
 
 struct UITypeSettingUIFXColor {
-  FIELDS((UIFX, _uifx), (Ptr<GraphicEffect>, _target), (Color, _color))  // of the effect of that kind beside it
+  FIELDS((UIFX, _uifx), (Ptr<GraphicEffect>, _target),
+         (Color, _color))  // of the effect of that kind beside it
   void setActive() const;
 };
 
 struct UITypeSettingGradientColor {
-  FIELDS((Ptr<GradientEffect>, _target), (Color, _color1), (Color, _color2), (Color, _color3), (Color, _color4))
+  FIELDS((Ptr<GradientEffect>, _target), (Color, _color1), (Color, _color2), (Color, _color3),
+         (Color, _color4))
   void setActive() const;
 };
 
@@ -57,7 +59,8 @@ struct UITypeSettingSprite {
 };
 
 struct UITypeSettingRect {
-  FIELDS((Ptr<Rectangle>, _rectObject), (glm::vec2, _size), (bool, _isSize), (glm::vec2, _pos), (bool, _isPos))
+  FIELDS((Ptr<Rectangle>, _rectObject), (glm::vec2, _size), (bool, _isSize), (glm::vec2, _pos),
+         (bool, _isPos))
   void setActive() const;
 };
 
@@ -84,7 +87,8 @@ struct UITypeSettingTMPLocalizer {
 // One look.
 struct UITypeSettingInfo {
   FIELDS((std::string, Name), (std::vector<UITypeSettingObject>, GameObjectList),
-         (std::vector<UITypeSettingBehaviour>, BehaviourList), (std::vector<UITypeSettingUIEffect>, UIEffectList),
+         (std::vector<UITypeSettingBehaviour>, BehaviourList),
+         (std::vector<UITypeSettingUIEffect>, UIEffectList),
          (std::vector<UITypeSettingTintColor>, TintColorList),
          (std::vector<UITypeSettingShadowColor>, ShadowColorList),
          (std::vector<UITypeSettingUIFXColor>, UIFXColorList),

@@ -12,7 +12,8 @@ struct CloudStorageDownloader {
   inline static std::string BaseUrl;
 
   // All pictures are PNG files, whatever ending is asked for. Null where it can't be had.
-  static Task<std::shared_ptr<Sprite>> DownloadAndLoadTextureSpriteAsync(std::string folderPath, std::string fileName);
+  static Task<std::shared_ptr<Sprite>> DownloadAndLoadTextureSpriteAsync(std::string folderPath,
+                                                                         std::string fileName);
   // Only fetches it: the path of its file, or an empty one.
   static Task<std::string> DownloadTextureSpriteAsync(std::string folderPath, std::string fileName);
   // What is kept already. Throws where that is no picture.

@@ -1,4 +1,4 @@
-#include "ui/images/atlas_loader.h"
+#include "ui/image/atlas_loader.h"
 
 #include "engine/core/text.h"
 #include "engine/ui/image.h"
@@ -37,8 +37,10 @@ Task<> AssetBundleImageLoader::LoadAsync() {
   auto name = ReplaceAll(std::string(image->sprite->Name()), "(Clone)", "");
   auto atlas = co_await AssetServices::Loader->LoadAsync<Atlas>("SpriteAtlas/" + _atlasName);
   auto sprite = atlas ? atlas->Find(Trim(name)) : nullptr;
-  if (!sprite) LogError("no sprite {}, Atlas : SpriteAtlas/{}", name, _atlasName);
-  else if (image) image->sprite = sprite;
+  if (!sprite)
+    LogError("no sprite {}, Atlas : SpriteAtlas/{}", name, _atlasName);
+  else if (image)
+    image->sprite = sprite;
 }
 
 }  // namespace Korvane

@@ -1,4 +1,4 @@
-#include "common/images/cloud_storage_downloader.h"
+#include "common/image/cloud_storage_downloader.h"
 
 #include "engine/core/log.h"
 #include "engine/io/files.h"
@@ -6,7 +6,8 @@
 
 namespace Korvane {
 
-Task<std::string> CloudStorageDownloader::DownloadTextureSpriteAsync(std::string folderPath, std::string fileName) {
+Task<std::string> CloudStorageDownloader::DownloadTextureSpriteAsync(std::string folderPath,
+                                                                     std::string fileName) {
   auto name = folderPath + "/" + fileName.substr(0, fileName.rfind('.')) + ".png";
   // Servers and tables name them; they must not lead elsewhere.
   if (!Files::IsInnerPath(name)) {
@@ -26,8 +27,8 @@ std::shared_ptr<Sprite> CloudStorageDownloader::LoadTextureSprite(const std::str
   return Sprite::Of(Texture::Decode(*bytes));
 }
 
-Task<std::shared_ptr<Sprite>> CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync(std::string folderPath,
-                                                                                        std::string fileName) {
+Task<std::shared_ptr<Sprite>> CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync(
+    std::string folderPath, std::string fileName) {
   auto path = co_await DownloadTextureSpriteAsync(std::move(folderPath), std::move(fileName));
   if (path.empty()) co_return nullptr;
   try {
