@@ -48,6 +48,7 @@ void GoChainCharacter::Initialize(GoCharacterBase& parent, GoCharacterBase& targ
 void GoChainCharacter::Release() PENDING
 void GoChainCharacter::OnStep() {}
 REGISTER_COMPONENT(GoCollisionTimeEffect);
+Routine GoCollisionTimeEffect::SwitchColliderAnew() PENDING
 void GoCollisionTimeEffect::Initialize(std::shared_ptr<DataTimeEffect> dataTimeEffect, std::function<bool(engine::Tag)> isTargetTag) PENDING
 REGISTER_COMPONENT(GoDoor);
 Task<> GoDoor::Initialize(E_Direction4 direction, bool isBossRoom, bool isLastRoom) PENDING
@@ -88,6 +89,7 @@ Task<> GoPomeranian::ResumeWalkingAsync() PENDING
 Task<> GoPomeranian::HideAsync() PENDING
 REGISTER_COMPONENT(GoPortal);
 void GoPortal::Hide() PENDING
+Routine GoPortal::CoUnLockCollision() PENDING
 void GoPortal::OnCreated() {}
 REGISTER_COMPONENT(GoTargeting);
 void GoTargeting::Targeting(BattleFieldObject* fieldObject) PENDING

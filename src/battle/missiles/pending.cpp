@@ -49,6 +49,10 @@ void GoMissileBase::OnCreated() {}
 void GoMissileBase::OnStep() {}
 
 MissileSkillBase::~MissileSkillBase() = default;
+void MissileSkillBase::Initialize(GoMissileBase&, std::shared_ptr<DataMissileSkill>) PENDING
+void MissileSkillBase::OnAttackEvent(const Contact&) PENDING
+void MissileSkillBase::OnTeamContactEvent(const Contact&) PENDING
+void MissileSkillBase::OnShootEvent(GoMissileBase&) PENDING
 
 void GoCollisionAttacker::Initialize(std::shared_ptr<DamageParameter>, int, std::function<bool(engine::Tag)>) PENDING
 Stream<Ptr<engine::Collider>> GoCollisionAttacker::OnHit() PENDING
