@@ -63,6 +63,7 @@ void GoDropItem::EnableLightFog() PENDING
 void GoDropItem::OnDeactivated() {}
 void GoDropItem::SetPhase(Phase phase) PENDING
 REGISTER_COMPONENT(GoDropItemFieldDrop);
+Task<> GoDropItemFieldDrop::DisappearAsync() PENDING
 REGISTER_COMPONENT(GoGimmickBase);
 GoGimmickBase::GoGimmickBase() {}
 GoGimmickBase::~GoGimmickBase() {}
