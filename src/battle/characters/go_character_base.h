@@ -9,6 +9,7 @@
 #include "battle/rules/character_status.h"
 #include "battle/rules/collision_attacker.h"
 #include "data/enums/game_enums.h"
+#include "engine/core/color.h"
 
 namespace Korvane {
 
