@@ -201,11 +201,12 @@ void PhysicsWorld::Place(Collider& collider, const Shape& shape) {
 void PhysicsWorld::FollowMoves() {
   auto follow = [this](auto& self, Object& object) -> void {
     for (auto& component : object.Components()) {
-      if (!component->IsActive() || !component->GetClass().Is(Collider::Class())) continue;
+      if (!component->GetClass().Is(Collider::Class()) || !component->IsActive()) continue;
       auto& collider = static_cast<Collider&>(*component);
       // Whom it meets depends on its body, as on being a trigger.
-      if (collider._form->body != collider.Body()) Leave(collider);
-      collider._form->body = collider.Body();
+      auto* body = collider.Body();
+      if (collider._form->body != body) Leave(collider);
+      collider._form->body = body;
       Place(collider, collider.WorldShape());
     }
     for (int i = 0; i < object.ChildCount(); ++i)

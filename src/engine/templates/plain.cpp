@@ -458,6 +458,10 @@ class PlainMaker {
     if (!content || !viewport) return Add(list, MakePart(reference.name, target, width));
     float room = viewport->Rectangle()->Width();
     if (room <= 0) room = width;
+    for (auto& field : component.GetClass().fields)
+      if (field.name == "_spacing" && field.type().kind == Type::Kind::List)
+        ReadValue(Value(Value::List(2, Theme::Current().Spacing / 2)), field.type(),
+                  reinterpret_cast<char*>(&component) + field.offset);
     auto row = MakePart(reference.name, target, room);
     auto& rectangle = *row->Rectangle();
     Freeze(*row);

@@ -68,6 +68,16 @@ void CarouselBase::MakeContainer() {
   _cellContainer->sizeDelta = from.sizeDelta;
 }
 
+void CarouselBase::AddCell() {
+  auto& cell = MakeCell(_cellContainer->Host());
+  auto& place = *cell.Host().Rectangle();
+  auto size = _cellContainer->Size();
+  place.anchorMin = place.anchorMax = place.pivot;
+  place.anchoredPosition = {0, 0};
+  place.SetSize(size);
+  _cells.emplace_back(cell);
+}
+
 void CarouselBase::Refill(int selectedIndex, bool immediate) {
   _scroller->SetCount(Count());
   Redraw();
@@ -139,7 +149,7 @@ void CarouselBase::OnPosition(float position) {
 void CarouselBase::Layout(float position, bool isForced) {
   float interval = std::max(0.01f, _cellInterval);
   size_t needed = static_cast<size_t>(1 / interval + 0.001f) + 1;
-  while (_cells.size() < needed) _cells.emplace_back(MakeCell(_cellContainer->Host()));
+  while (_cells.size() < needed) AddCell();
 
   int first = static_cast<int>(std::ceil(position - _selectedPlace / interval - 0.001f));
   int cellCount = static_cast<int>(_cells.size());

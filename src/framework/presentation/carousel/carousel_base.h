@@ -84,6 +84,7 @@ class CarouselBase : public Component {
 
  private:
   void MakeContainer();
+  void AddCell();
   void UpdateSelection(int index, bool immediate);
   void OnItemSelected(int index);
   void OnChanged(int index);
