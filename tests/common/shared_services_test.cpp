@@ -1,6 +1,6 @@
 #include "common/image/cloud_storage_downloader.h"
 #include "common/localization/remaining_time.h"
-#include "common/pool/simple_pool.h"
+#include "common/pools/simple_pool.h"
 #include "engine/core/text.h"
 #include "engine_test.h"
 #include "support/http_server.h"
@@ -44,7 +44,7 @@ TEST_F(SimplePoolTest, ObjectsComeBackHiddenAndUnderThePool) {
   first->SetLocalScale(3);
   first->SetParent(&smoke);
   pool.Return(*first);
-  EXPECT_EQ(first->Parent(), pool.Mono());
+  EXPECT_EQ(first->Parent(), pool.Root());
   auto* again = pool.Rent(spark);
   EXPECT_EQ(again, first);
   EXPECT_FALSE(again->ActiveSelf());
@@ -79,7 +79,7 @@ TEST_F(SimplePoolTest, ClearingByNameLeavesWhatIsRented) {
   pool.Clear();
   Loop::Frame();
   EXPECT_FALSE(rented);
-  pool.Mono()->DestroyNow();
+  pool.Root()->DestroyNow();
   EXPECT_EQ(pool.Rent(spark), nullptr);
 }
 
