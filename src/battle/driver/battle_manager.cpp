@@ -44,6 +44,8 @@ bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWo
 
 bool BattleManager::IsTutorial() const { return IsWorld(E_WorldType::Tutorial); }
 
+bool BattleManager::IsInvasion() const { return IsWorld(E_WorldType::Invasion); }
+
 bool BattleManager::IsBattleExperience() const { return IsWorld(E_WorldType::BattleExperience); }
 
 bool BattleManager::IsSoulAvailable() const {
