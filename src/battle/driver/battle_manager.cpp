@@ -1,5 +1,7 @@
 #include "battle/driver/battle_manager.h"
 
+#include "battle/driver/scene_param.h"
+#include "battle/stage/stage_manager.h"
 #include "data/packets/battle_packets.h"
 #include "data/run/data_stage_map.h"
 #include "data/run/data_world.h"
@@ -17,15 +19,32 @@ void BattleManager::SetPoint(int point) {
   OnUpdatePoint.Publish(point);
 }
 
-std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const {
-  throw std::logic_error("not built yet");
+void BattleManager::DecrementPoint(int points) {
+  SetPoint(std::max(0, _point - points));
+  OnRelicBuyPoint.Publish(points);
 }
 
-bool BattleManager::IsBattleMode() const { throw std::logic_error("not built yet"); }
+void BattleManager::AddSoul(int) { throw std::logic_error("not built yet"); }
+
+std::vector<SelectSkillBoardPacket> BattleManager::GetSkillBoards(BattleSkillGetCauseType causeType) const {
+  auto boards = SelectableSkillBoards;
+  std::erase_if(boards, [&](auto& board) { return board.CauseType != causeType; });
+  if (boards.empty()) LogWarning("No relic skill pool available in packet response.");
+  return boards;
+}
+
+Task<> BattleManager::SwapCharacterAsync(bool) { throw std::logic_error("not built yet"); }
+void BattleManager::AttachFogToPlayers() { throw std::logic_error("not built yet"); }
+
+std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
+
+bool BattleManager::IsBattleMode() const { return !Stage->IsBattleComplete(); }
 
 bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWorld->WorldType == type; }
 
 bool BattleManager::IsTutorial() const { return IsWorld(E_WorldType::Tutorial); }
+
+bool BattleManager::IsInvasion() const { return IsWorld(E_WorldType::Invasion); }
 
 bool BattleManager::IsBattleExperience() const { return IsWorld(E_WorldType::BattleExperience); }
 

@@ -1,6 +1,7 @@
 #include "core/analytics/app_analytics.h"
 
 #include "core/analytics/analytics.h"
+#include "core/analytics/battle_summary.h"
 #include "core/analytics/outside_services.h"
 #include "data/enums/conversions.h"
 #include "data/packets/shop_packets.h"
@@ -20,14 +21,18 @@ void Send(const std::string& name, Value values = {}) {
 // "gloomrift_3_1_"; empty for a mode that isn't reported.
 std::string BattleName(const BattleInfo& battle) {
   switch (battle.WorldType) {
-    case E_WorldType::Gloomrift: return fmt::format("gloomrift_{}_{}_", battle.WorldIndex, battle.StageIndex);
+    case E_WorldType::Gloomrift:
+      return fmt::format("gloomrift_{}_{}_", battle.WorldIndex, battle.StageIndex);
     case E_WorldType::Storehouse: {
       auto type = static_cast<E_StorehouseType>(battle.WorldIndex);
       std::string name(DescriptionOf(type));
-      return fmt::format("dungeon_{}_lv{}_", ToLower(name.empty() ? EnumName(type) : name), battle.StageIndex);
+      return fmt::format("dungeon_{}_lv{}_", ToLower(name.empty() ? EnumName(type) : name),
+                         battle.StageIndex);
     }
-    case E_WorldType::Durirude: return fmt::format("panthon_{}f_", battle.StageIndex);
-    default: return "";
+    case E_WorldType::Durirude:
+      return fmt::format("panthon_{}f_", battle.StageIndex);
+    default:
+      return "";
   }
 }
 
@@ -45,7 +50,8 @@ Task<> SDKFirebase::InitializeAsync() {
   }
   LogInfo("Firebase Initialized.");
   _isInitialized = true;
-  OutsideServices::Track(appAnalytics, "set_user_property", Value::Members{{"sign_up_method", "Google"}});
+  Send("settings", Value::Members{{"collect", true}, {"session_minutes", 30}, {"log_level", "debug"}});
+  Send("set_user", Value::Members{{"sign_up_method", "Google"}});
 }
 
 Task<> SDKFirebase::WaitUntilInitialized() {
@@ -60,11 +66,12 @@ void SDKFirebaseEvent::Login(const std::string& accoundIdx) {
 }
 
 void SDKFirebaseEvent::BattleResult(bool isClear) {
-  auto battle = BattleReport::Info();
+  auto battle = BattleInfo::Current();
   auto name = BattleName(battle);
   auto result = isClear ? "clear" : "fail";
   if (!name.empty())
-    Send(name + result, Value::Members{{"world", battle.WorldIndex}, {"stage", battle.StageIndex}, {"clear", result}});
+    Send(name + result,
+         Value::Members{{"world", battle.WorldIndex}, {"stage", battle.StageIndex}, {"clear", result}});
 }
 
 void SDKFirebaseEvent::ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) {
@@ -78,7 +85,8 @@ void SDKFirebaseEvent::LevelUp(int prevLevel, int level) {
   Send(fmt::format("rank{}", level), Value::Members{{"level", level}});
 }
 
-void SDKFirebaseEvent::LogCustomEvent(const std::string& eventName, const std::string& key, const std::string& value) {
+void SDKFirebaseEvent::LogCustomEvent(const std::string& eventName, const std::string& key,
+                                      const std::string& value) {
   Send(eventName, Value::Members{{key, value}});
 }
 
@@ -88,8 +96,9 @@ void PushNotificationManager::Initialize() {
     auto& saved = UserGameSaveData::Instance();
     saved.DeviceToken = token;
     saved.Save();
-    OutsideServices::Track("attribution", "push_token");
+    OutsideServices::Track("attribution", "set_push_token", Value::Members{{"token", token}});
   });
+  OutsideServices::Track(appAnalytics, "get_push_token");
 }
 
 }  // namespace Korvane

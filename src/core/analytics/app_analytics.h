@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "core/analytics/game_event_logger.h"
 #include "engine/core/stream.h"
 #include "framework/framework.h"
@@ -14,7 +16,8 @@ class SDKFirebase {
   // Throws where the service can't start.
   Task<> WaitUntilInitialized();
 
-  // Starts the platform's library; a shell sets it. An empty text means that it runs, any other what is wrong.
+  // Starts the platform's library; a shell sets it. An empty text means that it runs, any other what is
+  // wrong.
   inline static std::function<Task<std::string>()> Start = [] { return Task<std::string>::FromResult(""); };
 
  private:
@@ -30,7 +33,8 @@ class SDKFirebaseEvent : public IGameEventLogger {
   void BattleResult(bool isClear) override;
   void ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) override;
   void LevelUp(int prevLevel, int level) override;
-  void LogCustomEvent(const std::string& eventName, const std::string& key, const std::string& value) override;
+  void LogCustomEvent(const std::string& eventName, const std::string& key,
+                      const std::string& value) override;
 };
 
 // Gets the device's token for push messages after the login and keeps it.
@@ -38,7 +42,7 @@ class PushNotificationManager {
  public:
   void Initialize();
 
-  // Tokens as the messaging service hands them out; a shell publishes them.
+  // Tokens as the messaging service hands them out. A shell publishes them, once it is told "get_push_token".
   inline static Subject<std::string> TokenReceived;
 
  private:

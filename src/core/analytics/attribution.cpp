@@ -1,6 +1,8 @@
 #include "core/analytics/attribution.h"
 
+#include "core/analytics/battle_summary.h"
 #include "core/analytics/outside_services.h"
+#include "core/analytics/service_settings.h"
 #include "data/packets/shop_packets.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -24,15 +26,19 @@ std::string MilestoneToken(int world, int stage) {
                                              {5, 2, "y2pw6m"}, {5, 3, "c9kx3v"}, {5, 0, "r4me8t"},
                                              {6, 1, "z6tq1w"}, {7, 1, "m2yx7c"}};
   for (auto& milestone : milestones)
-    if (milestone.world == world && (milestone.stage == stage || milestone.stage == 0)) return milestone.token;
+    if (milestone.world == world && (milestone.stage == stage || milestone.stage == 0))
+      return milestone.token;
   return "";
 }
 
 std::string StorehouseToken(int group) {
   switch (static_cast<E_StorehouseType>(group)) {
-    case E_StorehouseType::Weapon: return "p8ws3n";
-    case E_StorehouseType::LevelUp: return "x5ck9e";
-    case E_StorehouseType::Gold: return "s7vm2z";
+    case E_StorehouseType::Weapon:
+      return "p8ws3n";
+    case E_StorehouseType::LevelUp:
+      return "x5ck9e";
+    case E_StorehouseType::Gold:
+      return "s7vm2z";
   }
   return "";
 }
@@ -40,7 +46,7 @@ std::string StorehouseToken(int group) {
 }  // namespace
 
 void SDKAdjustEvent::BattleResult(bool isClear) {
-  auto battle = BattleReport::Info();
+  auto battle = BattleInfo::Current();
   auto world = std::to_string(battle.WorldIndex);
   auto stage = std::to_string(battle.StageIndex);
   auto result = isClear ? "clear" : "fail";
@@ -56,27 +62,37 @@ void SDKAdjustEvent::BattleResult(bool isClear) {
       if (auto token = StorehouseToken(battle.WorldIndex); !token.empty())
         Track(token, {{"level", stage}, {"clear", result}});
       break;
-    case E_WorldType::Durirude: Track("d3rt8y", {{"floor", stage}, {"clear", result}}); break;
-    case E_WorldType::Zedizev: Track("u6ne2x", {{"level", stage}, {"clear", result}}); break;
-    default: break;
+    case E_WorldType::Durirude:
+      Track("d3rt8y", {{"floor", stage}, {"clear", result}});
+      break;
+    case E_WorldType::Zedizev:
+      Track("u6ne2x", {{"level", stage}, {"clear", result}});
+      break;
+    default:
+      break;
   }
 }
 
 void SDKAdjustEvent::ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) {
   int paid = product.DiscountPrice != 0 ? product.DiscountPrice : product.Price;
-  Track("g9py4w", {{std::to_string(product.ProductId), std::to_string(paid)},
+  Track("g9py4w", {{std::to_string(product.ProductId), std::to_string(product.Price)},
                    {"revenue", paid},
                    {"currency", ToUpper(product.Currency)}});
 }
 
-void SDKAdjustEvent::LevelUp(int prevLevel, int level) { Track("v1zk5m", {{"level", std::to_string(level)}}); }
+void SDKAdjustEvent::LevelUp(int prevLevel, int level) {
+  Track("v1zk5m", {{"level", std::to_string(level)}});
+}
 
-void SDKAdjustEvent::LogCustomEvent(const std::string& eventName, const std::string& key, const std::string& value) {
+void SDKAdjustEvent::LogCustomEvent(const std::string& eventName, const std::string& key,
+                                    const std::string& value) {
   Track(eventName, {{key, value}});
 }
 
 InstallMilestone DLBCompletedAFEvt() { return {"dlb_completed", "bundle_updated", {}}; }
-InstallMilestone GuestLoginAFEvt(std::string id) { return {"guest_login", "login", {{"guest", std::move(id)}}}; }
+InstallMilestone GuestLoginAFEvt(std::string id) {
+  return {"guest_login", "login", {{"guest", std::move(id)}}};
+}
 InstallMilestone NickCreatedAFEvt(std::string nick) {
   return {"nick_created", "register_nick", {{"nick", std::move(nick)}}};
 }
@@ -103,15 +119,25 @@ InstallMilestone MenuClickedAFEvt(E_Scene scene) {
 
 void AppsFlyerEventLogger::EventOccured(const InstallMilestone& evt) {
   auto& sent = AppsFlyerLoggerData::Instance();
-  if (!sent.SavedEvents.emplace(evt.SaveKey, true).second) {
+  if (sent.SavedEvents.contains(evt.SaveKey)) {
     LogInfo("AppsFlyer : Skip Saved Event Log {}", evt.SaveKey);
     return;
   }
-  sent.Save();
   Values values;
   for (auto& [key, value] : evt.Values) values.emplace_back(key, value);
   OutsideServices::Track("install-attribution", evt.EventName, std::move(values));
   LogInfo("AppsFlyer : Send Event Log. EventName : {}", evt.EventName);
+  sent.SavedEvents[evt.SaveKey] = true;
+  sent.Save();
+}
+
+REGISTER_COMPONENT(AppsFlyerController);
+
+void AppsFlyerController::OnCreated() {
+  static bool isStarted = false;
+  if (std::exchange(isStarted, true)) return;
+  OutsideServices::Track("install-attribution", "start",
+                         Values{{"key", ServiceSettings::Instance().InstallAttributionKey}});
 }
 
 }  // namespace Korvane
