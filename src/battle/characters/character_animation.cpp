@@ -1,5 +1,6 @@
 #include "battle/characters/character_animation.h"
 
+#include "battle/characters/go_character_base.h"
 #include "battle/driver/battle_camera.h"
 #include "battle/driver/battle_manager.h"
 #include "core/effects/wait_for_animator_transition.h"
@@ -407,7 +408,8 @@ void CharacterAnimation::OnAnimationCameraSizeEvent(const AnimationEvent& event)
   if (!camera) return;
   float blendTime = 0;
   if (!event.Text.empty()) ReadNumber(event.Text, blendTime);
-  float size = event.Int != 0 ? event.Float : BattleManager::Instance()->DataMap->CurrentRoom->Master->CameraSize;
+  float size =
+      event.Int != 0 ? event.Float : BattleManager::Instance()->DataMap->CurrentRoom->Master->CameraSize;
   camera->SetMainOrthoSize(size, blendTime);
 }
 

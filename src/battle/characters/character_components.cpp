@@ -93,7 +93,8 @@ void CharacterComponentGroundPlane::Fade(bool on) {
   }
   _tw.Kill();
   if (on) Host().SetActive(true);
-  _tw = Tween::Value(*this, on ? 0.0f : 1.0f, on ? 1.0f : 0.0f, 0.2f, [this](float alpha) { SetAlpha(alpha); });
+  _tw =
+      Tween::Value(*this, on ? 0.0f : 1.0f, on ? 1.0f : 0.0f, 0.2f, [this](float alpha) { SetAlpha(alpha); });
   if (!on) _tw.OnComplete([this] { Host().SetActive(false); });
 }
 
@@ -122,7 +123,8 @@ void CharacterComponentObjectActivator::Clear() {
 }
 
 Object* CharacterComponentObjectActivator::GetObjectAtIndex(int index) const {
-  if (index >= 0 && index < static_cast<int>(_objects.size())) return _objects[static_cast<size_t>(index)].Get();
+  if (index >= 0 && index < static_cast<int>(_objects.size()))
+    return _objects[static_cast<size_t>(index)].Get();
   LogError("Object not found : {}", index);
   return nullptr;
 }

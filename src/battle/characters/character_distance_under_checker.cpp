@@ -8,8 +8,8 @@ namespace Korvane {
 
 void CharacterDistanceUnderChecker::Start(E_Team targetTeam, Object& parent, float checkDistance) {
   _update.Dispose();
-  _update = EveryFrame().Subscribe(
-      [=, this, parent = Ptr(parent)] { Check(targetTeam, parent, checkDistance); });
+  _update =
+      EveryFrame().Subscribe([=, this, parent = Ptr(parent)] { Check(targetTeam, parent, checkDistance); });
 }
 
 void CharacterDistanceUnderChecker::Check(E_Team targetTeam, const Ptr<Object>& parent, float checkDistance) {

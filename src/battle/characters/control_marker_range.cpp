@@ -23,8 +23,8 @@ void ControlMarkerRange::OnStep() {
 void ControlMarkerRange::SetParticleColor() {
   auto& ring = !_hasEnemy ? GradientRing_Normal : LongRange ? GradientRing_Range : GradientRing_Melee;
   auto& bottom = !_hasEnemy ? GradientBottom_Normal : LongRange ? GradientBottom_Range : GradientBottom_Melee;
-  if (_particle_Ring) _particle_Ring->colorOverLifetime = ring;
-  if (_particle_Bottom) _particle_Bottom->colorOverLifetime = bottom;
+  if (_particle_Ring) _particle_Ring->colorOverLife = ring;
+  if (_particle_Bottom) _particle_Bottom->colorOverLife = bottom;
 }
 
 }  // namespace Korvane

@@ -106,8 +106,8 @@ std::vector<glm::vec3> EnemySpecialSkillBronzeGear::FindPositions(int count) con
   // In a small room anywhere, if need be close together.
   for (int tries = 0; static_cast<int>(spots.size()) < count && tries < 100; ++tries) {
     auto spot = BattleUtil::NormalizePositionToWorldPosition({Random::Value(), Random::Value()}, true);
-    bool isFree = tries > 10 || std::ranges::all_of(
-                                    spots, [&](auto& other) { return glm::distance(other, spot) > 1; });
+    bool isFree =
+        tries > 10 || std::ranges::all_of(spots, [&](auto& other) { return glm::distance(other, spot) > 1; });
     if (isFree && glm::distance(spot, _enemy->Position()) > 2) spots.push_back(spot);
   }
   return spots;

@@ -61,7 +61,8 @@ Handler EnemySpecialSkillHandler::Execute(DataEnemySpecialSkill data, GoCharacte
   LogInfo("Execute : {}", name);
   auto handler = data.Master ? Make(data, enemy) : nullptr;
   if (!handler) {
-    LogError("{} : Implementation needed", name.empty() ? std::to_string(static_cast<int>(data.SpecialType)) : name);
+    LogError("{} : Implementation needed",
+             name.empty() ? std::to_string(static_cast<int>(data.SpecialType)) : name);
     return nullptr;
   }
   handler->Apply(enemy);

@@ -1,6 +1,7 @@
 // The small kinds, clones, missiles, and what stands around an enemy.
 #include "battle/characters/enemy_special_skills.h"
 
+#include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
 #include "battle/driver/battle_time.h"
@@ -10,7 +11,6 @@
 #include "battle/gimmicks/warning_attack_guide_manager.h"
 #include "battle/missiles/missile_shooter.h"
 #include "battle/party/player_manager.h"
-#include "battle/characters/go_character_hero.h"
 #include "battle/rules/character_hp_link_manager.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/rules/enemy_manager.h"
@@ -324,8 +324,8 @@ Task<> EnemySpecialSkillChainCharacter::ApplyAsync() {
     partner = other;
   }
   if (!partner) co_return;
-  auto damage = std::make_shared<DamageParameter>(E_DamageType::Unknown, _enemy->Status()->Atk(), &_enemy->Host(),
-                                                  ConvertIntToRate(Master().Param1));
+  auto damage = std::make_shared<DamageParameter>(E_DamageType::Unknown, _enemy->Status()->Atk(),
+                                                  &_enemy->Host(), ConvertIntToRate(Master().Param1));
   if (auto* chain = Instantiate(*original).Get<GoChainCharacter>())
     chain->Initialize(*_enemy, *partner, damage, 0, Master().TimeValue);
 }
@@ -362,8 +362,8 @@ void EnemySpecialSkillRotationAround::AddTouchEffect(Object& object) const {
     return;
   }
   auto effect = std::make_shared<DataTimeEffect>(row, 1);
-  effect->CustomValueByExternal = MathfExt::RoundUpToInt(ConvertIntToRate(Master().Param1) *
-                                                         static_cast<float>(_enemy->Status()->Atk()));
+  effect->CustomValueByExternal =
+      MathfExt::RoundUpToInt(ConvertIntToRate(Master().Param1) * static_cast<float>(_enemy->Status()->Atk()));
   object.GetOrAdd<GoCollisionTimeEffect>().Initialize(
       effect, [](engine::Tag tag) { return BattleUtil::IsTargetTag(E_Team::Enemy, tag); });
 }

@@ -8,7 +8,8 @@ namespace Korvane {
 
 class PlayerManager;
 
-// What each kind does with its row's parameters is told here. "Dying" is the moment before the last animation.
+// What each kind does with its row's parameters is told here. "Dying" is the moment before the last
+// animation.
 
 class EnemySpecialSkill : public EnemySpecialSkillHandler {
  public:
@@ -235,8 +236,8 @@ class EnemySpecialSkillChainCharacter final : public EnemySpecialSkill {
   Task<> ApplyAsync();
 };
 
-// Param2 objects (TargetId) circle around it. Whom they touch gets a time effect (TargetId2) of Param1 ‰ of its
-// attack.
+// Param2 objects (TargetId) circle around it. Whom they touch gets a time effect (TargetId2) of Param1 ‰ of
+// its attack.
 class EnemySpecialSkillRotationAround final : public EnemySpecialSkill {
  public:
   using EnemySpecialSkill::EnemySpecialSkill;

@@ -86,7 +86,8 @@ void GoCharacterBase::ApplyMoveType() {
   Host().SetLayer(isPlayer ? Layer::PlayerFlying : Layer::EnemyFlying);
 }
 
-void GoCharacterBase::ForEachAnimation(const std::function<void(CharacterAnimation&)>& action, bool activeOnly) {
+void GoCharacterBase::ForEachAnimation(const std::function<void(CharacterAnimation&)>& action,
+                                       bool activeOnly) {
   if (_characterAnimation) action(*_characterAnimation);
   if (!_extensionCharacterAnimation) return;
   for (auto& animation : _extensionCharacterAnimation->Animations)
@@ -95,7 +96,7 @@ void GoCharacterBase::ForEachAnimation(const std::function<void(CharacterAnimati
 
 // Bodies are used again: nothing of the life before may be left.
 void GoCharacterBase::ResetLife() {
-  ++_life;
+  ++_lifeNumber;
   DisposeForInitialize.Clear();
   StopRoutines();
   IsAiPaused = _isPausedByTime = IsDamagedForAI = false;
@@ -188,7 +189,9 @@ void GoCharacterBase::WatchStatus() {
   CreateHpBar();
   if (isBoss) CreateBossHpBar();
   if (!_gaugeBar) return;
-  auto bossHp = [enemies = BattleManager::Instance()->EnemyManager] { return enemies->GetCombinedBossHpParam(); };
+  auto bossHp = [enemies = BattleManager::Instance()->EnemyManager] {
+    return enemies->GetCombinedBossHpParam();
+  };
   _gaugeBar->UpdateGauge(isBoss ? bossHp() : _characterStatus->GetHpInfo());
   if (_gaugeBossBar) _gaugeBossBar->UpdateGauge(bossHp());
   tie(_characterStatus->OnUpdateHp.Subscribe([this, bossHp](const CharacterStatus::HpParam& hp) {
@@ -234,14 +237,14 @@ Task<> GoCharacterBase::DieAnimationAsync(bool) { return _characterAnimation->Di
 
 Task<> GoCharacterBase::DieAndTell() {
   if (_isInDieProcess) co_return;
-  int life = _life;
+  int life = _lifeNumber;
   co_await DieProcessAsync(true);
-  if (Alive() && life == _life) OnDie.Publish(this);
+  if (Alive() && life == _lifeNumber) OnDie.Publish(this);
 }
 
 Task<> GoCharacterBase::DieProcessAsync(bool showEffect) {
   if (std::exchange(_isInDieProcess, true)) co_return;
-  int life = _life;
+  int life = _lifeNumber;
   co_await While([this] { return _isJump; });
   HideHpBarByDie().Forget();
   OnDieBefore.Publish(this);
@@ -252,7 +255,7 @@ Task<> GoCharacterBase::DieProcessAsync(bool showEffect) {
   }
   CollisionDeactivate();
   co_await DieAnimationAsync(showEffect);
-  if (!Alive() || life != _life) co_return;
+  if (!Alive() || life != _lifeNumber) co_return;
   SetRimLight(false);
   Clear();
   _isInDieProcess = false;
@@ -437,7 +440,8 @@ glm::vec3 GoCharacterBase::TopPosition() const {
 glm::vec3 GoCharacterBase::GetPosition(E_CharacterPosition position) {
   if (position == E_CharacterPosition::Top) return HeadTransformForUI()->Position();
   auto place = Position();
-  if (position == E_CharacterPosition::Center) place.y += (HeadTransformForUI()->Position().y - place.y) * 0.5f;
+  if (position == E_CharacterPosition::Center)
+    place.y += (HeadTransformForUI()->Position().y - place.y) * 0.5f;
   return place;
 }
 

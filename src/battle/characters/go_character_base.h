@@ -58,7 +58,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
                                  std::shared_ptr<MissileManager> missileManager);
   void ResetIsFirstSetting() { _isFirstSetting = false; }
   // Another one each time it is initialised, for code that waits for something of it.
-  int Life() const { return _life; }
+  int Life() const { return _lifeNumber; }
   // Subscriptions of one initialisation.
   Subscriptions DisposeForInitialize;
 
@@ -321,7 +321,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   BattleDamageTimeChecker _damageTimeChecker;
   Routine _knockback;
   engine::Layer _ownLayer = Layer::Default;  // as its template has it
-  int _life = 0;                             // counts initialisations
+  int _lifeNumber = 0;                             // counts initialisations
   float _curMoveDustTime = 0;
   float _lockAngleBase = 0, _lockAngleOffset = 0;
   Ptr<GoChainCharacter> _currentChain;

@@ -49,7 +49,8 @@ void GoCharacterBase::OnCollisionDamageEvent(ICollisionAttacker& attacker) {
   if (_isGimmick) return;
   auto damage = attacker.DamageParam();
   if (!damage) return;
-  if (std::ranges::any_of(damage->DamageTypes, [this](auto type) { return _ignoreDamageType.contains(type); }))
+  if (std::ranges::any_of(damage->DamageTypes,
+                          [this](auto type) { return _ignoreDamageType.contains(type); }))
     return;
   if (attacker.IsCheckEvasion() && Evades(*damage)) {
     ShowText(E_DamageTextType::Evasion, HeadTransformForUI()->Position(), "Miss!");
@@ -81,8 +82,9 @@ void GoCharacterBase::OnCollisionDamageEvent(ICollisionAttacker& attacker) {
 }
 
 bool GoCharacterBase::Evades(const DamageParameter& damage) const {
-  int hit = GlobalConfigMaster::GetInt("HitConstDefault", 1000) +
-            MathfExt::RoundUpToInt(GlobalConfigMaster::GetFloat("HitConst", 1) * static_cast<float>(Data->Hit()));
+  int hit =
+      GlobalConfigMaster::GetInt("HitConstDefault", 1000) +
+      MathfExt::RoundUpToInt(GlobalConfigMaster::GetFloat("HitConst", 1) * static_cast<float>(Data->Hit()));
   auto misses = [&hit](const char* constant, const char* most, int evasion) {
     hit -= EvasionOf(constant, most, evasion);
     return Random::Range(0, 1001) > hit;

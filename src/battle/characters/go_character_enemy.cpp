@@ -3,6 +3,7 @@
 #include "battle/ai/behaviour_tree_owner.h"
 #include "battle/characters/character_components.h"
 #include "battle/characters/enemy_special_skill_handler.h"
+#include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_time.h"
 #include "battle/hud/battle_ui.h"
@@ -82,10 +83,12 @@ Task<> GoCharacterEnemy::InitializeAsync(std::shared_ptr<DataCharacter> dataChar
   CreateDamageParams();
   WatchLife();
   ShieldHp = std::make_shared<Korvane::ShieldHp>(*this);
-  co_await CreateShieldAsync(_cachedDataEnemy->ShieldHp, static_cast<float>(_cachedDataEnemy->ShieldRegenSpeed),
+  co_await CreateShieldAsync(_cachedDataEnemy->ShieldHp,
+                             static_cast<float>(_cachedDataEnemy->ShieldRegenSpeed),
                              static_cast<float>(_cachedDataEnemy->Master->ShieldRegenWaitTime));
   for (auto& skill : _cachedDataEnemy->SpecialSkills)
-    if (auto handler = EnemySpecialSkillHandler::Execute(skill, *this)) _specialSkillHandlers.push_back(handler);
+    if (auto handler = EnemySpecialSkillHandler::Execute(skill, *this))
+      _specialSkillHandlers.push_back(handler);
   SetEffectColor(0);
   if (_cachedDataEnemy->IsReinforce) StartBlinking();
   ArmBodyParts();
@@ -122,7 +125,8 @@ float GoCharacterEnemy::GetDamageUpPenaltyRate() const {
   for (auto& penalty : battle->DataWorld->StagePenalties()) {
     if (penalty->PenaltyType != E_StagePenaltyType::DamageUpMonsterType) continue;
     auto& target = penalty->Master->ParamString;
-    if (target == "All" || target == EnumName(_cachedDataEnemy->Grade)) rate += ConvertIntToRate(penalty->Value);
+    if (target == "All" || target == EnumName(_cachedDataEnemy->Grade))
+      rate += ConvertIntToRate(penalty->Value);
   }
   return rate;
 }
@@ -254,7 +258,8 @@ void GoCharacterEnemy::SetEffectColor(float share) {
   for (auto& visual : _meshRenderers) {
     if (!visual) continue;
     visual->overrides.Set("_UseEffectColor", share);
-    if (_cachedDataEnemy->IsReinforce) visual->overrides.Set("_EffectColor", _cachedDataEnemy->ReinforceColor);
+    if (_cachedDataEnemy->IsReinforce)
+      visual->overrides.Set("_EffectColor", _cachedDataEnemy->ReinforceColor);
   }
 }
 

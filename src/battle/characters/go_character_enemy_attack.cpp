@@ -36,9 +36,7 @@ Task<> GoCharacterEnemy::StartAIAsync() {
 
 void GoCharacterEnemy::WatchAnimation() {
   _disposeAI.Clear();
-  auto tie = [this](const Subscription& subscription) {
-    subscription.AddTo(*this).AddTo(_disposeAI);
-  };
+  auto tie = [this](const Subscription& subscription) { subscription.AddTo(*this).AddTo(_disposeAI); };
   tie(_characterAnimation->OnShootEvent.Subscribe([this](const Ptr<Object>& bone) { OnShoot(bone); }));
   tie(_characterAnimation->OnCharacterComponentEvent.Subscribe(
       [this](const CharacterAnimation::ComponentEvent& event) {
@@ -125,8 +123,8 @@ void GoCharacterEnemy::OnShoot(const Ptr<Object>& bone) {
   ShootMissile(_currentSkill, from, bone.Get(), ShootPoint ? ShootPoint->ShootPoint() : nullptr);
 }
 
-void GoCharacterEnemy::ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
-                                    Object* shootPoint) {
+void GoCharacterEnemy::ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos,
+                                    Object* shootBone, Object* shootPoint) {
   if (!skill || !_missileShooter) return;
   bool byHead = _customLookAtHeadTransform && _customLookAtHeadTransform->ApplyShootDirection;
   auto* target = Target();

@@ -42,7 +42,8 @@ Task<> GoCharacterHero::InitializeAsync(std::shared_ptr<DataCharacter> dataChara
   SetLookAtRotationSpeed(200);
   _treeOwner = GetOrAdd<BehaviourTreeOwner>();
   ActiveAI(false);
-  _aiTreeAsset = co_await AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/Player/HeroBattleAI");
+  _aiTreeAsset =
+      co_await AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/Player/HeroBattleAI");
   HeroSkillManager = std::make_shared<Korvane::HeroSkillManager>(*this);
   auto died = _characterStatus->OnDie.Subscribe([this] { CleanUpAtDeath(); });
   died.AddTo(*this).AddTo(DisposeForInitialize);
@@ -96,7 +97,8 @@ Task<> GoCharacterHero::PrepareControlMark() {
   auto& weapon = *Weapon().WeaponMaster;
   if (weapon.RangeCheckShow != 1 || weapon.RangeCheckEffect.empty() || AttackRangeDistance() <= 0) co_return;
   if (!_controlMarkAttackRange)
-    _controlMarkAttackRange = co_await BattleUtil::CreateEffectAsync(weapon.RangeCheckEffect, {}, 0, _controlMark);
+    _controlMarkAttackRange =
+        co_await BattleUtil::CreateEffectAsync(weapon.RangeCheckEffect, {}, 0, _controlMark);
   if (!_controlMarkAttackRange) co_return;
   _controlMarkAttackRange->SetLocalScale(1);
   UpdateAttackRangeMark();
@@ -142,7 +144,8 @@ void GoCharacterHero::WatchBattle() {
   // Skills may change how far it strikes.
   if (battle->PlayerManager)
     tie(battle->PlayerManager->OnAddHeroSkill.Subscribe([this] { UpdateAttackRangeMark(); }));
-  if (battle->AutoBattleMgr) tie(battle->AutoBattleMgr->isOn.Subscribe([this](bool on) { SetAutoBattle(on); }));
+  if (battle->AutoBattleMgr)
+    tie(battle->AutoBattleMgr->isOn.Subscribe([this](bool on) { SetAutoBattle(on); }));
 }
 
 std::shared_ptr<CharacterStatus> GoCharacterHero::CreateStatusManager(
@@ -242,9 +245,13 @@ const std::string& GoCharacterHero::DustEffect() const {
   return dust;
 }
 
-Object* GoCharacterHero::HeadIconRoot() const { return _gaugeBar ? _gaugeBar->Host().Find("iconRoot") : nullptr; }
+Object* GoCharacterHero::HeadIconRoot() const {
+  return _gaugeBar ? _gaugeBar->Host().Find("iconRoot") : nullptr;
+}
 
-bool GoCharacterHero::IsLongRangeWeaponType() const { return Weapon().WeaponMaster->AttackType == "Long_Range"; }
+bool GoCharacterHero::IsLongRangeWeaponType() const {
+  return Weapon().WeaponMaster->AttackType == "Long_Range";
+}
 
 Task<> GoCharacterHero::PlayGetAnimationAsync() {
   _characterAnimation->Animator()->SetTrigger("Get");
@@ -302,7 +309,8 @@ void GoCharacterHero::RegisterAnimationEvents() {
     subscription.AddTo(*this).AddTo(DisposeForInitialize);
   };
   auto& animation = *_characterAnimation;
-  tie(animation.OnEvent.Subscribe([this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); }));
+  tie(animation.OnEvent.Subscribe(
+      [this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); }));
   tie(animation.OnEffectEvent.Subscribe(
       [this](const CharacterAnimation::EffectEvent& event) { PlayAnimationEffect(event).Forget(); }));
   tie(animation.OnTimeEffectEvent.Subscribe(
@@ -336,9 +344,8 @@ Task<> GoCharacterHero::PlayAnimationEffect(CharacterAnimation::EffectEvent even
   Ptr animator = _characterAnimation->Animator();
   auto clip = animator->CurrentClip();
   auto& equips = DataHero->Equips();
-  if (event.EquipKey > 0 && std::ranges::none_of(equips, [&](auto& equip) {
-        return equip->Master->GroupKey == event.EquipKey;
-      }))
+  if (event.EquipKey > 0 &&
+      std::ranges::none_of(equips, [&](auto& equip) { return equip->Master->GroupKey == event.EquipKey; }))
     co_return;
   auto* battle = BattleManager::Instance();
   Ptr<Object> parent = Host();
@@ -349,7 +356,8 @@ Task<> GoCharacterHero::PlayAnimationEffect(CharacterAnimation::EffectEvent even
   }
   auto pool = battle->EffectPool;
   // One that goes with the clip is given back by hand.
-  auto effect = co_await BattleUtil::CreateEffectAsync(event.Name, place, event.RemoveAfterAnimation ? 0 : 0.1f, parent);
+  auto effect = co_await BattleUtil::CreateEffectAsync(event.Name, place,
+                                                       event.RemoveAfterAnimation ? 0 : 0.1f, parent);
   if (!effect) co_return;
   effect->SetLocalRotation({1, 0, 0, 0});
   if (!event.RemoveAfterAnimation) co_return;
@@ -358,7 +366,8 @@ Task<> GoCharacterHero::PlayAnimationEffect(CharacterAnimation::EffectEvent even
 }
 
 Task<> GoCharacterHero::PlayAnimationTimeEffect(CharacterAnimation::TimeEffectEvent event) {
-  auto row = TimeEffectMaster::GetOrDefault(fmt::format("{}_{}", event.Key, Weapon().WeaponMaster->EquipGroupKey));
+  auto row =
+      TimeEffectMaster::GetOrDefault(fmt::format("{}_{}", event.Key, Weapon().WeaponMaster->EquipGroupKey));
   if (!row) row = TimeEffectMaster::GetOrDefault(event.Key);
   if (!row) {
     LogError("OnTimeEffectEvent Time effect master not found : {}", event.Key);

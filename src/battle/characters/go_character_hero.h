@@ -242,7 +242,8 @@ class GoCharacterHero final : public GoCharacterBase {
   void FinishAttackMode();
   void NormalShot(glm::vec3 position, Object* bone);
   GoCharacterEnemy* TargetEnemy() const;
-  void ShootCharge(std::shared_ptr<DataMissileScript> script, glm::vec3 position, Object* bone, float damageRate);
+  void ShootCharge(std::shared_ptr<DataMissileScript> script, glm::vec3 position, Object* bone,
+                   float damageRate);
   bool IsBlockedAhead(float stopByDistance) const;
 
   // ── Control ──

@@ -61,7 +61,8 @@ float GoCharacterHero::AttackRangeDistance() const {
 }
 
 int GoCharacterHero::TargetCountWithinRange() const {
-  return static_cast<int>(BattleUtil::GetEnemiesWithinRange(MyTeam(), Position(), AttackRangeDistance()).size());
+  return static_cast<int>(
+      BattleUtil::GetEnemiesWithinRange(MyTeam(), Position(), AttackRangeDistance()).size());
 }
 
 bool GoCharacterHero::IsOutsideRange() const {
@@ -96,7 +97,8 @@ void GoCharacterHero::AutoAttackMode() {
 }
 
 bool GoCharacterHero::MayAttack() const {
-  return !IsDie() && !IsPlayingTagSkill() && !BattleManager::Instance()->IsInTagTransition && _disposableController;
+  return !IsDie() && !IsPlayingTagSkill() && !BattleManager::Instance()->IsInTagTransition &&
+         _disposableController;
 }
 
 void GoCharacterHero::BeginAttack(bool isAuto) {
@@ -168,8 +170,8 @@ Task<> GoCharacterHero::AttackAsync(std::string trigger, Ptr<Object> target) {
     co_return;
   }
   co_await GoCharacterBase::AttackAsync(std::move(trigger), std::move(target));
-  co_await _characterAnimation->AwaitStateAsync({"Idle", "Run"},
-                                                [this] { return IsDie() || _characterAnimation->IsRunning(); });
+  co_await _characterAnimation->AwaitStateAsync(
+      {"Idle", "Run"}, [this] { return IsDie() || _characterAnimation->IsRunning(); });
   IsCheckAttackCooltime = true;
   _curAttackCooltime = 0;
 }
@@ -229,7 +231,8 @@ void GoCharacterHero::RestartAttack() {
 // Back in reach of somebody, it attacks at once.
 void GoCharacterHero::CheckRangeReentry() {
   auto* battle = BattleManager::Instance();
-  if (!battle || !battle->PlayerManager || battle->PlayerManager->ControlHero() != this || IsAiRunning()) return;
+  if (!battle || !battle->PlayerManager || battle->PlayerManager->ControlHero() != this || IsAiRunning())
+    return;
   bool isOutside = IsOutsideRange();
   if (isOutside) {
     _attackDispose.Dispose();
@@ -266,7 +269,8 @@ int GoCharacterHero::GetAttackIndex() const {
 
 std::shared_ptr<DataMissileScript> GoCharacterHero::GetSkill(int index) {
   if (Weapon().IsCloseRangeWeapon()) {
-    if (BattleUtil::GetEnemiesWithinRange(MyTeam(), Position(), strikingDistance).empty()) return GetRangeSkill();
+    if (BattleUtil::GetEnemiesWithinRange(MyTeam(), Position(), strikingDistance).empty())
+      return GetRangeSkill();
     _targetBattleFieldObject = FindTarget();
   }
   auto scripts = DataHero->WeaponBaseMissileScripts();
@@ -292,9 +296,11 @@ void GoCharacterHero::ApplyAttackSpeed(int speed) {
   _characterAnimation->SetChargeAttackSpeed(static_cast<float>(StatusHero->ChargeAtkSpeed()) / 100);
 }
 
-float GoCharacterHero::GetWeaponAnimationLength(E_WeaponType weaponType, const std::string& animationName) const {
+float GoCharacterHero::GetWeaponAnimationLength(E_WeaponType weaponType,
+                                                const std::string& animationName) const {
   auto ofWeapon = std::string(EnumName(weaponType)) + animationName;
-  for (auto& name : {ofWeapon, fmt::format("{}_Base_{}", DataHero->Master->Name, animationName), animationName})
+  for (auto& name :
+       {ofWeapon, fmt::format("{}_Base_{}", DataHero->Master->Name, animationName), animationName})
     if (auto clip = _characterAnimation->GetAnimation(name)) return clip->Length;
   LogWarning("Animation not found : {}", ofWeapon);
   return 0;
@@ -352,7 +358,8 @@ std::shared_ptr<DamageParameter> GoCharacterHero::ShootMissile(std::shared_ptr<D
                                                                glm::vec3 position, Object* shootBone,
                                                                E_HeroAttackType attackType, float damageRate,
                                                                bool forceShootForward) {
-  if (auto* enemy = TargetEnemy(); !Target() || (enemy && enemy->IsDie())) _targetBattleFieldObject = FindTarget();
+  if (auto* enemy = TargetEnemy(); !Target() || (enemy && enemy->IsDie()))
+    _targetBattleFieldObject = FindTarget();
   auto* target = Target();
   bool isRunning = attackType == E_HeroAttackType::Normal && _characterAnimation->IsRunning();
   if (!script || !_missileShooter || !target || isRunning) return nullptr;
@@ -399,9 +406,10 @@ std::shared_ptr<DamageParameter> GoCharacterHero::GetDamageParam(E_HeroAttackTyp
     criticalDamage = status.CriticalDamageRateTag();
   }
   auto& weapon = Weapon();
-  if (weapon.WeaponType == E_WeaponType::Blunt) criticalDamage += ConvertIntToRate(weapon.WeaponMaster->Param1);
-  auto param = std::make_shared<DamageParameter>(E_DamageType::Missile, attack, &Host(), weapon.DamageStopTime(),
-                                                 critical, criticalDamage, damageRate);
+  if (weapon.WeaponType == E_WeaponType::Blunt)
+    criticalDamage += ConvertIntToRate(weapon.WeaponMaster->Param1);
+  auto param = std::make_shared<DamageParameter>(
+      E_DamageType::Missile, attack, &Host(), weapon.DamageStopTime(), critical, criticalDamage, damageRate);
   param->ElementDamageRate = status.ElementDamageRate();
   param->ElementType = GetElementType();
   param->BossDamageRate = status.BossDamageRate();
@@ -440,7 +448,8 @@ void GoCharacterHero::ApplyMonsterDamageBonus(std::shared_ptr<DataMonsterDamageB
 }
 
 void GoCharacterHero::RemoveMonsterDamageBonus(const std::shared_ptr<DataMonsterDamageBonus>& bonus) {
-  if (auto found = std::ranges::find(_damageBonus, bonus); found != _damageBonus.end()) _damageBonus.erase(found);
+  if (auto found = std::ranges::find(_damageBonus, bonus); found != _damageBonus.end())
+    _damageBonus.erase(found);
 }
 
 float GoCharacterHero::GetDamageReduce(const GoCharacterEnemy& enemy) const {
@@ -500,14 +509,16 @@ void GoCharacterHero::ShowChargeReadyEffect(int chargeCount) {
   if (chargeCount == 3)
     effect = "Common/PC/vfx_pc_common_charge_03";
   else if (!skills.empty())
-    effect = skills[std::min(static_cast<size_t>(std::max(chargeCount, 1)), skills.size()) - 1]->Master->ChargeEndEffect;
+    effect = skills[std::min(static_cast<size_t>(std::max(chargeCount, 1)), skills.size()) - 1]
+                 ->Master->ChargeEndEffect;
   if (effect.empty()) effect = "Common/PC/vfx_pc_common_charge_01";
   BattleUtil::CreateEffectAsync(effect, GetPosition(E_CharacterPosition::Center), 2, Host()).Forget();
 }
 
 void GoCharacterHero::ShootCharge(std::shared_ptr<DataMissileScript> script, glm::vec3 position, Object* bone,
                                   float damageRate) {
-  if (script) ShootMissile(script, position, bone, E_HeroAttackType::Charge, damageRate, IsMoveChargeAttack());
+  if (script)
+    ShootMissile(script, position, bone, E_HeroAttackType::Charge, damageRate, IsMoveChargeAttack());
   StatusHero->ChargeMode(false);
   _isMovingForward = false;
 }
@@ -515,8 +526,9 @@ void GoCharacterHero::ShootCharge(std::shared_ptr<DataMissileScript> script, glm
 void GoCharacterHero::ExecuteChargeAttack(glm::vec3 position, Object* shootBone, float damageRate) {
   CharacterVoiceManager::Instance().PlayAsync("Execute_ChargeAttack").Forget();
   OnChargeAttackStart.Publish({TargetEnemy(), position});
-  auto scripts = FindSkill(E_HeroSkillType::EnhanceChargeMissile) ? DataHero->WeaponChargeEnhancedMissileScripts()
-                                                                  : DataHero->WeaponChargeMissileScripts();
+  auto scripts = FindSkill(E_HeroSkillType::EnhanceChargeMissile)
+                     ? DataHero->WeaponChargeEnhancedMissileScripts()
+                     : DataHero->WeaponChargeMissileScripts();
   auto& skills = Weapon().ChargeSkills();
   // Only heroes with that skill charge further than once.
   size_t scriptLevel = 1, effectLevel = 1;
@@ -527,7 +539,8 @@ void GoCharacterHero::ExecuteChargeAttack(glm::vec3 position, Object* shootBone,
     if (scripts.size() >= reached) scriptLevel = reached;
     if (skills.size() >= reached) effectLevel = reached;
   }
-  if (!skills.empty() && skills[effectLevel - 1]->TimeEffect) ApplyTimeEffect(skills[effectLevel - 1]->TimeEffect);
+  if (!skills.empty() && skills[effectLevel - 1]->TimeEffect)
+    ApplyTimeEffect(skills[effectLevel - 1]->TimeEffect);
   ShootCharge(scripts.empty() ? nullptr : scripts[scriptLevel - 1], position, shootBone, damageRate);
 }
 
@@ -567,8 +580,8 @@ bool GoCharacterHero::IsBlockedAhead(float stopByDistance) const {
   bool isThing = (MaskOf(object.Layer()) & BattleUtil::LayerMaskFieldObjectWithUnwalkable) != 0;
   // What is long lies nearer than its middle.
   float distance = isThing ? hit.distance : glm::distance(Position(), object.Position());
-  return distance <=
-         (isThing ? DataHero->ChargeMoveObjectStopDistances(StatusHero->CurrentChargeCount()) : stopByDistance);
+  return distance <= (isThing ? DataHero->ChargeMoveObjectStopDistances(StatusHero->CurrentChargeCount())
+                              : stopByDistance);
 }
 
 }  // namespace Korvane

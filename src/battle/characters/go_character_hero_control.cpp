@@ -1,4 +1,5 @@
 // What the player does with a hero, its tags, and how it takes damage.
+#include "battle/characters/character_attachers.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_camera.h"
@@ -14,7 +15,6 @@
 #include "battle/rules/damage_parameter.h"
 #include "battle/rules/enemy_manager.h"
 #include "battle/rules/time_effect_manager.h"
-#include "battle/characters/character_attachers.h"
 #include "common/sound/sound_extension.h"
 #include "core/sound/character_voice_manager.h"
 #include "core/sound/sound_manager.h"
@@ -59,9 +59,8 @@ void GoCharacterHero::ControlOn(IHeroController& controller, bool disableCharge)
   WatchCharge();
   tie(controller.OnInput.Subscribe([this](const InputInfo& input) { OnStick(input); }));
   tie(controller.OnRelease.Subscribe([this] { OnStickRelease(); }));
-  tie(controller.OnDash.Subscribe([this](const InputInfo& input) {
-    Dash({input.Direction.x, input.Direction.y, 0}, true).Forget();
-  }));
+  tie(controller.OnDash.Subscribe(
+      [this](const InputInfo& input) { Dash({input.Direction.x, input.Direction.y, 0}, true).Forget(); }));
   if (auto& enemies = BattleManager::Instance()->EnemyManager)
     tie(enemies->OnKnockBack.Subscribe([this](const Ptr<GoCharacterBase>& pushed) {
       if (pushed != _targetBattleFieldObject) return;
@@ -170,8 +169,8 @@ Task<> GoCharacterHero::Dash(glm::vec3 direction, bool inputDir) {
   LookAtUpdate(Position() + direction);
   _velocity = direction * std::max(MoveSpeed() * 2.5f, 0.001f);
   SoundManager::Instance().PlaySe("SE_PC_Move_Dash");
-  BattleUtil::CreateEffectAsync("Common/PC/vfx_pc_common_dash", GetPosition(E_CharacterPosition::Center), 0.25f,
-                                Host())
+  BattleUtil::CreateEffectAsync("Common/PC/vfx_pc_common_dash", GetPosition(E_CharacterPosition::Center),
+                                0.25f, Host())
       .Forget();
   co_await Delay(0.25);
 }
@@ -247,7 +246,9 @@ void GoCharacterHero::ShootTagMissile(std::shared_ptr<DataMissileScript> script,
   ShootMissile(script, position, shootBone, E_HeroAttackType::TagSkill, damageRate, forceShootForward);
 }
 
-void GoCharacterHero::SetTagSuperArmorMode(bool enable) { IgnoreKnockBack = IgnoreFreeze = IgnoreStun = enable; }
+void GoCharacterHero::SetTagSuperArmorMode(bool enable) {
+  IgnoreKnockBack = IgnoreFreeze = IgnoreStun = enable;
+}
 
 void GoCharacterHero::ApplyTagSkillParamBonus(const std::string& paramName, int value) {
   if (_tagSkillPlayer) _tagSkillPlayer->AddParamBonus(paramName, value);
@@ -265,7 +266,8 @@ void GoCharacterHero::ShowTagReadyEffect() {
   auto* hero = players.ControlHero();
   auto* partner = players.SubHero() ? players.SubHero() : hero;
   auto effect = "Common/PC/vfx_pc_tag_on_01_" + ToLower(std::string(EnumName(partner->GetElementType())));
-  BattleUtil::CreateEffectAsync(effect, hero->GetPosition(E_CharacterPosition::Bottom), 2, hero->Host()).Forget();
+  BattleUtil::CreateEffectAsync(effect, hero->GetPosition(E_CharacterPosition::Bottom), 2, hero->Host())
+      .Forget();
 }
 
 // ── Damage ──
@@ -291,14 +293,15 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, 
   SpeakOfDamage();
   auto* battle = BattleManager::Instance();
   if (battle->TimeScale)
-    battle->TimeScale->PlayerDamage(
-        GlobalConfigMaster::GetFloat(isGroundTrap ? "PlayerDamageStopTimeByTrap" : "PlayerDamageStopTime", 0.25f));
+    battle->TimeScale->PlayerDamage(GlobalConfigMaster::GetFloat(
+        isGroundTrap ? "PlayerDamageStopTimeByTrap" : "PlayerDamageStopTime", 0.25f));
   if (isBodyAttack) {
     if (!IgnoreKnockBack) _attackDispose.Dispose();
     ProcessBodyAttackKnockBack(attacker);
     return;
   }
-  if (battle->Camera) battle->Camera->CameraEffectAsync("Common/Ingame/vfx_warning_damage_01", false).Forget();
+  if (battle->Camera)
+    battle->Camera->CameraEffectAsync("Common/Ingame/vfx_warning_damage_01", false).Forget();
   float power = ConvertIntToDistance(attacker.KnockBackPower());
   if (power > 0) KnockBackProcess(Normalized(Position() - attacker.AttackerObject().Position()), power, 0.1f);
 }
@@ -327,7 +330,8 @@ void GoCharacterHero::SpeakOfDamage() {
 void GoCharacterHero::ProcessBodyAttackKnockBack(const ICollisionAttacker& attacker) {
   if (auto& camera = BattleManager::Instance()->Camera)
     camera->CameraEffectAsync("Common/Ingame/vfx_warning_damage_02", false).Forget();
-  float power = ConvertIntToDistance(GlobalConfigMaster::GetInt(E_GlobalConfig::HeroBodyDamageKnockBack, 200));
+  float power =
+      ConvertIntToDistance(GlobalConfigMaster::GetInt(E_GlobalConfig::HeroBodyDamageKnockBack, 200));
   float time = GlobalConfigMaster::GetFloat(E_GlobalConfig::HeroBodyDamageKnockBack, 0.15f);
   KnockBackProcess(Position() - attacker.AttackerObject().Position(), power, time);
 }
@@ -358,7 +362,8 @@ Task<> GoCharacterHero::DieAnimationAsync(bool) {
     auto end = ScopedSubscription(Subscription::FromAction([this] { _isPlayingDieAnimation = false; }));
     co_await Delay(0.05);
     SetAngle(0);
-    BattleUtil::CreateEffectAsync("Common/PC/vfx_pc_common_dead_01", GetPosition(E_CharacterPosition::Bottom), 2)
+    BattleUtil::CreateEffectAsync("Common/PC/vfx_pc_common_dead_01", GetPosition(E_CharacterPosition::Bottom),
+                                  2)
         .Forget();
     co_await _characterAnimation->DieAsync();
     SetInvisible();

@@ -7,6 +7,7 @@
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/collision_event_handler.h"
 #include "common/pools/simple_pool.h"
+#include "engine/draw/visual.h"
 #include "master/config_masters.h"
 
 namespace Korvane {
@@ -63,7 +64,8 @@ const std::string& GoCharacterHeroIllusion::DustEffect() const {
 // ── Attacking ──
 
 void GoCharacterHeroIllusion::ResetWeaponAnimation() {
-  _characterAnimation->SetWeaponAnimation(DataHero->DataEquipWeapon->WeaponType, DataHero->IsWeaponUnique(), true)
+  _characterAnimation
+      ->SetWeaponAnimation(DataHero->DataEquipWeapon->WeaponType, DataHero->IsWeaponUnique(), true)
       .Forget();
   _characterAnimation->SetIsMoveChargeAttack(false);
   _characterAnimation->SetIsSingleAttack(true);
@@ -87,7 +89,8 @@ void GoCharacterHeroIllusion::ApplyAttackSpeed(int speed) {
 float GoCharacterHeroIllusion::GetWeaponAnimationLength(E_WeaponType weaponType,
                                                         const std::string& animationName) const {
   auto ofWeapon = std::string(EnumName(weaponType)) + animationName;
-  for (auto& name : {ofWeapon, fmt::format("{}_Base_{}", DataHero->Master->Name, animationName), animationName})
+  for (auto& name :
+       {ofWeapon, fmt::format("{}_Base_{}", DataHero->Master->Name, animationName), animationName})
     if (auto clip = _characterAnimation->GetAnimation(name)) return clip->Length;
   LogWarning("Animation not found : {}", ofWeapon);
   return 1;
@@ -107,8 +110,8 @@ Task<> GoCharacterHeroIllusion::AttackAsync(int attackIndex, std::shared_ptr<Dam
 
 Task<> GoCharacterHeroIllusion::AttackAsync(std::string trigger, Ptr<Object> target) {
   co_await GoCharacterBase::AttackAsync(std::move(trigger), std::move(target));
-  co_await _characterAnimation->AwaitStateAsync({"Idle", "Run"},
-                                                [this] { return IsDie() || _characterAnimation->IsRunning(); });
+  co_await _characterAnimation->AwaitStateAsync(
+      {"Idle", "Run"}, [this] { return IsDie() || _characterAnimation->IsRunning(); });
 }
 
 std::shared_ptr<DataMissileScript> GoCharacterHeroIllusion::GetSkill(int index) {
@@ -154,8 +157,8 @@ Task<> GoCharacterHeroIllusion::PlayAnimationEffect(CharacterAnimation::EffectEv
     co_return;
   auto pool = BattleManager::Instance()->EffectPool;
   auto place = BattleUtil::GetPositionWithCharacterPosition(*this, event.Position);
-  auto effect =
-      co_await BattleUtil::CreateEffectAsync(event.Name, place, event.RemoveAfterAnimation ? 0 : 0.1f, Host());
+  auto effect = co_await BattleUtil::CreateEffectAsync(event.Name, place,
+                                                       event.RemoveAfterAnimation ? 0 : 0.1f, Host());
   if (!effect || !event.RemoveAfterAnimation) co_return;
   co_await UntilOrGone([&] { return !animator || animator->CurrentClip() != clip; });
   if (effect) pool->Return(*effect);

@@ -32,7 +32,8 @@ Task<> GoCharacterPet::InitializeAsync(std::shared_ptr<DataCharacter> dataCharac
   Host().SetTag(Tag::Pet);
 }
 
-std::shared_ptr<CharacterStatus> GoCharacterPet::CreateStatusManager(std::shared_ptr<DataCharacter> dataCharacter) {
+std::shared_ptr<CharacterStatus> GoCharacterPet::CreateStatusManager(
+    std::shared_ptr<DataCharacter> dataCharacter) {
   auto status = std::make_shared<CharacterStatus>();
   status->Init(std::move(dataCharacter), Host());
   return status;
@@ -45,9 +46,11 @@ Task<> GoCharacterPet::StartAI() {
   auto died = _characterStatus->OnDie.Subscribe([this] { _treeOwner->StopBehaviour(); });
   died.AddTo(*this).AddTo(DisposeForInitialize);
   _disposeShoot.Dispose();
-  _disposeShoot = _characterAnimation->OnShootEvent.Subscribe([this](const Ptr<Object>& bone) { OnShoot(bone); });
+  _disposeShoot =
+      _characterAnimation->OnShootEvent.Subscribe([this](const Ptr<Object>& bone) { OnShoot(bone); });
   _disposeShoot.AddTo(*this);
-  auto tree = co_await AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + _cachedData->Master->AI);
+  auto tree =
+      co_await AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + _cachedData->Master->AI);
   if (!Alive()) co_return;
   _treeOwner->StartBehaviour(tree);
   if (_cachedData->Master->BodyAttackRate > 0) co_await StartBodyAttack();
@@ -62,7 +65,8 @@ void GoCharacterPet::SetAiTarget(GoCharacterBase* character) {
   _blackBoard->Set("testquill", Ptr(character->Host()));
   _targetDeath.Dispose();
   _targetDeath = character->OnDie.AsStream().First().Subscribe([this] {
-    if (auto* battle = BattleManager::Instance()) SetAiTarget(battle->EnemyManager->GetClosestEnemy(Position()));
+    if (auto* battle = BattleManager::Instance())
+      SetAiTarget(battle->EnemyManager->GetClosestEnemy(Position()));
   });
   _targetDeath.AddTo(*this);
 }
@@ -114,8 +118,8 @@ void GoCharacterPet::OnFrame() {
 
 std::shared_ptr<DamageParameter> GoCharacterPet::GetDamageParam() const {
   auto& status = *_characterStatus;
-  auto param = std::make_shared<DamageParameter>(E_DamageType::Missile, status.Atk(), &Host(), 0, status.Critical(),
-                                                 status.CriticalDamageRate(), 1);
+  auto param = std::make_shared<DamageParameter>(E_DamageType::Missile, status.Atk(), &Host(), 0,
+                                                 status.Critical(), status.CriticalDamageRate(), 1);
   param->IsRelicDamage = _cachedData->IsRelicPet;
   param->ElementType = GetElementType();
   param->ElementDamageRate = status.ElementDamageRate();

@@ -109,19 +109,20 @@ Task<> GoCharacterBase::JumpAsync(glm::vec3 targetPos, float time, bool isLookTa
   if (!ignoreStateCheck && (IsDie() || IsFreeze() || MoveSpeed() <= 0 || IsCantControlState())) co_return;
   ParabolaSampler arc(Position(), targetPos, gravity, time);
   auto direction = Normalized(targetPos - Position());
-  int life = _life;
+  int life = _lifeNumber;
   _isJump = true;
   auto takeOff = _characterAnimation->IsExistJumpEvent ? WaitTakeOff() : Task<>::FromResult();
   _characterAnimation->JumpAsync().Forget();
   co_await takeOff;
   for (bool hasLanded = false; !hasLanded;) {
     co_await NextStep();
-    if (!Alive() || life != _life) throw Cancelled();
+    if (!Alive() || life != _lifeNumber) throw Cancelled();
     auto point = arc.Sample(BattleTime::GetDeltaTime(MyTeam()));
     hasLanded = point.y <= 0 || IsFreeze();
     Host().SetPosition({point.x, hasLanded ? 0 : point.y, point.z});
     auto* battle = BattleManager::Instance();
-    auto* hero = isLookTarget && battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
+    auto* hero =
+        isLookTarget && battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
     auto toHero = hero ? hero->Position() - Position() : glm::vec3(0);
     LookAtUpdateByDirection(hero ? Normalized({toHero.x, 0, toHero.z}) : direction, 2);
     OnJumpPosition.Publish({point.x, 0, point.z});
@@ -264,7 +265,8 @@ void GoCharacterBase::SetRimLight(bool on) {
 void GoCharacterBase::SetBaseColor(Color color) {
   for (auto& visual : _meshRenderers)
     if (visual)
-      for (auto* name : {"_BaseColor", "_1st_ShadeColor", "_2nd_ShadeColor"}) visual->overrides.Set(name, color);
+      for (auto* name : {"_BaseColor", "_1st_ShadeColor", "_2nd_ShadeColor"})
+        visual->overrides.Set(name, color);
 }
 
 void GoCharacterBase::SetAlpha(float alpha) {

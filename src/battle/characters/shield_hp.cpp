@@ -2,6 +2,7 @@
 
 #include "battle/characters/go_character_base.h"
 #include "battle/driver/battle_time.h"
+#include "framework/data/util/mathf_ext.h"
 
 namespace Korvane {
 

@@ -2,14 +2,16 @@
 
 namespace Korvane {
 
-#define NOT_YET \
-  { throw std::logic_error("not built yet"); }
+#define NOT_YET                              \
+  {                                          \
+    throw std::logic_error("not built yet"); \
+  }
 
-Task<std::shared_ptr<TagSkillPlayerBase>> TagSkillPlayerBase::GenerateAsync(Ptr<GoCharacterHero>) NOT_YET
-Task<> TagSkillPlayerBase::PlayAsync() NOT_YET
-std::vector<DataMissileScript::DataEntity> TagSkillPlayerBase::GetMissileScriptEntities() const NOT_YET
-void TagSkillPlayerBase::AddParamBonus(const std::string&, int) NOT_YET
-void TagSkillPlayerBase::RemoveParamBonus(const std::string&, int) NOT_YET
-void TagSkillPlayerBase::CleanUp() NOT_YET
+Task<std::shared_ptr<TagSkillPlayerBase>> TagSkillPlayerBase::GenerateAsync(
+    Ptr<GoCharacterHero>) NOT_YET Task<> TagSkillPlayerBase::PlayAsync() NOT_YET
+    std::vector<DataMissileScript::DataEntity> TagSkillPlayerBase::GetMissileScriptEntities() const NOT_YET
+    void TagSkillPlayerBase::AddParamBonus(const std::string&, int) NOT_YET
+    void TagSkillPlayerBase::RemoveParamBonus(const std::string&, int) NOT_YET
+    void TagSkillPlayerBase::CleanUp() NOT_YET
 
 }  // namespace Korvane
