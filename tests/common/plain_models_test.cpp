@@ -34,8 +34,9 @@ TEST_F(PlainModelsTest, HeroesCanBeArmedAndAnimated) {
 }
 
 TEST_F(PlainModelsTest, EveryMonsterPetAndEffectHasOne) {
-  for (auto* path : {"Monster/Slime_01", "SingleAssets/Pet/Cat", "EquipHat/Top/Luna", "Effect/Missile/Arrow"})
-    EXPECT_TRUE(LoadTemplate(path)->Original().GetInChildren<WorldVisual>(true)) << path;
+  for (auto* path : {"Monster/Slime_01", "SingleAssets/Pet/Cat", "EquipHat/Top/Luna", "Effect/Missile/Arrow",
+                     "Spine/Character/Prefab/Luna"})
+    EXPECT_TRUE(LoadTemplate(path)->Original().GetInChildren<Visual>(true)) << path;
   auto& effect = Instantiate(*LoadTemplate("Effect/Common/vfx_hit_01"));
   EXPECT_GT(effect.Get<ParticleSystem>()->ParticleCount(), 0);
   EXPECT_EQ(LoadTemplate("Nowhere/Slime_01"), nullptr);

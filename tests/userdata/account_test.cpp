@@ -3,6 +3,7 @@
 #include "master/equip_masters.h"
 #include "master/world_masters.h"
 #include "support/master_rows.h"
+#include "userdata/account/user_daily_ticket_model.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/account/user_recovery_model.h"
 #include "userdata/items/upgrade_table.h"
@@ -110,6 +111,22 @@ TEST_F(AccountTest, PointsComeBackWithTime) {
   EXPECT_EQ(now + 100 - 3600, RecoveryTypeHelper::ToStampTime(next, AdmissionTicketType::Invasion));
   EXPECT_EQ(now, RecoveryTypeHelper::ToStampTime(0, AdmissionTicketType::Elixir));
   EXPECT_EQ(now - 12 * 3600, RecoveryTypeHelper::ToStampTime(0, AdmissionTicketType::Invasion));
+}
+
+TEST_F(AccountTest, DailyTicketsAreFilledUpOnceADay) {
+  UserDailyTicketModel tickets(
+      {.MaxCount = 3, .Current = 1, .RemainSec = 60, .StampTime = ServerTime::Now()});
+  std::vector<int> shown;
+  tickets.OnUpdateTicket.Subscribe([&](int count) { shown.push_back(count); });
+  ServerTime::SetNow(ServerTime::Now() + 60 * TicksPerSecond);
+  tickets.Process();
+  EXPECT_EQ(1, tickets.Current);
+  ServerTime::SetNow(ServerTime::Now() + 10 * TicksPerSecond);
+  tickets.Process();
+  tickets.Process();
+  tickets.Use();
+  EXPECT_THAT(shown, ElementsAre(3, 2));
+  EXPECT_EQ(86400 - 10, tickets.SecondsLeft());
 }
 
 TEST_F(AccountTest, ItemsAreCountedByWhatTheServerSaysIsHeld) {

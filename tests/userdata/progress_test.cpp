@@ -2,6 +2,8 @@
 #include "engine_test.h"
 #include "framework/data/config/server_time.h"
 #include "framework/data/serializer/serializer.h"
+#include "master/event_masters.h"
+#include "master/mission_masters.h"
 #include "support/master_rows.h"
 #include "support/temp_folder.h"
 #include "userdata/device/user_game_save_data.h"
@@ -207,6 +209,23 @@ TEST_F(ProgressTest, ATabOfTheShopIsReplacedAlone) {
   EXPECT_EQ(nullptr, shop.GetModel(ShopMenuType::Standard));
   EXPECT_EQ(nullptr, shop.GetModel(1));
   EXPECT_EQ(2, shop.GetModel(ShopMenuType::Bingo)->Product->ProductId);
+}
+
+TEST_F(ProgressTest, EventsWithSomethingToClaimHaveARedDot) {
+  rows.Add<EventMissionMaster>({.id = 3, .MissionGroupID = 20});
+  rows.Add<EventMaster>({.Id = 1, .EventType = "EventRevenantGacha", .EventTargetID = 20});
+  DataEvent gacha, bingo;
+  gacha.EventType = EventType::EventRevenantGacha;
+  bingo.EventType = EventType::Bingo;
+  EXPECT_FALSE(gacha.IsRedDot());
+  account.Mission.Set(
+      {.MissionId = 3, .MissionType = MissionType::Event, .State = MissionStateType::Complete});
+  EXPECT_TRUE(gacha.IsRedDot());
+  EXPECT_FALSE(bingo.IsRedDot());
+  ShopProductPacket free{.ProductId = 1, .MaxBuyCount = 1};
+  account.Shop.Set(
+      {.TabMenuType = ShopMenuType::Bingo, .Product = std::make_shared<ShopProductPacket>(free)});
+  EXPECT_TRUE(bingo.IsRedDot());
 }
 
 struct Record : HeldSaveData<Record> {

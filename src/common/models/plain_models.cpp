@@ -6,6 +6,7 @@
 #include "engine/figures/block.h"
 #include "engine/figures/figure.h"
 #include "engine/figures/prop.h"
+#include "engine/figures/skeleton_graphic.h"
 #include "engine/templates/plain.h"
 
 // Characters, arms, missiles and effects for which there are no models: plain ones with the parts that code
@@ -125,7 +126,20 @@ Keep<Object> MakeEffect(const std::string& path) {
   return top;
 }
 
+// The component that plays it belongs to a layer above.
+Keep<Object> MakePortraitFigure(const std::string& path) {
+  auto top = Object::CreateAsleep(std::string(NameOf(path)));
+  top->Add<Rectangle>().SetSize({900, 1500});
+  auto& figure = Object::Create("Skeleton", top.Get()).Add<SkeletonGraphic>();
+  figure.GetOrAdd<Rectangle>().Stretch();
+  figure.skeleton = path;
+  figure.raycastTarget = false;
+  if (auto* view = ComponentClass::Find("UICharacterSpineView")) top->Add(*view);
+  return top;
+}
+
 [[maybe_unused]] const bool registered =
+    RegisterPlainFolder("Spine/Character/Prefab/", &MakePortraitFigure) &&
     RegisterPlainFolder("SingleAssets/Character/", &MakeHero) &&
     RegisterPlainFolder("SingleAssets/Pet/", &MakePet) && RegisterPlainFolder("Monster/", &MakeMonster) &&
     RegisterPlainFolder("SingleAssets/EquipWeapon/", &MakeWeapon) &&

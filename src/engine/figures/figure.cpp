@@ -2,34 +2,11 @@
 
 #include "engine/anim/animator.h"
 #include "engine/core/loop.h"
-#include "engine/core/text.h"
 #include "engine/figures/prop.h"
 
 namespace engine {
 
 REGISTER_COMPONENT(Figure);
-
-namespace {
-
-template <class Act>
-Act ActOf(std::string_view clip) {
-  struct Word {
-    std::string_view word;
-    Act act;
-  };
-  constexpr Word words[] = {{"die", Act::Die},       {"dead", Act::Die},      {"death", Act::Die},
-                            {"damage", Act::Hurt},   {"hit", Act::Hurt},      {"stun", Act::Hurt},
-                            {"attack", Act::Strike}, {"shoot", Act::Strike},  {"shot", Act::Strike},
-                            {"skill", Act::Strike},  {"charge", Act::Strike}, {"swap", Act::Cheer},
-                            {"special", Act::Cheer}, {"victory", Act::Cheer}, {"run", Act::Run},
-                            {"move", Act::Run},      {"walk", Act::Run}};
-  auto name = ToLower(std::string(clip));
-  for (auto& [word, act] : words)
-    if (name.find(word) != name.npos) return act;
-  return Act::Stand;
-}
-
-}  // namespace
 
 // They don't all breathe at once.
 void Figure::OnCreated() { _pose.time = static_cast<float>(Host().Id() % 17); }
@@ -41,7 +18,7 @@ void Figure::FollowMovement() {
   float time = Time::Delta();
   _pose.time += time;
   if (time <= 0 || way > 3) return;  // it was put somewhere else
-  bool runs = _act == Act::Run;
+  bool runs = _act == FigureAct::Run;
   float pace = runs ? 1 : std::min(1.0f, way / time / 2);
   _pose.pace += (pace - _pose.pace) * std::min(1.0f, time * 12);
   _pose.step += runs ? time * 2 : way * 0.55f;
@@ -49,21 +26,13 @@ void Figure::FollowMovement() {
 
 void Figure::FollowAnimator() {
   if (!_animator) _animator = Host().GetInParents<Animator>();
-  _pose.swing = _pose.hurt = _pose.cheer = _pose.fall = 0;
   if (!_animator) return;
   auto clip = _animator->CurrentClip();
   if (clip != _clip.lock()) {
     _clip = clip;
-    _act = clip ? ActOf<Act>(clip->Name()) : Act::Stand;
+    _act = clip ? ActNamed(clip->Name()) : FigureAct::Stand;
   }
-  float part = std::clamp(_animator->CurrentState().NormalizedTime, 0.0f, 1.0f);
-  auto wave = std::sin(part * glm::pi<float>());
-  // Draws back, strikes at the middle, and returns.
-  if (_act == Act::Strike)
-    _pose.swing = part < 0.4f ? -part / 0.4f : part < 0.5f ? (part - 0.4f) * 20 - 1 : 2 - 2 * part;
-  if (_act == Act::Hurt) _pose.hurt = wave;
-  if (_act == Act::Cheer) _pose.cheer = std::min(1.0f, wave * 2);
-  if (_act == Act::Die) _pose.fall = std::min(1.0f, part * 1.6f);
+  PoseFor(_act, _animator->CurrentState().NormalizedTime, _pose);
 }
 
 void Figure::OnLateFrame() {

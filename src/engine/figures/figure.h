@@ -26,14 +26,13 @@ class Figure : public WorldVisual {
   void OnLateFrame() override;
 
  private:
-  enum class Act { Stand, Run, Strike, Hurt, Die, Cheer };
   void FollowMovement();
   void FollowAnimator();
 
   FigurePose _pose;
   Ptr<Animator> _animator;
   std::weak_ptr<Clip> _clip;
-  Act _act = Act::Stand;
+  FigureAct _act = FigureAct::Stand;
   std::optional<glm::vec3> _lastPosition;
 };
 

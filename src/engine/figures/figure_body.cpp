@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/core/text.h"
 #include "engine/draw/camera.h"
 
 namespace engine {
@@ -60,7 +61,7 @@ void AddHair(Solids& solids, const FigureLook& look, vec3 head, const FigurePose
   solids.Ball(head + vec3(0, 0.08f, -0.07f), headRadius * 1.02f, hair);
   solids.Ball(head + vec3(0, 0.18f, -0.07f), headRadius * 0.82f, hair);  // seen from above
   // Over the forehead.
-  solids.Limb(head + vec3(-0.20f, 0.28f, 0.10f), 0.13f, head + vec3(0.20f, 0.28f, 0.10f), 0.13f, hair);
+  solids.Patch(head, headRadius * 1.01f, {0, 0.76f, 0.65f}, {0.33f, 0.22f}, hair);
   solids.Limb(head + vec3(-0.30f, 0.19f, 0.20f), 0.12f, head + vec3(-0.05f, 0.30f, 0.27f), 0.12f, hair);
   solids.Limb(head + vec3(0.30f, 0.17f, 0.20f), 0.12f, head + vec3(0.04f, 0.30f, 0.26f), 0.13f, hair);
   switch (look.HairStyle) {
@@ -241,6 +242,32 @@ void AddEye(Solids& solids, const FigureLook& look, const FigurePose& pose) {
 }
 
 }  // namespace
+
+FigureAct ActNamed(std::string_view animation) {
+  constexpr std::pair<std::string_view, FigureAct> words[] = {
+      {"die", FigureAct::Die},       {"dead", FigureAct::Die},      {"death", FigureAct::Die},
+      {"damage", FigureAct::Hurt},   {"hit", FigureAct::Hurt},      {"stun", FigureAct::Hurt},
+      {"attack", FigureAct::Strike}, {"shoot", FigureAct::Strike},  {"shot", FigureAct::Strike},
+      {"skill", FigureAct::Strike},  {"charge", FigureAct::Strike}, {"swap", FigureAct::Cheer},
+      {"special", FigureAct::Cheer}, {"victory", FigureAct::Cheer}, {"change", FigureAct::Cheer},
+      {"run", FigureAct::Run},       {"move", FigureAct::Run},      {"walk", FigureAct::Run}};
+  auto name = ToLower(std::string(animation));
+  for (auto& [word, act] : words)
+    if (name.find(word) != name.npos) return act;
+  return FigureAct::Stand;
+}
+
+void PoseFor(FigureAct act, float part, FigurePose& pose) {
+  part = std::clamp(part, 0.0f, 1.0f);
+  auto wave = std::sin(part * glm::pi<float>());
+  pose.swing = pose.hurt = pose.cheer = pose.fall = 0;
+  // Draws back, strikes at the middle, and returns.
+  if (act == FigureAct::Strike)
+    pose.swing = part < 0.4f ? -part / 0.4f : part < 0.5f ? (part - 0.4f) * 20 - 1 : 2 - 2 * part;
+  if (act == FigureAct::Hurt) pose.hurt = wave;
+  if (act == FigureAct::Cheer) pose.cheer = std::min(1.0f, wave * 2);
+  if (act == FigureAct::Die) pose.fall = std::min(1.0f, part * 1.6f);
+}
 
 void AddFigure(Solids& solids, const FigureLook& look, const FigurePose& pose) {
   constexpr void (*add[])(Solids&, const FigureLook&, const FigurePose&) = {

@@ -18,6 +18,12 @@ struct FigurePose {
   bool armed = false;
 };
 
+enum class FigureAct { Stand, Run, Strike, Hurt, Die, Cheer };
+// What the name of an animation says: "Attack_01", "Dead", "LobbySpecial1".
+FigureAct ActNamed(std::string_view animation);
+// Takes that part of the act, from 0 to 1.
+void PoseFor(FigureAct act, float part, FigurePose& pose);
+
 // Adds the parts of a figure 1.8 units high, which stands at the origin and looks along z.
 void AddFigure(Solids& solids, const FigureLook& look, const FigurePose& pose);
 

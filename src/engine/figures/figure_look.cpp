@@ -51,9 +51,8 @@ Color Read(std::string_view text) {
 FigureLook MakeUp(const std::string& name) {
   auto number = NumberOfName(name);
   auto pick = [&](auto& list) {
-    auto index = number % std::size(list);
-    number = number / static_cast<uint32_t>(std::size(list)) + NumberOfName(name) % 9973;
-    return list[index];
+    number = number * 1664525 + 1013904223;
+    return list[(number >> 16) % std::size(list)];
   };
   constexpr int twelve[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
   constexpr bool either[] = {false, true};
