@@ -9,7 +9,7 @@ namespace Korvane {
 
 void PerformanceController::UpdatePerformance(PerformanceType type) {
   RenderScale(1);
-  Loop::targetFrameRate = type == PerformanceType::BatterySave ? 48 : 60;
+  Time::SetFrameRate(type == PerformanceType::BatterySave ? 48 : 60);
   Time::SetStepLength(0.02f);
   LogInfo(">> PerformanceSetting : {}", EnumName(type));
 }
@@ -21,7 +21,7 @@ void PerformanceController::UpdatePerformanceForBattle(PerformanceType type) {
     case PerformanceType::Quality: RenderScale(GlobalConfigMaster::GetFloat("RenderScaleHigh", 1)); break;
   }
   int frameRate = type == PerformanceType::BatterySave ? 48 : 60;
-  Loop::targetFrameRate = frameRate;
+  Time::SetFrameRate(frameRate);
   Time::SetStepLength(1.0f / static_cast<float>(frameRate));
   LogInfo(">> Battle PerformanceSetting : {}", EnumName(type));
 }

@@ -71,9 +71,6 @@ class Loop {
   static bool AddStation(Phase phase, std::function<void()> action);
   static Phase CurrentPhase();
 
-  // Frames a second that the program tries to run.
-  inline static int targetFrameRate = 60;
-
   // Ends every wait with Cancelled, as when the program quits or a test is over.
   static void CancelWaits();
   // Modules with waits of their own end them here; true if there were any.

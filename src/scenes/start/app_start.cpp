@@ -8,7 +8,7 @@
 #include "engine/io/device.h"
 #include "engine/io/preferences.h"
 #include "engine/object/scenes.h"
-#include "engine/templates/template.h"
+#include "engine/templates/plain.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/config.h"
 #include "framework/data/network/base_request.h"
@@ -46,7 +46,8 @@ void MakeAssetServices(const Config& config) {
   AssetServices::BundleLoader =
       std::make_shared<AssetBundleAssetLoader>(AssetServices::Bundles, AssetServices::BundleCache);
   AssetServices::Loader = std::make_shared<MultiAssetLoader>(
-      std::vector<std::shared_ptr<IAssetLoader>>{AssetServices::BuiltinLoader, AssetServices::BundleLoader});
+      std::vector<std::shared_ptr<IAssetLoader>>{AssetServices::BuiltinLoader, AssetServices::BundleLoader,
+                                                    std::make_shared<ResourcesAssetLoader>(PlainTemplates())});
 }
 
 void PrepareRequests() {

@@ -32,7 +32,7 @@ Task<> InitialMasterCopyFromStreamingAssetAsync() {
 }
 
 Task<> ScEntryPresenter::InitializeAsync() {
-  Loop::targetFrameRate = 60;
+  Time::SetFrameRate(60);
   co_await InitialMasterCopyFromStreamingAssetAsync();
   co_await App::InitializeAsync();
   LogInfo("entry setting");
