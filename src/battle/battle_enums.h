@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/reflect/enums.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+ENUM(E_Team, Enemy, Player, Neutral);
+ENUM(E_TargetForAI, Player, Enemy, PlayerMain, PlayerSub, CurrentTarget);
+// A grid of the room to find paths on.
+ENUM(E_PathGraphType, Default, Four, Large, PlayerAuto);
+ENUM(E_HeroAttackType, Normal, Charge, TagSkill);
+ENUM(E_TimeEffectCcType, Stun, Airborne, Freeze, Snare, Confusion);
+ENUM(E_DotDamageType, Fire, Poison, Lightning, All);
+ENUM(E_FieldDropType, All, Soul, Heal, Objective, Gold, FieldDrop);
+ENUM(E_DamageTextType, Damage, Critical, Heal, Evasion, Hit, Immune);
+ENUM(E_AnimationTrigger, Attack1, Attack2, Attack3, ChargeAttack, TagSkill, Dead, Damage, Get, Win, HangOn,
+     ChangeWeapon);
+
+}  // namespace Korvane

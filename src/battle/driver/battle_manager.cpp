@@ -1,0 +1,39 @@
+#include "battle/driver/battle_manager.h"
+
+#include "data/packets/battle_packets.h"
+#include "data/run/data_stage_map.h"
+#include "data/run/data_world.h"
+#include "data/run/run_raw_data.h"
+
+namespace Korvane {
+
+BattleManager::BattleManager() = default;
+BattleManager::~BattleManager() = default;
+
+void BattleManager::Clear() { _instance = nullptr; }
+
+void BattleManager::SetPoint(int point) {
+  _point = point;
+  OnUpdatePoint.Publish(point);
+}
+
+std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const {
+  throw std::logic_error("not built yet");
+}
+
+bool BattleManager::IsBattleMode() const { throw std::logic_error("not built yet"); }
+
+bool BattleManager::IsTutorial() const { return DataWorld->WorldType == E_WorldType::Tutorial; }
+
+bool BattleManager::IsBattleExperience() const {
+  return DataWorld->WorldType == E_WorldType::BattleExperience;
+}
+
+bool BattleManager::IsSoulAvailable() const {
+  return (DataWorld->WorldType == E_WorldType::Gloomrift || IsTutorial()) &&
+         DataMap->CurrentRoom->Master->SoulMax > 0;
+}
+
+bool BattleManager::IsWorldClearMissionAvailable() const { return DataWorld->Master->ClearMissionGroup > 0; }
+
+}  // namespace Korvane
