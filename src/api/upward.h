@@ -1,6 +1,7 @@
 #pragma once
 
 #include "api/common/alert_type.h"
+#include "api/user/user_endpoints.h"
 #include "engine/core/task.h"
 #include "userdata/account/user_recovery_model.h"
 #include "userdata/shop/shop_model.h"
@@ -21,6 +22,13 @@ inline std::function<void()> UpdateSeasonPassBadge = [] {};
 inline std::function<void(const UserDataModel& account)> UpdateBattleContentsBadge =
     [](const UserDataModel&) {};
 inline std::function<void(int64_t newestMail)> UpdateMailBadge = [](int64_t) {};
+
+// Tells analytics who has signed in on this device.
+inline std::function<void()> ReportLogin = [] {};
+// The account is there: keeps the session alive from now on, watches for long pauses, tells analytics and
+// attribution of the login, and sets up push messages, in this order.
+inline std::function<void(const User::Login::Response& login)> StartSession =
+    [](const User::Login::Response&) {};
 
 // Tells analytics something about the player, such as "nick_name".
 inline std::function<void(const std::string& name, const std::string& value)> SetUserProperty =

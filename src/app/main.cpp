@@ -13,6 +13,7 @@
 #include "engine/io/files.h"
 #include "engine/io/http.h"
 #include "engine/object/scenes.h"
+#include "engine/sound/speakers.h"
 #include "engine/templates/scene_file.h"
 
 namespace Korvane {
@@ -21,7 +22,9 @@ namespace {
 constexpr const char* usage =
     "game [--headless] [--journey FILE] [--data DIR] [--content DIR]\n"
     "  --headless      without a window\n"
-    "  --journey FILE  plays the steps in the file and ends; headless, on a clock of its own\n"
+    "  --journey FILE  plays the steps in the file and ends; headless, on a clock of its own. Pictures go "
+    "to\n"
+    "                  the folder pictures of the game's files\n"
     "  --data DIR      where the game keeps its files (userdata)\n"
     "  --content DIR   the files it was shipped with (content)\n";
 
@@ -120,10 +123,13 @@ int Play(const Options& options) {
   if (!options.journey.empty()) {
     auto text = Files::Read(options.journey);
     if (!text) throw std::invalid_argument("can't read " + options.journey);
-    journey.emplace(*text);
+    journey.emplace(*text, options.data + "/pictures");
     watchdog.emplace(*journey);
   }
-  if (!options.headless) Screen::OpenWindow("Korvane");
+  if (!options.headless) {
+    Screen::OpenWindow("Korvane");
+    Speakers::Open();
+  }
 
   bool quits = false;
   ScopedSubscription quitting = Device::Quits().Subscribe([&] { quits = true; });
@@ -143,6 +149,7 @@ int Play(const Options& options) {
   if (!steps.Done()) throw std::runtime_error(fmt::format("line {}: the game has ended", journey->Line()));
   steps.Get();
   std::printf("journey done\n");
+  std::fflush(stdout);
   return 0;
 }
 
@@ -150,6 +157,7 @@ void CleanUp() {
   Scenes::Quit();
   Loop::CancelWaits();
   Scenes::Clear();
+  Speakers::Close();
   Screen::CloseWindow();
 }
 

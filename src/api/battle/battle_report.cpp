@@ -4,12 +4,12 @@
 
 namespace Api::Battle {
 
-PaidRewards::PaidRewards(std::vector<RewardPacket> packets, CauseType cause, AccountPtr account) {
-  auto levelUps = std::ranges::stable_partition(
-      packets, [](auto& packet) { return packet.CauseType != CauseType::AccountLevelup; });
-  Shown = Common::UseCase::ProcessIncomingItems({packets.begin(), levelUps.begin()}, account);
-  std::erase_if(Shown, [&](auto& reward) { return reward->CauseType != cause; });
-  LevelUps = Common::UseCase::ProcessIncomingItems({levelUps.begin(), levelUps.end()}, account);
+PaidRewards::PaidRewards(const std::vector<RewardPacket>& packets, CauseType cause, AccountPtr account) {
+  // In the server's order: each reward tells the total after it.
+  for (auto& reward : Common::UseCase::ProcessIncomingItems(packets, account)) {
+    if (reward->CauseType == CauseType::AccountLevelup) LevelUps.push_back(reward);
+    if (reward->CauseType == cause) Shown.push_back(reward);
+  }
 }
 
 void PaidRewards::TellExperience(ClearRoom::Reward& result, const UserDataModel* before) const {

@@ -52,7 +52,7 @@ struct Reward {
 // What a clear or a sweep has paid. All of it is credited; shown are the rewards of `cause` and, apart from
 // them, those for new levels.
 struct PaidRewards {
-  PaidRewards(std::vector<RewardPacket> packets, CauseType cause, AccountPtr account = nullptr);
+  PaidRewards(const std::vector<RewardPacket>& packets, CauseType cause, AccountPtr account = nullptr);
   // The levels and the experience, from what they were before.
   void TellExperience(ClearRoom::Reward& result, const UserDataModel* before) const;
 

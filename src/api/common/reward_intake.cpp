@@ -57,6 +57,8 @@ struct Receiver {
   }
   bool Credit(const RewardAdmissionTicket& reward) {
     auto& data = *reward.Data;
+    if (data.TicketType != AdmissionTicketType::Elixir && data.TicketType != AdmissionTicketType::Invasion)
+      return true;
     // Tickets of an event don't come back before the next day.
     std::optional<int64_t> stamp;
     if (data.TicketType != AdmissionTicketType::Elixir) stamp = ServerTime::Today().Ticks / TicksPerSecond;

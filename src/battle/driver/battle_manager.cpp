@@ -23,15 +23,14 @@ std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const {
 
 bool BattleManager::IsBattleMode() const { throw std::logic_error("not built yet"); }
 
-bool BattleManager::IsTutorial() const { return DataWorld->WorldType == E_WorldType::Tutorial; }
+bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWorld->WorldType == type; }
 
-bool BattleManager::IsBattleExperience() const {
-  return DataWorld->WorldType == E_WorldType::BattleExperience;
-}
+bool BattleManager::IsTutorial() const { return IsWorld(E_WorldType::Tutorial); }
+
+bool BattleManager::IsBattleExperience() const { return IsWorld(E_WorldType::BattleExperience); }
 
 bool BattleManager::IsSoulAvailable() const {
-  return (DataWorld->WorldType == E_WorldType::Gloomrift || IsTutorial()) &&
-         DataMap->CurrentRoom->Master->SoulMax > 0;
+  return (IsWorld(E_WorldType::Gloomrift) || IsTutorial()) && DataMap->CurrentRoom->Master->SoulMax > 0;
 }
 
 bool BattleManager::IsWorldClearMissionAvailable() const { return DataWorld->Master->ClearMissionGroup > 0; }

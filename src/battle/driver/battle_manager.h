@@ -166,6 +166,8 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
  private:
   friend class BattleTest;
 
+  bool IsWorld(E_WorldType type) const;
+
   inline static BattleManager* _instance = nullptr;
 
   int _soul = 0;

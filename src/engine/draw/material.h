@@ -31,6 +31,17 @@ class MaterialProperties {
     _values.insert_or_assign(std::string(name), Value(std::move(value)));
   }
   void Clear() { _values.clear(); }
+  // As it is, and back again; nothing for a property that isn't set.
+  std::optional<Value> Find(std::string_view name) const {
+    auto found = _values.find(name);
+    return found == _values.end() ? std::nullopt : std::optional(found->second);
+  }
+  void Put(std::string_view name, std::optional<Value> value) {
+    if (value)
+      _values.insert_or_assign(std::string(name), std::move(*value));
+    else if (auto found = _values.find(name); found != _values.end())
+      _values.erase(found);
+  }
 
  private:
   std::map<std::string, Value, std::less<>> _values;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/bounds.h"
 #include "engine/assets/asset_link.h"
 #include "engine/draw/material.h"
 #include "engine/object/object.h"
@@ -14,13 +15,6 @@ class Visual : public Component {
  public:
   // In its object's own coordinates.
   virtual void Draw(Painter& painter) = 0;
-};
-
-// An upright box in the world.
-struct Bounds {
-  glm::vec3 min{0}, max{0};
-  glm::vec3 Size() const { return max - min; }
-  glm::vec3 Center() const { return (min + max) * 0.5f; }
 };
 
 // One that is seen by the cameras that show its layer, or by the canvas it is below. Those of a higher

@@ -143,6 +143,9 @@ void Object::Attach(Keep<Object> self, Object* parent, LoadedScene* scene, int i
   auto& siblings = *Siblings();
   auto at = std::min(static_cast<size_t>(std::max(0, index)), siblings.size());
   siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(at), std::move(self));
+  if (!_isWatched) return;
+  if (parent) parent->WatchMoves();
+  NoteMove();
 }
 
 void Object::SetParent(Object* parent, bool keepWorldPlacement) {
@@ -155,7 +158,7 @@ void Object::SetParent(Object* parent, bool keepWorldPlacement) {
   if (keepWorldPlacement) {
     SetPosition(position);
     SetRotation(rotation);
-    _scale = parent ? DivideOrZero(scale, parent->Scale()) : scale;
+    SetLocalScale(parent ? DivideOrZero(scale, parent->Scale()) : scale);
   }
   UpdateActive();
 }
@@ -175,6 +178,12 @@ void Object::SetSiblingIndex(int index) {
   auto* parent = Parent();
   auto* scene = _scene;
   Attach(Detach(), parent, scene, index);
+}
+
+bool Object::IsLeaving() const {
+  for (auto* object = this; object; object = object->Parent())
+    if (object->_dying) return true;
+  return !Alive();
 }
 
 bool Object::IsWithin(const Object& other) const {
@@ -255,7 +264,32 @@ glm::vec3 Object::LocalPosition() const {
   return _position;
 }
 
+void Object::WatchMoves() {
+  for (auto* object = this; object && !object->_isWatched; object = object->Parent()) object->_isWatched = true;
+  NoteMove();
+}
+
+namespace {
+std::vector<Ptr<Object>>& MovedObjects() {
+  static auto& moved = *new std::vector<Ptr<Object>>();
+  return moved;
+}
+}  // namespace
+
+void Object::ListMove() {
+  _hasMoved = true;
+  MovedObjects().emplace_back(this);
+}
+
+std::vector<Ptr<Object>> Object::TakeMoved() {
+  auto moved = std::exchange(MovedObjects(), {});
+  for (auto& object : moved)
+    if (object) object->_hasMoved = false;
+  return moved;
+}
+
 void Object::SetLocalPosition(glm::vec3 position) {
+  NoteMove();
   _position = position;
   if (auto* rectangle = _rectangle.Get()) rectangle->SetLocalPosition(glm::vec2(position));
 }
@@ -278,7 +312,7 @@ glm::quat Object::Rotation() const {
 
 void Object::SetRotation(glm::quat rotation) {
   auto* parent = Parent();
-  _rotation = parent ? glm::inverse(parent->Rotation()) * rotation : rotation;
+  SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * rotation : rotation);
 }
 
 glm::vec3 Object::Scale() const {
@@ -288,7 +322,7 @@ glm::vec3 Object::Scale() const {
 }
 
 glm::vec3 Object::LocalAngles() const { return ToAngles(_rotation); }
-void Object::SetLocalAngles(glm::vec3 degrees) { _rotation = FromAngles(degrees); }
+void Object::SetLocalAngles(glm::vec3 degrees) { SetLocalRotation(FromAngles(degrees)); }
 glm::vec3 Object::Angles() const { return ToAngles(Rotation()); }
 void Object::SetAngles(glm::vec3 degrees) { SetRotation(FromAngles(degrees)); }
 

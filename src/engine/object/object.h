@@ -62,6 +62,8 @@ class Object final : public Living {
   void SetSiblingIndex(int index);
   void SetAsLastSibling() { SetSiblingIndex(INT32_MAX); }
   bool IsWithin(const Object& other) const;  // at or below it
+  // Destroyed, itself or with something above it, though its last hooks may still wait for the frame's end.
+  bool IsLeaving() const;
   Object& Root();
   // By name or "a/b" path: direct children first, then depth-first. Hidden ones too.
   Object* Find(std::string_view path) const;
@@ -105,10 +107,16 @@ class Object final : public Living {
   glm::vec3 LocalPosition() const;
   void SetLocalPosition(glm::vec3 position);
   glm::quat LocalRotation() const { return _rotation; }
-  void SetLocalRotation(glm::quat rotation) { _rotation = rotation; }
+  void SetLocalRotation(glm::quat rotation) {
+    _rotation = rotation;
+    NoteMove();
+  }
   glm::vec3 LocalScale() const { return _scale; }
-  void SetLocalScale(glm::vec3 scale) { _scale = scale; }
-  void SetLocalScale(float scale) { _scale = glm::vec3(scale); }
+  void SetLocalScale(glm::vec3 scale) {
+    _scale = scale;
+    NoteMove();
+  }
+  void SetLocalScale(float scale) { SetLocalScale(glm::vec3(scale)); }
 
   glm::vec3 Position() const;
   void SetPosition(glm::vec3 position);
@@ -137,6 +145,13 @@ class Object final : public Living {
 
   // An interface element's, whose place follows from its parent's size; null for others.
   const Ptr<engine::Rectangle>& Rectangle() const { return _rectangle; }
+
+  // ── For modules that follow places in the world ──
+  // From now on it is listed when it moves or when something above it does.
+  void WatchMoves();
+  // Watched objects that have moved since the last call. Those below them have moved too.
+  static std::vector<Ptr<Object>> TakeMoved();
+  bool IsWatched() const { return _isWatched; }
 
   // ── For loaders of templates and scenes ──
   // An object whose components sleep: no hook runs until Awaken.
@@ -168,6 +183,10 @@ class Object final : public Living {
   void DieAll();
   template <class Visit>
   bool Walk(bool hidden, Visit&& visit) const;
+  void NoteMove() {
+    if (_isWatched && !_hasMoved) ListMove();
+  }
+  void ListMove();
 
   std::string _name;
   int _id;
@@ -177,6 +196,8 @@ class Object final : public Living {
   bool _activeInTree = false;
   bool _awake = false;
   bool _dying = false;
+  bool _isWatched = false;
+  bool _hasMoved = false;
   glm::vec3 _position{0};
   glm::quat _rotation{1, 0, 0, 0};
   glm::vec3 _scale{1};

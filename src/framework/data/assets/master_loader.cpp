@@ -46,6 +46,10 @@ std::string MasterLoader::Load(std::string_view recordClass) {
   }
 }
 
+bool MasterLoader::Exists(std::string_view recordClass) {
+  return Source() || Files::Exists(PathOf(recordClass));
+}
+
 std::string MasterLoader::Unwrap(std::string_view fileBytes) {
   return FromBase64(Crypto().Decrypt(fileBytes));
 }

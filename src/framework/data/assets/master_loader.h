@@ -15,6 +15,8 @@ struct MasterLoader {
   static std::string PathOf(std::string_view recordClass);
   // The MessagePack inside a table's file. Throws where there is no file or it isn't sound.
   static std::string Load(std::string_view recordClass);
+  // False before the first download.
+  static bool Exists(std::string_view recordClass);
   static std::string Unwrap(std::string_view fileBytes);
   static std::string Wrap(std::string_view messagePack);
   // The record classes whose files turned out damaged.

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "data/packets/account_packets.h"
+#include "data/packets/battle_packets.h"
+#include "data/packets/hero_packets.h"
+#include "data/packets/lobby_packets.h"
+#include "data/packets/reward_packets.h"
+#include "data/packets/shop_packets.h"
+#include "engine/core/ordered_map.h"
+
+namespace Sandbox {
+using namespace Korvane;
+
+// Something that happened so many times: a purchase, a summon, an event that missions count.
+using Counts = OrderedMap<int, int>;
+// The end of something, by its id.
+using Ends = OrderedMap<int, int64_t>;
+
+using Choices = OrderedMap<int, std::vector<int>>;
+
+// A battle from its entry to its end.
+struct Run {
+  FIELDS((int, WorldId), (bool, IsPractice), (std::vector<RoomLayoutPacket>, Rooms),
+         (std::vector<int>, RoomIds),          // in the same order
+         (int, Room),                          // the current one, from 0
+         (bool, IsStarted), (bool, IsFought),  // of that room
+         (int, RoomSoul), (int, RoomDrops), (int, Soul), (int, Points), (int, Drops), (int, ContinuesLeft),
+         (int, RerollsLeft), (int, LastBoardKey), (std::vector<SelectSkillBoardPacket>, Boards),
+         (Counts, BoardGroups),  // the skill groups that they draw from
+         (std::vector<BattleSkillPacket>, Skills), (int64_t, PlayTime))
+};
+
+// All that the server knows of a player, as it stands in its file. Times are the server's ticks; fields of
+// packets that tell a remaining time hold its end here.
+struct Account {
+  FIELDS((std::string, MemberId),  // of the sign-in service
+         (AccountPacket, Info), (GoodsBagPacket, Goods), (std::vector<AdmissionTicketPacket>, Tickets),
+         (std::vector<RevenantPacket>, Heroes), (std::vector<RevenantStoryPacket>, HeroBook),
+         (std::vector<EquipmentPacket>, Equipment), (std::vector<ItemPacket>, Items),
+         (std::vector<TeamInfoPacket>, Teams), (int64_t, LastId),
+
+         (int64_t, NextDay),  // when today's counts end
+         (int64_t, NextWeek), (int64_t, NextMonth), (bool, IsFirstLoginOfDay),
+         (DailyUseLimitPacket, LeftToday), (std::vector<WorldChallengeCountPacket>, Challenges),
+
+         (std::vector<int>, ClearedWorlds), (std::vector<GloomriftWorldGainStarDataPacket>, Stars),
+         (std::vector<ClearDurirudeWorldPacket>, Tower),  // this week's
+         (std::shared_ptr<Sandbox::Run>, Run),
+
+         (std::vector<int>, Tutorials), (std::vector<MissionPacket>, Missions),
+         (Counts, MissionSteps),  // rewards for several missions taken, by kind of repetition
+         (SeasonPassPacket, SeasonPass), (std::vector<AttendancePacket>, Attendances),
+         (std::vector<MailPacket>, Mails), (int64_t, AdventureTime),
+
+         (Counts, Purchases), (std::vector<MembershipPacket>, Memberships),
+         (Ends, Offers),  // of the pop-up shop
+         (std::vector<int>, NewOffers), (Counts, Summons), (std::vector<FreeGachaTimePacket>, FreeSummons),
+         (Choices, FeaturedHeroes),  // that the player chose, by banner
+         (std::vector<KarmaShopProductPacket>, KarmaShop), (int, KarmaRefreshes),
+
+         (std::shared_ptr<BingoGamePacket>, Bingo), (std::shared_ptr<MarbleGamePacket>, Marble),
+         (std::shared_ptr<SpinGamePacket>, Spin), (std::shared_ptr<CollectGameDataPacket>, Collection))
+};
+
+}  // namespace Sandbox

@@ -1,0 +1,399 @@
+#include "answers.h"
+#include "api/battle/battle_endpoints.h"
+#include "data/characters/units.h"
+#include "data/run/data_relic_price_table.h"
+#include "data/run/data_relic_prob_main.h"
+#include "data/run/data_stage_room_battle.h"
+#include "dice.h"
+#include "engine/core/text.h"
+#include "master/battle_masters.h"
+#include "master/config_masters.h"
+#include "master/hero_masters.h"
+#include "master/mode_masters.h"
+#include "master/run_masters.h"
+#include "master/shop_masters.h"
+#include "worlds.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr ErrorCode NoBattle = ErrorCode::ERROR_NOT_FOUND_Battle_WORLD;
+
+Run& RunOf(Player& player) {
+  Demand(player.account.Run != nullptr, NoBattle);
+  return *player.account.Run;
+}
+const WorldMaster& WorldOf(const Run& run) { return Existing(WorldMaster::Get(run.WorldId), NoBattle); }
+int RoomIdOf(const Run& run) { return run.RoomIds.at(static_cast<size_t>(run.Room)); }
+RoomType KindOf(const Run& run) { return run.Rooms.at(static_cast<size_t>(run.Room)).RoomType; }
+bool IsLastRoom(const Run& run) { return run.Room + 1 == std::ssize(run.Rooms); }
+bool HasEnemies(const Run& run) {
+  auto kind = KindOf(run);
+  return kind == RoomType::Battle || kind == RoomType::Boss || kind == RoomType::Invasion;
+}
+
+// ── Entry ──
+
+// One of the alternatives for each room of each map.
+void LayOut(Run& run) {
+  std::map<std::pair<int, int>, std::vector<Row<StageMaster>>> places;
+  for (auto& row : StageMaster::Where<&StageMaster::WorldId>(run.WorldId))
+    places[{row->StageId, row->Sequence}].push_back(row);
+  for (auto& [place, rows] : places) {
+    auto row = Dice::Pick(rows, [](auto&) { return 1; });
+    run.Rooms.push_back({static_cast<uint8_t>(place.first), static_cast<uint8_t>(place.second),
+                         ParseEnum<RoomType>(row->RoomType, RoomType::Battle)});
+    run.RoomIds.push_back(row->RoomId);
+  }
+  Demand(!run.Rooms.empty(), ErrorCode::ERROR_NOT_FOUND_WORLD_PROTOTYPE);
+}
+
+int RerollsOf(const Player& player) {
+  int rerolls = GlobalConfigMaster::GetInt("RelicShopRefreshNormalCount", 0);
+  if (!player.account.SeasonPass.OpenPaidPass) return rerolls;
+  for (auto& buff : ShopProductBuffMaster::GetList())
+    if (buff->Enable && buff->SoulSkillResetCount > 0) return rerolls + buff->SoulSkillResetCount;
+  return rerolls;
+}
+
+void Enter(Player& player, const Api::Battle::Ready::Request& request,
+           Api::Battle::Ready::Response& response) {
+  auto& world = Existing(WorldMaster::Get(request.WorldId), ErrorCode::ERROR_NOT_FOUND_WORLD_PROTOTYPE);
+  Run run{.WorldId = world.World, .IsPractice = request.IsPractice};
+  LayOut(run);
+  if (!request.IsPractice) response.UseTicket = PayEntry(player, world);
+  run.Soul = run.Points = world.StartSoul;
+  run.ContinuesLeft = world.ContinueCount;
+  run.RerollsLeft = RerollsOf(player);
+  response.RoomLayout = run.Rooms;
+  player.account.Run = std::make_shared<Run>(std::move(run));
+}
+
+// ── Relics ──
+
+using Heroes = std::vector<BattleRevenantPacket>;
+
+// Null where the group has nothing to offer.
+SelectSkillBoardPacket* Offer(Run& run, const Heroes& heroes, BattleSkillGetCauseType cause, int skillGroup,
+                              int eventId = 0) {
+  auto size = SelectSkillConditionMaster::GetOrDefault(skillGroup);
+  if (!size || size->Count == 0) return nullptr;
+  Relics held;
+  for (auto& skill : run.Skills) {
+    held.push_back(
+        std::make_shared<DataHeroSkill>(HeroSkillMaster::First<&HeroSkillMaster::id>(skill.SkillId)));
+    held.back()->Level = skill.Level;
+  }
+  std::vector<std::string> weapons;
+  for (auto& hero : heroes)
+    if (auto stage = RevenantMaster::GetOrDefault(hero.RevenantId)) weapons.push_back(stage->WeaponType);
+  SelectSkillBoardPacket board{.UniqueKey = ++run.LastBoardKey,
+                               .CauseType = cause,
+                               .EventId = eventId,
+                               .PickCount = size->SelectLimit};
+  for (auto& relic :
+       DataRelicProbMain(skillGroup, Dice::Range(1, INT32_MAX)).Pick(held, size->Count, weapons))
+    board.SelectableSkillIds.push_back(relic->Master->id);
+  if (board.SelectableSkillIds.empty()) return nullptr;
+  run.BoardGroups[board.UniqueKey] = skillGroup;
+  return &run.Boards.emplace_back(std::move(board));
+}
+
+std::vector<SelectSkillBoardPacket>::iterator BoardOf(Run& run, int key) {
+  auto board = std::ranges::find(run.Boards, key, &SelectSkillBoardPacket::UniqueKey);
+  Demand(board != run.Boards.end(), ErrorCode::ERROR_INVALID_NOT_FOUND_SKILL_BOARD);
+  return board;
+}
+
+// Relics cost points only in the fights of the tower.
+void PayRelic(Run& run, const HeroSkillMaster& relic) {
+  if (TypeOf(WorldOf(run)) != E_WorldType::Durirude || !HasEnemies(run)) return;
+  int price = DataRelicPriceTable("SkillPriceByGrade").GetPrice(relic.Grade, 1).Point;
+  Demand(run.Points >= price, ErrorCode::ERROR_NOT_ENOUGHT_DURIRUDE_POINT);
+  run.Points -= price;
+}
+
+void PickRelics(Player& player, const Api::Battle::PickSkill::Request& request,
+                Api::Battle::PickSkill::Response& response) {
+  auto& run = RunOf(player);
+  auto board = BoardOf(run, request.BoardKey);
+  Demand(std::ssize(request.PickupSkillIds) <= board->PickCount, ErrorCode::ERROR_MISS_MATCH_PICK_UP_COUNT);
+  for (int id : request.PickupSkillIds) {
+    Demand(std::ranges::count(board->SelectableSkillIds, id) > 0, ErrorCode::ERROR_NOT_SELECT_SKILL_ID);
+    auto& relic = Existing(HeroSkillMaster::First<&HeroSkillMaster::id>(id));
+    PayRelic(run, relic);
+    auto held = std::ranges::find(run.Skills, id, &BattleSkillPacket::SkillId);
+    if (held != run.Skills.end())
+      ++held->Level;
+    else
+      run.Skills.push_back({id, 1, static_cast<uint8_t>(relic.Grade)});
+  }
+  run.Boards.erase(board);
+  response.PossessedSkills = run.Skills;
+  response.DurirudePoint = run.Points;
+}
+
+void Reroll(Player& player, const Api::Battle::RerollSkill::Request& request,
+            Api::Battle::RerollSkill::Response& response) {
+  auto& run = RunOf(player);
+  auto board = *BoardOf(run, request.BoardKey);
+  Demand(run.RerollsLeft > 0, ErrorCode::ERROR_NOT_ENOUGHT_REROLL_COUNT);
+  --run.RerollsLeft;
+  if (auto* fresh = Offer(run, {}, board.CauseType, run.BoardGroups[board.UniqueKey], board.EventId)) {
+    BoardOf(run, board.UniqueKey)->SelectableSkillIds = fresh->SelectableSkillIds;
+    run.Boards.pop_back();
+  }
+  response.SelectableSkill = std::make_shared<SelectSkillBoardPacket>(*BoardOf(run, board.UniqueKey));
+  response.RemainCount = run.RerollsLeft;
+}
+
+// ── Rooms ──
+
+int RollSoul(const Run& run) {
+  int room = RoomIdOf(run);
+  switch (TypeOf(WorldOf(run))) {
+    case E_WorldType::Gloomrift: {
+      auto row = GloomriftRoomMaster::First<&GloomriftRoomMaster::RoomId>(room);
+      return row ? Dice::Range(row->SoulMin, row->SoulMax) : 0;
+    }
+    case E_WorldType::Storehouse: {
+      auto row = StorehouseRoomMaster::First<&StorehouseRoomMaster::RoomId>(room);
+      return row ? row->Soul : 0;
+    }
+    default:
+      return 0;
+  }
+}
+
+// What waits in a room without enemies.
+void OfferOnEntry(Run& run, const Heroes& heroes) {
+  int room = RoomIdOf(run);
+  if (KindOf(run) == RoomType::Relic) {
+    if (auto row = SelectSkillRelicRoomMaster::First<&SelectSkillRelicRoomMaster::RoomId>(room))
+      Offer(run, heroes, BattleSkillGetCauseType::EnterRelicRoom, row->SkillGroupID);
+  }
+  if (KindOf(run) == RoomType::Special) {
+    auto event = SpecialRoomConfigMaster::First<&SpecialRoomConfigMaster::RoomId>(room);
+    auto dog = event ? PomeranianMaster::GetOrDefault(event->EventId) : nullptr;
+    if (dog) Offer(run, heroes, BattleSkillGetCauseType::EnterSpecialRoom, dog->SkillGroupID, dog->Id);
+  }
+}
+
+// The same room can be started again, by a client that was away.
+void StartRoom(Player& player, const Api::Battle::Start::Request& request,
+               Api::Battle::Start::Response& response) {
+  auto& run = RunOf(player);
+  Demand(!request.BattleRevenants.empty(), ErrorCode::ERROR_INVALID_TEAM_MEMBER_DATA);
+  for (auto& hero : request.BattleRevenants) player.Hero(hero.RevenantIdx);
+  if (!std::exchange(run.IsStarted, true)) {
+    run.Boards.clear();
+    run.RoomSoul = HasEnemies(run) ? RollSoul(run) : 0;
+    run.RoomDrops = HasEnemies(run) && !run.IsPractice ? Dice::Range(0, 2) : 0;
+    OfferOnEntry(run, request.BattleRevenants);
+  }
+  auto& room = run.Rooms[static_cast<size_t>(run.Room)];
+  response.RoomID = RoomIdOf(run);
+  response.StageSequence = room.StageNum;
+  response.RoomSequence = room.RoomNum;
+  response.GainSoul = run.RoomSoul;
+  response.FieldDropCount = run.RoomDrops;
+  response.ContinueCount = run.ContinuesLeft;
+  response.RecallCount = run.RerollsLeft;
+  response.SelectableSkills = run.Boards;
+}
+
+int SoulLevelOf(int soul) {
+  int level = 0, needed = 0;
+  for (auto& row : SoulLevelMaster::GetList()) {
+    if (soul < needed) break;
+    level = row->Level;
+    needed += row->GainExp;
+  }
+  return level;
+}
+
+// With what relics add to it.
+int GainedSoul(const Run& run) {
+  float rate = 0;
+  for (auto& skill : run.Skills) {
+    auto row = HeroSkillMaster::First<&HeroSkillMaster::id>(skill.SkillId);
+    if (row->SkillType == EnumName(E_HeroSkillType::ExtraSoul)) rate += ConvertIntToRate(row->Param1);
+  }
+  return run.RoomSoul + MathfExt::RoundUpToInt(rate * static_cast<float>(run.RoomSoul));
+}
+
+int TowerPoints(const Run& run, const BattleInfoPacket& report) {
+  auto row = StageMaster::First<&StageMaster::WorldId, &StageMaster::RoomId>(run.WorldId, RoomIdOf(run));
+  auto tower = DurirudeMaster::GetOrDefault(run.WorldId);
+  return DataStageRoomBattle(row)
+      .GetBattlePoint(static_cast<float>(report.PlayTime), report.HitCount,
+                      tower ? tower->BehitReducePoint : 0)
+      .Points;
+}
+
+void OfferAfterFight(Run& run, const Heroes& heroes, int levelBefore) {
+  int room = RoomIdOf(run);
+  auto type = TypeOf(WorldOf(run));
+  bool isBoss = KindOf(run) == RoomType::Boss;
+  if (type == E_WorldType::Gloomrift) {
+    using Group = GloomriftSkillGroupSoulLevelMaster;
+    for (int level = levelBefore + 1; level <= SoulLevelOf(run.Soul); ++level)
+      if (auto row = Group::First<&Group::World, &Group::SoulLevel>(run.WorldId, level))
+        Offer(run, heroes, BattleSkillGetCauseType::SoulLevelUp, row->SkillGroupID);
+  }
+  if (type == E_WorldType::Durirude) {
+    if (auto row = SelectSkillRoomClearMaster::First<&SelectSkillRoomClearMaster::RoomId>(room))
+      Offer(run, heroes,
+            isBoss ? BattleSkillGetCauseType::ClearBossRoom : BattleSkillGetCauseType::ClearBattleRoom,
+            row->SkillGroupId);
+  }
+  if (!isBoss || IsLastRoom(run)) return;
+  auto event = BossRoomAfterEventMaster::First<&BossRoomAfterEventMaster::Roomid>(room);
+  if (auto call = event ? DeathCallMaster::GetOrDefault(event->BossEventId) : nullptr)
+    Offer(run, heroes, BattleSkillGetCauseType::DeathCall, call->SkillGroupID, call->Id);
+}
+
+void EndFight(Player& player, const Api::Battle::End::Request& request,
+              Api::Battle::End::Response& response) {
+  auto& run = RunOf(player);
+  auto& report = request.BattleInfo;
+  Demand(run.IsStarted, ErrorCode::ERROR_INVALID_ROOM_STATE);
+  if (HasEnemies(run) && !std::exchange(run.IsFought, true)) {
+    int levelBefore = SoulLevelOf(run.Soul);
+    run.Soul += GainedSoul(run);
+    run.Drops += run.RoomDrops;
+    if (TypeOf(WorldOf(run)) == E_WorldType::Durirude) run.Points += TowerPoints(run, report);
+    OfferAfterFight(run, report.BattleRevenants, levelBefore);
+    player.Note("Kill", report.MonsterKillCount);
+    player.Note("KillBoss", report.BossKillCount);
+  }
+  response.SelectableSkills = run.Boards;
+  response.DurirudePoint = run.Points;
+}
+
+// ── The way out ──
+
+// One thing of those that the world shows for each drop.
+Rewards GiveDrops(Player& player, const Run& run) {
+  Rewards rewards;
+  auto set = RewardMaster::Where<&RewardMaster::GroupKey>(ShownRewards(WorldOf(run)));
+  auto isThing = [](auto& row) { return row.RewardType == EnumName(RewardType::Exp) ? 0 : 1; };
+  for (int i = 0; i < run.Drops && !run.IsPractice; ++i)
+    if (auto row = Dice::Pick(set, isThing)) player.Give(rewards, CauseType::FieldDrop, GiftOf(*row));
+  return rewards;
+}
+
+// In percent, for heroes and weapons that the tower asks for.
+int TowerBonus(const Run& run, const Heroes& heroes) {
+  auto tower = DurirudeMaster::GetOrDefault(run.WorldId);
+  if (!tower || heroes.size() < 2 || heroes[0].RevenantIdx == heroes[1].RevenantIdx) return 0;
+  auto wanted = Split(tower->RecommandCharacter, ';'), weapons = Split(tower->RecommandWeapon, ';');
+  int heroBonus = 0, weaponBonus = 0;
+  for (auto& hero : heroes) {
+    auto& stage = Existing(RevenantMaster::Get(hero.RevenantId));
+    if (std::ranges::count(wanted, std::to_string(stage.GroupKey)) > 0) heroBonus += tower->CharacterBonus;
+    if (std::ranges::count(weapons, std::string(stage.WeaponType)) > 0) weaponBonus += tower->WeaponBonus;
+  }
+  return heroBonus / 10 + weaponBonus / 10;
+}
+
+void NoteTowerScore(Player& player, const Run& run, int64_t playTime) {
+  auto& tower = player.account.Tower;
+  auto record = std::ranges::find(tower, run.WorldId, &ClearDurirudeWorldPacket::WorldId);
+  if (record == tower.end())
+    record = tower.insert(record, {.BestPlayTime = playTime, .WorldId = run.WorldId});
+  record->BestScore = std::max(record->BestScore, run.Points);
+  record->BestPlayTime = std::min(record->BestPlayTime, playTime);
+}
+
+void LeaveRoom(Player& player, const Api::Battle::ClearRoom::Request& request,
+               Api::Battle::ClearRoom::Response& response) {
+  auto& run = RunOf(player);
+  Demand(run.IsStarted && (run.IsFought || !HasEnemies(run)), ErrorCode::ERROR_INVALID_ROOM_STATE);
+  run.PlayTime += request.BattleInfo.PlayTime;
+  if (!IsLastRoom(run)) {
+    ++run.Room;
+    run.IsStarted = run.IsFought = false;
+    response.ClearType = RoomClearType::RoomClear;
+    return;
+  }
+  auto finished = std::exchange(player.account.Run, nullptr);
+  auto& world = WorldOf(*finished);
+  response.ClearType = RoomClearType::WorldClear;
+  if (finished->IsPractice) return;
+  NoteStars(player, world, request.GainStars);
+  bool isFirst = NoteClear(player, world);
+  if (isFirst) {
+    response.ClearType = RoomClearType::WorldFirstClear;
+    response.NewTeam = OpenMode(player, world.World);
+  }
+  if (TypeOf(world) == E_WorldType::Durirude) {
+    response.DurirudeBonusPoint =
+        finished->Points * TowerBonus(*finished, request.BattleInfo.BattleRevenants) / 100;
+    finished->Points += response.DurirudeBonusPoint;
+    NoteTowerScore(player, *finished, finished->PlayTime);
+  }
+  // In the order in which the client takes them in: each tells the total after it.
+  response.WorldClearRewards = player.GiveSet(CauseType::WorldClear, ShownRewards(world));
+  if (isFirst)
+    response.WorldFirstClearRewards = player.GiveSet(CauseType::WorldFirstClear, world.FirstClearReward);
+  response.FieldDropRewards = GiveDrops(player, *finished);
+  response.NewPopupProducts = player.Offer(PurchaseLimitType::WorldClearSuccess, world.World);
+}
+
+void Lose(Player& player, const Api::Battle::DefeatToBattle::Request& request,
+          Api::Battle::DefeatToBattle::Response& response) {
+  RunOf(player);
+  auto lost = std::exchange(player.account.Run, nullptr);
+  if (lost->IsPractice) return;
+  NoteStars(player, WorldOf(*lost), request.GainStars);
+  response.FieldDropRewards = GiveDrops(player, *lost);
+  response.NewPopupProducts = player.Offer(PurchaseLimitType::WorldClearFailed, lost->WorldId);
+}
+
+void GiveUp(Player& player, const Api::Battle::GiveUp::Request&, Api::Battle::GiveUp::Response&) {
+  player.account.Run = nullptr;
+}
+
+void Continue(Player& player, const Api::Battle::Continue::Request& request,
+              Api::Battle::Continue::Response& response) {
+  auto& run = RunOf(player);
+  auto& byAd = player.account.LeftToday.GloomriftContinueCountByAd;
+  if (request.ActionType == SpecificActionType::Ad) {
+    Demand(byAd > 0, ErrorCode::ERROR_NOT_ENOUGHT_REVAVAL_COUNT);
+    --byAd;
+  } else {
+    Demand(request.ActionType == SpecificActionType::Moonstone, ErrorCode::SYSTEM_INVALID_TYPE);
+    Demand(run.ContinuesLeft > 0, ErrorCode::ERROR_NOT_ENOUGHT_REVAVAL_COUNT);
+    --run.ContinuesLeft;
+    player.Pay(GoodsType::Moonstone, GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueMoonstone, 10));
+  }
+  response.RemainCount = byAd;
+  response.MoonStone = static_cast<decltype(response.MoonStone)>(player.account.Goods.MoonStone);
+}
+
+void ClearTrial(Player& player, const Api::Battle::BattleExperienceClearWorld::Request& request,
+                Api::Battle::BattleExperienceClearWorld::Response& response) {
+  auto& event = Existing(RevenantRegularEventMaster::Get(request.EventId));
+  response.EventId = event.Id;
+  response.WorldId = event.WorldID;
+  if (NoteClear(player, Existing(WorldMaster::Get(event.WorldID))))
+    response.Rewards = player.GiveSet(CauseType::WorldClear, event.BattleExperienceReward);
+}
+
+}  // namespace
+
+void AddBattleAnswers(Answers& answers) {
+  answers.Add(&Enter);
+  answers.Add(&StartRoom);
+  answers.Add(&PickRelics);
+  answers.Add(&Reroll);
+  answers.Add(&EndFight);
+  answers.Add(&LeaveRoom);
+  answers.Add(&Lose);
+  answers.Add(&GiveUp);
+  answers.Add(&Continue);
+  answers.Add(&ClearTrial);
+}
+
+}  // namespace Sandbox

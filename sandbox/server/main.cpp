@@ -1,0 +1,59 @@
+#include <csignal>
+
+#include "engine/io/files.h"
+#include "framework/data/assets/master_loader.h"
+#include "game_server.h"
+
+// The game server by itself, until it is told to end:
+//
+//   server --port 8080 --content build/content --account account.json
+//
+// The content is what the packer makes.
+
+using namespace Korvane;
+
+namespace {
+
+volatile std::sig_atomic_t isEnding = 0;
+
+// The tables that the game downloads are the server's too.
+void UseContent(const std::string& folder) {
+  Files::SetFolders(folder, folder + "/shipped");
+  MasterLoader::SetSource([folder](std::string_view table) {
+    auto file = fmt::format("{}/web/master/dev/{}.msgpack", folder, table);
+    auto bytes = Files::Read(file);
+    if (!bytes) throw FileError(file + " is missing");
+    return MasterLoader::Unwrap(*bytes);
+  });
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  Sandbox::GameServer::Settings settings{.port = 8080, .accountFile = "account.json"};
+  for (int i = 1; i < count; i += 2) {
+    std::string name = words[i], value = i + 1 < count ? words[i + 1] : "";
+    if (name == "--port" && !value.empty()) {
+      settings.port = std::atoi(value.c_str());
+    } else if (name == "--content" && !value.empty()) {
+      settings.contentFolder = value + "/web";
+      UseContent(value);
+    } else if (name == "--account" && !value.empty()) {
+      settings.accountFile = value;
+    } else {
+      fmt::print(stderr, "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE]\n", words[0]);
+      return 2;
+    }
+  }
+  std::signal(SIGINT, [](int) { isEnding = 1; });
+  std::signal(SIGTERM, [](int) { isEnding = 1; });
+  try {
+    Sandbox::GameServer server(settings);
+    fmt::print("listening at {}\n", server.Address());
+    std::fflush(stdout);
+    while (!isEnding) server.AnswerCalls(0.2);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,603 @@
+#include "player.h"
+
+#include <set>
+
+#include "data/config/global_config.h"
+#include "data/enums/common_enums.h"
+#include "dice.h"
+#include "engine/core/text.h"
+#include "master/config_masters.h"
+#include "master/equip_masters.h"
+#include "master/event_masters.h"
+#include "master/hero_masters.h"
+#include "master/mission_masters.h"
+#include "master/shop_masters.h"
+#include "shop.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr ErrorCode NotFound = ErrorCode::SYSTEM_NOT_FOUND_MASTER_DATA;
+constexpr int MailDays = 30;
+constexpr std::string_view AccountLevel = "AccountLevel";
+
+ErrorCode LackOf(GoodsType goods) {
+  switch (goods) {
+    case GoodsType::Coin:
+      return ErrorCode::ERROR_NOT_ENOUGHT_GOLD;
+    case GoodsType::Moonstone:
+      return ErrorCode::ERROR_NOT_ENOUGHT_MOON_STONE;
+    case GoodsType::Onyx:
+      return ErrorCode::ERROR_NOT_ENOUGHT_ONYX;
+    case GoodsType::Karma:
+      return ErrorCode::ERROR_NOT_ENOUGHT_KARMA;
+    case GoodsType::MemoryShard:
+      return ErrorCode::ERROR_NOT_ENOUGHT_MEMORY_SHARD;
+    case GoodsType::OblivionShard:
+      return ErrorCode::ERROR_NOT_ENOUGHT_OBLIVIONSHARD;
+    default:
+      return ErrorCode::ERROR_INVALID_PURCHASE_TYPE;
+  }
+}
+
+template <DescribedEnum E>
+E ItemTypeOf(int itemId) {
+  return ParseEnum<E>(Existing(ItemMaster::Get(itemId), ErrorCode::ERROR_NOT_FOUND_ITEM_PROTOTYPE).ItemType);
+}
+
+// The next moment of the daily reset, or of the weekly one.
+int64_t NextReset(DateTime now, bool isWeekly) {
+  int hour = 0, minute = 0, second = 0;
+  auto time = GlobalConfigMaster::GetString(E_GlobalConfig::WorldResetTime, "");
+  std::sscanf(time.c_str(), "%d:%d:%d", &hour, &minute, &second);
+  auto reset = now.Date().AddSeconds((hour * 60 + minute) * 60 + second);
+  auto day = static_cast<DayOfWeek>(GlobalConfigMaster::GetInt("WorldResetDay", 1) % 7);
+  while (reset <= now || (isWeekly && reset.DayOfWeek() != day)) reset = reset.AddDays(1);
+  return reset.Ticks;
+}
+
+int64_t NextMonth(DateTime now) {
+  return DateTime::Of(now.Year() + now.Month() / 12, now.Month() % 12 + 1, 1).Ticks;
+}
+
+uint8_t Byte(int value) { return static_cast<uint8_t>(std::clamp(value, 0, 255)); }
+
+bool MeansTarget(const std::string& conditionValue, int target) {
+  for (auto name : {"TargetWorldID", "TargetRevenantID"})
+    if (int wanted = FromJsonToInt(conditionValue, name); wanted && target && wanted != target) return false;
+  return true;
+}
+
+Row<MissionCompleteConditionMaster> ConditionOf(const MissionPacket& mission) {
+  auto conditionIn = [&]<class Master>(const Master&) {
+    auto row = Master::GetOrDefault(mission.MissionId);
+    return row ? MissionCompleteConditionMaster::GetOrDefault(row->MissionCompleteConditionId) : nullptr;
+  };
+  switch (mission.MissionType) {
+    case MissionType::Mission:
+      return conditionIn(MissionMaster());
+    case MissionType::Achievement:
+      return conditionIn(AchievementMaster());
+    case MissionType::Event:
+      return conditionIn(EventMissionMaster());
+    case MissionType::Guide:
+      return conditionIn(GuideMissionMaster());
+  }
+  return nullptr;
+}
+
+// Makes the account's missions those of the table, and those of the repeated kind new.
+template <class Master>
+void Renew(Account& account, MissionType type, std::string_view repeatType) {
+  auto isOld = [&](const MissionPacket& mission) {
+    if (mission.MissionType != type) return false;
+    auto row = Master::GetOrDefault(mission.MissionId);
+    if constexpr (requires { row->RepeatType; })
+      if (row && row->RepeatType == repeatType) return true;
+    return !row;
+  };
+  std::erase_if(account.Missions, isOld);
+  std::set<int> kept;
+  for (auto& mission : account.Missions)
+    if (mission.MissionType == type) kept.insert(mission.MissionId);
+  for (auto& row : Master::GetList())
+    if (!kept.contains(row->id))
+      account.Missions.push_back({.MissionIdx = ++account.LastId, .MissionId = row->id, .MissionType = type});
+}
+
+}  // namespace
+
+Gift GiftOf(const RewardMaster& reward) {
+  Gift gift{.RewardType = ParseEnum<RewardType>(reward.RewardType),
+            .Param1 = reward.AssetId,
+            .Param2 = Dice::Range(reward.Min(), reward.Max() + 1),
+            .Param4 = reward.Bonus()};
+  if (gift.RewardType == RewardType::Exp) gift.Param1 = static_cast<int>(ItemTypeOf<ExpType>(reward.AssetId));
+  if (gift.RewardType == RewardType::Goods)
+    gift.Param1 = static_cast<int>(ItemTypeOf<GoodsType>(reward.AssetId));
+  if (gift.RewardType == RewardType::AdmissionTicket)
+    gift.Param1 = static_cast<int>(ParseEnum<AdmissionTicketType>(reward.TargetType()));
+  return gift;
+}
+
+std::string RollOptions(const EquipmentPacket& piece) {
+  auto& master =
+      Existing(EquipMaster::Get(piece.EquipmentId), ErrorCode::ERROR_NOT_FOUND_EQUIPMENT_PROTOTYPE);
+  std::set<int> taken = {0};
+  for (auto& row : EquipMaster::GetList())
+    taken.insert({row->EquipSkillMain1, row->EquipSkillMain2, row->EquipSkillMain3});
+  auto options = piece.ToEquipOptions();
+  auto counts = GlobalConfigMaster::GetDataAtJson<std::vector<EquipSubSkillCount>>();
+  for (auto& count : counts.value_or(std::vector<EquipSubSkillCount>()))
+    if (count.Rarity == master.Rarity) options.resize(static_cast<size_t>(count.SkillCount));
+  for (auto& option : options)
+    if (option.IsLock) taken.insert(option.OptionID);
+  for (auto& option : options) {
+    if (option.IsLock) continue;
+    std::vector<Row<EquipSkillMaster>> free;
+    for (auto& skill : EquipSkillMaster::GetList())
+      if (!taken.contains(skill->id)) free.push_back(skill);
+    auto skill = Dice::Pick(free, [](auto&) { return 1; });
+    option.OptionID = skill ? skill->id : 0;
+    taken.insert(option.OptionID);
+  }
+  std::erase_if(options, [](auto& option) { return option.OptionID == 0; });
+  return ToJson(options);
+}
+
+// ── Time ──
+
+void Player::Begin() {
+  account.Info.Level = 1;
+  auto inventories = GlobalConfigMaster::GetDataAtJson<std::vector<InventoryConfig>>();
+  for (auto& inventory : inventories.value_or(std::vector<InventoryConfig>())) {
+    bool isHeroes = ParseEnum<InventoryType>(inventory.InventoryType) == InventoryType::Revenant;
+    (isHeroes ? account.Info.RevenantInventorySlotCount : account.Info.EquipInventorySlotCount) =
+        inventory.DefaultSlotCount;
+  }
+  for (auto& row : AdmissionTicketMaster::GetList())
+    account.Tickets.push_back(
+        {.Type = ParseEnum<AdmissionTicketType>(row->TicketType), .Amount = row->MaxCount});
+  account.AdventureTime = now.Ticks;
+  for (auto type : {InventoryType::Revenant, InventoryType::Equipment}) account.FreeSummons.push_back({type});
+
+  Rewards rewards;
+  for (auto& row : AccountInitialRewardMaster::GetList()) {
+    Gift gift{.RewardType = ParseEnum<RewardType>(row->RewardType), .Param2 = std::atoi(row->param2.c_str())};
+    if (gift.RewardType == RewardType::Goods)
+      gift.Param1 = static_cast<int>(ParseEnum<GoodsType>(row->param1));
+    else if (gift.RewardType == RewardType::AdmissionTicket)
+      gift.Param1 = static_cast<int>(ParseEnum<AdmissionTicketType>(row->param1));
+    else
+      gift.Param1 = std::atoi(row->param1.c_str());
+    Give(rewards, CauseType::CreateAccount, gift);
+  }
+  TeamInfoPacket team{.TeamIdx = ++account.LastId, .TeamType = WorldType::Gloomrift};
+  for (auto& hero : account.Heroes)
+    if (team.Members.size() < 2) team.Members.push_back(hero.RevenantIdx);
+  account.Teams.push_back(team);
+}
+
+void Player::PassTime() {
+  RefillTickets();
+  if (now.Ticks >= account.NextMonth) StartMonth();
+  if (now.Ticks >= account.NextWeek) StartWeek();
+  if (now.Ticks >= account.NextDay) StartDay();
+}
+
+void Player::StartDay() {
+  account.NextDay = NextReset(now, false);
+  account.IsFirstLoginOfDay = true;
+  ++account.Info.TotalLoginDay;
+
+  auto elixir = AdmissionTicketMaster::GetOrDefault(1);
+  auto adventure = GlobalConfigMaster::GetDataAtJson<AdventureConfig>().value_or(AdventureConfig());
+  account.LeftToday = {.ElixirChargeByGem = Byte(elixir ? elixir->DailyBuyLimitCount : 0),
+                       .ElixirChargeByAd = Byte(elixir ? elixir->DailyBuyLimitCountAD : 0),
+                       .AdventureCountByAd = Byte(adventure.QuicklyPickup.LimitCountForAd),
+                       .AdventureCountByElixir = Byte(adventure.QuicklyPickup.LimitCountForStamina),
+                       .GloomriftContinueCountByAd = Byte(GlobalConfigMaster::GetInt("ContinueCountAD", 1))};
+
+  account.Challenges.clear();
+  auto entries = GlobalConfigMaster::GetDataAtJson<DailyBattleResetCount>().value_or(DailyBattleResetCount());
+  for (auto& world : WorldMaster::GetList()) {
+    auto type = ParseEnum<E_WorldType>(world->WorldType);
+    bool isLimited =
+        type == E_WorldType::Storehouse || type == E_WorldType::Zedizev || type == E_WorldType::Invasion;
+    auto isSame = [&](auto& challenge) { return challenge.WorldGroupId == world->GroupId; };
+    if (isLimited && std::ranges::none_of(account.Challenges, isSame))
+      account.Challenges.push_back(
+          {.WorldGroupId = world->GroupId, .EnterableCount = Byte(entries.InitCount)});
+  }
+  for (auto& attendance : account.Attendances) {
+    if (!std::exchange(attendance.IsReceived, false)) continue;
+    ++attendance.NowStep;
+  }
+  RenewPurchases(*this, PurchaseLimitType::Daily);
+  RenewMissions("Daily");
+  RenewSeasonPass();
+  PayMembers();
+  AnnounceOffers(PurchaseLimitType::SaleTime, 0);
+  Note("Login");
+  Note(AccountLevel);
+}
+
+// The pass of the running season; without a calendar, the first one until the month's end.
+void Player::RenewSeasonPass() {
+  auto& pass = account.SeasonPass;
+  int season = 0;
+  int64_t end = 0;
+  for (auto& event : EventMaster::Where<&EventMaster::EventType>(EnumName(EventType::SeasonPass))) {
+    auto start = ToDateTime(event->StartDate);
+    if (now < start || now >= ToDateTime(event->EndDate)) continue;
+    season = event->Season;
+    end = ToDateTime(event->EndDate).Ticks;
+  }
+  if (auto levels = SeasonPassMaster::GetList(); season == 0 && !levels.empty()) {
+    season = levels.front()->Season;
+    end = NextMonth(now);
+  }
+  if (season == pass.SeasonPassId && now.Ticks < pass.ExpireTime) return;
+  size_t count = 0;
+  for (auto& level : SeasonPassMaster::Where<&SeasonPassMaster::Season>(season))
+    count += level->SeasonPassRewardType == EnumName(SeasonPassRewardType::Paid);
+  pass = {.SeasonPassId = season,
+          .Level = 1,
+          .RewardFlag = std::vector<uint8_t>(count),
+          .PaidRewardFlag = std::vector<uint8_t>(count),
+          .RegTime = now.Ticks,
+          .ExpireTime = end};
+}
+
+void Player::StartWeek() {
+  account.NextWeek = NextReset(now, true);
+  account.KarmaShop.clear();
+  account.KarmaRefreshes = 0;
+  account.Tower.clear();
+  RenewPurchases(*this, PurchaseLimitType::Weekly);
+  RenewMissions("Weekly");
+}
+
+void Player::StartMonth() {
+  account.NextMonth = NextMonth(now);
+  RenewPurchases(*this, PurchaseLimitType::Monthly);
+}
+
+// The first day's share came with the purchase.
+void Player::PayMembers() {
+  auto title = GlobalConfigMaster::GetString("MembershipDailyRewardMailTitle", "");
+  std::erase_if(account.Memberships, [](auto& membership) { return membership.RemainStep == 0; });
+  for (auto& membership : account.Memberships) {
+    if (membership.RemainStep < 0) continue;
+    ++membership.NowStep;
+    --membership.RemainStep;
+    std::vector<Gift> gifts;
+    for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(membership.RewardGroupId))
+      gifts.push_back(GiftOf(*row));
+    SendMail(MailType::System, title, gifts);
+  }
+}
+
+void Player::AnnounceOffers(PurchaseLimitType condition, int target) {
+  for (auto& offer : Offer(condition, target)) account.NewOffers.push_back(offer.ProductId);
+}
+
+void Player::RenewMissions(std::string_view repeatType) {
+  Renew<MissionMaster>(account, MissionType::Mission, repeatType);
+  Renew<EventMissionMaster>(account, MissionType::Event, repeatType);
+  Renew<AchievementMaster>(account, MissionType::Achievement, repeatType);
+  Renew<GuideMissionMaster>(account, MissionType::Guide, repeatType);
+  account.MissionSteps[static_cast<int>(ParseEnum<MissionRepeatType>(repeatType))] = 0;
+}
+
+int Player::MaxTickets(const AdmissionTicketMaster& ticket) const {
+  int count = ticket.MaxCount;
+  for (auto& buff : ShopProductBuffMaster::GetList())
+    if (buff->Enable && buff->ElixirMaxCount > 0 && HasMembership(buff->ProductID))
+      return count + buff->ElixirMaxCount;
+  return count;
+}
+
+void Player::RefillTickets() {
+  for (auto& row : AdmissionTicketMaster::GetList()) {
+    auto& ticket = Ticket(ParseEnum<AdmissionTicketType>(row->TicketType));
+    int64_t interval = row->ChargingTime * TicksPerSecond;
+    int most = MaxTickets(*row);
+    if (ticket.Amount >= most || interval <= 0) {
+      ticket.NextChargeTime = 0;
+      continue;
+    }
+    if (ticket.NextChargeTime == 0) ticket.NextChargeTime = now.Ticks + interval;
+    while (ticket.NextChargeTime <= now.Ticks && ticket.Amount < most) {
+      ++ticket.Amount;
+      ticket.NextChargeTime += interval;
+    }
+    if (ticket.Amount >= most) ticket.NextChargeTime = 0;
+  }
+}
+
+// ── What there is ──
+
+RevenantPacket& Player::Hero(int64_t id) {
+  auto hero = std::ranges::find(account.Heroes, id, &RevenantPacket::RevenantIdx);
+  Demand(hero != account.Heroes.end(), ErrorCode::ERROR_NOT_FOUND_REVENANT);
+  return *hero;
+}
+
+EquipmentPacket& Player::Piece(int64_t id) {
+  auto piece = std::ranges::find(account.Equipment, id, &EquipmentPacket::EquipmentIdx);
+  Demand(piece != account.Equipment.end(), ErrorCode::ERROR_NOT_FOUND_EQUIPMENT_DATA);
+  return *piece;
+}
+
+ItemPacket Player::Item(int itemId) const {
+  auto item = std::ranges::find(account.Items, itemId, &ItemPacket::ItemId);
+  if (item != account.Items.end()) return *item;
+  return {.ItemId = itemId, .ItemType = ItemTypeOf<ItemType>(itemId)};
+}
+
+int64_t& Player::Balance(GoodsType goods) {
+  auto& bag = account.Goods;
+  switch (goods) {
+    case GoodsType::Coin:
+      return bag.Coin;
+    case GoodsType::Moonstone:
+      return bag.MoonStone;
+    case GoodsType::Onyx:
+      return bag.Onyx;
+    case GoodsType::Karma:
+      return bag.Karma;
+    case GoodsType::MemoryShard:
+      return bag.MemoryShard;
+    case GoodsType::OblivionShard:
+      return bag.OblivionShard;
+    default:
+      throw Refusal(ErrorCode::ERROR_INVALID_PURCHASE_TYPE);
+  }
+}
+
+AdmissionTicketPacket& Player::Ticket(AdmissionTicketType type) {
+  auto ticket = std::ranges::find(account.Tickets, type, &AdmissionTicketPacket::Type);
+  return ticket != account.Tickets.end() ? *ticket
+                                         : account.Tickets.emplace_back(AdmissionTicketPacket{type});
+}
+
+int Player::HighestCleared() const {
+  int highest = 0;
+  for (int worldId : account.ClearedWorlds) {
+    auto world = WorldMaster::GetOrDefault(worldId);
+    if (world && world->WorldType == EnumName(E_WorldType::Gloomrift)) highest = std::max(highest, worldId);
+  }
+  return highest;
+}
+
+bool Player::HasMembership(int productId) const {
+  return std::ranges::count(account.Memberships, productId, &MembershipPacket::ProductId) > 0;
+}
+
+std::vector<FreeGachaTimePacket> Player::FreeSummons() const {
+  auto summons = account.FreeSummons;
+  for (auto& summon : summons) summon.NextFreeGachaRemainTime = Remaining(summon.NextFreeGachaRemainTime);
+  return summons;
+}
+
+// ── Paying ──
+
+void Player::Pay(GoodsType goods, int64_t amount) {
+  Demand(amount >= 0, ErrorCode::ERROR_INVALID_COUNT);
+  if (amount == 0) return;
+  auto& balance = Balance(goods);
+  Demand(balance >= amount, LackOf(goods));
+  balance -= amount;
+}
+
+ItemPacket Player::PayItem(int itemId, int amount) {
+  Demand(amount >= 0, ErrorCode::ERROR_INVALID_COUNT);
+  auto item = std::ranges::find(account.Items, itemId, &ItemPacket::ItemId);
+  Demand(amount == 0 || (item != account.Items.end() && item->Amount >= amount),
+         ErrorCode::ERROR_NOT_ENOUGHT_ITEM_AMOUNT);
+  if (amount > 0) item->Amount -= amount;
+  return Item(itemId);
+}
+
+AdmissionTicketPacket Player::PayTicket(AdmissionTicketType type, int amount) {
+  auto& ticket = Ticket(type);
+  Demand(ticket.Amount >= amount, ErrorCode::ERROR_NOT_ENOUGHT_STAMINA);
+  ticket.Amount -= amount;
+  RefillTickets();
+  return Ticket(type);
+}
+
+std::vector<ItemPacket> Player::Pay(const std::vector<Cost>& costs) {
+  std::vector<ItemPacket> items;
+  for (auto& cost : costs) {
+    if (cost.kind == EnumName(RewardType::Goods)) {
+      Pay(ParseEnum<GoodsType>(cost.what), cost.amount);
+      continue;
+    }
+    int itemId = std::atoi(cost.what.c_str());
+    if (itemId == 0) continue;
+    auto state = PayItem(itemId, cost.amount);
+    std::erase_if(items, [&](auto& item) { return item.ItemId == itemId; });
+    items.push_back(state);
+  }
+  return items;
+}
+
+// ── Getting ──
+
+void Player::Give(Rewards& rewards, CauseType cause, const Gift& gift) {
+  int target = gift.Param1, amount = gift.Param2;
+  std::vector<int> levels;
+  std::string data;
+  switch (gift.RewardType) {
+    case RewardType::Exp: {
+      ExpPacket exp{.ExpType = static_cast<ExpType>(target), .Value = amount};
+      levels = GiveExp(exp);
+      data = ToJson(exp);
+      break;
+    }
+    case RewardType::Goods: {
+      auto type = static_cast<GoodsType>(target);
+      amount += gift.Param4;
+      auto& balance = Balance(type);
+      balance += amount;
+      data = ToJson(GoodsRewardPacket{type, amount, balance});
+      break;
+    }
+    case RewardType::Revenant: {
+      int group = Existing(RevenantMaster::Get(target)).GroupKey;
+      RevenantPacket hero{
+          .RevenantIdx = ++account.LastId, .RevenantId = target, .Level = 1, .RegTime = now.Ticks};
+      account.Heroes.push_back(hero);
+      if (std::ranges::count(account.HeroBook, group, &RevenantStoryPacket::RevenantGroupId) == 0)
+        account.HeroBook.push_back({.RevenantGroupId = group});
+      data = ToJson(hero);
+      break;
+    }
+    case RewardType::Equipment: {
+      EquipmentPacket piece{.EquipmentIdx = ++account.LastId,
+                            .EquipmentId = target,
+                            .Level = static_cast<int16_t>(std::max(amount, 1)),
+                            .RegTime = now.Ticks};
+      piece.OptionString = RollOptions(piece);
+      account.Equipment.push_back(piece);
+      data = ToJson(piece);
+      break;
+    }
+    case RewardType::Item: {
+      auto item = std::ranges::find(account.Items, target, &ItemPacket::ItemId);
+      if (item == account.Items.end()) {
+        account.Items.push_back(Item(target));
+        item = std::prev(account.Items.end());
+        item->RegTime = now.Ticks;
+      }
+      item->Amount += amount;
+      data = ToJson(ItemRewardPacket{target, item->ItemType, amount, item->Amount, item->RegTime});
+      break;
+    }
+    case RewardType::AdmissionTicket: {
+      auto& ticket = Ticket(static_cast<AdmissionTicketType>(target));
+      ticket.Amount += amount;
+      data = ToJson(AdmissionTicketRewardPacket{
+          .TicketType = ticket.Type, .Value = amount, .TotalValue = ticket.Amount});
+      break;
+    }
+    case RewardType::Cosmetic: {
+      bool isFrame = Existing(CosmeticMaster::Get(target)).Type == EnumName(CosmeticType::ProfileFrame);
+      auto& owned = isFrame ? account.Info.ProfileImage.Frames : account.Info.ProfileImage.Images;
+      if (std::ranges::count(owned, target) == 0) owned.push_back(target);
+      data = ToJson(CosmeticRewardPacket{target});
+      break;
+    }
+    case RewardType::InventorySlot: {
+      auto type = static_cast<InventoryType>(target);
+      auto& slots = type == InventoryType::Revenant ? account.Info.RevenantInventorySlotCount
+                                                    : account.Info.EquipInventorySlotCount;
+      slots += amount;
+      data = ToJson(InventorySlotRewardPacket{type, amount, slots});
+      break;
+    }
+    case RewardType::None:
+      throw Refusal(NotFound);
+  }
+  rewards.push_back({EnumName(cause), gift.RewardType, cause, data});
+  for (int level : levels)
+    GiveSet(rewards, CauseType::AccountLevelup, UserLevelTableMaster::Get(level)->RewardGroup);
+}
+
+std::vector<int> Player::GiveExp(ExpPacket& exp) {
+  std::vector<int> levels;
+  if (exp.ExpType == ExpType::SeasonPassExp) {
+    auto& pass = account.SeasonPass;
+    int need = std::max(
+        GlobalConfigMaster::GetDataAtJson<SeasonPassConfig>().value_or(SeasonPassConfig()).LevelupNeedExp, 1);
+    int total = pass.Exp + exp.Value;
+    int last = static_cast<int>(pass.RewardFlag.size());
+    for (; total >= need; total -= need) {
+      if (pass.Level < last)
+        ++pass.Level;
+      else
+        ++pass.RepeatRewardCount;
+      exp.IsLevelup = true;
+    }
+    pass.Exp = static_cast<int16_t>(total);
+    exp.NowLevel = pass.Level;
+    exp.NowExp = pass.Exp;
+    return levels;
+  }
+  auto& info = account.Info;
+  info.Exp += exp.Value;
+  while (true) {
+    auto level = UserLevelTableMaster::GetOrDefault(info.Level);
+    if (!level || info.Exp < level->GainExp || !UserLevelTableMaster::GetOrDefault(info.Level + 1)) break;
+    info.Exp -= level->GainExp;
+    levels.push_back(++info.Level);
+    AnnounceOffers(PurchaseLimitType::AccountLevel, info.Level);
+  }
+  if (!levels.empty()) Note(AccountLevel);
+  exp.IsLevelup = !levels.empty();
+  exp.NowLevel = info.Level;
+  exp.NowExp = info.Exp;
+  return levels;
+}
+
+void Player::GiveSet(Rewards& rewards, CauseType cause, int rewardGroupKey, int times) {
+  for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(rewardGroupKey)) {
+    auto gift = GiftOf(*row);
+    bool isSingle = gift.RewardType == RewardType::Revenant || gift.RewardType == RewardType::Equipment ||
+                    gift.RewardType == RewardType::Cosmetic;
+    if (!isSingle) {
+      gift.Param2 *= times;
+      gift.Param4 *= times;
+    }
+    for (int i = 0; i < (isSingle ? times : 1); ++i) Give(rewards, cause, gift);
+  }
+}
+
+Rewards Player::GiveSet(CauseType cause, int rewardGroupKey, int times) {
+  Rewards rewards;
+  GiveSet(rewards, cause, rewardGroupKey, times);
+  return rewards;
+}
+
+Rewards Player::GiveBack(CauseType cause, const std::vector<Cost>& costs) {
+  OrderedMap<std::string, Gift> gifts;
+  for (auto& cost : costs) {
+    bool isGoods = cost.kind == EnumName(RewardType::Goods);
+    int target = isGoods ? static_cast<int>(ParseEnum<GoodsType>(cost.what)) : std::atoi(cost.what.c_str());
+    if (target == 0) continue;
+    auto& gift = gifts[cost.what];
+    gift.RewardType = isGoods ? RewardType::Goods : RewardType::Item;
+    gift.Param1 = target;
+    gift.Param2 += cost.amount;
+  }
+  Rewards rewards;
+  for (auto& entry : gifts) Give(rewards, cause, entry.second);
+  return rewards;
+}
+
+void Player::SendMail(MailType type, const std::string& title, const std::vector<Gift>& gifts) {
+  account.Mails.push_back({.MailIdx = ++account.LastId,
+                           .MailType = type,
+                           .Title = title,
+                           .AttachedItems = gifts.empty() ? "" : ToJson(gifts),
+                           .RegTime = now.Ticks,
+                           .ExpireTime = now.AddDays(MailDays).Ticks});
+}
+
+// ── Missions ──
+
+void Player::Note(std::string_view conditionType, int count, int target) {
+  for (auto& mission : account.Missions) {
+    if (mission.StateType != MissionStateType::Progress) continue;
+    auto condition = ConditionOf(mission);
+    if (!condition || condition->ConditionType != conditionType) continue;
+    if (!MeansTarget(condition->ConditionTypeValue, target)) continue;
+    mission.Value = conditionType == AccountLevel ? account.Info.Level : mission.Value + count;
+    if (mission.Value >= FromJsonToInt(condition->ConditionTypeValue, "CompleteValue"))
+      mission.StateType = MissionStateType::Complete;
+  }
+}
+
+}  // namespace Sandbox

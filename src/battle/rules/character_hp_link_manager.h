@@ -1,0 +1,44 @@
+#pragma once
+
+#include "battle/rules/character_status.h"
+#include "engine/core/ordered_map.h"
+
+namespace Korvane {
+
+class GoCharacterBase;
+
+// Hit points that several characters share. When they are gone, all die, one after the other.
+class CharacterHpLinker : public std::enable_shared_from_this<CharacterHpLinker> {
+ public:
+  // Adds the character and its hit points.
+  void Link(GoCharacterBase& character);
+  // The first one.
+  GoCharacterBase* LinkCharacter() const { return _characters.at(0).Get(); }
+  void Damaged(int damage);
+  CharacterStatus::HpParam GetHpInfo() const;
+
+ private:
+  Task<> DieProcessAsync();
+  void PublishHp();
+
+  int _currentHp = 0, _maxHp = 0;
+  std::vector<Ptr<GoCharacterBase>> _characters;
+  Ptr<GoCharacterBase> _lastDamageCharacter;
+};
+
+// The shared hit points of a battle, by the keys of those who share them.
+class CharacterHpLinkManager {
+ public:
+  CharacterHpLinker& GetLinker(const std::string& key);
+  void AddLink(const std::string& key, GoCharacterBase& character) { GetLinker(key).Link(character); }
+  std::vector<std::string> GetLinkedKeys() const;
+  // These throw std::out_of_range for an unknown key.
+  GoCharacterBase* GetLinkedCharacter(const std::string& key) const { return Find(key).LinkCharacter(); }
+  CharacterStatus::HpParam GetHpInfo(const std::string& key) const { return Find(key).GetHpInfo(); }
+
+ private:
+  const CharacterHpLinker& Find(const std::string& key) const;
+  std::vector<std::pair<std::string, std::shared_ptr<CharacterHpLinker>>> _linkers;  // in order
+};
+
+}  // namespace Korvane

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <set>
+
+#include "battle/rules/collision_attacker.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/contact.h"
+
+namespace Korvane {
+
+// Tells what touches its object's collider, and above all who hits it.
+class CollisionEventHandler final : public Component, public ContactHandler {
+  COMPONENT(CollisionEventHandler, Component)
+  SETTINGS((Ptr<engine::Collider>, _collider))  // its object's own where none is set
+ public:
+  // Of triggers.
+  Subject<Ptr<engine::Collider>> OnEnterTrigger, OnStay, OnExit;
+  // Of solid colliders; the contact lasts as long as the call.
+  Subject<const Contact*> OnEnterCollision, OnStayCollision;
+  // Somebody touched it who is out for its tag.
+  Subject<ICollisionAttacker*> OnCollisionDamageEvent;
+
+  engine::Collider* GetCollider();
+  void Activate();
+  void Deactivate();
+
+  // What comes from colliders of that layer is dropped.
+  void SetIgnoreLayer(engine::Layer layer) { _ignoreLayers |= MaskOf(layer); }
+  void RemoveIgnoreLayer(engine::Layer layer) { _ignoreLayers &= ~MaskOf(layer); }
+  bool IsIgnoreEvent(const engine::Collider* other) const;
+  // Lets `other` hit this object, if it is an attacker.
+  void CollisionProcess(engine::Collider& other);
+
+  // For so many seconds the collider is off, or every event is dropped. Either ends the other's timer and
+  // leaves what that one did.
+  void ColliderOnOffTimer(float time);
+  void IgnoreEventOnOffTimer(float time);
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  void OnTriggerEnter(engine::Collider& other) override;
+  void OnTriggerStay(engine::Collider& other) override;
+  void OnTriggerExit(engine::Collider& other) override;
+  void OnContactEnter(const Contact& contact) override;
+  void OnContactStay(const Contact& contact) override;
+  Routine SwitchOff(float time);
+  Routine IgnoreEvents(float time);
+
+  LayerMask _ignoreLayers = 0;
+  bool _ignoreEvent = false;
+};
+
+}  // namespace Korvane

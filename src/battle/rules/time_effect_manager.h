@@ -1,0 +1,99 @@
+#pragma once
+
+#include "battle/battle_enums.h"
+#include "battle/rules/time_effect_base.h"
+
+namespace Korvane {
+
+// The effects of a hero on their way to its partner or into the next room.
+struct TimeEffectTransferData {
+  std::vector<std::shared_ptr<DataTimeEffect>> TransferDataTimeEffects;
+  std::vector<float> TransferTimeEffectsLifeTime;  // seconds that each has lasted
+  std::map<std::string, float> TransferCoolDownTimeDic;
+};
+
+// The buffs and debuffs of one character: which take hold, how they go together, and when they end.
+class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager> {
+ public:
+  struct Applied {
+    std::shared_ptr<DataTimeEffect> Data;
+    std::pair<int, int> Values;
+  };
+
+  explicit TimeEffectManager(GoCharacterBase& character);
+  ~TimeEffectManager() { Stop(); }
+
+  // Null where the effect didn't take hold or went up in another.
+  std::shared_ptr<TimeEffectBase> Apply(std::shared_ptr<DataTimeEffect> data);
+  Subject<Applied> OnEffectApply;
+  Subject<std::shared_ptr<DataTimeEffect>> OnEffectClear;  // it ended by itself or was cleared
+
+  // Lets time pass for them, in that of the character's side.
+  void Play();
+  void Stop() { _update.Dispose(); }
+
+  // End effects as if their time were over.
+  void Clear();
+  void ClearByType(E_TimeEffect type);
+  void ClearByData(const std::shared_ptr<DataTimeEffect>& data);  // this very object
+  void ClearDebuff();
+  // Drops them without a word.
+  void RemoveTimeEffectBySkillId(std::string_view skillId);
+  // Forgets it without taking back what it did.
+  void ForceRemoveTimeEffect(TimeEffectBase& effect);
+
+  const std::vector<std::shared_ptr<TimeEffectBase>>& CurrentEffects() const { return _currentEffects; }
+  bool IsExistDotDamage(E_DotDamageType type) const;
+  // Nothing else keeps the character from thinking.
+  bool IsLogicResumable(const TimeEffectBase& current) const;
+  static bool IsCC(const DataTimeEffect& data);
+  static bool IsCCDot(E_TimeEffect type) { return type == E_TimeEffect::DotDamage; }
+
+  TimeEffectTransferData GetTransferData() const;
+  // On a tag only effects pass that are meant to.
+  void ApplyTransferData(const TimeEffectTransferData& transferData, bool applyTagFilter);
+
+  // What they come to.
+  bool IsFreeze = false;
+  bool IsSnare = false;
+  bool IsCantControlState = false;
+  bool IsSilenceShootSE = false;
+  bool IsInvincibility = false;
+  bool IsCCState = false;
+  bool IsCCDotState = false;
+
+  // Attached effects that are being loaded, by their paths.
+  std::vector<std::string> LoadingAttachEffects;
+
+ private:
+  using Effect = std::shared_ptr<TimeEffectBase>;
+
+  static Effect Create(const DataTimeEffect& data);
+  bool IsRefused(const DataTimeEffect& data) const;
+  bool IsIgnoreCheck(const DataTimeEffect& data) const;
+  bool CheckProb(const DataTimeEffect& data) const;
+  bool IsBoss() const;
+  // Applies an effect of the table that came with another.
+  bool ProcessNewTimeEffect(const NullableString& skillId, const DataTimeEffect& data);
+  // True when the effect is used up by those that are there.
+  bool Stack(const std::shared_ptr<DataTimeEffect>& data, const Effect& existing);
+  std::vector<Effect> StackOf(const DataTimeEffect& data) const;
+  void ApplyTimeEffect(std::shared_ptr<DataTimeEffect> data, const Effect& effect, float currentLifeTime);
+  void Complete(const Effect& effect);
+  void ClearIf(const std::function<bool(const DataTimeEffect&)>& goes);
+  void RemoveTimeEffect(const Effect& effect);
+  void ClearStack(const DataTimeEffect& data);
+  void UpdateCoolDownTime(const DataTimeEffect& data);
+  void UpdateCacheValues();
+  void Update();
+
+  Ptr<GoCharacterBase> _targetCharacter;
+  std::vector<Effect> _currentEffects;  // the oldest first
+  int _changes = 0;                     // of that list
+  std::map<std::string, float> _coolDownTimeDic;
+  std::map<std::string, float> _ignoreList;  // crowd control that a boss has just got rid of
+  std::vector<E_DotDamageType> _currentDotDamages;
+  Subscription _update;
+};
+
+}  // namespace Korvane

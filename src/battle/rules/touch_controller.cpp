@@ -1,0 +1,107 @@
+#include "battle/rules/touch_controller.h"
+
+#include "engine/core/loop.h"
+#include "engine/draw/screen.h"
+#include "engine/input/input.h"
+#include "framework/presentation/widgets/pointer_streams.h"
+
+namespace Korvane {
+
+namespace {
+
+constexpr double dashTime = 0.3;
+constexpr float dashDistance = 150;  // pixels
+constexpr double doubleTapTime = 0.25;
+
+const Touch* FirstTouch() { return Input::Touches().empty() ? nullptr : &Input::Touches().front(); }
+
+glm::vec2 Normalized(glm::vec2 v) { return v == glm::vec2(0) ? v : glm::normalize(v); }
+
+}  // namespace
+
+bool InputTouch::IsTouch() const { return FirstTouch() != nullptr; }
+bool InputTouch::IsTouchDown() const {
+  auto* touch = FirstTouch();
+  return touch && touch->phase == Touch::Phase::Began;
+}
+bool InputTouch::IsTouchUp() const {
+  auto* touch = FirstTouch();
+  return touch && touch->phase == Touch::Phase::Ended;
+}
+glm::vec2 InputTouch::TouchPosition() const {
+  auto* touch = FirstTouch();
+  return touch ? touch->position : glm::vec2(0);
+}
+
+TouchController::TouchController(glm::vec2 referenceSize, float radius, std::shared_ptr<IInputBase> input)
+    : _input(std::move(input)) {
+  auto scale = Screen::Size() / referenceSize;
+  _radius = std::min(scale.x, scale.y) * radius;
+}
+
+void TouchController::SetDependencyUI(const std::vector<Ptr<EventTriggerHandler>>& touchBoxes) {
+  _areas.Clear();
+  _lock = true;
+  for (auto& area : touchBoxes) {
+    area->OnEventDown().Subscribe([this] { _lock = false; }).AddTo(_areas);
+    area->OnEventUp()
+        .Subscribe([this] {
+          _lock = true;
+          Release();
+        })
+        .AddTo(_areas);
+  }
+}
+
+void TouchController::Start() {
+  _running.Clear();
+  EveryFrame().Subscribe([this] { Update(); }).AddTo(_running);
+  auto taps = EveryFrame().Filter([input = _input](Unit) { return Time::Scale() > 0 && input->IsTouchUp(); });
+  GroupByGap(taps, doubleTapTime)
+      .Subscribe([this](const std::vector<Unit>& group) {
+        if (group.size() > 1) OnDoubleTouch.Publish();
+      })
+      .AddTo(_running);
+}
+
+void TouchController::Stop() {
+  Release();
+  _running.Clear();
+}
+
+void TouchController::Release() {
+  _isFirstTouch = true;
+  OnRelease.Publish();
+}
+
+void TouchController::Update() {
+  if (!_lock) {
+    if (_input->IsTouch())
+      Steer();
+    else if (!_isFirstTouch)
+      Release();
+  }
+  CheckDash();
+}
+
+void TouchController::Steer() {
+  auto position = _input->TouchPosition();
+  if (std::exchange(_isFirstTouch, false)) {
+    _startPosition = position;
+    _isTouched = true;
+    _touchStartTime = Time::Now(Clock::Unscaled);
+  }
+  auto way = position - _startPosition;
+  float power = std::clamp(glm::length(way) / _radius, 0.0f, 1.0f);
+  if (_isDirection4) (std::abs(way.x) > std::abs(way.y) ? way.y : way.x) = 0;
+  OnInput.Publish({power, Normalized(way), _startPosition});
+}
+
+void TouchController::CheckDash() {
+  if (!_input->IsTouchUp() || !std::exchange(_isTouched, false)) return;
+  auto way = _input->TouchPosition() - _startPosition;
+  if (Time::Now(Clock::Unscaled) - _touchStartTime <= dashTime && glm::length(way) >= dashDistance)
+    OnDash.Publish({1, Normalized(way), _startPosition});
+}
+
+}  // namespace Korvane

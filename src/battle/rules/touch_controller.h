@@ -1,0 +1,57 @@
+#pragma once
+
+#include "battle/rules/hero_controller.h"
+#include "engine/object/object.h"
+
+namespace Tarsel {
+class EventTriggerHandler;
+}
+
+namespace Korvane {
+
+// One finger on the screen, or what stands for it.
+class IInputBase {
+ public:
+  virtual ~IInputBase() = default;
+  virtual bool IsTouch() const = 0;
+  virtual bool IsTouchDown() const = 0;  // in this frame, as the next
+  virtual bool IsTouchUp() const = 0;
+  virtual glm::vec2 TouchPosition() const = 0;  // in pixels
+};
+
+class InputTouch final : public IInputBase {
+ public:
+  bool IsTouch() const override;
+  bool IsTouchDown() const override;
+  bool IsTouchUp() const override;
+  glm::vec2 TouchPosition() const override;
+};
+
+// A stick that is wherever the finger goes down. A quick flick is a dash.
+class TouchController final : public IHeroController {
+ public:
+  // The radius of the stick is in units of the reference screen.
+  TouchController(glm::vec2 referenceSize, float radius, std::shared_ptr<IInputBase> input);
+
+  // It listens to touches that begin on these areas only.
+  void SetDependencyUI(const std::vector<Ptr<EventTriggerHandler>>& touchBoxes);
+  void Start() override;
+  void Stop() override;
+
+ private:
+  void Update();
+  void Steer();
+  void CheckDash();
+  void Release();
+
+  std::shared_ptr<IInputBase> _input;
+  float _radius;  // in pixels
+  glm::vec2 _startPosition{0};
+  bool _isFirstTouch = true;
+  bool _lock = false;
+  bool _isTouched = false;
+  double _touchStartTime = 0;
+  Subscriptions _running, _areas;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/templates/object_pool.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+// Pools for short-lived things, one for each original, below an object of their own.
+class SimplePool {
+ public:
+  // Replaces an object of that name. With `returnToParent` what comes back moves below the pool again.
+  explicit SimplePool(const std::string& name = "SimplePool", bool returnToParent = true);
+  ~SimplePool();
+  SimplePool(const SimplePool&) = delete;
+
+  // Hidden; null once the pool's object is gone.
+  Object* Rent(const Object& original);
+  // An error for what is from no pool of these.
+  void Return(Object& instance);
+  void ReturnDelay(Object& instance, float seconds);
+  Task<> PreloadAsync(const Object& original, int count, int createCountPerFrame);
+
+  // Destroys all instances, those in use too.
+  void Clear();
+  // Destroys the idle ones of the first original whose name is part of that one.
+  void ClearByTargetName(std::string_view name);
+
+  std::shared_ptr<ObjectPool> GetPool(const Object& original);
+  Object* Root() const { return _root.Get(); }
+
+ private:
+  Ptr<Object> _root;
+  bool _returnToParent;
+  std::vector<std::pair<int, std::shared_ptr<ObjectPool>>> _pools;  // by their originals' ids
+  Subscriptions _delays;
+};
+
+}  // namespace Korvane

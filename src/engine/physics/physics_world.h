@@ -1,0 +1,58 @@
+#pragma once
+
+#include <array>
+
+#include "engine/physics/physics.h"
+#include "engine/physics/touch.h"
+
+namespace engine {
+
+// All active colliders and bodies, moved and brought together in each physics step.
+class PhysicsWorld {
+ public:
+  static PhysicsWorld& Instance();
+
+  void Add(Collider& collider);
+  void Remove(Collider& collider);
+  void Add(RigidBody& body) { _bodies.push_back(&body); }
+  void Remove(RigidBody& body) { std::erase(_bodies, &body); }
+
+  void Step();
+
+  // Of a solid sphere on its way, or a ray for radius 0. `isMet` says which colliders count.
+  using Filter = std::function<bool(const Collider&)>;
+  std::vector<RayHit> Cast(glm::vec3 from, float radius, glm::vec3 way, bool all, const Filter& isMet);
+  std::vector<Collider*> Overlap(const RoundShape& sphere, const Filter& isMet);
+  static const Shape& ShapeOf(const Collider& collider);
+  static RigidBody* BodyOf(const Collider& collider);
+
+ private:
+  // Two colliders that touch, the earlier one first. A collider's `life` changes each time it is switched on.
+  struct Pair {
+    std::array<Ptr<Collider>, 2> colliders;
+    std::array<int, 2> ids{}, lives{};
+    bool isSolid = false;
+    Touch touch;
+  };
+  struct Space;
+
+  PhysicsWorld();
+  void FollowMoves();
+  void Place(Collider& collider, const Shape& shape);
+  void Leave(Collider& collider);
+  void MoveBodies();
+  glm::vec3 WayOf(RigidBody& body, glm::vec3 way);
+  void FindPairs();
+  void PushApart();
+  void Report();
+  void Begin(Pair& pair, bool isNew);
+  static void End(const Pair& pair);
+  static bool Counts(const Collider& collider);
+
+  std::unique_ptr<Space> _space;
+  std::vector<Collider*> _colliders;
+  std::vector<RigidBody*> _bodies;
+  std::vector<Pair> _pairs, _lastPairs;  // sorted
+};
+
+}  // namespace engine

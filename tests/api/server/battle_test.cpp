@@ -1,0 +1,150 @@
+#include "api/battle/battle_endpoints.h"
+#include "api/world/world_endpoints.h"
+#include "master/hero_masters.h"
+#include "master/mode_masters.h"
+#include "master/room_masters.h"
+#include "master/run_masters.h"
+#include "master/skill_masters.h"
+#include "support/game_server_test.h"
+
+namespace Sandbox {
+namespace {
+
+using testing::ElementsAre;
+
+class BattleTest : public GameServerTest {
+ protected:
+  // A battle that raises the soul level once, a relic room and a boss.
+  BattleTest() {
+    rows.Add<RevenantMaster>({.id = 11, .GroupKey = 1, .WeaponType = "Sword"});
+    rows.Add<AccountInitialRewardMaster>({.Id = 1, .RewardType = "Revenant", .param1 = "11"});
+    rows.Add<AccountInitialRewardMaster>({.Id = 2, .RewardType = "Revenant", .param1 = "11"});
+    rows.Add<AdmissionTicketMaster>({.Id = 1, .TicketType = "Elixir", .MaxCount = 12, .ChargingTime = 600});
+    rows.Add<WorldMaster>({.World = 101,
+                           .GroupId = 1,
+                           .WorldType = "Gloomrift",
+                           .ContinueCount = 1,
+                           .NeedTicketCount = 5,
+                           .FirstClearReward = 90,
+                           .DisplayItemIds = 91});
+    int id = 0;
+    for (auto* type : {"Battle", "Relic", "Boss"}) {
+      ++id;
+      rows.Add<StageMaster>({.Id = id,
+                             .StageId = 1,
+                             .WorldId = 101,
+                             .WorldType = "Gloomrift",
+                             .RoomId = 500 + id,
+                             .Sequence = id,
+                             .RoomType = type});
+      rows.Add<GloomriftRoomMaster>({.Id = id, .RoomId = 500 + id, .SoulMin = 10, .SoulMax = 11});
+      rows.Add<HeroSkillMaster>({.id = id, .HeroSkillId = fmt::format("Skill{}", id), .MaxLevel = 2});
+      rows.Add<BattleSkillDropRuleMaster>({.Id = id, .SkillGroupID = 3, .HeroSkill = id, .rate = 1});
+    }
+    rows.Add<SelectSkillConditionMaster>({.SkillGroupID = 3, .Count = 2, .SelectLimit = 1});
+    rows.Add<SelectSkillRelicRoomMaster>({.Id = 1, .RoomId = 502, .SkillGroupID = 3});
+    rows.Add<SoulLevelMaster>({.Level = 1, .GainExp = 10});
+    rows.Add<SoulLevelMaster>({.Level = 2, .GainExp = 20});
+    rows.Add<GloomriftSkillGroupSoulLevelMaster>({.Id = 1, .World = 101, .SoulLevel = 2, .SkillGroupID = 3});
+    rows.Add<ItemMaster>({.id = 1, .ItemType = "Coin"});
+    rows.Add<RewardMaster>(
+        {.Id = 1, .GroupKey = 90, .AssetId = 1, .RewardType = "Goods", .param2 = 500, .param3 = 500});
+    rows.Add<RewardMaster>(
+        {.Id = 2, .GroupKey = 91, .AssetId = 1, .RewardType = "Goods", .param2 = 7, .param3 = 7});
+    rows.Add<ItemMaster>({.id = 3, .ItemType = "AccountExp"});
+    rows.Add<RewardMaster>(
+        {.Id = 3, .GroupKey = 91, .AssetId = 3, .RewardType = "Exp", .param2 = 50, .param3 = 50});
+    rows.Add<UserLevelTableMaster>({.Level = 1, .GainExp = 40});
+    rows.Add<UserLevelTableMaster>({.Level = 2, .GainExp = 100, .RewardGroup = 90});
+    SignIn();
+  }
+
+  auto Start() {
+    Api::Battle::Start::Request request;
+    for (auto& hero : account().Heroes)
+      request.BattleRevenants.push_back({.RevenantIdx = hero.RevenantIdx, .RevenantId = 11});
+    return Call(request);
+  }
+  static auto Leave(std::deque<bool> stars = {}) {
+    return Call(Api::Battle::ClearRoom::Request{.GainStars = stars});
+  }
+  void PlayThrough() {
+    Call(Api::Battle::Ready::Request{.WorldId = 101});
+    for (int room = 0; room < 2; ++room) {
+      Start();
+      Call(Api::Battle::End::Request());
+      EXPECT_EQ(Leave()->ClearType, RoomClearType::RoomClear);
+    }
+    Start();
+    Call(Api::Battle::End::Request());
+  }
+};
+
+TEST_F(BattleTest, ARunFromItsEntryToItsRewards) {
+  auto ready = Call(Api::Battle::Ready::Request{.WorldId = 101});
+  EXPECT_EQ(ready->RoomLayout.size(), 3u);
+  EXPECT_EQ(ready->UseTicket->Amount, 7);
+  EXPECT_EQ(RefusalOf(Api::Battle::End::Request()), ErrorCode::ERROR_INVALID_ROOM_STATE);
+  auto start = Start();
+  EXPECT_EQ(start->RoomID, 501);
+  EXPECT_EQ(start->GainSoul, 10);
+  EXPECT_EQ(RefusalOf(Api::Battle::ClearRoom::Request()), ErrorCode::ERROR_INVALID_ROOM_STATE);
+  auto boards = Call(Api::Battle::End::Request())->SelectableSkills;
+  ASSERT_EQ(boards.size(), 1u);
+  EXPECT_EQ(boards[0].CauseType, BattleSkillGetCauseType::SoulLevelUp);
+  EXPECT_EQ(boards[0].SelectableSkillIds.size(), 2u);
+  int chosen = boards[0].SelectableSkillIds[1];
+  Api::Battle::PickSkill::Request pick{.BoardKey = boards[0].UniqueKey, .PickupSkillIds = {chosen}};
+  EXPECT_EQ(Call(pick)->PossessedSkills.at(0).SkillId, chosen);
+  EXPECT_EQ(RefusalOf(pick), ErrorCode::ERROR_INVALID_NOT_FOUND_SKILL_BOARD);
+  Leave();
+  EXPECT_EQ(Start()->SelectableSkills.at(0).CauseType, BattleSkillGetCauseType::EnterRelicRoom);
+  Leave();
+  Start();
+  Call(Api::Battle::End::Request());
+
+  auto clear = Leave({true, false, true});
+  EXPECT_EQ(clear->ClearType, RoomClearType::WorldFirstClear);
+  EXPECT_EQ(clear->WorldFirstClearRewards.size(), 1u);
+  // Coins, experience, and what the level reached by it gives.
+  ASSERT_EQ(clear->WorldClearRewards.size(), 3u);
+  EXPECT_EQ(clear->WorldClearRewards[2].CauseType, CauseType::AccountLevelup);
+  EXPECT_EQ(account().Info.Exp, 10);
+  EXPECT_EQ(account().Goods.Coin, 500 + 7 + 500 + 7 * std::ssize(clear->FieldDropRewards));
+
+  auto progress = Call(Api::World::GetClearWorldInfo::Request());
+  EXPECT_THAT(progress->ClearWorldIds, ElementsAre(101));
+  EXPECT_THAT(progress->GloomriftWorldGainStar.at(0).Data.at(0).GainStars, ElementsAre(true, false, true));
+  PlayThrough();
+  EXPECT_EQ(Leave()->ClearType, RoomClearType::WorldClear);
+  EXPECT_EQ(RefusalOf(Api::Battle::Ready::Request{.WorldId = 101}), ErrorCode::ERROR_NOT_ENOUGHT_STAMINA);
+}
+
+TEST_F(BattleTest, ALostRunCanGoOnOrEnds) {
+  SetConfig("ContinueMoonstone", "", 10);
+  Call(Api::Battle::Ready::Request{.WorldId = 101});
+  Start();
+  Api::Battle::Continue::Request pay{.ActionType = SpecificActionType::Moonstone};
+  EXPECT_EQ(RefusalOf(pay), ErrorCode::ERROR_NOT_ENOUGHT_MOON_STONE);
+  account().Goods.MoonStone = 25;
+  EXPECT_EQ(Call(pay)->MoonStone, 15);
+  EXPECT_EQ(RefusalOf(pay), ErrorCode::ERROR_NOT_ENOUGHT_REVAVAL_COUNT);
+  Call(Api::Battle::DefeatToBattle::Request());
+  EXPECT_EQ(RefusalOf(Api::Battle::ClearRoom::Request()), ErrorCode::ERROR_NOT_FOUND_Battle_WORLD);
+  EXPECT_THAT(account().ClearedWorlds, ElementsAre());
+}
+
+TEST_F(BattleTest, OnlyAClearedWorldCanBeSwept) {
+  rows.Add<SweepMaster>({.WorldID = 101, .SWEEP_COOL_TIME = 60});
+  Api::World::WorldSweep::Request sweep{
+      .WorldID = 101, .RequireMembers = {account().Heroes[0].RevenantIdx, account().Heroes[1].RevenantIdx}};
+  EXPECT_EQ(RefusalOf(sweep), ErrorCode::ERROR_NOT_YET_CLEARED_STAGE);
+  account().ClearedWorlds.push_back(101);
+  auto response = Call(sweep);
+  EXPECT_EQ(response->AdmissionTieckets.at(0).Amount, 7);
+  EXPECT_EQ(response->RequireRevenants.at(0).SweepReturnRemainTime, 3600 * TicksPerSecond);
+  EXPECT_EQ(RefusalOf(sweep), ErrorCode::ERROR_TEAM_MEMBER);
+}
+
+}  // namespace
+}  // namespace Sandbox

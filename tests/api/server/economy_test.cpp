@@ -1,0 +1,252 @@
+#include "api/equip/equip_endpoints.h"
+#include "api/gacha/gacha_endpoints.h"
+#include "api/hero/hero_endpoints.h"
+#include "api/item/item_endpoints.h"
+#include "api/karma/karma_endpoints.h"
+#include "api/mail/mail_endpoints.h"
+#include "api/mini_game/mini_game_endpoints.h"
+#include "api/mission/mission_endpoints.h"
+#include "api/shop/shop_endpoints.h"
+#include "engine/core/text.h"
+#include "master/equip_masters.h"
+#include "master/event_masters.h"
+#include "master/hero_masters.h"
+#include "master/mission_masters.h"
+#include "master/shop_masters.h"
+#include "master/summon_masters.h"
+#include "support/game_server_test.h"
+
+namespace Sandbox {
+namespace {
+
+using testing::ElementsAre;
+
+class EconomyTest : public GameServerTest {
+ protected:
+  EconomyTest() {
+    rows.Add<ItemMaster>({.id = 1, .ItemType = "Coin"});
+    rows.Add<ItemMaster>({.id = 2, .ItemType = "SpinTicket"});
+    rows.Add<RewardMaster>(
+        {.Id = 1, .GroupKey = 10, .AssetId = 1, .RewardType = "Goods", .param2 = 5, .param3 = 5});
+    rows.Add<RewardMaster>(
+        {.Id = 2, .GroupKey = 20, .AssetId = 2, .RewardType = "Item", .param2 = 2, .param3 = 2});
+    for (int grade : {1, 2})
+      rows.Add<RevenantMaster>({.id = 10 + grade,
+                                .GroupKey = 1,
+                                .Rarity = "SR",
+                                .Grade = grade,
+                                .ElementType = "Fire",
+                                .MaxLevel = 10});
+  }
+  int ItemCount(int id) {
+    for (auto& item : account().Items)
+      if (item.ItemId == id) return item.Amount;
+    return 0;
+  }
+  int64_t AddHero(int id) {
+    account().Heroes.push_back({.RevenantIdx = ++account().LastId, .RevenantId = id, .Level = 1});
+    return account().LastId;
+  }
+  int64_t AddPiece(int id) {
+    account().Equipment.push_back({.EquipmentIdx = ++account().LastId, .EquipmentId = id, .Level = 1});
+    return account().LastId;
+  }
+};
+
+TEST_F(EconomyTest, WhatIsBoughtIsPaidForAndLimited) {
+  rows.Add<ShopTapMenuMaster>({.id = 3, .MenuType = "Standard", .TimeLimit = "Daily", .Enable = true});
+  rows.Add<ShopProductInfoMaster>({.id = 30,
+                                   .TapMenuID = 3,
+                                   .RewardGroupID = 20,
+                                   .BuyCount = 3,
+                                   .ConditionType = "Daily",
+                                   .GoodsType = "Coin",
+                                   .Price = 50,
+                                   .DiscountPrice = 40,
+                                   .Enable = true});
+  rows.Add<ShopProductInfoMaster>({.id = 31,
+                                   .TapMenuID = 3,
+                                   .RewardGroupID = 20,
+                                   .ConditionType = "Step.30",
+                                   .GoodsType = "IAP",
+                                   .Enable = true});
+  SignIn();
+  account().Goods.Coin = 100;
+  Api::Shop::Buy::Request buy{.ProductId = 30, .BuyCount = 3};
+  EXPECT_EQ(RefusalOf(buy), ErrorCode::ERROR_NOT_ENOUGHT_GOLD);
+  EXPECT_EQ(RefusalOf(Api::Shop::BuyIAP::Request{.ProductId = 31}), ErrorCode::ERROR_NOT_PURCHASE_PRODUCT);
+  buy.BuyCount = 2;
+  EXPECT_EQ(Call(buy)->GoodsBag->Coin, 20);
+  EXPECT_EQ(ItemCount(2), 4);
+  account().Goods.Coin = 100;
+  EXPECT_EQ(RefusalOf(buy), ErrorCode::ERROR_NOT_ENOUGHT_BUY_COUNT);
+  auto shop = Call(Api::Shop::Info::Request{.MenuType = ShopMenuType::All})->ShopInfo;
+  EXPECT_EQ(shop.at(0).Products.at(0).BoughtCount, 2);
+
+  // What the store sells comes by mail, once.
+  Call(Api::Shop::BuyIAP::Request{.ProductId = 31});
+  auto mail = Call(Api::Mail::GetMail::Request())->Mails.at(0);
+  Api::Mail::RewardGet::Request open{.MailIdxes = {mail.MailIdx}};
+  EXPECT_EQ(Call(open)->Rewards.size(), 1u);
+  EXPECT_THAT(Call(open)->FailedIdxes, ElementsAre(mail.MailIdx));
+  EXPECT_EQ(ItemCount(2), 6);
+
+  server->PassTime(TimeSpan::FromDays(1));
+  EXPECT_EQ(RefusalOf(buy), ErrorCode::SUCCESS);
+}
+
+TEST_F(EconomyTest, HeroesEvolveOutOfMaterials) {
+  rows.Add<RevenantEvolutionMaster>({.id = 1, .RevenantId = 11, .MaterialGroup = 5, .EvolutionId = 12});
+  rows.Add<RevenantEvoultionMaterialMaster>({.id = 1, .MaterialGroup = 5, .RevenantId = 11});
+  rows.Add<RevenantEvoultionMaterialMaster>(
+      {.id = 2, .MaterialGroup = 5, .RevenantId = -1, .ElementType = "Fire", .Rarity = "SR", .Grade = 1});
+  SignIn();
+  auto base = static_cast<uint64_t>(AddHero(11)), first = static_cast<uint64_t>(AddHero(11)),
+       second = static_cast<uint64_t>(AddHero(11)), other = static_cast<uint64_t>(AddHero(12));
+  using Evolve = Api::Hero::RevenantEvolution::Request;
+  EXPECT_EQ(RefusalOf(Evolve{.Data = {{base, {first, other}}}}),
+            ErrorCode::ERROR_MISS_MATCH_MATERIAL_REVENANT_CONDITION);
+  EXPECT_EQ(RefusalOf(Evolve{.Data = {{base, {first, base}}}}), ErrorCode::ERROR_ADD_SAME_REVENANT);
+  EXPECT_EQ(account().Heroes.size(), 4u);
+  EXPECT_EQ(Call(Evolve{.Data = {{base, {first, second}}}})->EvoTargets.at(0).RevenantId, 12);
+  EXPECT_EQ(account().Heroes.size(), 2u);
+}
+
+TEST_F(EconomyTest, EquipmentIsWornRolledAndMelted) {
+  SetConfig("EquipSubSkillCount", R"([{"Rarity":"N","SkillCount":2}])");
+  SetConfig("ChangeEquipmentOption", R"([{"LockedOption":1,"RewardType":5,"Param1":2,"Param2":3}])");
+  for (int grade : {1, 2})
+    rows.Add<EquipMaster>(
+        {.id = 50 + grade, .GroupKey = 5, .Rarity = "N", .Grade = grade, .EquipSkillMain1 = 1});
+  for (int skill : {1, 2, 3, 4}) rows.Add<EquipSkillMaster>({.id = skill});
+  SignIn();
+  auto hero = AddHero(11), sword = AddPiece(51), other = AddPiece(51);
+  auto wear = [&](int64_t piece) {
+    return Call(
+        Api::Equip::Change::Request{.RevenantIdx = hero, .EquipInfo = {{piece, EquipSlotType::Weapon}}});
+  };
+  EXPECT_THAT(wear(sword)->UnEquipItemIdxes, ElementsAre());
+  EXPECT_THAT(wear(other)->UnEquipItemIdxes, ElementsAre(sword));
+
+  account().Equipment[0].OptionString = R"([{"IsLock":false,"OptionID":2},{"IsLock":false,"OptionID":3}])";
+  Call(Api::Equip::OptionLock::Request{.TargetIdx = sword, .OptionSlot = 0});
+  Api::Equip::ChangeOption::Request roll{.TargetIdx = sword};
+  EXPECT_EQ(RefusalOf(roll), ErrorCode::ERROR_NOT_ENOUGHT_ITEM_AMOUNT);
+  account().Items = {{.ItemId = 2, .Amount = 4}};
+  auto rolled = Call(roll);
+  EXPECT_EQ(rolled->UseItem->Amount, 1);
+  auto options = rolled->Equipment.ToEquipOptions();
+  EXPECT_EQ(options.at(0).OptionID, 2);
+  EXPECT_GT(options.at(1).OptionID, 2);
+
+  using Evolve = Api::Equip::EquipmentEvolution::Request;
+  Evolve evolve{.Data = {{static_cast<uint64_t>(sword), {static_cast<uint64_t>(other)}}}};
+  EXPECT_EQ(RefusalOf(evolve), ErrorCode::ERROR_EXIST_EQUIPEDEQUIPMENT);
+  Call(Api::Equip::Unequip::Request{.TargetIdxes = {other}});
+  EXPECT_EQ(Call(evolve)->EvoTargets.at(0).EquipmentId, 52);
+  EXPECT_EQ(account().Equipment.size(), 1u);
+}
+
+TEST_F(EconomyTest, ASummonReachesItsFeaturedHeroInTime) {
+  rows.Add<GachaMasterRev>({.GachaID = 1,
+                            .Type = "Pickup",
+                            .Category = "Revenant",
+                            .RequiredItemID = 2,
+                            .RequiredAmount1 = 1,
+                            .RequiredAmount10 = 9,
+                            .ControlGroup1 = 4,
+                            .Enable = true});
+  rows.Add<GachaControlMasterRev>(
+      {.ControlID = 1, .ControlGroupID = 4, .GachaControlType = "Revenant", .RewardGroup = 6});
+  rows.Add<GachaRewardMasterRev>({.GachaRewardID = 1, .GachaRewardGroup = 6, .RewardID = 11, .Rate = "1"});
+  rows.Add<GachaRewardMasterRev>(
+      {.GachaRewardID = 2, .GachaRewardGroup = 6, .IsPickUp = true, .RewardID = 12, .Rate = "0"});
+  rows.Add<GachaCorrectionMaster>({.id = 1, .Category = "Revenant", .GachaType = "Pickup", .MaxCount = 10});
+  SignIn();
+  account().Items = {{.ItemId = 2, .Amount = 10}};
+  Api::Gacha::Buy::Request summon{.GachaId = 1, .PlayCount = 10};
+  auto response = Call(summon);
+  EXPECT_EQ(response->RewardData.size(), 10u);
+  EXPECT_THAT(response->GetPickupIds, ElementsAre(12));
+  EXPECT_EQ(response->GachaTicket->Amount, 1);
+  EXPECT_EQ(RefusalOf(summon), ErrorCode::ERROR_NOT_ENOUGHT_ITEM_AMOUNT);
+  EXPECT_EQ(account().Heroes.size(), 10u);
+}
+
+TEST_F(EconomyTest, MissionsFollowWhatHappens) {
+  rows.Add<MissionMaster>(
+      {.id = 1, .RepeatType = "Daily", .MissionCompleteConditionId = 1, .RewardGroupKey = 10});
+  rows.Add<MissionCompleteConditionMaster>(
+      {.Id = 1, .ConditionType = "HeroLevelUp", .ConditionTypeValue = R"({"CompleteValue": 2})"});
+  rows.Add<MissionClearStackRewardMaster>(
+      {.Id = 1, .Type = "Daily", .ClearStackCount = 1, .RewardGroupKey = 20});
+  SignIn();
+  auto hero = AddHero(11);
+  Api::Mission::Reward::Request claim{.MissionIds = {1}};
+  Api::Mission::StackReward::Request milestone{.RepeatType = MissionRepeatType::Daily, .Step = 1};
+  EXPECT_EQ(RefusalOf(claim), ErrorCode::ERROR_MISSION_NOT_COMPLETE);
+  Call(Api::Hero::LevelUp::Request{.TargetIdx = hero, .Count = 2});
+  EXPECT_EQ(RefusalOf(milestone), ErrorCode::ERROR_NOT_YET_TAKE_MISSION_CLEAR_CUMULATIVE_REWARD);
+  Call(claim);
+  EXPECT_EQ(RefusalOf(claim), ErrorCode::ERROR_MISSION_NOT_COMPLETE);
+  Call(milestone);
+  EXPECT_EQ(account().Goods.Coin, 5);
+  EXPECT_EQ(ItemCount(2), 2);
+  server->PassTime(TimeSpan::FromDays(1));
+  auto missions = Call(Api::Mission::Info::Request());
+  EXPECT_EQ(missions->DailyMissions.at(0).StateType, MissionStateType::Progress);
+  EXPECT_EQ(missions->GotDailyCumulativeMissionStep, 0);
+}
+
+TEST_F(EconomyTest, AchievementsShowOneLinkOfTheirChain) {
+  for (int id : {7, 8}) {
+    rows.Add<AchievementMaster>(
+        {.id = id, .GroupNo = 1, .Order = id, .MissionCompleteConditionId = id, .RewardGroupKey = 10});
+    rows.Add<MissionCompleteConditionMaster>(
+        {.Id = id,
+         .ConditionType = "Login",
+         .ConditionTypeValue = fmt::format(R"({{"CompleteValue": {}}})", id - 6)});
+  }
+  SignIn();
+  auto shown = [] {
+    std::vector<int> ids;
+    auto response = Call(Api::MissionType::Info::Request{.Type = MissionType::Achievement});
+    for (auto& mission : response->Data) ids.push_back(mission.MissionId);
+    return ids;
+  };
+  EXPECT_THAT(shown(), ElementsAre(7));
+  EXPECT_EQ(RefusalOf(Api::Mission::Reward::Request{.MissionIds = {8}}), ErrorCode::ERROR_NOT_FOUND_MISSION);
+  Call(Api::Mission::Reward::Request{.MissionIds = {7}});
+  EXPECT_THAT(shown(), ElementsAre(8));
+  server->PassTime(TimeSpan::FromDays(1));
+  Call(Api::Mission::Reward::Request{.MissionIds = {8}});
+  EXPECT_EQ(account().Goods.Coin, 10);
+}
+
+TEST_F(EconomyTest, ABingoPaysForTilesAndLines) {
+  rows.Add<BingoMaster>({.Id = 1, .TileRewardGroupID = "1", .LineRewardGroupID = "2", .ItemID = 2});
+  for (int i = 0; i < 25; ++i)
+    rows.Add<BingoRewardMaster>({.Id = i + 1, .RewardGroupID = 1, .Index = i, .RewardGroupKey = 10});
+  for (int i = 0; i < 12; ++i)
+    rows.Add<BingoRewardMaster>({.Id = i + 50, .RewardGroupID = 2, .Index = i, .RewardGroupKey = 10});
+  SignIn();
+  account().Items = {{.ItemId = 2, .Amount = 20}};
+  Call(Api::MiniGame::GetBingoGame::Request());
+  for (int pick = 0; pick < 12; ++pick) {
+    int tile = 1;
+    while (ReplaceAll(";" + account().Bingo->TileOpened + ";", ";", ";;").find(fmt::format(";{};", tile)) !=
+           std::string::npos)
+      ++tile;
+    Call(Api::MiniGame::SelectBingoNumber::Request{.SelectIdx = tile});
+  }
+  int lines = account().Bingo->LinesBingo;
+  EXPECT_GE(lines, 8);  // one tile is left, on two to four of the twelve lines
+  EXPECT_EQ(ItemCount(2), 8);
+  EXPECT_EQ(Call(Api::MiniGame::GetBingoReward::Request{.LineRewardCount = lines})->Rewards.size(),
+            static_cast<size_t>(lines));
+  EXPECT_EQ(account().Goods.Coin, 5 * (24 + lines));
+  EXPECT_EQ(RefusalOf(Api::MiniGame::GetBingoReward::Request()), ErrorCode::ERROR_MISSION_NOT_COMPLETE);
+}
+
+}  // namespace
+}  // namespace Sandbox

@@ -1,0 +1,141 @@
+#include "support/game_server_test.h"
+
+#include <regex>
+
+#include "api/env/connect.h"
+#include "api/hero/hero_endpoints.h"
+#include "framework/data/assets/file_downloader.h"
+#include "master/hero_masters.h"
+#include "master/mission_masters.h"
+
+namespace Sandbox {
+namespace {
+
+using Api::Front::KeepAlive::Request;
+using Login = Api::User::Login::Request;
+using SetNickname = Api::User::SetNickName::Request;
+
+class ServerTest : public GameServerTest {};
+
+TEST_F(ServerTest, AnAccountSurvivesARestart) {
+  rows.Add<ItemMaster>({.id = 1, .ItemType = "Coin"});
+  rows.Add<RevenantMaster>({.id = 11, .GroupKey = 1, .MaxLevel = 10});
+  rows.Add<AccountInitialRewardMaster>({.Id = 1, .RewardType = "Revenant", .param1 = "11", .param2 = "1"});
+  rows.Add<AccountInitialRewardMaster>({.Id = 2, .RewardType = "Goods", .param1 = "Coin", .param2 = "100"});
+  rows.Add<RevenantLevelTableMaster>(
+      {.Id = 1, .GroupKey = 1, .Level = 1, .RewardType = "Goods", .Param1 = "Coin", .Param2 = 60});
+  rows.Add<RevenantLevelTableMaster>(
+      {.Id = 2, .GroupKey = 1, .Level = 2, .RewardType = "Goods", .Param1 = "Coin", .Param2 = 60});
+  SignIn();
+  Call(SetNickname{.Nickname = "Mira"});
+  auto hero = Call(Api::Hero::GetRevenants::Request())->Revenants.at(0);
+  Api::Hero::LevelUp::Request levelUp{.TargetIdx = hero.RevenantIdx, .Count = 1};
+  EXPECT_EQ(Call(levelUp)->GoodsBag->Coin, 40);
+  EXPECT_EQ(RefusalOf(levelUp), ErrorCode::ERROR_NOT_ENOUGHT_GOLD);
+
+  Restart();
+  EXPECT_EQ(RefusalOf(Login()), ErrorCode::SYSTEM_INVALID_SESSION_KEY);
+  SignIn();
+  EXPECT_EQ(Call(Login())->Account.Nickname, "Mira");
+  EXPECT_EQ(Call(Api::Hero::GetRevenants::Request())->Revenants.at(0).Level, 2);
+  EXPECT_EQ(account().Goods.Coin, 40);
+
+  SignIn("somebody else");
+  EXPECT_EQ(Call(Login())->Account.Nickname, "");
+  EXPECT_EQ(RefusalOf(SetNickname{.Nickname = "Mira"}), ErrorCode::ERROR_ALREADY_EXIST_NICKNAME);
+}
+
+TEST_F(ServerTest, KnowsEveryCallThatTheClientDeclares) {
+  size_t count = 0;
+  std::regex declaration(R"(ENDPOINT[^"]*"([^"]+)\")");
+  for (auto& path : Files::List("src/api", true)) {
+    if (!path.ends_with("_endpoints.h")) continue;
+    auto text = Files::Read("src/api/" + path).value();
+    for (std::sregex_iterator call(text.begin(), text.end(), declaration), end; call != end;
+         ++call, ++count) {
+      auto apiName = (*call)[1].str();
+      SignIn();  // anew, as one of them deletes the account
+      try {
+        Await(BaseRequest::Connect<BaseResponse>(BaseRequest(), apiName));
+      } catch (const CompletedException& error) {
+        EXPECT_NE(error.Inner().Code(), static_cast<int>(ErrorCode::SYSTEM_NOT_IMPLEMENTED_CLASS)) << apiName;
+      }
+    }
+  }
+  EXPECT_GT(count, 80u);
+}
+
+TEST_F(ServerTest, TroubleComesAsAskedFor) {
+  SignIn();
+  server->trouble.ErrorCode = 1004;
+  EXPECT_EQ(RefusalOf(Request()), ErrorCode::ERROR_NOT_ENOUGHT_STAMINA);
+  EXPECT_EQ(RefusalOf(Request()), ErrorCode::SUCCESS);
+  server->trouble.BreakOff = true;
+  EXPECT_THROW(Call(Request()), NoReplyException);
+  server->trouble.HttpStatus = 503;
+  EXPECT_EQ(static_cast<int>(RefusalOf(Request())), 503);
+  for (auto [version, code] : {std::pair("2.0.0", ErrorCode::SYSTEM_MISMACH_VERSION_HEIGHT),
+                               {"1.8.0", ErrorCode::SYSTEM_MISMACH_VERSION_MIDDLE},
+                               {"1.7.1", ErrorCode::SYSTEM_MISMACH_VERSION_LOW},
+                               {"1.6.9", ErrorCode::SUCCESS}}) {
+    server->trouble.RequiredVersion = version;
+    EXPECT_EQ(RefusalOf(Request()), code) << version;
+  }
+  auto request =
+      HttpRequest{.url = server->Address() + "trouble", .post = R"({"Maintenance":true,"Delay":50})"};
+  Await(SendHttp(request));
+  EXPECT_EQ(RefusalOf(Request()), ErrorCode::SYSTEM_MAINTENANCE);
+  EXPECT_EQ(server->trouble.Delay, 50);
+}
+
+TEST_F(ServerTest, OffersTheListOfEnvironmentsAndFiles) {
+  Config::Instance()->ConnectionInfoUrl = server->Address() + "ConnectionInfo.json";
+  auto urls = Await(Api::Env::Connect::UseCase().ConnectAsync());
+  SignIn();
+  Files::Write(folder / "web/master/dev/a.bin", "bytes");
+  Files::Write(folder / "secret", "bytes");
+  auto fetch = [](const std::string& url) {
+    return Await(FileDownloader::DownloadBytesAsync(url, nullptr, false));
+  };
+  EXPECT_EQ(fetch(urls.Master + "a.bin"), "bytes");
+  EXPECT_EQ(fetch(urls.Master + "%2e%2e/%2e%2e/%2e%2e/secret"), std::nullopt);
+  server->trouble.BreakOff = true;
+  EXPECT_EQ(fetch(urls.Master + "a.bin"), std::nullopt);
+}
+
+TEST_F(ServerTest, ANewDayBringsBackWhatIsCountedByDay) {
+  SetConfig("WorldResetTime", "05:00:00");
+  rows.Add<AdmissionTicketMaster>(
+      {.Id = 1, .TicketType = "Elixir", .MaxCount = 5, .ChargingTime = 60, .DailyBuyLimitCountAD = 3});
+  rows.Add<AttendanceMaster>({.Id = 1, .AttendanceId = 7, .type = "Default", .isRepeat = true});
+  rows.Add<AttendanceRewardMaster>({.Id = 1, .AttendanceId = 7, .Index = 10, .RewardGroupKey = 70});
+  rows.Add<AttendanceRewardMaster>({.Id = 2, .AttendanceId = 7, .Index = 20, .RewardGroupKey = 71});
+  rows.Add<ItemMaster>({.id = 1, .ItemType = "Coin"});
+  rows.Add<RewardMaster>(
+      {.Id = 1, .GroupKey = 70, .AssetId = 1, .RewardType = "Goods", .param2 = 10, .param3 = 10});
+  rows.Add<RewardMaster>(
+      {.Id = 2, .GroupKey = 71, .AssetId = 1, .RewardType = "Goods", .param2 = 20, .param3 = 20});
+  SignIn();
+  auto enter = [] { return Call(Api::User::Lobby::Request()); };
+  EXPECT_TRUE(enter()->TodayFirstLogin);
+  account().LeftToday.ElixirChargeByAd = 0;
+  account().Tickets[0].Amount = 1;
+  auto lobby = enter();
+  EXPECT_FALSE(lobby->TodayFirstLogin);
+  EXPECT_EQ(lobby->RewardData.size(), 0u);
+  EXPECT_EQ(lobby->GoodsBag.Coin, 10);
+
+  server->PassTime(TimeSpan::FromSeconds(121));
+  EXPECT_EQ(enter()->AdmissionTickets[0].Amount, 3);
+  server->PassTime(TimeSpan::FromDays(1));
+  lobby = enter();
+  EXPECT_TRUE(lobby->TodayFirstLogin);
+  EXPECT_EQ(lobby->GoodsBag.Coin, 30);
+  EXPECT_EQ(lobby->DailyUseLimit.ElixirChargeByAd, 3);
+  EXPECT_EQ(lobby->AdmissionTickets[0].Amount, 5);
+  server->PassTime(TimeSpan::FromDays(1));
+  EXPECT_EQ(enter()->GoodsBag.Coin, 40);
+}
+
+}  // namespace
+}  // namespace Sandbox

@@ -1,0 +1,26 @@
+#include "engine/io/files.h"
+#include "engine/templates/scene_file.h"
+#include "engine/templates/template.h"
+#include "engine_test.h"
+
+namespace Korvane {
+namespace {
+
+class ContentTest : public EngineTest {};
+
+// Names of settings, parts and colours are only text there. A file may come before its component's class.
+TEST_F(ContentTest, EveryTemplateAndSceneOfTheSandboxFitsTheCode) {
+  Files::SetFolders("unused", "sandbox/content");
+  int read = 0;
+  for (auto& file : Files::List("sandbox/content", true)) {
+    auto kind = IsFileOf(AssetKind::Template, file) ? AssetKind::Template : AssetKind::Scene;
+    if (!IsFileOf(kind, file)) continue;
+    EXPECT_TRUE(DecodeAsset(kind, *Files::Read("sandbox/content/" + file), file)) << file;
+    ++read;
+  }
+  EXPECT_GT(read, 20);
+  EXPECT_THAT(LogLines(), testing::Each(testing::ContainsRegex("has an unknown [A-Z]")));
+}
+
+}  // namespace
+}  // namespace Korvane
