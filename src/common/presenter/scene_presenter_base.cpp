@@ -1,6 +1,7 @@
 #include "common/presenter/scene_presenter_base.h"
 
 #include "common/settings/performance_controller.h"
+#include "common/sound/sound_extension.h"
 #include "core/app.h"
 #include "core/sound/character_voice_manager.h"
 #include "core/sound/sound_manager.h"
@@ -12,7 +13,7 @@
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "userdata/account/user_data_model.h"
-#include "userdata/items/user_recovery_model.h"
+#include "userdata/account/user_recovery_model.h"
 #include "userdata/option/option_save_data.h"
 
 namespace Korvane {

@@ -4,6 +4,7 @@
 #include "common/settings/performance_controller.h"
 #include "core/app.h"
 #include "core/main_menu/main_menu_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/core/log.h"
 #include "engine/io/device.h"
 #include "engine/io/preferences.h"
@@ -55,6 +56,15 @@ void PrepareRequests() {
   NetworkErrorHandler::InitializeErrorHandler();
 }
 
+void PrepareSound() {
+  auto& sound = SoundManager::Instance();
+  auto& options = OptionSaveData::Instance();
+  sound.Initialize(AssetServices::Loader);
+  sound.SetBgmVolume(options.MusicVolume);
+  sound.SetSeVolume(options.SeVolume);
+  sound.SetVoiceVolume(options.VoiceVolume);
+}
+
 void WatchInternet() {
   static ScopedSubscription watching;
   watching = Device::Reachable().Changes().Subscribe([](Reachability status) {
@@ -68,7 +78,7 @@ void WatchInternet() {
 Task<> ChooseServerAsync() {
   while (true) {
     try {
-      contentUrls = co_await Api::Env::Connect::UseCase().ConnectAsync();
+      contentUrls = co_await Api::Env::Connect::UseCase::ConnectAsync();
       co_return;
     } catch (const std::exception& error) {
       LogError("The list of servers can't be had: {}", error.what());
@@ -103,6 +113,7 @@ Task<> App::InitializeAsync() {
   LoadingScreenFader = (co_await MakeAsync(AssetServices::Loader, "WorldEntryScreenFader"))->Get<LoadingScreenFaderBase>();
   LoadingScreenFader->FadeOutImmediate();
   PrepareRequests();
+  PrepareSound();
   WatchInternet();
 }
 

@@ -1,5 +1,6 @@
 #include "scenes/start/first_scene.h"
 
+#include "api/user/login_use_case.h"
 #include "common/navigation/scene_move.h"
 #include "core/app.h"
 #include "core/main_menu/main_menu_manager.h"
@@ -11,7 +12,6 @@
 #include "framework/data/assets/master_loader.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
-#include "userdata/login/login_use_case.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -55,7 +55,7 @@ Task<> FirstScene::MoveAsync(std::string nickName, std::string prologueFileName)
     SceneMove::ToDialogue(first);
     co_return;
   }
-  co_await LoginUseCase::LoginAsync();
+  if (!co_await LoginUseCase::LoginAsync()) co_return;
   if (!GameDataManager::Instance().TutorialIds.empty() || !StartTutorialBattle) {
     MoveToLobbyAsync().Forget();  // the caller blocks the input, which the lobby may need
     co_return;

@@ -9,6 +9,7 @@
 #include "engine/core/loop.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/server_time.h"
+#include "master/master_updater.h"
 #include "scenes/start/first_scene.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/device/user_account.h"
@@ -34,7 +35,7 @@ Task<> ScTitlePresenter::InitializeAsync() {
 
 Task<> ScTitlePresenter::FinishOpenAsync() {
   co_await ScenePresenterBase::FinishOpenAsync();
-  co_await Api::Env::Connect::UseCase().ConnectAsync();
+  co_await Api::Env::Connect::UseCase::ConnectAsync();
 }
 
 void ScTitlePresenter::StartGame() {

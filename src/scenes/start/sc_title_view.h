@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/sound/button_click_event_helper.h"
+#include "common/sound/sound_extension.h"
 #include "engine/ui/label.h"
 
 namespace Korvane {
