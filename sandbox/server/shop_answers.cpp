@@ -225,7 +225,12 @@ void GetEventShop(Player& player, const Api::MiniGame::GetEventShop::Request& re
                   Api::MiniGame::GetEventShop::Response& response) {
   auto event = EventMaster::GetOrDefault(request.EventId);
   if (!event) event = EventMaster::First<&EventMaster::EventTargetID>(request.EventId);
-  int tab = event ? event->ProductTargetID : request.EventId;
+  if (!event) return;
+  int tab = event->ProductTargetID;
+  if (tab == 0) {
+    auto ofType = ShopTapMenuMaster::First<&ShopTapMenuMaster::MenuType>(event->EventType);
+    tab = ofType ? ofType->id : 0;
+  }
   for (auto& row : ShopProductInfoMaster::Where<&ShopProductInfoMaster::TapMenuID>(tab))
     if (row->Enable) response.ShopProducts.push_back(ProductOf(player, *row));
 }

@@ -2,6 +2,7 @@
 
 #include "battle/battle_enums.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 
 namespace Korvane {
 

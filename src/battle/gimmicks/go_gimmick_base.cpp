@@ -1,0 +1,7 @@
+#include "battle/gimmicks/go_gimmick_base.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(GoGimmickBase);
+
+}  // namespace Korvane
