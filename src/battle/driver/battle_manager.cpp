@@ -1,5 +1,7 @@
 #include "battle/driver/battle_manager.h"
 
+#include "battle/driver/scene_param.h"
+#include "battle/stage/stage_manager.h"
 #include "data/packets/battle_packets.h"
 #include "data/run/data_stage_map.h"
 #include "data/run/data_world.h"
@@ -17,11 +19,9 @@ void BattleManager::SetPoint(int point) {
   OnUpdatePoint.Publish(point);
 }
 
-std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const {
-  throw std::logic_error("not built yet");
-}
+std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
 
-bool BattleManager::IsBattleMode() const { throw std::logic_error("not built yet"); }
+bool BattleManager::IsBattleMode() const { return !Stage->IsBattleComplete(); }
 
 bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWorld->WorldType == type; }
 

@@ -105,7 +105,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Ptr<BattleUI> UI;  // what lasts as long as the room is tied to it
   std::shared_ptr<BattlePrefabCache> PrefabCache;
   Ptr<Object> WorldRoot;  // of all that stands in the room
-  Ptr<WarningAttackGuideManager> WaringGuide;
+  std::shared_ptr<WarningAttackGuideManager> WaringGuide;
   std::shared_ptr<IHeroController> Controller;
   std::shared_ptr<SimplePool> EffectPool;
   std::shared_ptr<ObjectPool> LightFogPool;  // null without fog

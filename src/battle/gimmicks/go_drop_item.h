@@ -1,19 +1,33 @@
 #pragma once
 
 #include "battle/battle_enums.h"
+#include "engine/anim/tween.h"
+#include "engine/draw/line_renderer.h"
 #include "engine/object/object.h"
+
+namespace Tarsel {
+class AnimationClipPlayer;
+}
 
 namespace Korvane {
 
+class CollisionEventHandler;
 class GoCharacterBase;
 
 // Something to pick up. It is thrown each time it is shown, and waits where it lands.
 class GoDropItem : public Component {
   COMPONENT(GoDropItem, Component)
-  SETTINGS((float, _distanceCheck), (bool, _randomDropPosition, true))
+  SETTINGS((Ptr<TrailRenderer>, _trail), (Ptr<WorldVisual>, _mesh), (Ptr<Object>, _rotationRoot),
+           // What is seen of it in the air, on its way to the player and on the ground.
+           (Ptr<Object>, _defaultRoot), (Ptr<Object>, _moveRoot), (Ptr<Object>, _groundRoot),
+           (float, _distanceCheck), (bool, _randomDropPosition, true))
  public:
+  NESTED_ENUM(Phase, Drop, Grounded, MoveToPlayer);
+
   Subject<Ptr<GoCharacterBase>> OnGet;  // who took it
 
+  // Throws it.
+  virtual void Play();
   // Units a second.
   Task<> MoveToPlayerAsync(float moveSpeed, bool ignoreLiftUp, bool ignoreRotation);
   // From so far away it flies to the player by itself.
@@ -25,8 +39,39 @@ class GoDropItem : public Component {
   int CustomValue() const { return _customValue; }
   void SetCustomValue(int value) { _customValue = value; }
 
+ protected:
+  void OnActivated() override { Play(); }
+  void OnDeactivated() override;
+  void SetPhase(Phase phase);
+  virtual void OnGrounded() {}
+
  private:
+  void Throw(glm::vec3 landing);
+  void StopMoving();
+  void ListenToTouches();
+  void WatchDistance();
+  Routine FlyToPlayer(float moveSpeed, bool ignoreLiftUp, bool ignoreRotation);
+
   int _customValue = 0;
+  Sequence _dropSequence;
+  Tween _rotation;
+  bool _isGrounded = false;
+  DelayedCall _landing;
+  Subscription _touches, _distance;
+};
+
+// One that only shows itself, and vanishes where it lands.
+class GoDropItemFieldDrop final : public GoDropItem {
+  COMPONENT(GoDropItemFieldDrop, GoDropItem)
+  SETTINGS((Ptr<AnimationClipPlayer>, _animationClipPlayer))
+ public:
+  Subject<> OnDisappearComplete;
+
+ protected:
+  void OnGrounded() override { DisappearAsync().Forget(); }
+
+ private:
+  Task<> DisappearAsync();
 };
 
 }  // namespace Korvane

@@ -1,19 +1,66 @@
 #pragma once
 
 #include "battle/rules/battle_field_object.h"
+#include "data/enums/game_enums.h"
+
+namespace engine {
+class WorldVisual;
+}
 
 namespace Korvane {
 
-// Something in the room that does something: a trap, a box, a fan.
+class BehaviourTreeOwner;
+class GaugeBarBase;
+class GimmickCreatorBase;
+struct GimmickStateRawData;
+
+// Something in the room that does something: a trap, a box, a fan. Its creator says what it is like; it is
+// switched on when the room begins, or by a behaviour tree of its own.
 class GoGimmickBase : public BattleFieldObject {
   COMPONENT(GoGimmickBase, BattleFieldObject)
  public:
+  GoGimmickBase();
+  ~GoGimmickBase() override;
+
+  // After the set-up of its kind. The cell is that of its creator.
+  virtual void Initialize(const GimmickCreatorBase& creator, glm::ivec3 cell);
+  void SetBehaviourTree(std::string path) { _behaviourTree = std::move(path); }
+  // By groups they are switched together.
+  int GroupId = 0;
+  void SetGroup(int group) { GroupId = group; }
+
+  virtual void Activate() {}
+  virtual void DeActivate();
+
   E_Team MyTeam() const override { return E_Team::Neutral; }
   // The player's side may aim at it.
   bool CanBeTargeted() const { return _canBeTargeted; }
   void SetCanBeTargeted(bool can) { _canBeTargeted = can; }
 
+  // Whether it still stands; the room keeps it.
+  const std::shared_ptr<GimmickStateRawData>& GetRawData() const { return StateRawData; }
+
+  Object* HeadTransformForUI();
+  glm::vec3 GetPosition(E_CharacterPosition position);
+  void SetRimLight(bool on);
+  // Null without an interface.
+  GaugeBarBase* CreateHpBar(bool isShield);
+
+ protected:
+  void OnCreated() override;
+  // In the time of the neutral side. Ends with Cancelled when it is gone.
+  Task<> ModifiedTimeWaitAsync(float seconds);
+  bool HasTree() const { return _treeOwner != nullptr; }
+
+  std::shared_ptr<GimmickStateRawData> StateRawData;
+  std::vector<Ptr<WorldVisual>> _meshRenderers;
+
  private:
+  void OnGameStart(bool startActivate, bool deactivateStageComplete);
+
+  std::string _behaviourTree;
+  Ptr<BehaviourTreeOwner> _treeOwner;
+  Ptr<Object> _headTransformForUI;
   bool _canBeTargeted = false;
 };
 

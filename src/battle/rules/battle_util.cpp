@@ -1,8 +1,8 @@
 #include "battle/rules/battle_util.h"
 
 #include "engine/core/random.h"
-#include "framework/data/util/mathf_ext.h"
 #include "engine/draw/camera.h"
+#include "framework/data/util/mathf_ext.h"
 
 namespace Korvane {
 

@@ -78,7 +78,7 @@ class BattleUtil {
   // The free place on the way back from the end that is nearest to the end.
   static glm::vec3 GetAvailablePosition(glm::vec3 startPosition, glm::vec3 endPosition, float radius);
   static glm::vec3 GetRandomPositionWithinBounds(const Bounds& bounds);
-  static glm::vec3 GetPositionWithCharacterPosition(const GoCharacterBase& target,
+  static glm::vec3 GetPositionWithCharacterPosition(GoCharacterBase& target,
                                                     E_CharacterPosition characterPosition);
   static glm::vec3 GetPositionWithCharacterPosition(glm::vec3 bottomPosition, glm::vec3 topPosition,
                                                     E_CharacterPosition characterPosition);

@@ -19,7 +19,6 @@ class CharacterHpLinker : public std::enable_shared_from_this<CharacterHpLinker>
 
  private:
   Task<> DieProcessAsync();
-  void PublishHp();
 
   int _currentHp = 0, _maxHp = 0;
   std::vector<Ptr<GoCharacterBase>> _characters;
@@ -38,7 +37,7 @@ class CharacterHpLinkManager {
 
  private:
   const CharacterHpLinker& Find(const std::string& key) const;
-  std::vector<std::pair<std::string, std::shared_ptr<CharacterHpLinker>>> _linkers;  // in order
+  OrderedMap<std::string, std::shared_ptr<CharacterHpLinker>> _linkers;
 };
 
 }  // namespace Korvane

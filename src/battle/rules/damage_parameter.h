@@ -3,12 +3,12 @@
 #include <optional>
 
 #include "battle/battle_enums.h"
+#include "battle/rules/condition_property_up.h"
 #include "data/enums/game_enums.h"
 #include "engine/object/object.h"
 
 namespace Korvane {
 
-class ConditionPropertyUp;
 class DataMonsterDamageBonus;
 class GoCharacterBase;
 
@@ -80,11 +80,11 @@ class DamageParameter {
 
  private:
   struct Hit;
-  int GetConditionPropertyUp(const Hit& hit, int property) const;
+  int GetConditionPropertyUp(const Hit& hit, ConditionPropertyUp::E_Property property) const;
   float GetElementModifier(const GoCharacterBase& character) const;
   float DistanceTo(const GoCharacterBase& character) const;
   int BaseDamage(const GoCharacterBase& character) const;
-  int MonsterBonus(const GoCharacterBase& character, int base) const;
+  int MonsterBonus(const Hit& hit) const;
 
   int _attack;
   float _missileAttackRate = 1;

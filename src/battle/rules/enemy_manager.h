@@ -78,6 +78,7 @@ class EnemyManager final : public ITeamManager, public std::enable_shared_from_t
   CharacterStatus::HpParam GetCombinedBossHpParam() const;
 
  private:
+  void ForAll(const std::function<void(GoCharacterEnemy&)>& action);
   Task<Ptr<GoCharacterEnemy>> GetAsync(std::shared_ptr<DataCharacterEnemy> data, glm::vec3 pos);
   void Watch(GoCharacterEnemy& enemy, int soulValue);
   void CountKill(GoCharacterEnemy& enemy);
@@ -90,7 +91,8 @@ class EnemyManager final : public ITeamManager, public std::enable_shared_from_t
 
   std::shared_ptr<MissileManager> _missileManager;
   Enemies _fieldEnemies, _gimmickEnemies, _spawnedEnemies;
-  std::vector<Ptr<GoCharacterBase>> _characters;  // the field enemies again
+  std::vector<Ptr<GoCharacterBase>> _characters;             // the field enemies again
+  std::vector<std::shared_ptr<DataCharacterEnemy>> _bosses;  // that have come so far
   int _loading = 0;
   int _fieldEnemyCount = 0, _gimmickEnemyCount = 0;
   int _killCount = 0, _bossKillCount = 0;

@@ -63,7 +63,7 @@ class FieldDropManager {
   bool _moveToPlayer = false;
   int _healItemDropProbabilityBase = 0, _healItemDropProbabilityBonus = 0;
   Subscriptions _subscriptions;
-  Subscription _objectives;
+  Subscriptions _objectives;
 };
 
 }  // namespace Korvane

@@ -65,6 +65,7 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
   Ptr<Object> _attachEffect, _attachCameraEffect;
   Subscription _nextStage;
   bool _flagComplete = false;
+  bool _isOver = false;  // nothing of it is to be seen any more
   bool _showCreateEffect = true;
 };
 

@@ -68,7 +68,6 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
  private:
   using Effect = std::shared_ptr<TimeEffectBase>;
 
-  static Effect Create(const DataTimeEffect& data);
   bool IsRefused(const DataTimeEffect& data) const;
   bool IsIgnoreCheck(const DataTimeEffect& data) const;
   bool CheckProb(const DataTimeEffect& data) const;
@@ -76,11 +75,13 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
   // Applies an effect of the table that came with another.
   bool ProcessNewTimeEffect(const NullableString& skillId, const DataTimeEffect& data);
   // True when the effect is used up by those that are there.
+  bool Combine(const std::shared_ptr<DataTimeEffect>& data, const Effect& existing);
   bool Stack(const std::shared_ptr<DataTimeEffect>& data, const Effect& existing);
   std::vector<Effect> StackOf(const DataTimeEffect& data) const;
   void ApplyTimeEffect(std::shared_ptr<DataTimeEffect> data, const Effect& effect, float currentLifeTime);
   void Complete(const Effect& effect);
   void ClearIf(const std::function<bool(const DataTimeEffect&)>& goes);
+  bool Holds(const TimeEffectBase& effect) const;
   void RemoveTimeEffect(const Effect& effect);
   void ClearStack(const DataTimeEffect& data);
   void UpdateCoolDownTime(const DataTimeEffect& data);
@@ -92,7 +93,6 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
   int _changes = 0;                     // of that list
   std::map<std::string, float> _coolDownTimeDic;
   std::map<std::string, float> _ignoreList;  // crowd control that a boss has just got rid of
-  std::vector<E_DotDamageType> _currentDotDamages;
   Subscription _update;
 };
 

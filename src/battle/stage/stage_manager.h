@@ -1,23 +1,76 @@
 #pragma once
 
+#include "battle/stage/stage_initializer_base.h"
+#include "data/enums/game_enums.h"
+#include "engine/core/stream.h"
 #include "engine/object/object.h"
 #include "framework/framework.h"
 
 namespace Korvane {
 
+class DataStageMap;
+class DataStageRoomBase;
+class DataWorld;
+class EnemyManager;
+class PlayerManager;
 class StageBackgroundManager;
+class StageBonusManager;
+class StageEventManager;
+class StagePenaltyManager;
 
 // Builds a room and knows when it is finished.
-class StageManager {
+class StageManager : public std::enable_shared_from_this<StageManager> {
  public:
-  StageManager();
+  StageManager(std::shared_ptr<PlayerManager> playerManager = nullptr,
+               std::shared_ptr<EnemyManager> enemyManager = nullptr);
   ~StageManager();
 
+  // Throws for a room that can't be played.
+  Task<> CreateStageAsync(std::shared_ptr<DataWorld> dataWorld, std::shared_ptr<DataStageRoomBase> dataRoom,
+                          E_RoomStartPosition enterDirection, int fieldDropCount);
+  // Once the heroes are there, and once the start has been played.
+  Task<> PostProcessAsync() { return _stageInitializer->PostProcessAsync(); }
+  Task<> LastProcessAsync() { return _stageInitializer->LastProcessAsync(); }
+  // The room begins.
+  void Start() { _stageInitializer->StartAsync().Forget(); }
+
+  // The first one is the room's end.
+  Stream<E_RoomType> OnStageComplete() const { return _stageInitializer->OnStageComplete; }
+  Subject<E_Direction4> OnEnterExit;  // the hero stands in the door on that side
+  bool IsComplete() const { return _stageInitializer->IsComplete; }
+  bool IsSpawnComplete() const;  // nobody is on the way
+  // The room counts as finished; so do those without a fight.
   bool IsBattleComplete() const;
+
+  int GetTotalEnemyCount() const;
+  int GetTotalBossCount() const;
+  // Of the rooms still to come on this map.
+  std::vector<std::string> GetRemainingUniqueEnemyNames() const;
   // Somewhere in the room where one can walk.
   glm::vec3 GetRandomStagePosition() const;
 
+  // Choices after a fight; nothing in other rooms.
+  Task<> ProcessLevelUpAsync(int levelUpCount, bool isDeathCall, int currentLevel);
+  Task<> ProcessForceSkillGetAsync(int levelUpCount, bool isDeathCall, int currentLevel, bool isBossRoom);
+  Task<> ProcessDeathCallAsync();
+
+  // From 0 to 1.
+  Task<> EnableFogAsync(float fogIntensity);
+  void EnableFog(float fogIntensity) { EnableFogAsync(fogIntensity).Forget(); }
+
+  Object* WorldRoot() const;
   std::shared_ptr<StageBackgroundManager> BackgroundManager;
+  std::shared_ptr<StagePenaltyManager> PenaltyManager;
+  std::shared_ptr<StageBonusManager> BonusManager;
+  std::shared_ptr<StageEventManager> EventManager;  // null before the room is built
+
+ private:
+  friend class BattleTest;
+
+  std::shared_ptr<PlayerManager> _playerManager;
+  std::shared_ptr<EnemyManager> _enemyManager;
+  std::shared_ptr<DataStageMap> _dataStageMap;
+  std::shared_ptr<StageInitializerBase> _stageInitializer;
 };
 
 }  // namespace Korvane

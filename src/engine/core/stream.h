@@ -67,6 +67,7 @@ class Subscribers {
 
   void Complete() {
     if (std::exchange(_completed, true)) return;
+    ++_publishing;  // so that none moves up and is passed over
     for (size_t i = 0; i < _members.size(); ++i) {
       Subscription keep(_members[i].state);
       if (!keep.Active()) continue;
@@ -74,6 +75,8 @@ class Subscribers {
       keep.Dispose();
       if (completed) completed();
     }
+    --_publishing;
+    Tidy();
   }
 
   size_t Count() const { return _active; }

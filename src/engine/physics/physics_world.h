@@ -32,7 +32,7 @@ class PhysicsWorld {
     std::array<Ptr<Collider>, 2> colliders;
     std::array<int, 2> ids{}, lives{};
     bool isSolid = false;
-    Touch touch;
+    ShapeTouch touch;
   };
   struct Space;
 

@@ -42,7 +42,7 @@ glm::vec3 DirectionOf(glm::vec3 way, float length) {
   return length > tiny ? way / length : glm::vec3(1, 0, 0);
 }
 
-Touch TouchOf(const RoundShape& a, const RoundShape& b) {
+ShapeTouch TouchOf(const RoundShape& a, const RoundShape& b) {
   auto [pointA, pointB] = Nearest(a, b);
   auto way = pointA - pointB;
   float length = glm::length(way);
@@ -51,7 +51,7 @@ Touch TouchOf(const RoundShape& a, const RoundShape& b) {
 }
 
 // A sphere against a box.
-Touch TouchOf(glm::vec3 center, float radius, const BoxShape& box) {
+ShapeTouch TouchOf(glm::vec3 center, float radius, const BoxShape& box) {
   auto local = glm::inverse(box.rotation) * (center - box.center);
   auto nearest = glm::clamp(local, -box.half, box.half);
   float length = glm::distance(local, nearest);
@@ -89,7 +89,7 @@ struct BulletShape {
   }
 };
 
-Touch TouchOf(const BulletShape& a, const BulletShape& b) {
+ShapeTouch TouchOf(const BulletShape& a, const BulletShape& b) {
   static btVoronoiSimplexSolver simplex;
   static btGjkEpaPenetrationDepthSolver depth;
   btGjkPairDetector detector(a.Convex(), b.Convex(), &simplex, &depth);
@@ -102,13 +102,13 @@ Touch TouchOf(const BulletShape& a, const BulletShape& b) {
   return {result.m_distance, FromBullet(result.m_normalOnBInWorld), FromBullet(result.m_pointInWorld)};
 }
 
-Touch Turned(const Touch& touch) {
+ShapeTouch Turned(const ShapeTouch& touch) {
   return {touch.distance, -touch.normal, touch.point + touch.normal * touch.distance};
 }
 
 }  // namespace
 
-Touch MeasureTouch(const Shape& first, const Shape& second) {
+ShapeTouch MeasureTouch(const Shape& first, const Shape& second) {
   auto *roundA = std::get_if<RoundShape>(&first), *roundB = std::get_if<RoundShape>(&second);
   if (roundA && roundB) return TouchOf(*roundA, *roundB);
   if (roundB) return Turned(MeasureTouch(second, first));

@@ -23,12 +23,12 @@ struct BoxShape {
 using Shape = std::variant<RoundShape, BoxShape>;
 
 // How two shapes stand to each other.
-struct Touch {
+struct ShapeTouch {
   float distance = 0;   // negative where they overlap
   glm::vec3 normal{0};  // from the second to the first
   glm::vec3 point{0};   // on the second
 };
-Touch MeasureTouch(const Shape& first, const Shape& second);
+ShapeTouch MeasureTouch(const Shape& first, const Shape& second);
 
 Bounds BoundsOf(const Shape& shape);
 glm::vec3 ClosestPointOf(const Shape& shape, glm::vec3 point);

@@ -14,6 +14,8 @@ class Copier {
   }
 
  private:
+  friend void engine::CopyValue(const Type&, const void*, void*);
+
   Keep<Object> CopyTree(const Object& original) {
     auto copy = Object::CreateAsleep(original.Name());
     _copies.emplace(&original, copy.Get());
@@ -89,6 +91,8 @@ class Copier {
 };
 
 }  // namespace
+
+void CopyValue(const Type& type, const void* from, void* to) { Copier().CopyValue(type, from, to); }
 
 Keep<Object> CopyAsleep(const Object& original) { return Copier().Copy(original); }
 

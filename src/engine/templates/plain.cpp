@@ -10,6 +10,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/carousel_scroller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout_group.h"
@@ -200,6 +201,7 @@ class PlainMaker {
 
   Keep<Object> MakePart(const std::string& field, const ComponentClass* target, float width) {
     auto name = ObjectNameOf(field);
+    if (target) target = &MadeFor(*target);
     ++_count;
     if (!_isInterface) {
       auto part = Object::CreateAsleep(name);
@@ -287,11 +289,16 @@ class PlainMaker {
   // ── Components ──
 
   static Component& AddTo(Object& object, const ComponentClass& wanted) {
-    auto* made = &wanted;
-    if (wanted.Is(LayoutGroup::Class()) && !wanted.create) made = FindClass({"VerticalLayoutGroup"});
-    for (auto* candidate : made->create ? std::vector<const ComponentClass*>() : ComponentClass::All())
-      if (!made->create && candidate->create && candidate->Is(wanted)) made = candidate;
-    return object.GetOrAdd(*made);
+    return object.GetOrAdd(MadeFor(wanted));
+  }
+
+  // The class itself, or one that stands in for an abstract one.
+  static const ComponentClass& MadeFor(const ComponentClass& wanted) {
+    if (wanted.create) return wanted;
+    if (wanted.Is(LayoutGroup::Class())) return VerticalLayoutGroup::Class();
+    for (auto* candidate : ComponentClass::All())
+      if (candidate->create && candidate->Is(wanted)) return *candidate;
+    return wanted;
   }
 
   // Adds the component, the parts it refers to and the children it finds by name.
@@ -303,6 +310,8 @@ class PlainMaker {
     std::map<std::string, Object*> controls;
     std::vector<Object*> made;
     for (auto& reference : references) {
+      // How rows appear is up to a file.
+      if (reference.Says("tweenobject") || reference.Says("animationtemplate")) continue;
       auto* part = FindGiven(reference, object, list, controls);
       if (!part) {
         part = Put(reference, component, object, list, place);
@@ -353,7 +362,8 @@ class PlainMaker {
       AddTo(own.Root(), *target);
       return &own.Root();
     }
-    if (target->Is(Animator::Class()) || target->Is(CanvasGroup::Class())) {
+    if (target->Is(Animator::Class()) || target->Is(CanvasGroup::Class()) ||
+        target->Is(CarouselScroller::Class())) {
       if (own.Get(*target)) return nullptr;
       AddTo(own, *target);
       return &own;
@@ -448,6 +458,10 @@ class PlainMaker {
     if (!content || !viewport) return Add(list, MakePart(reference.name, target, width));
     float room = viewport->Rectangle()->Width();
     if (room <= 0) room = width;
+    for (auto& field : component.GetClass().fields)
+      if (field.name == "_spacing" && field.type().kind == Type::Kind::List)
+        ReadValue(Value(Value::List(2, Theme::Current().Spacing / 2)), field.type(),
+                  reinterpret_cast<char*>(&component) + field.offset);
     auto row = MakePart(reference.name, target, room);
     auto& rectangle = *row->Rectangle();
     Freeze(*row);

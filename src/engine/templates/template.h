@@ -68,6 +68,9 @@ T& Instantiate(const T& original, Object* parent = nullptr) {
   return *Instantiate(original.Host(), parent).template Get<T>();
 }
 
+// With everything in it; only assets and objects are shared.
+void CopyValue(const Type& type, const void* from, void* to);
+
 // An asleep copy, not yet placed.
 Keep<Object> CopyAsleep(const Object& original);
 

@@ -54,7 +54,7 @@ void Dropdown::SetSilently(int index) { Change(index); }
 
 void Dropdown::Refresh() {
   bool known = value >= 0 && value < static_cast<int>(options.size());
-  if (caption) caption->text = known ? options[static_cast<size_t>(value)] : "";
+  if (caption && !options.empty()) caption->text = known ? options[static_cast<size_t>(value)] : "";
 }
 
 void Dropdown::OnPointerClick(const PointerEvent&) {

@@ -27,6 +27,20 @@ TEST(Stream, SubscribersMayChangeTheListWhileItIsPublishing) {
   EXPECT_THAT(heard, ElementsAre("first1", "first2", "third2", "new2", "third1"));
 }
 
+TEST(Stream, EverySubscriberHearsOfTheEnd) {
+  auto subject = std::make_unique<Subject<int>>();
+  std::string ended;
+  std::vector<Subscription> subscriptions;
+  for (char name : {'a', 'b', 'c'})
+    subscriptions.push_back(subject->Subscribe([](int) {}, [&ended, name] { ended += name; }));
+  subject.reset();
+  EXPECT_EQ(ended, "abc");
+  for (auto& subscription : subscriptions) {
+    EXPECT_FALSE(subscription.Active());
+    subscription.Dispose();
+  }
+}
+
 TEST(Stream, AFailingSubscriberDoesNotSilenceTheOthers) {
   Subject<> subject;
   int heard = 0;

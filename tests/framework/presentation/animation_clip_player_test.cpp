@@ -2,6 +2,7 @@
 
 #include "engine/reflect/json.h"
 #include "engine_test.h"
+#include "framework/presentation/animation/animation_clip_player_track.h"
 
 namespace Tarsel {
 namespace {
@@ -67,6 +68,26 @@ TEST_F(AnimationClipPlayerTest, ANewPlayTakesOverFromOneThatRunsBack) {
   Loop::Run(0.5);
   EXPECT_TRUE(second.Done());
   EXPECT_NEAR(X(), 5, 0.5f);
+}
+
+TEST_F(AnimationClipPlayerTest, ATimelineShowsItAllInTheTimeOfAClip) {
+  object.Add<AnimationClipPlayer>()._animationClip = Slide("Slide", "x", 4);
+  auto track = std::make_shared<AnimationClipPlayerTrack>();
+  track->Name = "Card";
+  track->Clips.resize(1);
+  track->Clips[0].Start = 1;
+  track->Clips[0].Duration = 2;
+  auto timeline = std::make_shared<Timeline>();
+  timeline->Duration = 4;
+  timeline->Tracks = {track};
+  auto& player = Object::Create("Director").Add<TimelinePlayer>();
+  player.timeline = timeline;
+  player.Bind("Card", &object);
+  player.Play();
+  Loop::Run(2, 0.05);
+  EXPECT_NEAR(X(), 5, 0.5f);
+  Loop::Run(2, 0.05);
+  EXPECT_NEAR(X(), 10, 0.01f);
 }
 
 TEST_F(AnimationClipPlayerTest, WithoutAClipItEndsAtOnce) {

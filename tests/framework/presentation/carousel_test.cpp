@@ -26,7 +26,9 @@ class CarouselTest : public InterfaceTest {
  protected:
   void Make(bool loop = false) {
     carousel._loop = loop;
-    carousel._cellBase = &Element("cell", &strip, {0, 0}, {400, 200}).Add<TestCell>();
+    auto& cell = Element("cell", &strip, {20, 30}, {400, 200});
+    cell.Rectangle()->anchorMin = cell.Rectangle()->anchorMax = {0, 1};
+    carousel._cellBase = &cell.Add<TestCell>();
     carousel._prevCellButton = &previous;
     carousel._nextCellButton = &next;
     carousel._emptyMessage = &empty;
@@ -42,7 +44,7 @@ class CarouselTest : public InterfaceTest {
   std::vector<std::string> Seen() {
     std::map<float, std::string> seen;
     for (auto* cell : strip.GetAllInChildren<TestCell>())
-      if (std::abs(cell->Host().Position().x - strip.Position().x) < 399)
+      if (std::abs(cell->Host().Position().x - carousel._cellBase->Host().Position().x) < 399)
         seen[cell->Host().Position().x] = cell->shown;
     std::vector<std::string> texts;
     for (auto& [x, text] : seen) texts.push_back(text);
@@ -73,6 +75,7 @@ TEST_F(CarouselTest, ItStepsThroughItsItemsAndStopsAtTheEnds) {
   EXPECT_EQ(Buttons(), "<>");
   EXPECT_EQ(carousel.SelectedData(), "b");
   EXPECT_EQ(carousel.SelectedCellObject()->shown, "b");
+  EXPECT_EQ(CenterOf(carousel.SelectedCellObject()->Host()), CenterOf(carousel._cellBase->Host()));
   carousel.Select(99);
   Loop::Run(0.5);
   EXPECT_THAT(Seen(), ElementsAre("c"));

@@ -32,13 +32,11 @@ void CarouselBase::Initialize() {
   if (std::exchange(isInitialized, true)) return;
   if (_prevCellButton) _prevCellButton->Clicks().Subscribe([this] { SelectPrevCell(); }).AddTo(*this);
   if (_nextCellButton) _nextCellButton->Clicks().Subscribe([this] { SelectNextCell(); }).AddTo(*this);
-  if (!_cellContainer) MakeContainer();
+  MakeContainer();
   CellTemplate().SetActive(false);
 
-  if (!_scroller) {
-    _scroller = &GetOrAdd<CarouselScroller>();
-    if (!Get<Graphic>()) Host().Add<TouchArea>();
-  }
+  if (!_scroller) _scroller = &GetOrAdd<CarouselScroller>();
+  if (!_scroller->Get<Graphic>()) _scroller->Host().Add<TouchArea>();
   _scroller->loop = _loop;
   _scroller->Positions().Subscribe([this](float position) { OnPosition(position); }).AddTo(*this);
   _scroller->Targets().Subscribe([this](int index) { OnItemSelected(index); }).AddTo(*this);
@@ -68,6 +66,16 @@ void CarouselBase::MakeContainer() {
   _cellContainer->pivot = from.pivot;
   _cellContainer->anchoredPosition = from.anchoredPosition;
   _cellContainer->sizeDelta = from.sizeDelta;
+}
+
+void CarouselBase::AddCell() {
+  auto& cell = MakeCell(_cellContainer->Host());
+  auto& place = *cell.Host().Rectangle();
+  auto size = _cellContainer->Size();
+  place.anchorMin = place.anchorMax = place.pivot;
+  place.anchoredPosition = {0, 0};
+  place.SetSize(size);
+  _cells.emplace_back(cell);
 }
 
 void CarouselBase::Refill(int selectedIndex, bool immediate) {
@@ -141,7 +149,7 @@ void CarouselBase::OnPosition(float position) {
 void CarouselBase::Layout(float position, bool isForced) {
   float interval = std::max(0.01f, _cellInterval);
   size_t needed = static_cast<size_t>(1 / interval + 0.001f) + 1;
-  while (_cells.size() < needed) _cells.emplace_back(MakeCell(_cellContainer->Host()));
+  while (_cells.size() < needed) AddCell();
 
   int first = static_cast<int>(std::ceil(position - _selectedPlace / interval - 0.001f));
   int cellCount = static_cast<int>(_cells.size());

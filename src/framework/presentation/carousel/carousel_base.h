@@ -50,10 +50,9 @@ class CarouselBase : public Component {
   SETTINGS((float, _scrollDuration, 0.4f), (Ptr<Button>, _prevCellButton), (Ptr<Button>, _nextCellButton),
            (Ptr<CarouselScroller>, _scroller),  // without one it is made
            (Ptr<IndicatorBase>, _indicator), (Ptr<Object>, _emptyMessage),
-           (bool, _loop),                     // after the last item comes the first
-           (float, _cellInterval, 0.5f),      // from one cell to the next, as a share of the view
-           (float, _selectedPlace, 0.5f),     // where the selected one stands, from 0 to 1
-           (Ptr<Rectangle>, _cellContainer))  // what the cells are in; without one it is made
+           (bool, _loop),                  // after the last item comes the first
+           (float, _cellInterval, 0.5f),   // from one cell to the next, as a share of the view
+           (float, _selectedPlace, 0.5f))  // where the selected one stands, from 0 to 1
   OPERATIONS(Select, SelectNextCell, SelectPrevCell)
  public:
   bool IsShowPrevButton = true, IsShowNextButton = true;
@@ -85,6 +84,7 @@ class CarouselBase : public Component {
 
  private:
   void MakeContainer();
+  void AddCell();
   void UpdateSelection(int index, bool immediate);
   void OnItemSelected(int index);
   void OnChanged(int index);
@@ -94,6 +94,7 @@ class CarouselBase : public Component {
   void Redraw() { Layout(_scroller->Position(), true); }
 
   Subject<Unit> _onBeginDrag, _onEndDrag;
+  Ptr<Rectangle> _cellContainer;
   std::vector<Ptr<CarouselCellView>> _cells;  // item i is in cell number i modulo their count
   bool isInitialized = false;
   int dragStartIndex = 0;

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <glm/vec3.hpp>
+
+#include "data/characters/data_character_enemy.h"
+
+namespace Korvane {
+
+class GoCharacterEnemy;
+
+// Something special that an enemy does beside its behaviour tree. Each kind knows when; the tree can also
+// make it act.
+class EnemySpecialSkillHandler : public std::enable_shared_from_this<EnemySpecialSkillHandler> {
+ public:
+  // Makes the handler and applies it. Null, with an error, for an unknown kind.
+  static std::shared_ptr<EnemySpecialSkillHandler> Execute(DataEnemySpecialSkill data,
+                                                           GoCharacterEnemy& enemy);
+
+  explicit EnemySpecialSkillHandler(DataEnemySpecialSkill data) : Data(std::move(data)) {}
+  virtual ~EnemySpecialSkillHandler() = default;
+
+  // From now on it acts by itself.
+  virtual void Apply(GoCharacterEnemy& enemy) = 0;
+  // Acts now; `disableTrigger`: and no longer by itself.
+  virtual void ForceActivate(GoCharacterEnemy& enemy, bool disableTrigger) {}
+  // Ends what goes on.
+  virtual void ForceDeactivate() {}
+
+  DataEnemySpecialSkill Data;
+
+ protected:
+  const EnemySpecialSkillMaster& Master() const { return *Data.Master; }
+  void PlayActiveEffect(glm::vec3 pos) const;
+
+  Ptr<GoCharacterEnemy> _enemy;
+};
+
+}  // namespace Korvane

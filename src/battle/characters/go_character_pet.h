@@ -1,0 +1,66 @@
+#pragma once
+
+#include "battle/characters/go_character_base.h"
+#include "data/characters/data_character_pet.h"
+
+namespace Korvane {
+
+class DataMissileSkill;
+class GoCharacterHero;
+
+// A small companion that follows a hero and attacks by its own behaviour tree. Nothing hurts it; it hides
+// when its master dies.
+class GoCharacterPet final : public GoCharacterBase {
+  COMPONENT(GoCharacterPet, GoCharacterBase)
+ public:
+  GoCharacterPet();
+  ~GoCharacterPet() override;
+
+  Task<> InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+                         std::shared_ptr<MissileManager> missileManager) override;
+  const std::shared_ptr<DataCharacterPet>& DataPet() const { return _cachedData; }
+
+  Task<> StartAI();
+  // Its tree's target; when that dies, the nearest enemy follows.
+  void SetAiTarget(GoCharacterBase* character);
+  void SetMaster(GoCharacterHero& hero);
+  void Show();
+  void Hide();
+  // In place of those that its missiles had.
+  void SetExternalMissileSkills(const std::vector<std::shared_ptr<DataMissileSkill>>& skills);
+
+  E_Team MyTeam() const override { return E_Team::Player; }
+  float LookAtRotationSpeed() const override { return 10; }
+  void Stop() override;
+  bool IsTargetTag(engine::Tag tag) const override { return tag == Tag::Enemy; }
+  std::shared_ptr<DamageParameter> DamageParam() const override { return GetDamageParam(); }
+  std::shared_ptr<DamageParameter> GetDamageParam() const;
+  E_ElementType GetElementType() const override { return _cachedData->ElementType; }
+  bool IsExistTarget() const override;
+  bool CanAttack() const override { return _cachedData->Master->AttackCooltime <= _curAttackCool; }
+  Task<> AttackAsync(std::string trigger, Ptr<Object> target) override;
+  std::shared_ptr<DataMissileScript> GetSkill(int) override { return _cachedData->MissileScript; }
+  void ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
+                    Object* shootPoint) override;
+  void PauseLogic() override;
+  void ResumeLogic() override;
+
+ protected:
+  void OnFrame() override;
+  std::shared_ptr<CharacterStatus> CreateStatusManager(std::shared_ptr<DataCharacter> dataCharacter) override;
+  void CreateHpBar() override {}
+  void OnDamageProcess(ICollisionAttacker&, int, bool, bool) override {}
+
+ private:
+  void OnShoot(const Ptr<Object>& bone);
+  Task<> StartBodyAttack();
+
+  std::shared_ptr<DataCharacterPet> _cachedData;
+  std::shared_ptr<DataMissileScript> _currentSkill;
+  Ptr<Blackboard> _blackBoard;
+  float _curAttackCool = 0;  // since its last attack
+  bool _checkAttackCooltime = true;
+  Subscription _disposeShoot, _disposableBodyAttack;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "battle/battle_enums.h"
+#include "data/enums/conversions.h"
+#include "engine/object/object.h"
+
+namespace engine {
+class Tilemap;
+class Template;
+}  // namespace engine
+
+namespace Korvane {
+
+class GoGimmickBase;
+
+// Stands in a room's layout where a gimmick is to be, with its settings. It goes once that is made.
+class GimmickCreatorBase : public Component {
+  COMPONENT(GimmickCreatorBase, Component)
+  SETTINGS((E_Direction4, Direction),        // where it faces or acts
+           (bool, StartActivate, true),      // on from the room's beginning, unless a tree decides
+           (bool, DeactivateStageComplete),  // off in a room that is complete
+           (int, GroupId), (std::string, _behaviourTree))
+ public:
+  // Null where none can be made. `tilemap` tells where the cells of the room are.
+  virtual Task<Ptr<GoGimmickBase>> CreateGimmick(Ptr<Tilemap> tilemap) = 0;
+  // Once it is known where one can walk.
+  virtual Task<> CreateGimmickAfter() { return Task<>::FromResult(); }
+  // Whether it is there for somebody who comes in from that side.
+  virtual bool IsCreate(E_Direction4 enterDirection) const { return true; }
+
+ protected:
+  // Of the middle of a cell.
+  static glm::vec3 GetWorldPosition(const Tilemap& tilemap, glm::ivec3 cell);
+  glm::vec3 DirectionVector() const { return ConvertWorldVector(Direction); }
+  // From its template, at this place. Throws where there is none.
+  Task<Ptr<Object>> MakeFrom(std::string path);
+  template <class T>
+  Task<Ptr<T>> Make(std::string path) {
+    auto object = co_await MakeFrom(std::move(path));
+    co_return object->template Get<T>();
+  }
+  // Without one, in a new empty object.
+  template <class T>
+  T& MakeEmpty(std::string name) {
+    return MakeObject(std::move(name)).template Add<T>();
+  }
+  Object& MakeObject(std::string name);
+};
+
+}  // namespace Korvane

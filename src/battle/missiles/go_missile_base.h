@@ -1,0 +1,226 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "battle/battle_enums.h"
+#include "battle/rules/collision_attacker.h"
+#include "battle/rules/damage_parameter.h"
+#include "data/skills/data_missile.h"
+#include "engine/physics/collider.h"
+#include "engine/templates/object_pool.h"
+
+namespace engine {
+class ParticleSystem;
+class TrailRenderer;
+}  // namespace engine
+
+namespace Tarsel {
+class AnimationClipPlayer;
+}
+
+namespace Korvane {
+
+class CollisionEventHandler;
+class GoCharacterBase;
+class MissileManager;
+class MissileShooter;
+class MissileSkillBase;
+class WarningAttackGuideBase;
+
+// Why a missile ends. It decides whether its end makes further missiles.
+ENUM(E_MissileDestroyType, All, Enemy, Obstacle, LifeTimeEnd, None);
+
+// A missile: placed by a shooter, it flies for a while, hits whom it touches, and ends. Its kinds differ in
+// how they move. Missiles are used again and again: whatever waits must ask whether it is still the same
+// shot.
+class GoMissileBase : public Component, public ICollisionAttacker {
+  COMPONENT(GoMissileBase, Component)
+  SETTINGS((Ptr<Korvane::CollisionEventHandler>, _collisionEventHandler))
+  // Called by the clip of its template.
+  OPERATIONS(OnAnimationCreateEffect, OnAnimationCreateSE, OnAnimationShake, OnAnimationDestroy)
+ public:
+  struct Contact {
+    Ptr<engine::Collider> Collider;
+    Ptr<GoCharacterBase> Character;  // null for anything else
+  };
+
+  GoMissileBase();
+  ~GoMissileBase() override;
+
+  // ── What happens ──
+  Subject<Ptr<GoMissileBase>> OnShootEvent;
+  Subject<Contact> OnAttackEvent;       // touched somebody it is out for
+  Subject<Contact> OnAttackLeaveEvent;  // somebody is out of it again
+  Subject<Contact> OnTeamContactEvent;  // touched somebody of its own side
+  Subject<Ptr<engine::Collider>> OnCollisionObstacleEvent;
+  Subject<std::pair<Ptr<GoMissileBase>, Ptr<GoMissileBase>>> OnRemoveMissileEvent;  // this one, another
+  Subject<Ptr<GoMissileBase>> OnDestroyEvent;  // once; subscribe for each shot anew
+
+  // ── For shooters, in this order ──
+  virtual void Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam,
+                          std::shared_ptr<DataMissile> data, std::shared_ptr<DamageParameter> damageParameter,
+                          std::shared_ptr<Korvane::MissileShooter> shooter,
+                          std::optional<glm::vec3> targetPos, int inheritCount);
+  void SetTarget(Object* target) { _target = target; }
+  void SetShootBone(Object* bone) { _shootBone = bone; }
+  void SetShotIndexProgress(float progress) { _shotIndexProgress = progress; }  // from 0 to 1 in its volley
+  void SetShootSeVolume(float volume) { _shootSeVolume = volume; }
+  // Puts what is seen of it there.
+  void SetShootPointRoot(Object* shootPoint, glm::vec3 shootPointOffset);
+  void SetShootPointRootLocalPosition(const Object& shootPoint);
+  virtual Task<> ShootAsync();
+  Row<MissileScriptMaster> ScriptMaster;  // that it was fired by; null for a single shot
+
+  // ── For skills ──
+  void AddSpeed(int rate) { _addSpeedRateByMissileSkill += rate; }  // ‰
+  void AddStartSpeed(int speed) { _addStartSpeedByMissileSkill += speed; }
+  void AddScale(int rate) { _addScaleByMissileSkill += rate; }
+  void AddScaleAcceleration(int rate) { _addScaleAccelByMissileSkill += rate; }
+  void AddMaxPenetrateCount(int count) { _maxPenetrateCount += count; }
+  void AddMaxObstacleCount(int count) { _maxObstacleCount += count; }
+  void AddConditionPropertyUp(const ConditionPropertyUps& bonuses);
+  const std::shared_ptr<ConditionPropertyUps>& ConditionProperties() const { return _conditionProperties; }
+  MissileSkills GetMissileSkills() const;
+  // Later shots of the same definition go without them too.
+  void RemoveSkillByType(E_MissileSkillType type);
+  void SetIgnoreObstacles() { _ignoreObstacles = true; }
+  void SetIgnoreWalls() { _ignoreWalls = true; }
+  // For those who count its hits themselves.
+  void IncreaseAttackCount() { ++_attackCount; }
+  // An effect that stays with it to its end.
+  Task<> AttachEffectAsync(std::string assetName, E_MissileAttachPos pos, float scale);
+  void ColliderTimer(float time);
+  // The nearest in its sight.
+  Object* FindTarget() const;
+  // Immediately: without effects and further missiles.
+  void ForceDestroy(bool immediate) { DestroyProcess(E_MissileDestroyType::None, immediate); }
+
+  // ── What it is ──
+  E_Team MyTeam = E_Team::Enemy;
+  const std::shared_ptr<DataMissile>& Data() const { return _data; }
+  const MissileMaster& Master() const { return *_data->Master; }
+  Korvane::CollisionEventHandler* CollisionHandler() const { return _collisionEventHandler.Get(); }
+  Object* Target() const { return _target.Get(); }
+  Object* Parent() const { return _parent.Get(); }  // who shot it
+  int InheritCount() const { return _inheritCount; }
+  int ObstacleCollisionCount() const { return _obstacleCollisionCount; }
+  bool IsPenetrated() const { return _attackCount > 1; }
+  int PenetrationCount() const { return _attackCount - 1; }
+  bool IsPenetrateMissile() const { return _maxPenetrateCount > 0; }
+  bool IgnoreObstacles() const { return Master().IgnoreObstacle == 1 || _ignoreObstacles; }
+  bool IgnoreWalls() const { return Master().IgnoreWalls == 1 || _ignoreWalls; }
+  bool IsDestroyed() const { return _flagDestroyed; }
+  bool IsOutOfWorldBounds() const;
+  virtual glm::vec3 GetHitBoxPosition() const { return Host().Position(); }
+  // Of whoever shot it; its own missiles come from it.
+  const std::shared_ptr<Korvane::MissileShooter>& MissileShooter();
+  glm::vec3 StartPositionByShoot{0};
+
+  // ── As an attacker ──
+  bool IsTargetTag(engine::Tag tag) const override;
+  std::shared_ptr<DamageParameter> DamageParam() const override;
+  int KnockBackPower() const override { return _data->Knockback(); }
+  float KnockBackTime() const override { return Master().KnockBackTime; }
+  const std::string& KeyForDamageTimeCheck() const override;
+
+  void OnAnimationCreateEffect();
+  void OnAnimationCreateSE();
+  void OnAnimationShake(float time);
+  void OnAnimationDestroy();
+
+ protected:
+  // Once, when the object is made.
+  virtual void OnAwake() {}
+  virtual void ShootInternal();
+  virtual void OnRotation(float rotationSpeed, float delta);
+  virtual Task<> ShowWarningAsync();
+  virtual Task<> CoroutineLifeTimeComplete();
+  // In each physics step of its flight.
+  virtual void OnFlight(float delta) {}
+
+  virtual void ObstacleCollisionProcess(engine::Collider& collider);
+  virtual void CommonCollisionProcess(engine::Collider& collider, bool isObstacleCollision);
+  // Whether what it touches may end it.
+  virtual bool IsCheckDestroyCondition() const { return true; }
+  virtual void DestroyProcess(E_MissileDestroyType destroyType, bool immediate);
+  virtual void DestroyMissile(E_MissileDestroyType destroyType);
+  bool IsDestroyTypeMatched(E_MissileDestroyType destroyType) const;
+  virtual void Clear();
+
+  void OnCreated() override;
+  void OnStep() override;
+
+  // How fast it begins, of its speeds and those of its skills.
+  float StartSpeed() const;
+  float Accelerate(float speed, float delta) const;
+  // Units in this time.
+  float WayOf(float speed, float delta) const;
+  // On the ground, of its range or else as wide as its collider.
+  Task<> ShowLandingWarningAsync(glm::vec3 position);
+  Task<> ShowWarningAt(glm::vec3 position, float range);
+  Task<> EffectAsync(std::string effectName, Ptr<engine::Collider> collider, float scale);
+  Task<> EffectAsync(std::string effectName, glm::vec3 pos, float scale);
+  void PlaySe(const std::string& name, float delay, float volume = 1) const;
+  void FindCollisionHandler();
+
+  std::shared_ptr<DataMissile> _data;
+  std::shared_ptr<DamageParameter> _damageParameter;
+  std::shared_ptr<MissileManager> _manager;
+  Ptr<Object> _parent, _target, _shootBone;
+  std::vector<Ptr<Object>> _effectRoots;
+  Ptr<WarningAttackGuideBase> _warning;
+  glm::vec3 _startPosition{0};
+  float _elapsedTime = 0;  // since the shot, in its side's time
+  float _shotIndexProgress = 0;
+  bool _flagDestroyed = false;
+
+ private:
+  struct Flight;
+  struct Weapon;
+
+  void AttachSkills();
+  void AttachForwardOnlyBox();
+  void WatchColliders();
+  void FollowParent();
+  void Grow(float delta);
+  void Spin(float delta);
+  void LoseLife(float delta);
+  void ResetCollider(float delta);
+  void MakeMoveMissiles(float delta);
+  Routine SwitchColliderAnew();
+  Task<> EndLife();
+  void SetCurrentScale();
+
+  Task<> CommonCollisionProcessAsync(Ptr<engine::Collider> collider, bool isObstacleCollision);
+  void RemoveMissile(engine::Collider& collider);
+  void ShowHit(const Ptr<engine::Collider>& collider, GoCharacterBase* character);
+  void ParryMissile(engine::Collider& collider);
+  Task<bool> WeaponEffectsAsync(Ptr<GoCharacterBase> character);
+  Task<> HitStopAsync(Ptr<GoCharacterBase> character);
+  Task<> CreateCreateEffectAsync();
+  void CreateChildMissile(const std::string& missileScript);
+  void ReleaseSkills();
+  const GoCharacterBase* Shooter() const;
+
+  std::shared_ptr<Korvane::MissileShooter> _shooter;
+  std::vector<std::shared_ptr<MissileSkillBase>> _missileSkills;  // null for those that were removed
+  std::shared_ptr<ConditionPropertyUps> _conditionProperties;
+  int _attackCount = 0, _obstacleCollisionCount = 0;
+  int _maxPenetrateCount = 0, _maxObstacleCount = 0;
+  int _addSpeedRateByMissileSkill = 0, _addStartSpeedByMissileSkill = 0;
+  int _addScaleByMissileSkill = 0, _addScaleAccelByMissileSkill = 0;
+  int _inheritCount = 0;
+  float _shootSeVolume = 1;
+  bool _ignoreObstacles = false, _ignoreWalls = false;
+  std::map<std::string, Ptr<Object>> _attachEffects;
+  Ptr<Object> _shootPointRoot, _trailEffect;
+  Subscriptions _disposableInitialize;
+  Ptr<AnimationClipPlayer> _animation;
+  std::vector<Ptr<engine::ParticleSystem>> _particles;
+  std::vector<Ptr<engine::TrailRenderer>> _trailRenderers;
+  bool _flagFirstSetting = false;
+  std::unique_ptr<Flight> _flight;
+};
+
+}  // namespace Korvane

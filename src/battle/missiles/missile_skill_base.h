@@ -1,0 +1,59 @@
+#pragma once
+
+#include "battle/missiles/go_missile_base.h"
+
+namespace Korvane {
+
+// A rule that rides on one flight of a missile: it hears what happens to it and does something about it. This
+// base shows its effect and puts its time effect on those who are hit.
+class MissileSkillBase : public std::enable_shared_from_this<MissileSkillBase> {
+ public:
+  virtual ~MissileSkillBase();
+
+  virtual void Initialize(GoMissileBase& missile, std::shared_ptr<DataMissileSkill> data);
+  // Hears nothing more.
+  virtual void Release() { disposables.Clear(); }
+
+  int Level() const { return _data->Level; }
+  const std::shared_ptr<DataMissileSkill>& Data() const { return _data; }
+
+ protected:
+  using Contact = GoMissileBase::Contact;
+
+  virtual void OnShootEvent(GoMissileBase& missile);
+  virtual void OnDestroyEvent(GoMissileBase& missile) {}
+  virtual void OnCollisionObstacleEvent(engine::Collider& collider) {}
+  // A frame later, even if the missile is gone by then.
+  virtual void OnAttackEvent(const Contact& contact);
+  virtual void OnTeamContactEvent(const Contact& contact);
+
+  // Missiles of missiles have it only so many generations deep.
+  bool IsSkillable() const { return _data->LimitInheritCount >= _missile->InheritCount(); }
+  // Nor for missiles that bring no others.
+  bool CanAddMissiles() const { return IsSkillable() && _missile->Master().IgnoreChildSpawn != 1; }
+  const MissilePropertyMaster& Master() const { return *_data->Master; }
+  void ApplyTimeEffect(GoCharacterBase* character);
+  // The missile's attack, weakened by all skills that multiply it.
+  std::shared_ptr<DamageParameter> GetModifiedDamageParameter() const;
+  // Its later missiles have this skill as deep as its row says.
+  void HandDownInheritLimit() const;
+
+  Ptr<GoMissileBase> _missile;
+  std::shared_ptr<DataMissileSkill> _data;
+  // Of this flight, for what comes after it.
+  std::shared_ptr<DamageParameter> _damageParameter;
+  std::shared_ptr<ConditionPropertyUps> _conditionProperties;
+  Subscriptions disposables;
+
+ private:
+  Task<> AttackLater(Contact contact);
+  Task<> TeamContactLater(Contact contact);
+};
+
+struct MissileSkillFactory {
+  // Initialised; null for types that do nothing here.
+  static std::shared_ptr<MissileSkillBase> Get(GoMissileBase& missile,
+                                               std::shared_ptr<DataMissileSkill> missileSkill);
+};
+
+}  // namespace Korvane

@@ -1,0 +1,334 @@
+#include "battle/rules/enemy_manager.h"
+
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_asset_manager.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/gimmicks/go_drop_item.h"
+#include "battle/missiles/missile_manager.h"
+#include "battle/party/player_manager.h"
+#include "battle/rules/character_hp_link_manager.h"
+#include "battle/rules/field_drop_manager.h"
+#include "battle/rules/time_effect_manager.h"
+#include "core/sound/character_voice_manager.h"
+#include "data/characters/data_character_enemy.h"
+#include "data/run/data_stage_map.h"
+#include "data/run/data_stage_room_invasion.h"
+#include "data/run/data_world.h"
+#include "data/run/wave_entity.h"
+#include "engine/core/loop.h"
+#include "engine/core/random.h"
+
+namespace Korvane {
+
+namespace {
+
+// The model comes from a pool and is set up afresh for each use.
+Task<Ptr<GoCharacterEnemy>> Rent(std::shared_ptr<DataCharacterEnemy> data) {
+  auto object = co_await BattleAssetManager::Instance().GetCharacterAsync(data->GetPrefabPath());
+  if (!object) co_return nullptr;
+  auto& enemy = object->GetOrAdd<GoCharacterEnemy>();
+  enemy.SetEnabled(true);
+  enemy.ResetIsFirstSetting();
+  co_return enemy;
+}
+
+const DataStageRoomInvasion* InvasionRoom() {
+  auto& map = BattleManager::Instance()->DataMap;
+  return map ? dynamic_cast<const DataStageRoomInvasion*>(map->CurrentRoom.get()) : nullptr;
+}
+
+// What an enemy's souls are worth in an invasion; 0 elsewhere.
+int SoulValue() {
+  auto* room = InvasionRoom();
+  return room && !room->IsLastStep() ? room->CurrentStep()->SoulPerUnit : 0;
+}
+
+// It shares its hit points.
+bool IsLinked(const DataCharacterEnemy& data) {
+  return std::ranges::any_of(data.SpecialSkills,
+                             [](auto& skill) { return skill.SpecialType == E_EnemySpecialSkill::HpLink; });
+}
+
+bool IsOfWave(const DataCharacterEnemy& data, const WaveEntity& wave) {
+  return std::ranges::any_of(wave.Enemies,
+                             [&](auto& other) { return other && other->Master->Key == data.Master->Key; });
+}
+
+bool IsBoss(const GoCharacterEnemy& enemy) { return enemy.DataEnemy()->Grade == E_EnemyGrade::Boss; }
+
+}  // namespace
+
+EnemyManager::EnemyManager(std::shared_ptr<Korvane::MissileManager> missileManager)
+    : _missileManager(std::move(missileManager)) {}
+EnemyManager::~EnemyManager() { _killWindow.Dispose(); }
+
+// ── Coming ──
+
+Task<> EnemyManager::PreloadAsync(std::vector<std::shared_ptr<WaveEntity>> waves) {
+  co_await BattleAssetManager::Instance().PreloadEnemiesAsync(EnemiesOf(waves));
+}
+
+Task<Ptr<GoCharacterEnemy>> EnemyManager::CreateEnemy(std::shared_ptr<DataCharacterEnemy> data,
+                                                      glm::vec3 pos) {
+  auto enemy = co_await GetAsync(data, pos);
+  if (!enemy) co_return nullptr;
+  enemy->Host().SetName(fmt::format("enemy {} : {}", data->Master->Key, Random::Range(0, 100)));
+  auto* battle = BattleManager::Instance();
+  if (battle && battle->PlayerManager) enemy->SetAiTarget(battle->PlayerManager->ControlHero());
+  enemy->Host().SetActive(true);
+  OnSpawned.Publish(enemy);
+  co_return enemy;
+}
+
+Task<Ptr<GoCharacterEnemy>> EnemyManager::GetAsync(std::shared_ptr<DataCharacterEnemy> data, glm::vec3 pos) {
+  ++_loading;
+  auto loading = ScopedSubscription(Subscription::FromAction([this] { --_loading; }));
+  auto enemy = co_await Rent(data);
+  if (!enemy) co_return nullptr;
+  enemy->Host().SetPosition(pos);
+  enemy->Host().SetRotation({1, 0, 0, 0});
+  co_await enemy->InitializeAsync(data, _missileManager);
+  if (enemy->IsGimmick()) {
+    _gimmickEnemies.push_back(enemy);
+    ++_gimmickEnemyCount;
+  } else {
+    _fieldEnemies.push_back(enemy);
+    _characters.emplace_back(enemy);
+    _spawnedEnemies.push_back(enemy);
+    if (data->Grade == E_EnemyGrade::Boss) _bosses.push_back(data);
+    ++_fieldEnemyCount;
+  }
+  Watch(*enemy, SoulValue());
+  enemy->Host().SetTag(Tag::Enemy);
+  co_return enemy;
+}
+
+void EnemyManager::Watch(GoCharacterEnemy& enemy, int soulValue) {
+  Ptr self(enemy);
+  auto& life = enemy.DisposeForInitialize;  // until it is used again
+  auto hit = enemy.OnCollisionDamage.Subscribe([=, this] { OnEnemyCollisionDamage.Publish(self); });
+  hit.AddTo(life);
+  enemy.OnDamage.Subscribe([=, this](auto& damage) { OnDamage.Publish({self, damage}); }).AddTo(life);
+  enemy.OnKnockBack.Subscribe([=, this] { OnKnockBack.Publish(self); }).AddTo(life);
+  enemy.OnDamageAfter.Subscribe([=, this](auto& after) { CountHit(*self, after.Damage, after.Killed); })
+      .AddTo(life);
+  enemy.OnDieBefore.AsStream()
+      .First()
+      .Subscribe([=, this]() mutable {
+        hit.Dispose();
+        CountKill(*self);
+        OnEnemyDieBefore.Publish(self);
+        Drop(*self, soulValue);
+      })
+      .AddTo(life);
+  enemy.OnDie.AsStream().First().Subscribe([=, this] { Bury(*self); }).AddTo(life);
+}
+
+void EnemyManager::Start() {
+  SetAiTarget(BattleManager::Instance()->PlayerManager->ControlHero());
+  ForAll([](auto& enemy) { enemy.StartAI(); });
+}
+
+void EnemyManager::SetAiTarget(GoCharacterBase* character) {
+  ForAll([character](auto& enemy) { enemy.SetAiTarget(character); });
+}
+
+void EnemyManager::ResumeAIs() {
+  ForAll([](auto& enemy) { enemy.ResumeLogic(); });
+}
+
+void EnemyManager::ForAll(const std::function<void(GoCharacterEnemy&)>& action) {
+  for (auto* list : {&_fieldEnemies, &_gimmickEnemies})
+    for (auto& enemy : Enemies(*list))
+      if (enemy) action(*enemy);
+}
+
+// ── Going ──
+
+void EnemyManager::CountKill(GoCharacterEnemy& enemy) {
+  if (enemy.IsGimmick())
+    --_gimmickEnemyCount;
+  else
+    --_fieldEnemyCount;
+  if (!enemy.DataEnemy()->IsSpecialSpawn()) ++_killCount;
+  if (IsBoss(enemy)) ++_bossKillCount;
+  CountForVoice();
+}
+
+// The hero has a word for many kills within a second.
+void EnemyManager::CountForVoice() {
+  if (++_windowedKillCount > 5) {
+    CharacterVoiceManager::Instance().PlayAsync("ChainKill").Forget();
+    _windowedKillCount = 0;
+  }
+  if (!_killWindow.Active()) _killWindow = Timer(1).Subscribe([this] { _windowedKillCount = 0; });
+}
+
+void EnemyManager::CountHit(GoCharacterEnemy& enemy, const std::shared_ptr<DamageInfo>& damage, bool killed) {
+  if (!BattleManager::Instance()->IsGameStarted) return;
+  auto is = [&](E_DamageType type) {
+    return std::ranges::find(damage->DamageTypes, type) != damage->DamageTypes.end();
+  };
+  if (is(E_DamageType::TagSkill)) {
+    ++_tagAttackHitCount;
+    _tagAttackKillCount += killed;
+  }
+  if (is(E_DamageType::ChargeAttack)) {
+    ++_chargeAttackHitCount;
+    _chargeAttackKillCount += killed;
+  }
+  if (is(E_DamageType::Missile) || is(E_DamageType::MeleeMissile)) ++_attackHitCount;
+  if (killed) OnDiedOnDamage.Publish({enemy, damage});
+}
+
+void EnemyManager::Drop(GoCharacterEnemy& enemy, int soulValue) {
+  auto* battle = BattleManager::Instance();
+  auto& drops = battle->FieldDrop;
+  if (!drops) return;
+  auto& data = *enemy.DataEnemy();
+  auto position = enemy.Position();
+  if (!data.IsSpecialSpawn() &&
+      (battle->IsSoulAvailable() || battle->DataWorld->WorldType == E_WorldType::Invasion))
+    for (int i = 0; i < data.DropCount; ++i) drops->DropSoul(position)->SetCustomValue(soulValue);
+  if (data.IsEventMonster) return;
+  drops->TryDropHeal(position);
+  if (battle->DataWorld->IsGoldDropAvailable) drops->TryDropGold(position);
+}
+
+void EnemyManager::Bury(GoCharacterEnemy& enemy) {
+  Ptr self(enemy);
+  enemy.TimeEffect()->Clear();
+  Return(enemy);
+  OnEnemyDie.Publish(self);
+  Forget(enemy);
+  if (!enemy.IsGimmick() && !IsExistEnemy()) OnEnemyAllDie.Publish();
+}
+
+void EnemyManager::Return(GoCharacterEnemy& enemy) {
+  BattleAssetManager::Instance().ReturnCharacter(enemy.Host());
+}
+
+void EnemyManager::Forget(GoCharacterEnemy& enemy) {
+  std::erase(_fieldEnemies, &enemy);
+  std::erase(_characters, &enemy);
+}
+
+void EnemyManager::ForceRemove(GoCharacterEnemy& enemy, bool playDieAnimation) {
+  enemy.ForceDestroy(playDieAnimation, true);
+}
+
+void EnemyManager::ForceRemoveAll() {
+  ForAll([this](auto& enemy) {
+    if (!enemy.IsDie()) ForceRemove(enemy, false);
+  });
+}
+
+void EnemyManager::ForceDisappear(GoCharacterEnemy& enemy) {
+  enemy.ForceDisappear();
+  if (enemy.IsGimmick())
+    --_gimmickEnemyCount;
+  else
+    --_fieldEnemyCount;
+  Return(enemy);
+  Forget(enemy);
+}
+
+void EnemyManager::ForceDisappearAll() {
+  ForAll([this](auto& enemy) { ForceDisappear(enemy); });
+}
+
+void EnemyManager::ClearAll() {
+  for (auto* list : {&_spawnedEnemies, &_gimmickEnemies}) {
+    for (auto& enemy : std::exchange(*list, {})) {
+      if (!enemy) continue;
+      enemy->ClearResources(true);
+      enemy->Host().Destroy();
+    }
+  }
+}
+
+// ── Who is there ──
+
+GoCharacterEnemy* EnemyManager::GetClosestEnemy(glm::vec3 pos) const {
+  GoCharacterEnemy* closest = nullptr;
+  int least = 0;
+  for (auto& enemy : _fieldEnemies) {
+    if (!enemy || enemy->IsDie()) continue;
+    // Those almost as near as each other keep their order.
+    int distance = MathfExt::RoundToEvenInt(glm::distance(enemy->Position(), pos) * 100);
+    if (closest && distance >= least) continue;
+    closest = enemy.Get();
+    least = distance;
+  }
+  return closest;
+}
+
+GoCharacterBase* EnemyManager::GetClosestCharacter(glm::vec3 pos) const {
+  GoCharacterBase* closest = nullptr;
+  float least = std::numeric_limits<float>::max();
+  for (auto& enemy : _fieldEnemies) {
+    if (!enemy) continue;
+    float distance = glm::distance(enemy->Position(), pos);
+    if (distance >= least) continue;
+    closest = enemy.Get();
+    least = distance;
+  }
+  return closest;
+}
+
+void EnemyManager::ActivateIndicators(bool activate) {
+  for (auto& enemy : Enemies(_fieldEnemies))
+    if (enemy) enemy->ActivateIndicator(activate);
+}
+
+void EnemyManager::HideGaugeUIs() {
+  for (auto& enemy : Enemies(_fieldEnemies))
+    if (enemy) enemy->SetVisibleHpBar(false);
+}
+
+void EnemyManager::SetGlobalMissileSpeedModifier(int rate) {
+  _missileManager->SetGlobalSpeedModifier(E_Team::Enemy, rate);
+}
+
+CharacterStatus::HpParam EnemyManager::GetCombinedBossHpParam() const {
+  int hp = 0, maxHp = 0;
+  auto find = [this](const DataCharacter* data) {
+    auto found =
+        std::ranges::find_if(_fieldEnemies, [&](auto& enemy) { return enemy && enemy->Data.get() == data; });
+    return found == _fieldEnemies.end() ? nullptr : found->Get();
+  };
+  auto add = [&](int now, int max) {
+    hp += now;
+    maxHp += max;
+  };
+  // While others are still coming the bar counts the missing ones as whole.
+  auto addMissing = [&](int whole) { add(_loading > 0 ? whole : 0, whole); };
+
+  auto* invasion = InvasionRoom();
+  for (auto& boss : _bosses) {
+    if (IsLinked(*boss) || (invasion && !IsOfWave(*boss, *invasion->CurrentStep()->CurrentWave()))) continue;
+    if (auto* enemy = find(boss.get())) {
+      auto info = enemy->Status()->GetHpInfo();
+      add(info.Hp, info.MaxHp);
+    } else {
+      addMissing(boss->Hp());
+    }
+  }
+  auto& links = *BattleManager::Instance()->HpLinkManager;
+  for (auto& key : links.GetLinkedKeys()) {
+    auto* boss = dynamic_cast<GoCharacterEnemy*>(links.GetLinkedCharacter(key));
+    if (!boss || !IsBoss(*boss)) continue;
+    auto info = links.GetHpInfo(key);
+    if (find(boss->Data.get()))
+      add(info.Hp, info.MaxHp);
+    else
+      addMissing(info.Hp);
+  }
+
+  if (maxHp == 0) hp = 1;
+  maxHp = std::max(maxHp, 1);
+  return {static_cast<float>(hp) / static_cast<float>(maxHp), hp, maxHp};
+}
+
+}  // namespace Korvane

@@ -1,0 +1,311 @@
+#include "battle/rules/time_effect_kinds.h"
+
+#include "battle/characters/go_character_hero.h"
+#include "battle/rules/character_status_hero.h"
+#include "battle/rules/time_effect_manager.h"
+#include "battle/skills/hero_skill_manager.h"
+
+namespace Korvane {
+
+namespace {
+
+// ── Stats ──
+
+// Changes a stat and at its end gives back exactly what it added, whatever the stat is by then.
+class TimeEffectStatus : public TimeEffectBase {
+ public:
+  void Apply() final {
+    TimeEffectBase::Apply();
+    Measure();
+    Change(1);
+  }
+  void OnDestroy() final {
+    TimeEffectBase::OnDestroy();
+    Change(-1);
+  }
+
+ protected:
+  virtual void Measure() = 0;
+  virtual void Change(int sign) = 0;
+  CharacterStatus& Status() const { return *Target().Status(); }
+};
+
+class TimeEffectAttack final : public TimeEffectStatus {
+ public:
+  explicit TimeEffectAttack(std::optional<E_HeroAttackType> attackType = {}) : _attackType(attackType) {}
+  std::pair<int, int> GetResultValues() const override { return {_atk, 0}; }
+
+ private:
+  void Measure() override { _atk = GetTargetValueWithLevelMod(Status().BaseAtk()); }
+  void Change(int sign) override {
+    if (!_attackType)
+      Status().ApplyAttackUp(sign * _atk);
+    else if (auto* hero = dynamic_cast<CharacterStatusHero*>(&Status()))
+      hero->ApplyAttackUp(*_attackType, sign * _atk);
+    else
+      LogError("invalid check. timeEffect");
+  }
+  std::optional<E_HeroAttackType> _attackType;  // of heroes alone; none for all
+  int _atk = 0;
+};
+
+class TimeEffectAttackSpeedUp final : public TimeEffectStatus {
+ public:
+  std::pair<int, int> GetResultValues() const override { return {_atkSpeed, 0}; }
+
+ private:
+  void Measure() override { _atkSpeed = GetTargetValueWithLevelMod(Status().AtkSpeed()); }
+  void Change(int sign) override { Status().ApplyAttackSpeedUp(sign * _atkSpeed); }
+  int _atkSpeed = 0;
+};
+
+class TimeEffectCritical final : public TimeEffectStatus {
+ public:
+  std::pair<int, int> GetResultValues() const override { return {_critical, 0}; }
+
+ private:
+  void Measure() override { _critical = GetTargetValueWithLevelMod(Status().BaseCritical()); }
+  void Change(int sign) override { Status().ApplyCriticalUp(sign * _critical); }
+  int _critical = 0;
+};
+
+class TimeEffectCriticalDamage final : public TimeEffectStatus {
+ public:
+  std::pair<int, int> GetResultValues() const override { return {ConvertRateToInt(_criticalDamage), 0}; }
+
+ private:
+  void Measure() override { _criticalDamage = GetTargetValueWithLevelMod(Status().BaseCriticalDamage()); }
+  void Change(int sign) override {
+    Status().ApplyCriticalDamageUp(static_cast<float>(sign) * _criticalDamage);
+  }
+  float _criticalDamage = 0;
+};
+
+class TimeEffectDamageReduce final : public TimeEffectStatus {
+ public:
+  std::pair<int, int> GetResultValues() const override { return {ConvertRateToInt(_reduce), 0}; }
+
+ private:
+  void Measure() override { _reduce = ConvertIntToRate(Master().SkillValue); }
+  void Change(int sign) override { Status().ApplyDamageReduce(static_cast<float>(sign) * _reduce); }
+  float _reduce = 0;
+};
+
+class TimeEffectMoveSpeed final : public TimeEffectStatus {
+ public:
+  std::pair<int, int> GetResultValues() const override { return {ConvertRateToInt(_moveSpeed), 0}; }
+
+ private:
+  void Measure() override { _moveSpeed = GetTargetValueWithLevelMod(Status().MoveSpeed()); }
+  void Change(int sign) override { Status().ApplyMoveSpeedUp(static_cast<float>(sign) * _moveSpeed); }
+  float _moveSpeed = 0;
+};
+
+class TimeEffectSpeedUp final : public TimeEffectStatus {
+ public:
+  std::pair<int, int> GetResultValues() const override { return {ConvertRateToInt(_moveSpeed), _atkSpeed}; }
+
+ private:
+  void Measure() override {
+    _moveSpeed = GetTargetValueWithLevelMod(Status().MoveSpeed());
+    _atkSpeed = GetTargetValueWithLevelMod(Status().AtkSpeed());
+  }
+  void Change(int sign) override {
+    Status().ApplyMoveSpeedUp(static_cast<float>(sign) * _moveSpeed);
+    Status().ApplyAttackSpeedUp(sign * _atkSpeed);
+  }
+  float _moveSpeed = 0;
+  int _atkSpeed = 0;
+};
+
+// ── States ──
+
+// Another one of the same type still holds the character.
+bool IsHeldByOther(const TimeEffectManager* manager, const TimeEffectBase& effect) {
+  return manager && std::ranges::any_of(manager->CurrentEffects(), [&](auto& other) {
+           return other.get() != &effect && other->Data->EffectType == effect.Data->EffectType;
+         });
+}
+
+class TimeEffectStun final : public TimeEffectBase {
+ public:
+  void Apply() override {
+    if (Target().IgnoreStun) return;
+    TimeEffectBase::Apply();
+    Target().Stun(true, Master().Param1 == 1);
+  }
+  void OnDestroy() override {
+    TimeEffectBase::OnDestroy();
+    if (IsHeldByOther(Manager().get(), *this)) return;
+    Target().Stun(false, true);
+    ResumeTarget();
+  }
+};
+
+class TimeEffectFreeze final : public TimeEffectBase {
+ public:
+  void Apply() override {
+    if (Target().IgnoreFreeze) return;
+    TimeEffectBase::Apply();
+    Target().SetFreeze(true, Master().Param1 == 1);
+    // The dying thaw first.
+    _death = Target().OnDie.Subscribe([target = _target] {
+      if (target) target->SetFreeze(false, false);
+    });
+    _death.AddTo(Target());
+  }
+  void OnDestroy() override {
+    _death.Dispose();
+    TimeEffectBase::OnDestroy();
+    if (IsHeldByOther(Manager().get(), *this)) return;
+    Target().SetFreeze(false, false);
+    ResumeTarget();
+  }
+
+ private:
+  Subscription _death;
+};
+
+// Works by what the manager makes of it.
+class TimeEffectInvincibility final : public TimeEffectBase {
+ public:
+  void Apply() override {
+    auto* hero = dynamic_cast<GoCharacterHero*>(&Target());
+    if (hero && hero->IsSystemInvisibilityOn)
+      Manager()->ForceRemoveTimeEffect(*this);
+    else
+      TimeEffectBase::Apply();
+  }
+};
+
+class TimeEffectSuperArmor final : public TimeEffectBase {
+ public:
+  void Apply() override {
+    TimeEffectBase::Apply();
+    Set(true);
+  }
+  void OnDestroy() override {
+    TimeEffectBase::OnDestroy();
+    Set(false);
+  }
+
+ private:
+  void Set(bool on) {
+    if (auto* hero = dynamic_cast<GoCharacterHero*>(&Target())) hero->SetTagSuperArmorMode(on);
+  }
+};
+
+class TimeEffectIgnoreDamage final : public TimeEffectBase {
+ public:
+  explicit TimeEffectIgnoreDamage(std::vector<E_DamageType> types) : _types(std::move(types)) {}
+  void Apply() override {
+    TimeEffectBase::Apply();
+    for (auto type : _types) Target().SetIgnoreDamageType(type, true);
+  }
+  void OnDestroy() override {
+    TimeEffectBase::OnDestroy();
+    for (auto type : _types) Target().SetIgnoreDamageType(type, false);
+  }
+
+ private:
+  std::vector<E_DamageType> _types;
+};
+
+class TimeEffectEnhanceHeroSkill final : public TimeEffectBase {
+ public:
+  void Apply() override {
+    TimeEffectBase::Apply();
+    Set(true);
+  }
+  void OnDestroy() override {
+    TimeEffectBase::OnDestroy();
+    Set(false);
+  }
+
+ private:
+  void Set(bool enhanced) {
+    auto skill = TryParseEnum<E_HeroSkillType>(Master().SkillTypeParam);
+    auto* hero = dynamic_cast<GoCharacterHero*>(&Target());
+    if (skill && hero) hero->HeroSkillManager->SetEnhanceByType(*skill, enhanced);
+  }
+};
+
+TimeEffect CreateCC(const DataTimeEffect& data) {
+  switch (TryParseEnum<E_TimeEffectCcType>(data.Master->SkillTypeParam).value_or(E_TimeEffectCcType(-1))) {
+    case E_TimeEffectCcType::Stun:
+      return std::make_shared<TimeEffectStun>();
+    case E_TimeEffectCcType::Airborne:
+      return CreateAirborne();
+    case E_TimeEffectCcType::Freeze:
+      return std::make_shared<TimeEffectFreeze>();
+    case E_TimeEffectCcType::Snare:
+      return std::make_shared<TimeEffectBase>();
+    case E_TimeEffectCcType::Confusion:
+      return CreateConfusion();
+  }
+  throw std::invalid_argument("unknown crowd control: " + data.Master->SkillTypeParam);
+}
+
+}  // namespace
+
+TimeEffect CreateTimeEffect(const DataTimeEffect& data) {
+  using enum E_TimeEffect;
+  switch (data.EffectType) {
+    case AttackStatus:
+      return std::make_shared<TimeEffectAttack>();
+    case AttackNormal:
+      return std::make_shared<TimeEffectAttack>(E_HeroAttackType::Normal);
+    case AttackTag:
+      return std::make_shared<TimeEffectAttack>(E_HeroAttackType::TagSkill);
+    case AttackCharge:
+      return std::make_shared<TimeEffectAttack>(E_HeroAttackType::Charge);
+    case MoveSpeed:
+      return std::make_shared<TimeEffectMoveSpeed>();
+    case Stun:
+      return std::make_shared<TimeEffectStun>();
+    case Freeze:
+      return std::make_shared<TimeEffectFreeze>();
+    case Speed:
+      return std::make_shared<TimeEffectSpeedUp>();
+    case CriticalStatus:
+      return std::make_shared<TimeEffectCritical>();
+    case CriticalDamage:
+      return std::make_shared<TimeEffectCriticalDamage>();
+    case AttackSpeed:
+      return std::make_shared<TimeEffectAttackSpeedUp>();
+    case Invincibility:
+      return std::make_shared<TimeEffectInvincibility>();
+    case DotDamage:
+      return CreateDotDamage(data);
+    case DotHeal:
+      return CreateDotHeal(data);
+    case DamageReduce:
+      return std::make_shared<TimeEffectDamageReduce>();
+    case DelayExplosion:
+      return CreateDelayExplosion();
+    case ShieldByHpRate:
+      return CreateShieldByHpRate();
+    case Airborne:
+      return CreateAirborne();
+    case SuperArmor:
+      return std::make_shared<TimeEffectSuperArmor>();
+    case IgnoreMissile:
+      return std::make_shared<TimeEffectIgnoreDamage>(std::vector{E_DamageType::Missile});
+    case IgnoreMelee:
+      return std::make_shared<TimeEffectIgnoreDamage>(
+          std::vector{E_DamageType::MeleeMissile, E_DamageType::BodyAttack});
+    case EnhanceHeroSkill:
+      return std::make_shared<TimeEffectEnhanceHeroSkill>();
+    case CC:
+      return CreateCC(data);
+    case Confusion:
+      return CreateConfusion();
+    // These work by what the manager makes of them.
+    case Snare:
+    case SilenceShootSE:
+      break;
+  }
+  return std::make_shared<TimeEffectBase>();
+}
+
+}  // namespace Korvane

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "data/run/data_world.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+class PlayerManager;
+class StageBonusApplyHandler;
+
+// The bonuses of the run, given to the heroes anew in each room.
+class StageBonusManager {
+ public:
+  explicit StageBonusManager(std::shared_ptr<PlayerManager> player);
+  ~StageBonusManager();
+
+  // Those that the run has already.
+  void Initialize(const DataWorld::Bonuses& bonuses);
+  // A new one, which the run keeps.
+  void Apply(std::shared_ptr<DataStageBonus> bonus);
+  // For this room; the run still has it.
+  void Release(const std::shared_ptr<DataStageBonus>& bonus);
+
+  std::shared_ptr<PlayerManager> Player;
+
+ private:
+  void ApplyOnly(std::shared_ptr<DataStageBonus> bonus);
+
+  std::vector<std::unique_ptr<StageBonusApplyHandler>> _bonuses;
+};
+
+}  // namespace Korvane

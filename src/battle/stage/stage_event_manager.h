@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/stream.h"
+#include "engine/core/task.h"
+#include "master/battle_masters.h"
+
+namespace Korvane {
+
+class StageInitializerBase;
+
+// Something that happens in a room beside or in place of a fight.
+class StageEventBase : public std::enable_shared_from_this<StageEventBase> {
+ public:
+  virtual ~StageEventBase();
+
+  virtual E_StageEventType EventType() const = 0;
+  // All of it, from its offer to its end.
+  virtual Task<> ExecuteAsync(glm::vec3 position) = 0;
+
+  Subject<> OnEventAccept, OnEventReject;
+
+  // What is said there: one of the group's lines by chance, or null.
+  static Row<StageEventScriptMaster> GetScriptMaster(std::string_view key);
+};
+
+// The events of a room.
+class StageEventManager {
+ public:
+  // Null for an unknown event.
+  static std::shared_ptr<StageEventBase> GetEvent(const SpecialRoomConfigMaster& master, int randomSeed);
+  static std::shared_ptr<StageEventBase> GetEvent(Row<DeathCallMaster> master, int randomSeed);
+  // Tells how it goes.
+  void EventStart(StageEventBase& stageEvent);
+
+  Subject<E_StageEventType> OnEventAccept, OnEventReject;
+  // Of a fight that an event has begun, or null.
+  std::shared_ptr<StageInitializerBase> EventBattleStageInitiailizer;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "data/run/data_world.h"
+#include "data/run/wave_entity.h"
+#include "engine/core/stream.h"
+
+namespace Korvane {
+
+class EnemyManager;
+class StageManager;
+
+// Runs a room of one kind: what happens in it, and when it is complete. This base sends waves of enemies.
+class StageInitializerBase : public std::enable_shared_from_this<StageInitializerBase> {
+ public:
+  using Penalties = DataWorld::Penalties;
+
+  // Null for rooms that nobody runs.
+  static std::shared_ptr<StageInitializerBase> Get(E_RoomType roomType);
+  virtual ~StageInitializerBase();
+
+  void Initialize(StageManager& manager, std::shared_ptr<EnemyManager> enemyManager,
+                  std::shared_ptr<DataStageRoomBase> dataRoom, std::shared_ptr<DataStageMap> stageMap);
+
+  virtual E_RoomType RoomType() const = 0;
+  // While the room is built.
+  virtual Task<> CreateAsync(Penalties penalties) = 0;
+  // Once the heroes are there.
+  virtual Task<> PostProcessAsync() { return Task<>::FromResult(); }
+  virtual Task<> StartAsync() = 0;
+  // Once the start has been played.
+  virtual Task<> LastProcessAsync() { return Task<>::FromResult(); }
+  virtual bool CheckBattleClearCondition() { return true; }
+
+  Subject<E_RoomType> OnStageComplete;
+  bool IsComplete = false;
+  bool IsSpawning() const { return _isSpawning; }
+  // No more enemies come.
+  void ForceStop() { _forceStop = true; }
+  // Its enemies belong to an event and drop nothing.
+  void SetEventBattle() { _eventBattle = true; }
+
+ protected:
+  // Sends the wave's next batch when its time has come. The first batch of a room stands there from the
+  // start. Without penalties nobody is reinforced.
+  Task<> WaveProcessAsync(std::shared_ptr<WaveEntity> wave, const Penalties* penalties,
+                          bool isInitializeSpawn);
+  Task<bool> SpawnWaveAsync(std::shared_ptr<WaveEntity> wave, std::shared_ptr<Penalties> penalties,
+                            bool isInitializeSpawn);
+  void StopWaveProcess() { _waveProcess.Clear(); }
+  // The room's data is complete too, and those who wait for it are told.
+  void CompleteRoom();
+  StageManager& Manager() const { return *_manager.lock(); }
+
+  std::weak_ptr<StageManager> _manager;
+  std::shared_ptr<DataStageRoomBase> _dataRoom;
+  std::shared_ptr<DataStageMap> _dataStageMap;
+  std::shared_ptr<EnemyManager> _enemyManager;
+  bool _forceStop = false;
+
+ private:
+  struct Reinforcement;
+  void WaitForStart(const std::shared_ptr<WaveEntity>& wave, const std::function<void()>& start,
+                    const std::function<void()>& finish);
+  void NoteCurrentWave(const WaveEntity& wave);
+  Task<> SpawnEnemyAsync(std::shared_ptr<DataCharacterEnemy> enemy, glm::vec3 position,
+                         bool isInitializeSpawn);
+
+  bool _eventBattle = false;
+  bool _isSpawning = false;
+  Subscriptions _waveProcess;
+};
+
+}  // namespace Korvane

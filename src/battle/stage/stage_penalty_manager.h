@@ -1,0 +1,33 @@
+#pragma once
+
+#include "data/run/data_world.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+class PlayerManager;
+class StagePenaltyApplyHandler;
+
+// The penalties of the run, laid on the heroes anew in each room.
+class StagePenaltyManager {
+ public:
+  explicit StagePenaltyManager(std::shared_ptr<PlayerManager> player);
+  ~StagePenaltyManager();
+
+  // Those that the run has already.
+  void Initialize(const DataWorld::Penalties& penalties);
+  // A new one, which the run keeps.
+  void Apply(std::shared_ptr<DataStagePenalty> penalty);
+  void Release(const std::shared_ptr<DataStagePenalty>& penalty);
+  // The first with that key.
+  void ReleaseByName(std::string_view penaltyName);
+
+  std::shared_ptr<PlayerManager> Player;
+
+ private:
+  void ApplyOnly(std::shared_ptr<DataStagePenalty> penalty);
+
+  std::vector<std::unique_ptr<StagePenaltyApplyHandler>> _penalties;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "framework/presentation/widgets/ease_value_view.h"
+
+namespace Korvane {
+
+// Counts a time down and blinks towards its end. It runs on while the game stands still.
+class FlickerImage : public EaseValueViewBase {
+  COMPONENT(FlickerImage, EaseValueViewBase)
+  SETTINGS((Ptr<Image>, _image))  // without one, that on its own object
+ public:
+  void Initialize();
+  // Blinks in the last `flickerDuration` seconds. The time that a running count-down has taken so far is
+  // added.
+  void Set(float totalDuration, float flickerDuration);
+  void WaitAndFlicker(float totalDuration, float flickerDuration);
+  void Flicker();
+  // Without blinking.
+  void SetTimer(float duration);
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  Tween _fadeTween;
+  float _flickerDuration = 0;  // the longest so far
+};
+
+}  // namespace Korvane

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/ui/graphic_effects.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+// Brings the strengths of effects such as glows and greys to their targets.
+class UIFXController : public Component {
+ public:
+  struct ListFilter {
+    FIELDS((float, _listFinalVal, 1.0f), (Ptr<GraphicEffect>, _filter))
+  };
+  COMPONENT(UIFXController, Component)
+  SETTINGS((bool, _awakeOn),                        // begins when it is shown
+           (bool, _reverse), (float, _duration),    // seconds
+           (bool, _useAll), (float, _allFinalVal),  // one target for all
+           (std::vector<UIFXController::ListFilter>, _listFilter))
+  OPERATIONS(UIFXForward, UIFXBackward)
+ public:
+  // Faster and faster to the target.
+  void UIFXForward() { Start(Blend(false)).Forget(); }
+  // Nearly there at once.
+  void UIFXBackward() { Start(Blend(true)).Forget(); }
+  // One entry for each effect on its object and below.
+  void SetList();
+
+ protected:
+  void OnActivated() override;
+
+ private:
+  Routine Blend(bool backward);
+};
+
+}  // namespace Korvane
