@@ -12,14 +12,16 @@ namespace Korvane {
 // A text that plays the game as a player would, one step a line:
 //
 //   # comment
-//   expect scene ScTitle within 30     also: expect popup NAME, expect text "…"; "expect no …" for the
-//   opposite tap screen                         its middle tap StartButton                    an element of
-//   the newest popup or the scene, by its name tap "Start Game"                   or by the text it shows
+//   expect scene ScTitle within 30     also: expect popup NAME, expect text "…"; "expect no …" for the opposite
+//   tap screen                         its middle
+//   tap StartButton                    an element of the newest popup or the scene, by its name
+//   tap "Start Game"                   or by the text it shows
 //   drag HeroList 0 600                from its middle, so far to the right and up; also: drag screen …
 //   type "Luna"
 //   key back
 //   wait 1.5
 //   picture lobby.png
+//   server Maintenance true                troubles of the sandbox's server; "server well" ends them
 //
 // An expectation, and a tap whose element isn't there yet or is covered, waits for 10 seconds of game time or
 // what "within" says.
@@ -46,6 +48,7 @@ class Journey {
 
   Task<> PlayStep(const Step* step);
   Task<> Expect(const Step* step);
+  Task<> TroubleServer(const Step* step);
   Task<> TouchAsync(const Step* step, glm::vec2 way);
   // Until it holds; fails when its time is over.
   Task<> WaitFor(const Step* step, std::function<bool()> condition);

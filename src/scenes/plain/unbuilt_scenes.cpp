@@ -1,5 +1,6 @@
 #include "common/navigation/scene_move.h"
 #include "common/presenter/scene_presenter_base.h"
+#include "engine/templates/plain.h"
 #include "engine/ui/label.h"
 
 namespace Korvane {
@@ -8,12 +9,16 @@ namespace {
 // A page that only says which scene belongs here, and leads back.
 class UnbuiltScenePresenter : public ScenePresenterBase {
   COMPONENT_BASE(UnbuiltScenePresenter, ScenePresenterBase)
-  SETTINGS((Ptr<Label>, _titleText))
  public:
   Task<> InitializeAsync() override {
     co_await ScenePresenterBase::InitializeAsync();
-    if (_titleText) _titleText->text = EnumName(Scene());
-    if (SceneManager::CanBack() || !SceneManager::CurrentScene())
+    for (auto& part : Host().Children()) part->SetActive(false);
+    auto& page = Instantiate(*LoadTemplate("Prefabs/UI/UnbuiltPage"), &Host());
+    page.Find("Name")->Get<Label>()->text = EnumName(Scene()).substr(2);
+    auto* back = page.Find("Back");
+    _backButton = back->Get<Button>();
+    back->SetActive(false);
+    if (Scene() != E_Scene::ScLobby)
       OnBack().Subscribe([] { SceneManager::BackNoRepeatAsync().Forget(); }).AddTo(*this);
   }
 };
