@@ -43,7 +43,8 @@ int main(int count, char** words) {
     } else if (name == "--nickname" && !value.empty()) {
       settings.nickname = value;
     } else {
-      fmt::print(stderr, "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE] [--nickname NAME]\n", words[0]);
+      fmt::print(stderr, "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE] [--nickname NAME]\n",
+                 words[0]);
       return 2;
     }
   }

@@ -39,7 +39,7 @@ struct Verb {
   std::string_view name;
   size_t least, most;  // words with the verb itself
 };
-constexpr Verb verbs[] = {{"expect", 3, 4}, {"tap", 2, 2},  {"drag", 4, 4},   {"type", 2, 2},
+constexpr Verb verbs[] = {{"expect", 3, 4}, {"tap", 2, 2},  {"drag", 4, 4},    {"type", 2, 2},
                           {"key", 2, 2},    {"wait", 2, 2}, {"picture", 2, 2}, {"server", 2, 3}};
 
 bool Holds(std::string_view kind, const std::string& what) {
@@ -129,7 +129,7 @@ Task<> Journey::TroubleServer(const Step* step) {
   auto& what = step->Word(1);
   auto address = Config::Instance()->ConnectionInfoUrl;
   address.resize(address.rfind('/') + 1);
-  auto trouble = what == "well" ? "{}" : fmt::format("{{\"{}\": {}}}", what, step->Word(2));
+  auto trouble = what == "well" ? "{}" : fmt::format("{{\"{}\": \"{}\"}}", what, step->Word(2));
   auto reply = co_await SendHttp({.url = address + "trouble", .post = trouble});
   if (!reply.Good()) throw std::runtime_error(fmt::format("line {}: {}", step->line, reply.error));
 }

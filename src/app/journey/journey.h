@@ -12,10 +12,9 @@ namespace Korvane {
 // A text that plays the game as a player would, one step a line:
 //
 //   # comment
-//   expect scene ScTitle within 30     also: expect popup NAME, expect text "…"; "expect no …" for the opposite
-//   tap screen                         its middle
-//   tap StartButton                    an element of the newest popup or the scene, by its name
-//   tap "Start Game"                   or by the text it shows
+//   expect scene ScTitle within 30     also: expect popup NAME, expect text "…"; "expect no …" for the
+//   opposite tap screen                         its middle tap StartButton                    an element of
+//   the newest popup or the scene, by its name tap "Start Game"                   or by the text it shows
 //   drag HeroList 0 600                from its middle, so far to the right and up; also: drag screen …
 //   type "Luna"
 //   key back

@@ -70,7 +70,8 @@ Task<> NetworkErrorHandler::ShowErrorVersionPopupAsync(Error error) {
 
 Task<> NetworkErrorHandler::ShowNotFoundUser(Error error) {
   InputBlockController::ForceRelease();
-  co_await PopupExtension::ShowErrorAsync(*App::Popup, Localize::Get("SYSTEM_ERROR_NETWORK_NOT_FOUND_USER"), error.Code);
+  co_await PopupExtension::ShowErrorAsync(*App::Popup, Localize::Get("SYSTEM_ERROR_NETWORK_NOT_FOUND_USER"),
+                                          error.Code);
   SaveDataManager::DeleteAll();
   Go(Way::Title);
 }
@@ -91,7 +92,8 @@ Task<bool> NetworkErrorHandler::ShowRetryFileDownloadErrorPopupAsync(Error error
 }
 
 Task<bool> PopupExtension::ShowWarningYesNo(PopupManager& popups, std::string desc) {
-  return popups.ShowYesNoAsync({.title = Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_WARNING), .desc = std::move(desc)});
+  return popups.ShowYesNoAsync(
+      {.title = Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_WARNING), .desc = std::move(desc)});
 }
 
 Task<> PopupExtension::ShowErrorAsync(PopupManager& popups, std::string desc, uint32_t errorCode) {

@@ -19,11 +19,14 @@ bool IsOpen(std::string_view configKey, const char* closedText) {
   return false;
 }
 
-void Open(E_Scene scene) { SceneManager::LoadSceneAsync({.presenter = EnumName(scene) + "Presenter"}).Forget(); }
+void Open(E_Scene scene) {
+  SceneManager::LoadSceneAsync({.presenter = EnumName(scene) + "Presenter"}).Forget();
+}
 
 Task<> RefreshChallengeCounts() {
   auto user = UserDataUseCase().GetModel();
-  if (!user || user->WorldChallengeCounts.empty()) co_await Api::World::GetChallengeCount::UseCase::ConnectAsync();
+  if (!user || user->WorldChallengeCounts.empty())
+    co_await Api::World::GetChallengeCount::UseCase::ConnectAsync();
 }
 
 Task<> ToTowerAsync() {

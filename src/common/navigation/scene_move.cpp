@@ -47,7 +47,9 @@ Task<> SceneMove::ToGloomriftMain_Async(int selectWorldId) {
   return Load(E_Scene::ScGloomriftMain, With(selectWorldId));
 }
 
-void SceneMove::ToGloomriftReady(int selectWorldId) { Load(E_Scene::ScGloomriftReady, With(selectWorldId)).Forget(); }
+void SceneMove::ToGloomriftReady(int selectWorldId) {
+  Load(E_Scene::ScGloomriftReady, With(selectWorldId)).Forget();
+}
 void SceneMove::ToCharacter(int64_t heroId, bool DontStack) {
   Load(E_Scene::ScCharacter, With(heroId), {}, DontStack).Forget();
 }
@@ -55,7 +57,9 @@ void SceneMove::ToCharacterInfo(int heroId) { Load(E_Scene::ScCharacterInfo, Wit
 void SceneMove::ToCharacterInfo(int heroId, Rewards rewards) {
   Load(E_Scene::ScCharacterInfo, With(heroId, std::move(rewards)), With(heroId)).Forget();
 }
-void SceneMove::ToCharacterInfoUIOff(int heroId) { Load(E_Scene::ScCharacterInfoUIOff, With(heroId)).Forget(); }
+void SceneMove::ToCharacterInfoUIOff(int heroId) {
+  Load(E_Scene::ScCharacterInfoUIOff, With(heroId)).Forget();
+}
 void SceneMove::ToEquipList() { Load(E_Scene::ScEquipList).Forget(); }
 void SceneMove::ToFusion(std::shared_ptr<UserEquipModel> equip) {
   Load(E_Scene::ScEquipCombine, With(std::move(equip))).Forget();
@@ -71,9 +75,11 @@ void SceneMove::ToInventory() { Load(E_Scene::ScInventory).Forget(); }
 void SceneMove::ToSeasonPass() { Load(E_Scene::ScSeasonPass).Forget(); }
 
 void SceneMove::ToBattleReady(E_Scene sceneType, Row<WorldMaster> worldMaster,
-                              std::shared_ptr<UserCharacterModel> EquipModel, E_EquipSlot equipSlot, bool DontStack) {
+                              std::shared_ptr<UserCharacterModel> EquipModel, E_EquipSlot equipSlot,
+                              bool DontStack) {
   auto forBack = With(sceneType, worldMaster, std::shared_ptr<UserCharacterModel>(), equipSlot);
-  Load(E_Scene::ScBattleReady, With(sceneType, worldMaster, std::move(EquipModel), equipSlot), forBack, DontStack)
+  Load(E_Scene::ScBattleReady, With(sceneType, worldMaster, std::move(EquipModel), equipSlot), forBack,
+       DontStack)
       .Forget();
 }
 
@@ -82,19 +88,21 @@ void SceneMove::ToRevenentList() { Load(E_Scene::ScRevenentList).Forget(); }
 void SceneMove::ToRevenentCollection() { Load(E_Scene::ScRevenentCollection).Forget(); }
 void SceneMove::ToCharacterCombine() { Load(E_Scene::ScCharacterCombine).Forget(); }
 void SceneMove::ToGacha() { Load(E_Scene::ScGacha).Forget(); }
-void SceneMove::ToDialogue(std::string dialogue) { Load(E_Scene::ScDialogue, With(std::move(dialogue))).Forget(); }
+void SceneMove::ToDialogue(std::string dialogue) {
+  Load(E_Scene::ScDialogue, With(std::move(dialogue))).Forget();
+}
 
 void SceneMove::ToSummonsCharacter(Rewards rewardBases, std::shared_ptr<UserDataModel> userDataModel,
-                                   std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel, bool bPickup,
-                                   GachaEnableType enableType) {
-  Load(E_Scene::ScSummonsCharacter,
-       With(std::move(rewardBases), std::move(userDataModel), std::move(pickupIDs), std::move(gachaModel), bPickup,
-            enableType))
+                                   std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel,
+                                   bool bPickup, GachaEnableType enableType) {
+  Load(E_Scene::ScSummonsCharacter, With(std::move(rewardBases), std::move(userDataModel),
+                                         std::move(pickupIDs), std::move(gachaModel), bPickup, enableType))
       .Forget();
 }
 
 void SceneMove::ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupIDs,
-                                   std::shared_ptr<GachaModel> gachaModel, bool bPickup, GachaEnableType enableType) {
+                                   std::shared_ptr<GachaModel> gachaModel, bool bPickup,
+                                   GachaEnableType enableType) {
   Load(E_Scene::ScSummonsEquipment,
        With(std::move(rewardBases), std::move(pickupIDs), std::move(gachaModel), bPickup, enableType))
       .Forget();
@@ -116,7 +124,9 @@ void SceneMove::ToEventRevenantRegularMain(std::shared_ptr<DataEvent> dataEvent)
   Load(E_Scene::ScEventRevenantRegular, With(std::move(dataEvent))).Forget();
 }
 void SceneMove::ToEvent() { Load(E_Scene::ScEventContents).Forget(); }
-void SceneMove::ToEvent(Rewards rewards) { Load(E_Scene::ScEventContents, With(std::move(rewards))).Forget(); }
+void SceneMove::ToEvent(Rewards rewards) {
+  Load(E_Scene::ScEventContents, With(std::move(rewards))).Forget();
+}
 void SceneMove::ToSpinEvent() { Load(E_Scene::ScEventSpin).Forget(); }
 void SceneMove::ToBingoEvent() { Load(E_Scene::ScEventBingo).Forget(); }
 void SceneMove::ToPickupEvent() { Load(E_Scene::ScEventPickup).Forget(); }

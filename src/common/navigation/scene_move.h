@@ -57,7 +57,8 @@ struct SceneMove {
   static void ToInventory();
   static void ToSeasonPass();
   static void ToBattleReady(E_Scene sceneType, Row<WorldMaster> worldMaster,
-                            std::shared_ptr<UserCharacterModel> EquipModel, E_EquipSlot equipSlot, bool DontStack);
+                            std::shared_ptr<UserCharacterModel> EquipModel, E_EquipSlot equipSlot,
+                            bool DontStack);
   static void ToBattleContents();
   static void ToRevenentList();
   static void ToRevenentCollection();
@@ -65,10 +66,11 @@ struct SceneMove {
   static void ToGacha();
   static void ToDialogue(std::string dialogue);
   static void ToSummonsCharacter(Rewards rewardBases, std::shared_ptr<UserDataModel> userDataModel,
-                                 std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel, bool bPickup,
-                                 GachaEnableType enableType);
+                                 std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel,
+                                 bool bPickup, GachaEnableType enableType);
   static void ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupIDs,
-                                 std::shared_ptr<GachaModel> gachaModel, bool bPickup, GachaEnableType enableType);
+                                 std::shared_ptr<GachaModel> gachaModel, bool bPickup,
+                                 GachaEnableType enableType);
   static void ToSweepClear(E_Scene sceneType, Row<WorldMaster> worldMaster);
   static void ToAbadonReady(std::shared_ptr<ZedizevData> selectWorld);
   static void ToEventInvasionReady(std::shared_ptr<InvasionData> selectWorld);

@@ -20,7 +20,8 @@ class CommonUIRootView : public Component {
   void PlayAnimation(std::string id, bool value) { _animator->SetBool(id, value); }
   void PlayAnimation(std::string triggerName) { _animator->SetTrigger(triggerName); }
   Task<> PlayAnimation(std::string triggerName, std::string stateName, int layerIndex) {
-    return AnimatorExtension::PlayAnimation(_animator, std::move(triggerName), std::move(stateName), layerIndex);
+    return AnimatorExtension::PlayAnimation(_animator, std::move(triggerName), std::move(stateName),
+                                            layerIndex);
   }
   Task<> WaitAnimation(std::string stateName, int layerIndex) {
     return AnimatorExtension::WaitAnimation(_animator, std::move(stateName), layerIndex);

@@ -35,8 +35,10 @@ Task<> ScenePresenterBase::OpenAsync() {
   LogInfo("OpenAsync");
   if (_mainCanvas && _mainCanvas->camera) _mainCanvas->camera->SetEnabled(true);
   auto type = static_cast<PerformanceType>(OptionSaveData::Instance().PerformanceTypeIndex);
-  if (_scene() == E_Scene::ScBattle) PerformanceController::UpdatePerformanceForBattle(type);
-  else PerformanceController::UpdatePerformance(type);
+  if (_scene() == E_Scene::ScBattle)
+    PerformanceController::UpdatePerformanceForBattle(type);
+  else
+    PerformanceController::UpdatePerformance(type);
   return Task<>::FromResult();
 }
 

@@ -32,8 +32,8 @@ class ScenePresenterBase : public SceneBase {
   COMPONENT_BASE(ScenePresenterBase, SceneBase)
   SETTINGS((Ptr<Canvas>, _mainCanvas), (bool, _dontAddStack), (bool, enableBgm, true),
            (std::vector<HeaderMenuList>, _headerMenuItems),  // one for each look of the header
-           (bool, _enableCommonMenu, true), (Ptr<CommonUIRootView>, _commonRootView), (Ptr<Button>, _backButton),
-           (Ptr<Component>, _tutorialManager), (bool, _passSceneOutAnimation))
+           (bool, _enableCommonMenu, true), (Ptr<CommonUIRootView>, _commonRootView),
+           (Ptr<Button>, _backButton), (Ptr<Component>, _tutorialManager), (bool, _passSceneOutAnimation))
  public:
   E_Scene Scene() const { return _scene(); }
   bool DontAddStack() const override { return _dontAddStack || SceneBase::DontAddStack(); }
@@ -55,7 +55,9 @@ class ScenePresenterBase : public SceneBase {
   void SetDisableBackKey(bool disable) { _isDisableBackKey = disable; }
   bool BackKeyLock() const { return _isBackKeyLock; }
   void SetBackKeyLock(bool lock) { _isBackKeyLock = lock; }
-  ITutorialManager* TutorialManager() const { return dynamic_cast<ITutorialManager*>(_tutorialManager.Get()); }
+  ITutorialManager* TutorialManager() const {
+    return dynamic_cast<ITutorialManager*>(_tutorialManager.Get());
+  }
 
   // Fills the header with these models, or with the account's, in one of the scene's looks.
   virtual SceneHeaderViewModel InitializeSceneMenu(std::shared_ptr<UserDataModel> userDataModel = nullptr,

@@ -16,9 +16,15 @@ void PerformanceController::UpdatePerformance(PerformanceType type) {
 
 void PerformanceController::UpdatePerformanceForBattle(PerformanceType type) {
   switch (type) {
-    case PerformanceType::BatterySave: RenderScale(GlobalConfigMaster::GetFloat("RenderScaleLow", 0.5f)); break;
-    case PerformanceType::Default: RenderScale(GlobalConfigMaster::GetFloat("RenderScaleNormal", 0.75f)); break;
-    case PerformanceType::Quality: RenderScale(GlobalConfigMaster::GetFloat("RenderScaleHigh", 1)); break;
+    case PerformanceType::BatterySave:
+      RenderScale(GlobalConfigMaster::GetFloat("RenderScaleLow", 0.5f));
+      break;
+    case PerformanceType::Default:
+      RenderScale(GlobalConfigMaster::GetFloat("RenderScaleNormal", 0.75f));
+      break;
+    case PerformanceType::Quality:
+      RenderScale(GlobalConfigMaster::GetFloat("RenderScaleHigh", 1));
+      break;
   }
   int frameRate = type == PerformanceType::BatterySave ? 48 : 60;
   Time::SetFrameRate(frameRate);

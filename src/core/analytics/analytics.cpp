@@ -21,7 +21,9 @@ struct FirstOpen : SaveData<FirstOpen> {
   FIELDS((bool, IsSent))
 };
 
-void Set(Values& values, std::string name, Value value) { values.emplace_back(std::move(name), std::move(value)); }
+void Set(Values& values, std::string name, Value value) {
+  values.emplace_back(std::move(name), std::move(value));
+}
 
 }  // namespace
 

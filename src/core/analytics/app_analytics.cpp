@@ -20,14 +20,18 @@ void Send(const std::string& name, Value values = {}) {
 // "gloomrift_3_1_"; empty for a mode that isn't reported.
 std::string BattleName(const BattleInfo& battle) {
   switch (battle.WorldType) {
-    case E_WorldType::Gloomrift: return fmt::format("gloomrift_{}_{}_", battle.WorldIndex, battle.StageIndex);
+    case E_WorldType::Gloomrift:
+      return fmt::format("gloomrift_{}_{}_", battle.WorldIndex, battle.StageIndex);
     case E_WorldType::Storehouse: {
       auto type = static_cast<E_StorehouseType>(battle.WorldIndex);
       std::string name(DescriptionOf(type));
-      return fmt::format("dungeon_{}_lv{}_", ToLower(name.empty() ? EnumName(type) : name), battle.StageIndex);
+      return fmt::format("dungeon_{}_lv{}_", ToLower(name.empty() ? EnumName(type) : name),
+                         battle.StageIndex);
     }
-    case E_WorldType::Durirude: return fmt::format("panthon_{}f_", battle.StageIndex);
-    default: return "";
+    case E_WorldType::Durirude:
+      return fmt::format("panthon_{}f_", battle.StageIndex);
+    default:
+      return "";
   }
 }
 
@@ -64,7 +68,8 @@ void SDKFirebaseEvent::BattleResult(bool isClear) {
   auto name = BattleName(battle);
   auto result = isClear ? "clear" : "fail";
   if (!name.empty())
-    Send(name + result, Value::Members{{"world", battle.WorldIndex}, {"stage", battle.StageIndex}, {"clear", result}});
+    Send(name + result,
+         Value::Members{{"world", battle.WorldIndex}, {"stage", battle.StageIndex}, {"clear", result}});
 }
 
 void SDKFirebaseEvent::ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) {
@@ -78,7 +83,8 @@ void SDKFirebaseEvent::LevelUp(int prevLevel, int level) {
   Send(fmt::format("rank{}", level), Value::Members{{"level", level}});
 }
 
-void SDKFirebaseEvent::LogCustomEvent(const std::string& eventName, const std::string& key, const std::string& value) {
+void SDKFirebaseEvent::LogCustomEvent(const std::string& eventName, const std::string& key,
+                                      const std::string& value) {
   Send(eventName, Value::Members{{key, value}});
 }
 

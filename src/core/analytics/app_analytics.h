@@ -14,7 +14,8 @@ class SDKFirebase {
   // Throws where the service can't start.
   Task<> WaitUntilInitialized();
 
-  // Starts the platform's library; a shell sets it. An empty text means that it runs, any other what is wrong.
+  // Starts the platform's library; a shell sets it. An empty text means that it runs, any other what is
+  // wrong.
   inline static std::function<Task<std::string>()> Start = [] { return Task<std::string>::FromResult(""); };
 
  private:
@@ -30,7 +31,8 @@ class SDKFirebaseEvent : public IGameEventLogger {
   void BattleResult(bool isClear) override;
   void ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) override;
   void LevelUp(int prevLevel, int level) override;
-  void LogCustomEvent(const std::string& eventName, const std::string& key, const std::string& value) override;
+  void LogCustomEvent(const std::string& eventName, const std::string& key,
+                      const std::string& value) override;
 };
 
 // Gets the device's token for push messages after the login and keeps it.

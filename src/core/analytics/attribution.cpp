@@ -24,15 +24,19 @@ std::string MilestoneToken(int world, int stage) {
                                              {5, 2, "y2pw6m"}, {5, 3, "c9kx3v"}, {5, 0, "r4me8t"},
                                              {6, 1, "z6tq1w"}, {7, 1, "m2yx7c"}};
   for (auto& milestone : milestones)
-    if (milestone.world == world && (milestone.stage == stage || milestone.stage == 0)) return milestone.token;
+    if (milestone.world == world && (milestone.stage == stage || milestone.stage == 0))
+      return milestone.token;
   return "";
 }
 
 std::string StorehouseToken(int group) {
   switch (static_cast<E_StorehouseType>(group)) {
-    case E_StorehouseType::Weapon: return "p8ws3n";
-    case E_StorehouseType::LevelUp: return "x5ck9e";
-    case E_StorehouseType::Gold: return "s7vm2z";
+    case E_StorehouseType::Weapon:
+      return "p8ws3n";
+    case E_StorehouseType::LevelUp:
+      return "x5ck9e";
+    case E_StorehouseType::Gold:
+      return "s7vm2z";
   }
   return "";
 }
@@ -56,9 +60,14 @@ void SDKAdjustEvent::BattleResult(bool isClear) {
       if (auto token = StorehouseToken(battle.WorldIndex); !token.empty())
         Track(token, {{"level", stage}, {"clear", result}});
       break;
-    case E_WorldType::Durirude: Track("d3rt8y", {{"floor", stage}, {"clear", result}}); break;
-    case E_WorldType::Zedizev: Track("u6ne2x", {{"level", stage}, {"clear", result}}); break;
-    default: break;
+    case E_WorldType::Durirude:
+      Track("d3rt8y", {{"floor", stage}, {"clear", result}});
+      break;
+    case E_WorldType::Zedizev:
+      Track("u6ne2x", {{"level", stage}, {"clear", result}});
+      break;
+    default:
+      break;
   }
 }
 
@@ -69,14 +78,19 @@ void SDKAdjustEvent::ShopBuyIAP(const ShopProductPacket& product, const std::str
                    {"currency", ToUpper(product.Currency)}});
 }
 
-void SDKAdjustEvent::LevelUp(int prevLevel, int level) { Track("v1zk5m", {{"level", std::to_string(level)}}); }
+void SDKAdjustEvent::LevelUp(int prevLevel, int level) {
+  Track("v1zk5m", {{"level", std::to_string(level)}});
+}
 
-void SDKAdjustEvent::LogCustomEvent(const std::string& eventName, const std::string& key, const std::string& value) {
+void SDKAdjustEvent::LogCustomEvent(const std::string& eventName, const std::string& key,
+                                    const std::string& value) {
   Track(eventName, {{key, value}});
 }
 
 InstallMilestone DLBCompletedAFEvt() { return {"dlb_completed", "bundle_updated", {}}; }
-InstallMilestone GuestLoginAFEvt(std::string id) { return {"guest_login", "login", {{"guest", std::move(id)}}}; }
+InstallMilestone GuestLoginAFEvt(std::string id) {
+  return {"guest_login", "login", {{"guest", std::move(id)}}};
+}
 InstallMilestone NickCreatedAFEvt(std::string nick) {
   return {"nick_created", "register_nick", {{"nick", std::move(nick)}}};
 }

@@ -13,7 +13,8 @@ class SDKAdjustEvent : public IGameEventLogger {
   void BattleResult(bool isClear) override;
   void ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) override;
   void LevelUp(int prevLevel, int level) override;
-  void LogCustomEvent(const std::string& eventName, const std::string& key, const std::string& value) override;
+  void LogCustomEvent(const std::string& eventName, const std::string& key,
+                      const std::string& value) override;
 };
 
 // A milestone that the install attribution hears of once for each installation.

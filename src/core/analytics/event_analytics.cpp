@@ -52,7 +52,9 @@ Value SDKThinkingDataEvent::ToRevenantInfo(const DataCharacterHero& hero) {
                 {"revenant_skill_list", skills}};
 }
 
-void SDKThinkingDataEvent::Login(const std::string& accoundIdx) { Track("ta_login", {{"account", accoundIdx}}); }
+void SDKThinkingDataEvent::Login(const std::string& accoundIdx) {
+  Track("ta_login", {{"account", accoundIdx}});
+}
 void SDKThinkingDataEvent::Logout(const std::string&) { Track("ta_logout"); }
 
 void SDKThinkingDataEvent::BattleStart(int worldId, const UserTeamModel& teamModel) {
@@ -119,15 +121,17 @@ void SDKThinkingDataEvent::LevelUp(int prevLevel, int level) {
   Track("rank_up", {{"rank", level}, {"rank_before", prevLevel}});
 }
 
-void SDKThinkingDataEvent::Ads(const std::string& eventName, const std::string& adId, const std::string& placement,
-                               const std::string& currentPage, const AdResponseInfo& info, double time) {
+void SDKThinkingDataEvent::Ads(const std::string& eventName, const std::string& adId,
+                               const std::string& placement, const std::string& currentPage,
+                               const AdResponseInfo& info, double time) {
   Values values{{"ad_platform", "Google"},
                 {"ad_id", adId},
                 {"ad_type", info.SourceName},
                 {"ad_placement_name", placement},
                 {"current_page", currentPage}};
   bool isOnScreen = eventName == "ta_ad_show" || eventName == "ta_ad_click" || eventName == "ta_ad_close";
-  if (isOnScreen && !info.MediationGroupName.empty()) values.emplace_back("ad_app_name", info.MediationGroupName);
+  if (isOnScreen && !info.MediationGroupName.empty())
+    values.emplace_back("ad_app_name", info.MediationGroupName);
   if (eventName == "ta_ad_close") values.emplace_back("ad_play_duration", static_cast<int>(time));
   Track(eventName, std::move(values));
 }

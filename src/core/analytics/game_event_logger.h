@@ -59,7 +59,8 @@ class IGameEventLogger {
   virtual void LevelUp(int prevLevel, int level) {}
   virtual void Ads(const std::string& eventName, const std::string& adId, const std::string& placement,
                    const std::string& currentPage, const AdResponseInfo& info, double time) {}
-  virtual void LogCustomEvent(const std::string& eventName, const std::string& key, const std::string& value) {}
+  virtual void LogCustomEvent(const std::string& eventName, const std::string& key,
+                              const std::string& value) {}
   virtual void LogCustomEvent(const std::string& eventName, const std::vector<EventParameters>& parameters) {}
   virtual void LogCustomCharacterEvent(const std::string& eventName, int heroId,
                                        const std::vector<EventParameters>& parameters) {}

@@ -46,7 +46,9 @@ int LastMandatoryId() {
 
 }  // namespace
 
-Row<TutorialMaster> Tutorials::GetTutorialMaster(const std::string& sceneName) { return FindOpen(sceneName, true); }
+Row<TutorialMaster> Tutorials::GetTutorialMaster(const std::string& sceneName) {
+  return FindOpen(sceneName, true);
+}
 
 std::string Tutorials::GetCurrentTutorialScriptName(const std::string& sceneName) {
   auto row = GetTutorialMaster(sceneName);
@@ -58,7 +60,9 @@ int Tutorials::GetCurrentTutorialId(const std::string& sceneName) {
   return row ? row->Id : 0;
 }
 
-bool Tutorials::IsLevelTutorial(const std::string& sceneName) { return FindOpen(sceneName, false) != nullptr; }
+bool Tutorials::IsLevelTutorial(const std::string& sceneName) {
+  return FindOpen(sceneName, false) != nullptr;
+}
 
 bool Tutorials::IsMandatoryTutorialComplete() {
   constexpr int firstOfLaterOnes = 2081;

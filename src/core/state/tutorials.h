@@ -14,7 +14,9 @@ struct Tutorials {
   // Empty where there is no lesson, or it is none that talks.
   static std::string GetCurrentTutorialScriptName(const std::string& sceneName);
   static int GetCurrentTutorialId(const std::string& sceneName);
-  static bool IsTutorial(const std::string& sceneName) { return !GetCurrentTutorialScriptName(sceneName).empty(); }
+  static bool IsTutorial(const std::string& sceneName) {
+    return !GetCurrentTutorialScriptName(sceneName).empty();
+  }
   // One that the player's level has reached, whatever worlds are cleared.
   static bool IsLevelTutorial(const std::string& sceneName);
   static bool IsMandatoryTutorialComplete();

@@ -23,12 +23,12 @@ class UnbuiltScenePresenter : public ScenePresenterBase {
   }
 };
 
-#define UNBUILT_SCENE(scene)                                          \
-  class scene##Presenter final : public UnbuiltScenePresenter {       \
-    COMPONENT(scene##Presenter, UnbuiltScenePresenter)                \
-   protected:                                                         \
-    E_Scene _scene() const override { return E_Scene::scene; }        \
-  };                                                                  \
+#define UNBUILT_SCENE(scene)                                    \
+  class scene##Presenter final : public UnbuiltScenePresenter { \
+    COMPONENT(scene##Presenter, UnbuiltScenePresenter)          \
+   protected:                                                   \
+    E_Scene _scene() const override { return E_Scene::scene; }  \
+  };                                                            \
   REGISTER_COMPONENT(scene##Presenter)
 
 // Each line goes when its scene is there.

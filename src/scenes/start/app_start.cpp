@@ -48,7 +48,7 @@ void MakeAssetServices(const Config& config) {
       std::make_shared<AssetBundleAssetLoader>(AssetServices::Bundles, AssetServices::BundleCache);
   AssetServices::Loader = std::make_shared<MultiAssetLoader>(
       std::vector<std::shared_ptr<IAssetLoader>>{AssetServices::BuiltinLoader, AssetServices::BundleLoader,
-                                                    std::make_shared<ResourcesAssetLoader>(PlainTemplates())});
+                                                 std::make_shared<ResourcesAssetLoader>(PlainTemplates())});
 }
 
 void PrepareRequests() {
@@ -69,7 +69,9 @@ void WatchInternet() {
   static ScopedSubscription watching;
   watching = Device::Reachable().Changes().Subscribe([](Reachability status) {
     if (status == Reachability::Verified || status == Reachability::Pending) return;
-    App::Popup->ShowErrorAsync(Localize::Get("SYSTEM_POPUP_TITLE_DEFAULT"), Localize::Get("SYSTEM_ERROR_NETWORK_CONNECT"))
+    App::Popup
+        ->ShowErrorAsync(Localize::Get("SYSTEM_POPUP_TITLE_DEFAULT"),
+                         Localize::Get("SYSTEM_ERROR_NETWORK_CONNECT"))
         .Forget();
   });
 }
@@ -101,7 +103,8 @@ Task<> App::InitializeAsync() {
 
   AssetServices::BuiltinLoader = std::make_shared<ResourcesAssetLoader>();
   AssetServices::Loader = AssetServices::BuiltinLoader;
-  InputBlocker = (co_await MakeAsync(AssetServices::BuiltinLoader, "DefaultInputBlocker"))->Get<DefaultInputBlocker>();
+  InputBlocker =
+      (co_await MakeAsync(AssetServices::BuiltinLoader, "DefaultInputBlocker"))->Get<DefaultInputBlocker>();
   Popup = std::make_unique<PopupManager>(AssetServices::BuiltinLoader);
   co_await Popup->InitializeAsync();
   co_await ChooseServerAsync();
@@ -110,7 +113,8 @@ Task<> App::InitializeAsync() {
   MasterUpdater = std::make_shared<Korvane::MasterUpdater>([] { return contentUrls.Master; });
   ScreenFader = (co_await MakeAsync(AssetServices::BuiltinLoader, "ScreenFader"))->Get<Tarsel::ScreenFader>();
   ScreenFader->FadeOutImmediate();
-  LoadingScreenFader = (co_await MakeAsync(AssetServices::Loader, "WorldEntryScreenFader"))->Get<LoadingScreenFaderBase>();
+  LoadingScreenFader =
+      (co_await MakeAsync(AssetServices::Loader, "WorldEntryScreenFader"))->Get<LoadingScreenFaderBase>();
   LoadingScreenFader->FadeOutImmediate();
   PrepareRequests();
   PrepareSound();

@@ -56,9 +56,12 @@ Task<> ScDownloadPresenter::DownloadAsync() {
 Task<bool> ScDownloadPresenter::DownloadMastersAsync() {
   auto updater = App::MasterUpdater;
   if (updater->NeedUpdateFiles().empty()) co_return true;
-  if (!co_await ShowDownloadResourcePopup(AssetServices::Bundles->GetDownloadSize() + updater->GetDownloadSize()))
+  if (!co_await ShowDownloadResourcePopup(AssetServices::Bundles->GetDownloadSize() +
+                                          updater->GetDownloadSize()))
     co_return false;
-  updater->OnProgress().Subscribe([this](float rate) { _gauge->SetValue(masterProgressWeight * rate); }).AddTo(*this);
+  updater->OnProgress()
+      .Subscribe([this](float rate) { _gauge->SetValue(masterProgressWeight * rate); })
+      .AddTo(*this);
   co_await updater->DownloadAsync();
   co_return true;
 }
@@ -93,8 +96,9 @@ Task<> ScDownloadPresenter::ShowTips() {
 Task<bool> ScDownloadPresenter::ShowDownloadResourcePopup(double downloadSize) {
   // Up to the next hundredth.
   auto size = TextArgument(downloadSize + 0.005).Format("F2");
-  _isContinue = co_await App::Popup->ShowYesNoAsync({.title = Localize::Get("SYSTEM_POPUP_TITLE_NOTICE"),
-                                                     .desc = Localize::Get("SYSTEM_NOTI_DOWNLOAD_RESOURCE", {size})});
+  _isContinue =
+      co_await App::Popup->ShowYesNoAsync({.title = Localize::Get("SYSTEM_POPUP_TITLE_NOTICE"),
+                                           .desc = Localize::Get("SYSTEM_NOTI_DOWNLOAD_RESOURCE", {size})});
   if (!_isContinue) {
     _gauge->SetValue(1);
     SceneMove::ToTitle();

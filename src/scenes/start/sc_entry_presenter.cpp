@@ -15,7 +15,8 @@ REGISTER_COMPONENT(ScEntryPresenter);
 // The missile tables come with the asset bundles.
 Task<> InitialMasterCopyFromStreamingAssetAsync() {
   for (auto& table : AllMasters()) {
-    if (table.name.starts_with("Missile") && (table.name == "MissileMaster" || table.name == "MissileScriptMaster"))
+    if (table.name.starts_with("Missile") &&
+        (table.name == "MissileMaster" || table.name == "MissileScriptMaster"))
       continue;
     auto name = std::string(table.name) + ".msgpack";
     auto target = MasterLoader::PathOf(table.name);

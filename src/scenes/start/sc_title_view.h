@@ -11,7 +11,9 @@ class ScTitleView : public Component {
   SETTINGS((Ptr<Label>, _textVersion), (Ptr<Label>, _textUuid10), (Ptr<Button>, _startButton),
            (Ptr<Button>, _csButton), (Ptr<Button>, _debugStartButton))
  public:
-  Stream<Unit> OnClickStart() const { return ButtonClickEventHelper::OnClickEvent(*_startButton, E_Se::Touch); }
+  Stream<Unit> OnClickStart() const {
+    return ButtonClickEventHelper::OnClickEvent(*_startButton, E_Se::Touch);
+  }
   Stream<Unit> OnClickCS() const { return ButtonClickEventHelper::OnClickEvent(*_csButton, E_Se::Touch); }
   void Initialize(const std::string& versionText);
 };
