@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/characters/go_character_enemy.h"
 #include "battle/driver/battle_asset_manager.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
@@ -106,6 +107,13 @@ class BattleTest : public EngineTest {
   }
   static std::shared_ptr<DataCharacterHero> HeroData() {
     return std::make_shared<DataCharacterHero>(RevenantMaster::Get(HeroId));
+  }
+
+  // One that has come and doesn't act yet.
+  GoCharacterEnemy& AddEnemy(std::string_view key = "Slime", glm::vec3 position = {0, 0, 0}) {
+    auto created = battle->EnemyManager->CreateEnemy(EnemyData(key), position);
+    while (!created.Done()) Loop::Frame();
+    return *created.Get();
   }
 
   // Ground of so many cells around the middle of the world, for all graphs.

@@ -64,7 +64,7 @@ ENDPOINT_ACROSS_DAYS(Delete, "Auth/Unregistered", REQUEST(), RESPONSE());
 }  // namespace Api::User
 
 namespace Api::Front {
-ENDPOINT(KeepAlive, "Front/KeepAlive", REQUEST(), RESPONSE());
+ENDPOINT_ACROSS_DAYS(KeepAlive, "Front/KeepAlive", REQUEST(), RESPONSE());
 }
 
 namespace Api::Notice {

@@ -3,6 +3,9 @@
 #include <charconv>
 
 #include "app/journey/screen_reader.h"
+#include "core/ads/ad_manager.h"
+#include "core/analytics/outside_services.h"
+#include "core/store/iap_manager.h"
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
 #include "engine/draw/screen.h"
@@ -39,13 +42,19 @@ struct Verb {
   std::string_view name;
   size_t least, most;  // words with the verb itself
 };
-constexpr Verb verbs[] = {{"expect", 3, 4}, {"tap", 2, 2},  {"drag", 4, 4},    {"type", 2, 2},
-                          {"key", 2, 2},    {"wait", 2, 2}, {"picture", 2, 2}, {"server", 2, 3}};
+constexpr Verb verbs[] = {{"expect", 3, 4},  {"tap", 2, 2},     {"drag", 4, 4},
+                          {"type", 2, 2},    {"key", 2, 2},     {"wait", 2, 2},
+                          {"picture", 2, 2}, {"adverts", 2, 2}, {"payments", 2, 2},
+                          {"server", 2, 3}};
 
 bool Holds(std::string_view kind, const std::string& what) {
   if (kind == "scene") return SceneOnScreen() && SceneOnScreen()->Name() == what;
   if (kind == "popup")
     return std::ranges::any_of(PopupsOnScreen(), [&](auto* popup) { return popup->Name() == what; });
+  if (kind == "event") {
+    auto& sent = OutsideServices::Sent();
+    return std::ranges::find(sent, what, &TrackedEvent::name) != sent.end();
+  }
   return std::ranges::any_of(TextsOnScreen(), [&](auto& text) { return text.find(what) != text.npos; });
 }
 
@@ -86,9 +95,13 @@ void Journey::Check(const Step& step) {
   if (verb->name == "wait") NumberOf(words[1]);
   if (verb->name == "drag") NumberOf(words[2]), NumberOf(words[3]);
   if (verb->name == "key" && words[1] != "back") throw std::invalid_argument("the only key is back");
+  if (verb->name == "adverts" && !TryParseEnum<E_AdMobRewardType>(words[1]))
+    throw std::invalid_argument("adverts end Rewarded, Closed or Failed");
+  if (verb->name == "payments" && words[1] != "succeed" && words[1] != "fail")
+    throw std::invalid_argument("payments succeed or fail");
   if (verb->name == "expect") {
     auto& kind = words[words.size() - 2];
-    bool isKnown = kind == "scene" || kind == "popup" || kind == "text";
+    bool isKnown = kind == "scene" || kind == "popup" || kind == "text" || kind == "event";
     if (!isKnown || (words.size() == 4 && words[1] != "no")) throw std::invalid_argument("expect what?");
   }
 }
@@ -115,6 +128,10 @@ Task<> Journey::PlayStep(const Step* step) {
     Input::PostKey(Key::Escape, false);
   } else if (verb == "server") {
     co_await TroubleServer(step);
+  } else if (verb == "adverts") {
+    AdManager::LocalResult = *TryParseEnum<E_AdMobRewardType>(step->Word(1));
+  } else if (verb == "payments") {
+    IAPManager::IsPaymentRefused = step->Word(1) == "fail";
   } else if (verb == "wait") {
     co_await Delay(NumberOf(step->Word(1)), Clock::Unscaled);
   } else {

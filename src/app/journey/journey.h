@@ -12,12 +12,18 @@ namespace Korvane {
 // A text that plays the game as a player would, one step a line:
 //
 //   # comment
-//   expect scene ScTitle within 30     also: expect popup NAME, expect text "…"; "expect no …" for the
-//   opposite tap screen                         its middle tap StartButton                    an element of
-//   the newest popup or the scene, by its name tap "Start Game"                   or by the text it shows
-//   drag HeroList 0 600                from its middle, so far to the right and up; also: drag screen …
+//   expect scene ScTitle within 30  # "expect no …" for the opposite
+//   expect popup PopupShop
+//   expect text "Hello"
+//   expect event battle_start       # that analytics or another outside service was told
+//   tap screen                      # its middle
+//   tap StartButton                 # in the newest popup or the scene, by its name
+//   tap "Start Game"                # or by the text it shows
+//   drag HeroList 0 600             # from its middle, so far to the right and up; also: drag screen …
 //   type "Luna"
 //   key back
+//   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
+//   payments fail                   # or succeed
 //   wait 1.5
 //   picture lobby.png
 //   server Maintenance true                troubles of the sandbox's server; "server well" ends them

@@ -2,6 +2,7 @@
 
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
+#include "battle/missiles/missile_manager.h"
 #include "battle/rules/battle_field_object.h"
 #include "battle/rules/field_drop_manager.h"
 #include "data/characters/data_character_enemy.h"
@@ -106,6 +107,7 @@ void BattleAssetManager::ClearUnusedCharacters(const std::vector<std::string>& c
 void BattleAssetManager::Clear() {
   auto* battle = BattleManager::Instance();
   if (battle && battle->FieldDrop) battle->FieldDrop->ForceReturnCachedDrops();
+  if (battle && battle->MissileManager) battle->MissileManager->ClearFieldMissile();
   _characterPool.Clear();
   _backgroundPool.Clear();
   for (auto& pool : {PoolSoul, PoolHeal, PoolGold, PoolObjective})

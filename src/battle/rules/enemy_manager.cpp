@@ -189,11 +189,11 @@ void EnemyManager::Drop(GoCharacterEnemy& enemy, int soulValue) {
   auto& data = *enemy.DataEnemy();
   auto position = enemy.Position();
   if (!data.IsSpecialSpawn() &&
-      (battle->IsSoulAvailable() || battle->DataWorld->WorldType == E_WorldType::Invasion))
+      (battle->IsSoulAvailable() || battle->IsInvasion()))
     for (int i = 0; i < data.DropCount; ++i) drops->DropSoul(position)->SetCustomValue(soulValue);
   if (data.IsEventMonster) return;
   drops->TryDropHeal(position);
-  if (battle->DataWorld->IsGoldDropAvailable) drops->TryDropGold(position);
+  if (battle->DataWorld && battle->DataWorld->IsGoldDropAvailable) drops->TryDropGold(position);
 }
 
 void EnemyManager::Bury(GoCharacterEnemy& enemy) {

@@ -61,7 +61,7 @@ GoDropItem* FieldDropManager::Spawn(const std::shared_ptr<ObjectPool>& pool, glm
   auto& object = pool->Rent();
   object.SetPosition(position);
   object.SetRotation({1, 0, 0, 0});
-  auto& drop = *object.Get<GoDropItem>();
+  auto& drop = object.GetOrAdd<GoDropItem>();
   drop.FieldDropType = type;
   if (!isCustomEvent) _caches.emplace_back(drop);
 
@@ -76,7 +76,7 @@ GoDropItem* FieldDropManager::Spawn(const std::shared_ptr<ObjectPool>& pool, glm
       });
   taken->AddTo(_subscriptions);
 
-  if (BattleManager::Instance()->DataWorld->WorldType == E_WorldType::Invasion) drop.SetDistanceCheck(2);
+  if (BattleManager::Instance()->IsInvasion()) drop.SetDistanceCheck(2);
   object.SetActive(true);
   if (type == E_FieldDropType::Objective) drop.EnableLightFog();
   return &drop;

@@ -1,6 +1,7 @@
 #include "core/analytics/app_analytics.h"
 
 #include "core/analytics/analytics.h"
+#include "core/analytics/battle_summary.h"
 #include "core/analytics/outside_services.h"
 #include "data/enums/conversions.h"
 #include "data/packets/shop_packets.h"
@@ -49,7 +50,8 @@ Task<> SDKFirebase::InitializeAsync() {
   }
   LogInfo("Firebase Initialized.");
   _isInitialized = true;
-  OutsideServices::Track(appAnalytics, "set_user_property", Value::Members{{"sign_up_method", "Google"}});
+  Send("settings", Value::Members{{"collect", true}, {"session_minutes", 30}, {"log_level", "debug"}});
+  Send("set_user", Value::Members{{"sign_up_method", "Google"}});
 }
 
 Task<> SDKFirebase::WaitUntilInitialized() {
@@ -64,7 +66,7 @@ void SDKFirebaseEvent::Login(const std::string& accoundIdx) {
 }
 
 void SDKFirebaseEvent::BattleResult(bool isClear) {
-  auto battle = BattleReport::Info();
+  auto battle = BattleInfo::Current();
   auto name = BattleName(battle);
   auto result = isClear ? "clear" : "fail";
   if (!name.empty())
@@ -94,8 +96,9 @@ void PushNotificationManager::Initialize() {
     auto& saved = UserGameSaveData::Instance();
     saved.DeviceToken = token;
     saved.Save();
-    OutsideServices::Track("attribution", "push_token");
+    OutsideServices::Track("attribution", "set_push_token", Value::Members{{"token", token}});
   });
+  OutsideServices::Track(appAnalytics, "get_push_token");
 }
 
 }  // namespace Korvane

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "core/analytics/game_event_logger.h"
 #include "engine/core/stream.h"
 #include "framework/framework.h"
@@ -40,7 +42,7 @@ class PushNotificationManager {
  public:
   void Initialize();
 
-  // Tokens as the messaging service hands them out; a shell publishes them.
+  // Tokens as the messaging service hands them out. A shell publishes them, once it is told "get_push_token".
   inline static Subject<std::string> TokenReceived;
 
  private:

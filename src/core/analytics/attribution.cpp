@@ -1,6 +1,8 @@
 #include "core/analytics/attribution.h"
 
+#include "core/analytics/battle_summary.h"
 #include "core/analytics/outside_services.h"
+#include "core/analytics/service_settings.h"
 #include "data/packets/shop_packets.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -44,7 +46,7 @@ std::string StorehouseToken(int group) {
 }  // namespace
 
 void SDKAdjustEvent::BattleResult(bool isClear) {
-  auto battle = BattleReport::Info();
+  auto battle = BattleInfo::Current();
   auto world = std::to_string(battle.WorldIndex);
   auto stage = std::to_string(battle.StageIndex);
   auto result = isClear ? "clear" : "fail";
@@ -73,7 +75,7 @@ void SDKAdjustEvent::BattleResult(bool isClear) {
 
 void SDKAdjustEvent::ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) {
   int paid = product.DiscountPrice != 0 ? product.DiscountPrice : product.Price;
-  Track("g9py4w", {{std::to_string(product.ProductId), std::to_string(paid)},
+  Track("g9py4w", {{std::to_string(product.ProductId), std::to_string(product.Price)},
                    {"revenue", paid},
                    {"currency", ToUpper(product.Currency)}});
 }
@@ -117,15 +119,25 @@ InstallMilestone MenuClickedAFEvt(E_Scene scene) {
 
 void AppsFlyerEventLogger::EventOccured(const InstallMilestone& evt) {
   auto& sent = AppsFlyerLoggerData::Instance();
-  if (!sent.SavedEvents.emplace(evt.SaveKey, true).second) {
+  if (sent.SavedEvents.contains(evt.SaveKey)) {
     LogInfo("AppsFlyer : Skip Saved Event Log {}", evt.SaveKey);
     return;
   }
-  sent.Save();
   Values values;
   for (auto& [key, value] : evt.Values) values.emplace_back(key, value);
   OutsideServices::Track("install-attribution", evt.EventName, std::move(values));
   LogInfo("AppsFlyer : Send Event Log. EventName : {}", evt.EventName);
+  sent.SavedEvents[evt.SaveKey] = true;
+  sent.Save();
+}
+
+REGISTER_COMPONENT(AppsFlyerController);
+
+void AppsFlyerController::OnCreated() {
+  static bool isStarted = false;
+  if (std::exchange(isStarted, true)) return;
+  OutsideServices::Track("install-attribution", "start",
+                         Values{{"key", ServiceSettings::Instance().InstallAttributionKey}});
 }
 
 }  // namespace Korvane

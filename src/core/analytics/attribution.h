@@ -3,11 +3,14 @@
 #include <map>
 
 #include "core/analytics/game_event_logger.h"
+#include "data/enums/common_enums.h"
+#include "engine/object/object.h"
 #include "userdata/device/held_save_data.h"
 
 namespace Korvane {
 
-// Tells the attribution service which milestones players reach. Its events are named by tokens.
+// Tells the attribution service which milestones players reach. Its events are named by tokens, and what they
+// tell goes to the service's partners too. "revenue" and "currency" are what was paid.
 class SDKAdjustEvent : public IGameEventLogger {
  public:
   void BattleResult(bool isClear) override;
@@ -42,6 +45,13 @@ struct AppsFlyerLoggerData : HeldSaveData<AppsFlyerLoggerData> {
 
 struct AppsFlyerEventLogger {
   static void EventOccured(const InstallMilestone& evt);
+};
+
+// Starts the install attribution, once; it stands in the first scene.
+class AppsFlyerController : public Component {
+  COMPONENT(AppsFlyerController, Component)
+ protected:
+  void OnCreated() override;
 };
 
 }  // namespace Korvane

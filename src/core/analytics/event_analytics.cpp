@@ -1,14 +1,17 @@
 #include "core/analytics/event_analytics.h"
 
+#include "core/analytics/battle_summary.h"
 #include "core/analytics/outside_services.h"
 #include "data/characters/data_character_hero.h"
 #include "data/packets/shop_packets.h"
 #include "framework/upward.h"
-#include "master/equip_masters.h"
+#include "master/config_masters.h"
 #include "master/world_masters.h"
 #include "userdata/heroes/hero_rewards.h"
 #include "userdata/heroes/user_team_model.h"
+#include "userdata/seasons/user_season_pass_model.h"
 #include "userdata/shop/shop_model.h"
+#include "userdata/state/game_data_manager.h"
 #include "userdata/worlds/user_world_info_model.h"
 
 namespace Korvane {
@@ -34,13 +37,7 @@ Value RewardsOf(const ShopProductPacket& product) {
   return rewards;
 }
 
-Value HeroOf(const UserTeamModel::Member& member) {
-  return member ? SDKThinkingDataEvent::ToRevenantInfo(*member->DataCharacter) : Value(Values());
-}
-
-}  // namespace
-
-Value SDKThinkingDataEvent::ToRevenantInfo(const DataCharacterHero& hero) {
+Value HeroOf(const DataCharacterHero& hero) {
   Value::List items, skills;
   for (auto& equip : hero.Equips()) items.push_back(equip->Name());
   for (auto& ability : hero.CharacterAbilities) skills.push_back(ability->Name());
@@ -52,22 +49,78 @@ Value SDKThinkingDataEvent::ToRevenantInfo(const DataCharacterHero& hero) {
                 {"revenant_skill_list", skills}};
 }
 
-void SDKThinkingDataEvent::Login(const std::string& accoundIdx) {
-  Track("ta_login", {{"account", accoundIdx}});
+// One or two.
+Value HeroesOf(const std::shared_ptr<DataCharacterHero>& main,
+               const std::shared_ptr<DataCharacterHero>& sub) {
+  Value::List heroes;
+  for (auto& hero : {main, sub})
+    if (hero) heroes.push_back(HeroOf(*hero));
+  return heroes;
 }
-void SDKThinkingDataEvent::Logout(const std::string&) { Track("ta_logout"); }
+int PowerOf(const std::shared_ptr<DataCharacterHero>& hero) { return hero ? hero->GetBattlePower() : 0; }
+std::shared_ptr<DataCharacterHero> DataOf(const UserTeamModel::Member& member) {
+  return member ? member->DataCharacter : nullptr;
+}
+
+int RelicShopRefreshesLeft(const BattleSummary& battle) {
+  bool isPassOpen = UserSeasonPassUseCase().GetInfo()->IsOpenPaidPass;
+  auto key = isPassOpen ? "RelicShopRefreshSeasonPassCount" : "RelicShopRefreshNormalCount";
+  return GlobalConfigMaster::GetInt(key, 0) - battle.RelicShopRefreshCount;
+}
+
+}  // namespace
+
+void SDKThinkingDataEvent::Login(const std::string& accoundIdx) {
+  Track("login", {{"account", accoundIdx}});
+  Track("ta_login");
+}
+void SDKThinkingDataEvent::Logout(const std::string&) {
+  Track("ta_logout");
+  Track("logout");
+}
 
 void SDKThinkingDataEvent::BattleStart(int worldId, const UserTeamModel& teamModel) {
-  auto world = UserWorldInfoUseCase().GetModel(worldId);
-  Track("battle_start", {{"battle_type", EnumName(world->WorldType)},
-                         {"stage_id", std::to_string(world->Master()->Index)},
+  auto world = WorldMaster::Get(worldId);
+  Track("battle_start", {{"battle_type", std::string(world->WorldType)},
+                         {"stage_id", std::to_string(world->Index)},
                          {"battle_id", std::to_string(worldId)},
                          {"total_power", teamModel.GetTotalBattlePower()},
-                         {"revenant_info", Value::List{HeroOf(teamModel.Main()), HeroOf(teamModel.Sub())}}});
+                         {"revenant_info", HeroesOf(DataOf(teamModel.Main()), DataOf(teamModel.Sub()))}});
 }
 
 void SDKThinkingDataEvent::BattleResult(bool isClear) {
-  Track(isClear ? "battle_win" : "battle_lose", BattleReport::Result(isClear).AsMembers());
+  auto battle = DescribeBattle();
+  auto world = WorldMaster::Get(battle.WorldId);
+  auto user = GetHeaderUserModel();
+  Value::List items, skills;
+  for (auto& item : battle.PickItems)
+    items.push_back(Values{{"item_id", std::to_string(item.ItemId)}, {"item_num", item.ItemValue}});
+  for (auto& name : battle.SkillNames) skills.push_back(name);
+
+  Values values{{"battle_id", std::to_string(battle.WorldId)},
+                {"stage_step", world->Index},
+                {"battle_type", std::string(world->WorldType)},
+                {"get_item_info", items}};
+  auto add = [&](const char* name, Value value) { values.emplace_back(name, std::move(value)); };
+  if (isClear)
+    add("is_first", battle.WorldId == GameDataManager::Instance().FirstClearWorldId);
+  else
+    add("fail_reason", battle.DefeatHint.empty() ? LocalizeText("GAME_OVER_TEXT_11") : battle.DefeatHint);
+  add("duration", battle.PlayTimeSec);
+  add("total_power", PowerOf(battle.Main) + PowerOf(battle.Sub));
+  if (isClear) {
+    add("attack_num", battle.NormalHitCount);
+    add("charge_num", battle.ChargeStartCount);
+  }
+  add("tag_num", battle.TagCount);
+  add("rank", user ? user->Level : 0);
+  add("exp", user ? user->Exp : 0);
+  add("soul_reroll", RelicShopRefreshesLeft(battle));
+  add("soul_level", battle.SoulLevel);
+  add("soul_total", battle.SoulTotal);
+  add("soul_skill_list", skills);
+  add("revenant_info", HeroesOf(battle.Main, battle.Sub));
+  Track(isClear ? "battle_win" : "battle_lose", std::move(values));
 }
 
 void SDKThinkingDataEvent::ShopBuy(const ShopModel& shopModel) {

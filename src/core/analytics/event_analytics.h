@@ -4,8 +4,6 @@
 
 namespace Korvane {
 
-class DataCharacterHero;
-
 // Tells the event analytics how players fare. Ids are sent as text.
 class SDKThinkingDataEvent : public IGameEventLogger {
  public:
@@ -21,9 +19,6 @@ class SDKThinkingDataEvent : public IGameEventLogger {
   void LevelUp(int prevLevel, int level) override;
   void Ads(const std::string& eventName, const std::string& adId, const std::string& placement,
            const std::string& currentPage, const AdResponseInfo& info, double time) override;
-
-  // What it tells of a hero.
-  static Value ToRevenantInfo(const DataCharacterHero& hero);
 };
 
 }  // namespace Korvane

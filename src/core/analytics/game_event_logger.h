@@ -1,12 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
-#include "data/enums/common_enums.h"
 #include "data/enums/game_enums.h"
-#include "engine/reflect/value.h"
 
 namespace Korvane {
 
@@ -23,13 +20,6 @@ struct EventParameters {
   float FloatParam = 0;
   std::string StringParamName;
   std::string StringParam;
-};
-
-// The world that is being played.
-struct BattleInfo {
-  E_WorldType WorldType = E_WorldType::None;
-  int WorldIndex = 0;  // its group
-  int StageIndex = 0;
 };
 
 // What of an advert the analytics want to know.
@@ -68,13 +58,6 @@ class IGameEventLogger {
                                     const EventParameters& parameters) {}
   virtual void LogCustomCharacterBattleEvent(const std::string& eventName, int heroId, int stageBattleId,
                                              const std::vector<EventParameters>& parameters) {}
-};
-
-// What the loggers ask of the running battle. The battle sets these.
-struct BattleReport {
-  inline static std::function<BattleInfo()> Info = [] { return BattleInfo(); };
-  // The values of its result, for the event analytics.
-  inline static std::function<Value(bool isClear)> Result = [](bool) { return Value(); };
 };
 
 }  // namespace Korvane

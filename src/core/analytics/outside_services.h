@@ -11,7 +11,7 @@ namespace Korvane {
 // What a service outside the game was told.
 struct TrackedEvent {
   std::string service;
-  std::string name;
+  std::string name;  // of the event, or what the service should do, such as "start" or "set_user"
   Value values;
 };
 

@@ -4,6 +4,7 @@
 
 #include "api/mission/mission_endpoints.h"
 #include "core/analytics/analytics.h"
+#include "core/analytics/service_settings.h"
 #include "engine/core/loop.h"
 #include "framework/data/network/base_request.h"
 #include "userdata/account/user_data_model.h"
@@ -11,8 +12,6 @@
 
 namespace Korvane {
 namespace {
-
-std::vector<int> unsentTutorialIds;
 
 bool Has(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
 bool IsCleared(int tutorialId) { return Has(GameDataManager::Instance().TutorialIds, tutorialId); }
@@ -70,25 +69,32 @@ bool Tutorials::IsMandatoryTutorialComplete() {
                              [](auto& row) { return row->Id >= firstOfLaterOnes || IsCleared(row->Id); });
 }
 
+// With what an earlier call failed to tell.
+Task<bool> Tutorials::SendClearedAsync() {
+  co_await Until([] { return !BaseRequest::IsConnecting(); });
+  co_await Delay(0.4);
+  auto& unsent = GameDataManager::Instance().UnsentTutorialIds;
+  if (unsent.empty()) co_return true;  // another call has told it meanwhile
+  Api::Mission::UpdateTutorialStatus::Request request;
+  request.TutorialIds = unsent;
+  if (!co_await request.ConnectAsync()) co_return false;
+  std::erase_if(unsent, [&](int id) { return Has(request.TutorialIds, id); });
+  co_return true;
+}
+
 Task<> Tutorials::SetClearedTutorialIdAsync(int tutorialId) {
   if (IsCleared(tutorialId)) co_return;
   auto ids = ClearedWith(tutorialId);
-  auto& cleared = GameDataManager::Instance().TutorialIds;
-  cleared.insert(cleared.end(), ids.begin(), ids.end());
-
-  if (GameDataManager::DebugTutorialId() == 0 && !ids.empty()) {
-    unsentTutorialIds.insert(unsentTutorialIds.end(), ids.begin(), ids.end());
-    co_await Until([] { return !BaseRequest::IsConnecting(); });
-    co_await Delay(0.4);
-    Api::Mission::UpdateTutorialStatus::Request request;
-    request.TutorialIds = unsentTutorialIds;
-    if (!co_await request.ConnectAsync()) co_return;
-    std::erase_if(unsentTutorialIds, [&](int id) { return Has(request.TutorialIds, id); });
+  auto& state = GameDataManager::Instance();
+  std::ranges::copy(ids, std::back_inserter(state.TutorialIds));
+  if (GameDataManager::DebugTutorialId() == 0) {
+    std::ranges::copy(ids, std::back_inserter(state.UnsentTutorialIds));
+    if (!ids.empty() && !co_await SendClearedAsync()) co_return;
   }
   if (tutorialId != LastMandatoryId()) co_return;
-  constexpr const char* attributionToken = "h4ct9d";
   Analytics::FirebaseEventLogger.LogCustomEvent("tutorial_clear", "tutorial", "clear");
-  Analytics::AdjustEventLogger.LogCustomEvent(attributionToken, "tutorial", "clear");
+  Analytics::AdjustEventLogger.LogCustomEvent(ServiceSettings::Instance().TutorialClearToken, "tutorial",
+                                              "clear");
 }
 
 }  // namespace Korvane

@@ -24,6 +24,9 @@ struct Tutorials {
   // Also clears the lessons before a mandatory one, and tells the server. What it didn't hear of is sent with
   // the next one.
   static Task<> SetClearedTutorialIdAsync(int tutorialId);
+
+ private:
+  static Task<bool> SendClearedAsync();
 };
 
 }  // namespace Korvane

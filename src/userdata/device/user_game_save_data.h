@@ -9,7 +9,8 @@ namespace Korvane {
 ENUM(MaterialType, Gold, Level, Weapon);
 
 struct SpinEventState {
-  FIELDS((DateTime, NextFreeTime), (int, FreeCount))
+  FIELDS((DateTime, Item1),  // when the next free spin comes
+         (int, Item2))       // free spins left
 };
 
 // The choices and marks that only this device needs. Whoever changes a field calls Save() to keep it; the

@@ -37,6 +37,7 @@ int UpgradeTable::GetItemCount(E_ItemType itemType) const {
 
 bool UpgradeTable::IsHaveItem(const UserItemUseCase& items, const UserDataModel& account) const {
   return std::ranges::all_of(NeedItems, [&](auto& need) {
+    if (!need.Master) return false;  // nobody can have it
     auto held = items.GetModel(need.ItemId);
     return (held ? held->Count : account.GetCurrencyAmount(need.ItemType)) >= need.Count;
   });

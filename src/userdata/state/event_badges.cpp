@@ -29,7 +29,7 @@ class AccountBadgeState final : public IEventBadgeState {
   }
   std::pair<DateTime, int> SpinEvent() const override {
     auto& spin = UserGameSaveData::Instance().SpinEvent;
-    return {spin.NextFreeTime, spin.FreeCount};
+    return {spin.Item1, spin.Item2};
   }
   int LastCompleteEventStoryId() const override {
     auto account = GetHeaderUserModel();

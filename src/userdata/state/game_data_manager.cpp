@@ -1,6 +1,7 @@
 #include "userdata/state/game_data_manager.h"
 
 #include "engine/io/preferences.h"
+#include "userdata/heroes/user_character_model.h"
 
 namespace Korvane {
 
@@ -19,5 +20,19 @@ void GameDataManager::Initialize() {
 }
 
 int GameDataManager::DebugTutorialId() { return Preferences::GetInt("ForceClearTutorialId"); }
+
+void GameDataManager::SetCharacterList(const std::vector<std::shared_ptr<UserCharacterModel>>& models) {
+  CharacterListIds.clear();
+  for (auto& model : models) CharacterListIds.push_back({model->HeroId(), model->Uid, model->HeroGroup()});
+}
+
+void GameDataManager::SetLackForMoonstone() {
+  SceneTabClickIndex = 4;
+  SceneSubTabClickIndex = 1;
+}
+void GameDataManager::SetLackForGold() {
+  SceneTabClickIndex = 4;
+  SceneSubTabClickIndex = 0;
+}
 
 }  // namespace Korvane

@@ -6,6 +6,8 @@
 
 namespace Korvane {
 
+class UserCharacterModel;
+
 struct CharacterListInfo {
   int heroID = 0;
   int64_t heroUID = 0;
@@ -25,6 +27,13 @@ struct GameDataManager {
   // cleared, and the server isn't asked.
   static int DebugTutorialId();
 
+  // The heroes as a list shows them, for a look at one after the other.
+  void SetCharacterList(const std::vector<std::shared_ptr<UserCharacterModel>>& models);
+  // The shop opens where more of it is sold.
+  void SetLackForMoonstone();
+  void SetLackForGold();
+  void ResetDataForSceneMove() { IsReturnInventoryScene = false; }
+
   std::vector<std::string> UsedGreetings;  // of the lobby's hero
   int ShopSceneClickProductId = 0;
   bool IsReturnInventoryScene = false;
@@ -33,8 +42,9 @@ struct GameDataManager {
   int LastClearGloomriftWorldId = 0;
   std::vector<AttendancePacket> AttendanceData;
   InventoryType GachaTabType{};
-  std::vector<int> TutorialIds;  // those cleared
-  bool IsRegister = false;       // the account was made since the game started
+  std::vector<int> TutorialIds;        // those cleared
+  std::vector<int> UnsentTutorialIds;  // of these, what the server hasn't heard of
+  bool IsRegister = false;             // the account was made since the game started
   bool IsTodayFirstLogin = false;
   bool IsShowCoupon = false;
   bool EnableTouchEffect = true;

@@ -114,7 +114,8 @@ Stream<bool> BaseRequest::Connecting() {
 bool BaseRequest::IsConnecting() { return TheShared().connectingCount.Value() > 0; }
 
 Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
-  auto block = BlockInput();
+  auto blockInput = [&] { return call.request->IsInBackground ? ScopedSubscription() : BlockInput(); };
+  auto block = blockInput();
   auto sendTime = ServerTime::NowDateTime();
   if (call.isCheckChangeDay && HasDayChangedSinceLobby()) {
     MoveToLobby();
@@ -123,7 +124,8 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
   while (true) {
     HttpReply reply;
     {
-      SlowCallWatch watch;
+      std::optional<SlowCallWatch> watch;
+      if (!call.request->IsInBackground) watch.emplace();
       reply = co_await SendHttp(Build(call));
     }
     if (!reply.Answered()) throw NoReplyException(reply.error);
@@ -146,7 +148,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
              failure.what());
     if (!co_await React(failure)) throw CompletedException(failure);
     // The reaction's popup has released every block, this call's too.
-    auto renewed = BlockInput();
+    auto renewed = blockInput();
     block = std::move(renewed);
   }
 }

@@ -42,6 +42,8 @@ struct BaseRequest {
 
   // Hears an error reply's code before anybody else; true ends the call without a response.
   std::function<bool(uint32_t code)> ErrorHandler;
+  // The player doesn't notice it: no input is blocked, and no sign shows that it takes long.
+  bool IsInBackground = false;
 
   // The reply; null where the day has changed, so that the client moves to the lobby instead, or where the
   // request's own handler took the error. Throws CompletedException when the player has been told of the

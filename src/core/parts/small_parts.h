@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/object/object.h"
+#include "framework/framework.h"
+
+// Small components for scenes and templates.
+namespace Korvane {
+
+// Moves on and on.
+class Movement : public Component {
+  COMPONENT(Movement, Component)
+  SETTINGS((glm::vec3, movementVector))  // a second
+ protected:
+  void OnFrame() override;
+};
+
+// Looks the same way however its parent turns.
+class IgnoreParentRotation : public Component {
+  COMPONENT(IgnoreParentRotation, Component)
+  SETTINGS((glm::vec3, _targetDirection, 0.0f, 0.0f, 1.0f))
+ public:
+  void SetDirection(glm::vec3 direction) { _targetDirection = direction; }
+
+ protected:
+  void OnLateFrame() override;
+};
+
+// Brightens or darkens what the camera sees, by powers of two. Clips change it.
+class PostExposureDriver : public Component {
+  COMPONENT(PostExposureDriver, Component)
+  SETTINGS((float, exposure))
+ protected:
+  void OnFrame() override;
+};
+
+// For developers: A slows the game down, S speeds it up, D gives it back its pace.
+class TimeController : public Component {
+  COMPONENT(TimeController, Component)
+  SETTINGS((float, difference, 0.01f))  // a frame
+ protected:
+  void OnFrame() override;
+};
+
+}  // namespace Korvane

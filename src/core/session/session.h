@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/framework.h"
+
+namespace Korvane {
+
+// What goes on from one login to the next.
+struct Session {
+  // From now on the server hears that the player is still there. After more than an hour in the background
+  // the game returns to the lobby, out of a battle too.
+  static void CheckAliveApp();
+  // Forgets everything that this device knows of the account, and returns to the title.
+  static void Delete();
+
+  // Gives up the running battle and clears it away. The battle sets this.
+  inline static std::function<void()> AbandonBattle = [] {};
+  // Those who move between scenes set this.
+  inline static std::function<void()> MoveToTitle = [] {};
+};
+
+}  // namespace Korvane

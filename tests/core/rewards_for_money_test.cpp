@@ -1,0 +1,104 @@
+#include "api/shop/shop_endpoints.h"
+#include "core/ads/ad_manager.h"
+#include "core/store/iap_manager.h"
+#include "data/enums/error_code.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "master/shop_masters.h"
+#include "service_test.h"
+
+namespace Korvane {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// ── Purchases ──
+
+class StoreTest : public ServiceTest {
+ protected:
+  StoreTest() {
+    watching = IAPManager::Instance().OnPurchaseSuccessEvent().Subscribe([this] { ++successes; });
+  }
+  ~StoreTest() override { IAPManager::IsPaymentRefused = false; }
+  // The names of what the event analytics heard.
+  std::vector<std::string> Buy() {
+    OutsideServices::Forget();
+    auto task = IAPManager::Instance().PurchaseAsync({.ProductId = 7, .Price = 5, .Currency = "usd"});
+    EXPECT_TRUE(InputBlockController::IsBlocking() || task.Done());
+    FramesUntil([&] { return task.Done(); });
+    task.MarkObserved();
+    EXPECT_FALSE(InputBlockController::IsBlocking());
+    std::vector<std::string> told;
+    for (auto& event : OutsideServices::Sent())
+      if (event.service == "event-analytics") told.push_back(event.name);
+    return told;
+  }
+  ScopedSubscription watching;
+  int successes = 0;
+};
+
+TEST_F(StoreTest, OnlyWhatWasPaidAndAcceptedCounts) {
+  EXPECT_THAT(Buy(), ElementsAre("init_order", "payment_fail"));
+  IAPManager::IsPaymentRefused = true;
+  server.Answer<Api::Shop::BuyIAP::Request>({});
+  EXPECT_THAT(Buy(), ElementsAre("init_order", "payment_fail"));
+  EXPECT_EQ(server.Calls().size(), 1u);
+  EXPECT_EQ(successes, 0);
+  IAPManager::IsPaymentRefused = false;
+  EXPECT_THAT(Buy(), ElementsAre("init_order", "in_app_pay"));
+  EXPECT_EQ(server.Last<Api::Shop::BuyIAP::Request>().ProductId, 7);
+  EXPECT_EQ(successes, 1);
+}
+
+// ── Adverts ──
+
+class AdvertTest : public ServiceTest {
+ protected:
+  AdvertTest() { ads.Initialize({AdFormat::Rewarded}); }
+  ~AdvertTest() override {
+    AdManager::LocalResult = E_AdMobRewardType::Rewarded;
+    ads.Initialize({});
+  }
+  E_AdMobRewardType Play() {
+    auto playing = ads.PlayAsync("Free Adventure");
+    Loop::Run(0.6);
+    return playing.Get();
+  }
+  AdManager& ads = AdManager::Instance();
+};
+
+TEST_F(AdvertTest, OnlyAWatchedAdvertPays) {
+  EXPECT_TRUE(ads.IsReady());
+  OutsideServices::Forget();
+  EXPECT_EQ(Play(), E_AdMobRewardType::Rewarded);
+  std::vector<std::string> told;
+  for (auto& event : OutsideServices::Sent()) told.push_back(event.name);
+  EXPECT_THAT(told, ElementsAre("ta_ad_request", "ta_ad_show", "ta_ad_response", "ta_ad_close"));
+  EXPECT_EQ(OutsideServices::Sent().back().values["ad_placement_name"].AsString(), "Free Adventure");
+  for (auto result : {E_AdMobRewardType::Closed, E_AdMobRewardType::Failed}) {
+    AdManager::LocalResult = result;
+    EXPECT_EQ(Play(), result);
+    EXPECT_FALSE(InputBlockController::IsBlocking());
+  }
+}
+
+TEST_F(AdvertTest, WithoutOneTheRewardIsOnlyForMembers) {
+  auto load = std::exchange(AdManager::LoadAdvert, [](AdFormat, const std::string&) {
+    return Task<std::shared_ptr<Advert>>::FromResult(nullptr);
+  });
+  ads.Initialize({AdFormat::RewardedInterstitial});
+  EXPECT_FALSE(ads.IsReady());
+  EXPECT_EQ(Play(), E_AdMobRewardType::Failed);
+  EXPECT_TRUE(Logged("failed to load an ad"));
+
+  auto membership = std::make_shared<DataMembership>();
+  membership->ProductId = 4;
+  RepositoryMain::Instance().User.Set({.Memberships = {membership}});
+  rows.Add<ShopProductBuffMaster>({.id = 1, .ProductID = 4, .RemoveAD = true, .Enable = true});
+  EXPECT_TRUE(ads.IsReady());
+  EXPECT_EQ(Play(), E_AdMobRewardType::Rewarded);
+  AdManager::LoadAdvert = load;
+}
+
+}  // namespace
+}  // namespace Korvane

@@ -1,0 +1,111 @@
+#include "core/session/session.h"
+
+#include "api/upward.h"
+#include "engine/io/device.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "framework/upward.h"
+#include "master/config_masters.h"
+#include "service_test.h"
+#include "userdata/device/user_account.h"
+
+namespace Korvane {
+namespace {
+
+using testing::ElementsAre;
+
+class ScenePresenter : public SceneBase {
+  COMPONENT_BASE(ScenePresenter, SceneBase)
+};
+class ScShopPresenter : public ScenePresenter {
+  COMPONENT(ScShopPresenter, ScenePresenter)
+};
+class ScTitlePresenter : public ScenePresenter {
+  COMPONENT(ScTitlePresenter, ScenePresenter)
+};
+class ScBattlePresenter : public ScenePresenter {
+  COMPONENT(ScBattlePresenter, ScenePresenter)
+};
+REGISTER_COMPONENT(ScShopPresenter);
+REGISTER_COMPONENT(ScTitlePresenter);
+REGISTER_COMPONENT(ScBattlePresenter);
+
+class SessionTest : public ServiceTest {
+ protected:
+  SessionTest() {
+    Time::SetRealClock([this] { return now; });
+    MoveToLobby = [this] { moves.push_back("lobby"); };
+    Session::AbandonBattle = [this] { moves.push_back("give up"); };
+    Session::MoveToTitle = [this] { moves.push_back("title"); };
+  }
+  ~SessionTest() override {
+    Session::Delete();
+    Session::MoveToTitle = Session::AbandonBattle = MoveToLobby = [] {};
+    Time::SetRealClock(nullptr);
+  }
+  void Sleep(double seconds) {
+    Device::Pauses().Publish(true);
+    now += seconds;
+    Device::Pauses().Publish(false);
+  }
+  template <class Presenter>
+  void Enter() {
+    Scenes::SetActive(Scenes::Create("Next"));  // the one before is unloaded
+    auto opening = SceneManager::OnLoadSceneAsync(&Object::Create("Scene").Add<Presenter>(), {});
+    while (!opening.Done()) Loop::Frame();
+  }
+
+  double now = 0;
+  std::vector<std::string> moves;
+};
+
+TEST_F(SessionTest, TheServerHearsOfThePlayerEveryFiveMinutes) {
+  server.Answer<Api::Front::KeepAlive::Request>({});
+  Session::CheckAliveApp();
+  Session::CheckAliveApp();
+  Loop::Run(299, 0.5);
+  EXPECT_THAT(server.Calls(), ElementsAre());
+  Loop::Run(2, 0.5);
+  EXPECT_FALSE(InputBlockController::IsBlocking());
+  EXPECT_TRUE(FramesUntil([&] { return server.Calls().size() == 1; }));
+  Loop::Run(298, 0.5);
+  EXPECT_EQ(server.Calls().size(), 1u);
+  FramesUntil([&] { return detail::CoroutineBase::running == 0; });
+}
+
+TEST_F(SessionTest, ALongPauseLeadsToTheLobby) {
+  Session::CheckAliveApp();
+  Sleep(5000);
+  Enter<ScTitlePresenter>();
+  Sleep(5000);
+  EXPECT_THAT(moves, ElementsAre());
+  Enter<ScShopPresenter>();
+  Sleep(3600);
+  EXPECT_THAT(moves, ElementsAre());
+  Sleep(3601);
+  EXPECT_THAT(moves, ElementsAre("lobby"));
+  Enter<ScBattlePresenter>();
+  Sleep(3601);
+  EXPECT_THAT(moves, ElementsAre("lobby", "give up", "lobby"));
+}
+
+TEST_F(SessionTest, AForgottenAccountLeavesNothing) {
+  UserAccount account;
+  account.Uuid = 5;
+  account.Save();
+  RepositoryMain::Instance().User.Set({.Level = 3});
+  GameDataManager::Instance().LastClearGloomriftWorldId = 9;
+  GameRedDotManager::Instance().Add(E_AlertType::CharacterNew, "1");
+  Session::CheckAliveApp();
+  Session::Delete();
+  EXPECT_FALSE(UserAccount::IsExist());
+  EXPECT_EQ(RepositoryMain::Instance().User.Get(), nullptr);
+  EXPECT_EQ(GameDataManager::Instance().LastClearGloomriftWorldId, 0);
+  EXPECT_FALSE(GameRedDotManager::Instance().Has({E_AlertType::CharacterNew}));
+  EXPECT_THAT(Told("attribution"), ElementsAre("forget_device"));
+  EXPECT_THAT(moves, ElementsAre("title"));
+  Loop::Run(301, 0.5);
+  EXPECT_THAT(server.Calls(), ElementsAre());
+}
+
+}  // namespace
+}  // namespace Korvane
