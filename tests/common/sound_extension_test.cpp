@@ -17,6 +17,7 @@ TEST_F(SoundExtensionTest, ClicksAreHeard) {
   ButtonClickEventHelper::OnClickEvent(button, 7, E_Se::Touch)
       .Subscribe([&](int id) { chosen = id; })
       .AddTo(button);
+  ButtonClickEventHelper::OnClickEvent(button, E_Se::Touch);  // still one sound
   auto clicked = ButtonClickEventHelper::OnClickWithSoundAsync(button, E_Se::Back);
   button.Click();
   EXPECT_EQ(chosen, 7);

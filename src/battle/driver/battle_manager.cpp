@@ -19,6 +19,23 @@ void BattleManager::SetPoint(int point) {
   OnUpdatePoint.Publish(point);
 }
 
+void BattleManager::DecrementPoint(int points) {
+  SetPoint(std::max(0, _point - points));
+  OnRelicBuyPoint.Publish(points);
+}
+
+void BattleManager::AddSoul(int) { throw std::logic_error("not built yet"); }
+
+std::vector<SelectSkillBoardPacket> BattleManager::GetSkillBoards(BattleSkillGetCauseType causeType) const {
+  auto boards = SelectableSkillBoards;
+  std::erase_if(boards, [&](auto& board) { return board.CauseType != causeType; });
+  if (boards.empty()) LogWarning("No relic skill pool available in packet response.");
+  return boards;
+}
+
+Task<> BattleManager::SwapCharacterAsync(bool) { throw std::logic_error("not built yet"); }
+void BattleManager::AttachFogToPlayers() { throw std::logic_error("not built yet"); }
+
 std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
 
 bool BattleManager::IsBattleMode() const { return !Stage->IsBattleComplete(); }

@@ -3,6 +3,7 @@
 #include <glm/vec3.hpp>
 
 #include "data/enums/common_enums.h"
+#include "data/enums/server_enums.h"
 #include "engine/core/stream.h"
 #include "engine/object/object.h"
 
@@ -136,11 +137,16 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   std::vector<SelectSkillBoardPacket> SelectableSkillBoards;
 
   int Soul() const { return _soul; }
+  void AddSoul(int soul);
   int ResultSoul() const { return _resultSoul; }
   int Point() const { return _point; }
   void SetPoint(int point);
+  void DecrementPoint(int points);  // spends them
   float Timer() const { return _timer; }
   int RelicShopCount() const { return _relicShopCount; }
+  void IncreaseRelicBuyCount() { OnRelicBuy.Publish(); }
+  // What the server offers for that cause.
+  std::vector<SelectSkillBoardPacket> GetSkillBoards(BattleSkillGetCauseType causeType) const;
   const std::vector<DropInfo>& PickItems() const { return _pickItems; }
   const std::shared_ptr<Korvane::SceneParam>& SceneParam() const { return _sceneParam; }
   std::shared_ptr<DataCharacterHero> HeroMainData() const;
@@ -148,6 +154,11 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool IsPaused() const { return _isPaused; }
   bool GaveUp() const { return _gaveUp; }
   void SetGaveUp() { _gaveUp = true; }
+
+  // The heroes change places, as by a tag.
+  Task<> SwapCharacterAsync(bool allowTagSkill);
+  // Each hero carries a light through the fog.
+  void AttachFogToPlayers();
 
   // The room is not finished yet.
   bool IsBattleMode() const;

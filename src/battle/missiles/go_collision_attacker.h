@@ -19,7 +19,7 @@ class GoCollisionAttacker final : public Component, public ICollisionAttacker {
   void ResetCollider();
   Ptr<engine::Collider> Collider;
 
-  bool IsTargetTag(engine::Tag tag) const override { return _isTargetTag && _isTargetTag(tag); }
+  bool IsTargetTag(engine::Tag tag) const override { return _isTargetTagFunc && _isTargetTagFunc(tag); }
   std::shared_ptr<DamageParameter> DamageParam() const override { return _param; }
   int KnockBackPower() const override { return _knockbackPower; }
   float KnockBackTime() const override { return 0.1f; }
@@ -28,7 +28,7 @@ class GoCollisionAttacker final : public Component, public ICollisionAttacker {
  private:
   Routine SwitchColliderAnew();
 
-  std::function<bool(engine::Tag)> _isTargetTag;
+  std::function<bool(engine::Tag)> _isTargetTagFunc;
   int _knockbackPower = 0;
   std::shared_ptr<DamageParameter> _param;
   Subject<Ptr<engine::Collider>> _subjectHit;

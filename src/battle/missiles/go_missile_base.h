@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "battle/battle_enums.h"
-#include "battle/rules/collision_attacker.h"
+#include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "data/skills/data_missile.h"
 #include "engine/physics/collider.h"
@@ -21,8 +21,8 @@ class AnimationClipPlayer;
 
 namespace Korvane {
 
-class CollisionEventHandler;
 class GoCharacterBase;
+class GoCharacterHero;
 class MissileManager;
 class MissileShooter;
 class MissileSkillBase;
@@ -146,6 +146,8 @@ class GoMissileBase : public Component, public ICollisionAttacker {
   virtual void DestroyProcess(E_MissileDestroyType destroyType, bool immediate);
   virtual void DestroyMissile(E_MissileDestroyType destroyType);
   bool IsDestroyTypeMatched(E_MissileDestroyType destroyType) const;
+  // Tells its end and gives it back.
+  void EndUse();
   virtual void Clear();
 
   void OnCreated() override;
@@ -162,7 +164,6 @@ class GoMissileBase : public Component, public ICollisionAttacker {
   Task<> EffectAsync(std::string effectName, Ptr<engine::Collider> collider, float scale);
   Task<> EffectAsync(std::string effectName, glm::vec3 pos, float scale);
   void PlaySe(const std::string& name, float delay, float volume = 1) const;
-  void FindCollisionHandler();
 
   std::shared_ptr<DataMissile> _data;
   std::shared_ptr<DamageParameter> _damageParameter;
@@ -177,34 +178,46 @@ class GoMissileBase : public Component, public ICollisionAttacker {
 
  private:
   struct Flight;
-  struct Weapon;
 
+  // Whether no later shot has taken this missile.
+  bool IsSameUse(int use) const { return Alive() && _use == use; }
+  // Its shooter hears of what it does.
+  bool IsScripted() const { return ScriptMaster != nullptr && !_flagDestroyed; }
+  void FindCollisionHandler();
   void AttachSkills();
-  void AttachForwardOnlyBox();
   void WatchColliders();
+  void AttachForwardOnlyBox();
+
+  void ResetCollider(float delta);
+  Routine SwitchColliderAnew();
   void FollowParent();
+  void LoseLife(float delta);
+  Task<> EndLife();
   void Grow(float delta);
   void Spin(float delta);
-  void LoseLife(float delta);
-  void ResetCollider(float delta);
   void MakeMoveMissiles(float delta);
-  Routine SwitchColliderAnew();
-  Task<> EndLife();
-  void SetCurrentScale();
+  void CreateChildMissile(const std::string& missileScript);
 
   Task<> CommonCollisionProcessAsync(Ptr<engine::Collider> collider, bool isObstacleCollision);
-  void RemoveMissile(engine::Collider& collider);
+  void RemoveMissiles(const engine::Collider& collider);
+  void RemoveMissile(GoMissileBase& other, bool immediate);
   void ShowHit(const Ptr<engine::Collider>& collider, GoCharacterBase* character);
-  void ParryMissile(engine::Collider& collider);
+  // False where nothing more may happen.
   Task<bool> WeaponEffectsAsync(Ptr<GoCharacterBase> character);
   Task<> HitStopAsync(Ptr<GoCharacterBase> character);
-  Task<> CreateCreateEffectAsync();
-  void CreateChildMissile(const std::string& missileScript);
-  void ReleaseSkills();
-  const GoCharacterBase* Shooter() const;
+  void CheckDestroy(int attackCountBefore);
+  // The hero who shot it; null for anybody else.
+  const GoCharacterHero* ShootingHero();
 
+  Task<> CreateCreateEffectAsync();
+  void ShowDestroyEffect();
+  void HideWarning();
+
+  int _use = 0;
+  bool _isFlying = false;
+  std::unique_ptr<Flight> _flight;
   std::shared_ptr<Korvane::MissileShooter> _shooter;
-  std::vector<std::shared_ptr<MissileSkillBase>> _missileSkills;  // null for those that were removed
+  std::vector<std::shared_ptr<MissileSkillBase>> _missileSkills;
   std::shared_ptr<ConditionPropertyUps> _conditionProperties;
   int _attackCount = 0, _obstacleCollisionCount = 0;
   int _maxPenetrateCount = 0, _maxObstacleCount = 0;
@@ -219,8 +232,6 @@ class GoMissileBase : public Component, public ICollisionAttacker {
   Ptr<AnimationClipPlayer> _animation;
   std::vector<Ptr<engine::ParticleSystem>> _particles;
   std::vector<Ptr<engine::TrailRenderer>> _trailRenderers;
-  bool _flagFirstSetting = false;
-  std::unique_ptr<Flight> _flight;
 };
 
 }  // namespace Korvane

@@ -1,25 +1,93 @@
 #include "battle/missiles/missile_manager.h"
 
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_prefab_cache.h"
+#include "battle/missiles/missile_factory.h"
+#include "battle/missiles/missile_shooter.h"
+#include "data/run/data_stage_map.h"
+
 namespace Korvane {
 
-#define NOT_YET                              \
-  {                                          \
-    throw std::logic_error("not built yet"); \
-  }
-
 MissileManager::MissileManager(std::shared_ptr<BattlePrefabCache> prefabCache)
-    : _prefabCache(std::move(prefabCache)) {}
+    : _factory(std::make_unique<MissileFactory>(std::move(prefabCache))) {}
 MissileManager::~MissileManager() = default;
-Task<> MissileManager::InitializeAsync() NOT_YET Task<> MissileManager::PreloadAsync(
-    std::vector<DataMissileScript::DataEntity>)
-    NOT_YET Task<Ptr<GoMissileBase>> MissileManager::GetAsync(E_Team, std::shared_ptr<DataMissile>,
-                                                              std::shared_ptr<DamageParameter>,
-                                                              std::shared_ptr<MissileShooter>,
-                                                              std::optional<glm::vec3>, int) NOT_YET
-    void MissileManager::OnDestroyMissileEvent(GoMissileBase&) NOT_YET
-    void MissileManager::ClearFieldMissile() NOT_YET
-    void MissileManager::ClearFieldMissileByTeam(E_Team) NOT_YET void MissileManager::Clear() NOT_YET
-    void MissileManager::SetGlobalSpeedModifier(E_Team team, int speedModifierRate) {
+
+Task<> MissileManager::InitializeAsync() {
+  auto box = co_await BattlePrefabCache::Load("Prefabs/ForwardOnlyCheckBox");
+  if (box) ForwardOnlyBoxPool = ObjectPool::Create(box->Original());
+}
+
+Task<> MissileManager::PreloadAsync(std::vector<DataMissileScript::DataEntity> missiles) {
+  for (size_t i = 0, given = missiles.size(); i < given; ++i) {
+    auto missile = missiles[i].DataMissile;
+    if (!missile) continue;
+    for (std::string_view script : {std::string_view(missile->Master->DestroyMissileScript),
+                                    std::string_view(missile->MoveMissileScript),
+                                    std::string_view(missile->Master->PenetrateMissileScript)}) {
+      if (script.empty()) continue;
+      auto entries = DataMissileScript(script).Scripts;
+      missiles.insert(missiles.end(), entries.begin(), entries.end());
+    }
+  }
+  if (ForwardOnlyBoxPool) co_await ForwardOnlyBoxPool->PreloadAsync(1, 1);
+  MissileFactory::PathCounts paths;
+  for (auto& entry : missiles)
+    if (entry.DataMissile)
+      paths.emplace_back(entry.DataMissile->GetPrefabPath(), entry.ScriptMaster->MissilePerShot);
+  co_await _factory->PreLoadAsync(std::move(paths));
+}
+
+Task<Ptr<GoMissileBase>> MissileManager::GetAsync(E_Team myTeam, std::shared_ptr<DataMissile> data,
+                                                  std::shared_ptr<DamageParameter> damageParameter,
+                                                  std::shared_ptr<MissileShooter> shooter,
+                                                  std::optional<glm::vec3> targetPos, int inheritCount) {
+  auto missile = co_await _factory->GetAsync(data);
+  if (!missile) co_return nullptr;
+  missile->Initialize(shared_from_this(), myTeam, data, damageParameter, shooter, targetPos, inheritCount);
+  if (int modifier = _speedModifiers[static_cast<size_t>(myTeam)]) missile->AddSpeed(modifier);
+  _fieldMissiles.push_back(missile);
+  AttachLight(*missile);
+  co_return missile;
+}
+
+void MissileManager::AttachLight(GoMissileBase& missile) {
+  auto* battle = BattleManager::Instance();
+  if (!battle || !battle->DataMap || !battle->DataMap->IsFogEnable() || !battle->LightFogPool) return;
+  Ptr light(battle->LightFogPool->Rent());
+  light->SetParent(&missile.Host());
+  light->SetLocalScale(2);
+  light->SetLocalPosition({0, 0, 0});
+  auto shown = missile.OnShootEvent.Subscribe([light] { light->SetActive(true); });
+  missile.OnDestroyEvent.Subscribe([light, shown, pool = battle->LightFogPool]() mutable {
+    shown.Dispose();
+    if (!light) return;
+    light->SetParent(nullptr);
+    pool->Return(*light);
+  });
+}
+
+void MissileManager::OnDestroyMissileEvent(GoMissileBase& missile) {
+  if (std::erase(_fieldMissiles, Ptr(missile)) > 0) _factory->Return(missile);
+}
+
+void MissileManager::ClearFieldMissile() {
+  for (auto& missile : std::vector(_fieldMissiles))
+    if (missile) missile->ForceDestroy(true);
+  std::erase(_fieldMissiles, nullptr);
+  if (ForwardOnlyBoxPool) ForwardOnlyBoxPool->Clear();
+}
+
+void MissileManager::ClearFieldMissileByTeam(E_Team targetTeam) {
+  for (auto& missile : std::vector(_fieldMissiles))
+    if (missile && missile->MyTeam == targetTeam) missile->ForceDestroy(true);
+}
+
+void MissileManager::Clear() {
+  ClearFieldMissile();
+  _factory->Clear();
+}
+
+void MissileManager::SetGlobalSpeedModifier(E_Team team, int speedModifierRate) {
   _speedModifiers[static_cast<size_t>(team)] = speedModifierRate;
 }
 

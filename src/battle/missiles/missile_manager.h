@@ -1,14 +1,21 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/battle_enums.h"
 #include "data/skills/data_missile_script.h"
 #include "engine/object/object.h"
+
+namespace engine {
+class ObjectPool;
+}
 
 namespace Korvane {
 
 class BattlePrefabCache;
 class DamageParameter;
 class GoMissileBase;
+class MissileFactory;
 class MissileShooter;
 
 // The missiles that fly in a room.
@@ -18,13 +25,16 @@ class MissileManager : public std::enable_shared_from_this<MissileManager> {
   ~MissileManager();
 
   Task<> InitializeAsync();
+  // Makes missiles ready for these entries, and for what their missiles shoot.
   Task<> PreloadAsync(std::vector<DataMissileScript::DataEntity> missiles);
-  // For shooters.
+  // For shooters. Null, with an error, where there is no such missile.
   Task<Ptr<GoMissileBase>> GetAsync(E_Team myTeam, std::shared_ptr<DataMissile> data,
                                     std::shared_ptr<DamageParameter> damageParameter,
                                     std::shared_ptr<MissileShooter> shooter,
                                     std::optional<glm::vec3> targetPos, int inheritCount);
+  // For a missile that has ended: it can be shot again.
   void OnDestroyMissileEvent(GoMissileBase& missile);
+  // All vanish at once.
   void ClearFieldMissile();
   void ClearFieldMissileByTeam(E_Team targetTeam);
   void Clear();
@@ -34,8 +44,13 @@ class MissileManager : public std::enable_shared_from_this<MissileManager> {
   bool IsExistMissile() const { return !_fieldMissiles.empty(); }
   const std::vector<Ptr<GoMissileBase>>& FieldMissiles() const { return _fieldMissiles; }
 
+  // Boxes by which some missiles feel what is right ahead.
+  std::shared_ptr<ObjectPool> ForwardOnlyBoxPool;
+
  private:
-  std::shared_ptr<BattlePrefabCache> _prefabCache;
+  static void AttachLight(GoMissileBase& missile);
+
+  std::unique_ptr<MissileFactory> _factory;
   std::vector<Ptr<GoMissileBase>> _fieldMissiles;
   std::array<int, 3> _speedModifiers{};  // by team
 };

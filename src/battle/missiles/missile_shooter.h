@@ -1,13 +1,14 @@
 #pragma once
 
+#include <map>
+
 #include "battle/battle_enums.h"
+#include "data/skills/data_missile_script.h"
 #include "engine/object/object.h"
 
 namespace Korvane {
 
 class DamageParameter;
-class DataMissile;
-class DataMissileScript;
 class GoCharacterBase;
 class GoMissileBase;
 class MissileManager;
@@ -42,34 +43,56 @@ class MissileShooter : public std::enable_shared_from_this<MissileShooter> {
   // Stops when the parent is destroyed; it may be null.
   static std::shared_ptr<MissileShooter> Create(std::shared_ptr<MissileManager> manager, E_Team myTeam,
                                                 Object* parent);
-  ~MissileShooter();
 
-  Subject<Ptr<GoMissileBase>> OnCreate;
-  Subject<Contact> OnHitCharacter, OnEnterCharacter, OnLeaveCharacter;
+  // Of scripts; single missiles tell nothing here.
+  Subject<Ptr<GoMissileBase>> OnCreate;                                             // about to fly
+  Subject<Contact> OnHitCharacter, OnEnterCharacter, OnLeaveCharacter;              // enter: of its own side
   Subject<std::pair<Ptr<GoMissileBase>, Ptr<GoMissileBase>>> OnRemoveMissileEvent;  // who removed whom
 
   // Ends when all entries of the script have begun.
   Task<> ShootAsync(Shot shot);
+  // One missile, whatever script it is from. Null where there is none.
   Task<Ptr<GoMissileBase>> ShootOneAsync(OneShot shot);
   Task<Ptr<GoMissileBase>> ShootOneAsyncWithDelay(int millisecondDelay, OneShot shot);
+  // Calls off what is still to come.
   void Stop();
 
   void SetTeam(E_Team team) { _myTeam = team; }
+  // Its death ends the shots, and those missiles that depend on it.
   void SetParentCharacter(GoCharacterBase* character);
   GoCharacterBase* GetParentCharter() const { return _parentCharacter.Get(); }
   void ClearParentCharacter() { _parentCharacter = nullptr; }
   void SetShootSeVolume(float volume) { _shootSeVolume = volume; }
   float GetShootSeVolume() const { return _shootSeVolume; }
+  // Everything goes where the character looks.
   bool UseLookDirectionAdjustment = false;
 
  private:
+  struct Run;
   MissileShooter(std::shared_ptr<MissileManager> manager, E_Team myTeam, Object* parent);
+
+  Task<> RunEntry(std::shared_ptr<Run> run);
+  bool IsInRange(const Run& run) const;
+  bool IsCoolingDown(int rowId) const;
+  Task<> ShootVolley(std::shared_ptr<Run> run);
+  void TurnForVolley(Run& run) const;
+  glm::vec3 PositionFor(const Run& run) const;
+  void AimForMissile(Run& run, glm::vec3 position) const;
+  void FollowCharacterDirection(Run& run) const;
+  Task<bool> ShootMissile(std::shared_ptr<Run> run, int index, glm::vec3 position, glm::vec3 direction);
+  Task<> ShowCameraEffect(Ptr<GoMissileBase> missile, const MissileScriptMaster& row);
+  void LinkToDeath(GoMissileBase& missile);
 
   std::shared_ptr<MissileManager> _manager;
   E_Team _myTeam;
   Ptr<Object> _parent;
   Ptr<GoCharacterBase> _parentCharacter;
+  bool _isStopped = false;  // until the next script
   float _shootSeVolume = 1;
+  std::vector<Ptr<GoMissileBase>> _linkDestroyMissiles;
+  // When each row may be shot again. That comes only as long as there is an owner.
+  std::map<int, double> _missileCooltimes;
+  bool _countsCooltimes;
 };
 
 }  // namespace Korvane

@@ -19,16 +19,20 @@ class MissileSkillBase : public std::enable_shared_from_this<MissileSkillBase> {
 
  protected:
   using Contact = GoMissileBase::Contact;
+  // As it was when it happened.
+  struct Hit : Contact {
+    glm::vec3 MissilePosition{0}, MissileForward{0, 0, 1};
+  };
 
   virtual void OnShootEvent(GoMissileBase& missile);
   virtual void OnDestroyEvent(GoMissileBase& missile) {}
   virtual void OnCollisionObstacleEvent(engine::Collider& collider) {}
   // A frame later, even if the missile is gone by then.
-  virtual void OnAttackEvent(const Contact& contact);
-  virtual void OnTeamContactEvent(const Contact& contact);
+  virtual void OnAttackEvent(const Hit& hit);
+  virtual void OnTeamContactEvent(const Hit& hit);
 
   // Missiles of missiles have it only so many generations deep.
-  bool IsSkillable() const { return _data->LimitInheritCount >= _missile->InheritCount(); }
+  bool IsSkillable() const { return _data->LimitInheritCount >= _inheritCount; }
   // Nor for missiles that bring no others.
   bool CanAddMissiles() const { return IsSkillable() && _missile->Master().IgnoreChildSpawn != 1; }
   const MissilePropertyMaster& Master() const { return *_data->Master; }
@@ -43,11 +47,12 @@ class MissileSkillBase : public std::enable_shared_from_this<MissileSkillBase> {
   // Of this flight, for what comes after it.
   std::shared_ptr<DamageParameter> _damageParameter;
   std::shared_ptr<ConditionPropertyUps> _conditionProperties;
+  int _inheritCount = 0;
   Subscriptions disposables;
 
  private:
-  Task<> AttackLater(Contact contact);
-  Task<> TeamContactLater(Contact contact);
+  using Handler = void (MissileSkillBase::*)(const Hit& hit);
+  Task<> AnswerLater(Contact contact, Handler handler);
 };
 
 struct MissileSkillFactory {

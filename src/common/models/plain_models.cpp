@@ -7,6 +7,7 @@
 #include "engine/figures/figure.h"
 #include "engine/figures/prop.h"
 #include "engine/figures/skeleton_graphic.h"
+#include "engine/physics/collider.h"
 #include "engine/templates/plain.h"
 
 // Characters, arms, missiles and effects for which there are no models: plain ones with the parts that code
@@ -78,6 +79,11 @@ Keep<Object> MakeHat(const std::string& path) { return MakeProp(path, PropKind::
 
 Keep<Object> MakeMissile(const std::string& path) {
   auto top = Object::CreateAsleep(std::string(NameOf(path)));
+  top->SetLayer(Layer::Missile);
+  top->SetTag(Tag::Missile);
+  auto& collider = top->Add<SphereCollider>();
+  collider.isTrigger = true;
+  collider.radius = 0.3f;
   auto& root = AddPoint(*top, "Root", {});
   auto color = ColorOfHue(Chance(path, 12), 0.5f, 1);
   auto& trail = root.Add<TrailRenderer>();

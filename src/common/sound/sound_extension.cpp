@@ -10,6 +10,25 @@ std::string NameOf(Sound sound) {
   return std::string(EnumName(sound));
 }
 
+// What a button sounds like: each sound once, however many ask for its clicks.
+class ClickSound : public Component {
+  COMPONENT(ClickSound, Component)
+  SETTINGS((std::vector<E_Se>, Sounds))
+ public:
+  void Add(E_Se se) {
+    if (std::ranges::find(Sounds, se) == Sounds.end()) Sounds.push_back(se);
+  }
+
+ protected:
+  void OnCreated() override {
+    Get<Button>()
+        ->Clicks()
+        .Subscribe([this] { std::ranges::for_each(Sounds, [](E_Se se) { SoundExtension::Play(se); }); })
+        .AddTo(*this);
+  }
+};
+REGISTER_COMPONENT(ClickSound);
+
 }  // namespace
 
 void SoundExtension::Play(E_Bgm bgm, bool isLoop, std::function<void()> onComplete, bool isLink) {
@@ -32,7 +51,7 @@ bool SoundExtension::IsLoadingOrPlaying(E_Se se) {
 void SoundExtension::Stop(E_Se se) { SoundManager::Instance().StopSe(NameOf(se)); }
 
 Stream<Unit> ButtonClickEventHelper::OnClickEvent(Button& button, E_Se se) {
-  button.Clicks().Subscribe([se](Unit) { SoundExtension::Play(se); }).AddTo(button);
+  button.GetOrAdd<ClickSound>().Add(se);
   return button.Clicks();
 }
 

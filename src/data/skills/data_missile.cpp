@@ -5,7 +5,13 @@
 
 namespace Korvane {
 
-DataMissile::DataMissile(Row<MissileMaster> master) : Master(std::move(master)), Prefab(Master->Prefab) {
+DataMissile::DataMissile(Row<MissileMaster> master)
+    : Master(std::move(master)),
+      Prefab(Master->Prefab),
+      MoveMissileScript(Master->MoveMissileScript),
+      MoveMissileStartDelay(Master->MoveMissileStartDelay),
+      MoveMissileRepeatTime(Master->MoveMissileRepeatTime),
+      MoveMissileLimitCount(Master->MoveMissileLimitCount) {
   ReadEnum(Master->BulletType, MissileType);
   ReadEnum(Master->SpawnPosition, SpawnPositionType);
   ReadEnum(Master->ElementType, ElementType);

@@ -36,6 +36,12 @@ class DataMissile {
   bool IsOutsideRange = false;
   E_WeaponType WeaponType{};
 
+  // What it shoots while it flies: from its row, or from a skill of whoever shoots it.
+  std::string MoveMissileScript;
+  float MoveMissileStartDelay = 0;  // in seconds, as the next
+  float MoveMissileRepeatTime = 0;
+  int MoveMissileLimitCount = 0;  // 0 for any number
+
   MissileSkills SelfMissileSkills;
   // One list for all missiles of its owner, who may empty it; null without one.
   std::shared_ptr<MissileSkills> DataMissileSkillsFromExternal;

@@ -55,11 +55,6 @@ Task<bool> ShowAsync(Ptr<Image> image, Icon icon, Load load) {
   co_return true;
 }
 
-Task<> ShowInPlaceAsync(Ptr<Image> image, Icon icon) {
-  image->SetEnabled(false);
-  if (co_await ShowAsync(image, std::move(icon), &FromAtlas)) image->SetEnabled(true);
-}
-
 Task<> ShowHiddenAsync(Ptr<Image> image, Icon icon, Load load) {
   if (!image) co_return;
   image->Host().SetActive(false);
@@ -76,7 +71,9 @@ Icon Icon::Of(const DataItem& data) { return {data.SpriteAtlas(), data.Icon()}; 
 Icon Icon::Of(const DataReward& data) { return {data.SpriteAtlas, data.Icon}; }
 Icon Icon::Of(const DataEquip& data) { return Equip(data.Master->Icon); }
 Icon Icon::Of(const DataCosmetic& data) { return {data.SpriteAtlas(), data.Icon()}; }
-Icon Icon::Of(const DataHeroSkin& data) { return {"Atlas_IconEquipped", data.Master ? std::string(data.Master->Icon) : ""}; }
+Icon Icon::Of(const DataHeroSkin& data) {
+  return {"Atlas_IconEquipped", data.Master ? std::string(data.Master->Icon) : ""};
+}
 Icon Icon::Of(const DataHeroTagSkill& data) { return HeroSkill(data.Master->Icon); }
 Icon Icon::Of(const DataHeroSkill& data) { return {"Atlas_IconSkill", data.Master->Icon}; }
 Icon Icon::Of(const DataCharacterAbility& data) { return Common(data.Icon); }
@@ -103,8 +100,10 @@ Icon Icon::WeaponOf(const RevenantMaster& row) {
 }
 
 void UIExtension::Text(Label* label, std::string msg) {
-  if (label) label->text = std::move(msg);
-  else LogError("Invalid SetText : {}", msg);
+  if (label)
+    label->text = std::move(msg);
+  else
+    LogError("Invalid SetText : {}", msg);
 }
 
 void UIExtension::SetColor(Graphic& graphic, int r, int g, int b, int a) {
@@ -112,8 +111,12 @@ void UIExtension::SetColor(Graphic& graphic, int r, int g, int b, int a) {
                    static_cast<float>(a) / 255};
 }
 
-void UIExtension::LoadIcon(Image* image, Icon icon) {
-  if (image) ShowInPlaceAsync(*image, std::move(icon)).Forget();
+Task<> UIExtension::LoadIconInPlaceAsync(Ptr<Image> image, Icon icon) {
+  if (!image) co_return;
+  image->SetEnabled(false);
+  // Without a picture it would be a white area.
+  if (co_await ShowAsync(image, std::move(icon), &FromAtlas))
+    image->SetEnabled(static_cast<bool>(image->sprite));
 }
 
 Task<> UIExtension::LoadIconAsync(Ptr<Image> image, Icon icon) {

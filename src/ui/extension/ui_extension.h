@@ -73,15 +73,18 @@ struct UIExtension {
   static void Text(Label* label, std::string msg);
   static void Text(Label* label, int64_t number) { Text(label, std::to_string(number)); }
   // With "{0}" and so on.
-  static void Text(Label* label, std::string_view msg, const TextArguments& args) { Text(label, FormatText(msg, args)); }
+  static void Text(Label* label, std::string_view msg, const TextArguments& args) {
+    Text(label, FormatText(msg, args));
+  }
 
   static void SetAlpha(Graphic& graphic, float alpha) { graphic.SetAlpha(alpha); }
   // Of 255.
   static void SetColor(Graphic& graphic, int r, int g, int b, int a);
 
-  // Shows the picture as soon as it is there; until then the image draws nothing, but keeps its place. The last
-  // request for an image counts.
-  static void LoadIcon(Image* image, Icon icon);
+  // Shows the picture as soon as it is there; until then the image draws nothing, but keeps its place. The
+  // last request for an image counts.
+  static void LoadIcon(Image* image, Icon icon) { LoadIconInPlaceAsync(image, std::move(icon)).Forget(); }
+  static Task<> LoadIconInPlaceAsync(Ptr<Image> image, Icon icon);
   // The same, with the image's object hidden, and ends when it has loaded.
   static Task<> LoadIconAsync(Ptr<Image> image, Icon icon);
   // A sprite with a file of its own.

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "battle/missiles/go_missile_base.h"
+
+namespace Korvane {
+
+// Is thrown, and ends where it lands.
+class GoMissileParabola final : public GoMissileBase {
+  COMPONENT(GoMissileParabola, GoMissileBase)
+ public:
+  void Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam, std::shared_ptr<DataMissile> data,
+                  std::shared_ptr<DamageParameter> damageParameter,
+                  std::shared_ptr<Korvane::MissileShooter> shooter, std::optional<glm::vec3> targetPos,
+                  int inheritCount) override;
+
+ protected:
+  void ShootInternal() override;
+  // Only where it lands, once that is known.
+  Task<> ShowWarningAsync() override { return Task<>::FromResult(); }
+
+ private:
+  float Distance() const;
+  Routine Fly(float gravity, float speedFactor);
+
+  glm::vec3 _targetPosition{0};
+};
+
+}  // namespace Korvane

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "engine/draw/sprite.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+// Pictures of events, which change without a new version of the game. Each is fetched once and kept.
+struct CloudStorageDownloader {
+  // Where they are, with a slash at the end. Start-up sets it.
+  inline static std::string BaseUrl;
+
+  // All pictures are PNG files, whatever ending is asked for. Null where it can't be had.
+  static Task<std::shared_ptr<Sprite>> DownloadAndLoadTextureSpriteAsync(std::string folderPath,
+                                                                         std::string fileName);
+  // Only fetches it: the path of its file, or an empty one.
+  static Task<std::string> DownloadTextureSpriteAsync(std::string folderPath, std::string fileName);
+  // What is kept already. Throws where that is no picture.
+  static std::shared_ptr<Sprite> LoadTextureSprite(const std::string& localPath);
+};
+
+}  // namespace Korvane

@@ -1,0 +1,257 @@
+#include "ui/buttons/ui_btn_utility.h"
+
+#include "common/localization/localize.h"
+#include "common/navigation/open_popup.h"
+#include "common/sound/sound_extension.h"
+#include "data/enums/conversions.h"
+#include "framework/data/config/server_time.h"
+#include "ui/extension/text_extension.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(UIBtnUtility);
+
+namespace {
+
+void Show(const Ptr<Object>& part, bool isShown) {
+  if (part) part->SetActive(isShown);
+}
+
+void Write(const Ptr<Label>& label, std::string text) {
+  if (label) label->text = std::move(text);
+}
+
+void Look(const Ptr<UITypeSetting>& looks, int look) {
+  if (looks) looks->Active(look);
+}
+
+Task<> TellAbout(DataItem item) {
+  auto popup = co_await CreatePopupAsync<IPopupItemInfo>();
+  co_await popup->ShowAsync(std::move(item));
+}
+
+}  // namespace
+
+void UIBtnUtility::OnCreated() {
+  if (!target) target = Host();
+  _originalScale = target->LocalScale();
+}
+
+void UIBtnUtility::OnActivated() {
+  _currentScale = glm::vec3(1);
+  if (target) target->SetLocalScale(_originalScale);
+}
+
+// From the size reached so far; also while the game is paused.
+void UIBtnUtility::ScaleTo(glm::vec3 factor) {
+  if (!isActiveScaler || !target) return;
+  _scaling.Kill();
+  _scaling = Tween::Value(*this, _currentScale, factor, duration,
+                          [this](glm::vec3 now) {
+                            _currentScale = now;
+                            if (target) target->SetLocalScale(_originalScale * now);
+                          })
+                 .SetEase(Ease::InOutSine)
+                 .SetClock(Clock::Unscaled);
+}
+
+// ── Information ──
+
+void UIBtnUtility::SetName(std::string name) {
+  if (isActiveInformation) Write(itemName, std::move(name));
+}
+
+void UIBtnUtility::SetDesc(std::string desc) {
+  if (isActiveInformation) Write(itemDesc, std::move(desc));
+}
+
+void UIBtnUtility::SetItemIcon(Icon icon) {
+  if (isActiveInformation) UIExtension::LoadIcon(itemIcon.Get(), std::move(icon));
+}
+
+void UIBtnUtility::SetItemIconPosition(glm::vec2 offset) {
+  if (isActiveInformation && itemIcon) itemIcon->Host().Rectangle()->anchoredPosition = offset;
+}
+
+void UIBtnUtility::SetActiveCount(bool isActive) {
+  if (isActiveInformation) Show(itemCountRoot, isActive);
+}
+
+void UIBtnUtility::SetCount(int64_t count) { SetCount(ToKMB(count, isThousandsSeparator, numberSuffixType)); }
+
+void UIBtnUtility::SetCount(std::string count) {
+  if (isActiveInformation) Write(itemCount, std::move(count));
+}
+
+void UIBtnUtility::SetLimit(std::string limitCondition, std::string limit) {
+  if (!isActiveInformation) return;
+  Show(itemLimitRoot, !limit.empty());
+  Write(itemLimitCondition, std::move(limitCondition));
+  Write(itemLimit, std::move(limit));
+}
+
+void UIBtnUtility::SetTimeLimit(std::string limitCondition, std::string limit) {
+  if (!isActiveInformation) return;
+  Show(itemTimeLimitRoot, !limit.empty());
+  Write(itemTimeLimitCondition, std::move(limitCondition));
+  Write(itemTimeLimit, std::move(limit));
+}
+
+void UIBtnUtility::SetTimeLimit(std::string limitCondition, DateTime limit) {
+  if (!isActiveInformation) return;
+  Show(itemTimeLimitRoot, limit >= ServerTime::NowDateTime());
+  Write(itemTimeLimitCondition, std::move(limitCondition));
+  if (itemTimeLimit) TextExtension::SetRemainTimer(*itemTimeLimit, limit);
+}
+
+// ── Prices ──
+
+UIBtnUtility::Currency* UIBtnUtility::CurrencyAt(int index) {
+  bool exists = index >= 0 && index < static_cast<int>(currencyData.size());
+  return isActiveIcon && exists ? &currencyData[static_cast<size_t>(index)] : nullptr;
+}
+
+void UIBtnUtility::InitializeCurrency() {
+  if (!isActiveIcon) return;
+  _currencyClicks.Clear();
+  for (auto& currency : currencyData) Show(currency.root, false);
+}
+
+void UIBtnUtility::ShowCurrencyIcon(int index, bool isShow) {
+  if (auto* currency = CurrencyAt(index); currency && currency->iconImg)
+    currency->iconImg->Host().SetActive(isShow);
+}
+
+void UIBtnUtility::SetCurrencyIcon(int index, const DataItem& item) {
+  SetCurrencyIcon(index, Icon::Of(item));
+  auto* currency = CurrencyAt(index);
+  if (!currency || !currency->currencyButton) return;
+  ButtonClickEventHelper::OnClickEvent(*currency->currencyButton, E_Se::Touch)
+      .Subscribe([item] { TellAbout(item).Forget(); })
+      .AddTo(_currencyClicks);
+}
+
+void UIBtnUtility::SetCurrencyIcon(int index, Icon icon) {
+  auto* currency = CurrencyAt(index);
+  if (!currency || !currency->iconImg) return;
+  Show(currency->root, true);
+  ShowCurrencyIcon(index, true);
+  UIExtension::LoadIcon(currency->iconImg.Get(), std::move(icon));
+}
+
+void UIBtnUtility::SetCurrent(int index, int64_t value) {
+  auto* currency = CurrencyAt(index);
+  if (!currency || !currency->current) return;
+  Show(currency->root, true);
+  Write(currency->current, ToKMB(value, currency->isThousandsSeparator, currency->numberSuffixType));
+}
+
+void UIBtnUtility::SetNeed(int index, int value, const std::string& prefix) {
+  auto* currency = CurrencyAt(index);
+  if (!currency) return;
+  Show(currency->root, true);
+  Look(currency->currencyType, value == -1 ? 2 : value == 0 ? 1 : 0);
+  bool saysFree = value == 0 && !currency->currencyType;
+  Write(currency->need,
+        saysFree ? Localize::Get("UI_COMMON_TXT_FREE")
+                 : prefix + ToKMB(value, currency->isThousandsSeparator, currency->numberSuffixType));
+}
+
+void UIBtnUtility::SetNeedText(int index, std::string text) {
+  if (index < 0 || index >= static_cast<int>(currencyData.size())) return;
+  Write(currencyData[static_cast<size_t>(index)].need,
+        text.empty() ? Localize::Get("UI_COMMON_TXT_FREE") : std::move(text));
+}
+
+void UIBtnUtility::SetLack(int index, bool isLack) {
+  auto* currency = CurrencyAt(index);
+  if (currency && currency->lackGraphic)
+    currency->lackGraphic->color = isLack ? currency->lackColor : currency->lackNormalColor;
+}
+
+bool UIBtnUtility::IsLack(int index) const {
+  if (index < 0 || index >= static_cast<int>(currencyData.size())) return false;
+  auto& currency = currencyData[static_cast<size_t>(index)];
+  return currency.lackGraphic && currency.lackGraphic->color == currency.lackColor;
+}
+
+// ── Sale and bonus ──
+
+void UIBtnUtility::SetSale(std::string saleRate) {
+  if (!isActiveSale) return;
+  Look(_saleTypeSetting, saleRate.empty() || saleRate == "0" ? 0 : 1);
+  Write(_saleRate, std::move(saleRate));
+}
+
+void UIBtnUtility::SetBonus(int bonusType, std::string iconName, std::string bonusTitle, int bonus) {
+  if (!isActiveBonus) return;
+  Show(_bonusRoot, !iconName.empty() && bonus > 0);
+  Look(_bonusType, bonusType);
+  UIExtension::LoadIcon(_bonusIcon.Get(), Icon::Item(std::move(iconName)));
+  Write(_bonus, std::to_string(bonus));
+  if (!_firstBonus) return;
+  _firstBonus->Host().SetActive(!bonusTitle.empty());
+  Write(_firstBonus, std::move(bonusTitle));
+}
+
+// ── States ──
+
+void UIBtnUtility::SetSoldOut(bool isSoldOut) {
+  isDimType ? Show(_dimObject, isSoldOut) : Look(_dimUIType, isSoldOut ? 0 : 1);
+}
+
+void UIBtnUtility::SetSoldOut(int index) {
+  isDimType ? Show(_dimObject, index > 0) : Look(_dimUIType, index);
+}
+
+void UIBtnUtility::SetButtonType(int type) {
+  isDisableType ? Show(_disableObj, type == 1) : Look(_disableType, type);
+}
+
+void UIBtnUtility::SetButtonType(bool type) {
+  isDisableType ? Show(_disableObj, type) : Look(_disableType, type ? 0 : 1);
+}
+
+E_ButtonType UIBtnUtility::GetButtonType() const {
+  if (isDisableType && _disableObj)
+    return _disableObj->ActiveSelf() ? E_ButtonType::Disable : E_ButtonType::Enable;
+  return _disableType ? static_cast<E_ButtonType>(_disableType->CurrentID()) : E_ButtonType::Disable;
+}
+
+void UIBtnUtility::SetLock(bool isLock) {
+  if (isActiveLock) isLockType ? Show(_lockObj, isLock) : Look(_lockType, isLock ? 1 : 0);
+}
+
+void UIBtnUtility::SetLockDesc(std::string desc) {
+  if (isActiveLock) Write(_lockDesc, std::move(desc));
+}
+
+void UIBtnUtility::SetSelect(bool isSelect) {
+  if (isActiveSelect) isSelectType ? Show(selectObj, isSelect) : Look(selectType, isSelect ? 1 : 0);
+}
+
+void UIBtnUtility::SetEtc(int index) {
+  if (!isActiveEtc) return;
+  if (isEtcType)
+    Show(etcObj, index > 0);
+  else if (etcType && index < etcType->Count())
+    Look(etcType, index);
+}
+
+void UIBtnUtility::SetRedDot(bool isShow) {
+  if (isActiveEtc) Show(redDot, isShow);
+}
+
+void UIBtnUtility::SetFirstReward(int index) {
+  if (isActiveEtc) Look(firstReward, index);
+}
+
+void UIBtnUtility::EnableSettingActive(bool isEnable) {
+  for (auto& setting : enableSettingList) {
+    auto* behaviour = ComponentClass::Find(setting.className);
+    if (auto* found = setting.behaviour && behaviour ? setting.behaviour->Get(*behaviour) : nullptr)
+      found->SetEnabled(setting.isActiveState == isEnable);
+  }
+}
+
+}  // namespace Korvane

@@ -1,0 +1,112 @@
+#include "ui/icons/reward_items_view.h"
+
+#include "common/navigation/open_popup.h"
+#include "engine/templates/template.h"
+#include "userdata/heroes/hero_rewards.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(RewardItemsView);
+
+namespace {
+
+template <class Popup, class Shown>
+Task<> TellAbout(Shown shown) {
+  auto popup = co_await CreatePopupAsync<Popup>();
+  co_await popup->ShowAsync(shown);
+}
+
+void Show(const Ptr<Object>& part, bool isShown) {
+  if (part) part->SetActive(isShown);
+}
+
+}  // namespace
+
+void RewardItemsView::Clear() {
+  for (auto& child : _rewardRoot->Children()) {
+    bool isTemplate = child == &_characterCardView->Host() || child == &_itemIconView->Host() ||
+                      child == &_equipIconView->Host();
+    if (!isTemplate) child->Destroy();
+  }
+}
+
+void RewardItemsView::Initialize(const std::vector<Reward>& rewardItems, const Reward& firstClearReward,
+                                 bool allowClick, bool isPractice) {
+  Clear();
+  _characterCardView->Host().SetActive(false);
+  _itemIconView->Host().SetActive(false);
+  _equipIconView->Host().SetActive(false);
+  bool hasRewards = !isPractice && !rewardItems.empty();
+  Show(_rewardRoot, hasRewards);
+  Show(_emptyText, !isPractice && !hasRewards);
+  Show(_resultFreePlay, isPractice);
+  if (!hasRewards) return;
+  if (auto first = RewardExtension::GetDataItem(firstClearReward)) {
+    auto& icon = Instantiate(*_itemIconView, _rewardRoot.Get());
+    icon.Initialize(*first, first->Count);
+    icon.Host().SetActive(true);
+    icon.SetFirstReward(1);
+    if (allowClick) TellOnClick(icon, *first);
+  }
+  for (auto& reward : rewardItems) InitializeAsync(reward, true).Forget();
+}
+
+Task<IconViewBase*> RewardItemsView::InitializeAsync(Reward reward, bool allowClick) {
+  Show(_rewardRoot, true);
+  if (reward->Type == RewardType::Revenant) return AddHeroAsync(std::move(reward), allowClick);
+  if (reward->Type == RewardType::Equipment) return AddEquipAsync(std::move(reward), allowClick);
+  return AddItemAsync(std::move(reward), allowClick);
+}
+
+Task<IconViewBase*> RewardItemsView::AddHeroAsync(Reward reward, bool allowClick) {
+  auto& card = Instantiate(*_characterCardView, _rewardRoot.Get());
+  card.Initialize(RewardExtension::GetCharacterModel(reward));
+  card.SetEnable(false);  // one that isn't held yet is no less of a reward
+  card.Host().SetActive(true);
+  if (allowClick)
+    card.OnClickCharacter()
+        .Subscribe([](Ptr<CharacterCardView> clicked) {
+          TellAbout<IPopupRevenantInfo>(clicked->CharacterModel).Forget();
+        })
+        .AddTo(card);
+  co_return &card;
+}
+
+Task<IconViewBase*> RewardItemsView::AddEquipAsync(Reward reward, bool allowClick) {
+  Ptr<EquipIconView> icon = Instantiate(*_equipIconView, _rewardRoot.Get());
+  auto piece = RewardExtension::GetDataEquip(reward);
+  if (allowClick)
+    icon->OnClickEquip()
+        .Subscribe([](std::shared_ptr<DataEquip> clicked) { TellAbout<IPopupEquipDetail>(clicked).Forget(); })
+        .AddTo(*icon);
+  co_await icon->InitializeAsync(piece);
+  icon->HideLevelText();
+  icon->Host().SetActive(true);
+  co_return icon.Get();
+}
+
+Task<IconViewBase*> RewardItemsView::AddItemAsync(Reward reward, bool allowClick) {
+  auto& icon = Instantiate(*_itemIconView, _rewardRoot.Get());
+  if (auto cosmetic = RewardExtension::GetDataCosmetic(reward)) {
+    icon.Initialize(*cosmetic);
+    if (allowClick) TellOnClick(icon, *cosmetic);
+  } else {
+    auto item = RewardExtension::GetDataItem(reward);
+    if (!item) throw MissingObject("a reward that is no item");
+    icon.Initialize(*item, item->Count);
+    if (allowClick) TellOnClick(icon, *item);
+  }
+  icon.Host().SetActive(true);
+  co_return &icon;
+}
+
+template <class Shown>
+void RewardItemsView::TellOnClick(ItemIconView& icon, const Shown& shown) {
+  icon.OnClick().Subscribe([shown] { TellAbout<IPopupItemInfo>(shown).Forget(); }).AddTo(icon);
+}
+
+void RewardItemsView::SetGainReward(bool isGain) {
+  for (auto* icon : _rewardRoot->GetAllInChildren<IconViewBase>()) icon->SetEnable(isGain);
+}
+
+}  // namespace Korvane

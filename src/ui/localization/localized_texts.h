@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "framework/framework.h"
+
+// Parts of templates that bring texts and pictures into the player's language.
+namespace Korvane {
+
+// Once, when it comes to life. Without a key the label keeps its text, without the blanks around it.
+class TextLocalization : public Component {
+  COMPONENT(TextLocalization, Component)
+  SETTINGS((std::string, key), (bool, useLocalizedFont, true))
+ protected:
+  void OnCreated() override;
+};
+
+// The same each time it is shown, and with a key that can change.
+class TextMeshLocalization : public Component {
+  COMPONENT(TextMeshLocalization, Component)
+  SETTINGS((std::string, key))
+ public:
+  void UpdateKey(std::string newKey);
+
+ protected:
+  void OnActivated() override { UpdateKey(key); }
+};
+
+// Only the font of the language, for numbers.
+class TextNumLocalization : public Component {
+  COMPONENT(TextNumLocalization, Component)
+ protected:
+  void OnCreated() override;
+};
+
+// Shows the picture with the name of the one in the template, from the language's own atlas.
+class ImageLocalization : public Component {
+  COMPONENT(ImageLocalization, Component)
+  SETTINGS((std::string, Atlas),  // without the language
+           (bool, _isSetNativeSize))
+ public:
+  std::string Key;  // the sprite's name
+
+  void Load() { LoadAsync().Forget(); }
+  void Load(std::string atlas, std::string key);
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  Task<> LoadAsync();
+};
+
+// Several such images that change together.
+class ImageLocalizationController : public Component {
+  COMPONENT(ImageLocalizationController, Component)
+  SETTINGS((std::vector<Ptr<Image>>, _images))
+ public:
+  void UpdateLocalize(const std::string& atlas, const std::string& sprite);
+};
+
+}  // namespace Korvane

@@ -1,0 +1,289 @@
+#include "common/localization/localize.h"
+#include "engine/templates/plain.h"
+#include "engine/templates/template.h"
+#include "framework/data/assets/asset_services.h"
+#include "framework/data/config/server_time.h"
+#include "master/config_masters.h"
+#include "master/skill_masters.h"
+#include "support/interface_test.h"
+#include "support/master_rows.h"
+#include "ui/icons/reward_items_view.h"
+#include "ui/lists/sort_and_filter.h"
+#include "userdata/heroes/user_character_use_case.h"
+#include "userdata/items/user_item_model.h"
+
+namespace Korvane {
+namespace {
+
+using testing::ElementsAre;
+
+// Widgets as the game's own templates make them.
+class WidgetsTest : public InterfaceTest {
+ protected:
+  WidgetsTest() {
+    Files::SetFolders("unused", "sandbox/content");
+    AssetServices::Loader = std::make_shared<MultiAssetLoader>(std::vector<std::shared_ptr<IAssetLoader>>{
+        std::make_shared<ResourcesAssetLoader>(), std::make_shared<ResourcesAssetLoader>(PlainTemplates())});
+    ServerTime::SetNow(DateTime::Of(2024, 5, 1).Ticks);
+  }
+  ~WidgetsTest() override {
+    Scenes::Clear();
+    RepositoryMain::Reset();
+    AssetServices::Loader = nullptr;
+  }
+
+  template <class T>
+  T& Make(std::string path = "Plain/" + std::string(T::Class().name)) {
+    return *Instantiate(*LoadTemplate(path), canvas).template Get<T>();
+  }
+  static std::string TextOf(const Component& part, std::string_view path) {
+    return part.Host().Find(path)->Get<Label>()->text;
+  }
+  static bool Shows(const Component& part, std::string_view path) {
+    return part.Host().Find(path)->ActiveInTree();
+  }
+
+  void AddHero(int id, std::string rarity, std::string element = "Fire") {
+    if (id == 1) rows.Add<HeroTagSkillMaster>({.Key = "Dash"});
+    rows.Add<RevenantMaster>({.id = id,
+                              .GroupKey = id,
+                              .Rarity = rarity,
+                              .Grade = id % 10,
+                              .Index = id,
+                              .ElementType = element,
+                              .NameKey = "Hero" + std::to_string(id),
+                              .MaxLevel = 10,
+                              .Icon = "Face",
+                              .TagSkill = "Dash",
+                              .PieceId = 500 + id,
+                              .ListOrder = 100 - id});
+  }
+  void AddItem(int id, std::string type) {
+    rows.Add<ItemMaster>({.id = id, .ItemType = type, .SpriteAtlas = "Atlas_IconBasics", .Icon = type});
+  }
+
+  MasterRows rows;
+};
+
+// ── Looks and buttons ──
+
+TEST_F(WidgetsTest, ASwitcherAppliesTheLookOfANumber) {
+  auto& lamp = Object::Create("Lamp", canvas).Add<Image>();
+  auto& inner = Object::Create("Inner", canvas).Add<UITypeSetting>();
+  inner.infoList.resize(3);
+  auto& looks = Object::Create("Looks", canvas).Add<UITypeSetting>();
+  looks.infoList.resize(2);
+  looks.infoList[0].TintColorList = {{lamp, Color::red}};
+  looks.infoList[1].TintColorList = {{lamp, Color::black}, {nullptr, Color::red}};
+  looks.infoList[1].TypeSettingIdList = {{inner, 2}};
+  looks.Active(false);
+  EXPECT_EQ(lamp.color, Color::black);
+  EXPECT_EQ(inner.CurrentID(), 2);
+  looks.Active(E_ButtonType::Enable);
+  EXPECT_EQ(lamp.color, Color::red);
+  looks.Active(2);
+  EXPECT_EQ(looks.CurrentID(), 0);
+  EXPECT_TRUE(Logged("List out of range. List count : 2, index : 2"));
+}
+
+TEST_F(WidgetsTest, ABuyButtonShowsWhatThingsCost) {
+  AddItem(1, "Coin");
+  auto& button = Make<UIBuyButton>();
+  auto need = [&](const char* price = "Price1") {
+    return TextOf(button, std::string("Prices/") + price + "/Need");
+  };
+  button.Initialize(true, E_ShopPayType::Coin, 1500, "KRW", 0, 100);
+  EXPECT_EQ(need(), "1,500");
+  EXPECT_FALSE(Shows(button, "Sale")) << "0 % off is no sale";
+  EXPECT_EQ(button.GetButtonType(), E_ButtonType::Enable);
+  button.Initialize(false, E_ShopPayType::Free, 1500, "", 20, 0);
+  EXPECT_EQ(need(), Localize::Get("UI_COMMON_TXT_FREE"));
+  EXPECT_TRUE(Shows(button, "Sale"));
+  EXPECT_EQ(button.GetButtonType(), E_ButtonType::Disable);
+
+  button.Initialize(1, E_ItemType::Coin, 30);
+  EXPECT_TRUE(Shows(button, "Prices/Price1"));
+  button.SetLack(1, true);
+  EXPECT_TRUE(button.IsLack(1));
+  EXPECT_FALSE(button.IsLack(0) || button.IsLack(7));
+  button.Initialize(GoodsType::Coin, 7);
+  EXPECT_TRUE(Shows(button, "Prices/Price1"));
+  EXPECT_FALSE(Shows(button, "Prices/Price2")) << "the first price hides the others";
+  EXPECT_EQ(button.Initialize(E_ItemType::Karma, 7), nullptr);
+}
+
+TEST_F(WidgetsTest, AButtonShrinksWhilePressedEvenInAPause) {
+  auto& button = Make<UIButton>();
+  Loop::Frame();
+  Time::SetScale(0);
+  Input::PostPointer(Kind::PointerDown, CenterOf(button.Host()), 0);
+  Loop::Run(0.05, 0.01);
+  float half = button.Host().LocalScale().x;
+  EXPECT_TRUE(half < 0.99f && half > 0.91f) << half;
+  Loop::Run(0.2, 0.01);
+  EXPECT_FLOAT_EQ(button.Host().LocalScale().x, 0.9f);
+  Input::PostPointer(Kind::PointerUp, CenterOf(button.Host()), 0);
+  Loop::Run(0.2, 0.01);
+  EXPECT_FLOAT_EQ(button.Host().LocalScale().x, 1);
+}
+
+// ── Icons ──
+
+TEST_F(WidgetsTest, AnItemIconShowsAMemoryPieceAsItsHero) {
+  AddHero(1, "SSR");
+  AddItem(501, "MemoryPiece");
+  AddItem(2, "Material");
+  auto& icon = Make<ItemIconView>();
+  icon.Initialize(std::make_shared<RewardItem>(ItemRewardPacket{.ItemId = 501, .Value = 12}));
+  EXPECT_TRUE(Shows(icon, "Piece"));
+  EXPECT_EQ(TextOf(icon, "Count"), "12");
+  Loop::Frame();
+  EXPECT_EQ(icon.Host().Find("Icon")->Get<Image>()->sprite->Path(), "SpriteAtlas/Atlas_IconPiece/Face");
+
+  icon.Initialize(std::make_shared<RewardItem>(ItemRewardPacket{.ItemId = 2, .Value = 0}));
+  EXPECT_FALSE(Shows(icon, "Piece") || Shows(icon, "Count"));
+  icon.Initialize(DataItem(2, 0), 5, 10);
+  EXPECT_EQ(TextOf(icon, "Count"), "<style=ItemLack>5</style>/10");
+  icon.Initialize(std::make_shared<RewardRevenant>(RevenantPacket{.RevenantId = 1}));
+  EXPECT_TRUE(Logged("Not Item type : Revenant"));
+}
+
+TEST_F(WidgetsTest, AnEquipmentIconKeepsSummonsSecretUntilTheirResult) {
+  rows.Add<EquipMaster>({.id = 5, .Rarity = "SSR", .Grade = 4, .EquipType = "Ring", .Icon = "Band"});
+  auto piece = DataEquip::Create(5, 3);
+  auto& icon = Make<EquipIconView>();
+  auto sprite = [&] { return std::string(icon.Host().Find("Plate/Icon")->Get<Image>()->sprite->Name()); };
+  icon.InitializeForSummonAsync(piece, false).Forget();
+  Loop::Frame();
+  EXPECT_EQ(sprite(), "Ico_Question");
+  EXPECT_FALSE(Shows(icon, "Plate/Stars"));
+  icon.InitializeForSummonAsync(piece, true).Forget();
+  Loop::Frame();
+  EXPECT_EQ(sprite(), "Band");
+  EXPECT_TRUE(Shows(icon, "Plate/Stars/Star4"));
+  EXPECT_FALSE(Shows(icon, "Plate/Stars/Star5"));
+  EXPECT_EQ(TextOf(icon, "Level"), "3");
+
+  std::shared_ptr<DataEquip> clicked;
+  icon.OnClickEquip().Subscribe([&](auto& equip) { clicked = equip; }).AddTo(icon);
+  Tap(icon.Host());
+  EXPECT_EQ(clicked, piece);
+  icon.SetEmpty(E_EquipSlot::RingLeft, E_WeaponType::Gun);
+  Loop::Frame();
+  EXPECT_FALSE(Shows(icon, "Plate"));
+  EXPECT_EQ(icon.Host().Find("Type")->Get<Image>()->sprite->Name(), "Ico_Chinfo_Ring");
+}
+
+TEST_F(WidgetsTest, ACardOfAHeroThatIsNotHeldLiesUnderItsCover) {
+  AddHero(1, "SR");
+  auto& card = Make<CharacterCardView>();
+  auto hero = UserCharacterUseCase().GetDefaultModel(1, 12);
+  hero->UpdateActive(true);
+  card.Initialize(hero);
+  EXPECT_EQ(TextOf(card, "Level"), "Lv.12");
+  EXPECT_NE(TextOf(card, "Power/Text"), "");
+  EXPECT_FALSE(card.IsDisable());
+  hero->UpdateActive(false);
+  card.Initialize(hero);
+  EXPECT_EQ(TextOf(card, "Level"), "12");
+  EXPECT_EQ(TextOf(card, "Power/Text"), "");
+  EXPECT_TRUE(card.IsDisable());
+  card.Initialize(3, Rarity::SSR, "Water");
+  EXPECT_TRUE(Shows(card, "Element"));
+}
+
+TEST_F(WidgetsTest, AStripHasAnIconForEachReward) {
+  AddHero(1, "SR");
+  AddItem(2, "Material");
+  rows.Add<EquipMaster>({.id = 5, .Rarity = "SSR", .Grade = 4, .EquipType = "Ring"});
+  auto item = std::make_shared<RewardItem>(ItemRewardPacket{.ItemId = 2, .Value = 3});
+  std::vector<Reward> rewards = {
+      std::make_shared<RewardRevenant>(RevenantPacket{.RevenantId = 1, .Level = 1}),
+      std::make_shared<RewardEquipment>(EquipmentPacket{.EquipmentId = 5, .Level = 2}), item};
+  auto& strip = Make<RewardItemsView>();
+  auto kinds = [&] {
+    Loop::Run(0.1);
+    std::vector<std::string> names;
+    for (auto* icon : strip._rewardRoot->GetAllInChildren<IconViewBase>())
+      names.emplace_back(icon->GetClass().name);
+    return names;
+  };
+  strip.Initialize(rewards, item, true, false);
+  EXPECT_THAT(kinds(), ElementsAre("ItemIconView", "CharacterCardView", "EquipIconView", "ItemIconView"));
+  strip.SetGainReward(true);
+  EXPECT_TRUE(strip._rewardRoot->GetInChildren<IconViewBase>()->IsDisable());
+  strip.Initialize({}, item, true, false);
+  EXPECT_TRUE(Shows(strip, "Empty"));
+  strip.Initialize(rewards, item, true, true);
+  EXPECT_TRUE(Shows(strip, "FreePlay"));
+  EXPECT_TRUE(kinds().empty());
+}
+
+// ── Lists ──
+
+TEST_F(WidgetsTest, EquipmentIsSortedByRarityWithTheHerosOwnFirst) {
+  for (int id : {1, 2, 3})
+    rows.Add<EquipMaster>({.id = id,
+                           .Rarity = id == 3 ? "SSR" : "R",
+                           .Grade = 1,
+                           .EquipType = id == 1 ? "Hat" : "Ring",
+                           .MaxLevel = 9});
+  ObjFilterEquipment::List list;
+  auto add = [&](UserEquipEntity entity) { list.push_back(std::make_shared<UserEquipModel>(entity)); };
+  add({.Uid = 10, .EquipId = 2, .Level = 1});
+  add({.Uid = 11, .EquipId = 1, .Level = 1});
+  add({.Uid = 12, .EquipId = 3, .Level = 1, .RegTime = 5});
+  add({.Uid = 13, .EquipId = 1, .RevenantIdx = 7, .Level = 1});
+  add({.Uid = 14, .EquipId = 1, .Level = 4});
+  auto uids = [](const ObjFilterEquipment::List& sorted) {
+    std::vector<int64_t> found;
+    for (auto& equip : sorted) found.push_back(equip->Uid);
+    return found;
+  };
+  AddHero(1, "N");
+  auto hero = UserCharacterUseCase().GetDefaultModel(1, 1);
+  hero->Uid = 7;
+  using Filters = ObjFilterEquipment;
+  EXPECT_THAT(uids(Filters::Sort(list, E_InventorySort::Rarity, true)), ElementsAre(12, 14, 13, 11, 10));
+  EXPECT_THAT(uids(Filters::Sort(list, E_InventorySort::Rarity, true, hero.get())),
+              ElementsAre(13, 12, 14, 11, 10));
+  EXPECT_THAT(uids(Filters::Sort(list, E_InventorySort::Rarity, false, hero.get())),
+              ElementsAre(10, 11, 14, 12, 13));
+  EXPECT_THAT(uids(Filters::Sort(list, E_InventorySort::Level, true)), ElementsAre(14, 12, 13, 11, 10));
+  EXPECT_THAT(uids(Filters::Filter(list, E_EquipType::Ring, E_EquipGrade::Default)), ElementsAre(10, 12));
+  EXPECT_THAT(uids(Filters::Filter(list, E_EquipType::Default, E_EquipGrade::Epic)), ElementsAre(12));
+  EXPECT_THROW(Filters::Sort(list, E_InventorySort(3), true), std::invalid_argument);
+}
+
+TEST_F(WidgetsTest, HeroesOfOneMomentStandByTheirIndex) {
+  AddHero(1, "SR", "Neutral");
+  AddHero(2, "SSR", "Water");
+  AddHero(3, "SR", "Fire");
+  ObjFilterRevenent::List list;
+  for (int id : {3, 1, 2}) list.push_back(UserCharacterUseCase().GetDefaultModel(id, id == 1 ? 9 : 2));
+  auto ids = [](const ObjFilterRevenent::List& sorted) {
+    std::vector<int> found;
+    for (auto& hero : sorted) found.push_back(hero->HeroId());
+    return found;
+  };
+  using Filters = ObjFilterRevenent;
+  EXPECT_THAT(ids(Filters::Sort(list, E_MateSort::New, true)), ElementsAre(1, 2, 3));
+  EXPECT_THAT(ids(Filters::Sort(list, E_MateSort::New, false)), ElementsAre(1, 2, 3));
+  EXPECT_THAT(ids(Filters::Sort(list, E_MateSort::Level, true)).front(), 1);
+  EXPECT_THAT(ids(Filters::Sort(list, E_MateSort::Grade, true)), ElementsAre(2, 3, 1));
+  EXPECT_THAT(ids(Filters::Sort(list, E_MateSort::Revenent, false)), ElementsAre(3, 2, 1));
+  EXPECT_THROW(Filters::Sort(list, E_MateSort::Id, true), std::invalid_argument);
+  EXPECT_THAT(ids(Filters::Filter(list, E_WeaponType::Default, E_ElementType::Fire)), ElementsAre(3));
+  EXPECT_EQ(Filters::Filter(list, E_WeaponType::Default, E_ElementType::Neutral).size(), 3u);
+
+  auto& panel = Make<ObjFilterRevenent>();
+  panel.Initialize();
+  std::vector<E_ElementType> chosen;
+  panel.OnChangeAttribute().Subscribe([&](E_ElementType element) { chosen.push_back(element); }).AddTo(panel);
+  panel._attributeWater->Set(true);
+  panel._attributeAll->Set(true);
+  EXPECT_THAT(chosen, ElementsAre(E_ElementType::Water, E_ElementType::Neutral));
+}
+
+}  // namespace
+}  // namespace Korvane
