@@ -60,7 +60,8 @@ bool IsCurrentScene(E_Scene scene) {
 }  // namespace
 
 void CommonMenuButtonViewItem::Initialize(E_Scene currentScene) {
-  bool isCurrent = currentScene == _scene || std::ranges::find(_activeScenes, currentScene) != _activeScenes.end();
+  bool isCurrent =
+      currentScene == _scene || std::ranges::find(_activeScenes, currentScene) != _activeScenes.end();
   if (isCurrent && _animator) _animator->SetInt("Menu", _animatorCtrl);
   _isLocked = IsLockedNow(_scene);
   if (_activeUIType) _activeUIType->Active(_isLocked ? 2 : isCurrent ? 1 : 0);

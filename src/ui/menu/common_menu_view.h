@@ -6,13 +6,14 @@
 
 namespace Korvane {
 
-// A button of the common menu, which leads to one scene. It may be locked until the player has come far enough.
+// A button of the common menu, which leads to one scene. It may be locked until the player has come far
+// enough.
 class CommonMenuButtonViewItem : public Component {
   COMPONENT(CommonMenuButtonViewItem, Component)
   SETTINGS((E_Scene, _scene), (std::vector<E_Scene>, _activeScenes),  // those that belong to it too
-           (Ptr<Button>, _deactiveBtn), (Ptr<Button>, _activeBtn),    // the second while it is the current one
-           (Ptr<UITypeSetting>, _activeUIType),                       // another one's, its own, locked
-           (Ptr<Animator>, _animator), (int, _animatorCtrl))          // its number in the menu's animator
+           (Ptr<Button>, _deactiveBtn), (Ptr<Button>, _activeBtn),  // the second while it is the current one
+           (Ptr<UITypeSetting>, _activeUIType),                     // another one's, its own, locked
+           (Ptr<Animator>, _animator), (int, _animatorCtrl))        // its number in the menu's animator
  public:
   E_Scene MoveScene() const { return _scene; }
   bool IsLocked() const { return _isLocked; }
@@ -30,8 +31,8 @@ class CommonMenuView : public Component, public ICommonMenuView {
   COMPONENT(CommonMenuView, Component)
   SETTINGS((std::vector<Ptr<CommonMenuButtonViewItem>>, _buttons), (Ptr<Animator>, _animator),
            (Ptr<Object>, _shopNewMarker), (Ptr<Object>, _summonNewMarker), (Ptr<Object>, _revenantNewMarker),
-           (Ptr<Object>, _inventoryNewMarker), (Ptr<Object>, _battleContentsNewMarker), (Ptr<Button>, _backButton),
-           (std::vector<E_Scene>, _ignoreScenes))
+           (Ptr<Object>, _inventoryNewMarker), (Ptr<Object>, _battleContentsNewMarker),
+           (Ptr<Button>, _backButton), (std::vector<E_Scene>, _ignoreScenes))
  public:
   Button* BackButton() const override { return _backButton.Get(); }
   Task<> InitializeAsync(E_Scene scene) override;

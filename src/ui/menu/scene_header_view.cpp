@@ -30,7 +30,8 @@ Row<ShopProductInfoMaster> TicketProduct(E_HeaderItemType type) {
 
 }  // namespace
 
-void SceneHeaderViewItem::Initialize(UserPtr userDataModel, RecoveryPtr recoveryModel, E_HeaderItemType itemType) {
+void SceneHeaderViewItem::Initialize(UserPtr userDataModel, RecoveryPtr recoveryModel,
+                                     E_HeaderItemType itemType) {
   Stop();
   _user = std::move(userDataModel);
   _recovery = std::move(recoveryModel);
@@ -41,9 +42,12 @@ void SceneHeaderViewItem::Initialize(UserPtr userDataModel, RecoveryPtr recovery
   }
   _button->SetActiveCount(!isStamina);
   if (_recoveryView) _recoveryView->Host().SetActive(isStamina);
-  if (isStamina) FollowStamina();
-  else if (IsTicket()) ShowTicketCount();
-  else FollowCurrency();
+  if (isStamina)
+    FollowStamina();
+  else if (IsTicket())
+    ShowTicketCount();
+  else
+    FollowCurrency();
   _button->OnClickEvent().Subscribe([this] { GetMoreAsync().Forget(); }).AddTo(_disposable);
 }
 
@@ -88,7 +92,8 @@ void SceneHeaderViewItem::FollowStamina() {
 
 void SceneHeaderViewItem::StartTimer() {
   _timerPoints.Clear();
-  auto timer = std::make_shared<LimitedRecoveryTimer>(_recovery->MaxPoint, _recovery->GetRecoveryTargetTime());
+  auto timer =
+      std::make_shared<LimitedRecoveryTimer>(_recovery->MaxPoint, _recovery->GetRecoveryTargetTime());
   _recoveryView->Initialize(*_recovery, timer);
   timer->CurrentPoint.Changes().Subscribe([this] { StoreRecoveredPoints(); }).AddTo(_timerPoints);
   if (timer->CurrentPoint != _recovery->CurrentPoint) StoreRecoveredPoints();
@@ -137,8 +142,10 @@ Task<> SceneHeaderViewItem::ExchangeAsync() {
   auto popup = co_await CreatePopupAsync<IPopupShopTrade>();
   auto answer = co_await popup->ShowAsync(onyx, ItemOf(E_ItemType::Moonstone, user->FreeGem), 1);
   if (!answer.IsConfirmed) co_return;
-  if (user->PayGem > 0) co_await Api::Gacha::ExchangeOnyx::UseCase::ConnectAsync(answer.Count, user);
-  else co_await OfferShopAsync(onyx);
+  if (user->PayGem > 0)
+    co_await Api::Gacha::ExchangeOnyx::UseCase::ConnectAsync(answer.Count, user);
+  else
+    co_await OfferShopAsync(onyx);
 }
 
 Task<> SceneHeaderViewItem::BuyTicketsAsync() {
@@ -148,7 +155,8 @@ Task<> SceneHeaderViewItem::BuyTicketsAsync() {
   auto moonstones = ItemOf(E_ItemType::Moonstone, user->FreeGem);
   auto held = UserItemUseCase().GetModel(type);
   auto popup = co_await CreatePopupAsync<IPopupShopTrade>();
-  auto answer = co_await popup->ShowAsync(moonstones, ItemOf(type, held ? held->Count : 0), product->DiscountPrice);
+  auto answer =
+      co_await popup->ShowAsync(moonstones, ItemOf(type, held ? held->Count : 0), product->DiscountPrice);
   if (!answer.IsConfirmed || answer.Count == 0) co_return;
   if (user->FreeGem <= 0) {
     co_await OfferShopAsync(moonstones);
@@ -173,8 +181,10 @@ void SceneHeaderView::Initialize(SceneHeaderViewModel model) {
   for (size_t i = 0; i < _viewItems.size(); ++i) {
     auto& item = _viewItems[i];
     item->Host().SetActive(i < types.size());
-    if (i < types.size()) item->Initialize(_headerModel.User, _headerModel.Recovery, types[i]);
-    else item->Stop();
+    if (i < types.size())
+      item->Initialize(_headerModel.User, _headerModel.Recovery, types[i]);
+    else
+      item->Stop();
   }
 }
 
