@@ -38,7 +38,7 @@ void BattleManager::AttachFogToPlayers() { throw std::logic_error("not built yet
 
 std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
 
-bool BattleManager::IsBattleMode() const { return !Stage->IsBattleComplete(); }
+bool BattleManager::IsBattleMode() const { return !Stage || !Stage->IsBattleComplete(); }
 
 bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWorld->WorldType == type; }
 
