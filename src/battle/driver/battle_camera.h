@@ -19,6 +19,9 @@ class BattleCamera : public Component {
   // Goes by itself after three seconds, unless the caller returns it to the pool of effects.
   Task<Ptr<Object>> CameraEffectAsync(std::string effect, bool isSpecificReturnTime);
   void SetMainOrthoSize(float cameraSize, float blendTime);
+  // Another view, of one thing.
+  void EventCameraOn(Object& target);
+  void EventCameraOff();
   void BoundOffCameraOn();
   void BoundOffCameraOff();
 

@@ -1,5 +1,6 @@
 #include "battle/driver/battle_manager.h"
 
+#include "api/battle/battle_report.h"
 #include "battle/driver/scene_param.h"
 #include "battle/stage/stage_manager.h"
 #include "data/packets/battle_packets.h"
@@ -33,6 +34,7 @@ std::vector<SelectSkillBoardPacket> BattleManager::GetSkillBoards(BattleSkillGet
   return boards;
 }
 
+Api::Battle::BattleReport BattleManager::GetReport() const { throw std::logic_error("not built yet"); }
 Task<> BattleManager::SwapCharacterAsync(bool) { throw std::logic_error("not built yet"); }
 void BattleManager::AttachFogToPlayers() { throw std::logic_error("not built yet"); }
 

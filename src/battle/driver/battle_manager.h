@@ -10,6 +10,9 @@
 namespace engine {
 class ObjectPool;
 }
+namespace Api::Battle {
+struct BattleReport;
+}
 
 namespace Korvane {
 
@@ -154,6 +157,9 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool IsPaused() const { return _isPaused; }
   bool GaveUp() const { return _gaveUp; }
   void SetGaveUp() { _gaveUp = true; }
+
+  // What the server wants to know at the end of a room.
+  Api::Battle::BattleReport GetReport() const;
 
   // The heroes change places, as by a tag.
   Task<> SwapCharacterAsync(bool allowTagSkill);

@@ -12,7 +12,7 @@ class BattleLogManager;
 class DataCharacterHero;
 class DataHeroSkill;
 class DataWorld;
-class DataWorldClearMission;
+struct DataWorldClearMission;
 
 // A run: all that goes on from room to room.
 struct SceneParam {

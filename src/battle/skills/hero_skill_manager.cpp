@@ -19,4 +19,6 @@ void HeroSkillManager::Initialize(const HeroSkills&) NOT_YET void HeroSkillManag
         NOT_YET std::vector<std::shared_ptr<DataMissileSkill>> HeroSkillManager::GetMissileSkills() NOT_YET
     void HeroSkillManager::UpdateMissileSkills() NOT_YET
 
+    HeroSkillManager::HeroSkills HeroSkillManager::MergeSkills(const HeroSkills&) NOT_YET
+
 }  // namespace Korvane

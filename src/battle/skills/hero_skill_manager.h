@@ -19,6 +19,9 @@ class HeroSkillManager {
   explicit HeroSkillManager(GoCharacterHero& hero);
   ~HeroSkillManager();
 
+  // Copies of one skill become one of a higher level.
+  static HeroSkills MergeSkills(const HeroSkills& skills);
+
   void Initialize(const HeroSkills& selectSkills);
   void Reset();
   // Null where it can't be applied.
