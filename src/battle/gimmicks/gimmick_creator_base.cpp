@@ -3,6 +3,7 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
 #include "battle/gimmicks/go_gimmick_base.h"
+#include "battle/stage/stage_manager.h"
 #include "engine/draw/tilemap.h"
 
 namespace Korvane {
@@ -28,7 +29,7 @@ Object& GimmickCreatorBase::MakeObject(std::string name) const {
 
 Object* GimmickCreatorBase::Root() {
   auto* battle = BattleManager::Instance();
-  return battle ? battle->WorldRoot.Get() : nullptr;
+  return battle && battle->Stage ? battle->Stage->WorldRoot() : nullptr;
 }
 
 void GimmickCreatorBase::GiveTree(GoGimmickBase& gimmick) const { gimmick.SetBehaviourTree(_behaviourTree); }

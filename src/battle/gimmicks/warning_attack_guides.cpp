@@ -1,6 +1,8 @@
 #include "battle/gimmicks/warning_attack_guides.h"
 
 #include "battle/rules/directions.h"
+#include "engine/draw/builtin_sprites.h"
+#include "engine/draw/painter.h"
 
 namespace Korvane {
 
@@ -8,6 +10,7 @@ REGISTER_COMPONENT(WarningAttackGuideBase);
 REGISTER_COMPONENT(WarningAttackGuideLine);
 REGISTER_COMPONENT(WarningAttackGuideTrail);
 REGISTER_COMPONENT(WarningAttackGuideArc);
+REGISTER_COMPONENT(GroundFan);
 REGISTER_COMPONENT(WarningAttackGuideGround);
 REGISTER_COMPONENT(WarningAttackGuideGroundFill);
 REGISTER_COMPONENT(WarningAttackGuideLineFill);
@@ -91,6 +94,19 @@ void WarningAttackGuideTrail::OnStep() {
 }
 
 // ── On the ground ──
+
+void GroundFan::Draw(Painter& painter) {
+  static auto& white = *new std::shared_ptr<Sprite>(FindBuiltinSprite("White"));
+  constexpr int parts = 24;
+  float angle = glm::radians(Property("_Angle", 90.0f));
+  std::array<glm::vec2, parts + 2> corners{}, places{};
+  for (int i = 0; i <= parts; ++i) {
+    float turn = angle * (static_cast<float>(i) / parts - 0.5f);
+    corners[static_cast<size_t>(i) + 1] = {std::sin(turn), std::cos(turn)};
+  }
+  places.fill({0.5f, 0.5f});
+  painter.DrawFan(*white, corners, places, Property("_Color", Color::red));
+}
 
 void WarningAttackGuideArc::Initialize(float fanAngle, float customAngle) {
   if (_rootTransform) _rootTransform->SetLocalAngles({0, customAngle, 0});

@@ -97,6 +97,7 @@ class StageBackgroundManager : public std::enable_shared_from_this<StageBackgrou
 
   using Creators = std::vector<Ptr<GimmickCreatorBase>>;
   Task<Creators> CreateGimmicks(E_RoomStartPosition roomStartDir);
+  Task<bool> CreateGimmick(Ptr<GimmickCreatorBase> creator, E_RoomStartPosition roomStartDir);
   Task<> FinishGimmicks(Creators creators);
   Task<> CreateBorders();
   void CreateDoor(E_Direction4 direction, Object& piece);

@@ -112,29 +112,34 @@ Task<> StageBackgroundManager::PlaceGoal(glm::vec3 position) {
 Task<StageBackgroundManager::Creators> StageBackgroundManager::CreateGimmicks(
     E_RoomStartPosition roomStartDir) {
   Creators used;
-  try {
-    for (auto* found : WorldRoot->GetAllInChildren<GimmickCreatorBase>()) {
-      Ptr creator(found);
-      auto cell = GetTilePosition(creator->Host().Position());
-      bool isRefused =
-          roomStartDir != E_RoomStartPosition::Center && !creator->IsCreate(ConvertDirection4(roomStartDir));
-      if (isRefused || !_dataRoom->IsCreateGimmick(cell)) {
+  for (auto* found : WorldRoot->GetAllInChildren<GimmickCreatorBase>()) {
+    Ptr creator(found);
+    try {
+      if (co_await CreateGimmick(creator, roomStartDir))
+        used.push_back(creator);
+      else if (creator)
         creator->Host().Destroy();
-        continue;
-      }
-      auto gimmick = co_await creator->CreateGimmick(_tilemaps.at(0));
-      if (!gimmick || !creator) continue;
-      gimmick->Initialize(*creator, cell);
-      gimmick->SetGroup(creator->GroupId);
-      _gimmicks.push_back(gimmick);
-      _gimmickStates.push_back(gimmick->GetRawData());
-      used.push_back(creator);
+    } catch (...) {
+      // The room can be played without it.
+      ReportError(std::current_exception(), "gimmick");
     }
-  } catch (...) {
-    // The room can be played without them.
-    ReportError(std::current_exception(), "gimmicks");
   }
   co_return used;
+}
+
+Task<bool> StageBackgroundManager::CreateGimmick(Ptr<GimmickCreatorBase> creator,
+                                                 E_RoomStartPosition roomStartDir) {
+  auto cell = GetTilePosition(creator->Host().Position());
+  bool isRefused =
+      roomStartDir != E_RoomStartPosition::Center && !creator->IsCreate(ConvertDirection4(roomStartDir));
+  if (isRefused || !_dataRoom->IsCreateGimmick(cell)) co_return false;
+  auto gimmick = co_await creator->CreateGimmick(_tilemaps.at(0));
+  if (!gimmick || !creator) co_return false;
+  gimmick->Initialize(*creator, cell);
+  gimmick->SetGroup(creator->GroupId);
+  _gimmicks.push_back(gimmick);
+  _gimmickStates.push_back(gimmick->GetRawData());
+  co_return true;
 }
 
 Task<> StageBackgroundManager::FinishGimmicks(Creators creators) {

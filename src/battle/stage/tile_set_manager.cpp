@@ -69,7 +69,12 @@ struct Layers {
 Task<std::shared_ptr<Tile>> GetTileByID(int id, const TileKinds& kinds) {
   auto kind = kinds.find(id);
   if (kind == kinds.end()) return Task<std::shared_ptr<Tile>>::FromResult(nullptr);
-  return AssetServices::Loader->LoadAsync<Tile>(kind->second.Path);
+  if (!kind->second.Layer.ends_with("Marker"))
+    return AssetServices::Loader->LoadAsync<Tile>(kind->second.Path);
+  // Of markers only the name is needed.
+  auto marker = std::make_shared<Tile>();
+  marker->SetPath(kind->second.Path);
+  return Task<std::shared_ptr<Tile>>::FromResult(marker);
 }
 
 }  // namespace
