@@ -9,6 +9,8 @@ ENUM(E_Team, Enemy, Player, Neutral);
 ENUM(E_TargetForAI, Player, Enemy, PlayerMain, PlayerSub, CurrentTarget);
 // A grid of the room to find paths on.
 ENUM(E_PathGraphType, Default, Four, Large, PlayerAuto);
+// What ends a walk to somewhere.
+ENUM(E_MoveStopTypeForAI, DistanceOrTime, Distance, Time);
 ENUM(E_HeroAttackType, Normal, Charge, TagSkill);
 ENUM(E_TimeEffectCcType, Stun, Airborne, Freeze, Snare, Confusion);
 ENUM(E_DotDamageType, Fire, Poison, Lightning, All);
