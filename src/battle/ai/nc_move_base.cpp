@@ -3,6 +3,7 @@
 #include "battle/characters/character_animation.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/rules/collision_event_handler.h"
+#include "data/characters/data_character.h"
 #include "engine/core/random.h"
 #include "engine/navigation/navigation_grid.h"
 
