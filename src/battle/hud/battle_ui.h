@@ -7,6 +7,10 @@
 
 namespace Korvane {
 
+class ChargeSkillBar;
+class GaugeBarDash;
+class GoCharacterHero;
+
 // The interface of a battle. It lasts as long as the room, and so does what is tied to it.
 class BattleUI : public Component {
   COMPONENT(BattleUI, Component)
@@ -23,6 +27,8 @@ class BattleUI : public Component {
   GaugeBarBase* SpawnEnemyHp(GoCharacterBase& character);
   GaugeBarBase* SpawnBossHp(GoCharacterBase& character);
   GaugeBarBase* SpawnHeroHp(GoCharacterBase& character);
+  ChargeSkillBar* SpawnChargeBar(GoCharacterHero& hero);
+  GaugeBarDash* SpawnDashBar(GoCharacterHero& hero);
   void ReturnHpBar(GaugeBarBase& bar);
 };
 
