@@ -35,6 +35,7 @@ std::vector<SelectSkillBoardPacket> BattleManager::GetSkillBoards(BattleSkillGet
 
 Task<> BattleManager::SwapCharacterAsync(bool) { throw std::logic_error("not built yet"); }
 void BattleManager::AttachFogToPlayers() { throw std::logic_error("not built yet"); }
+void BattleManager::ForceRemoveTutorialComponents() { throw std::logic_error("not built yet"); }
 
 std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
 

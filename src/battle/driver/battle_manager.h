@@ -170,7 +170,28 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool IsSoulAvailable() const;
   bool IsWorldClearMissionAvailable() const;
 
+  // How far the room's goal is; without texts where it has none.
+  struct TargetInfo {
+    std::string Title;
+    float RemainTime = 0;  // seconds
+    std::string Progress;
+  };
+  TargetInfo GetTargetInfo() const;
+
+  // ── Soul levels ──
+  int GetSoulLevel(int soul) const;
+  int GetCurrentLevel() const { return GetSoulLevel(_soul); }
+  int GetMaxLevel() const;
+  // The way from the level that this soul reaches to the next one, from 0 to 1.
+  float GetCurrentExpRate(int soul) const;
+
+  // ── The relic shop's state, which outlives the room ──
   int RelicShopRefreshCount = 0;
+  void SaveRelicShopData() { OnSaveRelicShop.Publish(); }
+  void ResetRelicShopSkillIds();  // and saves
+  void ResetRelicShopData();
+  // The lesson in progress, if there is one.
+  void ForceRemoveTutorialComponents();
 
   // For developers; 0 for the room's own.
   inline static float Test_CameraSize = 0;

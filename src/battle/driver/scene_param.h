@@ -42,6 +42,7 @@ struct SceneParam {
   float DefaultCameraSize = 9.5f;
   float PreviousCameraSize = 0;
   std::vector<SelectSkillBoardPacket> SelectableSkillBoards;
+  std::vector<RoomLayoutPacket> RoomLayoutPackets;  // none where the client laid the rooms out
   int FieldDropCount = 0;
   bool IsPractice = false;
 };
