@@ -10,6 +10,8 @@
 #include "engine/core/text.h"
 #include "engine/draw/screen.h"
 #include "engine/input/input.h"
+#include "engine/io/http.h"
+#include "framework/data/config/config.h"
 
 namespace Korvane {
 namespace {
@@ -42,7 +44,8 @@ struct Verb {
 };
 constexpr Verb verbs[] = {{"expect", 3, 4},  {"tap", 2, 2},     {"drag", 4, 4},
                           {"type", 2, 2},    {"key", 2, 2},     {"wait", 2, 2},
-                          {"picture", 2, 2}, {"adverts", 2, 2}, {"payments", 2, 2}};
+                          {"picture", 2, 2}, {"adverts", 2, 2}, {"payments", 2, 2},
+                          {"server", 2, 3}};
 
 bool Holds(std::string_view kind, const std::string& what) {
   if (kind == "scene") return SceneOnScreen() && SceneOnScreen()->Name() == what;
@@ -123,6 +126,8 @@ Task<> Journey::PlayStep(const Step* step) {
   } else if (verb == "key") {
     Input::PostKey(Key::Escape, true);
     Input::PostKey(Key::Escape, false);
+  } else if (verb == "server") {
+    co_await TroubleServer(step);
   } else if (verb == "adverts") {
     AdManager::LocalResult = *TryParseEnum<E_AdMobRewardType>(step->Word(1));
   } else if (verb == "payments") {
@@ -134,6 +139,16 @@ Task<> Journey::PlayStep(const Step* step) {
   }
   co_await Until([] { return Input::Settled(); });
   co_await Frames(2);
+}
+
+// The sandbox's server takes its troubles from anybody.
+Task<> Journey::TroubleServer(const Step* step) {
+  auto& what = step->Word(1);
+  auto address = Config::Instance()->ConnectionInfoUrl;
+  address.resize(address.rfind('/') + 1);
+  auto trouble = what == "well" ? "{}" : fmt::format("{{\"{}\": \"{}\"}}", what, step->Word(2));
+  auto reply = co_await SendHttp({.url = address + "trouble", .post = trouble});
+  if (!reply.Good()) throw std::runtime_error(fmt::format("line {}: {}", step->line, reply.error));
 }
 
 Task<> Journey::Expect(const Step* step) {

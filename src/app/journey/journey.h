@@ -26,6 +26,7 @@ namespace Korvane {
 //   payments fail                   # or succeed
 //   wait 1.5
 //   picture lobby.png
+//   server Maintenance true                troubles of the sandbox's server; "server well" ends them
 //
 // An expectation, and a tap whose element isn't there yet or is covered, waits for 10 seconds of game time or
 // what "within" says.
@@ -52,6 +53,7 @@ class Journey {
 
   Task<> PlayStep(const Step* step);
   Task<> Expect(const Step* step);
+  Task<> TroubleServer(const Step* step);
   Task<> TouchAsync(const Step* step, glm::vec2 way);
   // Until it holds; fails when its time is over.
   Task<> WaitFor(const Step* step, std::function<bool()> condition);
