@@ -153,7 +153,7 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       .Subscribe([=, this](auto&) { Break::SaveDie(_cache, *room->SceneParam()); })
       .AddTo(*this);
   manager.OnContinue.Subscribe([=, this](Unit) { Break::Save(_cache, *room->SceneParam(), false); }).AddTo(*this);
-  Device::Paused()
+  Device::Pauses()
       .Subscribe([=, this](bool isPaused) {
         if (isPaused && _isEnable && room->IsBattleMode()) Break::SaveCharacter(_cache, *room);
       })

@@ -16,7 +16,6 @@
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
-#include "common/localization/localize.h"
 #include "common/presenter/scene_presenter_base.h"
 #include "core/app.h"
 #include "core/sound/character_voice_manager.h"
@@ -25,8 +24,6 @@
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/data_world.h"
 #include "framework/data/util/mathf_ext.h"
-#include "master/mode_masters.h"
-#include "master/run_masters.h"
 #include "userdata/seasons/user_durirude_model.h"
 #include "userdata/seasons/user_season_model.h"
 
@@ -126,36 +123,6 @@ Api::Battle::BattleReport BattleManager::GetReport() const {
   return report;
 }
 
-BattleManager::TargetInfo BattleManager::GetTargetInfo() const {
-  using Condition = E_BattleClearConditionType;
-  auto room = BattleRoom();
-  if (!room) return {};
-  auto key = "UI_WORLD_BATTLE_CLEARCONDITION_" + ToUpper(EnumName(room->ClearConditionType));
-  TargetInfo info{.RemainTime = static_cast<float>(room->Master->Timeout) - RoomTimer};
-  if (room->ClearConditionType == Condition::WaveBattle && !room->Waves.empty()) {
-    info.Title = Localize::Get(key, {room->CurrentWaveIndex + 1, static_cast<int>(room->Waves.size())});
-    return info;
-  }
-  info.Title = Localize::Get(key);
-  int count = room->TargetConditionCount;
-  if (count == 0 && Stage) count = Stage->GetTotalEnemyCount();
-  auto done = [&]() -> std::optional<int> {
-    switch (room->ClearConditionType) {
-      case Condition::KillCount:
-      case Condition::ProgressKillCount: return EnemyManager->KillCount();
-      case Condition::BossKillCount: return EnemyManager->BossKillCount();
-      case Condition::AttackHitCount: return EnemyManager->AttackHitCount();
-      case Condition::ChargeAttackHitCount: return EnemyManager->ChargeAttackHitCount();
-      case Condition::TagCount: return EnemyManager->TagAttackHitCount();
-      case Condition::Collect: return room->ObjectiveCount;
-      default: return std::nullopt;
-    }
-  }();
-  if (done && count >= 1)
-    info.Progress = Localize::Get("UI_BATTLE_RESULT_TXT_POPUP_STOREHOUSE_KILL_COUNT_VALUE", {*done, count});
-  return info;
-}
-
 // ── Points ──
 
 void BattleManager::SetPoint(int point) {
@@ -184,72 +151,7 @@ std::vector<SelectSkillBoardPacket> BattleManager::GetSkillBoards(BattleSkillGet
   return boards;
 }
 
-void BattleManager::ResetRelicShopSkillIds() {
-  RelicShopSkillIds.clear();
-  SaveRelicShopData();
-}
-
-void BattleManager::ResetRelicShopData() {
-  RelicShopSkillIds.clear();
-  _relicShopCount = 0;
-}
-
-// ── Soul levels ──
-
-namespace {
-
-struct SoulLevel {
-  int Level = 0, GainExp = 0;  // to the next
-};
-
-std::vector<SoulLevel> SoulLevelsOf(bool isInvasion) {
-  std::vector<SoulLevel> levels;
-  auto add = [&](auto rows) {
-    for (auto& row : rows) levels.push_back({row->Level, row->GainExp});
-  };
-  if (isInvasion)
-    add(InvasionSoulLevelMaster::GetList());
-  else
-    add(SoulLevelMaster::GetList());
-  return levels;
-}
-
-// The rows that so much soul reaches, and what they take together.
-std::pair<std::vector<SoulLevel>, int> ReachedBy(int soul, bool isInvasion) {
-  std::vector<SoulLevel> reached;
-  int sum = 0;
-  for (auto& level : SoulLevelsOf(isInvasion)) {
-    if (soul < sum && !reached.empty()) continue;
-    reached.push_back(level);
-    sum += level.GainExp;
-  }
-  return {reached, sum};
-}
-
-}  // namespace
-
-int BattleManager::GetSoulLevel(int soul) const {
-  int level = 0;
-  for (auto& row : ReachedBy(soul, IsInvasion()).first) level = std::max(level, row.Level);
-  return std::min(level, GetMaxLevel());
-}
-
-int BattleManager::GetMaxLevel() const {
-  if (_soulMaxLevelCache == 0)
-    for (auto& row : SoulLevelsOf(IsInvasion())) _soulMaxLevelCache = std::max(_soulMaxLevelCache, row.Level);
-  auto* hero = PlayerManager ? ControlHero() : nullptr;
-  if (!hero || !hero->HeroSkillManager) return _soulMaxLevelCache;
-  auto& skills = hero->HeroSkillManager->Skills();
-  auto more = std::ranges::find(skills, E_HeroSkillType::SoulLevelMaxUp, &DataHeroSkill::SkillType);
-  return _soulMaxLevelCache + (more == skills.end() ? 0 : (*more)->Master->Param1);
-}
-
-float BattleManager::GetCurrentExpRate(int soul) const {
-  auto [reached, sum] = ReachedBy(soul, IsInvasion());
-  if (reached.empty() || reached.back().GainExp == 0) return 0;
-  int span = reached.back().GainExp;
-  return static_cast<float>(soul - sum + span) / static_cast<float>(span);
-}
+// ── Soul ──
 
 void BattleManager::AddSoul(int soul) {
   int before = GetCurrentLevel();

@@ -357,7 +357,6 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Subscriptions _timeoutDispose;  // the room's clocks
   Subscriptions _pageButtons;     // of the result
   std::vector<int> _dyingKeys;    // requests to the time while a hero dies
-  mutable int _soulMaxLevelCache = 0;
   float _roomTimeoutTime = 0;
   bool _isDeathCall = false;           // offered after this room
   bool _reserveStageComplete = false;  // the room was completed by dying heroes
