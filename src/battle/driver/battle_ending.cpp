@@ -29,6 +29,7 @@
 #include "data/run/data_world.h"
 #include "framework/data/util/mathf_ext.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/scene/scene_manager.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
 

@@ -81,7 +81,7 @@ Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
   auto report = GetReport();
   report.Room = _leftRoom;
   if (!IsOfflineMode()) UI->SceneOutAnimation();
-  if (_loadingRoom) co_await _loadingRoom->ShowAsync(ControlHero()->DataHero);
+  if (_loadingRoom) co_await _loadingRoom->ShowAsync();
   if (!IsOfflineMode()) co_await Api::Battle::ClearRoom::UseCase::ConnectAsync(report);
   OnNextStage.Publish(_sceneParam);
   CleanUpForSceneMove();

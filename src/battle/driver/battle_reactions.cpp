@@ -227,7 +227,7 @@ Task<> BattleManager::OnHeroDeath(Ptr<GoCharacterBase> character) {
   }
   static const std::string key = "GameOver";
   TimeScale->SetGlobalTimeScale(key, 0);
-  Timer(1, Clock::Unscaled).Subscribe([this](int) { TimeScale->RestoreGlobalTimeScale(key); }).AddTo(*UI);
+  engine::Timer(1, Clock::Unscaled).Subscribe([this](int) { TimeScale->RestoreGlobalTimeScale(key); }).AddTo(*UI);
   if (!IsGameOver) co_await GameOverAsync();
 }
 

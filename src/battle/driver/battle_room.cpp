@@ -24,6 +24,7 @@
 #include "data/run/data_stage_room_event.h"
 #include "data/run/data_stage_room_invasion.h"
 #include "data/run/data_world.h"
+#include "master/config_masters.h"
 #include "userdata/state/game_data_manager.h"
 
 // A room from its opening to its clear.
