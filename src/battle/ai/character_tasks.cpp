@@ -9,6 +9,7 @@
 #include "battle/gimmicks/go_balrog_hook.h"
 #include "battle/gimmicks/go_chain_character.h"
 #include "battle/gimmicks/go_gimmick_base.h"
+#include "battle/gimmicks/go_gimmick_shooters.h"
 #include "battle/rules/enemy_manager.h"
 #include "battle/rules/time_effect_manager.h"
 #include "battle/stage/stage_background_manager.h"
@@ -236,6 +237,8 @@ struct NcGimmickActivate final : InstantTask {
 
  private:
   void Switch(GoGimmickBase& gimmick) const {
+    auto* tower = dynamic_cast<GoGimmickMissileTower*>(&gimmick);
+    if (Enable && tower && !MissileIndexes.empty()) tower->ActivateMissiles(MissileIndexes);
     if (Enable)
       gimmick.Activate();
     else

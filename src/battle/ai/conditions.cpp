@@ -2,6 +2,8 @@
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/hud/hero_tag_buttons_view.h"
 #include "battle/missiles/go_missile_base.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/party/player_manager.h"
@@ -230,6 +232,25 @@ struct NcIsWallInFront final : ConditionTask {
   }
 };
 REGISTER_MIXED_RECORD(NcIsWallInFront);
+
+// The player has tapped it since this began.
+struct NcCheckTagButtonEvent final : ConditionTask {
+  MIXED_RECORD(NcCheckTagButtonEvent)
+ protected:
+  bool Check() override {
+    if (!_tap.Active())
+      if (auto* battle = BattleManager::Instance(); battle && battle->UI->TagButtonView()) {
+        _tap = battle->UI->TagButtonView()->OnClick.Subscribe([this](auto&) { _isPressed = true; });
+        _tap.AddTo(*battle->UI);
+      }
+    return std::exchange(_isPressed, false);
+  }
+
+ private:
+  bool _isPressed = false;
+  Subscription _tap;
+};
+REGISTER_MIXED_RECORD(NcCheckTagButtonEvent);
 
 }  // namespace
 }  // namespace Korvane
