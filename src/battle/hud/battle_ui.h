@@ -9,6 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/event_system.h"
+#include "framework/data/assets/row.h"
 #include "framework/presentation/popup/popup_base.h"
 #include "framework/presentation/widgets/pointer_streams.h"
 

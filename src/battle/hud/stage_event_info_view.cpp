@@ -9,6 +9,7 @@
 #include "common/sound/sound_extension.h"
 #include "engine/anim/tween.h"
 #include "engine/core/loop.h"
+#include "engine/templates/template.h"
 #include "userdata/heroes/user_character_use_case.h"
 
 namespace Korvane {
