@@ -179,6 +179,7 @@ std::string GameServer::SignIn(std::string_view body) {
       account.Info.AccountIdx = std::max(account.Info.AccountIdx, other.Info.AccountIdx);
     ++account.Info.AccountIdx;
     account.Info.MarketId = request.StoreType;
+    account.Info.Nickname = _settings.nickname;
     Player(account, Now(), _accounts).Begin();
     _accounts.push_back(std::move(account));
     found = std::prev(_accounts.end());

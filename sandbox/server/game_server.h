@@ -35,6 +35,7 @@ class GameServer {
     int port = 0;               // any free one
     std::string contentFolder;  // without one, there are no files
     std::string accountFile;    // without one, accounts end with the server
+    std::string nickname;       // of new players; without one, the game asks them
   };
   GameServer() : GameServer(Settings()) {}
   explicit GameServer(Settings settings);

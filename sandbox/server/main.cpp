@@ -40,8 +40,11 @@ int main(int count, char** words) {
       UseContent(value);
     } else if (name == "--account" && !value.empty()) {
       settings.accountFile = value;
+    } else if (name == "--nickname" && !value.empty()) {
+      settings.nickname = value;
     } else {
-      fmt::print(stderr, "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE]\n", words[0]);
+      fmt::print(stderr, "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE] [--nickname NAME]\n",
+                 words[0]);
       return 2;
     }
   }

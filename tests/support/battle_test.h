@@ -5,6 +5,7 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
 #include "battle/driver/battle_time.h"
+#include "battle/driver/scene_param.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_hp_link_manager.h"
 #include "battle/rules/enemy_manager.h"
@@ -141,6 +142,7 @@ class BattleTest : public EngineTest {
     return box;
   }
   static void SetTimeScale(E_Team team, float scale) { BattleTime::SetTimeScale(team, scale); }
+  void SetRun(std::shared_ptr<SceneParam> run) { battle->_sceneParam = std::move(run); }
 
   enum Id { HeroId = 1, Sword = 100000 };
   MasterRows rows;

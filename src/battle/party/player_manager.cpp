@@ -1,13 +1,15 @@
 #include "battle/party/player_manager.h"
 
-#include "data/skills/data_hero_skill.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_asset_manager.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/party/pet_manager.h"
+#include "battle/rules/enemy_manager.h"
+#include "battle/rules/time_effect_manager.h"
+#include "battle/skills/hero_skill_manager.h"
+#include "core/sound/character_voice_manager.h"
 
 namespace Korvane {
-
-#define NOT_YET                              \
-  {                                          \
-    throw std::logic_error("not built yet"); \
-  }
 
 PlayerManager::PlayerManager(std::shared_ptr<MissileManager> missileManager, HeroSkills selectSkills,
                              std::shared_ptr<IHeroController> controller)
@@ -16,31 +18,198 @@ PlayerManager::PlayerManager(std::shared_ptr<MissileManager> missileManager, Her
       _selectSkills(std::move(selectSkills)) {}
 PlayerManager::~PlayerManager() = default;
 
+// ── The party ──
+
 GoCharacterHero* PlayerManager::ControlHero() const {
   if (!_currentHero && !_heroes.empty()) _currentHero = _heroes.front();
   return _currentHero.Get();
 }
+
 GoCharacterHero* PlayerManager::SubHero() const {
-  if (_heroes.size() != 2) return nullptr;
-  return (_heroes[0].Get() == ControlHero() ? _heroes[1] : _heroes[0]).Get();
+  return _heroes.size() == 2 ? PartnerOf(ControlHero()) : nullptr;
 }
-GoCharacterBase* PlayerManager::GetClosestCharacter(glm::vec3) const NOT_YET
-    bool PlayerManager::IsAllDie() const NOT_YET bool PlayerManager::IsAnyDie()
-        const NOT_YET std::vector<std::string> PlayerManager::WeaponTypes() const NOT_YET
-    void PlayerManager::AddHeroSkill(std::shared_ptr<DataHeroSkill>, bool) NOT_YET
-    void PlayerManager::AddExtraHeroSkill(std::shared_ptr<DataHeroSkill>) NOT_YET
-    void PlayerManager::RemoveHeroSkill(std::shared_ptr<DataHeroSkill>) NOT_YET
-    void PlayerManager::AddInvasionSkill(InvasionSkillData) NOT_YET
-    void PlayerManager::RemoveInvasionSkill(const InvasionSkillData&) NOT_YET
-    Task<Ptr<GoCharacterHero>> PlayerManager::CreateHeroAsync(std::shared_ptr<DataCharacterHero>, glm::vec3)
-        NOT_YET Task<Ptr<GoCharacterHero>> PlayerManager::SwapCharacterAsync() NOT_YET
-    void PlayerManager::Start(float) NOT_YET
-    void PlayerManager::ControlOn(bool) NOT_YET Task<> PlayerManager::ReviveAsync(bool, float) NOT_YET
-    bool PlayerManager::IsReviveAvailable() const NOT_YET
-    bool PlayerManager::IsAutoTagAvailable() const NOT_YET void PlayerManager::SetReviveCount(int) NOT_YET
-    void PlayerManager::SetAutoTagCount(int) NOT_YET void PlayerManager::DecrementReviveCount() NOT_YET
-    void PlayerManager::DecrementAutoTagCount() NOT_YET void PlayerManager::TagSkillLock() NOT_YET
-    void PlayerManager::TagSkillUnlock() NOT_YET void PlayerManager::CleanUpForSceneMove() NOT_YET
-    void PlayerManager::ClearAll() NOT_YET
+
+GoCharacterHero* PlayerManager::PartnerOf(const GoCharacterHero* hero) const {
+  for (auto& other : _heroes)
+    if (other && other.Get() != hero) return other.Get();
+  return nullptr;
+}
+
+GoCharacterBase* PlayerManager::GetClosestCharacter(glm::vec3) const { return ControlHero(); }
+
+bool PlayerManager::IsAllDie() const {
+  return std::ranges::all_of(_heroes, [](auto& hero) { return hero->IsDie(); });
+}
+bool PlayerManager::IsAnyDie() const {
+  return std::ranges::any_of(_heroes, [](auto& hero) { return hero->IsDie(); });
+}
+
+std::vector<std::string> PlayerManager::WeaponTypes() const {
+  std::vector<std::string> types;
+  for (auto& hero : _heroes) types.push_back(EnumName(hero->DataHero->WeaponType));
+  return types;
+}
+
+Task<Ptr<GoCharacterHero>> PlayerManager::CreateHeroAsync(std::shared_ptr<DataCharacterHero> data,
+                                                          glm::vec3 pos) {
+  auto object = co_await BattleAssetManager::Instance().GetCharacterAsync(data->GetPrefabPath());
+  if (!object) throw std::runtime_error("hero not found : " + data->Prefab);
+  object->SetPosition(pos);
+  Ptr<GoCharacterHero> hero = object->GetOrAdd<GoCharacterHero>();
+  hero->SetEnabled(true);
+  hero->ResetIsFirstSetting();
+  object->SetActive(true);
+  co_await hero->InitializeAsync(data, _missileManager);
+  _heroes.push_back(hero);
+  _characters.emplace_back(hero);
+  object->SetTag(Tag::Player);
+  Watch(*hero);
+  co_return hero;
+}
+
+void PlayerManager::Watch(GoCharacterHero& hero) {
+  auto on = [&](const auto& stream, auto action) {
+    stream.Subscribe(std::move(action)).AddTo(hero).AddTo(_disposables);
+  };
+  on(hero.OnDie, [this] { OnPlayerDie.Publish(); });
+  on(hero.OnRevive, [this] { OnRevive.Publish(); });
+  on(hero.OnDieBefore, [this](const Ptr<GoCharacterBase>& dying) { OnGameOverTiming.Publish(dying); });
+  if (hero.TimeEffect())
+    on(hero.TimeEffect()->OnEffectApply, [this, &hero](const TimeEffectManager::Applied& effect) {
+      if (&hero == ControlHero() && effect.Data->EffectType == E_TimeEffect::DotDamage)
+        CharacterVoiceManager::Instance().PlayAsync("CC_" + effect.Data->Master->SkillTypeParam).Forget();
+    });
+  on(hero.OnChargeAnimationStart, [this] { OnChargeAnimationStart.Publish(); });
+  on(hero.OnDamage, [this] { ++DamageCount; });
+  on(hero.OnChargeAttackStart, [this] { ++_chargeAttackCount; });
+  on(hero.OnTagSkill, [this] { ++_tagSkillCount; });
+}
+
+Task<Ptr<GoCharacterHero>> PlayerManager::SwapCharacterAsync() {
+  auto* old = ControlHero();
+  auto* other = PartnerOf(old);
+  if (other && !other->IsDie()) {
+    old->ControlOff();
+    _currentHero = other;
+    other->Host().SetPosition({old->Position().x, 0, old->Position().z});
+  }
+  return Task<Ptr<GoCharacterHero>>::FromResult(ControlHero());
+}
+
+void PlayerManager::Start(float attackDelay) {
+  if (ControlHero()->IsPlayingTagSkill()) return;
+  ControlOn(false);
+  Timer(attackDelay)
+      .Subscribe([this] {
+        if (auto* hero = ControlHero()) hero->AttackMode();
+      })
+      .AddTo(_disposables);
+}
+
+void PlayerManager::ControlOn(bool disableCharge) {
+  ControlHero()->ControlOn(*_controller, disableCharge || DisableCharge);
+}
+
+Task<> PlayerManager::ReviveAsync(bool isSkillRevive, float reviveHpRate) {
+  std::vector<Task<>> revivals;
+  for (auto& hero : std::vector(_heroes))
+    revivals.push_back(hero->ReviveAsync(hero == ControlHero(), isSkillRevive, reviveHpRate));
+  co_await WhenAll(revivals);
+  co_await ControlHero()->ChangeNormalAsync();
+  ControlOn(false);
+  auto* battle = BattleManager::Instance();
+  if (battle->IsBattleMode()) ControlHero()->AttackMode();
+  if (auto* partner = PartnerOf(ControlHero())) partner->SetInvisible();
+  if (battle->PetManager) battle->PetManager->ResumePetAIs();
+  battle->EnemyManager->ResumeAIs();
+}
+
+// ── Charges, equal for both heroes ──
+
+bool PlayerManager::IsReviveAvailable() const { return ControlHero()->DataHero->ReviveCount > 0; }
+bool PlayerManager::IsAutoTagAvailable() const { return ControlHero()->DataHero->AutoTagCount > 0; }
+
+void PlayerManager::SetCharges(int DataCharacterHero::* charges, int count) {
+  for (auto* hero : {ControlHero(), SubHero()})
+    if (hero) hero->DataHero.get()->*charges = count;
+}
+
+void PlayerManager::SetReviveCount(int count) { SetCharges(&DataCharacterHero::ReviveCount, count); }
+void PlayerManager::SetAutoTagCount(int count) { SetCharges(&DataCharacterHero::AutoTagCount, count); }
+void PlayerManager::DecrementReviveCount() { SetReviveCount(ControlHero()->DataHero->ReviveCount - 1); }
+void PlayerManager::DecrementAutoTagCount() {
+  SetAutoTagCount(ControlHero()->DataHero->AutoTagCount - 1);
+  OnAutoTag.Publish();
+}
+
+void PlayerManager::TagSkillLock() {
+  ++_tagLockCount;
+  OnTagSkillLock.Publish(true);
+}
+void PlayerManager::TagSkillUnlock() {
+  --_tagLockCount;
+  OnTagSkillLock.Publish(IsTagLocked());
+}
+
+// ── Skills of the run ──
+
+void PlayerManager::AddHeroSkill(std::shared_ptr<DataHeroSkill> skill, bool addToSkillPool) {
+  if (addToSkillPool) _selectSkills.push_back(skill);
+  AddExtraHeroSkill(skill);
+  OnAddHeroSkill.Publish(skill);
+  bool isRare = skill->Master->Grade >= 3;
+  CharacterVoiceManager::Instance().PlayAsync(isRare ? "Obtain_Relic_Rare" : "Obtain_Relic").Forget();
+}
+
+void PlayerManager::AddExtraHeroSkill(std::shared_ptr<DataHeroSkill> skill) {
+  for (auto& hero : _heroes) hero->HeroSkillManager->AddSkillByRelic(skill);
+}
+
+void PlayerManager::RemoveHeroSkill(std::shared_ptr<DataHeroSkill> skill) {
+  auto held = std::ranges::find_if(
+      _selectSkills, [&](auto& other) { return other->Master->HeroSkillId == skill->Master->HeroSkillId; });
+  if (held != _selectSkills.end()) _selectSkills.erase(held);
+  for (auto& hero : _heroes) hero->HeroSkillManager->RemoveSkillByRelic(skill);
+  OnRemoveHeroSkill.Publish(skill);
+}
+
+void PlayerManager::AddInvasionSkill(InvasionSkillData skill) {
+  if (skill.Type == E_InvasionSkillType::LevelUp) {
+    auto held = std::ranges::find(_invasionSkills, skill.Group, &InvasionSkillData::Group);
+    if (held != _invasionSkills.end() && held->Master) {
+      ++held->Level;
+      held->HeroSkillId = skill.HeroSkillId;
+      held->Master = skill.Master;
+      return;
+    }
+  }
+  _invasionSkills.push_back(std::move(skill));
+}
+
+void PlayerManager::RemoveInvasionSkill(const InvasionSkillData& skill) {
+  auto held = std::ranges::find(_invasionSkills, skill.HeroSkillId, &InvasionSkillData::HeroSkillId);
+  if (held != _invasionSkills.end() && held->Master) _invasionSkills.erase(held);
+}
+
+// ── The end of the room ──
+
+void PlayerManager::CleanUpForSceneMove() {
+  std::vector<Ptr<GoCharacterHero>> heroes{ControlHero(), SubHero()};
+  std::erase(heroes, nullptr);
+  for (auto& hero : heroes) hero->DisposeEventForSceneMove();
+  for (auto& hero : heroes) hero->HeroSkillManager->Reset();
+  _disposables.Close();
+  for (auto& hero : heroes) BattleAssetManager::Instance().ReturnCharacter(hero->Host());
+}
+
+void PlayerManager::ClearAll() {
+  _disposables.Close();
+  for (auto& hero : std::exchange(_heroes, {})) {
+    if (!hero) continue;
+    hero->ClearResources(true);
+    hero->Host().Destroy();
+  }
+  _characters.clear();
+}
 
 }  // namespace Korvane

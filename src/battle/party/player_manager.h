@@ -34,6 +34,8 @@ class PlayerManager final : public ITeamManager, public std::enable_shared_from_
   const std::vector<Ptr<GoCharacterBase>>& Characters() const override { return _characters; }
   GoCharacterHero* ControlHero() const;
   GoCharacterHero* SubHero() const;  // the partner, or null
+  // The other hero; null for none.
+  GoCharacterHero* PartnerOf(const GoCharacterHero* hero) const;
   GoCharacterBase* GetClosestCharacter(glm::vec3 position) const override;
   bool IsAllDie() const;
   bool IsAnyDie() const;
@@ -75,6 +77,9 @@ class PlayerManager final : public ITeamManager, public std::enable_shared_from_
  private:
   friend class BattleTest;
 
+  void Watch(GoCharacterHero& hero);
+  void SetCharges(int DataCharacterHero::* charges, int count);
+
   std::shared_ptr<MissileManager> _missileManager;
   std::shared_ptr<IHeroController> _controller;
   std::vector<Ptr<GoCharacterHero>> _heroes;
@@ -83,6 +88,7 @@ class PlayerManager final : public ITeamManager, public std::enable_shared_from_
   HeroSkills _selectSkills;
   std::vector<InvasionSkillData> _invasionSkills;
   int _tagLockCount = 0, _chargeAttackCount = 0, _tagSkillCount = 0;
+  Subscriptions _disposables;  // end with the room
 };
 
 }  // namespace Korvane

@@ -1,24 +1,180 @@
 #include "battle/skills/hero_skill_manager.h"
 
+#include "battle/characters/go_character_hero.h"
+#include "battle/skills/hero_skill_apply_handler.h"
+#include "data/characters/units.h"
+
 namespace Korvane {
+namespace {
 
-#define NOT_YET                              \
-  {                                          \
-    throw std::logic_error("not built yet"); \
+const NullableString& KeyOf(const DataHeroSkill& skill) { return skill.Master->HeroSkillId; }
+
+template <class List>
+auto FindKey(List& skills, const DataHeroSkill& skill) {
+  return std::ranges::find_if(skills, [&](auto& other) { return KeyOf(*other) == KeyOf(skill); });
+}
+
+}  // namespace
+
+HeroSkillManager::HeroSkillManager(GoCharacterHero& hero) : _targetHero(&hero) {}
+HeroSkillManager::~HeroSkillManager() = default;
+
+void HeroSkillManager::TryAddList(HeroSkills& list, const DataHeroSkill& target) {
+  auto held = FindKey(list, target);
+  if (held != list.end())
+    (*held)->Merge(target);
+  else
+    list.push_back(target.Copy());
+}
+
+HeroSkillManager::HeroSkills HeroSkillManager::MergeSkills(const HeroSkills& skills) {
+  HeroSkills merged;
+  for (auto& skill : skills) TryAddList(merged, *skill);
+  return merged;
+}
+
+void HeroSkillManager::Initialize(const HeroSkills& selectSkills) {
+  _skills.clear();
+  auto& hero = *_targetHero->DataHero;
+  for (auto& skill : hero.HeroSkills) _skills.push_back(skill->Copy());
+  for (auto& ability : hero.Abilities) {
+    if (!ability->IsActive || ability->SkillType != E_AbilitySkillType::HeroSkill) continue;
+    if (auto row = HeroSkillMaster::GetOrDefault(ability->SkillId))
+      TryAddList(_skills, DataHeroSkill(row));
+    else
+      LogError("HeroSkill not found : {}", ability->SkillId);
   }
+  for (auto& skill : selectSkills) TryAddList(_skills, *skill);
+  for (auto& skill : HeroSkills(_skills)) ApplySkill(skill, false);
+  ApplyExtraHeroSkills();
+  UpdateMissileSkills();
+}
 
-HeroSkillManager::HeroSkillManager(GoCharacterHero&) NOT_YET HeroSkillManager::~HeroSkillManager() = default;
-void HeroSkillManager::Initialize(const HeroSkills&) NOT_YET void HeroSkillManager::Reset() NOT_YET
-    std::shared_ptr<HeroSkillApplyHandler> HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroSkill>,
-                                                                        bool) NOT_YET
-    void HeroSkillManager::AddSkillByRelic(std::shared_ptr<DataHeroSkill>) NOT_YET
-    void HeroSkillManager::RemoveSkillByRelic(std::shared_ptr<DataHeroSkill>) NOT_YET
-    void HeroSkillManager::RemoveSkill(const std::shared_ptr<DataHeroSkill>&) NOT_YET
-    std::shared_ptr<HeroSkillApplyHandler> HeroSkillManager::GetHeroSkillApplyHandlerByType(
-        E_HeroSkillType) const NOT_YET void HeroSkillManager::SetEnhanceByType(E_HeroSkillType, bool)
-        NOT_YET std::vector<std::shared_ptr<DataMissileSkill>> HeroSkillManager::GetMissileSkills() NOT_YET
-    void HeroSkillManager::UpdateMissileSkills() NOT_YET
+void HeroSkillManager::ApplyExtraHeroSkills() {
+  for (auto& handler : std::vector(_applyHandlerList)) handler->ApplyExtraHeroSkill();
+}
 
-    HeroSkillManager::HeroSkills HeroSkillManager::MergeSkills(const HeroSkills&) NOT_YET
+// ── Applying ──
+
+bool HeroSkillManager::Replace(const Handler& rival, const HeroSkillApplyHandler& handler) {
+  if (rival->CompareValue() >= handler.CompareValue()) return false;
+  rival->Release();
+  std::erase(_applyHandlerList, rival);
+  return true;
+}
+
+HeroSkillManager::Handler HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroSkill> data,
+                                                       bool isFirstApply) {
+  auto handler = HeroSkillApplyHandler::Generate(data);
+  if (!handler) {
+    LogError("Handler not found : {}", KeyOf(*data));
+    return nullptr;
+  }
+  auto sameKey = std::ranges::find_if(_applyHandlerList,
+                                      [&](auto& other) { return KeyOf(*other->Data) == KeyOf(*data); });
+  Handler rival = sameKey == _applyHandlerList.end() ? nullptr : *sameKey;
+  if (rival && !rival->IsOverlapSameId()) {
+    if (!Replace(rival, *handler)) return nullptr;
+    LogInfo("Removing duplicate ID :{}", KeyOf(*data));
+    // What has been merged counts now.
+    if (auto held = FindKey(_skills, *data); held != _skills.end()) handler->Data = *held;
+  }
+  bool isFirst = isFirstApply || handler->IsGuardSkill();
+  if (rival && handler->IsGuardSkill())
+    isFirst = !rival->IsGuardSkill() ||
+              (isFirstApply && rival->Data->Master->SkillId != handler->Data->Master->SkillId);
+
+  if (auto sameType = GetHeroSkillApplyHandlerByType(data->SkillType);
+      sameType && !sameType->IsOverlapSameType()) {
+    if (!Replace(sameType, *handler)) return nullptr;
+    LogInfo("Removing duplicate type :{}", data->Master->SkillId);
+  }
+  if (!data->CheckWeaponLimit(*_targetHero->DataHero)) {
+    LogInfo("Weapon type not available for : {}", data->Master->SkillId);
+    return nullptr;
+  }
+  handler->Apply(*_targetHero, isFirst);
+  LogInfo("{} apply skill {}, {}, level : {}", _targetHero->DataHero->Master->id, KeyOf(*data),
+          data->Master->SkillId, data->Level);
+  _applyHandlerList.push_back(handler);
+  return handler;
+}
+
+void HeroSkillManager::AddSkillByRelic(std::shared_ptr<DataHeroSkill> data) {
+  if (auto held = FindKey(_skills, *data); held != _skills.end() && (*held)->IsMaxLevel()) {
+    LogError("Already max level : {}", KeyOf(*data));
+    return;
+  }
+  TryAddList(_skills, *data);
+  UpdateMissileSkills();
+  if (auto handler = ApplySkill(data, true)) handler->ApplyExtraHeroSkill();
+}
+
+void HeroSkillManager::RemoveSkill(const std::shared_ptr<DataHeroSkill>& data) {
+  auto held = FindKey(_skills, *data);
+  if (held == _skills.end()) {
+    LogError("Removing an invalid skill : {}", KeyOf(*data));
+    return;
+  }
+  if ((*held)->MergeCount < 1)
+    _skills.erase(held);
+  else
+    (*held)->DeMerge(*data);
+  UpdateMissileSkills();
+}
+
+void HeroSkillManager::RemoveSkillByRelic(std::shared_ptr<DataHeroSkill> data) {
+  RemoveSkill(data);
+  for (auto& handler : std::vector(_applyHandlerList)) {
+    if (handler->Data->SkillType != data->SkillType) continue;
+    handler->Release();
+    std::erase(_applyHandlerList, handler);
+  }
+  LogInfo("Hero {} removed {}", _targetHero->DataHero->Master->id, KeyOf(*data));
+  for (auto& skill : HeroSkills(_skills))
+    if (skill->SkillType == data->SkillType) ApplySkill(skill, false);
+  ApplyExtraHeroSkills();
+}
+
+void HeroSkillManager::Reset() {
+  for (auto& handler : std::exchange(_applyHandlerList, {})) handler->Release();
+  _skills.clear();
+  _cachedMissileSkills.emplace();
+}
+
+// ── Asking ──
+
+HeroSkillManager::Handler HeroSkillManager::GetHeroSkillApplyHandlerByType(E_HeroSkillType type) const {
+  auto found = std::ranges::find_if(_applyHandlerList,
+                                    [type](auto& handler) { return handler->Data->SkillType == type; });
+  return found == _applyHandlerList.end() ? nullptr : *found;
+}
+
+void HeroSkillManager::SetEnhanceByType(E_HeroSkillType type, bool isEnhanced) {
+  for (auto& handler : _applyHandlerList)
+    if (handler->Data->SkillType == type) handler->Data->IsEnhanced = isEnhanced;
+}
+
+const std::vector<std::shared_ptr<DataMissileSkill>>& HeroSkillManager::GetMissileSkills() {
+  if (!_cachedMissileSkills) UpdateMissileSkills();
+  return *_cachedMissileSkills;
+}
+
+void HeroSkillManager::UpdateMissileSkills() {
+  auto& hero = *_targetHero->DataHero;
+  auto& missileSkills = _cachedMissileSkills.emplace();
+  for (auto& skill : _skills) {
+    if (skill->SkillType != E_HeroSkillType::Missile || !skill->CheckWeaponLimit(hero)) continue;
+    auto group = DataMissileSkillGroup(skill->Master->SkillId, skill->Level).Skills;
+    missileSkills.insert(missileSkills.end(), group.begin(), group.end());
+  }
+  if (!hero.DataEquipWeapon || !hero.DataEquipWeapon->IsCloseRangeWeapon()) return;
+  auto diagonal = std::ranges::find(missileSkills, E_MissileSkillType::MissileAddDiagonal,
+                                    [](auto& skill) { return skill->SkillType; });
+  if (diagonal == missileSkills.end()) return;
+  std::array rates{(*diagonal)->Param4, (*diagonal)->Param5, (*diagonal)->Param6};
+  auto level = std::clamp<size_t>(static_cast<size_t>((*diagonal)->Level), 1, rates.size());
+  MissileScaleModifier = ConvertIntToRate(rates[level - 1]);
+}
 
 }  // namespace Korvane

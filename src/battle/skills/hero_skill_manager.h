@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "data/enums/game_enums.h"
 #include "engine/core/living.h"
 #include "framework/framework.h"
@@ -15,32 +17,42 @@ class HeroSkillApplyHandler;
 class HeroSkillManager {
  public:
   using HeroSkills = std::vector<std::shared_ptr<DataHeroSkill>>;
+  using Handler = std::shared_ptr<HeroSkillApplyHandler>;
 
   explicit HeroSkillManager(GoCharacterHero& hero);
   ~HeroSkillManager();
 
-  // Copies of one skill become one of a higher level.
-  static HeroSkills MergeSkills(const HeroSkills& skills);
-
+  // For a room, with what the run has brought so far.
   void Initialize(const HeroSkills& selectSkills);
   void Reset();
   // Null where it can't be applied.
-  std::shared_ptr<HeroSkillApplyHandler> ApplySkill(std::shared_ptr<DataHeroSkill> data, bool isFirstApply);
+  Handler ApplySkill(std::shared_ptr<DataHeroSkill> data, bool isFirstApply);
   void AddSkillByRelic(std::shared_ptr<DataHeroSkill> data);
   void RemoveSkillByRelic(std::shared_ptr<DataHeroSkill> data);
+  // Takes one copy away from the list, not what it does.
   void RemoveSkill(const std::shared_ptr<DataHeroSkill>& data);
   // The first of that type, or null.
-  std::shared_ptr<HeroSkillApplyHandler> GetHeroSkillApplyHandlerByType(E_HeroSkillType type) const;
+  Handler GetHeroSkillApplyHandlerByType(E_HeroSkillType type) const;
   void SetEnhanceByType(E_HeroSkillType type, bool isEnhanced);
 
+  // Copies; the same skill twice is one of a higher level.
+  static HeroSkills MergeSkills(const HeroSkills& skills);
+  static void TryAddList(HeroSkills& list, const DataHeroSkill& target);
+
   const HeroSkills& Skills() const { return _skills; }
-  std::vector<std::shared_ptr<DataMissileSkill>> GetMissileSkills();
+  const std::vector<std::shared_ptr<DataMissileSkill>>& GetMissileSkills();
   void UpdateMissileSkills();
-  float MissileScaleModifier = 1;
+  float MissileScaleModifier = 1;  // of the hero's range
 
  private:
+  // Makes room for the new one; false where the rival is as good.
+  bool Replace(const Handler& rival, const HeroSkillApplyHandler& handler);
+  void ApplyExtraHeroSkills();
+
   Ptr<GoCharacterHero> _targetHero;
   HeroSkills _skills;
+  std::vector<Handler> _applyHandlerList;  // in the order of their application
+  std::optional<std::vector<std::shared_ptr<DataMissileSkill>>> _cachedMissileSkills;
 };
 
 }  // namespace Korvane

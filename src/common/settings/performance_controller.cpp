@@ -9,19 +9,25 @@ namespace Korvane {
 
 void PerformanceController::UpdatePerformance(PerformanceType type) {
   RenderScale(1);
-  Loop::targetFrameRate = type == PerformanceType::BatterySave ? 48 : 60;
+  Time::SetFrameRate(type == PerformanceType::BatterySave ? 48 : 60);
   Time::SetStepLength(0.02f);
   LogInfo(">> PerformanceSetting : {}", EnumName(type));
 }
 
 void PerformanceController::UpdatePerformanceForBattle(PerformanceType type) {
   switch (type) {
-    case PerformanceType::BatterySave: RenderScale(GlobalConfigMaster::GetFloat("RenderScaleLow", 0.5f)); break;
-    case PerformanceType::Default: RenderScale(GlobalConfigMaster::GetFloat("RenderScaleNormal", 0.75f)); break;
-    case PerformanceType::Quality: RenderScale(GlobalConfigMaster::GetFloat("RenderScaleHigh", 1)); break;
+    case PerformanceType::BatterySave:
+      RenderScale(GlobalConfigMaster::GetFloat("RenderScaleLow", 0.5f));
+      break;
+    case PerformanceType::Default:
+      RenderScale(GlobalConfigMaster::GetFloat("RenderScaleNormal", 0.75f));
+      break;
+    case PerformanceType::Quality:
+      RenderScale(GlobalConfigMaster::GetFloat("RenderScaleHigh", 1));
+      break;
   }
   int frameRate = type == PerformanceType::BatterySave ? 48 : 60;
-  Loop::targetFrameRate = frameRate;
+  Time::SetFrameRate(frameRate);
   Time::SetStepLength(1.0f / static_cast<float>(frameRate));
   LogInfo(">> Battle PerformanceSetting : {}", EnumName(type));
 }

@@ -1,5 +1,6 @@
 #include "core/main_menu/main_menu_manager.h"
 
+#include "engine/core/log.h"
 #include "engine/object/scenes.h"
 #include "engine/templates/template.h"
 
@@ -12,12 +13,13 @@ MainMenuManager::~MainMenuManager() {
 Task<Object*> MainMenuManager::LoadAsync(std::shared_ptr<IAssetLoader> assetLoader, std::string path,
                                          Ptr<Object> parent) {
   auto original = co_await assetLoader->LoadAsync<Template>(path);
-  if (!original) throw std::runtime_error("there is no " + path);
-  co_return &Instantiate(*original, parent.Get());
+  if (!original) LogError("Prefab not found : {}", path);
+  co_return original ? &Instantiate(*original, parent.Get()) : nullptr;
 }
 
 Task<> MainMenuManager::InitializeAsync(std::shared_ptr<IAssetLoader> assetLoader) {
   _root = co_await LoadAsync(assetLoader, "Prefabs/UI/MainMenuRoot", nullptr);
+  if (!_root) throw std::runtime_error("the main menu can't be made");
   Scenes::KeepAcrossLoads(*_root);
   auto* safeArea = _root->Find("SafeArea");
   Ptr<Object> parent = safeArea ? safeArea : _root.Get();

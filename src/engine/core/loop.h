@@ -12,23 +12,23 @@ namespace engine {
 // The stations of a frame, in this order. Step and Contacts run once for each physics step.
 enum class Phase {
   Input,
-  Step,        // fixed-step streams and hooks
-  Contacts,    // bodies move and meet
-  Start,       // first-frame hooks
-  Update,      // per-frame hooks and streams
-  Tasks,       // waiting tasks and timers
+  Step,      // fixed-step streams and hooks
+  Contacts,  // bodies move and meet
+  Start,     // first-frame hooks
+  Update,    // per-frame hooks and streams
+  Tasks,     // waiting tasks and timers
   Tweens,
   Animators,
-  Late,        // late hooks and streams: positions and poses are final
+  Late,  // late hooks and streams: positions and poses are final
   Layout,
   Draw,
-  FrameEnd,    // waits for the end of the frame
+  FrameEnd,  // waits for the end of the frame
   Destruction,
   Count
 };
 
 enum class Clock {
-  Scaled,    // game time: slows and stops with Time::Scale
+  Scaled,  // game time: slows and stops with Time::Scale
   Unscaled,
 };
 
@@ -71,9 +71,6 @@ class Loop {
   static bool AddStation(Phase phase, std::function<void()> action);
   static Phase CurrentPhase();
 
-  // Frames a second that the program tries to run.
-  inline static int targetFrameRate = 60;
-
   // Ends every wait with Cancelled, as when the program quits or a test is over.
   static void CancelWaits();
   // Modules with waits of their own end them here; true if there were any.
@@ -90,7 +87,9 @@ Stream<int> Timer(double first, double period, Clock clock = Clock::Scaled);
 // Ticks once.
 Stream<int> Timer(double delay, Clock clock = Clock::Scaled);
 // First tick after one period.
-inline Stream<int> Interval(double period, Clock clock = Clock::Scaled) { return Timer(period, period, clock); }
+inline Stream<int> Interval(double period, Clock clock = Clock::Scaled) {
+  return Timer(period, period, clock);
+}
 
 // Groups of values, each closed when nothing has come for `gap` seconds.
 template <class T>
@@ -147,7 +146,8 @@ class PolledWait : public ListNode {
   void Cancel() { _cancelled = true; }
 
  protected:
-  explicit PolledWait(Place place, bool endsWithOwner = false) : _place(place), _endsWithOwner(endsWithOwner) {}
+  explicit PolledWait(Place place, bool endsWithOwner = false)
+      : _place(place), _endsWithOwner(endsWithOwner) {}
   virtual ~PolledWait() = default;
   virtual bool Test() = 0;
   void CheckEnd() const {

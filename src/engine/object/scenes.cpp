@@ -69,8 +69,10 @@ void Scenes::Unload(LoadedScene& scene) {
 }
 
 void Scenes::Quit() {
-  for (auto* component : Object::FindAll<Component>(true))
-    if (component->_awake) ComponentHooks::Call(*component, &Component::OnQuit);
+  std::vector<Ptr<Component>> components;  // one may destroy others
+  for (auto* component : Object::FindAll<Component>(true)) components.emplace_back(component);
+  for (auto& component : components)
+    if (component && component->_awake) ComponentHooks::Call(*component, &Component::OnQuit);
 }
 
 void Scenes::Clear() {

@@ -1,0 +1,254 @@
+#include "battle/skills/hero_skill_apply_handler.h"
+
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/party/player_manager.h"
+#include "battle/rules/battle_util.h"
+#include "battle/rules/character_status_hero.h"
+#include "battle/rules/damage_parameter.h"
+#include "battle/rules/directions.h"
+#include "battle/rules/enemy_manager.h"
+#include "battle/skills/hero_skill_kinds.h"
+#include "battle/stage/stage_manager.h"
+#include "battle/stage/stage_penalty_manager.h"
+#include "data/run/data_stage_penalty.h"
+#include "engine/core/random.h"
+#include "framework/data/util/mathf_ext.h"
+
+namespace Korvane {
+namespace {
+
+constexpr auto kindCount = static_cast<size_t>(E_HeroSkillType::Guardian_2) + 1;
+
+const HeroSkillKind* KindOf(E_HeroSkillType type) {
+  static const auto kinds = [] {
+    std::array<const HeroSkillKind*, kindCount> byType{};
+    for (auto family : {StatSkills(), DamageIntakeSkills(), WeaponSkills(), ConditionalStatSkills(),
+                        AttackCountSkills(), EnemyMissileSkills(), HitSkills(), KillSkills(), AttackSkills(),
+                        RepeatSkills(), GuardianSkills(), CompanionSkills(), PartnerSkills(),
+                        DistanceSkills(), RoomSkills(), RunCountSkills(), HealSkills(), TagSkills()})
+      for (auto& kind : family) byType[static_cast<size_t>(kind.Type)] = &kind;
+    return byType;
+  }();
+  auto index = static_cast<size_t>(type);
+  return index < kinds.size() ? kinds[index] : nullptr;
+}
+
+// A script of that key is there.
+bool HasScript(const std::string& key) {
+  return !MissileScriptMaster::Where<&MissileScriptMaster::Key>(key).empty();
+}
+
+// One of the scripts that "_Random" stands for.
+std::string PickRandomScript(const std::string& id) {
+  std::vector<std::string_view> keys;
+  for (auto& row : MissileScriptMaster::GetList()) {
+    std::string_view key = row->Key;
+    if (key.find(id) != key.npos && key.find("_Move") == key.npos && key.find("_Enhanced") == key.npos &&
+        std::ranges::find(keys, key) == keys.end())
+      keys.push_back(key);
+  }
+  return keys.empty()
+             ? id
+             : std::string(keys[static_cast<size_t>(Random::Range(0, static_cast<int>(keys.size())))]);
+}
+
+}  // namespace
+
+std::shared_ptr<HeroSkillApplyHandler> HeroSkillApplyHandler::Generate(std::shared_ptr<DataHeroSkill> skill) {
+  auto* kind = KindOf(skill->SkillType);
+  if (!kind) return nullptr;
+  auto handler = kind->Make();
+  handler->Data = std::move(skill);
+  return handler;
+}
+
+HeroSkillApplyHandler::HeroSkillApplyHandler() = default;
+HeroSkillApplyHandler::~HeroSkillApplyHandler() = default;
+
+bool HeroSkillApplyHandler::IsOverlapSameId() const {
+  return KindOf(Data->SkillType)->Overlap == SkillOverlap::Any;
+}
+bool HeroSkillApplyHandler::IsOverlapSameType() const {
+  return KindOf(Data->SkillType)->Overlap != SkillOverlap::OtherTypes;
+}
+
+void HeroSkillApplyHandler::Apply(GoCharacterHero& hero, bool isFirstApply) {
+  _hero = &hero;
+  _additionalStatusSkills.clear();
+  if (!Row().StatusSkill.empty()) {
+    for (auto& row : StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(Row().StatusSkill)) {
+      auto status = std::make_shared<DataStatusSkill>(row, Data->Level);
+      _additionalStatusSkills.push_back(status);
+      hero.StatusHero->ApplyHeroSkill(status, isFirstApply);
+    }
+  }
+  if (!isFirstApply || Row().PenaltyKey.empty() || !IsMainHero()) return;
+  if (auto row = StagePenaltyMaster::First<&StagePenaltyMaster::Key>(Row().PenaltyKey)) {
+    _penalty = std::make_shared<DataStagePenalty>(row);
+    Battle().Stage->PenaltyManager->Apply(_penalty);
+  } else {
+    LogError("Penalty not found : {}", Row().PenaltyKey);
+  }
+}
+
+void HeroSkillApplyHandler::Release() {
+  StopListening();
+  if (!_hero) return;
+  for (auto& status : _additionalStatusSkills) _hero->StatusHero->RemoveHeroSkill(status);
+  if (_penalty && IsMainHero()) Battle().Stage->PenaltyManager->Release(_penalty);
+}
+
+// ── Who and when ──
+
+BattleManager& HeroSkillApplyHandler::Battle() { return *BattleManager::Instance(); }
+PlayerManager& HeroSkillApplyHandler::Players() { return *Battle().PlayerManager; }
+
+bool HeroSkillApplyHandler::IsMainHero() const {
+  if (!_hero) return false;
+  auto main = Battle().HeroMainData();
+  return main && main->Master->id == _hero->DataHero->Master->id;
+}
+bool HeroSkillApplyHandler::IsControlHero() const { return _hero && _hero == Players().ControlHero(); }
+GoCharacterHero* HeroSkillApplyHandler::Partner() const { return Players().PartnerOf(_hero.Get()); }
+bool HeroSkillApplyHandler::CheckWeaponLimit(const GoCharacterHero& hero) const {
+  return Data->CheckWeaponLimit(*hero.DataHero);
+}
+
+bool HeroSkillApplyHandler::CanActive() const {
+  if (BattleManager::IsExist() && !Battle().IsGameStarted) return false;
+  return Row().LimitActiveCount == 0 || _currentActiveCount < Row().LimitActiveCount;
+}
+
+bool HeroSkillApplyHandler::Roll(int perMille) { return Random::Range(0, 1001) <= perMille; }
+
+bool HeroSkillApplyHandler::PassCooltime(float seconds) {
+  if (Time::Now() - _stampTime < seconds) return false;
+  _stampTime = Time::Now();
+  return true;
+}
+bool HeroSkillApplyHandler::PassStrictCooltime(float seconds) {
+  return Time::Now() - _stampTime != seconds && PassCooltime(seconds);
+}
+
+Subscription HeroSkillApplyHandler::TieToRoom(const Subscription& subscription) const {
+  return subscription.AddTo(*_hero).AddTo(_hero->DisposeForInitialize);
+}
+
+// ── Skills that a skill names ──
+
+void HeroSkillApplyHandler::ApplyExtraHeroSkill() {
+  auto& key = Row().SkillId2;
+  if (key.empty()) return;
+  if (auto row = HeroSkillMaster::GetOrDefault(key))
+    Players().AddExtraHeroSkill(std::make_shared<DataHeroSkill>(row));
+  else
+    LogInfo("Extra HeroSkillMaster not found : {}", key);
+}
+
+std::string HeroSkillApplyHandler::GetSkillIdWithLevel(E_ElementType elementType) const {
+  std::string id = Row().SkillId;
+  if (id.find("_Random") != id.npos) id = PickRandomScript(id);
+  if (Data->IsEnhanced) {
+    if (HasScript(id + "_Enhanced")) return id + "_Enhanced";
+    if (Row().SkillId != id) return id;
+  }
+  if (elementType != E_ElementType::Neutral)
+    if (auto key = id + "_" + EnumName(elementType); HasScript(key)) return key;
+  auto leveled = id + "_" + std::to_string(Data->Level);
+  return HasScript(leveled) ? leveled : id;
+}
+
+std::shared_ptr<DataTimeEffect> HeroSkillApplyHandler::MakeTimeEffect(const std::string& key, int level,
+                                                                      bool takesAttack,
+                                                                      std::string_view message) const {
+  auto row = TimeEffectMaster::GetOrDefault(key);
+  if (!row) {
+    LogError("{}{}", message, key);
+    return nullptr;
+  }
+  auto effect = std::make_shared<DataTimeEffect>(row, level);
+  if (takesAttack) effect->CustomValueByExternal = _hero->StatusHero->Atk();
+  return effect;
+}
+
+// ── Missiles ──
+
+std::shared_ptr<DamageParameter> HeroSkillApplyHandler::Marked(std::shared_ptr<DamageParameter> damage) {
+  damage->IsRelicDamage = true;
+  return damage;
+}
+std::shared_ptr<DamageParameter> HeroSkillApplyHandler::RelicDamage(E_HeroAttackType type, float rate) const {
+  return Marked(_hero->GetDamageParam(type, rate));
+}
+
+std::shared_ptr<MissileShooter> HeroSkillApplyHandler::MakeShooter() const {
+  return _hero->CreateMissileShooter();
+}
+
+void HeroSkillApplyHandler::Shoot(MissileShooter& shooter, const std::shared_ptr<DataMissileScript>& script,
+                                  const std::shared_ptr<DamageParameter>& damage, glm::vec3 from,
+                                  Object* target, std::optional<glm::vec3> direction) {
+  MissileShooter::Shot shot{.ShootPos = from, .MissileScript = script, .DamageParameter = damage};
+  if (target) {
+    shot.Target = target;
+    shot.TargetPos = target->Position();
+  }
+  shot.Direction = direction ? *direction : target ? UnitOf(target->Position() - from) : glm::vec3(0, 0, 1);
+  shooter.ShootAsync(std::move(shot)).Forget();
+}
+
+GoCharacterEnemy* HeroSkillApplyHandler::NearestEnemy(glm::vec3 position,
+                                                      const std::function<bool(GoCharacterEnemy&)>& accept) {
+  GoCharacterEnemy* nearest = nullptr;
+  int least = std::numeric_limits<int>::max();
+  for (auto& enemy : Battle().EnemyManager->FieldEnemies()) {
+    if (!enemy) continue;
+    int distance = MathfExt::RoundToEvenInt(glm::distance(position, enemy->Position()));
+    if (distance >= least || (accept && !accept(*enemy))) continue;
+    nearest = enemy.Get();
+    least = distance;
+  }
+  return nearest;
+}
+
+// ── The effect on a character ──
+
+Task<> HeroSkillApplyHandler::AttachEffectAsync(Ptr<GoCharacterBase> character, bool ignoreRotation) {
+  auto& name = Row().AttachEffect;
+  if (name.empty() || !character || !character->CharacterRoot) co_return;
+  Ptr<Object> anchor = character->CharacterRoot->Parent();
+  if (!anchor) co_return;
+  if (!_attachEffect) _attachEffect = anchor->Find(name);
+  if (_attachEffect)
+    _attachEffect->SetActive(false);
+  else
+    _attachEffect = co_await BattleUtil::CreateEffectAsync(name, anchor->Position(), 0, anchor);
+  if (!_attachEffect || !character) co_return;
+  _attachEffect->SetName(name);
+  _attachEffect->SetParent(anchor.Get());
+  ShowAttachEffect(*character, ignoreRotation);
+}
+
+void HeroSkillApplyHandler::ShowAttachEffect(GoCharacterBase& character, bool ignoreRotation) {
+  float height = character.Position().y;
+  float head = character.HeadTransformForUI()->LocalPosition().y;
+  auto position =
+      TryParseEnum<E_CharacterPosition>(Row().AttachPosition).value_or(E_CharacterPosition::Bottom);
+  if (position == E_CharacterPosition::Center) height += (head - height) * 0.5f;
+  if (position == E_CharacterPosition::Top) height = head;
+  _attachEffect->SetLocalPosition({0, height, 0});
+  _attachEffect->SetRotation({1, 0, 0, 0});
+  _attachEffect->SetActive(true);
+  if (!ignoreRotation || _uprightEffect.Active()) return;
+  _uprightEffect =
+      TieToRoom(EveryLateFrame().Subscribe([self = shared_from_this(), this, character = Ptr(&character)] {
+        if (!_attachEffect) return;
+        bool isShown = IsControlHero() && character && !character->IsDie();
+        _attachEffect->SetActive(isShown);
+        if (isShown) _attachEffect->SetRotation({1, 0, 0, 0});
+      }));
+}
+
+}  // namespace Korvane

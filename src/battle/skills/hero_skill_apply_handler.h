@@ -1,0 +1,125 @@
+#pragma once
+
+#include "battle/battle_enums.h"
+#include "battle/missiles/missile_shooter.h"
+#include "data/skills/data_hero_skill.h"
+#include "engine/core/loop.h"
+#include "engine/object/object.h"
+
+namespace Korvane {
+
+class BattleManager;
+class DataStagePenalty;
+class DataStatusSkill;
+class DataTimeEffect;
+class GoCharacterBase;
+class GoCharacterEnemy;
+class GoCharacterHero;
+class PlayerManager;
+
+// Who acts for a skill.
+ENUM(SkillExecutor, ControlHero, Partner);
+
+// What one skill does for its hero, from the moment it is applied until it is released. This one gives the
+// status skills and the penalty that any skill may have, which is all that many skills need: whoever cares
+// for them looks for them among the hero's skills.
+class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApplyHandler> {
+ public:
+  // Null for a skill of no effect.
+  static std::shared_ptr<HeroSkillApplyHandler> Generate(std::shared_ptr<DataHeroSkill> skill);
+  HeroSkillApplyHandler();
+  virtual ~HeroSkillApplyHandler();
+
+  std::shared_ptr<DataHeroSkill> Data;
+
+  // For the first time means: the player has just got the skill.
+  virtual void Apply(GoCharacterHero& hero, bool isFirstApply);
+  // Also ends whatever it listens to.
+  virtual void Release();
+
+  // Whether it bears another one of the same skill, or of the same type, beside it. Else the greater one
+  // stays.
+  bool IsOverlapSameId() const;
+  bool IsOverlapSameType() const;
+  virtual int CompareValue() const { return Data->Level; }
+  bool IsGuardSkill() const { return Data->SkillType == E_HeroSkillType::Guardian_2; }
+
+  // The fight has begun, and the skill has not yet acted as often as it may.
+  bool CanActive() const;
+  void AddActiveCount() { ++_currentActiveCount; }
+  // Gives both heroes the skill that this one brings along.
+  void ApplyExtraHeroSkill();
+  std::string GetSkillIdWithLevel(E_ElementType elementType) const;
+
+ protected:
+  const HeroSkillMaster& Row() const { return *Data->Master; }
+  float Rate(int HeroSkillMaster::* column) const { return static_cast<float>(Row().*column) * 0.001f; }
+  // The run's main hero, whoever is in play.
+  bool IsMainHero() const;
+  bool IsControlHero() const;
+  GoCharacterHero* Partner() const;
+  bool CheckWeaponLimit(const GoCharacterHero& hero) const;
+  static BattleManager& Battle();
+  static Korvane::PlayerManager& Players();
+
+  // Until it is released.
+  template <class S, class F>
+  Subscription Listen(const S& stream, F action) {
+    auto subscription = stream.Subscribe(std::move(action));
+    _subscriptions.Add(subscription);
+    return TieToRoom(subscription);
+  }
+  // Until the room ends, released or not.
+  template <class S, class F>
+  Subscription ListenForRoom(const S& stream, F action) {
+    return TieToRoom(
+        stream.Subscribe([self = shared_from_this(), action = std::move(action)](const auto& value) mutable {
+          if constexpr (std::is_invocable_v<F&, decltype(value)>)
+            action(value);
+          else
+            action();
+        }));
+  }
+  void StopListening() { _subscriptions.Clear(); }
+
+  // ‰ of all throws succeed; 0 stands for all of them in the second one.
+  static bool Roll(int perMille);
+  static bool RollOrAlways(int perMille) { return perMille == 0 || Roll(perMille); }
+  // Whether so many seconds have passed since the last success, which this then is.
+  bool PassCooltime(float seconds);
+  // It must be more than that.
+  bool PassStrictCooltime(float seconds);
+
+  // Of the table; null, after that message, for an unknown one. It may do its harm by the hero's attack.
+  std::shared_ptr<DataTimeEffect> MakeTimeEffect(const std::string& key, int level, bool takesAttack = true,
+                                                 std::string_view message = "Time effect not found : ") const;
+  // What hits for the skill does it by these.
+  std::shared_ptr<DamageParameter> RelicDamage(E_HeroAttackType type, float rate = 1) const;
+  static std::shared_ptr<DamageParameter> Marked(std::shared_ptr<DamageParameter> damage);
+  std::shared_ptr<MissileShooter> MakeShooter() const;
+  // Towards the target from there. Without a direction, straight at it.
+  static void Shoot(MissileShooter& shooter, const std::shared_ptr<DataMissileScript>& script,
+                    const std::shared_ptr<DamageParameter>& damage, glm::vec3 from, Object* target,
+                    std::optional<glm::vec3> direction = std::nullopt);
+  // By whole units; of equally near ones the first. Null without enemies.
+  static GoCharacterEnemy* NearestEnemy(glm::vec3 position,
+                                        const std::function<bool(GoCharacterEnemy&)>& accept = {});
+  // Shows the skill's effect on a character. With an upright one it is seen only while the hero is in play.
+  Task<> AttachEffectAsync(Ptr<GoCharacterBase> character, bool ignoreRotation);
+
+  Ptr<GoCharacterHero> _hero;  // null before it is applied
+  Ptr<Object> _attachEffect;
+
+ private:
+  Subscription TieToRoom(const Subscription& subscription) const;
+  void ShowAttachEffect(GoCharacterBase& character, bool ignoreRotation);
+
+  std::shared_ptr<DataStagePenalty> _penalty;
+  std::vector<std::shared_ptr<DataStatusSkill>> _additionalStatusSkills;
+  int _currentActiveCount = 0;
+  double _stampTime = 0;  // of the last success
+  Subscriptions _subscriptions;
+  Subscription _uprightEffect;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,114 @@
+#include "common/errors/network_error_handler.h"
+
+#include "common/localization/localize.h"
+#include "common/navigation/scene_move.h"
+#include "core/app.h"
+#include "data/enums/error_code.h"
+#include "engine/io/device.h"
+#include "framework/data/assets/file_downloader.h"
+#include "framework/data/network/base_request.h"
+#include "framework/data/save/save_data.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "framework/upward.h"
+
+namespace Korvane {
+namespace {
+
+enum class Way { Stay, Title, Lobby };
+
+void Go(Way way) {
+  if (way == Way::Stay) return;
+  if (App::LoadingScreenFader) App::LoadingScreenFader->FadeOut().Forget();
+  if (way == Way::Title) SceneMove::ToTitle();
+  if (way == Way::Lobby) SceneMove::ToLobby();
+}
+
+// The code's own text, or the common one with the code in it.
+std::string TextOf(uint32_t code) {
+  auto key = fmt::format("SYSTEM_ERROR_NETWORK_CODE_{}", code);
+  auto known = Localize::Get(key) != key;
+  return Localize::Get(known ? key : "SYSTEM_ERROR_NETWORK_COMMON", {code});
+}
+
+ErrorHandler Reaction(Way way) {
+  return [way](const Error& error) {
+    NetworkErrorHandler::ShowErrorPopupAsync(error, way == Way::Title, way == Way::Lobby).Forget();
+  };
+}
+
+void React(std::initializer_list<uint32_t> codes, const ErrorHandler& handler) {
+  for (auto code : codes) BaseRequest::AddErrorHandler(code, handler);
+}
+
+}  // namespace
+
+void NetworkErrorHandler::InitializeErrorHandler() {
+  constexpr uint32_t notFound = 404;  // of HTTP
+  React({1, 2, 3, 4, 5, 7, 11, 101, 103, 104, 110, 999, notFound}, Reaction(Way::Title));
+  React({8, 9, 10}, [](const Error& error) { ShowErrorVersionPopupAsync(error).Forget(); });
+  React({6016, 8016}, Reaction(Way::Lobby));
+  BaseRequest::AddErrorHandler(0, &ShowRetryErrorPopupAsync, -1);
+  for (auto code : EnumValues<ErrorCode>())
+    if (!BaseRequest::CheckForErrorHandler(static_cast<uint32_t>(code)))
+      BaseRequest::AddErrorHandler(static_cast<uint32_t>(code), Reaction(Way::Stay));
+  FileDownloader::RetryConfirm = &ShowRetryFileDownloadErrorPopupAsync;
+  ShowNetworkError = [](Error error) { return ShowErrorPopupAsync(std::move(error), false, false); };
+}
+
+Task<> NetworkErrorHandler::ShowErrorPopupAsync(Error error, bool isGotoTitle, bool isGotoLobby) {
+  InputBlockController::ForceRelease();
+  co_await PopupExtension::ShowErrorAsync(*App::Popup, TextOf(error.Code), error.Code);
+  Go(isGotoTitle ? Way::Title : isGotoLobby ? Way::Lobby : Way::Stay);
+}
+
+Task<> NetworkErrorHandler::ShowErrorVersionPopupAsync(Error error) {
+  InputBlockController::ForceRelease();
+  bool yes = co_await PopupExtension::ShowErrorYesNoAsync(*App::Popup, TextOf(error.Code), error.Code);
+  Go(Way::Title);
+  if (yes) Device::OpenAddress(StorePage);
+}
+
+Task<> NetworkErrorHandler::ShowNotFoundUser(Error error) {
+  InputBlockController::ForceRelease();
+  co_await PopupExtension::ShowErrorAsync(*App::Popup, Localize::Get("SYSTEM_ERROR_NETWORK_NOT_FOUND_USER"),
+                                          error.Code);
+  SaveDataManager::DeleteAll();
+  Go(Way::Title);
+}
+
+Task<bool> NetworkErrorHandler::ShowRetryErrorPopupAsync(Error error) {
+  InputBlockController::ForceRelease();
+  bool again = co_await PopupExtension::ShowRetryErrorAsync(*App::Popup, TextOf(error.Code), error.Code);
+  if (!again) Go(Way::Title);
+  co_return again;
+}
+
+Task<bool> NetworkErrorHandler::ShowRetryFileDownloadErrorPopupAsync(Error error) {
+  InputBlockController::ForceRelease();
+  auto text = Localize::Get("SYSTEM_ERROR_FILE_DOWNLOAD");
+  bool again = co_await PopupExtension::ShowRetryErrorAsync(*App::Popup, text, error.Code);
+  if (!again) Go(Way::Title);
+  co_return again;
+}
+
+Task<bool> PopupExtension::ShowWarningYesNo(PopupManager& popups, std::string desc) {
+  return popups.ShowYesNoAsync(
+      {.title = Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_WARNING), .desc = std::move(desc)});
+}
+
+Task<> PopupExtension::ShowErrorAsync(PopupManager& popups, std::string desc, uint32_t errorCode) {
+  return popups.ShowErrorAsync({.desc = std::move(desc)}, errorCode);
+}
+
+Task<bool> PopupExtension::ShowErrorYesNoAsync(PopupManager& popups, std::string desc, uint32_t errorCode) {
+  return popups.AskErrorAsync({.desc = std::move(desc)}, errorCode);
+}
+
+Task<bool> PopupExtension::ShowRetryErrorAsync(PopupManager& popups, std::string desc, uint32_t errorCode) {
+  return popups.AskErrorAsync({.desc = std::move(desc),
+                               .yes = Localize::Get(E_Localize::SYSTEM_POPUP_RETRY),
+                               .no = Localize::Get(E_Localize::SYSTEM_POPUP_GO_TO_TITLE)},
+                              errorCode);
+}
+
+}  // namespace Korvane

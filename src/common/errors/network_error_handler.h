@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/data/network/error.h"
+#include "framework/presentation/popup/popup_manager.h"
+
+namespace Korvane {
+
+// What the player sees when a call of the game server or a download fails, and where he goes then.
+struct NetworkErrorHandler {
+  // Once, at start-up.
+  static void InitializeErrorHandler();
+
+  static Task<> ShowErrorPopupAsync(Error error, bool isGotoTitle, bool isGotoLobby);
+  // The application is too old: to the title, and to the store if the player wants.
+  static Task<> ShowErrorVersionPopupAsync(Error error);
+  // The account is gone: forgets everything and begins anew.
+  static Task<> ShowNotFoundUser(Error error);
+  // Whether to try again. The other way out leads to the title.
+  static Task<bool> ShowRetryErrorPopupAsync(Error error);
+  static Task<bool> ShowRetryFileDownloadErrorPopupAsync(Error error);
+
+  // The application's page in the store.
+  inline static std::string StorePage = "https://store.example.com/app";
+};
+
+// Dialogs with the usual titles and buttons.
+struct PopupExtension {
+  static Task<bool> ShowWarningYesNo(PopupManager& popups, std::string desc);
+  static Task<> ShowErrorAsync(PopupManager& popups, std::string desc, uint32_t errorCode);
+  static Task<bool> ShowErrorYesNoAsync(PopupManager& popups, std::string desc, uint32_t errorCode);
+  // "Retry" or "To the title"; true for the first.
+  static Task<bool> ShowRetryErrorAsync(PopupManager& popups, std::string desc, uint32_t errorCode);
+};
+
+}  // namespace Korvane

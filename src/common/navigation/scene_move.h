@@ -1,0 +1,98 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "data/enums/common_enums.h"
+#include "data/rewards/reward_base.h"
+#include "framework/data/util/date_time.h"
+#include "framework/presentation/scene/scene_manager.h"
+#include "master/world_masters.h"
+
+namespace Korvane {
+
+class DataEvent;
+struct GachaModel;
+class UserCharacterModel;
+class UserDataModel;
+class UserEquipModel;
+struct InvasionData;
+struct MaterialData;
+struct ZedizevData;
+enum class GachaEnableType : int;
+
+// A scene that is told something when it is opened. Presenters of scenes derive it; the scene manager has
+// loaded the scene when it calls this:
+//
+//   class ScCharacterPresenter : public ScenePresenterBase, public OpenedWith<int64_t> {
+//     Task<> InitializeAsync(int64_t heroId) override;
+template <class... Args>
+class OpenedWith {
+ public:
+  virtual ~OpenedWith() = default;
+  virtual Task<> InitializeAsync(Args... args) = 0;
+};
+
+// The way from any screen to any other. A move runs on by itself.
+struct SceneMove {
+  using Rewards = std::vector<std::shared_ptr<RewardBase>>;
+
+  static void ToTitle();
+  static void ToLobby();
+  static void ToLobby(Rewards rewards);
+  // Behind the plain cover.
+  static Task<> LobbyWithFadeInAsync();
+  static void ToGloomriftMain(int selectWorldId) { ToGloomriftMain_Async(selectWorldId).Forget(); }
+  static Task<> ToGloomriftMain_Async(int selectWorldId);
+  static void ToGloomriftReady(int selectWorldId);
+  static void ToCharacter(int64_t heroId, bool DontStack);
+  static void ToCharacterInfo(int heroId);
+  static void ToCharacterInfo(int heroId, Rewards rewards);  // shown once, not on the way back
+  static void ToCharacterInfoUIOff(int heroId);
+  static void ToEquipList();
+  static void ToFusion(std::shared_ptr<UserEquipModel> equip);
+  static void ToConversion(std::shared_ptr<UserEquipModel> targetEquip);
+  static void ToDownload(uint32_t masterVersion, uint32_t resourceVersion);
+  static void ToShop();
+  static void ToInventory();
+  static void ToSeasonPass();
+  static void ToBattleReady(E_Scene sceneType, Row<WorldMaster> worldMaster,
+                            std::shared_ptr<UserCharacterModel> EquipModel, E_EquipSlot equipSlot,
+                            bool DontStack);
+  static void ToBattleContents();
+  static void ToRevenentList();
+  static void ToRevenentCollection();
+  static void ToCharacterCombine();
+  static void ToGacha();
+  static void ToDialogue(std::string dialogue);
+  static void ToSummonsCharacter(Rewards rewardBases, std::shared_ptr<UserDataModel> userDataModel,
+                                 std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel,
+                                 bool bPickup, GachaEnableType enableType);
+  static void ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupIDs,
+                                 std::shared_ptr<GachaModel> gachaModel, bool bPickup,
+                                 GachaEnableType enableType);
+  static void ToSweepClear(E_Scene sceneType, Row<WorldMaster> worldMaster);
+  static void ToAbadonReady(std::shared_ptr<ZedizevData> selectWorld);
+  static void ToEventInvasionReady(std::shared_ptr<InvasionData> selectWorld);
+  static void ToMaterialReady(std::shared_ptr<MaterialData> selectWorld, DateTime resetTime);
+  static void ToEventRevenantRegularMain(std::shared_ptr<DataEvent> dataEvent);
+  static void ToEvent();
+  static void ToEvent(Rewards rewards);
+  static void ToSpinEvent();
+  static void ToBingoEvent();
+  static void ToPickupEvent();
+  static void ToCombineEvent(std::shared_ptr<DataEvent> dataEvent);
+  static void ToMarbleEvent();
+  static void ToCollectEvent();
+
+  // Modes that open with the player's progress. While one is closed, a toast says what is missing.
+  static void ToTowerSelect();
+  static void ToAbadonMain();
+  static void ToEventInvasionMain();
+  static void ToMaterialMain();
+
+  // To the scene with its usual arguments; nothing for one that needs more.
+  static void Move(E_Scene scene);
+};
+
+}  // namespace Korvane

@@ -1,0 +1,116 @@
+#include "common/presenter/scene_presenter_base.h"
+
+#include "common/settings/performance_controller.h"
+#include "common/sound/sound_extension.h"
+#include "core/app.h"
+#include "core/sound/character_voice_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/state/tutorials.h"
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/draw/camera.h"
+#include "engine/input/input.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "master/config_masters.h"
+#include "userdata/account/user_data_model.h"
+#include "userdata/account/user_recovery_model.h"
+#include "userdata/option/option_save_data.h"
+
+namespace Korvane {
+
+void ScenePresenterBase::OnCreated() {
+  if (_backButton) _backButton->Host().SetActive(false);
+  if (_mainCanvas && _mainCanvas->camera) _mainCanvas->camera->SetEnabled(false);
+}
+
+Task<> ScenePresenterBase::InitializeAsync() {
+  if (App::MainMenu) {
+    App::MainMenu->Scene = _scene();
+    if (!_backButton) _backButton = App::MainMenu->GetBackButton();
+  }
+  return Task<>::FromResult();
+}
+
+Task<> ScenePresenterBase::OpenAsync() {
+  LogInfo("OpenAsync");
+  if (_mainCanvas && _mainCanvas->camera) _mainCanvas->camera->SetEnabled(true);
+  auto type = static_cast<PerformanceType>(OptionSaveData::Instance().PerformanceTypeIndex);
+  if (_scene() == E_Scene::ScBattle)
+    PerformanceController::UpdatePerformanceForBattle(type);
+  else
+    PerformanceController::UpdatePerformance(type);
+  return Task<>::FromResult();
+}
+
+Task<> ScenePresenterBase::FinishOpenAsync() {
+  LogInfo("FinishOpenAsync");
+  if (App::MainMenu) App::MainMenu->ShowMenu(true, _enableCommonMenu);
+  auto music = GlobalConfigMaster::GetString(SceneName() + "BgmGroupKey", "");
+  if (enableBgm && !music.empty()) SoundManager::Instance().ProcessBgmGroupKey(music, false);
+  co_await CharacterVoiceManager::Instance().StopAllAsync();
+  if (_commonRootView) _commonRootView->EnterAsync(E_UIViewAnimation::EnterScene).Forget();
+  // These two start their lessons when they see fit.
+  if (_scene() != E_Scene::ScLobby && _scene() != E_Scene::ScGacha) co_await ProcessTutorialAsync(false);
+}
+
+Task<> ScenePresenterBase::StartSceneOutLoadAsync() {
+  if (App::Popup) App::Popup->CloseAllPopup();
+  if (auto* tutorial = TutorialManager()) tutorial->CleanUp();
+  if (_isPlayedOutAnimation || _passSceneOutAnimation) co_return;
+  _isPlayedOutAnimation = true;
+  if (_commonRootView) co_await _commonRootView->LeaveAsync(E_UIViewAnimation::LeaveScene);
+}
+
+SceneHeaderViewModel ScenePresenterBase::InitializeSceneMenu(std::shared_ptr<UserDataModel> userDataModel,
+                                                             std::shared_ptr<UserRecoveryModel> recoveryModel,
+                                                             size_t headerIndex) {
+  if (headerIndex >= _headerMenuItems.size()) {
+    LogError("헤더 메뉴(_headerMenuItems)를 {}개 이상 설정 하세요.", headerIndex + 1);
+    return {};
+  }
+  if (!App::MainMenu) return {};
+  if (!userDataModel) userDataModel = UserDataUseCase().GetModel();
+  if (!recoveryModel) recoveryModel = UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir);
+  SceneHeaderViewModel model{userDataModel, recoveryModel, _headerMenuItems[headerIndex].ItemTypes};
+  App::MainMenu->InitializeHeaderMenu(model);
+  return model;
+}
+
+Task<> ScenePresenterBase::ProcessTutorialAsync(bool forceShow) {
+  auto script = TutorialManager() ? Tutorials::GetCurrentTutorialScriptName(SceneName()) : "";
+  if (script.empty()) co_return;
+  if (forceShow || !_commonRootView) {
+    TutorialManager()->InitializeAsync(script).Forget();
+  } else {
+    _commonRootView->OnFinishSceneInAnimation()
+        .Subscribe([this, script] { TutorialManager()->InitializeAsync(script).Forget(); })
+        .AddTo(*this);
+  }
+  _isBackKeyLock = true;
+  co_await Until([this] { return !TutorialManager() || TutorialManager()->IsRunning(); });
+}
+
+Stream<Unit> ScenePresenterBase::OnBack() {
+  if (!_backButton) return {};
+  _backButton->Host().SetActive(true);
+  return ButtonClickEventHelper::OnClickEvent(*_backButton, E_Se::Back);
+}
+
+void ScenePresenterBase::OnFrame() {
+  if (Input::Pressed(Key::Escape) && !IsBackKeyTaken()) CloseSceneBackKey().Forget();
+}
+
+// While something must not be interrupted, or somebody else answers the key.
+bool ScenePresenterBase::IsBackKeyTaken() {
+  if (InputBlockController::IsBlocking()) return true;
+  auto* tutorial = TutorialManager();
+  return (tutorial && tutorial->IsRunning()) || Tutorials::IsTutorial(SceneName()) ||
+         (App::Popup && App::Popup->IsEnableClose()) || _isDisableBackKey || _isBackKeyLock;
+}
+
+Task<> ScenePresenterBase::CloseSceneBackKey() {
+  if (_backButton) _backButton->Click();
+  return Task<>::FromResult();
+}
+
+}  // namespace Korvane

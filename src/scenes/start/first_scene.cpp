@@ -1,0 +1,82 @@
+#include "scenes/start/first_scene.h"
+
+#include "api/user/login_use_case.h"
+#include "common/navigation/scene_move.h"
+#include "core/app.h"
+#include "core/main_menu/main_menu_manager.h"
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "framework/data/assets/asset_services.h"
+#include "framework/data/assets/master_loader.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "master/config_masters.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+namespace {
+
+// Runs on the new lobby while it loads, behind the loading screen.
+Task<> ShowLobbyAsync(ISceneBase&) {
+  if (!App::LoadingScreenFader) co_return;
+  co_await Until(SceneManager::AreAtlasesLoaded);
+  co_await App::LoadingScreenFader->FadeOut();
+  App::MainMenu->RestartMenu(true, true);
+}
+
+}  // namespace
+
+Task<> FirstScene::UpdateAssetbundleMaster(bool onlyMissing) {
+  bool changed = false;
+  for (std::string name : {"MissileMaster", "MissileScriptMaster"}) {
+    auto path = MasterLoader::PathOf(name);
+    if (onlyMissing && Files::Exists(path)) continue;
+    auto bytes = co_await AssetServices::Loader->LoadBytesAsync("Master/" + name);
+    if (!bytes) {
+      LogError("not found master(in ab) : {}", name);
+      continue;
+    }
+    Files::Write(path, *bytes);
+    changed = true;
+    LogInfo("ab_master_update : {}", name);
+  }
+  if (!changed) co_return;
+  MasterLoader::ClearCacheAll();
+  LogInfo("master updated (in assetbundle)");
+}
+
+Task<> FirstScene::MoveAsync(std::string nickName, std::string prologueFileName) {
+  co_await UpdateAssetbundleMaster(true);  // an earlier start may have been cut off before it
+  co_await App::SetAtlasLoader();
+  if (nickName.empty()) {
+    auto prologues = Split(GlobalConfigMaster::GetString("PrologueNames", ""), ';');
+    auto first = prologues.empty() || prologues.front().empty() ? prologueFileName : prologues.front();
+    SceneMove::ToDialogue(first);
+    co_return;
+  }
+  if (!co_await LoginUseCase::LoginAsync()) co_return;
+  if (!GameDataManager::Instance().TutorialIds.empty() || !StartTutorialBattle) {
+    MoveToLobbyAsync().Forget();  // the caller blocks the input, which the lobby may need
+    co_return;
+  }
+  co_await App::LoadMainMenuAsync();
+  co_await Until(SceneManager::AreAtlasesLoaded);
+  StartTutorialBattle().Forget();
+}
+
+Task<> FirstScene::MoveToLobbyAsync() {
+  {
+    auto block = InputBlockController::BlockWithUsing();
+    co_await App::LoadMainMenuAsync();
+    co_await App::SetAtlasLoader();
+    co_await App::LoadingScreenFader->InitializeAsync();
+  }
+  App::Popup->ShowLoading(false);
+  auto faded = App::LoadingScreenFader->FadeIn();
+  auto moved = SceneManager::LoadSceneAsync(
+      {.presenter = "ScLobbyPresenter", .initializer = &ShowLobbyAsync, .isShowLoading = false});
+  co_await WhenAll(faded, moved);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/task.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+// Where the player begins once everything is downloaded: the prologue for a new account, the tutorial battle
+// for one that has not fought it, else the lobby.
+struct FirstScene {
+  // Signs in to the game if the account has a name.
+  static Task<> MoveAsync(std::string nickName, std::string prologueFileName);
+
+  // To the lobby, behind the loading screen.
+  static Task<> MoveToLobbyAsync();
+
+  // The two missile tables come with the asset bundles: copies them to the other tables. Where they were
+  // copied before, only newer bundles make that necessary.
+  static Task<> UpdateAssetbundleMaster(bool onlyMissing = false);
+
+  // Starts the tutorial battle. Set by the battles; without them the lobby opens.
+  static inline std::function<Task<>()> StartTutorialBattle;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,110 @@
+#include "scenes/start/sc_title_presenter.h"
+
+#include "api/env/connect.h"
+#include "api/user/user_endpoints.h"
+#include "common/navigation/scene_move.h"
+#include "core/analytics/analytics.h"
+#include "core/app.h"
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "framework/data/assets/asset_services.h"
+#include "framework/data/config/server_time.h"
+#include "master/master_updater.h"
+#include "scenes/start/first_scene.h"
+#include "userdata/account/user_data_model.h"
+#include "userdata/device/user_account.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(ScTitlePresenter);
+
+void ScTitlePresenter::OnStarted() {
+  Analytics::Firebase.Initialize();
+  Analytics::InitializeAdjust();
+  Analytics::InitializeThinkingData();
+  GameDataManager::Instance().Initialize();
+  ServerTime::EnterLobbyTime = DateTime();  // no change of the day before the lobby
+}
+
+Task<> ScTitlePresenter::InitializeAsync() {
+  co_await ScenePresenterBase::InitializeAsync();
+  _view->Initialize(App::Version());
+  _view->OnClickStart().Subscribe([this] { StartGame(); }).AddTo(*this);
+}
+
+Task<> ScTitlePresenter::FinishOpenAsync() {
+  co_await ScenePresenterBase::FinishOpenAsync();
+  co_await Api::Env::Connect::UseCase::ConnectAsync();
+}
+
+void ScTitlePresenter::StartGame() {
+  if (!_isStarting) StartGameAsync().Forget();
+}
+
+// Whatever ends it, the player can press the button again.
+Task<> ScTitlePresenter::StartGameAsync() {
+  _isStarting = true;
+  auto block = InputBlockController::BlockWithUsing();
+  App::Popup->ShowLoading(true);
+  auto done = Subscription::FromAction([this] {
+    _isStarting = false;
+    App::Popup->ShowLoading(false);
+  });
+  ScopedSubscription ending = done;
+
+  if (_loginCommonResponse) {
+    auto user = UserDataUseCase().GetModel();
+    co_return co_await FileDownload(user ? user->UserName() : "");
+  }
+  NUserInfo userInfo;
+  try {
+    co_await Analytics::Firebase.WaitUntilInitialized();
+    userInfo = co_await SignInAnonymously();
+  } catch (const std::exception& error) {
+    LogError("Firebase Login Error : {}", error.what());
+    co_return;
+  }
+  AppsFlyerEventLogger::EventOccured(GuestLoginAFEvt(userInfo.memberid));
+  co_await LoginAsync(userInfo);
+}
+
+Task<> ScTitlePresenter::LoginAsync(NUserInfo userInfo) {
+  Api::User::GetAuthInfo::Request request;
+  request.DeviceModel = "computer";
+  request.Region = "DEV2";
+  request.StoreType = StoreType::Google;
+  request.VID = userInfo.memberid;
+  request.VenderType = guestLogin;
+  request.SessionKey = userInfo.token;
+  auto response = co_await request.ConnectAsync();
+  if (!response) co_return;
+
+  auto& common = BaseRequest::GetCommonRequest();
+  common.Uuid = response->AccountIdx;
+  common.SessionToken = userInfo.token;
+  UserAccount account;
+  account.Uuid = response->AccountIdx;
+  account.GamePotMemberId = userInfo.memberid;
+  account.Email = userInfo.email;
+  account.Save();
+
+  _loginCommonResponse = {.ResourceVersion = common.ResourceVersion, .MasterVersion = common.MasterVersion};
+  if (!response->Nickname.empty()) RepositoryMain::Instance().User.Set({.Nickname = response->Nickname});
+  co_await FileDownload(response->Nickname);
+}
+
+Task<> ScTitlePresenter::FileDownload(std::string nickName) {
+  auto [masterVersion, resourceVersion] =
+      std::pair(_loginCommonResponse->MasterVersion, _loginCommonResponse->ResourceVersion);
+  LogInfo("Server => MasterVersion : {}, ResourceVersion : {}", masterVersion, resourceVersion);
+  co_await AssetServices::Bundles->UpdateResourceListAsync(resourceVersion);
+  if (!co_await App::MasterUpdater->UpdateMasterListAsync()) co_return;
+  if (!AssetServices::Bundles->NeedUpdateFiles().empty() || !App::MasterUpdater->NeedUpdateFiles().empty()) {
+    SceneMove::ToDownload(masterVersion, resourceVersion);
+    co_return;
+  }
+  co_await FirstScene::MoveAsync(std::move(nickName), _prologueFileName);
+}
+
+}  // namespace Korvane
