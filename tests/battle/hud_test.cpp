@@ -11,6 +11,7 @@
 #include "data/run/data_world.h"
 #include "data/skills/data_time_effect.h"
 #include "framework/data/assets/asset_services.h"
+#include "engine/draw/camera.h"
 #include "engine/io/files.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
