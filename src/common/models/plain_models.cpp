@@ -8,6 +8,8 @@
 #include "engine/figures/prop.h"
 #include "engine/figures/skeleton_graphic.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/templates/plain.h"
 
 // Characters, arms, missiles and effects for which there are no models: plain ones with the parts that code
@@ -45,6 +47,12 @@ Keep<Object> MakeCharacter(const std::string& path, Layer layer, bool isHero) {
   auto& hand = AddPoint(body, "fc_weapon_root", {0.4f, 0.6f, 0.2f});
   figure.hand = &hand;
   for (auto* weapon : {"sword", "staff", "gun", "blunt"}) AddPoint(hand, weapon, {});
+  // Whoever fights lets it move.
+  top->Add<RigidBody>().isKinematic = true;
+  auto& capsule = top->Add<CapsuleCollider>();
+  capsule.center = {0, 0.9f, 0};
+  capsule.radius = 0.45f;
+  capsule.height = 1.8f;
   top->SetLayerOfAll(layer);
   return top;
 }
