@@ -10,7 +10,6 @@
 #include "engine/figures/skeleton_graphic.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/physics/collider.h"
 #include "engine/templates/plain.h"
 
 // Characters, arms, missiles and effects for which there are no models: plain ones with the parts that code
