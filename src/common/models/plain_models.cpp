@@ -69,12 +69,6 @@ Keep<Object> MakeCharacter(const std::string& path, Layer layer, Tag tag) {
   figure.hand = &hand;
   figure.head = &AddPoint(body, "HatRoot", {0, 1.7f, 0});
   for (auto* weapon : {"sword", "staff", "gun", "blunt"}) AddPoint(hand, weapon, {});
-  // Whoever fights lets it move.
-  top->Add<RigidBody>().isKinematic = true;
-  auto& capsule = top->Add<CapsuleCollider>();
-  capsule.center = {0, 0.9f, 0};
-  capsule.radius = 0.45f;
-  capsule.height = 1.8f;
   top->SetLayerOfAll(layer);
   return top;
 }
