@@ -19,13 +19,14 @@
 
 namespace Korvane {
 
-// What a test adds, and plain templates for everything else.
+// What a test adds, then files, and plain templates for everything else.
 class TestAssets final : public AssetSource {
  public:
   using AssetSource::Load;
   AssetRef Load(const std::string& path, AssetKind kind) override {
-    auto found = _added.find(path);
-    return found == _added.end() ? PlainTemplates().Load(path, kind) : found->second;
+    if (auto found = _added.find(path); found != _added.end()) return found->second;
+    auto file = LoadAsset(path, kind);
+    return file ? file : PlainTemplates().Load(path, kind);
   }
   void Add(const std::string& path, AssetRef asset) {
     asset->SetPath(path);
