@@ -9,7 +9,6 @@
 #include "engine/figures/prop.h"
 #include "engine/figures/skeleton_graphic.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/templates/plain.h"
 
