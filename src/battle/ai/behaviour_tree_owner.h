@@ -4,13 +4,20 @@
 
 #include "engine/assets/asset.h"
 #include "engine/object/object.h"
+#include "engine/reflect/value.h"
 #include "framework/framework.h"
 
 namespace Korvane {
 
-// What somebody does by himself, as a tree of tasks. An empty one does nothing.
+class BattleFieldObject;
+class GoCharacterBase;
+struct TreeNode;
+
+// What somebody does by himself, as a tree of tasks; tree_node.h tells how its file reads. An empty one does
+// nothing.
 struct BehaviourTree : Asset {
   static constexpr AssetKind Kind = AssetKind::Tree;
+  Value Root;  // each owner makes its nodes from it
 };
 
 // What a behaviour tree and whoever runs it tell each other, by name.
@@ -27,16 +34,20 @@ class Blackboard final : public Component {
     auto* value = found == _values.end() ? nullptr : std::get_if<T>(&found->second);
     return value ? *value : T();
   }
+  bool Has(const std::string& name) const { return _values.contains(name); }
 
  private:
   std::map<std::string, Value> _values;
 };
 
-// Runs a behaviour tree on its object. It never starts by itself.
+// Runs a behaviour tree on its object, again and again. It never starts by itself.
 class BehaviourTreeOwner final : public Component {
   COMPONENT(BehaviourTreeOwner, Component)
  public:
-  // From its root.
+  BehaviourTreeOwner();
+  ~BehaviourTreeOwner() override;
+
+  // From its root. The nodes of a tree that ran here before know what they knew.
   void StartBehaviour(std::shared_ptr<BehaviourTree> tree);
   // Goes on where it was paused, or begins.
   void StartBehaviour();
@@ -49,9 +60,23 @@ class BehaviourTreeOwner final : public Component {
   float UpdateInterval = 0;  // seconds; 0 for every frame
   Ptr<Korvane::Blackboard> Blackboard;
 
+  // ── For the nodes ──
+  Korvane::Blackboard& Board();  // made when first needed
+  BattleFieldObject* Agent() const { return _agent.Get(); }
+  GoCharacterBase* Character() const { return _character.Get(); }
+  int PauseCount() const { return _pauseCount; }  // pauses that are over
+
+ protected:
+  void OnFrame() override;
+
  private:
   std::shared_ptr<BehaviourTree> _tree;
+  std::shared_ptr<TreeNode> _root;
+  Ptr<BattleFieldObject> _agent;
+  Ptr<GoCharacterBase> _character;
   bool _isRunning = false, _isPaused = false;
+  int _pauseCount = 0;
+  float _sinceUpdate = 0;
 };
 
 }  // namespace Korvane

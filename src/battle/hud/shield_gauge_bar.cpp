@@ -4,7 +4,17 @@ namespace Korvane {
 
 REGISTER_COMPONENT(ShieldGaugeBar);
 
-void ShieldGaugeBar::UpdateGauge(float) { throw std::logic_error("not built yet"); }
-Task<> ShieldGaugeBar::UpdateGaugeAsync(float) { throw std::logic_error("not built yet"); }
+void ShieldGaugeBar::Initialize() {
+  for (auto& gauge : {_gauge, _hitGauge}) gauge->Initialize(0, 1, 1);
+}
+
+void ShieldGaugeBar::UpdateGauge(float rate) {
+  for (auto& gauge : {_gauge, _hitGauge}) gauge->SetValue(rate);
+}
+
+Task<> ShieldGaugeBar::UpdateGaugeAsync(float rate) {
+  UpdateGauge(rate);
+  co_await _hitGauge->OnComplete().Next();
+}
 
 }  // namespace Korvane

@@ -1,16 +1,17 @@
 #pragma once
 
-#include "engine/object/object.h"
-#include "framework/framework.h"
+#include "framework/presentation/widgets/ease_value_view.h"
 
 namespace Korvane {
 
-// What is left of a shield.
+// What is left of a shield, and what was just lost.
 class ShieldGaugeBar : public Component {
   COMPONENT(ShieldGaugeBar, Component)
+  SETTINGS((Ptr<Gauge>, _gauge), (Ptr<Gauge>, _hitGauge))
  public:
+  void Initialize();  // full
   void UpdateGauge(float rate);
-  Task<> UpdateGaugeAsync(float rate);  // ends when it shows it
+  Task<> UpdateGaugeAsync(float rate);  // ends when nothing of it moves any more
 };
 
 }  // namespace Korvane
