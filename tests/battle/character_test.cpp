@@ -94,9 +94,9 @@ TEST_F(CharacterTest, ShieldsTakeHits) {
     int left, lost;
   };
   for (auto& [shield, attack, type, left, lost] : {
-           Case{100, 99, E_DamageType::Missile, 86, 0},        // 15 %, truncated
-           Case{100, 99, E_DamageType::ChargeAttack, 1, 0},    // all of it
-           Case{10, 500, E_DamageType::ChargeAttack, 0, 0},    // the rest is lost
+           Case{100, 99, E_DamageType::Missile, 86, 0},      // 15 %, truncated
+           Case{100, 99, E_DamageType::ChargeAttack, 1, 0},  // all of it
+           Case{10, 500, E_DamageType::ChargeAttack, 0, 0},  // the rest is lost
            Case{0, 99, E_DamageType::Missile, 0, 99},
        }) {
     auto& enemy = AddEnemy();

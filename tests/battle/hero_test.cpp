@@ -123,7 +123,8 @@ TEST_F(HeroTest, LeavesAndComesBackByTags) {
 }
 
 TEST_F(HeroTest, DiesAndLivesAgain) {
-  rows.Add<TimeEffectMaster>({.SkillId = "InvincibilityForRevive", .SkillType = "Invincibility", .Prob = 1000, .Time = 1});
+  rows.Add<TimeEffectMaster>(
+      {.SkillId = "InvincibilityForRevive", .SkillType = "Invincibility", .Prob = 1000, .Time = 1});
   auto& enemy = AddEnemy("Slime", {0, 0, 3});
   enemy.DamageParam()->UpdateAttack(5000);
   int deaths = 0;
