@@ -3,6 +3,7 @@
 #include "engine/draw/builtin_sprites.h"
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/particle_system.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/figures/block.h"
 #include "engine/figures/figure.h"
 #include "engine/figures/prop.h"
@@ -77,23 +78,63 @@ Keep<Object> MakeWeapon(const std::string& path) {
 
 Keep<Object> MakeHat(const std::string& path) { return MakeProp(path, PropKind::Hat, {}); }
 
+// How a missile looks, and how far it reaches. The first word that its name has counts.
+enum class MissileKind { Shot, Swipe, Blast };
+struct MissileLook {
+  std::string_view word;
+  MissileKind kind;
+  float radius;
+};
+constexpr MissileLook missileLooks[] = {
+    {"slash", MissileKind::Swipe, 0.8f}, {"wave", MissileKind::Swipe, 0.7f},
+    {"blow", MissileKind::Swipe, 0.8f},  {"bite", MissileKind::Swipe, 0.5f},
+    {"quake", MissileKind::Blast, 1.6f}, {"circle", MissileKind::Blast, 1.5f},
+    {"flare", MissileKind::Blast, 2},    {"search", MissileKind::Blast, 5},
+    {"slam", MissileKind::Blast, 1.5f},  {"burst", MissileKind::Blast, 1.2f},
+    {"blast", MissileKind::Blast, 0.8f}, {"splash", MissileKind::Blast, 0.7f},
+    {"comet", MissileKind::Shot, 0.7f},  {"rain", MissileKind::Shot, 0.9f},
+    {"meteor", MissileKind::Shot, 0.9f}, {"relicbolt", MissileKind::Shot, 0.6f},
+    {"", MissileKind::Shot, 0.3f}};
+
+// A sign of the engine's, so many units across, flat on the ground.
+void AddGroundSign(Object& parent, std::string_view sign, float size, Color color) {
+  auto& picture = AddPoint(parent, "Sign", {}).Add<SpriteRenderer>();
+  picture.sprite = FindBuiltinSprite(sign);
+  picture.color = color;
+  picture.Host().SetLocalAngles({90, 0, 0});
+  picture.Host().SetLocalScale(size * 100 / picture.sprite->Size.x);
+}
+
 Keep<Object> MakeMissile(const std::string& path) {
+  auto name = ToLower(std::string(NameOf(path)));
+  auto& look =
+      *std::ranges::find_if(missileLooks, [&](auto& each) { return name.find(each.word) != name.npos; });
   auto top = Object::CreateAsleep(std::string(NameOf(path)));
   top->SetLayer(Layer::Missile);
   top->SetTag(Tag::Missile);
   auto& collider = top->Add<SphereCollider>();
   collider.isTrigger = true;
-  collider.radius = 0.3f;
+  collider.radius = look.radius;
   auto& root = AddPoint(*top, "Root", {});
   auto color = ColorOfHue(Chance(path, 12), 0.5f, 1);
+  if (look.kind == MissileKind::Swipe) {
+    AddGroundSign(root, "Slash", look.radius * 2.6f, color);
+    return top;
+  }
+  if (look.kind == MissileKind::Blast) {
+    AddGroundSign(root, "Ring", look.radius * 2.4f, color.WithAlpha(0.8f));
+    AddGroundSign(root, "Glow", look.radius * 2.8f, color.WithAlpha(0.5f));
+    return top;
+  }
   auto& trail = root.Add<TrailRenderer>();
-  trail.width = 0.3f;
+  trail.width = look.radius;
   trail.time = 0.18f;
   trail.color = color.WithAlpha(0.7f);
   trail.endColor = color.WithAlpha(0);
   auto& orb = root.Add<Prop>();
   orb.kind = PropKind::Orb;
   orb.color = color;
+  root.SetLocalScale(std::max(1.0f, look.radius / 0.4f));
   return top;
 }
 
