@@ -31,6 +31,7 @@ namespace Korvane {
 REGISTER_COMPONENT(BattleUI);
 
 void BattleUI::OnCreated() {
+  _pool = std::make_unique<SimplePool>("BattleUIPool", false);
   if (_pause)
     ButtonClickEventHelper::OnClickEvent(*_pause, E_Se::Touch)
         .Subscribe([this] { OnPause.Publish(); })
@@ -38,7 +39,6 @@ void BattleUI::OnCreated() {
 }
 
 Task<> BattleUI::InitializeAsync(BattleManager& battleManager) {
-  _pool = std::make_unique<SimplePool>("BattleUIPool", false);
   ShowStageViews(battleManager);
   DamageTextManager = std::make_shared<BattleDamageTextManager>(_damageRoot.Get());
   for (auto& change : {_roomChangeIn, _roomChangeOut})
