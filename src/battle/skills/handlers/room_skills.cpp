@@ -12,7 +12,8 @@ class NewRoomSkill : public HeroSkillApplyHandler {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    if (Battle().DataMap->CurrentRoom->IsOpened || !Prepare()) return;
+    auto& map = Battle().DataMap;
+    if ((map && map->CurrentRoom->IsOpened) || !Prepare()) return;
     Listen(Battle().OnGameStart.AsStream().First(), [this] { OnEnter(); });
   }
 
