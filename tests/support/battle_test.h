@@ -1,10 +1,12 @@
 #pragma once
 
+#include "battle/driver/battle_time_scale_controller.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/driver/battle_asset_manager.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
 #include "battle/driver/battle_time.h"
+#include "battle/driver/scene_param.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_hp_link_manager.h"
 #include "battle/rules/enemy_manager.h"
@@ -18,13 +20,14 @@
 
 namespace Korvane {
 
-// What a test adds, and plain templates for everything else.
+// What a test adds, then files, and plain templates for everything else.
 class TestAssets final : public AssetSource {
  public:
   using AssetSource::Load;
   AssetRef Load(const std::string& path, AssetKind kind) override {
-    auto found = _added.find(path);
-    return found == _added.end() ? PlainTemplates().Load(path, kind) : found->second;
+    if (auto found = _added.find(path); found != _added.end()) return found->second;
+    auto file = LoadAsset(path, kind);
+    return file ? file : PlainTemplates().Load(path, kind);
   }
   void Add(const std::string& path, AssetRef asset) {
     asset->SetPath(path);
@@ -73,6 +76,7 @@ class BattleTest : public EngineTest {
     battle->Util = std::make_shared<BattleUtil>(nullptr, nullptr);
     battle->HpLinkManager = std::make_shared<CharacterHpLinkManager>();
     battle->EnemyManager = std::make_shared<Korvane::EnemyManager>(nullptr);
+    battle->TimeScale = std::make_shared<BattleTimeScaleController>();
     AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(assets);
     battle->PrefabCache = std::make_shared<BattlePrefabCache>();
     battle->EffectPool = std::make_shared<SimplePool>("EffectPool");
@@ -140,6 +144,7 @@ class BattleTest : public EngineTest {
     return box;
   }
   static void SetTimeScale(E_Team team, float scale) { BattleTime::SetTimeScale(team, scale); }
+  void SetRun(std::shared_ptr<SceneParam> run) { battle->_sceneParam = std::move(run); }
 
   enum Id { HeroId = 1, Sword = 100000 };
   MasterRows rows;

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "app/journey/screen_reader.h"
+#include "battle/popups/next_run.h"
 #include "core/ads/ad_manager.h"
 #include "core/analytics/outside_services.h"
 #include "core/store/iap_manager.h"
@@ -45,7 +46,7 @@ struct Verb {
 constexpr Verb verbs[] = {{"expect", 3, 4},  {"tap", 2, 2},     {"drag", 4, 4},
                           {"type", 2, 2},    {"key", 2, 2},     {"wait", 2, 2},
                           {"picture", 2, 2}, {"adverts", 2, 2}, {"payments", 2, 2},
-                          {"server", 2, 3}};
+                          {"server", 2, 3},  {"battle", 2, 2},  {"steer", 4, 4}};
 
 bool Holds(std::string_view kind, const std::string& what) {
   if (kind == "scene") return SceneOnScreen() && SceneOnScreen()->Name() == what;
@@ -94,6 +95,8 @@ void Journey::Check(const Step& step) {
     throw std::invalid_argument("too many or too few words");
   if (verb->name == "wait") NumberOf(words[1]);
   if (verb->name == "drag") NumberOf(words[2]), NumberOf(words[3]);
+  if (verb->name == "battle") NumberOf(words[1]);
+  if (verb->name == "steer") NumberOf(words[1]), NumberOf(words[2]), NumberOf(words[3]);
   if (verb->name == "key" && words[1] != "back") throw std::invalid_argument("the only key is back");
   if (verb->name == "adverts" && !TryParseEnum<E_AdMobRewardType>(words[1]))
     throw std::invalid_argument("adverts end Rewarded, Closed or Failed");
@@ -121,6 +124,11 @@ Task<> Journey::PlayStep(const Step* step) {
     co_await TouchAsync(step, {0, 0});
   } else if (verb == "drag") {
     co_await TouchAsync(step, {NumberOf(step->Word(2)), NumberOf(step->Word(3))});
+  } else if (verb == "steer") {
+    co_await Steer(step);
+  } else if (verb == "battle") {
+    auto world = WorldMaster::Get(static_cast<int>(NumberOf(step->Word(1))));
+    co_await StartBattleAsync(E_Scene::ScLobby, world->World, NextRun::TypeOf(*world), nullptr, false);
   } else if (verb == "type") {
     Input::Post({.kind = InputEvent::Kind::Text, .text = step->Word(1)});
   } else if (verb == "key") {
@@ -176,6 +184,16 @@ Task<> Journey::TouchAsync(const Step* step, glm::vec2 way) {
     co_await NextFrame();
   }
   Input::PostPointer(InputEvent::Kind::PointerUp, place + way);
+}
+
+Task<> Journey::Steer(const Step* step) {
+  auto place = Screen::Size() * glm::vec2(0.5f, 0.3f);
+  Input::PostPointer(InputEvent::Kind::PointerDown, place);
+  co_await Frames(2);
+  place += glm::vec2(NumberOf(step->Word(1)), NumberOf(step->Word(2)));
+  Input::PostPointer(InputEvent::Kind::PointerMove, place);
+  co_await Delay(NumberOf(step->Word(3)), Clock::Unscaled);
+  Input::PostPointer(InputEvent::Kind::PointerUp, place);
 }
 
 Task<> Journey::WaitFor(const Step* step, std::function<bool()> condition) {

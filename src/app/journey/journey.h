@@ -20,13 +20,15 @@ namespace Korvane {
 //   tap StartButton                 # in the newest popup or the scene, by its name
 //   tap "Start Game"                # or by the text it shows
 //   drag HeroList 0 600             # from its middle, so far to the right and up; also: drag screen …
+//   steer 0 150 1.5                 # the stick of a battle, so far to the right and up, for so many seconds
+//   battle 10011                    # enters that world at once
 //   type "Luna"
 //   key back
 //   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
 //   payments fail                   # or succeed
 //   wait 1.5
 //   picture lobby.png
-//   server Maintenance true                troubles of the sandbox's server; "server well" ends them
+//   server Maintenance true         # troubles of the sandbox's server; "server well" ends them
 //
 // An expectation, and a tap whose element isn't there yet or is covered, waits for 10 seconds of game time or
 // what "within" says.
@@ -55,6 +57,7 @@ class Journey {
   Task<> Expect(const Step* step);
   Task<> TroubleServer(const Step* step);
   Task<> TouchAsync(const Step* step, glm::vec2 way);
+  Task<> Steer(const Step* step);
   // Until it holds; fails when its time is over.
   Task<> WaitFor(const Step* step, std::function<bool()> condition);
 

@@ -133,9 +133,6 @@ class CharacterAnimation final : public Component {
   // What is played in place of the default one of that name.
   std::shared_ptr<Clip> GetAnimationByDefaultName(std::string_view defaultName) const;
 
-  // Drops its animator's graph.
-  void Clear();
-
   void OnAnimationAttackEvent(const std::string& bone) { OnShootEvent.Publish(GetBone(bone)); }
   void OnAttackEvent(const std::string& bone) { OnAnimationAttackEvent(bone); }
   void OnAnimationEvent(const AnimationEvent& event);
@@ -166,8 +163,8 @@ class CharacterAnimation final : public Component {
   void ClearTriggers();
   Task<> WaitTransition(std::string trigger);
   Task<> ResetAtStart();
-  Task<> ShowBoundOff(float seconds);
-  bool IsStateHash(std::span<const int> hashes) const;
+  static Task<> ShowBoundOff(float seconds);
+  bool IsStateHash(const std::vector<int>& hashes) const;
   Ptr<Object> GetBone(const std::string& bone);
 
   Ptr<Object> _parent;

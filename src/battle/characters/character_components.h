@@ -84,7 +84,7 @@ class CharacterComponentEyeFx final : public CharacterComponentBase {
   void SetShown(bool shown);
 };
 
-// A plane on the ground that follows the character without turning with it.
+// A plane on the ground below the character. It doesn't turn with it.
 class CharacterComponentGroundPlane final : public CharacterComponentBase {
   COMPONENT(CharacterComponentGroundPlane, CharacterComponentBase)
   SETTINGS((Ptr<WorldVisual>, _renderer))
@@ -93,12 +93,12 @@ class CharacterComponentGroundPlane final : public CharacterComponentBase {
   void SetAlpha(float alpha);
 
  protected:
-  void OnFrame() override;
+  void OnLateFrame() override;
 
  private:
   void Fade(bool on);
 
-  Subscriptions _disposable;
+  Subscription _visibility;
   Tween _tw;
 };
 

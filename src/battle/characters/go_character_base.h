@@ -24,6 +24,7 @@ class DataMissileScript;
 class DataTimeEffect;
 class GaugeBarBase;
 class GoChainCharacter;
+class GoDamageText;
 class MissileManager;
 class MissileShooter;
 class TimeEffectBase;
@@ -56,6 +57,8 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   virtual Task<> InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
                                  std::shared_ptr<MissileManager> missileManager);
   void ResetIsFirstSetting() { _isFirstSetting = false; }
+  // Another one each time it is initialised, for code that waits for something of it.
+  int Life() const { return _lifeNumber; }
   // Subscriptions of one initialisation.
   Subscriptions DisposeForInitialize;
 
@@ -125,13 +128,13 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   std::shared_ptr<Korvane::MissileShooter> CreateMissileShooterWithTeam(E_Team team);
 
   // ── Its own will ──
-  virtual void PauseLogic() {}
-  virtual void ResumeLogic() {}
-  virtual void RestartLogic() {}
+  // Whoever holds it also lets it go on.
+  virtual void PauseLogic();
+  virtual void ResumeLogic();
+  virtual void RestartLogic();
+  bool IsAiPaused = false;
   bool IsDamagedForAI = false;            // lately
   glm::vec3 EnemyTargetPositionForAI{0};  // of who hit it last
-  static void SetBlackboardVariable(Blackboard* board, Object* object, const std::string& key);
-  static void SetBlackboardVariable(Blackboard* board, bool value, const std::string& key);
 
   // ── Damage ──
   void OnCollisionDamageEvent(ICollisionAttacker& attacker);
@@ -222,7 +225,6 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   void SetHideSettingByAI(bool enable);
   void SetRimLight(bool on);
   void SetBaseColor(Color color);
-  void SetTransparentMaterial();
   virtual void SetAlpha(float alpha);
 
   bool IsCollisionActive() const;
@@ -233,6 +235,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   void ClearResources(bool clearAnimationResources) override;
 
  protected:
+  void OnAwake() override { _ownLayer = Host().Layer(); }
   virtual void FirstSetting();
   virtual std::shared_ptr<CharacterStatus> CreateStatusManager(
       std::shared_ptr<DataCharacter> dataCharacter) = 0;
@@ -249,10 +252,14 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   void RandomMoveSound(float power, const std::vector<std::string>& soundList,
                        std::function<void()> onComplete);
   bool IsKnockedBack() const { return _knockback.Running(); }
-  // The unit vector to a target, or where it looks.
+  // From now on it shoots at the target, or straight ahead.
   void AimAt(const Object* target);
-  template <class F>
-  void ForEachAnimation(F action, bool activeOnly = false);
+  // A text that flies up; null without an interface.
+  static GoDamageText* ShowText(E_DamageTextType type, glm::vec3 position, const std::string& text);
+  // Something beside a command keeps its behaviour tree from going on.
+  virtual bool IsHeld() const { return false; }
+  // Its own, and those of further bodies.
+  void ForEachAnimation(const std::function<void(CharacterAnimation&)>& action, bool activeOnly = false);
 
   std::shared_ptr<CharacterStatus> _characterStatus;
   std::shared_ptr<TimeEffectManager> _timeEffectManager;
@@ -274,27 +281,36 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   bool _ignoreTargeting = false;
   bool _isEventControlLock = false;
   bool _lockDirection = false;
+  bool _isInDieProcess = false;
 
  private:
-  struct Damaging;
+  // ── Setting up ──
+  void ResetLife();
   void FindBody();
   void FindAnimation();
-  void FindHitBox();
   void ApplyMoveType();
-  void WatchIdle();
-  void CreateBars();
+  void WatchBody();
+  void WatchStatus();
   void MeasureBody();
   Task<> DieAndTell();
+
+  // ── In each step ──
   void PaceTree();
   void KeepInRoom();
   void PuffDust();
-  bool Evades(const ICollisionAttacker& attacker, const DamageParameter& damage) const;
-  bool PassesTimeChecks(ICollisionAttacker& attacker, const DamageParameter& damage);
-  bool ImmuneBySkill(const DamageParameter& damage) const;
+
+  // ── Damage ──
+  bool Evades(const DamageParameter& damage) const;
+  bool IsRepeatedHit(const ICollisionAttacker& attacker);
+  bool StampTimes(const ICollisionAttacker& attacker, const DamageParameter& damage);
+  bool IsImmuneBySkill(const DamageParameter& damage);
   Routine KnockBackCoroutine(glm::vec3 direction, float power, float time);
-  bool StepJump(glm::vec3 point, glm::vec3 lookDirection);
+
+  // ── In the air, looking, healing ──
+  Task<> WaitTakeOff();
   void ClampLook();
   void ShowHeal(int amount);
+  bool IsBossLeft() const;
 
   Ptr<Object> _headTransformForUI, _headNubTransform;
   Ptr<CollisionEventHandler> _hitBoxForMissile;
@@ -304,13 +320,14 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   std::map<int, double> _hitLog;  // when each attacker first hit it
   BattleDamageTimeChecker _damageTimeChecker;
   Routine _knockback;
+  engine::Layer _ownLayer = Layer::Default;  // as its template has it
+  int _lifeNumber = 0;                             // counts initialisations
   float _curMoveDustTime = 0;
   float _lockAngleBase = 0, _lockAngleOffset = 0;
   Ptr<GoChainCharacter> _currentChain;
   bool _isFirstSetting = false;
-  bool _isTransparentMode = false;
+  bool _isPausedByTime = false;
   bool _isJump = false;
-  bool _isInDieProcess = false;
   bool _isChained = false;
 };
 

@@ -12,6 +12,7 @@ class CharacterComponentObjectActivator;
 class EnemySpecialSkillHandler;
 class FieldIndicator;
 class LookAtTargetForCharacter;
+class ShieldGaugeBar;
 
 // Every enemy of a room: monsters and bosses, those that they summon, and gimmicks that are made like them.
 // It acts by its behaviour tree and its special skills.
@@ -47,10 +48,7 @@ class GoCharacterEnemy final : public GoCharacterBase {
   void StartAI() { StartAIAsync().Forget(); }
   Subject<> OnStartAI;
   bool IsStartAI = false;  // has been started once
-  bool IsAiPaused = false;
   void PauseLogic() override;
-  void ResumeLogic() override;
-  void RestartLogic() override;
   void SetAiTarget(GoCharacterBase* character);
   // Crowd control has ended: the tree sees it for a moment.
   void SetBlackboardCCTrigger();
@@ -113,6 +111,7 @@ class GoCharacterEnemy final : public GoCharacterBase {
   void EnableTargetMark() { ShowTargetMark(true); }
   void DisableTargetMark() { ShowTargetMark(false); }
   void ResetAnimation();
+  void ShakeModel(float duration, float strength, int vibrato = 50);
 
  protected:
   void OnUpdate() override;
@@ -126,38 +125,49 @@ class GoCharacterEnemy final : public GoCharacterBase {
 
  private:
   // ── Setting up ──
+  void ResetFight();
+  void PrepareCollider(bool afterBase);
   void CreateEnemyIndicator();
   void CreateDamageParams();
-  void ApplySpecialSkills();
-  void WatchStatus();
+  void ArmBodyParts();
+  void WatchLife();
+  void EndLife();
+  void HideShieldGaugesByDie();
   void PrepareMoveSound();
-  void Blink();
+  void StartBlinking();
+  void SetEffectColor(float share);
   void ShowTargetMark(bool show);
+  bool IsHeld() const override { return _isDamageStopped; }
 
   // ── Acting ──
   Task<> StartAIAsync();
   void WatchAnimation();
+  void SetDamageTextPositions();
   void OnShoot(const Ptr<Object>& bone);
   Task<> ShowComponentObject(int index, float duration);
   Task<> EndCCTrigger();
-  void FindDamageTextPositions();
   Task<> SummonInRing(int summonIndex, std::string summonKey);
   Task<> PlaceSummoned(std::vector<glm::vec3> positions);
   Task<> SummonEnemyAsync(std::shared_ptr<DataCharacterEnemy> summonEnemy, glm::vec3 pos);
 
   // ── Suffering ──
-  int TakeByShield(const DamageParameter& damage, int amount);
+  struct ShieldSplit {
+    int HpDamage = 0;  // that the shield let through
+    int Absorbed = 0;
+  };
+  ShieldSplit TakeByShield(const DamageParameter& damage, int amount);
   void ShakeByDamage();
-  void ShakeModel(float duration, float strength);
   void PushBack(const ICollisionAttacker& attacker, const DamageParameter& damage);
   bool StopsBy(const DamageParameter& damage, bool isCritical) const;
-  void LogHit(const char* eventName, const ICollisionAttacker& attacker, int absorbed) const;
+  bool IsProtectedByTutorial(const DamageParameter& damage) const;
+  void LogHit(const char* eventName, const DamageParameter& damage, int absorbed) const;
   void ShowDamage(const DamageInfo& damage);
   void WatchShield();
   Task<> BreakShield();
   Task<> RemoveShieldResources();
-  void ShowShieldGauges(bool show);
   void UpdateDamageStop(float delta);
+
+  void ForEachShieldGauge(const std::function<void(ShieldGaugeBar&)>& action);
 
   // ── Dying ──
   Task<> BossDieAnimation(bool showEffect);
@@ -195,6 +205,7 @@ class GoCharacterEnemy final : public GoCharacterBase {
   Ptr<LookAtTargetForCharacter> _customLookAtHeadTransform;
   Tween _shakeTweener;
   Subscriptions _disposeAI, _disposeShield;
+  std::optional<float> _ownColliderRadius;  // of its template
 };
 
 }  // namespace Korvane

@@ -7,8 +7,7 @@
 
 namespace Korvane {
 
-class BattleManager;
-class BehaviourTree;
+struct BehaviourTree;
 class CharacterStatusHero;
 class CharacterWeaponAttacher;
 class ChargeSkillBar;
@@ -96,7 +95,6 @@ class GoCharacterHero final : public GoCharacterBase {
   void StopFollowAI() { ActiveAI(false); }
   void SetAutoBattle(bool on);
   bool IsAiRunning() const;
-  void PauseLogic() override;
   void ResumeLogic() override;
 
   // ── The player's hand ──
@@ -210,60 +208,59 @@ class GoCharacterHero final : public GoCharacterBase {
   void CreateHpBar() override;
   Task<> DieAnimationAsync(bool showEffect) override;
   void OnDamageProcess(ICollisionAttacker& attacker, int damage, bool isCritical, bool ignoreDamage) override;
+  void OnUpdate() override;
+  void PhysicsStep() override;
   Routine CoroutineDamageEffect(float duration) override;
   const std::string& DustEffect() const override;
 
  private:
-  using HeroSkill = std::shared_ptr<DataHeroSkill>;
-
   // ── Setting up ──
   Task<> DressAsync();
   Task<> PrepareControlMark();
+  void CreateBars();
   void ApplyAbilities();
   void WatchBattle();
   void CleanUpAtDeath();
-  void Update();
   void RegisterAnimationEvents();
   void OnAttackEvent(const CharacterAnimation::BoneEvent& event);
   Task<> PlayAnimationEffect(CharacterAnimation::EffectEvent event);
   Task<> PlayAnimationTimeEffect(CharacterAnimation::TimeEffectEvent event);
   // The last of its skills of that type that its weapon allows; null for none.
-  HeroSkill FindSkill(E_HeroSkillType type) const;
+  std::shared_ptr<DataHeroSkill> FindSkill(E_HeroSkillType type) const;
+  DataEquipWeapon& Weapon() const { return *DataHero->DataEquipWeapon; }
 
   // ── Attacking ──
+  bool MayAttack() const;
   void BeginAttack(bool isAuto);
-  void StepAttackLoop(bool& wasOutsideRange, int redirect);
-  void StepAttack(int redirect);
+  void StepAttackLoop(bool& wasOutsideRange);
+  void StepAttack();
   bool HasValidTarget() const;
   void CheckRangeReentry();
   void RestartAttack();
   Routine CoAttackStart(bool isAuto);
-  Routine ChargeMotion();
   void EndChargeMotion();
   void FinishAttackMode();
-  int RedirectedStep() const;  // that triggered attacks begin with
   void NormalShot(glm::vec3 position, Object* bone);
   GoCharacterEnemy* TargetEnemy() const;
-  bool StepForward(float power, float stopByDistance, LayerMask mask);
-  void MoveTargeting();
+  void ShootCharge(std::shared_ptr<DataMissileScript> script, glm::vec3 position, Object* bone,
+                   float damageRate);
+  bool IsBlockedAhead(float stopByDistance) const;
 
   // ── Control ──
   void OnStick(const InputInfo& input);
   void OnStickRelease();
   void WatchCharge();
   Task<> ShowControlMarkAsync(Ptr<Object> controlMark);
-  void SetControlMarksActive(bool active);
+  void HideControlMarks();
+  void ShowControlBars(bool show);
   void UpdateDash(float delta);
 
   // ── Suffering ──
   void SufferDeath(ICollisionAttacker& attacker);
   void SpeakOfDamage();
   Task<> KnockBackAndAttack(glm::vec3 direction, float power, float time);
-  Task<> KnockEnemyBack(Ptr<GoCharacterBase> character, float power);
   void ShowUniqueWeapon(bool show);
-  Task<> ChangeOutfit();
 
-  BattleManager* _battleManager = nullptr;
   Ptr<BattleFieldObject> _targetBattleFieldObject;
   std::unique_ptr<Subscriptions> _disposableController;  // null without control
   Subscription _attackDispose;
@@ -287,7 +284,7 @@ class GoCharacterHero final : public GoCharacterBase {
   int _dashCount = 3, _dashTotal = 3;
   int _attackCount = 0;          // shots of the present combo
   int _windowedDamageCount = 0;  // hits of the last seconds
-  int _redirect = 0;             // the step that a combo begins with in this period of control
+  int _redirect = 0;             // the step that triggered combos begin with
 
   float _touchStopArea = 0.1f;  // the stick may lean so far without moving it
   bool _allowTouchStop = false;
@@ -303,6 +300,7 @@ class GoCharacterHero final : public GoCharacterBase {
   bool _invincibilityByTakeDamage = false;
   bool _isPlayingDieAnimation = false;
   bool _isLevitated = false;
+  bool _isReady = false;  // set up
 };
 
 }  // namespace Korvane

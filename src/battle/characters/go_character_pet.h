@@ -7,6 +7,7 @@ namespace Korvane {
 
 class DataMissileSkill;
 class GoCharacterHero;
+class GoCollisionAttacker;
 
 // A small companion that follows a hero and attacks by its own behaviour tree. Nothing hurts it; it hides
 // when its master dies.
@@ -42,7 +43,6 @@ class GoCharacterPet final : public GoCharacterBase {
   std::shared_ptr<DataMissileScript> GetSkill(int) override { return _cachedData->MissileScript; }
   void ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
                     Object* shootPoint) override;
-  void PauseLogic() override;
   void ResumeLogic() override;
 
  protected:
@@ -60,7 +60,8 @@ class GoCharacterPet final : public GoCharacterBase {
   Ptr<Blackboard> _blackBoard;
   float _curAttackCool = 0;  // since its last attack
   bool _checkAttackCooltime = true;
-  Subscription _disposeShoot, _disposableBodyAttack;
+  Ptr<GoCollisionAttacker> _bodyAttacker;
+  Subscription _disposeShoot, _disposableBodyAttack, _targetDeath, _masterDeath;
 };
 
 }  // namespace Korvane

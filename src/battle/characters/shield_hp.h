@@ -37,7 +37,6 @@ class ShieldHp {
  private:
   void Regenerate();
   void PublishHp() { OnUpdateHp.Publish(_current / static_cast<float>(_maxHp)); }
-  void Empty();
 
   Ptr<GoCharacterBase> _parent;
   float _current = 0;

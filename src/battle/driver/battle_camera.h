@@ -1,28 +1,69 @@
 #pragma once
 
-#include "engine/draw/camera.h"
+#include "engine/anim/tween.h"
+#include "engine/draw/virtual_camera.h"
 #include "framework/framework.h"
 
 namespace Korvane {
 
-// The view of a battle. It follows the controlled hero.
+// The view of a battle: from above, at a slant, it follows the controlled hero and shows little of what lies
+// beyond the room. Sizes are for a screen of 9 : 16; on narrower ones it shows as much of the width.
 class BattleCamera : public Component {
   COMPONENT(BattleCamera, Component)
-  SETTINGS((Ptr<engine::Camera>, _camera), (Ptr<Object>, _effectRoot))
+  SETTINGS((Ptr<Object>, _mainCameraRoot),  // goes after the hero, with the main view below it
+           (Ptr<engine::Camera>, _camera), (Ptr<Object>, _effectRoot), (Ptr<VirtualCamera>, _main),
+           (Ptr<VirtualCamera>, _focus), (Ptr<VirtualCamera>, _event), (Ptr<VirtualCamera>, _bossAppear),
+           (Ptr<VirtualCamera>, _boundOff), (Ptr<engine::Camera>, _effectCamera))
  public:
+  static constexpr float FollowSpeed = 50;
+
+  void Initialize(float cameraSize, float cameraDistance, float focusOrthoSize, bool onlyDistance);
   engine::Camera* Camera() const { return _camera.Get(); }
   // Of effects that are before the camera.
   Object* EffectRoot() const { return _effectRoot.Get(); }
+
+  // At once when it starts, else as fast as that.
+  void Follow(Object& target, bool isStart, float speed = FollowSpeed);
+  void SetMainOrthoSize(float cameraSize, float blendTime);
+  float GetMainOrthoSize() const { return _main->size; }
 
   void Shake(float time, float power);
   bool IsShaking() const { return _remainShakeTime > 0; }
   // Goes by itself after three seconds, unless the caller returns it to the pool of effects.
   Task<Ptr<Object>> CameraEffectAsync(std::string effect, bool isSpecificReturnTime);
-  void SetMainOrthoSize(float cameraSize, float blendTime);
+  // Colours of another world.
+  void SetPostLut(bool enable);
+
+  // ── Other views ──
+  // Nearer to the hero.
+  void FocusOn() { _focus->Host().SetActive(true); }
+  void FocusOff();
+  void FocusOnWithOrthoSize(float orthoSize);
+  void FocusOffWithBlendTime(float blendTime);
+  void ForceSetFocusPosition(glm::vec3 position) { _focus->Host().SetPosition(position); }
+  void EventCameraOn(Object& target);
+  void EventCameraOff() { _event->Host().SetActive(false); }
+  // Where the hero is, also outside the room.
   void BoundOffCameraOn();
-  void BoundOffCameraOff();
+  void BoundOffCameraOff() { _boundOff->Host().SetActive(false); }
 
  private:
+  struct Limits {
+    float MinZ = 0, MaxZ = 0, Left = 0, Right = 0;
+  };
+  float ScreenRate() const;
+  float ResultRate() const;
+  glm::vec3 Solve(glm::vec3 target, float size, float depth) const;
+  void Step(float speed);
+
+  Ptr<Object> _followTarget;
+  Limits _limits;  // of what may be seen
+  Subscription _following;
+  Tween _shake;
+  float _cameraDistance = 50;
+  float _cameraWidthSize = 0;  // half of what the main view shows
+  float _baseCameraSize = 11, _defaultFocusOrthoSize = 8;
+  bool _isFocusApart = false;  // the focus has another size than usual
   float _remainShakeTime = 0;
 };
 

@@ -1,18 +1,129 @@
 #include "battle/driver/battle_manager.h"
 
+#include "api/battle/battle_report.h"
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_asset_manager.h"
+#include "battle/driver/battle_event_collector.h"
+#include "battle/driver/battle_prefab_cache.h"
 #include "battle/driver/scene_param.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/party/pet_manager.h"
+#include "battle/party/player_manager.h"
+#include "battle/popups/room_popups.h"
+#include "battle/rules/enemy_manager.h"
+#include "battle/rules/field_drop_manager.h"
+#include "battle/skills/hero_skill_manager.h"
+#include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
-#include "data/packets/battle_packets.h"
+#include "common/presenter/scene_presenter_base.h"
+#include "core/app.h"
+#include "core/sound/character_voice_manager.h"
+#include "core/sound/sound_manager.h"
 #include "data/run/data_stage_map.h"
+#include "data/run/data_stage_room_battle.h"
 #include "data/run/data_world.h"
-#include "data/run/run_raw_data.h"
+#include "framework/data/util/mathf_ext.h"
+#include "userdata/seasons/user_durirude_model.h"
+#include "userdata/seasons/user_season_model.h"
 
 namespace Korvane {
 
 BattleManager::BattleManager() = default;
 BattleManager::~BattleManager() = default;
 
-void BattleManager::Clear() { _instance = nullptr; }
+void BattleManager::Clear() {
+  SoundManager::Instance().StopSe();
+  if (PrefabCache) PrefabCache->ClearAll();
+  if (Stage && Stage->BackgroundManager) Stage->BackgroundManager->ClearAll();
+  _instance = nullptr;
+}
+
+void BattleManager::ClearResources() {
+  BattleAssetManager::Instance().Clear();
+  if (PlayerManager) PlayerManager->ClearAll();
+  if (EnemyManager) EnemyManager->ClearAll();
+  if (PetManager) PetManager->ClearAll();
+  CharacterVoiceManager::Instance().CleanUp();
+  if (FieldDrop) FieldDrop->CleanUp();
+  if (_loadingRoom) App::Popup->RemovePopup(*_loadingRoom);
+}
+
+void BattleManager::CleanUpForSceneMove() {
+  std::vector<std::string> current;
+  for (auto& enemy : EnemyManager->SpawnedEnemies())
+    if (enemy && enemy->DataEnemy()) current.push_back(enemy->DataEnemy()->Prefab);
+  std::ranges::sort(current);
+  current.erase(std::ranges::unique(current).begin(), current.end());
+  PlayerManager->CleanUpForSceneMove();
+  Stage->BackgroundManager->CleanUpForSceneMove();
+  BattleAssetManager::Instance().ClearUnusedCharacters(current, Stage->GetRemainingUniqueEnemyNames());
+}
+
+void BattleManager::CloseSceneBackKey() {
+  if (UI) UI->OnPause.Publish();
+}
+
+void BattleManager::ForceRemoveTutorialComponents() {
+  if (auto* tutorial = _presenter ? _presenter->TutorialManager() : nullptr) tutorial->CleanUp();
+}
+
+// ── What the room is ──
+
+const BattleManager::Room& BattleManager::CurrentRoom() const { return DataMap->CurrentRoom; }
+
+std::shared_ptr<DataStageRoomBattle> BattleManager::BattleRoom() const {
+  return DataMap ? std::dynamic_pointer_cast<DataStageRoomBattle>(DataMap->CurrentRoom) : nullptr;
+}
+
+GoCharacterHero* BattleManager::ControlHero() const { return PlayerManager->ControlHero(); }
+GoCharacterHero* BattleManager::SubHero() const { return PlayerManager->SubHero(); }
+
+std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
+
+bool BattleManager::IsBattleMode() const { return !Stage || !Stage->IsBattleComplete(); }
+bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWorld->WorldType == type; }
+bool BattleManager::IsTutorial() const { return IsWorld(E_WorldType::Tutorial); }
+bool BattleManager::IsInvasion() const { return IsWorld(E_WorldType::Invasion); }
+bool BattleManager::IsBattleExperience() const { return IsWorld(E_WorldType::BattleExperience); }
+
+bool BattleManager::IsSoulAvailable() const {
+  return (IsWorld(E_WorldType::Gloomrift) || IsTutorial()) && CurrentRoom()->Master->SoulMax > 0;
+}
+bool BattleManager::IsWorldClearMissionAvailable() const { return DataWorld->Master->ClearMissionGroup > 0; }
+bool BattleManager::IsClearConditionAvailable() const {
+  auto room = BattleRoom();
+  return room && room->ClearConditionType != E_BattleClearConditionType::Default;
+}
+
+Task<> BattleManager::WaitInBattle(float seconds) {
+  co_await Delay(seconds);
+  if (_hasLeft) throw Cancelled();
+}
+
+Api::Battle::BattleReport BattleManager::GetReport() const {
+  auto describe = [](const GoCharacterHero& hero) {
+    auto hp = hero.Status()->GetHpInfo();
+    return BattleRevenantPacket{.RevenantIdx = hero.DataHero->Uid,
+                                .RevenantId = hero.DataHero->Master->id,
+                                .HP = hp.Hp,
+                                .MaxHP = hp.MaxHp};
+  };
+  Api::Battle::BattleReport report{.Main = describe(*ControlHero()),
+                                   .WorldId = DataWorld->WorldId,
+                                   .Room = CurrentRoom(),
+                                   .BattleTime = EventCollector->BattleClearTime(),
+                                   .DamageCount = PlayerManager->DamageCount,
+                                   .EnemyKillCount = EventCollector->CurrentRoomEnemyKillCount,
+                                   .BossKillCount = EventCollector->CurrentRoomBossKillCount,
+                                   .Point = _point,
+                                   .ResultSoul = _resultSoul};
+  if (SubHero()) report.Sub = describe(*SubHero());
+  if (IsWorldClearMissionAvailable()) report.ClearMission = _sceneParam->DataWorldClearMission;
+  return report;
+}
+
+// ── Points ──
 
 void BattleManager::SetPoint(int point) {
   _point = point;
@@ -24,7 +135,14 @@ void BattleManager::DecrementPoint(int points) {
   OnRelicBuyPoint.Publish(points);
 }
 
-void BattleManager::AddSoul(int) { throw std::logic_error("not built yet"); }
+void BattleManager::ProcessBonusBattlePoint() {
+  auto season = UserSeasonUseCase().GetModel(SeasonType::Durirude);
+  auto tower = UserDurirudeUseCase().GetModel(season ? season->Num : 1);
+  if (!tower) return;
+  int percent = tower->GetBonusPointPercent(DataWorld->WorldId, ControlHero()->DataHero.get(),
+                                            SubHero() ? SubHero()->DataHero.get() : nullptr);
+  SetPoint(_point + MathfExt::TruncateToInt(static_cast<float>(percent) / 100 * static_cast<float>(_point)));
+}
 
 std::vector<SelectSkillBoardPacket> BattleManager::GetSkillBoards(BattleSkillGetCauseType causeType) const {
   auto boards = SelectableSkillBoards;
@@ -33,25 +151,30 @@ std::vector<SelectSkillBoardPacket> BattleManager::GetSkillBoards(BattleSkillGet
   return boards;
 }
 
-Task<> BattleManager::SwapCharacterAsync(bool) { throw std::logic_error("not built yet"); }
-void BattleManager::AttachFogToPlayers() { throw std::logic_error("not built yet"); }
+// ── Soul ──
 
-std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
-
-bool BattleManager::IsBattleMode() const { return !Stage->IsBattleComplete(); }
-
-bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWorld->WorldType == type; }
-
-bool BattleManager::IsTutorial() const { return IsWorld(E_WorldType::Tutorial); }
-
-bool BattleManager::IsInvasion() const { return IsWorld(E_WorldType::Invasion); }
-
-bool BattleManager::IsBattleExperience() const { return IsWorld(E_WorldType::BattleExperience); }
-
-bool BattleManager::IsSoulAvailable() const {
-  return (IsWorld(E_WorldType::Gloomrift) || IsTutorial()) && DataMap->CurrentRoom->Master->SoulMax > 0;
+void BattleManager::AddSoul(int soul) {
+  int before = GetCurrentLevel();
+  _soul += soul;
+  int gained = GetCurrentLevel() - before;
+  OnGetSoul.Publish(soul);
+  OnUpdateSoul.Publish(_soul);
+  if (gained > 0) OnLevelUp.Publish(gained);
 }
 
-bool BattleManager::IsWorldClearMissionAvailable() const { return DataWorld->Master->ClearMissionGroup > 0; }
+int BattleManager::GetModifiedStageSoul() const {
+  auto room = BattleRoom();
+  if (!room) return 0;
+  float bonus = 0;
+  if (auto* hero = ControlHero())
+    for (auto& skill : hero->HeroSkillManager->Skills())
+      if (skill->SkillType == E_HeroSkillType::ExtraSoul) bonus += static_cast<float>(skill->Master->Param1) * 0.001f;
+  return room->Soul() + MathfExt::RoundUpToInt(bonus * static_cast<float>(room->Soul()));
+}
+
+float BattleManager::ResultSoulRate() const {
+  auto room = BattleRoom();
+  return room && room->Soul() != 0 ? static_cast<float>(_resultSoul) / static_cast<float>(room->Soul()) : 0;
+}
 
 }  // namespace Korvane

@@ -3,13 +3,21 @@
 #include <glm/vec3.hpp>
 
 #include "data/enums/common_enums.h"
+#include "data/enums/game_enums.h"
 #include "data/enums/server_enums.h"
 #include "engine/core/stream.h"
 #include "engine/object/object.h"
+#include "framework/data/assets/row.h"
 
 namespace engine {
 class ObjectPool;
 }
+namespace Api::Battle {
+struct BattleReport;
+namespace ClearRoom {
+struct Reward;
+}
+}  // namespace Api::Battle
 
 namespace Korvane {
 
@@ -24,11 +32,16 @@ class BattleUtil;
 class CharacterHpLinkManager;
 class DataCharacterHero;
 class DataStageMap;
+class DataStageRoomBase;
+class DataStageRoomBattle;
 class DataWorld;
 class EnemyManager;
 class FieldDropManager;
+class GoCharacterBase;
 class GoCharacterHero;
+class GoPortal;
 class IHeroController;
+class ITutorialManager;
 class LoadingRoom;
 class MissileManager;
 class MissileSkillCooltimeManager;
@@ -37,14 +50,17 @@ class OverlapAttackManager;
 class PetManager;
 class PlayerManager;
 class PopupBattleResult;
+class PopupBattleResult_01;
+class ScenePresenterBase;
 class SimplePool;
 class StageManager;
 class TimelineController;
-class TutorialManager;
+class TouchController;
 class WarningAttackGuideManager;
 struct DropInfo;
 struct SceneParam;
 struct SelectSkillBoardPacket;
+struct WorldMaster;
 
 // Drives the battle of one room, and is how all that fights there finds everything else:
 //
@@ -67,6 +83,26 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   void Enter() { _instance = this; }
   // At the end of its scene.
   void Clear();
+
+  // ── For the scene, in this order ──
+  struct Scene {
+    std::shared_ptr<BattleUtil> Util;
+    Ptr<BattleUI> UI;
+    Ptr<BattleCamera> Camera;
+    Ptr<ScenePresenterBase> Presenter;  // null in tests
+  };
+  // Builds the room.
+  Task<> InitializeAsync(std::shared_ptr<Korvane::SceneParam> sceneParam, Scene scene);
+  // Plays what opens it, and begins.
+  Task<> StartAsync();
+  // What the last room still owes.
+  Task<> LastProcessAsync();
+
+  void CloseSceneBackKey();
+  // Before the next room: gives back what it can use. Before another map, and at the end: everything.
+  void CleanUpForSceneMove();
+  void ClearResources();
+  void ForceRemoveTutorialComponents();
 
   // ── What happens ──
   Subject<> OnBattleStart;
@@ -155,8 +191,45 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool GaveUp() const { return _gaveUp; }
   void SetGaveUp() { _gaveUp = true; }
 
-  // The heroes change places, as by a tag.
+  // What the server wants to know at the end of a room.
+  Api::Battle::BattleReport GetReport() const;
+  struct TargetInfo {
+    std::string Title;
+    float RemainTime = 0;
+    std::string Progress;  // empty for none
+  };
+  // The room's goal.
+  TargetInfo GetTargetInfo() const;
+
+  // ── Soul levels ──
+  int GetSoulLevel(int soul) const;
+  int GetCurrentLevel() const { return GetSoulLevel(_soul); }
+  int GetMaxLevel() const;
+  // From 0 to 1 within the level that this soul reaches.
+  float GetCurrentExpRate(int soul) const;
+  // By that gain, which the total includes.
+  int GetLevelUpCount(int soul, int gained) const { return GetSoulLevel(soul) - GetSoulLevel(soul - gained); }
+  // What the room pays, with the hero's relics.
+  int GetModifiedStageSoul() const;
+  float ResultSoulRate() const;
+  // The tower's bonus for recommended heroes.
+  void ProcessBonusBattlePoint();
+
+  // ── The relic shop's offer ──
+  void SaveRelicShopData() { OnSaveRelicShop.Publish(); }
+  void ResetRelicShopSkillIds();
+  void ResetRelicShopData();
+
+  // ── Tagging ──
+  bool IsPlayerNotAvailableForSwap() const;
+  // The heroes change places. Whoever comes in plays the tag skill.
   Task<> SwapCharacterAsync(bool allowTagSkill);
+  // At their moments of the tag's timeline.
+  void StartTagSkill();
+  void ChangeCharacter();
+  void HidePartnerCharacter();
+  void ProcessRadiusKnockBack(float radius, float power, const std::string& shootDownMissileName);
+
   // Each hero carries a light through the fog.
   void AttachFogToPlayers();
 
@@ -169,8 +242,10 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool IsOfflineMode() const { return IsTutorial() || IsBattleExperience(); }
   bool IsSoulAvailable() const;
   bool IsWorldClearMissionAvailable() const;
+  // The room has another goal than to kill everybody.
+  bool IsClearConditionAvailable() const;
 
-  int RelicShopRefreshCount = 0;
+  int RelicShopRefreshCount = 0;  // that are left
 
   // For developers; 0 for the room's own.
   inline static float Test_CameraSize = 0;
@@ -178,7 +253,93 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
  private:
   friend class BattleTest;
 
+  using HeroPtr = Ptr<GoCharacterHero>;
+  using RewardPtr = std::shared_ptr<Api::Battle::ClearRoom::Reward>;
+  using Room = std::shared_ptr<DataStageRoomBase>;
+
   bool IsWorld(E_WorldType type) const;
+  const Room& CurrentRoom() const;
+  std::shared_ptr<DataStageRoomBattle> BattleRoom() const;  // null in other rooms
+  GoCharacterHero* ControlHero() const;
+  GoCharacterHero* SubHero() const;
+  // Throws Cancelled when the player has left the battle meanwhile.
+  Task<> WaitInBattle(float seconds);
+
+  // ── Building the room ──
+  void TakeRunState();
+  void CreateServices();
+  Task<> LoadParts();
+  Task<> PreloadMapAsync();
+  void CreateInput();
+  Task<> CreateHeroesAsync();
+  Task<> CreatePetsOf(HeroPtr hero);
+  void LookIntoRoom();
+  void RestoreTagCooltime();
+  Task<> SetUpCamera();
+  void SetUpTags();
+  void ArmRoom();
+  void ArmFight();
+  void ArmInvasion();
+  void WatchRoom(E_BattleClearConditionType condition);
+  void WatchRunEffects();
+  void PlayMusic();
+
+  // ── Starting it ──
+  Task<> ArriveByPortal();
+  void GreetRoom();
+  Task<> PlayBanners();
+  Task<> ProcessBossAppearSequence();
+  void StartMessages();
+  Task<> StartParty();
+  void StartRoomTimer(bool isTimed);
+  void StepRoomTimer(bool isTimed);
+  Task<> TimeoutProcessAsync();
+
+  // ── What the player does ──
+  Task<> PauseAsync();
+  Task<> GiveUpAsync();
+  Task<> SkipTutorialAsync();
+  bool IsTagReady() const;
+  void OnTagButton(const HeroPtr& hero);
+  void OnDoubleTap();
+  Task<> OnHeroDeath(Ptr<GoCharacterBase> character);
+  Task<bool> TryRevive();
+  Task<> ProcessDyingTimeout();
+  void ReleaseDyingTimeout();
+  Task<> EndTagInvincibility(HeroPtr hero, Ptr<Object> shield);
+
+  // ── The end of the room ──
+  Task<> CompleteRoomAsync();
+  Task<> BattleClearProcess();
+  Task<> ReportRoomAsync();
+  Task<> CollectDrops();
+  int CreditSoul();
+  void ScoreRoom();
+  Task<> OfferRelics(bool isLevelViewShown, int levelUpCount);
+  Task<> GameOverAsync();
+  void CreditDefeat();
+  Task<> ReviveAsync(bool isSkillRevive, float reviveHpRate);
+  Task<> GameClearAsync();
+
+  // ── The result ──
+  Task<> ShowResult(bool isClear, RewardPtr reward);
+  Task<> ShowSecondPage(bool isClear, RewardPtr reward);
+  Task<> ShowPage(Ptr<PopupBattleResult> page, bool isClear, RewardPtr reward);
+  Task<> RunAgain(Ptr<PopupBattleResult> page);
+  Task<> RunNext(Ptr<PopupBattleResult> page);
+  Task<> RunWorld(Row<WorldMaster> world, Ptr<PopupBattleResult> page);
+  Task<> CloseResult();
+  Task<> RefreshTower();
+  void LeaveBattle(E_Scene scene, int64_t heroUid = 0);
+
+  // ── On to the next room or map ──
+  Task<> NextRoomAsync(E_Direction4 exit);
+  Task<bool> ChooseRoom(E_Direction4 exit);
+  void SetSceneParamForNextStage(E_RoomStartPosition startPosition);
+  Task<> MapClearProcessAsync();
+  Task<> CreatePortalAsync();
+  Task<> EnterPortal(Ptr<GoPortal> portal);
+  Task<> NextMapAsync();
 
   inline static BattleManager* _instance = nullptr;
 
@@ -189,9 +350,20 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   int _relicShopCount = 0;
   std::vector<DropInfo> _pickItems;
   std::shared_ptr<Korvane::SceneParam> _sceneParam;
+  Ptr<ScenePresenterBase> _presenter;
+  Ptr<LoadingRoom> _loadingRoom;
+  Ptr<PopupBattleResult_01> _firstPage;
+  Room _leftRoom;                 // that the player leaves
+  Subscriptions _timeoutDispose;  // the room's clocks
+  Subscriptions _pageButtons;     // of the result
+  std::vector<int> _dyingKeys;    // requests to the time while a hero dies
+  float _roomTimeoutTime = 0;
+  bool _isDeathCall = false;           // offered after this room
+  bool _reserveStageComplete = false;  // the room was completed by dying heroes
   bool _pauseTimers = false;
   bool _isPaused = false;
   bool _gaveUp = false;
+  bool _hasLeft = false;  // for another scene
 };
 
 }  // namespace Korvane

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "api/battle/battle_report.h"
 #include "battle/rules/time_effect_manager.h"
 #include "data/enums/common_enums.h"
 #include "data/packets/battle_packets.h"
@@ -9,18 +10,21 @@ namespace Korvane {
 
 class BattleEventCollector;
 class BattleLogManager;
-class DataCharacterHero;
 class DataHeroSkill;
-class DataWorld;
-class DataWorldClearMission;
+struct CharacterVoiceIgnoreData;
 
-// A run: all that goes on from room to room.
-struct SceneParam {
-  std::shared_ptr<DataCharacterHero> DataHero;     // that the player controls
-  std::shared_ptr<DataCharacterHero> DataHeroSub;  // the partner, or null
+// A run: all that goes on from room to room. The heroes change places when they were tagged.
+struct SceneParam : Api::Battle::RunState {
+  SceneParam();
+
+  // For the first room.
+  Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> main, std::shared_ptr<DataCharacterHero> sub, int world,
+                         bool seasonPassEnabled, E_Scene prevScene, bool isPractice);
+
+  bool CanContinue() const;  // after a defeat
+  void UseContinue() { --ContinueCount; }
+
   std::vector<std::shared_ptr<DataHeroSkill>> SelectedHeroSkills;
-  std::shared_ptr<Korvane::DataWorld> DataWorld;
-
   int Soul = 0;
   int BaseSoul = 0;  // of cleared battle rooms
   int Point = 0;     // buys relics
@@ -32,17 +36,15 @@ struct SceneParam {
   std::shared_ptr<BattleLogManager> BattleLog;
   std::shared_ptr<Korvane::DataWorldClearMission> DataWorldClearMission;
   Korvane::TimeEffectTransferData TimeEffectTransferData;
+  std::shared_ptr<Korvane::CharacterVoiceIgnoreData> CharacterVoiceIgnoreData;  // null before the first room ends
 
-  int RelicShopRefreshCount = 0;
-  int ContinueCount = 0;
   std::vector<std::string> RelicShopSkillIds;
   int RelicShopCount = 0;
   E_RoomStartPosition RoomStartPosition = E_RoomStartPosition::Center;
   E_Scene ReturnScene = E_Scene::ScGloomriftMain;
   float DefaultCameraSize = 9.5f;
   float PreviousCameraSize = 0;
-  std::vector<SelectSkillBoardPacket> SelectableSkillBoards;
-  int FieldDropCount = 0;
+  std::vector<RoomLayoutPacket> RoomLayoutPackets;  // of the world
   bool IsPractice = false;
 };
 

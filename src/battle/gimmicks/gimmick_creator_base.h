@@ -6,8 +6,7 @@
 
 namespace engine {
 class Tilemap;
-class Template;
-}  // namespace engine
+}
 
 namespace Korvane {
 
@@ -28,23 +27,32 @@ class GimmickCreatorBase : public Component {
   // Whether it is there for somebody who comes in from that side.
   virtual bool IsCreate(E_Direction4 enterDirection) const { return true; }
 
+  glm::vec3 DirectionVector() const { return ConvertWorldVector(Direction); }
+
  protected:
   // Of the middle of a cell.
   static glm::vec3 GetWorldPosition(const Tilemap& tilemap, glm::ivec3 cell);
-  glm::vec3 DirectionVector() const { return ConvertWorldVector(Direction); }
-  // From its template, at this place. Throws where there is none.
-  Task<Ptr<Object>> MakeFrom(std::string path);
+  // At this place, from a template. Throws where there is none.
   template <class T>
   Task<Ptr<T>> Make(std::string path) {
     auto object = co_await MakeFrom(std::move(path));
-    co_return object->template Get<T>();
+    auto& gimmick = object->template GetOrAdd<T>();
+    GiveTree(gimmick);
+    co_return gimmick;
   }
-  // Without one, in a new empty object.
+  // At this place, with nothing to be seen.
   template <class T>
-  T& MakeEmpty(std::string name) {
-    return MakeObject(std::move(name)).template Add<T>();
+  T& MakeEmpty(std::string name) const {
+    auto& gimmick = MakeObject(std::move(name)).template Add<T>();
+    GiveTree(gimmick);
+    return gimmick;
   }
-  Object& MakeObject(std::string name);
+
+ private:
+  Task<Ptr<Object>> MakeFrom(std::string path);
+  Object& MakeObject(std::string name) const;
+  void GiveTree(GoGimmickBase& gimmick) const;
+  static Object* Root();
 };
 
 }  // namespace Korvane

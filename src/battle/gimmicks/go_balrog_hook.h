@@ -8,6 +8,9 @@ namespace Korvane {
 class BattleFieldObject;
 class GoCharacterBase;
 
+// Draws each from its object straight ahead, with so many points.
+void StretchLines(const std::vector<Ptr<LineRenderer>>& lines, int count, float length);
+
 // A hook on a rope that drags its target to a boss.
 class GoBalrogHook final : public Component {
   COMPONENT(GoBalrogHook, Component)

@@ -11,6 +11,7 @@ class AnimationClipPlayer;
 
 namespace Korvane {
 
+class CharacterDistanceUnderChecker;
 class CollisionEventHandler;
 class GoCharacterBase;
 
@@ -23,6 +24,9 @@ class GoDropItem : public Component {
            (float, _distanceCheck), (bool, _randomDropPosition, true))
  public:
   NESTED_ENUM(Phase, Drop, Grounded, MoveToPlayer);
+
+  GoDropItem();
+  ~GoDropItem() override;
 
   Subject<Ptr<GoCharacterBase>> OnGet;  // who took it
 
@@ -57,7 +61,8 @@ class GoDropItem : public Component {
   Tween _rotation;
   bool _isGrounded = false;
   DelayedCall _landing;
-  Subscription _touches, _distance;
+  Subscription _touches;
+  std::unique_ptr<CharacterDistanceUnderChecker> _distance;
 };
 
 // One that only shows itself, and vanishes where it lands.

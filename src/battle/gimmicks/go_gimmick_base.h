@@ -12,6 +12,7 @@ namespace Korvane {
 class BehaviourTreeOwner;
 class GaugeBarBase;
 class GimmickCreatorBase;
+struct GimmickDamageTableMaster;
 struct GimmickStateRawData;
 
 // Something in the room that does something: a trap, a box, a fan. Its creator says what it is like; it is
@@ -46,17 +47,21 @@ class GoGimmickBase : public BattleFieldObject {
   // Null without an interface.
   GaugeBarBase* CreateHpBar(bool isShield);
 
+  // Whether somebody is of the side that it acts on; the neutral one stands for both.
+  static bool IsApply(E_Team applyTeam, const Object& object);
+
  protected:
   void OnCreated() override;
-  // In the time of the neutral side. Ends with Cancelled when it is gone.
-  Task<> ModifiedTimeWaitAsync(float seconds);
-  bool HasTree() const { return _treeOwner != nullptr; }
+  bool HasTree() const { return !_behaviourTree.empty(); }
+  // What the traps of this map do.
+  static const GimmickDamageTableMaster& DamageTable();
 
   std::shared_ptr<GimmickStateRawData> StateRawData;
   std::vector<Ptr<WorldVisual>> _meshRenderers;
 
  private:
   void OnGameStart(bool startActivate, bool deactivateStageComplete);
+  Task<> StartTree();
 
   std::string _behaviourTree;
   Ptr<BehaviourTreeOwner> _treeOwner;

@@ -2,6 +2,7 @@
 
 #include "battle/gimmicks/gimmick_creator_base.h"
 #include "battle/gimmicks/go_gimmick_base.h"
+#include "battle/gimmicks/push_field.h"
 
 namespace Korvane {
 
@@ -27,14 +28,9 @@ class GoGimmickBlackHole final : public GoGimmickBase {
   void DeActivate() override;
 
  private:
-  bool IsApply(const Object& object) const;
-  void Pull();
-
   std::string _prefabName;
-  E_Team _applyTeam = E_Team::Player;
-  float _speed = 0;
-  std::vector<Ptr<GoCharacterBase>> _applyCharacters;
-  Subscriptions _disposables;
+  PushField _field{"GoGimmickBlackHole"};
+  Subscription _pull;
   Ptr<Object> _mainEffect, _rangeEffect;
 };
 

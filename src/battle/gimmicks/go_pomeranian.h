@@ -4,6 +4,10 @@
 #include "engine/anim/animator.h"
 #include "engine/anim/tween.h"
 
+namespace engine {
+class SoundSource;
+}
+
 namespace Korvane {
 
 // A dog that runs about in a special room until somebody touches it.
@@ -28,7 +32,7 @@ class GoPomeranian final : public BattleFieldObject {
   Task<> StartWalking();
   void Run(bool isRunning);
   void Bark();
-  void AdjustBark();
+  void AdjustBark(SoundSource* source);
 
   glm::vec3 _walkingRotation{0};
   bool showDust = false;

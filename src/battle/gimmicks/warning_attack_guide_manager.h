@@ -32,8 +32,10 @@ class WarningAttackGuideManager : public std::enable_shared_from_this<WarningAtt
 
  private:
   Task<Ptr<Object>> Make(std::string prefabName);
-  Task<Warning> MakeWarning(std::string prefabName, glm::vec3 pos);
-  void Keep(WarningAttackGuideBase& warning);
+  template <class T>
+  Task<Ptr<T>> MakeAt(std::string prefabName, glm::vec3 pos, std::string wrongKind);
+  // Until it is hidden.
+  Warning Keep(WarningAttackGuideBase& warning);
 
   std::shared_ptr<BattlePrefabCache> _prefabCache;
   std::vector<Warning> _caches;

@@ -64,6 +64,17 @@ class WarningAttackGuideTrail final : public WarningAttackGuideBase {
   Tween _tweener;
 };
 
+// A part of a circle with a radius of one unit, in its object's x-y plane and around its y axis. Its
+// overrides
+// "_Angle", in degrees, and "_Color" say how it looks.
+class GroundFan final : public WorldVisual {
+  COMPONENT(GroundFan, WorldVisual)
+ public:
+  GroundFan() { sortingOrder = -150; }
+  void Draw(Painter& painter) override;
+  Bounds LocalBounds() const override { return {{-1, -1, 0}, {1, 1, 0}}; }
+};
+
 // The ground in front of a character, as a part of a circle.
 class WarningAttackGuideArc final : public WarningAttackGuideBase {
   COMPONENT(WarningAttackGuideArc, WarningAttackGuideBase)

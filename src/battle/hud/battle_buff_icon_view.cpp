@@ -1,15 +1,82 @@
 #include "battle/hud/battle_buff_icon_view.h"
 
+#include "data/skills/data_time_effect.h"
+#include "engine/core/text.h"
+#include "engine/templates/template.h"
+#include "master/config_masters.h"
+#include "ui/extension/ui_extension.h"
+#include "ui/image/flicker_image.h"
+
 namespace Korvane {
 
 REGISTER_COMPONENT(BattleBuffIconView);
 
-Task<> BattleBuffIconView::InitializeAsync() { throw std::logic_error("not built yet"); }
-Task<> BattleBuffIconView::SetIconAsync(std::shared_ptr<DataTimeEffect>, bool) {
-  throw std::logic_error("not built yet");
+namespace {
+constexpr float flickerSeconds = 2;
 }
-Task<> BattleBuffIconView::SetIconAsync(std::string, std::string, std::string, float, bool) {
-  throw std::logic_error("not built yet");
+
+Task<> BattleBuffIconView::InitializeAsync() {
+  for (auto& original : {_iconBase, _iconBuffBase, _iconDebuffBase})
+    if (original) original->Host().SetActive(false);
+  if (_plus) _plus->SetActive(false);
+  return Task<>::FromResult();
+}
+
+Task<> BattleBuffIconView::SetIconAsync(std::shared_ptr<DataTimeEffect> effect, bool isHero) {
+  const auto& row = *effect->Master;
+  return SetIconAsync(row.Icon, row.IconType, row.SkillType + row.SkillTypeParam, row.Time, isHero);
+}
+
+Task<> BattleBuffIconView::SetIconAsync(std::string iconName, std::string iconType, std::string effectType,
+                                        float duration, bool isHero) {
+  if (auto shown = _iconDict.find(effectType); shown != _iconDict.end() && shown->second) {
+    shown->second->Set(duration, flickerSeconds);
+    co_return;
+  }
+  if (iconName.empty() || iconType.empty()) co_return;
+  int limit = GlobalConfigMaster::GetInt(isHero ? "DisplayCharacterBuff" : "DisplayBossBuff", 4);
+  auto* image = MakeIcon(ToLower(iconType), isHero);
+  if (!image) co_return;
+  Ptr<FlickerImage> icon = image->GetOrAdd<FlickerImage>();
+  icon->Initialize();
+  _iconDict[effectType] = icon;
+  if (isHero) co_await UIExtension::LoadIconAsync(image, Icon::Buff(std::move(iconName)));
+  if (!icon || !Alive()) co_return;
+
+  icon->Host().SetActive(static_cast<int>(_iconDict.size()) <= limit);
+  icon->Set(duration, flickerSeconds);
+  auto ended = icon->OnComplete().Subscribe([this, icon, effectType, limit] {
+    icon->Host().Destroy();
+    _iconDict.erase(effectType);
+    ShowPlus(limit);
+  });
+  ended.AddTo(*this);
+  ended.AddTo(*icon);
+  ShowPlus(limit);
+}
+
+Image* BattleBuffIconView::MakeIcon(const std::string& kind, bool isHero) {
+  auto& first = isHero ? _iconBase : _iconBuffBase;
+  auto& original = isHero || kind == "buff" ? first : _iconDebuffBase;
+  if (!first || !original) return nullptr;
+  auto* row = first->Host().Parent();
+  auto& icon = InstantiateHidden(original->Host(), row);
+  if (kind == "buff")
+    if (auto* debuff = row->Find("debuff")) icon.SetSiblingIndex(debuff->SiblingIndex());
+  icon.SetName(kind);
+  return icon.Get<Image>();
+}
+
+void BattleBuffIconView::ShowPlus(int limit) {
+  if (!_plus) return;
+  _plus->SetAsLastSibling();
+  _plus->SetActive(static_cast<int>(_iconDict.size()) > limit);
+}
+
+void BattleBuffIconView::Clear() {
+  for (auto& [effect, icon] : _iconDict)
+    if (icon) icon->Host().Destroy();
+  _iconDict.clear();
 }
 
 }  // namespace Korvane

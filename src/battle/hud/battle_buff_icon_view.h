@@ -1,20 +1,32 @@
 #pragma once
 
-#include "engine/object/object.h"
+#include "engine/ui/image.h"
 #include "framework/framework.h"
 
 namespace Korvane {
 
 class DataTimeEffect;
+class FlickerImage;
 
-// The buffs and debuffs that act on a side or on an enemy, each as an icon while it lasts.
+// The buffs and debuffs that act on a side or on an enemy, each as an icon while it lasts. Buffs stand first.
 class BattleBuffIconView : public Component {
   COMPONENT(BattleBuffIconView, Component)
+  SETTINGS((Ptr<Image>, _iconBase),  // of heroes, who see each effect's own icon
+           (Ptr<Image>, _iconBuffBase), (Ptr<Image>, _iconDebuffBase),  // of enemies
+           (Ptr<Object>, _plus))                                        // there are more
  public:
   Task<> InitializeAsync();
+  // The task ends when the icon is there. The same effect once more makes its icon stay longer.
   Task<> SetIconAsync(std::shared_ptr<DataTimeEffect> effect, bool isHero);
   Task<> SetIconAsync(std::string iconName, std::string iconType, std::string effectType, float duration,
                       bool isHero);
+  // For another owner.
+  void Clear();
+
+ private:
+  Image* MakeIcon(const std::string& kind, bool isHero);
+  void ShowPlus(int limit);
+  std::map<std::string, Ptr<FlickerImage>> _iconDict;  // by effect
 };
 
 }  // namespace Korvane

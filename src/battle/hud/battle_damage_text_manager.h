@@ -1,30 +1,50 @@
 #pragma once
 
 #include "battle/battle_enums.h"
+#include "common/pools/simple_pool.h"
 #include "data/enums/game_enums.h"
-#include "engine/object/object.h"
+#include "engine/templates/template.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
 
 namespace Korvane {
 
-// A number that flies up where something was hit.
+class BattleDamageTextManager;
+
+// A number that flies up where something was hit. Its template moves it and switches it off at the end.
 class GoDamageText : public Component {
   COMPONENT(GoDamageText, Component)
+  SETTINGS((Ptr<Label>, _text), (Ptr<Image>, _bgCritical), (float, _lifeTime, 0.9f))
  public:
-  void Initialize(const std::string& text);
+  void Initialize(const std::string& text) { _text->text = text; }
   void SetElement(E_ElementType elementType, bool isCritical);
   Subject<> OnComplete;  // gone
+
+ protected:
+  void OnFrame() override;
+  void OnActivated() override { _age = 0; }
+  void OnDeactivated() override;
+
+ private:
+  friend class BattleDamageTextManager;
+  std::weak_ptr<BattleDamageTextManager> _manager;
+  float _age = 0;
 };
 
-class BattleDamageTextManager {
+// Shows them, each kind in its own looks.
+class BattleDamageTextManager : public std::enable_shared_from_this<BattleDamageTextManager> {
  public:
-  explicit BattleDamageTextManager(Object* root);
+  explicit BattleDamageTextManager(Object* root) : _root(root) {}
 
   Task<> InitializeAsync();
   // At a place of the world.
   GoDamageText& Spawn(E_DamageTextType type, glm::vec3 worldPos, const std::string& text);
 
  private:
+  friend class GoDamageText;
   Ptr<Object> _root;
+  std::array<std::shared_ptr<Template>, 6> _dicPrefab;  // by kind
+  SimplePool _pool{"DamageTextPool", false};
 };
 
 }  // namespace Korvane

@@ -1,12 +1,279 @@
 #include "battle/hud/battle_ui.h"
 
+#include "battle/characters/go_character_enemy.h"
+#include "battle/driver/auto_battle_manager.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/scene_param.h"
+#include "battle/hud/battle_level_up_view.h"
+#include "battle/hud/gauge_bar_enemy.h"
+#include "battle/hud/hero_gauge_bars.h"
+#include "battle/hud/hero_tag_buttons_view.h"
+#include "battle/hud/stage_info_views.h"
+#include "battle/hud/start_banners.h"
+#include "battle/rules/touch_control_view.h"
+#include "common/localization/localize.h"
+#include "common/presenter/common_ui_root_view.h"
+#include "common/sound/sound_extension.h"
+#include "core/effects/wait_for_animator_transition.h"
+#include "data/run/data_stage_room_battle.h"
+#include "data/run/data_world.h"
+#include "engine/core/loop.h"
+#include "engine/timeline/timeline_player.h"
+#include "engine/ui/canvas_group.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "framework/upward.h"
+#include "ui/buttons/ui_btn_utility.h"
+#include "ui/utility/interface_parts.h"
+#include "userdata/option/option_save_data.h"
+
 namespace Korvane {
 
 REGISTER_COMPONENT(BattleUI);
 
-GaugeBarBase* BattleUI::SpawnEnemyHp(GoCharacterBase&) { throw std::logic_error("not built yet"); }
-GaugeBarBase* BattleUI::SpawnBossHp(GoCharacterBase&) { throw std::logic_error("not built yet"); }
-GaugeBarBase* BattleUI::SpawnHeroHp(GoCharacterBase&) { throw std::logic_error("not built yet"); }
-void BattleUI::ReturnHpBar(GaugeBarBase&) { throw std::logic_error("not built yet"); }
+void BattleUI::OnCreated() {
+  if (_pause)
+    ButtonClickEventHelper::OnClickEvent(*_pause, E_Se::Touch)
+        .Subscribe([this] { OnPause.Publish(); })
+        .AddTo(*this);
+}
+
+Task<> BattleUI::InitializeAsync(BattleManager& battleManager) {
+  ShowStageViews(battleManager);
+  DamageTextManager = std::make_shared<BattleDamageTextManager>(_damageRoot.Get());
+  for (auto& change : {_roomChangeIn, _roomChangeOut})
+    if (change) change->SetActive(false);
+  if (_buffIconView) co_await _buffIconView->InitializeAsync();
+  co_await DamageTextManager->InitializeAsync();
+  KeepDragsFromClicking();
+  if (_UIAnimationEventBridge)
+    _UIAnimationEventBridge->OnEvent()
+        .Subscribe([this](const std::string& name) { PlayAnimationSound(name); })
+        .AddTo(*this);
+  WatchAutoBattle(battleManager);
+  InputBlockController::ForceRelease();
+  CheckEventSystem().Forget();
+}
+
+void BattleUI::PlayAnimationSound(const std::string& eventName) {
+  if (eventName == "CountDown") PlaySoundEffect("SE_UI_TimeCount");
+  if (eventName == "Start") PlaySoundEffect("SE_UI_TimeCount_Start");
+}
+
+void BattleUI::ShowStageViews(BattleManager& battleManager) {
+  auto& map = *battleManager.DataMap;
+  auto& layouts = battleManager.SceneParam()->RoomLayoutPackets;
+  bool isSingleRoom = layouts.size() == 1 || map.Rooms().size() == 1;
+  _stageProcessView->Host().SetActive(!isSingleRoom);
+  if (!isSingleRoom) _stageProcessView->Initialize(*battleManager.DataWorld, RoomWay::Of(map, layouts));
+
+  auto* room = dynamic_cast<DataStageRoomBattle*>(map.CurrentRoom.get());
+  switch (battleManager.DataWorld->WorldType) {
+    case E_WorldType::Durirude:
+      _stageDurirudeView->Initialize(battleManager.Point(), map.CurrentRoom->IsBattleRoom());
+      _durirudeGetPoint->Host().SetActive(false);
+      break;
+    case E_WorldType::Storehouse:
+      ShowSubWorldView(battleManager);
+      break;
+    case E_WorldType::Tutorial:
+      _pause->SetEnabled(false);
+      break;
+    case E_WorldType::Gloomrift:
+    case E_WorldType::Zedizev:
+      if (room && room->ClearConditionType != E_BattleClearConditionType::Default)
+        ShowSubWorldView(battleManager);
+      break;
+    default:
+      break;
+  }
+}
+
+void BattleUI::ShowSubWorldView(BattleManager& battleManager) {
+  auto& room = dynamic_cast<DataStageRoomBattle&>(*battleManager.DataMap->CurrentRoom);
+  _battleToastText->text = battleManager.GetTargetInfo().Title;
+  _stageSubWorldView->Host().SetActive(true);
+  _stageSubWorldView->Initialize(room.Master->Timeout > 0);
+  UpdateConditionTitle(room, battleManager);
+}
+
+void BattleUI::KeepDragsFromClicking() {
+  for (auto& area : _touchEventHandlers) {
+    Ptr<Button> button = area->Get<Button>();
+    if (!button) continue;
+    area->OnEventDrag().Subscribe([button] { button->SetEnabled(false); }).AddTo(*this);
+    area->OnEventDragEnd().Subscribe([button] { button->SetEnabled(true); }).AddTo(*this);
+  }
+}
+
+void BattleUI::WatchAutoBattle(BattleManager& battleManager) {
+  RefreshAutoBattle(OptionSaveData::Instance().IsAutoBattle);
+  if (!battleManager.AutoBattleMgr) return;
+  if (_btnAuto && _btnAuto->Button())
+    ButtonClickEventHelper::OnClickEvent(*_btnAuto->Button(), E_Se::Touch)
+        .Subscribe([autoBattle = battleManager.AutoBattleMgr] { autoBattle->Toggle(); })
+        .AddTo(*this);
+  battleManager.AutoBattleMgr->isOn.Subscribe([this](bool isOn) { RefreshAutoBattle(isOn); }).AddTo(*this);
+}
+
+void BattleUI::RefreshAutoBattle(bool isOn) {
+  if (_btnAuto && _btnAuto->selectType) _btnAuto->selectType->Active(isOn ? 1 : 0);
+}
+
+Task<> BattleUI::CheckEventSystem() {
+  co_await NextFrame();
+  if (!_eventSystem || _eventSystem->Enabled()) co_return;
+  _eventSystem->SetEnabled(true);
+  _eventSystem->MakeCurrent();
+}
+
+// ── Bars ──
+
+template <class Bar>
+Bar& BattleUI::RentBar(const Ptr<Bar>& original, Object* root) {
+  // Not made with this object: the scene before would take it along.
+  if (!_pool) _pool = std::make_unique<SimplePool>("BattleUIPool", false);
+  auto& object = *_pool->Rent(original->Host());
+  object.SetParent(root, false);
+  object.SetLocalPosition({0, 0, 0});
+  object.SetLocalScale(1);
+  return *object.template Get<Bar>();
+}
+
+GaugeBarBase* BattleUI::SpawnEnemyHp(GoCharacterBase& character) {
+  auto& enemy = *dynamic_cast<GoCharacterEnemy&>(character).DataEnemy();
+  bool isStrong = enemy.IsReinforce || enemy.Grade == E_EnemyGrade::Boss;
+  auto& bar = RentBar(isStrong ? _enemyGaugeChampionPrefab : _enemyGaugePrefab, _ememyGaugeRoot.Get());
+  bar.Initialize(character, false);
+  bar.Host().SetActive(true);
+  return &bar;
+}
+
+GaugeBarBase* BattleUI::SpawnBossHp(GoCharacterBase& character) {
+  for (auto& child : _enemyBossGaugeRoot->Children())
+    if (auto* bar = child->ActiveSelf() ? child->Get<GaugeBarBoss>() : nullptr) return bar;
+  auto& bar = RentBar(_enemyBossGaugePrefab, _enemyBossGaugeRoot.Get());
+  bar.Initialize(character, true);
+  bar.Host().SetActive(true);
+  return &bar;
+}
+
+GaugeBarBase* BattleUI::SpawnHeroHp(GoCharacterBase& character) {
+  auto& bar = RentBar(_heroGaugePrefab, _ememyGaugeRoot.Get());
+  bar.Initialize(character, false);
+  bar.Host().SetActive(true);
+  return &bar;
+}
+
+GaugeBarBase* BattleUI::SpawnBoxHp(Object& head, bool) {
+  auto& bar = RentBar(_objectGaugePrefab, _ememyGaugeRoot.Get());
+  bar.HpGaugeBar()->Initialize(head);
+  bar.Host().SetActive(true);
+  return &bar;
+}
+
+ChargeSkillBar* BattleUI::SpawnChargeBar(GoCharacterHero& hero) {
+  auto& bar = Instantiate(*_chargeBarPrefab, _ememyGaugeRoot.Get());
+  bar.Initialize(hero);
+  bar.Host().SetActive(true);
+  return &bar;
+}
+
+GaugeBarDash* BattleUI::SpawnDashBar(GoCharacterHero& hero) {
+  auto& bar = Instantiate(*_dashbarPrefab, _ememyGaugeRoot.Get());
+  bar.Initialize(hero);
+  bar.Host().SetActive(true);
+  return &bar;
+}
+
+void BattleUI::ReturnHpBar(GaugeBarBase& bar) { _pool->Return(bar.Host()); }
+
+// ── All that stands at the edges ──
+
+Task<> BattleUI::ShowCommonUIAsync() {
+  _commonUIAnimator->SetBool("Disappear", false);
+  _commonUIAnimator->SetBool("Appear", true);
+  _miscRoot->SetActive(true);
+  co_await WaitForAnimatorTransition(_commonUIAnimator, 0, true, "Appear");
+}
+
+Task<> BattleUI::HideCommonUIAsync() {
+  _commonUIAnimator->SetBool("Appear", false);
+  _commonUIAnimator->SetBool("Disappear", true);
+  co_await WaitForAnimatorTransition(_commonUIAnimator, 0, true, "Disappear");
+  if (_miscRoot) _miscRoot->SetActive(false);
+}
+
+Task<> BattleUI::ToggleCommonUI(bool on, float duration) {
+  if (!on && _deathCallIconEffect) _deathCallIconEffect->SetActive(false);
+  float alpha = on ? 1 : 0;
+  auto fade = [&](Object& root) {
+    auto& group = root.GetOrAdd<CanvasGroup>();
+    Tween::KillAll(group);
+    return Tween::To(group, &CanvasGroup::alpha, alpha, duration);
+  };
+  fade(*_miscRoot);
+  co_await fade(*_defaultUIRoot);
+  if (on && _deathCallIconEffect) _deathCallIconEffect->SetActive(true);
+}
+
+void BattleUI::SceneOutAnimation() {
+  if (_eventSystem) _eventSystem->SetEnabled(false);
+  if (_commonUIAnimator) _commonUIAnimator->SetTrigger("SceneOut");
+}
+
+void BattleUI::SceneInAnimation() {
+  if (_commonUIAnimator) _commonUIAnimator->SetTrigger("SceneIn");
+}
+
+// ── Messages ──
+
+void BattleUI::SetBattleToastText(std::string text) { _battleToastText->text = std::move(text); }
+
+void BattleUI::ProcessBattleToastMessage(std::string key) {
+  SetBattleToastText(Localize::Get(key));
+  _commonUIAnimator->SetTrigger("Toast");
+}
+
+Task<> BattleUI::ShowDurirudeGetPointAsync(int point) {
+  _durirudeGetPoint->Host().SetActive(true);
+  return _durirudeGetPoint->PlayAsync(point);
+}
+
+void BattleUI::SetGradeUpRelic(int gradeUp) {
+  if (_vfx_First) _vfx_First->SetActive(gradeUp == 2);
+  if (_vfx_Seconds) _vfx_Seconds->SetActive(gradeUp == 3);
+  if (gradeUp == 2 || gradeUp == 3) PlaySoundEffect("SE_UI_Slot_Fever");
+}
+
+// ── Soul levels ──
+
+void BattleUI::InitializeLevelUpView(BattleLevelUpView& view, BattleManager& battleManager) {
+  view.Initialize(battleManager.GetCurrentLevel(), battleManager.GetMaxLevel(),
+                  battleManager.GetCurrentExpRate(battleManager.Soul()));
+}
+
+void BattleUI::InitializeLevelUpView(BattleManager& battleManager) {
+  InitializeLevelUpView(*_levelUpView, battleManager);
+}
+Task<> BattleUI::ShowLevelUpViewAsync() { return _levelUpView->ShowAsync(); }
+Task<> BattleUI::HideLevelUpViewAsync() { return _levelUpView->HideAsync(); }
+void BattleUI::ShowExpProgress(float currentRate, int levelUpCount) {
+  _levelUpView->ShowExpProgress(currentRate, levelUpCount);
+}
+
+void BattleUI::InitializeInvasionLevelUpView(BattleManager& battleManager) {
+  InitializeLevelUpView(*_invasionLevelUpView, battleManager);
+}
+Task<> BattleUI::ShowInvasionLevelUpViewAsync() { return _invasionLevelUpView->ShowAsync(); }
+Task<> BattleUI::HideInvasionLevelUpViewAsync() { return _invasionLevelUpView->HideAsync(); }
+void BattleUI::ShowInvasionExpProgress(float currentRate, int levelUpCount) {
+  _invasionLevelUpView->ShowExpProgress(currentRate, levelUpCount);
+}
+void BattleUI::UpdateInvasionStepDescription(std::string description) {
+  _invasionLevelUpView->UpdateStepDescription(std::move(description));
+}
+void BattleUI::UpdateInvasionTimer(std::string timerText) {
+  _invasionLevelUpView->UpdateTimer(std::move(timerText));
+}
 
 }  // namespace Korvane

@@ -1,10 +1,14 @@
 #include "battle/hud/floating_element.h"
 
+#include "battle/driver/battle_manager.h"
+#include "battle/rules/battle_util.h"
 #include "engine/core/loop.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/canvas.h"
 
 namespace Korvane {
+
+REGISTER_COMPONENT(AutoCameraByTargetCamera);
 
 FloatingElementByUICamera::FloatingElementByUICamera(Camera* worldCamera, Camera* uiCamera, Object* target,
                                                      Object* self, bool checkOut)
@@ -27,6 +31,30 @@ void FloatingElementByUICamera::Follow() {
     point = glm::clamp(point, -box.min * scale, glm::max(Screen::Size() - box.max * scale, -box.min * scale));
   }
   _self->SetPosition(canvas->WorldPointAt(point));
+}
+
+std::shared_ptr<FloatingElementByUICamera> FloatingElementByUICamera::Over(Object* target, Object& self) {
+  auto* battle = BattleManager::Instance();
+  if (!battle || !battle->Util) return nullptr;
+  auto element = std::make_shared<FloatingElementByUICamera>(battle->Util->WorldCamera(),
+                                                             battle->Util->UICamera(), target, &self, false);
+  element->Floating();
+  return element;
+}
+
+glm::vec3 FloatingElementByUICamera::PlaceOver(const Object& element, const Camera& worldCamera,
+                                               glm::vec3 point) {
+  auto onScreen = worldCamera.WorldToScreen(point);
+  auto* canvas = Canvas::Of(element);
+  return canvas ? canvas->WorldPointAt(glm::vec2(onScreen)) : onScreen;
+}
+
+void AutoCameraByTargetCamera::OnLateFrame() {
+  if (!_myCamera || !_targetCamera) return;
+  auto &own = _myCamera->Host(), &other = _targetCamera->Host();
+  if (UpdatePosition) own.SetPosition(other.Position());
+  if (UpdateRotation) own.SetRotation(other.Rotation());
+  if (UpdateSize) _myCamera->size = _targetCamera->size;
 }
 
 }  // namespace Korvane

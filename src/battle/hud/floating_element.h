@@ -19,6 +19,11 @@ class FloatingElementByUICamera {
   // Keeps it on the screen from now on.
   void AdjustPositionByCameraViewPort() { _checkOut = true; }
 
+  // With the battle's cameras, and begins at once. Null without a battle.
+  static std::shared_ptr<FloatingElementByUICamera> Over(Object* target, Object& self);
+  // Where the element belongs to be over a point of the world.
+  static glm::vec3 PlaceOver(const Object& element, const Camera& worldCamera, glm::vec3 point);
+
  private:
   void Follow();
 
@@ -26,6 +31,15 @@ class FloatingElementByUICamera {
   Ptr<Object> _target, _self;
   bool _checkOut;
   Subscription _update;
+};
+
+// Makes a camera see what another one sees.
+class AutoCameraByTargetCamera : public Component {
+  COMPONENT(AutoCameraByTargetCamera, Component)
+  SETTINGS((Ptr<Camera>, _myCamera), (Ptr<Camera>, _targetCamera), (bool, UpdatePosition, true),
+           (bool, UpdateRotation, true), (bool, UpdateSize, true))
+ protected:
+  void OnLateFrame() override;
 };
 
 }  // namespace Korvane

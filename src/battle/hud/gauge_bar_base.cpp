@@ -4,8 +4,8 @@ namespace Korvane {
 
 REGISTER_COMPONENT(GaugeBarBase);
 
-void GaugeBarBase::Initialize(GoCharacterBase&, bool) { throw std::logic_error("not built yet"); }
-void GaugeBarBase::UpdateGauge(const CharacterStatus::HpParam&) { throw std::logic_error("not built yet"); }
-Task<> GaugeBarBase::DieAsync() { throw std::logic_error("not built yet"); }
+void GaugeBarBase::Initialize(GoCharacterBase& character, bool isBoss) {
+  _hpGaugeBar->Initialize(character, !isBoss);
+}
 
 }  // namespace Korvane

@@ -1,23 +1,30 @@
 #pragma once
 
-#include "battle/rules/character_status.h"
-#include "engine/object/object.h"
+#include "battle/hud/hp_gauge_bar.h"
 
 namespace Korvane {
 
 class DataTimeEffect;
-class GoCharacterBase;
+class ShieldGaugeBar;
 
-// A bar of hit points that belongs to a character.
+// The bar that a character owns. A hero's has a child "iconRoot" for status icons.
 class GaugeBarBase : public Component {
   COMPONENT(GaugeBarBase, Component)
+  SETTINGS((Ptr<Korvane::HpGaugeBar>, _hpGaugeBar))
  public:
+  Korvane::HpGaugeBar* HpGaugeBar() const { return _hpGaugeBar.Get(); }
+  // Null for one who can't have a shield.
+  virtual Korvane::ShieldGaugeBar* ShieldGaugeBar() const { return nullptr; }
+
+  // A boss's stays where it is, others float above their owners.
   virtual void Initialize(GoCharacterBase& character, bool isBoss);
-  virtual void UpdateGauge(const CharacterStatus::HpParam& hp);
   // Shows a buff or debuff on it.
   virtual void SetBuff(std::shared_ptr<DataTimeEffect> effect) {}
+
+  void UpdateGauge(const CharacterStatus::HpParam& hp) { _hpGaugeBar->UpdateGauge(hp); }
   // The bar's last moment.
-  virtual Task<> DieAsync();
+  Task<> DieAsync() { return _hpGaugeBar->DieAsync(); }
+  void Reset() { _hpGaugeBar->Reset(); }
 };
 
 }  // namespace Korvane

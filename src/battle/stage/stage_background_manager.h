@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "data/enums/game_enums.h"
 #include "engine/core/bounds.h"
@@ -20,6 +21,7 @@ class GimmickCreatorBase;
 class GoDoor;
 class GoGimmickBase;
 class GoGoal;
+struct GimmickStateRawData;
 
 // The world of one room: its ground, its borders and what stands in it.
 class StageBackgroundManager : public std::enable_shared_from_this<StageBackgroundManager> {
@@ -59,6 +61,9 @@ class StageBackgroundManager : public std::enable_shared_from_this<StageBackgrou
   std::vector<Ptr<GoDoor>> Doors;
   Ptr<GoGoal> Goal;  // null in most rooms
   const std::vector<Ptr<GoGimmickBase>>& Gimmicks() const { return _gimmicks; }
+  // Also of those that are gone by now.
+  using States = std::vector<std::shared_ptr<const GimmickStateRawData>>;
+  const States& GimmickStates() const { return _gimmickStates; }
   // One is there that the player must destroy.
   bool ExistTargetGimmicks() const;
 
@@ -78,30 +83,38 @@ class StageBackgroundManager : public std::enable_shared_from_this<StageBackgrou
 
  private:
   friend class BattleTest;
-  struct Marker;
 
   Task<> LoadAtlases(std::string setName);
   Task<Ptr<Object>> CreateStage(std::string stageName);
-  Task<> CreateFieldObject(std::string setName, E_RoomStartPosition roomStartDir);
-  Task<> PlaceMarker(Marker marker, std::string setName);
-  Task<Ptr<Object>> PlaceFieldObject(std::string path, glm::vec3 position);
+  // What markers stand for.
+  Task<> ReadMarkers(std::string setName);
+  Task<> ReadMarker(std::string name, glm::vec3 position, bool isCommon, std::string setName);
   void AddMonsterPosition(const std::string& tileName, glm::vec3 position);
-  Task<> CreateGimmicks(std::vector<Ptr<GimmickCreatorBase>> creators, E_RoomStartPosition roomStartDir);
+  Task<Ptr<Object>> Place(std::string path, glm::vec3 position);
+  Task<> PlaceWater(glm::vec3 position);
+  Task<> PlaceTrap(glm::vec3 position);
+  Task<> PlaceGoal(glm::vec3 position);
+
+  using Creators = std::vector<Ptr<GimmickCreatorBase>>;
+  Task<Creators> CreateGimmicks(E_RoomStartPosition roomStartDir);
+  Task<bool> CreateGimmick(Ptr<GimmickCreatorBase> creator, E_RoomStartPosition roomStartDir);
+  Task<> FinishGimmicks(Creators creators);
   Task<> CreateBorders();
   void CreateDoor(E_Direction4 direction, Object& piece);
-  bool MeasureRoom();
   void CheckWorldTopVisible(const Ptr<Object>& piece) const;
+  bool MeasureRoom();
 
   std::shared_ptr<DataStageMap> _dataStageMap;
   std::shared_ptr<DataStageRoomBase> _dataRoom;
   std::array<Ptr<Object>, 4> _borders;  // by the side of the room
+  Ptr<Object> _fieldObjects;
   std::shared_ptr<Atlas> _objectSpriteAtlas;
   std::vector<Ptr<GoGimmickBase>> _gimmicks;
+  States _gimmickStates;
   std::map<std::string, std::vector<std::shared_ptr<Sprite>>> _cacheAnimationSprites;
   std::vector<Ptr<Tilemap>> _tilemaps;
-  glm::vec3 _eventPosition{0};
+  std::optional<glm::vec3> _eventPosition;
   std::map<std::string, bool> _customGateOpenFlag;
-  bool _isWalkableNodesAdded = false;
 };
 
 }  // namespace Korvane

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/run/data_relic_prob_main.h"
 #include "engine/core/stream.h"
 #include "engine/core/task.h"
 #include "master/battle_masters.h"
@@ -7,6 +8,7 @@
 namespace Korvane {
 
 class StageInitializerBase;
+struct SelectSkillBoardPacket;
 
 // Something that happens in a room beside or in place of a fight.
 class StageEventBase : public std::enable_shared_from_this<StageEventBase> {
@@ -21,6 +23,10 @@ class StageEventBase : public std::enable_shared_from_this<StageEventBase> {
 
   // What is said there: one of the group's lines by chance, or null.
   static Row<StageEventScriptMaster> GetScriptMaster(std::string_view key);
+
+ protected:
+  // The server's offer; unknown skills are left out.
+  static Relics OfferOf(const SelectSkillBoardPacket& board);
 };
 
 // The events of a room.
@@ -29,12 +35,15 @@ class StageEventManager {
   // Null for an unknown event.
   static std::shared_ptr<StageEventBase> GetEvent(const SpecialRoomConfigMaster& master, int randomSeed);
   static std::shared_ptr<StageEventBase> GetEvent(Row<DeathCallMaster> master, int randomSeed);
-  // Tells how it goes.
+  // Tells how the player answers it.
   void EventStart(StageEventBase& stageEvent);
 
   Subject<E_StageEventType> OnEventAccept, OnEventReject;
   // Of a fight that an event has begun, or null.
   std::shared_ptr<StageInitializerBase> EventBattleStageInitiailizer;
+
+ private:
+  Subscriptions _events;
 };
 
 }  // namespace Korvane

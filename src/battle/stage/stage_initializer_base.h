@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "data/run/data_world.h"
 #include "data/run/wave_entity.h"
 #include "engine/core/stream.h"
@@ -22,7 +24,7 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
                   std::shared_ptr<DataStageRoomBase> dataRoom, std::shared_ptr<DataStageMap> stageMap);
 
   virtual E_RoomType RoomType() const = 0;
-  // While the room is built.
+  // While the room is built, before the heroes are there.
   virtual Task<> CreateAsync(Penalties penalties) = 0;
   // Once the heroes are there.
   virtual Task<> PostProcessAsync() { return Task<>::FromResult(); }
@@ -40,16 +42,20 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
   void SetEventBattle() { _eventBattle = true; }
 
  protected:
-  // Sends the wave's next batch when its time has come. The first batch of a room stands there from the
+  // Sends the wave's next batch once its time has come. The first batch of a room stands there from the
   // start. Without penalties nobody is reinforced.
-  Task<> WaveProcessAsync(std::shared_ptr<WaveEntity> wave, const Penalties* penalties,
+  Task<> WaveProcessAsync(std::shared_ptr<WaveEntity> wave, std::optional<Penalties> penalties,
                           bool isInitializeSpawn);
-  Task<bool> SpawnWaveAsync(std::shared_ptr<WaveEntity> wave, std::shared_ptr<Penalties> penalties,
+  // False where nobody came.
+  Task<bool> SpawnWaveAsync(std::shared_ptr<WaveEntity> wave, std::optional<Penalties> penalties,
                             bool isInitializeSpawn);
+  // A wave that waits is called off.
   void StopWaveProcess() { _waveProcess.Clear(); }
+  // The battle is over, or has gone on to another room.
+  bool IsLeft() const;
+  static bool GaveUp();
   // The room's data is complete too, and those who wait for it are told.
   void CompleteRoom();
-  StageManager& Manager() const { return *_manager.lock(); }
 
   std::weak_ptr<StageManager> _manager;
   std::shared_ptr<DataStageRoomBase> _dataRoom;
@@ -59,9 +65,10 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
 
  private:
   struct Reinforcement;
-  void WaitForStart(const std::shared_ptr<WaveEntity>& wave, const std::function<void()>& start,
-                    const std::function<void()>& finish);
+  // Ends with false when the wave isn't needed any more.
+  Task<bool> WaitForStart(const WaveEntity& wave);
   void NoteCurrentWave(const WaveEntity& wave);
+  std::vector<glm::vec3> FindPlaces(std::vector<WaveEntity::Spawn>& batch, bool isShuffled) const;
   Task<> SpawnEnemyAsync(std::shared_ptr<DataCharacterEnemy> enemy, glm::vec3 position,
                          bool isInitializeSpawn);
 

@@ -16,6 +16,7 @@ class PlayerManager;
 class StageBackgroundManager;
 class StageBonusManager;
 class StageEventManager;
+class StageInitializerBattle;
 class StagePenaltyManager;
 
 // Builds a room and knows when it is finished.
@@ -67,10 +68,18 @@ class StageManager : public std::enable_shared_from_this<StageManager> {
  private:
   friend class BattleTest;
 
+  // Touches are shown, as long as it lives.
+  struct TouchEffect {
+    TouchEffect();
+    ~TouchEffect();
+  };
+  std::shared_ptr<StageInitializerBattle> Fight() const;  // null in rooms without one
+
   std::shared_ptr<PlayerManager> _playerManager;
   std::shared_ptr<EnemyManager> _enemyManager;
   std::shared_ptr<DataStageMap> _dataStageMap;
   std::shared_ptr<StageInitializerBase> _stageInitializer;
+  Subscriptions _room;
 };
 
 }  // namespace Korvane

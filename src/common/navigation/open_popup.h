@@ -18,8 +18,8 @@ class UserRecoveryModel;
 //   auto popup = co_await CreatePopupAsync<IPopupItemInfo>();
 //   co_await popup->ShowAsync(item);
 template <class T>
-Task<Ptr<T>> CreatePopupAsync(bool isShowLoading = true) {
-  auto* popup = co_await App::Popup->CreateAsync(std::string(T::Name), isShowLoading);
+Task<Ptr<T>> CreatePopupAsync(bool isShowLoading = true, PopupRoot* customRoot = nullptr) {
+  auto* popup = co_await App::Popup->CreateAsync(std::string(T::Name), isShowLoading, customRoot);
   co_return dynamic_cast<T*>(popup);
 }
 

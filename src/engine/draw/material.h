@@ -52,7 +52,8 @@ class MaterialProperties {
 //   {"Tone": "Grayscale", "OnlyAdds": false, "Properties": {"_BaseColor": "#FF8000", "_Outline_Width": 2}}
 //
 // The engine draws by these properties: _BaseColor and _Color tint, _Tweak_transparency is added to the
-// alpha, _RimLight brightens, _Outline_Color and _Outline_Width (3 is the usual one) are the rim of figures.
+// alpha, _RimLight brightens, _UseEffectColor lays so much of _EffectColor over it, _Outline_Color and
+// _Outline_Width (3 is the usual one) are the rim of figures.
 struct Material : Asset, MaterialProperties {
   static constexpr AssetKind Kind = AssetKind::Material;
 

@@ -69,7 +69,9 @@ Color WorldVisual::Coat() const {
     auto color = coat->Tint();
     return color.a < 1 ? color : color.WithAlpha(0.6f);
   }
-  return Color::white.WithAlpha(HasProperties() && Property("_RimLight", 0.0f) > 0 ? 0.4f : 0.0f);
+  if (!HasProperties()) return Color::white.WithAlpha(0);
+  if (Property("_RimLight", 0.0f) > 0) return Color::white.WithAlpha(0.4f);
+  return Property("_EffectColor", Color::white).WithAlpha(0.6f * Property("_UseEffectColor", 0.0f));
 }
 
 void WorldVisual::DrawWithLook(Painter& painter) {

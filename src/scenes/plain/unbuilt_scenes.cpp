@@ -36,7 +36,6 @@ class UnbuiltScenePresenter : public ScenePresenterBase {
 UNBUILT_SCENE(ScLobby);
 UNBUILT_SCENE(ScGloomriftMain);
 UNBUILT_SCENE(ScGloomriftReady);
-UNBUILT_SCENE(ScBattle);
 UNBUILT_SCENE(ScCharacter);
 UNBUILT_SCENE(ScCharacterInfo);
 UNBUILT_SCENE(ScCharacterInfoUIOff);

@@ -2,6 +2,7 @@
 
 #include "engine/assets/asset_link.h"
 #include "engine/core/log.h"
+#include "engine/core/ordered_map.h"
 #include "engine/draw/sprite.h"
 #include "engine/reflect/json.h"
 #include "framework/framework.h"

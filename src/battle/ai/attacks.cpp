@@ -1,0 +1,310 @@
+#include "battle/ai/nc_character_look_at_timer.h"
+#include "battle/ai/tree_node.h"
+#include "battle/characters/character_animation.h"
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_time.h"
+#include "battle/missiles/missile_shooter.h"
+#include "battle/rules/enemy_manager.h"
+#include "battle/rules/team_manager.h"
+#include "engine/templates/object_pool.h"
+
+// Those who attack.
+namespace Korvane {
+
+void NcCharacterLookAtTimer::Start(GoCharacterBase& character, Object* target, float time) {
+  Stop();
+  if (!target || time <= 0) return;
+  _steps = EveryStep().Subscribe(
+      [this, character = Ptr(character), target = Ptr(target), time, elapsed = 0.0f](Unit) mutable {
+        if ((elapsed += Time::Delta()) > time) Stop();
+        if (character && target) character->LookAtUpdate(target->Position());
+      });
+}
+
+namespace {
+
+// The character that the other side has nearest, or null.
+GoCharacterBase* ClosestOpponent(const GoCharacterBase& character) {
+  auto* side = BattleUtil::GetTargetTeamManager(character.MyTeam());
+  return side ? side->GetClosestCharacter(character.Position()) : nullptr;
+}
+
+// An attack with an animation, whose events shoot a skill.
+struct AttackTask : ActionTask {
+  FIELDS((std::string, MotionName, "Attack1"), (int, SkillIndex, 1), (float, LookAtTime))
+
+ protected:
+  void LookAt(Object* target) { _lookAt.Start(*Character(), target, LookAtTime); }
+  Task<> Attack(Ptr<Object> target) {
+    Character()->SetAttackSkill(SkillIndex);
+    return Character()->AttackAsync(MotionName, std::move(target));
+  }
+  void OnStopped() override { _lookAt.Stop(); }
+
+ private:
+  NcCharacterLookAtTimer _lookAt;
+};
+
+// Goes on until the target is dead or another one; a hero strikes once.
+struct NcAttackBBTarget final : AttackTask {
+  MIXED_RECORD(NcAttackBBTarget)
+  FIELDS_AFTER(AttackTask, (BoardObject, target))
+
+ protected:
+  void OnStarted() override {
+    _curTarget = target.Get<BattleFieldObject>(Board());
+    if (!_curTarget || IsDead()) return End();
+    AttackAsync().Forget();
+  }
+  void OnTick() override {
+    if (Time::Scale() == 0) return;
+    if (!_curTarget || target.Get(Board()) != &_curTarget->Host() || IsDead()) return End();
+    _elapse += BattleTime::GetDeltaTime(E_Team::Player);
+    if (Hero() && _elapse >= Hero()->AttackAnimTime()) End();
+  }
+  void OnStopped() override {
+    if (Hero()) Hero()->StopAutoAttack();
+    AttackTask::OnStopped();
+  }
+
+ private:
+  bool IsDead() const {
+    auto* character = dynamic_cast<GoCharacterBase*>(_curTarget.Get());
+    return character && character->IsDie();
+  }
+  Task<> AttackAsync() {
+    LookAt(&_curTarget->Host());
+    if (Hero())
+      co_await Hero()->AutoAttackAsync();
+    else
+      co_await Attack(_curTarget->Host());
+    _elapse = 0;
+  }
+
+  Ptr<BattleFieldObject> _curTarget;
+  float _elapse = 0;
+};
+REGISTER_MIXED_RECORD(NcAttackBBTarget);
+
+struct NcHeroAttackClosestTarget final : AttackTask {
+  MIXED_RECORD(NcHeroAttackClosestTarget)
+
+ protected:
+  void OnStarted() override {
+    auto* battle = BattleManager::Instance();
+    _curTarget = battle ? battle->EnemyManager->GetClosestEnemy(Agent()->Position()) : nullptr;
+    if (!_curTarget || _curTarget->IsDie() || !Hero()) return End(false);
+    AttackAsync().Forget();
+  }
+  void OnTick() override {
+    if (Time::Scale() != 0 && (!_curTarget || _curTarget->CurrentHp() < 1)) End();
+  }
+  void OnStopped() override {
+    if (Hero()) Hero()->StopAutoAttack();
+    AttackTask::OnStopped();
+  }
+
+ private:
+  Task<> AttackAsync() {
+    LookAt(&_curTarget->Host());
+    co_await Hero()->AutoAttackAsync();
+    End();
+  }
+  Ptr<GoCharacterEnemy> _curTarget;
+};
+REGISTER_MIXED_RECORD(NcHeroAttackClosestTarget);
+
+// Holds an animation that repeats.
+struct NcAttackLoop : ActionTask {
+  MIXED_RECORD(NcAttackLoop)
+  FIELDS((int, SkillIndex, 1), (int, LoopAnimatoinIndex, 1), (float, Time, 3.0f), (float, LookAtTime))
+
+ protected:
+  virtual void Prepare() { Character()->SetAttackSkill(SkillIndex); }
+  virtual void Finish() {}
+  void OnStarted() override { LoopAsync().Forget(); }
+  void OnStopped() override { _lookAt.Stop(); }
+
+ private:
+  Task<> LoopAsync() {
+    Ptr<GoCharacterBase> character = Character();
+    Ptr<CharacterAnimation> animation = character->Animation();
+    SameUse sameUse(character->Host());
+    character->Stop();
+    animation->Animator()->SetInt("AttackLoopType", LoopAnimatoinIndex);
+    Prepare();
+    animation->AttackLoop();
+    if (auto* target = character->Target()) _lookAt.Start(*character, &target->Host(), LookAtTime);
+    co_await animation->AwaitStateAsync({"AttackLoop"});
+    co_await Delay(Time);
+    Finish();
+    if (!animation || !sameUse) co_return;
+    animation->Idle();
+    co_await animation->AwaitStateAsync({"Idle", "Run"});
+    End();
+  }
+  NcCharacterLookAtTimer _lookAt;
+};
+REGISTER_MIXED_RECORD(NcAttackLoop);
+
+// Shoots by itself, beginning with the first event of the animation.
+struct NcAttackLoopCombo final : NcAttackLoop {
+  MIXED_RECORD(NcAttackLoopCombo)
+  FIELDS_AFTER(NcAttackLoop, (float, RepeatTime))  // 0 for a single shot
+
+ protected:
+  void Prepare() override {
+    auto* enemy = Enemy();
+    if (!enemy) return;
+    enemy->SetPassShootEvent();
+    _shots = enemy->Animation()->OnShootEvent.AsStream().First().Subscribe([this](const Ptr<Object>& bone) {
+      Shoot(bone);
+      if (RepeatTime > 0) _shots = Interval(RepeatTime).Subscribe([this, bone](int) { Shoot(bone); });
+    });
+  }
+  void Finish() override { _shots.Dispose(); }
+  void OnStopped() override {
+    Finish();
+    NcAttackLoop::OnStopped();
+  }
+
+ private:
+  void Shoot(const Ptr<Object>& bone) {
+    auto* enemy = Enemy();
+    if (!enemy || enemy->IsDie()) return;
+    auto from = bone ? bone->Position() : enemy->Position() + BattleManager::DefaultShootPosUp;
+    from.y = from.y <= 0 ? 0.1f : std::min(from.y, BattleManager::DefaultShootPosUp.y);
+    auto* target = enemy->Target();
+    enemy->MissileShooter()
+        ->ShootAsync({.ShootPos = from,
+                      .Direction = enemy->Host().Forward(),
+                      .MissileScript = enemy->GetSkill(SkillIndex),
+                      .DamageParameter = enemy->DamageParamForShoot(),
+                      .TargetPos = enemy->LastLookTargetPosition,
+                      .Target = target ? &target->Host() : nullptr,
+                      .ShootBone = bone})
+        .Forget();
+  }
+  Subscription _shots;
+};
+REGISTER_MIXED_RECORD(NcAttackLoopCombo);
+
+// ── Shooting ──
+
+struct NcShootClosestEnemy final : AttackTask {
+  MIXED_RECORD(NcShootClosestEnemy)
+ protected:
+  void OnStarted() override { ShootAsync().Forget(); }
+
+ private:
+  Task<> ShootAsync() {
+    auto* target = ClosestOpponent(*Character());
+    if (!target) co_return End();
+    LookAt(&target->Host());
+    Character()->LookAtDirect(target->Position());
+    co_await Attack(target->Host());
+    End();
+  }
+};
+REGISTER_MIXED_RECORD(NcShootClosestEnemy);
+
+struct NcShootTarget final : AttackTask {
+  MIXED_RECORD(NcShootTarget)
+ protected:
+  void OnStarted() override { ShootAsync().Forget(); }
+
+ private:
+  Task<> ShootAsync() {
+    auto* target = Character()->Target();
+    auto* character = dynamic_cast<GoCharacterBase*>(target);
+    if (!target || (character && character->IsDie())) target = Character()->FindTarget();
+    if (!target) co_return End();
+    LookAt(&target->Host());
+    Character()->LookAtDirect(target->Position());
+    co_await Attack(target->Host());
+    End();
+  }
+};
+REGISTER_MIXED_RECORD(NcShootTarget);
+
+struct NcShootForward final : AttackTask {
+  MIXED_RECORD(NcShootForward)
+ protected:
+  void OnStarted() override { ShootAsync().Forget(); }
+
+ private:
+  Task<> ShootAsync() {
+    if (auto* target = Character()->Target()) LookAt(&target->Host());
+    co_await Attack(nullptr);
+    End();
+  }
+};
+REGISTER_MIXED_RECORD(NcShootForward);
+
+struct NcShootForwardCombo final : ActionTask {
+  MIXED_RECORD(NcShootForwardCombo)
+  FIELDS((std::string, MotionName, "Attack1"), (int, SkillIndex, 1), (int, AttackCount, 2),
+         (float, AttackDelay), (float, StartDelay), (bool, UpdateTargetDirection, true))
+
+ protected:
+  void OnStarted() override { _attacks = Run(Attacks()); }
+  void OnTick() override {
+    if (!UpdateTargetDirection) return;
+    if (auto* target = ClosestOpponent(*Character())) Character()->LookAtUpdate(target->Position());
+  }
+  void OnStopped() override { _attacks.Stop(); }
+
+ private:
+  Routine Attacks() {
+    co_await Delay(StartDelay);
+    for (int i = 0; i < AttackCount; ++i) {
+      Character()->SetAttackSkill(SkillIndex);
+      co_await Character()->AttackAsync(MotionName, nullptr);
+      co_await Delay(AttackDelay);
+    }
+    End();
+  }
+  Routine _attacks;
+};
+REGISTER_MIXED_RECORD(NcShootForwardCombo);
+
+struct NcShootWithoutMotion final : ActionTask {
+  MIXED_RECORD(NcShootWithoutMotion)
+  FIELDS((int, SkillIndex, 1), (float, StartDelay), (float, LifeTime),  // 0 for a single shot
+         (float, ShotDelay, 1.0f), (bool, UseShootPointSpecial))
+
+ protected:
+  void OnStarted() override {
+    _delay = StartDelay;
+    _life = 0;
+    _sinceShot = ShotDelay;
+  }
+  void OnTick() override {
+    if (_delay > 0) {
+      _delay -= Time::Delta();
+      return;
+    }
+    if (LifeTime <= 0) {
+      Shoot();
+      return End();
+    }
+    if (_life > LifeTime) return End();
+    _life += TeamDelta();
+    _sinceShot += TeamDelta();
+    if (_sinceShot < ShotDelay) return;
+    Shoot();
+    _sinceShot = 0;
+  }
+
+ private:
+  void Shoot() {
+    Character()->AttackWithoutMotion(SkillIndex, E_CharacterPosition::Center, nullptr, UseShootPointSpecial);
+  }
+  float _delay = 0, _life = 0, _sinceShot = 0;
+};
+REGISTER_MIXED_RECORD(NcShootWithoutMotion);
+
+}  // namespace
+}  // namespace Korvane

@@ -1,0 +1,73 @@
+#include "battle/ai/nc_wait_sync_manager.h"
+
+#include "battle/ai/tree_node.h"
+#include "battle/characters/character_animation.h"
+#include "battle/characters/go_character_base.h"
+#include "battle/driver/battle_manager.h"
+
+namespace Korvane {
+
+void NcWaitSyncManager::Unregister(const std::string& key) {
+  if (auto entity = _entities.find(key); entity != _entities.end()) --entity->second.Max;
+}
+
+void NcWaitSyncManager::Wait(const std::string& key) {
+  if (auto entity = _entities.find(key); entity != _entities.end())
+    ++entity->second.Current;
+  else
+    LogError("invalid wait sync {}", key);
+}
+
+bool NcWaitSyncManager::IsSyncComplete(const std::string& key) const {
+  auto entity = _entities.find(key);
+  return entity == _entities.end() || entity->second.Current >= entity->second.Max;
+}
+
+void NcWaitSyncManager::SyncConfirm(const std::string& key) {
+  auto entity = _entities.find(key);
+  if (entity == _entities.end() || ++entity->second.Stamp < entity->second.Max) return;
+  entity->second.Current = entity->second.Stamp = 0;
+}
+
+namespace {
+
+struct NcRegistWaitSync final : ActionTask {
+  MIXED_RECORD(NcRegistWaitSync)
+  FIELDS((std::string, SyncKey, "MonsterKey"))
+ protected:
+  void OnStarted() override {
+    std::weak_ptr barriers = BattleManager::Instance()->WaitSyncForAI;
+    BattleManager::Instance()->WaitSyncForAI->Register(SyncKey);
+    Character()
+        ->OnDieBefore.AsStream()
+        .First()
+        .Subscribe([barriers, key = SyncKey](auto&) {
+          if (auto room = barriers.lock()) room->Unregister(key);
+        })
+        .AddTo(Owner());
+    End();
+  }
+};
+REGISTER_MIXED_RECORD(NcRegistWaitSync);
+
+struct NcWaitSync final : ActionTask {
+  NESTED_ENUM(E_WaitAction, Idle, Special1, Special2);
+  MIXED_RECORD(NcWaitSync)
+  FIELDS((E_WaitAction, WaitAction), (std::string, SyncKey, "MonsterKey"))
+ protected:
+  void OnStarted() override {
+    BattleManager::Instance()->WaitSyncForAI->Wait(SyncKey);
+    if (WaitAction != E_WaitAction::Idle)
+      Character()->Animation()->SpecialAnimationAsync(static_cast<int>(WaitAction)).Forget();
+  }
+  void OnTick() override {
+    auto& barriers = *BattleManager::Instance()->WaitSyncForAI;
+    if (Time::Scale() == 0 || !barriers.IsSyncComplete(SyncKey)) return;
+    barriers.SyncConfirm(SyncKey);
+    End();
+  }
+};
+REGISTER_MIXED_RECORD(NcWaitSync);
+
+}  // namespace
+}  // namespace Korvane

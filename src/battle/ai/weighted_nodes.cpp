@@ -1,0 +1,94 @@
+#include "battle/ai/tree_node.h"
+#include "battle/characters/character_animation.h"
+#include "battle/characters/go_character_base.h"
+#include "engine/core/random.h"
+
+namespace Korvane {
+namespace {
+
+// Runs one child by chance, or none. The more often the same one succeeds in a row, the likelier the others
+// become.
+struct NcProbabilityWithRepeatOffsetSelector final : TreeNode {
+  MIXED_RECORD(NcProbabilityWithRepeatOffsetSelector)
+  FIELDS((TreeNodes, children), (std::vector<BoardNumber>, childWeights),  // 1 for those without
+         (BoardNumber, failChance), (BoardNumber, repeatOffset))
+
+ protected:
+  TreeStatus OnExecute() override {
+    if (Status() != TreeStatus::Running) Draw();
+    float share = _failWeight / _total;
+    if (_dice >= share) {
+      for (size_t i = 0; i < children.size(); ++i) {
+        if (_weights[i] <= 0) continue;
+        share += _weights[i] / _total;
+        if (_dice > share) continue;
+        auto result = children[i]->Execute(Owner());
+        if (result == TreeStatus::Failure) {
+          _total -= std::exchange(_weights[i], 0.0f);
+          return TreeStatus::Running;
+        }
+        if (result == TreeStatus::Success) NoteSuccess(static_cast<int>(i));
+        if (result != TreeStatus::Optional) return result;
+      }
+    }
+    _selected = -1;
+    _offset = 0;
+    return TreeStatus::Failure;
+  }
+  void OnReset() override {
+    for (auto& child : children) child->Reset();
+  }
+
+ private:
+  void Draw() {
+    _dice = Random::Value();
+    _total = _failWeight = failChance.Get(Board());
+    _weights.assign(children.size(), 0);
+    for (size_t i = 0; i < children.size(); ++i) {
+      float weight = i < childWeights.size() ? childWeights[i].Get(Board()) : 1;
+      if (weight == 0) continue;
+      _weights[i] = static_cast<int>(i) == _selected ? weight : weight + _offset;
+      _total += _weights[i];
+    }
+  }
+  void NoteSuccess(int index) {
+    bool goesOn = _selected == -1 || _selected == index;
+    _selected = goesOn ? index : -1;
+    _offset = goesOn ? _offset + repeatOffset.Get(Board()) : 0;
+  }
+
+  std::vector<float> _weights;  // 0 for those that have failed
+  float _failWeight = 0, _total = 0, _dice = 0;
+  int _selected = -1;  // who succeeds in a row
+  float _offset = 0;
+};
+REGISTER_MIXED_RECORD(NcProbabilityWithRepeatOffsetSelector);
+
+// Gives its child up after a while, but lets an attack end first.
+struct NcTimeOut final : TreeNode {
+  MIXED_RECORD(NcTimeOut)
+  FIELDS((std::shared_ptr<TreeNode>, child), (BoardNumber, timeout, 1.0f))
+
+ protected:
+  TreeStatus OnExecute() override {
+    if (!child) return TreeStatus::Optional;
+    auto result = child->Execute(Owner());
+    if (result != TreeStatus::Running || Elapsed() < timeout.Get(Board()) || !Character()) return result;
+    constexpr float longestWait = 5;
+    if (!Character()->Animation()->IsLocomotionAnimation() && (_waited += Time::Delta()) < longestWait)
+      return TreeStatus::Running;
+    _waited = 0;
+    child->Reset();
+    return TreeStatus::Failure;
+  }
+  void OnReset() override {
+    if (child) child->Reset();
+  }
+
+ private:
+  float _waited = 0;
+};
+REGISTER_MIXED_RECORD(NcTimeOut);
+
+}  // namespace
+}  // namespace Korvane

@@ -1,0 +1,38 @@
+#include "battle/characters/character_distance_under_checker.h"
+
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/rules/team_manager.h"
+
+namespace Korvane {
+
+void CharacterDistanceUnderChecker::Start(E_Team targetTeam, Object& parent, float checkDistance) {
+  _update.Dispose();
+  _update =
+      EveryFrame().Subscribe([=, this, parent = Ptr(parent)] { Check(targetTeam, parent, checkDistance); });
+}
+
+void CharacterDistanceUnderChecker::Check(E_Team targetTeam, const Ptr<Object>& parent, float checkDistance) {
+  auto* team = parent && BattleManager::Instance() ? BattleUtil::GetTeamManager(targetTeam) : nullptr;
+  if (!team) return;
+  for (auto& character : std::vector(team->Characters())) {
+    if (!parent) return;
+    if (!character || character->IsGimmick()) continue;
+    // The partner waits off the field.
+    if (auto* hero = dynamic_cast<GoCharacterHero*>(character.Get()); hero && !hero->IsActive()) continue;
+    auto entry = std::ranges::find(_activeList, character, [](auto& known) { return known.first; });
+    if (entry == _activeList.end()) entry = _activeList.insert(entry, {character, false});
+    bool isNear = glm::distance(character->Position(), parent->Position()) <= checkDistance;
+    if (isNear == entry->second || (isNear && character->IsDie())) continue;
+    entry->second = isNear;
+    (isNear ? OnActive : OnRelease).Publish(character);
+  }
+}
+
+void CharacterDistanceUnderChecker::Dispose() {
+  _update.Dispose();
+  for (auto& [character, isNear] : std::exchange(_activeList, {}))
+    if (character) OnRelease.Publish(character);
+}
+
+}  // namespace Korvane

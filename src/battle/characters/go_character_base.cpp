@@ -1,0 +1,448 @@
+#include "battle/characters/go_character_base.h"
+
+#include "battle/ai/behaviour_tree_owner.h"
+#include "battle/characters/character_components.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_time.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/missiles/missile_shooter.h"
+#include "battle/rules/collision_event_handler.h"
+#include "battle/rules/enemy_manager.h"
+#include "battle/rules/time_effect_manager.h"
+#include "battle/stage/stage_background_manager.h"
+#include "battle/stage/stage_manager.h"
+#include "core/sound/sound_manager.h"
+#include "data/characters/data_character_enemy.h"
+#include "engine/anim/tween.h"
+#include "engine/core/random.h"
+#include "engine/physics/rigid_body.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(GoCharacterBase);
+
+GoCharacterBase::GoCharacterBase() = default;
+GoCharacterBase::~GoCharacterBase() = default;
+
+// ── Setting up ──
+
+void GoCharacterBase::FirstSetting() {
+  if (std::exchange(_isFirstSetting, true)) return;
+  _characterComponents.clear();
+  for (auto* component : Host().GetAllInChildren<CharacterComponentBase>())
+    _characterComponents.emplace_back(component);
+  _characterAnimation = Get<CharacterAnimation>();
+  _collisionEventHandler = GetOrAdd<CollisionEventHandler>();
+  Collider = Get<engine::Collider>();
+  FindBody();
+  FindAnimation();
+  _meshRenderers.clear();
+  for (auto* visual : CharacterRoot->GetAllInChildren<WorldVisual>()) _meshRenderers.emplace_back(visual);
+  BattleUtil::SetBattleMaterialsAsync(_meshRenderers, "Battle").Forget();
+  IsAutoUpdateRotation = false;
+  InitializeFieldObject(&Host(), CharacterRoot.Get(), 30);
+  ApplyMoveType();
+}
+
+void GoCharacterBase::FindBody() {
+  ShieldRoot = Host().Find("ShieldRoot");
+  if (!CharacterRoot) CharacterRoot = Host().Find("CharacterRoot");
+  if (!CharacterRoot) {
+    LogError("CharacterRoot not found");
+    CharacterRoot = Host();
+  }
+  CharacterRoot->SetActive(true);
+  CharacterModeling = CharacterRoot->ChildCount() > 0 ? &CharacterRoot->Child(0) : CharacterRoot.Get();
+  BoneRoot = CharacterModeling->Find("Bip001");
+  ShootPoint = CharacterModeling->GetInChildren<BattleShootPoint>();
+  _headNubTransform = CharacterRoot->Find("Bip001 HeadNub");
+  auto* hitBox = Host().Find("HitBoxForMissile");
+  _hitBoxForMissile = hitBox ? &hitBox->GetOrAdd<CollisionEventHandler>() : nullptr;
+  if (hitBox) _collisionEventHandler->SetIgnoreLayer(Layer::Missile);
+}
+
+void GoCharacterBase::FindAnimation() {
+  auto& holder = Get<Animator>() ? Host() : *CharacterModeling;
+  if (!_characterAnimation) _characterAnimation = holder.GetOrAdd<CharacterAnimation>();
+  _characterAnimation->Initialize(&holder, this);
+  _extensionCharacterAnimation = Get<CharacterAnimationGroupComponent>();
+  if (!_extensionCharacterAnimation) return;
+  for (auto& animation : _extensionCharacterAnimation->Animations)
+    if (animation) animation->Initialize(&animation->Host(), this);
+}
+
+void GoCharacterBase::ApplyMoveType() {
+  bool isPlayer = MyTeam() == E_Team::Player;
+  bool isFixed = Data->MoveType == E_MoveType::Fixed;
+  if (isFixed && isPlayer) {
+    LogError("Invalid setting : {}", Data->Prefab);
+    return;
+  }
+  // Another kind of enemy may have had this body before.
+  Host().SetLayer(isFixed ? Layer::EnemyFixed : _ownLayer);
+  if (auto* body = Rigidbody()) body->frozen = {isFixed, isFixed, isFixed};
+  if (Data->MoveType != E_MoveType::Flying) return;
+  CharacterRoot->SetLocalPosition({0, 1.5f, 0});
+  Host().SetLayer(isPlayer ? Layer::PlayerFlying : Layer::EnemyFlying);
+}
+
+void GoCharacterBase::ForEachAnimation(const std::function<void(CharacterAnimation&)>& action,
+                                       bool activeOnly) {
+  if (_characterAnimation) action(*_characterAnimation);
+  if (!_extensionCharacterAnimation) return;
+  for (auto& animation : _extensionCharacterAnimation->Animations)
+    if (animation && (!activeOnly || animation->Host().ActiveInTree())) action(*animation);
+}
+
+// Bodies are used again: nothing of the life before may be left.
+void GoCharacterBase::ResetLife() {
+  ++_lifeNumber;
+  DisposeForInitialize.Clear();
+  StopRoutines();
+  IsAiPaused = _isPausedByTime = IsDamagedForAI = false;
+  IgnoreCC = IgnoreFreeze = IgnoreStun = IgnoreKnockBack = IgnorePulling = IgnoreMoveSpeedDown = false;
+  IgnoreHitDamage = IgnoreDotDamage = IsKnockBackLock = false;
+  _hideByAnimation = _freezeByCustom = _ignoreTargeting = _isEventControlLock = _lockDirection = false;
+  _isJump = _isInDieProcess = _isGimmick = false;
+  _ignoreDotDamages.clear();
+  _ignoreDamageType.clear();
+  _interruptCollisionDamage.clear();
+  _hitLog.clear();
+  _damageReduces.clear();
+  _stageBonusDamageReduces.clear();
+  _velocity = {};
+  ClearExternalVelocity();
+  for (auto& visual : _meshRenderers)
+    if (visual) visual->overrides.Clear();
+}
+
+Task<> GoCharacterBase::InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+                                        std::shared_ptr<MissileManager> missileManager) {
+  ResetLife();
+  _missileManager = std::move(missileManager);
+  Data = std::move(dataCharacter);
+  FirstSetting();
+  WatchBody();
+  _characterStatus = CreateStatusManager(Data);
+  _moveSpeed = _characterStatus->MoveSpeed();
+  _missileShooter = CreateMissileShooter();
+  _missileShooter->SetParentCharacter(this);
+  _timeEffectManager = std::make_shared<TimeEffectManager>(*this);
+  CollisionActivate();
+  Host().SetLocalScale(Data->Scale);
+  MeasureBody();
+  ApplyAttackSpeed(_characterStatus->AtkSpeed());
+  WatchStatus();
+  _timeEffectManager->Play();
+  _damageTimeChecker.Clear();
+  _damageTimeChecker.AddCheck(E_DamageType::GroundTrap, 0.5f);
+  for (auto& component : _characterComponents) {
+    if (!component) continue;
+    LogInfo("Detected a character component => {}: {}", component->Host().Name(), component->GetClass().name);
+    component->Initialize(*this);
+  }
+  UpdateRotation();
+  if (_treeOwner && _treeOwner->Blackboard) _treeOwner->Blackboard->Set("TimeScale", 1.0f);
+  return Task<>::FromResult();
+}
+
+void GoCharacterBase::WatchBody() {
+  auto watch = [this](CollisionEventHandler& handler) {
+    handler.OnCollisionDamageEvent
+        .Subscribe([this](ICollisionAttacker* attacker) { OnCollisionDamageEvent(*attacker); })
+        .AddTo(*this)
+        .AddTo(DisposeForInitialize);
+  };
+  watch(*_collisionEventHandler);
+  if (_hitBoxForMissile) watch(*_hitBoxForMissile);
+
+  // It stops running when it has stood still for two frames.
+  _disposeIdle.Dispose();
+  _disposeIdle = EveryLateFrame().Subscribe([this, first = glm::vec3(0), isSecond = false]() mutable {
+    if (!std::exchange(isSecond, !isSecond)) {
+      first = _velocity;
+    } else if (first == _velocity && !IsMoving() && IsTransitionIdle() && _characterAnimation->IsRunning()) {
+      Idle();
+    }
+  });
+  _disposeIdle.AddTo(*this).AddTo(DisposeForInitialize);
+}
+
+void GoCharacterBase::MeasureBody() {
+  auto* capsule = Get<CapsuleCollider>();
+  if (!capsule) return;
+  ColliderRadius = capsule->radius * Host().LocalScale().x;
+  TargetMarkSize = ColliderRadius >= 1.5f  ? E_TargetMarkSize::Large
+                   : ColliderRadius > 0.9f ? E_TargetMarkSize::Medium
+                                           : E_TargetMarkSize::Small;
+}
+
+void GoCharacterBase::WatchStatus() {
+  auto tie = [this](const Subscription& subscription) {
+    subscription.AddTo(*this).AddTo(DisposeForInitialize);
+  };
+  auto* enemy = dynamic_cast<DataCharacterEnemy*>(Data.get());
+  bool isBoss = enemy && enemy->Grade == E_EnemyGrade::Boss;
+  tie(_characterStatus->OnUpdateAttackSpeed.Subscribe([this](int speed) { ApplyAttackSpeed(speed); }));
+  tie(_characterStatus->OnDie.Subscribe([this] { DieAndTell().Forget(); }));
+
+  CreateHpBar();
+  if (isBoss) CreateBossHpBar();
+  if (!_gaugeBar) return;
+  auto bossHp = [enemies = BattleManager::Instance()->EnemyManager] {
+    return enemies->GetCombinedBossHpParam();
+  };
+  _gaugeBar->UpdateGauge(isBoss ? bossHp() : _characterStatus->GetHpInfo());
+  if (_gaugeBossBar) _gaugeBossBar->UpdateGauge(bossHp());
+  tie(_characterStatus->OnUpdateHp.Subscribe([this, bossHp](const CharacterStatus::HpParam& hp) {
+    if (_gaugeBar) _gaugeBar->UpdateGauge(hp);
+    if (_gaugeBossBar) _gaugeBossBar->UpdateGauge(bossHp());
+  }));
+}
+
+std::shared_ptr<MissileShooter> GoCharacterBase::CreateMissileShooter() {
+  return CreateMissileShooterWithTeam(MyTeam());
+}
+
+std::shared_ptr<MissileShooter> GoCharacterBase::CreateMissileShooterWithTeam(E_Team team) {
+  return MissileShooter::Create(_missileManager, team, &Host());
+}
+
+bool GoCharacterBase::IsActive() const { return Host().ActiveInTree() && !_hideByAnimation; }
+
+bool GoCharacterBase::IsCollisionActive() const {
+  auto* collider = _collisionEventHandler->GetCollider();
+  return collider && collider->Enabled();
+}
+
+void GoCharacterBase::CollisionActivate() {
+  _collisionEventHandler->Activate();
+  if (_hitBoxForMissile) _hitBoxForMissile->Activate();
+}
+
+void GoCharacterBase::CollisionDeactivate() {
+  _collisionEventHandler->Deactivate();
+  if (_hitBoxForMissile) _hitBoxForMissile->Deactivate();
+}
+
+void GoCharacterBase::ClearResources(bool clearAnimationResources) {
+  BattleFieldObject::ClearResources(true);
+  if (clearAnimationResources && _characterAnimation) _characterAnimation->Destroy();
+  for (auto* animator : Host().GetAllInChildren<Animator>(true)) animator->Destroy();
+}
+
+// ── Dying ──
+
+Task<> GoCharacterBase::DieAnimationAsync(bool) { return _characterAnimation->DieAsync(); }
+
+Task<> GoCharacterBase::DieAndTell() {
+  if (_isInDieProcess) co_return;
+  int life = _lifeNumber;
+  co_await DieProcessAsync(true);
+  if (Alive() && life == _lifeNumber) OnDie.Publish(this);
+}
+
+Task<> GoCharacterBase::DieProcessAsync(bool showEffect) {
+  if (std::exchange(_isInDieProcess, true)) co_return;
+  int life = _lifeNumber;
+  co_await While([this] { return _isJump; });
+  HideHpBarByDie().Forget();
+  OnDieBefore.Publish(this);
+  Stop();
+  if (Data->MoveType == E_MoveType::Flying) {
+    auto place = CharacterRoot->LocalPosition();
+    Tween::LocalMove(*CharacterRoot, {place.x, 0, place.z}, 0.2f).Forget();
+  }
+  CollisionDeactivate();
+  co_await DieAnimationAsync(showEffect);
+  if (!Alive() || life != _lifeNumber) co_return;
+  SetRimLight(false);
+  Clear();
+  _isInDieProcess = false;
+}
+
+// ── Moving ──
+
+void GoCharacterBase::Move(glm::vec3 direction, float power, bool lookDirection, bool isMoveAnimation) {
+  if (IsDie() || IsCantControlState()) return;
+  BattleFieldObject::Move(direction, power, lookDirection, true);
+  float speed = std::max(MoveSpeed() * power, 0.001f);
+  if (isMoveAnimation) {
+    float normal = Data->DefaultMoveSpeedForAnimation;
+    float rate = normal > 0 ? speed / normal : 1;
+    ForEachAnimation(
+        [rate](CharacterAnimation& animation) {
+          if (!animation.Animator()) return;
+          animation.SetMoveSpeed(rate);
+          animation.Run();
+        },
+        true);
+  }
+  PuffDust();
+  // A vehicle drives where it looks.
+  if (Data->IsVehicle) _velocity = Host().Forward() * speed;
+}
+
+void GoCharacterBase::PuffDust() {
+  constexpr float dustTime = 0.24f;
+  _curMoveDustTime += BattleTime::GetDeltaTime(MyTeam());
+  if (_curMoveDustTime <= dustTime || DustEffect().empty() || !IsActive()) return;
+  _curMoveDustTime = 0;
+  BattleUtil::CreateEffectAsync("Common/" + DustEffect(), Position(), 2).Forget();
+}
+
+const std::string& GoCharacterBase::DustEffect() const {
+  static const std::string none;
+  return none;
+}
+
+void GoCharacterBase::RandomMoveSound(float power, const std::vector<std::string>& soundList,
+                                      std::function<void()> onComplete) {
+  if (soundList.empty()) return;
+  auto& sound = soundList[static_cast<size_t>(Random::Range(0, static_cast<int>(soundList.size())))];
+  float normal = Data->DefaultMoveSpeedForAnimation;
+  float volume = std::max(_characterStatus->MoveSpeed() * power, 0.001f) / (normal > 0 ? normal : 1);
+  SoundManager::Instance().PlaySe(sound, {.volumeScale = volume, .onComplete = std::move(onComplete)});
+}
+
+void GoCharacterBase::Idle() {
+  ForEachAnimation([](CharacterAnimation& animation) { animation.Idle(); }, true);
+  _velocity = {};
+}
+
+void GoCharacterBase::PhysicsStep() {
+  auto* body = Rigidbody();
+  if (!body || body->isKinematic) return;
+  if (!IsMoveFixedUpdate()) {
+    // One that is pushed flies on, unless it is dead or held.
+    if (IsDie() || _timeEffectManager->IsSnare) body->velocity = {};
+    return;
+  }
+  BattleFieldObject::PhysicsStep();
+  if (_treeOwner) PaceTree();
+  KeepInRoom();
+}
+
+void GoCharacterBase::PaceTree() {
+  float scale = BattleTime::GetTimeScale(MyTeam());
+  if (_treeOwner->Blackboard) _treeOwner->Blackboard->Set("TimeScale", scale);
+  if (scale == 0) {
+    if (!_treeOwner->IsRunning() || _treeOwner->IsPaused()) return;
+    _treeOwner->PauseBehaviour();
+    _isPausedByTime = true;
+    return;
+  }
+  _treeOwner->UpdateInterval = scale == 1 ? 0 : BattleTime::GetFixedTickTime(MyTeam());
+  if (std::exchange(_isPausedByTime, false) && _treeOwner->IsPaused() && !IsAiPaused && !IsHeld())
+    _treeOwner->StartBehaviour();
+}
+
+void GoCharacterBase::KeepInRoom() {
+  auto* battle = BattleManager::Instance();
+  if (!battle || !battle->Stage || battle->IsRoomClear || !CheckOutBound()) return;
+  auto position = Position();
+  if (!battle->Stage->BackgroundManager->WorldBound.Contains(position))
+    Host().SetPosition(BattleUtil::GetNearestPosition(position));
+}
+
+// ── Its own will ──
+
+void GoCharacterBase::PauseLogic() {
+  IsAiPaused = true;
+  if (_treeOwner) _treeOwner->PauseBehaviour();
+}
+
+void GoCharacterBase::ResumeLogic() {
+  IsAiPaused = false;
+  if (_treeOwner && _treeOwner->IsPaused()) _treeOwner->StartBehaviour();
+}
+
+void GoCharacterBase::RestartLogic() {
+  IsAiPaused = false;
+  if (_treeOwner) _treeOwner->RestartBehaviour();
+}
+
+// ── Attacking ──
+
+void GoCharacterBase::AimAt(const Object* target) {
+  if (!target) {
+    _shootDirection = Host().Forward();
+    return;
+  }
+  auto way = target->Position() - Position();
+  float distance = glm::length(way);
+  _shootDirection = distance > 0.00001f ? way / distance : glm::vec3(0);
+}
+
+Task<> GoCharacterBase::AttackAsync(std::string trigger, Ptr<Object> target) {
+  if (IsDie() || IsCantControlState()) return Task<>::FromResult();
+  AimAt(target.Get());
+  ForEachAnimation([&](CharacterAnimation& animation) {
+    if (&animation != _characterAnimation.Get()) animation.Attack(trigger);
+  });
+  return _characterAnimation->AttackAsync(trigger);
+}
+
+void GoCharacterBase::AttackWithoutMotion(int skillIndex, E_CharacterPosition position, Object* target,
+                                          bool useShootPointSpecial) {
+  if (IsDie() || IsCantControlState()) return;
+  AimAt(target);
+  auto from = GetPosition(position);
+  if (from.y <= 0)
+    from.y = 0.1f;
+  else if (from.y > 1)
+    from.y = BattleManager::DefaultShootPosUp.y;
+  auto* shootPoint = useShootPointSpecial && ShootPoint ? ShootPoint->ShootPointSpecial(skillIndex) : nullptr;
+  ShootMissile(GetSkill(skillIndex), from, nullptr, shootPoint);
+}
+
+void GoCharacterBase::ApplyAttackSpeed(int speed) {
+  float rate = static_cast<float>(speed) / 100;
+  if (rate <= 0) {
+    LogError("{} invalid Speed 0f", Host().Name());
+    rate = 0.1f;
+  }
+  ForEachAnimation([rate](CharacterAnimation& animation) {
+    if (animation.Animator()) animation.SetAttackSpeed(rate);
+  });
+}
+
+// ── Places on it ──
+
+Object* GoCharacterBase::HeadTransformForUI() {
+  if (_headTransformForUI || !CharacterRoot) return _headTransformForUI.Get();
+  _headTransformForUI = CharacterRoot->Find("AUTO_HEAD");
+  if (_headTransformForUI) return _headTransformForUI.Get();
+  float height = 0;
+  if (_headNubTransform)
+    height = _headNubTransform->Position().y;
+  else
+    for (auto& visual : _meshRenderers)
+      if (visual) height = std::max(height, visual->WorldBounds().Size().y);
+  auto& head = Object::Create("AUTO_HEAD", CharacterRoot.Get());
+  head.SetLocalPosition({0, std::clamp(height + 0.5f, 2.0f, 3.5f) / CharacterRoot->Scale().x, 0});
+  _headTransformForUI = head;
+  return &head;
+}
+
+glm::vec3 GoCharacterBase::TopPosition() const {
+  if (_headNubTransform) return _headNubTransform->Position();
+  float height = 0;
+  for (auto& visual : _meshRenderers) {
+    if (!visual) continue;
+    auto layer = visual->Host().Layer();
+    if (layer == Layer::Player || layer == Layer::Enemy || layer == Layer::Pet)
+      height = std::max(height, visual->WorldBounds().Size().y);
+  }
+  return CharacterRoot->Position() + glm::vec3(0, height, 0);
+}
+
+glm::vec3 GoCharacterBase::GetPosition(E_CharacterPosition position) {
+  if (position == E_CharacterPosition::Top) return HeadTransformForUI()->Position();
+  auto place = Position();
+  if (position == E_CharacterPosition::Center)
+    place.y += (HeadTransformForUI()->Position().y - place.y) * 0.5f;
+  return place;
+}
+
+}  // namespace Korvane

@@ -1,0 +1,216 @@
+// An enemy's behaviour tree, its shots, and whom it summons.
+#include "battle/ai/behaviour_tree_owner.h"
+#include "battle/characters/character_components.h"
+#include "battle/characters/go_character_enemy.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/missiles/missile_shooter.h"
+#include "battle/rules/collision_event_handler.h"
+#include "battle/rules/damage_parameter.h"
+#include "battle/rules/enemy_manager.h"
+#include "core/effects/look_at_target_for_character.h"
+#include "engine/core/random.h"
+#include "framework/data/assets/asset_services.h"
+
+namespace Korvane {
+
+// ── The behaviour tree ──
+
+Task<> GoCharacterEnemy::StartAIAsync() {
+  if (IsDie() || !_treeOwner || _treeOwner->IsRunning()) co_return;
+  int life = Life();
+  _currentSkill = GetSkill(1);
+  WatchAnimation();
+  auto& master = *_cachedDataEnemy->Master;
+  LogInfo("{} : {}", master.Key, master.AI);
+  auto tree = co_await AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + master.AI);
+  // It may have died meanwhile, or have been started twice.
+  if (!Alive() || life != Life() || IsDie() || _treeOwner->IsRunning()) co_return;
+  if (!tree) LogError("AI behaviour tree not found : {}", _cachedDataEnemy->Master->AI);
+  _treeOwner->StartBehaviour(tree);
+  ApplyAttackSpeed(_characterStatus->AtkSpeed());
+  _damageCount = 0;
+  IsStartAI = true;
+  SetDamageTextPositions();
+  OnStartAI.Publish();
+}
+
+void GoCharacterEnemy::WatchAnimation() {
+  _disposeAI.Clear();
+  auto tie = [this](const Subscription& subscription) { subscription.AddTo(*this).AddTo(_disposeAI); };
+  tie(_characterAnimation->OnShootEvent.Subscribe([this](const Ptr<Object>& bone) { OnShoot(bone); }));
+  tie(_characterAnimation->OnCharacterComponentEvent.Subscribe(
+      [this](const CharacterAnimation::ComponentEvent& event) {
+        ShowComponentObject(event.Index, event.Time).Forget();
+      }));
+  tie(_characterAnimation->OnSummonStart.Subscribe([this] {
+    if (!CurrentSummonData || !CurrentSummonData->Master) return;
+    auto& effect = CurrentSummonData->Master->SpawnEffectSelfStart;
+    BattleUtil::CreateEffectAsync(effect, GetPosition(E_CharacterPosition::Center), 2).Forget();
+  }));
+}
+
+void GoCharacterEnemy::SetAiTarget(GoCharacterBase* character) {
+  if (!character || !_treeOwner) return;
+  if (!_blackBoard) _blackBoard = GetOrAdd<Blackboard>();
+  _treeOwner->Blackboard = _blackBoard;
+  _blackBoard->Set("target", Ptr(character->Host()));
+  _blackBoard->Set("testquill", Ptr(character->Host()));
+  _blackBoard->Set("CC", false);
+}
+
+void GoCharacterEnemy::SetBlackboardCCTrigger() {
+  if (!_blackBoard) return;
+  _blackBoard->Set("CC", true);
+  EndCCTrigger().Forget();
+}
+
+Task<> GoCharacterEnemy::EndCCTrigger() {
+  co_await Delay(0.1);
+  if (_blackBoard) _blackBoard->Set("CC", false);
+}
+
+// Until its time is over, or without one until the clip has changed.
+Task<> GoCharacterEnemy::ShowComponentObject(int index, float duration) {
+  Ptr activator = Host().Get<CharacterComponentObjectActivator>();
+  Ptr animator = _characterAnimation->Animator();
+  if (!activator || !animator) co_return;
+  auto clip = animator->CurrentClip();
+  activator->Set(index, true);
+  if (duration > 0)
+    co_await Delay(duration);
+  else
+    co_await Until([&] { return !animator || animator->CurrentClip() != clip; });
+  if (activator) activator->Set(index, false);
+}
+
+// Numbers appear all over the body.
+void GoCharacterEnemy::SetDamageTextPositions() {
+  constexpr int areaCount = 4;
+  _damageTextPositions.clear();
+  auto* collider = _collisionEventHandler->GetCollider();
+  if (!collider) return;
+  auto size = collider->WorldBounds().Size();
+  float width = std::clamp(1.5f * size.x, 1.0f, 2.0f);
+  float height = std::clamp(size.y, 1.0f, 2.0f);
+  for (int i = 0; i < areaCount; ++i)
+    for (int j = 0; j < areaCount; ++j)
+      _damageTextPositions.emplace_back(width / areaCount * static_cast<float>(i) - width / 2, 0,
+                                        height / areaCount * static_cast<float>(j));
+}
+
+// ── Attacking ──
+
+std::shared_ptr<DataMissileScript> GoCharacterEnemy::GetSkill(int index) {
+  auto& skills = _cachedDataEnemy->Skills;
+  if (index >= 1 && index <= static_cast<int>(skills.size())) return skills[static_cast<size_t>(index - 1)];
+  LogInfo("{} skill index not found : {}", _cachedDataEnemy->Master->Key, index);
+  return skills[0];
+}
+
+void GoCharacterEnemy::SetAttackSkill(int index) {
+  _currentSkill = GetSkill(index);
+  _shootDirection = Host().Forward();
+}
+
+void GoCharacterEnemy::OnShoot(const Ptr<Object>& bone) {
+  if (!_missileShooter || !_currentSkill) return;
+  float up = BattleManager::DefaultShootPosUp.y;
+  auto from = Position() + BattleManager::DefaultShootPosUp;
+  if (bone)
+    from = {bone->Position().x, up, bone->Position().z};
+  else
+    from.y = from.y <= 0 ? 0.1f : std::min(from.y, up);
+  ShootMissile(_currentSkill, from, bone.Get(), ShootPoint ? ShootPoint->ShootPoint() : nullptr);
+}
+
+void GoCharacterEnemy::ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos,
+                                    Object* shootBone, Object* shootPoint) {
+  if (!skill || !_missileShooter) return;
+  bool byHead = _customLookAtHeadTransform && _customLookAtHeadTransform->ApplyShootDirection;
+  auto* target = Target();
+  _missileShooter
+      ->ShootAsync({.ShootPos = pos,
+                    .Direction = byHead ? _customLookAtHeadTransform->GetDirection() : _shootDirection,
+                    .MissileScript = std::move(skill),
+                    .DamageParameter = _damageParamForShoot,
+                    .TargetPos = LastLookTargetPosition,
+                    .Target = target ? &target->Host() : nullptr,
+                    .ShootBone = shootBone,
+                    .ShootPoint = shootPoint})
+      .Forget();
+}
+
+// ── Summoning ──
+
+void GoCharacterEnemy::SummonAsync(int summonIndex, std::string summonKey) {
+  SummonInRing(summonIndex, std::move(summonKey)).Forget();
+}
+
+Task<> GoCharacterEnemy::SummonInRing(int summonIndex, std::string summonKey) {
+  if (IsDie()) co_return;
+  auto& sets = _cachedDataEnemy->Summons;
+  if (summonIndex > static_cast<int>(sets.size()) || (summonIndex < 1 && summonKey.empty())) {
+    LogError("Summon index out of bound => {}", summonIndex);
+    co_return;
+  }
+  CurrentSummonData = summonKey.empty()
+                          ? sets[static_cast<size_t>(summonIndex - 1)]
+                          : std::make_shared<DataEnemySummon>(summonKey, _cachedDataEnemy->Level);
+  if (!CurrentSummonData || !CurrentSummonData->Master) {
+    LogError("Summon data not found => {}", _cachedDataEnemy->Master->Key);
+    co_return;
+  }
+  auto center = GetPosition(E_CharacterPosition::Center);
+  BattleUtil::CreateEffectAsync(CurrentSummonData->Master->SpawnEffectSelf, center, 2).Forget();
+  std::vector<glm::vec3> positions;
+  auto count = CurrentSummonData->Enemies().size();
+  for (size_t i = 0; i < count; ++i) {
+    float angle = 360.0f * static_cast<float>(i) / static_cast<float>(count);
+    auto way = FromAngles({0, angle, 0}) * Host().Forward() * 1.5f;
+    positions.push_back(BattleUtil::GetNearestPosition(Position() + way));
+  }
+  co_await PlaceSummoned(std::move(positions));
+}
+
+Task<> GoCharacterEnemy::SummonAsync(std::vector<glm::vec3> positions, std::string summonKey) {
+  auto& sets = _cachedDataEnemy->Summons;
+  if (!summonKey.empty())
+    CurrentSummonData = std::make_shared<DataEnemySummon>(summonKey, _cachedDataEnemy->Level);
+  else
+    CurrentSummonData = sets.empty() ? nullptr : sets.front();
+  if (CurrentSummonData && CurrentSummonData->Master) return PlaceSummoned(std::move(positions));
+  LogError("Summon data not found => {}", _cachedDataEnemy->Master->Key);
+  return Task<>::FromResult();
+}
+
+Task<> GoCharacterEnemy::PlaceSummoned(std::vector<glm::vec3> positions) {
+  auto data = CurrentSummonData;
+  auto& enemies = data->Enemies();
+  for (size_t i = 0; i < enemies.size() && i < positions.size(); ++i) {
+    SummonEnemyAsync(enemies[i], positions[i]).Forget();
+    co_await Delay(ConvertIntToTime(data->Master->MultipleSummonDelay));
+  }
+}
+
+Task<> GoCharacterEnemy::SummonEnemyAsync(std::shared_ptr<DataCharacterEnemy> summonEnemy, glm::vec3 pos) {
+  // The set's own data stays as it is for the next time.
+  auto data = summonEnemy->Clone();
+  auto enemies = BattleManager::Instance()->EnemyManager;
+  auto master = CurrentSummonData->Master;
+  int life = Life();
+  BattleUtil::CreateEffectAsync(master->SpawnEffectTarget, pos, 2).Forget();
+  co_await Delay(ConvertIntToTime(master->TargetSummonDelay));
+  data->SetEventMonster();
+  data->IsSummonedMonster = true;
+  auto clone = co_await enemies->CreateEnemy(data, pos);
+  if (!clone) co_return;
+  if (Alive() && life == Life()) {
+    ++CurrentSummonMonsterCount;
+    auto died = clone->OnDie.AsStream().First().Subscribe([this] { --CurrentSummonMonsterCount; });
+    died.AddTo(*this).AddTo(DisposeForInitialize);
+  }
+  co_await Delay(0.5);
+  if (clone) clone->StartAI();
+}
+
+}  // namespace Korvane

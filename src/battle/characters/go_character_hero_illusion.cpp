@@ -1,0 +1,167 @@
+#include "battle/characters/go_character_hero_illusion.h"
+
+#include "battle/characters/character_attachers.h"
+#include "battle/characters/go_character_enemy.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/missiles/missile_shooter.h"
+#include "battle/rules/character_status_hero.h"
+#include "battle/rules/collision_event_handler.h"
+#include "common/pools/simple_pool.h"
+#include "engine/draw/visual.h"
+#include "master/config_masters.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(GoCharacterHeroIllusion);
+
+GoCharacterHeroIllusion::GoCharacterHeroIllusion() { _myTeam = E_Team::Player; }
+GoCharacterHeroIllusion::~GoCharacterHeroIllusion() = default;
+
+Task<> GoCharacterHeroIllusion::InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+                                                std::shared_ptr<MissileManager> missileManager) {
+  DataHero = std::dynamic_pointer_cast<DataCharacterHero>(dataCharacter);
+  co_await GoCharacterBase::InitializeAsync(dataCharacter, std::move(missileManager));
+  _weaponAttacher = GetOrAdd<CharacterWeaponAttacher>();
+  co_await _weaponAttacher->InitializeAsync(DataHero->DataEquipWeapon, CharacterRoot);
+  ResetWeaponAnimation();
+  _characterAnimation->SetIsOutsideRange(false);
+  auto tie = [this](const Subscription& subscription) {
+    subscription.AddTo(*this).AddTo(DisposeForInitialize);
+  };
+  tie(_characterAnimation->OnEvent.Subscribe(
+      [this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); }));
+  tie(_characterAnimation->OnEffectEvent.Subscribe(
+      [this](const CharacterAnimation::EffectEvent& event) { PlayAnimationEffect(event).Forget(); }));
+
+  SetAngle(GlobalConfigMaster::GetFloat(E_GlobalConfig::HeroFakeAngle, 35));
+  if (auto* mark = Host().Find("ControlMark")) mark->SetActive(false);
+  CollisionDeactivate();
+  Host().SetLayer(Layer::CharacterIllusion);
+  _meshRenderers.clear();
+  for (auto* visual : CharacterRoot->GetAllInChildren<WorldVisual>(true)) _meshRenderers.emplace_back(visual);
+  SetAlpha(0.6f);
+  co_await BattleUtil::SetBattleMaterialsAsync(_meshRenderers, "Illusion");
+}
+
+void GoCharacterHeroIllusion::RemoveAllComponents() {
+  if (_characterStatus) _characterStatus->Dispose();
+  if (_weaponAttacher) _weaponAttacher->Destroy();
+  Destroy();
+}
+
+std::shared_ptr<CharacterStatus> GoCharacterHeroIllusion::CreateStatusManager(
+    std::shared_ptr<DataCharacter> dataCharacter) {
+  StatusHero = std::make_shared<CharacterStatusHero>();
+  StatusHero->Init(std::move(dataCharacter), Host());
+  return StatusHero;
+}
+
+const std::string& GoCharacterHeroIllusion::DustEffect() const {
+  static const std::string dust = "PC/vfx_pc_common_walk_01";
+  return dust;
+}
+
+// ── Attacking ──
+
+void GoCharacterHeroIllusion::ResetWeaponAnimation() {
+  _characterAnimation
+      ->SetWeaponAnimation(DataHero->DataEquipWeapon->WeaponType, DataHero->IsWeaponUnique(), true)
+      .Forget();
+  _characterAnimation->SetIsMoveChargeAttack(false);
+  _characterAnimation->SetIsSingleAttack(true);
+  ApplyAttackSpeed(_characterStatus->AtkSpeed());
+}
+
+// Its three steps take as long as the hero's on average.
+void GoCharacterHeroIllusion::ApplyAttackSpeed(int speed) {
+  if (speed <= 0) {
+    LogError("Invalid Attack Speed : {}", speed);
+    speed = 10;
+  }
+  auto type = DataHero->DataEquipWeapon->WeaponType;
+  float length = 0;
+  for (auto* step : {"Attack", "Attack2", "Attack3"}) length += GetWeaponAnimationLength(type, step);
+  float rate = length / 3 * static_cast<float>(speed) / 100;
+  for (int i = 1; i <= 3; ++i) _characterAnimation->SetAttackSpeed(rate, i);
+  _characterAnimation->SetChargeAttackSpeed(static_cast<float>(StatusHero->ChargeAtkSpeed()) / 100);
+}
+
+float GoCharacterHeroIllusion::GetWeaponAnimationLength(E_WeaponType weaponType,
+                                                        const std::string& animationName) const {
+  auto ofWeapon = std::string(EnumName(weaponType)) + animationName;
+  for (auto& name :
+       {ofWeapon, fmt::format("{}_Base_{}", DataHero->Master->Name, animationName), animationName})
+    if (auto clip = _characterAnimation->GetAnimation(name)) return clip->Length;
+  LogWarning("Animation not found : {}", ofWeapon);
+  return 1;
+}
+
+Task<> GoCharacterHeroIllusion::AttackAsync(int attackIndex, std::shared_ptr<DamageParameter> damageParam,
+                                            Ptr<BattleFieldObject> target) {
+  _currentAttackIndex = attackIndex;
+  _currentDamageParam = std::move(damageParam);
+  ResetWeaponAnimation();
+  co_await Delay(0.1);
+  if (!Alive()) co_return;
+  _target = target;
+  if (target) LookAtDirect(target->Position());
+  co_await AttackAsync(fmt::format("Attack{}", attackIndex + 1), target ? &target->Host() : nullptr);
+}
+
+Task<> GoCharacterHeroIllusion::AttackAsync(std::string trigger, Ptr<Object> target) {
+  co_await GoCharacterBase::AttackAsync(std::move(trigger), std::move(target));
+  co_await _characterAnimation->AwaitStateAsync(
+      {"Idle", "Run"}, [this] { return IsDie() || _characterAnimation->IsRunning(); });
+}
+
+std::shared_ptr<DataMissileScript> GoCharacterHeroIllusion::GetSkill(int index) {
+  auto scripts = DataHero->WeaponBaseMissileScripts();
+  if (scripts.empty()) return nullptr;
+  return scripts[static_cast<size_t>(std::clamp(index, 1, static_cast<int>(scripts.size())) - 1)];
+}
+
+void GoCharacterHeroIllusion::OnAttackEvent(const CharacterAnimation::BoneEvent& event) {
+  if (event.Event.Int != 0) {
+    LogError("OnAnimationEvent invalid int parameter => {}", event.Event.Int);
+    return;
+  }
+  auto position = event.Bone ? event.Bone->Position() : Position() + BattleManager::DefaultShootPosUp;
+  OnNormalAttackStart.Publish({dynamic_cast<GoCharacterEnemy*>(_target.Get()), position});
+  ShootMissile(GetSkill(_currentAttackIndex + 1), position, event.Bone.Get(), nullptr);
+  OnNormalAttackEnd.Publish(_currentAttackIndex);
+}
+
+void GoCharacterHeroIllusion::ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos,
+                                           Object* shootBone, Object*) {
+  if (!skill || !_missileShooter || !_target || !_currentDamageParam) return;
+  _shootDirection.y = 0;
+  auto aim = _target->Position();
+  _missileShooter
+      ->ShootAsync({.ShootPos = pos,
+                    .Direction = _shootDirection,
+                    .MissileScript = std::move(skill),
+                    .DamageParameter = _currentDamageParam,
+                    .TargetPos = glm::vec3(aim.x, 0.5f, aim.z),
+                    .Target = &_target->Host(),
+                    .ShootBone = shootBone,
+                    .ShootPoint = ShootPoint ? ShootPoint->ShootPoint() : nullptr})
+      .Forget();
+}
+
+Task<> GoCharacterHeroIllusion::PlayAnimationEffect(CharacterAnimation::EffectEvent event) {
+  Ptr animator = _characterAnimation->Animator();
+  auto clip = animator->CurrentClip();
+  if (event.EquipKey > 0 && std::ranges::none_of(DataHero->Equips(), [&](auto& equip) {
+        return equip->Master->id == event.EquipKey;
+      }))
+    co_return;
+  auto pool = BattleManager::Instance()->EffectPool;
+  auto place = BattleUtil::GetPositionWithCharacterPosition(*this, event.Position);
+  auto effect = co_await BattleUtil::CreateEffectAsync(event.Name, place,
+                                                       event.RemoveAfterAnimation ? 0 : 0.1f, Host());
+  if (!effect || !event.RemoveAfterAnimation) co_return;
+  co_await UntilOrGone([&] { return !animator || animator->CurrentClip() != clip; });
+  if (effect) pool->Return(*effect);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,80 @@
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_event_collector.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/game_over_analyzer.h"
+#include "battle/driver/scene_param.h"
+#include "battle/party/player_manager.h"
+#include "core/analytics/battle_summary.h"
+#include "core/session/session.h"
+#include "core/sound/sound_manager.h"
+#include "data/run/data_world.h"
+#include "data/run/world_clear_mission.h"
+#include "data/skills/data_hero_skill.h"
+
+// What lower layers ask of the running battle.
+namespace Korvane {
+namespace {
+
+BattleManager* Running() {
+  auto* battle = BattleManager::Instance();
+  return battle && battle->EventCollector && battle->PlayerManager && battle->PlayerManager->ControlHero() ? battle
+                                                                                                            : nullptr;
+}
+
+std::optional<BattleProgress> Progress() {
+  auto* battle = Running();
+  if (!battle) return std::nullopt;
+  auto& counts = *battle->EventCollector;
+  BattleProgress progress{.World = battle->DataWorld,
+                          .IsRoomClear = battle->IsRoomClear,
+                          .ChargeStartCount = counts.ChargeStartCount,
+                          .TagCount = counts.TagCount,
+                          .ReviveCount = counts.ReviveCount,
+                          .PlayerDamageCount = counts.PlayerDamageCount,
+                          .BattleTimeSec = counts.BattleTimeSec};
+  for (auto& hero : battle->PlayerManager->Heroes())
+    if (hero) progress.HpRates.push_back(hero->Status()->GetHpInfo().Rate);
+  return progress;
+}
+
+BattleSummary Summary() {
+  auto* battle = Running();
+  if (!battle) return {};
+  auto& players = *battle->PlayerManager;
+  auto& counts = *battle->EventCollector;
+  BattleSummary summary{.WorldId = battle->DataWorld->WorldId,
+                        .Main = players.ControlHero()->DataHero,
+                        .Sub = players.SubHero() ? players.SubHero()->DataHero : nullptr,
+                        .PickItems = battle->SceneParam()->PickItems,
+                        .PlayTimeSec = counts.PlayTimeSec,
+                        .NormalHitCount = counts.NormalHitCount,
+                        .ChargeStartCount = counts.ChargeStartCount,
+                        .TagCount = counts.TagCount,
+                        .RelicShopRefreshCount = battle->RelicShopRefreshCount,
+                        .SoulLevel = battle->GetCurrentLevel(),
+                        .SoulTotal = battle->Soul()};
+  for (auto& skill : players.SelectSkills()) summary.SkillNames.push_back(skill->Name());
+  if (players.IsAllDie() || (players.IsAnyDie() && !players.IsAutoTagAvailable()))
+    summary.DefeatHint = BattleGameOverAnalyzer::Analyze(*players.ControlHero());
+  return summary;
+}
+
+[[maybe_unused]] const bool registered = [] {
+  CurrentBattleProgress = &Progress;
+  DescribeBattle = &Summary;
+  SoundManager::Instance().IsBattleDecided = [] {
+    auto* battle = BattleManager::Instance();
+    return battle && (battle->GaveUp() || battle->IsGameOver);
+  };
+  Session::AbandonBattle = [] {
+    auto* battle = Running();
+    if (!battle) return;
+    battle->SetGaveUp();
+    battle->CleanUpForSceneMove();
+    battle->ClearResources();
+  };
+  return true;
+}();
+
+}  // namespace
+}  // namespace Korvane

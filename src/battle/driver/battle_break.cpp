@@ -1,0 +1,163 @@
+#include "battle/driver/battle_break.h"
+
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/scene_param.h"
+#include "battle/party/player_manager.h"
+#include "data/run/data_world.h"
+#include "engine/io/device.h"
+#include "userdata/heroes/user_character_use_case.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(BattleBreakEventHandler);
+
+namespace {
+
+bool IsKept(const SceneParam& run) { return run.DataWorld->WorldType == E_WorldType::Gloomrift; }
+
+std::vector<DataHeroSkillRawData> RawOf(const std::vector<std::shared_ptr<DataHeroSkill>>& skills) {
+  std::vector<DataHeroSkillRawData> raw;
+  for (auto& skill : skills) raw.push_back(skill->GetRawData());
+  return raw;
+}
+
+HeroStatusRawData StatusOf(const GoCharacterHero& hero) {
+  return {.Uid = hero.DataHero->Uid, .RemainHp = hero.CurrentHp()};
+}
+
+}  // namespace
+
+void BattleBreakUseCase::Create(const SceneParam& run) {
+  BattleBreakSaveData record;
+  Save(record, run, true);
+}
+
+void BattleBreakUseCase::Save(BattleBreakSaveData& record, const SceneParam& run, bool isNew) {
+  if (!IsKept(run)) return;
+  auto status = [&](const DataCharacterHero& hero) {
+    return HeroStatusRawData{.Uid = hero.Uid, .RemainHp = isNew ? hero.Hp() : hero.RemainHp};
+  };
+  record.WorldData.WorldIndex = run.DataWorld->WorldId;
+  record.WorldData.CurrentMapIndex = run.DataWorld->CurrentMapIndex;
+  record.BattleEventData = run.BattleEventCollector->GetRawData();
+  record.BattleLogData = run.BattleLog->LogData;
+  record.HeroMain = status(*run.DataHero);
+  if (run.DataHeroSub) record.HeroSub = status(*run.DataHeroSub);
+  record.StartPosition = static_cast<int>(run.RoomStartPosition);
+  record.SelectSkills = RawOf(run.SelectedHeroSkills);
+  record.PickUpItems = run.PickItems;
+  record.ContinueCount = run.ContinueCount;
+  record.Point = run.Point;
+  record.RelicShopRefreshCount = run.RelicShopRefreshCount;
+  record.RelicShopCount = run.RelicShopCount;
+  record.RelicShopSkillIds.clear();
+  record.Save();
+}
+
+void BattleBreakUseCase::SaveForClear(BattleBreakSaveData& record, const BattleManager& manager) {
+  auto& run = *manager.SceneParam();
+  if (!IsKept(run)) return;
+  record.SelectSkills = RawOf(manager.PlayerManager->SelectSkills());
+  record.BattleEventData = run.BattleEventCollector->GetRawData();
+  record.BattleLogData = run.BattleLog->LogData;
+  record.StartPosition = static_cast<int>(run.RoomStartPosition);
+  record.PickUpItems = run.PickItems;
+  auto& picked = manager.PickItems();
+  record.PickUpItems.insert(record.PickUpItems.end(), picked.begin(), picked.end());
+  record.ContinueCount = run.ContinueCount;
+  record.Soul = manager.Soul();
+  record.BaseSoul = manager.BaseSoul;
+  record.MaxSoul = run.DataWorld->GetMaxSoul();
+  record.Point = manager.Point();
+  record.RelicShopRefreshCount = manager.RelicShopRefreshCount;
+  record.RelicShopCount = manager.RelicShopCount();
+  record.RelicShopSkillIds.clear();
+  SaveCharacter(record, manager);
+}
+
+void BattleBreakUseCase::SaveForRelic(BattleBreakSaveData& record, const BattleManager& manager) {
+  if (!IsKept(*manager.SceneParam())) return;
+  record.RelicShopRefreshCount = manager.RelicShopRefreshCount;
+  record.RelicShopSkillIds = manager.RelicShopSkillIds;
+  record.RelicShopCount = manager.RelicShopCount();
+  record.Save();
+}
+
+void BattleBreakUseCase::SaveCharacter(BattleBreakSaveData& record, const BattleManager& manager) {
+  if (!IsKept(*manager.SceneParam())) return;
+  record.HeroMain = StatusOf(*manager.PlayerManager->ControlHero());
+  if (auto* sub = manager.PlayerManager->SubHero()) record.HeroSub = StatusOf(*sub);
+  record.Save();
+}
+
+void BattleBreakUseCase::SaveDie(BattleBreakSaveData& record, const SceneParam& run) {
+  if (!IsKept(run)) return;
+  Save(record, run, false);
+  record.HeroMain.RemainHp = 0;
+  record.Save();
+}
+
+std::shared_ptr<SceneParam> BattleBreakUseCase::LoadSceneParam() {
+  try {
+    auto record = Load();
+    auto run = std::make_shared<SceneParam>();
+    run->DataWorld = std::make_shared<DataWorld>(record.WorldData.WorldIndex);
+    UserCharacterUseCase heroes;
+    auto heroOf = [&](const HeroStatusRawData& status) {
+      auto model = heroes.GetModel(status.Uid);
+      auto hero = model ? model->DataCharacter : nullptr;
+      if (hero) hero->SetRemainHpForNextStage(status.RemainHp);
+      return hero;
+    };
+    run->DataHero = heroOf(record.HeroMain);
+    if (!run->DataHero) return nullptr;
+    run->DataHeroSub = heroOf(record.HeroSub);
+    run->RoomStartPosition = static_cast<E_RoomStartPosition>(record.StartPosition);
+    run->Soul = record.Soul;
+    run->BaseSoul = record.BaseSoul;
+    run->Point = record.Point;
+    run->BattleEventCollector = std::make_shared<BattleEventCollector>(record.BattleEventData);
+    run->PickItems = record.PickUpItems;
+    for (auto& skill : record.SelectSkills)
+      run->SelectedHeroSkills.push_back(std::make_shared<DataHeroSkill>(skill));
+    run->ContinueCount = record.ContinueCount;
+    run->BattleLog = std::make_shared<BattleLogManager>(record.BattleLogData);
+    run->RelicShopRefreshCount = record.RelicShopRefreshCount;
+    run->RelicShopCount = record.RelicShopCount;
+    run->RelicShopSkillIds = record.RelicShopSkillIds;
+    return run;
+  } catch (const std::exception& error) {
+    LogError("The broken-off battle can't be had: {}", error.what());
+    return nullptr;
+  }
+}
+
+void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleManager& manager) {
+  _cache = std::move(saveData);
+  _isEnable = true;
+  auto* room = &manager;
+  using Break = BattleBreakUseCase;
+  manager.OnBattleClear.AsStream()
+      .First()
+      .Subscribe([=, this](Unit) { Break::SaveForClear(_cache, *room); })
+      .AddTo(*this);
+  manager.OnGameEnd.Subscribe([this](Unit) { _isEnable = false; }).AddTo(*this);
+  manager.OnSaveRelicShop.Subscribe([=, this](Unit) { Break::SaveForRelic(_cache, *room); }).AddTo(*this);
+  manager.OnNextStage
+      .Subscribe([this](const std::shared_ptr<SceneParam>& run) {
+        auto next = run->DataWorld->CurrentMap->CurrentRoom;
+        if (next && (next->IsComplete || !next->IsBattleRoom())) Break::Save(_cache, *run, false);
+      })
+      .AddTo(*this);
+  manager.PlayerManager->OnGameOverTiming
+      .Subscribe([=, this](auto&) { Break::SaveDie(_cache, *room->SceneParam()); })
+      .AddTo(*this);
+  manager.OnContinue.Subscribe([=, this](Unit) { Break::Save(_cache, *room->SceneParam(), false); }).AddTo(*this);
+  Device::Pauses()
+      .Subscribe([=, this](bool isPaused) {
+        if (isPaused && _isEnable && room->IsBattleMode()) Break::SaveCharacter(_cache, *room);
+      })
+      .AddTo(*this);
+}
+
+}  // namespace Korvane

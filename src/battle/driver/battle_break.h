@@ -1,0 +1,51 @@
+#pragma once
+
+#include "battle/driver/battle_event_collector.h"
+#include "battle/driver/battle_log_manager.h"
+#include "data/run/run_raw_data.h"
+#include "data/skills/data_hero_skill.h"
+#include "framework/data/save/save_data.h"
+
+namespace Korvane {
+
+struct HeroStatusRawData {
+  FIELDS((int64_t, Uid), (int, RemainHp))
+};
+
+// A run of the main mode, as it stood at its last step. It goes when the run has a result.
+struct BattleBreakSaveData : SaveData<BattleBreakSaveData> {
+  static constexpr std::string_view SaveName = "Korvane.Battle.BattleBreakSaveData";
+  FIELDS((DataWorldRawData, WorldData), (std::vector<DataHeroSkillRawData>, SelectSkills),
+         (HeroStatusRawData, HeroMain), (HeroStatusRawData, HeroSub), (std::vector<DropInfo>, PickUpItems),
+         (int, Soul), (int, BaseSoul), (int, MaxSoul), (int, Point), (BattleEventCollectorRawData, BattleEventData),
+         (int, StartPosition), (int, ContinueCount), (int, RelicShopRefreshCount),
+         (std::vector<std::string>, RelicShopSkillIds), (int, RelicShopCount), (BattleLogData, BattleLogData))
+};
+
+// Writes, reads and deletes that record. Runs of other modes leave none.
+struct BattleBreakUseCase {
+  // As a run begins.
+  static void Create(const SceneParam& run);
+  static void Save(BattleBreakSaveData& record, const SceneParam& run, bool isNew);
+  static void SaveForClear(BattleBreakSaveData& record, const BattleManager& manager);
+  static void SaveForRelic(BattleBreakSaveData& record, const BattleManager& manager);
+  static void SaveCharacter(BattleBreakSaveData& record, const BattleManager& manager);
+  static void SaveDie(BattleBreakSaveData& record, const SceneParam& run);
+  static BattleBreakSaveData Load() { return BattleBreakSaveData::Load(); }
+  static void Delete() { BattleBreakSaveData::Delete(); }
+  // The run that was broken off; null where there is none that can be had.
+  static std::shared_ptr<SceneParam> LoadSceneParam();
+};
+
+// Keeps the record up to date while a room is played.
+class BattleBreakEventHandler final : public Component {
+  COMPONENT(BattleBreakEventHandler, Component)
+ public:
+  void Initialize(BattleBreakSaveData saveData, BattleManager& manager);
+
+ private:
+  BattleBreakSaveData _cache;
+  bool _isEnable = false;
+};
+
+}  // namespace Korvane

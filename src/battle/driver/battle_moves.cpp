@@ -1,0 +1,192 @@
+#include "api/battle/battle_use_cases.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_camera.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_scene.h"
+#include "battle/driver/scene_param.h"
+#include "battle/gimmicks/go_portal.h"
+#include "battle/hud/battle_select_room_view.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/missiles/missile_manager.h"
+#include "battle/party/pet_manager.h"
+#include "battle/party/player_manager.h"
+#include "battle/popups/next_run.h"
+#include "battle/popups/room_popups.h"
+#include "battle/rules/a_star_path_move_helper.h"
+#include "battle/rules/character_status_hero.h"
+#include "battle/rules/hero_controller.h"
+#include "battle/rules/time_effect_manager.h"
+#include "battle/stage/stage_background_manager.h"
+#include "battle/stage/stage_manager.h"
+#include "common/sound/sound_extension.h"
+#include "core/analytics/analytics.h"
+#include "core/app.h"
+#include "core/sound/character_voice_manager.h"
+#include "core/sound/sound_manager.h"
+#include "data/run/data_world.h"
+#include "framework/data/assets/asset_services.h"
+#include "userdata/state/game_data_manager.h"
+
+// On to the next room or the next map.
+namespace Korvane {
+
+Task<Ptr<IBattleScene>> IBattleScene::LoadAsync(std::shared_ptr<SceneParam> run, Ptr<LoadingRoom> loadingRoom,
+                                                bool isShowLoading) {
+  auto scene = std::make_shared<Ptr<IBattleScene>>();
+  co_await SceneManager::LoadSceneAsync({.presenter = "ScBattlePresenter",
+                                         .initializer = [=](ISceneBase& loaded) -> Task<> {
+                                           *scene = dynamic_cast<IBattleScene*>(&loaded);
+                                           return (*scene)->InitializeAsync(run, loadingRoom);
+                                         },
+                                         .isShowLoading = isShowLoading});
+  co_return *scene;
+}
+
+void BattleManager::SetSceneParamForNextStage(E_RoomStartPosition startPosition) {
+  auto& run = *_sceneParam;
+  auto *hero = ControlHero(), *partner = SubHero();
+  run.DataHero = hero->DataHero;
+  run.DataHero->SetRemainHpForNextStage(hero->CurrentHp());
+  run.DataHeroSub = partner ? partner->DataHero : nullptr;
+  if (partner) run.DataHeroSub->SetRemainHpForNextStage(partner->CurrentHp());
+  run.SelectedHeroSkills = PlayerManager->SelectSkills();
+  run.Soul = _soul;
+  run.BaseSoul = BaseSoul;
+  run.Point = _point;
+  run.Timer = _timer;
+  run.RelicShopRefreshCount = RelicShopRefreshCount;
+  run.RelicShopSkillIds.clear();
+  run.RelicShopCount = 0;
+  run.RoomStartPosition = startPosition;
+  run.PickItems.insert(run.PickItems.end(), _pickItems.begin(), _pickItems.end());
+  _pickItems.clear();
+  run.PreviousCameraSize = CameraSize;
+  run.CharacterVoiceIgnoreData = CharacterVoiceManager::Instance().IgnoreData();
+  run.TimeEffectTransferData = hero->TimeEffect()->GetTransferData();
+  run.SubTagCooltime = (partner ? partner : hero)->StatusHero->CurrentTagCooltime();
+}
+
+// ── Through a door ──
+
+Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
+  MissileManager->ClearFieldMissile();
+  Controller->Stop();
+  ControlHero()->SetInvincibilityMode(true);
+  GameDataManager::Instance().EnableTouchEffect = true;
+  if (!co_await ChooseRoom(exit)) co_return;
+
+  constexpr E_RoomStartPosition opposite[] = {E_RoomStartPosition::Down, E_RoomStartPosition::Up,
+                                              E_RoomStartPosition::Right, E_RoomStartPosition::Left};
+  SetSceneParamForNextStage(opposite[static_cast<size_t>(exit)]);
+  auto report = GetReport();
+  report.Room = _leftRoom;
+  if (!IsOfflineMode()) UI->SceneOutAnimation();
+  if (_loadingRoom) co_await _loadingRoom->ShowAsync();
+  if (!IsOfflineMode()) co_await Api::Battle::ClearRoom::UseCase::ConnectAsync(report);
+  OnNextStage.Publish(_sceneParam);
+  CleanUpForSceneMove();
+  if (auto next = co_await IBattleScene::LoadAsync(_sceneParam, _loadingRoom, false)) next->StartGame().Forget();
+}
+
+// False for a door that leads nowhere.
+Task<bool> BattleManager::ChooseRoom(E_Direction4 exit) {
+  _leftRoom = CurrentRoom();
+  auto rooms = CurrentRoom()->GetNeighborRooms(exit);
+  if (rooms.empty()) {
+    LogError("No room lies behind the door {}", EnumName(exit));
+    IsInTransition = false;
+    Controller->Start();
+    co_return false;
+  }
+  auto next = rooms.front();
+  if (rooms.size() > 1) {
+    auto original = co_await AssetServices::Loader->LoadAsync<Template>("Prefabs/UI/BattleSelectRoomView");
+    next = co_await Instantiate(*original, UI->CanvasRoot()).Get<BattleSelectRoomView>()->InitializeAsync(rooms);
+  }
+  DataMap->NextRoom(next);
+  co_return true;
+}
+
+// ── Through a portal ──
+
+Task<> BattleManager::MapClearProcessAsync() {
+  auto& hero = *ControlHero();
+  hero.Stop();
+  hero.ControlOff();
+  hero.LookAtDirect(hero.Position() + glm::vec3(0, 0, -1));
+  PetManager->ShowPets();
+  PetManager->PausePetAIs();
+  SoundManager::Instance().StopSe();
+  bool isLast = DataWorld->IsLastMap();
+  if (!isLast) {
+    SoundManager::Instance().StopBgm();
+    SoundExtension::Play(E_Se::Fanfare);
+  } else if (!IsTutorial()) {
+    SoundExtension::Play(E_Bgm::Bgm_Boss_Clear_intro, false,
+                         [] { SoundExtension::Play(E_Bgm::Bgm_Boss_Clear_loop, true, {}, true); });
+  }
+  if (IsWorld(E_WorldType::Gloomrift))
+    CharacterVoiceManager::Instance().PlayAsync(isLast ? "Defeat_LastBoss" : "Defeat_MidBoss").Forget();
+  if (IsTutorial()) {
+    LeaveBattle(_sceneParam->ReturnScene);
+    OnGameEnd.Publish();
+    AppsFlyerEventLogger::EventOccured(BattleTutorialEndAFEvt());
+    co_return;
+  }
+  PlayerManager->ControlOn(false);
+  if (DataWorld->NextMap())
+    co_await CreatePortalAsync();
+  else
+    GameClearAsync().Forget();
+}
+
+Task<> BattleManager::CreatePortalAsync() {
+  SoundExtension::Play(E_Se::Portal_Boss_Clear);
+  auto original = co_await AssetServices::Loader->LoadAsync<Template>("Prefabs/GoPortal");
+  auto place = Stage->BackgroundManager->GetAbsoluteCenterPosition();
+  if (!BattleUtil::IsPositionAvailable(place, 0.1f)) place = ControlHero()->Position();
+  Ptr<GoPortal> portal = InstantiateAt(*original, place).Get<GoPortal>();
+  portal->OnEnter.AsStream().First().Subscribe([this, portal](auto&) { EnterPortal(portal).Forget(); }).AddTo(*UI);
+}
+
+Task<> BattleManager::EnterPortal(Ptr<GoPortal> portal) {
+  HeroPtr hero = ControlHero();
+  hero->ControlOff();
+  IsInTransition = true;
+  Camera->FocusOn();
+  AStarPathMoveHelper path(*hero, 0.05f, true, E_PathGraphType::Large);
+  path.SetTargetPosition({portal->Host().Position().x, hero->Position().y, portal->Host().Position().z});
+  for (bool arrived = false; !arrived && !path.IsError(); co_await NextFrame()) {
+    if (!path.IsReady()) continue;
+    arrived = path.Update(1);
+    if (!arrived) hero->Move(path.Direction());
+  }
+  hero->Stop();
+  hero->LookAtDirect(hero->Position() + glm::vec3(0, 0, 1));
+  portal->ActivateEndEffect();
+  SoundExtension::Stop(E_Se::Chain_Boss_Clear);
+  SoundExtension::Play(E_Se::Move_Portal);
+  co_await Delay(0.9);
+  hero->SetInvisible();
+  co_await Delay(0.5);
+  co_await NextMapAsync();
+}
+
+Task<> BattleManager::NextMapAsync() {
+  MissileManager->ClearFieldMissile();
+  auto report = GetReport();
+  SetSceneParamForNextStage(E_RoomStartPosition::Center);
+  OnNextStage.Publish(_sceneParam);
+  OnNextStageClear.Publish(_sceneParam);
+  ClearResources();
+  co_await App::ScreenFader->FadeIn();
+  if (!IsOfflineMode()) co_await Api::Battle::ClearRoom::UseCase::ConnectAsync(report);
+  if (auto next = co_await IBattleScene::LoadAsync(_sceneParam, nullptr, true)) next->StartGame().Forget();
+}
+
+void BattleManager::LeaveBattle(E_Scene scene, int64_t heroUid) {
+  _hasLeft = true;
+  EndBattleAsync(scene, heroUid).Forget();
+}
+
+}  // namespace Korvane

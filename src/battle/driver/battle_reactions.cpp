@@ -1,0 +1,259 @@
+#include "api/battle/battle_endpoints.h"
+#include "api/mission/mission_endpoints.h"
+#include "battle/characters/character_animation.h"
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_break.h"
+#include "battle/driver/battle_camera.h"
+#include "battle/driver/battle_event_collector.h"
+#include "battle/driver/battle_log_manager.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_time_scale_controller.h"
+#include "battle/driver/scene_param.h"
+#include "battle/driver/timeline_controller.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/hud/hero_tag_buttons_view.h"
+#include "battle/missiles/missile_manager.h"
+#include "battle/party/pet_manager.h"
+#include "battle/party/player_manager.h"
+#include "battle/popups/next_run.h"
+#include "battle/popups/popup_pause.h"
+#include "battle/rules/character_status_hero.h"
+#include "battle/rules/enemy_manager.h"
+#include "battle/rules/hero_controller.h"
+#include "battle/rules/time_effect_manager.h"
+#include "battle/skills/hero_skill_apply_revive.h"
+#include "battle/skills/hero_skill_manager.h"
+#include "common/localization/localize.h"
+#include "common/pools/simple_pool.h"
+#include "common/sound/sound_extension.h"
+#include "core/analytics/analytics.h"
+#include "core/app.h"
+#include "core/badges/game_red_dot_manager.h"
+#include "core/sound/character_voice_manager.h"
+#include "core/sound/sound_manager.h"
+#include "data/run/data_world.h"
+#include "master/config_masters.h"
+#include "master/story_masters.h"
+#include "userdata/account/user_data_model.h"
+#include "userdata/option/option_save_data.h"
+#include "userdata/state/game_data_manager.h"
+
+// What the player does beside fighting, and what befalls the heroes.
+namespace Korvane {
+
+// ── Pausing ──
+
+Task<> BattleManager::PauseAsync() {
+  if (IsInTransition || _isPaused) co_return;
+  static const std::string key = "BattleManager";
+  auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
+  TimeScale->SetGlobalTimeScale(key, 0);
+  Controller->Stop();
+  touchEffect = true;
+  SoundManager::Instance().StopSe();
+  OnPause.Publish();
+  _isPaused = true;
+
+  std::string name = IsWorldClearMissionAvailable() ? "PopupPauseWorldClearMission" : "PopupPause";
+  auto* popup = dynamic_cast<PopupPause*>(co_await App::Popup->CreateAsync(name));
+  bool wantsToLeave = popup && co_await popup->ShowAsync();
+  auto question = IsWorld(E_WorldType::Durirude) ? "UI_BATTLE_TXT_DURIRUDE_EXIT_WARNING"
+                                                 : "SYSTEM_POPUP_BATTLE_EXIT_CONFIRM";
+  if (wantsToLeave && co_await App::Popup->ShowYesNoAsync(Localize::Get(question))) co_await GiveUpAsync();
+
+  TimeScale->RestoreGlobalTimeScale(key);
+  Controller->Start();
+  OnResume.Publish();
+  _isPaused = false;
+  if (!_gaveUp) touchEffect = false;
+}
+
+Task<> BattleManager::GiveUpAsync() {
+  _gaveUp = true;
+  App::Popup->CloseAllPopup();
+  EventCollector->Stop();
+  BattleLog->Stop();
+  _hasLeft = true;
+  if (IsWorld(E_WorldType::Storehouse) || IsWorld(E_WorldType::Zedizev))
+    if (auto user = UserDataUseCase().GetModel()) GameRedDotManager::Instance().UpdateBattleContents(*user);
+  co_await Api::Battle::GiveUp::Request().ConnectAsync();
+  BattleBreakUseCase::Delete();
+  LeaveBattle(_sceneParam->ReturnScene);
+}
+
+Task<> BattleManager::SkipTutorialAsync() {
+  std::vector<int> lessons;
+  for (auto& row : TutorialMaster::GetList())
+    if (!row->IsOptional) lessons.push_back(row->Id);
+  auto reply = co_await Api::Mission::UpdateTutorialStatus::Request{.TutorialIds = lessons}.ConnectAsync();
+  if (!reply) co_return;
+  GameDataManager::Instance().TutorialIds = lessons;
+  _hasLeft = true;
+  co_await EndBattleAsync(_sceneParam->ReturnScene, 0);
+  AppsFlyerEventLogger::EventOccured(BattleTutorialEndAFEvt());
+}
+
+// ── Tagging ──
+
+bool BattleManager::IsTagReady() const {
+  return (SubHero() ? SubHero() : ControlHero())->StatusHero->IsTagSkillReady();
+}
+
+void BattleManager::OnTagButton(const HeroPtr& hero) {
+  if (!hero || hero->IsDie() || (!IsGameStarted && !IsTutorial())) return;
+  if (!IsTagReady())
+    SoundExtension::Play(E_Se::Tag_Notready);
+  else if (!IsPlayingTagSkillAnimation)
+    SwapCharacterAsync(false).Forget();
+}
+
+void BattleManager::OnDoubleTap() {
+  auto* tags = UI->TagButtonView();
+  if (!tags || !IsTagReady() || PlayerManager->IsTagLocked() || IsPlayingTagSkillAnimation) return;
+  if (!tags->IsLocked && OptionSaveData::Instance().IsDoubleTab) tags->InvokeClick();
+}
+
+bool BattleManager::IsPlayerNotAvailableForSwap() const {
+  if (IsGameOver || IsInTagTransition || (IsInTransition && !IsTutorial())) return true;
+  return ControlHero()->IsDie() && (PlayerManager->IsReviveAvailable() || IsTutorial());
+}
+
+Task<> BattleManager::SwapCharacterAsync(bool) {
+  if (IsPlayerNotAvailableForSwap()) co_return;
+  auto say = [](const char* group) { CharacterVoiceManager::Instance().PlayAsync(group).Forget(); };
+  say("Execute_Tag");
+  IsPlayingTagSkillAnimation = IsInTagTransition = true;
+  int slowEnemies = TimeScale->SetTimeScale(E_Team::Enemy, 0.1f);
+  int slowOthers = TimeScale->SetTimeScale(E_Team::Neutral, 0.1f);
+  HeroPtr outgoing = ControlHero();
+  outgoing->ControlOff();
+  HeroPtr incoming = co_await PlayerManager->SwapCharacterAsync();
+  PetManager->SetMaster(*incoming);
+  for (auto& hero : PlayerManager->Heroes()) hero->SetInvincibilityMode(true);
+  if (outgoing->IsFreeze()) outgoing->SetFreeze(false, false);
+  if (incoming != outgoing)
+    incoming->TimeEffect()->ApplyTransferData(outgoing->TimeEffect()->GetTransferData(), true);
+  incoming->EnableOutlineEffect("Outline_Player_TagInvincible");
+  auto shield = co_await BattleUtil::CreateEffectAsync("Common/Buff/vfx_buff_Invincible_02",
+                                                       incoming->GetPosition(E_CharacterPosition::Center), 0,
+                                                       incoming->CharacterModeling);
+  if (shield) {
+    shield->SetRotation({1, 0, 0, 0});
+    shield->SetLocalScale(1);
+  }
+  incoming->StopFollowAI();
+  incoming->Animation()->Idle();
+  OnSwapCharacter.Publish(incoming);
+  EnemyManager->SetAiTarget(incoming.Get());
+  incoming->ControlOff();
+  incoming->Stop();
+  incoming->CollisionActivate();
+  IsInTagTransition = false;
+
+  SoundExtension::Play(E_Se::Tag_Act);
+  incoming->SetTarget(incoming->FindTarget());
+  say("Execute_TagSkill");
+  _pauseTimers = true;
+  auto showInterface = [this](bool show) {
+    (show ? UI->ShowCommonUIAsync() : UI->HideCommonUIAsync()).Forget();
+    EnemyManager->ActivateIndicators(show);
+  };
+  showInterface(false);
+  incoming->IsTagSkillEnd = false;
+  auto skillEnd = std::make_shared<bool>(false);
+  incoming->OnTagSkillEnd.AsStream().First().Subscribe([skillEnd](Unit) { *skillEnd = true; }).AddTo(*UI);
+  if (TimelineController) co_await TimelineController->PlayTimelineAsync("CharacterSwapWithSkill");
+  showInterface(true);
+  _pauseTimers = false;
+  if (IsBattleMode()) {
+    co_await Until([this, skillEnd, incoming] { return *skillEnd || !incoming || incoming->IsDie() || !IsBattleMode(); });
+    incoming->SetTarget(incoming->FindTarget());
+  }
+
+  TimeScale->RemoveTimeScale(slowEnemies);
+  TimeScale->RemoveTimeScale(slowOthers);
+  EndTagInvincibility(incoming, shield).Forget();
+  IsPlayingTagSkillAnimation = false;
+  incoming->IsTagged = true;
+  co_await Delay(0.5);
+  Camera->Follow(incoming->Host(), false);
+}
+
+Task<> BattleManager::EndTagInvincibility(HeroPtr hero, Ptr<Object> shield) {
+  co_await Delay(GlobalConfigMaster::GetInt(E_GlobalConfig::TagSkillInvincibilityTimeCommon, 1500) / 1000.0);
+  for (auto& each : PlayerManager->Heroes())
+    if (each) each->SetInvincibilityMode(false);
+  if (shield) EffectPool->Return(*shield);
+  if (hero) hero->DisableOutlineEffect();
+}
+
+void BattleManager::StartTagSkill() {
+  auto* swapped = SubHero() ? SubHero() : ControlHero();
+  if (IsBattleMode()) return ControlHero()->TagSkillAsync(swapped).Forget();
+  ControlHero()->TagSkillCleanUp(*swapped);
+  PlayerManager->ControlOn(false);
+}
+
+void BattleManager::ChangeCharacter() {
+  auto& hero = *ControlHero();
+  hero.LookAtDirect(hero.Position() + glm::vec3(0, 0, -1));
+  hero.ChangeNormalAsync().Forget();
+}
+
+void BattleManager::HidePartnerCharacter() {
+  if (SubHero()) SubHero()->SetInvisible();
+}
+
+void BattleManager::ProcessRadiusKnockBack(float radius, float power, const std::string& shootDownMissileName) {
+  if (IsBattleMode()) ControlHero()->RadiusKnockback(radius, power, shootDownMissileName);
+}
+
+// ── A hero dies ──
+
+Task<> BattleManager::OnHeroDeath(Ptr<GoCharacterBase> character) {
+  if (character != ControlHero() || _gaveUp) co_return;
+  if (IsTutorial() || PlayerManager->IsReviveAvailable()) {
+    co_await ProcessDyingTimeout();
+    if (co_await TryRevive()) co_return ReleaseDyingTimeout();
+  } else if (!PlayerManager->IsAllDie() && PlayerManager->IsAutoTagAvailable()) {
+    IsPlayingTagSkillAnimation = true;
+    co_await ProcessDyingTimeout();
+    ReleaseDyingTimeout();
+    _pauseTimers = IsGameOver = _reserveStageComplete = false;
+    co_await SwapCharacterAsync(false);
+    PlayerManager->DecrementAutoTagCount();
+    co_return;
+  }
+  static const std::string key = "GameOver";
+  TimeScale->SetGlobalTimeScale(key, 0);
+  engine::Timer(1, Clock::Unscaled).Subscribe([this](int) { TimeScale->RestoreGlobalTimeScale(key); }).AddTo(*UI);
+  if (!IsGameOver) co_await GameOverAsync();
+}
+
+Task<bool> BattleManager::TryRevive() {
+  if (IsTutorial()) {
+    co_await ReviveAsync(true, 1);
+    co_return true;
+  }
+  auto handler = std::dynamic_pointer_cast<HeroSkillApplyRevive>(
+      ControlHero()->HeroSkillManager->GetHeroSkillApplyHandlerByType(E_HeroSkillType::Revive));
+  if (!handler) co_return false;
+  co_await ReviveAsync(true, handler->ReviveHpRate);
+  PlayerManager->DecrementReviveCount();
+  co_return true;
+}
+
+Task<> BattleManager::ProcessDyingTimeout() {
+  _pauseTimers = true;
+  _dyingKeys = {TimeScale->SetTimeScale(E_Team::Enemy, 0), TimeScale->SetTimeScale(E_Team::Neutral, 0)};
+  MissileManager->ClearFieldMissileByTeam(E_Team::Player);
+  for (auto& hero : PlayerManager->Heroes()) hero->StatusHero->TagCooltimeReduce(100);
+  co_await Delay(1.5);
+}
+
+void BattleManager::ReleaseDyingTimeout() {
+  for (int key : std::exchange(_dyingKeys, {})) TimeScale->RemoveTimeScale(key);
+}
+
+}  // namespace Korvane

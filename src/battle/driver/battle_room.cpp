@@ -1,0 +1,331 @@
+#include "api/battle/battle_use_cases.h"
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_camera.h"
+#include "battle/driver/battle_event_collector.h"
+#include "battle/driver/battle_log_manager.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_time.h"
+#include "battle/driver/scene_param.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/missiles/missile_manager.h"
+#include "battle/party/pet_manager.h"
+#include "battle/party/player_manager.h"
+#include "battle/rules/enemy_manager.h"
+#include "battle/rules/field_drop_manager.h"
+#include "battle/rules/hero_controller.h"
+#include "battle/rules/overlap_attack_manager.h"
+#include "battle/stage/stage_background_manager.h"
+#include "battle/stage/stage_manager.h"
+#include "common/presenter/scene_presenter_base.h"
+#include "common/sound/sound_extension.h"
+#include "core/sound/character_voice_manager.h"
+#include "data/run/data_stage_room_battle.h"
+#include "data/run/data_stage_room_event.h"
+#include "data/run/data_stage_room_invasion.h"
+#include "data/run/data_world.h"
+#include "master/config_masters.h"
+#include "userdata/state/game_data_manager.h"
+
+// A room from its opening to its clear.
+namespace Korvane {
+
+namespace {
+
+void Say(std::string group) { CharacterVoiceManager::Instance().PlayAsync(std::move(group)).Forget(); }
+
+// The tutorial's story before or after a room; empty for none.
+std::string ScriptOf(const DataStageRoomBase& room, std::string RoomMasterTutorial::* script) {
+  auto* tutorial = dynamic_cast<const RoomMasterTutorial*>(room.Master.get());
+  return tutorial ? tutorial->*script : std::string();
+}
+
+}  // namespace
+
+Task<> BattleManager::StartAsync() {
+  auto room = CurrentRoom();
+  room->Enter();
+  if (room->IsStartRoom && DataMap->MapIndex >= 1) co_await ArriveByPortal();
+  GreetRoom();
+  if (CameraSize != 0 && !room->IsStartRoom && _sceneParam->PreviousCameraSize != CameraSize)
+    Camera->FocusOffWithBlendTime(0);
+  co_await PlayBanners();
+  auto* tutorial = _presenter ? _presenter->TutorialManager() : nullptr;
+  auto script = ScriptOf(*room, &RoomMasterTutorial::EventScriptBefore);
+  if (IsTutorial() && tutorial && !script.empty()) {
+    co_await tutorial->InitializeAsync(script);
+    UI->SetTutorialBlocker(false);
+  }
+  StartMessages();
+  Stage->Start();
+  if (room->RoomType != E_RoomType::Tutorial) co_await StartParty();
+  OverlapAttackManager->Start();
+  EventCollector->Start(*this);
+  BattleLog->Start(*this);
+  OnGameStart.Publish();
+  IsInTransition = false;
+  IsGameStarted = true;
+  GameDataManager::Instance().EnableTouchEffect = false;
+  if (room->IsEndRoom && room->IsComplete) MapClearProcessAsync().Forget();
+}
+
+Task<> BattleManager::ArriveByPortal() {
+  HeroPtr hero = ControlHero();
+  BattleUtil::CreateEffectAsync("BG/vfx_bg_move_portal_02_end", hero->Position(), 3).Forget();
+  SoundExtension::Play(E_Se::Portal_Room_Clear);
+  co_await Delay(0.1);
+  hero->Host().SetLocalScale(1);
+  PetManager->ShowPets();
+  co_await Delay(1.9);
+  hero->ShowHpBar();
+}
+
+void BattleManager::GreetRoom() {
+  auto room = CurrentRoom();
+  if (room->IsStartRoom) {
+    bool isHalfWay = IsWorld(E_WorldType::Gloomrift) && DataMap->MapIndex != 0 &&
+                     DataMap->MapIndex == DataWorld->StageMapCount() / 2;
+    return Say(isHalfWay ? "Enter_Stage_LaterHalf" : "Enter_NextStage");
+  }
+  if (auto* event = dynamic_cast<DataStageRoomEvent*>(room.get())) {
+    if (event->EventMaster && event->EventMaster->SpecialType == EnumName(E_StageEventType::Pome))
+      Say("Enter_Event_MonsterSpawn");
+    return;
+  }
+  auto& enemies = EnemyManager->FieldEnemies();
+  if (std::ranges::any_of(enemies, [](auto& enemy) { return enemy->DataEnemy()->ShieldHp > 0; }))
+    Say("RoomEnter_Meet_Shieldmob");
+  else if (std::ranges::any_of(enemies, [](auto& enemy) { return enemy->IsMonsterType(E_MonsterType::LargeSize); }))
+    Say("RoomEnter_Meet_Bigmob");
+}
+
+Task<> BattleManager::PlayBanners() {
+  auto room = CurrentRoom();
+  if (IsBattleExperience())
+    co_await UI->PlayBattleExperienceStartEffect(DataWorld->Master);
+  else if (IsWorldClearMissionAvailable() && room->IsStartRoom)
+    co_await UI->PlayWorldClearMissionStartEffect(DataWorld->Master, _sceneParam->DataWorldClearMission, true);
+  if (!IsWorld(E_WorldType::Storehouse) && !room->IsComplete && room->IsBattleRoom())
+    co_await ProcessBossAppearSequence();
+
+  auto fight = BattleRoom();
+  auto* invasion = dynamic_cast<DataStageRoomInvasion*>(room.get());
+  bool isCounted = (fight && fight->ShowStartCount) || (invasion && invasion->ShowStartCount);
+  if (IsTutorial()) co_return;
+  if (isCounted)
+    co_await UI->ProcessStartSequenceAsync(IsClearConditionAvailable() ? 2 : 1);
+  else if (IsClearConditionAvailable())
+    co_await UI->ProcessStartSequenceAsync(3);
+  else if (IsWorld(E_WorldType::Durirude))
+    UI->ShowDungeonInfoPanel();
+}
+
+Task<> BattleManager::ProcessBossAppearSequence() {
+  for (auto& enemy : EnemyManager->FieldEnemies()) {
+    if (!enemy || !enemy->IsBoss()) continue;
+    SoundExtension::Play(E_Se::SE_Boss_Appear);
+    co_await UI->PlayBossRoomStartEffect(enemy->DataEnemy()->Name(), enemy->GetElementType(), DataWorld->IsLastMap(),
+                                         IsClearConditionAvailable() && !IsTutorial(), enemy->Position().z);
+    UI->ToggleCommonUI(true, 0.4f).Forget();
+    co_return;
+  }
+}
+
+// One after the other, each so long after the last.
+void BattleManager::StartMessages() {
+  auto& key = CurrentRoom()->Master->MessageGroupKey;
+  if (key.empty()) return;
+  auto rows = IngameMessageConfigMaster::Where<&IngameMessageConfigMaster::GroupKey>(key);
+  if (rows.empty()) return;
+  EveryFrame()
+      .Subscribe([this, rows, next = size_t(0), passed = 0.0f](Unit) mutable {
+        if (_pauseTimers || next >= rows.size()) return;
+        passed += BattleTime::GetDeltaTime(E_Team::Player);
+        if (passed < static_cast<float>(rows[next]->ConditionValue)) return;
+        UI->ProcessBattleToastMessage(std::string(rows[next++]->MessageKey));
+        passed = 0;
+      })
+      .AddTo(_timeoutDispose);
+}
+
+Task<> BattleManager::StartParty() {
+  float delay = CurrentRoom()->IsBattleRoom() ? GlobalConfigMaster::GetFloat("BattleAttackStartDelay", 0) : 0;
+  PlayerManager->Start(delay);
+  co_await Delay(delay);
+  PetManager->Start(*ControlHero(), 0);
+}
+
+Task<> BattleManager::LastProcessAsync() {
+  co_await Stage->LastProcessAsync();
+  if (!BattleRoom() || _relicShopCount <= 0) co_return;
+  co_await WaitInBattle(0.2f);
+  co_await Stage->ProcessLevelUpAsync(_relicShopCount, false, GetCurrentLevel());
+  co_await WaitInBattle(0.6f);
+}
+
+// ── Clocks ──
+
+void BattleManager::StartRoomTimer(bool isTimed) {
+  _roomTimeoutTime = 0;
+  RoomTimer = 0;
+  IsTimeOut = false;
+  EveryFrame().Subscribe([this, isTimed](Unit) { StepRoomTimer(isTimed); }).AddTo(_timeoutDispose);
+}
+
+void BattleManager::StepRoomTimer(bool isTimed) {
+  if (_pauseTimers) return;
+  float delta = BattleTime::GetDeltaTime(E_Team::Player);
+  _timer += delta;
+  RoomTimer += delta;
+  OnUpdateTimer.Publish(_timer);
+  if (!isTimed) return;
+  _roomTimeoutTime += delta;
+  if (auto fight = BattleRoom()) UI->UpdateConditionTitle(*fight, *this);
+  int limit = CurrentRoom()->Master->Timeout;
+  if (limit > 0 && _roomTimeoutTime >= static_cast<float>(limit)) TimeoutProcessAsync().Forget();
+}
+
+Task<> BattleManager::TimeoutProcessAsync() {
+  _timeoutDispose.Clear();
+  IsTimeOut = true;
+  auto fight = BattleRoom();
+  if (fight && fight->ClearConditionType == E_BattleClearConditionType::Survive) co_return;
+  Controller->Stop();
+  ControlHero()->Stop();
+  ControlHero()->SetInvincibilityMode(true);
+  if (IsGameOver || IsRoomClear) co_return;
+  IsGameOver = true;
+  co_await Delay(1);
+  co_await GameOverAsync();
+}
+
+// ── The clear ──
+
+Task<> BattleManager::CompleteRoomAsync() {
+  if (_gaveUp) co_return;
+  auto& skills = PlayerManager->SelectSkills();
+  bool canTag = std::ranges::find(skills, E_HeroSkillType::AutoTag, &DataHeroSkill::SkillType) != skills.end();
+  if (IsGameOver || PlayerManager->IsAllDie() || (PlayerManager->IsAnyDie() && !canTag))
+    _reserveStageComplete = true;  // whoever is revived clears it
+  else
+    co_await BattleClearProcess();
+}
+
+Task<> BattleManager::BattleClearProcess() {
+  IsRoomClear = true;
+  _timeoutDispose.Clear();
+  co_await While([this] { return IsPlayingTagSkillAnimation; });
+  auto room = CurrentRoom();
+  auto fight = BattleRoom();
+  if (fight && (fight->Master->Timeout > 0 || fight->Master->TargetCount > 0)) UI->UpdateConditionTitle(*fight, *this);
+  _resultSoul = fight ? fight->Soul() : 0;
+  if (auto* invasion = dynamic_cast<DataStageRoomInvasion*>(room.get()))
+    _resultSoul = invasion->GetBossSoul() != 0 ? invasion->GetBossSoul() : _soul;
+  for (auto& gimmick : EnemyManager->GimmickEnemies())
+    if (gimmick) gimmick->PauseLogic();
+
+  int pointBefore = _point;
+  _isDeathCall = false;
+  if (!IsOfflineMode()) co_await ReportRoomAsync();
+  DataWorld->StagePenaltyProcessByRoomClear();
+
+  bool isLastRoom = DataWorld->IsLastMap() && room->IsEndRoom;
+  bool paysSoul = fight && IsSoulAvailable();
+  bool isLevelViewShown = !isLastRoom && paysSoul && fight->Soul() > 0;
+  if (isLastRoom) MissileManager->ClearFieldMissile();
+  if (isLevelViewShown) co_await UI->ShowLevelUpViewAsync();
+  co_await CollectDrops();
+  int levelUpCount = paysSoul ? CreditSoul() : 0;
+  OnBattleClear.Publish();
+  if (paysSoul) UI->ShowExpProgress(GetCurrentExpRate(_soul), levelUpCount);
+  ScoreRoom();
+  if (IsWorld(E_WorldType::Durirude)) co_await UI->ShowDurirudeGetPointAsync(_point - pointBefore);
+  co_await OfferRelics(isLevelViewShown, levelUpCount);
+  if (_isDeathCall && !_hasLeft) co_await Stage->ProcessDeathCallAsync();
+
+  if (room->IsBattleRoom() && PlayerManager->DamageCount == 0) {
+    Say("No_Damage_Clear");
+    OnNoDamageClear.Publish();
+  } else {
+    OnDamageClear.Publish();
+  }
+  if (!room->IsEndRoom)
+    Stage->BackgroundManager->GateOpen("BattleManager");
+  else if (!_hasLeft)
+    co_await MapClearProcessAsync();
+  EventCollector->Stop();
+  BattleLog->Stop();
+}
+
+Task<> BattleManager::ReportRoomAsync() {
+  auto reply = co_await Api::Battle::End::UseCase::ConnectAsync(GetReport());
+  if (!reply) throw Cancelled();
+  SelectableSkillBoards = reply->SkillBoards;
+  _isDeathCall = std::ranges::find(SelectableSkillBoards, BattleSkillGetCauseType::DeathCall,
+                                   &SelectSkillBoardPacket::CauseType) != SelectableSkillBoards.end();
+  int before = _point;
+  SetPoint(reply->Point);
+  EventCollector->GainPoint += _point - before;
+}
+
+// What lies about flies to the player. A soul that comes shows first what the room pays.
+Task<> BattleManager::CollectDrops() {
+  if (IsInvasion() || !FieldDrop->IsExistFieldDrop()) co_return;
+  bool hasSoul = FieldDrop->GetClosestFieldDrop(ControlHero()->Position(), E_FieldDropType::Soul) != nullptr;
+  FieldDrop->MoveToPlayerWithDelay();
+  if (!BattleRoom() || !IsSoulAvailable() || !hasSoul) co_return;
+  auto came = std::make_shared<bool>(false);
+  FieldDrop->OnGetSoul.AsStream().First().Subscribe([came](auto&) { *came = true; }).AddTo(*UI);
+  co_await Until([this, came] { return *came || !FieldDrop->IsExistFieldDrop(); });
+}
+
+// The levels gained by it.
+int BattleManager::CreditSoul() {
+  int soul = GetModifiedStageSoul();
+  AddSoul(soul);
+  if (soul <= 0) return 0;
+  return IsOfflineMode() ? GetLevelUpCount(_soul, soul)
+                         : static_cast<int>(GetSkillBoards(BattleSkillGetCauseType::SoulLevelUp).size());
+}
+
+void BattleManager::ScoreRoom() {
+  auto fight = BattleRoom();
+  if (!fight) return;
+  auto score = fight->GetBattlePoint(EventCollector->BattleClearTime(), EventCollector->PlayerRoomDamageCount,
+                                     DataWorld->CurrentMap->PerHitPenaltyPoint());
+  EventCollector->HitPenaltyPoint += score.MaxPoints - score.Points;
+  if (!IsOfflineMode()) return;
+  SetPoint(_point + score.Points);
+  EventCollector->GainPoint += score.Points;
+}
+
+Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
+  auto fight = BattleRoom();
+  auto* tutorial = IsTutorial() && _presenter ? _presenter->TutorialManager() : nullptr;
+  auto script = tutorial ? ScriptOf(*CurrentRoom(), &RoomMasterTutorial::EventScriptAfter) : std::string();
+  auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
+  if (fight && fight->ForceShowRelicSelect) {
+    co_await WaitInBattle(0.2f);
+    _relicShopCount = 1;
+    co_await Stage->ProcessForceSkillGetAsync(1, false, GetCurrentLevel(), fight->IsBossRoom());
+    co_await WaitInBattle(0.6f);
+  } else if (isLevelViewShown) {
+    co_await UI->HideLevelUpViewAsync();
+    if (levelUpCount < 1) co_return;
+    co_await WaitInBattle(0.2f);
+    touchEffect = true;
+    if (!script.empty()) co_await tutorial->InitializeAsync(script);
+    _relicShopCount = levelUpCount;
+    co_await Stage->ProcessLevelUpAsync(levelUpCount, _isDeathCall, GetCurrentLevel());
+    co_await WaitInBattle(0.6f);
+    co_return;
+  }
+  if (script.empty() || isLevelViewShown) co_return;
+  UI->SetTutorialBlocker(true);
+  touchEffect = true;
+  co_await tutorial->InitializeAsync(script);
+  touchEffect = false;
+  UI->SetTutorialBlocker(false);
+}
+
+}  // namespace Korvane

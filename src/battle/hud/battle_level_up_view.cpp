@@ -1,0 +1,109 @@
+#include "battle/hud/battle_level_up_view.h"
+
+#include "common/localization/localize.h"
+#include "engine/core/loop.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(BattleLevelUpView);
+
+void BattleLevelUpView::Initialize(int currentLevel, int maxLevel, float currentRate) {
+  _expSlider->Initialize(0, 1, currentLevel == maxLevel ? 1 : currentRate);
+  _levelNumber->text = std::to_string(currentLevel);
+  if (_group) _group->alpha = 0;
+  _currentLevel = currentLevel;
+  _maxLevel = maxLevel;
+  _expProgressQueue.clear();
+  if (_stepDescription) _stepDescription->Host().SetActive(false);
+}
+
+Task<> BattleLevelUpView::ShowAsync() {
+  Host().SetActive(true);
+  _isPlaying = true;
+  _tw.Kill();
+  if (_group) {
+    _group->alpha = 0;
+    _tw = Tween::To(*_group, &CanvasGroup::alpha, 1, 0.3f);
+  }
+  co_await Delay(0.4, Clock::Unscaled);
+}
+
+Task<> BattleLevelUpView::HideAsync() {
+  if (!_group) co_return;
+  co_await Until([this] { return _expProgressQueue.empty() && !_isGainExpInProgress; });
+  co_await Delay(0.08);
+  if (!_group) co_return;
+  _tw = Tween::To(*_group, &CanvasGroup::alpha, 0, 0.15f);
+  co_await Delay(0.08);
+  _isPlaying = false;
+  if (Alive()) Host().SetActive(false);
+}
+
+void BattleLevelUpView::OnFrame() {
+  if (!_isPlaying || _isGainExpInProgress || _expProgressQueue.empty()) return;
+  auto info = _expProgressQueue.front();
+  _expProgressQueue.pop_front();
+  ShowExpAnimationAsync(info).Forget();
+}
+
+Task<> BattleLevelUpView::ShowExpAnimationAsync(ExpGainInfo info) {
+  _isGainExpInProgress = true;
+  ScopedSubscription end = Subscription::FromAction([this] { _isGainExpInProgress = false; });
+  _levelNumber->Host().SetActive(true);
+  _expSlider->SetEaseDuration(0.3f);
+  bool isMax = false;
+  for (int i = 0; i < info.LevelUpCount; ++i) {
+    co_await UpdateGaugeAsync(1);
+    isMax = _currentLevel + 1 >= _maxLevel;
+    if (isMax) {
+      PlayLevelUpAsync(Localize::Get("SYSTEM_COMMON_TXT_ABILITY_MAX_EN")).Forget();
+      co_await Delay(0.1, Clock::Unscaled);
+    } else {
+      PlayLevelUpAsync(std::to_string(++_currentLevel)).Forget();
+      co_await Delay(0.8, Clock::Unscaled);
+      if (!Alive()) co_return;
+      _expSlider->SetImmediateValue(0);
+    }
+  }
+  if (!isMax) co_await UpdateGaugeAsync(info.CurrentRate);
+}
+
+Task<> BattleLevelUpView::UpdateGaugeAsync(float rate) {
+  _expSlider->SetValue(rate);
+  co_await _expSlider->OnComplete().Next();
+}
+
+Task<> BattleLevelUpView::PlayLevelUpAsync(std::string level) {
+  auto clip = _levelupAnimation ? _levelupAnimation->Clip() : nullptr;
+  if (!clip || !_levelupAnimationEventBridge || !clip->FindEvent("OnEventTrigger")) {
+    _levelNumber->text = level;
+    if (!clip) co_return;
+  }
+  ScopedSubscription turn;
+  if (_levelupAnimationEventBridge)
+    turn = _levelupAnimationEventBridge->OnEvent().Subscribe([this, level] { _levelNumber->text = level; });
+  co_await _levelupAnimation->PlayAsync();
+}
+
+Task<> BattleLevelUpView::ShowInstantLevelAsync(float currentRate, int levelUpCount) {
+  co_await ShowAsync();
+  _expSlider->SetImmediateValue(currentRate);
+  bool isBelowMax = _currentLevel + levelUpCount < _maxLevel;
+  if (isBelowMax) _currentLevel += levelUpCount;
+  _levelNumber->text =
+      isBelowMax ? std::to_string(_currentLevel) : Localize::Get("SYSTEM_COMMON_TXT_ABILITY_MAX_EN");
+  co_await Delay(0.8, Clock::Unscaled);
+  co_await HideAsync();
+}
+
+void BattleLevelUpView::UpdateStepDescription(std::string description) {
+  if (!_stepDescription) return;
+  _stepDescription->Host().SetActive(true);
+  _stepDescription->text = std::move(description);
+}
+
+void BattleLevelUpView::UpdateTimer(std::string timerText) {
+  if (_timerText) _timerText->text = std::move(timerText);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,29 @@
+#include "battle/hud/gauge_bar_enemy.h"
+
+#include "battle/characters/go_character_enemy.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(GaugeBarEnemy);
+REGISTER_COMPONENT(GaugeBarBoss);
+
+void GaugeBarEnemy::Initialize(GoCharacterBase& character, bool isBoss) {
+  Super::Initialize(character, isBoss);
+  if (_shieldGaugeBar) _shieldGaugeBar->Initialize();
+  if (_buffIconView) {
+    _buffIconView->Clear();  // the bar's last owner had them
+    _buffIconView->InitializeAsync().Forget();
+  }
+  _typeUiTypeSetting->Active(std::min(character.GetElementType(), E_ElementType::Neutral));
+}
+
+void GaugeBarEnemy::SetBuff(std::shared_ptr<DataTimeEffect> effect) {
+  if (_buffIconView) _buffIconView->SetIconAsync(std::move(effect), false).Forget();
+}
+
+void GaugeBarBoss::Initialize(GoCharacterBase& character, bool isBoss) {
+  Super::Initialize(character, isBoss);
+  _name->text = character.Data->Name();
+}
+
+}  // namespace Korvane

@@ -1,0 +1,66 @@
+#include "battle/hud/hero_gauge_bars.h"
+
+#include "battle/characters/go_character_hero.h"
+#include "battle/hud/floating_element.h"
+#include "battle/rules/character_status_hero.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(GaugeBarDash);
+REGISTER_COMPONENT(ChargeSkillBar);
+
+void GaugeBarDash::Initialize(GoCharacterHero& hero) {
+  _floatingElement = FloatingElementByUICamera::Over(&hero.Host(), Host());
+  _slider->Set(0);
+  hero.OnDashProgress
+      .Subscribe([this](const GoCharacterHero::DashProgress& progress) {
+        if (progress.Total > 0)
+          _slider->Set((static_cast<float>(_dashCount) + 1 - progress.RemainTime) / progress.Total);
+      })
+      .AddTo(*this);
+  hero.OnDashReady.Subscribe([this](int count) { ShowCount(count); }).AddTo(*this);
+}
+
+void GaugeBarDash::ShowCount(int count) {
+  _dashCount = count;
+  for (size_t i = 0; i < _dashCountImages.size(); ++i)
+    _dashCountImages[i]->SetActive(static_cast<int>(i) < count);
+}
+
+void ChargeSkillBar::Initialize(GoCharacterHero& hero) {
+  _floatingElement = FloatingElementByUICamera::Over(&hero.Host(), Host());
+  for (auto* bar : Bars()) bar->fillAmount = 0;
+  _barStep2->Host().SetActive(false);
+  _barStep3->Host().SetActive(false);
+  hero.StatusHero->OnChargeProgress
+      .Subscribe([this](const CharacterStatusHero::ChargeProgress& progress) {
+        auto bars = Bars();
+        int filling = std::min(progress.Count, 2);
+        for (int i = 0; i < 3; ++i)
+          bars[static_cast<size_t>(i)]->fillAmount = i < filling ? 1 : i == filling ? progress.Rate : 0;
+      })
+      .AddTo(*this);
+  hero.StatusHero->OnChargeReady
+      .Subscribe([this](const CharacterStatusHero::ChargeLevel& level) {
+        if (!Host().ActiveInTree()) return;
+        auto effects = Effects();
+        for (int i = 0; i < std::min(level.Count, 3); ++i) effects[static_cast<size_t>(i)]->SetActive(true);
+      })
+      .AddTo(*this);
+}
+
+void ChargeSkillBar::Show(int maxChargeCount) {
+  _barStep1->Host().SetActive(true);
+  _barStep2->Host().SetActive(maxChargeCount > 1);
+  _barStep3->Host().SetActive(maxChargeCount > 2);
+  _barStep2->fillAmount = _barStep3->fillAmount = 0;
+  Host().SetActive(true);
+}
+
+void ChargeSkillBar::Hide() {
+  for (auto* bar : Bars()) bar->fillAmount = 0;
+  for (auto* effect : Effects()) effect->SetActive(false);
+  Host().SetActive(false);
+}
+
+}  // namespace Korvane

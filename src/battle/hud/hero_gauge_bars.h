@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/slider.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+class FloatingElementByUICamera;
+class GoCharacterHero;
+
+// How often the hero may dash, and how soon once more.
+class GaugeBarDash final : public Component {
+  COMPONENT(GaugeBarDash, Component)
+  SETTINGS((Ptr<Slider>, _slider), (std::vector<Ptr<Object>>, _dashCountImages, 3))  // one for each charge
+ public:
+  void Initialize(GoCharacterHero& hero);
+
+ private:
+  void ShowCount(int count);
+  std::shared_ptr<FloatingElementByUICamera> _floatingElement;
+  int _dashCount = 3;
+};
+
+// How far the hero's charge attack has come, in up to three steps.
+class ChargeSkillBar final : public Component {
+  COMPONENT(ChargeSkillBar, Component)
+  SETTINGS((Ptr<Image>, _barStep1), (Ptr<Image>, _barStep2), (Ptr<Image>, _barStep3),
+           (Ptr<Object>, _effectStep1), (Ptr<Object>, _effectStep2), (Ptr<Object>, _effectStep3))
+ public:
+  void Initialize(GoCharacterHero& hero);
+  void Show(int maxChargeCount);
+  void Hide();
+
+ private:
+  std::array<Image*, 3> Bars() const { return {_barStep1.Get(), _barStep2.Get(), _barStep3.Get()}; }
+  std::array<Object*, 3> Effects() const {
+    return {_effectStep1.Get(), _effectStep2.Get(), _effectStep3.Get()};
+  }
+  std::shared_ptr<FloatingElementByUICamera> _floatingElement;
+};
+
+}  // namespace Korvane

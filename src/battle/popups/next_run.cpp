@@ -1,0 +1,61 @@
+#include "battle/popups/next_run.h"
+
+#include "battle/popups/room_popups.h"
+#include "common/navigation/open_popup.h"
+#include "core/main_menu/main_menu_manager.h"
+#include "userdata/account/user_data_model.h"
+#include "userdata/account/user_recovery_model.h"
+#include "userdata/device/user_game_save_data.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+
+WorldType NextRun::TypeOf(const WorldMaster& world) { return ParseEnum<WorldType>(world.WorldType); }
+
+Row<WorldMaster> NextRun::NextLevel(const WorldMaster& world) {
+  return WorldMaster::First<&WorldMaster::GroupId, &WorldMaster::Index, &WorldMaster::WorldType>(
+      world.GroupId, world.Index + 1, world.WorldType);
+}
+
+Row<WorldMaster> NextRun::NextGroup(const WorldMaster& world) {
+  return WorldMaster::First<&WorldMaster::GroupId, &WorldMaster::Index>(world.GroupId + 1, 1);
+}
+
+void NextRun::Remember(const WorldMaster& next, const WorldMaster& current) {
+  auto& choices = UserGameSaveData::Instance();
+  switch (TypeOf(next)) {
+    case WorldType::Gloomrift:
+      choices.gloomriftSelectWorldId = next.World;
+      break;
+    case WorldType::Storehouse: {
+      int material = next.GroupId - static_cast<int>(E_StorehouseType::Gold);
+      if (material < 0 || material > static_cast<int>(MaterialType::Weapon)) break;
+      choices.PrevMaterialsOpenCount = next.Index;
+      choices.SetMaterialsData(static_cast<MaterialType>(material), next.Index - 1);
+      break;
+    }
+    case WorldType::Zedizev:
+      choices.SetAbadonsData(fmt::format("{}_OpenCount", next.GroupId), next.Index);
+      choices.SetAbadonsData(fmt::format("{}_CurrentSelectLevel", current.GroupId), next.Index - 1);
+      break;
+    default:
+      break;
+  }
+}
+
+auto NextRun::AskAsync(Row<WorldMaster> world, std::function<void()> onRecovered) -> Task<Answer> {
+  bool wasCleared = GameDataManager::Instance().LastClearGloomriftWorldId >= world->World;
+  if (TypeOf(*world) == WorldType::Gloomrift && wasCleared) {
+    auto* popup = co_await App::Popup->CreateAsync<PopupGloomriftRetry>();
+    int answer = popup ? co_await popup->ShowAsync(world) : 0;
+    if (answer == 0) co_return Answer::No;
+    if (answer == 1) co_return Answer::Practice;
+  }
+  auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
+  if (!stamina || stamina->GetPointByTimeElapsed() >= world->NeedTicketCount) co_return Answer::Run;
+  auto popup = co_await CreatePopupAsync<IPopupStaminaLack>();
+  if (popup && co_await popup->ShowAsync(stamina, App::MainMenu->GetHeaderUserModel())) onRecovered();
+  co_return Answer::No;
+}
+
+}  // namespace Korvane

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+
+#include "data/enums/common_enums.h"
+#include "data/enums/server_enums.h"
+#include "engine/core/task.h"
+#include "master/world_masters.h"
+
+namespace Korvane {
+
+class UserRecoveryModel;
+
+// The ways into a battle and out of it. The battle's entry, which lies above, sets these.
+inline std::function<Task<>(E_Scene returnScene, int worldId, WorldType worldType,
+                            std::shared_ptr<UserRecoveryModel> stamina, bool isPractice)>
+    StartBattleAsync = [](auto&&...) { return Task<>::FromResult(); };
+// The hero is that of the hero screen; 0 for other scenes.
+inline std::function<Task<>(E_Scene returnScene, int64_t heroUid)> EndBattleAsync = [](E_Scene, int64_t) {
+  return Task<>::FromResult();
+};
+
+// What comes after a run: the same world again, or the next one. The result pages offer it while the battle
+// is still there and, later, without one.
+struct NextRun {
+  // The next level of the same mode and group. Null after the last.
+  static Row<WorldMaster> NextLevel(const WorldMaster& world);
+  // The first level of the group after that.
+  static Row<WorldMaster> NextGroup(const WorldMaster& world);
+  // The screen of that mode will open there.
+  static void Remember(const WorldMaster& next, const WorldMaster& current);
+
+  enum class Answer { No, Run, Practice };
+  // Offers to practise in a world that was cleared before, and stamina where there is too little;
+  // `onRecovered` hears that there is more now.
+  static Task<Answer> AskAsync(Row<WorldMaster> world, std::function<void()> onRecovered);
+  static WorldType TypeOf(const WorldMaster& world);
+};
+
+}  // namespace Korvane

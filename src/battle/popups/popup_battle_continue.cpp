@@ -1,0 +1,68 @@
+#include "battle/popups/popup_battle_continue.h"
+
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/scene_param.h"
+#include "common/localization/localize.h"
+#include "core/ads/ad_manager.h"
+#include "core/app.h"
+#include "data/run/data_world.h"
+#include "engine/core/loop.h"
+#include "master/config_masters.h"
+#include "userdata/account/user_data_model.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(PopupBattleContinue);
+
+Task<> PopupBattleContinue::ShowAsync(std::shared_ptr<UserDataModel> userDataModel, bool canAds,
+                                      int availableAds) {
+  SetDisableBackKey(true);
+  _adsButton->OnClickEvent().Subscribe([this] { OnAdsButton(); }).AddTo(*this);
+  _gemButton->OnClickEvent().Subscribe([this] { Choose(E_PayType::Gem); }).AddTo(*this);
+  AddCloseTask(_resultCountDownTask.GetTask(), -1);
+  _adsButton->SetButtonType(canAds ? E_ButtonType::Enable : E_ButtonType::Disable);
+  _adsButton->SetLimit(Localize::Get("UI_BATTLE_REVIVE_WATCH_AD_COUNT", {availableAds}));
+  UpdateGemInfo(*userDataModel);
+  Show(true);
+  _countDownTime = GlobalConfigMaster::GetInt("ContinueTime", 0);
+  UpdateCountDown();
+  co_await WaitInputAsync();
+  co_await HideAsync();
+}
+
+void PopupBattleContinue::UpdateGemInfo(const UserDataModel& user) {
+  int price = GlobalConfigMaster::GetInt("ContinueMoonstone", 0);
+  _gemButton->Initialize(GoodsType::Moonstone, price);
+  _gemButton->SetLack(user.FreeGem < price);
+  if (auto* battle = BattleManager::Instance())
+    _gemButton->SetLimit(
+        fmt::format("{}/{}", battle->SceneParam()->ContinueCount, battle->DataWorld->Master->ContinueCount));
+}
+
+void PopupBattleContinue::Choose(E_PayType payType) {
+  _disposable.Dispose();
+  OnContinue.Publish(payType);
+}
+
+void PopupBattleContinue::OnAdsButton() {
+  if (AdManager::Instance().IsReady())
+    Choose(E_PayType::Ads);
+  else
+    App::Popup->ShowOkAsync(Localize::Get("SYSTEM_POPUP_NOT_READY_AD")).Forget();
+}
+
+void PopupBattleContinue::UpdateCountDown() {
+  _disposable.Dispose();
+  _disposable = Timer(0, 1).Subscribe([this] {
+    _countdown->text = std::to_string(std::max(0, _countDownTime));
+    if (--_countDownTime < 0) Hide();
+  });
+  _disposable.AddTo(*this);
+}
+
+void PopupBattleContinue::Hide() {
+  _disposable.Dispose();
+  _resultCountDownTask.Set();
+}
+
+}  // namespace Korvane

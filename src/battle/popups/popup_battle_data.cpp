@@ -1,0 +1,134 @@
+#include "battle/popups/popup_battle_data.h"
+
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/party/player_manager.h"
+#include "common/localization/localize.h"
+#include "core/app.h"
+#include "data/run/data_stage_room_invasion.h"
+#include "framework/presentation/input/input_block_controller.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(PopupCharacterCard);
+REGISTER_COMPONENT(PopupBattleResultSkill);
+REGISTER_COMPONENT(PopupBattleResultRecord);
+REGISTER_COMPONENT(PopupBattleData);
+
+Task<> PopupCharacterCard::InitializeAsync(std::shared_ptr<DataCharacterHero> hero) {
+  co_await UIExtension::LoadIconAsync(_icon, Icon::PortraitOf(*hero->Master));
+  co_await _weaponIconView->InitializeAsync(*hero);
+  _starIconView->Initialize(hero->Master->Grade);
+  _characterName->text = hero->Name();
+  _characterLevel->text = std::to_string(hero->Level);
+}
+
+// ── Skills ──
+
+static void ShowWhereThereIs(Label& label, std::string text) {
+  label.Host().SetActive(!text.empty());
+  label.text = std::move(text);
+}
+
+void PopupBattleResultSkill::ShowTexts(const DataHeroSkill& skill) {
+  _relicName->text = skill.Name();
+  ShowWhereThereIs(*_relicDesc, skill.Desc());
+  ShowWhereThereIs(*_relicDesc2, skill.Desc2());
+}
+
+Task<> PopupBattleResultSkill::InitializeAsync(std::shared_ptr<DataHeroSkill> heroSkill) {
+  co_await _relicItem->InitializeAsync(heroSkill);
+  _relicType->Active(heroSkill->Master->Grade - 1);
+  _relicLevel->text = std::to_string(heroSkill->Level);
+  ShowTexts(*heroSkill);
+}
+
+Task<> PopupBattleResultSkill::InitializeAsync(InvasionSkillData invasionSkill) {
+  co_await _relicItem->InitializeAsync(invasionSkill);
+  _relicStep->Host().SetActive(true);
+  _relicStep->Active(invasionSkill.Type == E_InvasionSkillType::LevelUp ? invasionSkill.Level - 1 : 0);
+  auto row = HeroSkillMaster::Get(invasionSkill.HeroSkillId);
+  if (!row) co_return;
+  _relicLevel->Host().SetActive(false);
+  ShowTexts(DataHeroSkill(row));
+}
+
+// ── Figures ──
+
+Task<> PopupBattleResultRecord::InitializeAsync(std::shared_ptr<DataCharacterHero> main,
+                                                std::shared_ptr<DataCharacterHero> sub, BattleRecord record) {
+  co_await _mainCharacter->InitializeAsync(std::move(main));
+  _subCharacter->Host().SetActive(sub != nullptr);
+  if (sub) co_await _subCharacter->InitializeAsync(std::move(sub));
+
+  auto* battle = BattleManager::Instance();
+  auto type = record.WorldType;
+  bool isInvasion = type == E_WorldType::Invasion;
+  _playTime->text = record.PlayTime;
+  _hitCount->text = std::to_string(record.HitCount);
+  _soulLevelTrans->SetActive(type == E_WorldType::Gloomrift || isInvasion);
+  _soulLevel->text = std::to_string(record.SoulLevel);
+  if (type == E_WorldType::Storehouse) {
+    auto target = battle->GetTargetInfo();
+    _killEnemyTitle->text = target.Title;
+    _killEnemyCount->text = target.Progress;
+  } else {
+    _killEnemyCount->text = std::to_string(record.EnemyCount);
+  }
+  _waveInfoTrans->SetActive(isInvasion);
+  if (auto* room =
+          isInvasion ? dynamic_cast<DataStageRoomInvasion*>(battle->DataMap->CurrentRoom.get()) : nullptr)
+    _waveInfo->text = fmt::format("{}/{}", room->WaveStepCount(), room->TotalWaveStepCount());
+  bool isTower = type == E_WorldType::Durirude;
+  _pointInfo->Host().SetActive(isTower);
+  if (isTower) _pointInfo->Initialize();
+}
+
+// ── The popup ──
+
+// One of each relic, at the level that all its copies make.
+static Relics OnePerRelic(const Relics& skills) {
+  Relics relics;
+  std::map<std::string, int> copies;
+  for (auto& skill : skills)
+    if (++copies[skill->Master->HeroSkillId] == 1) relics.push_back(skill);
+  for (auto& relic : relics)
+    if (relic->Level == 1) {
+      relic = relic->Copy();  // what the run has stays as it is
+      relic->Level = std::min(copies[relic->Master->HeroSkillId], std::max(1, relic->Master->MaxLevel));
+    }
+  return relics;
+}
+
+Task<> PopupBattleData::FillAsync(BattleRecord record) {
+  auto& party = *BattleManager::Instance()->PlayerManager;
+  auto* sub = party.SubHero();
+  auto type = record.WorldType;
+  co_await _recordTab->InitializeAsync(party.ControlHero()->DataHero, sub ? sub->DataHero : nullptr,
+                                       std::move(record));
+  if (type != E_WorldType::Invasion) {
+    co_await _skillTab->InitializeAsync(OnePerRelic(party.SelectSkills()));
+    co_return;
+  }
+  auto skills = party.InvasionSkills();
+  std::ranges::stable_partition(skills,
+                                [](auto& skill) { return skill.Type != E_InvasionSkillType::LevelUp; });
+  co_await _skillTab->InitializeAsync(std::move(skills));
+}
+
+Task<> PopupBattleData::ShowAsync(BattleRecord record) {
+  {
+    auto block = InputBlockController::BlockWithUsing();
+    co_await FillAsync(std::move(record));
+    Show(true);
+  }
+  co_await WaitInputAsync();
+  co_await HideAsync();
+}
+
+Task<> PopupBattleData::OpenAsync(BattleRecord record) {
+  if (auto* popup = co_await App::Popup->CreateAsync<PopupBattleData>())
+    co_await popup->ShowAsync(std::move(record));
+}
+
+}  // namespace Korvane

@@ -1,0 +1,401 @@
+#include "battle/popups/popup_battle_result.h"
+
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_event_collector.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/scene_param.h"
+#include "battle/hud/figures.h"
+#include "battle/party/player_manager.h"
+#include "battle/popups/next_run.h"
+#include "battle/popups/popup_battle_data.h"
+#include "common/localization/localize.h"
+#include "core/analytics/analytics.h"
+#include "core/app.h"
+#include "core/badges/game_red_dot_manager.h"
+#include "core/sound/character_voice_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/state/tutorials.h"
+#include "core/util/animator_extension.h"
+#include "data/run/world_clear_mission.h"
+#include "engine/core/loop.h"
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "master/config_masters.h"
+#include "master/hero_masters.h"
+#include "master/story_masters.h"
+#include "ui/popups/popup_battle_rank_up.h"
+#include "userdata/account/user_recovery_model.h"
+#include "userdata/device/user_game_save_data.h"
+#include "userdata/heroes/user_team_model.h"
+#include "userdata/seasons/user_durirude_model.h"
+#include "userdata/seasons/user_season_model.h"
+#include "userdata/state/game_data_manager.h"
+#include "userdata/worlds/user_world_info_model.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(PopupBattleResultDurirudeView);
+REGISTER_COMPONENT(PopupBattleResult);
+REGISTER_COMPONENT(PopupBattleResult_01);
+
+// ── The tower's points ──
+
+DurirudeBonus DurirudeBonus::OfBattle() {
+  auto* battle = BattleManager::Instance();
+  auto season = UserSeasonUseCase().GetModel(SeasonType::Durirude);
+  auto tower = UserDurirudeUseCase().GetModel(season ? season->Num : 1);
+  if (!tower) return {};
+  auto *main = battle->PlayerManager->ControlHero(), *sub = battle->PlayerManager->SubHero();
+  auto *mainData = main->DataHero.get(), *subData = sub ? sub->DataHero.get() : nullptr;
+  int world = battle->DataWorld->WorldId;
+  return {tower->GetCharacterBonusPointPercent(world, mainData, subData),
+          tower->GetWeaponBonusPointPercent(world, mainData, subData)};
+}
+
+std::vector<std::string> DurirudeBonus::Texts() const {
+  std::vector<std::string> texts;
+  if (Character > 0) texts.push_back(Localize::Get("UI_BATTLE_RESULT_CHARACTER_BONUS", {Character}));
+  if (Weapon > 0) texts.push_back(Localize::Get("UI_BATTLE_RESULT_WEAPON_BONUS", {Weapon}));
+  return texts;
+}
+
+void PopupBattleResultDurirudeView::Initialize() {
+  auto* battle = BattleManager::Instance();
+  auto& counts = *battle->EventCollector;
+  if (_point) _point->text = std::to_string(battle->Point() + counts.RelicBuyPoint + counts.HitPenaltyPoint);
+  if (_buySkillPoint) _buySkillPoint->text = std::to_string(counts.RelicBuyPoint);
+  if (_hitPenaltyPoint) _hitPenaltyPoint->text = std::to_string(counts.HitPenaltyPoint);
+  _totalPoint->text = std::to_string(battle->Point());
+  if (_bonusPoint.size() < 2) return;
+  auto texts = DurirudeBonus::OfBattle().Texts();
+  if (_bonusPlusObj) _bonusPlusObj->SetActive(texts.size() == 2);
+  if (texts.empty()) texts.push_back(Localize::Get("UI_BATTLE_RESULT_TXT_POINT_MESSAGE"));
+  for (size_t i = 0; i < 2; ++i) {
+    _bonusPoint[i]->Host().SetActive(i < texts.size());
+    if (i < texts.size()) _bonusPoint[i]->text = texts[i];
+  }
+}
+
+// ── Showing ──
+
+Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill, Reward reward,
+                                    bool isPractice, bool playRankUp, bool isTutorial) {
+  auto* battle = BattleManager::Instance();
+  _dataWorld = battle->DataWorld;
+  _worldType = _dataWorld->WorldType;
+  _isClearGame = isClear;
+  _isTutorial = isTutorial;
+  SoundManager::Instance().StopSe();
+  SetDisableBackKey(true);
+
+  _isClear->Active(isClear ? 0 : 1);
+  const auto& world = *_dataWorld->Master;
+  if (_worldType == E_WorldType::Zedizev) CountZedizevEntry(world);
+  ShowTitle(world);
+  if (_worldType == E_WorldType::Gloomrift) ShowGloomriftButtons();
+  auto playTime = Localize::Get("UI_BATTLE_RESULT_TXT_RECORDED_PLAYTIME",
+                                {playBattleTimeSec / 60, playBattleTimeSec % 60});
+  int soulLevel = battle->GetCurrentLevel();
+  _textPlayTime->text = playTime;
+  if (_soulLevelText) _soulLevelText->text = std::to_string(soulLevel);
+  BattleRecord record{playTime, soulLevel, battle->EventCollector->PlayerDamageCount, enemyKill, _worldType};
+  ButtonClickEventHelper::OnClickEvent(*_dataBtn, E_Se::Touch)
+      .Subscribe([record] { PopupBattleData::OpenAsync(record).Forget(); })
+      .AddTo(*this);
+  ShowRank(std::max(1, reward.Level - reward.LevelUpCount), reward.PrevExp);
+
+  if (!IsFirstPage() && isClear) {
+    co_await ShowPortraitsAsync(UserTeamUseCase().GetModel(NextRun::TypeOf(world)));
+    SetSpineAnimationAndDialog(true, true);
+  }
+  SetButtons();
+  SoundExtension::Play(E_Se::Ingame_Popup_Appear);
+  SetItems(reward, isPractice);
+  Show(true);
+  co_await SetAnimationAsync(isClear);
+  if (playRankUp) co_await RankUp(std::move(reward));
+}
+
+Task<> PopupBattleResult::ResultTask() {
+  co_await WaitInputAsync();
+  co_await HideAsync();
+}
+
+void PopupBattleResult::ShowTitle(const WorldMaster& world) {
+  auto name = Localize::Get(world.NameKey);
+  int background = 1;
+  if (_worldType == E_WorldType::Gloomrift) {
+    background = 0;
+    _title->text = Localize::Get("UI_WORLD_MAIN_SELECT_TXT_FLOOR_NUMBER", {world.identifier}) + " " + name;
+  } else if (_worldType == E_WorldType::Durirude) {
+    background = 2;
+    _title->text = Localize::Get("UI_DURIRUDE_TXT_SCENETITLE") + " " + name;
+  } else {
+    if (_worldType == E_WorldType::BattleExperience) background = 4;
+    _title->text = name + " " + Localize::Get(world.SubDescKey);
+  }
+  _bg->Active(background);
+  if (_soulRoot) _soulRoot->SetActive(_worldType == E_WorldType::Gloomrift);
+}
+
+// A cleared dungeon takes one of today's entries.
+void PopupBattleResult::CountZedizevEntry(const WorldMaster& world) {
+  _enableCount = 0;
+  auto user = UserDataUseCase().GetModel();
+  if (!user) return;
+  for (auto count : user->WorldChallengeCounts) {
+    if (count.WorldGroupId != world.GroupId) continue;
+    if (_isClearGame && count.EnterableCount > 0) --count.EnterableCount;
+    _enableCount = count.EnterableCount;
+    user->UpdateWorldChallengeCount(count);
+    UserDataUseCase().Update(*user);
+    GameRedDotManager::Instance().UpdateBattleContents(*user);
+    return;
+  }
+}
+
+void PopupBattleResult::ShowGloomriftButtons() {
+  int neededWorld = GlobalConfigMaster::GetInt("NextStageButtonOn", 0);
+  bool isNextClosed = neededWorld >= 1 && GameDataManager::Instance().LastClearGloomriftWorldId < neededWorld;
+  if (isNextClosed && !IsFirstPage() && _nextButton) _nextButton->SetButtonType(E_ButtonType::Disable);
+  if (Tutorials::IsMandatoryTutorialComplete()) return;
+  _restartButton->Host().SetActive(false);
+  if (_nextButton) _nextButton->Host().SetActive(IsFirstPage());
+}
+
+// In this order, since each takes a moment.
+Task<> PopupBattleResult::ShowPortraitsAsync(std::shared_ptr<UserTeamModel> team) {
+  std::array roots{_leftMainSpineRoot, _leftSubSpineRoot, _rightMainSpineRoot, _rightSubSpineRoot};
+  for (size_t i = 0; i < roots.size(); ++i) {
+    auto hero = !team ? nullptr : i % 2 == 0 ? team->Main() : team->Sub();
+    if (!roots[i]) continue;
+    roots[i]->SetActive(hero != nullptr);
+    _spineViews[i] = hero ? co_await LoadFigureAsync(roots[i], hero->DataCharacter->Master->Illust) : nullptr;
+  }
+}
+
+void PopupBattleResult::SetSpineAnimationAndDialog(bool isLeft, bool isInitialSet) {
+  auto* battle = BattleManager::Instance();
+  if (!_isClearGame || !battle) return;
+  auto* hero = isLeft ? battle->PlayerManager->ControlHero() : battle->PlayerManager->SubHero();
+  if (hero) SpeakLine(*hero->DataHero->Master, isLeft, isInitialSet);
+}
+
+void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool withVoice) {
+  auto skin = HeroSkinMaster::First<&HeroSkinMaster::HeroGroupKey>(hero.GroupKey);
+  if (!skin) return;
+  auto groups = Split(skin->ResultSceneDialogue, ';');
+  if (groups.empty()) return;
+  auto& group = groups[static_cast<size_t>(Random::Range(0, static_cast<int>(groups.size())))];
+  auto line = InterfaceDialogueMaster::First<&InterfaceDialogueMaster::GroupKey>(group);
+  if (!line) return;
+  if (_textDialog) _textDialog->text = Localize::Get(line->DialogueKey);
+  size_t main = isLeft ? 0 : 2;
+  if (_spineViews[main]) PlayOnce(*_spineViews[main], line->SpineAnimation);
+  if (_spineViews[main + 1]) PlayOnce(*_spineViews[main + 1], line->BaseSpineAnimation);
+  if (withVoice) CharacterVoiceManager::Instance().PlaySingleAsync(line->VoiceGroupKey, hero.Name).Forget();
+}
+
+void PopupBattleResult::SetItems(const Reward& reward, bool isPractice) {
+  bool isDurirude = _worldType == E_WorldType::Durirude;
+  _resultDurirude->Host().SetActive(isDurirude);
+  _rewardItemPrefab->Host().SetActive(!isDurirude);
+  if (isDurirude)
+    _resultDurirude->Initialize();
+  else
+    _rewardItemPrefab->Initialize(reward.Rewards, reward.FirstClearItem, true, isPractice);
+}
+
+Task<> PopupBattleResult::SetAnimationAsync(bool isClear) {
+  _animator->SetBool("Clear", isClear);
+  co_await AnimatorExtension::PlayAnimation(_animator, "SceneIn",
+                                            isClear ? "UI_BattleResult_Clear" : "UI_BattleResult_Fail");
+}
+
+void PopupBattleResult::ShowStars(const std::vector<WorldClearMission>& missions, const StarParts& parts) {
+  auto& [stars, texts, looks] = parts;
+  for (size_t i = 0; i < stars.size(); ++i) {
+    bool isThere = i < missions.size();
+    bool hasStar = isThere && missions[i].CurrentStar();
+    stars[i]->SetActive(hasStar);
+    if (i < texts.size()) texts[i]->text = isThere ? missions[i].MissionText() : "";
+    if (i < looks.size()) looks[i]->Active(hasStar ? 1 : 0);
+    auto number = std::to_string(i + 1);
+    _animator->SetBool("Star" + number, isThere && missions[i].IsNewStar());
+    _animator->SetBool("StarOn" + number, isThere && missions[i].BaseStar);
+  }
+}
+
+void PopupBattleResult::Tutorial_Start() {
+  if (_isTutorial && _tutorialFocus) _tutorialFocus->SetActive(true);
+}
+
+// ── Buttons ──
+
+namespace {
+
+std::shared_ptr<UserRecoveryModel> Stamina() {
+  return UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir);
+}
+bool IsAffordable(int price) {
+  auto stamina = Stamina();
+  return stamina && stamina->GetPointByTimeElapsed() >= price;
+}
+bool IsLacking(int price) {
+  auto stamina = Stamina();
+  return stamina && stamina->GetPointByTimeElapsed() < price;
+}
+
+}  // namespace
+
+void PopupBattleResult::SetButtons() {
+  const auto& world = *_dataWorld->Master;
+  _restartButton->Initialize(E_ItemType::Elixir, world.NeedTicketCount);
+  if (_worldType != E_WorldType::Gloomrift)
+    SetLevelButtons(world);
+  else if (!IsFirstPage())
+    SetGloomriftButtons(world);
+}
+
+void PopupBattleResult::OfferNext(int price, const std::string& captionKey) {
+  if (!_nextButton) return;
+  _nextButton->Host().SetActive(true);
+  _nextButton->Initialize(E_ItemType::Elixir, price);
+  _nextButton->SetLack(IsLacking(price));
+  _nextButton->SetName(Localize::Get(captionKey));
+}
+
+void PopupBattleResult::HideNext() {
+  if (_nextButton) _nextButton->Host().SetActive(false);
+}
+
+bool PopupBattleResult::IsCleared(const WorldMaster& world) const {
+  return _isClearGame || UserWorldInfoUseCase().IsClear(world.World);
+}
+
+void PopupBattleResult::SetGloomriftButtons(const WorldMaster& world) {
+  auto next = IsCleared(world) ? NextRun::NextLevel(world) : nullptr;
+  if (!next && IsCleared(world)) next = NextRun::NextGroup(world);
+  if (next)
+    OfferNext(next->NeedTicketCount, "UI_BATTLE_RESULT_BTN_NEXT_RESULT");
+  else
+    HideNext();
+  _restartButton->SetLack(IsLacking(world.NeedTicketCount));
+}
+
+// Modes with levels of one world: the next one is offered while the player looks at an earlier one than he
+// has opened.
+void PopupBattleResult::SetLevelButtons(const WorldMaster& world) {
+  int price = world.NeedTicketCount;
+  auto& choices = UserGameSaveData::Instance();
+  bool isOpen = false, isAllowed = true;
+  if (_worldType == E_WorldType::Zedizev) {
+    isOpen = choices.GetAbadonData(fmt::format("{}_CurrentSelectLevel", world.GroupId)) <
+             choices.GetAbadonData(fmt::format("{}_OpenCount", world.GroupId));
+    isAllowed = _enableCount > 0;
+  } else if (_worldType == E_WorldType::Storehouse) {
+    auto material = static_cast<MaterialType>(choices.PrevMaterialsType);
+    if (EnumInfoOf<MaterialType>().NameOf(choices.PrevMaterialsType).empty()) material = MaterialType::Gold;
+    isOpen = choices.GetMaterialsData(material) < choices.PrevMaterialsOpenCount;
+    isAllowed = IsAffordable(price);
+  }
+  if (!IsCleared(world) || !isAllowed || !NextRun::NextLevel(world))
+    HideNext();
+  else if (isOpen)
+    OfferNext(price, "UI_ZEDIZEV_NEXT_LEVEL");
+  bool canRestart = _worldType == E_WorldType::Storehouse ? IsAffordable(price) : _enableCount > 0;
+  _restartButton->Host().SetActive(canRestart);
+  _restartButton->SetLack(IsLacking(price));
+}
+
+bool PopupBattleResult::IsNextButtonDisabled() const {
+  return _nextButton && _nextButton->GetButtonType() == E_ButtonType::Disable;
+}
+
+void PopupBattleResult::UpdateRestartInfo() {
+  if (_dataWorld) SetButtons();
+}
+
+// ── The account's progress ──
+
+namespace {
+
+float ExpRate(int exp, const Row<UserLevelTableMaster>& level) {
+  return level && level->GainExp > 0 ? static_cast<float>(exp) / static_cast<float>(level->GainExp) : 0;
+}
+
+int MaxUserLevel() {
+  int max = 1;
+  for (auto& row : UserLevelTableMaster::GetList()) max = std::max(max, row->Level);
+  return max;
+}
+
+}  // namespace
+
+void PopupBattleResult::ShowRank(int level, int exp) {
+  auto row = UserLevelTableMaster::Get(level);
+  _rankText->text = std::to_string(level);
+  _expGauge->SetImmediateValue(ExpRate(exp, row));
+  _expText->SetImmediateValue(static_cast<float>(exp));
+  _needExpText->text = std::to_string(row ? row->GainExp : 0);
+}
+
+Task<> PopupBattleResult::RankUp(Reward reward) {
+  int maxLevel = MaxUserLevel();
+  reward.Level = std::min(reward.Level, maxLevel);
+  int previousLevel = std::max(1, reward.Level - reward.LevelUpCount), level = previousLevel;
+  _expGauge->SetEaseDuration(0.7f);
+  _expText->SetEaseDuration(0.7f);
+  ShowRank(level, reward.PrevExp);
+  if (reward.ExpAdd > 0) SoundExtension::Play(E_Se::Gauge_Up);
+
+  for (int i = 0; i < reward.LevelUpCount && level < maxLevel; ++i) {
+    if (auto row = UserLevelTableMaster::Get(level)) _expText->SetValue(static_cast<float>(row->GainExp));
+    co_await UpdateGaugeAsync(1);
+    if (++level >= maxLevel) {
+      _rankText->text = Localize::Get("UI_BATTLE_RESULT_TXT_RANK_MAX");
+    } else {
+      _rankText->text = std::to_string(level);
+      co_await Delay(0.15);
+      ShowRank(level, 0);
+    }
+  }
+  if (level < maxLevel) {
+    _expText->SetValue(static_cast<float>(reward.Exp));
+    co_await UpdateGaugeAsync(ExpRate(reward.Exp, UserLevelTableMaster::Get(reward.Level)));
+  }
+  InputBlockController::ForceRelease();
+  if (level == previousLevel) co_return;
+  Analytics::FirebaseEventLogger.LevelUp(previousLevel, level);
+  Analytics::AdjustEventLogger.LevelUp(previousLevel, level);
+  Analytics::ThinkingDataEventLogger.LevelUp(previousLevel, level);
+  if (auto* popup = co_await App::Popup->CreateAsync<PopupBattleRankUp>())
+    co_await popup->ShowAsync(level, reward.RankUpItems);
+}
+
+Task<> PopupBattleResult::UpdateGaugeAsync(float rate) {
+  _expGauge->SetValue(rate);
+  co_await _expGauge->OnComplete().Next();
+}
+
+// ── The first page ──
+
+Task<> PopupBattleResult_01::ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill, Reward reward,
+                                       bool isPractice, bool, bool isTutorial) {
+  return Super::ShowAsync(isClear, playBattleTimeSec, enemyKill, std::move(reward), isPractice, true,
+                          isTutorial);
+}
+
+Task<> PopupBattleResult_01::SetAnimationAsync(bool isClear) {
+  auto& missions = BattleManager::Instance()->SceneParam()->DataWorldClearMission;
+  ShowStars(missions ? missions->Missions : std::vector<WorldClearMission>(),
+            {_starObjects, _missionDescTexts, _missionTypeSettings});
+  return Super::SetAnimationAsync(isClear);
+}
+
+void PopupBattleResult_01::TutorialOff() {
+  if (_tutorialFocus) _tutorialFocus->SetActive(false);
+}
+
+}  // namespace Korvane

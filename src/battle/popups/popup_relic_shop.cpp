@@ -1,0 +1,285 @@
+#include "battle/popups/popup_relic_shop.h"
+
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/scene_param.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/hud/relic_offer.h"
+#include "battle/hud/start_banners.h"
+#include "battle/party/player_manager.h"
+#include "battle/skills/hero_skill_manager.h"
+#include "common/localization/localize.h"
+#include "common/sound/sound_extension.h"
+#include "core/app.h"
+#include "data/run/data_world.h"
+#include "engine/core/loop.h"
+#include "engine/core/random.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "userdata/seasons/user_season_pass_model.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(PopupRelicShop);
+
+// ── The offer ──
+
+Relics PopupRelicShop::Pick(DataStageRoomRelic& dataStage, const Relics& owned, const Board& board,
+                            bool isRefresh) {
+  Relics relics;
+  if (board) {
+    for (int id : board->SelectableSkillIds)
+      if (auto row = HeroSkillMaster::First<&HeroSkillMaster::id>(id))
+        relics.push_back(std::make_shared<DataHeroSkill>(row));
+    return relics;
+  }
+  auto* battle = BattleManager::Instance();
+  if (isRefresh) dataStage.RefreshRelicTable();
+  if (battle->RelicShopSkillIds.empty()) {
+    relics = dataStage.Pick(HeroSkillManager::MergeSkills(owned), battle->PlayerManager->WeaponTypes(),
+                            dataStage.SelectSkillCount());
+    for (auto& relic : relics) battle->RelicShopSkillIds.push_back(relic->Master->HeroSkillId);
+  } else {
+    for (auto& id : battle->RelicShopSkillIds) relics.push_back(std::make_shared<DataHeroSkill>(id));
+  }
+  if (isRefresh) battle->SaveRelicShopData();
+  return relics;
+}
+
+void PopupRelicShop::Offer(DataStageRoomRelic& dataStage, const Relics& owned, const Board& board,
+                           bool isRefresh) {
+  auto* battle = BattleManager::Instance();
+  auto& map = *battle->DataWorld->CurrentMap;
+  bool hasPrice = battle->DataMap->CurrentRoom->IsBattleRoom();
+  bool isForPoints = IsTower() && dataStage.IsBattleRoom();
+  _relics.clear();
+  for (auto& relic : Pick(dataStage, owned, board, isRefresh))
+    _relics.push_back({.HeroSkill = relic,
+                       .Point = hasPrice ? map.RelicPriceTable.GetPrice(relic->Master->Grade, 1).Point : 0,
+                       .IsDurirude = isForPoints,
+                       .RangeType = RangeTypeOf(*relic),
+                       .TotalPoint = _buyTotalPoint});
+  _currentSkillBoardKey = board ? board->UniqueKey : 0;
+}
+
+bool PopupRelicShop::IsTower() {
+  return BattleManager::Instance()->DataWorld->WorldType == E_WorldType::Durirude;
+}
+
+// ── Setting up ──
+
+Task<> PopupRelicShop::InitializeAsync(std::shared_ptr<DataStageRoomRelic> dataStage, Board boardPacket) {
+  auto* battle = BattleManager::Instance();
+  SetDisableBackKey(true);
+  _soulLevel->text = std::to_string(battle->GetCurrentLevel());
+  Offer(*dataStage, battle->PlayerManager->SelectSkills(), boardPacket, false);
+  if (boardPacket) _gradeUp = boardPacket->GradeUp;
+  _battleWorldClearMissionView->Initialize(*battle->DataWorld->Master,
+                                           battle->SceneParam()->DataWorldClearMission.get(),
+                                           battle->IsWorldClearMissionAvailable());
+  _readers = RelicReaders::OfParty();
+  _limitBuyCount = boardPacket ? boardPacket->PickCount : dataStage->SelectSkillLimit();
+  ShowLooks(dataStage->IsBattleRoom());
+  co_await FillCardsAsync();
+  for (size_t i = 0; i < CardCount(); ++i)
+    _relicItems[i]
+        ->OnClick()
+        .Subscribe([this, i] { SelectShopViewItemAtIndex(static_cast<int>(i)); })
+        .AddTo(*this);
+  AddCloseTask(_completionSource.GetTask(), 0);
+  BindControls();
+  _readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, IsAnyForAll());
+}
+
+void PopupRelicShop::ShowLooks(bool isInBattleRoom) {
+  auto* battle = BattleManager::Instance();
+  auto& room = *battle->DataMap->CurrentRoom;
+  bool isQuietRoom = room.IsStartRoom || room.IsSpecialRoom();
+  _battleType->Active(!IsTower() || isQuietRoom ? 0 : 1);
+  _relicCount = _relics.size();
+  _contentsType->Active(_relicCount < 4 ? 0 : 1);
+  _bubble.Hide(*_typewriteText);
+  _oversoul->SetEtc(UserSeasonPassUseCase().GetInfo()->IsOpenPaidPass);
+  if (IsTower()) {
+    bool showsPoints = !isQuietRoom || isInBattleRoom;
+    if (auto* panel = _soulLevel->Host().Parent()) panel->SetActive(showsPoints);
+    _totalPoint->text = std::to_string(battle->Point());
+  }
+  ShowSelection();
+  ShowRefreshCount();
+}
+
+Task<> PopupRelicShop::FillCardsAsync() {
+  for (size_t i = 0; i < CardCount(); ++i)
+    co_await _relicItems[i]->InitializeAsync(_relics[i], _readers.IsLongRangeMain);
+}
+
+void PopupRelicShop::BindControls() {
+  _obtainButton->OnClickEvent().Subscribe([this] { Obtain(); }).AddTo(*this);
+  _buyPointButton->OnClickEvent().Subscribe([this] { BuyAsync().Forget(); }).AddTo(*this);
+  _oversoul->OnClickEvent().Subscribe([this] { AskRefreshAsync().Forget(); }).AddTo(*this);
+  ButtonClickEventHelper::OnClickEvent(*_dontBuyButton, E_Se::Touch)
+      .Subscribe([this] { RefuseAsync().Forget(); })
+      .AddTo(*this);
+  _rangeSwitch->Changes().Subscribe([this] { FlipAsync().Forget(); }).AddTo(*this);
+}
+
+bool PopupRelicShop::IsAnyForAll() const {
+  return std::ranges::any_of(_relics, [](auto& item) { return item.RangeType == E_RelicRangeType::Common; });
+}
+
+void PopupRelicShop::ShowRefreshCount() {
+  int count = BattleManager::Instance()->RelicShopRefreshCount;
+  _refreshCountText->text = std::to_string(count);
+  _oversoul->SetButtonType(count > 0 ? E_ButtonType::Enable : E_ButtonType::Disable);
+}
+
+// ── Showing ──
+
+auto PopupRelicShop::ShowAsync() -> Task<Answer> {
+  auto* battle = BattleManager::Instance();
+  SoundExtension::Play(E_Se::Relic_Shuffle);
+  Show(true);
+  battle->SaveRelicShopData();
+  _battleWorldClearMissionView->Host().SetActive(true);
+  co_await Delay(1);
+  if (_gradeUp >= 2) co_await ShowGradeUpAsync(2, 2);
+  if (_gradeUp >= 3) co_await ShowGradeUpAsync(_gradeUp, 1.5);
+  co_await Delay(0.25);
+  co_await PlayCardsAsync("Select");
+  InputBlockController::ForceRelease();
+  if (battle->IsTutorial()) battle->ForceRemoveTutorialComponents();
+  co_await WaitInputAsync();
+  co_await HideAsync();
+  battle->ResetRelicShopData();
+  battle->SaveRelicShopData();
+  co_return Answer{_selectedRelics, _currentSkillBoardKey};
+}
+
+Task<> PopupRelicShop::ShowGradeUpAsync(int grade, double seconds) {
+  if (auto& ui = BattleManager::Instance()->UI) ui->SetGradeUpRelic(grade);
+  for (size_t i = 0; i < std::min(_relicItems.size(), _relicCount); ++i)
+    _relicItems[i]->SetMotionImage(grade);
+  co_await Delay(seconds);
+}
+
+Task<> PopupRelicShop::PlayCardsAsync(std::string trigger) {
+  for (size_t i = 0; i < std::min(_cardAnimators.size(), _relics.size()); ++i) {
+    _cardAnimators[i]->SetTrigger(trigger);
+    co_await Delay(0.25);
+  }
+}
+
+// ── Choosing ──
+
+void PopupRelicShop::SelectShopViewItemAtIndex(int index) {
+  if (_isRefreshAnimationPlaying) return;
+  auto* card =
+      index >= 0 && index < static_cast<int>(_relicItems.size()) ? GetRelicShopViewItem(index) : nullptr;
+  if (!card) {
+    LogError("RelicShopViewItem not available");
+    return;
+  }
+  if (card->IsDisable()) {
+    App::Popup->ShowToastMessage("TOASTMSG_NOT_ENOUGH_POINT");
+    return;
+  }
+  auto chosen = std::ranges::find(_selectedRelics, card->Data);
+  if (chosen != _selectedRelics.end()) {
+    card->Unselect();
+    _selectedRelics.erase(chosen);
+  } else {
+    if (static_cast<int>(_selectedRelics.size()) >= _limitBuyCount && !_selectedRelics.empty()) {
+      for (auto& other : _relicItems)
+        if (other->Data == _selectedRelics.front()) other->Unselect();
+      _selectedRelics.erase(_selectedRelics.begin());
+    }
+    _selectedRelics.push_back(card->Data);
+    card->Select();
+  }
+  _bubble.Hide(*_typewriteText);
+  Speak(*card->Data.HeroSkill);
+  ShowSelection();
+}
+
+void PopupRelicShop::ShowSelection() {
+  int count = static_cast<int>(_selectedRelics.size());
+  _obtainLimitCount->text = Localize::Get("POPUP_RELICSTORE_CHOICE_LIMIT_COUNT", {count, _limitBuyCount});
+  _obtainButton->SetButtonType(count > 0 && count >= _limitBuyCount ? E_ButtonType::Enable
+                                                                    : E_ButtonType::Disable);
+  int total = 0;
+  for (auto& item : _selectedRelics) total += item.Point;
+  _buyPointButton->SetNeed(total, "");
+  _buyPointButton->SetButtonType(count > 0 ? E_ButtonType::Enable : E_ButtonType::Disable);
+  _buyTotalPoint->Set(total);
+}
+
+void PopupRelicShop::Speak(const DataHeroSkill& relic) {
+  auto lines = InterfaceDialogueMaster::Where<&InterfaceDialogueMaster::GroupKey>(
+      relic.Master->InterfaceDialogueGroupKey);
+  bool speaks = !relic.Master->InterfaceDialogueGroupKey.empty() && !lines.empty();
+  _bubble.Say(
+      *_typewriteText,
+      speaks ? lines[static_cast<size_t>(Random::Range(0, static_cast<int>(lines.size())))] : nullptr);
+}
+
+void PopupRelicShop::Obtain() {
+  if (_selectedRelics.empty())
+    App::Popup->ShowToastMessage("TOASTMSG_SELECT_RELIC");
+  else if (static_cast<int>(_selectedRelics.size()) < _limitBuyCount)
+    App::Popup->ShowToastMessage("TOASTMSG_RELICSTORE_CHOICE_LIMIT_COUNT");
+  else
+    _completionSource.Set();
+}
+
+Task<> PopupRelicShop::BuyAsync() {
+  if (_selectedRelics.empty()) {
+    App::Popup->ShowToastMessage("TOASTMSG_SELECT_RELIC");
+  } else if (BattleManager::Instance()->Point() < _buyTotalPoint->Value()) {
+    App::Popup->ShowToastMessage("TOASTMSG_NOT_ENOUGH_POINT");
+  } else if (co_await App::Popup->ShowYesNoAsync(
+                 Localize::Get("UI_BATTLE_TXT_RELIC_BUY_NOTICE", {_buyTotalPoint->Value()}))) {
+    _completionSource.Set();
+  }
+}
+
+Task<> PopupRelicShop::RefuseAsync() {
+  if (!co_await App::Popup->ShowYesNoAsync(Localize::Get("UI_BATTLE_TXT_RELIC_NOT_BUY_NOTICE"))) co_return;
+  _selectedRelics.clear();
+  _completionSource.Set();
+}
+
+// ── Other relics ──
+
+Task<> PopupRelicShop::AskRefreshAsync() {
+  if (BattleManager::Instance()->RelicShopRefreshCount < 1)
+    App::Popup->ShowToastMessage("TOASTMSG_CANNOT_REFRESH_RELIC");
+  else if (co_await App::Popup->ShowYesNoAsync(Localize::Get("UI_BATTLE_TXT_RELIC_REFRESH_NOTICE")))
+    _subjectRefresh.Publish(_currentSkillBoardKey);
+}
+
+Task<> PopupRelicShop::RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dataStage, Relics selectSkills,
+                                         Board boardPacket) {
+  _selectedRelics.clear();
+  ShowSelection();
+  BattleManager::Instance()->ResetRelicShopSkillIds();
+  Offer(*dataStage, selectSkills, boardPacket, true);
+
+  _isRefreshAnimationPlaying = true;
+  ScopedSubscription end = Subscription::FromAction([this] { _isRefreshAnimationPlaying = false; });
+  SoundExtension::Play(E_Se::Relic_Shuffle);
+  ShowRefreshCount();
+  for (auto& card : _relicItems) card->Unselect();
+  co_await PlayCardsAsync("Reset");
+  co_await FillCardsAsync();
+  co_await PlayCardsAsync("Select");
+  _readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, IsAnyForAll());
+}
+
+Task<> PopupRelicShop::FlipAsync() {
+  SoundExtension::Play(E_Se::Touch);
+  auto block = InputBlockController::BlockWithUsing();
+  std::vector<Task<>> flips;
+  for (size_t i = 0; i < CardCount(); ++i) flips.push_back(_relicItems[i]->Flip(1));
+  co_await WhenAll(flips);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,188 @@
+#include "battle/popups/relic_choice.h"
+
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/hud/relic_offer.h"
+#include "battle/party/player_manager.h"
+#include "common/localization/localize.h"
+#include "common/sound/sound_extension.h"
+#include "core/app.h"
+#include "framework/presentation/input/input_block_controller.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(PopupRelicSelect);
+REGISTER_COMPONENT(PopupRelicInvasion);
+REGISTER_COMPONENT(PopupRelicDeathCall);
+REGISTER_COMPONENT(PopupRelicDetail);
+
+RelicReaders RelicReaders::OfParty() {
+  auto& party = *BattleManager::Instance()->PlayerManager;
+  bool isLongRange = party.ControlHero()->IsLongRangeWeaponType();
+  auto* sub = party.SubHero();
+  return {isLongRange, sub && sub->IsLongRangeWeaponType() != isLongRange};
+}
+
+void RelicReaders::ShowSwitch(Object& root, Toggle& rangeSwitch, bool isAnyForAll) const {
+  root.SetActive(Differ && isAnyForAll);
+  rangeSwitch.SetSilently(!IsLongRangeMain);
+}
+
+// ── Speech ──
+
+void RelicSpeechBubble::Hide(TypewriteText& text) {
+  if (auto* bubble = text.Host().Parent()) bubble->SetActive(false);
+}
+
+void RelicSpeechBubble::Say(TypewriteText& text, Row<InterfaceDialogueMaster> line) {
+  _startDelay.Cancel();
+  if (!line) return;
+  Ptr<TypewriteText> label = text;
+  _startDelay = DelayedCall(
+      line->TextStartDelay,
+      [this, label, line] {
+        if (label->IsTypewriting()) return;
+        _deleteDelay.Cancel();
+        _typed.Dispose();
+        _typed = label->OnComplete().First().Subscribe([this, label, line] {
+          _deleteDelay = DelayedCall(line->TextDeleteDelay, [this, label] { Hide(*label); }, Clock::Unscaled);
+          _deleteDelay.AddTo(*label);
+        });
+        if (auto* bubble = label->Host().Parent()) bubble->SetActive(true);
+        label->StartTypewritingAsync(Localize::Get(line->DialogueKey), line->TextSpeed, false).Forget();
+      },
+      Clock::Unscaled);
+  _startDelay.AddTo(text);
+}
+
+static Row<InterfaceDialogueMaster> ConceptLine(const Row<StageEventScriptMaster>& script) {
+  if (!script || script->ConceptTextGroup.empty()) return nullptr;
+  return InterfaceDialogueMaster::First<&InterfaceDialogueMaster::GroupKey>(script->ConceptTextGroup);
+}
+
+// ── One of a few ──
+
+Task<> RelicChoiceBase::OfferAsync(Relics selectSkills) {
+  SetDisableBackKey(true);
+  if (_contentsCanvasGroup) _contentsCanvasGroup->alpha = 0;
+  AddCloseTask(_completionSource.GetTask(), 0);
+  _selectButton->SetButtonType(E_ButtonType::Disable);
+  _selectButton->OnClickEvent().Subscribe([this] { Confirm(); }).AddTo(*this);
+
+  auto readers = RelicReaders::OfParty();
+  bool isAnyForAll = false;
+  for (size_t i = 0; i < std::min(_relicItems.size(), selectSkills.size()); ++i) {
+    auto offer = FreeOffer(selectSkills[i]);
+    isAnyForAll |= offer.RangeType == E_RelicRangeType::Common;
+    auto card = _relicItems[i];
+    co_await card->InitializeAsync(offer, readers.IsLongRangeMain);
+    card->OnClick().Subscribe([this, card] { Select(card.Get()); }).AddTo(*this);
+  }
+  _rangeSwitch->Changes().Subscribe([this] { FlipAsync().Forget(); }).AddTo(*this);
+  readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, isAnyForAll);
+}
+
+void RelicChoiceBase::Confirm() {
+  if (_selectedRelic.HeroSkill)
+    _completionSource.Set();
+  else
+    App::Popup->ShowToastMessage("TOASTMSG_SELECT_RELIC");
+}
+
+void RelicChoiceBase::Select(RelicShopViewItem* card) {
+  if (!card) {
+    LogError("RelicShopViewItem not available");
+    return;
+  }
+  if (card->IsSelected()) return;
+  _selectedRelic = card->Data;
+  for (auto& other : _relicItems) other->Unselect();
+  card->Select();
+  _selectButton->SetButtonType(E_ButtonType::Enable);
+}
+
+Task<> RelicChoiceBase::FlipAsync() {
+  SoundExtension::Play(E_Se::Touch);
+  auto block = InputBlockController::BlockWithUsing();
+  std::vector<Task<>> flips;
+  for (auto& card : _relicItems)
+    if (card->Data.HeroSkill) flips.push_back(card->Flip(0));
+  co_await WhenAll(flips);
+}
+
+Task<DataRelicShopItem> RelicChoiceBase::ChooseAsync() {
+  Show(true);
+  if (_contentsCanvasGroup)
+    Tween::To(*_contentsCanvasGroup, &CanvasGroup::alpha, 1, 0.2f).SetClock(Clock::Unscaled);
+  co_await WaitInputAsync();
+  co_await HideAsync();
+  co_return _selectedRelic;
+}
+
+Task<> PopupRelicSelect::InitializeAsync(Row<StageEventScriptMaster> scriptMaster, Relics selectSkills) {
+  _bubble.Hide(*_typewriteText);
+  if (scriptMaster) {
+    _name->text = Localize::Get(scriptMaster->NpcNameKey);
+    _desc->text = Localize::Get(scriptMaster->MainTextKey);
+  }
+  return OfferAsync(std::move(selectSkills));
+}
+
+Task<DataRelicShopItem> PopupRelicSelect::ShowAsync(Row<StageEventScriptMaster> scriptMaster) {
+  auto choice = ChooseAsync();
+  _bubble.Say(*_typewriteText, ConceptLine(scriptMaster));
+  return choice;
+}
+
+// ── One for a penalty ──
+
+Task<> PopupRelicDeathCall::InitializeAsync(Row<StageEventScriptMaster> scriptMaster,
+                                            std::shared_ptr<DataHeroSkill> selectSkill, std::string penalty) {
+  SetDisableBackKey(true);
+  _bubble.Hide(*_typewriteText);
+  _name->text = Localize::Get(scriptMaster->NpcNameKey);
+  _desc->text = Localize::Get(scriptMaster->MainTextKey);
+  _penalty->text = std::move(penalty);
+  AddCloseTask(ButtonClickEventHelper::OnClickWithSoundAsync(_yesButton, E_Se::Touch), 1);
+
+  auto readers = RelicReaders::OfParty();
+  auto offer = FreeOffer(std::move(selectSkill));
+  bool isForAll = offer.RangeType == E_RelicRangeType::Common;
+  co_await _relicItem->InitializeAsync(std::move(offer), readers.IsLongRangeMain);
+  _rangeSwitch->Changes()
+      .Subscribe([this] {
+        SoundExtension::Play(E_Se::Touch);
+        _relicItem->Flip(0).Forget();
+      })
+      .AddTo(*this);
+  readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, isForAll);
+}
+
+Task<int> PopupRelicDeathCall::ShowAsync(Row<StageEventScriptMaster> scriptMaster) {
+  SoundExtension::Play(E_Se::Event_Deathcall_Ring);
+  Show(true);
+  _bubble.Say(*_typewriteText, ConceptLine(scriptMaster));
+  int answer = co_await WaitInputAsync();
+  co_await HideAsync();
+  co_return answer;
+}
+
+// ── One relic ──
+
+Task<> PopupRelicDetail::ShowAsync(std::shared_ptr<DataHeroSkill> heroSkill) {
+  SetTitle(heroSkill->Name());
+  auto* battle = BattleManager::Instance();
+  auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
+  _desc->text = DescFor(*heroSkill, !hero || hero->IsLongRangeWeaponType());
+  co_await _iconViewItem->InitializeAsync(heroSkill);
+  Show(true);
+  co_await WaitInputAsync();
+  co_await HideAsync();
+}
+
+Task<> PopupRelicDetail::OpenAsync(std::shared_ptr<DataHeroSkill> heroSkill) {
+  if (auto* popup = co_await App::Popup->CreateAsync<PopupRelicDetail>())
+    co_await popup->ShowAsync(std::move(heroSkill));
+}
+
+}  // namespace Korvane

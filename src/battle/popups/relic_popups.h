@@ -1,0 +1,88 @@
+#pragma once
+
+#include "battle/battle_enums.h"
+#include "common/navigation/open_popup.h"
+#include "data/run/data_stage_room_invasion.h"
+#include "data/run/data_stage_room_relic.h"
+
+namespace Korvane {
+
+struct SelectSkillBoardPacket;
+
+// A relic on offer.
+struct DataRelicShopItem {
+  std::shared_ptr<DataHeroSkill> HeroSkill;
+  int Point = 0;            // its price
+  bool IsDurirude = false;  // it is bought with the run's points
+  E_RelicRangeType RangeType{};
+  std::shared_ptr<Property<int>> TotalPoint;  // of all that are chosen; null where nothing is bought
+
+  friend bool operator==(const DataRelicShopItem&, const DataRelicShopItem&) = default;
+};
+
+struct DataRelicShopInvasionItem {
+  std::shared_ptr<DataHeroSkill> HeroSkill;
+  InvasionSkillData InvasionSkill;
+  E_RelicRangeType RangeType{};
+
+  friend bool operator==(const DataRelicShopInvasionItem&, const DataRelicShopInvasionItem&) = default;
+};
+
+// The popups in which the rooms of a run offer relics. Each is made, then filled, and shown when its time has
+// come; showing it ends with the player's choice.
+
+class IPopupRelicShop {
+ public:
+  static constexpr std::string_view Name = "PopupRelicShop";
+  using Board = std::shared_ptr<SelectSkillBoardPacket>;
+  struct Answer {
+    std::vector<DataRelicShopItem> Items;  // may be empty
+    int BoardKey = 0;
+  };
+  virtual ~IPopupRelicShop() = default;
+  // Without a board the room's own tables make the offer.
+  virtual Task<> InitializeAsync(std::shared_ptr<DataStageRoomRelic> dataStage, Board board) = 0;
+  virtual Task<> RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dataStage, Relics selectSkills,
+                                   Board board) = 0;
+  virtual Task<Answer> ShowAsync() = 0;
+  // The player wants another offer; gives the board's key.
+  virtual Stream<int> OnRefresh() const = 0;
+};
+
+class IPopupRelicShopInvasion {
+ public:
+  static constexpr std::string_view Name = "PopupRelicShopInvasion";
+  virtual ~IPopupRelicShopInvasion() = default;
+  virtual Task<> InitializeAsync(std::shared_ptr<DataStageRoomInvasion> dataStage, int skillGroupId) = 0;
+  virtual Task<std::vector<DataRelicShopInvasionItem>> ShowAsync() = 0;
+};
+
+class IPopupRelicInvasion {
+ public:
+  static constexpr std::string_view Name = "PopupRelicInvasion";
+  virtual ~IPopupRelicInvasion() = default;
+  virtual Task<> InitializeAsync(Relics skills) = 0;
+  virtual Task<DataRelicShopItem> ShowAsync() = 0;
+};
+
+// One of several relics from somebody who speaks; the lines may be null.
+class IPopupRelicSelect {
+ public:
+  static constexpr std::string_view Name = "PopupRelicSelect";
+  virtual ~IPopupRelicSelect() = default;
+  virtual Task<> InitializeAsync(Row<StageEventScriptMaster> script, Relics skills) = 0;
+  virtual Task<DataRelicShopItem> ShowAsync(Row<StageEventScriptMaster> script) = 0;
+};
+
+// A relic for a penalty.
+class IPopupRelicDeathCall {
+ public:
+  static constexpr std::string_view Name = "PopupRelicDeathCall";
+  virtual ~IPopupRelicDeathCall() = default;
+  virtual Task<> InitializeAsync(Row<StageEventScriptMaster> script, std::shared_ptr<DataHeroSkill> skill,
+                                 std::string penaltyText) = 0;
+  // 1 when it is accepted.
+  virtual Task<int> ShowAsync(Row<StageEventScriptMaster> script) = 0;
+};
+
+}  // namespace Korvane

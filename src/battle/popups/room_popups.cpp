@@ -1,0 +1,64 @@
+#include "battle/popups/room_popups.h"
+
+#include "common/localization/localize.h"
+#include "common/sound/sound_extension.h"
+#include "core/app.h"
+#include "core/main_menu/main_menu_manager.h"
+#include "core/store/iap_manager.h"
+#include "engine/core/loop.h"
+#include "userdata/account/user_data_model.h"
+#include "userdata/account/user_recovery_model.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(LoadingRoom);
+REGISTER_COMPONENT(PopupGloomriftRetry);
+REGISTER_COMPONENT(PopupBattleShop);
+REGISTER_COMPONENT(PopupCountdown);
+
+Task<> LoadingRoom::ShowAsync() {
+  co_await App::ScreenFader->FadeIn(0.1f);
+  Host().SetActive(true);
+  co_await App::ScreenFader->FadeOut(0.1f);
+  OnShowComplete.Publish();
+}
+
+Task<> LoadingRoom::HideAsync() {
+  Host().SetAsLastSibling();
+  co_await App::ScreenFader->FadeIn(0.1f);
+  co_await App::ScreenFader->FadeOut(0.1f);
+  auto hidden = OnHideComplete;  // its subscribers destroy this
+  hidden.Publish();
+}
+
+Task<int> PopupGloomriftRetry::ShowAsync(Row<WorldMaster> worldMaster) {
+  auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
+  _no->Initialize(E_ItemType::Elixir, worldMaster->NeedTicketCount);
+  _no->SetLack(stamina && stamina->GetPointByTimeElapsed() < worldMaster->NeedTicketCount);
+  constexpr int practice = 1, run = 2;
+  AddCloseTask(ButtonClickEventHelper::OnClickWithSoundAsync(_yes, E_Se::Touch), practice);
+  AddCloseTask(NextOf(_no->OnClickEvent()), run);
+  Show(true);
+  int answer = co_await WaitInputAsync();
+  co_await HideAsync();
+  // Every other way out, the back key too, starts nothing.
+  co_return answer == practice ? 1 : answer == run ? -1 : 0;
+}
+
+Task<bool> PopupBattleShop::ShowAsync(std::shared_ptr<UserDataModel> userModel) {
+  _haveGem->text = Localize::Get("UI_BATTLE_REMAIN_GEM", {userModel->FreeGem});
+  _shopItemBase->SetActive(false);
+  AddCloseTask(NextOf(IAPManager::Instance().OnPurchaseSuccessEvent()), 1);
+  Show(true);
+  int answer = co_await WaitInputAsync();
+  co_await HideAsync();
+  co_return answer == 1;
+}
+
+Task<> PopupCountdown::ShowAsync() {
+  Show(true);
+  if (_animation) co_await _animation->PlayAsync();
+  co_await HideAsync();
+}
+
+}  // namespace Korvane

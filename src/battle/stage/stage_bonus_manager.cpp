@@ -1,0 +1,99 @@
+#include "battle/stage/stage_bonus_manager.h"
+
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/party/player_manager.h"
+#include "battle/skills/hero_skill_manager.h"
+#include "data/skills/data_damage_reduce.h"
+#include "data/skills/data_hero_skill.h"
+
+namespace Korvane {
+
+// How one kind of bonus works.
+class StageBonusApplyHandler {
+ public:
+  virtual ~StageBonusApplyHandler() = default;
+  virtual void Apply(GoCharacterHero& hero) = 0;
+  virtual void Release(GoCharacterHero& hero) = 0;
+  std::shared_ptr<DataStageBonus> Data;
+};
+
+namespace {
+
+class StageBonusDamageReduce final : public StageBonusApplyHandler {
+ public:
+  explicit StageBonusDamageReduce(std::string_view key) {
+    for (auto& reduce : DataDamageReduceGroup(key).Datas)
+      _reduces.push_back(std::make_shared<DataDamageReduce>(reduce));
+  }
+  void Apply(GoCharacterHero& hero) override {
+    for (auto& reduce : _reduces) hero.AddStageBonusDamageReduce(reduce);
+  }
+  void Release(GoCharacterHero& hero) override {
+    for (auto& reduce : _reduces) hero.RemoveStageBonusDamageReduce(reduce);
+  }
+
+ private:
+  std::vector<std::shared_ptr<DataDamageReduce>> _reduces;
+};
+
+class StageBonusHeroSkill final : public StageBonusApplyHandler {
+ public:
+  explicit StageBonusHeroSkill(std::string_view skillId)
+      : _dataHeroSkill(std::make_shared<DataHeroSkill>(skillId)) {}
+  void Apply(GoCharacterHero& hero) override { hero.HeroSkillManager->AddSkillByRelic(_dataHeroSkill); }
+  void Release(GoCharacterHero& hero) override { hero.HeroSkillManager->RemoveSkillByRelic(_dataHeroSkill); }
+
+ private:
+  std::shared_ptr<DataHeroSkill> _dataHeroSkill;
+};
+
+std::unique_ptr<StageBonusApplyHandler> Generate(const DataStageBonus& bonus) {
+  std::string_view param = bonus.Master->ParamString;
+  if (bonus.BonusType == E_StageBonusType::DamageReduce)
+    return std::make_unique<StageBonusDamageReduce>(param);
+  if (bonus.BonusType == E_StageBonusType::HeroSkill) return std::make_unique<StageBonusHeroSkill>(param);
+  return nullptr;
+}
+
+}  // namespace
+
+StageBonusManager::StageBonusManager(std::shared_ptr<PlayerManager> player) : Player(std::move(player)) {}
+StageBonusManager::~StageBonusManager() = default;
+
+void StageBonusManager::Initialize(const DataWorld::Bonuses& bonuses) {
+  for (auto& bonus : bonuses) {
+    LogInfo("Bonus => {}", EnumName(bonus->BonusType));
+    ApplyOnly(bonus);
+  }
+}
+
+void StageBonusManager::ApplyOnly(std::shared_ptr<DataStageBonus> bonus) {
+  auto handler = Generate(*bonus);
+  if (!handler) return;
+  handler->Data = std::move(bonus);
+  auto& applied = *_bonuses.emplace_back(std::move(handler));
+  for (auto& hero : Player->Heroes())
+    if (hero) applied.Apply(*hero);
+}
+
+void StageBonusManager::Apply(std::shared_ptr<DataStageBonus> bonus) {
+  if (!bonus) return;
+  ApplyOnly(bonus);
+  BattleManager::Instance()->DataWorld->AddStageBonus(bonus);
+}
+
+void StageBonusManager::Release(const std::shared_ptr<DataStageBonus>& bonus) {
+  LogInfo(">> Releasing bonus : {}", bonus->Master->Key);
+  auto found = std::ranges::find(_bonuses, bonus, [](auto& handler) { return handler->Data; });
+  if (found == _bonuses.end()) {
+    LogError("Bonus not found : {}", bonus->Master->Key);
+    return;
+  }
+  auto handler = std::move(*found);
+  _bonuses.erase(found);
+  for (auto& hero : Player->Heroes())
+    if (hero) handler->Release(*hero);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,116 @@
+#include "battle/stage/stage_event_pomeranian.h"
+
+#include "api/battle/battle_use_cases.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_camera.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/gimmicks/go_pomeranian.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/party/player_manager.h"
+#include "battle/popups/relic_popups.h"
+#include "battle/rules/hero_controller.h"
+#include "battle/skills/hero_skill_manager.h"
+#include "battle/stage/stage_manager.h"
+#include "common/sound/sound_extension.h"
+#include "engine/templates/template.h"
+#include "framework/data/assets/asset_services.h"
+#include "master/run_masters.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+
+StageEventPomeranian::StageEventPomeranian(int eventId, int seed) {
+  if (auto master = PomeranianMaster::Get(eventId))
+    _data.emplace(std::move(master), seed);
+  else
+    LogError("PomeranianMaster not found : {}", eventId);
+}
+
+Relics StageEventPomeranian::MakeOffer(int& boardKey) const {
+  auto* battle = BattleManager::Instance();
+  if (battle->IsOfflineMode()) {
+    auto& players = *battle->PlayerManager;
+    auto condition = SelectSkillConditionMaster::Get(_data->Master->SkillGroupID);
+    return _data->Pick(HeroSkillManager::MergeSkills(players.SelectSkills()), players.WeaponTypes(),
+                       condition ? condition->Count : 0);
+  }
+  auto boards = battle->GetSkillBoards(BattleSkillGetCauseType::EnterSpecialRoom);
+  if (boards.empty()) {
+    LogError("StageEventPomeranian : SkillBoard is null");
+    return {};
+  }
+  boardKey = boards[0].UniqueKey;
+  return OfferOf(boards[0]);
+}
+
+Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
+  if (!_data) co_return;
+  auto script = GetScriptMaster(_data->Master->EventScriptGroupKey);
+  int boardKey = 0;
+  auto offer = MakeOffer(boardKey);
+  if (offer.empty()) co_return;
+  auto popup = co_await CreatePopupAsync<IPopupRelicSelect>(false);
+  auto* battle = BattleManager::Instance();
+  // The heroes come later than the room.
+  Subscription heroes = battle->OnCreateHeros.Subscribe([=] {
+    if (popup) popup->InitializeAsync(script, offer).Forget();
+  });
+  ScopedSubscription untilEnd(heroes);
+
+  auto original = co_await AssetServices::Loader->LoadAsync<Template>("NPC/Pomeranian/NPC_Pomeranian");
+  if (!original) co_return;
+  Ptr dog(InstantiateAt(*original, position).Get<GoPomeranian>());
+  dog->Initialize();
+  BattleManager::Instance()
+      ->Stage->OnEnterExit.Subscribe([] { SoundExtension::Stop(E_Se::Event_Trial_Bark_1); })
+      .AddTo(*dog);
+  co_await dog->OnEnter.Next();
+  co_await Interact(dog, popup, script, boardKey);
+}
+
+Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSelect> popup,
+                                      Row<StageEventScriptMaster> script, int boardKey) {
+  auto* battle = BattleManager::Instance();
+  auto* hero = battle->PlayerManager->ControlHero();
+  auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
+  battle->Camera->EventCameraOn(*dog->GetCameraTargetTransform());
+  battle->Controller->Stop();
+  hero->SetInvincibilityMode(true);
+  SoundExtension::Stop(E_Se::Event_Trial_Bark_1);
+  SoundExtension::Play(E_Se::Event_Trial_Bark_2);
+  dog->PlayIdle();
+  touchEffect = true;
+  auto skill = (co_await popup->ShowAsync(script)).HeroSkill;
+  touchEffect = false;
+  if (skill && BattleManager::IsExist()) co_await Take(skill, boardKey);
+  if (!BattleManager::IsExist()) co_return;
+  battle->UI->GetSkillInfoView()->Show();
+  battle->Camera->EventCameraOff();
+  battle->Controller->Start();
+  if (auto* controlled = battle->PlayerManager->ControlHero()) controlled->SetInvincibilityMode(false);
+  if (dog) dog->Hide();
+  OnEventAccept.Publish();
+}
+
+Task<> StageEventPomeranian::Take(std::shared_ptr<DataHeroSkill> skill, int boardKey) {
+  auto* battle = BattleManager::Instance();
+  SoundExtension::Play(E_Se::Get_Relic);
+  std::optional<Api::Battle::PickSkill::Result> reply;
+  bool isOffline = battle->IsOfflineMode();
+  if (!isOffline) {
+    reply = co_await Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, {skill->Master->id});
+    if (!reply || !BattleManager::IsExist()) co_return;
+  }
+  // What heals at once isn't kept.
+  battle->PlayerManager->AddHeroSkill(skill, skill->SkillType != E_HeroSkillType::InstantHeal);
+  auto& notices = *battle->UI->GetSkillInfoView();
+  if (isOffline) {
+    notices.Add(skill);
+    co_return;
+  }
+  notices.Refresh({skill});
+  battle->SetPoint(reply->Point);
+  co_await Api::Battle::End::UseCase::ConnectAsync(battle->GetReport());
+}
+
+}  // namespace Korvane

@@ -1,0 +1,45 @@
+#include "battle/stage/stage_initializer_event.h"
+
+#include "battle/stage/stage_background_manager.h"
+#include "battle/stage/stage_event_manager.h"
+#include "battle/stage/stage_manager.h"
+#include "data/run/data_stage_room_event.h"
+
+namespace Korvane {
+
+Task<> StageInitializerEvent::CreateAsync(Penalties) {
+  if (_dataRoom->IsComplete) co_return;
+  auto* room = dynamic_cast<DataStageRoomEvent*>(_dataRoom.get());
+  auto manager = _manager.lock();
+  std::shared_ptr<StageEventBase> stageEvent;
+  if (!room || !room->EventMaster)
+    LogError("[{}] event master null => {}", _dataRoom->StagePrefab(), _dataRoom->RoomId());
+  else if (stageEvent = manager->EventManager->GetEvent(*room->EventMaster, room->RandomSeed()); !stageEvent)
+    LogError("invalid. ");
+  if (!stageEvent) {
+    Finish();
+    co_return;
+  }
+  manager->EventManager->EventStart(*stageEvent);
+  Run(stageEvent).Forget();
+}
+
+Task<> StageInitializerEvent::Run(std::shared_ptr<StageEventBase> stageEvent) {
+  auto position = _manager.lock()->BackgroundManager->GetEventPosition();
+  try {
+    co_await stageEvent->ExecuteAsync(position);
+  } catch (const Cancelled&) {
+    throw;
+  } catch (...) {
+    // Nobody is to be shut in by an event that fails.
+    ReportError(std::current_exception(), "stage event");
+  }
+  if (!IsLeft()) Finish();
+}
+
+void StageInitializerEvent::Finish() {
+  _manager.lock()->BackgroundManager->GateOpen();
+  CompleteRoom();
+}
+
+}  // namespace Korvane

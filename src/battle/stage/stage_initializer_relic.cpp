@@ -1,0 +1,135 @@
+#include "battle/stage/stage_initializer_relic.h"
+
+#include "api/battle/battle_use_cases.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/party/player_manager.h"
+#include "battle/popups/relic_popups.h"
+#include "battle/rules/hero_controller.h"
+#include "common/sound/sound_extension.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+
+std::shared_ptr<DataStageRoomRelic> StageInitializerRelic::Room() const {
+  return std::dynamic_pointer_cast<DataStageRoomRelic>(_dataRoom);
+}
+
+Task<> StageInitializerRelic::PostProcessAsync() {
+  if (!_dataRoom->IsOpened) co_await InitializeRelicShop(false, BattleSkillGetCauseType::EnterRelicRoom, 1);
+}
+
+Task<> StageInitializerRelic::LastProcessAsync() {
+  co_await ShowRelicShop(false);
+  if (IsLeft()) co_return;
+  auto* battle = BattleManager::Instance();
+  if (!battle->IsOfflineMode()) co_await Api::Battle::End::UseCase::ConnectAsync(battle->GetReport());
+}
+
+Task<> StageInitializerRelic::InitializeRelicShop(bool isShowLoading, BattleSkillGetCauseType causeType,
+                                                  int relicCount) {
+  auto* battle = BattleManager::Instance();
+  _causeType = causeType;
+  _relicCount = battle->IsOfflineMode() ? std::max(relicCount, battle->RelicShopCount())
+                                        : static_cast<int>(battle->GetSkillBoards(causeType).size());
+  bool isOffered = _relicCount > 0 && Room()->SelectSkillCount() > 0;
+  if (isOffered) {
+    battle->Controller->Stop();
+    battle->PlayerManager->ControlHero()->SetInvincibilityMode(true);
+  }
+  CompleteRoom();
+  if (isOffered) co_await CreateRelicShop(isShowLoading, 0);
+}
+
+Task<> StageInitializerRelic::CreateRelicShop(bool isShowLoading, int index) {
+  auto* battle = BattleManager::Instance();
+  IPopupRelicShop::Board board;
+  if (!battle->IsOfflineMode()) {
+    auto boards = battle->GetSkillBoards(_causeType);
+    if (index >= static_cast<int>(boards.size())) {
+      LogError("Relic room skill board index out of range.");
+      co_return;
+    }
+    board = std::make_shared<SelectSkillBoardPacket>(boards[static_cast<size_t>(index)]);
+  }
+  _popupRelicShop = co_await CreatePopupAsync<IPopupRelicShop>(isShowLoading, battle->UI->PopupRoot());
+  co_await _popupRelicShop->InitializeAsync(Room(), board);
+  _refresh.Dispose();
+  _refresh = _popupRelicShop->OnRefresh().Subscribe([this](int boardKey) { Refresh(boardKey).Forget(); });
+}
+
+Task<> StageInitializerRelic::Refresh(int boardKey) {
+  auto* battle = BattleManager::Instance();
+  IPopupRelicShop::Board board;
+  if (battle->IsOfflineMode()) {
+    --battle->RelicShopRefreshCount;
+  } else {
+    auto reply = co_await Api::Battle::RerollSkill::UseCase::ConnectAsync(boardKey);
+    if (!reply || IsLeft()) co_return;
+    battle->RelicShopRefreshCount = reply->RemainCount;
+    board = reply->SkillBoard;
+    if (!board) {
+      LogError("Api.Battle.RerollSkill response does not contain relic type skill board.");
+      co_return;
+    }
+  }
+  if (_popupRelicShop)
+    co_await _popupRelicShop->RefreshRelicItems(Room(), battle->PlayerManager->SelectSkills(), board);
+}
+
+Task<> StageInitializerRelic::ShowRelicShop(bool isDeathCall) {
+  if (GaveUp()) co_return;
+  auto* battle = BattleManager::Instance();
+  if (_popupRelicShop) {
+    for (int i = 0; i < _relicCount; ++i) {
+      if (!_popupRelicShop) co_await CreateRelicShop(true, i);
+      if (_popupRelicShop) co_await Choose();
+      if (IsLeft()) co_return;
+    }
+    if (!isDeathCall) battle->UI->GetSkillInfoView()->Show();
+  }
+  battle->Controller->Start();
+  battle->PlayerManager->ControlHero()->SetInvincibilityMode(false);
+  battle->UI->SetGradeUpRelic(0);
+  _refresh.Dispose();
+}
+
+Task<> StageInitializerRelic::Choose() {
+  auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
+  touchEffect = true;
+  auto answer = co_await _popupRelicShop->ShowAsync();
+  touchEffect = false;
+  _popupRelicShop = nullptr;
+  if (IsLeft()) co_return;
+  SoundExtension::Play(E_Se::Get_Relic);
+  co_await Take(std::move(answer.Items), answer.BoardKey);
+}
+
+Task<> StageInitializerRelic::Take(std::vector<DataRelicShopItem> items, int boardKey) {
+  auto* battle = BattleManager::Instance();
+  auto& notices = *battle->UI->GetSkillInfoView();
+  Relics skills;
+  std::vector<int> ids;
+  for (auto& item : items) {
+    skills.push_back(item.HeroSkill);
+    ids.push_back(item.HeroSkill->Master->id);
+  }
+  std::optional<Api::Battle::PickSkill::Result> reply;
+  bool isOffline = battle->IsOfflineMode();
+  if (!isOffline) {
+    reply = co_await Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, ids);
+    if (!reply || IsLeft()) co_return;
+  }
+  for (auto& item : items) {
+    battle->IncreaseRelicBuyCount();
+    battle->DecrementPoint(item.Point);
+    battle->PlayerManager->AddHeroSkill(item.HeroSkill, true);
+    if (isOffline) notices.Add(item.HeroSkill);
+  }
+  if (isOffline) co_return;
+  notices.Refresh(skills);
+  battle->SetPoint(reply->Point);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,169 @@
+#include "battle/stage/stage_penalty_manager.h"
+
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/hud/gauge_bar_base.h"
+#include "battle/party/player_manager.h"
+#include "battle/rules/character_status_hero.h"
+#include "battle/rules/hero_controller.h"
+#include "battle/stage/stage_manager.h"
+#include "engine/core/random.h"
+
+namespace Korvane {
+
+// How one kind of penalty works.
+class StagePenaltyApplyHandler {
+ public:
+  virtual ~StagePenaltyApplyHandler() = default;
+  virtual void Apply(PlayerManager& players) = 0;
+  virtual void Release(PlayerManager&) {}
+  std::shared_ptr<DataStagePenalty> Data;
+};
+
+namespace {
+
+// The hero's values.
+class StagePenaltyStatus final : public StagePenaltyApplyHandler {
+  void Apply(PlayerManager& players) override {
+    for (auto* hero : Targets(players)) {
+      hero->StatusHero->ApplyPenalty(*Data);
+      Data->StampHero(*hero->DataHero);
+    }
+  }
+  void Release(PlayerManager& players) override {
+    for (auto* hero : Targets(players)) hero->StatusHero->RemovePenalty(*Data);
+  }
+
+  // All, the one who has it already, or anyone.
+  std::vector<GoCharacterHero*> Targets(PlayerManager& players) const {
+    std::vector<GoCharacterHero*> heroes;
+    for (auto& hero : players.Heroes())
+      if (hero) heroes.push_back(hero.Get());
+    if (Data->Master->ApplyCount > 1 || heroes.empty()) return heroes;
+    if (Data->TargetRevenantId() == 0)
+      return {heroes[static_cast<size_t>(Random::Range(0, static_cast<int>(heroes.size())))]};
+    std::erase_if(heroes,
+                  [this](auto* hero) { return hero->DataHero->Master->id != Data->TargetRevenantId(); });
+    return heroes;
+  }
+};
+
+class StagePenaltyTagLock final : public StagePenaltyApplyHandler {
+  void Apply(PlayerManager& players) override { players.TagSkillLock(); }
+  void Release(PlayerManager& players) override { players.TagSkillUnlock(); }
+};
+
+class StagePenaltyControlDirection4 final : public StagePenaltyApplyHandler {
+  void Apply(PlayerManager&) override { BattleManager::Instance()->Controller->Direction4Only(true); }
+  void Release(PlayerManager&) override { BattleManager::Instance()->Controller->Direction4Only(false); }
+};
+
+class StagePenaltyObscureSight final : public StagePenaltyApplyHandler {
+  void Apply(PlayerManager&) override {
+    BattleManager::Instance()->Stage->EnableFog(1);
+    BattleManager::Instance()->AttachFogToPlayers();
+  }
+};
+
+class StagePenaltyBlockHpBar final : public StagePenaltyApplyHandler {
+  void Apply(PlayerManager& players) override { ShowBars(players, false); }
+  void Release(PlayerManager& players) override { ShowBars(players, true); }
+  static void ShowBars(PlayerManager& players, bool isShown) {
+    for (auto& hero : players.Heroes())
+      if (hero && hero->GaugeBar()) hero->GaugeBar()->Host().SetActive(isShown);
+  }
+};
+
+// Each room begins with damage.
+class StagePenaltyRoomEnterDamage final : public StagePenaltyApplyHandler {
+  void Apply(PlayerManager& players) override {
+    _start = BattleManager::Instance()->OnGameStart.Subscribe([rate = Data->Value,
+                                                               party = players.weak_from_this()] {
+      auto alive = party.lock();
+      if (!alive) return;
+      for (auto& hero : alive->Heroes()) {
+        if (!hero) continue;
+        auto damage = (int64_t{hero->Status()->MaxHp()} * rate + 999) / 1000;  // rounded up
+        hero->ForceDamage(static_cast<int>(damage), {E_DamageType::Unknown}, false, E_ElementType::Neutral);
+      }
+    });
+  }
+  void Release(PlayerManager&) override { _start.Dispose(); }
+
+  ScopedSubscription _start;
+};
+
+// Null for those that others take care of.
+std::unique_ptr<StagePenaltyApplyHandler> Generate(E_StagePenaltyType type) {
+  switch (type) {
+    case E_StagePenaltyType::MoveSpeed:
+    case E_StagePenaltyType::Hp:
+    case E_StagePenaltyType::TagCooltime:
+    case E_StagePenaltyType::DamageUp:
+    case E_StagePenaltyType::Attack:
+    case E_StagePenaltyType::AttackSpeed:
+    case E_StagePenaltyType::AttackRelicCount:
+    case E_StagePenaltyType::HpRelicCount:
+    case E_StagePenaltyType::CriticalRelicCount:
+      return std::make_unique<StagePenaltyStatus>();
+    case E_StagePenaltyType::TagLock:
+      return std::make_unique<StagePenaltyTagLock>();
+    case E_StagePenaltyType::ControlDirection4Only:
+      return std::make_unique<StagePenaltyControlDirection4>();
+    case E_StagePenaltyType::ObscureSight:
+      return std::make_unique<StagePenaltyObscureSight>();
+    case E_StagePenaltyType::BlockHpBar:
+      return std::make_unique<StagePenaltyBlockHpBar>();
+    case E_StagePenaltyType::RoomEnterDamage:
+      return std::make_unique<StagePenaltyRoomEnterDamage>();
+    default:
+      return nullptr;
+  }
+}
+
+}  // namespace
+
+StagePenaltyManager::StagePenaltyManager(std::shared_ptr<PlayerManager> player) : Player(std::move(player)) {}
+StagePenaltyManager::~StagePenaltyManager() = default;
+
+void StagePenaltyManager::Initialize(const DataWorld::Penalties& penalties) {
+  for (auto& penalty : penalties) {
+    LogInfo("penalty => {}", EnumName(penalty->PenaltyType));
+    ApplyOnly(penalty);
+  }
+}
+
+void StagePenaltyManager::ApplyOnly(std::shared_ptr<DataStagePenalty> penalty) {
+  auto handler = Generate(penalty->PenaltyType);
+  if (!handler) return;
+  handler->Data = std::move(penalty);
+  auto& applied = *_penalties.emplace_back(std::move(handler));
+  applied.Apply(*Player);
+}
+
+void StagePenaltyManager::Apply(std::shared_ptr<DataStagePenalty> penalty) {
+  if (!penalty) return;
+  ApplyOnly(penalty);
+  BattleManager::Instance()->DataWorld->AddStagePenalty(penalty);
+}
+
+void StagePenaltyManager::Release(const std::shared_ptr<DataStagePenalty>& penalty) {
+  LogInfo(">> release penalty : {}", penalty->Master->Key);
+  auto found = std::ranges::find(_penalties, penalty, [](auto& handler) { return handler->Data; });
+  if (found == _penalties.end()) {
+    LogError("Penalty not found : {}", penalty->Master->Key);
+    return;
+  }
+  auto handler = std::move(*found);
+  _penalties.erase(found);
+  handler->Release(*Player);
+  BattleManager::Instance()->DataWorld->RemoveStagePenalty(handler->Data);
+}
+
+void StagePenaltyManager::ReleaseByName(std::string_view penaltyName) {
+  for (auto& handler : _penalties)
+    if (handler->Data->Master->Key == penaltyName) return Release(std::shared_ptr(handler->Data));
+  LogError("Penalty by name not found : {}", penaltyName);
+}
+
+}  // namespace Korvane

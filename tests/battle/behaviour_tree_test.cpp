@@ -1,0 +1,114 @@
+#include "battle/ai/nc_wait_sync_manager.h"
+#include "battle/ai/tree_node.h"
+#include "engine/io/files.h"
+#include "support/battle_test.h"
+
+namespace Korvane {
+namespace {
+
+std::string happened;
+std::map<std::string, std::string> outcomes;  // by name: "yes", "no", or "wait" for one that goes on
+
+// Notes its start and its end.
+struct Note final : ActionTask {
+  MIXED_RECORD(Note)
+  FIELDS((std::string, name))
+ protected:
+  void OnStarted() override { happened += name + " "; }
+  void OnTick() override {
+    if (outcomes[name] != "wait") End(outcomes[name] == "yes");
+  }
+  void OnStopped() override { happened += "/" + name + " "; }
+  void OnResumed() override { happened += "+" + name + " "; }
+};
+REGISTER_MIXED_RECORD(Note);
+
+class BehaviourTreeTest : public BattleTest {
+ protected:
+  BehaviourTreeTest() { outcomes = {{"a", "yes"}, {"b", "yes"}, {"c", "yes"}}; }
+
+  static std::string NotesOf(int frames) {
+    happened.clear();
+    for (int i = 0; i < frames; ++i) Loop::Frame();
+    return happened;
+  }
+  void Run(std::string_view json) {
+    auto tree = std::make_shared<BehaviourTree>();
+    tree->Root = ParseJson(json);
+    owner.StartBehaviour(tree);
+  }
+  static constexpr auto children = R"("children": [{"class": "Note", "name": "a"}, {"class": "Note", "name": "b"},
+                                                   {"class": "Note", "name": "c"}])";
+
+  BehaviourTreeOwner& owner = Object::Create("Somebody").Add<BehaviourTreeOwner>();
+};
+
+TEST_F(BehaviourTreeTest, SequencesEndWithAFailureAndSelectorsWithASuccess) {
+  Run(fmt::format(R"({{"class": "Sequence", {}}})", children));
+  EXPECT_EQ(NotesOf(1), "a /a b /b c /c ");
+  outcomes["b"] = "no";
+  EXPECT_EQ(NotesOf(1), "a /a b /b ");
+  Run(fmt::format(R"({{"class": "Selector", {}}})", children));
+  outcomes["a"] = "no";
+  EXPECT_EQ(NotesOf(1), "a /a b /b c /c ");
+}
+
+TEST_F(BehaviourTreeTest, ATaskGoesOnUntilItEndsOrSomethingMoreImportantComes) {
+  outcomes = {{"a", "no"}, {"b", "wait"}, {"c", "yes"}};
+  Run(fmt::format(R"({{"class": "Selector", {}}})", children));
+  EXPECT_EQ(NotesOf(3), "a /a b ");
+  owner.StopBehaviour();
+  EXPECT_EQ(NotesOf(2), "");
+
+  Run(fmt::format(R"({{"class": "Selector", "dynamic": true, {}}})", children));
+  EXPECT_EQ(NotesOf(2), "a /a b a /a ");
+  outcomes["a"] = "yes";
+  EXPECT_EQ(NotesOf(1), "a /a /b ");
+}
+
+TEST_F(BehaviourTreeTest, APauseIsTold) {
+  outcomes["a"] = "wait";
+  Run(R"({"class": "Note", "name": "a"})");
+  EXPECT_EQ(NotesOf(1), "a ");
+  owner.PauseBehaviour();
+  EXPECT_EQ(NotesOf(2), "");
+  owner.StartBehaviour();
+  EXPECT_EQ(NotesOf(2), "+a ");
+  owner.RestartBehaviour();
+  EXPECT_EQ(NotesOf(1), "a ");
+}
+
+TEST_F(BehaviourTreeTest, AChanceThatFailsGivesWayToTheOthers) {
+  outcomes = {{"a", "no"}, {"b", "no"}, {"c", "yes"}};
+  Run(fmt::format(R"({{"class": "NcProbabilityWithRepeatOffsetSelector", "childWeights": [100, 100, 1], {}}})",
+                  children));
+  NotesOf(60);
+  EXPECT_THAT(happened, testing::HasSubstr("c /c"));
+}
+
+TEST_F(BehaviourTreeTest, EnemiesWaitForEachOther) {
+  NcWaitSyncManager barriers;
+  for (int i = 0; i < 3; ++i) barriers.Register("Pack");
+  barriers.Wait("Pack");
+  barriers.Wait("Pack");
+  EXPECT_FALSE(barriers.IsSyncComplete("Pack"));
+  barriers.Unregister("Pack");  // one has died
+  EXPECT_TRUE(barriers.IsSyncComplete("Pack"));
+  barriers.SyncConfirm("Pack");
+  EXPECT_TRUE(barriers.IsSyncComplete("Pack"));
+  barriers.SyncConfirm("Pack");
+  EXPECT_FALSE(barriers.IsSyncComplete("Pack"));
+}
+
+TEST_F(BehaviourTreeTest, EveryTreeOfTheSandboxReads) {
+  int read = 0;
+  for (auto& file : Files::List("sandbox/content", true)) {
+    if (!IsFileOf(AssetKind::Tree, file)) continue;
+    EXPECT_TRUE(DecodeAsset(AssetKind::Tree, *Files::Read("sandbox/content/" + file), file)) << file;
+    ++read;
+  }
+  EXPECT_GE(read, 7);
+}
+
+}  // namespace
+}  // namespace Korvane
