@@ -31,7 +31,6 @@ namespace Korvane {
 REGISTER_COMPONENT(BattleUI);
 
 void BattleUI::OnCreated() {
-  _pool = std::make_unique<SimplePool>("BattleUIPool", false);
   if (_pause)
     ButtonClickEventHelper::OnClickEvent(*_pause, E_Se::Touch)
         .Subscribe([this] { OnPause.Publish(); })
@@ -131,6 +130,8 @@ Task<> BattleUI::CheckEventSystem() {
 
 template <class Bar>
 Bar& BattleUI::RentBar(const Ptr<Bar>& original, Object* root) {
+  // Not made with this object: the scene before would take it along.
+  if (!_pool) _pool = std::make_unique<SimplePool>("BattleUIPool", false);
   auto& object = *_pool->Rent(original->Host());
   object.SetParent(root, false);
   object.SetLocalPosition({0, 0, 0});
