@@ -10,8 +10,9 @@
 #include "battle/stage/stage_manager.h"
 #include "data/run/data_world.h"
 #include "data/skills/data_time_effect.h"
-#include "framework/data/assets/asset_services.h"
+#include "engine/draw/camera.h"
 #include "engine/io/files.h"
+#include "framework/data/assets/asset_services.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "support/battle_test.h"
@@ -50,7 +51,8 @@ class HudTest : public BattleTest {
     battle->DataMap = battle->DataWorld->CurrentMap;
     SetRun(std::make_shared<SceneParam>());
     battle->AutoBattleMgr = std::make_shared<AutoBattleManager>();
-    battle->PlayerManager = std::make_shared<Korvane::PlayerManager>(nullptr, std::vector<std::shared_ptr<DataHeroSkill>>(), nullptr);
+    battle->PlayerManager = std::make_shared<Korvane::PlayerManager>(
+        nullptr, std::vector<std::shared_ptr<DataHeroSkill>>(), nullptr);
     battle->Util = std::make_shared<BattleUtil>(&Object::Create("View").Add<Camera>(), nullptr);
     ui = Instantiate(*LoadTemplate("Prefabs/UI/BattleUI")).Get<BattleUI>();
     battle->UI = ui;
@@ -87,7 +89,8 @@ TEST_F(HudTest, TheStripShowsTheRoomsAroundThePlayers) {
   EXPECT_THAT(shown(5), ElementsAre("3", "4", "5", "6*", "7"));
   EXPECT_EQ(strip._room->text, "6/7");
   // The server's rooms count where it has laid them out.
-  strip.Initialize(*battle->DataWorld, RoomWay(*battle->DataMap, {{1, 5, RoomType::Battle}, {1, 6, RoomType::Boss}}));
+  strip.Initialize(*battle->DataWorld,
+                   RoomWay(*battle->DataMap, {{1, 5, RoomType::Battle}, {1, 6, RoomType::Boss}}));
   EXPECT_THAT(ShownRooms(), ElementsAre("1", "2*"));
 }
 
@@ -95,7 +98,8 @@ TEST_F(HudTest, BarsAreUsedAgainWithoutTracesOfTheirLastOwner) {
   Open();
   auto &first = AddEnemy(), &second = AddEnemy();
   auto* bar = static_cast<GaugeBarEnemy*>(ui->SpawnEnemyHp(first));
-  TimeEffectMaster burn{.SkillId = "Burn", .SkillType = "Dot", .Time = 5, .Icon = "Burn", .IconType = "DeBuff"};
+  TimeEffectMaster burn{
+      .SkillId = "Burn", .SkillType = "Dot", .Time = 5, .Icon = "Burn", .IconType = "DeBuff"};
   rows.Add<TimeEffectMaster>(burn);
   bar->SetBuff(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Burn"), 1));
   EXPECT_NE(bar->Host().Find("debuff"), nullptr);
