@@ -15,9 +15,11 @@
 #include "core/store/iap_manager.h"
 #include "engine/io/device.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/popup/popup_system_oneday.h"
 #include "framework/upward.h"
 #include "master/config_masters.h"
 #include "userdata/device/user_account.h"
+#include "userdata/device/user_game_save_data.h"
 #include "userdata/option/option_save_data.h"
 #include "userdata/state/event_badges.h"
 
@@ -52,6 +54,11 @@ void StartSession(const Api::User::Login::Response& login) {
   GetHeaderUserModel = &HeaderUser;
   Api::GetHeaderRecoveryModel = [] {
     return App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
+  };
+
+  PopupSystemOneday::SaveAskedDay = [](DateTime today) {
+    UserGameSaveData::Instance().GachaAskPopupTime = today.Ticks;
+    UserGameSaveData::Instance().Save();
   };
 
   HasItemBadge = [](std::string_view key) { return Badges().Has(E_AlertType::Item, std::string(key)); };

@@ -1,3 +1,4 @@
+#include "engine/draw/camera.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/auto_battle_manager.h"
 #include "battle/hud/battle_level_up_view.h"
@@ -6,7 +7,9 @@
 #include "battle/hud/hero_tag_buttons_view.h"
 #include "battle/hud/stage_info_views.h"
 #include "battle/party/player_manager.h"
+#include "battle/popups/popup_battle_continue.h"
 #include "battle/popups/popup_relic_shop.h"
+#include "battle/popups/room_popups.h"
 #include "battle/stage/stage_manager.h"
 #include "data/run/data_world.h"
 #include "data/skills/data_time_effect.h"
@@ -16,6 +19,7 @@
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "support/battle_test.h"
+#include "userdata/account/user_data_model.h"
 
 namespace Korvane {
 namespace {
@@ -46,6 +50,8 @@ class HudTest : public BattleTest {
     rows.Add<SoulLevelMaster>({.Level = 1, .GainExp = 10});
     rows.Add<SoulLevelMaster>({.Level = 2, .GainExp = 20});
     rows.Add<SoulLevelMaster>({.Level = 3, .GainExp = 30});
+    rows.Add<GlobalConfigMaster>(
+        {.Key = "SkillPriceByGrade", .ValueString = R"([{"Grade":"1","Price":100}])"});
     battle->DataWorld = std::make_shared<DataWorld>(1);
     battle->DataWorld->InitializeAsync().Get();
     battle->DataMap = battle->DataWorld->CurrentMap;
@@ -60,6 +66,17 @@ class HudTest : public BattleTest {
   ~HudTest() override {
     battle->PlayerManager = nullptr;
     Scenes::Clear();
+  }
+  // The controlled hero.
+  void AddHero() {
+    auto created = battle->PlayerManager->CreateHeroAsync(HeroData(), {0, 0, 0});
+    while (!created.Done()) Loop::Frame();
+    created.Get();
+  }
+  template <class T>
+  T& MakePopup() {
+    return *Instantiate(*LoadTemplate("Prefabs/UI/Popup/" + std::string(T::Class().name)), ui->CanvasRoot())
+                .template Get<T>();
   }
   void Open() {
     auto opened = ui->InitializeAsync(*battle);
@@ -176,6 +193,70 @@ TEST_F(HudTest, StartSequencesFreeTheInput) {
   Loop::Run(0.2);
   EXPECT_TRUE(started.Done());
   EXPECT_FALSE(InputBlockController::IsBlocking());
+}
+
+// ── Popups ──
+
+TEST_F(HudTest, TheRelicShopKeepsTheNewestChoices) {
+  AddHero();
+  for (int i = 1; i <= 3; ++i)
+    rows.Add<HeroSkillMaster>({.id = i,
+                               .HeroSkillId = fmt::format("Relic{}", i),
+                               .Grade = 1,
+                               .SkillType = "Missile",
+                               .MaxLevel = 3});
+  auto room = std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 0);
+  auto board = std::make_shared<SelectSkillBoardPacket>(
+      SelectSkillBoardPacket{.UniqueKey = 5, .PickCount = 2, .SelectableSkillIds = {3, 1, 2}});
+  auto& shop = MakePopup<PopupRelicShop>();
+  auto filled = shop.InitializeAsync(room, board);
+  Loop::Run(0.1);
+  filled.Get();
+  auto answer = shop.ShowAsync();
+  Loop::Run(3);
+  for (int card : {0, 1, 1, 1, 2}) shop.SelectShopViewItemAtIndex(card);  // the second is taken back once
+  EXPECT_FALSE(shop.GetRelicShopViewItem(0)->IsSelected());
+  shop._obtainButton->Button()->Click();
+  Loop::Run(0.1);
+  ASSERT_TRUE(answer.Done());
+  auto choice = answer.Get();
+  EXPECT_EQ(choice.BoardKey, 5);
+  ASSERT_EQ(choice.Items.size(), 2u);
+  EXPECT_EQ(choice.Items[0].HeroSkill->Master->id, 1);
+  EXPECT_EQ(choice.Items[1].HeroSkill->Master->id, 2);
+}
+
+TEST_F(HudTest, TheOfferToGoOnRunsOut) {
+  rows.Add<GlobalConfigMaster>({.Key = "ContinueTime", .ValueInt = 3});
+  auto& popup = MakePopup<PopupBattleContinue>();
+  std::vector<E_PayType> chosen;
+  popup.OnContinue.Subscribe([&](E_PayType type) { chosen.push_back(type); });
+  auto shown = popup.ShowAsync(std::make_shared<UserDataModel>(UserDataEntity{}), true, 1);
+  Loop::Run(1.1);
+  EXPECT_EQ(popup._countdown->text, "2");
+  popup._gemButton->Button()->Click();
+  Loop::Run(5);
+  EXPECT_EQ(popup._countdown->text, "2");
+  EXPECT_THAT(chosen, ElementsAre(E_PayType::Gem));
+  popup.UpdateCountDown();  // the payment has failed
+  Loop::Run(0.9);
+  EXPECT_EQ(popup._countdown->text, "1");
+  EXPECT_FALSE(shown.Done());
+  Loop::Run(0.3);
+  EXPECT_TRUE(shown.Done());
+}
+
+TEST_F(HudTest, ClosingTheRetryOfferStartsNothing) {
+  auto ask = [&](auto answer) {
+    auto& popup = MakePopup<PopupGloomriftRetry>();
+    auto shown = popup.ShowAsync(WorldMaster::Get(1));
+    answer(popup);
+    Loop::Run(0.1);
+    return shown.Get();
+  };
+  EXPECT_EQ(ask([](auto& popup) { popup._yes->Click(); }), 1);
+  EXPECT_EQ(ask([](auto& popup) { popup._no->Button()->Click(); }), -1);
+  EXPECT_EQ(ask([](auto& popup) { popup.ForceClose(); }), 0);
 }
 
 }  // namespace

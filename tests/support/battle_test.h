@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/driver/battle_time_scale_controller.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/driver/battle_asset_manager.h"
 #include "battle/driver/battle_manager.h"
@@ -75,6 +76,7 @@ class BattleTest : public EngineTest {
     battle->Util = std::make_shared<BattleUtil>(nullptr, nullptr);
     battle->HpLinkManager = std::make_shared<CharacterHpLinkManager>();
     battle->EnemyManager = std::make_shared<Korvane::EnemyManager>(nullptr);
+    battle->TimeScale = std::make_shared<BattleTimeScaleController>();
     AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(assets);
     battle->PrefabCache = std::make_shared<BattlePrefabCache>();
     battle->EffectPool = std::make_shared<SimplePool>("EffectPool");

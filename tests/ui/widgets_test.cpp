@@ -9,8 +9,11 @@
 #include "support/master_rows.h"
 #include "ui/icons/reward_items_view.h"
 #include "ui/lists/sort_and_filter.h"
+#include "ui/menu/common_menu_view.h"
+#include "ui/menu/scene_header_view.h"
 #include "userdata/heroes/user_character_use_case.h"
 #include "userdata/items/user_item_model.h"
+#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 namespace {
@@ -283,6 +286,77 @@ TEST_F(WidgetsTest, HeroesOfOneMomentStandByTheirIndex) {
   panel._attributeWater->Set(true);
   panel._attributeAll->Set(true);
   EXPECT_THAT(chosen, ElementsAre(E_ElementType::Water, E_ElementType::Neutral));
+}
+
+// ── The menus around the scenes ──
+
+class MenusTest : public WidgetsTest {
+ protected:
+  MenusTest() {
+    Time::SetRealClock([this] { return now; });
+    AddItem(1, "Coin");
+    rows.Add<AdmissionTicketMaster>({.Id = 1, .TicketType = "Elixir", .MaxCount = 10, .ChargingTime = 60});
+    RepositoryMain::Instance().User.Set({.Level = 9, .Gold = 1200});
+  }
+  ~MenusTest() override { Time::SetRealClock(nullptr); }
+  void Pass(int seconds) {
+    for (int i = 0; i < seconds; ++i) {
+      now += 1;
+      Loop::Frame(1);
+    }
+  }
+  double now = 1000;
+};
+
+TEST_F(MenusTest, TheHeaderFollowsTheAccountAndStoresWhatComesBack) {
+  auto user = UserDataUseCase().GetModel();
+  auto recovery =
+      std::make_shared<UserRecoveryModel>(UserRecoveryEntity{.RecoveryType = AdmissionTicketType::Elixir,
+                                                             .CurrentPoint = 3,
+                                                             .StampTime = ServerTime::NowSec() - 130});
+  auto& header = Make<SceneHeaderView>("Prefabs/UI/SceneHeaderView");
+  header.Initialize({user, recovery, {E_HeaderItemType::Coin, E_HeaderItemType::Stamina}});
+  EXPECT_EQ(TextOf(header, "Bar/Slot1/Count"), "1,200");
+  user->UpdateCoin(1300);
+  EXPECT_EQ(TextOf(header, "Bar/Slot1/Count"), "1,300");
+  EXPECT_FALSE(Shows(header, "Bar/Slot3"));
+
+  auto points = [&] { return TextOf(header, "Bar/Slot2/Recovery/Point"); };
+  auto time = [&] { return TextOf(header, "Bar/Slot2/Recovery/Time"); };
+  EXPECT_EQ(points() + " " + time(), "5/10 00:50");
+  EXPECT_EQ(UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir)->CurrentPoint, 5);
+  Pass(49);
+  EXPECT_EQ(points() + " " + time(), "5/10 00:01");
+  Pass(2);
+  EXPECT_EQ(points(), "6/10");
+  EXPECT_EQ(recovery->CurrentPoint, 6);
+  header.Stop();
+  user->UpdateCoin(5);
+  EXPECT_EQ(TextOf(header, "Bar/Slot1/Count"), "1,300");
+}
+
+TEST_F(MenusTest, PlacesOpenWithLevelAndWorlds) {
+  auto& menu = Make<CommonMenuView>("Prefabs/UI/CommonMenuView");
+  auto& summons = *menu.Host().Find("Summons")->Get<CommonMenuButtonViewItem>();
+  struct {
+    int level, world;
+    bool isLocked;
+  } cases[] = {{9, 500, true}, {10, 499, true}, {10, 500, false}};
+  menu.InitializeAsync(E_Scene::ScLobby).Forget();
+  EXPECT_FALSE(summons.IsLocked()) << "no row asks for anything";
+  rows.Add<GlobalConfigMaster>(
+      {.id = 1, .Key = "NavBarGacha", .ValueString = R"({"AccountLevel":10,"WorldID":500})"});
+  for (auto& c : cases) {
+    RepositoryMain::Instance().User.Set({.Level = c.level});
+    GameDataManager::Instance().LastClearGloomriftWorldId = c.world;
+    menu.InitializeAsync(E_Scene::ScLobby).Forget();
+    EXPECT_EQ(summons.IsLocked(), c.isLocked) << c.level << " " << c.world;
+  }
+  GameDataManager::Instance().LastClearGloomriftWorldId = 0;
+  EXPECT_TRUE(Shows(menu, "Lobby/Current"));
+  menu.InitializeAsync(E_Scene::ScCharacter).Forget();
+  EXPECT_TRUE(Shows(menu, "Heroes/Current")) << "a scene that belongs to it";
+  EXPECT_FALSE(menu.PlayCommonSimpleMenu(E_Scene::ScBattle));
 }
 
 }  // namespace

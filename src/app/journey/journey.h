@@ -28,7 +28,7 @@ namespace Korvane {
 //   payments fail                   # or succeed
 //   wait 1.5
 //   picture lobby.png
-//   server Maintenance true                troubles of the sandbox's server; "server well" ends them
+//   server Maintenance true         # troubles of the sandbox's server; "server well" ends them
 //
 // An expectation, and a tap whose element isn't there yet or is covered, waits for 10 seconds of game time or
 // what "within" says.

@@ -3,7 +3,6 @@
 #include <map>
 #include <string>
 
-#include "engine/object/object.h"
 #include "framework/framework.h"
 
 namespace Korvane {
@@ -12,11 +11,6 @@ namespace Korvane {
 // and then all go on.
 class NcWaitSyncManager {
  public:
-  // Forgets all when the parent is destroyed.
-  void Initialize(Object& parent) {
-    parent.Destroyed().Subscribe([this](Unit) { _entities.clear(); });
-  }
-
   void Register(const std::string& key) { ++_entities[key].Max; }
   void Unregister(const std::string& key);
   void Wait(const std::string& key);

@@ -286,7 +286,8 @@ bool CharacterAnimation::SetCustomAnimation(const std::string& clipName) {
   auto clip = GetAnimationByDefaultName(clipName);
   if (!clip || !GetAnimationByDefaultName("DefaultCustom")) return false;
   auto graph = std::make_shared<AnimatorGraph>(_animator->Graph());
-  graph->Replace("DefaultCustom", clip);
+  if (graph->IsPlain) graph->AddPlainTrigger("Custom");
+  graph->Replace(graph->IsPlain ? "Custom" : "DefaultCustom", clip);
   _animator->SetGraph(graph);
   return true;
 }
@@ -317,10 +318,12 @@ void CharacterAnimation::LobbySwap() {
 }
 void CharacterAnimation::LobbySwap_Trigger() { _animator->SetTrigger("LobbySwap"); }
 
-// ── Clips ──
+// ── Clips ── a body without art has them all, but no default ones
 
 std::shared_ptr<Clip> CharacterAnimation::GetAnimation(std::string_view animationName) const {
   if (!_animator) return nullptr;
+  if (_animator->Graph().IsPlain)
+    return animationName.starts_with("Default") ? nullptr : Clip::StandIn(std::string(animationName));
   auto name = ToLower(std::string(animationName));
   for (auto& slot : _animator->Graph().Slots)
     if (ToLower(std::string(slot.Clip->Name())) == name) return slot.Clip;
@@ -335,6 +338,10 @@ float CharacterAnimation::GetAnimationLength(const std::string& animationName) c
 
 std::shared_ptr<Clip> CharacterAnimation::GetAnimationByDefaultName(std::string_view defaultName) const {
   if (!_animator) return nullptr;
+  if (_animator->Graph().IsPlain) {
+    if (defaultName.starts_with("Default")) defaultName.remove_prefix(7);
+    return Clip::StandIn(std::string(defaultName));
+  }
   for (auto& slot : _animator->Graph().Slots)
     if (slot.Name == defaultName) return slot.Clip;
   return nullptr;

@@ -104,6 +104,7 @@ void CharacterWeaponAttacher::ProcessWeaponAnimationStructure() {
 
 void CharacterHatAttacher::Initialize(std::shared_ptr<DataCharacterHero> hero) {
   _hero = std::move(hero);
+  if (!_attachRoot) _attachRoot = Host().Find("HatRoot");
   UnEquip();
 }
 

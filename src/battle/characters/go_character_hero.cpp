@@ -83,11 +83,10 @@ Task<> GoCharacterHero::DressAsync() {
   _weaponAttacher = GetOrAdd<CharacterWeaponAttacher>();
   co_await _weaponAttacher->InitializeAsync(DataHero->DataEquipWeapon, CharacterRoot);
   ResetWeaponAnimation();
-  auto* hats = Get<CharacterHatAttacher>();
-  if (!hats) co_return;
-  hats->Initialize(DataHero);
+  auto& hats = GetOrAdd<CharacterHatAttacher>();
+  hats.Initialize(DataHero);
   for (auto& equip : DataHero->Equips())
-    if (equip->EquipType == E_EquipType::Hat) co_return co_await hats->EquipAsync(equip->Master->Prefab);
+    if (equip->EquipType == E_EquipType::Hat) co_return co_await hats.EquipAsync(equip->Master->Prefab);
 }
 
 Task<> GoCharacterHero::PrepareControlMark() {

@@ -81,7 +81,7 @@ GoCharacterHero* BattleManager::SubHero() const { return PlayerManager->SubHero(
 
 std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
 
-bool BattleManager::IsBattleMode() const { return !Stage->IsBattleComplete(); }
+bool BattleManager::IsBattleMode() const { return !Stage || !Stage->IsBattleComplete(); }
 bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWorld->WorldType == type; }
 bool BattleManager::IsTutorial() const { return IsWorld(E_WorldType::Tutorial); }
 bool BattleManager::IsInvasion() const { return IsWorld(E_WorldType::Invasion); }

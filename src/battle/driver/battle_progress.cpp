@@ -113,8 +113,7 @@ auto BattleManager::GetTargetInfo() const -> TargetInfo {
   int count = room->TargetConditionCount;
   if (count == 0 && Stage) count = Stage->GetTotalEnemyCount();
   if (done && count > 0)
-    info.Progress =
-        Localize::Get("UI_BATTLE_RESULT_TXT_POPUP_STOREHOUSE_KILL_COUNT_VALUE", {*done, count});
+    info.Progress = Localize::Get("UI_BATTLE_RESULT_TXT_POPUP_STOREHOUSE_KILL_COUNT_VALUE", {*done, count});
   return info;
 }
 

@@ -127,7 +127,6 @@ void BattleManager::CreateServices() {
   EffectPool = std::make_shared<SimplePool>("EffectPool");
   OverlapAttackManager = std::make_shared<Korvane::OverlapAttackManager>();
   WaitSyncForAI = std::make_shared<NcWaitSyncManager>();
-  WaitSyncForAI->Initialize(UI->Host());
   MissileSkillCooltimeManager = std::make_shared<Korvane::MissileSkillCooltimeManager>();
   MissileSkillCooltimeManager->Initialize(UI->Host());
   Mono = Object::Create("BattleMono");

@@ -13,7 +13,7 @@ class BattleBuffIconView : public Component {
   COMPONENT(BattleBuffIconView, Component)
   SETTINGS((Ptr<Image>, _iconBase),  // of heroes, who see each effect's own icon
            (Ptr<Image>, _iconBuffBase), (Ptr<Image>, _iconDebuffBase),  // of enemies
-           (Ptr<Object>, _plus))                                       // there are more
+           (Ptr<Object>, _plus))                                        // there are more
  public:
   Task<> InitializeAsync();
   // The task ends when the icon is there. The same effect once more makes its icon stay longer.

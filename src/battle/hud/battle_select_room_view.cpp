@@ -26,7 +26,8 @@ void BattleSelectRoomViewItem::Initialize(const DataStageRoomBase& room) {
       return Show(Localize::Get(E_Localize::UI_ROOM_SELECT_RELIC_NAME),
                   Localize::Get(E_Localize::UI_ROOM_SELECT_RELIC_DESC), E_BattleSelectRoomType::Relic);
     case E_RoomType::Special:
-      if (auto* eventRoom = dynamic_cast<const DataStageRoomEvent*>(&room); eventRoom && eventRoom->EventMaster)
+      if (auto* eventRoom = dynamic_cast<const DataStageRoomEvent*>(&room);
+          eventRoom && eventRoom->EventMaster)
         InitializeEvent(*eventRoom->EventMaster);
       return;
     default:

@@ -38,7 +38,6 @@ void BattleUI::OnCreated() {
 }
 
 Task<> BattleUI::InitializeAsync(BattleManager& battleManager) {
-  _pool = std::make_unique<SimplePool>("BattleUIPool", false);
   ShowStageViews(battleManager);
   DamageTextManager = std::make_shared<BattleDamageTextManager>(_damageRoot.Get());
   for (auto& change : {_roomChangeIn, _roomChangeOut})
@@ -131,6 +130,8 @@ Task<> BattleUI::CheckEventSystem() {
 
 template <class Bar>
 Bar& BattleUI::RentBar(const Ptr<Bar>& original, Object* root) {
+  // Not made with this object: the scene before would take it along.
+  if (!_pool) _pool = std::make_unique<SimplePool>("BattleUIPool", false);
   auto& object = *_pool->Rent(original->Host());
   object.SetParent(root, false);
   object.SetLocalPosition({0, 0, 0});

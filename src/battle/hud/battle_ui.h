@@ -2,8 +2,8 @@
 
 #include "battle/hud/battle_buff_icon_view.h"
 #include "battle/hud/battle_damage_text_manager.h"
-#include "battle/hud/gauge_bar_base.h"
 #include "battle/hud/battle_notification_view.h"
+#include "battle/hud/gauge_bar_base.h"
 #include "battle/hud/get_skill_info_view.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
@@ -75,10 +75,11 @@ class BattleUI : public Component {
            (Ptr<BattleBossRoomStartView>, _battleBossRoomStartView),
            (Ptr<BattleWorldClearMissionStartView>, _battleWorldClearMissionView),
            (Ptr<BattleWaveStepStartView>, _battleWaveTitleView),
-           (Ptr<BattleExperienceStartView>, _battleExperienceStartViewView), (Ptr<Object>, _cutinSpineEffectRoot),
-           (Ptr<Object>, _captionRoot), (std::vector<Ptr<Object>>, _caption_Water),
-           (std::vector<Ptr<Object>>, _caption_Lightning), (std::vector<Ptr<Object>>, _caption_Fire),
-           (Ptr<BattleLevelUpView>, _levelUpView), (Ptr<BattleLevelUpView>, _invasionLevelUpView),
+           (Ptr<BattleExperienceStartView>, _battleExperienceStartViewView),
+           (Ptr<Object>, _cutinSpineEffectRoot), (Ptr<Object>, _captionRoot),
+           (std::vector<Ptr<Object>>, _caption_Water), (std::vector<Ptr<Object>>, _caption_Lightning),
+           (std::vector<Ptr<Object>>, _caption_Fire), (Ptr<BattleLevelUpView>, _levelUpView),
+           (Ptr<BattleLevelUpView>, _invasionLevelUpView),
            // Tutorial
            (AssetLink<AnimatorGraph>, _animatorControllerTutorial), (Ptr<Label>, _tutorialTitle),
            (Ptr<Label>, _tutorialDesc), (Ptr<Label>, _tutorialGoalTitle), (Ptr<Label>, _tutorialGoalCount),
@@ -135,15 +136,17 @@ class BattleUI : public Component {
   void SetGradeUpRelic(int gradeUp);
 
   // ── What opens a room ──
-  // 1 a countdown, 2 that and the goal, 3 the goal, 4 a boss, 5 a boss and the goal. Input is free afterwards.
+  // 1 a countdown, 2 that and the goal, 3 the goal, 4 a boss, 5 a boss and the goal. Input is free
+  // afterwards.
   Task<> ProcessStartSequenceAsync(int startType);
-  Task<> PlayBossRoomStartEffect(std::string name, E_ElementType elementType, bool isLastBoss, bool showToastGoal,
-                                 float posZ);
+  Task<> PlayBossRoomStartEffect(std::string name, E_ElementType elementType, bool isLastBoss,
+                                 bool showToastGoal, float posZ);
   void InitializeBossRoomStartView(std::string name, E_ElementType elementType, bool isLastBoss);
   Task<> ProcessStartBossSequence(float posZ);
   Task<> ShowWaveInfoAsync(int waveCount, int enemyCount);
   Task<> ShowWaveBossInfoAsync(std::string name, E_ElementType elementType, bool isLastBoss);
-  Task<> PlayWorldClearMissionStartEffect(Row<WorldMaster> master, std::shared_ptr<DataWorldClearMission> data,
+  Task<> PlayWorldClearMissionStartEffect(Row<WorldMaster> master,
+                                          std::shared_ptr<DataWorldClearMission> data,
                                           bool isWorldClearMissionAvailable);
   // Until the player starts it.
   Task<> PlayBattleExperienceStartEffect(Row<WorldMaster> master);

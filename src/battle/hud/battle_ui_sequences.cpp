@@ -115,8 +115,8 @@ Keep<Object> MakeCutIn(const std::string& path) {
 [[maybe_unused]] const bool registered = RegisterPlainFolder("Effect/Common/Cutin/", &MakeCutIn);
 
 Task<> ShowCutInEffect(Ptr<Object> root, Row<RevenantMaster> hero) {
-  for (std::string_view kind : {std::string_view(hero->Name), std::string_view(hero->ElementType),
-                                std::string_view("Default")}) {
+  for (std::string_view kind :
+       {std::string_view(hero->Name), std::string_view(hero->ElementType), std::string_view("Default")}) {
     if (!root) co_return;
     auto name = fmt::format("Common/Cutin/Cutin_{}_effect", kind);
     auto effect = co_await BattleUtil::CreateEffectAsync(name, {0, 0, 0}, 2, root);
@@ -136,7 +136,8 @@ void BattleUI::ShowCutInControlCharacter() {
 
 Task<> BattleUI::ShowCutIn(std::shared_ptr<DataCharacterHero> hero) {
   auto row = hero->Master;
-  auto original = co_await AssetServices::Loader->LoadAsync<Template>("Effect/Common/Cutin/Spine_Main_" + row->Name);
+  auto original =
+      co_await AssetServices::Loader->LoadAsync<Template>("Effect/Common/Cutin/Spine_Main_" + row->Name);
   if (!original || !_cutinSpineEffectRoot) co_return;
   Ptr<Object> cutIn = Instantiate(*original, _cutinSpineEffectRoot.Get());
   ScopedSubscription end = Subscription::FromAction([cutIn] {

@@ -18,7 +18,9 @@ Stream<Unit> GoHeroTagButton::OnClick() const {
 Task<> GoHeroTagButton::InitializeAsync(Ptr<GoCharacterHero> hero) {
   Hero = hero;
   CoolTime(1, 0);
-  hero->Status()->OnUpdateHp.Subscribe([this](const CharacterStatus::HpParam& hp) { ShowHp(hp); }).AddTo(*this);
+  hero->Status()
+      ->OnUpdateHp.Subscribe([this](const CharacterStatus::HpParam& hp) { ShowHp(hp); })
+      .AddTo(*this);
   ShowHp(hero->Status()->GetHpInfo());
   SetStatus(_button->interactable ? E_StatusType::Normal : E_StatusType::Lock);
   _elementBgTypeSetting->Active(hero->GetElementType());

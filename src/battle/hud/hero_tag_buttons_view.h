@@ -16,8 +16,8 @@ class GoHeroTagButton : public Component {
   COMPONENT(GoHeroTagButton, Component)
   SETTINGS((Ptr<UITypeSetting>, _statusTypeSetting), (Ptr<UITypeSetting>, _elementBgTypeSetting),
            (Ptr<Image>, _icon), (Ptr<Slider>, _cooltimeSlider), (Ptr<Object>, _cooltimeEffect),
-           (Ptr<Label>, _cooltime), (Ptr<engine::Button>, _button), (Ptr<Slider>, _hpSlider), (Ptr<Label>, _hp),
-           (std::vector<Ptr<Object>>, _availableTagEffect))
+           (Ptr<Label>, _cooltime), (Ptr<engine::Button>, _button), (Ptr<Slider>, _hpSlider),
+           (Ptr<Label>, _hp), (std::vector<Ptr<Object>>, _availableTagEffect))
  public:
   engine::Button* Button() const { return _button.Get(); }
   Stream<Unit> OnClick() const;

@@ -13,7 +13,8 @@ REGISTER_COMPONENT(IngameValue);
 
 void IngameValue::Setting() {
   auto* battle = BattleManager::Instance();
-  _camera_Distance = BattleManager::Test_CameraSize != 0 ? BattleManager::Test_CameraSize : battle->CameraSize;
+  _camera_Distance =
+      BattleManager::Test_CameraSize != 0 ? BattleManager::Test_CameraSize : battle->CameraSize;
   text_Camera->text = fmt::format("{:.1f}", _camera_Distance);
   _mainCharacter = battle->PlayerManager->ControlHero();
   _subCharacter = battle->PlayerManager->SubHero();

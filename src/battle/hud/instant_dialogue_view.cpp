@@ -19,8 +19,7 @@ void InstantDialogueView::Show(std::string dialogueString, float textSpeed) {
   if (_flagShow) return;
   _desc->StartTypewritingAsync(std::move(dialogueString), textSpeed).Forget();
   LayoutGroup::RebuildNow(Host());
-  if (!_floating)
-    _floating = FloatingElementByUICamera::Over(_targetCharacter.Get(), _textRoot->Host());
+  if (!_floating) _floating = FloatingElementByUICamera::Over(_targetCharacter.Get(), _textRoot->Host());
   _adjustTextBox->Auto();
   _fade.Kill();
   _fade = Tween::To(*_textRoot, &CanvasGroup::alpha, 1, 0.2f).SetEase(Ease::OutQuart);

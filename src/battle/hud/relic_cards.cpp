@@ -89,7 +89,8 @@ void RelicShopViewItem::SetEnable(bool isEnable) {
 
 void RelicShopViewItem::SetMotionImage(int grade) {
   auto index = static_cast<size_t>(grade - 1);
-  if ((grade == 2 || grade == 3) && index < _motionSprites.size()) _motionImage->sprite = _motionSprites[index];
+  if ((grade == 2 || grade == 3) && index < _motionSprites.size())
+    _motionImage->sprite = _motionSprites[index];
 }
 
 Task<> RelicShopInvasionViewItem::InitializeAsync(DataRelicShopInvasionItem data, bool isLongRangeMainHero) {

@@ -28,7 +28,7 @@ class RelicIconViewItem : public Component {
 class RelicCardBase : public Component {
   COMPONENT_BASE(RelicCardBase, Component)
   SETTINGS((Ptr<Button>, _button), (Ptr<Object>, _selectRoot), (Ptr<Label>, _name), (Ptr<Label>, _desc),
-           (Ptr<Animator>, _animator),                // turns it at the trigger "Change"
+           (Ptr<Animator>, _animator),                   // turns it at the trigger "Change"
            (Ptr<UIAnimationEventBridge>, _eventBridge))  // any event of that: it is edge on now
  public:
   Stream<Unit> OnClick() const;

@@ -36,8 +36,8 @@ Task<> StageEventInfoView::InitializeAsync(std::shared_ptr<DataCharacterHero> he
   if (!master) co_return;
   _npcText->text = Localize::Get(master->NpcNameKey);
   auto held = UserCharacterUseCase().GetModel(hero->Uid);
-  co_await LoadFigureAsync(_characterSpine, held && held->Skin.Master ? held->Skin.Master->Spine
-                                                                      : hero->Master->Illust);
+  co_await LoadFigureAsync(_characterSpine,
+                           held && held->Skin.Master ? held->Skin.Master->Spine : hero->Master->Illust);
   _textYes->text = Localize::Get(master->YesKey, {price});
   _textNo->text = Localize::Get(master->NoKey);
   _relicListRoot->SetActive(false);

@@ -24,7 +24,8 @@ class StageEventInfoView : public Component {
 
   // With `isShowRelicPick` it shows the relics, else it only promises some.
   Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> hero, Row<StageEventScriptMaster> master,
-                         std::vector<std::shared_ptr<DataHeroSkill>> dataList, bool isShowRelicPick, int price);
+                         std::vector<std::shared_ptr<DataHeroSkill>> dataList, bool isShowRelicPick,
+                         int price);
   void Show() { ShowAsync().Forget(); }
   Task<> ShowAsync();
   Task<> HideAsync();

@@ -33,7 +33,8 @@ class StageProcessView : public Component {
 // The tower's points and time.
 class StageDurirudeView : public Component {
   COMPONENT(StageDurirudeView, Component)
-  SETTINGS((Ptr<Label>, _point), (Ptr<Label>, _timer), (Ptr<UITypeSetting>, _uiTypeSetting))  // in a battle: 1
+  SETTINGS((Ptr<Label>, _point), (Ptr<Label>, _timer),
+           (Ptr<UITypeSetting>, _uiTypeSetting))  // in a battle: 1
  public:
   void Initialize(int point, bool isInBattle);
 
@@ -64,7 +65,8 @@ class StageSubWorldView : public Component {
 // A lesson, with how much of it is done.
 class StageTutorialView : public Component {
   COMPONENT(StageTutorialView, Component)
-  SETTINGS((Ptr<Label>, _title), (Ptr<Label>, _description), (Ptr<Slider>, _slider), (Ptr<Label>, _sliderText))
+  SETTINGS((Ptr<Label>, _title), (Ptr<Label>, _description), (Ptr<Slider>, _slider),
+           (Ptr<Label>, _sliderText))
  public:
   void Initialize(const std::string& title, const std::string& description);
   void SetSlider(int currentCount, int maxCount);

@@ -20,8 +20,8 @@ inline std::function<Task<>(E_Scene returnScene, int64_t heroUid)> EndBattleAsyn
   return Task<>::FromResult();
 };
 
-// What comes after a run: the same world again, or the next one. The result pages offer it while the battle is
-// still there and, later, without one.
+// What comes after a run: the same world again, or the next one. The result pages offer it while the battle
+// is still there and, later, without one.
 struct NextRun {
   // The next level of the same mode and group. Null after the last.
   static Row<WorldMaster> NextLevel(const WorldMaster& world);

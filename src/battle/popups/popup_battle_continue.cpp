@@ -35,8 +35,8 @@ void PopupBattleContinue::UpdateGemInfo(const UserDataModel& user) {
   _gemButton->Initialize(GoodsType::Moonstone, price);
   _gemButton->SetLack(user.FreeGem < price);
   if (auto* battle = BattleManager::Instance())
-    _gemButton->SetLimit(fmt::format("{}/{}", battle->SceneParam()->ContinueCount,
-                                     battle->DataWorld->Master->ContinueCount));
+    _gemButton->SetLimit(
+        fmt::format("{}/{}", battle->SceneParam()->ContinueCount, battle->DataWorld->Master->ContinueCount));
 }
 
 void PopupBattleContinue::Choose(E_PayType payType) {

@@ -8,8 +8,8 @@ namespace Korvane {
 
 class UserDataModel;
 
-// Offers to go on after a defeat until its time is over. Whoever opened it takes the payment and then hides it,
-// or lets the count go on where that has failed.
+// Offers to go on after a defeat until its time is over. Whoever opened it takes the payment and then hides
+// it, or lets the count go on where that has failed.
 class PopupBattleContinue final : public PopupBase {
   COMPONENT(PopupBattleContinue, PopupBase)
   SETTINGS((Ptr<Label>, _countdown), (Ptr<UIBuyButton>, _gemButton), (Ptr<UIBuyButton>, _adsButton))

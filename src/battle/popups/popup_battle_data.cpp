@@ -76,7 +76,8 @@ Task<> PopupBattleResultRecord::InitializeAsync(std::shared_ptr<DataCharacterHer
     _killEnemyCount->text = std::to_string(record.EnemyCount);
   }
   _waveInfoTrans->SetActive(isInvasion);
-  if (auto* room = isInvasion ? dynamic_cast<DataStageRoomInvasion*>(battle->DataMap->CurrentRoom.get()) : nullptr)
+  if (auto* room =
+          isInvasion ? dynamic_cast<DataStageRoomInvasion*>(battle->DataMap->CurrentRoom.get()) : nullptr)
     _waveInfo->text = fmt::format("{}/{}", room->WaveStepCount(), room->TotalWaveStepCount());
   bool isTower = type == E_WorldType::Durirude;
   _pointInfo->Host().SetActive(isTower);

@@ -7,8 +7,9 @@ namespace Korvane {
 
 class PopupCharacterCard : public Component {
   COMPONENT(PopupCharacterCard, Component)
-  SETTINGS((Ptr<Image>, _icon), (Ptr<GradeStarIconView>, _starIconView), (Ptr<WeaponIconView>, _weaponIconView),
-           (Ptr<Label>, _characterName), (Ptr<Label>, _characterLevel))
+  SETTINGS((Ptr<Image>, _icon), (Ptr<GradeStarIconView>, _starIconView),
+           (Ptr<WeaponIconView>, _weaponIconView), (Ptr<Label>, _characterName),
+           (Ptr<Label>, _characterLevel))
  public:
   Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> hero);
 };

@@ -63,8 +63,7 @@ std::vector<std::string> DurirudeBonus::Texts() const {
 void PopupBattleResultDurirudeView::Initialize() {
   auto* battle = BattleManager::Instance();
   auto& counts = *battle->EventCollector;
-  if (_point)
-    _point->text = std::to_string(battle->Point() + counts.RelicBuyPoint + counts.HitPenaltyPoint);
+  if (_point) _point->text = std::to_string(battle->Point() + counts.RelicBuyPoint + counts.HitPenaltyPoint);
   if (_buySkillPoint) _buySkillPoint->text = std::to_string(counts.RelicBuyPoint);
   if (_hitPenaltyPoint) _hitPenaltyPoint->text = std::to_string(counts.HitPenaltyPoint);
   _totalPoint->text = std::to_string(battle->Point());
@@ -195,8 +194,7 @@ void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool 
   size_t main = isLeft ? 0 : 2;
   if (_spineViews[main]) PlayOnce(*_spineViews[main], line->SpineAnimation);
   if (_spineViews[main + 1]) PlayOnce(*_spineViews[main + 1], line->BaseSpineAnimation);
-  if (withVoice)
-    CharacterVoiceManager::Instance().PlaySingleAsync(line->VoiceGroupKey, hero.Name).Forget();
+  if (withVoice) CharacterVoiceManager::Instance().PlaySingleAsync(line->VoiceGroupKey, hero.Name).Forget();
 }
 
 void PopupBattleResult::SetItems(const Reward& reward, bool isPractice) {
@@ -385,7 +383,8 @@ Task<> PopupBattleResult::UpdateGaugeAsync(float rate) {
 
 Task<> PopupBattleResult_01::ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill, Reward reward,
                                        bool isPractice, bool, bool isTutorial) {
-  return Super::ShowAsync(isClear, playBattleTimeSec, enemyKill, std::move(reward), isPractice, true, isTutorial);
+  return Super::ShowAsync(isClear, playBattleTimeSec, enemyKill, std::move(reward), isPractice, true,
+                          isTutorial);
 }
 
 Task<> PopupBattleResult_01::SetAnimationAsync(bool isClear) {

@@ -34,8 +34,8 @@ class PopupBattleResultDurirudeView : public Component {
   void Initialize();
 };
 
-// The result of a run. It comes in two pages: the first, PopupBattleResult_01, with the stars, the rewards and
-// the account's progress; then this one, or PopupBattleResultWorldClearMission where the world has stars.
+// The result of a run. It comes in two pages: the first, PopupBattleResult_01, with the stars, the rewards
+// and the account's progress; then this one, or PopupBattleResultWorldClearMission where the world has stars.
 //
 // ShowAsync ends when everything has been played; the streams tell what the player wants then, and ResultTask
 // hides the page when it is closed.
@@ -47,10 +47,11 @@ class PopupBattleResult : public PopupBase {
            (Ptr<Label>, _rankText), (Ptr<Gauge>, _expGauge), (Ptr<EaseText>, _expText),
            (Ptr<Label>, _needExpText), (Ptr<RewardItemsView>, _rewardItemPrefab),
            (Ptr<PopupBattleResultDurirudeView>, _resultDurirude), (Ptr<UIBuyButton>, _restartButton),
-           (Ptr<UIBuyButton>, _nextButton), (Ptr<Object>, _leftMainSpineRoot), (Ptr<Object>, _leftSubSpineRoot),
-           (Ptr<Object>, _rightMainSpineRoot), (Ptr<Object>, _rightSubSpineRoot), (Ptr<Button>, _goGacha),
-           (Ptr<Button>, _goLevelUp), (Ptr<Button>, _dataBtn), (Ptr<Object>, _soulRoot),
-           (Ptr<Label>, _textDialog), (Ptr<Object>, _tutorialFocus))
+           (Ptr<UIBuyButton>, _nextButton), (Ptr<Object>, _leftMainSpineRoot),
+           (Ptr<Object>, _leftSubSpineRoot), (Ptr<Object>, _rightMainSpineRoot),
+           (Ptr<Object>, _rightSubSpineRoot), (Ptr<Button>, _goGacha), (Ptr<Button>, _goLevelUp),
+           (Ptr<Button>, _dataBtn), (Ptr<Object>, _soulRoot), (Ptr<Label>, _textDialog),
+           (Ptr<Object>, _tutorialFocus))
   OPERATIONS(ChangeLeftSpine, ChangeRightSpine)
  public:
   using Reward = Api::Battle::ClearRoom::Reward;
@@ -110,7 +111,7 @@ class PopupBattleResult : public PopupBase {
   Task<> UpdateGaugeAsync(float rate);
 
   std::array<Ptr<SkeletonGraphic>, 4> _spineViews;  // left main, left sub, right main, right sub
-  int _enableCount = 0;                                  // entries that are left today
+  int _enableCount = 0;                             // entries that are left today
   bool _isTutorial = false;
 };
 

@@ -33,8 +33,8 @@ Task<> PopupBattleResultWorldClearMission::ShowAsync(bool isClear, int playBattl
         SceneMoveToCharacter.Publish(hero->Uid);
       })
       .AddTo(*_handlers);
-  auto shown =
-      Super::ShowAsync(isClear, playBattleTimeSec, enemyKill, std::move(reward), isPractice, false, isTutorial);
+  auto shown = Super::ShowAsync(isClear, playBattleTimeSec, enemyKill, std::move(reward), isPractice, false,
+                                isTutorial);
   SetCharacterCardView();
   if (!isClear) Tutorial_Start();
   return shown;
@@ -42,7 +42,8 @@ Task<> PopupBattleResultWorldClearMission::ShowAsync(bool isClear, int playBattl
 
 Task<> PopupBattleResultWorldClearMission::SetAnimationAsync(bool isClear) {
   if (auto* battle = BattleManager::Instance())
-    if (auto& missions = battle->SceneParam()->DataWorldClearMission) _worldClearMissions = missions->Missions;
+    if (auto& missions = battle->SceneParam()->DataWorldClearMission)
+      _worldClearMissions = missions->Missions;
   ShowStars(_worldClearMissions, {_starObjects, _missionDescTexts, _missionTypeSettings});
   return Super::SetAnimationAsync(isClear);
 }

@@ -58,7 +58,8 @@ Task<> PopupPause::FillAsync(BattleManager& battle) {
       break;
     default:
       _battleType->Active(type == E_WorldType::Gloomrift ? 0 : 5);
-      if (type == E_WorldType::Gloomrift) _gloomriftSoulLevel->text = std::to_string(battle.GetCurrentLevel());
+      if (type == E_WorldType::Gloomrift)
+        _gloomriftSoulLevel->text = std::to_string(battle.GetCurrentLevel());
       ShowRooms(battle);
       ShowPenalties(battle);
       break;
@@ -86,8 +87,7 @@ void PopupPause::ShowRooms(BattleManager& battle) {
 void PopupPause::ShowPenalties(BattleManager& battle) {
   auto& penalties = battle.DataWorld->StagePenalties();
   for (size_t i = 0; i < _gloomriftDeathPanaltys.size(); ++i) {
-    bool isShown =
-        i < penalties.size() && penalties[i]->PenaltyCountEventType == E_StageEventType::DeathCall;
+    bool isShown = i < penalties.size() && penalties[i]->PenaltyCountEventType == E_StageEventType::DeathCall;
     _gloomriftDeathPanaltys[i]->Host().SetActive(isShown);
     if (isShown)
       _gloomriftDeathPanaltys[i]->text =
@@ -104,7 +104,8 @@ void PopupPause::ShowMission(const std::string& key) {
 }
 
 void PopupPause::ShowGoal(BattleManager& battle, bool isThere) {
-  for (auto& part : {_storeHouseEnemyKillCountTitle, _storeHouseEnemyKillCount}) part->Host().SetActive(isThere);
+  for (auto& part : {_storeHouseEnemyKillCountTitle, _storeHouseEnemyKillCount})
+    part->Host().SetActive(isThere);
   if (!isThere) return;
   auto target = battle.GetTargetInfo();
   _storeHouseEnemyKillCountTitle->text = target.Title;

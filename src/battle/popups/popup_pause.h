@@ -22,7 +22,8 @@ class PopupPause : public PopupBase {
            (Ptr<Object>, _storeHouseGoalTargetEmpty),
            // The tower
            (Ptr<Label>, _durirudeAccumTime), (Ptr<Label>, _durirudePoint),
-           (std::vector<Ptr<Label>>, _durirudeBonus, 2), (Ptr<Object>, _durirudeBonusEmpty), (Ptr<Label>, _waveInfo))
+           (std::vector<Ptr<Label>>, _durirudeBonus, 2), (Ptr<Object>, _durirudeBonusEmpty),
+           (Ptr<Label>, _waveInfo))
  public:
   // True when the player wants to leave the battle.
   virtual Task<bool> ShowAsync();

@@ -156,7 +156,8 @@ auto PopupRelicShop::ShowAsync() -> Task<Answer> {
 
 Task<> PopupRelicShop::ShowGradeUpAsync(int grade, double seconds) {
   if (auto& ui = BattleManager::Instance()->UI) ui->SetGradeUpRelic(grade);
-  for (size_t i = 0; i < std::min(_relicItems.size(), _relicCount); ++i) _relicItems[i]->SetMotionImage(grade);
+  for (size_t i = 0; i < std::min(_relicItems.size(), _relicCount); ++i)
+    _relicItems[i]->SetMotionImage(grade);
   co_await Delay(seconds);
 }
 
@@ -171,7 +172,8 @@ Task<> PopupRelicShop::PlayCardsAsync(std::string trigger) {
 
 void PopupRelicShop::SelectShopViewItemAtIndex(int index) {
   if (_isRefreshAnimationPlaying) return;
-  auto* card = index >= 0 && index < static_cast<int>(_relicItems.size()) ? GetRelicShopViewItem(index) : nullptr;
+  auto* card =
+      index >= 0 && index < static_cast<int>(_relicItems.size()) ? GetRelicShopViewItem(index) : nullptr;
   if (!card) {
     LogError("RelicShopViewItem not available");
     return;
@@ -214,8 +216,9 @@ void PopupRelicShop::Speak(const DataHeroSkill& relic) {
   auto lines = InterfaceDialogueMaster::Where<&InterfaceDialogueMaster::GroupKey>(
       relic.Master->InterfaceDialogueGroupKey);
   bool speaks = !relic.Master->InterfaceDialogueGroupKey.empty() && !lines.empty();
-  _bubble.Say(*_typewriteText,
-              speaks ? lines[static_cast<size_t>(Random::Range(0, static_cast<int>(lines.size())))] : nullptr);
+  _bubble.Say(
+      *_typewriteText,
+      speaks ? lines[static_cast<size_t>(Random::Range(0, static_cast<int>(lines.size())))] : nullptr);
 }
 
 void PopupRelicShop::Obtain() {

@@ -7,8 +7,8 @@ namespace Korvane {
 
 class BattleWorldClearMissionStartView;
 
-// Offers the relics of a relic room or of a new soul level. It only returns what the player has chosen: whoever
-// opened it grants the relics and takes their price.
+// Offers the relics of a relic room or of a new soul level. It only returns what the player has chosen:
+// whoever opened it grants the relics and takes their price.
 //
 //   co_await shop->InitializeAsync(room, board);
 //   shop->OnRefresh().Subscribe(…);  // get new ones, then RefreshRelicItems
@@ -19,9 +19,10 @@ class PopupRelicShop final : public PopupBase, public IPopupRelicShop {
            (Ptr<UITypeSetting>, _contentsType),  // up to three cards, or more
            (std::vector<Ptr<RelicShopViewItem>>, _relicItems, 5),
            (std::vector<Ptr<Animator>>, _cardAnimators, 5),  // "Select" reveals a card, "Reset" hides it
-           (Ptr<Label>, _refreshCountText), (Ptr<Label>, _obtainLimitCount), (Ptr<TypewriteText>, _typewriteText),
-           (Ptr<Label>, _soulLevel), (Ptr<Label>, _totalPoint), (Ptr<UIBuyButton>, _buyPointButton),
-           (Ptr<UIButton>, _obtainButton), (Ptr<UIButton>, _oversoul),  // other relics, please
+           (Ptr<Label>, _refreshCountText), (Ptr<Label>, _obtainLimitCount),
+           (Ptr<TypewriteText>, _typewriteText), (Ptr<Label>, _soulLevel), (Ptr<Label>, _totalPoint),
+           (Ptr<UIBuyButton>, _buyPointButton), (Ptr<UIButton>, _obtainButton),
+           (Ptr<UIButton>, _oversoul),  // other relics, please
            (Ptr<Button>, _dontBuyButton), (Ptr<Object>, _rangeSwitchRoot), (Ptr<Toggle>, _rangeSwitch),
            (Ptr<BattleWorldClearMissionStartView>, _battleWorldClearMissionView))
  public:
@@ -35,7 +36,9 @@ class PopupRelicShop final : public PopupBase, public IPopupRelicShop {
 
   // As a tap on that card.
   void SelectShopViewItemAtIndex(int index);
-  RelicShopViewItem* GetRelicShopViewItem(int index) const { return _relicItems.at(static_cast<size_t>(index)).Get(); }
+  RelicShopViewItem* GetRelicShopViewItem(int index) const {
+    return _relicItems.at(static_cast<size_t>(index)).Get();
+  }
 
  private:
   static bool IsTower();

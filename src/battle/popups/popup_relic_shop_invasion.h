@@ -4,13 +4,14 @@
 
 namespace Korvane {
 
-// Offers soul skills of the invasion event, with the relics that they bring. The battle stands still meanwhile.
+// Offers soul skills of the invasion event, with the relics that they bring. The battle stands still
+// meanwhile.
 class PopupRelicShopInvasion final : public PopupBase, public IPopupRelicShopInvasion {
   COMPONENT(PopupRelicShopInvasion, PopupBase)
   SETTINGS((std::vector<Ptr<Animator>>, _cardAnimators, 3), (Ptr<Label>, _obtainLimitCount),
            (Ptr<UIButton>, _obtainButton), (std::vector<Ptr<RelicShopInvasionViewItem>>, _relicItems, 3),
            (Ptr<Object>, _rangeSwitchRoot), (Ptr<Toggle>, _rangeSwitch),
-           (std::vector<Ptr<RelicIconViewItem>>, _soulSkillList, 5),    // that the player has
+           (std::vector<Ptr<RelicIconViewItem>>, _soulSkillList, 5),  // that the player has
            (std::vector<Ptr<RelicIconViewItem>>, _weaponSkillList, 5))
  public:
   Task<> InitializeAsync(std::shared_ptr<DataStageRoomInvasion> dataStage, int skillGroupId) override;

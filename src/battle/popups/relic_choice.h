@@ -75,9 +75,9 @@ class PopupRelicInvasion final : public RelicChoiceBase, public IPopupRelicInvas
 // One relic, for a penalty on the run.
 class PopupRelicDeathCall final : public PopupBase, public IPopupRelicDeathCall {
   COMPONENT(PopupRelicDeathCall, PopupBase)
-  SETTINGS((Ptr<TypewriteText>, _typewriteText), (Ptr<Label>, _name), (Ptr<Label>, _desc), (Ptr<Label>, _penalty),
-           (Ptr<RelicShopViewItem>, _relicItem), (Ptr<Button>, _yesButton), (Ptr<Object>, _rangeSwitchRoot),
-           (Ptr<Toggle>, _rangeSwitch))
+  SETTINGS((Ptr<TypewriteText>, _typewriteText), (Ptr<Label>, _name), (Ptr<Label>, _desc),
+           (Ptr<Label>, _penalty), (Ptr<RelicShopViewItem>, _relicItem), (Ptr<Button>, _yesButton),
+           (Ptr<Object>, _rangeSwitchRoot), (Ptr<Toggle>, _rangeSwitch))
  public:
   Task<> InitializeAsync(Row<StageEventScriptMaster> scriptMaster, std::shared_ptr<DataHeroSkill> selectSkill,
                          std::string penalty) override;

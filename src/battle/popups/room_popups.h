@@ -11,7 +11,8 @@ namespace Korvane {
 
 class UserDataModel;
 
-// Covers the way from one room to the next. It outlives the scene: PopupManager::CreateLoadingRoomAsync makes it.
+// Covers the way from one room to the next. It outlives the scene: PopupManager::CreateLoadingRoomAsync makes
+// it.
 class LoadingRoom final : public PopupBase {
   COMPONENT(LoadingRoom, PopupBase)
  public:

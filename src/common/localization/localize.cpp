@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "framework/upward.h"
+#include "userdata/account/user_data_model.h"
 #include "userdata/option/option_save_data.h"
 
 namespace Korvane {
@@ -12,6 +13,10 @@ namespace {
 
 [[maybe_unused]] const bool registered = [] {
   LocalizeText = [](const std::string& key) { return Localize::Get(key); };
+  DialogueLocalize::PlayerName = [] {
+    auto account = GetHeaderUserModel();
+    return account ? account->UserName() : std::string();
+  };
   return true;
 }();
 

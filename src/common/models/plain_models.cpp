@@ -9,6 +9,7 @@
 #include "engine/figures/prop.h"
 #include "engine/figures/skeleton_graphic.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/templates/plain.h"
 
 // Characters, arms, missiles and effects for which there are no models: plain ones with the parts that code
@@ -29,9 +30,29 @@ Object& AddPoint(Object& parent, std::string name, glm::vec3 place) {
   return point;
 }
 
+// A ring on the ground below the hero that the player controls.
+void AddControlMark(Object& top) {
+  auto& mark = AddPoint(top, "ControlMark", {});
+  mark.SetActive(false);
+  auto& ring = AddPoint(mark, "Ring", {0, 0.02f, 0});
+  ring.SetLocalAngles({90, 0, 0});
+  auto& sprite = ring.Add<SpriteRenderer>();
+  sprite.sprite = FindBuiltinSprite("Ring");
+  sprite.color = {0.55f, 0.95f, 1, 0.8f};
+  sprite.sortingOrder = -90;
+}
+
 // The animator belongs to a hero's model, but to the top of all others.
-Keep<Object> MakeCharacter(const std::string& path, Layer layer, bool isHero) {
+Keep<Object> MakeCharacter(const std::string& path, Layer layer, Tag tag) {
+  bool isHero = tag == Tag::Player;
   auto top = Object::CreateAsleep(std::string(NameOf(path)));
+  top->SetTag(tag);
+  auto& collider = top->Add<CapsuleCollider>();
+  collider.center = {0, 0.9f, 0};
+  collider.radius = 0.4f;
+  collider.height = 1.8f;
+  top->Add<RigidBody>();
+  if (isHero) AddControlMark(*top);
   AddPoint(*top, "Shadow", {}).Add<BlobShadow>();
   AddPoint(*top, "ShieldRoot", {0, 0.9f, 0});
   auto& root = AddPoint(*top, "CharacterRoot", {});
@@ -45,14 +66,15 @@ Keep<Object> MakeCharacter(const std::string& path, Layer layer, bool isHero) {
   figure.look = path;
   auto& hand = AddPoint(body, "fc_weapon_root", {0.4f, 0.6f, 0.2f});
   figure.hand = &hand;
+  figure.head = &AddPoint(body, "HatRoot", {0, 1.7f, 0});
   for (auto* weapon : {"sword", "staff", "gun", "blunt"}) AddPoint(hand, weapon, {});
   top->SetLayerOfAll(layer);
   return top;
 }
 
-Keep<Object> MakeHero(const std::string& path) { return MakeCharacter(path, Layer::Player, true); }
-Keep<Object> MakePet(const std::string& path) { return MakeCharacter(path, Layer::Pet, false); }
-Keep<Object> MakeMonster(const std::string& path) { return MakeCharacter(path, Layer::Enemy, false); }
+Keep<Object> MakeHero(const std::string& path) { return MakeCharacter(path, Layer::Player, Tag::Player); }
+Keep<Object> MakePet(const std::string& path) { return MakeCharacter(path, Layer::Pet, Tag::Pet); }
+Keep<Object> MakeMonster(const std::string& path) { return MakeCharacter(path, Layer::Enemy, Tag::Enemy); }
 
 Keep<Object> MakeProp(const std::string& path, PropKind kind, glm::vec3 place) {
   auto top = Object::CreateAsleep(std::string(NameOf(path)));

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "core/app.h"
+#include "core/session/session.h"
 #include "framework/upward.h"
 
 namespace Korvane {
@@ -28,6 +29,7 @@ Task<> Load(E_Scene scene, SceneManager::Initializer initializer = {}, SceneMana
 
 [[maybe_unused]] const bool registered = [] {
   MoveToLobby = [] { SceneMove::ToLobby(); };
+  Session::MoveToTitle = &SceneMove::ToTitle;
   return true;
 }();
 

@@ -11,7 +11,7 @@
 
 namespace Korvane {
 
-class DataEvent;
+struct DataEvent;
 struct GachaModel;
 class UserCharacterModel;
 class UserDataModel;

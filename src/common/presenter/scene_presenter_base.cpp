@@ -26,7 +26,8 @@ void ScenePresenterBase::OnCreated() {
 Task<> ScenePresenterBase::InitializeAsync() {
   if (App::MainMenu) {
     App::MainMenu->Scene = _scene();
-    if (!_backButton) _backButton = App::MainMenu->GetBackButton();
+    // The scene before may have shown it.
+    if (!_backButton && (_backButton = App::MainMenu->GetBackButton())) _backButton->Host().SetActive(false);
   }
   return Task<>::FromResult();
 }

@@ -106,13 +106,14 @@ struct AnimatorGraph : Asset {
 //
 //   DescribePlainState({.Name = "Attack*", .Length = 1, .Events = {{"OnAttackEvent", 0.5f}}});
 //
-// The first description that fits counts; a star stands for any end of the name.
+// The first description that fits counts; a star stands for any beginning or end of the name.
 struct PlainState {
   std::string Name;
   float Length = 0.3f;
   std::vector<AnimationEvent> Events;
   std::string While;   // a flag that plays it over and over for as long as it is set
   bool Stays = false;  // until the next trigger
+  std::string SpeedParameter;  // 1 where code doesn't set it
 };
 bool DescribePlainState(PlainState state);
 

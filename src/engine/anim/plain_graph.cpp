@@ -8,12 +8,17 @@ std::vector<PlainState>& Descriptions() {
   return descriptions;
 }
 
+bool Fits(std::string_view name, std::string_view pattern) {
+  bool openStart = pattern.starts_with('*'), openEnd = pattern.ends_with('*');
+  pattern = pattern.substr(openStart, pattern.size() - openStart - openEnd);
+  if (openStart && openEnd) return name.find(pattern) != name.npos;
+  if (openStart) return name.ends_with(pattern);
+  return openEnd ? name.starts_with(pattern) : name == pattern;
+}
+
 PlainState DescriptionOf(std::string_view name) {
-  for (auto& state : Descriptions()) {
-    std::string_view pattern = state.Name;
-    bool open = pattern.ends_with('*');
-    if (open ? name.starts_with(pattern.substr(0, pattern.size() - 1)) : name == pattern) return state;
-  }
+  for (auto& state : Descriptions())
+    if (Fits(name, state.Name)) return state;
   return {};
 }
 
@@ -50,6 +55,8 @@ std::shared_ptr<AnimatorGraph> AnimatorGraph::Plain() {
     graph->Slots.back().Clip->Loop = true;
   }
   for (auto& state : Descriptions()) {
+    if (!state.SpeedParameter.empty())
+      graph->Parameters.push_back({ParameterKind::Float, state.SpeedParameter, 1});
     if (state.While.empty()) continue;
     auto index = static_cast<size_t>(graph->AddPlainState(0, state.Name));
     graph->Slots.back().Clip->Loop = true;
@@ -66,8 +73,12 @@ std::shared_ptr<AnimatorGraph> AnimatorGraph::StandIn(const std::string& path) {
 }
 
 int AnimatorGraph::AddPlainState(size_t layer, std::string_view name) {
-  AnimatorState state{.Name = std::string(name), .Clip = std::string(name)};
-  if (!DescriptionOf(name).Stays) state.Next.push_back(Go("Idle"));
+  auto description = DescriptionOf(name);
+  AnimatorState state{.Name = std::string(name),
+                      .Clip = std::string(name),
+                      .Speed = 1,
+                      .SpeedParameter = description.SpeedParameter};
+  if (!description.Stays) state.Next.push_back(Go("Idle"));
   state.Slot = static_cast<int>(Slots.size());
   Slots.push_back({std::string(name), Clip::StandIn(state.Clip)});
   Layers[layer].States.push_back(std::move(state));

@@ -14,8 +14,8 @@ REGISTER_COMPONENT(NavigationGrid);
 
 namespace {
 
-constexpr int straight = 10, diagonal = 14;  // what a step costs
-constexpr int cellsPerFrame = 20000;
+constexpr int straight = 1000, diagonal = 1414;  // what a step costs
+constexpr int cellsPerFrame = 10000;
 constexpr glm::ivec2 steps[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
 
 std::vector<NavigationGrid*> active;
@@ -207,11 +207,12 @@ std::vector<int> NavigationGrid::Search(int start, int goal) const {
   notes.Begin(_cells.size());
   auto placeOf = [this](int cell) { return glm::ivec2(cell % _size.x, cell / _size.x); };
   auto goalPlace = placeOf(goal);
+  // A little more than it is: of equal ways the one that is nearer to its end is looked at first.
   auto left = [&](glm::ivec2 place) {
     auto way = glm::abs(goalPlace - place);
-    if (!diagonals) return straight * (way.x + way.y);
-    int both = std::min(way.x, way.y);
-    return diagonal * both + straight * (std::max(way.x, way.y) - both);
+    int both = diagonals ? std::min(way.x, way.y) : 0;
+    int cost = diagonal * both + straight * (way.x + way.y - 2 * both);
+    return cost + cost / 500;
   };
 
   using Open = std::pair<int, int>;  // what the way through a cell costs at least, and the cell

@@ -13,6 +13,7 @@ class UnbuiltScenePresenter : public ScenePresenterBase {
   Task<> InitializeAsync() override {
     co_await ScenePresenterBase::InitializeAsync();
     for (auto& part : Host().Children()) part->SetActive(false);
+    _commonRootView = nullptr;  // hidden too, it would never come to an end
     auto& page = Instantiate(*LoadTemplate("Prefabs/UI/UnbuiltPage"), &Host());
     page.Find("Name")->Get<Label>()->text = EnumName(Scene()).substr(2);
     auto* back = page.Find("Back");

@@ -4,6 +4,7 @@
 #include "common/settings/performance_controller.h"
 #include "core/app.h"
 #include "core/main_menu/main_menu_manager.h"
+#include "core/services.h"
 #include "core/sound/sound_manager.h"
 #include "engine/core/log.h"
 #include "engine/io/device.h"
@@ -118,6 +119,7 @@ Task<> App::InitializeAsync() {
   LoadingScreenFader->FadeOutImmediate();
   PrepareRequests();
   PrepareSound();
+  StartServices();
   WatchInternet();
 }
 

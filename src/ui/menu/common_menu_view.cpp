@@ -1,0 +1,139 @@
+#include "ui/menu/common_menu_view.h"
+
+#include "common/navigation/scene_move.h"
+#include "common/sound/sound_extension.h"
+#include "core/analytics/attribution.h"
+#include "core/app.h"
+#include "core/badges/game_red_dot_manager.h"
+#include "framework/presentation/scene/scene_manager.h"
+#include "master/config_masters.h"
+#include "userdata/heroes/user_character_use_case.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(CommonMenuButtonViewItem);
+REGISTER_COMPONENT(CommonMenuView);
+
+namespace {
+
+void Show(const Ptr<Object>& marker, bool isShown) {
+  if (marker) marker->SetActive(isShown);
+}
+
+// What a destination opens with.
+struct NavBarLock {
+  FIELDS((int, AccountLevel), (int, WorldID))
+};
+
+const char* LockKeyOf(E_Scene scene) {
+  switch (scene) {
+    case E_Scene::ScGloomriftMain:
+      return "NavBarWorld";
+    case E_Scene::ScCharacter:
+      return "NavBarBattleReady";
+    case E_Scene::ScInventory:
+      return "NavBarWorkRoom";
+    case E_Scene::ScBattleContents:
+      return "NavBarButtonContents";
+    case E_Scene::ScGacha:
+      return "NavBarGacha";
+    default:
+      return nullptr;
+  }
+}
+
+bool IsLockedNow(E_Scene scene) {
+  auto* key = LockKeyOf(scene);
+  auto lock = key ? GlobalConfigMaster::GetDataAtJson<NavBarLock>(key) : std::nullopt;
+  auto account = UserDataUseCase().GetModel();
+  return lock && account &&
+         (account->Level < lock->AccountLevel ||
+          GameDataManager::Instance().LastClearGloomriftWorldId < lock->WorldID);
+}
+
+bool IsCurrentScene(E_Scene scene) {
+  auto* current = SceneManager::CurrentScene();
+  return current && current->sceneObject().Name() == EnumName(scene);
+}
+
+}  // namespace
+
+void CommonMenuButtonViewItem::Initialize(E_Scene currentScene) {
+  bool isCurrent =
+      currentScene == _scene || std::ranges::find(_activeScenes, currentScene) != _activeScenes.end();
+  if (isCurrent && _animator) _animator->SetInt("Menu", _animatorCtrl);
+  _isLocked = IsLockedNow(_scene);
+  if (_activeUIType) _activeUIType->Active(_isLocked ? 2 : isCurrent ? 1 : 0);
+}
+
+Stream<Unit> CommonMenuButtonViewItem::OnClick() const {
+  return ButtonClickEventHelper::OnClickEvent(*_deactiveBtn, E_Se::Touch);
+}
+
+Stream<Unit> CommonMenuButtonViewItem::OnClickActive() const {
+  return _activeBtn ? ButtonClickEventHelper::OnClickEvent(*_activeBtn, E_Se::Touch) : Stream<Unit>();
+}
+
+Task<> CommonMenuView::InitializeAsync(E_Scene scene) {
+  if (Ignores(scene)) co_return;
+  _clicks.Clear();
+  for (auto& button : _buttons) {
+    button->Initialize(scene);
+    button->OnClick()
+        .Filter([button](Unit) { return !button->IsLocked(); })
+        .Subscribe([this, target = button->MoveScene()] {
+          for (auto& other : _buttons) other->Initialize(target);
+          MoveTo(target);
+        })
+        .AddTo(_clicks);
+    // From a scene that belongs to it back to its own.
+    button->OnClickActive()
+        .Filter([button](Unit) { return !button->IsLocked() && !IsCurrentScene(button->MoveScene()); })
+        .Subscribe([this, target = button->MoveScene()] {
+          MoveTo(target);
+          AppsFlyerEventLogger::EventOccured(MenuClickedAFEvt(target));
+        })
+        .AddTo(_clicks);
+  }
+  ShowNewMaker();
+}
+
+void CommonMenuView::MoveTo(E_Scene scene) {
+  GameDataManager::Instance().ResetDataForSceneMove();
+  ShowNewMaker();
+  SceneMove::Move(scene);
+}
+
+void CommonMenuView::ShowNewMaker() {
+  auto account = App::MainMenu ? App::MainMenu->GetHeaderUserModel() : nullptr;
+  auto& badges = GameRedDotManager::Instance();
+  Show(_shopNewMarker, badges.Has({E_AlertType::Shop}));
+  Show(_summonNewMarker,
+       account && account->IsAvailableFreeGacha({InventoryType::Revenant, InventoryType::Equipment}));
+  Show(_revenantNewMarker, badges.Has({E_AlertType::CharacterStory}));
+  Show(_battleContentsNewMarker, badges.Has({E_AlertType::BattleContents}));
+  UserEquipUseCase equips;
+  Show(_inventoryNewMarker,
+       equips.IsEmptySubSkillSlotInEquipped() || UserCharacterUseCase().CanFusion() || equips.CanFusion());
+}
+
+bool CommonMenuView::PlayCommonSimpleMenu(E_Scene scene) {
+  if (Ignores(scene)) return false;
+  InitializeAsync(scene).Forget();
+  PlayAnimation("Appear");
+  if (_animator) _animator->SetInt("Menu", 0);
+  return true;
+}
+
+void CommonMenuView::PlayAnimation(std::string triggerName) {
+  if (!_animator || (triggerName != "Appear" && triggerName != "Disappear")) return;
+  _animator->SetBool("Appear", triggerName == "Appear");
+  _animator->SetBool("Disappear", triggerName == "Disappear");
+}
+
+void CommonMenuView::RestartAnimation() {
+  if (_animator) _animator->Rebind();
+}
+
+}  // namespace Korvane

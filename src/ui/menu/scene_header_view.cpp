@@ -1,0 +1,225 @@
+#include "ui/menu/scene_header_view.h"
+
+#include "api/gacha/gacha_use_cases.h"
+#include "api/shop/shop_use_cases.h"
+#include "common/localization/localize.h"
+#include "common/navigation/open_popup.h"
+#include "common/navigation/scene_move.h"
+#include "master/shop_masters.h"
+#include "userdata/items/user_item_model.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(SceneHeaderViewItem);
+REGISTER_COMPONENT(SceneHeaderView);
+REGISTER_COMPONENT(UIMainMenuController);
+
+namespace {
+
+E_ItemType ItemTypeOf(E_HeaderItemType type) { return static_cast<E_ItemType>(type); }
+
+DataItem ItemOf(E_ItemType type, int64_t count) {
+  return DataItem(ItemMaster::OfType(EnumName(type)), static_cast<int>(std::min<int64_t>(count, INT32_MAX)));
+}
+
+// The shop sells tickets for moonstones, each kind as the product with its number.
+Row<ShopProductInfoMaster> TicketProduct(E_HeaderItemType type) {
+  return ShopProductInfoMaster::Get(static_cast<int>(type));
+}
+
+}  // namespace
+
+void SceneHeaderViewItem::Initialize(UserPtr userDataModel, RecoveryPtr recoveryModel,
+                                     E_HeaderItemType itemType) {
+  Stop();
+  _user = std::move(userDataModel);
+  _recovery = std::move(recoveryModel);
+  bool isStamina = itemType == E_HeaderItemType::Stamina;
+  if (std::exchange(_itemType, itemType) != itemType) {
+    // Stamina is held as elixir.
+    if (auto row = ItemMaster::OfType(EnumName(ItemTypeOf(itemType)))) _button->SetIcon(Icon::Of(*row));
+  }
+  _button->SetActiveCount(!isStamina);
+  if (_recoveryView) _recoveryView->Host().SetActive(isStamina);
+  if (isStamina)
+    FollowStamina();
+  else if (IsTicket())
+    ShowTicketCount();
+  else
+    FollowCurrency();
+  _button->OnClickEvent().Subscribe([this] { GetMoreAsync().Forget(); }).AddTo(_disposable);
+}
+
+void SceneHeaderViewItem::Stop() {
+  _disposable.Clear();
+  _timerPoints.Clear();
+  if (_recoveryView) _recoveryView->Hide();
+}
+
+void SceneHeaderViewItem::ShowTicketCount() {
+  auto held = UserItemUseCase().GetModel(ItemTypeOf(_itemType));
+  _button->SetActiveCount(held != nullptr);
+  if (held) _button->SetCount(static_cast<int64_t>(held->Count));
+}
+
+void SceneHeaderViewItem::FollowCurrency() {
+  auto changes = [&]() -> Stream<int64_t> {
+    switch (_itemType) {
+      case E_HeaderItemType::Coin:
+        return _user->OnUpdateGold;
+      case E_HeaderItemType::Moonstone:
+        return _user->OnUpdateFreeGem;
+      case E_HeaderItemType::Onyx:
+        return _user->OnUpdatePayGem;
+      case E_HeaderItemType::MemoryShard:
+        return _user->OnUpdateMemoryShard;
+      case E_HeaderItemType::OblivionShard:
+        return _user->OnUpdateOblivionShard;
+      default:
+        return {};
+    }
+  };
+  _button->SetCount(_user->GetCurrencyAmount(ItemTypeOf(_itemType)));
+  changes().Subscribe([this](int64_t amount) { _button->SetCount(amount); }).AddTo(_disposable);
+}
+
+void SceneHeaderViewItem::FollowStamina() {
+  if (!_recovery || !_recoveryView) return;
+  _recovery->OnUpdateRecovery.Subscribe([this] { StartTimer(); }).AddTo(_disposable);
+  StartTimer();
+}
+
+void SceneHeaderViewItem::StartTimer() {
+  _timerPoints.Clear();
+  auto timer =
+      std::make_shared<LimitedRecoveryTimer>(_recovery->MaxPoint, _recovery->GetRecoveryTargetTime());
+  _recoveryView->Initialize(*_recovery, timer);
+  timer->CurrentPoint.Changes().Subscribe([this] { StoreRecoveredPoints(); }).AddTo(_timerPoints);
+  if (timer->CurrentPoint != _recovery->CurrentPoint) StoreRecoveredPoints();
+}
+
+// Starts the timer anew by its change.
+void SceneHeaderViewItem::StoreRecoveredPoints() {
+  auto entity = _recovery->ToEntity();
+  UserRecoveryUseCase().Set(entity);
+  _recovery->UpdateRecoveryPoint(entity);
+}
+
+// ── More of it ──
+
+Task<> SceneHeaderViewItem::GetMoreAsync() {
+  if (IsTicket()) return BuyTicketsAsync();
+  switch (_itemType) {
+    case E_HeaderItemType::Coin:
+      GameDataManager::Instance().SetLackForGold();
+      SceneMove::ToShop();
+      break;
+    case E_HeaderItemType::Onyx:
+      GameDataManager::Instance().SetLackForMoonstone();
+      SceneMove::ToShop();
+      break;
+    case E_HeaderItemType::Moonstone:
+      return ExchangeAsync();
+    case E_HeaderItemType::Stamina:
+      return RecoverAsync();
+    default:
+      break;
+  }
+  return Task<>::FromResult();
+}
+
+Task<> SceneHeaderViewItem::RecoverAsync() {
+  auto user = _user;
+  auto recovery = _recovery;
+  auto popup = co_await CreatePopupAsync<IPopupStaminaLack>();
+  co_await popup->ShowAsync(recovery, user);
+}
+
+Task<> SceneHeaderViewItem::ExchangeAsync() {
+  auto user = _user;
+  auto onyx = ItemOf(E_ItemType::Onyx, user->PayGem);
+  auto popup = co_await CreatePopupAsync<IPopupShopTrade>();
+  auto answer = co_await popup->ShowAsync(onyx, ItemOf(E_ItemType::Moonstone, user->FreeGem), 1);
+  if (!answer.IsConfirmed) co_return;
+  if (user->PayGem > 0)
+    co_await Api::Gacha::ExchangeOnyx::UseCase::ConnectAsync(answer.Count, user);
+  else
+    co_await OfferShopAsync(onyx);
+}
+
+Task<> SceneHeaderViewItem::BuyTicketsAsync() {
+  auto user = _user;
+  auto type = ItemTypeOf(_itemType);
+  auto product = TicketProduct(_itemType);
+  auto moonstones = ItemOf(E_ItemType::Moonstone, user->FreeGem);
+  auto held = UserItemUseCase().GetModel(type);
+  auto popup = co_await CreatePopupAsync<IPopupShopTrade>();
+  auto answer =
+      co_await popup->ShowAsync(moonstones, ItemOf(type, held ? held->Count : 0), product->DiscountPrice);
+  if (!answer.IsConfirmed || answer.Count == 0) co_return;
+  if (user->FreeGem <= 0) {
+    co_await OfferShopAsync(moonstones);
+    co_return;
+  }
+  co_await Api::Shop::Buy::UseCase::ConnectAsync(product->id, user, answer.Count);
+  if (ItemTypeOf(_itemType) == type) ShowTicketCount();
+}
+
+Task<> SceneHeaderViewItem::OfferShopAsync(DataItem lacking) {
+  auto question = Localize::Get("UI_SHOP_TXT_0080", {lacking.Name()});
+  if (!co_await App::Popup->ShowYesNoAsync(question)) co_return;
+  GameDataManager::Instance().SetLackForMoonstone();
+  SceneMove::ToShop();
+}
+
+// ── The bar ──
+
+void SceneHeaderView::Initialize(SceneHeaderViewModel model) {
+  _headerModel = std::move(model);
+  auto& types = _headerModel.ItemTypes;
+  for (size_t i = 0; i < _viewItems.size(); ++i) {
+    auto& item = _viewItems[i];
+    item->Host().SetActive(i < types.size());
+    if (i < types.size())
+      item->Initialize(_headerModel.User, _headerModel.Recovery, types[i]);
+    else
+      item->Stop();
+  }
+}
+
+void SceneHeaderView::Stop() {
+  for (auto& item : _viewItems) item->Stop();
+}
+
+void SceneHeaderView::PlayAnimation(bool isShow) {
+  if (!_animator) return;
+  _animator->SetTrigger(isShow ? "Appear" : "Disappear");
+  _animator->ResetTrigger(isShow ? "Disappear" : "Appear");
+}
+
+void SceneHeaderView::RestartAnimation() {
+  if (_animator) _animator->Rebind();
+}
+
+// ── Calls from templates ──
+
+namespace {
+
+void ShowMenus(std::optional<bool> header, std::optional<bool> common) {
+  auto menu = App::MainMenu;
+  if (!menu) return;
+  if (header) menu->ShowHeaderMenu(*header);
+  if (common) menu->ShowCommonMenu(*common);
+}
+
+}  // namespace
+
+void UIMainMenuController::ShowAll() { ShowMenus(true, true); }
+void UIMainMenuController::ShowHeaderMenu() { ShowMenus(true, {}); }
+void UIMainMenuController::ShowCommonMenu() { ShowMenus({}, true); }
+void UIMainMenuController::HideAll() { ShowMenus(false, false); }
+void UIMainMenuController::HideHeaderMenu() { ShowMenus(false, {}); }
+void UIMainMenuController::HideCommonMenu() { ShowMenus({}, false); }
+
+}  // namespace Korvane

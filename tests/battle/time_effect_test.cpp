@@ -1,0 +1,208 @@
+#include "battle/characters/go_character_enemy.h"
+#include "battle/rules/damage_parameter.h"
+#include "battle/rules/time_effect_manager.h"
+#include "support/battle_test.h"
+
+namespace Korvane {
+namespace {
+
+using testing::ElementsAre;
+
+struct TimeEffectTest : BattleTest {
+  // One that always takes hold and lasts ten seconds.
+  static TimeEffectMaster Row(const char* id, const char* type) {
+    return {.SkillId = id, .SkillType = type, .Prob = 1000, .ProbForBoss = 1000, .Time = 10};
+  }
+  std::shared_ptr<DataTimeEffect> Make(const TimeEffectMaster& row, int level = 1) {
+    if (!TimeEffectMaster::GetOrDefault(row.SkillId)) rows.Add<TimeEffectMaster>(row);
+    return std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(row.SkillId), level);
+  }
+  GoCharacterEnemy& enemy = AddEnemy();
+  TimeEffectManager& effects = *enemy.TimeEffect();
+  CharacterStatus& status = *enemy.Status();
+};
+
+TEST_F(TimeEffectTest, BuffsGiveBackWhatTheyAdded) {
+  auto row = Row("Rage", "AttackStatus");
+  row.Apply = "Percent";
+  row.SkillValue = 100;
+  row.AddSkillValueByLevel = 50;
+  std::pair<int, int> told;
+  effects.OnEffectApply.Subscribe([&](auto& applied) { told = applied.Values; });
+  effects.Apply(Make(row, 3));
+  EXPECT_EQ(status.Atk(), 120);
+  EXPECT_EQ(told.first, 20);
+
+  auto slow = Row("Mud", "MoveSpeed");
+  slow.SkillValue = 500;
+  slow.SkillTypeParam = "Down";
+  effects.Apply(Make(slow));
+  EXPECT_FLOAT_EQ(status.MoveSpeed(), 1.5f);
+  SetTimeScale(E_Team::Enemy, 0.5f);
+  Loop::Run(19.5);
+  EXPECT_EQ(status.Atk(), 120);
+  Loop::Run(1);
+  EXPECT_EQ(status.Atk(), 100);
+  EXPECT_FLOAT_EQ(status.MoveSpeed(), 2);
+  EXPECT_TRUE(effects.CurrentEffects().empty());
+}
+
+TEST_F(TimeEffectTest, GoTogetherByTheirRules) {
+  struct Case {
+    const char* overlap;
+    const char *first, *second;
+    int atk;  // after both, of 10 each
+  };
+  int number = 0;
+  for (auto& [overlap, first, second, atk] : std::vector<Case>{
+           {"Overwrite", "A", "B", 110},
+           {"NotAllow", "A", "B", 110},
+           {"IdOverwrite", "A", "A", 110},
+           {"IdOverwrite", "A", "B", 120},
+           {"IdStackable", "A", "A", 120},
+       }) {
+    ++number;
+    for (auto* id : {first, second}) {
+      auto row = Row((id + std::to_string(number)).c_str(), "AttackStatus");
+      row.OverlapType = overlap;
+      row.SkillValue = 10;
+      row.StatckableMaxStack = 3;
+      effects.Apply(Make(row));
+    }
+    EXPECT_EQ(status.Atk(), atk) << overlap << first << second;
+    effects.Clear();
+    EXPECT_EQ(status.Atk(), 100);
+  }
+}
+
+TEST_F(TimeEffectTest, AFullStackTurnsIntoSomethingElse) {
+  auto cold = Row("Cold", "AttackStatus");
+  cold.OverlapType = "IdStackable";
+  cold.StatckableMaxStack = 3;
+  cold.ChainSkillCondition = "StackableMax";
+  cold.ChainSkillId = "Frost";
+  cold.SkillValue = 1;
+  auto data = Make(cold);
+  for (int i = 0; i < 5; ++i) effects.Apply(data);
+  EXPECT_EQ(status.Atk(), 103);  // nothing to turn into
+  effects.Clear();
+  auto frost = Row("Frost", "DamageReduce");
+  frost.SkillValue = 500;
+  Make(frost);
+  for (int i = 0; i < 3; ++i) effects.Apply(data);
+  EXPECT_EQ(status.Atk(), 100);
+  EXPECT_FLOAT_EQ(status.DamageReduceRate(), 0.5f);
+}
+
+TEST_F(TimeEffectTest, SomeDontTakeHold) {
+  auto slow = Row("Mud", "MoveSpeed");
+  slow.SkillValue = -100;
+  slow.CoolDown = 2;
+  auto data = Make(slow);
+  enemy.IgnoreMoveSpeedDown = true;
+  EXPECT_EQ(effects.Apply(data), nullptr);
+  enemy.IgnoreMoveSpeedDown = false;
+  EXPECT_NE(effects.Apply(data), nullptr);
+  EXPECT_TRUE(effects.IsCCState);
+  effects.Clear();
+  EXPECT_EQ(effects.Apply(data), nullptr);  // so soon
+  Loop::Run(2.1);
+  EXPECT_NE(effects.Apply(data), nullptr);
+}
+
+TEST_F(TimeEffectTest, ABossGetsRidOfCrowdControlForAWhile) {
+  auto row = EnemyRow("Boss");
+  row.Grade = "Boss";
+  rows.Add<EnemyMaster>(row);
+  auto& boss = *AddEnemy("Boss").TimeEffect();
+  auto snare = Make(Row("Net", "Snare"));
+  boss.Apply(snare);
+  EXPECT_TRUE(boss.IsSnare);
+  boss.Clear();
+  EXPECT_FALSE(boss.IsSnare);
+  EXPECT_EQ(boss.Apply(snare), nullptr);
+  Loop::Run(5.1);
+  EXPECT_NE(boss.Apply(snare), nullptr);
+}
+
+TEST_F(TimeEffectTest, BurnsAndHealsOverTime) {
+  auto fire = Row("Fire", "DotDamage");
+  fire.SkillTypeParam = "Fire";
+  fire.Param1 = 500;
+  fire.Param2 = 50;
+  fire.SkillValue = 300;
+  fire.Time = 1.8f;
+  auto data = Make(fire);
+  data->CustomValueByExternal = 100;
+  effects.Apply(data);
+  EXPECT_TRUE(effects.IsExistDotDamage(E_DotDamageType::Fire));
+  Loop::Run(0.1);
+  EXPECT_EQ(status.Hp(), 920);  // 30 of the caster's, 50 of its own
+  Loop::Run(3);
+  EXPECT_EQ(status.Hp(), 1000 - 4 * 80);
+  auto heal = Row("Spring", "DotHeal");
+  heal.Time = 0.1f;
+  auto spring = Make(heal);
+  spring->CustomValueByExternal = 120;
+  effects.Apply(spring);
+  Loop::Run(1);
+  EXPECT_EQ(status.Hp(), 800);
+}
+
+TEST_F(TimeEffectTest, AShieldTakesDamageAndLetsTheRestThrough) {
+  auto shield = Row("Shield", "ShieldByHpRate");
+  shield.SkillValue = 300;
+  shield.OverlapType = "IdStackable";
+  shield.StatckableMaxStack = 1;
+  auto data = Make(shield);
+  effects.Apply(data);
+  effects.Apply(data);  // adds to it
+  EXPECT_EQ(effects.CurrentEffects().size(), 1u);
+  EXPECT_TRUE(enemy.IsInvincibility());
+  auto hit = [&](int damage) {
+    auto info = std::make_shared<DamageInfo>();
+    info->Damage = damage;
+    enemy.OnDamage.Publish(info);
+    enemy.OnDamageAfter.Publish({info, false});
+  };
+  hit(400);
+  hit(150);
+  EXPECT_EQ(status.Hp(), 1000);
+  hit(120);
+  EXPECT_EQ(status.Hp(), 930);
+  EXPECT_FALSE(enemy.IsInvincibility());
+}
+
+TEST_F(TimeEffectTest, PassOnToTheNextHero) {
+  auto stays = Row("Stays", "AttackStatus"), goes = Row("Goes", "CriticalStatus");
+  stays.SkillValue = goes.SkillValue = 10;
+  goes.PassTagCharacter = 1;
+  goes.CoolDown = 30;
+  effects.Apply(Make(stays));
+  effects.Apply(Make(goes));
+  Loop::Run(4);
+  auto& other = *AddEnemy().TimeEffect();
+  other.ApplyTransferData(effects.GetTransferData(), true);
+  ASSERT_EQ(other.CurrentEffects().size(), 1u);
+  EXPECT_NEAR(other.CurrentEffects().front()->CurrentLifeTime(), 4, 0.1);
+  Loop::Run(6.1);
+  EXPECT_TRUE(other.CurrentEffects().empty());
+  EXPECT_EQ(other.Apply(Make(goes)), nullptr);  // still cooling down
+}
+
+TEST_F(TimeEffectTest, SeveralStunsHoldUntilTheLastEnds) {
+  auto one = Row("One", "Stun"), two = Row("Two", "Stun");
+  for (auto* row : {&one, &two}) row->OverlapType = "IdOverwrite";
+  two.Time = 2;
+  effects.Apply(Make(one));
+  effects.Apply(Make(two));
+  Loop::Run(2.5);
+  EXPECT_TRUE(enemy.IsCantControlState());
+  EXPECT_TRUE(enemy.IsAiPaused);
+  Loop::Run(8);
+  EXPECT_FALSE(enemy.IsCantControlState());
+  EXPECT_FALSE(enemy.IsAiPaused);
+}
+
+}  // namespace
+}  // namespace Korvane

@@ -1,0 +1,90 @@
+#include "common/presenter/scene_presenter_base.h"
+
+#include "common/navigation/scene_move.h"
+#include "core/app.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "master/story_masters.h"
+#include "support/interface_test.h"
+#include "support/master_rows.h"
+#include "support/temp_folder.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+namespace {
+
+class ScCellarPresenter : public ScenePresenterBase {
+  COMPONENT(ScCellarPresenter, ScenePresenterBase)
+ public:
+  int backs = 0;
+
+ protected:
+  E_Scene _scene() const override { return E_Scene::ScShop; }
+};
+REGISTER_COMPONENT(ScCellarPresenter);
+
+class ScenePresenterTest : public InterfaceTest {
+ protected:
+  ScenePresenterTest() {
+    Files::SetFolders(_folder / "own", "sandbox/content");
+    App::Popup = std::make_unique<PopupManager>(std::make_shared<ResourcesAssetLoader>());
+    App::Popup->InitializeAsync().Get();
+    auto& host = Object::Create("ScShop");
+    host.SetActive(false);
+    presenter = &host.Add<ScCellarPresenter>();
+    presenter->_backButton = Element("Back", canvas).Add<Button>();
+    host.SetActive(true);
+    presenter->OnBack().Subscribe([this] { ++presenter->backs; }).AddTo(*presenter);
+    Loop::Frame();
+  }
+  ~ScenePresenterTest() override {
+    App::Popup = nullptr;
+    GameDataManager::Instance() = GameDataManager();
+  }
+
+  int PressBack() {
+    presenter->backs = 0;
+    Input::PostKey(Key::Escape, true);
+    Input::PostKey(Key::Escape, false);
+    for (int i = 0; i < 4; ++i) Loop::Frame();
+    return presenter->backs;
+  }
+
+  MasterRows rows;
+  ScCellarPresenter* presenter;
+
+ private:
+  TempFolder _folder;
+};
+
+TEST_F(ScenePresenterTest, TheBackKeyGoesToWhoeverIsInFront) {
+  EXPECT_EQ(PressBack(), 1);
+  {
+    auto block = InputBlockController::BlockWithUsing();
+    EXPECT_EQ(PressBack(), 0);
+    EXPECT_TRUE(InputBlockController::IsBlocking());
+  }
+  auto asked = App::Popup->ShowYesNoAsync("Leave?");
+  for (int i = 0; i < 10; ++i) Loop::Frame();
+  EXPECT_EQ(PressBack(), 0);
+  EXPECT_FALSE(asked.Get());
+  EXPECT_EQ(PressBack(), 1);
+  presenter->SetBackKeyLock(true);
+  EXPECT_EQ(PressBack(), 0);
+}
+
+TEST_F(ScenePresenterTest, ALessonOfTheSceneKeepsThePlayerThere) {
+  rows.Add<TutorialMaster>({.Id = 3, .SceneName = "ScShop", .WorldClearCheck = 10, .Dialogue = "Buy"});
+  EXPECT_EQ(PressBack(), 1);  // not yet reached
+  GameDataManager::Instance().LastClearGloomriftWorldId = 10;
+  EXPECT_EQ(PressBack(), 0);
+  GameDataManager::Instance().TutorialIds = {3};
+  EXPECT_EQ(PressBack(), 1);
+}
+
+TEST_F(ScenePresenterTest, AHeaderThatTheSceneLacksIsTold) {
+  presenter->InitializeSceneMenu(nullptr, nullptr, 2);
+  EXPECT_TRUE(Logged("3개 이상"));
+}
+
+}  // namespace
+}  // namespace Korvane
