@@ -101,6 +101,54 @@ TEST_F(GimmickTest, SpikesStrikeAWhileAfterTheStep) {
   EXPECT_EQ(seen, "__^^^^__");
 }
 
+// ── Penalties ──
+
+TEST_F(GimmickTest, PenaltiesStayWithTheirHeroUntilTheyEnd) {
+  rows.Add<StagePenaltyMaster>(
+      {.id = 1, .Key = "Bruise", .PenaltyType = "RoomEnterDamage", .ParamMin = 101, .ParamMax = 101});
+  rows.Add<StagePenaltyMaster>({.id = 2, .Key = "Apart", .PenaltyType = "TagLock"});
+  rows.Add<StagePenaltyMaster>(
+      {.id = 3, .Key = "Weak", .PenaltyType = "Attack", .ParamMin = 500, .ParamMax = 500, .ApplyCount = 1});
+  AddRoom({.StagePrefab = "Stage_Shop_01"});
+  Open();
+  auto& players = *battle->PlayerManager;
+  auto friendOfHers = *RevenantMaster::Get(HeroId);
+  friendOfHers.id = 2;
+  rows.Add(friendOfHers);
+  for (int id : {1, 2}) {
+    auto data = std::make_shared<DataCharacterHero>(RevenantMaster::Get(id));
+    auto hero = players.CreateHeroAsync(data, {0, 0, 0});
+    while (!hero.Done()) Loop::Frame();
+    hero.Get();
+  }
+  auto strength = [&] {
+    std::vector<int> attacks;
+    for (auto& hero : players.Heroes()) attacks.push_back(hero->Status()->Atk());
+    std::ranges::sort(attacks);
+    return attacks;
+  };
+  auto penalty = [](const char* key) {
+    return std::make_shared<DataStagePenalty>(StagePenaltyMaster::First<&StagePenaltyMaster::Key>(key));
+  };
+  auto& penalties = *battle->Stage->PenaltyManager;
+  auto weak = penalty("Weak"), apart = penalty("Apart");
+  auto full = strength();
+  penalties.Apply(weak);
+  EXPECT_THAT(strength(), testing::ElementsAre(full[0] / 2, full[1]));
+  penalties.Apply(apart);
+  EXPECT_TRUE(players.IsTagLocked());
+  EXPECT_EQ(battle->DataWorld->StagePenalties().size(), 2);
+  penalties.Release(weak);
+  penalties.ReleaseByName("Apart");
+  EXPECT_EQ(strength(), full);
+  EXPECT_FALSE(players.IsTagLocked());
+  EXPECT_TRUE(battle->DataWorld->StagePenalties().empty());
+
+  penalties.Initialize({penalty("Bruise")});
+  battle->OnGameStart.Publish();
+  for (auto& hero : players.Heroes()) EXPECT_EQ(hero->Status()->Hp(), hero->Status()->MaxHp() - 101);
+}
+
 // ── Warnings ──
 
 TEST_F(GimmickTest, LinesBounceOffWalls) {
