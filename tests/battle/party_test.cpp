@@ -1,5 +1,6 @@
 #include "party_test.h"
 
+#include "battle/characters/go_character_pet.h"
 #include "battle/party/tag_skill_player_base.h"
 #include "data/skills/data_hero_tag_skill.h"
 
@@ -55,6 +56,24 @@ TEST_F(PartyTest, InvasionSkillsGrowWithinTheirGroup) {
   ASSERT_EQ(party->InvasionSkills().size(), 2u);
   EXPECT_EQ(party->InvasionSkills()[0].Level, 2);
   EXPECT_EQ(party->InvasionSkills()[0].HeroSkillId, "A2");
+}
+
+// 500 ‰ of what both heroes have on average, and 150 ‰ of that again for all pets.
+TEST_F(PartyTest, ARelicBringsAPet) {
+  rows.Add<PetMaster>({.id = 7, .Prefab = "Bat", .AttackMin = 1, .AttackMax = 1});
+  auto& hero = AddHero();
+  AddHero(PartnerId);
+  auto pet = Relic({.SkillType = "SummonPet", .SkillId = "7", .Param1 = 500});
+  party->AddHeroSkill(pet, true);
+  party->AddHeroSkill(Relic({.SkillType = "PetAttackUp", .Param1 = 150}), true);
+  for (int i = 0; i < 60; ++i) Loop::Frame();
+  auto& pets = battle->PetManager->Pets();
+  ASSERT_FALSE(pets.empty());
+  EXPECT_EQ(pets[0]->Status()->BaseAtk(), 50);
+  EXPECT_EQ(pets[0]->Status()->Atk(), 58);
+  auto count = pets.size();
+  hero.HeroSkillManager->RemoveSkillByRelic(pet);
+  EXPECT_EQ(pets.size(), count - 1);
 }
 
 // Every kind of tag skill ends by itself and gives the hero back to the player.
