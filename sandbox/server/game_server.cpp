@@ -5,6 +5,8 @@
 #include "api/env/connect.h"
 #include "api/user/user_endpoints.h"
 #include "engine/core/loop.h"
+#include "engine/draw/soft_renderer.h"
+#include "engine/draw/stand_in.h"
 #include "engine/io/files.h"
 #include "framework/data/network/byte_compressor.h"
 
@@ -12,12 +14,24 @@ namespace Sandbox {
 namespace {
 
 constexpr std::string_view ApiFolder = "api/", MasterFolder = "master/dev/",
-                           BundleFolder = "assetbundle/dev/android/";
+                           BundleFolder = "assetbundle/dev/android/", PictureFolder = "pictures/";
 constexpr int NotFound = 404, Unavailable = 503;
 
 struct AccountFile {
   FIELDS((std::vector<Account>, Accounts))
 };
+
+// What events look like: a stand-in for each name, since there is no art.
+std::string PaintPicture(const std::string& path) {
+  glm::vec2 size = path.find("/Bg") == path.npos ? glm::vec2(720, 270) : glm::vec2(540, 960);
+  Texture picture(static_cast<int>(size.x), static_cast<int>(size.y));
+  SoftRenderer renderer;
+  {
+    Painter painter(&picture, size, Painter::ScreenView(size), &renderer);
+    DrawStandIn(painter, *Sprite::StandIn(AssetPathOf(path)), {{0, 0}, size}, Color::white);
+  }
+  return picture.EncodePng();
+}
 
 std::string ErrorReply(ErrorCode code) {
   BaseResponse response;
@@ -219,6 +233,7 @@ GameServer::Reply GameServer::File(const std::string& path) const {
     info.ResourceAndroidUrl = Address() + std::string(BundleFolder);
     return {.body = ToJson(std::vector{info})};
   }
+  if (path.starts_with(PictureFolder)) return {.body = PaintPicture(path), .type = "image/png"};
   auto bytes = _settings.contentFolder.empty() || !Files::IsInnerPath(path)
                    ? std::nullopt
                    : Files::Read(_settings.contentFolder + "/" + path);

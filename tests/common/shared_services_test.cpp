@@ -3,6 +3,7 @@
 #include "common/pools/simple_pool.h"
 #include "engine/core/text.h"
 #include "engine_test.h"
+#include "framework/data/config/config.h"
 #include "support/http_server.h"
 #include "support/temp_folder.h"
 
@@ -92,7 +93,9 @@ TEST(CloudStorage, FetchesEachPictureOnce) {
     response.set_content(Texture(3, 2).EncodePng(), "image/png");
   });
   server.Start();
-  CloudStorageDownloader::BaseUrl = server.Address() + "events/";
+  auto config = std::make_shared<Config>();
+  config->PictureUrl = server.Address() + "events/";
+  Config::SetInstance(config);
   for (int i = 0; i < 2; ++i) {
     auto sprite = Await(CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync("spring", "banner.jpg"));
     ASSERT_TRUE(sprite);
@@ -101,7 +104,7 @@ TEST(CloudStorage, FetchesEachPictureOnce) {
   EXPECT_EQ(requests, 1);
   EXPECT_FALSE(Await(CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync("spring", "missing")));
   EXPECT_FALSE(Await(CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync("../..", "banner")));
-  CloudStorageDownloader::BaseUrl = "";
+  Config::SetInstance(nullptr);
 }
 
 }  // namespace

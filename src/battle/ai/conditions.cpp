@@ -66,6 +66,7 @@ struct NcCanMoveToDoor final : ConditionTask {
     auto* battle = BattleManager::Instance();
     if (!battle || !battle->IsRoomClear) return false;
     auto* hero = battle->PlayerManager->ControlHero();
+    if (hero && Agent() != hero) return false;  // the partner stays out of play
     return !checkIsSystemInvisibilityOn || !hero || !hero->IsSystemInvisibilityOn;
   }
 };

@@ -7,6 +7,7 @@
 #include "battle/rules/field_drop_manager.h"
 #include "battle/rules/team_manager.h"
 #include "engine/core/random.h"
+#include "engine/navigation/navigation_grid.h"
 
 // Those who walk to something along a path.
 namespace Korvane {
@@ -102,6 +103,7 @@ struct NcMoveToEffectiveRange final : NcPathMover {
 };
 REGISTER_MIXED_RECORD(NcMoveToEffectiveRange);
 
+// A door is in the wall, where no path leads: the last steps go straight.
 struct NcMoveToTargetTransform final : NcPathMover {
   MIXED_RECORD(NcMoveToTargetTransform)
   FIELDS_AFTER(NcPathMover, (BoardObject, target), (float, StopByDistance, 0.2f))
@@ -109,19 +111,46 @@ struct NcMoveToTargetTransform final : NcPathMover {
 
  protected:
   void OnStarted() override {
+    _door = std::nullopt;
     if (!BeginMove()) return;
     auto* goal = target.Get(Board());
     if (!goal) return End();
     StartPath(StopByDistance);
-    if (auto* collider = goal->Get<Collider>())
-      _path->SetTargetPosition(collider->WorldBounds().Center());
-    else
-      _path->SetTarget(goal);
+    auto* collider = goal->Get<Collider>();
+    if (!collider) return _path->SetTarget(goal);
+    auto center = collider->WorldBounds().Center();
+    if (collider->isTrigger) _door = center;
+    _path->SetTargetPosition(_door ? PlaceBefore(center) : center);
+  }
+  void OnTick() override {
+    bool isAtDoor = _door && _path && (_path->IsError() || _path->IsComplete() || glm::length(WayIn()) < 2);
+    if (!isAtDoor) return NcPathMover::OnTick();
+    if (Time::Scale() == 0) return;
+    _curStopTime += Time::Delta();
+    if (glm::length(WayIn()) < StopByDistance || _curStopTime > StopTime) return End();
+    Move(WayIn(), SpeedRate);
   }
   void OnSwap() override {
-    _path->SetTarget(target.Get(Board()));
+    if (!_door) _path->SetTarget(target.Get(Board()));
     _curStopTime = 0;
   }
+
+ private:
+  glm::vec3 WayIn() const {
+    auto way = *_door - Agent()->Position();
+    return {way.x, 0, way.z};
+  }
+  // Rooms are left upwards.
+  glm::vec3 PlaceBefore(glm::vec3 door) const {
+    auto* grid = NavigationGrid::Find(EnumName(PathType));
+    for (float back = 0; grid && back < 4; back += 0.5f) {
+      auto place = door - glm::vec3(0, 0, back);
+      if (grid->FindPath(Agent()->Position(), place).size() > 1) return place;
+    }
+    return door;
+  }
+
+  std::optional<glm::vec3> _door;
 };
 REGISTER_MIXED_RECORD(NcMoveToTargetTransform);
 

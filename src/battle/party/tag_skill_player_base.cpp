@@ -78,7 +78,7 @@ Task<> TagSkillPlayerBase::PlayAsync() {
     error = std::current_exception();
   }
   // The player must not lose the hero because its skill has failed.
-  if (_hero && (error ? _isPlaying : !EndsLater())) EndSetting();
+  if (IsHere() && (error ? _isPlaying : !EndsLater())) EndSetting();
   if (error) std::rethrow_exception(error);
 }
 
@@ -116,6 +116,7 @@ void TagSkillPlayerBase::OnAnimationTagEvent(glm::vec3 position, Object* bone) {
 }
 
 void TagSkillPlayerBase::CleanUp() {
+  _isOver = true;
   _watchdog.Cancel();
   _animationEvents.Dispose();
 }
@@ -136,6 +137,12 @@ void TagSkillPlayerBase::LookAtTarget(BattleFieldObject* target) {
 
 GoCharacterHero* TagSkillPlayerBase::Partner() const {
   return BattleManager::Instance()->PlayerManager->PartnerOf(_hero.Get());
+}
+
+Task<int> TagSkillPlayerBase::PlayTagMoveAsync() {
+  LookAtTarget();
+  co_await PlayTagAnimation();
+  co_return co_await BlockControlAsync();
 }
 
 Task<> TagSkillPlayerBase::PlayTagAnimation() {

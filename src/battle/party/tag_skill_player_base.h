@@ -55,6 +55,8 @@ class TagSkillPlayerBase : public std::enable_shared_from_this<TagSkillPlayerBas
   BattleFieldObject* FindTarget() const;
   void LookAtTarget(BattleFieldObject* target = nullptr);
   Task<> PlayTagAnimation();
+  // Turns to the target, plays it and waits for its end. Gives its milliseconds.
+  Task<int> PlayTagMoveAsync();
   // Keeps the hero from moving while that animation lasts, by default its tag animation. Gives milliseconds.
   Task<int> BlockControlAsync(std::string animationName = {});
   Task<> PlayCustomAnimationAsync(std::string animationName);
@@ -69,6 +71,8 @@ class TagSkillPlayerBase : public std::enable_shared_from_this<TagSkillPlayerBas
   void Hit(GoCharacterBase& character, int attack);
   // False, with an error, for an effect that the tables don't know; true for none at all.
   bool ApplyTimeEffectToHero();
+  // After a wait: neither the hero nor the room has gone.
+  bool IsHere() const { return _hero && !_isOver; }
   // It ends when the room does.
   const Subscription& Tie(const Subscription& subscription) const;
 
@@ -83,6 +87,7 @@ class TagSkillPlayerBase : public std::enable_shared_from_this<TagSkillPlayerBas
   void WatchAnimation();
 
   bool _isPlaying = false;
+  bool _isOver = false;  // the room goes
   std::array<int, 5> _params{};
   DelayedCall _watchdog;
   Subscription _animationEvents;

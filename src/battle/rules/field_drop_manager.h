@@ -39,7 +39,6 @@ class FieldDropManager {
   void TryDropGold(glm::vec3 position);
   // So many things to collect every `interval` seconds, until the battle ends.
   void DropObjectivesWithInterval(float interval, int dropCount);
-  Task<> DropFieldDropsAsync(glm::vec3 position, int fieldDropCount);
 
   void SetHealItemDropRateBonus(int bonusRate) { _healItemDropProbabilityBonus = bonusRate; }
   int HealItemDropProbability() const { return _healItemDropProbabilityBase + _healItemDropProbabilityBonus; }

@@ -77,19 +77,28 @@ bool HeroSkillApplyHandler::IsOverlapSameType() const {
 void HeroSkillApplyHandler::Apply(GoCharacterHero& hero, bool isFirstApply) {
   _hero = &hero;
   _additionalStatusSkills.clear();
-  if (!Row().StatusSkill.empty()) {
-    for (auto& row : StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(Row().StatusSkill)) {
-      auto status = std::make_shared<DataStatusSkill>(row, Data->Level);
-      _additionalStatusSkills.push_back(status);
-      hero.StatusHero->ApplyHeroSkill(status, isFirstApply);
-    }
-  }
+  if (!Row().StatusSkill.empty()) GiveStatusSkills(Row().StatusSkill, isFirstApply);
   if (!isFirstApply || Row().PenaltyKey.empty() || !IsMainHero()) return;
   if (auto row = StagePenaltyMaster::First<&StagePenaltyMaster::Key>(Row().PenaltyKey)) {
     _penalty = std::make_shared<DataStagePenalty>(row);
     Battle().Stage->PenaltyManager->Apply(_penalty);
   } else {
     LogError("Penalty not found : {}", Row().PenaltyKey);
+  }
+}
+
+std::vector<std::shared_ptr<DataStatusSkill>> HeroSkillApplyHandler::StatusSkills(
+    const NullableString& group) const {
+  std::vector<std::shared_ptr<DataStatusSkill>> skills;
+  for (auto& row : StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(group))
+    skills.push_back(std::make_shared<DataStatusSkill>(row, Data->Level));
+  return skills;
+}
+
+void HeroSkillApplyHandler::GiveStatusSkills(const NullableString& group, bool isFirstApply) {
+  for (auto& status : StatusSkills(group)) {
+    _additionalStatusSkills.push_back(status);
+    _hero->StatusHero->ApplyHeroSkill(status, isFirstApply);
   }
 }
 
@@ -112,6 +121,7 @@ bool HeroSkillApplyHandler::IsMainHero() const {
 }
 bool HeroSkillApplyHandler::IsControlHero() const { return _hero && _hero == Players().ControlHero(); }
 GoCharacterHero* HeroSkillApplyHandler::Partner() const { return Players().PartnerOf(_hero.Get()); }
+bool HeroSkillApplyHandler::IsHeroHere() const { return _hero && _hero->Host().ActiveInTree(); }
 bool HeroSkillApplyHandler::CheckWeaponLimit(const GoCharacterHero& hero) const {
   return Data->CheckWeaponLimit(*hero.DataHero);
 }
@@ -134,6 +144,10 @@ bool HeroSkillApplyHandler::PassStrictCooltime(float seconds) {
 
 Subscription HeroSkillApplyHandler::TieToRoom(const Subscription& subscription) const {
   return subscription.AddTo(*_hero).AddTo(_hero->DisposeForInitialize);
+}
+
+void HeroSkillApplyHandler::KeepForRoom() {
+  if (!_keep.Active()) _keep = TieToRoom(Subscription::FromAction([self = shared_from_this()] {}));
 }
 
 // ── Skills that a skill names ──

@@ -53,11 +53,18 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
 
  protected:
   const HeroSkillMaster& Row() const { return *Data->Master; }
-  float Rate(int HeroSkillMaster::* column) const { return static_cast<float>(Row().*column) * 0.001f; }
+  // ‰ as a share, or milliseconds as seconds.
+  static float Rate(int thousandths) { return static_cast<float>(thousandths) * 0.001f; }
+  // Of a group, at this skill's level.
+  std::vector<std::shared_ptr<DataStatusSkill>> StatusSkills(const NullableString& group) const;
+  // They are taken back at the release.
+  void GiveStatusSkills(const NullableString& group, bool isFirstApply);
   // The run's main hero, whoever is in play.
   bool IsMainHero() const;
   bool IsControlHero() const;
   GoCharacterHero* Partner() const;
+  // After a wait: the hero has not gone with its room.
+  bool IsHeroHere() const;
   bool CheckWeaponLimit(const GoCharacterHero& hero) const;
   static BattleManager& Battle();
   static Korvane::PlayerManager& Players();
@@ -72,13 +79,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   // Until the room ends, released or not.
   template <class S, class F>
   Subscription ListenForRoom(const S& stream, F action) {
-    return TieToRoom(
-        stream.Subscribe([self = shared_from_this(), action = std::move(action)](const auto& value) mutable {
-          if constexpr (std::is_invocable_v<F&, decltype(value)>)
-            action(value);
-          else
-            action();
-        }));
+    KeepForRoom();
+    return TieToRoom(stream.Subscribe(std::move(action)));
   }
   void StopListening() { _subscriptions.Clear(); }
 
@@ -111,6 +113,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   Ptr<Object> _attachEffect;
 
  private:
+  void KeepForRoom();
   Subscription TieToRoom(const Subscription& subscription) const;
   void ShowAttachEffect(GoCharacterBase& character, bool ignoreRotation);
 
@@ -120,6 +123,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   double _stampTime = 0;  // of the last success
   Subscriptions _subscriptions;
   Subscription _uprightEffect;
+  Subscription _keep;
 };
 
 }  // namespace Korvane

@@ -7,7 +7,7 @@ namespace Korvane {
 
 void HeroSkillApplyRevive::Apply(GoCharacterHero& hero, bool isFirstApply) {
   HeroSkillApplyHandler::Apply(hero, isFirstApply);
-  ReviveHpRate = Rate(&HeroSkillMaster::Param2);
+  ReviveHpRate = Rate(Row().Param2);
   if (isFirstApply) Players().SetReviveCount(Row().Param1);
   Listen(hero.OnRevive, [this] { AttachEffectAsync(_hero, true).Forget(); });
 }

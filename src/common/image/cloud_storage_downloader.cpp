@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/io/files.h"
 #include "framework/data/assets/file_downloader.h"
+#include "framework/data/config/config.h"
 
 namespace Korvane {
 
@@ -16,8 +17,10 @@ Task<std::string> CloudStorageDownloader::DownloadTextureSpriteAsync(std::string
   }
   auto path = Files::PersistentFolder() + "/Assets/" + name;
   if (Files::Exists(path)) co_return path;
-  if (co_await FileDownloader::DownloadAsync(BaseUrl + name, path, {}, false)) co_return path;
-  LogError("Download failed : {}{}", BaseUrl, name);
+  auto config = Config::Instance();
+  auto address = (config ? config->PictureUrl : "") + name;
+  if (co_await FileDownloader::DownloadAsync(address, path, {}, false)) co_return path;
+  LogError("Download failed : {}", address);
   co_return "";
 }
 

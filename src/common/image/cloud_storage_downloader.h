@@ -8,9 +8,6 @@ namespace Korvane {
 
 // Pictures of events, which change without a new version of the game. Each is fetched once and kept.
 struct CloudStorageDownloader {
-  // Where they are, with a slash at the end. Start-up sets it.
-  inline static std::string BaseUrl;
-
   // All pictures are PNG files, whatever ending is asked for. Null where it can't be had.
   static Task<std::shared_ptr<Sprite>> DownloadAndLoadTextureSpriteAsync(std::string folderPath,
                                                                          std::string fileName);

@@ -3,8 +3,11 @@
 namespace Korvane {
 
 TagSkillPlayer MakeTagSkillPlayer(E_HeroTagSkillType type) {
-  if (EnumInfoOf<E_HeroTagSkillType>().NameOf(static_cast<int>(type)).empty()) return nullptr;
-  return std::make_shared<TagSkillPlayerBase>();
+  for (auto family : {SupportTagSkills(), StrikeTagSkills(), SteeredTagSkills(), SummonTagSkills()})
+    for (auto& kind : family)
+      if (kind.Type == type) return kind.Make();
+  bool isKnown = !EnumInfoOf<E_HeroTagSkillType>().NameOf(static_cast<int>(type)).empty();
+  return isKnown ? std::make_shared<TagSkillPlayerBase>() : nullptr;
 }
 
 }  // namespace Korvane

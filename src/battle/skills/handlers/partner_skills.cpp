@@ -1,0 +1,204 @@
+#include <set>
+
+#include "battle/skills/handlers/hero_skill_family.h"
+#include "data/skills/data_damage_reduce.h"
+
+namespace Korvane {
+namespace {
+
+// The hero shoots while it waits for its turn.
+class HeroSkillApplyPartnerAttackByTime final : public HeroSkillApplyHandler {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    int attack = MathfExt::RoundUpToInt(Rate(Row().Param2) * static_cast<float>(hero.StatusHero->Atk()));
+    auto damage = std::make_shared<DamageParameter>(E_DamageType::Missile, attack, &hero.Host());
+    auto script = std::make_shared<DataMissileScript>(Row().SkillId);
+    Listen(Interval(Rate(Row().Param1)), [this, shooter = MakeShooter(), damage, script] {
+      if (_hero->IsActive() || _hero->IsDie() || !CanActive()) return;
+      auto* target = Battle().EnemyManager->GetClosestEnemy(_hero->Position());
+      if (!target) return;
+      Shoot(*shooter, script, damage, _hero->Position() + BattleManager::DefaultShootPosUp, &target->Host(),
+            UnitOf(target->Position() - _hero->Position()));
+      AddActiveCount();
+    });
+  }
+};
+
+// Heals better while it waits.
+class HeroSkillApplyPartnerHealRateUp final : public HeroSkillApplyHandler {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    SetActive(!IsControlHero());
+    Listen(hero.OnTagOut, [this] {
+      if (_isActive) return;
+      SetActive(true);
+      AttachEffectAsync(_hero, false).Forget();
+    });
+    Listen(hero.OnTagIn, [this] { SetActive(false); });
+  }
+  void Release() override {
+    HeroSkillApplyHandler::Release();
+    if (_hero) SetActive(false);
+  }
+
+ private:
+  void SetActive(bool active) {
+    if (std::exchange(_isActive, active) == active) return;
+    _hero->StatusHero->ApplyHealRateUp(active ? Rate(Row().Param1) : -Rate(Row().Param1));
+  }
+
+  bool _isActive = false;
+};
+
+class HeroSkillApplyPlayerHitPartnerHeal final : public HeroSkillApplyHandler {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    Listen(hero.OnDamage, [this, partner = Ptr(Partner())] {
+      if (partner && RollOrAlways(Row().Param2) && CanActive() && PassStrictCooltime(Rate(Row().Param3)))
+        partner->HealByRate(Rate(Row().Param1), true);
+    });
+  }
+};
+
+// The hero is tougher while its partner is in need.
+class PartnerInNeedSkill : public HeroSkillApplyHandler {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    for (auto& reduce : DataDamageReduceGroup(Row().SkillId).Datas)
+      _reduces.push_back(std::make_shared<DataDamageReduce>(reduce));
+    if (!Row().SkillId2.empty()) _statusSkills = StatusSkills(Row().SkillId2);
+  }
+  void Release() override {
+    HeroSkillApplyHandler::Release();
+    if (_hero) SetActive(false);
+  }
+
+ protected:
+  void SetActive(bool active) {
+    if (active == _isActive || (active && !CanActive())) return;
+    _isActive = active;
+    for (auto& reduce : _reduces) {
+      if (active)
+        _hero->AddDamageReduce(reduce);
+      else
+        _hero->RemoveDamageReduce(reduce);
+    }
+    for (auto& status : _statusSkills) {
+      if (active)
+        _hero->StatusHero->ApplyHeroSkill(status, false);
+      else
+        _hero->StatusHero->RemoveHeroSkill(status);
+    }
+    if (active) AddActiveCount();
+  }
+
+ private:
+  std::vector<std::shared_ptr<DataDamageReduce>> _reduces;
+  std::vector<std::shared_ptr<DataStatusSkill>> _statusSkills;
+  bool _isActive = false;
+};
+
+class HeroSkillApplyDamageReduceByPartnerDead final : public PartnerInNeedSkill {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    PartnerInNeedSkill::Apply(hero, isFirstApply);
+    auto* partner = Partner();
+    if (!partner) return;
+    Listen(partner->OnDie, [this] { SetActive(true); });
+    Listen(partner->OnRevive, [this] { SetActive(false); });
+  }
+};
+
+class HeroSkillApplyDamageReduceByPartnerHpUnder final : public PartnerInNeedSkill {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    PartnerInNeedSkill::Apply(hero, isFirstApply);
+    if (auto* partner = Partner())
+      Listen(partner->StatusHero->OnUpdateHp,
+             [this](const CharacterStatus::HpParam& hp) { SetActive(hp.Rate <= Rate(Row().Param1)); });
+  }
+};
+
+// What the hero suffers, the partner suffers too.
+class HeroSkillApplyShareDamage final : public HeroSkillApplyHandler {
+ public:
+  int CompareValue() const override { return Row().Param1; }
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    hero.StatusHero->ApplyDamageReduce(Rate(Row().Param1));
+    Listen(hero.OnDamage, [this](const std::shared_ptr<DamageInfo>& damage) {
+      if (!IsControlHero() || !CanActive()) return;
+      auto* partner = Partner();
+      if (!partner || partner->IsDie()) return;
+      partner->ForceDamage(damage->Damage, {E_DamageType::Unknown}, false, E_ElementType::Neutral);
+      AddActiveCount();
+    });
+  }
+  void Release() override {
+    HeroSkillApplyHandler::Release();
+    if (_hero) _hero->StatusHero->ApplyDamageReduce(-Rate(Row().Param1));
+  }
+};
+
+class HeroSkillApplyPlayerHitTimeEffect final : public HeroSkillApplyHandler {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    auto effect = MakeTimeEffect(Row().SkillId, Data->Level);
+    if (!effect) return;
+    Listen(hero.OnDamage, [this, effect] {
+      if (!RollOrAlways(Row().Param2) || !CanActive() || !PassStrictCooltime(Rate(Row().Param1)) ||
+          !IsControlHero())
+        return;
+      _hero->ApplyTimeEffect(effect);
+      AddActiveCount();
+    });
+  }
+};
+
+// The enemies too.
+class HeroSkillApplyAllCharacterMoveSpeedUp final : public HeroSkillApplyHandler {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    if (!Row().SkillId.empty())
+      for (auto& status : StatusSkills(Row().SkillId)) hero.StatusHero->ApplyHeroSkill(status, isFirstApply);
+    for (auto& enemy : Battle().EnemyManager->FieldEnemies()) SpeedUp(enemy);
+    Listen(Battle().EnemyManager->OnSpawned, [this](const Ptr<GoCharacterEnemy>& enemy) { SpeedUp(enemy); });
+  }
+
+ private:
+  void SpeedUp(const Ptr<GoCharacterEnemy>& enemy) {
+    // A pooled one that comes again has other data.
+    if (!enemy || !_faster.insert(enemy->DataEnemy()).second) return;
+    int rate = enemy->IsBoss() ? Row().Param2 : Row().Param1;
+    LogError("{} apply {}", enemy->Host().Name(), rate);
+    enemy->Status()->ApplyMoveSpeedUp(enemy->Status()->MoveSpeed() * Rate(rate));
+  }
+
+  std::set<std::shared_ptr<DataCharacterEnemy>> _faster;
+};
+
+}  // namespace
+
+HeroSkillKinds PartnerSkills() {
+  using enum E_HeroSkillType;
+  using enum SkillOverlap;
+  static const HeroSkillKind kinds[] = {
+      {PartnerAttackByTime, OtherTypes, Make<HeroSkillApplyPartnerAttackByTime>},
+      {PartnerHealRateUp, OtherSkills, Make<HeroSkillApplyPartnerHealRateUp>},
+      {PlayerHitPartnerHeal, OtherSkills, Make<HeroSkillApplyPlayerHitPartnerHeal>},
+      {DamageReduceByPartnerDead, OtherSkills, Make<HeroSkillApplyDamageReduceByPartnerDead>},
+      {DamageReduceByPartnerHpUnder, OtherSkills, Make<HeroSkillApplyDamageReduceByPartnerHpUnder>},
+      {ShareDamage, OtherSkills, Make<HeroSkillApplyShareDamage>},
+      {PlayerHitTimeEffect, OtherSkills, Make<HeroSkillApplyPlayerHitTimeEffect>},
+      {AllCharacterMoveSpeedUp, OtherTypes, Make<HeroSkillApplyAllCharacterMoveSpeedUp>},
+  };
+  return kinds;
+}
+
+}  // namespace Korvane

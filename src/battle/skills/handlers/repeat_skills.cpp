@@ -1,0 +1,195 @@
+#include "battle/rules/battle_util.h"
+#include "battle/skills/handlers/hero_skill_family.h"
+#include "battle/stage/stage_background_manager.h"
+#include "battle/stage/stage_manager.h"
+#include "engine/core/random.h"
+
+namespace Korvane {
+namespace {
+
+class HeroSkillApplyRepeatMissileRandomTarget final : public HeroSkillApplyHandler {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    _missileShooter = MakeShooter();
+    _script = std::make_shared<DataMissileScript>(Row().SkillId);
+    _damage = RelicDamage(E_HeroAttackType::Normal, Rate(Row().Param1));
+    Listen(EveryStep(), [this] {
+      _currentTime += BattleTime::GetDeltaTime(_hero->MyTeam());
+      if (_hero->IsActive() && _currentTime >= Rate(Row().Param2)) ShootAll();
+    });
+  }
+
+ private:
+  void ShootAll() {
+    _currentTime = 0;
+    auto targets = Battle().EnemyManager->Characters();
+    auto count = std::min(targets.size(), static_cast<size_t>(std::max(Row().Param3, 1)));
+    for (size_t i = 0; i < count; ++i) {
+      auto other = Random::Range(static_cast<int>(i), static_cast<int>(targets.size()));
+      std::swap(targets[i], targets[static_cast<size_t>(other)]);
+      if (!targets[i] || targets[i]->IsGimmick()) continue;
+      Shoot(*_missileShooter, _script, _damage, _hero->Position() + BattleManager::DefaultShootPosUp,
+            &targets[i]->Host(), UnitOf(targets[i]->Position() - _hero->Position()));
+    }
+  }
+
+  std::shared_ptr<MissileShooter> _missileShooter;
+  std::shared_ptr<DataMissileScript> _script;
+  std::shared_ptr<DamageParameter> _damage;
+  float _currentTime = 0;
+};
+
+class HeroSkillApplyThornsMissile final : public HeroSkillApplyHandler {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    _shooter = MakeShooter();
+    _script = std::make_shared<DataMissileScript>(Row().SkillId);
+    _damage = RelicDamage(E_HeroAttackType::Normal, Row().Param1 == 0 ? 1 : Rate(Row().Param1));
+    _currentTime = Rate(Row().Param4);
+    Listen(EveryStep(), [this] { _currentTime += BattleTime::GetDeltaTime(_hero->MyTeam()); });
+    Listen(hero.OnDamage, [this](const std::shared_ptr<DamageInfo>& damage) {
+      if (damage->Executor) StrikeBack(*damage->Executor);
+    });
+  }
+
+ private:
+  void StrikeBack(Object& executor) {
+    if (!CanActive() || _currentTime < Rate(Row().Param4) || !RollOrAlways(Row().Param2)) return;
+    // Traps have no limit.
+    if (Row().Param3 != 0 && executor.Get<GoCharacterBase>()) {
+      int& count = _checker[executor.Id()];
+      if (count >= Row().Param3) return;
+      ++count;
+    }
+    Shoot(*_shooter, _script, _damage, _hero->Position() + BattleManager::DefaultShootPosUp, &executor,
+          UnitOf(executor.Position() - _hero->Position()));
+    _currentTime = 0;
+    AddActiveCount();
+  }
+
+  std::shared_ptr<MissileShooter> _shooter;
+  std::shared_ptr<DataMissileScript> _script;
+  std::shared_ptr<DamageParameter> _damage;
+  float _currentTime = 0;
+  std::map<int, int> _checker;  // answers to each attacker
+};
+
+class HeroSkillApplyThornsChargeSkill final : public HeroSkillApplyHandler {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    auto scripts = hero.DataHero->WeaponChargeMissileScripts();
+    auto damage = RelicDamage(E_HeroAttackType::Charge, Rate(Row().Param1));
+    Listen(EveryFrame(), [this] { _currentTime += BattleTime::GetDeltaTime(E_Team::Player); });
+    Listen(hero.OnDamage,
+           [this, shooter = MakeShooter(), scripts, damage](const std::shared_ptr<DamageInfo>& info) {
+             if (!info->Executor || !CanActive() || _currentTime < Rate(Row().Param2)) return;
+             auto* nearest = Battle().EnemyManager->GetClosestCharacter(_hero->Position());
+             if (!nearest) return;
+             _currentTime = 0;
+             if (!scripts.empty() && scripts.front())
+               Shoot(*shooter, scripts.front(), damage, _hero->Position() + BattleManager::DefaultShootPosUp,
+                     &nearest->Host(), UnitOf(nearest->Position() - _hero->Position()));
+             AddActiveCount();
+           });
+  }
+
+ private:
+  float _currentTime = 0;
+};
+
+// Acts for a while, rests for a while, and so on, in the time of the hero's side.
+class HeroSkillApplyPeriodicalActivationBase : public HeroSkillApplyHandler {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyHandler::Apply(hero, isFirstApply);
+    Listen(EveryLateFrame(), [this] {
+      _currentTime += BattleTime::GetDeltaTime(_hero->MyTeam());
+      if (_currentTime < (_isActivated ? ActivationDuration() : Rate(Row().Param3))) return;
+      _currentTime = 0;
+      _isActivated = !_isActivated;
+      if (_isActivated) OnActivate();
+    });
+  }
+
+ protected:
+  virtual float ActivationDuration() const { return Rate(Row().Param2); }
+  virtual void OnActivate() = 0;
+
+ private:
+  float _currentTime = 0;  // of this phase
+  bool _isActivated = false;
+};
+
+class HeroSKillApplyPeriodicalTimeEffect final : public HeroSkillApplyPeriodicalActivationBase {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    HeroSkillApplyPeriodicalActivationBase::Apply(hero, isFirstApply);
+    _timeEffect = MakeTimeEffect(Row().SkillId, 1, false, "Time effect master not found : ");
+  }
+
+ protected:
+  void OnActivate() override {
+    if (_timeEffect) _hero->ApplyTimeEffect(_timeEffect);
+  }
+
+ private:
+  std::shared_ptr<DataTimeEffect> _timeEffect;
+};
+
+class HeroSKillApplyPeriodicalMissile final : public HeroSkillApplyPeriodicalActivationBase {
+ public:
+  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
+    if (!CheckWeaponLimit(hero)) return;
+    HeroSkillApplyPeriodicalActivationBase::Apply(hero, isFirstApply);
+    _missileShooter = MakeShooter();
+  }
+
+ protected:
+  float ActivationDuration() const override { return 0; }
+
+  void OnActivate() override {
+    if (Battle().IsInTransition || !Battle().IsBattleMode() || _hero->IsDie() || !IsControlHero()) return;
+    auto* target = _hero->Target();
+    auto direction = UnitOf(target ? target->Position() - _hero->Position() : _hero->Host().Forward());
+    auto type = static_cast<E_HeroAttackType>(Row().Param2);
+    auto script = std::make_shared<DataMissileScript>(GetSkillIdWithLevel(_hero->GetElementType()));
+    float rate = Row().Param1 < 1 ? 1 : Rate(Row().Param1);
+    auto damage = Marked(_hero->GetDamageParam(type)->Copy(rate));
+    damage->ElementType = _hero->GetElementType();
+    if (Row().Param5 == 1) _hero->ProcessMissileSkillsAndBonus(*script, type);
+    if (Row().Param4 == 1)
+      Shoot(*_missileShooter, script, damage, RandomPosition(), nullptr, direction);
+    else
+      Shoot(*_missileShooter, script, damage, _hero->Position(), target ? &target->Host() : nullptr,
+            direction);
+  }
+
+ private:
+  static glm::vec3 RandomPosition() {
+    auto& bounds = Battle().Stage->BackgroundManager->WorldBound;
+    return BattleUtil::GetNearestPositionWithCheckSphere(BattleUtil::GetRandomPositionWithinBounds(bounds),
+                                                         0.3f);
+  }
+
+  std::shared_ptr<MissileShooter> _missileShooter;
+};
+
+}  // namespace
+
+HeroSkillKinds RepeatSkills() {
+  using enum E_HeroSkillType;
+  using enum SkillOverlap;
+  static const HeroSkillKind kinds[] = {
+      {RepeatMissileRandomTarget, OtherSkills, Make<HeroSkillApplyRepeatMissileRandomTarget>},
+      {ThornsMissile, OtherSkills, Make<HeroSkillApplyThornsMissile>},
+      {ThornsChargeSkill, OtherSkills, Make<HeroSkillApplyThornsChargeSkill>},
+      {PeriodicalTimeEffect, OtherSkills, Make<HeroSKillApplyPeriodicalTimeEffect>},
+      {PeriodicalMissile, OtherSkills, Make<HeroSKillApplyPeriodicalMissile>},
+  };
+  return kinds;
+}
+
+}  // namespace Korvane

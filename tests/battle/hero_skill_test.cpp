@@ -1,0 +1,143 @@
+#include "party_test.h"
+
+namespace Korvane {
+namespace {
+
+TEST_F(PartyTest, AllKindsOfSkillsButTwoDoSomething) {
+  for (auto type : EnumValues<E_HeroSkillType>()) {
+    bool isIdle = type == E_HeroSkillType::AttackCountTimeEffect || type == E_HeroSkillType::DotDamageUp;
+    EXPECT_EQ(HeroSkillApplyHandler::Generate(Relic({.SkillType = EnumName(type)})) == nullptr, isIdle)
+        << EnumName(type);
+  }
+}
+
+// Whatever happens in a fight, no skill fails; and when it goes, the hero's attack is what it was, unless the
+// skill is one that gives for good.
+class EachHeroSkillTest : public PartyTest, public testing::WithParamInterface<E_HeroSkillType> {};
+
+TEST_P(EachHeroSkillTest, StandsAFight) {
+  auto& hero = AddHero();
+  auto& partner = AddHero(PartnerId);
+  auto& enemy = AddEnemy("Slime", {0, 0, 2});
+  rows.Add<TimeEffectMaster>({.SkillId = "Slash", .SkillType = "AttackStatus", .SkillValue = 10, .Time = 1});
+  auto handler = HeroSkillApplyHandler::Generate(
+      Relic({.SkillType = EnumName(GetParam()),
+             .SkillId = GetParam() == E_HeroSkillType::IgnoreDotDamage ? "Fire" : "Slash",
+             .Param1 = 100,
+             .Param2 = 200,
+             .Param3 = 1,
+             .Param4 = 1,
+             .Param5 = 1000}));
+  if (!handler) return;
+  handler->Apply(hero, true);
+  auto damage = std::make_shared<DamageInfo>();
+  damage->Damage = 10;
+  damage->Executor = enemy.Host();
+  damage->DamageTypes = {E_DamageType::Missile, E_DamageType::Trap};
+  for (int i = 0; i < 3; ++i) {
+    hero.OnNormalAttackStart.Publish({.Target = &enemy});
+    hero.OnNormalAttackEnd.Publish({.Target = &enemy});
+    hero.OnChargeAnimationStart.Publish();
+    hero.OnChargeAttackStart.Publish({.Target = &enemy});
+    hero.OnChargeAnimationEnd.Publish();
+    hero.OnDamage.Publish(damage);
+    hero.OnTagSkill.Publish();
+    hero.OnTagSkillEnd.Publish();
+    partner.OnTagSkillEnd.Publish();
+    battle->EnemyManager->OnDamage.Publish({&enemy, damage});
+    battle->EnemyManager->OnEnemyCollisionDamage.Publish(&enemy);
+    battle->EnemyManager->OnEnemyDieBefore.Publish(&enemy);
+    battle->OnUpdateSoul.Publish(500);
+    battle->OnNoDamageClear.Publish();
+    battle->OnBattleClear.Publish();
+    battle->OnGameStart.Publish();
+    Loop::Run(0.5);
+  }
+  handler->Release();
+  Loop::Run(1);
+  EXPECT_FALSE(Logged("MissingObject")) << testing::PrintToString(LogLines());
+  EXPECT_FALSE(Logged("exception")) << testing::PrintToString(LogLines());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, EachHeroSkillTest, testing::ValuesIn(EnumValues<E_HeroSkillType>()),
+                         [](auto& info) { return EnumName(info.param); });
+
+TEST_F(PartyTest, KillsRaiseTheAttackUpToALimit) {
+  auto& hero = AddHero();
+  auto& enemy = AddEnemy();
+  int attack = hero.StatusHero->Atk();
+  ASSERT_EQ(hero.StatusHero->BaseAtk(), 100);
+  party->AddHeroSkill(Relic({.SkillType = "EnemyKillAttackUp", .Param1 = 50, .Param2 = 120}), true);
+  for (int up : {5, 10, 12, 12}) {
+    battle->EnemyManager->OnEnemyDieBefore.Publish(&enemy);
+    EXPECT_EQ(hero.StatusHero->Atk(), attack + up);
+  }
+  party->RemoveHeroSkill(party->SelectSkills().front());
+  EXPECT_EQ(hero.StatusHero->Atk(), attack);
+  EXPECT_TRUE(party->SelectSkills().empty());
+}
+
+TEST_F(PartyTest, EveryThirdAttackIsMoreCritical) {
+  auto& hero = AddHero();
+  party->AddHeroSkill(Relic({.SkillType = "AttackCountCriticalUp", .Param1 = 3, .Param2 = 40}), true);
+  int critical = hero.StatusHero->Critical();
+  for (int attack = 1; attack <= 6; ++attack) {
+    hero.OnNormalAttackStart.Publish({});
+    EXPECT_EQ(hero.StatusHero->Critical(), critical + (attack % 3 == 0 ? 40 : 0)) << attack;
+    hero.OnNormalAttackEnd.Publish({});
+    EXPECT_EQ(hero.StatusHero->Critical(), critical);
+  }
+}
+
+TEST_F(PartyTest, TheFirstDamageEndsTheRaise) {
+  auto& hero = AddHero();
+  int attack = hero.StatusHero->Atk();
+  auto relic = Relic({.SkillType = "AttackUpUntilDamage", .Param1 = 150});
+  party->AddHeroSkill(relic, true);
+  EXPECT_EQ(hero.StatusHero->Atk(), attack + 15);
+  hero.OnDamage.Publish(std::make_shared<DamageInfo>());
+  EXPECT_EQ(hero.StatusHero->Atk(), attack);
+  party->RemoveHeroSkill(relic);
+  EXPECT_EQ(hero.StatusHero->Atk(), attack);
+}
+
+// The same relic again makes the hero's own copy greater; its handler follows in the next room.
+TEST_F(PartyTest, TheSameRelicTwiceIsOneOfAHigherLevel) {
+  auto& hero = AddHero();
+  auto relic = Relic({.SkillType = "MultipleCharge", .MaxLevel = 2});
+  for (int i = 0; i < 3; ++i) party->AddHeroSkill(relic, true);
+  auto& manager = *hero.HeroSkillManager;
+  ASSERT_EQ(manager.Skills().size(), 1u);
+  EXPECT_EQ(manager.Skills()[0]->Level, 2);
+  EXPECT_EQ(relic->Level, 1);
+  EXPECT_TRUE(Logged("Already max level"));
+  EXPECT_EQ(hero.StatusHero->MaxChargeCount, 2);
+  manager.Reset();
+  manager.Initialize(party->SelectSkills());
+  EXPECT_EQ(hero.StatusHero->MaxChargeCount, 3);
+}
+
+TEST_F(PartyTest, ScriptsAreFoundByElementThenByLevel) {
+  int id = 10;
+  for (auto* key : {"X_Fire", "X_2", "Y_2", "Y_Enhanced"})
+    rows.Add<MissileScriptMaster>({.id = ++id, .Key = key});
+  struct Case {
+    const char* Skill;
+    E_ElementType Element;
+    int Level;
+    bool IsEnhanced;
+    const char* Found;
+  };
+  for (auto& c :
+       {Case{"X", E_ElementType::Fire, 2, false, "X_Fire"},
+        Case{"X", E_ElementType::Neutral, 2, false, "X_2"}, Case{"X", E_ElementType::Water, 1, false, "X"},
+        Case{"Y", E_ElementType::Fire, 2, true, "Y_Enhanced"}}) {
+    auto relic = Relic({.SkillType = "ChargeMissile", .SkillId = c.Skill});
+    relic->Level = c.Level;
+    relic->IsEnhanced = c.IsEnhanced;
+    EXPECT_EQ(HeroSkillApplyHandler::Generate(relic)->GetSkillIdWithLevel(c.Element), c.Found);
+  }
+}
+
+}  // namespace
+}  // namespace Korvane

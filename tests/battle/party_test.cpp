@@ -1,0 +1,127 @@
+#include "party_test.h"
+
+#include "battle/characters/go_character_pet.h"
+#include "battle/party/tag_skill_player_base.h"
+#include "data/skills/data_hero_tag_skill.h"
+
+namespace Korvane {
+namespace {
+
+TEST_F(PartyTest, TheHeroesChangePlaces) {
+  auto& first = AddHero();
+  EXPECT_EQ(party->SubHero(), nullptr);
+  EXPECT_EQ(party->SwapCharacterAsync().Get(), &first);
+
+  auto& second = AddHero(PartnerId);
+  first.Host().SetPosition({3, 0, 4});
+  EXPECT_EQ(party->SubHero(), &second);
+  EXPECT_EQ(party->SwapCharacterAsync().Get(), &second);
+  EXPECT_EQ(second.Position(), glm::vec3(3, 0, 4));
+  EXPECT_EQ(party->SubHero(), &first);
+
+  first.StatusHero->SetHp(0);
+  EXPECT_EQ(party->SwapCharacterAsync().Get(), &second) << "the dead can't be tagged in";
+  EXPECT_TRUE(party->IsAnyDie());
+  EXPECT_FALSE(party->IsAllDie());
+}
+
+TEST_F(PartyTest, BothHeroesHaveTheSameCharges) {
+  auto& first = AddHero();
+  auto& second = AddHero(PartnerId);
+  party->SetReviveCount(2);
+  party->DecrementReviveCount();
+  EXPECT_EQ(first.DataHero->ReviveCount, 1);
+  EXPECT_EQ(second.DataHero->ReviveCount, 1);
+}
+
+TEST_F(PartyTest, TheTagStaysLockedUntilAllHaveUnlockedIt) {
+  std::string told;
+  party->OnTagSkillLock.Subscribe([&](bool locked) { told += locked ? "locked " : "free "; });
+  party->TagSkillLock();
+  party->TagSkillLock();
+  party->TagSkillUnlock();
+  party->TagSkillUnlock();
+  EXPECT_EQ(told, "locked locked locked free ");
+}
+
+TEST_F(PartyTest, InvasionSkillsGrowWithinTheirGroup) {
+  auto row = std::make_shared<InvasionSkillMaster>();
+  using Type = E_InvasionSkillType;
+  party->AddInvasionSkill(
+      {.Group = 1, .Level = 1, .HeroSkillId = "A1", .Master = row, .Type = Type::LevelUp});
+  party->AddInvasionSkill(
+      {.Group = 1, .Level = 1, .HeroSkillId = "A2", .Master = row, .Type = Type::LevelUp});
+  party->AddInvasionSkill(
+      {.Group = 1, .Level = 1, .HeroSkillId = "Axe", .Master = row, .Type = Type::Weapon});
+  ASSERT_EQ(party->InvasionSkills().size(), 2u);
+  EXPECT_EQ(party->InvasionSkills()[0].Level, 2);
+  EXPECT_EQ(party->InvasionSkills()[0].HeroSkillId, "A2");
+}
+
+// 500 ‰ of what both heroes have on average, and 150 ‰ of that again for all pets.
+TEST_F(PartyTest, ARelicBringsAPet) {
+  rows.Add<PetMaster>({.id = 7, .Prefab = "Bat", .AttackMin = 1, .AttackMax = 1});
+  auto& hero = AddHero();
+  AddHero(PartnerId);
+  auto pet = Relic({.SkillType = "SummonPet", .SkillId = "7", .Param1 = 500});
+  party->AddHeroSkill(pet, true);
+  party->AddHeroSkill(Relic({.SkillType = "PetAttackUp", .Param1 = 150}), true);
+  for (int i = 0; i < 60; ++i) Loop::Frame();
+  auto& pets = battle->PetManager->Pets();
+  ASSERT_FALSE(pets.empty());
+  EXPECT_EQ(pets[0]->Status()->BaseAtk(), 50);
+  EXPECT_EQ(pets[0]->Status()->Atk(), 58);
+  auto count = pets.size();
+  hero.HeroSkillManager->RemoveSkillByRelic(pet);
+  EXPECT_EQ(pets.size(), count - 1);
+}
+
+// Every kind of tag skill ends by itself and gives the hero back to the player.
+class TagSkillTest : public PartyTest, public testing::WithParamInterface<E_HeroTagSkillType> {};
+
+TEST_P(TagSkillTest, Ends) {
+  auto& hero = AddHero();
+  AddHero(PartnerId);
+  AddEnemy("Slime", {0, 0, 3});
+  HeroTagSkillMaster row{.Key = "T",
+                         .SkillType = EnumName(GetParam()),
+                         .MissileScript = "Slash",
+                         .Param1 = 1000,
+                         .Param2 = 500,
+                         .Param3 = 1000,
+                         .Param4 = 2,
+                         .Param5 = 500};
+  if (GetParam() == E_HeroTagSkillType::Outsider) {
+    row.MissileScript = "Slash;Slash";
+    row.ParamString = "1;1.5";
+  }
+  hero.DataHero->TagSkill = std::make_shared<DataHeroTagSkill>(std::make_shared<HeroTagSkillMaster>(row));
+  auto created = TagSkillPlayerBase::GenerateAsync(&hero);
+  for (int i = 0; i < 60 && !created.Done(); ++i) Loop::Frame();
+  auto player = created.Get();
+  auto play = player->PlayAsync();
+  EXPECT_TRUE(player->IsPlaying());
+  Loop::Run(12);
+  EXPECT_TRUE(play.Done());
+  EXPECT_FALSE(play.Failed());
+  EXPECT_FALSE(player->IsPlaying());
+  EXPECT_EQ(hero.Host().LocalScale(), glm::vec3(1));
+  EXPECT_FALSE(hero.IsCantControlState());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, TagSkillTest, testing::ValuesIn(EnumValues<E_HeroTagSkillType>()),
+                         [](auto& info) { return EnumName(info.param); });
+
+TEST_F(PartyTest, TagSkillsHaveOneScriptOrSeveral) {
+  auto& hero = AddHero();
+  rows.Add<MissileScriptMaster>({.id = 2, .Key = "Stab", .MissileId = "Blade"});
+  for (auto& [scripts, count] : std::map<std::string, size_t>{{"", 0}, {"Slash", 1}, {"Slash;Stab", 2}}) {
+    hero.DataHero->TagSkill = std::make_shared<DataHeroTagSkill>(std::make_shared<HeroTagSkillMaster>(
+        HeroTagSkillMaster{.SkillType = "Default", .MissileScript = scripts}));
+    auto player = TagSkillPlayerBase::GenerateAsync(&hero).Get();
+    EXPECT_EQ(player->GetMissileScriptEntities().size(), count) << scripts;
+  }
+}
+
+}  // namespace
+}  // namespace Korvane
