@@ -71,7 +71,7 @@ Task<> StageInitializerInvasion::StartAsync() {
     co_await PlayStep(step);
   }
   if (IsLeft()) co_return;
-  StopWaveProcess();
+  Leave();
   steps.Clear();
   LogInfo("StageInitializerInvasion Battle Complete");
   CompleteRoom();

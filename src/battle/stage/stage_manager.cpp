@@ -25,7 +25,9 @@ StageManager::StageManager(std::shared_ptr<PlayerManager> playerManager,
       BonusManager(std::make_shared<StageBonusManager>(playerManager)),
       _playerManager(std::move(playerManager)),
       _enemyManager(std::move(enemyManager)) {}
-StageManager::~StageManager() = default;
+StageManager::~StageManager() {
+  if (_stageInitializer) _stageInitializer->Leave();
+}
 
 Object* StageManager::WorldRoot() const { return BackgroundManager->WorldRoot.Get(); }
 
@@ -43,7 +45,9 @@ Task<> StageManager::CreateStageAsync(std::shared_ptr<DataWorld> dataWorld,
   for (auto& door : BackgroundManager->Doors) {
     door->SetEnable(false);
     // Doors are used again in later rooms.
-    door->OnEnter.Subscribe([this](E_Direction4 side) { OnEnterExit.Publish(side); }).AddTo(*door).AddTo(_room);
+    door->OnEnter.Subscribe([this](E_Direction4 side) { OnEnterExit.Publish(side); })
+        .AddTo(*door)
+        .AddTo(_room);
   }
   if (!dataRoom->IsEndRoom && (dataRoom->IsOpened || dataRoom->RoomType == E_RoomType::Relic))
     BackgroundManager->GateOpen();
