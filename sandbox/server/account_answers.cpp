@@ -121,7 +121,9 @@ Rewards Attend(Player& player) {
     if (attendance->NowStep > days) continue;
     attendance->IsReceived = true;
     auto& day = attendance->RewardInfo[static_cast<size_t>(attendance->NowStep) - 1];
+    auto first = rewards.size();
     player.GiveSet(rewards, CauseType::Attendance, day.RewardGroupKey);
+    for (auto i = first; i < rewards.size(); ++i) rewards[i].Cause = fmt::format("Attendance_{}", attendance->Id);
   }
   return rewards;
 }

@@ -19,8 +19,7 @@ class UnbuiltScenePresenter : public ScenePresenterBase {
     auto* back = page.Find("Back");
     _backButton = back->Get<Button>();
     back->SetActive(false);
-    if (Scene() != E_Scene::ScLobby)
-      OnBack().Subscribe([] { SceneManager::BackNoRepeatAsync().Forget(); }).AddTo(*this);
+    OnBack().Subscribe([] { SceneManager::BackNoRepeatAsync().Forget(); }).AddTo(*this);
   }
 };
 
@@ -33,7 +32,6 @@ class UnbuiltScenePresenter : public ScenePresenterBase {
   REGISTER_COMPONENT(scene##Presenter)
 
 // Each line goes when its scene is there.
-UNBUILT_SCENE(ScLobby);
 UNBUILT_SCENE(ScGloomriftMain);
 UNBUILT_SCENE(ScGloomriftReady);
 UNBUILT_SCENE(ScCharacter);
@@ -43,7 +41,6 @@ UNBUILT_SCENE(ScCharacterCombine);
 UNBUILT_SCENE(ScEquipList);
 UNBUILT_SCENE(ScEquipCombine);
 UNBUILT_SCENE(ScConversion);
-UNBUILT_SCENE(ScInventory);
 UNBUILT_SCENE(ScShop);
 UNBUILT_SCENE(ScSeasonPass);
 UNBUILT_SCENE(ScBattleReady);

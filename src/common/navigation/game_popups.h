@@ -1,0 +1,166 @@
+#pragma once
+
+#include "common/navigation/open_popup.h"
+#include "data/packets/account_packets.h"
+#include "data/packets/lobby_packets.h"
+
+namespace Korvane {
+
+struct MailModel;
+struct ShopModel;
+class UserEquipModel;
+
+// Makes a popup and runs it to its end. One that can't be made counts as closed at once.
+//
+//   bool isBought = co_await OpenPopupAsync<IPopupStarterPackage>(product);
+template <class T, class... Args>
+auto OpenPopupAsync(Args... args) -> decltype(std::declval<T&>().ShowAsync(std::move(args)...)) {
+  using Result = decltype(std::declval<T&>().ShowAsync(std::move(args)...).Get());
+  auto popup = co_await CreatePopupAsync<T>();
+  if constexpr (std::is_void_v<Result>) {
+    if (popup) co_await popup->ShowAsync(std::move(args)...);
+  } else {
+    if (!popup) co_return std::decay_t<Result>();
+    co_return co_await popup->ShowAsync(std::move(args)...);
+  }
+}
+
+// The popups that the lobby and others open. All end when they have been closed.
+
+class IPopupItemGet {
+ public:
+  static constexpr std::string_view Name = "PopupItemGet";
+  virtual ~IPopupItemGet() = default;
+  // What the player has got. The models are those of its equipment; without a title it has the usual one.
+  virtual Task<> ShowAsync(std::vector<Reward> rewards,
+                           std::vector<std::shared_ptr<UserEquipModel>> equipModels, bool isStory,
+                           std::string titleKey) = 0;
+};
+
+// The days of an attendance book; only for a look, or with a new stamp.
+class IPopupAttendance {
+ public:
+  virtual ~IPopupAttendance() = default;
+  virtual Task<> ShowAsync(AttendancePacket attendance, bool isOnlyShow) = 0;
+};
+class IPopupAttendance7day : public IPopupAttendance {
+ public:
+  static constexpr std::string_view Name = "PopupAttendance7day";
+};
+class IPopupAttendance14day : public IPopupAttendance {
+ public:
+  static constexpr std::string_view Name = "PopupAttendance14day";
+};
+
+// They give the dialogue to play, or an empty text. Rewards are shown first.
+class IPopupStory {
+ public:
+  static constexpr std::string_view Name = "PopupStory";
+  virtual ~IPopupStory() = default;
+  virtual Task<std::string> ShowAsync(std::shared_ptr<UserDataModel> userDataModel,
+                                      std::vector<Reward> rewards) = 0;
+};
+class IPopupEventStory {
+ public:
+  static constexpr std::string_view Name = "PopupEventStory";
+  virtual ~IPopupEventStory() = default;
+  virtual Task<std::string> ShowAsync(std::shared_ptr<UserDataModel> userDataModel,
+                                      std::vector<Reward> rewards) = 0;
+};
+
+class IPopupMissionCommon {
+ public:
+  static constexpr std::string_view Name = "PopupMissionCommon";
+  virtual ~IPopupMissionCommon() = default;
+  // Where the player wants to go; Invalid for nowhere.
+  virtual Task<E_Scene> ShowAsync(std::shared_ptr<UserDataModel> userDataModel) = 0;
+};
+
+class IPopupStarterGuide {
+ public:
+  static constexpr std::string_view Name = "PopupStarterGuide";
+  struct Target {
+    E_Scene Scene = E_Scene::Invalid;
+    std::string PopupName;
+  };
+  virtual ~IPopupStarterGuide() = default;
+  virtual Task<Target> ShowAsync(std::shared_ptr<UserDataModel> userDataModel) = 0;
+};
+
+class IPopupAdventure {
+ public:
+  static constexpr std::string_view Name = "PopupAdventure";
+  virtual ~IPopupAdventure() = default;
+  // True when something was collected.
+  virtual Task<bool> ShowAsync(std::shared_ptr<UserDataModel> userDataModel,
+                               std::shared_ptr<UserRecoveryModel> recoveryModel) = 0;
+};
+
+class IPopupMailList {
+ public:
+  static constexpr std::string_view Name = "PopupMailList";
+  virtual ~IPopupMailList() = default;
+  virtual Task<> ShowAsync(std::vector<MailModel> mails) = 0;
+};
+
+// True when something was bought.
+class IPopupStarterPackage {
+ public:
+  static constexpr std::string_view Name = "PopupStarterPackage";
+  virtual ~IPopupStarterPackage() = default;
+  virtual Task<bool> ShowAsync(std::shared_ptr<ShopModel> shopModel) = 0;
+};
+class IPopup100dayPackage {
+ public:
+  static constexpr std::string_view Name = "Popup100dayPackage";
+  virtual ~IPopup100dayPackage() = default;
+  virtual Task<bool> ShowAsync(std::vector<std::shared_ptr<ShopModel>> shopModels) = 0;
+};
+
+class IPopupEventShop {
+ public:
+  static constexpr std::string_view Name = "PopupEventShop";
+  NESTED_ENUM(Result, CLOSE, BUY, MOVE_SHOP);
+  virtual ~IPopupEventShop() = default;
+  virtual Task<Result> ShowAsync(ShopMenuType menuType, std::shared_ptr<UserDataModel> userDataModel,
+                                 std::vector<std::shared_ptr<ShopModel>> shopModels, bool isNewGain) = 0;
+};
+
+class IPopupProfile {
+ public:
+  static constexpr std::string_view Name = "PopupProfile";
+  virtual ~IPopupProfile() = default;
+  // Tells of a changed hero of the lobby by 0, of a changed picture or frame by 1.
+  virtual Task<> ShowAsync(std::shared_ptr<UserDataModel> userDataModel, ProfileImagePacket profileImage,
+                           std::function<void(int)> changeShowwindowCharacter) = 0;
+};
+
+class IPopupOpenNewLobby {
+ public:
+  static constexpr std::string_view Name = "PopupOpenNewLobby";
+  virtual ~IPopupOpenNewLobby() = default;
+  // The keys of what has just been unlocked.
+  virtual Task<> ShowAsync(std::vector<std::string> openContents) = 0;
+};
+
+// What can be opened from anywhere by its name, as links of missions and banners do; nothing for other names.
+Task<> ShowPopupAsync(std::string popupName);
+
+// Reads the missions anew and shows them.
+Task<E_Scene> ShowMissionsAsync(std::shared_ptr<UserDataModel> userDataModel);
+// False, and a toast, while the adventure is locked.
+Task<bool> ShowAdventureAsync(std::shared_ptr<UserDataModel> userDataModel,
+                              std::shared_ptr<UserRecoveryModel> recoveryModel);
+
+// Shows each new offer of that kind once. The answer is the last one's; the way to the shop is already taken.
+Task<IPopupEventShop::Result> ShowEventShopPopupAsync(ShopMenuType menuType,
+                                                      std::shared_ptr<UserDataModel> userDataModel);
+
+// The lobby, where it is the present scene, shows how far the starter guide has come.
+class IGuideMissionView {
+ public:
+  virtual ~IGuideMissionView() = default;
+  virtual void CheckGuideMission() = 0;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "common/presenter/scene_presenter_base.h"
+#include "ui/buttons/ui_button.h"
+#include "ui/figures/character_spine_view.h"
+
+namespace Korvane {
+
+class ScInventoryView : public Component {
+  COMPONENT(ScInventoryView, Component)
+  SETTINGS((Ptr<UIButton>, _conversionButton), (Ptr<UIButton>, _characterCombineButton),
+           (Ptr<UIButton>, _fusionButton), (Ptr<UICharacterStaticSpineDialogueView>, _spineView))
+ public:
+  Task<> InitializeAsync();
+};
+
+// The workroom, from which the player combines heroes, fuses equipment and changes its options.
+class ScInventoryPresenter : public ScenePresenterBase {
+  COMPONENT(ScInventoryPresenter, ScenePresenterBase)
+  SETTINGS((Ptr<ScInventoryView>, _view))
+ public:
+  Task<> InitializeAsync() override;
+
+ protected:
+  E_Scene _scene() const override { return E_Scene::ScInventory; }
+};
+
+}  // namespace Korvane

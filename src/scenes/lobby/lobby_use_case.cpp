@@ -1,0 +1,188 @@
+#include "scenes/lobby/lobby_use_case.h"
+
+#include "api/adventure/adventure_endpoints.h"
+#include "api/mini_game/mini_game_use_cases.h"
+#include "api/mission/mission_use_cases.h"
+#include "api/shop/shop_use_cases.h"
+#include "api/user/user_use_cases.h"
+#include "core/badges/game_red_dot_manager.h"
+#include "data/missions/data_event.h"
+#include "framework/data/config/server_time.h"
+#include "master/config_masters.h"
+#include "master/mission_masters.h"
+#include "userdata/device/user_game_save_data.h"
+#include "userdata/missions/mission_model.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+namespace {
+
+using Lobby = Api::User::Lobby::Response;
+using Memberships = std::vector<std::shared_ptr<DataMembership>>;
+
+Memberships MembershipsOf(const Lobby& lobby) {
+  bool hasPaid = std::ranges::count(lobby.RewardData, CauseType::Membership, &RewardPacket::CauseType) > 0;
+  Memberships memberships;
+  for (auto& packet : lobby.MembershipData) {
+    auto membership = std::make_shared<DataMembership>();
+    static_cast<MembershipPacket&>(*membership) = packet;
+    membership->IsShowReward = hasPaid;
+    memberships.push_back(std::move(membership));
+  }
+  return memberships;
+}
+
+// By which memberships raise the highest number of tickets.
+int IncreaseOfMaximum(const Memberships& memberships) {
+  for (auto& buff : ShopProductBuffMaster::GetList()) {
+    bool isHeld =
+        std::ranges::any_of(memberships, [&](auto& held) { return held->ProductId == buff->ProductID; });
+    if (buff->Enable && buff->ElixirMaxCount >= 1 && isHeld) return buff->ElixirMaxCount;
+  }
+  return 0;
+}
+
+void StoreTickets(const Lobby& lobby, const Memberships& memberships) {
+  int increase = IncreaseOfMaximum(memberships);
+  for (auto& ticket : lobby.AdmissionTickets) {
+    UserRecoveryUseCase().Set(
+        {.RecoveryType = ticket.Type,
+         .CurrentPoint = ticket.Amount,
+         .IncreaseMaxPoint = increase,
+         .StampTime = RecoveryTypeHelper::ToStampTime(ticket.NextChargeTime, ticket.Type),
+         .BuyRemainCountDayCur = lobby.DailyUseLimit.ElixirChargeByGem,
+         .AdBuyRemainCountDayCur = lobby.DailyUseLimit.ElixirChargeByAd});
+  }
+}
+
+std::vector<std::shared_ptr<DataEvent>> EventsOf(const Lobby& lobby) {
+  std::vector<std::shared_ptr<DataEvent>> events;
+  for (auto& packet : lobby.EventList) {
+    auto event = std::make_shared<DataEvent>();
+    static_cast<EventPacket&>(*event) = packet;
+    event->Master = EventMaster::GetOrDefault(packet.id);
+    events.push_back(std::move(event));
+  }
+  return events;
+}
+
+void UpdateAccount(UserDataModel& account, const Lobby& lobby) {
+  UserDataEntity entity = account;
+  entity.Gold = lobby.GoodsBag.Coin;
+  entity.FreeGem = lobby.GoodsBag.MoonStone;
+  entity.PayGem = lobby.GoodsBag.Onyx;
+  entity.Karma = lobby.GoodsBag.Karma;
+  entity.MemoryShard = lobby.GoodsBag.MemoryShard;
+  entity.OblivionShard = lobby.GoodsBag.OblivionShard;
+  entity.Memberships = MembershipsOf(lobby);
+  entity.FreeGachaRemainTime.clear();
+  for (auto& time : lobby.FreeGachaTime)
+    entity.FreeGachaRemainTime[time.SummonType] = ServerTime::RemainTimeToNow(time.NextFreeGachaRemainTime);
+  StoreTickets(lobby, entity.Memberships);
+  entity.Events = EventsOf(lobby);
+  if (entity.ShowwindowHeroGroupKey == 0)
+    entity.ShowwindowHeroGroupKey = GlobalConfigMaster::GetInt("DefaultLobbyRevenant", 0);
+  account.Update(entity);
+}
+
+Task<> UpdateAdventure(std::shared_ptr<UserDataModel> account, DailyUseLimitPacket left) {
+  auto rows = AdventureMaster::GetList();
+  if (rows.empty() || GameDataManager::Instance().LastClearGloomriftWorldId < rows.front()->WorldID)
+    co_return;
+  auto info = co_await Api::Adventure::GetAdventureInfo::Request().ConnectAsync();
+  if (!info) co_return;
+  account->UpdateAdventure(std::make_shared<DataAdventure>(
+      DataAdventure{.QuickStamina = left.AdventureCountByElixir,
+                    .QuickAd = left.AdventureCountByAd,
+                    .LastAdventureCheckTime = info->LastAdventureCheckTime,
+                    .ResetRemainTime = ServerTime::Now() + info->ResetRemainTime}));
+}
+
+Task<> UpdateOffers(std::vector<int> newProducts) {
+  co_await Api::Shop::Popup::UseCase::ConnectAsync();
+  ShopUseCase shop;
+  for (int productId : newProducts) {
+    auto product = shop.GetModel(productId);
+    if (!product) continue;
+    product->IsNew = true;
+    shop.Update(*product);
+  }
+}
+
+Task<> UpdateMissions(bool isFirstLoginOfDay, bool isNewDay) {
+  using Api::MissionType::Info::UseCase;
+  auto& state = GameDataManager::Instance();
+  if (state.IsGuideMission) co_await UseCase::ConnectAsync(MissionType::Guide);
+
+  auto isEventMission = [](auto& mission) { return mission->MissionType == MissionType::Event; };
+  bool hasMissions = !RepositoryMain::Instance().Mission.GetAll().empty();
+  state.IsTodayFirstLogin = !hasMissions && isFirstLoginOfDay;
+  if (!state.IsTodayFirstLogin) {
+    co_await Api::Mission::Info::UseCase::ConnectAsync();
+    co_await UseCase::ConnectAsync(MissionType::Achievement);
+  }
+  if (!hasMissions || isNewDay ||
+      std::ranges::none_of(RepositoryMain::Instance().Mission.GetAll(), isEventMission))
+    co_await UseCase::ConnectAsync(MissionType::Event);
+}
+
+// An event's shop and its board, where they aren't there yet.
+Task<> UpdateBoardGame(std::shared_ptr<DataEvent> event, ShopMenuType menu, bool hasBoard,
+                       Task<> (*readBoard)()) {
+  if (!event) co_return;
+  if (ToDateTime(event->EndDate) > ServerTime::NowDateTime() && ShopUseCase().GetCount(menu) == 0)
+    co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(event->id, menu);
+  if (!hasBoard) co_await readBoard();
+}
+
+Task<> UpdateSpin(bool isNewDay) {
+  auto& save = UserGameSaveData::Instance();
+  if (!isNewDay && save.SpinEvent.Item1 != DateTime()) co_return;
+  auto response = co_await Api::MiniGame::GetSpinGame::Request().ConnectAsync();
+  if (!response || !response->Data) co_return;
+  auto& spin = *response->Data;
+  auto next =
+      spin.FreeCount ? ServerTime::RemainTimeToNow(spin.PlayRemainTime) : ServerTime::ServerResetDate();
+  UserGameSaveData::Instance().SetSpinEvent(next, spin.FreeCount);
+}
+
+}  // namespace
+
+Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
+  auto lobby = co_await Api::User::Lobby::Request().ConnectAsync();
+  if (!lobby) throw Cancelled();
+  ServerTime::EnterLobbyTime = ServerTime::NowDateTime();
+  UserDataUseCase accounts;
+  auto account = accounts.GetModel();
+  UpdateAccount(*account, *lobby);
+  auto& state = GameDataManager::Instance();
+  state.AttendanceReward = lobby->RewardData;
+  state.AttendanceData = lobby->AttendanceBook;
+
+  co_await Api::User::SeasonPass::UseCase::ConnectAsync();
+  state.LastClearGloomriftWorldId = lobby->MaxClearGloomriftWorld;
+  co_await UpdateAdventure(account, lobby->DailyUseLimit);
+  accounts.Update(*account);
+  co_await UpdateOffers(lobby->NewPopupProducts);
+
+  bool isNewDay = state.ShopInfoTime.Day() < ServerTime::NowDateTime().Day();
+  co_await UpdateMissions(lobby->TodayFirstLogin, isNewDay);
+  if (isNewDay || ShopUseCase().GetCount(ShopMenuType::Standard) == 0)
+    co_await Api::Shop::Info::UseCase::ConnectAsync(ShopMenuType::All);
+
+  if (isNewDay)
+    co_await UpdateBoardGame(account->GetEvent(EventType::Bingo), ShopMenuType::Bingo,
+                             state.BingoGameData != nullptr,
+                             &Api::MiniGame::GetBingoGame::UseCase::ConnectAsync);
+  if (account->GetEvent(EventType::Spin)) co_await UpdateSpin(isNewDay);
+  if (isNewDay)
+    co_await UpdateBoardGame(account->GetEvent(EventType::Marble), ShopMenuType::Marble,
+                             state.MarbleGameData != nullptr,
+                             &Api::MiniGame::GetMarbleGame::UseCase::ConnectAsync);
+
+  state.LastMailIdx = lobby->LastMailIdx;
+  GameRedDotManager::Instance().Update(*account);
+  GameRedDotManager::Instance().UpdateMail(lobby->LastMailIdx);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,322 @@
+#include "scenes/lobby/sc_lobby_presenter.h"
+
+#include "api/common/reward_intake.h"
+#include "api/mail/mail_use_cases.h"
+#include "api/mission/mission_use_cases.h"
+#include "api/user/user_endpoints.h"
+#include "common/localization/localize.h"
+#include "core/analytics/attribution.h"
+#include "core/badges/game_red_dot_manager.h"
+#include "core/state/tutorials.h"
+#include "engine/core/loop.h"
+#include "engine/core/text.h"
+#include "engine/io/device.h"
+#include "framework/presentation/popup/popup_system.h"
+#include "master/config_masters.h"
+#include "master/mission_masters.h"
+#include "scenes/inventory/inventory_use_case.h"
+#include "scenes/lobby/lobby_use_case.h"
+#include "userdata/shop/shop_model.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(ScLobbyPresenter);
+
+namespace {
+
+constexpr int dailyAttendance = 1;
+
+bool IsTutorial() { return Tutorials::IsTutorial("ScLobby"); }
+
+void ReportMenuClick(const char* name) {
+  AppsFlyerEventLogger::EventOccured(MenuClickedAFEvt(std::string(name)));
+}
+
+bool IsJustOpened(const std::string& name) {
+  auto condition = GlobalConfigMaster::GetDataAtJson<UnlockCondition>(name);
+  auto user = UserDataUseCase().GetModel();
+  return condition && user && condition->WorldID != 0 && user->Level == condition->AccountLevel &&
+         GameDataManager::Instance().LastClearGloomriftWorldId == condition->WorldID;
+}
+
+// "Attendance_2" → 2. Throws for a text without a number there.
+int AttendanceOf(const RewardPacket& reward) { return std::stoi(Split(reward.Cause, '_').at(1)); }
+
+const AttendancePacket* FindAttendance(int id) {
+  auto& books = GameDataManager::Instance().AttendanceData;
+  auto book = std::ranges::find(books, id, &AttendancePacket::Id);
+  return book == books.end() ? nullptr : &*book;
+}
+
+Task<> TakeReward(RewardPacket reward) {
+  auto gained = Api::Common::UseCase::ProcessIncomingItems({reward});
+  co_await OpenPopupAsync<IPopupItemGet>(gained, std::vector<std::shared_ptr<UserEquipModel>>(), false,
+                                         std::string());
+}
+
+// The first that isn't claimed, group by group; null where there is none.
+std::shared_ptr<MissionModel> NextOf(const std::vector<std::shared_ptr<MissionModel>>& missions) {
+  constexpr int groups = 5;
+  for (int group = 1; group <= groups; ++group) {
+    std::vector<std::shared_ptr<MissionModel>> open;
+    for (auto& row : GuideMissionMaster::Where<&GuideMissionMaster::GroupNo>(group)) {
+      for (auto& mission : missions)
+        if (mission->MissionId == row->id && mission->Data &&
+            mission->State != MissionStateType::ReceivedReward)
+          open.push_back(mission);
+    }
+    auto next = std::ranges::min_element(open, {}, [](auto& mission) { return mission->Data->Order; });
+    if (next != open.end()) return *next;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+// ── Arrival ──
+
+Task<> ScLobbyPresenter::InitializeAsync() {
+  co_await ScenePresenterBase::InitializeAsync();
+  co_await ScLobbyUseCase().UpdateLobbyInfoAsync();
+  _headerModel = InitializeSceneMenu();
+  _userDataModel = _headerModel.User ? _headerModel.User : UserDataUseCase().GetModel();
+  co_await ScLobbyView::DownloadEventImage(_userDataModel->Events);
+  co_await _view->InitializeAsync(_userDataModel, [this](int what) { ChangeShowwindowCharacter(what); });
+  ReopenInventory(_userDataModel);
+
+  auto& menu = _view->SideMenuView();
+  auto moveOn = [this](const Ptr<UIButton>& button, void (*move)(), const char* name) {
+    auto go = [move, name] {
+      move();
+      if (name) ReportMenuClick(name);
+    };
+    button->OnClickEvent().Subscribe(go).AddTo(*this);
+  };
+  moveOn(_view->_worldButton, [] { SceneMove::ToGloomriftMain(0); }, nullptr);
+  moveOn(menu._seasonPassButton, &SceneMove::ToSeasonPass, "zuvivavo");
+  moveOn(menu._eventButton, [] { SceneMove::ToEvent(); }, "event");
+  moveOn(menu._shopButton, &SceneMove::ToShop, nullptr);
+  menu._attendanceButton->OnClickEvent().Subscribe([this] { CheckAttendance(true).Forget(); }).AddTo(*this);
+  menu._popupShopButton->OnClickEvent()
+      .Subscribe([this] { ShowPopupShop(ShopMenuType::PopUpStandard).Forget(); })
+      .AddTo(*this);
+  menu._popupEventShopButton->OnClickEvent()
+      .Subscribe([this] { ShowPopupShop(ShopMenuType::PopUpEvent).Forget(); })
+      .AddTo(*this);
+  OnClick(menu._starterPackageButton, &ScLobbyPresenter::OpenStarterPackage);
+  OnClick(_view->_staterGuide, &ScLobbyPresenter::OpenStarterGuide);
+  OnClick(menu._adventureButton, &ScLobbyPresenter::OpenAdventure);
+  OnClick(menu._storyButton, &ScLobbyPresenter::OpenStory);
+  OnClick(menu._mailButton, &ScLobbyPresenter::OpenMail);
+  OnClick(menu._missionButton, &ScLobbyPresenter::OpenMissions);
+  OnClick(menu._inventoryButton, &ScLobbyPresenter::OpenInventory);
+  OnClick(menu._event100DayButton, &ScLobbyPresenter::Open100DayPackage);
+  CheckGuideMission();
+}
+
+Task<> ScLobbyPresenter::InitializeAsync(SceneMove::Rewards rewards) {
+  _rewards = std::move(rewards);
+  return Task<>::FromResult();
+}
+
+void ScLobbyPresenter::OnClick(const Ptr<UIButton>& button, Task<> (ScLobbyPresenter::*reaction)()) {
+  button->OnClickEvent().Subscribe([this, reaction] { (this->*reaction)().Forget(); }).AddTo(*this);
+}
+
+void ScLobbyPresenter::ChangeShowwindowCharacter(int what) {
+  if (what == 0) _view->ChangeLobbyCharacterAsync(_userDataModel).Forget();
+  if (what == 1) _view->ChangeProfileImage(*_userDataModel);
+}
+
+Task<> ScLobbyPresenter::FinishOpenAsync() {
+  co_await ScenePresenterBase::FinishOpenAsync();
+  CheckNotice().Forget();
+  bool isTutorial = IsTutorial();
+  auto opened = CheckOpenNewLobby();
+  if (!opened.empty()) {
+    co_await _view->SideMenuView().ButtonActiveAnim(!isTutorial);
+    if (isTutorial) co_await OpenPopupAsync<IPopupOpenNewLobby>(opened);
+  }
+  ProcessStartSequenceAsync(isTutorial).Forget();
+}
+
+Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
+  co_await ProcessTutorialAsync(isTutorial);
+  co_await Until([this] { return !TutorialManager() || !TutorialManager()->IsRunning(); });
+  co_await CheckEntrancePopupAsync();
+}
+
+std::vector<std::string> ScLobbyPresenter::CheckOpenNewLobby() {
+  std::vector<std::string> opened;
+  for (auto name : {"LobbyButtonEvent", "LobbyButtonSeasonPass", "LobbyButtonStore", "LobbyButtonStarterPack",
+                    "LobbyButtonMail", "LobbyButtonInventory", "LobbyButtonStory", "LobbyButtonMission",
+                    "LobbyButtonAdventure", "LobbyStarterGuide", "NavBarGacha", "NavBarBattleReady",
+                    "NavBarWorld", "NavBarWorkRoom", "NavBarBattleContents"}) {
+    if (IsJustOpened(name)) opened.emplace_back(name);
+  }
+  return opened;
+}
+
+Task<> ScLobbyPresenter::CloseSceneBackKey() {
+  if (co_await App::Popup->ShowYesNoAsync(Localize::Get("POPUP_EXIT_GAME"))) Device::Quits().Publish();
+}
+
+// ── What is shown on arrival ──
+
+Task<> ScLobbyPresenter::CheckEntrancePopupAsync() {
+  bool isTutorial = IsTutorial();
+  co_await CheckAttendance(false);
+  co_await CheckEventAttendance();
+  if (isTutorial) co_return;
+  co_await CheckStoryRewardAsync();
+  co_await CheckPopupEventAsync();
+  CheckGuideMission();
+}
+
+Task<> ScLobbyPresenter::CheckAttendance(bool isOnlyShow) {
+  auto* found = FindAttendance(dailyAttendance);
+  if (!found) co_return;
+  auto book = *found;
+  if (isOnlyShow) co_return co_await OpenPopupAsync<IPopupAttendance14day>(book, true);
+  auto rewards = GameDataManager::Instance().AttendanceReward;
+  for (auto& reward : rewards) {
+    if (AttendanceOf(reward) != dailyAttendance) continue;
+    co_await OpenPopupAsync<IPopupAttendance14day>(book, false);
+    co_return co_await TakeReward(reward);
+  }
+}
+
+Task<> ScLobbyPresenter::CheckEventAttendance() {
+  constexpr size_t longBook = 8;
+  auto rewards = GameDataManager::Instance().AttendanceReward;
+  for (auto& reward : rewards) {
+    int id = AttendanceOf(reward);
+    if (id == dailyAttendance) continue;
+    auto* found = FindAttendance(id);
+    if (!found) co_return;
+    auto book = *found;
+    if (book.RewardInfo.size() >= longBook)
+      co_await OpenPopupAsync<IPopupAttendance14day>(book, false);
+    else
+      co_await OpenPopupAsync<IPopupAttendance7day>(book, false);
+    co_await TakeReward(reward);
+  }
+}
+
+Task<> ScLobbyPresenter::CheckStoryRewardAsync() {
+  if (!_rewards) co_return;
+  auto dialogue = co_await OpenPopupAsync<IPopupStory>(_userDataModel, *_rewards);
+  if (!dialogue.empty()) SceneMove::ToDialogue(dialogue);
+}
+
+Task<> ScLobbyPresenter::CheckPopupEventAsync() {
+  for (auto menu : {ShopMenuType::PopUpStandard, ShopMenuType::PopUpEvent}) {
+    if (co_await ShowEventShopPopupAsync(menu, _userDataModel) != IPopupEventShop::Result::BUY) continue;
+    _view->SideMenuView().SetPopupShopTimeLimit(menu);
+    co_await RefreshGuide();
+  }
+}
+
+Task<> ScLobbyPresenter::CheckNotice() {
+  auto response = co_await Api::Notice::Get::Request{.StoreType = StoreType::Google}.ConnectAsync();
+  if (!response) co_return;
+  std::ranges::sort(response->BannerList, {}, &BannerPacket::Idx);
+  std::ranges::sort(response->NoticeList, {}, &NoticePacket::Idx);
+  _view->InitializeEvent(response->BannerList).Forget();
+  for (auto& notice : response->NoticeList) {
+    auto* popup = co_await App::Popup->CreateAsync<PopupSystemNotice>();
+    if (popup) co_await popup->ShowAsync(response->Interval, notice.Contents);
+  }
+}
+
+// ── Buttons ──
+
+Task<> ScLobbyPresenter::OpenStarterPackage() {
+  if (co_await OpenPopupAsync<IPopupStarterPackage>(ShopUseCase().GetModel(ShopMenuType::Beginner)))
+    co_await RefreshMarks();
+}
+
+Task<> ScLobbyPresenter::OpenStarterGuide() {
+  co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Guide);
+  auto target = co_await OpenPopupAsync<IPopupStarterGuide>(_userDataModel);
+  if (target.Scene != E_Scene::Invalid && target.Scene != E_Scene::ScLobby)
+    SceneMove::Move(target.Scene);
+  else if (!target.PopupName.empty())
+    co_await ShowPopupAsync(target.PopupName);
+  else
+    CheckGuideMission();
+  ReportMenuClick("gloomriftguide");
+}
+
+Task<> ScLobbyPresenter::ShowPopupShop(ShopMenuType menuType) {
+  using Result = IPopupEventShop::Result;
+  auto offers = ShopUseCase().GetAll(menuType);
+  if (offers.empty()) co_return;
+  auto result = co_await OpenPopupAsync<IPopupEventShop>(menuType, _userDataModel, offers, false);
+  if (result == Result::MOVE_SHOP) SceneMove::ToShop();
+  if (result != Result::BUY) co_return;
+  _view->SideMenuView().SetPopupShopTimeLimit(menuType);
+  co_await RefreshGuide();
+}
+
+Task<> ScLobbyPresenter::OpenAdventure() {
+  if (co_await ShowAdventureAsync(_userDataModel, _headerModel.Recovery))
+    _view->UpdateNewMarkers(*_userDataModel);
+  co_await RefreshGuide();
+}
+
+Task<> ScLobbyPresenter::OpenStory() {
+  auto dialogue = co_await OpenPopupAsync<IPopupStory>(_userDataModel, std::vector<Reward>());
+  if (!dialogue.empty()) SceneMove::ToDialogue(dialogue);
+  ReportMenuClick("story");
+}
+
+Task<> ScLobbyPresenter::OpenMail() {
+  auto mails = co_await Api::Mail::GetMail::UseCase::ConnectAsync();
+  if (mails) co_await OpenPopupAsync<IPopupMailList>(*mails);
+  GameRedDotManager::Instance().Update(*_userDataModel);
+  co_await RefreshMarks();
+}
+
+Task<> ScLobbyPresenter::OpenMissions() {
+  auto target = co_await ShowMissionsAsync(_userDataModel);
+  if (target != E_Scene::Invalid && target != E_Scene::ScLobby) {
+    SceneMove::Move(target);
+    co_return;
+  }
+  co_await RefreshMarks();
+  ReportMenuClick("mission");
+}
+
+Task<> ScLobbyPresenter::OpenInventory() {
+  co_await ShowInventoryAsync(_userDataModel);
+  GameRedDotManager::Instance().UpdateInventory();
+  co_await RefreshMarks();
+  ReportMenuClick("inventory");
+}
+
+Task<> ScLobbyPresenter::Open100DayPackage() {
+  if (co_await OpenPopupAsync<IPopup100dayPackage>(ShopUseCase().GetAll(ShopMenuType::CelebrationPackage)))
+    co_await RefreshMarks();
+}
+
+Task<> ScLobbyPresenter::RefreshGuide() {
+  co_await ScLobbyView::UpdateGuideMission();
+  CheckGuideMission();
+}
+
+Task<> ScLobbyPresenter::RefreshMarks() {
+  co_await RefreshGuide();
+  _view->UpdateNewMarkers(*_userDataModel);
+}
+
+void ScLobbyPresenter::CheckGuideMission() {
+  auto& isOn = GameDataManager::Instance().IsGuideMission;
+  auto missions = MissionUseCase().GetAllWithMissionType(MissionType::Guide);
+  auto isOpen = [](auto& mission) { return mission->State != MissionStateType::ReceivedReward; };
+  isOn = isOn && std::ranges::any_of(missions, isOpen);
+  _view->SetGuideButton(isOn, isOn ? NextOf(missions) : nullptr);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "common/navigation/game_popups.h"
+#include "common/navigation/scene_move.h"
+#include "common/presenter/scene_presenter_base.h"
+#include "scenes/lobby/sc_lobby_view.h"
+
+namespace Korvane {
+
+// The home screen. Each arrival brings the account up to date, shows what is new and leads to everything
+// else.
+class ScLobbyPresenter : public ScenePresenterBase,
+                         public OpenedWith<SceneMove::Rewards>,
+                         public IGuideMissionView {
+  COMPONENT(ScLobbyPresenter, ScenePresenterBase)
+  SETTINGS((Ptr<ScLobbyView>, _view))
+ public:
+  Task<> InitializeAsync() override;
+  // From a story, whose rewards are shown on arrival.
+  Task<> InitializeAsync(SceneMove::Rewards rewards) override;
+  Task<> FinishOpenAsync() override;
+  Task<> CloseSceneBackKey() override;
+
+  // Shows the next mission of the starter guide on its button.
+  void CheckGuideMission() override;
+  // What the player has reached just now.
+  static std::vector<std::string> CheckOpenNewLobby();
+
+ protected:
+  E_Scene _scene() const override { return E_Scene::ScLobby; }
+
+ private:
+  void OnClick(const Ptr<UIButton>& button, Task<> (ScLobbyPresenter::*reaction)());
+  void ChangeShowwindowCharacter(int what);
+  Task<> ProcessStartSequenceAsync(bool isTutorial);
+
+  // On arrival.
+  Task<> CheckEntrancePopupAsync();
+  Task<> CheckAttendance(bool isOnlyShow);
+  Task<> CheckEventAttendance();
+  Task<> CheckStoryRewardAsync();
+  Task<> CheckPopupEventAsync();
+  Task<> CheckNotice();
+
+  // The buttons.
+  Task<> OpenStarterPackage();
+  Task<> OpenStarterGuide();
+  Task<> ShowPopupShop(ShopMenuType menuType);
+  Task<> OpenAdventure();
+  Task<> OpenStory();
+  Task<> OpenMail();
+  Task<> OpenMissions();
+  Task<> OpenInventory();
+  Task<> Open100DayPackage();
+
+  Task<> RefreshGuide();
+  // After something that can change what waits for the player.
+  Task<> RefreshMarks();
+
+  std::optional<SceneMove::Rewards> _rewards;
+  SceneHeaderViewModel _headerModel;
+  std::shared_ptr<UserDataModel> _userDataModel;  // the header's
+};
+
+}  // namespace Korvane

@@ -1,0 +1,78 @@
+#include "scenes/lobby/sc_lobby_side_menu_view.h"
+
+#include "core/analytics/attribution.h"
+#include "core/state/tutorials.h"
+#include "engine/anim/tween_animation.h"
+#include "engine/core/loop.h"
+#include "engine/templates/template.h"
+#include "master/config_masters.h"
+#include "master/mission_masters.h"
+#include "userdata/shop/shop_model.h"
+#include "userdata/state/game_data_manager.h"
+#include "userdata/worlds/user_world_info_model.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(ScLobbySideMenuView);
+
+Task<> ScLobbySideMenuView::InitializeAsync(std::string icon) {
+  auto adventures = AdventureMaster::GetList();
+  _adventureButton->SetButtonType(!adventures.empty() &&
+                                  UserWorldInfoUseCase().IsClear(adventures.front()->WorldID));
+  SetAdventureIcon(icon);
+  SetPopupShopTimeLimit(ShopMenuType::PopUpStandard);
+  SetPopupShopTimeLimit(ShopMenuType::PopUpEvent);
+  _event100DayButton->Host().SetActive(ShopUseCase().GetCount(ShopMenuType::CelebrationPackage) > 0);
+
+  SetLobbyIconOpen(*_eventButton, "LobbyButtonEvent", true);
+  SetLobbyIconOpen(*_seasonPassButton, "LobbyButtonSeasonPass", true);
+  SetLobbyIconOpen(*_shopButton, "LobbyButtonStore", true);
+  SetLobbyIconOpen(*_starterPackageButton, "LobbyButtonStarterPack", true);
+  SetLobbyIconOpen(*_mailButton, "LobbyButtonMail", true);
+  SetLobbyIconOpen(*_inventoryButton, "LobbyButtonInventory", true);
+  SetLobbyIconOpen(*_storyButton, "LobbyButtonStory", true);
+  SetLobbyIconOpen(*_missionButton, "LobbyButtonMission", true);
+  SetLobbyIconOpen(*_adventureButton, "LobbyButtonAdventure", true);
+  SetLobbyIconOpen(*_StarterGuideButton, "LobbyStarterGuide", false);
+  return Task<>::FromResult();
+}
+
+void ScLobbySideMenuView::SetLobbyIconOpen(UIButton& button, const std::string& name, bool isAnim) {
+  auto condition = GlobalConfigMaster::GetDataAtJson<UnlockCondition>(name);
+  if (!condition) return;
+  int level = UserDataUseCase().GetModel()->Level;
+  int world = GameDataManager::Instance().LastClearGloomriftWorldId;
+  bool isOpen = level >= condition->AccountLevel && world >= condition->WorldID;
+  button.Host().SetActive(isOpen);
+  if (isOpen) AppsFlyerEventLogger::EventOccured(FeatureOpenedAFEvt(GlobalConfigMaster::GetId(name)));
+
+  bool isFromTheStart = condition->AccountLevel == 1 && condition->WorldID == 0;
+  bool isReachedNow = level == condition->AccountLevel && world == condition->WorldID;
+  if (isAnim && !isFromTheStart && isReachedNow && Tutorials::IsTutorial("ScLobby")) {
+    ActivateButtons.push_back(button);
+    button.Host().SetActive(false);
+  }
+}
+
+Task<> ScLobbySideMenuView::ButtonActiveAnim(bool immediately) {
+  double pause = immediately ? 0 : 1.5;
+  co_await Delay(pause);
+  for (auto& button : ActivateButtons) {
+    if (!button) continue;
+    button->Host().SetActive(true);
+    if (auto* tween = button->Get<TweenAnimation>()) tween->Restart();
+    if (_fx_Effect) Instantiate(*_fx_Effect, &button->Host()).SetActive(true);
+  }
+  co_await Delay(pause);
+}
+
+void ScLobbySideMenuView::SetAdventureIcon(const std::string& icon) {
+  _adventureButton->SetIcon("Atlas_SD", icon + "_SD_001");
+}
+
+void ScLobbySideMenuView::SetPopupShopTimeLimit(ShopMenuType menuType) {
+  auto& button = menuType == ShopMenuType::PopUpStandard ? _popupShopButton : _popupEventShopButton;
+  button->Host().SetActive(false);
+}
+
+}  // namespace Korvane

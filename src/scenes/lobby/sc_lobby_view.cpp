@@ -1,0 +1,129 @@
+#include "scenes/lobby/sc_lobby_view.h"
+
+#include "api/mission/mission_use_cases.h"
+#include "common/image/cloud_storage_downloader.h"
+#include "core/badges/game_red_dot_manager.h"
+#include "data/missions/data_event.h"
+#include "engine/core/text.h"
+#include "framework/data/config/server_time.h"
+#include "master/hero_masters.h"
+#include "master/mission_masters.h"
+#include "ui/utility/remain_timer.h"
+#include "userdata/device/user_game_save_data.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(ScLobbyView);
+
+namespace {
+
+std::string IconOf(int heroGroup) {
+  auto hero = RevenantMaster::First<&RevenantMaster::GroupKey>(heroGroup);
+  return hero ? hero->Icon : "";
+}
+
+bool HasEventMark(const UserDataModel& user) {
+  return std::ranges::any_of(user.Events, [](auto& event) { return event->IsRedDot(); });
+}
+
+// How far a mission has come. A world is cleared or not.
+std::string ProgressOf(const MissionModel& mission) {
+  auto& condition = mission.Data->ConditionMaster;
+  if (condition && condition->ConditionGroupType == "Battle" &&
+      condition->ConditionType == "TargetWorldClear")
+    return mission.State == MissionStateType::Progress ? "0/1" : "1/1";
+  return fmt::format("{}/{}", mission.Count, mission.Data->GetTargetValue());
+}
+
+}  // namespace
+
+Task<> ScLobbyView::InitializeAsync(UserPtr userDataModel,
+                                    std::function<void(int)> changeShowwindowCharacter) {
+  int hero = userDataModel->ShowwindowHeroGroupKey;
+  co_await _sideMenuView->InitializeAsync(IconOf(hero));
+  co_await ShowHero(hero);
+  co_await _userInfoView->InitializeAsync(userDataModel, std::move(changeShowwindowCharacter));
+  UpdateNewMarkers(*userDataModel);
+  if (!HasEventMark(*userDataModel)) WaitForNextEvent(*userDataModel);
+}
+
+Task<> ScLobbyView::ShowHero(int heroGroup) {
+  auto hero = RevenantMaster::First<&RevenantMaster::GroupKey>(heroGroup);
+  auto skin = HeroSkinMaster::First<&HeroSkinMaster::HeroGroupKey>(heroGroup);
+  if (!hero || !skin) throw std::runtime_error(fmt::format("there is no hero {} for the lobby", heroGroup));
+  co_await _characterView->InitializeAsync(skin->Spine, true, true, Split(skin->LobbySceneDialogue, ';'),
+                                           hero->Name);
+}
+
+// The event button is marked when the events have something new: at the next free spin or the next day.
+void ScLobbyView::WaitForNextEvent(const UserDataModel& userDataModel) {
+  auto moment = ServerTime::ServerResetDate();
+  auto nextSpin = UserGameSaveData::Instance().SpinEvent.Item1;
+  if (userDataModel.GetEvent(EventType::Spin) && nextSpin > ServerTime::NowDateTime()) moment = nextSpin;
+  auto& timer = Host().GetOrAdd<RemainTimer>();
+  timer.OnComplete().Subscribe([this] { _sideMenuView->_eventButton->SetRedDot(true); }).AddTo(*this);
+  timer.Set(moment);
+}
+
+void ScLobbyView::UpdateNewMarkers(const UserDataModel& userDataModel) {
+  auto& badges = GameRedDotManager::Instance();
+  auto& menu = *_sideMenuView;
+  menu._seasonPassButton->SetRedDot(badges.Has({E_AlertType::SeasonPass}));
+  menu._starterPackageButton->SetRedDot(badges.Has({E_AlertType::StarterPackage}));
+  menu._eventButton->SetRedDot(HasEventMark(userDataModel));
+  menu._attendanceButton->SetRedDot(false);
+  menu._popupShopButton->SetRedDot(false);
+  menu._popupEventShopButton->SetRedDot(false);
+  menu._adventureButton->SetRedDot(badges.Has({E_AlertType::Adventure}));
+  menu._storyButton->SetRedDot(badges.Has({E_AlertType::Story}));
+  menu._mailButton->SetRedDot(badges.Has({E_AlertType::Mail}));
+  menu._missionButton->SetRedDot(GameDataManager::Instance().IsTodayFirstLogin ||
+                                 badges.Has({E_AlertType::Mission}));
+  menu._inventoryButton->SetRedDot(badges.Has({E_AlertType::Inventory}));
+  menu._event100DayButton->SetRedDot(badges.Has({E_AlertType::Event100Day}));
+  _userInfoView->UpdateRedDot();
+}
+
+Task<> ScLobbyView::ChangeLobbyCharacterAsync(UserPtr userDataModel) {
+  int hero = userDataModel->ShowwindowHeroGroupKey;
+  co_await ShowHero(hero);
+  _sideMenuView->SetAdventureIcon(IconOf(hero));
+}
+
+void ScLobbyView::ChangeProfileImage(const UserDataModel& userDataModel) {
+  _userInfoView->LoadImageAsync(userDataModel.ProfileRevenantIndex, userDataModel.ProfileFrameIndex).Forget();
+}
+
+Task<> ScLobbyView::InitializeEvent(std::vector<BannerPacket> packets) {
+  _lobbyCarousel->Host().SetActive(false);
+  if (packets.empty()) co_return;
+  _lobbyCarousel->Host().SetActive(true);
+  for (auto& banner : packets)
+    co_await CloudStorageDownloader::DownloadTextureSpriteAsync("Banner/Lobby", banner.BannerImage);
+  _lobbyCarousel->InitializeAsync(packets, _bannerSwapTime).Forget();
+}
+
+Task<> ScLobbyView::DownloadEventImage(std::vector<std::shared_ptr<DataEvent>> eventList) {
+  for (auto& event : eventList) {
+    for (auto picture : {event->BannerImage, event->BgImage})
+      if (!picture.empty()) co_await CloudStorageDownloader::DownloadTextureSpriteAsync("Banner", picture);
+  }
+}
+
+void ScLobbyView::SetGuideButton(bool bVisible, const std::shared_ptr<MissionModel>& missionModel) {
+  // Whether it is there at all is up to the side menu.
+  if (!bVisible) _staterGuide->Host().SetActive(false);
+  if (!missionModel || !missionModel->Data) return;
+  if (_staterGuideTypeSetting) _staterGuideTypeSetting->Active(missionModel->State);
+  _staterGuide->SetDesc(missionModel->Data->Name());
+  _staterGuide->SetCount(ProgressOf(*missionModel));
+  _staterGuide->SetRedDot(missionModel->State == MissionStateType::Complete);
+}
+
+Task<> ScLobbyView::UpdateGuideMission() {
+  if (GameDataManager::Instance().IsGuideMission)
+    co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Guide);
+}
+
+}  // namespace Korvane
