@@ -53,9 +53,9 @@ Keep<Object> MakeCharacter(const std::string& path, Layer layer, Tag tag) {
   collider.height = 1.8f;
   top->Add<RigidBody>();
   if (isHero) AddControlMark(*top);
-  AddPoint(*top, "Shadow", {}).Add<BlobShadow>();
   AddPoint(*top, "ShieldRoot", {0, 0.9f, 0});
   auto& root = AddPoint(*top, "CharacterRoot", {});
+  AddPoint(root, "Shadow", {}).Add<BlobShadow>();
   auto& model = AddPoint(root, "Model", {});
   (isHero ? model : *top).Add<Animator>();
   AddPoint(AddPoint(model, "Bip001", {0, 0.8f, 0}), "Bip001 HeadNub", {0, 1, 0});
