@@ -159,6 +159,19 @@ void EnterLobby(Player& player, const Api::User::Lobby::Request&, Api::User::Lob
   response.NewPopupProducts = std::exchange(account.NewOffers, {});
 }
 
+// A banner for each event that has a screen of its own.
+void GetNotices(Player& player, const Api::Notice::Get::Request&, Api::Notice::Get::Response& response) {
+  response.Interval = 4;
+  for (auto& event : RunningEvents(player)) {
+    if (event.EventScene == 0 || event.BannerImage.empty()) continue;
+    response.BannerList.push_back({.Idx = event.Index,
+                                   .StartTime = event.StartDate,
+                                   .EndTime = event.EndDate,
+                                   .BannerImage = event.BannerImage,
+                                   .URL = "ScEventContents"});
+  }
+}
+
 // ── The season pass ──
 
 // The rows of the paid track are its levels.
@@ -258,7 +271,7 @@ void AddAccountAnswers(Answers& answers) {
   answers.Add(&GetTeams);
   answers.Add(&ModifyTeam);
   answers.Add<Api::Front::KeepAlive::Request>();
-  answers.Add<Api::Notice::Get::Request>();
+  answers.Add(&GetNotices);
   answers.Add<Api::User::Delete::Request>();
   // Nothing in the game asks for these.
   answers.Add<Api::User::Update::Request>();

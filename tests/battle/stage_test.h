@@ -1,24 +1,27 @@
 #pragma once
 
+#include "battle/party/player_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "data/run/data_world.h"
-#include "support/battle_test.h"
+#include "missile_test.h"
 
 namespace Korvane {
 
 // A run through rooms of a test's own, with the game's floors, borders and gimmicks.
-class StageTest : public BattleTest {
+class StageTest : public MissileTest {
  protected:
   StageTest() {
     AddAssetSource(files);
     rows.Add<WorldMaster>({.World = World, .WorldType = "Gloomrift", .BackgroundKey = "Grove"});
     rows.Add<StageBattleBackgroundMaster>({.Key = "Grove", .AssetName = "Grove"});
     rows.Add<GimmickDamageTableMaster>({.Key = "Easy", .NormalDamage = 10});
-    battle->Stage = std::make_shared<StageManager>(nullptr, battle->EnemyManager);
+    battle->PlayerManager = std::make_shared<Korvane::PlayerManager>(nullptr, Relics(), nullptr);
+    battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
   }
   ~StageTest() override {
     battle->Stage = nullptr;
+    battle->PlayerManager = nullptr;
     RemoveAssetSource(*files);
   }
 

@@ -59,7 +59,7 @@ class BattleTest : public EngineTest {
                               .MoveSpeedMin = 400,
                               .StartTagCooltimeMin = 5});
     rows.Add<HeroTagSkillMaster>({.Key = "Dash"});
-    rows.Add<EquipMaster>({.id = Sword, .Rarity = "SR", .EquipType = "Weapon"});
+    rows.Add<EquipMaster>({.id = Sword, .Rarity = "SR", .EquipType = "Weapon", .ChargeSpeedMin = 100});
     rows.Add<EquipWeaponMaster>({.id = Sword,
                                  .WeaponType = "Sword",
                                  .AnimationType = "Common",

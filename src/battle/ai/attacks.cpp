@@ -55,6 +55,8 @@ struct NcAttackBBTarget final : AttackTask {
  protected:
   void OnStarted() override {
     _curTarget = target.Get<BattleFieldObject>(Board());
+    _elapse = 0;
+    _hasBegun = false;
     if (!_curTarget || IsDead()) return End();
     AttackAsync().Forget();
   }
@@ -62,7 +64,8 @@ struct NcAttackBBTarget final : AttackTask {
     if (Time::Scale() == 0) return;
     if (!_curTarget || target.Get(Board()) != &_curTarget->Host() || IsDead()) return End();
     _elapse += BattleTime::GetDeltaTime(E_Team::Player);
-    if (Hero() && _elapse >= Hero()->AttackAnimTime()) End();
+    constexpr float longestCharge = 4;  // a charged attack comes before the others, and is not to be cut off
+    if (Hero() && _elapse >= (_hasBegun ? Hero()->AttackAnimTime() : longestCharge)) End();
   }
   void OnStopped() override {
     if (Hero()) Hero()->StopAutoAttack();
@@ -81,10 +84,12 @@ struct NcAttackBBTarget final : AttackTask {
     else
       co_await Attack(_curTarget->Host());
     _elapse = 0;
+    _hasBegun = true;
   }
 
   Ptr<BattleFieldObject> _curTarget;
   float _elapse = 0;
+  bool _hasBegun = false;
 };
 REGISTER_MIXED_RECORD(NcAttackBBTarget);
 

@@ -321,7 +321,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   BattleDamageTimeChecker _damageTimeChecker;
   Routine _knockback;
   engine::Layer _ownLayer = Layer::Default;  // as its template has it
-  int _lifeNumber = 0;                             // counts initialisations
+  int _lifeNumber = 0;                       // counts initialisations
   float _curMoveDustTime = 0;
   float _lockAngleBase = 0, _lockAngleOffset = 0;
   Ptr<GoChainCharacter> _currentChain;

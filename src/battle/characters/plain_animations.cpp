@@ -1,7 +1,7 @@
 #include "engine/anim/animator_graph.h"
 
-// What bodies without art do, and when in it they shoot. Heroes hear OnAnimationEvent (0 an attack, 1 a charge
-// attack, 2 a tag skill), everyone else OnAnimationAttackEvent.
+// What bodies without art do, and when in it they shoot. Heroes hear OnAnimationEvent (0 an attack, 1 a
+// charge attack, 2 a tag skill), everyone else OnAnimationAttackEvent.
 namespace Korvane {
 namespace {
 
@@ -33,8 +33,9 @@ std::vector<engine::AnimationEvent> Attack(float time, int kind) {
         {.Name = "Summon", .Length = 1, .Events = {{.Function = "OnSummonEvent", .Time = 0.5f}}}) &&
     DescribePlainState({.Name = "Damage", .Length = 0.3f, .SpeedParameter = "DamageSpeed"}) &&
     DescribePlainState({.Name = "Dead", .Length = 0.7f, .Stays = true}) &&
-    DescribePlainState({.Name = "Jump", .Length = 0.5f}) && DescribePlainState({.Name = "Win", .Length = 1.5f}) &&
-    DescribePlainState({.Name = "Get", .Length = 1}) && DescribePlainState({.Name = "HangOn", .Length = 1});
+    DescribePlainState({.Name = "Jump", .Length = 0.5f}) &&
+    DescribePlainState({.Name = "Win", .Length = 1.5f}) && DescribePlainState({.Name = "Get", .Length = 1}) &&
+    DescribePlainState({.Name = "HangOn", .Length = 1});
 
 }  // namespace
 }  // namespace Korvane

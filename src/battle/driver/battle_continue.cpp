@@ -59,11 +59,10 @@ Task<bool> BattleContinueUseCase::ContinueAsync() {
   offer->IsAdAvailable = adverts > 0;
   offer->Popup->OnContinue.Subscribe([offer](E_PayType payType) { offer->Choose(payType).Forget(); })
       .AddTo(*offer->Popup);
-  offer->Popup->OnHideComplete
-      .Subscribe([offer](Unit) {
-        if (!offer->IsChoosing) offer->Answer.Set(false);
-      })
-      .AddTo(*offer->Popup);
+  // Not tied to the popup, which is destroyed by an earlier subscriber.
+  offer->Popup->OnHideComplete.Subscribe([offer](Unit) {
+    if (!offer->IsChoosing) offer->Answer.Set(false);
+  });
   offer->Popup->ShowAsync(offer->User, offer->IsAdAvailable, adverts).Forget();
   co_return co_await offer->Answer.GetTask();
 }

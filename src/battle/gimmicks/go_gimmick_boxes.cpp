@@ -43,7 +43,7 @@ void GoGimmickBoxBase::SetUpHits(int hp, E_Team damageTeam) {
 }
 
 bool GoGimmickBoxBase::TakeHit(const engine::Collider& collider) {
-  auto* missile = collider.Host().GetInParents<GoMissileBase>();
+  auto* missile = collider.Host().GetInParents<GoMissileBase>(true);
   if (!missile || _hp < 1) return false;
   bool isFoe = missile->MyTeam == E_Team::Enemy;
   if (!isFoe && std::ranges::find(HitTypes, missile->Data()->AttackType) == HitTypes.end()) return false;

@@ -42,7 +42,8 @@ Task<> StageManager::CreateStageAsync(std::shared_ptr<DataWorld> dataWorld,
   EventManager = std::make_shared<StageEventManager>();
   for (auto& door : BackgroundManager->Doors) {
     door->SetEnable(false);
-    door->OnEnter.Subscribe([this](E_Direction4 side) { OnEnterExit.Publish(side); }).AddTo(*door);
+    // Doors are used again in later rooms.
+    door->OnEnter.Subscribe([this](E_Direction4 side) { OnEnterExit.Publish(side); }).AddTo(*door).AddTo(_room);
   }
   if (!dataRoom->IsEndRoom && (dataRoom->IsOpened || dataRoom->RoomType == E_RoomType::Relic))
     BackgroundManager->GateOpen();

@@ -111,8 +111,8 @@ struct PlainState {
   std::string Name;
   float Length = 0.3f;
   std::vector<AnimationEvent> Events;
-  std::string While;   // a flag that plays it over and over for as long as it is set
-  bool Stays = false;  // until the next trigger
+  std::string While;           // a flag that plays it over and over for as long as it is set
+  bool Stays = false;          // until the next trigger
   std::string SpeedParameter;  // 1 where code doesn't set it
 };
 bool DescribePlainState(PlainState state);

@@ -1,0 +1,146 @@
+#include "battle/ai/behaviour_tree_owner.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/missiles/missile_manager.h"
+#include "battle/rules/character_status_hero.h"
+#include "battle/rules/damage_parameter.h"
+#include "engine/templates/template.h"
+#include "support/battle_test.h"
+
+namespace Korvane {
+namespace {
+
+using testing::ElementsAre;
+
+struct Stick final : IHeroController {
+  void Start() override {}
+  void Stop() override {}
+  void Push(glm::vec2 direction, double seconds, float power = 1) {
+    for (double time = 0; time < seconds; time += 1.0 / 60) {
+      OnInput.Publish({.Power = power, .Direction = direction});
+      Loop::Frame();
+    }
+  }
+};
+
+struct HeroTest : BattleTest {
+  HeroTest() {
+    auto& object = Instantiate(*LoadTemplate("SingleAssets/Character/Arin"));
+    hero = object.Add<GoCharacterHero>();
+    auto ready = hero->InitializeAsync(HeroData(), nullptr);
+    while (!ready.Done()) Loop::Frame();
+    ready.Get();
+    hero->OnNormalAttackEnd.Subscribe([this](auto& attack) { steps.push_back(attack.Index); });
+  }
+  Ptr<GoCharacterHero> hero;
+  Stick stick;
+  std::vector<int> steps;
+};
+
+TEST_F(HeroTest, WalksAtFullSpeedWhileTheStickIsHeld) {
+  hero->ControlOn(stick, false);
+  stick.Push({0, 1}, 0.3, 0.1f);  // too weak
+  EXPECT_EQ(hero->Position(), glm::vec3(0));
+  stick.Push({0, 1}, 0.5, 0.3f);
+  EXPECT_NEAR(hero->Position().z, 2, 0.3f);
+  EXPECT_TRUE(hero->Animation()->IsRunning());
+  stick.OnRelease.Publish();
+  float z = hero->Position().z;
+  Loop::Run(0.3);
+  EXPECT_NEAR(hero->Position().z, z, 0.1f);
+  EXPECT_FALSE(hero->Animation()->IsRunning());
+}
+
+TEST_F(HeroTest, AttacksByItselfWhenItStands) {
+  AddEnemy("Slime", {0, 0, 2});
+  hero->ControlOn(stick, false);
+  stick.Push({0, 1}, 0.05);
+  EXPECT_THAT(steps, ElementsAre());
+  stick.OnRelease.Publish();
+  Loop::Run(1.5);
+  EXPECT_GE(steps.size(), 2u);
+  hero->ControlOff();
+  Loop::Frame();
+  steps.clear();
+  Loop::Run(1.5);
+  EXPECT_THAT(steps, ElementsAre());
+}
+
+TEST_F(HeroTest, ChargesWhileHeldAndStrikesWhenReleased) {
+  AddEnemy("Slime", {0, 0, 5});
+  hero->ControlOn(stick, false);
+  int charges = 0;
+  hero->OnChargeAttackStart.Subscribe([&] { ++charges; });
+  stick.Push({1, 0}, 0.5);
+  stick.OnRelease.Publish();
+  EXPECT_FALSE(hero->StatusHero->IsChargeSkillReady());
+  Loop::Run(1);
+  EXPECT_EQ(charges, 0);
+  stick.Push({-1, 0}, 1.2);
+  EXPECT_TRUE(hero->StatusHero->IsChargeSkillReady());
+  stick.OnRelease.Publish();
+  Loop::Run(1);
+  EXPECT_EQ(charges, 1);
+  EXPECT_FALSE(hero->StatusHero->IsChargeSkillReady());
+}
+
+TEST_F(HeroTest, DashesThreeTimesAndThenOnceASecond) {
+  std::vector<int> ready;
+  hero->OnDashReady.Subscribe([&](int count) { ready.push_back(count); });
+  for (int i = 0; i < 3; ++i) {
+    hero->Dash({0, 1, 0}, true).Forget();
+    hero->Dash({0, 1, 0}, true).Forget();  // not while it dashes
+    Loop::Run(0.27);
+  }
+  hero->Dash({0, 1, 0}, true).Forget();
+  EXPECT_THAT(ready, ElementsAre(2, 1, 0));
+  EXPECT_NEAR(hero->Position().z, 3 * 0.25f * 10, 0.8f);
+  Loop::Run(3);
+  EXPECT_THAT(ready, ElementsAre(2, 1, 0, 1, 2, 3));
+}
+
+TEST_F(HeroTest, IsSafeForAMomentAfterEachHit) {
+  auto& enemy = AddEnemy("Slime", {0, 0, 3});
+  hero->OnCollisionDamageEvent(enemy);
+  EXPECT_EQ(hero->CurrentHp(), 900);
+  auto& other = AddEnemy("Slime", {3, 0, 3});
+  hero->OnCollisionDamageEvent(other);
+  EXPECT_EQ(hero->CurrentHp(), 900);
+  Loop::Run(0.4);
+  EXPECT_LT(hero->Position().z, -0.3f);  // bodies push it away
+  hero->OnCollisionDamageEvent(other);
+  EXPECT_EQ(hero->CurrentHp(), 800);
+}
+
+TEST_F(HeroTest, LeavesAndComesBackByTags) {
+  hero->ControlOn(stick, false);
+  hero->SetInvisible();
+  EXPECT_FALSE(hero->IsActive());
+  EXPECT_FALSE(hero->CharacterRoot->ActiveSelf());
+  hero->ChangeNormalAsync().Forget();
+  Loop::Run(0.2);
+  EXPECT_TRUE(hero->IsActive());
+  EXPECT_EQ(hero->CharacterRoot->LocalScale(), glm::vec3(1));
+}
+
+TEST_F(HeroTest, DiesAndLivesAgain) {
+  rows.Add<TimeEffectMaster>(
+      {.SkillId = "InvincibilityForRevive", .SkillType = "Invincibility", .Prob = 1000, .Time = 1});
+  auto& enemy = AddEnemy("Slime", {0, 0, 3});
+  enemy.DamageParam()->UpdateAttack(5000);
+  int deaths = 0;
+  hero->OnHeroDie.Subscribe([&] { ++deaths; });
+  hero->OnCollisionDamageEvent(enemy);
+  EXPECT_EQ(deaths, 1);
+  Loop::Run(3);
+  EXPECT_TRUE(hero->IsTaggedOut);
+  auto revival = hero->ReviveAsync(true, false, 0.5f);
+  Loop::Run(0.2);
+  EXPECT_TRUE(revival.Done());
+  hero->ChangeNormalAsync().Forget();
+  EXPECT_EQ(hero->CurrentHp(), 500);
+  EXPECT_TRUE(hero->IsActive());
+  EXPECT_TRUE(hero->IsInvincibility());
+}
+
+}  // namespace
+}  // namespace Korvane

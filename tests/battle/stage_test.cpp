@@ -1,0 +1,177 @@
+#include "stage_test.h"
+
+#include <regex>
+
+#include "battle/characters/go_character_hero.h"
+#include "battle/gimmicks/go_door.h"
+#include "battle/gimmicks/go_gimmick_boxes.h"
+#include "battle/party/player_manager.h"
+#include "battle/stage/map_data.h"
+#include "battle/stage/stage_penalty_manager.h"
+#include "engine/io/files.h"
+#include "engine/navigation/navigation_grid.h"
+#include "master/run_masters.h"
+
+namespace Korvane {
+namespace {
+
+// A room of five by seven cells: three blocks in a row, two places for monsters, a pool and a crate.
+constexpr const char* smallRoom = R"(1,1,1,1,1
+1,101,1,102,1
+1,20,20,20,1
+1,1,1,1,1
+1,1,10,1,1
+1,301,1,1,1
+1,1,1,1,1
+)";
+
+class RoomTest : public StageTest {
+ protected:
+  RoomTest() {
+    auto grid = std::make_shared<TextAsset>();
+    grid->Bytes = smallRoom;
+    assets.Add("Tile/Small", grid);
+  }
+  static glm::vec3 Rounded(glm::vec3 place) { return glm::round(place * 100.0f) * 0.01f + 0.0f; }
+  std::vector<Ptr<GoCharacterEnemy>> Enemies() const { return battle->EnemyManager->FieldEnemies(); }
+};
+
+TEST_F(RoomTest, StandsWhereItsGridSays) {
+  AddRoom({.StagePrefab = "Small"});
+  Enter(0, E_RoomStartPosition::Center);
+  auto& ground = Ground();
+  EXPECT_EQ(ground.WorldMin, glm::vec3(-2.5f, 0, -7));
+  EXPECT_EQ(ground.WorldMax, glm::vec3(2.5f, 0, 0));
+  ASSERT_EQ(ground.MonsterPositions.size(), 2);
+  EXPECT_EQ(Rounded(ground.MonsterPositions.at(1)), glm::vec3(-1, 0, -1.5f));
+  EXPECT_EQ(Rounded(ground.MonsterPositions.at(2)), glm::vec3(1, 0, -1.5f));
+  // Neither on the blocks and the crate nor in the pool.
+  EXPECT_EQ(ground.WalkableTilePositions.size(), 35 - 3 - 1 - 1);
+
+  struct {
+    E_RoomStartPosition from;
+    glm::vec3 place;
+  } ways[] = {{E_RoomStartPosition::Up, {0, 0, -1.5f}},
+              {E_RoomStartPosition::Down, {0, 0, -5.5f}},
+              {E_RoomStartPosition::Left, {-1, 0, -3.5f}},
+              {E_RoomStartPosition::Right, {1, 0, -3.5f}}};
+  for (auto& way : ways)
+    EXPECT_EQ(Rounded(ground.GetStartPosition(way.from)), way.place) << EnumName(way.from);
+}
+
+TEST_F(RoomTest, OpensItsGateOnceEveryKeyAllows) {
+  for (int i = 0; i < 2; ++i) AddRoom({.StagePrefab = "Small"});
+  Enter(0);
+  auto& ground = Ground();
+  ASSERT_EQ(ground.Doors.size(), 1);
+  auto& door = *ground.Doors[0];
+  std::vector<E_Direction4> exits;
+  battle->Stage->OnEnterExit.Subscribe([&](E_Direction4 side) { exits.push_back(side); });
+  auto& hero = AddBox(Layer::Player, door.Host().Position(), {0.5f, 1, 0.5f});
+  hero.SetTag(Tag::Player);
+  hero.Add<RigidBody>().isKinematic = true;
+
+  ground.SetCustomGateOpen("plates", false);
+  ground.SetCustomGateOpen("fight", false);
+  ground.GateOpen("fight");
+  Loop::Run(1);
+  EXPECT_FALSE(door.IsOpen());
+  EXPECT_TRUE(exits.empty());
+  ground.GateOpen("plates");
+  Loop::Run(1);
+  EXPECT_TRUE(door.IsOpen());
+  ASSERT_FALSE(exits.empty());
+  EXPECT_EQ(exits[0], E_Direction4::Up);
+}
+
+TEST_F(RoomTest, SendsItsWavesAndIsCompleteOnce) {
+  rows.Add<BattleExtraWaveMaster>({.id = 1,
+                                   .Key = "More",
+                                   .Index = 1,
+                                   .ConditionType = "CountUnder",
+                                   .ConditionValue = 1,
+                                   .RepeatCount = 1,
+                                   .Monster1 = "Slime"});
+  AddRoom({.StagePrefab = "Small", .ExtraWaveKey = "More", .Monster1 = "Slime", .Monster2 = "Slime"});
+  AddRoom({.StagePrefab = "Small"});
+  Enter(0);
+  auto& stage = *battle->Stage;
+  int completed = 0;
+  stage.OnStageComplete().Subscribe([&](E_RoomType type) {
+    ++completed;
+    EXPECT_EQ(type, E_RoomType::Battle);
+  });
+  EXPECT_EQ(stage.GetTotalEnemyCount(), 3);
+  ASSERT_EQ(Enemies().size(), 2);
+  stage.Start();
+  Loop::Run(3);
+  EXPECT_EQ(Enemies().size(), 2);
+
+  battle->EnemyManager->ForceRemove(*Enemies()[0], false);
+  Loop::Run(4);
+  EXPECT_EQ(Enemies().size(), 2);
+  EXPECT_FALSE(stage.IsBattleComplete());
+  while (!Enemies().empty()) battle->EnemyManager->ForceRemove(*Enemies()[0], false);
+  Loop::Run(1);
+  EXPECT_TRUE(stage.IsBattleComplete());
+  EXPECT_EQ(completed, 1);
+}
+
+TEST_F(RoomTest, IsAsItWasLeft) {
+  AddRoom({.StagePrefab = "Small"});
+  AddRoom({.StagePrefab = "Small"});
+  Enter(0);
+  ASSERT_EQ(Ground().Gimmicks().size(), 1);
+  auto& box = *Ground().Gimmicks()[0];
+  std::const_pointer_cast<GimmickStateRawData>(box.GetRawData())->IsVisible = false;
+  box.Host().Destroy();
+  battle->DataMap->CurrentRoom->Enter();
+  battle->Stage->Start();
+  Loop::Run(0.5f);
+  EXPECT_TRUE(battle->DataMap->CurrentRoom->IsComplete);
+
+  battle->Stage = std::make_shared<StageManager>(nullptr, battle->EnemyManager);
+  int completed = 0;
+  Enter(0);
+  battle->Stage->OnStageComplete().Subscribe([&] { ++completed; });
+  battle->Stage->Start();
+  Loop::Run(0.5f);
+  EXPECT_TRUE(Ground().Gimmicks().empty());
+  EXPECT_TRUE(battle->Stage->IsBattleComplete());
+  EXPECT_TRUE(Ground().Doors.at(0)->IsOpen());
+  EXPECT_EQ(completed, 0);
+}
+
+// What the game's tables ask of its rooms.
+TEST(RoomContentTest, HasPlacesForAllMonsters) {
+  const std::string content = "sandbox/content/";
+  std::regex row("\\{[^}]*\\}"), stage("\"StagePrefab\": \"(\\w+)\""), monster("\"Monster(\\d+)\"");
+  int rooms = 0;
+  for (std::string table : {"Gloomrift", "Storehouse", "Durirude", "Zedizev", "Tutorial", "Invasion"}) {
+    auto text = Files::Read(content + "master/" + table + "RoomMaster.json").value();
+    for (std::sregex_iterator found(text.begin(), text.end(), row), end; found != end; ++found) {
+      std::string entry = found->str();
+      std::smatch name;
+      if (!std::regex_search(entry, name, stage)) continue;
+      auto grid = Files::Read(content + "Resources/Tile/" + name.str(1) + ".csv");
+      ASSERT_TRUE(grid) << name.str(1);
+      ++rooms;
+      for (std::sregex_iterator each(entry.begin(), entry.end(), monster); each != end; ++each)
+        EXPECT_NE(grid->find(std::to_string(100 + std::stoi(each->str(1)))), grid->npos) << entry;
+    }
+  }
+  EXPECT_GT(rooms, 50);
+}
+
+TEST(RoomNodeTest, CountsItsRowsDownwards) {
+  RoomNode node{.GridPosition = {2, 3}};
+  std::vector<RoomNode> nodes{
+      node, {.RoomId = 7, .GridPosition = {3, 4}}, {.RoomId = 8, .GridPosition = {3, 4}}};
+  EXPECT_EQ(node.GetNeighborPosition(E_Direction8::Up), glm::ivec2(2, 2));
+  EXPECT_EQ(node.GetNeighborRoom(nodes, E_Direction8::RightDown)->RoomId, 7);
+  EXPECT_EQ(node.GetNeighborRoom(nodes, E_Direction8::Left), nullptr);
+  EXPECT_EQ(node.GridPositionForInGame(), glm::ivec2(2, -3));
+}
+
+}  // namespace
+}  // namespace Korvane

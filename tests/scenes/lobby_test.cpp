@@ -1,0 +1,180 @@
+#include "api/account_test.h"
+#include "engine/templates/scene_file.h"
+#include "scenes/lobby/lobby_scroll_view.h"
+#include "scenes/lobby/lobby_use_case.h"
+#include "scenes/lobby/sc_lobby_presenter.h"
+#include "support/interface_test.h"
+
+namespace Korvane {
+namespace {
+
+// ── The account ──
+
+class LobbyRefreshTest : public AccountTest {};
+
+TEST_F(LobbyRefreshTest, BringsTheWholeAccountUpToDate) {
+  SetConfig("DefaultLobbyRevenant", "", 1);
+  rows.Add<EventMaster>({.Id = 7, .EventType = "EventStory", .EventNameKey = "A story"});
+  rows.Add<ShopProductBuffMaster>({.id = 1, .ProductID = 9, .ElixirMaxCount = 5, .Enable = true});
+  rows.Add<AdventureMaster>({.id = 1, .WorldID = 100});
+  SignIn();
+  Await(LoginUseCase::LoginAsync());
+  account().Memberships = {{.ProductId = 9, .ProductKeyName = "Pass"}};
+  account().Goods.Coin = 77;
+
+  Await(ScLobbyUseCase().UpdateLobbyInfoAsync());
+  auto user = UserDataUseCase().GetModel();
+  EXPECT_EQ(user->Gold, 77);
+  EXPECT_EQ(user->ShowwindowHeroGroupKey, 1);
+  ASSERT_EQ(user->Events.size(), 1u);
+  EXPECT_EQ(user->Events[0]->Master->EventNameKey, "A story");
+  ASSERT_EQ(user->Memberships.size(), 1u);
+  EXPECT_FALSE(user->Memberships[0]->IsShowReward);
+  EXPECT_EQ(UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir)->MaxPoint, 12 + 5);
+  EXPECT_EQ(user->Adventure, nullptr) << "its world isn't cleared";
+}
+
+// ── The screen ──
+
+class LobbyTest : public InterfaceTest {
+ protected:
+  LobbyTest() {
+    Files::SetFolders("unused", "sandbox/content");
+    RepositoryMain::Instance().User.Set({.Level = 5});
+    GameDataManager::Instance().Initialize();
+    GameDataManager::Instance().LastClearGloomriftWorldId = 20;
+  }
+  ~LobbyTest() override {
+    Scenes::Clear();
+    RepositoryMain::Reset();
+    GameDataManager::Instance() = {};
+    Preferences::DeleteAll();
+  }
+  ScLobbyPresenter& Open() {
+    auto loading = LoadScene("ScLobby");
+    Loop::Run(0.1);
+    loading.Get();
+    return *Object::FindAll<ScLobbyPresenter>(true).front();
+  }
+  void Unlock(std::string key, int level, int world) {
+    rows.Add<GlobalConfigMaster>(
+        {.id = ++_ids,
+         .Key = key,
+         .ValueString = fmt::format(R"({{"AccountLevel":{},"WorldID":{}}})", level, world)});
+  }
+
+  MasterRows rows;
+
+ private:
+  int _ids = 0;
+};
+
+TEST_F(LobbyTest, ButtonsAppearAsThePlayerGetsOn) {
+  Unlock("Level", 5, 0);
+  Unlock("LaterLevel", 6, 0);
+  Unlock("World", 1, 20);
+  Unlock("LaterWorld", 1, 21);
+  auto& menu = Open()._view->SideMenuView();
+  for (auto [key, isShown] :
+       {std::pair("Level", true), {"LaterLevel", false}, {"World", true}, {"LaterWorld", false}}) {
+    menu.SetLobbyIconOpen(*menu._mailButton, key, true);
+    EXPECT_EQ(menu._mailButton->Host().ActiveSelf(), isShown) << key;
+  }
+  menu.SetLobbyIconOpen(*menu._storyButton, "NoRow", true);
+  EXPECT_TRUE(menu._storyButton->Host().ActiveSelf());
+}
+
+TEST_F(LobbyTest, AnnouncesOnlyWhatWasReachedJustNow) {
+  Unlock("NavBarWorld", 5, 20);
+  Unlock("LobbyButtonMail", 5, 20);
+  Unlock("LobbyButtonEvent", 5, 0);
+  Unlock("LobbyButtonStory", 4, 20);
+  Unlock("LobbyButtonMission", 5, 19);
+  EXPECT_THAT(ScLobbyPresenter::CheckOpenNewLobby(), testing::ElementsAre("LobbyButtonMail", "NavBarWorld"));
+}
+
+TEST_F(LobbyTest, TheGuideShowsTheNextStepUntilAllAreDone) {
+  struct Step {
+    int id, group, order;
+  };
+  for (auto [id, group, order] : {Step{1, 1, 1}, {2, 2, 2}, {3, 2, 1}, {4, 6, 1}})
+    rows.Add<GuideMissionMaster>(
+        {.id = id, .GroupNo = group, .Order = order, .NameKey = fmt::format("Step {}", id)});
+  auto& lobby = Open();
+  auto& button = *lobby._view->_staterGuide;
+  auto set = [](std::vector<MissionStateType> states) {
+    std::vector<MissionEntity> missions;
+    for (auto state : states) {
+      int id = static_cast<int>(missions.size()) + 1;
+      missions.push_back(
+          {.MissionIdx = id, .MissionId = id, .MissionType = MissionType::Guide, .State = state});
+    }
+    RepositoryMain::Instance().Mission.Set(missions);
+  };
+  using enum MissionStateType;
+  struct Case {
+    std::vector<MissionStateType> states;
+    const char* text;
+    bool isMarked;
+  };
+  for (auto& [states, text, isMarked] :
+       {Case{{Progress, Complete, Progress, Progress}, "Step 1", false},
+        {{ReceivedReward, Complete, Progress, Progress}, "Step 3", false},
+        {{ReceivedReward, Complete, ReceivedReward, Progress}, "Step 2", true},
+        {{ReceivedReward, ReceivedReward, ReceivedReward, Progress}, "Step 2", true}}) {
+    set(states);
+    lobby.CheckGuideMission();
+    EXPECT_EQ(button.itemDesc->text, text);
+    EXPECT_EQ(button.redDot->ActiveSelf(), isMarked);
+    EXPECT_TRUE(button.Host().ActiveSelf());
+  }
+  set({ReceivedReward, ReceivedReward, ReceivedReward, ReceivedReward});
+  lobby.CheckGuideMission();
+  EXPECT_FALSE(button.Host().ActiveSelf());
+  EXPECT_FALSE(GameDataManager::Instance().IsGuideMission);
+}
+
+// ── Pages side by side ──
+
+TEST_F(LobbyTest, PagesFollowTheFingerAndComeToRest) {
+  auto& view = Element("View", canvas, {0, 0}, {1000, 1000});
+  auto& content = Element("Content", &view, {1000, 0}, {3000, 1000});
+  content.Add<HorizontalLayoutGroup>().fitWidth = true;
+  auto& item = Element("Page", &view, {0, 0}, {1000, 1000});
+  auto& page = item.Add<LobbyScrollViewMainItem>();
+  page._verticalScroll = item.Add<ScrollView>();
+  page._dragEventHandler = item.Add<UIDragEventHandler>();
+  item.SetActive(false);
+  auto& scroll = view.Add<ScrollView>();
+  scroll.content = *content.Rectangle();
+  auto& host = Object::Create("Pages", canvas);
+  host.SetActive(false);
+  auto& pages = host.Add<LobbyScrollViewMain>();
+  pages._scrollView = scroll;
+  pages._gridRoot = content.Get<HorizontalLayoutGroup>();
+  pages._items = {page, page, page};
+  pages._menuButtons.clear();
+  host.SetActive(true);
+  Loop::Run(0.1);
+
+  auto shown = [&] { return std::lround(scroll.HorizontalPosition() * 100); };
+  pages.Snapping(1, 0);
+  Loop::Run(1);
+  EXPECT_EQ(shown(), 50);
+  auto middle = CenterOf(view);
+  Drag(middle, middle + glm::vec2(0, 300));
+  Loop::Run(1);
+  EXPECT_EQ(shown(), 50) << "that was for the page itself";
+  Drag(middle, middle - glm::vec2(300, 0), 100);
+  EXPECT_GT(shown(), 55);
+  Loop::Run(1);
+  EXPECT_EQ(shown(), 50) << "too slow and too short for the next page";
+  Drag(middle, middle - glm::vec2(400, 0), 4);
+  Loop::Run(1);
+  EXPECT_EQ(shown(), 100);
+  pages.Snapping(7, 0);
+  EXPECT_EQ(pages.CurrentIndex(), 2);
+}
+
+}  // namespace
+}  // namespace Korvane
