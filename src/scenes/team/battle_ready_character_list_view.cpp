@@ -44,7 +44,10 @@ void BattleReadyCharacterListView::OnCreated() {
   _filterRevenent->OnChangeWeaponType().Subscribe(change(_curWeapon)).AddTo(*this);
   _filterRevenent->OnChangeAttribute().Subscribe(change(_curElement)).AddTo(*this);
   _filterRevenent->OnClickSortDropdown().Subscribe(change(_sort)).AddTo(*this);
-  _filterRevenent->OnClickSortOrder().Map([](bool isOn) { return !isOn; }).Subscribe(change(_isDescending)).AddTo(*this);
+  _filterRevenent->OnClickSortOrder()
+      .Map([](bool isOn) { return !isOn; })
+      .Subscribe(change(_isDescending))
+      .AddTo(*this);
 }
 
 void BattleReadyCharacterListView::Initialize(Heroes characterModels, int64_t mainUid, int64_t subUid) {

@@ -46,7 +46,9 @@ void ScBattleReadyPresenter::ListenToView() {
         })
         .AddTo(*this);
   }
-  view._characterListView->OnClickCharacter().Subscribe([this](auto& hero) { SelectHero(hero); }).AddTo(*this);
+  view._characterListView->OnClickCharacter()
+      .Subscribe([this](auto& hero) { SelectHero(hero); })
+      .AddTo(*this);
 }
 
 void ScBattleReadyPresenter::SelectHero(HeroPtr hero) {

@@ -8,8 +8,8 @@
 
 namespace Korvane {
 
-// Where the player arranges a mode's team of two. Each change is stored at once; the server hears of them when
-// he leaves or goes into battle.
+// Where the player arranges a mode's team of two. Each change is stored at once; the server hears of them
+// when he leaves or goes into battle.
 class ScBattleReadyPresenter final
     : public ScenePresenterBase,
       public OpenedWith<E_Scene, Row<WorldMaster>, std::shared_ptr<UserCharacterModel>, E_EquipSlot> {
