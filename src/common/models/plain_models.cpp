@@ -53,10 +53,10 @@ Keep<Object> MakeCharacter(const std::string& path, Layer layer, Tag tag) {
   collider.height = 1.8f;
   top->Add<RigidBody>();
   if (isHero) AddControlMark(*top);
-  AddPoint(*top, "Shadow", {}).Add<BlobShadow>();
   AddPoint(*top, "ShieldRoot", {0, 0.9f, 0});
   auto& root = AddPoint(*top, "CharacterRoot", {});
   auto& model = AddPoint(root, "Model", {});
+  AddPoint(root, "Shadow", {}).Add<BlobShadow>();
   (isHero ? model : *top).Add<Animator>();
   AddPoint(AddPoint(model, "Bip001", {0, 0.8f, 0}), "Bip001 HeadNub", {0, 1, 0});
   AddPoint(model, "ShootPoint", {0, 0.7f, 0.5f});

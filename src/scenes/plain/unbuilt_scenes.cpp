@@ -32,8 +32,6 @@ class UnbuiltScenePresenter : public ScenePresenterBase {
   REGISTER_COMPONENT(scene##Presenter)
 
 // Each line goes when its scene is there.
-UNBUILT_SCENE(ScGloomriftMain);
-UNBUILT_SCENE(ScGloomriftReady);
 UNBUILT_SCENE(ScCharacter);
 UNBUILT_SCENE(ScCharacterInfo);
 UNBUILT_SCENE(ScCharacterInfoUIOff);
