@@ -41,7 +41,6 @@ UNBUILT_SCENE(ScEquipCombine);
 UNBUILT_SCENE(ScConversion);
 UNBUILT_SCENE(ScShop);
 UNBUILT_SCENE(ScSeasonPass);
-UNBUILT_SCENE(ScBattleReady);
 UNBUILT_SCENE(ScBattleContents);
 UNBUILT_SCENE(ScRevenentList);
 UNBUILT_SCENE(ScRevenentCollection);
