@@ -38,6 +38,8 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
   bool IsSpawning() const { return _isSpawning; }
   // No more enemies come.
   void ForceStop() { _forceStop = true; }
+  // A wave that waits is called off.
+  void StopWaveProcess() { _waveProcess.Clear(); }
   // Its enemies belong to an event and drop nothing.
   void SetEventBattle() { _eventBattle = true; }
 
@@ -49,8 +51,6 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
   // False where nobody came.
   Task<bool> SpawnWaveAsync(std::shared_ptr<WaveEntity> wave, std::optional<Penalties> penalties,
                             bool isInitializeSpawn);
-  // A wave that waits is called off.
-  void StopWaveProcess() { _waveProcess.Clear(); }
   // The battle is over, or has gone on to another room.
   bool IsLeft() const;
   static bool GaveUp();

@@ -25,7 +25,9 @@ StageManager::StageManager(std::shared_ptr<PlayerManager> playerManager,
       BonusManager(std::make_shared<StageBonusManager>(playerManager)),
       _playerManager(std::move(playerManager)),
       _enemyManager(std::move(enemyManager)) {}
-StageManager::~StageManager() = default;
+StageManager::~StageManager() {
+  if (_stageInitializer) _stageInitializer->StopWaveProcess();
+}
 
 Object* StageManager::WorldRoot() const { return BackgroundManager->WorldRoot.Get(); }
 
