@@ -45,6 +45,7 @@ class PartyTest : public MissileTest {
     battle->PetManager = std::make_shared<PetManager>(battle->MissileManager);
     battle->TimeScale = std::make_shared<BattleTimeScaleController>();
     battle->FieldDrop = std::make_shared<FieldDropManager>();
+    battle->FieldDrop->InitializeAsync(0).Get();
     battle->Stage = std::make_shared<StageManager>(party, battle->EnemyManager);
   }
   ~PartyTest() override {

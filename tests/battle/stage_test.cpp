@@ -32,6 +32,17 @@ class RoomTest : public StageTest {
     grid->Bytes = smallRoom;
     assets.Add("Tile/Small", grid);
   }
+  // Two slimes, and one more when one of them is gone.
+  void AddRoomWithWaves() {
+    rows.Add<BattleExtraWaveMaster>({.id = 1,
+                                     .Key = "More",
+                                     .Index = 1,
+                                     .ConditionType = "CountUnder",
+                                     .ConditionValue = 1,
+                                     .RepeatCount = 1,
+                                     .Monster1 = "Slime"});
+    AddRoom({.StagePrefab = "Small", .ExtraWaveKey = "More", .Monster1 = "Slime", .Monster2 = "Slime"});
+  }
   static glm::vec3 Rounded(glm::vec3 place) { return glm::round(place * 100.0f) * 0.01f + 0.0f; }
   std::vector<Ptr<GoCharacterEnemy>> Enemies() const { return battle->EnemyManager->FieldEnemies(); }
 };
@@ -85,14 +96,7 @@ TEST_F(RoomTest, OpensItsGateOnceEveryKeyAllows) {
 }
 
 TEST_F(RoomTest, SendsItsWavesAndIsCompleteOnce) {
-  rows.Add<BattleExtraWaveMaster>({.id = 1,
-                                   .Key = "More",
-                                   .Index = 1,
-                                   .ConditionType = "CountUnder",
-                                   .ConditionValue = 1,
-                                   .RepeatCount = 1,
-                                   .Monster1 = "Slime"});
-  AddRoom({.StagePrefab = "Small", .ExtraWaveKey = "More", .Monster1 = "Slime", .Monster2 = "Slime"});
+  AddRoomWithWaves();
   AddRoom({.StagePrefab = "Small"});
   Enter(0);
   auto& stage = *battle->Stage;
@@ -115,6 +119,19 @@ TEST_F(RoomTest, SendsItsWavesAndIsCompleteOnce) {
   Loop::Run(1);
   EXPECT_TRUE(stage.IsBattleComplete());
   EXPECT_EQ(completed, 1);
+}
+
+TEST_F(RoomTest, IsForgottenWhenItIsLeftBeforeItsLastWave) {
+  AddRoomWithWaves();
+  Enter(0);
+  battle->Stage->Start();
+  Loop::Run(3);
+  std::weak_ptr<DataStageRoomBase> room = battle->DataMap->CurrentRoom;
+  battle->Stage = nullptr;
+  battle->DataMap = nullptr;
+  battle->DataWorld = nullptr;
+  Loop::Run(1);
+  EXPECT_TRUE(room.expired());
 }
 
 TEST_F(RoomTest, IsAsItWasLeft) {

@@ -38,8 +38,8 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
   bool IsSpawning() const { return _isSpawning; }
   // No more enemies come.
   void ForceStop() { _forceStop = true; }
-  // Nobody waits for the next wave any more: the room is complete, or left.
-  void Leave() { _waveProcess.Clear(); }
+  // A wave that waits is called off.
+  void StopWaveProcess() { _waveProcess.Clear(); }
   // Its enemies belong to an event and drop nothing.
   void SetEventBattle() { _eventBattle = true; }
 

@@ -78,7 +78,7 @@ Task<> StageInitializerBattle::StartAsync() {
   co_await Until([this] { return IsLeft() || CheckBattleClearCondition(); });
   if (IsLeft()) co_return;
 
-  Leave();
+  StopWaveProcess();
   continued.Dispose();
   _isCleared = true;
   LogInfo("StageInitializerBattle Battle Complete");

@@ -71,7 +71,7 @@ Task<> StageInitializerInvasion::StartAsync() {
     co_await PlayStep(step);
   }
   if (IsLeft()) co_return;
-  Leave();
+  StopWaveProcess();
   steps.Clear();
   LogInfo("StageInitializerInvasion Battle Complete");
   CompleteRoom();

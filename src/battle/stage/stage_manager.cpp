@@ -26,7 +26,7 @@ StageManager::StageManager(std::shared_ptr<PlayerManager> playerManager,
       _playerManager(std::move(playerManager)),
       _enemyManager(std::move(enemyManager)) {}
 StageManager::~StageManager() {
-  if (_stageInitializer) _stageInitializer->Leave();
+  if (_stageInitializer) _stageInitializer->StopWaveProcess();
 }
 
 Object* StageManager::WorldRoot() const { return BackgroundManager->WorldRoot.Get(); }
@@ -45,9 +45,7 @@ Task<> StageManager::CreateStageAsync(std::shared_ptr<DataWorld> dataWorld,
   for (auto& door : BackgroundManager->Doors) {
     door->SetEnable(false);
     // Doors are used again in later rooms.
-    door->OnEnter.Subscribe([this](E_Direction4 side) { OnEnterExit.Publish(side); })
-        .AddTo(*door)
-        .AddTo(_room);
+    door->OnEnter.Subscribe([this](E_Direction4 side) { OnEnterExit.Publish(side); }).AddTo(*door).AddTo(_room);
   }
   if (!dataRoom->IsEndRoom && (dataRoom->IsOpened || dataRoom->RoomType == E_RoomType::Relic))
     BackgroundManager->GateOpen();

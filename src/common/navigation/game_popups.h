@@ -35,6 +35,7 @@ class IPopupItemGet {
   virtual Task<> ShowAsync(std::vector<Reward> rewards,
                            std::vector<std::shared_ptr<UserEquipModel>> equipModels, bool isStory,
                            std::string titleKey) = 0;
+  virtual Task<> ShowAsync(std::vector<DataItem> itemDatas) = 0;
 };
 
 // The days of an attendance book; only for a look, or with a new stamp.

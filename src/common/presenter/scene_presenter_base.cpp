@@ -45,7 +45,10 @@ Task<> ScenePresenterBase::OpenAsync() {
 
 Task<> ScenePresenterBase::FinishOpenAsync() {
   LogInfo("FinishOpenAsync");
-  if (App::MainMenu) App::MainMenu->ShowMenu(true, _enableCommonMenu);
+  if (App::MainMenu) {
+    App::MainMenu->ShowMenu(true, _enableCommonMenu);
+    App::MainMenu->ShowHeaderView(EnableHeaderView());
+  }
   auto music = GlobalConfigMaster::GetString(SceneName() + "BgmGroupKey", "");
   if (enableBgm && !music.empty()) SoundManager::Instance().ProcessBgmGroupKey(music, false);
   co_await CharacterVoiceManager::Instance().StopAllAsync();

@@ -197,6 +197,7 @@ Task<> SoundManager::PlayOnce(Channel& channel, std::string file, SoundOptions o
 
 // Null, with a line in the log, where there is none.
 Task<std::shared_ptr<SoundClip>> SoundManager::LoadAsync(std::string path) {
+  if (_standIns.contains(path)) co_return SoundClip::StandIn(path);
   auto mark = _loading.insert(path);
   ScopedSubscription marked(Subscription::FromAction([this, mark] { _loading.erase(mark); }));
   std::shared_ptr<SoundClip> clip;
@@ -207,7 +208,7 @@ Task<std::shared_ptr<SoundClip>> SoundManager::LoadAsync(std::string path) {
   } catch (const std::exception& error) {
     LogError("{}: {}", path, error.what());
   }
-  if (!clip) clip = SoundClip::StandIn(path);
+  if (!clip && (clip = SoundClip::StandIn(path))) _standIns.insert(path);
   if (!clip) LogWarning("Check! Sound not found : {}", path);
   co_return clip;
 }

@@ -104,6 +104,7 @@ class SoundManager {
   int _bgmNumber = 0;               // tells whether a newer piece was asked for
   Tween _bgmFade;
   std::multiset<std::string> _loading;  // paths
+  std::set<std::string> _standIns;      // paths that turned out to have no sound of their own
 };
 
 }  // namespace Korvane

@@ -1,5 +1,7 @@
 #include "scenes/lobby/sc_lobby_presenter.h"
 
+#include <charconv>
+
 #include "api/common/reward_intake.h"
 #include "api/mail/mail_use_cases.h"
 #include "api/mission/mission_use_cases.h"
@@ -40,19 +42,18 @@ bool IsJustOpened(const std::string& name) {
          GameDataManager::Instance().LastClearGloomriftWorldId == condition->WorldID;
 }
 
-// "Attendance_2" → 2. Throws for a text without a number there.
-int AttendanceOf(const RewardPacket& reward) { return std::stoi(Split(reward.Cause, '_').at(1)); }
+// "Attendance_2" → 2; 0 for what no attendance has paid.
+int AttendanceOf(const RewardPacket& reward) {
+  auto parts = Split(reward.Cause, '_');
+  int id = 0;
+  if (parts.size() > 1) std::from_chars(parts[1].data(), parts[1].data() + parts[1].size(), id);
+  return id;
+}
 
 const AttendancePacket* FindAttendance(int id) {
   auto& books = GameDataManager::Instance().AttendanceData;
   auto book = std::ranges::find(books, id, &AttendancePacket::Id);
   return book == books.end() ? nullptr : &*book;
-}
-
-Task<> TakeReward(RewardPacket reward) {
-  auto gained = Api::Common::UseCase::ProcessIncomingItems({reward});
-  co_await OpenPopupAsync<IPopupItemGet>(gained, std::vector<std::shared_ptr<UserEquipModel>>(), false,
-                                         std::string());
 }
 
 // The first that isn't claimed, group by group; null where there is none.
@@ -141,6 +142,11 @@ Task<> ScLobbyPresenter::FinishOpenAsync() {
   ProcessStartSequenceAsync(isTutorial).Forget();
 }
 
+Task<> ScLobbyPresenter::StartSceneOutLoadAsync() {
+  _isLeaving = true;
+  return ScenePresenterBase::StartSceneOutLoadAsync();
+}
+
 Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
   co_await ProcessTutorialAsync(isTutorial);
   co_await Until([this] { return !TutorialManager() || !TutorialManager()->IsRunning(); });
@@ -168,9 +174,9 @@ Task<> ScLobbyPresenter::CheckEntrancePopupAsync() {
   bool isTutorial = IsTutorial();
   co_await CheckAttendance(false);
   co_await CheckEventAttendance();
-  if (isTutorial) co_return;
+  if (isTutorial || _isLeaving) co_return;
   co_await CheckStoryRewardAsync();
-  co_await CheckPopupEventAsync();
+  if (!_isLeaving) co_await CheckPopupEventAsync();
   CheckGuideMission();
 }
 
@@ -192,16 +198,22 @@ Task<> ScLobbyPresenter::CheckEventAttendance() {
   auto rewards = GameDataManager::Instance().AttendanceReward;
   for (auto& reward : rewards) {
     int id = AttendanceOf(reward);
-    if (id == dailyAttendance) continue;
+    if (id == dailyAttendance || id == 0) continue;
     auto* found = FindAttendance(id);
     if (!found) co_return;
     auto book = *found;
-    if (book.RewardInfo.size() >= longBook)
-      co_await OpenPopupAsync<IPopupAttendance14day>(book, false);
-    else
-      co_await OpenPopupAsync<IPopupAttendance7day>(book, false);
+    bool isLong = book.RewardInfo.size() >= longBook;
+    if (!_isLeaving && isLong) co_await OpenPopupAsync<IPopupAttendance14day>(book, false);
+    if (!_isLeaving && !isLong) co_await OpenPopupAsync<IPopupAttendance7day>(book, false);
     co_await TakeReward(reward);
   }
+}
+
+Task<> ScLobbyPresenter::TakeReward(RewardPacket reward) {
+  auto gained = Api::Common::UseCase::ProcessIncomingItems({reward});
+  if (!_isLeaving)
+    co_await OpenPopupAsync<IPopupItemGet>(gained, std::vector<std::shared_ptr<UserEquipModel>>(), false,
+                                           std::string());
 }
 
 Task<> ScLobbyPresenter::CheckStoryRewardAsync() {

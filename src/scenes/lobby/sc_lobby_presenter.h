@@ -19,6 +19,7 @@ class ScLobbyPresenter : public ScenePresenterBase,
   // From a story, whose rewards are shown on arrival.
   Task<> InitializeAsync(SceneMove::Rewards rewards) override;
   Task<> FinishOpenAsync() override;
+  Task<> StartSceneOutLoadAsync() override;
   Task<> CloseSceneBackKey() override;
 
   // Shows the next mission of the starter guide on its button.
@@ -57,6 +58,10 @@ class ScLobbyPresenter : public ScenePresenterBase,
   // After something that can change what waits for the player.
   Task<> RefreshMarks();
 
+  Task<> TakeReward(RewardPacket reward);
+
+  // Nothing more is shown once the player is on his way to another scene, which closes all popups.
+  bool _isLeaving = false;
   std::optional<SceneMove::Rewards> _rewards;
   SceneHeaderViewModel _headerModel;
   std::shared_ptr<UserDataModel> _userDataModel;  // the header's

@@ -32,8 +32,6 @@ class UnbuiltScenePresenter : public ScenePresenterBase {
   REGISTER_COMPONENT(scene##Presenter)
 
 // Each line goes when its scene is there.
-UNBUILT_SCENE(ScGloomriftMain);
-UNBUILT_SCENE(ScGloomriftReady);
 UNBUILT_SCENE(ScCharacter);
 UNBUILT_SCENE(ScCharacterInfo);
 UNBUILT_SCENE(ScCharacterInfoUIOff);
@@ -43,7 +41,6 @@ UNBUILT_SCENE(ScEquipCombine);
 UNBUILT_SCENE(ScConversion);
 UNBUILT_SCENE(ScShop);
 UNBUILT_SCENE(ScSeasonPass);
-UNBUILT_SCENE(ScBattleReady);
 UNBUILT_SCENE(ScBattleContents);
 UNBUILT_SCENE(ScRevenentList);
 UNBUILT_SCENE(ScRevenentCollection);

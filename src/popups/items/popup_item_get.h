@@ -1,0 +1,26 @@
+#pragma once
+
+#include "common/navigation/game_popups.h"
+#include "engine/ui/layout_group.h"
+#include "framework/presentation/popup/popup_base.h"
+#include "ui/icons/reward_items_view.h"
+#include "ui/localization/localized_texts.h"
+
+namespace Korvane {
+
+// What the player has just got. A tap on an icon tells about it.
+class PopupItemGet final : public PopupBase, public IPopupItemGet {
+  COMPONENT(PopupItemGet, PopupBase)
+  SETTINGS((Ptr<Rectangle>, _contentsRoot),  // as high as its rows, up to five; then they scroll
+           (Ptr<GridLayoutGroup>, _gridLayoutGroup), (Ptr<RewardItemsView>, _rewards),
+           (Ptr<Object>, _storyDesc), (Ptr<TextMeshLocalization>, _localization))  // of the title
+ public:
+  Task<> ShowAsync(std::vector<Reward> rewards, std::vector<std::shared_ptr<UserEquipModel>> equipModels,
+                   bool isStory, std::string titleKey) override;
+  Task<> ShowAsync(std::vector<DataItem> itemDatas) override;
+
+ private:
+  void FitRows(size_t rewards);
+};
+
+}  // namespace Korvane

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "common/navigation/game_popups.h"
+#include "engine/ui/image.h"
+#include "framework/presentation/popup/popup_base.h"
+
+namespace Korvane {
+
+class PopupOpenNewLobbyItem : public Component {
+  COMPONENT(PopupOpenNewLobbyItem, Component)
+  SETTINGS((Ptr<Image>, _sprite), (Ptr<Label>, _text))
+};
+
+// What the player has just unlocked, with a row for each.
+class PopupOpenNewLobby final : public PopupBase, public IPopupOpenNewLobby {
+  COMPONENT(PopupOpenNewLobby, PopupBase)
+  SETTINGS((Ptr<Object>, _parentGrid), (Ptr<PopupOpenNewLobbyItem>, Obj_Side),
+           (std::vector<AssetLink<Sprite>>, Sprites_Side),  // of the side menu's buttons
+           (Ptr<PopupOpenNewLobbyItem>, Obj_Nav),
+           (std::vector<AssetLink<Sprite>>, Sprites_Nav))  // of the bottom's
+ public:
+  Task<> ShowAsync(std::vector<std::string> openContents) override;
+
+ private:
+  void AddRow(const std::string& content);
+};
+
+}  // namespace Korvane

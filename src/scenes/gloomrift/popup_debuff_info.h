@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "framework/presentation/popup/popup_base.h"
+#include "master/world_masters.h"
+
+namespace Korvane {
+
+class PopupDebuffInfoSlot final : public Component {
+  COMPONENT(PopupDebuffInfoSlot, Component)
+  SETTINGS((Ptr<Image>, _icon), (Ptr<Label>, _name), (Ptr<Label>, _desc))
+ public:
+  void Initialize(const std::string& debuffIcon, const std::string& debuffNameKey,
+                  const std::string& debuffDescKey);
+};
+
+// The penalties that a world lays on the heroes.
+class PopupDebuffInfo final : public PopupBase {
+  COMPONENT(PopupDebuffInfo, PopupBase)
+  SETTINGS((std::vector<Ptr<PopupDebuffInfoSlot>>, _debuffInfoSlots, 3))
+ public:
+  Task<> ShowAsync(Row<WorldMaster> world);
+};
+
+}  // namespace Korvane

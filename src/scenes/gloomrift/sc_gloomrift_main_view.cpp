@@ -1,0 +1,208 @@
+#include "scenes/gloomrift/sc_gloomrift_main_view.h"
+
+#include "common/sound/sound_extension.h"
+#include "core/app.h"
+#include "core/sound/sound_manager.h"
+#include "data/rewards/data_reward.h"
+#include "engine/core/loop.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "master/enemy_masters.h"
+#include "master/mode_masters.h"
+#include "scenes/gloomrift/floor_name.h"
+#include "scenes/gloomrift/popup_open_new_gloomrift.h"
+#include "userdata/device/user_game_save_data.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(ScGloomriftMainView);
+
+namespace {
+
+// How all slots look, by number.
+enum SlotLook { Available, Done, Locked };
+
+struct StarRewardStep {
+  FIELDS((int, StackStarPoint), (int, RewardGroupKey))
+};
+
+std::vector<StarRewardStep> StarRewardsOf(int rewardGroupId) {
+  auto row = GloomriftClearRewardMaster::Get(rewardGroupId);
+  if (!row || row->ClearReward.empty()) return {};
+  return FromJson<std::vector<StarRewardStep>>(row->ClearReward);
+}
+
+std::vector<std::shared_ptr<UserWorldInfoModel>> AllFloors() {
+  return UserWorldInfoUseCase().GetAll(E_WorldType::Gloomrift);
+}
+
+int DifficultyNumber() {
+  return static_cast<int>(UserGameSaveData::Instance().GetDifficulty(E_WorldType::Gloomrift));
+}
+
+}  // namespace
+
+void ScGloomriftMainView::Initialize(const WorldPtr& selected) {
+  _gloomriftPassButton->OnClickEvent().Subscribe([this] { OnClickGloomriftPass.Publish(); }).AddTo(*this);
+  _changeDificultyBtnLeft->OnClickEvent().Subscribe([this] { ChangeDifficulty(-1); }).AddTo(*this);
+  _changeDificultyBtnRight->OnClickEvent().Subscribe([this] { ChangeDifficulty(1); }).AddTo(*this);
+  _floorDesc->text = selected->Data.Desc();
+  _mainCarousel->Initialize();
+  _mainCarousel->Show(AllFloors(), *selected->Master());
+  _mainCarousel->OnSelected()
+      .Subscribe([this](const CarouselData& group) { Select(group.WorldInfo); })
+      .AddTo(*this);
+  _worldInfoModel = _mainCarousel->SelectedData().WorldInfo;
+  UpdateStageInfo();
+  RefreshDifficultyUI();
+}
+
+void ScGloomriftMainView::RefreshUi(const WorldPtr& selected) {
+  _mainCarousel->Show(AllFloors(), *selected->Master());
+  Select(_mainCarousel->SelectedData().WorldInfo);
+  RefreshDifficultyUI();
+}
+
+void ScGloomriftMainView::Select(const WorldPtr& world) {
+  _worldInfoModel = world;
+  auto& choices = UserGameSaveData::Instance();
+  choices.gloomriftSelectWorldId = world->WorldId;
+  choices.Save();
+  _floorDesc->text = world->Data.Desc();
+  UpdateStageInfo();
+}
+
+// ── The worlds of the group ──
+
+void ScGloomriftMainView::UpdateStageInfo() {
+  _slotClicks.Clear();
+  auto floors = UserWorldInfoUseCase().GetModels(E_WorldType::Gloomrift, _worldInfoModel->Master()->GroupId);
+  // One without a boss ends the list.
+  floors.erase(std::ranges::find_if(floors, [](auto& floor) { return floor->Master()->DisplayBoss.empty(); }),
+               floors.end());
+  int allStars = 0;
+  for (size_t i = 0; i < _stageInfos.size(); ++i) {
+    auto& slot = *_stageInfos[i];
+    slot.Host().SetActive(i < floors.size());
+    if (i >= floors.size()) continue;
+    auto& floor = *floors[i];
+    int stars = 0;  // one bit each
+    for (bool star : floor.GainStars) {
+      stars = stars * 2 + star;
+      allStars += star;
+    }
+    if (auto boss = EnemyMaster::Get(floor.Master()->DisplayBoss))
+      slot.SetIcon("Atlas_IconMonster", boss->ThumbnailIcon);
+    slot.SetButtonType(static_cast<int>(floor.IsClear ? Done : floor.IsPreviousClear ? Available : Locked));
+    slot.SetName(std::to_string(floor.Master()->Index));
+    slot.SetEtc(stars);
+    if (auto* look = slot.Get<UITypeSetting>()) look->Active(DifficultyNumber() - 1);
+    slot.OnClickEvent()
+        .Subscribe([this, world = floor.IsPreviousClear ? floor.WorldId : 0] { OnClickStage.Publish(world); })
+        .AddTo(_slotClicks);
+  }
+  ShowStars(allStars);
+}
+
+void ScGloomriftMainView::ShowStars(int stars) {
+  auto& master = *_worldInfoModel->Master();
+  auto steps = StarRewardsOf(master.RewardGroupId);
+  int goal = steps.empty() ? 0 : steps.back().StackStarPoint;
+  _starCount->text =
+      FormatText(stars < goal ? "{0}<size=80%><color=#C7C9CD>/{1}</color></size>"
+                              : "<color=#FFDA00>{0}</color><size=80%><color=#C7C9CD>/{1}</color></size>",
+                 {stars, goal});
+  _starSlider->SetSilently(goal > 0 ? static_cast<float>(stars) / static_cast<float>(goal) : 0);
+
+  auto first = UserWorldInfoUseCase().GetModel(_worldInfoModel->WorldId);
+  for (size_t i = 0; i < _starRewards.size(); ++i) {
+    auto& slot = *_starRewards[i];
+    slot.Host().SetActive(i < steps.size());
+    if (i >= steps.size()) continue;
+    ShowStarReward(slot, master.GroupId, static_cast<int>(i), first, stars, steps[i].StackStarPoint,
+                   steps[i].RewardGroupKey);
+  }
+}
+
+void ScGloomriftMainView::ShowStarReward(UIButton& slot, int groupId, int step, const WorldPtr& first,
+                                         int stars, int needed, int rewardKey) {
+  if (auto reward = RewardMaster::First<&RewardMaster::GroupKey>(rewardKey)) {
+    slot.SetIcon(Icon::Of(DataReward(reward)));
+    slot.SetCount(static_cast<int64_t>(reward->Count()));
+  }
+  bool isClaimed = step < first->GainStarRewardStep();
+  bool isReached = stars >= needed;
+  slot.SetButtonType(static_cast<int>(isClaimed ? Done : isReached ? Available : Locked));
+  slot.SetRedDot(!isClaimed && isReached);
+  if (isClaimed || !isReached) return;
+  slot.OnClickEvent()
+      .Subscribe([this, reward = StarReward{groupId, static_cast<uint8_t>(step)}] {
+        OnClickStarReward.Publish(reward);
+      })
+      .AddTo(_slotClicks);
+}
+
+// ── Difficulty ──
+
+void ScGloomriftMainView::ChangeDifficulty(int step) {
+  auto next = static_cast<E_WorldDifficulty>(DifficultyNumber() + step);
+  if (next <= E_WorldDifficulty::None)
+    next = E_WorldDifficulty::Hard;
+  else if (next >= E_WorldDifficulty::Max)
+    next = E_WorldDifficulty::Normal;
+  OnDifficultyChanged.Publish(next);
+}
+
+void ScGloomriftMainView::RefreshDifficultyUI() {
+  if (_worldDifficultyTypeSettings.empty()) return;
+  int difficulty = DifficultyNumber();
+  for (auto& look : _worldDifficultyTypeSettings) look->Active(difficulty - 1);
+  _worldInfoModel->UpdateDifficulty(static_cast<E_WorldDifficulty>(difficulty));
+}
+
+// ── What a clear has opened ──
+
+Task<> ScGloomriftMainView::CheckOpenWorldEffect() {
+  int cleared = GameDataManager::Instance().FirstClearWorldId;
+  if (cleared > 0) co_await ShowOpenedBy(cleared);
+  OnFinishOpenStageEffect.Publish();
+  GameDataManager::Instance().FirstClearWorldId = 0;
+}
+
+Task<> ScGloomriftMainView::ShowOpenedBy(int clearedWorldId) {
+  auto floors = AllFloors();
+  auto find = [&](auto condition) {
+    auto found = std::ranges::find_if(floors, condition);
+    return found == floors.end() ? nullptr : *found;
+  };
+  auto cleared = find([&](auto& floor) { return floor->WorldId == clearedWorldId; });
+  if (!cleared) co_return;  // of another mode or difficulty
+  auto at = [&](int group, int index) {
+    return find(
+        [=](auto& floor) { return floor->Master()->GroupId == group && floor->Master()->Index == index; });
+  };
+  int group = cleared->Master()->GroupId, index = cleared->Master()->Index;
+  if (at(group, index + 1)) {
+    // The lock's place in these slots says that the world has opened.
+    if (index < static_cast<int>(_stageInfos.size())) _stageInfos[static_cast<size_t>(index)]->SetLock(true);
+  } else if (auto next = at(group + 1, 1)) {
+    co_await ShowNewGroup(cleared, next);
+  }
+}
+
+Task<> ScGloomriftMainView::ShowNewGroup(WorldPtr cleared, WorldPtr next) {
+  auto block = InputBlockController::BlockWithUsing();
+  co_await UIExtension::LoadIconAsync(_newNextIcon, Icon::Of(next->Data));
+  _newNextName->text = FloorNameOf(*next->Master());
+  _newNextObj->SetActive(true);
+  SoundManager::Instance().PlaySe("SE_UI_NextStageOpen");
+  if (auto* animation = _newNextObj->Get<AnimationClipPlayer>()) co_await Delay(animation->Length());
+  block.Release();
+  co_await ButtonClickEventHelper::OnClickWithSoundAsync(_newNextCloseButton, E_Se::Touch);
+  _newNextObj->SetActive(false);
+  if (next->Data.AddRelics().empty()) co_return;
+  if (auto* popup = co_await App::Popup->CreateAsync<PopupOpenNewGloomrift>())
+    co_await popup->ShowAsync(cleared->Data, next->Data);
+}
+
+}  // namespace Korvane

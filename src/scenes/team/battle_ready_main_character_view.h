@@ -1,0 +1,22 @@
+#pragma once
+
+#include "battle/characters/character_3d_view.h"
+#include "ui/utility/interface_parts.h"
+#include "userdata/heroes/user_character_model.h"
+
+namespace Korvane {
+
+// A hero's model, which the player can turn.
+class BattleReadyMainCharacterView final : public Component {
+  COMPONENT(BattleReadyMainCharacterView, Component)
+  SETTINGS((Ptr<Character3DView>, _character3DView), (Ptr<UIRaycast>, _touchBox))
+ public:
+  std::shared_ptr<UserCharacterModel> Data;  // null while nobody is shown
+
+  // With `bSwap` the hero makes an entrance.
+  Task<> InitializeAsync(std::shared_ptr<UserCharacterModel> data, bool bSwap);
+  void CleanUp() { _character3DView->RemoveCharacter(); }
+  void PlaySwapAnimation() { _character3DView->LobbySwapAnimation(); }
+};
+
+}  // namespace Korvane

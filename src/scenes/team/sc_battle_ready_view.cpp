@@ -1,0 +1,95 @@
+#include "scenes/team/sc_battle_ready_view.h"
+
+#include "core/app.h"
+#include "core/main_menu/main_menu_manager.h"
+#include "engine/core/text.h"
+#include "master/hero_masters.h"
+#include "scenes/gloomrift/floor_name.h"
+#include "userdata/account/user_recovery_model.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(ScBattleReadyView_New);
+
+namespace {
+
+int64_t UidOf(const std::shared_ptr<UserCharacterModel>& hero) { return hero ? hero->Uid : 0; }
+
+}  // namespace
+
+Task<> ScBattleReadyView_New::InitializeAsync(UserTeamModel team, E_Scene sceneType, Row<WorldMaster> world,
+                                              std::vector<HeroPtr> heroes) {
+  _title->text = sceneType == E_Scene::ScGloomriftReady ? FloorNameOf(*world) : Localize::Get(world->NameKey);
+  _teamBattlePower->text = std::to_string(team.GetTotalBattlePower());
+  ShowPrice(world->NeedTicketCount);
+  _characterListView->Initialize(std::move(heroes), UidOf(team.Main()), UidOf(team.Sub()));
+  ResetTeamSet(team);
+  co_await ShowFigureAsync(_mainCharacterView, team.Main(), false);
+  co_await ShowFigureAsync(_subCharacterView, team.Sub(), true);
+}
+
+void ScBattleReadyView_New::ShowPrice(int price) {
+  _btn_Start->Initialize(E_ItemType::Elixir, price);
+  auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
+  if (!stamina) return;
+  auto showLack = [this, price, stamina = stamina.get()] {
+    _btn_Start->SetLack(stamina->GetPointByTimeElapsed() < price);
+  };
+  showLack();
+  _staminaUpdates = stamina->OnUpdateRecovery.Subscribe(showLack).AddTo(*this);
+}
+
+Task<> ScBattleReadyView_New::ShowFigureAsync(Ptr<UICharacterSpineDialogueView> figure, HeroPtr hero,
+                                              bool isStartIdle) {
+  auto skin = hero ? HeroSkinMaster::First<&HeroSkinMaster::HeroGroupKey>(hero->HeroGroup()) : nullptr;
+  figure->Host().SetActive(skin != nullptr);
+  if (!skin) co_return;
+  co_await figure->InitializeAsync(skin->Spine, isStartIdle, true, Split(skin->LobbySceneDialogue, ';'),
+                                   hero->DataCharacter->Master->Name);
+}
+
+// ── The choice ──
+
+void ScBattleReadyView_New::Choose(bool isMain, HeroPtr hero) {
+  auto& card = isMain ? _mainCardView : _subCardView;
+  card->Host().SetActive(hero != nullptr);
+  if (hero) card->Initialize(hero);
+  (isMain ? _mainName : _subName)->text = hero ? hero->DataCharacter->Name() : "";
+  (isMain ? _mainLevel : _subLevel)->text = hero ? fmt::format("Lv. {}", hero->Level) : "";
+  (isMain ? _mainCharacter : _subCharacter) = std::move(hero);
+  _characterListView->MarkTeam(UidOf(_mainCharacter), UidOf(_subCharacter));
+}
+
+void ScBattleReadyView_New::CharacterSelected(const HeroPtr& hero) {
+  _btn_Detail->SetButtonType(E_ButtonType::Enable);
+  for (auto& card : {_mainCardView, _subCardView}) card->SetSelect(true, true);
+  if (UidOf(_mainCharacter) == hero->Uid)
+    Choose(true, nullptr);
+  else if (UidOf(_subCharacter) == hero->Uid)
+    Choose(false, nullptr);
+  else if (!_mainCharacter)
+    Choose(true, hero);
+  else if (!_subCharacter)
+    Choose(false, hero);
+}
+
+void ScBattleReadyView_New::CharacterSelect(bool isMain, const HeroPtr& hero) {
+  if (UidOf(isMain ? _subCharacter : _mainCharacter) == hero->Uid) Choose(!isMain, nullptr);
+  Choose(isMain, hero);
+}
+
+void ScBattleReadyView_New::ResetTeamSet(const UserTeamModel& team) {
+  Choose(true, team.Main());
+  Choose(false, team.Sub());
+}
+
+void ScBattleReadyView_New::PressTeamEdit() {
+  _isTeamEdit = !_isTeamEdit;
+  _btn_Detail->SetButtonType(E_ButtonType::Disable);
+  if (!_isTeamEdit)
+    for (auto& card : {_mainCardView, _subCardView}) card->SetSelect(false, true);
+  _Animator->SetTrigger("TeamEdit");
+  if (App::MainMenu) App::MainMenu->ShowHeaderMenu(!_isTeamEdit);
+}
+
+}  // namespace Korvane
