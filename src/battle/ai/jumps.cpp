@@ -18,7 +18,25 @@ float ShareOf(float value, float min, float max) {
   return min == max ? 0 : std::clamp((value - min) / (max - min), 0.0f, 1.0f);
 }
 
-struct JumpTask : ActionTask {
+// One that is held up on its way stands on the ground again.
+struct LeapTask : ActionTask {
+ protected:
+  virtual Task<> JumpAsync() = 0;
+
+ private:
+  void OnStarted() override {
+    if (!Character()->IsMoveFixedUpdate()) return End();
+    Agent()->Stop();
+    JumpAsync().Forget();
+  }
+  void OnResumed() override {
+    auto position = Agent()->Position();
+    Agent()->Host().SetPosition({position.x, 0, position.z});
+    End();
+  }
+};
+
+struct JumpTask : LeapTask {
   FIELDS((float, TimeMin, 1.0f), (float, TimeMax, 2.0f), (bool, IsLookTarget, true),
          (bool, ShowWarningGround, true),
          (std::string, WarningPrefabName, "Common/Ingame/WarningAttackGroundBig"))
@@ -31,19 +49,8 @@ struct JumpTask : ActionTask {
   virtual std::optional<Aim> FindAim() = 0;
   virtual LayerMask Blockers() const { return 0; }
 
-  void OnStarted() override {
-    if (!Character()->IsMoveFixedUpdate()) return End();
-    Agent()->Stop();
-    JumpAsync().Forget();
-  }
-  void OnResumed() override {
-    auto position = Agent()->Position();
-    Agent()->Host().SetPosition({position.x, 0, position.z});
-    End();
-  }
-
  private:
-  Task<> JumpAsync() {
+  Task<> JumpAsync() override {
     auto aim = FindAim();
     if (!aim) co_return End();
     Ptr<GoCharacterBase> character = Character();
@@ -145,24 +152,12 @@ struct NcJumpToCoordinate final : JumpTask {
 };
 REGISTER_MIXED_RECORD(NcJumpToCoordinate);
 
-struct NcJumpVertical final : ActionTask {
+struct NcJumpVertical final : LeapTask {
   MIXED_RECORD(NcJumpVertical)
   FIELDS((float, Time, 1.0f))
 
- protected:
-  void OnStarted() override {
-    if (!Character()->IsMoveFixedUpdate()) return End();
-    Agent()->Stop();
-    JumpAsync().Forget();
-  }
-  void OnResumed() override {
-    auto position = Agent()->Position();
-    Agent()->Host().SetPosition({position.x, 0, position.z});
-    End();
-  }
-
  private:
-  Task<> JumpAsync() {
+  Task<> JumpAsync() override {
     co_await Character()->JumpAsync(Agent()->Position(), Time, false, gravity, false);
     End();
   }

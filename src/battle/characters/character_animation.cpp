@@ -336,6 +336,15 @@ float CharacterAnimation::GetAnimationLength(const std::string& animationName) c
   return 1;
 }
 
+float CharacterAnimation::GetWeaponAnimationLength(E_WeaponType weaponType, std::string_view heroName,
+                                                   const std::string& animationName) const {
+  auto ofWeapon = std::string(EnumName(weaponType)) + animationName;
+  for (auto& name : {ofWeapon, fmt::format("{}_Base_{}", heroName, animationName), animationName})
+    if (auto clip = GetAnimation(name)) return clip->Length;
+  LogWarning("Animation not found : {}", ofWeapon);
+  return 1;
+}
+
 std::shared_ptr<Clip> CharacterAnimation::GetAnimationByDefaultName(std::string_view defaultName) const {
   if (!_animator) return nullptr;
   if (_animator->Graph().IsPlain) {

@@ -126,7 +126,6 @@ class GoCharacterHero final : public GoCharacterBase {
   std::shared_ptr<DataMissileScript> GetRangeSkill() const;
   void ApplyAttackSpeed(int speed) override;
   float AttackAnimTime() const { return _attackAnimationTime; }
-  float GetWeaponAnimationLength(E_WeaponType weaponType, const std::string& animationName) const;
   void ResetWeaponAnimation();
   bool IsCheckAttackCooltime = false;
 

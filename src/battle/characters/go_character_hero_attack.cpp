@@ -288,22 +288,12 @@ void GoCharacterHero::ApplyAttackSpeed(int speed) {
     LogError("Invalid Attack Speed : {}", speed);
     speed = 10;
   }
-  auto type = Weapon().WeaponType;
-  float length = GetWeaponAnimationLength(type, "Attack");
+  float length =
+      _characterAnimation->GetWeaponAnimationLength(Weapon().WeaponType, DataHero->Master->Name, "Attack");
   float rate = static_cast<float>(speed) / 100;
   _attackAnimationTime = _curAttackAnimationTime = (length > 0 ? length : 1) / rate;
   for (int i = 1; i <= 3; ++i) _characterAnimation->SetAttackSpeed(rate, i);
   _characterAnimation->SetChargeAttackSpeed(static_cast<float>(StatusHero->ChargeAtkSpeed()) / 100);
-}
-
-float GoCharacterHero::GetWeaponAnimationLength(E_WeaponType weaponType,
-                                                const std::string& animationName) const {
-  auto ofWeapon = std::string(EnumName(weaponType)) + animationName;
-  for (auto& name :
-       {ofWeapon, fmt::format("{}_Base_{}", DataHero->Master->Name, animationName), animationName})
-    if (auto clip = _characterAnimation->GetAnimation(name)) return clip->Length;
-  LogWarning("Animation not found : {}", ofWeapon);
-  return 0;
 }
 
 void GoCharacterHero::ResetWeaponAnimation() {

@@ -80,20 +80,11 @@ void GoCharacterHeroIllusion::ApplyAttackSpeed(int speed) {
   }
   auto type = DataHero->DataEquipWeapon->WeaponType;
   float length = 0;
-  for (auto* step : {"Attack", "Attack2", "Attack3"}) length += GetWeaponAnimationLength(type, step);
+  for (auto* step : {"Attack", "Attack2", "Attack3"})
+    length += _characterAnimation->GetWeaponAnimationLength(type, DataHero->Master->Name, step);
   float rate = length / 3 * static_cast<float>(speed) / 100;
   for (int i = 1; i <= 3; ++i) _characterAnimation->SetAttackSpeed(rate, i);
   _characterAnimation->SetChargeAttackSpeed(static_cast<float>(StatusHero->ChargeAtkSpeed()) / 100);
-}
-
-float GoCharacterHeroIllusion::GetWeaponAnimationLength(E_WeaponType weaponType,
-                                                        const std::string& animationName) const {
-  auto ofWeapon = std::string(EnumName(weaponType)) + animationName;
-  for (auto& name :
-       {ofWeapon, fmt::format("{}_Base_{}", DataHero->Master->Name, animationName), animationName})
-    if (auto clip = _characterAnimation->GetAnimation(name)) return clip->Length;
-  LogWarning("Animation not found : {}", ofWeapon);
-  return 1;
 }
 
 Task<> GoCharacterHeroIllusion::AttackAsync(int attackIndex, std::shared_ptr<DamageParameter> damageParam,

@@ -61,7 +61,6 @@ class GoCharacterHeroIllusion final : public GoCharacterBase {
   const std::string& DustEffect() const override;
 
  private:
-  float GetWeaponAnimationLength(E_WeaponType weaponType, const std::string& animationName) const;
   void OnAttackEvent(const CharacterAnimation::BoneEvent& event);
   Task<> PlayAnimationEffect(CharacterAnimation::EffectEvent event);
 
