@@ -3,7 +3,7 @@
 #include "battle/characters/enemy_special_skill_handler.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "engine/physics/rigid_body.h"
 #include "support/battle_test.h"
 

@@ -3,7 +3,7 @@
 #include "battle/characters/go_character_hero_illusion.h"
 #include "battle/characters/go_character_pet.h"
 #include "battle/party/player_manager.h"
-#include "battle/rules/touch_controller.h"
+#include "battle/input/touch_controller.h"
 #include "missile_test.h"
 
 namespace Korvane {

@@ -1,4 +1,4 @@
-#include "battle/rules/field_drop_manager.h"
+#include "battle/stage/field_drop_manager.h"
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"

@@ -7,7 +7,7 @@
 #include "battle/gimmicks/go_gimmick_foot_traps.h"
 #include "battle/gimmicks/go_trap_ground.h"
 #include "battle/gimmicks/warning_attack_guides.h"
-#include "battle/rules/field_drop_manager.h"
+#include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_penalty_manager.h"
 
 namespace Korvane {

@@ -1,5 +1,5 @@
-#include "battle/rules/keyboard_controller.h"
-#include "battle/rules/touch_controller.h"
+#include "battle/input/keyboard_controller.h"
+#include "battle/input/touch_controller.h"
 #include "engine/draw/screen.h"
 #include "engine_test.h"
 #include "framework/presentation/widgets/pointer_streams.h"

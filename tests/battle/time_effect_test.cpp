@@ -1,6 +1,6 @@
 #include "battle/characters/go_character_enemy.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "support/battle_test.h"
 
 namespace Korvane {

@@ -9,7 +9,7 @@
 #include "battle/driver/scene_param.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_hp_link_manager.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "data/characters/data_character_enemy.h"
 #include "data/characters/data_character_hero.h"
 #include "engine/navigation/navigation_grid.h"

@@ -6,7 +6,7 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_time.h"
 #include "battle/missiles/missile_shooter.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/rules/team_manager.h"
 #include "engine/templates/object_pool.h"
 

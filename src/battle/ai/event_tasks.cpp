@@ -8,7 +8,7 @@
 #include "battle/hud/hero_tag_buttons_view.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/character_status_hero.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "framework/presentation/input/input_block_controller.h"
 
 // What stages a battle for the player: the tutorial, and scripted events.

@@ -4,7 +4,7 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/rules/directions.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/rules/team_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"

@@ -5,7 +5,7 @@
 #include "battle/gimmicks/go_bronze_gear_parts.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "engine/core/random.h"
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"

@@ -13,7 +13,7 @@
 #include "battle/party/player_manager.h"
 #include "battle/rules/character_hp_link_manager.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "data/run/data_stage_map.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"

@@ -6,7 +6,7 @@
 #include "battle/missiles/missile_shooter.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "core/effects/look_at_target_for_character.h"
 #include "engine/core/random.h"
 #include "framework/data/assets/asset_services.h"

@@ -10,7 +10,7 @@
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/rules/field_indicator.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "common/sound/sound_extension.h"
 #include "core/analytics/analytics.h"
 #include "core/effects/look_at_target_for_character.h"

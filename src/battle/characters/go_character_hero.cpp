@@ -15,7 +15,7 @@
 #include "battle/party/player_manager.h"
 #include "battle/party/tag_skill_player_base.h"
 #include "battle/rules/character_status_hero.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "common/pools/simple_pool.h"
 #include "common/sound/sound_extension.h"

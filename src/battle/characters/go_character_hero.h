@@ -2,7 +2,7 @@
 
 #include "battle/characters/character_animation.h"
 #include "battle/characters/go_character_base.h"
-#include "battle/rules/hero_controller.h"
+#include "battle/input/hero_controller.h"
 #include "data/characters/data_character_hero.h"
 
 namespace Korvane {

@@ -12,7 +12,7 @@
 #include "battle/party/player_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "common/sound/sound_extension.h"

@@ -10,7 +10,7 @@
 #include "battle/missiles/missile_shooter.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "data/skills/data_missile_skill.h"
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"

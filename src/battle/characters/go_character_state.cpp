@@ -8,8 +8,8 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/collision_event_handler.h"
-#include "battle/rules/enemy_manager.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/stage/enemy_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "framework/data/util/parabola_sampler.h"
 
 namespace Korvane {

@@ -4,7 +4,7 @@
 #include "battle/driver/battle_prefab_cache.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/rules/battle_field_object.h"
-#include "battle/rules/field_drop_manager.h"
+#include "battle/stage/field_drop_manager.h"
 #include "data/characters/data_character_enemy.h"
 #include "data/run/data_stage_room_base.h"
 

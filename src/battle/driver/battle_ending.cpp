@@ -16,7 +16,7 @@
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
 #include "battle/rules/character_status_hero.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "common/sound/sound_extension.h"
 #include "core/analytics/analytics.h"

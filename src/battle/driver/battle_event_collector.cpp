@@ -5,7 +5,7 @@
 #include "battle/driver/battle_time.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_event_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "core/analytics/analytics.h"

@@ -1,7 +1,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/party/player_manager.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "common/localization/localize.h"

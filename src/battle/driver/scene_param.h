@@ -1,7 +1,7 @@
 #pragma once
 
 #include "api/battle/battle_report.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "data/enums/common_enums.h"
 #include "data/packets/battle_packets.h"
 #include "data/run/run_raw_data.h"

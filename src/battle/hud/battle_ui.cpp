@@ -10,7 +10,7 @@
 #include "battle/hud/hero_tag_buttons_view.h"
 #include "battle/hud/stage_info_views.h"
 #include "battle/hud/start_banners.h"
-#include "battle/rules/touch_control_view.h"
+#include "battle/input/touch_control_view.h"
 #include "common/localization/localize.h"
 #include "common/presenter/common_ui_root_view.h"
 #include "common/sound/sound_extension.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/hud/relic_cards.h"
+#include "battle/views/relic_cards.h"
 #include "ui/icons/equip_icon_view.h"
 #include "ui/icons/item_icon_view.h"
 

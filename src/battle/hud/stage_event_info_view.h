@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/hud/relic_cards.h"
+#include "battle/views/relic_cards.h"
 #include "framework/presentation/animation/animation_clip_player.h"
 #include "master/battle_masters.h"
 

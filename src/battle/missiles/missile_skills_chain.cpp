@@ -7,7 +7,7 @@
 #include "battle/missiles/missile_skill_kinds.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/directions.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "data/characters/units.h"
 #include "engine/core/random.h"
 

@@ -7,7 +7,7 @@
 #include "battle/party/tagskills/tag_skill_players.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "engine/core/text.h"
 #include "framework/data/util/mathf_ext.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/hud/relic_cards.h"
+#include "battle/views/relic_cards.h"
 #include "engine/core/loop.h"
 #include "engine/ui/toggle.h"
 #include "framework/presentation/popup/popup_base.h"

@@ -5,7 +5,7 @@
 #include "battle/missiles/missile_shooter.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/battle_util.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "data/characters/data_character_hero.h"

@@ -8,7 +8,7 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
-#include "battle/rules/hero_controller.h"
+#include "battle/input/hero_controller.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "common/sound/sound_extension.h"

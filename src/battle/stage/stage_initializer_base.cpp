@@ -6,7 +6,7 @@
 #include "battle/driver/battle_time.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/battle_util.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_initializer_battle.h"
 #include "battle/stage/stage_initializer_event.h"

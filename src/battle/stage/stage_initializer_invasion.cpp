@@ -9,7 +9,7 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "common/localization/localize.h"

@@ -6,7 +6,7 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
-#include "battle/rules/hero_controller.h"
+#include "battle/input/hero_controller.h"
 #include "common/sound/sound_extension.h"
 #include "userdata/state/game_data_manager.h"
 

@@ -4,7 +4,7 @@
 #include "battle/gimmicks/go_door.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/battle_util.h"
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/stage/fog_canvas.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_bonus_manager.h"

@@ -5,7 +5,7 @@
 #include "battle/hud/gauge_bar_base.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/character_status_hero.h"
-#include "battle/rules/hero_controller.h"
+#include "battle/input/hero_controller.h"
 #include "battle/stage/stage_manager.h"
 #include "engine/core/random.h"
 

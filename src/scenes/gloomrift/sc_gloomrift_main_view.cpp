@@ -8,8 +8,8 @@
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/enemy_masters.h"
 #include "master/mode_masters.h"
-#include "scenes/gloomrift/floor_name.h"
-#include "scenes/gloomrift/popup_open_new_gloomrift.h"
+#include "popups/gloomrift/floor_name.h"
+#include "popups/gloomrift/popup_open_new_gloomrift.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
 

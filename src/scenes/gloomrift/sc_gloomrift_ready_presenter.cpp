@@ -2,7 +2,7 @@
 
 #include "core/app.h"
 #include "scenes/battle/battle_departure.h"
-#include "scenes/gloomrift/popup_debuff_info.h"
+#include "popups/gloomrift/popup_debuff_info.h"
 
 namespace Korvane {
 

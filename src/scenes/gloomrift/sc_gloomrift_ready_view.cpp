@@ -6,7 +6,7 @@
 #include "data/characters/data_character_enemy.h"
 #include "engine/core/text.h"
 #include "engine/templates/template.h"
-#include "scenes/gloomrift/floor_name.h"
+#include "popups/gloomrift/floor_name.h"
 #include "userdata/account/user_recovery_model.h"
 
 namespace Korvane {

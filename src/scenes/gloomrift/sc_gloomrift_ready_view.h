@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/characters/character_3d_view.h"
+#include "battle/views/character_3d_view.h"
 #include "framework/presentation/widgets/toggle_controller.h"
 #include "master/enemy_masters.h"
 #include "ui/icons/character_card_view.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/characters/character_3d_view.h"
+#include "battle/views/character_3d_view.h"
 #include "ui/utility/interface_parts.h"
 #include "userdata/heroes/user_character_model.h"
 

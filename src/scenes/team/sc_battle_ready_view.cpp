@@ -4,7 +4,7 @@
 #include "core/main_menu/main_menu_manager.h"
 #include "engine/core/text.h"
 #include "master/hero_masters.h"
-#include "scenes/gloomrift/floor_name.h"
+#include "popups/gloomrift/floor_name.h"
 #include "userdata/account/user_recovery_model.h"
 
 namespace Korvane {

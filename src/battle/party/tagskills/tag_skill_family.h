@@ -12,8 +12,8 @@
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/rules/directions.h"
-#include "battle/rules/enemy_manager.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/stage/enemy_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "framework/data/util/mathf_ext.h"
 
 namespace Korvane {

@@ -1,4 +1,4 @@
-#include "battle/rules/time_effect_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 #include "engine/core/random.h"
 

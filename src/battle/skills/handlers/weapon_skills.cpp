@@ -1,6 +1,6 @@
 #include <charconv>
 
-#include "battle/rules/field_drop_manager.h"
+#include "battle/stage/field_drop_manager.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 
 namespace Korvane {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/hero_controller.h"
+#include "battle/input/hero_controller.h"
 #include "engine/object/object.h"
 
 namespace Tarsel {

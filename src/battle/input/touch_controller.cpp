@@ -1,4 +1,4 @@
-#include "battle/rules/touch_controller.h"
+#include "battle/input/touch_controller.h"
 
 #include "engine/core/loop.h"
 #include "engine/draw/screen.h"

@@ -1,9 +1,9 @@
-#include "scenes/gloomrift/popup_open_new_gloomrift.h"
+#include "popups/gloomrift/popup_open_new_gloomrift.h"
 
 #include "battle/popups/relic_choice.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
-#include "scenes/gloomrift/floor_name.h"
+#include "popups/gloomrift/floor_name.h"
 #include "userdata/device/user_game_save_data.h"
 
 namespace Korvane {

@@ -1,4 +1,4 @@
-#include "battle/rules/enemy_manager.h"
+#include "battle/stage/enemy_manager.h"
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
@@ -8,8 +8,8 @@
 #include "battle/missiles/missile_manager.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/character_hp_link_manager.h"
-#include "battle/rules/field_drop_manager.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/stage/field_drop_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "core/sound/character_voice_manager.h"
 #include "data/characters/data_character_enemy.h"
 #include "data/run/data_stage_map.h"

@@ -3,7 +3,7 @@
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_status.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/rules/time_effect_kinds.h"
+#include "battle/time_effects/time_effect_kinds.h"
 #include "common/sound/sound_extension.h"
 #include "data/characters/units.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/battle_enums.h"
-#include "battle/rules/time_effect_base.h"
+#include "battle/time_effects/time_effect_base.h"
 
 // Only for the manager of timed effects.
 namespace Korvane {

@@ -1,4 +1,4 @@
-#include "battle/hud/relic_cards.h"
+#include "battle/views/relic_cards.h"
 
 #include "battle/driver/battle_manager.h"
 #include "common/sound/sound_extension.h"

@@ -1,4 +1,4 @@
-#include "ui/popup/item_toast_message.h"
+#include "ui/popups/item_toast_message.h"
 
 #include "core/app.h"
 #include "framework/upward.h"

@@ -1,4 +1,4 @@
-#include "battle/rules/time_effect_base.h"
+#include "battle/time_effects/time_effect_base.h"
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
@@ -9,7 +9,7 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/gauge_bar_base.h"
 #include "battle/rules/battle_util.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "common/pools/simple_pool.h"
 #include "data/characters/units.h"
 

@@ -1,4 +1,4 @@
-#include "scenes/gloomrift/popup_debuff_info.h"
+#include "popups/gloomrift/popup_debuff_info.h"
 
 #include "common/localization/localize.h"
 #include "engine/core/text.h"

@@ -1,4 +1,4 @@
-#include "battle/rules/keyboard_controller.h"
+#include "battle/input/keyboard_controller.h"
 
 #include "engine/core/loop.h"
 #include "engine/input/input.h"

@@ -1,6 +1,6 @@
-#include "battle/rules/touch_control_view.h"
+#include "battle/input/touch_control_view.h"
 
-#include "battle/rules/hero_controller.h"
+#include "battle/input/hero_controller.h"
 
 namespace Korvane {
 

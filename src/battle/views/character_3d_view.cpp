@@ -1,4 +1,4 @@
-#include "battle/characters/character_3d_view.h"
+#include "battle/views/character_3d_view.h"
 
 #include "battle/characters/character_animation.h"
 #include "battle/characters/character_attachers.h"

@@ -1,8 +1,8 @@
-#include "battle/rules/time_effect_kinds.h"
+#include "battle/time_effects/time_effect_kinds.h"
 
 #include "battle/characters/go_character_hero.h"
 #include "battle/rules/character_status_hero.h"
-#include "battle/rules/time_effect_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 
 namespace Korvane {

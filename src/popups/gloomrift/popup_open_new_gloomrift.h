@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/hud/relic_cards.h"
+#include "battle/views/relic_cards.h"
 #include "data/run/data_world_info.h"
 #include "framework/presentation/popup/popup_base.h"
 
