@@ -14,8 +14,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
-// A picture of 540 × 960 drawn in memory, which is to take less than 10 ms, beside a plain copy of its pixels;
-// and what the game does for each picture when a graphics chip fills the triangles.
+// A picture of 540 × 960 drawn in memory, which is to take less than 10 ms, beside a plain copy of its
+// pixels; and what the game does for each picture when a graphics chip fills the triangles.
 
 namespace engine {
 namespace {
@@ -27,7 +27,8 @@ class IdleRenderer : public Renderer {
  public:
   void SetTarget(Texture*) override {}
   void Clear(Color, PixelBox) override {}
-  void Draw(const Texture&, std::span<const Vertex> vertices, std::span<const int>, PixelBox, Blend) override {
+  void Draw(const Texture&, std::span<const Vertex> vertices, std::span<const int>, PixelBox,
+            Blend) override {
     benchmark::DoNotOptimize(vertices.data());
   }
   void ReadBack(Texture&) override {}

@@ -123,7 +123,8 @@ Rewards Attend(Player& player) {
     auto& day = attendance->RewardInfo[static_cast<size_t>(attendance->NowStep) - 1];
     auto first = rewards.size();
     player.GiveSet(rewards, CauseType::Attendance, day.RewardGroupKey);
-    for (auto i = first; i < rewards.size(); ++i) rewards[i].Cause = fmt::format("Attendance_{}", attendance->Id);
+    for (auto i = first; i < rewards.size(); ++i)
+      rewards[i].Cause = fmt::format("Attendance_{}", attendance->Id);
   }
   return rewards;
 }

@@ -37,7 +37,8 @@ class BehaviourTreeTest : public BattleTest {
     tree->Root = ParseJson(json);
     owner.StartBehaviour(tree);
   }
-  static constexpr auto children = R"("children": [{"class": "Note", "name": "a"}, {"class": "Note", "name": "b"},
+  static constexpr auto children =
+      R"("children": [{"class": "Note", "name": "a"}, {"class": "Note", "name": "b"},
                                                    {"class": "Note", "name": "c"}])";
 
   BehaviourTreeOwner& owner = Object::Create("Somebody").Add<BehaviourTreeOwner>();
@@ -80,8 +81,9 @@ TEST_F(BehaviourTreeTest, APauseIsTold) {
 
 TEST_F(BehaviourTreeTest, AChanceThatFailsGivesWayToTheOthers) {
   outcomes = {{"a", "no"}, {"b", "no"}, {"c", "yes"}};
-  Run(fmt::format(R"({{"class": "NcProbabilityWithRepeatOffsetSelector", "childWeights": [100, 100, 1], {}}})",
-                  children));
+  Run(fmt::format(
+      R"({{"class": "NcProbabilityWithRepeatOffsetSelector", "childWeights": [100, 100, 1], {}}})",
+      children));
   NotesOf(60);
   EXPECT_THAT(happened, testing::HasSubstr("c /c"));
 }

@@ -2,8 +2,8 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/characters/go_character_hero_illusion.h"
 #include "battle/characters/go_character_pet.h"
-#include "battle/party/player_manager.h"
 #include "battle/input/touch_controller.h"
+#include "battle/party/player_manager.h"
 #include "missile_test.h"
 
 namespace Korvane {

@@ -1,7 +1,7 @@
 #include "battle/characters/go_character_enemy.h"
 #include "battle/gimmicks/go_drop_item.h"
-#include "battle/stage/field_drop_manager.h"
 #include "battle/rules/overlap_attack_manager.h"
+#include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "support/battle_test.h"

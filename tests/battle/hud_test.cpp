@@ -1,4 +1,3 @@
-#include "engine/draw/camera.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/auto_battle_manager.h"
 #include "battle/hud/battle_level_up_view.h"

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "battle/driver/battle_time_scale_controller.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/driver/battle_asset_manager.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
 #include "battle/driver/battle_time.h"
+#include "battle/driver/battle_time_scale_controller.h"
 #include "battle/driver/scene_param.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_hp_link_manager.h"

@@ -43,10 +43,9 @@ struct Verb {
   std::string_view name;
   size_t least, most;  // words with the verb itself
 };
-constexpr Verb verbs[] = {{"expect", 3, 4},  {"tap", 2, 2},     {"drag", 4, 4},
-                          {"type", 2, 2},    {"key", 2, 2},     {"wait", 2, 2},
-                          {"picture", 2, 2}, {"adverts", 2, 2}, {"payments", 2, 2},
-                          {"server", 2, 3},  {"battle", 2, 2},  {"steer", 4, 4}};
+constexpr Verb verbs[] = {{"expect", 3, 4},   {"tap", 2, 2},    {"drag", 4, 4},    {"type", 2, 2},
+                          {"key", 2, 2},      {"wait", 2, 2},   {"picture", 2, 2}, {"adverts", 2, 2},
+                          {"payments", 2, 2}, {"server", 2, 3}, {"battle", 2, 2},  {"steer", 4, 4}};
 
 bool Holds(std::string_view kind, const std::string& what) {
   if (kind == "scene") return SceneOnScreen() && SceneOnScreen()->Name() == what;

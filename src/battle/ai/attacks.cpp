@@ -6,8 +6,8 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_time.h"
 #include "battle/missiles/missile_shooter.h"
-#include "battle/stage/enemy_manager.h"
 #include "battle/rules/team_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "engine/templates/object_pool.h"
 
 // Those who attack.

@@ -11,9 +11,9 @@
 #include "battle/gimmicks/go_gimmick_base.h"
 #include "battle/gimmicks/go_gimmick_shooters.h"
 #include "battle/stage/enemy_manager.h"
-#include "battle/time_effects/time_effect_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "common/pools/simple_pool.h"
 #include "core/sound/sound_manager.h"
 
@@ -179,8 +179,8 @@ REGISTER_MIXED_RECORD(NcChainCharacter);
 // Throws a hook that drags the target near.
 struct NcBalrogHook final : ActionTask {
   MIXED_RECORD(NcBalrogHook)
-  FIELDS((std::string, MotionName, "Attack1"), (float, HookMoveAnimationSpeedRate, 2.0f), (int, PullSpeed, 50),
-         (float, LifeTime, 5.0f))
+  FIELDS((std::string, MotionName, "Attack1"), (float, HookMoveAnimationSpeedRate, 2.0f),
+         (int, PullSpeed, 50), (float, LifeTime, 5.0f))
  protected:
   void OnStarted() override {
     _time = -1;
@@ -340,13 +340,13 @@ struct NcIgnoreDeathTimer final : InstantTask {
 };
 REGISTER_MIXED_RECORD(NcIgnoreDeathTimer);
 
-#define IGNORE_TASK(Self, Flag, standard, action)  \
-  struct Self final : InstantTask {                \
-    MIXED_RECORD(Self)                             \
-    FIELDS((bool, Flag, standard))                 \
-   protected:                                      \
-    void Do() override { action; }                 \
-  };                                               \
+#define IGNORE_TASK(Self, Flag, standard, action) \
+  struct Self final : InstantTask {               \
+    MIXED_RECORD(Self)                            \
+    FIELDS((bool, Flag, standard))                \
+   protected:                                     \
+    void Do() override { action; }                \
+  };                                              \
   REGISTER_MIXED_RECORD(Self)
 
 IGNORE_TASK(NcIgnoreFreeze, IgnoreFreeze, false, Character()->IgnoreFreeze = IgnoreFreeze);
@@ -412,7 +412,8 @@ REGISTER_MIXED_RECORD(NcSpecialAnimation);
 // One of its clips, by name.
 struct NcPlayAnimationWithDefaultName final : ActionTask {
   MIXED_RECORD(NcPlayAnimationWithDefaultName)
-  FIELDS((std::string, AnimationClipName), (float, AnimationSpeed, 1.0f), (float, StartDelay), (float, EndDelay))
+  FIELDS((std::string, AnimationClipName), (float, AnimationSpeed, 1.0f), (float, StartDelay),
+         (float, EndDelay))
  protected:
   void OnStarted() override { Play(Character()->Animation()).Forget(); }
   void OnResumed() override { End(); }

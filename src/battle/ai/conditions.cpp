@@ -9,8 +9,8 @@
 #include "battle/party/player_manager.h"
 #include "battle/rules/character_hp_link_manager.h"
 #include "battle/rules/directions.h"
-#include "battle/stage/enemy_manager.h"
 #include "battle/rules/team_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "data/run/data_stage_map.h"
 #include "data/run/data_stage_room_battle.h"
@@ -24,11 +24,16 @@ ENUM(CheckType, Equal, Greater, Less, GreaterOrEqual, LessOrEqual);
 
 bool Compare(CheckType type, float value, float with, float tolerance = 0.05f) {
   switch (type) {
-    case CheckType::Equal: return std::abs(value - with) <= tolerance;
-    case CheckType::Greater: return value > with;
-    case CheckType::Less: return value < with;
-    case CheckType::GreaterOrEqual: return value >= with;
-    case CheckType::LessOrEqual: return value <= with;
+    case CheckType::Equal:
+      return std::abs(value - with) <= tolerance;
+    case CheckType::Greater:
+      return value > with;
+    case CheckType::Less:
+      return value < with;
+    case CheckType::GreaterOrEqual:
+      return value >= with;
+    case CheckType::LessOrEqual:
+      return value <= with;
   }
   return true;
 }
@@ -140,7 +145,8 @@ struct NcCheckEvadeMissile final : ConditionTask {
  protected:
   bool Check() override {
     auto* battle = BattleManager::Instance();
-    return battle && Agent() && std::ranges::any_of(battle->MissileManager->FieldMissiles(), [&](auto& missile) {
+    return battle && Agent() &&
+           std::ranges::any_of(battle->MissileManager->FieldMissiles(), [&](auto& missile) {
              return missile && missile->MyTeam == TargetMissileTeam &&
                     glm::distance(missile->Host().Position(), Agent()->Position()) < detectThreshold;
            });
@@ -160,7 +166,9 @@ struct NcCheckHp final : ConditionTask {
     if (auto* enemy = Enemy())
       for (auto& skill : enemy->DataEnemy()->SpecialSkills)
         if (skill.SpecialType == E_EnemySpecialSkill::HpLink)
-          return BattleManager::Instance()->HpLinkManager->GetHpInfo(std::string(skill.Master->TargetId)).Rate;
+          return BattleManager::Instance()
+              ->HpLinkManager->GetHpInfo(std::string(skill.Master->TargetId))
+              .Rate;
     return Character()->Status()->GetHpInfo().Rate;
   }
 };
@@ -169,19 +177,21 @@ REGISTER_MIXED_RECORD(NcCheckHp);
 // A certain room of a battle, or certain enemies there. What is 0 or empty doesn't matter.
 struct NcCheckLocation final : ConditionTask {
   MIXED_RECORD(NcCheckLocation)
-  FIELDS_AFTER(ConditionTask, (int, WorldIndex), (int, StageIndex), (int, StageBattleId), (int, StageBattleGroupId),
-               (std::vector<int>, SpawnIndexes))
+  FIELDS_AFTER(ConditionTask, (int, WorldIndex), (int, StageIndex), (int, StageBattleId),
+               (int, StageBattleGroupId), (std::vector<int>, SpawnIndexes))
  protected:
   bool Check() override {
     auto* battle = BattleManager::Instance();
     auto room = battle && battle->DataMap ? battle->DataMap->CurrentRoom : nullptr;
     if (!dynamic_cast<DataStageRoomBattle*>(room.get())) return false;
     auto fits = [](int wanted, int is) { return wanted == 0 || wanted == is; };
-    if (!fits(WorldIndex, battle->DataWorld->WorldId) || !fits(StageIndex, battle->DataMap->Master()->StageId) ||
-        !fits(StageBattleId, room->Master->Id) || !fits(StageBattleGroupId, room->Master->RoomId))
+    if (!fits(WorldIndex, battle->DataWorld->WorldId) ||
+        !fits(StageIndex, battle->DataMap->Master()->StageId) || !fits(StageBattleId, room->Master->Id) ||
+        !fits(StageBattleGroupId, room->Master->RoomId))
       return false;
     return SpawnIndexes.empty() ||
-           (Enemy() && std::ranges::find(SpawnIndexes, Enemy()->DataEnemy()->IndexForBattle) != SpawnIndexes.end());
+           (Enemy() &&
+            std::ranges::find(SpawnIndexes, Enemy()->DataEnemy()->IndexForBattle) != SpawnIndexes.end());
   }
 };
 REGISTER_MIXED_RECORD(NcCheckLocation);

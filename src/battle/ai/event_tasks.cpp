@@ -25,13 +25,11 @@ struct EventTask : ActionTask {
   }
 };
 
-#define EVENT_TASK(Self, fields, action)                 \
-  struct Self final : EventTask {                        \
-    MIXED_RECORD(Self)                                   \
-    fields                                               \
-   protected:                                            \
-    void Do(BattleManager& battle) override { action; }  \
-  };                                                     \
+#define EVENT_TASK(Self, fields, action)                                  \
+  struct Self final : EventTask {                                         \
+    MIXED_RECORD(Self)                                                    \
+   fields protected : void Do(BattleManager& battle) override { action; } \
+  };                                                                      \
   REGISTER_MIXED_RECORD(Self)
 
 GoCharacterHero& HeroOf(BattleManager& battle) { return *battle.PlayerManager->ControlHero(); }
@@ -111,10 +109,12 @@ REGISTER_MIXED_RECORD(NcWaitForTagSkill);
 // ── Events ──
 
 EVENT_TASK(NcEventEnemyInvincible, FIELDS((bool, enableInvincibility, true)),
-           for (auto& enemy : battle.EnemyManager->FieldEnemies()) enemy->SetEventInvincibility(enableInvincibility));
+           for (auto& enemy : battle.EnemyManager->FieldEnemies())
+               enemy->SetEventInvincibility(enableInvincibility));
 EVENT_TASK(NcEventLockChargeAttack, FIELDS((bool, lockChargeAttack, true)),
            battle.PlayerManager->DisableCharge = lockChargeAttack);
-EVENT_TASK(NcEventLockTagButton, FIELDS((bool, lockTagButton, true)), auto& tags = *battle.UI->TagButtonView();
+EVENT_TASK(NcEventLockTagButton, FIELDS((bool, lockTagButton, true)),
+           auto& tags = *battle.UI->TagButtonView();
            lockTagButton ? tags.Lock() : tags.Unlock());
 EVENT_TASK(NcEventPlayerControl, FIELDS((bool, enableControl, true)),
            if (enableControl) battle.PlayerManager->ControlOn(battle.PlayerManager->DisableCharge);

@@ -4,8 +4,8 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/rules/directions.h"
-#include "battle/stage/enemy_manager.h"
 #include "battle/rules/team_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "engine/core/random.h"
@@ -16,7 +16,8 @@ namespace {
 
 struct NcSetAttackTarget final : ActionTask {
   MIXED_RECORD(NcSetAttackTarget)
-  FIELDS((BoardObject, attackTarget), (E_TargetForAI, TargetTeam, E_TargetForAI::Enemy), (float, rayRadius, 0.7f))
+  FIELDS((BoardObject, attackTarget), (E_TargetForAI, TargetTeam, E_TargetForAI::Enemy),
+         (float, rayRadius, 0.7f))
  protected:
   void OnStarted() override {
     if (!Agent() || !BattleManager::IsExist()) return End(false);
@@ -31,7 +32,8 @@ struct NcSetTarget final : ActionTask {
   FIELDS((E_TargetForAI, Target, E_TargetForAI::PlayerMain))
  protected:
   void OnStarted() override {
-    if (Target == E_TargetForAI::CurrentTarget) return LogError("invalid setting. NcSetTarget => CurrentTarget");
+    if (Target == E_TargetForAI::CurrentTarget)
+      return LogError("invalid setting. NcSetTarget => CurrentTarget");
     BattleUtil::GetTargetForAI(Target, Agent());
     End();
   }

@@ -3,9 +3,9 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/go_drop_item.h"
+#include "battle/rules/team_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
-#include "battle/rules/team_manager.h"
 #include "engine/core/random.h"
 #include "engine/navigation/navigation_grid.h"
 
@@ -48,7 +48,8 @@ struct NcMoveToClosestAttackTarget : NcPathMover {
   void OnStarted() override {
     if (!BeginMove()) return;
     auto* battle = BattleManager::Instance();
-    auto* target = battle && Character() ? battle->EnemyManager->GetClosestEnemy(Agent()->Position()) : nullptr;
+    auto* target =
+        battle && Character() ? battle->EnemyManager->GetClosestEnemy(Agent()->Position()) : nullptr;
     if (!target) return End(false);
     StartPath(StopByDistanceOffset);
     _path->SetTarget(&target->Host());
@@ -190,7 +191,8 @@ struct NcMoveToClosestEnemy final : ShortWalk {
   void OnStarted() override {
     if (!BeginMove()) return;
     auto* side = BattleUtil::GetTargetTeamManager(Team());
-    auto* target = side && !side->Characters().empty() ? side->GetClosestCharacter(Agent()->Position()) : nullptr;
+    auto* target =
+        side && !side->Characters().empty() ? side->GetClosestCharacter(Agent()->Position()) : nullptr;
     WalkTo(IsDead(target) ? nullptr : target);
   }
   void OnTick() override { Walk(MoveSpeed, TargetTime); }

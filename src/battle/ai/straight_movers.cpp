@@ -55,7 +55,8 @@ struct NcMoveToTargetDirecton final : NcMoveBase {
       _direction = TargetDirection();
       _sinceLook = 0;
     }
-    if (TargetTime > 0 && StopType != E_MoveStopTypeForAI::Distance && (_curTime += Time::Delta()) > TargetTime)
+    if (TargetTime > 0 && StopType != E_MoveStopTypeForAI::Distance &&
+        (_curTime += Time::Delta()) > TargetTime)
       return End();
     if (StopType != E_MoveStopTypeForAI::Time &&
         glm::distance(Agent()->Position(), _target->Position()) <= StopByDistance)
@@ -120,9 +121,9 @@ REGISTER_MIXED_RECORD(NcMoveToPosition);
 struct NcRunForward final : NcMoveBase {
   MIXED_RECORD(NcRunForward)
   FIELDS_AFTER(NcMoveBase, (float, SpeedRate, 3.0f), (float, SpeedRateMin, 1.0f), (float, SpeedRateMax, 5.0f),
-               (float, SpeedRateAccel),           // a second
-               (float, RunDistance, 3000.0f),     // in 0.01 of a unit
-               (bool, IsStopByDamage, true),      // and fails then
+               (float, SpeedRateAccel),        // a second
+               (float, RunDistance, 3000.0f),  // in 0.01 of a unit
+               (bool, IsStopByDamage, true),   // and fails then
                (bool, EnableStopTime, true), (float, CheckStopTime, 3.0f), (bool, IsReflectDirection, true),
                (float, CustomAngle), (bool, IsBackward))
 
@@ -134,7 +135,10 @@ struct NcRunForward final : NcMoveBase {
     _curTime = _way = 0;
     _lastPosition = Agent()->Position();
     if (IsStopByDamage && Agent()->CollisionHandler())
-      Agent()->CollisionHandler()->OnCollisionDamageEvent.Subscribe([this](auto*) { End(false); }).AddTo(_disposable);
+      Agent()
+          ->CollisionHandler()
+          ->OnCollisionDamageEvent.Subscribe([this](auto*) { End(false); })
+          .AddTo(_disposable);
     EveryStep().Subscribe([this](Unit) { Step(); }).AddTo(_disposable);
     _direction = Level(Turned(Agent()->Host().Forward(), CustomAngle));
     _dash.Open(Character());

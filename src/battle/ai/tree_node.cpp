@@ -87,7 +87,8 @@ TreeStatus CompositeNode::RunWhile(TreeStatus status) {
   for (size_t i = dynamic ? 0 : _current; i < children.size(); ++i) {
     auto result = children[i]->Execute(Owner());
     if (result == status || result == TreeStatus::Optional) continue;
-    for (size_t later = i + 1; later <= _current && later < children.size(); ++later) children[later]->Reset();
+    for (size_t later = i + 1; later <= _current && later < children.size(); ++later)
+      children[later]->Reset();
     _current = i;
     return result;
   }

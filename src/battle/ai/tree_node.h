@@ -126,9 +126,7 @@ struct ConditionTask : TreeNode {
   virtual bool Check() = 0;
 
  private:
-  TreeStatus OnExecute() final {
-    return Check() != invert ? TreeStatus::Success : TreeStatus::Failure;
-  }
+  TreeStatus OnExecute() final { return Check() != invert ? TreeStatus::Success : TreeStatus::Failure; }
 };
 
 // ── What every tree is made of ──

@@ -219,7 +219,8 @@ struct NcEvadeMissile final : NcPathMover {
     for (auto layer : avoidanceLayerMask) layers |= MaskOf(layer);
     int rays = static_cast<int>(std::ceil(checkRaycastAngle / std::max(0.01f, checkRaycastAngleStepDeg)));
     for (int i = 0; i < rays; ++i) {
-      auto direction = Turned(UnitOf(away), static_cast<float>(i) * checkRaycastAngleStepDeg - checkRaycastAngle / 2);
+      auto direction =
+          Turned(UnitOf(away), static_cast<float>(i) * checkRaycastAngleStepDeg - checkRaycastAngle / 2);
       if (layers == 0 || !Physics::RayCast(Agent()->Position(), direction, safeDistance, layers))
         free.push_back(direction);
     }

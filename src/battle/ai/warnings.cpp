@@ -100,9 +100,10 @@ WarningAttackGuideManager& Guides() { return *BattleManager::Instance()->WaringG
 
 struct NcWarningLine : WarningTask {
   MIXED_RECORD(NcWarningLine)
-  FIELDS_AFTER(WarningTask, (float, LineWidth, 0.2f), (float, LimitDistance), (glm::vec2, PositionOffset, 0.0f),
-               (float, AngleOffset), (int, ReflectCount), (int, AngleRange), (int, LineCount, 1),
-               (bool, CheckObstacle, true), (bool, CheckUnwalkable), (bool, MoveWithParent))
+  FIELDS_AFTER(WarningTask, (float, LineWidth, 0.2f), (float, LimitDistance),
+               (glm::vec2, PositionOffset, 0.0f), (float, AngleOffset), (int, ReflectCount),
+               (int, AngleRange), (int, LineCount, 1), (bool, CheckObstacle, true), (bool, CheckUnwalkable),
+               (bool, MoveWithParent))
  protected:
   Task<> ShowAsync(Ptr<Object> parent) override {
     auto mask = MaskFor(CheckObstacle, CheckObstacle, CheckUnwalkable);
@@ -128,8 +129,9 @@ REGISTER_MIXED_RECORD(NcWarningLineGimmick);
 // Shows the way of a skill's missiles, and then shoots them.
 struct NcWarningLineShoot final : WarningTask {
   MIXED_RECORD(NcWarningLineShoot)
-  FIELDS_AFTER(WarningTask, (std::string, AttackTrigger, "Attack1"), (int, SkillIndex, 1), (float, LineWidth, 0.2f),
-               (float, LimitDistance), (bool, CheckObstacle, true), (bool, CheckUnwalkable))
+  FIELDS_AFTER(WarningTask, (std::string, AttackTrigger, "Attack1"), (int, SkillIndex, 1),
+               (float, LineWidth, 0.2f), (float, LimitDistance), (bool, CheckObstacle, true),
+               (bool, CheckUnwalkable))
   NcWarningLineShoot() { IsSuperArmor = true; }
 
  protected:
@@ -176,8 +178,8 @@ REGISTER_MIXED_RECORD(NcWarningLineShoot);
 
 struct NcWarningFanShape : WarningTask {
   MIXED_RECORD(NcWarningFanShape)
-  FIELDS_AFTER(WarningTask, (float, Size, 1.0f), (glm::vec3, PositionOffset, 0.0f), (float, FanAngle), (float, Angle),
-               (bool, AimForward), (bool, MoveWithParent))
+  FIELDS_AFTER(WarningTask, (float, Size, 1.0f), (glm::vec3, PositionOffset, 0.0f), (float, FanAngle),
+               (float, Angle), (bool, AimForward), (bool, MoveWithParent))
  protected:
   Task<> ShowAsync(Ptr<Object> parent) override {
     auto* fan = Add(co_await Guides().SpawnFanShape(parent, Size, FanAngle, Angle));
@@ -208,7 +210,8 @@ struct NcWarningGround final : WarningTask {
   FIELDS_AFTER(WarningTask, (std::string, GroundPrefabName, "Common/Ingame/WarningAttackGroundBig"),
                (float, Size, 1.0f), (E_TargetType, TargetType), (glm::vec3, TargetCoordinate, 0.0f),
                (glm::vec3, PositionOffset, 0.0f), (glm::vec3, RotationOffset, 0.0f), (bool, MoveWithParent),
-               (bool, AimForward), (bool, IsShowMoveAnimation), (float, MoveAnimationTime, 0.5f), (float, FillTime))
+               (bool, AimForward), (bool, IsShowMoveAnimation), (float, MoveAnimationTime, 0.5f),
+               (float, FillTime))
  protected:
   Task<> ShowAsync(Ptr<Object> parent) override {
     auto place = TargetType == E_TargetType::Self             ? Agent()->Position()
@@ -262,7 +265,8 @@ struct NcWarningTrail final : WarningTask {
  protected:
   Task<> ShowAsync(Ptr<Object> parent) override {
     float width = Agent()->Collider ? Agent()->Collider->WorldBounds().Size().x : 1;
-    Add(co_await Guides().SpawnTrail(parent, WarningTime, width, MaskFor(true, CheckObstacle, CheckObstacle)));
+    Add(co_await Guides().SpawnTrail(parent, WarningTime, width,
+                                     MaskFor(true, CheckObstacle, CheckObstacle)));
   }
   float ShowTime() const override { return WarningTime + WaitTime; }
 };
@@ -318,6 +322,7 @@ struct NcWarningHeadGimmick final : NcWarningHead {
   MIXED_RECORD(NcWarningHeadGimmick)
   FIELDS_AFTER(NcWarningHead, (bool, UseSelf), (int, GroupId, 1))
   NcWarningHeadGimmick() { Position = E_CharacterPosition::Top; }
+
  protected:
   void OnStarted() override {
     Release();

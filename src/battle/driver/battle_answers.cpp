@@ -17,8 +17,9 @@ namespace {
 
 BattleManager* Running() {
   auto* battle = BattleManager::Instance();
-  return battle && battle->EventCollector && battle->PlayerManager && battle->PlayerManager->ControlHero() ? battle
-                                                                                                            : nullptr;
+  return battle && battle->EventCollector && battle->PlayerManager && battle->PlayerManager->ControlHero()
+             ? battle
+             : nullptr;
 }
 
 std::optional<BattleProgress> Progress() {

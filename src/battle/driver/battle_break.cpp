@@ -152,7 +152,8 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
   manager.PlayerManager->OnGameOverTiming
       .Subscribe([=, this](auto&) { Break::SaveDie(_cache, *room->SceneParam()); })
       .AddTo(*this);
-  manager.OnContinue.Subscribe([=, this](Unit) { Break::Save(_cache, *room->SceneParam(), false); }).AddTo(*this);
+  manager.OnContinue.Subscribe([=, this](Unit) { Break::Save(_cache, *room->SceneParam(), false); })
+      .AddTo(*this);
   Device::Pauses()
       .Subscribe([=, this](bool isPaused) {
         if (isPaused && _isEnable && room->IsBattleMode()) Break::SaveCharacter(_cache, *room);

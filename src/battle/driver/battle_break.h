@@ -17,9 +17,10 @@ struct BattleBreakSaveData : SaveData<BattleBreakSaveData> {
   static constexpr std::string_view SaveName = "Korvane.Battle.BattleBreakSaveData";
   FIELDS((DataWorldRawData, WorldData), (std::vector<DataHeroSkillRawData>, SelectSkills),
          (HeroStatusRawData, HeroMain), (HeroStatusRawData, HeroSub), (std::vector<DropInfo>, PickUpItems),
-         (int, Soul), (int, BaseSoul), (int, MaxSoul), (int, Point), (BattleEventCollectorRawData, BattleEventData),
-         (int, StartPosition), (int, ContinueCount), (int, RelicShopRefreshCount),
-         (std::vector<std::string>, RelicShopSkillIds), (int, RelicShopCount), (BattleLogData, BattleLogData))
+         (int, Soul), (int, BaseSoul), (int, MaxSoul), (int, Point),
+         (BattleEventCollectorRawData, BattleEventData), (int, StartPosition), (int, ContinueCount),
+         (int, RelicShopRefreshCount), (std::vector<std::string>, RelicShopSkillIds), (int, RelicShopCount),
+         (BattleLogData, BattleLogData))
 };
 
 // Writes, reads and deletes that record. Runs of other modes leave none.

@@ -51,7 +51,8 @@ void BattleCamera::Follow(Object& target, bool isStart, float speed) {
   _followTarget = target;
   auto& stage = *BattleManager::Instance()->Stage->BackgroundManager;
   float margin = std::max(0.0f, (ScreenRate() - defaultRate) * 5) + 1.5f;
-  _limits = {stage.WorldMin.z - 4, stage.WorldMax.z + 7, stage.WorldMin.x - margin, stage.WorldMax.x + margin};
+  _limits = {stage.WorldMin.z - 4, stage.WorldMax.z + 7, stage.WorldMin.x - margin,
+             stage.WorldMax.x + margin};
   if (isStart) _mainCameraRoot->SetPosition(Solve(target.Position(), _main->size, 0));
   _following.Dispose();
   _following = EveryLateFrame().Subscribe([this, speed](Unit) { Step(speed); });

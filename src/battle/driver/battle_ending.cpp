@@ -39,7 +39,8 @@ namespace Korvane {
 Task<> BattleManager::GameOverAsync() {
   if (IsWorld(E_WorldType::Gloomrift)) CharacterVoiceManager::Instance().PlayAsync("GameOver").Forget();
   _pauseTimers = true;
-  int enemies = TimeScale->SetTimeScale(E_Team::Enemy, 0), others = TimeScale->SetTimeScale(E_Team::Neutral, 0);
+  int enemies = TimeScale->SetTimeScale(E_Team::Enemy, 0),
+      others = TimeScale->SetTimeScale(E_Team::Neutral, 0);
   MissileManager->ClearFieldMissileByTeam(E_Team::Player);
   if (SubHero()) SubHero()->StatusHero->TagCooltimeReduce(100);
   PetManager->PausePetAIs();
@@ -86,7 +87,8 @@ void BattleManager::CreditDefeat() {
       if (enemy && enemy->IsBoss())
         earned += MathfExt::TruncateToInt(share * (1 - enemy->Status()->GetHpInfo().Rate));
   } else if (int count = Stage->GetTotalEnemyCount(); count > 0) {
-    earned = MathfExt::TruncateToInt(static_cast<float>(EnemyManager->KillCount()) / static_cast<float>(count) * soul);
+    earned = MathfExt::TruncateToInt(static_cast<float>(EnemyManager->KillCount()) /
+                                     static_cast<float>(count) * soul);
   }
   earned = std::min(earned, room->Soul());
   AddSoul(earned);
@@ -119,7 +121,8 @@ Task<> BattleManager::GameClearAsync() {
     reward = reply->Rewards;
     SetPoint(_point + reply->BonusPoint);
   }
-  if (IsWorld(E_WorldType::Gloomrift)) AppsFlyerEventLogger::EventOccured(StageClearAFEvt(DataWorld->WorldId));
+  if (IsWorld(E_WorldType::Gloomrift))
+    AppsFlyerEventLogger::EventOccured(StageClearAFEvt(DataWorld->WorldId));
   co_await ShowResult(true, reward);
 }
 
@@ -148,8 +151,8 @@ Task<> BattleManager::ShowResult(bool isClear, RewardPtr reward) {
 
 Task<> BattleManager::ShowPage(Ptr<PopupBattleResult> page, bool isClear, RewardPtr reward) {
   int kills = EventCollector->EnemyKillCount + EventCollector->BossKillCount;
-  co_await page->ShowAsync(isClear, EventCollector->BattleTimeSec, kills, *reward, _sceneParam->IsPractice, true,
-                           Tutorials::IsTutorial(EnumName(E_Scene::ScGloomriftMain)));
+  co_await page->ShowAsync(isClear, EventCollector->BattleTimeSec, kills, *reward, _sceneParam->IsPractice,
+                           true, Tutorials::IsTutorial(EnumName(E_Scene::ScGloomriftMain)));
   _pageButtons.Clear();
   page->OnClickRestart().Subscribe([=, this](Unit) { RunAgain(page).Forget(); }).AddTo(_pageButtons);
 }
@@ -203,7 +206,8 @@ Task<> BattleManager::CloseResult() {
 }
 
 Task<> BattleManager::RefreshTower() {
-  if (_sceneParam->ReturnScene == E_Scene::ScTowerSelect) co_await Api::Durirude::Info::UseCase::ConnectAsync();
+  if (_sceneParam->ReturnScene == E_Scene::ScTowerSelect)
+    co_await Api::Durirude::Info::UseCase::ConnectAsync();
 }
 
 // ── Once more ──

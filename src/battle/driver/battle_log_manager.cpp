@@ -45,7 +45,8 @@ void BattleLogManager::Start(BattleManager& manager) {
   bool isFight = dynamic_cast<DataStageRoomBattle*>(room.get()) != nullptr;
   manager.OnGameOver
       .Subscribe([=, this](Unit) {
-        if (isFight) Log(Type::GameOver, "GameOver By Event Battle " + room->StagePrefab(), room->Master->Id, 0);
+        if (isFight)
+          Log(Type::GameOver, "GameOver By Event Battle " + room->StagePrefab(), room->Master->Id, 0);
       })
       .AddTo(_dispose);
   manager.OnBattleClear
@@ -55,7 +56,8 @@ void BattleLogManager::Start(BattleManager& manager) {
       })
       .AddTo(_dispose);
   manager.PlayerManager->OnAddHeroSkill
-      .Subscribe([this](auto& skill) { Log(Type::RelicGet, "Relic Add " + skill->Name(), skill->Master->id, 0); })
+      .Subscribe(
+          [this](auto& skill) { Log(Type::RelicGet, "Relic Add " + skill->Name(), skill->Master->id, 0); })
       .AddTo(_dispose);
   manager.OnGameStart
       .Subscribe([=, this](Unit) {
@@ -77,11 +79,10 @@ void BattleLogManager::Start(BattleManager& manager) {
 void BattleLogManager::AddMapInfo(BattleManager& manager) {
   auto& players = *manager.PlayerManager;
   auto* sub = players.SubHero();
-  LogData.MapInfoLogs.push_back(
-      {.TimeTick = ServerTime::Now(),
-       .WorldKey = manager.DataMap->Master()->WorldId,
-       .Main = std::make_shared<BattleCharacterInfoEntity>(*players.ControlHero()),
-       .Sub = sub ? std::make_shared<BattleCharacterInfoEntity>(*sub) : nullptr});
+  LogData.MapInfoLogs.push_back({.TimeTick = ServerTime::Now(),
+                                 .WorldKey = manager.DataMap->Master()->WorldId,
+                                 .Main = std::make_shared<BattleCharacterInfoEntity>(*players.ControlHero()),
+                                 .Sub = sub ? std::make_shared<BattleCharacterInfoEntity>(*sub) : nullptr});
 }
 
 void BattleLogManager::WatchHero(GoCharacterHero& hero) {
@@ -97,8 +98,10 @@ void BattleLogManager::WatchHero(GoCharacterHero& hero) {
             after.Damage->Damage);
       })
       .AddTo(_dispose);
-  hero.OnDieBefore.Subscribe([=, this](auto&) { Log(BattleLogType::Die, "Die " + name, id, 0); }).AddTo(_dispose);
-  hero.OnRevive.Subscribe([=, this](auto&) { Log(BattleLogType::Die, "Revive " + name, id, 0); }).AddTo(_dispose);
+  hero.OnDieBefore.Subscribe([=, this](auto&) { Log(BattleLogType::Die, "Die " + name, id, 0); })
+      .AddTo(_dispose);
+  hero.OnRevive.Subscribe([=, this](auto&) { Log(BattleLogType::Die, "Revive " + name, id, 0); })
+      .AddTo(_dispose);
 }
 
 // ── As text ──
@@ -117,8 +120,8 @@ std::string TextOf(const std::shared_ptr<BattleCharacterInfoEntity>& hero) {
 std::string MapText(const BattleLogData& data) {
   std::string text = "<BattleLog MapInfoLogs>\n";
   for (auto& map : data.MapInfoLogs)
-    text += fmt::format("{} : Start World Key {}\n[Main] {}\n[Sub] {}\n", TimeText(map.TimeTick), map.WorldKey,
-                        TextOf(map.Main), TextOf(map.Sub));
+    text += fmt::format("{} : Start World Key {}\n[Main] {}\n[Sub] {}\n", TimeText(map.TimeTick),
+                        map.WorldKey, TextOf(map.Main), TextOf(map.Sub));
   return text;
 }
 
@@ -127,8 +130,8 @@ std::string MapText(const BattleLogData& data) {
 std::string BattleLogManager::ToString() const {
   auto text = MapText(LogData) + "<Log>\n";
   for (auto& log : LogData.Logs)
-    text += fmt::format("{} : {} > {}. TargetId {}, LogValue {}\n", TimeText(log.TimeTick), log.LogType, log.Log,
-                        log.TargetId, log.LogValue);
+    text += fmt::format("{} : {} > {}. TargetId {}, LogValue {}\n", TimeText(log.TimeTick), log.LogType,
+                        log.Log, log.TargetId, log.LogValue);
   return text;
 }
 

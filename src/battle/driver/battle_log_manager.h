@@ -16,9 +16,9 @@ struct BattleLogEntity {
 
 // A hero as it begins a map.
 struct BattleCharacterInfoEntity {
-  FIELDS((int, Id), (std::string, Name), (int, Atk), (int, AtkSpeed), (int, Hp), (int, MaxHp), (int, Critical),
-         (int, CriticalDamage),  // ‰
-         (int, MoveSpeed))       // in 0.01 of a unit
+  FIELDS((int, Id), (std::string, Name), (int, Atk), (int, AtkSpeed), (int, Hp), (int, MaxHp),
+         (int, Critical), (int, CriticalDamage),  // ‰
+         (int, MoveSpeed))                        // in 0.01 of a unit
 
   BattleCharacterInfoEntity() = default;
   explicit BattleCharacterInfoEntity(const GoCharacterHero& hero);

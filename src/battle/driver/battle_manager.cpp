@@ -11,9 +11,9 @@
 #include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/room_popups.h"
+#include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
-#include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "common/presenter/scene_presenter_base.h"
@@ -168,7 +168,8 @@ int BattleManager::GetModifiedStageSoul() const {
   float bonus = 0;
   if (auto* hero = ControlHero())
     for (auto& skill : hero->HeroSkillManager->Skills())
-      if (skill->SkillType == E_HeroSkillType::ExtraSoul) bonus += static_cast<float>(skill->Master->Param1) * 0.001f;
+      if (skill->SkillType == E_HeroSkillType::ExtraSoul)
+        bonus += static_cast<float>(skill->Master->Param1) * 0.001f;
   return room->Soul() + MathfExt::RoundUpToInt(bonus * static_cast<float>(room->Soul()));
 }
 

@@ -7,6 +7,7 @@
 #include "battle/gimmicks/go_portal.h"
 #include "battle/hud/battle_select_room_view.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/input/hero_controller.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
@@ -14,10 +15,9 @@
 #include "battle/popups/room_popups.h"
 #include "battle/rules/a_star_path_move_helper.h"
 #include "battle/rules/character_status_hero.h"
-#include "battle/input/hero_controller.h"
-#include "battle/time_effects/time_effect_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "common/sound/sound_extension.h"
 #include "core/analytics/analytics.h"
 #include "core/app.h"
@@ -85,7 +85,8 @@ Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
   if (!IsOfflineMode()) co_await Api::Battle::ClearRoom::UseCase::ConnectAsync(report);
   OnNextStage.Publish(_sceneParam);
   CleanUpForSceneMove();
-  if (auto next = co_await IBattleScene::LoadAsync(_sceneParam, _loadingRoom, false)) next->StartGame().Forget();
+  if (auto next = co_await IBattleScene::LoadAsync(_sceneParam, _loadingRoom, false))
+    next->StartGame().Forget();
 }
 
 // False for a door that leads nowhere.
@@ -101,7 +102,8 @@ Task<bool> BattleManager::ChooseRoom(E_Direction4 exit) {
   auto next = rooms.front();
   if (rooms.size() > 1) {
     auto original = co_await AssetServices::Loader->LoadAsync<Template>("Prefabs/UI/BattleSelectRoomView");
-    next = co_await Instantiate(*original, UI->CanvasRoot()).Get<BattleSelectRoomView>()->InitializeAsync(rooms);
+    next =
+        co_await Instantiate(*original, UI->CanvasRoot()).Get<BattleSelectRoomView>()->InitializeAsync(rooms);
   }
   DataMap->NextRoom(next);
   co_return true;
@@ -146,7 +148,10 @@ Task<> BattleManager::CreatePortalAsync() {
   auto place = Stage->BackgroundManager->GetAbsoluteCenterPosition();
   if (!BattleUtil::IsPositionAvailable(place, 0.1f)) place = ControlHero()->Position();
   Ptr<GoPortal> portal = InstantiateAt(*original, place).Get<GoPortal>();
-  portal->OnEnter.AsStream().First().Subscribe([this, portal](auto&) { EnterPortal(portal).Forget(); }).AddTo(*UI);
+  portal->OnEnter.AsStream()
+      .First()
+      .Subscribe([this, portal](auto&) { EnterPortal(portal).Forget(); })
+      .AddTo(*UI);
 }
 
 Task<> BattleManager::EnterPortal(Ptr<GoPortal> portal) {

@@ -13,17 +13,17 @@
 #include "battle/driver/timeline_controller.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
+#include "battle/input/hero_controller.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_pause.h"
 #include "battle/rules/character_status_hero.h"
-#include "battle/stage/enemy_manager.h"
-#include "battle/input/hero_controller.h"
-#include "battle/time_effects/time_effect_manager.h"
 #include "battle/skills/hero_skill_apply_revive.h"
 #include "battle/skills/hero_skill_manager.h"
+#include "battle/stage/enemy_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "common/localization/localize.h"
 #include "common/pools/simple_pool.h"
 #include "common/sound/sound_extension.h"
@@ -167,7 +167,9 @@ Task<> BattleManager::SwapCharacterAsync(bool) {
   showInterface(true);
   _pauseTimers = false;
   if (IsBattleMode()) {
-    co_await Until([this, skillEnd, incoming] { return *skillEnd || !incoming || incoming->IsDie() || !IsBattleMode(); });
+    co_await Until([this, skillEnd, incoming] {
+      return *skillEnd || !incoming || incoming->IsDie() || !IsBattleMode();
+    });
     incoming->SetTarget(incoming->FindTarget());
   }
 
@@ -205,7 +207,8 @@ void BattleManager::HidePartnerCharacter() {
   if (SubHero()) SubHero()->SetInvisible();
 }
 
-void BattleManager::ProcessRadiusKnockBack(float radius, float power, const std::string& shootDownMissileName) {
+void BattleManager::ProcessRadiusKnockBack(float radius, float power,
+                                           const std::string& shootDownMissileName) {
   if (IsBattleMode()) ControlHero()->RadiusKnockback(radius, power, shootDownMissileName);
 }
 
@@ -227,7 +230,9 @@ Task<> BattleManager::OnHeroDeath(Ptr<GoCharacterBase> character) {
   }
   static const std::string key = "GameOver";
   TimeScale->SetGlobalTimeScale(key, 0);
-  engine::Timer(1, Clock::Unscaled).Subscribe([this](int) { TimeScale->RestoreGlobalTimeScale(key); }).AddTo(*UI);
+  engine::Timer(1, Clock::Unscaled)
+      .Subscribe([this](int) { TimeScale->RestoreGlobalTimeScale(key); })
+      .AddTo(*UI);
   if (!IsGameOver) co_await GameOverAsync();
 }
 

@@ -8,13 +8,13 @@
 #include "battle/driver/battle_time.h"
 #include "battle/driver/scene_param.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/input/hero_controller.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/rules/overlap_attack_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
-#include "battle/input/hero_controller.h"
-#include "battle/rules/overlap_attack_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "common/presenter/scene_presenter_base.h"
@@ -95,7 +95,8 @@ void BattleManager::GreetRoom() {
   auto& enemies = EnemyManager->FieldEnemies();
   if (std::ranges::any_of(enemies, [](auto& enemy) { return enemy->DataEnemy()->ShieldHp > 0; }))
     Say("RoomEnter_Meet_Shieldmob");
-  else if (std::ranges::any_of(enemies, [](auto& enemy) { return enemy->IsMonsterType(E_MonsterType::LargeSize); }))
+  else if (std::ranges::any_of(enemies,
+                               [](auto& enemy) { return enemy->IsMonsterType(E_MonsterType::LargeSize); }))
     Say("RoomEnter_Meet_Bigmob");
 }
 
@@ -104,7 +105,8 @@ Task<> BattleManager::PlayBanners() {
   if (IsBattleExperience())
     co_await UI->PlayBattleExperienceStartEffect(DataWorld->Master);
   else if (IsWorldClearMissionAvailable() && room->IsStartRoom)
-    co_await UI->PlayWorldClearMissionStartEffect(DataWorld->Master, _sceneParam->DataWorldClearMission, true);
+    co_await UI->PlayWorldClearMissionStartEffect(DataWorld->Master, _sceneParam->DataWorldClearMission,
+                                                  true);
   if (!IsWorld(E_WorldType::Storehouse) && !room->IsComplete && room->IsBattleRoom())
     co_await ProcessBossAppearSequence();
 
@@ -124,8 +126,9 @@ Task<> BattleManager::ProcessBossAppearSequence() {
   for (auto& enemy : EnemyManager->FieldEnemies()) {
     if (!enemy || !enemy->IsBoss()) continue;
     SoundExtension::Play(E_Se::SE_Boss_Appear);
-    co_await UI->PlayBossRoomStartEffect(enemy->DataEnemy()->Name(), enemy->GetElementType(), DataWorld->IsLastMap(),
-                                         IsClearConditionAvailable() && !IsTutorial(), enemy->Position().z);
+    co_await UI->PlayBossRoomStartEffect(enemy->DataEnemy()->Name(), enemy->GetElementType(),
+                                         DataWorld->IsLastMap(), IsClearConditionAvailable() && !IsTutorial(),
+                                         enemy->Position().z);
     UI->ToggleCommonUI(true, 0.4f).Forget();
     co_return;
   }
@@ -204,7 +207,8 @@ Task<> BattleManager::TimeoutProcessAsync() {
 Task<> BattleManager::CompleteRoomAsync() {
   if (_gaveUp) co_return;
   auto& skills = PlayerManager->SelectSkills();
-  bool canTag = std::ranges::find(skills, E_HeroSkillType::AutoTag, &DataHeroSkill::SkillType) != skills.end();
+  bool canTag =
+      std::ranges::find(skills, E_HeroSkillType::AutoTag, &DataHeroSkill::SkillType) != skills.end();
   if (IsGameOver || PlayerManager->IsAllDie() || (PlayerManager->IsAnyDie() && !canTag))
     _reserveStageComplete = true;  // whoever is revived clears it
   else
@@ -217,7 +221,8 @@ Task<> BattleManager::BattleClearProcess() {
   co_await While([this] { return IsPlayingTagSkillAnimation; });
   auto room = CurrentRoom();
   auto fight = BattleRoom();
-  if (fight && (fight->Master->Timeout > 0 || fight->Master->TargetCount > 0)) UI->UpdateConditionTitle(*fight, *this);
+  if (fight && (fight->Master->Timeout > 0 || fight->Master->TargetCount > 0))
+    UI->UpdateConditionTitle(*fight, *this);
   _resultSoul = fight ? fight->Soul() : 0;
   if (auto* invasion = dynamic_cast<DataStageRoomInvasion*>(room.get()))
     _resultSoul = invasion->GetBossSoul() != 0 ? invasion->GetBossSoul() : _soul;

@@ -17,6 +17,8 @@
 #include "battle/gimmicks/warning_attack_guide_manager.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
+#include "battle/input/touch_control_view.h"
+#include "battle/input/touch_controller.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/missiles/missile_skill_cooltime_manager.h"
 #include "battle/party/pet_manager.h"
@@ -24,12 +26,10 @@
 #include "battle/popups/room_popups.h"
 #include "battle/rules/character_hp_link_manager.h"
 #include "battle/rules/character_status_hero.h"
+#include "battle/rules/overlap_attack_manager.h"
+#include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
-#include "battle/rules/overlap_attack_manager.h"
-#include "battle/input/touch_control_view.h"
-#include "battle/input/touch_controller.h"
-#include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_bonus_manager.h"
 #include "battle/stage/stage_manager.h"
@@ -44,8 +44,8 @@
 #include "data/run/data_stage_room_invasion.h"
 #include "data/run/data_stage_room_tutorial.h"
 #include "data/run/data_world.h"
-#include "master/config_masters.h"
 #include "framework/data/assets/asset_services.h"
+#include "master/config_masters.h"
 #include "ui/buttons/ui_btn_utility.h"
 
 // How a room's battle is built.
@@ -69,7 +69,8 @@ Task<> BattleManager::InitializeAsync(std::shared_ptr<Korvane::SceneParam> scene
 
   auto room = CurrentRoom();
   FieldDrop->InitializeAsync(room->Master->HealItemDropProb).Forget();
-  co_await Stage->CreateStageAsync(DataWorld, room, sceneParam->RoomStartPosition, sceneParam->FieldDropCount);
+  co_await Stage->CreateStageAsync(DataWorld, room, sceneParam->RoomStartPosition,
+                                   sceneParam->FieldDropCount);
   if (IsClearConditionAvailable()) UI->UpdateConditionTitle(*BattleRoom(), *this);
   auto isBoss = [](auto& enemy) { return enemy && enemy->IsBoss(); };
   if (std::ranges::any_of(EnemyManager->FieldEnemies(), isBoss) && !IsWorld(E_WorldType::Storehouse))
@@ -188,7 +189,8 @@ void BattleManager::CreateInput() {
   if (!IsTutorial()) return;
   UI->SetTutorialUI();
   UI->OnSkipTutorial.Subscribe([this](Unit) { SkipTutorialAsync().Forget(); }).AddTo(*UI);
-  if (!_presenter || !_presenter->TutorialManager() || CurrentRoom()->RoomType != E_RoomType::Tutorial) return;
+  if (!_presenter || !_presenter->TutorialManager() || CurrentRoom()->RoomType != E_RoomType::Tutorial)
+    return;
   UI->SetTutorialBlocker(true);
   if (UI->BtnAuto()) UI->BtnAuto()->Host().SetActive(false);
 }
@@ -207,8 +209,8 @@ Task<> BattleManager::CreateHeroesAsync() {
   HeroPtr hero = co_await PlayerManager->CreateHeroAsync(_sceneParam->DataHero, main);
   HeroPtr partner;
   if (_sceneParam->DataHeroSub)
-    partner =
-        co_await PlayerManager->CreateHeroAsync(_sceneParam->DataHeroSub, BattleUtil::GetNearestPosition(sub));
+    partner = co_await PlayerManager->CreateHeroAsync(_sceneParam->DataHeroSub,
+                                                      BattleUtil::GetNearestPosition(sub));
   hero->TimeEffect()->ApplyTransferData(_sceneParam->TimeEffectTransferData, false);
   OnCreateHeros.Publish();
   if (auto fight = BattleRoom()) fight->AdjustEnemyDropCount(GetModifiedStageSoul());
@@ -223,7 +225,8 @@ Task<> BattleManager::CreateHeroesAsync() {
   hero->SetAi(partner.Get());
   if (partner) partner->SetAi(hero.Get());
   LookIntoRoom();
-  for (auto& each : PlayerManager->Heroes()) each->HeroSkillManager->Initialize(_sceneParam->SelectedHeroSkills);
+  for (auto& each : PlayerManager->Heroes())
+    each->HeroSkillManager->Initialize(_sceneParam->SelectedHeroSkills);
   if (DataMap->IsFogEnable()) AttachFogToPlayers();
   co_await CreatePetsOf(hero);
   if (partner) co_await CreatePetsOf(partner);
@@ -235,7 +238,8 @@ Task<> BattleManager::CreateHeroesAsync() {
 
 void BattleManager::LookIntoRoom() {
   auto side = _sceneParam->RoomStartPosition;
-  if (CurrentRoom()->IsEndRoom || (side != E_RoomStartPosition::Left && side != E_RoomStartPosition::Right)) return;
+  if (CurrentRoom()->IsEndRoom || (side != E_RoomStartPosition::Left && side != E_RoomStartPosition::Right))
+    return;
   glm::vec3 direction(side == E_RoomStartPosition::Left ? 1 : -1, 0, 0);
   for (auto& hero : PlayerManager->Heroes()) hero->LookAtDirect(hero->Position() + direction);
 }
@@ -291,7 +295,8 @@ void BattleManager::SetUpTags() {
         .AddTo(*UI);
   }
   Controller->OnDoubleTouch.Subscribe([this](Unit) { OnDoubleTap(); }).AddTo(*UI);
-  PlayerManager->OnGameOverTiming.Subscribe([this](auto& character) { OnHeroDeath(character).Forget(); }).AddTo(*UI);
+  PlayerManager->OnGameOverTiming.Subscribe([this](auto& character) { OnHeroDeath(character).Forget(); })
+      .AddTo(*UI);
 }
 
 // ── View and sound ──
@@ -302,7 +307,8 @@ Task<> BattleManager::SetUpCamera() {
   if (auto fight = BattleRoom()) CameraSize = fight->CameraSize;
   if (auto* tutorial = dynamic_cast<DataStageRoomTutorial*>(CurrentRoom().get()))
     CameraSize = tutorial->DataBattle->CameraSize;
-  if (auto* invasion = dynamic_cast<DataStageRoomInvasion*>(CurrentRoom().get())) CameraSize = invasion->CameraSize;
+  if (auto* invasion = dynamic_cast<DataStageRoomInvasion*>(CurrentRoom().get()))
+    CameraSize = invasion->CameraSize;
   if (Test_CameraSize != 0) CameraSize = Test_CameraSize;
   if (CameraSize == 0) co_return;
   Camera->SetMainOrthoSize(CameraSize, 0);
@@ -332,7 +338,8 @@ void BattleManager::ArmRoom() {
   if (auto fight = BattleRoom()) {
     float rate = 1;
     for (auto& penalty : DataWorld->StagePenalties())
-      if (penalty->PenaltyType == E_StagePenaltyType::SoulReduce) rate -= static_cast<float>(penalty->Value) * 0.001f;
+      if (penalty->PenaltyType == E_StagePenaltyType::SoulReduce)
+        rate -= static_cast<float>(penalty->Value) * 0.001f;
     fight->SetSoulPenaltyRate(rate);
   }
   bool isDeathCallOpen = std::ranges::any_of(DataWorld->StagePenalties(), [](auto& penalty) {

@@ -15,8 +15,9 @@ SceneParam::SceneParam()
     : BattleEventCollector(std::make_shared<Korvane::BattleEventCollector>()),
       BattleLog(std::make_shared<BattleLogManager>()) {}
 
-Task<> SceneParam::InitializeAsync(std::shared_ptr<DataCharacterHero> main, std::shared_ptr<DataCharacterHero> sub,
-                                   int world, bool seasonPassEnabled, E_Scene prevScene, bool isPractice) {
+Task<> SceneParam::InitializeAsync(std::shared_ptr<DataCharacterHero> main,
+                                   std::shared_ptr<DataCharacterHero> sub, int world, bool seasonPassEnabled,
+                                   E_Scene prevScene, bool isPractice) {
   DataHero = main;
   DataHeroSub = sub;
   DataWorld = std::make_shared<Korvane::DataWorld>(world);
@@ -25,7 +26,8 @@ Task<> SceneParam::InitializeAsync(std::shared_ptr<DataCharacterHero> main, std:
   StartTime = ServerTime::Now();
   RelicShopRefreshCount = GlobalConfigMaster::GetInt("RelicShopRefreshNormalCount", 0);
   auto buffs = ShopProductBuffMaster::GetList();
-  auto buff = std::ranges::find_if(buffs, [](auto& row) { return row->SoulSkillResetCount >= 1 && row->Enable; });
+  auto buff =
+      std::ranges::find_if(buffs, [](auto& row) { return row->SoulSkillResetCount >= 1 && row->Enable; });
   if (seasonPassEnabled && buff != buffs.end()) RelicShopRefreshCount += (*buff)->SoulSkillResetCount;
   RelicShopSkillIds.clear();
   RelicShopCount = 0;
@@ -33,8 +35,8 @@ Task<> SceneParam::InitializeAsync(std::shared_ptr<DataCharacterHero> main, std:
   ContinueCount = 1;
   IsPractice = isPractice;
   auto info = UserWorldInfoUseCase().GetModel(world);
-  DataWorldClearMission = std::make_shared<Korvane::DataWorldClearMission>(
-      world, info ? info->GainStars : std::deque<bool>());
+  DataWorldClearMission =
+      std::make_shared<Korvane::DataWorldClearMission>(world, info ? info->GainStars : std::deque<bool>());
   co_await DataWorld->InitializeAsync();
 }
 

@@ -18,8 +18,8 @@ struct SceneParam : Api::Battle::RunState {
   SceneParam();
 
   // For the first room.
-  Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> main, std::shared_ptr<DataCharacterHero> sub, int world,
-                         bool seasonPassEnabled, E_Scene prevScene, bool isPractice);
+  Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> main, std::shared_ptr<DataCharacterHero> sub,
+                         int world, bool seasonPassEnabled, E_Scene prevScene, bool isPractice);
 
   bool CanContinue() const;  // after a defeat
   void UseContinue() { --ContinueCount; }
@@ -36,7 +36,8 @@ struct SceneParam : Api::Battle::RunState {
   std::shared_ptr<BattleLogManager> BattleLog;
   std::shared_ptr<Korvane::DataWorldClearMission> DataWorldClearMission;
   Korvane::TimeEffectTransferData TimeEffectTransferData;
-  std::shared_ptr<Korvane::CharacterVoiceIgnoreData> CharacterVoiceIgnoreData;  // null before the first room ends
+  std::shared_ptr<Korvane::CharacterVoiceIgnoreData>
+      CharacterVoiceIgnoreData;  // null before the first room ends
 
   std::vector<std::string> RelicShopSkillIds;
   int RelicShopCount = 0;

@@ -50,7 +50,8 @@ void TimelineController::DressAnimations(AnimationTrack& track, GoCharacterHero&
     auto name = clip.Animation ? std::string(clip.Animation->Name()) : std::string();
     auto base = name.find("_Base_");
     if (base != name.npos)
-      clip.Animation = hero.Animation()->GetAnimation(std::string(hero.DataHero->Master->Name) + name.substr(base));
+      clip.Animation =
+          hero.Animation()->GetAnimation(std::string(hero.DataHero->Master->Name) + name.substr(base));
   }
 }
 
@@ -72,7 +73,8 @@ void TimelineController::OnSignal(const TimelineSignal& signal) {
   if (signal.Signal == "StartTagSkill") battle->StartTagSkill();
   if (signal.Signal == "HidePartnerCharacter") battle->HidePartnerCharacter();
   if (signal.Signal == "ChangeCharacter") battle->ChangeCharacter();
-  if (signal.Signal == "RadiusKnockback") battle->ProcessRadiusKnockBack(signal.First, signal.Second, signal.Text);
+  if (signal.Signal == "RadiusKnockback")
+    battle->ProcessRadiusKnockBack(signal.First, signal.Second, signal.Text);
   if (signal.Signal == "ShowCutInControlCharacter") battle->UI->ShowCutInControlCharacter();
   if (signal.Signal == "ShakeCamera") battle->Camera->Shake(signal.First, signal.Second);
   if (signal.Signal == "PlaySE") SoundManager::Instance().PlaySe(signal.Text);

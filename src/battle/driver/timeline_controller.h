@@ -8,8 +8,9 @@ namespace Korvane {
 
 class GoCharacterHero;
 
-// Plays the staged moments of a battle, above all the tag of a hero, with the heroes that are there: tracks whose
-// names contain "Partner" belong to the partner, the others to the controlled hero. Their signals come back here.
+// Plays the staged moments of a battle, above all the tag of a hero, with the heroes that are there: tracks
+// whose names contain "Partner" belong to the partner, the others to the controlled hero. Their signals come
+// back here.
 class TimelineController final : public Component, public SignalReceiver {
   COMPONENT(TimelineController, Component)
   SETTINGS((Ptr<TimelinePlayer>, _director),                // plays them all

@@ -6,8 +6,8 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
 #include "battle/gimmicks/missile_blocker.h"
-#include "battle/stage/enemy_manager.h"
 #include "battle/skills/hero_skill_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "framework/data/util/mathf_ext.h"
 
 namespace Korvane {

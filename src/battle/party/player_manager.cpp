@@ -4,9 +4,9 @@
 #include "battle/driver/battle_asset_manager.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/party/pet_manager.h"
+#include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
-#include "battle/skills/hero_skill_manager.h"
 #include "core/sound/character_voice_manager.h"
 
 namespace Korvane {

@@ -133,8 +133,8 @@ DamageParameter::Result DamageParameter::ResultDamage(GoCharacterBase& character
 
   int damage = hit.base;
   if (isCritical)
-    damage +=
-        Share(CriticalDamageRate + ConvertIntToRate(GetConditionPropertyUp(hit, Up::CriticalDamage)), hit.base);
+    damage += Share(CriticalDamageRate + ConvertIntToRate(GetConditionPropertyUp(hit, Up::CriticalDamage)),
+                    hit.base);
   if (enemy) damage += MonsterBonus(hit);
   damage += hit.Of(GetConditionPropertyUp(hit, Up::DamageUp));
   damage += hit.Of(GetConditionPropertyUp(hit, Up::ElapsedTimeDamageUp));

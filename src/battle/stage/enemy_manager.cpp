@@ -189,8 +189,7 @@ void EnemyManager::Drop(GoCharacterEnemy& enemy, int soulValue) {
   if (!drops) return;
   auto& data = *enemy.DataEnemy();
   auto position = enemy.Position();
-  if (!data.IsSpecialSpawn() &&
-      (battle->IsSoulAvailable() || battle->IsInvasion()))
+  if (!data.IsSpecialSpawn() && (battle->IsSoulAvailable() || battle->IsInvasion()))
     for (int i = 0; i < data.DropCount; ++i) drops->DropSoul(position)->SetCustomValue(soulValue);
   if (data.IsEventMonster) return;
   drops->TryDropHeal(position);

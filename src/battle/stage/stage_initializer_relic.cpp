@@ -4,9 +4,9 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
-#include "battle/input/hero_controller.h"
 #include "common/sound/sound_extension.h"
 #include "userdata/state/game_data_manager.h"
 

@@ -45,7 +45,9 @@ Task<> StageManager::CreateStageAsync(std::shared_ptr<DataWorld> dataWorld,
   for (auto& door : BackgroundManager->Doors) {
     door->SetEnable(false);
     // Doors are used again in later rooms.
-    door->OnEnter.Subscribe([this](E_Direction4 side) { OnEnterExit.Publish(side); }).AddTo(*door).AddTo(_room);
+    door->OnEnter.Subscribe([this](E_Direction4 side) { OnEnterExit.Publish(side); })
+        .AddTo(*door)
+        .AddTo(_room);
   }
   if (!dataRoom->IsEndRoom && (dataRoom->IsOpened || dataRoom->RoomType == E_RoomType::Relic))
     BackgroundManager->GateOpen();

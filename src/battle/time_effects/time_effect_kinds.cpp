@@ -2,8 +2,8 @@
 
 #include "battle/characters/go_character_hero.h"
 #include "battle/rules/character_status_hero.h"
-#include "battle/time_effects/time_effect_manager.h"
 #include "battle/skills/hero_skill_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 
 namespace Korvane {
 

@@ -5,8 +5,8 @@
 
 namespace Korvane {
 
-Task<> AnimatorExtension::PlayAnimation(Ptr<Animator> animator, std::string triggerName, std::string stateName,
-                                        int layerIndex, bool ignoreTimeScale) {
+Task<> AnimatorExtension::PlayAnimation(Ptr<Animator> animator, std::string triggerName,
+                                        std::string stateName, int layerIndex, bool ignoreTimeScale) {
   animator->SetTrigger(triggerName);
   return WaitAnimation(animator, std::move(stateName), layerIndex, ignoreTimeScale);
 }

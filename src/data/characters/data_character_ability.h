@@ -42,7 +42,7 @@ class DataCharacterAbility {
   bool IsActive = true;
 
  private:
-  std::shared_ptr<const void> _row;  // keeps the texts
+  std::shared_ptr<const void> _row;                                                    // keeps the texts
   mutable std::optional<std::vector<std::shared_ptr<DataStatusSkill>>> _statusSkills;  // once asked for
 };
 

@@ -74,7 +74,8 @@ class Ptr {
   Ptr(T& object) { Set(&object); }
   Ptr(const Keep<T>& object) { Set(object.Get()); }
   Ptr(const Ptr& other) : _object(other._object), _life(other._life) { Hold(); }
-  Ptr(Ptr&& other) noexcept : _object(std::exchange(other._object, nullptr)), _life(std::exchange(other._life, nullptr)) {}
+  Ptr(Ptr&& other) noexcept
+      : _object(std::exchange(other._object, nullptr)), _life(std::exchange(other._life, nullptr)) {}
   template <class U>
     requires std::is_convertible_v<U*, T*>
   Ptr(const Ptr<U>& other) : _object(other._object), _life(other._life) {

@@ -41,9 +41,15 @@ std::string TypeName(const std::exception& error) {
 void WriteLog(LogLevel level, std::string_view line) {
   if (level < leastLevel) return;
   switch (level) {
-    case LogLevel::Info: Output().info(line); break;
-    case LogLevel::Warning: Output().warn(line); break;
-    case LogLevel::Error: Output().error(line); break;
+    case LogLevel::Info:
+      Output().info(line);
+      break;
+    case LogLevel::Warning:
+      Output().warn(line);
+      break;
+    case LogLevel::Error:
+      Output().error(line);
+      break;
   }
   auto listeners = Listeners();
   for (auto* listener : listeners) listener->_listener(level, line);

@@ -77,7 +77,9 @@ void RunPhase(Phase phase) {
       state.everyStep.Publish();
       RunWaits(PolledWait::Place::Step);
       break;
-    case Phase::Update: state.everyFrame.Publish(); break;
+    case Phase::Update:
+      state.everyFrame.Publish();
+      break;
     case Phase::Tasks: {
       LinkedList<detail::DeferredResume> deferred;
       deferred.TakeAll(state.deferred);
@@ -86,9 +88,14 @@ void RunPhase(Phase phase) {
       RunWaits(PolledWait::Place::Tasks);
       break;
     }
-    case Phase::Late: state.everyLateFrame.Publish(); break;
-    case Phase::FrameEnd: RunWaits(PolledWait::Place::FrameEnd); break;
-    default: break;
+    case Phase::Late:
+      state.everyLateFrame.Publish();
+      break;
+    case Phase::FrameEnd:
+      RunWaits(PolledWait::Place::FrameEnd);
+      break;
+    default:
+      break;
   }
 }
 
@@ -115,7 +122,9 @@ float Time::Delta() {
   return state.inStep ? state.stepLength : static_cast<float>(static_cast<double>(state.scaledDelta) * 1e-9);
 }
 float Time::UnscaledDelta() { return static_cast<float>(static_cast<double>(State().unscaledDelta) * 1e-9); }
-int64_t Time::NowNanoseconds(Clock clock) { return clock == Clock::Scaled ? State().scaled : State().unscaled; }
+int64_t Time::NowNanoseconds(Clock clock) {
+  return clock == Clock::Scaled ? State().scaled : State().unscaled;
+}
 double Time::Now(Clock clock) { return static_cast<double>(NowNanoseconds(clock)) * 1e-9; }
 int Time::FrameCount() { return State().frameCount; }
 float Time::Scale() { return State().scale; }
@@ -139,13 +148,15 @@ void Loop::Frame(double seconds) {
   ++state.frameCount;
   state.unscaledDelta = ToNanoseconds(seconds);
   auto counted = std::min(state.unscaledDelta, longestFrame);
-  state.scaledDelta = state.scale == 1 ? counted : static_cast<int64_t>(static_cast<double>(counted) * state.scale);
+  state.scaledDelta =
+      state.scale == 1 ? counted : static_cast<int64_t>(static_cast<double>(counted) * state.scale);
   state.unscaled += state.unscaledDelta;
   state.scaled += state.scaledDelta;
 
   RunPhase(Phase::Input);
   RunSteps();
-  for (auto phase = Phase::Start; phase != Phase::Count; phase = static_cast<Phase>(static_cast<int>(phase) + 1))
+  for (auto phase = Phase::Start; phase != Phase::Count;
+       phase = static_cast<Phase>(static_cast<int>(phase) + 1))
     RunPhase(phase);
 }
 
@@ -203,7 +214,8 @@ Stream<Unit> EveryStep() { return State().everyStep; }
 namespace {
 
 // Counts from the moment of subscription.
-Subscription StartTimer(double first, double period, bool repeats, Clock clock, detail::Observer<int> observer) {
+Subscription StartTimer(double first, double period, bool repeats, Clock clock,
+                        detail::Observer<int> observer) {
   struct Ticking {
     int64_t due;
     int count = 0;

@@ -429,7 +429,8 @@ class OneShot {
   }
   Stream<T> AsStream() const {
     return Stream<T>([shared = _shared](detail::Observer<T> observer) {
-      if (!shared->value) return shared->subject.Subscribe(std::move(observer.next), std::move(observer.completed));
+      if (!shared->value)
+        return shared->subject.Subscribe(std::move(observer.next), std::move(observer.completed));
       observer.next(*shared->value);
       if (observer.completed) observer.completed();
       return Subscription();

@@ -103,7 +103,8 @@ class ScopedSubscription {
  public:
   ScopedSubscription() = default;
   ScopedSubscription(Subscription subscription) : _subscription(std::move(subscription)) {}
-  ScopedSubscription(ScopedSubscription&& other) noexcept : _subscription(std::exchange(other._subscription, {})) {}
+  ScopedSubscription(ScopedSubscription&& other) noexcept
+      : _subscription(std::exchange(other._subscription, {})) {}
   ScopedSubscription& operator=(ScopedSubscription&& other) noexcept {
     if (this != &other) {
       _subscription.Dispose();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/bounds.h"
 #include "engine/assets/asset_link.h"
+#include "engine/core/bounds.h"
 #include "engine/draw/material.h"
 #include "engine/object/object.h"
 

@@ -40,8 +40,8 @@ Task<HttpReply> SendHttp(HttpRequest request);
 // Ends every exchange with Cancelled, as when the program quits.
 void CancelHttp();
 
-// For runs that don't keep to the real time: returns at once where nothing is under way, else when something has
-// arrived or the seconds are over.
+// For runs that don't keep to the real time: returns at once where nothing is under way, else when something
+// has arrived or the seconds are over.
 void WaitForHttp(double seconds);
 
 }  // namespace engine

@@ -99,7 +99,8 @@ void Component::DestroyNow() {
 
 Routine Component::Start(Routine routine) {
   if (!_active) {
-    LogWarning("{} on {} is hidden and can't start a routine", GetClass().name, _host ? _host->Name() : "nothing");
+    LogWarning("{} on {} is hidden and can't start a routine", GetClass().name,
+               _host ? _host->Name() : "nothing");
     routine.Stop();
     return routine;
   }

@@ -172,15 +172,15 @@ class ChildList {
  private:
 #define OPERATION_DESCRIBE(method) operations.Add(#method, &ThisClass::method);
 
-#define REGISTER_COMPONENT(Self)                                                            \
-  const ::engine::ComponentClass& Self::Class() {                                           \
-    static const ::engine::ComponentClass& componentClass = ::engine::detail::AddClass(     \
-        #Self, ::engine::detail::BaseClassOf<Super>(), ::engine::detail::MakerOf<Self>(),   \
-        !std::is_same_v<decltype(&Self::OnFrame), void (::engine::Component::*)()>,         \
-        !std::is_same_v<decltype(&Self::OnLateFrame), void (::engine::Component::*)()>,     \
-        !std::is_same_v<decltype(&Self::OnStep), void (::engine::Component::*)()>);         \
-    return componentClass;                                                                  \
-  }                                                                                         \
+#define REGISTER_COMPONENT(Self)                                                          \
+  const ::engine::ComponentClass& Self::Class() {                                         \
+    static const ::engine::ComponentClass& componentClass = ::engine::detail::AddClass(   \
+        #Self, ::engine::detail::BaseClassOf<Super>(), ::engine::detail::MakerOf<Self>(), \
+        !std::is_same_v<decltype(&Self::OnFrame), void (::engine::Component::*)()>,       \
+        !std::is_same_v<decltype(&Self::OnLateFrame), void (::engine::Component::*)()>,   \
+        !std::is_same_v<decltype(&Self::OnStep), void (::engine::Component::*)()>);       \
+    return componentClass;                                                                \
+  }                                                                                       \
   [[maybe_unused]] static const bool registered##Self = ::engine::detail::AnnounceClass(&Self::Class)
 
 namespace detail {
@@ -192,8 +192,8 @@ struct ClassMaker {
   std::vector<NamedChild> (*children)();
 };
 
-const ComponentClass& AddClass(std::string_view name, const ComponentClass* base, ClassMaker maker, bool onFrame,
-                               bool onLateFrame, bool onStep);
+const ComponentClass& AddClass(std::string_view name, const ComponentClass* base, ClassMaker maker,
+                               bool onFrame, bool onLateFrame, bool onStep);
 bool AnnounceClass(const ComponentClass& (*getClass)());
 
 template <class Base>

@@ -133,7 +133,9 @@ void ComponentHooks::DestroyNow(Component& component) {
   Finish(component);
 }
 
-void ComponentHooks::DestroyAtFrameEnd(Keep<Object> object) { Current().dyingObjects.push_back(std::move(object)); }
+void ComponentHooks::DestroyAtFrameEnd(Keep<Object> object) {
+  Current().dyingObjects.push_back(std::move(object));
+}
 
 void ComponentHooks::Bury(Keep<Living> memory) { Current().buried.push_back(std::move(memory)); }
 

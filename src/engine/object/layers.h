@@ -6,8 +6,9 @@
 
 namespace engine {
 
-ENUM(Layer, Default, Player, PlayerFlying, Enemy, EnemyFlying, EnemyFixed, EnemyWalkOnTheWater, Pet, PetFlying,
-     CharacterIllusion, Missile, Obstacle, MissileTower, Wall, WallBottom, Unwalkable, Trap, UICharacter);
+ENUM(Layer, Default, Player, PlayerFlying, Enemy, EnemyFlying, EnemyFixed, EnemyWalkOnTheWater, Pet,
+     PetFlying, CharacterIllusion, Missile, Obstacle, MissileTower, Wall, WallBottom, Unwalkable, Trap,
+     UICharacter);
 
 ENUM(Tag, None, Player, Enemy, Pet, Missile, Obstacle, MissileTower, Wall, Water, Trap);
 

@@ -265,7 +265,8 @@ glm::vec3 Object::LocalPosition() const {
 }
 
 void Object::WatchMoves() {
-  for (auto* object = this; object && !object->_isWatched; object = object->Parent()) object->_isWatched = true;
+  for (auto* object = this; object && !object->_isWatched; object = object->Parent())
+    object->_isWatched = true;
   NoteMove();
 }
 

@@ -50,8 +50,9 @@ std::string_view EnumInfo::NameOf(int value) const {
 }
 
 std::optional<int> EnumInfo::ValueOf(std::string_view name) const {
-  auto at = std::lower_bound(_byName.begin(), _byName.end(), name,
-                             [](const auto& member, std::string_view wanted) { return member.first < wanted; });
+  auto at =
+      std::lower_bound(_byName.begin(), _byName.end(), name,
+                       [](const auto& member, std::string_view wanted) { return member.first < wanted; });
   if (at != _byName.end() && at->first == name) return at->second;
   return ParseNumber(name);
 }

@@ -34,7 +34,9 @@ class NullableString : public std::string {
   friend bool operator==(const NullableString& a, const NullableString& b) {
     return a._null == b._null && std::string_view(a) == std::string_view(b);
   }
-  friend bool operator==(const NullableString& a, std::string_view b) { return !a._null && std::string_view(a) == b; }
+  friend bool operator==(const NullableString& a, std::string_view b) {
+    return !a._null && std::string_view(a) == b;
+  }
   friend bool operator==(const NullableString& a, const std::string& b) { return a == std::string_view(b); }
   friend bool operator==(const NullableString& a, const char* b) { return a == NullableString(b); }
 

@@ -34,19 +34,19 @@ struct Type;
 // Each field is a public member with its default value. JSON (by name), MessagePack (an array in this
 // order), save records and the settings of templates all walk over this declaration. A type with a comma
 // in it needs an alias. (Templates, so that a source file pays only for the records that it walks over.)
-#define FIELDS(...)                                       \
-  FOR_EACH(FIELD_DECLARE, __VA_ARGS__)                    \
-  template <class List>                                   \
-  void DescribeFields(List& fields) {                     \
-    FOR_EACH(FIELD_DESCRIBE, __VA_ARGS__)                 \
+#define FIELDS(...)                       \
+  FOR_EACH(FIELD_DECLARE, __VA_ARGS__)    \
+  template <class List>                   \
+  void DescribeFields(List& fields) {     \
+    FOR_EACH(FIELD_DESCRIBE, __VA_ARGS__) \
   }
 
-#define FIELDS_AFTER(BaseRecord, ...)                     \
-  FOR_EACH(FIELD_DECLARE, __VA_ARGS__)                    \
-  template <class List>                                   \
-  void DescribeFields(List& fields) {                     \
-    BaseRecord::DescribeFields(fields);                   \
-    FOR_EACH(FIELD_DESCRIBE, __VA_ARGS__)                 \
+#define FIELDS_AFTER(BaseRecord, ...)     \
+  FOR_EACH(FIELD_DECLARE, __VA_ARGS__)    \
+  template <class List>                   \
+  void DescribeFields(List& fields) {     \
+    BaseRecord::DescribeFields(fields);   \
+    FOR_EACH(FIELD_DESCRIBE, __VA_ARGS__) \
   }
 
 #define FIELD_DECLARE(field) FIELD_DECLARE_ field
@@ -74,7 +74,8 @@ class FieldList {
 };
 
 template <class T>
-concept DescribedRecord = std::is_class_v<T> && requires(T& record, FieldList& list) { record.DescribeFields(list); };
+concept DescribedRecord =
+    std::is_class_v<T> && requires(T& record, FieldList& list) { record.DescribeFields(list); };
 
 // A class that records of a mixed list can have; mixed.h tells how to declare one.
 struct MixedClass {
@@ -90,9 +91,9 @@ struct MixedClass {
 struct Type {
   enum class Kind {
     Bool,
-    Int,       // any integer; `size` and `isSigned` tell which
-    Float,     // float or double
-    Enum,      // kept as int; `enumInfo` has the names
+    Int,    // any integer; `size` and `isSigned` tell which
+    Float,  // float or double
+    Enum,   // kept as int; `enumInfo` has the names
     String,
     NullableString,
     Optional,  // a value or null: std::optional, std::shared_ptr, std::unique_ptr
@@ -109,10 +110,10 @@ struct Type {
   size_t size = 0;
   bool isSigned = true;
   const EnumInfo* enumInfo = nullptr;
-  const Type* key = nullptr;                    // of a map
-  const Type& (*element)() = nullptr;           // of a list, map or optional
+  const Type* key = nullptr;                        // of a map
+  const Type& (*element)() = nullptr;               // of a list, map or optional
   const std::vector<Field>& (*fields)() = nullptr;  // of a record
-  const ComponentClass* (*target)() = nullptr;  // of a reference; null means an object or an interface
+  const ComponentClass* (*target)() = nullptr;      // of a reference; null means an object or an interface
 
   // Optional: the value or null; making one, or clearing it.
   void* (*get)(void* optional) = nullptr;
@@ -123,8 +124,8 @@ struct Type {
   void (*resize)(void* list, size_t count) = nullptr;
   void* (*at)(void* list, size_t index) = nullptr;
   // Map: visits every entry; finds or makes the value for a key.
-  void (*visit)(const void* map, void* context, void (*entry)(void* context, const void* key, const void* value)) =
-      nullptr;
+  void (*visit)(const void* map, void* context,
+                void (*entry)(void* context, const void* key, const void* value)) = nullptr;
   void* (*slot)(void* map, const void* key) = nullptr;
   void (*clear)(void* listOrMap) = nullptr;
   // Parsed: from and to text.

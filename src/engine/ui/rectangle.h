@@ -20,8 +20,7 @@ struct Box {
 // any time.
 class Rectangle : public Component {
   COMPONENT(Rectangle, Component)
-  SETTINGS((glm::vec2, anchorMin, 0.5f, 0.5f),
-           (glm::vec2, anchorMax, 0.5f, 0.5f),
+  SETTINGS((glm::vec2, anchorMin, 0.5f, 0.5f), (glm::vec2, anchorMax, 0.5f, 0.5f),
            (glm::vec2, pivot, 0.5f, 0.5f),
            (glm::vec2, anchoredPosition, 0.0f, 0.0f),  // of the pivot, from its place between the anchors
            (glm::vec2, sizeDelta, 100.0f, 100.0f))     // size beyond the distance of the anchors

@@ -45,7 +45,8 @@ Task<> Tell(ISceneBase& scene, E_Scene kind, int64_t heroUid) {
     return floors->InitializeAsync(0);
   using Team = OpenedWith<E_Scene, Row<WorldMaster>, std::shared_ptr<UserCharacterModel>, E_EquipSlot>;
   if (auto* team = dynamic_cast<Team*>(&scene))
-    return team->InitializeAsync(E_Scene::ScGloomriftReady, WorldMaster::Get(10011), nullptr, E_EquipSlot(-1));
+    return team->InitializeAsync(E_Scene::ScGloomriftReady, WorldMaster::Get(10011), nullptr,
+                                 E_EquipSlot(-1));
   return Task<>::FromResult();
 }
 
@@ -53,16 +54,21 @@ Task<> Tell(ISceneBase& scene, E_Scene kind, int64_t heroUid) {
 E_Scene ReturnSceneOf(E_Scene scene) {
   bool isNextDay = ServerTime::EnterLobbyTime.Day() != ServerTime::NowDateTime().Day();
   switch (scene) {
-    case E_Scene::ScTowerSelect: return isNextDay ? E_Scene::ScLobby : scene;
-    case E_Scene::ScAbadonReady: return E_Scene::ScAbadonMain;
-    case E_Scene::ScMaterialReady: return E_Scene::ScMaterialMain;
+    case E_Scene::ScTowerSelect:
+      return isNextDay ? E_Scene::ScLobby : scene;
+    case E_Scene::ScAbadonReady:
+      return E_Scene::ScAbadonMain;
+    case E_Scene::ScMaterialReady:
+      return E_Scene::ScMaterialMain;
     case E_Scene::ScGloomriftMain:
     case E_Scene::ScCharacter:
     case E_Scene::ScRevenentList:
     case E_Scene::ScBattleReady:
     case E_Scene::ScGacha:
-    case E_Scene::ScEventInvasionMain: return scene;
-    default: return E_Scene::ScLobby;
+    case E_Scene::ScEventInvasionMain:
+      return scene;
+    default:
+      return E_Scene::ScLobby;
   }
 }
 
@@ -77,8 +83,9 @@ Task<> BattleStartUseCase::BattleStartAsync(E_Scene prevScene, int world, WorldT
   if (!layouts) throw Cancelled();
   run->RoomLayoutPackets = *layouts;
   Analytics::ThinkingDataEventLogger.BattleStart(world, *team);
-  co_await run->InitializeAsync(team->Main()->DataCharacter, team->Sub() ? team->Sub()->DataCharacter : nullptr,
-                                world, IsPassPaid(), prevScene, isPractice);
+  co_await run->InitializeAsync(team->Main()->DataCharacter,
+                                team->Sub() ? team->Sub()->DataCharacter : nullptr, world, IsPassPaid(),
+                                prevScene, isPractice);
   BattleBreakUseCase::Create(*run);
   SoundManager::Instance().StopBgm();
   co_await MoveSceneAsync(run);
@@ -103,14 +110,15 @@ Task<> BattleStartUseCase::TutorialBattleStartAsync() {
   auto block = InputBlockController::BlockWithUsing();
   constexpr int tutorialWorld = 1;
   auto run = std::make_shared<SceneParam>();
-  co_await run->InitializeAsync(MakeHero(100111, 37, 101011, 1), MakeHero(100411, 37, 130531, 30), tutorialWorld,
-                                IsPassPaid(), E_Scene::ScLobby, false);
+  co_await run->InitializeAsync(MakeHero(100111, 37, 101011, 1), MakeHero(100411, 37, 130531, 30),
+                                tutorialWorld, IsPassPaid(), E_Scene::ScLobby, false);
   co_await MoveSceneAsync(run);
 }
 
 Task<> BattleStartUseCase::BattleExperienceBattleStartAsync(int worldId, int battleExperienceId) {
   auto block = InputBlockController::BlockWithUsing();
-  auto rows = BattleExperienceRevenantMaster::Where<&BattleExperienceRevenantMaster::GroupKey>(battleExperienceId);
+  auto rows =
+      BattleExperienceRevenantMaster::Where<&BattleExperienceRevenantMaster::GroupKey>(battleExperienceId);
   if (rows.empty()) {
     LogError("BattleExperienceMaster unavailable:{}", battleExperienceId);
     co_return;
@@ -119,8 +127,8 @@ Task<> BattleStartUseCase::BattleExperienceBattleStartAsync(int worldId, int bat
     return MakeHero(row.Revenant, row.Level, row.Weapon, 1);
   };
   auto run = std::make_shared<SceneParam>();
-  co_await run->InitializeAsync(heroOf(*rows[0]), rows.size() > 1 ? heroOf(*rows[1]) : nullptr, worldId, IsPassPaid(),
-                                E_Scene::ScLobby, false);
+  co_await run->InitializeAsync(heroOf(*rows[0]), rows.size() > 1 ? heroOf(*rows[1]) : nullptr, worldId,
+                                IsPassPaid(), E_Scene::ScLobby, false);
   co_await MoveSceneAsync(run);
 }
 

@@ -32,11 +32,11 @@ Task<> ScBattlePresenter::FinishOpenAsync() {
   _battleCamera->Initialize(CameraSize, 50, 8, false);
   _ui->CanvasRoot()->SetActive(true);
   _battle = std::make_shared<BattleManager>();
-  co_await _battle->InitializeAsync(_sceneParam,
-                                    {.Util = std::make_shared<BattleUtil>(_worldCamara.Get(), _uiCamera.Get()),
-                                     .UI = _ui,
-                                     .Camera = _battleCamera,
-                                     .Presenter = this});
+  co_await _battle->InitializeAsync(
+      _sceneParam, {.Util = std::make_shared<BattleUtil>(_worldCamara.Get(), _uiCamera.Get()),
+                    .UI = _ui,
+                    .Camera = _battleCamera,
+                    .Presenter = this});
   if (_sceneMove) {
     co_await _sceneMove->HideAsync();
     _ui->SceneInAnimation();

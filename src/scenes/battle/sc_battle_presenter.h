@@ -13,8 +13,8 @@ namespace Korvane {
 class ScBattlePresenter final : public ScenePresenterBase, public IBattleScene {
   COMPONENT(ScBattlePresenter, ScenePresenterBase)
   SETTINGS((Ptr<Camera>, _worldCamara), (Ptr<Camera>, _uiCamera), (Ptr<Korvane::BattleCamera>, _battleCamera),
-           (Ptr<BattleBreakEventHandler>, _battleBreak), (Ptr<BattleUI>, _ui), (Ptr<IngameValue>, _ingameValue),
-           (float, CameraSize, 11.0f))
+           (Ptr<BattleBreakEventHandler>, _battleBreak), (Ptr<BattleUI>, _ui),
+           (Ptr<IngameValue>, _ingameValue), (float, CameraSize, 11.0f))
  public:
   using ScenePresenterBase::InitializeAsync;
   // Another room of the run comes behind a loading picture.

@@ -1,8 +1,8 @@
 #include "scenes/gloomrift/sc_gloomrift_ready_presenter.h"
 
 #include "core/app.h"
-#include "scenes/battle/battle_departure.h"
 #include "popups/gloomrift/popup_debuff_info.h"
+#include "scenes/battle/battle_departure.h"
 
 namespace Korvane {
 

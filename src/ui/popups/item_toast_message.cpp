@@ -23,10 +23,13 @@ Task<> ItemToastMessage::ShowAsync(std::shared_ptr<DataItem> item) {
 }
 
 void ShowToastMessage(std::shared_ptr<DataItem> item, std::string key, TextArguments param) {
-  Launch([](std::shared_ptr<DataItem> shown, std::string text) -> Task<> {
-    auto* toast = co_await App::Popup->CreateAsync<ItemToastMessage>(false);
-    if (toast) co_await toast->ShowAsync(shown, text);
-  }, std::move(item), FormatText(LocalizeText(key), param)).Forget();
+  Launch(
+      [](std::shared_ptr<DataItem> shown, std::string text) -> Task<> {
+        auto* toast = co_await App::Popup->CreateAsync<ItemToastMessage>(false);
+        if (toast) co_await toast->ShowAsync(shown, text);
+      },
+      std::move(item), FormatText(LocalizeText(key), param))
+      .Forget();
 }
 
 }  // namespace Korvane

@@ -11,7 +11,8 @@ namespace Korvane {
 // A toast with an item's picture. It stands beside a toast of text, but replaces one of its own kind.
 class ItemToastMessage : public PopupBase {
   COMPONENT(ItemToastMessage, PopupBase)
-  SETTINGS((Ptr<Label>, _content), (Ptr<Image>, _icon), (Ptr<TweenAnimation>, _tween))  // its end is the toast's
+  SETTINGS((Ptr<Label>, _content), (Ptr<Image>, _icon),
+           (Ptr<TweenAnimation>, _tween))  // its end is the toast's
  public:
   PopupLayer LayerRoot() const override { return PopupLayer::System; }
   std::string_view ReplacesKind() const override { return "ItemToastMessage"; }

@@ -69,10 +69,14 @@ TEST(Stream, Operators) {
   std::vector<int> taken, skipped, merged;
   std::vector<std::pair<int, int>> pairs;
   bool completed = false;
-  subject.AsStream().TakeWhile([](int v) { return v < 3; }).Subscribe([&](int v) { taken.push_back(v); }, [&] { completed = true; });
+  subject.AsStream()
+      .TakeWhile([](int v) { return v < 3; })
+      .Subscribe([&](int v) { taken.push_back(v); }, [&] { completed = true; });
   subject.AsStream().Skip(3).First().Subscribe([&](int v) { skipped.push_back(v); });
   subject.AsStream().Pairs().Subscribe([&](auto pair) { pairs.push_back(pair); });
-  subject.AsStream().Filter([](int v) { return v % 2 == 0; }).Merge(subject.AsStream().Map([](int v) { return v * 10; }))
+  subject.AsStream()
+      .Filter([](int v) { return v % 2 == 0; })
+      .Merge(subject.AsStream().Map([](int v) { return v * 10; }))
       .Subscribe([&](int v) { merged.push_back(v); });
   for (int i = 1; i <= 5; ++i) subject.Publish(i);
   EXPECT_THAT(taken, ElementsAre(1, 2));
@@ -109,7 +113,9 @@ TEST(Stream, TimersTickAfterTheirPeriodAndStopInsideTheirOwnTick) {
 TEST(Stream, ValuesAreGroupedByPauses) {
   Subject<int> clicks;
   std::vector<std::vector<int>> groups;
-  auto grouping = GroupByGap(clicks.AsStream(), 0.25).Subscribe([&](const std::vector<int>& group) { groups.push_back(group); });
+  auto grouping = GroupByGap(clicks.AsStream(), 0.25).Subscribe([&](const std::vector<int>& group) {
+    groups.push_back(group);
+  });
   clicks.Publish(1);
   Loop::Run(0.2, 0.05);
   clicks.Publish(2);
@@ -137,11 +143,13 @@ TEST(Stream, WaitingForTheNextValue) {
   subject.Publish(2);
   EXPECT_EQ(next.Get(), 3);
 
-  auto gone = Launch([](Subject<int> own) -> Task<> {
-    auto stream = own.AsStream();
-    own = Subject<int>();
-    co_await stream.Next();
-  }, Subject<int>());
+  auto gone = Launch(
+      [](Subject<int> own) -> Task<> {
+        auto stream = own.AsStream();
+        own = Subject<int>();
+        co_await stream.Next();
+      },
+      Subject<int>());
   Loop::Frame();
   EXPECT_TRUE(gone.WasCancelled());
 }

@@ -80,8 +80,9 @@ TEST_F(ObjectTest, HooksRunInOrderAndHiddenPartsOfACopyWait) {
   EXPECT_EQ(Object::FindAnywhere("top"), nullptr);
   Loop::Frame();
   EXPECT_FALSE(handle);
-  EXPECT_THAT(Calls(), ElementsAre("hidden started", "top deactivated", "shown deactivated", "hidden deactivated",
-                                   "top destroyed", "shown destroyed", "hidden destroyed"));
+  EXPECT_THAT(Calls(),
+              ElementsAre("hidden started", "top deactivated", "shown deactivated", "hidden deactivated",
+                          "top destroyed", "shown destroyed", "hidden destroyed"));
 }
 
 TEST_F(ObjectTest, AComponentMayDestroyItselfAndItsNeighboursInItsFrame) {
@@ -166,7 +167,9 @@ TEST_F(ObjectTest, OperationsAndSettingsAreKnownByName) {
   EXPECT_EQ(static_cast<Witness&>(component).number, 12);
 }
 
-void ExpectNear(glm::vec3 a, glm::vec3 b) { EXPECT_LT(glm::distance(a, b), 1e-3f) << a.x << " " << a.y << " " << a.z; }
+void ExpectNear(glm::vec3 a, glm::vec3 b) {
+  EXPECT_LT(glm::distance(a, b), 1e-3f) << a.x << " " << a.y << " " << a.z;
+}
 
 TEST_F(ObjectTest, TurningFollowsTheGamesAxes) {
   auto& object = Object::Create("hero");

@@ -14,8 +14,8 @@ namespace Tarsel {
 namespace {
 
 using testing::ElementsAre;
-using testing::UnorderedElementsAre;
 using testing::Pair;
+using testing::UnorderedElementsAre;
 
 constexpr auto List = "ResourceList.msgpack";
 constexpr auto Info = "assetbundle_info.msgpack";

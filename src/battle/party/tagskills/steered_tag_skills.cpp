@@ -1,5 +1,5 @@
-#include "battle/party/tagskills/tag_skill_family.h"
 #include "battle/input/hero_controller.h"
+#include "battle/party/tagskills/tag_skill_family.h"
 #include "engine/core/text.h"
 #include "master/config_masters.h"
 

@@ -1,5 +1,5 @@
-#include "battle/time_effects/time_effect_manager.h"
 #include "battle/skills/handlers/hero_skill_family.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "engine/core/random.h"
 
 namespace Korvane {

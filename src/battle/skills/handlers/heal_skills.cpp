@@ -1,6 +1,6 @@
-#include "battle/stage/field_drop_manager.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 #include "battle/skills/hero_skill_apply_revive.h"
+#include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_event_manager.h"
 #include "battle/stage/stage_manager.h"
 

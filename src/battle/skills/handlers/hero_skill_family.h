@@ -9,9 +9,9 @@
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/rules/directions.h"
-#include "battle/stage/enemy_manager.h"
 #include "battle/skills/hero_skill_kinds.h"
 #include "battle/skills/hero_skill_manager.h"
+#include "battle/stage/enemy_manager.h"
 #include "framework/data/util/mathf_ext.h"
 
 namespace Korvane {

@@ -1,5 +1,5 @@
-#include "battle/stage/field_drop_manager.h"
 #include "battle/skills/handlers/hero_skill_family.h"
+#include "battle/stage/field_drop_manager.h"
 #include "core/sound/sound_manager.h"
 
 namespace Korvane {

@@ -1,7 +1,7 @@
 #include <charconv>
 
-#include "battle/stage/field_drop_manager.h"
 #include "battle/skills/handlers/hero_skill_family.h"
+#include "battle/stage/field_drop_manager.h"
 
 namespace Korvane {
 namespace {

@@ -16,7 +16,9 @@ std::string GroupThousands(std::string digits) {
 // The shortest text that reads back as the same number.
 std::string Plain(double value) {
   char text[32];
-  auto end = std::to_chars(text, text + sizeof text, static_cast<float>(value) == value ? static_cast<float>(value) : value).ptr;
+  auto end = std::to_chars(text, text + sizeof text,
+                           static_cast<float>(value) == value ? static_cast<float>(value) : value)
+                 .ptr;
   return {text, end};
 }
 
@@ -32,7 +34,9 @@ std::string ByPicture(double value, std::string_view picture) {
   auto point = picture.find('.');
   auto whole = picture.substr(0, point);
   auto part = point == picture.npos ? std::string_view() : picture.substr(point + 1);
-  auto count = [](std::string_view text, char c) { return static_cast<int>(std::count(text.begin(), text.end(), c)); };
+  auto count = [](std::string_view text, char c) {
+    return static_cast<int>(std::count(text.begin(), text.end(), c));
+  };
   int least = count(part, '0'), most = least + count(part, '#');
   auto text = Fixed(value, most);
   if (auto dot = text.find('.'); dot != text.npos) {
@@ -41,7 +45,8 @@ std::string ByPicture(double value, std::string_view picture) {
   }
   size_t sign = text.starts_with('-') ? 1 : 0;
   auto digits = std::min(text.find('.'), text.size()) - sign;
-  for (auto wanted = static_cast<size_t>(count(whole, '0')); digits < wanted; ++digits) text.insert(sign, "0");
+  for (auto wanted = static_cast<size_t>(count(whole, '0')); digits < wanted; ++digits)
+    text.insert(sign, "0");
   return whole.find(',') == whole.npos ? text : GroupThousands(text);
 }
 
@@ -58,14 +63,19 @@ std::string TextArgument::Format(std::string_view form) const {
   switch (form[0]) {
     case 'N':
     case 'n':
-      return whole && digits <= 0 ? GroupThousands(std::to_string(*whole)) : GroupThousands(Fixed(value, digits < 0 ? 2 : digits));
+      return whole && digits <= 0 ? GroupThousands(std::to_string(*whole))
+                                  : GroupThousands(Fixed(value, digits < 0 ? 2 : digits));
     case 'F':
-    case 'f': return Fixed(value, digits < 0 ? 2 : digits);
+    case 'f':
+      return Fixed(value, digits < 0 ? 2 : digits);
     case 'D':
-    case 'd': return ByPicture(value, std::string(static_cast<size_t>(std::max(1, digits)), '0'));
+    case 'd':
+      return ByPicture(value, std::string(static_cast<size_t>(std::max(1, digits)), '0'));
     case 'P':
-    case 'p': return GroupThousands(Fixed(value * 100, digits < 0 ? 2 : digits)) + "%";
-    default: return Format();
+    case 'p':
+      return GroupThousands(Fixed(value * 100, digits < 0 ? 2 : digits)) + "%";
+    default:
+      return Format();
   }
 }
 

@@ -20,7 +20,8 @@ Task<> CaptureScreenFader::FadeIn(std::optional<float>) {
 // One that is stopped ends quietly: the next fade has taken over.
 Task<> CaptureScreenFader::FadeOut(std::optional<float> duration) {
   _loadingIcon->SetActive(false);
-  auto tween = Tween::To(*_transitionEffect, &CanvasGroup::alpha, 0, duration.value_or(_defaultTransitionTime));
+  auto tween =
+      Tween::To(*_transitionEffect, &CanvasGroup::alpha, 0, duration.value_or(_defaultTransitionTime));
   _fadeTweener = tween;
   co_await tween;
   Hide();
