@@ -23,9 +23,12 @@ LogLevel leastLevel = LogLevel::Info;
 
 // Standard output is left to what the program is asked for.
 spdlog::logger& Output() {
-  static auto output = spdlog::stderr_color_mt("game");
-  static const bool set = (output->set_pattern("[%T.%e] [%^%l%$] %v"), true);
-  (void)set;
+  static const auto output = [] {
+    auto logger = spdlog::stderr_color_mt("game");
+    logger->set_pattern("[%T.%e] [%^%l%$] %v");
+    logger->set_level(spdlog::level::trace);
+    return logger;
+  }();
   return *output;
 }
 
@@ -38,9 +41,14 @@ std::string TypeName(const std::exception& error) {
 
 }  // namespace
 
+bool IsLogged(LogLevel level) { return level >= leastLevel; }
+
 void WriteLog(LogLevel level, std::string_view line) {
-  if (level < leastLevel) return;
+  if (!IsLogged(level)) return;
   switch (level) {
+    case LogLevel::Trace:
+      Output().trace(line);
+      break;
     case LogLevel::Info:
       Output().info(line);
       break;

@@ -9,11 +9,18 @@
 
 namespace engine {
 
-enum class LogLevel { Info, Warning, Error };
+// Traces tell what a sound run does step by step; they are hidden unless SetLogLevel asks for them.
+enum class LogLevel { Trace, Info, Warning, Error };
 
 // Writes a line to the log, and to every listener.
 void WriteLog(LogLevel level, std::string_view line);
+// Whether lines of this level are written: worth asking before making a long one.
+bool IsLogged(LogLevel level);
 
+template <class... Args>
+void LogTrace(fmt::format_string<Args...> format, Args&&... args) {
+  if (IsLogged(LogLevel::Trace)) WriteLog(LogLevel::Trace, fmt::format(format, std::forward<Args>(args)...));
+}
 template <class... Args>
 void LogInfo(fmt::format_string<Args...> format, Args&&... args) {
   WriteLog(LogLevel::Info, fmt::format(format, std::forward<Args>(args)...));
