@@ -7,18 +7,13 @@
 namespace Korvane {
 
 SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints)
-    : _master(&master), _file(fmt::format("{}/{}.json", folder, master.name)) {
+    : _master(&master) {
   MasterWriter writer(master.type(), master.keysAreText);
   _key = &writer.KeyField();
-  if (auto text = Files::Read(_file)) {
-    try {
-      auto rows = ParseJson(*text);
-      if (!rows.IsList()) complaints.push_back(_file + ": no list of rows");
-      for (auto& row : rows.AsList()) AddRow(row, complaints);
-    } catch (const FormatError& error) {
-      complaints.push_back(fmt::format("{}: {}", _file, error.what()));
-    }
-  }
+  auto stem = fmt::format("{}/{}", folder, master.name);
+  AddRows(stem + ".json", complaints);
+  for (auto& file : Files::List(stem)) AddRows(fmt::format("{}/{}", stem, file), complaints);
+
   std::set<std::string> keys;
   for (size_t i = 0; i < Count(); ++i) {
     writer.Add(_rows[i].get());
@@ -26,6 +21,19 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
     if (!keys.insert(key).second) complaints.push_back(Place(i, _key->name) + "stands twice");
   }
   _bytes = writer.Bytes();
+}
+
+void SourceTable::AddRows(const std::string& file, Complaints& complaints) {
+  auto text = Files::Read(file);
+  if (!text) return;
+  _files[Count()] = file;
+  try {
+    auto rows = ParseJson(*text);
+    if (!rows.IsList()) complaints.push_back(file + ": no list of rows");
+    for (auto& row : rows.AsList()) AddRow(row, complaints);
+  } catch (const FormatError& error) {
+    complaints.push_back(fmt::format("{}: {}", file, error.what()));
+  }
 }
 
 void SourceTable::AddRow(const Value& source, Complaints& complaints) {
@@ -70,15 +78,16 @@ bool SourceTable::Has(const Field& column, const std::string& text) const {
 }
 
 std::string SourceTable::Place(size_t row, std::string_view column) const {
-  return fmt::format("{}: row {} ({}){}{}: ", _file, row + 1, Text(row, *_key), column.empty() ? "" : ", ",
-                     column);
+  auto& [firstRow, file] = *std::prev(_files.upper_bound(row));
+  return fmt::format("{}: row {} ({}){}{}: ", file, row - firstRow + 1, Text(row, *_key),
+                     column.empty() ? "" : ", ", column);
 }
 
 SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints) {
   SourceTables tables;
   for (auto& master : AllMasters()) tables.try_emplace(std::string(master.name), master, folder, complaints);
-  for (auto& file : Files::List(folder)) {
-    if (file.ends_with(".json") && !tables.contains(file.substr(0, file.rfind('.'))))
+  for (auto& file : Files::List(folder, true)) {
+    if (file.ends_with(".json") && !tables.contains(file.substr(0, file.find_first_of("./"))))
       complaints.push_back(fmt::format("{}/{}: no master table has this name", folder, file));
   }
   return tables;

@@ -15,7 +15,7 @@ using Complaints = std::vector<std::string>;
 // that is left out has the value of a new record. One that holds JSON as text may be written as JSON.
 class SourceTable {
  public:
-  // Without a file the table is empty.
+  // The rows are those of NAME.json, then those of the files in the folder NAME. Without any it is empty.
   SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints);
 
   std::string_view Name() const { return _master->name; }
@@ -32,10 +32,11 @@ class SourceTable {
   std::string Place(size_t row, std::string_view column) const;
 
  private:
+  void AddRows(const std::string& file, Complaints& complaints);
   void AddRow(const Value& source, Complaints& complaints);
 
   const MasterInfo* _master;
-  std::string _file;
+  std::map<size_t, std::string> _files;  // by their first row
   const Field* _key;
   std::vector<std::shared_ptr<void>> _rows;
   std::string _bytes;

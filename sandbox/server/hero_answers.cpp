@@ -33,8 +33,8 @@ void GetBook(Player& player, const Api::Hero::RevenantCollection::Request&,
   response.Data = player.account.HeroBook;
 }
 
-void LevelUp(Player& player, const Api::Hero::LevelUp::Request& request,
-             Api::Hero::LevelUp::Response& response) {
+void LevelUpHero(Player& player, const Api::Hero::LevelUp::Request& request,
+                 Api::Hero::LevelUp::Response& response) {
   auto& hero = player.Hero(request.TargetIdx);
   auto& stage = StageOf(hero);
   int count = static_cast<int>(std::min<uint32_t>(request.Count, INT16_MAX));
@@ -48,8 +48,8 @@ void LevelUp(Player& player, const Api::Hero::LevelUp::Request& request,
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
 }
 
-void ResetLevel(Player& player, const Api::Hero::RevenantLevelReset::Request& request,
-                Api::Hero::RevenantLevelReset::Response& response) {
+void ResetHeroLevel(Player& player, const Api::Hero::RevenantLevelReset::Request& request,
+                    Api::Hero::RevenantLevelReset::Response& response) {
   auto& hero = player.Hero(request.TargetIdx);
   Demand(!hero.IsLock, ErrorCode::ERROR_THIS_REVENANT_IS_LOCK);
   response.RewardData =
@@ -104,8 +104,8 @@ void CheckMaterials(const std::vector<RevenantPacket>& materials, const Revenant
   Demand(rest.empty(), ErrorCode::ERROR_MISS_MATCH_MATERIAL_REVENANT_CONDITION);
 }
 
-void Evolve(Player& player, const Api::Hero::RevenantEvolution::Request& request,
-            Api::Hero::RevenantEvolution::Response& response) {
+void EvolveHero(Player& player, const Api::Hero::RevenantEvolution::Request& request,
+                Api::Hero::RevenantEvolution::Response& response) {
   for (auto& wish : request.Data) {
     auto baseId = static_cast<int64_t>(wish.BaseRevenantIdx);
     auto recipe =
@@ -138,7 +138,7 @@ void Evolve(Player& player, const Api::Hero::RevenantEvolution::Request& request
   }
 }
 
-void Lock(Player& player, const Api::Hero::Lock::Request& request, Api::Hero::Lock::Response&) {
+void LockHero(Player& player, const Api::Hero::Lock::Request& request, Api::Hero::Lock::Response&) {
   auto& hero = player.Hero(request.TargetIdx);
   hero.IsLock = !hero.IsLock;
 }
@@ -160,12 +160,12 @@ void ClaimStory(Player& player, const Api::Hero::ClaimRevenantStoryReward::Reque
 void AddHeroAnswers(Answers& answers) {
   answers.Add(&GetHeroes);
   answers.Add(&GetBook);
-  answers.Add(&LevelUp);
-  answers.Add(&ResetLevel);
+  answers.Add(&LevelUpHero);
+  answers.Add(&ResetHeroLevel);
   answers.Add(&Ascend);
   answers.Add(&Liberate);
-  answers.Add(&Evolve);
-  answers.Add(&Lock);
+  answers.Add(&EvolveHero);
+  answers.Add(&LockHero);
   answers.Add(&ClaimStory);
 }
 

@@ -17,7 +17,7 @@
 namespace Sandbox {
 namespace {
 
-constexpr ErrorCode NotFound = ErrorCode::SYSTEM_NOT_FOUND_MASTER_DATA;
+constexpr ErrorCode NoMasterRow = ErrorCode::SYSTEM_NOT_FOUND_MASTER_DATA;
 constexpr int MailDays = 30;
 constexpr std::string_view AccountLevel = "AccountLevel";
 
@@ -499,7 +499,7 @@ void Player::Give(Rewards& rewards, CauseType cause, const Gift& gift) {
       break;
     }
     case RewardType::None:
-      throw Refusal(NotFound);
+      throw Refusal(NoMasterRow);
   }
   rewards.push_back({EnumName(cause), gift.RewardType, cause, data});
   for (int level : levels)

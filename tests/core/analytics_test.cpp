@@ -105,7 +105,7 @@ TEST_F(AnalyticsTest, TheEndOfARunIsToldWithItsHeroes) {
 }
 
 TEST_F(AnalyticsTest, PurchasesTellWhatWasPaid) {
-  rows.Add<ItemMaster>({.id = 7, .NameKey = "COIN", .ItemType = "Coin"});
+  rows.Add<ItemMaster>({.id = 7, .ItemType = "Coin", .NameKey = "COIN"});
   ShopProductPacket product{
       .ProductId = 3, .PaymentType = GoodsType::Coin, .Price = 50, .DiscountPrice = 40, .Currency = "usd"};
   ShopModel model({.Product = std::make_shared<ShopProductPacket>(product)});

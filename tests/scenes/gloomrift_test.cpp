@@ -91,7 +91,7 @@ TEST_F(FloorSelectTest, AFirstClearShowsOnceWhatItHasOpened) {
   int ends = 0;
   view.OnFinishOpenStageEffect.Subscribe([&] { ++ends; }).AddTo(view);
   first = 1;
-  view.CheckOpenWorldEffect();
+  view.CheckOpenWorldEffect().Forget();
   EXPECT_TRUE(view._stageInfos[1]->_lockObj->ActiveSelf()) << "the next world of the group";
   EXPECT_EQ(first, 0);
 

@@ -9,6 +9,7 @@
 #include "battle/hud/shield_gauge_bar.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
+#include "battle/rules/directions.h"
 #include "battle/rules/field_indicator.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "common/sound/sound_extension.h"
@@ -24,11 +25,6 @@ namespace Korvane {
 namespace {
 
 constexpr E_CharacterPosition center = E_CharacterPosition::Center;
-
-glm::vec3 Normalized(glm::vec3 direction) {
-  float length = glm::length(direction);
-  return length > 0.00001f ? direction / length : glm::vec3(0);
-}
 
 std::string TextOf(const std::vector<E_DamageType>& damageTypes) {
   std::string text;
@@ -133,7 +129,7 @@ void GoCharacterEnemy::ShakeByDamage() {
 
 void GoCharacterEnemy::ShakeModel(float duration, float strength, int vibrato) {
   _shakeTweener.Kill();
-  auto way = Normalized({Random::Range(-1.0f, 1.0f), 0, Random::Range(-1.0f, 1.0f)});
+  auto way = UnitOf({Random::Range(-1.0f, 1.0f), 0, Random::Range(-1.0f, 1.0f)});
   CharacterModeling->SetLocalPosition(_characterModelingLocalPosition);
   _shakeTweener = Tween::Shake(*CharacterModeling, duration, way * strength / CharacterModeling->Scale().x,
                                {.vibrato = vibrato});
@@ -146,7 +142,7 @@ void GoCharacterEnemy::PushBack(const ICollisionAttacker& attacker, const Damage
   auto origin = fromShooter ? damage.Executor->Position() : attacker.AttackerObject().Position();
   float power = ConvertIntToDistance(attacker.KnockBackPower()) *
                 (1 - ConvertIntToRate(_cachedDataEnemy->KnockbackResist));
-  if (power > 0) KnockBackAsync(Normalized(Position() - origin), power, attacker.KnockBackTime()).Forget();
+  if (power > 0) KnockBackAsync(UnitOf(Position() - origin), power, attacker.KnockBackTime()).Forget();
 }
 
 bool GoCharacterEnemy::StopsBy(const DamageParameter& damage, bool isCritical) const {

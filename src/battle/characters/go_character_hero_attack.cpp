@@ -12,6 +12,7 @@
 #include "battle/party/player_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
+#include "battle/rules/directions.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
@@ -27,11 +28,6 @@ namespace {
 
 // Sword and hammer strike so near; farther away they throw.
 constexpr float strikingDistance = 2.5f;
-
-glm::vec3 Normalized(glm::vec3 direction) {
-  float length = glm::length(direction);
-  return length > 0.00001f ? direction / length : glm::vec3(0);
-}
 
 }  // namespace
 
@@ -363,7 +359,7 @@ std::shared_ptr<DamageParameter> GoCharacterHero::ShootMissile(std::shared_ptr<D
     }
   _missileShooter->SetShootSeVolume(volume);
   bool isForward = forceShootForward || attackType == E_HeroAttackType::TagSkill;
-  auto way = isForward ? Host().Forward() : Normalized(target->Position() - Position());
+  auto way = isForward ? Host().Forward() : UnitOf(target->Position() - Position());
   _shootDirection = {way.x, 0, way.z};
   ProcessMissileSkillsAndBonus(*script, attackType);
   auto damage = GetDamageParam(attackType, damageRate);
@@ -459,7 +455,7 @@ void GoCharacterHero::RadiusKnockback(float radius, float power, const std::stri
       enemy->Animation()->SetAnimationSpeed(1);
       enemy->StopByDamage();
     }
-    character->KnockBackAsync(Normalized(character->Position() - Position()), power, 0.1f).Forget();
+    character->KnockBackAsync(UnitOf(character->Position() - Position()), power, 0.1f).Forget();
   }
 }
 

@@ -13,6 +13,7 @@
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
+#include "battle/rules/directions.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "common/sound/sound_extension.h"
@@ -27,11 +28,6 @@
 namespace Korvane {
 
 namespace {
-
-glm::vec3 Normalized(glm::vec3 direction) {
-  float length = glm::length(direction);
-  return length > 0.00001f ? direction / length : glm::vec3(0);
-}
 
 void Say(const char* voiceGroup) { CharacterVoiceManager::Instance().PlayAsync(voiceGroup).Forget(); }
 
@@ -303,7 +299,7 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, 
   if (battle->Camera)
     battle->Camera->CameraEffectAsync("Common/Ingame/vfx_warning_damage_01", false).Forget();
   float power = ConvertIntToDistance(attacker.KnockBackPower());
-  if (power > 0) KnockBackProcess(Normalized(Position() - attacker.AttackerObject().Position()), power, 0.1f);
+  if (power > 0) KnockBackProcess(UnitOf(Position() - attacker.AttackerObject().Position()), power, 0.1f);
 }
 
 void GoCharacterHero::SufferDeath(ICollisionAttacker& attacker) {
@@ -339,7 +335,7 @@ void GoCharacterHero::ProcessBodyAttackKnockBack(const ICollisionAttacker& attac
 Task<> GoCharacterHero::KnockBackAndAttack(glm::vec3 direction, float power, float time) {
   if (IgnoreKnockBack) co_return;
   _characterAnimation->Damage(2);
-  co_await KnockBackAsync(Normalized(direction), power, time);
+  co_await KnockBackAsync(UnitOf(direction), power, time);
   if (IsActive() && !_isTouch && !IsPlayingTagSkill()) RestartAttack();
 }
 

@@ -8,6 +8,7 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/collision_event_handler.h"
+#include "battle/rules/directions.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "framework/data/util/parabola_sampler.h"
@@ -17,11 +18,6 @@ namespace Korvane {
 namespace {
 
 constexpr const char* frozenMaterial = "vfx_debuff_frozen_01";
-
-glm::vec3 Normalized(glm::vec3 direction) {
-  float length = glm::length(direction);
-  return length > 0.00001f ? direction / length : glm::vec3(0);
-}
 
 // One turn at most.
 float Wrap(float angle) { return angle > 360 ? angle - 360 : angle < 0 ? angle + 360 : angle; }
@@ -108,7 +104,7 @@ Task<> GoCharacterBase::JumpAsync(glm::vec3 targetPos, float time, bool isLookTa
                                   bool ignoreStateCheck) {
   if (!ignoreStateCheck && (IsDie() || IsFreeze() || MoveSpeed() <= 0 || IsCantControlState())) co_return;
   ParabolaSampler arc(Position(), targetPos, gravity, time);
-  auto direction = Normalized(targetPos - Position());
+  auto direction = UnitOf(targetPos - Position());
   int life = _lifeNumber;
   _isJump = true;
   auto takeOff = _characterAnimation->IsExistJumpEvent ? WaitTakeOff() : Task<>::FromResult();
@@ -124,7 +120,7 @@ Task<> GoCharacterBase::JumpAsync(glm::vec3 targetPos, float time, bool isLookTa
     auto* hero =
         isLookTarget && battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
     auto toHero = hero ? hero->Position() - Position() : glm::vec3(0);
-    LookAtUpdateByDirection(hero ? Normalized({toHero.x, 0, toHero.z}) : direction, 2);
+    LookAtUpdateByDirection(hero ? UnitOf({toHero.x, 0, toHero.z}) : direction, 2);
     OnJumpPosition.Publish({point.x, 0, point.z});
   }
   _isJump = false;

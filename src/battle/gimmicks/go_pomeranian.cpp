@@ -17,7 +17,7 @@ REGISTER_COMPONENT(GoPomeranian);
 
 namespace {
 
-GoCharacterHero* ControlledHero() {
+GoCharacterHero* ChasingHero() {
   auto* battle = BattleManager::Instance();
   return battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
 }
@@ -83,7 +83,7 @@ void GoPomeranian::Bark() {
 }
 
 void GoPomeranian::AdjustBark(SoundSource* source) {
-  auto* hero = ControlledHero();
+  auto* hero = ChasingHero();
   if (!hero || !source) return;
   float part = std::clamp((glm::distance(Position(), hero->Position()) - 1) / 5, 0.0f, 1.0f);
   source->volume = SoundManager::Instance().GetSeVolume() * (1 - 0.8f * part);
@@ -93,7 +93,7 @@ void GoPomeranian::PlayIdle() {
   _eventHandler->Deactivate();
   walkingTween.Pause();
   _walkingRotation = _targetObject->Angles();
-  if (auto* hero = ControlledHero()) _targetObject->LookAt(hero->Position());
+  if (auto* hero = ChasingHero()) _targetObject->LookAt(hero->Position());
   Run(false);
 }
 

@@ -5,6 +5,7 @@
 #include "battle/driver/battle_time.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/collision_event_handler.h"
+#include "battle/rules/directions.h"
 #include "engine/draw/visual.h"
 #include "engine/physics/rigid_body.h"
 
@@ -15,11 +16,6 @@ REGISTER_COMPONENT(BattleFieldObjectStatic);
 REGISTER_COMPONENT(BattleShootPoint);
 
 namespace {
-
-glm::vec3 Normalized(glm::vec3 direction) {
-  float length = glm::length(direction);
-  return length > 0.00001f ? direction / length : glm::vec3(0);
-}
 
 // Leans towards the camera, whichever way the parent looks.
 void Tilt(const Ptr<Object>& parent, const Ptr<Object>& target, float angle) {
@@ -65,7 +61,7 @@ void BattleFieldObject::UpdateRotationImmediate() { _target->SetRotation(_parent
 BattleFieldObject* BattleFieldObject::FindTarget() { return BattleUtil::FindTarget(MyTeam(), Position()); }
 
 void BattleFieldObject::Move(glm::vec3 direction, float power, bool lookDirection, bool isMoveAnimation) {
-  direction = Normalized(direction);
+  direction = UnitOf(direction);
   if (lookDirection) LookAtUpdate(Position() + direction, LookAtRotationSpeed(), false);
   _velocity = direction * std::max(MoveSpeed() * power, 0.001f);
 }

@@ -64,12 +64,12 @@ void CollisionEventHandler::OnContactStay(const Contact& contact) {
 
 void CollisionEventHandler::ColliderOnOffTimer(float time) {
   StopRoutines();
-  Start(SwitchOff(time));
+  (void)Start(SwitchOff(time));
 }
 
 void CollisionEventHandler::IgnoreEventOnOffTimer(float time) {
   StopRoutines();
-  Start(IgnoreEvents(time));
+  (void)Start(IgnoreEvents(time));
 }
 
 Routine CollisionEventHandler::SwitchOff(float time) {

@@ -15,15 +15,15 @@ namespace Korvane {
 
 namespace {
 
-int Rounded(float value) { return MathfExt::RoundUpToInt(value); }
-int Share(float rate, int damage) { return Rounded(rate * static_cast<float>(damage)); }
+int RoundedDamage(float value) { return MathfExt::RoundUpToInt(value); }
+int DamageShare(float rate, int damage) { return RoundedDamage(rate * static_cast<float>(damage)); }
 
 // What armour leaves of damage: half of it where it equals the constant.
 int Reduced(int damage, int armour, const char* constant) {
   int whole = armour + GlobalConfigMaster::GetInt(constant, 1000);
   // An armour of minus the constant would be no armour at all but without bounds.
   float taken = whole == 0 ? 0 : static_cast<float>(armour) / static_cast<float>(whole);
-  return Share(std::max(0.0f, 1 - taken), damage);
+  return DamageShare(std::max(0.0f, 1 - taken), damage);
 }
 
 E_ElementType WeakTo(E_ElementType element) {
@@ -49,7 +49,7 @@ struct DamageParameter::Hit {
   float distance;
   int base;
 
-  int Of(int perMille) const { return Share(ConvertIntToRate(perMille), base); }
+  int Of(int perMille) const { return DamageShare(ConvertIntToRate(perMille), base); }
 };
 
 int DamageParameter::GetConditionPropertyUp(const Hit& hit, ConditionPropertyUp::E_Property property) const {
@@ -97,11 +97,11 @@ float DamageParameter::DistanceTo(const GoCharacterBase& character) const {
 
 int DamageParameter::BaseDamage(const GoCharacterBase& character) const {
   int attack = _extensionAttackByTeam[static_cast<size_t>(character.MyTeam())].value_or(Attack());
-  int base = Rounded(AttackRate * static_cast<float>(attack) * CharacterAttackRate);
+  int base = RoundedDamage(AttackRate * static_cast<float>(attack) * CharacterAttackRate);
   if (_damageCalculateType == DamageCalculateType::Normal) return base;
-  base = Rounded(static_cast<float>(base) * 0.001f * static_cast<float>(character.Status()->MaxHp()));
+  base = RoundedDamage(static_cast<float>(base) * 0.001f * static_cast<float>(character.Status()->MaxHp()));
   if (_damageCalculateType == DamageCalculateType::NormalWithPercentHp)
-    base += Rounded(AttackRate * static_cast<float>(_additionalAttack) * CharacterAttackRate);
+    base += RoundedDamage(AttackRate * static_cast<float>(_additionalAttack) * CharacterAttackRate);
   return base;
 }
 
@@ -133,14 +133,14 @@ DamageParameter::Result DamageParameter::ResultDamage(GoCharacterBase& character
 
   int damage = hit.base;
   if (isCritical)
-    damage += Share(CriticalDamageRate + ConvertIntToRate(GetConditionPropertyUp(hit, Up::CriticalDamage)),
-                    hit.base);
+    damage += DamageShare(
+        CriticalDamageRate + ConvertIntToRate(GetConditionPropertyUp(hit, Up::CriticalDamage)), hit.base);
   if (enemy) damage += MonsterBonus(hit);
   damage += hit.Of(GetConditionPropertyUp(hit, Up::DamageUp));
   damage += hit.Of(GetConditionPropertyUp(hit, Up::ElapsedTimeDamageUp));
   float element = GetElementModifier(character);
-  damage += Share(element, hit.base);
-  if (enemy && enemy->IsBoss()) damage += Share(BossDamageRate, hit.base);
+  damage += DamageShare(element, hit.base);
+  if (enemy && enemy->IsBoss()) damage += DamageShare(BossDamageRate, hit.base);
 
   float reduce = character.GetDamageReduce(DamageTypes) + character.GetStageBonusDamageReduce(DamageTypes) +
                  status.DamageReduceRate();
@@ -149,7 +149,7 @@ DamageParameter::Result DamageParameter::ResultDamage(GoCharacterBase& character
       reduce += hero->GetDamageReduce(*attacker);
   float factor = std::max(0.0f, std::clamp(1 - reduce, 0.0f, 1.0f) + status.DamageIncreaseRate());
   if (std::abs(1 - factor) > 1e-6f) {
-    damage = Share(factor, damage);
+    damage = DamageShare(factor, damage);
     LogInfo("DamageFactor Result : {}", factor);
   }
 

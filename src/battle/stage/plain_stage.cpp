@@ -172,7 +172,7 @@ Keep<Object> MakePiece(const std::string& path) {
   return top;
 }
 
-[[maybe_unused]] const bool registered = RegisterPlainFolder("StageAssets/", &MakePiece);
+[[maybe_unused]] const bool plainStageRegistered = RegisterPlainFolder("StageAssets/", &MakePiece);
 
 }  // namespace
 }  // namespace Korvane

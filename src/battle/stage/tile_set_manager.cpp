@@ -14,7 +14,7 @@ namespace Korvane {
 
 namespace {
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool tileSetManagerRegistered =
     RegisterTileClass("KorvaneTile", [] { return std::shared_ptr<Tile>(std::make_shared<KorvaneTile>()); });
 
 std::optional<int> ReadInt(std::string_view text) {

@@ -11,7 +11,7 @@
 namespace Korvane {
 namespace {
 
-[[maybe_unused]] const bool registered = [] {
+[[maybe_unused]] const bool localizeRegistered = [] {
   LocalizeText = [](const std::string& key) { return Localize::Get(key); };
   DialogueLocalize::PlayerName = [] {
     auto account = GetHeaderUserModel();

@@ -207,7 +207,7 @@ Keep<Object> MakePortraitFigure(const std::string& path) {
   return top;
 }
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool plainModelsRegistered =
     RegisterPlainFolder("Spine/Character/Prefab/", &MakePortraitFigure) &&
     RegisterPlainFolder("SingleAssets/Character/", &MakeHero) &&
     RegisterPlainFolder("SingleAssets/Pet/", &MakePet) && RegisterPlainFolder("Monster/", &MakeMonster) &&

@@ -5,7 +5,7 @@
 namespace Korvane {
 namespace {
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool characterSpineMetaRegistered =
     RegisterAssetDecoder(AssetKind::Settings, ".spines.json", [](std::string_view bytes, const std::string&) {
       return std::make_shared<CharacterSpineMeta>(FromJson<CharacterSpineMeta>(bytes));
     });

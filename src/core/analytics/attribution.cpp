@@ -12,7 +12,7 @@ namespace {
 
 using Values = Value::Members;
 
-void Track(const std::string& token, Values values) {
+void Attribute(const std::string& token, Values values) {
   OutsideServices::Track("attribution", token, std::move(values));
 }
 
@@ -53,20 +53,20 @@ void SDKAdjustEvent::BattleResult(bool isClear) {
   switch (battle.WorldType) {
     case E_WorldType::Gloomrift: {
       Values values{{"world", world}, {"stage", stage}, {"clear", result}};
-      Track("k3m7pw", values);
+      Attribute("k3m7pw", values);
       auto milestone = isClear ? MilestoneToken(battle.WorldIndex, battle.StageIndex) : "";
-      if (!milestone.empty()) Track(milestone, values);
+      if (!milestone.empty()) Attribute(milestone, values);
       break;
     }
     case E_WorldType::Storehouse:
       if (auto token = StorehouseToken(battle.WorldIndex); !token.empty())
-        Track(token, {{"level", stage}, {"clear", result}});
+        Attribute(token, {{"level", stage}, {"clear", result}});
       break;
     case E_WorldType::Durirude:
-      Track("d3rt8y", {{"floor", stage}, {"clear", result}});
+      Attribute("d3rt8y", {{"floor", stage}, {"clear", result}});
       break;
     case E_WorldType::Zedizev:
-      Track("u6ne2x", {{"level", stage}, {"clear", result}});
+      Attribute("u6ne2x", {{"level", stage}, {"clear", result}});
       break;
     default:
       break;
@@ -75,18 +75,18 @@ void SDKAdjustEvent::BattleResult(bool isClear) {
 
 void SDKAdjustEvent::ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) {
   int paid = product.DiscountPrice != 0 ? product.DiscountPrice : product.Price;
-  Track("g9py4w", {{std::to_string(product.ProductId), std::to_string(product.Price)},
-                   {"revenue", paid},
-                   {"currency", ToUpper(product.Currency)}});
+  Attribute("g9py4w", {{std::to_string(product.ProductId), std::to_string(product.Price)},
+                       {"revenue", paid},
+                       {"currency", ToUpper(product.Currency)}});
 }
 
 void SDKAdjustEvent::LevelUp(int prevLevel, int level) {
-  Track("v1zk5m", {{"level", std::to_string(level)}});
+  Attribute("v1zk5m", {{"level", std::to_string(level)}});
 }
 
 void SDKAdjustEvent::LogCustomEvent(const std::string& eventName, const std::string& key,
                                     const std::string& value) {
-  Track(eventName, {{key, value}});
+  Attribute(eventName, {{key, value}});
 }
 
 InstallMilestone DLBCompletedAFEvt() { return {"dlb_completed", "bundle_updated", {}}; }

@@ -22,7 +22,7 @@ void Raise(Stats& stats, const T& shares) {
 #undef STAT
 }
 
-std::shared_ptr<IRandom> DiceOf(int seed) {
+std::shared_ptr<IRandom> EnemyDice(int seed) {
   return seed != 0 ? std::make_shared<SeedRandom>(seed) : std::make_shared<SeedRandom>();
 }
 
@@ -54,7 +54,7 @@ const std::vector<std::shared_ptr<DataCharacterEnemy>>& DataEnemySummon::Enemies
   return enemies;
 }
 
-DataEnemyReinforce::DataEnemyReinforce(std::string_view key, int seed) : _choice(DiceOf(seed)) {
+DataEnemyReinforce::DataEnemyReinforce(std::string_view key, int seed) : _choice(EnemyDice(seed)) {
   for (auto& row : EnemyReinforceMaster::Where<&EnemyReinforceMaster::Key>(key))
     _choice.Add(row, row->ProbWeight);
 }

@@ -12,28 +12,29 @@ struct OverrideFile {
   FIELDS((std::string, Graph), (ClipNames, Clips))
 };
 
-const bool registered = RegisterAssetDecoder(AssetKind::AnimatorGraph, ".animator.json",
-                                             [](std::string_view bytes, const std::string& path) {
-                                               auto graph = std::make_shared<AnimatorGraph>();
-                                               ReadJson(bytes, TypeOf<AnimatorGraph>(), graph.get());
-                                               graph->SetPath(path);
-                                               graph->Finish();
-                                               return graph;
-                                             }) &&
-                        RegisterAssetDecoder(AssetKind::AnimatorGraph, ".override.json",
-                                             [](std::string_view bytes, const std::string& path) -> AssetRef {
-                                               auto file = FromJson<OverrideFile>(bytes);
-                                               auto base = LoadAsset<AnimatorGraph>(file.Graph);
-                                               if (!base) throw FormatError("no graph " + file.Graph);
-                                               auto graph = std::make_shared<AnimatorGraph>(*base);
-                                               for (auto& [slot, name] : file.Clips) {
-                                                 auto clip = LoadAsset<Clip>(name);
-                                                 if (!clip) clip = base->FindClip(name);
-                                                 if (!clip || !graph->Replace(slot, clip))
-                                                   LogWarning("{}: no clip {} for {}", path, name, slot);
-                                               }
-                                               return graph;
-                                             });
+const bool animatorGraphRegistered =
+    RegisterAssetDecoder(AssetKind::AnimatorGraph, ".animator.json",
+                         [](std::string_view bytes, const std::string& path) {
+                           auto graph = std::make_shared<AnimatorGraph>();
+                           ReadJson(bytes, TypeOf<AnimatorGraph>(), graph.get());
+                           graph->SetPath(path);
+                           graph->Finish();
+                           return graph;
+                         }) &&
+    RegisterAssetDecoder(AssetKind::AnimatorGraph, ".override.json",
+                         [](std::string_view bytes, const std::string& path) -> AssetRef {
+                           auto file = FromJson<OverrideFile>(bytes);
+                           auto base = LoadAsset<AnimatorGraph>(file.Graph);
+                           if (!base) throw FormatError("no graph " + file.Graph);
+                           auto graph = std::make_shared<AnimatorGraph>(*base);
+                           for (auto& [slot, name] : file.Clips) {
+                             auto clip = LoadAsset<Clip>(name);
+                             if (!clip) clip = base->FindClip(name);
+                             if (!clip || !graph->Replace(slot, clip))
+                               LogWarning("{}: no clip {} for {}", path, name, slot);
+                           }
+                           return graph;
+                         });
 
 std::string_view SymbolOf(AnimatorConditions::Test test) {
   constexpr std::string_view symbols[] = {"", "!", ">", "<", "=", "!="};

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-const bool registered =
+const bool clipRegistered =
     RegisterAssetDecoder(AssetKind::Clip, ".clip.json", [](std::string_view bytes, auto&) {
       auto clip = std::make_shared<Clip>();
       ReadJson(bytes, TypeOf<Clip>(), clip.get());

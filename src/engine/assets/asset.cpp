@@ -40,7 +40,7 @@ AssetRef DecodeText(std::string_view bytes, const std::string&) {
   return text;
 }
 
-[[maybe_unused]] const bool registered = [] {
+[[maybe_unused]] const bool assetRegistered = [] {
   for (auto* extension : {".json", ".txt", ".msgpack", ".bytes", ".csv"})
     RegisterAssetDecoder(AssetKind::Text, extension, &DecodeText);
   return true;

@@ -66,14 +66,14 @@ constexpr Sign signs[] = {
        shackle =
            std::min(shackle, std::min(Line(p, {-20, 12}, {-20, 0}, 10), Line(p, {20, 12}, {20, 0}, 10)));
        float hole = std::min(Circle(p, {0, -14}, 7), Line(p, {0, -14}, {0, -26}, 6));
-       return Pen().Add(std::min(shackle, Cut(Box(p, {0, -18}, {33, 24}, 8), hole)), 1);
+       return Pen().Add(std::min(shackle, Cut(Slab(p, {0, -18}, {33, 24}, 8), hole)), 1);
      }},
     {"Gear",
      [](vec2 p) {
        float angle = std::atan2(p.y, p.x), sector = glm::two_pi<float>() / 8;
        angle -= sector * std::round(angle / sector);
        vec2 folded = vec2(std::cos(angle), std::sin(angle)) * glm::length(p);
-       float body = std::min(Circle(p, {0, 0}, 33), Box(folded, {34, 0}, {10, 8}, 3));
+       float body = std::min(Circle(p, {0, 0}, 33), Slab(folded, {34, 0}, {10, 8}, 3));
        return Pen().Add(Cut(body, Circle(p, {0, 0}, 14)), 1);
      }},
     {"Check",
@@ -108,7 +108,7 @@ constexpr Sign signs[] = {
     {"Mail",
      [](vec2 p) {
        float flap = std::min(Line(p, {-38, 24}, {0, -4}, 5), Line(p, {38, 24}, {0, -4}, 5));
-       return Pen().Add(Box(p, {0, 0}, {42, 30}, 7), 1).Add(flap, 0.55f);
+       return Pen().Add(Slab(p, {0, 0}, {42, 30}, 7), 1).Add(flap, 0.55f);
      }},
     {"Bag",
      [](vec2 p) {
@@ -124,7 +124,7 @@ constexpr Sign signs[] = {
        return Pen()
            .Add(blade, 1)
            .Add(Polygon(turned, {{0, -18}, {7, -18}, {7, 42}, {0, 54}}), 0.78f)
-           .Add(std::min(Box(turned, {0, -22}, {20, 5}, 3), Line(turned, {0, -24}, {0, -46}, 9)), 0.68f);
+           .Add(std::min(Slab(turned, {0, -22}, {20, 5}, 3), Line(turned, {0, -24}, {0, -46}, 9)), 0.68f);
      }},
     {"Shield",
      [](vec2 p) {
@@ -135,8 +135,8 @@ constexpr Sign signs[] = {
      }},
     {"Home",
      [](vec2 p) {
-       float house = std::min(Polygon(p, {{0, 36}, {40, 2}, {-40, 2}}) - 4, Box(p, {0, -16}, {28, 22}, 4));
-       return Pen().Add(Cut(house, Box(p, {0, -26}, {9, 14}, 2)), 1);
+       float house = std::min(Polygon(p, {{0, 36}, {40, 2}, {-40, 2}}) - 4, Slab(p, {0, -16}, {28, 22}, 4));
+       return Pen().Add(Cut(house, Slab(p, {0, -26}, {9, 14}, 2)), 1);
      }},
     {"Person",
      [](vec2 p) {
@@ -165,7 +165,7 @@ constexpr Sign signs[] = {
        return Pen().Add(Any(Line(p, {-32, 14}, {0, -18}, 15), Line(p, {0, -18}, {32, 14}, 15)), 1);
      }},
     {"Play", [](vec2 p) { return Pen().Add(Polygon(p, {{-20, 30}, {30, 0}, {-20, -30}}) - 6, 1); }},
-    {"Pause", [](vec2 p) { return Pen().Add(Box(Mirrored(p), {17, 0}, {9, 34}, 5), 1); }},
+    {"Pause", [](vec2 p) { return Pen().Add(Slab(Mirrored(p), {17, 0}, {9, 34}, 5), 1); }},
     {"Skip",
      [](vec2 p) {
        return Pen().Add(
@@ -203,10 +203,10 @@ constexpr Sign signs[] = {
      [](vec2 p) {
        p = Turned(p, -45);
        return Pen()
-           .Add(Any(Box(p, {0, 8}, {10, 26}), Polygon(p, {{-10, -22}, {10, -22}, {0, -44}})), 1)
-           .Add(Box(p, {0, 38}, {10, 6}, 3), 0.72f);
+           .Add(Any(Slab(p, {0, 8}, {10, 26}), Polygon(p, {{-10, -22}, {10, -22}, {0, -44}})), 1)
+           .Add(Slab(p, {0, 38}, {10, 6}, 3), 0.72f);
      }},
-    {"Grid", [](vec2 p) { return Pen().Add(Box(glm::abs(p), {20, 20}, {14, 14}, 5), 1); }},
+    {"Grid", [](vec2 p) { return Pen().Add(Slab(glm::abs(p), {20, 20}, {14, 14}, 5), 1); }},
     {"Eye",
      [](vec2 p) {
        float lid = std::max(Circle(p, {0, -26}, 50), Circle(p, {0, 26}, 50));
@@ -216,12 +216,12 @@ constexpr Sign signs[] = {
      [](vec2 p) {
        float fingers =
            Any(Line(p, {-8, 0}, {-8, 36}, 13), Line(p, {7, 0}, {7, 14}, 13), Line(p, {21, -4}, {21, 8}, 12));
-       return Pen().Add(Any(fingers, Box(p, {7, -20}, {22, 20}, 12), Line(p, {-28, -6}, {-8, -26}, 13)), 1);
+       return Pen().Add(Any(fingers, Slab(p, {7, -20}, {22, 20}, 12), Line(p, {-28, -6}, {-8, -26}, 13)), 1);
      }},
     {"Exit",
      [](vec2 p) {
-       float frame =
-           Cut(Box(p, {-12, 0}, {26, 40}, 7), Any(Box(p, {-10, 0}, {17, 31}, 3), Box(p, {16, 0}, {12, 18})));
+       float frame = Cut(Slab(p, {-12, 0}, {26, 40}, 7),
+                         Any(Slab(p, {-10, 0}, {17, 31}, 3), Slab(p, {16, 0}, {12, 18})));
        return Pen().Add(
            Any(frame, Line(p, {-4, 0}, {28, 0}, 10), Polygon(p, {{24, 16}, {42, 0}, {24, -16}}) - 2), 1);
      }},
@@ -251,7 +251,7 @@ constexpr Sign signs[] = {
     // ── Notes ──
     {"Question",
      [](vec2 p) {
-       float bow = Cut(std::abs(Circle(p, {0, 18}, 18)) - 6, Box(p, {-40, -22}, {40, 40}));
+       float bow = Cut(std::abs(Circle(p, {0, 18}, 18)) - 6, Slab(p, {-40, -22}, {40, 40}));
        return Pen().Add(Any(bow, Line(p, {0, 0}, {0, -12}, 12), Circle(p, {0, -32}, 8)), 1);
      }},
     {"Info", [](vec2 p) { return Pen().Add(Any(Circle(p, {0, 30}, 9), Line(p, {0, 8}, {0, -32}, 15)), 1); }},
@@ -263,15 +263,15 @@ constexpr Sign signs[] = {
     {"New", [](vec2 p) { return Pen().Add(Any(Line(p, {0, 34}, {0, -4}, 15), Circle(p, {0, -28}, 9)), 1); }},
     {"Chat",
      [](vec2 p) {
-       float bubble = Any(Box(p, {0, 6}, {42, 30}, 18), Polygon(p, {{-24, -16}, {-2, -20}, {-26, -40}}) - 2);
+       float bubble = Any(Slab(p, {0, 6}, {42, 30}, 18), Polygon(p, {{-24, -16}, {-2, -20}, {-26, -40}}) - 2);
        return Pen().Add(bubble, 1).Add(
            Any(Circle(p, {-18, 6}, 5), Circle(p, {0, 6}, 5), Circle(p, {18, 6}, 5)), 0.5f);
      }},
     {"Calendar",
      [](vec2 p) {
-       float days = Box(vec2(std::abs(p.x), std::abs(p.y + 12)), {12, 9}, {6, 5}, 2);
+       float days = Slab(vec2(std::abs(p.x), std::abs(p.y + 12)), {12, 9}, {6, 5}, 2);
        return Pen()
-           .Add(Any(Box(p, {0, -2}, {38, 36}, 8), Line(Mirrored(p), {18, 40}, {18, 28}, 8)), 1)
+           .Add(Any(Slab(p, {0, -2}, {38, 36}, 8), Line(Mirrored(p), {18, 40}, {18, 28}, 8)), 1)
            .Add(Line(p, {-30, 16}, {30, 16}, 5), 0.6f)
            .Add(days, 0.6f);
      }},
@@ -315,18 +315,18 @@ constexpr Sign signs[] = {
        float bow = std::abs(Circle(Mirrored(p), {12, 34}, 9)) - 3.5f;
        return Pen()
            .Add(bow, 0.8f)
-           .Add(Any(Box(p, {0, -18}, {32, 24}, 5), Box(p, {0, 14}, {38, 10}, 4)), 1)
+           .Add(Any(Slab(p, {0, -18}, {32, 24}, 5), Slab(p, {0, 14}, {38, 10}, 4)), 1)
            .Add(Line(p, {0, 24}, {0, -42}, 10), 0.7f)
            .Add(Line(p, {-32, 4}, {32, 4}, 2), 0.75f);
      }},
     {"Chest",
      [](vec2 p) {
-       float body = Any(Box(p, {0, -16}, {40, 22}, 5), std::max(Box(p, {0, 10}, {40, 26}, 22), 6 - p.y));
+       float body = Any(Slab(p, {0, -16}, {40, 22}, 5), std::max(Slab(p, {0, 10}, {40, 26}, 22), 6 - p.y));
        return Pen()
            .Add(body, 0.85f)
-           .Add(Box(vec2(std::abs(p.x), p.y), {24, 0}, {4, 36}), 1)
+           .Add(Slab(vec2(std::abs(p.x), p.y), {24, 0}, {4, 36}), 1)
            .Add(Line(p, {-40, 6}, {40, 6}, 4), 0.5f)
-           .Add(Box(p, {0, 2}, {9, 11}, 4), 1)
+           .Add(Slab(p, {0, 2}, {9, 11}, 4), 1)
            .Add(Circle(p, {0, 1}, 4), 0.4f);
      }},
     {"Key",
@@ -339,9 +339,9 @@ constexpr Sign signs[] = {
      }},
     {"Potion",
      [](vec2 p) {
-       float flask = Any(Circle(p, {0, -12}, 30), Box(p, {0, 22}, {10, 16}));
+       float flask = Any(Circle(p, {0, -12}, 30), Slab(p, {0, 22}, {10, 16}));
        return Pen()
-           .Add(Any(flask, Box(p, {0, 38}, {15, 5}, 3)), 0.8f)
+           .Add(Any(flask, Slab(p, {0, 38}, {15, 5}, 3)), 0.8f)
            .Add(std::max(Circle(p, {0, -12}, 25), p.y + 6), 1)
            .Add(Circle(p, {-10, -20}, 4), 0.8f)
            .Add(Circle(p, {8, -14}, 3), 0.8f);
@@ -349,7 +349,7 @@ constexpr Sign signs[] = {
     {"Ticket",
      [](vec2 p) {
        p = Turned(p, -18);
-       float card = Cut(Box(p, {0, 0}, {42, 25}, 5), Circle(Mirrored(p), {42, 0}, 8));
+       float card = Cut(Slab(p, {0, 0}, {42, 25}, 5), Circle(Mirrored(p), {42, 0}, 8));
        return Pen()
            .Add(card, 1)
            .Add(Line(p, {-18, 19}, {-18, -19}, 3), 0.6f)
@@ -358,7 +358,7 @@ constexpr Sign signs[] = {
     {"Scroll",
      [](vec2 p) {
        return Pen()
-           .Add(Box(p, {0, 0}, {26, 34}), 1)
+           .Add(Slab(p, {0, 0}, {26, 34}), 1)
            .Add(Line(vec2(p.x, std::abs(p.y)), {-30, 34}, {30, 34}, 15), 0.76f)
            .Add(Any(Line(p, {-15, 14}, {15, 14}, 5), Line(p, {-15, 0}, {15, 0}, 5),
                     Line(p, {-15, -14}, {4, -14}, 5)),
@@ -378,7 +378,7 @@ constexpr Sign signs[] = {
        float handles = std::abs(Circle(Mirrored(p), {30, 18}, 12)) - 3.5f;
        return Pen()
            .Add(handles, 0.75f)
-           .Add(Any(cup, Line(p, {0, -8}, {0, -30}, 10), Box(p, {0, -36}, {22, 6}, 3)), 1)
+           .Add(Any(cup, Line(p, {0, -8}, {0, -30}, 10), Slab(p, {0, -36}, {22, 6}, 3)), 1)
            .Add(Star(p - vec2(0, 14), 5, 14, 6), 0.72f);
      }},
     {"Medal",
@@ -394,12 +394,12 @@ constexpr Sign signs[] = {
      [](vec2 p) {
        p = Turned(p, 12);
        return Pen()
-           .Add(Box(p, {0, 0}, {34, 34}, 10), 1)
+           .Add(Slab(p, {0, 0}, {34, 34}, 10), 1)
            .Add(Any(Circle(glm::abs(p), {17, 17}, 6.5f), Circle(p, {0, 0}, 6.5f)), 0.35f);
      }},
     {"Puzzle",
      [](vec2 p) {
-       float piece = Any(Box(p, {-4, -4}, {28, 28}, 3), Circle(p, {-4, 30}, 10), Circle(p, {30, -4}, 10));
+       float piece = Any(Slab(p, {-4, -4}, {28, 28}, 3), Circle(p, {-4, 30}, 10), Circle(p, {30, -4}, 10));
        return Pen().Add(Cut(piece, Any(Circle(p, {-4, -26}, 9), Circle(p, {-26, -4}, 9))), 1);
      }},
     {"Shard",
@@ -438,9 +438,9 @@ constexpr Sign signs[] = {
     {"Book",
      [](vec2 p) {
        return Pen()
-           .Add(Box(p, {0, 0}, {32, 40}, 6), 0.8f)
-           .Add(Box(p, {4, -34}, {27, 4}), 1)
-           .Add(Box(p, {-25, 2}, {4, 38}), 0.62f)
+           .Add(Slab(p, {0, 0}, {32, 40}, 6), 0.8f)
+           .Add(Slab(p, {4, -34}, {27, 4}), 1)
+           .Add(Slab(p, {-25, 2}, {4, 38}), 0.62f)
            .Add(Star(p - vec2(5, 6), 4, 18, 7), 1);
      }},
     {"Gun",
@@ -448,7 +448,7 @@ constexpr Sign signs[] = {
        float grip = Polygon(p, {{-34, 4}, {-14, 4}, {-20, -34}, {-38, -34}}) - 3;
        return Pen()
            .Add(Any(grip, std::abs(Circle(p, {-6, -2}, 10)) - 3), 0.72f)
-           .Add(Any(Box(p, {0, 14}, {40, 11}, 4), Box(p, {34, 26}, {4, 4})), 1)
+           .Add(Any(Slab(p, {0, 14}, {40, 11}, 4), Slab(p, {34, 26}, {4, 4})), 1)
            .Add(Line(p, {-10, 14}, {36, 14}, 4), 0.7f);
      }},
     {"Hammer",
@@ -456,8 +456,8 @@ constexpr Sign signs[] = {
        p = Turned(p, -45);
        return Pen()
            .Add(Line(p, {0, 20}, {0, -50}, 9), 0.72f)
-           .Add(Box(p, {0, 26}, {27, 16}, 4), 1)
-           .Add(Box(Mirrored(p), {23, 26}, {4, 18}, 2), 0.84f);
+           .Add(Slab(p, {0, 26}, {27, 16}, 4), 1)
+           .Add(Slab(Mirrored(p), {23, 26}, {4, 18}, 2), 0.84f);
      }},
     {"Bow",
      [](vec2 p) {
@@ -563,7 +563,7 @@ constexpr Sign signs[] = {
     {"Moon", [](vec2 p) { return Pen().Add(Cut(Circle(p, {0, 0}, 38), Circle(p, {18, 12}, 32)), 1); }},
     {"Skull",
      [](vec2 p) {
-       float head = Any(Circle(p, {0, 10}, 32), Box(p, {0, -24}, {18, 14}, 5));
+       float head = Any(Circle(p, {0, 10}, 32), Slab(p, {0, -24}, {18, 14}, 5));
        float holes = Any(Circle(Mirrored(p), {13, 4}, 9), Polygon(p, {{0, -6}, {5, -15}, {-5, -15}}),
                          Line(Mirrored(p), {6, -28}, {6, -40}, 3));
        return Pen().Add(Cut(head, holes), 1);
@@ -581,7 +581,7 @@ constexpr Sign signs[] = {
        auto sword = [](Ink ink, vec2 at) {
          return ink.Add(Polygon(at, {{-5, -18}, {5, -18}, {5, 40}, {0, 50}, {-5, 40}}), 1)
              .Add(Polygon(at, {{0, -18}, {5, -18}, {5, 40}, {0, 50}}), 0.8f)
-             .Add(Any(Box(at, {0, -21}, {14, 4}, 2), Line(at, {0, -22}, {0, -42}, 7)), 0.66f);
+             .Add(Any(Slab(at, {0, -21}, {14, 4}, 2), Line(at, {0, -22}, {0, -42}, 7)), 0.66f);
        };
        return sword(sword(Pen(), Turned(p, -45)), Turned(p, 45));
      }},

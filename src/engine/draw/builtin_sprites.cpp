@@ -38,13 +38,13 @@ constexpr float overhang = 14;
 std::shared_ptr<Sprite> Card() {
   vec2 half{60, 90};
   return Paint(half * 2.0f + 2 * overhang, vec4(44, 44, 44, 44), vec4(overhang), [=](vec2 p) {
-    float body = Box(p, {0, 0}, half, 26);
+    float body = Slab(p, {0, 0}, half, 26);
     float height = (p.y + half.y) / (2 * half.y);
     Ink ink;
-    ink.Shade(Box(p, {0, -5}, half - 4.0f, 24), 2 * overhang, 0.38f);
+    ink.Shade(Slab(p, {0, -5}, half - 4.0f, 24), 2 * overhang, 0.38f);
     ink.Add(body, 0.80f);     // the rim
     ink.Add(body + 2, 1.0f);  // lit from above
-    ink.Add(Box(p, {0, -1.5f}, half - vec2(2, 3.5f), 23), 0.95f + 0.04f * height);
+    ink.Add(Slab(p, {0, -1.5f}, half - vec2(2, 3.5f), 23), 0.95f + 0.04f * height);
     return ink;
   });
 }
@@ -54,10 +54,10 @@ std::shared_ptr<Sprite> Key() {
   return Paint(half * 2.0f + 2 * overhang, vec4(46, 48, 46, 42), vec4(overhang), [=](vec2 p) {
     float height = (p.y + half.y) / (2 * half.y);
     Ink ink;
-    ink.Shade(Box(p, {0, -6}, half - 5.0f, 24), 2 * overhang, 0.42f);
-    ink.Add(Box(p, {0, 0}, half, 27), 0.50f);                    // its thickness
-    ink.Add(Box(p, {0, 4.5f}, half - vec2(1.5f, 6), 25), 1.0f);  // a bright upper edge
-    ink.Add(Box(p, {0, 3.0f}, half - vec2(3.5f, 7.5f), 23), 0.85f + 0.13f * height);
+    ink.Shade(Slab(p, {0, -6}, half - 5.0f, 24), 2 * overhang, 0.42f);
+    ink.Add(Slab(p, {0, 0}, half, 27), 0.50f);                    // its thickness
+    ink.Add(Slab(p, {0, 4.5f}, half - vec2(1.5f, 6), 25), 1.0f);  // a bright upper edge
+    ink.Add(Slab(p, {0, 3.0f}, half - vec2(3.5f, 7.5f), 23), 0.85f + 0.13f * height);
     return ink;
   });
 }
@@ -65,11 +65,11 @@ std::shared_ptr<Sprite> Key() {
 std::shared_ptr<Sprite> Hollow() {
   vec2 half{32, 32};
   return Paint(half * 2.0f, vec4(24), vec4(0), [=](vec2 p) {
-    float body = Box(p, {0, 0}, half, 18);
+    float body = Slab(p, {0, 0}, half, 18);
     Ink ink;
     ink.Add(body, 0.62f);
-    ink.Add(Box(p, {0, -1.5f}, half - vec2(2, 2.5f), 16), 0.80f);
-    ink.Add(Box(p, {0, -3}, half - vec2(2.5f, 5), 15), 0.88f);
+    ink.Add(Slab(p, {0, -1.5f}, half - vec2(2, 2.5f), 16), 0.80f);
+    ink.Add(Slab(p, {0, -3}, half - vec2(2.5f, 5), 15), 0.88f);
     return ink;
   });
 }
@@ -79,9 +79,9 @@ std::shared_ptr<Sprite> Bevelled() {
   return Paint(half * 2.0f, vec4(26, 30, 26, 30), vec4(0), [=](vec2 p) {
     float height = (p.y + half.y) / (2 * half.y);
     Ink ink;
-    ink.Add(Box(p, {0, 0}, half, 20), 0.62f);
-    ink.Add(Box(p, {0, 0}, half - 3.0f, 17), 1.0f);
-    ink.Add(Box(p, {0, -1}, half - vec2(5, 6), 15), 0.74f + 0.2f * height);
+    ink.Add(Slab(p, {0, 0}, half, 20), 0.62f);
+    ink.Add(Slab(p, {0, 0}, half - 3.0f, 17), 1.0f);
+    ink.Add(Slab(p, {0, -1}, half - vec2(5, 6), 15), 0.74f + 0.2f * height);
     return ink;
   });
 }
@@ -89,20 +89,20 @@ std::shared_ptr<Sprite> Bevelled() {
 std::shared_ptr<Sprite> Rounded(float radius) {
   vec2 half{radius + 4, radius + 4};
   return Paint(half * 2.0f, vec4(radius + 2), vec4(0),
-               [=](vec2 p) { return Ink().Add(Box(p, {0, 0}, half, radius), 1); });
+               [=](vec2 p) { return Ink().Add(Slab(p, {0, 0}, half, radius), 1); });
 }
 
 std::shared_ptr<Sprite> Outline() {
   vec2 half{32, 32};
   return Paint(half * 2.0f, vec4(28), vec4(0), [=](vec2 p) {
-    return Ink().Add(Cut(Box(p, {0, 0}, half, 24), Box(p, {0, 0}, half - 4.0f, 20)), 1);
+    return Ink().Add(Cut(Slab(p, {0, 0}, half, 24), Slab(p, {0, 0}, half - 4.0f, 20)), 1);
   });
 }
 
 std::shared_ptr<Sprite> SoftShadow() {
   vec2 half{50, 50};
   return Paint(half * 2.0f, vec4(44), vec4(20),
-               [=](vec2 p) { return Ink().Shade(Box(p, {0, 0}, half - 20.0f, 16), 40, 0.6f); });
+               [=](vec2 p) { return Ink().Shade(Slab(p, {0, 0}, half - 20.0f, 16), 40, 0.6f); });
 }
 
 // Lit from above. Its light depends on the height alone, so that its halves fit the ends of a limb.
@@ -159,7 +159,8 @@ struct SpriteSource : AssetSource {
     return atlas ? atlas->Find(std::string_view(path).substr(slash + 1)) : nullptr;
   }
 };
-[[maybe_unused]] const bool registered = (AddAssetSource(std::make_shared<SpriteSource>()), true);
+[[maybe_unused]] const bool builtinSpritesRegistered =
+    (AddAssetSource(std::make_shared<SpriteSource>()), true);
 
 }  // namespace
 

@@ -172,8 +172,8 @@ AssetRef DecodeFont(std::string_view bytes, const std::string&) {
   return font;
 }
 
-[[maybe_unused]] const bool registered = RegisterAssetDecoder(AssetKind::Font, ".otf", &DecodeFont) &&
-                                         RegisterAssetDecoder(AssetKind::Font, ".ttf", &DecodeFont);
+[[maybe_unused]] const bool fontRegistered = RegisterAssetDecoder(AssetKind::Font, ".otf", &DecodeFont) &&
+                                             RegisterAssetDecoder(AssetKind::Font, ".ttf", &DecodeFont);
 
 }  // namespace
 

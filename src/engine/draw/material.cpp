@@ -27,7 +27,7 @@ AssetRef DecodeMaterial(std::string_view bytes, const std::string&) {
   return material;
 }
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool materialRegistered =
     RegisterAssetDecoder(AssetKind::Material, ".material.json", &DecodeMaterial);
 
 }  // namespace

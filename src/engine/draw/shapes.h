@@ -15,7 +15,7 @@ using glm::vec4;
 // Distances to the edge of a shape: negative inside. y points up.
 
 inline float Circle(vec2 p, vec2 center, float radius) { return glm::distance(p, center) - radius; }
-inline float Box(vec2 p, vec2 center, vec2 half, float radius = 0) {
+inline float Slab(vec2 p, vec2 center, vec2 half, float radius = 0) {
   auto d = glm::abs(p - center) - half + radius;
   return glm::length(glm::max(d, 0.0f)) + std::min(std::max(d.x, d.y), 0.0f) - radius;
 }

@@ -36,7 +36,7 @@ AssetRef DecodeAtlas(std::string_view bytes, const std::string& path) {
   return atlas;
 }
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool spriteRegistered =
     RegisterAssetDecoder(AssetKind::Atlas, ".atlas.json", &DecodeAtlas) &&
     RegisterAssetDecoder(AssetKind::Sprite, ".sprite.json",
                          [](std::string_view bytes, const std::string& path) {

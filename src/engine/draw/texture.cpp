@@ -10,7 +10,7 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
-[[maybe_unused]] const bool registered = [] {
+[[maybe_unused]] const bool textureRegistered = [] {
   for (auto* extension : {".png", ".jpg", ".webp"})
     RegisterAssetDecoder(AssetKind::Texture, extension,
                          [](std::string_view bytes, const std::string&) { return Texture::Decode(bytes); });

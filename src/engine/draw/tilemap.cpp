@@ -32,7 +32,8 @@ AssetRef DecodeTile(std::string_view bytes, const std::string& path) {
   return tile;
 }
 
-[[maybe_unused]] const bool registered = RegisterAssetDecoder(AssetKind::Tile, ".tile.json", &DecodeTile);
+[[maybe_unused]] const bool tilemapRegistered =
+    RegisterAssetDecoder(AssetKind::Tile, ".tile.json", &DecodeTile);
 
 constexpr std::pair<std::string_view, glm::ivec3> directions[] = {
     {"N", {0, 1, 0}},  {"NE", {1, 1, 0}},   {"E", {1, 0, 0}},  {"SE", {1, -1, 0}},

@@ -4,14 +4,14 @@
 
 #include "engine/core/text.h"
 #include "engine/draw/camera.h"
+#include "engine/figures/figure_colors.h"
 
 namespace engine {
 namespace {
 
 using glm::vec3;
 
-constexpr Color white{1, 1, 1}, dark{0.16f, 0.13f, 0.2f};
-Color Dim(Color color, float light) { return {color.r * light, color.g * light, color.b * light, color.a}; }
+constexpr Color dark{0.16f, 0.13f, 0.2f};
 float Wave(float turns) { return std::sin(turns * glm::two_pi<float>()); }
 
 // Two eyes on a ball.
@@ -21,7 +21,7 @@ void AddEyes(Solids& solids, vec3 center, float radius, Color color, float size 
     solids.Patch(center, radius, {side * apart, height, 0.93f}, glm::vec2(0.15f, 0.23f) * radius * size,
                  color);
     solids.Patch(center, radius * 1.02f, {side * apart + 0.05f, height + 0.09f * size, 0.93f},
-                 glm::vec2(0.055f, 0.07f) * radius * size, white);
+                 glm::vec2(0.055f, 0.07f) * radius * size, figureWhite);
   }
 }
 
@@ -141,7 +141,7 @@ void AddBeast(Solids& solids, const FigureLook& look, const FigurePose& pose) {
   solids.Limb({0, 0.68f + bounce, -0.52f}, 0.10f, {wag, 1.02f + bounce, -0.78f}, 0.13f, look.Accent);
   vec3 head{0, 0.98f + bounce, 0.42f + lunge};
   solids.Ball(head, 0.36f, fur);
-  solids.Ball(head + vec3(0, -0.12f, 0.28f), 0.15f, Lerp(fur, white, 0.5f));
+  solids.Ball(head + vec3(0, -0.12f, 0.28f), 0.15f, Lerp(fur, figureWhite, 0.5f));
   solids.Patch(head + vec3(0, -0.12f, 0.28f), 0.15f, {0, 0.4f, 1}, {0.06f, 0.045f}, dark);
   AddEyes(solids, head, 0.36f, dark, 0.9f, 0.45f, 0.14f);
   for (float side : {-1.0f, 1.0f})
@@ -155,14 +155,14 @@ void AddSlime(Solids& solids, const FigureLook& look, const FigurePose& pose) {
   vec3 body{0, 0.60f + hop + squash * 0.3f, 0};
   solids.Limb({0, 0.46f + hop, 0}, 0.54f - squash * 0.4f, {0, 0.72f + hop + squash, 0}, 0.42f, look.Skin);
   solids.Limb({0, 1.05f + hop + squash, 0}, 0.14f, {0.06f, 1.32f + hop + squash, -0.04f}, 0.03f, look.Skin);
-  solids.Patch(body, 0.47f, {-0.5f, 0.75f, 0.55f}, {0.1f, 0.07f}, white);
+  solids.Patch(body, 0.47f, {-0.5f, 0.75f, 0.55f}, {0.1f, 0.07f}, figureWhite);
   AddEyes(solids, body, 0.48f, dark, 0.95f, 0.36f, 0.12f);
   solids.Patch(body, 0.48f, {0, -0.14f, 1}, {0.07f, 0.035f}, dark);
 }
 
 void AddGhost(Solids& solids, const FigureLook& look, const FigurePose& pose) {
   float height = 0.35f + 0.08f * Wave(pose.time * 0.4f);
-  auto cloth = Lerp(look.Skin, white, 0.45f);
+  auto cloth = Lerp(look.Skin, figureWhite, 0.45f);
   vec3 head{0, 0.86f + height, pose.swing * 0.2f};
   solids.Limb(head + vec3(0, -0.15f, -0.04f), 0.38f, {0.08f * Wave(pose.time * 0.5f), 0.05f + height, -0.4f},
               0.04f, cloth);
@@ -207,7 +207,7 @@ void AddBat(Solids& solids, const FigureLook& look, const FigurePose& pose) {
   solids.Ball(body, 0.38f, look.Skin);
   AddEyes(solids, body, 0.38f, dark, 1.05f);
   for (float side : {-1.0f, 1.0f})
-    solids.Patch(body, 0.38f, {side * 0.14f, -0.42f, 0.9f}, {0.025f, 0.05f}, white);
+    solids.Patch(body, 0.38f, {side * 0.14f, -0.42f, 0.9f}, {0.025f, 0.05f}, figureWhite);
 }
 
 void AddMushroom(Solids& solids, const FigureLook& look, const FigurePose& pose) {
@@ -221,7 +221,7 @@ void AddMushroom(Solids& solids, const FigureLook& look, const FigurePose& pose)
   solids.Limb(cap + vec3(0, -0.10f, -0.02f), 0.54f, cap + vec3(0, 0.22f, -0.04f), 0.34f, look.Outfit);
   for (auto spot :
        {vec3(-0.5f, 0.5f, 0.7f), vec3(0.45f, 0.75f, 0.5f), vec3(0.1f, 0.2f, 1), vec3(0, 1, -0.3f)})
-    solids.Patch(cap, 0.47f, spot, {0.09f, 0.09f}, white);
+    solids.Patch(cap, 0.47f, spot, {0.09f, 0.09f}, figureWhite);
 }
 
 void AddEye(Solids& solids, const FigureLook& look, const FigurePose& pose) {
@@ -235,10 +235,10 @@ void AddEye(Solids& solids, const FigureLook& look, const FigurePose& pose) {
                 Dim(look.Skin, 0.7f));
   }
   solids.Ball(body, 0.52f, look.Skin);
-  solids.Patch(body, 0.52f, {0, 0, 1}, {0.32f, 0.32f}, white);
+  solids.Patch(body, 0.52f, {0, 0, 1}, {0.32f, 0.32f}, figureWhite);
   solids.Patch(body, 0.53f, {0, 0, 1}, {0.2f, 0.2f}, look.Accent);
   solids.Patch(body, 0.54f, {0, 0, 1}, {0.1f, 0.13f}, dark);
-  solids.Patch(body, 0.55f, {-0.12f, 0.16f, 1}, {0.05f, 0.05f}, white);
+  solids.Patch(body, 0.55f, {-0.12f, 0.16f, 1}, {0.05f, 0.05f}, figureWhite);
 }
 
 }  // namespace

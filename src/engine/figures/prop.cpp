@@ -1,6 +1,7 @@
 #include "engine/figures/prop.h"
 
 #include "engine/figures/figure_body.h"
+#include "engine/figures/figure_colors.h"
 
 namespace engine {
 
@@ -9,8 +10,7 @@ REGISTER_COMPONENT(Prop);
 namespace {
 
 using glm::vec3;
-constexpr Color white{1, 1, 1}, wood{0.62f, 0.42f, 0.26f}, iron{0.42f, 0.45f, 0.55f}, gold{1, 0.78f, 0.28f};
-Color Dim(Color color, float light) { return {color.r * light, color.g * light, color.b * light, color.a}; }
+constexpr Color wood{0.62f, 0.42f, 0.26f}, iron{0.42f, 0.45f, 0.55f}, gold{1, 0.78f, 0.28f};
 
 }  // namespace
 
@@ -27,7 +27,7 @@ void AddProp(Solids& solids, PropKind kind, Color color) {
       break;
     case PropKind::Book:
       solids.Limb({-0.12f, 0, 0.1f}, 0.1f, {0.12f, 0, 0.1f}, 0.1f, color);
-      solids.Limb({-0.1f, 0.05f, 0.12f}, 0.07f, {0.1f, 0.05f, 0.12f}, 0.07f, white);
+      solids.Limb({-0.1f, 0.05f, 0.12f}, 0.07f, {0.1f, 0.05f, 0.12f}, 0.07f, figureWhite);
       break;
     case PropKind::Gun:
       solids.Limb({0, -0.1f, 0}, 0.05f, {0, 0.04f, 0.04f}, 0.05f, wood);
@@ -43,7 +43,7 @@ void AddProp(Solids& solids, PropKind kind, Color color) {
       break;
     case PropKind::Orb:  // what stands by itself shows its front to a viewer who looks along z
       solids.Ball({0, 0, 0}, 0.2f, color);
-      solids.Patch({0, 0, 0}, 0.2f, {-0.3f, 0.9f, -0.3f}, {0.06f, 0.05f}, white);
+      solids.Patch({0, 0, 0}, 0.2f, {-0.3f, 0.9f, -0.3f}, {0.06f, 0.05f}, figureWhite);
       break;
     case PropKind::Coin:
       solids.Ball({0, 0.2f, 0}, 0.2f, Dim(gold, 0.8f));

@@ -9,6 +9,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/physics/bullet_math.h"
 
 namespace engine {
 
@@ -21,10 +22,6 @@ REGISTER_COMPONENT(RigidBody);
 namespace {
 
 constexpr float skin = 0.01f;  // solids so near still touch
-
-btVector3 ToBullet(glm::vec3 v) { return {v.x, v.y, v.z}; }
-btQuaternion ToBullet(glm::quat q) { return {q.x, q.y, q.z, q.w}; }
-glm::vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 
 std::unique_ptr<btConvexShape> BulletShapeOf(const Shape& shape) {
   if (auto* box = std::get_if<BoxShape>(&shape)) {

@@ -1,5 +1,7 @@
 #include "engine/physics/touch.h"
 
+#include "engine/physics/bullet_math.h"
+
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
 #include <BulletCollision/CollisionShapes/btCapsuleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpaPenetrationDepthSolver.h>
@@ -10,9 +12,6 @@ namespace engine {
 namespace {
 
 constexpr float tiny = 1e-6f;
-
-btVector3 ToBullet(glm::vec3 v) { return {v.x, v.y, v.z}; }
-glm::vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 
 float PlaceOnLine(glm::vec3 from, glm::vec3 along, glm::vec3 point) {
   float length = glm::dot(along, along);

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr int kDeepestNesting = 500;
+constexpr int kDeepestPackedNesting = 500;
 
 // The first byte of a value says what follows. The small forms carry their number in it.
 enum Marker : uint8_t {
@@ -91,7 +91,7 @@ void SetZero(const Type& type, void* target) {
 class MessagePackReader::Nesting {
  public:
   explicit Nesting(MessagePackReader& reader) : _reader(reader) {
-    if (++reader._depth > kDeepestNesting) throw FormatError("nested too deeply");
+    if (++reader._depth > kDeepestPackedNesting) throw FormatError("nested too deeply");
   }
   ~Nesting() { --_reader._depth; }
 

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-const bool registered = [] {
+const bool soundClipRegistered = [] {
   for (auto* extension : {".ogg", ".wav", ".mp3"})
     RegisterAssetDecoder(AssetKind::Sound, extension,
                          [](std::string_view bytes, auto&) { return SoundClip::Decode(bytes); });

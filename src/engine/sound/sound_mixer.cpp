@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-const bool registered =
+const bool soundMixerRegistered =
     RegisterAssetDecoder(AssetKind::Mixer, ".mixer.json", [](std::string_view bytes, auto&) {
       auto mixer = std::make_shared<SoundMixer>();
       ReadJson(bytes, TypeOf<SoundMixer>(), mixer.get());

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int rate = 22050;
 
-const bool registered =
+const bool tuneRegistered =
     RegisterAssetDecoder(AssetKind::Sound, ".tune.json", [](std::string_view bytes, auto&) {
       auto tune = FromJson<Tune>(bytes);
       return std::make_shared<SoundClip>(tune.Length(), [tune] { return tune.Render(); });

@@ -16,7 +16,8 @@ AssetRef DecodeScene(std::string_view bytes, const std::string& path) {
   return std::make_shared<SceneFile>(ReadTemplate(top, path));
 }
 
-[[maybe_unused]] const bool registered = RegisterAssetDecoder(AssetKind::Scene, ".scene.json", &DecodeScene);
+[[maybe_unused]] const bool sceneFileRegistered =
+    RegisterAssetDecoder(AssetKind::Scene, ".scene.json", &DecodeScene);
 
 std::shared_ptr<SceneFile> FindScene(const std::string& nameOrPath) {
   if (auto file = LoadAsset<SceneFile>(nameOrPath)) return file;

@@ -148,7 +148,7 @@ AssetRef DecodeTemplate(std::string_view bytes, const std::string& path) {
   return std::make_shared<Template>(ReadTemplate(ParseJson(bytes), path));
 }
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool templateFileRegistered =
     RegisterAssetDecoder(AssetKind::Template, ".template.json", &DecodeTemplate);
 
 }  // namespace

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool timelineRegistered =
     RegisterAssetDecoder(AssetKind::Timeline, ".timeline.json", [](std::string_view bytes, auto&) {
       auto timeline = std::make_shared<Timeline>();
       ReadJson(bytes, TypeOf<Timeline>(), timeline.get());

@@ -6,16 +6,13 @@
 #include "data/enums/conversions.h"
 #include "framework/data/config/server_time.h"
 #include "ui/extension/text_extension.h"
+#include "ui/utility/show_part.h"
 
 namespace Korvane {
 
 REGISTER_COMPONENT(UIBtnUtility);
 
 namespace {
-
-void Show(const Ptr<Object>& part, bool isShown) {
-  if (part) part->SetActive(isShown);
-}
 
 void Write(const Ptr<Label>& label, std::string text) {
   if (label) label->text = std::move(text);

@@ -3,6 +3,7 @@
 #include "common/localization/localize.h"
 #include "data/enums/conversions.h"
 #include "data/rewards/reward_extension.h"
+#include "ui/utility/show_part.h"
 #include "userdata/equipment/user_equip_model.h"
 
 namespace Korvane {
@@ -10,14 +11,6 @@ namespace Korvane {
 REGISTER_COMPONENT(EquipIconView);
 
 namespace {
-
-void Show(const Ptr<Object>& part, bool isShown) {
-  if (part) part->SetActive(isShown);
-}
-template <std::derived_from<Component> T>
-void Show(const Ptr<T>& part, bool isShown) {
-  if (part) part->Host().SetActive(isShown);
-}
 
 // Together with the frame around it.
 void ShowWithFrame(const Component& part, bool isShown) {

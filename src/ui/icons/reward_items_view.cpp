@@ -2,6 +2,7 @@
 
 #include "common/navigation/open_popup.h"
 #include "engine/templates/template.h"
+#include "ui/utility/show_part.h"
 #include "userdata/heroes/hero_rewards.h"
 
 namespace Korvane {
@@ -14,10 +15,6 @@ template <class Popup, class Shown>
 Task<> TellAbout(Shown shown) {
   auto popup = co_await CreatePopupAsync<Popup>();
   co_await popup->ShowAsync(shown);
-}
-
-void Show(const Ptr<Object>& part, bool isShown) {
-  if (part) part->SetActive(isShown);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "core/badges/game_red_dot_manager.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "master/config_masters.h"
+#include "ui/utility/show_part.h"
 #include "userdata/heroes/user_character_use_case.h"
 #include "userdata/state/game_data_manager.h"
 
@@ -16,10 +17,6 @@ REGISTER_COMPONENT(CommonMenuButtonViewItem);
 REGISTER_COMPONENT(CommonMenuView);
 
 namespace {
-
-void Show(const Ptr<Object>& marker, bool isShown) {
-  if (marker) marker->SetActive(isShown);
-}
 
 // What a destination opens with.
 struct NavBarLock {

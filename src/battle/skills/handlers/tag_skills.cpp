@@ -167,7 +167,7 @@ class HeroSkillApplyAutoTag final : public HeroSkillApplyHandler {
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     if (isFirstApply) Players().SetAutoTagCount(Row().Param1);
-    ListenForRoom(Players().OnAutoTag, [this] { LockTags(); });
+    ListenForRoom(Players().OnAutoTag, [] { LockTags(); });
     ListenForRoom(Players().OnRevive,
                   [] { Battle().Stage->PenaltyManager->ReleaseByName(TagLockPenaltyName); });
   }

@@ -4,14 +4,10 @@
 #include <openssl/rand.h>
 
 #include "framework/data/util/base64.h"
+#include "framework/data/util/raw_bytes.h"
 
 namespace Tarsel {
 namespace {
-
-const unsigned char* Raw(std::string_view text) {
-  return reinterpret_cast<const unsigned char*>(text.data());
-}
-unsigned char* Raw(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
 const EVP_CIPHER* CipherOf(const CryptoOption& option) {
   bool known = (option.Mode == CipherMode::CBC || option.Mode == CipherMode::ECB) &&

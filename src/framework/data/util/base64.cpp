@@ -3,14 +3,9 @@
 #include <openssl/evp.h>
 
 #include "engine/reflect/json.h"
+#include "framework/data/util/raw_bytes.h"
 
 namespace Tarsel {
-namespace {
-unsigned char* Raw(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
-const unsigned char* Raw(std::string_view text) {
-  return reinterpret_cast<const unsigned char*>(text.data());
-}
-}  // namespace
 
 std::string ToBase64(std::string_view bytes) {
   std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // a closing zero is written too

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/core/color.h"
+
+namespace engine {
+
+inline constexpr Color figureWhite{1, 1, 1};
+
+// The colour in a share of its light, 0 to 1.
+inline Color Dim(Color color, float light) {
+  return {color.r * light, color.g * light, color.b * light, color.a};
+}
+
+}  // namespace engine
