@@ -1,52 +1,63 @@
 #include <atomic>
 #include <condition_variable>
 #include <cstdio>
+#include <map>
 #include <mutex>
 #include <thread>
 
 #include "app/journey/journey.h"
 #include "app/journey/screen_reader.h"
+#include "app/journey/window_shape.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/core/random.h"
 #include "engine/draw/screen.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/io/http.h"
+#include "engine/io/http_lockstep.h"
 #include "engine/object/scenes.h"
 #include "engine/sound/speakers.h"
 #include "engine/templates/scene_file.h"
+#include "framework/data/util/device_calendar.h"
+#include "framework/presentation/scene/scene_manager.h"
 
 namespace Korvane {
 namespace {
 
-constexpr const char* usage =
-    "game [--headless] [--journey FILE] [--data DIR] [--content DIR]\n"
-    "  --headless      without a window\n"
-    "  --journey FILE  plays the steps in the file and ends; headless, on a clock of its own. Pictures go "
-    "to\n"
-    "                  the folder pictures of the game's files\n"
-    "  --data DIR      where the game keeps its files (userdata)\n"
-    "  --content DIR   the files it was shipped with (content)\n";
+constexpr const char* usage = R"(game [OPTION…]
+  --headless      without a window
+  --journey FILE  plays the steps in the file and ends; headless, on a clock of its own. Pictures go to the
+                  folder pictures of the game's files
+  --seed N        of the dice; in a journey 1
+  --date TIME     at which a headless journey begins (2026-01-05T12:00:00)
+  --window SHAPE  of the screen (9:16)
+  --data DIR      where the game keeps its files (userdata)
+  --content DIR   the files it was shipped with (content)
+  --screens       lists the scenes and popups that it has, and ends
+)";
 
 struct Options {
-  bool headless = false;
-  std::string journey, data = "userdata", content = "content";
+  bool headless = false, listsScreens = false;
+  std::string journey, seed, date = "2026-01-05T12:00:00", window, data = "userdata", content = "content";
 
   static Options Read(int count, char** words) {
     Options options;
+    std::map<std::string_view, bool*> switches{{"--headless", &options.headless},
+                                               {"--screens", &options.listsScreens}};
+    std::map<std::string_view, std::string*> values{
+        {"--journey", &options.journey}, {"--seed", &options.seed}, {"--date", &options.date},
+        {"--window", &options.window},   {"--data", &options.data}, {"--content", &options.content}};
     for (int i = 1; i < count; ++i) {
       std::string_view word = words[i];
-      if (word == "--headless") {
-        options.headless = true;
-        continue;
-      }
-      auto* value = word == "--journey"   ? &options.journey
-                    : word == "--data"    ? &options.data
-                    : word == "--content" ? &options.content
-                                          : nullptr;
-      if (!value || i + 1 == count) throw std::invalid_argument(fmt::format("what is {}?", word));
-      *value = words[++i];
+      if (switches.contains(word))
+        *switches[word] = true;
+      else if (values.contains(word) && i + 1 < count)
+        *values[word] = words[++i];
+      else
+        throw std::invalid_argument(fmt::format("what is {}?", word));
     }
+    if (options.seed.empty() && !options.journey.empty()) options.seed = "1";
     return options;
   }
 };
@@ -54,16 +65,26 @@ struct Options {
 // Frame after frame, at the rate the game asks for.
 class Pace {
  public:
-  // Without a window a journey needn't wait for the clock on the wall, only for what comes over the network.
-  explicit Pace(bool isFree) : _isFree(isFree) {
-    if (_isFree) Time::SetRealClock([this] { return _now; });
+  ~Pace() {
+    Time::SetRealClock(nullptr);
+    DeviceCalendar = nullptr;
   }
-  ~Pace() { Time::SetRealClock(nullptr); }
+
+  // Without a window a journey needs no clock on the wall: all time is counted in frames, from that date.
+  void CountFramesFrom(const std::string& date) {
+    DateTime start;
+    if (!DateTime::Parse(date, start)) throw std::invalid_argument(date + " is no date");
+    _isCounted = true;
+    Time::SetRealClock([this] { return _now; });
+    DeviceCalendar = [this, start] { return start + TimeSpan::FromSeconds(_now); };
+    SetHttpLockstep(replyFrames);
+  }
 
   void Frame() {
     double length = 1.0 / Time::FrameRate();
-    if (_isFree) {
-      WaitForHttp(length);
+    if (_isCounted) {
+      SetHttpLockstep(Journey::IsServerSlow ? 0 : replyFrames);
+      if (Journey::IsServerSlow) WaitForHttp(length);
       _now += length;
       Loop::Frame(length);
     } else {
@@ -74,8 +95,11 @@ class Pace {
   }
 
  private:
-  bool _isFree;
-  double _now = Time::Steady();
+  // A reply takes some frames, as on a good line, so that a second tap can come before it.
+  static constexpr int replyFrames = 3;
+
+  bool _isCounted = false;
+  double _now = 0;  // seconds
   std::chrono::steady_clock::time_point _last = std::chrono::steady_clock::now();
 };
 
@@ -108,8 +132,7 @@ void Announce() {
   static int lastScene = 0;
   static std::set<int> popups;
   auto say = [](const char* kind, const Object& what) {
-    std::printf("%s %s\n", kind, what.Name().c_str());
-    std::fflush(stdout);
+    fmt::print("{} {}\n", kind, what.Name());
   };
   if (auto* scene = SceneOnScreen(); scene && std::exchange(lastScene, scene->Id()) != scene->Id())
     say("scene", *scene);
@@ -117,7 +140,25 @@ void Announce() {
     if (popups.insert(popup->Id()).second) say("popup", *popup);
 }
 
+// As Announce would name them. The cover between two rooms is no popup that opens.
+int ListScreens() {
+  for (auto* type : ComponentClass::All()) {
+    if (!type->create || type == &SceneBase::Class()) continue;
+    if (type->Is(SceneBase::Class())) fmt::print("scene {}\n", SceneManager::ToSceneName(type->name));
+    bool isGround = type == &PopupBase::Class() || type == &PopupPlain::Class() || type->name == "LoadingRoom";
+    if (type->Is(PopupBase::Class()) && !isGround) fmt::print("popup {}\n", type->name);
+  }
+  return 0;
+}
+
+void SeedDice(const std::string& seed) {
+  auto number = NumberIn(seed);
+  if (!number || *number < 0) throw std::invalid_argument(seed + " is no seed");
+  Random::Seed(static_cast<unsigned>(*number));
+}
+
 int Play(const Options& options) {
+  if (!options.seed.empty()) SeedDice(options.seed);
   std::optional<Journey> journey;
   std::optional<Watchdog> watchdog;
   if (!options.journey.empty()) {
@@ -127,14 +168,19 @@ int Play(const Options& options) {
     watchdog.emplace(*journey);
   }
   if (!options.headless) {
-    Screen::OpenWindow("Korvane");
+    constexpr int shapedHeight = 960;  // pixels, which most displays have
+    Screen::OpenWindow("Korvane", options.window.empty() ? glm::ivec2(0) : SizeOfShape(options.window, shapedHeight));
     Speakers::Open();
+  } else if (!options.window.empty()) {
+    Screen::SetSize(SizeOfShape(options.window));
   }
 
   bool quits = false;
-  ScopedSubscription quitting = Device::Quits().Subscribe([&] { quits = true; });
+  ScopedSubscription quitting = Device::Quits().Subscribe([&] { quits = !journey || !journey->isQuitIgnored; });
   ScopedSubscription announcing = EveryLateFrame().Subscribe(&Announce);
-  Pace pace(options.headless && journey);
+  Pace pace;
+  if (options.headless && journey) pace.CountFramesFrom(options.date);
+  if (journey) journey->Prepare();
   auto start = LoadScene("ScEntry");
   auto frame = [&] {
     pace.Frame();
@@ -149,7 +195,6 @@ int Play(const Options& options) {
   if (!steps.Done()) throw std::runtime_error(fmt::format("line {}: the game has ended", journey->Line()));
   steps.Get();
   std::printf("journey done\n");
-  std::fflush(stdout);
   return 0;
 }
 
@@ -167,10 +212,11 @@ void CleanUp() {
 int main(int count, char** words) {
   using namespace Korvane;
   int result = 1;
+  std::setvbuf(stdout, nullptr, _IOLBF, 0);  // its lines stay in order with the log's
   try {
     auto options = Options::Read(count, words);
     Files::SetFolders(options.data, options.content);
-    result = Play(options);
+    result = options.listsScreens ? ListScreens() : Play(options);
   } catch (const std::invalid_argument& error) {
     std::fprintf(stderr, "%s\n%s", error.what(), usage);
     return 2;

@@ -1,5 +1,6 @@
 #include "app/journey/journey.h"
 
+#include "app/journey/screen_reader.h"
 #include "engine/templates/scene_file.h"
 #include "engine/ui/layout_group.h"
 #include "framework/presentation/popup/popup_manager.h"
@@ -85,6 +86,35 @@ TEST_F(JourneyTest, SaysWhatItMissedAndWhatThereWas) {
               testing::HasSubstr("line 3: expect popup PopupShop within 1.5: waited for 1.5 seconds"));
   EXPECT_THAT(message, testing::HasSubstr("scene ScDoors"));
   EXPECT_THAT(message, testing::HasSubstr("\"Doors 57\""));
+}
+
+TEST_F(JourneyTest, FindsElementsByPathNumberAndClass) {
+  for (auto* element : {"Doors*[59]", "\"Doors59/Doors 59\"", "Button[59]"}) {
+    EXPECT_EQ(Play(fmt::format("tap {}\ntap No\nexpect text closed in Answer", element)), "") << element;
+  }
+  EXPECT_EQ(Play("expect no text closed in Doors59\nexpect no element Doors59/Answer"), "");
+  EXPECT_THAT(Play("expect no text closed in Nowhere within 1"), testing::HasSubstr("waited"));
+}
+
+TEST_F(JourneyTest, FailsForErrorsOnItsWayUnlessTheyAreAllowed) {
+  auto playWithErrors = [this](std::string_view steps) {
+    Launch([]() -> Task<> {
+      co_await Delay(0.5);
+      co_await PopupManager::Current()->CreateAsync("PopupNobodyBuilt");
+      throw std::logic_error("a task broke");
+    }).Forget();
+    return Play(steps);
+  };
+  EXPECT_THAT(playWithErrors("\nwait 1\nallow broke"),
+              testing::AllOf(testing::HasSubstr("line 2: Prefab not found"), testing::HasSubstr("a task broke")));
+  EXPECT_EQ(playWithErrors("allow PopupNobodyBuilt\nallow broke\nwait 1"), "");
+}
+
+TEST_F(JourneyTest, FailsForAnUnfinishedTextInAPicture) {
+  Object::FindAll<ScDoorsPresenter>().at(0)->_answer->text = "<b>{0}</b> doors";
+  EXPECT_THAT(Play("window 1:8\npicture doors.png\nwindow 9:16"), testing::HasSubstr("a label shows \"{0} doors\""));
+  for (auto* text : {"UI_SHOP_TITLE", "Get ITEM_12_NAME now", "{1:N0} left"}) EXPECT_TRUE(IsUnfinished(text)) << text;
+  for (auto* text : {"AUTO", "HP 10/20", "^_^", "{ sigh }"}) EXPECT_FALSE(IsUnfinished(text)) << text;
 }
 
 TEST(JourneyText, NamesTheLineThatIsWrong) {

@@ -4,66 +4,119 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/task.h"
-#include "framework/framework.h"
+#include "app/journey/step.h"
+#include "engine/core/log.h"
 
 namespace Korvane {
 
-// A text that plays the game as a player would, one step a line:
+// A text that plays the game as a player would, one step a line; "#" begins a comment.
 //
-//   # comment
-//   expect scene ScTitle within 30  # "expect no …" for the opposite
-//   expect popup PopupShop
-//   expect text "Hello"
-//   expect event battle_start       # that analytics or another outside service was told
-//   tap screen                      # its middle
-//   tap StartButton                 # in the newest popup or the scene, by its name
-//   tap "Start Game"                # or by the text it shows
-//   drag HeroList 0 600             # from its middle, so far to the right and up; also: drag screen …
-//   steer 0 150 1.5                 # the stick of a battle, so far to the right and up, for so many seconds
+// At the head
+//   offline                         # no server is started
+//   window 9:21                     # the screen's shape: 9:16 unless this or --window says another
+//
+// Getting somewhere
+//   home                            # from the title or any screen to a lobby at rest; gives up a battle
+//   open ScShop                     # a scene or popup with its sample arguments (samples/); logs in first
+//   open PopupSystem question       # another sample of the same
 //   battle 10011                    # enters that world at once
+//   finish battle                   # by auto battle to its end and out again; prints "battle 10011 cleared"
+//   finish battle cleared           # and fails on another outcome; or: lost
+//   fight until popup PopupPause    # the same play, until what an "expect" could name is so
+//   wander 200                      # so many things that a player can do, by the seed; then home
+//
+// Hands
+//   tap StartButton                 # an element, see below
+//   tap screen                      # its middle
+//   doubletap screen
+//   hold Plus 1.5                   # for so many seconds
+//   drag HeroList 0 600             # from its middle, so far to the right and up
+//   steer 0 150 1.5                 # the stick of a battle, so far to the right and up, for so many seconds
 //   type "Luna"
 //   key back
-//   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
-//   payments fail                   # or succeed
-//   wait 1.5
+//
+// Eyes
+//   expect scene ScTitle            # "expect no …" for the opposite of each of these six
+//   expect popup PopupShop
+//   expect text "Hello"             # or any text of which this is a part
+//   expect text "120" in Price      # at or below that element
+//   expect element Slots/Lock       # is shown
+//   expect event battle_start       # analytics or another outside service was told
 //   picture lobby.png
+//   look                            # prints what can be tapped and read, for whoever writes a journey
+//
+// The account, as the client has it
+//   expect count Coin 500           # Coin, Moonstone, Onyx, Karma, MemoryShard, OblivionShard, Elixir,
+//   remember                        #   Invasion, Level, Exp, Heroes, HeroLevels, Equipment, EquipmentLevels,
+//   expect change Coin -100         #   Worn, ClearedWorlds, Stars, or an item's id
+//   expect change 2001 up           # since "remember"; or: down
+//
+// Circumstances
+//   wait 1.5
+//   settle                          # until nothing loads or blocks, and half a second for what still moves
+//   language Kor                    # of what is shown from now on: Eng, Jpn or Kor
+//   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
+//   payments fail                   # or: succeed
+//   allow "part of the line"        # such a fault is expected from here on
 //   server Maintenance true         # troubles of the sandbox's server; "server well" ends them
 //
-// An expectation, and a tap whose element isn't there yet or is covered, waits for 10 seconds of game time or
-// what "within" says.
+// An element is named by its object's name in any case, by its whole text, or by the class of one of its
+// components; the newest popup is asked first. A name may end in "*". "Shop/Buy" is a Buy anywhere below a
+// Shop, and "ItemIconView[3]" the third as one reads, row by row: "List/Row*[2]/Claim". What has to be
+// scrolled to is brought into view.
+//
+// Hands wait until input is free and their element stands still and uncovered, and expectations until they
+// hold: for 10 seconds of game time, or what "within 30" at the end of the line says.
+//
+// A journey ends at a step that doesn't come true. It also fails, at its end, for each fault on its way: an
+// error in the log, which includes an exception that ended a task and a popup that can't be made, and a raw
+// text key or an unfilled {0} in a picture.
 class Journey {
  public:
   // Pictures go to `pictureFolder`. Throws std::invalid_argument, which names the line.
   explicit Journey(std::string_view text, std::string pictureFolder = ".");
 
-  // Throws std::runtime_error when something did not come true: it says what, and what was on the screen.
-  Task<> PlayAsync();
+  // Before the game starts: plays the settings before that line, and those that stand first from there on.
+  void Prepare(int firstLine = 1);
+  // What Prepare has left. Throws std::runtime_error, which says what went wrong and what was on the screen.
+  Task<> PlayAsync(int firstLine = 1);
   // The line being played, also for another thread.
   int Line() const { return _line; }
 
+  // ── For steps ──
+  const std::string& PictureFolder() const { return _pictureFolder; }
+  void NoteFault(std::string_view fault);
+  void Allow(std::string part);
+  // Throws std::runtime_error where there were any.
+  void CheckFaults() const;
+
+  // The game goes on when the player leaves it.
+  bool isQuitIgnored = false;
+  // Game time runs while the server works.
+  inline static bool IsServerSlow = false;
+
  private:
-  struct Step {
-    int line = 0;
-    std::string text;  // as written
-    std::vector<std::string> words;
-    double within = 10;
-    const std::string& Word(size_t index) const { return words.at(index); }
+  struct Entry {
+    Step step;
+    const StepForm* form;
   };
-  static Step Read(int line, std::string_view text);
-  static void Check(const Step& step);
+  struct Fault {
+    int line;  // where it first came
+    std::string text;
+    int count = 1;
+  };
+  void Read(int line, std::string_view text);
+  Task<> PlayStepsAsync(int firstLine);
+  Task<> PlayStepAsync(Entry entry);
+  std::string DescribeFaults() const;
 
-  Task<> PlayStep(const Step* step);
-  Task<> Expect(const Step* step);
-  Task<> TroubleServer(const Step* step);
-  Task<> TouchAsync(const Step* step, glm::vec2 way);
-  Task<> Steer(const Step* step);
-  // Until it holds; fails when its time is over.
-  Task<> WaitFor(const Step* step, std::function<bool()> condition);
-
-  std::vector<Step> _steps;
+  std::vector<Entry> _entries;
+  size_t _prepared = 0;  // entries that Prepare has dealt with
   std::string _pictureFolder;
   std::atomic<int> _line = 0;
+  std::vector<std::string> _allowed;
+  std::vector<Fault> _faults;
+  LogListener _errors;
 };
 
 }  // namespace Korvane

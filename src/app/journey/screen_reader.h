@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/object/object.h"
-#include "framework/framework.h"
+#include "framework/presentation/popup/popup_base.h"
 
 namespace Korvane {
 
@@ -13,16 +13,34 @@ namespace Korvane {
 
 // The root of the present scene; null while there is none.
 Object* SceneOnScreen();
+bool IsScene(std::string_view name);
 // Those that are shown, the newest last.
 std::vector<Object*> PopupsOnScreen();
+bool IsPopupShown(std::string_view name);
+// The newest that waits for the player, as a toast doesn't; null for none.
+PopupBase* WaitingPopup();
+
 // All readable texts without their tags, in the order in which they are drawn.
 std::vector<std::string> TextsOnScreen();
+std::vector<std::string> TextsIn(const Object& element);
+// The text holds the key of a text, or a placeholder that nobody has filled.
+bool IsUnfinished(std::string_view text);
 
-// Where to touch an element: one that has this name or shows this text, in the newest popup or else anywhere.
-// What has to be scrolled to is brought into view. Nothing where there is none, or where something covers it.
-std::optional<glm::vec2> FindOnScreen(std::string_view nameOrText);
+// Nothing keeps touches from the screen: no block, no cover.
+bool IsInputFree();
+// Moreover no scene loads, and nobody waits for the server.
+bool IsAtRest();
 
-// Scene, popups and texts, for a message.
+// The shown elements that a path names (see journey.h), those of the newest popup first.
+std::vector<Object*> ElementsOnScreen(std::string_view path);
+// Where to touch it; nothing where something covers it.
+std::optional<glm::vec2> TouchPlaceOf(const Object& element);
+// The same for the first such element that can be touched. What has to be scrolled to is brought into view.
+std::optional<glm::vec2> FindOnScreen(std::string_view path);
+// What would answer a tap now.
+std::vector<Object*> ControlsOnScreen();
+
+// Scene, popups, controls and texts, for a message.
 std::string DescribeScreen();
 
 }  // namespace Korvane

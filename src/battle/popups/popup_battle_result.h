@@ -59,6 +59,7 @@ class PopupBattleResult : public PopupBase {
   virtual Task<> ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill, Reward reward, bool isPractice,
                            bool playRankUp, bool isTutorial);
   Task<> ResultTask();
+  bool IsClearGame() const { return _isClearGame; }
 
   Stream<Unit> OnClickRestart() const { return _restartButton->OnClickEvent(); }
   Stream<Unit> OnClickNext() const { return _nextButton->OnClickEvent(); }

@@ -6,6 +6,7 @@
 
 #include "engine/core/loop.h"
 #include "engine/io/files.h"
+#include "engine/io/http_lockstep.h"
 
 namespace engine {
 namespace {
@@ -63,6 +64,9 @@ class Exchange {
     Set(CURLOPT_HTTPHEADER, _headers.get());
   }
 
+  std::optional<CURLcode> result;  // once all has arrived
+  int dueFrame = 0;                // the game doesn't hear of it earlier
+
   CURL* Curl() const { return _handle.get(); }
   Task<HttpReply> Reply() const { return _end.GetTask(); }
   void Cancel() { _end.Cancel(); }
@@ -76,10 +80,10 @@ class Exchange {
         std::min(1.0f, static_cast<float>(static_cast<double>(_received) / static_cast<double>(length))));
   }
 
-  void Finish(CURLcode result) {
+  void Finish() {
     HttpReply reply;
     if (result != CURLE_OK && result != CURLE_WRITE_ERROR) {
-      reply.error = *_error ? _error : curl_easy_strerror(result);
+      reply.error = *_error ? _error : curl_easy_strerror(*result);
     } else if (result == CURLE_OK && Status() < 400 && static_cast<int64_t>(_received) < _request.leastSize) {
       reply.error = fmt::format("{} bytes instead of {}", _received, _request.leastSize);
     } else {
@@ -153,29 +157,32 @@ class Exchanges {
     return *exchanges;
   }
 
+  int lockstepFrames = 0;
+
   Task<HttpReply> Start(HttpRequest request) {
+    if (lockstepFrames > 0) request.timeout = 0;
     auto& exchange = _running.emplace_back(std::make_unique<Exchange>(std::move(request)));
     curl_multi_add_handle(_multi, exchange->Curl());
+    if (lockstepFrames > 0) {
+      exchange->dueFrame = Time::FrameCount() + lockstepFrames;
+      for (Transfer(); !exchange->result; Transfer()) Wait(1);
+    }
     return exchange->Reply();
   }
 
   void Pump() {
     if (_running.empty()) return;
-    int open = 0;
-    curl_multi_perform(_multi, &open);
+    Transfer();
     // Whoever hears of progress or of an end may start or cancel further ones.
     std::vector<std::weak_ptr<Exchange>> running(_running.begin(), _running.end());
     for (auto& exchange : running)
       if (auto alive = exchange.lock()) alive->ReportProgress();
-    int left = 0;
-    while (auto* message = curl_multi_info_read(_multi, &left)) {
-      if (message->msg != CURLMSG_DONE) continue;
-      auto result = message->data.result;
-      Exchange* ended = nullptr;
-      curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
-      Remove(*ended)->Finish(result);
-    }
+    for (auto& exchange : running)
+      if (auto alive = exchange.lock(); alive && alive->result && Time::FrameCount() >= alive->dueFrame)
+        Remove(*alive)->Finish();
   }
+
+  bool IsBusy() const { return !_running.empty(); }
 
   void Wait(double seconds) {
     if (!_running.empty()) curl_multi_poll(_multi, nullptr, 0, static_cast<int>(seconds * 1000), nullptr);
@@ -187,6 +194,17 @@ class Exchanges {
 
  private:
   Exchanges() : _multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())) {}
+
+  void Transfer() {
+    int count = 0;
+    curl_multi_perform(_multi, &count);
+    while (auto* message = curl_multi_info_read(_multi, &count)) {
+      if (message->msg != CURLMSG_DONE) continue;
+      Exchange* ended = nullptr;
+      curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
+      ended->result = message->data.result;
+    }
+  }
 
   std::shared_ptr<Exchange> Remove(Exchange& exchange) {
     auto place =
@@ -209,5 +227,7 @@ Task<HttpReply> SendHttp(HttpRequest request) { return Exchanges::Instance().Sta
 
 void CancelHttp() { Exchanges::Instance().Cancel(); }
 void WaitForHttp(double seconds) { Exchanges::Instance().Wait(seconds); }
+void SetHttpLockstep(int frames) { Exchanges::Instance().lockstepFrames = frames; }
+bool IsHttpBusy() { return Exchanges::Instance().IsBusy(); }
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 #include <chrono>
 #include <ctime>
 
+#include "framework/data/util/device_calendar.h"
+
 namespace Tarsel {
 namespace {
 
@@ -83,6 +85,7 @@ DateTime DateTime::Of(int year, int month, int day, int hour, int minute, int se
 }
 
 DateTime DateTime::LocalNow() {
+  if (DeviceCalendar) return DeviceCalendar();
   auto now = chrono::system_clock::now();
   auto seconds = chrono::system_clock::to_time_t(now);
   std::tm local{};

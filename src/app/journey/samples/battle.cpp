@@ -1,0 +1,82 @@
+#include "app/journey/samples/samples.h"
+#include "app/journey/screen_reader.h"
+#include "app/journey/steps/battle_player.h"
+#include "battle/popups/popup_battle_continue.h"
+#include "battle/popups/popup_battle_data.h"
+#include "battle/popups/popup_battle_result_world_clear_mission.h"
+#include "battle/popups/popup_pause.h"
+#include "battle/popups/relic_choice.h"
+#include "battle/popups/room_popups.h"
+#include "ui/popups/popup_battle_rank_up.h"
+
+// The relic shops belong to their rooms: "fight until popup PopupRelicShop" gets there.
+namespace Korvane {
+namespace {
+
+Task<> BeInBattleAsync() {
+  if (!IsScene("ScBattle")) co_await EnterBattleAsync(SampleWorld()->World);
+}
+
+template <class Popup, class... Args>
+Task<> ShowInBattle(Args... args) {
+  co_await BeInBattleAsync();
+  co_await ShowSample<Popup>(std::move(args)...);
+}
+
+Relics SampleRelics() {
+  Relics relics;
+  for (auto& row : HeroSkillMaster::GetList())
+    if (relics.size() < 3 && !row->Icon.empty()) relics.push_back(std::make_shared<DataHeroSkill>(row));
+  return relics;
+}
+
+// Any of its buttons closes it.
+template <class Page>
+Task<> ShowResultPage() {
+  co_await BeInBattleAsync();
+  Ptr page = co_await App::Popup->CreateAsync<Page>();
+  page->AddCloseTask(NextOf(page->OnClickNext()), 1);
+  co_await page->ShowAsync(true, 95, 24, {}, false, false, false);
+  co_await page->ResultTask();
+}
+
+// For those that are filled before they are shown, and speak a line of a script.
+template <class Popup, class... Args>
+Task<> ShowScriptedOffer(Args... args) {
+  co_await BeInBattleAsync();
+  auto script = StageEventScriptMaster::GetList().front();
+  Ptr popup = co_await App::Popup->CreateAsync<Popup>();
+  co_await popup->InitializeAsync(script, std::move(args)...);
+  co_await popup->ShowAsync(script);
+}
+
+Task<> ShowInvasionRelics() {
+  co_await BeInBattleAsync();
+  Ptr popup = co_await App::Popup->CreateAsync<PopupRelicInvasion>();
+  co_await popup->InitializeAsync(SampleRelics());
+  co_await popup->ShowAsync();
+}
+
+[[maybe_unused]] const bool battleSamples = AddSamples({
+    {"ScBattle", &BeInBattleAsync},
+    {"PopupPause", &ShowInBattle<PopupPause>},
+    {"PopupPauseWorldClearMission", &ShowInBattle<PopupPauseWorldClearMission>},
+    {"PopupCountdown", &ShowInBattle<PopupCountdown>},
+    {"PopupBattleContinue", [] { return ShowInBattle<PopupBattleContinue>(SampleUser(), true, 3); }},
+    {"PopupBattleShop", [] { return ShowSample<PopupBattleShop>(SampleUser()); }},
+    {"PopupBattleRankUp", [] { return ShowSample<PopupBattleRankUp>(2, SampleRewards()); }},
+    {"PopupGloomriftRetry", [] { return ShowSample<PopupGloomriftRetry>(SampleWorld()); }},
+    {"PopupBattleResult_01", &ShowResultPage<PopupBattleResult_01>},
+    {"PopupBattleResult", &ShowResultPage<PopupBattleResult>},
+    {"PopupBattleResultWorldClearMission", &ShowResultPage<PopupBattleResultWorldClearMission>},
+    {"PopupBattleData",
+     [] { return ShowInBattle<PopupBattleData>(BattleRecord{"1:35", 3, 7, 24, E_WorldType::Gloomrift}); }},
+    {"PopupRelicDetail", [] { return ShowSample<PopupRelicDetail>(SampleRelics().at(0)); }},
+    {"PopupRelicSelect", [] { return ShowScriptedOffer<PopupRelicSelect>(SampleRelics()); }},
+    {"PopupRelicDeathCall",
+     [] { return ShowScriptedOffer<PopupRelicDeathCall>(SampleRelics().at(0), "Enemies hit harder."); }},
+    {"PopupRelicInvasion", &ShowInvasionRelics},
+});
+
+}  // namespace
+}  // namespace Korvane

@@ -1,0 +1,46 @@
+#include "app/journey/samples/samples.h"
+#include "popups/gloomrift/popup_debuff_info.h"
+#include "popups/gloomrift/popup_open_new_gloomrift.h"
+#include "popups/items/popup_item_get.h"
+#include "popups/lobby/popup_attendance.h"
+#include "popups/lobby/popup_open_new_lobby.h"
+#include "userdata/state/game_data_manager.h"
+#include "userdata/worlds/user_world_info_model.h"
+
+namespace Korvane {
+namespace {
+
+// With its first days only.
+AttendancePacket SampleAttendance(size_t days) {
+  auto book = GameDataManager::Instance().AttendanceData.at(0);
+  book.RewardInfo.resize(std::min(days, book.RewardInfo.size()));
+  return book;
+}
+
+Row<WorldMaster> WorldWithPenalties() {
+  for (auto& world : WorldMaster::GetList())
+    if (!world->WarningDebuffKey.empty()) return world;
+  return SampleWorld();
+}
+
+Task<> ShowNewFloor() {
+  UserWorldInfoUseCase worlds;
+  return ShowSample<PopupOpenNewGloomrift>(worlds.GetModel(10013)->Data, worlds.GetModel(10021)->Data);
+}
+
+[[maybe_unused]] const bool lobbySamples = AddSamples({
+    {"ScGloomriftReady", [] { SceneMove::ToGloomriftReady(SampleWorld()->World); }},
+    {"PopupAttendance7day", [] { return ShowSample<PopupAttendance7day>(SampleAttendance(7), true); }},
+    {"PopupAttendance14day", [] { return ShowSample<PopupAttendance14day>(SampleAttendance(14), true); }},
+    {"PopupItemGet",
+     [] {
+       return ShowSample<PopupItemGet>(SampleRewards(), std::vector<std::shared_ptr<UserEquipModel>>(), false, "");
+     }},
+    {"PopupOpenNewLobby",
+     [] { return ShowSample<PopupOpenNewLobby>(std::vector<std::string>{"LobbyButtonMail", "NavBarGacha"}); }},
+    {"PopupDebuffInfo", [] { return ShowSample<PopupDebuffInfo>(WorldWithPenalties()); }},
+    {"PopupOpenNewGloomrift", &ShowNewFloor},
+});
+
+}  // namespace
+}  // namespace Korvane

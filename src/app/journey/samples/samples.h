@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "common/navigation/scene_move.h"
+#include "core/app.h"
+#include "userdata/account/user_data_model.h"
+
+namespace Korvane {
+
+class UserRecoveryModel;
+
+// How "open NAME" opens a screen. Each feature has a file here:
+//
+//   [[maybe_unused]] const bool shopSamples = AddSamples({
+//       {"ScCharacter", [] { SceneMove::ToCharacter(SampleHero()->Uid, false); }},
+//       {"PopupProfile", [] { return ShowSample<PopupProfile>(SampleUser()); }},
+//       {"PopupProfile locked", []() -> Task<> { co_await …; }},  // "open PopupProfile locked"
+//   });
+//
+// A scene that SceneMove::Move reaches needs none.
+struct Sample {
+  template <class Open>
+  Sample(std::string name, Open open) : name(std::move(name)) {
+    if constexpr (std::is_void_v<std::invoke_result_t<Open>>)
+      this->open = [open] { return open(), Task<>::FromResult(); };
+    else
+      this->open = open;
+  }
+  std::string name;
+  std::function<Task<>()> open;
+};
+bool AddSamples(std::vector<Sample> samples);
+
+// Makes the popup and calls its ShowAsync.
+template <class Popup, class... Args>
+Task<> ShowSample(Args... args) {
+  if (auto* popup = co_await App::Popup->CreateAsync<Popup>()) co_await popup->ShowAsync(std::move(args)...);
+}
+
+// From the player's account. They throw where it has none.
+std::shared_ptr<UserDataModel> SampleUser();
+std::shared_ptr<UserRecoveryModel> SampleStamina();
+std::shared_ptr<UserCharacterModel> SampleHero();
+std::shared_ptr<UserEquipModel> SampleEquip();
+// The first floor.
+Row<WorldMaster> SampleWorld();
+// Coins, gems and an item, which the account doesn't get.
+std::vector<Reward> SampleRewards();
+
+}  // namespace Korvane

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/task.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+class Journey;
+
+// One line of a journey.
+struct Step {
+  Journey* journey = nullptr;
+  int line = 0;
+  std::string text;                // as written
+  std::vector<std::string> words;  // without "within …"
+  double within = 0;               // seconds of game time that it may wait
+
+  // The step's own name is word 0.
+  const std::string& Word(size_t index) const { return words.at(index); }
+  double Number(size_t index) const;
+  int Integer(size_t index) const { return static_cast<int>(Number(index)); }
+
+  // Ends the journey. The message names the line and says what is on the screen.
+  [[noreturn]] void Fail(std::string_view why) const;
+  // Until it holds; fails when the step's time is over.
+  Task<> WaitFor(std::function<bool()> condition) const;
+};
+
+// One form that a line can have. In "adverts Closed|Failed" or "drag NAME NUMBER NUMBER" a word in capitals
+// stands for any word, NUMBER for a number, and others for themselves. Where two forms fit a line, the one
+// with more words of its own is meant.
+struct StepForm {
+  std::string_view form;
+  std::function<Task<>(Step)> play;
+  double within = 10;  // where the line doesn't say
+  // It holds from its line on, also after a restart, and waits for nothing. At the head of a journey it is
+  // played before the game starts.
+  bool isSetting = false;
+};
+
+// Each file of steps adds its own:
+//
+//   const bool handSteps = AddSteps({{"tap NAME", &TapAsync}, {"type TEXT", AtOnce(&Type)}});
+bool AddSteps(std::vector<StepForm> forms);
+// For a step that waits for nothing.
+std::function<Task<>(Step)> AtOnce(std::function<void(const Step&)> action);
+// Played after the last line of every journey, in the order of their ranks; they fail as steps do.
+bool AddClosingStep(int rank, StepForm closing);
+
+// Words between blanks, or in quotes, up to a "#". Throws std::invalid_argument.
+std::vector<std::string> WordsOf(std::string_view line);
+std::optional<double> NumberIn(std::string_view word);
+// Throws std::invalid_argument, which lists the forms that begin alike.
+const StepForm& FormOf(const std::vector<std::string>& words);
+std::vector<const StepForm*> ClosingSteps();
+
+}  // namespace Korvane

@@ -1,0 +1,182 @@
+#include "app/journey/steps/battle_player.h"
+
+#include "app/journey/screen_reader.h"
+#include "app/journey/steps/eye_steps.h"
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/auto_battle_manager.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/gimmicks/go_door.h"
+#include "battle/gimmicks/go_goal.h"
+#include "battle/gimmicks/go_pomeranian.h"
+#include "battle/gimmicks/go_portal.h"
+#include "battle/hud/battle_select_room_view.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/hud/start_banners.h"
+#include "battle/party/player_manager.h"
+#include "battle/popups/next_run.h"
+#include "battle/popups/popup_battle_result.h"
+#include "battle/rules/character_status.h"
+#include "battle/rules/collision_event_handler.h"
+#include "battle/stage/enemy_manager.h"
+#include "data/run/data_world.h"
+#include "engine/core/loop.h"
+#include "engine/navigation/navigation_grid.h"
+#include "userdata/option/option_save_data.h"
+
+namespace Korvane {
+namespace {
+
+constexpr double stallSeconds = 90;
+
+template <class T>
+T* FirstShown() {
+  auto all = Object::FindAll<T>();
+  return all.empty() ? nullptr : all.front();
+}
+
+// What the hero has to reach, and auto battle doesn't seek.
+std::optional<glm::vec3> Errand() {
+  if (auto* portal = FirstShown<GoPortal>()) return portal->Host().Position();
+  if (auto* dog = FirstShown<GoPomeranian>()) {
+    bool isCaught = std::ranges::any_of(Object::FindAll<GoDoor>(), &GoDoor::IsOpen);
+    if (!isCaught) return dog->_eventHandler->Host().Position();
+  }
+  if (auto* goal = FirstShown<GoGoal>(); goal && BattleManager::Instance()->IsBattleMode())
+    return goal->Host().Position();
+  return std::nullopt;
+}
+
+int SceneId() { return SceneOnScreen() ? SceneOnScreen()->Id() : 0; }
+
+Task<> Enter(Step step) {
+  if (!WorldMaster::GetOrDefault(step.Integer(1))) step.Fail("there is no such world");
+  auto entering = EnterBattleAsync(step.Integer(1));
+  co_await step.WaitFor([&] { return entering.Done(); });
+  entering.Get();
+}
+
+Task<> Finish(Step step) {
+  auto waiting = step;
+  waiting.within = 30;
+  co_await waiting.WaitFor([] { return IsScene("ScBattle") && BattleManager::IsExist(); });
+  bool hasResult = !BattleManager::Instance()->IsTutorial();
+  BattlePlayer player(step);
+  co_await player.PlayUntilAsync([] { return !IsScene("ScBattle") && IsInputFree(); });
+  if (hasResult && player.Outcome().empty()) step.Fail("the battle was left without a result");
+  auto outcome = player.Outcome().empty() ? "cleared" : player.Outcome();
+  fmt::print("battle {} {}\n", player.WorldId(), outcome);
+  if (step.words.size() > 2 && step.Word(2) != outcome) step.Fail("it was " + outcome);
+}
+
+Task<> FightUntil(Step step) {
+  bool isWanted = step.Word(2) != "no";
+  BattlePlayer player(step);
+  co_await player.PlayUntilAsync([&] {
+    if (IsThere(step.Word(isWanted ? 2 : 3), step.words.back()) == isWanted) return true;
+    if (player.WorldId() != 0 && !IsScene("ScBattle")) step.Fail("the battle is over");
+    return false;
+  });
+}
+
+constexpr double longestBattle = 1800;  // seconds
+[[maybe_unused]] const bool battleSteps = AddSteps({
+    {"battle NUMBER", &Enter, 60},
+    {"finish battle", &Finish, longestBattle},
+    {"finish battle cleared|lost", &Finish, longestBattle},
+    {"fight until scene|popup|text|element|event WHAT", &FightUntil, longestBattle},
+    {"fight until no scene|popup|text|element WHAT", &FightUntil, longestBattle},
+});
+
+}  // namespace
+
+Task<> EnterBattleAsync(int worldId) {
+  auto world = WorldMaster::Get(worldId);
+  int before = SceneId();
+  auto start = StartBattleAsync(E_Scene::ScLobby, world->World, NextRun::TypeOf(*world), nullptr, false);
+  // The start may itself wait for the player.
+  co_await Until([&] { return start.Done() || (SceneId() != before && IsAtRest()) || WaitingPopup(); });
+  if (start.Done()) start.Get();
+}
+
+Task<bool> AnswerBattleViewsAsync() {
+  auto* room = FirstShown<BattleSelectRoomViewItem>();
+  if (room && co_await Hands::TryTapAsync(room->_button.Get())) co_return true;
+  auto* trial = FirstShown<BattleExperienceStartView>();
+  co_return trial && co_await Hands::TryTapAsync(trial->_startBattleButton.Get());
+}
+
+BattlePlayer::BattlePlayer(Step step)
+    : _step(std::move(step)), _wasAutoBattle(OptionSaveData::Instance().IsAutoBattle) {}
+
+BattlePlayer::~BattlePlayer() {
+  auto& options = OptionSaveData::Instance();
+  if (options.IsAutoBattle == _wasAutoBattle) return;
+  if (auto battle = BattleManager::Instance(); battle && battle->AutoBattleMgr) {
+    battle->AutoBattleMgr->Toggle();
+  } else {
+    options.IsAutoBattle = _wasAutoBattle;
+    options.Save();
+  }
+}
+
+Task<> BattlePlayer::PlayUntilAsync(std::function<bool()> isDone) {
+  constexpr double glance = 0.2;  // seconds
+  double end = Time::Now(Clock::Unscaled) + _step.within;
+  while (!isDone()) {
+    if (Time::Now(Clock::Unscaled) > end) _step.Fail(fmt::format("fought for {} seconds", _step.within));
+    NoteOutcome();
+    CheckProgress();
+    co_await ActAsync();
+    co_await Delay(glance, Clock::Unscaled);
+  }
+}
+
+Task<> BattlePlayer::ActAsync() {
+  auto battle = BattleManager::Instance();
+  bool isPlaying = battle && battle->UI && battle->IsGameStarted && !battle->IsInTransition;
+  auto errand = isPlaying && IsInputFree() && !WaitingPopup() ? Errand() : std::nullopt;
+  if (errand) co_return co_await WalkToAsync(*errand);
+  _stick.Release();
+  if (!IsInputFree() || !IsScene("ScBattle")) co_return;
+  if (auto* popup = WaitingPopup()) co_return co_await _answers.AnswerAsync(popup);
+  if (isPlaying && !OptionSaveData::Instance().IsAutoBattle && co_await Hands::TryTapAsync(battle->UI->BtnAuto()))
+    co_return;
+  co_await AnswerBattleViewsAsync();
+}
+
+Task<> BattlePlayer::WalkToAsync(glm::vec3 goal) {
+  constexpr float push = 140;    // pixels; more would be a dash
+  constexpr size_t outlook = 2;  // cells of the way
+  auto* hero = BattleManager::Instance()->PlayerManager->ControlHero();
+  if (!hero) co_return;
+  auto from = hero->Host().Position();
+  if (auto* grid = NavigationGrid::Find("Default"))
+    if (auto path = grid->FindPath(from, goal); path.size() > outlook + 1) goal = path[outlook];
+  glm::vec2 way(goal.x - from.x, goal.z - from.z);
+  if (glm::length(way) > 0.01f) co_await _stick.PushAsync(glm::normalize(way) * push);
+}
+
+void BattlePlayer::NoteOutcome() {
+  if (auto battle = BattleManager::Instance(); battle && battle->DataWorld)
+    _worldId = battle->DataWorld->WorldId;
+  for (auto* popup : PopupsOnScreen())
+    if (auto* page = popup->Get<PopupBattleResult>()) _outcome = page->IsClearGame() ? "cleared" : "lost";
+}
+
+// It has moved on when there is another room or popup, or when an enemy has lost or gained health.
+void BattlePlayer::CheckProgress() {
+  auto* popup = WaitingPopup();
+  auto progress = fmt::format("{} {}", SceneId(), popup ? popup->Host().Name() : "");
+  if (auto battle = BattleManager::Instance(); battle && battle->EnemyManager) {
+    progress += fmt::format(" {}", battle->EnemyManager->KillCount());
+    for (auto& enemy : battle->EnemyManager->FieldEnemies())
+      if (enemy) progress += fmt::format(" {}", enemy->Status()->GetHpInfo().Rate);
+  }
+  double now = Time::Now(Clock::Unscaled);
+  if (std::exchange(_progress, progress) != progress) _progressAt = now;
+  if (now - _progressAt > stallSeconds)
+    _step.Fail(fmt::format("battle {} has stalled for {} seconds", _worldId, stallSeconds));
+}
+
+}  // namespace Korvane

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/journey/hands.h"
+#include "app/journey/step.h"
+#include "app/journey/steps/answers.h"
+
+namespace Korvane {
+
+// Starts a run in that world, and ends when the player can act in it.
+Task<> EnterBattleAsync(int worldId);
+// Answers what a battle asks without a popup: the choice of a room, the start of a trial. False for nothing.
+Task<bool> AnswerBattleViewsAsync();
+
+// Plays a battle by auto battle, and does by hand what that leaves to the player.
+class BattlePlayer {
+ public:
+  explicit BattlePlayer(Step step);
+  // Auto battle is again as the player had it.
+  ~BattlePlayer();
+
+  // The step fails when the battle stalls, or when its time is over.
+  Task<> PlayUntilAsync(std::function<bool()> isDone);
+  int WorldId() const { return _worldId; }
+  // "cleared" or "lost"; empty before the result.
+  const std::string& Outcome() const { return _outcome; }
+
+ private:
+  Task<> ActAsync();
+  Task<> WalkToAsync(glm::vec3 goal);
+  void NoteOutcome();
+  void CheckProgress();
+
+  Step _step;
+  Answers _answers{Answers::Aim::Victory};
+  Hands::Stick _stick;
+  bool _wasAutoBattle;
+  int _worldId = 0;
+  std::string _outcome;
+  std::string _progress;   // differs whenever the battle has moved on
+  double _progressAt = 0;  // when it last did
+};
+
+}  // namespace Korvane

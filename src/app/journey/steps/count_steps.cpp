@@ -1,0 +1,76 @@
+#include <map>
+
+#include "app/journey/step.h"
+#include "engine/core/loop.h"
+#include "userdata/account/user_data_model.h"
+
+namespace Korvane {
+namespace {
+
+// By the names that journeys use; items by their ids.
+using Counts = std::map<std::string, int64_t>;
+
+Counts CountAccount() {
+  auto& account = RepositoryMain::Instance();
+  UserDataModel user(account.User.Get() ? *account.User.Get() : UserDataEntity());
+  Counts counts{{"Level", user.Level}, {"Exp", user.Exp}};
+  for (auto type : {GoodsType::Coin, GoodsType::Moonstone, GoodsType::Onyx, GoodsType::Karma,
+                    GoodsType::MemoryShard, GoodsType::OblivionShard})
+    counts[EnumName(type)] = user.GetCurrencyAmount(type);
+  for (auto type : {AdmissionTicketType::Elixir, AdmissionTicketType::Invasion})
+    counts[EnumName(type)] = account.Recovery.Get(type) ? account.Recovery.Get(type)->CurrentPoint : 0;
+  for (auto& item : account.Item.GetAll()) counts[std::to_string(item->ItemId)] = item->Count;
+
+  auto sum = [](auto& repository, auto count) {
+    int64_t total = 0;
+    for (auto& entity : repository.GetAll()) total += count(*entity);
+    return total;
+  };
+  auto levelOf = [](auto& entity) { return entity.Level; };
+  counts["Heroes"] = std::ssize(account.Character.GetAll());
+  counts["HeroLevels"] = sum(account.Character, levelOf);
+  counts["Equipment"] = std::ssize(account.Equip.GetAll());
+  counts["EquipmentLevels"] = sum(account.Equip, levelOf);
+  counts["Worn"] =
+      sum(account.Character, [](auto& hero) { return std::ssize(hero.Equips) - std::ranges::count(hero.Equips, 0); });
+  counts["ClearedWorlds"] = sum(account.WorldInfo, [](auto& world) { return world.IsClear; });
+  counts["Stars"] = sum(account.WorldInfo, [](auto& world) { return std::ranges::count(world.GainStars, true); });
+  return counts;
+}
+
+std::optional<Counts> remembered;
+
+int64_t CountIn(Counts counts, const Step& step) {
+  auto& what = step.Word(2);
+  if (!counts.contains(what) && !NumberIn(what)) step.Fail("the account has no count of that name");
+  return counts[what];
+}
+
+// Until the count, less `base`, is what the step's last word says.
+Task<> ExpectAbove(Step step, int64_t base) {
+  auto& wanted = step.Word(3);
+  auto difference = [&] { return CountIn(CountAccount(), step) - base; };
+  auto fits = [&] {
+    if (wanted == "up") return difference() > 0;
+    if (wanted == "down") return difference() < 0;
+    return difference() == static_cast<int64_t>(step.Number(3));
+  };
+  double end = Time::Now(Clock::Unscaled) + step.within;
+  co_await Until([&] { return fits() || Time::Now(Clock::Unscaled) >= end; });
+  if (!fits()) step.Fail(fmt::format("it is {}", difference()));
+}
+
+Task<> ExpectChange(Step step) {
+  if (!remembered) step.Fail("nothing was remembered");
+  co_await ExpectAbove(step, CountIn(*remembered, step));
+}
+
+[[maybe_unused]] const bool countSteps = AddSteps({
+    {"remember", AtOnce([](auto&) { remembered = CountAccount(); })},
+    {"expect count WHAT NUMBER", [](Step step) { return ExpectAbove(std::move(step), 0); }},
+    {"expect change WHAT NUMBER", &ExpectChange},
+    {"expect change WHAT up|down", &ExpectChange},
+});
+
+}  // namespace
+}  // namespace Korvane

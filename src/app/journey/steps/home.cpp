@@ -1,0 +1,47 @@
+#include "app/journey/steps/home.h"
+
+#include "app/journey/hands.h"
+#include "app/journey/screen_reader.h"
+#include "app/journey/steps/answers.h"
+#include "app/journey/steps/battle_player.h"
+#include "common/presenter/scene_presenter_base.h"
+#include "engine/core/loop.h"
+#include "engine/draw/screen.h"
+
+namespace Korvane {
+namespace {
+
+bool IsLessonRunning() {
+  auto* scene = SceneOnScreen()->Get<ScenePresenterBase>();
+  return scene && scene->TutorialManager() && scene->TutorialManager()->IsRunning();
+}
+
+bool IsHomeAtRest() { return IsScene("ScLobby") && IsAtRest() && !WaitingPopup() && !IsLessonRunning(); }
+
+Task<> TryWayHomeAsync(Answers* answers) {
+  if (!IsInputFree()) co_return;
+  if (auto* popup = WaitingPopup()) co_return co_await answers->AnswerAsync(popup);
+  if (!IsAtRest() || IsHomeAtRest() || IsScene("ScEntry") || IsScene("ScDownload")) co_return;
+  if (IsScene("ScTitle"))
+    co_await Hands::TapAsync(Screen::Size() * 0.5f);
+  else if (!IsScene("ScBattle") || !co_await AnswerBattleViewsAsync())
+    co_await answers->LeaveSceneAsync();
+}
+
+[[maybe_unused]] const bool homeStep = AddSteps({{"home", &GoHomeAsync}});
+
+}  // namespace
+
+Task<> GoHomeAsync(Step step) {
+  constexpr double glance = 0.15;  // seconds
+  constexpr int calmGlances = 4;   // the day's popups come one after the other
+  double end = Time::Now(Clock::Unscaled) + std::max(step.within, 120.0);
+  Answers answers(Answers::Aim::Home);
+  for (int calm = 0; calm < calmGlances; calm = IsHomeAtRest() ? calm + 1 : 0) {
+    if (Time::Now(Clock::Unscaled) > end) step.Fail("no way leads home");
+    co_await TryWayHomeAsync(&answers);
+    co_await Delay(glance, Clock::Unscaled);
+  }
+}
+
+}  // namespace Korvane

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace engine {
+
+// For runs that must repeat. From now on an exchange is carried out whole when it is sent, however long that
+// takes on the wall's clock, and its reply is told so many frames later. With 0 they run beside the frames.
+void SetHttpLockstep(int frames);
+
+// Somebody waits for a reply.
+bool IsHttpBusy();
+
+}  // namespace engine
