@@ -15,7 +15,7 @@ bool AnyHolds(const std::vector<std::string>& texts, std::string_view part) {
 
 Task<> Expect(Step step) {
   bool isWanted = step.Word(1) != "no";
-  auto &kind = step.Word(isWanted ? 1 : 2), &what = step.words.back();
+  const auto &kind = step.Word(isWanted ? 1 : 2), &what = step.words.back();
   co_await step.WaitFor([&] { return IsThere(kind, what) == isWanted; });
 }
 
