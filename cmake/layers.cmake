@@ -13,7 +13,8 @@ target_link_libraries(game_flags INTERFACE
   glm::glm fmt::fmt spdlog::spdlog Threads::Threads)
 if(GAME_SANITIZE)
   target_compile_options(game_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
-  target_link_options(game_flags INTERFACE -fsanitize=address,undefined)
+  # A program at a fixed address needn't relocate the sanitizers' tables at every start.
+  target_link_options(game_flags INTERFACE -fsanitize=address,undefined -no-pie)
 endif()
 
 # ccache rewrites this option's path, unlike CMake's own form of it, and so finds objects of other folders.

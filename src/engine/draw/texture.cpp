@@ -33,7 +33,7 @@ PixelBox PixelBox::Around(const PixelBox& other) const {
 
 Texture::Texture(int width, int height, std::vector<Pixel> pixels)
     : _width(std::max(1, width)), _height(std::max(1, height)), _pixels(std::move(pixels)) {
-  _pixels.resize(static_cast<size_t>(_width) * static_cast<size_t>(_height));
+  _pixels.resize(static_cast<size_t>(_width) * static_cast<size_t>(_height), Pixel{});
   _changed = Bounds();
 }
 Texture::~Texture() = default;

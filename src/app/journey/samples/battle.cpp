@@ -1,6 +1,7 @@
 #include "app/journey/samples/samples.h"
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/battle_player.h"
+#include "battle/driver/battle_manager.h"
 #include "battle/popups/popup_battle_continue.h"
 #include "battle/popups/popup_battle_data.h"
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
@@ -15,6 +16,7 @@ namespace {
 
 Task<> BeInBattleAsync() {
   if (!IsScene("ScBattle")) co_await EnterBattleAsync(SampleWorld()->World);
+  co_await Until([] { return BattleManager::IsExist() && !BattleManager::Instance()->IsInTransition; });
 }
 
 template <class Popup, class... Args>
