@@ -131,9 +131,7 @@ class Watchdog {
 void Announce() {
   static int lastScene = 0;
   static std::set<int> popups;
-  auto say = [](const char* kind, const Object& what) {
-    fmt::print("{} {}\n", kind, what.Name());
-  };
+  auto say = [](const char* kind, const Object& what) { fmt::print("{} {}\n", kind, what.Name()); };
   if (auto* scene = SceneOnScreen(); scene && std::exchange(lastScene, scene->Id()) != scene->Id())
     say("scene", *scene);
   for (auto* popup : PopupsOnScreen())
@@ -145,7 +143,8 @@ int ListScreens() {
   for (auto* type : ComponentClass::All()) {
     if (!type->create || type == &SceneBase::Class()) continue;
     if (type->Is(SceneBase::Class())) fmt::print("scene {}\n", SceneManager::ToSceneName(type->name));
-    bool isGround = type == &PopupBase::Class() || type == &PopupPlain::Class() || type->name == "LoadingRoom";
+    bool isGround =
+        type == &PopupBase::Class() || type == &PopupPlain::Class() || type->name == "LoadingRoom";
     if (type->Is(PopupBase::Class()) && !isGround) fmt::print("popup {}\n", type->name);
   }
   return 0;
@@ -169,14 +168,16 @@ int Play(const Options& options) {
   }
   if (!options.headless) {
     constexpr int shapedHeight = 960;  // pixels, which most displays have
-    Screen::OpenWindow("Korvane", options.window.empty() ? glm::ivec2(0) : SizeOfShape(options.window, shapedHeight));
+    Screen::OpenWindow("Korvane",
+                       options.window.empty() ? glm::ivec2(0) : SizeOfShape(options.window, shapedHeight));
     Speakers::Open();
   } else if (!options.window.empty()) {
     Screen::SetSize(SizeOfShape(options.window));
   }
 
   bool quits = false;
-  ScopedSubscription quitting = Device::Quits().Subscribe([&] { quits = !journey || !journey->isQuitIgnored; });
+  ScopedSubscription quitting =
+      Device::Quits().Subscribe([&] { quits = !journey || !journey->isQuitIgnored; });
   ScopedSubscription announcing = EveryLateFrame().Subscribe(&Announce);
   Pace pace;
   if (options.headless && journey) pace.CountFramesFrom(options.date);

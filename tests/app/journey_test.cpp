@@ -47,6 +47,7 @@ class JourneyTest : public InterfaceTest {
   // What went wrong; empty where all came true.
   std::string Play(std::string_view steps) {
     Journey journey(steps, _folder.Path());
+    journey.Allow("LocalizeMaster");  // no tables were downloaded
     auto playing = journey.PlayAsync();
     Loop::Run(20);
     if (!playing.Done()) return "still playing";
@@ -105,15 +106,18 @@ TEST_F(JourneyTest, FailsForErrorsOnItsWayUnlessTheyAreAllowed) {
     }).Forget();
     return Play(steps);
   };
-  EXPECT_THAT(playWithErrors("\nwait 1\nallow broke"),
-              testing::AllOf(testing::HasSubstr("line 2: Prefab not found"), testing::HasSubstr("a task broke")));
+  EXPECT_THAT(
+      playWithErrors("\nwait 1\nallow broke"),
+      testing::AllOf(testing::HasSubstr("line 2: Prefab not found"), testing::HasSubstr("a task broke")));
   EXPECT_EQ(playWithErrors("allow PopupNobodyBuilt\nallow broke\nwait 1"), "");
 }
 
 TEST_F(JourneyTest, FailsForAnUnfinishedTextInAPicture) {
   Object::FindAll<ScDoorsPresenter>().at(0)->_answer->text = "<b>{0}</b> doors";
-  EXPECT_THAT(Play("window 1:8\npicture doors.png\nwindow 9:16"), testing::HasSubstr("a label shows \"{0} doors\""));
-  for (auto* text : {"UI_SHOP_TITLE", "Get ITEM_12_NAME now", "{1:N0} left"}) EXPECT_TRUE(IsUnfinished(text)) << text;
+  EXPECT_THAT(Play("window 1:8\npicture doors.png\nwindow 9:16"),
+              testing::HasSubstr("a label shows \"{0} doors\""));
+  for (auto* text : {"UI_SHOP_TITLE", "Get ITEM_12_NAME now", "{1:N0} left"})
+    EXPECT_TRUE(IsUnfinished(text)) << text;
   for (auto* text : {"AUTO", "HP 10/20", "^_^", "{ sigh }"}) EXPECT_FALSE(IsUnfinished(text)) << text;
 }
 

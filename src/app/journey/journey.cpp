@@ -2,6 +2,7 @@
 
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
+#include "engine/draw/screen.h"
 #include "engine/input/input.h"
 
 namespace Korvane {
@@ -44,6 +45,7 @@ Task<> Journey::PlayAsync(int firstLine) {
   try {
     co_await PlayStepsAsync(firstLine);
   } catch (const std::exception& error) {
+    Screen::SavePng(_pictureFolder + "/failure.png");
     std::string message = error.what();
     if (!message.starts_with("line ")) message = fmt::format("line {}: {}", Line(), message);
     throw std::runtime_error(_faults.empty() ? message : message + "\n" + DescribeFaults());

@@ -68,9 +68,9 @@ namespace Korvane {
 // Hands wait until input is free and their element stands still and uncovered, and expectations until they
 // hold: for 10 seconds of game time, or what "within 30" at the end of the line says.
 //
-// A journey ends at a step that doesn't come true. It also fails, at its end, for each fault on its way: an
-// error in the log, which includes an exception that ended a task and a popup that can't be made, and a raw
-// text key or an unfilled {0} in a picture.
+// A journey ends at a step that doesn't come true, and takes the picture failure.png. It also fails, at its
+// end, for each fault on its way: an error in the log, which includes an exception that ended a task and a
+// popup that can't be made, and a raw text key or an unfilled {0} in a picture.
 class Journey {
  public:
   // Pictures go to `pictureFolder`. Throws std::invalid_argument, which names the line.

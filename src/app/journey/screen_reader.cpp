@@ -64,7 +64,8 @@ Elements Surfaces() {
 
 bool IsCalled(const Object& element, std::string_view name) {
   std::string_view own = element.Name();
-  if (name.ends_with('*')) return SameInAnyCase(own.substr(0, name.size() - 1), name.substr(0, name.size() - 1));
+  if (name.ends_with('*'))
+    return SameInAnyCase(own.substr(0, name.size() - 1), name.substr(0, name.size() - 1));
   return SameInAnyCase(own.substr(0, own.find("(Clone)")), name);
 }
 
@@ -96,7 +97,8 @@ Elements NthOf(const Elements& elements, size_t number) {
   constexpr float rowHeight = 16;  // pixels
   Elements outer;
   std::ranges::copy_if(elements, std::back_inserter(outer), [&](auto* one) {
-    return IsVisible(*one) && std::ranges::count_if(elements, [&](auto* other) { return one->IsWithin(*other); }) == 1;
+    return IsVisible(*one) &&
+           std::ranges::count_if(elements, [&](auto* other) { return one->IsWithin(*other); }) == 1;
   });
   std::ranges::stable_sort(outer, {}, [](auto* element) {
     auto place = CenterOf(*element);
@@ -188,7 +190,8 @@ std::vector<std::string> TextsOnScreen() {
 
 bool IsUnfinished(std::string_view text) {
   static const std::regex keyOrPlaceholder(R"([A-Z][A-Za-z0-9]*_[A-Z0-9]|\{[0-9]+(:[^}]*)?\})");
-  return text.find_first_of("_{") != text.npos && std::regex_search(text.begin(), text.end(), keyOrPlaceholder);
+  return text.find_first_of("_{") != text.npos &&
+         std::regex_search(text.begin(), text.end(), keyOrPlaceholder);
 }
 
 bool IsInputFree() {

@@ -34,10 +34,13 @@ Task<> ShowNewFloor() {
     {"PopupAttendance14day", [] { return ShowSample<PopupAttendance14day>(SampleAttendance(14), true); }},
     {"PopupItemGet",
      [] {
-       return ShowSample<PopupItemGet>(SampleRewards(), std::vector<std::shared_ptr<UserEquipModel>>(), false, "");
+       return ShowSample<PopupItemGet>(SampleRewards(), std::vector<std::shared_ptr<UserEquipModel>>(), false,
+                                       "");
      }},
     {"PopupOpenNewLobby",
-     [] { return ShowSample<PopupOpenNewLobby>(std::vector<std::string>{"LobbyButtonMail", "NavBarGacha"}); }},
+     [] {
+       return ShowSample<PopupOpenNewLobby>(std::vector<std::string>{"LobbyButtonMail", "NavBarGacha"});
+     }},
     {"PopupDebuffInfo", [] { return ShowSample<PopupDebuffInfo>(WorldWithPenalties()); }},
     {"PopupOpenNewGloomrift", &ShowNewFloor},
 });

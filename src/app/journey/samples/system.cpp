@@ -17,7 +17,9 @@ constexpr const char* sampleQuestion = "Spend 100 Moonstones?";
     {"PopupSystemOneday", [] { return ShowSample<PopupSystemOneday>(sampleQuestion); }},
     {"ToastMessage", [] { App::Popup->ShowToastMessage("TOASTMSG_SELECT_RELIC"); }},
     {"ItemToastMessage",
-     [] { return ShowSample<ItemToastMessage>(std::make_shared<DataItem>(ItemMaster::GetList().front(), 5)); }},
+     [] {
+       return ShowSample<ItemToastMessage>(std::make_shared<DataItem>(ItemMaster::GetList().front(), 5));
+     }},
 });
 
 }  // namespace

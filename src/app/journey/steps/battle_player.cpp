@@ -103,7 +103,7 @@ Task<bool> AnswerBattleViewsAsync() {
   auto* room = FirstShown<BattleSelectRoomViewItem>();
   if (room && co_await Hands::TryTapAsync(room->_button.Get())) co_return true;
   auto* trial = FirstShown<BattleExperienceStartView>();
-  co_return trial && co_await Hands::TryTapAsync(trial->_startBattleButton.Get());
+  co_return trial&& co_await Hands::TryTapAsync(trial->_startBattleButton.Get());
 }
 
 BattlePlayer::BattlePlayer(Step step)
@@ -140,7 +140,8 @@ Task<> BattlePlayer::ActAsync() {
   _stick.Release();
   if (!IsInputFree() || !IsScene("ScBattle")) co_return;
   if (auto* popup = WaitingPopup()) co_return co_await _answers.AnswerAsync(popup);
-  if (isPlaying && !OptionSaveData::Instance().IsAutoBattle && co_await Hands::TryTapAsync(battle->UI->BtnAuto()))
+  if (isPlaying && !OptionSaveData::Instance().IsAutoBattle &&
+      co_await Hands::TryTapAsync(battle->UI->BtnAuto()))
     co_return;
   co_await AnswerBattleViewsAsync();
 }

@@ -42,7 +42,8 @@ StepForm Setting(std::string_view form, std::function<void(const Step&)> action)
     Setting("allow TEXT", [](auto& step) { step.journey->Allow(step.Word(1)); }),
     Setting("adverts Rewarded|Closed|Failed",
             [](auto& step) { AdManager::LocalResult = *TryParseEnum<E_AdMobRewardType>(step.Word(1)); }),
-    Setting("payments succeed|fail", [](auto& step) { IAPManager::IsPaymentRefused = step.Word(1) == "fail"; }),
+    Setting("payments succeed|fail",
+            [](auto& step) { IAPManager::IsPaymentRefused = step.Word(1) == "fail"; }),
 });
 
 }  // namespace

@@ -31,10 +31,12 @@ Counts CountAccount() {
   counts["HeroLevels"] = sum(account.Character, levelOf);
   counts["Equipment"] = std::ssize(account.Equip.GetAll());
   counts["EquipmentLevels"] = sum(account.Equip, levelOf);
-  counts["Worn"] =
-      sum(account.Character, [](auto& hero) { return std::ssize(hero.Equips) - std::ranges::count(hero.Equips, 0); });
+  counts["Worn"] = sum(account.Character, [](auto& hero) {
+    return std::ssize(hero.Equips) - std::ranges::count(hero.Equips, 0);
+  });
   counts["ClearedWorlds"] = sum(account.WorldInfo, [](auto& world) { return world.IsClear; });
-  counts["Stars"] = sum(account.WorldInfo, [](auto& world) { return std::ranges::count(world.GainStars, true); });
+  counts["Stars"] =
+      sum(account.WorldInfo, [](auto& world) { return std::ranges::count(world.GainStars, true); });
   return counts;
 }
 

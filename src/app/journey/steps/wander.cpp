@@ -60,7 +60,8 @@ Task<> Wander(Step step) {
       co_await Frames(Random::Range(1, 12));
       co_await Until([&] { return IsInputFree() || isStuck(); });
     }
-    if (isStuck()) step.Fail(fmt::format("input is blocked for {} seconds after action {}", longestBlock, i + 1));
+    if (isStuck())
+      step.Fail(fmt::format("input is blocked for {} seconds after action {}", longestBlock, i + 1));
   }
   co_await GoHomeAsync(step);
   step.journey->isQuitIgnored = false;
