@@ -51,6 +51,9 @@ Task<> Journey::PlayAsync(int firstLine) {
     throw std::runtime_error(_faults.empty() ? message : message + "\n" + DescribeFaults());
   }
   CheckFaults();
+  if (firstLine > 1) co_return;  // nobody knows what was needed before the restart
+  for (auto& [part, wasNeeded] : _allowed)
+    if (!wasNeeded) fmt::print("needless: allow \"{}\"\n", part);
 }
 
 Task<> Journey::PlayStepsAsync(int firstLine) {
@@ -70,7 +73,11 @@ Task<> Journey::PlayStepAsync(Entry entry) {
 }
 
 void Journey::NoteFault(std::string_view fault) {
-  if (std::ranges::any_of(_allowed, [&](auto& part) { return fault.find(part) != fault.npos; })) return;
+  for (auto& [part, wasNeeded] : _allowed) {
+    if (fault.find(part) == fault.npos) continue;
+    wasNeeded = true;
+    return;
+  }
   auto known = std::ranges::find(_faults, fault, &Fault::text);
   if (known != _faults.end())
     ++known->count;
@@ -78,7 +85,7 @@ void Journey::NoteFault(std::string_view fault) {
     _faults.push_back({Line(), std::string(fault)});
 }
 
-void Journey::Allow(std::string part) { _allowed.push_back(std::move(part)); }
+void Journey::Allow(std::string part) { _allowed.emplace(std::move(part), false); }
 
 void Journey::CheckFaults() const {
   if (!_faults.empty()) throw std::runtime_error(DescribeFaults());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,7 @@ namespace Korvane {
 //   home                            # from the title or any screen to a lobby at rest; gives up a battle
 //   open ScShop                     # a scene or popup with its sample arguments (samples/); logs in first
 //   open PopupSystem question       # another sample of the same
-//   battle 10011                    # enters that world at once
+//   battle 10011                    # enters that world at once; logs in first
 //   finish battle                   # by auto battle to its end and out again; prints "battle 10011 cleared"
 //   finish battle cleared           # and fails on another outcome; or: lost
 //   fight until popup PopupPause    # the same play, until what an "expect" could name is so
@@ -114,7 +115,7 @@ class Journey {
   size_t _prepared = 0;  // entries that Prepare has dealt with
   std::string _pictureFolder;
   std::atomic<int> _line = 0;
-  std::vector<std::string> _allowed;
+  std::map<std::string, bool> _allowed;  // and whether it was needed
   std::vector<Fault> _faults;
   LogListener _errors;
 };

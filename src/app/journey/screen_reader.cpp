@@ -161,6 +161,8 @@ bool IsScene(std::string_view name) {
   return scene && scene->Name() == name;
 }
 
+bool IsAtStart() { return IsScene("ScEntry") || IsScene("ScTitle") || IsScene("ScDownload"); }
+
 bool IsPopupShown(std::string_view name) {
   return std::ranges::any_of(PopupsOnScreen(), [&](auto* popup) { return popup->Name() == name; });
 }

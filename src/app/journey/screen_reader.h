@@ -14,6 +14,8 @@ namespace Korvane {
 // The root of the present scene; null while there is none.
 Object* SceneOnScreen();
 bool IsScene(std::string_view name);
+// The entry, the title or the download.
+bool IsAtStart();
 // Those that are shown, the newest last.
 std::vector<Object*> PopupsOnScreen();
 bool IsPopupShown(std::string_view name);

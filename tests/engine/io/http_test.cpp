@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/loop.h"
 #include "engine/io/files.h"
+#include "engine/io/http_lockstep.h"
 #include "support/http_server.h"
 #include "support/temp_folder.h"
 
@@ -48,6 +50,21 @@ TEST_F(HttpTest, PostsBytesAsTheyAre) {
   auto reply = Await(SendHttp(request));
   EXPECT_EQ(reply.status, 200);
   EXPECT_EQ(reply.body, std::string("k|application/json|\0\x1f\xff", 22));
+}
+
+TEST_F(HttpTest, InLockstepRepliesComeInTheirOrderAndFrameHoweverSlowTheServerIs) {
+  SetHttpLockstep(2);
+  std::string order;
+  auto slow = SendHttp({.url = Url("slow"), .timeout = 0.1});
+  slow.Then([&] { order += "slow "; });
+  SendHttp({.url = Url("echo"), .post = ""}).Then([&] { order += "quick"; });
+  SetHttpLockstep(0);
+  Loop::Frame();
+  EXPECT_TRUE(IsHttpBusy());
+  EXPECT_EQ(order, "");
+  Loop::Frame();
+  ASSERT_EQ(order, "slow quick");
+  EXPECT_TRUE(slow.Get().Good());
 }
 
 TEST_F(HttpTest, StoresAWholeFileOnly) {

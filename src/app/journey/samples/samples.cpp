@@ -32,7 +32,7 @@ Task<> StartOpening(const Step& step) {
 }
 
 Task<> OpenSample(Step step) {
-  if (!App::MainMenu || IsScene("ScTitle")) co_await GoHomeAsync(step);
+  co_await LogInAsync(step);
   co_await step.WaitFor(&IsAtRest);
   auto opening = StartOpening(step);
   co_await step.WaitFor([&] {

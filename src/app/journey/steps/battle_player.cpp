@@ -2,6 +2,7 @@
 
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/eye_steps.h"
+#include "app/journey/steps/home.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/auto_battle_manager.h"
@@ -50,6 +51,7 @@ std::optional<glm::vec3> Errand() {
 int SceneId() { return SceneOnScreen() ? SceneOnScreen()->Id() : 0; }
 
 Task<> Enter(Step step) {
+  co_await LogInAsync(step);
   if (!WorldMaster::GetOrDefault(step.Integer(1))) step.Fail("there is no such world");
   auto entering = EnterBattleAsync(step.Integer(1));
   co_await step.WaitFor([&] { return entering.Done(); });

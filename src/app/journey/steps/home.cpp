@@ -32,6 +32,10 @@ Task<> TryWayHomeAsync(Answers* answers) {
 
 }  // namespace
 
+Task<> LogInAsync(Step step) {
+  if (IsAtStart()) co_await GoHomeAsync(step);
+}
+
 Task<> GoHomeAsync(Step step) {
   constexpr double glance = 0.15;  // seconds
   constexpr int calmGlances = 4;   // the day's popups come one after the other
