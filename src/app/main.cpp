@@ -11,6 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
+#include "engine/core/text.h"
 #include "engine/draw/screen.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
@@ -20,7 +21,7 @@
 #include "engine/sound/speakers.h"
 #include "engine/templates/scene_file.h"
 #include "framework/data/util/device_calendar.h"
-#include "framework/presentation/scene/scene_manager.h"
+#include "framework/presentation/scene/scene_base.h"
 
 namespace Korvane {
 namespace {
@@ -142,7 +143,8 @@ void Announce() {
 int ListScreens() {
   for (auto* type : ComponentClass::All()) {
     if (!type->create || type == &SceneBase::Class()) continue;
-    if (type->Is(SceneBase::Class())) fmt::print("scene {}\n", SceneManager::ToSceneName(type->name));
+    if (type->Is(SceneBase::Class()))
+      fmt::print("scene {}\n", ReplaceAll(std::string(type->name), "Presenter", ""));
     bool isGround =
         type == &PopupBase::Class() || type == &PopupPlain::Class() || type->name == "LoadingRoom";
     if (type->Is(PopupBase::Class()) && !isGround) fmt::print("popup {}\n", type->name);
