@@ -3,8 +3,5 @@
 
 #include "game.h"
 
-#include "common/localization/localize.h"
-#include "common/navigation/open_popup.h"
-#include "common/navigation/scene_move.h"
-#include "common/presenter/scene_presenter_base.h"
-#include "ui/extension/ui_extension.h"
+#include "common/presenter/scene_presenter.h"
+#include "ui/kit/popup_kit.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
+#include "framework/hook.h"
 #include "engine/core/subscription.h"
 #include "framework/data/network/error.h"
 
@@ -11,24 +11,23 @@ namespace Tarsel {
 // What the framework's lower half asks of what lies above it. Those set these at start.
 
 // The text of a key in the player's language; the key itself where there is none.
-inline std::function<std::string(const std::string& key)> LocalizeText = [](const std::string& key) {
+inline Hook<std::string(const std::string& key)> LocalizeText{"LocalizeText", [](const std::string& key) {
   return key;
-};
+}};
 
 // The text of a row of the global configuration table, or the fallback.
-inline std::function<std::string(const std::string& id, const std::string& fallback)> GlobalConfigText =
-    [](const std::string&, const std::string& fallback) { return fallback; };
+inline Hook<std::string(const std::string& id, const std::string& fallback)> GlobalConfigText{"GlobalConfigText", [](const std::string&, const std::string& fallback) { return fallback; }};
 
 // Keeps the player from tapping for as long as the result lives.
-inline std::function<ScopedSubscription()> BlockInput = [] { return ScopedSubscription(); };
+inline Hook<ScopedSubscription()> BlockInput{"BlockInput", [] { return ScopedSubscription(); }};
 
 // Shows the error popup of a failed request and waits until it is closed.
-inline std::function<Task<>(Error)> ShowNetworkError = [](const Error&) { return Task<>::FromResult(); };
+inline Hook<Task<>(Error)> ShowNetworkError{"ShowNetworkError", [](const Error&) { return Task<>::FromResult(); }};
 
 // Plays a sound effect by its name.
-inline std::function<void(const std::string& name)> PlaySoundEffect = [](const std::string&) {};
+inline Hook<void(const std::string& name)> PlaySoundEffect{"PlaySoundEffect", [](const std::string&) {}};
 
 // Starts the move to the lobby.
-inline std::function<void()> MoveToLobby = [] {};
+inline Hook<void()> MoveToLobby{"MoveToLobby", [] {}};
 
 }  // namespace Tarsel

@@ -56,7 +56,7 @@ TEST(EndpointTest, AfterTheDailyReset) {
   EXPECT_NE(Await(Battle::End::Request().ConnectAsync()), nullptr);
   EXPECT_NE(Await(User::Lobby::Request().ConnectAsync()), nullptr);
   EXPECT_FALSE(toLobby);
-  EXPECT_EQ(Await(Mail::GetMail::Request().ConnectAsync()), nullptr);
+  EXPECT_THROW(Await(Mail::GetMail::Request().ConnectAsync()), Cancelled);
   EXPECT_TRUE(toLobby);
 
   ServerTime::EnterLobbyTime = {};

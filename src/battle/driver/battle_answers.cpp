@@ -3,13 +3,16 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/game_over_analyzer.h"
 #include "battle/driver/scene_param.h"
+#include "battle/hooks.h"
 #include "battle/party/player_manager.h"
+#include "common/hooks.h"
 #include "core/analytics/battle_summary.h"
 #include "core/session/session.h"
 #include "core/sound/sound_manager.h"
 #include "data/run/data_world.h"
 #include "data/run/world_clear_mission.h"
 #include "data/skills/data_hero_skill.h"
+#include "data/skills/status_skill_manager.h"
 
 // What lower layers ask of the running battle.
 namespace Korvane {
@@ -60,7 +63,16 @@ BattleSummary Summary() {
   return summary;
 }
 
-[[maybe_unused]] const bool registered = [] {
+int CountPickedSkills() {
+  auto battle = BattleManager::Instance();
+  return battle && battle->PlayerManager ? static_cast<int>(battle->PlayerManager->SelectSkills().size()) : 0;
+}
+
+}  // namespace
+
+void ConnectBattleHooks() {
+  ConnectCommonHooks();
+  PickedSkillCount = &CountPickedSkills;
   CurrentBattleProgress = &Progress;
   DescribeBattle = &Summary;
   SoundManager::Instance().IsBattleDecided = [] {
@@ -74,8 +86,6 @@ BattleSummary Summary() {
     battle->CleanUpForSceneMove();
     battle->ClearResources();
   };
-  return true;
-}();
+}
 
-}  // namespace
 }  // namespace Korvane

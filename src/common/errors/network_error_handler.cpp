@@ -36,6 +36,15 @@ ErrorHandler Reaction(Way way) {
   };
 }
 
+// Hears the failures that nobody has caught.
+bool AnswerLostReply(const std::exception& error) {
+  auto* lost = dynamic_cast<const LostReply*>(&error);
+  if (!lost || lost->IsInBackground || !App::Popup) return false;
+  LogWarning("A request got no usable reply: {}", error.what());
+  NetworkErrorHandler::ShowLostReplyAsync().Forget();
+  return true;
+}
+
 void React(std::initializer_list<uint32_t> codes, const ErrorHandler& handler) {
   for (auto code : codes) BaseRequest::AddErrorHandler(code, handler);
 }
@@ -52,13 +61,19 @@ void NetworkErrorHandler::InitializeErrorHandler() {
     if (!BaseRequest::CheckForErrorHandler(static_cast<uint32_t>(code)))
       BaseRequest::AddErrorHandler(static_cast<uint32_t>(code), Reaction(Way::Stay));
   FileDownloader::RetryConfirm = &ShowRetryFileDownloadErrorPopupAsync;
-  ShowNetworkError = [](Error error) { return ShowErrorPopupAsync(std::move(error), false, false); };
+  [[maybe_unused]] static const bool isListening = (AddAnsweredError(&AnswerLostReply), true);
 }
 
 Task<> NetworkErrorHandler::ShowErrorPopupAsync(Error error, bool isGotoTitle, bool isGotoLobby) {
   InputBlockController::ForceRelease();
   co_await PopupExtension::ShowErrorAsync(*App::Popup, TextOf(error.Code), error.Code);
   Go(isGotoTitle ? Way::Title : isGotoLobby ? Way::Lobby : Way::Stay);
+}
+
+Task<> NetworkErrorHandler::ShowLostReplyAsync() {
+  constexpr uint32_t noReply = UINT32_MAX;  // no code of the server's
+  InputBlockController::ForceRelease();
+  return PopupExtension::ShowErrorAsync(*App::Popup, Localize::Get("SYSTEM_ERROR_NETWORK_CONNECT"), noReply);
 }
 
 Task<> NetworkErrorHandler::ShowErrorVersionPopupAsync(Error error) {

@@ -11,6 +11,8 @@ struct NetworkErrorHandler {
   static void InitializeErrorHandler();
 
   static Task<> ShowErrorPopupAsync(Error error, bool isGotoTitle, bool isGotoLobby);
+  // The server has not answered. The player stays where he is.
+  static Task<> ShowLostReplyAsync();
   // The application is too old: to the title, and to the store if the player wants.
   static Task<> ShowErrorVersionPopupAsync(Error error);
   // The account is gone: forgets everything and begins anew.

@@ -11,15 +11,6 @@
 namespace Korvane {
 namespace {
 
-[[maybe_unused]] const bool localizeRegistered = [] {
-  LocalizeText = [](const std::string& key) { return Localize::Get(key); };
-  DialogueLocalize::PlayerName = [] {
-    auto account = GetHeaderUserModel();
-    return account ? account->UserName() : std::string();
-  };
-  return true;
-}();
-
 std::shared_ptr<TextAsset> TextsIn(E_Language language) {
   return LoadAsset<TextAsset>("Localization/" + EnumName(language));
 }

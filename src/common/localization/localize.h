@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
+#include "framework/hook.h"
 #include "data/enums/game_enums.h"
 #include "framework/data/util/text_format.h"
 #include "master/text_masters.h"
@@ -64,7 +64,7 @@ struct DialogueLocalize {
   static std::string GetLocalizedText(const DialogueLocalizeMaster& row, E_Language language);
 
   // The player's name; empty while nobody knows it. Whoever has the account sets this.
-  inline static std::function<std::string()> PlayerName = [] { return std::string(); };
+  inline static Hook<std::string()> PlayerName{"PlayerName", [] { return std::string(); }};
 };
 
 // The same lines as they stand.

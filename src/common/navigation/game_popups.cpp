@@ -51,8 +51,7 @@ Task<> ShowPopupAsync(std::string popupName) {
 Task<E_Scene> ShowMissionsAsync(UserPtr userDataModel) {
   co_await Api::Mission::Info::UseCase::ConnectAsync();
   co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Achievement);
-  auto popup = co_await CreatePopupAsync<IPopupMissionCommon>();
-  co_return popup ? co_await popup->ShowAsync(userDataModel) : E_Scene::Invalid;
+  co_return co_await OpenPopupAsync<IPopupMissionCommon>(userDataModel);
 }
 
 Task<bool> ShowAdventureAsync(UserPtr userDataModel, std::shared_ptr<UserRecoveryModel> recoveryModel) {

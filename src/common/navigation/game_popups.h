@@ -10,22 +10,8 @@ struct MailModel;
 struct ShopModel;
 class UserEquipModel;
 
-// Makes a popup and runs it to its end. One that can't be made counts as closed at once.
-//
-//   bool isBought = co_await OpenPopupAsync<IPopupStarterPackage>(product);
-template <class T, class... Args>
-auto OpenPopupAsync(Args... args) -> decltype(std::declval<T&>().ShowAsync(std::move(args)...)) {
-  using Result = decltype(std::declval<T&>().ShowAsync(std::move(args)...).Get());
-  auto popup = co_await CreatePopupAsync<T>();
-  if constexpr (std::is_void_v<Result>) {
-    if (popup) co_await popup->ShowAsync(std::move(args)...);
-  } else {
-    if (!popup) co_return std::decay_t<Result>();
-    co_return co_await popup->ShowAsync(std::move(args)...);
-  }
-}
-
-// The popups that the lobby and others open. All end when they have been closed.
+// Popups that are opened from below their layer, or that have no class yet. All end when they have been closed.
+// An interface that only scenes use goes when its popup comes.
 
 class IPopupItemGet {
  public:
@@ -36,21 +22,6 @@ class IPopupItemGet {
                            std::vector<std::shared_ptr<UserEquipModel>> equipModels, bool isStory,
                            std::string titleKey) = 0;
   virtual Task<> ShowAsync(std::vector<DataItem> itemDatas) = 0;
-};
-
-// The days of an attendance book; only for a look, or with a new stamp.
-class IPopupAttendance {
- public:
-  virtual ~IPopupAttendance() = default;
-  virtual Task<> ShowAsync(AttendancePacket attendance, bool isOnlyShow) = 0;
-};
-class IPopupAttendance7day : public IPopupAttendance {
- public:
-  static constexpr std::string_view Name = "PopupAttendance7day";
-};
-class IPopupAttendance14day : public IPopupAttendance {
- public:
-  static constexpr std::string_view Name = "PopupAttendance14day";
 };
 
 // They give the dialogue to play, or an empty text. Rewards are shown first.
@@ -134,14 +105,6 @@ class IPopupProfile {
   // Tells of a changed hero of the lobby by 0, of a changed picture or frame by 1.
   virtual Task<> ShowAsync(std::shared_ptr<UserDataModel> userDataModel, ProfileImagePacket profileImage,
                            std::function<void(int)> changeShowwindowCharacter) = 0;
-};
-
-class IPopupOpenNewLobby {
- public:
-  static constexpr std::string_view Name = "PopupOpenNewLobby";
-  virtual ~IPopupOpenNewLobby() = default;
-  // The keys of what has just been unlocked.
-  virtual Task<> ShowAsync(std::vector<std::string> openContents) = 0;
 };
 
 // What can be opened from anywhere by its name, as links of missions and banners do; nothing for other names.

@@ -12,15 +12,41 @@ class UserCharacterModel;
 class UserDataModel;
 class UserRecoveryModel;
 
-// Popups lie above the code that opens them. Such a popup has an interface here, or beside those who open it,
-// which it derives; it is found by its class's name:
-//
-//   auto popup = co_await CreatePopupAsync<IPopupItemInfo>();
-//   co_await popup->ShowAsync(item);
+namespace popup_opening {
+
+// Throws where there is no such popup.
+Task<Ptr<PopupBase>> CreateAsync(std::string_view name, bool isShowLoading, Ptr<PopupRoot> customRoot);
+// Removes the popup, if it is still there, when the result goes.
+ScopedSubscription RemoveAtEnd(Ptr<PopupBase> popup);
+
+template <class T>
+std::string_view PopupNameOf() {
+  if constexpr (std::derived_from<T, PopupBase>)
+    return T::Class().name;
+  else
+    return T::Name;
+}
+
+}  // namespace popup_opening
+
+// A hidden popup for an owner who keeps it and shows it later; all others use OpenPopupAsync. Never null.
 template <class T>
 Task<Ptr<T>> CreatePopupAsync(bool isShowLoading = true, PopupRoot* customRoot = nullptr) {
-  auto* popup = co_await App::Popup->CreateAsync(std::string(T::Name), isShowLoading, customRoot);
-  co_return dynamic_cast<T*>(popup);
+  auto popup = co_await popup_opening::CreateAsync(popup_opening::PopupNameOf<T>(), isShowLoading, customRoot);
+  co_return &dynamic_cast<T&>(*popup);
+}
+
+// Makes a popup, runs its ShowAsync and gives its answer. However that ends, the popup and its loading sign
+// go. A popup that doesn't exist is an error.
+//
+//   bool isBought = co_await OpenPopupAsync<PopupStarterPackage>(product);
+//
+// Code below the popup's layer names an interface instead, which the popup derives.
+template <class T, class... Args>
+auto OpenPopupAsync(Args... args) -> decltype(std::declval<T&>().ShowAsync(std::move(args)...)) {
+  auto popup = co_await popup_opening::CreateAsync(popup_opening::PopupNameOf<T>(), true, nullptr);
+  auto removal = popup_opening::RemoveAtEnd(popup);
+  co_return co_await dynamic_cast<T&>(*popup).ShowAsync(std::move(args)...);
 }
 
 // These end when the popup has been closed.

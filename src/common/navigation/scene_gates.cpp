@@ -19,10 +19,6 @@ bool IsOpen(std::string_view configKey, const char* closedText) {
   return false;
 }
 
-void Open(E_Scene scene) {
-  SceneManager::LoadSceneAsync({.presenter = EnumName(scene) + "Presenter"}).Forget();
-}
-
 Task<> RefreshChallengeCounts() {
   auto user = UserDataUseCase().GetModel();
   if (!user || user->WorldChallengeCounts.empty())
@@ -36,17 +32,17 @@ Task<> ToTowerAsync() {
     App::Popup->ShowToastMessage("TOASTMSG_DURIRUDE_SETTLEMENT");
     co_return;
   }
-  if (co_await Api::Durirude::Info::UseCase::ConnectAsync()) Open(E_Scene::ScTowerSelect);
+  if (co_await Api::Durirude::Info::UseCase::ConnectAsync()) SceneRequest<E_Scene::ScTowerSelect>().Start();
 }
 
 Task<> ToAbadonAsync() {
   co_await RefreshChallengeCounts();
-  if (IsOpen("ZedizevOpenWorldKey", "TOASTMSG_ZEDIZEV_NOT_OPEN")) Open(E_Scene::ScAbadonMain);
+  if (IsOpen("ZedizevOpenWorldKey", "TOASTMSG_ZEDIZEV_NOT_OPEN")) SceneRequest<E_Scene::ScAbadonMain>().Start();
 }
 
 Task<> ToMaterialAsync() {
   co_await RefreshChallengeCounts();
-  if (IsOpen("SubWorldOpenWorldKey", "TOASTMSG_SUBWORLD_NOT_OPEN")) Open(E_Scene::ScMaterialMain);
+  if (IsOpen("SubWorldOpenWorldKey", "TOASTMSG_SUBWORLD_NOT_OPEN")) SceneRequest<E_Scene::ScMaterialMain>().Start();
 }
 
 }  // namespace
@@ -55,7 +51,7 @@ void SceneMove::ToTowerSelect() { ToTowerAsync().Forget(); }
 void SceneMove::ToAbadonMain() { ToAbadonAsync().Forget(); }
 void SceneMove::ToMaterialMain() { ToMaterialAsync().Forget(); }
 void SceneMove::ToEventInvasionMain() {
-  if (IsOpen("InvasionOpenWorldKey", "TOASTMSG_ZEDIZEV_NOT_OPEN")) Open(E_Scene::ScEventInvasionMain);
+  if (IsOpen("InvasionOpenWorldKey", "TOASTMSG_ZEDIZEV_NOT_OPEN")) SceneRequest<E_Scene::ScEventInvasionMain>().Start();
 }
 
 }  // namespace Korvane

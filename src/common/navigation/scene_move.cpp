@@ -2,144 +2,151 @@
 
 #include <map>
 
-#include "core/app.h"
-#include "core/session/session.h"
-#include "framework/upward.h"
+#include "common/presenter/scopes.h"
 
 namespace Korvane {
 namespace {
 
-// What the presenter is told once its scene has loaded.
-template <class... Args>
-SceneManager::Initializer With(Args... args) {
-  return [args = std::make_tuple(std::move(args)...)](ISceneBase& scene) -> Task<> {
-    auto* opened = dynamic_cast<OpenedWith<Args...>*>(&scene);
-    if (!opened) return Task<>::FromResult();  // one that isn't interested
-    return std::apply([&](auto... values) { return opened->InitializeAsync(std::move(values)...); }, args);
-  };
+constexpr int firstWorld = 10011;
+
+// Without a word to its presenter, for the scenes whose arguments are a matter of choice.
+Task<> LoadUntoldAsync(E_Scene scene, bool isShowLoading = true) {
+  return SceneManager::LoadSceneAsync({.presenter = PresenterOf(scene), .isShowLoading = isShowLoading});
 }
 
-Task<> Load(E_Scene scene, SceneManager::Initializer initializer = {}, SceneManager::Initializer forBack = {},
-            bool dontStack = false) {
-  return SceneManager::LoadSceneAsync({.presenter = EnumName(scene) + "Presenter",
-                                       .initializer = std::move(initializer),
-                                       .initializerForBack = std::move(forBack),
-                                       .inGameDontStack = dontStack});
+SceneRequest<E_Scene::ScBattleReady> FirstWorldTeam() {
+  return SceneRequest<E_Scene::ScBattleReady>(E_Scene::ScGloomriftReady, WorldMaster::Get(firstWorld), nullptr,
+                                     E_EquipSlot::Invalid);
 }
-
-[[maybe_unused]] const bool registered = [] {
-  MoveToLobby = [] { SceneMove::ToLobby(); };
-  Session::MoveToTitle = &SceneMove::ToTitle;
-  return true;
-}();
 
 }  // namespace
 
-void SceneMove::ToTitle() { Load(E_Scene::ScTitle).Forget(); }
-void SceneMove::ToLobby() { Load(E_Scene::ScLobby).Forget(); }
-void SceneMove::ToLobby(Rewards rewards) { Load(E_Scene::ScLobby, With(std::move(rewards))).Forget(); }
+std::string PresenterOf(E_Scene scene) { return EnumName(scene) + "Presenter"; }
+
+void SceneMove::ToTitle() { SceneRequest<E_Scene::ScTitle>().Start(); }
+void SceneMove::ToLobby() { LoadUntoldAsync(E_Scene::ScLobby).Forget(); }
+void SceneMove::ToLobby(Rewards rewards) { SceneRequest<E_Scene::ScLobby>(std::move(rewards)).Start(); }
 
 Task<> SceneMove::LobbyWithFadeInAsync() {
-  co_await App::ScreenFader->FadeIn();
-  co_await Load(E_Scene::ScLobby);
-  co_await App::ScreenFader->FadeOut();
+  auto cover = co_await Cover::PlainAsync();
+  co_await LoadUntoldAsync(E_Scene::ScLobby);
+  co_await cover.LiftAsync();
 }
 
 Task<> SceneMove::ToGloomriftMain_Async(int selectWorldId) {
-  return Load(E_Scene::ScGloomriftMain, With(selectWorldId));
+  return SceneRequest<E_Scene::ScGloomriftMain>(selectWorldId).LoadAsync();
 }
 
 void SceneMove::ToGloomriftReady(int selectWorldId) {
-  Load(E_Scene::ScGloomriftReady, With(selectWorldId)).Forget();
+  SceneRequest<E_Scene::ScGloomriftReady>(selectWorldId).Start();
 }
 void SceneMove::ToCharacter(int64_t heroId, bool DontStack) {
-  Load(E_Scene::ScCharacter, With(heroId), {}, DontStack).Forget();
+  SceneRequest<E_Scene::ScCharacter>(heroId).Unstacked(DontStack).Start();
 }
-void SceneMove::ToCharacterInfo(int heroId) { Load(E_Scene::ScCharacterInfo, With(heroId)).Forget(); }
+void SceneMove::ToCharacterInfo(int heroId) { ToCharacterInfo(heroId, {}); }
 void SceneMove::ToCharacterInfo(int heroId, Rewards rewards) {
-  Load(E_Scene::ScCharacterInfo, With(heroId, std::move(rewards)), With(heroId)).Forget();
+  SceneRequest<E_Scene::ScCharacterInfo>(heroId, std::move(rewards)).OnTheWayBack(heroId, {}).Start();
 }
 void SceneMove::ToCharacterInfoUIOff(int heroId) {
-  Load(E_Scene::ScCharacterInfoUIOff, With(heroId)).Forget();
+  SceneRequest<E_Scene::ScCharacterInfoUIOff>(heroId).Start();
 }
-void SceneMove::ToEquipList() { Load(E_Scene::ScEquipList).Forget(); }
+void SceneMove::ToEquipList() { SceneRequest<E_Scene::ScEquipList>().Start(); }
 void SceneMove::ToFusion(std::shared_ptr<UserEquipModel> equip) {
-  Load(E_Scene::ScEquipCombine, With(std::move(equip))).Forget();
+  SceneRequest<E_Scene::ScEquipCombine>(std::move(equip)).Start();
 }
 void SceneMove::ToConversion(std::shared_ptr<UserEquipModel> targetEquip) {
-  Load(E_Scene::ScConversion, With(std::move(targetEquip))).Forget();
+  SceneRequest<E_Scene::ScConversion>(std::move(targetEquip)).Start();
 }
 void SceneMove::ToDownload(uint32_t masterVersion, uint32_t resourceVersion) {
-  Load(E_Scene::ScDownload, With(masterVersion, resourceVersion)).Forget();
+  SceneRequest<E_Scene::ScDownload>(masterVersion, resourceVersion).Start();
 }
-void SceneMove::ToShop() { Load(E_Scene::ScShop).Forget(); }
-void SceneMove::ToInventory() { Load(E_Scene::ScInventory).Forget(); }
-void SceneMove::ToSeasonPass() { Load(E_Scene::ScSeasonPass).Forget(); }
+void SceneMove::ToShop() { SceneRequest<E_Scene::ScShop>().Start(); }
+void SceneMove::ToInventory() { SceneRequest<E_Scene::ScInventory>().Start(); }
+void SceneMove::ToSeasonPass() { SceneRequest<E_Scene::ScSeasonPass>().Start(); }
 
 void SceneMove::ToBattleReady(E_Scene sceneType, Row<WorldMaster> worldMaster,
                               std::shared_ptr<UserCharacterModel> EquipModel, E_EquipSlot equipSlot,
                               bool DontStack) {
-  auto forBack = With(sceneType, worldMaster, std::shared_ptr<UserCharacterModel>(), equipSlot);
-  Load(E_Scene::ScBattleReady, With(sceneType, worldMaster, std::move(EquipModel), equipSlot), forBack,
-       DontStack)
-      .Forget();
+  SceneRequest<E_Scene::ScBattleReady>(sceneType, worldMaster, std::move(EquipModel), equipSlot).OnTheWayBack(sceneType, worldMaster, nullptr, equipSlot).Unstacked(DontStack).Start();
 }
 
-void SceneMove::ToBattleContents() { Load(E_Scene::ScBattleContents).Forget(); }
-void SceneMove::ToRevenentList() { Load(E_Scene::ScRevenentList).Forget(); }
-void SceneMove::ToRevenentCollection() { Load(E_Scene::ScRevenentCollection).Forget(); }
-void SceneMove::ToCharacterCombine() { Load(E_Scene::ScCharacterCombine).Forget(); }
-void SceneMove::ToGacha() { Load(E_Scene::ScGacha).Forget(); }
+void SceneMove::ToBattleContents() { SceneRequest<E_Scene::ScBattleContents>().Start(); }
+void SceneMove::ToRevenentList() { SceneRequest<E_Scene::ScRevenentList>().Start(); }
+void SceneMove::ToRevenentCollection() { SceneRequest<E_Scene::ScRevenentCollection>().Start(); }
+void SceneMove::ToCharacterCombine() { SceneRequest<E_Scene::ScCharacterCombine>().Start(); }
+void SceneMove::ToGacha() { SceneRequest<E_Scene::ScGacha>().Start(); }
 void SceneMove::ToDialogue(std::string dialogue) {
-  Load(E_Scene::ScDialogue, With(std::move(dialogue))).Forget();
+  SceneRequest<E_Scene::ScDialogue>(std::move(dialogue)).Start();
 }
 
 void SceneMove::ToSummonsCharacter(Rewards rewardBases, std::shared_ptr<UserDataModel> userDataModel,
                                    std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel,
                                    bool bPickup, GachaEnableType enableType) {
-  Load(E_Scene::ScSummonsCharacter, With(std::move(rewardBases), std::move(userDataModel),
-                                         std::move(pickupIDs), std::move(gachaModel), bPickup, enableType))
-      .Forget();
+  SceneRequest<E_Scene::ScSummonsCharacter>(std::move(rewardBases), std::move(userDataModel),
+                                         std::move(pickupIDs), std::move(gachaModel), bPickup, enableType).Start();
 }
 
 void SceneMove::ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupIDs,
                                    std::shared_ptr<GachaModel> gachaModel, bool bPickup,
                                    GachaEnableType enableType) {
-  Load(E_Scene::ScSummonsEquipment,
-       With(std::move(rewardBases), std::move(pickupIDs), std::move(gachaModel), bPickup, enableType))
-      .Forget();
+  SceneRequest<E_Scene::ScSummonsEquipment>(std::move(rewardBases), std::move(pickupIDs), std::move(gachaModel), bPickup, enableType).Start();
 }
 
 void SceneMove::ToSweepClear(E_Scene sceneType, Row<WorldMaster> worldMaster) {
-  Load(E_Scene::ScSweepClear, With(sceneType, std::move(worldMaster))).Forget();
+  SceneRequest<E_Scene::ScSweepClear>(sceneType, std::move(worldMaster)).Start();
 }
 void SceneMove::ToAbadonReady(std::shared_ptr<ZedizevData> selectWorld) {
-  Load(E_Scene::ScAbadonReady, With(std::move(selectWorld))).Forget();
+  SceneRequest<E_Scene::ScAbadonReady>(std::move(selectWorld)).Start();
 }
 void SceneMove::ToEventInvasionReady(std::shared_ptr<InvasionData> selectWorld) {
-  Load(E_Scene::ScEventInvasionReady, With(std::move(selectWorld))).Forget();
+  SceneRequest<E_Scene::ScEventInvasionReady>(std::move(selectWorld)).Start();
 }
 void SceneMove::ToMaterialReady(std::shared_ptr<MaterialData> selectWorld, DateTime resetTime) {
-  Load(E_Scene::ScMaterialReady, With(std::move(selectWorld), resetTime)).Forget();
+  SceneRequest<E_Scene::ScMaterialReady>(std::move(selectWorld), resetTime).Start();
 }
 void SceneMove::ToEventRevenantRegularMain(std::shared_ptr<DataEvent> dataEvent) {
-  Load(E_Scene::ScEventRevenantRegular, With(std::move(dataEvent))).Forget();
+  SceneRequest<E_Scene::ScEventRevenantRegular>(std::move(dataEvent)).Start();
 }
-void SceneMove::ToEvent() { Load(E_Scene::ScEventContents).Forget(); }
+void SceneMove::ToEvent() { LoadUntoldAsync(E_Scene::ScEventContents).Forget(); }
 void SceneMove::ToEvent(Rewards rewards) {
-  Load(E_Scene::ScEventContents, With(std::move(rewards))).Forget();
+  SceneRequest<E_Scene::ScEventContents>(std::move(rewards)).OnTheWayBack({}).Start();
 }
-void SceneMove::ToSpinEvent() { Load(E_Scene::ScEventSpin).Forget(); }
-void SceneMove::ToBingoEvent() { Load(E_Scene::ScEventBingo).Forget(); }
-void SceneMove::ToPickupEvent() { Load(E_Scene::ScEventPickup).Forget(); }
+void SceneMove::ToSpinEvent() { SceneRequest<E_Scene::ScEventSpin>().Start(); }
+void SceneMove::ToBingoEvent() { SceneRequest<E_Scene::ScEventBingo>().Start(); }
+void SceneMove::ToPickupEvent() { SceneRequest<E_Scene::ScEventPickup>().Start(); }
 void SceneMove::ToCombineEvent(std::shared_ptr<DataEvent> dataEvent) {
-  Load(E_Scene::ScEventCombine, With(std::move(dataEvent))).Forget();
+  SceneRequest<E_Scene::ScEventCombine>(std::move(dataEvent)).Start();
 }
-void SceneMove::ToMarbleEvent() { Load(E_Scene::ScEventMarble).Forget(); }
-void SceneMove::ToCollectEvent() { Load(E_Scene::ScEventCollect).Forget(); }
+void SceneMove::ToMarbleEvent() { SceneRequest<E_Scene::ScEventMarble>().Start(); }
+void SceneMove::ToCollectEvent() { SceneRequest<E_Scene::ScEventCollect>().Start(); }
+
+Task<> SceneMove::BackFromBattleAsync(E_Scene scene, int64_t heroUid) {
+  auto load = [](auto request) { return request.WithoutLoadingSign().LoadAsync(); };
+  switch (scene) {
+    case E_Scene::ScGloomriftMain:
+      return load(SceneRequest<E_Scene::ScGloomriftMain>(0));
+    case E_Scene::ScCharacter:
+      return load(SceneRequest<E_Scene::ScCharacter>(heroUid));
+    case E_Scene::ScBattleReady:
+      return load(FirstWorldTeam());
+    case E_Scene::ScTowerSelect:
+      return load(SceneRequest<E_Scene::ScTowerSelect>());
+    case E_Scene::ScAbadonMain:
+      return load(SceneRequest<E_Scene::ScAbadonMain>());
+    case E_Scene::ScMaterialMain:
+      return load(SceneRequest<E_Scene::ScMaterialMain>());
+    case E_Scene::ScEventInvasionMain:
+      return load(SceneRequest<E_Scene::ScEventInvasionMain>());
+    case E_Scene::ScRevenentList:
+      return load(SceneRequest<E_Scene::ScRevenentList>());
+    case E_Scene::ScGacha:
+      return load(SceneRequest<E_Scene::ScGacha>());
+    default:
+      return LoadUntoldAsync(E_Scene::ScLobby, false);
+  }
+}
 
 void SceneMove::Move(E_Scene scene) {
-  constexpr int firstWorld = 10011;
   static const std::map<E_Scene, void (*)()> moves = {
       {E_Scene::ScLobby, [] { ToLobby(); }},
       {E_Scene::ScGloomriftMain, [] { ToGloomriftMain(0); }},
@@ -153,11 +160,7 @@ void SceneMove::Move(E_Scene scene) {
       {E_Scene::ScSeasonPass, &ToSeasonPass},
       {E_Scene::ScBattleContents, &ToBattleContents},
       {E_Scene::ScRevenentList, &ToRevenentList},
-      {E_Scene::ScBattleReady,
-       [] {
-         auto world = WorldMaster::Get(firstWorld);
-         ToBattleReady(E_Scene::ScGloomriftReady, world, nullptr, E_EquipSlot::Invalid, false);
-       }},
+      {E_Scene::ScBattleReady, [] { FirstWorldTeam().Start(); }},
       {E_Scene::ScGacha, &ToGacha},
       {E_Scene::ScRevenentCollection, &ToRevenentCollection},
       {E_Scene::ScCharacterCombine, &ToCharacterCombine},

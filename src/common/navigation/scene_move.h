@@ -1,37 +1,8 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
-#include "data/enums/common_enums.h"
-#include "data/rewards/reward_base.h"
-#include "framework/data/util/date_time.h"
-#include "framework/presentation/scene/scene_manager.h"
-#include "master/world_masters.h"
+#include "common/navigation/scene_request.h"
 
 namespace Korvane {
-
-struct DataEvent;
-struct GachaModel;
-class UserCharacterModel;
-class UserDataModel;
-class UserEquipModel;
-struct InvasionData;
-struct MaterialData;
-struct ZedizevData;
-enum class GachaEnableType : int;
-
-// A scene that is told something when it is opened. Presenters of scenes derive it; the scene manager has
-// loaded the scene when it calls this:
-//
-//   class ScCharacterPresenter : public ScenePresenterBase, public OpenedWith<int64_t> {
-//     Task<> InitializeAsync(int64_t heroId) override;
-template <class... Args>
-class OpenedWith {
- public:
-  virtual ~OpenedWith() = default;
-  virtual Task<> InitializeAsync(Args... args) = 0;
-};
 
 // The way from any screen to any other. A move runs on by itself.
 struct SceneMove {
@@ -90,6 +61,10 @@ struct SceneMove {
   static void ToAbadonMain();
   static void ToEventInvasionMain();
   static void ToMaterialMain();
+
+  // Out of a battle, behind its cover. The hero is that of the hero screen. The lobby stands for the scenes
+  // that no battle leads back to.
+  static Task<> BackFromBattleAsync(E_Scene scene, int64_t heroUid);
 
   // To the scene with its usual arguments; nothing for one that needs more.
   static void Move(E_Scene scene);

@@ -12,6 +12,7 @@ Task<> CommonUIRootView::EnterAsync(E_UIViewAnimation) {
     co_await NextFrame();  // the trigger acts with the next frame's animations
     co_await Until([this] { return !_animator || _animator->CurrentState().NormalizedTime >= 1; });
   }
+  _hasComeIn = true;
   _subjectFinishSceneInAnimation.Publish();
 }
 

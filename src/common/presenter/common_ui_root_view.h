@@ -12,6 +12,8 @@ class CommonUIRootView : public Component {
   SETTINGS((Ptr<Animator>, _animator))
  public:
   Stream<Unit> OnFinishSceneInAnimation() const { return _subjectFinishSceneInAnimation; }
+  // The scene-in has ended; without an animator it does so at once.
+  bool HasComeIn() const { return _hasComeIn; }
   engine::Animator* Animator() const { return _animator.Get(); }
 
   Task<> EnterAsync(E_UIViewAnimation aniIndex);
@@ -30,6 +32,7 @@ class CommonUIRootView : public Component {
 
  private:
   Subject<Unit> _subjectFinishSceneInAnimation;
+  bool _hasComeIn = false;
 };
 
 }  // namespace Korvane

@@ -1,5 +1,6 @@
 #include "common/presenter/scene_presenter_base.h"
 
+#include "common/presenter/taps.h"
 #include "common/settings/performance_controller.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
@@ -11,6 +12,7 @@
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/scene/scene_manager.h"
 #include "master/config_masters.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/account/user_recovery_model.h"
@@ -45,19 +47,43 @@ Task<> ScenePresenterBase::OpenAsync() {
 
 Task<> ScenePresenterBase::FinishOpenAsync() {
   LogInfo("FinishOpenAsync");
-  if (App::MainMenu) {
-    App::MainMenu->ShowMenu(true, _enableCommonMenu);
-    App::MainMenu->ShowHeaderView(EnableHeaderView());
-  }
+  ShowMenus();
   auto music = GlobalConfigMaster::GetString(SceneName() + "BgmGroupKey", "");
   if (enableBgm && !music.empty()) SoundManager::Instance().ProcessBgmGroupKey(music, false);
   co_await CharacterVoiceManager::Instance().StopAllAsync();
   if (_commonRootView) _commonRootView->EnterAsync(E_UIViewAnimation::EnterScene).Forget();
+  AfterSceneIn([this] { OnCameIn(); });
   // These two start their lessons when they see fit.
   if (_scene() != E_Scene::ScLobby && _scene() != E_Scene::ScGacha) co_await ProcessTutorialAsync(false);
 }
 
+void ScenePresenterBase::ShowMenus() {
+  if (!App::MainMenu) return;
+  App::MainMenu->ShowMenu(true, _enableCommonMenu);
+  App::MainMenu->ShowHeaderView(EnableHeaderView());
+}
+
+void ScenePresenterBase::AfterSceneIn(std::function<void()> action) {
+  if (!_commonRootView || _commonRootView->HasComeIn())
+    action();
+  else
+    _commonRootView->OnFinishSceneInAnimation().First().Subscribe(std::move(action)).AddTo(*this);
+}
+
+Task<> ScenePresenterBase::FinishSceneInLoadAsync() {
+  if (!std::exchange(_isLeaving, false)) co_return;
+  if (App::MainMenu) {
+    App::MainMenu->Scene = _scene();
+    if (_shownHeader.User) App::MainMenu->InitializeHeaderMenu(_shownHeader);
+  }
+  ShowMenus();
+  if (_backButton && _wantsBackButton) _backButton->Host().SetActive(true);
+  if (std::exchange(_isPlayedOutAnimation, false) && _commonRootView)
+    _commonRootView->EnterAsync(E_UIViewAnimation::EnterScene).Forget();
+}
+
 Task<> ScenePresenterBase::StartSceneOutLoadAsync() {
+  _isLeaving = true;
   if (App::Popup) App::Popup->CloseAllPopup();
   if (auto* tutorial = TutorialManager()) tutorial->CleanUp();
   if (_isPlayedOutAnimation || _passSceneOutAnimation) co_return;
@@ -77,27 +103,31 @@ SceneHeaderViewModel ScenePresenterBase::InitializeSceneMenu(std::shared_ptr<Use
   if (!recoveryModel) recoveryModel = UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir);
   SceneHeaderViewModel model{userDataModel, recoveryModel, _headerMenuItems[headerIndex].ItemTypes};
   App::MainMenu->InitializeHeaderMenu(model);
+  _shownHeader = model;
   return model;
 }
 
 Task<> ScenePresenterBase::ProcessTutorialAsync(bool forceShow) {
   auto script = TutorialManager() ? Tutorials::GetCurrentTutorialScriptName(SceneName()) : "";
   if (script.empty()) co_return;
-  if (forceShow || !_commonRootView) {
-    TutorialManager()->InitializeAsync(script).Forget();
-  } else {
-    _commonRootView->OnFinishSceneInAnimation()
-        .Subscribe([this, script] { TutorialManager()->InitializeAsync(script).Forget(); })
-        .AddTo(*this);
-  }
+  auto start = [this, script] { TutorialManager()->InitializeAsync(script).Forget(); };
   _isBackKeyLock = true;
+  if (forceShow)
+    start();
+  else
+    AfterSceneIn(start);
   co_await Until([this] { return !TutorialManager() || TutorialManager()->IsRunning(); });
 }
 
 Stream<Unit> ScenePresenterBase::OnBack() {
   if (!_backButton) return {};
+  _wantsBackButton = true;
   _backButton->Host().SetActive(true);
   return ButtonClickEventHelper::OnClickEvent(*_backButton, E_Se::Back);
+}
+
+void ScenePresenterBase::ShowBackButton() {
+  OnTap(OnBack(), this, [] { return SceneManager::BackNoRepeatAsync(); });
 }
 
 void ScenePresenterBase::OnFrame() {

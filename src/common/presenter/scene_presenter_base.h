@@ -21,13 +21,7 @@ class ITutorialManager {
 };
 
 // Base of all scene presenters: the back key and button, the menus around the scene, its music, its tutorial,
-// and how its interface comes and goes. A scene sets itself up in InitializeAsync:
-//
-//   Task<> ScShopPresenter::InitializeAsync() {
-//     co_await ScenePresenterBase::InitializeAsync();
-//     InitializeSceneMenu();
-//     OnBack().Subscribe([] { SceneManager::BackNoRepeatAsync().Forget(); }).AddTo(*this);
-//   }
+// and how its interface comes and goes. Presenters derive it through ScenePresenter.
 class ScenePresenterBase : public SceneBase {
   COMPONENT_BASE(ScenePresenterBase, SceneBase)
   SETTINGS((Ptr<Canvas>, _mainCanvas), (bool, _dontAddStack), (bool, enableBgm, true),
@@ -42,9 +36,15 @@ class ScenePresenterBase : public SceneBase {
   Task<> StartSceneOutLoadAsync() override;
   Task<> OpenAsync() override;
   Task<> FinishOpenAsync() override;
+  // After a move that has failed, the scene comes back as it was.
+  Task<> FinishSceneInLoadAsync() override;
+  // The player is on his way to another scene, which has closed all popups: no more should be opened.
+  bool IsLeaving() const { return _isLeaving; }
 
   // Clicks of the back button, which is hidden until somebody asks. The back key clicks it too.
   Stream<Unit> OnBack();
+  // The usual back button: to the scene before.
+  void ShowBackButton();
   Button* BackButton() const { return _backButton.Get(); }
   // What the back key does in this scene.
   virtual Task<> CloseSceneBackKey();
@@ -68,13 +68,20 @@ class ScenePresenterBase : public SceneBase {
 
  protected:
   virtual E_Scene _scene() const = 0;
+  // Once, when the scene is open and its interface has come in.
+  virtual void OnCameIn() {}
   void OnCreated() override;
   void OnFrame() override;
 
  private:
   std::string SceneName() const { return EnumName(_scene()); }
   bool IsBackKeyTaken();
+  void ShowMenus();
+  void AfterSceneIn(std::function<void()> action);
 
+  SceneHeaderViewModel _shownHeader;
+  bool _isLeaving = false;
+  bool _wantsBackButton = false;
   bool _isPlayedOutAnimation = false;
   bool _isDisableBackKey = false;
   bool _isBackKeyLock = false;

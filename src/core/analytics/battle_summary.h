@@ -1,7 +1,6 @@
 #pragma once
 
-#include <functional>
-
+#include "framework/hook.h"
 #include "data/run/run_raw_data.h"
 
 namespace Korvane {
@@ -26,7 +25,7 @@ struct BattleSummary {
 };
 
 // The running battle sets this.
-inline std::function<BattleSummary()> DescribeBattle = [] { return BattleSummary(); };
+inline Hook<BattleSummary()> DescribeBattle{"DescribeBattle", [] { return BattleSummary(); }};
 
 // The world that is being played; None between battles.
 struct BattleInfo {

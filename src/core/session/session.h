@@ -1,7 +1,6 @@
 #pragma once
 
-#include <functional>
-
+#include "framework/hook.h"
 #include "framework/framework.h"
 
 namespace Korvane {
@@ -15,9 +14,9 @@ struct Session {
   static void Delete();
 
   // Gives up the running battle and clears it away. The battle sets this.
-  inline static std::function<void()> AbandonBattle = [] {};
+  inline static Hook<void()> AbandonBattle{"AbandonBattle", [] {}};
   // Those who move between scenes set this.
-  inline static std::function<void()> MoveToTitle = [] {};
+  inline static Hook<void()> MoveToTitle{"MoveToTitle", [] {}};
 };
 
 }  // namespace Korvane

@@ -47,7 +47,6 @@ void SoundManager::Initialize(std::shared_ptr<IAssetLoader> loader) {
   _bgmPlayer = object.Add<BGMPlayer>();
   _currentBgm.clear();
   _currentBgmGroupKey.clear();
-  PlaySoundEffect = [](const std::string& name) { Instance().PlaySe(name); };
   SetAudioMixer().Forget();
 }
 

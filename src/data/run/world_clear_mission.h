@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "framework/hook.h"
 #include "data/enums/game_enums.h"
 #include "master/world_masters.h"
 
@@ -21,7 +22,7 @@ struct BattleProgress {
   std::vector<float> HpRates;  // of each hero, from 0 to 1
 };
 // Nothing until a battle has started. The battle sets this.
-inline std::function<std::optional<BattleProgress>()> CurrentBattleProgress = [] { return std::nullopt; };
+inline Hook<std::optional<BattleProgress>()> CurrentBattleProgress{"CurrentBattleProgress", [] { return std::nullopt; }};
 
 // A condition that earns one of a world's stars.
 struct WorldClearMission {

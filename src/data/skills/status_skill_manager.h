@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/hook.h"
 #include "data/characters/stats.h"
 #include "data/skills/data_status_skill.h"
 
@@ -9,7 +10,7 @@ class DataCharacterHero;
 class DataEquipWeapon;
 
 // How many skills the player has picked in the running battle; the battle sets it.
-inline std::function<int()> PickedSkillCount = [] { return 0; };
+inline Hook<int()> PickedSkillCount{"PickedSkillCount", [] { return 0; }};
 
 // One step of a charge attack.
 struct ChargeStep {

@@ -1,9 +1,6 @@
 #pragma once
 
-#include "engine/ui/image.h"
-#include "engine/ui/label.h"
-#include "framework/presentation/popup/popup_base.h"
-#include "master/world_masters.h"
+#include "ui/kit/popup_kit.h"
 
 namespace Korvane {
 

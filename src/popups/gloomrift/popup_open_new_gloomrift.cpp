@@ -1,8 +1,6 @@
 #include "popups/gloomrift/popup_open_new_gloomrift.h"
 
 #include "battle/popups/relic_choice.h"
-#include "framework/presentation/input/input_block_controller.h"
-#include "master/config_masters.h"
 #include "popups/gloomrift/floor_name.h"
 #include "userdata/device/user_game_save_data.h"
 
@@ -38,7 +36,7 @@ bool OpensStory(int worldId) {
 }  // namespace
 
 Task<> PopupOpenNewGloomrift::ShowAsync(DataWorldInfo currentWorldInfo, DataWorldInfo nextWorldInfo) {
-  auto block = InputBlockController::BlockWithUsing();
+  auto block = HoldInput();
   SetTitle(Localize::Get("UI_ALRAM_WORLD_OPEN", {FloorNameOf(*nextWorldInfo.Master)}));
   auto* mode = ModeOpenedBy(currentWorldInfo.WorldId);
   auto picture = mode ? "Img_Open_Contents_" + EnumName(mode->Mode) : "";
@@ -49,9 +47,7 @@ Task<> PopupOpenNewGloomrift::ShowAsync(DataWorldInfo currentWorldInfo, DataWorl
   _uiTypeSetting->Active(hasMode || hasStory);
   co_await ShowRelicsAsync(nextWorldInfo.AddRelics());
   block.Release();
-  Show(true);
-  co_await WaitInputAsync();
-  co_await HideAsync();
+  co_await ShowAndWaitAsync();
 }
 
 bool PopupOpenNewGloomrift::ShowContent(size_t index, bool isOpen, Icon picture, std::string_view nameKey) {
@@ -59,20 +55,19 @@ bool PopupOpenNewGloomrift::ShowContent(size_t index, bool isOpen, Icon picture,
   auto& content = _openContents[index];
   content.Root->SetActive(isOpen);
   if (!isOpen) return false;
-  UIExtension::LoadIcon(content.Bg.Get(), std::move(picture));
-  content.Name->text = Localize::Get(nameKey);
+  Ui::Picture(content.Bg, std::move(picture));
+  Ui::Localized(content.Name, nameKey);
   return true;
 }
 
 Task<> PopupOpenNewGloomrift::ShowRelicsAsync(std::vector<std::string> relics) {
-  for (size_t i = 0; i < _relicIconViewItems.size(); ++i) {
-    auto slot = _relicIconViewItems[i];
-    slot->Host().SetActive(i < relics.size());
-    if (i >= relics.size()) continue;
-    auto relic = std::make_shared<DataHeroSkill>(relics[i]);
-    co_await slot->InitializeAsync(relic);
-    slot->OnClick().Subscribe([relic] { PopupRelicDetail::OpenAsync(relic).Forget(); }).AddTo(*this);
-  }
+  std::vector<Task<>> pictures;
+  Ui::FillSlots(_relicIconViewItems, relics, [&](RelicIconViewItem& slot, const std::string& key) {
+    auto relic = std::make_shared<DataHeroSkill>(key);
+    pictures.push_back(slot.InitializeAsync(relic));
+    OnTap(slot.OnClick(), this, [relic] { return PopupRelicDetail::OpenAsync(relic); });
+  });
+  return WhenAll(pictures);
 }
 
 }  // namespace Korvane

@@ -2,7 +2,7 @@
 
 #include "battle/views/relic_cards.h"
 #include "data/run/data_world_info.h"
-#include "framework/presentation/popup/popup_base.h"
+#include "ui/kit/popup_kit.h"
 
 namespace Korvane {
 

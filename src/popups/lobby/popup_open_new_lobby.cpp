@@ -1,9 +1,5 @@
 #include "popups/lobby/popup_open_new_lobby.h"
 
-#include "common/localization/localize.h"
-#include "engine/templates/template.h"
-#include "framework/presentation/input/input_block_controller.h"
-
 namespace Korvane {
 
 REGISTER_COMPONENT(PopupOpenNewLobbyItem);
@@ -49,9 +45,7 @@ void PopupOpenNewLobby::AddRow(const std::string& content) {
 Task<> PopupOpenNewLobby::ShowAsync(std::vector<std::string> openContents) {
   InputBlockController::ForceRelease();  // the lobby, which waits for this, is still being opened
   for (auto& content : openContents) AddRow(content);
-  Show(true);
-  co_await WaitInputAsync();
-  co_await HideAsync();
+  co_await ShowAndWaitAsync();
 }
 
 }  // namespace Korvane

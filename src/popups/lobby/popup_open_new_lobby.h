@@ -1,8 +1,6 @@
 #pragma once
 
-#include "common/navigation/game_popups.h"
-#include "engine/ui/image.h"
-#include "framework/presentation/popup/popup_base.h"
+#include "ui/kit/popup_kit.h"
 
 namespace Korvane {
 
@@ -12,14 +10,15 @@ class PopupOpenNewLobbyItem : public Component {
 };
 
 // What the player has just unlocked, with a row for each.
-class PopupOpenNewLobby final : public PopupBase, public IPopupOpenNewLobby {
+class PopupOpenNewLobby final : public PopupBase {
   COMPONENT(PopupOpenNewLobby, PopupBase)
   SETTINGS((Ptr<Object>, _parentGrid), (Ptr<PopupOpenNewLobbyItem>, Obj_Side),
            (std::vector<AssetLink<Sprite>>, Sprites_Side),  // of the side menu's buttons
            (Ptr<PopupOpenNewLobbyItem>, Obj_Nav),
            (std::vector<AssetLink<Sprite>>, Sprites_Nav))  // of the bottom's
  public:
-  Task<> ShowAsync(std::vector<std::string> openContents) override;
+  // By the keys of what has been unlocked.
+  Task<> ShowAsync(std::vector<std::string> openContents);
 
  private:
   void AddRow(const std::string& content);

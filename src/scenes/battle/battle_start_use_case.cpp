@@ -21,12 +21,6 @@
 namespace Korvane {
 namespace {
 
-[[maybe_unused]] const bool registered = [] {
-  StartBattleAsync = &BattleStartUseCase::BattleStartAsync;
-  EndBattleAsync = &BattleStartUseCase::BattleEndAsync;
-  return true;
-}();
-
 bool IsPassPaid() { return UserSeasonPassUseCase().GetInfo()->IsOpenPaidPass; }
 
 // A hero that the player doesn't hold.
@@ -35,19 +29,6 @@ std::shared_ptr<DataCharacterHero> MakeHero(int hero, int level, int weapon, int
   data->SetEquip(std::make_shared<DataEquipWeapon>(EquipWeaponMaster::Get(weapon), EquipMaster::Get(weapon),
                                                    weaponLevel, std::vector<EquipmentOption>()));
   return data;
-}
-
-// What a scene is told when a battle leads back to it.
-Task<> Tell(ISceneBase& scene, E_Scene kind, int64_t heroUid) {
-  if (auto* hero = dynamic_cast<OpenedWith<int64_t>*>(&scene); hero && kind == E_Scene::ScCharacter)
-    return hero->InitializeAsync(heroUid);
-  if (auto* floors = dynamic_cast<OpenedWith<int>*>(&scene); floors && kind == E_Scene::ScGloomriftMain)
-    return floors->InitializeAsync(0);
-  using Team = OpenedWith<E_Scene, Row<WorldMaster>, std::shared_ptr<UserCharacterModel>, E_EquipSlot>;
-  if (auto* team = dynamic_cast<Team*>(&scene))
-    return team->InitializeAsync(E_Scene::ScGloomriftReady, WorldMaster::Get(10011), nullptr,
-                                 E_EquipSlot(-1));
-  return Task<>::FromResult();
 }
 
 // The scenes that a battle can lead back to. The lobby stands for all others.
@@ -138,10 +119,7 @@ Task<> BattleStartUseCase::BattleEndAsync(E_Scene returnScene, int64_t heroUid) 
   if (auto* battle = BattleManager::Instance()) battle->ClearResources();
   auto scene = ReturnSceneOf(returnScene);
   if (cover) co_await cover->FadeIn();
-  co_await SceneManager::LoadSceneAsync(
-      {.presenter = EnumName(scene) + "Presenter",
-       .initializer = [=](ISceneBase& loaded) -> Task<> { return Tell(loaded, scene, heroUid); },
-       .isShowLoading = false});
+  co_await SceneMove::BackFromBattleAsync(scene, heroUid);
   if (cover) co_await cover->FadeOut();
   auto* presenter = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
   if (App::MainMenu && presenter) App::MainMenu->RestartMenu(true, presenter->EnableCommonMenu());

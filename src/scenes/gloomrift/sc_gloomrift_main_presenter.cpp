@@ -3,12 +3,11 @@
 #include "api/world/world_use_cases.h"
 #include "common/navigation/game_popups.h"
 #include "core/state/tutorials.h"
-#include "framework/presentation/input/input_block_controller.h"
 #include "userdata/device/user_game_save_data.h"
 
 namespace Korvane {
 
-REGISTER_COMPONENT(ScGloomriftMainPresenter);
+REGISTER_SCENE(ScGloomriftMainPresenter);
 
 Task<> ScGloomriftMainPresenter::InitializeAsync(int selectWorldId) {
   InitializeSceneMenu();
@@ -17,30 +16,17 @@ Task<> ScGloomriftMainPresenter::InitializeAsync(int selectWorldId) {
   _view->Initialize(WorldToShow());
 
   _view->OnFinishOpenStageEffect.Subscribe([this] { ShowPopupEvent().Forget(); }).AddTo(*this);
-  _view->OnClickGloomriftPass.Subscribe([] { App::Popup->ShowToastMessage("TOASTMSG_COMING_SOON"); })
-      .AddTo(*this);
-  _view->OnClickStage
-      .Subscribe([](int world) {
-        if (world != 0)
-          SceneMove::ToGloomriftReady(world);
-        else
-          App::Popup->ShowToastMessage("UI_STAGE_NO_ENTER");
-      })
-      .AddTo(*this);
-  _view->OnClickStarReward.Subscribe([this](auto& reward) { ClaimStarReward(reward).Forget(); }).AddTo(*this);
-  _view->OnDifficultyChanged.Subscribe([this](auto difficulty) { ChangeDifficulty(difficulty); })
-      .AddTo(*this);
-  OnBack().Subscribe([] { SceneMove::ToLobby(); }).AddTo(*this);
-  return Task<>::FromResult();
+  OnTap(_view->OnClickGloomriftPass, this, [] { Ui::Toast("TOASTMSG_COMING_SOON"); });
+  OnTap(_view->OnClickStage, this, &ScGloomriftMainPresenter::EnterStage);
+  OnTap(_view->OnClickStarReward, this, &ScGloomriftMainPresenter::ClaimStarReward);
+  OnTap(_view->OnDifficultyChanged, this, &ScGloomriftMainPresenter::ChangeDifficulty);
+  OnTap(OnBack(), this, [] { SceneMove::ToLobby(); });
+  co_return;
 }
 
-// It can come in at once, so this listens before.
-Task<> ScGloomriftMainPresenter::FinishOpenAsync() {
-  if (_commonRootView)
-    _commonRootView->OnFinishSceneInAnimation()
-        .Subscribe([this] { _view->CheckOpenWorldEffect().Forget(); })
-        .AddTo(*this);
-  return ScenePresenterBase::FinishOpenAsync();
+void ScGloomriftMainPresenter::EnterStage(int worldId) {
+  if (worldId == 0) return Ui::Toast("UI_STAGE_NO_ENTER");
+  SceneMove::ToGloomriftReady(worldId);
 }
 
 std::shared_ptr<UserWorldInfoModel> ScGloomriftMainPresenter::WorldToShow() const {
@@ -56,19 +42,16 @@ void ScGloomriftMainPresenter::ChangeDifficulty(E_WorldDifficulty difficulty) {
 }
 
 Task<> ScGloomriftMainPresenter::ClaimStarReward(ScGloomriftMainView::StarReward reward) {
-  auto block = InputBlockController::BlockWithUsing();
   auto rewards = co_await Api::World::ClaimGloomriftGainStarReward::UseCase::ConnectAsync(
-      reward.GroupId, static_cast<uint8_t>(reward.Step + 1), App::MainMenu->GetHeaderUserModel());
+      reward.GroupId, static_cast<uint8_t>(reward.Step + 1), GetHeaderUserModel());
   if (!rewards) co_return;
-  OpenPopupAsync<IPopupItemGet>(*rewards, std::vector<std::shared_ptr<UserEquipModel>>(), false,
-                                std::string())
-      .Forget();
   _view->UpdateStageInfo();
+  co_await Ui::ShowRewardsAsync(*rewards);
 }
 
 Task<> ScGloomriftMainPresenter::ShowPopupEvent() {
   if (Tutorials::IsTutorial(EnumName(_scene()))) co_return;
-  co_await ShowEventShopPopupAsync(ShopMenuType::PopUpStandard, App::MainMenu->GetHeaderUserModel());
+  co_await ShowEventShopPopupAsync(ShopMenuType::PopUpStandard, GetHeaderUserModel());
 }
 
 }  // namespace Korvane

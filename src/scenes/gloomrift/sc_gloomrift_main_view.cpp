@@ -1,17 +1,12 @@
 #include "scenes/gloomrift/sc_gloomrift_main_view.h"
 
-#include "common/sound/sound_extension.h"
-#include "core/app.h"
 #include "core/sound/sound_manager.h"
 #include "data/rewards/data_reward.h"
-#include "engine/core/loop.h"
-#include "framework/presentation/input/input_block_controller.h"
 #include "master/enemy_masters.h"
 #include "master/mode_masters.h"
 #include "popups/gloomrift/floor_name.h"
 #include "popups/gloomrift/popup_open_new_gloomrift.h"
 #include "userdata/device/user_game_save_data.h"
-#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
@@ -43,9 +38,9 @@ int DifficultyNumber() {
 }  // namespace
 
 void ScGloomriftMainView::Initialize(const WorldPtr& selected) {
-  _gloomriftPassButton->OnClickEvent().Subscribe([this] { OnClickGloomriftPass.Publish(); }).AddTo(*this);
-  _changeDificultyBtnLeft->OnClickEvent().Subscribe([this] { ChangeDifficulty(-1); }).AddTo(*this);
-  _changeDificultyBtnRight->OnClickEvent().Subscribe([this] { ChangeDifficulty(1); }).AddTo(*this);
+  OnTap(_gloomriftPassButton, this, [this] { OnClickGloomriftPass.Publish(); });
+  OnTap(_changeDificultyBtnLeft, this, [this] { ChangeDifficulty(-1); });
+  OnTap(_changeDificultyBtnRight, this, [this] { ChangeDifficulty(1); });
   _floorDesc->text = selected->Data.Desc();
   _mainCarousel->Initialize();
   _mainCarousel->Show(AllFloors(), *selected->Master());
@@ -75,17 +70,13 @@ void ScGloomriftMainView::Select(const WorldPtr& world) {
 // ── The worlds of the group ──
 
 void ScGloomriftMainView::UpdateStageInfo() {
-  _slotClicks.Clear();
   auto floors = UserWorldInfoUseCase().GetModels(E_WorldType::Gloomrift, _worldInfoModel->Master()->GroupId);
   // One without a boss ends the list.
   floors.erase(std::ranges::find_if(floors, [](auto& floor) { return floor->Master()->DisplayBoss.empty(); }),
                floors.end());
   int allStars = 0;
-  for (size_t i = 0; i < _stageInfos.size(); ++i) {
-    auto& slot = *_stageInfos[i];
-    slot.Host().SetActive(i < floors.size());
-    if (i >= floors.size()) continue;
-    auto& floor = *floors[i];
+  Ui::FillSlots(_stageInfos, floors, [&](UIButton& slot, const WorldPtr& model) {
+    auto& floor = *model;
     int stars = 0;  // one bit each
     for (bool star : floor.GainStars) {
       stars = stars * 2 + star;
@@ -97,10 +88,8 @@ void ScGloomriftMainView::UpdateStageInfo() {
     slot.SetName(std::to_string(floor.Master()->Index));
     slot.SetEtc(stars);
     if (auto* look = slot.Get<UITypeSetting>()) look->Active(DifficultyNumber() - 1);
-    slot.OnClickEvent()
-        .Subscribe([this, world = floor.IsPreviousClear ? floor.WorldId : 0] { OnClickStage.Publish(world); })
-        .AddTo(_slotClicks);
-  }
+    OnTap(slot, this, [this, world = floor.IsPreviousClear ? floor.WorldId : 0] { OnClickStage.Publish(world); });
+  });
   ShowStars(allStars);
 }
 
@@ -115,13 +104,9 @@ void ScGloomriftMainView::ShowStars(int stars) {
   _starSlider->SetSilently(goal > 0 ? static_cast<float>(stars) / static_cast<float>(goal) : 0);
 
   auto first = UserWorldInfoUseCase().GetModel(_worldInfoModel->WorldId);
-  for (size_t i = 0; i < _starRewards.size(); ++i) {
-    auto& slot = *_starRewards[i];
-    slot.Host().SetActive(i < steps.size());
-    if (i >= steps.size()) continue;
-    ShowStarReward(slot, master.GroupId, static_cast<int>(i), first, stars, steps[i].StackStarPoint,
-                   steps[i].RewardGroupKey);
-  }
+  Ui::FillSlots(_starRewards, steps, [&](UIButton& slot, const StarRewardStep& step, int index) {
+    ShowStarReward(slot, master.GroupId, index, first, stars, step.StackStarPoint, step.RewardGroupKey);
+  });
 }
 
 void ScGloomriftMainView::ShowStarReward(UIButton& slot, int groupId, int step, const WorldPtr& first,
@@ -134,12 +119,8 @@ void ScGloomriftMainView::ShowStarReward(UIButton& slot, int groupId, int step, 
   bool isReached = stars >= needed;
   slot.SetButtonType(static_cast<int>(isClaimed ? Done : isReached ? Available : Locked));
   slot.SetRedDot(!isClaimed && isReached);
-  if (isClaimed || !isReached) return;
-  slot.OnClickEvent()
-      .Subscribe([this, reward = StarReward{groupId, static_cast<uint8_t>(step)}] {
-        OnClickStarReward.Publish(reward);
-      })
-      .AddTo(_slotClicks);
+  if (isClaimed || !isReached) return IgnoreTaps(slot.Button());
+  OnTap(slot, this, [this, reward = StarReward{groupId, static_cast<uint8_t>(step)}] { OnClickStarReward.Publish(reward); });
 }
 
 // ── Difficulty ──
@@ -191,7 +172,7 @@ Task<> ScGloomriftMainView::ShowOpenedBy(int clearedWorldId) {
 }
 
 Task<> ScGloomriftMainView::ShowNewGroup(WorldPtr cleared, WorldPtr next) {
-  auto block = InputBlockController::BlockWithUsing();
+  auto block = HoldInput();
   co_await UIExtension::LoadIconAsync(_newNextIcon, Icon::Of(next->Data));
   _newNextName->text = FloorNameOf(*next->Master());
   _newNextObj->SetActive(true);
@@ -200,9 +181,7 @@ Task<> ScGloomriftMainView::ShowNewGroup(WorldPtr cleared, WorldPtr next) {
   block.Release();
   co_await ButtonClickEventHelper::OnClickWithSoundAsync(_newNextCloseButton, E_Se::Touch);
   _newNextObj->SetActive(false);
-  if (next->Data.AddRelics().empty()) co_return;
-  if (auto* popup = co_await App::Popup->CreateAsync<PopupOpenNewGloomrift>())
-    co_await popup->ShowAsync(cleared->Data, next->Data);
+  if (!next->Data.AddRelics().empty()) co_await OpenPopupAsync<PopupOpenNewGloomrift>(cleared->Data, next->Data);
 }
 
 }  // namespace Korvane

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "engine/ui/slider.h"
 #include "scenes/gloomrift/sc_gloomrift_main_carousel.h"
-#include "ui/buttons/ui_button.h"
+#include "scenes/scene_kit.h"
 
 namespace Korvane {
 
@@ -49,7 +48,6 @@ class ScGloomriftMainView final : public Component {
   Task<> ShowNewGroup(WorldPtr cleared, WorldPtr next);
 
   WorldPtr _worldInfoModel;  // of the selected group
-  Subscriptions _slotClicks;
 };
 
 }  // namespace Korvane

@@ -1,44 +1,25 @@
 #include "scenes/gloomrift/sc_gloomrift_ready_presenter.h"
 
-#include "core/app.h"
-#include "popups/gloomrift/popup_debuff_info.h"
-#include "scenes/battle/battle_departure.h"
-
 namespace Korvane {
 
-REGISTER_COMPONENT(ScGloomriftReadyPresenter);
-
-namespace {
-
-Task<> ShowPenalties(Row<WorldMaster> world) {
-  if (auto* popup = co_await App::Popup->CreateAsync<PopupDebuffInfo>()) co_await popup->ShowAsync(world);
-}
-
-}  // namespace
+REGISTER_SCENE(ScGloomriftReadyPresenter);
 
 Task<> ScGloomriftReadyPresenter::InitializeAsync(int selectWorldId) {
-  _user = InitializeSceneMenu().User;
+  InitializeSceneMenu();
   _team = UserTeamUseCase().GetModel(WorldType::Gloomrift);
   int group = WorldMaster::Get(selectWorldId)->GroupId;
   _view->Initialize(_team, UserWorldInfoUseCase().GetModels(E_WorldType::Gloomrift, group), selectWorldId);
-
-  _view->OnClickStart.Subscribe([this](auto& world) { StartAsync(world->Master()).Forget(); }).AddTo(*this);
-  _view->OnClickDebuff.Subscribe([](auto& world) { ShowPenalties(world->Master()).Forget(); }).AddTo(*this);
-  _view->OnClickTeamEdit
-      .Subscribe([](auto& world) {
-        SceneMove::ToBattleReady(E_Scene::ScGloomriftReady, world->Master(), nullptr, E_EquipSlot::Invalid,
-                                 false);
-      })
-      .AddTo(*this);
-  OnBack().Subscribe([] { SceneMove::ToGloomriftMain(0); }).AddTo(*this);
-  return Task<>::FromResult();
+  OnTap(_view->_startButton, this, &ScGloomriftReadyPresenter::StartAsync);
+  OnTap(OnBack(), this, [] { SceneMove::ToGloomriftMain(0); });
+  co_return;
 }
 
-Task<> ScGloomriftReadyPresenter::StartAsync(Row<WorldMaster> world) {
-  auto team = _team ? *_team : UserTeamModel();
-  auto choice = co_await BattleDeparture::AskAsync(world, team.Main(), team.Sub(), _user);
-  if (choice != BattleDeparture::Choice::Stay)
-    co_await BattleDeparture::GoAsync(world, choice, _goChallenge, {"ScGloomriftReadyPresenter"});
+Task<> ScGloomriftReadyPresenter::StartAsync() {
+  return BattleDeparture{.World = _view->World(),
+                         .Team = _team,
+                         .Animation = _goChallenge,
+                         .PassedOver = {E_Scene::ScGloomriftReady}}
+      .StartAsync();
 }
 
 }  // namespace Korvane

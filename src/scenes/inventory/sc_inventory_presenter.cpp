@@ -1,13 +1,12 @@
 #include "scenes/inventory/sc_inventory_presenter.h"
 
-#include "common/navigation/scene_move.h"
 #include "scenes/inventory/inventory_use_case.h"
 #include "userdata/heroes/user_character_use_case.h"
 
 namespace Korvane {
 
 REGISTER_COMPONENT(ScInventoryView);
-REGISTER_COMPONENT(ScInventoryPresenter);
+REGISTER_SCENE(ScInventoryPresenter);
 
 Task<> ScInventoryView::InitializeAsync() {
   _spineView->Initialize({EnumName(E_InterfaceDialogueGroup::InventoryRedez)});
@@ -23,12 +22,10 @@ Task<> ScInventoryPresenter::InitializeAsync() {
   if (!_headerMenuItems.empty()) InitializeSceneMenu();
   co_await _view->InitializeAsync();
   ReopenInventory(GetHeaderUserModel());
-  _view->_characterCombineButton->OnClickEvent()
-      .Subscribe([] { SceneMove::ToCharacterCombine(); })
-      .AddTo(*this);
-  _view->_fusionButton->OnClickEvent().Subscribe([] { SceneMove::ToFusion(nullptr); }).AddTo(*this);
-  _view->_conversionButton->OnClickEvent().Subscribe([] { SceneMove::ToConversion(nullptr); }).AddTo(*this);
-  OnBack().Subscribe([] { SceneManager::BackNoRepeatAsync().Forget(); }).AddTo(*this);
+  OnTap(_view->_characterCombineButton, this, [] { SceneMove::ToCharacterCombine(); });
+  OnTap(_view->_fusionButton, this, [] { SceneMove::ToFusion(nullptr); });
+  OnTap(_view->_conversionButton, this, [] { SceneMove::ToConversion(nullptr); });
+  ShowBackButton();
 }
 
 }  // namespace Korvane

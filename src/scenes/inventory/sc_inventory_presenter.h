@@ -1,7 +1,6 @@
 #pragma once
 
-#include "common/presenter/scene_presenter_base.h"
-#include "ui/buttons/ui_button.h"
+#include "scenes/scene_kit.h"
 #include "ui/figures/character_spine_view.h"
 
 namespace Korvane {
@@ -15,14 +14,11 @@ class ScInventoryView : public Component {
 };
 
 // The workroom, from which the player combines heroes, fuses equipment and changes its options.
-class ScInventoryPresenter : public ScenePresenterBase {
+class ScInventoryPresenter : public ScenePresenter<E_Scene::ScInventory> {
   COMPONENT(ScInventoryPresenter, ScenePresenterBase)
   SETTINGS((Ptr<ScInventoryView>, _view))
  public:
   Task<> InitializeAsync() override;
-
- protected:
-  E_Scene _scene() const override { return E_Scene::ScInventory; }
 };
 
 }  // namespace Korvane

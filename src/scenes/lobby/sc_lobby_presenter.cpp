@@ -6,24 +6,21 @@
 #include "api/mail/mail_use_cases.h"
 #include "api/mission/mission_use_cases.h"
 #include "api/user/user_endpoints.h"
-#include "common/localization/localize.h"
 #include "core/analytics/attribution.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "core/state/tutorials.h"
-#include "engine/core/loop.h"
-#include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "framework/presentation/popup/popup_system.h"
-#include "master/config_masters.h"
 #include "master/mission_masters.h"
+#include "popups/lobby/popup_attendance.h"
+#include "popups/lobby/popup_open_new_lobby.h"
 #include "scenes/inventory/inventory_use_case.h"
 #include "scenes/lobby/lobby_use_case.h"
 #include "userdata/shop/shop_model.h"
-#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
-REGISTER_COMPONENT(ScLobbyPresenter);
+REGISTER_SCENE(ScLobbyPresenter);
 
 namespace {
 
@@ -88,41 +85,32 @@ Task<> ScLobbyPresenter::InitializeAsync() {
 
   auto& menu = _view->SideMenuView();
   auto moveOn = [this](const Ptr<UIButton>& button, void (*move)(), const char* name) {
-    auto go = [move, name] {
+    OnTap(button, this, [move, name] {
       move();
       if (name) ReportMenuClick(name);
-    };
-    button->OnClickEvent().Subscribe(go).AddTo(*this);
+    });
   };
   moveOn(_view->_worldButton, [] { SceneMove::ToGloomriftMain(0); }, nullptr);
   moveOn(menu._seasonPassButton, &SceneMove::ToSeasonPass, "zuvivavo");
   moveOn(menu._eventButton, [] { SceneMove::ToEvent(); }, "event");
   moveOn(menu._shopButton, &SceneMove::ToShop, nullptr);
-  menu._attendanceButton->OnClickEvent().Subscribe([this] { CheckAttendance(true).Forget(); }).AddTo(*this);
-  menu._popupShopButton->OnClickEvent()
-      .Subscribe([this] { ShowPopupShop(ShopMenuType::PopUpStandard).Forget(); })
-      .AddTo(*this);
-  menu._popupEventShopButton->OnClickEvent()
-      .Subscribe([this] { ShowPopupShop(ShopMenuType::PopUpEvent).Forget(); })
-      .AddTo(*this);
-  OnClick(menu._starterPackageButton, &ScLobbyPresenter::OpenStarterPackage);
-  OnClick(_view->_staterGuide, &ScLobbyPresenter::OpenStarterGuide);
-  OnClick(menu._adventureButton, &ScLobbyPresenter::OpenAdventure);
-  OnClick(menu._storyButton, &ScLobbyPresenter::OpenStory);
-  OnClick(menu._mailButton, &ScLobbyPresenter::OpenMail);
-  OnClick(menu._missionButton, &ScLobbyPresenter::OpenMissions);
-  OnClick(menu._inventoryButton, &ScLobbyPresenter::OpenInventory);
-  OnClick(menu._event100DayButton, &ScLobbyPresenter::Open100DayPackage);
+  OnTap(menu._attendanceButton, this, [this] { return CheckAttendance(true); });
+  OnTap(menu._popupShopButton, this, [this] { return ShowPopupShop(ShopMenuType::PopUpStandard); });
+  OnTap(menu._popupEventShopButton, this, [this] { return ShowPopupShop(ShopMenuType::PopUpEvent); });
+  OnTap(menu._starterPackageButton, this, &ScLobbyPresenter::OpenStarterPackage);
+  OnTap(_view->_staterGuide, this, &ScLobbyPresenter::OpenStarterGuide);
+  OnTap(menu._adventureButton, this, &ScLobbyPresenter::OpenAdventure);
+  OnTap(menu._storyButton, this, &ScLobbyPresenter::OpenStory);
+  OnTap(menu._mailButton, this, &ScLobbyPresenter::OpenMail);
+  OnTap(menu._missionButton, this, &ScLobbyPresenter::OpenMissions);
+  OnTap(menu._inventoryButton, this, &ScLobbyPresenter::OpenInventory);
+  OnTap(menu._event100DayButton, this, &ScLobbyPresenter::Open100DayPackage);
   CheckGuideMission();
 }
 
 Task<> ScLobbyPresenter::InitializeAsync(SceneMove::Rewards rewards) {
   _rewards = std::move(rewards);
   return Task<>::FromResult();
-}
-
-void ScLobbyPresenter::OnClick(const Ptr<UIButton>& button, Task<> (ScLobbyPresenter::*reaction)()) {
-  button->OnClickEvent().Subscribe([this, reaction] { (this->*reaction)().Forget(); }).AddTo(*this);
 }
 
 void ScLobbyPresenter::ChangeShowwindowCharacter(int what) {
@@ -137,14 +125,9 @@ Task<> ScLobbyPresenter::FinishOpenAsync() {
   auto opened = CheckOpenNewLobby();
   if (!opened.empty()) {
     co_await _view->SideMenuView().ButtonActiveAnim(!isTutorial);
-    if (isTutorial) co_await OpenPopupAsync<IPopupOpenNewLobby>(opened);
+    if (isTutorial) co_await OpenPopupAsync<PopupOpenNewLobby>(opened);
   }
   ProcessStartSequenceAsync(isTutorial).Forget();
-}
-
-Task<> ScLobbyPresenter::StartSceneOutLoadAsync() {
-  _isLeaving = true;
-  return ScenePresenterBase::StartSceneOutLoadAsync();
 }
 
 Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
@@ -165,7 +148,7 @@ std::vector<std::string> ScLobbyPresenter::CheckOpenNewLobby() {
 }
 
 Task<> ScLobbyPresenter::CloseSceneBackKey() {
-  if (co_await App::Popup->ShowYesNoAsync(Localize::Get("POPUP_EXIT_GAME"))) Device::Quits().Publish();
+  if (co_await Ui::AskAsync("POPUP_EXIT_GAME")) Device::Quits().Publish();
 }
 
 // ── What is shown on arrival ──
@@ -174,9 +157,9 @@ Task<> ScLobbyPresenter::CheckEntrancePopupAsync() {
   bool isTutorial = IsTutorial();
   co_await CheckAttendance(false);
   co_await CheckEventAttendance();
-  if (isTutorial || _isLeaving) co_return;
+  if (isTutorial || IsLeaving()) co_return;
   co_await CheckStoryRewardAsync();
-  if (!_isLeaving) co_await CheckPopupEventAsync();
+  if (!IsLeaving()) co_await CheckPopupEventAsync();
   CheckGuideMission();
 }
 
@@ -184,11 +167,11 @@ Task<> ScLobbyPresenter::CheckAttendance(bool isOnlyShow) {
   auto* found = FindAttendance(dailyAttendance);
   if (!found) co_return;
   auto book = *found;
-  if (isOnlyShow) co_return co_await OpenPopupAsync<IPopupAttendance14day>(book, true);
+  if (isOnlyShow) co_return co_await OpenPopupAsync<PopupAttendance14day>(book, true);
   auto rewards = GameDataManager::Instance().AttendanceReward;
   for (auto& reward : rewards) {
     if (AttendanceOf(reward) != dailyAttendance) continue;
-    co_await OpenPopupAsync<IPopupAttendance14day>(book, false);
+    co_await OpenPopupAsync<PopupAttendance14day>(book, false);
     co_return co_await TakeReward(reward);
   }
 }
@@ -203,17 +186,15 @@ Task<> ScLobbyPresenter::CheckEventAttendance() {
     if (!found) co_return;
     auto book = *found;
     bool isLong = book.RewardInfo.size() >= longBook;
-    if (!_isLeaving && isLong) co_await OpenPopupAsync<IPopupAttendance14day>(book, false);
-    if (!_isLeaving && !isLong) co_await OpenPopupAsync<IPopupAttendance7day>(book, false);
+    if (!IsLeaving() && isLong) co_await OpenPopupAsync<PopupAttendance14day>(book, false);
+    if (!IsLeaving() && !isLong) co_await OpenPopupAsync<PopupAttendance7day>(book, false);
     co_await TakeReward(reward);
   }
 }
 
 Task<> ScLobbyPresenter::TakeReward(RewardPacket reward) {
   auto gained = Api::Common::UseCase::ProcessIncomingItems({reward});
-  if (!_isLeaving)
-    co_await OpenPopupAsync<IPopupItemGet>(gained, std::vector<std::shared_ptr<UserEquipModel>>(), false,
-                                           std::string());
+  if (!IsLeaving()) co_await Ui::ShowRewardsAsync(gained);
 }
 
 Task<> ScLobbyPresenter::CheckStoryRewardAsync() {
@@ -236,10 +217,8 @@ Task<> ScLobbyPresenter::CheckNotice() {
   std::ranges::sort(response->BannerList, {}, &BannerPacket::Idx);
   std::ranges::sort(response->NoticeList, {}, &NoticePacket::Idx);
   _view->InitializeEvent(response->BannerList).Forget();
-  for (auto& notice : response->NoticeList) {
-    auto* popup = co_await App::Popup->CreateAsync<PopupSystemNotice>();
-    if (popup) co_await popup->ShowAsync(response->Interval, notice.Contents);
-  }
+  for (auto& notice : response->NoticeList)
+    co_await OpenPopupAsync<PopupSystemNotice>(response->Interval, notice.Contents);
 }
 
 // ── Buttons ──

@@ -1,16 +1,14 @@
 #pragma once
 
 #include "common/navigation/game_popups.h"
-#include "common/navigation/scene_move.h"
-#include "common/presenter/scene_presenter_base.h"
+#include "scenes/scene_kit.h"
 #include "scenes/lobby/sc_lobby_view.h"
 
 namespace Korvane {
 
 // The home screen. Each arrival brings the account up to date, shows what is new and leads to everything
 // else.
-class ScLobbyPresenter : public ScenePresenterBase,
-                         public OpenedWith<SceneMove::Rewards>,
+class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>,
                          public IGuideMissionView {
   COMPONENT(ScLobbyPresenter, ScenePresenterBase)
   SETTINGS((Ptr<ScLobbyView>, _view))
@@ -19,7 +17,6 @@ class ScLobbyPresenter : public ScenePresenterBase,
   // From a story, whose rewards are shown on arrival.
   Task<> InitializeAsync(SceneMove::Rewards rewards) override;
   Task<> FinishOpenAsync() override;
-  Task<> StartSceneOutLoadAsync() override;
   Task<> CloseSceneBackKey() override;
 
   // Shows the next mission of the starter guide on its button.
@@ -27,11 +24,7 @@ class ScLobbyPresenter : public ScenePresenterBase,
   // What the player has reached just now.
   static std::vector<std::string> CheckOpenNewLobby();
 
- protected:
-  E_Scene _scene() const override { return E_Scene::ScLobby; }
-
  private:
-  void OnClick(const Ptr<UIButton>& button, Task<> (ScLobbyPresenter::*reaction)());
   void ChangeShowwindowCharacter(int what);
   Task<> ProcessStartSequenceAsync(bool isTutorial);
 
@@ -60,8 +53,6 @@ class ScLobbyPresenter : public ScenePresenterBase,
 
   Task<> TakeReward(RewardPacket reward);
 
-  // Nothing more is shown once the player is on his way to another scene, which closes all popups.
-  bool _isLeaving = false;
   std::optional<SceneMove::Rewards> _rewards;
   SceneHeaderViewModel _headerModel;
   std::shared_ptr<UserDataModel> _userDataModel;  // the header's

@@ -2,6 +2,7 @@
 
 #include "api/user/user_endpoints.h"
 #include "common/navigation/game_popups.h"
+#include "common/presenter/taps.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "master/reward_masters.h"
 #include "userdata/state/game_data_manager.h"
@@ -33,11 +34,7 @@ Task<> UserInfoView::InitializeAsync(UserPtr userDataModel,
   _profileButton->SetDesc(userDataModel->UserName());
   UpdateRedDot();
   LoadImageAsync(userDataModel->ProfileRevenantIndex, userDataModel->ProfileFrameIndex).Forget();
-  _profileButton->OnClickEvent()
-      .Subscribe([this, userDataModel, changeShowwindowCharacter] {
-        ShowProfile(userDataModel, changeShowwindowCharacter).Forget();
-      })
-      .AddTo(*this);
+  OnTap(_profileButton, this, [=, this] { return ShowProfile(userDataModel, changeShowwindowCharacter); });
   return Task<>::FromResult();
 }
 

@@ -16,7 +16,10 @@
 #include "framework/data/network/base_request.h"
 #include "framework/data/save/save_data.h"
 #include "framework/data/serializer/serializer.h"
+#include "framework/hook.h"
 #include "master/master_updater.h"
+#include "scenes/hooks.h"
+#include "scenes/plain/unbuilt_scenes.h"
 #include "userdata/option/option_save_data.h"
 
 namespace Korvane {
@@ -95,6 +98,9 @@ Task<> ChooseServerAsync() {
 
 // What can be shown without a server comes first, so that a failure can be told.
 Task<> App::InitializeAsync() {
+  ConnectSceneHooks();
+  HookBase::RequireAll();
+  StandInForUnbuiltScenes();
   auto config = Config::Instance();
   if (!config) throw std::runtime_error("the game's settings are missing");
   PrepareSaves(*config);

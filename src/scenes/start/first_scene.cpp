@@ -2,6 +2,7 @@
 
 #include "api/user/login_use_case.h"
 #include "common/navigation/scene_move.h"
+#include "common/presenter/scopes.h"
 #include "core/app.h"
 #include "core/main_menu/main_menu_manager.h"
 #include "engine/core/log.h"
@@ -10,18 +11,16 @@
 #include "engine/io/files.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/assets/master_loader.h"
-#include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 namespace {
 
-// Runs on the new lobby while it loads, behind the loading screen.
-Task<> ShowLobbyAsync(ISceneBase&) {
-  if (!App::LoadingScreenFader) co_return;
+// Runs on the new lobby while it loads.
+Task<> UncoverLobbyAsync(std::shared_ptr<Cover> cover) {
   co_await Until(SceneManager::AreAtlasesLoaded);
-  co_await App::LoadingScreenFader->FadeOut();
+  co_await cover->LiftAsync();
   App::MainMenu->RestartMenu(true, true);
 }
 
@@ -56,7 +55,7 @@ Task<> FirstScene::MoveAsync(std::string nickName, std::string prologueFileName)
     co_return;
   }
   if (!co_await LoginUseCase::LoginAsync()) co_return;
-  if (!GameDataManager::Instance().TutorialIds.empty() || !StartTutorialBattle) {
+  if (!GameDataManager::Instance().TutorialIds.empty() || !StartTutorialBattle.IsSet()) {
     MoveToLobbyAsync().Forget();  // the caller blocks the input, which the lobby may need
     co_return;
   }
@@ -66,17 +65,15 @@ Task<> FirstScene::MoveAsync(std::string nickName, std::string prologueFileName)
 }
 
 Task<> FirstScene::MoveToLobbyAsync() {
-  {
-    auto block = InputBlockController::BlockWithUsing();
-    co_await App::LoadMainMenuAsync();
-    co_await App::SetAtlasLoader();
-    co_await App::LoadingScreenFader->InitializeAsync();
-  }
+  auto block = HoldInput();
+  co_await App::LoadMainMenuAsync();
+  co_await App::SetAtlasLoader();
+  auto cover = std::make_shared<Cover>(co_await Cover::LoadingAsync());
+  block.Release();
   App::Popup->ShowLoading(false);
-  auto faded = App::LoadingScreenFader->FadeIn();
-  auto moved = SceneManager::LoadSceneAsync(
-      {.presenter = "ScLobbyPresenter", .initializer = &ShowLobbyAsync, .isShowLoading = false});
-  co_await WhenAll(faded, moved);
+  co_await SceneManager::LoadSceneAsync({.presenter = PresenterOf(E_Scene::ScLobby),
+                                         .initializer = [cover](ISceneBase&) { return UncoverLobbyAsync(cover); },
+                                         .isShowLoading = false});
 }
 
 }  // namespace Korvane

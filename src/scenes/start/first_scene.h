@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/core/task.h"
-#include "framework/framework.h"
+#include "framework/hook.h"
 
 namespace Korvane {
 
@@ -21,7 +21,7 @@ struct FirstScene {
   static Task<> UpdateAssetbundleMaster(bool onlyMissing = false);
 
   // Starts the tutorial battle. Set by the battles; without them the lobby opens.
-  static inline std::function<Task<>()> StartTutorialBattle;
+  static inline Hook<Task<>()> StartTutorialBattle{"StartTutorialBattle", [] { return Task<>::FromResult(); }};
 };
 
 }  // namespace Korvane

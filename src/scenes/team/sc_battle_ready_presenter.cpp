@@ -3,19 +3,17 @@
 #include "api/durirude/durirude_use_cases.h"
 #include "api/team/team_endpoints.h"
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
-#include "core/app.h"
 #include "core/sound/character_voice_manager.h"
-#include "framework/presentation/input/input_block_controller.h"
-#include "scenes/battle/battle_departure.h"
+#include "scenes/ready/battle_departure.h"
 
 namespace Korvane {
 
-REGISTER_COMPONENT(ScBattleReadyPresenter);
+REGISTER_SCENE(ScBattleReadyPresenter);
 
 Task<> ScBattleReadyPresenter::InitializeAsync(E_Scene sceneType, Row<WorldMaster> world, HeroPtr,
                                                E_EquipSlot) {
-  auto block = InputBlockController::BlockWithUsing();
-  _user = InitializeSceneMenu().User;
+  auto block = HoldInput();
+  InitializeSceneMenu();
   _sceneType = sceneType;
   _sceneMaster = world;
   _model.emplace(*world);
@@ -25,30 +23,32 @@ Task<> ScBattleReadyPresenter::InitializeAsync(E_Scene sceneType, Row<WorldMaste
 
 void ScBattleReadyPresenter::ListenToView() {
   auto& view = *_view_;
-  auto on = [this](const Stream<Unit>& clicks, auto action) { clicks.Subscribe(action).AddTo(*this); };
-  on(OnBack(), [this] { BackAsync().Forget(); });
-  on(view._btn_TeamEdit->OnClickEvent(), [this] { _view_->PressTeamEdit(); });
-  on(view._btn_TeamAuto->OnClickEvent(), [this] { AutoTeam(); });
-  on(view._btn_Start->OnClickEvent(), [this] { StartAsync().Forget(); });
-  on(view._btn_PresetSave->OnClickEvent(), [this] { SavePresetAsync().Forget(); });
-  on(view._btn_Detail->OnClickEvent(), [this] {
+  OnTap(OnBack(), this, &ScBattleReadyPresenter::BackAsync);
+  OnTap(view._btn_TeamEdit, this, &ScBattleReadyPresenter::EditAsync);
+  OnTap(view._btn_TeamAuto, this, &ScBattleReadyPresenter::AutoTeam);
+  OnTap(view._btn_Start, this, &ScBattleReadyPresenter::StartAsync);
+  OnTap(view._btn_PresetSave, this, &ScBattleReadyPresenter::SavePresetAsync);
+  OnTap(view._btn_Detail, this, [this] {
     if (_currentSelect) SceneMove::ToCharacter(_currentSelect->Uid, false);
   });
-  on(view._btn_Swap->OnClickEvent(), [this] {
+  OnTap(view._btn_Swap, this, [this] {
     _model->SwapCharacter();
-    StoreTeamAsync().Forget();
+    return StoreTeamAsync();
   });
   for (bool isMain : {true, false}) {
-    auto& card = isMain ? view._mainCardView : view._subCardView;
-    card->OnClickCharacter()
-        .Subscribe([this, isMain] {
-          if (_currentSelect) _view_->CharacterSelect(isMain, _currentSelect);
-        })
-        .AddTo(*this);
+    OnTap(isMain ? view._mainCardView : view._subCardView, this, [this, isMain] {
+      if (_currentSelect) _view_->CharacterSelect(isMain, _currentSelect);
+    });
   }
-  view._characterListView->OnClickCharacter()
-      .Subscribe([this](auto& hero) { SelectHero(hero); })
-      .AddTo(*this);
+  OnTap(view._characterListView->OnClickCharacter(), this, &ScBattleReadyPresenter::SelectHero);
+}
+
+// The panel's animator counts two triggers in one frame as one, so nothing may close it before it has heard.
+Task<> ScBattleReadyPresenter::EditAsync() {
+  auto block = HoldInput();
+  _view_->PressTeamEdit();
+  co_await NextFrame();
+  co_await EndOfFrame();
 }
 
 void ScBattleReadyPresenter::SelectHero(HeroPtr hero) {
@@ -81,10 +81,10 @@ Task<> ScBattleReadyPresenter::SavePresetAsync() {
   };
   bool isNewMain = isNew(main, _model->Main()), isNewSub = isNew(sub, _model->Sub());
   if (main && sub && !isNewMain && !isNewSub) {
-    App::Popup->ShowToastMessage("TOASTMSG_PARTY_ALREADY_ORGANIZED");
+    Ui::Toast("TOASTMSG_PARTY_ALREADY_ORGANIZED");
     co_return;
   }
-  auto block = InputBlockController::BlockWithUsing();
+  auto block = HoldInput();
   if (isNewMain) _model->ChangeCharacter(main, true);
   if (isNewSub) _model->ChangeCharacter(sub, false);
   co_await StoreTeamAsync();
@@ -106,13 +106,13 @@ Task<> ScBattleReadyPresenter::ClosePanelAsync() {
 
 Task<> ScBattleReadyPresenter::BackAsync() {
   if (_view_->IsTeamEdit()) {
-    auto block = InputBlockController::BlockWithUsing();
+    auto block = HoldInput();
     co_await ClosePanelAsync();
     _view_->ResetTeamSet(_model->CurrentTeam());
     co_return;
   }
   if (_sceneType == E_Scene::ScTowerSelect) Api::Durirude::Info::UseCase::ConnectAsync().Forget();
-  if (!co_await SendTeamAsync()) co_return;
+  co_await SendTeamOnLeavingAsync();
   // From a battle's result the player comes here and goes back to it.
   auto* result = dynamic_cast<PopupBattleResultWorldClearMission*>(SceneManager::PopupResult());
   if (SceneManager::IsBattleResult() && result)
@@ -122,24 +122,33 @@ Task<> ScBattleReadyPresenter::BackAsync() {
 }
 
 Task<> ScBattleReadyPresenter::StartAsync() {
-  auto choice = co_await BattleDeparture::AskAsync(_sceneMaster, _model->Main(), _model->Sub(), _user);
-  if (choice == BattleDeparture::Choice::Stay) co_return;
-  if (!co_await SendTeamAsync()) co_return;
-  co_await BattleDeparture::GoAsync(_sceneMaster, choice, _goChallenge,
-                                    {"ScGloomriftReadyPresenter", "ScBattleReadyPresenter"});
+  return BattleDeparture{.World = _sceneMaster,
+                         .Team = std::make_shared<UserTeamModel>(_model->CurrentTeam()),
+                         .Animation = _goChallenge,
+                         .PassedOver = {E_Scene::ScBattleReady, E_Scene::ScGloomriftReady},
+                         .BeforeLeaving = [this] { return SendTeamAsync(); }}
+      .StartAsync();
 }
 
 Task<> ScBattleReadyPresenter::StartSceneOutLoadAsync() {
   co_await ScenePresenterBase::StartSceneOutLoadAsync();
-  co_await SendTeamAsync();
+  co_await SendTeamOnLeavingAsync();
 }
 
-Task<bool> ScBattleReadyPresenter::SendTeamAsync() {
-  if (!_isChangeTeam || !_model->IsComplete()) co_return true;
+Task<> ScBattleReadyPresenter::SendTeamAsync() {
+  if (!_isChangeTeam || !_model->IsComplete()) co_return;
   auto& team = _model->CurrentTeam();
-  Api::Team::Edit::Request request{.TeamIdx = team.Id, .Members = team.MemberUids()};
-  _isChangeTeam = !co_await request.ConnectAsync();
-  co_return !_isChangeTeam;
+  co_await Api::Team::Edit::Request{.TeamIdx = team.Id, .Members = team.MemberUids()}.ConnectAsync();
+  _isChangeTeam = false;
+}
+
+Task<> ScBattleReadyPresenter::SendTeamOnLeavingAsync() {
+  try {
+    co_await SendTeamAsync();
+  } catch (const std::exception&) {
+    _isChangeTeam = false;
+    ReportError(std::current_exception(), "saving the team");
+  }
 }
 
 }  // namespace Korvane

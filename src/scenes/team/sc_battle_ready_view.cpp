@@ -1,11 +1,7 @@
 #include "scenes/team/sc_battle_ready_view.h"
 
-#include "core/app.h"
-#include "core/main_menu/main_menu_manager.h"
-#include "engine/core/text.h"
 #include "master/hero_masters.h"
 #include "popups/gloomrift/floor_name.h"
-#include "userdata/account/user_recovery_model.h"
 
 namespace Korvane {
 
@@ -21,22 +17,11 @@ Task<> ScBattleReadyView_New::InitializeAsync(UserTeamModel team, E_Scene sceneT
                                               std::vector<HeroPtr> heroes) {
   _title->text = sceneType == E_Scene::ScGloomriftReady ? FloorNameOf(*world) : Localize::Get(world->NameKey);
   _teamBattlePower->text = std::to_string(team.GetTotalBattlePower());
-  ShowPrice(world->NeedTicketCount);
+  Ui::Price(_btn_Start, E_ItemType::Elixir, world->NeedTicketCount);
   _characterListView->Initialize(std::move(heroes), UidOf(team.Main()), UidOf(team.Sub()));
   ResetTeamSet(team);
   co_await ShowFigureAsync(_mainCharacterView, team.Main(), false);
   co_await ShowFigureAsync(_subCharacterView, team.Sub(), true);
-}
-
-void ScBattleReadyView_New::ShowPrice(int price) {
-  _btn_Start->Initialize(E_ItemType::Elixir, price);
-  auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
-  if (!stamina) return;
-  auto showLack = [this, price, stamina = stamina.get()] {
-    _btn_Start->SetLack(stamina->GetPointByTimeElapsed() < price);
-  };
-  showLack();
-  _staminaUpdates = stamina->OnUpdateRecovery.Subscribe(showLack).AddTo(*this);
 }
 
 Task<> ScBattleReadyView_New::ShowFigureAsync(Ptr<UICharacterSpineDialogueView> figure, HeroPtr hero,

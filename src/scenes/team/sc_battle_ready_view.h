@@ -4,6 +4,7 @@
 #include "engine/anim/animator.h"
 #include "master/world_masters.h"
 #include "scenes/team/battle_ready_character_list_view.h"
+#include "scenes/scene_kit.h"
 #include "ui/figures/character_spine_view.h"
 #include "userdata/heroes/user_team_model.h"
 
@@ -39,13 +40,11 @@ class ScBattleReadyView_New final : public Component {
   void ResetTeamSet(const UserTeamModel& team);
 
  private:
-  void ShowPrice(int price);
   Task<> ShowFigureAsync(Ptr<UICharacterSpineDialogueView> figure, HeroPtr hero, bool isStartIdle);
   // Null empties the place.
   void Choose(bool isMain, HeroPtr hero);
 
   HeroPtr _mainCharacter, _subCharacter;
-  ScopedSubscription _staminaUpdates;
   bool _isTeamEdit = false;
 };
 

@@ -33,8 +33,7 @@ void CharacterCardView::OnCreated() {
 Task<> CharacterCardView::ShowInfoAsync() {
   auto model = CharacterModel;
   if (!model) co_return;
-  auto popup = co_await CreatePopupAsync<IPopupRevenantInfo>();
-  co_await popup->ShowAsync(model);
+  co_await OpenPopupAsync<IPopupRevenantInfo>(model);
 }
 
 void CharacterCardView::Initialize(Reward rewardBase) {

@@ -2,22 +2,12 @@
 
 #include "common/navigation/open_popup.h"
 #include "engine/templates/template.h"
-#include "ui/utility/show_part.h"
+#include "ui/kit/parts.h"
 #include "userdata/heroes/hero_rewards.h"
 
 namespace Korvane {
 
 REGISTER_COMPONENT(RewardItemsView);
-
-namespace {
-
-template <class Popup, class Shown>
-Task<> TellAbout(Shown shown) {
-  auto popup = co_await CreatePopupAsync<Popup>();
-  co_await popup->ShowAsync(shown);
-}
-
-}  // namespace
 
 void RewardItemsView::Clear() {
   for (auto& child : _rewardRoot->Children()) {
@@ -34,9 +24,9 @@ void RewardItemsView::Initialize(const std::vector<Reward>& rewardItems, const R
   _itemIconView->Host().SetActive(false);
   _equipIconView->Host().SetActive(false);
   bool hasRewards = !isPractice && !rewardItems.empty();
-  Show(_rewardRoot, hasRewards);
-  Show(_emptyText, !isPractice && !hasRewards);
-  Show(_resultFreePlay, isPractice);
+  Ui::Show(_rewardRoot, hasRewards);
+  Ui::Show(_emptyText, !isPractice && !hasRewards);
+  Ui::Show(_resultFreePlay, isPractice);
   if (!hasRewards) return;
   if (auto first = RewardExtension::GetDataItem(firstClearReward)) {
     auto& icon = Instantiate(*_itemIconView, _rewardRoot.Get());
@@ -49,7 +39,7 @@ void RewardItemsView::Initialize(const std::vector<Reward>& rewardItems, const R
 }
 
 Task<IconViewBase*> RewardItemsView::InitializeAsync(Reward reward, bool allowClick) {
-  Show(_rewardRoot, true);
+  Ui::Show(_rewardRoot, true);
   if (reward->Type == RewardType::Revenant) return AddHeroAsync(std::move(reward), allowClick);
   if (reward->Type == RewardType::Equipment) return AddEquipAsync(std::move(reward), allowClick);
   return AddItemAsync(std::move(reward), allowClick);
@@ -63,7 +53,7 @@ Task<IconViewBase*> RewardItemsView::AddHeroAsync(Reward reward, bool allowClick
   if (allowClick)
     card.OnClickCharacter()
         .Subscribe([](Ptr<CharacterCardView> clicked) {
-          TellAbout<IPopupRevenantInfo>(clicked->CharacterModel).Forget();
+          OpenPopupAsync<IPopupRevenantInfo>(clicked->CharacterModel).Forget();
         })
         .AddTo(card);
   co_return &card;
@@ -74,7 +64,7 @@ Task<IconViewBase*> RewardItemsView::AddEquipAsync(Reward reward, bool allowClic
   auto piece = RewardExtension::GetDataEquip(reward);
   if (allowClick)
     icon->OnClickEquip()
-        .Subscribe([](std::shared_ptr<DataEquip> clicked) { TellAbout<IPopupEquipDetail>(clicked).Forget(); })
+        .Subscribe([](std::shared_ptr<DataEquip> clicked) { OpenPopupAsync<IPopupEquipDetail>(clicked).Forget(); })
         .AddTo(*icon);
   co_await icon->InitializeAsync(piece);
   icon->HideLevelText();
@@ -99,7 +89,7 @@ Task<IconViewBase*> RewardItemsView::AddItemAsync(Reward reward, bool allowClick
 
 template <class Shown>
 void RewardItemsView::TellOnClick(ItemIconView& icon, const Shown& shown) {
-  icon.OnClick().Subscribe([shown] { TellAbout<IPopupItemInfo>(shown).Forget(); }).AddTo(icon);
+  icon.OnClick().Subscribe([shown] { OpenPopupAsync<IPopupItemInfo>(shown).Forget(); }).AddTo(icon);
 }
 
 void RewardItemsView::SetGainReward(bool isGain) {

@@ -5,6 +5,7 @@
 #include "common/localization/localize.h"
 #include "common/navigation/open_popup.h"
 #include "common/navigation/scene_move.h"
+#include "common/presenter/taps.h"
 #include "master/shop_masters.h"
 #include "userdata/items/user_item_model.h"
 #include "userdata/state/game_data_manager.h"
@@ -48,10 +49,11 @@ void SceneHeaderViewItem::Initialize(UserPtr userDataModel, RecoveryPtr recovery
     ShowTicketCount();
   else
     FollowCurrency();
-  _button->OnClickEvent().Subscribe([this] { GetMoreAsync().Forget(); }).AddTo(_disposable);
+  OnTap(_button, this, &SceneHeaderViewItem::GetMoreAsync);
 }
 
 void SceneHeaderViewItem::Stop() {
+  IgnoreTaps(ButtonOf(_button));
   _disposable.Clear();
   _timerPoints.Clear();
   if (_recoveryView) _recoveryView->Hide();
@@ -130,17 +132,13 @@ Task<> SceneHeaderViewItem::GetMoreAsync() {
 }
 
 Task<> SceneHeaderViewItem::RecoverAsync() {
-  auto user = _user;
-  auto recovery = _recovery;
-  auto popup = co_await CreatePopupAsync<IPopupStaminaLack>();
-  co_await popup->ShowAsync(recovery, user);
+  co_await OpenPopupAsync<IPopupStaminaLack>(_recovery, _user);
 }
 
 Task<> SceneHeaderViewItem::ExchangeAsync() {
   auto user = _user;
   auto onyx = ItemOf(E_ItemType::Onyx, user->PayGem);
-  auto popup = co_await CreatePopupAsync<IPopupShopTrade>();
-  auto answer = co_await popup->ShowAsync(onyx, ItemOf(E_ItemType::Moonstone, user->FreeGem), 1);
+  auto answer = co_await OpenPopupAsync<IPopupShopTrade>(onyx, ItemOf(E_ItemType::Moonstone, user->FreeGem), 1);
   if (!answer.IsConfirmed) co_return;
   if (user->PayGem > 0)
     co_await Api::Gacha::ExchangeOnyx::UseCase::ConnectAsync(answer.Count, user);
@@ -154,9 +152,8 @@ Task<> SceneHeaderViewItem::BuyTicketsAsync() {
   auto product = TicketProduct(_itemType);
   auto moonstones = ItemOf(E_ItemType::Moonstone, user->FreeGem);
   auto held = UserItemUseCase().GetModel(type);
-  auto popup = co_await CreatePopupAsync<IPopupShopTrade>();
   auto answer =
-      co_await popup->ShowAsync(moonstones, ItemOf(type, held ? held->Count : 0), product->DiscountPrice);
+      co_await OpenPopupAsync<IPopupShopTrade>(moonstones, ItemOf(type, held ? held->Count : 0), product->DiscountPrice);
   if (!answer.IsConfirmed || answer.Count == 0) co_return;
   if (user->FreeGem <= 0) {
     co_await OfferShopAsync(moonstones);

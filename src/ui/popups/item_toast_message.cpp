@@ -12,9 +12,7 @@ Task<> ItemToastMessage::ShowAsync(std::shared_ptr<DataItem> item, std::string m
   _content->text = message;
   co_await UIExtension::LoadIconAsync(_icon, Icon::Of(*item));
   AddCloseTask(NextOf(_tween->Completed()), 1);
-  Show(true);
-  co_await WaitInputAsync();
-  co_await HideAsync();
+  co_await ShowAndWaitAsync();
 }
 
 Task<> ItemToastMessage::ShowAsync(std::shared_ptr<DataItem> item) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/hook.h"
 #include "userdata/repositories/use_case.h"
 
 namespace Korvane {
@@ -103,8 +104,8 @@ class UserDataUseCase {
 
 // The model whose changes the screen's header follows. The main menu sets this; without one it is a fresh
 // copy.
-inline std::function<std::shared_ptr<UserDataModel>()> GetHeaderUserModel = [] {
+inline Hook<std::shared_ptr<UserDataModel>()> GetHeaderUserModel{"GetHeaderUserModel", [] {
   return UserDataUseCase().GetModel();
-};
+}};
 
 }  // namespace Korvane

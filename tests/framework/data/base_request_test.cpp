@@ -177,7 +177,7 @@ TEST_F(RequestTest, ANewDayLeadsToTheLobby) {
   EXPECT_TRUE(call(DateTime::Of(2024, 3, 9)));  // the lobby hasn't been entered yet
   ServerTime::EnterLobbyTime = DateTime::Of(2024, 3, 5, 4, 59);
   EXPECT_TRUE(call(DateTime::Of(2024, 3, 5, 4, 59, 58)));
-  EXPECT_FALSE(call(DateTime::Of(2024, 3, 5, 5)));
+  EXPECT_THROW(call(DateTime::Of(2024, 3, 5, 5)), Cancelled);
   EXPECT_THAT(_log, ElementsAre("lobby"));
   ServerTime::EnterLobbyTime = DateTime::Of(2024, 3, 5, 5, 1);
   EXPECT_TRUE(call(DateTime::Of(2024, 3, 6, 4, 59)));

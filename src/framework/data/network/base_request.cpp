@@ -119,7 +119,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
   auto sendTime = ServerTime::NowDateTime();
   if (call.isCheckChangeDay && HasDayChangedSinceLobby()) {
     MoveToLobby();
-    co_return nullptr;
+    throw Cancelled();
   }
   while (true) {
     HttpReply reply;
@@ -128,12 +128,10 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       if (!call.request->IsInBackground) watch.emplace();
       reply = co_await SendHttp(Build(call));
     }
-    if (!reply.Answered()) throw NoReplyException(reply.error);
+    if (!reply.Answered()) throw NoReplyException(reply.error, call.request->IsInBackground);
     auto failure = RequestException(static_cast<uint32_t>(reply.status), reply.body);
     if (reply.status == Good || reply.status == BadRequest) {
-      auto bytes = ByteCompressor::Decompress(std::move(reply.body));
-      LogBody("res", call.apiName, Serializer().ToJson(bytes));
-      auto response = call.read(bytes);
+      auto response = Read(call, std::move(reply.body));
       if (reply.status == Good && response->ErrorCode == 0) co_return response;
       if (auto now = ServerTime::NowDateTime(); now > sendTime.AddSeconds(ServerTimeLagSeconds)) {
         LogWarning("[Warning] TimeLag. Rerequest");
@@ -150,6 +148,16 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
     // The reaction's popup has released every block, this call's too.
     auto renewed = blockInput();
     block = std::move(renewed);
+  }
+}
+
+std::shared_ptr<BaseResponse> BaseRequest::Read(const Call& call, std::string body) {
+  try {
+    auto bytes = ByteCompressor::Decompress(std::move(body));
+    LogBody("res", call.apiName, Serializer().ToJson(bytes));
+    return call.read(bytes);
+  } catch (const FormatError& error) {
+    throw UnreadableReplyException(error, call.request->IsInBackground);
   }
 }
 

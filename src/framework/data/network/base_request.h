@@ -45,9 +45,9 @@ struct BaseRequest {
   // The player doesn't notice it: no input is blocked, and no sign shows that it takes long.
   bool IsInBackground = false;
 
-  // The reply; null where the day has changed, so that the client moves to the lobby instead, or where the
-  // request's own handler took the error. Throws CompletedException when the player has been told of the
-  // failure, NoReplyException when the server wasn't reached, FormatError for a reply that can't be read.
+  // The reply; null only where the request's own handler took the error. Throws CompletedException when the
+  // player has been told of the failure, a LostReply when there is no reply or none that can be read, and
+  // Cancelled where the day has changed, so that the client moves to the lobby instead.
   template <std::derived_from<BaseResponse> Response, std::derived_from<BaseRequest> Request>
   static Task<std::shared_ptr<Response>> Connect(Request request, std::string apiName,
                                                  bool useDebugUrl = false, bool isCheckChangeDay = false) {
@@ -87,6 +87,7 @@ struct BaseRequest {
 
   static const ISerializer& Serializer();
   static Task<std::shared_ptr<BaseResponse>> Send(Call call);
+  static std::shared_ptr<BaseResponse> Read(const Call& call, std::string body);
   static HttpRequest Build(const Call& call);
 };
 

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/core/task.h"
+#include "engine/reflect/json.h"
 #include "engine/reflect/type.h"
 #include "framework/framework.h"
 
@@ -51,9 +52,20 @@ class CompletedException : public std::runtime_error {
   RequestException _inner;
 };
 
+// A call without a usable reply. Where nobody catches it, the player is told.
+struct LostReply {
+  bool IsInBackground = false;  // the player hasn't noticed the call, and isn't told
+};
+
 // The server couldn't be reached, or the reply broke off.
-struct NoReplyException : std::runtime_error {
-  using std::runtime_error::runtime_error;
+struct NoReplyException : std::runtime_error, LostReply {
+  explicit NoReplyException(const std::string& message, bool isInBackground = false)
+      : std::runtime_error(message), LostReply{isInBackground} {}
+};
+
+struct UnreadableReplyException : FormatError, LostReply {
+  UnreadableReplyException(const FormatError& cause, bool isInBackground)
+      : FormatError(cause), LostReply{isInBackground} {}
 };
 
 }  // namespace Tarsel

@@ -29,7 +29,22 @@ void PopupBase::SetTitle(std::string_view title) {
   if (_titleText) _titleText->text = title;
 }
 
+Task<int> PopupBase::ShowAndWaitAsync() {
+  Show(true);
+  int id = co_await WaitInputAsync();
+  co_await HideAsync();
+  co_return id;
+}
+
+void PopupBase::CloseOnClick(Button& button, int id) { AddCloseTask(OnClickWithSoundAsync(button), id); }
+
+void PopupBase::Close(int id) {
+  if (!_closedWith) _closedWith = id;
+  _closeEvent.Publish();
+}
+
 void PopupBase::Show(bool isCreateAsync) {
+  _wasShown = true;
   Host().SetActive(true);
   if (isCreateAsync) {
     if (_outsideButton) AddCloseTask(OnClickWithSoundAsync(_outsideButton), -1);
@@ -46,11 +61,12 @@ void PopupBase::AddCloseTask(Task<> task, int id, std::function<void()> onCloseA
 }
 
 Task<int> PopupBase::WaitInputAsync() {
+  if (_closedWith) co_return *std::exchange(_closedWith, {});
   std::vector<Task<>> tasks;
   for (auto& closeTask : _closeTaskList) tasks.push_back(closeTask.task);
   auto& winner = _closeTaskList[static_cast<size_t>(co_await WhenAny(tasks))];
   if (winner.onCloseAction) OnHideComplete.Subscribe(winner.onCloseAction);
-  co_return winner.id;
+  co_return std::exchange(_closedWith, {}).value_or(winner.id);
 }
 
 Task<> PopupBase::HideAsync() {
@@ -61,7 +77,9 @@ Task<> PopupBase::HideAsync() {
 }
 
 void PopupBase::ForceClose() {
-  if (!isBlockClose) _closeEvent.Publish();
+  if (isBlockClose) return;
+  if (!_wasShown) _closedWith = Dismissed;
+  _closeEvent.Publish();
 }
 
 Task<> PopupBase::ClosePopupBackKey() {

@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
 #include "framework/framework.h"
+#include "framework/presentation/widgets/button_of.h"
 
 namespace Tarsel {
 
@@ -21,25 +22,24 @@ class PopupRoot : public Component {
 // Where a popup stands above the screen.
 ENUM(PopupLayer, Popup, Upper, System, Custom);
 
-// Base of every popup. The popup manager creates it hidden; its own ShowAsync fills it, registers what closes
-// it, shows it and waits:
+// Base of every popup. OpenPopupAsync creates it hidden; its own ShowAsync fills it, says what closes it, shows
+// it and waits:
 //
 //   Task<bool> PopupAsk::ShowAsync(std::string question) {
-//     SetLabelText(questionText, question);
-//     AddCloseTask(NextClick(yesButton), 1);
-//     Show(true);
-//     int id = co_await WaitInputAsync();
-//     co_await HideAsync();
-//     co_return id == 1;
+//     Ui::Text(_question, question);
+//     CloseOn(_yesButton, Confirmed);
+//     co_return co_await ShowAndWaitAsync() == Confirmed;
 //   }
 //
-// The id is -1 where it was closed without a choice, 1 for OK or yes, others for further buttons.
+// An id tells how it was closed: Dismissed, Confirmed, or a number of the popup's own for a further button.
 class PopupBase : public Component {
   COMPONENT(PopupBase, Component)
   SETTINGS((Ptr<Label>, _titleText), (Ptr<Button>, _outsideButton),  // the area outside the popup's body
            (Ptr<Button>, _closeButton),                              // may be the same
            (std::string, _openSound, "Outgame_Popup_Appear"))        // a sound effect; "None" for silence
  public:
+  static constexpr int Dismissed = -1, Confirmed = 1;
+
   // Closing from outside does nothing while this is set.
   bool isBlockClose = false;
   Subject<Unit> OnHideComplete;
@@ -52,12 +52,26 @@ class PopupBase : public Component {
   virtual std::string_view ReplacesKind() const { return {}; }
 
   void SetTitle(std::string_view title);
+  // Shows it, waits until it is closed and removes it. Its parts are gone afterwards, its own members are not.
+  Task<int> ShowAndWaitAsync();
+  // A tap on the button, of whatever kind, closes it. A missing button closes nothing.
+  template <class AnyButton>
+  void CloseOn(const AnyButton& button, int id = Dismissed) {
+    if (auto* plain = ButtonOf(button)) CloseOnClick(*plain, id);
+  }
+  // From its own handlers, for example after a purchase.
+  void Close(int id = Dismissed);
+  bool WasShown() const { return _wasShown; }
+
+  // ── The steps of ShowAndWaitAsync, for popups that do something between them ──
   // With the standard ways to close it: outside button, close button, back key, ForceClose.
   virtual void Show(bool isCreateAsync);
   // The first of several tasks that are done counts. `onCloseAction` runs once the popup has hidden.
   void AddCloseTask(Task<> task, int id, std::function<void()> onCloseAction = {});
   Task<int> WaitInputAsync();
   virtual Task<> HideAsync();
+
+  // From outside. One that is still being filled closes as soon as it waits.
   void ForceClose();
   // What the back key does.
   virtual Task<> ClosePopupBackKey();
@@ -90,12 +104,15 @@ class PopupBase : public Component {
     int id;
     std::function<void()> onCloseAction;
   };
+  void CloseOnClick(Button& button, int id);
   Task<Object*> AddPartAsync(std::string templateName, Object* parent);
 
   PopupManager* _manager = nullptr;
   Ptr<PopupRoot> _root;
   Subject<Unit> _closeEvent;
   std::vector<CloseTask> _closeTaskList;
+  std::optional<int> _closedWith;
+  bool _wasShown = false;
   bool _isDisableBackKey = false;
   bool _isBackKeyLock = true;
 };

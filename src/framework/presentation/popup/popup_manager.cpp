@@ -9,6 +9,7 @@
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/presentation/popup/popup_system.h"
 #include "framework/presentation/popup/toast_message.h"
+#include "framework/presentation/scene/scene_manager.h"
 #include "framework/upward.h"
 
 namespace Tarsel {
@@ -139,6 +140,7 @@ Task<PopupBase*> PopupManager::CreateLoadingRoomAsync() {
 }
 
 void PopupManager::RemovePopup(PopupBase& popup) {
+  if (!popup.WasShown() && !SceneManager::IsLoading()) ShowLoading(false);
   std::erase_if(_caches, [&](auto& open) { return !open || open == &popup; });
   popup.Host().DestroyNow();
 }

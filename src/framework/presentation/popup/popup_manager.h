@@ -29,6 +29,7 @@ class PopupManager {
                                PopupRoot* customRoot = nullptr);
   // One that is not among the open popups; its owner removes it.
   Task<PopupBase*> CreateLoadingRoomAsync();
+  // The loading sign of one that was never shown goes with it.
   void RemovePopup(PopupBase& popup);
   // The newest first. Each closes by its own way out, unless it is blocked.
   void CloseAllPopup();

@@ -12,13 +12,6 @@ void PopupSystem::SetTexts(const std::string& title, const std::string& desc) {
   _desc->text = desc;
 }
 
-Task<int> PopupSystem::ShowAndWaitAsync() {
-  Show(true);
-  int id = co_await WaitInputAsync();
-  co_await HideAsync();
-  co_return id;
-}
-
 Task<> PopupSystem::ShowAsync(std::string title, std::string desc) {
   SetTexts(title, desc);
   _no->Host().SetActive(false);

@@ -22,7 +22,6 @@ class PopupSystem : public PopupBase {
 
  private:
   void SetTexts(const std::string& title, const std::string& desc);
-  Task<int> ShowAndWaitAsync();
 };
 
 // A notice that stays for a time and takes no input.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/hook.h"
 #include "engine/ui/toggle.h"
 #include "framework/data/util/date_time.h"
 #include "framework/presentation/popup/popup_base.h"
@@ -16,7 +17,7 @@ class PopupSystemOneday : public PopupBase {
   Task<bool> ShowAsync(std::string msg);
 
   // Keeps the day on which the player wants no more questions.
-  inline static std::function<void(DateTime today)> SaveAskedDay = [](DateTime) {};
+  inline static Hook<void(DateTime today)> SaveAskedDay{"SaveAskedDay", [](DateTime) {}};
 };
 
 }  // namespace Tarsel

@@ -7,9 +7,7 @@ REGISTER_COMPONENT(ToastMessage);
 Task<> ToastMessage::ShowAsync(std::string message) {
   _content->text = message;
   AddCloseTask(NextOf(_tween->Completed()), 1);
-  Show(true);
-  co_await WaitInputAsync();
-  co_await HideAsync();
+  co_await ShowAndWaitAsync();
 }
 
 }  // namespace Tarsel

@@ -133,7 +133,12 @@ Task<> SceneManager::BackTo(std::function<size_t()> findEntry) {
     throw std::logic_error("there is no scene to go back to");
   Ptr<ISceneBase> left = _currentScene;
   auto previous = left ? left->sceneObject().Name() : std::string();
-  if (left) co_await left->StartSceneOutLoadAsync();
+  try {
+    if (left) co_await left->StartSceneOutLoadAsync();
+  } catch (...) {
+    if (left) left->FinishSceneInLoadAsync().Forget();
+    throw;
+  }
 
   auto before = _sceneLoaderStack;
   _sceneLoaderStack.resize(remaining);

@@ -18,6 +18,11 @@ class SceneManager {
     bool inGameDontStack = false;
   };
 
+  struct StackEntry {
+    std::string presenter;
+    std::function<Task<>()> loader;
+  };
+
   // Moves there, after any move that runs already. Throws what went wrong on the way; the old scene is then
   // still the current one, unless it had been unloaded already.
   static Task<> LoadSceneAsync(Request request);
@@ -44,6 +49,9 @@ class SceneManager {
   // Drops entries of that presenter from the top.
   static void RemoveStackToScene(std::string_view sceneName);
   static void DiscardCurrentScene();
+  // For who drops entries before a move that may fail.
+  static std::vector<StackEntry> WayBack() { return _sceneLoaderStack; }
+  static void RestoreWayBack(std::vector<StackEntry> entries) { _sceneLoaderStack = std::move(entries); }
 
   // Null before the first scene.
   static ISceneBase* CurrentScene() { return _currentScene.Get(); }
@@ -72,11 +80,6 @@ class SceneManager {
   static void Reset();
 
  private:
-  struct StackEntry {
-    std::string presenter;
-    std::function<Task<>()> loader;
-  };
-
   template <class T>
   static Initializer For(std::function<Task<>(T&)> initializer) {
     if (!initializer) return {};

@@ -1,0 +1,75 @@
+#include "scenes/ready/battle_departure.h"
+
+#include "api/upward.h"
+#include "battle/popups/next_run.h"
+#include "battle/popups/room_popups.h"
+#include "core/sound/sound_manager.h"
+#include "data/config/global_config.h"
+#include "scenes/battle/battle_start_use_case.h"
+
+namespace Korvane {
+namespace {
+
+bool HasRoomInBag() {
+  auto user = GetHeaderUserModel();
+  auto bags = GlobalConfigMaster::GetDataAtJson<std::vector<InventoryConfig>>();
+  if (!user || !bags) return true;
+  auto bag = std::ranges::find(*bags, EnumName(InventoryType::Equipment), &InventoryConfig::InventoryType);
+  auto held = static_cast<int>(RepositoryMain::Instance().Equip.GetAll().size());
+  return bag == bags->end() || user->EquipInventorySlotCount >= held + bag->ExpandNotice;
+}
+
+Task<NextRun::Answer> OfferPracticeAsync(Row<WorldMaster> world) {
+  bool wasCleared = NextRun::TypeOf(*world) == WorldType::Gloomrift &&
+                    GameDataManager::Instance().LastClearGloomriftWorldId >= world->World;
+  if (!wasCleared) co_return NextRun::Answer::Run;
+  int answer = co_await OpenPopupAsync<PopupGloomriftRetry>(world);
+  co_return answer == 0 ? NextRun::Answer::No : answer == 1 ? NextRun::Answer::Practice : NextRun::Answer::Run;
+}
+
+Task<bool> ConfirmTeamAsync(UserTeamModel team) {
+  if (!team.Main() || !team.Sub()) {
+    co_await Ui::TellAsync("SYSTEM_NOT_TEAM_READY");
+    co_return false;
+  }
+  bool isArmed = team.Main()->IsSlotEquiped(E_EquipSlot::Weapon) && team.Sub()->IsSlotEquiped(E_EquipSlot::Weapon);
+  if (!isArmed && !co_await Ui::AskAsync("SYSTEM_POPUP_WEAPON_NOT_EQUIPPED")) co_return false;
+  co_return HasRoomInBag() || co_await Ui::AskAsync("SYSTEM_POPUP_EQUIPMENT_DROP_NOTICE");
+}
+
+Task<> PlayStartAsync(Ptr<UIAnimationEventBridge> animation) {
+  if (!animation) co_return;
+  auto block = HoldInput();
+  auto ends = animation->OnEvent().Filter([](const std::string& event) { return event == "EndFrame"; });
+  Ui::Show(animation);
+  SoundManager::Instance().PlaySe("SE_UI_Battle_Start");
+  co_await ends.Next();
+}
+
+Task<> DepartAsync(BattleDeparture plan) {
+  if (plan.EntriesLeft == 0) co_return Ui::Toast("UI_NOT_ENTER_COUNT_TXT");
+  auto answer = co_await OfferPracticeAsync(plan.World);
+  if (answer == NextRun::Answer::No) co_return;
+  if (!co_await ConfirmTeamAsync(plan.Team ? *plan.Team : UserTeamModel())) co_return;
+  if (plan.BeforeLeaving) co_await plan.BeforeLeaving();
+  bool isPractice = answer == NextRun::Answer::Practice;
+  if (!isPractice && !co_await Ui::EnsureStaminaAsync(plan.World->NeedTicketCount)) co_return;
+
+  // The screen and its place on the way back are needed again when the battle can't begin.
+  auto uncover = Finally([animation = plan.Animation] { Ui::Hide(animation); });
+  co_await PlayStartAsync(plan.Animation);
+  auto wayBack = SceneManager::WayBack();
+  Ptr<ISceneBase> screen = SceneManager::CurrentScene();
+  auto restore = Finally([&] {
+    if (screen && screen == SceneManager::CurrentScene()) SceneManager::RestoreWayBack(wayBack);
+  });
+  for (auto scene : plan.PassedOver) SceneManager::RemoveStackToScene(PresenterOf(scene));
+  co_await BattleStartUseCase::BattleStartAsync(plan.ReturnScene, plan.World->World, NextRun::TypeOf(*plan.World),
+                                                Api::GetHeaderRecoveryModel(), isPractice);
+}
+
+}  // namespace
+
+Task<> BattleDeparture::StartAsync() const { return DepartAsync(*this); }
+
+}  // namespace Korvane

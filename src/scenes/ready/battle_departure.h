@@ -1,0 +1,27 @@
+#pragma once
+
+#include "scenes/scene_kit.h"
+#include "ui/utility/interface_parts.h"
+#include "userdata/heroes/user_team_model.h"
+
+namespace Korvane {
+
+// The way from a ready screen into the battle, in every mode:
+//
+//   BattleDeparture{.World = level, .Team = _team, .ReturnScene = E_Scene::ScMaterialReady,
+//                   .Animation = _goChallenge, .PassedOver = {E_Scene::ScMaterialReady}}.StartAsync()
+struct BattleDeparture {
+  Row<WorldMaster> World;
+  std::shared_ptr<UserTeamModel> Team;  // null before there is one
+  E_Scene ReturnScene = E_Scene::ScGloomriftMain;
+  Ptr<UIAnimationEventBridge> Animation;  // covers the screen up to its event "EndFrame"
+  std::vector<E_Scene> PassedOver;        // by the way back from the battle, the newest first
+  std::optional<int> EntriesLeft;         // in modes that count them
+  std::function<Task<>()> BeforeLeaving;  // after the questions, such as saving the team
+
+  // A floor that was cleared can be practised. Then the heroes must be there; with empty hands or a full bag
+  // the player may still go. Stamina is offered where it lacks. What keeps him here is said.
+  Task<> StartAsync() const;
+};
+
+}  // namespace Korvane

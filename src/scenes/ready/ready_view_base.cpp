@@ -1,0 +1,63 @@
+#include "scenes/ready/ready_view_base.h"
+
+#include "data/characters/data_character_enemy.h"
+#include "popups/gloomrift/popup_debuff_info.h"
+
+namespace Korvane {
+
+void ReadyViewBase::InitializePanel(E_Scene scene, const std::shared_ptr<UserTeamModel>& team) {
+  std::array heroes{team ? team->Main() : nullptr, team ? team->Sub() : nullptr};
+  Ui::FillSlots(_characterCardViews, heroes, [](CharacterCardView& card, const UserTeamModel::Member& hero) {
+    Ui::Show(card, hero != nullptr);
+    card.Initialize(hero);
+  });
+  Ui::Text(_teamBattlePower, team ? team->GetTotalBattlePower() : 0);
+  Ui::Hide(_characterView);
+  OnTap(_bossDebuffButton, this, [this] { return OpenPopupAsync<PopupDebuffInfo>(_world); });
+  OnTap(_teamEditButton, this,
+        [this, scene] { SceneMove::ToBattleReady(scene, _world, nullptr, E_EquipSlot::Invalid, false); });
+}
+
+void ReadyViewBase::ShowWorld(Row<WorldMaster> world) {
+  _world = world;
+  auto debuffs = Split(world->WarningDebuffIcon, ';');
+  std::erase(debuffs, "");
+  Ui::FillSlots(_bossDebuffs, debuffs, [](Image& slot, auto& icon) { Ui::Picture(slot, Icon::Buff(icon)); });
+  Ui::Text(_bossBattlePower, world->WorldBattlePower);
+  Ui::Price(_startButton, E_ItemType::Elixir, world->NeedTicketCount);
+  ShowRewards();
+  auto boss = EnemyMaster::Get(world->DisplayBoss);
+  if (!boss) return;
+  Ui::Picture(_bossType, Icon::Common("Ico_Chinfo_Type_" + boss->ElementType));
+  Ui::Localized(_bossName, boss->NameKey);
+  ShowBossAsync(boss).Forget();
+}
+
+void ReadyViewBase::ShowRewards() {
+  auto world = UserWorldInfoUseCase().GetModel(_world->World);
+  std::vector<std::shared_ptr<DataItem>> items(world->DisplayItems.begin(), world->DisplayItems.end());
+  bool hasFirstClear = world->DisplayFirstRewardItem != nullptr;
+  if (hasFirstClear) items.insert(items.begin(), world->DisplayFirstRewardItem);
+  Ui::FillCopies(_rewardItemBase, items, [&](ItemIconView& icon, auto& item, int index) {
+    if (hasFirstClear && index == 0) {
+      icon.Initialize(*item, 0);
+      icon.SetFirstReward(1);
+      icon.SetComplete(world->IsClear);
+    } else {
+      icon.Initialize(*item);
+    }
+    OnTap(icon, this, [item] { return Ui::ShowDetailAsync(*item); });
+  });
+}
+
+// Each is loaded once and hidden while another is looked at.
+Task<> ReadyViewBase::ShowBossAsync(Row<EnemyMaster> boss) {
+  for (auto& [id, other] : _bossViews) Ui::Show(other, id == boss->id);
+  if (!_characterView || _bossViews.contains(boss->id)) co_return;
+  auto& view = Instantiate(*_characterView, _characterView->Host().Parent());
+  _bossViews[boss->id] = &view;
+  Ui::Show(view);
+  co_await view.InitializeAsync(std::make_shared<DataCharacterEnemy>(boss, 1));
+}
+
+}  // namespace Korvane

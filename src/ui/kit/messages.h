@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/task.h"
+#include "framework/data/util/text_format.h"
+#include "framework/framework.h"
+
+// A word with the player, by the key of its text.
+namespace Korvane::Ui {
+
+// A line that goes by itself.
+void Toast(std::string key, TextArguments arguments = {});
+// A dialog with one button.
+Task<> TellAsync(std::string_view key, const TextArguments& arguments = {});
+// True for yes.
+Task<bool> AskAsync(std::string_view key, const TextArguments& arguments = {});
+
+}  // namespace Korvane::Ui

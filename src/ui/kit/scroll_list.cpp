@@ -1,0 +1,85 @@
+#include "ui/kit/scroll_list.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(ScrollList);
+REGISTER_COMPONENT(ScrollStrip);
+
+namespace {
+
+class ScrollListRow final : public ListItemView {
+  COMPONENT(ScrollListRow, ListItemView)
+};
+REGISTER_COMPONENT(ScrollListRow);
+
+}  // namespace
+
+void ScrollList::FindParts() {
+  if (!_scrollRect) _scrollRect = Get<ScrollView>();
+  if (!_contentRectTransform) _contentRectTransform = _scrollRect->content;
+  auto& content = _contentRectTransform->Host();
+  if (!_viewPort) _viewPort = content.Parent()->Rectangle();
+  if (!_listItem) _listItem = content.Child(0).Rectangle();
+  // The list places the rows and sizes the content itself.
+  if (auto* arranger = content.Get<LayoutGroup>()) arranger->SetEnabled(false);
+  if (auto* fitter = content.Get<ContentFitter>()) fitter->SetEnabled(false);
+  _isRowStretched = _listItem->anchorMin.x != _listItem->anchorMax.x;
+  _listItem->Host().SetActive(false);
+}
+
+void ScrollList::FitRows() {
+  _fittedTo = _viewPort->Size();
+  if (_isRowStretched) {
+    float width = _fittedTo.x - static_cast<float>(_padding.Horizontal());
+    _listItem->SetWidth(width);
+    for (auto& row : _rows) row->Place().SetWidth(width);
+  }
+  Prepare(*_listItem);
+}
+
+void ScrollList::ShowRows(int count, Filler filler, std::optional<int> startIndex) {
+  if (!_filler) FindParts();
+  _count = count;
+  _filler = std::move(filler);
+  _startIndex = startIndex;
+  FitRows();
+  if (startIndex)
+    Fill(*startIndex, true);
+  else
+    Grow();
+}
+
+// A popup is filled before it is laid out, so the list's size may come later.
+void ScrollList::OnLateFrame() {
+  if (!_filler) return;
+  if (_viewPort->Size() != _fittedTo) {
+    FitRows();
+    Grow();
+    if (_startIndex) UpdateSelection(*_startIndex);
+  }
+  if (_scrollRect->Dragging()) _startIndex.reset();
+}
+
+void ScrollList::Refresh() {
+  ForEachShown([this](ListItemView& view, int index) { Bind(view, index); });
+}
+
+Object* ScrollList::RowAt(int index) const {
+  Object* found = nullptr;
+  ForEachShown([&](ListItemView& view, int shown) {
+    if (shown == index) found = &view.Host();
+  });
+  return found;
+}
+
+void ScrollList::CreateView(int) {
+  auto& row = Instantiate(_listItem->Host(), &_contentRectTransform->Host());
+  _rows.emplace_back(row.Add<ScrollListRow>());
+  row.SetActive(true);
+}
+
+void ScrollList::DestroyViews() {
+  for (auto& row : std::exchange(_rows, {})) row->Host().Destroy();
+}
+
+}  // namespace Korvane
