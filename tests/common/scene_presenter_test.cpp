@@ -22,6 +22,19 @@ class ScCellarPresenter : public ScenePresenterBase {
 };
 REGISTER_COMPONENT(ScCellarPresenter);
 
+class CountedLessons : public Component, public ITutorialManager {
+  COMPONENT(CountedLessons, Component)
+ public:
+  int starts = 0;
+  Task<> InitializeAsync(std::string) override {
+    ++starts;
+    co_return;
+  }
+  bool IsRunning() const override { return starts > 0; }
+  void CleanUp() override {}
+};
+REGISTER_COMPONENT(CountedLessons);
+
 class ScenePresenterTest : public InterfaceTest {
  protected:
   ScenePresenterTest() {
@@ -79,6 +92,27 @@ TEST_F(ScenePresenterTest, ALessonOfTheSceneKeepsThePlayerThere) {
   EXPECT_EQ(PressBack(), 0);
   GameDataManager::Instance().TutorialIds = {3};
   EXPECT_EQ(PressBack(), 1);
+}
+
+TEST_F(ScenePresenterTest, ALessonStartsInASceneThatComesInAtOnce) {
+  rows.Add<TutorialMaster>({.Id = 3, .SceneName = "ScShop", .Dialogue = "Buy"});
+  auto& lessons = presenter->Host().Add<CountedLessons>();
+  presenter->_tutorialManager = lessons;
+  presenter->_commonRootView = presenter->Host().Add<CommonUIRootView>();
+  auto opening = presenter->FinishOpenAsync();
+  Loop::Run(1);
+  EXPECT_TRUE(opening.Done());
+  EXPECT_EQ(lessons.starts, 1);
+}
+
+TEST_F(ScenePresenterTest, AfterAFailedMoveTheSceneIsBack) {
+  auto move = SceneManager::LoadSceneAsync({.presenter = "ScNowherePresenter"});
+  Loop::Run(1);
+  EXPECT_ANY_THROW(move.Get());
+  EXPECT_FALSE(presenter->IsLeaving());
+  EXPECT_FALSE(App::Popup->IsShowLoading());
+  EXPECT_EQ(PressBack(), 1);
+  SceneManager::Reset();
 }
 
 TEST_F(ScenePresenterTest, AHeaderThatTheSceneLacksIsTold) {

@@ -31,9 +31,9 @@ class MissileSkillBase : public std::enable_shared_from_this<MissileSkillBase> {
   virtual void OnAttackEvent(const Hit& hit);
   virtual void OnTeamContactEvent(const Hit& hit);
 
-  // Missiles of missiles have it only so many generations deep.
+  // Missiles that other missiles bring inherit the skill only so many generations deep.
   bool IsSkillable() const { return _data->LimitInheritCount >= _inheritCount; }
-  // Nor for missiles that bring no others.
+  // Whether the skill may add missiles: it must be inherited, and the missile's row must allow children.
   bool CanAddMissiles() const { return IsSkillable() && _missile->Master().IgnoreChildSpawn != 1; }
   const MissilePropertyMaster& Master() const { return *_data->Master; }
   void ApplyTimeEffect(GoCharacterBase* character);

@@ -84,15 +84,17 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   }
   void StopListening() { _subscriptions.Clear(); }
 
-  // ‰ of all throws succeed; 0 stands for all of them in the second one.
+  // True with a chance of so many thousandths.
   static bool Roll(int perMille);
+  // A roll in which a chance of 0 always succeeds.
   static bool RollOrAlways(int perMille) { return perMille == 0 || Roll(perMille); }
-  // Whether so many seconds have passed since the last success, which this then is.
+  // Whether at least so many seconds have passed since the skill last passed; if so, the wait begins anew.
   bool PassCooltime(float seconds);
-  // It must be more than that.
+  // A cooltime that passes only after more than so many seconds.
   bool PassStrictCooltime(float seconds);
 
-  // Of the table; null, after that message, for an unknown one. It may do its harm by the hero's attack.
+  // The timed effect of that key; null, with `message` in the log, for an unknown key. With `takesAttack` its
+  // damage follows the hero's attack.
   std::shared_ptr<DataTimeEffect> MakeTimeEffect(const std::string& key, int level, bool takesAttack = true,
                                                  std::string_view message = "Time effect not found : ") const;
   // What hits for the skill does it by these.

@@ -61,6 +61,10 @@ void NetworkErrorHandler::InitializeErrorHandler() {
     if (!BaseRequest::CheckForErrorHandler(static_cast<uint32_t>(code)))
       BaseRequest::AddErrorHandler(static_cast<uint32_t>(code), Reaction(Way::Stay));
   FileDownloader::RetryConfirm = &ShowRetryFileDownloadErrorPopupAsync;
+  TellOfLostReplies();
+}
+
+void NetworkErrorHandler::TellOfLostReplies() {
   [[maybe_unused]] static const bool isListening = (AddAnsweredError(&AnswerLostReply), true);
 }
 

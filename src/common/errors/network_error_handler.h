@@ -9,6 +9,8 @@ namespace Korvane {
 struct NetworkErrorHandler {
   // Once, at start-up.
   static void InitializeErrorHandler();
+  // A part of that: from now on a LostReply that nobody catches brings up a dialog.
+  static void TellOfLostReplies();
 
   static Task<> ShowErrorPopupAsync(Error error, bool isGotoTitle, bool isGotoLobby);
   // The server has not answered. The player stays where he is.

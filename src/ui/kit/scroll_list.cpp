@@ -22,7 +22,6 @@ void ScrollList::FindParts() {
   if (!_listItem) _listItem = content.Child(0).Rectangle();
   // The list places the rows and sizes the content itself.
   if (auto* arranger = content.Get<LayoutGroup>()) arranger->SetEnabled(false);
-  if (auto* fitter = content.Get<ContentFitter>()) fitter->SetEnabled(false);
   _isRowStretched = _listItem->anchorMin.x != _listItem->anchorMax.x;
   _listItem->Host().SetActive(false);
 }

@@ -1,0 +1,8 @@
+#include <gmock/gmock.h>
+
+#include "framework/hook.h"
+
+TEST(HooksTest, AllAreSetButThoseOfWhatIsStillToBeBuilt) {
+  const std::string_view unbuilt[] = {"AskPurchaseCount", "AskGemExchange", "StartTutorialBattle"};
+  EXPECT_THAT(Tarsel::HookBase::Unset(), testing::IsSubsetOf(unbuilt));
+}

@@ -1,0 +1,251 @@
+#include "common/errors/network_error_handler.h"
+#include "common/presenter/scene_presenter.h"
+#include "engine/io/files.h"
+#include "engine/templates/plain.h"
+#include "framework/data/assets/asset_services.h"
+#include "framework/data/network/base_request.h"
+#include "framework/presentation/popup/popup_system.h"
+#include "support/interface_test.h"
+#include "support/master_rows.h"
+#include "support/temp_folder.h"
+#include "ui/kit/popup_kit.h"
+#include "userdata/account/user_data_model.h"
+
+namespace Korvane {
+namespace {
+
+using testing::ElementsAre;
+
+// Waits for a request while it is being filled, and has a button that buys.
+class PopupKitSample final : public PopupBase {
+  COMPONENT(PopupKitSample, PopupBase)
+  SETTINGS((Ptr<Button>, _yesButton), (Ptr<Button>, _buyButton))
+ public:
+  Task<int> ShowAsync(Task<> request, bool hasOffer = true) {
+    co_await request;
+    if (!hasOffer) co_return 0;
+    CloseOn(_yesButton, Confirmed);
+    OnTap(_buyButton, this, [this] { Close(7); });
+    co_return co_await ShowAndWaitAsync();
+  }
+};
+REGISTER_COMPONENT(PopupKitSample);
+
+struct IPopupNobodyBuilt {
+  static constexpr std::string_view Name = "PopupNobodyBuilt";
+  virtual ~IPopupNobodyBuilt() = default;
+  virtual Task<bool> ShowAsync() = 0;
+};
+
+class KitTest : public InterfaceTest {
+ protected:
+  KitTest() {
+    Files::SetFolders(_folder / "own", "sandbox/content");
+    AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(PlainTemplates());
+    App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
+    Finish(App::Popup->InitializeAsync());
+  }
+  ~KitTest() override {
+    App::Popup->CloseAllPopup();
+    Loop::Run(0.1);
+    App::Popup = nullptr;
+    AssetServices::Loader = nullptr;
+  }
+
+  template <class T>
+  static T Finish(Task<T> task) {
+    for (int i = 0; i < 100 && !task.Done(); ++i) Loop::Frame();
+    if (!task.Done()) throw std::logic_error("the task doesn't end");
+    return task.Get();
+  }
+  template <class T>
+  static T* Open() {
+    Loop::Run(0.1);
+    auto& open = App::Popup->OpenPopups();
+    return open.empty() ? nullptr : dynamic_cast<T*>(open.back().Get());
+  }
+  static void ExpectFreeScreen() {
+    EXPECT_FALSE(App::Popup->IsOpenedPopup());
+    EXPECT_FALSE(App::Popup->IsShowLoading());
+    EXPECT_FALSE(InputBlockController::IsBlocking());
+  }
+  static std::exception_ptr LostRequest() { return std::make_exception_ptr(NoReplyException("cut off")); }
+
+  MasterRows rows;
+
+ private:
+  TempFolder _folder;
+};
+
+TEST_F(KitTest, APopupAnswersWithWhatClosedIt) {
+  for (auto [button, id] : {std::pair{&PopupKitSample::_yesButton, 1}, {&PopupKitSample::_buyButton, 7}}) {
+    auto answer = OpenPopupAsync<PopupKitSample>(Task<>::FromResult());
+    (Open<PopupKitSample>()->*button)->Click();
+    EXPECT_EQ(Finish(answer), id);
+    ExpectFreeScreen();
+  }
+}
+
+TEST_F(KitTest, APopupGoesHoweverItsFillingEnds) {
+  Completion<> failing;
+  auto failed = OpenPopupAsync<PopupKitSample>(failing.GetTask());
+  Loop::Run(0.1);
+  EXPECT_TRUE(App::Popup->IsShowLoading());
+  failing.Fail(LostRequest());
+  EXPECT_THROW(Finish(failed), NoReplyException);
+  ExpectFreeScreen();
+
+  EXPECT_EQ(Finish(OpenPopupAsync<PopupKitSample>(Task<>::FromResult(), false)), 0);
+  ExpectFreeScreen();
+
+  Completion<> slow;
+  auto overtaken = OpenPopupAsync<PopupKitSample>(slow.GetTask());
+  Loop::Run(0.1);
+  App::Popup->CloseAllPopup();  // as a scene move does
+  slow.Set();
+  EXPECT_EQ(Finish(overtaken), PopupBase::Dismissed);
+  ExpectFreeScreen();
+}
+
+TEST_F(KitTest, APopupThatDoesNotExistIsAnError) {
+  EXPECT_THROW(Finish(OpenPopupAsync<IPopupNobodyBuilt>()), MissingObject);
+  ExpectFreeScreen();
+}
+
+TEST_F(KitTest, AHandlerRunsOnceUntilItHasEndedAndANewOneReplacesIt) {
+  auto& button = Element("Buy", canvas).Add<Button>();
+  auto& owner = Object::Create("Screen");
+  std::vector<int> runs;
+  Completion<> request;
+  auto bind = [&](int which) {
+    OnTap(button, &owner, [&, which] {
+      runs.push_back(which);
+      return request.GetTask();
+    });
+  };
+  bind(1);
+  button.Click();
+  button.Click();
+  bind(2);
+  button.Click();
+  EXPECT_THAT(runs, ElementsAre(1));
+  std::exchange(request, {}).Cancel();
+  request.Set();
+  button.Click();
+  owner.DestroyNow();
+  button.Click();
+  EXPECT_THAT(runs, ElementsAre(1, 2));
+}
+
+TEST_F(KitTest, AfterALostReplyThePlayerIsToldAboveTheCoverAndCanGoOn) {
+  NetworkErrorHandler::TellOfLostReplies();
+  App::ScreenFader = Instantiate(*LoadTemplate("ScreenFader")).Get<ScreenFader>();
+  auto& button = Element("Buy", canvas).Add<Button>();
+  std::optional<Completion<>> request(std::in_place);
+  bool isBusy = false;
+  int runs = 0;
+  OnTap(button, canvas, [&]() -> Task<> {
+    ++runs;
+    auto busy = HoldFlag(isBusy);
+    auto block = HoldInput();
+    auto sign = HoldLoadingSign();
+    auto cover = co_await Cover::PlainAsync();
+    co_await request->GetTask();
+  });
+  button.Click();
+  Loop::Run(0.5);
+  auto& shade = *App::ScreenFader->_canvasGroup;
+  EXPECT_EQ(shade.alpha, 1);
+  request->Fail(LostRequest());
+
+  auto* dialog = Open<PopupSystem>();
+  ASSERT_TRUE(dialog);
+  EXPECT_GT(dialog->Host().GetInParents<Canvas>()->order, shade.Host().GetInParents<Canvas>(true)->order);
+  Tap(dialog->_yes->Host());
+  Loop::Run(0.1);
+  ExpectFreeScreen();
+  EXPECT_EQ(shade.alpha, 0);
+  EXPECT_FALSE(isBusy);
+  request.emplace().Set();
+  button.Click();
+  EXPECT_EQ(runs, 2);
+  Loop::Run(0.5);
+}
+
+TEST_F(KitTest, ALostReplyInTheBackgroundDisturbsNobody) {
+  NetworkErrorHandler::TellOfLostReplies();
+  ReportError(std::make_exception_ptr(NoReplyException("cut off", true)), "keeping alive");
+  EXPECT_FALSE(Open<PopupSystem>());
+}
+
+TEST_F(KitTest, SlotsAndCopiesFollowTheirList) {
+  std::vector<Ptr<Label>> slots;
+  for (int i = 0; i < 3; ++i) slots.emplace_back(Object::Create("Slot", canvas).Add<Label>());
+  auto write = [](Label& label, int number) { Ui::Text(label, number); };
+  auto shown = [&] {
+    std::vector<std::string> texts;
+    for (auto* label : canvas->GetAllInChildren<Label>()) texts.push_back(label->text);
+    return texts;
+  };
+  Ui::FillSlots(slots, std::vector{1, 2, 3, 4}, write);
+  EXPECT_THAT(shown(), ElementsAre("1", "2", "3"));
+  Ui::FillSlots(slots, std::vector{5, 6}, write);
+  EXPECT_THAT(shown(), ElementsAre("5", "6"));
+  Ui::FillCopies(slots[0], std::vector{7, 8, 9}, write);
+  Ui::FillCopies(slots[0], std::vector{3, 4}, write);
+  EXPECT_THAT(shown(), ElementsAre("3", "4", "6"));
+}
+
+TEST_F(KitTest, AListRecyclesItsRowsAndFollowsItsSize) {
+  auto& host = Element("List", canvas, {0, 0}, {400, 100});
+  auto& viewport = Element("Viewport", &host);
+  viewport.Rectangle()->Stretch();
+  auto& content = *Element("Content", &viewport).Rectangle();
+  content.anchorMin = content.anchorMax = content.pivot = {0.5f, 1};
+  auto& row = Object::Create("Row", &content.Host());
+  row.Add<Label>();
+  row.Rectangle()->anchorMin.x = 0;
+  row.Rectangle()->anchorMax.x = 1;
+  host.Add<ScrollView>().content = content;
+  auto& list = host.Add<ScrollList>();
+  auto write = [](Label& label, int, int index) { Ui::Text(label, index); };
+
+  list.Show<Label>(std::vector<int>(1000), write, 500);
+  host.Rectangle()->SetSize({600, 500});
+  Loop::Run(0.1);
+  EXPECT_EQ(list.GetListItemCount(), 7);
+  ASSERT_TRUE(list.RowAt(500));
+  EXPECT_EQ(list.RowAt(500)->Get<Label>()->text, "500");
+  EXPECT_EQ(list.RowAt(500)->Rectangle()->Width(), 600);
+  list.Replace<Label>(std::vector<int>(999), write);
+  EXPECT_TRUE(list.RowAt(500)) << "it stays where it was";
+  list.Replace<Label>(std::vector<int>(2), write);
+  Loop::Run(1);
+  EXPECT_EQ(content.Host().GetAllInChildren<Label>().size(), 2u);
+  EXPECT_NEAR(content.anchoredPosition.y, 0, 1);
+}
+
+TEST_F(KitTest, ACountdownEndsOnceAndReplacesTheLast) {
+  Ptr<Label> label = Object::Create("Time", canvas).Add<Label>();
+  int ends = 0;
+  auto start = DateTime::Of(2026, 1, 5);
+  ServerTime::SetNow(start.Ticks);
+  auto count = [&](int worth) {
+    Ui::Countdown(label, start.AddSeconds(100),
+                  {.EndedKey = "Over",
+                   .Format = [](TimeSpan left) { return left.TotalSeconds() > 50 ? "long" : "short"; },
+                   .OnEnd = [&ends, worth] { ends += worth; }});
+  };
+  count(10);
+  count(1);
+  EXPECT_EQ(label->text, "long");
+  for (auto [seconds, text] : {std::pair{60, "short"}, {101, "Over"}}) {
+    ServerTime::SetNow(start.AddSeconds(seconds).Ticks);
+    Loop::Run(2.5);
+    EXPECT_EQ(label->text, text);
+  }
+  EXPECT_EQ(ends, 1);
+}
+
+}  // namespace
+}  // namespace Korvane
