@@ -1,21 +1,42 @@
 #pragma once
 
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include <glm/geometric.hpp>
+
 namespace engine {
 
-// Moves a value towards a target like a spring without swing, in about `smoothTime` seconds. `velocity` is
-// kept between the calls.
-inline float SmoothDamp(float current, float target, float& velocity, float smoothTime, float seconds) {
-  if (seconds <= 0) return current;
-  float omega = 2 / (smoothTime > 0.0001f ? smoothTime : 0.0001f);
-  float x = omega * seconds;
-  float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);  // close to exp(-x)
-  float distance = current - target;
-  float step = (velocity + omega * distance) * seconds;
+// Follows a target like on a damped spring, without passing it. Called every frame with the same `velocity`,
+// which it changes; it is there in about `smoothTime` seconds. For numbers and vectors.
+template <class T>
+T SmoothDamp(T current, T target, T& velocity, float smoothTime, float deltaTime,
+             float maxSpeed = std::numeric_limits<float>::infinity()) {
+  if (deltaTime <= 0) return current;
+  auto length = [](const T& v) {
+    if constexpr (std::is_same_v<T, float>)
+      return std::abs(v);
+    else
+      return glm::length(v);
+  };
+  smoothTime = std::max(0.0001f, smoothTime);
+  float omega = 2 / smoothTime;
+  float x = omega * deltaTime;
+  float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+
+  T away = current - target;
+  if (float distance = length(away), most = maxSpeed * smoothTime; distance > most) away *= most / distance;
+  T passing = current - away;
+  T step = (velocity + omega * away) * deltaTime;
   velocity = (velocity - omega * step) * decay;
-  float next = target + (distance + step) * decay;
-  if ((distance < 0) != (next > target)) return next;
-  velocity = 0;  // never past the target
-  return target;
+  T result = passing + (away + step) * decay;
+  // Past the target it stops there.
+  if (glm::dot(target - current, result - target) > 0) {
+    result = target;
+    velocity = T(0);
+  }
+  return result;
 }
 
 }  // namespace engine
