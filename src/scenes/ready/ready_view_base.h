@@ -32,7 +32,7 @@ class ReadyViewBase : public Component {
   Task<> ShowBossAsync(Row<EnemyMaster> boss);
 
   Row<WorldMaster> _world;
-  std::map<std::string, Ptr<Character3DView>> _bossViews;
+  std::map<int, Ptr<Character3DView>> _bossViews;
 };
 
 }  // namespace Korvane
