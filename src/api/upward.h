@@ -1,9 +1,9 @@
 #pragma once
 
-#include "framework/hook.h"
 #include "api/common/alert_type.h"
 #include "api/user/user_endpoints.h"
 #include "engine/core/task.h"
+#include "framework/hook.h"
 #include "userdata/account/user_recovery_model.h"
 #include "userdata/shop/shop_model.h"
 
@@ -12,7 +12,8 @@ namespace Api {
 // What the calls of the game server ask of the services above. Those set these at start.
 
 // The elixir that the screen's header shows; null without a header.
-inline Hook<std::shared_ptr<UserRecoveryModel>()> GetHeaderRecoveryModel{"GetHeaderRecoveryModel", [] { return nullptr; }};
+inline Hook<std::shared_ptr<UserRecoveryModel>()> GetHeaderRecoveryModel{"GetHeaderRecoveryModel",
+                                                                         [] { return nullptr; }};
 
 // Lights a badge for one hero or cosmetic. One that is lit stays lit.
 inline Hook<void(E_AlertType kind, int key)> LightBadge{"LightBadge", [](E_AlertType, int) {}};
@@ -20,28 +21,36 @@ inline Hook<void(E_AlertType kind, int key)> LightBadge{"LightBadge", [](E_Alert
 // These work a badge out anew, from the account as it is stored, or from the model given.
 inline Hook<void()> UpdateMissionBadge{"UpdateMissionBadge", [] {}};
 inline Hook<void()> UpdateSeasonPassBadge{"UpdateSeasonPassBadge", [] {}};
-inline Hook<void(const UserDataModel& account)> UpdateBattleContentsBadge{"UpdateBattleContentsBadge", [](const UserDataModel&) {}};
+inline Hook<void(const UserDataModel& account)> UpdateBattleContentsBadge{"UpdateBattleContentsBadge",
+                                                                          [](const UserDataModel&) {}};
 inline Hook<void(int64_t newestMail)> UpdateMailBadge{"UpdateMailBadge", [](int64_t) {}};
 
 // Tells analytics who has signed in on this device.
 inline Hook<void()> ReportLogin{"ReportLogin", [] {}};
 // The account is there: keeps the session alive from now on, watches for long pauses, tells analytics and
 // attribution of the login, and sets up push messages, in this order.
-inline Hook<void(const User::Login::Response& login)> StartSession{"StartSession", [](const User::Login::Response&) {}};
+inline Hook<void(const User::Login::Response& login)> StartSession{"StartSession",
+                                                                   [](const User::Login::Response&) {}};
 
 // Tells analytics something about the player, such as "nick_name".
-inline Hook<void(const std::string& name, const std::string& value)> SetUserProperty{"SetUserProperty", [](const std::string&, const std::string&) {}};
+inline Hook<void(const std::string& name, const std::string& value)> SetUserProperty{
+    "SetUserProperty", [](const std::string&, const std::string&) {}};
 // Tells analytics that a product was bought for something else than money.
 inline Hook<void(const ShopModel& product)> ReportShopBuy{"ReportShopBuy", [](const ShopModel&) {}};
 
 // Buys a product for money in the device's store. Screens hear of the success from the store's service.
-inline Hook<Task<>(ShopProductPacket product, std::shared_ptr<UserDataModel> account)> PurchaseInStore{"PurchaseInStore", [](const ShopProductPacket&, const std::shared_ptr<UserDataModel>&) { return Task<>::FromResult(); }};
+inline Hook<Task<>(ShopProductPacket product, std::shared_ptr<UserDataModel> account)> PurchaseInStore{
+    "PurchaseInStore",
+    [](const ShopProductPacket&, const std::shared_ptr<UserDataModel>&) { return Task<>::FromResult(); }};
 
 // Popups of the purchase: how many to buy, 0 for none; and whether to make up for missing moonstones with
 // onyx, with the balances of both.
-inline Hook<Task<int>(std::shared_ptr<ShopModel> product, std::shared_ptr<UserDataModel> account)> AskPurchaseCount{"AskPurchaseCount", [](const std::shared_ptr<ShopModel>&, const std::shared_ptr<UserDataModel>&) {
-      return Task<int>::FromResult(1);
-    }};
-inline Hook<Task<bool>(std::string text, int64_t moonstones, int64_t onyx)> AskGemExchange{"AskGemExchange", [](const std::string&, int64_t, int64_t) { return Task<bool>::FromResult(false); }};
+inline Hook<Task<int>(std::shared_ptr<ShopModel> product, std::shared_ptr<UserDataModel> account)>
+    AskPurchaseCount{"AskPurchaseCount",
+                     [](const std::shared_ptr<ShopModel>&, const std::shared_ptr<UserDataModel>&) {
+                       return Task<int>::FromResult(1);
+                     }};
+inline Hook<Task<bool>(std::string text, int64_t moonstones, int64_t onyx)> AskGemExchange{
+    "AskGemExchange", [](const std::string&, int64_t, int64_t) { return Task<bool>::FromResult(false); }};
 
 }  // namespace Api

@@ -2,7 +2,8 @@
 
 namespace Korvane {
 
-// Sets the hooks by which lower layers ask texts, error dialogs and scene moves, and all that those layers set.
+// Sets the hooks by which lower layers ask texts, error dialogs and scene moves, and all that those layers
+// set.
 void ConnectCommonHooks();
 
 }  // namespace Korvane

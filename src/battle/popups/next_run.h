@@ -2,10 +2,10 @@
 
 #include <functional>
 
-#include "framework/hook.h"
 #include "data/enums/common_enums.h"
 #include "data/enums/server_enums.h"
 #include "engine/core/task.h"
+#include "framework/hook.h"
 #include "master/world_masters.h"
 
 namespace Korvane {
@@ -14,11 +14,11 @@ class UserRecoveryModel;
 
 // The ways into a battle and out of it. The battle's entry, which lies above, sets these.
 inline Hook<Task<>(E_Scene returnScene, int worldId, WorldType worldType,
-                            std::shared_ptr<UserRecoveryModel> stamina, bool isPractice)> StartBattleAsync{"StartBattleAsync", [](auto&&...) { return Task<>::FromResult(); }};
+                   std::shared_ptr<UserRecoveryModel> stamina, bool isPractice)>
+    StartBattleAsync{"StartBattleAsync", [](auto&&...) { return Task<>::FromResult(); }};
 // The hero is that of the hero screen; 0 for other scenes.
-inline Hook<Task<>(E_Scene returnScene, int64_t heroUid)> EndBattleAsync{"EndBattleAsync", [](E_Scene, int64_t) {
-  return Task<>::FromResult();
-}};
+inline Hook<Task<>(E_Scene returnScene, int64_t heroUid)> EndBattleAsync{
+    "EndBattleAsync", [](E_Scene, int64_t) { return Task<>::FromResult(); }};
 
 // What comes after a run: the same world again, or the next one. The result pages offer it while the battle
 // is still there and, later, without one.

@@ -4,9 +4,9 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "framework/hook.h"
 #include "data/enums/game_enums.h"
 #include "framework/data/util/text_format.h"
+#include "framework/hook.h"
 #include "master/text_masters.h"
 
 namespace Korvane {

@@ -10,8 +10,8 @@ struct MailModel;
 struct ShopModel;
 class UserEquipModel;
 
-// Popups that are opened from below their layer, or that have no class yet. All end when they have been closed.
-// An interface that only scenes use goes when its popup comes.
+// Popups that are opened from below their layer, or that have no class yet. All end when they have been
+// closed. An interface that only scenes use goes when its popup comes.
 
 class IPopupItemGet {
  public:

@@ -32,7 +32,8 @@ std::string_view PopupNameOf() {
 // A hidden popup for an owner who keeps it and shows it later; all others use OpenPopupAsync. Never null.
 template <class T>
 Task<Ptr<T>> CreatePopupAsync(bool isShowLoading = true, PopupRoot* customRoot = nullptr) {
-  auto popup = co_await popup_opening::CreateAsync(popup_opening::PopupNameOf<T>(), isShowLoading, customRoot);
+  auto popup =
+      co_await popup_opening::CreateAsync(popup_opening::PopupNameOf<T>(), isShowLoading, customRoot);
   co_return &dynamic_cast<T&>(*popup);
 }
 

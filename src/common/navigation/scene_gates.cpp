@@ -37,12 +37,14 @@ Task<> ToTowerAsync() {
 
 Task<> ToAbadonAsync() {
   co_await RefreshChallengeCounts();
-  if (IsOpen("ZedizevOpenWorldKey", "TOASTMSG_ZEDIZEV_NOT_OPEN")) SceneRequest<E_Scene::ScAbadonMain>().Start();
+  if (IsOpen("ZedizevOpenWorldKey", "TOASTMSG_ZEDIZEV_NOT_OPEN"))
+    SceneRequest<E_Scene::ScAbadonMain>().Start();
 }
 
 Task<> ToMaterialAsync() {
   co_await RefreshChallengeCounts();
-  if (IsOpen("SubWorldOpenWorldKey", "TOASTMSG_SUBWORLD_NOT_OPEN")) SceneRequest<E_Scene::ScMaterialMain>().Start();
+  if (IsOpen("SubWorldOpenWorldKey", "TOASTMSG_SUBWORLD_NOT_OPEN"))
+    SceneRequest<E_Scene::ScMaterialMain>().Start();
 }
 
 }  // namespace
@@ -51,7 +53,8 @@ void SceneMove::ToTowerSelect() { ToTowerAsync().Forget(); }
 void SceneMove::ToAbadonMain() { ToAbadonAsync().Forget(); }
 void SceneMove::ToMaterialMain() { ToMaterialAsync().Forget(); }
 void SceneMove::ToEventInvasionMain() {
-  if (IsOpen("InvasionOpenWorldKey", "TOASTMSG_ZEDIZEV_NOT_OPEN")) SceneRequest<E_Scene::ScEventInvasionMain>().Start();
+  if (IsOpen("InvasionOpenWorldKey", "TOASTMSG_ZEDIZEV_NOT_OPEN"))
+    SceneRequest<E_Scene::ScEventInvasionMain>().Start();
 }
 
 }  // namespace Korvane

@@ -15,8 +15,8 @@ Task<> LoadUntoldAsync(E_Scene scene, bool isShowLoading = true) {
 }
 
 SceneRequest<E_Scene::ScBattleReady> FirstWorldTeam() {
-  return SceneRequest<E_Scene::ScBattleReady>(E_Scene::ScGloomriftReady, WorldMaster::Get(firstWorld), nullptr,
-                                     E_EquipSlot::Invalid);
+  return SceneRequest<E_Scene::ScBattleReady>(E_Scene::ScGloomriftReady, WorldMaster::Get(firstWorld),
+                                              nullptr, E_EquipSlot::Invalid);
 }
 
 }  // namespace
@@ -67,7 +67,10 @@ void SceneMove::ToSeasonPass() { SceneRequest<E_Scene::ScSeasonPass>().Start(); 
 void SceneMove::ToBattleReady(E_Scene sceneType, Row<WorldMaster> worldMaster,
                               std::shared_ptr<UserCharacterModel> EquipModel, E_EquipSlot equipSlot,
                               bool DontStack) {
-  SceneRequest<E_Scene::ScBattleReady>(sceneType, worldMaster, std::move(EquipModel), equipSlot).OnTheWayBack(sceneType, worldMaster, nullptr, equipSlot).Unstacked(DontStack).Start();
+  SceneRequest<E_Scene::ScBattleReady>(sceneType, worldMaster, std::move(EquipModel), equipSlot)
+      .OnTheWayBack(sceneType, worldMaster, nullptr, equipSlot)
+      .Unstacked(DontStack)
+      .Start();
 }
 
 void SceneMove::ToBattleContents() { SceneRequest<E_Scene::ScBattleContents>().Start(); }
@@ -83,13 +86,16 @@ void SceneMove::ToSummonsCharacter(Rewards rewardBases, std::shared_ptr<UserData
                                    std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel,
                                    bool bPickup, GachaEnableType enableType) {
   SceneRequest<E_Scene::ScSummonsCharacter>(std::move(rewardBases), std::move(userDataModel),
-                                         std::move(pickupIDs), std::move(gachaModel), bPickup, enableType).Start();
+                                            std::move(pickupIDs), std::move(gachaModel), bPickup, enableType)
+      .Start();
 }
 
 void SceneMove::ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupIDs,
                                    std::shared_ptr<GachaModel> gachaModel, bool bPickup,
                                    GachaEnableType enableType) {
-  SceneRequest<E_Scene::ScSummonsEquipment>(std::move(rewardBases), std::move(pickupIDs), std::move(gachaModel), bPickup, enableType).Start();
+  SceneRequest<E_Scene::ScSummonsEquipment>(std::move(rewardBases), std::move(pickupIDs),
+                                            std::move(gachaModel), bPickup, enableType)
+      .Start();
 }
 
 void SceneMove::ToSweepClear(E_Scene sceneType, Row<WorldMaster> worldMaster) {

@@ -28,7 +28,7 @@ class ScenePresenter<Own, OpenedWith<Args...>> : public ScenePresenterBase, publ
 };
 
 // In the presenter's source.
-#define REGISTER_SCENE(Self)                                                                       \
+#define REGISTER_SCENE(Self)                                                                          \
   static_assert(!std::is_abstract_v<Self>, #Self " lacks the InitializeAsync of its SceneArguments"); \
   REGISTER_COMPONENT(Self)
 

@@ -80,7 +80,8 @@ template <class AnyButton, class Owner, class Handler>
   requires(!tapping::TapStream<AnyButton>)
 void OnTap(const AnyButton& button, Owner* owner, Handler handler) {
   if (auto* plain = ButtonOf(button))
-    tapping::Bind(*plain, *owner, [owner, handler]() mutable { return tapping::Start(owner, handler, Unit()); });
+    tapping::Bind(*plain, *owner,
+                  [owner, handler]() mutable { return tapping::Start(owner, handler, Unit()); });
 }
 
 // The taps that a view passes on as a stream or subject.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/hook.h"
 #include "data/run/run_raw_data.h"
+#include "framework/hook.h"
 
 namespace Korvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/hook.h"
 #include "framework/framework.h"
+#include "framework/hook.h"
 
 namespace Korvane {
 

@@ -2,8 +2,8 @@
 
 #include <deque>
 
-#include "framework/hook.h"
 #include "data/enums/game_enums.h"
+#include "framework/hook.h"
 #include "master/world_masters.h"
 
 namespace Korvane {
@@ -22,7 +22,8 @@ struct BattleProgress {
   std::vector<float> HpRates;  // of each hero, from 0 to 1
 };
 // Nothing until a battle has started. The battle sets this.
-inline Hook<std::optional<BattleProgress>()> CurrentBattleProgress{"CurrentBattleProgress", [] { return std::nullopt; }};
+inline Hook<std::optional<BattleProgress>()> CurrentBattleProgress{"CurrentBattleProgress",
+                                                                   [] { return std::nullopt; }};
 
 // A condition that earns one of a world's stars.
 struct WorldClearMission {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/hook.h"
 #include "data/characters/stats.h"
 #include "data/skills/data_status_skill.h"
+#include "framework/hook.h"
 
 namespace Korvane {
 

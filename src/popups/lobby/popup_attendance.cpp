@@ -11,8 +11,7 @@ REGISTER_COMPONENT(PopupAttendance14day);
 
 // ── A day ──
 
-bool PopupAttendanceItemView::Initialize(int day, bool isOnlyShow, int rewardDay,
-                                                    Reward rewardBase) {
+bool PopupAttendanceItemView::Initialize(int day, bool isOnlyShow, int rewardDay, Reward rewardBase) {
   constexpr int notYet = 0, notYetSeventh = 1, received = 2;
   Ui::Localized(_day, "UI_EVENT_ATTENDANCE_DAYCOUNT", {day});
   _currentIconView = Ui::ShowReward(rewardBase, _itemIconView, _equipIconView, _characterCardView);
@@ -60,7 +59,8 @@ Task<Ptr<PopupAttendanceItemView>> PopupAttendance::FillAsync(Row<EventMaster> e
 
   Ptr<PopupAttendanceItemView> stamped;
   Ui::FillSlots(_itemList, attendance.RewardInfo, [&](PopupAttendanceItemView& view, auto& day, int index) {
-    auto reward = RewardMasterExtension::ToRewardBase(RewardMaster::First<&RewardMaster::GroupKey>(day.RewardGroupKey));
+    auto reward =
+        RewardMasterExtension::ToRewardBase(RewardMaster::First<&RewardMaster::GroupKey>(day.RewardGroupKey));
     if (view.Initialize(index + 1, isOnlyShow, attendance.NowStep, reward)) stamped = view;
   });
   co_return stamped;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "scenes/scene_kit.h"
 #include "scenes/gloomrift/sc_gloomrift_main_view.h"
+#include "scenes/scene_kit.h"
 
 namespace Korvane {
 

@@ -88,7 +88,8 @@ void ScGloomriftMainView::UpdateStageInfo() {
     slot.SetName(std::to_string(floor.Master()->Index));
     slot.SetEtc(stars);
     if (auto* look = slot.Get<UITypeSetting>()) look->Active(DifficultyNumber() - 1);
-    OnTap(slot, this, [this, world = floor.IsPreviousClear ? floor.WorldId : 0] { OnClickStage.Publish(world); });
+    OnTap(slot, this,
+          [this, world = floor.IsPreviousClear ? floor.WorldId : 0] { OnClickStage.Publish(world); });
   });
   ShowStars(allStars);
 }
@@ -120,7 +121,9 @@ void ScGloomriftMainView::ShowStarReward(UIButton& slot, int groupId, int step, 
   slot.SetButtonType(static_cast<int>(isClaimed ? Done : isReached ? Available : Locked));
   slot.SetRedDot(!isClaimed && isReached);
   if (isClaimed || !isReached) return IgnoreTaps(slot.Button());
-  OnTap(slot, this, [this, reward = StarReward{groupId, static_cast<uint8_t>(step)}] { OnClickStarReward.Publish(reward); });
+  OnTap(slot, this, [this, reward = StarReward{groupId, static_cast<uint8_t>(step)}] {
+    OnClickStarReward.Publish(reward);
+  });
 }
 
 // ── Difficulty ──
@@ -181,7 +184,8 @@ Task<> ScGloomriftMainView::ShowNewGroup(WorldPtr cleared, WorldPtr next) {
   block.Release();
   co_await ButtonClickEventHelper::OnClickWithSoundAsync(_newNextCloseButton, E_Se::Touch);
   _newNextObj->SetActive(false);
-  if (!next->Data.AddRelics().empty()) co_await OpenPopupAsync<PopupOpenNewGloomrift>(cleared->Data, next->Data);
+  if (!next->Data.AddRelics().empty())
+    co_await OpenPopupAsync<PopupOpenNewGloomrift>(cleared->Data, next->Data);
 }
 
 }  // namespace Korvane

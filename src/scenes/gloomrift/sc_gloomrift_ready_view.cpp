@@ -26,7 +26,8 @@ void ScGloomriftReadyView::Initialize(const std::shared_ptr<UserTeamModel>& curr
   InitializePanel(E_Scene::ScGloomriftReady, currentTeam);
 
   for (int i = static_cast<int>(_worlds.size()); i < _stageToggle->Count(); ++i) _stageToggle->HideToggle(i);
-  Ui::FillSlots(_stageToggleLocks, _worlds, [](Object& lock, auto& world) { Ui::Show(lock, !world->IsPreviousClear); });
+  Ui::FillSlots(_stageToggleLocks, _worlds,
+                [](Object& lock, auto& world) { Ui::Show(lock, !world->IsPreviousClear); });
   Ui::Tabs(_stageToggle, _selected, [this](int tab) { ChangeTab(tab); });
 }
 

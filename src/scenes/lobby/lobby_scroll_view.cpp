@@ -1,8 +1,8 @@
 #include "scenes/lobby/lobby_scroll_view.h"
 
 #include "common/sound/sound_extension.h"
-#include "engine/core/smooth_damp.h"
 #include "engine/core/loop.h"
+#include "engine/core/smooth_damp.h"
 #include "engine/draw/screen.h"
 #include "engine/templates/template.h"
 #include "framework/data/util/mathf_ext.h"

@@ -1,15 +1,14 @@
 #pragma once
 
 #include "common/navigation/game_popups.h"
-#include "scenes/scene_kit.h"
 #include "scenes/lobby/sc_lobby_view.h"
+#include "scenes/scene_kit.h"
 
 namespace Korvane {
 
 // The home screen. Each arrival brings the account up to date, shows what is new and leads to everything
 // else.
-class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>,
-                         public IGuideMissionView {
+class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>, public IGuideMissionView {
   COMPONENT(ScLobbyPresenter, ScenePresenterBase)
   SETTINGS((Ptr<ScLobbyView>, _view))
  public:

@@ -21,14 +21,15 @@ template <E_Scene Own, class = typename SceneArguments<Own>::Opened>
 class UnbuiltPresenter;
 
 template <E_Scene Own, class... Args>
-class UnbuiltPresenter<Own, OpenedWith<Args...>> final : public ScenePresenterBase, public OpenedWith<Args...> {
+class UnbuiltPresenter<Own, OpenedWith<Args...>> final : public ScenePresenterBase,
+                                                         public OpenedWith<Args...> {
   COMPONENT_BASE(UnbuiltPresenter, ScenePresenterBase)
  public:
   // Known by the name of the presenter that it stands in for.
   static const ComponentClass& Class() {
     static const std::string name = PresenterOf(Own);
-    static auto& own = engine::detail::AddClass(name, &SceneBase::Class(),
-                                                engine::detail::MakerOf<UnbuiltPresenter>(), true, false, false);
+    static auto& own = engine::detail::AddClass(
+        name, &SceneBase::Class(), engine::detail::MakerOf<UnbuiltPresenter>(), true, false, false);
     return own;
   }
   const ComponentClass& GetClass() const override { return Class(); }
@@ -55,7 +56,13 @@ void StandInWhereMissing() {
 // A scene that gets its presenter needs no change here.
 void StandInForUnbuiltScenes() {
   using enum E_Scene;
-  StandInWhereMissing<ScCharacter, ScCharacterInfo, ScCharacterInfoUIOff, ScCharacterCombine, ScEquipList, ScEquipCombine, ScConversion, ScShop, ScSeasonPass, ScBattleContents, ScRevenentList, ScRevenentCollection, ScGacha, ScSummonsCharacter, ScSummonsEquipment, ScDialogue, ScSweepClear, ScTowerSelect, ScAbadonMain, ScAbadonReady, ScMaterialMain, ScMaterialReady, ScEventContents, ScEventSpin, ScEventBingo, ScEventPickup, ScEventCombine, ScEventMarble, ScEventCollect, ScEventRevenantRegular, ScEventInvasionMain, ScEventInvasionReady>();
+  StandInWhereMissing<ScCharacter, ScCharacterInfo, ScCharacterInfoUIOff, ScCharacterCombine, ScEquipList,
+                      ScEquipCombine, ScConversion, ScShop, ScSeasonPass, ScBattleContents, ScRevenentList,
+                      ScRevenentCollection, ScGacha, ScSummonsCharacter, ScSummonsEquipment, ScDialogue,
+                      ScSweepClear, ScTowerSelect, ScAbadonMain, ScAbadonReady, ScMaterialMain,
+                      ScMaterialReady, ScEventContents, ScEventSpin, ScEventBingo, ScEventPickup,
+                      ScEventCombine, ScEventMarble, ScEventCollect, ScEventRevenantRegular,
+                      ScEventInvasionMain, ScEventInvasionReady>();
 }
 
 }  // namespace Korvane

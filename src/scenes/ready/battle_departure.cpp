@@ -24,7 +24,9 @@ Task<NextRun::Answer> OfferPracticeAsync(Row<WorldMaster> world) {
                     GameDataManager::Instance().LastClearGloomriftWorldId >= world->World;
   if (!wasCleared) co_return NextRun::Answer::Run;
   int answer = co_await OpenPopupAsync<PopupGloomriftRetry>(world);
-  co_return answer == 0 ? NextRun::Answer::No : answer == 1 ? NextRun::Answer::Practice : NextRun::Answer::Run;
+  co_return answer == 0 ? NextRun::Answer::No
+  : answer == 1         ? NextRun::Answer::Practice
+                        : NextRun::Answer::Run;
 }
 
 Task<bool> ConfirmTeamAsync(UserTeamModel team) {
@@ -32,7 +34,8 @@ Task<bool> ConfirmTeamAsync(UserTeamModel team) {
     co_await Ui::TellAsync("SYSTEM_NOT_TEAM_READY");
     co_return false;
   }
-  bool isArmed = team.Main()->IsSlotEquiped(E_EquipSlot::Weapon) && team.Sub()->IsSlotEquiped(E_EquipSlot::Weapon);
+  bool isArmed =
+      team.Main()->IsSlotEquiped(E_EquipSlot::Weapon) && team.Sub()->IsSlotEquiped(E_EquipSlot::Weapon);
   if (!isArmed && !co_await Ui::AskAsync("SYSTEM_POPUP_WEAPON_NOT_EQUIPPED")) co_return false;
   co_return HasRoomInBag() || co_await Ui::AskAsync("SYSTEM_POPUP_EQUIPMENT_DROP_NOTICE");
 }
@@ -64,8 +67,9 @@ Task<> DepartAsync(BattleDeparture plan) {
     if (screen && screen == SceneManager::CurrentScene()) SceneManager::RestoreWayBack(wayBack);
   });
   for (auto scene : plan.PassedOver) SceneManager::RemoveStackToScene(PresenterOf(scene));
-  co_await BattleStartUseCase::BattleStartAsync(plan.ReturnScene, plan.World->World, NextRun::TypeOf(*plan.World),
-                                                Api::GetHeaderRecoveryModel(), isPractice);
+  co_await BattleStartUseCase::BattleStartAsync(plan.ReturnScene, plan.World->World,
+                                                NextRun::TypeOf(*plan.World), Api::GetHeaderRecoveryModel(),
+                                                isPractice);
 }
 
 }  // namespace

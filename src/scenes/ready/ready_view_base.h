@@ -14,9 +14,8 @@ class ReadyViewBase : public Component {
   COMPONENT_BASE(ReadyViewBase, Component)
   SETTINGS((Ptr<Label>, _title), (Ptr<Image>, _bossType), (Ptr<Label>, _bossName),
            (Ptr<Button>, _bossDebuffButton), (std::vector<Ptr<Image>>, _bossDebuffs, 3),
-           (Ptr<Character3DView>, _characterView),  // copied for each boss
-           (Ptr<Label>, _bossBattlePower),
-           (Ptr<ItemIconView>, _rewardItemBase),  // copied for each reward
+           (Ptr<Character3DView>, _characterView),                                // copied for each boss
+           (Ptr<Label>, _bossBattlePower), (Ptr<ItemIconView>, _rewardItemBase),  // copied for each reward
            (std::vector<Ptr<CharacterCardView>>, _characterCardViews, 2), (Ptr<Button>, _teamEditButton),
            (Ptr<Label>, _teamBattlePower), (Ptr<UIBuyButton>, _startButton))
  public:

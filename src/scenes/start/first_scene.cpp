@@ -71,9 +71,10 @@ Task<> FirstScene::MoveToLobbyAsync() {
   auto cover = std::make_shared<Cover>(co_await Cover::LoadingAsync());
   block.Release();
   App::Popup->ShowLoading(false);
-  co_await SceneManager::LoadSceneAsync({.presenter = PresenterOf(E_Scene::ScLobby),
-                                         .initializer = [cover](ISceneBase&) { return UncoverLobbyAsync(cover); },
-                                         .isShowLoading = false});
+  co_await SceneManager::LoadSceneAsync(
+      {.presenter = PresenterOf(E_Scene::ScLobby),
+       .initializer = [cover](ISceneBase&) { return UncoverLobbyAsync(cover); },
+       .isShowLoading = false});
 }
 
 }  // namespace Korvane

@@ -21,7 +21,8 @@ struct FirstScene {
   static Task<> UpdateAssetbundleMaster(bool onlyMissing = false);
 
   // Starts the tutorial battle. Set by the battles; without them the lobby opens.
-  static inline Hook<Task<>()> StartTutorialBattle{"StartTutorialBattle", [] { return Task<>::FromResult(); }};
+  static inline Hook<Task<>()> StartTutorialBattle{"StartTutorialBattle",
+                                                   [] { return Task<>::FromResult(); }};
 };
 
 }  // namespace Korvane

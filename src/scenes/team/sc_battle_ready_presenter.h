@@ -9,8 +9,7 @@ namespace Korvane {
 
 // Where the player arranges a mode's team of two. Each change is stored at once; the server hears of them
 // when he leaves or goes into battle.
-class ScBattleReadyPresenter final
-    : public ScenePresenter<E_Scene::ScBattleReady> {
+class ScBattleReadyPresenter final : public ScenePresenter<E_Scene::ScBattleReady> {
   COMPONENT(ScBattleReadyPresenter, ScenePresenterBase)
   SETTINGS((Ptr<UIAnimationEventBridge>, _goChallenge), (Ptr<ScBattleReadyView_New>, _view_),
            (Ptr<UIAnimationEventBridge>, _newViewEventBridge))  // "PresetClose": the panel has closed

@@ -3,8 +3,8 @@
 #include "data/enums/common_enums.h"
 #include "engine/anim/animator.h"
 #include "master/world_masters.h"
-#include "scenes/team/battle_ready_character_list_view.h"
 #include "scenes/scene_kit.h"
+#include "scenes/team/battle_ready_character_list_view.h"
 #include "ui/figures/character_spine_view.h"
 #include "userdata/heroes/user_team_model.h"
 

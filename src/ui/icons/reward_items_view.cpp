@@ -64,7 +64,8 @@ Task<IconViewBase*> RewardItemsView::AddEquipAsync(Reward reward, bool allowClic
   auto piece = RewardExtension::GetDataEquip(reward);
   if (allowClick)
     icon->OnClickEquip()
-        .Subscribe([](std::shared_ptr<DataEquip> clicked) { OpenPopupAsync<IPopupEquipDetail>(clicked).Forget(); })
+        .Subscribe(
+            [](std::shared_ptr<DataEquip> clicked) { OpenPopupAsync<IPopupEquipDetail>(clicked).Forget(); })
         .AddTo(*icon);
   co_await icon->InitializeAsync(piece);
   icon->HideLevelText();

@@ -131,14 +131,13 @@ Task<> SceneHeaderViewItem::GetMoreAsync() {
   return Task<>::FromResult();
 }
 
-Task<> SceneHeaderViewItem::RecoverAsync() {
-  co_await OpenPopupAsync<IPopupStaminaLack>(_recovery, _user);
-}
+Task<> SceneHeaderViewItem::RecoverAsync() { co_await OpenPopupAsync<IPopupStaminaLack>(_recovery, _user); }
 
 Task<> SceneHeaderViewItem::ExchangeAsync() {
   auto user = _user;
   auto onyx = ItemOf(E_ItemType::Onyx, user->PayGem);
-  auto answer = co_await OpenPopupAsync<IPopupShopTrade>(onyx, ItemOf(E_ItemType::Moonstone, user->FreeGem), 1);
+  auto answer =
+      co_await OpenPopupAsync<IPopupShopTrade>(onyx, ItemOf(E_ItemType::Moonstone, user->FreeGem), 1);
   if (!answer.IsConfirmed) co_return;
   if (user->PayGem > 0)
     co_await Api::Gacha::ExchangeOnyx::UseCase::ConnectAsync(answer.Count, user);
@@ -152,8 +151,8 @@ Task<> SceneHeaderViewItem::BuyTicketsAsync() {
   auto product = TicketProduct(_itemType);
   auto moonstones = ItemOf(E_ItemType::Moonstone, user->FreeGem);
   auto held = UserItemUseCase().GetModel(type);
-  auto answer =
-      co_await OpenPopupAsync<IPopupShopTrade>(moonstones, ItemOf(type, held ? held->Count : 0), product->DiscountPrice);
+  auto answer = co_await OpenPopupAsync<IPopupShopTrade>(moonstones, ItemOf(type, held ? held->Count : 0),
+                                                         product->DiscountPrice);
   if (!answer.IsConfirmed || answer.Count == 0) co_return;
   if (user->FreeGem <= 0) {
     co_await OfferShopAsync(moonstones);

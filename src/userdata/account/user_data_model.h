@@ -104,8 +104,7 @@ class UserDataUseCase {
 
 // The model whose changes the screen's header follows. The main menu sets this; without one it is a fresh
 // copy.
-inline Hook<std::shared_ptr<UserDataModel>()> GetHeaderUserModel{"GetHeaderUserModel", [] {
-  return UserDataUseCase().GetModel();
-}};
+inline Hook<std::shared_ptr<UserDataModel>()> GetHeaderUserModel{"GetHeaderUserModel",
+                                                                 [] { return UserDataUseCase().GetModel(); }};
 
 }  // namespace Korvane

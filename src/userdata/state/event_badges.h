@@ -2,8 +2,8 @@
 
 #include <string_view>
 
-#include "framework/hook.h"
 #include "framework/framework.h"
+#include "framework/hook.h"
 
 namespace Korvane {
 

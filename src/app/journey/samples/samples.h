@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "common/navigation/open_popup.h"
 #include "common/navigation/scene_move.h"
-#include "core/app.h"
 #include "userdata/account/user_data_model.h"
 
 namespace Korvane {
@@ -37,7 +37,7 @@ bool AddSamples(std::vector<Sample> samples);
 // Makes the popup and calls its ShowAsync.
 template <class Popup, class... Args>
 Task<> ShowSample(Args... args) {
-  if (auto* popup = co_await App::Popup->CreateAsync<Popup>()) co_await popup->ShowAsync(std::move(args)...);
+  co_await OpenPopupAsync<Popup>(std::move(args)...);
 }
 
 // From the player's account. They throw where it has none.

@@ -22,8 +22,8 @@ class PopupRoot : public Component {
 // Where a popup stands above the screen.
 ENUM(PopupLayer, Popup, Upper, System, Custom);
 
-// Base of every popup. OpenPopupAsync creates it hidden; its own ShowAsync fills it, says what closes it, shows
-// it and waits:
+// Base of every popup. OpenPopupAsync creates it hidden; its own ShowAsync fills it, says what closes it,
+// shows it and waits:
 //
 //   Task<bool> PopupAsk::ShowAsync(std::string question) {
 //     Ui::Text(_question, question);
@@ -52,7 +52,8 @@ class PopupBase : public Component {
   virtual std::string_view ReplacesKind() const { return {}; }
 
   void SetTitle(std::string_view title);
-  // Shows it, waits until it is closed and removes it. Its parts are gone afterwards, its own members are not.
+  // Shows it, waits until it is closed and removes it. Its parts are gone afterwards, its own members are
+  // not.
   Task<int> ShowAndWaitAsync();
   // A tap on the button, of whatever kind, closes it. A missing button closes nothing.
   template <class AnyButton>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/hook.h"
 #include "engine/ui/toggle.h"
 #include "framework/data/util/date_time.h"
+#include "framework/hook.h"
 #include "framework/presentation/popup/popup_base.h"
 
 namespace Tarsel {
