@@ -13,8 +13,7 @@ target_link_libraries(game_flags INTERFACE
   glm::glm fmt::fmt spdlog::spdlog Threads::Threads)
 if(GAME_SANITIZE)
   target_compile_options(game_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
-  # A program at a fixed address needn't relocate the sanitizers' tables at every start.
-  target_link_options(game_flags INTERFACE -fsanitize=address,undefined -no-pie)
+  target_link_options(game_flags INTERFACE -fsanitize=address,undefined)
 endif()
 
 # ccache rewrites this option's path, unlike CMake's own form of it, and so finds objects of other folders.
@@ -29,7 +28,7 @@ endfunction()
 
 # Every frame of every test and journey runs through the engine, so it is optimised in all builds.
 add_library(engine_flags INTERFACE)
-if(GAME_SANITIZE)
+if(CMAKE_CXX_FLAGS MATCHES "-O0")
   target_compile_options(engine_flags INTERFACE -O1)
 endif()
 
