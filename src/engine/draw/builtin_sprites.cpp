@@ -1,6 +1,7 @@
 #include "engine/draw/builtin_sprites.h"
 
 #include "engine/draw/builtin_signs.h"
+#include "engine/draw/stand_in.h"
 #include "engine/draw/texture_packer.h"
 
 namespace engine {
@@ -154,6 +155,7 @@ struct SpriteSource : AssetSource {
   AssetRef Load(const std::string& path, AssetKind kind) override {
     if (kind != AssetKind::Sprite) return nullptr;
     auto slash = path.rfind('/');
+    if (IsEmojiName(path)) return Sprite::StandIn(path);
     if (slash == path.npos) return FindBuiltinSprite(path);
     auto atlas = LoadAsset<Atlas>(path.substr(0, slash));
     return atlas ? atlas->Find(std::string_view(path).substr(slash + 1)) : nullptr;

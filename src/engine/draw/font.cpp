@@ -7,25 +7,13 @@
 #include FT_STROKER_H
 #include FT_TRUETYPE_TABLES_H
 
-#include <cstdlib>
-#include <filesystem>
-
 #include "engine/core/log.h"
+#include "engine/draw/font_files.h"
 #include "engine/draw/texture_packer.h"
 #include "engine/draw/theme.h"
-#include "engine/io/files.h"
 
 namespace engine {
 namespace {
-
-FT_Library Library() {
-  static FT_Library library = [] {
-    FT_Library made = nullptr;
-    if (FT_Init_FreeType(&made) != 0) throw std::runtime_error("fonts can't be used");
-    return made;
-  }();
-  return library;
-}
 
 FT_F26Dot6 ToFixed(float pixels) { return static_cast<FT_F26Dot6>(std::lround(pixels * 64)); }
 
@@ -35,7 +23,7 @@ struct FreeGlyph {
 
 void Thicken(FT_Glyph& glyph, float pixels) {
   FT_Stroker stroker = nullptr;
-  if (FT_Stroker_New(Library(), &stroker) != 0) return;
+  if (FT_Stroker_New(FontLibrary(), &stroker) != 0) return;
   FT_Stroker_Set(stroker, ToFixed(pixels), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
   FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
   FT_Stroker_Done(stroker);
@@ -46,7 +34,7 @@ void Thicken(FT_Glyph& glyph, float pixels) {
 FontFace::FontFace(const std::vector<Source>& files, bool thicken) : _thicken(thicken) {
   for (auto& [file, index] : files) {
     FT_Face face = nullptr;
-    if (FT_New_Face(Library(), file.c_str(), index, &face) == 0) _parts.push_back({face, {}});
+    if (FT_New_Face(FontLibrary(), file.c_str(), index, &face) == 0) _parts.push_back({face, {}});
   }
   Measure();
 }
@@ -54,7 +42,7 @@ FontFace::FontFace(const std::vector<Source>& files, bool thicken) : _thicken(th
 FontFace::FontFace(std::string bytes) {
   auto& part = _parts.emplace_back(nullptr, std::move(bytes));
   auto* data = reinterpret_cast<const FT_Byte*>(part.bytes.data());
-  if (FT_New_Memory_Face(Library(), data, static_cast<FT_Long>(part.bytes.size()), 0, &part.face) != 0)
+  if (FT_New_Memory_Face(FontLibrary(), data, static_cast<FT_Long>(part.bytes.size()), 0, &part.face) != 0)
     _parts.clear();
   Measure();
 }
@@ -125,22 +113,6 @@ FontFace::Glyph FontFace::Render(char32_t letter, float size, float outline) con
 }
 
 namespace {
-
-// Files of the system's and the application's font folders, by name.
-const std::map<std::string, std::string>& FontFiles() {
-  static const auto files = [] {
-    std::map<std::string, std::string> found;
-    const char* home = std::getenv("HOME");
-    for (auto& folder :
-         {Files::ShippedFolder() + "/Fonts", std::string(home ? home : "") + "/.local/share/fonts",
-          std::string("/usr/local/share/fonts"), std::string("/usr/share/fonts"),
-          std::string("/system/fonts")})
-      for (auto& file : Files::List(folder, true))
-        found.emplace(file.substr(file.rfind('/') + 1), folder + "/" + file);
-    return found;
-  }();
-  return files;
-}
 
 std::vector<FontFace::Source> FirstOf(std::vector<std::string> names,
                                       std::initializer_list<std::string_view> more) {

@@ -9,22 +9,6 @@ namespace {
 
 constexpr char32_t unreadable = 0xFFFD;
 
-// Takes the next letter off the text.
-char32_t TakeLetter(std::string_view& text) {
-  auto first = static_cast<unsigned char>(text.front());
-  text.remove_prefix(1);
-  if (first < 0x80) return first;
-  int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : -1;
-  if (more < 0) return unreadable;
-  char32_t letter = first & (0x3F >> more);
-  for (; more > 0; --more) {
-    if (text.empty() || (static_cast<unsigned char>(text.front()) & 0xC0) != 0x80) return unreadable;
-    letter = letter << 6 | (static_cast<unsigned char>(text.front()) & 0x3F);
-    text.remove_prefix(1);
-  }
-  return letter;
-}
-
 // What stands between the brackets, if that can be a tag.
 std::string_view TagAt(std::string_view text) {
   auto end = text.find('>');
@@ -128,6 +112,21 @@ std::vector<TaggedLetter> ReadPlain(std::string_view text, const TextLooks& look
   letters.reserve(text.size());
   while (!text.empty()) letters.push_back({TakeLetter(text), looks});
   return letters;
+}
+
+char32_t TakeLetter(std::string_view& text) {
+  auto first = static_cast<unsigned char>(text.front());
+  text.remove_prefix(1);
+  if (first < 0x80) return first;
+  int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : -1;
+  if (more < 0) return unreadable;
+  char32_t letter = first & (0x3F >> more);
+  for (; more > 0; --more) {
+    if (text.empty() || (static_cast<unsigned char>(text.front()) & 0xC0) != 0x80) return unreadable;
+    letter = letter << 6 | (static_cast<unsigned char>(text.front()) & 0x3F);
+    text.remove_prefix(1);
+  }
+  return letter;
 }
 
 std::string ToUtf8(char32_t letter) {

@@ -30,6 +30,8 @@ std::vector<TaggedLetter> ReadTags(std::string_view text, TextLooks looks);
 // Without tags.
 std::vector<TaggedLetter> ReadPlain(std::string_view text, const TextLooks& looks);
 
+// Takes the first letter off a text that is not empty.
+char32_t TakeLetter(std::string_view& text);
 std::string ToUtf8(char32_t letter);
 
 }  // namespace engine

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/draw/sprite.h"
+
+namespace engine {
+
+// The colour picture of an emoji, square and about `pixels` wide, with its colours turned by so many degrees
+// round the colour wheel. Null where the font (on Debian the package fonts-noto-color-emoji) has none.
+const Sprite* FindEmoji(char32_t letter, float pixels, int hue = 0);
+
+}  // namespace engine
