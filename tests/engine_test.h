@@ -33,7 +33,7 @@ class EngineTest : public testing::Test {
   int _coroutines = detail::CoroutineBase::running;
   std::vector<std::string> _lines;
   LogListener _listener{[this](LogLevel level, std::string_view line) {
-    if (level != LogLevel::Info) _lines.emplace_back(line);
+    if (level >= LogLevel::Warning) _lines.emplace_back(line);
   }};
 };
 

@@ -97,10 +97,10 @@ void CopyFolder(const std::string& from, const std::string& to) {
 
 }  // namespace
 
-std::vector<std::string> PackContent(const std::string& content, const std::string& output) {
+std::vector<std::string> PackContent(const std::string& content, const std::string& output, Tarsel::DateTime day) {
   Files::SetFolders(output, content);  // the keys are in the shipped configuration
   Complaints complaints;
-  auto tables = ReadSourceTables(content + "/master", complaints);
+  auto tables = ReadSourceTables(content + "/master", complaints, day);
   auto texts = CheckTexts(content + "/Resources/Localization", tables.at("LocalizeMaster"), complaints);
   CheckReferences(tables, texts, complaints);
   CheckIcons(content + "/Resources/Icons.txt", tables, complaints);

@@ -1,6 +1,8 @@
 // Turns the readable content of the sandbox into what the game downloads and what it is shipped with:
 //
-//   pack sandbox/content build/content
+//   pack sandbox/content build/content [2026-05-17]
+//
+// The sample events run on that day (see sample_dates.h); without one, on the day of the journeys.
 //
 // The sources:
 //   master/TABLE.json         master tables: a list of rows, each an object of named columns
@@ -32,12 +34,13 @@
 #include "engine/core/log.h"
 
 int main(int count, char** arguments) {
-  if (count != 3) {
-    fmt::print(stderr, "usage: pack CONTENT OUTPUT\n");
+  auto day = Korvane::JourneyDay();
+  if (count != 3 && (count != 4 || !Tarsel::DateTime::Parse(arguments[3], day))) {
+    fmt::print(stderr, "usage: pack CONTENT OUTPUT [DAY]\n");
     return 2;
   }
   try {
-    auto complaints = Korvane::PackContent(arguments[1], arguments[2]);
+    auto complaints = Korvane::PackContent(arguments[1], arguments[2], day);
     for (auto& complaint : complaints) fmt::print(stderr, "{}\n", complaint);
     if (!complaints.empty()) fmt::print(stderr, "{} mistakes; nothing was packed\n", complaints.size());
     return complaints.empty() ? 0 : 1;

@@ -5,9 +5,17 @@
 #include "master/master_writer.h"
 
 namespace Korvane {
+namespace {
 
-SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints)
-    : _master(&master) {
+Value CellOf(const Value& source, Tarsel::DateTime day) {
+  if (source.IsObject() || source.IsList()) return WriteJson(source);
+  return source.IsString() ? Value(WithSampleDate(source.AsString(), day)) : source;
+}
+
+}  // namespace
+
+SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints, Tarsel::DateTime day)
+    : _master(&master), _day(day) {
   MasterWriter writer(master.type(), master.keysAreText);
   _key = &writer.KeyField();
   auto stem = fmt::format("{}/{}", folder, master.name);
@@ -50,9 +58,8 @@ void SourceTable::AddRow(const Value& source, Complaints& complaints) {
       }
       if ((column == _key) != readsKey) continue;
       void* cell = static_cast<char*>(record.get()) + column->offset;
-      bool isJson = value.IsObject() || value.IsList();
       try {
-        ReadValue(isJson ? Value(WriteJson(value)) : value, column->type(), cell);
+        ReadValue(CellOf(value, _day), column->type(), cell);
       } catch (const FormatError& error) {
         complaints.push_back(Place(row, name) + error.what());
       }
@@ -83,9 +90,9 @@ std::string SourceTable::Place(size_t row, std::string_view column) const {
                      column.empty() ? "" : ", ", column);
 }
 
-SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints) {
+SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints, Tarsel::DateTime day) {
   SourceTables tables;
-  for (auto& master : AllMasters()) tables.try_emplace(std::string(master.name), master, folder, complaints);
+  for (auto& master : AllMasters()) tables.try_emplace(std::string(master.name), master, folder, complaints, day);
   for (auto& file : Files::List(folder, true)) {
     if (file.ends_with(".json") && !tables.contains(file.substr(0, file.find_first_of("./"))))
       complaints.push_back(fmt::format("{}/{}: no master table has this name", folder, file));

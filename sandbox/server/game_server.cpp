@@ -4,18 +4,21 @@
 
 #include "api/env/connect.h"
 #include "api/user/user_endpoints.h"
+#include "dice.h"
 #include "engine/core/loop.h"
 #include "engine/draw/soft_renderer.h"
 #include "engine/draw/stand_in.h"
 #include "engine/io/files.h"
 #include "framework/data/network/byte_compressor.h"
+#include "shaping.h"
 
 namespace Sandbox {
 namespace {
 
 constexpr std::string_view ApiFolder = "api/", MasterFolder = "master/dev/",
                            BundleFolder = "assetbundle/dev/android/", PictureFolder = "pictures/";
-constexpr int NotFound = 404, Unavailable = 503;
+constexpr int StatusBadRequest = 400, StatusNotFound = 404, StatusUnavailable = 503;
+constexpr int KeepAliveSeconds = 600, CallsPerConnection = 100'000;
 
 struct AccountFile {
   FIELDS((std::vector<Account>, Accounts))
@@ -40,6 +43,30 @@ std::string ErrorReply(ErrorCode code) {
   return ToJson(response);
 }
 
+// An idle connection keeps its thread, so a pool of them could run dry.
+class ThreadForEachConnection : public httplib::TaskQueue {
+ public:
+  void enqueue(std::function<void()> serve) override {
+    std::erase_if(_served, [](auto& end) { return end.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    _served.push_back(std::async(std::launch::async, std::move(serve)));
+  }
+  void shutdown() override { _served.clear(); }
+
+ private:
+  std::vector<std::future<void>> _served;
+};
+
+// The HTTP library would wait for idle connections to end, and doesn't tell which they are.
+void HangUp(int port) {
+  for (int descriptor = 0; descriptor < FD_SETSIZE; ++descriptor) {
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    if (getsockname(descriptor, reinterpret_cast<sockaddr*>(&address), &size) == 0 &&
+        address.sin_family == AF_INET && ntohs(address.sin_port) == port)
+      shutdown(descriptor, SHUT_RD);
+  }
+}
+
 }  // namespace
 
 struct GameServer::Listener {
@@ -53,16 +80,22 @@ GameServer::GameServer(Settings settings)
        {&AddAccountAnswers, &AddBattleAnswers, &AddWorldAnswers, &AddHeroAnswers, &AddEquipmentAnswers,
         &AddItemAnswers, &AddMissionAnswers, &AddShopAnswers, &AddSummonAnswers, &AddMiniGameAnswers})
     add(_answers);
-  if (auto text = Files::Read(_settings.accountFile)) _accounts = FromJson<AccountFile>(*text).Accounts;
+  if (auto text = Files::Read(_settings.accountFile)) {
+    _accounts = FromJson<AccountFile>(*text).Accounts;
+    _settings.player = "new";
+  }
 
   auto& http = _listener->http;
-  http.set_keep_alive_max_count(1);  // idle connections would hold up the end
+  http.set_keep_alive_max_count(CallsPerConnection).set_keep_alive_timeout(KeepAliveSeconds);
+  http.set_tcp_nodelay(true);
+  http.new_task_queue = [] { return new ThreadForEachConnection(); };
   auto answer = [this](const httplib::Request& request, httplib::Response& response) {
     auto reply = Ask({.method = request.method,
                       .path = request.path.substr(1),
                       .body = request.body,
                       .session = request.get_header_value("SessionKey"),
-                      .version = request.get_header_value("ApplicationVersion")});
+                      .version = request.get_header_value("ApplicationVersion"),
+ .timeStamp = request.get_header_value("TimeStamp")});
     std::this_thread::sleep_for(std::chrono::milliseconds(reply.delay));
     response.status = reply.status;
     if (!reply.breakOff) return response.set_content(std::move(reply.body), reply.type.c_str());
@@ -90,9 +123,10 @@ GameServer::~GameServer() {
   {
     std::lock_guard lock(_mutex);
     _closed = true;
-    for (auto& call : _calls) call.reply.set_value({.status = Unavailable});
+    for (auto& call : _calls) call.reply.set_value({.status = StatusUnavailable});
   }
   _listener->http.stop();
+  HangUp(_port);
   _listener->thread.join();
 }
 
@@ -100,7 +134,7 @@ GameServer::Reply GameServer::Ask(Call call) {
   auto reply = call.reply.get_future();
   {
     std::lock_guard lock(_mutex);
-    if (_closed) return {.status = Unavailable};
+    if (_closed) return {.status = StatusUnavailable};
     _calls.push_back(std::move(call));
   }
   _arrival.notify_one();
@@ -115,25 +149,66 @@ void GameServer::AnswerCalls(double patience) {
       _arrival.wait_for(lock, std::chrono::duration<double>(patience), [this] { return !_calls.empty(); });
     calls.swap(_calls);
   }
-  for (auto& call : calls) {
-    auto reply = Answer(call);
-    reply.delay = trouble.Delay;
-    reply.breakOff = std::exchange(trouble.BreakOff, false);
-    call.reply.set_value(std::move(reply));
-  }
+  for (auto& call : calls) call.reply.set_value(Answer(call));
 }
 
 GameServer::Reply GameServer::Answer(const Call& call) {
-  if (call.path == "trouble") {
-    trouble = FromJson<Trouble>(call.body);
-    return {};
+  FollowClientTime(call.timeStamp);
+  SeedDice(call.path);
+  if (call.path == "command") return AnswerCommand(call);
+  auto failure = FailureOf(call);
+  bool isLost = failure.mishap == Mishap::CallLost || failure.mishap == Mishap::ReplyLost;
+  if (isLost) LogInfo("{}: the {} is lost", call.path, failure.mishap == Mishap::CallLost ? "call" : "reply");
+  auto reply = failure.mishap == Mishap::CallLost ? Reply() : AnswerGame(call, failure);
+  if (isLost && reply.body.empty()) reply.body = "lost";  // an empty body can't break off
+  reply.breakOff = isLost;
+  reply.delay = trouble.Delay;
+  return reply;
+}
+
+GameServer::Reply GameServer::AnswerCommand(const Call& call) {
+  try {
+    return {.body = Obey(FromJson<std::vector<std::string>>(call.body))};
+  } catch (const std::exception& error) {
+    return {.status = StatusBadRequest, .body = error.what()};
   }
+}
+
+// A game that starts again may begin earlier than it ended; the server's time never goes back.
+void GameServer::FollowClientTime(const std::string& timeStamp) {
+  if (!_settings.keepsClientTime || timeStamp.empty()) return;
+  DateTime time{std::atoll(timeStamp.c_str())};
+  if (_clientTime && time < *_clientTime) PassTime(*_clientTime - time);
+  _clientTime = time;
+}
+
+void GameServer::SeedDice(const std::string& occasion) {
+  if (!_settings.seed) return;
+  auto text = fmt::format("{} {} {}", *_settings.seed, occasion, ++_occasions[occasion]);
+  Dice::Seed(static_cast<int>(std::hash<std::string>()(text) % INT_MAX));
+}
+
+GameServer::Failure GameServer::FailureOf(const Call& call) {
+  auto planned = std::ranges::find_if(_failures, [&](auto& plan) { return ("/" + call.path).ends_with("/" + plan.call); });
+  if (planned != _failures.end()) {
+    auto failure = std::move(*planned);
+    _failures.erase(planned);
+    return failure;
+  }
+  if (std::exchange(trouble.BreakOff, false)) return {.mishap = Mishap::ReplyLost};
+  constexpr int sides = 10'000;
+  if (trouble.Flaky > 0 && static_cast<float>(Dice::Range(0, sides)) < trouble.Flaky * sides)
+    return {.mishap = Dice::Range(0, 2) == 0 ? Mishap::CallLost : Mishap::ReplyLost};
+  return {};
+}
+
+GameServer::Reply GameServer::AnswerGame(const Call& call, const Failure& failure) {
   if (int status = std::exchange(trouble.HttpStatus, 0)) return {.status = status, .body = "as asked for"};
   if (call.method == "GET") return File(call.path);
   auto apiName = call.path.starts_with(ApiFolder) ? call.path.substr(ApiFolder.size()) : "";
   std::string text;
   try {
-    text = AnswerApi(apiName, call);
+    text = AnswerApi(apiName, call, failure);
   } catch (const Refusal& refusal) {
     LogInfo("{}: refused, {}", apiName, refusal.what());
     text = ErrorReply(refusal.code);
@@ -147,24 +222,50 @@ GameServer::Reply GameServer::Answer(const Call& call) {
   return {.body = ByteCompressor::Compress(text)};
 }
 
-std::string GameServer::AnswerApi(const std::string& apiName, const Call& call) {
+std::string GameServer::AnswerApi(const std::string& apiName, const Call& call, const Failure& failure) {
   Demand(!trouble.Maintenance, ErrorCode::SYSTEM_MAINTENANCE);
   CheckVersion(call.version);
   if (int code = std::exchange(trouble.ErrorCode, 0)) throw Refusal(static_cast<ErrorCode>(code));
+  Demand(failure.mishap != Mishap::Refused, failure.code);
   auto body = ByteCompressor::Decompress(call.body);
   if (apiName == Api::User::GetAuthInfo::Request::ApiName) return SignIn(body);
   Demand(_answers.Has(apiName), ErrorCode::SYSTEM_NOT_IMPLEMENTED_CLASS);
 
   _current = AccountOf(body, call.session);
-  auto account = FromJson<Account>(ToJson(CurrentAccount()));  // a refusal leaves the real one as it is
-  Player player(account, Now(), _accounts);
-  player.PassTime();
-  auto text = _answers.Answer(apiName, player, body);
-  CurrentAccount() = std::move(account);
-  if (apiName == Api::User::Delete::Request::ApiName)
+  bool isLost = failure.mishap == Mishap::ReplyLost;
+  std::string text;
+  if (auto lost = _lostReplies.extract(apiName); lost && lost.mapped().request == body) {
+    LogInfo("{}: repeated, answered as before", apiName);
+    text = std::move(lost.mapped().reply);
+  } else {
+    ChangeAccount([&](Player& player) { text = _answers.Answer(apiName, player, body); });
+  }
+  if (isLost) {
+    _lostReplies[apiName] = {body, text};
+    _isClientBehind = true;
+  }
+  if (apiName == Api::User::Delete::Request::ApiName) {
     _accounts.erase(_accounts.begin() + static_cast<ptrdiff_t>(_current));
-  Save();
+    _current = _accounts.size();
+    Save();
+  }
   return text;
+}
+
+bool GameServer::Knows(const std::string& apiName) const {
+  return _answers.Has(apiName) || apiName == Api::User::GetAuthInfo::Request::ApiName;
+}
+
+void GameServer::ChangeAccount(const std::function<void(Player&)>& change) {
+  Player(CurrentAccount(), Now(), _accounts).PassTime();
+  auto before = ToJson(CurrentAccount());
+  auto account = FromJson<Account>(before);
+  Player player(account, Now(), _accounts);
+  change(player);
+  if (ToJson(account) == before) return;
+  CurrentAccount() = std::move(account);
+  _lostReplies.clear();
+  Save();
 }
 
 void GameServer::CheckVersion(const std::string& version) const {
@@ -187,17 +288,13 @@ std::string GameServer::SignIn(std::string_view body) {
   Demand(!request.VID.empty(), ErrorCode::SYSTEM_INVALID_ARGUMENT);
   auto found = std::ranges::find(_accounts, request.VID, &Account::MemberId);
   if (found == _accounts.end()) {
-    Account account;
-    account.MemberId = request.VID;
-    for (auto& other : _accounts)
-      account.Info.AccountIdx = std::max(account.Info.AccountIdx, other.Info.AccountIdx);
-    ++account.Info.AccountIdx;
-    account.Info.MarketId = request.StoreType;
-    account.Info.Nickname = _settings.nickname;
-    Player(account, Now(), _accounts).Begin();
-    _accounts.push_back(std::move(account));
+    if (_accounts.empty() || !_accounts.back().MemberId.empty()) OpenAccount();
     found = std::prev(_accounts.end());
+    found->MemberId = request.VID;
+    found->Info.MarketId = request.StoreType;
   }
+  _lostReplies.clear();
+  _isClientBehind = false;
   _current = static_cast<size_t>(found - _accounts.begin());
   _sessions[found->Info.AccountIdx] = request.SessionKey;
   Save();
@@ -206,6 +303,25 @@ std::string GameServer::SignIn(std::string_view body) {
   response.Nickname = found->Info.Nickname;
   response.VID = found->MemberId;
   return ToJson(response);
+}
+
+void GameServer::OpenAccount() {
+  SeedDice("a new account");
+  Account account;
+  for (auto& other : _accounts)
+    account.Info.AccountIdx = std::max(account.Info.AccountIdx, other.Info.AccountIdx);
+  ++account.Info.AccountIdx;
+  account.Info.Nickname = _settings.nickname;
+  Player player(account, Now(), _accounts);
+  player.Begin();
+  BecomeSamplePlayer(player, std::exchange(_settings.player, "new"));
+  _current = _accounts.size();
+  _accounts.push_back(std::move(account));
+}
+
+Account& GameServer::AccountAtHand() {
+  if (_current >= _accounts.size()) OpenAccount();
+  return CurrentAccount();
 }
 
 size_t GameServer::AccountOf(const std::string& body, const std::string& session) const {
@@ -237,7 +353,7 @@ GameServer::Reply GameServer::File(const std::string& path) const {
   auto bytes = _settings.contentFolder.empty() || !Files::IsInnerPath(path)
                    ? std::nullopt
                    : Files::Read(_settings.contentFolder + "/" + path);
-  if (!bytes) return {.status = NotFound};
+  if (!bytes) return {.status = StatusNotFound};
   return {.body = std::move(*bytes), .type = "application/octet-stream"};
 }
 

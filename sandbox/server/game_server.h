@@ -11,12 +11,13 @@
 namespace Sandbox {
 
 // What can go wrong with the server, as long as it is set. A test sets it on the server itself, anybody else
-// sends it as JSON to /trouble.
+// by a command.
 struct Trouble {
   FIELDS((int, ErrorCode),   // refuses the next call
          (int, HttpStatus),  // fails the next call or file
          (bool, BreakOff),   // ends the next reply in the middle of its body
          (int, Delay),       // before every reply, in milliseconds
+         (float, Flaky),     // the share of calls and files that are lost, on their way there or back
          (bool, Maintenance), (std::string, RequiredVersion))  // of the application
 };
 
@@ -36,6 +37,10 @@ class GameServer {
     std::string contentFolder;  // without one, there are no files
     std::string accountFile;    // without one, accounts end with the server
     std::string nickname;       // of new players; without one, the game asks them
+    std::string player = "new";  // who the first account is, see BecomeSamplePlayer
+    // With a seed the same calls get the same replies, in whichever order those of one frame arrive.
+    std::optional<int> seed;
+    bool keepsClientTime = false;  // the clock is that of the calls' time stamps: it waits for the game
   };
   GameServer() : GameServer(Settings()) {}
   explicit GameServer(Settings settings);
@@ -51,7 +56,18 @@ class GameServer {
   Account& CurrentAccount() { return _accounts.at(_current); }
   // Moves the server's clock on.
   void PassTime(TimeSpan time) { _ahead = _ahead + time; }
-  DateTime Now() const { return DateTime::LocalNow() + _ahead; }
+  DateTime Now() const { return _clientTime.value_or(DateTime::LocalNow()) + _ahead; }
+
+  // Carries out a command; anybody may post one to /command, as a JSON list of words. No trouble touches it.
+  //   Maintenance true              or another field of Trouble; "well" ends all trouble
+  //   fail World/ClearRoom          the next such call or file is lost, "before" or "after" the server acts
+  //   refuse World/ClearRoom SYSTEM_ERROR
+  //   flaky 0.05
+  //   pass 3600                     seconds
+  //   account                       gives it as JSON, and whether the client can't know all of it
+  //   give Coin 500                 and all else that Shape does, also before the first sign-in
+  // Throws for what it can't do.
+  std::string Obey(const std::vector<std::string>& words);
 
  private:
   struct Reply {
@@ -61,18 +77,40 @@ class GameServer {
     int delay = 0;
   };
   struct Call {
-    std::string method, path, body, session, version;
+    std::string method, path, body, session, version, timeStamp;
     std::promise<Reply> reply;
+  };
+  enum class Mishap { None, CallLost, ReplyLost, Refused };
+  struct Failure {
+    std::string call;  // or the end of a file's path
+    Mishap mishap = Mishap::None;
+    ErrorCode code{};  // of a refusal
+  };
+  struct LostReply {
+    std::string request, reply;
   };
   struct Listener;
 
   Reply Ask(Call call);
   Reply Answer(const Call& call);
+  Reply AnswerCommand(const Call& call);
+  Reply AnswerGame(const Call& call, const Failure& failure);
   Reply File(const std::string& path) const;
-  std::string AnswerApi(const std::string& apiName, const Call& call);
+  std::string AnswerApi(const std::string& apiName, const Call& call, const Failure& failure);
+  bool Knows(const std::string& apiName) const;
   void CheckVersion(const std::string& version) const;
+  void FollowClientTime(const std::string& timeStamp);
+  void SeedDice(const std::string& occasion);
+  void PlanFailure(Failure failure);
+  Failure FailureOf(const Call& call);
+
   std::string SignIn(std::string_view body);
+  void OpenAccount();
+  // The current one; where there is none, a new one that waits for the next member to sign in.
+  Account& AccountAtHand();
   size_t AccountOf(const std::string& body, const std::string& session) const;
+  // Of the current one. What throws leaves it as it is.
+  void ChangeAccount(const std::function<void(Player&)>& change);
   void Save() const;
 
   Settings _settings;
@@ -81,6 +119,13 @@ class GameServer {
   size_t _current = 0;
   std::map<int64_t, std::string> _sessions;  // by account
   TimeSpan _ahead;
+  std::optional<DateTime> _clientTime;
+  std::map<std::string, int> _occasions;  // how often the dice were seeded for each
+
+  std::vector<Failure> _failures;
+  // By call. Sent again instead of acting twice, until the account changes in another way.
+  std::map<std::string, LostReply> _lostReplies;
+  bool _isClientBehind = false;  // since the sign-in a reply was lost, or a command changed the account
 
   std::mutex _mutex;
   std::condition_variable _arrival;

@@ -42,8 +42,15 @@ int main(int count, char** words) {
       settings.accountFile = value;
     } else if (name == "--nickname" && !value.empty()) {
       settings.nickname = value;
+    } else if (name == "--player" && (value == "new" || value == "starter" || value == "veteran")) {
+      settings.player = value;
+    } else if (name == "--seed" && !value.empty()) {
+      settings.seed = std::atoi(value.c_str());
+    } else if (name == "--clock" && (value == "own" || value == "client")) {
+      settings.keepsClientTime = value == "client";
     } else {
-      fmt::print(stderr, "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE] [--nickname NAME]\n",
+      fmt::print(stderr, "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE] [--nickname NAME]\n"
+ "  [--player new|starter|veteran] [--seed NUMBER] [--clock own|client]\n",
                  words[0]);
       return 2;
     }

@@ -62,6 +62,7 @@ void GetBingo(Player& player, const Api::MiniGame::GetBingoGame::Request& reques
               Api::MiniGame::GetBingoGame::Response& response) {
   auto& game = player.account.Bingo;
   if (!game) game = NewBingo(request.EventId);
+  game->EndTime = EndOf(request.EventId);
   response.Data = game;
 }
 
@@ -143,9 +144,9 @@ void GetMarble(Player& player, const Api::MiniGame::GetMarbleGame::Request& requ
     game =
         std::make_shared<MarbleGamePacket>(MarbleGamePacket{.MarbleId = marble.Id,
                                                             .RewardGroupId = OneOf(marble.TileRewardGroupID),
-                                                            .MarkerIdx = 1,
-                                                            .EndTime = EndOf(request.EventId)});
+                                                            .MarkerIdx = 1});
   }
+  game->EndTime = EndOf(request.EventId);
   response.Data = game;
 }
 
@@ -241,8 +242,8 @@ std::shared_ptr<CollectGameDataPacket> CollectionOf(Player& player, int eventId)
   if (!game || game->CollectionId != eventId)
     game = std::make_shared<CollectGameDataPacket>(CollectGameDataPacket{
         .CollectionId = eventId,
-        .SlotsCollected = List(std::vector<int>(EventCollectMaster::GetList().size(), -1)),
-        .EndTime = EndOf(eventId)});
+        .SlotsCollected = List(std::vector<int>(EventCollectMaster::GetList().size(), -1))});
+  game->EndTime = EndOf(eventId);
   return game;
 }
 

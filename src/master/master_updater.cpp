@@ -34,7 +34,7 @@ MasterUpdater::MasterUpdater(std::function<std::string()> masterUrl, Downloader 
     LogError("{}: {}", MasterListName, error.what());
   }
   auto& own = _local[MasterListName];
-  LogInfo("local master version : ({}, {})", own.Version, own.Size);
+  LogTrace("local master version : ({}, {})", own.Version, own.Size);
   MasterLoader::Damaged()
       .Subscribe([this](const std::string& table) { Forget(table + ".msgpack"); })
       .AddTo(_subscriptions);
@@ -93,7 +93,7 @@ Task<> MasterUpdater::DownloadQueueAsync(std::shared_ptr<Download> download) {
   while (download->started < download->files.size()) {
     auto [name, file] = download->files.begin()[static_cast<ptrdiff_t>(download->started++)];
     if (name != MasterListName) {
-      LogInfo("Download master files : {}, version : ({}, {})", name, file.Version, file.Size);
+      LogTrace("Download master files : {}, version : ({}, {})", name, file.Version, file.Size);
       if (co_await DownloadFileAsync(name)) {
         _local[name] = file;
       } else {

@@ -2,6 +2,7 @@
 #include "engine/templates/scene_file.h"
 #include "engine/templates/template.h"
 #include "engine_test.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -10,7 +11,7 @@ class ContentTest : public EngineTest {};
 
 // Names of settings, parts and colours are only text there. A file may come before its component's class.
 TEST_F(ContentTest, EveryTemplateAndSceneOfTheSandboxFitsTheCode) {
-  Files::SetFolders("unused", "sandbox/content");
+  TempFolder folder("sandbox/content");
   int read = 0;
   for (auto& file : Files::List("sandbox/content", true)) {
     auto kind = IsFileOf(AssetKind::Template, file) ? AssetKind::Template : AssetKind::Scene;

@@ -19,6 +19,7 @@
 #include "master/config_masters.h"
 #include "support/battle_test.h"
 #include "userdata/account/user_data_model.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -28,8 +29,9 @@ using testing::ElementsAre;
 // The interface of a battle as players see it, in a world of seven rooms.
 class HudTest : public BattleTest {
  protected:
+  TempFolder _files{"sandbox/content"};
+
   HudTest() {
-    Files::SetFolders("unused", "sandbox/content");
     AssetServices::Loader = std::make_shared<MultiAssetLoader>(std::vector<std::shared_ptr<IAssetLoader>>{
         std::make_shared<ResourcesAssetLoader>(), std::make_shared<ResourcesAssetLoader>(assets)});
     rows.Add<WorldMaster>({.World = 1, .WorldType = "Gloomrift", .BackgroundKey = "Forest", .identifier = 7});

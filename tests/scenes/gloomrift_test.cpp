@@ -11,6 +11,7 @@
 #include "support/master_rows.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -20,8 +21,9 @@ using testing::ElementsAre;
 // Worlds 1 to 3 are one group, 4 is the next. Two stars are worth a reward, and so are nine.
 class FloorSelectTest : public InterfaceTest {
  protected:
+  TempFolder _files{"sandbox/content"};
+
   FloorSelectTest() {
-    Files::SetFolders("unused", "sandbox/content");
     AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(PlainTemplates());
     GameDataManager::Instance().Initialize();
     UserGameSaveData::Instance() = {};

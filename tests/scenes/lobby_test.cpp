@@ -4,6 +4,7 @@
 #include "scenes/lobby/lobby_use_case.h"
 #include "scenes/lobby/sc_lobby_presenter.h"
 #include "support/interface_test.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -38,8 +39,9 @@ TEST_F(LobbyRefreshTest, BringsTheWholeAccountUpToDate) {
 
 class LobbyTest : public InterfaceTest {
  protected:
+  TempFolder _files{"sandbox/content"};
+
   LobbyTest() {
-    Files::SetFolders("unused", "sandbox/content");
     RepositoryMain::Instance().User.Set({.Level = 5});
     GameDataManager::Instance().Initialize();
     GameDataManager::Instance().LastClearGloomriftWorldId = 20;

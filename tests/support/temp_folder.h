@@ -9,6 +9,8 @@ namespace engine {
 // An empty folder with the application's own and its shipped files, for one test.
 class TempFolder {
  public:
+  // With the files of `shipped` in place of none.
+  explicit TempFolder(const std::string& shipped) : TempFolder() { Files::SetFolders(_path + "/own", shipped); }
   TempFolder() {
     std::string name = "/tmp/game-test-XXXXXX";
     _path = mkdtemp(name.data());

@@ -14,6 +14,7 @@
 #include "userdata/heroes/user_character_use_case.h"
 #include "userdata/items/user_item_model.h"
 #include "userdata/state/game_data_manager.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -23,8 +24,9 @@ using testing::ElementsAre;
 // Widgets as the game's own templates make them.
 class WidgetsTest : public InterfaceTest {
  protected:
+  TempFolder _files{"sandbox/content"};
+
   WidgetsTest() {
-    Files::SetFolders("unused", "sandbox/content");
     AssetServices::Loader = std::make_shared<MultiAssetLoader>(std::vector<std::shared_ptr<IAssetLoader>>{
         std::make_shared<ResourcesAssetLoader>(), std::make_shared<ResourcesAssetLoader>(PlainTemplates())});
     ServerTime::SetNow(DateTime::Of(2024, 5, 1).Ticks);

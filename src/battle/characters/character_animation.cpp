@@ -300,7 +300,7 @@ void CharacterAnimation::ExitCustomAnimation() { _animator->SetBool("CustomExit"
 
 void CharacterAnimation::SetPhase(int index) {
   if (index == _animator->GetInt("Phase")) {
-    LogInfo("Already in phase {}", index);
+    LogTrace("Already in phase {}", index);
     return;
   }
   ClearAnimationValues();

@@ -40,9 +40,9 @@ void AnimationMaterialChanger::Initialize(GoCharacterBase& character) {
 }
 
 void AnimationMaterialChanger::OnMaterialChange(int index) {
-  LogInfo("{} : OnMaterialChange => {}", Host().Name(), index);
+  LogTrace("{} : OnMaterialChange => {}", Host().Name(), index);
   if (index == _currentIndex) {
-    LogInfo("OnMaterialChange : Passing duplicate index");
+    LogTrace("OnMaterialChange : Passing duplicate index");
     return;
   }
   _currentIndex = index;

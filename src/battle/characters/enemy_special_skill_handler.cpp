@@ -58,7 +58,7 @@ Handler Make(const DataEnemySpecialSkill& data, const GoCharacterEnemy& enemy) {
 
 Handler EnemySpecialSkillHandler::Execute(DataEnemySpecialSkill data, GoCharacterEnemy& enemy) {
   auto name = EnumName(data.SpecialType);
-  LogInfo("Execute : {}", name);
+  LogTrace("Execute : {}", name);
   auto handler = data.Master ? Make(data, enemy) : nullptr;
   if (!handler) {
     LogError("{} : Implementation needed",

@@ -114,11 +114,11 @@ bool GoCharacterBase::IsDamageTimeCheckerReady(const ICollisionAttacker& attacke
 bool GoCharacterBase::StampTimes(const ICollisionAttacker& attacker, const DamageParameter& damage) {
   auto& key = attacker.KeyForDamageTimeCheck();
   if (!_damageTimeChecker.IsReady(damage.DamageTypes)) {
-    LogInfo("DamageTime not ready");
+    LogTrace("DamageTime not ready");
     return false;
   }
   if (!_damageTimeChecker.IsReady(key)) {
-    LogInfo("DamageTime not ready {}", key);
+    LogTrace("DamageTime not ready {}", key);
     return false;
   }
   _damageTimeChecker.Stamp(damage.DamageTypes);

@@ -21,7 +21,7 @@ Task<> GoCharacterEnemy::StartAIAsync() {
   _currentSkill = GetSkill(1);
   WatchAnimation();
   auto& master = *_cachedDataEnemy->Master;
-  LogInfo("{} : {}", master.Key, master.AI);
+  LogTrace("{} : {}", master.Key, master.AI);
   auto tree = co_await AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + master.AI);
   // It may have died meanwhile, or have been started twice.
   if (!Alive() || life != Life() || IsDie() || _treeOwner->IsRunning()) co_return;
@@ -103,7 +103,7 @@ void GoCharacterEnemy::SetDamageTextPositions() {
 std::shared_ptr<DataMissileScript> GoCharacterEnemy::GetSkill(int index) {
   auto& skills = _cachedDataEnemy->Skills;
   if (index >= 1 && index <= static_cast<int>(skills.size())) return skills[static_cast<size_t>(index - 1)];
-  LogInfo("{} skill index not found : {}", _cachedDataEnemy->Master->Key, index);
+  LogTrace("{} skill index not found : {}", _cachedDataEnemy->Master->Key, index);
   return skills[0];
 }
 

@@ -48,7 +48,7 @@ void GoGimmickBase::OnGameStart(bool startActivate, bool deactivateStageComplete
     battle->Stage->OnStageComplete()
         .First()
         .Subscribe([this] {
-          LogInfo("Deactivating gimmick");
+          LogTrace("Deactivating gimmick");
           DeActivate();
         })
         .AddTo(*this);

@@ -37,7 +37,7 @@ TouchController::TouchController(glm::vec2 referenceSize, float radius, std::sha
     : _input(std::move(input)) {
   auto scale = Screen::Size() / referenceSize;
   _radius = std::min(scale.x, scale.y) * radius;
-  LogInfo("ui radius size {0}, {1}:{2}", _radius, Screen::Size().x, Screen::Size().y);
+  LogTrace("ui radius size {0}, {1}:{2}", _radius, Screen::Size().x, Screen::Size().y);
 }
 
 void TouchController::SetDependencyUI(const std::vector<Ptr<EventTriggerHandler>>& touchBoxes) {

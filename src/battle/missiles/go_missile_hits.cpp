@@ -155,7 +155,7 @@ Task<bool> GoMissileBase::WeaponEffectsAsync(Ptr<GoCharacterBase> character) {
     auto* enemy = dynamic_cast<GoCharacterEnemy*>(character.Get());
     if (!enemy || enemy->IgnoreHitDamage || enemy->IsBoss() || enemy->IsInvincibility()) co_return true;
     if (!Happens(weapon->WeaponMaster->Param1)) co_return true;
-    LogInfo("---------- 헤드샷");
+    LogTrace("---------- 헤드샷");
     enemy->Status()->Damaged(std::numeric_limits<int>::max());
   }
   co_return true;

@@ -141,7 +141,7 @@ void GoMissileLaserBase::DestroyMissile(E_MissileDestroyType destroyType) {
 void GoMissileLaser::OnAwake() {
   GoMissileLaserBase::OnAwake();
   if (!_lineRenderers.empty()) return;
-  LogWarning("Finding line renderers : {}", Host().Name());
+  LogTrace("Finding line renderers : {}", Host().Name());
   for (auto* line : Host().GetAllInChildren<LineRenderer>(true)) _lineRenderers.emplace_back(line);
 }
 

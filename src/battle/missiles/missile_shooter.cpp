@@ -173,7 +173,7 @@ glm::vec3 MissileShooter::PositionFor(const Run& run) const {
   float height = position.y;
   if (run.Row().UpdatePosition == 1) {
     if (run.Shot.ShootBone) {
-      LogWarning("ShootBone : {}", run.Shot.ShootBone->Name());
+      LogTrace("ShootBone : {}", run.Shot.ShootBone->Name());
       position = run.Shot.ShootBone->Position();
     } else if (_parent) {
       position = _parent->Position();

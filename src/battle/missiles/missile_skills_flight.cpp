@@ -74,7 +74,7 @@ class MissileSkillPenetrate final : public MissileSkillBase {
     if (_missile->Master().IgnorePenetration == 1 || !_missile->IsPenetrated()) return;
     float rate = ConvertIntToRate(Master().Param1);
     MultiplyAttack(*_damageParameter, rate);
-    LogInfo("{} Count Penetration DamageRate Apply : {}", _missile->PenetrationCount(), rate);
+    LogTrace("{} Count Penetration DamageRate Apply : {}", _missile->PenetrationCount(), rate);
   }
 };
 

@@ -150,7 +150,7 @@ DamageParameter::Result DamageParameter::ResultDamage(GoCharacterBase& character
   float factor = std::max(0.0f, std::clamp(1 - reduce, 0.0f, 1.0f) + status.DamageIncreaseRate());
   if (std::abs(1 - factor) > 1e-6f) {
     damage = DamageShare(factor, damage);
-    LogInfo("DamageFactor Result : {}", factor);
+    LogTrace("DamageFactor Result : {}", factor);
   }
 
   damage = Reduced(damage, status.Def(), "DefConst");

@@ -158,7 +158,7 @@ void HeroSkillApplyHandler::ApplyExtraHeroSkill() {
   if (auto row = HeroSkillMaster::GetOrDefault(key))
     Players().AddExtraHeroSkill(std::make_shared<DataHeroSkill>(row));
   else
-    LogInfo("Extra HeroSkillMaster not found : {}", key);
+    LogTrace("Extra HeroSkillMaster not found : {}", key);
 }
 
 std::string HeroSkillApplyHandler::GetSkillIdWithLevel(E_ElementType elementType) const {

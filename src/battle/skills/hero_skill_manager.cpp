@@ -75,7 +75,7 @@ HeroSkillManager::Handler HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroS
   Handler rival = sameKey == _applyHandlerList.end() ? nullptr : *sameKey;
   if (rival && !rival->IsOverlapSameId()) {
     if (!Replace(rival, *handler)) return nullptr;
-    LogInfo("Removing duplicate ID :{}", KeyOf(*data));
+    LogTrace("Removing duplicate ID :{}", KeyOf(*data));
     // What has been merged counts now.
     if (auto held = FindKey(_skills, *data); held != _skills.end()) handler->Data = *held;
   }
@@ -87,14 +87,14 @@ HeroSkillManager::Handler HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroS
   if (auto sameType = GetHeroSkillApplyHandlerByType(data->SkillType);
       sameType && !sameType->IsOverlapSameType()) {
     if (!Replace(sameType, *handler)) return nullptr;
-    LogInfo("Removing duplicate type :{}", data->Master->SkillId);
+    LogTrace("Removing duplicate type :{}", data->Master->SkillId);
   }
   if (!data->CheckWeaponLimit(*_targetHero->DataHero)) {
-    LogInfo("Weapon type not available for : {}", data->Master->SkillId);
+    LogTrace("Weapon type not available for : {}", data->Master->SkillId);
     return nullptr;
   }
   handler->Apply(*_targetHero, isFirst);
-  LogInfo("{} apply skill {}, {}, level : {}", _targetHero->DataHero->Master->id, KeyOf(*data),
+  LogTrace("{} apply skill {}, {}, level : {}", _targetHero->DataHero->Master->id, KeyOf(*data),
           data->Master->SkillId, data->Level);
   _applyHandlerList.push_back(handler);
   return handler;
@@ -130,7 +130,7 @@ void HeroSkillManager::RemoveSkillByRelic(std::shared_ptr<DataHeroSkill> data) {
     handler->Release();
     std::erase(_applyHandlerList, handler);
   }
-  LogInfo("Hero {} removed {}", _targetHero->DataHero->Master->id, KeyOf(*data));
+  LogTrace("Hero {} removed {}", _targetHero->DataHero->Master->id, KeyOf(*data));
   for (auto& skill : HeroSkills(_skills))
     if (skill->SkillType == data->SkillType) ApplySkill(skill, false);
   ApplyExtraHeroSkills();

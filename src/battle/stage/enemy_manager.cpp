@@ -66,7 +66,7 @@ EnemyManager::~EnemyManager() { _killWindow.Dispose(); }
 // ── Coming ──
 
 Task<> EnemyManager::PreloadAsync(std::vector<std::shared_ptr<WaveEntity>> waves) {
-  LogInfo("============= preload wave ===========");
+  LogTrace("============= preload wave ===========");
   co_await BattleAssetManager::Instance().PreloadEnemiesAsync(EnemiesOf(waves));
 }
 

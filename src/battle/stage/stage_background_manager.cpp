@@ -185,7 +185,7 @@ std::vector<std::shared_ptr<Sprite>> StageBackgroundManager::GetAnimationSprites
   // One that stands in would find a sprite for every number.
   if (!isNew || !TileSpriteAtlas || TileSpriteAtlas->StandsIn) return frames;
   while (auto frame = TileSpriteAtlas->Find(fmt::format("{}_Ani_{}", name, frames.size() + 1))) {
-    LogInfo("Animation tile sprite added : {}", frame->Name());
+    LogTrace("Animation tile sprite added : {}", frame->Name());
     frames.push_back(frame);
   }
   return frames;

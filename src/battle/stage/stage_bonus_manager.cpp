@@ -63,7 +63,7 @@ StageBonusManager::~StageBonusManager() = default;
 
 void StageBonusManager::Initialize(const DataWorld::Bonuses& bonuses) {
   for (auto& bonus : bonuses) {
-    LogInfo("Bonus => {}", EnumName(bonus->BonusType));
+    LogTrace("Bonus => {}", EnumName(bonus->BonusType));
     ApplyOnly(bonus);
   }
 }
@@ -84,7 +84,7 @@ void StageBonusManager::Apply(std::shared_ptr<DataStageBonus> bonus) {
 }
 
 void StageBonusManager::Release(const std::shared_ptr<DataStageBonus>& bonus) {
-  LogInfo(">> Releasing bonus : {}", bonus->Master->Key);
+  LogTrace(">> Releasing bonus : {}", bonus->Master->Key);
   auto found = std::ranges::find(_bonuses, bonus, [](auto& handler) { return handler->Data; });
   if (found == _bonuses.end()) {
     LogError("Bonus not found : {}", bonus->Master->Key);

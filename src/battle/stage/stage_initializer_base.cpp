@@ -95,7 +95,7 @@ Task<bool> StageInitializerBase::WaitForStart(const WaveEntity& wave) {
   // Whatever it waits for, it comes when nobody is left.
   _enemyManager->OnEnemyAllDie
       .Subscribe([start] {
-        LogInfo("Enemy all die");
+        LogTrace("Enemy all die");
         start.Set(true);
       })
       .AddTo(_waveProcess);

@@ -81,7 +81,7 @@ Task<> StageInitializerBattle::StartAsync() {
   StopWaveProcess();
   continued.Dispose();
   _isCleared = true;
-  LogInfo("StageInitializerBattle Battle Complete");
+  LogTrace("StageInitializerBattle Battle Complete");
   auto condition = room.Master->ClearConditionType;
   if ((battle->IsTutorial() && condition != Condition::Default) || condition == Condition::Survive ||
       condition == Condition::Collect) {

@@ -73,7 +73,7 @@ Task<> StageInitializerInvasion::StartAsync() {
   if (IsLeft()) co_return;
   StopWaveProcess();
   steps.Clear();
-  LogInfo("StageInitializerInvasion Battle Complete");
+  LogTrace("StageInitializerInvasion Battle Complete");
   CompleteRoom();
   SoundExtension::Play(E_Se::Portal_Room_Clear);
 }

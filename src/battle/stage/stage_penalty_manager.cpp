@@ -128,7 +128,7 @@ StagePenaltyManager::~StagePenaltyManager() = default;
 
 void StagePenaltyManager::Initialize(const DataWorld::Penalties& penalties) {
   for (auto& penalty : penalties) {
-    LogInfo("penalty => {}", EnumName(penalty->PenaltyType));
+    LogTrace("penalty => {}", EnumName(penalty->PenaltyType));
     ApplyOnly(penalty);
   }
 }
@@ -148,7 +148,7 @@ void StagePenaltyManager::Apply(std::shared_ptr<DataStagePenalty> penalty) {
 }
 
 void StagePenaltyManager::Release(const std::shared_ptr<DataStagePenalty>& penalty) {
-  LogInfo(">> release penalty : {}", penalty->Master->Key);
+  LogTrace(">> release penalty : {}", penalty->Master->Key);
   auto found = std::ranges::find(_penalties, penalty, [](auto& handler) { return handler->Data; });
   if (found == _penalties.end()) {
     LogError("Penalty not found : {}", penalty->Master->Key);

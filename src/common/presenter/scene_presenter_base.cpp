@@ -35,7 +35,7 @@ Task<> ScenePresenterBase::InitializeAsync() {
 }
 
 Task<> ScenePresenterBase::OpenAsync() {
-  LogInfo("OpenAsync");
+  LogTrace("OpenAsync");
   if (_mainCanvas && _mainCanvas->camera) _mainCanvas->camera->SetEnabled(true);
   auto type = static_cast<PerformanceType>(OptionSaveData::Instance().PerformanceTypeIndex);
   if (_scene() == E_Scene::ScBattle)
@@ -46,7 +46,7 @@ Task<> ScenePresenterBase::OpenAsync() {
 }
 
 Task<> ScenePresenterBase::FinishOpenAsync() {
-  LogInfo("FinishOpenAsync");
+  LogTrace("FinishOpenAsync");
   ShowMenus();
   auto music = GlobalConfigMaster::GetString(SceneName() + "BgmGroupKey", "");
   if (enableBgm && !music.empty()) SoundManager::Instance().ProcessBgmGroupKey(music, false);

@@ -11,7 +11,7 @@ void PerformanceController::UpdatePerformance(PerformanceType type) {
   RenderScale(1);
   Time::SetFrameRate(type == PerformanceType::BatterySave ? 48 : 60);
   Time::SetStepLength(0.02f);
-  LogInfo(">> PerformanceSetting : {}", EnumName(type));
+  LogTrace(">> PerformanceSetting : {}", EnumName(type));
 }
 
 void PerformanceController::UpdatePerformanceForBattle(PerformanceType type) {
@@ -29,7 +29,7 @@ void PerformanceController::UpdatePerformanceForBattle(PerformanceType type) {
   int frameRate = type == PerformanceType::BatterySave ? 48 : 60;
   Time::SetFrameRate(frameRate);
   Time::SetStepLength(1.0f / static_cast<float>(frameRate));
-  LogInfo(">> Battle PerformanceSetting : {}", EnumName(type));
+  LogTrace(">> Battle PerformanceSetting : {}", EnumName(type));
 }
 
 void PerformanceController::RenderScale(float scale) { Screen::SetRenderScale(scale); }
@@ -49,7 +49,7 @@ void ScreenResolutionController::UpdateResolutionFromHeight(float newHeight) {
   glm::vec2 own(GetDefaultResolution());
   glm::ivec2 size(own.x / own.y * newHeight, newHeight);
   Screen::SetSize(size);
-  LogInfo("Screen Resolution w : {}, h : {}", size.x, size.y);
+  LogTrace("Screen Resolution w : {}, h : {}", size.x, size.y);
 }
 
 void ScreenResolutionController::SetDefaultResolution() { Screen::SetSize(GetDefaultResolution()); }

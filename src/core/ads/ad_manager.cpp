@@ -45,7 +45,7 @@ Task<> AdMob::LoadNextAsync(std::string placement) {
   try {
     if (auto advert = co_await AdManager::LoadAdvert(_format, ServiceSettings::Instance().AdUnitId)) {
       _advert = advert;
-      LogInfo("{} loaded", _name);
+      LogTrace("{} loaded", _name);
       Report(*advert, "ta_ad_response", placement);
       co_return;
     }

@@ -48,7 +48,7 @@ Task<> SDKFirebase::InitializeAsync() {
     LogError("Could not resolve all Firebase dependencies: {}", problem);
     throw std::runtime_error(problem);
   }
-  LogInfo("Firebase Initialized.");
+  LogTrace("Firebase Initialized.");
   _isInitialized = true;
   Send("settings", Value::Members{{"collect", true}, {"session_minutes", 30}, {"log_level", "debug"}});
   Send("set_user", Value::Members{{"sign_up_method", "Google"}});

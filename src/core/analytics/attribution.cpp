@@ -120,13 +120,13 @@ InstallMilestone MenuClickedAFEvt(E_Scene scene) {
 void AppsFlyerEventLogger::EventOccured(const InstallMilestone& evt) {
   auto& sent = AppsFlyerLoggerData::Instance();
   if (sent.SavedEvents.contains(evt.SaveKey)) {
-    LogInfo("AppsFlyer : Skip Saved Event Log {}", evt.SaveKey);
+    LogTrace("AppsFlyer : Skip Saved Event Log {}", evt.SaveKey);
     return;
   }
   Values values;
   for (auto& [key, value] : evt.Values) values.emplace_back(key, value);
   OutsideServices::Track("install-attribution", evt.EventName, std::move(values));
-  LogInfo("AppsFlyer : Send Event Log. EventName : {}", evt.EventName);
+  LogTrace("AppsFlyer : Send Event Log. EventName : {}", evt.EventName);
   sent.SavedEvents[evt.SaveKey] = true;
   sent.Save();
 }

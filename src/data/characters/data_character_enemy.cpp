@@ -112,7 +112,7 @@ void DataCharacterEnemy::ApplyLevel(int level) {
 
 void DataCharacterEnemy::Reinforce(const Row<EnemyReinforceMaster>& master) {
   if (!master) return;
-  LogInfo("Reinforce Monster : {}", Master->Key);
+  LogTrace("Reinforce Monster : {}", Master->Key);
   ApplyLevel(Level + master->AddLevel);
   Raise(_stats, *master);
   DamageStopResist += master->AddDamgeStopResist;

@@ -51,7 +51,7 @@ Relics DataRelicProbMain::Pick(const Relics& selectSkills, int count,
     bool isFull = std::ranges::any_of(
         selectSkills, [&](auto& held) { return held->Master->id == skill->id && held->IsMaxLevel(); });
     if (isFull)
-      LogInfo("Already passed max level : {}", skill->HeroSkillId);
+      LogTrace("Already passed max level : {}", skill->HeroSkillId);
     else if (CanUse(weaponTypes, *skill))
       AddOnce(choice, skill, rule->rate);
   }

@@ -68,15 +68,15 @@ int DataWorld::GetMaxSoul() const {
 }
 
 void DataWorld::AddStagePenalty(std::shared_ptr<DataStagePenalty> penalty) {
-  LogInfo("StagePenalty : {}", penalty->Master->PenaltyType);
+  LogTrace("StagePenalty : {}", penalty->Master->PenaltyType);
   _penalties.push_back(std::move(penalty));
 }
 void DataWorld::RemoveStagePenalty(const std::shared_ptr<DataStagePenalty>& penalty) {
-  LogInfo("Removing StagePenalty : {}", penalty->Master->PenaltyType);
+  LogTrace("Removing StagePenalty : {}", penalty->Master->PenaltyType);
   std::erase(_penalties, penalty);
 }
 void DataWorld::AddStageBonus(std::shared_ptr<DataStageBonus> bonus) {
-  LogInfo("StageBonus : {} => {}", bonus->Master->BonusType, bonus->Master->ParamString);
+  LogTrace("StageBonus : {} => {}", bonus->Master->BonusType, bonus->Master->ParamString);
   _bonuses.push_back(std::move(bonus));
 }
 

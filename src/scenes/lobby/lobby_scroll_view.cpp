@@ -145,7 +145,7 @@ void LobbyScrollViewMain::Swipe(glm::vec2 direction) {
 
 void LobbyScrollViewMain::Snapping(int index, float startVelocity) {
   _disposeDamp.Dispose();
-  LogInfo("snapping {}", index);
+  LogTrace("snapping {}", index);
   _currentIndex = std::clamp(index, 0, std::max(0, LastIndex()));
   _velocity = startVelocity;
   float target = static_cast<float>(_currentIndex) / static_cast<float>(std::max(1, LastIndex()));

@@ -66,7 +66,7 @@ void ScLobbyEventCarousel::AutoSlide(int time) {
 }
 
 void ScLobbyEventCarousel::Open(const BannerPacket& banner) {
-  LogInfo("Click Banner : {}", banner.BannerImage);
+  LogTrace("Click Banner : {}", banner.BannerImage);
   if (banner.EndTime != 0 && banner.EndTime < ServerTime::Now()) {
     App::Popup->ShowToastMessage("TOASTMSG_BANNER_CLOSE_DESC");
     return;

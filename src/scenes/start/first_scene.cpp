@@ -38,11 +38,11 @@ Task<> FirstScene::UpdateAssetbundleMaster(bool onlyMissing) {
     }
     Files::Write(path, *bytes);
     changed = true;
-    LogInfo("ab_master_update : {}", name);
+    LogTrace("ab_master_update : {}", name);
   }
   if (!changed) co_return;
   MasterLoader::ClearCacheAll();
-  LogInfo("master updated (in assetbundle)");
+  LogTrace("master updated (in assetbundle)");
 }
 
 Task<> FirstScene::MoveAsync(std::string nickName, std::string prologueFileName) {

@@ -22,7 +22,7 @@ Task<> InitialMasterCopyFromStreamingAssetAsync() {
     auto target = MasterLoader::PathOf(table.name);
     auto source = Files::ShippedFolder() + "/Master/" + name;
     if (Files::Exists(target) || !Files::Exists(source)) continue;
-    LogInfo("Copy Initial File:{} to {}", source, target);
+    LogTrace("Copy Initial File:{} to {}", source, target);
     try {
       Files::Copy(source, target);
     } catch (const FileError& error) {
@@ -36,7 +36,7 @@ Task<> ScEntryPresenter::InitializeAsync() {
   Time::SetFrameRate(60);
   co_await InitialMasterCopyFromStreamingAssetAsync();
   co_await App::InitializeAsync();
-  LogInfo("entry setting");
+  LogTrace("entry setting");
   SceneManager::LoadSceneAsync({.presenter = "ScTitlePresenter", .isShowLoading = false}).Forget();
 }
 

@@ -81,11 +81,48 @@ TEST_F(ServerTest, TroubleComesAsAskedFor) {
     server->trouble.RequiredVersion = version;
     EXPECT_EQ(RefusalOf(Request()), code) << version;
   }
-  auto request =
-      HttpRequest{.url = server->Address() + "trouble", .post = R"({"Maintenance":true,"Delay":50})"};
-  Await(SendHttp(request));
+  auto command = [&](std::string words) {
+    return Await(SendHttp({.url = server->Address() + "command", .post = std::move(words)}));
+  };
+  EXPECT_TRUE(command(R"(["BreakOff", "true"])").Good());
+  EXPECT_TRUE(command(R"(["Maintenance", "true"])").Good());
+  EXPECT_TRUE(command(R"(["Delay", "50"])").Good());
+  EXPECT_EQ(command(R"(["fail", "No/SuchCall"])").body, "there is no call No/SuchCall");
+  EXPECT_THROW(Call(Request()), NoReplyException);
   EXPECT_EQ(RefusalOf(Request()), ErrorCode::SYSTEM_MAINTENANCE);
   EXPECT_EQ(server->trouble.Delay, 50);
+}
+
+TEST_F(ServerTest, ALostCallIsPaidOnceWhenItIsSentAgain) {
+  rows.Add<RevenantMaster>({.id = 11, .GroupKey = 1, .MaxLevel = 10});
+  for (int level = 1; level < 10; ++level)
+    rows.Add<RevenantLevelTableMaster>(
+        {.Id = level, .GroupKey = 1, .Level = level, .RewardType = "Goods", .Param1 = "Coin", .Param2 = 10});
+  server->Obey({"give", "hero", "11"});
+  SignIn();
+  Api::Hero::LevelUp::Request levelUp{.TargetIdx = account().Heroes.at(0).RevenantIdx, .Count = 1};
+  for (auto [when, coinsAfterLoss] : {std::pair("before", 100), {"after", 90}}) {
+    server->Obey({"set", "Coin", "100"});
+    server->Obey({"fail", levelUp.ApiName, when});
+    Call(Request());
+    EXPECT_THROW(Call(levelUp), NoReplyException) << when;
+    EXPECT_EQ(account().Goods.Coin, coinsAfterLoss) << when;
+    Call(Request());
+    EXPECT_EQ(Call(levelUp)->GoodsBag->Coin, 90) << when;
+    EXPECT_EQ(Call(levelUp)->GoodsBag->Coin, 80) << when;
+  }
+}
+
+TEST_F(ServerTest, CommandsShapeTheAccountOrLeaveItAlone) {
+  rows.Add<WorldMaster>({.World = 1, .WorldType = "Gloomrift"});
+  rows.Add<WorldMaster>({.World = 2, .WorldType = "Gloomrift", .OpenWorldId = 1});
+  server->Obey({"clear", "2"});
+  server->Obey({"set", "Info.Level", "7"});
+  for (std::string path : {"Info.Levle", "Heroes.0.Level"})
+    EXPECT_THROW(server->Obey({"set", path, "9"}), std::invalid_argument) << path;
+  SignIn();
+  EXPECT_EQ(Call(Login())->Account.Level, 7);
+  EXPECT_THAT(account().ClearedWorlds, testing::ElementsAre(1, 2));
 }
 
 TEST_F(ServerTest, OffersTheListOfEnvironmentsAndFiles) {

@@ -10,6 +10,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "support/interface_test.h"
+#include "support/temp_folder.h"
 
 namespace engine {
 namespace {
@@ -54,7 +55,7 @@ REGISTER_COMPONENT(ScLibraryPresenter);
 
 class PlainTest : public InterfaceTest {
  protected:
-  PlainTest() { Files::SetFolders("unused", "sandbox/content"); }
+  TempFolder _files{"sandbox/content"};
 
   PopupBook& ShowPopup() {
     auto& popup = *Instantiate(*LoadTemplate("Prefabs/UI/Popup/PopupBook"), canvas).Get<PopupBook>();
@@ -92,7 +93,7 @@ TEST_F(PlainTest, APopupCanBeReadAndTapped) {
 }
 
 TEST_F(PlainTest, PartsAreThereWithoutAnyFile) {
-  Files::SetFolders("unused", "nowhere");
+  TempFolder empty;
   ExpectWhole(ShowPopup());
 }
 

@@ -81,11 +81,13 @@ TEST_F(RequestTest, AGoodCall) {
   BaseRequest::GetCommonRequest().SessionToken = "abc";
   std::vector<std::string> lines;
   LogListener listener([&](LogLevel, std::string_view line) { lines.emplace_back(line); });
+  SetLogLevel(LogLevel::Trace);
   EnterRequest request;
   request.WorldId = 5;
   auto task = request.ConnectAsync();
   EXPECT_EQ(_blocks, 1);
   auto response = Await(task);
+  SetLogLevel(LogLevel::Info);
   EXPECT_EQ(response->WorldId, 7);
   EXPECT_THAT(response->Rooms, ElementsAre());
 

@@ -404,7 +404,7 @@ class TagSkillPlayerRogue final : public TagSkillPlayerBase {
         .Forget();
     co_await Delay(2.8);
     if (!IsHere()) co_return;
-    LogInfo("Drop Rogue tag skill items");
+    LogTrace("Drop Rogue tag skill items");
     if (Master().TimeEffect.empty()) {
       LogError("Rogue TagSkill Time Effect invalid");
       co_return;

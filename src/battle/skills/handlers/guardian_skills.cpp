@@ -41,7 +41,7 @@ class HeroSkillApplyAttachCharacter final : public HeroSkillApplyHandler {
   int NewGuardians(bool isFirstApply) const {
     int count = Row().Param1 * Data->Level;
     if (!IsGuardSkill()) return count;
-    LogInfo("---------- Guard Attacher : {} + isFirstApply : {}", count, isFirstApply);
+    LogTrace("---------- Guard Attacher : {} + isFirstApply : {}", count, isFirstApply);
     if (count == 4) return 3;
     return count == 2 && !isFirstApply ? 1 : count;
   }

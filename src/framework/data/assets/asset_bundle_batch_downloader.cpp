@@ -50,7 +50,7 @@ void AssetBundleBatchDownloader::StartNext(const std::shared_ptr<Batch>& batch) 
 
 void AssetBundleBatchDownloader::Collect(Batch& batch) {
   for (auto& [fileName, size] : std::exchange(batch.ended, {})) {
-    LogInfo("complete:{}", fileName);
+    LogTrace("complete:{}", fileName);
     batch.downloading.erase(fileName);
     batch.downloadedSize += static_cast<float>(size);
     --batch.running;

@@ -24,7 +24,7 @@ Task<AssetRef> AssetBundleAssetLoader::LoadAsync(std::string path, AssetKind kin
   }
   auto found = _manager->GetIncludedAssetBundle(path);
   if (found.BundleName.empty()) {
-    LogWarning("Asset bundle not found : {}", path);
+    LogTrace("Asset bundle not found : {}", path);
     co_return nullptr;
   }
   std::vector<Task<std::shared_ptr<Bundle>>> dependencies;

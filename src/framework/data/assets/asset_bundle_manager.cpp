@@ -43,7 +43,7 @@ AssetBundleManager::AssetBundleManager(std::string url, std::string local)
     : _resourceUrl(std::move(url)), _localPath(std::move(local)) {
   auto bytes = Files::Read(_localPath + ResourceListName);
   if (!bytes) return;
-  LogInfo("Loading local resource list : {}{}", _localPath, ResourceListName);
+  LogTrace("Loading local resource list : {}{}", _localPath, ResourceListName);
   try {
     _downloadedItems = ReadFileList<int>(*bytes);
   } catch (const FormatError& error) {
@@ -62,9 +62,9 @@ Stream<bool> AssetBundleManager::IsDownloading() const {
 
 Task<> AssetBundleManager::UpdateResourceListAsync(uint32_t) {
   if (std::exchange(_initialized, true) && _downloadedItems.contains(ResourceListName))
-    LogInfo("Local resource version : {}", GetVersion());
+    LogTrace("Local resource version : {}", GetVersion());
   if (IsStreaming()) {
-    LogInfo("{} auto generate for StreamingAsset Mode", ResourceListName);
+    LogTrace("{} auto generate for StreamingAsset Mode", ResourceListName);
     _serverItems.emplace();
     auto config = Config::Instance();
     co_await LoadAssetBundleInfoAsync(config->AssetBundlesStreamingAssetPathForUrl() +
@@ -85,7 +85,7 @@ Task<> AssetBundleManager::UpdateResourceListAsync(uint32_t) {
 
 void AssetBundleManager::ListShippedBundles() {
   for (auto& [name, data] : *_assetBundleList) {
-    LogInfo("virtual add : {}", name);
+    LogTrace("virtual add : {}", name);
     (*_serverItems)[name].Size = ShippedSize;
   }
   (*_serverItems)[Config::Instance()->AssetBundleInfoFileName].Size = ShippedSize;
@@ -195,7 +195,7 @@ IncludedAssetBundle AssetBundleManager::GetIncludedAssetBundle(std::string path)
     auto& [name, assetName] = found->second;
     return {name, _assetBundleList->Find(name)->Dependencies, assetName};
   }
-  LogWarning("GetIncludedAssetBundle Fetching path cache data failed : {}", path);
+  LogTrace("GetIncludedAssetBundle Fetching path cache data failed : {}", path);
   auto end = ToLower(path);
   for (auto& [name, data] : *_assetBundleList)
     for (auto& assetName : data.Assets)

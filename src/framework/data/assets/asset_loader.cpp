@@ -44,7 +44,7 @@ Task<AssetRef> ResourcesAssetLoader::LoadAsync(std::string path, AssetKind kind)
 Task<AssetRef> FileAssetLoader::LoadAsync(std::string path, AssetKind kind) {
   if (kind != AssetKind::Text && kind != AssetKind::Texture) co_return nullptr;
   auto address = path.starts_with(Files::ShippedFolder()) ? path : _basePath + path;
-  LogInfo("file load : {}", address);
+  LogTrace("file load : {}", address);
   auto bytes = co_await Fetch(address);
   if (!bytes) co_return nullptr;
   if (kind == AssetKind::Texture) co_return DecodeAsset(kind, *bytes, path);

@@ -20,7 +20,7 @@ Task<HttpReply> Fetch(HttpRequest request) {
 // Until it succeeds or nobody wants to go on. The last reply then tells.
 Task<HttpReply> Request(HttpRequest request, bool showRetryDlg) {
   while (true) {
-    if (request.file.empty()) LogInfo("download : {}", request.url);
+    if (request.file.empty()) LogTrace("download : {}", request.url);
     auto reply = co_await Fetch(request);
     if (reply.Good()) co_return reply;
     LogWarning("[Warning] NetworkError. Url:{}, Code:{}, Error:{}", request.url, reply.status, reply.error);
@@ -91,7 +91,7 @@ Task<std::vector<std::string>> MultiFileDownloader::DownloadAsync(std::vector<st
     co_await FirstToEnd(running);
     std::erase_if(running, [&](RunningDownload& download) {
       if (!download.task.Done()) return false;
-      LogInfo("download complete : {}", download.file);
+      LogTrace("download complete : {}", download.file);
       ++completed;
       if (!download.task.Get()) failed.push_back(download.file);
       return true;

@@ -169,7 +169,7 @@ HttpRequest BaseRequest::Build(const Call& call) {
   call.request->AccountIdx = common.Uuid;
   auto body = Serializer().Write(*call.type, call.body);
   auto url = call.useDebugUrl ? settings.DebugURL : settings.BaseURL + call.apiName;
-  LogInfo("{}", url);
+  LogTrace("{}", url);
   LogBody("req", call.apiName, Serializer().ToJson(body));
   return {.url = url,
           .headers = {{"Content-Type", "application/json"},

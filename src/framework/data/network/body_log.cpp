@@ -45,8 +45,9 @@ std::string Shown(std::string_view json) {
 }  // namespace
 
 void LogBody(std::string_view direction, std::string_view apiName, std::string_view json) {
-  LogInfo("{} time : {}", direction, DateTime::LocalNow().Format("yyyy-MM-dd HH:mm:ss.fff"));
-  LogInfo("{} {} : {}", direction, apiName, LogsBodies ? Shown(json) : "");
+  if (!IsLogged(LogLevel::Trace)) return;
+  LogTrace("{} time : {}", direction, DateTime::LocalNow().Format("yyyy-MM-dd HH:mm:ss.fff"));
+  LogTrace("{} {} : {}", direction, apiName, LogsBodies ? Shown(json) : "");
 }
 
 }  // namespace Tarsel

@@ -47,7 +47,7 @@ std::string SceneManager::ToSceneName(std::string_view presenter) {
 
 Task<ISceneBase*> SceneManager::LoadSceneFileAsync(std::string presenter) {
   auto name = ToSceneName(presenter);
-  LogInfo("LoadSceneFileAsync() {}", name);
+  LogTrace("LoadSceneFileAsync() {}", name);
   bool isBuiltin =
       std::ranges::find(builtinScenes, name) != std::end(builtinScenes) || !AssetServices::Bundles;
   auto* loaded = isBuiltin ? co_await LoadScene(name) : co_await LoadFromBundle(name);

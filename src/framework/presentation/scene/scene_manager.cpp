@@ -68,7 +68,7 @@ Task<> SceneManager::LoadProcess(std::shared_ptr<Request> request) {
 Task<> SceneManager::SwitchTo(std::shared_ptr<Request> request) {
   if (_currentScene) co_await _currentScene->StartSceneOutLoadAsync();
   if (PopupManager::Current()) PopupManager::Current()->ShowLoading(request->isShowLoading);
-  LogInfo("OnLoadSceneAsync start");
+  LogTrace("OnLoadSceneAsync start");
   auto* scene = co_await LoadSceneFileAsync(request->presenter);
   co_await OnLoadSceneAsync(scene, request->initializer);
 }
@@ -77,9 +77,9 @@ Task<> SceneManager::OnLoadSceneAsync(ISceneBase* loaded, Initializer initialize
   Ptr<ISceneBase> scene = loaded;
   std::exception_ptr error;
   try {
-    LogInfo("scene.InitializeAsync()");
+    LogTrace("scene.InitializeAsync()");
     co_await scene->InitializeAsync();
-    LogInfo("initializer()");
+    LogTrace("initializer()");
     if (initializer) co_await initializer(*scene);
     if (scene->sceneObject().Name() == lobbyScene) co_await Until(AreAtlasesLoaded);
     auto opened = scene->OpenAsync();
@@ -162,7 +162,7 @@ void SceneManager::DiscardCurrentScene() {
 }
 
 void SceneManager::LogMove(std::string_view previous, double startedAt) {
-  LogWarning("===== {0} => {1} : {2}", previous, _currentScene->sceneObject().Name(),
+  LogInfo("===== {0} => {1} : {2}", previous, _currentScene->sceneObject().Name(),
              static_cast<float>(std::floor((Time::SinceStart() - startedAt) * 1000) * 0.001));
 }
 

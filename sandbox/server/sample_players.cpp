@@ -1,0 +1,157 @@
+#include "master/config_masters.h"
+#include "master/equip_masters.h"
+#include "master/hero_masters.h"
+#include "master/story_masters.h"
+#include "shaping.h"
+#include "worlds.h"
+
+namespace Sandbox {
+namespace {
+
+constexpr size_t ChampionCount = 6;  // heroes of the veteran's teams
+constexpr int LevelsToGo = 5;        // so that even the best heroes and pieces can still be improved
+
+constexpr std::pair<EquipSlotType, std::string_view> SlotKinds[] = {
+    {EquipSlotType::Weapon, "Weapon"},     {EquipSlotType::Armor, "Armor"},
+    {EquipSlotType::Hat, "Hat"},           {EquipSlotType::Necklace, "Necklace"},
+    {EquipSlotType::RingRight, "Ring"},    {EquipSlotType::RingLeft, "Ring"},
+    {EquipSlotType::Pet, "Pet"}};
+
+// Of a hero's stage or a piece of equipment: the greater, the better.
+constexpr auto QualityOf = [](const auto& row) { return std::pair(ParseEnum<Rarity>(row->Rarity), row->Grade); };
+
+bool Suits(const EquipMaster& piece, std::string_view kind, const RevenantPacket& hero) {
+  auto& stage = Existing(RevenantMaster::Get(hero.RevenantId));
+  if (piece.EquipType != kind || (piece.PrivateTarget > 0 && piece.PrivateTarget != stage.GroupKey))
+    return false;
+  auto weapon = EquipWeaponMaster::GetByGroupKey(piece.GroupKey, piece.Grade);
+  return !weapon || weapon->WeaponType == stage.WeaponType;
+}
+
+void Wear(EquipmentPacket& piece, EquipSlotType slot, const RevenantPacket& hero) {
+  piece.RevenantIdx = hero.RevenantIdx;
+  piece.EquipSlot = slot;
+}
+
+void ArmFromBag(Player& player, const RevenantPacket& hero) {
+  for (auto [slot, kind] : SlotKinds) {
+    auto piece = std::ranges::find_if(player.account.Equipment, [&](auto& held) {
+      return held.RevenantIdx == 0 && Suits(Existing(EquipMaster::Get(held.EquipmentId)), kind, hero);
+    });
+    if (piece != player.account.Equipment.end()) Wear(*piece, slot, hero);
+  }
+}
+
+void ArmWithTheBest(Player& player, const RevenantPacket& hero) {
+  for (auto [slot, kind] : SlotKinds) {
+    Row<EquipMaster> best;
+    for (auto& row : EquipMaster::GetList())
+      if (Suits(*row, kind, hero) && (!best || QualityOf(row) > QualityOf(best))) best = row;
+    if (!best) continue;
+    Grant(player, RewardType::Equipment, best->id, best->MaxLevel - LevelsToGo);
+    Wear(player.account.Equipment.back(), slot, hero);
+  }
+}
+
+RevenantPacket Recruit(Player& player, const RevenantMaster& stage, int level) {
+  Grant(player, RewardType::Revenant, stage.id, 1);
+  auto& hero = player.account.Heroes.back();
+  hero.Level = static_cast<int16_t>(std::max(level, 1));
+  return hero;
+}
+
+// Every hero three times at the first stage, enough for a fusion; the champions also at their last one.
+std::vector<int64_t> RecruitEveryone(Player& player) {
+  std::map<int, std::vector<Row<RevenantMaster>>> groups;
+  for (auto& stage : RevenantMaster::GetList()) groups[stage->GroupKey].push_back(stage);
+  std::vector<int64_t> champions;
+  for (auto& [group, stages] : groups) {
+    auto [first, last] = std::ranges::minmax(stages, {}, QualityOf);
+    if (champions.size() < ChampionCount) {
+      auto champion = Recruit(player, *last, last->MaxLevel - LevelsToGo);
+      ArmWithTheBest(player, champion);
+      champions.push_back(champion.RevenantIdx);
+    }
+    for (int level : {first->MaxLevel / 2, 1, 1}) Recruit(player, *first, level);
+  }
+  return champions;
+}
+
+void FormTeams(Player& player, const std::vector<int64_t>& champions) {
+  size_t next = 0;
+  for (auto& team : player.account.Teams) {
+    team.Members = {champions.at(next % champions.size()), champions.at((next + 1) % champions.size())};
+    next += 2;
+  }
+}
+
+// Every piece that can be fused, at its first grade: armour three times, enough to do it.
+void FillBag(Player& player) {
+  for (auto& row : EquipMaster::GetList()) {
+    if (row->Grade != 1 || !EquipMaster::First<&EquipMaster::GroupKey, &EquipMaster::Grade>(row->GroupKey, 2))
+      continue;
+    for (int i = 0; i < (row->EquipType == "Armor" ? 3 : 1); ++i) Grant(player, RewardType::Equipment, row->id, 1);
+  }
+  for (auto& row : ItemMaster::GetList()) {
+    auto type = TryParseEnum<ItemType>(row->ItemType);
+    if (!type) continue;
+    bool isRare = type == ItemType::ConsumableItem || type == ItemType::EventCollectItem;
+    bool isPlenty = type == ItemType::Material || type == ItemType::RevenantEventCoin;
+    Grant(player, RewardType::Item, row->id, isRare ? 20 : isPlenty ? 5000 : 300);
+  }
+  for (auto& row : CosmeticMaster::GetList()) Grant(player, RewardType::Cosmetic, row->Id, 1);
+  player.account.Info.EquipInventorySlotCount += 50;
+}
+
+// The floors of the first difficulty with all their stars, and the first world of each daily dungeon, which
+// can thus be swept. The rest is left to be cleared for the first time.
+void ClearMostWorlds(Player& player) {
+  std::set<int> groups;
+  for (auto& world : WorldMaster::GetList()) {
+    auto type = TypeOf(*world);
+    bool isDaily =
+        type == E_WorldType::Storehouse || type == E_WorldType::Zedizev || type == E_WorldType::Invasion;
+    bool isFloor = type == E_WorldType::Gloomrift && world->Difficulty == 1;
+    if (isFloor || (isDaily && groups.insert(world->GroupId).second)) ClearUpTo(player, *world);
+    if (isFloor) NoteStars(player, *world, {true, true, true});
+  }
+}
+
+void BecomeStarter(Player& player) {
+  auto& account = player.account;
+  account.Info.Nickname = "Luna";
+  for (auto& lesson : TutorialMaster::GetList()) account.Tutorials.push_back(lesson->Id);
+  for (auto& hero : account.Heroes) ArmFromBag(player, hero);
+}
+
+void BecomeVeteran(Player& player) {
+  BecomeStarter(player);
+  auto& account = player.account;
+  account.Info.Level = 30;
+  account.Goods = {.Coin = 5'000'000,
+                   .MoonStone = 100'000,
+                   .Onyx = 20'000,
+                   .Karma = 50'000,
+                   .MemoryShard = 5'000,
+                   .OblivionShard = 5'000};
+  player.Ticket(AdmissionTicketType::Elixir).Amount = 500;
+  account.AdventureTime = player.now.AddSeconds(-3 * 3600).Ticks;
+  player.Note("AccountLevel");
+  Grant(player, RewardType::Exp, static_cast<int>(ExpType::SeasonPassExp), 450);
+  ClearMostWorlds(player);
+  FormTeams(player, RecruitEveryone(player));
+  FillBag(player);
+  SendSampleMails(player, 5);
+}
+
+}  // namespace
+
+void BecomeSamplePlayer(Player& player, std::string_view name) {
+  if (name == "new") return;
+  player.PassTime();  // the first day brings the missions and the season pass
+  if (name == "starter") return BecomeStarter(player);
+  if (name == "veteran") return BecomeVeteran(player);
+  throw std::invalid_argument(fmt::format("there is no player \"{}\"", name));
+}
+
+}  // namespace Sandbox

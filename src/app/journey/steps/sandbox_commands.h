@@ -1,0 +1,11 @@
+#pragma once
+
+#include "app/journey/step.h"
+
+namespace Korvane {
+
+// Has the sandbox's server carry out a command (see its GameServer::Obey), and gives the reply. The step fails
+// where the server can't.
+Task<std::string> CommandServerAsync(Step step, std::vector<std::string> words);
+
+}  // namespace Korvane
