@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <atomic>
 #include <condition_variable>
 #include <cstdio>
@@ -35,19 +37,21 @@ constexpr const char* usage = R"(game [OPTION…]
   --window SHAPE  of the screen (9:16)
   --data DIR      where the game keeps its files (userdata)
   --content DIR   the files it was shipped with (content)
+  --from LINE     at which the journey begins; the settings before it hold
+  --verbose       shows the log's traces
   --screens       lists the scenes and popups that it has, and ends
 )";
 
 struct Options {
-  bool headless = false, listsScreens = false;
-  std::string journey, seed, date = "2026-01-05T12:00:00", window, data = "userdata", content = "content";
+  bool headless = false, listsScreens = false, isVerbose = false;
+  std::string journey, from = "1", seed, date = "2026-01-05T12:00:00", window, data = "userdata", content = "content";
 
   static Options Read(int count, char** words) {
     Options options;
     std::map<std::string_view, bool*> switches{{"--headless", &options.headless},
-                                               {"--screens", &options.listsScreens}};
+                                               {"--screens", &options.listsScreens}, {"--verbose", &options.isVerbose}};
     std::map<std::string_view, std::string*> values{
-        {"--journey", &options.journey}, {"--seed", &options.seed}, {"--date", &options.date},
+        {"--journey", &options.journey}, {"--from", &options.from}, {"--seed", &options.seed}, {"--date", &options.date},
         {"--window", &options.window},   {"--data", &options.data}, {"--content", &options.content}};
     for (int i = 1; i < count; ++i) {
       std::string_view word = words[i];
@@ -158,7 +162,10 @@ void SeedDice(const std::string& seed) {
   Random::Seed(static_cast<unsigned>(*number));
 }
 
-int Play(const Options& options) {
+// Gives the options to add for a journey's next start; none when it is over.
+std::vector<std::string> Play(const Options& options) {
+  if (options.isVerbose) SetLogLevel(LogLevel::Trace);
+  int firstLine = std::stoi(options.from);
   if (!options.seed.empty()) SeedDice(options.seed);
   std::optional<Journey> journey;
   std::optional<Watchdog> watchdog;
@@ -183,7 +190,7 @@ int Play(const Options& options) {
   ScopedSubscription announcing = EveryLateFrame().Subscribe(&Announce);
   Pace pace;
   if (options.headless && journey) pace.CountFramesFrom(options.date);
-  if (journey) journey->Prepare();
+  if (journey) journey->Prepare(firstLine);
   auto start = LoadScene("ScEntry");
   auto frame = [&] {
     pace.Frame();
@@ -192,13 +199,25 @@ int Play(const Options& options) {
   while (!start.Done()) frame();
   start.Get();
 
-  auto steps = journey ? journey->PlayAsync() : Task<>();
+  auto steps = journey ? journey->PlayAsync(firstLine) : Task<>();
   while (!quits && !(journey && steps.Done())) frame();
-  if (!journey) return 0;
+  if (!journey) return {};
   if (!steps.Done()) throw std::runtime_error(fmt::format("line {}: the game has ended", journey->Line()));
   steps.Get();
+  if (journey->restartLine)
+    return {"--from", std::to_string(journey->restartLine), "--date", DateTime::LocalNow().Format()};
   std::printf("journey done\n");
-  return 0;
+  return {};
+}
+
+// In place of this process, so that nothing but its files is left of it. Returns only where that fails.
+int StartAgain(std::vector<char*> words, std::vector<std::string> more) {
+  std::printf("restart\n");
+  for (auto& word : more) words.push_back(word.data());
+  words.push_back(nullptr);
+  execv(words[0], words.data());
+  std::perror(words[0]);
+  return 1;
 }
 
 void CleanUp() {
@@ -215,11 +234,13 @@ void CleanUp() {
 int main(int count, char** words) {
   using namespace Korvane;
   int result = 1;
+  std::vector<std::string> nextStart;
   std::setvbuf(stdout, nullptr, _IOLBF, 0);  // its lines stay in order with the log's
   try {
     auto options = Options::Read(count, words);
     Files::SetFolders(options.data, options.content);
-    result = options.listsScreens ? ListScreens() : Play(options);
+    if (!options.listsScreens) nextStart = Play(options);
+    result = options.listsScreens ? ListScreens() : 0;
   } catch (const std::invalid_argument& error) {
     std::fprintf(stderr, "%s\n%s", error.what(), usage);
     return 2;
@@ -227,5 +248,5 @@ int main(int count, char** words) {
     std::fprintf(stderr, "%s\n", error.what());
   }
   CleanUp();
-  return result;
+  return nextStart.empty() ? result : StartAgain({words, words + count}, nextStart);
 }

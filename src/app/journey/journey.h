@@ -13,6 +13,7 @@ namespace Korvane {
 // A text that plays the game as a player would, one step a line; "#" begins a comment.
 //
 // At the head
+//   player veteran                  # first line: starts afresh as new, starter or veteran (see ./play)
 //   offline                         # no server is started
 //   window 9:21                     # the screen's shape: 9:16 unless this or --window says another
 //
@@ -25,6 +26,8 @@ namespace Korvane {
 //   finish battle cleared           # and fails on another outcome; or: lost
 //   fight until popup PopupPause    # the same play, until what an "expect" could name is so
 //   wander 200                      # so many things that a player can do, by the seed; then home
+//   login                           # by way of the title to the lobby, with the account as the server has it
+//   restart                         # ends the game and starts it again on the same files
 //
 // Hands
 //   tap StartButton                 # an element, see below
@@ -51,6 +54,8 @@ namespace Korvane {
 //   remember                        #   Invasion, Level, Exp, Heroes, HeroLevels, Equipment, EquipmentLevels,
 //   expect change Coin -100         #   Worn, ClearedWorlds, Stars, or an item's id
 //   expect change 2001 up           # since "remember"; or: down
+//   expect account                  # is the server's, as at the end of every journey that is at rest. After a
+//                                   #   lost reply or a change on the server it ends all trouble and logs in anew
 //
 // Circumstances
 //   wait 1.5
@@ -59,7 +64,21 @@ namespace Korvane {
 //   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
 //   payments fail                   # or: succeed
 //   allow "part of the line"        # such a fault is expected from here on
-//   server Maintenance true         # troubles of the sandbox's server; "server well" ends them
+//
+// The sandbox's server
+//   server give Coin 500            # a currency, a ticket or an item's id; best before the first "home"
+//   server set Elixir 0             # the same, or any field of its Account: set Heroes.0.Level 1
+//   server give hero 100111 2       # or: equipment, rewards (a set of the reward table)
+//   server fill equipment           # or: heroes; no slot stays free
+//   server clear 10023              # with the worlds before it; or: all
+//   server mail 3
+//   server note Battle 5            # for the missions with that ConditionType
+//   server pass 24h                 # on its clock and the client's copy of it; also 90s, 5m, 7d
+//   server fail World/ClearRoom     # the next such call or file is lost "before" (so here) or "after" it acts
+//   server refuse World/ClearRoom SYSTEM_ERROR
+//   server flaky 0.05               # this share of all calls is lost, one way or the other
+//   server Maintenance true         # or another of its Troubles: Delay 800, BreakOff true, HttpStatus 503…
+//   server well                     # ends all trouble
 //
 // An element is named by its object's name in any case, by its whole text, or by the class of one of its
 // components; the newest popup is asked first. A name may end in "*". "Shop/Buy" is a Buy anywhere below a
@@ -93,6 +112,8 @@ class Journey {
 
   // The game goes on when the player leaves it.
   bool isQuitIgnored = false;
+  // Once set, no more steps are played: the program starts again and goes on at this line.
+  int restartLine = 0;
   // Game time runs while the server works.
   inline static bool IsServerSlow = false;
 

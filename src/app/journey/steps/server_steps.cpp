@@ -1,22 +1,69 @@
-#include "app/journey/step.h"
+#include "app/journey/journey.h"
+#include "app/journey/steps/sandbox_commands.h"
 #include "engine/io/http.h"
+#include "engine/reflect/json.h"
 #include "framework/data/config/config.h"
+#include "framework/data/config/server_time.h"
 
 namespace Korvane {
 namespace {
 
-// The sandbox's server takes its troubles from anybody.
-Task<> TroubleServer(Step step) {
-  auto& what = step.Word(1);
-  auto address = Config::Instance()->ConnectionInfoUrl;
-  address.resize(address.rfind('/') + 1);
-  auto trouble = what == "well" ? "{}" : fmt::format("{{\"{}\": \"{}\"}}", what, step.Word(2));
-  auto reply = co_await SendHttp({.url = address + "trouble", .post = trouble});
-  if (!reply.Good()) step.Fail(reply.error);
+Task<> TellServer(Step step) { co_await CommandServerAsync(step, {step.words.begin() + 1, step.words.end()}); }
+
+Task<> SlowServerDown(Step step) {
+  co_await TellServer(step);
+  Journey::IsServerSlow = step.Number(2) > 0;
 }
 
-[[maybe_unused]] const bool serverSteps =
-    AddSteps({{"server well", &TroubleServer}, {"server WHAT VALUE", &TroubleServer}});
+Task<> HealServer(Step step) {
+  Journey::IsServerSlow = false;
+  co_await TellServer(step);
+}
+
+// "90s", "5m", "24h" or "7d".
+double SecondsIn(const Step& step, const std::string& span) {
+  static const std::map<char, double> units = {{'s', 1}, {'m', 60}, {'h', 3600}, {'d', 86400}};
+  auto count = span.empty() ? std::nullopt : NumberIn(span.substr(0, span.size() - 1));
+  if (!count || !units.contains(span.back())) step.Fail("a time is written like 90s, 5m, 24h or 7d");
+  return *count * units.at(span.back());
+}
+
+// The client's copy of the server's clock moves too, as when the device has slept for so long.
+Task<> PassServerTime(Step step) {
+  double seconds = SecondsIn(step, step.Word(2));
+  co_await CommandServerAsync(step, {"pass", std::to_string(seconds)});
+  ServerTime::SetNow(ServerTime::Now() + TimeSpan::FromSeconds(seconds).Ticks);
+}
+
+[[maybe_unused]] const bool serverSteps = AddSteps({
+    {"server well", &HealServer},
+    {"server Delay NUMBER", &SlowServerDown},
+    {"server Maintenance|BreakOff true|false", &TellServer},
+    {"server ErrorCode|HttpStatus|flaky NUMBER", &TellServer},
+    {"server RequiredVersion VERSION", &TellServer},
+    {"server fail CALL", &TellServer},
+    {"server fail CALL before|after", &TellServer},
+    {"server refuse CALL CODE", &TellServer},
+    {"server pass TIME", &PassServerTime},
+    {"server give|note WHAT NUMBER", &TellServer},
+    {"server give hero|equipment|rewards NUMBER NUMBER", &TellServer},
+    {"server set WHAT VALUE", &TellServer},
+    {"server fill heroes|equipment", &TellServer},
+    {"server clear WORLD", &TellServer},
+    {"server mail NUMBER", &TellServer},
+});
 
 }  // namespace
+
+Task<std::string> CommandServerAsync(Step step, std::vector<std::string> words) {
+  co_await step.WaitFor([] { return Config::Instance() != nullptr; });
+  auto address = Config::Instance()->ConnectionInfoUrl;
+  address.resize(address.rfind('/') + 1);
+  auto reply = co_await SendHttp({.url = address + "command",
+                                  .headers = {{"TimeStamp", std::to_string(DateTime::LocalNow().Ticks)}},
+                                  .post = ToJson(words)});
+  if (!reply.Good()) step.Fail(reply.Answered() ? reply.body : reply.error);
+  co_return std::move(reply.body);
+}
+
 }  // namespace Korvane

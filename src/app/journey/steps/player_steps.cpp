@@ -1,0 +1,82 @@
+#include <fmt/ranges.h>
+
+#include "app/journey/account_facts.h"
+#include "app/journey/journey.h"
+#include "app/journey/screen_reader.h"
+#include "app/journey/steps/home.h"
+#include "app/journey/steps/sandbox_commands.h"
+#include "common/navigation/scene_move.h"
+#include "engine/core/loop.h"
+#include "engine/reflect/json.h"
+#include "userdata/repositories/repository_main.h"
+
+namespace Korvane {
+namespace {
+
+struct ServerReport {
+  FIELDS((ServerAccount, Account), (bool, IsClientBehind))
+};
+
+Task<ServerReport> AskForAccountAsync(Step step) {
+  co_return FromJson<ServerReport>(co_await CommandServerAsync(step, {"account"}));
+}
+
+bool IsPastLogin() {
+  return RepositoryMain::Instance().User.Get() && !IsScene("ScEntry") && !IsScene("ScTitle") &&
+         !IsScene("ScDownload");
+}
+
+Task<> LogInAnewAsync(Step step) {
+  if (IsPastLogin()) {
+    co_await GoHomeAsync(step);
+    SceneMove::ToTitle();
+    co_await step.WaitFor([] { return IsScene("ScTitle"); });
+  }
+  co_await GoHomeAsync(step);
+}
+
+// Some screens count a gain only when they have shown it, and the two clocks refill a ticket a moment apart:
+// so a difference has to last.
+Task<> ExpectServersAccountAsync(Step step) {
+  if (!IsPastLogin()) step.Fail("nobody is logged in");
+  if ((co_await AskForAccountAsync(step)).IsClientBehind) {
+    co_await CommandServerAsync(step, {"well"});
+    Journey::IsServerSlow = false;
+    co_await LogInAnewAsync(step);
+  }
+  double end = Time::Now(Clock::Unscaled) + step.within;
+  while (true) {
+    auto differences = DifferencesFrom((co_await AskForAccountAsync(step)).Account);
+    if (differences.empty()) break;
+    if (Time::Now(Clock::Unscaled) >= end)
+      step.Fail(fmt::format("the client's account is not the server's:\n  {}\n", fmt::join(differences, "\n  ")));
+    co_await Delay(1, Clock::Unscaled);
+  }
+  fmt::print("account as on the server\n");
+}
+
+Task<> CompareAtRestAsync(Step step) {
+  double end = Time::Now(Clock::Unscaled) + step.within;
+  co_await Until([end] { return IsAtRest() || Time::Now(Clock::Unscaled) >= end; });
+  if (IsPastLogin() && IsAtRest() && !IsScene("ScBattle")) co_await ExpectServersAccountAsync(step);
+}
+
+void RestartGame(const Step& step) {
+  step.journey->CheckFaults();
+  step.journey->restartLine = step.line + 1;
+}
+
+// The line is meant for ./play, which has told the server before the game starts.
+void NamePlayer(const Step&) {}
+
+constexpr double SecondsToAgree = 5;
+
+[[maybe_unused]] const bool playerSteps =
+    AddSteps({{.form = "player new|starter|veteran", .play = AtOnce(&NamePlayer), .isSetting = true},
+              {"restart", AtOnce(&RestartGame)},
+              {"login", &LogInAnewAsync},
+              {"expect account", &ExpectServersAccountAsync, SecondsToAgree}}) &&
+    AddClosingStep(100, {"compare with the server", &CompareAtRestAsync, SecondsToAgree});
+
+}  // namespace
+}  // namespace Korvane
