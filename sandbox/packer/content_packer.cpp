@@ -97,7 +97,8 @@ void CopyFolder(const std::string& from, const std::string& to) {
 
 }  // namespace
 
-std::vector<std::string> PackContent(const std::string& content, const std::string& output, Tarsel::DateTime day) {
+std::vector<std::string> PackContent(const std::string& content, const std::string& output,
+                                     Tarsel::DateTime day) {
   Files::SetFolders(output, content);  // the keys are in the shipped configuration
   Complaints complaints;
   auto tables = ReadSourceTables(content + "/master", complaints, day);

@@ -14,7 +14,8 @@ Value CellOf(const Value& source, Tarsel::DateTime day) {
 
 }  // namespace
 
-SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints, Tarsel::DateTime day)
+SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints,
+                         Tarsel::DateTime day)
     : _master(&master), _day(day) {
   MasterWriter writer(master.type(), master.keysAreText);
   _key = &writer.KeyField();
@@ -92,7 +93,8 @@ std::string SourceTable::Place(size_t row, std::string_view column) const {
 
 SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints, Tarsel::DateTime day) {
   SourceTables tables;
-  for (auto& master : AllMasters()) tables.try_emplace(std::string(master.name), master, folder, complaints, day);
+  for (auto& master : AllMasters())
+    tables.try_emplace(std::string(master.name), master, folder, complaints, day);
   for (auto& file : Files::List(folder, true)) {
     if (file.ends_with(".json") && !tables.contains(file.substr(0, file.find_first_of("./"))))
       complaints.push_back(fmt::format("{}/{}: no master table has this name", folder, file));

@@ -17,7 +17,8 @@ using Complaints = std::vector<std::string>;
 class SourceTable {
  public:
   // The rows are those of NAME.json, then those of the files in the folder NAME. Without any it is empty.
-  SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints, Tarsel::DateTime day);
+  SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints,
+              Tarsel::DateTime day);
 
   std::string_view Name() const { return _master->name; }
   size_t Count() const { return _rows.size(); }
@@ -38,7 +39,7 @@ class SourceTable {
 
   const MasterInfo* _master;
   std::map<size_t, std::string> _files;  // by their first row
-  Tarsel::DateTime _day;  // of the sample dates
+  Tarsel::DateTime _day;                 // of the sample dates
   const Field* _key;
   std::vector<std::shared_ptr<void>> _rows;
   std::string _bytes;
@@ -47,6 +48,7 @@ class SourceTable {
 
 // All tables of the game by name.
 using SourceTables = std::map<std::string, SourceTable, std::less<>>;
-SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints, Tarsel::DateTime day = JourneyDay());
+SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints,
+                              Tarsel::DateTime day = JourneyDay());
 
 }  // namespace Korvane

@@ -9,7 +9,8 @@ struct AccountReport {
 };
 
 bool IsTrouble(std::string_view name) {
-  return std::ranges::any_of(engine::TypeOf<Trouble>().fields(), [&](auto& field) { return field.name == name; });
+  return std::ranges::any_of(engine::TypeOf<Trouble>().fields(),
+                             [&](auto& field) { return field.name == name; });
 }
 
 }  // namespace

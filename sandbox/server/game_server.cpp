@@ -47,7 +47,9 @@ std::string ErrorReply(ErrorCode code) {
 class ThreadForEachConnection : public httplib::TaskQueue {
  public:
   void enqueue(std::function<void()> serve) override {
-    std::erase_if(_served, [](auto& end) { return end.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    std::erase_if(_served, [](auto& end) {
+      return end.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    });
     _served.push_back(std::async(std::launch::async, std::move(serve)));
   }
   void shutdown() override { _served.clear(); }
@@ -95,7 +97,7 @@ GameServer::GameServer(Settings settings)
                       .body = request.body,
                       .session = request.get_header_value("SessionKey"),
                       .version = request.get_header_value("ApplicationVersion"),
- .timeStamp = request.get_header_value("TimeStamp")});
+                      .timeStamp = request.get_header_value("TimeStamp")});
     std::this_thread::sleep_for(std::chrono::milliseconds(reply.delay));
     response.status = reply.status;
     if (!reply.breakOff) return response.set_content(std::move(reply.body), reply.type.c_str());
@@ -189,7 +191,8 @@ void GameServer::SeedDice(const std::string& occasion) {
 }
 
 GameServer::Failure GameServer::FailureOf(const Call& call) {
-  auto planned = std::ranges::find_if(_failures, [&](auto& plan) { return ("/" + call.path).ends_with("/" + plan.call); });
+  auto planned = std::ranges::find_if(
+      _failures, [&](auto& plan) { return ("/" + call.path).ends_with("/" + plan.call); });
   if (planned != _failures.end()) {
     auto failure = std::move(*planned);
     _failures.erase(planned);

@@ -49,8 +49,9 @@ int main(int count, char** words) {
     } else if (name == "--clock" && (value == "own" || value == "client")) {
       settings.keepsClientTime = value == "client";
     } else {
-      fmt::print(stderr, "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE] [--nickname NAME]\n"
- "  [--player new|starter|veteran] [--seed NUMBER] [--clock own|client]\n",
+      fmt::print(stderr,
+                 "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE] [--nickname NAME]\n"
+                 "  [--player new|starter|veteran] [--seed NUMBER] [--clock own|client]\n",
                  words[0]);
       return 2;
     }

@@ -141,10 +141,8 @@ void GetMarble(Player& player, const Api::MiniGame::GetMarbleGame::Request& requ
     auto master = event ? MarbleMaster::GetOrDefault(event->EventTargetID) : nullptr;
     if (!master && !MarbleMaster::GetList().empty()) master = MarbleMaster::GetList().front();
     auto& marble = Existing(master, NotOpen);
-    game =
-        std::make_shared<MarbleGamePacket>(MarbleGamePacket{.MarbleId = marble.Id,
-                                                            .RewardGroupId = OneOf(marble.TileRewardGroupID),
-                                                            .MarkerIdx = 1});
+    game = std::make_shared<MarbleGamePacket>(MarbleGamePacket{
+        .MarbleId = marble.Id, .RewardGroupId = OneOf(marble.TileRewardGroupID), .MarkerIdx = 1});
   }
   game->EndTime = EndOf(request.EventId);
   response.Data = game;

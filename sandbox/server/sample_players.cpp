@@ -12,13 +12,15 @@ constexpr size_t ChampionCount = 6;  // heroes of the veteran's teams
 constexpr int LevelsToGo = 5;        // so that even the best heroes and pieces can still be improved
 
 constexpr std::pair<EquipSlotType, std::string_view> SlotKinds[] = {
-    {EquipSlotType::Weapon, "Weapon"},     {EquipSlotType::Armor, "Armor"},
-    {EquipSlotType::Hat, "Hat"},           {EquipSlotType::Necklace, "Necklace"},
-    {EquipSlotType::RingRight, "Ring"},    {EquipSlotType::RingLeft, "Ring"},
+    {EquipSlotType::Weapon, "Weapon"},  {EquipSlotType::Armor, "Armor"},
+    {EquipSlotType::Hat, "Hat"},        {EquipSlotType::Necklace, "Necklace"},
+    {EquipSlotType::RingRight, "Ring"}, {EquipSlotType::RingLeft, "Ring"},
     {EquipSlotType::Pet, "Pet"}};
 
 // Of a hero's stage or a piece of equipment: the greater, the better.
-constexpr auto QualityOf = [](const auto& row) { return std::pair(ParseEnum<Rarity>(row->Rarity), row->Grade); };
+constexpr auto QualityOf = [](const auto& row) {
+  return std::pair(ParseEnum<Rarity>(row->Rarity), row->Grade);
+};
 
 bool Suits(const EquipMaster& piece, std::string_view kind, const RevenantPacket& hero) {
   auto& stage = Existing(RevenantMaster::Get(hero.RevenantId));
@@ -90,7 +92,8 @@ void FillBag(Player& player) {
   for (auto& row : EquipMaster::GetList()) {
     if (row->Grade != 1 || !EquipMaster::First<&EquipMaster::GroupKey, &EquipMaster::Grade>(row->GroupKey, 2))
       continue;
-    for (int i = 0; i < (row->EquipType == "Armor" ? 3 : 1); ++i) Grant(player, RewardType::Equipment, row->id, 1);
+    for (int i = 0; i < (row->EquipType == "Armor" ? 3 : 1); ++i)
+      Grant(player, RewardType::Equipment, row->id, 1);
   }
   for (auto& row : ItemMaster::GetList()) {
     auto type = TryParseEnum<ItemType>(row->ItemType);

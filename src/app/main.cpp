@@ -44,15 +44,18 @@ constexpr const char* usage = R"(game [OPTION…]
 
 struct Options {
   bool headless = false, listsScreens = false, isVerbose = false;
-  std::string journey, from = "1", seed, date = "2026-01-05T12:00:00", window, data = "userdata", content = "content";
+  std::string journey, from = "1", seed, date = "2026-01-05T12:00:00", window, data = "userdata",
+                       content = "content";
 
   static Options Read(int count, char** words) {
     Options options;
     std::map<std::string_view, bool*> switches{{"--headless", &options.headless},
-                                               {"--screens", &options.listsScreens}, {"--verbose", &options.isVerbose}};
+                                               {"--screens", &options.listsScreens},
+                                               {"--verbose", &options.isVerbose}};
     std::map<std::string_view, std::string*> values{
-        {"--journey", &options.journey}, {"--from", &options.from}, {"--seed", &options.seed}, {"--date", &options.date},
-        {"--window", &options.window},   {"--data", &options.data}, {"--content", &options.content}};
+        {"--journey", &options.journey}, {"--from", &options.from},     {"--seed", &options.seed},
+        {"--date", &options.date},       {"--window", &options.window}, {"--data", &options.data},
+        {"--content", &options.content}};
     for (int i = 1; i < count; ++i) {
       std::string_view word = words[i];
       if (switches.contains(word))

@@ -18,8 +18,8 @@
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "support/battle_test.h"
-#include "userdata/account/user_data_model.h"
 #include "support/temp_folder.h"
+#include "userdata/account/user_data_model.h"
 
 namespace Korvane {
 namespace {

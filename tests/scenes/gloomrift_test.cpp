@@ -9,9 +9,9 @@
 #include "scenes/team/sc_battle_ready_model.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
+#include "support/temp_folder.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
-#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {

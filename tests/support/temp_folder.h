@@ -10,7 +10,9 @@ namespace engine {
 class TempFolder {
  public:
   // With the files of `shipped` in place of none.
-  explicit TempFolder(const std::string& shipped) : TempFolder() { Files::SetFolders(_path + "/own", shipped); }
+  explicit TempFolder(const std::string& shipped) : TempFolder() {
+    Files::SetFolders(_path + "/own", shipped);
+  }
   TempFolder() {
     std::string name = "/tmp/game-test-XXXXXX";
     _path = mkdtemp(name.data());

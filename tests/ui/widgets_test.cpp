@@ -7,6 +7,7 @@
 #include "master/skill_masters.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
+#include "support/temp_folder.h"
 #include "ui/icons/reward_items_view.h"
 #include "ui/lists/sort_and_filter.h"
 #include "ui/menu/common_menu_view.h"
@@ -14,7 +15,6 @@
 #include "userdata/heroes/user_character_use_case.h"
 #include "userdata/items/user_item_model.h"
 #include "userdata/state/game_data_manager.h"
-#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {

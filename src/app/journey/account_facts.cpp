@@ -21,15 +21,19 @@ class AccountFacts {
     auto balances = ToValue(goods);
     for (auto& [name, balance] : balances.AsMembers()) Count(name, balance.AsInt());
   }
-  void Tickets(AdmissionTicketType type, int count) { Count(fmt::format("{} tickets", EnumName(type)), count); }
+  void Tickets(AdmissionTicketType type, int count) {
+    Count(fmt::format("{} tickets", EnumName(type)), count);
+  }
   void Item(int id, int count) { Count(fmt::format("item {}", id), count); }
   void Hero(int64_t uid, int id, int level, bool isLocked) {
-    _facts[fmt::format("hero {}", uid)] = fmt::format("{}, level {}{}", id, level, isLocked ? ", locked" : "");
+    _facts[fmt::format("hero {}", uid)] =
+        fmt::format("{}, level {}{}", id, level, isLocked ? ", locked" : "");
   }
   void Piece(int64_t uid, int id, int level, bool isLocked, int64_t wearer,
              const std::vector<EquipmentOption>& options) {
-    _facts[fmt::format("equipment {}", uid)] = fmt::format("{}, level {}{}, worn by {}, options {}", id, level,
-                                                           isLocked ? ", locked" : "", wearer, ToJson(options));
+    _facts[fmt::format("equipment {}", uid)] =
+        fmt::format("{}, level {}{}, worn by {}, options {}", id, level, isLocked ? ", locked" : "", wearer,
+                    ToJson(options));
   }
   void Worn(int64_t hero, EquipSlotType slot, int64_t piece) {
     Count(fmt::format("hero {}'s {}", hero, EnumName(slot)), piece);
@@ -64,7 +68,8 @@ class AccountFacts {
 AccountFacts FactsOf(const ServerAccount& account) {
   AccountFacts facts;
   auto& info = account.Info;
-  facts.Player(info.Nickname, info.Level, info.Exp, info.RevenantInventorySlotCount, info.EquipInventorySlotCount);
+  facts.Player(info.Nickname, info.Level, info.Exp, info.RevenantInventorySlotCount,
+               info.EquipInventorySlotCount);
   facts.Money(account.Goods);
   for (auto& ticket : account.Tickets) facts.Tickets(ticket.Type, ticket.Amount);
   for (auto& item : account.Items) facts.Item(item.ItemId, item.Amount);
@@ -84,7 +89,8 @@ AccountFacts FactsOf(const ServerAccount& account) {
 AccountFacts FactsOf(const RepositoryMain& account) {
   AccountFacts facts;
   auto& user = *account.User.Get();
-  facts.Player(user.Nickname, user.Level, user.Exp, user.RevenantInventorySlotCount, user.EquipInventorySlotCount);
+  facts.Player(user.Nickname, user.Level, user.Exp, user.RevenantInventorySlotCount,
+               user.EquipInventorySlotCount);
   facts.Money({user.Gold, user.FreeGem, user.PayGem, user.Karma, user.MemoryShard, user.OblivionShard});
   for (auto& ticket : account.Recovery.GetAll())
     facts.Tickets(ticket->RecoveryType, UserRecoveryModel(*ticket).GetPointByTimeElapsed());

@@ -59,9 +59,9 @@ Task<> Journey::PlayAsync(int firstLine) {
 Task<> Journey::PlayStepsAsync(int firstLine) {
   Prepare(firstLine);
   for (size_t i = _prepared; i < _entries.size(); ++i) {
- co_await PlayStepAsync(_entries[i]);
- if (restartLine) co_return;
-}
+    co_await PlayStepAsync(_entries[i]);
+    if (restartLine) co_return;
+  }
   for (auto* form : ClosingSteps()) {
     Step step{this, Line(), std::string(form->form), WordsOf(form->form), form->within};
     co_await PlayStepAsync({step, form});

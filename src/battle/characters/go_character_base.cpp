@@ -138,7 +138,8 @@ Task<> GoCharacterBase::InitializeAsync(std::shared_ptr<DataCharacter> dataChara
   _damageTimeChecker.AddCheck(E_DamageType::GroundTrap, 0.5f);
   for (auto& component : _characterComponents) {
     if (!component) continue;
-    LogTrace("Detected a character component => {}: {}", component->Host().Name(), component->GetClass().name);
+    LogTrace("Detected a character component => {}: {}", component->Host().Name(),
+             component->GetClass().name);
     component->Initialize(*this);
   }
   UpdateRotation();

@@ -147,7 +147,7 @@ void BattleManager::ProcessBonusBattlePoint() {
 std::vector<SelectSkillBoardPacket> BattleManager::GetSkillBoards(BattleSkillGetCauseType causeType) const {
   auto boards = SelectableSkillBoards;
   std::erase_if(boards, [&](auto& board) { return board.CauseType != causeType; });
-  if (boards.empty()) LogWarning("No relic skill pool available in packet response.");
+  if (boards.empty()) LogTrace("No relic skill pool available in packet response.");
   return boards;
 }
 

@@ -95,7 +95,7 @@ HeroSkillManager::Handler HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroS
   }
   handler->Apply(*_targetHero, isFirst);
   LogTrace("{} apply skill {}, {}, level : {}", _targetHero->DataHero->Master->id, KeyOf(*data),
-          data->Master->SkillId, data->Level);
+           data->Master->SkillId, data->Level);
   _applyHandlerList.push_back(handler);
   return handler;
 }

@@ -33,7 +33,7 @@ void DataHeroSkill::Merge(const DataHeroSkill& target) {
   Level += target.Level;
   if (Level > Master->MaxLevel) {
     Level = Master->MaxLevel;
-    LogWarning("Max relic level {}", target.Master->HeroSkillId);
+    LogTrace("Max relic level {}", target.Master->HeroSkillId);
   }
   ++MergeCount;
 }

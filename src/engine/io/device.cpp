@@ -19,7 +19,7 @@ std::string RandomId() {
 template <class... Args>
 void Do(const std::function<void(Args...)>& action, std::string_view what,
         std::type_identity_t<Args>... args) {
-  LogInfo("{}", what);
+  LogTrace("{}", what);
   if (action) action(args...);
 }
 

@@ -49,7 +49,8 @@ Task<> ExpectServersAccountAsync(Step step) {
     auto differences = DifferencesFrom((co_await AskForAccountAsync(step)).Account);
     if (differences.empty()) break;
     if (Time::Now(Clock::Unscaled) >= end)
-      step.Fail(fmt::format("the client's account is not the server's:\n  {}\n", fmt::join(differences, "\n  ")));
+      step.Fail(
+          fmt::format("the client's account is not the server's:\n  {}\n", fmt::join(differences, "\n  ")));
     co_await Delay(1, Clock::Unscaled);
   }
   fmt::print("account as on the server\n");

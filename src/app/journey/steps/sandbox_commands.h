@@ -4,8 +4,8 @@
 
 namespace Korvane {
 
-// Has the sandbox's server carry out a command (see its GameServer::Obey), and gives the reply. The step fails
-// where the server can't.
+// Has the sandbox's server carry out a command (see its GameServer::Obey), and gives the reply. The step
+// fails where the server can't.
 Task<std::string> CommandServerAsync(Step step, std::vector<std::string> words);
 
 }  // namespace Korvane

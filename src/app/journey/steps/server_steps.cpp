@@ -8,7 +8,9 @@
 namespace Korvane {
 namespace {
 
-Task<> TellServer(Step step) { co_await CommandServerAsync(step, {step.words.begin() + 1, step.words.end()}); }
+Task<> TellServer(Step step) {
+  co_await CommandServerAsync(step, {step.words.begin() + 1, step.words.end()});
+}
 
 Task<> SlowServerDown(Step step) {
   co_await TellServer(step);

@@ -163,7 +163,7 @@ void SceneManager::DiscardCurrentScene() {
 
 void SceneManager::LogMove(std::string_view previous, double startedAt) {
   LogInfo("===== {0} => {1} : {2}", previous, _currentScene->sceneObject().Name(),
-             static_cast<float>(std::floor((Time::SinceStart() - startedAt) * 1000) * 0.001));
+          static_cast<float>(std::floor((Time::SinceStart() - startedAt) * 1000) * 0.001));
 }
 
 void SceneManager::BattleResultTeamEdit(PopupBase& resultPopup) {
