@@ -186,10 +186,12 @@ class PlainMaker {
       auto file = LoadAsset<TextAsset>("Plain/" + std::string(base->name) + ".template");
       if (!file) continue;
       auto looks = ParseJson(file->Bytes);
-      Value description;
+      Value description = looks.IsList() ? looks : Value();
       for (auto& [member, value] : looks.AsMembers())
         description.Append(member == base->name ? std::string(componentClass.name) : member, value);
       widget = std::make_shared<Template>(ReadTemplate(description, "Plain/" + std::string(base->name)));
+      // A short layout serves only its own class.
+      if (!widget->Original().Get(componentClass)) widget = nullptr;
     }
     if (!widget) return {};
     auto copy = CopyAsleep(widget->Original());

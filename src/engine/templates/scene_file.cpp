@@ -12,7 +12,7 @@ AssetRef DecodeScene(std::string_view bytes, const std::string& path) {
   auto file = ParseJson(bytes);
   Value top;
   top.Set("name", path.substr(path.rfind('/') + 1));
-  top.Set("children", file["objects"]);
+  top.Set("children", file.IsList() ? Value(Value::List{file}) : file["objects"]);
   return std::make_shared<SceneFile>(ReadTemplate(top, path));
 }
 

@@ -7,7 +7,7 @@
 namespace engine {
 
 // The objects a scene begins with. Its file (NAME.scene.json) reads {"objects": [ … ]}, with each of them
-// written as in a template; references reach all of them.
+// written as in a template; references reach all of them. A single object in short form may stand alone.
 class SceneFile final : public Asset {
  public:
   static constexpr AssetKind Kind = AssetKind::Scene;

@@ -1,6 +1,7 @@
 #include "engine/ui/layout_group.h"
 
 #include "engine/core/loop.h"
+#include "engine/ui/box_layout.h"
 #include "engine/ui/label.h"
 
 namespace engine {
@@ -44,8 +45,10 @@ void Put(Rectangle& child, int axis, float start, float size) {
 struct LayoutGroup::Run {
   // Heights follow from widths: a text wraps.
   static void All(const std::vector<LayoutGroup*>& groups) {
-    for (int axis : {0, 1})
+    for (int axis : {0, 1}) {
+      BoxLayout::Pass pass;
       for (auto* group : groups) group->Apply(axis);
+    }
   }
   static const bool station;
 };
@@ -60,11 +63,11 @@ void LayoutGroup::Mark(const Object& element) {
   };
   for (auto* at = element.Parent(); at; at = at->Parent())
     if (auto* group = at->Get<LayoutGroup>()) forget(*group);
-  for (auto* group : element.GetAllInChildren<LayoutGroup>()) forget(*group);
+  for (auto* group : element.GetAllInChildren<LayoutGroup>(true)) forget(*group);
 }
 
 void LayoutGroup::RebuildNow(const Object& element) {
-  auto groups = element.GetAllInChildren<LayoutGroup>();
+  auto groups = element.GetAllInChildren<LayoutGroup>(true);
   std::erase_if(groups, [](auto* group) { return !group->Enabled(); });
   Mark(element);
   Run::All(groups);
