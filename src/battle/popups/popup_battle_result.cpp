@@ -190,7 +190,10 @@ void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool 
   auto& group = groups[static_cast<size_t>(Random::Range(0, static_cast<int>(groups.size())))];
   auto line = InterfaceDialogueMaster::First<&InterfaceDialogueMaster::GroupKey>(group);
   if (!line) return;
-  if (_textDialog) _textDialog->text = Localize::Get(line->DialogueKey);
+  if (_textDialog) {
+    _textDialog->text = Localize::Get(line->DialogueKey);
+    _textDialog->Host().Parent()->SetActive(true);  // its bubble is hidden until there is something to say
+  }
   size_t main = isLeft ? 0 : 2;
   if (_spineViews[main]) PlayOnce(*_spineViews[main], line->SpineAnimation);
   if (_spineViews[main + 1]) PlayOnce(*_spineViews[main + 1], line->BaseSpineAnimation);
