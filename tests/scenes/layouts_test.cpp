@@ -33,7 +33,9 @@ class LayoutTest : public EngineTest {
  protected:
   LayoutTest() { Files::SetFolders("unused", "sandbox/content"); }
   static Keep<Object> Read(std::string_view text) { return ReadTemplate(ParseJson(text), "Sample"); }
-  static glm::vec2 SizeOf(const Object& top, std::string_view name) { return top.Find(name)->Rectangle()->Size(); }
+  static glm::vec2 SizeOf(const Object& top, std::string_view name) {
+    return top.Find(name)->Rectangle()->Size();
+  }
 };
 
 TEST_F(LayoutTest, EveryScreenAndWidgetIsReadWithoutComplaint) {

@@ -15,7 +15,8 @@ struct Theme {
          (std::vector<std::string>, BoldFonts),  // the same for bold letters
          (float, Spacing, 16.0f),                // between elements
          (WordMap, Words),                       // of short layouts, each with the words it stands for
-         (std::vector<std::string>, Optional))   // settings, and whole classes, that a layout may leave unbound
+         (std::vector<std::string>,
+          Optional))  // settings, and whole classes, that a layout may leave unbound
 
   static const Theme& Current();
 };

@@ -80,7 +80,8 @@ struct Binder::Setting {
   // Whether its class alone tells what is meant: it is no common one, and no other setting refers to it.
   bool IsToldByClass() const {
     auto* target = TargetOf(&reference);
-    if (!target || !target->base || target == &Rectangle::Class() || target->Is(Graphic::Class())) return false;
+    if (!target || !target->base || target == &Rectangle::Class() || target->Is(Graphic::Class()))
+      return false;
     if (target == &Button::Class() && !IsList()) return false;
     return std::ranges::count_if(component.GetClass().fields, [&](auto& other) {
              return TargetOf(ReferenceIn(other.type())) == target;
@@ -100,7 +101,8 @@ void Binder::Add(Component& component, bool needsAll) {
 
 std::vector<std::string> Binder::BindAll() {
   // The innermost first: what a row takes is not meant by the screen around it.
-  std::ranges::stable_sort(_waiting, std::greater(), [](auto& each) { return DepthOf(each.component->Host()); });
+  std::ranges::stable_sort(_waiting, std::greater(),
+                           [](auto& each) { return DepthOf(each.component->Host()); });
   std::vector<std::string> missing;
   for (auto& [component, needsAll] : _waiting) {
     Candidates candidates;
@@ -185,8 +187,9 @@ bool Binder::BindList(const Setting& setting, const Candidates& candidates) {
     std::vector<Object*> found;
     for (auto& candidate : candidates) {
       auto& name = candidate.object->Name();
-      if (candidate.object != &setting.component.Host() && 
-          isMeant(candidate, name.substr(0, name.find_last_not_of("0123456789") + 1)) && setting.Takes(*candidate.object))
+      if (candidate.object != &setting.component.Host() &&
+          isMeant(candidate, name.substr(0, name.find_last_not_of("0123456789") + 1)) &&
+          setting.Takes(*candidate.object))
         found.push_back(candidate.object);
     }
     return found;
@@ -201,7 +204,9 @@ bool Binder::BindList(const Setting& setting, const Candidates& candidates) {
   if (found.empty() && setting.IsToldByClass())
     found = findAll([&](auto& each, auto) { return !each.isForeign && !(isOptional && each.isHidden); });
   if (found.empty() && isOptional)
-    found = findAll([&](auto& each, auto stem) { return each.isForeign && each.object->Parent()->ActiveSelf() && isNamed(each, stem); });
+    found = findAll([&](auto& each, auto stem) {
+      return each.isForeign && each.object->Parent()->ActiveSelf() && isNamed(each, stem);
+    });
   if (found.empty()) return false;
   auto& list = setting.field.type();
   list.resize(setting.Place(), found.size());

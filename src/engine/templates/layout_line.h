@@ -15,7 +15,7 @@ struct LayoutLine {
 
   std::string name;
   std::string templatePath;
-  int repeat = 0;           // "Star*5"; 0 for a single object
+  int repeat = 0;            // "Star*5"; 0 for a single object
   bool changesPart = false;  // it begins with the name: of a part that came with a template
   std::vector<std::string> words;
 };

@@ -31,8 +31,10 @@ void TintPart(Object& object, Color color) {
 
 // Of a text, or of the children.
 bool AlignPart(Object& object, std::string_view word) {
-  static constexpr std::string_view sideways[] = {"left", "center", "right"}, upright[] = {"top", "middle", "bottom"};
-  auto across = std::ranges::find(sideways, word) - sideways, down = std::ranges::find(upright, word) - upright;
+  static constexpr std::string_view sideways[] = {"left", "center", "right"},
+                                    upright[] = {"top", "middle", "bottom"};
+  auto across = std::ranges::find(sideways, word) - sideways,
+       down = std::ranges::find(upright, word) - upright;
   if (across == 3 && down == 3) return false;
   if (auto* group = TemplateSlots::Of(object, &TemplateSlots::into).Get<LayoutGroup>()) {
     if (across < 3) group->align.x = static_cast<float>(across) / 2;
@@ -46,7 +48,8 @@ bool AlignPart(Object& object, std::string_view word) {
 }
 
 // Of the group that places the children, or else of a list on the object. Without either it means nothing.
-void SetOfArrangement(Object& object, std::string_view name, const std::function<void(const Type&, void*)>& set) {
+void SetOfArrangement(Object& object, std::string_view name,
+                      const std::function<void(const Type&, void*)>& set) {
   auto* group = TemplateSlots::Of(object, &TemplateSlots::into).Get<LayoutGroup>();
   std::vector<Component*> components{group};
   if (!group) components = object.GetAll<Component>();
@@ -88,7 +91,8 @@ Value ValueAs(const std::string& text, const Type& type, size_t length) {
   for (auto& each : Split(text, type.element().kind == Kind::Record ? '|' : ','))
     list.push_back(ValueAs(each, type.element(), 0));
   // One number stands for every part of a vector.
-  if (list.size() == 1 && length > 1 && type.element().kind == Kind::Float) list.resize(length, Value(list[0]));
+  if (list.size() == 1 && length > 1 && type.element().kind == Kind::Float)
+    list.resize(length, Value(list[0]));
   return list;
 }
 
@@ -121,7 +125,8 @@ bool ApplyStyleWord(Object& object, const std::string& word, const std::string& 
 const Field* FindSetting(const ComponentClass& componentClass, std::string_view name) {
   // The last one wins: a derived class may declare it anew.
   for (auto at = componentClass.fields.rbegin(); at != componentClass.fields.rend(); ++at)
-    if (SameInAnyCase(at->name, name) || (at->name.starts_with('_') && SameInAnyCase(at->name.substr(1), name)))
+    if (SameInAnyCase(at->name, name) ||
+        (at->name.starts_with('_') && SameInAnyCase(at->name.substr(1), name)))
       return &*at;
   return nullptr;
 }

@@ -26,11 +26,13 @@ std::string LineOf(const Value& node) {
 Value Numbered(const Value& value, int number, bool isTop = true) {
   auto line = LineOf(value);
   auto star = line.find('*');
-  bool repeats = value.Has("repeat") || (star != line.npos && std::isdigit(static_cast<unsigned char>(line[star + 1])));
+  bool repeats =
+      value.Has("repeat") || (star != line.npos && std::isdigit(static_cast<unsigned char>(line[star + 1])));
   if (repeats && !isTop) return value;
   if (value.IsString()) return ReplaceAll(line, "$", std::to_string(number));
   auto copy = value.IsList() ? Value(Value::List()) : value.IsObject() ? Value(Value::Members()) : value;
-  for (auto& each : value.AsList()) copy.Append(Numbered(each, number, &each == &value.AsList().front() && each.IsString()));
+  for (auto& each : value.AsList())
+    copy.Append(Numbered(each, number, &each == &value.AsList().front() && each.IsString()));
   for (auto& [name, each] : value.AsMembers()) copy.Append(name, Numbered(each, number, false));
   return copy;
 }
@@ -59,7 +61,8 @@ void LayOutForScreen(Object& top) {
   for (auto* canvas : top.GetAllInChildren<Canvas>(true)) {
     auto* rectangle = canvas->Host().Rectangle().Get();
     auto* parent = canvas->Host().Parent();
-    if (rectangle && parent && !parent->Rectangle() && canvas->space != CanvasSpace::World) rectangle->sizeDelta = room;
+    if (rectangle && parent && !parent->Rectangle() && canvas->space != CanvasSpace::World)
+      rectangle->sizeDelta = room;
   }
   auto* rectangle = top.Rectangle().Get();
   auto lent = rectangle ? room * (rectangle->anchorMax - rectangle->anchorMin) : glm::vec2(0);
@@ -181,7 +184,8 @@ class TemplateReader {
     given.erase(same);
   }
 
-  void AddComponents(Object& object, const ComponentClass& componentClass, const Value& settings, bool isShort) {
+  void AddComponents(Object& object, const ComponentClass& componentClass, const Value& settings,
+                     bool isShort) {
     if (!componentClass.create) return Complain("{} can't be made", componentClass.name);
     if (&componentClass == &Rectangle::Class() && settings == Value("fill"))
       return object.GetOrAdd<Rectangle>().Stretch();
@@ -203,7 +207,9 @@ class TemplateReader {
     LayoutLine line(LineOf(node));
     if (line.changesPart) {
       auto* part = parent.Find(line.name);
-      if (!part) throw FormatError(fmt::format("{} has no such part; a new object begins with its kind", parent.Name()));
+      if (!part)
+        throw FormatError(
+            fmt::format("{} has no such part; a new object begins with its kind", parent.Name()));
       _binder.NoteNamed(*part);
       return ApplyShort(node, line, *part, part->Parent());
     }
@@ -226,7 +232,8 @@ class TemplateReader {
     // The top is named after its class; that of a scene after its presenter and view.
     if (!parent || (!parent->Parent() && _path.ends_with(line.name) && !parent->Rectangle()))
       for (auto* ending : {"View", "Presenter", ""})
-        if (auto name = line.name + ending; !line.name.empty() && (parent || !*ending) && ComponentClass::Find(name))
+        if (auto name = line.name + ending;
+            !line.name.empty() && (parent || !*ending) && ComponentClass::Find(name))
           if (std::ranges::find(line.words, "+" + name + "?") == line.words.end())
             line.words.insert(line.words.begin(), "+" + name);
     ApplyShort(node, line, *object, parent);
@@ -256,7 +263,8 @@ class TemplateReader {
     bool needsAll = !name.ends_with('?');
     if (!needsAll) name.pop_back();
     auto* componentClass = ComponentClass::Find(name);
-    if (!componentClass || !componentClass->create) return Complain("{}: there is no class {}", object.Name(), name);
+    if (!componentClass || !componentClass->create)
+      return Complain("{}: there is no class {}", object.Name(), name);
     auto* given = object.Get(*componentClass);
     if (componentClass == &TemplateSlots::Class())
       object.GetOrAdd(*componentClass);
@@ -306,7 +314,8 @@ class TemplateReader {
     auto* place = reinterpret_cast<char*>(&component) + field->offset;
     if (auto text = pending.value.AsString(); field->type().kind == Type::Kind::List && text.ends_with('*')) {
       text.pop_back();
-      if (!ReferToAll(component.Host(), text, field->type(), place)) Complain("{} finds no object {}", className, text);
+      if (!ReferToAll(component.Host(), text, field->type(), place))
+        Complain("{} finds no object {}", className, text);
       return;
     }
     ReferenceScope references([&](const std::string& path) -> Object* {
@@ -316,7 +325,8 @@ class TemplateReader {
       if (!found) Complain("{} finds no object {}", className, path);
       return found;
     });
-    Guarded(fmt::format("{}.{}", className, pending.name), [&] { ReadValue(pending.value, field->type(), place); });
+    Guarded(fmt::format("{}.{}", className, pending.name),
+            [&] { ReadValue(pending.value, field->type(), place); });
   }
 
   // "Star*" is every object below that is called Star, with or without a number.

@@ -29,16 +29,20 @@ void AddToLook(Object& object, const std::string& change, UITypeSettingInfo& loo
   if (!part) throw FormatError(fmt::format("a look finds no object {}", name));
   switch (change[mark]) {
     case '=':
-      look.TintColorList.push_back({PartForLook<Graphic>(*part, &TemplateSlots::tinted), FromValue<Color>(value)});
+      look.TintColorList.push_back(
+          {PartForLook<Graphic>(*part, &TemplateSlots::tinted), FromValue<Color>(value)});
       break;
     case ':':
-      look.SpriteList.push_back({PartForLook<Image>(*part, &TemplateSlots::signImage), FromValue<AssetLink<Sprite>>(value)});
+      look.SpriteList.push_back(
+          {PartForLook<Image>(*part, &TemplateSlots::signImage), FromValue<AssetLink<Sprite>>(value)});
       break;
     case '@':
-      look.LocalizerList.push_back({&PartForLook<Label>(*part, &TemplateSlots::caption)->GetOrAdd<TextMeshLocalization>(), value});
+      look.LocalizerList.push_back(
+          {&PartForLook<Label>(*part, &TemplateSlots::caption)->GetOrAdd<TextMeshLocalization>(), value});
       break;
     case '>':
-      look.TypeSettingIdList.push_back({&part->GetOrAdd<UITypeSetting>(), static_cast<int>(ReadNumber(value))});
+      look.TypeSettingIdList.push_back(
+          {&part->GetOrAdd<UITypeSetting>(), static_cast<int>(ReadNumber(value))});
       break;
     default:
       look.GameObjectList.push_back({part, true});
