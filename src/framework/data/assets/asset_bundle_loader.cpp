@@ -19,7 +19,7 @@ Task<std::shared_ptr<Bundle>> AssetBundleCache::LoadAsync(std::string name) {
 
 Task<AssetRef> AssetBundleAssetLoader::LoadAsync(std::string path, AssetKind kind) {
   if (!co_await _manager->GetAssetBundleListAsync()) {
-    LogError("Asset bundle list is null");
+    LogTrace("Asset bundle list is null");
     co_return nullptr;
   }
   auto found = _manager->GetIncludedAssetBundle(path);

@@ -166,7 +166,7 @@ Task<> AssetBundleManager::ReloadAssetBundleInfoAsync() {
 Task<> AssetBundleManager::LoadAssetBundleInfoAsync(std::string path) {
   auto bytes = co_await _fileLoader->LoadBytesAsync(path);
   if (!bytes) {
-    LogError("Asset bundle info not found : {}", path);
+    LogTrace("Asset bundle info not found : {}", path);
     co_return;
   }
   std::shared_ptr<const AssetBundleList> list;
