@@ -121,7 +121,7 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   }
   masters.Finish();
   PackBundles(content + "/AssetBundles", output + "/web/assetbundle/dev/android/", missileTables);
-  CopyFolder(content + "/Images", output + "/web/images");
+  CopyFolder(content + "/Images", output + "/web/pictures");
   CopyFolder(content + "/Resources", output + "/shipped/Resources");
   return {};
 }

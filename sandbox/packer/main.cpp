@@ -16,7 +16,7 @@
 //   web/                      what a web server offers at its root
 //     master/dev/             MasterUrl of the environment list: MasterList.msgpack and TABLE.msgpack
 //     assetbundle/dev/android/  ResourceAndroidUrl: ResourceList.msgpack, assetbundle_info.msgpack, bundles
-//     images/                 the address of pictures
+//     pictures/               the address of pictures
 //   shipped/                  Files::ShippedFolder() of the game
 //     Resources/…             as in the sources
 //     Master/TABLE.msgpack    the first tables of a new installation; those of the missiles come in the

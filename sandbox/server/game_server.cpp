@@ -352,10 +352,10 @@ GameServer::Reply GameServer::File(const std::string& path) const {
     info.ResourceAndroidUrl = Address() + std::string(BundleFolder);
     return {.body = ToJson(std::vector{info})};
   }
-  if (path.starts_with(PictureFolder)) return {.body = PaintPicture(path), .type = "image/png"};
   auto bytes = _settings.contentFolder.empty() || !Files::IsInnerPath(path)
                    ? std::nullopt
                    : Files::Read(_settings.contentFolder + "/" + path);
+  if (!bytes && path.starts_with(PictureFolder)) return {.body = PaintPicture(path), .type = "image/png"};
   if (!bytes) return {.status = StatusNotFound};
   return {.body = std::move(*bytes), .type = "application/octet-stream"};
 }

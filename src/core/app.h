@@ -24,6 +24,7 @@ struct App {
 
   // "1.8.0.b1271.dev2". A developer may store another beginning as "ForceVersion".
   static std::string Version();
+  static bool IsNetVerified();
 
   inline static std::unique_ptr<PopupManager> Popup;
   inline static Ptr<Tarsel::ScreenFader> ScreenFader;

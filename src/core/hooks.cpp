@@ -37,6 +37,7 @@ void StartSession(const Api::User::Login::Response& login) {
   Analytics::SetRegistrationEventTD(login.Account.TotalLoginDay);
   Analytics::SetRegistrationEventAdjust();
   Analytics::PushNotification.Initialize();
+  IAPManager::Instance().AnnouncePaidOrdersAsync().Forget();
 }
 
 }  // namespace

@@ -5,10 +5,13 @@
 #endif
 
 #include "core/ads/ad_manager.h"
+#include "core/app.h"
 #include "engine/io/device.h"
 #include "userdata/option/option_save_data.h"
 
 namespace Korvane {
+
+bool App::IsNetVerified() { return Device::Reachable().Value() == Reachability::Verified; }
 
 void StartServices() {
   Device::SetHaptics(OptionSaveData::Instance().IsVibration);

@@ -4,30 +4,31 @@
 #include "engine/io/files.h"
 #include "engine/reflect/msgpack.h"
 #include "framework/data/assets/master_loader.h"
+#include "framework/data/assets/master_table.h"
 
 namespace Korvane {
 namespace {
 
-constexpr int kParallelDownloads = 3;
-constexpr int kAttempts = 3;
+std::string LastPartOf(const std::string& name) { return name.substr(name.rfind('/') + 1); }
 
 // A file is kept under what follows the last slash of its address.
 std::string LocalPath(const std::string& name) {
-  auto folder = Files::PersistentFolder() + "/" + MasterLoader::DirectoryName;
-  return Files::Join(folder, name.substr(name.rfind('/') + 1));
+  return Files::Join(Files::PersistentFolder() + "/" + MasterLoader::DirectoryName, LastPartOf(name));
+}
+
+// Throws unless its rows fit their record. A newer server may offer tables that this client doesn't know.
+void CheckTable(const std::string& name, const std::string& fileBytes) {
+  auto bytes = MasterLoader::Unwrap(fileBytes);
+  auto file = LastPartOf(name);
+  if (auto* info = MasterInfo::Find(file.substr(0, file.rfind('.'))))
+    MasterTable table(bytes, *info);
+  else
+    MessagePackReader(bytes).Skip();
 }
 
 }  // namespace
 
-struct MasterUpdater::Download {
-  FileList files;
-  size_t started = 0;
-  size_t finished = 0;
-  bool complete = true;
-};
-
-MasterUpdater::MasterUpdater(std::function<std::string()> masterUrl, Downloader download)
-    : _masterUrl(std::move(masterUrl)), _download(std::move(download)) {
+MasterUpdater::MasterUpdater(std::function<std::string()> masterUrl) : _masterUrl(std::move(masterUrl)) {
   try {
     if (auto list = Files::Read(LocalPath(MasterListName))) _local = FromMessagePack<FileList>(*list);
   } catch (const FormatError& error) {
@@ -46,23 +47,26 @@ double MasterUpdater::GetDownloadSize() const {
   return size / 1024 / 1024;
 }
 
-Task<std::optional<std::string>> MasterUpdater::DownloadWithRetry(std::string url) {
-  return FileDownloader::DownloadBytesAsync(std::move(url), nullptr, true);
+FileList MasterUpdater::NewerOf(const FileList& offered) const {
+  FileList newer;
+  for (auto& [name, file] : offered) {
+    if (!Files::IsInnerPath(name)) {
+      LogError("not the name of a table: \"{}\"", name);
+      continue;
+    }
+    auto* local = _local.Find(name);
+    bool isHere = local && (name == MasterListName || Files::Exists(LocalPath(name)));
+    if (!isHere || local->Version < file.Version) newer[name] = file;
+  }
+  return newer;
 }
 
 Task<std::optional<FileList>> MasterUpdater::FetchNewerAsync() {
-  auto list = co_await _download(_masterUrl() + MasterListName);
-  if (!list) co_return std::nullopt;
-  FileList newer;
-  try {
-    for (auto& [name, file] : FromMessagePack<FileList>(*list)) {
-      auto local = _local.Find(name);
-      if (!local || local->Version < file.Version) newer[name] = file;
-    }
-  } catch (const FormatError& error) {
-    LogError("{} of the server: {}", MasterListName, error.what());
-    co_return std::nullopt;
-  }
+  std::optional<FileList> newer;
+  co_await FileDownloader::DownloadAsync(
+      {.url = _masterUrl() + MasterListName,
+       .accept = [&](const std::string& bytes) { newer = NewerOf(FromMessagePack<FileList>(bytes)); },
+       .question = std::make_shared<RetryQuestion>()});
   co_return newer;
 }
 
@@ -73,55 +77,36 @@ Task<bool> MasterUpdater::UpdateMasterListAsync() {
   co_return true;
 }
 
-Task<> MasterUpdater::DownloadAsync() {
+Task<bool> MasterUpdater::DownloadAsync() {
   auto newer = co_await FetchNewerAsync();
-  if (!newer) co_return;
-  auto download = std::make_shared<Download>();
-  download->files = std::move(*newer);
-  std::vector<Task<>> queues;
-  for (int i = 0; i < kParallelDownloads; ++i) queues.push_back(DownloadQueueAsync(download));
-  co_await WhenAll(queues);
+  if (!newer) co_return false;
+  std::vector<MultiFileDownloader::DownloadItem> items;
+  for (auto& [name, file] : *newer)
+    if (name != MasterListName)
+      items.push_back({name, std::bind_front(&MasterUpdater::DownloadFileAsync, this, name, file)});
+  bool isComplete = co_await _queue.DownloadAsync(std::move(items));
 
   // The version of the whole is only reached with all its parts.
-  auto whole = download->files.Find(MasterListName);
-  if (whole && download->complete) _local[MasterListName] = *whole;
-  SaveList();
+  if (auto* whole = newer->Find(MasterListName); whole && isComplete) _local[MasterListName] = *whole;
   MasterLoader::ClearCacheAll();
+  SaveList();
+  co_return isComplete;
 }
 
-Task<> MasterUpdater::DownloadQueueAsync(std::shared_ptr<Download> download) {
-  while (download->started < download->files.size()) {
-    auto [name, file] = download->files.begin()[static_cast<ptrdiff_t>(download->started++)];
-    if (name != MasterListName) {
-      LogTrace("Download master files : {}, version : ({}, {})", name, file.Version, file.Size);
-      if (co_await DownloadFileAsync(name)) {
-        _local[name] = file;
-      } else {
-        download->complete = false;
-      }
-    }
-    ++download->finished;
-    _progress.Publish(static_cast<float>(download->finished) / static_cast<float>(download->files.size()));
-  }
+Task<bool> MasterUpdater::DownloadFileAsync(std::string name, ListedFile file,
+                                            std::shared_ptr<RetryQuestion> question) {
+  LogTrace("Download master files : {}, version : ({}, {})", name, file.Version, file.Size);
+  auto store = [=, this](const std::string& bytes) {
+    CheckTable(name, bytes);
+    Files::Write(LocalPath(name), bytes);
+    _local[name] = file;
+  };
+  return FileDownloader::DownloadAsync({.url = _masterUrl() + name, .accept = store, .question = question});
 }
 
-Task<bool> MasterUpdater::DownloadFileAsync(std::string name) {
-  for (int attempt = 0; attempt < kAttempts; ++attempt) {
-    auto bytes = co_await _download(_masterUrl() + name);
-    if (!bytes) co_return false;
-    try {
-      MessagePackReader(MasterLoader::Unwrap(*bytes)).Skip();
-      Files::Write(LocalPath(name), *bytes);
-      co_return true;
-    } catch (const std::exception& error) {
-      LogError("{}: {}", name, error.what());
-    }
-  }
-  co_return false;
-}
-
-// A table that can't be read has to come again.
+// A table that can't be read has to come again, from the server or out of its bundle.
 void MasterUpdater::Forget(const std::string& name) {
+  Files::Delete(LocalPath(name));
   if (_local.erase(name)) SaveList();
 }
 

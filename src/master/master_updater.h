@@ -11,11 +11,8 @@ class MasterUpdater {
  public:
   static constexpr auto MasterListName = "MasterList.msgpack";
 
-  // Fetches one file; nothing when the player gave up on it.
-  using Downloader = std::function<Task<std::optional<std::string>>(std::string url)>;
-
   // `masterUrl` ends with a slash.
-  explicit MasterUpdater(std::function<std::string()> masterUrl, Downloader download = &DownloadWithRetry);
+  explicit MasterUpdater(std::function<std::string()> masterUrl);
 
   uint32_t GetVersion() const { return static_cast<uint32_t>(_local.Find(MasterListName)->Version); }
   bool IsNeedUpdate(uint32_t version) const { return GetVersion() < version; }
@@ -26,28 +23,23 @@ class MasterUpdater {
   const FileList& NeedUpdateFiles() const { return _needUpdateFiles; }
   double GetDownloadSize() const;  // in MB
 
-  // Fetches those files, three at a time, and drops every loaded table. A file that doesn't arrive whole is
-  // fetched again, at most twice; one that still doesn't keeps its old content and version, so that the next
-  // comparison finds it.
-  Task<> DownloadAsync();
+  // Fetches those files, three at a time, and drops every loaded table. False when the player has given up: a
+  // file that hasn't arrived sound keeps its old content and version, so that the next comparison finds it.
+  Task<bool> DownloadAsync();
   // Files done, from 0 to 1.
-  Stream<float> OnProgress() const { return _progress.AsStream(); }
+  Stream<float> OnProgress() const { return _queue.OnProgress(); }
 
  private:
-  struct Download;
-
-  static Task<std::optional<std::string>> DownloadWithRetry(std::string url);
   Task<std::optional<FileList>> FetchNewerAsync();
-  Task<> DownloadQueueAsync(std::shared_ptr<Download> download);
-  Task<bool> DownloadFileAsync(std::string name);
+  FileList NewerOf(const FileList& offered) const;
+  Task<bool> DownloadFileAsync(std::string name, ListedFile file, std::shared_ptr<RetryQuestion> question);
   void Forget(const std::string& name);
   void SaveList() const;
 
   std::function<std::string()> _masterUrl;
-  Downloader _download;
   FileList _local;
   FileList _needUpdateFiles;
-  Subject<float> _progress;
+  MultiFileDownloader _queue{3};
   Subscriptions _subscriptions;
 };
 

@@ -42,6 +42,11 @@ class AnalyticsTest : public ServiceTest {
   int world = 0;
 };
 
+// As the attribution service hears an event.
+std::string Attributed(std::string_view token, std::string_view parameters) {
+  return fmt::format(R"({0} {{"callback":{1},"partner":{1}}})", token, parameters);
+}
+
 TEST_F(AnalyticsTest, EachWorldHasItsEvents) {
   struct Case {
     const char* type;
@@ -63,7 +68,7 @@ TEST_F(AnalyticsTest, EachWorldHasItsEvents) {
     EXPECT_EQ(Names(), test.events) << test.type << test.group;
   }
   FinishBattle("Durirude", 9, 7, true);
-  EXPECT_THAT(Told("attribution"), ElementsAre(R"(d3rt8y {"floor":"7","clear":"clear"})"));
+  EXPECT_THAT(Told("attribution"), ElementsAre(Attributed("d3rt8y", R"({"floor":"7","clear":"clear"})")));
 }
 
 TEST_F(AnalyticsTest, TheEndOfARunIsToldWithItsHeroes) {
@@ -114,7 +119,9 @@ TEST_F(AnalyticsTest, PurchasesTellWhatWasPaid) {
   EXPECT_EQ(bought["resource_num"].AsInt(), 40);
   EXPECT_EQ(bought["resource_id"].AsString(), "7");
   Analytics::AdjustEventLogger.ShopBuyIAP(product, "order");
-  EXPECT_THAT(Told("attribution"), ElementsAre(R"(g9py4w {"3":"50","revenue":40,"currency":"USD"})"));
+  EXPECT_THAT(
+      Told("attribution"),
+      ElementsAre(R"(g9py4w {"revenue":40,"currency":"USD","callback":{"3":"50"},"partner":{"3":"50"}})"));
 }
 
 TEST_F(AnalyticsTest, AMilestoneIsToldOnceForEachInstallation) {
@@ -162,7 +169,7 @@ TEST_F(AnalyticsTest, ALoginTellsWhoPlays) {
   auto& sent = OutsideServices::Sent();
   EXPECT_EQ(sent[2].values["nick_name"].AsString(), "Luna");
   EXPECT_EQ(sent[4].name, "ta_register");
-  EXPECT_THAT(Told("attribution"), ElementsAre(R"(n5ke8r {"registration":"ok"})"));
+  EXPECT_THAT(Told("attribution"), ElementsAre(Attributed("n5ke8r", R"({"registration":"ok"})")));
 }
 
 }  // namespace

@@ -1,8 +1,14 @@
 #include "core/parts/previews.h"
 
+#include "core/parts/format_trial.h"
+#include "core/parts/motion_trials.h"
+#include "core/parts/normal_smoother.h"
+#include "core/parts/small_parts.h"
 #include "engine/core/loop.h"
+#include "engine/draw/camera.h"
 #include "engine_test.h"
 #include "framework/presentation/animation/animation_clip_player.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -28,6 +34,65 @@ TEST_F(PreviewsTest, OneCutinAtATime) {
   preview.Play->Click();
   Loop::Run(1.2);
   EXPECT_FALSE(Object::FindAnywhere("Cutin"));
+}
+
+TEST_F(PreviewsTest, TheTrialOfFormatsLogsWhatItReads) {
+  TempFolder folder;
+  auto record = WriteMessagePack(ParseJson(R"({"MyString": "a", "Other": [1], "MyInt": 4})"));
+  Files::Write(folder / "shipped/Resources/testquill.bytes", record);
+  Files::Write(folder / "shipped/Resources/ResourceList.bytes", "\x81\xA1x\x92\x02\x03");
+  std::vector<std::string> lines;
+  LogListener listener([&](LogLevel, std::string_view line) { lines.emplace_back(line); });
+  Object::Create("Trial").Add<testquill>();
+  Loop::Frame();
+  testquill::LogResourceList();
+  testquill::LogTestRecord();
+  EXPECT_THAT(lines,
+              testing::IsSupersetOf({"cXVpbGw=", "x 2 3", R"({"MyInt":4,"MyClass":null,"MyString":"a"})"}));
+  EXPECT_EQ(ToMessagePackMap(testmsg()), "\x81\xA9test_list\x90");
+  EXPECT_EQ(ToMessagePack(TestQuill2{"a", 1}),
+            "\x92\xA1"
+            "a\x01");
+}
+
+TEST_F(PreviewsTest, TheTrialsOfMotionActOnTheirTargets) {
+  auto& smooth = Object::Create("Follower").Add<SmoothTest>();
+  smooth.target = Object::Create("Target");
+  smooth.target->SetAngles({0, 350, 0});
+  smooth.rotateSpeed = 10;
+  smooth.backColor = Color::red;
+  auto& camera = Object::Create("Camera").Add<Camera>();
+  auto& trial = Object::Create("Trial").Add<TestTimeLine>();
+  trial.bindAnimator = trial.Host().Add<Animator>();
+  trial.timeline = trial.Host().Add<TimelinePlayer>();
+  trial.timeline->timeline = std::make_shared<Timeline>(
+      FromJson<Timeline>(R"({"tracks": [{"class": "AnimationTrack", "name": "Hero"}]})"));
+  Loop::Run(2);
+  EXPECT_NEAR(smooth.target->Position().x, 2, 0.01);
+  EXPECT_LT(glm::distance(smooth.Host().Forward(), smooth.target->Forward()), 0.05f);
+  EXPECT_NEAR(camera.background.r, 1, 0.01);
+  EXPECT_EQ(trial.timeline->Bound("Hero"), &trial.Host());
+  EXPECT_TRUE(Logged("True"));
+}
+
+TEST_F(PreviewsTest, CornersInOnePlaceShareTheirNormal) {
+  MeshCorners mesh{.vertices = {{1, 1, 1}, {5, 0, 0}, {1, 1, 1}},
+                   .normals = {{1, 0, 0}, {0, 0, 1}, {0, 1, 0}}};
+  NormalSmoother::SmoothNormals(mesh);
+  EXPECT_NEAR(mesh.uv3[2].x, 0.707, 0.001);
+  EXPECT_EQ(mesh.uv4[1], glm::vec2(1, 1));
+  NormalSmoother::MeshNormalAverage(mesh);
+  EXPECT_THAT(mesh.normals,
+              testing::ElementsAre(glm::vec3(0.5, 0.5, 0), glm::vec3(0, 0, 1), glm::vec3(0.5, 0.5, 0)));
+}
+
+TEST_F(PreviewsTest, APlainComponentTellsOfItsEnd) {
+  int ends = 0;
+  auto& marked = Object::Create("Marked").Add<FpsDisplay>().Host().Add<UIRaycastDrawer>().Host();
+  marked.Add<PlainComponent>();
+  marked.Add<PlainComponent>().OnDestroyAction = [&] { ++ends; };
+  marked.DestroyNow();
+  EXPECT_EQ(ends, 1);
 }
 
 }  // namespace

@@ -50,6 +50,23 @@ TEST_F(StoreTest, OnlyWhatWasPaidAndAcceptedCounts) {
   EXPECT_EQ(successes, 1);
 }
 
+TEST_F(StoreTest, WhatWasPaidWhileTheServerWasAwayIsPaidOnceAndToldLater) {
+  server.Answer<Api::Shop::BuyIAP::Request>({});
+  auto address = std::exchange(Config::Instance()->Network.BaseURL, "http://127.0.0.1:1/");
+  int payments = 0;
+  auto store = std::exchange(IAPManager::PayInStore, [&](const ShopProductPacket&) {
+    return Task<std::string>::FromResult(std::to_string(++payments));
+  });
+  Buy();
+  Buy();
+  IAPManager::PayInStore = store;
+  EXPECT_EQ(payments, 1);
+  Config::Instance()->Network.BaseURL = address;
+  for (int login = 0; login < 2; ++login) Await(IAPManager::Instance().AnnouncePaidOrdersAsync());
+  EXPECT_EQ(server.Calls().size(), 1u);
+  EXPECT_EQ(successes, 1);
+}
+
 // ── Adverts ──
 
 class AdvertTest : public ServiceTest {

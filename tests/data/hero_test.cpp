@@ -2,9 +2,12 @@
 
 #include "data/characters/character_status.h"
 #include "data/characters/data_character_hero.h"
+#include "data/equipment/data_equip_extension.h"
 #include "engine/core/random.h"
+#include "engine/draw/sprite.h"
 #include "master/config_masters.h"
 #include "support/master_rows.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -246,6 +249,39 @@ TEST_F(HeroTest, KeepsItsLooksWhenItCantWearAThing) {
   hero->SetEquip(pet);
   hero->UnEquip(pet);
   EXPECT_TRUE(hero->Equips().empty());
+}
+
+TEST_F(HeroTest, StatsAreListedShortAndAsDifferences) {
+  auto values = [](const std::vector<CharacterStatusEntity>& list) {
+    std::vector<int> numbers;
+    for (auto& row : list) numbers.push_back(row.Value);
+    return numbers;
+  };
+  DataCharacterHero low(RevenantMaster::Get(1), {}, {}, 1), high(RevenantMaster::Get(1), {}, {}, 11);
+  EXPECT_THAT(values(GetStatusEntities(low)), ElementsAre(low.Atk(), 10, 1000, low.GetBattlePower()));
+  EXPECT_THAT(values(GetStatusEntities(high, &low)), ElementsAre(100, 0, 10, 0, 0, 0, 1000, 0));
+  auto armor = DataEquip::Create(Armor, 1), sword = DataEquip::Create(Sword, 1);
+  EXPECT_THAT(values(GetStatusEntities(*sword, armor.get())), ElementsAre(100, 0, 0, 0, 0, -500, 0));
+  EXPECT_THAT(values(GetStatusEntities(*armor, nullptr)), ElementsAre(0, 0, 0, 0, 0, 500, 0));
+}
+
+TEST_F(HeroTest, EquipmentTellsOfItself) {
+  AddWeapon({.id = 9, .Grade = 3, .EquipType = "Weapon", .PrivateTarget = 7, .AttackMin = 1200}, "Sword");
+  auto weapon = std::dynamic_pointer_cast<DataEquipWeapon>(DataEquip::Create(9, 1));
+  EXPECT_THAT(DataEquipExtension::GetStatusTexts(*weapon, "+"), ElementsAre("ATK + 1,200"));
+  EXPECT_EQ(DataEquipExtension::GetGradeColor(*weapon), Color::blue);
+  EXPECT_TRUE(weapon->IsUniqueWeaponMatch(7));
+  EXPECT_FALSE(weapon->IsUniqueWeaponMatch(8));
+}
+
+TEST(StatIcons, EveryStatHasOneInTheGamesContent) {
+  TempFolder folder;
+  std::string table = "Resources/SpriteTable/CommonIconTable.json";
+  Files::Copy("sandbox/content/" + table, folder / ("shipped/" + table));
+  for (auto stat : EnumValues<E_CharacterStatus>()) {
+    auto icon = CharacterStatusEntity{stat, 0}.GetIcon();
+    EXPECT_TRUE(icon && icon->Missing.empty()) << EnumName(stat);
+  }
 }
 
 }  // namespace

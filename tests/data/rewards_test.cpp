@@ -135,5 +135,24 @@ TEST_F(RewardsTest, TheConfigurationHoldsRecordsAndLists) {
   EXPECT_FALSE(GlobalConfigMaster::GetDataAtJson<BingoConfig>());
 }
 
+TEST_F(RewardsTest, AnUnreadableAttachmentLeavesTheOthers) {
+  _rows.Add<ItemMaster>({.id = 9, .ItemType = "NoSuchType"});
+  auto rewards =
+      MainRewardExtension::ToRewardBase(MailPacket{.AttachedItems = R"([{"RewardType": "Item", "Param1": 9},
+      {"Param1": []}, {"RewardType": "Goods", "Param1": 1, "Param2": 50}])"});
+  ASSERT_THAT(rewards, SizeIs(3));
+  EXPECT_EQ(Get<RewardGoods>(rewards[2])->Data->Value, 50);
+}
+
+TEST_F(RewardsTest, APromisedRewardIsALineOfAList) {
+  _rows.Add<RewardMaster>({.Id = 1, .AssetId = 1, .RewardType = "Goods", .param2 = 30});
+  _rows.Add<RewardMaster>({.Id = 2, .AssetId = 77, .RewardType = "Equipment", .param2 = 1});
+  DataReward coins(1);
+  auto line = coins.GetLinkedRewardSelf().at(0);
+  EXPECT_EQ(std::tuple(line.Type, line.Id, line.Count), std::tuple(E_ItemType::Coin, 1, 30));
+  coins.LinkedRewards = {RewardMaster::Get(2)};
+  EXPECT_EQ(coins.GetLinkedRewards().at(0).Type, E_ItemType::Equip);
+}
+
 }  // namespace
 }  // namespace Korvane

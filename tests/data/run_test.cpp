@@ -461,5 +461,50 @@ TEST_F(RunTest, StarsAreEarnedAtTheEndOfTheWorld) {
   CurrentBattleProgress = [] { return std::nullopt; };
 }
 
+TEST_F(RunTest, ARoomIsLoadedFromItsSnapshot) {
+  auto stage = [](int room) { return StageMaster::First<&StageMaster::RoomId>(room); };
+  auto fought = std::make_shared<DataStageRoomBattle>(stage(104));
+  fought->SetBaseLevel(33);
+  fought->SetSoul(77);
+  _rows.Add<InvasionRoomMaster>({.Id = 1,
+                                 .RoomID = 300,
+                                 .StepType = "Battle",
+                                 .RoomType = "Invasion",
+                                 .ClearCondition = "Default",
+                                 .Monster1 = "Bat"});
+  AddStage(1, 1, 300, "Invasion", "Invasion", 300);
+  auto invaded = std::make_shared<DataStageRoomInvasion>(stage(300));
+  invaded->MonsterLevel = 44;
+  auto battle = std::make_shared<DataStageRoomBattle>(stage(101));
+  auto invasion = std::make_shared<DataStageRoomInvasion>(stage(300));
+  auto lesson = std::make_shared<DataStageRoomTutorial>(fought);
+  EXPECT_EQ(lesson->DataStageRoomRelic->SkillGroupId, 40);
+
+  using Room = std::shared_ptr<DataStageRoomBase>;
+  const std::pair<Room, Room> rooms[] = {
+      {fought, battle},
+      {invaded, invasion},
+      {lesson, std::make_shared<DataStageRoomTutorial>(std::make_shared<DataStageRoomBattle>(stage(101)))},
+      {lesson->DataStageRoomRelic, std::make_shared<DataStageRoomRelic>(stage(104), 0)},
+      {std::make_shared<DataStageRoomEvent>(SpecialRoomConfigMaster::Get(2), stage(105)),
+       std::make_shared<DataStageRoomEvent>(nullptr, stage(105))}};
+  for (auto& [saved, loaded] : rooms) {
+    EXPECT_NE(loaded->CreateRawData(), saved->CreateRawData());
+    loaded->Load(saved->CreateRawData(), 7);
+    EXPECT_EQ(loaded->CreateRawData(), saved->CreateRawData());
+  }
+  EXPECT_EQ(battle->DeathcallEventMaster->Id, 7);
+  EXPECT_THAT(EnemiesOf(battle->Waves), SizeIs(2));
+  EXPECT_EQ(invasion->TotalWaveStepCount(), 1);
+  EXPECT_THROW(battle->Load(R"({"MasterId": 999})", 0), FormatError);
+}
+
+TEST(RoomTiles, AreNamedByTheirSize) {
+  EXPECT_EQ(DataStageRoomBase::GetStageTileDimensions("TilemapBaseStage20x30"), std::pair(20, 30));
+  EXPECT_EQ(DataStageRoomBase::GetStageTileDimensions("Stage20"), std::pair(0, 0));
+  EXPECT_EQ(DataStageRoomBase::GetDimensionString(50, true), "_36_50");
+  EXPECT_EQ(DataStageRoomBase::GetDimensionString(11, false), "_11");
+}
+
 }  // namespace
 }  // namespace Korvane

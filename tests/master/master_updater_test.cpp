@@ -2,12 +2,15 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
+#include <mutex>
 
 #include "engine/io/files.h"
 #include "framework/data/config/config.h"
+#include "master/export_attribute.h"
 #include "master/text_masters.h"
+#include "support/http_server.h"
 #include "support/master_rows.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -17,8 +20,13 @@ using testing::ElementsAre;
 class MasterUpdaterTest : public testing::Test {
  protected:
   MasterUpdaterTest() {
-    std::filesystem::remove_all(_folder);
-    Files::SetFolders(_folder, _folder + "/shipped");
+    _server.Get("/master/(.*)", [this](const httplib::Request& request, httplib::Response& reply) {
+      std::lock_guard lock(_mutex);
+      auto bytes = Content(requests.emplace_back(request.matches[1]));
+      reply.status = bytes ? 200 : 503;
+      reply.body = bytes.value_or("");
+    });
+    _server.Start();
     auto config = std::make_shared<Config>();
     config->SaveDataCryptoKey = "AAECAwQFBgcICQoLDA0ODw==";
     Config::SetInstance(config);
@@ -26,20 +34,11 @@ class MasterUpdaterTest : public testing::Test {
   }
   ~MasterUpdaterTest() override {
     Config::SetInstance(nullptr);
-    std::filesystem::remove_all(_folder);
+    FileDownloader::RetryConfirm = nullptr;
   }
 
   MasterUpdater MakeUpdater() {
-    return MasterUpdater([] { return "http://content/master/"; },
-                         [this](std::string url) { return Answer(url); });
-  }
-
-  Task<std::optional<std::string>> Answer(std::string url) {
-    auto name = url.substr(std::string("http://content/master/").size());
-    requests.push_back(name);
-    if (!held.contains(name)) co_return Content(name);
-    co_await held[name].GetTask();
-    co_return Content(name);
+    return MasterUpdater([this] { return _server.Address() + "master/"; });
   }
 
   std::optional<std::string> Content(const std::string& name) {
@@ -70,53 +69,53 @@ class MasterUpdaterTest : public testing::Test {
   }
   std::vector<std::string> Outdated() {
     auto updater = MakeUpdater();
-    updater.UpdateMasterListAsync().Get();
+    Await(updater.UpdateMasterListAsync());
     return Names(updater);
   }
 
-  std::string _folder = testing::TempDir() + "master_updater";
+  TempFolder _folder;
   std::map<std::string, std::string> files;
   std::map<std::string, int> damaged;  // how often a file arrives cut off
   std::set<std::string> unreachable;
-  std::map<std::string, Completion<>> held;
   std::vector<std::string> requests;
+  std::mutex _mutex;
+  TestServer _server;
 };
 
 TEST_F(MasterUpdaterTest, FetchesWhatIsNewerAndDropsTheLoadedTables) {
-  Publish({{"MasterList.msgpack", 1}, {"BgmMaster.msgpack", 5}, {"GuideTipMaster.msgpack", 2}});
+  Publish({{"MasterList.msgpack", 1}, {"BgmMaster.msgpack", 5}, {"OtherMaster.msgpack", 2}});
   auto updater = MakeUpdater();
   EXPECT_EQ(updater.GetVersion(), 0u);
-  EXPECT_TRUE(updater.UpdateMasterListAsync().Get());
-  EXPECT_THAT(Names(updater),
-              ElementsAre("BgmMaster.msgpack", "GuideTipMaster.msgpack", "MasterList.msgpack"));
+  EXPECT_TRUE(Await(updater.UpdateMasterListAsync()));
+  EXPECT_THAT(Names(updater), ElementsAre("BgmMaster.msgpack", "MasterList.msgpack", "OtherMaster.msgpack"));
   EXPECT_EQ(updater.GetDownloadSize(), 1.5);
   EXPECT_EQ(BgmMaster::Get(5), nullptr);
-  updater.DownloadAsync().Get();
+  Await(updater.DownloadAsync());
   EXPECT_EQ(BgmMaster::Get(5)->id, 5);
   EXPECT_EQ(updater.GetVersion(), 1u);
   EXPECT_TRUE(Outdated().empty());
 
-  Publish({{"MasterList.msgpack", 2}, {"BgmMaster.msgpack", 6}, {"GuideTipMaster.msgpack", 1}});
+  Publish({{"MasterList.msgpack", 2}, {"BgmMaster.msgpack", 6}, {"OtherMaster.msgpack", 1}});
   EXPECT_THAT(Outdated(), ElementsAre("BgmMaster.msgpack", "MasterList.msgpack"));
-  MakeUpdater().DownloadAsync().Get();
+  Await(MakeUpdater().DownloadAsync());
   EXPECT_EQ(BgmMaster::Get(5), nullptr);
   EXPECT_EQ(BgmMaster::Get(6)->id, 6);
 }
 
 TEST_F(MasterUpdaterTest, AFileThatDoesNotArriveKeepsItsContentAndIsFoundAgain) {
-  Publish({{"MasterList.msgpack", 1}, {"BgmMaster.msgpack", 1}, {"GuideTipMaster.msgpack", 1}});
-  MakeUpdater().DownloadAsync().Get();
-  Publish({{"MasterList.msgpack", 2}, {"BgmMaster.msgpack", 2}, {"GuideTipMaster.msgpack", 2}});
+  Publish({{"MasterList.msgpack", 1}, {"BgmMaster.msgpack", 1}, {"OtherMaster.msgpack", 1}});
+  Await(MakeUpdater().DownloadAsync());
+  Publish({{"MasterList.msgpack", 2}, {"BgmMaster.msgpack", 2}, {"OtherMaster.msgpack", 2}});
   unreachable = {"BgmMaster.msgpack"};
-  MakeUpdater().DownloadAsync().Get();
+  EXPECT_FALSE(Await(MakeUpdater().DownloadAsync()));
   EXPECT_EQ(BgmMaster::Get(1)->id, 1);
   EXPECT_THAT(Outdated(), ElementsAre("BgmMaster.msgpack", "MasterList.msgpack"));
   EXPECT_EQ(MakeUpdater().GetVersion(), 1u);
 
   unreachable = {"MasterList.msgpack"};
   auto updater = MakeUpdater();
-  EXPECT_FALSE(updater.UpdateMasterListAsync().Get());
-  updater.DownloadAsync().Get();
+  EXPECT_FALSE(Await(updater.UpdateMasterListAsync()));
+  EXPECT_FALSE(Await(updater.DownloadAsync()));
   EXPECT_EQ(updater.GetVersion(), 1u);
 }
 
@@ -124,7 +123,7 @@ TEST_F(MasterUpdaterTest, ADamagedFileIsFetchedAgain) {
   Publish({{"MasterList.msgpack", 1}, {"BgmMaster.msgpack", 1}});
   damaged["BgmMaster.msgpack"] = 2;
   auto updater = MakeUpdater();
-  updater.DownloadAsync().Get();
+  Await(updater.DownloadAsync());
   EXPECT_EQ(BgmMaster::Get(1)->id, 1);
 
   Files::Write(MasterLoader::PathOf("BgmMaster"), files["BgmMaster.msgpack"].substr(0, 64));
@@ -132,31 +131,52 @@ TEST_F(MasterUpdaterTest, ADamagedFileIsFetchedAgain) {
   EXPECT_EQ(BgmMaster::Get(1), nullptr);
   EXPECT_THAT(Outdated(), ElementsAre("BgmMaster.msgpack"));
 
-  Files::Write(_folder + "/Master/MasterList.msgpack", "\x85");
+  Files::Write(_folder / "own/Master/MasterList.msgpack", "\x85");
   EXPECT_THAT(Outdated(), ElementsAre("BgmMaster.msgpack", "MasterList.msgpack"));
 }
 
-TEST_F(MasterUpdaterTest, ThreeFilesComeAtATime) {
-  Publish({{"A.msgpack", 1}, {"B.msgpack", 1}, {"C.msgpack", 1}, {"D.msgpack", 1}});
-  held = {{"A.msgpack", {}}, {"B.msgpack", {}}, {"C.msgpack", {}}, {"D.msgpack", {}}};
+TEST_F(MasterUpdaterTest, ATableWhoseRowsDoNotFitNeverStaysCurrent) {
+  Publish({{"MasterList.msgpack", 1}, {"BgmMaster.msgpack", 1}});
+  auto wrong = MasterLoader::Wrap("\x81\x01\x91\xA1x");  // a text for its id
+  auto sound = std::exchange(files["BgmMaster.msgpack"], wrong);
   auto updater = MakeUpdater();
+  EXPECT_FALSE(Await(updater.DownloadAsync()));
+  EXPECT_EQ(std::ranges::count(requests, "BgmMaster.msgpack"), 3);
+  files["BgmMaster.msgpack"] = sound;
+  EXPECT_TRUE(Await(updater.DownloadAsync()));
+
+  Files::Write(MasterLoader::PathOf("BgmMaster"), wrong);
+  EXPECT_EQ(BgmMaster::Get(1), nullptr);
+  EXPECT_THAT(Outdated(), ElementsAre("BgmMaster.msgpack"));
+}
+
+TEST_F(MasterUpdaterTest, ThreeFilesComeAtATimeUntilThePlayerGivesUp) {
+  Publish({{"A.msgpack", 1}, {"B.msgpack", 1}, {"C.msgpack", 1}, {"D.msgpack", 1}});
+  unreachable = {"A.msgpack", "B.msgpack", "C.msgpack"};
+  int questions = 0;
+  FileDownloader::RetryConfirm = [&](const Error&) { return ++questions, Task<bool>::FromResult(false); };
+  auto updater = MakeUpdater();
+  EXPECT_FALSE(Await(updater.DownloadAsync()));
+  EXPECT_EQ(questions, 1);
+  EXPECT_THAT(requests,
+              testing::UnorderedElementsAre("MasterList.msgpack", "A.msgpack", "B.msgpack", "C.msgpack"));
+
+  unreachable.clear();
   std::vector<float> progress;
-  auto watching = updater.OnProgress().Subscribe([&](float part) { progress.push_back(part); });
-  auto download = updater.DownloadAsync();
-  EXPECT_THAT(requests, ElementsAre("MasterList.msgpack", "A.msgpack", "B.msgpack", "C.msgpack"));
-  held["B.msgpack"].Set();
-  EXPECT_EQ(requests.back(), "D.msgpack");
-  for (auto name : {"A.msgpack", "C.msgpack", "D.msgpack"}) held[name].Set();
-  download.Get();
+  ScopedSubscription watching = updater.OnProgress().Subscribe([&](float part) { progress.push_back(part); });
+  EXPECT_TRUE(Await(updater.DownloadAsync()));
   EXPECT_THAT(progress, ElementsAre(0.25f, 0.5f, 0.75f, 1.0f));
 }
 
-TEST_F(MasterUpdaterTest, NamesThatLeaveTheFolderAreRefused) {
-  Publish({{"..", 1}, {"a/BgmMaster.msgpack", 1}});
-  MakeUpdater().DownloadAsync().Get();
+TEST_F(MasterUpdaterTest, NamesThatLeaveTheFolderAreNotAskedFor) {
+  Publish({{"../../evil", 1}, {"a/BgmMaster.msgpack", 1}});
+  Await(MakeUpdater().DownloadAsync());
   EXPECT_EQ(BgmMaster::Get(1)->id, 1);
-  EXPECT_THAT(Outdated(), ElementsAre(".."));
+  EXPECT_THAT(requests, ElementsAre("MasterList.msgpack", "a/BgmMaster.msgpack"));
+  EXPECT_THAT(Outdated(), ElementsAre());
 }
+
+static_assert(ExportAttribute{"Client"}.ContractName == "Client");
 
 }  // namespace
 }  // namespace Korvane

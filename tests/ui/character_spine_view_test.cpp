@@ -5,6 +5,7 @@
 #include "framework/data/config/server_time.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
+#include "ui/figures/spine_animation_event_bridge.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -100,6 +101,18 @@ TEST_F(CharacterSpineViewTest, IdlesUnlessItIsToldToDoSomething) {
   Loop::Run(SkeletonGraphic::DurationOf("Cheer") + 0.1);
   EXPECT_EQ(done, 11);
   EXPECT_EQ(Animation(), "Idle_1");
+}
+
+TEST_F(CharacterSpineViewTest, AClipsEventNamesItsAnimation) {
+  Enter();
+  auto stage = Object::CreateAsleep("Stage");
+  auto& bridge = stage->Add<UISpineAnimationEventBridge>();
+  bridge._spineView = view.SpineView();
+  bridge._aniEventBridge = stage->Add<UIAnimationEventBridge>();
+  Object::Awaken(std::move(stage), nullptr);
+  bridge._aniEventBridge->OnEventTrigger("Change");
+  Loop::Run(5);
+  EXPECT_EQ(Animation(), "Change");
 }
 
 }  // namespace

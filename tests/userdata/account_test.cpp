@@ -6,6 +6,7 @@
 #include "userdata/account/user_daily_ticket_model.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/account/user_recovery_model.h"
+#include "userdata/equipment/data_equip_level.h"
 #include "userdata/items/upgrade_table.h"
 
 namespace Korvane {
@@ -173,6 +174,41 @@ TEST_F(AccountTest, ALevelCostsItsItemsAndCurrencies) {
   cost.Remove(second);
   EXPECT_EQ(101, cost.GetItemCount(E_ItemType::Coin));
   EXPECT_THROW(UpgradeTable(std::vector{row("Item", "Sand", 1)}), FormatError);
+}
+
+TEST_F(AccountTest, EachBalanceGoesUpAndDownAndPaysItsOwnPrices) {
+  using Model = UserDataModel;
+  const struct {
+    void (Model::*add)(int), (Model::*remove)(int);
+    E_ShopPayType payment;
+  } currencies[] = {
+      {&Model::AddCoin, &Model::RemoveCoin, E_ShopPayType::Coin},
+      {&Model::AddFreeGem, &Model::RemoveFreeGem, E_ShopPayType::FreeGem},
+      {&Model::AddPayGem, &Model::RemovePayGem, E_ShopPayType::PayGem},
+      {&Model::AddKarma, &Model::RemoveKarma, E_ShopPayType::Karma},
+      {&Model::AddMemoryShard, &Model::RemoveMemoryShard, E_ShopPayType::MemoryShard},
+      {&Model::AddOblivionShard, &Model::RemoveOblivionShard, E_ShopPayType::OblivionShard},
+  };
+  for (auto [add, remove, payment] : currencies) {
+    Model user({});
+    (user.*add)(10);
+    (user.*remove)(3);
+    for (auto kind : EnumValues<E_ShopPayType>()) EXPECT_EQ(user.HasPriceAmount(kind, 7), kind == payment);
+    EXPECT_FALSE(user.HasPriceAmount(payment, 8));
+    EXPECT_TRUE(user.HasPriceAmount(E_ShopPayType::Cash, 0));
+  }
+}
+
+TEST_F(AccountTest, TheItemsOfLevelsAddUp) {
+  rows.Add<ItemMaster>({.id = 4, .ItemType = "Material"});
+  rows.Add<EquipLevelMaster>({.id = 1, .Param1 = "4", .Param2 = 3});
+  account.Item.Set({.Count = 5, .ItemId = 4});
+  DataEquipLevel cost(EquipLevelMaster::Get(1));
+  cost.AddItem(0, 9);
+  EXPECT_TRUE(cost.IsHaveItem(UserItemUseCase()));
+  cost.Add(*cost.Master);
+  EXPECT_EQ(cost.NeedItems.size(), 1u);
+  EXPECT_FALSE(cost.IsHaveItem(UserItemUseCase()));
 }
 
 }  // namespace

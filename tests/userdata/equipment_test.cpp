@@ -109,5 +109,15 @@ TEST_F(HeldEquipmentTest, HasRoomForOptionsByItsRarity) {
   EXPECT_TRUE(equipment.IsEmptySubSkillSlotInEquipped());
 }
 
+TEST_F(HeldEquipmentTest, FusesIntoItsNextGrade) {
+  auto ring = equipment.GetDefaultModel(PlainRing, 4, {0}), other = equipment.GetDefaultModel(PlainRing, 1);
+  EXPECT_TRUE(ring->CanFusion(*other));
+  ring->Fusion();
+  EXPECT_EQ(std::tuple(ring->Grade(), ring->DataEquip->Level(), ring->Options.size()), std::tuple(2, 4, 0u));
+  EXPECT_FALSE(ring->CanFusion(*other));
+  ring->Fusion();
+  EXPECT_TRUE(Logged("not found equip : 3 +1"));
+}
+
 }  // namespace
 }  // namespace Korvane

@@ -178,5 +178,19 @@ TEST_F(HeldHeroesTest, AreFoundByTheRewardThatGaveThem) {
   EXPECT_THAT(told, ElementsAre("item_type Goods", "item_id 1", "item_name Coins", "item_num 5"));
 }
 
+TEST_F(HeldHeroesTest, AreListedOnceAsMaterialOfEvolutions) {
+  rows.Add<RevenantEvolutionMaster>({.id = 1, .RevenantId = 11, .MaterialGroup = 1});
+  rows.Add<RevenantEvolutionMaster>({.id = 2, .RevenantId = 12, .MaterialGroup = 2});
+  rows.Add<RevenantEvoultionMaterialMaster>({.id = 1, .MaterialGroup = 1, .RevenantId = 21});
+  RevenantEvoultionMaterialMaster anyOfFire{.id = 2, .MaterialGroup = 2, .RevenantId = -1};
+  anyOfFire.ElementType = "Fire";
+  anyOfFire.Rarity = "SR";
+  rows.Add(anyOfFire);
+  account.Character.Set({{.Uid = 1, .RevenantId = 11, .Level = 1}, {.Uid = 2, .RevenantId = 21, .Level = 1}});
+  auto hero = [](int64_t uid) { return testing::Pointee(testing::Field(&UserCharacterModel::Uid, uid)); };
+  EXPECT_THAT(heroes.GetTargetFusionableList(*heroes.GetModel(1)), ElementsAre(hero(2)));
+  EXPECT_THAT(heroes.GetTargetFusionableList(), ElementsAre(hero(2), hero(1)));
+}
+
 }  // namespace
 }  // namespace Korvane

@@ -8,9 +8,11 @@
 #include "support/temp_folder.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/missions/mission_model.h"
+#include "userdata/option/option_save_data.h"
 #include "userdata/seasons/user_durirude_model.h"
 #include "userdata/seasons/user_season_pass_model.h"
 #include "userdata/shop/shop_model.h"
+#include "userdata/state/game_data_manager.h"
 #include "userdata/worlds/user_world_info_model.h"
 
 namespace Korvane {
@@ -61,6 +63,12 @@ TEST_F(ProgressTest, AWorldOpensAfterTheOneBeforeIt) {
   EXPECT_THAT(open(), ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9)) << "of group 2 only one is cleared";
   EXPECT_FALSE(progress.IsPreviousClear(99));
   EXPECT_EQ(3, progress.LatestOpenWorld()->WorldId);
+  EXPECT_EQ(3, progress.GetWorldCount(E_WorldType::Gloomrift));
+  EXPECT_EQ(1, progress.GetOpendWorldCount(E_WorldType::Gloomrift));
+  GameDataManager::Instance().FirstClearWorldId = 4;
+  EXPECT_TRUE(progress.IsPreviousFirstClear(5));
+  EXPECT_FALSE(progress.IsPreviousFirstClear(3));
+  GameDataManager::Instance() = {};
 }
 
 TEST_F(ProgressTest, AWorldShowsWhatItGives) {
@@ -253,6 +261,21 @@ TEST_F(ProgressTest, WhatTheDeviceRemembersSurvivesARestart) {
   Record::SaveFromBackUp("broken");
   EXPECT_EQ(5, Record::Instance().Number);
   EXPECT_TRUE(Logged("Record: not Base64 text"));
+}
+
+TEST_F(ProgressTest, OldOptionsTakeTheStepsThatTheyLack) {
+  SaveDataManager::SetCrypto("MDEyMzQ1Njc4OWFiY2RlZg==", {});
+  SaveDataManager::SetSerializer(std::make_shared<ObjectJsonSerializer>());
+  auto step = [](int version) {
+    return OptionSaveData::Resolver{version, [=](OptionSaveData options) {
+                                      options.LocalPushList.push_back(version);
+                                      return options;
+                                    }};
+  };
+  OptionSaveData::VersionResolve({.CurrentVersion = 1}, {step(3), step(1), step(2)});
+  EXPECT_THAT(OptionSaveData::Load().LocalPushList, ElementsAre(2, 3));
+  EXPECT_EQ(OptionSaveData::Load().CurrentVersion, OptionSaveData::Version);
+  Preferences::DeleteAll();
 }
 
 }  // namespace

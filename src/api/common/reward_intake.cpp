@@ -48,6 +48,7 @@ struct Receiver {
     return true;
   }
   bool Credit(const RewardEquipment& equipment) {
+    if (!EquipMaster::GetOrDefault(equipment.Data->EquipmentId)) return false;
     UserEquipUseCase().Update(*equipment.Data);
     return true;
   }

@@ -6,6 +6,11 @@
 
 namespace Korvane {
 
+struct ConnectUrl {
+  // The folder in which the list of server environments lies, with a closing slash.
+  static std::string Url();
+};
+
 // Where the chosen server keeps its files.
 struct UrlByServer {
   std::string AssetBundle;

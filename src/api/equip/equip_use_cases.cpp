@@ -6,7 +6,15 @@
 namespace Api::Equip {
 namespace {
 
+// A reply that lacks the piece, or names one that the tables lack, must not replace what is held.
+bool IsKnownPiece(const EquipmentPacket& packet) {
+  if (EquipMaster::GetOrDefault(packet.EquipmentId)) return true;
+  LogError("piece {} has no row {}", packet.EquipmentIdx, packet.EquipmentId);
+  return false;
+}
+
 void StorePiece(UserEquipModel& piece, const EquipmentPacket& packet) {
+  if (!IsKnownPiece(packet)) return;
   piece.Update(packet);
   UserEquipUseCase().Update(piece);
 }
@@ -41,7 +49,9 @@ Task<PiecePtr> ChangeOption::UseCase::ConnectAsync(AccountPtr account, int64_t e
   else
     account->UpdateFreeGem(response->MoonStone);
   UserDataUseCase().Update(*account);
-  co_return UserEquipUseCase().Update(response->Equipment);
+  UserEquipUseCase pieces;
+  co_return IsKnownPiece(response->Equipment) ? pieces.Update(response->Equipment)
+                                              : pieces.GetModel(equipUid);
 }
 
 Task<> Change::UseCase::ConnectAsync(std::shared_ptr<UserCharacterModel> hero,

@@ -31,12 +31,6 @@ ENDPOINT(RecoveryBuy, "Shop/ChargeToElixir", REQUEST((SpecificActionType, Charge
                   (std::shared_ptr<DailyUseLimitPacket>, DailyUseLimit),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
 
-namespace Banner {
-struct BannerInfo {
-  FIELDS((uint64_t, BannerId), (int, Order), (std::string, Path), (std::string, Scene), (int, EndDate),
-         (std::string, HashKey), (std::string, Url))
-};
-}  // namespace Banner
 ENDPOINT(Banner, "api/shop/Banner", REQUEST(), RESPONSE((std::vector<BannerInfo>, BannerInfos)));
 
 }  // namespace Api::Shop

@@ -152,7 +152,7 @@ Task<std::optional<RewardList>> Buy::UseCase::BuyAsync(AccountPtr account,
                                                        std::function<void(GoodsType)> gotoShop,
                                                        bool isShowBuyPopup) {
   auto product = shopModel->Product;
-  int64_t price = product->DiscountPrice != 0 ? product->DiscountPrice : product->Price;
+  int64_t price = product->PriceToPay();
   int count = 1;
   if (isShowBuyPopup && (price > 0 || shopModel->IsBought(account.get()))) {
     count = co_await AskPurchaseCount(shopModel, account);

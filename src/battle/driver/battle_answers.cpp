@@ -77,7 +77,7 @@ void ConnectBattleHooks() {
   DescribeBattle = &Summary;
   SoundManager::Instance().IsBattleDecided = [] {
     auto* battle = BattleManager::Instance();
-    return battle && (battle->GaveUp() || battle->IsGameOver);
+    return battle && (battle->GaveUp() || battle->IsGameOver || battle->IsTimeOut);
   };
   Session::AbandonBattle = [] {
     auto* battle = Running();

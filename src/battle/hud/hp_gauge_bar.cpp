@@ -18,7 +18,10 @@ void HpGaugeBar::Initialize(GoCharacterBase& character, bool isFloatingElement) 
 void HpGaugeBar::Initialize(Object& headTransform) { Start(1, Host(), &headTransform); }
 
 void HpGaugeBar::Start(float rate, Object& floating, Object* target) {
-  for (auto& gauge : {_gauge, _hitGauge}) gauge->Initialize(0, 1, rate);
+  for (auto& gauge : {_gauge, _hitGauge}) {
+    gauge->Stop();  // a reused bar forgets where it was going
+    gauge->Initialize(0, 1, rate);
+  }
   if (_text) _text->text.clear();
   _floatingElement = target ? FloatingElementByUICamera::Over(target, floating) : nullptr;
 }

@@ -5,7 +5,10 @@ namespace Korvane {
 REGISTER_COMPONENT(ShieldGaugeBar);
 
 void ShieldGaugeBar::Initialize() {
-  for (auto& gauge : {_gauge, _hitGauge}) gauge->Initialize(0, 1, 1);
+  for (auto& gauge : {_gauge, _hitGauge}) {
+    gauge->Stop();  // a reused bar forgets where it was going
+    gauge->Initialize(0, 1, 1);
+  }
 }
 
 void ShieldGaugeBar::UpdateGauge(float rate) {

@@ -18,7 +18,8 @@ Row<WorldMaster> NextRun::NextLevel(const WorldMaster& world) {
 }
 
 Row<WorldMaster> NextRun::NextGroup(const WorldMaster& world) {
-  return WorldMaster::First<&WorldMaster::GroupId, &WorldMaster::Index>(world.GroupId + 1, 1);
+  return WorldMaster::First<&WorldMaster::GroupId, &WorldMaster::Index, &WorldMaster::WorldType>(
+      world.GroupId + 1, 1, world.WorldType);
 }
 
 void NextRun::Remember(const WorldMaster& next, const WorldMaster& current) {

@@ -31,7 +31,7 @@ Task<> PopupBattleContinue::ShowAsync(std::shared_ptr<UserDataModel> userDataMod
 }
 
 void PopupBattleContinue::UpdateGemInfo(const UserDataModel& user) {
-  int price = GlobalConfigMaster::GetInt("ContinueMoonstone", 0);
+  int price = GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueMoonstone, 10);
   _gemButton->Initialize(GoodsType::Moonstone, price);
   _gemButton->SetLack(user.FreeGem < price);
   if (auto* battle = BattleManager::Instance())

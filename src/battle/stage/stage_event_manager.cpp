@@ -31,6 +31,10 @@ Relics StageEventBase::OfferOf(const SelectSkillBoardPacket& board) {
 std::shared_ptr<StageEventBase> StageEventManager::GetEvent(const SpecialRoomConfigMaster& master,
                                                             int randomSeed) {
   if (TryParseEnum<E_StageEventType>(master.SpecialType) != E_StageEventType::Pome) return nullptr;
+  if (master.EventId < 1) {
+    LogError("StageEventRelic Key is null");
+    return nullptr;
+  }
   return std::make_shared<StageEventPomeranian>(master.EventId, randomSeed);
 }
 

@@ -148,7 +148,7 @@ struct StageInitializerBase::Reinforcement {
   void Roll(DataCharacterEnemy& enemy) {
     if (chance == 0 || enemy.IsReinforce) return;
     if (wave.ReinforceLimitCount != 0 && count >= wave.ReinforceLimitCount) return;
-    if (Random::Range(1, 1001) >= chance) return;
+    if (Random::Range(1, 1001) > chance) return;
     auto& group = groups[static_cast<size_t>(Random::Range(0, static_cast<int>(groups.size())))];
     enemy.Reinforce(group.Pick());
     ++count;

@@ -81,7 +81,7 @@ bool TimeEffectManager::IsIgnoreCheck(const DataTimeEffect& data) const {
 
 bool TimeEffectManager::CheckProb(const DataTimeEffect& data) const {
   int chance = IsBoss() ? data.Master->ProbForBoss : data.Master->Prob;
-  return chance > 999 || chance >= Random::Range(0, 1001);
+  return chance > 999 || chance > Random::Range(0, 1000);
 }
 
 std::shared_ptr<TimeEffectBase> TimeEffectManager::Apply(std::shared_ptr<DataTimeEffect> data) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/characters/common_icon_table.h"
 #include "data/enums/game_enums.h"
 #include "framework/data/util/sprite_table_base.h"
 
@@ -7,7 +8,6 @@ namespace Korvane {
 
 // Pictures that come with the application, each table in "SpriteTable/" and its name.
 struct BattleSelectRoomIconTable : SpriteTableBase<BattleSelectRoomIconTable, E_BattleSelectRoomType> {};
-struct CommonIconTable : SpriteTableBase<CommonIconTable, E_CharacterStatus> {};
 struct EquipFrameTable : SpriteTableBase<EquipFrameTable, int> {};
 struct StageEventRoomIconTable : SpriteTableBase<StageEventRoomIconTable, E_StageEventType> {};
 struct StageRoomTypeIconTable : SpriteTableBase<StageRoomTypeIconTable, E_RoomType> {};

@@ -52,6 +52,14 @@ void Analytics::InitializeAdjust() {
   sent.Save();
 }
 
+void Analytics::DeferredDeeplinkCallback(const std::string& deeplinkURL) {
+  LogInfo("Deferred deeplink reported!");
+  if (deeplinkURL.empty())
+    LogInfo("Deeplink URL is null!");
+  else
+    LogInfo("Deeplink URL: {}", deeplinkURL);
+}
+
 void Analytics::InitializeThinkingData() {
   auto& settings = ServiceSettings::Instance();
   OutsideServices::Track(

@@ -17,6 +17,8 @@ struct Analytics {
   // At the title.
   static void InitializeAdjust();
   static void InitializeThinkingData();
+  // The attribution service tells by which link the player came to install the game; empty for none.
+  static void DeferredDeeplinkCallback(const std::string& deeplinkURL);
   // After each login: who plays, and how far he is.
   static void SetRegistrationEventTD(int totalLoginDay);
   static void SetRegistrationEventAdjust();

@@ -12,8 +12,11 @@ namespace {
 
 using Values = Value::Members;
 
-void Attribute(const std::string& token, Values values) {
-  OutsideServices::Track("attribution", token, std::move(values));
+// The service hands the one set of parameters back to our server, and the other on to its partners.
+void Attribute(const std::string& token, const Values& parameters, Values revenue = {}) {
+  revenue.emplace_back("callback", parameters);
+  revenue.emplace_back("partner", parameters);
+  OutsideServices::Track("attribution", token, std::move(revenue));
 }
 
 // Of a floor whose first victory counts by itself; empty for any other.
@@ -74,10 +77,8 @@ void SDKAdjustEvent::BattleResult(bool isClear) {
 }
 
 void SDKAdjustEvent::ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) {
-  int paid = product.DiscountPrice != 0 ? product.DiscountPrice : product.Price;
-  Attribute("g9py4w", {{std::to_string(product.ProductId), std::to_string(product.Price)},
-                       {"revenue", paid},
-                       {"currency", ToUpper(product.Currency)}});
+  Attribute("g9py4w", {{std::to_string(product.ProductId), std::to_string(product.Price)}},
+            {{"revenue", product.PriceToPay()}, {"currency", ToUpper(product.Currency)}});
 }
 
 void SDKAdjustEvent::LevelUp(int prevLevel, int level) {

@@ -23,9 +23,7 @@ void Track(const std::string& name, Values values = {}) {
   OutsideServices::Track("event-analytics", name, std::move(values));
 }
 
-int PriceOf(const ShopProductPacket& product) {
-  return product.DiscountPrice != 0 ? product.DiscountPrice : product.Price;
-}
+int PriceOf(const ShopProductPacket& product) { return product.PriceToPay(); }
 
 Value RewardsOf(const ShopProductPacket& product) {
   Value::List rewards;

@@ -10,6 +10,9 @@ REGISTER_COMPONENT(Movement);
 REGISTER_COMPONENT(IgnoreParentRotation);
 REGISTER_COMPONENT(PostExposureDriver);
 REGISTER_COMPONENT(TimeController);
+REGISTER_COMPONENT(PlainComponent);
+REGISTER_COMPONENT(UIRaycastDrawer);
+REGISTER_COMPONENT(FpsDisplay);
 
 void Movement::OnFrame() { Host().SetPosition(Host().Position() + movementVector * Time::Delta()); }
 

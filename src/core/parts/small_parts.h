@@ -41,4 +41,24 @@ class TimeController : public Component {
   void OnFrame() override;
 };
 
+// Tells code of its object's end.
+class PlainComponent : public Component {
+  COMPONENT(PlainComponent, Component)
+ public:
+  std::function<void()> OnDestroyAction;
+
+ protected:
+  void OnDestroyed() override {
+    if (OnDestroyAction) OnDestroyAction();
+  }
+};
+
+// These two only mark their objects.
+class UIRaycastDrawer : public Component {
+  COMPONENT(UIRaycastDrawer, Component)
+};
+class FpsDisplay : public Component {
+  COMPONENT(FpsDisplay, Component)
+};
+
 }  // namespace Korvane

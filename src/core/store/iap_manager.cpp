@@ -4,13 +4,55 @@
 #include "core/analytics/analytics.h"
 #include "core/util/project_util.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "userdata/device/held_save_data.h"
 
 namespace Korvane {
 namespace {
 
-// The server delivers what it hears of here.
-Task<bool> AnnounceAsync(int productId) {
-  co_return co_await Api::Shop::BuyIAP::Request{.ProductId = productId}.ConnectAsync() != nullptr;
+struct PaidOrder {
+  FIELDS((int64_t, Account), (int, ProductId), (std::string, Order))
+  friend bool operator==(const PaidOrder&, const PaidOrder&) = default;
+};
+
+// What the store has taken money for, and the server hasn't answered about.
+struct PaidOrders : HeldSaveData<PaidOrders> {
+  static constexpr std::string_view SaveName = "Korvane.Core.PaidOrders";
+  FIELDS((std::vector<PaidOrder>, Orders))
+
+  std::vector<PaidOrder> OfThisAccount() const {
+    auto own = Orders;
+    std::erase_if(own, [](auto& order) { return order.Account != BaseRequest::GetCommonRequest().Uuid; });
+    return own;
+  }
+  void Settle(const PaidOrder& order) {
+    if (std::erase(Orders, order)) Save();
+  }
+};
+
+// One that is paid already isn't paid again. Its number is empty where the player didn't pay.
+Task<PaidOrder> PayAsync(ShopProductPacket product) {
+  for (auto& order : PaidOrders::Instance().OfThisAccount())
+    if (order.ProductId == product.ProductId) co_return order;
+  PaidOrder order{BaseRequest::GetCommonRequest().Uuid, product.ProductId,
+                  co_await IAPManager::PayInStore(product)};
+  if (order.Order.empty()) co_return order;
+  PaidOrders::Instance().Orders.push_back(order);
+  PaidOrders::Instance().Save();
+  co_return order;
+}
+
+// The server delivers what it hears of here. Its refusal is final, too.
+Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
+  Api::Shop::BuyIAP::Request request{.ProductId = order.ProductId};
+  request.IsInBackground = isInBackground;
+  request.ErrorHandler = [=](uint32_t code) {
+    LogWarning("The server refuses the paid order {} with {}", order.Order, code);
+    PaidOrders::Instance().Settle(order);
+    return isInBackground;
+  };
+  if (!co_await request.ConnectAsync()) co_return false;
+  PaidOrders::Instance().Settle(order);
+  co_return true;
 }
 
 }  // namespace
@@ -25,10 +67,11 @@ Task<> IAPManager::PurchaseAsync(ShopProductPacket product) {
   if (BaseRequest::GetHeaderData().OS != E_OsType::Editor) block = InputBlockController::BlockWithUsing();
   auto loading = ProjectUtil::ShowLoading();
   Analytics::ThinkingDataEventLogger.ShopStartBuyIAP(product);
-  auto order = co_await PayInStore(product);
+  auto paid = co_await PayAsync(product);
+  auto& order = paid.Order;
   std::string problem = order.empty() ? "not paid" : "";
   try {
-    if (problem.empty() && !co_await AnnounceAsync(product.ProductId)) problem = "no reply";
+    if (problem.empty() && !co_await AnnounceAsync(paid, false)) problem = "no reply";
   } catch (const std::exception& error) {
     Analytics::ThinkingDataEventLogger.ShopFailBuyIAP(product, order, error.what());
     throw;
@@ -41,6 +84,11 @@ Task<> IAPManager::PurchaseAsync(ShopProductPacket product) {
   Analytics::AdjustEventLogger.ShopBuyIAP(product, order);
   Analytics::ThinkingDataEventLogger.ShopBuyIAP(product, order);
   _purchaseSuccess.Publish();
+}
+
+Task<> IAPManager::AnnouncePaidOrdersAsync() {
+  for (auto& order : PaidOrders::Instance().OfThisAccount())
+    if (co_await AnnounceAsync(order, true)) _purchaseSuccess.Publish();
 }
 
 }  // namespace Korvane

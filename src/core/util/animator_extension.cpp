@@ -21,4 +21,15 @@ Task<> AnimatorExtension::WaitAnimation(Ptr<Animator> animator, std::string stat
   co_await Delay(length, ignoreTimeScale ? Clock::Unscaled : Clock::Scaled);
 }
 
+void AnimatorExtension::SetAnimationEventParam(Animator& animator, std::string_view functionName,
+                                               const std::string& eventParam) {
+  auto graph = std::make_shared<AnimatorGraph>(animator.Graph());
+  for (auto& slot : graph->Slots) {
+    if (!slot.Clip || !slot.Clip->FindEvent(functionName)) continue;
+    slot.Clip = std::make_shared<Clip>(*slot.Clip);
+    std::ranges::find(slot.Clip->Events, functionName, &AnimationEvent::Function)->Text = eventParam;
+  }
+  animator.SetGraph(std::move(graph));
+}
+
 }  // namespace Korvane

@@ -1,5 +1,6 @@
 #include "data/characters/character_status.h"
 
+#include "data/characters/common_icon_table.h"
 #include "data/characters/data_character_hero.h"
 #include "data/enums/conversions.h"
 #include "engine/core/text.h"
@@ -61,7 +62,31 @@ const char* NameKey(Status status) {
   return nullptr;
 }
 
+// Of a hero or a piece of equipment.
+template <class T>
+std::vector<CharacterStatusEntity> MainStatsOf(const T& data) {
+  return {{Status::Attack, data.Atk()},
+          {Status::AttackSpeed, data.AtkSpeed()},
+          {Status::Def, data.Def()},
+          {Status::MoveSpeed, data.MoveSpeed()},
+          {Status::Critical, data.Critical()},
+          {Status::CriticalDamage, data.CriticalDamage()},
+          {Status::Hp, data.Hp()}};
+}
+
+template <class T>
+std::vector<CharacterStatusEntity> DifferencesOf(const T& data, const T* base) {
+  auto rows = MainStatsOf(data);
+  if (base)
+    for (size_t i = 0; auto& row : MainStatsOf(*base)) rows[i++].Value -= row.Value;
+  rows.push_back(
+      {Status::BattlePower, static_cast<int>(data.GetBattlePower() - (base ? base->GetBattlePower() : 0))});
+  return rows;
+}
+
 }  // namespace
+
+std::shared_ptr<Sprite> CharacterStatusEntity::GetIcon() const { return CommonIconTable::Find(Type); }
 
 std::string CharacterStatusEntity::ToString(int value, bool isAddSpeedDesc) const {
   switch (Type) {
@@ -118,6 +143,24 @@ std::vector<CharacterStatusEntity> GetCharacterStatusEntities(const DataCharacte
       {Status::ElementDamageRate, ConvertRateToInt(hero.ElementDamageRate())},
       {Status::ElementDamageReduce, hero.ElementDamageReduce()},
   };
+}
+
+std::vector<CharacterStatusEntity> GetStatusEntities(const DataCharacterHero& hero) {
+  auto rows = MainStatsOf(hero);
+  std::erase_if(rows, [](auto& row) { return row.Value <= 0; });
+  rows.push_back({Status::BattlePower, hero.GetBattlePower()});
+  return rows;
+}
+
+std::vector<CharacterStatusEntity> GetStatusEntities(const DataEquip& newEquip, const DataEquip* baseEquip) {
+  auto rows = DifferencesOf(newEquip, baseEquip);
+  std::erase_if(rows, [](auto& row) { return row.Type == Status::Def; });
+  return rows;
+}
+
+std::vector<CharacterStatusEntity> GetStatusEntities(const DataCharacterHero& levelupData,
+                                                     const DataCharacterHero* data) {
+  return DifferencesOf(levelupData, data);
 }
 
 std::string GetName(E_CharacterStatus status) {

@@ -2,6 +2,7 @@
 
 #include "data/enums/constants.h"
 #include "data/enums/conversions.h"
+#include "data/run/seeds.h"
 
 namespace Korvane {
 namespace {
@@ -20,10 +21,6 @@ void Raise(Stats& stats, const T& shares) {
   if constexpr (requires { shares.column; }) raise(stats.name, shares.column);
   EACH_STAT(STAT)
 #undef STAT
-}
-
-std::shared_ptr<IRandom> EnemyDice(int seed) {
-  return seed != 0 ? std::make_shared<SeedRandom>(seed) : std::make_shared<SeedRandom>();
 }
 
 }  // namespace
@@ -54,7 +51,7 @@ const std::vector<std::shared_ptr<DataCharacterEnemy>>& DataEnemySummon::Enemies
   return enemies;
 }
 
-DataEnemyReinforce::DataEnemyReinforce(std::string_view key, int seed) : _choice(EnemyDice(seed)) {
+DataEnemyReinforce::DataEnemyReinforce(std::string_view key, int seed) : _choice(DiceOf(seed)) {
   for (auto& row : EnemyReinforceMaster::Where<&EnemyReinforceMaster::Key>(key))
     _choice.Add(row, row->ProbWeight);
 }

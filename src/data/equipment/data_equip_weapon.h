@@ -28,6 +28,9 @@ class DataEquipWeapon final : public DataEquip {
   float DamageStopTime() const { return WeaponMaster->DamageStopTime; }
   float RangeCheckDistance() const { return WeaponMaster->RangeCheck; }
   bool IsUniqueWeapon() const { return WeaponAnimationType == E_WeaponAnimationType::Unique; }
+  bool IsUniqueWeaponMatch(int heroGroupKey) const {
+    return IsExclusiveWeapon() && Master->PrivateTarget == heroGroupKey;
+  }
   bool IsCloseRangeWeapon() const {
     return WeaponType == E_WeaponType::Sword || WeaponType == E_WeaponType::Blunt;
   }

@@ -13,6 +13,8 @@ struct ShopProductPacket {
          (Korvane::PurchaseLimitType, PurchaseLimitType), (int, PurchaseLimitTargetValue),
          (int, PurchaseLimitValue), (GoodsType, PaymentType), (std::string, SKU), (int, Price),
          (int, DiscountPrice), (std::string, Currency), (int64_t, SaleStartTime), (int64_t, SaleEndTime))
+
+  int PriceToPay() const { return DiscountPrice != 0 ? DiscountPrice : Price; }
 };
 
 // One tab of the shop.
@@ -21,6 +23,12 @@ struct NormalShopPacket {
          (uint8_t, Sequence), (std::string, NoticeDescKey), (std::string, HeaderImage),
          (std::string, HeaderCharacter), (ShopTabTimeLimit, TimeLimit), (int64_t, TimeLimitRemainTime),
          (std::vector<ShopProductPacket>, Products))
+};
+
+// A picture that advertises an event, and where it leads.
+struct BannerInfo {
+  FIELDS((uint64_t, BannerId), (int, Order), (std::string, Path), (std::string, Scene), (int, EndDate),
+         (std::string, HashKey), (std::string, Url))
 };
 
 struct KarmaShopProductPacket {

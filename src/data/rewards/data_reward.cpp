@@ -35,6 +35,22 @@ DataReward::DataReward(Row<RewardMaster> master) : Master(std::move(master)) {
   }
 }
 
+std::vector<RewardModel> DataReward::GetLinkedRewards() const {
+  std::vector<RewardModel> lines;
+  for (auto& row : LinkedRewards)
+    std::ranges::move(DataReward(row).GetLinkedRewardSelf(), std::back_inserter(lines));
+  return lines;
+}
+
+std::vector<RewardModel> DataReward::GetLinkedRewardSelf() const {
+  if (!Master) return {};
+  auto kind = TryParseEnum<RewardType>(Master->RewardType);
+  auto type = kind == RewardType::Revenant    ? E_ItemType::Revenant
+              : kind == RewardType::Equipment ? E_ItemType::Equip
+                                              : Type;
+  return {{.Type = type, .Id = Master->AssetId, .Count = Count()}};
+}
+
 template <class T>
 void DataReward::ShowRow(const Row<T>& row, std::string atlas) {
   if (!row) return;

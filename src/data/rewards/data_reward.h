@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/enums/common_enums.h"
+#include "data/rewards/reward_model.h"
 #include "master/reward_masters.h"
 
 namespace Korvane {
@@ -12,8 +13,12 @@ struct DataReward {
 
   int RewardId() const { return Master ? Master->Id : 0; }
   int Count() const { return Master ? Master->Count() : 0; }
+  // As lines of a list: what comes along with it, and itself.
+  std::vector<RewardModel> GetLinkedRewards() const;
+  std::vector<RewardModel> GetLinkedRewardSelf() const;
 
   Row<RewardMaster> Master;
+  std::vector<Row<RewardMaster>> LinkedRewards;
   E_ItemType Type{};  // none for heroes and equipment
   std::string Name;
   std::string Desc;

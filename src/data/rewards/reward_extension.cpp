@@ -136,11 +136,24 @@ Reward ToRewardBase(const MailRewardData& data) {
 std::vector<Reward> ToRewardBase(const MailPacket& mail) {
   std::vector<Reward> rewards;
   if (mail.AttachedItems.empty()) return rewards;
-  try {
-    for (auto& data : FromJson<std::vector<MailRewardData>>(mail.AttachedItems))
-      rewards.push_back(ToRewardBase(data));
-  } catch (const FormatError& error) {
+  auto complain = [&](const FormatError& error) {
     LogError("attachments of mail {}: {}", mail.MailIdx, error.what());
+  };
+  Value attachments;
+  try {
+    attachments = ParseJson(mail.AttachedItems);
+    if (!attachments.IsList()) throw FormatError("they are no list");
+  } catch (const FormatError& error) {
+    complain(error);
+    return rewards;
+  }
+  for (auto& attachment : attachments.AsList()) {
+    try {
+      rewards.push_back(ToRewardBase(FromValue<MailRewardData>(attachment)));
+    } catch (const FormatError& error) {
+      complain(error);
+      rewards.push_back(std::make_shared<RewardBase>());  // it can still be collected
+    }
   }
   return rewards;
 }

@@ -2,6 +2,7 @@
 
 #include "data/enums/constants.h"
 #include "data/run/seeds.h"
+#include "engine/core/text.h"
 
 namespace Korvane {
 namespace {
@@ -78,6 +79,18 @@ std::string DataStageRoomBase::GetStageAssetPath(E_Direction4 side) const {
 bool DataStageRoomBase::IsCreateGimmick(glm::ivec3 cell) const {
   auto saved = std::ranges::find_if(_gimmicks, [&](auto& gimmick) { return gimmick->Position == cell; });
   return saved == _gimmicks.end() || (*saved)->IsVisible;
+}
+
+std::pair<int, int> DataStageRoomBase::GetStageTileDimensions(const std::string& name) {
+  auto sides = Split(ReplaceAll(ReplaceAll(name, "TilemapBase", ""), "Stage", ""), 'x');
+  if (sides.size() != 2) return {};
+  return {std::stoi(sides[0]), std::stoi(sides[1])};
+}
+
+std::string DataStageRoomBase::GetDimensionString(int size, bool allowCombinedResource) {
+  for (auto [small, large] : {std::pair(10, 11), {25, 26}, {36, 50}})
+    if (allowCombinedResource && (size == small || size == large)) return fmt::format("_{}_{}", small, large);
+  return fmt::format("_{}", size);
 }
 
 }  // namespace Korvane

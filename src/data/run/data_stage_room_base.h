@@ -47,6 +47,16 @@ class DataStageRoomBase {
   // Whether the gimmick of that cell is to be built.
   bool IsCreateGimmick(glm::ivec3 cell) const;
 
+  // What its kind needs to be as it is now, as the JSON of a record of room_raw_data.h, and back. Load throws
+  // for a text that can't be read or names a missing row.
+  virtual std::string CreateRawData() const = 0;
+  virtual void Load(std::string_view json, int deathcallId) = 0;
+
+  // "TilemapBaseStage20x30" → 20, 30. Zeros for a name of another form; throws for sides that are no numbers.
+  static std::pair<int, int> GetStageTileDimensions(const std::string& name);
+  // "_11", or "_10_11" where neighbouring sizes may share their art.
+  static std::string GetDimensionString(int size, bool allowCombinedResource);
+
   E_RoomType RoomType{};
   E_WorldType WorldType{};
   std::shared_ptr<const RoomMasterBase> Master;

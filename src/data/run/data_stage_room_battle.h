@@ -36,6 +36,9 @@ class DataStageRoomBattle final : public DataStageRoomBase {
   };
   BattlePoint GetBattlePoint(float clearTime, int hitCount, int perHitPenaltyPercentage) const;
 
+  std::string CreateRawData() const override;
+  void Load(std::string_view json, int deathcallId) override;
+
   Korvane::Waves Waves;
   int CurrentWaveIndex = 0;
   int MonsterLevel;

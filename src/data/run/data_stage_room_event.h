@@ -12,6 +12,9 @@ class DataStageRoomEvent final : public DataStageRoomBase {
   DataStageRoomEvent(Row<SpecialRoomConfigMaster> eventMaster, Row<Korvane::StageMaster> stageMaster)
       : DataStageRoomBase(std::move(stageMaster)), EventMaster(std::move(eventMaster)) {}
 
+  std::string CreateRawData() const override;
+  void Load(std::string_view json, int deathcallId) override;
+
   Row<SpecialRoomConfigMaster> EventMaster;
 };
 

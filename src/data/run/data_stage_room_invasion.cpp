@@ -30,6 +30,13 @@ DataStageRoomInvasion::DataStageRoomInvasion(Row<Korvane::StageMaster> stageMast
       MonsterLevel(StageMaster->Level),
       ShowStartCount(Master->ClearConditionType != E_BattleClearConditionType::Default),
       CameraSize(Master->CameraSize) {
+  MakeSteps();
+}
+
+void DataStageRoomInvasion::MakeSteps() {
+  _steps.clear();
+  _current = -1;
+  _waveStepCount = 0;
   for (auto& row : InvasionRoomMaster::Where<&InvasionRoomMaster::RoomID>(StageMaster->RoomId))
     _steps.push_back(std::make_shared<DataInvasionStep>(row, MonsterLevel));
 }

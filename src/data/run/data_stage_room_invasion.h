@@ -52,11 +52,16 @@ class DataStageRoomInvasion final : public DataStageRoomBase {
   int SelectSkillCount() const;
   int SelectSkillLimit() const;
 
+  std::string CreateRawData() const override;
+  void Load(std::string_view json, int deathcallId) override;
+
   int MonsterLevel;
   bool ShowStartCount;
   float CameraSize;
 
  private:
+  void MakeSteps();
+
   std::vector<std::shared_ptr<DataInvasionStep>> _steps;
   int _current = -1;
   int _waveStepCount = 0;

@@ -21,6 +21,9 @@ class DataStageRoomRelic final : public DataStageRoomBase {
   }
   void RefreshRelicTable();
 
+  std::string CreateRawData() const override;
+  void Load(std::string_view json, int deathcallId) override;
+
   int SkillGroupId;
 };
 

@@ -18,30 +18,40 @@ uint32_t SumOf(std::string_view bytes) {
 
 }  // namespace
 
-std::shared_ptr<Bundle> Bundle::Open(const std::string& path) {
-  auto bundle = std::make_shared<Bundle>();
-  bundle->_reader = std::make_unique<FileReader>(path);
-  auto& reader = *bundle->_reader;
-  auto head = reader.Read(0, IndexStart);
-  if (!head || !head->starts_with(Mark)) return nullptr;
+void Bundle::ReadIndex(const std::string& path) {
+  _reader = std::make_unique<FileReader>(path);
+  auto head = _reader->Read(0, IndexStart);
+  if (!head || !head->starts_with(Mark)) throw FormatError("not a bundle");
   auto length = static_cast<int64_t>(std::strtoul(head->c_str() + Mark.size(), nullptr, 16));
-  bundle->_start = IndexStart + length;
+  _start = IndexStart + length;
+  _index = FromMessagePack<Index>(_reader->Read(IndexStart, length).value_or(""));
+  int64_t end = _start;
+  for (auto& [name, entry] : _index) {
+    if (entry.Size < 0 || entry.Size > _reader->Size() || entry.Offset != end - _start)
+      throw FormatError(name + " isn't where the index says");
+    end += entry.Size;
+  }
+  if (end != _reader->Size()) throw FormatError(fmt::format("{} bytes instead of {}", _reader->Size(), end));
+}
+
+std::shared_ptr<Bundle> Bundle::Open(const std::string& path) {
+  if (!Files::Exists(path)) return nullptr;
+  auto bundle = std::make_shared<Bundle>();
   try {
-    bundle->_index = FromMessagePack<Index>(reader.Read(IndexStart, length).value_or(""));
+    bundle->ReadIndex(path);
   } catch (const FormatError& error) {
     LogError("{} is damaged: {}", path, error.what());
     return nullptr;
   }
-  int64_t end = bundle->_start;
-  for (auto& [name, entry] : bundle->_index)
-    if (entry.Size >= 0 && entry.Size <= reader.Size() && entry.Offset == end - bundle->_start)
-      end += entry.Size;
-  if (end != reader.Size()) {
-    LogError("{} is damaged: {} bytes instead of {}", path, reader.Size(), end);
-    return nullptr;
-  }
   AddAssetSource(bundle);
   return bundle;
+}
+
+void Bundle::Check(const std::string& path) {
+  Bundle bundle;
+  bundle.ReadIndex(path);
+  for (auto& [name, entry] : bundle._index)
+    if (!bundle.ReadSound(entry)) throw FormatError(name + " doesn't fit its checksum");
 }
 
 void Bundle::Close() {
@@ -79,10 +89,15 @@ std::string Bundle::Pack(const std::map<std::string, std::string>& files) {
 std::optional<std::string> Bundle::Read(const std::string& file) {
   auto* entry = _index.Find(file);
   if (!entry || !_reader) return std::nullopt;
-  auto bytes = _reader->Read(_start + entry->Offset, entry->Size);
-  if (bytes && SumOf(*bytes) == entry->Sum) return bytes;
+  if (auto bytes = ReadSound(*entry)) return bytes;
   LogError("{} is damaged in its bundle", file);
+  if (!std::exchange(_isDamaged, true) && OnDamaged) OnDamaged();
   return std::nullopt;
+}
+
+std::optional<std::string> Bundle::ReadSound(const Entry& entry) const {
+  auto bytes = _reader->Read(_start + entry.Offset, entry.Size);
+  return bytes && SumOf(*bytes) == entry.Sum ? std::move(bytes) : std::nullopt;
 }
 
 }  // namespace engine

@@ -12,8 +12,14 @@ class Bundle final : public FileAssetSource {
  public:
   // Null where the file isn't a whole bundle.
   static std::shared_ptr<Bundle> Open(const std::string& path);
+  // Reads all of it. Throws FormatError where it isn't whole, or a file in it doesn't fit its checksum.
+  static void Check(const std::string& path);
   // Gives the file back. What was loaded from it stays usable.
   void Close();
+
+  // A file in it has turned out not to fit its checksum.
+  bool IsDamaged() const { return _isDamaged; }
+  std::function<void()> OnDamaged;
 
   std::vector<std::string> FileNames() const;
   // Without extension, as Load takes them.
@@ -31,7 +37,11 @@ class Bundle final : public FileAssetSource {
   };
   using Index = OrderedMap<std::string, Entry>;
 
+  void ReadIndex(const std::string& path);
+  std::optional<std::string> ReadSound(const Entry& entry) const;
+
   Index _index;
+  bool _isDamaged = false;
   int64_t _start = 0;  // of the first file's bytes
   std::unique_ptr<FileReader> _reader;
 };

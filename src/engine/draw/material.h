@@ -31,6 +31,7 @@ class MaterialProperties {
     _values.insert_or_assign(std::string(name), Value(std::move(value)));
   }
   void Clear() { _values.clear(); }
+  const auto& All() const { return _values; }
   // As it is, and back again; nothing for a property that isn't set.
   std::optional<Value> Find(std::string_view name) const {
     auto found = _values.find(name);

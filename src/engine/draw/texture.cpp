@@ -2,6 +2,8 @@
 
 #include <SDL_image.h>
 
+#include "engine/draw/picture_size.h"
+
 namespace engine {
 namespace {
 
@@ -9,6 +11,16 @@ struct FreeSurface {
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+// A file of a few kilobytes can unpack to gigabytes.
+void CheckPictureSize(std::string_view bytes) {
+  constexpr int64_t longestSide = 4096;  // pixels; every phone's graphics chip takes that
+  auto size = PictureSize::Of(bytes);
+  if (!size) throw std::runtime_error("not a PNG, JPEG or WebP picture");
+  if (std::max(size->width, size->height) > longestSide)
+    throw std::runtime_error(
+        fmt::format("a picture of {} by {} pixels is too large", size->width, size->height));
+}
 
 [[maybe_unused]] const bool textureRegistered = [] {
   for (auto* extension : {".png", ".jpg", ".webp"})
@@ -46,6 +58,7 @@ Color Texture::At(int x, int y) const {
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::string_view bytes) {
+  CheckPictureSize(bytes);
   auto* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   Surface file(source ? IMG_Load_RW(source, 1) : nullptr);
   Surface surface(file ? SDL_ConvertSurfaceFormat(file.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);

@@ -9,7 +9,8 @@
 
 namespace engine {
 
-ENUM(Key, None, Escape, Return, Backspace, Delete, Left, Right, Home, End, W, A, S, D, Space, Shift);
+ENUM(Key, None, Escape, Return, Backspace, Delete, Left, Right, Home, End, W, A, S, D, Space, Shift, Up, Down,
+     F, P, Q, R, Control, Digit1, Digit2, Digit3, Digit4);
 
 // One thing that happened on the device. Positions are screen pixels, y upwards.
 struct InputEvent {

@@ -40,6 +40,28 @@ Key KeyOf(SDL_Keycode code) {
       return Key::D;
     case SDLK_SPACE:
       return Key::Space;
+    case SDLK_UP:
+      return Key::Up;
+    case SDLK_DOWN:
+      return Key::Down;
+    case SDLK_f:
+      return Key::F;
+    case SDLK_p:
+      return Key::P;
+    case SDLK_q:
+      return Key::Q;
+    case SDLK_r:
+      return Key::R;
+    case SDLK_LCTRL:
+      return Key::Control;
+    case SDLK_1:
+      return Key::Digit1;
+    case SDLK_2:
+      return Key::Digit2;
+    case SDLK_3:
+      return Key::Digit3;
+    case SDLK_4:
+      return Key::Digit4;
     case SDLK_LSHIFT:
     case SDLK_RSHIFT:
       return Key::Shift;

@@ -151,6 +151,11 @@ void FileWriter::Commit() {
   }
 }
 
+void FileWriter::RemoveLeftovers(const std::string& folder) {
+  for (auto& name : Files::List(folder, true))
+    if (name.ends_with(".part")) unlink((folder + "/" + name).c_str());
+}
+
 void FileWriter::Fail(std::string_view what) {
   throw FileError(fmt::format("can't {} {}: {}", what, _path, std::strerror(errno)));
 }

@@ -70,6 +70,9 @@ class FileWriter {
 
   void Append(std::string_view bytes);
   void Commit();
+  // Removes what writers left in a folder, and below it, when the program was killed. Only while none is at
+  // work there.
+  static void RemoveLeftovers(const std::string& folder);
 
  private:
   [[noreturn]] void Fail(std::string_view what);

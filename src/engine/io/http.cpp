@@ -36,15 +36,16 @@ std::string CheckedAddress(const std::string& address) {
   return checked;
 }
 
+constexpr long leastBytesPerSecond = 100;  // below it a download counts as stalled
+constexpr int firstBadStatus = 300;        // a redirect that is followed never shows
+
 class Exchange {
  public:
   explicit Exchange(HttpRequest request) : _request(std::move(request)), _handle(curl_easy_init()) {
     Set(CURLOPT_PRIVATE, this);
-    Set(CURLOPT_URL, CheckedAddress(_request.url).c_str());
+    auto address = CheckedAddress(_request.url);
+    Set(CURLOPT_URL, address.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_FOLLOWLOCATION, 1L);
-    Set(CURLOPT_MAXREDIRS, 5L);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_TCP_KEEPALIVE, 1L);  // notices a server that has vanished without a word
     Set(CURLOPT_TCP_KEEPIDLE, 30L);
@@ -55,11 +56,10 @@ class Exchange {
     Set(CURLOPT_ERRORBUFFER, _error);
     Set(CURLOPT_WRITEDATA, this);
     Set(CURLOPT_WRITEFUNCTION, static_cast<curl_write_callback>(&Exchange::Receive));
-    if (_request.post) {
-      Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.post->size()));
-      Set(CURLOPT_POSTFIELDS, _request.post->data());
-      AddHeader("Expect:");  // no waiting for the server's leave to send the body
-    }
+    if (_request.post)
+      PreparePost();
+    else
+      PrepareGet(address.starts_with("https:"));
     for (auto& [name, value] : _request.headers) AddHeader(name + (value.empty() ? ";" : ": " + value));
     Set(CURLOPT_HTTPHEADER, _headers.get());
   }
@@ -75,22 +75,26 @@ class Exchange {
     if (!_request.onProgress) return;
     curl_off_t length = 0;
     curl_easy_getinfo(Curl(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-    if (length <= 0 || Status() >= 400) return;
+    if (length <= 0 || Status() >= firstBadStatus) return;
     _request.onProgress(
         std::min(1.0f, static_cast<float>(static_cast<double>(_received) / static_cast<double>(length))));
   }
 
   void Finish() {
     HttpReply reply;
-    if (result != CURLE_OK && result != CURLE_WRITE_ERROR) {
+    if (IsTooLarge()) {
+      reply.error = fmt::format("a reply of more than {} bytes", _request.maxSize);
+      LogError("{}: {}", _request.url, reply.error);
+    } else if (result != CURLE_OK && result != CURLE_WRITE_ERROR) {
       reply.error = *_error ? _error : curl_easy_strerror(*result);
-    } else if (result == CURLE_OK && Status() < 400 && static_cast<int64_t>(_received) < _request.leastSize) {
+    } else if (result == CURLE_OK && Status() < firstBadStatus &&
+               static_cast<int64_t>(_received) < _request.leastSize) {
       reply.error = fmt::format("{} bytes instead of {}", _received, _request.leastSize);
     } else {
       reply.status = Status();
       reply.body = std::move(_body);
       reply.error = std::move(_fileError);
-      if (reply.status >= 400) reply.error = fmt::format("HTTP status {}", reply.status);
+      if (reply.status >= firstBadStatus) reply.error = fmt::format("HTTP status {}", reply.status);
     }
     if (reply.Good()) StoreFile(reply);
     _file.reset();
@@ -102,6 +106,22 @@ class Exchange {
   void Set(CURLoption option, T value) {
     curl_easy_setopt(Curl(), option, value);
   }
+  void PreparePost() {
+    Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.post->size()));
+    Set(CURLOPT_POSTFIELDS, _request.post->data());
+    AddHeader("Expect:");  // no waiting for the server's leave to send the body
+    // Where a kept connection closes without a reply, libcurl sends the request again without a word.
+    Set(CURLOPT_FRESH_CONNECT, 1L);
+    Set(CURLOPT_FORBID_REUSE, 1L);
+  }
+  void PrepareGet(bool isSecure) {
+    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    Set(CURLOPT_MAXREDIRS, 5L);
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
+    Set(CURLOPT_LOW_SPEED_LIMIT, leastBytesPerSecond);
+    Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(_request.stallSeconds));
+  }
+  bool IsTooLarge() const { return static_cast<int64_t>(_received) > _request.maxSize; }
   void AddHeader(const std::string& line) {
     if (line.find_first_of("\r\n") != line.npos) throw std::invalid_argument("a header with a line break");
     _headers.reset(curl_slist_append(_headers.release(), line.c_str()));
@@ -117,7 +137,8 @@ class Exchange {
   }
   bool Receive(std::string_view bytes) {
     _received += bytes.size();
-    if (_request.file.empty() || Status() >= 400) {
+    if (IsTooLarge()) return false;
+    if (_request.file.empty() || Status() >= firstBadStatus) {
       _body += bytes;
       return true;
     }
@@ -222,6 +243,14 @@ class Exchanges {
 [[maybe_unused]] const bool pumping = Loop::AddStation(Phase::Tasks, [] { Exchanges::Instance().Pump(); });
 
 }  // namespace
+
+bool IsWebAddress(const std::string& address) {
+  try {
+    return !CheckedAddress(address).empty();
+  } catch (const BadAddress&) {
+    return false;
+  }
+}
 
 Task<HttpReply> SendHttp(HttpRequest request) { return Exchanges::Instance().Start(std::move(request)); }
 

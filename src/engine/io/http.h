@@ -10,7 +10,10 @@
 
 namespace engine {
 
+// A POST is sent once, to the address given. A GET follows redirects, but none from https to http.
 struct HttpRequest {
+  static constexpr int64_t usualMaxSize = 16 << 20;
+
   std::string url;
   std::vector<std::pair<std::string, std::string>> headers;
   std::optional<std::string> post;  // sent as it is; without it this is a GET
@@ -18,6 +21,8 @@ struct HttpRequest {
   std::string file;                 // a good reply's body replaces this file instead of being kept in memory
   int64_t leastSize = 0;            // a shorter body counts as broken off
   std::function<void(float)> onProgress;  // the part of the body that has arrived, once a frame
+  int64_t maxSize = usualMaxSize;         // in bytes; a longer body is broken off
+  int stallSeconds = 20;                  // for which next to nothing may arrive of a GET
 };
 
 struct HttpReply {
@@ -33,6 +38,8 @@ struct HttpReply {
 struct BadAddress : std::invalid_argument {
   using std::invalid_argument::invalid_argument;
 };
+
+bool IsWebAddress(const std::string& address);
 
 // Sends it, driven by the frame loop. Only a bad address throws.
 Task<HttpReply> SendHttp(HttpRequest request);

@@ -44,7 +44,11 @@ int IncreaseOfMaximum(const Memberships& memberships) {
 
 void StoreTickets(const Lobby& lobby, const Memberships& memberships) {
   int increase = IncreaseOfMaximum(memberships);
-  for (auto& ticket : lobby.AdmissionTickets) {
+  auto tickets = lobby.AdmissionTickets;
+  // Every screen counts on the stamina: of one that the server has never told, there is none.
+  if (!UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir))
+    tickets.insert(tickets.begin(), {.Type = AdmissionTicketType::Elixir});
+  for (auto& ticket : tickets) {
     UserRecoveryUseCase().Set(
         {.RecoveryType = ticket.Type,
          .CurrentPoint = ticket.Amount,

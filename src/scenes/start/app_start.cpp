@@ -8,9 +8,11 @@
 #include "core/sound/sound_manager.h"
 #include "engine/core/log.h"
 #include "engine/io/device.h"
+#include "engine/io/files.h"
 #include "engine/io/preferences.h"
 #include "engine/object/scenes.h"
 #include "engine/templates/plain.h"
+#include "framework/data/assets/asset_bundle_local_loader.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/config.h"
 #include "framework/data/network/base_request.h"
@@ -50,9 +52,9 @@ void MakeAssetServices(const Config& config) {
   AssetServices::BundleCache = std::make_shared<AssetBundleCache>();
   AssetServices::BundleLoader =
       std::make_shared<AssetBundleAssetLoader>(AssetServices::Bundles, AssetServices::BundleCache);
-  AssetServices::Loader = std::make_shared<MultiAssetLoader>(
-      std::vector<std::shared_ptr<IAssetLoader>>{AssetServices::BuiltinLoader, AssetServices::BundleLoader,
-                                                 std::make_shared<ResourcesAssetLoader>(PlainTemplates())});
+  AssetServices::Loader = std::make_shared<MultiAssetLoader>(std::vector<std::shared_ptr<IAssetLoader>>{
+      AssetServices::BuiltinLoader, std::make_shared<AssetBundleLocalLoader>(), AssetServices::BundleLoader,
+      std::make_shared<ResourcesAssetLoader>(PlainTemplates())});
 }
 
 void PrepareRequests() {
@@ -103,6 +105,7 @@ Task<> App::InitializeAsync() {
   StandInForUnbuiltScenes();
   auto config = Config::Instance();
   if (!config) throw std::runtime_error("the game's settings are missing");
+  FileWriter::RemoveLeftovers(Files::PersistentFolder());
   PrepareSaves(*config);
   PerformanceController::UpdatePerformance(PerformanceType(OptionSaveData::Instance().PerformanceTypeIndex));
   SystemLocalization::Current = std::make_unique<SystemLocalization>();

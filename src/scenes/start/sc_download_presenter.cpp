@@ -29,19 +29,17 @@ Task<> ScDownloadPresenter::FinishSceneInLoadAsync() {
   DownloadAsync().Forget();  // asks the player, while the move that opened this scene is over
 }
 
+// A download fails only when the player gives up, and that answer itself leads to the title.
 Task<> ScDownloadPresenter::DownloadAsync() {
   _text->text = Localize::Get("UI_DOWNLOAD_TXT_MASTER");
   if (!co_await DownloadMastersAsync()) co_return;
   _gauge->SetValue(masterProgressWeight);
 
   auto bundles = AssetServices::Bundles;
-  co_await bundles->UpdateResourceListAsync(_resourceVer);
+  if (!co_await bundles->UpdateResourceListAsync(_resourceVer)) co_return;
   if (auto files = bundles->NeedUpdateFiles(); !files.empty()) {
     if (!_isContinue && !co_await ShowDownloadResourcePopup(bundles->GetDownloadSize())) co_return;
-    if (!co_await DownloadBundlesAsync(files)) {
-      SceneMove::ToTitle();  // the player has been asked about each file already
-      co_return;
-    }
+    if (!co_await DownloadBundlesAsync(files)) co_return;
     co_await FirstScene::UpdateAssetbundleMaster();
     AppsFlyerEventLogger::EventOccured(DLBCompletedAFEvt());
   } else {
@@ -62,8 +60,7 @@ Task<bool> ScDownloadPresenter::DownloadMastersAsync() {
   updater->OnProgress()
       .Subscribe([this](float rate) { _gauge->SetValue(masterProgressWeight * rate); })
       .AddTo(*this);
-  co_await updater->DownloadAsync();
-  co_return true;
+  co_return co_await updater->DownloadAsync();
 }
 
 Task<bool> ScDownloadPresenter::DownloadBundlesAsync(std::vector<std::pair<std::string, int>> files) {

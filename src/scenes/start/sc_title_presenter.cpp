@@ -98,7 +98,7 @@ Task<> ScTitlePresenter::FileDownload(std::string nickName) {
   auto [masterVersion, resourceVersion] =
       std::pair(_loginCommonResponse->MasterVersion, _loginCommonResponse->ResourceVersion);
   LogInfo("Server => MasterVersion : {}, ResourceVersion : {}", masterVersion, resourceVersion);
-  co_await AssetServices::Bundles->UpdateResourceListAsync(resourceVersion);
+  if (!co_await AssetServices::Bundles->UpdateResourceListAsync(resourceVersion)) co_return;
   if (!co_await App::MasterUpdater->UpdateMasterListAsync()) co_return;
   if (!AssetServices::Bundles->NeedUpdateFiles().empty() || !App::MasterUpdater->NeedUpdateFiles().empty()) {
     SceneMove::ToDownload(masterVersion, resourceVersion);

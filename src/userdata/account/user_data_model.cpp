@@ -14,6 +14,27 @@ void Put(List& list, Value value, Key key) {
     *at = std::move(value);
 }
 
+struct Currency {
+  GoodsType goods;
+  E_ItemType item;
+  E_ShopPayType payment;
+};
+
+// None for what is no currency.
+template <class Kind>
+GoodsType CurrencyOf(Kind kind, Kind Currency::* name) {
+  static constexpr Currency currencies[] = {
+      {GoodsType::Coin, E_ItemType::Coin, E_ShopPayType::Coin},
+      {GoodsType::Moonstone, E_ItemType::Moonstone, E_ShopPayType::FreeGem},
+      {GoodsType::Onyx, E_ItemType::Onyx, E_ShopPayType::PayGem},
+      {GoodsType::Karma, E_ItemType::Karma, E_ShopPayType::Karma},
+      {GoodsType::MemoryShard, E_ItemType::MemoryShard, E_ShopPayType::MemoryShard},
+      {GoodsType::OblivionShard, E_ItemType::OblivionShard, E_ShopPayType::OblivionShard},
+  };
+  auto found = std::ranges::find(currencies, kind, name);
+  return found == std::end(currencies) ? GoodsType::None : found->goods;
+}
+
 }  // namespace
 
 void UserDataModel::Update(const UserDataEntity& entity) {
@@ -92,12 +113,15 @@ int64_t UserDataModel::GetCurrencyAmount(GoodsType type) const {
 }
 
 int64_t UserDataModel::GetCurrencyAmount(E_ItemType type) const {
-  // Both enums call the currencies the same.
-  return GetCurrencyAmount(TryParseEnum<GoodsType>(EnumName(type)).value_or(GoodsType::None));
+  return GetCurrencyAmount(CurrencyOf(type, &Currency::item));
 }
 
 bool UserDataModel::IsCurrency(E_ItemType type) {
-  return type != E_ItemType::None && TryParseEnum<GoodsType>(EnumName(type));
+  return CurrencyOf(type, &Currency::item) != GoodsType::None;
+}
+
+bool UserDataModel::HasPriceAmount(E_ShopPayType payType, int needPrice) const {
+  return HasPriceAmount(CurrencyOf(payType, &Currency::payment), needPrice);
 }
 
 bool UserDataModel::HasPriceAmount(GoodsType type, int needPrice) const {

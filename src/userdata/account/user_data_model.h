@@ -24,6 +24,19 @@ class UserDataModel : public UserDataEntity {
   void UpdateMemoryShard(int64_t balance) { Change(MemoryShard, balance, OnUpdateMemoryShard); }
   void UpdateOblivionShard(int64_t balance) { Change(OblivionShard, balance, OnUpdateOblivionShard); }
   void UpdateCurrency(GoodsType type, int64_t balance);
+  // Without bounds. After a call of the server, set its totals instead.
+  void AddCoin(int count) { UpdateCoin(Gold + count); }
+  void RemoveCoin(int count) { UpdateCoin(Gold - count); }
+  void AddFreeGem(int count) { UpdateFreeGem(FreeGem + count); }
+  void RemoveFreeGem(int count) { UpdateFreeGem(FreeGem - count); }
+  void AddPayGem(int count) { UpdatePayGem(PayGem + count); }
+  void RemovePayGem(int count) { UpdatePayGem(PayGem - count); }
+  void AddKarma(int count) { UpdateKarma(Karma + count); }
+  void RemoveKarma(int count) { UpdateKarma(Karma - count); }
+  void AddMemoryShard(int count) { UpdateMemoryShard(MemoryShard + count); }
+  void RemoveMemoryShard(int count) { UpdateMemoryShard(MemoryShard - count); }
+  void AddOblivionShard(int count) { UpdateOblivionShard(OblivionShard + count); }
+  void RemoveOblivionShard(int count) { UpdateOblivionShard(OblivionShard - count); }
   void UpdateExpAndLevel(int exp, int level);
   void SetUserName(std::string name);
 
@@ -33,6 +46,8 @@ class UserDataModel : public UserDataEntity {
   static bool IsCurrency(E_ItemType type);
   // Things for real money, and things that cost nothing, can always be paid.
   bool HasPriceAmount(GoodsType type, int needPrice) const;
+  // Kinds that are no currency pay only what costs nothing.
+  bool HasPriceAmount(E_ShopPayType payType, int needPrice) const;
 
   void UpdateNickNameRemainTimeStamp(DateTime time) { NickNameRemainDateTime = time; }
   void UpdateShowWindowHero(int groupKey) { ShowwindowHeroGroupKey = groupKey; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/enums/common_enums.h"
+#include "data/packets/shop_packets.h"
 #include "framework/data/util/date_time.h"
 #include "userdata/device/held_save_data.h"
 
@@ -21,7 +22,8 @@ struct UserGameSaveData : HeldSaveData<UserGameSaveData> {
   using MaterialLevels = std::map<MaterialType, int>;
   using Difficulties = std::map<E_WorldType, E_WorldDifficulty>;
 
-  FIELDS((std::string, DeviceToken),       // for push messages; empty until there is one
+  FIELDS((std::string, DeviceToken),  // for push messages; empty until there is one
+         (std::vector<BannerInfo>, BannerInfos),
          (int, CurrentDurirudeSeasonNum),  // the last that the player was shown
          (SpinEventState, SpinEvent),
          (int64_t, LastMailIdx),                 // the newest mail when nothing was left to collect

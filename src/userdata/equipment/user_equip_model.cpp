@@ -54,6 +54,13 @@ bool UserEquipModel::IsFusionable() const {
   return DataEquip && EquipMaster::GetByGroupKey(DataEquip->Master->GroupKey, Grade() + 1);
 }
 
+void UserEquipModel::Fusion() {
+  if (!IsFusionable()) return LogError("not found equip : {} +1", EquipId);
+  EquipId = EquipMaster::GetByGroupKey(DataEquip->Master->GroupKey, Grade() + 1)->id;
+  Options.clear();
+  DataEquip = DataEquip::Create(EquipId, Level);
+}
+
 std::shared_ptr<DataEquipWeapon> UserEquipModel::GetDataWeapon() const {
   return std::dynamic_pointer_cast<DataEquipWeapon>(DataEquip);
 }

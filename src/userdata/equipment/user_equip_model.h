@@ -22,6 +22,9 @@ class UserEquipModel : public UserEquipEntity {
   bool IsNextMaxLevel() const { return Level + 1 >= MaxLevel(); }
   // The next grade exists.
   bool IsFusionable() const;
+  bool CanFusion(const UserEquipModel& other) const { return EquipId == other.EquipId; }
+  // Into the next grade, at the same level and without options.
+  void Fusion();
   bool IsWeapon() const { return GetDataWeapon() != nullptr; }
   std::shared_ptr<DataEquipWeapon> GetDataWeapon() const;
   DateTime RegDateTime() const { return ToDateTime(RegTime); }

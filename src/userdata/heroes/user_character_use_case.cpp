@@ -11,6 +11,22 @@ constexpr auto SlotCount = static_cast<size_t>(E_EquipSlot::MaxSlot);
 using Kind = std::tuple<std::string, std::string, int>;
 Kind KindOf(const auto& row) { return {row.ElementType, row.Rarity, row.Grade}; }
 
+using HeroModels = std::vector<UserCharacterUseCase::ModelPtr>;
+
+void CollectMaterials(const RevenantEvolutionMaster& evolution, const HeroModels& heroes, HeroModels& found) {
+  using Material = RevenantEvoultionMaterialMaster;
+  for (auto& material : Material::Where<&Material::MaterialGroup>(evolution.MaterialGroup)) {
+    for (auto& hero : heroes) {
+      auto& row = *hero->DataCharacter->Master;
+      bool fits = material->RevenantId == -1
+                      ? row.ElementType == material->ElementType && row.Rarity == material->Rarity
+                      : row.id == material->RevenantId;
+      if (fits && std::ranges::find(found, hero->Uid, &UserCharacterModel::Uid) == found.end())
+        found.push_back(hero);
+    }
+  }
+}
+
 UserCharacterEntity PreviewOf(int heroId, int level) {
   auto row = RevenantMaster::GetOrDefault(heroId);
   return {.RevenantId = heroId, .Level = level, .SkinId = row ? FirstSkinOf(row->GroupKey) : 0};
@@ -161,6 +177,19 @@ bool UserCharacterUseCase::CanFusion() const {
     });
   };
   return std::ranges::any_of(_repository->GetAll(), [&](auto& hero) { return canEvolve(*hero); });
+}
+
+HeroModels UserCharacterUseCase::GetTargetFusionableList(const UserCharacterModel& target) const {
+  HeroModels found;
+  if (auto evolution = RevenantEvolutionMaster::First<&RevenantEvolutionMaster::RevenantId>(target.HeroId()))
+    CollectMaterials(*evolution, GetAll(), found);
+  return found;
+}
+
+HeroModels UserCharacterUseCase::GetTargetFusionableList(const HeroModels& heroes) {
+  HeroModels found;
+  for (auto& evolution : RevenantEvolutionMaster::GetList()) CollectMaterials(*evolution, heroes, found);
+  return found;
 }
 
 }  // namespace Korvane

@@ -39,6 +39,11 @@ class UserCharacterUseCase {
 
   // Some hero has all that its next evolution takes.
   bool CanFusion() const;
+  // The heroes, each once, that are of a kind which evolutions take: that of one hero, or any, among those
+  // held or those given.
+  std::vector<ModelPtr> GetTargetFusionableList(const UserCharacterModel& target) const;
+  std::vector<ModelPtr> GetTargetFusionableList() const { return GetTargetFusionableList(GetAll()); }
+  static std::vector<ModelPtr> GetTargetFusionableList(const std::vector<ModelPtr>& heroes);
 
  private:
   ModelPtr MakeModel(const UserCharacterEntity& entity, const AbilityList& abilities) const;

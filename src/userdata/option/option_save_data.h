@@ -12,6 +12,10 @@ struct NLinkingInfo {
   FIELDS((LinkingType, provider))
 };
 
+struct CharacterGrowth {
+  FIELDS((int, ShopId), (int64_t, CloseDateTick))
+};
+
 // The player's settings on this device. Change Instance(), then save it.
 struct OptionSaveData : HeldSaveData<OptionSaveData> {
   static constexpr std::string_view SaveName = "Korvane.UserData.Option.OptionSaveData";
@@ -25,9 +29,18 @@ struct OptionSaveData : HeldSaveData<OptionSaveData> {
          (int, ResolutionTypeIndex, 2), (int, PerformanceTypeIndex, 1), (bool, IsVibration, true),
          (bool, IsDoubleTab, false),  // a double tap in battle calls the partner
          (bool, IsCameraShakeTab, true), (std::vector<NLinkingInfo>, LoginTypeList),
-         (bool, IsAutoBattle, false))
+         (std::vector<int>, LocalPushList), (bool, AllowTouchStop, false), (float, TouchSensitivity, 0.1f),
+         (bool, IsAutoBattle, false), (std::vector<CharacterGrowth>, CharacterGrowthDontShowDay))
+
+  // Brings a record up to the version `Ver` from the one before.
+  struct Resolver {
+    int Ver;
+    std::function<OptionSaveData(OptionSaveData)> Execute;
+  };
 
   static OptionSaveData& Instance();
+  // Through the steps that it hasn't taken yet, the oldest first, and saved. No older form needs one so far.
+  static OptionSaveData VersionResolve(OptionSaveData data, std::vector<Resolver> resolvers = {});
 
   E_Language Language() const { return LanguageIndex == -1 ? DefaulLanguage : E_Language(LanguageIndex); }
   E_VoiceLanguage VoiceLanguage() const {

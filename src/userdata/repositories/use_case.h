@@ -24,7 +24,12 @@ class UseCase {
   std::vector<ModelPtr> GetAll() const { return ModelsOf(_repository->GetAll()); }
   void Set(Repository::Entity entity) { _repository->Set(std::move(entity)); }
   void Set(std::vector<typename Repository::Entity> entities) { _repository->Set(std::move(entities)); }
-  void Update(const Model& model) { _repository->Set(model); }
+  void Update(const Model& model) {
+    if constexpr (requires { model.ToEntity(); })
+      _repository->Set(model.ToEntity());
+    else
+      _repository->Set(model);
+  }
   void Remove(Repository::Key key) { _repository->Remove(key); }
 
  protected:

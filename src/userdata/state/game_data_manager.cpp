@@ -9,9 +9,7 @@ void GameDataManager::Initialize() {
   GameDataManager fresh;
   // These outlive a return to the title.
   fresh.AttendanceReward = std::move(AttendanceReward);
-  fresh.LastClearGloomriftWorldId = LastClearGloomriftWorldId;
   fresh.EnableTouchEffect = EnableTouchEffect;
-  fresh.MarbleGameData = std::move(MarbleGameData);
   fresh.CharacterListIds = std::move(CharacterListIds);
   fresh.GachaTabType = InventoryType::Revenant;
   fresh.IsShowCoupon = true;

@@ -5,8 +5,22 @@
 #include "data/rewards/reward_extension.h"
 #include "engine/core/text.h"
 #include "userdata/device/user_game_save_data.h"
+#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
+namespace {
+
+// In the table's order of its mode; null for the first.
+Row<WorldMaster> WorldBefore(const Row<WorldMaster>& world) {
+  Row<WorldMaster> previous;
+  for (auto& row : WorldMaster::Where<&WorldMaster::WorldType>(world->WorldType)) {
+    if (row == world) break;
+    previous = row;
+  }
+  return previous;
+}
+
+}  // namespace
 
 UserWorldInfoModel::UserWorldInfoModel(const UserWorldInfoEntity& entity, bool isPreviousClear)
     : UserWorldInfoEntity(entity), Data(WorldId), IsPreviousClear(isPreviousClear) {
@@ -80,11 +94,7 @@ bool UserWorldInfoUseCase::IsPreviousClear(int worldId) const {
   if (world->WorldType == EnumName(E_WorldType::Durirude)) return IsPreviousTowerClear(worldId);
   bool isFloor = world->WorldType == EnumName(E_WorldType::Gloomrift);
   if (world->Index <= 1 && (!isFloor || world->identifier <= 1)) return true;
-  Row<WorldMaster> previous;
-  for (auto& row : WorldMaster::Where<&WorldMaster::WorldType>(world->WorldType)) {
-    if (row == world) break;
-    previous = row;
-  }
+  auto previous = WorldBefore(world);
   return !previous || IsClear(previous->World);
 }
 
@@ -95,6 +105,25 @@ bool UserWorldInfoUseCase::IsPreviousTowerClear(int worldId) const {
          std::ranges::all_of(WorldMaster::Where<&WorldMaster::WorldType>(world->WorldType), [&](auto& row) {
            return row->GroupId != world->GroupId - 1 || IsClear(row->World);
          });
+}
+
+bool UserWorldInfoUseCase::IsPreviousFirstClear(int worldId) const {
+  auto world = WorldMaster::GetOrDefault(worldId);
+  if (!world) return false;
+  if (world->WorldType == EnumName(E_WorldType::Durirude)) return IsPreviousTowerClear(worldId);
+  if (world->GroupId <= 1 && world->Index <= 1) return false;
+  auto previous = WorldBefore(world);
+  return previous && _repository->Get(previous->World) &&
+         previous->World == GameDataManager::Instance().FirstClearWorldId;
+}
+
+int UserWorldInfoUseCase::GetWorldCount(E_WorldType mode) const {
+  return static_cast<int>(WorldMaster::Where<&WorldMaster::WorldType>(EnumName(mode)).size());
+}
+
+int UserWorldInfoUseCase::GetOpendWorldCount(E_WorldType mode) const {
+  return static_cast<int>(std::ranges::count_if(WorldMaster::Where<&WorldMaster::WorldType>(EnumName(mode)),
+                                                [&](auto& row) { return IsClear(row->World); }));
 }
 
 }  // namespace Korvane

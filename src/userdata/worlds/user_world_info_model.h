@@ -53,6 +53,11 @@ class UserWorldInfoUseCase {
   bool IsPreviousClear(int worldId) const;
   // In the tower that is the whole group before.
   bool IsPreviousTowerClear(int worldId) const;
+  // The last battle has opened it.
+  bool IsPreviousFirstClear(int worldId) const;
+  // The worlds of a mode in all difficulties, and those of them that are cleared.
+  int GetWorldCount(E_WorldType mode) const;
+  int GetOpendWorldCount(E_WorldType mode) const;
 
   void Update(const UserWorldInfoModel& model) { _repository->Set(model); }
   void Set(UserWorldInfoEntity entity) { _repository->Set(std::move(entity)); }

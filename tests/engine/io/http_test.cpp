@@ -35,11 +35,23 @@ class HttpTest : public testing::Test {
                         "application/octet-stream");
       reply.set_header("Content-Encoding", "gzip");  // isn't so, and is nobody's business here
     });
+    auto moved = [this](const httplib::Request&, httplib::Response& reply) {
+      reply.set_redirect(Url("counted"), 307);
+    };
+    auto counted = [this](const httplib::Request& request, httplib::Response&) {
+      _ports.push_back(request.remote_port);
+    };
+    _server.Get("/moved", moved).Post("/moved", moved).Get("/counted", counted).Post("/counted", counted);
+    _server.Get("/stalls", [this](const httplib::Request&, httplib::Response&) {
+      for (int i = 0; i < 900 && !_isOver; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    });
     _server.Start();
   }
 
   std::string Url(std::string_view name) { return _server.Address() + std::string(name); }
 
+  std::vector<int> _ports;  // of the connections that reached "counted"
+  std::atomic<bool> _isOver = false;
   TempFolder _folder;
   TestServer _server;
 };
@@ -111,6 +123,40 @@ TEST_F(HttpTest, CancellingEndsEveryExchange) {
   CancelHttp();
   EXPECT_TRUE(one.WasCancelled());
   EXPECT_TRUE(other.WasCancelled());
+}
+
+TEST_F(HttpTest, OnlyADownloadFollowsARedirect) {
+  auto reply = Await(SendHttp({.url = Url("moved"), .post = "secret"}));
+  EXPECT_EQ(reply.status, 307);
+  EXPECT_FALSE(reply.Good());
+  EXPECT_EQ(_ports.size(), 0u);
+  EXPECT_TRUE(Await(SendHttp({.url = Url("moved")})).Good());
+  EXPECT_EQ(_ports.size(), 1u);
+}
+
+// Only on a kept connection does libcurl repeat a request by itself.
+TEST_F(HttpTest, APostNeverTakesAKeptConnection) {
+  _server.set_keep_alive_max_count(10).set_keep_alive_timeout(1);
+  for (int i = 0; i < 2; ++i) Await(SendHttp({.url = Url("counted")}));
+  for (int i = 0; i < 2; ++i) Await(SendHttp({.url = Url("counted"), .post = "pay"}));
+  ASSERT_EQ(_ports.size(), 4u);
+  EXPECT_EQ(_ports[0], _ports[1]);
+  EXPECT_EQ(std::set(_ports.begin(), _ports.end()).size(), 3u);
+}
+
+TEST_F(HttpTest, AReplyThatIsTooLargeOrStallsIsBrokenOff) {
+  for (auto file : {std::string(), _folder / "file"})
+    EXPECT_FALSE(Await(SendHttp({.url = Url("large"), .file = file, .maxSize = Large - 1})).Answered());
+  EXPECT_TRUE(Files::List(_folder.Path(), true).empty());
+  EXPECT_TRUE(Await(SendHttp({.url = Url("large"), .maxSize = Large})).Good());
+  EXPECT_FALSE(Await(SendHttp({.url = Url("stalls"), .stallSeconds = 1})).Answered());
+  _isOver = true;
+}
+
+TEST_F(HttpTest, WhatAKilledDownloadLeftIsRemoved) {
+  for (auto* name : {"Master/a.msgpack", "Master/a.msgpack.17-3.part"}) Files::Write(_folder / name, "bytes");
+  FileWriter::RemoveLeftovers(_folder.Path());
+  EXPECT_EQ(Files::List(_folder.Path(), true), std::vector<std::string>{"Master/a.msgpack"});
 }
 
 }  // namespace

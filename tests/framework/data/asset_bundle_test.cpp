@@ -2,10 +2,13 @@
 
 #include <mutex>
 
+#include "engine/core/text.h"
 #include "engine/reflect/msgpack.h"
 #include "framework/data/assets/asset_bundle_batch_downloader.h"
 #include "framework/data/assets/asset_bundle_loader.h"
+#include "framework/data/assets/asset_bundle_local_loader.h"
 #include "framework/data/assets/bundle_packer.h"
+#include "framework/data/assets/list_forms.h"
 #include "framework/data/config/config.h"
 #include "support/http_server.h"
 #include "support/temp_folder.h"
@@ -174,13 +177,46 @@ TEST_F(AssetBundleTest, NamesOfTheServersListStayInTheirFolder) {
   EXPECT_FALSE(Await(_manager->DownloadAsync("../outside")));
 }
 
-TEST_F(AssetBundleTest, ADamagedBundleIsFetchedAtTheNextStart) {
+TEST_F(AssetBundleTest, ABundleThatIsDamagedOnTheDeviceIsFetchedAgain) {
   DownloadAll();
   auto bytes = *Files::Read(_local + "chara");
   Files::Write(_local + "chara", std::string(bytes.size(), 'x'));
   EXPECT_EQ(TextAt("Chara/Hero01"), "none");
+  EXPECT_EQ(TextAt("Chara/Hero01"), "hero 1");
+
   Restart();
-  EXPECT_THAT(Needed(), ElementsAre("chara"));
+  Files::Write(_local + "chara", ReplaceAll(bytes, "other", "OTHER"));
+  EXPECT_EQ(TextAt("Chara/Hero02"), "other");
+  EXPECT_THAT(Requests(), ElementsAre("chara"));
+}
+
+TEST_F(AssetBundleTest, ABundleThatArrivesDamagedIsNeverCurrent) {
+  auto bytes = *Files::Read(_offered + "chara");
+  Files::Write(_offered + "chara", ReplaceAll(bytes, "other", "OTHER"));
+  EXPECT_FALSE(Await(_manager->DownloadAsync("chara")));
+  EXPECT_THAT(Requests(), ElementsAre("chara", "chara", "chara"));
+  EXPECT_FALSE(Files::Exists(_local + "chara"));
+  Files::Write(_offered + "chara", bytes);
+  EXPECT_TRUE(Await(_manager->TestDownloadAsync()));
+  EXPECT_FALSE(Await(_manager->TestDownloadAsync()));
+  EXPECT_EQ(TextAt("Chara/Hero02"), "other");
+}
+
+TEST_F(AssetBundleTest, OnlyADeviceThatKnowsNothingNeedsTheServersList) {
+  Files::Write(_offered + List, "");
+  EXPECT_TRUE(Await(_manager->UpdateResourceListAsync()));
+  EXPECT_EQ(Needed().size(), 4u);
+  Restart();
+  EXPECT_FALSE(Await(_manager->UpdateResourceListAsync()));
+}
+
+TEST(BundleNames, AreKeysWithoutTheirDecoration) {
+  EXPECT_EQ(AssetBundleLocalLoader::ToFileKey("A\\OnDemand\\Chara/Hero.01.png"), "A/Chara/Hero.01");
+  EXPECT_EQ(std::make_shared<AssetBundleLocalLoader>()->LoadBytesAsync("Chara/Hero01").Get(), std::nullopt);
+  auto lists =
+      FromJson<DummyForFormatter>(R"({"local": {"a": 1}, "global": {"a": {"Version": 2, "Size": 3}}})");
+  EXPECT_EQ(WriteJson(ParseMessagePack(ToMessagePack(lists))), R"([{"a":1},{"a":[2,3]}])");
+  EXPECT_EQ(ToMessagePack(AssetBundleDataDummyForFormatter()), "\x91\x80");
 }
 
 TEST_F(AssetBundleTest, AssetsAreFoundByPathOrByItsEnd) {

@@ -201,5 +201,32 @@ TEST_F(RequestTest, OnlyASlowCallShowsAsConnecting) {
   EXPECT_THAT(heard, ElementsAre(false, true, false));
 }
 
+TEST_F(RequestTest, AFastCallLeavesTheSignOfASlowOne) {
+  _answers = {{.body = "{}", .milliseconds = 400}, Success()};
+  auto slow = EnterRequest().ConnectAsync();
+  FramesUntil([&] { return !_requests.empty(); });
+  Loop::Run(0.6);
+  Await(EnterRequest().ConnectAsync());
+  EXPECT_EQ(BaseRequest::IsConnecting(), !slow.Done());
+  Await(slow);
+}
+
+TEST_F(RequestTest, AReplyMayNotUnpackToGigabytes) {
+  _answers = {{.body = "{}" + std::string(ByteCompressor::MaxUnpackedSize, ' ')}};
+  EXPECT_THROW(Await(EnterRequest().ConnectAsync()), FormatError);
+}
+
+TEST_F(RequestTest, TheLogNeverTellsTheSessionKey) {
+  BaseRequest::GetCommonRequest().SessionToken = "device-f00d";
+  std::string log;
+  LogListener listener([&](LogLevel, std::string_view line) { log += line; });
+  _answers = {{.body = R"({"VID":"f00d"})"},
+              {.status = 502, .body = "SessionKey: device-f00d", .packed = false}};
+  Await(EnterRequest().ConnectAsync());
+  EXPECT_THROW(Await(EnterRequest().ConnectAsync()), CompletedException);
+  EXPECT_THAT(log, testing::Not(testing::HasSubstr("f00d")));
+  BaseRequest::GetCommonRequest() = {};
+}
+
 }  // namespace
 }  // namespace Tarsel

@@ -71,14 +71,29 @@ TEST_F(DownloadTest, ManyFilesAFewAtATime) {
   downloader.OnProgress().Subscribe([&](float value) { progress.push_back(value); });
   std::vector<std::string> urls;
   for (auto* name : {"x/a", "b", "c", "missing", "..", "d", "x/"}) urls.push_back(Url(name));
-  auto failed = Await(downloader.DownloadAsync(urls, _folder / "Master/"));
-  EXPECT_THAT(failed, testing::UnorderedElementsAre("missing", "..", ""));
+  EXPECT_FALSE(Await(downloader.DownloadAsync(urls, _folder / "Master/")));
   EXPECT_THAT(Files::List(_folder.Path(), true), ElementsAre("Master/a", "Master/b", "Master/c", "Master/d"));
   EXPECT_EQ(_mostOpen, 3);
   EXPECT_EQ(progress.back(), 1);
   progress.clear();
-  EXPECT_THAT(Await(downloader.DownloadAsync({}, "/")), ElementsAre());
+  EXPECT_TRUE(Await(downloader.DownloadAsync({}, "/")));
   EXPECT_THAT(progress, ElementsAre());
+}
+
+TEST_F(DownloadTest, AQueueAsksOnceForAllAndStopsAtTheFirstNo) {
+  std::deque<Completion<bool>> questions;
+  FileDownloader::RetryConfirm = [&](const Error&) { return questions.emplace_back().GetTask(); };
+  std::vector<std::string> urls;
+  for (int i = 0; i < 20; ++i) urls.push_back(Url(std::to_string(i)));
+  _failuresLeft = 100;
+  auto all = MultiFileDownloader(3).DownloadAsync(urls, _folder.Path());
+  for (bool answer : {true, false}) {
+    ASSERT_TRUE(FramesUntil([&] { return questions.size() == (answer ? 1u : 2u); }));
+    questions.back().Set(answer);
+  }
+  EXPECT_FALSE(Await(all));
+  EXPECT_EQ(questions.size(), 2u);
+  EXPECT_GE(_failuresLeft, 100 - 6) << "three files, twice";
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "framework/presentation/carousel/carousel.h"
 
+#include "framework/presentation/samples/sample_views.h"
 #include "support/interface_test.h"
 
 namespace Tarsel {
@@ -15,12 +16,12 @@ class TestCell : public CarouselCell<std::string> {
 };
 REGISTER_COMPONENT(TestCell);
 
-class TestCarousel : public Carousel<std::string, TestCell> {
-  COMPONENT(TestCarousel, Carousel<std::string, TestCell>)
+class WordCarousel : public Carousel<std::string, TestCell> {
+  COMPONENT(WordCarousel, Carousel<std::string, TestCell>)
  public:
   CarouselContext<std::string>& Shared() { return Context(); }
 };
-REGISTER_COMPONENT(TestCarousel);
+REGISTER_COMPONENT(WordCarousel);
 
 class CarouselTest : public InterfaceTest {
  protected:
@@ -58,7 +59,7 @@ class CarouselTest : public InterfaceTest {
   Button& previous = Element("previous", canvas, {-400, 0}).Add<Button>();
   Button& next = Element("next", canvas, {400, 0}).Add<Button>();
   Object& empty = Element("empty", canvas, {0, 500});
-  TestCarousel& carousel = strip.Add<TestCarousel>();
+  WordCarousel& carousel = strip.Add<WordCarousel>();
   std::vector<std::string> selected, passed;
 };
 
@@ -146,6 +147,16 @@ TEST_F(CarouselTest, APressedCellIsSelectedFirst) {
   ASSERT_FALSE(selected.empty());
   EXPECT_EQ(selected.front(), "a");
   EXPECT_EQ(selected.back(), "pressed a");
+}
+
+TEST_F(CarouselTest, TheSampleNamesItsItems) {
+  auto& sample = Element("sample", canvas).Add<TestCarousel>();
+  sample._cellBase = Element("cell", &sample.Host()).Add<TestCarouselCell>();
+  sample._cellBase->_text = sample._cellBase->Host().Add<Label>();
+  sample.Initialize();
+  sample.UpdateData({{E_Test::Home}, {E_Test::Equip}}, 1, true);
+  EXPECT_TRUE(sample.isInit);
+  EXPECT_EQ(sample.SelectedCellObject()->_text->text, "Equip");
 }
 
 }  // namespace

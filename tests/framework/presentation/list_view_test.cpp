@@ -1,6 +1,7 @@
 #include "framework/presentation/list/list_view.h"
 
 #include "engine/ui/label.h"
+#include "framework/presentation/samples/sample_views.h"
 #include "support/allocations.h"
 #include "support/interface_test.h"
 
@@ -39,6 +40,7 @@ REGISTER_COMPONENT(TestRow);
 class TestList : public VerticalListView<TestRow, int, Calls*> {
   COMPONENT(TestList, VerticalListView<TestRow, int, Calls*>)
  public:
+  using RecyclingList::LastListElement;
   const std::vector<Ptr<TestRow>>& Rows() const { return _listItemViewList; }
 };
 REGISTER_COMPONENT(TestList);
@@ -233,6 +235,34 @@ TEST_F(ListViewTest, AStripScrollsSideways) {
   EXPECT_EQ(Seen(strip), Range(22, 32));
   strip.UpdateSelection(5, {.Mode = ScrollSnapMode::TopLeft});
   EXPECT_EQ(Seen(strip), Range(4, 14));
+}
+
+TEST_F(ListViewTest, AStripThatFitsItsViewportIsCentred) {
+  auto& strip = Make<TestStrip>({1000, 100}, {100, 100}, 0);
+  strip._isCenterAndLeft = true;
+  strip.SetList(Numbers(3));
+  EXPECT_NEAR(CenterOf(strip.Rows()[1]->Host()).x, CenterOf(viewport).x, 0.01);
+}
+
+TEST_F(ListViewTest, RowsThatJoinThePoolInFrontShowTheirRecordsInOrder) {
+  auto& list = Make<TestList>({400, 1000}, {400, 90}, 10);
+  list.SetList({0, 1});
+  auto first = list.Rows().front();
+  list.AddList({2, 3}, true);
+  EXPECT_EQ(list.Rows()[2], first);
+  EXPECT_EQ(Seen(list), Range(0, 4));
+  EXPECT_EQ(list.LastListElement()->Host().Name(), "3");
+}
+
+TEST_F(ListViewTest, TheSampleListFillsItself) {
+  auto& list = viewport.Add<testListView>();
+  list._viewPort = viewport.Rectangle();
+  list._contentRectTransform = scroll.content = &content;
+  list._scrollRect = &scroll;
+  list._listItem = Element("sample", &content.Host()).Add<testListViewItem>();
+  Loop::Frame();
+  EXPECT_EQ(list.GetListItemCount(), 3);
+  EXPECT_GE(content.Height(), 50 * 100);
 }
 
 }  // namespace

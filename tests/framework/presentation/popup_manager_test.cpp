@@ -108,5 +108,10 @@ TEST_F(PopupManagerTest, AMissingPopupLeavesNothingBehind) {
   EXPECT_FALSE(InputBlockController::IsBlocking());
 }
 
+TEST_F(PopupManagerTest, TheRaycasterIsThatOfTheOrdinaryPopups) {
+  ASSERT_TRUE(popups->PopupRaycaster());
+  EXPECT_TRUE(popups->PopupRaycaster()->Host().GetInParents<PopupRoot>(true));
+}
+
 }  // namespace
 }  // namespace Tarsel

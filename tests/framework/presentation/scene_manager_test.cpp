@@ -48,6 +48,11 @@ REGISTER_COMPONENT(ScLobbyPresenter);
 REGISTER_COMPONENT(ScShopPresenter);
 REGISTER_COMPONENT(ScHeroPresenter);
 
+class ShopStarter : public DebugStarterBase<ScShopPresenter> {
+  COMPONENT(ShopStarter, DebugStarterBase<ScShopPresenter>)
+};
+REGISTER_COMPONENT(ShopStarter);
+
 class SceneManagerTest : public EngineTest {
  protected:
   SceneManagerTest() {
@@ -146,6 +151,14 @@ TEST_F(SceneManagerTest, MovesOfOneFrameRunOneAfterTheOther) {
   EXPECT_TRUE(Finish(WhenAll(shop, hero)));
   EXPECT_EQ(Now(), "ScHero");
   EXPECT_EQ(Scenes::Count(), 1);
+  ASSERT_TRUE(Finish(SceneManager::BackAsync()));
+  EXPECT_EQ(Now(), "ScShop");
+}
+
+TEST_F(SceneManagerTest, ThereIsAWayBackToASceneThatWasStartedOnItsOwn) {
+  Object::Create("ScShop").Add<ScShopPresenter>().Host().Add<ShopStarter>();
+  Loop::Run(0.2);
+  ASSERT_TRUE(Go<ScHeroPresenter>());
   ASSERT_TRUE(Finish(SceneManager::BackAsync()));
   EXPECT_EQ(Now(), "ScShop");
 }

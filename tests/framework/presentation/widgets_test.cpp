@@ -169,9 +169,9 @@ TEST_F(WidgetsTest, ABarShowsTheShareOfItsMaximum) {
   EXPECT_FLOAT_EQ(slider.value, 0.1f);
   bar.SetValue(100);
   bar.Initialize(50);
-  Loop::Run(0.3);
-  EXPECT_EQ(slider.value, 0) << "a reused bar forgets where it was going";
   EXPECT_THAT(told, ElementsAre(5, 0));
+  Loop::Run(0.3);
+  EXPECT_EQ(slider.value, 1) << "what was under way goes on";
 }
 
 TEST_F(WidgetsTest, AGaugeGrowsInsideItsFrame) {

@@ -11,7 +11,7 @@ namespace Tarsel {
 class AssetBundleBatchDownloader : public std::enable_shared_from_this<AssetBundleBatchDownloader> {
  public:
   AssetBundleBatchDownloader(std::shared_ptr<AssetBundleManager> manager, int parallelsCount)
-      : _manager(std::move(manager)), _parallelsCount(static_cast<size_t>(std::max(parallelsCount, 1))) {}
+      : _manager(std::move(manager)), _queue(parallelsCount) {}
 
   // Ends when all have ended and the bundles' contents are known. False when a file is still missing: then
   // the device doesn't count as up to date.
@@ -25,12 +25,10 @@ class AssetBundleBatchDownloader : public std::enable_shared_from_this<AssetBund
 
  private:
   struct Batch;
-  Task<> DownloadOne(std::shared_ptr<Batch> batch, std::string fileName, int size);
-  void StartNext(const std::shared_ptr<Batch>& batch);
-  void Collect(Batch& batch);
+  Task<bool> DownloadOne(std::shared_ptr<Batch> batch, size_t index, std::shared_ptr<RetryQuestion> question);
 
   std::shared_ptr<AssetBundleManager> _manager;
-  size_t _parallelsCount;
+  MultiFileDownloader _queue;
   Subject<std::pair<int, int>> _completeCount;
   Subject<std::pair<float, float>> _completeSize;
 };

@@ -5,16 +5,30 @@
 #include "framework/data/config/config.h"
 
 namespace Tarsel {
-Task<std::shared_ptr<Bundle>> AssetBundleCache::LoadAsync(std::string name) {
+
+std::shared_ptr<Bundle> AssetBundleCache::Open(const std::string& name) {
   auto config = Config::Instance();
   auto path = config->AssetBundlesFullPath() + name;
+  bool isDownloaded =
+      Files::IsPlainName(name) && config->AssetBundlesPathType == AssetBundlePath::PersistentData;
+  auto remove = [=] {
+    if (isDownloaded) Files::Delete(path);
+  };
   auto bundle = Files::IsPlainName(name) ? Bundle::Open(path) : nullptr;
-  if (bundle) co_return bundle;
-  LogError("not found asset : {}", path);
-  // A damaged file would count as current for ever.
-  if (Files::IsPlainName(name) && config->AssetBundlesPathType == AssetBundlePath::PersistentData)
-    Files::Delete(path);
-  co_return nullptr;
+  if (bundle) {
+    bundle->OnDamaged = remove;
+  } else {
+    LogError("not found asset : {}", path);
+    remove();
+  }
+  return bundle;
+}
+
+Task<std::shared_ptr<Bundle>> AssetBundleCache::LoadAsync(std::string name) { co_return Open(name); }
+
+Task<std::shared_ptr<Bundle>> AssetBundleAssetLoader::OpenCurrentAsync(std::string name) {
+  co_await _manager->DownloadAsync(name);
+  co_return co_await _cache->GetOrLoadAsync(name);
 }
 
 Task<AssetRef> AssetBundleAssetLoader::LoadAsync(std::string path, AssetKind kind) {
@@ -27,13 +41,13 @@ Task<AssetRef> AssetBundleAssetLoader::LoadAsync(std::string path, AssetKind kin
     LogTrace("Asset bundle not found : {}", path);
     co_return nullptr;
   }
-  std::vector<Task<std::shared_ptr<Bundle>>> dependencies;
-  for (auto& name : found.Dependencies) co_await _manager->DownloadAsync(name);
-  for (auto& name : found.Dependencies) dependencies.push_back(_cache->GetOrLoadAsync(name));
-  co_await WhenAll(dependencies);
-  co_await _manager->DownloadAsync(found.BundleName);
-  auto bundle = co_await _cache->GetOrLoadAsync(found.BundleName);
-  co_return bundle ? bundle->Load(AssetBundleManager::KeyOf(found.AssetName), kind) : nullptr;
+  for (auto& name : found.Dependencies) co_await OpenCurrentAsync(name);
+  auto key = AssetBundleManager::KeyOf(found.AssetName);
+  auto bundle = co_await OpenCurrentAsync(found.BundleName);
+  auto asset = bundle ? bundle->Load(key, kind) : nullptr;
+  if (!bundle || !bundle->IsDamaged()) co_return asset;
+  bundle = co_await OpenCurrentAsync(found.BundleName);  // a fresh copy
+  co_return bundle ? bundle->Load(key, kind) : nullptr;
 }
 
 Task<> AssetBundleAssetLoader::LoadDependencyData(std::vector<std::string> dependencies) {
@@ -56,8 +70,7 @@ Task<> AssetBundleAssetLoader::LoadDependency(std::shared_ptr<const AssetBundleL
   auto entry =
       std::find_if(table->begin(), table->end(), [&](auto& bundle) { return bundle.first.ends_with(end); });
   if (entry != table->end()) co_await LoadDependencies(table, loaded, entry->second.Dependencies);
-  co_await _manager->DownloadAsync(name);
-  co_await _cache->GetOrLoadAsync(name);
+  co_await OpenCurrentAsync(name);
 }
 
 }  // namespace Tarsel

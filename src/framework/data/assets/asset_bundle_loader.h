@@ -14,7 +14,13 @@ namespace Tarsel {
 // The open bundles by file name. Each stays open until the cache is cleared; what was loaded from it stays
 // usable after that.
 class AssetBundleCache final : public Cache<Bundle> {
+ public:
+  // Without keeping it; null where it can't be. A downloaded one that is damaged, now or later, is removed,
+  // so that it is fetched again.
+  static std::shared_ptr<Bundle> Open(const std::string& name);
+
  protected:
+  bool IsWorthKeeping(const Bundle* bundle) const override { return bundle && !bundle->IsDamaged(); }
   Task<std::shared_ptr<Bundle>> LoadAsync(std::string name) override;
   void OnClear(Bundle& bundle) override { bundle.Close(); }
 };
@@ -33,6 +39,7 @@ class AssetBundleAssetLoader final : public IAssetLoader {
 
  private:
   using Names = std::shared_ptr<std::set<std::string>>;
+  Task<std::shared_ptr<Bundle>> OpenCurrentAsync(std::string name);
   Task<> LoadDependencies(std::shared_ptr<const AssetBundleList> table, Names loaded,
                           std::vector<std::string> names);
   Task<> LoadDependency(std::shared_ptr<const AssetBundleList> table, Names loaded, std::string name);

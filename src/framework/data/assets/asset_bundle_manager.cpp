@@ -1,9 +1,11 @@
 #include "framework/data/assets/asset_bundle_manager.h"
 
+#include "engine/assets/bundle.h"
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/reflect/msgpack.h"
+#include "framework/data/assets/asset_bundle_batch_downloader.h"
 #include "framework/data/config/config.h"
 
 namespace Tarsel {
@@ -60,7 +62,7 @@ Stream<bool> AssetBundleManager::IsDownloading() const {
   return _downloadingCount.AsStream().Map([](int count) { return count > 0; });
 }
 
-Task<> AssetBundleManager::UpdateResourceListAsync(uint32_t) {
+Task<bool> AssetBundleManager::UpdateResourceListAsync(uint32_t) {
   if (std::exchange(_initialized, true) && _downloadedItems.contains(ResourceListName))
     LogTrace("Local resource version : {}", GetVersion());
   if (IsStreaming()) {
@@ -69,18 +71,33 @@ Task<> AssetBundleManager::UpdateResourceListAsync(uint32_t) {
     auto config = Config::Instance();
     co_await LoadAssetBundleInfoAsync(config->AssetBundlesStreamingAssetPathForUrl() +
                                       config->AssetBundleInfoFileName);
-    if (!_assetBundleList) co_return;
+    if (!_assetBundleList) co_return true;  // none are shipped
     ListShippedBundles();
-  } else {
-    auto bytes = co_await FileDownloader::DownloadBytesAsync(_resourceUrl + ResourceListName, nullptr, false);
-    if (!bytes) {
-      LogError("{} not found.", ResourceListName);
-      co_return;
-    }
-    _serverItems = ReadFileList<ListedFile>(*bytes);
+  } else if (bool isNeeded = !_serverItems && GetVersion() == 0; !co_await FetchServerListAsync(isNeeded)) {
+    LogError("{} not found.", ResourceListName);
+    co_return !isNeeded;
   }
   Prune();
   _needUpdateFiles = GetNeedUpdateFiles();
+  co_return true;
+}
+
+Task<bool> AssetBundleManager::FetchServerListAsync(bool isNeeded) {
+  return FileDownloader::DownloadAsync(
+      {.url = _resourceUrl + ResourceListName,
+       .accept = [this](const std::string& bytes) { _serverItems = ReadFileList<ListedFile>(bytes); },
+       .question = isNeeded ? std::make_shared<RetryQuestion>() : nullptr});
+}
+
+Task<bool> AssetBundleManager::TestDownloadAsync() {
+  co_await UpdateResourceListAsync();
+  auto files = GetNeedUpdateFiles();
+  if (files.empty()) {
+    LogInfo("Resource updated.");
+    co_return false;
+  }
+  co_await std::make_shared<AssetBundleBatchDownloader>(shared_from_this(), 4)->BatchDownloadAsync(files);
+  co_return true;
 }
 
 void AssetBundleManager::ListShippedBundles() {
@@ -125,7 +142,8 @@ double AssetBundleManager::GetDownloadSize() const {
   return size / 1024 / 1024;
 }
 
-Task<bool> AssetBundleManager::DownloadAsync(std::string fileName, std::function<void(float)> onProgress) {
+Task<bool> AssetBundleManager::DownloadAsync(std::string fileName, std::function<void(float)> onProgress,
+                                             std::shared_ptr<RetryQuestion> question) {
   if (fileName == ResourceListName) co_return true;
   if (!_serverItems) co_return false;
   co_await Until([&] { return !_loadings.contains(fileName); });
@@ -140,11 +158,23 @@ Task<bool> AssetBundleManager::DownloadAsync(std::string fileName, std::function
     _downloadingCount.Set(_downloadingCount.Value() - 1);
     _loadings.erase(fileName);
   });
-  bool stored =
-      co_await FileDownloader::DownloadAsync(_resourceUrl + fileName, _localPath + fileName,
-                                             std::move(onProgress), true, IsStreaming() ? 0 : listed.Size);
+  bool stored = co_await FileDownloader::DownloadAsync(
+      {.url = _resourceUrl + fileName,
+       .localPath = _localPath + fileName,
+       .leastSize = IsStreaming() ? 0 : listed.Size,
+       .onProgress = std::move(onProgress),
+       .accept = [&](const std::string&) { CheckStoredFile(fileName); },
+       .question = std::move(question)});
   if (stored && _serverItems->contains(fileName)) UpdateDownloadInfo(fileName, listed.Version);
   co_return stored;
+}
+
+void AssetBundleManager::CheckStoredFile(const std::string& fileName) const {
+  auto path = _localPath + fileName;
+  if (fileName == Config::Instance()->AssetBundleInfoFileName)
+    FromMessagePack<AssetBundleList>(Files::Read(path).value_or(""));
+  else
+    Bundle::Check(path);
 }
 
 void AssetBundleManager::UpdateDownloadInfo(const std::string& fileName, int versionNum) {

@@ -37,8 +37,9 @@ class AssetBundleManager : public std::enable_shared_from_this<AssetBundleManage
 
   // The version of all files together, as the last complete download left it.
   uint32_t GetVersion() const;
-  // Asks the server for its list and drops outdated files.
-  Task<> UpdateResourceListAsync(uint32_t serverVersion = 0);
+  // Asks the server for its list and drops outdated files. Without the list, what was known before stays;
+  // a device that knows nothing yet asks the player, and returns false when he gives up.
+  Task<bool> UpdateResourceListAsync(uint32_t serverVersion = 0);
   // What must be fetched before play, as the last update found it; files "on demand" are fetched on first
   // use.
   const FileSizes& NeedUpdateFiles() const { return _needUpdateFiles; }
@@ -47,11 +48,14 @@ class AssetBundleManager : public std::enable_shared_from_this<AssetBundleManage
   double GetDownloadSize() const;
 
   // Fetches a file that is missing or outdated. True when the device has the current one.
-  Task<bool> DownloadAsync(std::string fileName, std::function<void(float)> onProgress = nullptr);
+  Task<bool> DownloadAsync(std::string fileName, std::function<void(float)> onProgress = nullptr,
+                           std::shared_ptr<RetryQuestion> question = std::make_shared<RetryQuestion>());
   Stream<bool> IsDownloading() const;
   void UpdateDownloadInfo(const std::string& fileName, int versionNum);
   // Every file of the server's list is here.
   void BatchCompleted();
+  // For developers: everything that is missing, without a screen. False where nothing was.
+  Task<bool> TestDownloadAsync();
 
   // Null where it can't be had.
   Task<std::shared_ptr<const AssetBundleList>> GetAssetBundleListAsync();
@@ -67,6 +71,8 @@ class AssetBundleManager : public std::enable_shared_from_this<AssetBundleManage
   };
 
   bool IsCurrent(const std::string& fileName, const ListedFile& listed) const;
+  Task<bool> FetchServerListAsync(bool isNeeded);
+  void CheckStoredFile(const std::string& fileName) const;
   void Prune();
   void ListShippedBundles();
   Task<> LoadAssetBundleInfoAsync(std::string path);

@@ -19,7 +19,11 @@ class Cache : public std::enable_shared_from_this<Cache<T>> {
   // Null for a miss. Those who ask while the name is loading wait for it.
   Task<std::shared_ptr<T>> GetOrLoadAsync(std::string name) {
     co_await Until([&] { return !_loadings.contains(name); });
-    if (auto found = _cache.find(name); found != _cache.end()) co_return found->second;
+    if (auto found = _cache.find(name); found != _cache.end()) {
+      if (IsWorthKeeping(found->second.get())) co_return found->second;
+      if (found->second) OnClear(*found->second);
+      _cache.erase(found);
+    }
     _loadings.insert(name);
     auto done = Subscription::FromAction([&] { _loadings.erase(name); });
     ScopedSubscription loading = done;
@@ -38,6 +42,8 @@ class Cache : public std::enable_shared_from_this<Cache<T>> {
 
  protected:
   virtual Task<std::shared_ptr<T>> LoadAsync(std::string name) = 0;
+  // Otherwise it is loaded anew when it is asked for again. Null for a miss.
+  virtual bool IsWorthKeeping(const T* item) const { return true; }
   // The cache lets go of it.
   virtual void OnClear(T& item) {}
 

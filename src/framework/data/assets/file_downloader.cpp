@@ -17,89 +17,135 @@ Task<HttpReply> Fetch(HttpRequest request) {
   return Task<HttpReply>::FromResult(HttpReply{.status = 200});
 }
 
-// Until it succeeds or nobody wants to go on. The last reply then tells.
-Task<HttpReply> Request(HttpRequest request, bool showRetryDlg) {
-  while (true) {
+// The reason why what has arrived isn't sound; empty where it is.
+std::string FaultOf(const Download& download, const std::string& bytes) {
+  try {
+    if (download.accept) download.accept(bytes);
+    return "";
+  } catch (const std::exception& error) {
+    if (!download.localPath.empty()) Files::Delete(download.localPath);
+    return fmt::format("it is damaged: {}", error.what());
+  }
+}
+
+Task<HttpReply> FetchSound(Download download) {
+  constexpr int attempts = 3;
+  HttpRequest request{.url = download.url,
+                      .file = download.localPath,
+                      .leastSize = download.leastSize,
+                      .onProgress = download.onProgress,
+                      .maxSize = download.leastSize + HttpRequest::usualMaxSize};
+  for (int attempt = 1;; ++attempt) {
     if (request.file.empty()) LogTrace("download : {}", request.url);
     auto reply = co_await Fetch(request);
-    if (reply.Good()) co_return reply;
-    LogWarning("[Warning] NetworkError. Url:{}, Code:{}, Error:{}", request.url, reply.status, reply.error);
-    if (!showRetryDlg || !FileDownloader::RetryConfirm) co_return reply;
-    auto confirm = FileDownloader::RetryConfirm;
-    Error error{.Code = static_cast<uint32_t>(reply.status), .Message = reply.error};
-    if (!co_await confirm(error)) co_return reply;
+    if (!reply.Good()) co_return reply;
+    reply.error = FaultOf(download, reply.body);
+    if (reply.Good() || attempt == attempts) co_return reply;
+    LogWarning("{} is fetched again: {}", request.url, reply.error);
   }
 }
 
-struct RunningDownload {
-  std::string file;
-  Task<bool> task;
+std::shared_ptr<RetryQuestion> QuestionIf(bool isAllowed) {
+  return isAllowed ? std::make_shared<RetryQuestion>() : nullptr;
+}
+
+// What the lanes of one queue share.
+struct QueuedFiles {
+  std::vector<MultiFileDownloader::DownloadItem> items;
+  Subject<float> progress;
+  std::shared_ptr<RetryQuestion> question = std::make_shared<RetryQuestion>();
+  size_t begun = 0, ended = 0, arrived = 0;
 };
 
-Task<bool> DownloadInto(std::string folder, std::string file, std::string url) {
-  try {
-    co_return co_await FileDownloader::DownloadAsync(url, Files::Join(folder, file), nullptr, true);
-  } catch (const Cancelled&) {
-    throw;
-  } catch (const std::exception& error) {  // no usable name or address
-    LogError("Download failed: {}, {}", file, error.what());
+Task<bool> FetchItem(MultiFileDownloader::DownloadItem item, std::shared_ptr<RetryQuestion> question) {
+  while (true) {
+    Error error;
+    try {
+      co_return co_await item.Fetch(question);
+    } catch (const Cancelled&) {
+      throw;
+    } catch (const std::exception& failure) {  // no usable name or address, or a full disk
+      error.Message = failure.what();
+    }
+    LogError("Download failed: {}, {}", item.File, error.Message);
+    if (!co_await question->AskAsync(error)) co_return false;
   }
-  co_return false;
 }
 
-Task<int> FirstToEnd(const std::vector<RunningDownload>& running) {
-  std::vector<Task<bool>> tasks;
-  for (auto& download : running) tasks.push_back(download.task);
-  return WhenAny(tasks);
+// Takes one file after the other.
+Task<> RunLane(std::shared_ptr<QueuedFiles> queue) {
+  while (queue->begun < queue->items.size() && !queue->question->WasDeclined()) {
+    auto& item = queue->items[queue->begun++];
+    if (co_await FetchItem(item, queue->question)) {
+      ++queue->arrived;
+      LogTrace("download complete : {}", item.File);
+    }
+    queue->progress.Publish(static_cast<float>(++queue->ended) / static_cast<float>(queue->items.size()));
+  }
 }
 
 }  // namespace
 
+Task<bool> RetryQuestion::AskAsync(Error error) {
+  auto confirm = FileDownloader::RetryConfirm;
+  if (!confirm) return Task<bool>::FromResult(false);
+  if (!_answer || (_answer->Done() && !WasDeclined())) _answer = confirm(std::move(error));
+  return *_answer;
+}
+
+bool RetryQuestion::WasDeclined() const {
+  return _answer && _answer->Done() && (_answer->WasCancelled() || !Task(*_answer).Get());
+}
+
+Task<bool> FileDownloader::DownloadAsync(Download download) {
+  while (true) {
+    auto reply = co_await FetchSound(download);
+    if (reply.Good()) co_return true;
+    LogWarning("[Warning] NetworkError. Url:{}, Code:{}, Error:{}", download.url, reply.status, reply.error);
+    Error error{.Code = static_cast<uint32_t>(reply.status), .Message = reply.error};
+    if (!download.question || !co_await download.question->AskAsync(error)) co_return false;
+  }
+}
+
 Task<bool> FileDownloader::DownloadAsync(std::string url, std::string localPath,
-                                         std::function<void(float)> onProgress, bool showRetryDlg,
-                                         int64_t leastSize) {
-  HttpRequest request{.url = std::move(url),
-                      .file = std::move(localPath),
-                      .leastSize = leastSize,
-                      .onProgress = std::move(onProgress)};
-  auto reply = co_await Request(std::move(request), showRetryDlg);
-  co_return reply.Good();
+                                         std::function<void(float)> onProgress, bool showRetryDlg) {
+  return DownloadAsync({.url = std::move(url),
+                        .localPath = std::move(localPath),
+                        .onProgress = std::move(onProgress),
+                        .question = QuestionIf(showRetryDlg)});
 }
 
 Task<std::optional<std::string>> FileDownloader::DownloadBytesAsync(std::string url,
                                                                     std::function<void(float)> onProgress,
                                                                     bool showRetryDlg) {
-  auto reply = co_await Request({.url = std::move(url), .onProgress = std::move(onProgress)}, showRetryDlg);
-  if (!reply.Good()) co_return std::nullopt;
-  co_return std::move(reply.body);
+  std::optional<std::string> body;
+  co_await DownloadAsync({.url = std::move(url),
+                          .onProgress = std::move(onProgress),
+                          .accept = [&](const std::string& bytes) { body = bytes; },
+                          .question = QuestionIf(showRetryDlg)});
+  co_return body;
 }
 
-Task<std::vector<std::string>> MultiFileDownloader::DownloadAsync(std::vector<std::string> urls,
-                                                                  std::string localPath) {
-  std::vector<RunningDownload> running;
-  std::vector<std::string> failed;
-  size_t completed = 0;
-  auto maxCount = static_cast<size_t>(_maxCount);
-  auto progress = _progress;
-  for (size_t next = 0; next < urls.size() || !running.empty();) {
-    if (next < urls.size() && running.size() < maxCount) {
-      auto& url = urls[next++];
-      auto file = url.substr(url.rfind('/') + 1);
-      running.push_back({file, DownloadInto(localPath, file, url)});
-      continue;
-    }
-    co_await FirstToEnd(running);
-    std::erase_if(running, [&](RunningDownload& download) {
-      if (!download.task.Done()) return false;
-      LogTrace("download complete : {}", download.file);
-      ++completed;
-      if (!download.task.Get()) failed.push_back(download.file);
-      return true;
-    });
-    progress.Publish(static_cast<float>(completed) / static_cast<float>(urls.size()));
+Task<bool> MultiFileDownloader::DownloadAsync(std::vector<DownloadItem> items) const {
+  auto queue = std::make_shared<QueuedFiles>(std::move(items), _progress);
+  std::vector<Task<>> lanes;
+  for (int i = 0; i < _maxCount; ++i) lanes.push_back(RunLane(queue));
+  co_await WhenAll(lanes);
+  bool isComplete = queue->arrived == queue->items.size();
+  if (isComplete) LogInfo("download complete");
+  co_return isComplete;
+}
+
+Task<bool> MultiFileDownloader::DownloadAsync(std::vector<std::string> urls, std::string localPath) const {
+  std::vector<DownloadItem> items;
+  for (auto& url : urls) {
+    auto file = url.substr(url.rfind('/') + 1);
+    items.push_back({file, [=](std::shared_ptr<RetryQuestion> question) {
+                       return FileDownloader::DownloadAsync(
+                           {.url = url, .localPath = Files::Join(localPath, file), .question = question});
+                     }});
   }
-  LogInfo("download complete");
-  co_return failed;
+  return DownloadAsync(std::move(items));
 }
 
 }  // namespace Tarsel

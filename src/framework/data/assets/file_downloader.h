@@ -18,30 +18,62 @@ struct ListedFile {
 };
 using FileList = OrderedMap<std::string, ListedFile>;
 
+// Whether to try again after a failure, asked for all the downloads that share it: those that fail while it
+// is open share the answer, and after a "no" it isn't asked again.
+class RetryQuestion {
+ public:
+  // False too where there is nobody to ask.
+  Task<bool> AskAsync(Error error);
+  bool WasDeclined() const;
+
+ private:
+  std::optional<Task<bool>> _answer;
+};
+
+// One file that is wanted.
+struct Download {
+  std::string url;
+  std::string localPath;  // without one it comes into memory
+  int64_t leastSize = 0;  // a shorter body is a failure
+  std::function<void(float)> onProgress;
+  // Takes what has arrived in memory, or looks at the stored file. It throws where that isn't sound: the file
+  // is then removed and fetched again, twice before it counts as a failure.
+  std::function<void(const std::string& bytes)> accept;
+  std::shared_ptr<RetryQuestion> question;  // without one, nobody is asked
+};
+
 // Content files by HTTP.
 struct FileDownloader {
   // Asked after a failure whether to try again. Without it, nobody is asked.
   inline static RetryConfirmErrorHandler RetryConfirm;
 
-  // Replaces the file at `localPath` by a whole new one, or returns false and changes nothing. A body shorter
-  // than `leastSize` is a failure too.
+  // Until it has arrived whole, or nobody wants to go on.
+  static Task<bool> DownloadAsync(Download download);
+  // Replaces the file at `localPath` by a whole new one, or returns false and changes nothing.
   static Task<bool> DownloadAsync(std::string url, std::string localPath,
-                                  std::function<void(float)> onProgress, bool showRetryDlg,
-                                  int64_t leastSize = 0);
+                                  std::function<void(float)> onProgress, bool showRetryDlg);
   // The same into memory; nothing after a failure.
   static Task<std::optional<std::string>> DownloadBytesAsync(std::string url,
                                                              std::function<void(float)> onProgress,
                                                              bool showRetryDlg);
 };
 
-// Downloads many files into one folder, a few at a time.
+// The queue of downloads: many files, a few at a time. After the player's first "no" it begins no further
+// one.
 class MultiFileDownloader {
  public:
+  struct DownloadItem {
+    std::string File;
+    // True when the file has arrived. What it throws is a failure that the player is asked about.
+    std::function<Task<bool>(std::shared_ptr<RetryQuestion>)> Fetch;
+  };
+
   explicit MultiFileDownloader(int count) : _maxCount(std::max(count, 1)) {}
 
-  // Each is stored under the last part of its address. Ends when all have ended; returns the names of those
-  // that failed. `localPath` ends with a slash.
-  Task<std::vector<std::string>> DownloadAsync(std::vector<std::string> urls, std::string localPath);
+  // Ends when all that were begun have ended. True when everything has arrived.
+  Task<bool> DownloadAsync(std::vector<DownloadItem> items) const;
+  // Each is stored in that folder under the last part of its address.
+  Task<bool> DownloadAsync(std::vector<std::string> urls, std::string localPath) const;
   // Ended ones of all, from 0 to 1.
   Stream<float> OnProgress() const { return _progress.AsStream(); }
 

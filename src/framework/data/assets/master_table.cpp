@@ -85,6 +85,9 @@ const std::shared_ptr<const MasterTable>& MasterSlot::Table() {
     if (!info) throw std::logic_error("the table isn't described");
     _table = std::make_shared<MasterTable>(MasterLoader::Load(_recordClass), *info);
     _missing.clear();
+  } catch (const FormatError& error) {
+    LogError("{}: {}", _recordClass, error.what());
+    MasterLoader::Damaged().Publish(std::string(_recordClass));
   } catch (const std::exception& error) {
     LogError("{}: {}", _recordClass, error.what());
   }

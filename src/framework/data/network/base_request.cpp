@@ -1,6 +1,7 @@
 #include "framework/data/network/base_request.h"
 
 #include "engine/core/loop.h"
+#include "engine/core/text.h"
 #include "engine/io/http.h"
 #include "framework/data/config/server_time.h"
 #include "framework/data/network/body_log.h"
@@ -39,22 +40,34 @@ Shared& TheShared() {
   return true;
 }();
 
-// Counts a send among the connecting ones once it takes long. Its end lowers the count in any case: the count
-// tells that some call is slow, not how many.
+// Counts a send among the connecting ones from when it takes long until it ends.
 class SlowCallWatch {
  public:
   ~SlowCallWatch() {
     _timer.Cancel();
-    auto& count = TheShared().connectingCount;
-    if (count.Value() > 0) count.Set(count.Value() - 1);
+    if (_isSlow) Count(-1);
   }
 
  private:
-  DelayedCall _timer{SlowCallSeconds, [] {
-                       auto& count = TheShared().connectingCount;
-                       count.Set(count.Value() + 1);
+  static void Count(int change) {
+    auto& count = TheShared().connectingCount;
+    count.Set(count.Value() + change);
+  }
+
+  bool _isSlow = false;
+  DelayedCall _timer{SlowCallSeconds, [this] {
+                       _isSlow = true;
+                       Count(1);
                      }};
 };
+
+// What a server says of a failure may be long, and may quote the request.
+std::string FitForTheLog(std::string message) {
+  constexpr size_t longest = 500;
+  if (auto& key = TheShared().common.SessionToken; !key.empty())
+    message = ReplaceAll(std::move(message), key, "***");
+  return message.substr(0, longest);
+}
 
 Network::Config& Settings() {
   auto config = Config::Instance();
@@ -129,7 +142,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       reply = co_await SendHttp(Build(call));
     }
     if (!reply.Answered()) throw NoReplyException(reply.error, call.request->IsInBackground);
-    auto failure = RequestException(static_cast<uint32_t>(reply.status), reply.body);
+    auto failure = RequestException(static_cast<uint32_t>(reply.status), FitForTheLog(reply.body));
     if (reply.status == Good || reply.status == BadRequest) {
       auto response = Read(call, std::move(reply.body));
       if (reply.status == Good && response->ErrorCode == 0) co_return response;
@@ -139,7 +152,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
         continue;
       }
       if (call.request->ErrorHandler && call.request->ErrorHandler(response->ErrorCode)) co_return nullptr;
-      failure = RequestException(response->ErrorCode, response->ErrorMessage);
+      failure = RequestException(response->ErrorCode, FitForTheLog(response->ErrorMessage));
     }
     LogError("RequestException. url:{}{}\nCode:{}, Message:{}",
              call.useDebugUrl ? Settings().DebugURL : Settings().BaseURL, call.apiName, failure.Code(),
@@ -157,6 +170,7 @@ std::shared_ptr<BaseResponse> BaseRequest::Read(const Call& call, std::string bo
     LogBody("res", call.apiName, Serializer().ToJson(bytes));
     return call.read(bytes);
   } catch (const FormatError& error) {
+    LogError("The reply to {} can't be read: {}", call.apiName, error.what());
     throw UnreadableReplyException(error, call.request->IsInBackground);
   }
 }

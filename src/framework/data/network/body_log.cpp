@@ -16,7 +16,8 @@ constexpr bool LogsBodies = true;
 
 bool IsSecret(const std::string& memberName) {
   auto name = ToLower(memberName);
-  for (auto* word : {"token", "password", "session", "secret", "auth", "email", "receipt"})
+  if (name == "vid") return true;  // the session key of a guest is made of it
+  for (auto* word : {"vendorid", "token", "password", "session", "secret", "auth", "email", "receipt"})
     if (name.find(word) != name.npos) return true;
   return false;
 }

@@ -11,7 +11,7 @@ constexpr int GzipFormat = MAX_WBITS + 16;
 
 // Runs a zlib stream over all of the input, whose end `step` reports with Z_STREAM_END.
 template <class Step>
-std::string Run(z_stream& stream, std::string_view input, Step step) {
+std::string Run(z_stream& stream, std::string_view input, size_t maxSize, Step step) {
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(input.data()));
   stream.avail_in = static_cast<uInt>(input.size());
   std::string output;
@@ -22,6 +22,7 @@ std::string Run(z_stream& stream, std::string_view input, Step step) {
     result = step();
     if (result != Z_OK && result != Z_STREAM_END) throw FormatError("not a whole gzip stream");
     output.append(chunk, sizeof chunk - stream.avail_out);
+    if (output.size() > maxSize) throw FormatError(fmt::format("it unpacks to more than {} bytes", maxSize));
   }
   return output;
 }
@@ -33,7 +34,7 @@ std::string ByteCompressor::Compress(std::string_view bytes) {
   if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GzipFormat, 8, Z_DEFAULT_STRATEGY) != Z_OK)
     throw std::bad_alloc();
   std::unique_ptr<z_stream, decltype(&deflateEnd)> end(&stream, &deflateEnd);
-  auto result = Run(stream, bytes, [&] { return deflate(&stream, Z_FINISH); });
+  auto result = Run(stream, bytes, SIZE_MAX, [&] { return deflate(&stream, Z_FINISH); });
   BitShift::RotateLeft(result);
   return result;
 }
@@ -43,7 +44,7 @@ std::string ByteCompressor::Decompress(std::string bytes) {
   z_stream stream{};
   if (inflateInit2(&stream, GzipFormat) != Z_OK) throw std::bad_alloc();
   std::unique_ptr<z_stream, decltype(&inflateEnd)> end(&stream, &inflateEnd);
-  return Run(stream, bytes, [&] { return inflate(&stream, Z_NO_FLUSH); });
+  return Run(stream, bytes, MaxUnpackedSize, [&] { return inflate(&stream, Z_NO_FLUSH); });
 }
 
 void BitShift::RotateLeft(std::string& bytes) {

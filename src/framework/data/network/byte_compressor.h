@@ -10,7 +10,8 @@ namespace Tarsel {
 // The bodies of the game server's requests and replies: gzip, with the whole result rotated left by one bit.
 struct ByteCompressor {
   static std::string Compress(std::string_view bytes);
-  // Throws FormatError for anything that Compress doesn't make.
+  static constexpr size_t MaxUnpackedSize = 8 << 20;  // bytes; a full inventory takes a twentieth of it
+  // Throws FormatError for anything that Compress doesn't make, and for more than that.
   static std::string Decompress(std::string bytes);
 };
 

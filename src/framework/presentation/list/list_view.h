@@ -30,12 +30,15 @@ class ListViewBase : public RecyclingList {
     Fill(startIndex, isReuse);
     _listItem->Host().SetActive(false);
   }
-  // Further records, without scrolling.
-  void AddList(std::vector<TData> dataList) {
+  // Further records, without scrolling. Rows that have to be made for them go to the front of the pool when
+  // `isDescending`.
+  void AddList(std::vector<TData> dataList, bool isDescending = false) {
     if (_isReverse) std::ranges::reverse(dataList);
     _dataList.insert(_isReverse ? _dataList.begin() : _dataList.end(),
                      std::make_move_iterator(dataList.begin()), std::make_move_iterator(dataList.end()));
+    _isDescending = isDescending;
     Grow();
+    _isDescending = false;
     _listItem->Host().SetActive(false);
   }
 
@@ -51,6 +54,20 @@ class ListViewBase : public RecyclingList {
  protected:
   using RecyclingList::RecyclingList;
 
+  // Makes one more row and puts it into the pool.
+  virtual TView& CreateItem(const TData& data, bool isDescending) {
+    auto& view = Instantiate(*_listItem, &_contentRectTransform->Host());
+    view.Host().SetActive(true);
+    view.Host().SetSiblingIndex(0);
+    view.Context = _context;
+    _listItemViewList.insert(isDescending ? _listItemViewList.begin() : _listItemViewList.end(), &view);
+    return view;
+  }
+  // Lets a row, which stands in its place already, show a record.
+  virtual void UpdateData(TView& view, int dataId) {
+    view.UpdateData(_dataList[static_cast<size_t>(dataId)]);
+  }
+
   std::vector<TData> _dataList;
   std::vector<Ptr<TView>> _listItemViewList;  // some may be hidden
   TContext _context{};
@@ -59,21 +76,16 @@ class ListViewBase : public RecyclingList {
   int DataCount() const override { return static_cast<int>(_dataList.size()); }
   int ViewCount() const override { return static_cast<int>(_listItemViewList.size()); }
   ListItemView& ViewAt(int place) const override { return *_listItemViewList[static_cast<size_t>(place)]; }
-  void Bind(ListItemView& view, int index) override {
-    static_cast<TView&>(view).UpdateData(_dataList[static_cast<size_t>(index)]);
-  }
+  void Bind(ListItemView& view, int index) override { UpdateData(static_cast<TView&>(view), index); }
   void CreateView(int index) override {
-    auto& view = Instantiate(*_listItem, &_contentRectTransform->Host());
-    view.Host().SetActive(true);
-    view.Host().SetSiblingIndex(0);
-    view.Context = _context;
-    _listItemViewList.push_back(&view);
-    static_cast<ListItemViewBase<TData, TContext>&>(view).OnCreated(_dataList[static_cast<size_t>(index)],
-                                                                    index);
+    auto& data = _dataList[static_cast<size_t>(index)];
+    static_cast<ListItemViewBase<TData, TContext>&>(CreateItem(data, _isDescending)).OnCreated(data, index);
   }
   void DestroyViews() override {
     for (auto& view : std::exchange(_listItemViewList, {})) view->Host().Destroy();
   }
+
+  bool _isDescending = false;  // while AddList runs
 };
 
 // Scrolls up and down.

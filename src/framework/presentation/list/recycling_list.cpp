@@ -35,24 +35,24 @@ glm::vec2 RecyclingList::GetMaxContentSize() {
       pitch[other] > 0 ? std::max(1, static_cast<int>((view[other] + _spacing[other]) / pitch[other])) : 1;
   int lastLine = DataCount() > 0 ? (DataCount() - 1) / _across : _across == 1 ? -1 : 0;
   if (_isCreateSpaceAtEnd) lastLine += VisibleLines() - 1;
-  int lastRow = _axis == 1 ? lastLine : _across - 1;
-  float height = Before() * static_cast<float>(_axis) + pitch.y * static_cast<float>(lastRow) +
+  int lastRow = IsVertical() ? lastLine : _across - 1;
+  float height = (IsVertical() ? Before() : 0) + pitch.y * static_cast<float>(lastRow) +
                  _itemSize.y * (2 - _itemPivot.y) +
-                 static_cast<float>(_axis == 1 ? _padding.bottom : _padding.Vertical());
-  if (_axis == 1) return {view.x, height};
+                 static_cast<float>(IsVertical() ? _padding.bottom : _padding.Vertical());
+  if (IsVertical()) return {view.x, height};
   return {pitch.x * static_cast<float>(lastLine) + _itemSize.x + static_cast<float>(_padding.Horizontal()),
           height};
 }
 
 // What lies before the first line.
 float RecyclingList::Before() const {
-  return _axis == 1 ? _headerSize + static_cast<float>(_padding.top) : static_cast<float>(_padding.left);
+  return IsVertical() ? _headerSize + static_cast<float>(_padding.top) : static_cast<float>(_padding.left);
 }
 
 glm::vec2 RecyclingList::GetListItemPosition(int id) const {
   int line = id / _across, inLine = id % _across;
   auto pitch = _itemSize + _spacing;
-  bool vertical = _axis == 1;
+  bool vertical = IsVertical();
   float x = pitch.x * static_cast<float>(vertical ? inLine : line) + static_cast<float>(_padding.left);
   float y = pitch.y * static_cast<float>(vertical ? line : inLine) + static_cast<float>(_padding.top) +
             (vertical ? _headerSize : 0);
@@ -62,7 +62,7 @@ glm::vec2 RecyclingList::GetListItemPosition(int id) const {
 // How far it has been scrolled.
 float RecyclingList::Offset() const {
   auto place = _contentRectTransform->anchoredPosition;
-  return _axis == 1 ? place.y : -place.x;
+  return IsVertical() ? place.y : -place.x;
 }
 
 void RecyclingList::FitContent() {
@@ -73,9 +73,9 @@ void RecyclingList::FitContent() {
 void RecyclingList::HangContent() {
   auto& content = *_contentRectTransform;
   bool scrolls = content.Size()[_axis] > _viewPort->Size()[_axis];
-  content.pivot = _axis == 1 ? glm::vec2(0.5f, 1) : glm::vec2(0, 1);
+  content.pivot = {IsVertical() || !scrolls ? 0.5f : 0, 1};
   content.anchorMin = content.anchorMax =
-      _axis == 1 ? glm::vec2(0.5f, scrolls ? 1 : 0.5f) : glm::vec2(scrolls ? 0 : 0.5f, 1);
+      IsVertical() ? glm::vec2(0.5f, scrolls ? 1 : 0.5f) : glm::vec2(scrolls ? 0 : 0.5f, 1);
 }
 
 // ── Filling ──
@@ -156,7 +156,7 @@ bool RecyclingList::ScrollTo(int index, const ScrollSnapOptions& options) {
   _scrollTween = Tween::To(
                      content, [&content, axis = _axis] { return content.anchoredPosition[axis]; },
                      [&content, axis = _axis](float place) { content.anchoredPosition[axis] = place; },
-                     _axis == 1 ? target : -target, options.SnapDuration)
+                     IsVertical() ? target : -target, options.SnapDuration)
                      .SetEase(options.EaseType);
   return true;
 }

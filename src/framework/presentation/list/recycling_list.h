@@ -63,8 +63,13 @@ class RecyclingList : public Component {
   }
   int FirstListItemID() const { return _first; }
   int LastListItemID() const { return _first + _listCount - 1; }
+  // Of the row that shows the last of them; null while there is none.
+  Rectangle* LastListElement() const {
+    return _listCount > 0 ? &ViewAt(LastListItemID() % _listCount).Place() : nullptr;
+  }
 
  private:
+  bool IsVertical() const { return _axis == static_cast<int>(Axis::Vertical); }
   void FitContent();
   void HangContent();
   void MakeViews();

@@ -37,6 +37,8 @@ class PopupManager {
   bool IsOpenedPopup() const { return !_caches.empty(); }
   const std::vector<Ptr<PopupBase>>& OpenPopups() const { return _caches; }  // the newest last
   bool IsUsingPopupRoot() const;
+  // Tells what a touch hits among the ordinary popups.
+  Canvas* PopupRaycaster() const { return _popupRoot ? _popupRoot->_canvas.Get() : nullptr; }
   // The back key: true when a popup took it.
   bool IsEnableClose();
 

@@ -20,11 +20,16 @@ Task<LoadedScene*> LoadFromBundle(std::string sceneName) {
   if (!table) throw std::runtime_error("the list of asset bundles can't be had");
   auto file = "scenes_" + ToLower(sceneName);
   auto* data = table->Find(file);
-  if (!data) co_return co_await LoadScene(sceneName);  // one without art
+  if (!data) {
+    // Where no scene at all is in a bundle, they are meant to come with the application.
+    if (std::ranges::any_of(*table, [](auto& bundle) { return bundle.first.starts_with("scenes_"); }))
+      LogWarning("There is no bundle {}; the built-in scene stands in", file);
+    co_return co_await LoadScene(sceneName);
+  }
 
   co_await AssetServices::BundleLoader->LoadDependencyData(data->Dependencies);
   co_await AssetServices::Bundles->DownloadAsync(file);
-  auto bundle = Bundle::Open(Config::Instance()->AssetBundlesFullPath() + file);
+  auto bundle = AssetBundleCache::Open(file);
   ScopedSubscription closing = Subscription::FromAction([bundle] {
     if (bundle) bundle->Close();
   });

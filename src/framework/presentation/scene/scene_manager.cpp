@@ -100,6 +100,12 @@ Task<> SceneManager::OnLoadSceneAsync(ISceneBase* loaded, Initializer initialize
   if (PopupManager::Current()) PopupManager::Current()->ShowLoading(false);
 }
 
+Task<> SceneManager::OpenOnItsOwnAsync(ISceneBase* scene, Initializer initializer) {
+  auto request = std::make_shared<Request>(std::string(scene->GetClass().name), initializer);
+  co_await OnLoadSceneAsync(scene, initializer);
+  _sceneLoaderStack.push_back({request->presenter, [request] { return LoadProcess(request); }});
+}
+
 Task<> SceneManager::BackAsync() {
   return BackTo([] { return _sceneLoaderStack.size() - 1; });
 }

@@ -67,6 +67,8 @@ class SceneManager {
 
   // Opens a scene that is loaded already, in place of the current one.
   static Task<> OnLoadSceneAsync(ISceneBase* scene, Initializer initializer);
+  // The same for one that was started without a move, with an entry that leads back to it.
+  static Task<> OpenOnItsOwnAsync(ISceneBase* scene, Initializer initializer);
 
   // "ScLobbyPresenter" → "ScLobby".
   static std::string ToSceneName(std::string_view presenter);
@@ -117,9 +119,12 @@ class DebugStarterBase : public Component {
  private:
   Task<> StartAsync() {
     co_await AwakeAsync();
-    co_await SceneManager::OnLoadSceneAsync(
-        Host().Root().template GetInChildren<T>(),
-        [this](ISceneBase& scene) { return InitializeAsync(dynamic_cast<T&>(scene)); });
+    // Whoever comes back finds a new scene with a starter of its own.
+    co_await SceneManager::OpenOnItsOwnAsync(
+        Host().Root().template GetInChildren<T>(), [](ISceneBase& scene) {
+          auto* starter = scene.Host().Root().template GetInChildren<DebugStarterBase>();
+          return starter ? starter->InitializeAsync(dynamic_cast<T&>(scene)) : Task<>::FromResult();
+        });
     co_await FinishOpenAsync(dynamic_cast<T&>(*SceneManager::CurrentScene()));
   }
 };

@@ -25,6 +25,7 @@ std::shared_ptr<SoundPlayer::Sound> SoundPlayer::Choose(bool isLoop) {
     auto oldest = pool.front();
     pool.erase(pool.begin());
     ++oldest->Use;
+    if (oldest->Audio && oldest->Audio->clip) oldest->Audio->clip->Release();
     if (oldest->Audio) oldest->Audio->DestroyNow();
   }
   return sound;

@@ -26,10 +26,7 @@ void EaseValueViewBase::SetImmediateValue(float value) {
   _currentValue = value;
 }
 
-void EaseValueViewBase::ShowAnew(float value) {
-  _tween.Kill();
-  _currentValue.SetAndPublish(value);
-}
+void EaseValueViewBase::ShowAnew(float value) { _currentValue.SetAndPublish(value); }
 
 void EaseValueViewBase::Complete() {
   if (_tween.Active()) _tween.Complete();

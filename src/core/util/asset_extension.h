@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/draw/material.h"
+#include "engine/draw/sprite.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+// Both ignore null.
+struct MaterialExtension {
+  // Its textures go to the graphics chip anew.
+  static void ReloadTextures(Material* material);
+  // It lets go of its textures, and the graphics chip of their copies.
+  static void UnloadTextures(Material* material);
+};
+
+struct TextAssetExtension {
+  // Writes its bytes as a file beside the bundles, for what can only read files, and returns the path. Throws
+  // FileError.
+  static std::string ConvertExtension(const TextAsset& textAsset, const std::string& fileNameWithExtension);
+};
+
+struct Texture2DExtension {
+  // `rect` is x, y, width and height in pixels from the lower left. Without one, or with one that reaches
+  // beyond the texture, it is all of it.
+  static std::shared_ptr<Sprite> ToSprite(std::shared_ptr<Texture> self, std::optional<glm::vec4> rect = {},
+                                          glm::vec4 border = glm::vec4(0));
+  // A copy of `rate` times its size, blended from the four nearest pixels.
+  [[nodiscard]] static std::shared_ptr<Texture> Resize(const Texture& tex, float rate);
+};
+
+}  // namespace Korvane

@@ -1,0 +1,32 @@
+#include "engine/draw/picture_size.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/draw/texture.h"
+
+namespace engine {
+namespace {
+
+using namespace std::string_literals;
+
+TEST(PictureSize, IsReadFromTheHeadOfEachFormat) {
+  auto webp = "RIFF\0\0\0\0WEBP"s;
+  const std::string pictures[] = {
+      Texture(300, 2).EncodePng(), "\xFF\xD8\xFF\xE0\0\4ab\xFF\xC4\0\2\xFF\xFF\xC2\0\x11\x08\0\2\x01\x2C"s,
+      webp + "VP8X\0\0\0\0\0\0\0\0\x2B\1\0\1\0\0"s, webp + "VP8 \0\0\0\0\0\0\0\x9D\x01\x2A\x2C\1\2\0"s,
+      webp + "VP8L\0\0\0\0\x2F\x2B\x41\0\0"s};
+  for (auto& picture : pictures) {
+    auto size = PictureSize::Of(picture).value_or(PictureSize());
+    EXPECT_EQ(std::pair(size.width, size.height), std::pair(300L, 2L)) << &picture - pictures;
+  }
+  for (auto& other : {""s, "GIF89a"s, "\xFF\xD8\xFF\xE0\x7F"s, webp}) EXPECT_FALSE(PictureSize::Of(other));
+}
+
+TEST(PictureSize, AHugePictureIsNotUnpacked) {
+  EXPECT_EQ(Texture::Decode(Texture(4096, 1).EncodePng())->Width(), 4096);
+  EXPECT_THAT([] { Texture::Decode(Texture(1, 4097).EncodePng()); },
+              testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("too large")));
+}
+
+}  // namespace
+}  // namespace engine
