@@ -53,7 +53,8 @@ TEST_F(TutorialsTest, WhatTheServerMissedIsToldLater) {
   EXPECT_THAT(server.Last<Update>().TutorialIds, ElementsAre(1, 2, 3));
   EXPECT_TRUE(Clear(2081));
   EXPECT_THAT(server.Last<Update>().TutorialIds, ElementsAre(4, 2081));
-  EXPECT_THAT(Told("attribution"), ElementsAre(R"(h4ct9d {"callback":{"tutorial":"clear"},"partner":{"tutorial":"clear"}})"));
+  EXPECT_THAT(Told("attribution"),
+              ElementsAre(R"(h4ct9d {"callback":{"tutorial":"clear"},"partner":{"tutorial":"clear"}})"));
   auto calls = server.Calls().size();
   EXPECT_TRUE(Clear(3));
   EXPECT_EQ(server.Calls().size(), calls);
