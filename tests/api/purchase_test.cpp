@@ -6,6 +6,7 @@
 #include "api/shop/shop_use_cases.h"
 #include "master/shop_masters.h"
 #include "master/summon_masters.h"
+#include "support/summon_rows.h"
 #include "userdata/device/user_game_save_data.h"
 
 namespace Api {
@@ -91,17 +92,7 @@ TEST_F(PurchaseTest, MoreElixir) {
 }
 
 TEST_F(PurchaseTest, SummonsKarmaAndPackages) {
-  rows.Add<GachaMasterRev>({.GachaID = 1,
-                            .Type = "Standard",
-                            .Category = "Revenant",
-                            .RequiredItemID = 2,
-                            .RequiredAmount1 = 1,
-                            .RequiredAmount10 = 9,
-                            .ControlGroup1 = 4,
-                            .Enable = true});
-  rows.Add<GachaControlMasterRev>(
-      {.ControlID = 1, .ControlGroupID = 4, .GachaControlType = "Revenant", .RewardGroup = 6});
-  rows.Add<GachaRewardMasterRev>({.GachaRewardID = 1, .GachaRewardGroup = 6, .RewardID = 12, .Rate = "1"});
+  AddSummonBanner(rows, "Standard", 12);
   rows.Add<ShopKarmaMaster>({.id = 8, .TargetGroupKey = 10, .Prob = 1, .Price = 30, .BuyLimitCount = 5});
   SetConfig("KarmaShopConfig", R"({"PaidRefreshLimitCount":2,"DrawProductCount":1})");
   rows.Add<ConsumableApplyMaster>({.Id = 2, .ApplyType = "NormalReward", .ApplyValue = 10});

@@ -15,6 +15,7 @@
 #include "master/shop_masters.h"
 #include "master/summon_masters.h"
 #include "support/game_server_test.h"
+#include "support/summon_rows.h"
 
 namespace Sandbox {
 namespace {
@@ -148,17 +149,7 @@ TEST_F(EconomyTest, EquipmentIsWornRolledAndMelted) {
 }
 
 TEST_F(EconomyTest, ASummonReachesItsFeaturedHeroInTime) {
-  rows.Add<GachaMasterRev>({.GachaID = 1,
-                            .Type = "Pickup",
-                            .Category = "Revenant",
-                            .RequiredItemID = 2,
-                            .RequiredAmount1 = 1,
-                            .RequiredAmount10 = 9,
-                            .ControlGroup1 = 4,
-                            .Enable = true});
-  rows.Add<GachaControlMasterRev>(
-      {.ControlID = 1, .ControlGroupID = 4, .GachaControlType = "Revenant", .RewardGroup = 6});
-  rows.Add<GachaRewardMasterRev>({.GachaRewardID = 1, .GachaRewardGroup = 6, .RewardID = 11, .Rate = "1"});
+  AddSummonBanner(rows, "Pickup", 11);
   rows.Add<GachaRewardMasterRev>(
       {.GachaRewardID = 2, .GachaRewardGroup = 6, .IsPickUp = true, .RewardID = 12, .Rate = "0"});
   rows.Add<GachaCorrectionMaster>({.id = 1, .Category = "Revenant", .GachaType = "Pickup", .MaxCount = 10});
