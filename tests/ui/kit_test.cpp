@@ -41,7 +41,8 @@ class KitTest : public InterfaceTest {
  protected:
   KitTest() {
     Files::SetFolders(_folder / "own", "sandbox/content");
-    AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(PlainTemplates());
+    AssetServices::Loader = std::make_shared<MultiAssetLoader>(std::vector<std::shared_ptr<IAssetLoader>>{
+        std::make_shared<ResourcesAssetLoader>(), std::make_shared<ResourcesAssetLoader>(PlainTemplates())});
     App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
     Finish(App::Popup->InitializeAsync());
   }
