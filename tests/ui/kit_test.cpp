@@ -2,9 +2,11 @@
 #include "common/presenter/scene_presenter.h"
 #include "engine/io/files.h"
 #include "engine/templates/plain.h"
+#include "data/packets/shop_packets.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/network/base_request.h"
 #include "framework/presentation/popup/popup_system.h"
+#include "master/equip_masters.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
 #include "support/temp_folder.h"
@@ -224,6 +226,46 @@ TEST_F(KitTest, AListRecyclesItsRowsAndFollowsItsSize) {
   Loop::Run(1);
   EXPECT_EQ(content.Host().GetAllInChildren<Label>().size(), 2u);
   EXPECT_NEAR(content.anchoredPosition.y, 0, 1);
+}
+
+TEST_F(KitTest, ARewardsIconIsOfItsKind) {
+  rows.Add<ItemMaster>({.id = 2, .ItemType = "Material"});
+  rows.Add<EquipMaster>({.id = 5, .Rarity = "SSR", .Grade = 4, .EquipType = "Ring"});
+  auto& view = *Instantiate(*LoadTemplate("Kit/Reward"), canvas).Get<RewardIconView>();
+  auto kindsFor = [&](const Reward& reward) {
+    view.Initialize(reward);
+    Loop::Run(0.1);
+    std::vector<std::string_view> kinds;
+    for (auto* icon : view.Host().GetAllInChildren<IconViewBase>()) kinds.push_back(icon->GetClass().name);
+    return kinds;
+  };
+  EXPECT_THAT(kindsFor(std::make_shared<RewardItem>(ItemRewardPacket{.ItemId = 2, .Value = 3})),
+              ElementsAre("ItemIconView"));
+  EXPECT_THAT(kindsFor(std::make_shared<RewardEquipment>(EquipmentPacket{.EquipmentId = 5, .Level = 2})),
+              ElementsAre("EquipIconView"));
+  EXPECT_THAT(kindsFor(nullptr), ElementsAre());
+}
+
+TEST_F(KitTest, APriceIsRedWhileThePlayerHasLess) {
+  rows.Add<ItemMaster>({.id = 1, .ItemType = "Coin"});
+  auto user = std::make_shared<UserDataModel>(UserDataEntity{.Gold = 50});
+  auto restore = Finally([before = GetHeaderUserModel] { GetHeaderUserModel = before; });
+  GetHeaderUserModel = [user] { return user; };
+  Ptr<UIBuyButton> button = Instantiate(*LoadTemplate("Kit/Price"), canvas).Get<UIBuyButton>();
+  auto& price = button->currencyData.at(0).need->text;
+
+  Ui::Price(button, ShopProductPacket{.PaymentType = GoodsType::Coin, .Price = 100, .DiscountPrice = 80});
+  EXPECT_EQ(price, "80");
+  EXPECT_TRUE(button->IsLack(0));
+  user->Gold = 80;
+  user->OnUpdateGold.Publish(80);
+  EXPECT_FALSE(button->IsLack(0));
+
+  Ui::Price(button, ShopProductPacket{.PaymentType = GoodsType::IAP, .Price = 900});
+  user->Gold = 0;
+  user->OnUpdateGold.Publish(0);
+  EXPECT_EQ(price, "900");
+  EXPECT_FALSE(button->IsLack(0)) << "the store's money is never short";
 }
 
 TEST_F(KitTest, ACountdownEndsOnceAndReplacesTheLast) {

@@ -17,6 +17,7 @@ Task<> ScBattleReadyPresenter::InitializeAsync(E_Scene sceneType, Row<WorldMaste
   _sceneType = sceneType;
   _sceneMaster = world;
   _model.emplace(*world);
+  _sentTeam = _model->CurrentTeam();
   co_await _view_->InitializeAsync(_model->CurrentTeam(), sceneType, world, UserCharacterUseCase().GetAll());
   ListenToView();
 }
@@ -112,7 +113,7 @@ Task<> ScBattleReadyPresenter::BackAsync() {
     co_return;
   }
   if (_sceneType == E_Scene::ScTowerSelect) Api::Durirude::Info::UseCase::ConnectAsync().Forget();
-  co_await SendTeamOnLeavingAsync();
+  if (!co_await SendTeamOnLeavingAsync()) co_return;
   // From a battle's result the player comes here and goes back to it.
   auto* result = dynamic_cast<PopupBattleResultWorldClearMission*>(SceneManager::PopupResult());
   if (SceneManager::IsBattleResult() && result)
@@ -139,16 +140,22 @@ Task<> ScBattleReadyPresenter::SendTeamAsync() {
   if (!_isChangeTeam || !_model->IsComplete()) co_return;
   auto& team = _model->CurrentTeam();
   co_await Api::Team::Edit::Request{.TeamIdx = team.Id, .Members = team.MemberUids()}.ConnectAsync();
+  _sentTeam = team;
   _isChangeTeam = false;
 }
 
-Task<> ScBattleReadyPresenter::SendTeamOnLeavingAsync() {
+Task<bool> ScBattleReadyPresenter::SendTeamOnLeavingAsync() {
   try {
     co_await SendTeamAsync();
+    co_return true;
   } catch (const std::exception&) {
-    _isChangeTeam = false;
     ReportError(std::current_exception(), "saving the team");
   }
+  _isChangeTeam = false;
+  UserTeamUseCase().Update(_sentTeam);
+  _model.emplace(*_sceneMaster);
+  co_await _view_->InitializeAsync(_sentTeam, _sceneType, _sceneMaster, UserCharacterUseCase().GetAll());
+  co_return false;
 }
 
 }  // namespace Korvane
