@@ -32,14 +32,15 @@ class ScBattleReadyPresenter final : public ScenePresenter<E_Scene::ScBattleRead
   Task<> StoreTeamAsync();
   // Nothing for a team that isn't complete, or hasn't changed.
   Task<> SendTeamAsync();
-  // The same once. False where it fails: the team is the server's again, so that nothing keeps the player here.
+  // The same once. False where it fails: the team is the server's again, so that nothing keeps the player
+  // here.
   Task<bool> SendTeamOnLeavingAsync();
 
   E_Scene _sceneType{};
   Row<WorldMaster> _sceneMaster;
   std::optional<ScBattleReadyModel> _model;
   UserTeamModel _sentTeam;  // as the server has it
-  HeroPtr _currentSelect;  // touched last in the list
+  HeroPtr _currentSelect;   // touched last in the list
   bool _isChangeTeam = false;
 };
 
