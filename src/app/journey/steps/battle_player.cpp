@@ -7,7 +7,6 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/auto_battle_manager.h"
 #include "battle/driver/battle_manager.h"
-#include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_goal.h"
 #include "battle/gimmicks/go_pomeranian.h"
 #include "battle/gimmicks/go_portal.h"
@@ -18,8 +17,8 @@
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_battle_result.h"
 #include "battle/rules/character_status.h"
-#include "battle/rules/collision_event_handler.h"
 #include "battle/stage/enemy_manager.h"
+#include "battle/stage/stage_manager.h"
 #include "data/run/data_world.h"
 #include "engine/core/loop.h"
 #include "engine/navigation/navigation_grid.h"
@@ -39,12 +38,9 @@ T* FirstShown() {
 // What the hero has to reach, and auto battle doesn't seek.
 std::optional<glm::vec3> Errand() {
   if (auto* portal = FirstShown<GoPortal>()) return portal->Host().Position();
-  if (auto* dog = FirstShown<GoPomeranian>()) {
-    bool isCaught = std::ranges::any_of(Object::FindAll<GoDoor>(), &GoDoor::IsOpen);
-    if (!isCaught) return dog->_eventHandler->Host().Position();
-  }
-  if (auto* goal = FirstShown<GoGoal>(); goal && BattleManager::Instance()->IsBattleMode())
-    return goal->Host().Position();
+  if (BattleManager::Instance()->Stage->IsComplete()) return std::nullopt;
+  if (auto* dog = FirstShown<GoPomeranian>()) return dog->_targetObject->Position();
+  if (auto* goal = FirstShown<GoGoal>()) return goal->Host().Position();
   return std::nullopt;
 }
 
@@ -138,13 +134,13 @@ Task<> BattlePlayer::ActAsync() {
   auto battle = BattleManager::Instance();
   bool isPlaying = battle && battle->UI && battle->IsGameStarted && !battle->IsInTransition;
   auto errand = isPlaying && IsInputFree() && !WaitingPopup() ? Errand() : std::nullopt;
-  if (errand) co_return co_await WalkToAsync(*errand);
+  // Auto battle would pull the hero away from his errand.
+  bool mustSwitch = isPlaying && OptionSaveData::Instance().IsAutoBattle == errand.has_value();
+  if (errand && !mustSwitch) co_return co_await WalkToAsync(*errand);
   _stick.Release();
   if (!IsInputFree() || !IsScene("ScBattle")) co_return;
   if (auto* popup = WaitingPopup()) co_return co_await _answers.AnswerAsync(popup);
-  if (isPlaying && !OptionSaveData::Instance().IsAutoBattle &&
-      co_await Hands::TryTapAsync(battle->UI->BtnAuto()))
-    co_return;
+  if (mustSwitch && co_await Hands::TryTapAsync(battle->UI->BtnAuto())) co_return;
   co_await AnswerBattleViewsAsync();
 }
 
