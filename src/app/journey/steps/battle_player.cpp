@@ -35,15 +35,6 @@ T* FirstShown() {
   return all.empty() ? nullptr : all.front();
 }
 
-// What the hero has to reach, and auto battle doesn't seek.
-std::optional<glm::vec3> Errand() {
-  if (auto* portal = FirstShown<GoPortal>()) return portal->Host().Position();
-  if (BattleManager::Instance()->Stage->IsComplete()) return std::nullopt;
-  if (auto* dog = FirstShown<GoPomeranian>()) return dog->_targetObject->Position();
-  if (auto* goal = FirstShown<GoGoal>()) return goal->Host().Position();
-  return std::nullopt;
-}
-
 int SceneId() { return SceneOnScreen() ? SceneOnScreen()->Id() : 0; }
 
 Task<> Enter(Step step) {
@@ -142,6 +133,21 @@ Task<> BattlePlayer::ActAsync() {
   if (auto* popup = WaitingPopup()) co_return co_await _answers.AnswerAsync(popup);
   if (mustSwitch && co_await Hands::TryTapAsync(battle->UI->BtnAuto())) co_return;
   co_await AnswerBattleViewsAsync();
+}
+
+std::optional<glm::vec3> BattlePlayer::Errand() {
+  if (auto* portal = FirstShown<GoPortal>()) return portal->Host().Position();
+  if (BattleManager::Instance()->Stage->IsComplete()) return std::nullopt;
+  if (auto* goal = FirstShown<GoGoal>()) return goal->Host().Position();
+  auto* dog = FirstShown<GoPomeranian>();
+  if (!dog) return std::nullopt;
+  // It is too quick to be chased, but runs in rounds: the hero waits where it has been.
+  constexpr double patience = 9;  // seconds
+  if (double now = Time::Now(Clock::Unscaled); now >= _ambushEnd) {
+    _ambush = dog->_targetObject->Position();
+    _ambushEnd = now + patience;
+  }
+  return _ambush;
 }
 
 Task<> BattlePlayer::WalkToAsync(glm::vec3 goal) {

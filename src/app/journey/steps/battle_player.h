@@ -26,6 +26,8 @@ class BattlePlayer {
 
  private:
   Task<> ActAsync();
+  // Where the hero has to go, and auto battle doesn't.
+  std::optional<glm::vec3> Errand();
   Task<> WalkToAsync(glm::vec3 goal);
   void NoteOutcome();
   void CheckProgress();
@@ -34,6 +36,8 @@ class BattlePlayer {
   Answers _answers{Answers::Aim::Victory};
   Hands::Stick _stick;
   bool _wasAutoBattle;
+  glm::vec3 _ambush{0};  // for the dog
+  double _ambushEnd = 0;
   int _worldId = 0;
   std::string _outcome;
   std::string _progress;   // differs whenever the battle has moved on
