@@ -82,6 +82,8 @@ class LifePtr {
   LifePtr(T& object) : LifePtr(&object) {}
   template <std::derived_from<T> U>
   LifePtr(const Ptr<U>& object) : LifePtr(object.Get()) {}
+  template <std::derived_from<T> U>
+  LifePtr(const LifePtr<U>& other) : LifePtr(other.Get()) {}
 
   T* Get() const { return _life.IsOver() ? nullptr : _object; }
   explicit operator bool() const { return Get() != nullptr; }

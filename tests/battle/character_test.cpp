@@ -228,8 +228,8 @@ TEST_F(CharacterTest, StopsForAMomentWhenHit) {
 TEST_F(CharacterTest, DeathIsToldOnceAndTheBodyUsedAgain) {
   auto& enemy = AddEnemy();
   std::vector<std::string> told;
-  enemy.OnDieBefore.Subscribe([&] { told.push_back("before"); }).AddTo(enemy.DisposeForInitialize);
-  enemy.OnDie.Subscribe([&] { told.push_back("dead"); }).AddTo(enemy.DisposeForInitialize);
+  enemy.OnDieBefore.Subscribe([&] { told.push_back("before"); }).AddTo(enemy);
+  enemy.OnDie.Subscribe([&] { told.push_back("dead"); }).AddTo(enemy);
   Hit(enemy, 5000);
   enemy.ForceDestroy(true, true);
   Loop::Run(2);

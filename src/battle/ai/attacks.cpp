@@ -98,7 +98,7 @@ struct NcHeroAttackClosestTarget final : AttackTask {
 
  protected:
   void OnStarted() override {
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     _curTarget = battle ? battle->EnemyManager->GetClosestEnemy(Agent()->Position()) : nullptr;
     if (!_curTarget || _curTarget->IsDie() || !Hero()) return End(false);
     AttackAsync().Forget();

@@ -68,7 +68,7 @@ struct NcCanMoveToDoor final : ConditionTask {
   FIELDS_AFTER(ConditionTask, (bool, checkIsSystemInvisibilityOn, true))
  protected:
   bool Check() override {
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     if (!battle || !battle->IsRoomClear) return false;
     auto* hero = battle->PlayerManager->ControlHero();
     if (hero && Agent() != hero) return false;  // the partner stays out of play
@@ -144,7 +144,7 @@ struct NcCheckEvadeMissile final : ConditionTask {
   FIELDS_AFTER(ConditionTask, (E_Team, TargetMissileTeam), (float, detectThreshold, 2.0f))
  protected:
   bool Check() override {
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     return battle && Agent() &&
            std::ranges::any_of(battle->MissileManager->FieldMissiles(), [&](auto& missile) {
              return missile && missile->MyTeam == TargetMissileTeam &&
@@ -181,7 +181,7 @@ struct NcCheckLocation final : ConditionTask {
                (int, StageBattleGroupId), (std::vector<int>, SpawnIndexes))
  protected:
   bool Check() override {
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     auto room = battle && battle->DataMap ? battle->DataMap->CurrentRoom : nullptr;
     if (!dynamic_cast<DataStageRoomBattle*>(room.get())) return false;
     auto fits = [](int wanted, int is) { return wanted == 0 || wanted == is; };
@@ -250,7 +250,7 @@ struct NcCheckTagButtonEvent final : ConditionTask {
  protected:
   bool Check() override {
     if (!_tap.Active())
-      if (auto* battle = BattleManager::Instance(); battle && battle->UI->TagButtonView()) {
+      if (auto battle = BattleManager::Instance(); battle && battle->UI->TagButtonView()) {
         _tap = battle->UI->TagButtonView()->OnClick.Subscribe([this](auto&) { _isPressed = true; });
         _tap.AddTo(*battle->UI);
       }

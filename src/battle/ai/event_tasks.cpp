@@ -20,7 +20,7 @@ struct EventTask : ActionTask {
  protected:
   virtual void Do(BattleManager& battle) = 0;
   void OnStarted() final {
-    if (auto* battle = BattleManager::Instance()) Do(*battle);
+    if (auto battle = BattleManager::Instance()) Do(*battle);
     End();
   }
 };

@@ -56,7 +56,7 @@ struct NcSetDestination final : ActionTask {
   FIELDS((std::string, destination))  // a variable
  protected:
   void OnStarted() override {
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     auto* enemy = battle ? battle->EnemyManager->GetClosestEnemy(Agent()->Position()) : nullptr;
     if (enemy) Board().Set(destination, enemy->Position());
     End(enemy != nullptr);

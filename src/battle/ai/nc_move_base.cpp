@@ -82,7 +82,7 @@ void NcPathMover::StartPath(float stopByDistance) {
   _path->RecalculatePathTime = follows ? std::max(0.1f, RecalculatePathTime) : 0;
   _curStopTime = 0;
   _dash.Open(Character());
-  if (auto* battle = BattleManager::Instance())
+  if (auto battle = BattleManager::Instance())
     battle->OnSwapCharacter.Subscribe([this](auto&) { OnSwap(); }).AddTo(_disposable);
 }
 

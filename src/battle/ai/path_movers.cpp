@@ -47,7 +47,7 @@ struct NcMoveToClosestAttackTarget : NcPathMover {
  protected:
   void OnStarted() override {
     if (!BeginMove()) return;
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     auto* target =
         battle && Character() ? battle->EnemyManager->GetClosestEnemy(Agent()->Position()) : nullptr;
     if (!target) return End(false);

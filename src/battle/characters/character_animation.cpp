@@ -18,7 +18,7 @@ REGISTER_COMPONENT(CharacterAnimation);
 namespace {
 
 BattleCamera* Camera() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   return battle ? battle->Camera.Get() : nullptr;
 }
 
@@ -139,6 +139,17 @@ void CharacterAnimation::SetAttackSpeed(float rate, int index) {
 }
 float CharacterAnimation::GetAttackSpeed() const { return _animator->GetFloat("AttackSpeed"); }
 void CharacterAnimation::SetChargeAttackSpeed(float rate) { _animator->SetFloat("ChargeAttackSpeed", rate); }
+
+void CharacterAnimation::SetChargeSpeed(int speed) {
+  float rate = static_cast<float>(speed) / 100;
+  SetChargeAttackSpeed(rate);
+  LogTrace("Charge Speed : {} => chargeAttackRate {}", speed, rate);
+}
+
+// A plain graph has one clip for rush and strike, which a trigger would cut short.
+void CharacterAnimation::FinishChargeMove() {
+  if (!_animator->Graph().IsPlain) _animator->SetTrigger("ChargeMoveFinished");
+}
 
 void CharacterAnimation::SetAnimationSpeed(float speed) {
   _animationSpeed = speed;

@@ -82,6 +82,8 @@ class CharacterAnimation final : public Component {
   void SetAttackSpeed(float rate, int index = 1);
   float GetAttackSpeed() const;
   void SetChargeAttackSpeed(float rate);
+  void SetChargeSpeed(int speed);  // the same, in per cent
+  void FinishChargeMove();
 
   void SetUpdateMode(AnimatorUpdate mode) { _animator->update = mode; }
   void SetAnimationSpeed(float speed);

@@ -30,28 +30,27 @@ void ResetPlace(Object& object) {
 Task<> CharacterWeaponAttacher::InitializeAsync(std::shared_ptr<DataEquipWeapon> dataEquipWeapon,
                                                 Ptr<Object> characterRoot) {
   _characterRoot = characterRoot;
-  if (!dataEquipWeapon || dataEquipWeapon->Master->Prefab.empty()) {
-    Show(_baseWeapon, false);
-    Show(_uniqueRoot, false);
-    co_return;
-  }
-  auto* place = dataEquipWeapon->GetWeaponTransformName();
-  _weaponRoot = characterRoot->Find("fc_weapon_root");
-  if (_weaponRoot && dataEquipWeapon->WeaponType != E_WeaponType::Book && !_weaponRoot->Find(place)) {
-    LogError("Weapon root not found : {}", place);
-    co_return;
-  }
-  auto owner = characterRoot->Parent() ? characterRoot->Parent()->Name() : std::string();
-  _uniqueRoot = characterRoot->Find(
-      fmt::format("{}_{}", EnumName(dataEquipWeapon->WeaponType), ReplaceAll(owner, "(Clone)", "")));
   _rigRoot = characterRoot->ChildCount() > 0 ? &characterRoot->Child(0) : characterRoot.Get();
+  _weaponRoot = characterRoot->Find("fc_weapon_root");
   _subWeaponRoot = characterRoot->Find("fc_sub_weapon_root");
-  co_await ChangeAsync(dataEquipWeapon);
+  return ChangeAsync(std::move(dataEquipWeapon));
 }
 
 Task<> CharacterWeaponAttacher::ChangeAsync(std::shared_ptr<DataEquipWeapon> dataEquipWeapon) {
+  _wanted = dataEquipWeapon;
   if (Weapon) Weapon->DestroyNow();
   Show(_baseWeapon, false);
+  Show(_uniqueRoot, false);
+  if (!dataEquipWeapon || dataEquipWeapon->Master->Prefab.empty() || !_characterRoot) co_return;
+  auto* placeName = dataEquipWeapon->GetWeaponTransformName();
+  bool isInHand = _weaponRoot && dataEquipWeapon->WeaponType != E_WeaponType::Book;
+  if (isInHand && !_weaponRoot->Find(placeName)) {
+    LogError("Weapon root not found : {}", placeName);
+    co_return;
+  }
+  auto owner = _characterRoot->Parent() ? _characterRoot->Parent()->Name() : std::string();
+  _uniqueRoot = _characterRoot->Find(
+      fmt::format("{}_{}", EnumName(dataEquipWeapon->WeaponType), ReplaceAll(owner, "(Clone)", "")));
   Show(_uniqueRoot, false);
   if (dataEquipWeapon->IsUniqueWeapon() && _uniqueRoot) {
     _uniqueRoot->SetActive(true);
@@ -59,13 +58,9 @@ Task<> CharacterWeaponAttacher::ChangeAsync(std::shared_ptr<DataEquipWeapon> dat
   }
   DropBones();
   auto& prefab = dataEquipWeapon->Master->Prefab;
-  if (prefab.empty()) co_return;
   auto model = co_await AssetServices::Loader->LoadAsync<Template>("SingleAssets/EquipWeapon/" + prefab);
-  if (!model || !Alive() || !_rigRoot) co_return;
-  auto* place = dataEquipWeapon->WeaponType != E_WeaponType::Book && _weaponRoot
-                    ? _weaponRoot->Find(dataEquipWeapon->GetWeaponTransformName())
-                    : nullptr;
-  // Another change may have been quicker.
+  if (!model || !Alive() || !_rigRoot || _wanted != dataEquipWeapon) co_return;
+  auto* place = isInHand ? _weaponRoot->Find(placeName) : nullptr;
   if (Weapon) Weapon->DestroyNow();
   Weapon = Instantiate(*model, place ? place : _rigRoot.Get());
   ResetPlace(*Weapon);

@@ -32,7 +32,7 @@ void CharacterDistanceUnderChecker::Check(E_Team targetTeam, const Ptr<Object>& 
 void CharacterDistanceUnderChecker::Dispose() {
   _update.Dispose();
   for (auto& [character, isNear] : std::exchange(_activeList, {}))
-    if (character) OnRelease.Publish(character);
+    if (character && isNear) OnRelease.Publish(character);
 }
 
 }  // namespace Korvane

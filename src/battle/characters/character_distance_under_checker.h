@@ -19,7 +19,7 @@ class CharacterDistanceUnderChecker {
   Subject<Ptr<GoCharacterBase>> OnActive, OnRelease;
 
   void Start(E_Team targetTeam, Object& parent, float checkDistance);
-  // Releases everyone it has seen.
+  // Releases those that are near.
   void Dispose();
 
  private:

@@ -70,32 +70,34 @@ void EnemySpecialSkillBronzeGear::Apply(GoCharacterEnemy& enemy) {
 Task<> EnemySpecialSkillBronzeGear::PhaseAsync() {
   int count = Master().Param2;
   if (count < 1) co_return;
-  auto sameEnemy = SameEnemy();
-  auto lives = [&] { return sameEnemy() && !_enemy->IsDie(); };
+  auto life = _enemy.Life();
+  auto lives = [this] { return !_enemy->IsDie(); };
   BeginPhase();
   auto spots = FindPositions(count);
   float perTime = Master().TimeValue / static_cast<float>(count);
   auto original = co_await AssetServices::Loader->LoadAsync<Template>("Prefabs/GoBronzeGearParts");
   std::vector<Ptr<GoBronzeGearParts>> gears;
+  ScopedSubscription removal = Subscription::FromAction([&gears] {
+    for (auto& gear : gears)
+      if (gear) gear->Host().Destroy();
+  });
   while (original && lives() && !spots.empty()) {
     auto spot = spots.begin() + Random::Range(0, static_cast<int>(spots.size()));
     auto* gear = Instantiate(*original).Get<GoBronzeGearParts>();
     gear->Initialize(*spot, *_enemy, Master().Param3);
     gears.emplace_back(gear);
     spots.erase(spot);
-    co_await Delay(perTime);
+    co_await life.Delay(perTime);
   }
-  if (lives()) co_await Delay(perTime);
+  if (lives()) co_await life.Delay(perTime);
   if (lives()) {
     for (auto& gear : gears)
       if (gear && !gear->IsMove) gear->MoveHeal(ConvertIntToRate(Master().Param4)).Forget();
-    co_await Until([&] {
-      return !sameEnemy() || std::ranges::all_of(gears, [](auto& gear) { return !gear || gear->IsComplete; });
+    co_await life.Until([&] {
+      return std::ranges::all_of(gears, [](auto& gear) { return !gear || gear->IsComplete; });
     });
   }
-  for (auto& gear : gears)
-    if (gear) gear->Host().Destroy();
-  if (sameEnemy()) EndPhase();
+  EndPhase();
 }
 
 std::vector<glm::vec3> EnemySpecialSkillBronzeGear::FindPositions(int count) const {
@@ -136,12 +138,14 @@ void EnemySpecialSkillBalrog::ForceActivate(GoCharacterEnemy& enemy, bool) {
 }
 
 Task<> EnemySpecialSkillBalrog::PhaseAsync() {
-  auto sameEnemy = SameEnemy();
   auto enemies = BattleManager::Instance()->EnemyManager;
   BeginPhase();
   _enemy->SetIgnoreTargeting(true);
-  auto core = co_await enemies->CreateEnemy(_coreEnemyData, _enemy->Position());
-  if (core && sameEnemy()) {
+  LifePtr<GoCharacterEnemy> core = co_await enemies->CreateEnemy(_coreEnemyData, _enemy->Position());
+  ScopedSubscription removal = Subscription::FromAction([core, enemies, battle = BattleManager::Instance()] {
+    if (core && battle) enemies->ForceRemove(*core, false);
+  });
+  if (core) {
     core->HideHpBar(true);
     HandOverDamage(*core);
     auto farthest = _enemy->Position();
@@ -153,11 +157,10 @@ Task<> EnemySpecialSkillBalrog::PhaseAsync() {
     FlyAsync(core, farthest).Forget();
     core->StartAI();
   }
-  for (float time = 0; time < Master().TimeValue && sameEnemy() && !_enemy->IsDie();
+  for (float time = 0; time < Master().TimeValue && !_enemy->IsDie();
        time += BattleTime::GetDeltaTime(E_Team::Enemy))
-    co_await NextFrame();
-  if (core) enemies->ForceRemove(*core, false);
-  if (!sameEnemy()) co_return;
+    co_await _enemy.Life().NextFrame();
+  removal.Dispose();
   LowerThreshold();
   EndPhase();
 }
@@ -172,13 +175,11 @@ void EnemySpecialSkillBalrog::HandOverDamage(GoCharacterEnemy& core) const {
       });
 }
 
-Task<> EnemySpecialSkillBalrog::FlyAsync(Ptr<GoCharacterEnemy> core, glm::vec3 spot) {
-  int life = core->Life();
+Task<> EnemySpecialSkillBalrog::FlyAsync(LifePtr<GoCharacterEnemy> core, glm::vec3 spot) {
   ParabolaSampler flight(core->Position(), spot, -50, 0.7f);
   core->CollisionDeactivate();
   for (bool hasLanded = false; !hasLanded;) {
-    co_await NextStep();
-    if (!core || core->Life() != life) co_return;
+    co_await core.Life().NextStep();
     auto point = flight.Sample(BattleTime::GetDeltaTime(E_Team::Enemy));
     hasLanded = point.y <= 0;
     core->Host().SetPosition({point.x, std::max(point.y, 0.0f), point.z});

@@ -3,6 +3,7 @@
 #include <glm/vec3.hpp>
 
 #include "data/characters/data_character_enemy.h"
+#include "battle/lifetime.h"
 
 namespace Korvane {
 
@@ -32,7 +33,7 @@ class EnemySpecialSkillHandler : public std::enable_shared_from_this<EnemySpecia
   const EnemySpecialSkillMaster& Master() const { return *Data.Master; }
   void PlayActiveEffect(glm::vec3 pos) const;
 
-  Ptr<GoCharacterEnemy> _enemy;
+  LifePtr<GoCharacterEnemy> _enemy;
 };
 
 }  // namespace Korvane

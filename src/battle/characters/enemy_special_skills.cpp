@@ -47,17 +47,11 @@ void EnemySpecialSkillCCIgnore::ForceDeactivate() {
 }
 
 void EnemySpecialSkillTagSkillLock::Apply(GoCharacterEnemy& enemy) {
-  if (_locked) return;
+  auto players = BattleManager::Instance()->PlayerManager;
+  if (!players || _disposable.Count() > 0) return;
   _enemy = enemy;
-  _locked = BattleManager::Instance()->PlayerManager;
-  if (!_locked) return;
-  _locked->TagSkillLock();
-  Tie(enemy.OnDie.AsStream().First().Subscribe([this] { ForceDeactivate(); }));
-}
-
-void EnemySpecialSkillTagSkillLock::ForceDeactivate() {
-  _disposable.Clear();
-  if (auto locked = std::exchange(_locked, nullptr)) locked->TagSkillUnlock();
+  players->TagSkillLock();
+  Tie(Subscription::FromAction([players] { players->TagSkillUnlock(); }));
 }
 
 E_FieldDropType EnemySpecialSkillCollectFieldDrop::GetFieldDropType() const {
@@ -89,15 +83,15 @@ Task<> EnemySpecialSkillDestroyClone::ActiveSkillAsync() {
   auto position = _enemy->Position();
   auto forward = _enemy->Host().Forward();
   int level = _enemy->DataEnemy()->Level;
-  auto enemies = BattleManager::Instance()->EnemyManager;
+  auto battle = BattleManager::Instance();
   int count = Master().Param1;
-  std::vector<Ptr<GoCharacterEnemy>> clones;
+  std::vector<LifePtr<GoCharacterEnemy>> clones;
   for (int i = 0; i < count; ++i) {
     auto data = MakeClone(level);
     if (!data) break;
     float angle = 360.0f / static_cast<float>(count) * static_cast<float>(i);
     auto place = position + FromAngles({0, angle, 0}) * forward * 0.5f;
-    auto clone = co_await enemies->CreateEnemy(data, place);
+    auto clone = co_await battle->EnemyManager->CreateEnemy(data, place);
     if (!clone) continue;
     if (Master().Param6 > 0) clone->ColliderTimer(ConvertIntToTime(Master().Param6));
     clones.push_back(clone);
@@ -173,9 +167,8 @@ Task<> EnemySpecialSkillTimeClone::ActiveSkillAsync() {
   auto clone = co_await BattleManager::Instance()->EnemyManager->CreateEnemy(data, place);
   if (!clone) co_return;
   clone->ColliderTimer(1);
-  int life = clone->Life();
-  co_await Delay(1);
-  if (clone && clone->Life() == life) clone->StartAI();
+  co_await clone->Life().Delay(1);
+  clone->StartAI();
 }
 
 // ── Missiles ──
@@ -195,7 +188,7 @@ EnemySpecialSkillMissile::Origin EnemySpecialSkillMissile::GetOrigin() const {
 }
 
 void EnemySpecialSkillMissile::Shoot(const Origin& origin, bool isForward) const {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
   if (!hero) return;
   auto way = hero->Position() - origin.Center;
@@ -239,9 +232,8 @@ void EnemySpecialSkillDestroyMissile::ForceActivate(GoCharacterEnemy& enemy, boo
 
 Task<> EnemySpecialSkillDestroyMissile::ActiveSkillAsync() {
   auto origin = GetOrigin();
-  auto sameEnemy = SameEnemy();
-  co_await Delay(Master().TimeValue);
-  Shoot(sameEnemy() ? GetOrigin() : origin);
+  co_await BattleManager::Instance().Life().Delay(Master().TimeValue);
+  Shoot(_enemy ? GetOrigin() : origin);
 }
 
 void EnemySpecialSkillDestroyExplosion::Apply(GoCharacterEnemy& enemy) {
@@ -257,19 +249,20 @@ void EnemySpecialSkillDestroyExplosion::ForceActivate(GoCharacterEnemy& enemy, b
 
 Task<> EnemySpecialSkillDestroyExplosion::DieAnimation() {
   constexpr int blinks = 15;
-  auto sameEnemy = SameEnemy();
   _enemy->Animation()->Freeze(true);
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   Ptr<WarningAttackGuideBase> ground;
   if (!Master().ActiveEffect.empty() && battle->WaringGuide)
     ground = co_await battle->WaringGuide->SpawnGround(Master().ActiveEffect, _enemy->Position(),
                                                        ConvertIntToRate(Master().Param1), Master().TimeValue);
-  for (int i = 0; i < blinks && sameEnemy(); ++i) {
+  ScopedSubscription warning = Subscription::FromAction([ground] {
+    if (ground) ground->Hide();
+  });
+  for (int i = 0; i < blinks; ++i) {
     _enemy->SetRimLight(i % 2 == 0);
-    co_await Delay(Master().TimeValue / blinks);
+    co_await _enemy.Life().Delay(Master().TimeValue / blinks);
   }
-  if (ground) ground->Hide();
-  if (!sameEnemy()) co_return;
+  warning.Dispose();
   Shoot(GetOrigin());
   _enemy->Animation()->Freeze(false);
 }
@@ -288,7 +281,7 @@ void EnemySpecialSkillRepeatMissile::ForceActivate(GoCharacterEnemy& enemy, bool
 }
 
 void EnemySpecialSkillRepeatMissile::Update() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->IsGameStarted || _enemy->IsJump() || !_enemy->IsActive()) return;
   if (!std::exchange(_hasBegun, true) && Master().Param1 > 0) Shoot(GetOrigin(), true);
   _curTime += EnemyDelta();
@@ -305,19 +298,18 @@ void EnemySpecialSkillChainCharacter::Apply(GoCharacterEnemy& enemy) {
 }
 
 Task<> EnemySpecialSkillChainCharacter::ApplyAsync() {
-  auto sameEnemy = SameEnemy();
-  auto battle = BattleManager::Instance()->shared_from_this();
+  auto battle = BattleManager::Instance();
   auto original = co_await battle->PrefabCache->GetOrLoadAsync("Prefabs/GoChainCharacter");
-  if (!original || !sameEnemy()) co_return;
+  if (!original || !_enemy) co_return;
   if (!_enemy->IsStartAI) {
-    co_await _enemy->OnStartAI.Next();
-    co_await Delay(1);
+    co_await _enemy.Life().Until([this] { return _enemy->IsStartAI; });
+    co_await _enemy.Life().Delay(1);
   }
-  if (!sameEnemy() || _enemy->IsChained()) co_return;
+  if (_enemy->IsChained()) co_return;
   Ptr<GoCharacterEnemy> partner;
   float least = std::numeric_limits<float>::max();
   for (auto& other : battle->EnemyManager->FieldEnemies()) {
-    if (!other || other == _enemy || other->IsChained() || other->IsDie()) continue;
+    if (!other || other == _enemy.Get() || other->IsChained() || other->IsDie()) continue;
     float distance = glm::distance(other->Position(), _enemy->Position());
     if (distance >= least) continue;
     least = distance;
@@ -336,10 +328,9 @@ void EnemySpecialSkillRotationAround::Apply(GoCharacterEnemy& enemy) {
 }
 
 Task<> EnemySpecialSkillRotationAround::CreateAsync() {
-  auto sameEnemy = SameEnemy();
   auto cache = BattleManager::Instance()->PrefabCache;
   auto original = co_await cache->GetOrLoadAsync("Effect/" + Master().TargetId);
-  if (!original || !sameEnemy()) co_return;
+  if (!original || !_enemy) co_return;
   auto& ring = Object::Create("Rotation " + _enemy->Host().Name());
   std::vector<Ptr<Object>> objects;
   for (int i = 0; i < Master().Param2; ++i) {
@@ -419,9 +410,9 @@ void EnemySpecialSkillDisappearByTime::Update() {
 void EnemySpecialSkillDisappearByTime::Show(bool isDisappear) {
   _fade.Kill();
   _fade = Tween::Value(*_enemy, isDisappear ? 1.0f : 0.2f, isDisappear ? 0.2f : 1.0f, 0.2f,
-                       [enemy = _enemy](float alpha) { enemy->SetAlpha(alpha); });
+                       [enemy = _enemy](float alpha) { if (enemy) enemy->SetAlpha(alpha); });
   _fade.OnComplete([enemy = _enemy, isDisappear] {
-    if (enemy->IsDie()) return;
+    if (!enemy || enemy->IsDie()) return;
     if (isDisappear) {
       enemy->CollisionDeactivate();
       enemy->HideHpBar(true);

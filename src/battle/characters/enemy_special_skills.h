@@ -6,7 +6,6 @@
 
 namespace Korvane {
 
-class PlayerManager;
 
 // What each kind does with its row's parameters is told here. "Dying" is the moment before the last
 // animation.
@@ -16,17 +15,13 @@ class EnemySpecialSkill : public EnemySpecialSkillHandler {
   using EnemySpecialSkillHandler::EnemySpecialSkillHandler;
 
  protected:
-  // Until the enemy's body begins another life.
+  // For the enemy's life at most.
   void Tie(const Subscription& subscription) {
-    subscription.AddTo(_enemy->DisposeForInitialize).AddTo(_disposable);
+    subscription.AddTo(_enemy.Life()).AddTo(_disposable);
   }
   template <class F>
   void WhenDying(F action) {
     Tie(_enemy->OnDieBefore.AsStream().First().Subscribe(std::move(action)));
-  }
-  // True for as long as the enemy's body is still its own, dead or alive.
-  std::function<bool()> SameEnemy() const {
-    return [enemy = _enemy, life = _enemy->Life()] { return enemy && enemy->Life() == life; };
   }
 
   Subscriptions _disposable;
@@ -53,13 +48,9 @@ class EnemySpecialSkillCCIgnore final : public EnemySpecialSkill {
 class EnemySpecialSkillTagSkillLock final : public EnemySpecialSkill {
  public:
   using EnemySpecialSkill::EnemySpecialSkill;
-  ~EnemySpecialSkillTagSkillLock() override { ForceDeactivate(); }
   void Apply(GoCharacterEnemy& enemy) override;
   void ForceActivate(GoCharacterEnemy& enemy, bool) override { Apply(enemy); }
-  void ForceDeactivate() override;
-
- private:
-  std::shared_ptr<PlayerManager> _locked;  // null while nothing is locked
+  void ForceDeactivate() override { _disposable.Clear(); }
 };
 
 // Picks up what lies on the field: drops of the kind TargetId. The drops see to it.
@@ -110,7 +101,7 @@ class EnemySpecialSkillBalrog final : public EnemySpecialSkillPhase {
  private:
   Task<> PhaseAsync();
   void HandOverDamage(GoCharacterEnemy& core) const;
-  static Task<> FlyAsync(Ptr<GoCharacterEnemy> core, glm::vec3 spot);
+  static Task<> FlyAsync(LifePtr<GoCharacterEnemy> core, glm::vec3 spot);
   void LowerThreshold();
 
   std::shared_ptr<DataCharacterEnemy> _coreEnemyData;

@@ -16,6 +16,7 @@
 #include "engine/anim/tween.h"
 #include "engine/core/random.h"
 #include "engine/physics/rigid_body.h"
+#include "battle/rules/directions.h"
 
 namespace Korvane {
 
@@ -71,6 +72,14 @@ void GoCharacterBase::FindAnimation() {
     if (animation) animation->Initialize(&animation->Host(), this);
 }
 
+ScopedSubscription GoCharacterBase::KeepRootRotation() const {
+  Ptr root = CharacterModeling->Find("Root");
+  if (!root) return {};
+  return Subscription::FromAction([root, rotation = root->LocalRotation()] {
+    if (root) root->SetLocalRotation(rotation);
+  });
+}
+
 void GoCharacterBase::ApplyMoveType() {
   bool isPlayer = MyTeam() == E_Team::Player;
   bool isFixed = Data->MoveType == E_MoveType::Fixed;
@@ -96,20 +105,11 @@ void GoCharacterBase::ForEachAnimation(const std::function<void(CharacterAnimati
 
 // Bodies are used again: nothing of the life before may be left.
 void GoCharacterBase::ResetLife() {
-  ++_lifeNumber;
-  DisposeForInitialize.Clear();
+  _life.Renew();
+  if (auto battle = BattleManager::Instance())
+    Subscription::FromAction([this] { EndLife(); }).AddTo(battle.Life()).AddTo(Life());
   StopRoutines();
-  IsAiPaused = _isPausedByTime = IsDamagedForAI = false;
-  IgnoreCC = IgnoreFreeze = IgnoreStun = IgnoreKnockBack = IgnorePulling = IgnoreMoveSpeedDown = false;
-  IgnoreHitDamage = IgnoreDotDamage = IsKnockBackLock = false;
-  _hideByAnimation = _freezeByCustom = _ignoreTargeting = _isEventControlLock = _lockDirection = false;
-  _isJump = _isInDieProcess = _isGimmick = false;
-  _ignoreDotDamages.clear();
-  _ignoreDamageType.clear();
-  _interruptCollisionDamage.clear();
-  _hitLog.clear();
-  _damageReduces.clear();
-  _stageBonusDamageReduces.clear();
+  static_cast<CharacterState&>(*this) = CharacterState();
   _velocity = {};
   ClearExternalVelocity();
   for (auto& visual : _meshRenderers)
@@ -151,8 +151,7 @@ void GoCharacterBase::WatchBody() {
   auto watch = [this](CollisionEventHandler& handler) {
     handler.OnCollisionDamageEvent
         .Subscribe([this](ICollisionAttacker* attacker) { OnCollisionDamageEvent(*attacker); })
-        .AddTo(*this)
-        .AddTo(DisposeForInitialize);
+        .AddTo(Life());
   };
   watch(*_collisionEventHandler);
   if (_hitBoxForMissile) watch(*_hitBoxForMissile);
@@ -166,7 +165,7 @@ void GoCharacterBase::WatchBody() {
       Idle();
     }
   });
-  _disposeIdle.AddTo(*this).AddTo(DisposeForInitialize);
+  _disposeIdle.AddTo(Life());
 }
 
 void GoCharacterBase::MeasureBody() {
@@ -179,13 +178,10 @@ void GoCharacterBase::MeasureBody() {
 }
 
 void GoCharacterBase::WatchStatus() {
-  auto tie = [this](const Subscription& subscription) {
-    subscription.AddTo(*this).AddTo(DisposeForInitialize);
-  };
   auto* enemy = dynamic_cast<DataCharacterEnemy*>(Data.get());
   bool isBoss = enemy && enemy->Grade == E_EnemyGrade::Boss;
-  tie(_characterStatus->OnUpdateAttackSpeed.Subscribe([this](int speed) { ApplyAttackSpeed(speed); }));
-  tie(_characterStatus->OnDie.Subscribe([this] { DieAndTell().Forget(); }));
+  _characterStatus->OnUpdateAttackSpeed.Subscribe([this](int speed) { ApplyAttackSpeed(speed); }).AddTo(Life());
+  _characterStatus->OnDie.Subscribe([this] { DieAndTell().Forget(); }).AddTo(Life());
 
   CreateHpBar();
   if (isBoss) CreateBossHpBar();
@@ -195,10 +191,10 @@ void GoCharacterBase::WatchStatus() {
   };
   _gaugeBar->UpdateGauge(isBoss ? bossHp() : _characterStatus->GetHpInfo());
   if (_gaugeBossBar) _gaugeBossBar->UpdateGauge(bossHp());
-  tie(_characterStatus->OnUpdateHp.Subscribe([this, bossHp](const CharacterStatus::HpParam& hp) {
+  _characterStatus->OnUpdateHp.Subscribe([this, bossHp](const CharacterStatus::HpParam& hp) {
     if (_gaugeBar) _gaugeBar->UpdateGauge(hp);
     if (_gaugeBossBar) _gaugeBossBar->UpdateGauge(bossHp());
-  }));
+  }).AddTo(Life());
 }
 
 std::shared_ptr<MissileShooter> GoCharacterBase::CreateMissileShooter() {
@@ -238,15 +234,13 @@ Task<> GoCharacterBase::DieAnimationAsync(bool) { return _characterAnimation->Di
 
 Task<> GoCharacterBase::DieAndTell() {
   if (_isInDieProcess) co_return;
-  int life = _lifeNumber;
   co_await DieProcessAsync(true);
-  if (Alive() && life == _lifeNumber) OnDie.Publish(this);
+  OnDie.Publish(this);
 }
 
 Task<> GoCharacterBase::DieProcessAsync(bool showEffect) {
   if (std::exchange(_isInDieProcess, true)) co_return;
-  int life = _lifeNumber;
-  co_await While([this] { return _isJump; });
+  co_await Life().Until([this] { return !_isJump; });
   HideHpBarByDie().Forget();
   OnDieBefore.Publish(this);
   Stop();
@@ -255,8 +249,8 @@ Task<> GoCharacterBase::DieProcessAsync(bool showEffect) {
     Tween::LocalMove(*CharacterRoot, {place.x, 0, place.z}, 0.2f).Forget();
   }
   CollisionDeactivate();
-  co_await DieAnimationAsync(showEffect);
-  if (!Alive() || life != _lifeNumber) co_return;
+  auto life = Life();
+  co_await life.Wait(DieAnimationAsync(showEffect));
   SetRimLight(false);
   Clear();
   _isInDieProcess = false;
@@ -339,7 +333,7 @@ void GoCharacterBase::PaceTree() {
 }
 
 void GoCharacterBase::KeepInRoom() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->Stage || battle->IsRoomClear || !CheckOutBound()) return;
   auto position = Position();
   if (!battle->Stage->BackgroundManager->WorldBound.Contains(position))
@@ -370,9 +364,7 @@ void GoCharacterBase::AimAt(const Object* target) {
     _shootDirection = Host().Forward();
     return;
   }
-  auto way = target->Position() - Position();
-  float distance = glm::length(way);
-  _shootDirection = distance > 0.00001f ? way / distance : glm::vec3(0);
+  _shootDirection = UnitOf(target->Position() - Position());
 }
 
 Task<> GoCharacterBase::AttackAsync(std::string trigger, Ptr<Object> target) {

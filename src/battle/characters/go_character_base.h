@@ -10,6 +10,7 @@
 #include "battle/rules/collision_attacker.h"
 #include "data/enums/game_enums.h"
 #include "engine/core/color.h"
+#include "battle/lifetime.h"
 
 namespace Korvane {
 
@@ -38,11 +39,59 @@ struct DamageInfo {
   E_ElementType ElementType{};
   Ptr<Object> Executor;  // who shot, or null
   std::vector<E_DamageType> DamageTypes;
+
+  bool Is(E_DamageType type) const { return std::ranges::find(DamageTypes, type) != DamageTypes.end(); }
+};
+
+// All that a character gathers in one life. A body that is used again gets a fresh one.
+struct CharacterState {
+  bool IsAiPaused = false;
+  bool IsDamagedForAI = false;            // lately
+  glm::vec3 EnemyTargetPositionForAI{0};  // of who hit it last
+  std::vector<E_DamageType> LastDamageTypes;
+
+  // Who sets one of these also takes it back.
+  bool IsKnockBackLock = false;
+  bool IgnoreCC = false;
+  bool IgnoreFreeze = false;
+  bool IgnoreStun = false;
+  bool IgnoreKnockBack = false;
+  bool IgnorePulling = false;
+  bool IgnoreMoveSpeedDown = false;
+  bool IgnoreHitDamage = false;
+  bool IgnoreDotDamage = false;
+
+ protected:
+  struct LoggedHit {
+    int Use = 0;  // of a pooled attacker
+    double Time = 0;
+  };
+
+  std::vector<std::shared_ptr<DataDamageReduce>> _damageReduces, _stageBonusDamageReduces;
+  std::map<int, std::function<bool(ICollisionAttacker&)>> _interruptCollisionDamage;
+  std::map<E_DotDamageType, bool> _ignoreDotDamages;
+  std::set<E_DamageType> _ignoreDamageType;
+  std::map<int, LoggedHit> _hitLog;  // the last one of each attacker
+  Ptr<GoChainCharacter> _currentChain;
+  glm::vec3 _shootDirection{0};
+  int _damageCount = 0;
+  float _curMoveDustTime = 0;
+  float _lockAngleBase = 0, _lockAngleOffset = 0;
+  bool _isGimmick = false;
+  bool _hideByAnimation = false;
+  bool _freezeByCustom = false;
+  bool _ignoreTargeting = false;
+  bool _isEventControlLock = false;
+  bool _lockDirection = false;
+  bool _isInDieProcess = false;
+  bool _isPausedByTime = false;
+  bool _isJump = false;
+  bool _isChained = false;
 };
 
 // Everyone who fights: enemies, heroes, their illusions and pets. It has stats, a shooter, buffs and debuffs,
 // an animated body and a bar of hit points, and its body may hurt those whom it touches.
-class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
+class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, public CharacterState {
   COMPONENT(GoCharacterBase, BattleFieldObject)
  public:
   struct DamageAfter {
@@ -57,10 +106,9 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   virtual Task<> InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
                                  std::shared_ptr<MissileManager> missileManager);
   void ResetIsFirstSetting() { _isFirstSetting = false; }
-  // Another one each time it is initialised, for code that waits for something of it.
-  int Life() const { return _lifeNumber; }
-  // Subscriptions of one initialisation.
-  Subscriptions DisposeForInitialize;
+  // From its initialisation until its body goes back to the pool, or the room is over. Dying doesn't end it.
+  Lifetime Life() { return _life.Current(); }
+  void EndLife() { _life.End(); }
 
   // ── What happens ──
   Subject<Ptr<GoCharacterBase>> OnDie;            // after its last animation
@@ -132,9 +180,6 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   virtual void PauseLogic();
   virtual void ResumeLogic();
   virtual void RestartLogic();
-  bool IsAiPaused = false;
-  bool IsDamagedForAI = false;            // lately
-  glm::vec3 EnemyTargetPositionForAI{0};  // of who hit it last
 
   // ── Damage ──
   void OnCollisionDamageEvent(ICollisionAttacker& attacker);
@@ -160,12 +205,10 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   void RemoveInterruptDamage(int hash) { _interruptCollisionDamage.erase(hash); }
   void SetIgnoreDamageType(E_DamageType damageType, bool ignoreDamage);
   int DamageCount() const { return _damageCount; }
-  std::vector<E_DamageType> LastDamageTypes;
 
   // ── Pushed, frozen, in the air ──
   // Ends when it stands again. So many units, away from where it was hit.
   Task<> KnockBackAsync(glm::vec3 direction, float power, float time);
-  bool IsKnockBackLock = false;
   virtual bool IsMoveFixedUpdate() const;  // moves by its own speed
   virtual bool IsCantControlState() const;
   virtual bool IsInvincibility() const;
@@ -180,15 +223,6 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   // Ends when it has landed.
   Task<> JumpAsync(glm::vec3 targetPos, float time, bool isLookTarget, float gravity, bool ignoreStateCheck);
 
-  // Who sets one of these also takes it back.
-  bool IgnoreCC = false;
-  bool IgnoreFreeze = false;
-  bool IgnoreStun = false;
-  bool IgnoreKnockBack = false;
-  bool IgnorePulling = false;
-  bool IgnoreMoveSpeedDown = false;
-  bool IgnoreHitDamage = false;
-  bool IgnoreDotDamage = false;
   void SetIgnoreDotDamage(E_DotDamageType type, bool isIgnore);
   bool IsIgnoreDotDamage(E_DotDamageType type) const;
   // By name; nothing for an empty one, an error for an unknown one.
@@ -236,7 +270,10 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
 
  protected:
   void OnAwake() override { _ownLayer = Host().Layer(); }
+  void OnDestroyed() override { EndLife(); }
   virtual void FirstSetting();
+  // Dressing turns the bone "Root"; it is turned back when the result goes.
+  ScopedSubscription KeepRootRotation() const;
   virtual std::shared_ptr<CharacterStatus> CreateStatusManager(
       std::shared_ptr<DataCharacter> dataCharacter) = 0;
   virtual void CreateHpBar() = 0;
@@ -272,16 +309,6 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
   Ptr<GaugeBarBase> _gaugeBar, _gaugeBossBar;
   BattleUtil::Visuals _meshRenderers;
   Subscription _disposeIdle;
-  std::vector<std::shared_ptr<DataDamageReduce>> _damageReduces, _stageBonusDamageReduces;
-  glm::vec3 _shootDirection{0};
-  int _damageCount = 0;
-  bool _isGimmick = false;
-  bool _hideByAnimation = false;
-  bool _freezeByCustom = false;
-  bool _ignoreTargeting = false;
-  bool _isEventControlLock = false;
-  bool _lockDirection = false;
-  bool _isInDieProcess = false;
 
  private:
   // ── Setting up ──
@@ -314,21 +341,11 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker {
 
   Ptr<Object> _headTransformForUI, _headNubTransform;
   Ptr<CollisionEventHandler> _hitBoxForMissile;
-  std::map<int, std::function<bool(ICollisionAttacker&)>> _interruptCollisionDamage;
-  std::map<E_DotDamageType, bool> _ignoreDotDamages;
-  std::set<E_DamageType> _ignoreDamageType;
-  std::map<int, double> _hitLog;  // when each attacker first hit it
   BattleDamageTimeChecker _damageTimeChecker;
   Routine _knockback;
   engine::Layer _ownLayer = Layer::Default;  // as its template has it
-  int _lifeNumber = 0;                       // counts initialisations
-  float _curMoveDustTime = 0;
-  float _lockAngleBase = 0, _lockAngleOffset = 0;
-  Ptr<GoChainCharacter> _currentChain;
+  LifetimeSource _life;
   bool _isFirstSetting = false;
-  bool _isPausedByTime = false;
-  bool _isJump = false;
-  bool _isChained = false;
 };
 
 }  // namespace Korvane

@@ -11,6 +11,7 @@
 #include "engine/core/random.h"
 #include "engine/physics/rigid_body.h"
 #include "master/config_masters.h"
+#include "engine/templates/object_pool.h"
 
 namespace Korvane {
 
@@ -38,7 +39,7 @@ int EvasionOf(const char* constant, const char* most, int evasion) {
 }  // namespace
 
 GoDamageText* GoCharacterBase::ShowText(E_DamageTextType type, glm::vec3 position, const std::string& text) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->UI || !battle->UI->DamageTextManager) return nullptr;
   return &battle->UI->DamageTextManager->Spawn(type, position, text);
 }
@@ -99,10 +100,15 @@ bool GoCharacterBase::Evades(const DamageParameter& damage) const {
   return evasion >= 1 && isMelee && misses("EvasionMeleeConst", "MaxEvasionMelee", evasion);
 }
 
-// The first hit of an attacker may reach several colliders.
+// One hit may reach several colliders.
 bool GoCharacterBase::IsRepeatedHit(const ICollisionAttacker& attacker) {
-  auto [first, isNew] = _hitLog.try_emplace(attacker.AttackerObject().Id(), Time::Now());
-  return !isNew && Time::Now() - first->second < 0.1;
+  auto& object = attacker.AttackerObject();
+  auto* pooled = object.Get<PooledObject>();
+  LoggedHit hit{pooled ? pooled->Use() : 0, Time::Now()};
+  auto [last, isNew] = _hitLog.try_emplace(object.Id(), hit);
+  if (!isNew && last->second.Use == hit.Use && hit.Time - last->second.Time < 0.1) return true;
+  last->second = hit;
+  return false;
 }
 
 bool GoCharacterBase::IsDamageTimeCheckerReady(const ICollisionAttacker& attacker) const {
@@ -128,7 +134,7 @@ bool GoCharacterBase::StampTimes(const ICollisionAttacker& attacker, const Damag
 
 bool GoCharacterBase::IsImmuneBySkill(const DamageParameter& damage) {
   auto* hero = dynamic_cast<GoCharacterHero*>(this);
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!hero || !hero->HeroSkillManager || !battle || !battle->PlayerManager) return false;
   auto& skills = battle->PlayerManager->SelectSkills();
   auto skill =
@@ -245,7 +251,7 @@ int GoCharacterBase::HealByRate(float rate, bool isApplyAddHeal, float externalA
 }
 
 void GoCharacterBase::ShowHeal(int amount) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   bool isPartner = dynamic_cast<GoCharacterHero*>(this) && battle && battle->PlayerManager &&
                    battle->PlayerManager->ControlHero() != this;
   if (!isPartner) ShowText(E_DamageTextType::Heal, HeadTransformForUI()->Position(), std::to_string(amount));

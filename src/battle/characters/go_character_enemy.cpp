@@ -43,14 +43,7 @@ void GoCharacterEnemy::FirstSetting() {
 void GoCharacterEnemy::ResetFight() {
   _disposeAI.Clear();
   _disposeShield.Clear();
-  _specialSkillHandlers.clear();
-  _customDieAnimationFunc = nullptr;
-  _currentSkill = nullptr;
-  CurrentSummonData = nullptr;
-  CurrentSummonMonsterCount = 0;
-  IsStartAI = IsSuperArmor = _ignoreStopByDamageForAttack = _eventInvincibility = _isDamageStopped = false;
-  _damageAnimationCooldownTime = _currentShieldEffectTime = _reduceStopByDamageRate = 0;
-  _playMoveSE = true;
+  static_cast<EnemyState&>(*this) = EnemyState();
   // The last shake may have been broken off.
   _shakeTweener.Kill();
   if (CharacterModeling) CharacterModeling->SetLocalPosition(_characterModelingLocalPosition);
@@ -69,6 +62,7 @@ void GoCharacterEnemy::PrepareCollider(bool afterBase) {
 Task<> GoCharacterEnemy::InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
                                          std::shared_ptr<MissileManager> missileManager) {
   _cachedDataEnemy = std::dynamic_pointer_cast<DataCharacterEnemy>(dataCharacter);
+  EndLife();
   ResetFight();
   PrepareCollider(false);
   co_await GoCharacterBase::InitializeAsync(dataCharacter, std::move(missileManager));
@@ -119,7 +113,7 @@ void GoCharacterEnemy::CreateDamageParams() {
 }
 
 float GoCharacterEnemy::GetDamageUpPenaltyRate() const {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->DataWorld) return 0;
   float rate = 0;
   for (auto& penalty : battle->DataWorld->StagePenalties()) {
@@ -137,30 +131,27 @@ void GoCharacterEnemy::ArmBodyParts() {
 }
 
 void GoCharacterEnemy::WatchLife() {
-  auto tie = [this](const Subscription& subscription) {
-    subscription.AddTo(*this).AddTo(DisposeForInitialize);
-  };
-  tie(_characterStatus->OnUpdateAttack.Subscribe([this](int attack) {
+  _characterStatus->OnUpdateAttack.Subscribe([this](int attack) {
     _damageParamForShoot->UpdateAttack(attack);
     _damageParamForBody->UpdateAttack(attack);
-  }));
-  tie(OnDamage.Subscribe([this](const std::shared_ptr<DamageInfo>& damage) {
+  }).AddTo(Life());
+  OnDamage.Subscribe([this](const std::shared_ptr<DamageInfo>& damage) {
     if (!IsDie()) ShowDamage(*damage);
-  }));
-  tie(_characterStatus->OnUpdateHp.Subscribe([this](const CharacterStatus::HpParam&) {
+  }).AddTo(Life());
+  _characterStatus->OnUpdateHp.Subscribe([this](const CharacterStatus::HpParam&) {
     if (!IsDie()) ShowHpBar();
-  }));
-  tie(OnDieBefore.Subscribe([this] { HideShieldGaugesByDie(); }));
-  tie(_characterStatus->OnDie.Subscribe([this] { EndLife(); }));
+  }).AddTo(Life());
+  OnDieBefore.Subscribe([this] { HideShieldGaugesByDie(); }).AddTo(Life());
+  _characterStatus->OnDie.Subscribe([this] { StopFighting(); }).AddTo(Life());
 }
 
-void GoCharacterEnemy::EndLife() {
+void GoCharacterEnemy::StopFighting() {
   EnemyDieProcess(false);
   if (_indicator) _indicator->RemoveIndicator();
 }
 
 void GoCharacterEnemy::HideShieldGaugesByDie() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   bool isBossLeft = battle && std::ranges::any_of(battle->EnemyManager->FieldEnemies(), [](auto& enemy) {
                       return enemy && enemy->IsBoss() && !enemy->IsDie();
                     });
@@ -178,13 +169,13 @@ std::shared_ptr<CharacterStatus> GoCharacterEnemy::CreateStatusManager(
 }
 
 void GoCharacterEnemy::CreateHpBar() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   _gaugeBar = battle && battle->UI ? battle->UI->SpawnEnemyHp(*this) : nullptr;
   _gaugeBossBar = nullptr;
 }
 
 void GoCharacterEnemy::CreateBossHpBar() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   _gaugeBossBar = battle && battle->UI ? battle->UI->SpawnBossHp(*this) : nullptr;
 }
 
@@ -249,7 +240,7 @@ void GoCharacterEnemy::PrepareMoveSound() {
     };
     SoundManager::Instance().PlaySe(sound, {.volumeScale = _currentMoveSpeedRate, .onComplete = end});
   });
-  steps.AddTo(*this).AddTo(DisposeForInitialize);
+  steps.AddTo(Life());
 }
 
 // ── Looks ──
@@ -272,7 +263,7 @@ void GoCharacterEnemy::StartBlinking() {
     if (glow <= 0) isRising = true;
     SetEffectColor(glow);
   });
-  blink.AddTo(*this).AddTo(DisposeForInitialize);
+  blink.AddTo(Life());
 }
 
 void GoCharacterEnemy::ResetAnimation() {
@@ -295,7 +286,7 @@ void GoCharacterEnemy::PauseLogic() {
 }
 
 void GoCharacterEnemy::OnUpdate() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !_characterStatus || IsDie()) return;
   float delta = BattleTime::GetDeltaTime(E_Team::Enemy);
   if (!_isDamageStopped && battle->PlayerManager) SetTarget(battle->PlayerManager->ControlHero());

@@ -14,9 +14,37 @@ class FieldIndicator;
 class LookAtTargetForCharacter;
 class ShieldGaugeBar;
 
+// What an enemy gathers in one life beyond that of any character.
+struct EnemyState {
+  bool IsStartAI = false;     // its behaviour tree has been started once
+  bool IsSuperArmor = false;  // is neither stopped nor pushed back
+  std::shared_ptr<DataEnemySummon> CurrentSummonData;
+  int CurrentSummonMonsterCount = 0;  // that live
+
+ protected:
+  std::vector<std::shared_ptr<EnemySpecialSkillHandler>> _specialSkillHandlers;
+  std::shared_ptr<DataMissileScript> _currentSkill;  // shot at the next event of its animation
+  std::function<Task<>()> _customDieAnimationFunc;
+
+  bool _ignoreStopByDamageForAttack = false;
+  bool _eventInvincibility = false;
+  bool _isDamageStopped = false;
+  // Seconds, in its side's time.
+  float _curTimeForStopByDamage = 0, _stopDamageTargetTime = 0;
+  float _damageAnimationCooldownTime = 0;
+  float _currentShieldEffectTime = 0;
+  float _curTimeForDamagedFlag = 0;
+  float _curTimeReduceStopByDamageForReset = 0;
+  float _reduceStopByDamageRate = 0;  // hit again and again, it stops for less and less long
+
+  bool _playMoveSE = true;
+  bool _hasMoveSoundEvent = false;
+  float _currentMoveSpeedRate = 1;
+};
+
 // Every enemy of a room: monsters and bosses, those that they summon, and gimmicks that are made like them.
 // It acts by its behaviour tree and its special skills.
-class GoCharacterEnemy final : public GoCharacterBase {
+class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   COMPONENT(GoCharacterEnemy, GoCharacterBase)
  public:
   GoCharacterEnemy();
@@ -47,7 +75,6 @@ class GoCharacterEnemy final : public GoCharacterBase {
   // Starts its behaviour tree.
   void StartAI() { StartAIAsync().Forget(); }
   Subject<> OnStartAI;
-  bool IsStartAI = false;  // has been started once
   void PauseLogic() override;
   void SetAiTarget(GoCharacterBase* character);
   // Crowd control has ended: the tree sees it for a moment.
@@ -74,8 +101,6 @@ class GoCharacterEnemy final : public GoCharacterBase {
   void SummonAsync(int summonIndex, std::string summonKey);
   // At these places, one after the other.
   Task<> SummonAsync(std::vector<glm::vec3> positions, std::string summonKey);
-  std::shared_ptr<DataEnemySummon> CurrentSummonData;
-  int CurrentSummonMonsterCount = 0;  // that live
 
   // ── Damage ──
   void DamageByManual(std::shared_ptr<DamageParameter> damageParameter) override;
@@ -89,7 +114,6 @@ class GoCharacterEnemy final : public GoCharacterBase {
   void StopByDamage();
   bool ISDamageStopped() const { return _isDamageStopped; }
   bool IsStopByDamage() const { return !_ignoreStopByDamageForAttack && !IsSuperArmor; }
-  bool IsSuperArmor = false;  // is neither stopped nor pushed back
   void SetIgnoreStopByDamage(bool enableIgnore) { _ignoreStopByDamageForAttack = enableIgnore; }
   void SetEventInvincibility(bool enable) { _eventInvincibility = enable; }
 
@@ -131,7 +155,7 @@ class GoCharacterEnemy final : public GoCharacterBase {
   void CreateDamageParams();
   void ArmBodyParts();
   void WatchLife();
-  void EndLife();
+  void StopFighting();
   void HideShieldGaugesByDie();
   void PrepareMoveSound();
   void StartBlinking();
@@ -148,7 +172,7 @@ class GoCharacterEnemy final : public GoCharacterBase {
   Task<> EndCCTrigger();
   Task<> SummonInRing(int summonIndex, std::string summonKey);
   Task<> PlaceSummoned(std::vector<glm::vec3> positions);
-  Task<> SummonEnemyAsync(std::shared_ptr<DataCharacterEnemy> summonEnemy, glm::vec3 pos);
+  static Task<> SummonEnemyAsync(LifePtr<GoCharacterEnemy> summoner, std::shared_ptr<DataEnemySummon> set, size_t index, glm::vec3 pos);
 
   // ── Suffering ──
   struct ShieldSplit {
@@ -178,24 +202,6 @@ class GoCharacterEnemy final : public GoCharacterBase {
 
   std::shared_ptr<DataCharacterEnemy> _cachedDataEnemy;
   std::shared_ptr<DamageParameter> _damageParamForShoot, _damageParamForBody;
-  std::vector<std::shared_ptr<EnemySpecialSkillHandler>> _specialSkillHandlers;
-  std::shared_ptr<DataMissileScript> _currentSkill;  // shot at the next event of its animation
-  std::function<Task<>()> _customDieAnimationFunc;
-
-  bool _ignoreStopByDamageForAttack = false;
-  bool _eventInvincibility = false;
-  bool _isDamageStopped = false;
-  // Seconds, in its side's time.
-  float _curTimeForStopByDamage = 0, _stopDamageTargetTime = 0;
-  float _damageAnimationCooldownTime = 0;
-  float _currentShieldEffectTime = 0;
-  float _curTimeForDamagedFlag = 0;
-  float _curTimeReduceStopByDamageForReset = 0;
-  float _reduceStopByDamageRate = 0;  // hit again and again, it stops for less and less long
-
-  bool _playMoveSE = true;
-  bool _hasMoveSoundEvent = false;
-  float _currentMoveSpeedRate = 1;
 
   glm::vec3 _characterModelingLocalPosition{0};
   std::vector<glm::vec3> _damageTextPositions;

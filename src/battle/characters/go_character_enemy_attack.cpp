@@ -17,14 +17,13 @@ namespace Korvane {
 
 Task<> GoCharacterEnemy::StartAIAsync() {
   if (IsDie() || !_treeOwner || _treeOwner->IsRunning()) co_return;
-  int life = Life();
   _currentSkill = GetSkill(1);
   WatchAnimation();
   auto& master = *_cachedDataEnemy->Master;
   LogTrace("{} : {}", master.Key, master.AI);
-  auto tree = co_await AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + master.AI);
+  auto tree = co_await Life().Wait(AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + master.AI));
   // It may have died meanwhile, or have been started twice.
-  if (!Alive() || life != Life() || IsDie() || _treeOwner->IsRunning()) co_return;
+  if (IsDie() || _treeOwner->IsRunning()) co_return;
   if (!tree) LogError("AI behaviour tree not found : {}", _cachedDataEnemy->Master->AI);
   _treeOwner->StartBehaviour(tree);
   ApplyAttackSpeed(_characterStatus->AtkSpeed());
@@ -36,7 +35,7 @@ Task<> GoCharacterEnemy::StartAIAsync() {
 
 void GoCharacterEnemy::WatchAnimation() {
   _disposeAI.Clear();
-  auto tie = [this](const Subscription& subscription) { subscription.AddTo(*this).AddTo(_disposeAI); };
+  auto tie = [this](const Subscription& subscription) { subscription.AddTo(Life()).AddTo(_disposeAI); };
   tie(_characterAnimation->OnShootEvent.Subscribe([this](const Ptr<Object>& bone) { OnShoot(bone); }));
   tie(_characterAnimation->OnCharacterComponentEvent.Subscribe(
       [this](const CharacterAnimation::ComponentEvent& event) {
@@ -65,7 +64,7 @@ void GoCharacterEnemy::SetBlackboardCCTrigger() {
 }
 
 Task<> GoCharacterEnemy::EndCCTrigger() {
-  co_await Delay(0.1);
+  co_await Life().Delay(0.1);
   if (_blackBoard) _blackBoard->Set("CC", false);
 }
 
@@ -183,34 +182,36 @@ Task<> GoCharacterEnemy::SummonAsync(std::vector<glm::vec3> positions, std::stri
   return Task<>::FromResult();
 }
 
+// Those on their way still come when the summoner is gone.
 Task<> GoCharacterEnemy::PlaceSummoned(std::vector<glm::vec3> positions) {
-  auto data = CurrentSummonData;
-  auto& enemies = data->Enemies();
-  for (size_t i = 0; i < enemies.size() && i < positions.size(); ++i) {
-    SummonEnemyAsync(enemies[i], positions[i]).Forget();
-    co_await Delay(ConvertIntToTime(data->Master->MultipleSummonDelay));
+  auto room = BattleManager::Instance().Life();
+  auto set = CurrentSummonData;
+  LifePtr summoner(this);
+  for (size_t i = 0; i < set->Enemies().size() && i < positions.size(); ++i) {
+    SummonEnemyAsync(summoner, set, i, positions[i]).Forget();
+    co_await room.Delay(ConvertIntToTime(set->Master->MultipleSummonDelay));
   }
 }
 
-Task<> GoCharacterEnemy::SummonEnemyAsync(std::shared_ptr<DataCharacterEnemy> summonEnemy, glm::vec3 pos) {
+Task<> GoCharacterEnemy::SummonEnemyAsync(LifePtr<GoCharacterEnemy> summoner, std::shared_ptr<DataEnemySummon> set, size_t index, glm::vec3 pos) {
+  auto battle = BattleManager::Instance();
+  BattleUtil::CreateEffectAsync(set->Master->SpawnEffectTarget, pos, 2).Forget();
+  co_await battle.Life().Delay(ConvertIntToTime(set->Master->TargetSummonDelay));
+  if (!battle->IsBattleMode()) co_return;
   // The set's own data stays as it is for the next time.
-  auto data = summonEnemy->Clone();
-  auto enemies = BattleManager::Instance()->EnemyManager;
-  auto master = CurrentSummonData->Master;
-  int life = Life();
-  BattleUtil::CreateEffectAsync(master->SpawnEffectTarget, pos, 2).Forget();
-  co_await Delay(ConvertIntToTime(master->TargetSummonDelay));
+  auto data = set->Enemies()[index]->Clone();
   data->SetEventMonster();
   data->IsSummonedMonster = true;
-  auto clone = co_await enemies->CreateEnemy(data, pos);
+  LifePtr<GoCharacterEnemy> clone = co_await battle->EnemyManager->CreateEnemy(data, pos);
   if (!clone) co_return;
-  if (Alive() && life == Life()) {
-    ++CurrentSummonMonsterCount;
-    auto died = clone->OnDie.AsStream().First().Subscribe([this] { --CurrentSummonMonsterCount; });
-    died.AddTo(*this).AddTo(DisposeForInitialize);
+  if (summoner) {
+    ++summoner->CurrentSummonMonsterCount;
+    Subscription::FromAction([summoner] {
+      if (summoner) --summoner->CurrentSummonMonsterCount;
+    }).AddTo(clone.Life());
   }
-  co_await Delay(0.5);
-  if (clone) clone->StartAI();
+  co_await clone.Life().Delay(0.5);
+  clone->StartAI();
 }
 
 }  // namespace Korvane

@@ -19,6 +19,7 @@
 #include "data/run/data_stage_map.h"
 #include "engine/core/random.h"
 #include "master/config_masters.h"
+#include "battle/rules/directions.h"
 
 namespace Korvane {
 
@@ -41,7 +42,7 @@ void GoCharacterEnemy::OnDamageProcess(ICollisionAttacker& attacker, int damage,
   if (IsInvincibility() || IsDie() || !param) return;
   IsDamagedForAI = true;
   _curTimeForDamagedFlag = 0;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (isCritical && battle && battle->Camera) battle->Camera->Shake(0.1f, 0.5f);
   if (IsProtectedByTutorial(*param)) return;
 
@@ -67,7 +68,7 @@ void GoCharacterEnemy::OnDamageProcess(ICollisionAttacker& attacker, int damage,
 
 // One room of the tutorial teaches the charge attack.
 bool GoCharacterEnemy::IsProtectedByTutorial(const DamageParameter& damage) const {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   return battle && battle->IsTutorial() && battle->DataMap &&
          battle->DataMap->CurrentRoom->StagePrefab() == "Stage_Tutorial_003" &&
          !damage.IsDamageType(E_DamageType::ChargeAttack);
@@ -200,11 +201,11 @@ Task<> GoCharacterEnemy::CreateShieldAsync(int shieldHp, float regenSpeed, float
   }
   WatchShield();
   if (!_shieldEffect) {
-    int life = Life();
     auto& root = ShieldRoot ? ShieldRoot : CharacterRoot;
     auto effect = co_await BattleUtil::CreateEffectAsync("Common/Mon/vfx_mon_common_shield_01",
                                                          GetPosition(center), 0, root);
-    if (!effect || !Alive() || life != Life()) co_return;
+    // It stays with the body, whoever has that by now.
+    if (!effect) co_return;
     _shieldEffect = effect;
     effect->SetLocalPosition(ShieldRoot ? glm::vec3(0) : glm::vec3(0, 0.75f, 0));
     effect->SetLocalRotation({1, 0, 0, 0});
@@ -215,7 +216,7 @@ Task<> GoCharacterEnemy::CreateShieldAsync(int shieldHp, float regenSpeed, float
 
 void GoCharacterEnemy::WatchShield() {
   _disposeShield.Clear();
-  auto tie = [this](const Subscription& subscription) { subscription.AddTo(*this).AddTo(_disposeShield); };
+  auto tie = [this](const Subscription& subscription) { subscription.AddTo(Life()).AddTo(_disposeShield); };
   tie(ShieldHp->OnUpdateHp.Subscribe([this](float rate) {
     if (IsDie()) return;
     ForEachShieldGauge([rate](auto& gauge) {
@@ -229,10 +230,8 @@ void GoCharacterEnemy::WatchShield() {
 }
 
 Task<> GoCharacterEnemy::BreakShield() {
-  int life = Life();
   SoundExtension::Play(E_Se::Mon_ShieldBreak);
   co_await RemoveShieldResources();
-  if (!Alive() || life != Life()) co_return;
   BattleUtil::CreateEffectAsync("Common/Mon/vfx_mon_shield_01_broken", GetPosition(center), 2).Forget();
   std::string key = GlobalConfigMaster::GetString("StunForMonsterShieldBreak", "Stun1s");
   if (auto master = TimeEffectMaster::GetOrDefault(key))
@@ -247,14 +246,13 @@ void GoCharacterEnemy::RemoveShield() {
 }
 
 Task<> GoCharacterEnemy::RemoveShieldResources() {
-  int life = Life();
   std::vector<Task<>> gauges;
   ForEachShieldGauge([&gauges](auto& gauge) {
     if (gauge.Host().ActiveInTree()) gauges.push_back(gauge.UpdateGaugeAsync(0));
   });
-  co_await WhenAll(gauges);
+  co_await Life().Wait(WhenAll(gauges));
   // A new one may have come meanwhile.
-  if (!Alive() || life != Life() || ShieldHp->IsActive()) co_return;
+  if (ShieldHp->IsActive()) co_return;
   if (_shieldEffect) _shieldEffect->SetActive(false);
   ForEachShieldGauge([](auto& gauge) { gauge.Host().SetActive(false); });
 }
@@ -288,8 +286,7 @@ Task<> GoCharacterEnemy::BossDieAnimation(bool showEffect) {
   if (showEffect)
     BattleUtil::CreateEffectAsync("Common/Mon/vfx_mon_common_die_02", GetPosition(center), 2).Forget();
   SoundManager::Instance().PlaySe("SE_Boss_Dead_Explotion");
-  co_await Delay(1);
-  if (!Alive()) co_return;
+  co_await Life().Delay(1);
   _characterAnimation->Freeze(false);
   _characterAnimation->SetAnimationSpeed(1);
   if (IsDeadAnimationAvailable()) co_await _characterAnimation->DieAsync();
@@ -299,7 +296,7 @@ Task<> GoCharacterEnemy::PlainDieAnimation(bool showEffect) {
   if (IsDeadAnimationAvailable()) {
     auto played = _characterAnimation->DieAsync();
     float waited = 0;
-    co_await Until([&] { return played.Done() || (waited += Time::Delta()) > 5; });
+    co_await Life().Until([&] { return played.Done() || (waited += Time::Delta()) > 5; });
     if (!played.Done())
       LogError("{} die animation bug => {}", Host().Name(), _characterAnimation->Animator()->speed);
   }
@@ -318,7 +315,6 @@ void GoCharacterEnemy::EnemyDieProcess(bool clearTimeEffects) {
 Task<> GoCharacterEnemy::ForceDestroyAsync(bool showAnimation, bool showEffect) {
   // One that dies already does so by itself.
   if (IsInDieProcess()) co_return;
-  int life = Life();
   EnemyDieProcess(false);
   if (showAnimation) {
     co_await DieProcessAsync(showEffect);
@@ -326,9 +322,8 @@ Task<> GoCharacterEnemy::ForceDestroyAsync(bool showAnimation, bool showEffect) 
     _isInDieProcess = true;
     OnDieBefore.Publish(this);
     if (showEffect) ShowDieEffect();
-    co_await HideHpBarByDie();
+    co_await Life().Wait(HideHpBarByDie());
   }
-  if (!Alive() || life != Life()) co_return;
   if (_indicator) _indicator->RemoveIndicator();
   OnDie.Publish(this);
 }

@@ -35,10 +35,12 @@ GoCharacterHero::~GoCharacterHero() = default;
 
 Task<> GoCharacterHero::InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
                                         std::shared_ptr<MissileManager> missileManager) {
-  _isReady = false;
+  EndLife();
+  _disposableController = nullptr;
+  static_cast<HeroState&>(*this) = HeroState();
   DataHero = std::dynamic_pointer_cast<DataCharacterHero>(dataCharacter);
   co_await GoCharacterBase::InitializeAsync(dataCharacter, missileManager);
-  IsSystemInvisibilityOn = IsTagged = _disableCharge = false;
+  auto rootRotation = KeepRootRotation();
   SetLookAtRotationSpeed(200);
   _treeOwner = GetOrAdd<BehaviourTreeOwner>();
   ActiveAI(false);
@@ -46,9 +48,9 @@ Task<> GoCharacterHero::InitializeAsync(std::shared_ptr<DataCharacter> dataChara
       co_await AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/Player/HeroBattleAI");
   HeroSkillManager = std::make_shared<Korvane::HeroSkillManager>(*this);
   auto died = _characterStatus->OnDie.Subscribe([this] { CleanUpAtDeath(); });
-  died.AddTo(*this).AddTo(DisposeForInitialize);
+  died.AddTo(Life());
 
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto targeting = co_await battle->PrefabCache->GetOrLoadAsync("Prefabs/Targeting");
   if (targeting && !_targeting) _targeting = Instantiate(*targeting).Get<GoTargeting>();
   HideTargeting();
@@ -100,6 +102,7 @@ Task<> GoCharacterHero::PrepareControlMark() {
         co_await BattleUtil::CreateEffectAsync(weapon.RangeCheckEffect, {}, 0, _controlMark);
   if (!_controlMarkAttackRange) co_return;
   _controlMarkAttackRange->SetLocalScale(1);
+  _controlMarkAttackRange->SetLocalRotation({1, 0, 0, 0});
   UpdateAttackRangeMark();
 }
 
@@ -129,22 +132,19 @@ void GoCharacterHero::ApplyAbilities() {
 }
 
 void GoCharacterHero::WatchBattle() {
-  auto tie = [this](const Subscription& subscription) {
-    subscription.AddTo(*this).AddTo(DisposeForInitialize);
-  };
-  tie(OnDamage.Subscribe([this](const std::shared_ptr<DamageInfo>& damage) {
+  OnDamage.Subscribe([this](const std::shared_ptr<DamageInfo>& damage) {
     if (!IsDie() && !IsInvincibility() && damage->Damage != 0)
       ShowText(E_DamageTextType::Hit, HeadTransformForUI()->Position(), std::to_string(damage->Damage));
-  }));
-  tie(StatusHero->OnTagReady.Subscribe([this] {
+  }).AddTo(Life());
+  StatusHero->OnTagReady.Subscribe([this] {
     if (!IsDie() && IsTaggedOut) ShowTagReadyEffect();
-  }));
-  auto* battle = BattleManager::Instance();
+  }).AddTo(Life());
+  auto battle = BattleManager::Instance();
   // Skills may change how far it strikes.
   if (battle->PlayerManager)
-    tie(battle->PlayerManager->OnAddHeroSkill.Subscribe([this] { UpdateAttackRangeMark(); }));
+    battle->PlayerManager->OnAddHeroSkill.Subscribe([this] { UpdateAttackRangeMark(); }).AddTo(Life());
   if (battle->AutoBattleMgr)
-    tie(battle->AutoBattleMgr->isOn.Subscribe([this](bool on) { SetAutoBattle(on); }));
+    battle->AutoBattleMgr->isOn.Subscribe([this](bool on) { SetAutoBattle(on); }).AddTo(Life());
 }
 
 std::shared_ptr<CharacterStatus> GoCharacterHero::CreateStatusManager(
@@ -155,7 +155,7 @@ std::shared_ptr<CharacterStatus> GoCharacterHero::CreateStatusManager(
 }
 
 void GoCharacterHero::CreateHpBar() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   _gaugeBar = battle && battle->UI ? battle->UI->SpawnHeroHp(*this) : nullptr;
 }
 
@@ -186,12 +186,8 @@ void GoCharacterHero::DisposeEventForSceneMove() {
   _attackDispose.Dispose();
   _disposeIdle.Dispose();
   _disposableController = nullptr;
-  DisposeForInitialize.Clear();
+  EndLife();
   if (StatusHero) StatusHero->Dispose();
-  if (_tagSkillPlayer) _tagSkillPlayer->CleanUp();
-  _damageBonus.clear();
-  _damageReduces.clear();
-  _stageBonusDamageReduces.clear();
 }
 
 void GoCharacterHero::RemoveAllComponents() {
@@ -252,14 +248,12 @@ bool GoCharacterHero::IsLongRangeWeaponType() const {
   return Weapon().WeaponMaster->AttackType == "Long_Range";
 }
 
-Task<> GoCharacterHero::PlayGetAnimationAsync() {
-  _characterAnimation->Animator()->SetTrigger("Get");
-  return _characterAnimation->AwaitStateAsync({"Idle"});
-}
+Task<> GoCharacterHero::PlayGetAnimationAsync() { return PlayToIdle("Get"); }
+Task<> GoCharacterHero::PlayWinAnimationAsync() { return PlayToIdle("Win"); }
 
-Task<> GoCharacterHero::PlayWinAnimationAsync() {
-  _characterAnimation->Animator()->SetTrigger("Win");
-  return _characterAnimation->AwaitStateAsync({"Idle"});
+Task<> GoCharacterHero::PlayToIdle(std::string trigger) {
+  co_await Life().Wait(_characterAnimation->SetTriggerAsync(std::move(trigger)));
+  co_await Life().Wait(_characterAnimation->AwaitStateAsync({"Idle", "Run"}));
 }
 
 Task<> GoCharacterHero::PlayStageHangOnAnimationAsync() {
@@ -271,6 +265,7 @@ Task<> GoCharacterHero::PlayStageHangOnAnimationAsync() {
 
 void GoCharacterHero::SetAi(GoCharacterHero* friendHero) {
   if (!_blackBoard) _blackBoard = GetOrAdd<Blackboard>();
+  _blackBoard->Set("attack_target", Ptr<Object>());
   _treeOwner->Blackboard = _blackBoard;
   if (!friendHero) return;
   _blackBoard->Set("_friend", Ptr(friendHero->Host()));
@@ -304,23 +299,20 @@ void GoCharacterHero::ResumeLogic() {
 // ── What its clips say ──
 
 void GoCharacterHero::RegisterAnimationEvents() {
-  auto tie = [this](const Subscription& subscription) {
-    subscription.AddTo(*this).AddTo(DisposeForInitialize);
-  };
   auto& animation = *_characterAnimation;
-  tie(animation.OnEvent.Subscribe(
-      [this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); }));
-  tie(animation.OnEffectEvent.Subscribe(
-      [this](const CharacterAnimation::EffectEvent& event) { PlayAnimationEffect(event).Forget(); }));
-  tie(animation.OnTimeEffectEvent.Subscribe(
-      [this](const CharacterAnimation::TimeEffectEvent& event) { PlayAnimationTimeEffect(event).Forget(); }));
-  tie(animation.OnCharacterMove.Subscribe(
-      [this](const CharacterAnimation::MoveEvent& event) { MoveForwardAsync(event.Power, event.Time, 0); }));
-  tie(animation.OnChargeMove.Subscribe([this] {
+  animation.OnEvent.Subscribe(
+      [this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); }).AddTo(Life());
+  animation.OnEffectEvent.Subscribe(
+      [this](const CharacterAnimation::EffectEvent& event) { PlayAnimationEffect(event).Forget(); }).AddTo(Life());
+  animation.OnTimeEffectEvent.Subscribe(
+      [this](const CharacterAnimation::TimeEffectEvent& event) { PlayAnimationTimeEffect(event).Forget(); }).AddTo(Life());
+  animation.OnCharacterMove.Subscribe(
+      [this](const CharacterAnimation::MoveEvent& event) { MoveForwardAsync(event.Power, event.Time, 0); }).AddTo(Life());
+  animation.OnChargeMove.Subscribe([this] {
     MoveForwardAsync(StatusHero->ChargeMovePower(), StatusHero->ChargeMoveTime(),
                      StatusHero->ChargeMoveStopDistance());
     _isMovingForward = true;
-  }));
+  }).AddTo(Life());
   animation.SetIsMoveChargeAttack(IsMoveChargeAttack());
 }
 
@@ -346,7 +338,7 @@ Task<> GoCharacterHero::PlayAnimationEffect(CharacterAnimation::EffectEvent even
   if (event.EquipKey > 0 &&
       std::ranges::none_of(equips, [&](auto& equip) { return equip->Master->GroupKey == event.EquipKey; }))
     co_return;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   Ptr<Object> parent = Host();
   auto place = BattleUtil::GetPositionWithCharacterPosition(*this, event.Position);
   if (event.OnCamera && battle->Camera && battle->Camera->EffectRoot()) {

@@ -20,9 +20,49 @@ class HeroSkillManager;
 class OutlineColorChanger;
 class TagSkillPlayerBase;
 
+// What a hero gathers in one room beyond that of any character.
+struct HeroState {
+  bool IsCheckAttackCooltime = false;
+  bool IsTaggedOut = false;
+  bool IsTagged = false;  // came in by a tag
+  bool IsTagSkillEnd = false;
+  bool IsSystemInvisibilityOn = false;
+
+ protected:
+  Ptr<BattleFieldObject> _targetBattleFieldObject;
+  std::shared_ptr<TagSkillPlayerBase> _tagSkillPlayer;
+  std::vector<std::shared_ptr<DataMonsterDamageBonus>> _damageBonus;
+
+  // Seconds.
+  float _curAttackCooltime = 0;
+  float _attackAnimationTime = 0, _curAttackAnimationTime = 0;
+  float _invincibilityTime = 0.1f, _curInvincibilityTime = 0;
+  float _dashCooltime = 0, _dashCooltimeSec = 1;
+  int _dashCount = 3, _dashTotal = 3;
+  int _attackCount = 0;          // shots of the present combo
+  int _windowedDamageCount = 0;  // hits of the last seconds
+  int _redirect = 0;             // the step that triggered combos begin with
+
+  float _touchStopArea = 0.1f;  // the stick may lean so far without moving it
+  bool _allowTouchStop = false;
+  bool _isTouchStart = true;
+  bool _isTouch = false;
+  bool _isStartMove = false;
+  bool _isAttackMode = false;
+  bool _isInChargeMotion = false;
+  bool _disableCharge = false;
+  bool _isMovingForward = false;
+  bool _isDash = false;
+  bool _wasOutsideRange = false;
+  bool _invincibilityByTakeDamage = false;
+  bool _isPlayingDieAnimation = false;
+  bool _isLevitated = false;
+  bool _isReady = false;  // set up
+};
+
 // A hero of the party: the one that the player controls, or its partner, who is hidden until it is tagged in.
 // Held, the stick moves it and charges; let go, it attacks by itself. In auto battle a behaviour tree steers.
-class GoCharacterHero final : public GoCharacterBase {
+class GoCharacterHero final : public GoCharacterBase, public HeroState {
   COMPONENT(GoCharacterHero, GoCharacterBase)
   SETTINGS((Ptr<Object>, _controlMarkAttackRange), (Ptr<Object>, _controlMark02),
            (Ptr<ControlMarkerRange>, _controlMarkRange), (Ptr<Object>, _characterModeling),
@@ -127,7 +167,6 @@ class GoCharacterHero final : public GoCharacterBase {
   void ApplyAttackSpeed(int speed) override;
   float AttackAnimTime() const { return _attackAnimationTime; }
   void ResetWeaponAnimation();
-  bool IsCheckAttackCooltime = false;
 
   // ── Charge attacks ──
   bool IsMoveChargeAttack() const;  // it rushes forward with them
@@ -157,9 +196,6 @@ class GoCharacterHero final : public GoCharacterBase {
   void RemoveTagSkillParamBonus(const std::string& paramName, int value);
   bool IsPlayingTagSkill() const;
   void ShowTagReadyEffect();
-  bool IsTaggedOut = false;
-  bool IsTagged = false;  // came in by a tag
-  bool IsTagSkillEnd = false;
 
   // ── Damage ──
   bool IsInvincibility() const override;
@@ -168,12 +204,10 @@ class GoCharacterHero final : public GoCharacterBase {
     return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn;
   }
   void SetInvincibilityMode(bool on) { IsSystemInvisibilityOn = on; }
-  bool IsSystemInvisibilityOn = false;
   void ProcessBodyAttackKnockBack(const ICollisionAttacker& attacker);
   void KnockBackProcess(glm::vec3 direction, float power, float time) {
     KnockBackAndAttack(direction, power, time).Forget();
   }
-  Task<> BlinkEffectAsync(float duration);
   Task<> ReviveAsync(bool isControlCharacter, bool isSkillRevive, float reviveHpRate);
   void SetLevitationMode(bool enable);
 
@@ -259,8 +293,8 @@ class GoCharacterHero final : public GoCharacterBase {
   void SpeakOfDamage();
   Task<> KnockBackAndAttack(glm::vec3 direction, float power, float time);
   void ShowUniqueWeapon(bool show);
+  Task<> PlayToIdle(std::string trigger);
 
-  Ptr<BattleFieldObject> _targetBattleFieldObject;
   std::unique_ptr<Subscriptions> _disposableController;  // null without control
   Subscription _attackDispose;
   Routine _coAttack, _coAutoAttack;
@@ -272,34 +306,6 @@ class GoCharacterHero final : public GoCharacterBase {
   Ptr<GoTargeting> _targeting;
   Ptr<ChargeSkillBar> _chargeSkillBar;
   Ptr<GaugeBarDash> _dashBar;
-  std::shared_ptr<TagSkillPlayerBase> _tagSkillPlayer;
-  std::vector<std::shared_ptr<DataMonsterDamageBonus>> _damageBonus;
-
-  // Seconds.
-  float _curAttackCooltime = 0;
-  float _attackAnimationTime = 0, _curAttackAnimationTime = 0;
-  float _invincibilityTime = 0.1f, _curInvincibilityTime = 0;
-  float _dashCooltime = 0, _dashCooltimeSec = 1;
-  int _dashCount = 3, _dashTotal = 3;
-  int _attackCount = 0;          // shots of the present combo
-  int _windowedDamageCount = 0;  // hits of the last seconds
-  int _redirect = 0;             // the step that triggered combos begin with
-
-  float _touchStopArea = 0.1f;  // the stick may lean so far without moving it
-  bool _allowTouchStop = false;
-  bool _isTouchStart = true;
-  bool _isTouch = false;
-  bool _isStartMove = false;
-  bool _isAttackMode = false;
-  bool _isInChargeMotion = false;
-  bool _disableCharge = false;
-  bool _isMovingForward = false;
-  bool _isDash = false;
-  bool _wasOutsideRange = false;
-  bool _invincibilityByTakeDamage = false;
-  bool _isPlayingDieAnimation = false;
-  bool _isLevitated = false;
-  bool _isReady = false;  // set up
 };
 
 }  // namespace Korvane

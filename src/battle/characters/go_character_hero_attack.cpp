@@ -21,6 +21,7 @@
 #include "core/sound/character_voice_manager.h"
 #include "data/skills/data_damage_reduce.h"
 #include "data/skills/data_missile_skill.h"
+#include "battle/rules/directions.h"
 
 namespace Korvane {
 
@@ -43,8 +44,10 @@ void GoCharacterHero::HideTargeting() {
 }
 
 BattleFieldObject* GoCharacterHero::FindTarget() {
-  if (IsAiRunning() && _blackBoard)
-    if (auto target = _blackBoard->Get<Ptr<Object>>("attack_target")) return target->Get<BattleFieldObject>();
+  if (IsAiRunning() && _blackBoard && _blackBoard->Has("attack_target")) {
+    auto chosen = _blackBoard->Get<Ptr<Object>>("attack_target");
+    return chosen ? chosen->Get<BattleFieldObject>() : nullptr;
+  }
   auto* target = GoCharacterBase::FindTarget();
   if (!target) HideTargeting();
   return target;
@@ -119,7 +122,7 @@ void GoCharacterHero::BeginAttack(bool isAuto) {
       StepAttack();
     }
   });
-  _attackDispose.AddTo(*this).AddTo(DisposeForInitialize);
+  _attackDispose.AddTo(Life());
 }
 
 void GoCharacterHero::StepAttackLoop(bool& wasOutsideRange) {
@@ -186,7 +189,7 @@ void GoCharacterHero::Stop() {
 // A charge attack first, if one is ready.
 Routine GoCharacterHero::CoAttackStart(bool isAuto) {
   if (!IsActive()) co_return;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   bool isFighting = !battle->Stage || !battle->Stage->IsBattleComplete();
   if (StatusHero->IsChargeSkillReady() && isFighting) {
     if (StatusHero->ChargeAtkSpeed() == 0) {
@@ -226,7 +229,7 @@ void GoCharacterHero::RestartAttack() {
 
 // Back in reach of somebody, it attacks at once.
 void GoCharacterHero::CheckRangeReentry() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->PlayerManager || battle->PlayerManager->ControlHero() != this || IsAiRunning())
     return;
   bool isOutside = IsOutsideRange();
@@ -289,7 +292,8 @@ void GoCharacterHero::ApplyAttackSpeed(int speed) {
   float rate = static_cast<float>(speed) / 100;
   _attackAnimationTime = _curAttackAnimationTime = (length > 0 ? length : 1) / rate;
   for (int i = 1; i <= 3; ++i) _characterAnimation->SetAttackSpeed(rate, i);
-  _characterAnimation->SetChargeAttackSpeed(static_cast<float>(StatusHero->ChargeAtkSpeed()) / 100);
+  LogTrace("Weapon Combo Time : {}, result speedRate =>> {}", 3 * _attackAnimationTime, rate);
+  _characterAnimation->SetChargeSpeed(StatusHero->ChargeAtkSpeed());
 }
 
 void GoCharacterHero::ResetWeaponAnimation() {
@@ -481,7 +485,7 @@ void GoCharacterHero::UpdateCharge(bool enable) {
   bool isBlocked = _disableCharge || _timeEffectManager->IsExistDotDamage(E_DotDamageType::Lightning);
   StatusHero->ChargeMode(enable && !isBlocked);
   if (!_chargeSkillBar) return;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (enable && !isBlocked && !IsTaggedOut && (battle->IsTutorial() || battle->IsBattleMode()))
     _chargeSkillBar->Show(StatusHero->MaxChargeCount);
   else
@@ -551,10 +555,10 @@ void GoCharacterHero::MoveForwardAsync(float power, float time, float stopByDist
       return;
     }
     _velocity = {};
-    if (IsMoveChargeAttack()) _characterAnimation->Animator()->SetTrigger("ChargeMoveFinished");
+    if (IsMoveChargeAttack()) _characterAnimation->FinishChargeMove();
     move->Dispose();
   });
-  move->AddTo(*this).AddTo(DisposeForInitialize);
+  move->AddTo(Life());
 }
 
 bool GoCharacterHero::IsBlockedAhead(float stopByDistance) const {

@@ -24,6 +24,7 @@
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "master/config_masters.h"
+#include "battle/rules/directions.h"
 
 namespace Korvane {
 
@@ -50,7 +51,7 @@ void GoCharacterHero::ControlOn(IHeroController& controller, bool disableCharge)
   _disableCharge = disableCharge;
 
   auto tie = [this](const Subscription& subscription) {
-    subscription.AddTo(*this).AddTo(*_disposableController);
+    subscription.AddTo(Life()).AddTo(*_disposableController);
   };
   WatchCharge();
   tie(controller.OnInput.Subscribe([this](const InputInfo& input) { OnStick(input); }));
@@ -70,7 +71,7 @@ void GoCharacterHero::ControlOn(IHeroController& controller, bool disableCharge)
 
 void GoCharacterHero::WatchCharge() {
   auto tie = [this](const Subscription& subscription) {
-    subscription.AddTo(*this).AddTo(*_disposableController);
+    subscription.AddTo(Life()).AddTo(*_disposableController);
   };
   tie(StatusHero->OnChargeReady.Subscribe([this](const CharacterStatusHero::ChargeLevel& level) {
     if (BattleManager::Instance()->IsBattleMode()) ShowChargeReadyEffect(level.Count);
@@ -89,7 +90,7 @@ void GoCharacterHero::OnStick(const InputInfo& input) {
   if (std::exchange(_isTouchStart, false)) UpdateCharge(false);
   _isAttackMode = false;
   _attackDispose.Dispose();
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   UpdateCharge(!IsTaggedOut && !battle->IsInTagTransition && battle->IsBattleMode());
   if (IsKnockedBack()) return;
   // The stick only tells whether to go; once it goes, it goes on.
@@ -153,7 +154,7 @@ void GoCharacterHero::ControlOff() {
 // ── Dashing ──
 
 Task<> GoCharacterHero::Dash(glm::vec3 direction, bool inputDir) {
-  if (_isDash || !IsActive() || _dashCount == 0) co_return;
+  if (_isDash || !IsActive() || IsCantControlState() || _dashCount == 0) co_return;
   OnDashReady.Publish(--_dashCount);
   _isMovingForward = false;
   _isStartMove = _isDash = true;
@@ -168,7 +169,7 @@ Task<> GoCharacterHero::Dash(glm::vec3 direction, bool inputDir) {
   BattleUtil::CreateEffectAsync("Common/PC/vfx_pc_common_dash", GetPosition(E_CharacterPosition::Center),
                                 0.25f, Host())
       .Forget();
-  co_await Delay(0.25);
+  co_await Life().Delay(0.25);
 }
 
 void GoCharacterHero::UpdateDash(float delta) {
@@ -287,7 +288,7 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, 
 
   Device::Vibrate(1, 0, 0.3f);
   SpeakOfDamage();
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (battle->TimeScale)
     battle->TimeScale->PlayerDamage(GlobalConfigMaster::GetFloat(
         isGroundTrap ? "PlayerDamageStopTimeByTrap" : "PlayerDamageStopTime", 0.25f));
@@ -319,8 +320,7 @@ void GoCharacterHero::SpeakOfDamage() {
   Say(isChain ? "ChainDamage" : "Damaged");
   Timer(damageCountWindowTime)
       .Subscribe([this] { _windowedDamageCount = 0; })
-      .AddTo(*this)
-      .AddTo(DisposeForInitialize);
+      .AddTo(Life());
 }
 
 void GoCharacterHero::ProcessBodyAttackKnockBack(const ICollisionAttacker& attacker) {
@@ -335,7 +335,7 @@ void GoCharacterHero::ProcessBodyAttackKnockBack(const ICollisionAttacker& attac
 Task<> GoCharacterHero::KnockBackAndAttack(glm::vec3 direction, float power, float time) {
   if (IgnoreKnockBack) co_return;
   _characterAnimation->Damage(2);
-  co_await KnockBackAsync(UnitOf(direction), power, time);
+  co_await Life().Wait(KnockBackAsync(UnitOf(direction), power, time));
   if (IsActive() && !_isTouch && !IsPlayingTagSkill()) RestartAttack();
 }
 
@@ -345,23 +345,16 @@ Routine GoCharacterHero::CoroutineDamageEffect(float duration) {
   SetBaseColor(Color::white);
 }
 
-Task<> GoCharacterHero::BlinkEffectAsync(float duration) {
-  SetRimLight(true);
-  co_await Delay(duration);
-  SetRimLight(false);
-  co_await Delay(duration);
-}
-
 Task<> GoCharacterHero::DieAnimationAsync(bool) {
   if (!IsTaggedOut) {
     _isPlayingDieAnimation = true;
     auto end = ScopedSubscription(Subscription::FromAction([this] { _isPlayingDieAnimation = false; }));
-    co_await Delay(0.05);
+    co_await Life().Delay(0.05);
     SetAngle(0);
     BattleUtil::CreateEffectAsync("Common/PC/vfx_pc_common_dead_01", GetPosition(E_CharacterPosition::Bottom),
                                   2)
         .Forget();
-    co_await _characterAnimation->DieAsync();
+    co_await Life().Wait(_characterAnimation->DieAsync());
     SetInvisible();
     co_return;
   }

@@ -21,17 +21,15 @@ Task<> GoCharacterHeroIllusion::InitializeAsync(std::shared_ptr<DataCharacter> d
                                                 std::shared_ptr<MissileManager> missileManager) {
   DataHero = std::dynamic_pointer_cast<DataCharacterHero>(dataCharacter);
   co_await GoCharacterBase::InitializeAsync(dataCharacter, std::move(missileManager));
+  auto rootRotation = KeepRootRotation();
   _weaponAttacher = GetOrAdd<CharacterWeaponAttacher>();
   co_await _weaponAttacher->InitializeAsync(DataHero->DataEquipWeapon, CharacterRoot);
   ResetWeaponAnimation();
   _characterAnimation->SetIsOutsideRange(false);
-  auto tie = [this](const Subscription& subscription) {
-    subscription.AddTo(*this).AddTo(DisposeForInitialize);
-  };
-  tie(_characterAnimation->OnEvent.Subscribe(
-      [this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); }));
-  tie(_characterAnimation->OnEffectEvent.Subscribe(
-      [this](const CharacterAnimation::EffectEvent& event) { PlayAnimationEffect(event).Forget(); }));
+  _characterAnimation->OnEvent.Subscribe(
+      [this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); }).AddTo(Life());
+  _characterAnimation->OnEffectEvent.Subscribe(
+      [this](const CharacterAnimation::EffectEvent& event) { PlayAnimationEffect(event).Forget(); }).AddTo(Life());
 
   SetAngle(GlobalConfigMaster::GetFloat(E_GlobalConfig::HeroFakeAngle, 35));
   if (auto* mark = Host().Find("ControlMark")) mark->SetActive(false);
@@ -84,7 +82,8 @@ void GoCharacterHeroIllusion::ApplyAttackSpeed(int speed) {
     length += _characterAnimation->GetWeaponAnimationLength(type, DataHero->Master->Name, step);
   float rate = length / 3 * static_cast<float>(speed) / 100;
   for (int i = 1; i <= 3; ++i) _characterAnimation->SetAttackSpeed(rate, i);
-  _characterAnimation->SetChargeAttackSpeed(static_cast<float>(StatusHero->ChargeAtkSpeed()) / 100);
+  LogTrace("Weapon Combo Time : {}, attackTime(x3) : {}, result speedRate =>> {}", length, 300.0f / static_cast<float>(speed), rate);
+  _characterAnimation->SetChargeSpeed(StatusHero->ChargeAtkSpeed());
 }
 
 Task<> GoCharacterHeroIllusion::AttackAsync(int attackIndex, std::shared_ptr<DamageParameter> damageParam,
@@ -92,8 +91,7 @@ Task<> GoCharacterHeroIllusion::AttackAsync(int attackIndex, std::shared_ptr<Dam
   _currentAttackIndex = attackIndex;
   _currentDamageParam = std::move(damageParam);
   ResetWeaponAnimation();
-  co_await Delay(0.1);
-  if (!Alive()) co_return;
+  co_await Life().Delay(0.1);
   _target = target;
   if (target) LookAtDirect(target->Position());
   co_await AttackAsync(fmt::format("Attack{}", attackIndex + 1), target ? &target->Host() : nullptr);

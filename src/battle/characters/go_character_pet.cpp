@@ -44,7 +44,7 @@ std::shared_ptr<CharacterStatus> GoCharacterPet::CreateStatusManager(
 Task<> GoCharacterPet::StartAI() {
   if (IsDie()) co_return;
   auto died = _characterStatus->OnDie.Subscribe([this] { _treeOwner->StopBehaviour(); });
-  died.AddTo(*this).AddTo(DisposeForInitialize);
+  died.AddTo(Life());
   _disposeShoot.Dispose();
   _disposeShoot =
       _characterAnimation->OnShootEvent.Subscribe([this](const Ptr<Object>& bone) { OnShoot(bone); });
@@ -65,7 +65,7 @@ void GoCharacterPet::SetAiTarget(GoCharacterBase* character) {
   _blackBoard->Set("testquill", Ptr(character->Host()));
   _targetDeath.Dispose();
   _targetDeath = character->OnDie.AsStream().First().Subscribe([this] {
-    if (auto* battle = BattleManager::Instance())
+    if (auto battle = BattleManager::Instance())
       SetAiTarget(battle->EnemyManager->GetClosestEnemy(Position()));
   });
   _targetDeath.AddTo(*this);
@@ -106,7 +106,7 @@ void GoCharacterPet::Stop() {
 }
 
 bool GoCharacterPet::IsExistTarget() const {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   return battle && !battle->EnemyManager->FieldEnemies().empty();
 }
 

@@ -12,6 +12,7 @@
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "framework/data/util/parabola_sampler.h"
+#include "battle/rules/directions.h"
 
 namespace Korvane {
 
@@ -59,7 +60,7 @@ void GoCharacterBase::SetFreeze(bool enable, bool isIdle) {
 
 void GoCharacterBase::Stun(bool enable, bool playAnimation) {
   if (!enable) {
-    _characterAnimation->Freeze(false);
+    if (!_freezeByCustom) _characterAnimation->Freeze(false);
     return;
   }
   Stop();
@@ -105,18 +106,16 @@ Task<> GoCharacterBase::JumpAsync(glm::vec3 targetPos, float time, bool isLookTa
   if (!ignoreStateCheck && (IsDie() || IsFreeze() || MoveSpeed() <= 0 || IsCantControlState())) co_return;
   ParabolaSampler arc(Position(), targetPos, gravity, time);
   auto direction = UnitOf(targetPos - Position());
-  int life = _lifeNumber;
   _isJump = true;
   auto takeOff = _characterAnimation->IsExistJumpEvent ? WaitTakeOff() : Task<>::FromResult();
   _characterAnimation->JumpAsync().Forget();
-  co_await takeOff;
+  co_await Life().Wait(takeOff);
   for (bool hasLanded = false; !hasLanded;) {
-    co_await NextStep();
-    if (!Alive() || life != _lifeNumber) throw Cancelled();
+    co_await Life().NextStep();
     auto point = arc.Sample(BattleTime::GetDeltaTime(MyTeam()));
     hasLanded = point.y <= 0 || IsFreeze();
     Host().SetPosition({point.x, hasLanded ? 0 : point.y, point.z});
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     auto* hero =
         isLookTarget && battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
     auto toHero = hero ? hero->Position() - Position() : glm::vec3(0);
@@ -208,7 +207,7 @@ void GoCharacterBase::ShowHpBar() {
 }
 
 bool GoCharacterBase::IsBossLeft() const {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   return battle && battle->EnemyManager &&
          std::ranges::any_of(battle->EnemyManager->FieldEnemies(), [](const Ptr<GoCharacterEnemy>& enemy) {
            return enemy && enemy->IsBoss() && !enemy->IsInDieProcess() && !enemy->IsDie();
@@ -219,18 +218,19 @@ Task<> GoCharacterBase::HideHpBarByDie() {
   if (!_gaugeBar) co_return;
   bool isBossLeft = IsBossLeft();
   if (_gaugeBossBar && !isBossLeft) _gaugeBossBar->DieAsync().Forget();
-  auto bar = _gaugeBar;
+  // The body may have begun another life before they have faded.
+  auto bar = _gaugeBar, bossBar = _gaugeBossBar;
+  auto battle = BattleManager::Instance();
   co_await bar->DieAsync();
-  // Meanwhile the body may have begun another life, with other bars.
-  if (!bar || bar != _gaugeBar) co_return;
-  HideHpBar(!isBossLeft);
-  // Heroes may come back to life.
-  auto* battle = BattleManager::Instance();
-  if (MyTeam() == E_Team::Player || !battle || !battle->UI) co_return;
-  battle->UI->ReturnHpBar(*bar);
-  _gaugeBar = nullptr;
-  if (_gaugeBossBar && !isBossLeft) battle->UI->ReturnHpBar(*_gaugeBossBar);
-  _gaugeBossBar = nullptr;
+  if (isBossLeft || IsBossLeft()) bossBar = nullptr;
+  // Heroes may come back to life, and keep theirs.
+  bool isKept = MyTeam() == E_Team::Player || !battle || !battle->UI;
+  for (auto& ended : {bar, bossBar}) {
+    if (!ended) continue;
+    ended->Host().SetActive(false);
+    if (!isKept) battle->UI->ReturnHpBar(*ended);
+  }
+  if (!isKept && _gaugeBar == bar) _gaugeBar = _gaugeBossBar = nullptr;
 }
 
 // ── Looks ──

@@ -25,7 +25,14 @@ std::vector<engine::AnimationEvent> Attack(float time, int kind) {
                                    {.Function = "OnAnimationEvent", .Time = 0.4f, .Int = 1}},
                         .SpeedParameter = "ChargeAttackSpeed"}) &&
     DescribePlainState({.Name = "TagSkill", .Length = 1, .Events = Attack(0.4f, 2)}) &&
-    DescribePlainState({.Name = "*_Tag*", .Length = 1, .Events = Attack(0.4f, 2)}) &&
+    // One cycle of a tag skill that goes on; the event with index 1 closes it.
+    DescribePlainState({.Name = "TagSpecial",
+                        .Length = 0.8f,
+                        .Events = {{.Function = "OnAnimationEvent", .Time = 0.4f, .Int = 2},
+                                   {.Function = "OnAnimationEvent", .Time = 0.7f, .Int = 2, .Float = 1}},
+                        .While = "TagSpecialPhase"}) &&
+    DescribePlainState({.Name = "*_Tag_Ready", .Length = 0.3f}) &&
+    DescribePlainState({.Name = "*_Tag*", .Length = 1}) &&
     DescribePlainState(
         {.Name = "*Attack*", .Length = 0.6f, .Events = Attack(0.3f, 0), .SpeedParameter = "AttackSpeed"}) &&
     DescribePlainState({.Name = "Special*", .Length = 1, .Events = Attack(0.5f, 0)}) &&

@@ -19,7 +19,7 @@ namespace Korvane {
 namespace {
 
 BattleManager* Running() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   return battle && battle->EventCollector && battle->PlayerManager && battle->PlayerManager->ControlHero()
              ? battle
              : nullptr;
@@ -76,7 +76,7 @@ void ConnectBattleHooks() {
   CurrentBattleProgress = &Progress;
   DescribeBattle = &Summary;
   SoundManager::Instance().IsBattleDecided = [] {
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     return battle && (battle->GaveUp() || battle->IsGameOver || battle->IsTimeOut);
   };
   Session::AbandonBattle = [] {

@@ -105,7 +105,7 @@ void BattleAssetManager::ClearUnusedCharacters(const std::vector<std::string>& c
 }
 
 void BattleAssetManager::Clear() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (battle && battle->FieldDrop) battle->FieldDrop->ForceReturnCachedDrops();
   if (battle && battle->MissileManager) battle->MissileManager->ClearFieldMissile();
   _characterPool.Clear();

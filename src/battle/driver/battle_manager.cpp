@@ -30,13 +30,22 @@
 namespace Korvane {
 
 BattleManager::BattleManager() = default;
-BattleManager::~BattleManager() = default;
+BattleManager::~BattleManager() {
+  if (_instance == this) _instance = nullptr;
+  _life.End();
+}
+
+void BattleManager::Enter() {
+  if (_instance && _instance != this) _instance->_life.End();
+  _instance = this;
+}
 
 void BattleManager::Clear() {
   SoundManager::Instance().StopSe();
   if (PrefabCache) PrefabCache->ClearAll();
   if (Stage && Stage->BackgroundManager) Stage->BackgroundManager->ClearAll();
-  _instance = nullptr;
+  if (_instance == this) _instance = nullptr;
+  _life.End();
 }
 
 void BattleManager::ClearResources() {

@@ -8,6 +8,7 @@
 #include "engine/core/stream.h"
 #include "engine/object/object.h"
 #include "framework/data/assets/row.h"
+#include "battle/lifetime.h"
 
 namespace engine {
 class ObjectPool;
@@ -73,14 +74,16 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   ~BattleManager();
   BattleManager(const BattleManager&) = delete;
 
-  // Null between battles.
-  static BattleManager* Instance() { return _instance; }
+  // Null between battles. One that is kept reads as null once its room is over.
+  static LifePtr<BattleManager> Instance() { return _instance; }
   static bool IsExist() { return _instance != nullptr; }
+  // Of this room: until it is cleared away, or the next one is entered.
+  Lifetime Life() { return _life.Current(); }
   // Shots begin so far above the ground.
   static constexpr glm::vec3 DefaultShootPosUp{0, 1, 0};
 
   // Makes this the running one.
-  void Enter() { _instance = this; }
+  void Enter();
   // At the end of its scene.
   void Clear();
 
@@ -342,6 +345,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Task<> NextMapAsync();
 
   inline static BattleManager* _instance = nullptr;
+  LifetimeSource _life;
 
   int _soul = 0;
   int _resultSoul = 0;

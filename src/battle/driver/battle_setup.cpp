@@ -47,6 +47,8 @@
 #include "framework/data/assets/asset_services.h"
 #include "master/config_masters.h"
 #include "ui/buttons/ui_btn_utility.h"
+#include "battle/input/combined_controller.h"
+#include "battle/input/keyboard_controller.h"
 
 // How a room's battle is built.
 namespace Korvane {
@@ -178,13 +180,13 @@ void BattleManager::CreateInput() {
   auto controller =
       std::make_shared<TouchController>(glm::vec2(1080, 1920), stickRadius, std::make_shared<InputTouch>());
   controller->SetDependencyUI(UI->TouchEventHandlers());
-  Controller = controller;
+  Controller = std::make_shared<CombinedController>(CombinedController::Parts{controller, std::make_shared<KeyboardController>()});
   PlayerManager =
-      std::make_shared<Korvane::PlayerManager>(MissileManager, _sceneParam->SelectedHeroSkills, controller);
+      std::make_shared<Korvane::PlayerManager>(MissileManager, _sceneParam->SelectedHeroSkills, Controller);
   PetManager = std::make_shared<Korvane::PetManager>(MissileManager);
   Stage = std::make_shared<StageManager>(PlayerManager, EnemyManager);
   if (UI->TouchView()) UI->TouchView()->Initialize(stickRadius, *controller);
-  controller->Start();
+  Controller->Start();
   UI->OnPause.Subscribe([this](Unit) { PauseAsync().Forget(); }).AddTo(*UI);
   if (!IsTutorial()) return;
   UI->SetTutorialUI();

@@ -68,7 +68,7 @@ Task<> TimelineController::DressParticles(ControlTrack& track, GoCharacterHero& 
 }
 
 void TimelineController::OnSignal(const TimelineSignal& signal) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle) return;
   if (signal.Signal == "StartTagSkill") battle->StartTagSkill();
   if (signal.Signal == "HidePartnerCharacter") battle->HidePartnerCharacter();

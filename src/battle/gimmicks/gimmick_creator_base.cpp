@@ -28,7 +28,7 @@ Object& GimmickCreatorBase::MakeObject(std::string name) const {
 }
 
 Object* GimmickCreatorBase::Root() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   return battle && battle->Stage ? battle->Stage->WorldRoot() : nullptr;
 }
 

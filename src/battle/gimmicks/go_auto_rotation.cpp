@@ -31,7 +31,7 @@ void GoAutoRotation::Initialize(Object* target, const std::vector<Ptr<Object>>& 
 
 void GoAutoRotation::Update() {
   if (!_target) return;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   bool isWaiting = battle && !battle->IsGameStarted && battle->IsBattleMode();
   Host().SetActive(!isWaiting);
   if (isWaiting) return;

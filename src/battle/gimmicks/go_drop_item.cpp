@@ -34,7 +34,7 @@ bool CanPickUp(const GoCharacterBase& character) {
 }
 
 GoCharacterHero* ControlledHero() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   return battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
 }
 
@@ -159,7 +159,7 @@ Routine GoDropItem::FlyToPlayer(float moveSpeed, bool ignoreLiftUp, bool ignoreR
 }
 
 void GoDropItem::EnableLightFog() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->DataMap || !battle->DataMap->IsFogEnable() || !battle->LightFogPool) return;
   Ptr light(battle->LightFogPool->Rent());
   light->SetParent(&Host());

@@ -42,7 +42,7 @@ void GoGimmickBase::Initialize(const GimmickCreatorBase& creator, glm::ivec3 cel
 }
 
 void GoGimmickBase::OnGameStart(bool startActivate, bool deactivateStageComplete) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (deactivateStageComplete) {
     if (!battle->IsBattleMode()) return;
     battle->Stage->OnStageComplete()
@@ -114,7 +114,7 @@ void GoGimmickBase::SetRimLight(bool on) {
 }
 
 GaugeBarBase* GoGimmickBase::CreateHpBar(bool isShield) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   return battle && battle->UI ? battle->UI->SpawnBoxHp(*HeadTransformForUI(), isShield) : nullptr;
 }
 

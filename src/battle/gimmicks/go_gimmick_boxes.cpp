@@ -50,7 +50,7 @@ bool GoGimmickBoxBase::TakeHit(const engine::Collider& collider) {
   if (_damageTeam != E_Team::Neutral && _damageTeam != missile->MyTeam) return false;
   --_hp;
   missile->IncreaseAttackCount();
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (battle->UI && battle->UI->DamageTextManager) {
     auto& text =
         battle->UI->DamageTextManager->Spawn(E_DamageTextType::Damage, Position() + glm::vec3(0, 1, 0), "1");
@@ -207,7 +207,7 @@ void GoGimmickFragileBox::LeaveBehind() {
 }
 
 Task<> GoGimmickFragileBox::SpawnMonster(std::string key, glm::vec3 position) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto* room = dynamic_cast<DataStageRoomBattle*>(battle->DataMap->CurrentRoom.get());
   auto enemy = std::make_shared<DataCharacterEnemy>(EnemyMaster::Get(key), room ? room->MonsterLevel : 1, 0);
   enemy->SetEventMonster();
@@ -275,7 +275,7 @@ Task<> GoGimmickRandomBox::OpenAsync(E_RewardType rewardType, int rewardValue) {
     DropSouls(rewardValue);
   else
     DropHeal(rewardValue);
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (battle->BattleLog)
     battle->BattleLog->Log(BattleLogManager::BattleLogType::RandomBox, EnumName(rewardType), rewardValue, 0);
   if (_boxAnimation) {

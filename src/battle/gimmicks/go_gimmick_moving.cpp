@@ -26,7 +26,7 @@ Task<Ptr<GoGimmickBase>> GimmickCreatorMoveTrap::CreateGimmick(Ptr<Tilemap>) {
 }
 
 Task<> GoGimmickMoveTrap::InitializeAsync(Ptr<GimmickCreatorMoveTrap> data) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto path = "Prefabs/" + std::string(EnumName(data->Prefab));
   if (data->Prefab == GimmickCreatorMoveTrap::E_Prefab::Block)
     path = "StageAssets/" +

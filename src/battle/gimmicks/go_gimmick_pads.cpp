@@ -78,7 +78,7 @@ void GoGimmickEventFootPrintItem::Activate() {
 }
 
 Task<> GoGimmickEventFootPrint::InitializeAsync(std::vector<glm::vec3> positions) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto original = co_await battle->PrefabCache->GetOrLoadAsync("Prefabs/GoGimmickEventFootPrintItem");
   // The player has been here before.
   _isComplete = battle->DataMap->CurrentRoom->IsOpened;

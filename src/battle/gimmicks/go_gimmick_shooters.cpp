@@ -187,7 +187,7 @@ void GoGimmickSpawnMissileByTime::Activate() {
   _aiming.Dispose();
   if (_targetPlayer) {
     _aiming = EveryStep().Subscribe([this] {
-      auto* battle = BattleManager::Instance();
+      auto battle = BattleManager::Instance();
       auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
       if (hero) Host().LookAt({hero->Position().x, Position().y, hero->Position().z});
     });
@@ -231,7 +231,7 @@ Task<> GoGimmickSpawnTrapByTime::InitializeAsync(Ptr<GimmickCreatorSpawnTrapByTi
   _startActivate = data.StartActivate;
   _startDelay = data.StartDelayTime;
   _spawnDelay = data.SpawnDelay;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto room = battle->Stage->BackgroundManager;
   auto& walkable = room->WalkableTilePositions;
   auto original = co_await battle->PrefabCache->GetOrLoadAsync("Prefabs/" + data.SpawnPrefab);

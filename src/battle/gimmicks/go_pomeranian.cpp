@@ -18,7 +18,7 @@ REGISTER_COMPONENT(GoPomeranian);
 namespace {
 
 GoCharacterHero* ChasingHero() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   return battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
 }
 

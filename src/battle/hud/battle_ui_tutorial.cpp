@@ -15,7 +15,7 @@ void BattleUI::SetTutorialUI() {
   if (_animatorControllerTutorial) _commonUIAnimator->SetGraph(_animatorControllerTutorial);
   _commonUIAnimator->SetTrigger("SceneIn");
 
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto& party = *battle->PlayerManager;
   _chargeMaskFollow = FloatingElementByUICamera::Over(&party.ControlHero()->Host(), *_chargeMask);
   ButtonClickEventHelper::OnClickEvent(*_tutorialSkipButton, E_Se::Touch)

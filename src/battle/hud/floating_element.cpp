@@ -34,7 +34,7 @@ void FloatingElementByUICamera::Follow() {
 }
 
 std::shared_ptr<FloatingElementByUICamera> FloatingElementByUICamera::Over(Object* target, Object& self) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->Util) return nullptr;
   auto element = std::make_shared<FloatingElementByUICamera>(battle->Util->WorldCamera(),
                                                              battle->Util->UICamera(), target, &self, false);

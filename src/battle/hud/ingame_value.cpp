@@ -12,7 +12,7 @@ namespace Korvane {
 REGISTER_COMPONENT(IngameValue);
 
 void IngameValue::Setting() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   _camera_Distance =
       BattleManager::Test_CameraSize != 0 ? BattleManager::Test_CameraSize : battle->CameraSize;
   text_Camera->text = fmt::format("{:.1f}", _camera_Distance);

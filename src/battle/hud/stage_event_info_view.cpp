@@ -63,7 +63,7 @@ Task<> StageEventInfoView::AddRelicAsync(std::shared_ptr<DataHeroSkill> relic) {
 
 Task<> StageEventInfoView::ShowAsync() {
   co_await While([this] { return _animation->IsPlaying(); });
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   battle->Controller->Stop();
   battle->PlayerManager->ControlHero()->SetInvincibilityMode(true);
   Host().SetActive(true);
@@ -74,7 +74,7 @@ Task<> StageEventInfoView::ShowAsync() {
 }
 
 Task<> StageEventInfoView::HideAsync() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   battle->Controller->Start();
   battle->PlayerManager->ControlHero()->SetInvincibilityMode(false);
   Tween::KillAll(*_root);

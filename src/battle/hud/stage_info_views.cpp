@@ -52,7 +52,7 @@ void StageDurirudeView::Initialize(int point, bool isInBattle) {
   Host().SetActive(true);
   GetOrAdd<CanvasGroup>().alpha = 1;
   _uiTypeSetting->Active(isInBattle ? 1 : 0);
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   battle->OnUpdatePoint.Subscribe([this](int points) { ShowPoint(points); }).AddTo(*this);
   battle->OnUpdateTimer.Subscribe([this](float seconds) { ShowTimer(seconds); }).AddTo(*this);
   ShowPoint(point);

@@ -27,7 +27,7 @@ class IHeroController {
   virtual void Start() = 0;
   virtual void Stop() = 0;
   // No diagonals.
-  void Direction4Only(bool on) { _isDirection4 = on; }
+  virtual void Direction4Only(bool on) { _isDirection4 = on; }
 
  protected:
   bool _isDirection4 = false;

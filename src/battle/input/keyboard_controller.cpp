@@ -29,6 +29,7 @@ glm::vec2 KeyboardController::HeldDirection() const {
 }
 
 void KeyboardController::Update() {
+  if (Time::Scale() <= 0) return;
   if (Input::Pressed(Key::Space)) OnDoubleTouch.Publish();
   if (Time::Now() < _dashEnd) return;
   auto direction = HeldDirection();

@@ -4,7 +4,7 @@
 
 namespace Korvane {
 
-// The keys W, A, S and D; Shift dashes.
+// The keys W, A, S and D; Shift dashes, Space tags.
 class KeyboardController final : public IHeroController {
  public:
   ~KeyboardController() override { _running.Dispose(); }

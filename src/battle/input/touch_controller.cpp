@@ -15,6 +15,12 @@ constexpr double doubleTapTime = 0.25;
 
 const Touch* FirstTouch() { return Input::Touches().empty() ? nullptr : &Input::Touches().front(); }
 
+std::optional<Touch::Phase> MousePhase() {
+  auto& touches = Input::Touches();
+  auto mouse = std::ranges::find(touches, 0, &Touch::finger);
+  return mouse == touches.end() ? std::nullopt : std::optional(mouse->phase);
+}
+
 glm::vec2 Normalized(glm::vec2 v) { return v == glm::vec2(0) ? v : glm::normalize(v); }
 
 }  // namespace
@@ -32,6 +38,11 @@ glm::vec2 InputTouch::TouchPosition() const {
   auto* touch = FirstTouch();
   return touch ? touch->position : glm::vec2(0);
 }
+
+bool InputMouse::IsTouch() const { return MousePhase() && !IsTouchUp(); }
+bool InputMouse::IsTouchDown() const { return MousePhase() == Touch::Phase::Began; }
+bool InputMouse::IsTouchUp() const { return MousePhase() == Touch::Phase::Ended; }
+glm::vec2 InputMouse::TouchPosition() const { return Input::PointerPosition(); }
 
 TouchController::TouchController(glm::vec2 referenceSize, float radius, std::shared_ptr<IInputBase> input)
     : _input(std::move(input)) {

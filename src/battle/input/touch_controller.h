@@ -27,6 +27,15 @@ class InputTouch final : public IInputBase {
   glm::vec2 TouchPosition() const override;
 };
 
+// The left button, which the engine counts as finger 0.
+class InputMouse final : public IInputBase {
+ public:
+  bool IsTouch() const override;
+  bool IsTouchDown() const override;
+  bool IsTouchUp() const override;
+  glm::vec2 TouchPosition() const override;
+};
+
 // A stick that is wherever the finger goes down. A quick flick is a dash.
 class TouchController final : public IHeroController {
  public:

@@ -26,19 +26,6 @@ namespace Korvane {
 
 REGISTER_COMPONENT(GoMissileBase);
 
-// What changes during a flight.
-struct GoMissileBase::Flight {
-  float SinceReset = 0, Life = 0;
-  bool IsLifeOver = false;
-  float Scale = 1;
-  float SpinDelay = 0, SpinTime = 0, SinceTurn = 0;
-  float SpinSpeed = 0;  // degrees a second
-  bool SpinsBack = false;
-  glm::vec3 ParentPosition{0};
-  float MoveMissileDelay = 0, SinceMoveMissile = 0;
-  int MoveMissiles = 0;
-};
-
 GoMissileBase::GoMissileBase() = default;
 GoMissileBase::~GoMissileBase() = default;
 
@@ -65,13 +52,13 @@ void GoMissileBase::Initialize(std::shared_ptr<MissileManager> manager, E_Team m
                                std::shared_ptr<DamageParameter> damageParameter,
                                std::shared_ptr<Korvane::MissileShooter> shooter, std::optional<glm::vec3>,
                                int inheritCount) {
-  ++_use;
+  _life.Renew();
+  static_cast<MissileUse&>(*this) = MissileUse();
   _manager = std::move(manager);
   MyTeam = myTeam;
   _data = std::move(data);
   _damageParameter = std::move(damageParameter);
   _shooter = std::move(shooter);
-  MissileShooter()->SetTeam(myTeam);
   OnDestroyEvent = {};
 
   auto& damage = *_damageParameter;
@@ -83,24 +70,16 @@ void GoMissileBase::Initialize(std::shared_ptr<MissileManager> manager, E_Team m
   }
 
   _inheritCount = inheritCount;
-  _maxObstacleCount = 0;
   _maxPenetrateCount = Master().Penetration;
-  _ignoreObstacles = _ignoreWalls = false;
   _parent = damage.Executor;
-  _target = _shootBone = nullptr;
-  ScriptMaster = nullptr;
-  _elapsedTime = 0;
-  _isFlying = false;
-  _flagDestroyed = false;
   if (_animation && _animation->Clip()) {
     _animation->Pause();
     _animation->SetNormalizedTime(0);
   }
   _effectRoots = Host().Children();
-  _shootPointRoot = nullptr;
   for (auto& child : _effectRoots)
     if (child->Name() == "Root") _shootPointRoot = child;
-  if (_shootPointRoot) _shootPointRoot->SetLocalPosition({0, 0, 0});
+  ResetShootPointRoot();
 
   AttachSkills();
   WatchColliders();
@@ -140,10 +119,9 @@ void GoMissileBase::AttachSkills() {
 }
 
 void GoMissileBase::WatchColliders() {
-  _disposableInitialize.Clear();
   _collisionEventHandler->OnEnterTrigger
       .Subscribe([this](const Ptr<engine::Collider>& collider) { CommonCollisionProcess(*collider, false); })
-      .AddTo(_disposableInitialize);
+      .AddTo(Life());
   _collisionEventHandler->OnExit
       .Subscribe([this](const Ptr<engine::Collider>& collider) {
         Ptr character = collider->Host().Get<GoCharacterBase>();
@@ -151,10 +129,10 @@ void GoMissileBase::WatchColliders() {
         OnAttackLeaveEvent.Publish({collider, character});
         if (IsScripted()) _shooter->OnLeaveCharacter.Publish({character, *this});
       })
-      .AddTo(_disposableInitialize);
-  auto* battle = BattleManager::Instance();
+      .AddTo(Life());
+  auto battle = BattleManager::Instance();
   if (Master().RemoveAfterRoomClear > 0 && battle)
-    battle->OnBattleClear.Subscribe([this] { ForceDestroy(true); }).AddTo(_disposableInitialize);
+    battle->OnBattleClear.Subscribe([this] { ForceDestroy(true); }).AddTo(Life());
 }
 
 void GoMissileBase::AttachForwardOnlyBox() {
@@ -168,8 +146,8 @@ void GoMissileBase::AttachForwardOnlyBox() {
       [this](const Ptr<engine::Collider>& other) { ObstacleCollisionProcess(*other); });
   OnCollisionObstacleEvent
       .Subscribe([this](const Ptr<engine::Collider>& other) { CommonCollisionProcess(*other, true); })
-      .AddTo(_disposableInitialize);
-  OnShootEvent.Subscribe([box = Ptr(box)] { box->SetActive(true); }).AddTo(_disposableInitialize);
+      .AddTo(Life());
+  OnShootEvent.Subscribe([box = Ptr(box)] { box->SetActive(true); }).AddTo(Life());
   OnDestroyEvent.Subscribe([pool, box = Ptr(box), touches]() mutable {
     touches.Dispose();
     if (!box) return;
@@ -180,6 +158,10 @@ void GoMissileBase::AttachForwardOnlyBox() {
 
 void GoMissileBase::SetShootPointRoot(Object* shootPoint, glm::vec3 shootPointOffset) {
   if (shootPoint && _shootPointRoot) _shootPointRoot->SetPosition(shootPoint->Position() + shootPointOffset);
+}
+
+void GoMissileBase::ResetShootPointRoot() {
+  if (_shootPointRoot) _shootPointRoot->SetLocalPosition({0, 0, 0});
 }
 
 void GoMissileBase::SetShootPointRootLocalPosition(const Object& shootPoint) {
@@ -194,11 +176,10 @@ const std::shared_ptr<Korvane::MissileShooter>& GoMissileBase::MissileShooter() 
 // ── The shot ──
 
 Task<> GoMissileBase::ShootAsync() {
-  if (Master().ShootProbability < Random::Range(1, 1001)) co_return;
-  int use = _use;
+  if (Master().ShootProbability < Random::Range(1, 1001)) co_return ForceDestroy(true);
   if (Master().WarningTime > 0) ShowWarningAsync().Forget();
-  if (Master().StartDelayTime > 0) co_await BattleTime::Delay(MyTeam, Master().StartDelayTime);
-  if (IsSameUse(use) && !_flagDestroyed) ShootInternal();
+  if (Master().StartDelayTime > 0) co_await Life().Wait(BattleTime::Delay(MyTeam, Master().StartDelayTime));
+  if (!_flagDestroyed) ShootInternal();
 }
 
 void GoMissileBase::ShootInternal() {
@@ -214,12 +195,10 @@ void GoMissileBase::ShootInternal() {
   }
   _collisionEventHandler->ColliderOnOffTimer(Master().ColliderStartDelay);
 
-  if (!_flight) _flight = std::make_unique<Flight>();
-  *_flight = {};
-  _flight->Scale = ConvertIntToRate(Master().Scale) * (1 + ConvertIntToRate(_addScaleByMissileSkill));
-  Host().SetLocalScale(_flight->Scale);
-  _flight->SpinSpeed = ConvertIntToRotationAngle(Master().Rotation);
-  _flight->ParentPosition = _parent ? _parent->Position() : StartPositionByShoot;
+  _flight.Scale = ConvertIntToRate(Master().Scale) * (1 + ConvertIntToRate(_addScaleByMissileSkill));
+  Host().SetLocalScale(_flight.Scale);
+  _flight.SpinSpeed = ConvertIntToRotationAngle(Master().Rotation);
+  _flight.ParentPosition = _parent ? _parent->Position() : StartPositionByShoot;
   _startPosition = Host().Position();
   _elapsedTime = 0;
   _isFlying = true;
@@ -227,10 +206,9 @@ void GoMissileBase::ShootInternal() {
 
 void GoMissileBase::OnStep() {
   if (!_isFlying || _flagDestroyed) return;
-  int use = _use;
   float delta = BattleTime::GetDeltaTime(MyTeam);
   _elapsedTime += delta;
-  auto goesOn = [&] { return _use == use && !_flagDestroyed; };
+  auto goesOn = [life = Life()] { return !life.IsOver(); };
   ResetCollider(delta);
   FollowParent();
   LoseLife(delta);
@@ -242,41 +220,35 @@ void GoMissileBase::OnStep() {
 
 void GoMissileBase::ResetCollider(float delta) {
   if (Master().ColliderResetTime <= 0) return;
-  _flight->SinceReset += delta;
-  if (_flight->SinceReset < Master().ColliderResetTime) return;
-  _flight->SinceReset = 0;
-  Start(SwitchColliderAnew()).Forget();
-}
-
-Routine GoMissileBase::SwitchColliderAnew() {
-  _collisionEventHandler->Deactivate();
-  co_await NextFrame();
-  _collisionEventHandler->Activate();
+  _flight.SinceReset += delta;
+  if (_flight.SinceReset < Master().ColliderResetTime) return;
+  _flight.SinceReset = 0;
+  _collisionEventHandler->ResetCollider();
 }
 
 void GoMissileBase::FollowParent() {
   if (!_parent) return;
   if (Master().LinkParentMove == 1) {
     auto position = _parent->Position();
-    Host().SetPosition(Host().Position() + position - _flight->ParentPosition);
-    _flight->ParentPosition = position;
+    Host().SetPosition(Host().Position() + position - _flight.ParentPosition);
+    _flight.ParentPosition = position;
   }
   if (Master().LinkParentDirection == 1) Host().LookAt(Host().Position() + _parent->Forward());
 }
 
 void GoMissileBase::LoseLife(float delta) {
   if (Master().LifeTime <= 0) return;
-  _flight->Life += delta;
+  _flight.Life += delta;
   for (auto& particles : _particles)
     if (particles) particles->simulationSpeed = BattleTime::GetTimeScale(MyTeam);
-  if (_flight->Life <= Master().LifeTime || std::exchange(_flight->IsLifeOver, true)) return;
+  if (_flight.Life <= Master().LifeTime || std::exchange(_flight.IsLifeOver, true)) return;
   EndLife().Forget();
 }
 
 Task<> GoMissileBase::EndLife() {
-  int use = _use;
+  auto life = Life();
   co_await CoroutineLifeTimeComplete();
-  if (IsSameUse(use)) DestroyProcess(E_MissileDestroyType::LifeTimeEnd, false);
+  if (!life.IsOver()) DestroyProcess(E_MissileDestroyType::LifeTimeEnd, false);
 }
 
 Task<> GoMissileBase::CoroutineLifeTimeComplete() { co_await NextFrame(); }
@@ -284,30 +256,30 @@ Task<> GoMissileBase::CoroutineLifeTimeComplete() { co_await NextFrame(); }
 void GoMissileBase::Grow(float delta) {
   float growth = ConvertIntToRate(Master().ScaleAccel) + ConvertIntToRate(_addScaleAccelByMissileSkill);
   if (growth == 0 || _elapsedTime < Master().ScaleAccelStartDelay) return;
-  _flight->Scale = glm::clamp(_flight->Scale + delta * growth, ConvertIntToRate(Master().ScaleMin),
+  _flight.Scale = glm::clamp(_flight.Scale + delta * growth, ConvertIntToRate(Master().ScaleMin),
                               ConvertIntToRate(Master().ScaleMax));
-  Host().SetLocalScale(_flight->Scale);
-  if (_flight->Scale <= 0) DestroyProcess(E_MissileDestroyType::LifeTimeEnd, false);
+  Host().SetLocalScale(_flight.Scale);
+  if (_flight.Scale <= 0) DestroyProcess(E_MissileDestroyType::LifeTimeEnd, false);
 }
 
 void GoMissileBase::Spin(float delta) {
   auto& row = Master();
   if ((row.Rotation == 0 && row.RotationAccel == 0) || _elapsedTime < row.RotationStartDelay) return;
-  if (row.RotationLifeTime == 0 || _flight->SpinTime <= row.RotationLifeTime) {
+  if (row.RotationLifeTime == 0 || _flight.SpinTime <= row.RotationLifeTime) {
     if (row.RotationAccel != 0) {
       float change = ConvertIntToRotationAngle(row.RotationAccel) * delta;
-      _flight->SpinSpeed =
-          glm::clamp(_flight->SpinSpeed + (_flight->SpinsBack ? -change : change),
+      _flight.SpinSpeed =
+          glm::clamp(_flight.SpinSpeed + (_flight.SpinsBack ? -change : change),
                      ConvertIntToRotationAngle(row.RotationMin), ConvertIntToRotationAngle(row.RotationMax));
     }
-    OnRotation(_flight->SpinSpeed, delta);
+    OnRotation(_flight.SpinSpeed, delta);
   }
-  _flight->SpinTime += delta;
+  _flight.SpinTime += delta;
   if (row.RotationInverseTime == 0) return;
-  _flight->SinceTurn += delta;
-  if (_flight->SinceTurn <= row.RotationInverseTime) return;
-  _flight->SinceTurn = _flight->SpinSpeed = 0;
-  _flight->SpinsBack = !_flight->SpinsBack;
+  _flight.SinceTurn += delta;
+  if (_flight.SinceTurn <= row.RotationInverseTime) return;
+  _flight.SinceTurn = _flight.SpinSpeed = 0;
+  _flight.SpinsBack = !_flight.SpinsBack;
 }
 
 void GoMissileBase::OnRotation(float rotationSpeed, float delta) {
@@ -317,16 +289,16 @@ void GoMissileBase::OnRotation(float rotationSpeed, float delta) {
 
 void GoMissileBase::MakeMoveMissiles(float delta) {
   if (_data->MoveMissileScript.empty()) return;
-  if (_data->MoveMissileLimitCount != 0 && _flight->MoveMissiles >= _data->MoveMissileLimitCount) return;
-  if (_flight->MoveMissileDelay <= _data->MoveMissileStartDelay) {
-    _flight->MoveMissileDelay += delta;
-    if (_flight->MoveMissileDelay < _data->MoveMissileStartDelay) return;
+  if (_data->MoveMissileLimitCount != 0 && _flight.MoveMissiles >= _data->MoveMissileLimitCount) return;
+  if (_flight.MoveMissileDelay <= _data->MoveMissileStartDelay) {
+    _flight.MoveMissileDelay += delta;
+    if (_flight.MoveMissileDelay < _data->MoveMissileStartDelay) return;
   } else {
-    _flight->SinceMoveMissile += delta;
-    if (_flight->SinceMoveMissile < _data->MoveMissileRepeatTime) return;
-    _flight->SinceMoveMissile = 0;
+    _flight.SinceMoveMissile += delta;
+    if (_flight.SinceMoveMissile < _data->MoveMissileRepeatTime) return;
+    _flight.SinceMoveMissile = 0;
   }
-  ++_flight->MoveMissiles;
+  ++_flight.MoveMissiles;
   CreateChildMissile(_data->MoveMissileScript);
 }
 
@@ -437,7 +409,7 @@ const std::string& GoMissileBase::KeyForDamageTimeCheck() const {
 }
 
 bool GoMissileBase::IsOutOfWorldBounds() const {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->Stage) return false;
   return !battle->Stage->BackgroundManager->WorldBoundForMissile.Contains(Host().Position());
 }
@@ -449,22 +421,22 @@ Task<> GoMissileBase::ShowWarningAsync() {
 }
 
 Task<> GoMissileBase::ShowWarningAt(glm::vec3 position, float range) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->WaringGuide) co_return;
-  int use = _use;
+  auto life = Life();
   auto prefab = Master().WarningPrefab.empty() ? "Common/Ingame/WarningAttackGroundBig"
                                                : std::string(Master().WarningPrefab);
   float time = Master().WarningTime;
   auto isOver = BattleTime::Delay(MyTeam, time);
   auto warning = co_await battle->WaringGuide->SpawnGround(prefab, position, range, time);
   if (!warning) co_return;
-  if (!IsSameUse(use) || _flagDestroyed) {
+  if (life.IsOver()) {
     warning->Hide();
     co_return;
   }
   _warning = warning;
-  co_await isOver;
-  if (IsSameUse(use)) HideWarning();
+  co_await life.Wait(isOver);
+  HideWarning();
 }
 
 void GoMissileBase::HideWarning() {
@@ -490,23 +462,23 @@ void GoMissileBase::PlaySe(const std::string& name, float delay, float volume) c
 }
 
 Task<> GoMissileBase::CreateCreateEffectAsync() {
-  int use = _use;
+  auto life = Life();
   auto position = Host().Position();
   BattleUtil::CreateEffectAsync(Master().CreateEffect, position, 2).Forget();
   _trailEffect = nullptr;
   if (Master().TrailEffect.empty()) co_return;
   auto trail = co_await BattleUtil::CreateEffectAsync(Master().TrailEffect, position, 0.01f, Host());
-  if (!trail || !IsSameUse(use)) co_return;
+  if (!trail || life.IsOver()) co_return;
   trail->SetLocalRotation({1, 0, 0, 0});
   _trailEffect = trail;
 }
 
 Task<> GoMissileBase::AttachEffectAsync(std::string assetName, E_MissileAttachPos, float scale) {
   if (!_attachEffects.try_emplace(assetName).second) co_return;
-  int use = _use;
+  auto life = Life();
   auto effect = co_await BattleUtil::CreateEffectAsync(assetName, Host().Position(), 0, Host());
   if (!effect) co_return;
-  if (!IsSameUse(use) || _flagDestroyed) {
+  if (life.IsOver()) {
     effect->Destroy();
     co_return;
   }
@@ -537,7 +509,7 @@ void GoMissileBase::OnAnimationCreateSE() {
 }
 
 void GoMissileBase::OnAnimationShake(float time) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (battle && battle->Camera) battle->Camera->Shake(time, 0.5f);
 }
 

@@ -9,6 +9,7 @@
 #include "data/skills/data_missile.h"
 #include "engine/physics/collider.h"
 #include "engine/templates/object_pool.h"
+#include "battle/lifetime.h"
 
 namespace engine {
 class ParticleSystem;
@@ -31,10 +32,46 @@ class WarningAttackGuideBase;
 // Why a missile ends. It decides whether its end makes further missiles.
 ENUM(E_MissileDestroyType, All, Enemy, Obstacle, LifeTimeEnd, None);
 
+// All that a missile keeps for one shot. Each shot gets a fresh one.
+struct MissileUse {
+  Row<MissileScriptMaster> ScriptMaster;  // that it was fired by; null for a single shot
+  glm::vec3 StartPositionByShoot{0};
+
+ protected:
+  struct Flight {
+    float SinceReset = 0, Life = 0;
+    bool IsLifeOver = false;
+    float Scale = 1;
+    float SpinDelay = 0, SpinTime = 0, SinceTurn = 0;
+    float SpinSpeed = 0;  // degrees a second
+    bool SpinsBack = false;
+    glm::vec3 ParentPosition{0};
+    float MoveMissileDelay = 0, SinceMoveMissile = 0;
+    int MoveMissiles = 0;
+  };
+
+  Flight _flight;
+  Ptr<Object> _parent, _target, _shootBone;
+  Ptr<Object> _shootPointRoot, _trailEffect;
+  Ptr<WarningAttackGuideBase> _warning;
+  std::map<std::string, Ptr<Object>> _attachEffects;
+  glm::vec3 _startPosition{0};
+  float _elapsedTime = 0;  // since the shot, in its side's time
+  float _shotIndexProgress = 0;
+  float _shootSeVolume = 1;
+  int _attackCount = 0, _obstacleCollisionCount = 0;
+  int _maxPenetrateCount = 0, _maxObstacleCount = 0;
+  int _addSpeedRateByMissileSkill = 0, _addStartSpeedByMissileSkill = 0;
+  int _addScaleByMissileSkill = 0, _addScaleAccelByMissileSkill = 0;
+  int _inheritCount = 0;
+  bool _ignoreObstacles = false, _ignoreWalls = false;
+  bool _isFlying = false;
+  bool _flagDestroyed = false;
+};
+
 // A missile: placed by a shooter, it flies for a while, hits whom it touches, and ends. Its kinds differ in
-// how they move. Missiles are used again and again: whatever waits must ask whether it is still the same
-// shot.
-class GoMissileBase : public Component, public ICollisionAttacker {
+// how they move. Missiles are used again and again: whatever waits does so within its Life().
+class GoMissileBase : public Component, public ICollisionAttacker, public MissileUse {
   COMPONENT(GoMissileBase, Component)
   SETTINGS((Ptr<Korvane::CollisionEventHandler>, _collisionEventHandler))
   // Called by the clip of its template.
@@ -69,8 +106,8 @@ class GoMissileBase : public Component, public ICollisionAttacker {
   // Puts what is seen of it there.
   void SetShootPointRoot(Object* shootPoint, glm::vec3 shootPointOffset);
   void SetShootPointRootLocalPosition(const Object& shootPoint);
+  void ResetShootPointRoot();
   virtual Task<> ShootAsync();
-  Row<MissileScriptMaster> ScriptMaster;  // that it was fired by; null for a single shot
 
   // ── For skills ──
   void AddSpeed(int rate) { _addSpeedRateByMissileSkill += rate; }  // ‰
@@ -115,7 +152,8 @@ class GoMissileBase : public Component, public ICollisionAttacker {
   virtual glm::vec3 GetHitBoxPosition() const { return Host().Position(); }
   // Of whoever shot it; its own missiles come from it.
   const std::shared_ptr<Korvane::MissileShooter>& MissileShooter();
-  glm::vec3 StartPositionByShoot{0};
+  // Of this shot.
+  Lifetime Life() { return _life.Current(); }
 
   // ── As an attacker ──
   bool IsTargetTag(engine::Tag tag) const override;
@@ -151,6 +189,7 @@ class GoMissileBase : public Component, public ICollisionAttacker {
   virtual void Clear();
 
   void OnCreated() override;
+  void OnDestroyed() override { _life.End(); }
   void OnStep() override;
 
   // How fast it begins, of its speeds and those of its skills.
@@ -168,19 +207,9 @@ class GoMissileBase : public Component, public ICollisionAttacker {
   std::shared_ptr<DataMissile> _data;
   std::shared_ptr<DamageParameter> _damageParameter;
   std::shared_ptr<MissileManager> _manager;
-  Ptr<Object> _parent, _target, _shootBone;
   std::vector<Ptr<Object>> _effectRoots;
-  Ptr<WarningAttackGuideBase> _warning;
-  glm::vec3 _startPosition{0};
-  float _elapsedTime = 0;  // since the shot, in its side's time
-  float _shotIndexProgress = 0;
-  bool _flagDestroyed = false;
 
  private:
-  struct Flight;
-
-  // Whether no later shot has taken this missile.
-  bool IsSameUse(int use) const { return Alive() && _use == use; }
   // Its shooter hears of what it does.
   bool IsScripted() const { return ScriptMaster != nullptr && !_flagDestroyed; }
   void FindCollisionHandler();
@@ -189,7 +218,6 @@ class GoMissileBase : public Component, public ICollisionAttacker {
   void AttachForwardOnlyBox();
 
   void ResetCollider(float delta);
-  Routine SwitchColliderAnew();
   void FollowParent();
   void LoseLife(float delta);
   Task<> EndLife();
@@ -203,8 +231,8 @@ class GoMissileBase : public Component, public ICollisionAttacker {
   void RemoveMissile(GoMissileBase& other, bool immediate);
   void ShowHit(const Ptr<engine::Collider>& collider, GoCharacterBase* character);
   // False where nothing more may happen.
-  Task<bool> WeaponEffectsAsync(Ptr<GoCharacterBase> character);
-  Task<> HitStopAsync(Ptr<GoCharacterBase> character);
+  Task<bool> WeaponEffectsAsync(LifePtr<GoCharacterBase> character);
+  Task<> HitStopAsync(LifePtr<GoCharacterBase> character);
   void CheckDestroy(int attackCountBefore);
   // The hero who shot it; null for anybody else.
   const GoCharacterHero* ShootingHero();
@@ -213,22 +241,10 @@ class GoMissileBase : public Component, public ICollisionAttacker {
   void ShowDestroyEffect();
   void HideWarning();
 
-  int _use = 0;
-  bool _isFlying = false;
-  std::unique_ptr<Flight> _flight;
+  LifetimeSource _life;
   std::shared_ptr<Korvane::MissileShooter> _shooter;
   std::vector<std::shared_ptr<MissileSkillBase>> _missileSkills;
   std::shared_ptr<ConditionPropertyUps> _conditionProperties;
-  int _attackCount = 0, _obstacleCollisionCount = 0;
-  int _maxPenetrateCount = 0, _maxObstacleCount = 0;
-  int _addSpeedRateByMissileSkill = 0, _addStartSpeedByMissileSkill = 0;
-  int _addScaleByMissileSkill = 0, _addScaleAccelByMissileSkill = 0;
-  int _inheritCount = 0;
-  float _shootSeVolume = 1;
-  bool _ignoreObstacles = false, _ignoreWalls = false;
-  std::map<std::string, Ptr<Object>> _attachEffects;
-  Ptr<Object> _shootPointRoot, _trailEffect;
-  Subscriptions _disposableInitialize;
   Ptr<AnimationClipPlayer> _animation;
   std::vector<Ptr<engine::ParticleSystem>> _particles;
   std::vector<Ptr<engine::TrailRenderer>> _trailRenderers;

@@ -52,7 +52,7 @@ glm::vec3 GoMissileDirect::ChoosePlace() {
 }
 
 glm::vec3 GoMissileDirect::GetRandomPos(glm::vec3 center, float distanceMin, float distanceMax) const {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if ((distanceMin <= 0 && distanceMax <= 0) || !battle || !battle->Stage) return center;
   auto room = battle->Stage->BackgroundManager->WorldBound;
   distanceMax = std::max(distanceMin, std::min(distanceMax, std::max(room.Size().x, room.Size().z)));

@@ -35,7 +35,7 @@ bool IsSwordLesson(const BattleManager& battle) {
          battle.DataMap->CurrentRoom->StagePrefab() == "Stage_Tutorial_003";
 }
 
-Task<> PauseByHit(Ptr<GoCharacterBase> character, float seconds) {
+Task<> PauseByHit(LifePtr<GoCharacterBase> character, float seconds) {
   if (!character || !character->Animation()) co_return;
   character->Animation()->PauseAnimation();
   character->PauseLogic();
@@ -68,8 +68,8 @@ void GoMissileBase::CommonCollisionProcess(engine::Collider& collider, bool isOb
 }
 
 Task<> GoMissileBase::CommonCollisionProcessAsync(Ptr<engine::Collider> collider, bool isObstacleCollision) {
-  int use = _use;
-  auto* battle = BattleManager::Instance();
+  auto life = Life();
+  auto battle = BattleManager::Instance();
   auto tag = collider->Host().Tag();
   if (tag == Tag::Player && battle && battle->IsInTagTransition) co_return;
 
@@ -85,9 +85,8 @@ Task<> GoMissileBase::CommonCollisionProcessAsync(Ptr<engine::Collider> collider
     if (character && IsScripted()) _shooter->OnHitCharacter.Publish({character, *this});
     if (!co_await WeaponEffectsAsync(character)) co_return;
     if (Master().HitStopTime > 0) co_await HitStopAsync(character);
-    // It may have been shot again in the meantime.
-    if (!IsSameUse(use)) co_return;
-  }
+    }
+  if (life.IsOver()) co_return;
   if (character && BattleUtil::IsTeamTag(MyTeam, tag)) {
     OnTeamContactEvent.Publish({collider, character});
     if (IsScripted()) _shooter->OnEnterCharacter.Publish({character, *this});
@@ -96,7 +95,7 @@ Task<> GoMissileBase::CommonCollisionProcessAsync(Ptr<engine::Collider> collider
 }
 
 void GoMissileBase::RemoveMissiles(const engine::Collider& collider) {
-  auto* other = collider.Host().GetInParents<GoMissileBase>();
+  auto* other = collider.Host().Get<GoMissileBase>();
   if (!other || other->MyTeam == MyTeam) return;
   if (Master().IsRemoveMissile == 1) RemoveMissile(*other, true);
   auto* hero = ShootingHero();
@@ -124,7 +123,7 @@ void GoMissileBase::ShowHit(const Ptr<engine::Collider>& collider, GoCharacterBa
   bool hitsShield =
       enemy && enemy->ShieldHp && enemy->ShieldHp->IsActive() && enemy->IsShieldEffectAvailable();
   if (hitsShield) enemy->ResetShieldEffectTime();
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (Master().HitCameraShakeTime > 0 && battle && battle->Camera)
     battle->Camera->Shake(Master().HitCameraShakeTime, Master().HitCameraShakePower);
   if (hitsShield) {
@@ -140,7 +139,7 @@ const GoCharacterHero* GoMissileBase::ShootingHero() {
   return dynamic_cast<const GoCharacterHero*>(MissileShooter()->GetParentCharter());
 }
 
-Task<bool> GoMissileBase::WeaponEffectsAsync(Ptr<GoCharacterBase> character) {
+Task<bool> GoMissileBase::WeaponEffectsAsync(LifePtr<GoCharacterBase> character) {
   auto* hero = ShootingHero();
   auto weapon = hero ? hero->DataHero->DataEquipWeapon : nullptr;
   if (!weapon) co_return true;
@@ -161,7 +160,7 @@ Task<bool> GoMissileBase::WeaponEffectsAsync(Ptr<GoCharacterBase> character) {
   co_return true;
 }
 
-Task<> GoMissileBase::HitStopAsync(Ptr<GoCharacterBase> character) {
+Task<> GoMissileBase::HitStopAsync(LifePtr<GoCharacterBase> character) {
   float time = Master().HitStopTime;
   auto* executor = _damageParameter->Executor.Get();
   if (auto* attacker = executor ? executor->Get<GoCharacterBase>() : nullptr)
@@ -184,7 +183,7 @@ void GoMissileBase::CheckDestroy(int attackCountBefore) {
 
 void GoMissileBase::DestroyProcess(E_MissileDestroyType destroyType, bool immediate) {
   if (!Alive() || _flagDestroyed) return;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (_trailEffect && battle) {
     // It fades where it is.
     _trailEffect->SetParent(battle->EffectPool->Root());
@@ -237,15 +236,13 @@ bool GoMissileBase::IsDestroyTypeMatched(E_MissileDestroyType destroyType) const
 }
 
 void GoMissileBase::Clear() {
-  _disposableInitialize.Clear();
+  _life.End();
   _isFlying = false;
+  _collisionEventHandler->StopRoutines();
   _collisionEventHandler->Deactivate();
-  _attackCount = _obstacleCollisionCount = 0;
-  _addScaleByMissileSkill = _addScaleAccelByMissileSkill = 0;
-  _addSpeedRateByMissileSkill = _addStartSpeedByMissileSkill = 0;
   for (auto& [name, effect] : std::exchange(_attachEffects, {})) {
     if (!effect) continue;
-    if (auto* battle = BattleManager::Instance())
+    if (auto battle = BattleManager::Instance())
       battle->EffectPool->Return(*effect);
     else
       effect->Destroy();

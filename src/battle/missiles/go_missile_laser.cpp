@@ -110,8 +110,8 @@ glm::vec3 GoMissileLaserBase::GetHitBoxPosition() const {
 }
 
 Task<> GoMissileLaserBase::CoroutineLifeTimeComplete() {
-  co_await NextFrame();
-  if (Alive()) Deactivate();
+  co_await Life().NextFrame();
+  Deactivate();
 }
 
 void GoMissileLaserBase::DestroyProcess(E_MissileDestroyType destroyType, bool immediate) {

@@ -51,7 +51,7 @@ Task<Ptr<GoMissileBase>> MissileManager::GetAsync(E_Team myTeam, std::shared_ptr
 }
 
 void MissileManager::AttachLight(GoMissileBase& missile) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->DataMap || !battle->DataMap->IsFogEnable() || !battle->LightFogPool) return;
   Ptr light(battle->LightFogPool->Rent());
   light->SetParent(&missile.Host());

@@ -28,7 +28,6 @@ struct MissileShooter::Run {
 
 namespace {
 
-constexpr double never = std::numeric_limits<double>::infinity();
 
 float Spread(int range) {
   auto half = static_cast<float>(range) * 0.5f;
@@ -38,7 +37,7 @@ float Spread(int range) {
 }  // namespace
 
 MissileShooter::MissileShooter(std::shared_ptr<MissileManager> manager, E_Team myTeam, Object* parent)
-    : _manager(std::move(manager)), _myTeam(myTeam), _parent(parent), _countsCooltimes(parent != nullptr) {}
+    : _manager(std::move(manager)), _myTeam(myTeam), _parent(parent), _room(BattleManager::Instance().Life()) {}
 
 std::shared_ptr<MissileShooter> MissileShooter::Create(std::shared_ptr<MissileManager> manager, E_Team myTeam,
                                                        Object* parent) {
@@ -46,14 +45,12 @@ std::shared_ptr<MissileShooter> MissileShooter::Create(std::shared_ptr<MissileMa
   if (parent)
     parent->Destroyed().Subscribe([weak = std::weak_ptr(shooter)] {
       if (auto alive = weak.lock()) alive->Stop();
-    });
+    }).AddTo(shooter->_watching);
   return shooter;
 }
 
 void MissileShooter::Stop() {
   _isStopped = true;
-  _countsCooltimes = false;
-  for (auto& [id, end] : _missileCooltimes) end = never;
 }
 
 bool MissileShooter::IsCoolingDown(int rowId) const {
@@ -71,7 +68,8 @@ void MissileShooter::SetParentCharacter(GoCharacterBase* character) {
         for (auto& missile : std::exchange(self->_linkDestroyMissiles, {}))
           if (missile) missile->ForceDestroy(false);
       })
-      .AddTo(*character);
+      .AddTo(character->Life()).AddTo(_watching);
+  Subscription::FromAction([this] { Stop(); }).AddTo(character->Life()).AddTo(_watching);
 }
 
 // ── Scripts ──
@@ -103,11 +101,11 @@ Task<> MissileShooter::RunEntry(std::shared_ptr<Run> run) {
   if (row.ShotCount == 0) LogError("Shot Count 0. id :{}", row.Key);
 
   if (row.StartDelay > 0) co_await BattleTime::Delay(_myTeam, row.StartDelay);
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (row.CameraShakeTime > 0 && battle && battle->Camera) battle->Camera->Shake(row.CameraShakeTime, 0.5f);
   if (row.MissileCooltime > 0) {
     if (IsCoolingDown(row.id)) co_return;  // another run of the row was faster
-    _missileCooltimes[row.id] = _countsCooltimes ? Time::Now() + row.MissileCooltime * 0.001 : never;
+    _missileCooltimes[row.id] = Time::Now() + row.MissileCooltime * 0.001;
   }
   for (int i = 0; i < row.ShotCount && !_isStopped; ++i) {
     if (_parentCharacter && _parentCharacter->IsDie()) co_return;
@@ -206,6 +204,7 @@ Task<bool> MissileShooter::ShootMissile(std::shared_ptr<Run> run, int index, glm
                                         glm::vec3 direction) {
   auto& row = run->Row();
   auto& shot = run->Shot;
+  _room.Check();
   auto data = run->Entry.DataMissile;
   auto damage = shot.DamageParameter->Copy();
   damage->SetMissileAttackRate(data->SkillRate());
@@ -218,9 +217,9 @@ Task<bool> MissileShooter::ShootMissile(std::shared_ptr<Run> run, int index, glm
   missile->ScriptMaster = run->Entry.ScriptMaster;
   missile->SetShotIndexProgress(count > 1 ? static_cast<float>(index) / static_cast<float>(count - 1) : 1);
   if (!row.CreateCameraEffect.empty()) {
-    SameUse sameUse(missile->Host());
+    auto life = missile->Life();
     co_await ShowCameraEffect(missile, row);
-    if (!sameUse) co_return true;
+    if (life.IsOver()) co_return true;
   }
   if (row.CheckCharacterDie == 1) LinkToDeath(*missile);
 
@@ -240,7 +239,7 @@ Task<bool> MissileShooter::ShootMissile(std::shared_ptr<Run> run, int index, glm
 }
 
 Task<> MissileShooter::ShowCameraEffect(Ptr<GoMissileBase> missile, const MissileScriptMaster& row) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->Camera) co_return;
   auto pool = battle->EffectPool;
   bool endsWithMissile = row.DestroyCameraEffect >= 1;
@@ -282,7 +281,7 @@ Task<Ptr<GoMissileBase>> MissileShooter::ShootOneAsync(OneShot shot) {
 }
 
 Task<Ptr<GoMissileBase>> MissileShooter::ShootOneAsyncWithDelay(int millisecondDelay, OneShot shot) {
-  co_await Delay(millisecondDelay * 0.001);
+  co_await _room.Delay(millisecondDelay * 0.001);
   co_return co_await ShootOneAsync(std::move(shot));
 }
 

@@ -5,6 +5,7 @@
 #include "battle/battle_enums.h"
 #include "data/skills/data_missile_script.h"
 #include "engine/object/object.h"
+#include "battle/lifetime.h"
 
 namespace Korvane {
 
@@ -90,9 +91,9 @@ class MissileShooter : public std::enable_shared_from_this<MissileShooter> {
   bool _isStopped = false;  // until the next script
   float _shootSeVolume = 1;
   std::vector<Ptr<GoMissileBase>> _linkDestroyMissiles;
-  // When each row may be shot again. That comes only as long as there is an owner.
-  std::map<int, double> _missileCooltimes;
-  bool _countsCooltimes;
+  std::map<int, double> _missileCooltimes;  // when each row may be shot again
+  Lifetime _room;
+  Subscriptions _watching;  // its owner
 };
 
 }  // namespace Korvane

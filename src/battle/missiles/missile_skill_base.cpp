@@ -33,7 +33,7 @@ std::shared_ptr<MissileSkillBase> MissileSkillFactory::Get(GoMissileBase& missil
 }
 
 Object* HeroShootPoint() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
   return hero && hero->ShootPoint ? hero->ShootPoint->ShootPoint() : nullptr;
 }

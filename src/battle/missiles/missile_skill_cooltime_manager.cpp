@@ -19,6 +19,13 @@ bool MissileSkillCooltimeManager::Check(E_Team team, E_MissileSkillType skillTyp
   return entities == _entities.end() || entities->second[skillType] >= static_cast<float>(cooltime);
 }
 
+bool MissileSkillCooltimeManager::Pass(E_Team team, E_MissileSkillType skillType, float seconds) {
+  auto& passed = _entities[team].try_emplace(skillType, seconds).first->second;
+  if (passed < seconds) return false;
+  passed = 0;
+  return true;
+}
+
 void MissileSkillCooltimeManager::Clear(E_Team team, E_MissileSkillType skillType) {
   if (auto entities = _entities.find(team); entities != _entities.end()) entities->second[skillType] = 0;
 }

@@ -145,7 +145,7 @@ class MissileSkillAddStrafe final : public MissileAddingSkill {
 class MissileSkillAddDouble final : public MissileAddingSkill {
   void OnShootEvent(GoMissileBase& missile) override {
     MissileSkillBase::OnShootEvent(missile);
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     auto* hero = battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
     auto* executor = _damageParameter->Executor.Get();
     if (!CanAddMissiles() || !hero || !executor) return;
@@ -202,7 +202,7 @@ class MissileSkillExplosion final : public MissileSkillBase {
   void Initialize(GoMissileBase& missile, std::shared_ptr<DataMissileSkill> data) override {
     MissileSkillBase::Initialize(missile, std::move(data));
     _shooter =
-        MissileShooter::Create(BattleManager::Instance()->MissileManager, E_Team::Player, &missile.Host());
+        MissileShooter::Create(BattleManager::Instance()->MissileManager, missile.MyTeam, &missile.Host());
     _script = std::make_shared<DataMissileScript>(Master().TargetId);
   }
 

@@ -10,6 +10,7 @@
 #include "battle/stage/enemy_manager.h"
 #include "data/characters/units.h"
 #include "engine/core/random.h"
+#include "battle/missiles/missile_skill_cooltime_manager.h"
 
 namespace Korvane {
 
@@ -19,8 +20,12 @@ using Enemies = std::vector<Ptr<GoCharacterEnemy>>;
 
 class SpreadingSkill : public MissileSkillBase {
  protected:
-  // 0 stands for always.
-  bool Happens() const { return _data->Param2 == 0 || Random::Range(0, 1001) <= _data->Param2; }
+  // By its chance, where 0 stands for always, and after the cool-down of the whole side.
+  bool Happens() const {
+    if (_data->Param2 != 0 && Random::Range(0, 1001) > _data->Param2) return false;
+    auto& cooltimes = BattleManager::Instance()->MissileSkillCooltimeManager;
+    return !cooltimes || cooltimes->Pass(_missile->MyTeam, _data->SkillType, ConvertIntToTime(_data->Param1));
+  }
   // Among equals, in whole units, the first one of the room.
   Ptr<GoCharacterEnemy> Nearest(const GoCharacterEnemy& origin, const Enemies& struck) const {
     Ptr<GoCharacterEnemy> nearest;
@@ -49,15 +54,8 @@ std::shared_ptr<DataMissile> WithColliderDelay(const DataMissile& data, float de
   return WithOwnRow(data, [delay](MissileMaster& row) { row.ColliderStartDelay = delay; });
 }
 
-// Jumps from enemy to enemy, ever weaker, for as long as the missile flies.
+// Jumps from enemy to enemy, ever weaker.
 class MissileSkillEnemyHitChain final : public SpreadingSkill {
- public:
-  void Release() override {
-    SpreadingSkill::Release();
-    _hops.Close();
-  }
-
- private:
   void OnShootEvent(GoMissileBase& missile) override {
     MissileSkillBase::OnShootEvent(missile);
     bool isSword = missile.Data()->IsCloseRangeSwordAttack();
@@ -67,11 +65,11 @@ class MissileSkillEnemyHitChain final : public SpreadingSkill {
     HandDownInheritLimit();
     _damage = WeakenByForward(_damage);
     _missiles = FindMissiles(isSword);
-    _hops.Clear();
+    _shooter = missile.MissileShooter();
     missile.OnAttackEvent.AsStream()
         .First()
         .Subscribe([this](const Contact& contact) { Begin(contact); })
-        .AddTo(_hops);
+        .AddTo(disposables);
   }
 
   std::vector<std::shared_ptr<DataMissile>> FindMissiles(bool isSword) const {
@@ -125,10 +123,9 @@ class MissileSkillEnemyHitChain final : public SpreadingSkill {
     if (capsule && capsule->radius != 0.35f) delay *= capsule->radius * characterScale / 0.35f;
 
     Ptr<GoMissileBase> last;
-    auto shooter = _missile->MissileShooter();
     for (auto& missile : std::vector(_missiles)) {
       auto fired =
-          co_await shooter->ShootOneAsync({.ShootPos = origin->Position(),
+          co_await _shooter->ShootOneAsync({.ShootPos = origin->Position(),
                                            .Direction = UnitOf(target->Position() - origin->Position()),
                                            .Data = WithColliderDelay(*missile, delay),
                                            .DamageParameter = _damage,
@@ -141,19 +138,19 @@ class MissileSkillEnemyHitChain final : public SpreadingSkill {
   }
 
   void Follow(GoMissileBase& missile) {
-    auto hit = missile.OnAttackEvent.AsStream().First().Subscribe([this](const Contact& contact) {
+    // The chain lives on in its hops, when the missile that carried it is gone.
+    auto hit = missile.OnAttackEvent.AsStream().First().Subscribe([this, self = shared_from_this()](const Contact& contact) {
       if (!contact.Character || _data->Param3 < static_cast<int>(_struck.size())) return;
       Hop(contact.Collider, contact.Character->Data->Scale).Forget();
     });
-    hit.AddTo(_hops);
-    missile.OnDestroyEvent.Subscribe([hit]() mutable { hit.Dispose(); });
+    hit.AddTo(missile.Life());
   }
 
   float _hopFactor = 1;
   std::shared_ptr<DamageParameter> _damage;
   std::vector<std::shared_ptr<DataMissile>> _missiles;
   Enemies _struck;
-  Subscriptions _hops;
+  std::shared_ptr<MissileShooter> _shooter;
 };
 
 // Strikes the nearest neighbours of the first one hit, and him again.
@@ -196,7 +193,7 @@ class MissileSkillElementLightning final : public SpreadingSkill {
     StrikeAgain(origin).Forget();
   }
 
-  Task<> StrikeAgain(Ptr<GoCharacterEnemy> enemy) {
+  Task<> StrikeAgain(LifePtr<GoCharacterEnemy> enemy) {
     co_await Delay(0.03);
     if (enemy) enemy->DamageByManual(_damage);
   }

@@ -85,8 +85,11 @@ class MissileSkillConditionUp final : public MissileSkillBase {
       case Type::DamageUpByProb:
         AddByChance();
         break;
-      default:
+      case Type::OverlapAttack:
         AddForRepeatedHits();
+        break;
+      default:
+        break;
     }
   }
 
@@ -133,11 +136,9 @@ class MissileSkillConditionUp final : public MissileSkillBase {
 }  // namespace
 
 std::shared_ptr<MissileSkillBase> MakeConditionSkill(E_MissileSkillType type) {
-  bool isOne = (type >= Type::TargetHpUnderDamageUp && type <= Type::ChargeAttackCriticalUp) ||
-               (type >= Type::CCDamageUp && type <= Type::DistanceUnderDamageUp) ||
-               (type >= Type::OverlapAttack && type <= Type::DamageUpByProb) ||
-               type == Type::MonsterTypeCriticalUp || type == Type::MonsterTypeCriticalDamageUp;
-  return isOne ? std::make_shared<MissileSkillConditionUp>() : nullptr;
+  using enum E_MissileSkillType;
+  constexpr Type types[] = {TargetHpUnderDamageUp, TargetHpUnderCriticalUp, TargetHpOverDamageUp, TargetHpOverCriticalUp, NormalAttackDamageUp, ChargeAttackDamageUp, TagSkillDamageUp, ChargeAttackCriticalUp, CCDamageUp, DistanceOverDamageUp, DistanceUnderDamageUp, DotDamageUp, ChampionDamageUp, BossDamageUp, MonsterTypeCriticalUp, MonsterTypeCriticalDamageUp, DamageUpByProb, OverlapAttack};
+  return std::ranges::count(types, type) > 0 ? std::make_shared<MissileSkillConditionUp>() : nullptr;
 }
 
 }  // namespace Korvane

@@ -96,6 +96,7 @@ class MissileSkillReflect final : public MissileSkillBase {
                                          BattleUtil::LayerMaskFieldObject, Physics::Triggers::Met)) {
       if (hit.collider != &collider) continue;
       object.LookAt(object.Position() + glm::reflect(forward, hit.normal));
+      _missile->ResetShootPointRoot();
       if (!_damageRateTable.empty()) {
         auto bounce =
             std::min(_damageRateTable.size(), static_cast<size_t>(_missile->ObstacleCollisionCount()));

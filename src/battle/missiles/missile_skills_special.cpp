@@ -14,6 +14,7 @@
 #include "battle/rules/directions.h"
 #include "data/characters/units.h"
 #include "engine/core/random.h"
+#include "battle/party/pet_manager.h"
 
 namespace Korvane {
 
@@ -73,26 +74,15 @@ class MissileSkillSummonPet final : public MissileSkillBase {
   }
 
   Task<> Summon(std::shared_ptr<DataCharacterPet> data, glm::vec3 position) {
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     if (!battle || !battle->PlayerManager) co_return;
     std::string id = Master().TargetId;
     ++counter[id];
-    auto end = Subscription::FromAction([id] { --counter[id]; });
-    auto original = co_await battle->PrefabCache->GetOrLoadAsync(data->GetPrefabPath());
-    auto* hero = BattleManager::IsExist() && original ? battle->PlayerManager->ControlHero() : nullptr;
-    if (!hero) {
-      end.Dispose();
-      co_return;
-    }
-    auto& object = InstantiateAt(*original, position);
-    end.AddTo(object);
-    Ptr pet(object.Add<GoCharacterPet>());
-    co_await pet->InitializeAsync(data, battle->MissileManager);
+    ScopedSubscription counted = Subscription::FromAction([id] { --counter[id]; });
+    auto pet = co_await PetManager::CreateFreePetAsync(data, position);
     if (!pet) co_return;
-    if (hero) pet->SetMaster(*hero);
-    pet->StartAI().Forget();
-    co_await Delay(ConvertIntToTime(Master().Param2));
-    if (pet) pet->Host().Destroy();
+    co_await pet->Life().Delay(ConvertIntToTime(Master().Param2));
+    pet->Host().Destroy();
   }
 
   inline static std::map<std::string, int> counter;  // how many there are, by the id of the pet
@@ -107,7 +97,7 @@ class MissileSkillAroundEnemyPulling final : public MissileSkillBase {
   }
 
   Task<> CreateBlackHole() {
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
     if (!hero) co_return;
     auto& creator = hero->Host().GetOrAdd<GimmickCreatorBlackHole>();
@@ -152,7 +142,7 @@ class MissileSkillForceTag final : public MissileSkillBase {
     if (_data->Param1 != 0) Activate();
   }
   void Activate() {
-    if (auto* battle = BattleManager::Instance()) battle->SwapCharacterAsync(_data->Param2 == 1).Forget();
+    if (auto battle = BattleManager::Instance()) battle->SwapCharacterAsync(_data->Param2 == 1).Forget();
   }
 };
 

@@ -9,6 +9,7 @@
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "framework/data/util/mathf_ext.h"
+#include "battle/party/player_manager.h"
 
 namespace Korvane {
 
@@ -33,6 +34,17 @@ Task<Ptr<GoCharacterPet>> PetManager::CreatePetAsync(std::shared_ptr<DataCharact
   ApplyAttackBonus(*pet);
   _pets.push_back(pet);
   _characters.emplace_back(pet);
+  co_return pet;
+}
+
+Task<Ptr<GoCharacterPet>> PetManager::CreateFreePetAsync(std::shared_ptr<DataCharacterPet> data, glm::vec3 pos) {
+  auto battle = BattleManager::Instance();
+  auto original = co_await battle.Life().Wait(battle->PrefabCache->GetOrLoadAsync(data->GetPrefabPath()));
+  if (!original) co_return nullptr;
+  Ptr<GoCharacterPet> pet = InstantiateAt(*original, pos).GetOrAdd<GoCharacterPet>();
+  co_await pet->InitializeAsync(data, battle->MissileManager);
+  if (auto* hero = battle->PlayerManager->ControlHero()) pet->SetMaster(*hero);
+  pet->StartAI().Forget();
   co_return pet;
 }
 
@@ -107,8 +119,7 @@ void PetManager::Start(GoCharacterHero& masterHero, float attackDelay) {
 }
 
 Task<> PetManager::StartPet(Ptr<GoCharacterPet> pet, float delay) {
-  co_await Delay(delay);
-  if (!pet) co_return;
+  co_await pet->Life().Delay(delay);
   co_await pet->StartAI();
   if (pet && !pet->Host().ActiveInTree()) pet->PauseLogic();
 }

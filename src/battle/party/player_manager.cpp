@@ -117,7 +117,7 @@ Task<> PlayerManager::ReviveAsync(bool isSkillRevive, float reviveHpRate) {
   co_await WhenAll(revivals);
   co_await ControlHero()->ChangeNormalAsync();
   ControlOn(false);
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (battle->IsBattleMode()) ControlHero()->AttackMode();
   if (auto* partner = PartnerOf(ControlHero())) partner->SetInvisible();
   if (battle->PetManager) battle->PetManager->ResumePetAIs();

@@ -10,14 +10,12 @@
 #include "battle/time_effects/time_effect_manager.h"
 #include "engine/core/text.h"
 #include "framework/data/util/mathf_ext.h"
+#include "battle/driver/battle_camera.h"
 
 namespace Korvane {
 
 TagSkillPlayerBase::TagSkillPlayerBase() = default;
-TagSkillPlayerBase::~TagSkillPlayerBase() {
-  _watchdog.Cancel();
-  _animationEvents.Dispose();
-}
+TagSkillPlayerBase::~TagSkillPlayerBase() = default;
 
 Task<std::shared_ptr<TagSkillPlayerBase>> TagSkillPlayerBase::GenerateAsync(Ptr<GoCharacterHero> hero) {
   auto data = hero->DataHero->TagSkill;
@@ -51,18 +49,18 @@ Task<> TagSkillPlayerBase::InitializeAsync() {
 
 void TagSkillPlayerBase::WatchAnimation() {
   if (!_hero->Animation()) return;
-  _animationEvents =
+  auto events =
       _hero->Animation()->OnEvent.Subscribe([this](const CharacterAnimation::BoneEvent& event) {
         if (event.Event.Int != 2) return;
         _isAnimationEventComplete = true;
         _missileIndex = static_cast<int>(event.Event.Float);
         OnAnimationTagEvent(_hero->Position() + BattleManager::DefaultShootPosUp, event.Bone.Get());
       });
-  Tie(_animationEvents);
+  _animationEvents = Tie(events);
 }
 
 const Subscription& TagSkillPlayerBase::Tie(const Subscription& subscription) const {
-  return subscription.AddTo(*_hero).AddTo(_hero->DisposeForInitialize);
+  return subscription.AddTo(_hero.Life());
 }
 
 const HeroTagSkillMaster& TagSkillPlayerBase::Master() const { return *_data->Master; }
@@ -78,18 +76,19 @@ Task<> TagSkillPlayerBase::PlayAsync() {
     error = std::current_exception();
   }
   // The player must not lose the hero because its skill has failed.
-  if (IsHere() && (error ? _isPlaying : !EndsLater())) EndSetting();
+  if (_hero && (error ? _isPlaying : !EndsLater())) EndSetting();
   if (error) std::rethrow_exception(error);
 }
 
 void TagSkillPlayerBase::StartSetting() {
   _isPlaying = true;
-  _watchdog = DelayedCall(5, [this] {
+  _isAnimationEventComplete = false;
+  auto watchdog = Timer(5).Subscribe([this] {
     if (_isAnimationEventComplete) return;
     LogError(">>> tag animation exception : time over");
     OnAnimationTagEvent(_hero->Position() + BattleManager::DefaultShootPosUp, nullptr);
   });
-  _watchdog.AddTo(*_hero);
+  _watchdog = Tie(watchdog);
   _hero->SetTagSuperArmorMode(true);
 }
 
@@ -102,7 +101,7 @@ void TagSkillPlayerBase::EndSetting() {
   }
   BattleManager::Instance()->PlayerManager->ControlOn(false);
   _hero->AttackMode();
-  _watchdog.Cancel();
+  _watchdog.Dispose();
 }
 
 Task<> TagSkillPlayerBase::ProcessAsync() {
@@ -115,10 +114,8 @@ void TagSkillPlayerBase::OnAnimationTagEvent(glm::vec3 position, Object* bone) {
   ShootTagMissile(position, bone);
 }
 
-void TagSkillPlayerBase::CleanUp() {
-  _isOver = true;
-  _watchdog.Cancel();
-  _animationEvents.Dispose();
+void TagSkillPlayerBase::SetCameraLead(bool on) const {
+  // if (auto& camera = BattleManager::Instance()->Camera) camera->SideAdjustForTarget = on;
 }
 
 // ── What kinds share ──
@@ -146,7 +143,7 @@ Task<int> TagSkillPlayerBase::PlayTagMoveAsync() {
 }
 
 Task<> TagSkillPlayerBase::PlayTagAnimation() {
-  return _hero->Animation()->SetTriggerAsync(EnumName(E_AnimationTrigger::TagSkill));
+  return Life().Wait(_hero->Animation()->SetTriggerAsync(EnumName(E_AnimationTrigger::TagSkill)));
 }
 
 int TagSkillPlayerBase::AnimationMilliseconds(const std::string& animationName) const {
@@ -168,7 +165,7 @@ Task<int> TagSkillPlayerBase::BlockControlAsync(std::string animationName) {
     if (hero) hero->SetEventControlLock(false);
   }));
   int length = AnimationMilliseconds(animationName);
-  co_await Delay(length * 0.001);
+  co_await Life().Delay(length * 0.001);
   co_return length;
 }
 
@@ -179,7 +176,7 @@ Task<> TagSkillPlayerBase::PlayCustomAnimationAsync(std::string animationName) {
     co_return;
   }
   animation->StartCustomAnimation();
-  co_await Delay(AnimationMilliseconds(animationName) * 0.001);
+  co_await Life().Delay(AnimationMilliseconds(animationName) * 0.001);
 }
 
 void TagSkillPlayerBase::ShootTagMissile(glm::vec3 position, Object* bone) {

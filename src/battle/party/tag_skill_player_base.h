@@ -4,6 +4,7 @@
 #include "data/skills/data_missile_script.h"
 #include "engine/core/loop.h"
 #include "engine/object/object.h"
+#include "battle/lifetime.h"
 
 namespace Korvane {
 
@@ -28,8 +29,6 @@ class TagSkillPlayerBase : public std::enable_shared_from_this<TagSkillPlayerBas
   // Of "Param1" to "Param5".
   void AddParamBonus(const std::string& paramName, int addValue);
   void RemoveParamBonus(const std::string& paramName, int addValue) { AddParamBonus(paramName, -addValue); }
-  // Before the room goes.
-  void CleanUp();
 
  protected:
   virtual Task<> InitializeAsync();
@@ -71,12 +70,14 @@ class TagSkillPlayerBase : public std::enable_shared_from_this<TagSkillPlayerBas
   void Hit(GoCharacterBase& character, int attack);
   // False, with an error, for an effect that the tables don't know; true for none at all.
   bool ApplyTimeEffectToHero();
-  // After a wait: neither the hero nor the room has gone.
-  bool IsHere() const { return _hero && !_isOver; }
+  // That of its hero, which ends with the room.
+  const Lifetime& Life() const { return _hero.Life(); }
+  // Whether the camera looks ahead to the target.
+  void SetCameraLead(bool on) const;
   // It ends when the room does.
   const Subscription& Tie(const Subscription& subscription) const;
 
-  Ptr<GoCharacterHero> _hero;
+  LifePtr<GoCharacterHero> _hero;
   std::shared_ptr<DataHeroTagSkill> _data;
   std::shared_ptr<DataMissileScript> _missileScript;  // null where the skill has several
   MissileScripts _missileScripts;                     // these
@@ -87,10 +88,8 @@ class TagSkillPlayerBase : public std::enable_shared_from_this<TagSkillPlayerBas
   void WatchAnimation();
 
   bool _isPlaying = false;
-  bool _isOver = false;  // the room goes
   std::array<int, 5> _params{};
-  DelayedCall _watchdog;
-  Subscription _animationEvents;
+  ScopedSubscription _watchdog, _animationEvents;
 };
 
 }  // namespace Korvane

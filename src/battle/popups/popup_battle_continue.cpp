@@ -34,7 +34,7 @@ void PopupBattleContinue::UpdateGemInfo(const UserDataModel& user) {
   int price = GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueMoonstone, 10);
   _gemButton->Initialize(GoodsType::Moonstone, price);
   _gemButton->SetLack(user.FreeGem < price);
-  if (auto* battle = BattleManager::Instance())
+  if (auto battle = BattleManager::Instance())
     _gemButton->SetLimit(
         fmt::format("{}/{}", battle->SceneParam()->ContinueCount, battle->DataWorld->Master->ContinueCount));
 }

@@ -61,7 +61,7 @@ Task<> PopupBattleResultRecord::InitializeAsync(std::shared_ptr<DataCharacterHer
   _subCharacter->Host().SetActive(sub != nullptr);
   if (sub) co_await _subCharacter->InitializeAsync(std::move(sub));
 
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto type = record.WorldType;
   bool isInvasion = type == E_WorldType::Invasion;
   _playTime->text = record.PlayTime;

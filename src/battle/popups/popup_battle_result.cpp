@@ -42,7 +42,7 @@ REGISTER_COMPONENT(PopupBattleResult_01);
 // ── The tower's points ──
 
 DurirudeBonus DurirudeBonus::OfBattle() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto season = UserSeasonUseCase().GetModel(SeasonType::Durirude);
   auto tower = UserDurirudeUseCase().GetModel(season ? season->Num : 1);
   if (!tower) return {};
@@ -61,7 +61,7 @@ std::vector<std::string> DurirudeBonus::Texts() const {
 }
 
 void PopupBattleResultDurirudeView::Initialize() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto& counts = *battle->EventCollector;
   if (_point) _point->text = std::to_string(battle->Point() + counts.RelicBuyPoint + counts.HitPenaltyPoint);
   if (_buySkillPoint) _buySkillPoint->text = std::to_string(counts.RelicBuyPoint);
@@ -81,7 +81,7 @@ void PopupBattleResultDurirudeView::Initialize() {
 
 Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill, Reward reward,
                                     bool isPractice, bool playRankUp, bool isTutorial) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   _dataWorld = battle->DataWorld;
   _worldType = _dataWorld->WorldType;
   _isClearGame = isClear;
@@ -176,7 +176,7 @@ Task<> PopupBattleResult::ShowPortraitsAsync(std::shared_ptr<UserTeamModel> team
 }
 
 void PopupBattleResult::SetSpineAnimationAndDialog(bool isLeft, bool isInitialSet) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!_isClearGame || !battle) return;
   auto* hero = isLeft ? battle->PlayerManager->ControlHero() : battle->PlayerManager->SubHero();
   if (hero) SpeakLine(*hero->DataHero->Master, isLeft, isInitialSet);

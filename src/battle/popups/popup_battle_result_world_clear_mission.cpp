@@ -41,7 +41,7 @@ Task<> PopupBattleResultWorldClearMission::ShowAsync(bool isClear, int playBattl
 }
 
 Task<> PopupBattleResultWorldClearMission::SetAnimationAsync(bool isClear) {
-  if (auto* battle = BattleManager::Instance())
+  if (auto battle = BattleManager::Instance())
     if (auto& missions = battle->SceneParam()->DataWorldClearMission)
       _worldClearMissions = missions->Missions;
   ShowStars(_worldClearMissions, {_starObjects, _missionDescTexts, _missionTypeSettings});

@@ -21,7 +21,7 @@ REGISTER_COMPONENT(PopupPauseWorldClearMission);
 Task<bool> PopupPause::ShowAsync() {
   {
     auto block = InputBlockController::BlockWithUsing();
-    auto* battle = BattleManager::Instance();
+    auto battle = BattleManager::Instance();
     if (battle->IsGameOver || battle->IsInTransition) co_return false;
     co_await FillAsync(*battle);
     AddCloseTask(ButtonClickEventHelper::OnClickWithSoundAsync(_exitGameButton, E_Se::Touch), 1);

@@ -31,7 +31,7 @@ Relics PopupRelicShop::Pick(DataStageRoomRelic& dataStage, const Relics& owned, 
         relics.push_back(std::make_shared<DataHeroSkill>(row));
     return relics;
   }
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (isRefresh) dataStage.RefreshRelicTable();
   if (battle->RelicShopSkillIds.empty()) {
     relics = dataStage.Pick(HeroSkillManager::MergeSkills(owned), battle->PlayerManager->WeaponTypes(),
@@ -46,7 +46,7 @@ Relics PopupRelicShop::Pick(DataStageRoomRelic& dataStage, const Relics& owned, 
 
 void PopupRelicShop::Offer(DataStageRoomRelic& dataStage, const Relics& owned, const Board& board,
                            bool isRefresh) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto& map = *battle->DataWorld->CurrentMap;
   bool hasPrice = battle->DataMap->CurrentRoom->IsBattleRoom();
   bool isForPoints = IsTower() && dataStage.IsBattleRoom();
@@ -67,7 +67,7 @@ bool PopupRelicShop::IsTower() {
 // ── Setting up ──
 
 Task<> PopupRelicShop::InitializeAsync(std::shared_ptr<DataStageRoomRelic> dataStage, Board boardPacket) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   SetDisableBackKey(true);
   _soulLevel->text = std::to_string(battle->GetCurrentLevel());
   Offer(*dataStage, battle->PlayerManager->SelectSkills(), boardPacket, false);
@@ -90,7 +90,7 @@ Task<> PopupRelicShop::InitializeAsync(std::shared_ptr<DataStageRoomRelic> dataS
 }
 
 void PopupRelicShop::ShowLooks(bool isInBattleRoom) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto& room = *battle->DataMap->CurrentRoom;
   bool isQuietRoom = room.IsStartRoom || room.IsSpecialRoom();
   _battleType->Active(!IsTower() || isQuietRoom ? 0 : 1);
@@ -135,7 +135,7 @@ void PopupRelicShop::ShowRefreshCount() {
 // ── Showing ──
 
 auto PopupRelicShop::ShowAsync() -> Task<Answer> {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   SoundExtension::Play(E_Se::Relic_Shuffle);
   Show(true);
   battle->SaveRelicShopData();

@@ -15,7 +15,7 @@ namespace Korvane {
 REGISTER_COMPONENT(PopupRelicShopInvasion);
 
 void PopupRelicShopInvasion::MakeOffer(const DataStageRoomInvasion& dataStage, int skillGroupId) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   battle->RelicShopSkillIds.clear();
   for (auto& skill : DataRelicProbMain::PickSoulSkill(battle->PlayerManager->InvasionSkills(),
                                                       dataStage.SelectSkillCount(), skillGroupId)) {
@@ -57,7 +57,7 @@ Task<> PopupRelicShopInvasion::ShowOwnedAsync() {
 }
 
 Task<std::vector<DataRelicShopInvasionItem>> PopupRelicShopInvasion::ShowAsync() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   SoundExtension::Play(E_Se::Relic_Shuffle);
   Show(true);
   battle->SaveRelicShopData();

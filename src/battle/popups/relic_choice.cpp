@@ -171,7 +171,7 @@ Task<int> PopupRelicDeathCall::ShowAsync(Row<StageEventScriptMaster> scriptMaste
 
 Task<> PopupRelicDetail::ShowAsync(std::shared_ptr<DataHeroSkill> heroSkill) {
   SetTitle(heroSkill->Name());
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
   _desc->text = DescFor(*heroSkill, !hero || hero->IsLongRangeWeaponType());
   co_await _iconViewItem->InitializeAsync(heroSkill);

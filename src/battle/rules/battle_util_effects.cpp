@@ -38,7 +38,7 @@ EffectCoat& CreateEffectRenderer(WorldVisual& visual) {
 
 Task<Ptr<Object>> BattleUtil::CreateEffectAsync(std::string effectName, glm::vec3 pos, float autoDespawnTime,
                                                 Ptr<Object> parent) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (effectName.empty() || !battle || !battle->PrefabCache) co_return nullptr;
   bool hasParent = parent != nullptr;
   auto pool = battle->EffectPool;

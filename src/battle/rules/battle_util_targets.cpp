@@ -70,7 +70,7 @@ BattleFieldObject* CurrentTargetOf(BattleFieldObject* self) {
 }  // namespace
 
 ITeamManager* BattleUtil::GetTeamManager(E_Team team) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (team == E_Team::Player) return battle->PlayerManager.get();
   return battle->EnemyManager.get();
 }
@@ -121,7 +121,7 @@ BattleFieldObject* BattleUtil::FindTarget(E_Team myTeam, glm::vec3 position) {
 
 BattleFieldObject* BattleUtil::GetTargetForAI(E_TargetForAI target, BattleFieldObject* self,
                                               bool checkObstacle, float rayRadius) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   BattleFieldObject* found = nullptr;
   switch (target) {
     case E_TargetForAI::Player:

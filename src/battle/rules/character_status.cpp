@@ -67,7 +67,7 @@ void CharacterStatus::SetHp(int hp) {
 }
 
 void CharacterStatus::Revive(float reviveHpRate) {
-  _hp = MathfExt::RoundUpToInt(static_cast<float>(MaxHp()) * reviveHpRate);
+  _hp = std::max(MathfExt::RoundUpToInt(static_cast<float>(MaxHp()) * reviveHpRate), 1);
   OnUpdateHp.Publish(GetHpInfo());
 }
 
@@ -111,25 +111,7 @@ void CharacterStatus::ApplyAttackSpeedUp(int speed) {
 
 void CharacterStatus::ApplyAttackUp(int atk) {
   _timed.Atk += atk;
-  if (Atk() < 0) {
-    LogError("Attack less than zero : {}", _timed.Atk);
-    _timed.Atk = 0;
-  }
   OnUpdateAttack.Publish(Atk());
-}
-
-void CharacterStatus::ApplyCriticalUp(int critical) {
-  _timed.Critical += critical;
-  if (Critical() >= 0) return;
-  LogError("Critical less than zero : {}", _timed.Critical);
-  _timed.Critical = 0;
-}
-
-void CharacterStatus::ApplyCriticalDamageUp(float criticalDamageRate) {
-  _timed.CriticalDamage += criticalDamageRate;
-  if (_timed.CriticalDamage >= 0) return;
-  LogError("CriticalDamage less than zero : {}", _timed.CriticalDamage);
-  _timed.CriticalDamage = 0;
 }
 
 void CharacterStatus::AddMoveSpeedRate(float rate) {

@@ -31,11 +31,11 @@ class CharacterStatus {
 
   int Hp() const { return _hp; }
   virtual int MaxHp() const { return _maxHp; }
-  virtual int Atk() const { return _atk + _timed.Atk; }
+  virtual int Atk() const { return std::max(_atk + _timed.Atk, 0); }
   virtual int AtkSpeed() const { return _atkSpeed + _timed.AtkSpeed; }
   int Def() const { return _def + _timed.Def; }
-  virtual int Critical() const { return _critical + _timed.Critical; }
-  virtual float CriticalDamageRate() const { return _criticalDamage + _timed.CriticalDamage; }
+  virtual int Critical() const { return std::max(_critical + _timed.Critical, 0); }
+  virtual float CriticalDamageRate() const { return std::max(_criticalDamage + _timed.CriticalDamage, 0.0f); }
   virtual float MoveSpeed() const;
   virtual float AddHealRate() const { return _addHealRate; }
   virtual int EvasionMissile() const { return _evasionMissile + _timed.Evasion; }
@@ -77,8 +77,8 @@ class CharacterStatus {
   void ResetBonus() { _timed = {}; }
   virtual void ApplyAttackSpeedUp(int speed);
   virtual void ApplyAttackUp(int atk);
-  void ApplyCriticalUp(int critical);
-  void ApplyCriticalDamageUp(float criticalDamageRate);
+  void ApplyCriticalUp(int critical) { _timed.Critical += critical; }
+  void ApplyCriticalDamageUp(float criticalDamageRate) { _timed.CriticalDamage += criticalDamageRate; }
   void ApplyMoveSpeedUp(float speed) { _timed.MoveSpeed += speed; }
   void ApplyEvasion(int evasion) { _timed.Evasion += evasion; }
   void ApplyDefUp(int def) { _timed.Def += def; }

@@ -70,11 +70,11 @@ std::string CharacterStatusHero::ToString() const {
 float CharacterStatusHero::HpUnder(float rate) const { return rate > 0 ? rate * (1 - GetHpInfo().Rate) : 0; }
 
 int CharacterStatusHero::MaxHp() const {
-  return std::max(1, _maxHp + _bonus.Hp + _timed.MaxHp) - _penaltyMaxHp;
+  return std::max(1, _maxHp + _bonus.Hp + _timed.MaxHp - _penaltyMaxHp);
 }
 
 int CharacterStatusHero::AtkOf(int bonus, int timed, float hpUnderRate) const {
-  int atk = _atk + _bonus.AtkStatus - _penaltyAtk + bonus + timed;
+  int atk = std::max(_atk + _bonus.AtkStatus - _penaltyAtk + bonus + timed, 0);
   return Rounded((HpUnder(hpUnderRate) * static_cast<float>(_atk) + static_cast<float>(atk)) *
                  _finalAttackRate);
 }
@@ -96,12 +96,12 @@ int CharacterStatusHero::ChargeAtkSpeed() const {
 }
 
 int CharacterStatusHero::CriticalOf(int bonus) const {
-  return _critical + _bonus.CriticalStatus - _penaltyCritical + _timed.Critical + bonus;
+  return std::max(_critical + _bonus.CriticalStatus - _penaltyCritical + _timed.Critical + bonus, 0);
 }
 
 float CharacterStatusHero::CriticalDamageOf(int bonus) const {
-  return _criticalDamage + _timed.CriticalDamage + ConvertIntToRate(_bonus.CriticalDamageStatus) +
-         ConvertIntToRate(bonus);
+  return std::max(_criticalDamage + _timed.CriticalDamage + ConvertIntToRate(_bonus.CriticalDamageStatus) +
+         ConvertIntToRate(bonus), 0.0f);
 }
 
 float CharacterStatusHero::MoveSpeed() const {
@@ -157,7 +157,9 @@ void CharacterStatusHero::ApplyHeroSkill(const std::shared_ptr<DataStatusSkill>&
 
 void CharacterStatusHero::RemoveHeroSkill(const std::shared_ptr<DataStatusSkill>& status) {
   _statusSkillForHeroSkill->RemoveSkill(status);
-  _bonus = *_statusSkillForHeroSkill;
+  auto before = std::exchange(_bonus, *_statusSkillForHeroSkill);
+  if (_bonus.Hp != before.Hp) LimitHp();
+  if (_bonus.AtkSpeed != before.AtkSpeed) OnUpdateAttackSpeed.Publish(AtkSpeed());
 }
 
 void CharacterStatusHero::ApplyAttackUp(int atk) {
@@ -180,6 +182,17 @@ void CharacterStatusHero::ApplyAttackSpeedUp(int speed) {
 
 void CharacterStatusHero::LimitHp() { SetHp(_hp); }
 
+void CharacterStatusHero::TakeMaxHp(const DataStagePenalty& penalty, int hp) {
+  _takenMaxHp.emplace(&penalty, hp);
+  _penaltyMaxHp += hp;
+  LimitHp();
+}
+
+void CharacterStatusHero::GiveMaxHpBack(const DataStagePenalty& penalty) {
+  if (auto taken = _takenMaxHp.extract(&penalty)) _penaltyMaxHp -= taken.mapped();
+  LimitHp();
+}
+
 void CharacterStatusHero::ApplyPenalty(DataStagePenalty& penalty) {
   int picked = PickedSkillCount();
   float rate = ConvertIntToRate(penalty.Value);
@@ -188,8 +201,7 @@ void CharacterStatusHero::ApplyPenalty(DataStagePenalty& penalty) {
       _finalMoveSpeedRate -= rate;
       break;
     case E_StagePenaltyType::Hp:
-      _penaltyMaxHp += Share(rate, MaxHp());
-      LimitHp();
+      TakeMaxHp(penalty, Share(rate, MaxHp()));
       break;
     case E_StagePenaltyType::TagCooltime:
       _bonusStartTagCooltime += static_cast<float>(penalty.Value);
@@ -209,8 +221,7 @@ void CharacterStatusHero::ApplyPenalty(DataStagePenalty& penalty) {
       penalty.CustomValue = picked;
       break;
     case E_StagePenaltyType::HpRelicCount:
-      _penaltyMaxHp += Share(rate, MaxHp(), picked);
-      LimitHp();
+      TakeMaxHp(penalty, Share(rate, MaxHp(), picked));
       penalty.CustomValue = picked;
       break;
     case E_StagePenaltyType::CriticalRelicCount:
@@ -229,8 +240,8 @@ void CharacterStatusHero::RemovePenalty(DataStagePenalty& penalty) {
       _finalMoveSpeedRate += rate;
       break;
     case E_StagePenaltyType::Hp:
-      _penaltyMaxHp -= Share(rate, MaxHp());
-      LimitHp();
+      case E_StagePenaltyType::HpRelicCount:
+      GiveMaxHpBack(penalty);
       break;
     case E_StagePenaltyType::TagCooltime:
       _bonusStartTagCooltime -= static_cast<float>(penalty.Value);
@@ -247,9 +258,6 @@ void CharacterStatusHero::RemovePenalty(DataStagePenalty& penalty) {
       break;
     case E_StagePenaltyType::AttackRelicCount:
       _penaltyAtk -= Share(rate, _atk, penalty.CustomValue);
-      break;
-    case E_StagePenaltyType::HpRelicCount:
-      _penaltyMaxHp -= Share(rate, MaxHp(), penalty.CustomValue);
       break;
     case E_StagePenaltyType::CriticalRelicCount:
       _penaltyCritical -= Share(rate, _critical, penalty.CustomValue);
@@ -272,18 +280,12 @@ void CharacterStatusHero::Update() {
     _currentChargeCount = 0;
     return;
   }
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || (!battle->IsGameStarted && !battle->IsTutorial())) return;
   if (_isCharging) UpdateCharge();
-  UpdateTag();
+  TagCooltimeReduce(Time::Delta());
 }
 
-void CharacterStatusHero::UpdateTag() {
-  bool wasReady = IsTagSkillReady();
-  _currentTagCooltime += Time::Delta();
-  if (!wasReady && IsTagSkillReady()) OnTagReady.Publish();
-  UpdateTagCooltime();
-}
 
 float CharacterStatusHero::TagCooltime() const {
   return _tagCooltime + _bonusTagCooltime - _bonus.TagCooltime;
@@ -298,7 +300,12 @@ void CharacterStatusHero::SetTagCooltime(float cooltime) {
   UpdateTagCooltime();
 }
 
-void CharacterStatusHero::TagCooltimeReduce(float time) { SetTagCooltime(_currentTagCooltime + time); }
+void CharacterStatusHero::TagCooltimeReduce(float time) {
+  bool wasReady = IsTagSkillReady();
+  _currentTagCooltime += time;
+  if (!wasReady && IsTagSkillReady()) OnTagReady.Publish();
+  UpdateTagCooltime();
+}
 
 void CharacterStatusHero::UpdateTagCooltime() {
   float cooltime = TagCooltime();

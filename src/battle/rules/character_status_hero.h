@@ -123,9 +123,10 @@ class CharacterStatusHero final : public CharacterStatus {
   int AtkOf(int bonus, int timed, float hpUnderRate) const;
   float HpUnder(float rate) const;
   void LimitHp();
+  void TakeMaxHp(const DataStagePenalty& penalty, int hp);
+  void GiveMaxHpBack(const DataStagePenalty& penalty);
   void Update();
   void UpdateCharge();
-  void UpdateTag();
 
   std::shared_ptr<DataCharacterHero> _data;
   std::shared_ptr<StatusSkillManager> _statusSkillForHeroSkill;  // skills of the run
@@ -135,6 +136,7 @@ class CharacterStatusHero final : public CharacterStatus {
   int _chargeAtkSpeed = 0, _chargeAtkSpeedTimeEffect = 0;
   int _atkChargeTimeEffect = 0, _atkTagTimeEffect = 0;
   float _finalAttackRate = 1, _finalAttackSpeedRate = 1, _finalMoveSpeedRate = 1;
+  std::multimap<const DataStagePenalty*, int> _takenMaxHp;  // by each
   int _penaltyMaxHp = 0, _penaltyAtk = 0, _penaltyCritical = 0;
   float _hpUnderAttackUpRate = 0, _hpUnderAttackSpeedUpRate = 0, _hpUnderEvasionUpRate = 0;
 

@@ -63,13 +63,23 @@ void CollisionEventHandler::OnContactStay(const Contact& contact) {
 }
 
 void CollisionEventHandler::ColliderOnOffTimer(float time) {
-  StopRoutines();
-  (void)Start(SwitchOff(time));
+  if (_switchedOff.Running()) _switchedOff.Stop();
+  _switchedOff = Start(SwitchOff(time));
 }
 
 void CollisionEventHandler::IgnoreEventOnOffTimer(float time) {
-  StopRoutines();
-  (void)Start(IgnoreEvents(time));
+  if (_ignoring.Running()) _ignoring.Stop();
+  _ignoring = Start(IgnoreEvents(time));
+}
+
+void CollisionEventHandler::ResetCollider() {
+  if (!_switchedOff.Running()) _switchedOff = Start(SwitchOffForAFrame());
+}
+
+Routine CollisionEventHandler::SwitchOffForAFrame() {
+  Deactivate();
+  co_await NextFrame();
+  Activate();
 }
 
 Routine CollisionEventHandler::SwitchOff(float time) {

@@ -31,10 +31,11 @@ class CollisionEventHandler final : public Component, public ContactHandler {
   // Lets `other` hit this object, if it is an attacker.
   void CollisionProcess(engine::Collider& other);
 
-  // For so many seconds the collider is off, or every event is dropped. Either ends the other's timer and
-  // leaves what that one did.
+  // For so many seconds the collider is off, or every event is dropped. A further call starts the time anew.
   void ColliderOnOffTimer(float time);
   void IgnoreEventOnOffTimer(float time);
+  // Off for a frame: all that is inside enters again.
+  void ResetCollider();
 
  protected:
   void OnCreated() override;
@@ -48,6 +49,9 @@ class CollisionEventHandler final : public Component, public ContactHandler {
   Routine SwitchOff(float time);
   Routine IgnoreEvents(float time);
 
+  Routine SwitchOffForAFrame();
+
+  Routine _switchedOff, _ignoring;
   LayerMask _ignoreLayers = 0;
   bool _ignoreEvent = false;
 };

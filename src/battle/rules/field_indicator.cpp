@@ -17,6 +17,8 @@ REGISTER_COMPONENT(FieldIndicator);
 FieldIndicator::~FieldIndicator() = default;
 
 void FieldIndicator::Initialize(std::string indicatorPrefabName, float conditionX, float conditionY) {
+  RemoveIndicator();
+  _shown.Renew();
   _isActivated = false;
   _conditionX = conditionX;
   _conditionY = conditionY;
@@ -24,14 +26,13 @@ void FieldIndicator::Initialize(std::string indicatorPrefabName, float condition
 }
 
 Task<> FieldIndicator::CreateIndicator(std::string indicatorPrefabName) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !battle->UI) co_return;
   auto ui = battle->UI;
   auto util = battle->Util;
   auto pool = battle->EffectPool;
-  auto original = co_await battle->PrefabCache->GetOrLoadAsync("Prefabs/UI/" + indicatorPrefabName);
-  if (!original || !ui || !Alive()) co_return;
-  RemoveIndicator();
+  auto original = co_await _shown.Current().Wait(battle->PrefabCache->GetOrLoadAsync("Prefabs/UI/" + indicatorPrefabName));
+  if (!original || !ui) co_return;
 
   _indicator = pool->Rent(original->Original());
   _indicator->SetParent(ui->CanvasRoot(), false);
@@ -44,8 +45,7 @@ Task<> FieldIndicator::CreateIndicator(std::string indicatorPrefabName) {
   _floatingElement = std::make_shared<FloatingElementByUICamera>(util->WorldCamera(), util->UICamera(),
                                                                  &Host(), _indicator.Get(), true);
   _floatingElement->Floating();
-  _update = EveryStep().Subscribe([this] { Update(); });
-  _update.AddTo(*this);
+  EveryStep().Subscribe([this] { Update(); }).AddTo(_shown.Current());
 }
 
 void FieldIndicator::Activate(bool activate) {
@@ -54,16 +54,15 @@ void FieldIndicator::Activate(bool activate) {
 }
 
 void FieldIndicator::RemoveIndicator() {
-  if (!_update.Active()) return;
-  _update.Dispose();
+  _shown.End();
   _floatingElement = nullptr;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (battle && _indicator) battle->EffectPool->Return(*_indicator);
   _indicator = nullptr;
 }
 
 void FieldIndicator::Update() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle || !_indicator || (battle->Camera && battle->Camera->IsShaking())) return;
   auto seen = battle->Util->WorldCamera()->WorldToViewport(Host().Position());
   bool isInView = seen.x >= _conditionX && seen.x <= 1 - _conditionX && seen.y >= _conditionY &&

@@ -2,6 +2,7 @@
 
 #include "engine/object/object.h"
 #include "framework/framework.h"
+#include "battle/lifetime.h"
 
 namespace Korvane {
 
@@ -32,7 +33,7 @@ class FieldIndicator final : public Component {
   bool _isActivated = false;
   float _conditionX = 0, _conditionY = 0;
   float _radius = 0;  // of the arrow around the indicator
-  Subscription _update;
+  LifetimeSource _shown;  // from Initialize to RemoveIndicator
 };
 
 }  // namespace Korvane

@@ -15,6 +15,7 @@
 #include "data/run/data_stage_penalty.h"
 #include "engine/core/random.h"
 #include "framework/data/util/mathf_ext.h"
+#include "data/run/data_world.h"
 
 namespace Korvane {
 namespace {
@@ -26,7 +27,7 @@ const HeroSkillKind* KindOf(E_HeroSkillType type) {
     std::array<const HeroSkillKind*, kindCount> byType{};
     for (auto family : {StatSkills(), DamageIntakeSkills(), WeaponSkills(), ConditionalStatSkills(),
                         AttackCountSkills(), EnemyMissileSkills(), HitSkills(), KillSkills(), AttackSkills(),
-                        RepeatSkills(), GuardianSkills(), CompanionSkills(), PartnerSkills(),
+                        RepeatSkills(), PeriodicalSkills(), RewardSkills(), TimeStopSkills(), GuardianSkills(), CompanionSkills(), PartnerSkills(),
                         DistanceSkills(), RoomSkills(), RunCountSkills(), HealSkills(), TagSkills()})
       for (auto& kind : family) byType[static_cast<size_t>(kind.Type)] = &kind;
     return byType;
@@ -79,12 +80,10 @@ void HeroSkillApplyHandler::Apply(GoCharacterHero& hero, bool isFirstApply) {
   _additionalStatusSkills.clear();
   if (!Row().StatusSkill.empty()) GiveStatusSkills(Row().StatusSkill, isFirstApply);
   if (!isFirstApply || Row().PenaltyKey.empty() || !IsMainHero()) return;
-  if (auto row = StagePenaltyMaster::First<&StagePenaltyMaster::Key>(Row().PenaltyKey)) {
-    _penalty = std::make_shared<DataStagePenalty>(row);
-    Battle().Stage->PenaltyManager->Apply(_penalty);
-  } else {
+  if (auto row = StagePenaltyMaster::First<&StagePenaltyMaster::Key>(Row().PenaltyKey))
+    Battle().Stage->PenaltyManager->Apply(std::make_shared<DataStagePenalty>(row));
+  else
     LogError("Penalty not found : {}", Row().PenaltyKey);
-  }
 }
 
 std::vector<std::shared_ptr<DataStatusSkill>> HeroSkillApplyHandler::StatusSkills(
@@ -106,7 +105,22 @@ void HeroSkillApplyHandler::Release() {
   StopListening();
   if (!_hero) return;
   for (auto& status : _additionalStatusSkills) _hero->StatusHero->RemoveHeroSkill(status);
-  if (_penalty && IsMainHero()) Battle().Stage->PenaltyManager->Release(_penalty);
+  for (auto& undo : std::exchange(_undos, {})) undo();
+}
+
+void HeroSkillApplyHandler::ReleasePenalty() const {
+  if (Row().PenaltyKey.empty() || !IsMainHero()) return;
+  auto& penalties = Battle().DataWorld->StagePenalties();
+  auto own = std::ranges::find_if(penalties, [this](auto& penalty) { return penalty->Master->Key == Row().PenaltyKey; });
+  if (own != penalties.end()) Battle().Stage->PenaltyManager->Release(std::shared_ptr(*own));
+}
+
+std::optional<int> HeroSkillApplyHandler::ReadId(std::string_view text, std::string_view message) {
+  int id = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+  if (error == std::errc() && end == text.data() + text.size()) return id;
+  LogError("{}{}", message, text);
+  return std::nullopt;
 }
 
 // ── Who and when ──
@@ -121,7 +135,6 @@ bool HeroSkillApplyHandler::IsMainHero() const {
 }
 bool HeroSkillApplyHandler::IsControlHero() const { return _hero && _hero == Players().ControlHero(); }
 GoCharacterHero* HeroSkillApplyHandler::Partner() const { return Players().PartnerOf(_hero.Get()); }
-bool HeroSkillApplyHandler::IsHeroHere() const { return _hero && _hero->Host().ActiveInTree(); }
 bool HeroSkillApplyHandler::CheckWeaponLimit(const GoCharacterHero& hero) const {
   return Data->CheckWeaponLimit(*hero.DataHero);
 }
@@ -143,7 +156,7 @@ bool HeroSkillApplyHandler::PassStrictCooltime(float seconds) {
 }
 
 Subscription HeroSkillApplyHandler::TieToRoom(const Subscription& subscription) const {
-  return subscription.AddTo(*_hero).AddTo(_hero->DisposeForInitialize);
+  return subscription.AddTo(_hero.Life());
 }
 
 void HeroSkillApplyHandler::KeepForRoom() {
@@ -152,13 +165,12 @@ void HeroSkillApplyHandler::KeepForRoom() {
 
 // ── Skills that a skill names ──
 
-void HeroSkillApplyHandler::ApplyExtraHeroSkill() {
+std::shared_ptr<DataHeroSkill> HeroSkillApplyHandler::ExtraHeroSkill() const {
   auto& key = Row().SkillId2;
-  if (key.empty()) return;
-  if (auto row = HeroSkillMaster::GetOrDefault(key))
-    Players().AddExtraHeroSkill(std::make_shared<DataHeroSkill>(row));
-  else
-    LogTrace("Extra HeroSkillMaster not found : {}", key);
+  if (key.empty()) return nullptr;
+  if (auto row = HeroSkillMaster::GetOrDefault(key)) return std::make_shared<DataHeroSkill>(row);
+  LogTrace("Extra HeroSkillMaster not found : {}", key);
+  return nullptr;
 }
 
 std::string HeroSkillApplyHandler::GetSkillIdWithLevel(E_ElementType elementType) const {
@@ -229,7 +241,7 @@ GoCharacterEnemy* HeroSkillApplyHandler::NearestEnemy(glm::vec3 position,
 
 // ── The effect on a character ──
 
-Task<> HeroSkillApplyHandler::AttachEffectAsync(Ptr<GoCharacterBase> character, bool ignoreRotation) {
+Task<> HeroSkillApplyHandler::AttachEffectAsync(LifePtr<GoCharacterBase> character, bool ignoreRotation) {
   auto& name = Row().AttachEffect;
   if (name.empty() || !character || !character->CharacterRoot) co_return;
   Ptr<Object> anchor = character->CharacterRoot->Parent();

@@ -5,11 +5,11 @@
 #include "data/skills/data_hero_skill.h"
 #include "engine/core/loop.h"
 #include "engine/object/object.h"
+#include "battle/lifetime.h"
 
 namespace Korvane {
 
 class BattleManager;
-class DataStagePenalty;
 class DataStatusSkill;
 class DataTimeEffect;
 class GoCharacterBase;
@@ -36,6 +36,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   virtual void Apply(GoCharacterHero& hero, bool isFirstApply);
   // Also ends whatever it listens to.
   virtual void Release();
+  // Its price stays in the run for as long as the player has the relic.
+  void ReleasePenalty() const;
 
   // Whether it bears another one of the same skill, or of the same type, beside it. Else the greater one
   // stays.
@@ -47,8 +49,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   // The fight has begun, and the skill has not yet acted as often as it may.
   bool CanActive() const;
   void AddActiveCount() { ++_currentActiveCount; }
-  // Gives both heroes the skill that this one brings along.
-  void ApplyExtraHeroSkill();
+  // The skill that this one brings along; null for none.
+  std::shared_ptr<DataHeroSkill> ExtraHeroSkill() const;
   std::string GetSkillIdWithLevel(E_ElementType elementType) const;
 
  protected:
@@ -63,8 +65,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   bool IsMainHero() const;
   bool IsControlHero() const;
   GoCharacterHero* Partner() const;
-  // After a wait: the hero has not gone with its room.
-  bool IsHeroHere() const;
+  // That of its hero, which ends with the room.
+  const Lifetime& Life() const { return _hero.Life(); }
   bool CheckWeaponLimit(const GoCharacterHero& hero) const;
   static BattleManager& Battle();
   static Korvane::PlayerManager& Players();
@@ -83,6 +85,10 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
     return TieToRoom(stream.Subscribe(std::move(action)));
   }
   void StopListening() { _subscriptions.Clear(); }
+  // Not at the room's end, after which nothing is left to undo.
+  void UndoAtRelease(std::function<void()> undo) { _undos.push_back(std::move(undo)); }
+  // The whole text as a number; nothing, after that message, for any other.
+  static std::optional<int> ReadId(std::string_view text, std::string_view message);
 
   // True with a chance of so many thousandths.
   static bool Roll(int perMille);
@@ -109,9 +115,9 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   static GoCharacterEnemy* NearestEnemy(glm::vec3 position,
                                         const std::function<bool(GoCharacterEnemy&)>& accept = {});
   // Shows the skill's effect on a character. With an upright one it is seen only while the hero is in play.
-  Task<> AttachEffectAsync(Ptr<GoCharacterBase> character, bool ignoreRotation);
+  Task<> AttachEffectAsync(LifePtr<GoCharacterBase> character, bool ignoreRotation);
 
-  Ptr<GoCharacterHero> _hero;  // null before it is applied
+  LifePtr<GoCharacterHero> _hero;  // null before it is applied, and after the room
   Ptr<Object> _attachEffect;
 
  private:
@@ -119,7 +125,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   Subscription TieToRoom(const Subscription& subscription) const;
   void ShowAttachEffect(GoCharacterBase& character, bool ignoreRotation);
 
-  std::shared_ptr<DataStagePenalty> _penalty;
+  std::vector<std::function<void()>> _undos;
   std::vector<std::shared_ptr<DataStatusSkill>> _additionalStatusSkills;
   int _currentActiveCount = 0;
   double _stampTime = 0;  // of the last success

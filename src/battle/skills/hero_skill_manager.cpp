@@ -3,6 +3,9 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/skills/hero_skill_apply_handler.h"
 #include "data/characters/units.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/party/player_manager.h"
+#include "battle/rules/character_status_hero.h"
 
 namespace Korvane {
 namespace {
@@ -34,7 +37,7 @@ HeroSkillManager::HeroSkills HeroSkillManager::MergeSkills(const HeroSkills& ski
 }
 
 void HeroSkillManager::Initialize(const HeroSkills& selectSkills) {
-  _skills.clear();
+  auto fromPartner = std::exchange(_skills, {});  // at work already
   auto& hero = *_targetHero->DataHero;
   for (auto& skill : hero.HeroSkills) _skills.push_back(skill->Copy());
   for (auto& ability : hero.Abilities) {
@@ -45,13 +48,25 @@ void HeroSkillManager::Initialize(const HeroSkills& selectSkills) {
       LogError("HeroSkill not found : {}", ability->SkillId);
   }
   for (auto& skill : selectSkills) TryAddList(_skills, *skill);
-  for (auto& skill : HeroSkills(_skills)) ApplySkill(skill, false);
-  ApplyExtraHeroSkills();
+  std::vector<Handler> handlers;
+  for (auto& skill : HeroSkills(_skills))
+    if (auto handler = ApplySkill(skill, false)) handlers.push_back(handler);
+  for (auto& skill : fromPartner) TryAddList(_skills, *skill);
+  for (auto& handler : handlers) {
+    AddExtraSkillOf(*handler);
+    // The partner has the run's skills too, and gets theirs by itself.
+    if (!handler->ExtraHeroSkill() || FindKey(selectSkills, *handler->Data) != selectSkills.end()) continue;
+    if (auto* partner = BattleManager::Instance()->PlayerManager->PartnerOf(_targetHero.Get()))
+      partner->HeroSkillManager->AddExtraSkillOf(*handler);
+  }
   UpdateMissileSkills();
 }
 
-void HeroSkillManager::ApplyExtraHeroSkills() {
-  for (auto& handler : std::vector(_applyHandlerList)) handler->ApplyExtraHeroSkill();
+void HeroSkillManager::AddExtraSkillOf(const HeroSkillApplyHandler& handler) {
+  auto extra = handler.ExtraHeroSkill();
+  if (!extra) return;
+  auto held = FindKey(_skills, *extra);
+  if (held == _skills.end() || !(*held)->IsMaxLevel()) AddSkillByRelic(extra);
 }
 
 // ── Applying ──
@@ -59,6 +74,7 @@ void HeroSkillManager::ApplyExtraHeroSkills() {
 bool HeroSkillManager::Replace(const Handler& rival, const HeroSkillApplyHandler& handler) {
   if (rival->CompareValue() >= handler.CompareValue()) return false;
   rival->Release();
+  rival->ReleasePenalty();
   std::erase(_applyHandlerList, rival);
   return true;
 }
@@ -107,7 +123,7 @@ void HeroSkillManager::AddSkillByRelic(std::shared_ptr<DataHeroSkill> data) {
   }
   TryAddList(_skills, *data);
   UpdateMissileSkills();
-  if (auto handler = ApplySkill(data, true)) handler->ApplyExtraHeroSkill();
+  if (auto handler = ApplySkill(data, true)) AddExtraSkillOf(*handler);
 }
 
 void HeroSkillManager::RemoveSkill(const std::shared_ptr<DataHeroSkill>& data) {
@@ -125,15 +141,24 @@ void HeroSkillManager::RemoveSkill(const std::shared_ptr<DataHeroSkill>& data) {
 
 void HeroSkillManager::RemoveSkillByRelic(std::shared_ptr<DataHeroSkill> data) {
   RemoveSkill(data);
+  auto& status = *_targetHero->StatusHero;
+  int hp = status.Hp();
+  Handler removed;
   for (auto& handler : std::vector(_applyHandlerList)) {
     if (handler->Data->SkillType != data->SkillType) continue;
+    if (KeyOf(*handler->Data) == KeyOf(*data)) removed = handler;
     handler->Release();
     std::erase(_applyHandlerList, handler);
   }
   LogTrace("Hero {} removed {}", _targetHero->DataHero->Master->id, KeyOf(*data));
   for (auto& skill : HeroSkills(_skills))
     if (skill->SkillType == data->SkillType) ApplySkill(skill, false);
-  ApplyExtraHeroSkills();
+  // Those of its type that stay were off for a moment, and must not cost hit points.
+  if (status.Hp() != hp) status.SetHp(hp);
+  if (!removed) return;
+  removed->ReleasePenalty();
+  auto extra = removed->ExtraHeroSkill();
+  if (extra && FindKey(_skills, *extra) != _skills.end()) RemoveSkillByRelic(extra);
 }
 
 void HeroSkillManager::Reset() {

@@ -47,7 +47,8 @@ class HeroSkillManager {
  private:
   // Makes room for the new one; false where the rival is as good.
   bool Replace(const Handler& rival, const HeroSkillApplyHandler& handler);
-  void ApplyExtraHeroSkills();
+  // What that one brings along, for this hero.
+  void AddExtraSkillOf(const HeroSkillApplyHandler& handler);
 
   Ptr<GoCharacterHero> _targetHero;
   HeroSkills _skills;

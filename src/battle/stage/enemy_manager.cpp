@@ -34,8 +34,9 @@ Task<Ptr<GoCharacterEnemy>> Rent(std::shared_ptr<DataCharacterEnemy> data) {
 }
 
 const DataStageRoomInvasion* InvasionRoom() {
-  auto& map = BattleManager::Instance()->DataMap;
-  return map ? dynamic_cast<const DataStageRoomInvasion*>(map->CurrentRoom.get()) : nullptr;
+  auto battle = BattleManager::Instance();
+  if (!battle || !battle->DataMap) return nullptr;
+  return dynamic_cast<const DataStageRoomInvasion*>(battle->DataMap->CurrentRoom.get());
 }
 
 // What an enemy's souls are worth in an invasion; 0 elsewhere.
@@ -75,7 +76,7 @@ Task<Ptr<GoCharacterEnemy>> EnemyManager::CreateEnemy(std::shared_ptr<DataCharac
   auto enemy = co_await GetAsync(data, pos);
   if (!enemy) co_return nullptr;
   enemy->Host().SetName(fmt::format("enemy {} : {}", data->Master->Key, Random::Range(0, 100)));
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (battle && battle->PlayerManager) enemy->SetAiTarget(battle->PlayerManager->ControlHero());
   enemy->Host().SetActive(true);
   OnSpawned.Publish(enemy);
@@ -85,7 +86,10 @@ Task<Ptr<GoCharacterEnemy>> EnemyManager::CreateEnemy(std::shared_ptr<DataCharac
 Task<Ptr<GoCharacterEnemy>> EnemyManager::GetAsync(std::shared_ptr<DataCharacterEnemy> data, glm::vec3 pos) {
   ++_loading;
   auto loading = ScopedSubscription(Subscription::FromAction([this] { --_loading; }));
+  auto room = BattleManager::Instance().Life();
   auto enemy = co_await Rent(data);
+  if (enemy && room.IsOver()) Return(*enemy);
+  room.Check();
   if (!enemy) co_return nullptr;
   enemy->Host().SetPosition(pos);
   enemy->Host().SetRotation({1, 0, 0, 0});
@@ -107,7 +111,7 @@ Task<Ptr<GoCharacterEnemy>> EnemyManager::GetAsync(std::shared_ptr<DataCharacter
 
 void EnemyManager::Watch(GoCharacterEnemy& enemy, int soulValue) {
   Ptr self(enemy);
-  auto& life = enemy.DisposeForInitialize;  // until it is used again
+  auto life = enemy.Life();
   auto hit = enemy.OnCollisionDamage.Subscribe([=, this] { OnEnemyCollisionDamage.Publish(self); });
   hit.AddTo(life);
   enemy.OnDamage.Subscribe([=, this](auto& damage) { OnDamage.Publish({self, damage}); }).AddTo(life);
@@ -168,23 +172,20 @@ void EnemyManager::CountForVoice() {
 
 void EnemyManager::CountHit(GoCharacterEnemy& enemy, const std::shared_ptr<DamageInfo>& damage, bool killed) {
   if (!BattleManager::Instance()->IsGameStarted) return;
-  auto is = [&](E_DamageType type) {
-    return std::ranges::find(damage->DamageTypes, type) != damage->DamageTypes.end();
-  };
-  if (is(E_DamageType::TagSkill)) {
+  if (damage->Is(E_DamageType::TagSkill)) {
     ++_tagAttackHitCount;
     _tagAttackKillCount += killed;
   }
-  if (is(E_DamageType::ChargeAttack)) {
+  if (damage->Is(E_DamageType::ChargeAttack)) {
     ++_chargeAttackHitCount;
     _chargeAttackKillCount += killed;
   }
-  if (is(E_DamageType::Missile) || is(E_DamageType::MeleeMissile)) ++_attackHitCount;
+  if (damage->Is(E_DamageType::Missile) || damage->Is(E_DamageType::MeleeMissile)) ++_attackHitCount;
   if (killed) OnDiedOnDamage.Publish({enemy, damage});
 }
 
 void EnemyManager::Drop(GoCharacterEnemy& enemy, int soulValue) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto& drops = battle->FieldDrop;
   if (!drops) return;
   auto& data = *enemy.DataEnemy();
@@ -199,18 +200,22 @@ void EnemyManager::Drop(GoCharacterEnemy& enemy, int soulValue) {
 void EnemyManager::Bury(GoCharacterEnemy& enemy) {
   Ptr self(enemy);
   enemy.TimeEffect()->Clear();
+  bool isGimmick = enemy.IsGimmick();
+  // Whoever hears of it may give the body to the next enemy.
+  Forget(enemy);
   Return(enemy);
   OnEnemyDie.Publish(self);
-  Forget(enemy);
-  if (!enemy.IsGimmick() && !IsExistEnemy()) OnEnemyAllDie.Publish();
+  if (!isGimmick && !IsExistEnemy()) OnEnemyAllDie.Publish();
 }
 
 void EnemyManager::Return(GoCharacterEnemy& enemy) {
+  enemy.EndLife();
   BattleAssetManager::Instance().ReturnCharacter(enemy.Host());
 }
 
 void EnemyManager::Forget(GoCharacterEnemy& enemy) {
   std::erase(_fieldEnemies, &enemy);
+  std::erase(_gimmickEnemies, &enemy);
   std::erase(_characters, &enemy);
 }
 
@@ -225,6 +230,8 @@ void EnemyManager::ForceRemoveAll() {
 }
 
 void EnemyManager::ForceDisappear(GoCharacterEnemy& enemy) {
+  // One that dies is counted already, and goes by itself.
+  if (enemy.IsDie() || enemy.IsInDieProcess()) return;
   enemy.ForceDisappear();
   if (enemy.IsGimmick())
     --_gimmickEnemyCount;

@@ -42,7 +42,7 @@ FieldDropManager::~FieldDropManager() { CleanUp(); }
 Task<> FieldDropManager::InitializeAsync(int healItemDropProb) {
   CleanUp();
   _healItemDropProbabilityBase = healItemDropProb;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   for (auto* end : {&battle->OnBattleClear, &battle->OnGameOver})
     end->Subscribe([this] { _objectives.Clear(); }).AddTo(_subscriptions);
   co_await BattleAssetManager::Instance().InitializeFieldDropsAsync();

@@ -39,7 +39,7 @@ StageEventDeathCall::Offer StageEventDeathCall::ReadBoard() const {
 }
 
 StageEventDeathCall::Offer StageEventDeathCall::MakeOffer() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle->IsOfflineMode()) return ReadBoard();
   auto& master = *_data->Master;
   auto condition = SelectSkillConditionMaster::Get(master.SkillGroupID);
@@ -80,7 +80,7 @@ Task<bool> StageEventDeathCall::TellServer(int boardKey, std::vector<int> skillI
 Task<> StageEventDeathCall::Accept(Offer offer) {
   SoundExtension::Play(E_Se::Event_Deathcall_On);
   if (!co_await TellServer(offer.BoardKey, {offer.Skill->Master->id})) co_return;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   battle->PlayerManager->AddHeroSkill(offer.Skill, true);
   OnEventAccept.Publish();
   auto& penalty = *offer.Penalty;

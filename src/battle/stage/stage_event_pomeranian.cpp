@@ -27,7 +27,7 @@ StageEventPomeranian::StageEventPomeranian(int eventId, int seed) {
 }
 
 Relics StageEventPomeranian::MakeOffer(int& boardKey) const {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (battle->IsOfflineMode()) {
     auto& players = *battle->PlayerManager;
     auto condition = SelectSkillConditionMaster::Get(_data->Master->SkillGroupID);
@@ -50,7 +50,7 @@ Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
   auto offer = MakeOffer(boardKey);
   if (offer.empty()) co_return;
   auto popup = co_await CreatePopupAsync<IPopupRelicSelect>(false);
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   // The heroes come later than the room.
   Subscription heroes = battle->OnCreateHeros.Subscribe([=] {
     if (popup) popup->InitializeAsync(script, offer).Forget();
@@ -70,7 +70,7 @@ Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
 
 Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSelect> popup,
                                       Row<StageEventScriptMaster> script, int boardKey) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto* hero = battle->PlayerManager->ControlHero();
   auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
   battle->Camera->EventCameraOn(*dog->GetCameraTargetTransform());
@@ -93,7 +93,7 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
 }
 
 Task<> StageEventPomeranian::Take(std::shared_ptr<DataHeroSkill> skill, int boardKey) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   SoundExtension::Play(E_Se::Get_Relic);
   std::optional<Api::Battle::PickSkill::Result> reply;
   bool isOffline = battle->IsOfflineMode();

@@ -220,7 +220,7 @@ Task<> StageInitializerBase::SpawnEnemyAsync(std::shared_ptr<DataCharacterEnemy>
   }
   if (_forceStop || GaveUp()) co_return;
   auto spawned = co_await _enemyManager->CreateEnemy(enemy, position);
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
   if (spawned && hero) spawned->LookAtDirect(hero->Position());
 }

@@ -36,7 +36,7 @@ Task<> StageInitializerBattle::CreateAsync(Penalties penalties) {
   auto first = CreateFirstWave(isEmpty);
   if (!isEmpty) co_await first;
 
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (battle->FieldDrop)
     battle->FieldDrop->OnGetObjective
         .Subscribe([data = _dataRoom] { ++static_cast<DataStageRoomBattle&>(*data).ObjectiveCount; })
@@ -65,7 +65,7 @@ Task<> StageInitializerBattle::StartEnemies() {
 
 Task<> StageInitializerBattle::StartAsync() {
   auto& room = Room();
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   Subscription continued;
   if (room.ClearConditionType == Condition::Collect) {
     DropObjectives();
@@ -116,7 +116,7 @@ bool StageInitializerBattle::IsFieldEmpty() const {
 
 bool StageInitializerBattle::Reached(int count, bool isShown) {
   int target = Room().TargetConditionCount;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (isShown && battle->UI && battle->IsTutorial())
     battle->UI->UpdateTutorialInfoView(std::min(count, target), target);
   return count >= target;
@@ -124,7 +124,7 @@ bool StageInitializerBattle::Reached(int count, bool isShown) {
 
 bool StageInitializerBattle::CheckBattleClearCondition() {
   auto& enemies = *_enemyManager;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto& players = battle->PlayerManager;
   bool hasTarget = Room().TargetConditionCount > 0;
   switch (Room().ClearConditionType) {

@@ -47,7 +47,7 @@ Task<> StageInitializerInvasion::CreateAsync(Penalties) {
 }
 
 Task<> StageInitializerInvasion::StartAsync() {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto room = Room();
   Subscriptions steps;
   battle->OnLevelUp

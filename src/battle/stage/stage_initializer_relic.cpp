@@ -23,13 +23,13 @@ Task<> StageInitializerRelic::PostProcessAsync() {
 Task<> StageInitializerRelic::LastProcessAsync() {
   co_await ShowRelicShop(false);
   if (IsLeft()) co_return;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle->IsOfflineMode()) co_await Api::Battle::End::UseCase::ConnectAsync(battle->GetReport());
 }
 
 Task<> StageInitializerRelic::InitializeRelicShop(bool isShowLoading, BattleSkillGetCauseType causeType,
                                                   int relicCount) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   _causeType = causeType;
   _relicCount = battle->IsOfflineMode() ? std::max(relicCount, battle->RelicShopCount())
                                         : static_cast<int>(battle->GetSkillBoards(causeType).size());
@@ -43,7 +43,7 @@ Task<> StageInitializerRelic::InitializeRelicShop(bool isShowLoading, BattleSkil
 }
 
 Task<> StageInitializerRelic::CreateRelicShop(bool isShowLoading, int index) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   IPopupRelicShop::Board board;
   if (!battle->IsOfflineMode()) {
     auto boards = battle->GetSkillBoards(_causeType);
@@ -60,7 +60,7 @@ Task<> StageInitializerRelic::CreateRelicShop(bool isShowLoading, int index) {
 }
 
 Task<> StageInitializerRelic::Refresh(int boardKey) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   IPopupRelicShop::Board board;
   if (battle->IsOfflineMode()) {
     --battle->RelicShopRefreshCount;
@@ -80,7 +80,7 @@ Task<> StageInitializerRelic::Refresh(int boardKey) {
 
 Task<> StageInitializerRelic::ShowRelicShop(bool isDeathCall) {
   if (GaveUp()) co_return;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (_popupRelicShop) {
     for (int i = 0; i < _relicCount; ++i) {
       if (!_popupRelicShop) co_await CreateRelicShop(true, i);
@@ -107,7 +107,7 @@ Task<> StageInitializerRelic::Choose() {
 }
 
 Task<> StageInitializerRelic::Take(std::vector<DataRelicShopItem> items, int boardKey) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   auto& notices = *battle->UI->GetSkillInfoView();
   Relics skills;
   std::vector<int> ids;

@@ -127,7 +127,7 @@ Task<> TileSetManager::PlaceTiles(Object& stage, std::string grid) {
 
 std::shared_ptr<engine::Sprite> KorvaneTile::SpriteAt(glm::ivec3 cell, const Tilemap& map) const {
   auto sprite = Tile::SpriteAt(cell, map);
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!sprite || !battle || !battle->Stage) return sprite;
   auto& room = *battle->Stage->BackgroundManager;
   if (!room.TileSpriteAtlas) {
@@ -141,7 +141,7 @@ std::shared_ptr<engine::Sprite> KorvaneTile::SpriteAt(glm::ivec3 cell, const Til
 
 Tile::Animation KorvaneTile::AnimationAt(glm::ivec3 cell, const Tilemap& map) const {
   auto sprite = Tile::SpriteAt(cell, map);
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!sprite || !battle || !battle->Stage) return {};
   return {.Frames = battle->Stage->BackgroundManager->GetAnimationSprites(std::string(sprite->Name()))};
 }

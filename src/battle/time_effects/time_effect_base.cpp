@@ -28,7 +28,7 @@ Ptr<Object> DirectChild(const Object& parent, std::string_view name) {
 }
 
 void Return(Ptr<Object>& effect) {
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (effect && battle) battle->EffectPool->Return(*effect);
   effect = nullptr;
 }
@@ -44,7 +44,7 @@ void TimeEffectBase::Initialize(TimeEffectManager& manager, std::shared_ptr<Data
 }
 
 void TimeEffectBase::Apply() {
-  if (_showCreateEffect) PlayEffect(Master().CreateEffect);
+  PlayEffect(Master().CreateEffect);
   AttachEffectAsync().Forget();
   AttachOutlineEffect();
   AttachCameraEffectAsync().Forget();
@@ -52,7 +52,6 @@ void TimeEffectBase::Apply() {
   _nextStage = BattleManager::Instance()->OnNextStage.Subscribe([self = weak_from_this()] {
     if (auto effect = self.lock()) effect->CleanUp();
   });
-  if (AutoExecuteAddSkill()) ExecuteAddSkill();
 }
 
 void TimeEffectBase::OnUpdate() {
@@ -146,7 +145,7 @@ Task<> TimeEffectBase::AttachEffectAsync() {
 
 Task<> TimeEffectBase::AttachCameraEffectAsync() {
   std::string path = Master().AttachScreenEffect;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (path.empty() || _target->MyTeam() != E_Team::Player || !battle->Camera) co_return;
   Ptr<Object> root = battle->Camera->EffectRoot();
   _attachCameraEffect = DirectChild(*root, GetEffectName(path));

@@ -33,11 +33,10 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
   Subject<> OnComplete;  // once
   // Ends it now.
   void ForceRelease();
-  void DisableCreateEffect() { _showCreateEffect = false; }
+  // The manager applies its additional skill with it; other kinds choose their moment.
+  virtual bool AutoExecuteAddSkill() const { return true; }
 
  protected:
-  // Its additional skill comes with its start; others choose their moment.
-  virtual bool AutoExecuteAddSkill() const { return true; }
   void ExecuteAddSkill();
   void CleanUp();
 
@@ -66,7 +65,6 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
   Subscription _nextStage;
   bool _flagComplete = false;
   bool _isOver = false;  // nothing of it is to be seen any more
-  bool _showCreateEffect = true;
 };
 
 }  // namespace Korvane

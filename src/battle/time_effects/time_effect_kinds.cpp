@@ -91,6 +91,18 @@ class TimeEffectDamageReduce final : public TimeEffectStatus {
   float _reduce = 0;
 };
 
+// No type of the tables makes one yet.
+class TimeEffectEvasion final : public TimeEffectStatus {
+ public:
+  std::pair<int, int> GetResultValues() const override { return {_evasion, 0}; }
+
+ private:
+  void Measure() override { _evasion = Master().SkillValue + Master().AddSkillValueByLevel * std::max(Data->Level - 1, 0); }
+  void Change(int sign) override { Status().ApplyEvasion(sign * _evasion); }
+
+  int _evasion = 0;
+};
+
 class TimeEffectMoveSpeed final : public TimeEffectStatus {
  public:
   std::pair<int, int> GetResultValues() const override { return {ConvertRateToInt(_moveSpeed), 0}; }
@@ -120,13 +132,6 @@ class TimeEffectSpeedUp final : public TimeEffectStatus {
 
 // ── States ──
 
-// Another one of the same type still holds the character.
-bool IsHeldByOther(const TimeEffectManager* manager, const TimeEffectBase& effect) {
-  return manager && std::ranges::any_of(manager->CurrentEffects(), [&](auto& other) {
-           return other.get() != &effect && other->Data->EffectType == effect.Data->EffectType;
-         });
-}
-
 class TimeEffectStun final : public TimeEffectBase {
  public:
   void Apply() override {
@@ -136,7 +141,7 @@ class TimeEffectStun final : public TimeEffectBase {
   }
   void OnDestroy() override {
     TimeEffectBase::OnDestroy();
-    if (IsHeldByOther(Manager().get(), *this)) return;
+    if (Manager()->IsDoneByOther(*this, E_TimeEffect::Stun)) return;
     Target().Stun(false, true);
     ResumeTarget();
   }
@@ -149,15 +154,15 @@ class TimeEffectFreeze final : public TimeEffectBase {
     TimeEffectBase::Apply();
     Target().SetFreeze(true, Master().Param1 == 1);
     // The dying thaw first.
-    _death = Target().OnDie.Subscribe([target = _target] {
+    _death = Target().OnDieBefore.Subscribe([target = _target] {
       if (target) target->SetFreeze(false, false);
     });
-    _death.AddTo(Target());
+    _death.AddTo(Target().Life());
   }
   void OnDestroy() override {
     _death.Dispose();
     TimeEffectBase::OnDestroy();
-    if (IsHeldByOther(Manager().get(), *this)) return;
+    if (Manager()->IsDoneByOther(*this, E_TimeEffect::Freeze)) return;
     Target().SetFreeze(false, false);
     ResumeTarget();
   }
@@ -247,6 +252,8 @@ TimeEffect CreateCC(const DataTimeEffect& data) {
 }
 
 }  // namespace
+
+TimeEffect CreateEvasion() { return std::make_shared<TimeEffectEvasion>(); }
 
 TimeEffect CreateTimeEffect(const DataTimeEffect& data) {
   using enum E_TimeEffect;

@@ -17,6 +17,7 @@ TimeEffect CreateDotHeal(const DataTimeEffect& data);
 // Fire for an effect that names none.
 E_DotDamageType DotDamageTypeOf(const DataTimeEffect& data);
 
+TimeEffect CreateEvasion();
 TimeEffect CreateAirborne();
 TimeEffect CreateConfusion();
 TimeEffect CreateDelayExplosion();

@@ -28,11 +28,6 @@ bool IsDebuff(const DataTimeEffect& data) {
   return IsSlow(data) || data.EffectType == E_TimeEffect::DotDamage;
 }
 
-// The type itself, or crowd control of that name.
-bool Does(const DataTimeEffect& data, E_TimeEffect type) {
-  return data.EffectType == type ||
-         (data.EffectType == E_TimeEffect::CC && data.Master->SkillTypeParam == EnumName(type));
-}
 
 void Pass(std::map<std::string, float>& times, float delta) {
   for (auto& [name, time] : times) time -= delta;
@@ -42,6 +37,11 @@ void Pass(std::map<std::string, float>& times, float delta) {
 }  // namespace
 
 TimeEffectManager::TimeEffectManager(GoCharacterBase& character) : _targetCharacter(character) {}
+
+bool TimeEffectManager::Does(const DataTimeEffect& data, E_TimeEffect type) {
+  return data.EffectType == type ||
+         (data.EffectType == E_TimeEffect::CC && data.Master->SkillTypeParam == EnumName(type));
+}
 
 bool TimeEffectManager::IsCC(const DataTimeEffect& data) {
   switch (data.EffectType) {
@@ -91,7 +91,7 @@ std::shared_ptr<TimeEffectBase> TimeEffectManager::Apply(std::shared_ptr<DataTim
                                        [&](auto& other) { return IsIdenticalSkill(*data, *other->Data); });
   Effect same = existing == _currentEffects.end() ? nullptr : *existing;
   if (same && same->Data->OverlapType == E_TimeEffectOverlapType::NotAllow) return nullptr;
-  ProcessNewTimeEffect(data->Master->AddSkillId, *data);
+  if (effect->AutoExecuteAddSkill()) ProcessNewTimeEffect(data->Master->AddSkillId, *data);
   if (same && same->Data->OverlapType == data->OverlapType && Combine(data, same)) return nullptr;
 
   ApplyTimeEffect(data, effect, 0);
@@ -241,7 +241,7 @@ void TimeEffectManager::ClearDebuff() {
 void TimeEffectManager::Play() {
   Stop();
   _update = EveryLateFrame().Subscribe([this] { Update(); });
-  _update.AddTo(*_targetCharacter);
+  _update.AddTo(_targetCharacter->Life());
 }
 
 void TimeEffectManager::Update() {
@@ -284,12 +284,13 @@ bool TimeEffectManager::IsExistDotDamage(E_DotDamageType type) const {
   });
 }
 
+bool TimeEffectManager::IsDoneByOther(const TimeEffectBase& effect, E_TimeEffect type) const {
+  return std::ranges::any_of(_currentEffects, [&](auto& other) { return other.get() != &effect && Does(*other->Data, type); });
+}
+
 bool TimeEffectManager::IsLogicResumable(const TimeEffectBase& current) const {
-  return std::ranges::none_of(_currentEffects, [&](auto& effect) {
-    auto type = effect->Data->EffectType;
-    return effect.get() != &current &&
-           (type == E_TimeEffect::Stun || type == E_TimeEffect::Freeze || type == E_TimeEffect::Airborne);
-  });
+  using enum E_TimeEffect;
+  return std::ranges::none_of(std::array{Stun, Freeze, Airborne}, [&](auto type) { return IsDoneByOther(current, type); });
 }
 
 // ── On the way to another hero or room ──

@@ -46,6 +46,9 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
   bool IsExistDotDamage(E_DotDamageType type) const;
   // Nothing else keeps the character from thinking.
   bool IsLogicResumable(const TimeEffectBase& current) const;
+  // It is of that type, or crowd control of that name.
+  static bool Does(const DataTimeEffect& data, E_TimeEffect type);
+  bool IsDoneByOther(const TimeEffectBase& effect, E_TimeEffect type) const;
   static bool IsCC(const DataTimeEffect& data);
   static bool IsCCDot(E_TimeEffect type) { return type == E_TimeEffect::DotDamage; }
 

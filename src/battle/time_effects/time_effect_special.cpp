@@ -41,7 +41,7 @@ class TimeEffectAirborne final : public TimeEffectBase {
     if (enemy) {
       if (Master().Param1 > 0) {
         Target().Stun(true, false);
-        co_await Delay(ConvertIntToTime(Master().Param1));
+        co_await Target().Life().Delay(ConvertIntToTime(Master().Param1));
         Target().Stun(false, true);
       }
       ResumeTarget();
@@ -81,7 +81,7 @@ class TimeEffectConfusion final : public TimeEffectBase {
   void Wander() {
     Target().PauseLogic();
     ChangeDirection();
-    Target().OnDie.Subscribe([this] { _wandering.Clear(); }).AddTo(_wandering);
+    Subscription::FromAction([this] { _wandering.Clear(); }).AddTo(Target().Life()).AddTo(_wandering);
     Interval(std::max(ConvertIntToTime(Master().Param1), 0.1f))
         .Subscribe([this] { ChangeDirection(); })
         .AddTo(_wandering);
@@ -121,7 +121,7 @@ class TimeEffectDelayExplosion final : public TimeEffectBase {
         _damage->AttackRate += ConvertIntToRate(bonus->PropertyUpValue);
     _script = DataMissileScript::Create(row.ExtensionMasterKey);
     OnComplete.Subscribe([this] { Shoot(); }).AddTo(_armed);
-    Target().OnDie.Subscribe([this] { Shoot(); }).AddTo(_armed);
+    Target().OnDie.Subscribe([this] { Shoot(); }).AddTo(Target().Life()).AddTo(_armed);
   }
   void OnDestroy() override {
     TimeEffectBase::OnDestroy();

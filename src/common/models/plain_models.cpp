@@ -34,8 +34,9 @@ Object& AddPoint(Object& parent, std::string name, glm::vec3 place) {
 void AddControlMark(Object& top) {
   auto& mark = AddPoint(top, "ControlMark", {});
   mark.SetActive(false);
-  auto& ring = AddPoint(mark, "Ring", {0, 0.02f, 0});
-  ring.SetLocalAngles({90, 0, 0});
+  mark.SetLocalAngles({-90, 0, 0});  // flat, with -y ahead: the mark of the weapon's range lies there
+  auto& ring = AddPoint(mark, "Ring", {0, 0, 0.02f});
+  ring.SetLocalAngles({180, 0, 0});
   auto& sprite = ring.Add<SpriteRenderer>();
   sprite.sprite = FindBuiltinSprite("Ring");
   sprite.color = {0.55f, 0.95f, 1, 0.8f};

@@ -126,10 +126,13 @@ void DataCharacterEnemy::Reinforce(const Row<EnemyReinforceMaster>& master) {
 
 void DataCharacterEnemy::AddSpecialSkill(const NullableString& key) {
   if (key.empty()) return;
-  if (auto row = EnemySpecialSkillMaster::GetOrDefault(key))
-    SpecialSkills.emplace_back(row);
-  else
+  auto row = EnemySpecialSkillMaster::GetOrDefault(key);
+  if (!row)
     LogError("Enemy skill not found : {}", key);
+  else if (!TryParseEnum<E_EnemySpecialSkill>(row->SkillType))
+    LogError("parsing error : {}", row->SkillType);
+  else
+    SpecialSkills.emplace_back(row);
 }
 
 std::string DataCharacterEnemy::Name() const { return LocalizeText(Master->NameKey); }

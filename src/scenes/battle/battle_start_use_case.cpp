@@ -116,7 +116,7 @@ Task<> BattleStartUseCase::BattleExperienceBattleStartAsync(int worldId, int bat
 Task<> BattleStartUseCase::BattleEndAsync(E_Scene returnScene, int64_t heroUid) {
   Ptr<LoadingScreenFaderBase> cover = App::LoadingScreenFader;
   if (cover) co_await cover->InitializeAsync();
-  if (auto* battle = BattleManager::Instance()) battle->ClearResources();
+  if (auto battle = BattleManager::Instance()) battle->ClearResources();
   auto scene = ReturnSceneOf(returnScene);
   if (cover) co_await cover->FadeIn();
   co_await SceneMove::BackFromBattleAsync(scene, heroUid);

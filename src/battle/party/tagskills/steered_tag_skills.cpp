@@ -11,6 +11,10 @@ class SteeredTagSkill : public TagSkillPlayerBase {
  protected:
   bool EndsLater() const override { return true; }
   void OnAnimationTagEvent(glm::vec3, Object*) override {}
+  void EndSetting() override {
+    SetCameraLead(true);
+    TagSkillPlayerBase::EndSetting();
+  }
 
   void SetPhase(bool on, bool isStaged) {
     auto& animator = *_hero->Animation()->Animator();
@@ -24,6 +28,7 @@ class SteeredTagSkill : public TagSkillPlayerBase {
   void BeginSteering(bool isMoveAnimation, bool stopsAtRelease) {
     _isMoving = false;
     _controls.Clear();
+    SetCameraLead(false);
     _hero->CollisionActivate();
     _hero->SetVisibleHpBar(true);
     auto& controller = *BattleManager::Instance()->Controller;
@@ -56,14 +61,13 @@ class SteeredTagSkill : public TagSkillPlayerBase {
   }
   void EndSteering() {
     _controls.Clear();
-    if (IsHere()) _hero->Stop();
+    _hero->Stop();
   }
 
   // In the time of the player's side; earlier when the hero dies.
   Task<> LastAsync(float duration, std::function<void()> eachFrame = {}) {
     float elapsed = 0;
-    co_await Until([&] {
-      if (!IsHere()) return true;
+    co_await Life().Until([&] {
       if (eachFrame) eachFrame();
       elapsed += BattleTime::GetDeltaTime(E_Team::Player);
       return elapsed > duration || _hero->IsDie();
@@ -72,9 +76,9 @@ class SteeredTagSkill : public TagSkillPlayerBase {
 
   // Somebody who moves about is not safe for long.
   Task<> DelayedInvincibilityOff() {
-    co_await Delay(GlobalConfigMaster::GetInt(E_GlobalConfig::TagSkillInvincibilityTimeMovable, 1500) *
+    co_await Life().Delay(GlobalConfigMaster::GetInt(E_GlobalConfig::TagSkillInvincibilityTimeMovable, 1500) *
                    0.001);
-    if (IsHere()) _hero->SetInvincibilityMode(false);
+    _hero->SetInvincibilityMode(false);
   }
 
  private:
@@ -88,7 +92,7 @@ class TagSkillPlayerMovingShot final : public SteeredTagSkill {
     LookAtTarget();
     SetPhase(true, false);
     PlayTagAnimation().Forget();
-    co_await Delay(1);
+    co_await Life().Delay(1);
     MovingShotAsync().Forget();
   }
   void OnSteered() override { _hero->SetTarget(_hero->FindTarget()); }
@@ -97,7 +101,6 @@ class TagSkillPlayerMovingShot final : public SteeredTagSkill {
     if (_missileScript) _hero->ShootTagMissile(_missileScript, _hero->Position(), nullptr, Rate(1), false);
   }
   Task<> MovingShotAsync() {
-    if (!IsHere()) co_return;
     BeginSteering(true, false);
     ShootOnce();
     auto shots = Interval(std::max(Rate(2), 0.01f)).Subscribe([this] { ShootOnce(); });
@@ -109,10 +112,9 @@ class TagSkillPlayerMovingShot final : public SteeredTagSkill {
     });
     shots.Dispose();
     EndSteering();
-    if (!IsHere()) co_return;
     SetPhase(false, false);
-    co_await _hero->Animation()->AwaitStateAsync({"Idle"});
-    if (IsHere()) EndSetting();
+    co_await Life().Wait(_hero->Animation()->AwaitStateAsync({"Idle"}));
+    EndSetting();
   }
 };
 
@@ -127,7 +129,7 @@ class TagSkillPlayerOutsider final : public SteeredTagSkill {
     _hero->EnableUniqueWeapon();
     SetPhase(true, true);
     PlayTagAnimation().Forget();
-    co_await Delay(AnimationMilliseconds("Outsider_Base_Tag_Ready") * 0.001);
+    co_await Life().Delay(AnimationMilliseconds("Outsider_Base_Tag_Ready") * 0.001);
     ApplySpeed();
     MovingShotAsync().Forget();
     DelayedInvincibilityOff().Forget();
@@ -150,17 +152,16 @@ class TagSkillPlayerOutsider final : public SteeredTagSkill {
   bool IsOver() const { return _currentAttackIndex >= _attackSpeedList.size(); }
 
   Task<> MovingShotAsync() {
-    if (!IsHere()) co_return;
     BeginSteering(false, true);
     KeepAiming(static_cast<float>(Param(2)));
     _hero->MissileShooter()->UseLookDirectionAdjustment = true;
-    co_await Until([this] { return !IsHere() || IsOver() || _hero->IsDie(); });
+    // An animation that closes no cycle must not keep the hero for good.
+    double latest = Time::Now() + 3 * static_cast<double>(_attackSpeedList.size());
+    co_await Life().Until([this, latest] { return IsOver() || _hero->IsDie() || Time::Now() > latest; });
     EndSteering();
-    if (!IsHere()) co_return;
     _hero->Animation()->SetAnimationSpeed(1);
     SetPhase(false, true);
-    co_await Delay(AnimationMilliseconds("Outsider_Base_Tag_Finish") * 0.001);
-    if (!IsHere()) co_return;
+    co_await Life().Delay(AnimationMilliseconds("Outsider_Base_Tag_Finish") * 0.001);
     _hero->MissileShooter()->UseLookDirectionAdjustment = false;
     _hero->DisableUniqueWeapon();
     EndSetting();
@@ -177,13 +178,12 @@ class TagSkillPlayerTinker final : public SteeredTagSkill {
     SetPhase(true, true);
     PlayTagAnimation().Forget();
     if (_hero->DataHero->WeaponType != E_WeaponType::Book) _hero->SetSubWeaponActive(true);
-    co_await Delay(AnimationMilliseconds("Tinker_Melee_Tag_Ready") * 0.001);
+    co_await Life().Delay(AnimationMilliseconds("Tinker_Melee_Tag_Ready") * 0.001);
     MovingShotAsync().Forget();
     DelayedInvincibilityOff().Forget();
   }
 
   Task<> MovingShotAsync() {
-    if (!IsHere()) co_return;
     auto status = _hero->StatusHero;
     int critical = Param(2);
     BeginSteering(true, true);
@@ -194,7 +194,6 @@ class TagSkillPlayerTinker final : public SteeredTagSkill {
     co_await LastAsync(Rate(1));
     status->ApplyCriticalUp(-critical);
     EndSteering();
-    if (!IsHere()) co_return;
     SetPhase(false, false);
     _hero->MissileShooter()->UseLookDirectionAdjustment = false;
     _hero->SetSubWeaponActive(false);

@@ -5,6 +5,7 @@
 #include "battle/party/tagskills/go_hermit_pet.h"
 #include "battle/party/tagskills/tag_skill_family.h"
 #include "engine/anim/tween.h"
+#include "battle/party/pet_manager.h"
 
 namespace Korvane {
 namespace {
@@ -30,19 +31,12 @@ class TagSkillPlayerSummonPet final : public TagSkillPlayerBase {
     }
     auto data = std::make_shared<DataCharacterPet>(row, 0);
     data->SetAttack(AttackShare(2));
-    auto original = co_await BattlePrefabCache::Load(data->GetPrefabPath());
-    if (!original || !IsHere()) co_return;
     auto direction = _hero->Host().Forward();
-    Ptr<GoCharacterPet> pet =
-        InstantiateAt(*original, _hero->Position() + direction).GetOrAdd<GoCharacterPet>();
-    auto* battle = BattleManager::Instance();
-    co_await pet->InitializeAsync(data, battle->MissileManager);
-    if (!pet || !IsHere()) co_return;
+    auto pet = co_await PetManager::CreateFreePetAsync(data, _hero->Position() + direction);
+    if (!pet) co_return;
     pet->Host().LookAt(pet->Position() + direction);
     pet->SetTarget(pet->FindTarget());
-    pet->SetMaster(*battle->PlayerManager->ControlHero());
-    pet->StartAI().Forget();
-    co_await Delay(Rate(3));
+    co_await Life().Delay(Rate(3));
     if (!pet) co_return;
     pet->PauseLogic();
     pet->Stop();
@@ -67,7 +61,7 @@ class TagSkillPlayerHermit final : public TagSkillPlayerBase {
   void OnAnimationTagEvent(glm::vec3, Object*) override {
     // The partner gets one too, whenever its own skill is over.
     if (auto* partner = Param(5) > 0 ? Partner() : nullptr)
-      Tie(partner->OnTagSkillEnd.Subscribe(
+      _partnersPet = Tie(partner->OnTagSkillEnd.Subscribe(
           [this, partner = Ptr(partner)] { CreatePetsAsync(1, partner, Rate(5)).Forget(); }));
     CreatePetsAsync(Param(3), _hero, Rate(1)).Forget();
   }
@@ -90,22 +84,23 @@ class TagSkillPlayerHermit final : public TagSkillPlayerBase {
     auto& orbit = root->Add<GoAutoRotation>();
     orbit.Initialize(&targetHero->Host(), root->Children(), {});
     orbit.SetRadiusUp(true);
-    co_await Delay(duration);
+    co_await Life().Delay(duration);
     status->ApplyAttackSpeedUp(-bonus);
-    co_await Vanish(root);
+    co_await CallBack(root);
   }
 
-  Task<> Vanish(Ptr<Object> root) {
+  Task<> CallBack(Ptr<Object> root) {
     if (!root) co_return;
     for (auto& pet : root->Children()) {
       Tween::Scale(*pet, 0, 0.2f).SetEase(Ease::InBack);
       if (_hero) Tween::Move(*pet, _hero->Position(), 0.2f).SetEase(Ease::InBack);
     }
-    co_await Delay(0.2);
+    co_await Life().Delay(0.2);
     if (root) root->Destroy();
   }
 
   std::shared_ptr<Template> _prefab;
+  ScopedSubscription _partnersPet;
 };
 
 }  // namespace

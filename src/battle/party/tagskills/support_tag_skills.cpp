@@ -17,24 +17,24 @@ class TagSkillPlayerGuard final : public TagSkillPlayerBase {
       Tie(_hero->MissileShooter()->OnHitCharacter.AsStream().First().Subscribe(
           [this](const MissileShooter::Contact& hit) {
             if (hit.Character && hit.Missile && IsFrom(_missileScript.get(), *hit.Missile))
-              WeakenAsync(SameLife(*hit.Character)).Forget();
+              WeakenAsync(hit.Character).Forget();
           }));
     if (auto* partner = Param(4) >= 1 ? Partner() : nullptr)
       Tie(partner->OnTagSkillEnd.AsStream().First().Subscribe(
           [this, status = partner->StatusHero] { EvadeAsync(status).Forget(); }));
   }
 
-  Task<> WeakenAsync(SameLife enemy) {
+  Task<> WeakenAsync(LifePtr<GoCharacterBase> enemy) {
     int reduction = static_cast<int>(Rate(3) * static_cast<float>(enemy->Status()->BaseAtk()));
     enemy->Status()->ApplyAttackUp(-reduction);
-    co_await Delay(Rate(2));
-    if (enemy.IsAlive()) enemy->Status()->ApplyAttackUp(reduction);
+    co_await Life().Delay(Rate(2));
+    if (IsStanding(enemy)) enemy->Status()->ApplyAttackUp(reduction);
   }
 
   Task<> EvadeAsync(std::shared_ptr<CharacterStatusHero> status) {
     int evasion = Param(5);
     status->ApplyEvasion(evasion);
-    co_await Delay(Rate(4));
+    co_await Life().Delay(Rate(4));
     status->ApplyEvasion(-evasion);
   }
 };
@@ -92,9 +92,9 @@ class TagSkillPlayerCourier final : public TagSkillPlayerBase {
           }));
     auto hits = Param(5) > 0 ? CountHits() : Subscription();
     float elapsed = 0;
-    co_await Until([&] {
+    co_await Life().Until([&] {
       elapsed += BattleTime::GetDeltaTime(E_Team::Player);
-      return elapsed > duration || !IsHere() || _hero->IsDie();
+      return elapsed > duration || _hero->IsDie();
     });
     status->ApplyMoveSpeedUp(-speed);
     status->ApplyDamageReduce(-reduction);
@@ -103,7 +103,7 @@ class TagSkillPlayerCourier final : public TagSkillPlayerBase {
 
   Task<> HurryAsync(std::shared_ptr<CharacterStatusHero> status, float speed, float duration) {
     status->ApplyMoveSpeedUp(speed);
-    co_await Delay(duration);
+    co_await Life().Delay(duration);
     status->ApplyMoveSpeedUp(-speed);
   }
 
@@ -115,7 +115,7 @@ class TagSkillPlayerCourier final : public TagSkillPlayerBase {
       int critical = MathfExt::RoundUpToInt(Rate(4) * static_cast<float>(status.BaseCritical()));
       AddBonus(attack, critical);
       _sinceHit = 0;
-      LogError("Courier Tag AddAttack : {} AddCritical : {}", _attackBonus, _criticalBonus);
+      LogTrace("Courier Tag AddAttack : {} AddCritical : {}", _attackBonus, _criticalBonus);
     });
     Tie(_hits);
     if (!_lapse.Active()) {
@@ -123,7 +123,7 @@ class TagSkillPlayerCourier final : public TagSkillPlayerBase {
         if (_attackBonus == 0 && _criticalBonus == 0) return;
         _sinceHit += BattleTime::GetDeltaTime(E_Team::Player);
         if (_sinceHit < Rate(5)) return;
-        LogError("Courier Tag RestoreAttack : {} RestoreCritical : {}", _attackBonus, _criticalBonus);
+        LogTrace("Courier Tag RestoreAttack : {} RestoreCritical : {}", _attackBonus, _criticalBonus);
         AddBonus(-_attackBonus, -_criticalBonus);
       });
       Tie(_lapse);
@@ -171,12 +171,12 @@ class TagSkillPlayerMerry final : public TagSkillPlayerBase {
               (type == E_TimeEffect::CC && applied.Data->Master->SkillTypeParam == "Freeze"))
             ReduceAsync().Forget();
         });
-    watch.AddTo(enemy).AddTo(enemy.DisposeForInitialize).AddTo(_watch);
+    watch.AddTo(enemy.Life()).AddTo(_watch);
   }
   Task<> ReduceAsync() {
-    co_await NextFrame();
-    co_await Until([this] { return !IsHere() || _hero->IsTagSkillEnd; });
-    auto* partner = IsHere() ? BattleManager::Instance()->PlayerManager->SubHero() : nullptr;
+    co_await Life().NextFrame();
+    co_await Life().Until([this] { return _hero->IsTagSkillEnd; });
+    auto* partner = Battle().PlayerManager->SubHero();
     if (!partner || _reduceCount >= Param(2)) co_return;
     ++_reduceCount;
     partner->StatusHero->TagCooltimeReduce(static_cast<float>(Param(3)));
@@ -257,8 +257,8 @@ class TagSkillPlayerTuner final : public TagSkillPlayerBase {
     int duration = _missileScript ? static_cast<int>(_missileScript->MissileDuration() * 1000) : 0;
     if (duration <= length) co_return;
     _hero->SetEventControlLock(true);
-    co_await Delay((duration - length) * 0.001);
-    if (_hero) _hero->SetEventControlLock(false);
+    co_await Life().Delay((duration - length) * 0.001);
+    _hero->SetEventControlLock(false);
   }
 };
 
@@ -267,8 +267,7 @@ class TagSkillPlayerNurse final : public TagSkillPlayerBase {
     LookAtTarget();
     _hero->EnableUniqueWeapon();
     co_await PlayTagAnimation();
-    if (!ApplyTimeEffectToHero()) co_return;
-    co_await BlockControlAsync();
+    if (ApplyTimeEffectToHero()) co_await BlockControlAsync();
     _hero->DisableUniqueWeapon();
   }
 };
@@ -281,57 +280,64 @@ class TagSkillPlayerPioneer final : public TagSkillPlayerBase {
       _dataTimeEffect = std::make_shared<DataTimeEffect>(row, 1);
   }
 
+  // Of one play.
+  struct Area {
+    Subscriptions Watch;
+    std::shared_ptr<TimeEffectBase> Given;  // the last effect
+
+    void TakeBack() {
+      if (auto effect = std::exchange(Given, nullptr)) effect->ForceRelease();
+    }
+  };
+
   Task<> ProcessAsync() override {
-    auto area = std::make_shared<Subscriptions>();
+    auto area = std::make_shared<Area>();
     if (_missileScript) WatchArea(*area);
     int length = co_await PlayTagMoveAsync();
     if (_missileScript) CleanUpAsync(area, _missileScript->MissileDuration() - Milliseconds(length)).Forget();
   }
   static float Milliseconds(int count) { return static_cast<float>(count) * 0.001f; }
 
-  void WatchArea(Subscriptions& area) {
+  void WatchArea(Area& area) {
     auto& shooter = *_hero->MissileShooter();
     auto heroIn = [this](const MissileShooter::Contact& contact) {
       bool isOwn = contact.Missile && IsFrom(_missileScript.get(), *contact.Missile);
       return isOwn ? dynamic_cast<GoCharacterHero*>(contact.Character.Get()) : nullptr;
     };
-    area.Add(Tie(shooter.OnEnterCharacter.Subscribe([this, heroIn](const MissileShooter::Contact& contact) {
+    area.Watch.Add(Tie(shooter.OnEnterCharacter.Subscribe([this, heroIn, &area](const MissileShooter::Contact& contact) {
       auto* hero = heroIn(contact);
-      if (hero && _dataTimeEffect) _timeEffect = hero->ApplyTimeEffect(_dataTimeEffect);
+      if (hero && _dataTimeEffect) area.Given = hero->ApplyTimeEffect(_dataTimeEffect);
     })));
-    area.Add(Tie(shooter.OnLeaveCharacter.Subscribe([this, heroIn](const MissileShooter::Contact& contact) {
-      if (heroIn(contact)) Take();
+    area.Watch.Add(Tie(shooter.OnLeaveCharacter.Subscribe([heroIn, &area](const MissileShooter::Contact& contact) {
+      if (heroIn(contact)) area.TakeBack();
     })));
   }
-  void Take() {
-    if (auto effect = std::exchange(_timeEffect, nullptr)) effect->ForceRelease();
-  }
-  Task<> CleanUpAsync(std::shared_ptr<Subscriptions> area, float delay) {
-    co_await Delay(std::max(delay, 0.0f));
-    area->Close();
-    if (IsHere()) Take();
+
+  Task<> CleanUpAsync(std::shared_ptr<Area> area, float delay) {
+    co_await Life().Delay(std::max(delay, 0.0f));
+    area->Watch.Close();
+    area->TakeBack();
   }
 
   std::shared_ptr<DataTimeEffect> _dataTimeEffect;
-  std::shared_ptr<TimeEffectBase> _timeEffect;  // the last one given
 };
 
 // Answers destroyed missiles with its own.
 class TagSkillPlayerWeaver final : public TagSkillPlayerBase {
   Task<> ProcessAsync() override {
     auto reactions = std::make_shared<Subscriptions>();
-    _cooltime = 0;
+    auto cooltime = std::make_shared<float>(0);  // since the last answer of this play
     reactions->Add(
-        Tie(EveryFrame().Subscribe([this] { _cooltime += BattleTime::GetDeltaTime(E_Team::Player); })));
+        Tie(EveryFrame().Subscribe([cooltime] { *cooltime += BattleTime::GetDeltaTime(E_Team::Player); })));
     reactions->Add(Tie(_hero->MissileShooter()->OnRemoveMissileEvent.Subscribe(
-        [this](const std::pair<Ptr<GoMissileBase>, Ptr<GoMissileBase>>& removal) {
+        [this, cooltime](const std::pair<Ptr<GoMissileBase>, Ptr<GoMissileBase>>& removal) {
           if (!removal.first || !removal.second) return;
           auto position = removal.first->Host().Position();
           BattleUtil::CreateEffectWithDirectionAsync("Missile/PC/Weaver/vfx_pc_weaver_tag_01_attacked",
                                                      position,
                                                      Level(removal.second->Host().Position() - position), 2)
               .Forget();
-          StrikeBack();
+          StrikeBack(*cooltime);
         })));
     LookAtTarget();
     co_await PlayTagAnimation();
@@ -339,13 +345,13 @@ class TagSkillPlayerWeaver final : public TagSkillPlayerBase {
     CleanUpAsync(reactions).Forget();
   }
   Task<> CleanUpAsync(std::shared_ptr<Subscriptions> reactions) {
-    co_await Delay(Rate(3));
+    co_await Life().Delay(Rate(3));
     reactions->Close();
   }
 
-  void StrikeBack() {
-    if (Master().ParamString.empty() || _cooltime < Rate(2)) return;
-    _cooltime = 0;
+  void StrikeBack(float& cooltime) {
+    if (Master().ParamString.empty() || cooltime < Rate(2)) return;
+    cooltime = 0;
     auto* enemy = BattleUtil::FindTarget(_hero->MyTeam(), _hero->Position());
     if (!enemy) return;
     auto script = std::make_shared<DataMissileScript>(Master().ParamString);
@@ -359,7 +365,6 @@ class TagSkillPlayerWeaver final : public TagSkillPlayerBase {
         .Forget();
   }
 
-  float _cooltime = 0;  // since the last answer
 };
 
 }  // namespace

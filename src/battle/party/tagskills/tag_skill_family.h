@@ -18,17 +18,17 @@
 
 namespace Korvane {
 
-// Whether a character still lives the same life: enemies come again as others.
-class SameLife {
- public:
-  explicit SameLife(GoCharacterBase& character) : _character(&character), _data(character.Data) {}
-  bool IsAlive() const { return _character && _character->Data == _data && !_character->IsDie(); }
-  GoCharacterBase& operator*() const { return *_character; }
-  GoCharacterBase* operator->() const { return &*_character; }
+inline BattleManager& Battle() { return *BattleManager::Instance(); }
 
- private:
-  Ptr<GoCharacterBase> _character;
-  std::shared_ptr<DataCharacter> _data;
-};
+// Nothing is seen of it until the result goes.
+inline ScopedSubscription Vanish(Object& body) {
+  auto scale = body.LocalScale();
+  body.SetLocalScale(0);
+  return Subscription::FromAction([body = Ptr(body), scale] {
+    if (body) body->SetLocalScale(scale);
+  });
+}
+
+inline bool IsStanding(const LifePtr<GoCharacterBase>& character) { return character && !character->IsDie(); }
 
 }  // namespace Korvane

@@ -25,6 +25,8 @@ TagSkillPlayer MakeTagSkill() {
 // Those that do more than the common one, by their files.
 TagSkillKinds SupportTagSkills();
 TagSkillKinds StrikeTagSkills();
+TagSkillKinds FlagTagSkills();
+TagSkillKinds DashTagSkills();
 TagSkillKinds SteeredTagSkills();
 TagSkillKinds SummonTagSkills();
 

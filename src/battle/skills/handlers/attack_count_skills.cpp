@@ -45,10 +45,10 @@ class HeroSkillApplyAttackCountMissile final : public HeroSkillApplyNormalAttack
 };
 
 // One step of the combo does something more.
-class HeroSkillApplyNormalAttackIndex final : public HeroSkillApplyNormalAttackCountBase {
+class HeroSkillApplyNormalAttackIndex final : public HeroSkillApplyHandler {
  public:
-  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
-    HeroSkillApplyNormalAttackCountBase::Apply(hero, isFirstApply);
+  void Apply(GoCharacterHero& hero, bool) override {
+    _hero = hero;
     _missileShooter = MakeShooter();
     _script = DataMissileScript::Create(Row().SkillId);
     if (auto row = TimeEffectMaster::GetOrDefault(Row().SkillId2))
@@ -66,7 +66,7 @@ class HeroSkillApplyNormalAttackIndex final : public HeroSkillApplyNormalAttackC
     });
   }
   void Release() override {
-    HeroSkillApplyNormalAttackCountBase::Release();
+    HeroSkillApplyHandler::Release();
     if (_missileShooter) _missileShooter->Stop();
   }
 

@@ -52,8 +52,7 @@ class HeroSkillApplyAttackProbChargeMissile final : public ProbableAttackSkill {
 
  private:
   Task<> AttackAsync() {
-    co_await Delay(Rate(Row().Param4));
-    if (!IsHeroHere()) co_return;
+    co_await Life().Delay(Rate(Row().Param4));
     _hero->ExecuteExtraChargeAttack(Rate(Row().Param1), true);
     Activated();
   }
@@ -105,8 +104,7 @@ class HeroSkillApplyAddChargeAttack final : public HeroSkillApplyHandler {
 
  private:
   Task<> AttackAsync() {
-    co_await Delay(Rate(Row().Param1));
-    if (!IsHeroHere()) co_return;
+    co_await Life().Delay(Rate(Row().Param1));
     AddActiveCount();
     _hero->ExecuteExtraChargeAttack(Rate(Row().Param1), false);
   }

@@ -38,15 +38,15 @@ class HeroSkillApplyCharacterIllusion final : public HeroSkillApplyHandler {
   }
 
   Task<> AttackAsync(GoCharacterHero::AttackEnd attack) {
-    co_await Delay(Rate(Row().Param1));
-    if (!_illusion || !IsHeroHere()) co_return;
+    co_await Life().Delay(Rate(Row().Param1));
+    if (!_illusion) co_return;
     _illusion->Host().SetActive(true);
     _illusion->Host().SetPosition(_hero->Position() + glm::vec3(0, 0, -1));
     _illusion->ShowCharacter();
     AttachEffectAsync(_illusion, false).Forget();
     co_await _illusion->AttackAsync(attack.Index, attack.DamageParameter, attack.Target);
     AddActiveCount();
-    co_await Delay(Rate(Row().Param1));
+    co_await Life().Delay(Rate(Row().Param1));
     if (!_illusion) co_return;
     AttachEffectAsync(_illusion, false).Forget();
     _illusion->HideCharacter();
@@ -73,13 +73,13 @@ class SyncAttackSkill : public HeroSkillApplyHandler {
   Task<> JoinAsync(std::shared_ptr<DataMissileScript> script) {
     Ptr<GoCharacterHero> partner = Partner();
     if (!partner || partner->IsDie() || !CanActive()) co_return;
-    Ptr<GoCharacterBase> target = Battle().EnemyManager->GetClosestCharacter(partner->Position());
+    LifePtr<GoCharacterBase> target = Battle().EnemyManager->GetClosestCharacter(partner->Position());
     if (!target) co_return;
     if (!_shooter) _shooter = partner->CreateMissileShooter();
     AddActiveCount();
     partner->PauseLogic();
     partner->Stop();
-    co_await Delay(0.1);
+    co_await Life().Delay(0.1);
     if (partner && target) {
       partner->SetTarget(dynamic_cast<GoCharacterEnemy*>(target.Get()));
       partner->LookAtDirect(target->Position());
@@ -87,8 +87,8 @@ class SyncAttackSkill : public HeroSkillApplyHandler {
         Shoot(*_shooter, script, _damage, partner->Position() + BattleManager::DefaultShootPosUp,
               &target->Host(), partner->Host().Forward());
     }
-    co_await Delay(0.5);
-    if (partner && partner->Host().ActiveInTree()) partner->ResumeLogic();
+    co_await Life().Delay(0.5);
+    if (partner) partner->ResumeLogic();
   }
 
  private:
@@ -136,13 +136,10 @@ class HeroSkillApplySummonPet final : public HeroSkillApplyHandler {
  private:
   void Summon() {
     if (!_hero->IsActive()) return;
-    int id = 0;
-    std::string_view text = Row().SkillId;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-    if (error != std::errc() || end != text.data() + text.size())
-      return LogError("Summon pet ID invalid {}", text);
-    auto row = PetMaster::GetOrDefault(id);
-    if (!row) return LogError("Summon pet not found : {}", id);
+    auto id = ReadId(Row().SkillId, "Summon pet ID invalid ");
+    if (!id) return;
+    auto row = PetMaster::GetOrDefault(*id);
+    if (!row) return LogError("Summon pet not found : {}", *id);
     auto data = std::make_shared<DataCharacterPet>(row, 0);
     int attack = _hero->DataHero->Atk();
     // The middle between both heroes; one who is alone counts for both.
@@ -195,6 +192,9 @@ HeroSkillKinds CompanionSkills() {
       {SyncChargeAttack, OtherSkills, Make<HeroSkillApplySyncChargeAttack>},
       {SummonPet, OtherSkills, Make<HeroSkillApplySummonPet>},
       {PetAttackUp, OtherSkills, Make<HeroSkillApplyPetAttackUp>},
+      // The pets' manager looks for these among the hero's skills.
+      {PetMissileBlocker, OtherSkills, Make<HeroSkillApplyHandler>},
+      {PetEnchantElement, OtherSkills, Make<HeroSkillApplyHandler>},
   };
   return kinds;
 }

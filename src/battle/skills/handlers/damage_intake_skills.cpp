@@ -5,6 +5,7 @@
 #include "battle/skills/hero_skill_apply_ignore_damage.h"
 #include "data/skills/data_damage_reduce.h"
 #include "data/skills/data_monster_damage_bonus.h"
+#include "battle/skills/hero_skill_apply_revive.h"
 
 namespace Korvane {
 namespace {
@@ -13,8 +14,11 @@ class HeroSkillApplyDamageReduce final : public HeroSkillApplyHandler {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    for (auto& reduce : DataDamageReduceGroup(Row().SkillId).Datas)
-      hero.AddDamageReduce(std::make_shared<DataDamageReduce>(reduce));
+    for (auto& reduce : DataDamageReduceGroup(Row().SkillId).Datas) {
+      auto entry = std::make_shared<DataDamageReduce>(reduce);
+      hero.AddDamageReduce(entry);
+      UndoAtRelease([this, entry] { _hero->RemoveDamageReduce(entry); });
+    }
   }
 };
 
@@ -64,14 +68,18 @@ class HeroSkillApplyIgnoreFirstDamage final : public HeroSkillApplyHandler {
     if (!IsMainHero()) return;
     static int lastKey = 0;
     int key = ++lastKey;
+    UndoAtRelease([key] { Lift(key); });
     for (auto& member : Players().Heroes())
       member->AddInterruptDamage(key, [key](ICollisionAttacker&) {
-        // This very function goes with the first removal.
-        int used = key;
-        for (auto& other : Players().Heroes())
-          if (other) other->RemoveInterruptDamage(used);
+        Lift(key);
         return true;
       });
+  }
+
+ private:
+  static void Lift(int key) {
+    for (auto& member : Players().Heroes())
+      if (member) member->RemoveInterruptDamage(key);
   }
 };
 
@@ -116,41 +124,6 @@ class HeroSkillApplyHpUnderInvincible final : public HeroSkillApplyHandler {
   bool IsActivated = false;
 };
 
-class HeroSkillApplyReduceEnemyMissileSpeed final : public HeroSkillApplyHandler {
- public:
-  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
-    HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    if (IsControlHero()) Battle().EnemyManager->SetGlobalMissileSpeedModifier(-Row().Param1);
-  }
-};
-
-// A hit slows the enemies down, and the world looks strange meanwhile.
-class HeroSkillApplyTimeStopByDamage final : public HeroSkillApplyHandler {
- public:
-  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
-    HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    Listen(hero.OnDamage, [this](const std::shared_ptr<DamageInfo>& damage) {
-      auto is = [&](E_DamageType type) {
-        return std::ranges::find(damage->DamageTypes, type) != damage->DamageTypes.end();
-      };
-      if (!_hero->IsActive() || damage->Damage <= 0 || !CanActive()) return;
-      if (is(E_DamageType::Missile) || is(E_DamageType::MeleeMissile) || is(E_DamageType::BodyAttack))
-        StopTime();
-    });
-  }
-
- private:
-  void StopTime() {
-    AddActiveCount();
-    float seconds = Rate(Row().Param1);
-    Battle().TimeScale->SetTimeScale(E_Team::Enemy, Rate(Row().Param2), seconds);
-    auto camera = Battle().Camera;
-    if (!camera) return;
-    camera->SetPostLut(true);
-    Timer(seconds, Clock::Unscaled).Subscribe([camera] { camera->SetPostLut(false); }).AddTo(*camera);
-  }
-};
-
 }  // namespace
 
 HeroSkillKinds DamageIntakeSkills() {
@@ -164,9 +137,8 @@ HeroSkillKinds DamageIntakeSkills() {
       {IgnoreDamage, OtherSkills, Make<HeroSkillApplyIgnoreDamage>},
       {IgnoreFirstDamage, OtherSkills, Make<HeroSkillApplyIgnoreFirstDamage>},
       {FixedBodyAttackDamage, OtherSkills, Make<HeroSkillApplyFixedBodyAttackDamage>},
+      {Revive, OtherSkills, Make<HeroSkillApplyRevive>},
       {HpUnderInvincible, OtherSkills, Make<HeroSkillApplyHpUnderInvincible>},
-      {ReduceEnemyMissileSpeed, OtherSkills, Make<HeroSkillApplyReduceEnemyMissileSpeed>},
-      {TimeStopByDamage, OtherTypes, Make<HeroSkillApplyTimeStopByDamage>},
   };
   return kinds;
 }

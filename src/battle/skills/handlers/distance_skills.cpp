@@ -23,7 +23,7 @@ class HeroSkillApplyDistanceUnderApplyAllBase : public HeroSkillApplyHandler {
 
  protected:
   struct Near {
-    Ptr<GoCharacterEnemy> Enemy;
+    LifePtr<GoCharacterEnemy> Enemy;
     Ptr<Object> Effect;
     float Taken = 0;  // of what it had
   };
@@ -156,20 +156,25 @@ class HeroSkillApplyDistanceUnderUp final : public NearestEnemySkill {
   bool _isActive = false;
 };
 
-// Holds while none is near, and beyond the skill's end.
+// Holds while none is near.
 class HeroSkillApplyDistanceUnderNotExistEnemyAttackSpeedUp final : public NearestEnemySkill {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    int speedUp =
-        MathfExt::RoundUpToInt(Rate(Row().Param2) * static_cast<float>(hero.StatusHero->BaseAtkSpeed()));
-    Listen(EveryFrame(), [this, speedUp, isActive = false]() mutable {
-      if (!_hero->IsActive() || !IsExistEnemy()) return;
-      bool isAlone = !EnemyInRange();
-      if (std::exchange(isActive, isAlone) != isAlone)
-        _hero->StatusHero->ApplyAttackSpeedUp(isAlone ? speedUp : -speedUp);
+    _speedUp = MathfExt::RoundUpToInt(Rate(Row().Param2) * static_cast<float>(hero.StatusHero->BaseAtkSpeed()));
+    Listen(EveryFrame(), [this] {
+      if (_hero->IsActive() && IsExistEnemy()) SetActive(!EnemyInRange());
     });
+    UndoAtRelease([this] { SetActive(false); });
   }
+
+ private:
+  void SetActive(bool active) {
+    if (std::exchange(_isActive, active) != active) _hero->StatusHero->ApplyAttackSpeedUp(active ? _speedUp : -_speedUp);
+  }
+
+  int _speedUp = 0;
+  bool _isActive = false;
 };
 
 // From the hero in play, or from the one who waits.
@@ -236,16 +241,15 @@ class HeroSkillApplyDistanceUnderExplosionByPartner final : public NearestEnemyS
   }
 
  private:
-  Task<> PlayExplosion(Ptr<GoCharacterEnemy> enemy) {
+  Task<> PlayExplosion(LifePtr<GoCharacterEnemy> enemy) {
     _isPlaying = true;
     _hero->Stop();
     _hero->PauseLogic();
-    for (int i = 0; i < 15 && IsHeroHere(); ++i) {
+    for (int i = 0; i < 15 ; ++i) {
       _hero->SetRimLight(i % 2 == 0);
-      co_await Delay(0.067);
+      co_await Life().Delay(0.067);
     }
     _isPlaying = false;
-    if (!IsHeroHere()) co_return;
     if (enemy) {
       auto damage = RelicDamage(E_HeroAttackType::Normal);
       damage->AttackRate *= Rate(Row().Param2);

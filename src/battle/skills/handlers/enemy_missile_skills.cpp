@@ -1,18 +1,19 @@
-#include "battle/skills/handlers/normal_attack_count_skill.h"
+#include "battle/skills/handlers/hero_skill_family.h"
 
 namespace Korvane {
 namespace {
 
 // Missiles because an enemy was hit or killed. Normal attacks use up how often it may act, too.
-class EnemyMissileSkill : public HeroSkillApplyNormalAttackCountBase {
+class EnemyMissileSkill : public HeroSkillApplyHandler {
  public:
-  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
-    HeroSkillApplyNormalAttackCountBase::Apply(hero, isFirstApply);
+  // It gives no status skills and no penalty.
+  void Apply(GoCharacterHero& hero, bool) override {
+    _hero = hero;
     _missileShooter = MakeShooter();
     _script = DataMissileScript::Create(Row().SkillId);
   }
   void Release() override {
-    HeroSkillApplyNormalAttackCountBase::Release();
+    HeroSkillApplyHandler::Release();
     if (_missileShooter) _missileShooter->Stop();
   }
 

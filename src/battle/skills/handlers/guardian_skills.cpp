@@ -8,6 +8,7 @@
 #include "battle/missiles/go_collision_attacker.h"
 #include "battle/rules/battle_util.h"
 #include "battle/skills/handlers/hero_skill_family.h"
+#include "battle/party/pet_manager.h"
 
 namespace Korvane {
 namespace {
@@ -34,6 +35,7 @@ class HeroSkillApplyAttachCharacter final : public HeroSkillApplyHandler {
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     if (IsControlHero()) BuildAsync(isFirstApply).Forget();
+    UndoAtRelease([this] { Dismiss(); });
   }
 
  private:
@@ -47,12 +49,12 @@ class HeroSkillApplyAttachCharacter final : public HeroSkillApplyHandler {
   }
 
   Task<> BuildAsync(bool isFirstApply) {
-    auto original = co_await Battle().PrefabCache->GetOrLoadAsync("Effect/" + Row().SkillId);
-    if (!original || !_hero || !BattleManager::IsExist()) co_return;
+    auto original = co_await _standing.Current().Wait(Battle().PrefabCache->GetOrLoadAsync("Effect/" + Row().SkillId));
+    if (!original || !_hero) co_return;
     Ptr<GoAutoRotation> orbit = FindOrbit(_orbitName);
     if (!orbit) orbit = Object::Create(_orbitName).Add<GoAutoRotation>();
     for (int i = 0, count = NewGuardians(isFirstApply); i < count; ++i)
-      SetUp(Instantiate(*original, &orbit->Host()));
+      SetUp(*_guardians.emplace_back(Instantiate(*original, &orbit->Host())));
 
     orbit->Initialize(&_hero->Host(), orbit->Host().Children(),
                       {.RotationSpeed = Row().Param4 >= 1 ? static_cast<float>(Row().Param4) : 50,
@@ -65,6 +67,12 @@ class HeroSkillApplyAttachCharacter final : public HeroSkillApplyHandler {
       if (incoming) Follow(orbit, *incoming);
     });
   }
+  void Dismiss() {
+    _standing.End();
+    for (auto& guardian : std::exchange(_guardians, {}))
+      if (guardian) guardian->DestroyNow();
+  }
+
   float Radius() const { return Row().Param5 >= 1 ? Rate(Row().Param5) : 1; }
   static void Follow(const Ptr<GoAutoRotation>& orbit, GoCharacterHero& hero) {
     if (orbit && Battle().Controller) orbit->SetDependencyHero(*Battle().Controller, hero);
@@ -79,7 +87,7 @@ class HeroSkillApplyAttachCharacter final : public HeroSkillApplyHandler {
               if (broken && _hero) Break(broken->Host().Position());
             })
             .AddTo(guardian)
-            .AddTo(*_hero);
+            .AddTo(Life());
         return;
       }
     }
@@ -116,17 +124,13 @@ class HeroSkillApplyAttachCharacter final : public HeroSkillApplyHandler {
     auto& key = Row().SkillId2;
     auto summon = HeroSkillMaster::GetOrDefault(key);
     if (!summon) return LogError("HeroSkillMaster Summon pet not found : {}", key);
-    int petId = 0;
-    std::string_view text = summon->SkillId;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), petId);
-    if (error != std::errc() || end != text.data() + text.size())
-      return LogError("Summon pet ID invalid {}", text);
-    auto row = PetMaster::GetOrDefault(petId);
+    auto petId = ReadId(summon->SkillId, "Summon pet ID invalid ");
+    auto row = petId ? PetMaster::GetOrDefault(*petId) : nullptr;
     if (!row) return;
     auto data = std::make_shared<DataCharacterPet>(row, 0);
     data->SetAttack(
         MathfExt::RoundUpToInt(Rate(summon->Param1) * static_cast<float>(_hero->StatusHero->Atk())));
-    CreatePetAsync(data, {position.x, 0, position.z}).Forget();
+    PetManager::CreateFreePetAsync(data, {position.x, 0, position.z}).Forget();
   }
 
   Task<> ShowBreakAsync(glm::vec3 position) {
@@ -138,18 +142,9 @@ class HeroSkillApplyAttachCharacter final : public HeroSkillApplyHandler {
     _attachEffect->SetActive(true);
   }
 
-  // It is nobody's business but its own.
-  static Task<> CreatePetAsync(std::shared_ptr<DataCharacterPet> data, glm::vec3 pos) {
-    auto original = co_await Battle().PrefabCache->GetOrLoadAsync(data->GetPrefabPath());
-    if (!original || !BattleManager::IsExist()) co_return;
-    Ptr<GoCharacterPet> pet = InstantiateAt(*original, pos).GetOrAdd<GoCharacterPet>();
-    co_await pet->InitializeAsync(data, Battle().MissileManager);
-    if (!pet || !BattleManager::IsExist()) co_return;
-    if (auto* hero = Players().ControlHero()) pet->SetMaster(*hero);
-    pet->StartAI().Forget();
-  }
-
   std::string _orbitName;
+  std::vector<Ptr<Object>> _guardians;
+  LifetimeSource _standing;  // until it is released
 };
 
 class HeroSkillApplyAttachCharacterSpeedUp final : public HeroSkillApplyHandler {

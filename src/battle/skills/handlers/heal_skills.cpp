@@ -1,5 +1,4 @@
 #include "battle/skills/handlers/hero_skill_family.h"
-#include "battle/skills/hero_skill_apply_revive.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_event_manager.h"
 #include "battle/stage/stage_manager.h"
@@ -16,7 +15,9 @@ class HeroSkillApplyBattleClearHeal final : public HeroSkillApplyHandler {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     Listen(Battle().OnBattleClear, [this] {
       Heal(_hero.Get());
-      if (_isAll) Heal(Partner());
+      // A partner with the same skill heals itself.
+      auto* partner = _isAll ? Partner() : nullptr;
+      if (partner && !partner->HeroSkillManager->GetHeroSkillApplyHandlerByType(Data->SkillType)) Heal(partner);
     });
   }
 
@@ -49,9 +50,7 @@ class HeroSkillApplyDropHealByTrapDamage final : public HeroSkillApplyHandler {
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     Listen(hero.OnDamage, [this](const std::shared_ptr<DamageInfo>& damage) {
-      bool isTrap = std::ranges::any_of(damage->DamageTypes, [](E_DamageType type) {
-        return type == E_DamageType::Trap || type == E_DamageType::GroundTrap;
-      });
+      bool isTrap = damage->Is(E_DamageType::Trap) || damage->Is(E_DamageType::GroundTrap);
       if (!isTrap || !damage->Executor || !CanActive() || !Roll(Row().Param1)) return;
       Battle().FieldDrop->DropHeal(_hero->Position());
       AddActiveCount();
@@ -69,7 +68,6 @@ HeroSkillKinds HealSkills() {
       {BattleClearHealAll, OtherTypes, Make<HeroSkillApplyBattleClearHeal, true>},
       {SanctuaryHeal, OtherTypes, Make<HeroSkillApplySanctuaryHeal>},
       {DropHealByTrapDamage, OtherSkills, Make<HeroSkillApplyDropHealByTrapDamage>},
-      {Revive, OtherSkills, Make<HeroSkillApplyRevive>},
   };
   return kinds;
 }

@@ -56,9 +56,8 @@ class HeroSkillApplyEnemyHitTimeEffect final : public HeroSkillApplyHandler {
     if (!effect) return;
     auto type = TryParseEnum<E_DamageType>(Row().SkillId2).value_or(E_DamageType::Unknown);
     Listen(Battle().EnemyManager->OnDamage, [this, effect, type](const EnemyManager::EnemyDamage& hit) {
-      auto& types = hit.Damage->DamageTypes;
       if (!IsControlHero() || !CanActive() ||
-          (type != E_DamageType::Unknown && std::ranges::find(types, type) == types.end()))
+          (type != E_DamageType::Unknown && !hit.Damage->Is(type)))
         return;
       if (Row().Param1 != 0 && !PassStrictCooltime(Rate(Row().Param1))) return;
       if (Row().Param2 != 1)

@@ -150,7 +150,7 @@ class HeroSkillApplyEnemyKillBlackHole final : public HeroSkillApplyHandler {
     }
     blackHole->Host().SetPosition(position);
     AddActiveCount();
-    co_await Delay(2);
+    co_await Life().Delay(2);
     if (blackHole) blackHole->DeActivate();
   }
 };

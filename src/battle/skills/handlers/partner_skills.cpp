@@ -165,8 +165,7 @@ class HeroSkillApplyAllCharacterMoveSpeedUp final : public HeroSkillApplyHandler
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    if (!Row().SkillId.empty())
-      for (auto& status : StatusSkills(Row().SkillId)) hero.StatusHero->ApplyHeroSkill(status, isFirstApply);
+    if (!Row().SkillId.empty()) GiveStatusSkills(Row().SkillId, isFirstApply);
     for (auto& enemy : Battle().EnemyManager->FieldEnemies()) SpeedUp(enemy);
     Listen(Battle().EnemyManager->OnSpawned, [this](const Ptr<GoCharacterEnemy>& enemy) { SpeedUp(enemy); });
   }
@@ -176,8 +175,12 @@ class HeroSkillApplyAllCharacterMoveSpeedUp final : public HeroSkillApplyHandler
     // A pooled one that comes again has other data.
     if (!enemy || !_faster.insert(enemy->DataEnemy()).second) return;
     int rate = enemy->IsBoss() ? Row().Param2 : Row().Param1;
-    LogError("{} apply {}", enemy->Host().Name(), rate);
-    enemy->Status()->ApplyMoveSpeedUp(enemy->Status()->MoveSpeed() * Rate(rate));
+    LogTrace("{} apply {}", enemy->Host().Name(), rate);
+    float speed = enemy->Status()->MoveSpeed() * Rate(rate);
+    enemy->Status()->ApplyMoveSpeedUp(speed);
+    UndoAtRelease([faster = LifePtr(*enemy), speed] {
+      if (faster) faster->Status()->ApplyMoveSpeedUp(-speed);
+    });
   }
 
   std::set<std::shared_ptr<DataCharacterEnemy>> _faster;

@@ -68,7 +68,7 @@ class HeroSkillApplyRoomEnterShieldBreak final : public NewRoomSkill {
   }
   Task<> BreakAsync() {
     auto effect = co_await Battle().PrefabCache->GetOrLoadAsync("Effect/" + Row().AttachEffect);
-    co_await Delay(0.2);
+    co_await Life().Delay(0.2);
     if (!BattleManager::IsExist()) co_return;
     for (auto& enemy : EnemyManager::Enemies(Battle().EnemyManager->FieldEnemies())) {
       if (!enemy || !enemy->ShieldHp || enemy->ShieldHp->Current() == 0) continue;

@@ -76,7 +76,7 @@ class HeroSkillApplyNoDamageRoomEnterTimeEffect final : public HeroSkillApplyNoD
     if (effect->Master->SkillId == "Stun2sForRelic" && !enemies.empty())
       SoundManager::Instance().PlaySe("SE_Relic_Groggy");
     for (auto& enemy : enemies) {
-      co_await Until([&] { return !enemy || enemy->IsDie() || enemy->IsStartAI; });
+      co_await Life().Until([&] { return !enemy || enemy->IsDie() || enemy->IsStartAI; });
       if (enemy && !enemy->IsDie() && enemy->IsActive()) enemy->ApplyTimeEffect(effect);
     }
   }
@@ -92,13 +92,16 @@ class HeroSkillApplyHealObtainCountUp final : public RunCountSkill {
     _hero = &hero;
     Listen(Battle().FieldDrop->OnGetHeal, [this] {
       auto* skill = RunSkill();
-      if (skill && skill->IncreaseCustomCount(MaxCount())) AddSteps(1);
+      if (!skill) return;
+      if (IsControlHero()) skill->IncreaseCustomCount(MaxCount());
+      if (MaxCount() == 0 || _steps < MaxCount()) AddSteps(1);
     });
     AddSteps(Data->CustomCount);
   }
 
  private:
   void AddSteps(int count) {
+    _steps += count;
     auto& status = *_hero->StatusHero;
     int base = _stat == Stat::MaxHp ? status.BaseMaxHp() : status.BaseAtkSpeed();
     float amount = Rounded(Rate(Row().Param2) * static_cast<float>(base) * static_cast<float>(count));
@@ -107,6 +110,7 @@ class HeroSkillApplyHealObtainCountUp final : public RunCountSkill {
   }
 
   Stat _stat;
+  int _steps = 0;
 };
 
 }  // namespace

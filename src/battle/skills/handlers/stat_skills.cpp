@@ -18,6 +18,7 @@ class HeroSkillApplyMaxHpUpWithHeal final : public HeroSkillApplyHandler {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     for (auto& status : StatusSkills(Row().SkillId)) {
       hero.StatusHero->ApplyHeroSkill(status, isFirstApply);
+      UndoAtRelease([this, status] { _hero->StatusHero->RemoveHeroSkill(status); });
       if (isFirstApply) hero.HealByRate(Rate(Row().Param1), true);
     }
   }
@@ -48,7 +49,9 @@ class HeroSkillApplyRelicCountUp final : public HeroSkillApplyHandler {
     auto& status = *hero.StatusHero;
     int base = _stat == Stat::Attack ? status.Atk() : status.BaseAtkSpeed();
     int count = std::min(static_cast<int>(Players().SelectSkills().size()), Row().Param1);
-    Raise(status, _stat, Rounded(Rate(Row().Param2) * static_cast<float>(base * count)));
+    float amount = Rounded(Rate(Row().Param2) * static_cast<float>(base * count));
+    Raise(status, _stat, amount);
+    UndoAtRelease([this, amount] { Raise(*_hero->StatusHero, _stat, -amount); });
   }
 
  private:

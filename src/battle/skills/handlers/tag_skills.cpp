@@ -85,7 +85,7 @@ class TagCountSkill : public HeroSkillApplyHandler {
   }
 
  private:
-  Ptr<GoCharacterHero> _partnerHero;
+  LifePtr<GoCharacterHero> _partnerHero;
 };
 
 class HeroSkillApplyTagCountAttackUp final : public TagCountSkill {
@@ -167,8 +167,8 @@ class HeroSkillApplyAutoTag final : public HeroSkillApplyHandler {
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     if (isFirstApply) Players().SetAutoTagCount(Row().Param1);
-    ListenForRoom(Players().OnAutoTag, [] { LockTags(); });
-    ListenForRoom(Players().OnRevive,
+    Listen(Players().OnAutoTag, [] { LockTags(); });
+    Listen(Players().OnRevive,
                   [] { Battle().Stage->PenaltyManager->ReleaseByName(TagLockPenaltyName); });
   }
 
