@@ -2,6 +2,7 @@
 #include "battle/ai/tree_node.h"
 #include "engine/io/files.h"
 #include "support/battle_test.h"
+#include "battle/ai/nc_move_base.h"
 
 namespace Korvane {
 namespace {
@@ -32,11 +33,12 @@ class BehaviourTreeTest : public BattleTest {
     for (int i = 0; i < frames; ++i) Loop::Frame();
     return happened;
   }
-  void Run(std::string_view json) {
+  static std::shared_ptr<BehaviourTree> Tree(std::string_view json) {
     auto tree = std::make_shared<BehaviourTree>();
     tree->Root = ParseJson(json);
-    owner.StartBehaviour(tree);
+    return tree;
   }
+  void Run(std::string_view json) { owner.StartBehaviour(Tree(json)); }
   static constexpr auto children =
       R"("children": [{"class": "Note", "name": "a"}, {"class": "Note", "name": "b"},
                                                    {"class": "Note", "name": "c"}])";
@@ -100,6 +102,44 @@ TEST_F(BehaviourTreeTest, EnemiesWaitForEachOther) {
   EXPECT_TRUE(barriers.IsSyncComplete("Pack"));
   barriers.SyncConfirm("Pack");
   EXPECT_FALSE(barriers.IsSyncComplete("Pack"));
+}
+
+TEST_F(BehaviourTreeTest, ImmunityRunsOutWhileTheTreeIsPaused) {
+  auto& enemy = AddEnemy();
+  enemy.TreeOwner()->StartBehaviour(Tree(R"({"class": "NcIgnoreDamageByTime", "Time": 1})"));
+  Loop::Run(0.1);
+  enemy.PauseLogic();
+  Loop::Run(0.5);
+  EXPECT_TRUE(enemy.IgnoreHitDamage);
+  Loop::Run(0.6);
+  EXPECT_FALSE(enemy.IgnoreHitDamage);
+}
+
+TEST_F(BehaviourTreeTest, AStoppedRunDoesNotEndTheNext) {
+  auto& tree = *AddEnemy().TreeOwner();
+  tree.StartBehaviour(Tree(R"({"class": "Sequence", "children": [
+      {"class": "NcPlayAnimationWithDefaultName", "AnimationClipName": "Win", "EndDelay": 1},
+      {"class": "Note", "name": "a"}]})"));
+  NotesOf(40);
+  tree.RestartBehaviour();
+  EXPECT_EQ(NotesOf(40), "");
+  EXPECT_EQ(NotesOf(30), "a /a ");
+}
+
+TEST_F(BehaviourTreeTest, ATaskInTheWrongTreeIsAnError) {
+  Run(R"({"class": "NcIgnoreStun"})");
+  Loop::Frame();
+  EXPECT_TRUE(Logged("no GoCharacterBase here"));
+}
+
+TEST_F(BehaviourTreeTest, FarPlacesAreNotBehindWalls) {
+  AddBox(Layer::Wall, {0, 0, 1}, {16, 2, 0.5f});
+  AddGrids();
+  for (int i = 0; i < 50; ++i) {
+    auto place = PickFarNode({0, 0, 0}, {0, 0, 0}, 5000).value();
+    EXPECT_LT(place.z, 1);
+    EXPECT_GT(glm::length(place), 2.5f);
+  }
 }
 
 TEST_F(BehaviourTreeTest, EveryTreeOfTheSandboxReads) {

@@ -51,6 +51,19 @@ class GimmickTest : public StageTest {
   const glm::vec3 middle{0, 0, -5.5f};
 };
 
+TEST_F(GimmickTest, ChestsOpenAndLeaveTheNextShotWhole) {
+  battle->FieldDrop = std::make_shared<FieldDropManager>();
+  battle->FieldDrop->InitializeAsync(0).Forget();
+  Ptr chest = Build<GimmickCreatorRandomBox>([](auto& settings) { settings.Hp = 1; });
+  Shoot(Script(Ball()), middle + glm::vec3(0, 0.5f, -3));
+  Loop::Run(1);
+  EXPECT_FALSE(chest);
+  AddFoot(middle + glm::vec3(0, 0, -2));
+  Shoot(Script(Ball()), middle + glm::vec3(0, 0.5f, -3));
+  Loop::Run(0.3);
+  EXPECT_EQ(Flying().size(), 1u) << "it passes its own side";
+}
+
 TEST_F(GimmickTest, BoxesBreakUnderMissilesAndLeaveWhatTheyHold) {
   battle->FieldDrop = std::make_shared<FieldDropManager>();
   battle->FieldDrop->InitializeAsync(0).Forget();

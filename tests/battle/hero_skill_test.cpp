@@ -11,8 +11,7 @@ TEST_F(PartyTest, AllKindsOfSkillsButTwoDoSomething) {
   }
 }
 
-// Whatever happens in a fight, no skill fails; and when it goes, the hero's attack is what it was, unless the
-// skill is one that gives for good.
+// Whatever happens in a fight, no skill fails.
 class EachHeroSkillTest : public PartyTest, public testing::WithParamInterface<E_HeroSkillType> {};
 
 TEST_P(EachHeroSkillTest, StandsAFight) {
@@ -115,6 +114,57 @@ TEST_F(PartyTest, TheSameRelicTwiceIsOneOfAHigherLevel) {
   manager.Reset();
   manager.Initialize(party->SelectSkills());
   EXPECT_EQ(hero.StatusHero->MaxChargeCount, 3);
+}
+
+TEST_F(PartyTest, ARelicBringsItsChainedSkillOnceAndTakesItAlong) {
+  rows.Add<HeroSkillMaster>({.id = 1, .HeroSkillId = "Chained", .SkillType = "ExtraSoul", .MaxLevel = 5});
+  auto& hero = AddHero();
+  auto& partner = AddHero(PartnerId);
+  auto levelOf = [](GoCharacterHero& holder) {
+    for (auto& skill : holder.HeroSkillManager->Skills())
+      if (skill->SkillType == E_HeroSkillType::ExtraSoul) return skill->Level;
+    return 0;
+  };
+  auto relic = Relic({.SkillType = "GoldRewardUp", .SkillId2 = "Chained"});
+  auto other = Relic({.SkillType = "VIPTicket"});
+  party->AddHeroSkill(relic, true);
+  party->AddHeroSkill(other, true);
+  party->RemoveHeroSkill(other);
+  EXPECT_EQ(levelOf(hero), 1);
+  EXPECT_EQ(levelOf(partner), 1);
+  party->RemoveHeroSkill(relic);
+  EXPECT_EQ(levelOf(hero), 0);
+}
+
+TEST_F(PartyTest, ARelicThatGoesLeavesTheOthersOfItsTypeAsTheyWere) {
+  auto& hero = AddHero();
+  auto& status = *hero.StatusHero;
+  for (auto* type : {"HealItemDropCountUp", "RelicCountAttackSpeedUp"}) {
+    auto stays = Relic({.HeroSkillId = type, .SkillType = type, .Param1 = 1, .Param2 = 200});
+    auto goes = Relic({.SkillType = type, .Param1 = 1, .Param2 = 300});
+    party->AddHeroSkill(stays, true);
+    auto before = std::pair(status.AtkSpeed(), std::lround(status.AddHealRate() * 1000));
+    party->AddHeroSkill(goes, true);
+    party->RemoveHeroSkill(goes);
+    EXPECT_EQ(std::pair(status.AtkSpeed(), std::lround(status.AddHealRate() * 1000)), before) << type;
+  }
+}
+
+TEST_F(PartyTest, WithTwoHeroesAHealOrAPickupCountsOnce) {
+  auto& hero = AddHero();
+  AddHero(PartnerId);
+  auto counted = Relic({.SkillType = "HealObtainCountAttackSpeedUp", .Param1 = 2, .Param2 = 100});
+  party->AddHeroSkill(counted, true);
+  party->AddHeroSkill(Relic({.SkillType = "BattleClearHealAll", .Param1 = 100}), true);
+  int speed = hero.StatusHero->AtkSpeed();
+  for (int count : {1, 2, 2}) {
+    battle->FieldDrop->OnGetHeal.Publish(nullptr);
+    EXPECT_EQ(counted->CustomCount, count);
+    EXPECT_EQ(hero.StatusHero->AtkSpeed(), speed + count * 10);
+  }
+  hero.StatusHero->SetHp(100);
+  battle->OnBattleClear.Publish();
+  EXPECT_EQ(hero.CurrentHp(), 100 + hero.StatusHero->MaxHp() / 10);
 }
 
 TEST_F(PartyTest, ScriptsAreFoundByElementThenByLevel) {

@@ -50,6 +50,29 @@ TEST_F(HeroTest, WalksAtFullSpeedWhileTheStickIsHeld) {
   EXPECT_FALSE(hero->Animation()->IsRunning());
 }
 
+TEST_F(HeroTest, AChargeAttackRushesAndThenStrikes) {
+  auto& step = const_cast<EquipWeaponChargeMaster&>(*hero->DataHero->DataEquipWeapon->ChargeSteps().front());
+  step.ChargeMoveTime = 0.25f;
+  step.ChargeMovePower = 8;
+  AddEnemy("Slime", {0, 0, 30});
+  int strikes = 0;
+  hero->OnChargeAttackStart.Subscribe([&] { ++strikes; });
+  hero->ControlOn(stick, false);
+  stick.Push({0, 1}, 1.2);
+  float z = hero->Position().z;
+  stick.OnRelease.Publish();
+  Loop::Run(1);
+  EXPECT_GT(hero->Position().z, z + 5);
+  EXPECT_EQ(strikes, 1);
+}
+
+TEST_F(HeroTest, CannotDashWhileFrozen) {
+  hero->SetFreeze(true, false);
+  hero->Dash({0, 0, 1}, false).Forget();
+  Loop::Run(0.3);
+  EXPECT_EQ(hero->Position(), glm::vec3(0));
+}
+
 TEST_F(HeroTest, AttacksByItselfWhenItStands) {
   AddEnemy("Slime", {0, 0, 2});
   hero->ControlOn(stick, false);

@@ -99,14 +99,30 @@ TEST_P(TagSkillTest, Ends) {
   auto created = TagSkillPlayerBase::GenerateAsync(&hero);
   for (int i = 0; i < 60 && !created.Done(); ++i) Loop::Frame();
   auto player = created.Get();
+  Loop::Run(0.5);  // the animator is ready
   auto play = player->PlayAsync();
   EXPECT_TRUE(player->IsPlaying());
-  Loop::Run(12);
+  Loop::Run(4.9);  // before the watchdog would help
   EXPECT_TRUE(play.Done());
   EXPECT_FALSE(play.Failed());
   EXPECT_FALSE(player->IsPlaying());
   EXPECT_EQ(hero.Host().LocalScale(), glm::vec3(1));
   EXPECT_FALSE(hero.IsCantControlState());
+}
+
+TEST_P(TagSkillTest, EndsWithTheRoom) {
+  auto& hero = AddHero();
+  AddHero(PartnerId);
+  AddEnemy("Slime", {0, 0, 3});
+  hero.DataHero->TagSkill = std::make_shared<DataHeroTagSkill>(std::make_shared<HeroTagSkillMaster>(
+      HeroTagSkillMaster{.SkillType = EnumName(GetParam()), .MissileScript = "Slash", .Param1 = 1000}));
+  auto player = TagSkillPlayerBase::GenerateAsync(&hero).Get();
+  auto play = player->PlayAsync();
+  Loop::Run(0.1);
+  battle->Clear();
+  EXPECT_TRUE(play.WasCancelled());
+  Loop::Run(6);
+  EXPECT_FALSE(Logged("no BattleManager")) << testing::PrintToString(LogLines());
 }
 
 INSTANTIATE_TEST_SUITE_P(All, TagSkillTest, testing::ValuesIn(EnumValues<E_HeroTagSkillType>()),

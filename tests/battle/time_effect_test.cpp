@@ -47,6 +47,52 @@ TEST_F(TimeEffectTest, BuffsGiveBackWhatTheyAdded) {
   EXPECT_TRUE(effects.CurrentEffects().empty());
 }
 
+TEST_F(TimeEffectTest, CrowdControlEndsByWhatItDoes) {
+  auto control = [](const char* kind, float time) {
+    auto row = Row(kind, "CC");
+    row.SkillTypeParam = kind;
+    row.Time = time;
+    return row;
+  };
+  for (auto* kind : {"Freeze", "Stun"}) {
+    effects.Apply(Make(control(kind, 1)));
+    effects.Apply(Make(control("Snare", 2)));
+    EXPECT_TRUE(enemy.IsAiPaused) << kind;
+    Loop::Run(1.5);
+    EXPECT_FALSE(enemy.IsCantControlState() || enemy.IsAiPaused) << kind;
+    Loop::Run(1);
+  }
+}
+
+TEST_F(TimeEffectTest, TheFrozenDieAtOnce) {
+  effects.Apply(Make(Row("Ice", "Freeze")));
+  LifePtr frozen(enemy);
+  status.InstantKill();
+  Loop::Run(2);
+  EXPECT_FALSE(frozen);
+}
+
+TEST_F(TimeEffectTest, AnAdditionalSkillComesOnce) {
+  auto added = Row("Added", "AttackStatus");
+  added.OverlapType = "IdStackable";
+  added.StatckableMaxStack = 5;
+  added.SkillValue = 10;
+  rows.Add(added);
+  auto row = Row("Bringer", "Snare");
+  row.AddSkillId = "Added";
+  effects.Apply(Make(row));
+  EXPECT_EQ(status.Atk(), 110);
+}
+
+TEST_F(TimeEffectTest, ADebuffBeyondZeroLeavesNothingBehind) {
+  auto row = Row("Weak", "AttackStatus");
+  row.SkillValue = -150;
+  effects.Apply(Make(row));
+  EXPECT_EQ(status.Atk(), 0);
+  Loop::Run(11);
+  EXPECT_EQ(status.Atk(), 100);
+}
+
 TEST_F(TimeEffectTest, GoTogetherByTheirRules) {
   struct Case {
     const char* overlap;

@@ -25,11 +25,6 @@ void NcCharacterLookAtTimer::Start(GoCharacterBase& character, Object* target, f
 
 namespace {
 
-// The character that the other side has nearest, or null.
-GoCharacterBase* ClosestOpponent(const GoCharacterBase& character) {
-  auto* side = BattleUtil::GetTargetTeamManager(character.MyTeam());
-  return side ? side->GetClosestCharacter(character.Position()) : nullptr;
-}
 
 // An attack with an animation, whose events shoot a skill.
 struct AttackTask : ActionTask {
@@ -80,9 +75,9 @@ struct NcAttackBBTarget final : AttackTask {
   Task<> AttackAsync() {
     LookAt(&_curTarget->Host());
     if (Hero())
-      co_await Hero()->AutoAttackAsync();
+      co_await ThisRun().Wait(Hero()->AutoAttackAsync());
     else
-      co_await Attack(_curTarget->Host());
+      co_await ThisRun().Wait(Attack(_curTarget->Host()));
     _elapse = 0;
     _hasBegun = true;
   }
@@ -101,7 +96,8 @@ struct NcHeroAttackClosestTarget final : AttackTask {
     auto battle = BattleManager::Instance();
     _curTarget = battle ? battle->EnemyManager->GetClosestEnemy(Agent()->Position()) : nullptr;
     if (!_curTarget || _curTarget->IsDie() || !Hero()) return End(false);
-    AttackAsync().Forget();
+    LookAt(&_curTarget->Host());
+    EndAfter(Hero()->AutoAttackAsync());
   }
   void OnTick() override {
     if (Time::Scale() != 0 && (!_curTarget || _curTarget->CurrentHp() < 1)) End();
@@ -112,11 +108,6 @@ struct NcHeroAttackClosestTarget final : AttackTask {
   }
 
  private:
-  Task<> AttackAsync() {
-    LookAt(&_curTarget->Host());
-    co_await Hero()->AutoAttackAsync();
-    End();
-  }
   Ptr<GoCharacterEnemy> _curTarget;
 };
 REGISTER_MIXED_RECORD(NcHeroAttackClosestTarget);
@@ -130,27 +121,32 @@ struct NcAttackLoop : ActionTask {
   virtual void Prepare() { Character()->SetAttackSkill(SkillIndex); }
   virtual void Finish() {}
   void OnStarted() override { LoopAsync().Forget(); }
-  void OnStopped() override { _lookAt.Stop(); }
+  void OnStopped() override {
+    _lookAt.Stop();
+    if (std::exchange(_isLooping, false)) Character()->Animation()->Idle();
+  }
 
  private:
   Task<> LoopAsync() {
-    Ptr<GoCharacterBase> character = Character();
+    auto run = ThisRun();
+    auto character = Character();
     Ptr<CharacterAnimation> animation = character->Animation();
-    SameUse sameUse(character->Host());
+    _isLooping = true;
     character->Stop();
     animation->Animator()->SetInt("AttackLoopType", LoopAnimatoinIndex);
     Prepare();
     animation->AttackLoop();
     if (auto* target = character->Target()) _lookAt.Start(*character, &target->Host(), LookAtTime);
-    co_await animation->AwaitStateAsync({"AttackLoop"});
-    co_await Delay(Time);
+    co_await run.Wait(animation->AwaitStateAsync({"AttackLoop"}));
+    co_await run.Delay(Time);
     Finish();
-    if (!animation || !sameUse) co_return;
+    _isLooping = false;
     animation->Idle();
-    co_await animation->AwaitStateAsync({"Idle", "Run"});
-    End();
+    EndAfter(animation->AwaitStateAsync({"Idle", "Run"}));
   }
+
   NcCharacterLookAtTimer _lookAt;
+  bool _isLooping = false;
 };
 REGISTER_MIXED_RECORD(NcAttackLoop);
 
@@ -161,7 +157,7 @@ struct NcAttackLoopCombo final : NcAttackLoop {
 
  protected:
   void Prepare() override {
-    auto* enemy = Enemy();
+    auto enemy = Enemy();
     if (!enemy) return;
     enemy->SetPassShootEvent();
     _shots = enemy->Animation()->OnShootEvent.AsStream().First().Subscribe([this](const Ptr<Object>& bone) {
@@ -177,7 +173,7 @@ struct NcAttackLoopCombo final : NcAttackLoop {
 
  private:
   void Shoot(const Ptr<Object>& bone) {
-    auto* enemy = Enemy();
+    auto enemy = Enemy();
     if (!enemy || enemy->IsDie()) return;
     auto from = bone ? bone->Position() : enemy->Position() + BattleManager::DefaultShootPosUp;
     from.y = from.y <= 0 ? 0.1f : std::min(from.y, BattleManager::DefaultShootPosUp.y);
@@ -192,7 +188,7 @@ struct NcAttackLoopCombo final : NcAttackLoop {
                       .ShootBone = bone})
         .Forget();
   }
-  Subscription _shots;
+  ScopedSubscription _shots;
 };
 REGISTER_MIXED_RECORD(NcAttackLoopCombo);
 
@@ -201,16 +197,12 @@ REGISTER_MIXED_RECORD(NcAttackLoopCombo);
 struct NcShootClosestEnemy final : AttackTask {
   MIXED_RECORD(NcShootClosestEnemy)
  protected:
-  void OnStarted() override { ShootAsync().Forget(); }
-
- private:
-  Task<> ShootAsync() {
-    auto* target = ClosestOpponent(*Character());
-    if (!target) co_return End();
+  void OnStarted() override {
+    auto* target = ClosestOpponent();
+    if (!target) return End();
     LookAt(&target->Host());
     Character()->LookAtDirect(target->Position());
-    co_await Attack(target->Host());
-    End();
+    EndAfter(Attack(target->Host()));
   }
 };
 REGISTER_MIXED_RECORD(NcShootClosestEnemy);
@@ -218,18 +210,14 @@ REGISTER_MIXED_RECORD(NcShootClosestEnemy);
 struct NcShootTarget final : AttackTask {
   MIXED_RECORD(NcShootTarget)
  protected:
-  void OnStarted() override { ShootAsync().Forget(); }
-
- private:
-  Task<> ShootAsync() {
+  void OnStarted() override {
     auto* target = Character()->Target();
     auto* character = dynamic_cast<GoCharacterBase*>(target);
     if (!target || (character && character->IsDie())) target = Character()->FindTarget();
-    if (!target) co_return End();
+    if (!target) return End();
     LookAt(&target->Host());
     Character()->LookAtDirect(target->Position());
-    co_await Attack(target->Host());
-    End();
+    EndAfter(Attack(target->Host()));
   }
 };
 REGISTER_MIXED_RECORD(NcShootTarget);
@@ -237,13 +225,9 @@ REGISTER_MIXED_RECORD(NcShootTarget);
 struct NcShootForward final : AttackTask {
   MIXED_RECORD(NcShootForward)
  protected:
-  void OnStarted() override { ShootAsync().Forget(); }
-
- private:
-  Task<> ShootAsync() {
+  void OnStarted() override {
     if (auto* target = Character()->Target()) LookAt(&target->Host());
-    co_await Attack(nullptr);
-    End();
+    EndAfter(Attack(nullptr));
   }
 };
 REGISTER_MIXED_RECORD(NcShootForward);
@@ -254,14 +238,17 @@ struct NcShootForwardCombo final : ActionTask {
          (float, AttackDelay), (float, StartDelay), (bool, UpdateTargetDirection, true))
 
  protected:
-  void OnStarted() override { _attacks = Run(Attacks()); }
-  void OnTick() override {
-    if (!UpdateTargetDirection) return;
-    if (auto* target = ClosestOpponent(*Character())) Character()->LookAtUpdate(target->Position());
+  void OnStarted() override {
+    if (UpdateTargetDirection) EveryFrame().Subscribe([this] { FaceOpponent(); }).AddTo(ThisRun());
+    _attacks = Run(Attacks());
   }
   void OnStopped() override { _attacks.Stop(); }
 
  private:
+  void FaceOpponent() {
+    if (auto* target = ClosestOpponent()) Character()->LookAtUpdate(target->Position());
+  }
+
   Routine Attacks() {
     co_await Delay(StartDelay);
     for (int i = 0; i < AttackCount; ++i) {
@@ -285,8 +272,11 @@ struct NcShootWithoutMotion final : ActionTask {
     _delay = StartDelay;
     _life = 0;
     _sinceShot = ShotDelay;
+    EveryFrame().Subscribe([this] { Update(); }).AddTo(ThisRun());
   }
-  void OnTick() override {
+
+ private:
+  void Update() {
     if (_delay > 0) {
       _delay -= Time::Delta();
       return;
@@ -303,8 +293,7 @@ struct NcShootWithoutMotion final : ActionTask {
     _sinceShot = 0;
   }
 
- private:
-  void Shoot() {
+ void Shoot() {
     Character()->AttackWithoutMotion(SkillIndex, E_CharacterPosition::Center, nullptr, UseShootPointSpecial);
   }
   float _delay = 0, _life = 0, _sinceShot = 0;

@@ -61,6 +61,7 @@ void BehaviourTreeOwner::OnFrame() {
   _sinceUpdate += Time::Delta();
   if (_sinceUpdate < UpdateInterval) return;
   _sinceUpdate = 0;
+  ++_updateCount;
   auto root = _root;
   root->Execute(*this);
   if (!_isRunning) root->Reset();  // a task has ended it

@@ -62,8 +62,9 @@ class BehaviourTreeOwner final : public Component {
 
   // ── For the nodes ──
   Korvane::Blackboard& Board();  // made when first needed
-  BattleFieldObject* Agent() const { return _agent.Get(); }
-  GoCharacterBase* Character() const { return _character.Get(); }
+  const Ptr<BattleFieldObject>& Agent() const { return _agent; }
+  const Ptr<GoCharacterBase>& Character() const { return _character; }
+  int UpdateCount() const { return _updateCount; }
   int PauseCount() const { return _pauseCount; }  // pauses that are over
 
  protected:
@@ -75,7 +76,7 @@ class BehaviourTreeOwner final : public Component {
   Ptr<BattleFieldObject> _agent;
   Ptr<GoCharacterBase> _character;
   bool _isRunning = false, _isPaused = false;
-  int _pauseCount = 0;
+  int _pauseCount = 0, _updateCount = 0;
   float _sinceUpdate = 0;
 };
 

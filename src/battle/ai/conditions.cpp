@@ -109,8 +109,7 @@ struct NcCheckDistanceClosestEnemy final : ConditionTask {
   FIELDS_AFTER(ConditionTask, (BoardNumber, Distance, 3.0f), (CheckType, checkType, CheckType::Less))
  protected:
   bool Check() override {
-    auto* side = BattleUtil::GetTargetTeamManager(Team());
-    auto* enemy = side ? side->GetClosestCharacter(Agent()->Position()) : nullptr;
+    auto* enemy = ClosestOpponent();
     return enemy && Compare(checkType, DistanceTo(*Agent(), *enemy), Distance.Get(Board()));
   }
 };
@@ -122,7 +121,7 @@ struct NcCheckDistanceTarget final : ConditionTask {
                (BoardNumber, distance, 10.0f), (float, floatingPoint, 0.05f))
  protected:
   bool Check() override {
-    auto* target = BattleUtil::GetTargetForAI(Target, Agent());
+    auto* target = BattleUtil::GetTargetForAI(Target, Agent().Get());
     return target && Compare(checkType, DistanceTo(*Agent(), *target), distance.Get(Board()), floatingPoint);
   }
 };
@@ -163,7 +162,7 @@ struct NcCheckHp final : ConditionTask {
  private:
   // Of those who share their hit points, all together.
   float HpRate() const {
-    if (auto* enemy = Enemy())
+    if (auto enemy = Enemy())
       for (auto& skill : enemy->DataEnemy()->SpecialSkills)
         if (skill.SpecialType == E_EnemySpecialSkill::HpLink)
           return BattleManager::Instance()
@@ -178,7 +177,7 @@ REGISTER_MIXED_RECORD(NcCheckHp);
 struct NcCheckLocation final : ConditionTask {
   MIXED_RECORD(NcCheckLocation)
   FIELDS_AFTER(ConditionTask, (int, WorldIndex), (int, StageIndex), (int, StageBattleId),
-               (int, StageBattleGroupId), (std::vector<int>, SpawnIndexes))
+               (int, StageBattleGroupId), (std::string, SpawnIndexes))  // "1,3"
  protected:
   bool Check() override {
     auto battle = BattleManager::Instance();
@@ -189,9 +188,10 @@ struct NcCheckLocation final : ConditionTask {
         !fits(StageIndex, battle->DataMap->Master()->StageId) || !fits(StageBattleId, room->Master->Id) ||
         !fits(StageBattleGroupId, room->Master->RoomId))
       return false;
-    return SpawnIndexes.empty() ||
-           (Enemy() &&
-            std::ranges::find(SpawnIndexes, Enemy()->DataEnemy()->IndexForBattle) != SpawnIndexes.end());
+    if (SpawnIndexes.empty()) return true;
+    return Enemy() && std::ranges::any_of(Split(SpawnIndexes, ','), [this](auto& index) {
+      return Trim(index) == std::to_string(Enemy()->DataEnemy()->IndexForBattle);
+    });
   }
 };
 REGISTER_MIXED_RECORD(NcCheckLocation);
@@ -244,22 +244,22 @@ struct NcIsWallInFront final : ConditionTask {
 };
 REGISTER_MIXED_RECORD(NcIsWallInFront);
 
-// The player has tapped it since this began.
+// The player has tapped it since the tree began to ask, update after update.
 struct NcCheckTagButtonEvent final : ConditionTask {
   MIXED_RECORD(NcCheckTagButtonEvent)
  protected:
   bool Check() override {
-    if (!_tap.Active())
-      if (auto battle = BattleManager::Instance(); battle && battle->UI->TagButtonView()) {
-        _tap = battle->UI->TagButtonView()->OnClick.Subscribe([this](auto&) { _isPressed = true; });
-        _tap.AddTo(*battle->UI);
-      }
-    return std::exchange(_isPressed, false);
+    int update = Owner().UpdateCount();
+    if (std::exchange(_lastUpdate, update) < update - 1) _isPressed = false;
+    auto* tags = _tap.Active() ? nullptr : BattleManager::Instance()->UI->TagButtonView();
+    if (tags) _tap = tags->OnClick.Subscribe([this](auto&) { _isPressed = true; });
+    return _isPressed;
   }
 
  private:
   bool _isPressed = false;
-  Subscription _tap;
+  int _lastUpdate = 0;
+  ScopedSubscription _tap;
 };
 REGISTER_MIXED_RECORD(NcCheckTagButtonEvent);
 

@@ -25,13 +25,6 @@ struct EventTask : ActionTask {
   }
 };
 
-#define EVENT_TASK(Self, fields, action)                                  \
-  struct Self final : EventTask {                                         \
-    MIXED_RECORD(Self)                                                    \
-   fields protected : void Do(BattleManager& battle) override { action; } \
-  };                                                                      \
-  REGISTER_MIXED_RECORD(Self)
-
 GoCharacterHero& HeroOf(BattleManager& battle) { return *battle.PlayerManager->ControlHero(); }
 
 struct NcTutorialAnimatorParameters final : EventTask {
@@ -45,7 +38,15 @@ struct NcTutorialAnimatorParameters final : EventTask {
 };
 REGISTER_MIXED_RECORD(NcTutorialAnimatorParameters);
 
-EVENT_TASK(NcTutorialBlocker, FIELDS((bool, Enable, true)), battle.UI->SetTutorialBlocker(Enable));
+struct NcTutorialBlocker final : EventTask {
+MIXED_RECORD(NcTutorialBlocker)
+FIELDS((bool, Enable, true))
+
+ protected:
+ void Do(BattleManager& battle) override { battle.UI->SetTutorialBlocker(Enable); }
+};
+REGISTER_MIXED_RECORD(NcTutorialBlocker);
+
 
 struct NcTutorialChargeAttack final : EventTask {
   MIXED_RECORD(NcTutorialChargeAttack)
@@ -97,29 +98,61 @@ struct NcWaitForTagSkill final : ActionTask {
     InputBlockController::ForceRelease();
     auto& players = *BattleManager::Instance()->PlayerManager;
     auto* hero = players.SubHero() ? players.SubHero() : players.ControlHero();
-    _tag = hero->OnTagSkill.Subscribe([this](Unit) { End(); });
+    hero->OnTagSkill.Subscribe([this](Unit) { End(); }).AddTo(ThisRun());
   }
-  void OnStopped() override { _tag.Dispose(); }
-
- private:
-  Subscription _tag;
 };
 REGISTER_MIXED_RECORD(NcWaitForTagSkill);
 
 // ── Events ──
 
-EVENT_TASK(NcEventEnemyInvincible, FIELDS((bool, enableInvincibility, true)),
-           for (auto& enemy : battle.EnemyManager->FieldEnemies())
-               enemy->SetEventInvincibility(enableInvincibility));
-EVENT_TASK(NcEventLockChargeAttack, FIELDS((bool, lockChargeAttack, true)),
-           battle.PlayerManager->DisableCharge = lockChargeAttack);
-EVENT_TASK(NcEventLockTagButton, FIELDS((bool, lockTagButton, true)),
-           auto& tags = *battle.UI->TagButtonView();
-           lockTagButton ? tags.Lock() : tags.Unlock());
-EVENT_TASK(NcEventPlayerControl, FIELDS((bool, enableControl, true)),
-           if (enableControl) battle.PlayerManager->ControlOn(battle.PlayerManager->DisableCharge);
-           else HeroOf(battle).ControlOff());
-EVENT_TASK(NcEventStartBattle, , );
+struct NcEventEnemyInvincible final : EventTask {
+MIXED_RECORD(NcEventEnemyInvincible)
+FIELDS((bool, enableInvincibility, true))
+
+ protected:
+ void Do(BattleManager& battle) override { for (auto& enemy : battle.EnemyManager->FieldEnemies())
+               enemy->SetEventInvincibility(enableInvincibility); }
+};
+REGISTER_MIXED_RECORD(NcEventEnemyInvincible);
+
+struct NcEventLockChargeAttack final : EventTask {
+MIXED_RECORD(NcEventLockChargeAttack)
+FIELDS((bool, lockChargeAttack, true))
+
+ protected:
+ void Do(BattleManager& battle) override { battle.PlayerManager->DisableCharge = lockChargeAttack; }
+};
+REGISTER_MIXED_RECORD(NcEventLockChargeAttack);
+
+struct NcEventLockTagButton final : EventTask {
+MIXED_RECORD(NcEventLockTagButton)
+FIELDS((bool, lockTagButton, true))
+
+ protected:
+ void Do(BattleManager& battle) override { auto& tags = *battle.UI->TagButtonView();
+           lockTagButton ? tags.Lock() : tags.Unlock(); }
+};
+REGISTER_MIXED_RECORD(NcEventLockTagButton);
+
+struct NcEventPlayerControl final : EventTask {
+MIXED_RECORD(NcEventPlayerControl)
+FIELDS((bool, enableControl, true))
+
+ protected:
+ void Do(BattleManager& battle) override { if (enableControl) battle.PlayerManager->ControlOn(battle.PlayerManager->DisableCharge);
+           else HeroOf(battle).ControlOff(); }
+};
+REGISTER_MIXED_RECORD(NcEventPlayerControl);
+
+struct NcEventStartBattle final : EventTask {
+MIXED_RECORD(NcEventStartBattle)
+
+
+ protected:
+ void Do(BattleManager&) override {  }
+};
+REGISTER_MIXED_RECORD(NcEventStartBattle);
+
 
 // Slows a side, or with 1 lets it go again.
 struct NcEventTimeScale final : EventTask {
@@ -131,9 +164,8 @@ struct NcEventTimeScale final : EventTask {
     for (auto team : EnumValues<E_Team>()) {
       auto name = EnumName(team);
       if (targetTeam != E_TargetTeam::All && EnumName(targetTeam) != name) continue;
-      if (timeScale == 1)
-        battle.TimeScale->RemoveTimeScale(Board().Get<int>(name));
-      else
+      battle.TimeScale->RemoveTimeScale(Board().Get<int>(name));
+      if (timeScale != 1)
         Board().Set(name, battle.TimeScale->SetTimeScale(team, timeScale));
     }
   }

@@ -21,7 +21,7 @@ struct NcSetAttackTarget final : ActionTask {
  protected:
   void OnStarted() override {
     if (!Agent() || !BattleManager::IsExist()) return End(false);
-    attackTarget.Set(Board(), BattleUtil::GetTargetForAI(TargetTeam, Agent(), true, rayRadius));
+    attackTarget.Set(Board(), BattleUtil::GetTargetForAI(TargetTeam, Agent().Get(), true, rayRadius));
     End();
   }
 };
@@ -33,8 +33,9 @@ struct NcSetTarget final : ActionTask {
  protected:
   void OnStarted() override {
     if (Target == E_TargetForAI::CurrentTarget)
-      return LogError("invalid setting. NcSetTarget => CurrentTarget");
-    BattleUtil::GetTargetForAI(Target, Agent());
+      LogError("invalid setting. NcSetTarget => CurrentTarget");
+    else
+      BattleUtil::GetTargetForAI(Target, Agent().Get());
     End();
   }
 };
@@ -83,8 +84,7 @@ struct NcLookAtClosestEnemy final : ActionTask {
   void OnStarted() override { _curTime = 0; }
   void OnTick() override {
     if (Time::Scale() == 0) return;
-    auto* side = BattleUtil::GetTargetTeamManager(Team());
-    auto* target = side ? side->GetClosestCharacter(Agent()->Position()) : nullptr;
+    auto* target = ClosestOpponent();
     if (!target) return End();
     _curTime += TeamDelta();
     Agent()->LookAtUpdate(target->Position(), RotationSpeed);
@@ -103,7 +103,7 @@ struct NcLookAtTarget final : ActionTask {
  protected:
   void OnStarted() override {
     _curTime = 0;
-    _target = BattleUtil::GetTargetForAI(TargetTeam, Agent());
+    _target = BattleUtil::GetTargetForAI(TargetTeam, Agent().Get());
     if (TargetTime > 0) return;
     if (_target) {
       auto way = _target->Position() - Agent()->Position();
@@ -220,18 +220,12 @@ struct NcOnce final : ActionTask {
   MIXED_RECORD(NcOnce)
  protected:
   void OnStarted() override {
-    bool isFirst = !std::exchange(_used, true);
-    _death.Dispose();
-    if (Character()) {
-      _death = Character()->OnDie.Subscribe([this](auto&) { _used = false; });
-      _death.AddTo(Owner());
-    }
-    End(isFirst);
+    auto life = Character() ? Character()->Life() : BattleManager::Instance().Life();
+    End(std::exchange(_usedIn, life).IsOver());
   }
 
  private:
-  bool _used = false;
-  Subscription _death;
+  Lifetime _usedIn;
 };
 REGISTER_MIXED_RECORD(NcOnce);
 

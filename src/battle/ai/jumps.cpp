@@ -27,7 +27,7 @@ struct LeapTask : ActionTask {
   void OnStarted() override {
     if (!Character()->IsMoveFixedUpdate()) return End();
     Agent()->Stop();
-    JumpAsync().Forget();
+    EndAfter(JumpAsync());
   }
   void OnResumed() override {
     auto position = Agent()->Position();
@@ -52,27 +52,20 @@ struct JumpTask : LeapTask {
  private:
   Task<> JumpAsync() override {
     auto aim = FindAim();
-    if (!aim) co_return End();
-    Ptr<GoCharacterBase> character = Character();
+    if (!aim) co_return;
+    LifePtr<GoCharacterBase> character = Character();
     auto* capsule = dynamic_cast<CapsuleCollider*>(character->Collider.Get());
     float radius = capsule ? capsule->radius * character->Host().Scale().x : 0.5f;
     auto landing = BattleUtil::GetNearestPositionWithCheckSphere(aim->point, radius, 0, Blockers());
     float time = TimeMin + (TimeMax - TimeMin) * aim->share;
 
     Ptr<WarningAttackGuideBase> warning;
-    Subscription death;
-    if (ShowWarningGround) {
-      auto guides = BattleManager::Instance()->WaringGuide;
-      warning = co_await guides->SpawnGround(WarningPrefabName, landing, 1, time);
-      if (!character) co_return;
-      death = character->OnDie.Subscribe([warning](auto&) {
-        if (warning) warning->Hide();
-      });
-    }
+    if (ShowWarningGround)
+      warning = co_await BattleManager::Instance()->WaringGuide->SpawnGround(WarningPrefabName, landing, 1, time);
+    ScopedSubscription hide = Subscription::FromAction([warning] {
+      if (warning) warning->Hide();
+    });
     co_await character->JumpAsync(landing, time, IsLookTarget, gravity, false);
-    death.Dispose();
-    if (warning) warning->Hide();
-    End();
   }
 };
 
@@ -127,7 +120,7 @@ struct NcJumpTarget final : JumpTask {
 
  protected:
   std::optional<Aim> FindAim() override {
-    auto* target = BattleUtil::GetTargetForAI(TargetTeam, Agent());
+    auto* target = BattleUtil::GetTargetForAI(TargetTeam, Agent().Get());
     if (!target) return std::nullopt;
     float share = Random::Range(DistanceMin, DistanceMax);
     auto from = Agent()->Position();
@@ -158,8 +151,7 @@ struct NcJumpVertical final : LeapTask {
 
  private:
   Task<> JumpAsync() override {
-    co_await Character()->JumpAsync(Agent()->Position(), Time, false, gravity, false);
-    End();
+    return Character()->JumpAsync(Agent()->Position(), Time, false, gravity, false);
   }
 };
 REGISTER_MIXED_RECORD(NcJumpVertical);
@@ -193,7 +185,7 @@ struct NcDirectMoveTarget final : TeleportTask {
   FIELDS((E_TargetForAI, TargetTeam), (int, SearchArea, 1000))
  protected:
   std::optional<glm::vec3> FindPlace() override {
-    auto* target = BattleUtil::GetTargetForAI(TargetTeam, Agent());
+    auto* target = BattleUtil::GetTargetForAI(TargetTeam, Agent().Get());
     if (!target) return std::nullopt;
     return PickFarNode(target->Position(), Agent()->Position(), SearchArea, true);
   }

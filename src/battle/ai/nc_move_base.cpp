@@ -6,12 +6,13 @@
 #include "data/characters/data_character.h"
 #include "engine/core/random.h"
 #include "engine/navigation/navigation_grid.h"
+#include "battle/rules/directions.h"
 
 namespace Korvane {
 
 bool NcMoveBase::BeginMove() {
   _disposable.Clear();
-  if (auto* character = Character()) character->IsKnockBackLock = IgnoreKnockback;
+  if (auto character = Character()) character->IsKnockBackLock = IgnoreKnockback;
   if (!CanMove()) {
     End();
     return false;
@@ -51,8 +52,8 @@ void NcMoveBase::Move(glm::vec3 direction, float speedRate) {
 
 void NcMoveBase::OnStopped() {
   _disposable.Clear();
-  if (auto* agent = Agent()) agent->Stop();
-  auto* character = Character();
+  if (auto agent = Agent()) agent->Stop();
+  auto character = Character();
   if (!character) return;
   character->IsKnockBackLock = false;
   if (auto* animation = character->Animation()) animation->SetMoveSpeed(1);
@@ -81,7 +82,7 @@ void NcPathMover::StartPath(float stopByDistance) {
   _path = std::make_unique<AStarPathMoveHelper>(*Agent(), stopByDistance, follows, PathType);
   _path->RecalculatePathTime = follows ? std::max(0.1f, RecalculatePathTime) : 0;
   _curStopTime = 0;
-  _dash.Open(Character());
+  _dash.Open(Character().Get());
   if (auto battle = BattleManager::Instance())
     battle->OnSwapCharacter.Subscribe([this](auto&) { OnSwap(); }).AddTo(_disposable);
 }
@@ -110,25 +111,47 @@ void NcPathMover::OnStopped() {
 
 // ── Far places ──
 
+namespace {
+
+// The middles of all cells to which the way is no longer than that, the nearest first.
+std::vector<glm::vec3> PlacesWithin(const NavigationGrid& grid, glm::vec3 origin, float reach) {
+  using Cell = NavigationGrid::Cell;
+  auto walkableAt = [&grid](glm::vec3 place) {
+    auto* cell = grid.CellAt(place);
+    return cell && cell->walkable ? cell : nullptr;
+  };
+  std::vector<glm::vec3> places;
+  std::set<const Cell*> found;
+  std::set<std::pair<float, const Cell*>> open;
+  if (auto* start = grid.NearestWalkable(origin)) open.emplace(0.0f, start);
+  while (!open.empty()) {
+    auto [way, cell] = open.extract(open.begin()).value();
+    if (!found.insert(cell).second) continue;
+    places.push_back(cell->position);
+    for (float x : {-grid.cellSize, 0.0f, grid.cellSize}) {
+      for (float z : {-grid.cellSize, 0.0f, grid.cellSize}) {
+        auto* next = walkableAt(cell->position + glm::vec3(x, 0, z));
+        float further = way + std::hypot(x, z);
+        if (!next || further > reach || found.contains(next)) continue;
+        // No corner is cut.
+        if (walkableAt(cell->position + glm::vec3(x, 0, 0)) && walkableAt(cell->position + glm::vec3(0, 0, z)))
+          open.emplace(further, next);
+      }
+    }
+  }
+  return places;
+}
+
+}  // namespace
+
 std::optional<glm::vec3> PickFarNode(glm::vec3 origin, glm::vec3 reference, int searchArea, bool atLeastOne) {
   auto* grid = NavigationGrid::Find(EnumName(E_PathGraphType::Default));
   if (!grid) return std::nullopt;
-  float reach = static_cast<float>(searchArea) * 0.001f;
-  std::vector<glm::vec3> places;
-  for (auto& cell : grid->Cells())
-    if (cell.walkable && glm::distance(cell.position, origin) <= reach) places.push_back(cell.position);
-  std::ranges::stable_sort(places, std::greater(), [&](glm::vec3 place) {
-    return std::hypot(place.x - reference.x, place.y - reference.y);
-  });
-  size_t count = std::max<size_t>(places.size() / 2, atLeastOne ? 1 : 0);
-  places.resize(std::min(count, places.size()));
-  if (places.empty()) return std::nullopt;
-  // A place behind a wall can't be reached.
-  for (int attempt = 0; attempt < 4; ++attempt) {
-    auto place = places[static_cast<size_t>(Random::Range(0, static_cast<int>(places.size())))];
-    if (grid->FindPath(origin, place).size() > 1) return place;
-  }
-  return std::nullopt;
+  auto places = PlacesWithin(*grid, origin, static_cast<float>(searchArea) * 0.001f);
+  std::ranges::stable_sort(places, std::greater(), [&](glm::vec3 place) { return glm::length(Level(place - reference)); });
+  int count = std::max(static_cast<int>(places.size() / 2), atLeastOne && !places.empty() ? 1 : 0);
+  if (count == 0) return std::nullopt;
+  return places[static_cast<size_t>(Random::Range(0, count))];
 }
 
 }  // namespace Korvane

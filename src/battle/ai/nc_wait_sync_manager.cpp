@@ -18,6 +18,15 @@ void NcWaitSyncManager::Wait(const std::string& key) {
     LogError("invalid wait sync {}", key);
 }
 
+void NcWaitSyncManager::Leave(const std::string& key) {
+  auto entity = _entities.find(key);
+  if (entity == _entities.end()) return;
+  if (entity->second.Stamp > 0)  // the others are on their way already
+    SyncConfirm(key);
+  else
+    --entity->second.Current;
+}
+
 bool NcWaitSyncManager::IsSyncComplete(const std::string& key) const {
   auto entity = _entities.find(key);
   return entity == _entities.end() || entity->second.Current >= entity->second.Max;
@@ -36,15 +45,11 @@ struct NcRegistWaitSync final : ActionTask {
   FIELDS((std::string, SyncKey, "MonsterKey"))
  protected:
   void OnStarted() override {
-    std::weak_ptr barriers = BattleManager::Instance()->WaitSyncForAI;
-    BattleManager::Instance()->WaitSyncForAI->Register(SyncKey);
-    Character()
-        ->OnDieBefore.AsStream()
-        .First()
-        .Subscribe([barriers, key = SyncKey](auto&) {
-          if (auto room = barriers.lock()) room->Unregister(key);
-        })
-        .AddTo(Owner());
+    auto barriers = BattleManager::Instance()->WaitSyncForAI;
+    barriers->Register(SyncKey);
+    auto membership = Subscription::FromAction([barriers, key = SyncKey] { barriers->Unregister(key); });
+    membership.AddTo(Character()->Life());
+    Character()->OnDieBefore.Subscribe([membership]() mutable { membership.Dispose(); }).AddTo(Character()->Life());
     End();
   }
 };
@@ -56,16 +61,22 @@ struct NcWaitSync final : ActionTask {
   FIELDS((E_WaitAction, WaitAction), (std::string, SyncKey, "MonsterKey"))
  protected:
   void OnStarted() override {
-    BattleManager::Instance()->WaitSyncForAI->Wait(SyncKey);
+    _barriers = BattleManager::Instance()->WaitSyncForAI;
+    _barriers->Wait(SyncKey);
     if (WaitAction != E_WaitAction::Idle)
       Character()->Animation()->SpecialAnimationAsync(static_cast<int>(WaitAction)).Forget();
   }
   void OnTick() override {
-    auto& barriers = *BattleManager::Instance()->WaitSyncForAI;
-    if (Time::Scale() == 0 || !barriers.IsSyncComplete(SyncKey)) return;
-    barriers.SyncConfirm(SyncKey);
+    if (Time::Scale() == 0 || !_barriers->IsSyncComplete(SyncKey)) return;
+    std::exchange(_barriers, nullptr)->SyncConfirm(SyncKey);
     End();
   }
+  void OnStopped() override {
+    if (auto barriers = std::exchange(_barriers, nullptr)) barriers->Leave(SyncKey);
+  }
+
+ private:
+  std::shared_ptr<NcWaitSyncManager> _barriers;  // while it waits there
 };
 REGISTER_MIXED_RECORD(NcWaitSync);
 

@@ -14,6 +14,8 @@ class NcWaitSyncManager {
   void Register(const std::string& key) { ++_entities[key].Max; }
   void Unregister(const std::string& key);
   void Wait(const std::string& key);
+  // One that has come is stopped, or dies.
+  void Leave(const std::string& key);
   // Also for a key that nobody has registered.
   bool IsSyncComplete(const std::string& key) const;
   // One goes on. After the last one all can gather again.

@@ -26,13 +26,13 @@ struct NcRunToTargetByPath : NcPathMover {
   void OnStarted() override {
     if (!BeginMove()) return;
     if (!Character()) return End();
-    auto* target = BattleUtil::GetTargetForAI(TargetTeam, Agent());
+    auto* target = BattleUtil::GetTargetForAI(TargetTeam, Agent().Get());
     if (!target || IsDead(target)) return End();
     StartPath(StopByDistance);
     _path->SetTarget(&target->Host());
   }
   void OnSwap() override {
-    auto* target = BattleUtil::GetTargetForAI(TargetTeam, Agent());
+    auto* target = BattleUtil::GetTargetForAI(TargetTeam, Agent().Get());
     if (!target || IsDead(target)) return End();
     _path->SetTarget(&target->Host());
     _curStopTime = 0;

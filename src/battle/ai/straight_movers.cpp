@@ -65,7 +65,7 @@ struct NcMoveToTargetDirecton final : NcMoveBase {
 
  private:
   void Aim() {
-    _target = BattleUtil::GetTargetForAI(TargetTeam, Agent());
+    _target = BattleUtil::GetTargetForAI(TargetTeam, Agent().Get());
     if (!IsTargetAlive()) return End();
     _direction = UnitOf(TargetDirection());
   }
@@ -141,7 +141,7 @@ struct NcRunForward final : NcMoveBase {
           .AddTo(_disposable);
     EveryStep().Subscribe([this](Unit) { Step(); }).AddTo(_disposable);
     _direction = Level(Turned(Agent()->Host().Forward(), CustomAngle));
-    _dash.Open(Character());
+    _dash.Open(Character().Get());
   }
   void OnTick() override {
     if (!_dash.CanMove() || Time::Scale() == 0) return;

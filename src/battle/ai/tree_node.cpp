@@ -6,6 +6,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_time.h"
 #include "engine/core/random.h"
+#include "battle/rules/team_manager.h"
 
 namespace Korvane {
 
@@ -26,8 +27,13 @@ void TreeNode::Reset() {
   if (std::exchange(_status, TreeStatus::Resting) != TreeStatus::Resting) OnReset();
 }
 
-GoCharacterEnemy* TreeNode::Enemy() const { return dynamic_cast<GoCharacterEnemy*>(Character()); }
-GoCharacterHero* TreeNode::Hero() const { return dynamic_cast<GoCharacterHero*>(Character()); }
+Ptr<GoCharacterEnemy> TreeNode::Enemy() const { return dynamic_cast<GoCharacterEnemy*>(Character().Get()); }
+Ptr<GoCharacterHero> TreeNode::Hero() const { return dynamic_cast<GoCharacterHero*>(Character().Get()); }
+
+GoCharacterBase* TreeNode::ClosestOpponent() const {
+  auto* side = BattleUtil::GetTargetTeamManager(Team());
+  return side ? side->GetClosestCharacter(Agent()->Position()) : nullptr;
+}
 E_Team TreeNode::Team() const { return Agent() ? Agent()->MyTeam() : E_Team::Neutral; }
 float TreeNode::TeamDelta() const { return BattleTime::GetDeltaTime(Team()); }
 
@@ -54,6 +60,7 @@ float BoardNumber::Get(const Blackboard& board) const {
 TreeStatus ActionTask::OnExecute() {
   if (Status() != TreeStatus::Running) {
     _isRunning = true;
+    _run.Renew();
     _pauseCount = Owner().PauseCount();
     OnStarted();
   } else if (_isRunning && std::exchange(_pauseCount, Owner().PauseCount()) != Owner().PauseCount()) {
@@ -67,11 +74,29 @@ TreeStatus ActionTask::OnExecute() {
 void ActionTask::End(bool success) {
   if (!std::exchange(_isRunning, false)) return;
   _succeeded = success;
+  _run.End();
   OnStopped();
 }
 
+void ActionTask::EndAfter(const Task<>& task) {
+  task.Then([this, run = ThisRun()] {
+    if (!run.IsOver()) End();
+  });
+}
+
+void ActionTask::EndAfterTeamTime(float seconds) {
+  EveryStep()
+      .Subscribe([this, left = seconds]() mutable {
+        if ((left -= TeamDelta()) < 0) End();
+      })
+      .AddTo(Owner())
+      .AddTo(ThisRun());
+}
+
 void ActionTask::OnReset() {
-  if (std::exchange(_isRunning, false)) OnStopped();
+  if (!std::exchange(_isRunning, false)) return;
+  _run.End();
+  OnStopped();
 }
 
 void Wait::OnStarted() { _left = Time + Random::Range(0.0f, Spread); }

@@ -4,6 +4,7 @@
 #include "battle/battle_enums.h"
 #include "engine/core/loop.h"
 #include "engine/reflect/mixed.h"
+#include "battle/lifetime.h"
 
 namespace Korvane {
 
@@ -41,11 +42,13 @@ struct TreeNode : MixedRecord, std::enable_shared_from_this<TreeNode> {
 
   BehaviourTreeOwner& Owner() const { return *_owner; }
   Blackboard& Board() const { return _owner->Board(); }
-  // Who does it. These are null for others.
-  BattleFieldObject* Agent() const { return _owner->Agent(); }
-  GoCharacterBase* Character() const { return _owner->Character(); }
-  GoCharacterEnemy* Enemy() const;
-  GoCharacterHero* Hero() const;
+  // Who does it. These are null for others: a task in the wrong tree fails with an error.
+  const Ptr<BattleFieldObject>& Agent() const { return _owner->Agent(); }
+  const Ptr<GoCharacterBase>& Character() const { return _owner->Character(); }
+  Ptr<GoCharacterEnemy> Enemy() const;
+  Ptr<GoCharacterHero> Hero() const;
+  // The character that the other side has nearest, or null.
+  GoCharacterBase* ClosestOpponent() const;
   E_Team Team() const;
   float TeamDelta() const;  // the frame in the time of its side
   float Elapsed() const { return static_cast<float>(Time::Now() - _startTime); }  // since it began
@@ -107,6 +110,11 @@ struct ActionTask : TreeNode {
   // Does nothing when it isn't running.
   void End(bool success = true);
   bool IsRunning() const { return _isRunning; }
+  // From its start to its end or stop. What an earlier run left behind can't touch a later one.
+  Lifetime ThisRun() { return _run.Current(); }
+  // Each of these ends this run, if it still lasts then.
+  void EndAfter(const Task<>& task);
+  void EndAfterTeamTime(float seconds);  // whether the tree thinks meanwhile or not
   // One that stops at the latest with the tree.
   Routine Run(Routine routine) const { return Owner().Start(std::move(routine)); }
 
@@ -116,6 +124,17 @@ struct ActionTask : TreeNode {
 
   bool _isRunning = false, _succeeded = false;
   int _pauseCount = 0;
+  LifetimeSource _run;
+};
+
+// Done at once.
+struct InstantTask : ActionTask {
+ protected:
+  virtual void Do() = 0;
+  void OnStarted() final {
+    Do();
+    End();
+  }
 };
 
 // Something that holds or not.

@@ -30,6 +30,12 @@ struct WaypointMover : NcMoveBase {
   bool IsReady() const { return !_path.empty(); }
   bool IsAtEnd() const { return _next >= _path.size(); }
   glm::vec3 WayToNext() const { return _path[_next] - Agent()->Position(); }
+  glm::vec3 FirstWay() const { return _path.size() > 1 ? _path[1] - _path[0] : glm::vec3(0); }
+  float PathLength() const {
+    float length = 0;
+    for (size_t i = 1; i < _path.size(); ++i) length += glm::distance(_path[i - 1], _path[i]);
+    return length;
+  }
   void CheckNext(float distance) {
     if (glm::length(WayToNext()) < distance) ++_next;
   }
@@ -146,13 +152,12 @@ struct NcRunBackward final : WaypointMover {
   void OnStarted() override {
     if (!BeginMove()) return;
     _way = 0;
+    Interval(0.5).Subscribe([this] { if (PathLength() < 0.5f) Escape(); }).AddTo(ThisRun());
     Escape();
   }
   void OnTick() override {
     if (!IsReady() || Time::Scale() == 0) return;
-    if (IsAtEnd()) return Escape();
-    Agent()->Move(WayToNext(), SpeedRate);
-    CheckNext(0.3f);
+    Agent()->Move(FirstWay(), SpeedRate);
     _way += Time::Delta() * Agent()->MoveSpeed();
     if (_way >= RunDistance) End();
   }

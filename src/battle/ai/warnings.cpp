@@ -41,17 +41,11 @@ struct WarningTask : ActionTask {
   virtual std::vector<Ptr<Object>> Parents() { return {Owner().Host()}; }
 
   void OnStarted() override {
-    _left = std::numeric_limits<float>::infinity();
     if (Enemy() && IsSuperArmor) Enemy()->IsSuperArmor = true;
-    if (Character()) _death = Character()->OnDieBefore.Subscribe([this](auto&) { End(); });
+    if (Character()) Character()->OnDieBefore.Subscribe([this](auto&) { End(); }).AddTo(ThisRun());
     ShowAllAsync().Forget();
   }
-  void OnTick() override {
-    _left -= Time::Delta();
-    if (_left < 0) End();
-  }
   void OnStopped() override {
-    _death.Dispose();
     if (Enemy() && IsSuperArmor) Enemy()->IsSuperArmor = false;
     HideAll();
   }
@@ -69,21 +63,23 @@ struct WarningTask : ActionTask {
     _warnings.push_back(warning);
     return warning.Get();
   }
-  virtual float ShowTime() const { return WarningTime; }
+  // All of them are there.
+  virtual void OnShown() { EndIn(WarningTime); }
+  void EndIn(float seconds) { Timer(seconds).Subscribe([this] { End(); }).AddTo(ThisRun()); }
   static void Offset(WarningAttackGuideBase& warning, glm::vec3 offset) {
     warning.Host().SetLocalPosition(warning.Host().LocalPosition() + offset);
   }
 
  private:
   Task<> ShowAllAsync() {
+    auto run = ThisRun();
     auto parents = Parents();
     for (auto& parent : parents)
-      if (parent) co_await ShowAsync(parent);
-    _left = ShowTime();
+      if (parent) co_await run.Wait(ShowAsync(parent));
+    OnShown();
   }
+
   std::vector<Warning> _warnings;
-  float _left = 0;
-  Subscription _death;
 };
 
 std::vector<Ptr<Object>> GimmicksOf(bool useSelf, int groupId, Object& self) {
@@ -152,23 +148,18 @@ struct NcWarningLineShoot final : WarningTask {
         Add(co_await Guides().SpawnLine(parent, LineWidth, mask, bounces,
                                         angle + static_cast<float>(row.CustomAngle), LimitDistance));
     }
-    _isCounting = true;
-  }
-  float ShowTime() const override { return std::numeric_limits<float>::infinity(); }
+    }
+  void OnShown() override { _isCounting = true; }
   void OnTick() override {
     if (!_isCounting || Character()->IsDie() || Time::Scale() == 0) return;
     if ((_curTime += TeamDelta()) <= WarningTime) return;
     _isCounting = false;
     HideAll();
-    AttackAsync().Forget();
+    Character()->SetAttackSkill(SkillIndex);
+    EndAfter(Character()->AttackAsync(AttackTrigger, nullptr));
   }
 
  private:
-  Task<> AttackAsync() {
-    Character()->SetAttackSkill(SkillIndex);
-    co_await Character()->AttackAsync(AttackTrigger, nullptr);
-    End();
-  }
   bool _isCounting = false;
   float _curTime = 0;
 };
@@ -183,7 +174,7 @@ struct NcWarningFanShape : WarningTask {
  protected:
   Task<> ShowAsync(Ptr<Object> parent) override {
     auto* fan = Add(co_await Guides().SpawnFanShape(parent, Size, FanAngle, Angle));
-    if (fan) Attach(*fan, parent, MoveWithParent, AimForward, PositionOffset);
+    if (fan) Attach(*fan, AimForward ? Ptr(Owner().Host()) : parent, MoveWithParent, AimForward, PositionOffset);
   }
 
  public:
@@ -268,7 +259,7 @@ struct NcWarningTrail final : WarningTask {
     Add(co_await Guides().SpawnTrail(parent, WarningTime, width,
                                      MaskFor(true, CheckObstacle, CheckObstacle)));
   }
-  float ShowTime() const override { return WarningTime + WaitTime; }
+  void OnShown() override { EndIn(WarningTime + WaitTime); }
 };
 REGISTER_MIXED_RECORD(NcWarningTrail);
 
@@ -281,7 +272,7 @@ struct NcWarningHead : ActionTask {
  protected:
   void OnStarted() override {
     Release();
-    auto* character = Character();
+    auto character = Character();
     MarkAsync(Position == E_CharacterPosition::Top ? character->HeadTransformForUI() : &character->Host(),
               character->GetPosition(Position))
         .Forget();
@@ -289,7 +280,7 @@ struct NcWarningHead : ActionTask {
     End();
   }
   Task<> MarkAsync(Ptr<Object> parent, glm::vec3 place) {
-    auto battle = BattleManager::Instance()->shared_from_this();
+    auto battle = BattleManager::Instance();
     if (_marks.empty()) {
       battle->OnNextStage.Subscribe([this](auto&) { Release(); }).AddTo(_disposable);
       Timer(WarningTime).Subscribe([this](int) { Release(); }).AddTo(_disposable);

@@ -105,9 +105,10 @@ void GoCharacterBase::ForEachAnimation(const std::function<void(CharacterAnimati
 
 // Bodies are used again: nothing of the life before may be left.
 void GoCharacterBase::ResetLife() {
-  _life.Renew();
+  _lives.Renew();
   if (auto battle = BattleManager::Instance())
     Subscription::FromAction([this] { EndLife(); }).AddTo(battle.Life()).AddTo(Life());
+  Subscription::FromAction([this] { if (_treeOwner) _treeOwner->StopBehaviour(); }).AddTo(Life());
   StopRoutines();
   static_cast<CharacterState&>(*this) = CharacterState();
   _velocity = {};

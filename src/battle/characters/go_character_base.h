@@ -107,8 +107,8 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
                                  std::shared_ptr<MissileManager> missileManager);
   void ResetIsFirstSetting() { _isFirstSetting = false; }
   // From its initialisation until its body goes back to the pool, or the room is over. Dying doesn't end it.
-  Lifetime Life() { return _life.Current(); }
-  void EndLife() { _life.End(); }
+  Lifetime Life() { return _lives.Current(); }
+  void EndLife() { _lives.End(); }
 
   // ── What happens ──
   Subject<Ptr<GoCharacterBase>> OnDie;            // after its last animation
@@ -344,7 +344,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   BattleDamageTimeChecker _damageTimeChecker;
   Routine _knockback;
   engine::Layer _ownLayer = Layer::Default;  // as its template has it
-  LifetimeSource _life;
+  LifetimeSource _lives;
   bool _isFirstSetting = false;
 };
 

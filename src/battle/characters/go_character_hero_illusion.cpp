@@ -92,7 +92,7 @@ Task<> GoCharacterHeroIllusion::AttackAsync(int attackIndex, std::shared_ptr<Dam
   _currentDamageParam = std::move(damageParam);
   ResetWeaponAnimation();
   co_await Life().Delay(0.1);
-  _target = target;
+  _aim = target;
   if (target) LookAtDirect(target->Position());
   co_await AttackAsync(fmt::format("Attack{}", attackIndex + 1), target ? &target->Host() : nullptr);
 }
@@ -115,23 +115,23 @@ void GoCharacterHeroIllusion::OnAttackEvent(const CharacterAnimation::BoneEvent&
     return;
   }
   auto position = event.Bone ? event.Bone->Position() : Position() + BattleManager::DefaultShootPosUp;
-  OnNormalAttackStart.Publish({dynamic_cast<GoCharacterEnemy*>(_target.Get()), position});
+  OnNormalAttackStart.Publish({dynamic_cast<GoCharacterEnemy*>(_aim.Get()), position});
   ShootMissile(GetSkill(_currentAttackIndex + 1), position, event.Bone.Get(), nullptr);
   OnNormalAttackEnd.Publish(_currentAttackIndex);
 }
 
 void GoCharacterHeroIllusion::ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos,
                                            Object* shootBone, Object*) {
-  if (!skill || !_missileShooter || !_target || !_currentDamageParam) return;
+  if (!skill || !_missileShooter || !_aim || !_currentDamageParam) return;
   _shootDirection.y = 0;
-  auto aim = _target->Position();
+  auto aim = _aim->Position();
   _missileShooter
       ->ShootAsync({.ShootPos = pos,
                     .Direction = _shootDirection,
                     .MissileScript = std::move(skill),
                     .DamageParameter = _currentDamageParam,
                     .TargetPos = glm::vec3(aim.x, 0.5f, aim.z),
-                    .Target = &_target->Host(),
+                    .Target = &_aim->Host(),
                     .ShootBone = shootBone,
                     .ShootPoint = ShootPoint ? ShootPoint->ShootPoint() : nullptr})
       .Forget();

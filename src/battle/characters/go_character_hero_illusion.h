@@ -36,7 +36,7 @@ class GoCharacterHeroIllusion final : public GoCharacterBase {
   std::shared_ptr<CharacterStatusHero> StatusHero;
 
   E_Team MyTeam() const override { return E_Team::Player; }
-  BattleFieldObject* Target() const override { return _target.Get(); }
+  BattleFieldObject* Target() const override { return _aim.Get(); }
   bool IsActive() const override { return !IsDie(); }
   bool IsInvincibility() const override { return true; }
   bool IsTargetTag(engine::Tag) const override { return false; }
@@ -64,7 +64,7 @@ class GoCharacterHeroIllusion final : public GoCharacterBase {
   void OnAttackEvent(const CharacterAnimation::BoneEvent& event);
   Task<> PlayAnimationEffect(CharacterAnimation::EffectEvent event);
 
-  Ptr<BattleFieldObject> _target;
+  Ptr<BattleFieldObject> _aim;
   Ptr<CharacterWeaponAttacher> _weaponAttacher;
   std::shared_ptr<DamageParameter> _currentDamageParam;
   int _currentAttackIndex = 0;

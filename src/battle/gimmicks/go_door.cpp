@@ -13,12 +13,14 @@ REGISTER_COMPONENT(GoDoor);
 
 Task<> GoDoor::Initialize(E_Direction4 direction, bool isBossRoom, bool isLastRoom) {
   Exit = direction;
+  _isOpen = false;
+  _room.Clear();
   if (!_collisionEventHandler) _collisionEventHandler = GetOrAdd<CollisionEventHandler>();
   auto report = [this](const Ptr<Collider>& other) {
     if (other->Host().Tag() == Tag::Player) OnEnter.Publish(Exit);
   };
-  _collisionEventHandler->OnEnterTrigger.Subscribe(report).AddTo(*this);
-  _collisionEventHandler->OnStay.Subscribe(report).AddTo(*this);
+  _collisionEventHandler->OnEnterTrigger.Subscribe(report).AddTo(_room);
+  _collisionEventHandler->OnStay.Subscribe(report).AddTo(_room);
   _animation = Get<AnimationClipPlayer>();
   if (_animation) {
     _animation->Pause();
@@ -32,9 +34,10 @@ Task<> GoDoor::Initialize(E_Direction4 direction, bool isBossRoom, bool isLastRo
 }
 
 Task<> GoDoor::AddIndicator() {
-  if (!_indicatorTarget || _indicatorTarget->Get<FieldIndicator>()) co_return;
-  _indicator = _indicatorTarget->Add<FieldIndicator>();
+  if (!_indicatorTarget ) co_return;
+  _indicator = _indicatorTarget->GetOrAdd<FieldIndicator>();
   _indicator->Initialize("DoorIndicator", 0, 0);
+  if (_nextDoor) co_return _nextDoor->SetActive(false);
   auto original = co_await AssetServices::Loader->LoadAsync<Template>("Effect/Common/Ingame/vfx_NextRoom");
   if (!original || !Alive()) co_return;
   _nextDoor = InstantiateHidden(*original, &Host());

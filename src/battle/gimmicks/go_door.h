@@ -43,6 +43,7 @@ class GoDoor final : public Component {
   Ptr<Object> _doorBlocker;  // the wall before it
   Ptr<FieldIndicator> _indicator;
   Ptr<Object> _nextDoor;
+  Subscriptions _room;  // doors are used again in the next one
   bool _isOpen = false;
 };
 

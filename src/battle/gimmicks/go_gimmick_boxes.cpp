@@ -34,10 +34,9 @@ REGISTER_COMPONENT(GoGimmickInvisibleBox);
 
 // ── Hits ──
 
-void GoGimmickBoxBase::SetUpHits(int hp, E_Team damageTeam) {
+void GoGimmickBoxBase::SetUpHits(int hp, E_Team damageTeam, bool isShield) {
   _hp = _maxHp = hp;
   _damageTeam = damageTeam;
-  bool isShield = std::ranges::find(HitTypes, DataMissile::E_AttackType::Normal) == HitTypes.end();
   _hpGaugeBar = CreateHpBar(isShield);
   if (_hpGaugeBar) _hpGaugeBar->Host().SetActive(false);
 }
@@ -49,7 +48,7 @@ bool GoGimmickBoxBase::TakeHit(const engine::Collider& collider) {
   if (!isFoe && std::ranges::find(HitTypes, missile->Data()->AttackType) == HitTypes.end()) return false;
   if (_damageTeam != E_Team::Neutral && _damageTeam != missile->MyTeam) return false;
   --_hp;
-  missile->IncreaseAttackCount();
+  if (!missile->IsDestroyed()) missile->IncreaseAttackCount();
   auto battle = BattleManager::Instance();
   if (battle->UI && battle->UI->DamageTextManager) {
     auto& text =
@@ -99,7 +98,7 @@ void GoGimmickFragileBox::Initialize(const GimmickCreatorFragileBox& data) {
            .MissileTeam = data.MissileTeam,
            .Event = data.DestroyEventType,
            .Direction = data.DirectionVector()};
-  SetUpHits(data.Hp, data.DamageTeam);
+  SetUpHits(data.Hp, data.DamageTeam, std::ranges::find(HitTypes, normal) == HitTypes.end());
   SetActiveBox(_hp);
   auto* handler = Get<Korvane::CollisionEventHandler>();
   if (!handler) {
@@ -228,7 +227,7 @@ void GoGimmickRandomBox::Initialize(const GimmickCreatorRandomBox& data) {
   TargetMarkSize = E_TargetMarkSize::Medium;
   _collisionEventHandler = GetOrAdd<Korvane::CollisionEventHandler>();
   Collider = Get<engine::Collider>();
-  SetUpHits(std::max(data.Hp, 1), data.DamageTeam);
+  SetUpHits(std::max(data.Hp, 1), data.DamageTeam, false);
   if (_characterAnimation && _boxAnimation) {
     _characterAnimation->Initialize(&_boxAnimation->Host(), nullptr);
     _characterAnimation->OnEffectEvent
@@ -298,7 +297,7 @@ void GoGimmickRandomBox::DropSouls(int value) {
     soul->OnGet.AsStream().First().Subscribe([value, left] {
       int part = value / count;
       BattleManager::Instance()->AddSoul(--*left == 0 ? value - part * (count - 1) : part);
-    });
+    }).AddTo(BattleManager::Instance().Life());
   }
 }
 
@@ -309,7 +308,7 @@ void GoGimmickRandomBox::DropHeal(int value) {
   heal->OnGet.AsStream().First().Subscribe([value] {
     for (auto& hero : BattleManager::Instance()->PlayerManager->Heroes())
       if (hero) hero->HealByRate(ConvertIntToRate(value), true);
-  });
+  }).AddTo(BattleManager::Instance().Life());
 }
 
 Task<> GoGimmickRandomBox::ShowAnimationAsync() {

@@ -17,7 +17,7 @@ class GoGimmickBoxBase : public GoGimmickBase {
   COMPONENT(GoGimmickBoxBase, GoGimmickBase)
   SETTINGS((std::vector<DataMissile::E_AttackType>, HitTypes))  // of the player's missiles that count
  protected:
-  void SetUpHits(int hp, E_Team damageTeam);
+  void SetUpHits(int hp, E_Team damageTeam, bool isShield);
   // One whose missiles count has hit it. False for one that doesn't.
   bool TakeHit(const engine::Collider& collider);
   void ShowEffect(const std::string& name) const;

@@ -63,7 +63,11 @@ Task<> GoGimmickFootTrapAutoTimer::InitializeAsync(float startDelay, float warni
   return AddTrap();
 }
 
-void GoGimmickFootTrapAutoTimer::Activate() { Start(Cycle()).Forget(); }
+void GoGimmickFootTrapAutoTimer::Activate() {
+  StopRoutines();
+  ShowTrap(false);
+  Start(Cycle()).Forget();
+}
 
 Routine GoGimmickFootTrapAutoTimer::Cycle() {
   constexpr float collisionOnTimeOffset = 0.6f;

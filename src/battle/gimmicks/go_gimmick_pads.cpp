@@ -112,7 +112,7 @@ void GoGimmickJump::Initialize(glm::vec3 targetPos, const GimmickCreatorJump& da
   _targetPos = targetPos;
   _flight = {data.TimeMin, data.TimeMax, data.DistanceMin, data.DistanceMax};
   ListenToCharacters(*this, [this](GoCharacterBase& character) {
-    if (character.Data->MoveType != E_MoveType::Flying) Throw(character).Forget();
+    if (IsApply(E_Team::Neutral, character.Host()) && character.Data->MoveType != E_MoveType::Flying) Throw(character).Forget();
   });
 }
 
@@ -124,7 +124,7 @@ Task<> GoGimmickJump::Throw(Ptr<GoCharacterBase> character) {
   float part = range == 0 ? 0 : std::clamp((distance - _flight.DistanceMin) / range, 0.0f, 1.0f);
   float time = _flight.TimeMin + part * (_flight.TimeMax - _flight.TimeMin);
   co_await character->JumpAsync(_targetPos, time, true, -20, true);
-  if (character) character->ResumeLogic();
+  character->ResumeLogic();
 }
 
 // ── Slow tiles ──
@@ -178,8 +178,10 @@ Task<> GoGimmickTeleport::TakeHero(glm::vec3 targetPos) {
   hero->ControlOff();
   hero->HideCharacter();
   hero->Host().SetPosition(targetPos);
-  co_await Delay(1);
-  if (!hero) co_return;
+  // Of teleports that overlap, the last one gives control back.
+  static LifetimeSource journey;
+  journey.Renew();
+  co_await journey.Current().Wait(hero->Life().Delay(1));
   players->ControlOn(false);
   hero->ShowCharacter();
 }

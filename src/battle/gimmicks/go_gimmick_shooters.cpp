@@ -121,7 +121,9 @@ void GoGimmickMissileTower::WatchZones() {
           FireAll();
         })
         .AddTo(_zones);
-    zone->OnExit.Subscribe([this] { _isEnter = false; }).AddTo(_zones);
+    zone->OnExit.Subscribe([this](const Ptr<engine::Collider>& other) {
+      if (other->Host().Tag() == Tag::Player) _isEnter = false;
+    }).AddTo(_zones);
   }
 }
 

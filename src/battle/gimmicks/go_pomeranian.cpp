@@ -39,9 +39,9 @@ void GoPomeranian::Initialize() {
               .Forget();
       })
       .AddTo(*this);
-  SoundExtension::Play(E_Se::Event_Trial_Bark_1, 1, [self = Ptr(*this)] {
-    if (self) self->Bark();
-  });
+  SoundExtension::Play(E_Se::Event_Trial_Bark_1);
+  _audioDispose = EveryFrame().Subscribe([this] { Bark(); });
+  _audioDispose.AddTo(*this);
 }
 
 void GoPomeranian::Run(bool isRunning) {
@@ -71,15 +71,11 @@ Task<> GoPomeranian::StartWalking() {
   if (Alive()) _eventHandler->Activate();
 }
 
-// The first bark has ended; those that follow are heard from where it is.
+// It is heard from where it is.
 void GoPomeranian::Bark() {
   auto name = EnumName(E_Se::Event_Trial_Bark_1);
-  for (auto* source : SoundManager::Instance().GetSeAudioSources()) {
-    if (!source->clip || source->clip->Name() != name) continue;
-    _audioDispose = EveryFrame().Subscribe([this, source = Ptr(source)] { AdjustBark(source.Get()); });
-    _audioDispose.AddTo(*this);
-    return;
-  }
+  for (auto* source : SoundManager::Instance().GetSeAudioSources())
+    if (source->clip && source->clip->Name() == name) AdjustBark(source);
 }
 
 void GoPomeranian::AdjustBark(SoundSource* source) {

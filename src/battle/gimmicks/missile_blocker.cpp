@@ -14,7 +14,7 @@ void MissileBlocker::Initialize(GoCharacterBase& character, int blockCount) {
   auto touches = GetOrAdd<CollisionEventHandler>().OnEnterTrigger;
   _touches = touches.Subscribe([this, blockCount, tag = character.Host().Tag()](const Ptr<Collider>& other) {
     if (other->Host().Layer() != Layer::Missile) return;
-    auto* missile = other->Host().GetInParents<GoMissileBase>();
+    auto* missile = other->Host().Get<GoMissileBase>();
     if (!missile || !missile->IsTargetTag(tag) || missile->Master().IgnoreMissileBlocker == 1) return;
     ++_collisionCount;
     missile->ForceDestroy(false);

@@ -52,7 +52,7 @@ void GoMissileBase::Initialize(std::shared_ptr<MissileManager> manager, E_Team m
                                std::shared_ptr<DamageParameter> damageParameter,
                                std::shared_ptr<Korvane::MissileShooter> shooter, std::optional<glm::vec3>,
                                int inheritCount) {
-  _life.Renew();
+  _lives.Renew();
   static_cast<MissileUse&>(*this) = MissileUse();
   _manager = std::move(manager);
   MyTeam = myTeam;

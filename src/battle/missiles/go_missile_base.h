@@ -153,7 +153,7 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   // Of whoever shot it; its own missiles come from it.
   const std::shared_ptr<Korvane::MissileShooter>& MissileShooter();
   // Of this shot.
-  Lifetime Life() { return _life.Current(); }
+  Lifetime Life() { return _lives.Current(); }
 
   // ── As an attacker ──
   bool IsTargetTag(engine::Tag tag) const override;
@@ -189,7 +189,7 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   virtual void Clear();
 
   void OnCreated() override;
-  void OnDestroyed() override { _life.End(); }
+  void OnDestroyed() override { _lives.End(); }
   void OnStep() override;
 
   // How fast it begins, of its speeds and those of its skills.
@@ -241,7 +241,7 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   void ShowDestroyEffect();
   void HideWarning();
 
-  LifetimeSource _life;
+  LifetimeSource _lives;
   std::shared_ptr<Korvane::MissileShooter> _shooter;
   std::vector<std::shared_ptr<MissileSkillBase>> _missileSkills;
   std::shared_ptr<ConditionPropertyUps> _conditionProperties;

@@ -236,7 +236,7 @@ bool GoMissileBase::IsDestroyTypeMatched(E_MissileDestroyType destroyType) const
 }
 
 void GoMissileBase::Clear() {
-  _life.End();
+  _lives.End();
   _isFlying = false;
   _collisionEventHandler->StopRoutines();
   _collisionEventHandler->Deactivate();

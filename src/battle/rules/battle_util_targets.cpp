@@ -31,6 +31,14 @@ bool IsInLineOfFire(glm::vec3 from, const BattleFieldObject& object, LayerMask l
   return hit && object.Collider && hit.collider->Host().IsWithin(object.Host());
 }
 
+// A sphere doesn't meet what it touches from the start, so thinner ones look again.
+bool IsObstacleBetween(glm::vec3 from, glm::vec3 to, float rayRadius) {
+  float distance = std::min(glm::distance(from, to), 20.0f);
+  return std::ranges::any_of(std::array{rayRadius, rayRadius * 0.5f, rayRadius * 0.1f}, [&](float radius) {
+    return bool(BattleUtil::SphereCastTo(from, to, radius, BattleUtil::LayerMaskObstacle, distance));
+  });
+}
+
 BattleFieldObject* ClosestUnblockedEnemy(const BattleFieldObject& self, float rayRadius) {
   BattleFieldObject* closest = nullptr;
   float least = std::numeric_limits<float>::max();
@@ -38,9 +46,7 @@ BattleFieldObject* ClosestUnblockedEnemy(const BattleFieldObject& self, float ra
     if (!enemy || enemy->IsDie()) continue;
     float distance = glm::distance(enemy->Position(), self.Position());
     if (distance > least) continue;
-    if (BattleUtil::SphereCastTo(self.Position(), enemy->Position(), rayRadius, BattleUtil::LayerMaskObstacle,
-                                 std::min(distance, 20.0f)))
-      continue;
+    if (IsObstacleBetween(self.Position(), enemy->Position(), rayRadius)) continue;
     closest = enemy.Get();
     least = distance;
   }

@@ -123,6 +123,16 @@ GoDropItem* FieldDropManager::DropObjectiveItem(glm::vec3 position, bool customE
   return drop;
 }
 
+Task<> FieldDropManager::DropFieldDropsAsync(std::shared_ptr<Template> original, glm::vec3 position, int fieldDropCount) {
+  auto room = BattleManager::Instance().Life();
+  for (int i = 0; i < fieldDropCount; ++i) {
+    Ptr drop = InstantiateAt(*original, position).Get<GoDropItemFieldDrop>();
+    drop->FieldDropType = E_FieldDropType::FieldDrop;
+    drop->OnDisappearComplete.Subscribe([drop] { drop->Host().Destroy(); }).AddTo(*drop);
+    co_await room.Delay(0.3);
+  }
+}
+
 void FieldDropManager::TryDropHeal(glm::vec3 position) {
   if (HasChance(HealItemDropProbability())) DropHeal(position);
 }

@@ -5,6 +5,7 @@
 
 namespace engine {
 class ObjectPool;
+class Template;
 }
 
 namespace Korvane {
@@ -34,6 +35,8 @@ class FieldDropManager {
   GoDropItem* DropHeal(glm::vec3 position, bool customEvent = false, bool callOnDropHeal = true);
   GoDropItem* DropGold(glm::vec3 position, bool customEvent = false);
   GoDropItem* DropObjectiveItem(glm::vec3 position, bool customEvent = false);
+  // So many copies of that template, one after the other, that only show themselves.
+  static Task<> DropFieldDropsAsync(std::shared_ptr<engine::Template> original, glm::vec3 position, int fieldDropCount);
   // By chance.
   void TryDropHeal(glm::vec3 position);
   void TryDropGold(glm::vec3 position);

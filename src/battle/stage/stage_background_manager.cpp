@@ -27,19 +27,16 @@ Task<> StageBackgroundManager::CreateAsync(std::shared_ptr<DataStageMap> dataSta
   std::string setName = _dataRoom->BackgroundMaster->AssetName;
   co_await LoadAtlases(setName);
   WorldRoot = co_await CreateStage(_dataRoom->StagePrefab());
-  if (!WorldRoot) {
-    LogError("Prefab not found : {}", _dataRoom->StagePrefab());
-    co_return;
-  }
+  if (!WorldRoot) throw std::runtime_error("Prefab not found : " + std::string(_dataRoom->StagePrefab()));
   for (auto* tilemap : WorldRoot->GetAllInChildren<Tilemap>(true)) _tilemaps.emplace_back(tilemap);
   co_await ReadMarkers(setName);
   auto creators = co_await CreateGimmicks(enterDirection);
   co_await CreateBorders();
-  if (!MeasureRoom()) co_return;
+  if (!MeasureRoom()) throw std::runtime_error("no ground to walk on in " + std::string(_dataRoom->StagePrefab()));
   for (auto side : {E_Direction4::Left, E_Direction4::Right})
     CheckWorldTopVisible(_borders[static_cast<size_t>(side)]);
-  if (!IsCustomStartPosition) {
-    StartPositionMain = GetStartPosition(enterDirection);
+  if (!IsCustomStartPosition) StartPositionMain = GetStartPosition(enterDirection);
+  if (!IsCustomStartPosition || !_hasSubMarker) {
     bool isFromSide =
         enterDirection == E_RoomStartPosition::Left || enterDirection == E_RoomStartPosition::Right;
     StartPositionSub = StartPositionMain + (isFromSide ? glm::vec3(0, 0, 1) : glm::vec3(1, 0, 0));
@@ -177,6 +174,12 @@ void StageBackgroundManager::ApplySpriteAtlasForSpriteRenderer(Object& object) c
   for (auto* renderer : object.GetAllInChildren<SpriteRenderer>(true))
     if (renderer->sprite)
       if (auto sprite = _objectSpriteAtlas->Find(renderer->sprite->Name())) renderer->sprite = sprite;
+}
+
+void StageBackgroundManager::ApplySpriteAtlasForSpriteRenderer(Object& object, const std::shared_ptr<Sprite>& sprite) {
+  if (!sprite) return;
+  for (auto* renderer : object.GetAllInChildren<SpriteRenderer>())
+    if (renderer->sprite) renderer->sprite = sprite;
 }
 
 std::vector<std::shared_ptr<Sprite>> StageBackgroundManager::GetAnimationSprites(const std::string& name) {

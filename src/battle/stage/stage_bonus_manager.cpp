@@ -92,6 +92,7 @@ void StageBonusManager::Release(const std::shared_ptr<DataStageBonus>& bonus) {
   }
   auto handler = std::move(*found);
   _bonuses.erase(found);
+  BattleManager::Instance()->DataWorld->RemoveStageBonus(handler->Data);
   for (auto& hero : Player->Heroes())
     if (hero) handler->Release(*hero);
 }

@@ -87,7 +87,7 @@ Task<> StageEventDeathCall::Accept(Offer offer) {
   penalty.SetReleaseRoomCount(GlobalConfigMaster::GetInt("DeathCallPenaltyRoomCount", 0),
                               E_StageEventType::DeathCall);
   battle->Stage->PenaltyManager->Apply(offer.Penalty);
-  co_await Delay(0.7);
+  co_await battle.Life().Delay(0.7);
 
   Ptr ui = battle->UI;
   co_await ui->GetSkillInfoView()->ShowAsync();

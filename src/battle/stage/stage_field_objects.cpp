@@ -17,6 +17,7 @@
 #include "engine/draw/tilemap.h"
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
+//LATER#include "battle/driver/battle_bg_mask.h"
 
 namespace Korvane {
 
@@ -29,7 +30,9 @@ Task<> StageBackgroundManager::ReadMarkers(std::string setName) {
     auto* layout = tilemap->Host().Parent();
     for (auto cell : tilemap->Cells()) {
       auto place = tilemap->Host().LocalRotation() * (glm::vec3(cell) + glm::vec3(0.5f, 0.5f, 0));
-      co_await ReadMarker(std::string(tilemap->GetTile(cell)->Name()), layout->ToWorld(place),
+      auto tile = tilemap->GetTile(cell);
+      auto sprite = tile->SpriteAt(cell, *tilemap);
+      co_await ReadMarker(std::string(tile->Name()), sprite ? std::string(sprite->Name()) : std::string(), layout->ToWorld(place),
                           name == "CommonMarker", setName);
     }
     if (name == "Marker" || name == "CommonMarker") tilemap->Host().SetActive(false);
@@ -39,12 +42,12 @@ Task<> StageBackgroundManager::ReadMarkers(std::string setName) {
 }
 
 // The first word that fits counts.
-Task<> StageBackgroundManager::ReadMarker(std::string tileName, glm::vec3 position, bool isCommon,
+Task<> StageBackgroundManager::ReadMarker(std::string tileName, std::string spriteName, glm::vec3 position, bool isCommon,
                                           std::string setName) {
   auto name = ToLower(tileName);
   auto says = [&name](std::string_view word) { return name.find(word) != name.npos; };
   if (says("water")) {
-    co_await PlaceWater(position);
+    co_await PlaceWater(position, spriteName);
   } else if (says("trap")) {
     co_await PlaceTrap(position);
   } else if (says("block")) {
@@ -65,6 +68,7 @@ Task<> StageBackgroundManager::ReadMarker(std::string tileName, glm::vec3 positi
     IsCustomStartPosition = true;
   } else if (says("hero_sub")) {
     StartPositionSub = position;
+    _hasSubMarker = true;
   }
 }
 
@@ -84,12 +88,17 @@ Task<Ptr<Object>> StageBackgroundManager::Place(std::string path, glm::vec3 posi
   co_return InstantiateAt(*original, position, {1, 0, 0, 0}, _fieldObjects.Get());
 }
 
-Task<> StageBackgroundManager::PlaceWater(glm::vec3 position) {
+Task<> StageBackgroundManager::PlaceWater(glm::vec3 position, std::string spriteName) {
   auto box = co_await Place("Prefabs/FieldObject/InvisibleBox", position);
   std::string effect = _dataRoom->BackgroundMaster->WaterEffect;
   if (!box || effect.empty()) co_return;
   auto original = co_await AssetServices::Loader->LoadAsync<Template>("Effect/BG/" + effect);
-  if (original && box) InstantiateAt(*original, position, {1, 0, 0, 0}, box.Get());
+  if (!original || !box) co_return;
+  InstantiateAt(*original, position, {1, 0, 0, 0}, box.Get());
+//LATER  auto* mask = InstantiateAt(*original, position, {1, 0, 0, 0}, box.Get()).Get<BattleBGMask>();
+  // Open water, "C3", has no shore to keep to.
+//LATER  if (!mask || spriteName.empty() || spriteName.find("C3") != spriteName.npos) co_return;
+//LATER  mask->InitializeAsync(_dataRoom->BackgroundMaster->AssetName, ReplaceAll(spriteName, "(Clone)", "") + "_Mask").Forget();
 }
 
 Task<> StageBackgroundManager::PlaceTrap(glm::vec3 position) {

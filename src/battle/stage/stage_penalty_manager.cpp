@@ -15,7 +15,7 @@ namespace Korvane {
 class StagePenaltyApplyHandler {
  public:
   virtual ~StagePenaltyApplyHandler() = default;
-  virtual void Apply(PlayerManager& players) = 0;
+  virtual void Apply(PlayerManager&) {}
   virtual void Release(PlayerManager&) {}
   std::shared_ptr<DataStagePenalty> Data;
 };
@@ -93,7 +93,7 @@ class StagePenaltyRoomEnterDamage final : public StagePenaltyApplyHandler {
   ScopedSubscription _start;
 };
 
-// Null for those that others take care of.
+// Those that others take care of get one that does nothing.
 std::unique_ptr<StagePenaltyApplyHandler> Generate(E_StagePenaltyType type) {
   switch (type) {
     case E_StagePenaltyType::MoveSpeed:
@@ -117,7 +117,7 @@ std::unique_ptr<StagePenaltyApplyHandler> Generate(E_StagePenaltyType type) {
     case E_StagePenaltyType::RoomEnterDamage:
       return std::make_unique<StagePenaltyRoomEnterDamage>();
     default:
-      return nullptr;
+      return std::make_unique<StagePenaltyApplyHandler>();
   }
 }
 
@@ -135,7 +135,6 @@ void StagePenaltyManager::Initialize(const DataWorld::Penalties& penalties) {
 
 void StagePenaltyManager::ApplyOnly(std::shared_ptr<DataStagePenalty> penalty) {
   auto handler = Generate(penalty->PenaltyType);
-  if (!handler) return;
   handler->Data = std::move(penalty);
   auto& applied = *_penalties.emplace_back(std::move(handler));
   applied.Apply(*Player);
@@ -163,7 +162,7 @@ void StagePenaltyManager::Release(const std::shared_ptr<DataStagePenalty>& penal
 void StagePenaltyManager::ReleaseByName(std::string_view penaltyName) {
   for (auto& handler : _penalties)
     if (handler->Data->Master->Key == penaltyName) return Release(std::shared_ptr(handler->Data));
-  LogError("Penalty by name not found : {}", penaltyName);
+  LogInfo("Penalty by name not found : {}", penaltyName);  // a revival asks whether or not tags were locked
 }
 
 }  // namespace Korvane

@@ -116,13 +116,13 @@ Task<> TileSetManager::PlaceTiles(Object& stage, std::string grid) {
   auto door = co_await GetTileByID(DoorMarker, kinds);
   int middle = -((depth + 1) / 2);
   for (glm::ivec3 cell :
-       {glm::ivec3(0, -1, 0), {0, -depth, 0}, {-(width / 2), middle, 0}, {width / 2, middle, 0}})
+       {glm::ivec3(0, -1, 0), {0, -depth, 0}, {left, middle, 0}, {width / 2, middle, 0}})
     layers.SetTile("CommonMarker", cell, door);
 
   auto* area = stage.GetInChildren<RoomArea>();
   if (!area) throw std::runtime_error("the stage has no area");
   auto right = static_cast<float>(width / 2), far = static_cast<float>(depth);
-  area->points = {{right + 1, 0, -far}, {right + 1, 0, 0}, {-right, 0, 0}, {-right, 0, -far}};
+  area->points = {{right + 1, 0, -far}, {right + 1, 0, 0}, {left, 0, 0}, {left, 0, -far}};
 }
 
 std::shared_ptr<engine::Sprite> KorvaneTile::SpriteAt(glm::ivec3 cell, const Tilemap& map) const {

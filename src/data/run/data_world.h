@@ -34,6 +34,7 @@ class DataWorld : public std::enable_shared_from_this<DataWorld> {
   void AddStagePenalty(std::shared_ptr<DataStagePenalty> penalty);
   void RemoveStagePenalty(const std::shared_ptr<DataStagePenalty>& penalty);
   void AddStageBonus(std::shared_ptr<DataStageBonus> bonus);
+  void RemoveStageBonus(const std::shared_ptr<DataStageBonus>& bonus) { std::erase(_bonuses, bonus); }
   // Counts one more room, and ends the penalties whose time is over.
   void StagePenaltyProcessByRoomClear();
   Stream<Penalties> OnReleasePenalty() const { return _releasedPenalties; }

@@ -53,7 +53,7 @@ bool WorldClearMission::GainedStar() const {
 DataWorldClearMission::DataWorldClearMission(int worldId, const std::deque<bool>& ownedStars) {
   auto world = WorldMaster::Get(worldId);
   if (!world || world->ClearMissionGroup == 0) {
-    LogError("No mission group found for world : {}", worldId);
+    LogTrace("No mission group found for world : {}", worldId);
     return;
   }
   auto row = WorldClearMissionMaster::First<&WorldClearMissionMaster::MissionGroup>(world->ClearMissionGroup);

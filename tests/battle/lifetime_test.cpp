@@ -1,0 +1,65 @@
+#include "battle/lifetime.h"
+
+#include "support/battle_test.h"
+
+namespace Korvane {
+namespace {
+
+using LifetimeTest = BattleTest;
+
+TEST_F(LifetimeTest, WaitsAndTimersEndWithIt) {
+  LifetimeSource source;
+  auto life = source.Current();
+  Completion<int> never, soon;
+  auto answer = life.Wait(soon.GetTask());
+  auto over = life.Delay(0.1);
+  std::vector<Task<>> waits{life.Delay(9), life.Until([] { return false; }), AsTask(life.Wait(never.GetTask()))};
+  int ticks = 0;
+  Interval(0.1).Subscribe([&] { ++ticks; }).AddTo(life);
+  soon.Set(7);
+  EXPECT_EQ(answer.Get(), 7);
+  Loop::Run(0.25);
+  EXPECT_TRUE(over.Done() && !over.Failed());
+
+  source.Renew();
+  waits.push_back(life.Delay(0));
+  for (auto& wait : waits) EXPECT_TRUE(wait.WasCancelled());
+  EXPECT_FALSE(Timer(1).Subscribe([] {}).AddTo(life).Active());
+  Loop::Run(1);
+  EXPECT_EQ(ticks, 2);
+  EXPECT_FALSE(source.Current().IsOver());
+}
+
+TEST_F(LifetimeTest, AHandleDoesNotFollowItsBodyIntoTheNextLife) {
+  auto& body = AddEnemy();
+  LifePtr first(body);
+  body.Status()->InstantKill();
+  EXPECT_TRUE(first) << "while it dies";
+  Loop::Run(2);
+  ASSERT_EQ(&AddEnemy(), &body);
+  EXPECT_FALSE(first);
+  EXPECT_THROW(first->Stop(), Cancelled);
+
+  LifePtr second(body);
+  auto room = BattleManager::Instance();
+  battle->Clear();
+  EXPECT_FALSE(second);
+  EXPECT_FALSE(room);
+  EXPECT_THROW(BattleManager::Instance()->Soul(), MissingObject);
+}
+
+TEST_F(LifetimeTest, SummonsOutliveTheSummonerButNotTheRoom) {
+  rows.Add<EnemySummonMaster>({.Key = "Pack", .TargetSummonDelay = 100, .MultipleSummonDelay = 2000, .Monster1 = "Slime", .Monster2 = "Slime", .Monster3 = "Slime"});
+  auto& summoner = AddEnemy();
+  auto summoning = summoner.SummonAsync({{2, 0, 0}, {4, 0, 0}, {6, 0, 0}}, "Pack");
+  summoner.Status()->InstantKill();
+  Loop::Run(3);
+  EXPECT_EQ(battle->EnemyManager->FieldEnemyCount(), 2);
+  battle->Clear();
+  Loop::Run(3);
+  EXPECT_TRUE(summoning.WasCancelled());
+  EXPECT_EQ(battle->EnemyManager->FieldEnemyCount(), 2);
+}
+
+}  // namespace
+}  // namespace Korvane
