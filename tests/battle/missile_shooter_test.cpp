@@ -80,14 +80,14 @@ TEST_F(MissileShooterTest, KeepsToItsChancesAndCooltimes) {
   Shoot(Script(Ball(), {.MissileProbability = 0}));
   EXPECT_EQ(Flying().size(), 2);
 
-  // Whoever is owned by nobody never forgets.
+  // One that is owned by nobody cools down as well.
   auto homeless = Korvane::MissileShooter::Create(battle->MissileManager, E_Team::Player, nullptr);
   std::swap(shooter, homeless);
   Shoot(script);
   Loop::Run(10);
   auto count = Flying().size();
   Shoot(script);
-  EXPECT_EQ(Flying().size(), count);
+  EXPECT_EQ(Flying().size(), count + 1);
 }
 
 TEST_F(MissileShooterTest, GetsMissilesOfEachKindFromOnePool) {

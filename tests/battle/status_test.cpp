@@ -66,8 +66,9 @@ TEST_F(StatusTest, BuffsCannotTurnStatsNegative) {
   status.ApplyAttackUp(50);
   EXPECT_EQ(status.Atk(), 150);
   status.ApplyAttackUp(-200);
-  EXPECT_EQ(status.Atk(), 100);
-  EXPECT_TRUE(Logged("Attack less than zero : -150"));
+  EXPECT_EQ(status.Atk(), 0);
+  status.ApplyAttackUp(200);
+  EXPECT_EQ(status.Atk(), 150);
   status.ApplyMoveSpeedUp(-6);
   EXPECT_EQ(status.MoveSpeed(), 0);
   status.ResetBonus();

@@ -38,6 +38,7 @@ namespace Korvane {
 //   steer 0 150 1.5                 # the stick of a battle, so far to the right and up, for so many seconds
 //   type "Luna"
 //   key back
+//   key W 1.5                       # held for so many seconds: W, A, S, D, Space or Shift
 //
 // Eyes
 //   expect scene ScTitle            # "expect no …" for the opposite of each of these six

@@ -21,7 +21,7 @@ namespace {
 BattleManager* Running() {
   auto battle = BattleManager::Instance();
   return battle && battle->EventCollector && battle->PlayerManager && battle->PlayerManager->ControlHero()
-             ? battle
+             ? battle.Get()
              : nullptr;
 }
 

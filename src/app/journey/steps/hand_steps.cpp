@@ -39,6 +39,14 @@ Task<> PressBack(Step step) {
   co_await Hands::PressBackAsync();
 }
 
+Task<> HoldKey(Step step) {
+  auto key = ParseEnum<Key>(step.Word(1));
+  co_await step.WaitFor(&IsInputFree);
+  Input::PostKey(key, true);
+  co_await Delay(step.Number(2), Clock::Unscaled);
+  Input::PostKey(key, false);
+}
+
 void TypeText(const Step& step) { Input::Post({.kind = InputEvent::Kind::Text, .text = step.Word(1)}); }
 
 [[maybe_unused]] const bool handSteps = AddSteps({
@@ -48,6 +56,7 @@ void TypeText(const Step& step) { Input::Post({.kind = InputEvent::Kind::Text, .
     {"drag ELEMENT NUMBER NUMBER", &Drag},
     {"steer NUMBER NUMBER NUMBER", &Steer},
     {"key back", &PressBack},
+    {"key W|A|S|D|Space|Shift NUMBER", &HoldKey},
     {"type TEXT", AtOnce(&TypeText)},
 });
 

@@ -63,7 +63,7 @@ class TagSkillPlayerHermit final : public TagSkillPlayerBase {
     if (auto* partner = Param(5) > 0 ? Partner() : nullptr)
       _partnersPet = Tie(partner->OnTagSkillEnd.Subscribe(
           [this, partner = Ptr(partner)] { CreatePetsAsync(1, partner, Rate(5)).Forget(); }));
-    CreatePetsAsync(Param(3), _hero, Rate(1)).Forget();
+    CreatePetsAsync(Param(3), _hero.Get(), Rate(1)).Forget();
   }
 
   Task<> CreatePetsAsync(int numberOfPets, Ptr<GoCharacterHero> targetHero, float duration) {
