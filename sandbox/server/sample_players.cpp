@@ -62,6 +62,12 @@ RevenantPacket Recruit(Player& player, const RevenantMaster& stage, int level) {
   return hero;
 }
 
+RevenantPacket RecruitChampion(Player& player, const RevenantMaster& stage) {
+  auto champion = Recruit(player, stage, stage.MaxLevel - LevelsToGo);
+  ArmWithTheBest(player, champion);
+  return champion;
+}
+
 // Every hero three times at the first stage, enough for a fusion; the champions also at their last one.
 std::vector<int64_t> RecruitEveryone(Player& player) {
   std::map<int, std::vector<Row<RevenantMaster>>> groups;
@@ -69,11 +75,7 @@ std::vector<int64_t> RecruitEveryone(Player& player) {
   std::vector<int64_t> champions;
   for (auto& [group, stages] : groups) {
     auto [first, last] = std::ranges::minmax(stages, {}, QualityOf);
-    if (champions.size() < ChampionCount) {
-      auto champion = Recruit(player, *last, last->MaxLevel - LevelsToGo);
-      ArmWithTheBest(player, champion);
-      champions.push_back(champion.RevenantIdx);
-    }
+    if (champions.size() < ChampionCount) champions.push_back(RecruitChampion(player, *last).RevenantIdx);
     for (int level : {first->MaxLevel / 2, 1, 1}) Recruit(player, *first, level);
   }
   return champions;
@@ -148,6 +150,16 @@ void BecomeVeteran(Player& player) {
 }
 
 }  // namespace
+
+void FormTeamOfChampions(Player& player, int mainGroup, int partnerGroup) {
+  std::vector<int64_t> champions;
+  for (int group : {mainGroup, partnerGroup}) {
+    auto stages = RevenantMaster::Where<&RevenantMaster::GroupKey>(group);
+    if (stages.empty()) throw std::invalid_argument(fmt::format("there is no hero of group {}", group));
+    champions.push_back(RecruitChampion(player, *std::ranges::max(stages, {}, QualityOf)).RevenantIdx);
+  }
+  FormTeams(player, champions);
+}
 
 void BecomeSamplePlayer(Player& player, std::string_view name) {
   if (name == "new") return;

@@ -126,6 +126,8 @@ void Shape(Player& player, std::span<const std::string> words) {
     SetInAccount(player, words[1], words[2]);
   else if (is("fill", 2) && isAbout({"heroes", "equipment"}))
     FillSlots(player, words[1] == "heroes");
+  else if (is("team", 3))
+    FormTeamOfChampions(player, WholeNumber(words[1]), WholeNumber(words[2]));
   else if (is("clear", 2))
     ClearWorlds(player, words[1]);
   else if (is("mail", 2))

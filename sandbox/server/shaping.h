@@ -18,6 +18,7 @@ void BecomeSamplePlayer(Player& player, std::string_view name);
 //   give hero 100111 2            or equipment, or rewards (a set of the reward table)
 //   set Info.Level 7              any field of Account: Heroes.0.Level 1, Tutorials [], Info.Nickname Mira
 //   fill heroes                   or equipment: no slot stays free
+//   team 1001 1002                every team: the heroes of these groups, at their best and armed
 //   clear 10023                   with the worlds that lead to it, and the modes that they open; or all
 //   mail 3                        with gifts
 //   note Battle 5                 for the missions with that ConditionType
@@ -25,6 +26,7 @@ void Shape(Player& player, std::span<const std::string> words);
 
 // With the worlds that lead to it, and the modes that they open.
 void ClearUpTo(Player& player, const WorldMaster& world);
+void FormTeamOfChampions(Player& player, int mainGroup, int partnerGroup);
 void SendSampleMails(Player& player, int count);
 void Grant(Player& player, RewardType type, int what, int amount);
 

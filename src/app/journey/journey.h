@@ -73,6 +73,7 @@ namespace Korvane {
 //   server set Elixir 0             # the same, or any field of its Account: set Heroes.0.Level 1
 //   server give hero 100111 2       # or: equipment, rewards (a set of the reward table)
 //   server fill equipment           # or: heroes; no slot stays free
+//   server team 1001 1002           # every team: the heroes of these groups, at their best and armed
 //   server clear 10023              # with the worlds before it; or: all
 //   server mail 3
 //   server note Battle 5            # for the missions with that ConditionType

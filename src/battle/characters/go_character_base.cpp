@@ -89,7 +89,8 @@ void GoCharacterBase::ApplyMoveType() {
   }
   // Another kind of enemy may have had this body before.
   Host().SetLayer(isFixed ? Layer::EnemyFixed : _ownLayer);
-  if (auto* body = Rigidbody()) body->frozen = {isFixed, isFixed, isFixed};
+  // Nothing pushes it into the ground or the air.
+  if (auto* body = Rigidbody()) body->frozen = {isFixed, true, isFixed};
   if (Data->MoveType != E_MoveType::Flying) return;
   CharacterRoot->SetLocalPosition({0, 1.5f, 0});
   Host().SetLayer(isPlayer ? Layer::PlayerFlying : Layer::EnemyFlying);

@@ -17,7 +17,6 @@
 #include "engine/draw/tilemap.h"
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
-//LATER#include "battle/driver/battle_bg_mask.h"
 
 namespace Korvane {
 
@@ -95,10 +94,7 @@ Task<> StageBackgroundManager::PlaceWater(glm::vec3 position, std::string sprite
   auto original = co_await AssetServices::Loader->LoadAsync<Template>("Effect/BG/" + effect);
   if (!original || !box) co_return;
   InstantiateAt(*original, position, {1, 0, 0, 0}, box.Get());
-//LATER  auto* mask = InstantiateAt(*original, position, {1, 0, 0, 0}, box.Get()).Get<BattleBGMask>();
   // Open water, "C3", has no shore to keep to.
-//LATER  if (!mask || spriteName.empty() || spriteName.find("C3") != spriteName.npos) co_return;
-//LATER  mask->InitializeAsync(_dataRoom->BackgroundMaster->AssetName, ReplaceAll(spriteName, "(Clone)", "") + "_Mask").Forget();
 }
 
 Task<> StageBackgroundManager::PlaceTrap(glm::vec3 position) {

@@ -51,6 +51,7 @@ Task<> PassServerTime(Step step) {
     {"server give hero|equipment|rewards NUMBER NUMBER", &TellServer},
     {"server set WHAT VALUE", &TellServer},
     {"server fill heroes|equipment", &TellServer},
+    {"server team NUMBER NUMBER", &TellServer},
     {"server clear WORLD", &TellServer},
     {"server mail NUMBER", &TellServer},
 });
