@@ -21,9 +21,8 @@ Task<> Lifetime::WaitForEnd(bool hasEnded, const Then& then) const {
 }
 
 Task<> Lifetime::Until(std::function<bool()> condition) const {
-  return Wait(AsTask(engine::Until([life = *this, condition = std::move(condition)] {
-    return life.IsOver() || condition();
-  })));
+  return Wait(AsTask(engine::Until(
+      [life = *this, condition = std::move(condition)] { return life.IsOver() || condition(); })));
 }
 
 Task<> Lifetime::Delay(double seconds, Clock clock) const {

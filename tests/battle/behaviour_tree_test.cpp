@@ -1,8 +1,8 @@
+#include "battle/ai/nc_move_base.h"
 #include "battle/ai/nc_wait_sync_manager.h"
 #include "battle/ai/tree_node.h"
 #include "engine/io/files.h"
 #include "support/battle_test.h"
-#include "battle/ai/nc_move_base.h"
 
 namespace Korvane {
 namespace {

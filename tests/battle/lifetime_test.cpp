@@ -13,7 +13,8 @@ TEST_F(LifetimeTest, WaitsAndTimersEndWithIt) {
   Completion<int> never, soon;
   auto answer = life.Wait(soon.GetTask());
   auto over = life.Delay(0.1);
-  std::vector<Task<>> waits{life.Delay(9), life.Until([] { return false; }), AsTask(life.Wait(never.GetTask()))};
+  std::vector<Task<>> waits{life.Delay(9), life.Until([] { return false; }),
+                            AsTask(life.Wait(never.GetTask()))};
   int ticks = 0;
   Interval(0.1).Subscribe([&] { ++ticks; }).AddTo(life);
   soon.Set(7);
@@ -49,7 +50,12 @@ TEST_F(LifetimeTest, AHandleDoesNotFollowItsBodyIntoTheNextLife) {
 }
 
 TEST_F(LifetimeTest, SummonsOutliveTheSummonerButNotTheRoom) {
-  rows.Add<EnemySummonMaster>({.Key = "Pack", .TargetSummonDelay = 100, .MultipleSummonDelay = 2000, .Monster1 = "Slime", .Monster2 = "Slime", .Monster3 = "Slime"});
+  rows.Add<EnemySummonMaster>({.Key = "Pack",
+                               .TargetSummonDelay = 100,
+                               .MultipleSummonDelay = 2000,
+                               .Monster1 = "Slime",
+                               .Monster2 = "Slime",
+                               .Monster3 = "Slime"});
   auto& summoner = AddEnemy();
   auto summoning = summoner.SummonAsync({{2, 0, 0}, {4, 0, 0}, {6, 0, 0}}, "Pack");
   summoner.Status()->InstantKill();

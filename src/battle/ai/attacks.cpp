@@ -25,7 +25,6 @@ void NcCharacterLookAtTimer::Start(GoCharacterBase& character, Object* target, f
 
 namespace {
 
-
 // An attack with an animation, whose events shoot a skill.
 struct AttackTask : ActionTask {
   FIELDS((std::string, MotionName, "Attack1"), (int, SkillIndex, 1), (float, LookAtTime))
@@ -293,7 +292,7 @@ struct NcShootWithoutMotion final : ActionTask {
     _sinceShot = 0;
   }
 
- void Shoot() {
+  void Shoot() {
     Character()->AttackWithoutMotion(SkillIndex, E_CharacterPosition::Center, nullptr, UseShootPointSpecial);
   }
   float _delay = 0, _life = 0, _sinceShot = 0;

@@ -29,7 +29,8 @@ struct NcChangePhase final : ActionTask {
   void OnStopped() override {
     _change.Stop();
     // One that has come out of hiding can be hit, however far it got.
-    if (!HideSetting && !Character()->IsDie() && !Character()->IsInDieProcess()) Character()->CollisionActivate();
+    if (!HideSetting && !Character()->IsDie() && !Character()->IsInDieProcess())
+      Character()->CollisionActivate();
   }
 
  private:
@@ -113,15 +114,20 @@ struct NcBalrogHook final : ActionTask {
   Task<> ThrowAsync() {
     Ptr<GoCharacterEnemy> enemy = Enemy();
     enemy->SetPassShootEvent();
-    auto original = co_await ThisRun().Wait(BattleManager::Instance()->PrefabCache->GetOrLoadAsync("Prefabs/GoBalrogHook"));
+    auto original = co_await ThisRun().Wait(
+        BattleManager::Instance()->PrefabCache->GetOrLoadAsync("Prefabs/GoBalrogHook"));
     if (!original) co_return End(false);
     enemy->Animation()->Attack(MotionName);
-    enemy->Animation()->OnShootEvent.AsStream().First().Subscribe([this, enemy, original](auto&) {
-      if (!enemy->Target()) return End();
-      _hook = Instantiate(*original).Get<GoBalrogHook>();
-      _hook->Initialize(*enemy, *enemy->Target(), pullSpeedRate, static_cast<float>(PullSpeed));
-      EndAfterTeamTime(LifeTime);
-    }).AddTo(ThisRun());
+    enemy->Animation()
+        ->OnShootEvent.AsStream()
+        .First()
+        .Subscribe([this, enemy, original](auto&) {
+          if (!enemy->Target()) return End();
+          _hook = Instantiate(*original).Get<GoBalrogHook>();
+          _hook->Initialize(*enemy, *enemy->Target(), pullSpeedRate, static_cast<float>(PullSpeed));
+          EndAfterTeamTime(LifeTime);
+        })
+        .AddTo(ThisRun());
   }
 
   Ptr<GoBalrogHook> _hook;
@@ -130,7 +136,8 @@ REGISTER_MIXED_RECORD(NcBalrogHook);
 
 struct NcGimmickActivate final : InstantTask {
   MIXED_RECORD(NcGimmickActivate)
-  FIELDS((bool, UseSelf), (int, GroupId, 1), (bool, Enable, true), (std::vector<int>, MissileIndexes, std::vector<int>{0}))
+  FIELDS((bool, UseSelf), (int, GroupId, 1), (bool, Enable, true),
+         (std::vector<int>, MissileIndexes, std::vector<int>{0}))
  protected:
   void Do() override {
     if (UseSelf) {
@@ -144,7 +151,7 @@ struct NcGimmickActivate final : InstantTask {
  private:
   void Switch(GoGimmickBase& gimmick) const {
     auto* tower = dynamic_cast<GoGimmickMissileTower*>(&gimmick);
-    if (Enable && tower ) tower->ActivateMissiles(MissileIndexes);
+    if (Enable && tower) tower->ActivateMissiles(MissileIndexes);
     if (Enable)
       gimmick.Activate();
     else
@@ -182,7 +189,7 @@ struct NcForceDestroy final : ActionTask {
   Task<> Remove() {
     Ptr<GoCharacterEnemy> enemy = Enemy();
     co_await enemy->Life().Delay(DieAnimationDelay);
-      BattleManager::Instance()->EnemyManager->ForceRemove(*enemy, PlayDieAnimation);
+    BattleManager::Instance()->EnemyManager->ForceRemove(*enemy, PlayDieAnimation);
   }
   Ptr<Object> _effect;
 };

@@ -190,8 +190,8 @@ struct NcCheckLocation final : ConditionTask {
       return false;
     if (SpawnIndexes.empty()) return true;
     return Enemy() && std::ranges::any_of(Split(SpawnIndexes, ','), [this](auto& index) {
-      return Trim(index) == std::to_string(Enemy()->DataEnemy()->IndexForBattle);
-    });
+             return Trim(index) == std::to_string(Enemy()->DataEnemy()->IndexForBattle);
+           });
   }
 };
 REGISTER_MIXED_RECORD(NcCheckLocation);

@@ -39,14 +39,13 @@ struct NcTutorialAnimatorParameters final : EventTask {
 REGISTER_MIXED_RECORD(NcTutorialAnimatorParameters);
 
 struct NcTutorialBlocker final : EventTask {
-MIXED_RECORD(NcTutorialBlocker)
-FIELDS((bool, Enable, true))
+  MIXED_RECORD(NcTutorialBlocker)
+  FIELDS((bool, Enable, true))
 
  protected:
- void Do(BattleManager& battle) override { battle.UI->SetTutorialBlocker(Enable); }
+  void Do(BattleManager& battle) override { battle.UI->SetTutorialBlocker(Enable); }
 };
 REGISTER_MIXED_RECORD(NcTutorialBlocker);
-
 
 struct NcTutorialChargeAttack final : EventTask {
   MIXED_RECORD(NcTutorialChargeAttack)
@@ -106,53 +105,58 @@ REGISTER_MIXED_RECORD(NcWaitForTagSkill);
 // ── Events ──
 
 struct NcEventEnemyInvincible final : EventTask {
-MIXED_RECORD(NcEventEnemyInvincible)
-FIELDS((bool, enableInvincibility, true))
+  MIXED_RECORD(NcEventEnemyInvincible)
+  FIELDS((bool, enableInvincibility, true))
 
  protected:
- void Do(BattleManager& battle) override { for (auto& enemy : battle.EnemyManager->FieldEnemies())
-               enemy->SetEventInvincibility(enableInvincibility); }
+  void Do(BattleManager& battle) override {
+    for (auto& enemy : battle.EnemyManager->FieldEnemies()) enemy->SetEventInvincibility(enableInvincibility);
+  }
 };
 REGISTER_MIXED_RECORD(NcEventEnemyInvincible);
 
 struct NcEventLockChargeAttack final : EventTask {
-MIXED_RECORD(NcEventLockChargeAttack)
-FIELDS((bool, lockChargeAttack, true))
+  MIXED_RECORD(NcEventLockChargeAttack)
+  FIELDS((bool, lockChargeAttack, true))
 
  protected:
- void Do(BattleManager& battle) override { battle.PlayerManager->DisableCharge = lockChargeAttack; }
+  void Do(BattleManager& battle) override { battle.PlayerManager->DisableCharge = lockChargeAttack; }
 };
 REGISTER_MIXED_RECORD(NcEventLockChargeAttack);
 
 struct NcEventLockTagButton final : EventTask {
-MIXED_RECORD(NcEventLockTagButton)
-FIELDS((bool, lockTagButton, true))
+  MIXED_RECORD(NcEventLockTagButton)
+  FIELDS((bool, lockTagButton, true))
 
  protected:
- void Do(BattleManager& battle) override { auto& tags = *battle.UI->TagButtonView();
-           lockTagButton ? tags.Lock() : tags.Unlock(); }
+  void Do(BattleManager& battle) override {
+    auto& tags = *battle.UI->TagButtonView();
+    lockTagButton ? tags.Lock() : tags.Unlock();
+  }
 };
 REGISTER_MIXED_RECORD(NcEventLockTagButton);
 
 struct NcEventPlayerControl final : EventTask {
-MIXED_RECORD(NcEventPlayerControl)
-FIELDS((bool, enableControl, true))
+  MIXED_RECORD(NcEventPlayerControl)
+  FIELDS((bool, enableControl, true))
 
  protected:
- void Do(BattleManager& battle) override { if (enableControl) battle.PlayerManager->ControlOn(battle.PlayerManager->DisableCharge);
-           else HeroOf(battle).ControlOff(); }
+  void Do(BattleManager& battle) override {
+    if (enableControl)
+      battle.PlayerManager->ControlOn(battle.PlayerManager->DisableCharge);
+    else
+      HeroOf(battle).ControlOff();
+  }
 };
 REGISTER_MIXED_RECORD(NcEventPlayerControl);
 
 struct NcEventStartBattle final : EventTask {
-MIXED_RECORD(NcEventStartBattle)
-
+  MIXED_RECORD(NcEventStartBattle)
 
  protected:
- void Do(BattleManager&) override {  }
+  void Do(BattleManager&) override {}
 };
 REGISTER_MIXED_RECORD(NcEventStartBattle);
-
 
 // Slows a side, or with 1 lets it go again.
 struct NcEventTimeScale final : EventTask {
@@ -165,8 +169,7 @@ struct NcEventTimeScale final : EventTask {
       auto name = EnumName(team);
       if (targetTeam != E_TargetTeam::All && EnumName(targetTeam) != name) continue;
       battle.TimeScale->RemoveTimeScale(Board().Get<int>(name));
-      if (timeScale != 1)
-        Board().Set(name, battle.TimeScale->SetTimeScale(team, timeScale));
+      if (timeScale != 1) Board().Set(name, battle.TimeScale->SetTimeScale(team, timeScale));
     }
   }
 };

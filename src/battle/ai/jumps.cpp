@@ -61,7 +61,8 @@ struct JumpTask : LeapTask {
 
     Ptr<WarningAttackGuideBase> warning;
     if (ShowWarningGround)
-      warning = co_await BattleManager::Instance()->WaringGuide->SpawnGround(WarningPrefabName, landing, 1, time);
+      warning =
+          co_await BattleManager::Instance()->WaringGuide->SpawnGround(WarningPrefabName, landing, 1, time);
     ScopedSubscription hide = Subscription::FromAction([warning] {
       if (warning) warning->Hide();
     });

@@ -3,10 +3,10 @@
 #include "battle/characters/character_animation.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/rules/collision_event_handler.h"
+#include "battle/rules/directions.h"
 #include "data/characters/data_character.h"
 #include "engine/core/random.h"
 #include "engine/navigation/navigation_grid.h"
-#include "battle/rules/directions.h"
 
 namespace Korvane {
 
@@ -134,7 +134,8 @@ std::vector<glm::vec3> PlacesWithin(const NavigationGrid& grid, glm::vec3 origin
         float further = way + std::hypot(x, z);
         if (!next || further > reach || found.contains(next)) continue;
         // No corner is cut.
-        if (walkableAt(cell->position + glm::vec3(x, 0, 0)) && walkableAt(cell->position + glm::vec3(0, 0, z)))
+        if (walkableAt(cell->position + glm::vec3(x, 0, 0)) &&
+            walkableAt(cell->position + glm::vec3(0, 0, z)))
           open.emplace(further, next);
       }
     }
@@ -148,7 +149,8 @@ std::optional<glm::vec3> PickFarNode(glm::vec3 origin, glm::vec3 reference, int 
   auto* grid = NavigationGrid::Find(EnumName(E_PathGraphType::Default));
   if (!grid) return std::nullopt;
   auto places = PlacesWithin(*grid, origin, static_cast<float>(searchArea) * 0.001f);
-  std::ranges::stable_sort(places, std::greater(), [&](glm::vec3 place) { return glm::length(Level(place - reference)); });
+  std::ranges::stable_sort(places, std::greater(),
+                           [&](glm::vec3 place) { return glm::length(Level(place - reference)); });
   int count = std::max(static_cast<int>(places.size() / 2), atLeastOne && !places.empty() ? 1 : 0);
   if (count == 0) return std::nullopt;
   return places[static_cast<size_t>(Random::Range(0, count))];

@@ -49,7 +49,9 @@ struct NcRegistWaitSync final : ActionTask {
     barriers->Register(SyncKey);
     auto membership = Subscription::FromAction([barriers, key = SyncKey] { barriers->Unregister(key); });
     membership.AddTo(Character()->Life());
-    Character()->OnDieBefore.Subscribe([membership]() mutable { membership.Dispose(); }).AddTo(Character()->Life());
+    Character()
+        ->OnDieBefore.Subscribe([membership]() mutable { membership.Dispose(); })
+        .AddTo(Character()->Life());
     End();
   }
 };

@@ -30,7 +30,6 @@ struct NcIgnoreDamageByTime final : ActionTask {
     Character()->IgnoreHitDamage = IgnoreHitDamage;
   }
   void OnStopped() override { Character()->IgnoreDotDamage = Character()->IgnoreHitDamage = false; }
-
 };
 REGISTER_MIXED_RECORD(NcIgnoreDamageByTime);
 
@@ -63,50 +62,51 @@ struct NcIgnoreDeathTimer final : InstantTask {
 REGISTER_MIXED_RECORD(NcIgnoreDeathTimer);
 
 struct NcIgnoreFreeze final : InstantTask {
-MIXED_RECORD(NcIgnoreFreeze)
-FIELDS((bool, IgnoreFreeze, false))
+  MIXED_RECORD(NcIgnoreFreeze)
+  FIELDS((bool, IgnoreFreeze, false))
 
  protected:
- void Do() override { Character()->IgnoreFreeze = IgnoreFreeze; }
+  void Do() override { Character()->IgnoreFreeze = IgnoreFreeze; }
 };
 REGISTER_MIXED_RECORD(NcIgnoreFreeze);
 
 struct NcIgnorePulling final : InstantTask {
-MIXED_RECORD(NcIgnorePulling)
-FIELDS((bool, IgnorePulling, false))
+  MIXED_RECORD(NcIgnorePulling)
+  FIELDS((bool, IgnorePulling, false))
 
  protected:
- void Do() override { Character()->IgnorePulling = IgnorePulling; }
+  void Do() override { Character()->IgnorePulling = IgnorePulling; }
 };
 REGISTER_MIXED_RECORD(NcIgnorePulling);
 
 struct NcIgnoreStun final : InstantTask {
-MIXED_RECORD(NcIgnoreStun)
-FIELDS((bool, IgnoreStun, false))
+  MIXED_RECORD(NcIgnoreStun)
+  FIELDS((bool, IgnoreStun, false))
 
  protected:
- void Do() override { Character()->IgnoreStun = IgnoreStun; }
+  void Do() override { Character()->IgnoreStun = IgnoreStun; }
 };
 REGISTER_MIXED_RECORD(NcIgnoreStun);
 
 struct NcIgnoreTargeting final : InstantTask {
-MIXED_RECORD(NcIgnoreTargeting)
-FIELDS((bool, IgnoreTargeting, true))
+  MIXED_RECORD(NcIgnoreTargeting)
+  FIELDS((bool, IgnoreTargeting, true))
 
  protected:
- void Do() override { Character()->SetIgnoreTargeting(IgnoreTargeting); }
+  void Do() override { Character()->SetIgnoreTargeting(IgnoreTargeting); }
 };
 REGISTER_MIXED_RECORD(NcIgnoreTargeting);
 
 struct NcIgnoreStopByDamage final : InstantTask {
-MIXED_RECORD(NcIgnoreStopByDamage)
-FIELDS((bool, IgnoreStopByDamage, false))
+  MIXED_RECORD(NcIgnoreStopByDamage)
+  FIELDS((bool, IgnoreStopByDamage, false))
 
  protected:
- void Do() override { if (Enemy()) Enemy()->SetIgnoreStopByDamage(IgnoreStopByDamage); }
+  void Do() override {
+    if (Enemy()) Enemy()->SetIgnoreStopByDamage(IgnoreStopByDamage);
+  }
 };
 REGISTER_MIXED_RECORD(NcIgnoreStopByDamage);
-
 
 struct NcIgnoreTargetingByTime final : ActionTask {
   MIXED_RECORD(NcIgnoreTargetingByTime)
@@ -117,7 +117,6 @@ struct NcIgnoreTargetingByTime final : ActionTask {
     Character()->SetIgnoreTargeting(IgnoreTargeting);
   }
   void OnStopped() override { Character()->SetIgnoreTargeting(false); }
-
 };
 REGISTER_MIXED_RECORD(NcIgnoreTargetingByTime);
 

@@ -24,7 +24,8 @@ struct SummonTask : ActionTask {
     Ptr<CharacterAnimation> animation = Enemy()->Animation();
     Subscriptions events;
     animation->OnSummon.AsStream().First().Subscribe([summon](Unit) { summon(); }).AddTo(events);
-    if (isCalledOffByJump) animation->OnJumpStart.Subscribe([&events](Unit) { events.Clear(); }).AddTo(events);
+    if (isCalledOffByJump)
+      animation->OnJumpStart.Subscribe([&events](Unit) { events.Clear(); }).AddTo(events);
     co_await Enemy()->Life().Wait(animation->SummonAsync());
   }
 };

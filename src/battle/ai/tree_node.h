@@ -2,9 +2,9 @@
 
 #include "battle/ai/behaviour_tree_owner.h"
 #include "battle/battle_enums.h"
+#include "battle/lifetime.h"
 #include "engine/core/loop.h"
 #include "engine/reflect/mixed.h"
-#include "battle/lifetime.h"
 
 namespace Korvane {
 

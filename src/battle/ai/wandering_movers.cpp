@@ -152,7 +152,11 @@ struct NcRunBackward final : WaypointMover {
   void OnStarted() override {
     if (!BeginMove()) return;
     _way = 0;
-    Interval(0.5).Subscribe([this] { if (PathLength() < 0.5f) Escape(); }).AddTo(ThisRun());
+    Interval(0.5)
+        .Subscribe([this] {
+          if (PathLength() < 0.5f) Escape();
+        })
+        .AddTo(ThisRun());
     Escape();
   }
   void OnTick() override {

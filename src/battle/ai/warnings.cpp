@@ -65,7 +65,9 @@ struct WarningTask : ActionTask {
   }
   // All of them are there.
   virtual void OnShown() { EndIn(WarningTime); }
-  void EndIn(float seconds) { Timer(seconds).Subscribe([this] { End(); }).AddTo(ThisRun()); }
+  void EndIn(float seconds) {
+    Timer(seconds).Subscribe([this] { End(); }).AddTo(ThisRun());
+  }
   static void Offset(WarningAttackGuideBase& warning, glm::vec3 offset) {
     warning.Host().SetLocalPosition(warning.Host().LocalPosition() + offset);
   }
@@ -148,7 +150,7 @@ struct NcWarningLineShoot final : WarningTask {
         Add(co_await Guides().SpawnLine(parent, LineWidth, mask, bounces,
                                         angle + static_cast<float>(row.CustomAngle), LimitDistance));
     }
-    }
+  }
   void OnShown() override { _isCounting = true; }
   void OnTick() override {
     if (!_isCounting || Character()->IsDie() || Time::Scale() == 0) return;
@@ -174,7 +176,8 @@ struct NcWarningFanShape : WarningTask {
  protected:
   Task<> ShowAsync(Ptr<Object> parent) override {
     auto* fan = Add(co_await Guides().SpawnFanShape(parent, Size, FanAngle, Angle));
-    if (fan) Attach(*fan, AimForward ? Ptr(Owner().Host()) : parent, MoveWithParent, AimForward, PositionOffset);
+    if (fan)
+      Attach(*fan, AimForward ? Ptr(Owner().Host()) : parent, MoveWithParent, AimForward, PositionOffset);
   }
 
  public:

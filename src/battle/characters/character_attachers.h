@@ -30,7 +30,7 @@ class CharacterWeaponAttacher final : public Component {
   Ptr<Object> _characterRoot, _rigRoot;
   Ptr<Object> _weaponRoot, _subWeaponRoot;  // with a place for each kind of weapon
   Ptr<Object> _uniqueRoot;
-  std::shared_ptr<DataEquipWeapon> _wanted;  // by the last change
+  std::shared_ptr<DataEquipWeapon> _wanted;    // by the last change
   std::vector<Ptr<Object>> _weaponTransforms;  // bones of the weapon that have moved to the hero's rig
 };
 

@@ -93,9 +93,8 @@ Task<> EnemySpecialSkillBronzeGear::PhaseAsync() {
   if (lives()) {
     for (auto& gear : gears)
       if (gear && !gear->IsMove) gear->MoveHeal(ConvertIntToRate(Master().Param4)).Forget();
-    co_await life.Until([&] {
-      return std::ranges::all_of(gears, [](auto& gear) { return !gear || gear->IsComplete; });
-    });
+    co_await life.Until(
+        [&] { return std::ranges::all_of(gears, [](auto& gear) { return !gear || gear->IsComplete; }); });
   }
   EndPhase();
 }

@@ -2,8 +2,8 @@
 
 #include <glm/vec3.hpp>
 
-#include "data/characters/data_character_enemy.h"
 #include "battle/lifetime.h"
+#include "data/characters/data_character_enemy.h"
 
 namespace Korvane {
 

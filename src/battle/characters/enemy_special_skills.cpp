@@ -410,7 +410,9 @@ void EnemySpecialSkillDisappearByTime::Update() {
 void EnemySpecialSkillDisappearByTime::Show(bool isDisappear) {
   _fade.Kill();
   _fade = Tween::Value(*_enemy, isDisappear ? 1.0f : 0.2f, isDisappear ? 0.2f : 1.0f, 0.2f,
-                       [enemy = _enemy](float alpha) { if (enemy) enemy->SetAlpha(alpha); });
+                       [enemy = _enemy](float alpha) {
+                         if (enemy) enemy->SetAlpha(alpha);
+                       });
   _fade.OnComplete([enemy = _enemy, isDisappear] {
     if (!enemy || enemy->IsDie()) return;
     if (isDisappear) {

@@ -6,7 +6,6 @@
 
 namespace Korvane {
 
-
 // What each kind does with its row's parameters is told here. "Dying" is the moment before the last
 // animation.
 
@@ -16,9 +15,7 @@ class EnemySpecialSkill : public EnemySpecialSkillHandler {
 
  protected:
   // For the enemy's life at most.
-  void Tie(const Subscription& subscription) {
-    subscription.AddTo(_enemy.Life()).AddTo(_disposable);
-  }
+  void Tie(const Subscription& subscription) { subscription.AddTo(_enemy.Life()).AddTo(_disposable); }
   template <class F>
   void WhenDying(F action) {
     Tie(_enemy->OnDieBefore.AsStream().First().Subscribe(std::move(action)));

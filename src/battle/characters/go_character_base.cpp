@@ -7,6 +7,7 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/missiles/missile_shooter.h"
 #include "battle/rules/collision_event_handler.h"
+#include "battle/rules/directions.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
@@ -16,7 +17,6 @@
 #include "engine/anim/tween.h"
 #include "engine/core/random.h"
 #include "engine/physics/rigid_body.h"
-#include "battle/rules/directions.h"
 
 namespace Korvane {
 
@@ -109,7 +109,9 @@ void GoCharacterBase::ResetLife() {
   _lives.Renew();
   if (auto battle = BattleManager::Instance())
     Subscription::FromAction([this] { EndLife(); }).AddTo(battle.Life()).AddTo(Life());
-  Subscription::FromAction([this] { if (_treeOwner) _treeOwner->StopBehaviour(); }).AddTo(Life());
+  Subscription::FromAction([this] {
+    if (_treeOwner) _treeOwner->StopBehaviour();
+  }).AddTo(Life());
   StopRoutines();
   static_cast<CharacterState&>(*this) = CharacterState();
   _velocity = {};
@@ -182,7 +184,8 @@ void GoCharacterBase::MeasureBody() {
 void GoCharacterBase::WatchStatus() {
   auto* enemy = dynamic_cast<DataCharacterEnemy*>(Data.get());
   bool isBoss = enemy && enemy->Grade == E_EnemyGrade::Boss;
-  _characterStatus->OnUpdateAttackSpeed.Subscribe([this](int speed) { ApplyAttackSpeed(speed); }).AddTo(Life());
+  _characterStatus->OnUpdateAttackSpeed.Subscribe([this](int speed) { ApplyAttackSpeed(speed); })
+      .AddTo(Life());
   _characterStatus->OnDie.Subscribe([this] { DieAndTell().Forget(); }).AddTo(Life());
 
   CreateHpBar();
@@ -193,10 +196,12 @@ void GoCharacterBase::WatchStatus() {
   };
   _gaugeBar->UpdateGauge(isBoss ? bossHp() : _characterStatus->GetHpInfo());
   if (_gaugeBossBar) _gaugeBossBar->UpdateGauge(bossHp());
-  _characterStatus->OnUpdateHp.Subscribe([this, bossHp](const CharacterStatus::HpParam& hp) {
-    if (_gaugeBar) _gaugeBar->UpdateGauge(hp);
-    if (_gaugeBossBar) _gaugeBossBar->UpdateGauge(bossHp());
-  }).AddTo(Life());
+  _characterStatus->OnUpdateHp
+      .Subscribe([this, bossHp](const CharacterStatus::HpParam& hp) {
+        if (_gaugeBar) _gaugeBar->UpdateGauge(hp);
+        if (_gaugeBossBar) _gaugeBossBar->UpdateGauge(bossHp());
+      })
+      .AddTo(Life());
 }
 
 std::shared_ptr<MissileShooter> GoCharacterBase::CreateMissileShooter() {

@@ -3,6 +3,7 @@
 #include <set>
 #include <span>
 
+#include "battle/lifetime.h"
 #include "battle/rules/battle_damage_time_checker.h"
 #include "battle/rules/battle_field_object.h"
 #include "battle/rules/battle_util.h"
@@ -10,7 +11,6 @@
 #include "battle/rules/collision_attacker.h"
 #include "data/enums/game_enums.h"
 #include "engine/core/color.h"
-#include "battle/lifetime.h"
 
 namespace Korvane {
 

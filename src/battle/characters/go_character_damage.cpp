@@ -10,8 +10,8 @@
 #include "data/skills/data_hero_skill.h"
 #include "engine/core/random.h"
 #include "engine/physics/rigid_body.h"
-#include "master/config_masters.h"
 #include "engine/templates/object_pool.h"
+#include "master/config_masters.h"
 
 namespace Korvane {
 

@@ -131,16 +131,22 @@ void GoCharacterEnemy::ArmBodyParts() {
 }
 
 void GoCharacterEnemy::WatchLife() {
-  _characterStatus->OnUpdateAttack.Subscribe([this](int attack) {
-    _damageParamForShoot->UpdateAttack(attack);
-    _damageParamForBody->UpdateAttack(attack);
-  }).AddTo(Life());
-  OnDamage.Subscribe([this](const std::shared_ptr<DamageInfo>& damage) {
-    if (!IsDie()) ShowDamage(*damage);
-  }).AddTo(Life());
-  _characterStatus->OnUpdateHp.Subscribe([this](const CharacterStatus::HpParam&) {
-    if (!IsDie()) ShowHpBar();
-  }).AddTo(Life());
+  _characterStatus->OnUpdateAttack
+      .Subscribe([this](int attack) {
+        _damageParamForShoot->UpdateAttack(attack);
+        _damageParamForBody->UpdateAttack(attack);
+      })
+      .AddTo(Life());
+  OnDamage
+      .Subscribe([this](const std::shared_ptr<DamageInfo>& damage) {
+        if (!IsDie()) ShowDamage(*damage);
+      })
+      .AddTo(Life());
+  _characterStatus->OnUpdateHp
+      .Subscribe([this](const CharacterStatus::HpParam&) {
+        if (!IsDie()) ShowHpBar();
+      })
+      .AddTo(Life());
   OnDieBefore.Subscribe([this] { HideShieldGaugesByDie(); }).AddTo(Life());
   _characterStatus->OnDie.Subscribe([this] { StopFighting(); }).AddTo(Life());
 }

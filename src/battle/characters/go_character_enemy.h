@@ -172,7 +172,8 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   Task<> EndCCTrigger();
   Task<> SummonInRing(int summonIndex, std::string summonKey);
   Task<> PlaceSummoned(std::vector<glm::vec3> positions);
-  static Task<> SummonEnemyAsync(LifePtr<GoCharacterEnemy> summoner, std::shared_ptr<DataEnemySummon> set, size_t index, glm::vec3 pos);
+  static Task<> SummonEnemyAsync(LifePtr<GoCharacterEnemy> summoner, std::shared_ptr<DataEnemySummon> set,
+                                 size_t index, glm::vec3 pos);
 
   // ── Suffering ──
   struct ShieldSplit {

@@ -21,7 +21,8 @@ Task<> GoCharacterEnemy::StartAIAsync() {
   WatchAnimation();
   auto& master = *_cachedDataEnemy->Master;
   LogTrace("{} : {}", master.Key, master.AI);
-  auto tree = co_await Life().Wait(AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + master.AI));
+  auto tree =
+      co_await Life().Wait(AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + master.AI));
   // It may have died meanwhile, or have been started twice.
   if (IsDie() || _treeOwner->IsRunning()) co_return;
   if (!tree) LogError("AI behaviour tree not found : {}", _cachedDataEnemy->Master->AI);
@@ -193,7 +194,8 @@ Task<> GoCharacterEnemy::PlaceSummoned(std::vector<glm::vec3> positions) {
   }
 }
 
-Task<> GoCharacterEnemy::SummonEnemyAsync(LifePtr<GoCharacterEnemy> summoner, std::shared_ptr<DataEnemySummon> set, size_t index, glm::vec3 pos) {
+Task<> GoCharacterEnemy::SummonEnemyAsync(LifePtr<GoCharacterEnemy> summoner,
+                                          std::shared_ptr<DataEnemySummon> set, size_t index, glm::vec3 pos) {
   auto battle = BattleManager::Instance();
   BattleUtil::CreateEffectAsync(set->Master->SpawnEffectTarget, pos, 2).Forget();
   co_await battle.Life().Delay(ConvertIntToTime(set->Master->TargetSummonDelay));

@@ -19,7 +19,6 @@
 #include "data/run/data_stage_map.h"
 #include "engine/core/random.h"
 #include "master/config_masters.h"
-#include "battle/rules/directions.h"
 
 namespace Korvane {
 

@@ -132,13 +132,17 @@ void GoCharacterHero::ApplyAbilities() {
 }
 
 void GoCharacterHero::WatchBattle() {
-  OnDamage.Subscribe([this](const std::shared_ptr<DamageInfo>& damage) {
-    if (!IsDie() && !IsInvincibility() && damage->Damage != 0)
-      ShowText(E_DamageTextType::Hit, HeadTransformForUI()->Position(), std::to_string(damage->Damage));
-  }).AddTo(Life());
-  StatusHero->OnTagReady.Subscribe([this] {
-    if (!IsDie() && IsTaggedOut) ShowTagReadyEffect();
-  }).AddTo(Life());
+  OnDamage
+      .Subscribe([this](const std::shared_ptr<DamageInfo>& damage) {
+        if (!IsDie() && !IsInvincibility() && damage->Damage != 0)
+          ShowText(E_DamageTextType::Hit, HeadTransformForUI()->Position(), std::to_string(damage->Damage));
+      })
+      .AddTo(Life());
+  StatusHero->OnTagReady
+      .Subscribe([this] {
+        if (!IsDie() && IsTaggedOut) ShowTagReadyEffect();
+      })
+      .AddTo(Life());
   auto battle = BattleManager::Instance();
   // Skills may change how far it strikes.
   if (battle->PlayerManager)
@@ -300,19 +304,29 @@ void GoCharacterHero::ResumeLogic() {
 
 void GoCharacterHero::RegisterAnimationEvents() {
   auto& animation = *_characterAnimation;
-  animation.OnEvent.Subscribe(
-      [this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); }).AddTo(Life());
-  animation.OnEffectEvent.Subscribe(
-      [this](const CharacterAnimation::EffectEvent& event) { PlayAnimationEffect(event).Forget(); }).AddTo(Life());
-  animation.OnTimeEffectEvent.Subscribe(
-      [this](const CharacterAnimation::TimeEffectEvent& event) { PlayAnimationTimeEffect(event).Forget(); }).AddTo(Life());
-  animation.OnCharacterMove.Subscribe(
-      [this](const CharacterAnimation::MoveEvent& event) { MoveForwardAsync(event.Power, event.Time, 0); }).AddTo(Life());
-  animation.OnChargeMove.Subscribe([this] {
-    MoveForwardAsync(StatusHero->ChargeMovePower(), StatusHero->ChargeMoveTime(),
-                     StatusHero->ChargeMoveStopDistance());
-    _isMovingForward = true;
-  }).AddTo(Life());
+  animation.OnEvent.Subscribe([this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); })
+      .AddTo(Life());
+  animation.OnEffectEvent
+      .Subscribe(
+          [this](const CharacterAnimation::EffectEvent& event) { PlayAnimationEffect(event).Forget(); })
+      .AddTo(Life());
+  animation.OnTimeEffectEvent
+      .Subscribe([this](const CharacterAnimation::TimeEffectEvent& event) {
+        PlayAnimationTimeEffect(event).Forget();
+      })
+      .AddTo(Life());
+  animation.OnCharacterMove
+      .Subscribe([this](const CharacterAnimation::MoveEvent& event) {
+        MoveForwardAsync(event.Power, event.Time, 0);
+      })
+      .AddTo(Life());
+  animation.OnChargeMove
+      .Subscribe([this] {
+        MoveForwardAsync(StatusHero->ChargeMovePower(), StatusHero->ChargeMoveTime(),
+                         StatusHero->ChargeMoveStopDistance());
+        _isMovingForward = true;
+      })
+      .AddTo(Life());
   animation.SetIsMoveChargeAttack(IsMoveChargeAttack());
 }
 

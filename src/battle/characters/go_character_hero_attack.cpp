@@ -21,7 +21,6 @@
 #include "core/sound/character_voice_manager.h"
 #include "data/skills/data_damage_reduce.h"
 #include "data/skills/data_missile_skill.h"
-#include "battle/rules/directions.h"
 
 namespace Korvane {
 

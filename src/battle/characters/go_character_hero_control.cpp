@@ -24,7 +24,6 @@
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "master/config_masters.h"
-#include "battle/rules/directions.h"
 
 namespace Korvane {
 
@@ -318,9 +317,7 @@ void GoCharacterHero::SpeakOfDamage() {
   bool isChain = ++_windowedDamageCount >= 4;
   if (isChain) _windowedDamageCount = 0;
   Say(isChain ? "ChainDamage" : "Damaged");
-  Timer(damageCountWindowTime)
-      .Subscribe([this] { _windowedDamageCount = 0; })
-      .AddTo(Life());
+  Timer(damageCountWindowTime).Subscribe([this] { _windowedDamageCount = 0; }).AddTo(Life());
 }
 
 void GoCharacterHero::ProcessBodyAttackKnockBack(const ICollisionAttacker& attacker) {

@@ -26,10 +26,13 @@ Task<> GoCharacterHeroIllusion::InitializeAsync(std::shared_ptr<DataCharacter> d
   co_await _weaponAttacher->InitializeAsync(DataHero->DataEquipWeapon, CharacterRoot);
   ResetWeaponAnimation();
   _characterAnimation->SetIsOutsideRange(false);
-  _characterAnimation->OnEvent.Subscribe(
-      [this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); }).AddTo(Life());
-  _characterAnimation->OnEffectEvent.Subscribe(
-      [this](const CharacterAnimation::EffectEvent& event) { PlayAnimationEffect(event).Forget(); }).AddTo(Life());
+  _characterAnimation->OnEvent
+      .Subscribe([this](const CharacterAnimation::BoneEvent& event) { OnAttackEvent(event); })
+      .AddTo(Life());
+  _characterAnimation->OnEffectEvent
+      .Subscribe(
+          [this](const CharacterAnimation::EffectEvent& event) { PlayAnimationEffect(event).Forget(); })
+      .AddTo(Life());
 
   SetAngle(GlobalConfigMaster::GetFloat(E_GlobalConfig::HeroFakeAngle, 35));
   if (auto* mark = Host().Find("ControlMark")) mark->SetActive(false);
@@ -82,7 +85,8 @@ void GoCharacterHeroIllusion::ApplyAttackSpeed(int speed) {
     length += _characterAnimation->GetWeaponAnimationLength(type, DataHero->Master->Name, step);
   float rate = length / 3 * static_cast<float>(speed) / 100;
   for (int i = 1; i <= 3; ++i) _characterAnimation->SetAttackSpeed(rate, i);
-  LogTrace("Weapon Combo Time : {}, attackTime(x3) : {}, result speedRate =>> {}", length, 300.0f / static_cast<float>(speed), rate);
+  LogTrace("Weapon Combo Time : {}, attackTime(x3) : {}, result speedRate =>> {}", length,
+           300.0f / static_cast<float>(speed), rate);
   _characterAnimation->SetChargeSpeed(StatusHero->ChargeAtkSpeed());
 }
 

@@ -12,7 +12,6 @@
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "framework/data/util/parabola_sampler.h"
-#include "battle/rules/directions.h"
 
 namespace Korvane {
 

@@ -2,13 +2,13 @@
 
 #include <glm/vec3.hpp>
 
+#include "battle/lifetime.h"
 #include "data/enums/common_enums.h"
 #include "data/enums/game_enums.h"
 #include "data/enums/server_enums.h"
 #include "engine/core/stream.h"
 #include "engine/object/object.h"
 #include "framework/data/assets/row.h"
-#include "battle/lifetime.h"
 
 namespace engine {
 class ObjectPool;

@@ -17,6 +17,8 @@
 #include "battle/gimmicks/warning_attack_guide_manager.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
+#include "battle/input/combined_controller.h"
+#include "battle/input/keyboard_controller.h"
 #include "battle/input/touch_control_view.h"
 #include "battle/input/touch_controller.h"
 #include "battle/missiles/missile_manager.h"
@@ -47,8 +49,6 @@
 #include "framework/data/assets/asset_services.h"
 #include "master/config_masters.h"
 #include "ui/buttons/ui_btn_utility.h"
-#include "battle/input/combined_controller.h"
-#include "battle/input/keyboard_controller.h"
 
 // How a room's battle is built.
 namespace Korvane {
@@ -180,7 +180,8 @@ void BattleManager::CreateInput() {
   auto controller =
       std::make_shared<TouchController>(glm::vec2(1080, 1920), stickRadius, std::make_shared<InputTouch>());
   controller->SetDependencyUI(UI->TouchEventHandlers());
-  Controller = std::make_shared<CombinedController>(CombinedController::Parts{controller, std::make_shared<KeyboardController>()});
+  Controller = std::make_shared<CombinedController>(
+      CombinedController::Parts{controller, std::make_shared<KeyboardController>()});
   PlayerManager =
       std::make_shared<Korvane::PlayerManager>(MissileManager, _sceneParam->SelectedHeroSkills, Controller);
   PetManager = std::make_shared<Korvane::PetManager>(MissileManager);

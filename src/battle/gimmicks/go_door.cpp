@@ -34,7 +34,7 @@ Task<> GoDoor::Initialize(E_Direction4 direction, bool isBossRoom, bool isLastRo
 }
 
 Task<> GoDoor::AddIndicator() {
-  if (!_indicatorTarget ) co_return;
+  if (!_indicatorTarget) co_return;
   _indicator = _indicatorTarget->GetOrAdd<FieldIndicator>();
   _indicator->Initialize("DoorIndicator", 0, 0);
   if (_nextDoor) co_return _nextDoor->SetActive(false);

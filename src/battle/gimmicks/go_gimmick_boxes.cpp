@@ -294,10 +294,13 @@ void GoGimmickRandomBox::DropSouls(int value) {
     auto* soul = BattleManager::Instance()->FieldDrop->DropSoul(Position(), true);
     if (!soul) continue;
     soul->MoveToPlayerAsync(40, false, false).Forget();
-    soul->OnGet.AsStream().First().Subscribe([value, left] {
-      int part = value / count;
-      BattleManager::Instance()->AddSoul(--*left == 0 ? value - part * (count - 1) : part);
-    }).AddTo(BattleManager::Instance().Life());
+    soul->OnGet.AsStream()
+        .First()
+        .Subscribe([value, left] {
+          int part = value / count;
+          BattleManager::Instance()->AddSoul(--*left == 0 ? value - part * (count - 1) : part);
+        })
+        .AddTo(BattleManager::Instance().Life());
   }
 }
 
@@ -305,10 +308,13 @@ void GoGimmickRandomBox::DropHeal(int value) {
   auto* heal = BattleManager::Instance()->FieldDrop->DropHeal(Position(), true, true);
   if (!heal) return;
   heal->MoveToPlayerAsync(40, false, false).Forget();
-  heal->OnGet.AsStream().First().Subscribe([value] {
-    for (auto& hero : BattleManager::Instance()->PlayerManager->Heroes())
-      if (hero) hero->HealByRate(ConvertIntToRate(value), true);
-  }).AddTo(BattleManager::Instance().Life());
+  heal->OnGet.AsStream()
+      .First()
+      .Subscribe([value] {
+        for (auto& hero : BattleManager::Instance()->PlayerManager->Heroes())
+          if (hero) hero->HealByRate(ConvertIntToRate(value), true);
+      })
+      .AddTo(BattleManager::Instance().Life());
 }
 
 Task<> GoGimmickRandomBox::ShowAnimationAsync() {

@@ -112,7 +112,8 @@ void GoGimmickJump::Initialize(glm::vec3 targetPos, const GimmickCreatorJump& da
   _targetPos = targetPos;
   _flight = {data.TimeMin, data.TimeMax, data.DistanceMin, data.DistanceMax};
   ListenToCharacters(*this, [this](GoCharacterBase& character) {
-    if (IsApply(E_Team::Neutral, character.Host()) && character.Data->MoveType != E_MoveType::Flying) Throw(character).Forget();
+    if (IsApply(E_Team::Neutral, character.Host()) && character.Data->MoveType != E_MoveType::Flying)
+      Throw(character).Forget();
   });
 }
 

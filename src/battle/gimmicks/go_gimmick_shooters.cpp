@@ -121,9 +121,11 @@ void GoGimmickMissileTower::WatchZones() {
           FireAll();
         })
         .AddTo(_zones);
-    zone->OnExit.Subscribe([this](const Ptr<engine::Collider>& other) {
-      if (other->Host().Tag() == Tag::Player) _isEnter = false;
-    }).AddTo(_zones);
+    zone->OnExit
+        .Subscribe([this](const Ptr<engine::Collider>& other) {
+          if (other->Host().Tag() == Tag::Player) _isEnter = false;
+        })
+        .AddTo(_zones);
   }
 }
 

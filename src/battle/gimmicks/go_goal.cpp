@@ -9,9 +9,11 @@ REGISTER_COMPONENT(GoGoal);
 
 void GoGoal::Initialize() {
   if (!_collisionEventHandler) _collisionEventHandler = GetOrAdd<CollisionEventHandler>();
-  _collisionEventHandler->OnEnterTrigger.Subscribe([this](const Ptr<Collider>& other) {
-    if (other->Host().Tag() == Tag::Player) OnEnter.Publish(*this);
-  }).AddTo(*this);
+  _collisionEventHandler->OnEnterTrigger
+      .Subscribe([this](const Ptr<Collider>& other) {
+        if (other->Host().Tag() == Tag::Player) OnEnter.Publish(*this);
+      })
+      .AddTo(*this);
   auto* animation = Get<AnimationClipPlayer>();
   if (!animation) return;
   animation->Pause();

@@ -257,7 +257,7 @@ void GoMissileBase::Grow(float delta) {
   float growth = ConvertIntToRate(Master().ScaleAccel) + ConvertIntToRate(_addScaleAccelByMissileSkill);
   if (growth == 0 || _elapsedTime < Master().ScaleAccelStartDelay) return;
   _flight.Scale = glm::clamp(_flight.Scale + delta * growth, ConvertIntToRate(Master().ScaleMin),
-                              ConvertIntToRate(Master().ScaleMax));
+                             ConvertIntToRate(Master().ScaleMax));
   Host().SetLocalScale(_flight.Scale);
   if (_flight.Scale <= 0) DestroyProcess(E_MissileDestroyType::LifeTimeEnd, false);
 }

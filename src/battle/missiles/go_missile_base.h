@@ -4,12 +4,12 @@
 #include <optional>
 
 #include "battle/battle_enums.h"
+#include "battle/lifetime.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "data/skills/data_missile.h"
 #include "engine/physics/collider.h"
 #include "engine/templates/object_pool.h"
-#include "battle/lifetime.h"
 
 namespace engine {
 class ParticleSystem;

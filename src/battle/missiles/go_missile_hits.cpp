@@ -85,7 +85,7 @@ Task<> GoMissileBase::CommonCollisionProcessAsync(Ptr<engine::Collider> collider
     if (character && IsScripted()) _shooter->OnHitCharacter.Publish({character, *this});
     if (!co_await WeaponEffectsAsync(character)) co_return;
     if (Master().HitStopTime > 0) co_await HitStopAsync(character);
-    }
+  }
   if (life.IsOver()) co_return;
   if (character && BattleUtil::IsTeamTag(MyTeam, tag)) {
     OnTeamContactEvent.Publish({collider, character});

@@ -28,7 +28,6 @@ struct MissileShooter::Run {
 
 namespace {
 
-
 float Spread(int range) {
   auto half = static_cast<float>(range) * 0.5f;
   return range >= 1 ? Random::Range(-half, half) : 0;
@@ -37,21 +36,24 @@ float Spread(int range) {
 }  // namespace
 
 MissileShooter::MissileShooter(std::shared_ptr<MissileManager> manager, E_Team myTeam, Object* parent)
-    : _manager(std::move(manager)), _myTeam(myTeam), _parent(parent), _room(BattleManager::Instance().Life()) {}
+    : _manager(std::move(manager)),
+      _myTeam(myTeam),
+      _parent(parent),
+      _room(BattleManager::Instance().Life()) {}
 
 std::shared_ptr<MissileShooter> MissileShooter::Create(std::shared_ptr<MissileManager> manager, E_Team myTeam,
                                                        Object* parent) {
   std::shared_ptr<MissileShooter> shooter(new MissileShooter(std::move(manager), myTeam, parent));
   if (parent)
-    parent->Destroyed().Subscribe([weak = std::weak_ptr(shooter)] {
-      if (auto alive = weak.lock()) alive->Stop();
-    }).AddTo(shooter->_watching);
+    parent->Destroyed()
+        .Subscribe([weak = std::weak_ptr(shooter)] {
+          if (auto alive = weak.lock()) alive->Stop();
+        })
+        .AddTo(shooter->_watching);
   return shooter;
 }
 
-void MissileShooter::Stop() {
-  _isStopped = true;
-}
+void MissileShooter::Stop() { _isStopped = true; }
 
 bool MissileShooter::IsCoolingDown(int rowId) const {
   auto found = _missileCooltimes.find(rowId);
@@ -68,7 +70,8 @@ void MissileShooter::SetParentCharacter(GoCharacterBase* character) {
         for (auto& missile : std::exchange(self->_linkDestroyMissiles, {}))
           if (missile) missile->ForceDestroy(false);
       })
-      .AddTo(character->Life()).AddTo(_watching);
+      .AddTo(character->Life())
+      .AddTo(_watching);
   Subscription::FromAction([this] { Stop(); }).AddTo(character->Life()).AddTo(_watching);
 }
 

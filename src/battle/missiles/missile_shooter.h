@@ -3,9 +3,9 @@
 #include <map>
 
 #include "battle/battle_enums.h"
+#include "battle/lifetime.h"
 #include "data/skills/data_missile_script.h"
 #include "engine/object/object.h"
-#include "battle/lifetime.h"
 
 namespace Korvane {
 

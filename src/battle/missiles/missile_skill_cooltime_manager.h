@@ -19,8 +19,8 @@ class MissileSkillCooltimeManager {
   // the clock.
   bool Check(E_Team team, E_MissileSkillType skillType, int cooltime);
   void Clear(E_Team team, E_MissileSkillType skillType);
-  // For skills that are ready at first: whether so many seconds have passed since the last success, which this
-  // then is.
+  // For skills that are ready at first: whether so many seconds have passed since the last success, which
+  // this then is.
   bool Pass(E_Team team, E_MissileSkillType skillType, float seconds);
 
  private:

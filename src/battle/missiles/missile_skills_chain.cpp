@@ -4,13 +4,13 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/missiles/missile_shooter.h"
+#include "battle/missiles/missile_skill_cooltime_manager.h"
 #include "battle/missiles/missile_skill_kinds.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/directions.h"
 #include "battle/stage/enemy_manager.h"
 #include "data/characters/units.h"
 #include "engine/core/random.h"
-#include "battle/missiles/missile_skill_cooltime_manager.h"
 
 namespace Korvane {
 
@@ -126,10 +126,10 @@ class MissileSkillEnemyHitChain final : public SpreadingSkill {
     for (auto& missile : std::vector(_missiles)) {
       auto fired =
           co_await _shooter->ShootOneAsync({.ShootPos = origin->Position(),
-                                           .Direction = UnitOf(target->Position() - origin->Position()),
-                                           .Data = WithColliderDelay(*missile, delay),
-                                           .DamageParameter = _damage,
-                                           .Target = target->Host()});
+                                            .Direction = UnitOf(target->Position() - origin->Position()),
+                                            .Data = WithColliderDelay(*missile, delay),
+                                            .DamageParameter = _damage,
+                                            .Target = target->Host()});
       if (fired) last = fired;
       if (!origin || !target) co_return;
     }
@@ -139,10 +139,11 @@ class MissileSkillEnemyHitChain final : public SpreadingSkill {
 
   void Follow(GoMissileBase& missile) {
     // The chain lives on in its hops, when the missile that carried it is gone.
-    auto hit = missile.OnAttackEvent.AsStream().First().Subscribe([this, self = shared_from_this()](const Contact& contact) {
-      if (!contact.Character || _data->Param3 < static_cast<int>(_struck.size())) return;
-      Hop(contact.Collider, contact.Character->Data->Scale).Forget();
-    });
+    auto hit = missile.OnAttackEvent.AsStream().First().Subscribe(
+        [this, self = shared_from_this()](const Contact& contact) {
+          if (!contact.Character || _data->Param3 < static_cast<int>(_struck.size())) return;
+          Hop(contact.Collider, contact.Character->Data->Scale).Forget();
+        });
     hit.AddTo(missile.Life());
   }
 

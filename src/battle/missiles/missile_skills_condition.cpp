@@ -137,7 +137,24 @@ class MissileSkillConditionUp final : public MissileSkillBase {
 
 std::shared_ptr<MissileSkillBase> MakeConditionSkill(E_MissileSkillType type) {
   using enum E_MissileSkillType;
-  constexpr Type types[] = {TargetHpUnderDamageUp, TargetHpUnderCriticalUp, TargetHpOverDamageUp, TargetHpOverCriticalUp, NormalAttackDamageUp, ChargeAttackDamageUp, TagSkillDamageUp, ChargeAttackCriticalUp, CCDamageUp, DistanceOverDamageUp, DistanceUnderDamageUp, DotDamageUp, ChampionDamageUp, BossDamageUp, MonsterTypeCriticalUp, MonsterTypeCriticalDamageUp, DamageUpByProb, OverlapAttack};
+  constexpr Type types[] = {TargetHpUnderDamageUp,
+                            TargetHpUnderCriticalUp,
+                            TargetHpOverDamageUp,
+                            TargetHpOverCriticalUp,
+                            NormalAttackDamageUp,
+                            ChargeAttackDamageUp,
+                            TagSkillDamageUp,
+                            ChargeAttackCriticalUp,
+                            CCDamageUp,
+                            DistanceOverDamageUp,
+                            DistanceUnderDamageUp,
+                            DotDamageUp,
+                            ChampionDamageUp,
+                            BossDamageUp,
+                            MonsterTypeCriticalUp,
+                            MonsterTypeCriticalDamageUp,
+                            DamageUpByProb,
+                            OverlapAttack};
   return std::ranges::count(types, type) > 0 ? std::make_shared<MissileSkillConditionUp>() : nullptr;
 }
 

@@ -9,12 +9,12 @@
 #include "battle/driver/battle_prefab_cache.h"
 #include "battle/gimmicks/go_gimmick_black_hole.h"
 #include "battle/missiles/missile_skill_kinds.h"
+#include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/directions.h"
 #include "data/characters/units.h"
 #include "engine/core/random.h"
-#include "battle/party/pet_manager.h"
 
 namespace Korvane {
 

@@ -6,10 +6,10 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
 #include "battle/gimmicks/missile_blocker.h"
+#include "battle/party/player_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "framework/data/util/mathf_ext.h"
-#include "battle/party/player_manager.h"
 
 namespace Korvane {
 
@@ -37,7 +37,8 @@ Task<Ptr<GoCharacterPet>> PetManager::CreatePetAsync(std::shared_ptr<DataCharact
   co_return pet;
 }
 
-Task<Ptr<GoCharacterPet>> PetManager::CreateFreePetAsync(std::shared_ptr<DataCharacterPet> data, glm::vec3 pos) {
+Task<Ptr<GoCharacterPet>> PetManager::CreateFreePetAsync(std::shared_ptr<DataCharacterPet> data,
+                                                         glm::vec3 pos) {
   auto battle = BattleManager::Instance();
   auto original = co_await battle.Life().Wait(battle->PrefabCache->GetOrLoadAsync(data->GetPrefabPath()));
   if (!original) co_return nullptr;

@@ -1,6 +1,7 @@
 #include "battle/party/tag_skill_player_base.h"
 
 #include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_camera.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/missiles/go_missile_base.h"
 #include "battle/party/player_manager.h"
@@ -10,7 +11,6 @@
 #include "battle/time_effects/time_effect_manager.h"
 #include "engine/core/text.h"
 #include "framework/data/util/mathf_ext.h"
-#include "battle/driver/battle_camera.h"
 
 namespace Korvane {
 
@@ -49,13 +49,12 @@ Task<> TagSkillPlayerBase::InitializeAsync() {
 
 void TagSkillPlayerBase::WatchAnimation() {
   if (!_hero->Animation()) return;
-  auto events =
-      _hero->Animation()->OnEvent.Subscribe([this](const CharacterAnimation::BoneEvent& event) {
-        if (event.Event.Int != 2) return;
-        _isAnimationEventComplete = true;
-        _missileIndex = static_cast<int>(event.Event.Float);
-        OnAnimationTagEvent(_hero->Position() + BattleManager::DefaultShootPosUp, event.Bone.Get());
-      });
+  auto events = _hero->Animation()->OnEvent.Subscribe([this](const CharacterAnimation::BoneEvent& event) {
+    if (event.Event.Int != 2) return;
+    _isAnimationEventComplete = true;
+    _missileIndex = static_cast<int>(event.Event.Float);
+    OnAnimationTagEvent(_hero->Position() + BattleManager::DefaultShootPosUp, event.Bone.Get());
+  });
   _animationEvents = Tie(events);
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "battle/lifetime.h"
 #include "battle/missiles/missile_shooter.h"
 #include "data/skills/data_missile_script.h"
 #include "engine/core/loop.h"
 #include "engine/object/object.h"
-#include "battle/lifetime.h"
 
 namespace Korvane {
 

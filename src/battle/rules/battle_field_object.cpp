@@ -8,7 +8,6 @@
 #include "battle/rules/directions.h"
 #include "engine/draw/visual.h"
 #include "engine/physics/rigid_body.h"
-#include "battle/rules/directions.h"
 
 namespace Korvane {
 

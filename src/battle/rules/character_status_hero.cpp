@@ -101,7 +101,8 @@ int CharacterStatusHero::CriticalOf(int bonus) const {
 
 float CharacterStatusHero::CriticalDamageOf(int bonus) const {
   return std::max(_criticalDamage + _timed.CriticalDamage + ConvertIntToRate(_bonus.CriticalDamageStatus) +
-         ConvertIntToRate(bonus), 0.0f);
+                      ConvertIntToRate(bonus),
+                  0.0f);
 }
 
 float CharacterStatusHero::MoveSpeed() const {
@@ -240,7 +241,7 @@ void CharacterStatusHero::RemovePenalty(DataStagePenalty& penalty) {
       _finalMoveSpeedRate += rate;
       break;
     case E_StagePenaltyType::Hp:
-      case E_StagePenaltyType::HpRelicCount:
+    case E_StagePenaltyType::HpRelicCount:
       GiveMaxHpBack(penalty);
       break;
     case E_StagePenaltyType::TagCooltime:
@@ -285,7 +286,6 @@ void CharacterStatusHero::Update() {
   if (_isCharging) UpdateCharge();
   TagCooltimeReduce(Time::Delta());
 }
-
 
 float CharacterStatusHero::TagCooltime() const {
   return _tagCooltime + _bonusTagCooltime - _bonus.TagCooltime;

@@ -31,7 +31,8 @@ Task<> FieldIndicator::CreateIndicator(std::string indicatorPrefabName) {
   auto ui = battle->UI;
   auto util = battle->Util;
   auto pool = battle->EffectPool;
-  auto original = co_await _shown.Current().Wait(battle->PrefabCache->GetOrLoadAsync("Prefabs/UI/" + indicatorPrefabName));
+  auto original = co_await _shown.Current().Wait(
+      battle->PrefabCache->GetOrLoadAsync("Prefabs/UI/" + indicatorPrefabName));
   if (!original || !ui) co_return;
 
   _indicator = pool->Rent(original->Original());

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battle/lifetime.h"
 #include "engine/object/object.h"
 #include "framework/framework.h"
-#include "battle/lifetime.h"
 
 namespace Korvane {
 
@@ -32,7 +32,7 @@ class FieldIndicator final : public Component {
   std::shared_ptr<FloatingElementByUICamera> _floatingElement;
   bool _isActivated = false;
   float _conditionX = 0, _conditionY = 0;
-  float _radius = 0;  // of the arrow around the indicator
+  float _radius = 0;      // of the arrow around the indicator
   LifetimeSource _shown;  // from Initialize to RemoveIndicator
 };
 

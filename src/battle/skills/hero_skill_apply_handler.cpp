@@ -13,9 +13,9 @@
 #include "battle/stage/stage_manager.h"
 #include "battle/stage/stage_penalty_manager.h"
 #include "data/run/data_stage_penalty.h"
+#include "data/run/data_world.h"
 #include "engine/core/random.h"
 #include "framework/data/util/mathf_ext.h"
-#include "data/run/data_world.h"
 
 namespace Korvane {
 namespace {
@@ -25,10 +25,13 @@ constexpr auto kindCount = static_cast<size_t>(E_HeroSkillType::Guardian_2) + 1;
 const HeroSkillKind* KindOf(E_HeroSkillType type) {
   static const auto kinds = [] {
     std::array<const HeroSkillKind*, kindCount> byType{};
-    for (auto family : {StatSkills(), DamageIntakeSkills(), WeaponSkills(), ConditionalStatSkills(),
-                        AttackCountSkills(), EnemyMissileSkills(), HitSkills(), KillSkills(), AttackSkills(),
-                        RepeatSkills(), PeriodicalSkills(), RewardSkills(), TimeStopSkills(), GuardianSkills(), CompanionSkills(), PartnerSkills(),
-                        DistanceSkills(), RoomSkills(), RunCountSkills(), HealSkills(), TagSkills()})
+    for (auto family :
+         {StatSkills(),        DamageIntakeSkills(), WeaponSkills(),     ConditionalStatSkills(),
+          AttackCountSkills(), EnemyMissileSkills(), HitSkills(),        KillSkills(),
+          AttackSkills(),      RepeatSkills(),       PeriodicalSkills(), RewardSkills(),
+          TimeStopSkills(),    GuardianSkills(),     CompanionSkills(),  PartnerSkills(),
+          DistanceSkills(),    RoomSkills(),         RunCountSkills(),   HealSkills(),
+          TagSkills()})
       for (auto& kind : family) byType[static_cast<size_t>(kind.Type)] = &kind;
     return byType;
   }();
@@ -111,7 +114,8 @@ void HeroSkillApplyHandler::Release() {
 void HeroSkillApplyHandler::ReleasePenalty() const {
   if (Row().PenaltyKey.empty() || !IsMainHero()) return;
   auto& penalties = Battle().DataWorld->StagePenalties();
-  auto own = std::ranges::find_if(penalties, [this](auto& penalty) { return penalty->Master->Key == Row().PenaltyKey; });
+  auto own = std::ranges::find_if(penalties,
+                                  [this](auto& penalty) { return penalty->Master->Key == Row().PenaltyKey; });
   if (own != penalties.end()) Battle().Stage->PenaltyManager->Release(std::shared_ptr(*own));
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "battle/battle_enums.h"
+#include "battle/lifetime.h"
 #include "battle/missiles/missile_shooter.h"
 #include "data/skills/data_hero_skill.h"
 #include "engine/core/loop.h"
 #include "engine/object/object.h"
-#include "battle/lifetime.h"
 
 namespace Korvane {
 

@@ -123,7 +123,8 @@ GoDropItem* FieldDropManager::DropObjectiveItem(glm::vec3 position, bool customE
   return drop;
 }
 
-Task<> FieldDropManager::DropFieldDropsAsync(std::shared_ptr<Template> original, glm::vec3 position, int fieldDropCount) {
+Task<> FieldDropManager::DropFieldDropsAsync(std::shared_ptr<Template> original, glm::vec3 position,
+                                             int fieldDropCount) {
   auto room = BattleManager::Instance().Life();
   for (int i = 0; i < fieldDropCount; ++i) {
     Ptr drop = InstantiateAt(*original, position).Get<GoDropItemFieldDrop>();

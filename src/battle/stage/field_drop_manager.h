@@ -6,7 +6,7 @@
 namespace engine {
 class ObjectPool;
 class Template;
-}
+}  // namespace engine
 
 namespace Korvane {
 
@@ -36,7 +36,8 @@ class FieldDropManager {
   GoDropItem* DropGold(glm::vec3 position, bool customEvent = false);
   GoDropItem* DropObjectiveItem(glm::vec3 position, bool customEvent = false);
   // So many copies of that template, one after the other, that only show themselves.
-  static Task<> DropFieldDropsAsync(std::shared_ptr<engine::Template> original, glm::vec3 position, int fieldDropCount);
+  static Task<> DropFieldDropsAsync(std::shared_ptr<engine::Template> original, glm::vec3 position,
+                                    int fieldDropCount);
   // By chance.
   void TryDropHeal(glm::vec3 position);
   void TryDropGold(glm::vec3 position);

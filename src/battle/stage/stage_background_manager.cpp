@@ -32,7 +32,8 @@ Task<> StageBackgroundManager::CreateAsync(std::shared_ptr<DataStageMap> dataSta
   co_await ReadMarkers(setName);
   auto creators = co_await CreateGimmicks(enterDirection);
   co_await CreateBorders();
-  if (!MeasureRoom()) throw std::runtime_error("no ground to walk on in " + std::string(_dataRoom->StagePrefab()));
+  if (!MeasureRoom())
+    throw std::runtime_error("no ground to walk on in " + std::string(_dataRoom->StagePrefab()));
   for (auto side : {E_Direction4::Left, E_Direction4::Right})
     CheckWorldTopVisible(_borders[static_cast<size_t>(side)]);
   if (!IsCustomStartPosition) StartPositionMain = GetStartPosition(enterDirection);
@@ -176,7 +177,8 @@ void StageBackgroundManager::ApplySpriteAtlasForSpriteRenderer(Object& object) c
       if (auto sprite = _objectSpriteAtlas->Find(renderer->sprite->Name())) renderer->sprite = sprite;
 }
 
-void StageBackgroundManager::ApplySpriteAtlasForSpriteRenderer(Object& object, const std::shared_ptr<Sprite>& sprite) {
+void StageBackgroundManager::ApplySpriteAtlasForSpriteRenderer(Object& object,
+                                                               const std::shared_ptr<Sprite>& sprite) {
   if (!sprite) return;
   for (auto* renderer : object.GetAllInChildren<SpriteRenderer>())
     if (renderer->sprite) renderer->sprite = sprite;

@@ -79,7 +79,8 @@ class StageBackgroundManager : public std::enable_shared_from_this<StageBackgrou
   std::shared_ptr<Sprite> EmptyTileSprite;
   // The object gets the sprites of this room's set.
   void ApplySpriteAtlasForSpriteRenderer(Object& object) const;
-  static void ApplySpriteAtlasForSpriteRenderer(Object& object, const std::shared_ptr<engine::Sprite>& sprite);
+  static void ApplySpriteAtlasForSpriteRenderer(Object& object,
+                                                const std::shared_ptr<engine::Sprite>& sprite);
   std::vector<std::shared_ptr<Sprite>> GetAnimationSprites(const std::string& name);
 
  private:
@@ -89,7 +90,8 @@ class StageBackgroundManager : public std::enable_shared_from_this<StageBackgrou
   Task<Ptr<Object>> CreateStage(std::string stageName);
   // What markers stand for.
   Task<> ReadMarkers(std::string setName);
-  Task<> ReadMarker(std::string name, std::string spriteName, glm::vec3 position, bool isCommon, std::string setName);
+  Task<> ReadMarker(std::string name, std::string spriteName, glm::vec3 position, bool isCommon,
+                    std::string setName);
   void AddMonsterPosition(const std::string& tileName, glm::vec3 position);
   Task<Ptr<Object>> Place(std::string path, glm::vec3 position);
   Task<> PlaceWater(glm::vec3 position, std::string spriteName);

@@ -31,8 +31,8 @@ Task<> StageBackgroundManager::ReadMarkers(std::string setName) {
       auto place = tilemap->Host().LocalRotation() * (glm::vec3(cell) + glm::vec3(0.5f, 0.5f, 0));
       auto tile = tilemap->GetTile(cell);
       auto sprite = tile->SpriteAt(cell, *tilemap);
-      co_await ReadMarker(std::string(tile->Name()), sprite ? std::string(sprite->Name()) : std::string(), layout->ToWorld(place),
-                          name == "CommonMarker", setName);
+      co_await ReadMarker(std::string(tile->Name()), sprite ? std::string(sprite->Name()) : std::string(),
+                          layout->ToWorld(place), name == "CommonMarker", setName);
     }
     if (name == "Marker" || name == "CommonMarker") tilemap->Host().SetActive(false);
   }
@@ -41,8 +41,8 @@ Task<> StageBackgroundManager::ReadMarkers(std::string setName) {
 }
 
 // The first word that fits counts.
-Task<> StageBackgroundManager::ReadMarker(std::string tileName, std::string spriteName, glm::vec3 position, bool isCommon,
-                                          std::string setName) {
+Task<> StageBackgroundManager::ReadMarker(std::string tileName, std::string spriteName, glm::vec3 position,
+                                          bool isCommon, std::string setName) {
   auto name = ToLower(tileName);
   auto says = [&name](std::string_view word) { return name.find(word) != name.npos; };
   if (says("water")) {
@@ -94,7 +94,6 @@ Task<> StageBackgroundManager::PlaceWater(glm::vec3 position, std::string sprite
   auto original = co_await AssetServices::Loader->LoadAsync<Template>("Effect/BG/" + effect);
   if (!original || !box) co_return;
   InstantiateAt(*original, position, {1, 0, 0, 0}, box.Get());
-  // Open water, "C3", has no shore to keep to.
 }
 
 Task<> StageBackgroundManager::PlaceTrap(glm::vec3 position) {

@@ -115,8 +115,7 @@ Task<> TileSetManager::PlaceTiles(Object& stage, std::string grid) {
 
   auto door = co_await GetTileByID(DoorMarker, kinds);
   int middle = -((depth + 1) / 2);
-  for (glm::ivec3 cell :
-       {glm::ivec3(0, -1, 0), {0, -depth, 0}, {left, middle, 0}, {width / 2, middle, 0}})
+  for (glm::ivec3 cell : {glm::ivec3(0, -1, 0), {0, -depth, 0}, {left, middle, 0}, {width / 2, middle, 0}})
     layers.SetTile("CommonMarker", cell, door);
 
   auto* area = stage.GetInChildren<RoomArea>();

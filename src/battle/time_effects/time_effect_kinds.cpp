@@ -97,7 +97,9 @@ class TimeEffectEvasion final : public TimeEffectStatus {
   std::pair<int, int> GetResultValues() const override { return {_evasion, 0}; }
 
  private:
-  void Measure() override { _evasion = Master().SkillValue + Master().AddSkillValueByLevel * std::max(Data->Level - 1, 0); }
+  void Measure() override {
+    _evasion = Master().SkillValue + Master().AddSkillValueByLevel * std::max(Data->Level - 1, 0);
+  }
   void Change(int sign) override { Status().ApplyEvasion(sign * _evasion); }
 
   int _evasion = 0;

@@ -28,7 +28,6 @@ bool IsDebuff(const DataTimeEffect& data) {
   return IsSlow(data) || data.EffectType == E_TimeEffect::DotDamage;
 }
 
-
 void Pass(std::map<std::string, float>& times, float delta) {
   for (auto& [name, time] : times) time -= delta;
   std::erase_if(times, [](auto& entry) { return entry.second <= 0; });
@@ -285,12 +284,14 @@ bool TimeEffectManager::IsExistDotDamage(E_DotDamageType type) const {
 }
 
 bool TimeEffectManager::IsDoneByOther(const TimeEffectBase& effect, E_TimeEffect type) const {
-  return std::ranges::any_of(_currentEffects, [&](auto& other) { return other.get() != &effect && Does(*other->Data, type); });
+  return std::ranges::any_of(_currentEffects,
+                             [&](auto& other) { return other.get() != &effect && Does(*other->Data, type); });
 }
 
 bool TimeEffectManager::IsLogicResumable(const TimeEffectBase& current) const {
   using enum E_TimeEffect;
-  return std::ranges::none_of(std::array{Stun, Freeze, Airborne}, [&](auto type) { return IsDoneByOther(current, type); });
+  return std::ranges::none_of(std::array{Stun, Freeze, Airborne},
+                              [&](auto type) { return IsDoneByOther(current, type); });
 }
 
 // ── On the way to another hero or room ──

@@ -170,7 +170,8 @@ class TagSkillPlayerHornet final : public TagSkillPlayerBase {
       _currentEnemy = next;
       hitList.push_back(next);
     }
-    BattleUtil::CreateEffectAsync("Missile/PC/Hornet/vfx_pc_hornet_tag_01_end", _hero->Position(), 2).Forget();
+    BattleUtil::CreateEffectAsync("Missile/PC/Hornet/vfx_pc_hornet_tag_01_end", _hero->Position(), 2)
+        .Forget();
   }
 
   Task<> WaitForHop() {
@@ -206,8 +207,8 @@ class TagSkillPlayerHornet final : public TagSkillPlayerBase {
 TagSkillKinds DashTagSkills() {
   using enum E_HeroTagSkillType;
   static const TagSkillKind kinds[] = {
-{Maid, MakeTagSkill<TagSkillPlayerMaid>},
-{Hornet, MakeTagSkill<TagSkillPlayerHornet>},
+      {Maid, MakeTagSkill<TagSkillPlayerMaid>},
+      {Hornet, MakeTagSkill<TagSkillPlayerHornet>},
   };
   return kinds;
 }

@@ -152,7 +152,7 @@ class TagSkillPlayerArmyFlagDrop final : public TagSkillPlayerBase {
 TagSkillKinds FlagTagSkills() {
   using enum E_HeroTagSkillType;
   static const TagSkillKind kinds[] = {
-{Army, MakeTagSkill<TagSkillPlayerArmyFlagDrop>},
+      {Army, MakeTagSkill<TagSkillPlayerArmyFlagDrop>},
   };
   return kinds;
 }

@@ -77,7 +77,7 @@ class SteeredTagSkill : public TagSkillPlayerBase {
   // Somebody who moves about is not safe for long.
   Task<> DelayedInvincibilityOff() {
     co_await Life().Delay(GlobalConfigMaster::GetInt(E_GlobalConfig::TagSkillInvincibilityTimeMovable, 1500) *
-                   0.001);
+                          0.001);
     _hero->SetInvincibilityMode(false);
   }
 

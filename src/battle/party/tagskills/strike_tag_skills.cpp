@@ -15,7 +15,6 @@
 namespace Korvane {
 namespace {
 
-
 // Throws at several enemies, and where they stood there is something to pick up.
 class TagSkillPlayerRogue final : public TagSkillPlayerBase {
   Task<> InitializeAsync() override {
@@ -134,10 +133,12 @@ class TagSkillPlayerWriter final : public TagSkillPlayerBase {
 
   // The first hit opens a short time for others to follow.
   void AddOnHitEvent(std::shared_ptr<DataMissileScript> script, std::string effect) {
-    auto hits = _hero->MissileShooter()->OnHitCharacter.AsStream().Filter([script](const MissileShooter::Contact& hit) {
-      return hit.Character && hit.Missile && IsFrom(script.get(), *hit.Missile);
-    });
-    auto strikes = hits.Subscribe([this, effect](const MissileShooter::Contact& hit) { StrikeAsync(hit.Character, effect).Forget(); });
+    auto hits = _hero->MissileShooter()->OnHitCharacter.AsStream().Filter(
+        [script](const MissileShooter::Contact& hit) {
+          return hit.Character && hit.Missile && IsFrom(script.get(), *hit.Missile);
+        });
+    auto strikes = hits.Subscribe(
+        [this, effect](const MissileShooter::Contact& hit) { StrikeAsync(hit.Character, effect).Forget(); });
     Tie(strikes).AddTo(_hits);
     Tie(hits.First().Subscribe([this, strikes] { EndAsync(strikes).Forget(); })).AddTo(_hits);
   }
@@ -178,7 +179,7 @@ class TagSkillPlayerWriter final : public TagSkillPlayerBase {
 TagSkillKinds StrikeTagSkills() {
   using enum E_HeroTagSkillType;
   static const TagSkillKind kinds[] = {
-     {Rogue, MakeTagSkill<TagSkillPlayerRogue>},
+      {Rogue, MakeTagSkill<TagSkillPlayerRogue>},
       {Writer, MakeTagSkill<TagSkillPlayerWriter>},
   };
   return kinds;

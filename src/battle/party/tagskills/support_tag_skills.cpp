@@ -304,13 +304,15 @@ class TagSkillPlayerPioneer final : public TagSkillPlayerBase {
       bool isOwn = contact.Missile && IsFrom(_missileScript.get(), *contact.Missile);
       return isOwn ? dynamic_cast<GoCharacterHero*>(contact.Character.Get()) : nullptr;
     };
-    area.Watch.Add(Tie(shooter.OnEnterCharacter.Subscribe([this, heroIn, &area](const MissileShooter::Contact& contact) {
-      auto* hero = heroIn(contact);
-      if (hero && _dataTimeEffect) area.Given = hero->ApplyTimeEffect(_dataTimeEffect);
-    })));
-    area.Watch.Add(Tie(shooter.OnLeaveCharacter.Subscribe([heroIn, &area](const MissileShooter::Contact& contact) {
-      if (heroIn(contact)) area.TakeBack();
-    })));
+    area.Watch.Add(
+        Tie(shooter.OnEnterCharacter.Subscribe([this, heroIn, &area](const MissileShooter::Contact& contact) {
+          auto* hero = heroIn(contact);
+          if (hero && _dataTimeEffect) area.Given = hero->ApplyTimeEffect(_dataTimeEffect);
+        })));
+    area.Watch.Add(
+        Tie(shooter.OnLeaveCharacter.Subscribe([heroIn, &area](const MissileShooter::Contact& contact) {
+          if (heroIn(contact)) area.TakeBack();
+        })));
   }
 
   Task<> CleanUpAsync(std::shared_ptr<Area> area, float delay) {
@@ -364,7 +366,6 @@ class TagSkillPlayerWeaver final : public TagSkillPlayerBase {
                       .TargetPos = enemy->Position()})
         .Forget();
   }
-
 };
 
 }  // namespace

@@ -3,9 +3,9 @@
 #include "battle/rules/collision_event_handler.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 #include "battle/skills/hero_skill_apply_ignore_damage.h"
+#include "battle/skills/hero_skill_apply_revive.h"
 #include "data/skills/data_damage_reduce.h"
 #include "data/skills/data_monster_damage_bonus.h"
-#include "battle/skills/hero_skill_apply_revive.h"
 
 namespace Korvane {
 namespace {

@@ -161,7 +161,8 @@ class HeroSkillApplyDistanceUnderNotExistEnemyAttackSpeedUp final : public Neare
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    _speedUp = MathfExt::RoundUpToInt(Rate(Row().Param2) * static_cast<float>(hero.StatusHero->BaseAtkSpeed()));
+    _speedUp =
+        MathfExt::RoundUpToInt(Rate(Row().Param2) * static_cast<float>(hero.StatusHero->BaseAtkSpeed()));
     Listen(EveryFrame(), [this] {
       if (_hero->IsActive() && IsExistEnemy()) SetActive(!EnemyInRange());
     });
@@ -170,7 +171,8 @@ class HeroSkillApplyDistanceUnderNotExistEnemyAttackSpeedUp final : public Neare
 
  private:
   void SetActive(bool active) {
-    if (std::exchange(_isActive, active) != active) _hero->StatusHero->ApplyAttackSpeedUp(active ? _speedUp : -_speedUp);
+    if (std::exchange(_isActive, active) != active)
+      _hero->StatusHero->ApplyAttackSpeedUp(active ? _speedUp : -_speedUp);
   }
 
   int _speedUp = 0;
@@ -245,7 +247,7 @@ class HeroSkillApplyDistanceUnderExplosionByPartner final : public NearestEnemyS
     _isPlaying = true;
     _hero->Stop();
     _hero->PauseLogic();
-    for (int i = 0; i < 15 ; ++i) {
+    for (int i = 0; i < 15; ++i) {
       _hero->SetRimLight(i % 2 == 0);
       co_await Life().Delay(0.067);
     }

@@ -6,9 +6,9 @@
 #include "battle/gimmicks/go_collision_time_effect.h"
 #include "battle/gimmicks/missile_blocker.h"
 #include "battle/missiles/go_collision_attacker.h"
+#include "battle/party/pet_manager.h"
 #include "battle/rules/battle_util.h"
 #include "battle/skills/handlers/hero_skill_family.h"
-#include "battle/party/pet_manager.h"
 
 namespace Korvane {
 namespace {
@@ -49,7 +49,8 @@ class HeroSkillApplyAttachCharacter final : public HeroSkillApplyHandler {
   }
 
   Task<> BuildAsync(bool isFirstApply) {
-    auto original = co_await _standing.Current().Wait(Battle().PrefabCache->GetOrLoadAsync("Effect/" + Row().SkillId));
+    auto original =
+        co_await _standing.Current().Wait(Battle().PrefabCache->GetOrLoadAsync("Effect/" + Row().SkillId));
     if (!original || !_hero) co_return;
     Ptr<GoAutoRotation> orbit = FindOrbit(_orbitName);
     if (!orbit) orbit = Object::Create(_orbitName).Add<GoAutoRotation>();

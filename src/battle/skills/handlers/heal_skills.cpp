@@ -17,7 +17,8 @@ class HeroSkillApplyBattleClearHeal final : public HeroSkillApplyHandler {
       Heal(_hero.Get());
       // A partner with the same skill heals itself.
       auto* partner = _isAll ? Partner() : nullptr;
-      if (partner && !partner->HeroSkillManager->GetHeroSkillApplyHandlerByType(Data->SkillType)) Heal(partner);
+      if (partner && !partner->HeroSkillManager->GetHeroSkillApplyHandlerByType(Data->SkillType))
+        Heal(partner);
     });
   }
 

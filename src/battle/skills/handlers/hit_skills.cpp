@@ -56,8 +56,7 @@ class HeroSkillApplyEnemyHitTimeEffect final : public HeroSkillApplyHandler {
     if (!effect) return;
     auto type = TryParseEnum<E_DamageType>(Row().SkillId2).value_or(E_DamageType::Unknown);
     Listen(Battle().EnemyManager->OnDamage, [this, effect, type](const EnemyManager::EnemyDamage& hit) {
-      if (!IsControlHero() || !CanActive() ||
-          (type != E_DamageType::Unknown && !hit.Damage->Is(type)))
+      if (!IsControlHero() || !CanActive() || (type != E_DamageType::Unknown && !hit.Damage->Is(type)))
         return;
       if (Row().Param1 != 0 && !PassStrictCooltime(Rate(Row().Param1))) return;
       if (Row().Param2 != 1)

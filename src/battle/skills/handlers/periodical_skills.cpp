@@ -91,8 +91,8 @@ HeroSkillKinds PeriodicalSkills() {
   using enum E_HeroSkillType;
   using enum SkillOverlap;
   static const HeroSkillKind kinds[] = {
-{PeriodicalTimeEffect, OtherSkills, Make<HeroSKillApplyPeriodicalTimeEffect>},
-{PeriodicalMissile, OtherSkills, Make<HeroSKillApplyPeriodicalMissile>},
+      {PeriodicalTimeEffect, OtherSkills, Make<HeroSKillApplyPeriodicalTimeEffect>},
+      {PeriodicalMissile, OtherSkills, Make<HeroSKillApplyPeriodicalMissile>},
   };
   return kinds;
 }

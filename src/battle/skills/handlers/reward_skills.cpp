@@ -33,13 +33,13 @@ HeroSkillKinds RewardSkills() {
   using enum E_HeroSkillType;
   using enum SkillOverlap;
   static const HeroSkillKind kinds[] = {
-{HealItemDropRateUp, Any, Make<HeroSkillApplyHealItemDropRateUp>},
-{HealItemDropCountUp, Any, Make<HeroSkillApplyHealItemDropCountUp>},
-{ExtraSoul, OtherSkills, Make<HeroSkillApplyHandler>},
-{SoulLevelMaxUp, OtherSkills, Make<HeroSkillApplyHandler>},
-{GoldRewardUp, OtherSkills, Make<HeroSkillApplyHandler>},
-{VIPTicket, OtherSkills, Make<HeroSkillApplyHandler>},
-{ChangeRelicProbMainTable, OtherSkills, Make<HeroSkillApplyHandler>},
+      {HealItemDropRateUp, Any, Make<HeroSkillApplyHealItemDropRateUp>},
+      {HealItemDropCountUp, Any, Make<HeroSkillApplyHealItemDropCountUp>},
+      {ExtraSoul, OtherSkills, Make<HeroSkillApplyHandler>},
+      {SoulLevelMaxUp, OtherSkills, Make<HeroSkillApplyHandler>},
+      {GoldRewardUp, OtherSkills, Make<HeroSkillApplyHandler>},
+      {VIPTicket, OtherSkills, Make<HeroSkillApplyHandler>},
+      {ChangeRelicProbMainTable, OtherSkills, Make<HeroSkillApplyHandler>},
   };
   return kinds;
 }

@@ -168,8 +168,7 @@ class HeroSkillApplyAutoTag final : public HeroSkillApplyHandler {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     if (isFirstApply) Players().SetAutoTagCount(Row().Param1);
     Listen(Players().OnAutoTag, [] { LockTags(); });
-    Listen(Players().OnRevive,
-                  [] { Battle().Stage->PenaltyManager->ReleaseByName(TagLockPenaltyName); });
+    Listen(Players().OnRevive, [] { Battle().Stage->PenaltyManager->ReleaseByName(TagLockPenaltyName); });
   }
 
  private:

@@ -3,9 +3,9 @@
 #include "battle/rules/collision_event_handler.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 #include "battle/skills/hero_skill_apply_ignore_damage.h"
+#include "battle/skills/hero_skill_apply_revive.h"
 #include "data/skills/data_damage_reduce.h"
 #include "data/skills/data_monster_damage_bonus.h"
-#include "battle/skills/hero_skill_apply_revive.h"
 
 namespace Korvane {
 
@@ -41,7 +41,8 @@ class HeroSkillApplyTimeStopByDamage final : public HeroSkillApplyHandler {
     if (!camera) return;
     camera->SetPostLut(true);
     _colorEnd.Dispose();
-    _colorEnd = Timer(seconds, Clock::Unscaled).Subscribe([camera] { camera->SetPostLut(false); }).AddTo(*camera);
+    _colorEnd =
+        Timer(seconds, Clock::Unscaled).Subscribe([camera] { camera->SetPostLut(false); }).AddTo(*camera);
   }
 
   Subscription _colorEnd;
@@ -53,8 +54,8 @@ HeroSkillKinds TimeStopSkills() {
   using enum E_HeroSkillType;
   using enum SkillOverlap;
   static const HeroSkillKind kinds[] = {
-{ReduceEnemyMissileSpeed, OtherSkills, Make<HeroSkillApplyReduceEnemyMissileSpeed>},
-{TimeStopByDamage, OtherTypes, Make<HeroSkillApplyTimeStopByDamage>},
+      {ReduceEnemyMissileSpeed, OtherSkills, Make<HeroSkillApplyReduceEnemyMissileSpeed>},
+      {TimeStopByDamage, OtherTypes, Make<HeroSkillApplyTimeStopByDamage>},
   };
   return kinds;
 }
