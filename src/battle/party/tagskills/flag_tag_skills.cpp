@@ -71,7 +71,8 @@ class WarFlag : public std::enable_shared_from_this<WarFlag> {
     if (_damageReduce) hero->AddDamageReduce(_damageReduce);
     if (!_skillMaster || _skillMaster->AttachEffect.empty() || _skillMaster->AttachPosition.empty())
       co_return;
-    auto place = ParseEnum<E_CharacterPosition>(_skillMaster->AttachPosition);
+    auto place =
+        TryParseEnum<E_CharacterPosition>(_skillMaster->AttachPosition).value_or(E_CharacterPosition::Bottom);
     auto effect = co_await BattleUtil::CreateEffectAsync(_skillMaster->AttachEffect, hero->GetPosition(place),
                                                          0, hero->CharacterRoot);
     auto inside = std::ranges::find(_inside, hero, &Inside::Hero);
