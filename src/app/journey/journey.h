@@ -55,10 +55,9 @@ namespace Korvane {
 //   remember                        #   Invasion, Level, Exp, Heroes, HeroLevels, Equipment, EquipmentLevels,
 //   expect change Coin -100         #   Worn, ClearedWorlds, Stars, or an item's id
 //   expect change 2001 up           # since "remember"; or: down
-//   expect account                  # is the server's, as at the end of every journey that is at rest. After
-//   a
-//                                   #   lost reply or a change on the server it ends all trouble and logs in
-//                                   anew
+//   expect account                  # is the server's, as at the end of every journey that is at rest;
+//                                   #   after a lost reply or a change on the server it first ends all
+//                                   #   trouble and logs in anew
 //
 // Circumstances
 //   wait 1.5
