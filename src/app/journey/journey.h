@@ -77,10 +77,12 @@ namespace Korvane {
 //   server mail 3
 //   server note Battle 5            # for the missions with that ConditionType
 //   server pass 24h                 # on its clock and the client's copy of it; also 90s, 5m, 7d
-//   server fail World/ClearRoom     # the next such call or file is lost "before" (so here) or "after" it
-//   acts server refuse World/ClearRoom SYSTEM_ERROR server flaky 0.05               # this share of all calls
-//   is lost, one way or the other server Maintenance true         # or another of its Troubles: Delay 800,
-//   BreakOff true, HttpStatus 503… server well                     # ends all trouble
+//   server fail World/ClearRoom     # the next such call or file is lost before the server has acted;
+//                                   #   with "after" at the end, afterwards
+//   server refuse World/ClearRoom SYSTEM_ERROR
+//   server flaky 0.05               # this share of all calls is lost, one way or the other
+//   server Maintenance true         # or another of its Troubles: Delay 800, BreakOff true, HttpStatus 503
+//   server well                     # ends all trouble
 //
 // An element is named by its object's name in any case, by its whole text, or by the class of one of its
 // components; the newest popup is asked first. A name may end in "*". "Shop/Buy" is a Buy anywhere below a
