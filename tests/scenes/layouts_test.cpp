@@ -68,9 +68,15 @@ TEST_F(LayoutTest, SettingsFindTheirObjectsByNameOrClass) {
   }
 }
 
+TEST_F(LayoutTest, ANameMeansTheLayoutsOwnObjectBeforeAPartOfATemplate) {
+  auto top = Read(R"(["row +SampleRow _name=Count", "item", ["row", ["row", "label Count 'Own'"]]])");
+  EXPECT_EQ(top->Get<SampleRow>()->_name->text, "Own");
+}
+
 TEST_F(LayoutTest, MistakesAreNamed) {
   const std::pair<const char*, const char*> cases[] = {
       {R"(["row +SampleRow", "icon Name"])", "nothing is there for SampleRow._name"},
+      {R"(["row +SampleRow _name=Sign", "icon Sign"])", "Sign has no Label for _name"},
       {R"(["label Name hedding"])", "hedding is no word"},
       {R"(["label Name ink=mauve"])", "mauve is no colour"},
       {R"(["row", "Name bold"])", "no such part"},

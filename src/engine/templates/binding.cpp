@@ -29,6 +29,11 @@ std::vector<std::string> SingularsOf(std::string_view field) {
   return names;
 }
 
+// "Star3" → "Star".
+std::string StemOf(const Object& object) {
+  return object.Name().substr(0, object.Name().find_last_not_of("0123456789") + 1);
+}
+
 int DepthOf(const Object& object) { return object.Parent() ? 1 + DepthOf(*object.Parent()) : 0; }
 
 const Type* ReferenceIn(const Type& type) {
@@ -130,6 +135,31 @@ void Binder::Collect(Object& object, const Object& host, int depth, bool isHidde
   for (int i = 0; i < object.ChildCount(); ++i) Collect(object.Child(i), host, depth + 1, isHidden, found);
 }
 
+Object* Binder::FindNearest(Object& from, std::string_view path) const {
+  for (auto* at = &from; at; at = at->Parent()) {
+    Candidates candidates;
+    Collect(*at, from, 0, false, candidates);
+    std::erase_if(candidates, [&](auto& each) {
+      return each.isForeign || each.object == at || each.object->Name() != path;
+    });
+    if (!candidates.empty()) return std::ranges::min(candidates, {}, &Candidate::depth).object;
+    if (auto* found = at->Find(path)) return found;
+    if (at->Name() == path) return at;
+  }
+  return nullptr;
+}
+
+std::vector<Object*> Binder::FindNumbered(Object& from, std::string_view stem) const {
+  Candidates candidates;
+  Collect(from, from, 0, false, candidates);
+  std::erase_if(candidates, [&](auto& each) { return StemOf(*each.object) != stem; });
+  bool hasOwn = !std::ranges::all_of(candidates, &Candidate::isForeign);
+  std::vector<Object*> found;
+  for (auto& candidate : candidates)
+    if (!hasOwn || !candidate.isForeign) found.push_back(candidate.object);
+  return found;
+}
+
 int Binder::ClaimOn(const Object& object, const Setting& setting) const {
   int claim = 0;
   auto& host = setting.component.Host();
@@ -186,9 +216,8 @@ bool Binder::BindList(const Setting& setting, const Candidates& candidates) {
   auto findAll = [&](auto isMeant) {
     std::vector<Object*> found;
     for (auto& candidate : candidates) {
-      auto& name = candidate.object->Name();
       if (candidate.object != &setting.component.Host() &&
-          isMeant(candidate, name.substr(0, name.find_last_not_of("0123456789") + 1)) &&
+          isMeant(candidate, StemOf(*candidate.object)) &&
           setting.Takes(*candidate.object))
         found.push_back(candidate.object);
     }

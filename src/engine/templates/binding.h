@@ -20,6 +20,12 @@ class Binder {
   // The layout says itself what this setting is.
   void NoteGiven(const Component& component, const Field& field) { _given.emplace(&component, field.name); }
 
+  // By name or path: below `from`, then below each of its parents. The layout's own objects go before the
+  // parts of templates. Null for none.
+  Object* FindNearest(Object& from, std::string_view path) const;
+  // Those below `from` that are called so, with or without a number; parts of templates only failing others.
+  std::vector<Object*> FindNumbered(Object& from, std::string_view stem) const;
+
   // The settings that found nothing although they are needed, as "Class.setting".
   std::vector<std::string> BindAll();
 

@@ -106,14 +106,6 @@ Object& TemplateSlots::Of(Object& object, Ptr<Object> TemplateSlots::* slot) {
   return slots && slots->*slot && slots->*slot != &object ? Of(*(slots->*slot), slot) : object;
 }
 
-Object* FindNearest(Object& from, std::string_view path) {
-  for (auto* at = &from; at; at = at->Parent()) {
-    if (auto* found = at->Find(path)) return found;
-    if (at->Name() == path) return at;
-  }
-  return nullptr;
-}
-
 bool RegisterLayoutWord(std::string name, LayoutWordReader reader) {
   LayoutWordReaders()[std::move(name)] = reader;
   return true;

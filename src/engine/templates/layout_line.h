@@ -32,12 +32,10 @@ class TemplateSlots final : public Component {
   static Object& Of(Object& object, Ptr<Object> TemplateSlots::* slot);
 };
 
-// The nearest object of that name or path: below `from`, then below each of its parents. Null for none.
-Object* FindNearest(Object& from, std::string_view path);
-
 // Lets a higher layer give `name=value` a meaning. The reader runs once the whole tree stands, and throws
 // FormatError for what it can't use.
-using LayoutWordReader = void (*)(Object& object, const Value& value);
+using PartFinder = std::function<Object*(std::string_view path)>;  // the nearest of that name, or null
+using LayoutWordReader = void (*)(Object& object, const Value& value, const PartFinder& find);
 bool RegisterLayoutWord(std::string name, LayoutWordReader reader);
 LayoutWordReader FindLayoutWord(std::string_view name);
 

@@ -78,7 +78,8 @@ class TemplateReader {
 
   Keep<Object> Read(const Value& description) {
     auto top = IsShort(description) ? BuildShort(description, nullptr) : Build(description);
-    for (auto& [object, reader, value] : _lateWords) Guarded(object->Name(), [&] { reader(*object, value); });
+    for (auto& [object, reader, value] : _lateWords)
+      Guarded(object->Name(), [&] { reader(*object, value, [&](auto path) { return _binder.FindNearest(*object, path); }); });
     for (auto& pending : _settings) ReadSetting(*top, pending);
     if (!_hasShortForm) return top;
     JoinToggleGroups(*top);
@@ -314,32 +315,39 @@ class TemplateReader {
     auto* place = reinterpret_cast<char*>(&component) + field->offset;
     if (auto text = pending.value.AsString(); field->type().kind == Type::Kind::List && text.ends_with('*')) {
       text.pop_back();
-      if (!ReferToAll(component.Host(), text, field->type(), place))
+      if (!ReferToAll(component.Host(), text, *field, place))
         Complain("{} finds no object {}", className, text);
       return;
     }
     ReferenceScope references([&](const std::string& path) -> Object* {
       if (path.empty()) return nullptr;
       bool isNear = pending.isShort && path != "/" && !path.starts_with('.');
-      auto* found = isNear ? FindNearest(component.Host(), path) : FindReferred(top, component.Host(), path);
+      auto* found = isNear ? _binder.FindNearest(component.Host(), path) : FindReferred(top, component.Host(), path);
       if (!found) Complain("{} finds no object {}", className, path);
-      return found;
+      return pending.isShort && found ? HolderOfTarget(*found, *field) : found;
     });
     Guarded(fmt::format("{}.{}", className, pending.name),
             [&] { ReadValue(pending.value, field->type(), place); });
   }
 
+  // The object, or its text, that has the component to which the setting refers.
+  Object* HolderOfTarget(Object& object, const Field& field) {
+    auto& type = field.type().kind == Type::Kind::List ? field.type().element() : field.type();
+    auto* target = type.kind == Type::Kind::Reference && type.target ? type.target() : nullptr;
+    if (!target || object.Get(*target)) return &object;
+    auto& caption = TemplateSlots::Of(object, &TemplateSlots::caption);
+    if (!caption.Get(*target)) Complain("{} has no {} for {}", object.Name(), target->name, field.name);
+    return &caption;
+  }
+
   // "Star*" is every object below that is called Star, with or without a number.
-  static bool ReferToAll(Object& object, std::string_view stem, const Type& list, void* place) {
+  bool ReferToAll(Object& object, std::string_view stem, const Field& field, void* place) {
+    auto& list = field.type();
     if (list.element().kind != Type::Kind::Reference) return false;
-    auto parts = object.GetAllInChildren<Rectangle>(true);
-    std::erase_if(parts, [&](auto* part) {
-      auto& name = part->Host().Name();
-      return name.substr(0, name.find_last_not_of("0123456789") + 1) != stem;
-    });
+    auto parts = _binder.FindNumbered(object, stem);
     list.resize(place, parts.size());
     for (size_t i = 0; i < std::min(parts.size(), list.count(place)); ++i)
-      list.element().refer(list.at(place, i), &parts[i]->Host());
+      list.element().refer(list.at(place, i), HolderOfTarget(*parts[i], field));
     return !parts.empty();
   }
 

@@ -7,7 +7,7 @@
 namespace Korvane {
 namespace {
 
-void ReadTextKey(Object& object, const Value& key) {
+void ReadTextKey(Object& object, const Value& key, const PartFinder&) {
   auto& caption = TemplateSlots::Of(object, &TemplateSlots::caption);
   if (!caption.Get<Label>()) throw FormatError("it has no text for a key");
   caption.GetOrAdd<TextMeshLocalization>().key = key.AsString();
@@ -22,10 +22,10 @@ T* PartForLook(Object& part, Ptr<Object> TemplateSlots::* slot) {
 
 // "Lock" shows a part, "Sign=accent" tints it, "Sign:Star" is its picture, "Text@KEY" its text and "Frame>2"
 // its own look. A dot is the object itself.
-void AddToLook(Object& object, const std::string& change, UITypeSettingInfo& look) {
+void AddToLook(Object& object, const std::string& change, const PartFinder& find, UITypeSettingInfo& look) {
   auto mark = std::min(change.find_first_of("=:@>"), change.size());
   auto name = change.substr(0, mark), value = change.substr(std::min(mark + 1, change.size()));
-  auto* part = name == "." ? &object : FindNearest(object, name);
+  auto* part = name == "." ? &object : find(name);
   if (!part) throw FormatError(fmt::format("a look finds no object {}", name));
   switch (change[mark]) {
     case '=':
@@ -62,12 +62,12 @@ void HideInOtherLooks(std::vector<UITypeSettingInfo>& looks) {
 
 // "Open|Lock,Sign=dimText", or a list with a text for each look. The object begins with the parts and tints
 // of the first.
-void ReadLooks(Object& object, const Value& value) {
+void ReadLooks(Object& object, const Value& value, const PartFinder& find) {
   auto texts = value.IsList() ? FromValue<std::vector<std::string>>(value) : Split(value.AsString(), '|');
   std::vector<UITypeSettingInfo> looks(texts.size());
   for (size_t i = 0; i < texts.size(); ++i)
     for (auto& change : Split(ReplaceAll(texts[i], " ", ","), ','))
-      if (!change.empty() && change != "-") AddToLook(object, change, looks[i]);
+      if (!change.empty() && change != "-") AddToLook(object, change, find, looks[i]);
   if (looks.empty()) throw FormatError("there are no looks");
   HideInOtherLooks(looks);
   for (auto& part : looks.front().GameObjectList) part.setActive();
