@@ -73,6 +73,11 @@ TEST_F(LayoutTest, ANameMeansTheLayoutsOwnObjectBeforeAPartOfATemplate) {
   EXPECT_EQ(top->Get<SampleRow>()->_name->text, "Own");
 }
 
+TEST_F(LayoutTest, TheButtonsOfAFrameKeepTheirPartsToThemselves) {
+  auto top = Read(R"(["page +SampleRow _name=Text", ["row", ["row", "label Text 'Own'"]]])");
+  EXPECT_EQ(top->Get<SampleRow>()->_name->text, "Own");
+}
+
 TEST_F(LayoutTest, MistakesAreNamed) {
   const std::pair<const char*, const char*> cases[] = {
       {R"(["row +SampleRow", "icon Name"])", "nothing is there for SampleRow._name"},

@@ -95,8 +95,13 @@ struct Binder::Setting {
 };
 
 void Binder::NoteCopy(const Object& top) {
-  for (auto* part : top.GetAllInChildren<Rectangle>(true))
-    if (&part->Host() != &top) _copiedWith[&part->Host()] = &top;
+  for (auto* part : top.GetAllInChildren<Rectangle>(true)) {
+    if (&part->Host() == &top) continue;
+    // Templates within the template keep their parts to themselves.
+    auto* owner = part->Host().Parent();
+    while (owner != &top && !owner->Get<TemplateSlots>()) owner = owner->Parent();
+    _copiedWith[&part->Host()] = owner;
+  }
 }
 
 void Binder::Add(Component& component, bool needsAll) {

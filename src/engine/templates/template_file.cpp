@@ -228,6 +228,8 @@ class TemplateReader {
     if (line.templatePath.empty()) {
       object->Add<Rectangle>();
       object->Add<BoxItem>();
+    } else {
+      object->GetOrAdd<TemplateSlots>();  // marks where a template begins
     }
     if (parent) parent->AddAsleep(Keep<Object>(object));
     // The top is named after its class; that of a scene after its presenter and view.
