@@ -221,8 +221,7 @@ bool Binder::BindList(const Setting& setting, const Candidates& candidates) {
   auto findAll = [&](auto isMeant) {
     std::vector<Object*> found;
     for (auto& candidate : candidates) {
-      if (candidate.object != &setting.component.Host() &&
-          isMeant(candidate, StemOf(*candidate.object)) &&
+      if (candidate.object != &setting.component.Host() && isMeant(candidate, StemOf(*candidate.object)) &&
           setting.Takes(*candidate.object))
         found.push_back(candidate.object);
     }

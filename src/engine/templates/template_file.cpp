@@ -79,7 +79,8 @@ class TemplateReader {
   Keep<Object> Read(const Value& description) {
     auto top = IsShort(description) ? BuildShort(description, nullptr) : Build(description);
     for (auto& [object, reader, value] : _lateWords)
-      Guarded(object->Name(), [&] { reader(*object, value, [&](auto path) { return _binder.FindNearest(*object, path); }); });
+      Guarded(object->Name(),
+              [&] { reader(*object, value, [&](auto path) { return _binder.FindNearest(*object, path); }); });
     for (auto& pending : _settings) ReadSetting(*top, pending);
     if (!_hasShortForm) return top;
     JoinToggleGroups(*top);
@@ -324,7 +325,8 @@ class TemplateReader {
     ReferenceScope references([&](const std::string& path) -> Object* {
       if (path.empty()) return nullptr;
       bool isNear = pending.isShort && path != "/" && !path.starts_with('.');
-      auto* found = isNear ? _binder.FindNearest(component.Host(), path) : FindReferred(top, component.Host(), path);
+      auto* found =
+          isNear ? _binder.FindNearest(component.Host(), path) : FindReferred(top, component.Host(), path);
       if (!found) Complain("{} finds no object {}", className, path);
       return pending.isShort && found ? HolderOfTarget(*found, *field) : found;
     });
