@@ -9,17 +9,27 @@ namespace {
 
 using Looks = std::map<std::string, FigureLook, std::less<>>;
 
-// Names of a picture and of a model differ in what surrounds the character's own.
+// Names of a picture and of a model differ in what stands before the character's own.
 std::string OwnName(std::string_view path) {
-  auto lower = ToLower(std::string(path));
   auto name = path.substr(path.rfind('/') + 1);
-  std::string_view kind = lower.find("monster") != lower.npos ? "mon_"
-                          : lower.find("/pet/") != lower.npos ? "pet_"
-                                                              : "";
-  for (auto prefix : {"Icon_", "Ico_", "Img_", "Portrait_", "SD_", "Pc_", "PC_"})
-    if (name.starts_with(prefix)) name.remove_prefix(std::string_view(prefix).size());
-  auto own = ToLower(std::string(name));
-  return own.starts_with(kind) ? own : std::string(kind) + own;
+  for (std::string_view prefix : {"Icon_", "Ico_", "Img_", "Portrait_", "SD_", "Pc_", "PC_", "Hero_",
+                                  "Illust_", "Spine_", "Piece_", "Mon_"})
+    if (name.starts_with(prefix)) name.remove_prefix(prefix.size());
+  return ToLower(std::string(name));
+}
+
+// What the path says of the character's kind, as a word to make its look up from.
+std::string KindIn(std::string_view path) {
+  auto lower = ToLower(std::string(path));
+  auto has = [&](std::string_view word) { return lower.find(word) != lower.npos; };
+  return has("monster") || has("mon_") ? "mon_" : has("/pet/") ? "pet_" : "";
+}
+
+Looks ReadSheet() {
+  Looks looks;
+  if (auto sheet = LoadAsset<TextAsset>("FigureLooks"))
+    for (auto& [name, look] : FromJson<Looks>(sheet->Bytes)) looks[OwnName(name)] = look;
+  return looks;
 }
 
 struct Word {
@@ -95,15 +105,12 @@ Color ColorOfHue(float hue, float strength, float light) {
 }
 
 const FigureLook& FigureLook::Of(std::string_view name) {
-  static auto& looks = *new Looks([] {
-    auto sheet = LoadAsset<TextAsset>("FigureLooks");
-    return sheet ? FromJson<Looks>(sheet->Bytes) : Looks();
-  }());
-  if (auto known = looks.find(name); known != looks.end()) return known->second;
+  static const auto& sheet = *new Looks(ReadSheet());
+  static auto& asked = *new Looks();
+  if (auto known = asked.find(name); known != asked.end()) return known->second;
   auto own = OwnName(name);
-  auto [found, isNew] = looks.try_emplace(own);
-  if (isNew) found->second = MakeUp(own);
-  return found->second;
+  auto listed = sheet.find(own);
+  return asked[std::string(name)] = listed != sheet.end() ? listed->second : MakeUp(KindIn(name) + own);
 }
 
 }  // namespace engine
