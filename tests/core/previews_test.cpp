@@ -1,9 +1,10 @@
 #include "core/parts/previews.h"
 
+#include "core/parts/developer_parts.h"
 #include "core/parts/format_trial.h"
 #include "core/parts/motion_trials.h"
 #include "core/parts/normal_smoother.h"
-#include "core/parts/small_parts.h"
+#include "core/parts/plain_component.h"
 #include "engine/core/loop.h"
 #include "engine/draw/camera.h"
 #include "engine_test.h"

@@ -14,7 +14,7 @@
 
 namespace Korvane {
 
-REGISTER_COMPONENT(ScDownloadPresenter);
+REGISTER_SCENE(ScDownloadPresenter);
 
 Task<> ScDownloadPresenter::InitializeAsync(uint32_t masterVersion, uint32_t resourceVersion) {
   _resourceVer = resourceVersion;

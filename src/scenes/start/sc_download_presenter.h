@@ -1,19 +1,17 @@
 #pragma once
 
-#include "common/navigation/scene_move.h"
-#include "common/presenter/scene_presenter_base.h"
 #include "engine/ui/label.h"
 #include "framework/presentation/widgets/ease_value_view.h"
+#include "scenes/scene_kit.h"
 
 namespace Korvane {
 
 // Fetches newer master tables and asset bundles after asking, and goes on to the first scene of the game.
-class ScDownloadPresenter : public ScenePresenterBase, public OpenedWith<uint32_t, uint32_t> {
+class ScDownloadPresenter : public ScenePresenter<E_Scene::ScDownload> {
   COMPONENT(ScDownloadPresenter, ScenePresenterBase)
   SETTINGS((Ptr<Label>, _text), (Ptr<Label>, _per), (Ptr<Label>, _desc), (Ptr<Gauge>, _gauge),
            (std::string, _prologueFileName))
  public:
-  using ScenePresenterBase::InitializeAsync;
   Task<> InitializeAsync(uint32_t masterVersion, uint32_t resourceVersion) override;
   Task<> FinishSceneInLoadAsync() override;
 

@@ -17,7 +17,7 @@
 
 namespace Korvane {
 
-REGISTER_COMPONENT(ScTitlePresenter);
+REGISTER_SCENE(ScTitlePresenter);
 
 void ScTitlePresenter::OnStarted() {
   Analytics::Firebase.Initialize();
@@ -30,7 +30,7 @@ void ScTitlePresenter::OnStarted() {
 Task<> ScTitlePresenter::InitializeAsync() {
   co_await ScenePresenterBase::InitializeAsync();
   _view->Initialize(App::Version());
-  _view->OnClickStart().Subscribe([this] { StartGame(); }).AddTo(*this);
+  OnTap(_view->OnClickStart(), this, &ScTitlePresenter::StartGameAsync);
 }
 
 Task<> ScTitlePresenter::FinishOpenAsync() {
@@ -38,20 +38,10 @@ Task<> ScTitlePresenter::FinishOpenAsync() {
   co_await Api::Env::Connect::UseCase::ConnectAsync();
 }
 
-void ScTitlePresenter::StartGame() {
-  if (!_isStarting) StartGameAsync().Forget();
-}
-
 // Whatever ends it, the player can press the button again.
 Task<> ScTitlePresenter::StartGameAsync() {
-  _isStarting = true;
-  auto block = InputBlockController::BlockWithUsing();
-  App::Popup->ShowLoading(true);
-  auto done = Subscription::FromAction([this] {
-    _isStarting = false;
-    App::Popup->ShowLoading(false);
-  });
-  ScopedSubscription ending = done;
+  auto block = HoldInput();
+  auto sign = HoldLoadingSign();
 
   if (_loginCommonResponse) {
     auto user = UserDataUseCase().GetModel();

@@ -3,7 +3,7 @@
 #include "common/localization/localize.h"
 #include "data/enums/conversions.h"
 #include "data/rewards/reward_extension.h"
-#include "ui/utility/show_part.h"
+#include "ui/kit/parts.h"
 #include "userdata/equipment/user_equip_model.h"
 
 namespace Korvane {
@@ -32,15 +32,15 @@ bool EquipIconView::IsDifferent(const DataEquip& data) const {
 void EquipIconView::InitializeCommon(EquipPtr data) {
   Data = std::move(data);
   if (_level) _level->text = Data->Level() > 0 ? std::to_string(Data->Level()) : "";
-  Show(_level, Data->Level() > 0);
-  Show(_selected, false);
-  Show(_frameRoot, true);
-  Show(_equippedHeroIcon, false);
+  Ui::Show(_level, Data->Level() > 0);
+  Ui::Show(_selected, false);
+  Ui::Show(_frameRoot, true);
+  Ui::Show(_equippedHeroIcon, false);
   if (tierFrameTypeSetting) tierFrameTypeSetting->Active(static_cast<int>(Data->Rarity) - 1);
-  Show(_tierStar, true);
+  Ui::Show(_tierStar, true);
   if (_tierStar) _tierStar->Initialize(Data->Grade());
-  Show(_name, false);
-  Show(_gradeName, false);
+  Ui::Show(_name, false);
+  Ui::Show(_gradeName, false);
   if (_button) _button->SetIcon(Icon::Of(*Data));
 }
 
@@ -74,7 +74,7 @@ Task<> EquipIconView::InitializeForSummonAsync(EquipPtr data, bool isResult) {
     co_return;
   }
   _button->SetIcon("Acquisition", "Ico_Question");
-  Show(_tierStar, false);
+  Ui::Show(_tierStar, false);
   if (tierFrameTypeSetting) tierFrameTypeSetting->Active(0);
 }
 
@@ -91,15 +91,15 @@ void EquipIconView::ShowNames(bool isShown) {
 }
 
 void EquipIconView::LoadEquippedCharacterIcon(const Row<RevenantMaster>& revenantMaster) {
-  Show(_equippedHeroIcon, revenantMaster != nullptr);
+  Ui::Show(_equippedHeroIcon, revenantMaster != nullptr);
   if (revenantMaster) UIExtension::LoadIcon(_equippedHeroIcon.Get(), Icon::Of(*revenantMaster));
 }
 
 void EquipIconView::SetEmpty() {
   Data = nullptr;
-  Show(_frameRoot, false);
-  Show(_equippedHeroIcon, false);
-  Show(_selected, false);
+  Ui::Show(_frameRoot, false);
+  Ui::Show(_equippedHeroIcon, false);
+  Ui::Show(_selected, false);
   if (_level) _level->text = "";
 }
 
@@ -109,11 +109,11 @@ void EquipIconView::SetEmpty(E_EquipSlot equipSlot, E_WeaponType weaponType) {
   UIExtension::LoadIconAsync(_equipTypeIcon, Icon::EquipType(std::string(type))).Forget();
 }
 
-void EquipIconView::ShowMarker(bool show) { Show(_marker, show); }
-void EquipIconView::ShowRedDot(bool isShow) { Show(_redDot, isShow); }
-void EquipIconView::Select(bool select) { Show(_selected, select); }
-void EquipIconView::ShowEmpty(bool isShow) { Show(_empty, isShow); }
-void EquipIconView::HideLevelText() { Show(_level, false); }
+void EquipIconView::ShowMarker(bool show) { Ui::Show(_marker, show); }
+void EquipIconView::ShowRedDot(bool isShow) { Ui::Show(_redDot, isShow); }
+void EquipIconView::Select(bool select) { Ui::Show(_selected, select); }
+void EquipIconView::ShowEmpty(bool isShow) { Ui::Show(_empty, isShow); }
+void EquipIconView::HideLevelText() { Ui::Show(_level, false); }
 
 void EquipIconView::ShowLockMarker(bool isLock) {
   if (_button) _button->SetLock(isLock);

@@ -73,7 +73,7 @@ void Ui::Price(const Ptr<UIBuyButton>& button, GoodsType type, int price) {
 }
 
 void Ui::Price(const Ptr<UIBuyButton>& button, const ShopProductPacket& product) {
-  int price = product.DiscountPrice != 0 ? product.DiscountPrice : product.Price;
+  int price = product.PriceToPay();
   bool isInGoods = price > 0 && product.PaymentType != GoodsType::IAP;
   if (isInGoods || !button) return Price(button, product.PaymentType, price);
   button->GetOrAdd<PriceWatch>().Changes.Dispose();

@@ -7,7 +7,7 @@
 #include "core/badges/game_red_dot_manager.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "master/config_masters.h"
-#include "ui/utility/show_part.h"
+#include "ui/kit/parts.h"
 #include "userdata/heroes/user_character_use_case.h"
 #include "userdata/state/game_data_manager.h"
 
@@ -105,14 +105,14 @@ void CommonMenuView::MoveTo(E_Scene scene) {
 void CommonMenuView::ShowNewMaker() {
   auto account = App::MainMenu ? App::MainMenu->GetHeaderUserModel() : nullptr;
   auto& badges = GameRedDotManager::Instance();
-  Show(_shopNewMarker, badges.Has({E_AlertType::Shop}));
-  Show(_summonNewMarker,
-       account && account->IsAvailableFreeGacha({InventoryType::Revenant, InventoryType::Equipment}));
-  Show(_revenantNewMarker, badges.Has({E_AlertType::CharacterStory}));
-  Show(_battleContentsNewMarker, badges.Has({E_AlertType::BattleContents}));
+  Ui::Show(_shopNewMarker, badges.Has({E_AlertType::Shop}));
+  Ui::Show(_summonNewMarker,
+           account && account->IsAvailableFreeGacha({InventoryType::Revenant, InventoryType::Equipment}));
+  Ui::Show(_revenantNewMarker, badges.Has({E_AlertType::CharacterStory}));
+  Ui::Show(_battleContentsNewMarker, badges.Has({E_AlertType::BattleContents}));
   UserEquipUseCase equips;
-  Show(_inventoryNewMarker,
-       equips.IsEmptySubSkillSlotInEquipped() || UserCharacterUseCase().CanFusion() || equips.CanFusion());
+  Ui::Show(_inventoryNewMarker, equips.IsEmptySubSkillSlotInEquipped() ||
+                                    UserCharacterUseCase().CanFusion() || equips.CanFusion());
 }
 
 bool CommonMenuView::PlayCommonSimpleMenu(E_Scene scene) {

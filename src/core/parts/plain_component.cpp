@@ -1,0 +1,7 @@
+#include "core/parts/plain_component.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(PlainComponent);
+
+}  // namespace Korvane
