@@ -22,6 +22,13 @@ struct TimeEffectTest : BattleTest {
   CharacterStatus& status = *enemy.Status();
 };
 
+TEST_F(TimeEffectTest, AChanceOfNothingNeverTakesHold) {
+  auto row = Row("Never", "AttackStatus");
+  row.Prob = 0;
+  auto effect = Make(row);
+  for (int i = 0; i < 10000; ++i) ASSERT_EQ(effects.Apply(effect), nullptr);
+}
+
 TEST_F(TimeEffectTest, BuffsGiveBackWhatTheyAdded) {
   auto row = Row("Rage", "AttackStatus");
   row.Apply = "Percent";
