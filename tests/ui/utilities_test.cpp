@@ -135,7 +135,7 @@ TEST_F(MultipleBuyTest, EachSetUpReplacesTheLast) {
   Tap(view._plus->Host());
   Tap(view._min->Host());
   EXPECT_TRUE(bought.empty());
-  EXPECT_EQ(count.text, "(+1)");
+  EXPECT_EQ(count.text, "(+0)") << "what can't be had isn't offered";
 }
 
 TEST_F(UtilitiesTest, AStopwatchShowsHundredths) {
@@ -213,6 +213,11 @@ TEST_F(UtilitiesTest, EffectsReachTheirStrengths) {
   controller.UIFXForward();
   Loop::Run(0.6, 0.02);
   EXPECT_FLOAT_EQ(effect.strength, 0.3f);
+  controller.UIFXBackward();
+  Loop::Run(0.24, 0.02);
+  EXPECT_NEAR(effect.strength, 0.15f, 0.02f);
+  Loop::Run(0.4, 0.02);
+  EXPECT_FLOAT_EQ(effect.strength, 0);
 }
 
 // ── Animations ──
@@ -314,6 +319,11 @@ TEST_F(UtilitiesTest, AClockBlinksBeforeItsEnd) {
   EXPECT_EQ(ends, 1);
   Loop::Run(0.7, 0.05);
   EXPECT_EQ(ends, 2) << "a clock used again starts from nothing";
+  clock.Set(10, 2);
+  Loop::Run(3, 0.05);
+  clock.Set(10, 2);
+  Loop::Run(10.2, 0.05);
+  EXPECT_EQ(ends, 3) << "a refresh doesn't add the time that has passed";
 }
 
 TEST_F(UtilitiesTest, ABlurredPictureIsHalfAsLargeAndSoft) {

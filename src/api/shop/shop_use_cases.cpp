@@ -74,19 +74,6 @@ Task<> OfferMore(GoodsType currency, std::string question, std::function<void(Go
   if (co_await PopupManager::Current()->ShowYesNoAsync(question) && gotoShop) gotoShop(currency);
 }
 
-// Onyx makes up for missing moonstones. True once there are enough.
-Task<bool> ExchangeForMissing(int64_t price, AccountPtr account, std::function<void(GoodsType)> gotoShop) {
-  int64_t lack = price - account->FreeGem;
-  auto text =
-      Text("UI_SHOP_TXT_POPUP_ONIX_EXCHANGE_BUY", {Text("ITEM_NAME_11"), lack, Text("ITEM_NAME_10", {lack})});
-  if (!co_await AskGemExchange(text, account->FreeGem, account->PayGem)) co_return false;
-  if (account->PayGem >= lack) {
-    co_return co_await Gacha::ExchangeOnyx::UseCase::ConnectAsync(static_cast<int>(lack), account);
-  }
-  co_await OfferMore(GoodsType::Moonstone, Text("UI_SHOP_TXT_0080", {NameOf(GoodsType::Onyx)}), gotoShop);
-  co_return false;
-}
-
 // True where the account has, or has got meanwhile, what is to be paid.
 Task<bool> Afford(GoodsType currency, int64_t price, AccountPtr account,
                   std::function<void(GoodsType)> gotoShop) {
@@ -110,6 +97,18 @@ Task<bool> Afford(GoodsType currency, int64_t price, AccountPtr account,
 }
 
 }  // namespace
+
+Task<bool> ExchangeForMissing(int64_t price, AccountPtr account, std::function<void(GoodsType)> gotoShop) {
+  int64_t lack = price - account->FreeGem;
+  auto text =
+      Text("UI_SHOP_TXT_POPUP_ONIX_EXCHANGE_BUY", {Text("ITEM_NAME_11"), lack, Text("ITEM_NAME_10", {lack})});
+  if (!co_await AskGemExchange(text, account->FreeGem, account->PayGem)) co_return false;
+  if (account->PayGem >= lack) {
+    co_return co_await Gacha::ExchangeOnyx::UseCase::ConnectAsync(static_cast<int>(lack), account);
+  }
+  co_await OfferMore(GoodsType::Moonstone, Text("UI_SHOP_TXT_0080", {NameOf(GoodsType::Onyx)}), gotoShop);
+  co_return false;
+}
 
 Task<bool> Info::UseCase::ConnectAsync(ShopMenuType type) {
   auto response = co_await Request{.MenuType = type}.ConnectAsync();

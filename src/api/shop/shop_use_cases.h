@@ -9,6 +9,10 @@
 // The products are read by ShopUseCase.
 namespace Api::Shop {
 
+// Offers to make up with onyx for the moonstones that are missing of a price. True once there are enough.
+// `gotoShop` leads to more onyx.
+Task<bool> ExchangeForMissing(int64_t price, AccountPtr account, std::function<void(GoodsType)> gotoShop);
+
 namespace Info {
 struct UseCase {
   // Reads one tab, or with All the regular ones. False where the call ended without a reply.

@@ -70,7 +70,7 @@ void BattleManager::CleanUpForSceneMove() {
 }
 
 void BattleManager::CloseSceneBackKey() {
-  if (UI) UI->OnPause.Publish();
+  if (UI && !IsTutorial()) UI->OnPause.Publish();
 }
 
 void BattleManager::ForceRemoveTutorialComponents() {

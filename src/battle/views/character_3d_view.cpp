@@ -1,46 +1,37 @@
 #include "battle/views/character_3d_view.h"
 
-#include "battle/characters/character_animation.h"
 #include "battle/characters/character_attachers.h"
+#include "battle/rules/battle_util.h"
 #include "data/characters/data_character_enemy.h"
 #include "engine/core/loop.h"
-#include "engine/core/random.h"
-#include "engine/core/smooth_damp.h"
-#include "engine/physics/collider.h"
-#include "engine/physics/rigid_body.h"
+#include "engine/draw/particle_system.h"
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
-#include "framework/presentation/widgets/pointer_streams.h"
 
 namespace Korvane {
 
 REGISTER_COMPONENT(Character3DView);
 
+namespace {
+
+float HeightOf(const Object& body) {
+  float height = 0;
+  for (auto* visual : body.GetAllInChildren<WorldVisual>())
+    height = std::max(height, visual->WorldBounds().Size().y);
+  return height;
+}
+
+}  // namespace
+
 Task<> Character3DView::InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr<Component> touchBox,
-                                        bool isRun, bool isSwap) {
+                                        bool isRun, bool isSwap, bool keepAnimationResources) {
   RemoveCharacter();
   _isRun = isRun;
-  if (!_rootPlace) _rootPlace = _characterRoot->LocalPosition();
-  auto original = co_await AssetServices::Loader->LoadAsync<Template>(data->GetPrefabPath());
-  if (!Alive()) co_return;
-  if (!original) throw MissingObject("The character " + data->GetPrefabPath());
-  _character = InstantiateHidden(*original, _characterRoot.Get());
-  _character->SetLocalPosition(glm::vec3(0));
-  // What it needs only in battle.
-  for (auto& part : _character->Children())
-    if (part->Name() != "CharacterRoot") part->SetActive(false);
-  if (auto* body = _character->Get<RigidBody>()) body->DestroyNow();
+  _keepAnimationResources = keepAnimationResources;
+  PlaceRootFor(*data);
+  if (!co_await CreateCharacter(data)) co_return;
+  if (auto hero = std::dynamic_pointer_cast<DataCharacterHero>(data)) PrepareHero(hero);
 
-  if (auto hero = std::dynamic_pointer_cast<DataCharacterHero>(data)) {
-    co_await PrepareHeroAsync(hero);
-  } else {
-    AddAnimation(*_character);
-    _character->SetLocalRotation({1, 0, 0, 0});
-    if (auto* enemy = dynamic_cast<DataCharacterEnemy*>(data.get())) {
-      _characterRoot->SetLocalPosition(*_rootPlace + glm::vec3(0, enemy->Master->PosY, 0));
-      _characterRoot->SetLocalScale(enemy->Master->CameraScale);
-    }
-  }
   co_await EndOfFrame();
   if (!Alive() || !_character) co_return;
   _character->SetActive(true);
@@ -54,36 +45,60 @@ Task<> Character3DView::InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr
   _shadowAnim->Restart();
 }
 
-Task<> Character3DView::PrepareHeroAsync(std::shared_ptr<DataCharacterHero> data) {
-  Ptr<Object> root = _character->Find("CharacterRoot");
-  AddAnimation(root->Child(0));
-  if (auto* collider = _character->Get<CapsuleCollider>()) collider->isTrigger = true;
-  _weapon = &_character->GetOrAdd<CharacterWeaponAttacher>();
-  co_await _weapon->InitializeAsync(data->DataEquipWeapon, root);
-  if (data->DataEquipWeapon && _animation) WeaponAnimation(data->DataEquipWeapon->WeaponType);
-  if (!_character) co_return;
-  auto& hats = _character->GetOrAdd<CharacterHatAttacher>();
-  hats.Initialize(data);
-  for (auto& equip : data->Equips())
-    if (equip->EquipType == E_EquipType::Hat) co_return co_await hats.EquipAsync(equip->Master->Prefab);
+void Character3DView::PlaceRootFor(const DataCharacter& data) {
+  auto& root = *_characterRoot;
+  if (!_rootPlace) _rootPlace = Placement{root.LocalPosition(), root.LocalScale(), root.LocalRotation()};
+  auto* enemy = dynamic_cast<const DataCharacterEnemy*>(&data);
+  root.SetLocalPosition(_rootPlace->Position + glm::vec3(0, enemy ? enemy->Master->PosY : 0, 0));
+  root.SetLocalScale(enemy ? glm::vec3(enemy->Master->CameraScale) : _rootPlace->Scale);
+  root.SetLocalRotation(_rootPlace->Rotation);
+  if (dynamic_cast<const DataCharacterPet*>(&data)) root.SetRotation({1, 0, 0, 0});
 }
 
-void Character3DView::AddAnimation(Object& body) {
-  _animation = &body.GetOrAdd<CharacterAnimation>();
-  _animation->Initialize(&Host(), nullptr);
+void Character3DView::PrepareHero(const std::shared_ptr<DataCharacterHero>& hero) {
+  if (hero->DataEquipWeapon) WeaponAnimation(hero->DataEquipWeapon->WeaponType);
+  _animation->OnEffectEvent
+      .Subscribe([this, hero](const CharacterAnimation::EffectEvent& event) { PlayEffectAsync(hero, event).Forget(); })
+      .AddTo(*_character);
+}
+
+Task<> Character3DView::PlayEffectAsync(std::shared_ptr<DataCharacterHero> hero,
+                                        CharacterAnimation::EffectEvent event) {
+  constexpr float leastSeconds = 2;
+  auto model = _character;
+  Ptr animator = _animation->Animator();
+  auto clip = animator->CurrentClip();
+  auto isAskedFor = [&](auto& equip) { return equip->Master->GroupKey == event.EquipKey; };
+  if (event.EquipKey > 0 && std::ranges::none_of(hero->Equips(), isAskedFor)) co_return;
+  auto original = co_await AssetServices::Loader->LoadAsync<Template>("Effect/" + event.Name);
+  if (!original || !model) co_return;
+
+  auto& body = *model->Find("CharacterRoot");
+  auto top = body.Position() + glm::vec3(0, HeightOf(body), 0);
+  Ptr<Object> effect = Instantiate(*original, model.Get());
+  effect->SetPosition(BattleUtil::GetPositionWithCharacterPosition(body.Position(), top, event.Position));
+  effect->SetLocalRotation({1, 0, 0, 0});
+  if (event.RemoveAfterAnimation)
+    co_await UntilOrGone([&] { return !animator || animator->CurrentClip() != clip; });
+  else
+    co_await Delay(std::max(leastSeconds, ParticleSystem::LongestDuration(*effect)));
+  if (effect) effect->Destroy();
 }
 
 void Character3DView::RemoveCharacter() {
-  _touches.Clear();
-  _spin = 0;
-  if (_character) _character->Destroy();
-  _character = nullptr;
+  DestroyCharacter();
+  if (_shadowAnim) _shadowAnim->Host().SetActive(false);
 }
 
 // ── What it does ──
 
 // While it is hidden an animator forgets what it was told.
-void Character3DView::OnActivated() { _isRun ? RunAnimation() : LobbyIdle(); }
+void Character3DView::OnActivated() {
+  if (_isRun)
+    RunAnimation();
+  else
+    LobbyIdle();
+}
 
 void Character3DView::LobbyIdle() {
   if (_animation) _animation->LobbyIdle();
@@ -93,9 +108,6 @@ void Character3DView::RunAnimation() {
 }
 void Character3DView::LobbySwapAnimation() {
   if (_animation) _animation->LobbySwap();
-}
-void Character3DView::RunSpecialAnimation() {
-  if (_animation) Random::Range(0, 2) == 0 ? _animation->LobbySpecial1() : _animation->LobbySpecial2();
 }
 void Character3DView::WeaponAnimation(E_WeaponType weaponType) {
   if (_animation) _animation->SetWeaponAnimation_Idle(weaponType).Forget();
@@ -112,47 +124,6 @@ void Character3DView::ActiveCamTween(bool isOn) {
   if (!_camTween) return;
   _camTween->SetEnabled(isOn);
   if (!isOn) _camTween->Host().SetLocalPosition(_defaultCamPos);
-}
-
-// ── Turning it ──
-
-void Character3DView::ListenTo(Component& touchBox) {
-  auto& events = touchBox.GetOrAdd<EventTriggerHandler>();
-  _lastDrag = 0;
-  events.OnEventDrag()
-      .Subscribe([this](const PointerEvent& event) {
-        if (!IsDraggable) return;
-        _isDragging = true;
-        _lastDrag = event.delta.x;
-        Turn(-event.delta.x * std::clamp(_draggingRotSpeed, 0.0f, 1.0f));
-      })
-      .AddTo(_touches);
-  events.OnEventDragEnd()
-      .Subscribe([this] {
-        if (_isDragging) _spin = -_lastDrag;
-        _lastDrag = 0;
-      })
-      .AddTo(_touches);
-  events.OnEventUp()
-      .Subscribe([this] {
-        if (!IsDraggable) return;
-        if (!_isDragging) RunSpecialAnimation();
-        _isDragging = false;
-      })
-      .AddTo(_touches);
-}
-
-void Character3DView::Turn(float degrees) {
-  if (_character) _character->SetAngles(_character->Angles() + glm::vec3(0, degrees, 0));
-}
-
-// It turns on for about a second.
-void Character3DView::OnFrame() {
-  constexpr float still = 0.01f;
-  if (std::abs(_spin) < still) return;
-  float speed = _spin;
-  Turn(SmoothDamp(_spin, 0.0f, speed, 1, Time::Delta()));
-  _spin = speed;
 }
 
 }  // namespace Korvane

@@ -1,37 +1,28 @@
 #pragma once
 
-#include "data/characters/data_character_hero.h"
+#include "battle/characters/character_animation.h"
+#include "battle/views/character_stage.h"
 #include "engine/anim/tween_animation.h"
-#include "framework/framework.h"
 
 namespace Korvane {
 
-class CharacterAnimation;
-class CharacterWeaponAttacher;
-
-// Shows a hero, a pet or an enemy on the 3D stage of a screen. Where it has a touch box the player turns the
-// character there by dragging, and a tap makes it do something.
-class Character3DView final : public Component {
-  COMPONENT(Character3DView, Component)
-  SETTINGS((Ptr<Object>, _characterRoot),
-           (glm::vec3, _defaultCamPos, 0.0f, -0.6f, 10.0f),  // of the camera while its tween is off
-           (Ptr<TweenAnimation>, _camTween), (Ptr<TweenAnimation>, _shadowAnim),
-           (float, _draggingRotSpeed, 1.0f))  // of each movement, from 0 to 1
+// Shows a hero, a pet or an enemy on the 3D stage of a screen.
+class Character3DView final : public CharacterStage {
+  COMPONENT(Character3DView, CharacterStage)
+  SETTINGS((glm::vec3, _defaultCamPos, 0.0f, -0.6f, 10.0f),  // of the camera while its tween is off
+           (Ptr<TweenAnimation>, _camTween), (Ptr<TweenAnimation>, _shadowAnim))
  public:
-  // In place of the one before. Ends when it is seen. With `isSwap` it makes an entrance.
+  // In place of the one before. Ends when it is seen. Only with a touch box can it be turned and tapped, and
+  // makes an entrance for `isSwap`.
   Task<> InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr<Component> touchBox = nullptr,
-                         bool isRun = false, bool isSwap = false);
+                         bool isRun = false, bool isSwap = false, bool keepAnimationResources = false);
   void RemoveCharacter();
   // Null while there is none.
   Object* Character() const { return _character.Get(); }
 
-  bool IsDraggable = true;
-  bool IsDragging() const { return _isDragging; }
-
   void LobbyIdle();
   void RunAnimation();
   void LobbySwapAnimation();
-  void RunSpecialAnimation();
   void WeaponAnimation(E_WeaponType weaponType);
   // After the hero took up another one.
   Task<> UpdateWeapon(std::shared_ptr<DataCharacterHero> data);
@@ -39,23 +30,21 @@ class Character3DView final : public Component {
 
  protected:
   void OnActivated() override;
-  void OnFrame() override;
+  void OnDestroyed() override { ClearResources(!_keepAnimationResources); }
 
  private:
-  Task<> PrepareHeroAsync(std::shared_ptr<DataCharacterHero> data);
-  void AddAnimation(Object& body);
-  void ListenTo(Component& touchBox);
-  void Turn(float degrees);
+  struct Placement {
+    glm::vec3 Position, Scale;
+    glm::quat Rotation;
+  };
 
-  Ptr<Object> _character;
-  Ptr<CharacterAnimation> _animation;
-  Ptr<CharacterWeaponAttacher> _weapon;
-  std::optional<glm::vec3> _rootPlace;  // before an enemy's height moved it
-  Subscriptions _touches;
+  void PlaceRootFor(const DataCharacter& data);
+  void PrepareHero(const std::shared_ptr<DataCharacterHero>& hero);
+  Task<> PlayEffectAsync(std::shared_ptr<DataCharacterHero> hero, CharacterAnimation::EffectEvent event);
+
+  std::optional<Placement> _rootPlace;  // as the screen has it, before any character changed it
   bool _isRun = false;
-  bool _isDragging = false;
-  float _lastDrag = 0;  // the finger's last movement to the right
-  float _spin = 0;      // degrees a second, after it was let go
+  bool _keepAnimationResources = false;
 };
 
 }  // namespace Korvane

@@ -2,6 +2,7 @@
 
 #include "common/localization/localize.h"
 #include "common/navigation/scene_move.h"
+#include "core/analytics/service_settings.h"
 #include "core/app.h"
 #include "data/enums/error_code.h"
 #include "engine/io/device.h"
@@ -84,7 +85,7 @@ Task<> NetworkErrorHandler::ShowErrorVersionPopupAsync(Error error) {
   InputBlockController::ForceRelease();
   bool yes = co_await PopupExtension::ShowErrorYesNoAsync(*App::Popup, TextOf(error.Code), error.Code);
   Go(Way::Title);
-  if (yes) Device::OpenAddress(StorePage);
+  if (yes) Device::OpenAddress(ServiceSettings::Instance().StorePage);
 }
 
 Task<> NetworkErrorHandler::ShowNotFoundUser(Error error) {

@@ -22,9 +22,6 @@ struct NetworkErrorHandler {
   // Whether to try again. The other way out leads to the title.
   static Task<bool> ShowRetryErrorPopupAsync(Error error);
   static Task<bool> ShowRetryFileDownloadErrorPopupAsync(Error error);
-
-  // The application's page in the store.
-  inline static std::string StorePage = "https://store.example.com/app";
 };
 
 // Dialogs with the usual titles and buttons.

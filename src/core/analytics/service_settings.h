@@ -12,7 +12,8 @@ struct ServiceSettings {
          // Attribution's names of its events.
          (std::string, FirstOpenToken, "b7wq2n"), (std::string, RegistrationToken, "n5ke8r"),
          (std::string, TutorialClearToken, "h4ct9d"), (std::string, InstallAttributionKey),
-         (std::string, AdUnitId, "3019572684150396/2047318569"))
+         (std::string, AdUnitId, "3019572684150396/2047318569"),
+         (std::string, StorePage))  // the address of the game's page in the device's store
 
   static const ServiceSettings& Instance();
 };

@@ -1,6 +1,7 @@
 #include "engine/core/text.h"
 
 #include <charconv>
+#include <optional>
 
 namespace engine {
 
@@ -22,13 +23,28 @@ std::string GroupDigits(int64_t number) {
   return text;
 }
 
+namespace {
+
+// Takes the next key or value off the front of a cell: what stands in quotes, or a bare word.
+std::optional<std::string_view> TakeJsonWord(std::string_view& rest) {
+  auto start = rest.find_first_not_of(" \t\r\n{}:,");
+  if (start == rest.npos) return std::nullopt;
+  bool isQuoted = rest[start] == '"';
+  rest.remove_prefix(start + (isQuoted ? 1 : 0));
+  auto word = rest.substr(0, rest.find_first_of(isQuoted ? "\"" : "{}:,"));
+  rest.remove_prefix(std::min(rest.size(), word.size() + (isQuoted ? 1 : 0)));
+  return isQuoted ? word : Trim(word);
+}
+
+}  // namespace
+
 NullableString FromJson(std::string_view text, std::string_view key) {
-  std::string plain(text);
-  std::erase_if(plain, [](char c) { return c == '"' || c == ' ' || c == '{' || c == '}'; });
-  std::ranges::replace(plain, ':', ',');
-  auto parts = Split(plain, ',');
-  auto at = std::ranges::find(parts, key);
-  return at == parts.end() || ++at == parts.end() ? nullptr : NullableString(*at);
+  while (auto word = TakeJsonWord(text)) {
+    if (*word != key || !Trim(text).starts_with(':')) continue;
+    auto value = TakeJsonWord(text);
+    return value ? NullableString(std::string(*value)) : nullptr;
+  }
+  return nullptr;
 }
 
 int FromJsonToInt(std::string_view text, std::string_view key) {

@@ -1,18 +1,28 @@
 #include "popups/items/popup_item_get.h"
 
-#include "common/localization/localize.h"
-#include "engine/core/log.h"
-#include "framework/presentation/input/input_block_controller.h"
+#include "ui/kit/popup_kit.h"
 #include "userdata/equipment/user_equip_model.h"
-#include "userdata/items/user_item_model.h"
 
 namespace Korvane {
 
 REGISTER_COMPONENT(PopupItemGet);
 
-void PopupItemGet::FitRows(size_t rewards) {
+namespace {
+
+bool HasIcon(const Reward& reward) {
+  return reward && reward->Type >= RewardType::Exp && reward->Type <= RewardType::InventorySlot;
+}
+
+// Unlike a promised piece, one that was got shows its level.
+void ShowGain(RewardIconView& slot, const Reward& reward) {
+  if (auto* piece = dynamic_cast<EquipIconView*>(slot.Initialize(reward))) Ui::Show(piece->_level);
+}
+
+}  // namespace
+
+void PopupItemGet::FitRows(size_t icons) {
   constexpr int iconsInRow = 5, mostRows = 5;
-  int rows = std::min((std::max(static_cast<int>(rewards) - 1, 1)) / iconsInRow + 1, mostRows);
+  int rows = std::clamp((static_cast<int>(icons) + iconsInRow - 1) / iconsInRow, 1, mostRows);
   auto& grid = *_gridLayoutGroup;
   _contentsRoot->SetHeight(grid.cellSize.y * static_cast<float>(rows) +
                            grid.spacing.y * static_cast<float>(rows - 1) +
@@ -22,31 +32,29 @@ void PopupItemGet::FitRows(size_t rewards) {
 Task<> PopupItemGet::ShowAsync(std::vector<Reward> rewards,
                                std::vector<std::shared_ptr<UserEquipModel>> equipModels, bool isStory,
                                std::string titleKey) {
-  SetBackKeyLock(true);
-  FitRows(rewards.size());
-  {
-    auto block = InputBlockController::BlockWithUsing();
-    if (_storyDesc) _storyDesc->SetActive(isStory);
-    if (!titleKey.empty()) {
-      if (_localization) _localization->SetEnabled(false);
-      SetTitle(Localize::Get(titleKey));
-    }
-    _rewards->Clear();
-    for (auto& equip : equipModels) _rewards->InitializeAsync(equip->ToRewardEquipment(), true).Forget();
-    for (auto& reward : rewards)
-      if (reward) _rewards->InitializeAsync(reward, true).Forget();
+  std::vector<Reward> gains;
+  for (auto& piece : equipModels) gains.push_back(piece->ToRewardEquipment());
+  std::ranges::copy_if(rewards, std::back_inserter(gains), &HasIcon);
+  FitRows(gains.size());
+  Ui::FillCopies(_rewardBase, gains, &ShowGain);
+  Ui::Show(_storyDesc, isStory);
+  if (!titleKey.empty()) {
+    if (_localization) _localization->SetEnabled(false);
+    SetTitle(Localize::Get(titleKey));
   }
-  Show(true);
-  co_await WaitInputAsync();
-  co_await HideAsync();
+  co_await ShowAndWaitAsync();
 }
 
 Task<> PopupItemGet::ShowAsync(std::vector<DataItem> itemDatas) {
   std::vector<Reward> rewards;
   for (auto& item : itemDatas)
-    rewards.push_back(
-        UserItemModel({.Count = item.Count, .ItemId = item.Master ? item.Master->id : 0}).ToRewardItem());
+    if (item.Master)
+      rewards.push_back(std::make_shared<RewardItem>(ItemRewardPacket{.ItemId = item.Master->id, .Value = item.Count}));
   return ShowAsync(std::move(rewards), {}, false, "");
+}
+
+Task<> PopupItemGet::ShowAsync(std::vector<std::shared_ptr<UserEquipModel>> equipModels) {
+  return ShowAsync({}, std::move(equipModels), false, "");
 }
 
 }  // namespace Korvane

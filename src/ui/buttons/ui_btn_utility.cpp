@@ -1,12 +1,12 @@
 #include "ui/buttons/ui_btn_utility.h"
 
 #include "common/localization/localize.h"
-#include "common/navigation/open_popup.h"
-#include "common/sound/sound_extension.h"
+#include "common/presenter/taps.h"
 #include "data/enums/conversions.h"
 #include "framework/data/config/server_time.h"
 #include "ui/extension/text_extension.h"
-#include "ui/utility/show_part.h"
+#include "ui/kit/parts.h"
+#include "ui/kit/rewards.h"
 
 namespace Korvane {
 
@@ -14,17 +14,12 @@ REGISTER_COMPONENT(UIBtnUtility);
 
 namespace {
 
-void Write(const Ptr<Label>& label, std::string text) {
-  if (label) label->text = std::move(text);
-}
-
-void Look(const Ptr<UITypeSetting>& looks, int look) {
-  if (looks) looks->Active(look);
-}
-
-Task<> TellAbout(DataItem item) {
-  auto popup = co_await CreatePopupAsync<IPopupItemInfo>();
-  co_await popup->ShowAsync(std::move(item));
+// A state is shown by one object, or by the looks of a switcher.
+void ShowState(bool isByObject, const Ptr<Object>& mark, bool isMarked, const Ptr<UITypeSetting>& looks, int look) {
+  if (isByObject)
+    Ui::Show(mark, isMarked);
+  else
+    Ui::Look(looks, look);
 }
 
 }  // namespace
@@ -55,11 +50,11 @@ void UIBtnUtility::ScaleTo(glm::vec3 factor) {
 // ── Information ──
 
 void UIBtnUtility::SetName(std::string name) {
-  if (isActiveInformation) Write(itemName, std::move(name));
+  if (isActiveInformation) Ui::Text(itemName, std::move(name));
 }
 
 void UIBtnUtility::SetDesc(std::string desc) {
-  if (isActiveInformation) Write(itemDesc, std::move(desc));
+  if (isActiveInformation) Ui::Text(itemDesc, std::move(desc));
 }
 
 void UIBtnUtility::SetItemIcon(Icon icon) {
@@ -71,33 +66,33 @@ void UIBtnUtility::SetItemIconPosition(glm::vec2 offset) {
 }
 
 void UIBtnUtility::SetActiveCount(bool isActive) {
-  if (isActiveInformation) Show(itemCountRoot, isActive);
+  if (isActiveInformation) Ui::Show(itemCountRoot, isActive);
 }
 
 void UIBtnUtility::SetCount(int64_t count) { SetCount(ToKMB(count, isThousandsSeparator, numberSuffixType)); }
 
 void UIBtnUtility::SetCount(std::string count) {
-  if (isActiveInformation) Write(itemCount, std::move(count));
+  if (isActiveInformation) Ui::Text(itemCount, std::move(count));
 }
 
 void UIBtnUtility::SetLimit(std::string limitCondition, std::string limit) {
   if (!isActiveInformation) return;
-  Show(itemLimitRoot, !limit.empty());
-  Write(itemLimitCondition, std::move(limitCondition));
-  Write(itemLimit, std::move(limit));
+  Ui::Show(itemLimitRoot, !limit.empty());
+  Ui::Text(itemLimitCondition, std::move(limitCondition));
+  Ui::Text(itemLimit, std::move(limit));
 }
 
 void UIBtnUtility::SetTimeLimit(std::string limitCondition, std::string limit) {
   if (!isActiveInformation) return;
-  Show(itemTimeLimitRoot, !limit.empty());
-  Write(itemTimeLimitCondition, std::move(limitCondition));
-  Write(itemTimeLimit, std::move(limit));
+  Ui::Show(itemTimeLimitRoot, !limit.empty());
+  Ui::Text(itemTimeLimitCondition, std::move(limitCondition));
+  Ui::Text(itemTimeLimit, std::move(limit));
 }
 
 void UIBtnUtility::SetTimeLimit(std::string limitCondition, DateTime limit) {
   if (!isActiveInformation) return;
-  Show(itemTimeLimitRoot, limit >= ServerTime::NowDateTime());
-  Write(itemTimeLimitCondition, std::move(limitCondition));
+  Ui::Show(itemTimeLimitRoot, limit >= ServerTime::NowDateTime());
+  Ui::Text(itemTimeLimitCondition, std::move(limitCondition));
   if (itemTimeLimit) TextExtension::SetRemainTimer(*itemTimeLimit, limit);
 }
 
@@ -110,8 +105,10 @@ UIBtnUtility::Currency* UIBtnUtility::CurrencyAt(int index) {
 
 void UIBtnUtility::InitializeCurrency() {
   if (!isActiveIcon) return;
-  _currencyClicks.Clear();
-  for (auto& currency : currencyData) Show(currency.root, false);
+  for (auto& currency : currencyData) {
+    Ui::Hide(currency.root);
+    IgnoreTaps(currency.currencyButton.Get());
+  }
 }
 
 void UIBtnUtility::ShowCurrencyIcon(int index, bool isShow) {
@@ -121,17 +118,14 @@ void UIBtnUtility::ShowCurrencyIcon(int index, bool isShow) {
 
 void UIBtnUtility::SetCurrencyIcon(int index, const DataItem& item) {
   SetCurrencyIcon(index, Icon::Of(item));
-  auto* currency = CurrencyAt(index);
-  if (!currency || !currency->currencyButton) return;
-  ButtonClickEventHelper::OnClickEvent(*currency->currencyButton, E_Se::Touch)
-      .Subscribe([item] { TellAbout(item).Forget(); })
-      .AddTo(_currencyClicks);
+  if (auto* currency = CurrencyAt(index))
+    OnTap(currency->currencyButton, this, [item] { return Ui::ShowDetailAsync(item); });
 }
 
 void UIBtnUtility::SetCurrencyIcon(int index, Icon icon) {
   auto* currency = CurrencyAt(index);
   if (!currency || !currency->iconImg) return;
-  Show(currency->root, true);
+  Ui::Show(currency->root, true);
   ShowCurrencyIcon(index, true);
   UIExtension::LoadIcon(currency->iconImg.Get(), std::move(icon));
 }
@@ -139,24 +133,24 @@ void UIBtnUtility::SetCurrencyIcon(int index, Icon icon) {
 void UIBtnUtility::SetCurrent(int index, int64_t value) {
   auto* currency = CurrencyAt(index);
   if (!currency || !currency->current) return;
-  Show(currency->root, true);
-  Write(currency->current, ToKMB(value, currency->isThousandsSeparator, currency->numberSuffixType));
+  Ui::Show(currency->root, true);
+  Ui::Text(currency->current, ToKMB(value, currency->isThousandsSeparator, currency->numberSuffixType));
 }
 
 void UIBtnUtility::SetNeed(int index, int value, const std::string& prefix) {
   auto* currency = CurrencyAt(index);
   if (!currency) return;
-  Show(currency->root, true);
-  Look(currency->currencyType, value == -1 ? 2 : value == 0 ? 1 : 0);
+  Ui::Show(currency->root, true);
+  Ui::Look(currency->currencyType, value == -1 ? 2 : value == 0 ? 1 : 0);
   bool saysFree = value == 0 && !currency->currencyType;
-  Write(currency->need,
+  Ui::Text(currency->need,
         saysFree ? Localize::Get("UI_COMMON_TXT_FREE")
                  : prefix + ToKMB(value, currency->isThousandsSeparator, currency->numberSuffixType));
 }
 
 void UIBtnUtility::SetNeedText(int index, std::string text) {
   if (index < 0 || index >= static_cast<int>(currencyData.size())) return;
-  Write(currencyData[static_cast<size_t>(index)].need,
+  Ui::Text(currencyData[static_cast<size_t>(index)].need,
         text.empty() ? Localize::Get("UI_COMMON_TXT_FREE") : std::move(text));
 }
 
@@ -176,37 +170,37 @@ bool UIBtnUtility::IsLack(int index) const {
 
 void UIBtnUtility::SetSale(std::string saleRate) {
   if (!isActiveSale) return;
-  Look(_saleTypeSetting, saleRate.empty() || saleRate == "0" ? 0 : 1);
-  Write(_saleRate, std::move(saleRate));
+  Ui::Look(_saleTypeSetting, saleRate.empty() || saleRate == "0" ? 0 : 1);
+  Ui::Text(_saleRate, std::move(saleRate));
 }
 
 void UIBtnUtility::SetBonus(int bonusType, std::string iconName, std::string bonusTitle, int bonus) {
   if (!isActiveBonus) return;
-  Show(_bonusRoot, !iconName.empty() && bonus > 0);
-  Look(_bonusType, bonusType);
+  Ui::Show(_bonusRoot, !iconName.empty() && bonus > 0);
+  Ui::Look(_bonusType, bonusType);
   UIExtension::LoadIcon(_bonusIcon.Get(), Icon::Item(std::move(iconName)));
-  Write(_bonus, std::to_string(bonus));
+  Ui::Text(_bonus, std::to_string(bonus));
   if (!_firstBonus) return;
   _firstBonus->Host().SetActive(!bonusTitle.empty());
-  Write(_firstBonus, std::move(bonusTitle));
+  Ui::Text(_firstBonus, std::move(bonusTitle));
 }
 
 // ── States ──
 
 void UIBtnUtility::SetSoldOut(bool isSoldOut) {
-  isDimType ? Show(_dimObject, isSoldOut) : Look(_dimUIType, isSoldOut ? 0 : 1);
+  ShowState(isDimType, _dimObject, isSoldOut, _dimUIType, isSoldOut ? 0 : 1);
 }
 
 void UIBtnUtility::SetSoldOut(int index) {
-  isDimType ? Show(_dimObject, index > 0) : Look(_dimUIType, index);
+  ShowState(isDimType, _dimObject, index > 0, _dimUIType, index);
 }
 
 void UIBtnUtility::SetButtonType(int type) {
-  isDisableType ? Show(_disableObj, type == 1) : Look(_disableType, type);
+  ShowState(isDisableType, _disableObj, type == 1, _disableType, type);
 }
 
 void UIBtnUtility::SetButtonType(bool type) {
-  isDisableType ? Show(_disableObj, type) : Look(_disableType, type ? 0 : 1);
+  ShowState(isDisableType, _disableObj, type, _disableType, type ? 0 : 1);
 }
 
 E_ButtonType UIBtnUtility::GetButtonType() const {
@@ -216,31 +210,31 @@ E_ButtonType UIBtnUtility::GetButtonType() const {
 }
 
 void UIBtnUtility::SetLock(bool isLock) {
-  if (isActiveLock) isLockType ? Show(_lockObj, isLock) : Look(_lockType, isLock ? 1 : 0);
+  if (isActiveLock) ShowState(isLockType, _lockObj, isLock, _lockType, isLock ? 1 : 0);
 }
 
 void UIBtnUtility::SetLockDesc(std::string desc) {
-  if (isActiveLock) Write(_lockDesc, std::move(desc));
+  if (isActiveLock) Ui::Text(_lockDesc, std::move(desc));
 }
 
 void UIBtnUtility::SetSelect(bool isSelect) {
-  if (isActiveSelect) isSelectType ? Show(selectObj, isSelect) : Look(selectType, isSelect ? 1 : 0);
+  if (isActiveSelect) ShowState(isSelectType, selectObj, isSelect, selectType, isSelect ? 1 : 0);
 }
 
 void UIBtnUtility::SetEtc(int index) {
   if (!isActiveEtc) return;
   if (isEtcType)
-    Show(etcObj, index > 0);
+    Ui::Show(etcObj, index > 0);
   else if (etcType && index < etcType->Count())
-    Look(etcType, index);
+    Ui::Look(etcType, index);
 }
 
 void UIBtnUtility::SetRedDot(bool isShow) {
-  if (isActiveEtc) Show(redDot, isShow);
+  if (isActiveEtc) Ui::Show(redDot, isShow);
 }
 
 void UIBtnUtility::SetFirstReward(int index) {
-  if (isActiveEtc) Look(firstReward, index);
+  if (isActiveEtc) Ui::Look(firstReward, index);
 }
 
 void UIBtnUtility::EnableSettingActive(bool isEnable) {

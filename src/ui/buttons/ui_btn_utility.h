@@ -128,7 +128,6 @@ class UIBtnUtility : public Component, public PressHandler {
   glm::vec3 _originalScale{1};
   glm::vec3 _currentScale{1};  // times that
   Tween _scaling;
-  Subscriptions _currencyClicks;
 };
 
 }  // namespace Korvane

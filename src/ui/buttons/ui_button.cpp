@@ -10,9 +10,8 @@ REGISTER_COMPONENT(UIButton);
 REGISTER_COMPONENT(UIBuyButton);
 REGISTER_COMPONENT(UICharacterBuyButton);
 
-Stream<Unit> UIButton::OnClickEvent() const {
-  auto* own = Button();
-  return own ? ButtonClickEventHelper::OnClickEvent(*own, E_Se::Touch) : Stream<Unit>();
+Stream<Unit> ClicksOf(const Ptr<Button>& button) {
+  return button ? ButtonClickEventHelper::OnClickEvent(*button, E_Se::Touch) : Stream<Unit>();
 }
 
 void UIBuyButton::Initialize(bool isAvailable, E_ShopPayType payType, int price,

@@ -5,12 +5,14 @@
 
 namespace Korvane {
 
+// A button's clicks, with a sound. Never says anything where there is no button.
+Stream<Unit> ClicksOf(const Ptr<Button>& button);
+
 // The button that screens hold. Some of its parts have a second name here.
 class UIButton : public UIBtnUtility {
   COMPONENT(UIButton, UIBtnUtility)
  public:
-  // Its clicks, with a sound. Never says anything where there is no button.
-  Stream<Unit> OnClickEvent() const;
+  Stream<Unit> OnClickEvent() const { return ClicksOf(Button()); }
 
   // Of any thing: SetIcon(Icon::Of(item)), SetIcon(Icon::PieceOf(*hero.Master)).
   void SetIcon(Icon icon) { SetItemIcon(std::move(icon)); }

@@ -11,13 +11,10 @@ namespace Korvane {
 void TextExtension::SetRemainTimer(Label& text, DateTime remainDateTime, std::string key, std::string textKey,
                                    std::function<void()> onComplete) {
   auto& timer = text.GetOrAdd<RemainTimer>();
-  timer.OnComplete()
-      .First()
-      .Subscribe([timer = Ptr(timer), onComplete] {
-        if (timer) timer->Destroy();
-        if (onComplete) onComplete();
-      })
-      .AddTo(text);
+  timer.Ending = timer.OnComplete().First().Subscribe([timer = Ptr(timer), onComplete] {
+    if (timer) timer->Destroy();
+    if (onComplete) onComplete();
+  });
   timer.Set(remainDateTime, [label = Ptr(text), key, textKey](TimeSpan left) {
     auto shown = ToRemainingTimeString(left);
     if (!textKey.empty()) shown = Localize::Get(textKey, {shown});

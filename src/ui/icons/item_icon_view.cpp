@@ -12,7 +12,7 @@ REGISTER_COMPONENT(ItemIconView);
 void ItemIconView::Initialize(Reward data) {
   if (auto cosmetic = RewardExtension::GetDataCosmetic(data)) return Initialize(*cosmetic);
   auto item = RewardExtension::GetDataItem(data);
-  if (!item) return LogError("Not Item type : {}", data ? EnumName(data->Type) : "None");
+  if (!item) return ShowOther(data);
   if (auto hero = CheckMemoryPiece(*item)) {
     Initialize(*hero, item->Count);
   } else {
@@ -20,6 +20,14 @@ void ItemIconView::Initialize(Reward data) {
     _button->SetEtc(0);
   }
   if (_newObj) _newObj->SetActive(false);
+}
+
+// A hero or a piece of equipment among items has only its picture.
+void ItemIconView::ShowOther(const Reward& reward) {
+  auto icon = Icon::Of(reward);
+  if (icon.Sprite.empty()) return LogError("Not Item type : {}", reward ? EnumName(reward->Type) : "None");
+  _button->SetIcon(std::move(icon));
+  _button->SetActiveCount(false);
 }
 
 void ItemIconView::Initialize(const UserItemModel& model) { Initialize(model.Data); }

@@ -43,6 +43,7 @@ class ItemIconView : public IconViewBase {
   static std::shared_ptr<DataCharacterHero> CheckMemoryPiece(const DataItem& dataItem);
 
  private:
+  void ShowOther(const Reward& reward);
   void ShowRatio(int count, int needed);
 };
 

@@ -22,13 +22,11 @@ void FlickerImage::Initialize() {
 void FlickerImage::Set(float totalDuration, float flickerDuration) {
   _fadeTween.Kill();
   if (_image) _image->SetAlpha(1);
-  bool isCounting = Value() < _easeDuration;
-  float total = (isCounting ? Value() : 0) + totalDuration;
-  if (flickerDuration >= total) {
+  if (flickerDuration >= totalDuration) {
     Flicker();
-    SetTimer(total);
+    SetTimer(totalDuration);
   } else {
-    WaitAndFlicker(total, flickerDuration);
+    WaitAndFlicker(totalDuration, flickerDuration);
   }
 }
 

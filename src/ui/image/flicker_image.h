@@ -10,8 +10,7 @@ class FlickerImage : public EaseValueViewBase {
   SETTINGS((Ptr<Image>, _image))  // without one, that on its own object
  public:
   void Initialize();
-  // Blinks in the last `flickerDuration` seconds. The time that a running count-down has taken so far is
-  // added.
+  // Begins anew, and blinks in the last `flickerDuration` seconds.
   void Set(float totalDuration, float flickerDuration);
   void WaitAndFlicker(float totalDuration, float flickerDuration);
   void Flicker();

@@ -45,14 +45,14 @@ void TextNumLocalization::OnCreated() { UseFontOfLanguage(Get<Label>()).Forget()
 
 void ImageLocalization::OnCreated() {
   if (auto* image = Get<Image>(); image && image->sprite) Key = image->sprite->Name();
-  Load();
+  LoadAsync().Forget();
 }
 
-void ImageLocalization::Load(std::string atlas, std::string key) {
+void ImageLocalization::Load(LocalizedPicture picture) {
   if (auto* image = Get<Image>()) image->sprite = nullptr;
-  Atlas = std::move(atlas);
-  Key = std::move(key);
-  Load();
+  Atlas = std::move(picture.Atlas);
+  Key = std::move(picture.Key);
+  LoadAsync().Forget();
 }
 
 Task<> ImageLocalization::LoadAsync() {
@@ -63,11 +63,11 @@ Task<> ImageLocalization::LoadAsync() {
   if (image && image->sprite && _isSetNativeSize) image->SetNativeSize();
 }
 
-void ImageLocalizationController::UpdateLocalize(const std::string& atlas, const std::string& sprite) {
+void ImageLocalizationController::UpdateLocalize(LocalizedPicture picture) {
   for (auto& image : _images) {
     if (!image) continue;
     image->sprite = nullptr;
-    image->GetOrAdd<ImageLocalization>().Load(atlas, sprite);
+    image->GetOrAdd<ImageLocalization>().Load(picture);
   }
 }
 

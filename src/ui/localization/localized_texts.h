@@ -33,16 +33,21 @@ class TextNumLocalization : public Component {
   void OnCreated() override;
 };
 
+// As an event of a template names it: {"Atlas": "Atlas_Title", "Key": "Logo"}.
+struct LocalizedPicture {
+  FIELDS((std::string, Atlas), (std::string, Key))
+};
+
 // Shows the picture with the name of the one in the template, from the language's own atlas.
 class ImageLocalization : public Component {
   COMPONENT(ImageLocalization, Component)
   SETTINGS((std::string, Atlas),  // without the language
            (bool, _isSetNativeSize))
+  OPERATIONS(Load)
  public:
   std::string Key;  // the sprite's name
 
-  void Load() { LoadAsync().Forget(); }
-  void Load(std::string atlas, std::string key);
+  void Load(LocalizedPicture picture);
 
  protected:
   void OnCreated() override;
@@ -55,8 +60,9 @@ class ImageLocalization : public Component {
 class ImageLocalizationController : public Component {
   COMPONENT(ImageLocalizationController, Component)
   SETTINGS((std::vector<Ptr<Image>>, _images))
+  OPERATIONS(UpdateLocalize)
  public:
-  void UpdateLocalize(const std::string& atlas, const std::string& sprite);
+  void UpdateLocalize(LocalizedPicture picture);
 };
 
 }  // namespace Korvane

@@ -46,14 +46,14 @@ Routine TextAnimator::Proceeding() {
   auto& data = animatorData;
   co_await Delay(2);
   do {
-    auto& text = *data.textmesh;
+    auto text = data.textmesh;
     auto order = Order();
     LetterLook resting;
     if (data.useMaxVisibleCharacter) resting.x = resting.y = {0, 0};
-    text.letterLooks.assign(order.size(), resting);
+    text->letterLooks.assign(order.size(), resting);
     _finished = 0;
     for (auto index : order) {
-      if (index >= text.Letters().size() || text.Letters()[index].code == U' ') {
+      if (index >= text->Letters().size() || text->Letters()[index].code == U' ') {
         ++_finished;
         continue;
       }

@@ -39,6 +39,11 @@ void TimelineSpeedController::OnCreated() {
   if (director) director->Started().Subscribe([this] { SetSpeed(); }).AddTo(*this);
 }
 
+void TimelineSpeedController::OnFrame() {
+  if (director && !director->Playing()) speed = 1;  // a pause ends any slow motion
+  SetSpeed();
+}
+
 void TimelineSpeedTrack::Process(TimelinePlayer& player, double, double to) {
   auto* controller = ControllerOf(*this, player);
   if (!controller) return;

@@ -18,7 +18,7 @@ class TimelineSpeedController : public Component {
  protected:
   void OnCreated() override;
   void OnStarted() override { speed = 1; }
-  void OnFrame() override { SetSpeed(); }
+  void OnFrame() override;
 };
 
 // Each clip asks for a speed; where clips leave off, it is 1.

@@ -46,12 +46,10 @@ void FixScrollRect::OnDragPossible(const PointerEvent& event) {
 void FixScrollRect::OnBeginDrag(const PointerEvent& event) {
   auto passed = event;
   auto way = glm::abs(event.delta);
-  if (_isApplyHorizontalAxis && _isApplyVerticalAxis)
-    _isDrag = true;
-  else if (way.x > way.y && _isApplyHorizontalAxis)
-    _isDrag = true, passed.delta.y = 0;
-  else if (way.x < way.y && _isApplyVerticalAxis)
-    _isDrag = true, passed.delta.x = 0;
+  _isDrag = (_isApplyHorizontalAxis && (_isApplyVerticalAxis || way.x > way.y)) ||
+            (_isApplyVerticalAxis && way.x < way.y);
+  if (!_isApplyHorizontalAxis) passed.delta.x = 0;
+  if (!_isApplyVerticalAxis) passed.delta.y = 0;
   if (_isDrag && _mainScroll) _mainScroll->OnBeginDrag(passed);
 }
 

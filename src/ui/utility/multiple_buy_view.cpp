@@ -2,10 +2,17 @@
 
 #include "framework/presentation/widgets/pointer_streams.h"
 #include "framework/upward.h"
+#include "ui/buttons/ui_btn_utility.h"
 
 namespace Korvane {
 
 REGISTER_COMPONENT(MultipleBuyView);
+
+namespace {
+
+UIBtnUtility* LooksOf(const Ptr<Button>& button) { return button ? button->Get<UIBtnUtility>() : nullptr; }
+
+}  // namespace
 
 void MultipleBuyView::Show(int count) {
   _buyCount = count;
@@ -17,13 +24,13 @@ void MultipleBuyView::Show(int count) {
 void MultipleBuyView::Initialize(int maxBuyCount, const std::string& desc, bool setMax, int currentBuyCount) {
   _disposable.Clear();
   _run.Kill();
-  _maxBuyCount = maxBuyCount;
+  _maxBuyCount = std::max(0, maxBuyCount);
   if (_desc && !desc.empty()) _desc->text = desc;
   if (_slider) {
     _slider->wholeNumbers = true;
-    _slider->SetRange(0, static_cast<float>(std::max(0, maxBuyCount)));
+    _slider->SetRange(0, static_cast<float>(_maxBuyCount));
     _slider->Changes()
-        .Subscribe([this](float value) { Show(static_cast<int>(std::max(1.0f, value))); })
+        .Subscribe([this](float value) { Show(std::min(std::max(1, static_cast<int>(value)), _maxBuyCount)); })
         .AddTo(_disposable);
   }
   ShowOnClick(_min, 0);
@@ -37,7 +44,23 @@ void MultipleBuyView::Initialize(int maxBuyCount, const std::string& desc, bool 
           _plusPress.Publish();
         })
         .AddTo(_disposable);
-  Show(setMax ? std::max(1, maxBuyCount) : std::max(0, currentBuyCount));
+  Show(setMax ? _maxBuyCount : std::clamp(currentBuyCount, 0, _maxBuyCount));
+}
+
+void MultipleBuyView::PlusButtonRedDot(bool isRedDot) {
+  if (auto* looks = LooksOf(_plus)) looks->SetRedDot(isRedDot);
+}
+
+void MultipleBuyView::MinButtonRedDot(bool isRedDot) {
+  if (auto* looks = LooksOf(_minus)) looks->SetRedDot(isRedDot);
+}
+
+void MultipleBuyView::PlusButtonType(bool type) {
+  if (auto* looks = LooksOf(_plus)) looks->SetButtonType(type);
+}
+
+void MultipleBuyView::MinButtonType(bool type) {
+  if (auto* looks = LooksOf(_minus)) looks->SetButtonType(type);
 }
 
 void MultipleBuyView::ShowOnClick(const Ptr<Button>& button, int count) {

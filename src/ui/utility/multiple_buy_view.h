@@ -16,11 +16,18 @@ class MultipleBuyView : public Component {
            (Ptr<Button>, _max), (Ptr<Label>, _count), (float, _interval, 0.07f),  // seconds a step
            (Ptr<Slider>, _slider))
  public:
-  // Begins with the most if `setMax`, else with `currentBuyCount`.
+  // Begins with the most if `setMax`, else with `currentBuyCount`; never with more than the most.
   void Initialize(int maxBuyCount, const std::string& desc, bool setMax, int currentBuyCount = 0);
   // Every count it shows.
   Stream<int> OnChange() const { return _subjectChange; }
   Stream<Unit> OnPlusPress() const { return _plusPress; }
+  int Count() const { return _buyCount; }
+
+  // The looks of plus and minus: a red dot, and whether they can be used.
+  void PlusButtonRedDot(bool isRedDot);
+  void MinButtonRedDot(bool isRedDot);
+  void PlusButtonType(bool type);
+  void MinButtonType(bool type);
 
  protected:
   void OnDestroyed() override { _disposable.Close(); }

@@ -7,26 +7,38 @@ namespace Korvane {
 
 REGISTER_COMPONENT(UIFXController);
 
+namespace {
+
+auto StrengthOf(GraphicEffect& effect) {
+  return NumberProperty::Find(effect.Host(), std::string(effect.GetClass().name) + ".strength");
+}
+
+}  // namespace
+
 void UIFXController::OnActivated() {
   if (_awakeOn) _reverse ? UIFXBackward() : UIFXForward();
 }
 
 void UIFXController::SetList() {
   _listFilter.clear();
+  _resting.clear();
   for (auto* filter : Host().GetAllInChildren<GraphicEffect>(true)) _listFilter.push_back({1, filter});
 }
 
 Routine UIFXController::Blend(bool backward) {
+  if (_resting.size() != _listFilter.size()) {
+    _resting.clear();
+    for (auto& entry : _listFilter) _resting.push_back(entry._filter ? StrengthOf(*entry._filter).Get() : 0);
+  }
   for (float blend = 0; blend <= _duration;) {
     blend += Time::Delta();
     float t = _duration > 0 ? std::min(1.0f, blend / _duration) : 1;
-    for (auto& entry : _listFilter) {
+    for (size_t i = 0; i < _resting.size(); ++i) {
+      auto& entry = _listFilter[i];
       if (!entry._filter) continue;
-      auto strength = NumberProperty::Find(entry._filter->Host(),
-                                           std::string(entry._filter->GetClass().name) + ".strength");
+      auto strength = StrengthOf(*entry._filter);
       float target = _useAll ? _allFinalVal : entry._listFinalVal;
-      float now = strength.Get();
-      strength.Set(backward ? target + (now - target) * t : now + (target - now) * t);
+      strength.Set(backward ? std::lerp(target, _resting[i], t) : std::lerp(strength.Get(), target, t));
     }
     co_await NextFrame();
   }

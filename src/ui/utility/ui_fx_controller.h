@@ -20,7 +20,7 @@ class UIFXController : public Component {
  public:
   // Faster and faster to the target.
   void UIFXForward() { Start(Blend(false)).Forget(); }
-  // Nearly there at once.
+  // From the targets evenly back to the strengths that the template gave.
   void UIFXBackward() { Start(Blend(true)).Forget(); }
   // One entry for each effect on its object and below.
   void SetList();
@@ -30,6 +30,8 @@ class UIFXController : public Component {
 
  private:
   Routine Blend(bool backward);
+
+  std::vector<float> _resting;  // the strengths before the first blend, one for each entry
 };
 
 }  // namespace Korvane

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "common/navigation/open_popup.h"
+#include "ui/status/character_status_view.h"
+
+namespace Korvane {
+
+// A hero, held or not, at the best that it can become.
+class PopupRevenantInfo final : public PopupBase, public IPopupRevenantInfo {
+  COMPONENT(PopupRevenantInfo, PopupBase)
+  SETTINGS((Ptr<Object>, _spineRoot), (Ptr<CharacterStatusView>, _statusView))
+ public:
+  Task<> ShowAsync(std::shared_ptr<UserCharacterModel> characterModel) override;
+
+ private:
+  Task<> FillAsync(std::shared_ptr<UserCharacterModel> characterModel);
+};
+
+// All the stats of a hero.
+class PopupStatusDetail final : public PopupBase {
+  COMPONENT(PopupStatusDetail, PopupBase)
+  SETTINGS((Ptr<CharacterStatusView>, _statusView))
+ public:
+  Task<> ShowAsync(std::shared_ptr<UserCharacterModel> characterModel);
+  Task<> ShowAsync(std::shared_ptr<DataCharacterHero> dataCharacter);
+};
+
+}  // namespace Korvane

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/ui/toggle.h"
+#include "framework/presentation/popup/popup_base.h"
+#include "ui/status/tag_skill_info_view.h"
+
+namespace Korvane {
+
+// Plays a hero's tag skill at one of its steps, counted from 1.
+class IPopupTagSkill {
+ public:
+  static constexpr std::string_view Name = "PopupTagSkill";
+  virtual ~IPopupTagSkill() = default;
+  virtual Task<> ShowAsync(std::string characterName, int index, std::string desc, bool isStarter) = 0;
+};
+
+// The three steps of a hero's tag skill or passive skill, and the rarity that opens each.
+class PopupSkillInfo final : public PopupBase {
+  COMPONENT(PopupSkillInfo, PopupBase)
+  SETTINGS((Ptr<Label>, _mainTitle), (Ptr<Label>, _subTitle),  // the kind of skill, and its name
+           (Ptr<TagSkillInfoView>, _tagSkillInfoView), (Ptr<Object>, _moviePlayIcon), (Ptr<Label>, _cooltime),
+           (Ptr<Toggle>, _skillToggle1), (Ptr<Toggle>, _skillToggle2), (Ptr<Toggle>, _skillToggle3),
+           (std::vector<Ptr<UITypeSetting>>, _skillOpen, 3),  // of each step: locked, open
+           (Ptr<Label>, _skillDesc), (Ptr<Object>, _skillConditionRoot), (Ptr<Label>, _skillCondition))
+ public:
+  // Opens on the highest step that the hero has reached.
+  Task<> ShowAsync(std::shared_ptr<DataCharacterHero> data, bool isPassive);
+
+ private:
+  void Initialize();
+  void UpdateInfo(size_t index);
+  Task<> PlayVideoAsync();
+
+  std::shared_ptr<DataCharacterHero> _heroData;
+  bool _isPassive = false;
+  std::vector<Row<RevenantMaster>> _skillList;  // the hero's form at each step
+  size_t _openCount = 0;                        // steps that the hero has reached
+  size_t _curStep = 0;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,68 @@
+#include "ui/status/season_pass_info_view.h"
+
+#include "common/localization/localize.h"
+#include "data/config/global_config.h"
+#include "master/config_masters.h"
+#include "ui/kit/parts.h"
+#include "ui/buttons/ui_button.h"
+#include "ui/extension/text_extension.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(SeasonPassInfoView);
+
+namespace {
+
+int ExpForPassLevel() {
+  return GlobalConfigMaster::GetDataAtJson<SeasonPassConfig>().value_or(SeasonPassConfig()).LevelupNeedExp;
+}
+
+}  // namespace
+
+void SeasonPassInfoView::Initialize(UserSeasonPassUseCase seasonPassUseCase,
+                                    const UserSeasonPassInfoModel& info, DateTime endDate) {
+  _seasonPassUseCase = seasonPassUseCase;
+  _currentLevel = info.CurrentLevel;
+  UpdateInfo(info, nullptr);
+  if (_dateText) TextExtension::SetRemainTimer(*_dateText, endDate, "UI_EVENT_TIMER_DESC");
+}
+
+void SeasonPassInfoView::UpdateInfo(const UserSeasonPassInfoModel& info, const UserSeasonPassModel* model) {
+  if (auto product = ShopProductInfoMaster::First<&ShopProductInfoMaster::ConditionType>("SeasonPass"))
+    Ui::Text(_seasonTitleText, Localize::Get(product->ProductNameKey));
+
+  // The last of the levels is the reward that repeats.
+  bool isAtEnd = _seasonPassUseCase.value().GetMaxLevel() == info.CurrentLevel + 1;
+  if (isAtEnd)
+    _currentLevel = info.CurrentLevel;
+  else if (model)
+    _currentLevel = model->Level;
+  int needed = ExpForPassLevel();
+  Ui::Text(_seasonInfoLevel, std::to_string(_currentLevel));
+  Ui::Text(_seasonInfoGaugeText, fmt::format("{}/{}", isAtEnd ? needed : info.GainExp, needed));
+  if (_seasonInfoGauge) _seasonInfoGauge->Set(isAtEnd ? 1 : GetFillAmount(info));
+  CheckReward(info);
+}
+
+void SeasonPassInfoView::CheckReward(const UserSeasonPassInfoModel& info) {
+  auto waits = [&](auto& level) {
+    return info.IsOpened(level->Level) && (level->IsReward() || (info.IsOpenPaidPass && level->IsRewardPaid()));
+  };
+  bool isWaiting = std::ranges::any_of(UserSeasonPassUseCase().GetAll(), waits) || CheckLastLevelReward(info);
+  Ui::Look(_reward, isWaiting ? 0 : 1);
+}
+
+float SeasonPassInfoView::GetFillAmount(const UserSeasonPassInfoModel& info) {
+  int needed = ExpForPassLevel();
+  return needed > 0 ? static_cast<float>(info.GainExp) / static_cast<float>(needed) : 0;
+}
+
+bool SeasonPassInfoView::CheckLastLevelReward(const UserSeasonPassInfoModel& info) {
+  int needed = ExpForPassLevel();
+  return needed > 0 && info.GainExp >= needed;
+}
+
+Stream<Unit> SeasonPassInfoView::OnClickSeasonInfo() const { return ClicksOf(_seasonInfoButton); }
+Stream<Unit> SeasonPassInfoView::OnClickSeasonHelp() const { return ClicksOf(_seasonHelpButton); }
+
+}  // namespace Korvane
