@@ -1,11 +1,14 @@
 #include "ui/figures/character_spine_view.h"
 
+#include "engine/io/files.h"
 #include "engine/templates/plain.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/server_time.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
 #include "ui/figures/spine_animation_event_bridge.h"
+#include "support/temp_folder.h"
+#include "ui/figures/spine_material_controller.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -113,6 +116,28 @@ TEST_F(CharacterSpineViewTest, AClipsEventNamesItsAnimation) {
   bridge._aniEventBridge->OnEventTrigger("Change");
   Loop::Run(5);
   EXPECT_EQ(Animation(), "Change");
+}
+
+TEST_F(CharacterSpineViewTest, AColourLaidOverAFigureFades) {
+  Enter();
+  auto& flash = canvas->Add<SpineMaterialController>();
+  flash.targetSpine = view._spineParent;
+  flash.StartPhase();
+  auto shown = [&] { return view.SpineView()->Spine()->material->Get("_FillPhase", -1.0f); };
+  Loop::Run(0.5);
+  EXPECT_NEAR(shown(), 0.5f, 0.05f);
+  Loop::Run(0.6);
+  EXPECT_EQ(shown(), 0);
+}
+
+TEST_F(CharacterSpineViewTest, AFigureIsPlacedForItsSceneAndGreyWhereItIsNotHeld) {
+  TempFolder folder;
+  Files::SetFolders(folder / "data", "sandbox/content");
+  auto figure = SpineExtension::LoadSpineAsync(canvas, "Spine_Finch").Get();
+  AssetServices::Loader = std::make_shared<ResourcesAssetLoader>();
+  figure->InitializeAsync("Spine_Finch", false, true, nullptr, E_Scene::ScCharacterInfo).Get();
+  EXPECT_LT(figure->Host().LocalScale().x, 1);
+  EXPECT_EQ(figure->Spine()->material->Tone, ImageTone::Grayscale);
 }
 
 }  // namespace

@@ -88,7 +88,7 @@ void PopupShopMulty::ShowLimit() {
   auto& product = Product();
   ShowBlockOf(_buyLimit, product.MaxBuyCount != 0);
   auto caption = Localize::Get("UI_SHOP_TXT_POPUP_COUNT_DESC");
-  if (IsLimitedByPeriod(product)) caption += Localize::Get("UI_SHOP_TXT_" + ToUpper(EnumName(product.PurchaseLimitType)));
+  if (IsLimitedByPeriod(product)) caption += " " + Localize::Get("UI_SHOP_TXT_" + ToUpper(EnumName(product.PurchaseLimitType)));
   Ui::Text(_buyLimitDay, caption);
   Ui::Localized(_buyLimit, "UI_SHOP_TXT_0041", {product.MaxBuyCount - product.BoughtCount, product.MaxBuyCount});
 }

@@ -1,0 +1,113 @@
+#include "battle/views/character_3d_view.h"
+#include "battle/views/ui_3d_views.h"
+#include "data/characters/data_character_enemy.h"
+#include "engine/io/files.h"
+#include "engine/templates/plain.h"
+#include "framework/data/assets/asset_services.h"
+#include "support/interface_test.h"
+#include "support/master_rows.h"
+#include "support/temp_folder.h"
+
+namespace Korvane {
+namespace {
+
+class CharacterViewsTest : public InterfaceTest {
+ protected:
+  CharacterViewsTest() {
+    Files::SetFolders(folder / "data", "sandbox/content");
+    AssetServices::Loader = std::make_shared<MultiAssetLoader>(std::vector<std::shared_ptr<IAssetLoader>>{
+        std::make_shared<ResourcesAssetLoader>(), std::make_shared<ResourcesAssetLoader>(PlainTemplates())});
+    rows.Add<HeroTagSkillMaster>({.Key = "Dash"});
+    rows.Add<RevenantMaster>({.id = 1, .Rarity = "N", .MaxLevel = 10, .Prefab = "Aster", .TagSkill = "Dash"});
+    stage._characterRoot = Object::Create("Root", &stage.Host());
+  }
+  ~CharacterViewsTest() override {
+    Scenes::Clear();
+    AssetServices::Loader = nullptr;
+  }
+
+  static std::shared_ptr<DataCharacter> Hero() {
+    return std::make_shared<DataCharacterHero>(RevenantMaster::Get(1), EquipList(), AbilityList(), 1, false);
+  }
+  template <class T>
+  static auto Finished(Task<T> task) {
+    Loop::Run(0.1);
+    return task.Get();
+  }
+  RawImage& NewImage() { return Element("Image", canvas, {0, 0}, {800, 800}).Add<RawImage>(); }
+
+  TempFolder folder;
+  MasterRows rows;
+  Character3DView& stage = Object::Create("Stage").Add<Character3DView>();
+};
+
+TEST_F(CharacterViewsTest, ACharacterThatIsLetGoTurnsOnAndComesToRest) {
+  auto& touchBox = NewImage();
+  Finished(stage.InitializeAsync(Hero(), touchBox));
+  auto center = CenterOf(touchBox.Host());
+  Drag(center, center - glm::vec2(40, 0));
+  float released = stage.Character()->Angles().y;
+  Loop::Run(3);
+  float rest = stage.Character()->Angles().y;
+  EXPECT_GT(rest, released + 10);
+  Loop::Run(1);
+  EXPECT_EQ(stage.Character()->Angles().y, rest);
+}
+
+TEST_F(CharacterViewsTest, AHeroDoesNotKeepTheSizeOfTheEnemyBefore) {
+  EnemyMaster giant{.Key = "Giant"};
+  giant.Prefab = "Giant";
+  giant.PosY = 2;
+  giant.CameraScale = 0.5f;
+  rows.Add(giant);
+  Finished(stage.InitializeAsync(ENEMY));
+  EXPECT_EQ(stage._characterRoot->LocalScale().x, 0.5f);
+  Finished(stage.InitializeAsync(Hero()));
+  EXPECT_EQ(stage._characterRoot->LocalScale().x, 1);
+  EXPECT_EQ(stage._characterRoot->LocalPosition().y, 0);
+}
+
+TEST_F(CharacterViewsTest, AnEffectOfAClipShowsForTwoSecondsToThoseWhoWearItsPiece) {
+  Finished(stage.InitializeAsync(Hero()));
+  auto& model = *stage.Character();
+  auto& effects = model.GetInChildren<CharacterAnimation>()->OnEffectEvent;
+  int parts = model.ChildCount();
+  effects.Publish({.Name = "Sparkle", .EquipKey = 77});
+  effects.Publish({.Name = "Sparkle", .Position = E_CharacterPosition::Top});
+  Loop::Run(1.8);
+  ASSERT_EQ(model.ChildCount(), parts + 1);
+  EXPECT_GT(model.Child(parts).Position().y, 1);
+  Loop::Run(0.4);
+  EXPECT_EQ(model.ChildCount(), parts);
+}
+
+TEST_F(CharacterViewsTest, StagesStandApartAndGoWithTheirImages) {
+  auto &first = NewImage(), &second = NewImage();
+  auto gone = Finished(Create3dViewAsync(first, Hero()));
+  auto kept = Finished(Create3dViewAsync(second, Hero()));
+  EXPECT_EQ(kept->Host().Position().x, -200);
+  EXPECT_EQ(second.texture.Get(), kept->RenderCamera()->target.get());
+  first.Host().Destroy();
+  Loop::Run(0.1);
+  EXPECT_FALSE(gone);
+  auto third = Finished(Create3dViewAsync(NewImage(), Hero(), nullptr, false, true));
+  EXPECT_EQ(kept->Host().Position().x, -100);
+  EXPECT_EQ(third->Host().Position().x, -200);
+}
+
+TEST_F(CharacterViewsTest, ATapSelectsAndAFlickCancels) {
+  auto& image = NewImage();
+  auto view = Finished(Create3dViewAsync(image, Hero()));
+  std::string heard;
+  view->OnSelect().Subscribe([&] { heard += "select "; }).AddTo(*view);
+  view->OnCancel().Subscribe([&] { heard += "cancel "; }).AddTo(*view);
+  auto center = CenterOf(image.Host());
+  Tap(center);
+  Drag(center, center + glm::vec2(200, 0));
+  view->IsDraggable = false;
+  Tap(center);
+  EXPECT_EQ(heard, "select cancel ");
+}
+
+}  // namespace
+}  // namespace Korvane

@@ -1,0 +1,17 @@
+#include "engine/core/text.h"
+
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+TEST(TextTest, AValueOfACellStaysWhole) {
+  auto cell = R"({"Type": "Time", "Time": "12:30", "Name": "Red, White", Count : 5})";
+  EXPECT_EQ(FromJson(cell, "Time"), "12:30");
+  EXPECT_EQ(FromJson(cell, "Name"), "Red, White");
+  EXPECT_EQ(FromJsonToInt(cell, "Count"), 5);
+  EXPECT_EQ(FromJsonToInt(cell, "Missing"), 0);
+}
+
+}  // namespace
+}  // namespace engine
