@@ -60,7 +60,7 @@ TEST_F(CharacterViewsTest, AHeroDoesNotKeepTheSizeOfTheEnemyBefore) {
   giant.PosY = 2;
   giant.CameraScale = 0.5f;
   rows.Add(giant);
-  Finished(stage.InitializeAsync(ENEMY));
+  Finished(stage.InitializeAsync(std::make_shared<DataCharacterEnemy>(EnemyMaster::Get("Giant"), 1)));
   EXPECT_EQ(stage._characterRoot->LocalScale().x, 0.5f);
   Finished(stage.InitializeAsync(Hero()));
   EXPECT_EQ(stage._characterRoot->LocalScale().x, 1);

@@ -4,6 +4,7 @@
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/server_time.h"
+#include "framework/presentation/popup/popup_base.h"
 #include "master/config_masters.h"
 #include "support/game_server_stub.h"
 #include "support/interface_test.h"
@@ -167,18 +168,18 @@ TEST_F(StatusViewsTest, AnEmptySlotThatIsRolledShowsItsNewOption) {
   using enum E_SubSkillStatus;
   using Request = Api::Equip::ChangeOption::Request;
   AddRing();
-  EquipmentPacket ring{PACKET};
+  EquipmentPacket ring{.EquipmentIdx = 5, .EquipmentId = 1, .Level = 1, .OptionString = R"([{"OptionID":7}])"};
   auto held = UserEquipUseCase().Update(ring);
   UserItemUseCase().Update(ItemPacket{.ItemId = 9, .Amount = 2});
   GameServerStub server;
-  ring.Options.push_back({.OptionID = 8});
-  server.Answer<Request>(RESPONSE);
+  ring.OptionString = R"([{"OptionID":7},{"OptionID":8}])";
+  server.Answer<Request>({.Equipment = ring, .UseItem = std::make_shared<ItemPacket>(ItemPacket{.ItemId = 9})});
 
   auto& view = Make<AbilityView>();
   view._equipDetailInfoView = &view.Host().Add<HeldRingView>();
   view.InitializeAsync(held->DataEquip).Get();
   auto& empty = *view._subRoot->GetAllInChildren<AbilityViewItemAbility>()[1];
-  auto changed = NextValue(view.OnOptionChanged());
+  auto changed = NextOf(view.OnOptionChanged().Map([](auto&) { return Unit(); }));
   empty._changeButton->Click();
   Await(changed);
   EXPECT_EQ(server.Last<Request>().OptionSlot, 1);
