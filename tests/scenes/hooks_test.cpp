@@ -3,6 +3,6 @@
 #include "framework/hook.h"
 
 TEST(HooksTest, AllAreSetButThoseOfWhatIsStillToBeBuilt) {
-  const std::string_view unbuilt[] = {"AskPurchaseCount", "AskGemExchange", "StartTutorialBattle"};
+  const std::string_view unbuilt[] = {"StartTutorialBattle"};
   EXPECT_THAT(Tarsel::HookBase::Unset(), testing::IsSubsetOf(unbuilt));
 }

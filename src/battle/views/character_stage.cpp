@@ -3,7 +3,7 @@
 #include "battle/characters/character_animation.h"
 #include "battle/characters/character_attachers.h"
 #include "battle/characters/go_character_base.h"
-#include "engine/anim/smooth_damp.h"
+#include "engine/core/smooth_damp.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/physics/collider.h"
