@@ -45,7 +45,7 @@ Task<Ptr<View>> CreateStageAsync(std::string path, Ptr<RawImage> image) {
   auto original = co_await AssetServices::Loader->LoadAsync<Template>(path);
   if (!original) throw MissingObject("The template " + path);
   if (!image) throw Cancelled();  // its screen is gone
-  auto& stage = Instantiate(*original);
+  Object& stage = Instantiate(*original);
   Scenes::KeepAcrossLoads(stage);
   image->Host().Destroyed().Subscribe([&stage] { stage.Destroy(); }).AddTo(stage);
   co_return stage.Get<View>();
