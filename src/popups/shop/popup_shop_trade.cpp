@@ -36,7 +36,7 @@ void PopupShopTrade::ShowCounts(const DataItem& source, const DataItem& dest, in
   // Where not even one can be paid, confirming none lets the opener offer a way to more.
   bool canConfirm = gained > 0 || source.Count < rate;
   _confirmBtn->interactable = canConfirm;
-  if (auto* looks = _confirmBtn->Get<UIBtnUtility>()) looks->SetButtonType(canConfirm);
+  if (auto* looks = _confirmBtn->Get<UIBtnUtility>()) looks->SetButtonType(canConfirm ? E_ButtonType::Enable : E_ButtonType::Disable);
 }
 
 }  // namespace Korvane

@@ -56,11 +56,11 @@ void MultipleBuyView::MinButtonRedDot(bool isRedDot) {
 }
 
 void MultipleBuyView::PlusButtonType(bool type) {
-  if (auto* looks = LooksOf(_plus)) looks->SetButtonType(type);
+  if (auto* looks = LooksOf(_plus)) looks->SetButtonType(type ? E_ButtonType::Enable : E_ButtonType::Disable);
 }
 
 void MultipleBuyView::MinButtonType(bool type) {
-  if (auto* looks = LooksOf(_minus)) looks->SetButtonType(type);
+  if (auto* looks = LooksOf(_minus)) looks->SetButtonType(type ? E_ButtonType::Enable : E_ButtonType::Disable);
 }
 
 void MultipleBuyView::ShowOnClick(const Ptr<Button>& button, int count) {

@@ -16,11 +16,11 @@ namespace {
 
 constexpr int choiceBox = 202, randomBox = 203;
 
-// The whole way of a purchase, for the first product of that kind and currency.
-Task<> BuySampleProduct(std::string bannerType, GoodsType currency) {
+// The whole way of a purchase, for the first product of that kind and limit.
+Task<> BuySampleProduct(std::string bannerType, PurchaseLimitType limit) {
   co_await Api::Shop::Info::UseCase::ConnectAsync(ShopMenuType::All);
   for (auto& offer : ShopUseCase().GetAll()) {
-    if (offer->Product->BannerType != bannerType || offer->Product->PaymentType != currency) continue;
+    if (offer->Product->BannerType != bannerType || offer->Product->PurchaseLimitType != limit) continue;
     auto gains = co_await Api::Shop::Buy::UseCase::BuyAsync(SampleUser(), offer, nullptr, true);
     if (gains) co_await Ui::ShowRewardsAsync(*gains);
     co_return;
@@ -42,8 +42,8 @@ Task<> ShowSampleTrade() {
     {"PopupStaminaLack", [] { return ShowSample<PopupStaminaLack>(SampleStamina(), SampleUser()); }},
     {"PopupShopLack", [] { return ShowSample<PopupShopLack>("You need 30 more. Trade 30 Onyx?", 20, 100); }},
     {"PopupShopTrade", &ShowSampleTrade},
-    {"PopupShopMulty", [] { return BuySampleProduct("Small", GoodsType::Moonstone); }},
-    {"PopupShopMulty membership", [] { return BuySampleProduct("Membership", GoodsType::IAP); }},
+    {"PopupShopMulty", [] { return BuySampleProduct("Small", PurchaseLimitType::Daily); }},
+    {"PopupShopMulty membership", [] { return BuySampleProduct("Membership", PurchaseLimitType::Membership); }},
     {"PopupHelpCommon", [] { return ShowSample<PopupHelpCommon>(E_GuideType::Mission); }},
     {"PopupHelp", &ShowSample<PopupHelp>},
     {"PopupHelpDurirude", &ShowSample<PopupHelpDurirude>},
