@@ -66,7 +66,7 @@ class StatusViewsTest : public InterfaceTest {
 
   // A ring of 10 attack for each level, whose options cost an item 9.
   void AddRing() {
-    EquipMaster ring{.id = 1, .Rarity = "SR", .EquipType = "Accessory", .MaxLevel = 10};
+    EquipMaster ring{.id = 1, .Rarity = "SR", .EquipType = "Ring", .MaxLevel = 10};
     ring.AttackMin = 10;
     ring.AttackMax = 100;
     rows.Add(ring);

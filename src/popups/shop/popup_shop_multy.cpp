@@ -104,7 +104,7 @@ void PopupShopMulty::ShowCountdown() {
 
 int PopupShopMulty::MostThatCanBeBought() const {
   auto& product = Product();
-  int64_t most = UnitPrice() > 0 ? _user->GetCurrencyAmount(product.PaymentType) / UnitPrice() : 0;
+  int64_t most = product.PriceToPay() > 0 ? _user->GetCurrencyAmount(product.PaymentType) / product.PriceToPay() : 0;
   most = std::min<int64_t>(most, GlobalConfigMaster::GetInt("ShopLimitedBuyCount", 0));
   if (product.MaxBuyCount != 0) most = std::min<int64_t>(most, product.MaxBuyCount - product.BoughtCount);
   return static_cast<int>(most);
@@ -125,7 +125,7 @@ void PopupShopMulty::ShowPicker() {
 
 void PopupShopMulty::ShowPrice() {
   auto& product = Product();
-  int price = _count * UnitPrice();
+  int price = _count * product.PriceToPay();
   if (product.PaymentType == GoodsType::IAP) {
     _button->ShowCurrencyIcon(0, false);
     _button->SetNeed(price, GlobalConfigMaster::GetString("ProductPrice" + product.Currency, ""));

@@ -26,7 +26,6 @@ class PopupShopMulty final : public PopupBase {
 
  private:
   const ShopProductPacket& Product() const { return *_shopModel->Product; }
-  int UnitPrice() const { return Product().DiscountPrice != 0 ? Product().DiscountPrice : Product().Price; }
   int MostThatCanBeBought() const;
 
   void ShowProduct();

@@ -2,7 +2,6 @@
 
 #include "common/localization/localize.h"
 #include "common/presenter/taps.h"
-#include "common/tables/sprite_tables.h"
 #include "core/util/project_util.h"
 #include "data/config/global_config.h"
 #include "master/config_masters.h"
@@ -36,7 +35,7 @@ std::string DescriptionOf(const DataCharacterAbility& ability) {
 
 void AbilityViewItemStatus::Initialize(const CharacterStatusEntity& entity,
                                        const CharacterStatusEntity* before) {
-  if (_icon) _icon->sprite = CommonIconTable::Find(entity.Type);
+  if (_icon) _icon->sprite = entity.GetIcon();
   Ui::Text(_staticText, GetName(entity.Type));
   auto value = entity.GetString(true);
   bool isBare = ProjectUtil::HasOperatorSymbol(value) || entity.Type == E_CharacterStatus::AttackSpeed;

@@ -1,6 +1,5 @@
 #include "ui/status/status_text_with_icon_view.h"
 
-#include "common/tables/sprite_tables.h"
 #include "ui/kit/parts.h"
 
 namespace Korvane {
@@ -25,7 +24,7 @@ void StatusTextWithIconView::Initiailze(const CharacterStatusEntity* characterSt
   if (!characterStatus) return Host().SetActive(false);
   Ui::Text(_name, GetName(characterStatus->Type));
   Ui::Text(_status, characterStatus->GetString(true));
-  if (_icon) _icon->sprite = CommonIconTable::Find(characterStatus->Type);
+  if (_icon) _icon->sprite = characterStatus->GetIcon();
 
   (isChangeStat ? ChangeInt : BaseInt) = characterStatus->Value;
   if (!isChangeStat) _hasBase = true;
