@@ -6,8 +6,8 @@
 #include "framework/data/config/server_time.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
-#include "ui/figures/spine_animation_event_bridge.h"
 #include "support/temp_folder.h"
+#include "ui/figures/spine_animation_event_bridge.h"
 #include "ui/figures/spine_material_controller.h"
 #include "userdata/state/game_data_manager.h"
 

@@ -38,7 +38,9 @@ class StatusViewsTest : public InterfaceTest {
   T& Make() {
     return *Instantiate(*LoadTemplate("Plain/" + std::string(T::Class().name)), canvas).template Get<T>();
   }
-  void Configure(std::string key, std::string text) { rows.Add<GlobalConfigMaster>({.Key = key, .ValueString = text}); }
+  void Configure(std::string key, std::string text) {
+    rows.Add<GlobalConfigMaster>({.Key = key, .ValueString = text});
+  }
 
   // With a form of each rarity from SR on, and 100 attack for each level.
   void AddHeroGroup(int group, std::string name) {
@@ -47,7 +49,13 @@ class StatusViewsTest : public InterfaceTest {
       int id = group * 10 + step++;
       rows.Add<HeroTagSkillMaster>({.Key = key, .Icon = "Tag" + key});
       rows.Add<RevenantAbilityMaster>({.id = id, .AbilityGroupKey = id, .Icon = "Passive" + key});
-      RevenantMaster form{.id = id, .GroupKey = group, .Rarity = rarity, .Name = name, .NameKey = name, .MaxLevel = 20, .TagSkill = key};
+      RevenantMaster form{.id = id,
+                          .GroupKey = group,
+                          .Rarity = rarity,
+                          .Name = name,
+                          .NameKey = name,
+                          .MaxLevel = 20,
+                          .TagSkill = key};
       form.AttackMin = 100;
       form.AttackMax = 2000;
       form.AbilityGroupKey = id;
@@ -61,7 +69,8 @@ class StatusViewsTest : public InterfaceTest {
     AddHeroGroup(2, "Calla");
   }
   static auto Hero(int id, int level = 1) {
-    return std::make_shared<DataCharacterHero>(RevenantMaster::Get(id), EquipList(), AbilityList(), level, false);
+    return std::make_shared<DataCharacterHero>(RevenantMaster::Get(id), EquipList(), AbilityList(), level,
+                                               false);
   }
 
   // A ring of 10 attack for each level, whose options cost an item 9.
@@ -70,7 +79,8 @@ class StatusViewsTest : public InterfaceTest {
     ring.AttackMin = 10;
     ring.AttackMax = 100;
     rows.Add(ring);
-    for (int id : {7, 8}) rows.Add<EquipSkillMaster>({.id = id, .DescKey = fmt::format("Rune{} {{0}}", id), .DescPoint = "5%"});
+    for (int id : {7, 8})
+      rows.Add<EquipSkillMaster>({.id = id, .DescKey = fmt::format("Rune{} {{0}}", id), .DescPoint = "5%"});
     rows.Add<ItemMaster>({.id = 9, .ItemType = "EquipOptionTicket"});
     Configure("EquipSubSkillCount", R"([{"Rarity":"SR","SkillCount":2},{"Rarity":"UR","SkillCount":3}])");
     Configure("ChangeEquipmentOption", R"([{"LockedOption":0,"RewardType":5,"Param1":9,"Param2":2}])");
@@ -159,7 +169,9 @@ TEST_F(StatusViewsTest, AbilitiesTellTheGainsAndWhichOptionsAreOpen) {
 class HeldRingView : public Component, public IEquipDetailInfoView {
   COMPONENT(HeldRingView, Component)
  public:
-  std::shared_ptr<UserDataModel> UserModel() const override { return std::make_shared<UserDataModel>(UserDataEntity()); }
+  std::shared_ptr<UserDataModel> UserModel() const override {
+    return std::make_shared<UserDataModel>(UserDataEntity());
+  }
   std::shared_ptr<UserEquipModel> EquipModel() const override { return UserEquipUseCase().GetModel(5); }
 };
 REGISTER_COMPONENT(HeldRingView);
@@ -168,12 +180,14 @@ TEST_F(StatusViewsTest, AnEmptySlotThatIsRolledShowsItsNewOption) {
   using enum E_SubSkillStatus;
   using Request = Api::Equip::ChangeOption::Request;
   AddRing();
-  EquipmentPacket ring{.EquipmentIdx = 5, .EquipmentId = 1, .Level = 1, .OptionString = R"([{"OptionID":7}])"};
+  EquipmentPacket ring{
+      .EquipmentIdx = 5, .EquipmentId = 1, .Level = 1, .OptionString = R"([{"OptionID":7}])"};
   auto held = UserEquipUseCase().Update(ring);
   UserItemUseCase().Update(ItemPacket{.ItemId = 9, .Amount = 2});
   GameServerStub server;
   ring.OptionString = R"([{"OptionID":7},{"OptionID":8}])";
-  server.Answer<Request>({.Equipment = ring, .UseItem = std::make_shared<ItemPacket>(ItemPacket{.ItemId = 9})});
+  server.Answer<Request>(
+      {.Equipment = ring, .UseItem = std::make_shared<ItemPacket>(ItemPacket{.ItemId = 9})});
 
   auto& view = Make<AbilityView>();
   view._equipDetailInfoView = &view.Host().Add<HeldRingView>();
@@ -203,8 +217,8 @@ TEST_F(StatusViewsTest, TheSeasonPassMarksWhatCanBeClaimed) {
     std::string gauge;
   };
   for (auto& [level, exp, isPaid, isMarked, gauge] :
-       {Case{1, 0, false, false, "0/100"}, Case{1, 40, true, true, "40/100"}, Case{1, 100, false, true, "100/100"},
-        Case{3, 10, false, true, "100/100"}}) {
+       {Case{1, 0, false, false, "0/100"}, Case{1, 40, true, true, "40/100"},
+        Case{1, 100, false, true, "100/100"}, Case{3, 10, false, true, "100/100"}}) {
     UserSeasonPassInfoModel info({.CurrentLevel = level, .GainExp = exp, .IsOpenPaidPass = isPaid});
     view.Initialize(pass, info, DateTime::Of(2024, 5, 9));
     EXPECT_EQ(view._reward->CurrentID(), isMarked ? 0 : 1) << level << ", " << exp;

@@ -150,7 +150,7 @@ TEST_F(WidgetsTest, AnItemIconShowsAMemoryPieceAsItsHero) {
   icon.Initialize(DataItem(2, 0), 5, 10);
   EXPECT_EQ(TextOf(icon, "Count"), "<style=ItemLack>5</style>/10");
   icon.Initialize(std::make_shared<RewardRevenant>(RevenantPacket{.RevenantId = 1}));
-  EXPECT_TRUE(Logged("Not Item type : Revenant"));
+  EXPECT_FALSE(Logged("Not Item type")) << "a whole hero shows its portrait";
 }
 
 TEST_F(WidgetsTest, AnEquipmentIconKeepsSummonsSecretUntilTheirResult) {

@@ -58,7 +58,9 @@ void Character3DView::PlaceRootFor(const DataCharacter& data) {
 void Character3DView::PrepareHero(const std::shared_ptr<DataCharacterHero>& hero) {
   if (hero->DataEquipWeapon) WeaponAnimation(hero->DataEquipWeapon->WeaponType);
   _animation->OnEffectEvent
-      .Subscribe([this, hero](const CharacterAnimation::EffectEvent& event) { PlayEffectAsync(hero, event).Forget(); })
+      .Subscribe([this, hero](const CharacterAnimation::EffectEvent& event) {
+        PlayEffectAsync(hero, event).Forget();
+      })
       .AddTo(*_character);
 }
 

@@ -37,7 +37,8 @@ void LineUp(View& newest, int firstPlace) {
   std::erase_if(registerViews, [](auto& view) { return !view; });
   registerViews.emplace_back(newest.Host());
   int place = firstPlace;
-  for (auto& view : registerViews) view->SetPosition({-CameraPositionOffset * static_cast<float>(place++), 0, 0});
+  for (auto& view : registerViews)
+    view->SetPosition({-CameraPositionOffset * static_cast<float>(place++), 0, 0});
 }
 
 template <class View>
@@ -135,7 +136,8 @@ Task<Ptr<UICharacter3DView>> Create3dViewAsync(Ptr<RawImage> image, std::shared_
       isRoomLoading ? "UICharacter3DView_RoomLoading" : "UICharacter3DView", image);
   co_await view->InitializeAsync(data, image, touchBox, isRun);
   auto* model = view ? view->MainCharacter() : nullptr;
-  if (auto* body = isRoomLoading && model ? model->Find("CharacterRoot") : nullptr) body->SetAngles({30, 180, 0});
+  if (auto* body = isRoomLoading && model ? model->Find("CharacterRoot") : nullptr)
+    body->SetAngles({30, 180, 0});
   co_return view;
 }
 

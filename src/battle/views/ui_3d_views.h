@@ -17,8 +17,8 @@ class UICharacter3DView final : public CharacterStage {
   std::shared_ptr<Texture> RenderTexture;
 
   // Without a touch box the image takes the touches.
-  Task<> InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr<RawImage> targetImage, Ptr<Component> touchBox,
-                         bool isRun);
+  Task<> InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr<RawImage> targetImage,
+                         Ptr<Component> touchBox, bool isRun);
   Object* MainCharacter() const { return _character.Get(); }
   Camera* RenderCamera() const { return _renderCamera.Get(); }
 

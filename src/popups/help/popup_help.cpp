@@ -30,9 +30,10 @@ Task<> PopupHelpCommon::ShowAsync(E_GuideType guideType) {
 
 Task<> PopupHelpSubworld::ShowAsync() {
   std::string resetTime = GlobalConfigMaster::GetString("WorldResetTime", "");
-  Ui::Localized(_ticketDesc, "POPUP_HELP_SUBWORLD_ENTER_TICKET_INFO",
-                {resetTime.substr(0, resetTime.find(':')), GlobalConfigMaster::GetInt("SubWorldTicketBasicCount", 0),
-                 GlobalConfigMaster::GetInt("SubWorldRecoveryLimitCount", 0)});
+  Ui::Localized(
+      _ticketDesc, "POPUP_HELP_SUBWORLD_ENTER_TICKET_INFO",
+      {resetTime.substr(0, resetTime.find(':')), GlobalConfigMaster::GetInt("SubWorldTicketBasicCount", 0),
+       GlobalConfigMaster::GetInt("SubWorldRecoveryLimitCount", 0)});
   co_await ShowAndWaitAsync();
 }
 

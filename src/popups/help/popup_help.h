@@ -15,7 +15,8 @@ class PopupHelpCommonItem final : public Component {
 // The rules of a screen: all that the table of tips files under it.
 class PopupHelpCommon final : public PopupBase {
   COMPONENT(PopupHelpCommon, PopupBase)
-  SETTINGS((Ptr<PopupHelpCommonItem>, _objBase), (Ptr<Object>, _contentRoot))  // the entry that is copied, and where to
+  SETTINGS((Ptr<PopupHelpCommonItem>, _objBase),
+           (Ptr<Object>, _contentRoot))  // the entry that is copied, and where to
  public:
   Task<> ShowAsync(E_GuideType guideType);
 };

@@ -38,7 +38,8 @@ Task<> PopupRevenantInfo::FillAsync(std::shared_ptr<UserCharacterModel> characte
   _statusView->SetLevel(fmt::format("<style=Max>Max</style>/{}", hero->Master->MaxLevel));
   OnTap(_statusView->OnClickStatusDetail(), this, [hero] { return OpenPopupAsync<PopupStatusDetail>(hero); });
   OnTap(_statusView->OnClickTagSkill(), this, [hero] { return OpenPopupAsync<PopupSkillInfo>(hero, false); });
-  OnTap(_statusView->OnClickPassiveSkill(), this, [hero] { return OpenPopupAsync<PopupSkillInfo>(hero, true); });
+  OnTap(_statusView->OnClickPassiveSkill(), this,
+        [hero] { return OpenPopupAsync<PopupSkillInfo>(hero, true); });
 }
 
 Task<> PopupStatusDetail::ShowAsync(std::shared_ptr<UserCharacterModel> characterModel) {

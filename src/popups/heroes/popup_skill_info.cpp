@@ -19,9 +19,11 @@ Task<> PopupSkillInfo::ShowAsync(std::shared_ptr<DataCharacterHero> data, bool i
 
 void PopupSkillInfo::Initialize() {
   Ui::Text(_mainTitle, TagSkillInfoView::TitleOf(_isPassive));
-  if (_isPassive) Ui::Show(_cooltime, SkillSteps::PassiveOf(*_skillList[_curStep])->SkillType == "UpgradeTagSkill");
-  Ui::Text(_cooltime, FormatText("{0} {1:N1} {2}", {Localize::Get("SYSTEM_COMMON_COOLTIME"), _heroData->TagCoolTime(),
-                                                    Localize::Get("SYSTEM_COMMON_TIMEREMAINING_TXT_SECONDS")}));
+  if (_isPassive)
+    Ui::Show(_cooltime, SkillSteps::PassiveOf(*_skillList[_curStep])->SkillType == "UpgradeTagSkill");
+  Ui::Text(_cooltime,
+           FormatText("{0} {1:N1} {2}", {Localize::Get("SYSTEM_COMMON_COOLTIME"), _heroData->TagCoolTime(),
+                                         Localize::Get("SYSTEM_COMMON_TIMEREMAINING_TXT_SECONDS")}));
   Ui::Show(_moviePlayIcon, !_isPassive);
   if (!_isPassive) OnTap(_tagSkillInfoView->OnClick(), this, &PopupSkillInfo::PlayVideoAsync);
 

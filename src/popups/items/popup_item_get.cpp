@@ -49,7 +49,8 @@ Task<> PopupItemGet::ShowAsync(std::vector<DataItem> itemDatas) {
   std::vector<Reward> rewards;
   for (auto& item : itemDatas)
     if (item.Master)
-      rewards.push_back(std::make_shared<RewardItem>(ItemRewardPacket{.ItemId = item.Master->id, .Value = item.Count}));
+      rewards.push_back(
+          std::make_shared<RewardItem>(ItemRewardPacket{.ItemId = item.Master->id, .Value = item.Count}));
   return ShowAsync(std::move(rewards), {}, false, "");
 }
 

@@ -13,7 +13,7 @@ class PopupItemGet final : public PopupBase, public IPopupItemGet {
   COMPONENT(PopupItemGet, PopupBase)
   SETTINGS((Ptr<Rectangle>, _contentsRoot),  // as high as its rows, up to five; then they scroll
            (Ptr<GridLayoutGroup>, _gridLayoutGroup), (Ptr<RewardIconView>, _rewardBase),  // copied for each
-           (Ptr<Object>, _storyDesc), (Ptr<TextMeshLocalization>, _localization))  // of the title
+           (Ptr<Object>, _storyDesc), (Ptr<TextMeshLocalization>, _localization))         // of the title
  public:
   Task<> ShowAsync(std::vector<Reward> rewards, std::vector<std::shared_ptr<UserEquipModel>> equipModels,
                    bool isStory, std::string titleKey) override;

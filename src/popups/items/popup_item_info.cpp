@@ -63,7 +63,8 @@ Task<> PopupItemInfo::ShowAsync(std::shared_ptr<DataCharacterHero> hero) {
   SetTexts(hero->Name(), hero->Desc(), "");
   SetButton(hero->Master->id);
   _icon->Initialize(*hero);
-  SetHeldCount(std::ranges::count(UserCharacterUseCase().GetAll(), hero->Master->id, &UserCharacterModel::HeroId));
+  SetHeldCount(
+      std::ranges::count(UserCharacterUseCase().GetAll(), hero->Master->id, &UserCharacterModel::HeroId));
   return InitializeCommonParts();
 }
 

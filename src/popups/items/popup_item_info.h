@@ -12,7 +12,7 @@ class PopupItemInfo final : public PopupBase, public IPopupItemInfo {
   SETTINGS((Ptr<Label>, _name), (Ptr<Label>, _desc),
            (Ptr<Label>, _location),  // its parent is hidden where there is none
            (Ptr<ItemIconView>, _icon),
-           (Ptr<Button>, _selectBtn),                              // lists what a box lets the player choose from
+           (Ptr<Button>, _selectBtn),  // lists what a box lets the player choose from
            (Ptr<Button>, _randomBtn), (Ptr<Button>, _rateInfoBtn))  // lead to the chances of a random box
  public:
   Task<> ShowAsync(DataItem item) override;

@@ -33,7 +33,8 @@ Icon PictureOf(const ShopProductPacket& product) {
 bool IsStepBeforeBought(const ShopProductPacket& product, const UserDataModel& account) {
   if (product.PurchaseLimitType != PurchaseLimitType::Step || product.PurchaseLimitValue < 1) return true;
   auto before = ShopUseCase().GetModel(product.PurchaseLimitValue);
-  return before && before->Product->PurchaseLimitType != PurchaseLimitType::None && before->IsBought(&account);
+  return before && before->Product->PurchaseLimitType != PurchaseLimitType::None &&
+         before->IsBought(&account);
 }
 
 }  // namespace
@@ -88,9 +89,11 @@ void PopupShopMulty::ShowLimit() {
   auto& product = Product();
   ShowBlockOf(_buyLimit, product.MaxBuyCount != 0);
   auto caption = Localize::Get("UI_SHOP_TXT_POPUP_COUNT_DESC");
-  if (IsLimitedByPeriod(product)) caption += " " + Localize::Get("UI_SHOP_TXT_" + ToUpper(EnumName(product.PurchaseLimitType)));
+  if (IsLimitedByPeriod(product))
+    caption += " " + Localize::Get("UI_SHOP_TXT_" + ToUpper(EnumName(product.PurchaseLimitType)));
   Ui::Text(_buyLimitDay, caption);
-  Ui::Localized(_buyLimit, "UI_SHOP_TXT_0041", {product.MaxBuyCount - product.BoughtCount, product.MaxBuyCount});
+  Ui::Localized(_buyLimit, "UI_SHOP_TXT_0041",
+                {product.MaxBuyCount - product.BoughtCount, product.MaxBuyCount});
 }
 
 void PopupShopMulty::ShowCountdown() {
@@ -104,7 +107,8 @@ void PopupShopMulty::ShowCountdown() {
 
 int PopupShopMulty::MostThatCanBeBought() const {
   auto& product = Product();
-  int64_t most = product.PriceToPay() > 0 ? _user->GetCurrencyAmount(product.PaymentType) / product.PriceToPay() : 0;
+  int64_t most =
+      product.PriceToPay() > 0 ? _user->GetCurrencyAmount(product.PaymentType) / product.PriceToPay() : 0;
   most = std::min<int64_t>(most, GlobalConfigMaster::GetInt("ShopLimitedBuyCount", 0));
   if (product.MaxBuyCount != 0) most = std::min<int64_t>(most, product.MaxBuyCount - product.BoughtCount);
   return static_cast<int>(most);
@@ -115,7 +119,8 @@ void PopupShopMulty::ShowPicker() {
   bool hasPicker = Product().BannerType == "Small";
   Ui::Look(_multipleBuy, hasPicker ? 0 : 1);
   if (!hasPicker) return;
-  _multipleBuyView->Initialize(std::max(1, MostThatCanBeBought()), Localize::Get("UI_COMMON_TXT_USE_COUNT"), false, _count);
+  _multipleBuyView->Initialize(std::max(1, MostThatCanBeBought()), Localize::Get("UI_COMMON_TXT_USE_COUNT"),
+                               false, _count);
   auto choose = [this](int count) {
     _count = count;
     ShowPrice();

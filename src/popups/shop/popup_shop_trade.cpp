@@ -7,8 +7,10 @@ namespace Korvane {
 
 REGISTER_COMPONENT(PopupShopTrade);
 
-Task<PopupShopTrade::Answer> PopupShopTrade::ShowAsync(DataItem sourceData, DataItem destData, int exChangeRate) {
-  for (auto& image : {_sourceItemIconImage, _sourceHaveItemIconImage}) Ui::Picture(image, Icon::Of(sourceData));
+Task<PopupShopTrade::Answer> PopupShopTrade::ShowAsync(DataItem sourceData, DataItem destData,
+                                                       int exChangeRate) {
+  for (auto& image : {_sourceItemIconImage, _sourceHaveItemIconImage})
+    Ui::Picture(image, Icon::Of(sourceData));
   for (auto& image : {_destItemIconImage, _destHaveItemIconImage}) Ui::Picture(image, Icon::Of(destData));
   Ui::Text(_sourceItemNameText, sourceData.Name());
   Ui::Text(_destItemNameText, destData.Name());
@@ -30,13 +32,16 @@ Task<PopupShopTrade::Answer> PopupShopTrade::ShowAsync(DataItem sourceData, Data
 
 void PopupShopTrade::ShowCounts(const DataItem& source, const DataItem& dest, int rate) {
   int64_t gained = _selectItemCount, paid = gained * rate;
-  Ui::Text(_sourceItemCount, fmt::format("<size=25><#D2292D>(-{})</color></size> {}", paid, source.Count - paid));
-  Ui::Text(_destItemCount, fmt::format("<size=25><#65CA36>(+{})</color></size> {}", gained, dest.Count + gained));
+  Ui::Text(_sourceItemCount,
+           fmt::format("<size=25><#D2292D>(-{})</color></size> {}", paid, source.Count - paid));
+  Ui::Text(_destItemCount,
+           fmt::format("<size=25><#65CA36>(+{})</color></size> {}", gained, dest.Count + gained));
 
   // Where not even one can be paid, confirming none lets the opener offer a way to more.
   bool canConfirm = gained > 0 || source.Count < rate;
   _confirmBtn->interactable = canConfirm;
-  if (auto* looks = _confirmBtn->Get<UIBtnUtility>()) looks->SetButtonType(canConfirm ? E_ButtonType::Enable : E_ButtonType::Disable);
+  if (auto* looks = _confirmBtn->Get<UIBtnUtility>())
+    looks->SetButtonType(canConfirm ? E_ButtonType::Enable : E_ButtonType::Disable);
 }
 
 }  // namespace Korvane

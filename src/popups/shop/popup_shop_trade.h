@@ -10,8 +10,9 @@ namespace Korvane {
 class PopupShopTrade final : public PopupBase, public IPopupShopTrade {
   COMPONENT(PopupShopTrade, PopupBase)
   SETTINGS((Ptr<Button>, _confirmBtn), (Ptr<Image>, _sourceItemIconImage), (Ptr<Label>, _sourceItemNameText),
-           (Ptr<Image>, _sourceHaveItemIconImage), (Ptr<Label>, _sourceItemCount), (Ptr<Image>, _destItemIconImage),
-           (Ptr<Label>, _destItemNameText), (Ptr<Image>, _destHaveItemIconImage), (Ptr<Label>, _destItemCount),
+           (Ptr<Image>, _sourceHaveItemIconImage), (Ptr<Label>, _sourceItemCount),
+           (Ptr<Image>, _destItemIconImage), (Ptr<Label>, _destItemNameText),
+           (Ptr<Image>, _destHaveItemIconImage), (Ptr<Label>, _destItemCount),
            (Ptr<MultipleBuyView>, _multipleBuyView), (Ptr<Label>, _tradeRateText), (Ptr<Label>, _descText))
  public:
   Task<Answer> ShowAsync(DataItem sourceData, DataItem destData, int exChangeRate) override;

@@ -40,7 +40,8 @@ Task<bool> PopupStaminaLack::ShowAsync(std::shared_ptr<UserRecoveryModel> recove
 void PopupStaminaLack::SetInfoForAd() {
   int left = _recovery->AdBuyRemainCountDayCur;
   _adButton->SetLack(left == 0);
-  _adButton->SetLimit(Localize::Get("SYSTEM_POPUP_DAILY_WATCH_AD_COUNT", {left, _recovery->AdBuyCountDayMax}));
+  _adButton->SetLimit(
+      Localize::Get("SYSTEM_POPUP_DAILY_WATCH_AD_COUNT", {left, _recovery->AdBuyCountDayMax}));
   _adButton->SetCount(_recovery->Master->BuyChargeValueAD);
   _adButton->SetSoldOut(left == 0);
 }
@@ -71,7 +72,8 @@ Task<> PopupStaminaLack::PayGemsAsync() {
 
 Task<bool> PopupStaminaLack::AgreeOnPriceAsync() {
   int price = _recovery->Master->Price;
-  if (_user->FreeGem < price) co_return co_await Api::Shop::ExchangeForMissing(price, _user, &GoToShopForGems);
+  if (_user->FreeGem < price)
+    co_return co_await Api::Shop::ExchangeForMissing(price, _user, &GoToShopForGems);
   if (price == 0 || !UserGameSaveData::Instance().IsShowPopupTime()) co_return true;
   auto question = Localize::Get("UI_SHOP_TXT_0075", {Localize::Get("ITEM_NAME_11"), price});
   co_return co_await OpenPopupAsync<PopupSystemOneday>(question);

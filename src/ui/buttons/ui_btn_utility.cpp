@@ -15,7 +15,8 @@ REGISTER_COMPONENT(UIBtnUtility);
 namespace {
 
 // A state is shown by one object, or by the looks of a switcher.
-void ShowState(bool isByObject, const Ptr<Object>& mark, bool isMarked, const Ptr<UITypeSetting>& looks, int look) {
+void ShowState(bool isByObject, const Ptr<Object>& mark, bool isMarked, const Ptr<UITypeSetting>& looks,
+               int look) {
   if (isByObject)
     Ui::Show(mark, isMarked);
   else
@@ -144,14 +145,14 @@ void UIBtnUtility::SetNeed(int index, int value, const std::string& prefix) {
   Ui::Look(currency->currencyType, value == -1 ? 2 : value == 0 ? 1 : 0);
   bool saysFree = value == 0 && !currency->currencyType;
   Ui::Text(currency->need,
-        saysFree ? Localize::Get("UI_COMMON_TXT_FREE")
-                 : prefix + ToKMB(value, currency->isThousandsSeparator, currency->numberSuffixType));
+           saysFree ? Localize::Get("UI_COMMON_TXT_FREE")
+                    : prefix + ToKMB(value, currency->isThousandsSeparator, currency->numberSuffixType));
 }
 
 void UIBtnUtility::SetNeedText(int index, std::string text) {
   if (index < 0 || index >= static_cast<int>(currencyData.size())) return;
   Ui::Text(currencyData[static_cast<size_t>(index)].need,
-        text.empty() ? Localize::Get("UI_COMMON_TXT_FREE") : std::move(text));
+           text.empty() ? Localize::Get("UI_COMMON_TXT_FREE") : std::move(text));
 }
 
 void UIBtnUtility::SetLack(int index, bool isLack) {
@@ -191,9 +192,7 @@ void UIBtnUtility::SetSoldOut(bool isSoldOut) {
   ShowState(isDimType, _dimObject, isSoldOut, _dimUIType, isSoldOut ? 0 : 1);
 }
 
-void UIBtnUtility::SetSoldOut(int index) {
-  ShowState(isDimType, _dimObject, index > 0, _dimUIType, index);
-}
+void UIBtnUtility::SetSoldOut(int index) { ShowState(isDimType, _dimObject, index > 0, _dimUIType, index); }
 
 void UIBtnUtility::SetButtonType(int type) {
   ShowState(isDisableType, _disableObj, type == 1, _disableType, type);

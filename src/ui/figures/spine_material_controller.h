@@ -9,7 +9,7 @@ namespace Korvane {
 // Lays a colour over a figure of the interface, and lets it come or fade.
 class SpineMaterialController : public Component {
   COMPONENT(SpineMaterialController, Component)
-  SETTINGS((Ptr<Object>, targetSpine),  // the figure is at or below it
+  SETTINGS((Ptr<Object>, targetSpine),                   // the figure is at or below it
            (Color, fillColor), (float, duration, 1.0f),  // seconds
            (glm::vec2, phase, 1.0f, 0.0f))  // how much of the colour shows at the start, and at the end
   OPERATIONS(StartPhase)

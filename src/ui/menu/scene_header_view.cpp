@@ -151,8 +151,8 @@ Task<> SceneHeaderViewItem::BuyTicketsAsync() {
   auto product = TicketProduct(_itemType);
   auto moonstones = ItemOf(E_ItemType::Moonstone, user->FreeGem);
   auto held = UserItemUseCase().GetModel(type);
-  auto answer =
-      co_await OpenPopupAsync<IPopupShopTrade>(moonstones, ItemOf(type, held ? held->Count : 0), product->DiscountPrice);
+  auto answer = co_await OpenPopupAsync<IPopupShopTrade>(moonstones, ItemOf(type, held ? held->Count : 0),
+                                                         product->DiscountPrice);
   if (!answer.IsConfirmed) co_return;
   if (user->FreeGem < product->DiscountPrice) {
     co_await OfferShopAsync(moonstones);

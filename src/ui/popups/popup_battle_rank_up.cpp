@@ -9,8 +9,9 @@ REGISTER_COMPONENT(PopupBattleRankUp);
 Task<> PopupBattleRankUp::ShowAsync(int level, std::vector<Reward> rankRewards) {
   Ui::Text(_rank, level);
   PlaySoundEffect("SE_UI_Explore_LevelUp");
-  Ui::FillSlots(_rewardItems, rankRewards,
-                [](ItemIconView& icon, const Reward& reward) { Ui::ShowReward(reward, icon, nullptr, nullptr); });
+  Ui::FillSlots(_rewardItems, rankRewards, [](ItemIconView& icon, const Reward& reward) {
+    Ui::ShowReward(reward, icon, nullptr, nullptr);
+  });
   co_await ShowAndWaitAsync();
 }
 

@@ -62,7 +62,8 @@ void AbilityView::AddStatuses(const DataEquip& equip) {
   }
   for (size_t i = 0; i < _statusCaches.size(); ++i) {
     Ui::Show(_statusCaches[i], i < _shownStats.size());
-    if (i < _shownStats.size()) _statusCaches[i]->Initialize(_shownStats[i], FindStatus(before, _shownStats[i].Type));
+    if (i < _shownStats.size())
+      _statusCaches[i]->Initialize(_shownStats[i], FindStatus(before, _shownStats[i].Type));
   }
 }
 
@@ -119,15 +120,17 @@ Task<> AbilityView::ChangeOptionAsync(AbilityViewItemAbility::Change change) {
 
 void AbilityGroupView::OnCreated() {
   OnTap(_statusShortcut, this, [this] { _subjectClickShortcut.Publish(_equipModel); });
-  _abilityView->OnClickAbility().Subscribe([this] { _subjectClickAbility.Publish(_equipModel); }).AddTo(*this);
+  _abilityView->OnClickAbility()
+      .Subscribe([this] { _subjectClickAbility.Publish(_equipModel); })
+      .AddTo(*this);
 }
 
 Task<> AbilityGroupView::InitializeAsync(ModelPtr equipModel) {
   _equipModel = std::move(equipModel);
   auto equip = _equipModel->DataEquip;
   Ui::Text(_gradeName,
-          Localize::Get("SYSTEM_COMMON_TXT_EQUIPCATEGORY",
-                        {Localize::Get(equip->Master->Rarity), Localize::Get(equip->Master->EquipTypeKey)}));
+           Localize::Get("SYSTEM_COMMON_TXT_EQUIPCATEGORY",
+                         {Localize::Get(equip->Master->Rarity), Localize::Get(equip->Master->EquipTypeKey)}));
   Ui::Text(_name, equip->Name());
   co_await _abilityView->InitializeAsync(equip);
   co_await _equipIconView->InitializeAsync(equip);

@@ -23,8 +23,8 @@ class AbilityView : public Component {
   SETTINGS((Ptr<IEquipDetailInfoView>, _equipDetailInfoView),  // without one, options are only shown
            (Ptr<Object>, _mainRoot), (Ptr<Object>, _subRoot),  // options go below the second
            (Ptr<AbilityViewItemStatus>, _statusTemplate), (Ptr<AbilityViewItemAbility>, _abilityTemplate),
-           (Ptr<AbilityViewItemAbility>, _mainSkillTemplate), (Ptr<AbilityViewItemAbility>, _subSkillTemplate),
-           (int, _subSkillMax, 3))  // rows of options
+           (Ptr<AbilityViewItemAbility>, _mainSkillTemplate),
+           (Ptr<AbilityViewItemAbility>, _subSkillTemplate), (int, _subSkillMax, 3))  // rows of options
  public:
   using EquipPtr = std::shared_ptr<DataEquip>;
 
@@ -45,7 +45,8 @@ class AbilityView : public Component {
                     const AbilityViewItemAbility& original);
   void AddSubAbilities(const EquipPtr& equip);
   // Shows so many rows, and makes those that are missing.
-  void ShowAbilityRows(size_t count, AbilityRows& caches, const AbilityViewItemAbility& original, Object* root);
+  void ShowAbilityRows(size_t count, AbilityRows& caches, const AbilityViewItemAbility& original,
+                       Object* root);
   std::shared_ptr<UserEquipModel> HeldPiece() const;
   Task<> ChangeOptionAsync(AbilityViewItemAbility::Change change);
 

@@ -42,7 +42,8 @@ void AbilityViewItemStatus::Initialize(const CharacterStatusEntity& entity,
   Ui::Text(_abilityText, isBare ? value : "+" + value);
   Ui::Show(_upgradeText, before != nullptr);
   if (before)
-    Ui::Text(_upgradeText, "<color=aqua>" + entity.ToString(entity.Value - before->Value, false) + "</color>");
+    Ui::Text(_upgradeText,
+             "<color=aqua>" + entity.ToString(entity.Value - before->Value, false) + "</color>");
 }
 
 void AbilityViewItemAbility::OnCreated() {
@@ -77,7 +78,8 @@ void AbilityViewItemAbility::Initialize(int slotIndex, EquipPtr equip, const Dat
   if (_frame) _frame->color = !ability || ability->IsActive ? Color::white : Color{0.5f, 0.5f, 0.5f, 1};
   if (!_dataEquip) return;
   bool isWeapon = _dataEquip->Master->EquipType == "Weapon";
-  Ui::Text(_nameText, Localize::Get(isWeapon ? "UI_EQUIP_SKILL_NAME_SKILL_2" : "UI_EQUIP_SKILL_NAME_SKILL_1"));
+  Ui::Text(_nameText,
+           Localize::Get(isWeapon ? "UI_EQUIP_SKILL_NAME_SKILL_2" : "UI_EQUIP_SKILL_NAME_SKILL_1"));
 }
 
 }  // namespace Korvane

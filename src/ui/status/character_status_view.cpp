@@ -20,8 +20,9 @@ Task<> CharacterStatusView::InitializeAsync(HeroPtr dataCharacter, bool isChange
   Ui::Text(_nameText, fmt::format("Lv.{} {}", dataCharacter->Level, dataCharacter->Name()));
   SetLevel(std::to_string(dataCharacter->Level));
   auto stats = GetCharacterStatusEntities(*dataCharacter);
-  auto rows = RowsWith(
-      {{_evasionMili, EvasionMelee}, {_bossDamageRate, BossDamageRate}, {_elementDamageRate, ElementDamageRate}});
+  auto rows = RowsWith({{_evasionMili, EvasionMelee},
+                        {_bossDamageRate, BossDamageRate},
+                        {_elementDamageRate, ElementDamageRate}});
   for (auto& [view, stat] : rows) view->Initiailze(FindStatus(stats, stat), isChange);
   if (_weaponIcon) _weaponIcon->InitializeAsync(*dataCharacter).Forget();
   if (_gradeIcon) _gradeIcon->Initialize(dataCharacter->Master->Grade);

@@ -29,7 +29,9 @@ class CharacterStatusView : public StatusPanel {
   Stream<Unit> OnClickStatusDetail() const { return ClicksOf(_statusDetailButton); }
   Stream<Unit> OnClickCharacterDetail() const { return ClicksOf(_characterDetailButton); }
   Stream<Unit> OnClickChange() const { return ClicksOf(_changeButton); }
-  Stream<HeroPtr> OnClickTagSkill() const { return _tagSkillView ? _tagSkillView->OnClick() : Stream<HeroPtr>(); }
+  Stream<HeroPtr> OnClickTagSkill() const {
+    return _tagSkillView ? _tagSkillView->OnClick() : Stream<HeroPtr>();
+  }
   Stream<HeroPtr> OnClickPassiveSkill() const {
     return _passiveSkillView ? _passiveSkillView->OnClick() : Stream<HeroPtr>();
   }

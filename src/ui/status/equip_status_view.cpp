@@ -12,8 +12,8 @@ void EquipStatusView::Initialize(const DataEquip& dataEquip, bool isChange) {
   Ui::Text(_nameText, dataEquip.Name());
   Ui::Text(_levelText, std::to_string(dataEquip.Level()));
   auto stats = GetStatusEntities(dataEquip);
-  auto rows =
-      RowsWith({{_evasionMelee, EvasionMelee}, {_bossDamage, BossDamageRate}, {_elementDamage, ElementDamageRate}});
+  auto rows = RowsWith(
+      {{_evasionMelee, EvasionMelee}, {_bossDamage, BossDamageRate}, {_elementDamage, ElementDamageRate}});
   for (auto& [view, stat] : rows) CheckAndSetStatus(*view, stats, stat);
 }
 

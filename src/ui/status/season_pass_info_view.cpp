@@ -3,9 +3,9 @@
 #include "common/localization/localize.h"
 #include "data/config/global_config.h"
 #include "master/config_masters.h"
-#include "ui/kit/parts.h"
 #include "ui/buttons/ui_button.h"
 #include "ui/extension/text_extension.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -46,7 +46,8 @@ void SeasonPassInfoView::UpdateInfo(const UserSeasonPassInfoModel& info, const U
 
 void SeasonPassInfoView::CheckReward(const UserSeasonPassInfoModel& info) {
   auto waits = [&](auto& level) {
-    return info.IsOpened(level->Level) && (level->IsReward() || (info.IsOpenPaidPass && level->IsRewardPaid()));
+    return info.IsOpened(level->Level) &&
+           (level->IsReward() || (info.IsOpenPaidPass && level->IsRewardPaid()));
   };
   bool isWaiting = std::ranges::any_of(UserSeasonPassUseCase().GetAll(), waits) || CheckLastLevelReward(info);
   Ui::Look(_reward, isWaiting ? 0 : 1);

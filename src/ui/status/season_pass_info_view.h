@@ -15,7 +15,8 @@ class SeasonPassInfoView : public Component {
            (Ptr<Label>, _seasonInfoLevel), (Ptr<Label>, _dateText), (Ptr<Slider>, _seasonInfoGauge),
            (Ptr<Label>, _seasonInfoGaugeText), (Ptr<Button>, _seasonHelpButton))
  public:
-  void Initialize(UserSeasonPassUseCase seasonPassUseCase, const UserSeasonPassInfoModel& info, DateTime endDate);
+  void Initialize(UserSeasonPassUseCase seasonPassUseCase, const UserSeasonPassInfoModel& info,
+                  DateTime endDate);
   // `model` is the level that was reached; null keeps the number.
   void UpdateInfo(const UserSeasonPassInfoModel& info, const UserSeasonPassModel* model);
   void CheckReward(const UserSeasonPassInfoModel& info);

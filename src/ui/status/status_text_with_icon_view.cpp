@@ -61,9 +61,12 @@ void StatusTextWithIconView::SetUITypeSetting(int Num) { Ui::Look(_upgradeValueT
 
 std::vector<StatusPanel::StatRow> StatusPanel::MainRows() const {
   using enum E_CharacterStatus;
-  return {{_atk, Attack},        {_hp, Hp},
-          {_atkSpeed, AttackSpeed}, {_critical, Critical},
-          {_criticalDamage, CriticalDamage}, {_battlePower, BattlePower}};
+  return {{_atk, Attack},
+          {_hp, Hp},
+          {_atkSpeed, AttackSpeed},
+          {_critical, Critical},
+          {_criticalDamage, CriticalDamage},
+          {_battlePower, BattlePower}};
 }
 
 std::vector<StatusPanel::StatRow> StatusPanel::RowsWith(std::vector<StatRow> further) const {

@@ -16,7 +16,7 @@ class StatusTextWithIconView : public Component {
   COMPONENT(StatusTextWithIconView, Component)
   SETTINGS((Ptr<Label>, _status), (Ptr<Label>, _change),  // the value, and the one that it would become
            (Ptr<Label>, _name), (Ptr<Image>, _icon), (Ptr<Label>, _upgradeValue),  // the difference
-           (Ptr<UITypeSetting>, _upgradeValueTypeSetting),  // no change, more, less
+           (Ptr<UITypeSetting>, _upgradeValueTypeSetting),                         // no change, more, less
            (Ptr<Label>, _upgradeValue_Mod))
  public:
   int BaseInt = 0;    // the value of the last plain fill
@@ -47,7 +47,8 @@ class StatusPanel : public Component {
            (Ptr<StatusTextWithIconView>, _def), (Ptr<StatusTextWithIconView>, _atkSpeed),
            (Ptr<StatusTextWithIconView>, _critical), (Ptr<StatusTextWithIconView>, _criticalDamage),
            (Ptr<StatusTextWithIconView>, _hit), (Ptr<StatusTextWithIconView>, _moveSpeed),
-           (Ptr<StatusTextWithIconView>, _evasionMissile), (Ptr<StatusTextWithIconView>, _elementDamageReduce),
+           (Ptr<StatusTextWithIconView>, _evasionMissile),
+           (Ptr<StatusTextWithIconView>, _elementDamageReduce),
            (Ptr<StatusTextWithIconView>, _criticalDamageReduce), (Ptr<StatusTextWithIconView>, _battlePower))
  public:
   bool isChangeStat = false;  // the last fill was a comparison

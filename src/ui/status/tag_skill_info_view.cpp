@@ -10,7 +10,8 @@ namespace Korvane {
 REGISTER_COMPONENT(TagSkillInfoView);
 
 std::vector<Row<RevenantMaster>> SkillSteps::FormsOf(const RevenantMaster& hero, bool isPassive) {
-  auto rarities = GlobalConfigMaster::GetString(isPassive ? "PassiveSkillOpenRarity" : "TagSkillOpenRarity", "");
+  auto rarities =
+      GlobalConfigMaster::GetString(isPassive ? "PassiveSkillOpenRarity" : "TagSkillOpenRarity", "");
   std::vector<Row<RevenantMaster>> forms;
   for (auto& rarity : Split(rarities, ':')) {
     Row<RevenantMaster> last;
@@ -23,7 +24,8 @@ std::vector<Row<RevenantMaster>> SkillSteps::FormsOf(const RevenantMaster& hero,
 }
 
 Row<RevenantAbilityMaster> SkillSteps::PassiveOf(const RevenantMaster& form) {
-  auto abilities = RevenantAbilityMaster::Where<&RevenantAbilityMaster::AbilityGroupKey>(form.AbilityGroupKey);
+  auto abilities =
+      RevenantAbilityMaster::Where<&RevenantAbilityMaster::AbilityGroupKey>(form.AbilityGroupKey);
   if (abilities.empty()) throw MissingObject(fmt::format("The passive skill of the hero {}", form.id));
   return abilities.back();
 }
@@ -50,7 +52,8 @@ Task<> TagSkillInfoView::InitializeAsync(HeroPtr data, bool isPassive, bool bLev
 }
 
 Task<> TagSkillInfoView::ShowPassiveAsync(HeroPtr hero, int step) {
-  auto ability = SkillSteps::PassiveOf(*SkillSteps::FormsOf(*hero->Master, true).at(static_cast<size_t>(step - 1)));
+  auto ability =
+      SkillSteps::PassiveOf(*SkillSteps::FormsOf(*hero->Master, true).at(static_cast<size_t>(step - 1)));
   auto opener = RevenantMaster::First<&RevenantMaster::AbilityGroupKey>(ability->AbilityGroupKey);
   Ui::Text(_openCondition, Localize::Get("UI_REVENANT_TXT_DETAIL_POPUP_DESC_02", {opener->Rarity}));
   co_await UIExtension::LoadIconAsync(_icon, Icon::HeroSkill(ability->Icon));

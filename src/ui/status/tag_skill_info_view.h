@@ -17,8 +17,8 @@ struct SkillSteps {
 class TagSkillInfoView : public Component {
   COMPONENT(TagSkillInfoView, Component)
   SETTINGS((Ptr<Label>, _skillType), (Ptr<Image>, _icon), (Ptr<UIButton>, _button),
-           (Ptr<Label>, _openCondition),         // the rarity at which a passive step opens
-           (Ptr<UITypeSetting>, _levelType),     // with the step's number, and without
+           (Ptr<Label>, _openCondition),        // the rarity at which a passive step opens
+           (Ptr<UITypeSetting>, _levelType),    // with the step's number, and without
            (Ptr<UITypeSetting>, _passiveType))  // tag skill, passive skill
  public:
   using HeroPtr = std::shared_ptr<DataCharacterHero>;

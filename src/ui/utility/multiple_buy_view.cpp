@@ -30,7 +30,8 @@ void MultipleBuyView::Initialize(int maxBuyCount, const std::string& desc, bool 
     _slider->wholeNumbers = true;
     _slider->SetRange(0, static_cast<float>(_maxBuyCount));
     _slider->Changes()
-        .Subscribe([this](float value) { Show(std::min(std::max(1, static_cast<int>(value)), _maxBuyCount)); })
+        .Subscribe(
+            [this](float value) { Show(std::min(std::max(1, static_cast<int>(value)), _maxBuyCount)); })
         .AddTo(_disposable);
   }
   ShowOnClick(_min, 0);
@@ -60,7 +61,8 @@ void MultipleBuyView::PlusButtonType(bool type) {
 }
 
 void MultipleBuyView::MinButtonType(bool type) {
-  if (auto* looks = LooksOf(_minus)) looks->SetButtonType(type ? E_ButtonType::Enable : E_ButtonType::Disable);
+  if (auto* looks = LooksOf(_minus))
+    looks->SetButtonType(type ? E_ButtonType::Enable : E_ButtonType::Disable);
 }
 
 void MultipleBuyView::ShowOnClick(const Ptr<Button>& button, int count) {

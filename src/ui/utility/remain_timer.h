@@ -16,7 +16,7 @@ class RemainTimer : public Component {
   // The moment has come; again at each tick until the next Set or its end.
   Stream<Unit> OnComplete() const { return _subject; }
 
- // Of whoever waits for the end; a new one takes the place of the last.
+  // Of whoever waits for the end; a new one takes the place of the last.
   ScopedSubscription Ending;
 
  private:

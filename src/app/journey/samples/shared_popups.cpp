@@ -29,7 +29,8 @@ Task<> BuySampleProduct(std::string bannerType, PurchaseLimitType limit) {
 }
 
 Task<> ShowSampleTrade() {
-  return ShowSample<PopupShopTrade>(DataItem(ItemMaster::OfType("Moonstone"), 100), DataItem(choiceBox, 1), 30);
+  return ShowSample<PopupShopTrade>(DataItem(ItemMaster::OfType("Moonstone"), 100), DataItem(choiceBox, 1),
+                                    30);
 }
 
 [[maybe_unused]] const bool sharedPopupSamples = AddSamples({
@@ -43,7 +44,8 @@ Task<> ShowSampleTrade() {
     {"PopupShopLack", [] { return ShowSample<PopupShopLack>("You need 30 more. Trade 30 Onyx?", 20, 100); }},
     {"PopupShopTrade", &ShowSampleTrade},
     {"PopupShopMulty", [] { return BuySampleProduct("Small", PurchaseLimitType::Daily); }},
-    {"PopupShopMulty membership", [] { return BuySampleProduct("Membership", PurchaseLimitType::Membership); }},
+    {"PopupShopMulty membership",
+     [] { return BuySampleProduct("Membership", PurchaseLimitType::Membership); }},
     {"PopupHelpCommon", [] { return ShowSample<PopupHelpCommon>(E_GuideType::Mission); }},
     {"PopupHelp", &ShowSample<PopupHelp>},
     {"PopupHelpDurirude", &ShowSample<PopupHelpDurirude>},
