@@ -230,6 +230,7 @@ void GoCharacterBase::CollisionDeactivate() {
 }
 
 void GoCharacterBase::ClearResources(bool clearAnimationResources) {
+  EndLife();
   BattleFieldObject::ClearResources(true);
   if (clearAnimationResources && _characterAnimation) _characterAnimation->Destroy();
   for (auto* animator : Host().GetAllInChildren<Animator>(true)) animator->Destroy();

@@ -48,10 +48,8 @@ Task<> GoCharacterPet::StartAI() {
   _disposeShoot.Dispose();
   _disposeShoot =
       _characterAnimation->OnShootEvent.Subscribe([this](const Ptr<Object>& bone) { OnShoot(bone); });
-  _disposeShoot.AddTo(*this);
-  auto tree =
-      co_await AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + _cachedData->Master->AI);
-  if (!Alive()) co_return;
+  _disposeShoot.AddTo(Life());
+  auto tree = co_await Life().Wait(AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + _cachedData->Master->AI));
   _treeOwner->StartBehaviour(tree);
   if (_cachedData->Master->BodyAttackRate > 0) co_await StartBodyAttack();
 }
@@ -68,7 +66,7 @@ void GoCharacterPet::SetAiTarget(GoCharacterBase* character) {
     if (auto battle = BattleManager::Instance())
       SetAiTarget(battle->EnemyManager->GetClosestEnemy(Position()));
   });
-  _targetDeath.AddTo(*this);
+  _targetDeath.AddTo(Life());
 }
 
 void GoCharacterPet::SetMaster(GoCharacterHero& hero) {
@@ -80,7 +78,7 @@ void GoCharacterPet::SetMaster(GoCharacterHero& hero) {
     _missileShooter->Stop();
     Hide();
   });
-  _masterDeath.AddTo(*this);
+  _masterDeath.AddTo(Life());
 }
 
 void GoCharacterPet::Show() {
