@@ -49,7 +49,8 @@ Task<> GoCharacterPet::StartAI() {
   _disposeShoot =
       _characterAnimation->OnShootEvent.Subscribe([this](const Ptr<Object>& bone) { OnShoot(bone); });
   _disposeShoot.AddTo(Life());
-  auto tree = co_await Life().Wait(AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + _cachedData->Master->AI));
+  auto tree = co_await Life().Wait(
+      AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + _cachedData->Master->AI));
   _treeOwner->StartBehaviour(tree);
   if (_cachedData->Master->BodyAttackRate > 0) co_await StartBodyAttack();
 }
