@@ -4,14 +4,16 @@
 #include "support/interface_test.h"
 #include "ui/animation/animation_controller.h"
 #include "ui/animation/simple_perlin_noise_animator.h"
+#include "ui/animation/ui_animation_event_bridge.h"
 #include "ui/image/flicker_image.h"
 #include "ui/image/gaussian_blur.h"
 #include "ui/image/number_image.h"
+#include "ui/lists/fix_scroll_rect.h"
 #include "ui/utility/camera_fitters.h"
-#include "ui/utility/interface_parts.h"
 #include "ui/utility/multiple_buy_view.h"
 #include "ui/utility/remain_timer.h"
 #include "ui/utility/ui_fx_controller.h"
+#include "ui/utility/ui_slider.h"
 #include "ui/utility/ui_timer.h"
 
 namespace Korvane {

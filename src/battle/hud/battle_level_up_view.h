@@ -5,7 +5,7 @@
 #include "engine/ui/canvas_group.h"
 #include "framework/presentation/animation/animation_clip_player.h"
 #include "framework/presentation/widgets/ease_value_view.h"
-#include "ui/utility/interface_parts.h"
+#include "ui/animation/ui_animation_event_bridge.h"
 
 namespace Korvane {
 

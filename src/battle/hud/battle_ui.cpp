@@ -23,7 +23,6 @@
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/upward.h"
 #include "ui/buttons/ui_btn_utility.h"
-#include "ui/utility/interface_parts.h"
 #include "userdata/option/option_save_data.h"
 
 namespace Korvane {

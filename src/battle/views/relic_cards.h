@@ -3,8 +3,8 @@
 #include "battle/hud/relic_offer.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/canvas_group.h"
+#include "ui/animation/ui_animation_event_bridge.h"
 #include "ui/buttons/ui_button.h"
-#include "ui/utility/interface_parts.h"
 
 namespace Korvane {
 

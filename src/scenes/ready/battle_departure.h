@@ -1,7 +1,7 @@
 #pragma once
 
 #include "scenes/scene_kit.h"
-#include "ui/utility/interface_parts.h"
+#include "ui/animation/ui_animation_event_bridge.h"
 #include "userdata/heroes/user_team_model.h"
 
 namespace Korvane {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/views/character_3d_view.h"
-#include "ui/utility/interface_parts.h"
+#include "ui/utility/ui_raycast.h"
 #include "userdata/heroes/user_character_model.h"
 
 namespace Korvane {

@@ -3,7 +3,7 @@
 #include "scenes/scene_kit.h"
 #include "scenes/team/sc_battle_ready_model.h"
 #include "scenes/team/sc_battle_ready_view.h"
-#include "ui/utility/interface_parts.h"
+#include "ui/animation/ui_animation_event_bridge.h"
 
 namespace Korvane {
 

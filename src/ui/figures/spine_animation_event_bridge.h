@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ui/animation/ui_animation_event_bridge.h"
 #include "ui/figures/character_spine_view.h"
-#include "ui/utility/interface_parts.h"
 
 namespace Korvane {
 

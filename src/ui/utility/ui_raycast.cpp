@@ -1,0 +1,7 @@
+#include "ui/utility/ui_raycast.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(UIRaycast);
+
+}  // namespace Korvane
