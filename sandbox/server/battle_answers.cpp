@@ -56,9 +56,21 @@ int RerollsOf(const Player& player) {
   return rerolls;
 }
 
+// One that is paid and has not begun, since the client never heard of it.
+bool IsWaitingRun(const Run* run, const Api::Battle::Ready::Request& request) {
+  return run && run->WorldId == request.WorldId && run->IsPractice == request.IsPractice && run->Room == 0 &&
+         !run->IsStarted;
+}
+
 void Enter(Player& player, const Api::Battle::Ready::Request& request,
            Api::Battle::Ready::Response& response) {
   auto& world = Existing(WorldMaster::Get(request.WorldId), ErrorCode::ERROR_NOT_FOUND_WORLD_PROTOTYPE);
+  if (IsWaitingRun(player.account.Run.get(), request)) {
+    response.RoomLayout = player.account.Run->Rooms;
+    if (!request.IsPractice && world.NeedTicketCount > 0)
+      response.UseTicket = std::make_shared<AdmissionTicketPacket>(player.PayTicket(TicketOf(world), 0));
+    return;
+  }
   Run run{.WorldId = world.World, .IsPractice = request.IsPractice};
   LayOut(run);
   if (!request.IsPractice) response.UseTicket = PayEntry(player, world);
@@ -358,17 +370,16 @@ void GiveUp(Player& player, const Api::Battle::GiveUp::Request&, Api::Battle::Gi
 void Continue(Player& player, const Api::Battle::Continue::Request& request,
               Api::Battle::Continue::Response& response) {
   auto& run = RunOf(player);
+  Demand(run.ContinuesLeft-- > 0, ErrorCode::ERROR_NOT_ENOUGHT_REVAVAL_COUNT);
   auto& byAd = player.account.LeftToday.GloomriftContinueCountByAd;
   if (request.ActionType == SpecificActionType::Ad) {
     Demand(byAd > 0, ErrorCode::ERROR_NOT_ENOUGHT_REVAVAL_COUNT);
     --byAd;
   } else {
     Demand(request.ActionType == SpecificActionType::Moonstone, ErrorCode::SYSTEM_INVALID_TYPE);
-    Demand(run.ContinuesLeft > 0, ErrorCode::ERROR_NOT_ENOUGHT_REVAVAL_COUNT);
-    --run.ContinuesLeft;
     player.Pay(GoodsType::Moonstone, GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueMoonstone, 10));
   }
-  response.RemainCount = byAd;
+  response.RemainCount = GlobalConfigMaster::GetInt("ContinueCountAD", 1) - byAd;  // despite its name: those used
   response.MoonStone = static_cast<decltype(response.MoonStone)>(player.account.Goods.MoonStone);
 }
 

@@ -225,6 +225,10 @@ void ClearAllWorlds(Player& player, const Api::Gm::ClearAllWorlds::Request&,
 
 E_WorldType TypeOf(const WorldMaster& world) { return ParseEnum<E_WorldType>(world.WorldType); }
 
+AdmissionTicketType TicketOf(const WorldMaster& world) {
+  return TypeOf(world) == E_WorldType::Invasion ? AdmissionTicketType::Invasion : AdmissionTicketType::Elixir;
+}
+
 std::shared_ptr<AdmissionTicketPacket> PayEntry(Player& player, const WorldMaster& world) {
   Demand(world.OpenWorldId == 0 || player.HasCleared(world.OpenWorldId),
          ErrorCode::ERROR_NOT_ENTERABLE_WORLD);
@@ -235,8 +239,7 @@ std::shared_ptr<AdmissionTicketPacket> PayEntry(Player& player, const WorldMaste
   }
   player.Note(world.WorldType);
   if (world.NeedTicketCount == 0) return nullptr;
-  auto type =
-      TypeOf(world) == E_WorldType::Invasion ? AdmissionTicketType::Invasion : AdmissionTicketType::Elixir;
+  auto type = TicketOf(world);
   if (type == AdmissionTicketType::Elixir) player.Note("Stamina", world.NeedTicketCount);
   return std::make_shared<AdmissionTicketPacket>(player.PayTicket(type, world.NeedTicketCount));
 }

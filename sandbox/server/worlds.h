@@ -6,6 +6,7 @@
 namespace Sandbox {
 
 E_WorldType TypeOf(const WorldMaster& world);
+AdmissionTicketType TicketOf(const WorldMaster& world);
 
 // Throws Refusal unless the player may enter; then takes what the entry costs. Null where that is nothing.
 std::shared_ptr<AdmissionTicketPacket> PayEntry(Player& player, const WorldMaster& world);

@@ -80,11 +80,7 @@ void ConnectBattleHooks() {
     return battle && (battle->GaveUp() || battle->IsGameOver || battle->IsTimeOut);
   };
   Session::AbandonBattle = [] {
-    auto* battle = Running();
-    if (!battle) return;
-    battle->SetGaveUp();
-    battle->CleanUpForSceneMove();
-    battle->ClearResources();
+    if (auto* battle = Running()) battle->Abandon();
   };
 }
 

@@ -15,8 +15,7 @@ namespace {
 
 constexpr float defaultRate = 0.5625f;  // 9 : 16
 constexpr glm::vec3 viewAngles{70, 0, 0};
-constexpr float slantCos = 0.9396926f, slantSin = 0.34202015f;  // of 20 degrees
-constexpr glm::vec3 backwards{0, slantCos, -slantSin};          // from the ground to the camera
+constexpr float slantCos = BattleCamera::Backwards.y, slantSin = -BattleCamera::Backwards.z;  // of 20 degrees
 
 }  // namespace
 
@@ -32,6 +31,9 @@ void BattleCamera::Initialize(float cameraSize, float cameraDistance, float focu
   _focus->size = _defaultFocusOrthoSize;
   _mainCameraRoot->SetAngles(viewAngles);
   for (auto* view : {&_focus, &_event, &_bossAppear, &_boundOff}) (*view)->Host().SetAngles(viewAngles);
+  // Effects that fill a screen of 9 : 16 fill this one too.
+  if (auto* frame = _effectRoot ? _effectRoot->Parent() : nullptr; frame && frame != &_camera->Host())
+    frame->SetLocalScale({std::max(1.0f, ScreenRate() / defaultRate), ResultRate(), 1});
   SetMainOrthoSize(cameraSize, 0);
 }
 
@@ -72,7 +74,7 @@ void BattleCamera::Step(float speed) {
 
 // Where a view of that size stands; it stops at the edges of the room.
 glm::vec3 BattleCamera::Solve(glm::vec3 target, float size, float depth) const {
-  auto place = target + backwards * _cameraDistance + glm::vec3(0, 0, depth);
+  auto place = target + Backwards * _cameraDistance + glm::vec3(0, 0, depth);
   float shown = size * 2 / slantCos;  // of the ground, from near to far
   float near = _cameraDistance * slantSin - shown / 2, far = near + shown;
   if (_limits.MaxZ - _limits.MinZ > shown)
@@ -84,6 +86,10 @@ glm::vec3 BattleCamera::Solve(glm::vec3 target, float size, float depth) const {
   else
     place.x = (_limits.Left + _limits.Right) / 2;
   return place;
+}
+
+glm::vec3 BattleCamera::GetFakePositionByHeight(glm::vec3 pos, float targetHeight) {
+  return {pos.x, targetHeight, pos.z + (pos.y - targetHeight) * slantSin / slantCos};
 }
 
 // ── Other views ──
@@ -111,13 +117,30 @@ void BattleCamera::FocusOffWithBlendTime(float blendTime) {
       .AddTo(*blender);
 }
 
+void BattleCamera::FocusOffQuick() {
+  auto* blender = _camera->Get<CameraBlender>();
+  FocusOffWithBlendTime(blender ? blender->blendTime / 5 : 0);
+}
+
+void BattleCamera::SetBlendTime(float blendTime) {
+  if (auto* blender = _camera->Get<CameraBlender>()) blender->blendTime = blendTime;
+}
+
+void BattleCamera::BossAppearCameraOn(Object& target) {
+  auto& point = Object::Create("BossCameraTarget", &Host());
+  point.SetPosition({0, target.Position().y, target.Position().z});
+  _bossAppear->follow = point;
+  _bossAppear->followOffset = Backwards * _cameraDistance;
+  _bossAppear->Host().SetActive(true);
+}
+
 void BattleCamera::EventCameraOn(Object&) {
   _event->Host().SetPosition(_mainCameraRoot->Position());
   _event->Host().SetActive(true);
 }
 
 void BattleCamera::BoundOffCameraOn() {
-  if (_followTarget) _boundOff->Host().SetPosition(_followTarget->Position() + backwards * _cameraDistance);
+  if (_followTarget) _boundOff->Host().SetPosition(_followTarget->Position() + Backwards * _cameraDistance);
   _boundOff->Host().SetActive(true);
 }
 

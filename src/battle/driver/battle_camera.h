@@ -16,6 +16,11 @@ class BattleCamera : public Component {
            (Ptr<VirtualCamera>, _boundOff), (Ptr<engine::Camera>, _effectCamera))
  public:
   static constexpr float FollowSpeed = 50;
+  static constexpr float Distance = 50;                                // from what it looks at, as a rule
+  static constexpr glm::vec3 Backwards{0, 0.9396926f, -0.34202015f};  // from the ground to the camera
+
+  // Views with a VirtualCameraScreenLimit look ahead of their target.
+  bool SideAdjustForTarget = true;
 
   void Initialize(float cameraSize, float cameraDistance, float focusOrthoSize, bool onlyDistance);
   engine::Camera* Camera() const { return _camera.Get(); }
@@ -24,6 +29,11 @@ class BattleCamera : public Component {
 
   // At once when it starts, else as fast as that.
   void Follow(Object& target, bool isStart, float speed = FollowSpeed);
+  void TagSkillTargetCameraWorkIn(Object& target) { Follow(target, true, 2 * FollowSpeed); }
+  void TagSkillTargetCameraWorkOut(Object& target) { TagSkillTargetCameraWorkIn(target); }
+  // The point at that height that is seen at the same place.
+  static glm::vec3 GetFakePositionByHeight(glm::vec3 pos, float targetHeight);
+  float CameraDistance(glm::vec3 target) const { return glm::distance(_focus->Host().Position(), target); }
   void SetMainOrthoSize(float cameraSize, float blendTime);
   float GetMainOrthoSize() const { return _main->size; }
 
@@ -40,9 +50,15 @@ class BattleCamera : public Component {
   void FocusOff();
   void FocusOnWithOrthoSize(float orthoSize);
   void FocusOffWithBlendTime(float blendTime);
+  void FocusOffQuick();
+  // Seconds from one view to the next.
+  void SetBlendTime(float blendTime);
   void ForceSetFocusPosition(glm::vec3 position) { _focus->Host().SetPosition(position); }
   void EventCameraOn(Object& target);
   void EventCameraOff() { _event->Host().SetActive(false); }
+  // The middle of the room, as far in as the target is.
+  void BossAppearCameraOn(Object& target);
+  void BossAppearCameraOff() { _bossAppear->Host().SetActive(false); }
   // Where the hero is, also outside the room.
   void BoundOffCameraOn();
   void BoundOffCameraOff() { _boundOff->Host().SetActive(false); }
@@ -60,7 +76,7 @@ class BattleCamera : public Component {
   Limits _limits;  // of what may be seen
   Subscription _following;
   Tween _shake;
-  float _cameraDistance = 50;
+  float _cameraDistance = Distance;
   float _cameraWidthSize = 0;  // half of what the main view shows
   float _baseCameraSize = 11, _defaultFocusOrthoSize = 8;
   bool _isFocusApart = false;  // the focus has another size than usual

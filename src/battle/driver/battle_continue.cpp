@@ -7,6 +7,7 @@
 #include "core/main_menu/main_menu_manager.h"
 #include "master/config_masters.h"
 #include "userdata/account/user_data_model.h"
+#include "battle/driver/run_calls.h"
 
 namespace Korvane {
 namespace {
@@ -21,28 +22,44 @@ struct Offer : std::enable_shared_from_this<Offer> {
   bool IsChoosing = false;  // closing it is no refusal now
   Completion<bool> Answer;
 
-  void GoOn(const char* toast) {
-    if (toast) App::Popup->ShowToastMessage(toast);
-    if (Popup) Popup->UpdateCountDown();
-    IsChoosing = false;
-  }
-
   Task<> Choose(E_PayType payType) {
-    IsChoosing = true;
-    if (payType == E_PayType::Gem &&
-        User->FreeGem < GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueMoonstone, 10))
-      co_return GoOn("UI_GLOOMRIFT_FAIL_EMPTY_GEM");
-    if (payType == E_PayType::Ads) {
-      if (!IsAdAvailable) co_return GoOn("TOASTMSG_CONTINUE_NO_COUNT_AD");
-      Popup->SetBackKeyLock(true);
-      auto result = co_await AdManager::Instance().PlayAsync(placement);
-      if (Popup) Popup->SetBackKeyLock(false);
-      if (result == E_AdMobRewardType::Closed) co_return GoOn(nullptr);
-    }
-    auto reply = co_await Api::Battle::Continue::UseCase::ConnectAsync(payType, User);
-    if (!reply) co_return GoOn(nullptr);
+    if (std::exchange(IsChoosing, true)) co_return;
+    ScopedSubscription goOn = Subscription::FromAction([this] { GoOn(); });
+    bool mayAsk = payType == E_PayType::Ads ? co_await WatchAdvert() : HasGems();
+    if (!mayAsk || !co_await RunCalls::RepeatAsync([=, this] { return Pay(payType); }, "SYSTEM_POPUP_NO")) co_return;
     if (Popup) Popup->Hide();
     Answer.Set(true);
+  }
+
+  // The count runs on, unless the offer is over.
+  void GoOn() {
+    IsChoosing = false;
+    if (Answer.Done()) return;
+    if (Popup)
+      Popup->UpdateCountDown();
+    else
+      Answer.Set(false);
+  }
+
+  bool HasGems() const {
+    if (User->FreeGem >= GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueMoonstone, 10)) return true;
+    App::Popup->ShowToastMessage("UI_GLOOMRIFT_FAIL_EMPTY_GEM");
+    return false;
+  }
+
+  Task<bool> WatchAdvert() {
+    if (!IsAdAvailable) {
+      App::Popup->ShowToastMessage("TOASTMSG_CONTINUE_NO_COUNT_AD");
+      co_return false;
+    }
+    Popup->SetBackKeyLock(true);
+    auto result = co_await AdManager::Instance().PlayAsync(placement);
+    if (Popup) Popup->SetBackKeyLock(false);
+    co_return result == E_AdMobRewardType::Rewarded;
+  }
+
+  Task<bool> Pay(E_PayType payType) {
+    co_return co_await Api::Battle::Continue::UseCase::ConnectAsync(payType, User) != nullptr;
   }
 };
 

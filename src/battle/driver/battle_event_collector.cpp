@@ -64,7 +64,9 @@ BattleEventCollectorRawData BattleEventCollector::GetRawData() const {
 
 void BattleEventCollector::Start(BattleManager& manager) {
   _manager = &manager;
-  _dispose.Clear();
+  Stop();
+  ResetRoomCounts();
+  WatchRunEnd(manager);
   auto& enemies = *manager.EnemyManager;
   enemies.OnEnemyDieBefore
       .Subscribe([this](const Ptr<GoCharacterEnemy>& enemy) {
@@ -86,6 +88,25 @@ void BattleEventCollector::Start(BattleManager& manager) {
   manager.OnRelicBuy.Subscribe([this](Unit) { ++RelicBuyCount; }).AddTo(_dispose);
   manager.OnRelicBuyPoint.Subscribe([this](int points) { RelicBuyPoint += points; }).AddTo(_dispose);
   manager.OnContinue.Subscribe([this](Unit) { ++ReviveCount; }).AddTo(_dispose);
+  manager.OnBattleStart.Subscribe([this](Unit) { StartBattle(); }).AddTo(_dispose);
+  manager.OnBattleClear.Subscribe([this](Unit) { EndBattle(true); }).AddTo(_dispose);
+  manager.OnGameOver.Subscribe([this](Unit) { EndBattle(false); }).AddTo(_dispose);
+  manager.OnGameStart
+      .Subscribe([this](Unit) {
+        if (_manager->DataMap->CurrentRoom->IsStartRoom) StagePlayTimeSec = 0;
+      })
+      .AddTo(_dispose);
+  Timer(0, 1)
+      .Subscribe([this](int) {
+        if (_manager->IsGameOver) return;
+        ++PlayTimeSec;
+        ++StagePlayTimeSec;
+      })
+      .AddTo(_dispose);
+}
+
+// These come after the counting has stopped.
+void BattleEventCollector::WatchRunEnd(BattleManager& manager) {
   manager.OnGameEnd
       .Subscribe([this](Unit) {
         float hp = 0, maxHp = 0;
@@ -96,28 +117,13 @@ void BattleEventCollector::Start(BattleManager& manager) {
         }
         RemainingHpPercentage = maxHp > 0 ? static_cast<int>(hp / maxHp * 100) : 0;
       })
-      .AddTo(_dispose);
-  manager.OnBattleStart.Subscribe([this](Unit) { StartBattle(); }).AddTo(_dispose);
-  manager.OnBattleClear.Subscribe([this](Unit) { EndBattle(true); }).AddTo(_dispose);
-  manager.OnGameOver.Subscribe([this](Unit) { EndBattle(false); }).AddTo(_dispose);
-  manager.OnGameStart
-      .Subscribe([this](Unit) {
-        if (_manager->DataMap->CurrentRoom->IsStartRoom) StagePlayTimeSec = 0;
-      })
-      .AddTo(_dispose);
+      .AddTo(manager.Life());
   manager.OnNextStageClear
       .Subscribe([this](auto&) {
         Analytics::FirebaseEventLogger.LogCustomEvent("Battle_StageClear", "StageClearTimeSec",
                                                       std::to_string(StagePlayTimeSec));
       })
-      .AddTo(_dispose);
-  Timer(0, 1)
-      .Subscribe([this](int) {
-        if (_manager->IsGameOver) return;
-        ++PlayTimeSec;
-        ++StagePlayTimeSec;
-      })
-      .AddTo(_dispose);
+      .AddTo(manager.Life());
 }
 
 void BattleEventCollector::Stop() {
@@ -159,11 +165,15 @@ void BattleEventCollector::CountDeath(ICollisionAttacker* killer) {
     ++TrapFireDeathCount;
 }
 
-void BattleEventCollector::StartBattle() {
-  _disposeBattleTimer.Clear();
-  _battleTimeSec = _tagCount = _chargeAttackCount = PlayerRoomDamageCount = 0;
+void BattleEventCollector::ResetRoomCounts() {
+  _battleTimeSec = _addedSeconds = _tagCount = _chargeAttackCount = PlayerRoomDamageCount = 0;
   CurrentRoomEnemyKillCount = CurrentRoomBossKillCount = 0;
   _battleTime = 0;
+}
+
+void BattleEventCollector::StartBattle() {
+  _disposeBattleTimer.Clear();
+  ResetRoomCounts();
   auto runs = [this] { return !_manager->IsPaused() && !_manager->PauseTimer(); };
   Timer(0, 1)
       .Subscribe([this, runs](int) {
@@ -177,10 +187,12 @@ void BattleEventCollector::StartBattle() {
       .AddTo(_disposeBattleTimer);
 }
 
+// After a defeat the clocks only stand still, for the player may go on.
 void BattleEventCollector::EndBattle(bool isClear) {
-  _disposeBattleTimer.Clear();
-  BattleTimeSec += static_cast<int>(_battleTime);
+  int seconds = static_cast<int>(_battleTime);
+  BattleTimeSec += seconds - std::exchange(_addedSeconds, seconds);
   if (!isClear) return;
+  _disposeBattleTimer.Clear();
   BestBattleClearTimeSec =
       BestBattleClearTimeSec == 0 ? _battleTimeSec : std::min(BestBattleClearTimeSec, _battleTimeSec);
   MaxTagCount = std::max(MaxTagCount, _tagCount);

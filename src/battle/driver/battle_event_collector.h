@@ -24,7 +24,7 @@ class BattleEventCollector {
   explicit BattleEventCollector(const BattleEventCollectorRawData& raw);
   BattleEventCollectorRawData GetRawData() const;
 
-  // Counts from now on what happens in this room.
+  // Counts from now on what happens in this room, at most until its end.
   void Start(BattleManager& manager);
   void Stop();
 
@@ -49,15 +49,18 @@ class BattleEventCollector {
   int CurrentRoomEnemyKillCount = 0, CurrentRoomBossKillCount = 0;
 
  private:
+  void WatchRunEnd(BattleManager& manager);
+  void ResetRoomCounts();
   void WatchHero(GoCharacterHero& hero);
   void CountDeath(ICollisionAttacker* killer);
   void StartBattle();
   void EndBattle(bool isClear);
 
-  BattleManager* _manager = nullptr;
+  LifePtr<BattleManager> _manager;
   Subscriptions _dispose, _disposeBattleTimer;
   int _battleTimeSec = 0;
   float _battleTime = 0;
+  int _addedSeconds = 0;  // of that, which BattleTimeSec has already
   int _tagCount = 0, _chargeAttackCount = 0;
 };
 

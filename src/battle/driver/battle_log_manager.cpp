@@ -12,6 +12,7 @@
 #include "data/skills/data_hero_skill.h"
 #include "framework/data/config/server_time.h"
 #include "framework/data/util/mathf_ext.h"
+#include "battle/driver/battle_reports.h"
 
 namespace Korvane {
 
@@ -40,6 +41,7 @@ void BattleLogManager::Start(BattleManager& manager) {
   if (room->IsStartRoom && manager.DataMap->OpenRoomCount() <= 1) AddMapInfo(manager);
   for (auto& hero : manager.PlayerManager->Heroes())
     if (hero) WatchHero(*hero);
+  BattleReports::WatchRoom(manager, _dispose);
 
   using Type = BattleLogType;
   bool isFight = dynamic_cast<DataStageRoomBattle*>(room.get()) != nullptr;

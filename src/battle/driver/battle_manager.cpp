@@ -26,6 +26,8 @@
 #include "framework/data/util/mathf_ext.h"
 #include "userdata/seasons/user_durirude_model.h"
 #include "userdata/seasons/user_season_model.h"
+#include "battle/driver/battle_log_manager.h"
+#include "battle/input/hero_controller.h"
 
 namespace Korvane {
 
@@ -42,13 +44,28 @@ void BattleManager::Enter() {
 
 void BattleManager::Clear() {
   SoundManager::Instance().StopSe();
+  if (_loadingRoom && !_loadingRoom->Host().ActiveSelf()) App::Popup->RemovePopup(*_loadingRoom);
   if (PrefabCache) PrefabCache->ClearAll();
   if (Stage && Stage->BackgroundManager) Stage->BackgroundManager->ClearAll();
   if (_instance == this) _instance = nullptr;
   _life.End();
 }
 
+void BattleManager::Abandon() {
+  _gaveUp = true;
+  ClearResources();
+}
+
+void BattleManager::StopCounting() {
+  if (EventCollector) EventCollector->Stop();
+  if (BattleLog) BattleLog->Stop();
+}
+
 void BattleManager::ClearResources() {
+  _hasLeft = true;
+  _timeoutDispose.Clear();
+  StopCounting();
+  if (Controller) Controller->Stop();
   BattleAssetManager::Instance().Clear();
   if (PlayerManager) PlayerManager->ClearAll();
   if (EnemyManager) EnemyManager->ClearAll();
@@ -59,6 +76,7 @@ void BattleManager::ClearResources() {
 }
 
 void BattleManager::CleanUpForSceneMove() {
+  StopCounting();
   std::vector<std::string> current;
   for (auto& enemy : EnemyManager->SpawnedEnemies())
     if (enemy && enemy->DataEnemy()) current.push_back(enemy->DataEnemy()->Prefab);
@@ -85,8 +103,8 @@ std::shared_ptr<DataStageRoomBattle> BattleManager::BattleRoom() const {
   return DataMap ? std::dynamic_pointer_cast<DataStageRoomBattle>(DataMap->CurrentRoom) : nullptr;
 }
 
-GoCharacterHero* BattleManager::ControlHero() const { return PlayerManager->ControlHero(); }
-GoCharacterHero* BattleManager::SubHero() const { return PlayerManager->SubHero(); }
+auto BattleManager::ControlHero() const -> HeroPtr { return PlayerManager->ControlHero(); }
+auto BattleManager::SubHero() const -> HeroPtr { return PlayerManager->SubHero(); }
 
 std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
 
@@ -106,7 +124,7 @@ bool BattleManager::IsClearConditionAvailable() const {
 }
 
 Task<> BattleManager::WaitInBattle(float seconds) {
-  co_await Delay(seconds);
+  co_await Life().Delay(seconds);
   if (_hasLeft) throw Cancelled();
 }
 
@@ -175,7 +193,7 @@ int BattleManager::GetModifiedStageSoul() const {
   auto room = BattleRoom();
   if (!room) return 0;
   float bonus = 0;
-  if (auto* hero = ControlHero())
+  if (auto hero = ControlHero())
     for (auto& skill : hero->HeroSkillManager->Skills())
       if (skill->SkillType == E_HeroSkillType::ExtraSoul)
         bonus += static_cast<float>(skill->Master->Param1) * 0.001f;

@@ -50,8 +50,6 @@ class NcWaitSyncManager;
 class OverlapAttackManager;
 class PetManager;
 class PlayerManager;
-class PopupBattleResult;
-class PopupBattleResult_01;
 class ScenePresenterBase;
 class SimplePool;
 class StageManager;
@@ -105,6 +103,8 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   // Before the next room: gives back what it can use. Before another map, and at the end: everything.
   void CleanUpForSceneMove();
   void ClearResources();
+  // The player is taken elsewhere in the middle of the run.
+  void Abandon();
   void ForceRemoveTutorialComponents();
 
   // ── What happens ──
@@ -263,8 +263,9 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool IsWorld(E_WorldType type) const;
   const Room& CurrentRoom() const;
   std::shared_ptr<DataStageRoomBattle> BattleRoom() const;  // null in other rooms
-  GoCharacterHero* ControlHero() const;
-  GoCharacterHero* SubHero() const;
+  // Null once the party is gone.
+  HeroPtr ControlHero() const;
+  HeroPtr SubHero() const;
   // Throws Cancelled when the player has left the battle meanwhile.
   Task<> WaitInBattle(float seconds);
 
@@ -297,6 +298,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   void StartRoomTimer(bool isTimed);
   void StepRoomTimer(bool isTimed);
   Task<> TimeoutProcessAsync();
+  void ResumeAfterTimeout();
 
   // ── What the player does ──
   Task<> PauseAsync();
@@ -305,8 +307,12 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool IsTagReady() const;
   void OnTagButton(const HeroPtr& hero);
   void OnDoubleTap();
+  Task<Ptr<Object>> BringInAsync(HeroPtr outgoing, HeroPtr incoming);
+  Task<> PlayTagSkillAsync(HeroPtr incoming);
+  void ResumeAutoBattle();
   Task<> OnHeroDeath(Ptr<GoCharacterBase> character);
   Task<bool> TryRevive();
+  Task<bool> TryAutoTag();
   Task<> ProcessDyingTimeout();
   void ReleaseDyingTimeout();
   Task<> EndTagInvincibility(HeroPtr hero, Ptr<Object> shield);
@@ -320,29 +326,26 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   void ScoreRoom();
   Task<> OfferRelics(bool isLevelViewShown, int levelUpCount);
   Task<> GameOverAsync();
+  Task<> DefeatAsync();
   void CreditDefeat();
   Task<> ReviveAsync(bool isSkillRevive, float reviveHpRate);
+  Task<> ClearIfReserved();
   Task<> GameClearAsync();
 
-  // ── The result ──
   Task<> ShowResult(bool isClear, RewardPtr reward);
-  Task<> ShowSecondPage(bool isClear, RewardPtr reward);
-  Task<> ShowPage(Ptr<PopupBattleResult> page, bool isClear, RewardPtr reward);
-  Task<> RunAgain(Ptr<PopupBattleResult> page);
-  Task<> RunNext(Ptr<PopupBattleResult> page);
-  Task<> RunWorld(Row<WorldMaster> world, Ptr<PopupBattleResult> page);
-  Task<> CloseResult();
-  Task<> RefreshTower();
-  void LeaveBattle(E_Scene scene, int64_t heroUid = 0);
+  void StopCounting();
 
   // ── On to the next room or map ──
+  void OnEnterExit(E_Direction4 exit);
   Task<> NextRoomAsync(E_Direction4 exit);
-  Task<bool> ChooseRoom(E_Direction4 exit);
+  Task<> ChooseRoom(E_Direction4 exit);
+  Task<> ReportLeavingAsync(Api::Battle::BattleReport report);
   void SetSceneParamForNextStage(E_RoomStartPosition startPosition);
   Task<> MapClearProcessAsync();
   Task<> CreatePortalAsync();
   Task<> EnterPortal(Ptr<GoPortal> portal);
   Task<> NextMapAsync();
+  void LeaveBattle();
 
   inline static BattleManager* _instance = nullptr;
   LifetimeSource _life;
@@ -356,16 +359,15 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   std::shared_ptr<Korvane::SceneParam> _sceneParam;
   Ptr<ScenePresenterBase> _presenter;
   Ptr<LoadingRoom> _loadingRoom;
-  Ptr<PopupBattleResult_01> _firstPage;
-  Room _leftRoom;                 // that the player leaves
   Subscriptions _timeoutDispose;  // the room's clocks
-  Subscriptions _pageButtons;     // of the result
   std::vector<int> _dyingKeys;    // requests to the time while a hero dies
   float _roomTimeoutTime = 0;
   bool _isDeathCall = false;           // offered after this room
   bool _reserveStageComplete = false;  // the room was completed by dying heroes
   bool _pauseTimers = false;
   bool _isPaused = false;
+  bool _isSwapping = false;
+  bool _hasResult = false;
   bool _gaveUp = false;
   bool _hasLeft = false;  // for another scene
 };

@@ -26,25 +26,15 @@
 #include "data/run/data_world.h"
 #include "framework/data/assets/asset_services.h"
 #include "userdata/state/game_data_manager.h"
+#include "battle/driver/run_calls.h"
+#include "framework/presentation/input/input_block_controller.h"
 
 // On to the next room or the next map.
 namespace Korvane {
 
-Task<Ptr<IBattleScene>> IBattleScene::LoadAsync(std::shared_ptr<SceneParam> run, Ptr<LoadingRoom> loadingRoom,
-                                                bool isShowLoading) {
-  auto scene = std::make_shared<Ptr<IBattleScene>>();
-  co_await SceneManager::LoadSceneAsync({.presenter = "ScBattlePresenter",
-                                         .initializer = [=](ISceneBase& loaded) -> Task<> {
-                                           *scene = dynamic_cast<IBattleScene*>(&loaded);
-                                           return (*scene)->InitializeAsync(run, loadingRoom);
-                                         },
-                                         .isShowLoading = isShowLoading});
-  co_return *scene;
-}
-
 void BattleManager::SetSceneParamForNextStage(E_RoomStartPosition startPosition) {
   auto& run = *_sceneParam;
-  auto *hero = ControlHero(), *partner = SubHero();
+  auto hero = ControlHero(), partner = SubHero();
   run.DataHero = hero->DataHero;
   run.DataHero->SetRemainHpForNextStage(hero->CurrentHp());
   run.DataHeroSub = partner ? partner->DataHero : nullptr;
@@ -68,37 +58,44 @@ void BattleManager::SetSceneParamForNextStage(E_RoomStartPosition startPosition)
 
 // ── Through a door ──
 
+void BattleManager::OnEnterExit(E_Direction4 exit) {
+  if (IsInTransition || _hasLeft) return;
+  if (CurrentRoom()->GetNeighborRooms(exit).empty())
+    return LogError("No room lies behind the door {}", EnumName(exit));
+  SoundManager::Instance().StopSe();
+  IsInTransition = true;
+  NextRoomAsync(exit).Forget();
+}
+
 Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
   MissileManager->ClearFieldMissile();
   Controller->Stop();
   ControlHero()->SetInvincibilityMode(true);
   GameDataManager::Instance().EnableTouchEffect = true;
-  if (!co_await ChooseRoom(exit)) co_return;
+  auto report = GetReport();
+  co_await ChooseRoom(exit);
 
   constexpr E_RoomStartPosition opposite[] = {E_RoomStartPosition::Down, E_RoomStartPosition::Up,
                                               E_RoomStartPosition::Right, E_RoomStartPosition::Left};
   SetSceneParamForNextStage(opposite[static_cast<size_t>(exit)]);
-  auto report = GetReport();
-  report.Room = _leftRoom;
-  if (!IsOfflineMode()) UI->SceneOutAnimation();
-  if (_loadingRoom) co_await _loadingRoom->ShowAsync();
-  if (!IsOfflineMode()) co_await Api::Battle::ClearRoom::UseCase::ConnectAsync(report);
+  // The next room takes the cover away; if none comes, it must not stay.
+  ScopedSubscription uncover = Subscription::FromAction([cover = _loadingRoom] {
+    if (cover) App::Popup->RemovePopup(*cover);
+  });
+  {
+    auto block = InputBlockController::BlockWithUsing();
+    if (!IsOfflineMode()) UI->SceneOutAnimation();
+    if (_loadingRoom) co_await _loadingRoom->ShowAsync();
+  }
+  co_await ReportLeavingAsync(report);
   OnNextStage.Publish(_sceneParam);
   CleanUpForSceneMove();
-  if (auto next = co_await IBattleScene::LoadAsync(_sceneParam, _loadingRoom, false))
-    next->StartGame().Forget();
+  auto next = co_await IBattleScene::LoadAsync(_sceneParam, _loadingRoom, false);
+  next->StartGame().Forget();
 }
 
-// False for a door that leads nowhere.
-Task<bool> BattleManager::ChooseRoom(E_Direction4 exit) {
-  _leftRoom = CurrentRoom();
+Task<> BattleManager::ChooseRoom(E_Direction4 exit) {
   auto rooms = CurrentRoom()->GetNeighborRooms(exit);
-  if (rooms.empty()) {
-    LogError("No room lies behind the door {}", EnumName(exit));
-    IsInTransition = false;
-    Controller->Start();
-    co_return false;
-  }
   auto next = rooms.front();
   if (rooms.size() > 1) {
     auto original = co_await AssetServices::Loader->LoadAsync<Template>("Prefabs/UI/BattleSelectRoomView");
@@ -106,7 +103,11 @@ Task<bool> BattleManager::ChooseRoom(E_Direction4 exit) {
         co_await Instantiate(*original, UI->CanvasRoot()).Get<BattleSelectRoomView>()->InitializeAsync(rooms);
   }
   DataMap->NextRoom(next);
-  co_return true;
+}
+
+Task<> BattleManager::ReportLeavingAsync(Api::Battle::BattleReport report) {
+  if (IsOfflineMode()) co_return;
+  co_await RunCalls::InsistAsync([report] { return Api::Battle::ClearRoom::UseCase::ConnectAsync(report); });
 }
 
 // ── Through a portal ──
@@ -130,7 +131,7 @@ Task<> BattleManager::MapClearProcessAsync() {
   if (IsWorld(E_WorldType::Gloomrift))
     CharacterVoiceManager::Instance().PlayAsync(isLast ? "Defeat_LastBoss" : "Defeat_MidBoss").Forget();
   if (IsTutorial()) {
-    LeaveBattle(_sceneParam->ReturnScene);
+    LeaveBattle();
     OnGameEnd.Publish();
     AppsFlyerEventLogger::EventOccured(BattleTutorialEndAFEvt());
     co_return;
@@ -161,7 +162,7 @@ Task<> BattleManager::EnterPortal(Ptr<GoPortal> portal) {
   Camera->FocusOn();
   AStarPathMoveHelper path(*hero, 0.05f, true, E_PathGraphType::Large);
   path.SetTargetPosition({portal->Host().Position().x, hero->Position().y, portal->Host().Position().z});
-  for (bool arrived = false; !arrived && !path.IsError(); co_await NextFrame()) {
+  for (bool arrived = false; !arrived && !path.IsError(); co_await Life().NextFrame()) {
     if (!path.IsReady()) continue;
     arrived = path.Update(1);
     if (!arrived) hero->Move(path.Direction());
@@ -171,9 +172,9 @@ Task<> BattleManager::EnterPortal(Ptr<GoPortal> portal) {
   portal->ActivateEndEffect();
   SoundExtension::Stop(E_Se::Chain_Boss_Clear);
   SoundExtension::Play(E_Se::Move_Portal);
-  co_await Delay(0.9);
+  co_await WaitInBattle(0.9f);
   hero->SetInvisible();
-  co_await Delay(0.5);
+  co_await WaitInBattle(0.5f);
   co_await NextMapAsync();
 }
 
@@ -183,15 +184,17 @@ Task<> BattleManager::NextMapAsync() {
   SetSceneParamForNextStage(E_RoomStartPosition::Center);
   OnNextStage.Publish(_sceneParam);
   OnNextStageClear.Publish(_sceneParam);
+  // Before the screen is dark, so that the player sees what a failure asks of him.
+  co_await ReportLeavingAsync(report);
   ClearResources();
   co_await App::ScreenFader->FadeIn();
-  if (!IsOfflineMode()) co_await Api::Battle::ClearRoom::UseCase::ConnectAsync(report);
-  if (auto next = co_await IBattleScene::LoadAsync(_sceneParam, nullptr, true)) next->StartGame().Forget();
+  auto next = co_await IBattleScene::LoadAsync(_sceneParam, nullptr, true);
+  next->StartGame().Forget();
 }
 
-void BattleManager::LeaveBattle(E_Scene scene, int64_t heroUid) {
+void BattleManager::LeaveBattle() {
   _hasLeft = true;
-  EndBattleAsync(scene, heroUid).Forget();
+  EndBattleAsync(_sceneParam->ReturnScene, 0).Forget();
 }
 
 }  // namespace Korvane

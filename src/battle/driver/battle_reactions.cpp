@@ -5,8 +5,6 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_break.h"
 #include "battle/driver/battle_camera.h"
-#include "battle/driver/battle_event_collector.h"
-#include "battle/driver/battle_log_manager.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_time_scale_controller.h"
 #include "battle/driver/scene_param.h"
@@ -38,6 +36,7 @@
 #include "userdata/account/user_data_model.h"
 #include "userdata/option/option_save_data.h"
 #include "userdata/state/game_data_manager.h"
+#include "battle/driver/run_calls.h"
 
 // What the player does beside fighting, and what befalls the heroes.
 namespace Korvane {
@@ -45,15 +44,23 @@ namespace Korvane {
 // ── Pausing ──
 
 Task<> BattleManager::PauseAsync() {
-  if (IsInTransition || _isPaused) co_return;
+  if (IsInTransition || IsGameOver || _isPaused || _hasResult || _hasLeft) co_return;
   static const std::string key = "BattleManager";
-  auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
   TimeScale->SetGlobalTimeScale(key, 0);
   Controller->Stop();
-  touchEffect = true;
+  GameDataManager::Instance().EnableTouchEffect = true;
   SoundManager::Instance().StopSe();
   OnPause.Publish();
   _isPaused = true;
+  ScopedSubscription resume = Subscription::FromAction([this] {
+    _isPaused = false;
+    if (Life().IsOver()) return;
+    TimeScale->RestoreGlobalTimeScale(key);
+    if (_gaveUp) return;
+    Controller->Start();
+    OnResume.Publish();
+    GameDataManager::Instance().EnableTouchEffect = false;
+  });
 
   std::string name = IsWorldClearMissionAvailable() ? "PopupPauseWorldClearMission" : "PopupPause";
   auto* popup = dynamic_cast<PopupPause*>(co_await App::Popup->CreateAsync(name));
@@ -61,25 +68,19 @@ Task<> BattleManager::PauseAsync() {
   auto question = IsWorld(E_WorldType::Durirude) ? "UI_BATTLE_TXT_DURIRUDE_EXIT_WARNING"
                                                  : "SYSTEM_POPUP_BATTLE_EXIT_CONFIRM";
   if (wantsToLeave && co_await App::Popup->ShowYesNoAsync(Localize::Get(question))) co_await GiveUpAsync();
-
-  TimeScale->RestoreGlobalTimeScale(key);
-  Controller->Start();
-  OnResume.Publish();
-  _isPaused = false;
-  if (!_gaveUp) touchEffect = false;
 }
 
 Task<> BattleManager::GiveUpAsync() {
   _gaveUp = true;
   App::Popup->CloseAllPopup();
-  EventCollector->Stop();
-  BattleLog->Stop();
+  StopCounting();
   _hasLeft = true;
   if (IsWorld(E_WorldType::Storehouse) || IsWorld(E_WorldType::Zedizev))
     if (auto user = UserDataUseCase().GetModel()) GameRedDotManager::Instance().UpdateBattleContents(*user);
-  co_await Api::Battle::GiveUp::Request().ConnectAsync();
+  if (!IsOfflineMode())
+    co_await RunCalls::InsistAsync([] { return Api::Battle::GiveUp::Request().ConnectAsync(); });
   BattleBreakUseCase::Delete();
-  LeaveBattle(_sceneParam->ReturnScene);
+  LeaveBattle();
 }
 
 Task<> BattleManager::SkipTutorialAsync() {
@@ -101,7 +102,7 @@ bool BattleManager::IsTagReady() const {
 }
 
 void BattleManager::OnTagButton(const HeroPtr& hero) {
-  if (!hero || hero->IsDie() || (!IsGameStarted && !IsTutorial())) return;
+  if (!hero || hero->IsDie() || (!IsGameStarted && !IsTutorial()) || PlayerManager->IsTagLocked()) return;
   if (!IsTagReady())
     SoundExtension::Play(E_Se::Tag_Notready);
   else if (!IsPlayingTagSkillAnimation)
@@ -110,34 +111,49 @@ void BattleManager::OnTagButton(const HeroPtr& hero) {
 
 void BattleManager::OnDoubleTap() {
   auto* tags = UI->TagButtonView();
-  if (!tags || !IsTagReady() || PlayerManager->IsTagLocked() || IsPlayingTagSkillAnimation) return;
+  if (!tags || IsPlayerNotAvailableForSwap() || !IsTagReady() || PlayerManager->IsTagLocked() || IsPlayingTagSkillAnimation) return;
   if (!tags->IsLocked && OptionSaveData::Instance().IsDoubleTab) tags->InvokeClick();
 }
 
 bool BattleManager::IsPlayerNotAvailableForSwap() const {
-  if (IsGameOver || IsInTagTransition || (IsInTransition && !IsTutorial())) return true;
+  if (IsGameOver || _isSwapping || _hasResult || _hasLeft || (IsInTransition && !IsTutorial())) return true;
   return ControlHero()->IsDie() && (PlayerManager->IsReviveAvailable() || IsTutorial());
 }
 
 Task<> BattleManager::SwapCharacterAsync(bool) {
   if (IsPlayerNotAvailableForSwap()) co_return;
-  auto say = [](const char* group) { CharacterVoiceManager::Instance().PlayAsync(group).Forget(); };
-  say("Execute_Tag");
-  IsPlayingTagSkillAnimation = IsInTagTransition = true;
-  int slowEnemies = TimeScale->SetTimeScale(E_Team::Enemy, 0.1f);
-  int slowOthers = TimeScale->SetTimeScale(E_Team::Neutral, 0.1f);
+  CharacterVoiceManager::Instance().PlayAsync("Execute_Tag").Forget();
+  _isSwapping = IsPlayingTagSkillAnimation = IsInTagTransition = true;
+  std::array slowKeys{TimeScale->SetTimeScale(E_Team::Enemy, 0.1f), TimeScale->SetTimeScale(E_Team::Neutral, 0.1f)};
+  ScopedSubscription end = Subscription::FromAction([this, slowKeys] {
+    for (int key : slowKeys) TimeScale->RemoveTimeScale(key);
+    _isSwapping = IsPlayingTagSkillAnimation = IsInTagTransition = false;
+  });
   HeroPtr outgoing = ControlHero();
   outgoing->ControlOff();
   HeroPtr incoming = co_await PlayerManager->SwapCharacterAsync();
+  auto shield = co_await BringInAsync(outgoing, incoming);
+  IsInTagTransition = false;
+  co_await PlayTagSkillAsync(incoming);
+
+  EndTagInvincibility(incoming, shield).Forget();
+  end.Dispose();
+  incoming->IsTagged = true;
+  co_await WaitInBattle(0.5f);
+  Camera->Follow(ControlHero()->Host(), false);
+}
+
+// Returns the shield that the hero comes with.
+Task<Ptr<Object>> BattleManager::BringInAsync(HeroPtr outgoing, HeroPtr incoming) {
   PetManager->SetMaster(*incoming);
   for (auto& hero : PlayerManager->Heroes()) hero->SetInvincibilityMode(true);
   if (outgoing->IsFreeze()) outgoing->SetFreeze(false, false);
   if (incoming != outgoing)
     incoming->TimeEffect()->ApplyTransferData(outgoing->TimeEffect()->GetTransferData(), true);
   incoming->EnableOutlineEffect("Outline_Player_TagInvincible");
-  auto shield = co_await BattleUtil::CreateEffectAsync("Common/Buff/vfx_buff_Invincible_02",
-                                                       incoming->GetPosition(E_CharacterPosition::Center), 0,
-                                                       incoming->CharacterModeling);
+  auto shield = co_await Life().Wait(
+      BattleUtil::CreateEffectAsync("Common/Buff/vfx_buff_Invincible_02",
+                                    incoming->GetPosition(E_CharacterPosition::Center), 0, incoming->CharacterModeling));
   if (shield) {
     shield->SetRotation({1, 0, 0, 0});
     shield->SetLocalScale(1);
@@ -149,41 +165,32 @@ Task<> BattleManager::SwapCharacterAsync(bool) {
   incoming->ControlOff();
   incoming->Stop();
   incoming->CollisionActivate();
-  IsInTagTransition = false;
+  co_return shield;
+}
 
+Task<> BattleManager::PlayTagSkillAsync(HeroPtr incoming) {
   SoundExtension::Play(E_Se::Tag_Act);
   incoming->SetTarget(incoming->FindTarget());
-  say("Execute_TagSkill");
-  _pauseTimers = true;
+  CharacterVoiceManager::Instance().PlayAsync("Execute_TagSkill").Forget();
   auto showInterface = [this](bool show) {
+    _pauseTimers = !show;
     (show ? UI->ShowCommonUIAsync() : UI->HideCommonUIAsync()).Forget();
     EnemyManager->ActivateIndicators(show);
   };
   showInterface(false);
   incoming->IsTagSkillEnd = false;
-  auto skillEnd = std::make_shared<bool>(false);
-  incoming->OnTagSkillEnd.AsStream().First().Subscribe([skillEnd](Unit) { *skillEnd = true; }).AddTo(*UI);
-  if (TimelineController) co_await TimelineController->PlayTimelineAsync("CharacterSwapWithSkill");
+  if (TimelineController) co_await Life().Wait(TimelineController->PlayTimelineAsync("CharacterSwapWithSkill"));
   showInterface(true);
-  _pauseTimers = false;
-  if (IsBattleMode()) {
-    co_await Until([this, skillEnd, incoming] {
-      return *skillEnd || !incoming || incoming->IsDie() || !IsBattleMode();
-    });
-    incoming->SetTarget(incoming->FindTarget());
-  }
-
-  TimeScale->RemoveTimeScale(slowEnemies);
-  TimeScale->RemoveTimeScale(slowOthers);
-  EndTagInvincibility(incoming, shield).Forget();
-  IsPlayingTagSkillAnimation = false;
-  incoming->IsTagged = true;
-  co_await Delay(0.5);
-  Camera->Follow(incoming->Host(), false);
+  co_await Life().Until([this, incoming] {
+    return _hasLeft || incoming->IsTagSkillEnd || incoming->IsDie() || !IsBattleMode();
+  });
+  if (_hasLeft) throw Cancelled();
+  incoming->SetTarget(incoming->FindTarget());
 }
 
 Task<> BattleManager::EndTagInvincibility(HeroPtr hero, Ptr<Object> shield) {
-  co_await Delay(GlobalConfigMaster::GetInt(E_GlobalConfig::TagSkillInvincibilityTimeCommon, 1500) / 1000.0);
+  int milliseconds = GlobalConfigMaster::GetInt(E_GlobalConfig::TagSkillInvincibilityTimeCommon, 1500);
+  co_await WaitInBattle(static_cast<float>(milliseconds) / 1000);
   for (auto& each : PlayerManager->Heroes())
     if (each) each->SetInvincibilityMode(false);
   if (shield) EffectPool->Return(*shield);
@@ -191,11 +198,15 @@ Task<> BattleManager::EndTagInvincibility(HeroPtr hero, Ptr<Object> shield) {
 }
 
 void BattleManager::StartTagSkill() {
-  auto* swapped = SubHero() ? SubHero() : ControlHero();
+  auto swapped = SubHero() ? SubHero() : ControlHero();
   if (IsBattleMode()) return ControlHero()->TagSkillAsync(swapped).Forget();
   ControlHero()->TagSkillCleanUp(*swapped);
   PlayerManager->ControlOn(false);
+  ResumeAutoBattle();
 }
+
+// Giving control stops the hero's tree, and only a fight starts it again.
+void BattleManager::ResumeAutoBattle() { ControlHero()->SetAutoBattle(AutoBattleMgr->isOn.Value()); }
 
 void BattleManager::ChangeCharacter() {
   auto& hero = *ControlHero();
@@ -215,18 +226,15 @@ void BattleManager::ProcessRadiusKnockBack(float radius, float power,
 // ── A hero dies ──
 
 Task<> BattleManager::OnHeroDeath(Ptr<GoCharacterBase> character) {
-  if (character != ControlHero() || _gaveUp) co_return;
+  if (character.Get() != ControlHero().Get() || _gaveUp || _hasResult) co_return;
   if (IsTutorial() || PlayerManager->IsReviveAvailable()) {
     co_await ProcessDyingTimeout();
-    if (co_await TryRevive()) co_return ReleaseDyingTimeout();
+    if (co_await TryRevive()) {
+      ReleaseDyingTimeout();
+      co_return co_await ClearIfReserved();
+    }
   } else if (!PlayerManager->IsAllDie() && PlayerManager->IsAutoTagAvailable()) {
-    IsPlayingTagSkillAnimation = true;
-    co_await ProcessDyingTimeout();
-    ReleaseDyingTimeout();
-    _pauseTimers = IsGameOver = _reserveStageComplete = false;
-    co_await SwapCharacterAsync(false);
-    PlayerManager->DecrementAutoTagCount();
-    co_return;
+    if (co_await TryAutoTag()) co_return co_await ClearIfReserved();
   }
   static const std::string key = "GameOver";
   TimeScale->SetGlobalTimeScale(key, 0);
@@ -249,12 +257,25 @@ Task<bool> BattleManager::TryRevive() {
   co_return true;
 }
 
+// The partner steps in. False, and the charge is kept, where he can't.
+Task<bool> BattleManager::TryAutoTag() {
+  co_await Life().Until([this] { return !_isSwapping; });
+  IsPlayingTagSkillAnimation = true;  // no tag by hand meanwhile
+  co_await ProcessDyingTimeout();
+  ReleaseDyingTimeout();
+  _pauseTimers = IsGameOver = IsPlayingTagSkillAnimation = false;
+  if (IsPlayerNotAvailableForSwap()) co_return false;
+  co_await SwapCharacterAsync(false);
+  PlayerManager->DecrementAutoTagCount();
+  co_return true;
+}
+
 Task<> BattleManager::ProcessDyingTimeout() {
   _pauseTimers = true;
   _dyingKeys = {TimeScale->SetTimeScale(E_Team::Enemy, 0), TimeScale->SetTimeScale(E_Team::Neutral, 0)};
   MissileManager->ClearFieldMissileByTeam(E_Team::Player);
   for (auto& hero : PlayerManager->Heroes()) hero->StatusHero->TagCooltimeReduce(100);
-  co_await Delay(1.5);
+  co_await WaitInBattle(1.5f);
 }
 
 void BattleManager::ReleaseDyingTimeout() {

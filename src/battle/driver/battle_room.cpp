@@ -26,6 +26,7 @@
 #include "data/run/data_world.h"
 #include "master/config_masters.h"
 #include "userdata/state/game_data_manager.h"
+#include "battle/driver/run_calls.h"
 
 // A room from its opening to its clear.
 namespace Korvane {
@@ -62,6 +63,10 @@ Task<> BattleManager::StartAsync() {
   OverlapAttackManager->Start();
   EventCollector->Start(*this);
   BattleLog->Start(*this);
+  Subscription::FromAction([counts = EventCollector, log = BattleLog] {
+    counts->Stop();
+    log->Stop();
+  }).AddTo(Life());
   OnGameStart.Publish();
   IsInTransition = false;
   IsGameStarted = true;
@@ -73,10 +78,10 @@ Task<> BattleManager::ArriveByPortal() {
   HeroPtr hero = ControlHero();
   BattleUtil::CreateEffectAsync("BG/vfx_bg_move_portal_02_end", hero->Position(), 3).Forget();
   SoundExtension::Play(E_Se::Portal_Room_Clear);
-  co_await Delay(0.1);
+  co_await WaitInBattle(0.1f);
   hero->Host().SetLocalScale(1);
   PetManager->ShowPets();
-  co_await Delay(1.9);
+  co_await WaitInBattle(1.9f);
   hero->ShowHpBar();
 }
 
@@ -154,7 +159,7 @@ void BattleManager::StartMessages() {
 Task<> BattleManager::StartParty() {
   float delay = CurrentRoom()->IsBattleRoom() ? GlobalConfigMaster::GetFloat("BattleAttackStartDelay", 0) : 0;
   PlayerManager->Start(delay);
-  co_await Delay(delay);
+  co_await WaitInBattle(delay);
   PetManager->Start(*ControlHero(), 0);
 }
 
@@ -198,8 +203,15 @@ Task<> BattleManager::TimeoutProcessAsync() {
   ControlHero()->SetInvincibilityMode(true);
   if (IsGameOver || IsRoomClear) co_return;
   IsGameOver = true;
-  co_await Delay(1);
+  co_await WaitInBattle(1);
   co_await GameOverAsync();
+}
+
+// Who goes on has the room's whole time again.
+void BattleManager::ResumeAfterTimeout() {
+  Controller->Start();
+  ControlHero()->SetInvincibilityMode(false);
+  StartRoomTimer(true);
 }
 
 // ── The clear ──
@@ -218,7 +230,8 @@ Task<> BattleManager::CompleteRoomAsync() {
 Task<> BattleManager::BattleClearProcess() {
   IsRoomClear = true;
   _timeoutDispose.Clear();
-  co_await While([this] { return IsPlayingTagSkillAnimation; });
+  co_await Life().Until([this] { return !IsPlayingTagSkillAnimation; });
+  if (_hasLeft) co_return;
   auto room = CurrentRoom();
   auto fight = BattleRoom();
   if (fight && (fight->Master->Timeout > 0 || fight->Master->TargetCount > 0))
@@ -240,6 +253,7 @@ Task<> BattleManager::BattleClearProcess() {
   if (isLastRoom) MissileManager->ClearFieldMissile();
   if (isLevelViewShown) co_await UI->ShowLevelUpViewAsync();
   co_await CollectDrops();
+  if (_hasLeft) co_return;
   int levelUpCount = paysSoul ? CreditSoul() : 0;
   OnBattleClear.Publish();
   if (paysSoul) UI->ShowExpProgress(GetCurrentExpRate(_soul), levelUpCount);
@@ -258,13 +272,12 @@ Task<> BattleManager::BattleClearProcess() {
     Stage->BackgroundManager->GateOpen("BattleManager");
   else if (!_hasLeft)
     co_await MapClearProcessAsync();
-  EventCollector->Stop();
-  BattleLog->Stop();
+  if (!Life().IsOver()) StopCounting();
 }
 
 Task<> BattleManager::ReportRoomAsync() {
-  auto reply = co_await Api::Battle::End::UseCase::ConnectAsync(GetReport());
-  if (!reply) throw Cancelled();
+  auto reply = co_await RunCalls::InsistAsync(
+      [report = GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
   SelectableSkillBoards = reply->SkillBoards;
   _isDeathCall = std::ranges::find(SelectableSkillBoards, BattleSkillGetCauseType::DeathCall,
                                    &SelectSkillBoardPacket::CauseType) != SelectableSkillBoards.end();
@@ -281,7 +294,7 @@ Task<> BattleManager::CollectDrops() {
   if (!BattleRoom() || !IsSoulAvailable() || !hasSoul) co_return;
   auto came = std::make_shared<bool>(false);
   FieldDrop->OnGetSoul.AsStream().First().Subscribe([came](auto&) { *came = true; }).AddTo(*UI);
-  co_await Until([this, came] { return *came || !FieldDrop->IsExistFieldDrop(); });
+  co_await Life().Until([this, came] { return *came || !FieldDrop->IsExistFieldDrop(); });
 }
 
 // The levels gained by it.
@@ -309,13 +322,13 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
   auto* tutorial = IsTutorial() && _presenter ? _presenter->TutorialManager() : nullptr;
   auto script = tutorial ? ScriptOf(*CurrentRoom(), &RoomMasterTutorial::EventScriptAfter) : std::string();
   auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
+  if (isLevelViewShown) co_await UI->HideLevelUpViewAsync();
   if (fight && fight->ForceShowRelicSelect) {
     co_await WaitInBattle(0.2f);
     _relicShopCount = 1;
     co_await Stage->ProcessForceSkillGetAsync(1, false, GetCurrentLevel(), fight->IsBossRoom());
     co_await WaitInBattle(0.6f);
   } else if (isLevelViewShown) {
-    co_await UI->HideLevelUpViewAsync();
     if (levelUpCount < 1) co_return;
     co_await WaitInBattle(0.2f);
     touchEffect = true;

@@ -12,7 +12,8 @@ class IBattleScene : public OpenedWith<std::shared_ptr<SceneParam>, Ptr<LoadingR
  public:
   virtual Task<> StartGame() = 0;
 
-  // Loads it anew for the run's current room, behind whatever covers the way; null where it didn't come.
+  // Loads it anew for the run's current room, behind whatever covers the way. Where the room doesn't come the
+  // player may try again; Cancelled when he leaves instead.
   static Task<Ptr<IBattleScene>> LoadAsync(std::shared_ptr<SceneParam> run, Ptr<LoadingRoom> loadingRoom,
                                            bool isShowLoading);
 };

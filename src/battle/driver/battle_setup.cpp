@@ -49,6 +49,7 @@
 #include "framework/data/assets/asset_services.h"
 #include "master/config_masters.h"
 #include "ui/buttons/ui_btn_utility.h"
+#include "battle/driver/battle_reports.h"
 
 // How a room's battle is built.
 namespace Korvane {
@@ -189,10 +190,7 @@ void BattleManager::CreateInput() {
   if (UI->TouchView()) UI->TouchView()->Initialize(stickRadius, *controller);
   Controller->Start();
   UI->OnPause.Subscribe([this](Unit) { PauseAsync().Forget(); }).AddTo(*UI);
-  if (!IsTutorial()) return;
-  UI->SetTutorialUI();
-  UI->OnSkipTutorial.Subscribe([this](Unit) { SkipTutorialAsync().Forget(); }).AddTo(*UI);
-  if (!_presenter || !_presenter->TutorialManager() || CurrentRoom()->RoomType != E_RoomType::Tutorial)
+  if (!IsTutorial() || !_presenter || !_presenter->TutorialManager() || CurrentRoom()->RoomType != E_RoomType::Tutorial)
     return;
   UI->SetTutorialBlocker(true);
   if (UI->BtnAuto()) UI->BtnAuto()->Host().SetActive(false);
@@ -216,6 +214,12 @@ Task<> BattleManager::CreateHeroesAsync() {
                                                       BattleUtil::GetNearestPosition(sub));
   hero->TimeEffect()->ApplyTransferData(_sceneParam->TimeEffectTransferData, false);
   OnCreateHeros.Publish();
+  if (IsTutorial()) {
+    UI->SetTutorialUI();
+    UI->OnSkipTutorial.Subscribe([this](Unit) { SkipTutorialAsync().Forget(); }).AddTo(*UI);
+  }
+  if (DataMap->OpenRoomCount() == 0)
+    for (auto& each : PlayerManager->Heroes()) BattleReports::TellStatusSkills(*each->DataHero);
   if (auto fight = BattleRoom()) fight->AdjustEnemyDropCount(GetModifiedStageSoul());
 
   auto nameOf = [](HeroPtr speaker) { return speaker ? std::string(speaker->DataHero->Master->Name) : ""; };
@@ -291,6 +295,7 @@ void BattleManager::RestoreTagCooltime() {
 
 void BattleManager::SetUpTags() {
   if (auto* tags = UI->TagButtonView()) {
+    if (PlayerManager->IsTagLocked()) tags->Lock();
     tags->InitializeAsync(ControlHero(), SubHero()).Forget();
     tags->OnClick.Subscribe([this](const HeroPtr& hero) { OnTagButton(hero); }).AddTo(*UI);
     PlayerManager->OnTagSkillLock
@@ -355,7 +360,7 @@ void BattleManager::ArmRoom() {
   IsRoomClear = room->IsOpened;
   if (IsRoomClear) return;
   Stage->BackgroundManager->SetCustomGateOpen("BattleManager", false);
-  for (auto& enemy : EnemyManager->FieldEnemies()) enemy->SetAiTarget(ControlHero());
+  for (auto& enemy : EnemyManager->FieldEnemies()) enemy->SetAiTarget(ControlHero().Get());
   if (room->RoomType == E_RoomType::Invasion)
     ArmInvasion();
   else
@@ -422,14 +427,7 @@ void BattleManager::WatchRunEffects() {
         for (auto& penalty : penalties) Stage->PenaltyManager->Release(penalty);
       })
       .AddTo(*UI);
-  Stage->OnEnterExit.AsStream()
-      .First()
-      .Subscribe([this](E_Direction4 exit) {
-        SoundManager::Instance().StopSe();
-        IsInTransition = true;
-        NextRoomAsync(exit).Forget();
-      })
-      .AddTo(*UI);
+  Stage->OnEnterExit.Subscribe([this](E_Direction4 exit) { OnEnterExit(exit); }).AddTo(*UI);
 }
 
 }  // namespace Korvane

@@ -13,7 +13,7 @@ namespace Korvane {
 class BattleTimeScaleController {
  public:
   BattleTimeScaleController() { Clear(); }
-  ~BattleTimeScaleController() { Clear(); }
+  ~BattleTimeScaleController() { _damage.Dispose(); }  // the next room may have the time by now
   BattleTimeScaleController(const BattleTimeScaleController&) = delete;
 
   // For one side; returns the key to take it back.

@@ -16,10 +16,18 @@ REGISTER_COMPONENT(TimelineController);
 Task<> TimelineController::PlayTimelineAsync(std::string timelineName) {
   auto found = std::ranges::find_if(
       _timelines, [&](auto& timeline) { return timeline && timeline->Host().Name() == timelineName; });
-  if (found == _timelines.end() || !_director) co_return;
-  _director->timeline = (*found)->timeline;
+  return PlayTimelineAsync(static_cast<int>(found - _timelines.begin()));
+}
+
+Task<> TimelineController::PlayTimelineAsync(int index) {
+  if (index < 0 || index >= std::ssize(_timelines) || !_director) return Task<>::FromResult();
+  return PlayTimelineInternalAsync(_timelines[static_cast<size_t>(index)]);
+}
+
+Task<> TimelineController::PlayTimelineInternalAsync(Ptr<TimelinePlayer> timeline) {
+  _director->timeline = timeline->timeline;
   _director->Rebuild();
-  co_await SetBindings(*found);
+  co_await SetBindings(timeline);
   _director->Play();
   co_await While([this] { return _director->Playing(); });
   _director->Stop();
@@ -69,7 +77,7 @@ Task<> TimelineController::DressParticles(ControlTrack& track, GoCharacterHero& 
 
 void TimelineController::OnSignal(const TimelineSignal& signal) {
   auto battle = BattleManager::Instance();
-  if (!battle) return;
+  if (!battle || !battle->PlayerManager->ControlHero()) return;
   if (signal.Signal == "StartTagSkill") battle->StartTagSkill();
   if (signal.Signal == "HidePartnerCharacter") battle->HidePartnerCharacter();
   if (signal.Signal == "ChangeCharacter") battle->ChangeCharacter();

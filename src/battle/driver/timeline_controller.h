@@ -18,9 +18,11 @@ class TimelineController final : public Component, public SignalReceiver {
  public:
   // Ends with the timeline; at once for an unknown one.
   Task<> PlayTimelineAsync(std::string timelineName);
+  Task<> PlayTimelineAsync(int index);
   void OnSignal(const TimelineSignal& signal) override;
 
  private:
+  Task<> PlayTimelineInternalAsync(Ptr<TimelinePlayer> timeline);
   Task<> SetBindings(Ptr<TimelinePlayer> timeline);
   Task<> DressParticles(ControlTrack& track, GoCharacterHero& hero);
   static void DressAnimations(AnimationTrack& track, GoCharacterHero& hero);

@@ -48,6 +48,7 @@ Task<> BattleBuffIconView::SetIconAsync(std::string iconName, std::string iconTy
   auto ended = icon->OnComplete().Subscribe([this, icon, effectType, limit] {
     icon->Host().Destroy();
     _iconDict.erase(effectType);
+    ShowWaitingIcon(limit);
     ShowPlus(limit);
   });
   ended.AddTo(*this);
@@ -65,6 +66,13 @@ Image* BattleBuffIconView::MakeIcon(const std::string& kind, bool isHero) {
     if (auto* debuff = row->Find("debuff")) icon.SetSiblingIndex(debuff->SiblingIndex());
   icon.SetName(kind);
   return icon.Get<Image>();
+}
+
+void BattleBuffIconView::ShowWaitingIcon(int limit) {
+  auto isShown = [](auto& entry) { return !entry.second || entry.second->Host().ActiveSelf(); };
+  auto waiting = std::ranges::find_if_not(_iconDict, isShown);
+  if (waiting != _iconDict.end() && std::ranges::count_if(_iconDict, isShown) < limit)
+    waiting->second->Host().SetActive(true);
 }
 
 void BattleBuffIconView::ShowPlus(int limit) {

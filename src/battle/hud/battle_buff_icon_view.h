@@ -25,6 +25,7 @@ class BattleBuffIconView : public Component {
 
  private:
   Image* MakeIcon(const std::string& kind, bool isHero);
+  void ShowWaitingIcon(int limit);
   void ShowPlus(int limit);
   std::map<std::string, Ptr<FlickerImage>> _iconDict;  // by effect
 };

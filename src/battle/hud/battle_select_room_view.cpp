@@ -6,6 +6,7 @@
 #include "data/run/data_stage_room_event.h"
 #include "engine/anim/tween.h"
 #include "engine/templates/template.h"
+#include "master/battle_masters.h"
 
 namespace Korvane {
 
@@ -23,8 +24,7 @@ void BattleSelectRoomViewItem::Initialize(const DataStageRoomBase& room) {
       return Show(Localize::Get(E_Localize::UI_ROOM_SELECT_BATTLE_NAME),
                   Localize::Get(E_Localize::UI_ROOM_SELECT_BATTLE_DESC), E_BattleSelectRoomType::Battle);
     case E_RoomType::Relic:
-      return Show(Localize::Get(E_Localize::UI_ROOM_SELECT_RELIC_NAME),
-                  Localize::Get(E_Localize::UI_ROOM_SELECT_RELIC_DESC), E_BattleSelectRoomType::Relic);
+      return ShowRelicShop();
     case E_RoomType::Special:
       if (auto* eventRoom = dynamic_cast<const DataStageRoomEvent*>(&room);
           eventRoom && eventRoom->EventMaster)
@@ -49,11 +49,18 @@ void BattleSelectRoomViewItem::InitializeEvent(const SpecialRoomConfigMaster& ro
     LogError("Invalid Event Type : {}", row.EventId);
     return;
   }
-  auto event = *type == E_StageEventType::Pome ? PomeranianMaster::Get(row.EventId) : nullptr;
-  if (event)
-    Show(Localize::Get(event->NameKey), Localize::Get(event->DescKey), E_BattleSelectRoomType::Pome);
-  else
-    Show("", "", std::nullopt);
+  if (*type == E_StageEventType::Relic) return ShowRelicShop();
+  if (*type == E_StageEventType::DeathCall) {
+    if (auto call = DeathCallMaster::Get(row.EventId))
+      Show(Localize::Get(call->NameKey), Localize::Get(call->DescKey), std::nullopt);
+  } else if (auto dog = PomeranianMaster::Get(row.EventId)) {
+    Show(Localize::Get(dog->NameKey), Localize::Get(dog->DescKey), E_BattleSelectRoomType::Pome);
+  }
+}
+
+void BattleSelectRoomViewItem::ShowRelicShop() {
+  Show(Localize::Get(E_Localize::UI_ROOM_SELECT_RELIC_NAME), Localize::Get(E_Localize::UI_ROOM_SELECT_RELIC_DESC),
+       E_BattleSelectRoomType::Relic);
 }
 
 auto BattleSelectRoomView::InitializeAsync(std::vector<Room> rooms) -> Task<Room> {

@@ -22,6 +22,7 @@ class BattleSelectRoomViewItem : public Component {
 
  private:
   void InitializeEvent(const SpecialRoomConfigMaster& row);
+  void ShowRelicShop();
   void Show(std::string title, std::string desc, std::optional<E_BattleSelectRoomType> icon);
 };
 

@@ -36,8 +36,8 @@ void BattleUI::OnCreated() {
         .AddTo(*this);
 }
 
-Task<> BattleUI::InitializeAsync(BattleManager& battleManager) {
-  ShowStageViews(battleManager);
+Task<> BattleUI::InitializeAsync(LifePtr<BattleManager> battleManager) {
+  ShowStageViews(*battleManager);
   DamageTextManager = std::make_shared<BattleDamageTextManager>(_damageRoot.Get());
   for (auto& change : {_roomChangeIn, _roomChangeOut})
     if (change) change->SetActive(false);
@@ -48,7 +48,7 @@ Task<> BattleUI::InitializeAsync(BattleManager& battleManager) {
     _UIAnimationEventBridge->OnEvent()
         .Subscribe([this](const std::string& name) { PlayAnimationSound(name); })
         .AddTo(*this);
-  WatchAutoBattle(battleManager);
+  WatchAutoBattle(*battleManager);
   InputBlockController::ForceRelease();
   CheckEventSystem().Forget();
 }
@@ -216,7 +216,6 @@ Task<> BattleUI::ToggleCommonUI(bool on, float duration) {
 }
 
 void BattleUI::SceneOutAnimation() {
-  if (_eventSystem) _eventSystem->SetEnabled(false);
   if (_commonUIAnimator) _commonUIAnimator->SetTrigger("SceneOut");
 }
 

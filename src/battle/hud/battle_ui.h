@@ -12,6 +12,7 @@
 #include "framework/data/assets/row.h"
 #include "framework/presentation/popup/popup_base.h"
 #include "framework/presentation/widgets/pointer_streams.h"
+#include "battle/lifetime.h"
 
 namespace engine {
 class TimelinePlayer;
@@ -106,7 +107,7 @@ class BattleUI : public Component {
   std::shared_ptr<BattleDamageTextManager> DamageTextManager;
 
   // For the room. Bars, numbers and icons work when it has ended.
-  Task<> InitializeAsync(BattleManager& battleManager);
+  Task<> InitializeAsync(LifePtr<BattleManager> battleManager);
   void RefreshAutoBattle(bool isOn);
 
   // ── Bars; each goes back when its owner is gone ──
@@ -124,7 +125,7 @@ class BattleUI : public Component {
   Task<> ShowCommonUIAsync();
   Task<> HideCommonUIAsync();
   Task<> ToggleCommonUI(bool on, float duration);
-  // The player leaves the room, and can't touch anything until the next one; he enters it.
+  // The player leaves the room; he enters it.
   void SceneOutAnimation();
   void SceneInAnimation();
 

@@ -1,14 +1,10 @@
 #pragma once
 
-#include "engine/figures/skeleton_graphic.h"
-#include "framework/framework.h"
+#include "ui/figures/character_spine_view.h"
 
 namespace Korvane {
 
-// A hero's figure in the interface, standing idly below `root` in place of what was there. Null where there
-// is none.
-Task<Ptr<SkeletonGraphic>> LoadFigureAsync(Ptr<Object> root, std::string name);
-// Does something once and goes back to standing.
-void PlayOnce(SkeletonGraphic& figure, const std::string& animation);
+// A hero's figure in the interface, standing idly below `root` in place of what was there.
+Task<Ptr<UICharacterSpineView>> LoadFigureAsync(Ptr<Object> root, std::string name);
 
 }  // namespace Korvane

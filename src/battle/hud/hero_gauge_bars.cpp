@@ -14,8 +14,9 @@ void GaugeBarDash::Initialize(GoCharacterHero& hero) {
   _slider->Set(0);
   hero.OnDashProgress
       .Subscribe([this](const GoCharacterHero::DashProgress& progress) {
-        if (progress.Total > 0)
-          _slider->Set((static_cast<float>(_dashCount) + 1 - progress.RemainTime) / progress.Total);
+        _cooltime = std::max(_cooltime, progress.RemainTime);
+        if (progress.Total <= 0 || _cooltime <= 0) return;
+        _slider->Set((static_cast<float>(_dashCount) + 1 - progress.RemainTime / _cooltime) / progress.Total);
       })
       .AddTo(*this);
   hero.OnDashReady.Subscribe([this](int count) { ShowCount(count); }).AddTo(*this);

@@ -20,6 +20,7 @@ class GaugeBarDash final : public Component {
   void ShowCount(int count);
   std::shared_ptr<FloatingElementByUICamera> _floatingElement;
   int _dashCount = 3;
+  float _cooltime = 0;  // seconds for one charge: the most that ever remained
 };
 
 // How far the hero's charge attack has come, in up to three steps.

@@ -13,7 +13,6 @@ REGISTER_COMPONENT(BattleBossRoomStartView);
 REGISTER_COMPONENT(BattleWaveStepStartView);
 REGISTER_COMPONENT(BattleWorldClearMissionStartView);
 REGISTER_COMPONENT(BattleExperienceStartView);
-REGISTER_COMPONENT(BattleSceneMoveAnimationMapClearItem);
 
 void BattleBossRoomStartView::Initialize(std::string name, E_ElementType elementType, bool isLastBoss) {
   _bossName->text = std::move(name);
@@ -65,13 +64,6 @@ Task<> BattleExperienceStartView::ShowAsync(Row<WorldMaster> master) {
   _worldNameText->text = Localize::Get(master->NameKey);
   _descriptionText->text = Localize::Get(master->DescKey);
   co_await ButtonClickEventHelper::OnClickWithSoundAsync(_startBattleButton, E_Se::Touch);
-}
-
-void BattleSceneMoveAnimationMapClearItem::Initialize(int stageNumber, bool isClear) {
-  Host().SetActive(true);
-  if (_clear) _clear->SetActive(isClear);
-  _active->SetActive(false);
-  for (auto& number : _stageNumber) number->text = std::to_string(stageNumber);
 }
 
 }  // namespace Korvane

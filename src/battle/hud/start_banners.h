@@ -52,13 +52,4 @@ class BattleExperienceStartView : public Component {
   Task<> ShowAsync(Row<WorldMaster> master);
 };
 
-// One map of the world on the way to the next.
-class BattleSceneMoveAnimationMapClearItem : public Component {
-  COMPONENT(BattleSceneMoveAnimationMapClearItem, Component)
-  SETTINGS((Ptr<Object>, _active), (Ptr<Object>, _clear), (std::vector<Ptr<Label>>, _stageNumber, 2))
- public:
-  void Initialize(int stageNumber, bool isClear);
-  void Active() { _active->SetActive(true); }  // the player comes here
-};
-
 }  // namespace Korvane

@@ -7,6 +7,8 @@
 #include "userdata/account/user_recovery_model.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
+#include "battle/popups/popup_battle_result.h"
+#include "framework/presentation/input/input_block_controller.h"
 
 namespace Korvane {
 
@@ -44,19 +46,41 @@ void NextRun::Remember(const WorldMaster& next, const WorldMaster& current) {
   }
 }
 
-auto NextRun::AskAsync(Row<WorldMaster> world, std::function<void()> onRecovered) -> Task<Answer> {
+Task<> NextRun::StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, E_Scene returnScene) {
+  bool isPractice = false;
   bool wasCleared = GameDataManager::Instance().LastClearGloomriftWorldId >= world->World;
   if (TypeOf(*world) == WorldType::Gloomrift && wasCleared) {
     auto* popup = co_await App::Popup->CreateAsync<PopupGloomriftRetry>();
     int answer = popup ? co_await popup->ShowAsync(world) : 0;
-    if (answer == 0) co_return Answer::No;
-    if (answer == 1) co_return Answer::Practice;
+    if (answer == 0) co_return;
+    isPractice = answer == 1;
   }
   auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
-  if (!stamina || stamina->GetPointByTimeElapsed() >= world->NeedTicketCount) co_return Answer::Run;
+  if (isPractice || !stamina || stamina->GetPointByTimeElapsed() >= world->NeedTicketCount)
+    co_return co_await StartBattleAsync(returnScene, world->World, TypeOf(*world), stamina, isPractice);
   auto popup = co_await CreatePopupAsync<IPopupStaminaLack>();
-  if (popup && co_await popup->ShowAsync(stamina, App::MainMenu->GetHeaderUserModel())) onRecovered();
-  co_return Answer::No;
+  if (popup && co_await popup->ShowAsync(stamina, App::MainMenu->GetHeaderUserModel())) page->UpdateRestartInfo();
+}
+
+// The first clear of a floor's last world opens the floor above.
+static Task<> AnnounceFloorAsync(Row<WorldMaster> first, E_Scene returnScene) {
+  {
+    auto block = InputBlockController::BlockWithUsing();
+    co_await App::Popup->ShowToastMessageAsync("UI_ALRAM_OPEN_GLOOMRIFT_FLOOR");
+  }
+  UserGameSaveData::Instance().gloomriftSelectWorldId = first->World;
+  co_await EndBattleAsync(returnScene, 0);
+}
+
+Task<> NextRun::GoOnAsync(Ptr<PopupBattleResult> page, E_Scene returnScene) {
+  auto current = page->World();
+  auto level = NextLevel(*current);
+  auto next = level || TypeOf(*current) != WorldType::Gloomrift ? level : NextGroup(*current);
+  if (!next || page->IsNextButtonDisabled()) co_return App::Popup->ShowToastMessage("UI_NEXT_STAGE_BUTTON_ON_NOTICE");
+  if (!level && GameDataManager::Instance().FirstClearWorldId == current->World)
+    co_return co_await AnnounceFloorAsync(next, returnScene);
+  Remember(*next, *current);
+  co_await StartAsync(next, page, returnScene);
 }
 
 }  // namespace Korvane

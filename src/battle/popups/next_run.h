@@ -6,10 +6,12 @@
 #include "data/enums/server_enums.h"
 #include "engine/core/task.h"
 #include "framework/hook.h"
+#include "engine/core/living.h"
 #include "master/world_masters.h"
 
 namespace Korvane {
 
+class PopupBattleResult;
 class UserRecoveryModel;
 
 // The ways into a battle and out of it. The battle's entry, which lies above, sets these.
@@ -30,10 +32,11 @@ struct NextRun {
   // The screen of that mode will open there.
   static void Remember(const WorldMaster& next, const WorldMaster& current);
 
-  enum class Answer { No, Run, Practice };
-  // Offers to practise in a world that was cleared before, and stamina where there is too little;
-  // `onRecovered` hears that there is more now.
-  static Task<Answer> AskAsync(Row<WorldMaster> world, std::function<void()> onRecovered);
+  // Starts a run from that page. Practice is offered first in a world that was cleared before, and stamina
+  // where there is too little; then the page may stay.
+  static Task<> StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, E_Scene returnScene);
+  // To the world after that of the page, or back to the floors when a new one has opened.
+  static Task<> GoOnAsync(Ptr<PopupBattleResult> page, E_Scene returnScene);
   static WorldType TypeOf(const WorldMaster& world);
 };
 

@@ -17,7 +17,7 @@ REGISTER_COMPONENT(PopupBattleContinue);
 Task<> PopupBattleContinue::ShowAsync(std::shared_ptr<UserDataModel> userDataModel, bool canAds,
                                       int availableAds) {
   SetDisableBackKey(true);
-  _adsButton->OnClickEvent().Subscribe([this] { OnAdsButton(); }).AddTo(*this);
+  _adsButton->OnClickEvent().Subscribe([this] { OnAdsButton().Forget(); }).AddTo(*this);
   _gemButton->OnClickEvent().Subscribe([this] { Choose(E_PayType::Gem); }).AddTo(*this);
   AddCloseTask(_resultCountDownTask.GetTask(), -1);
   _adsButton->SetButtonType(canAds ? E_ButtonType::Enable : E_ButtonType::Disable);
@@ -44,11 +44,11 @@ void PopupBattleContinue::Choose(E_PayType payType) {
   OnContinue.Publish(payType);
 }
 
-void PopupBattleContinue::OnAdsButton() {
-  if (AdManager::Instance().IsReady())
-    Choose(E_PayType::Ads);
-  else
-    App::Popup->ShowOkAsync(Localize::Get("SYSTEM_POPUP_NOT_READY_AD")).Forget();
+Task<> PopupBattleContinue::OnAdsButton() {
+  if (AdManager::Instance().IsReady()) co_return Choose(E_PayType::Ads);
+  _disposable.Dispose();
+  co_await App::Popup->ShowOkAsync(Localize::Get("SYSTEM_POPUP_NOT_READY_AD"));
+  if (Alive()) UpdateCountDown();
 }
 
 void PopupBattleContinue::UpdateCountDown() {

@@ -22,7 +22,7 @@ class PopupBattleContinue final : public PopupBase {
 
  private:
   void Choose(E_PayType payType);
-  void OnAdsButton();
+  Task<> OnAdsButton();
   void UpdateGemInfo(const UserDataModel& user);
 
   Completion<> _resultCountDownTask;

@@ -20,7 +20,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
-#include "framework/presentation/input/input_block_controller.h"
+#include "engine/input/input.h"
 #include "master/config_masters.h"
 #include "master/hero_masters.h"
 #include "master/story_masters.h"
@@ -79,6 +79,13 @@ void PopupBattleResultDurirudeView::Initialize() {
 
 // ── Showing ──
 
+// For a run that paid nothing.
+static void TakeRankOfAccount(PopupBattleResult::Reward& reward) {
+  auto user = UserDataUseCase().GetModel();
+  reward.Level = user ? user->Level : 1;
+  reward.Exp = reward.PrevExp = user ? user->Exp : 0;
+}
+
 Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill, Reward reward,
                                     bool isPractice, bool playRankUp, bool isTutorial) {
   auto battle = BattleManager::Instance();
@@ -103,10 +110,14 @@ Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int ene
   ButtonClickEventHelper::OnClickEvent(*_dataBtn, E_Se::Touch)
       .Subscribe([record] { PopupBattleData::OpenAsync(record).Forget(); })
       .AddTo(*this);
-  ShowRank(std::max(1, reward.Level - reward.LevelUpCount), reward.PrevExp);
+  if (reward.Level == 0) TakeRankOfAccount(reward);
+  if (playRankUp)
+    ShowRank(std::max(1, reward.Level - reward.LevelUpCount), reward.PrevExp);
+  else
+    ShowRank(reward.Level, reward.Exp);
 
   if (!IsFirstPage() && isClear) {
-    co_await ShowPortraitsAsync(UserTeamUseCase().GetModel(NextRun::TypeOf(world)));
+    co_await ShowPortraitsAsync();
     SetSpineAnimationAndDialog(true, true);
   }
   SetButtons();
@@ -139,14 +150,14 @@ void PopupBattleResult::ShowTitle(const WorldMaster& world) {
   if (_soulRoot) _soulRoot->SetActive(_worldType == E_WorldType::Gloomrift);
 }
 
-// A cleared dungeon takes one of today's entries.
+// A cleared dungeon takes one of today's entries, on the first page.
 void PopupBattleResult::CountZedizevEntry(const WorldMaster& world) {
   _enableCount = 0;
   auto user = UserDataUseCase().GetModel();
   if (!user) return;
   for (auto count : user->WorldChallengeCounts) {
     if (count.WorldGroupId != world.GroupId) continue;
-    if (_isClearGame && count.EnterableCount > 0) --count.EnterableCount;
+    if (_isClearGame && IsFirstPage() && count.EnterableCount > 0) --count.EnterableCount;
     _enableCount = count.EnterableCount;
     user->UpdateWorldChallengeCount(count);
     UserDataUseCase().Update(*user);
@@ -164,22 +175,34 @@ void PopupBattleResult::ShowGloomriftButtons() {
   if (_nextButton) _nextButton->Host().SetActive(IsFirstPage());
 }
 
+// The team as it is stored, whoever was tagged in at last. Heroes on trial are in none.
+void PopupBattleResult::ChooseHeroes() {
+  _heroes = {};
+  auto battle = BattleManager::Instance();
+  if (battle && battle->IsOfflineMode()) {
+    for (size_t i = 0; auto& hero : battle->PlayerManager->Heroes()) _heroes.at(i++) = hero->DataHero->Master;
+  } else if (auto team = UserTeamUseCase().GetModel(NextRun::TypeOf(*World()))) {
+    if (team->Main()) _heroes[0] = team->Main()->DataCharacter->Master;
+    if (team->Sub()) _heroes[1] = team->Sub()->DataCharacter->Master;
+  }
+}
+
 // In this order, since each takes a moment.
-Task<> PopupBattleResult::ShowPortraitsAsync(std::shared_ptr<UserTeamModel> team) {
+Task<> PopupBattleResult::ShowPortraitsAsync() {
+  ChooseHeroes();
   std::array roots{_leftMainSpineRoot, _leftSubSpineRoot, _rightMainSpineRoot, _rightSubSpineRoot};
   for (size_t i = 0; i < roots.size(); ++i) {
-    auto hero = !team ? nullptr : i % 2 == 0 ? team->Main() : team->Sub();
+    auto hero = _heroes[i % 2];
     if (!roots[i]) continue;
     roots[i]->SetActive(hero != nullptr);
-    _spineViews[i] = hero ? co_await LoadFigureAsync(roots[i], hero->DataCharacter->Master->Illust) : nullptr;
+    _spineViews[i] = nullptr;
+    if (hero) _spineViews[i] = co_await LoadFigureAsync(roots[i], hero->Illust);
   }
 }
 
 void PopupBattleResult::SetSpineAnimationAndDialog(bool isLeft, bool isInitialSet) {
-  auto battle = BattleManager::Instance();
-  if (!_isClearGame || !battle) return;
-  auto* hero = isLeft ? battle->PlayerManager->ControlHero() : battle->PlayerManager->SubHero();
-  if (hero) SpeakLine(*hero->DataHero->Master, isLeft, isInitialSet);
+  auto& hero = _heroes[isLeft ? 0 : 1];
+  if (_isClearGame && hero) SpeakLine(*hero, isLeft, isInitialSet);
 }
 
 void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool withVoice) {
@@ -195,8 +218,11 @@ void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool 
     _textDialog->Host().Parent()->SetActive(true);  // its bubble is hidden until there is something to say
   }
   size_t main = isLeft ? 0 : 2;
-  if (_spineViews[main]) PlayOnce(*_spineViews[main], line->SpineAnimation);
-  if (_spineViews[main + 1]) PlayOnce(*_spineViews[main + 1], line->BaseSpineAnimation);
+  auto play = [](const Ptr<UICharacterSpineView>& figure, const std::string& animation) {
+    if (figure && !animation.empty()) figure->SetAnimation(animation, false);
+  };
+  play(_spineViews[main], line->SpineAnimation);
+  play(_spineViews[main + 1], line->BaseSpineAnimation);
   if (withVoice) CharacterVoiceManager::Instance().PlaySingleAsync(line->VoiceGroupKey, hero.Name).Forget();
 }
 
@@ -228,6 +254,24 @@ void PopupBattleResult::ShowStars(const std::vector<WorldClearMission>& missions
     _animator->SetBool("Star" + number, isThere && missions[i].IsNewStar());
     _animator->SetBool("StarOn" + number, isThere && missions[i].BaseStar);
   }
+}
+
+// For work on the animation: Control and a digit make a star new, Shift and a digit make it held; 4 takes
+// them all back. Shift and Return play it.
+void PopupBattleResult::OnFrame() {
+#if 0
+  constexpr Key digits[] = {Key::Digit1, Key::Digit2, Key::Digit3};
+  bool makesNew = Input::Held(Key::Control);
+  if (!makesNew && !Input::Held(Key::Shift)) return;
+  for (size_t i = 0; i < std::size(digits); ++i) {
+    auto number = std::to_string(i + 1);
+    if (Input::Released(Key::Digit4)) _animator->SetBool((makesNew ? "Star" : "StarOn") + number, false);
+    if (!Input::Released(digits[i])) continue;
+    if (makesNew) _animator->SetBool("Star" + number, true);
+    _animator->SetBool("StarOn" + number, !makesNew);
+  }
+  if (!makesNew && Input::Released(Key::Return)) PopupBattleResult::SetAnimationAsync(true).Forget();
+#endif
 }
 
 void PopupBattleResult::Tutorial_Start() {
@@ -303,10 +347,13 @@ void PopupBattleResult::SetLevelButtons(const WorldMaster& world) {
     isOpen = choices.GetMaterialsData(material) < choices.PrevMaterialsOpenCount;
     isAllowed = IsAffordable(price);
   }
-  if (!IsCleared(world) || !isAllowed || !NextRun::NextLevel(world))
-    HideNext();
-  else if (isOpen)
-    OfferNext(price, "UI_ZEDIZEV_NEXT_LEVEL");
+  // The first page's button only turns the page.
+  if (!IsFirstPage()) {
+    if (!IsCleared(world) || !isAllowed || !NextRun::NextLevel(world))
+      HideNext();
+    else if (isOpen)
+      OfferNext(price, "UI_ZEDIZEV_NEXT_LEVEL");
+  }
   bool canRestart = _worldType == E_WorldType::Storehouse ? IsAffordable(price) : _enableCount > 0;
   _restartButton->Host().SetActive(canRestart);
   _restartButton->SetLack(IsLacking(price));
@@ -368,7 +415,6 @@ Task<> PopupBattleResult::RankUp(Reward reward) {
     _expText->SetValue(static_cast<float>(reward.Exp));
     co_await UpdateGaugeAsync(ExpRate(reward.Exp, UserLevelTableMaster::Get(reward.Level)));
   }
-  InputBlockController::ForceRelease();
   if (level == previousLevel) co_return;
   Analytics::FirebaseEventLogger.LevelUp(previousLevel, level);
   Analytics::AdjustEventLogger.LevelUp(previousLevel, level);

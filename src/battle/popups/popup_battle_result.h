@@ -4,7 +4,7 @@
 #include "common/sound/sound_extension.h"
 #include "data/run/data_world.h"
 #include "engine/anim/animator.h"
-#include "engine/figures/skeleton_graphic.h"
+#include "ui/figures/character_spine_view.h"
 #include "framework/presentation/popup/popup_base.h"
 #include "framework/presentation/widgets/ease_value_view.h"
 #include "ui/buttons/ui_button.h"
@@ -12,7 +12,6 @@
 
 namespace Korvane {
 
-struct UserTeamModel;
 struct WorldClearMission;
 
 // What recommended heroes and weapons add to the tower's points, in per cent.
@@ -65,6 +64,8 @@ class PopupBattleResult : public PopupBase {
   Stream<Unit> OnClickNext() const { return _nextButton->OnClickEvent(); }
   Stream<Unit> OnClickShop() const { return ButtonClickEventHelper::OnClickEvent(*_goGacha, E_Se::Touch); }
   Stream<Unit> OnClickMate() const { return ButtonClickEventHelper::OnClickEvent(*_goLevelUp, E_Se::Touch); }
+  Stream<Unit> OnClickClose() const { return _closeButton->Clicks(); }
+  const Row<WorldMaster>& World() const { return _dataWorld->Master; }
   Button* NextButton() const { return _nextButton ? _nextButton->Button() : nullptr; }
   // It is there, but the game doesn't go on yet.
   bool IsNextButtonDisabled() const;
@@ -74,15 +75,15 @@ class PopupBattleResult : public PopupBase {
   // The main hero, or the other one, says something else.
   void ChangeLeftSpine() { SetSpineAnimationAndDialog(true, false); }
   void ChangeRightSpine() { SetSpineAnimationAndDialog(false, false); }
-  virtual void SetSpineAnimationAndDialog(bool isLeft, bool isInitialSet);
+  void SetSpineAnimationAndDialog(bool isLeft, bool isInitialSet);
   void Tutorial_Start();
 
  protected:
+  void OnFrame() override;
   virtual Task<> SetAnimationAsync(bool isClear);
   // The first page neither has portraits nor goes on to other worlds.
   virtual bool IsFirstPage() const { return false; }
-  void SpeakLine(const RevenantMaster& hero, bool isLeft, bool withVoice);
-  Task<> ShowPortraitsAsync(std::shared_ptr<UserTeamModel> team);
+  Task<> ShowPortraitsAsync();
   // One of each for every mission.
   struct StarParts {
     const std::vector<Ptr<Object>>& Stars;
@@ -98,6 +99,8 @@ class PopupBattleResult : public PopupBase {
 
  private:
   void ShowTitle(const WorldMaster& world);
+  void ChooseHeroes();
+  void SpeakLine(const RevenantMaster& hero, bool isLeft, bool withVoice);
   void CountZedizevEntry(const WorldMaster& world);
   void ShowGloomriftButtons();
   void ShowRank(int level, int exp);
@@ -111,7 +114,8 @@ class PopupBattleResult : public PopupBase {
   Task<> RankUp(Reward reward);
   Task<> UpdateGaugeAsync(float rate);
 
-  std::array<Ptr<SkeletonGraphic>, 4> _spineViews;  // left main, left sub, right main, right sub
+  std::array<Ptr<UICharacterSpineView>, 4> _spineViews;  // left main, left sub, right main, right sub
+  std::array<Row<RevenantMaster>, 2> _heroes;  // of the portraits: main, sub
   int _enableCount = 0;                             // entries that are left today
   bool _isTutorial = false;
 };

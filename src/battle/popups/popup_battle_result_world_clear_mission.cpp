@@ -7,13 +7,10 @@
 #include "core/app.h"
 #include "core/main_menu/main_menu_manager.h"
 #include "core/sound/sound_manager.h"
-#include "framework/presentation/input/input_block_controller.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "framework/upward.h"
-#include "userdata/device/user_game_save_data.h"
 #include "userdata/heroes/user_character_model.h"
 #include "userdata/heroes/user_team_model.h"
-#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
@@ -23,16 +20,14 @@ REGISTER_COMPONENT(PopupBattleResultWorldClearMission);
 
 Task<> PopupBattleResultWorldClearMission::ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill,
                                                      Reward reward, bool isPractice, bool, bool isTutorial) {
-  _handlers = std::make_unique<Subscriptions>();
-  ButtonClickEventHelper::OnClickEvent(*_lvUpButton, E_Se::Touch)
-      .Subscribe([this] {
-        auto hero = FrontHero();
-        if (!hero) return;
-        _handlers->Close();
-        _currentCharacterUid = hero->Uid;
-        SceneMoveToCharacter.Publish(hero->Uid);
-      })
-      .AddTo(*_handlers);
+  for (size_t i = 0; i < _characterCardViews.size(); ++i)
+    _characterCardViews[i]
+        ->OnClickCharacter()
+        .Subscribe([this, isLeft = i == 0] {
+          ChangeBackground(isLeft);
+          isLeft ? ChangeLeftSpine() : ChangeRightSpine();
+        })
+        .AddTo(*this);
   auto shown = Super::ShowAsync(isClear, playBattleTimeSec, enemyKill, std::move(reward), isPractice, false,
                                 isTutorial);
   SetCharacterCardView();
@@ -48,10 +43,10 @@ Task<> PopupBattleResultWorldClearMission::SetAnimationAsync(bool isClear) {
   return Super::SetAnimationAsync(isClear);
 }
 
-void PopupBattleResultWorldClearMission::SetSpineAnimationAndDialog(bool isLeft, bool isInitialSet) {
-  if (BattleManager::Instance()) return Super::SetSpineAnimationAndDialog(isLeft, isInitialSet);
-  auto hero = !_model ? nullptr : isLeft ? _model->Main() : _model->Sub();
-  if (_isClearGame && hero) SpeakLine(*hero->DataCharacter->Master, isLeft, isInitialSet);
+Stream<int64_t> PopupBattleResultWorldClearMission::SceneMoveToCharacter() const {
+  return ButtonClickEventHelper::OnClickEvent(*_lvUpButton, E_Se::Touch)
+      .Filter([this](Unit) { return FrontHero() != nullptr; })
+      .Map([this](Unit) -> int64_t { return FrontHero()->Uid; });
 }
 
 // ── The team ──
@@ -87,97 +82,67 @@ void PopupBattleResultWorldClearMission::ChangeBackground(bool isLeftUp) {
 
 // ── Without the battle ──
 
+void PopupBattleResultWorldClearMission::Keep(E_Scene returnScene, int64_t heroUid) {
+  _returnScene = returnScene;
+  _currentCharacterUid = heroUid;
+  isBlockClose = true;
+  SceneManager::BattleResultTeamEdit(*this);
+  Host().SetActive(false);
+}
+
+// Out of sight it leaves the back key to the screen.
+void PopupBattleResultWorldClearMission::OnDeactivated() { SetDisableBackKey(false); }
+
 Task<> PopupBattleResultWorldClearMission::ReShowAsync() {
-  _handlers = std::make_unique<Subscriptions>();
-  auto bind = [this](Stream<Unit> clicks, auto action) {
-    clicks.Subscribe([this, action] { (this->*action)().Forget(); }).AddTo(*_handlers);
+  _handlers.Clear();
+  auto on = [this](const Stream<Unit>& clicks, std::function<Task<>()> choice) {
+    clicks.Subscribe([this, choice] { LeadAwayAsync(choice).Forget(); }).AddTo(_handlers);
   };
-  using Page = PopupBattleResultWorldClearMission;
-  bind(OnClickRestart(), &Page::RestartAsync);
-  bind(OnClickNext(), &Page::NextAsync);
-  if (_closeButton) bind(ButtonClickEventHelper::OnClickEvent(*_closeButton, E_Se::Touch), &Page::CloseAsync);
+  on(OnClickRestart(), [this] { return NextRun::StartAsync(World(), this, _returnScene); });
+  on(OnClickNext(), [this] { return NextRun::GoOnAsync(this, _returnScene); });
+  on(OnClickClose(), [this] { return CloseAsync(); });
+  SceneMoveToCharacter().Subscribe([this](int64_t uid) { LevelUpAsync(uid).Forget(); }).AddTo(_handlers);
+  OnClickTeamEdit().Subscribe([this] { EditTeam(); }).AddTo(_handlers);
   Host().SetActive(true);
   SoundManager::Instance().StopSe();
   SetDisableBackKey(true);
   SetCharacterCardView();
-  if (_isClearGame) {
-    co_await ShowPortraitsAsync(_model);
-    SetSpineAnimationAndDialog(_isLeftUp, true);
-  }
-  bind(ButtonClickEventHelper::OnClickEvent(*_lvUpButton, E_Se::Touch), &Page::LevelUpAsync);
-  OnClickTeamEdit().Subscribe([this] { EditTeam(); }).AddTo(*_handlers);
+  if (!_isClearGame) co_return;
+  co_await ShowPortraitsAsync();
+  SetSpineAnimationAndDialog(_isLeftUp, true);
 }
 
-Task<> PopupBattleResultWorldClearMission::RunAsync(Row<WorldMaster> world) {
-  auto answer = co_await NextRun::AskAsync(world, [this] { UpdateRestartInfo(); });
-  if (answer == NextRun::Answer::No) co_return;
-  _handlers->Close();
-  isBlockClose = false;  // it goes with the coming move
-  auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
-  StartBattleAsync(_returnScene, world->World, NextRun::TypeOf(*world), stamina,
-                   answer == NextRun::Answer::Practice)
-      .Forget();
-}
-
-Task<> PopupBattleResultWorldClearMission::RestartAsync() { return RunAsync(_dataWorld->Master); }
-
-Task<> PopupBattleResultWorldClearMission::NextAsync() {
-  if (IsNextButtonDisabled()) {
-    App::Popup->ShowToastMessage("UI_NEXT_STAGE_BUTTON_ON_NOTICE");
-    co_return;
-  }
-  auto world = _dataWorld->Master;
-  auto next = NextRun::NextLevel(*world);
-  if (!next && GameDataManager::Instance().FirstClearWorldId == world->World) {
-    if (_dataWorld->WorldType == E_WorldType::Gloomrift) co_await OpenNextFloorAsync(world);
-    co_return;
-  }
-  if (!next) next = NextRun::NextGroup(*world);
-  if (!next) co_return;
-  NextRun::Remember(*next, *world);
-  co_await RunAsync(next);
-}
-
-// The first clear of a floor's last world opens the floor above.
-Task<> PopupBattleResultWorldClearMission::OpenNextFloorAsync(Row<WorldMaster> world) {
-  auto block = InputBlockController::BlockWithUsing();
-  co_await App::Popup->ShowToastMessageAsync("UI_ALRAM_OPEN_GLOOMRIFT_FLOOR");
-  ResultTask().Forget();
-  _handlers->Close();
-  if (auto next = NextRun::NextGroup(*world))
-    UserGameSaveData::Instance().gloomriftSelectWorldId = next->World;
-  EndBattleAsync(_returnScene, 0).Forget();
+// The move that it brings about takes the page along. Without one the page is kept as before.
+Task<> PopupBattleResultWorldClearMission::LeadAwayAsync(std::function<Task<>()> choice) {
+  if (std::exchange(_isChoosing, true)) co_return;
+  isBlockClose = false;
+  ScopedSubscription end = Subscription::FromAction([this] {
+    _isChoosing = false;
+    isBlockClose = true;
+    if (!Alive() && !SceneManager::PopupResult()) SceneManager::BattleExit();
+  });
+  co_await choice();
 }
 
 Task<> PopupBattleResultWorldClearMission::CloseAsync() {
-  _handlers->Close();
   co_await SceneMove::ToGloomriftMain_Async(_dataWorld->WorldId);
   SceneManager::BattleExit();
 }
 
-Task<> PopupBattleResultWorldClearMission::LevelUpAsync() {
-  auto hero = FrontHero();
-  if (!hero) co_return;
-  _handlers->Close();
-  int64_t uid = hero->Uid;
+Task<> PopupBattleResultWorldClearMission::LevelUpAsync(int64_t uid) {
+  _handlers.Clear();
   bool isSame = std::exchange(_currentCharacterUid, uid) == uid;
-  if (!App::MainMenu || App::MainMenu->Scene != E_Scene::ScCharacter) {
-    SceneMove::ToCharacter(uid, true);
-    co_return;
-  }
+  Host().SetActive(false);
+  if (!App::MainMenu || App::MainMenu->Scene != E_Scene::ScCharacter) co_return SceneMove::ToCharacter(uid, true);
   auto* screen = dynamic_cast<OpenedWith<int64_t>*>(SceneManager::CurrentScene());
   if (!isSame && screen) co_await screen->InitializeAsync(uid);
-  if (Alive()) Host().SetActive(false);
 }
 
 void PopupBattleResultWorldClearMission::EditTeam() {
-  constexpr int firstWorld = 10011;
-  _handlers->Close();
-  if (App::MainMenu && App::MainMenu->Scene == E_Scene::ScBattleReady)
-    Host().SetActive(false);
-  else
-    SceneMove::ToBattleReady(E_Scene::ScGloomriftReady, WorldMaster::Get(firstWorld), nullptr,
-                             E_EquipSlot::Invalid, true);
+  _handlers.Clear();
+  Host().SetActive(false);
+  if (!App::MainMenu || App::MainMenu->Scene != E_Scene::ScBattleReady)
+    SceneMove::ToBattleReady(E_Scene::ScGloomriftReady, World(), nullptr, E_EquipSlot::Invalid, true);
 }
 
 }  // namespace Korvane

@@ -5,6 +5,8 @@
 
 namespace Korvane {
 
+struct UserTeamModel;
+
 // The second result page of a world with stars. The player can go from here to his team or to a hero and come
 // back to it, after the battle has gone: SceneManager keeps it meanwhile, and those screens call ReShowAsync.
 class PopupBattleResultWorldClearMission final : public PopupBattleResult {
@@ -18,18 +20,20 @@ class PopupBattleResultWorldClearMission final : public PopupBattleResult {
   Task<> ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill, Reward reward, bool isPractice,
                    bool playRankUp, bool isTutorial) override;
   Task<> ReShowAsync();
-  // Where a battle that starts from the page shown anew leads in the end.
-  void SetReturnScene(E_Scene returnScene) { _returnScene = returnScene; }
+  // Hides it until then. A battle that starts from it later leads to that scene in the end; the hero is the
+  // one to be looked after, or 0.
+  void Keep(E_Scene returnScene, int64_t heroUid);
 
   Stream<Unit> OnClickTeamEdit() const {
     return ButtonClickEventHelper::OnClickEvent(*_teamEditButton, E_Se::Touch);
   }
-  Subject<int64_t> SceneMoveToCharacter;  // the hero to be looked after
+  // The hero in front, when the player wants to look after him.
+  Stream<int64_t> SceneMoveToCharacter() const;
   // Brings the main hero, or the other one, to the front.
   void ChangeBackground(bool isLeftUp);
-  void SetSpineAnimationAndDialog(bool isLeft, bool isInitialSet) override;
 
  protected:
+  void OnDeactivated() override;
   Task<> SetAnimationAsync(bool isClear) override;
 
  private:
@@ -38,19 +42,17 @@ class PopupBattleResultWorldClearMission final : public PopupBattleResult {
   std::shared_ptr<UserCharacterModel> FrontHero() const;
 
   // Without a battle.
-  Task<> RestartAsync();
-  Task<> NextAsync();
-  Task<> OpenNextFloorAsync(Row<WorldMaster> world);
-  Task<> RunAsync(Row<WorldMaster> world);
+  Task<> LeadAwayAsync(std::function<Task<>()> choice);
   Task<> CloseAsync();
-  Task<> LevelUpAsync();
+  Task<> LevelUpAsync(int64_t uid);
   void EditTeam();
 
   std::shared_ptr<UserTeamModel> _model;
   std::vector<WorldClearMission> _worldClearMissions;
-  std::unique_ptr<Subscriptions> _handlers;  // of the present show
+  Subscriptions _handlers;  // of the present show
   E_Scene _returnScene = E_Scene::ScGloomriftMain;
   bool _isLeftUp = true;
+  bool _isChoosing = false;
   int64_t _currentCharacterUid = 0;  // last looked after
 };
 

@@ -23,7 +23,7 @@ Task<bool> PopupPause::ShowAsync() {
     auto block = InputBlockController::BlockWithUsing();
     auto battle = BattleManager::Instance();
     if (battle->IsGameOver || battle->IsInTransition) co_return false;
-    co_await FillAsync(*battle);
+    co_await FillAsync();
     AddCloseTask(ButtonClickEventHelper::OnClickWithSoundAsync(_exitGameButton, E_Se::Touch), 1);
     Show(true);
   }
@@ -32,10 +32,16 @@ Task<bool> PopupPause::ShowAsync() {
   co_return id > 0;
 }
 
-Task<> PopupPause::FillAsync(BattleManager& battle) {
-  auto type = battle.DataWorld->WorldType;
+Task<> PopupPause::FillAsync() {
+  auto battle = BattleManager::Instance();
+  auto type = battle->DataWorld->WorldType;
   if (type != E_WorldType::Storehouse && type != E_WorldType::Zedizev)
-    co_await _relicListView->InitializeAsync(battle.PlayerManager->SelectSkills());
+    co_await _relicListView->InitializeAsync(battle->PlayerManager->SelectSkills());
+  ShowMode(*battle);
+}
+
+void PopupPause::ShowMode(BattleManager& battle) {
+  auto type = battle.DataWorld->WorldType;
   ShowTitle(*battle.DataWorld->Master, type);
   switch (type) {
     case E_WorldType::Storehouse:

@@ -29,7 +29,8 @@ class PopupPause : public PopupBase {
   virtual Task<bool> ShowAsync();
 
  private:
-  Task<> FillAsync(BattleManager& battle);
+  Task<> FillAsync();
+  void ShowMode(BattleManager& battle);
   void ShowTitle(const WorldMaster& world, E_WorldType type);
   void ShowRooms(BattleManager& battle);
   void ShowPenalties(BattleManager& battle);

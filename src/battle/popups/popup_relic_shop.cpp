@@ -76,7 +76,7 @@ Task<> PopupRelicShop::InitializeAsync(std::shared_ptr<DataStageRoomRelic> dataS
                                            battle->SceneParam()->DataWorldClearMission.get(),
                                            battle->IsWorldClearMissionAvailable());
   _readers = RelicReaders::OfParty();
-  _limitBuyCount = boardPacket ? boardPacket->PickCount : dataStage->SelectSkillLimit();
+  _selection.SetLimit(boardPacket ? boardPacket->PickCount : dataStage->SelectSkillLimit(), CardCount());
   ShowLooks(dataStage->IsBattleRoom());
   co_await FillCardsAsync();
   for (size_t i = 0; i < CardCount(); ++i)
@@ -108,18 +108,20 @@ void PopupRelicShop::ShowLooks(bool isInBattleRoom) {
 }
 
 Task<> PopupRelicShop::FillCardsAsync() {
-  for (size_t i = 0; i < CardCount(); ++i)
+  for (size_t i = 0; i < CardCount() && Alive(); ++i)
     co_await _relicItems[i]->InitializeAsync(_relics[i], _readers.IsLongRangeMain);
 }
 
 void PopupRelicShop::BindControls() {
-  _obtainButton->OnClickEvent().Subscribe([this] { Obtain(); }).AddTo(*this);
+  _obtainButton->OnClickEvent().Subscribe([this] {
+ if (_selection.Confirm()) _completionSource.Set();
+}).AddTo(*this);
   _buyPointButton->OnClickEvent().Subscribe([this] { BuyAsync().Forget(); }).AddTo(*this);
   _oversoul->OnClickEvent().Subscribe([this] { AskRefreshAsync().Forget(); }).AddTo(*this);
   ButtonClickEventHelper::OnClickEvent(*_dontBuyButton, E_Se::Touch)
       .Subscribe([this] { RefuseAsync().Forget(); })
       .AddTo(*this);
-  _rangeSwitch->Changes().Subscribe([this] { FlipAsync().Forget(); }).AddTo(*this);
+  _rangeSwitch->Changes().Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); }).AddTo(*this);
 }
 
 bool PopupRelicShop::IsAnyForAll() const {
@@ -148,10 +150,11 @@ auto PopupRelicShop::ShowAsync() -> Task<Answer> {
   InputBlockController::ForceRelease();
   if (battle->IsTutorial()) battle->ForceRemoveTutorialComponents();
   co_await WaitInputAsync();
+  Answer answer{_selection.Items<RelicShopViewItem>(), _currentSkillBoardKey};
   co_await HideAsync();
   battle->ResetRelicShopData();
   battle->SaveRelicShopData();
-  co_return Answer{_selectedRelics, _currentSkillBoardKey};
+  co_return answer;
 }
 
 Task<> PopupRelicShop::ShowGradeUpAsync(int grade, double seconds) {
@@ -165,6 +168,7 @@ Task<> PopupRelicShop::PlayCardsAsync(std::string trigger) {
   for (size_t i = 0; i < std::min(_cardAnimators.size(), _relics.size()); ++i) {
     _cardAnimators[i]->SetTrigger(trigger);
     co_await Delay(0.25);
+    if (!Alive()) throw Cancelled();
   }
 }
 
@@ -182,33 +186,18 @@ void PopupRelicShop::SelectShopViewItemAtIndex(int index) {
     App::Popup->ShowToastMessage("TOASTMSG_NOT_ENOUGH_POINT");
     return;
   }
-  auto chosen = std::ranges::find(_selectedRelics, card->Data);
-  if (chosen != _selectedRelics.end()) {
-    card->Unselect();
-    _selectedRelics.erase(chosen);
-  } else {
-    if (static_cast<int>(_selectedRelics.size()) >= _limitBuyCount && !_selectedRelics.empty()) {
-      for (auto& other : _relicItems)
-        if (other->Data == _selectedRelics.front()) other->Unselect();
-      _selectedRelics.erase(_selectedRelics.begin());
-    }
-    _selectedRelics.push_back(card->Data);
-    card->Select();
-  }
+  _selection.Toggle(*card);
   _bubble.Hide(*_typewriteText);
   Speak(*card->Data.HeroSkill);
   ShowSelection();
 }
 
 void PopupRelicShop::ShowSelection() {
-  int count = static_cast<int>(_selectedRelics.size());
-  _obtainLimitCount->text = Localize::Get("POPUP_RELICSTORE_CHOICE_LIMIT_COUNT", {count, _limitBuyCount});
-  _obtainButton->SetButtonType(count > 0 && count >= _limitBuyCount ? E_ButtonType::Enable
-                                                                    : E_ButtonType::Disable);
+  _selection.Show(*_obtainLimitCount, *_obtainButton);
   int total = 0;
-  for (auto& item : _selectedRelics) total += item.Point;
+  for (auto& item : _selection.Items<RelicShopViewItem>()) total += item.Point;
   _buyPointButton->SetNeed(total, "");
-  _buyPointButton->SetButtonType(count > 0 ? E_ButtonType::Enable : E_ButtonType::Disable);
+  _buyPointButton->SetButtonType(_selection.IsEmpty() ? E_ButtonType::Disable : E_ButtonType::Enable);
   _buyTotalPoint->Set(total);
 }
 
@@ -221,17 +210,8 @@ void PopupRelicShop::Speak(const DataHeroSkill& relic) {
       speaks ? lines[static_cast<size_t>(Random::Range(0, static_cast<int>(lines.size())))] : nullptr);
 }
 
-void PopupRelicShop::Obtain() {
-  if (_selectedRelics.empty())
-    App::Popup->ShowToastMessage("TOASTMSG_SELECT_RELIC");
-  else if (static_cast<int>(_selectedRelics.size()) < _limitBuyCount)
-    App::Popup->ShowToastMessage("TOASTMSG_RELICSTORE_CHOICE_LIMIT_COUNT");
-  else
-    _completionSource.Set();
-}
-
 Task<> PopupRelicShop::BuyAsync() {
-  if (_selectedRelics.empty()) {
+  if (_selection.IsEmpty()) {
     App::Popup->ShowToastMessage("TOASTMSG_SELECT_RELIC");
   } else if (BattleManager::Instance()->Point() < _buyTotalPoint->Value()) {
     App::Popup->ShowToastMessage("TOASTMSG_NOT_ENOUGH_POINT");
@@ -243,13 +223,14 @@ Task<> PopupRelicShop::BuyAsync() {
 
 Task<> PopupRelicShop::RefuseAsync() {
   if (!co_await App::Popup->ShowYesNoAsync(Localize::Get("UI_BATTLE_TXT_RELIC_NOT_BUY_NOTICE"))) co_return;
-  _selectedRelics.clear();
+  _selection.Clear();
   _completionSource.Set();
 }
 
 // ── Other relics ──
 
 Task<> PopupRelicShop::AskRefreshAsync() {
+  if (_isRefreshAnimationPlaying) co_return;
   if (BattleManager::Instance()->RelicShopRefreshCount < 1)
     App::Popup->ShowToastMessage("TOASTMSG_CANNOT_REFRESH_RELIC");
   else if (co_await App::Popup->ShowYesNoAsync(Localize::Get("UI_BATTLE_TXT_RELIC_REFRESH_NOTICE")))
@@ -258,7 +239,7 @@ Task<> PopupRelicShop::AskRefreshAsync() {
 
 Task<> PopupRelicShop::RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dataStage, Relics selectSkills,
                                          Board boardPacket) {
-  _selectedRelics.clear();
+  _selection.Clear();
   ShowSelection();
   BattleManager::Instance()->ResetRelicShopSkillIds();
   Offer(*dataStage, selectSkills, boardPacket, true);
@@ -267,19 +248,10 @@ Task<> PopupRelicShop::RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dat
   ScopedSubscription end = Subscription::FromAction([this] { _isRefreshAnimationPlaying = false; });
   SoundExtension::Play(E_Se::Relic_Shuffle);
   ShowRefreshCount();
-  for (auto& card : _relicItems) card->Unselect();
   co_await PlayCardsAsync("Reset");
   co_await FillCardsAsync();
   co_await PlayCardsAsync("Select");
   _readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, IsAnyForAll());
-}
-
-Task<> PopupRelicShop::FlipAsync() {
-  SoundExtension::Play(E_Se::Touch);
-  auto block = InputBlockController::BlockWithUsing();
-  std::vector<Task<>> flips;
-  for (size_t i = 0; i < CardCount(); ++i) flips.push_back(_relicItems[i]->Flip(1));
-  co_await WhenAll(flips);
 }
 
 }  // namespace Korvane

@@ -2,6 +2,7 @@
 
 #include "battle/popups/relic_choice.h"
 #include "data/packets/battle_packets.h"
+#include "battle/popups/relic_selection.h"
 
 namespace Korvane {
 
@@ -54,19 +55,17 @@ class PopupRelicShop final : public PopupBase, public IPopupRelicShop {
   Task<> PlayCardsAsync(std::string trigger);
   void ShowSelection();
   void Speak(const DataHeroSkill& relic);
-  void Obtain();
   Task<> BuyAsync();
   Task<> RefuseAsync();
   Task<> AskRefreshAsync();
-  Task<> FlipAsync();
 
   Subject<int> _subjectRefresh;
-  std::vector<DataRelicShopItem> _relics, _selectedRelics;  // the oldest first
+  std::vector<DataRelicShopItem> _relics;
+  RelicSelection _selection;
   std::shared_ptr<Property<int>> _buyTotalPoint = std::make_shared<Property<int>>(0);
   Completion<> _completionSource;
   RelicSpeechBubble _bubble;
   RelicReaders _readers;
-  int _limitBuyCount = 0;
   size_t _relicCount = 0;  // of the first offer
   int _currentSkillBoardKey = 0;
   int _gradeUp = 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/popups/relic_choice.h"
+#include "battle/popups/relic_selection.h"
 
 namespace Korvane {
 
@@ -21,15 +22,13 @@ class PopupRelicShopInvasion final : public PopupBase, public IPopupRelicShopInv
   size_t CardCount() const { return std::min(_relicItems.size(), _relics.size()); }
   void MakeOffer(const DataStageRoomInvasion& dataStage, int skillGroupId);
   Task<> ShowOwnedAsync();
-  void OnTap(RelicShopInvasionViewItem& card);
-  void ShowSelection();
-  void Obtain();
-  Task<> FlipAsync();
+  void Choose(RelicCardBase& card);
+  Task<> RevealCardsAsync();
 
-  std::vector<DataRelicShopInvasionItem> _relics, _selectedRelics;  // the oldest first
+  std::vector<DataRelicShopInvasionItem> _relics;
+  RelicSelection _selection;
   Completion<> _completionSource;
   RelicReaders _readers;
-  int _limitBuyCount = 0;
 };
 
 }  // namespace Korvane

@@ -7,7 +7,7 @@
 #include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
-#include "framework/presentation/input/input_block_controller.h"
+#include "battle/popups/relic_selection.h"
 
 namespace Korvane {
 
@@ -78,7 +78,7 @@ Task<> RelicChoiceBase::OfferAsync(Relics selectSkills) {
     co_await card->InitializeAsync(offer, readers.IsLongRangeMain);
     card->OnClick().Subscribe([this, card] { Select(card.Get()); }).AddTo(*this);
   }
-  _rangeSwitch->Changes().Subscribe([this] { FlipAsync().Forget(); }).AddTo(*this);
+  _rangeSwitch->Changes().Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); }).AddTo(*this);
   readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, isAnyForAll);
 }
 
@@ -99,15 +99,6 @@ void RelicChoiceBase::Select(RelicShopViewItem* card) {
   for (auto& other : _relicItems) other->Unselect();
   card->Select();
   _selectButton->SetButtonType(E_ButtonType::Enable);
-}
-
-Task<> RelicChoiceBase::FlipAsync() {
-  SoundExtension::Play(E_Se::Touch);
-  auto block = InputBlockController::BlockWithUsing();
-  std::vector<Task<>> flips;
-  for (auto& card : _relicItems)
-    if (card->Data.HeroSkill) flips.push_back(card->Flip(0));
-  co_await WhenAll(flips);
 }
 
 Task<DataRelicShopItem> RelicChoiceBase::ChooseAsync() {
@@ -149,12 +140,7 @@ Task<> PopupRelicDeathCall::InitializeAsync(Row<StageEventScriptMaster> scriptMa
   auto offer = FreeOffer(std::move(selectSkill));
   bool isForAll = offer.RangeType == E_RelicRangeType::Common;
   co_await _relicItem->InitializeAsync(std::move(offer), readers.IsLongRangeMain);
-  _rangeSwitch->Changes()
-      .Subscribe([this] {
-        SoundExtension::Play(E_Se::Touch);
-        _relicItem->Flip(0).Forget();
-      })
-      .AddTo(*this);
+  _rangeSwitch->Changes().Subscribe([this] { FlipCardsAsync({_relicItem}).Forget(); }).AddTo(*this);
   readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, isForAll);
 }
 

@@ -46,7 +46,6 @@ class RelicChoiceBase : public PopupBase {
 
  private:
   void Confirm();
-  Task<> FlipAsync();
   DataRelicShopItem _selectedRelic;
   Completion<> _completionSource;
 };

@@ -12,6 +12,7 @@
 #include "common/sound/sound_extension.h"
 #include "master/config_masters.h"
 #include "master/run_masters.h"
+#include "battle/driver/run_calls.h"
 
 namespace Korvane {
 
@@ -71,7 +72,7 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
 // False where it wasn't told. Offline nobody has to be.
 Task<bool> StageEventDeathCall::TellServer(int boardKey, std::vector<int> skillIds) {
   if (BattleManager::Instance()->IsOfflineMode()) co_return true;
-  auto reply = co_await Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, skillIds);
+  auto reply = co_await RunCalls::InsistAsync([=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, skillIds); });
   if (!reply || !BattleManager::IsExist()) co_return false;
   if (!skillIds.empty()) BattleManager::Instance()->SetPoint(reply->Point);
   co_return true;

@@ -16,6 +16,7 @@
 #include "framework/data/assets/asset_services.h"
 #include "master/run_masters.h"
 #include "userdata/state/game_data_manager.h"
+#include "battle/driver/run_calls.h"
 
 namespace Korvane {
 
@@ -98,7 +99,7 @@ Task<> StageEventPomeranian::Take(std::shared_ptr<DataHeroSkill> skill, int boar
   std::optional<Api::Battle::PickSkill::Result> reply;
   bool isOffline = battle->IsOfflineMode();
   if (!isOffline) {
-    reply = co_await Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, {skill->Master->id});
+    reply = co_await RunCalls::InsistAsync([=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, {skill->Master->id}); });
     if (!reply || !BattleManager::IsExist()) co_return;
   }
   // What heals at once isn't kept.
@@ -110,7 +111,7 @@ Task<> StageEventPomeranian::Take(std::shared_ptr<DataHeroSkill> skill, int boar
   }
   notices.Refresh({skill});
   battle->SetPoint(reply->Point);
-  co_await Api::Battle::End::UseCase::ConnectAsync(battle->GetReport());
+  co_await RunCalls::InsistAsync([report = battle->GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
 }
 
 }  // namespace Korvane

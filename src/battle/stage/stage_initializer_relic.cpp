@@ -9,6 +9,7 @@
 #include "battle/popups/relic_popups.h"
 #include "common/sound/sound_extension.h"
 #include "userdata/state/game_data_manager.h"
+#include "battle/driver/run_calls.h"
 
 namespace Korvane {
 
@@ -23,8 +24,8 @@ Task<> StageInitializerRelic::PostProcessAsync() {
 Task<> StageInitializerRelic::LastProcessAsync() {
   co_await ShowRelicShop(false);
   if (IsLeft()) co_return;
-  auto battle = BattleManager::Instance();
-  if (!battle->IsOfflineMode()) co_await Api::Battle::End::UseCase::ConnectAsync(battle->GetReport());
+  auto* battle = BattleManager::Instance();
+  if (!battle->IsOfflineMode()) co_await RunCalls::InsistAsync([report = battle->GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
 }
 
 Task<> StageInitializerRelic::InitializeRelicShop(bool isShowLoading, BattleSkillGetCauseType causeType,
@@ -65,7 +66,7 @@ Task<> StageInitializerRelic::Refresh(int boardKey) {
   if (battle->IsOfflineMode()) {
     --battle->RelicShopRefreshCount;
   } else {
-    auto reply = co_await Api::Battle::RerollSkill::UseCase::ConnectAsync(boardKey);
+    auto reply = co_await RunCalls::InsistAsync([=] { return Api::Battle::RerollSkill::UseCase::ConnectAsync(boardKey); });
     if (!reply || IsLeft()) co_return;
     battle->RelicShopRefreshCount = reply->RemainCount;
     board = reply->SkillBoard;
@@ -118,7 +119,7 @@ Task<> StageInitializerRelic::Take(std::vector<DataRelicShopItem> items, int boa
   std::optional<Api::Battle::PickSkill::Result> reply;
   bool isOffline = battle->IsOfflineMode();
   if (!isOffline) {
-    reply = co_await Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, ids);
+    reply = co_await RunCalls::InsistAsync([=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, ids); });
     if (!reply || IsLeft()) co_return;
   }
   for (auto& item : items) {

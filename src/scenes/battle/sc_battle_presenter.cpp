@@ -26,27 +26,33 @@ Task<> ScBattlePresenter::InitializeAsync(std::shared_ptr<SceneParam> param, Ptr
 Task<> ScBattlePresenter::FinishOpenAsync() {
   co_await ScenePresenterBase::FinishOpenAsync();
   if (!_sceneParam) co_return;  // opened for a look
-  if (_sceneParam->DataWorld->WorldType != E_WorldType::Tutorial) {
-    if (!co_await Api::Battle::Start::UseCase::ConnectAsync(_sceneParam)) throw Cancelled();
-  }
-  _battleCamera->Initialize(CameraSize, 50, 8, false);
-  _ui->CanvasRoot()->SetActive(true);
+  // The server knows the rooms neither of the tutorial nor of a trial.
+  auto type = _sceneParam->DataWorld->WorldType;
+  if (type != E_WorldType::Tutorial && type != E_WorldType::BattleExperience)
+    co_await StartRoomAsync();
+  _battleCamera->Initialize(CameraSize, Korvane::BattleCamera::Distance, 8, false);
   _battle = std::make_shared<BattleManager>();
   co_await _battle->InitializeAsync(
       _sceneParam, {.Util = std::make_shared<BattleUtil>(_worldCamara.Get(), _uiCamera.Get()),
                     .UI = _ui,
                     .Camera = _battleCamera,
                     .Presenter = this});
-  if (_sceneMove) {
-    co_await _sceneMove->HideAsync();
-    _ui->SceneInAnimation();
-  }
+  bool comesByDoor = static_cast<bool>(_sceneMove);
+  if (comesByDoor) co_await _sceneMove->HideAsync();
+  _ui->CanvasRoot()->SetActive(true);
+  if (comesByDoor) _ui->SceneInAnimation();
+  _isFade = !comesByDoor;
   if (_battleBreak) _battleBreak->Initialize(BattleBreakUseCase::Load(), *_battle);
   if (_ingameValue) _ingameValue->Host().SetActive(false);
 }
 
+Task<> ScBattlePresenter::StartRoomAsync() {
+  if (!co_await Api::Battle::Start::UseCase::ConnectAsync(_sceneParam))
+    throw std::runtime_error("the server has not started the room");
+}
+
 Task<> ScBattlePresenter::StartGame() {
-  if (!_sceneMove && App::ScreenFader) co_await App::ScreenFader->FadeOut(0.15f);
+  if (_isFade && App::ScreenFader) co_await App::ScreenFader->FadeOut(0.15f);
   co_await _battle->StartAsync();
   co_await _battle->LastProcessAsync();
 }

@@ -30,9 +30,12 @@ class ScBattlePresenter final : public ScenePresenterBase, public IBattleScene {
   void OnDestroyed() override;
 
  private:
+  Task<> StartRoomAsync();
+
   std::shared_ptr<BattleManager> _battle;
   std::shared_ptr<SceneParam> _sceneParam;
   Ptr<LoadingRoom> _sceneMove;
+  bool _isFade = false;  // the room comes out of the dark
 };
 
 }  // namespace Korvane

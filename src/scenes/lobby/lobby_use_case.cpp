@@ -20,13 +20,19 @@ namespace {
 using Lobby = Api::User::Lobby::Response;
 using Memberships = std::vector<std::shared_ptr<DataMembership>>;
 
-Memberships MembershipsOf(const Lobby& lobby) {
+// A reward doesn't name its membership; those that have gone a step further have paid.
+bool HasAdvanced(const MembershipPacket& now, const Memberships& before) {
+  auto held = std::ranges::find(before, now.ProductId, [](auto& membership) { return membership->ProductId; });
+  return held == before.end() || (*held)->NowStep != now.NowStep;
+}
+
+Memberships MembershipsOf(const Lobby& lobby, const Memberships& before) {
   bool hasPaid = std::ranges::count(lobby.RewardData, CauseType::Membership, &RewardPacket::CauseType) > 0;
   Memberships memberships;
   for (auto& packet : lobby.MembershipData) {
     auto membership = std::make_shared<DataMembership>();
     static_cast<MembershipPacket&>(*membership) = packet;
-    membership->IsShowReward = hasPaid;
+    membership->IsShowReward = hasPaid && HasAdvanced(packet, before);
     memberships.push_back(std::move(membership));
   }
   return memberships;
@@ -78,7 +84,7 @@ void UpdateAccount(UserDataModel& account, const Lobby& lobby) {
   entity.Karma = lobby.GoodsBag.Karma;
   entity.MemoryShard = lobby.GoodsBag.MemoryShard;
   entity.OblivionShard = lobby.GoodsBag.OblivionShard;
-  entity.Memberships = MembershipsOf(lobby);
+  entity.Memberships = MembershipsOf(lobby, entity.Memberships);
   entity.FreeGachaRemainTime.clear();
   for (auto& time : lobby.FreeGachaTime)
     entity.FreeGachaRemainTime[time.SummonType] = ServerTime::RemainTimeToNow(time.NextFreeGachaRemainTime);
@@ -169,7 +175,7 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   accounts.Update(*account);
   co_await UpdateOffers(lobby->NewPopupProducts);
 
-  bool isNewDay = state.ShopInfoTime.Day() < ServerTime::NowDateTime().Day();
+  bool isNewDay = state.ShopInfoTime.Date() < ServerTime::NowDateTime().Date();
   co_await UpdateMissions(lobby->TodayFirstLogin, isNewDay);
   if (isNewDay || ShopUseCase().GetCount(ShopMenuType::Standard) == 0)
     co_await Api::Shop::Info::UseCase::ConnectAsync(ShopMenuType::All);

@@ -47,7 +47,7 @@ void ScLobbySideMenuView::SetLobbyIconOpen(UIButton& button, const std::string& 
   if (isOpen) AppsFlyerEventLogger::EventOccured(FeatureOpenedAFEvt(GlobalConfigMaster::GetId(name)));
 
   bool isFromTheStart = condition->AccountLevel == 1 && condition->WorldID == 0;
-  bool isReachedNow = level == condition->AccountLevel && world == condition->WorldID;
+  bool isReachedNow = isOpen && world == condition->WorldID;  // one run may bring several levels
   if (isAnim && !isFromTheStart && isReachedNow && Tutorials::IsTutorial("ScLobby")) {
     ActivateButtons.push_back(button);
     button.Host().SetActive(false);

@@ -1,0 +1,115 @@
+#include "battle/driver/battle_result_flow.h"
+
+#include "api/durirude/durirude_use_cases.h"
+#include "battle/driver/battle_event_collector.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/run_calls.h"
+#include "battle/driver/scene_param.h"
+#include "battle/popups/next_run.h"
+#include "battle/popups/popup_battle_result_world_clear_mission.h"
+#include "core/app.h"
+#include "core/state/tutorials.h"
+#include "framework/presentation/scene/scene_manager.h"
+#include "framework/presentation/input/input_block_controller.h"
+
+namespace Korvane {
+
+BattleResultFlow::BattleResultFlow(BattleManager& battle, bool isClear, Reward reward)
+    : _battle(battle),
+      _isClear(isClear),
+      _reward(std::move(reward)),
+      _returnScene(battle.SceneParam()->ReturnScene) {}
+
+// ── The pages ──
+
+Task<> BattleResultFlow::ShowAsync() {
+  _firstPage = co_await App::Popup->CreateAsync<PopupBattleResult_01>();
+  co_await FillAsync(_firstPage, true);
+  On(_firstPage->OnClickNext(), [this] { return ShowSecondPageAsync(); });
+}
+
+Task<> BattleResultFlow::FillAsync(Page page, bool playsRankUp) {
+  auto& counts = *_battle->EventCollector;
+  co_await page->ShowAsync(_isClear, counts.BattleTimeSec, counts.EnemyKillCount + counts.BossKillCount,
+                           _reward, _battle->SceneParam()->IsPractice, playsRankUp,
+                           Tutorials::IsTutorial(EnumName(E_Scene::ScGloomriftMain)));
+  _buttons.Clear();
+  On(page->OnClickRestart(), [this, page] { return RunAgainAsync(page); });
+  page->ResultTask().Forget();
+}
+
+Task<> BattleResultFlow::ShowSecondPageAsync() {
+  auto block = InputBlockController::BlockWithUsing();  // until its buttons lead somewhere
+  _firstPage->TutorialOff();
+  Ptr<PopupBattleResultWorldClearMission> starPage;
+  Page page;
+  if (_battle->IsWorldClearMissionAvailable())
+    page = starPage = co_await App::Popup->CreateAsync<PopupBattleResultWorldClearMission>();
+  else
+    page = co_await App::Popup->CreateAsync<PopupBattleResult>();
+  co_await FillAsync(page, false);
+  if (_firstPage) _firstPage->ForceClose();
+
+  On(page->OnClickShop(), [this] { return LeaveAsync(E_Scene::ScGacha); });
+  On(page->OnClickMate(), [this] { return LeaveAsync(E_Scene::ScRevenentList); });
+  On(page->OnClickNext(), [this, page] { return RunNextAsync(page); });
+  On(page->OnClickClose(), [this] { return CloseAsync(); });
+  if (starPage) OfferTeamCare(starPage);
+}
+
+// The page waits out of sight while the player looks after his team.
+void BattleResultFlow::OfferTeamCare(Ptr<PopupBattleResultWorldClearMission> page) {
+  auto leaveFor = [self = shared_from_this(), page](E_Scene scene, int64_t hero) {
+    page->Keep(self->_returnScene, hero);
+    return self->LeaveAsync(scene, hero);
+  };
+  On(page->OnClickTeamEdit(), [leaveFor] { return leaveFor(E_Scene::ScBattleReady, 0); });
+  page->SceneMoveToCharacter()
+      .Subscribe([this, leaveFor](int64_t hero) {
+        ChooseAsync([=] { return leaveFor(E_Scene::ScCharacter, hero); }).Forget();
+      })
+      .AddTo(_battle.Life());
+}
+
+void BattleResultFlow::On(const Stream<Unit>& clicks, std::function<Task<>()> choice) {
+  clicks.Subscribe([self = shared_from_this(), choice] { self->ChooseAsync(choice).Forget(); })
+      .AddTo(_buttons)
+      .AddTo(_battle.Life());
+}
+
+Task<> BattleResultFlow::ChooseAsync(std::function<Task<>()> choice) {
+  if (std::exchange(_isChoosing, true)) co_return;
+  ScopedSubscription end = Subscription::FromAction([this] { _isChoosing = false; });
+  co_await choice();
+}
+
+// ── The ways on ──
+
+Task<> BattleResultFlow::RunAgainAsync(Page page) {
+  co_await RefreshTowerAsync();
+  co_await NextRun::StartAsync(page->World(), page, _returnScene);
+}
+
+Task<> BattleResultFlow::RunNextAsync(Page page) {
+  co_await RefreshTowerAsync();
+  co_await NextRun::GoOnAsync(page, _returnScene);
+}
+
+Task<> BattleResultFlow::CloseAsync() {
+  co_await RefreshTowerAsync();
+  co_await LeaveAsync(_returnScene);
+}
+
+Task<> BattleResultFlow::LeaveAsync(E_Scene scene, int64_t heroUid) { return EndBattleAsync(scene, heroUid); }
+
+Task<> BattleResultFlow::RefreshTowerAsync() {
+  if (_returnScene != E_Scene::ScTowerSelect) co_return;
+  co_await RunCalls::InsistOnAsync(
+      []() -> Task<bool> {
+        co_await Api::Durirude::Info::UseCase::ConnectAsync();
+        co_return true;
+      },
+      E_Scene::ScLobby);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,80 @@
+#include "battle/driver/run_calls.h"
+
+#include "battle/driver/battle_break.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_time_scale_controller.h"
+#include "battle/driver/scene_param.h"
+#include "battle/popups/next_run.h"
+#include "common/localization/localize.h"
+#include "core/app.h"
+#include "engine/core/loop.h"
+#include "framework/presentation/popup/popup_system.h"
+#include "framework/presentation/scene/scene_manager.h"
+
+namespace Korvane::RunCalls {
+namespace {
+
+Task<bool> SucceedsAsync(Attempt attempt) {
+  try {
+    co_return co_await attempt();
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception& error) {
+    LogWarning("A call of the run has failed: {}", error.what());
+  }
+  co_return false;
+}
+
+// Nobody fights or walks through a door meanwhile.
+ScopedSubscription HoldBattle() {
+  auto battle = BattleManager::Instance();
+  if (!battle || !battle->TimeScale) return {};
+  static const std::string key = "FailedCall";
+  battle->TimeScale->SetGlobalTimeScale(key, 0);
+  return Subscription::FromAction([time = battle->TimeScale] { time->RestoreGlobalTimeScale(key); });
+}
+
+bool IsDialogOpen() {
+  return std::ranges::any_of(App::Popup->OpenPopups(),
+                             [](auto& popup) { return dynamic_cast<PopupSystem*>(popup.Get()); });
+}
+
+// The server's own word on the error comes first, and may send the player to the title or the lobby.
+Task<> HearErrorOutAsync() {
+  Ptr<ISceneBase> scene = SceneManager::CurrentScene();
+  do {
+    co_await Delay(0.1, Clock::Unscaled);
+  } while (IsDialogOpen());
+  if (scene && !SceneManager::IsLoading()) co_return;
+  if (auto battle = BattleManager::Instance()) battle->Abandon();
+  throw Cancelled();
+}
+
+}  // namespace
+
+Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
+  while (!co_await SucceedsAsync(attempt)) {
+    auto pause = HoldBattle();
+    co_await HearErrorOutAsync();
+    bool again = co_await App::Popup->ShowYesNoAsync({.desc = Localize::Get("UI_BATTLE_CALL_FAILED"),
+                                                      .yes = Localize::Get(E_Localize::SYSTEM_POPUP_RETRY),
+                                                      .no = Localize::Get(declineKey)});
+    if (SceneManager::IsLoading()) throw Cancelled();  // a move has closed the question
+    if (!again) co_return false;
+  }
+  co_return true;
+}
+
+Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut) {
+  if (co_await RepeatAsync(std::move(attempt), "UI_BATTLE_CALL_FAILED_LEAVE")) co_return;
+  if (auto battle = BattleManager::Instance()) battle->SetGaveUp();
+  BattleBreakUseCase::Delete();
+  EndBattleAsync(wayOut, 0).Forget();
+  throw Cancelled();
+}
+
+Task<> InsistOnAsync(Attempt attempt) {
+  return InsistOnAsync(std::move(attempt), BattleManager::Instance()->SceneParam()->ReturnScene);
+}
+
+}  // namespace Korvane::RunCalls

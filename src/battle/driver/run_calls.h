@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+
+#include "data/enums/common_enums.h"
+#include "engine/core/task.h"
+#include "framework/framework.h"
+
+// A run can't go on past a call that has failed, since the server keeps step with it. So the player is asked
+// whether to send it again; the server knows a call that it has answered before, and acts only once.
+//
+//   auto reply = co_await RunCalls::InsistAsync([=] { return Api::Battle::End::UseCase::ConnectAsync(report); });
+//
+// A call has failed when it throws or gives an empty result. All here end by Cancelled when the player is no
+// longer in the battle.
+namespace Korvane::RunCalls {
+
+using Attempt = std::function<Task<bool>()>;
+
+// False where the player declines another try, by the button with that text.
+Task<bool> RepeatAsync(Attempt attempt, std::string declineKey);
+// Without another try the run is left: for that scene, or for the one that it was entered from.
+Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut);
+Task<> InsistOnAsync(Attempt attempt);
+
+// Never empty.
+template <class Call>
+auto InsistAsync(Call call) -> decltype(call()) {
+  typename decltype(call())::Result result;
+  co_await InsistOnAsync([&]() -> Task<bool> {
+    result = co_await call();
+    co_return static_cast<bool>(result);
+  });
+  co_return result;
+}
+
+}  // namespace Korvane::RunCalls

@@ -1,0 +1,196 @@
+#include "battle/driver/battle_bg_mask.h"
+#include "battle/driver/battle_camera.h"
+#include "battle/driver/battle_event_collector.h"
+#include "battle/driver/blit_to_global_texture.h"
+#include "battle/driver/opening_timelines.h"
+#include "battle/driver/virtual_camera_screen_limit.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/hud/scene_move_animations.h"
+#include "engine/draw/sprite_renderer.h"
+#include "stage_test.h"
+
+namespace Korvane {
+namespace {
+
+// A room with a hero and the battle's camera.
+class StagingTest : public StageTest {
+ protected:
+  StagingTest() {
+    AddRoom({});
+    Open();
+    Ground().WorldMin = {-20, 0, -30};
+    Ground().WorldMax = {20, 0, 30};
+    auto created = battle->PlayerManager->CreateHeroAsync(HeroData(), {3, 0, 2});
+    while (!created.Done()) Loop::Frame();
+    hero = created.Get();
+    battle->Camera = view = MakeCamera();
+    view->Initialize(11, BattleCamera::Distance, 8, false);
+    view->Follow(hero->Host(), true);
+    Loop::Frame();
+  }
+
+  static BattleCamera& MakeCamera() {
+    auto& rig = Object::Create("View").Add<BattleCamera>();
+    rig._mainCameraRoot = Object::Create("Follow");
+    rig._camera = Object::Create("Camera").Add<Camera>();
+    rig._camera->Host().Add<CameraBlender>().blendTime = 0;
+    for (auto* other : {&rig._focus, &rig._event, &rig._bossAppear, &rig._boundOff}) {
+      *other = Object::Create("Other").Add<VirtualCamera>();
+      (*other)->Host().SetActive(false);
+    }
+    rig._main = Object::Create("Main", rig._mainCameraRoot.Get()).Add<VirtualCamera>();
+    return rig;
+  }
+  template <class T>
+  static T& MakeOverlay() {
+    return *Instantiate(*LoadTemplate("Prefabs/UI/Battle/" + std::string(T::Class().name))).template Get<T>();
+  }
+  static TimelinePlayer& AddDirector(Object& host) {
+    auto timeline = std::make_shared<Timeline>();
+    timeline->Duration = 1;
+    auto& director = host.Add<TimelinePlayer>();
+    director.timeline = timeline;
+    return director;
+  }
+
+  Ptr<GoCharacterHero> hero;
+  Ptr<BattleCamera> view;
+};
+
+TEST_F(StagingTest, ALimitedViewLeadsItsTargetAndStaysInTheRoom) {
+  auto& target = Object::Create("Target");
+  target.SetAngles({0, 90, 0});
+  auto& limited = Object::Create("Limited").Add<VirtualCamera>();
+  limited.follow = target;
+  limited.size = 8;
+  limited.Host().Add<VirtualCameraScreenLimit>();
+  EXPECT_NEAR(limited.CurrentView().position.x, 2, 0.01);
+  view->SideAdjustForTarget = false;
+  EXPECT_NEAR(limited.CurrentView().position.x, 0, 0.01);
+  target.SetPosition({100, 0, 100});
+  EXPECT_NEAR(limited.CurrentView().position.x, 21.5 - 8 * view->Camera()->Aspect(), 0.01);
+  EXPECT_NEAR(limited.CurrentView().position.z, 37, 0.01);
+}
+
+TEST_F(StagingTest, TheCameraLooksAtABossAndComesBack) {
+  auto seenAt = [&](glm::vec3 point) { return glm::vec2(view->Camera()->WorldToViewport(point)); };
+  auto& boss = AddEnemy("Slime", {0, 0, 15});
+  view->BossAppearCameraOn(boss.Host());
+  Loop::Run(0.1);
+  EXPECT_NEAR(seenAt(boss.Position()).y, 0.5, 0.01);
+  view->BossAppearCameraOff();
+  Loop::Run(0.1);
+  EXPECT_NEAR(seenAt(hero->Position()).y, 0.5, 0.01);
+  glm::vec3 inTheAir(1, 4, 2);
+  EXPECT_NEAR(seenAt(BattleCamera::GetFakePositionByHeight(inTheAir, 0)).y, seenAt(inTheAir).y, 0.001);
+}
+
+TEST_F(StagingTest, ABossIsHeldForItsEntranceAndHandedBack) {
+  auto& boss = AddEnemy("Slime", {0, 0, 15});
+  auto& entrance = Object::Create("Entrance").Add<BossAppearTimeLine>();
+  entrance._director = AddDirector(entrance.Host());
+  entrance._characterRoot = Object::Create("Root", &entrance.Host());
+  entrance.InitializeAsync(boss).Get();
+  EXPECT_FALSE(boss.Host().ActiveInTree());
+  auto played = entrance.PlayAsync();
+  Loop::Run(0.9);
+  EXPECT_EQ(boss.Host().Parent(), entrance._characterRoot.Get());
+  Loop::Run(0.8);
+  played.Get();
+  EXPECT_TRUE(boss.Host().ActiveInTree());
+  EXPECT_NEAR(boss.Position().z, 15, 0.01);
+  EXPECT_FALSE(entrance.Host().ActiveSelf());
+}
+
+TEST_F(StagingTest, AStartEventPlaysOnlyOnceItIsPrepared) {
+  auto& event = Object::Create("Event").Add<StartEventTimeLine>();
+  event._director = AddDirector(event.Host());
+  EXPECT_TRUE(event.PlayAsync().Done());
+  event.InitializeAsync().Get();
+  auto played = event.PlayAsync();
+  Loop::Run(0.9);
+  EXPECT_TRUE(event.Host().ActiveSelf());
+  Loop::Run(0.3);
+  EXPECT_TRUE(played.Done());
+  EXPECT_FALSE(event.Host().ActiveSelf());
+}
+
+TEST_F(StagingTest, TheHerosFigureRunsOnBetweenTwoRooms) {
+  auto& overlay = MakeOverlay<BattleSceneMoveAnimation>();
+  auto seenAt = [&] { return overlay._camera->WorldToViewport(overlay._characterRoot->Position()); };
+  hero->Host().SetPosition({6, 0, 5});
+  auto before = view->Camera()->WorldToViewport(hero->Position());
+  overlay.Initialize(E_Direction4::Right, *hero, *view, *battle->DataWorld);
+  EXPECT_NEAR(seenAt().x, before.x, 0.01);
+  Loop::Run(1.1);
+  EXPECT_NEAR(seenAt().x, 0.5, 0.01);
+  EXPECT_NEAR(seenAt().y, before.y, 0.01);
+
+  auto hidden = overlay.HideAsync({0, 0, 0}, view->Camera(), Object::Create("UI").Add<BattleUI>());
+  Loop::Run(0.3);
+  hidden.Get();
+  EXPECT_NEAR(seenAt().x, view->Camera()->WorldToViewport({0, 0, 0}).x, 0.01);
+  EXPECT_FALSE(overlay.Overlay().ActiveSelf());
+}
+
+TEST_F(StagingTest, TheListOfMapsLightsTheComingOneAndWaitsForATap) {
+  auto& overlay = MakeOverlay<BattleSceneMoveAnimationMapClear>();
+  overlay.Initialize(E_Direction4::Up, *hero, *view, *battle->DataWorld);
+  auto hidden = overlay.HideAsync({}, nullptr, nullptr);
+  Loop::Run(2);
+  auto items = overlay._root->Host().GetAllInChildren<BattleSceneMoveAnimationMapClearItem>();
+  ASSERT_EQ(items.size(), 1u);
+  EXPECT_TRUE(items[0]->_active->ActiveSelf());
+  EXPECT_FALSE(hidden.Done());
+  overlay._touch->Click();
+  Loop::Run(0.3);
+  EXPECT_TRUE(hidden.Done());
+}
+
+TEST_F(StagingTest, AMaskReachesItsEffect) {
+  auto picture = std::make_shared<Texture>(2, 2);
+  assets->Add("StageAssets/Grove/Mask/Pond_Mask", picture);
+  auto& mask = Object::Create("Water").Add<BattleBGMask>();
+  mask._targetMaskingParticleSystem = mask.Host().Add<SpriteRenderer>();
+  mask.InitializeAsync("Grove", "Pond_Mask").Forget();
+  Loop::Run(0.1);
+  auto& look = mask._targetMaskingParticleSystem->overrides;
+  EXPECT_EQ(look.Get<std::shared_ptr<Texture>>("_Mask_Tex"), picture);
+  EXPECT_EQ(look.Get<int>("_Mask_On"), 1);
+}
+
+TEST_F(StagingTest, ACameraIsCopiedSmallerAndTinted) {
+  auto& camera = Object::Create("Small").Add<Camera>();
+  camera.target = std::make_shared<Texture>(30, 64);
+  camera.background = Color::white;
+  camera.layers = 0;
+  auto& blit = camera.Host().Add<BlitToGlobalTexture>();
+  auto red = std::make_shared<Material>();
+  red->Set("_BaseColor", Color(1, 0, 0, 1));
+  blit.material = red;
+  blit.downsample = 3;
+  Loop::Run(0.1);
+  auto copy = BlitToGlobalTexture::Find("_BlitToGlobalTexture");
+  ASSERT_TRUE(copy);
+  EXPECT_EQ(copy->Bounds(), (PixelBox{0, 0, 10, 21}));
+  EXPECT_EQ(copy->Pixels()[0], (Texture::Pixel{255, 0, 0, 255}));
+}
+
+TEST_F(StagingTest, TheFightsClockGoesOnAfterAContinue) {
+  BattleEventCollector counts;
+  counts.Start(*battle);
+  battle->OnBattleStart.Publish();
+  Loop::Run(5.2);
+  battle->OnGameOver.Publish();
+  EXPECT_EQ(counts.BattleTimeSec, 5);
+  battle->OnContinue.Publish();
+  Loop::Run(3);
+  battle->OnBattleClear.Publish();
+  EXPECT_EQ(counts.BattleTimeSec, 8);
+  counts.Stop();
+  battle->OnGameEnd.Publish();
+  EXPECT_EQ(counts.RemainingHpPercentage, 100);
+}
+
+}  // namespace
+}  // namespace Korvane
