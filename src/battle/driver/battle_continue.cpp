@@ -8,6 +8,8 @@
 #include "master/config_masters.h"
 #include "userdata/account/user_data_model.h"
 #include "battle/driver/run_calls.h"
+#include "common/presenter/scopes.h"
+#include "common/navigation/open_popup.h"
 
 namespace Korvane {
 namespace {
@@ -24,7 +26,7 @@ struct Offer : std::enable_shared_from_this<Offer> {
 
   Task<> Choose(E_PayType payType) {
     if (std::exchange(IsChoosing, true)) co_return;
-    ScopedSubscription goOn = Subscription::FromAction([this] { GoOn(); });
+    auto goOn = Finally([this] { GoOn(); });
     bool mayAsk = payType == E_PayType::Ads ? co_await WatchAdvert() : HasGems();
     if (!mayAsk || !co_await RunCalls::RepeatAsync([=, this] { return Pay(payType); }, "SYSTEM_POPUP_NO")) co_return;
     if (Popup) Popup->Hide();
@@ -68,10 +70,9 @@ struct Offer : std::enable_shared_from_this<Offer> {
 Task<bool> BattleContinueUseCase::ContinueAsync() {
   AdManager::Instance().LoadAsync(placement);
   auto offer = std::make_shared<Offer>();
-  offer->Popup = co_await App::Popup->CreateAsync<PopupBattleContinue>();
+  offer->Popup = co_await CreatePopupAsync<PopupBattleContinue>();
   offer->User = App::MainMenu ? App::MainMenu->GetHeaderUserModel() : nullptr;
   if (!offer->User) offer->User = UserDataUseCase().GetModel();
-  if (!offer->Popup || !offer->User) co_return false;
   int adverts = std::max(0, GlobalConfigMaster::GetInt("ContinueCountAD", 1) - offer->User->ReviveAdsCount);
   offer->IsAdAvailable = adverts > 0;
   offer->Popup->OnContinue.Subscribe([offer](E_PayType payType) { offer->Choose(payType).Forget(); })

@@ -27,7 +27,7 @@
 #include "framework/data/assets/asset_services.h"
 #include "userdata/state/game_data_manager.h"
 #include "battle/driver/run_calls.h"
-#include "framework/presentation/input/input_block_controller.h"
+#include "common/presenter/scopes.h"
 
 // On to the next room or the next map.
 namespace Korvane {
@@ -79,11 +79,11 @@ Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
                                               E_RoomStartPosition::Right, E_RoomStartPosition::Left};
   SetSceneParamForNextStage(opposite[static_cast<size_t>(exit)]);
   // The next room takes the cover away; if none comes, it must not stay.
-  ScopedSubscription uncover = Subscription::FromAction([cover = _loadingRoom] {
+  auto uncover = Finally([cover = _loadingRoom] {
     if (cover) App::Popup->RemovePopup(*cover);
   });
   {
-    auto block = InputBlockController::BlockWithUsing();
+    auto block = HoldInput();
     if (!IsOfflineMode()) UI->SceneOutAnimation();
     if (_loadingRoom) co_await _loadingRoom->ShowAsync();
   }

@@ -37,6 +37,9 @@
 #include "userdata/option/option_save_data.h"
 #include "userdata/state/game_data_manager.h"
 #include "battle/driver/run_calls.h"
+#include "battle/driver/auto_battle_manager.h"
+#include "common/presenter/scopes.h"
+#include "common/navigation/open_popup.h"
 
 // What the player does beside fighting, and what befalls the heroes.
 namespace Korvane {
@@ -52,7 +55,7 @@ Task<> BattleManager::PauseAsync() {
   SoundManager::Instance().StopSe();
   OnPause.Publish();
   _isPaused = true;
-  ScopedSubscription resume = Subscription::FromAction([this] {
+  auto resume = Finally([this] {
     _isPaused = false;
     if (Life().IsOver()) return;
     TimeScale->RestoreGlobalTimeScale(key);
@@ -62,9 +65,8 @@ Task<> BattleManager::PauseAsync() {
     GameDataManager::Instance().EnableTouchEffect = false;
   });
 
-  std::string name = IsWorldClearMissionAvailable() ? "PopupPauseWorldClearMission" : "PopupPause";
-  auto* popup = dynamic_cast<PopupPause*>(co_await App::Popup->CreateAsync(name));
-  bool wantsToLeave = popup && co_await popup->ShowAsync();
+  bool wantsToLeave = co_await (IsWorldClearMissionAvailable() ? OpenPopupAsync<PopupPauseWorldClearMission>()
+                                                               : OpenPopupAsync<PopupPause>());
   auto question = IsWorld(E_WorldType::Durirude) ? "UI_BATTLE_TXT_DURIRUDE_EXIT_WARNING"
                                                  : "SYSTEM_POPUP_BATTLE_EXIT_CONFIRM";
   if (wantsToLeave && co_await App::Popup->ShowYesNoAsync(Localize::Get(question))) co_await GiveUpAsync();
@@ -125,7 +127,7 @@ Task<> BattleManager::SwapCharacterAsync(bool) {
   CharacterVoiceManager::Instance().PlayAsync("Execute_Tag").Forget();
   _isSwapping = IsPlayingTagSkillAnimation = IsInTagTransition = true;
   std::array slowKeys{TimeScale->SetTimeScale(E_Team::Enemy, 0.1f), TimeScale->SetTimeScale(E_Team::Neutral, 0.1f)};
-  ScopedSubscription end = Subscription::FromAction([this, slowKeys] {
+  auto end = Finally([this, slowKeys] {
     for (int key : slowKeys) TimeScale->RemoveTimeScale(key);
     _isSwapping = IsPlayingTagSkillAnimation = IsInTagTransition = false;
   });

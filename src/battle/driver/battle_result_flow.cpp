@@ -7,10 +7,10 @@
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
-#include "core/app.h"
+#include "common/navigation/open_popup.h"
 #include "core/state/tutorials.h"
 #include "framework/presentation/scene/scene_manager.h"
-#include "framework/presentation/input/input_block_controller.h"
+#include "common/presenter/scopes.h"
 
 namespace Korvane {
 
@@ -23,7 +23,7 @@ BattleResultFlow::BattleResultFlow(BattleManager& battle, bool isClear, Reward r
 // ── The pages ──
 
 Task<> BattleResultFlow::ShowAsync() {
-  _firstPage = co_await App::Popup->CreateAsync<PopupBattleResult_01>();
+  _firstPage = co_await CreatePopupAsync<PopupBattleResult_01>();
   co_await FillAsync(_firstPage, true);
   On(_firstPage->OnClickNext(), [this] { return ShowSecondPageAsync(); });
 }
@@ -39,14 +39,14 @@ Task<> BattleResultFlow::FillAsync(Page page, bool playsRankUp) {
 }
 
 Task<> BattleResultFlow::ShowSecondPageAsync() {
-  auto block = InputBlockController::BlockWithUsing();  // until its buttons lead somewhere
+  auto block = HoldInput();  // until its buttons lead somewhere
   _firstPage->TutorialOff();
   Ptr<PopupBattleResultWorldClearMission> starPage;
   Page page;
   if (_battle->IsWorldClearMissionAvailable())
-    page = starPage = co_await App::Popup->CreateAsync<PopupBattleResultWorldClearMission>();
+    page = starPage = co_await CreatePopupAsync<PopupBattleResultWorldClearMission>();
   else
-    page = co_await App::Popup->CreateAsync<PopupBattleResult>();
+    page = co_await CreatePopupAsync<PopupBattleResult>();
   co_await FillAsync(page, false);
   if (_firstPage) _firstPage->ForceClose();
 
@@ -78,8 +78,8 @@ void BattleResultFlow::On(const Stream<Unit>& clicks, std::function<Task<>()> ch
 }
 
 Task<> BattleResultFlow::ChooseAsync(std::function<Task<>()> choice) {
-  if (std::exchange(_isChoosing, true)) co_return;
-  ScopedSubscription end = Subscription::FromAction([this] { _isChoosing = false; });
+  if (_isChoosing) co_return;
+  auto choosing = HoldFlag(_isChoosing);
   co_await choice();
 }
 

@@ -10,6 +10,7 @@
 #include "engine/core/loop.h"
 #include "framework/presentation/popup/popup_system.h"
 #include "framework/presentation/scene/scene_manager.h"
+#include "common/presenter/scopes.h"
 
 namespace Korvane::RunCalls {
 namespace {
@@ -31,7 +32,7 @@ ScopedSubscription HoldBattle() {
   if (!battle || !battle->TimeScale) return {};
   static const std::string key = "FailedCall";
   battle->TimeScale->SetGlobalTimeScale(key, 0);
-  return Subscription::FromAction([time = battle->TimeScale] { time->RestoreGlobalTimeScale(key); });
+  return Finally([time = battle->TimeScale] { time->RestoreGlobalTimeScale(key); });
 }
 
 bool IsDialogOpen() {

@@ -8,7 +8,7 @@
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
 #include "battle/popups/popup_battle_result.h"
-#include "framework/presentation/input/input_block_controller.h"
+#include "common/presenter/scopes.h"
 
 namespace Korvane {
 
@@ -46,26 +46,27 @@ void NextRun::Remember(const WorldMaster& next, const WorldMaster& current) {
   }
 }
 
-Task<> NextRun::StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, E_Scene returnScene) {
-  bool isPractice = false;
+auto NextRun::OfferPracticeAsync(Row<WorldMaster> world) -> Task<Answer> {
   bool wasCleared = GameDataManager::Instance().LastClearGloomriftWorldId >= world->World;
-  if (TypeOf(*world) == WorldType::Gloomrift && wasCleared) {
-    auto* popup = co_await App::Popup->CreateAsync<PopupGloomriftRetry>();
-    int answer = popup ? co_await popup->ShowAsync(world) : 0;
-    if (answer == 0) co_return;
-    isPractice = answer == 1;
-  }
+  if (TypeOf(*world) != WorldType::Gloomrift || !wasCleared) co_return Answer::Run;
+  int answer = co_await OpenPopupAsync<PopupGloomriftRetry>(world);
+  co_return answer == 0 ? Answer::No : answer == 1 ? Answer::Practice : Answer::Run;
+}
+
+Task<> NextRun::StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, E_Scene returnScene) {
+  auto answer = co_await OfferPracticeAsync(world);
+  if (answer == Answer::No) co_return;
+  bool isPractice = answer == Answer::Practice;
   auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
   if (isPractice || !stamina || stamina->GetPointByTimeElapsed() >= world->NeedTicketCount)
     co_return co_await StartBattleAsync(returnScene, world->World, TypeOf(*world), stamina, isPractice);
-  auto popup = co_await CreatePopupAsync<IPopupStaminaLack>();
-  if (popup && co_await popup->ShowAsync(stamina, App::MainMenu->GetHeaderUserModel())) page->UpdateRestartInfo();
+  if (co_await OpenPopupAsync<IPopupStaminaLack>(stamina, App::MainMenu->GetHeaderUserModel())) page->UpdateRestartInfo();
 }
 
 // The first clear of a floor's last world opens the floor above.
 static Task<> AnnounceFloorAsync(Row<WorldMaster> first, E_Scene returnScene) {
   {
-    auto block = InputBlockController::BlockWithUsing();
+    auto block = HoldInput();
     co_await App::Popup->ShowToastMessageAsync("UI_ALRAM_OPEN_GLOOMRIFT_FLOOR");
   }
   UserGameSaveData::Instance().gloomriftSelectWorldId = first->World;

@@ -32,6 +32,9 @@ struct NextRun {
   // The screen of that mode will open there.
   static void Remember(const WorldMaster& next, const WorldMaster& current);
 
+  enum class Answer { No, Run, Practice };
+  // Asks only in a world of the main mode that was cleared before.
+  static Task<Answer> OfferPracticeAsync(Row<WorldMaster> world);
   // Starts a run from that page. Practice is offered first in a world that was cleared before, and stamina
   // where there is too little; then the page may stay.
   static Task<> StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, E_Scene returnScene);

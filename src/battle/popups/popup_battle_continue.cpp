@@ -9,6 +9,7 @@
 #include "engine/core/loop.h"
 #include "master/config_masters.h"
 #include "userdata/account/user_data_model.h"
+#include "common/presenter/taps.h"
 
 namespace Korvane {
 
@@ -17,8 +18,8 @@ REGISTER_COMPONENT(PopupBattleContinue);
 Task<> PopupBattleContinue::ShowAsync(std::shared_ptr<UserDataModel> userDataModel, bool canAds,
                                       int availableAds) {
   SetDisableBackKey(true);
-  _adsButton->OnClickEvent().Subscribe([this] { OnAdsButton().Forget(); }).AddTo(*this);
-  _gemButton->OnClickEvent().Subscribe([this] { Choose(E_PayType::Gem); }).AddTo(*this);
+  OnTap(_adsButton, this, &PopupBattleContinue::OnAdsButton);
+  OnTap(_gemButton, this, [this] { Choose(E_PayType::Gem); });
   AddCloseTask(_resultCountDownTask.GetTask(), -1);
   _adsButton->SetButtonType(canAds ? E_ButtonType::Enable : E_ButtonType::Disable);
   _adsButton->SetLimit(Localize::Get("UI_BATTLE_REVIVE_WATCH_AD_COUNT", {availableAds}));

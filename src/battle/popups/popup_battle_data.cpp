@@ -6,7 +6,7 @@
 #include "common/localization/localize.h"
 #include "core/app.h"
 #include "data/run/data_stage_room_invasion.h"
-#include "framework/presentation/input/input_block_controller.h"
+#include "common/presenter/scopes.h"
 
 namespace Korvane {
 
@@ -117,18 +117,10 @@ Task<> PopupBattleData::FillAsync(BattleRecord record) {
 }
 
 Task<> PopupBattleData::ShowAsync(BattleRecord record) {
-  {
-    auto block = InputBlockController::BlockWithUsing();
-    co_await FillAsync(std::move(record));
-    Show(true);
-  }
-  co_await WaitInputAsync();
-  co_await HideAsync();
-}
-
-Task<> PopupBattleData::OpenAsync(BattleRecord record) {
-  if (auto* popup = co_await App::Popup->CreateAsync<PopupBattleData>())
-    co_await popup->ShowAsync(std::move(record));
+  auto block = HoldInput();
+  co_await FillAsync(std::move(record));
+  block.Release();
+  co_await ShowAndWaitAsync();
 }
 
 }  // namespace Korvane

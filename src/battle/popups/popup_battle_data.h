@@ -56,7 +56,6 @@ class PopupBattleData final : public PopupBase {
   SETTINGS((Ptr<PopupBattleResultRecord>, _recordTab), (Ptr<BattleResultRelicListView>, _skillTab))
  public:
   Task<> ShowAsync(BattleRecord record);
-  static Task<> OpenAsync(BattleRecord record);
 
  private:
   Task<> FillAsync(BattleRecord record);

@@ -32,6 +32,8 @@
 #include "userdata/seasons/user_season_model.h"
 #include "userdata/state/game_data_manager.h"
 #include "userdata/worlds/user_world_info_model.h"
+#include "common/navigation/open_popup.h"
+#include "common/presenter/taps.h"
 
 namespace Korvane {
 
@@ -107,9 +109,7 @@ Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int ene
   _textPlayTime->text = playTime;
   if (_soulLevelText) _soulLevelText->text = std::to_string(soulLevel);
   BattleRecord record{playTime, soulLevel, battle->EventCollector->PlayerDamageCount, enemyKill, _worldType};
-  ButtonClickEventHelper::OnClickEvent(*_dataBtn, E_Se::Touch)
-      .Subscribe([record] { PopupBattleData::OpenAsync(record).Forget(); })
-      .AddTo(*this);
+  OnTap(_dataBtn, this, [record] { return OpenPopupAsync<PopupBattleData>(record); });
   if (reward.Level == 0) TakeRankOfAccount(reward);
   if (playRankUp)
     ShowRank(std::max(1, reward.Level - reward.LevelUpCount), reward.PrevExp);
@@ -419,8 +419,7 @@ Task<> PopupBattleResult::RankUp(Reward reward) {
   Analytics::FirebaseEventLogger.LevelUp(previousLevel, level);
   Analytics::AdjustEventLogger.LevelUp(previousLevel, level);
   Analytics::ThinkingDataEventLogger.LevelUp(previousLevel, level);
-  if (auto* popup = co_await App::Popup->CreateAsync<PopupBattleRankUp>())
-    co_await popup->ShowAsync(level, reward.RankUpItems);
+  co_await OpenPopupAsync<PopupBattleRankUp>(level, reward.RankUpItems);
 }
 
 Task<> PopupBattleResult::UpdateGaugeAsync(float rate) {

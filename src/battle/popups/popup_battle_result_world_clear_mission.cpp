@@ -11,6 +11,7 @@
 #include "framework/upward.h"
 #include "userdata/heroes/user_character_model.h"
 #include "userdata/heroes/user_team_model.h"
+#include "common/presenter/scopes.h"
 
 namespace Korvane {
 
@@ -116,7 +117,7 @@ Task<> PopupBattleResultWorldClearMission::ReShowAsync() {
 Task<> PopupBattleResultWorldClearMission::LeadAwayAsync(std::function<Task<>()> choice) {
   if (std::exchange(_isChoosing, true)) co_return;
   isBlockClose = false;
-  ScopedSubscription end = Subscription::FromAction([this] {
+  auto end = Finally([this] {
     _isChoosing = false;
     isBlockClose = true;
     if (!Alive() && !SceneManager::PopupResult()) SceneManager::BattleExit();

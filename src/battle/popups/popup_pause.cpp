@@ -11,7 +11,7 @@
 #include "data/run/data_stage_room_invasion.h"
 #include "data/run/data_world.h"
 #include "data/run/world_clear_mission.h"
-#include "framework/presentation/input/input_block_controller.h"
+#include "common/presenter/scopes.h"
 
 namespace Korvane {
 
@@ -19,17 +19,13 @@ REGISTER_COMPONENT(PopupPause);
 REGISTER_COMPONENT(PopupPauseWorldClearMission);
 
 Task<bool> PopupPause::ShowAsync() {
-  {
-    auto block = InputBlockController::BlockWithUsing();
-    auto battle = BattleManager::Instance();
-    if (battle->IsGameOver || battle->IsInTransition) co_return false;
-    co_await FillAsync();
-    AddCloseTask(ButtonClickEventHelper::OnClickWithSoundAsync(_exitGameButton, E_Se::Touch), 1);
-    Show(true);
-  }
-  int id = co_await WaitInputAsync();
-  co_await HideAsync();
-  co_return id > 0;
+  auto battle = BattleManager::Instance();
+  if (battle->IsGameOver || battle->IsInTransition) co_return false;
+  auto block = HoldInput();
+  co_await FillAsync();
+  block.Release();
+  CloseOn(_exitGameButton, Confirmed);
+  co_return co_await ShowAndWaitAsync() == Confirmed;
 }
 
 Task<> PopupPause::FillAsync() {

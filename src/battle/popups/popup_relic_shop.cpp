@@ -15,6 +15,8 @@
 #include "engine/core/random.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "userdata/seasons/user_season_pass_model.h"
+#include "common/presenter/scopes.h"
+#include "common/presenter/taps.h"
 
 namespace Korvane {
 
@@ -116,11 +118,9 @@ void PopupRelicShop::BindControls() {
   _obtainButton->OnClickEvent().Subscribe([this] {
  if (_selection.Confirm()) _completionSource.Set();
 }).AddTo(*this);
-  _buyPointButton->OnClickEvent().Subscribe([this] { BuyAsync().Forget(); }).AddTo(*this);
-  _oversoul->OnClickEvent().Subscribe([this] { AskRefreshAsync().Forget(); }).AddTo(*this);
-  ButtonClickEventHelper::OnClickEvent(*_dontBuyButton, E_Se::Touch)
-      .Subscribe([this] { RefuseAsync().Forget(); })
-      .AddTo(*this);
+  OnTap(_buyPointButton, this, &PopupRelicShop::BuyAsync);
+  OnTap(_oversoul, this, &PopupRelicShop::AskRefreshAsync);
+  OnTap(_dontBuyButton, this, &PopupRelicShop::RefuseAsync);
   _rangeSwitch->Changes().Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); }).AddTo(*this);
 }
 
@@ -244,8 +244,7 @@ Task<> PopupRelicShop::RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dat
   BattleManager::Instance()->ResetRelicShopSkillIds();
   Offer(*dataStage, selectSkills, boardPacket, true);
 
-  _isRefreshAnimationPlaying = true;
-  ScopedSubscription end = Subscription::FromAction([this] { _isRefreshAnimationPlaying = false; });
+  auto refreshing = HoldFlag(_isRefreshAnimationPlaying);
   SoundExtension::Play(E_Se::Relic_Shuffle);
   ShowRefreshCount();
   co_await PlayCardsAsync("Reset");

@@ -65,7 +65,6 @@ static Row<InterfaceDialogueMaster> ConceptLine(const Row<StageEventScriptMaster
 Task<> RelicChoiceBase::OfferAsync(Relics selectSkills) {
   SetDisableBackKey(true);
   if (_contentsCanvasGroup) _contentsCanvasGroup->alpha = 0;
-  AddCloseTask(_completionSource.GetTask(), 0);
   _selectButton->SetButtonType(E_ButtonType::Disable);
   _selectButton->OnClickEvent().Subscribe([this] { Confirm(); }).AddTo(*this);
 
@@ -84,7 +83,7 @@ Task<> RelicChoiceBase::OfferAsync(Relics selectSkills) {
 
 void RelicChoiceBase::Confirm() {
   if (_selectedRelic.HeroSkill)
-    _completionSource.Set();
+    Close(Confirmed);
   else
     App::Popup->ShowToastMessage("TOASTMSG_SELECT_RELIC");
 }
@@ -102,11 +101,10 @@ void RelicChoiceBase::Select(RelicShopViewItem* card) {
 }
 
 Task<DataRelicShopItem> RelicChoiceBase::ChooseAsync() {
-  Show(true);
+  auto closed = ShowAndWaitAsync();
   if (_contentsCanvasGroup)
     Tween::To(*_contentsCanvasGroup, &CanvasGroup::alpha, 1, 0.2f).SetClock(Clock::Unscaled);
-  co_await WaitInputAsync();
-  co_await HideAsync();
+  co_await closed;
   co_return _selectedRelic;
 }
 
@@ -134,7 +132,7 @@ Task<> PopupRelicDeathCall::InitializeAsync(Row<StageEventScriptMaster> scriptMa
   _name->text = Localize::Get(scriptMaster->NpcNameKey);
   _desc->text = Localize::Get(scriptMaster->MainTextKey);
   _penalty->text = std::move(penalty);
-  AddCloseTask(ButtonClickEventHelper::OnClickWithSoundAsync(_yesButton, E_Se::Touch), 1);
+  CloseOn(_yesButton, Confirmed);
 
   auto readers = RelicReaders::OfParty();
   auto offer = FreeOffer(std::move(selectSkill));
@@ -146,11 +144,9 @@ Task<> PopupRelicDeathCall::InitializeAsync(Row<StageEventScriptMaster> scriptMa
 
 Task<int> PopupRelicDeathCall::ShowAsync(Row<StageEventScriptMaster> scriptMaster) {
   SoundExtension::Play(E_Se::Event_Deathcall_Ring);
-  Show(true);
+  auto answer = ShowAndWaitAsync();
   _bubble.Say(*_typewriteText, ConceptLine(scriptMaster));
-  int answer = co_await WaitInputAsync();
-  co_await HideAsync();
-  co_return answer;
+  return answer;
 }
 
 // ── One relic ──
@@ -161,14 +157,11 @@ Task<> PopupRelicDetail::ShowAsync(std::shared_ptr<DataHeroSkill> heroSkill) {
   auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
   _desc->text = DescFor(*heroSkill, !hero || hero->IsLongRangeWeaponType());
   co_await _iconViewItem->InitializeAsync(heroSkill);
-  Show(true);
-  co_await WaitInputAsync();
-  co_await HideAsync();
+  co_await ShowAndWaitAsync();
 }
 
 Task<> PopupRelicDetail::OpenAsync(std::shared_ptr<DataHeroSkill> heroSkill) {
-  if (auto* popup = co_await App::Popup->CreateAsync<PopupRelicDetail>())
-    co_await popup->ShowAsync(std::move(heroSkill));
+  return OpenPopupAsync<PopupRelicDetail>(std::move(heroSkill));
 }
 
 }  // namespace Korvane

@@ -47,7 +47,6 @@ class RelicChoiceBase : public PopupBase {
  private:
   void Confirm();
   DataRelicShopItem _selectedRelic;
-  Completion<> _completionSource;
 };
 
 // In an event's room, by somebody who speaks.

@@ -3,13 +3,13 @@
 #include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
-#include "framework/presentation/input/input_block_controller.h"
+#include "common/presenter/scopes.h"
 
 namespace Korvane {
 
 Task<> FlipCardsAsync(std::vector<Ptr<RelicCardBase>> cards) {
   SoundExtension::Play(E_Se::Touch);
-  auto block = InputBlockController::BlockWithUsing();
+  auto block = HoldInput();
   std::vector<Task<>> flips;
   for (auto& card : cards)
     if (card->Host().ActiveInTree()) flips.push_back(card->Flip(0, true));

@@ -36,11 +36,9 @@ Task<int> PopupGloomriftRetry::ShowAsync(Row<WorldMaster> worldMaster) {
   _no->Initialize(E_ItemType::Elixir, worldMaster->NeedTicketCount);
   _no->SetLack(stamina && stamina->GetPointByTimeElapsed() < worldMaster->NeedTicketCount);
   constexpr int practice = 1, run = 2;
-  AddCloseTask(ButtonClickEventHelper::OnClickWithSoundAsync(_yes, E_Se::Touch), practice);
-  AddCloseTask(NextOf(_no->OnClickEvent()), run);
-  Show(true);
-  int answer = co_await WaitInputAsync();
-  co_await HideAsync();
+  CloseOn(_yes, practice);
+  CloseOn(_no, run);
+  int answer = co_await ShowAndWaitAsync();
   // Every other way out, the back key too, starts nothing.
   co_return answer == practice ? 1 : answer == run ? -1 : 0;
 }
@@ -48,11 +46,9 @@ Task<int> PopupGloomriftRetry::ShowAsync(Row<WorldMaster> worldMaster) {
 Task<bool> PopupBattleShop::ShowAsync(std::shared_ptr<UserDataModel> userModel) {
   _haveGem->text = Localize::Get("UI_BATTLE_REMAIN_GEM", {userModel->FreeGem});
   _shopItemBase->SetActive(false);
-  AddCloseTask(NextOf(IAPManager::Instance().OnPurchaseSuccessEvent()), 1);
-  Show(true);
-  int answer = co_await WaitInputAsync();
-  co_await HideAsync();
-  co_return answer == 1;
+  // What was bought comes by mail, so there is nothing to credit here.
+  AddCloseTask(NextOf(IAPManager::Instance().OnPurchaseSuccessEvent()), Confirmed);
+  co_return co_await ShowAndWaitAsync() == Confirmed;
 }
 
 Task<> PopupCountdown::ShowAsync() {

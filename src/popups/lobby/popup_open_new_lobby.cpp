@@ -43,7 +43,6 @@ void PopupOpenNewLobby::AddRow(const std::string& content) {
 }
 
 Task<> PopupOpenNewLobby::ShowAsync(std::vector<std::string> openContents) {
-  InputBlockController::ForceRelease();  // the lobby, which waits for this, is still being opened
   for (auto& content : openContents) AddRow(content);
   co_await ShowAndWaitAsync();
 }

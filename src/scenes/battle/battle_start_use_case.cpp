@@ -13,15 +13,19 @@
 #include "core/sound/sound_manager.h"
 #include "data/equipment/data_equip_weapon.h"
 #include "framework/data/config/server_time.h"
-#include "framework/presentation/input/input_block_controller.h"
 #include "master/equip_masters.h"
 #include "userdata/heroes/user_team_model.h"
 #include "userdata/seasons/user_season_pass_model.h"
+#include "battle/driver/run_calls.h"
+#include "common/presenter/scopes.h"
+#include "ui/kit/messages.h"
 
 namespace Korvane {
 namespace {
 
-bool IsPassPaid() { return UserSeasonPassUseCase().GetInfo()->IsOpenPaidPass; }
+bool IsPassPaid() {
+ auto pass = UserSeasonPassUseCase().GetInfo();
+ return pass && pass->IsOpenPaidPass; }
 
 // A hero that the player doesn't hold.
 std::shared_ptr<DataCharacterHero> MakeHero(int hero, int level, int weapon, int weaponLevel) {
@@ -33,7 +37,7 @@ std::shared_ptr<DataCharacterHero> MakeHero(int hero, int level, int weapon, int
 
 // The scenes that a battle can lead back to. The lobby stands for all others.
 E_Scene ReturnSceneOf(E_Scene scene) {
-  bool isNextDay = ServerTime::EnterLobbyTime.Day() != ServerTime::NowDateTime().Day();
+  bool isNextDay = ServerTime::EnterLobbyTime.Date() != ServerTime::NowDateTime().Date();
   switch (scene) {
     case E_Scene::ScTowerSelect:
       return isNextDay ? E_Scene::ScLobby : scene;
@@ -53,19 +57,42 @@ E_Scene ReturnSceneOf(E_Scene scene) {
   }
 }
 
+Task<> LoadReturnScene(E_Scene scene, int64_t heroUid, const Row<WorldMaster>& played) {
+  if (scene != E_Scene::ScBattleReady || !played) return SceneMove::BackFromBattleAsync(scene, heroUid);
+  return SceneRequest<E_Scene::ScBattleReady>(E_Scene::ScGloomriftReady, played, nullptr, E_EquipSlot::Invalid)
+      .WithoutLoadingSign()
+      .LoadAsync();
+}
+
+// The cover goes as soon as the scene is there, for its opening may want to be seen or answered. Throws where
+// it doesn't come.
+Task<bool> ArriveAsync(E_Scene scene, int64_t heroUid, Row<WorldMaster> played) {
+  auto block = HoldInput();
+  auto cover = co_await Cover::LoadingAsync();
+  Ptr<ISceneBase> left = SceneManager::CurrentScene();
+  auto load = LoadReturnScene(scene, heroUid, played);
+  block.Release();
+  co_await Until([&] { return load.Done() || !left; });
+  if (left) co_await load;
+  co_await cover.LiftAsync();
+  auto* presenter = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
+  if (App::MainMenu && presenter) App::MainMenu->RestartMenu(true, presenter->EnableCommonMenu());
+  co_return true;
+}
+
 }  // namespace
 
 Task<> BattleStartUseCase::BattleStartAsync(E_Scene prevScene, int world, WorldType worldType,
                                             std::shared_ptr<UserRecoveryModel>, bool isPractice) {
   auto team = UserTeamUseCase().GetModel(worldType);
-  if (!team || !team->Main()) throw std::logic_error("there is no team for this battle");
+  if (!team || !team->Main() || !team->Sub()) co_return co_await Ui::TellAsync("SYSTEM_NOT_TEAM_READY");
   auto run = std::make_shared<SceneParam>();
   auto layouts = co_await Api::Battle::Ready::UseCase::ConnectAsync(world, isPractice);
   if (!layouts) throw Cancelled();
   run->RoomLayoutPackets = *layouts;
   Analytics::ThinkingDataEventLogger.BattleStart(world, *team);
   co_await run->InitializeAsync(team->Main()->DataCharacter,
-                                team->Sub() ? team->Sub()->DataCharacter : nullptr, world, IsPassPaid(),
+                                team->Sub()->DataCharacter, world, IsPassPaid(),
                                 prevScene, isPractice);
   BattleBreakUseCase::Create(*run);
   SoundManager::Instance().StopBgm();
@@ -73,14 +100,12 @@ Task<> BattleStartUseCase::BattleStartAsync(E_Scene prevScene, int world, WorldT
 }
 
 Task<> BattleStartUseCase::MoveSceneAsync(std::shared_ptr<SceneParam> sceneParam) {
-  Ptr<LoadingScreenFaderBase> cover = App::LoadingScreenFader;
-  if (cover) {
-    co_await cover->InitializeAsync();
-    co_await cover->FadeIn();
-  }
+  auto block = HoldInput();
+  auto cover = co_await Cover::LoadingAsync();
+  block.Release();  // a load that fails asks the player
   auto scene = co_await IBattleScene::LoadAsync(sceneParam, nullptr, false);
-  if (cover) co_await cover->FadeOut();
-  if (scene) scene->StartGame().Forget();
+  co_await cover.LiftAsync();
+  scene->StartGame().Forget();
 }
 
 Task<> BattleStartUseCase::TutorialBattleStartAsync() {
@@ -88,16 +113,17 @@ Task<> BattleStartUseCase::TutorialBattleStartAsync() {
     LogError("########## 튜토리얼 시작 했는데 또 들어옴.!!!!!!");
     co_return;
   }
-  auto block = InputBlockController::BlockWithUsing();
+  auto block = HoldInput();
   constexpr int tutorialWorld = 1;
   auto run = std::make_shared<SceneParam>();
   co_await run->InitializeAsync(MakeHero(100111, 37, 101011, 1), MakeHero(100411, 37, 130531, 30),
                                 tutorialWorld, IsPassPaid(), E_Scene::ScLobby, false);
+  block.Release();
   co_await MoveSceneAsync(run);
 }
 
 Task<> BattleStartUseCase::BattleExperienceBattleStartAsync(int worldId, int battleExperienceId) {
-  auto block = InputBlockController::BlockWithUsing();
+  auto block = HoldInput();
   auto rows =
       BattleExperienceRevenantMaster::Where<&BattleExperienceRevenantMaster::GroupKey>(battleExperienceId);
   if (rows.empty()) {
@@ -110,19 +136,17 @@ Task<> BattleStartUseCase::BattleExperienceBattleStartAsync(int worldId, int bat
   auto run = std::make_shared<SceneParam>();
   co_await run->InitializeAsync(heroOf(*rows[0]), rows.size() > 1 ? heroOf(*rows[1]) : nullptr, worldId,
                                 IsPassPaid(), E_Scene::ScLobby, false);
+  block.Release();
   co_await MoveSceneAsync(run);
 }
 
 Task<> BattleStartUseCase::BattleEndAsync(E_Scene returnScene, int64_t heroUid) {
-  Ptr<LoadingScreenFaderBase> cover = App::LoadingScreenFader;
-  if (cover) co_await cover->InitializeAsync();
-  if (auto battle = BattleManager::Instance()) battle->ClearResources();
-  auto scene = ReturnSceneOf(returnScene);
-  if (cover) co_await cover->FadeIn();
-  co_await SceneMove::BackFromBattleAsync(scene, heroUid);
-  if (cover) co_await cover->FadeOut();
-  auto* presenter = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
-  if (App::MainMenu && presenter) App::MainMenu->RestartMenu(true, presenter->EnableCommonMenu());
+  auto battle = BattleManager::Instance();
+  auto played = battle && battle->DataWorld ? battle->DataWorld->Master : nullptr;
+  if (battle) battle->ClearResources();
+  // What is left of the battle is no place to stay.
+  auto leave = [=] { return ArriveAsync(ReturnSceneOf(returnScene), heroUid, played); };
+  if (!co_await RunCalls::RepeatAsync(leave, "SYSTEM_POPUP_GO_TO_TITLE")) SceneMove::ToTitle();
 }
 
 }  // namespace Korvane

@@ -12,7 +12,7 @@ class UserRecoveryModel;
 
 // The ways into a battle and out of it. Those into it end when the battle has begun.
 struct BattleStartUseCase {
-  // Throws where the server or the player's team doesn't allow it.
+  // Throws where the server doesn't allow it. The player is told when his team is incomplete.
   static Task<> BattleStartAsync(E_Scene prevScene, int world, WorldType worldType,
                                  std::shared_ptr<UserRecoveryModel> stamina, bool isPractice);
   // The first battle of all, with heroes of its own.

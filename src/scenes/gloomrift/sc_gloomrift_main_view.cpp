@@ -119,8 +119,9 @@ void ScGloomriftMainView::ShowStarReward(UIButton& slot, int groupId, int step, 
   bool isClaimed = step < first->GainStarRewardStep();
   bool isReached = stars >= needed;
   slot.SetButtonType(static_cast<int>(isClaimed ? Done : isReached ? Available : Locked));
-  slot.SetRedDot(!isClaimed && isReached);
-  if (isClaimed || !isReached) return IgnoreTaps(slot.Button());
+  bool isOffered = isReached && step == first->GainStarRewardStep();  // one after the other
+  slot.SetRedDot(isOffered);
+  if (!isOffered) return IgnoreTaps(slot.Button());
   OnTap(slot, this, [this, reward = StarReward{groupId, static_cast<uint8_t>(step)}] {
     OnClickStarReward.Publish(reward);
   });

@@ -22,7 +22,6 @@ void ScGloomriftReadyView::Initialize(const std::shared_ptr<UserTeamModel>& curr
   _worlds = std::move(worlds);
   auto selected = std::ranges::find(_worlds, selectWorldId, [](auto& world) { return world->WorldId; });
   _selected = selected == _worlds.end() ? 0 : static_cast<int>(selected - _worlds.begin());
-  Ui::Text(_title, FloorNameOf(*_worlds.at(_selected)->Master()));
   InitializePanel(E_Scene::ScGloomriftReady, currentTeam);
 
   for (int i = static_cast<int>(_worlds.size()); i < _stageToggle->Count(); ++i) _stageToggle->HideToggle(i);

@@ -35,7 +35,7 @@ void ReportMenuClick(const char* name) {
 bool IsJustOpened(const std::string& name) {
   auto condition = GlobalConfigMaster::GetDataAtJson<UnlockCondition>(name);
   auto user = UserDataUseCase().GetModel();
-  return condition && user && condition->WorldID != 0 && user->Level == condition->AccountLevel &&
+  return condition && user && condition->WorldID != 0 && user->Level >= condition->AccountLevel &&
          GameDataManager::Instance().LastClearGloomriftWorldId == condition->WorldID;
 }
 
@@ -121,16 +121,17 @@ void ScLobbyPresenter::ChangeShowwindowCharacter(int what) {
 Task<> ScLobbyPresenter::FinishOpenAsync() {
   co_await ScenePresenterBase::FinishOpenAsync();
   CheckNotice().Forget();
-  bool isTutorial = IsTutorial();
-  auto opened = CheckOpenNewLobby();
-  if (!opened.empty()) {
-    co_await _view->SideMenuView().ButtonActiveAnim(!isTutorial);
-    if (isTutorial) co_await OpenPopupAsync<PopupOpenNewLobby>(opened);
-  }
-  ProcessStartSequenceAsync(isTutorial).Forget();
+  ProcessStartSequenceAsync(IsTutorial()).Forget();
 }
 
 Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
+  auto opened = CheckOpenNewLobby();
+  if (!opened.empty()) {
+    auto block = HoldInput();
+    co_await _view->SideMenuView().ButtonActiveAnim(!isTutorial);
+    block.Release();
+    if (isTutorial) co_await OpenPopupAsync<PopupOpenNewLobby>(opened);
+  }
   co_await ProcessTutorialAsync(isTutorial);
   co_await Until([this] { return !TutorialManager() || !TutorialManager()->IsRunning(); });
   co_await CheckEntrancePopupAsync();

@@ -19,16 +19,6 @@ bool HasRoomInBag() {
   return bag == bags->end() || user->EquipInventorySlotCount >= held + bag->ExpandNotice;
 }
 
-Task<NextRun::Answer> OfferPracticeAsync(Row<WorldMaster> world) {
-  bool wasCleared = NextRun::TypeOf(*world) == WorldType::Gloomrift &&
-                    GameDataManager::Instance().LastClearGloomriftWorldId >= world->World;
-  if (!wasCleared) co_return NextRun::Answer::Run;
-  int answer = co_await OpenPopupAsync<PopupGloomriftRetry>(world);
-  co_return answer == 0 ? NextRun::Answer::No
-  : answer == 1         ? NextRun::Answer::Practice
-                        : NextRun::Answer::Run;
-}
-
 Task<bool> ConfirmTeamAsync(UserTeamModel team) {
   if (!team.Main() || !team.Sub()) {
     co_await Ui::TellAsync("SYSTEM_NOT_TEAM_READY");
@@ -51,7 +41,7 @@ Task<> PlayStartAsync(Ptr<UIAnimationEventBridge> animation) {
 
 Task<> DepartAsync(BattleDeparture plan) {
   if (plan.EntriesLeft == 0) co_return Ui::Toast("UI_NOT_ENTER_COUNT_TXT");
-  auto answer = co_await OfferPracticeAsync(plan.World);
+  auto answer = co_await NextRun::OfferPracticeAsync(plan.World);
   if (answer == NextRun::Answer::No) co_return;
   if (!co_await ConfirmTeamAsync(plan.Team ? *plan.Team : UserTeamModel())) co_return;
   if (plan.BeforeLeaving) co_await plan.BeforeLeaving();
