@@ -37,6 +37,7 @@ void ScGloomriftReadyView::ChangeTab(int index) {
     return Ui::Toast("UI_STAGE_NO_ENTER");
   }
   _selected = index;
+  Ui::Text(_title, FloorNameOf(*world.Master()));
   ShowWorld(world.Master());
   for (size_t i = 0; i < _starViews.size(); ++i) _starViews[i]->Initialize(world, i);
 }
