@@ -114,7 +114,7 @@ void TagSkillPlayerBase::OnAnimationTagEvent(glm::vec3 position, Object* bone) {
 }
 
 void TagSkillPlayerBase::SetCameraLead(bool on) const {
-  // if (auto& camera = BattleManager::Instance()->Camera) camera->SideAdjustForTarget = on;
+  if (auto& camera = BattleManager::Instance()->Camera) camera->SideAdjustForTarget = on;
 }
 
 // ── What kinds share ──

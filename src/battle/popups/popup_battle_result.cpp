@@ -259,7 +259,7 @@ void PopupBattleResult::ShowStars(const std::vector<WorldClearMission>& missions
 // For work on the animation: Control and a digit make a star new, Shift and a digit make it held; 4 takes
 // them all back. Shift and Return play it.
 void PopupBattleResult::OnFrame() {
-#if 0
+#ifndef NDEBUG
   constexpr Key digits[] = {Key::Digit1, Key::Digit2, Key::Digit3};
   bool makesNew = Input::Held(Key::Control);
   if (!makesNew && !Input::Held(Key::Shift)) return;

@@ -17,6 +17,7 @@
 #include "engine/draw/tilemap.h"
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
+#include "battle/driver/battle_bg_mask.h"
 
 namespace Korvane {
 
@@ -93,7 +94,9 @@ Task<> StageBackgroundManager::PlaceWater(glm::vec3 position, std::string sprite
   if (!box || effect.empty()) co_return;
   auto original = co_await AssetServices::Loader->LoadAsync<Template>("Effect/BG/" + effect);
   if (!original || !box) co_return;
-  InstantiateAt(*original, position, {1, 0, 0, 0}, box.Get());
+  auto* mask = InstantiateAt(*original, position, {1, 0, 0, 0}, box.Get()).Get<BattleBGMask>();
+  bool hasShore = !spriteName.empty() && spriteName.find("C3") == spriteName.npos;
+  if (mask && hasShore) mask->InitializeAsync(_dataRoom->BackgroundMaster->AssetName, spriteName + "_Mask").Forget();
 }
 
 Task<> StageBackgroundManager::PlaceTrap(glm::vec3 position) {

@@ -24,7 +24,7 @@ Task<> StageInitializerRelic::PostProcessAsync() {
 Task<> StageInitializerRelic::LastProcessAsync() {
   co_await ShowRelicShop(false);
   if (IsLeft()) co_return;
-  auto* battle = BattleManager::Instance();
+  auto battle = BattleManager::Instance();
   if (!battle->IsOfflineMode()) co_await RunCalls::InsistAsync([report = battle->GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
 }
 

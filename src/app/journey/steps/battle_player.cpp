@@ -23,6 +23,8 @@
 #include "engine/core/loop.h"
 #include "engine/navigation/navigation_grid.h"
 #include "userdata/option/option_save_data.h"
+#include "master/hero_masters.h"
+#include "scenes/battle/battle_start_use_case.h"
 
 namespace Korvane {
 namespace {
@@ -82,7 +84,9 @@ constexpr double longestBattle = 1800;  // seconds
 Task<> EnterBattleAsync(int worldId) {
   auto world = WorldMaster::Get(worldId);
   int before = SceneId();
-  auto start = StartBattleAsync(E_Scene::ScLobby, world->World, NextRun::TypeOf(*world), nullptr, false);
+  auto trial = RevenantRegularEventMaster::First<&RevenantRegularEventMaster::WorldID>(worldId);
+  auto start = trial ? BattleStartUseCase::BattleExperienceBattleStartAsync(worldId, trial->BattleExperienceRevenantTeam)
+                     : StartBattleAsync(E_Scene::ScLobby, world->World, NextRun::TypeOf(*world), nullptr, false);
   // The start may itself wait for the player.
   co_await Until([&] { return start.Done() || (SceneId() != before && IsAtRest()) || WaitingPopup(); });
   if (start.Done()) start.Get();
