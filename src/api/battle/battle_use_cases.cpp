@@ -222,6 +222,10 @@ Task<ResultPtr> BattleExperienceClearWorld::UseCase::ConnectAsync(int worldId) {
   }
   auto response = co_await Request{.EventId = event->Id}.ConnectAsync();
   if (!response) co_return nullptr;
+  if (auto world = UserWorldInfoUseCase().GetModel(worldId)) {
+    world->UpdateWorldClear(true);
+    UserWorldInfoUseCase().Update(*world);
+  }
   auto before = UserDataUseCase().GetModel();
   co_return Describe(PaidRewards(response->Rewards, CauseType::WorldClear), before.get());
 }

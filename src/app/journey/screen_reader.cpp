@@ -197,8 +197,10 @@ bool IsUnfinished(std::string_view text) {
 }
 
 bool IsInputFree() {
-  return !InputBlockController::IsBlocking() && EventSystem::IsOn() && !Covers(App::ScreenFader.Get()) &&
-         !Covers(App::LoadingScreenFader.Get());
+  if (InputBlockController::IsBlocking() || !EventSystem::IsOn()) return false;
+  auto* popup = WaitingPopup();
+  bool isAboveCovers = popup && popup->LayerRoot() == PopupLayer::System;
+  return isAboveCovers || (!Covers(App::ScreenFader.Get()) && !Covers(App::LoadingScreenFader.Get()));
 }
 
 bool IsAtRest() {

@@ -101,7 +101,7 @@ void GoCharacterPet::ResumeLogic() {
 
 void GoCharacterPet::Stop() {
   GoCharacterBase::Stop();
-  _characterAnimation->Idle();
+  if (_characterAnimation) _characterAnimation->Idle();
 }
 
 bool GoCharacterPet::IsExistTarget() const {

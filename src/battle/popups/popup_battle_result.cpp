@@ -249,7 +249,10 @@ void PopupBattleResult::ShowStars(const std::vector<WorldClearMission>& missions
     bool hasStar = isThere && missions[i].CurrentStar();
     stars[i]->SetActive(hasStar);
     if (i < texts.size()) texts[i]->text = isThere ? missions[i].MissionText() : "";
-    if (i < looks.size()) looks[i]->Active(hasStar ? 1 : 0);
+    if (i < looks.size()) {
+ looks[i]->Host().SetActive(isThere);
+ looks[i]->Active(hasStar ? 1 : 0);
+}
     auto number = std::to_string(i + 1);
     _animator->SetBool("Star" + number, isThere && missions[i].IsNewStar());
     _animator->SetBool("StarOn" + number, isThere && missions[i].BaseStar);

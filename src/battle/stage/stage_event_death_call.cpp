@@ -58,7 +58,8 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
   auto offer = MakeOffer();
   if (!offer.Skill || !offer.Penalty) co_return;
   auto popup = co_await CreatePopupAsync<IPopupRelicDeathCall>();
-  co_await popup->InitializeAsync(offer.Script, offer.Skill, Localize::Get(offer.Penalty->Master->DescKey));
+  int rooms = GlobalConfigMaster::GetInt("DeathCallPenaltyRoomCount", 0);
+  co_await popup->InitializeAsync(offer.Script, offer.Skill, Localize::Get(offer.Penalty->Master->DescKey, {rooms}));
   int answer = co_await popup->ShowAsync(offer.Script);
   if (!BattleManager::IsExist()) co_return;
   if (answer == 1) {
