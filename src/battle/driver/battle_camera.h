@@ -16,7 +16,7 @@ class BattleCamera : public Component {
            (Ptr<VirtualCamera>, _boundOff), (Ptr<engine::Camera>, _effectCamera))
  public:
   static constexpr float FollowSpeed = 50;
-  static constexpr float Distance = 50;                                // from what it looks at, as a rule
+  static constexpr float Distance = 50;                               // from what it looks at, as a rule
   static constexpr glm::vec3 Backwards{0, 0.9396926f, -0.34202015f};  // from the ground to the camera
 
   // Views with a VirtualCameraScreenLimit look ahead of their target.

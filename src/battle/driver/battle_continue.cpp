@@ -1,15 +1,15 @@
 #include "battle/driver/battle_continue.h"
 
 #include "api/battle/battle_use_cases.h"
+#include "battle/driver/run_calls.h"
 #include "battle/popups/popup_battle_continue.h"
+#include "common/navigation/open_popup.h"
+#include "common/presenter/scopes.h"
 #include "core/ads/ad_manager.h"
 #include "core/app.h"
 #include "core/main_menu/main_menu_manager.h"
 #include "master/config_masters.h"
 #include "userdata/account/user_data_model.h"
-#include "battle/driver/run_calls.h"
-#include "common/presenter/scopes.h"
-#include "common/navigation/open_popup.h"
 
 namespace Korvane {
 namespace {
@@ -28,7 +28,8 @@ struct Offer : std::enable_shared_from_this<Offer> {
     if (std::exchange(IsChoosing, true)) co_return;
     auto goOn = Finally([this] { GoOn(); });
     bool mayAsk = payType == E_PayType::Ads ? co_await WatchAdvert() : HasGems();
-    if (!mayAsk || !co_await RunCalls::RepeatAsync([=, this] { return Pay(payType); }, "SYSTEM_POPUP_NO")) co_return;
+    if (!mayAsk || !co_await RunCalls::RepeatAsync([=, this] { return Pay(payType); }, "SYSTEM_POPUP_NO"))
+      co_return;
     if (Popup) Popup->Hide();
     Answer.Set(true);
   }

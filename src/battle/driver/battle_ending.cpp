@@ -4,8 +4,11 @@
 #include "battle/driver/battle_break.h"
 #include "battle/driver/battle_continue.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_result_flow.h"
 #include "battle/driver/battle_time_scale_controller.h"
+#include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
+#include "battle/input/hero_controller.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
@@ -21,9 +24,6 @@
 #include "framework/data/util/mathf_ext.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "userdata/state/game_data_manager.h"
-#include "battle/driver/run_calls.h"
-#include "battle/driver/battle_result_flow.h"
-#include "battle/input/hero_controller.h"
 
 // How a run ends, and its result.
 namespace Korvane {

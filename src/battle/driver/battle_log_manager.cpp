@@ -2,6 +2,7 @@
 
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_reports.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/stage/stage_event_manager.h"
@@ -12,7 +13,6 @@
 #include "data/skills/data_hero_skill.h"
 #include "framework/data/config/server_time.h"
 #include "framework/data/util/mathf_ext.h"
-#include "battle/driver/battle_reports.h"
 
 namespace Korvane {
 

@@ -5,9 +5,11 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_asset_manager.h"
 #include "battle/driver/battle_event_collector.h"
+#include "battle/driver/battle_log_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
 #include "battle/driver/scene_param.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/input/hero_controller.h"
 #include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/room_popups.h"
@@ -26,8 +28,6 @@
 #include "framework/data/util/mathf_ext.h"
 #include "userdata/seasons/user_durirude_model.h"
 #include "userdata/seasons/user_season_model.h"
-#include "battle/driver/battle_log_manager.h"
-#include "battle/input/hero_controller.h"
 
 namespace Korvane {
 

@@ -6,7 +6,6 @@
 #include "data/enums/common_enums.h"
 #include "data/enums/game_enums.h"
 #include "data/enums/server_enums.h"
-#include "battle/lifetime.h"
 #include "engine/core/stream.h"
 #include "engine/object/object.h"
 #include "framework/data/assets/row.h"

@@ -3,6 +3,7 @@
 #include "battle/driver/battle_camera.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_scene.h"
+#include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
 #include "battle/gimmicks/go_portal.h"
 #include "battle/hud/battle_select_room_view.h"
@@ -18,6 +19,7 @@
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
+#include "common/presenter/scopes.h"
 #include "common/sound/sound_extension.h"
 #include "core/analytics/analytics.h"
 #include "core/app.h"
@@ -26,8 +28,6 @@
 #include "data/run/data_world.h"
 #include "framework/data/assets/asset_services.h"
 #include "userdata/state/game_data_manager.h"
-#include "battle/driver/run_calls.h"
-#include "common/presenter/scopes.h"
 
 // On to the next room or the next map.
 namespace Korvane {

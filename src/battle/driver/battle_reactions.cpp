@@ -3,10 +3,12 @@
 #include "battle/characters/character_animation.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
+#include "battle/driver/auto_battle_manager.h"
 #include "battle/driver/battle_break.h"
 #include "battle/driver/battle_camera.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_time_scale_controller.h"
+#include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
 #include "battle/driver/timeline_controller.h"
 #include "battle/hud/battle_ui.h"
@@ -23,7 +25,9 @@
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "common/localization/localize.h"
+#include "common/navigation/open_popup.h"
 #include "common/pools/simple_pool.h"
+#include "common/presenter/scopes.h"
 #include "common/sound/sound_extension.h"
 #include "core/analytics/analytics.h"
 #include "core/app.h"
@@ -36,10 +40,6 @@
 #include "userdata/account/user_data_model.h"
 #include "userdata/option/option_save_data.h"
 #include "userdata/state/game_data_manager.h"
-#include "battle/driver/run_calls.h"
-#include "battle/driver/auto_battle_manager.h"
-#include "common/presenter/scopes.h"
-#include "common/navigation/open_popup.h"
 
 // What the player does beside fighting, and what befalls the heroes.
 namespace Korvane {
@@ -113,7 +113,9 @@ void BattleManager::OnTagButton(const HeroPtr& hero) {
 
 void BattleManager::OnDoubleTap() {
   auto* tags = UI->TagButtonView();
-  if (!tags || IsPlayerNotAvailableForSwap() || !IsTagReady() || PlayerManager->IsTagLocked() || IsPlayingTagSkillAnimation) return;
+  if (!tags || IsPlayerNotAvailableForSwap() || !IsTagReady() || PlayerManager->IsTagLocked() ||
+      IsPlayingTagSkillAnimation)
+    return;
   if (!tags->IsLocked && OptionSaveData::Instance().IsDoubleTab) tags->InvokeClick();
 }
 
@@ -126,7 +128,8 @@ Task<> BattleManager::SwapCharacterAsync(bool) {
   if (IsPlayerNotAvailableForSwap()) co_return;
   CharacterVoiceManager::Instance().PlayAsync("Execute_Tag").Forget();
   _isSwapping = IsPlayingTagSkillAnimation = IsInTagTransition = true;
-  std::array slowKeys{TimeScale->SetTimeScale(E_Team::Enemy, 0.1f), TimeScale->SetTimeScale(E_Team::Neutral, 0.1f)};
+  std::array slowKeys{TimeScale->SetTimeScale(E_Team::Enemy, 0.1f),
+                      TimeScale->SetTimeScale(E_Team::Neutral, 0.1f)};
   auto end = Finally([this, slowKeys] {
     for (int key : slowKeys) TimeScale->RemoveTimeScale(key);
     _isSwapping = IsPlayingTagSkillAnimation = IsInTagTransition = false;
@@ -153,9 +156,9 @@ Task<Ptr<Object>> BattleManager::BringInAsync(HeroPtr outgoing, HeroPtr incoming
   if (incoming != outgoing)
     incoming->TimeEffect()->ApplyTransferData(outgoing->TimeEffect()->GetTransferData(), true);
   incoming->EnableOutlineEffect("Outline_Player_TagInvincible");
-  auto shield = co_await Life().Wait(
-      BattleUtil::CreateEffectAsync("Common/Buff/vfx_buff_Invincible_02",
-                                    incoming->GetPosition(E_CharacterPosition::Center), 0, incoming->CharacterModeling));
+  auto shield = co_await Life().Wait(BattleUtil::CreateEffectAsync(
+      "Common/Buff/vfx_buff_Invincible_02", incoming->GetPosition(E_CharacterPosition::Center), 0,
+      incoming->CharacterModeling));
   if (shield) {
     shield->SetRotation({1, 0, 0, 0});
     shield->SetLocalScale(1);
@@ -181,7 +184,8 @@ Task<> BattleManager::PlayTagSkillAsync(HeroPtr incoming) {
   };
   showInterface(false);
   incoming->IsTagSkillEnd = false;
-  if (TimelineController) co_await Life().Wait(TimelineController->PlayTimelineAsync("CharacterSwapWithSkill"));
+  if (TimelineController)
+    co_await Life().Wait(TimelineController->PlayTimelineAsync("CharacterSwapWithSkill"));
   showInterface(true);
   co_await Life().Until([this, incoming] {
     return _hasLeft || incoming->IsTagSkillEnd || incoming->IsDie() || !IsBattleMode();

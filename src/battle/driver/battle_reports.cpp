@@ -3,20 +3,20 @@
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/missiles/go_missile_base.h"
 #include "battle/missiles/missile_shooter.h"
 #include "battle/party/player_manager.h"
+#include "battle/rules/damage_parameter.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "core/analytics/analytics.h"
+#include "data/equipment/data_equip_weapon.h"
 #include "data/run/data_stage_map.h"
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/data_stage_room_event.h"
-#include "data/skills/data_time_effect.h"
-#include "battle/missiles/go_missile_base.h"
-#include "battle/rules/damage_parameter.h"
-#include "data/equipment/data_equip_weapon.h"
 #include "data/skills/data_hero_skill.h"
 #include "data/skills/data_status_skill.h"
+#include "data/skills/data_time_effect.h"
 
 namespace Korvane {
 namespace {
@@ -46,7 +46,8 @@ void ReportHero(GoCharacterHero& hero, Subscriptions& group) {
   hero.TimeEffect()
       ->OnEffectApply
       .Subscribe([id](const TimeEffectManager::Applied& effect) {
-        auto first = NumberAndText("Value", effect.Values.first, "EffectType", EnumName(effect.Data->EffectType));
+        auto first =
+            NumberAndText("Value", effect.Values.first, "EffectType", EnumName(effect.Data->EffectType));
         first.FloatParamName = "Time";
         first.FloatParam = effect.Data->Master->Time;
         AppAnalytics().LogCustomCharacterEvent("Battle_TimeEffect", id,
@@ -75,7 +76,8 @@ void ReportHeroInFight(GoCharacterHero& hero, int room, Subscriptions& group) {
         auto damage = hit.Missile ? hit.Missile->DamageParam() : nullptr;
         if (!enemy || !enemy->DataEnemy() || !damage) return;
         // The plain attack: asking for the result would throw dice and use up bonuses.
-        auto blow = NumberAndText("Damage", damage->Attack(), "AttackType", EnumName(hit.Missile->Data()->AttackType));
+        auto blow = NumberAndText("Damage", damage->Attack(), "AttackType",
+                                  EnumName(hit.Missile->Data()->AttackType));
         AppAnalytics().LogCustomCharacterBattleEvent("Battle_HitEnemy", id, room, {blow, ReportOf(*enemy)});
       })
       .AddTo(group);
@@ -83,13 +85,14 @@ void ReportHeroInFight(GoCharacterHero& hero, int room, Subscriptions& group) {
 
 void ReportRelics(PlayerManager& party, const DataStageRoomBase& room, Subscriptions& group) {
   auto* event = dynamic_cast<const DataStageRoomEvent*>(&room);
-  auto kind = event && event->EventMaster ? std::string(event->EventMaster->SpecialType) : EnumName(room.RoomType);
+  auto kind =
+      event && event->EventMaster ? std::string(event->EventMaster->SpecialType) : EnumName(room.RoomType);
   party.OnAddHeroSkill
       .Subscribe([kind](const auto& relic) {
         auto& row = *relic->Master;
-        AppAnalytics().LogCustomEvent("Battle_ObtainRelic",
-                                      {NumberAndText("HeroSkillGrade", row.Grade, "HeroSkillId", row.HeroSkillId),
-                                       NumberAndText("", 0, "RoomType", kind)});
+        AppAnalytics().LogCustomEvent(
+            "Battle_ObtainRelic", {NumberAndText("HeroSkillGrade", row.Grade, "HeroSkillId", row.HeroSkillId),
+                                   NumberAndText("", 0, "RoomType", kind)});
       })
       .AddTo(group);
 }
@@ -103,8 +106,9 @@ void BattleReports::WatchRoom(BattleManager& battle, Subscriptions& group) {
   for (auto& hero : party.Heroes()) {
     auto& data = *hero->DataHero;
     if (data.DataEquipWeapon)
-      AppAnalytics().LogCustomCharacterEvent("BattleStart_Weapon", data.Master->id,
-                                             {NumberAndText("WeaponId", data.DataEquipWeapon->DataEquip::Master->id)});
+      AppAnalytics().LogCustomCharacterEvent(
+          "BattleStart_Weapon", data.Master->id,
+          {NumberAndText("WeaponId", data.DataEquipWeapon->DataEquip::Master->id)});
     ReportHero(*hero, group);
     if (isFight) ReportHeroInFight(*hero, room.Master->Id, group);
   }
@@ -112,7 +116,8 @@ void BattleReports::WatchRoom(BattleManager& battle, Subscriptions& group) {
   battle.EnemyManager->OnEnemyDieBefore
       .Subscribe([&party](const Ptr<GoCharacterEnemy>& enemy) {
         if (auto* hero = party.ControlHero())
-          AppAnalytics().LogCustomCharacterEvent("Battle_EnemyDie", hero->DataHero->Master->id, {ReportOf(*enemy)});
+          AppAnalytics().LogCustomCharacterEvent("Battle_EnemyDie", hero->DataHero->Master->id,
+                                                 {ReportOf(*enemy)});
       })
       .AddTo(group);
   if (!isFight) return;
@@ -127,7 +132,8 @@ void BattleReports::TellStatusSkills(const DataCharacterHero& hero) {
   for (auto& [skill, value] : hero.StatusSkillDataList())
     AppAnalytics().LogCustomCharacterEvent(
         "Battle_StatusSkill", hero.Master->id,
-        {NumberAndText("Value", value, "SkillType", EnumName(skill->SkillType)), NumberAndText("IsRelic", 0)});
+        {NumberAndText("Value", value, "SkillType", EnumName(skill->SkillType)),
+         NumberAndText("IsRelic", 0)});
 }
 
 }  // namespace Korvane

@@ -8,9 +8,9 @@
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
 #include "common/navigation/open_popup.h"
+#include "common/presenter/scopes.h"
 #include "core/state/tutorials.h"
 #include "framework/presentation/scene/scene_manager.h"
-#include "common/presenter/scopes.h"
 
 namespace Korvane {
 

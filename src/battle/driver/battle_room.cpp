@@ -6,6 +6,7 @@
 #include "battle/driver/battle_log_manager.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_time.h"
+#include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/input/hero_controller.h"
@@ -26,7 +27,6 @@
 #include "data/run/data_world.h"
 #include "master/config_masters.h"
 #include "userdata/state/game_data_manager.h"
-#include "battle/driver/run_calls.h"
 
 // A room from its opening to its clear.
 namespace Korvane {
@@ -202,7 +202,7 @@ Task<> BattleManager::TimeoutProcessAsync() {
   ControlHero()->Stop();
   ControlHero()->SetInvincibilityMode(true);
   if (IsGameOver || IsRoomClear) co_return;
-  IsGameOver = true;
+  IsGameOver = _pauseTimers = true;
   co_await WaitInBattle(1);
   co_await GameOverAsync();
 }

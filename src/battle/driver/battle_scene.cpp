@@ -12,10 +12,11 @@ Task<Ptr<IBattleScene>> IBattleScene::LoadAsync(std::shared_ptr<SceneParam> run,
   Ptr<IBattleScene> scene;
   auto load = [&]() -> Task<bool> {
     co_await SceneManager::LoadSceneAsync({.presenter = "ScBattlePresenter",
-                                           .initializer = [run, loadingRoom](ISceneBase& loaded) {
-                                             return dynamic_cast<IBattleScene&>(loaded).InitializeAsync(
-                                                 run, loadingRoom);
-                                           },
+                                           .initializer =
+                                               [run, loadingRoom](ISceneBase& loaded) {
+                                                 return dynamic_cast<IBattleScene&>(loaded).InitializeAsync(
+                                                     run, loadingRoom);
+                                               },
                                            .isShowLoading = isShowLoading});
     scene = dynamic_cast<IBattleScene*>(SceneManager::CurrentScene());
     co_return static_cast<bool>(scene);

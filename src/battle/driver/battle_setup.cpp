@@ -9,6 +9,7 @@
 #include "battle/driver/battle_log_manager.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_prefab_cache.h"
+#include "battle/driver/battle_reports.h"
 #include "battle/driver/battle_time.h"
 #include "battle/driver/battle_time_scale_controller.h"
 #include "battle/driver/scene_param.h"
@@ -49,7 +50,6 @@
 #include "framework/data/assets/asset_services.h"
 #include "master/config_masters.h"
 #include "ui/buttons/ui_btn_utility.h"
-#include "battle/driver/battle_reports.h"
 
 // How a room's battle is built.
 namespace Korvane {
@@ -190,7 +190,8 @@ void BattleManager::CreateInput() {
   if (UI->TouchView()) UI->TouchView()->Initialize(stickRadius, *controller);
   Controller->Start();
   UI->OnPause.Subscribe([this](Unit) { PauseAsync().Forget(); }).AddTo(*UI);
-  if (!IsTutorial() || !_presenter || !_presenter->TutorialManager() || CurrentRoom()->RoomType != E_RoomType::Tutorial)
+  if (!IsTutorial() || !_presenter || !_presenter->TutorialManager() ||
+      CurrentRoom()->RoomType != E_RoomType::Tutorial)
     return;
   UI->SetTutorialBlocker(true);
   if (UI->BtnAuto()) UI->BtnAuto()->Host().SetActive(false);

@@ -2,8 +2,8 @@
 
 #include "battle/characters/character_animation.h"
 #include "battle/characters/go_character_base.h"
-#include "engine/core/loop.h"
 #include "data/characters/data_character.h"
+#include "engine/core/loop.h"
 
 namespace Korvane {
 

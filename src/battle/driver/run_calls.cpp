@@ -6,11 +6,11 @@
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
 #include "common/localization/localize.h"
+#include "common/presenter/scopes.h"
 #include "core/app.h"
 #include "engine/core/loop.h"
 #include "framework/presentation/popup/popup_system.h"
 #include "framework/presentation/scene/scene_manager.h"
-#include "common/presenter/scopes.h"
 
 namespace Korvane::RunCalls {
 namespace {

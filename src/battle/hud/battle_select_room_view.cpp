@@ -59,8 +59,8 @@ void BattleSelectRoomViewItem::InitializeEvent(const SpecialRoomConfigMaster& ro
 }
 
 void BattleSelectRoomViewItem::ShowRelicShop() {
-  Show(Localize::Get(E_Localize::UI_ROOM_SELECT_RELIC_NAME), Localize::Get(E_Localize::UI_ROOM_SELECT_RELIC_DESC),
-       E_BattleSelectRoomType::Relic);
+  Show(Localize::Get(E_Localize::UI_ROOM_SELECT_RELIC_NAME),
+       Localize::Get(E_Localize::UI_ROOM_SELECT_RELIC_DESC), E_BattleSelectRoomType::Relic);
 }
 
 auto BattleSelectRoomView::InitializeAsync(std::vector<Room> rooms) -> Task<Room> {

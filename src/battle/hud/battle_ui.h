@@ -5,6 +5,7 @@
 #include "battle/hud/battle_notification_view.h"
 #include "battle/hud/gauge_bar_base.h"
 #include "battle/hud/get_skill_info_view.h"
+#include "battle/lifetime.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -12,7 +13,6 @@
 #include "framework/data/assets/row.h"
 #include "framework/presentation/popup/popup_base.h"
 #include "framework/presentation/widgets/pointer_streams.h"
-#include "battle/lifetime.h"
 
 namespace engine {
 class TimelinePlayer;

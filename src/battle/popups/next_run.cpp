@@ -1,14 +1,14 @@
 #include "battle/popups/next_run.h"
 
+#include "battle/popups/popup_battle_result.h"
 #include "battle/popups/room_popups.h"
 #include "common/navigation/open_popup.h"
+#include "common/presenter/scopes.h"
 #include "core/main_menu/main_menu_manager.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/account/user_recovery_model.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
-#include "battle/popups/popup_battle_result.h"
-#include "common/presenter/scopes.h"
 
 namespace Korvane {
 
@@ -60,7 +60,8 @@ Task<> NextRun::StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, 
   auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
   if (isPractice || !stamina || stamina->GetPointByTimeElapsed() >= world->NeedTicketCount)
     co_return co_await StartBattleAsync(returnScene, world->World, TypeOf(*world), stamina, isPractice);
-  if (co_await OpenPopupAsync<IPopupStaminaLack>(stamina, App::MainMenu->GetHeaderUserModel())) page->UpdateRestartInfo();
+  if (co_await OpenPopupAsync<IPopupStaminaLack>(stamina, App::MainMenu->GetHeaderUserModel()))
+    page->UpdateRestartInfo();
 }
 
 // The first clear of a floor's last world opens the floor above.
@@ -77,7 +78,8 @@ Task<> NextRun::GoOnAsync(Ptr<PopupBattleResult> page, E_Scene returnScene) {
   auto current = page->World();
   auto level = NextLevel(*current);
   auto next = level || TypeOf(*current) != WorldType::Gloomrift ? level : NextGroup(*current);
-  if (!next || page->IsNextButtonDisabled()) co_return App::Popup->ShowToastMessage("UI_NEXT_STAGE_BUTTON_ON_NOTICE");
+  if (!next || page->IsNextButtonDisabled())
+    co_return App::Popup->ShowToastMessage("UI_NEXT_STAGE_BUTTON_ON_NOTICE");
   if (!level && GameDataManager::Instance().FirstClearWorldId == current->World)
     co_return co_await AnnounceFloorAsync(next, returnScene);
   Remember(*next, *current);

@@ -4,9 +4,9 @@
 
 #include "data/enums/common_enums.h"
 #include "data/enums/server_enums.h"
+#include "engine/core/living.h"
 #include "engine/core/task.h"
 #include "framework/hook.h"
-#include "engine/core/living.h"
 #include "master/world_masters.h"
 
 namespace Korvane {

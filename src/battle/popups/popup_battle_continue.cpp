@@ -3,13 +3,13 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/scene_param.h"
 #include "common/localization/localize.h"
+#include "common/presenter/taps.h"
 #include "core/ads/ad_manager.h"
 #include "core/app.h"
 #include "data/run/data_world.h"
 #include "engine/core/loop.h"
 #include "master/config_masters.h"
 #include "userdata/account/user_data_model.h"
-#include "common/presenter/taps.h"
 
 namespace Korvane {
 

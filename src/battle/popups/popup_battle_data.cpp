@@ -4,9 +4,9 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/party/player_manager.h"
 #include "common/localization/localize.h"
+#include "common/presenter/scopes.h"
 #include "core/app.h"
 #include "data/run/data_stage_room_invasion.h"
-#include "common/presenter/scopes.h"
 
 namespace Korvane {
 

@@ -9,6 +9,8 @@
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_battle_data.h"
 #include "common/localization/localize.h"
+#include "common/navigation/open_popup.h"
+#include "common/presenter/taps.h"
 #include "core/analytics/analytics.h"
 #include "core/app.h"
 #include "core/badges/game_red_dot_manager.h"
@@ -32,8 +34,6 @@
 #include "userdata/seasons/user_season_model.h"
 #include "userdata/state/game_data_manager.h"
 #include "userdata/worlds/user_world_info_model.h"
-#include "common/navigation/open_popup.h"
-#include "common/presenter/taps.h"
 
 namespace Korvane {
 
@@ -250,9 +250,9 @@ void PopupBattleResult::ShowStars(const std::vector<WorldClearMission>& missions
     stars[i]->SetActive(hasStar);
     if (i < texts.size()) texts[i]->text = isThere ? missions[i].MissionText() : "";
     if (i < looks.size()) {
- looks[i]->Host().SetActive(isThere);
- looks[i]->Active(hasStar ? 1 : 0);
-}
+      looks[i]->Host().SetActive(isThere);
+      looks[i]->Active(hasStar ? 1 : 0);
+    }
     auto number = std::to_string(i + 1);
     _animator->SetBool("Star" + number, isThere && missions[i].IsNewStar());
     _animator->SetBool("StarOn" + number, isThere && missions[i].BaseStar);

@@ -4,10 +4,10 @@
 #include "common/sound/sound_extension.h"
 #include "data/run/data_world.h"
 #include "engine/anim/animator.h"
-#include "ui/figures/character_spine_view.h"
 #include "framework/presentation/popup/popup_base.h"
 #include "framework/presentation/widgets/ease_value_view.h"
 #include "ui/buttons/ui_button.h"
+#include "ui/figures/character_spine_view.h"
 #include "ui/icons/reward_items_view.h"
 
 namespace Korvane {
@@ -115,8 +115,8 @@ class PopupBattleResult : public PopupBase {
   Task<> UpdateGaugeAsync(float rate);
 
   std::array<Ptr<UICharacterSpineView>, 4> _spineViews;  // left main, left sub, right main, right sub
-  std::array<Row<RevenantMaster>, 2> _heroes;  // of the portraits: main, sub
-  int _enableCount = 0;                             // entries that are left today
+  std::array<Row<RevenantMaster>, 2> _heroes;            // of the portraits: main, sub
+  int _enableCount = 0;                                  // entries that are left today
   bool _isTutorial = false;
 };
 

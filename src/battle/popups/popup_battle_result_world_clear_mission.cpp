@@ -4,6 +4,7 @@
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
 #include "common/navigation/scene_move.h"
+#include "common/presenter/scopes.h"
 #include "core/app.h"
 #include "core/main_menu/main_menu_manager.h"
 #include "core/sound/sound_manager.h"
@@ -11,7 +12,6 @@
 #include "framework/upward.h"
 #include "userdata/heroes/user_character_model.h"
 #include "userdata/heroes/user_team_model.h"
-#include "common/presenter/scopes.h"
 
 namespace Korvane {
 
@@ -83,12 +83,19 @@ void PopupBattleResultWorldClearMission::ChangeBackground(bool isLeftUp) {
 
 // ── Without the battle ──
 
+static Task<> ReturnToFloorsAsync(int worldId) {
+  SceneManager::BattleExit();
+  co_await SceneMove::ToGloomriftMain_Async(worldId);
+}
+
 void PopupBattleResultWorldClearMission::Keep(E_Scene returnScene, int64_t heroUid) {
   _returnScene = returnScene;
   _currentCharacterUid = heroUid;
   isBlockClose = true;
   SceneManager::BattleResultTeamEdit(*this);
   Host().SetActive(false);
+  // Not tied to the page, which an earlier subscriber destroys.
+  OnClickClose().Subscribe([world = World()->World] { ReturnToFloorsAsync(world).Forget(); });
 }
 
 // Out of sight it leaves the back key to the screen.
@@ -101,7 +108,6 @@ Task<> PopupBattleResultWorldClearMission::ReShowAsync() {
   };
   on(OnClickRestart(), [this] { return NextRun::StartAsync(World(), this, _returnScene); });
   on(OnClickNext(), [this] { return NextRun::GoOnAsync(this, _returnScene); });
-  on(OnClickClose(), [this] { return CloseAsync(); });
   SceneMoveToCharacter().Subscribe([this](int64_t uid) { LevelUpAsync(uid).Forget(); }).AddTo(_handlers);
   OnClickTeamEdit().Subscribe([this] { EditTeam(); }).AddTo(_handlers);
   Host().SetActive(true);
@@ -125,16 +131,12 @@ Task<> PopupBattleResultWorldClearMission::LeadAwayAsync(std::function<Task<>()>
   co_await choice();
 }
 
-Task<> PopupBattleResultWorldClearMission::CloseAsync() {
-  co_await SceneMove::ToGloomriftMain_Async(_dataWorld->WorldId);
-  SceneManager::BattleExit();
-}
-
 Task<> PopupBattleResultWorldClearMission::LevelUpAsync(int64_t uid) {
   _handlers.Clear();
   bool isSame = std::exchange(_currentCharacterUid, uid) == uid;
   Host().SetActive(false);
-  if (!App::MainMenu || App::MainMenu->Scene != E_Scene::ScCharacter) co_return SceneMove::ToCharacter(uid, true);
+  if (!App::MainMenu || App::MainMenu->Scene != E_Scene::ScCharacter)
+    co_return SceneMove::ToCharacter(uid, true);
   auto* screen = dynamic_cast<OpenedWith<int64_t>*>(SceneManager::CurrentScene());
   if (!isSame && screen) co_await screen->InitializeAsync(uid);
 }

@@ -43,7 +43,6 @@ class PopupBattleResultWorldClearMission final : public PopupBattleResult {
 
   // Without a battle.
   Task<> LeadAwayAsync(std::function<Task<>()> choice);
-  Task<> CloseAsync();
   Task<> LevelUpAsync(int64_t uid);
   void EditTeam();
 

@@ -6,12 +6,12 @@
 #include "battle/party/player_manager.h"
 #include "battle/popups/popup_battle_result.h"
 #include "common/localization/localize.h"
+#include "common/presenter/scopes.h"
 #include "common/sound/sound_extension.h"
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/data_stage_room_invasion.h"
 #include "data/run/data_world.h"
 #include "data/run/world_clear_mission.h"
-#include "common/presenter/scopes.h"
 
 namespace Korvane {
 

@@ -8,6 +8,8 @@
 #include "battle/party/player_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "common/localization/localize.h"
+#include "common/presenter/scopes.h"
+#include "common/presenter/taps.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
 #include "data/run/data_world.h"
@@ -15,8 +17,6 @@
 #include "engine/core/random.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "userdata/seasons/user_season_pass_model.h"
-#include "common/presenter/scopes.h"
-#include "common/presenter/taps.h"
 
 namespace Korvane {
 
@@ -115,13 +115,17 @@ Task<> PopupRelicShop::FillCardsAsync() {
 }
 
 void PopupRelicShop::BindControls() {
-  _obtainButton->OnClickEvent().Subscribe([this] {
- if (_selection.Confirm()) _completionSource.Set();
-}).AddTo(*this);
+  _obtainButton->OnClickEvent()
+      .Subscribe([this] {
+        if (_selection.Confirm()) _completionSource.Set();
+      })
+      .AddTo(*this);
   OnTap(_buyPointButton, this, &PopupRelicShop::BuyAsync);
   OnTap(_oversoul, this, &PopupRelicShop::AskRefreshAsync);
   OnTap(_dontBuyButton, this, &PopupRelicShop::RefuseAsync);
-  _rangeSwitch->Changes().Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); }).AddTo(*this);
+  _rangeSwitch->Changes()
+      .Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); })
+      .AddTo(*this);
 }
 
 bool PopupRelicShop::IsAnyForAll() const {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/popups/relic_choice.h"
-#include "data/packets/battle_packets.h"
 #include "battle/popups/relic_selection.h"
+#include "data/packets/battle_packets.h"
 
 namespace Korvane {
 

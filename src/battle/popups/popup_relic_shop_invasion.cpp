@@ -37,10 +37,14 @@ Task<> PopupRelicShopInvasion::InitializeAsync(std::shared_ptr<DataStageRoomInva
   }
   co_await ShowOwnedAsync();
   AddCloseTask(_completionSource.GetTask(), 0);
-  _obtainButton->OnClickEvent().Subscribe([this] {
- if (_selection.Confirm()) _completionSource.Set();
-}).AddTo(*this);
-  _rangeSwitch->Changes().Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); }).AddTo(*this);
+  _obtainButton->OnClickEvent()
+      .Subscribe([this] {
+        if (_selection.Confirm()) _completionSource.Set();
+      })
+      .AddTo(*this);
+  _rangeSwitch->Changes()
+      .Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); })
+      .AddTo(*this);
   _readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, std::ranges::any_of(_relics, [](auto& item) {
     return item.RangeType == E_RelicRangeType::Common;
   }));

@@ -4,10 +4,10 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/hud/relic_offer.h"
 #include "battle/party/player_manager.h"
+#include "battle/popups/relic_selection.h"
 #include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
-#include "battle/popups/relic_selection.h"
 
 namespace Korvane {
 
@@ -77,7 +77,9 @@ Task<> RelicChoiceBase::OfferAsync(Relics selectSkills) {
     co_await card->InitializeAsync(offer, readers.IsLongRangeMain);
     card->OnClick().Subscribe([this, card] { Select(card.Get()); }).AddTo(*this);
   }
-  _rangeSwitch->Changes().Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); }).AddTo(*this);
+  _rangeSwitch->Changes()
+      .Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); })
+      .AddTo(*this);
   readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, isAnyForAll);
 }
 

@@ -1,9 +1,9 @@
 #include "battle/popups/relic_selection.h"
 
 #include "common/localization/localize.h"
+#include "common/presenter/scopes.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
-#include "common/presenter/scopes.h"
 
 namespace Korvane {
 
@@ -16,7 +16,9 @@ Task<> FlipCardsAsync(std::vector<Ptr<RelicCardBase>> cards) {
   co_await WhenAll(flips);
 }
 
-void RelicSelection::SetLimit(int limit, size_t offered) { _limit = std::min(limit, static_cast<int>(offered)); }
+void RelicSelection::SetLimit(int limit, size_t offered) {
+  _limit = std::min(limit, static_cast<int>(offered));
+}
 
 void RelicSelection::Toggle(RelicCardBase& card) {
   if (std::erase(_cards, &card) > 0) return card.Unselect();
@@ -34,7 +36,8 @@ void RelicSelection::Clear() {
 
 bool RelicSelection::Confirm() const {
   if (!IsComplete())
-    App::Popup->ShowToastMessage(IsEmpty() ? "TOASTMSG_SELECT_RELIC" : "TOASTMSG_RELICSTORE_CHOICE_LIMIT_COUNT");
+    App::Popup->ShowToastMessage(IsEmpty() ? "TOASTMSG_SELECT_RELIC"
+                                           : "TOASTMSG_RELICSTORE_CHOICE_LIMIT_COUNT");
   return IsComplete();
 }
 

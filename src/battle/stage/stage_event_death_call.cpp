@@ -2,6 +2,7 @@
 
 #include "api/battle/battle_use_cases.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/driver/run_calls.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
@@ -12,7 +13,6 @@
 #include "common/sound/sound_extension.h"
 #include "master/config_masters.h"
 #include "master/run_masters.h"
-#include "battle/driver/run_calls.h"
 
 namespace Korvane {
 
@@ -59,7 +59,8 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
   if (!offer.Skill || !offer.Penalty) co_return;
   auto popup = co_await CreatePopupAsync<IPopupRelicDeathCall>();
   int rooms = GlobalConfigMaster::GetInt("DeathCallPenaltyRoomCount", 0);
-  co_await popup->InitializeAsync(offer.Script, offer.Skill, Localize::Get(offer.Penalty->Master->DescKey, {rooms}));
+  co_await popup->InitializeAsync(offer.Script, offer.Skill,
+                                  Localize::Get(offer.Penalty->Master->DescKey, {rooms}));
   int answer = co_await popup->ShowAsync(offer.Script);
   if (!BattleManager::IsExist()) co_return;
   if (answer == 1) {
@@ -73,7 +74,8 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
 // False where it wasn't told. Offline nobody has to be.
 Task<bool> StageEventDeathCall::TellServer(int boardKey, std::vector<int> skillIds) {
   if (BattleManager::Instance()->IsOfflineMode()) co_return true;
-  auto reply = co_await RunCalls::InsistAsync([=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, skillIds); });
+  auto reply = co_await RunCalls::InsistAsync(
+      [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, skillIds); });
   if (!reply || !BattleManager::IsExist()) co_return false;
   if (!skillIds.empty()) BattleManager::Instance()->SetPoint(reply->Point);
   co_return true;

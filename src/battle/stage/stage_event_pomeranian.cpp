@@ -4,6 +4,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_camera.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/driver/run_calls.h"
 #include "battle/gimmicks/go_pomeranian.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/input/hero_controller.h"
@@ -16,7 +17,6 @@
 #include "framework/data/assets/asset_services.h"
 #include "master/run_masters.h"
 #include "userdata/state/game_data_manager.h"
-#include "battle/driver/run_calls.h"
 
 namespace Korvane {
 
@@ -99,7 +99,8 @@ Task<> StageEventPomeranian::Take(std::shared_ptr<DataHeroSkill> skill, int boar
   std::optional<Api::Battle::PickSkill::Result> reply;
   bool isOffline = battle->IsOfflineMode();
   if (!isOffline) {
-    reply = co_await RunCalls::InsistAsync([=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, {skill->Master->id}); });
+    reply = co_await RunCalls::InsistAsync(
+        [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, {skill->Master->id}); });
     if (!reply || !BattleManager::IsExist()) co_return;
   }
   // What heals at once isn't kept.
@@ -111,7 +112,8 @@ Task<> StageEventPomeranian::Take(std::shared_ptr<DataHeroSkill> skill, int boar
   }
   notices.Refresh({skill});
   battle->SetPoint(reply->Point);
-  co_await RunCalls::InsistAsync([report = battle->GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
+  co_await RunCalls::InsistAsync(
+      [report = battle->GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
 }
 
 }  // namespace Korvane

@@ -5,6 +5,7 @@
 
 #include "battle/characters/go_character_base.h"
 #include "battle/driver/battle_asset_manager.h"
+#include "battle/driver/battle_bg_mask.h"
 #include "battle/gimmicks/gimmick_creator_base.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_gimmick_base.h"
@@ -17,7 +18,6 @@
 #include "engine/draw/tilemap.h"
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
-#include "battle/driver/battle_bg_mask.h"
 
 namespace Korvane {
 
@@ -96,7 +96,8 @@ Task<> StageBackgroundManager::PlaceWater(glm::vec3 position, std::string sprite
   if (!original || !box) co_return;
   auto* mask = InstantiateAt(*original, position, {1, 0, 0, 0}, box.Get()).Get<BattleBGMask>();
   bool hasShore = !spriteName.empty() && spriteName.find("C3") == spriteName.npos;
-  if (mask && hasShore) mask->InitializeAsync(_dataRoom->BackgroundMaster->AssetName, spriteName + "_Mask").Forget();
+  if (mask && hasShore)
+    mask->InitializeAsync(_dataRoom->BackgroundMaster->AssetName, spriteName + "_Mask").Forget();
 }
 
 Task<> StageBackgroundManager::PlaceTrap(glm::vec3 position) {

@@ -3,13 +3,13 @@
 #include "api/battle/battle_use_cases.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/driver/run_calls.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
 #include "common/sound/sound_extension.h"
 #include "userdata/state/game_data_manager.h"
-#include "battle/driver/run_calls.h"
 
 namespace Korvane {
 
@@ -25,7 +25,9 @@ Task<> StageInitializerRelic::LastProcessAsync() {
   co_await ShowRelicShop(false);
   if (IsLeft()) co_return;
   auto battle = BattleManager::Instance();
-  if (!battle->IsOfflineMode()) co_await RunCalls::InsistAsync([report = battle->GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
+  if (!battle->IsOfflineMode())
+    co_await RunCalls::InsistAsync(
+        [report = battle->GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
 }
 
 Task<> StageInitializerRelic::InitializeRelicShop(bool isShowLoading, BattleSkillGetCauseType causeType,
@@ -66,7 +68,8 @@ Task<> StageInitializerRelic::Refresh(int boardKey) {
   if (battle->IsOfflineMode()) {
     --battle->RelicShopRefreshCount;
   } else {
-    auto reply = co_await RunCalls::InsistAsync([=] { return Api::Battle::RerollSkill::UseCase::ConnectAsync(boardKey); });
+    auto reply = co_await RunCalls::InsistAsync(
+        [=] { return Api::Battle::RerollSkill::UseCase::ConnectAsync(boardKey); });
     if (!reply || IsLeft()) co_return;
     battle->RelicShopRefreshCount = reply->RemainCount;
     board = reply->SkillBoard;
@@ -119,7 +122,8 @@ Task<> StageInitializerRelic::Take(std::vector<DataRelicShopItem> items, int boa
   std::optional<Api::Battle::PickSkill::Result> reply;
   bool isOffline = battle->IsOfflineMode();
   if (!isOffline) {
-    reply = co_await RunCalls::InsistAsync([=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, ids); });
+    reply = co_await RunCalls::InsistAsync(
+        [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, ids); });
     if (!reply || IsLeft()) co_return;
   }
   for (auto& item : items) {

@@ -4,9 +4,11 @@
 #include "battle/driver/battle_break.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_scene.h"
+#include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
 #include "common/presenter/scene_presenter_base.h"
+#include "common/presenter/scopes.h"
 #include "core/analytics/analytics.h"
 #include "core/app.h"
 #include "core/main_menu/main_menu_manager.h"
@@ -14,18 +16,17 @@
 #include "data/equipment/data_equip_weapon.h"
 #include "framework/data/config/server_time.h"
 #include "master/equip_masters.h"
+#include "ui/kit/messages.h"
 #include "userdata/heroes/user_team_model.h"
 #include "userdata/seasons/user_season_pass_model.h"
-#include "battle/driver/run_calls.h"
-#include "common/presenter/scopes.h"
-#include "ui/kit/messages.h"
 
 namespace Korvane {
 namespace {
 
 bool IsPassPaid() {
- auto pass = UserSeasonPassUseCase().GetInfo();
- return pass && pass->IsOpenPaidPass; }
+  auto pass = UserSeasonPassUseCase().GetInfo();
+  return pass && pass->IsOpenPaidPass;
+}
 
 // A hero that the player doesn't hold.
 std::shared_ptr<DataCharacterHero> MakeHero(int hero, int level, int weapon, int weaponLevel) {
@@ -59,7 +60,8 @@ E_Scene ReturnSceneOf(E_Scene scene) {
 
 Task<> LoadReturnScene(E_Scene scene, int64_t heroUid, const Row<WorldMaster>& played) {
   if (scene != E_Scene::ScBattleReady || !played) return SceneMove::BackFromBattleAsync(scene, heroUid);
-  return SceneRequest<E_Scene::ScBattleReady>(E_Scene::ScGloomriftReady, played, nullptr, E_EquipSlot::Invalid)
+  return SceneRequest<E_Scene::ScBattleReady>(E_Scene::ScGloomriftReady, played, nullptr,
+                                              E_EquipSlot::Invalid)
       .WithoutLoadingSign()
       .LoadAsync();
 }
@@ -91,8 +93,7 @@ Task<> BattleStartUseCase::BattleStartAsync(E_Scene prevScene, int world, WorldT
   if (!layouts) throw Cancelled();
   run->RoomLayoutPackets = *layouts;
   Analytics::ThinkingDataEventLogger.BattleStart(world, *team);
-  co_await run->InitializeAsync(team->Main()->DataCharacter,
-                                team->Sub()->DataCharacter, world, IsPassPaid(),
+  co_await run->InitializeAsync(team->Main()->DataCharacter, team->Sub()->DataCharacter, world, IsPassPaid(),
                                 prevScene, isPractice);
   BattleBreakUseCase::Create(*run);
   SoundManager::Instance().StopBgm();

@@ -28,8 +28,7 @@ Task<> ScBattlePresenter::FinishOpenAsync() {
   if (!_sceneParam) co_return;  // opened for a look
   // The server knows the rooms neither of the tutorial nor of a trial.
   auto type = _sceneParam->DataWorld->WorldType;
-  if (type != E_WorldType::Tutorial && type != E_WorldType::BattleExperience)
-    co_await StartRoomAsync();
+  if (type != E_WorldType::Tutorial && type != E_WorldType::BattleExperience) co_await StartRoomAsync();
   _battleCamera->Initialize(CameraSize, Korvane::BattleCamera::Distance, 8, false);
   _battle = std::make_shared<BattleManager>();
   co_await _battle->InitializeAsync(

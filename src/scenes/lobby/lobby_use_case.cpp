@@ -22,7 +22,8 @@ using Memberships = std::vector<std::shared_ptr<DataMembership>>;
 
 // A reward doesn't name its membership; those that have gone a step further have paid.
 bool HasAdvanced(const MembershipPacket& now, const Memberships& before) {
-  auto held = std::ranges::find(before, now.ProductId, [](auto& membership) { return membership->ProductId; });
+  auto held =
+      std::ranges::find(before, now.ProductId, [](auto& membership) { return membership->ProductId; });
   return held == before.end() || (*held)->NowStep != now.NowStep;
 }
 

@@ -22,9 +22,9 @@
 #include "data/run/data_world.h"
 #include "engine/core/loop.h"
 #include "engine/navigation/navigation_grid.h"
-#include "userdata/option/option_save_data.h"
 #include "master/hero_masters.h"
 #include "scenes/battle/battle_start_use_case.h"
+#include "userdata/option/option_save_data.h"
 
 namespace Korvane {
 namespace {
@@ -85,8 +85,10 @@ Task<> EnterBattleAsync(int worldId) {
   auto world = WorldMaster::Get(worldId);
   int before = SceneId();
   auto trial = RevenantRegularEventMaster::First<&RevenantRegularEventMaster::WorldID>(worldId);
-  auto start = trial ? BattleStartUseCase::BattleExperienceBattleStartAsync(worldId, trial->BattleExperienceRevenantTeam)
-                     : StartBattleAsync(E_Scene::ScLobby, world->World, NextRun::TypeOf(*world), nullptr, false);
+  auto start =
+      trial
+          ? BattleStartUseCase::BattleExperienceBattleStartAsync(worldId, trial->BattleExperienceRevenantTeam)
+          : StartBattleAsync(E_Scene::ScLobby, world->World, NextRun::TypeOf(*world), nullptr, false);
   // The start may itself wait for the player.
   co_await Until([&] { return start.Done() || (SceneId() != before && IsAtRest()) || WaitingPopup(); });
   if (start.Done()) start.Get();
