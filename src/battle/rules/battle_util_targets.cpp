@@ -33,9 +33,10 @@ bool IsInLineOfFire(glm::vec3 from, const BattleFieldObject& object, LayerMask l
 
 // A sphere doesn't meet what it touches from the start, so thinner ones look again.
 bool IsObstacleBetween(glm::vec3 from, glm::vec3 to, float rayRadius) {
+  constexpr auto layers = BattleUtil::LayerMaskObstacle | MaskOf(Layer::MissileTower);
   float distance = std::min(glm::distance(from, to), 20.0f);
   return std::ranges::any_of(std::array{rayRadius, rayRadius * 0.5f, rayRadius * 0.1f}, [&](float radius) {
-    return bool(BattleUtil::SphereCastTo(from, to, radius, BattleUtil::LayerMaskObstacle, distance));
+    return bool(BattleUtil::SphereCastTo(from, to, radius, layers, distance));
   });
 }
 

@@ -25,6 +25,8 @@
 #include "master/hero_masters.h"
 #include "scenes/battle/battle_start_use_case.h"
 #include "userdata/option/option_save_data.h"
+#include "battle/stage/field_drop_manager.h"
+#include "battle/gimmicks/go_drop_item.h"
 
 namespace Korvane {
 namespace {
@@ -145,6 +147,10 @@ std::optional<glm::vec3> BattlePlayer::Errand() {
   if (auto* portal = FirstShown<GoPortal>()) return portal->Host().Position();
   if (BattleManager::Instance()->Stage->IsComplete()) return std::nullopt;
   if (auto* goal = FirstShown<GoGoal>()) return goal->Host().Position();
+  auto battle = BattleManager::Instance();
+  if (auto* hero = battle->PlayerManager->ControlHero())
+    if (auto* thing = battle->FieldDrop->GetClosestFieldDrop(hero->Position(), E_FieldDropType::Objective))
+      return thing->Host().Position();
   auto* dog = FirstShown<GoPomeranian>();
   if (!dog) return std::nullopt;
   // It is too quick to be chased, but runs in rounds: the hero waits where it has been.
