@@ -149,7 +149,7 @@ TEST_F(StagingTest, TheListOfMapsLightsTheComingOneAndWaitsForATap) {
 
 TEST_F(StagingTest, AMaskReachesItsEffect) {
   auto picture = std::make_shared<Texture>(2, 2);
-  assets->Add("StageAssets/Grove/Mask/Pond_Mask", picture);
+  assets.Add("StageAssets/Grove/Mask/Pond_Mask", picture);
   auto& mask = Object::Create("Water").Add<BattleBGMask>();
   mask._targetMaskingParticleSystem = mask.Host().Add<SpriteRenderer>();
   mask.InitializeAsync("Grove", "Pond_Mask").Forget();

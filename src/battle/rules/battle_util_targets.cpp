@@ -31,11 +31,14 @@ bool IsInLineOfFire(glm::vec3 from, const BattleFieldObject& object, LayerMask l
   return hit && object.Collider && hit.collider->Host().IsWithin(object.Host());
 }
 
-// A sphere doesn't meet what it touches from the start, so thinner ones look again.
+// A sphere doesn't meet what it touches from the start, so thinner ones look again. At close quarters
+// the widest is left out: it would meet what merely stands beside the target.
 bool IsObstacleBetween(glm::vec3 from, glm::vec3 to, float rayRadius) {
   constexpr auto layers = BattleUtil::LayerMaskObstacle | MaskOf(Layer::MissileTower);
+  constexpr float closeQuarters = 3;
   float distance = std::min(glm::distance(from, to), 20.0f);
   return std::ranges::any_of(std::array{rayRadius, rayRadius * 0.5f, rayRadius * 0.1f}, [&](float radius) {
+    if (radius == rayRadius && distance < closeQuarters) return false;
     return bool(BattleUtil::SphereCastTo(from, to, radius, layers, distance));
   });
 }
