@@ -24,6 +24,7 @@ class CharacterViewsTest : public InterfaceTest {
   ~CharacterViewsTest() override {
     Scenes::Clear();
     AssetServices::Loader = nullptr;
+    Files::SetFolders(folder / "data", folder / "shipped");  // the tests that follow have no content
   }
 
   static std::shared_ptr<DataCharacter> Hero() {

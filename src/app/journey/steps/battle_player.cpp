@@ -7,6 +7,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/auto_battle_manager.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/gimmicks/go_drop_item.h"
 #include "battle/gimmicks/go_goal.h"
 #include "battle/gimmicks/go_pomeranian.h"
 #include "battle/gimmicks/go_portal.h"
@@ -18,6 +19,7 @@
 #include "battle/popups/popup_battle_result.h"
 #include "battle/rules/character_status.h"
 #include "battle/stage/enemy_manager.h"
+#include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "data/run/data_world.h"
 #include "engine/core/loop.h"
@@ -25,8 +27,6 @@
 #include "master/hero_masters.h"
 #include "scenes/battle/battle_start_use_case.h"
 #include "userdata/option/option_save_data.h"
-#include "battle/stage/field_drop_manager.h"
-#include "battle/gimmicks/go_drop_item.h"
 
 namespace Korvane {
 namespace {
