@@ -157,6 +157,7 @@ TEST_F(HudTest, OnlySoManyIconsAreShown) {
   EXPECT_TRUE(row._plus->ActiveSelf());
   Loop::Run(1.2);
   EXPECT_FALSE(row._plus->ActiveSelf());
+  EXPECT_TRUE(row.Host().Find("buff")->ActiveSelf()) << "the one that waited takes the free place";
 }
 
 TEST_F(HudTest, SoulLevelsAreShownOneAfterTheOther) {

@@ -244,6 +244,7 @@ Task<> PopupBattleResult::SetAnimationAsync(bool isClear) {
 
 void PopupBattleResult::ShowStars(const std::vector<WorldClearMission>& missions, const StarParts& parts) {
   auto& [stars, texts, looks] = parts;
+  if (!looks.empty()) looks.front()->Host().Parent()->SetActive(!missions.empty());  // their panel
   for (size_t i = 0; i < stars.size(); ++i) {
     bool isThere = i < missions.size();
     bool hasStar = isThere && missions[i].CurrentStar();
