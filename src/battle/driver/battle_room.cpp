@@ -130,6 +130,7 @@ Task<> BattleManager::PlayBanners() {
 Task<> BattleManager::ProcessBossAppearSequence() {
   for (auto& enemy : EnemyManager->FieldEnemies()) {
     if (!enemy || !enemy->IsBoss()) continue;
+    enemy->LookAtDirect(ControlHero()->Position());
     SoundExtension::Play(E_Se::SE_Boss_Appear);
     co_await UI->PlayBossRoomStartEffect(enemy->DataEnemy()->Name(), enemy->GetElementType(),
                                          DataWorld->IsLastMap(), IsClearConditionAvailable() && !IsTutorial(),
