@@ -1,6 +1,7 @@
 #include "answers.h"
 #include "api/equip/equip_endpoints.h"
 #include "data/config/global_config.h"
+#include "data/enums/common_enums.h"
 #include "master/config_masters.h"
 #include "master/enums.h"
 #include "master/equip_masters.h"
@@ -129,10 +130,12 @@ void ChangeOptions(Player& player, const Api::Equip::ChangeOption::Request& requ
   auto prices = GlobalConfigMaster::GetDataAtJson<std::vector<ChangeEquipmentOption>>();
   for (auto& price : prices.value_or(std::vector<ChangeEquipmentOption>())) {
     if (price.LockedOption != locked) continue;
-    if (price.RewardType == RewardType::Item)
-      response.UseItem = std::make_shared<ItemPacket>(player.PayItem(price.Param1, price.Param2));
-    else
+    if (price.RewardType == RewardType::Item) {
+      auto& item = Existing(ItemMaster::OfType(EnumName(static_cast<E_ItemType>(price.Param1))));
+      response.UseItem = std::make_shared<ItemPacket>(player.PayItem(item.id, price.Param2));
+    } else {
       player.Pay(static_cast<GoodsType>(price.Param1), price.Param2);
+    }
   }
   piece.OptionString = RollOptions(piece);
   response.Equipment = piece;
@@ -172,12 +175,11 @@ void BuySlots(Player& player, const Api::Equip::IncEquipmentInventorySlot::Reque
   auto inventories = GlobalConfigMaster::GetDataAtJson<std::vector<InventoryConfig>>();
   for (auto& inventory : inventories.value_or(std::vector<InventoryConfig>())) {
     if (inventory.InventoryType != EnumName(InventoryType::Equipment)) continue;
-    int more = inventory.IncreaseCount * request.IncCount;
-    Demand(slots + more <= inventory.MaxSlotCount, ErrorCode::ERROR_ALREADY_MAX_SLOT_COUNT);
+    Demand(slots + request.IncCount <= inventory.MaxSlotCount, ErrorCode::ERROR_ALREADY_MAX_SLOT_COUNT);
     response.UseGoodsType = ParseEnum<GoodsType>(inventory.GoodsType);
     player.Pay(response.UseGoodsType, int64_t{inventory.IncreaseCost} * request.IncCount);
     response.UseGoodsValue = player.Balance(response.UseGoodsType);
-    slots += more;
+    slots += request.IncCount;
   }
   response.InventorySlotCount = static_cast<int16_t>(slots);
 }

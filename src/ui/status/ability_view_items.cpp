@@ -48,6 +48,7 @@ void AbilityViewItemStatus::Initialize(const CharacterStatusEntity& entity,
 
 void AbilityViewItemAbility::OnCreated() {
   OnTap(_changeButton, this, &AbilityViewItemAbility::AskForChange);
+  OnTap(Get<Button>(), this, [this] { OnClick.Publish(_dataEquip); });
 }
 
 void AbilityViewItemAbility::AskForChange() {

@@ -1,0 +1,62 @@
+#include "popups/inventory/equip_detail_popup_use_case.h"
+
+#include "api/equip/equip_use_cases.h"
+#include "common/errors/network_error_handler.h"
+#include "data/enums/conversions.h"
+#include "ui/kit/popup_kit.h"
+
+namespace Korvane {
+namespace {
+
+Task<> PutOnAsync(std::shared_ptr<UserCharacterModel> hero, HeldEquip piece) {
+  if (piece->RevenantIdx == hero->Uid) co_return;
+  UserCharacterUseCase heroes;
+  if (heroes.Has(piece->RevenantIdx)) {
+    auto question = Localize::Get("UI_EQUIPLIST_TXT_CHANGE_EQIUP_OTHER_CHARACTER");
+    if (!co_await PopupExtension::ShowWarningYesNo(*App::Popup, question)) co_return;
+    co_await Api::Equip::Unequip::UseCase::ConnectAsync(piece);
+  }
+  std::vector<std::pair<EquipSlotType, HeldEquip>> wishes;
+  wishes.emplace_back(ToEquipSlot(ConvertEquipSlot(piece->DataEquip->EquipType)), piece);
+  co_await Api::Equip::Change::UseCase::ConnectAsync(hero, wishes);
+  SoundExtension::Play(E_Se::Equip);
+}
+
+void FollowToWorkroom(const PopupEquipDetail::Answer& answer) {
+  if (answer.Input == PopupEquipDetail::ResultInput::MoveSceneConversion) SceneMove::ToConversion(answer.Equip);
+  if (answer.Input == PopupEquipDetail::ResultInput::MoveSceneFusion) SceneMove::ToFusion(answer.Equip);
+}
+
+}  // namespace
+
+Task<std::pair<EquipDetailPopupUseCase::ResultInput, HeldEquip>> EquipDetailPopupUseCase::ShowPopupAsync(
+    HeroPtr characterModel, HeldEquip equipModel, ResultInput activeButton) const {
+  if (!equipModel) {
+    Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_2").Forget();
+    co_return std::pair(ResultInput::Close, equipModel);
+  }
+  auto answer = co_await OpenPopupAsync<PopupEquipDetail>(_userModel, equipModel, characterModel, true, activeButton);
+  if (answer.Input == ResultInput::Close && answer.Equip != equipModel) answer.Input = ResultInput::ChangeOption;
+  if (answer.Input == ResultInput::Change || answer.Input == ResultInput::Equip)
+    co_await PutOnAsync(characterModel, answer.Equip);
+  if (answer.Input == ResultInput::UnEquip)
+    co_await Api::Equip::Unequip::UseCase::ConnectAsync(answer.Equip, characterModel);
+  FollowToWorkroom(answer);
+  co_return std::pair(answer.Input, answer.Equip);
+}
+
+Task<EquipDetailPopupUseCase::ResultInput> EquipDetailPopupUseCase::ShowPopupAsync(HeldEquip equipModel,
+                                                                                   HeroPtr characterModel) const {
+  auto changes = _changeSubject, removals = _unEquipSubject;  // they outlive the use case
+  auto answer =
+      co_await OpenPopupAsync<PopupEquipDetail>(_userModel, equipModel, characterModel, true, ResultInput::Close);
+  if (answer.Input == ResultInput::Change) changes.Publish(answer.Equip);
+  if (answer.Input == ResultInput::UnEquip) {
+    co_await Api::Equip::Unequip::UseCase::ConnectAsync(answer.Equip);
+    removals.Publish(answer.Equip);
+  }
+  FollowToWorkroom(answer);
+  co_return answer.Input;
+}
+
+}  // namespace Korvane

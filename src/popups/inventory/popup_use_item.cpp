@@ -1,0 +1,138 @@
+#include "popups/inventory/popup_use_item.h"
+
+#include "popups/inventory/popup_inventory_list_view.h"
+#include "ui/kit/popup_kit.h"
+#include "userdata/heroes/hero_rewards.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(PopupUseItem);
+REGISTER_COMPONENT(PopupPackageUseListViewItem);
+REGISTER_COMPONENT(PopupPackageUseListView);
+REGISTER_COMPONENT(PopupUsePackage);
+
+namespace {
+
+// From 1 on; `count`, which belongs to the picker's owner, is always the number shown.
+void PickUseCount(MultipleBuyView& picker, const UserItemModel& item, int& count) {
+  picker.OnChange().Subscribe([&count](int shown) { count = shown; }).AddTo(picker);
+  picker.Initialize(MostUsesOf(item), Localize::Get("UI_COMMON_TXT_USE_COUNT"), false, 1);
+}
+
+void TellAboutOnTap(ItemIconView& icon, const UserItemModel& item) {
+  OnTap(icon, &icon, [data = item.Data] { return Ui::ShowDetailAsync(data); });
+}
+
+std::string NameOfContent(const Reward& reward) {
+  if (reward->Type == RewardType::Revenant)
+    return Localize::Get(RewardExtension::GetDataRevenant(reward)->Master->NameKey);
+  if (auto equip = RewardExtension::GetDataEquip(reward)) return equip->Name();
+  auto item = RewardExtension::GetDataItem(reward);
+  return item ? item->Name() : "";
+}
+
+}  // namespace
+
+int MostUsesOf(const UserItemModel& item) {
+  auto& row = *item.Data.Master;
+  if (row.MaxAmount <= 0) return 0;
+  return std::min(row.InvenType == "MemoryPiece" ? item.Count / row.MaxAmount : item.Count, row.MaxAmount);
+}
+
+// ── How many ──
+
+Task<int> PopupUseItem::ShowAsync(HeldItem model, ConsumeItemApplyType itemType) {
+  ShowItem(model, itemType);
+  PickUseCount(*_multipleBuyView, *model, _useCount);
+  Ui::Show(_rateInfoBtn,
+           itemType == ConsumeItemApplyType::RandomReward || itemType == ConsumeItemApplyType::RandomRevenant);
+  OnTap(_rateInfoBtn, this, [] {});
+  bool canUse = MostUsesOf(*model) > 0;
+  bool isPiece = model->Data.ItemType == E_ItemType::MemoryPiece || model->Data.ItemType == E_ItemType::RandomMemoryPiece;
+  _confirmBtn->SetButtonType(ButtonTypeOf(canUse));
+  if (canUse)
+    CloseOn(_confirmBtn, Confirmed);
+  else
+    OnTap(_confirmBtn, this,
+          [isPiece] { Ui::Toast(isPiece ? "UI_EXCHANGE_TXT_MESSAGE_01" : "SYSTEM_ERROR_NETWORK_CODE_4003"); });
+  co_return co_await ShowAndWaitAsync() == Confirmed ? _useCount : 0;
+}
+
+void PopupUseItem::ShowItem(const HeldItem& item, ConsumeItemApplyType applyType) {
+  using enum ConsumeItemApplyType;
+  bool isExchange = applyType == ActiveRevenant || applyType == RandomRevenant;
+  SetTitle(Localize::Get(isExchange ? "UI_EXCHANGE_TXT_POPUP_TITLE" : "UI_EXCHANGE_TXT_POPUP_COMMON_TITLE "));
+  _confirmBtn->SetName(Localize::Get(isExchange ? "UI_EXCHANGE_TXT_POPUP_BUTTON_01" : "POPUP_ITEM_DETAIL_USE"));
+  Ui::Text(_itemNameText, item->Data.Name());
+  Ui::Show(_countText, applyType == RandomReward || applyType == SelectReward);
+  Ui::Localized(_countText, "UI_COMMON_TXT_HAVE_ITEM_AMOUNT", {item->Count});
+  Ui::Show(_pieceIconView, isExchange);
+  Ui::Show(_itemIconView, !isExchange);
+  if (isExchange)
+    ShowMemoryPiece(*_pieceIconView, *item);
+  else
+    _itemIconView->Initialize(*item);
+  TellAboutOnTap(isExchange ? *_pieceIconView : *_itemIconView, *item);
+}
+
+// ── Which ──
+
+void PopupPackageUseListViewItem::UpdateData(Reward data) {
+  Data = std::move(data);
+  auto* icon = _icon->Initialize(Data, RewardTap::Nothing);
+  if (MasterId() == 0) icon->SetEnable(E_ButtonType::Disable);
+  Ui::Text(_name, NameOfContent(Data));
+  SetSelect(false);
+}
+
+int PopupPackageUseListViewItem::MasterId() const {
+  if (auto hero = RewardExtension::Get<RewardRevenant>(Data)) return hero->Data->RevenantId;
+  if (auto equip = RewardExtension::Get<RewardEquipment>(Data)) return equip->Data->EquipmentId;
+  if (auto item = RewardExtension::Get<RewardItem>(Data)) return item->Data->ItemId;
+  return 0;
+}
+
+void PopupPackageUseListView::Initialize(const UserItemModel& itemModel) {
+  auto use = ConsumableApplyMaster::GetOrDefault(itemModel.ItemId);
+  if (!use) throw MissingObject(fmt::format("The contents of item {}", itemModel.ItemId));
+  auto contents = RewardMasterExtension::ToRewardBases(use->ApplyValue);
+  std::erase(contents, nullptr);
+  SetList(contents);
+}
+
+void PopupPackageUseListView::SetList(const std::vector<Reward>& rateDatas) {
+  Ui::FillCopies(_itemPackagePanelTemplate, rateDatas, [this](PopupPackageUseListViewItem& entry, const Reward& reward) {
+    entry.UpdateData(reward);
+    if (entry.MasterId() != 0) OnTap(entry.Icon(), this, [this, tapped = Entry(entry)] { _subectClickItem.Publish(tapped); });
+  });
+}
+
+Task<PopupUsePackage::Answer> PopupUsePackage::ShowAsync(HeldItem model) {
+  Ui::Text(_itemNameText, model->Data.Name());
+  Ui::Localized(_countText, "UI_COMMON_TXT_HAVE_ITEM_AMOUNT", {model->Count});
+  _itemIconView->Initialize(*model);
+  TellAboutOnTap(*_itemIconView, *model);
+  PickUseCount(*_multipleBuyView, *model, _answer.Count);
+  _view->Initialize(*model);
+  Select(nullptr);
+  OnTap(_view->OnClickItem(), this, &PopupUsePackage::Select);
+  OnTap(_confirmBtn, this, [this] {
+    if (_selected)
+      Close(Confirmed);
+    else
+      Ui::Toast("TOASTMSG_COMMON_CHOOSE_ITEM");
+  });
+  bool isConfirmed = co_await ShowAndWaitAsync() == Confirmed;
+  co_return isConfirmed ? _answer : Answer();
+}
+
+// A second tap takes the choice back.
+void PopupUsePackage::Select(const PopupPackageUseListView::Entry& entry) {
+  if (_selected) _selected->SetSelect(false);
+  _selected = entry.Get() == _selected.Get() ? nullptr : entry.Get();
+  if (_selected) _selected->SetSelect(true);
+  _answer.MasterId = _selected ? _selected->MasterId() : 0;
+  _confirmBtn->SetButtonType(ButtonTypeOf(_answer.MasterId != 0));
+}
+
+}  // namespace Korvane
