@@ -60,7 +60,8 @@ void UseChoice(Player& player, const Api::Item::UseSelectConsumeItem::Request& r
   Demand(request.Count > 0, ErrorCode::ERROR_INVALID_COUNT);
   auto& effect =
       Existing(ConsumableApplyMaster::Get(request.ItemId), ErrorCode::ERROR_NOT_FOUND_ITEM_PROTOTYPE);
-  auto& choice = Existing(RewardMaster::First<&RewardMaster::GroupKey, &RewardMaster::AssetId>(effect.ApplyValue, request.SelectId),
+  auto& choice = Existing(RewardMaster::First<&RewardMaster::GroupKey, &RewardMaster::AssetId>(
+                              effect.ApplyValue, request.SelectId),
                           ErrorCode::SYSTEM_INVALID_ARGUMENT);
   player.PayItem(request.ItemId, request.Count);
   for (int i = 0; i < request.Count; ++i)

@@ -23,7 +23,7 @@ class HeroTest : public AccountTest {
     rows.Add<RevenantStoryMaster>({.Id = 70, .CharKey = 1, .Reward = 10});
     SetConfig("EquipSubSkillCount", R"([{"Rarity":"N","SkillCount":2}])");
     SetConfig("ChangeEquipmentOption", R"([{"LockedOption":0,"RewardType":2,"Param1":2,"Param2":3},
-                                           {"LockedOption":1,"RewardType":5,"Param1":2,"Param2":3}])");
+                                           {"LockedOption":1,"RewardType":5,"Param1":14,"Param2":3}])");
     for (int skill : {1, 2, 3, 4, 5, 6}) rows.Add<EquipSkillMaster>({.id = skill});
     Enter();
   }

@@ -48,7 +48,7 @@ TEST_F(RareCallsTest, TheBagIsEmptiedAndWidened) {
             account().Goods.Coin);
   EXPECT_EQ(account().Equipment.size(), 2u);
   auto bag = Call(Equip::IncEquipmentInventorySlot::Request{.IncCount = 2});
-  EXPECT_EQ(std::pair(int{bag->InventorySlotCount}, bag->UseGoodsValue), std::pair(30, int64_t{980}));
+  EXPECT_EQ(std::pair(int{bag->InventorySlotCount}, bag->UseGoodsValue), std::pair(22, int64_t{980}));
 }
 
 TEST_F(RareCallsTest, AnEventsStoryAndGamesArePlayed) {

@@ -25,7 +25,8 @@ Task<> EquipDetailInfoView::InitializeForInfo(std::shared_ptr<DataEquip> dataEqu
   return ShowPieceAsync(std::move(dataEquip));
 }
 
-Task<> EquipDetailInfoView::InitializeForLevelUp(std::shared_ptr<UserDataModel> userModel, HeldEquip equipModel) {
+Task<> EquipDetailInfoView::InitializeForLevelUp(std::shared_ptr<UserDataModel> userModel,
+                                                 HeldEquip equipModel) {
   _userModel = std::move(userModel);
   _equipModel = std::move(equipModel);
   Ui::Hide(_equippedCharacter);
@@ -34,7 +35,9 @@ Task<> EquipDetailInfoView::InitializeForLevelUp(std::shared_ptr<UserDataModel> 
   OnTap(_fusionButton, this, [this] { _subjectClickFusion.Publish(); });
   OnTap(_resetButton, this, &EquipDetailInfoView::ResetAsync);
   OnTap(_lock->Changes(), this, &EquipDetailInfoView::LockAsync);
-  _abilityView->OnOptionChanged().Subscribe([this](const HeldEquip& piece) { TakeNewOptions(piece); }).AddTo(*this);
+  _abilityView->OnOptionChanged()
+      .Subscribe([this](const HeldEquip& piece) { TakeNewOptions(piece); })
+      .AddTo(*this);
   _popupEquipLevelup->OnSuccessLevelUp().Subscribe([this] { TakeNewLevel(); }).AddTo(*this);
   return UpdateViewAsync();
 }
@@ -62,7 +65,8 @@ Task<> EquipDetailInfoView::ShowPieceAsync(std::shared_ptr<DataEquip> equip) {
   SetEquipBaseText(*equip);
   _currentStatus->Initialize(*equip, false);
   co_await _abilityView->InitializeAsync(equip);
-  if (_abilityDesc) _abilityDesc->SetSiblingIndex(static_cast<int>(_abilityDesc->Parent()->Children().size()) - 1);
+  if (_abilityDesc)
+    _abilityDesc->SetSiblingIndex(static_cast<int>(_abilityDesc->Parent()->Children().size()) - 1);
   co_await _equipIconView->InitializeAsync(equip, true);
 }
 

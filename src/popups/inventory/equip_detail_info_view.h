@@ -16,8 +16,9 @@ class EquipDetailInfoView final : public Component, public IEquipDetailInfoView 
   SETTINGS((Ptr<EquipIconView>, _equipIconView), (Ptr<Label>, _gradeName), (Ptr<Label>, _name),
            (Ptr<CharacterChangeButton>, _equippedCharacter), (Ptr<Toggle>, _lock), (Ptr<Label>, _desc),
            (Ptr<Object>, _buttonRoot), (Ptr<UIButton>, _levelUpButton), (Ptr<UIButton>, _conversionButton),
-           (Ptr<UIButton>, _fusionButton), (Ptr<UIButton>, _resetButton), (Ptr<EquipStatusView>, _currentStatus),
-           (Ptr<AbilityView>, _abilityView), (Ptr<Object>, _abilityDesc),  // stays below the abilities
+           (Ptr<UIButton>, _fusionButton), (Ptr<UIButton>, _resetButton),
+           (Ptr<EquipStatusView>, _currentStatus), (Ptr<AbilityView>, _abilityView),
+           (Ptr<Object>, _abilityDesc),  // stays below the abilities
            (Ptr<Label>, _battlePower), (Ptr<Label>, _levelText), (Ptr<PopupEquipLevelup>, _popupEquipLevelup))
  public:
   // One of these, once.

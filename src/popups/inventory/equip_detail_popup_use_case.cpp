@@ -23,7 +23,8 @@ Task<> PutOnAsync(std::shared_ptr<UserCharacterModel> hero, HeldEquip piece) {
 }
 
 void FollowToWorkroom(const PopupEquipDetail::Answer& answer) {
-  if (answer.Input == PopupEquipDetail::ResultInput::MoveSceneConversion) SceneMove::ToConversion(answer.Equip);
+  if (answer.Input == PopupEquipDetail::ResultInput::MoveSceneConversion)
+    SceneMove::ToConversion(answer.Equip);
   if (answer.Input == PopupEquipDetail::ResultInput::MoveSceneFusion) SceneMove::ToFusion(answer.Equip);
 }
 
@@ -35,8 +36,10 @@ Task<std::pair<EquipDetailPopupUseCase::ResultInput, HeldEquip>> EquipDetailPopu
     Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_2").Forget();
     co_return std::pair(ResultInput::Close, equipModel);
   }
-  auto answer = co_await OpenPopupAsync<PopupEquipDetail>(_userModel, equipModel, characterModel, true, activeButton);
-  if (answer.Input == ResultInput::Close && answer.Equip != equipModel) answer.Input = ResultInput::ChangeOption;
+  auto answer =
+      co_await OpenPopupAsync<PopupEquipDetail>(_userModel, equipModel, characterModel, true, activeButton);
+  if (answer.Input == ResultInput::Close && answer.Equip != equipModel)
+    answer.Input = ResultInput::ChangeOption;
   if (answer.Input == ResultInput::Change || answer.Input == ResultInput::Equip)
     co_await PutOnAsync(characterModel, answer.Equip);
   if (answer.Input == ResultInput::UnEquip)
@@ -45,11 +48,11 @@ Task<std::pair<EquipDetailPopupUseCase::ResultInput, HeldEquip>> EquipDetailPopu
   co_return std::pair(answer.Input, answer.Equip);
 }
 
-Task<EquipDetailPopupUseCase::ResultInput> EquipDetailPopupUseCase::ShowPopupAsync(HeldEquip equipModel,
-                                                                                   HeroPtr characterModel) const {
+Task<EquipDetailPopupUseCase::ResultInput> EquipDetailPopupUseCase::ShowPopupAsync(
+    HeldEquip equipModel, HeroPtr characterModel) const {
   auto changes = _changeSubject, removals = _unEquipSubject;  // they outlive the use case
-  auto answer =
-      co_await OpenPopupAsync<PopupEquipDetail>(_userModel, equipModel, characterModel, true, ResultInput::Close);
+  auto answer = co_await OpenPopupAsync<PopupEquipDetail>(_userModel, equipModel, characterModel, true,
+                                                          ResultInput::Close);
   if (answer.Input == ResultInput::Change) changes.Publish(answer.Equip);
   if (answer.Input == ResultInput::UnEquip) {
     co_await Api::Equip::Unequip::UseCase::ConnectAsync(answer.Equip);

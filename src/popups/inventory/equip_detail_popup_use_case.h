@@ -10,10 +10,13 @@ class EquipDetailPopupUseCase {
   using ResultInput = PopupEquipDetail::ResultInput;
   using HeroPtr = std::shared_ptr<UserCharacterModel>;
 
-  explicit EquipDetailPopupUseCase(std::shared_ptr<UserDataModel> userModel) : _userModel(std::move(userModel)) {}
+  explicit EquipDetailPopupUseCase(std::shared_ptr<UserDataModel> userModel)
+      : _userModel(std::move(userModel)) {}
 
-  // Puts it on, takes it off or moves to the workroom. Closing it after a re-roll is answered by ChangeOption.
-  Task<std::pair<ResultInput, HeldEquip>> ShowPopupAsync(HeroPtr characterModel, HeldEquip equipModel, ResultInput activeButton) const;
+  // Puts it on, takes it off or moves to the workroom. Closing it after a re-roll is answered by
+  // ChangeOption.
+  Task<std::pair<ResultInput, HeldEquip>> ShowPopupAsync(HeroPtr characterModel, HeldEquip equipModel,
+                                                         ResultInput activeButton) const;
 
   // For the list of equipment, which puts pieces on by itself. The use case need not outlive the call.
   Task<ResultInput> ShowPopupAsync(HeldEquip equipModel, HeroPtr characterModel) const;

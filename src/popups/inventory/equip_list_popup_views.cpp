@@ -8,7 +8,8 @@ REGISTER_COMPONENT(EquipListPopupListViewItem);
 REGISTER_COMPONENT(EquipListPopupListView);
 REGISTER_COMPONENT(EquipDetailPopupMaterialView);
 
-void EquipListPopupListViewItem::UpdateData(const EquipListPopupData& data, const EquipListPopupContext& context) {
+void EquipListPopupListViewItem::UpdateData(const EquipListPopupData& data,
+                                            const EquipListPopupContext& context) {
   _equipView->Initialize(data.Data->DataEquip);
   Ui::Show(_equiped, data.IsEquiped);
   OnTap(_equipView, this, [data, context] {
@@ -19,9 +20,12 @@ void EquipListPopupListViewItem::UpdateData(const EquipListPopupData& data, cons
 void EquipListPopupListView::Initialize(const HeldEquips& models, const std::vector<int64_t>& equipedList) {
   _context = {};
   std::vector<EquipListPopupData> rows;
-  for (auto& piece : models) rows.push_back({piece, std::ranges::find(equipedList, piece->Uid) != equipedList.end()});
+  for (auto& piece : models)
+    rows.push_back({piece, std::ranges::find(equipedList, piece->Uid) != equipedList.end()});
   Get<ScrollList>()->Show<EquipListPopupListViewItem>(
-      std::move(rows), [this](EquipListPopupListViewItem& row, const EquipListPopupData& data) { row.UpdateData(data, _context); });
+      std::move(rows), [this](EquipListPopupListViewItem& row, const EquipListPopupData& data) {
+        row.UpdateData(data, _context);
+      });
 }
 
 void EquipDetailPopupMaterialView::Initialize(const UpgradeTable& upgradeTable) {

@@ -25,7 +25,8 @@ Task<> ExclusiveWeaponGetPopup::ShowAsync(std::shared_ptr<DataEquip> equip) {
   });
   _button->interactable = false;
   _rootCanvasGroup->blocksRaycasts = true;
-  Ui::Text(_gradeName, Localize::Get(fmt::format("TBD_{}", equip->Grade())) + " " + Localize::Get("UI_EQUIP_TXT_GRADE"));
+  Ui::Text(_gradeName,
+           Localize::Get(fmt::format("TBD_{}", equip->Grade())) + " " + Localize::Get("UI_EQUIP_TXT_GRADE"));
   Ui::Localized(_name, hero->NameKey);
 
   weapon = co_await Create3dViewAsync(_weapon3dView, equip);

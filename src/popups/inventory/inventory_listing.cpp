@@ -14,7 +14,8 @@ bool IsFlagged(const std::vector<bool>& flags, int value) {
 
 bool PassesFlags(const InventoryFilter& filter, InventorySortFilterType kind, int value) {
   auto flags = filter.find(kind);
-  return flags == filter.end() || std::ranges::count(flags->second, true) == 0 || IsFlagged(flags->second, value);
+  return flags == filter.end() || std::ranges::count(flags->second, true) == 0 ||
+         IsFlagged(flags->second, value);
 }
 
 std::string_view InvenTypeOf(E_InventoryTabType tab) {
@@ -35,7 +36,8 @@ HeldEquips ListEquipment(const HeldEquips& held, const InventoryOrder& order, co
   auto pieces = ObjFilterEquipment::Filter(held, order.Type, order.Grade);
   std::erase_if(pieces, [&](auto& piece) {
     return !piece->DataEquip || !PassesFlags(filter, InventorySortFilterType::Grade, piece->Grade()) ||
-           !PassesFlags(filter, InventorySortFilterType::Weapon, static_cast<int>(piece->DataEquip->EquipType));
+           !PassesFlags(filter, InventorySortFilterType::Weapon,
+                        static_cast<int>(piece->DataEquip->EquipType));
   });
   return ObjFilterEquipment::Sort(pieces, order.Sort, order.IsDescending);
 }
@@ -45,7 +47,8 @@ HeldItems ListItems(const HeldItems& held, E_InventoryTabType tab, std::optional
   HeldItems items;
   std::ranges::copy_if(held, std::back_inserter(items), [&](auto& item) {
     auto& row = item->Data.Master;
-    return row && row->InvenType == InvenTypeOf(tab) && PassesFlags(filter, InventorySortFilterType::Grade, row->Grade);
+    return row && row->InvenType == InvenTypeOf(tab) &&
+           PassesFlags(filter, InventorySortFilterType::Grade, row->Grade);
   });
   if (!isDescending) return items;
   int sign = *isDescending ? -1 : 1;

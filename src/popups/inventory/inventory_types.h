@@ -27,6 +27,8 @@ inline bool HasPiece(const HeldEquips& pieces, const UserEquipModel& piece) {
   return std::ranges::find(pieces, piece.Uid, &UserEquipModel::Uid) != pieces.end();
 }
 
-inline E_ButtonType ButtonTypeOf(bool isUsable) { return isUsable ? E_ButtonType::Enable : E_ButtonType::Disable; }
+inline E_ButtonType ButtonTypeOf(bool isUsable) {
+  return isUsable ? E_ButtonType::Enable : E_ButtonType::Disable;
+}
 
 }  // namespace Korvane

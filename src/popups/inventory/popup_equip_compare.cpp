@@ -64,10 +64,12 @@ void PopupEquipCompareDetailView::InitializePrivateWeaponSkill(const UserEquipMo
   if (hasText) Ui::Localized(_privateWeaponSkillText, weapon->WeaponMaster->PrivateDescKey);
 }
 
-Task<PopupEquipCompare::Answer> PopupEquipCompare::ShowAsync(HeldEquip equipItemModel, HeldEquip selectItemModel,
-                                                             HeldEquips items) {
+Task<PopupEquipCompare::Answer> PopupEquipCompare::ShowAsync(HeldEquip equipItemModel,
+                                                             HeldEquip selectItemModel, HeldEquips items) {
   auto block = HoldInput();
-  _selectItemDetailView->OnSelectItem().Subscribe([this](const HeldEquip& piece) { _selectItem = piece; }).AddTo(*this);
+  _selectItemDetailView->OnSelectItem()
+      .Subscribe([this](const HeldEquip& piece) { _selectItem = piece; })
+      .AddTo(*this);
   _equipItemDetailView->OnClickAbility()
       .Merge(_selectItemDetailView->OnClickAbility())
       .Subscribe([this](const HeldEquip& piece) {

@@ -11,9 +11,9 @@ namespace Korvane {
 class PopupEquipCompareDetailView final : public Component {
   COMPONENT(PopupEquipCompareDetailView, Component)
   SETTINGS((Ptr<EquipIconView>, _equipIconView), (Ptr<Label>, _itemGrade), (Ptr<Label>, _itemName),
-           (Ptr<EquipStatusView>, _equipStatusView), (Ptr<Label>, _itemLevel), (Ptr<Object>, _privateWeaponSkill),
-           (Ptr<Label>, _privateWeaponSkillText), (Ptr<AbilityView>, _skillAbilityView),
-           (Ptr<Button>, _prevButton), (Ptr<Button>, _nextButton),
+           (Ptr<EquipStatusView>, _equipStatusView), (Ptr<Label>, _itemLevel),
+           (Ptr<Object>, _privateWeaponSkill), (Ptr<Label>, _privateWeaponSkillText),
+           (Ptr<AbilityView>, _skillAbilityView), (Ptr<Button>, _prevButton), (Ptr<Button>, _nextButton),
            (Ptr<Image>, _equippedCharacter))  // its parent is hidden where nobody wears the piece
  public:
   // Previous and next lead through those of `items` that are of the same kind.

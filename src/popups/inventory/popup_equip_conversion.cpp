@@ -27,8 +27,8 @@ int LockedOptionCount(const UserEquipModel& piece) {
 
 }  // namespace
 
-Task<HeldEquip> PopupEquipConversion::ShowAsync(std::shared_ptr<UserDataModel> userModel, HeldEquip equipModel,
-                                                bool isTutorial) {
+Task<HeldEquip> PopupEquipConversion::ShowAsync(std::shared_ptr<UserDataModel> userModel,
+                                                HeldEquip equipModel, bool isTutorial) {
   _userModel = std::move(userModel);
   _isTutorial = isTutorial;
   // A lesson's locks must not reach a model that somebody stores.
@@ -38,7 +38,8 @@ Task<HeldEquip> PopupEquipConversion::ShowAsync(std::shared_ptr<UserDataModel> u
   UpdateSubSkill();
   OnTap(_conversionBtn, this, &PopupEquipConversion::ConvertAsync);
   OnTap(_rateBtn, this, [] {});
-  if (_subSkillListView) OnTap(_subSkillListView->OnClickSubSkill(), this, &PopupEquipConversion::LockOptionAsync);
+  if (_subSkillListView)
+    OnTap(_subSkillListView->OnClickSubSkill(), this, &PopupEquipConversion::LockOptionAsync);
   co_await ShowAndWaitAsync();
   co_return _equipModel;
 }
@@ -50,7 +51,9 @@ Task<> PopupEquipConversion::ShowAsync(std::shared_ptr<DataEquip> dataEquip) {
   co_await ShowAndWaitAsync();
 }
 
-Task<> PopupEquipConversion::ShowAsync(Reward reward) { return ShowAsync(RewardExtension::GetDataEquip(reward)); }
+Task<> PopupEquipConversion::ShowAsync(Reward reward) {
+  return ShowAsync(RewardExtension::GetDataEquip(reward));
+}
 
 void PopupEquipConversion::ShowSkillView() { Ui::Show(_subSkillListView); }
 void PopupEquipConversion::HideSkillView() { Ui::Hide(_subSkillListView); }
@@ -80,6 +83,7 @@ void PopupEquipConversion::SetOptionPay() {
 
   _canConvert = canRoll && (_isTutorial || (held && owned >= needed));
   if (price) _conversionBtn->Initialize(type, needed);
+  if (!canRoll) _conversionBtn->SetNeedText(0, "0");  // not "free"
   _conversionBtn->SetCurrent(owned);
   _conversionBtn->SetLack(owned < needed);
   _conversionBtn->SetButtonType(ButtonTypeOf(_canConvert));

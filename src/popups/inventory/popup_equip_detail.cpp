@@ -27,7 +27,10 @@ Task<PopupEquipDetail::Answer> PopupEquipDetail::ShowAsync(std::shared_ptr<UserD
   _answer.Equip = equipModel;
   auto& view = *_detailInfoView;
   co_await view.InitializeForLevelUp(userModel, equipModel);
-  view.OnSuccessLevelUp().Merge(view.OnChangeLock()).Subscribe([this] { _answer.IsDirty = true; }).AddTo(*this);
+  view.OnSuccessLevelUp()
+      .Merge(view.OnChangeLock())
+      .Subscribe([this] { _answer.IsDirty = true; })
+      .AddTo(*this);
   view.OnChangeEquipModel()
       .Subscribe([this](const HeldEquip& piece) {
         _answer.Equip = piece;

@@ -9,11 +9,11 @@ namespace Korvane {
 // and the ways to other screens are up to whoever opened it, or to EquipDetailPopupUseCase.
 class PopupEquipDetail final : public PopupBase, public IPopupEquipDetail {
  public:
-  NESTED_ENUM(ResultInput, Close, Change, Equip, UnEquip, ChangeCharacter, MoveSceneConversion, MoveSceneFusion,
-              ChangeOption, ShowEquipCharacter);
+  NESTED_ENUM(ResultInput, Close, Change, Equip, UnEquip, ChangeCharacter, MoveSceneConversion,
+              MoveSceneFusion, ChangeOption, ShowEquipCharacter);
   COMPONENT(PopupEquipDetail, PopupBase)
-  SETTINGS((Ptr<Object>, _buttonRoot), (Ptr<UIButton>, _change), (Ptr<Button>, _unequip), (Ptr<Button>, _equip),
-           (Ptr<Button>, _close_Equip), (Ptr<EquipDetailInfoView>, _detailInfoView))
+  SETTINGS((Ptr<Object>, _buttonRoot), (Ptr<UIButton>, _change), (Ptr<Button>, _unequip),
+           (Ptr<Button>, _equip), (Ptr<Button>, _close_Equip), (Ptr<EquipDetailInfoView>, _detailInfoView))
  public:
   struct Answer {
     ResultInput Input = ResultInput::Close;

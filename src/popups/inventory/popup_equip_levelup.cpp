@@ -75,7 +75,8 @@ void PopupEquipLevelup::Refresh() {
   _affordableCount = AffordableEquipLevels(piece, *_userModel);
   if (_equip) _equip->Initialize(piece.DataEquip, true);
   if (_currentStatus) _currentStatus->Initialize(*piece.DataEquip, false);
-  if (_nextStatus) _nextStatus->Initialize(*piece.DataEquip, false);  // what the chosen levels are compared with
+  if (_nextStatus)
+    _nextStatus->Initialize(*piece.DataEquip, false);  // what the chosen levels are compared with
   Ui::Look(_endLevelType, piece.IsMaxLevel() ? 2 : piece.IsNextMaxLevel() ? 1 : 0);
   Ui::Text(_levelCount, piece.MaxLevel());
   _buy->SetComplete(piece.IsMaxLevel());
@@ -88,18 +89,18 @@ void PopupEquipLevelup::ChooseCount(int count) {
   _buyCount = std::min(count, piece.MaxLevel() - piece.Level);
   _buy->SetButtonType(ButtonTypeOf(_buyCount > 0 && _affordableCount > 0));
   ShowCost();
-  if (_nextStatus) _nextStatus->Initialize(*DataEquip::Create(piece.EquipId, piece.Level + _buyCount, piece.Options), true);
+  if (_nextStatus)
+    _nextStatus->Initialize(*DataEquip::Create(piece.EquipId, piece.Level + _buyCount, piece.Options), true);
   TellOfLastLevel();
 }
 
-// With no level chosen it shows what the first one is paid with; and its price, where that can't be paid.
+// With no level chosen it shows no price, unless even the first level can't be paid.
 void PopupEquipLevelup::ShowCost() {
   auto& piece = *_equipModel;
   _buy->InitializeCurrency();
-  if (piece.IsMaxLevel()) return;
+  if (piece.IsMaxLevel() || (_buyCount == 0 && _affordableCount > 0)) return;
   auto cost = EquipLevelCost(*piece.DataEquip, piece.Level, piece.Level + std::max(_buyCount, 1));
   for (int place = 0; auto& needed : cost.NeedItems) {
-    if (_buyCount == 0 && _affordableCount > 0) needed.Count = 0;
     auto held = HeldAmountOf(needed, *_userModel);
     _buy->SetMoney(place, needed, held);
     _buy->SetLack(place++, held < needed.Count);
@@ -107,7 +108,8 @@ void PopupEquipLevelup::ShowCost() {
 }
 
 void PopupEquipLevelup::TellOfLastLevel() {
-  bool isOverMax = _buyCount > 0 && _equipModel->Level + _buyCount >= LastPricedLevel(*_equipModel->DataEquip);
+  bool isOverMax =
+      _buyCount > 0 && _equipModel->Level + _buyCount >= LastPricedLevel(*_equipModel->DataEquip);
   if (isOverMax && !_isShowOverMax) Ui::TellAsync("SYSTEM_POPUP_NOMORE_EQUIPMENT_UPGRADE").Forget();
   _isShowOverMax = isOverMax;
 }
@@ -117,7 +119,8 @@ Task<> PopupEquipLevelup::BuyAsync() {
   if (_affordableCount == 0) co_return Ui::Toast("TOASTMSG_COMMON_NOT_ENOUGH_CURRENCY");
   if (_buyCount == 0) co_return;
   Ui::Hide(_fx_EquipLevelUp);
-  co_await Api::Equip::LevelUp::UseCase::ConnectAsync(_userModel, _equipModel, static_cast<int16_t>(_buyCount));
+  co_await Api::Equip::LevelUp::UseCase::ConnectAsync(_userModel, _equipModel,
+                                                      static_cast<int16_t>(_buyCount));
   _isLevelUp = true;
   if (!Alive()) co_return;
   SoundExtension::Play(E_Se::Equip_LevelUp);

@@ -25,7 +25,8 @@ Task<bool> PopupEquipReset::ShowAsync(std::shared_ptr<UserDataModel> userDataMod
   _buyButton->SetLack(!canPay);
   _buyButton->SetButtonType(ButtonTypeOf(canPay));
   if (canPay)
-    OnTap(_buyButton, this, [this, userDataModel, equipModel] { return ResetAsync(userDataModel, equipModel); });
+    OnTap(_buyButton, this,
+          [this, userDataModel, equipModel] { return ResetAsync(userDataModel, equipModel); });
   else
     OnTap(_buyButton, this, [] { Ui::Toast("TOASTMSG_COMMON_NOT_ENOUGH_CURRENCY"); });
   co_return co_await ShowAndWaitAsync() == Confirmed;

@@ -10,8 +10,8 @@ namespace Korvane {
 // Takes a piece back to its first level, for a price, and returns what its levels have cost.
 class PopupEquipReset final : public PopupBase {
   COMPONENT(PopupEquipReset, PopupBase)
-  SETTINGS((Ptr<EquipIconView>, _currentEquip), (Ptr<EquipIconView>, _resetEquip), (Ptr<ItemIconView>, _itemBase),
-           (Ptr<UIBuyButton>, _buyButton))
+  SETTINGS((Ptr<EquipIconView>, _currentEquip), (Ptr<EquipIconView>, _resetEquip),
+           (Ptr<ItemIconView>, _itemBase), (Ptr<UIBuyButton>, _buyButton))
  public:
   // True when it was done.
   Task<bool> ShowAsync(std::shared_ptr<UserDataModel> userDataModel, HeldEquip equipModel);

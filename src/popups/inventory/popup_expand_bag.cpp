@@ -11,13 +11,15 @@ REGISTER_COMPONENT(PopupCharacterExpandSlot);
 
 InventoryConfig EquipmentBagConfig() {
   if (auto configs = GlobalConfigMaster::GetDataAtJson<std::vector<InventoryConfig>>()) {
-    auto bag = std::ranges::find(*configs, EnumName(InventoryType::Equipment), &InventoryConfig::InventoryType);
+    auto bag =
+        std::ranges::find(*configs, EnumName(InventoryType::Equipment), &InventoryConfig::InventoryType);
     if (bag != configs->end()) return *bag;
   }
   throw MissingObject("The InventoryConfig of the equipment");
 }
 
-Task<int> PopupExpandSlotBase::ShowAsync(int curCount, InventoryConfig data, std::shared_ptr<UserDataModel> userModel) {
+Task<int> PopupExpandSlotBase::ShowAsync(int curCount, InventoryConfig data,
+                                         std::shared_ptr<UserDataModel> userModel) {
   _currentCount = curCount;
   _config = std::move(data);
   _userModel = std::move(userModel);
@@ -26,7 +28,8 @@ Task<int> PopupExpandSlotBase::ShowAsync(int curCount, InventoryConfig data, std
   _multipleBuyView->OnChange().Subscribe([this](int count) { ChooseCount(count); }).AddTo(*this);
   // One slot is offered also to who can't pay it, so that he sees the price.
   _multipleBuyView->Initialize(std::min(std::max(MaxBuyCount(), 1), Room()),
-                               Localize::Get("POPUP_TITLE_INVENTORY_EXPANSION"), false, _config.IncreaseCount);
+                               Localize::Get("POPUP_TITLE_INVENTORY_EXPANSION"), false,
+                               _config.IncreaseCount);
   OnTap(_confirmBtn, this, &PopupExpandSlotBase::BuyAsync);
   co_return co_await ShowAndWaitAsync() == Confirmed ? _paidCount : 0;
 }

@@ -15,7 +15,8 @@ InventoryConfig EquipmentBagConfig();
 class PopupExpandSlotBase : public PopupBase {
   COMPONENT_BASE(PopupExpandSlotBase, PopupBase)
   SETTINGS((Ptr<Label>, _maxCountText), (Ptr<Label>, _currentCountText), (Ptr<Label>, _nextCountText),
-           (Ptr<MultipleBuyView>, _multipleBuyView), (Ptr<Label>, _paidCountText), (Ptr<Label>, _gemCountText),
+           (Ptr<MultipleBuyView>, _multipleBuyView), (Ptr<Label>, _paidCountText),
+           (Ptr<Label>, _gemCountText),
            (Ptr<UIButton>, _confirmBtn))  // shows the price where it is a UIBuyButton
  public:
   // Gives how many were bought.
@@ -42,7 +43,9 @@ class PopupExpandSlotBase : public PopupBase {
 class PopupExpandBag final : public PopupExpandSlotBase {
   COMPONENT(PopupExpandBag, PopupExpandSlotBase)
  protected:
-  void TakeSlotCount(UserDataModel& user, int slotCount) override { user.UpdateEquipInventorySlotCount(slotCount); }
+  void TakeSlotCount(UserDataModel& user, int slotCount) override {
+    user.UpdateEquipInventorySlotCount(slotCount);
+  }
 };
 
 // The same purchase, after which whoever opened it counts the slots.

@@ -74,7 +74,8 @@ void PopupFilter::SetDic(HeroFilter backValues) {
 }
 
 void PopupFilter::ResetAllFilter() {
-  for (auto* toggles : {&_invenToggles, &_gradeToggles, &_weaponToggles, &_attributeToggles}) SwitchOff(*toggles);
+  for (auto* toggles : {&_invenToggles, &_gradeToggles, &_weaponToggles, &_attributeToggles})
+    SwitchOff(*toggles);
 }
 
 }  // namespace Korvane

@@ -43,8 +43,10 @@ void PopupInventory::InitializeFilterBar() {
   };
   sortOn(bar.OnChangeEquipType(), [](InventoryOrder& order, E_EquipType type) { order.Type = type; });
   sortOn(bar.OnChangeGrade(), [](InventoryOrder& order, E_EquipGrade grade) { order.Grade = grade; });
-  sortOn(bar.OnClickSortDropdown(), [](InventoryOrder& order, int sort) { order.Sort = static_cast<E_InventorySort>(sort); });
-  sortOn(bar.OnClickSortOrder(), [](InventoryOrder& order, bool isAscending) { order.IsDescending = !isAscending; });
+  sortOn(bar.OnClickSortDropdown(),
+         [](InventoryOrder& order, int sort) { order.Sort = static_cast<E_InventorySort>(sort); });
+  sortOn(bar.OnClickSortOrder(),
+         [](InventoryOrder& order, bool isAscending) { order.IsDescending = !isAscending; });
 }
 
 void PopupInventory::InitializeList() {
@@ -70,7 +72,8 @@ void PopupInventory::Reload() {
 }
 
 void PopupInventory::Sort() {
-  Ui::Text(_expandCountText, fmt::format("{}/{}", _inventoryModel->Equips().size(), _userModel->EquipInventorySlotCount));
+  Ui::Text(_expandCountText,
+           fmt::format("{}/{}", _inventoryModel->Equips().size(), _userModel->EquipInventorySlotCount));
   _expandBtn->SetButtonType(ButtonTypeOf(!IsBagAtItsLargest()));
   if (_currentTab == Tab::Equipable)
     SortEquipItem();
@@ -95,7 +98,8 @@ void PopupInventory::SortEquipItem() {
 void PopupInventory::SortItems() {
   auto& direction = _itemDirections.at(static_cast<size_t>(_currentTab));
   if (_order.Sort == E_InventorySort::Rarity || _currentTab == Tab::Etc) direction = _order.IsDescending;
-  ListOf(_currentTab).Initialize(ListItems(_inventoryModel->Items(), _currentTab, direction, FilterOf(_currentTab)));
+  ListOf(_currentTab)
+      .Initialize(ListItems(_inventoryModel->Items(), _currentTab, direction, FilterOf(_currentTab)));
 }
 
 InventoryFilter& PopupInventory::FilterOf(Tab tab) {
@@ -117,7 +121,8 @@ bool PopupInventory::IsBagAtItsLargest() const {
 
 Task<> PopupInventory::ExpandBagAsync() {
   if (IsBagAtItsLargest()) co_return Ui::Toast("TOASTMSG_INVENTORY_SLOT_MAX");
-  int bought = co_await OpenPopupAsync<PopupExpandBag>(_userModel->EquipInventorySlotCount, EquipmentBagConfig(), _userModel);
+  int bought = co_await OpenPopupAsync<PopupExpandBag>(_userModel->EquipInventorySlotCount,
+                                                       EquipmentBagConfig(), _userModel);
   if (bought > 0 && Alive()) Sort();
 }
 

@@ -14,10 +14,10 @@ namespace Korvane {
 // The bag: equipment to look at and to sell, and three tabs of items to use.
 class PopupInventory final : public PopupBase {
   COMPONENT(PopupInventory, PopupBase)
-  SETTINGS((Ptr<ToggleController>, _toggleController),
-           (std::vector<Ptr<Object>>, _pages), (std::vector<Ptr<PopupInventoryListView>>, _listViews),  // by tab
-           (Ptr<Button>, _filterBtn), (Ptr<ObjFilterEquipment>, _filterEquipment), (Ptr<UIButton>, _expandBtn),
-           (Ptr<Label>, _expandCountText), (Ptr<Object>, _pieceRedDot),
+  SETTINGS((Ptr<ToggleController>, _toggleController), (std::vector<Ptr<Object>>, _pages),
+           (std::vector<Ptr<PopupInventoryListView>>, _listViews),  // by tab
+           (Ptr<Button>, _filterBtn), (Ptr<ObjFilterEquipment>, _filterEquipment),
+           (Ptr<UIButton>, _expandBtn), (Ptr<Label>, _expandCountText), (Ptr<Object>, _pieceRedDot),
            (Ptr<Object>, _sellBasicObj), (Ptr<Object>, _sellResellObj),  // before and during a sale
            (Ptr<UIButton>, _sellBtn), (Ptr<UIButton>, _sellConfirmBtn), (Ptr<Button>, _sellCloseBtn),
            (Ptr<Label>, _sellPriceText), (Ptr<Label>, _sellCountText), (Ptr<Button>, _selectAllBtn))

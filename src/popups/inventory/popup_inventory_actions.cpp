@@ -88,7 +88,8 @@ Task<> PopupInventory::UseItemAsync(HeldItem item) {
 
   std::optional<std::vector<Reward>> rewards;
   if (isPackage)
-    rewards = co_await Api::Item::UseSelectConsumeItem::UseCase::ConnectAsync(item->ItemId, choice.MasterId, choice.Count);
+    rewards = co_await Api::Item::UseSelectConsumeItem::UseCase::ConnectAsync(item->ItemId, choice.MasterId,
+                                                                              choice.Count);
   else
     rewards = co_await Api::Item::UseConsumeItem::UseCase::ConnectAsync(item->ItemId, choice.Count);
   if (!rewards || !Alive()) co_return;

@@ -36,7 +36,8 @@ void ShowMemoryPiece(ItemIconView& icon, const UserItemModel& piece) {
 
 // ── One place ──
 
-void PopupInventoryListViewItem::UpdateData(const PopupInventoryData& data, const PopupInventoryContext& context) {
+void PopupInventoryListViewItem::UpdateData(const PopupInventoryData& data,
+                                            const PopupInventoryContext& context) {
   auto item = data.ItemData;
   bool isMemoryPiece = item && item->Data.Master->InvenType == "MemoryPiece";
   Ui::Show(_equipView, data.EquipModel != nullptr);
@@ -48,7 +49,8 @@ void PopupInventoryListViewItem::UpdateData(const PopupInventoryData& data, cons
     OnTap(_slotPlusBtn, this, [taps = context.SubjectClickExpand] { taps.Publish(); });
   } else if (data.EquipModel && _equipView) {
     ShowEquip(data);
-    OnTap(_equipView, this, [taps = context.SubjectClickEquip, piece = data.EquipModel] { taps.Publish(piece); });
+    OnTap(_equipView, this,
+          [taps = context.SubjectClickEquip, piece = data.EquipModel] { taps.Publish(piece); });
   } else if (auto& icon = isMemoryPiece ? _pieceIconView : _itemView; item && icon) {
     if (isMemoryPiece)
       ShowMemoryPiece(*icon, *item);
@@ -69,7 +71,8 @@ void PopupInventoryListViewItem::ShowEquip(const PopupInventoryData& data) {
   icon.ShowMarker(false);
   if (static_cast<int>(data.NotiType) & static_cast<int>(E_InventoryNotiType::EmpySkillSlot))
     icon.ShowRedDot(piece.RevenantIdx != 0 && piece.IsEmptySubSkillSlot());
-  icon.LoadEquippedCharacterIcon(data.EquippedHeroId != 0 ? RevenantMaster::Get(data.EquippedHeroId) : nullptr);
+  icon.LoadEquippedCharacterIcon(data.EquippedHeroId != 0 ? RevenantMaster::Get(data.EquippedHeroId)
+                                                          : nullptr);
   icon.Select(data.IsSelect);
   icon.SetSelect(data.IsSelect, true);
 }
@@ -82,11 +85,12 @@ void PopupInventoryListView::Initialize(const HeldEquips& equipModels, const Equ
   std::vector<PopupInventoryData> rows;
   for (auto& piece : equipModels) {
     auto wearer = heroIds.find(piece->Uid);
-    rows.push_back({.EquipModel = piece,
-                    .EquippedHeroId = wearer == heroIds.end() ? 0 : wearer->second,
-                    .IsDisable = _fusionableList ? IsBarredFromFusion(*piece) : options.SellMode && piece->IsLock,
-                    .IsFusionable = IsInFusionableList(*piece),
-                    .NotiType = options.NotiType});
+    rows.push_back(
+        {.EquipModel = piece,
+         .EquippedHeroId = wearer == heroIds.end() ? 0 : wearer->second,
+         .IsDisable = _fusionableList ? IsBarredFromFusion(*piece) : options.SellMode && piece->IsLock,
+         .IsFusionable = IsInFusionableList(*piece),
+         .NotiType = options.NotiType});
   }
   rows.resize(rows.size() + static_cast<size_t>(std::max(0, options.EmptySlotCount)), {.IsEmpty = true});
   if (options.HasExpandRow) rows.push_back({.IsEmpty = true, .IsLast = true});
@@ -111,7 +115,8 @@ void PopupInventoryListView::ShowRows(std::vector<PopupInventoryData> rows, cons
 }
 
 int PopupInventoryListView::IndexOf(const UserEquipModel& equip) const {
-  auto row = std::ranges::find_if(_items, [&](auto& row) { return row.EquipModel && row.EquipModel->Uid == equip.Uid; });
+  auto row = std::ranges::find_if(
+      _items, [&](auto& row) { return row.EquipModel && row.EquipModel->Uid == equip.Uid; });
   return row == _items.end() ? -1 : static_cast<int>(row - _items.begin());
 }
 
@@ -120,7 +125,8 @@ bool PopupInventoryListView::IsInFusionableList(const UserEquipModel& equip) con
 }
 
 bool PopupInventoryListView::IsBarredFromFusion(const UserEquipModel& equip) const {
-  return _fusionableList && (!IsInFusionableList(equip) || equip.IsLock || equip.Grade() == HighestEquipGrade);
+  return _fusionableList &&
+         (!IsInFusionableList(equip) || equip.IsLock || equip.Grade() == HighestEquipGrade);
 }
 
 void PopupInventoryListView::SelectItem(const UserEquipModel& equip, bool isSelect) {
@@ -143,7 +149,8 @@ void PopupInventoryListView::SelectFusionItem(const HeldEquips& models) {
   for (auto& row : _items) {
     if (!row.EquipModel) continue;
     auto& piece = *row.EquipModel;
-    bool isWanted = models.size() <= 2 && std::ranges::find(models, piece.EquipId, &UserEquipModel::EquipId) != models.end();
+    bool isWanted = models.size() <= 2 &&
+                    std::ranges::find(models, piece.EquipId, &UserEquipModel::EquipId) != models.end();
     row.IsSelect = HasPiece(models, piece);
     row.IsDisable = models.empty() ? IsBarredFromFusion(piece) : !row.IsSelect && !isWanted;
     row.IsFusionable = !row.IsSelect && (models.empty() || isWanted) && IsInFusionableList(piece);
@@ -154,12 +161,14 @@ void PopupInventoryListView::SelectFusionItem(const HeldEquips& models) {
 HeldEquips PopupInventoryListView::SelectAllItems() const {
   HeldEquips pieces;
   for (auto& row : _items)
-    if (row.EquipModel && !row.EquipModel->IsLock && !row.IsDisable && !row.IsSelect) pieces.push_back(row.EquipModel);
+    if (row.EquipModel && !row.EquipModel->IsLock && !row.IsDisable && !row.IsSelect)
+      pieces.push_back(row.EquipModel);
   return pieces;
 }
 
 void PopupInventoryListView::ScrollTo(int index) {
-  if (index >= 0 && index < std::ssize(_items)) List().UpdateSelection(index, {.Mode = ScrollSnapMode::TopLeft});
+  if (index >= 0 && index < std::ssize(_items))
+    List().UpdateSelection(index, {.Mode = ScrollSnapMode::TopLeft});
 }
 
 void PopupInventoryListView::UpdateSelectItem(const UserEquipModel& equip) { ScrollTo(IndexOf(equip)); }

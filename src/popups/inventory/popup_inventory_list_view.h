@@ -29,7 +29,8 @@ struct PopupInventoryContext {
 // A layout gives it the parts for what its grid holds.
 class PopupInventoryListViewItem final : public Component {
   COMPONENT(PopupInventoryListViewItem, Component)
-  SETTINGS((Ptr<EquipIconView>, _equipView), (Ptr<ItemIconView>, _itemView), (Ptr<ItemIconView>, _pieceIconView),
+  SETTINGS((Ptr<EquipIconView>, _equipView), (Ptr<ItemIconView>, _itemView),
+           (Ptr<ItemIconView>, _pieceIconView),
            (Ptr<UITypeSetting>, _emptySetting),  // a free slot, the offer
            (Ptr<Button>, _slotPlusBtn))
  public:
@@ -51,8 +52,8 @@ struct EquipGridOptions {
   std::optional<std::vector<int64_t>> FusionableList;  // dims what can't be fused
 };
 
-// The grid of the bag, beside a ScrollList: the template Prefabs/UI/Inventory/EquipGrid. It only tells of taps.
-// Pieces are known by their uids, items by their ids.
+// The grid of the bag, beside a ScrollList: the template Prefabs/UI/Inventory/EquipGrid. It only tells of
+// taps. Pieces are known by their uids, items by their ids.
 class PopupInventoryListView final : public Component {
   COMPONENT(PopupInventoryListView, Component)
  public:

@@ -44,17 +44,19 @@ int MostUsesOf(const UserItemModel& item) {
 Task<int> PopupUseItem::ShowAsync(HeldItem model, ConsumeItemApplyType itemType) {
   ShowItem(model, itemType);
   PickUseCount(*_multipleBuyView, *model, _useCount);
-  Ui::Show(_rateInfoBtn,
-           itemType == ConsumeItemApplyType::RandomReward || itemType == ConsumeItemApplyType::RandomRevenant);
+  Ui::Show(_rateInfoBtn, itemType == ConsumeItemApplyType::RandomReward ||
+                             itemType == ConsumeItemApplyType::RandomRevenant);
   OnTap(_rateInfoBtn, this, [] {});
   bool canUse = MostUsesOf(*model) > 0;
-  bool isPiece = model->Data.ItemType == E_ItemType::MemoryPiece || model->Data.ItemType == E_ItemType::RandomMemoryPiece;
+  bool isPiece = model->Data.ItemType == E_ItemType::MemoryPiece ||
+                 model->Data.ItemType == E_ItemType::RandomMemoryPiece;
   _confirmBtn->SetButtonType(ButtonTypeOf(canUse));
   if (canUse)
     CloseOn(_confirmBtn, Confirmed);
   else
-    OnTap(_confirmBtn, this,
-          [isPiece] { Ui::Toast(isPiece ? "UI_EXCHANGE_TXT_MESSAGE_01" : "SYSTEM_ERROR_NETWORK_CODE_4003"); });
+    OnTap(_confirmBtn, this, [isPiece] {
+      Ui::Toast(isPiece ? "UI_EXCHANGE_TXT_MESSAGE_01" : "SYSTEM_ERROR_NETWORK_CODE_4003");
+    });
   co_return co_await ShowAndWaitAsync() == Confirmed ? _useCount : 0;
 }
 
@@ -62,7 +64,8 @@ void PopupUseItem::ShowItem(const HeldItem& item, ConsumeItemApplyType applyType
   using enum ConsumeItemApplyType;
   bool isExchange = applyType == ActiveRevenant || applyType == RandomRevenant;
   SetTitle(Localize::Get(isExchange ? "UI_EXCHANGE_TXT_POPUP_TITLE" : "UI_EXCHANGE_TXT_POPUP_COMMON_TITLE "));
-  _confirmBtn->SetName(Localize::Get(isExchange ? "UI_EXCHANGE_TXT_POPUP_BUTTON_01" : "POPUP_ITEM_DETAIL_USE"));
+  _confirmBtn->SetName(
+      Localize::Get(isExchange ? "UI_EXCHANGE_TXT_POPUP_BUTTON_01" : "POPUP_ITEM_DETAIL_USE"));
   Ui::Text(_itemNameText, item->Data.Name());
   Ui::Show(_countText, applyType == RandomReward || applyType == SelectReward);
   Ui::Localized(_countText, "UI_COMMON_TXT_HAVE_ITEM_AMOUNT", {item->Count});
@@ -101,10 +104,12 @@ void PopupPackageUseListView::Initialize(const UserItemModel& itemModel) {
 }
 
 void PopupPackageUseListView::SetList(const std::vector<Reward>& rateDatas) {
-  Ui::FillCopies(_itemPackagePanelTemplate, rateDatas, [this](PopupPackageUseListViewItem& entry, const Reward& reward) {
-    entry.UpdateData(reward);
-    if (entry.MasterId() != 0) OnTap(entry.Icon(), this, [this, tapped = Entry(entry)] { _subectClickItem.Publish(tapped); });
-  });
+  Ui::FillCopies(
+      _itemPackagePanelTemplate, rateDatas, [this](PopupPackageUseListViewItem& entry, const Reward& reward) {
+        entry.UpdateData(reward);
+        if (entry.MasterId() != 0)
+          OnTap(entry.Icon(), this, [this, tapped = Entry(entry)] { _subectClickItem.Publish(tapped); });
+      });
 }
 
 Task<PopupUsePackage::Answer> PopupUsePackage::ShowAsync(HeldItem model) {

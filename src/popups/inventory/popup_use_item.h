@@ -13,9 +13,9 @@ int MostUsesOf(const UserItemModel& item);
 // Asks how many of an item to use. It sends nothing.
 class PopupUseItem final : public PopupBase {
   COMPONENT(PopupUseItem, PopupBase)
-  SETTINGS((Ptr<ItemIconView>, _itemIconView), (Ptr<ItemIconView>, _pieceIconView), (Ptr<Label>, _itemNameText),
-           (Ptr<Label>, _countText), (Ptr<MultipleBuyView>, _multipleBuyView), (Ptr<UIButton>, _confirmBtn),
-           (Ptr<Button>, _rateInfoBtn))
+  SETTINGS((Ptr<ItemIconView>, _itemIconView), (Ptr<ItemIconView>, _pieceIconView),
+           (Ptr<Label>, _itemNameText), (Ptr<Label>, _countText), (Ptr<MultipleBuyView>, _multipleBuyView),
+           (Ptr<UIButton>, _confirmBtn), (Ptr<Button>, _rateInfoBtn))
  public:
   // 0 for none.
   Task<int> ShowAsync(HeldItem model, ConsumeItemApplyType itemType);

@@ -27,8 +27,8 @@ std::vector<ScConversionSubSkillView::Slot> FilledSlotsOf(const UserEquipModel& 
   auto& abilities = equip.DataEquip->SubSkills;
   for (size_t i = 0; i < equip.Options.size() && slots.size() < abilities.size(); ++i) {
     if (equip.Options[i].OptionID == 0) continue;
-    slots.push_back(
-        {E_SubSkillStatus::Open, abilities[slots.size()].get(), static_cast<uint8_t>(i), equip.Options[i].IsLock});
+    slots.push_back({E_SubSkillStatus::Open, abilities[slots.size()].get(), static_cast<uint8_t>(i),
+                     equip.Options[i].IsLock});
   }
   return slots;
 }

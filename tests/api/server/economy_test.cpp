@@ -115,7 +115,8 @@ TEST_F(EconomyTest, HeroesEvolveOutOfMaterials) {
 
 TEST_F(EconomyTest, EquipmentIsWornRolledAndMelted) {
   SetConfig("EquipSubSkillCount", R"([{"Rarity":"N","SkillCount":2}])");
-  SetConfig("ChangeEquipmentOption", R"([{"LockedOption":1,"RewardType":5,"Param1":2,"Param2":3}])");
+  rows.Add<ItemMaster>({.id = 7, .ItemType = "EquipOptionTicket"});
+  SetConfig("ChangeEquipmentOption", R"([{"LockedOption":1,"RewardType":5,"Param1":9,"Param2":3}])");
   for (int grade : {1, 2})
     rows.Add<EquipMaster>(
         {.id = 50 + grade, .GroupKey = 5, .Rarity = "N", .Grade = grade, .EquipSkillMain1 = 1});
@@ -133,7 +134,7 @@ TEST_F(EconomyTest, EquipmentIsWornRolledAndMelted) {
   Call(Api::Equip::OptionLock::Request{.TargetIdx = sword, .OptionSlot = 0});
   Api::Equip::ChangeOption::Request roll{.TargetIdx = sword};
   EXPECT_EQ(RefusalOf(roll), ErrorCode::ERROR_NOT_ENOUGHT_ITEM_AMOUNT);
-  account().Items = {{.ItemId = 2, .Amount = 4}};
+  account().Items = {{.ItemId = 7, .Amount = 4}};
   auto rolled = Call(roll);
   EXPECT_EQ(rolled->UseItem->Amount, 1);
   auto options = rolled->Equipment.ToEquipOptions();

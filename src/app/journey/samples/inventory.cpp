@@ -29,7 +29,9 @@ std::shared_ptr<UserCharacterModel> WearerOf(const HeldEquip& piece) {
 }
 
 // Five of an item, which the account needn't hold.
-HeldItem SampleStack(int itemId) { return std::make_shared<UserItemModel>(UserItemEntity{.Count = 5, .ItemId = itemId}); }
+HeldItem SampleStack(int itemId) {
+  return std::make_shared<UserItemModel>(UserItemEntity{.Count = 5, .ItemId = itemId});
+}
 
 // For the hero in the best armour.
 Task<> ShowDetailForHero(HeldEquip piece, DetailInput action) {
@@ -86,16 +88,23 @@ Task<> ShowExpansion() {
     {"PopupEquipLevelup", [] { return ShowSample<PopupEquipLevelup>(SampleUser(), BestPiece()); }},
     {"PopupEquipReset", [] { return ShowSample<PopupEquipReset>(SampleUser(), BestPiece()); }},
     {"PopupEquipCompare", &ShowComparison},
-    {"PopupEquipConversion", [] { return ShowSample<PopupEquipConversion>(SampleUser(), BestPiece(), false); }},
-    {"PopupEquipConversion lesson", [] { return ShowSample<PopupEquipConversion>(SampleUser(), BestPiece(), true); }},
+    {"PopupEquipConversion",
+     [] { return ShowSample<PopupEquipConversion>(SampleUser(), BestPiece(), false); }},
+    {"PopupEquipConversion lesson",
+     [] { return ShowSample<PopupEquipConversion>(SampleUser(), BestPiece(), true); }},
     {"PopupExpandBag", &ShowExpansion<PopupExpandBag>},
     {"PopupCharacterExpandSlot", &ShowExpansion<PopupCharacterExpandSlot>},
     {"PopupSelectFilter",
-     [] { return ShowSample<PopupSelectFilter>(E_InventoryTabType::Equipable, OpenFilterOf(E_InventoryTabType::Equipable)); }},
+     [] {
+       return ShowSample<PopupSelectFilter>(E_InventoryTabType::Equipable,
+                                            OpenFilterOf(E_InventoryTabType::Equipable));
+     }},
     {"PopupFilter", &ShowHeroFilter},
-    {"PopupUseItem", [] { return ShowSample<PopupUseItem>(SampleStack(203), ConsumeItemApplyType::RandomReward); }},
+    {"PopupUseItem",
+     [] { return ShowSample<PopupUseItem>(SampleStack(203), ConsumeItemApplyType::RandomReward); }},
     {"PopupUsePackage", [] { return ShowSample<PopupUsePackage>(SampleStack(205)); }},
-    {"PopupFusionEquipSummary", [] { return ShowSample<PopupFusionEquipSummary>(HeldEquips{Armours().at(0), Armours().back()}); }},
+    {"PopupFusionEquipSummary",
+     [] { return ShowSample<PopupFusionEquipSummary>(HeldEquips{Armours().at(0), Armours().back()}); }},
     {"PopupFusionResult", [] { return ShowSample<PopupFusionResult>(BestPiece(), SampleRewards()); }},
     {"EquipListPopup", &ShowPickList},
     {"ExclusiveWeaponGetPopup", &ShowExclusiveWeapon},
