@@ -378,8 +378,9 @@ void BattleManager::ArmFight() {
       .AddTo(*UI);
   FieldDrop->OnGetSoul.Subscribe([](auto&) { SoundExtension::Play(E_Se::SE_Get_Soul); }).AddTo(*UI);
   FieldDrop->OnDropGetComplete
-      .Subscribe([this](auto&) {
-        if (!IsSoulAvailable()) BaseSoul += BattleRoom()->Soul();
+      .Subscribe([this, room = BattleRoom()](auto&) {
+        // The last one may be picked up in the door, when the run has moved on.
+        if (BattleRoom() == room && !IsSoulAvailable()) BaseSoul += room->Soul();
       })
       .AddTo(*UI);
   WatchRoom(BattleRoom()->ClearConditionType);
