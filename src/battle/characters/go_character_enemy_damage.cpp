@@ -296,7 +296,9 @@ Task<> GoCharacterEnemy::PlainDieAnimation(bool showEffect) {
     auto played = _characterAnimation->DieAsync();
     float waited = 0;
     co_await Life().Until([&] { return played.Done() || (waited += Time::Delta()) > 5; });
-    if (!played.Done())
+    // Everybody stands still when a battle is lost.
+    auto battle = BattleManager::Instance();
+    if (!played.Done() && battle && !battle->IsGameOver && !battle->IsTimeOut)
       LogError("{} die animation bug => {}", Host().Name(), _characterAnimation->Animator()->speed);
   }
   if (showEffect) ShowDieEffect();
