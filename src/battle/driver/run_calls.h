@@ -24,14 +24,17 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey);
 Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut);
 Task<> InsistOnAsync(Attempt attempt);
 
+template <class Result>
+Task<bool> KeepResultAsync(Task<Result> call, Result* result) {
+  *result = co_await call;
+  co_return static_cast<bool>(*result);
+}
+
 // Never empty.
 template <class Call>
 auto InsistAsync(Call call) -> decltype(call()) {
   typename decltype(call())::Result result;
-  co_await InsistOnAsync([&]() -> Task<bool> {
-    result = co_await call();
-    co_return static_cast<bool>(result);
-  });
+  co_await InsistOnAsync([&] { return KeepResultAsync(call(), &result); });
   co_return result;
 }
 

@@ -221,7 +221,7 @@ Task<bool> MissileShooter::ShootMissile(std::shared_ptr<Run> run, int index, glm
   missile->SetShotIndexProgress(count > 1 ? static_cast<float>(index) / static_cast<float>(count - 1) : 1);
   if (!row.CreateCameraEffect.empty()) {
     auto life = missile->Life();
-    co_await ShowCameraEffect(missile, row);
+    co_await ShowCameraEffect(missile, row.CreateCameraEffect, row.DestroyCameraEffect >= 1);
     if (life.IsOver()) co_return true;
   }
   if (row.CheckCharacterDie == 1) LinkToDeath(*missile);
@@ -241,12 +241,11 @@ Task<bool> MissileShooter::ShootMissile(std::shared_ptr<Run> run, int index, glm
   co_return true;
 }
 
-Task<> MissileShooter::ShowCameraEffect(Ptr<GoMissileBase> missile, const MissileScriptMaster& row) {
+Task<> MissileShooter::ShowCameraEffect(Ptr<GoMissileBase> missile, std::string name, bool endsWithMissile) {
   auto battle = BattleManager::Instance();
   if (!battle || !battle->Camera) co_return;
   auto pool = battle->EffectPool;
-  bool endsWithMissile = row.DestroyCameraEffect >= 1;
-  auto effect = co_await battle->Camera->CameraEffectAsync(row.CreateCameraEffect, true);
+  auto effect = co_await battle->Camera->CameraEffectAsync(name, true);
   if (!effect) co_return;
   if (!endsWithMissile)
     pool->ReturnDelay(*effect, ParticleSystem::LongestDuration(*effect));

@@ -81,7 +81,7 @@ class MissileShooter : public std::enable_shared_from_this<MissileShooter> {
   void AimForMissile(Run& run, glm::vec3 position) const;
   void FollowCharacterDirection(Run& run) const;
   Task<bool> ShootMissile(std::shared_ptr<Run> run, int index, glm::vec3 position, glm::vec3 direction);
-  Task<> ShowCameraEffect(Ptr<GoMissileBase> missile, const MissileScriptMaster& row);
+  Task<> ShowCameraEffect(Ptr<GoMissileBase> missile, std::string name, bool endsWithMissile);
   void LinkToDeath(GoMissileBase& missile);
 
   std::shared_ptr<MissileManager> _manager;

@@ -79,14 +79,14 @@ Task<std::shared_ptr<Tile>> GetTileByID(int id, const TileKinds& kinds) {
 
 }  // namespace
 
-Task<> TileSetManager::PlaceTiles(Object& stage, std::string grid) {
+Task<> TileSetManager::PlaceTiles(Ptr<Object> stage, std::string grid) {
   auto loader = AssetServices::Loader;
   auto table = co_await loader->LoadBytesAsync("Tile/TileData");
   if (!table) throw std::runtime_error("there is no table of tiles");
   auto kinds = ReadTable(*table);
   auto rows = ReadGrid(grid);
   int depth = static_cast<int>(rows.size()), width = depth > 0 ? static_cast<int>(rows[0].size()) : 0;
-  Layers layers(stage);
+  Layers layers(*stage);
   constexpr std::string_view ground = "TilemapBaseGround";
   std::shared_ptr<Tile> plainGround;
   for (auto& [id, kind] : kinds)
@@ -105,7 +105,7 @@ Task<> TileSetManager::PlaceTiles(Object& stage, std::string grid) {
       if (layer == "Gimmick") {
         auto creator = co_await loader->LoadAsync<Template>(kind->second.Path);
         if (!creator) throw std::runtime_error("no template " + kind->second.Path);
-        auto& object = Instantiate(*creator, stage.Find("GimmickRoot"));
+        auto& object = Instantiate(*creator, stage->Find("GimmickRoot"));
         object.SetLocalPosition(glm::vec3(cell) + glm::vec3(0.5f, 0.5f, 0));
       } else {
         layers.SetTile(layer, cell, co_await GetTileByID(kind->first, kinds));
@@ -118,7 +118,7 @@ Task<> TileSetManager::PlaceTiles(Object& stage, std::string grid) {
   for (glm::ivec3 cell : {glm::ivec3(0, -1, 0), {0, -depth, 0}, {left, middle, 0}, {width / 2, middle, 0}})
     layers.SetTile("CommonMarker", cell, door);
 
-  auto* area = stage.GetInChildren<RoomArea>();
+  auto* area = stage->GetInChildren<RoomArea>();
   if (!area) throw std::runtime_error("the stage has no area");
   auto right = static_cast<float>(width / 2), far = static_cast<float>(depth);
   area->points = {{right + 1, 0, -far}, {right + 1, 0, 0}, {left, 0, 0}, {left, 0, -far}};

@@ -15,7 +15,7 @@ namespace Korvane {
 // On the layer "Gimmick" it is not a tile but the template of a gimmick's creator.
 struct TileSetManager {
   // Into the layers of "Stage_World_Base", by their names.
-  static Task<> PlaceTiles(Object& stage, std::string grid);
+  static Task<> PlaceTiles(Ptr<Object> stage, std::string grid);
 
   static constexpr int DoorMarker = 1024;
 };
