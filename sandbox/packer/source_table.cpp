@@ -3,6 +3,7 @@
 #include "engine/io/files.h"
 #include "engine/reflect/json.h"
 #include "master/master_writer.h"
+#include "script_lines.h"
 
 namespace Korvane {
 namespace {
@@ -22,6 +23,7 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
   auto stem = fmt::format("{}/{}", folder, master.name);
   AddRows(stem + ".json", complaints);
   for (auto& file : Files::List(stem)) AddRows(fmt::format("{}/{}", stem, file), complaints);
+  if (master.name == "DialogueLocalizeMaster") AddScriptLines(folder + "/../Resources/Prefabs/UI", complaints);
 
   std::set<std::string> keys;
   for (size_t i = 0; i < Count(); ++i) {
@@ -42,6 +44,18 @@ void SourceTable::AddRows(const std::string& file, Complaints& complaints) {
     for (auto& row : rows.AsList()) AddRow(row, complaints);
   } catch (const FormatError& error) {
     complaints.push_back(fmt::format("{}: {}", file, error.what()));
+  }
+}
+
+void SourceTable::AddScriptLines(const std::string& folder, Complaints& complaints) {
+  constexpr size_t firstId = 100'000;  // above those written by hand
+  for (auto& file : Files::List(folder, true)) {
+    if (file.find("/Scripts/") == file.npos) continue;
+    _files[Count()] = file;
+    for (auto& row : LinesOfScript(file, Files::Read(folder + "/" + file).value(), complaints)) {
+      row.Set("id", firstId + Count());
+      AddRow(row, complaints);
+    }
   }
 }
 

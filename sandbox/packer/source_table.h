@@ -35,6 +35,7 @@ class SourceTable {
 
  private:
   void AddRows(const std::string& file, Complaints& complaints);
+  void AddScriptLines(const std::string& folder, Complaints& complaints);
   void AddRow(const Value& source, Complaints& complaints);
 
   const MasterInfo* _master;

@@ -14,6 +14,7 @@ namespace Sandbox {
 namespace {
 
 constexpr int NicknameRestDays = 7;
+constexpr std::string_view TakenNickname = "Aster";  // also on a server with one player
 
 // ── The account ──
 
@@ -27,6 +28,7 @@ void Login(Player& player, const Api::User::Login::Request&, Api::User::Login::R
 
 int64_t Rename(Player& player, const std::string& nickname) {
   Demand(!nickname.empty(), ErrorCode::ERROR_IGNORE_WORD);
+  Demand(nickname != TakenNickname, ErrorCode::ERROR_ALREADY_EXIST_NICKNAME);
   for (auto& other : player.everyone)
     Demand(other.Info.Nickname != nickname, ErrorCode::ERROR_ALREADY_EXIST_NICKNAME);
   player.account.Info.Nickname = nickname;

@@ -314,7 +314,6 @@ void GameServer::OpenAccount() {
   for (auto& other : _accounts)
     account.Info.AccountIdx = std::max(account.Info.AccountIdx, other.Info.AccountIdx);
   ++account.Info.AccountIdx;
-  account.Info.Nickname = _settings.nickname;
   Player player(account, Now(), _accounts);
   player.Begin();
   BecomeSamplePlayer(player, std::exchange(_settings.player, "new"));

@@ -36,7 +36,6 @@ class GameServer {
     int port = 0;                // any free one
     std::string contentFolder;   // without one, there are no files
     std::string accountFile;     // without one, accounts end with the server
-    std::string nickname;        // of new players; without one, the game asks them
     std::string player = "new";  // who the first account is, see BecomeSamplePlayer
     // With a seed the same calls get the same replies, in whichever order those of one frame arrive.
     std::optional<int> seed;

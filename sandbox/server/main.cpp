@@ -40,8 +40,6 @@ int main(int count, char** words) {
       UseContent(value);
     } else if (name == "--account" && !value.empty()) {
       settings.accountFile = value;
-    } else if (name == "--nickname" && !value.empty()) {
-      settings.nickname = value;
     } else if (name == "--player" && (value == "new" || value == "starter" || value == "veteran")) {
       settings.player = value;
     } else if (name == "--seed" && !value.empty()) {
@@ -50,7 +48,7 @@ int main(int count, char** words) {
       settings.keepsClientTime = value == "client";
     } else {
       fmt::print(stderr,
-                 "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE] [--nickname NAME]\n"
+                 "usage: {} [--port NUMBER] [--content FOLDER] [--account FILE]\n"
                  "  [--player new|starter|veteran] [--seed NUMBER] [--clock own|client]\n",
                  words[0]);
       return 2;

@@ -2,7 +2,4 @@
 
 #include "framework/hook.h"
 
-TEST(HooksTest, AllAreSetButThoseOfWhatIsStillToBeBuilt) {
-  const std::string_view unbuilt[] = {"StartTutorialBattle"};
-  EXPECT_THAT(Tarsel::HookBase::Unset(), testing::IsSubsetOf(unbuilt));
-}
+TEST(HooksTest, AllAreSet) { EXPECT_THAT(Tarsel::HookBase::Unset(), testing::IsEmpty()); }

@@ -18,13 +18,15 @@ namespace Korvane {
 //   window 9:21                     # the screen's shape: 9:16 unless this or --window says another
 //
 // Getting somewhere
-//   home                            # from the title or any screen to a lobby at rest; gives up a battle
+//   home                            # from the title or any screen to a lobby at rest; gives up a battle,
+//                                   #   skips stories and the first battle, and calls a new player Luna
 //   open ScShop                     # a scene or popup with its sample arguments (samples/); logs in first
 //   open PopupSystem question       # another sample of the same
 //   battle 10011                    # enters that world at once; logs in first
 //   finish battle                   # by auto battle to its end and out again; prints "battle 10011 cleared"
 //   finish battle cleared           # and fails on another outcome; or: lost
 //   fight until popup PopupPause    # the same play, until what an "expect" could name is so
+//   follow until scene ScGacha      # reads stories, does what lessons ask, and fights, until the same is so
 //   wander 200                      # so many things that a player can do, by the seed; then home
 //   login                           # by way of the title to the lobby, with the account as the server has it
 //   restart                         # ends the game and starts it again on the same files

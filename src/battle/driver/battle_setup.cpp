@@ -190,10 +190,9 @@ void BattleManager::CreateInput() {
   if (UI->TouchView()) UI->TouchView()->Initialize(stickRadius, *controller);
   Controller->Start();
   UI->OnPause.Subscribe([this](Unit) { PauseAsync().Forget(); }).AddTo(*UI);
-  if (!IsTutorial() || !_presenter || !_presenter->TutorialManager() ||
-      CurrentRoom()->RoomType != E_RoomType::Tutorial)
-    return;
-  UI->SetTutorialBlocker(true);
+  auto* lesson = dynamic_cast<const RoomMasterTutorial*>(CurrentRoom()->Master.get());
+  if (!lesson || !_presenter || !_presenter->TutorialManager()) return;
+  UI->SetTutorialBlocker(!lesson->EventScriptBefore.empty());
   if (UI->BtnAuto()) UI->BtnAuto()->Host().SetActive(false);
 }
 

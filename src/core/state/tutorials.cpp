@@ -83,13 +83,13 @@ Task<bool> Tutorials::SendClearedAsync() {
 }
 
 Task<> Tutorials::SetClearedTutorialIdAsync(int tutorialId) {
-  if (IsCleared(tutorialId)) co_return;
-  auto ids = ClearedWith(tutorialId);
   auto& state = GameDataManager::Instance();
+  if (IsCleared(tutorialId) && !Has(state.UnsentTutorialIds, tutorialId)) co_return;
+  auto ids = IsCleared(tutorialId) ? std::vector<int>() : ClearedWith(tutorialId);
   std::ranges::copy(ids, std::back_inserter(state.TutorialIds));
   if (GameDataManager::DebugTutorialId() == 0) {
     std::ranges::copy(ids, std::back_inserter(state.UnsentTutorialIds));
-    if (!ids.empty() && !co_await SendClearedAsync()) co_return;
+    if (!state.UnsentTutorialIds.empty() && !co_await SendClearedAsync()) co_return;
   }
   if (tutorialId != LastMandatoryId()) co_return;
   Analytics::FirebaseEventLogger.LogCustomEvent("tutorial_clear", "tutorial", "clear");

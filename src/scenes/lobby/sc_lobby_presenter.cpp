@@ -172,7 +172,7 @@ Task<> ScLobbyPresenter::CheckAttendance(bool isOnlyShow) {
   auto rewards = GameDataManager::Instance().AttendanceReward;
   for (auto& reward : rewards) {
     if (AttendanceOf(reward) != dailyAttendance) continue;
-    co_await OpenPopupAsync<PopupAttendance14day>(book, false);
+    if (!IsLeaving()) co_await OpenPopupAsync<PopupAttendance14day>(book, false);
     co_return co_await TakeReward(reward);
   }
 }

@@ -7,11 +7,11 @@
 #include "core/main_menu/main_menu_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
-#include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/assets/master_loader.h"
-#include "master/config_masters.h"
+#include "scenes/battle/battle_start_use_case.h"
+#include "scenes/story/sc_dialogue_view.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -49,19 +49,21 @@ Task<> FirstScene::MoveAsync(std::string nickName, std::string prologueFileName)
   co_await UpdateAssetbundleMaster(true);  // an earlier start may have been cut off before it
   co_await App::SetAtlasLoader();
   if (nickName.empty()) {
-    auto prologues = Split(GlobalConfigMaster::GetString("PrologueNames", ""), ';');
+    auto prologues = PrologueNames();
     auto first = prologues.empty() || prologues.front().empty() ? prologueFileName : prologues.front();
     SceneMove::ToDialogue(first);
     co_return;
   }
   if (!co_await LoginUseCase::LoginAsync()) co_return;
-  if (!GameDataManager::Instance().TutorialIds.empty() || !StartTutorialBattle.IsSet()) {
-    MoveToLobbyAsync().Forget();  // the caller blocks the input, which the lobby may need
-    co_return;
-  }
+  EnterGameAsync().Forget();  // the caller blocks the input, which the first scene may need
+}
+
+Task<> FirstScene::EnterGameAsync() {
+  if (!GameDataManager::Instance().TutorialIds.empty()) co_return co_await MoveToLobbyAsync();
+  auto block = HoldInput();
   co_await App::LoadMainMenuAsync();
   co_await Until(SceneManager::AreAtlasesLoaded);
-  StartTutorialBattle().Forget();
+  BattleStartUseCase::TutorialBattleStartAsync().Forget();
 }
 
 Task<> FirstScene::MoveToLobbyAsync() {

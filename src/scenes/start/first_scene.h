@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/core/task.h"
-#include "framework/hook.h"
+#include "framework/framework.h"
 
 namespace Korvane {
 
@@ -13,16 +13,14 @@ struct FirstScene {
   // Signs in to the game if the account has a name.
   static Task<> MoveAsync(std::string nickName, std::string prologueFileName);
 
+  // After the login.
+  static Task<> EnterGameAsync();
   // To the lobby, behind the loading screen.
   static Task<> MoveToLobbyAsync();
 
   // The two missile tables come with the asset bundles: copies them to the other tables. Where they were
   // copied before, only newer bundles make that necessary.
   static Task<> UpdateAssetbundleMaster(bool onlyMissing = false);
-
-  // Starts the tutorial battle. Set by the battles; without them the lobby opens.
-  static inline Hook<Task<>()> StartTutorialBattle{"StartTutorialBattle",
-                                                   [] { return Task<>::FromResult(); }};
 };
 
 }  // namespace Korvane

@@ -1,9 +1,12 @@
 #include "scenes/start/sc_title_presenter.h"
 
+#include <sys/utsname.h>
+
 #include "api/env/connect.h"
 #include "api/user/user_endpoints.h"
 #include "common/navigation/scene_move.h"
 #include "core/analytics/analytics.h"
+#include "core/analytics/outside_services.h"
 #include "core/app.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
@@ -19,12 +22,39 @@ namespace Korvane {
 
 REGISTER_SCENE(ScTitlePresenter);
 
+namespace {
+
+void ActivateFacebook() {
+  OutsideServices::Track("social-network", "activate_app",
+                         Value::Members{{"collect_advertiser_id", true}, {"log_app_events", true}});
+  LogTrace("[SDK] Facebook App Activation 보냄");
+}
+
+std::string DeviceModel() {
+  utsname system{};
+  return uname(&system) == 0 ? fmt::format("{} {}", system.sysname, system.machine) : "unknown";
+}
+
+// Nobody waits for the answer.
+void AskForNotifications() {
+  OutsideServices::Track("system", "request_permission",
+                         Value::Members{{"permission", "android.permission.POST_NOTIFICATIONS"}});
+}
+
+}  // namespace
+
 void ScTitlePresenter::OnStarted() {
   Analytics::Firebase.Initialize();
   Analytics::InitializeAdjust();
   Analytics::InitializeThinkingData();
   GameDataManager::Instance().Initialize();
   ServerTime::EnterLobbyTime = DateTime();  // no change of the day before the lobby
+  Timer(0.5)
+      .Subscribe([] {
+        ActivateFacebook();
+        OutsideServices::Track("game-analytics", "start");
+      })
+      .AddTo(*this);
 }
 
 Task<> ScTitlePresenter::InitializeAsync() {
@@ -55,13 +85,14 @@ Task<> ScTitlePresenter::StartGameAsync() {
     LogError("Firebase Login Error : {}", error.what());
     co_return;
   }
+  AskForNotifications();
   AppsFlyerEventLogger::EventOccured(GuestLoginAFEvt(userInfo.memberid));
   co_await LoginAsync(userInfo);
 }
 
 Task<> ScTitlePresenter::LoginAsync(NUserInfo userInfo) {
   Api::User::GetAuthInfo::Request request;
-  request.DeviceModel = "computer";
+  request.DeviceModel = DeviceModel();
   request.Region = "DEV2";
   request.StoreType = StoreType::Google;
   request.VID = userInfo.memberid;

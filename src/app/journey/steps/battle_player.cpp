@@ -3,11 +3,13 @@
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/eye_steps.h"
 #include "app/journey/steps/home.h"
+#include "app/journey/steps/lessons.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/auto_battle_manager.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/go_drop_item.h"
+#include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_goal.h"
 #include "battle/gimmicks/go_pomeranian.h"
 #include "battle/gimmicks/go_portal.h"
@@ -17,7 +19,7 @@
 #include "battle/party/player_manager.h"
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_battle_result.h"
-#include "battle/rules/character_status.h"
+#include "battle/rules/character_status_hero.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_manager.h"
@@ -132,18 +134,20 @@ Task<> BattlePlayer::PlayUntilAsync(std::function<bool()> isDone) {
 Task<> BattlePlayer::ActAsync() {
   auto battle = BattleManager::Instance();
   bool isPlaying = battle && battle->UI && battle->IsGameStarted && !battle->IsInTransition;
-  auto errand = isPlaying && IsInputFree() && !WaitingPopup() ? Errand() : std::nullopt;
+  bool isFree = isPlaying && IsInputFree() && !WaitingPopup() && !IsLessonRunning();
+  auto errand = isFree ? Errand() : std::nullopt;
   // Auto battle would pull the hero away from his errand.
-  bool mustSwitch = isPlaying && OptionSaveData::Instance().IsAutoBattle == errand.has_value();
+  bool mustSwitch = isPlaying && !battle->IsTutorial() && OptionSaveData::Instance().IsAutoBattle == errand.has_value();
   if (errand && !mustSwitch) co_return co_await WalkToAsync(*errand);
   _stick.Release();
-  if (!IsInputFree() || !IsScene("ScBattle")) co_return;
+  if (!IsInputFree() || !IsScene("ScBattle") || co_await FollowLessonAsync()) co_return;
   if (auto* popup = WaitingPopup()) co_return co_await _answers.AnswerAsync(popup);
   if (mustSwitch && co_await Hands::TryTapAsync(battle->UI->BtnAuto())) co_return;
   co_await AnswerBattleViewsAsync();
 }
 
 std::optional<glm::vec3> BattlePlayer::Errand() {
+  if (BattleManager::Instance()->IsTutorial()) return NextStepByHand();
   if (auto* portal = FirstShown<GoPortal>()) return portal->Host().Position();
   if (BattleManager::Instance()->Stage->IsComplete()) return std::nullopt;
   if (auto* goal = FirstShown<GoGoal>()) return goal->Host().Position();
@@ -160,6 +164,24 @@ std::optional<glm::vec3> BattlePlayer::Errand() {
     _ambushEnd = now + patience;
   }
   return _ambush;
+}
+
+// The first battle has no auto battle. The hero walks round an enemy, which charges him, and stands to strike.
+std::optional<glm::vec3> BattlePlayer::NextStepByHand() {
+  constexpr double strikeSeconds = 2;
+  constexpr float radius = 4, reach = 2.4f;
+  auto battle = BattleManager::Instance();
+  for (auto* door : Object::FindAll<GoDoor>())
+    if (door->IsOpen() && door->Exit == E_Direction4::Up) return door->Host().Position();
+  auto* hero = battle->PlayerManager->ControlHero();
+  auto* enemy = battle->EnemyManager->GetClosestCharacter(hero->Position());
+  double now = Time::Now();
+  if (!enemy || now < _strikeEnd) return std::nullopt;
+  if (!battle->PlayerManager->DisableCharge && !hero->StatusHero->IsChargeSkillReady())
+    return enemy->Position() + radius * glm::vec3(std::sin(now), 0, std::cos(now));
+  if (glm::distance(hero->Position(), enemy->Position()) > reach) return enemy->Position();
+  _strikeEnd = now + strikeSeconds;
+  return std::nullopt;
 }
 
 Task<> BattlePlayer::WalkToAsync(glm::vec3 goal) {

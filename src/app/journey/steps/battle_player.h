@@ -28,6 +28,7 @@ class BattlePlayer {
   Task<> ActAsync();
   // Where the hero has to go, and auto battle doesn't.
   std::optional<glm::vec3> Errand();
+  std::optional<glm::vec3> NextStepByHand();
   Task<> WalkToAsync(glm::vec3 goal);
   void NoteOutcome();
   void CheckProgress();
@@ -38,6 +39,7 @@ class BattlePlayer {
   bool _wasAutoBattle;
   glm::vec3 _ambush{0};  // for the dog
   double _ambushEnd = 0;
+  double _strikeEnd = 0;  // until when the hero stands, in the first battle
   int _worldId = 0;
   std::string _outcome;
   std::string _progress;   // differs whenever the battle has moved on

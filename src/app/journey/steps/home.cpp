@@ -4,22 +4,17 @@
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/answers.h"
 #include "app/journey/steps/battle_player.h"
-#include "common/presenter/scene_presenter_base.h"
+#include "app/journey/steps/lessons.h"
 #include "engine/core/loop.h"
 #include "engine/draw/screen.h"
 
 namespace Korvane {
 namespace {
 
-bool IsLessonRunning() {
-  auto* scene = SceneOnScreen()->Get<ScenePresenterBase>();
-  return scene && scene->TutorialManager() && scene->TutorialManager()->IsRunning();
-}
-
 bool IsHomeAtRest() { return IsScene("ScLobby") && IsAtRest() && !WaitingPopup() && !IsLessonRunning(); }
 
 Task<> TryWayHomeAsync(Answers* answers) {
-  if (!IsInputFree()) co_return;
+  if (!IsInputFree() || co_await HurryThroughFirstHourAsync() || co_await FollowLessonAsync()) co_return;
   if (auto* popup = WaitingPopup()) co_return co_await answers->AnswerAsync(popup);
   if (!IsAtRest() || IsHomeAtRest() || IsScene("ScEntry") || IsScene("ScDownload")) co_return;
   if (IsScene("ScTitle"))

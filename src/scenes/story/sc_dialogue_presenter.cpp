@@ -1,0 +1,105 @@
+#include "scenes/story/sc_dialogue_presenter.h"
+
+#include "api/hero/hero_use_cases.h"
+#include "api/mission/mission_use_cases.h"
+#include "scenes/start/first_scene.h"
+
+namespace Korvane {
+
+REGISTER_SCENE(ScDialoguePresenter);
+
+namespace {
+
+std::shared_ptr<UserDataModel> Reader() {
+  auto user = App::MainMenu ? App::MainMenu->GetHeaderUserModel() : nullptr;
+  return user ? user : UserDataUseCase().GetModel();
+}
+
+}  // namespace
+
+Task<> ScDialoguePresenter::InitializeAsync(std::string dialogueName) {
+  _dialogueName = std::move(dialogueName);
+  _view->SetDimmed(true);
+  Ui::Hide(_view);
+  return Task<>::FromResult();
+}
+
+Task<> ScDialoguePresenter::FinishOpenAsync() {
+  _isStartPrologue = !UserDataUseCase().GetModel();
+  SetView(_dialogueName).Forget();
+  return ScenePresenterBase::FinishOpenAsync();
+}
+
+Task<> ScDialoguePresenter::SetView(std::string name) {
+  if (_stage) _stage->Host().Destroy();
+  _stage = Instantiate(*_view, _view->Host().Parent());
+  Ui::Show(_stage);
+  OnTap(_stage->OnClickSkip(), this, &ScDialoguePresenter::EndAsync);
+  try {
+    co_await _stage->InitializeAsync(name);
+  } catch (const std::runtime_error& error) {
+    LogError("{}", error.what());
+    Leave();
+  }
+}
+
+// After a failed request the scene stays, and its skip button tries again.
+Task<> ScDialoguePresenter::EndAsync(std::string name) {
+  if (IsLeaving()) co_return;
+  NullableString script(name);
+  if (_isStartPrologue)
+    co_await ContinuePrologueAsync(name);
+  else if (auto main = MainStoryMaster::First<&MainStoryMaster::Dialogue>(script))
+    co_await EndMainStoryAsync(main);
+  else if (auto event = EventStoryMaster::First<&EventStoryMaster::Dialogue>(script))
+    co_await EndEventStoryAsync(event);
+  else if (auto hero = RevenantStoryMaster::First<&RevenantStoryMaster::DialogueIntro>(script))
+    co_await EndHeroStoryAsync(hero);
+  else
+    Leave();
+}
+
+Task<> ScDialoguePresenter::ContinuePrologueAsync(std::string ended) {
+  auto names = PrologueNames();
+  auto next = std::ranges::find(names, ended);
+  if (next != names.end() && ++next != names.end()) co_return co_await SetView(*next);
+  co_await _stage->NameAndLogInAsync();  // the question may have been skipped
+  co_await FirstScene::EnterGameAsync();
+}
+
+Task<> ScDialoguePresenter::EndMainStoryAsync(Row<MainStoryMaster> story) {
+  std::optional rewards = SceneMove::Rewards();
+  if (auto user = Reader(); user->LastCompleteMainStoryId < story->Id)
+    rewards = co_await Api::Mission::ClaimStoryReward::UseCase::ConnectAsync(story->Id, user);
+  if (rewards) SceneMove::ToLobby(*rewards);
+}
+
+Task<> ScDialoguePresenter::EndEventStoryAsync(Row<EventStoryMaster> story) {
+  std::optional rewards = SceneMove::Rewards();
+  if (auto user = Reader(); user->LastCompleteEventStoryId < story->Id)
+    rewards = co_await Api::Mission::ClaimEventStoryReward::UseCase::ConnectAsync(story->Id, user);
+  if (!rewards) co_return;
+  SceneManager::DiscardCurrentScene();
+  SceneMove::ToEvent(*rewards);
+}
+
+Task<> ScDialoguePresenter::EndHeroStoryAsync(Row<RevenantStoryMaster> story) {
+  auto known = Reader()->RevenantCollection;
+  auto hero = std::ranges::find(known, story->CharKey, &RevenantStoryPacket::RevenantGroupId);
+  if (hero == known.end()) co_return Leave();
+  std::optional rewards = SceneMove::Rewards();
+  if (hero->StoryId < story->Id)
+    rewards = co_await Api::Hero::ClaimRevenantStoryReward::UseCase::ConnectAsync(story->CharKey, story->Id);
+  if (!rewards) co_return;
+  SceneManager::DiscardCurrentScene();
+  SceneMove::ToCharacterInfo(story->CharKey, *rewards);
+}
+
+void ScDialoguePresenter::Leave() {
+  if (_isStartPrologue)
+    SceneMove::ToTitle();
+  else
+    SceneManager::BackAsync().Forget();
+}
+
+}  // namespace Korvane

@@ -1,0 +1,122 @@
+#include <filesystem>
+
+#include "battle/ai/tree_node.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "engine/reflect/json.h"
+#include "engine_test.h"
+#include "popups/nickname/nickname_rules.h"
+#include "scenes/dialogue/dialogue_script.h"
+
+namespace Korvane {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct NeverInScripts final : ConditionTask {
+  MIXED_RECORD(NeverInScripts)
+ protected:
+  bool Check() override { return false; }
+};
+REGISTER_MIXED_RECORD(NeverInScripts);
+
+// Notes the lines, and takes the last option.
+class ScriptListener final : public Component, public IDialogueActor {
+  COMPONENT(ScriptListener, Component)
+ public:
+  Task<> OnSubtitlesRequest(AnyStatement statement) override {
+    auto* line = std::get_if<TutorialDialogueStatement>(&statement);
+    heard.push_back(line ? line->DialogueKey : std::get<SayStatement>(statement).DialogueKey);
+    co_await NextFrame();
+  }
+  Task<int> OnMultipleChoiceRequest(MultipleChoiceRequest request) override {
+    co_return request.options.back().second;
+  }
+  std::vector<std::string> heard;
+};
+REGISTER_COMPONENT(ScriptListener);
+
+class ScriptTest : public EngineTest {
+ protected:
+  Task<bool> Play(std::string script) {
+    return _controller->PlayAsync(ReadDialogueScript("S", ReplaceAll(std::move(script), ";", "\n")), _listener.Get());
+  }
+  Ptr<DialogueTreeController> _controller = Object::Create("Stage").Add<DialogueTreeController>();
+  Ptr<ScriptListener> _listener = _controller->Host().Add<ScriptListener>();
+};
+
+TEST_F(ScriptTest, ChoicesAndJumpsDecideWhatIsSaid) {
+  const std::pair<std::string, std::vector<std::string>> cases[] = {
+      {"narrate;skip end;narrate", {"S_1"}},
+      {"back:;narrate;skip back on;narrate;on:;narrate", {"S_2", "S_6"}},
+      {"choose;option a;option b;a:;narrate;b:;narrate", {"S_7"}},
+      {"choose aloud;option a;option b if NeverInScripts;a:;narrate;b:", {"S_2", "S_5"}},
+      {"choose;option a if NeverInScripts;a:;narrate", {}},
+  };
+  for (auto& [script, lines] : cases) {
+    _listener->heard.clear();
+    auto run = Play(script);
+    Loop::Run(0.2);
+    EXPECT_TRUE(run.Done() && run.Get()) << script;
+    EXPECT_EQ(_listener->heard, lines) << script;
+  }
+}
+
+TEST_F(ScriptTest, AStoppedScriptEndsAtOnceAndLeavesTheNextAlone) {
+  auto first = Play("narrate;narrate");
+  _controller->Stop();
+  ASSERT_TRUE(first.Done());
+  EXPECT_FALSE(first.Get());
+  auto second = Play(";;narrate");
+  Loop::Run(0.2);
+  EXPECT_TRUE(second.Get());
+  EXPECT_THAT(_listener->heard, ElementsAre("S_1", "S_3"));
+}
+
+TEST_F(ScriptTest, AMistakeIsNamedWithItsLine) {
+  const std::pair<std::string, std::string> cases[] = {
+      {"hush;dance", "line 2: there is no command dance"},
+      {"enter Aster upstairs", "upstairs means nothing"},
+      {"move Left 3", "a word is missing"},
+      {"option a;a:", "follows \"choose\""},
+      {"skip nowhere", "no label nowhere"},
+      {"do NcNothing", "NcNothing"},
+  };
+  for (auto& each : cases)
+    EXPECT_THAT([&] { Play(each.first).Forget(); }, testing::ThrowsMessage<FormatError>(HasSubstr(each.second)));
+}
+
+TEST_F(ScriptTest, VariablesGoIntoACopyOfTheKey) {
+  _controller->Host().Add<Blackboard>().Set("floor", 3);
+  Object::Create("World").Add<Blackboard>().Set("mood", std::string("Sad"));
+  SayStatement line;
+  line.DialogueKey = "LINE_[floor]_[World/mood]_[other]";
+  EXPECT_EQ(line.BlackboardReplace(_controller->Get<Blackboard>()).DialogueKey, "LINE_3_Sad_other");
+}
+
+TEST_F(ScriptTest, EveryScriptThatATableNamesCanBeRead) {
+  const std::string content = "sandbox/content/";
+  std::set<std::string> scripts;
+  for (auto& file : std::filesystem::recursive_directory_iterator(content + "Resources/Prefabs/UI"))
+    if (file.path().extension() == ".txt")
+      scripts.insert(ReadDialogueScript(file.path().stem(), Files::Read(file.path()).value()).Name);
+  for (auto* table : {"MainStory", "EventStory", "RevenantStory", "Tutorial", "TutorialRoom"}) {
+    auto rows = ParseJson(Files::Read(content + "master/" + table + "Master.json").value());
+    for (auto& row : rows.AsList())
+      for (auto* column : {"Dialogue", "DialogueIntro", "EventScriptBeforeBattle", "EventScriptAfterBattle"})
+        if (row.Has(column)) EXPECT_THAT(scripts, testing::Contains(row[column].AsString()));
+  }
+}
+
+TEST(NicknameTest, IsCleanedAndCountedByLetters) {
+  EXPECT_EQ(NicknameRules::Cleaned("루나 ☆Lu_na😀", "[^A-Za-z가-힣]"), "루나Luna");
+  EXPECT_EQ(NicknameRules::Cleaned("a b", ""), "a b");
+  EXPECT_EQ(NicknameRules::LengthOf("aル😀"), 4);
+  EXPECT_EQ(NicknameRules::Trimmed("\u200BLuna\u200B\u200B"), "Luna");
+  for (auto [name, isGood] : {std::pair("루", false), {"루나", true}, {"0123456789", true}, {"0123456789a", false}})
+    EXPECT_EQ(NicknameRules::HasGoodLength(name), isGood) << name;
+}
+
+}  // namespace
+}  // namespace Korvane
