@@ -20,7 +20,8 @@ Value::List LinesOfScript(const std::string& file, std::string_view text, Compla
       words.push_back(Trim(Trim(lines[at]).substr(1)));
     bool speaks = std::ranges::count(speaking, line.substr(0, line.find(' '))) > 0;
     if (size_t wanted = speaks ? std::size(languages) : 0; words.size() != wanted) {
-      complaints.push_back(fmt::format("{}: line {} has {} texts in place of {}", file, number, words.size(), wanted));
+      complaints.push_back(
+          fmt::format("{}: line {} has {} texts in place of {}", file, number, words.size(), wanted));
     } else if (speaks) {
       auto& row = rows.emplace_back();
       row.Set("Key", fmt::format("{}_{}", name, number));

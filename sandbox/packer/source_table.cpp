@@ -23,7 +23,8 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
   auto stem = fmt::format("{}/{}", folder, master.name);
   AddRows(stem + ".json", complaints);
   for (auto& file : Files::List(stem)) AddRows(fmt::format("{}/{}", stem, file), complaints);
-  if (master.name == "DialogueLocalizeMaster") AddScriptLines(folder + "/../Resources/Prefabs/UI", complaints);
+  if (master.name == "DialogueLocalizeMaster")
+    AddScriptLines(folder + "/../Resources/Prefabs/UI", complaints);
 
   std::set<std::string> keys;
   for (size_t i = 0; i < Count(); ++i) {

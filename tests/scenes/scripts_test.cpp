@@ -40,7 +40,8 @@ REGISTER_COMPONENT(ScriptListener);
 class ScriptTest : public EngineTest {
  protected:
   Task<bool> Play(std::string script) {
-    return _controller->PlayAsync(ReadDialogueScript("S", ReplaceAll(std::move(script), ";", "\n")), _listener.Get());
+    return _controller->PlayAsync(ReadDialogueScript("S", ReplaceAll(std::move(script), ";", "\n")),
+                                  _listener.Get());
   }
   Ptr<DialogueTreeController> _controller = Object::Create("Stage").Add<DialogueTreeController>();
   Ptr<ScriptListener> _listener = _controller->Host().Add<ScriptListener>();
@@ -84,7 +85,8 @@ TEST_F(ScriptTest, AMistakeIsNamedWithItsLine) {
       {"do NcNothing", "NcNothing"},
   };
   for (auto& each : cases)
-    EXPECT_THAT([&] { Play(each.first).Forget(); }, testing::ThrowsMessage<FormatError>(HasSubstr(each.second)));
+    EXPECT_THAT([&] { Play(each.first).Forget(); },
+                testing::ThrowsMessage<FormatError>(HasSubstr(each.second)));
 }
 
 TEST_F(ScriptTest, VariablesGoIntoACopyOfTheKey) {
@@ -114,7 +116,8 @@ TEST(NicknameTest, IsCleanedAndCountedByLetters) {
   EXPECT_EQ(NicknameRules::Cleaned("a b", ""), "a b");
   EXPECT_EQ(NicknameRules::LengthOf("aル😀"), 4);
   EXPECT_EQ(NicknameRules::Trimmed("\u200BLuna\u200B\u200B"), "Luna");
-  for (auto [name, isGood] : {std::pair("루", false), {"루나", true}, {"0123456789", true}, {"0123456789a", false}})
+  for (auto [name, isGood] :
+       {std::pair("루", false), {"루나", true}, {"0123456789", true}, {"0123456789a", false}})
     EXPECT_EQ(NicknameRules::HasGoodLength(name), isGood) << name;
 }
 

@@ -128,9 +128,9 @@ class ScriptReader {
 
   bool ReadText(const std::string& command, ScriptWords& words) {
     static const std::map<std::string, TextBox> boxes{{"aside", TextBox::Desc_Sub},
-                                                  {"place", TextBox::Desc_Sub_Location},
-                                                  {"caption", TextBox::Desc_Center},
-                                                  {"narrate", TextBox::Desc_Narration}};
+                                                      {"place", TextBox::Desc_Sub_Location},
+                                                      {"caption", TextBox::Desc_Center},
+                                                      {"narrate", TextBox::Desc_Narration}};
     if (command == "say") {
       auto line = LineOf(words.Take());
       line.DescriptionDirection = words.TakeMember(line.DescriptionDirection);
@@ -163,7 +163,8 @@ class ScriptReader {
     actor.FaceAnimation = words.TakeMember(actor.FaceAnimation);
     if (!name.empty()) {
       actor.ActorName = "Spine_" + name;
-      _sides[name] = actor.DialogueTargetSpine == E_DIALOGUE_TARGET_SPINE::Spine_Right ? Side::Right : Side::Left;
+      _sides[name] =
+          actor.DialogueTargetSpine == E_DIALOGUE_TARGET_SPINE::Spine_Right ? Side::Right : Side::Left;
     }
     Add(actor);
     return true;

@@ -78,7 +78,8 @@ Task<size_t> MultipleChoiceNode::OnExecute(Run run) {
   int index = co_await run.actor->OnMultipleChoiceRequest(request);
   auto& chosen = availableChoices.at(static_cast<size_t>(index));
   if (saySelection)
-    co_await run.actor->OnSubtitlesRequest(chosen.statement.BlackboardReplace(run.controller->Get<Blackboard>()));
+    co_await run.actor->OnSubtitlesRequest(
+        chosen.statement.BlackboardReplace(run.controller->Get<Blackboard>()));
   co_return chosen.target;
 }
 

@@ -21,7 +21,8 @@ void PlaySound(const AnyStatement& statement) {
 Task<> CreateTween(std::string tweenId, Ptr<Object> target, float duration,
                    std::function<void(TweenAnimation&)> prepare) {
   auto tweens = TweenAnimation::FindAll(*target, tweenId);
-  if (tweens.empty()) co_return LogError("Tween is null!! tweenId : {}, target : {}", tweenId, target->Name());
+  if (tweens.empty())
+    co_return LogError("Tween is null!! tweenId : {}, target : {}", tweenId, target->Name());
   auto& first = *tweens.front();
   for (auto* other : target->GetAll<TweenAnimation>())
     if (other->kind == first.kind) other->Rebuild();  // a box may be hidden while it still comes in

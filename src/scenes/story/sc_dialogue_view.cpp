@@ -63,7 +63,8 @@ void ScDialogueView::SetDimmed(bool isShow) { Ui::Show(_dimmed, isShow); }
 Task<> ScDialogueView::StartDialogue(std::string dialogueName) {
   auto group = GroupOfScript(dialogueName);
   if (!group) throw std::runtime_error(dialogueName + " is the script of no story");
-  auto tree = co_await LoadDialogueScriptAsync(fmt::format("Prefabs/UI/Dialogue/Scripts/{}/{}", *group, dialogueName));
+  auto tree = co_await LoadDialogueScriptAsync(
+      fmt::format("Prefabs/UI/Dialogue/Scripts/{}/{}", *group, dialogueName));
   _dialogueName = dialogueName;
   Ui::Show(_autoPlay, !MustBeWatched(dialogueName));
   Ui::Show(_skipPlay, !MustBeWatched(dialogueName));
@@ -161,7 +162,8 @@ Task<> ScDialogueView::CreateActor(ActorStatement actor) {
   auto known = std::ranges::find_if(figures, [&](auto& each) { return each->SpineName == actor.ActorName; });
   auto figure = known == figures.end() ? nullptr : *known;
   if (!figure) {
-    figure = co_await SpineExtension::LoadSpineAsync(PartAt(_actorRoots, actor.DialogueTargetSpine), actor.ActorName);
+    figure = co_await SpineExtension::LoadSpineAsync(PartAt(_actorRoots, actor.DialogueTargetSpine),
+                                                     actor.ActorName);
     figures.push_back(figure);
   }
   for (auto& each : figures) Ui::Show(each, each.Get() == figure.Get());
@@ -194,9 +196,11 @@ Task<> ScDialogueView::Stage(CommonStatement change) {
           tween.target = _currentActor->Spine()->Host();
       });
     case E_DIALOGUE_COMMON_TYPE::Common_Move:
-      return play(change.DialogueTargetMove, [change](auto& tween) { tween.endValue = {change.TargetPosition, 0}; });
+      return play(change.DialogueTargetMove,
+                  [change](auto& tween) { tween.endValue = {change.TargetPosition, 0}; });
     case E_DIALOGUE_COMMON_TYPE::Common_Scale:
-      return play(change.DialogueTargetScale, [change](auto& tween) { tween.endValue = {change.TargetScale, 1}; });
+      return play(change.DialogueTargetScale,
+                  [change](auto& tween) { tween.endValue = {change.TargetScale, 1}; });
     case E_DIALOGUE_COMMON_TYPE::Common_Shake_Small:
     case E_DIALOGUE_COMMON_TYPE::Common_Shake_Big:
       return play(change.DialogueTargetShake, [change](auto& tween) { tween.vibrato = change.Vibrato; });

@@ -74,7 +74,8 @@ Task<> TutorialManager::InitializeAsync(std::string dialogueName) {
 Task<> TutorialManager::LoadWidgetsAsync() {
   if (_tutorialDialogue) co_return;
   auto box = co_await AssetServices::Loader->LoadAsync<Template>("Prefabs/UI/Tutorial/TutorialDialogue");
-  _focusObjectAsset = co_await AssetServices::Loader->LoadAsync<Template>("Prefabs/UI/Tutorial/TutorialFocus");
+  _focusObjectAsset =
+      co_await AssetServices::Loader->LoadAsync<Template>("Prefabs/UI/Tutorial/TutorialFocus");
   if (!box || !_focusObjectAsset) throw std::runtime_error("the lessons' speech box or spotlight is missing");
   if (!Alive()) co_return;
   _tutorialDialogue = Instantiate(*box, _dialogueRoots.at(0).Get()).Get<TutorialDialogue>();
@@ -91,9 +92,9 @@ void TutorialManager::CleanUp() {
 
 bool TutorialManager::IsWaitingForPlayer() const {
   auto isWaiting = [](auto& entry) { return entry.second && entry.second->IsWaiting(); };
-  return _isDialogueRunning &&
-         ((_tutorialDialogue && _tutorialDialogue->IsWaiting()) || std::ranges::any_of(_activatedFocusList, isWaiting) ||
-_dialogueChoices.front()->Host().ActiveSelf());
+  return _isDialogueRunning && ((_tutorialDialogue && _tutorialDialogue->IsWaiting()) ||
+                                std::ranges::any_of(_activatedFocusList, isWaiting) ||
+                                _dialogueChoices.front()->Host().ActiveSelf());
 }
 
 void TutorialManager::TriggerCustomEvent() {
@@ -136,7 +137,9 @@ Task<> TutorialManager::Stage(TutorialDialogueStatement line) {
 
   auto* navi = GetNaviInfo(line.TutorialNaviId);
   auto anchor = navi ? navi->_anchor : Anchored::middle;
-  _tutorialDialogue->Place(anchor == Anchored::top ? 1 : anchor == Anchored::down ? 0 : 0.5f,
+  _tutorialDialogue->Place(anchor == Anchored::top    ? 1
+                           : anchor == Anchored::down ? 0
+                                                      : 0.5f,
                            navi ? navi->_dialogueBoxY : 0);
   if (line.DialogueKey.empty()) co_return;
   if (auto battle = BattleManager::Instance()) battle->UI->ShowTutorialSkipButton();

@@ -8,8 +8,8 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/auto_battle_manager.h"
 #include "battle/driver/battle_manager.h"
-#include "battle/gimmicks/go_drop_item.h"
 #include "battle/gimmicks/go_door.h"
+#include "battle/gimmicks/go_drop_item.h"
 #include "battle/gimmicks/go_goal.h"
 #include "battle/gimmicks/go_pomeranian.h"
 #include "battle/gimmicks/go_portal.h"
@@ -137,7 +137,8 @@ Task<> BattlePlayer::ActAsync() {
   bool isFree = isPlaying && IsInputFree() && !WaitingPopup() && !IsLessonRunning();
   auto errand = isFree ? Errand() : std::nullopt;
   // Auto battle would pull the hero away from his errand.
-  bool mustSwitch = isPlaying && !battle->IsTutorial() && OptionSaveData::Instance().IsAutoBattle == errand.has_value();
+  bool mustSwitch =
+      isPlaying && !battle->IsTutorial() && OptionSaveData::Instance().IsAutoBattle == errand.has_value();
   if (errand && !mustSwitch) co_return co_await WalkToAsync(*errand);
   _stick.Release();
   if (!IsInputFree() || !IsScene("ScBattle") || co_await FollowLessonAsync()) co_return;
@@ -166,7 +167,8 @@ std::optional<glm::vec3> BattlePlayer::Errand() {
   return _ambush;
 }
 
-// The first battle has no auto battle. The hero walks round an enemy, which charges him, and stands to strike.
+// The first battle has no auto battle. The hero walks round an enemy, which charges him, and stands to
+// strike.
 std::optional<glm::vec3> BattlePlayer::NextStepByHand() {
   constexpr double strikeSeconds = 2;
   constexpr float radius = 4, reach = 2.4f;
