@@ -18,13 +18,18 @@ REGISTER_COMPONENT(ScLobbyEventCarousel);
 
 namespace {
 
-// By its name or its number.
-std::optional<E_Scene> SceneOf(const std::string& text) {
-  if (auto scene = TryParseEnum<E_Scene>(text)) return scene;
+std::optional<int> NumberOfLink(const std::string& text) {
   int number = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return static_cast<E_Scene>(number);
+  return number;
+}
+
+// By its name or its number.
+std::optional<E_Scene> SceneOf(const std::string& text) {
+  if (auto scene = TryParseEnum<E_Scene>(text)) return scene;
+  auto number = NumberOfLink(text);
+  return number ? std::optional(static_cast<E_Scene>(*number)) : std::nullopt;
 }
 
 }  // namespace
@@ -39,8 +44,9 @@ void ScLobbyEventCarouselCell::SetupContext(std::shared_ptr<CarouselContext<Bann
 }
 
 Task<> ScLobbyEventCarouselCell::ShowAsync(std::string picture) {
+  _picture = picture;
   auto sprite = co_await CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync("Banner/Lobby", picture);
-  if (!_icon) co_return;
+  if (!_icon || _picture != picture) co_return;
   _icon->sprite = sprite;
   _icon->SetEnabled(sprite != nullptr);
   _loading->SetActive(sprite == nullptr);
@@ -84,8 +90,8 @@ void ScLobbyEventCarousel::InternalMove(const std::vector<std::string>& link) {
     return;
   }
   auto& state = GameDataManager::Instance();
-  if (link.size() == 2 || link.size() == 3) state.SceneTabClickIndex = std::stoi(link[1]);
-  if (link.size() == 3) state.SceneSubTabClickIndex = std::stoi(link[2]);
+  if (link.size() == 2 || link.size() == 3) state.SceneTabClickIndex = NumberOfLink(link[1]).value_or(0);
+  if (link.size() == 3) state.SceneSubTabClickIndex = NumberOfLink(link[2]).value_or(0);
   SceneMove::Move(*scene);
 }
 

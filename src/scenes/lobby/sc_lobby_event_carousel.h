@@ -18,6 +18,8 @@ class ScLobbyEventCarouselCell : public CarouselCell<BannerPacket> {
 
  private:
   Task<> ShowAsync(std::string picture);
+
+  std::string _picture;  // the last one asked for
 };
 
 // The banners of the running events. It turns by itself while nobody touches it.

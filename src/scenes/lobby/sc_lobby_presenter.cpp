@@ -34,9 +34,7 @@ void ReportMenuClick(const char* name) {
 
 bool IsJustOpened(const std::string& name) {
   auto condition = GlobalConfigMaster::GetDataAtJson<UnlockCondition>(name);
-  auto user = UserDataUseCase().GetModel();
-  return condition && user && condition->WorldID != 0 && user->Level >= condition->AccountLevel &&
-         GameDataManager::Instance().LastClearGloomriftWorldId == condition->WorldID;
+  return condition && condition->IsReachedNow();
 }
 
 // "Attendance_2" → 2; 0 for what no attendance has paid.
@@ -184,7 +182,7 @@ Task<> ScLobbyPresenter::CheckEventAttendance() {
     int id = AttendanceOf(reward);
     if (id == dailyAttendance || id == 0) continue;
     auto* found = FindAttendance(id);
-    if (!found) co_return;
+    if (!found) continue;
     auto book = *found;
     bool isLong = book.RewardInfo.size() >= longBook;
     if (!IsLeaving() && isLong) co_await OpenPopupAsync<PopupAttendance14day>(book, false);

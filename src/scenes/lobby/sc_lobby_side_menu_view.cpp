@@ -15,6 +15,12 @@ namespace Korvane {
 
 REGISTER_COMPONENT(ScLobbySideMenuView);
 
+bool UnlockCondition::IsReachedNow() const {
+  auto user = UserDataUseCase().GetModel();
+  return user && WorldID != 0 && user->Level >= AccountLevel &&
+         GameDataManager::Instance().LastClearGloomriftWorldId == WorldID;
+}
+
 Task<> ScLobbySideMenuView::InitializeAsync(std::string icon) {
   auto adventures = AdventureMaster::GetList();
   _adventureButton->SetButtonType(!adventures.empty() &&
@@ -46,9 +52,7 @@ void ScLobbySideMenuView::SetLobbyIconOpen(UIButton& button, const std::string& 
   button.Host().SetActive(isOpen);
   if (isOpen) AppsFlyerEventLogger::EventOccured(FeatureOpenedAFEvt(GlobalConfigMaster::GetId(name)));
 
-  bool isFromTheStart = condition->AccountLevel == 1 && condition->WorldID == 0;
-  bool isReachedNow = isOpen && world == condition->WorldID;  // one run may bring several levels
-  if (isAnim && !isFromTheStart && isReachedNow && Tutorials::IsTutorial("ScLobby")) {
+  if (isAnim && condition->IsReachedNow() && Tutorials::IsTutorial("ScLobby")) {
     ActivateButtons.push_back(button);
     button.Host().SetActive(false);
   }

@@ -32,6 +32,10 @@ class ScLobbySideMenuView : public Component {
 // The account's level and the world to be cleared for a part of the game.
 struct UnlockCondition {
   FIELDS((int, AccountLevel), (int, WorldID))
+
+  // This very world is the last one cleared; one run may bring several levels. What asks for no world is
+  // never announced.
+  bool IsReachedNow() const;
 };
 
 }  // namespace Korvane
