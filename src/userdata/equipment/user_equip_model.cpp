@@ -28,6 +28,12 @@ bool IsBetter(const UserEquipModel& piece, const UserEquipModel& than) {
   return piece.Rarity() == than.Rarity() && piece.Grade() > than.Grade();
 }
 
+// By its row alone: making a model takes long.
+bool IsOfType(const UserEquipEntity& piece, E_EquipType type) {
+  auto row = EquipMaster::GetOrDefault(piece.EquipId);
+  return row && TryParseEnum<E_EquipType>(row->EquipType) == type;
+}
+
 bool FitsSameSlot(const UserEquipModel& a, const UserEquipModel& b) {
   if (!a.DataEquip || !b.DataEquip || a.DataEquip->EquipType != b.DataEquip->EquipType) return false;
   if (a.DataEquip->EquipType != E_EquipType::Weapon) return true;
@@ -117,9 +123,10 @@ UserEquipUseCase::ModelPtr UserEquipUseCase::GetModel(int64_t uid) const {
 }
 
 std::vector<UserEquipUseCase::ModelPtr> UserEquipUseCase::GetAll(E_EquipType equipType) const {
-  auto models = GetAll();
-  std::erase_if(models,
-                [&](auto& model) { return !model->DataEquip || model->DataEquip->EquipType != equipType; });
+  std::vector<ModelPtr> models;
+  for (auto& entity : _repository->GetAll())
+    if (IsOfType(*entity, equipType)) models.push_back(ModelOf(entity));
+  std::erase_if(models, [](auto& model) { return !model->DataEquip; });
   return models;
 }
 
@@ -140,8 +147,9 @@ UserEquipUseCase::ModelPtr UserEquipUseCase::GetDefaultModel(int equipId, int le
 }
 
 UserEquipUseCase::ModelPtr UserEquipUseCase::GetBetterThanPerformance(const UserEquipModel& worn) const {
+  if (!worn.DataEquip) return nullptr;
   for (auto& entity : _repository->GetAll()) {
-    if (entity->RevenantIdx != 0) continue;
+    if (entity->RevenantIdx != 0 || !IsOfType(*entity, worn.DataEquip->EquipType)) continue;
     auto model = ModelOf(entity);
     if (FitsSameSlot(*model, worn) && IsBetter(*model, worn)) return model;
   }
