@@ -43,9 +43,16 @@ void SceneMove::ToGloomriftReady(int selectWorldId) {
 void SceneMove::ToCharacter(int64_t heroId, bool DontStack) {
   SceneRequest<E_Scene::ScCharacter>(heroId).Unstacked(DontStack).Start();
 }
-void SceneMove::ToCharacterInfo(int heroId) { ToCharacterInfo(heroId, {}); }
+void SceneMove::ToCharacterInfo(int heroId) {
+  SceneRequest<E_Scene::ScCharacterInfo, OpenedWith<int>>(heroId).Start();
+}
+// A story may pay nothing, so the way from one is told apart by the form of the call.
 void SceneMove::ToCharacterInfo(int heroId, Rewards rewards) {
-  SceneRequest<E_Scene::ScCharacterInfo>(heroId, std::move(rewards)).OnTheWayBack(heroId, {}).Start();
+  auto fromStory = [heroId, rewards](ISceneBase& scene) {
+    return dynamic_cast<OpenedWith<int, Rewards>&>(scene).InitializeAsync(heroId, rewards);
+  };
+  auto plainly = [heroId](ISceneBase& scene) { return dynamic_cast<OpenedWith<int>&>(scene).InitializeAsync(heroId); };
+  SceneManager::LoadSceneAsync({PresenterOf(E_Scene::ScCharacterInfo), fromStory, plainly}).Forget();
 }
 void SceneMove::ToCharacterInfoUIOff(int heroId) {
   SceneRequest<E_Scene::ScCharacterInfoUIOff>(heroId).Start();

@@ -6,6 +6,11 @@ namespace Korvane {
 
 REGISTER_COMPONENT(PopupSkillInfo);
 
+std::string CooldownOf(const DataCharacterHero& hero) {
+  return FormatText("{0} {1:N1} {2}", {Localize::Get("SYSTEM_COMMON_COOLTIME"), hero.TagCoolTime(),
+                                       Localize::Get("SYSTEM_COMMON_TIMEREMAINING_TXT_SECONDS")});
+}
+
 Task<> PopupSkillInfo::ShowAsync(std::shared_ptr<DataCharacterHero> data, bool isPassive) {
   _heroData = data;
   _isPassive = isPassive;
@@ -21,9 +26,7 @@ void PopupSkillInfo::Initialize() {
   Ui::Text(_mainTitle, TagSkillInfoView::TitleOf(_isPassive));
   if (_isPassive)
     Ui::Show(_cooltime, SkillSteps::PassiveOf(*_skillList[_curStep])->SkillType == "UpgradeTagSkill");
-  Ui::Text(_cooltime,
-           FormatText("{0} {1:N1} {2}", {Localize::Get("SYSTEM_COMMON_COOLTIME"), _heroData->TagCoolTime(),
-                                         Localize::Get("SYSTEM_COMMON_TIMEREMAINING_TXT_SECONDS")}));
+  Ui::Text(_cooltime, CooldownOf(*_heroData));
   Ui::Show(_moviePlayIcon, !_isPassive);
   if (!_isPassive) OnTap(_tagSkillInfoView->OnClick(), this, &PopupSkillInfo::PlayVideoAsync);
 

@@ -14,6 +14,9 @@ class IPopupTagSkill {
   virtual Task<> ShowAsync(std::string characterName, int index, std::string desc, bool isStarter) = 0;
 };
 
+// "Cooldown 12.0 s", of the hero's tag skill.
+std::string CooldownOf(const DataCharacterHero& hero);
+
 // The three steps of a hero's tag skill or passive skill, and the rarity that opens each.
 class PopupSkillInfo final : public PopupBase {
   COMPONENT(PopupSkillInfo, PopupBase)

@@ -1,6 +1,7 @@
 #include "scenes/team/battle_ready_character_list_view.h"
 
-#include "common/sound/sound_extension.h"
+#include "ui/lists/lay_out_screen.h"
+#include "ui/lists/filter_choices.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -34,20 +35,11 @@ void BattleReadyCharacterListViewItem::ShowMarks() {
 void BattleReadyCharacterListView::OnCreated() {
   Base::Initialize(std::make_shared<BattleReadyCharacterListViewContext>());
   _filterRevenent->Initialize();
-  auto change = [this](auto& setting) {
-    return [this, &setting](auto value) {
-      SoundExtension::Play(E_Se::Touch);
-      setting = static_cast<std::decay_t<decltype(setting)>>(value);
-      Refresh();
-    };
-  };
-  _filterRevenent->OnChangeWeaponType().Subscribe(change(_curWeapon)).AddTo(*this);
-  _filterRevenent->OnChangeAttribute().Subscribe(change(_curElement)).AddTo(*this);
-  _filterRevenent->OnClickSortDropdown().Subscribe(change(_sort)).AddTo(*this);
-  _filterRevenent->OnClickSortOrder()
-      .Map([](bool isOn) { return !isOn; })
-      .Subscribe(change(_isDescending))
-      .AddTo(*this);
+  auto show = &BattleReadyCharacterListView::Refresh;
+  FollowChoice(_filterRevenent->OnChangeWeaponType(), this, _curWeapon, show);
+  FollowChoice(_filterRevenent->OnChangeAttribute(), this, _curElement, show);
+  FollowChoice(_filterRevenent->OnClickSortDropdown(), this, _sort, show);
+  FollowChoice(DescendingOf(*_filterRevenent), this, _isDescending, show);
 }
 
 void BattleReadyCharacterListView::Initialize(Heroes characterModels, int64_t mainUid, int64_t subUid) {
@@ -68,7 +60,24 @@ void BattleReadyCharacterListView::Refresh() {
     return hero->Uid == _mainUid ? 0 : hero->Uid == _subUid ? 1 : 2;
   });
   GameDataManager::Instance().SetCharacterList(heroes);
+  LayOutScreenOf(*this);
   SetList(std::move(heroes));
+}
+
+std::shared_ptr<UserCharacterModel> BattleReadyCharacterListView::FindCharacterModel(int64_t uid) const {
+  auto hero = std::ranges::find(_dataList, uid, &UserCharacterModel::Uid);
+  return hero == _dataList.end() ? nullptr : *hero;
+}
+
+std::shared_ptr<UserCharacterModel> BattleReadyCharacterListView::NextCharacter(int64_t uid, bool Next) const {
+  auto hero = std::ranges::find(_dataList, uid, &UserCharacterModel::Uid);
+  if (hero == _dataList.end() || *hero == (Next ? _dataList.back() : _dataList.front())) return nullptr;
+  return hero[Next ? 1 : -1];
+}
+
+std::pair<bool, bool> BattleReadyCharacterListView::isLast(int64_t uid) const {
+  if (_dataList.empty()) return {false, false};
+  return {_dataList.back()->Uid == uid, _dataList.front()->Uid == uid};
 }
 
 void BattleReadyCharacterListView::MarkTeam(int64_t mainUid, int64_t subUid) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/presentation/list/list_item_view_animation.h"
 #include "framework/presentation/list/list_view.h"
 #include "ui/icons/character_card_view.h"
 #include "ui/lists/sort_and_filter.h"
@@ -14,9 +15,9 @@ struct BattleReadyCharacterListViewContext {
 };
 
 class BattleReadyCharacterListViewItem final
-    : public ListItemViewBase<std::shared_ptr<UserCharacterModel>,
+    : public ListItemViewAnimation<std::shared_ptr<UserCharacterModel>,
                               std::shared_ptr<BattleReadyCharacterListViewContext>> {
-  using Base = ListItemViewBase<std::shared_ptr<UserCharacterModel>,
+  using Base = ListItemViewAnimation<std::shared_ptr<UserCharacterModel>,
                                 std::shared_ptr<BattleReadyCharacterListViewContext>>;
   COMPONENT(BattleReadyCharacterListViewItem, Base)
   SETTINGS((Ptr<CharacterCardView>, _characterCardView), (Ptr<Object>, _select),
@@ -49,6 +50,12 @@ class BattleReadyCharacterListView final
   // 0 for nobody.
   void MarkTeam(int64_t mainUid, int64_t subUid);
   void MarkSelected(int64_t uid);
+
+  // Among the heroes that the filter lets through, in the order shown; null where there is none.
+  std::shared_ptr<UserCharacterModel> FindCharacterModel(int64_t uid) const;
+  std::shared_ptr<UserCharacterModel> NextCharacter(int64_t uid, bool Next) const;
+  // Nobody stands after this hero; nobody before. Neither holds for one who isn't shown.
+  std::pair<bool, bool> isLast(int64_t uid) const;
 
   // The strongest hero and the strongest of another group; the second may be null.
   static std::pair<std::shared_ptr<UserCharacterModel>, std::shared_ptr<UserCharacterModel>>

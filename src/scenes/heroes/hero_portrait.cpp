@@ -1,0 +1,30 @@
+#include "scenes/heroes/hero_portrait.h"
+
+namespace Korvane {
+
+HeroScreens::HeroPtr HeroOfGroup(int groupKey) {
+  const UserCharacterEntity* lowest = nullptr;
+  for (auto& held : RepositoryMain::Instance().Character.GetAll())
+    if (held->GroupKey == groupKey && (!lowest || held->RevenantId < lowest->RevenantId)) lowest = held.get();
+  UserCharacterUseCase heroes;
+  auto hero = lowest ? heroes.GetModel(lowest->Uid) : heroes.GetModelWithGroupKey(groupKey);
+  if (!hero) throw MissingObject(fmt::format("The hero of group {}", groupKey));
+  return hero;
+}
+
+Task<> HeroPortraitView::ShowPortraitAsync(HeroScreens::HeroPtr hero, E_Scene scene) {
+  Ui::Look(_bgTypeSetting, static_cast<int>(hero->WeaponType()) - 1);
+  std::string name = hero->Skin.Master->Spine;
+  if (_spineView && _spineView->SpineName == name) co_return;
+  auto loaded = co_await SpineExtension::LoadSpineAsync(_spineParent, name);
+  if (auto old = std::exchange(_spineView, loaded)) old->Host().Destroy();
+  co_await loaded->InitializeAsync(name, true, true, nullptr, scene);
+}
+
+// Both flags, since the player may have tapped both ways during one turn.
+void HeroPortraitView::EndChangeAnimation() {
+  _uiOffAnimator->SetBool("PagePrev", false);
+  _uiOffAnimator->SetBool("PageNext", false);
+}
+
+}  // namespace Korvane

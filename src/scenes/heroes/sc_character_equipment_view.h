@@ -1,0 +1,61 @@
+#pragma once
+
+#include "scenes/heroes/equip_list_view.h"
+#include "scenes/scene_kit.h"
+#include "ui/lists/sort_and_filter.h"
+
+namespace Korvane {
+
+// A tap on one of a hero's slots, or on a piece in the list.
+struct EquipClick {
+  E_EquipSlot Slot = E_EquipSlot::Invalid;
+  HeroScreens::PiecePtr Equip;  // null for an empty slot
+  bool IsWorn = false;          // by this hero
+};
+
+class ScCharacterEquipsViewItem final : public EquipViewItem {
+  COMPONENT(ScCharacterEquipsViewItem, EquipViewItem)
+  SETTINGS((E_EquipSlot, _equipSlot))
+ public:
+  Stream<EquipClick> OnClick() const;
+  void ShowRedDot(bool isShow) { _iconView->ShowRedDot(isShow); }
+};
+
+// A hero's seven slots, with a red dot where something can be improved.
+class ScCharacterEquipsView final : public Component {
+  COMPONENT(ScCharacterEquipsView, Component)
+  SETTINGS((std::vector<Ptr<ScCharacterEquipsViewItem>>, _equipViews))
+ public:
+  Stream<EquipClick> OnClick() const;
+  Task<> InitializeAsync(HeroScreens::HeroPtr hero);
+};
+
+// The equipment tab of the hero screen: the slots, and the bag to fill them from.
+class ScCharacterEquipmentView final : public Component {
+  COMPONENT(ScCharacterEquipmentView, Component)
+  SETTINGS((Ptr<EquipListView>, _equipListView), (Ptr<UIButton>, _autoMountBtn), (Ptr<UIButton>, _unMountBtn),
+           (Ptr<ObjFilterEquipment>, _filterEquipment), (Ptr<ScCharacterEquipsView>, _characterEquipsView))
+ public:
+  Stream<EquipClick> OnClickEquip() const;
+  Stream<Unit> OnClickAutoMount() const { return _autoMountBtn->OnClickEvent(); }
+  Stream<Unit> OnClickUnMount() const { return _unMountBtn->OnClickEvent(); }
+
+  // The hero's slots.
+  Task<> InitializeAsync(HeroScreens::HeroPtr characterModel);
+  // Takes what the list can show, and shows all of it.
+  Task<> InitializeAsync_EquipmentList(HeroScreens::Pieces equipModels);
+  // Only what fits the slot, by rarity; everything for Invalid.
+  Task<> Initialize_EquipmentListAsync(HeroScreens::HeroPtr userCharacterModel, E_EquipSlot slot);
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  void Sort(E_InventorySort sortType);
+
+  HeroScreens::Pieces _equipModels;
+  HeroScreens::HeroPtr _userCharacterModel;
+  E_EquipType _curEquipType = E_EquipType::Default;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,216 @@
+#include "scenes/heroes/sc_character_presenter.h"
+
+#include "api/equip/equip_use_cases.h"
+#include "api/hero/hero_use_cases.h"
+#include "battle/popups/popup_battle_result_world_clear_mission.h"
+#include "common/navigation/game_popups.h"
+#include "core/state/tutorials.h"
+#include "popups/heroes/popup_equip_mount_align.h"
+#include "popups/heroes/popup_revenant_info.h"
+#include "popups/inventory/equip_detail_popup_use_case.h"
+#include "scenes/heroes/auto_equip.h"
+#include "scenes/heroes/sc_equip_list_model.h"
+
+namespace Korvane {
+
+using namespace HeroScreens;
+
+REGISTER_SCENE(ScCharacterPresenter);
+
+Task<> ScCharacterPresenter::InitializeAsync(int64_t heroUId) {
+  auto block = HoldInput();
+  InitializeSceneMenu();
+  FillList();
+  ListenToView();
+  if (UserCharacterUseCase().Has(heroUId)) co_await ChooseHeroAsync(heroUId);
+}
+
+void ScCharacterPresenter::FillList() {
+  _view_->Initialize(GetHeaderUserModel(), UserTeamUseCase().GetModel(), UserCharacterUseCase().GetAll());
+}
+
+void ScCharacterPresenter::ListenToView() {
+  auto& view = *_view_;
+  OnTap(OnBack(), this, &ScCharacterPresenter::BackAsync);
+  OnTap(view.OnClickCard(), this, [this](const HeroPtr& hero) { return ChooseHeroAsync(hero->Uid); });
+  OnTap(view.OnClickLeftBtn(), this, [this] { return PageAsync(false); });
+  OnTap(view.OnClickRightBtn(), this, [this] { return PageAsync(true); });
+  OnTap(view.OnClickMoreBtn(), this, [this] { return OpenPopupAsync<PopupStatusDetail>(CharacterModel()); });
+  OnTap(view.OnClickLiberatoinBtn(), this, &ScCharacterPresenter::OpenLiberation);
+  OnTap(view.btnPerformLiberation(), this, &ScCharacterPresenter::LiberateAsync);
+  view.OnToggleChanged().Subscribe([this](int index) { SwitchTabAsync(index).Forget(); }).AddTo(*this);
+  view.OnLevelUp.Subscribe([this](const ScCharacterView_New::LevelUpWish& wish) { LevelUpAsync(wish).Forget(); })
+      .AddTo(*this);
+  OnTap(_equipView->OnClickEquip(), this, &ScCharacterPresenter::OpenEquipAsync);
+  OnTap(_equipView->OnClickAutoMount(), this, &ScCharacterPresenter::AutoMountAsync);
+  OnTap(_equipView->OnClickUnMount(), this, &ScCharacterPresenter::UnMountAsync);
+}
+
+// ── From hero to hero ──
+
+Task<> ScCharacterPresenter::ChooseHeroAsync(int64_t uid) {
+  auto block = HoldInput();
+  co_await _view_->CharacterSelected(uid);
+  co_await FollowHeroAsync();
+}
+
+Task<> ScCharacterPresenter::PageAsync(bool isNext) {
+  auto block = HoldInput();
+  if (co_await _view_->OnClickNextBtn(isNext)) co_await FollowHeroAsync();
+}
+
+Task<> ScCharacterPresenter::FollowHeroAsync() {
+  UpdateCharacterModel();
+  if (_view_->CurrentTab() == CharacterTab::Equipment) co_await InitalizeEquipmentListAsync();
+  if (_view_->CurrentTab() == CharacterTab::Skill)
+    co_await _skillView->InitializeAsync(CharacterModel()->DataCharacter);
+}
+
+Task<> ScCharacterPresenter::SwitchTabAsync(int index) {
+  constexpr std::array tabs{CharacterTab::Revenant, CharacterTab::Equipment, CharacterTab::Skill};
+  if (index < 0 || index >= std::ssize(tabs)) co_return;
+  _view_->SetCurrentTab(tabs[static_cast<size_t>(index)]);
+  co_await FollowHeroAsync();
+}
+
+Task<> ScCharacterPresenter::BackAsync() {
+  auto tab = _view_->CurrentTab();
+  if (tab == CharacterTab::Liberation) co_return _view_->LiberationToRevenant();
+  if (tab != CharacterTab::List)
+    co_return _view_->ReturnToList(UserTeamUseCase().GetModel(), UserCharacterUseCase().GetAll());
+  // From a battle's result the player comes here and goes back to it.
+  auto* result = dynamic_cast<PopupBattleResultWorldClearMission*>(SceneManager::PopupResult());
+  co_await (SceneManager::IsBattleResult() && result ? result->ReShowAsync() : SceneManager::BackNoRepeatAsync());
+}
+
+// ── Levels ──
+
+Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish) {
+  constexpr double celebrationSeconds = 1;
+  {
+    auto block = HoldInput();
+    auto unlock = Finally([view = _view_] {
+      if (view) view->FinishLevelUp();
+    });
+    int oldBattlePower = wish.Hero->DataCharacter->GetBattlePower();
+    if (!co_await Api::Character::LevelUp::UseCase::ConnectAsync(GetHeaderUserModel(), wish.Hero, wish.Count))
+      co_return;
+    SoundExtension::Play(E_Se::Character_Grow);
+    co_await _view_->CharacterLevelUp(wish.Hero, oldBattlePower);
+    UpdateCharacterModel();
+    co_await Delay(celebrationSeconds);
+  }
+  co_await ShowPopupEventAsync();
+}
+
+Task<> ScCharacterPresenter::ShowPopupEventAsync() {
+  if (Tutorials::IsTutorial(EnumName(Scene()))) co_return;
+  co_await ShowEventShopPopupAsync(ShopMenuType::PopUpRevenantLevelup, GetHeaderUserModel());
+}
+
+// ── Liberation ──
+
+void ScCharacterPresenter::UpdateCharacterModel() {
+  _liberationModel.UpdateTarget(CharacterModel());
+  _view_->SetLiberationButton(_liberationModel.NextCharacter != nullptr, _liberationModel.IsAffordable());
+  if (_view_->CurrentTab() == CharacterTab::Liberation) _view_->RefreshLiberationView(_liberationModel);
+}
+
+void ScCharacterPresenter::OpenLiberation() {
+  if (_liberationModel.NextCharacter) _view_->OnLiberation(_liberationModel);
+}
+
+Task<> ScCharacterPresenter::LiberateAsync() {
+  if (!_liberationModel.IsAffordable()) co_return;
+  auto block = HoldInput();
+  auto hero = CharacterModel();
+  auto response = co_await Api::Hero::RevenantLiberation::Request{.TargetIdx = hero->Uid}.ConnecAsync();
+  if (!response) co_return;
+  Api::Hero::StoreUpgrade(*response, *hero, *GetHeaderUserModel());
+  FillList();
+  co_await _view_->CharacterUpdate();
+  UpdateCharacterModel();
+}
+
+// ── Equipment ──
+
+Task<> ScCharacterPresenter::InitalizeEquipmentListAsync() {
+  _autoEquipCooldown.Dispose();
+  _isEnableAutoEquip = true;
+  auto slots = _equipView->InitializeAsync(CharacterModel());
+  co_await InitializeAsync_EquipmentList();
+  co_await slots;
+}
+
+Task<> ScCharacterPresenter::InitializeAsync_EquipmentList() {
+  return _equipView->InitializeAsync_EquipmentList(ScEquipListUseCase().GetModel().Equips);
+}
+
+Task<> ScCharacterPresenter::RefreshEquipmentAsync(std::optional<int> oldBattlePower) {
+  auto block = HoldInput();
+  co_await _view_->CharacterUpdate();
+  if (oldBattlePower) _view->ActionBattlePower(*CharacterModel(), *oldBattlePower);
+  UpdateCharacterModel();
+  co_await InitializeAsync_EquipmentList();
+}
+
+Task<> ScCharacterPresenter::OpenEquipAsync(EquipClick click) {
+  using Input = PopupEquipDetail::ResultInput;
+  if (!click.Equip) co_return co_await _equipView->Initialize_EquipmentListAsync(CharacterModel(), click.Slot);
+  auto before = std::pair(click.Equip->IsLock, click.Equip->Level);
+  // Also after a failure: the piece may have been levelled, or taken off another hero, before it.
+  bool isChanged = true;
+  auto refresh = Finally([&] {
+    if (isChanged && Alive() && !IsLeaving()) RefreshEquipmentAsync().Forget();
+  });
+  EquipDetailPopupUseCase detail(GetHeaderUserModel());
+  auto [result, piece] =
+      co_await detail.ShowPopupAsync(CharacterModel(), click.Equip, click.IsWorn ? Input::UnEquip : Input::Equip);
+  if (result == Input::Close) isChanged = before != std::pair(piece->IsLock, piece->Level);
+  if (result != Input::ShowEquipCharacter) co_return;
+  isChanged = false;
+  if (auto wearer = UserCharacterUseCase().GetEquippedCharacter(piece->Uid))
+    SceneMove::ToCharacter(wearer->Uid, false);
+}
+
+Task<> ScCharacterPresenter::AutoMountAsync() {
+  using Choice = PopupEquipMountAlign::Choice;
+  constexpr double cooldownSeconds = 5;
+  auto hero = CharacterModel();
+  if (!hero || !_isEnableAutoEquip) co_return Ui::Toast("TOASTMSG_JUST_MOMENT_PLEASE");
+  AutoEquip chooser(hero, UserEquipUseCase().GetAll());
+  auto available = chooser.IsAvailableAutoEquip();
+  auto choice = co_await OpenPopupAsync<PopupEquipMountAlign>(available.ByBattlePower, available.ByRarity);
+  if (choice == Choice::None) co_return;
+  auto changes =
+      choice == Choice::Rarity ? chooser.GetAutoEquipItemByRarity() : chooser.GetAutoEquipItemByBattlePower();
+  if (changes.empty()) co_return;
+
+  auto block = HoldInput();
+  int oldBattlePower = hero->DataCharacter->GetBattlePower();
+  co_await Api::Equip::Change::UseCase::ConnectAsync(hero, changes);
+  co_await RefreshEquipmentAsync(oldBattlePower);
+  _isEnableAutoEquip = false;
+  _autoEquipCooldown = Timer(cooldownSeconds).Subscribe([this] { _isEnableAutoEquip = true; }).AddTo(*this);
+}
+
+Task<> ScCharacterPresenter::UnMountAsync() {
+  auto block = HoldInput();
+  auto hero = CharacterModel();
+  Pieces worn = hero->Equips();
+  std::erase(worn, nullptr);
+  if (worn.empty()) co_return;
+  int oldBattlePower = hero->DataCharacter->GetBattlePower();
+  Api::Equip::Unequip::Request request;
+  for (auto& piece : worn) request.TargetIdxes.push_back(piece->Uid);
+  if (!co_await request.ConnectAsync()) co_return;
+  for (auto& piece : worn) {
+    piece->SetRevenantIdx(0);
+    UserEquipUseCase().Update(*piece);
+    hero->UnEquip(piece->Uid);
+  }
+  UserCharacterUseCase().Update(*hero);
+  co_await RefreshEquipmentAsync(oldBattlePower);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "scenes/heroes/sc_character_skill_view.h"
+#include "scenes/heroes/sc_character_view.h"
+
+namespace Korvane {
+
+// The hero screen, where a hero is levelled, equipped and liberated.
+class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
+  COMPONENT(ScCharacterPresenter, ScenePresenterBase)
+  SETTINGS((Ptr<ScCharacterView_New>, _view_), (Ptr<ScCharacterView>, _view),
+           (Ptr<ScCharacterEquipmentView>, _equipView), (Ptr<ScCharacterSkillView>, _skillView))
+ public:
+  // On the list for 0, and for a hero that isn't held any more.
+  Task<> InitializeAsync(int64_t heroUId) override;
+  // The hero on show; null until one has been chosen.
+  HeroScreens::HeroPtr CharacterModel() const { return _view_->CurCharacterModel(); }
+
+ private:
+  void ListenToView();
+  void FillList();
+  Task<> ChooseHeroAsync(int64_t uid);
+  Task<> PageAsync(bool isNext);
+  // All that depends on the hero on show.
+  Task<> FollowHeroAsync();
+  Task<> SwitchTabAsync(int index);
+  Task<> BackAsync();
+
+  Task<> LevelUpAsync(ScCharacterView_New::LevelUpWish wish);
+  Task<> ShowPopupEventAsync();
+
+  void UpdateCharacterModel();
+  void OpenLiberation();
+  Task<> LiberateAsync();
+
+  Task<> InitalizeEquipmentListAsync();
+  Task<> InitializeAsync_EquipmentList();
+  // After a change of what the hero wears; with the power before it, the badge tells the difference.
+  Task<> RefreshEquipmentAsync(std::optional<int> oldBattlePower = {});
+  Task<> OpenEquipAsync(EquipClick click);
+  Task<> AutoMountAsync();
+  Task<> UnMountAsync();
+
+  LiberationModel _liberationModel;
+  bool _isEnableAutoEquip = true;
+  ScopedSubscription _autoEquipCooldown;
+};
+
+}  // namespace Korvane

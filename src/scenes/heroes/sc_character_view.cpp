@@ -1,0 +1,212 @@
+#include "scenes/heroes/sc_character_view.h"
+
+#include "framework/presentation/widgets/pointer_streams.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(ScCharacterView);
+REGISTER_COMPONENT(ScCharacterView_New);
+
+namespace {
+
+template <class Part>
+void Replay(const Part& part) {
+  Ui::Hide(part);
+  Ui::Show(part);
+}
+
+}  // namespace
+
+void ScCharacterView::ActionBattlePower(const UserCharacterModel& characterModel, int oldBattlePower) {
+  int power = characterModel.DataCharacter->GetBattlePower();
+  bool isGain = power >= oldBattlePower;
+  Ui::Text(_changeBattelPowerText, power);
+  Ui::Localized(_addBattelPowerText,
+                isGain ? "UI_REVENANT_TXT_DETAIL_POWER_VALUE_03" : "UI_REVENANT_TXT_DETAIL_POWER_VALUE_04",
+                {std::abs(power - oldBattlePower)});
+  Ui::Look(_levelUpAnim, isGain);
+  Replay(_levelUpAnim);
+}
+
+// ── Pages ──
+
+void ScCharacterView_New::OnCreated() {
+  auto& presses = _levelUpBtn->GetOrAdd<EventTriggerHandler>();
+  presses.OnEventDown().Subscribe([this] { PressLevelUp(); }).AddTo(*this);
+  presses.OnEventUp().Subscribe([this](const PointerEvent& event) { ReleaseLevelUp(event); }).AddTo(*this);
+}
+
+void ScCharacterView_New::Initialize(std::shared_ptr<UserDataModel> userDataModel,
+                                     const std::shared_ptr<UserTeamModel>& team, HeroScreens::Heroes heroes) {
+  _userDataModel = std::move(userDataModel);
+  FillList(team, std::move(heroes));
+}
+
+void ScCharacterView_New::FillList(const std::shared_ptr<UserTeamModel>& team, HeroScreens::Heroes heroes) {
+  auto main = team ? team->Main() : nullptr, sub = team ? team->Sub() : nullptr;
+  _characterListView->Initialize(std::move(heroes), main ? main->Uid : 0, sub ? sub->Uid : 0);
+}
+
+void ScCharacterView_New::ReturnToList(const std::shared_ptr<UserTeamModel>& team, HeroScreens::Heroes heroes) {
+  ResetLevelUp();
+  _currentTab = CharacterTab::List;
+  _uiAnimator->SetTrigger("List");
+  _mainCharacterView->CleanUp();
+  FillList(team, std::move(heroes));
+}
+
+void ScCharacterView_New::SetCurrentTab(CharacterTab tab) {
+  _currentTab = tab;
+  int index = static_cast<int>(tab) - static_cast<int>(CharacterTab::Revenant);
+  _toggleController->ToggleWithoutNotify(index);
+  Ui::ShowOnly(_tabPages, index);
+  Ui::Show(_characterEquipmentView->_characterEquipsView, tab == CharacterTab::Equipment);
+}
+
+void ScCharacterView_New::OnLiberation(const LiberationModel& liberation) {
+  if (std::exchange(_currentTab, CharacterTab::Liberation) == CharacterTab::Liberation) return;
+  _uiAnimator->SetTrigger("Liberation");
+  RefreshLiberationView(liberation);
+}
+
+void ScCharacterView_New::LiberationToRevenant() {
+  if (_currentTab == CharacterTab::Revenant) return;
+  SetCurrentTab(CharacterTab::Revenant);
+  _uiAnimator->SetTrigger("LiberationToRevenant");
+}
+
+void ScCharacterView_New::SetLiberationButton(bool isActive, bool gradeUp) {
+  Ui::Look(_liberationTypeSetting, !isActive ? 0 : gradeUp ? 1 : 2);
+}
+
+// ── The hero ──
+
+Task<> ScCharacterView_New::CharacterSelected(int64_t uid) {
+  SetCurrentTab(CharacterTab::Revenant);
+  co_await InitializeView(uid, true);
+  _uiAnimator->SetTrigger("Select");
+}
+
+Task<bool> ScCharacterView_New::OnClickNextBtn(bool isNext) {
+  auto neighbour = _characterListView->NextCharacter(_data->Uid, isNext);
+  if (neighbour) co_await InitializeView(neighbour->Uid, true);
+  co_return neighbour != nullptr;
+}
+
+// The list's own models grow stale: a hero loses a piece to another, or gains by another's liberation.
+Task<> ScCharacterView_New::InitializeView(int64_t uid, bool isSwap) {
+  _data = UserCharacterUseCase().GetModel(uid);
+  if (!_data) throw MissingObject(fmt::format("The hero {}", uid));
+  auto hero = _data->DataCharacter;
+  Ui::Show(_loadingImage);
+  auto loaded = Finally([sign = _loadingImage] { Ui::Hide(sign); });
+  Ui::Localized(_nameText, hero->Master->NameKey);
+  Ui::Text(_maxLevelText, _data->MaxLevel());
+  _gradeStarIcon->Initialize(_data->Grade());
+  auto [isLast, isFirst] = _characterListView->isLast(uid);
+  Ui::Show(_nextBtn, !isLast);
+  Ui::Show(_prevBtn, !isFirst);
+  ResetLevelUp();
+
+  co_await _rarityIcon->InitializeAsync(*hero);
+  co_await _characterStatusView->InitializeAsync(hero, false);
+  co_await _mainCharacterView->InitializeAsync(_data, isSwap);
+  if (_currentTab == CharacterTab::Equipment) co_await _characterEquipmentView->InitializeAsync(_data);
+  if (isSwap && _cameraAnim) _cameraAnim->Restart();
+}
+
+// ── What levels cost ──
+
+int64_t ScCharacterView_New::HeldOf(const DataItem& item) const {
+  auto stack = UserItemUseCase().GetModel(item.ItemId);
+  return stack ? stack->Count : _userDataModel->GetCurrencyAmount(item.ItemType);
+}
+
+UpgradeTable ScCharacterView_New::GetBuyCount(int buyCount) const {
+  auto rows = RevenantLevelTableMaster::Where<&RevenantLevelTableMaster::GroupKey>(_data->HeroGroup());
+  UpgradeTable costs;
+  for (auto& row : rows)
+    if (row->Level >= _data->Level && row->Level < _data->Level + buyCount) costs.Add(std::array{row});
+  return costs;
+}
+
+void ScCharacterView_New::GetMaxBuyCount() {
+  _maxLevelCount = 0;
+  while (_data->Level + _maxLevelCount < _data->MaxLevel() &&
+         GetBuyCount(_maxLevelCount + 1).IsHaveItem(UserItemUseCase(), *_userDataModel))
+    ++_maxLevelCount;
+}
+
+void ScCharacterView_New::SetLevelUpItems(int count) {
+  auto costs = GetBuyCount(count);
+  for (int index = 0; auto& item : costs.NeedItems) {
+    _levelUpBuyBtn->Initialize(index, std::make_shared<DataItem>(item));
+    _levelUpBuyBtn->SetCurrent(index, HeldOf(item));
+    _levelUpBuyBtn->SetLack(index++, HeldOf(item) < item.Count);
+  }
+}
+
+// ── Tapping and holding ──
+
+void ScCharacterView_New::ResetLevelUp() {
+  _countUp.Kill();
+  _levelUpDelayCall.Dispose();
+  _buyCount = 0;
+  GetMaxBuyCount();
+  SetLevelUpItems(1);
+  bool isHighest = _data->IsMaxLevel();
+  Ui::Text(_levelText, _data->Level);
+  _levelUpBuyBtn->SetButtonType(isHighest ? E_ButtonType::Disable : E_ButtonType::Enable);
+  Ui::Look(_levelupTypeSetting, !isHighest);
+  Ui::Show(_lackNotice, !isHighest && _maxLevelCount == 0);
+}
+
+bool ScCharacterView_New::InterruptCount() {
+  _countUp.Kill();
+  if (_isLevelUp || _maxLevelCount < 1 || _currentTab != CharacterTab::Revenant) return false;
+  _levelUpDelayCall.Dispose();
+  return true;
+}
+
+void ScCharacterView_New::PressLevelUp() {
+  constexpr float holdSeconds = 0.1f;
+  if (!InterruptCount()) return;
+  auto show = [this](float count) {
+    if (std::exchange(_buyCount, static_cast<int>(count)) == static_cast<int>(count)) return;
+    Ui::Text(_levelText, _data->Level + _buyCount);
+    SetLevelUpItems(std::min(_buyCount + 1, _maxLevelCount));  // what letting go would buy
+  };
+  auto from = static_cast<float>(_buyCount), to = static_cast<float>(_maxLevelCount);
+  _countUp = Tween::Value(*this, from, to, _interval * (to - from), show).SetEase(LevelUpEase).SetDelay(holdSeconds);
+}
+
+// The wish waits a moment, so that quick taps add up to one.
+void ScCharacterView_New::ReleaseLevelUp(const PointerEvent& event) {
+  constexpr double gatherSeconds = 0.2;
+  if (!InterruptCount()) return;
+  auto* under = event.Underneath();
+  if (!under || !under->IsWithin(_levelUpBtn->Host())) return ResetLevelUp();
+  _buyCount = std::min(_buyCount + 1, _maxLevelCount);
+  Ui::Text(_levelText, _data->Level + _buyCount);
+  SetLevelUpItems(_buyCount);
+  auto send = [this, wish = LevelUpWish{_data, _buyCount}] {
+    _isLevelUp = true;
+    OnLevelUp.Publish(wish);
+  };
+  _levelUpDelayCall = Timer(gatherSeconds, Clock::Unscaled).Subscribe(send).AddTo(*this);
+}
+
+Task<> ScCharacterView_New::CharacterLevelUp(HeroPtr characterModel, int oldBattlePower) {
+  _data = characterModel;
+  ResetLevelUp();
+  Replay(_levelupEffect);
+  _powerBadge->ActionBattlePower(*_data, oldBattlePower);
+  return _characterStatusView->InitializeAsync(_data->DataCharacter, false);
+}
+
+void ScCharacterView_New::FinishLevelUp() {
+  _isLevelUp = false;
+  ResetLevelUp();
+}
+
+}  // namespace Korvane

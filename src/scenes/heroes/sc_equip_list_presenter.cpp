@@ -1,0 +1,91 @@
+#include "scenes/heroes/sc_equip_list_presenter.h"
+
+#include "api/equip/equip_use_cases.h"
+#include "common/errors/network_error_handler.h"
+#include "data/enums/conversions.h"
+#include "popups/inventory/equip_detail_popup_use_case.h"
+#include "popups/inventory/popup_equip_compare.h"
+
+namespace Korvane {
+
+using namespace HeroScreens;
+
+REGISTER_SCENE(ScEquipListPresenter);
+
+Task<> ScEquipListPresenter::InitializeAsync() {
+  co_await ScenePresenterBase::InitializeAsync();
+  InitializeSceneMenu();
+  ShowBackButton();
+  OnTap(_contentType->OnRevenant(), this, [this] { ShowPanel(false); });
+  OnTap(_contentType->OnEquipment(), this, [this] { ShowPanel(true); });
+  OnTap(_view->OnClickEquipIcon, this, &ScEquipListPresenter::ShowDetailAsync);
+  OnTap(_view->OnClickEquip, this, &ScEquipListPresenter::EquipAsync);
+  OnTap(_view->OnClickCompareItem, this, &ScEquipListPresenter::CompareAsync);
+  OnTap(_view->OnClickFusion(), this, [] { SceneMove::ToFusion(nullptr); });
+  ShowPanel(true);
+  co_await InitializeEquipListAsync();
+}
+
+Task<> ScEquipListPresenter::InitializeEquipListAsync(HeroPtr characterModel, PiecePtr equipModel, E_EquipSlot slot,
+                                                      PiecePtr selectItem) {
+  ShowPanel(true);
+  _character = characterModel;
+  _slot = equipModel ? ConvertEquipSlot(equipModel->DataEquip->EquipType) : slot;
+  co_await InitializeListViewAsync();
+  if (selectItem) _view->SelectItem(selectItem);
+}
+
+void ScEquipListPresenter::ShowPanel(bool isEquipment) {
+  Ui::Show(_equipmentListObj, isEquipment);
+  Ui::Show(_revenantListObj, !isEquipment);
+}
+
+Task<> ScEquipListPresenter::InitializeListViewAsync() {
+  if (auto held = UserCharacterUseCase().GetModel(_character->Uid)) _character = held;
+  return _view->InitializeAsync(ScEquipListUseCase().GetModel(_character, _slot));
+}
+
+Task<> ScEquipListPresenter::EquipAsync(PiecePtr chosen) {
+  auto piece = chosen ? UserEquipUseCase().GetModel(chosen->Uid) : nullptr;
+  if (!piece) co_return co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_2");
+  if (piece->RevenantIdx == _character->Uid) co_return;
+  if (!CanWield(_character->WeaponType(), *piece)) co_return co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_3");
+  auto wearer = UserCharacterUseCase().GetModel(piece->RevenantIdx);
+  auto question = Localize::Get("UI_EQUIPLIST_TXT_CHANGE_EQIUP_OTHER_CHARACTER");
+  if (wearer && !co_await PopupExtension::ShowWarningYesNo(*App::Popup, question)) co_return;
+
+  auto block = HoldInput();
+  if (wearer) co_await Api::Equip::Unequip::UseCase::ConnectAsync(piece, wearer);
+  std::vector changes{std::pair(ToEquipSlot(_slot), piece)};
+  co_await Api::Equip::Change::UseCase::ConnectAsync(_character, changes);
+  SoundExtension::Play(E_Se::Equip);
+  co_await InitializeListViewAsync();
+}
+
+Task<> ScEquipListPresenter::ShowDetailAsync(PiecePtr piece) {
+  using Input = PopupEquipDetail::ResultInput;
+  EquipDetailPopupUseCase detail(GetHeaderUserModel());
+  auto result = co_await detail.ShowPopupAsync(piece, _character);
+  if (IsLeaving()) co_return;
+  if (result == Input::Change)
+    co_await EquipAsync(piece);
+  else if (result == Input::UnEquip)
+    co_await InitializeListViewAsync();
+  else
+    co_return _view->MarkItem(piece);  // at the level that it has now
+  UpdateEquipment.Publish({_character->Uid, ConvertEquipSlot(piece->DataEquip->EquipType)});
+}
+
+Task<> ScEquipListPresenter::CompareAsync(ScEquipListView::Comparison comparison) {
+  auto current = _character->GetEquip(_slot);
+  if (!current) co_return Ui::Toast("TOASTMSG_COMPARE_EQUIP");
+  auto [choice, piece] =
+      co_await OpenPopupAsync<PopupEquipCompare>(current, comparison.Chosen, comparison.Candidates);
+  if (!piece || IsLeaving()) co_return;
+  if (choice == PopupEquipCompare::Choice::Equip) co_return co_await EquipAsync(piece);
+  if (choice == PopupEquipCompare::Choice::Conversion) co_return SceneMove::ToConversion(piece);
+  _view->_equipListView->UpdateSelectItem(*piece);
+  _view->SelectItem(piece);
+}
+
+}  // namespace Korvane
