@@ -61,6 +61,11 @@ namespace Korvane {
 //                                   #   after a lost reply or a change on the server it first ends all
 //                                   #   trouble and logs in anew
 //
+// Heroes
+//   remember stats                  # as the hero screen shows them
+//   expect same stats               # of the main hero, in a battle
+//   remember model                  # which way the 3D model faces; then: expect model turned
+//
 // Circumstances
 //   wait 1.5
 //   settle                          # until nothing loads or blocks, and half a second for what still moves

@@ -35,6 +35,9 @@ class EquipListView final
   using Base = VerticalListView<EquipListViewItem, EquipListViewData, std::shared_ptr<EquipListViewContext>>;
   COMPONENT(EquipListView, Base)
  public:
+  // Its owner listens before it is first shown.
+  EquipListView() { _context = std::make_shared<EquipListViewContext>(); }
+
   Stream<HeroScreens::PiecePtr> OnClick() const { return _context->SubjectClick; }
   // In this order, but those that don't fit the slot last and dimmed. All fit the slot Invalid.
   void Show(const HeroScreens::Pieces& models, E_EquipSlot slot);
@@ -44,7 +47,7 @@ class EquipListView final
   void UpdateSelectItem(const UserEquipModel& model);
 
  protected:
-  void OnCreated() override { Initialize(std::make_shared<EquipListViewContext>()); }
+  void OnCreated() override { Initialize(_context); }
 };
 
 // One piece, or the sign of what belongs in its slot.

@@ -1,7 +1,6 @@
 #include "scenes/heroes/sc_character_info.h"
 
 #include "core/badges/game_red_dot_manager.h"
-#include "popups/stories/popup_story_character.h"
 
 namespace Korvane {
 
@@ -103,7 +102,7 @@ Task<> ScCharacterInfoPresenter::OpenStoriesAsync() {
   auto book = UserDataUseCase().GetModel()->RevenantCollection;
   auto entry = std::ranges::find(book, _shownGroup, &RevenantStoryPacket::RevenantGroupId);
   if (entry == book.end()) co_return Ui::Toast("TOASTMSG_STORY_LOCK_01");
-  co_await OpenPopupAsync<PopupStoryCharacter>(*entry);
+  Ui::Toast("TOASTMSG_COMING_SOON");
 }
 
 Task<> ScCharacterInfoPresenter::CheckStoryRewardAsync() {
