@@ -3,6 +3,8 @@
 #include "engine/draw/screen.h"
 #include "engine/io/files.h"
 #include "engine/templates/scene_file.h"
+#include "engine/templates/plain.h"
+#include "framework/data/assets/asset_services.h"
 #include "large_account.h"
 #include "scenes/heroes/auto_equip.h"
 #include "scenes/heroes/sc_equip_list_view.h"
@@ -39,6 +41,7 @@ template <class List>
 struct OpenList {
   OpenList() {
     Files::SetFolders("unused", "sandbox/content");
+    AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(PlainTemplates());
     Screen::SetSize({1080, 1920});
     for (auto loading = LoadScene(List::Scene); !loading.Done();) Loop::Frame();
     list = &List::Fill();
@@ -59,6 +62,7 @@ struct OpenList {
 template <class List>
 void Open(benchmark::State& state) {
   Large::Account account;
+  OpenList<List>();  // the first time reads the layout and the fonts
   for (auto _ : state) OpenList<List>();
 }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "master/config_masters.h"
 #include "support/master_rows.h"
 
 namespace Korvane {
@@ -18,11 +19,12 @@ class AutoEquipTest : public testing::Test {
   AutoEquipTest() {
     rows.Add<HeroTagSkillMaster>({.Key = "Dash"});
     rows.Add<RevenantMaster>({.id = 1, .Rarity = "SR", .WeaponType = "Sword", .MaxLevel = 9, .TagSkill = "Dash"});
+    rows.Add<GlobalConfigMaster>({.id = 1, .Key = "AttackBattlePowerCalcuValue", .ValueFloat = 1});
     Add(PlainSword, "Weapon", 1);
     Add(Sword, "Weapon", 10);
     Add(Staff, "Weapon", 90);
     for (auto [id, kind] : {std::pair(PlainSword, "Sword"), {Sword, "Sword"}, {Staff, "Staff"}})
-      rows.Add<EquipWeaponMaster>({.id = id, .GroupKey = id, .Grade = 1, .WeaponType = kind, .AnimationType = "Common"});
+      rows.Add<EquipWeaponMaster>({.id = id, .WeaponType = kind, .AnimationType = "Common"});
     for (auto ring : {Ring1, Ring2, Ring3, Ring4}) Add(ring, "Ring", ring * 10);
     Add(RareHat, "Hat", 10, "SR");
     Add(RareHatGrade2, "Hat", 10, "SR", 2);

@@ -98,6 +98,10 @@ Task<> ScCharacterView_New::InitializeView(int64_t uid, bool isSwap) {
   _data = UserCharacterUseCase().GetModel(uid);
   if (!_data) throw MissingObject(fmt::format("The hero {}", uid));
   auto hero = _data->DataCharacter;
+  if (isSwap) {  // they would play again, for another hero, whenever their page is shown
+    Ui::Hide(_levelupEffect);
+    Ui::Hide(_powerBadge->_levelUpAnim);
+  }
   Ui::Show(_loadingImage);
   auto loaded = Finally([sign = _loadingImage] { Ui::Hide(sign); });
   Ui::Localized(_nameText, hero->Master->NameKey);
