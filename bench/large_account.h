@@ -19,7 +19,7 @@ inline void AddTables(MasterRows& rows) {
                               .Grade = 1,
                               .WeaponType = "Sword",
                               .Name = "Hero",
-.ElementType = id % 3 == 0 ? "Fire" : "Water",
+                              .ElementType = id % 3 == 0 ? "Fire" : "Water",
                               .MaxLevel = 100,
                               .TagSkill = "Dash",
                               .HpMin = 100,

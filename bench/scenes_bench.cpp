@@ -2,8 +2,8 @@
 
 #include "engine/draw/screen.h"
 #include "engine/io/files.h"
-#include "engine/templates/scene_file.h"
 #include "engine/templates/plain.h"
+#include "engine/templates/scene_file.h"
 #include "framework/data/assets/asset_services.h"
 #include "large_account.h"
 #include "scenes/heroes/auto_equip.h"
@@ -11,7 +11,8 @@
 #include "scenes/heroes/sc_revenent_list.h"
 
 // The lists of a large account in the game's own layouts, without drawing. Each is to open, sort or filter
-// within three frames' time, 50 ms, and to scroll with the rows that it began with. Run from the project's root.
+// within three frames' time, 50 ms, and to scroll with the rows that it began with. Run from the project's
+// root.
 
 namespace Korvane {
 namespace {
@@ -100,14 +101,16 @@ void Scroll(benchmark::State& state) {
     Loop::Frame();
   }
   state.counters["rows"] = rows;
-  if (rows == 0 || open.list->GetListItemCount() != rows) state.SkipWithError("the number of rows has changed");
+  if (rows == 0 || open.list->GetListItemCount() != rows)
+    state.SkipWithError("the number of rows has changed");
 }
 
 void ChooseEquipment(benchmark::State& state) {
   Large::Account account;
   for (auto& piece : account.data.Equip.GetAll()) piece->RevenantIdx = 0;
   auto hero = UserCharacterUseCase().GetModel(Large::Heroes);
-  for (auto _ : state) benchmark::DoNotOptimize(AutoEquip(hero, UserEquipUseCase().GetAll()).IsAvailableAutoEquip());
+  for (auto _ : state)
+    benchmark::DoNotOptimize(AutoEquip(hero, UserEquipUseCase().GetAll()).IsAvailableAutoEquip());
 }
 
 BENCHMARK(Open<HeroList>)->Unit(benchmark::kMillisecond);

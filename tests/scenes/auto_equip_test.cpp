@@ -9,7 +9,18 @@ namespace Korvane {
 namespace {
 
 // A piece's battle power grows with its attack.
-enum Piece { PlainSword = 100000, Sword = 1, Staff, Ring1, Ring2, Ring3, Ring4, RareHat, StrongHat, RareHatGrade2 };
+enum Piece {
+  PlainSword = 100000,
+  Sword = 1,
+  Staff,
+  Ring1,
+  Ring2,
+  Ring3,
+  Ring4,
+  RareHat,
+  StrongHat,
+  RareHatGrade2
+};
 
 class AutoEquipTest : public testing::Test {
  protected:
@@ -18,7 +29,8 @@ class AutoEquipTest : public testing::Test {
 
   AutoEquipTest() {
     rows.Add<HeroTagSkillMaster>({.Key = "Dash"});
-    rows.Add<RevenantMaster>({.id = 1, .Rarity = "SR", .WeaponType = "Sword", .MaxLevel = 9, .TagSkill = "Dash"});
+    rows.Add<RevenantMaster>(
+        {.id = 1, .Rarity = "SR", .WeaponType = "Sword", .MaxLevel = 9, .TagSkill = "Dash"});
     rows.Add<GlobalConfigMaster>({.id = 1, .Key = "AttackBattlePowerCalcuValue", .ValueFloat = 1});
     Add(PlainSword, "Weapon", 1);
     Add(Sword, "Weapon", 10);
@@ -31,10 +43,17 @@ class AutoEquipTest : public testing::Test {
     Add(StrongHat, "Hat", 9000);
   }
   void Add(int id, const char* type, int attack, const char* rarity = "R", int grade = 1) {
-    rows.Add<EquipMaster>({.id = id, .GroupKey = id, .Rarity = rarity, .Grade = grade, .EquipType = type,
-                           .MaxLevel = 9, .AttackMin = attack, .AttackMax = attack});
+    rows.Add<EquipMaster>({.id = id,
+                           .GroupKey = id,
+                           .Rarity = rarity,
+                           .Grade = grade,
+                           .EquipType = type,
+                           .MaxLevel = 9,
+                           .AttackMin = attack,
+                           .AttackMax = attack});
   }
-  static AutoEquip For(const Worn& worn, const std::vector<Piece>& spare, const std::vector<Piece>& ofOthers = {}) {
+  static AutoEquip For(const Worn& worn, const std::vector<Piece>& spare,
+                       const std::vector<Piece>& ofOthers = {}) {
     HeroScreens::Pieces held, slots(7);
     auto hold = [&](Piece id, int64_t wearer) {
       return held.emplace_back(std::make_shared<UserEquipModel>(
@@ -71,7 +90,10 @@ TEST_F(AutoEquipTest, TakesTheStrongestThatTheHeroCanWear) {
            {"or to the free hand", {{left, Ring4}}, {Ring1}, {{RingRight, Ring1}}},
            {"the weaker ring goes", {{left, Ring4}, {right, Ring1}}, {Ring2, Ring3}, {{RingRight, Ring3}}},
            {"the stronger one stays", {{left, Ring3}, {right, Ring1}}, {Ring2, Ring4}, {{RingRight, Ring4}}},
-           {"both go", {{left, Ring2}, {right, Ring1}}, {Ring3, Ring4}, {{RingLeft, Ring4}, {RingRight, Ring3}}},
+           {"both go",
+            {{left, Ring2}, {right, Ring1}},
+            {Ring3, Ring4},
+            {{RingLeft, Ring4}, {RingRight, Ring3}}},
        })
     EXPECT_EQ(IdsOf(For(worn, spare).GetAutoEquipItemByBattlePower()), chosen) << name;
   EXPECT_THAT(For({}, {}, {Sword}).GetAutoEquipItemByBattlePower(), testing::IsEmpty());

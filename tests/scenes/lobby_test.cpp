@@ -88,9 +88,9 @@ TEST_F(LobbyTest, ButtonsAppearAsThePlayerGetsOn) {
 
 TEST_F(LobbyTest, AnnouncesOnlyWhatWasReachedJustNow) {
   Unlock("NavBarWorld", 5, 20);
-  Unlock("LobbyButtonMail", 5, 20);
+  Unlock("LobbyButtonMail", 4, 20);
   Unlock("LobbyButtonEvent", 5, 0);
-  Unlock("LobbyButtonStory", 4, 20);
+  Unlock("LobbyButtonStory", 6, 20);
   Unlock("LobbyButtonMission", 5, 19);
   EXPECT_THAT(ScLobbyPresenter::CheckOpenNewLobby(), testing::ElementsAre("LobbyButtonMail", "NavBarWorld"));
 }

@@ -51,7 +51,9 @@ void SceneMove::ToCharacterInfo(int heroId, Rewards rewards) {
   auto fromStory = [heroId, rewards](ISceneBase& scene) {
     return dynamic_cast<OpenedWith<int, Rewards>&>(scene).InitializeAsync(heroId, rewards);
   };
-  auto plainly = [heroId](ISceneBase& scene) { return dynamic_cast<OpenedWith<int>&>(scene).InitializeAsync(heroId); };
+  auto plainly = [heroId](ISceneBase& scene) {
+    return dynamic_cast<OpenedWith<int>&>(scene).InitializeAsync(heroId);
+  };
   SceneManager::LoadSceneAsync({PresenterOf(E_Scene::ScCharacterInfo), fromStory, plainly}).Forget();
 }
 void SceneMove::ToCharacterInfoUIOff(int heroId) {

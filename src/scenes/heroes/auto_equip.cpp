@@ -1,5 +1,7 @@
 #include "scenes/heroes/auto_equip.h"
 
+#include <map>
+
 #include "data/enums/conversions.h"
 
 namespace Korvane {
@@ -27,6 +29,15 @@ AutoEquip::Rank AutoEquip::RankOf(const UserEquipModel& piece, Measure measure) 
   return measure == Measure::BattlePower ? Rank{power, rarity, grade} : Rank{rarity, grade, power};
 }
 
+// Each is ranked once: battle power takes long.
+Pieces AutoEquip::Ranked(const Pieces& pieces, Measure measure) {
+  std::multimap<Rank, PiecePtr, std::greater<>> ranks;
+  for (auto& piece : pieces) ranks.emplace(RankOf(*piece, measure), piece);
+  Pieces ranked;
+  for (auto& [rank, piece] : ranks) ranked.push_back(piece);
+  return ranked;
+}
+
 float AutoEquip::WorthOf(E_EquipSlot slot, Measure measure) const {
   auto& worn = _hero->GetEquip(slot);
   return worn ? RankOf(*worn, measure).front() : std::numeric_limits<float>::lowest();
@@ -34,9 +45,9 @@ float AutoEquip::WorthOf(E_EquipSlot slot, Measure measure) const {
 
 AutoEquip::Changes AutoEquip::Choose(Measure measure) const {
   Changes changes;
-  for (auto [type, best] : _spare) {
-    if (best.empty()) continue;
-    std::ranges::stable_sort(best, std::greater(), [&](auto& piece) { return RankOf(*piece, measure); });
+  for (auto& [type, spare] : _spare) {
+    if (spare.empty()) continue;
+    auto best = Ranked(spare, measure);
     if (type == E_EquipType::Ring)
       ChooseRings(best, measure, changes);
     else if (RankOf(*best[0], measure).front() > WorthOf(ConvertEquipSlot(type), measure))

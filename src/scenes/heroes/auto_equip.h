@@ -27,6 +27,8 @@ class AutoEquip {
   using Rank = std::array<float, 3>;
 
   static Rank RankOf(const UserEquipModel& piece, Measure measure);
+  // The best first; equal ones keep their order.
+  static HeroScreens::Pieces Ranked(const HeroScreens::Pieces& pieces, Measure measure);
   // What is worn there, by the measure; an empty slot is below everything.
   float WorthOf(E_EquipSlot slot, Measure measure) const;
   Changes Choose(Measure measure) const;

@@ -1,8 +1,8 @@
 #include "scenes/heroes/equip_list_view.h"
 
 #include "data/enums/conversions.h"
-#include "ui/lists/lay_out_screen.h"
 #include "ui/kit/parts.h"
+#include "ui/lists/lay_out_screen.h"
 
 namespace Korvane {
 
@@ -15,7 +15,9 @@ REGISTER_COMPONENT(EquipViewItem);
 // ── Rows ──
 
 void EquipListViewItem::OnCreated(const EquipListViewData&, int) {
-  _equipView->OnClickEquip().Subscribe([this] { Context->SubjectClick.Publish(PiecePtr(Data.Data)); }).AddTo(*this);
+  _equipView->OnClickEquip()
+      .Subscribe([this] { Context->SubjectClick.Publish(PiecePtr(Data.Data)); })
+      .AddTo(*this);
 }
 
 void EquipListViewItem::UpdateData(const EquipListViewData& data) {
@@ -33,7 +35,8 @@ void EquipListView::Show(const Pieces& models, E_EquipSlot slot) {
   auto type = ConvertEquipType(slot);
   std::vector<EquipListViewData> rows;
   for (auto& piece : models)
-    if (piece->DataEquip) rows.push_back({piece, slot == E_EquipSlot::Invalid || piece->DataEquip->EquipType == type});
+    if (piece->DataEquip)
+      rows.push_back({piece, slot == E_EquipSlot::Invalid || piece->DataEquip->EquipType == type});
   std::ranges::stable_partition(rows, &EquipListViewData::AvailableEquip);
   LayOutScreenOf(*this);
   SetList(std::move(rows));

@@ -15,15 +15,16 @@ REGISTER_SCENE(ScCharacterInfoPresenter);
 Task<> ScCharacterInfoPopup::InitializeAsync(HeroPtr character) {
   auto profile = RevenantProfileMaster::First<&RevenantProfileMaster::GroupKey>(character->HeroGroup());
   using Line = std::pair<Ptr<Label>, NullableString RevenantProfileMaster::*>;
-  for (auto& [label, key] : std::initializer_list<Line>{{_characterName, &RevenantProfileMaster::NameKey},
-                                                        {_characterVoiceName, &RevenantProfileMaster::BasicInfoCVKey},
-                                                        {_weaponText, &RevenantProfileMaster::WeaponType},
-                                                        {_elementText, &RevenantProfileMaster::ElementType},
-                                                        {_ageText, &RevenantProfileMaster::AgeDescKey},
-                                                        {_birthdayText, &RevenantProfileMaster::BirthDescKey},
-                                                        {_kindText, &RevenantProfileMaster::KindDescKey},
-                                                        {_homeText, &RevenantProfileMaster::HometownKey},
-                                                        {_descText, &RevenantProfileMaster::PersonalityKey}})
+  for (auto& [label, key] :
+       std::initializer_list<Line>{{_characterName, &RevenantProfileMaster::NameKey},
+                                   {_characterVoiceName, &RevenantProfileMaster::BasicInfoCVKey},
+                                   {_weaponText, &RevenantProfileMaster::WeaponType},
+                                   {_elementText, &RevenantProfileMaster::ElementType},
+                                   {_ageText, &RevenantProfileMaster::AgeDescKey},
+                                   {_birthdayText, &RevenantProfileMaster::BirthDescKey},
+                                   {_kindText, &RevenantProfileMaster::KindDescKey},
+                                   {_homeText, &RevenantProfileMaster::HometownKey},
+                                   {_descText, &RevenantProfileMaster::PersonalityKey}})
     Ui::Text(label, profile ? Localize::Get((*profile).*key) : "");
   return _weaponIconView->InitializeAsync(*character->DataCharacter);
 }
@@ -37,7 +38,8 @@ Task<> ScCharacterInfoView::UpdateCharacterView(HeroPtr characterModel) {
   bool isMet = UserDataUseCase().GetModel()->IsExistRevenant(group);
   _storyViewButton->SetButtonType(isMet ? E_ButtonType::Enable : E_ButtonType::Disable);
   _storyViewButton->SetLock(!isMet);
-  _storyViewButton->SetRedDot(GameRedDotManager::Instance().Has(E_AlertType::CharacterStory, std::to_string(group)));
+  _storyViewButton->SetRedDot(
+      GameRedDotManager::Instance().Has(E_AlertType::CharacterStory, std::to_string(group)));
   co_await _weaponIconView->InitializeAsync(hero);
   co_await _characterInfoPopup->InitializeAsync(characterModel);
   co_await ShowPortraitAsync(characterModel, E_Scene::ScCharacterInfo);

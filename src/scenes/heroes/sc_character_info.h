@@ -9,19 +9,20 @@ namespace Korvane {
 class ScCharacterInfoPopup final : public Component {
   COMPONENT(ScCharacterInfoPopup, Component)
   SETTINGS((Ptr<Label>, _characterName), (Ptr<Label>, _characterVoiceName), (Ptr<Label>, _weaponText),
-           (Ptr<Label>, _elementText), (Ptr<Label>, _ageText), (Ptr<Label>, _birthdayText), (Ptr<Label>, _kindText),
-           (Ptr<Label>, _homeText), (Ptr<Label>, _descText), (Ptr<WeaponIconView>, _weaponIconView))
+           (Ptr<Label>, _elementText), (Ptr<Label>, _ageText), (Ptr<Label>, _birthdayText),
+           (Ptr<Label>, _kindText), (Ptr<Label>, _homeText), (Ptr<Label>, _descText),
+           (Ptr<WeaponIconView>, _weaponIconView))
  public:
   Task<> InitializeAsync(HeroScreens::HeroPtr character);
 };
 
 class ScCharacterInfoView final : public HeroPortraitView {
   COMPONENT(ScCharacterInfoView, HeroPortraitView)
-  SETTINGS((Ptr<Label>, _characterName), (Ptr<WeaponIconView>, _weaponIconView), (Ptr<Label>, _characterDescText),
-           (Ptr<Button>, _prevCharcterViewButton), (Ptr<Button>, _nextCharcterViewButton),
-           (Ptr<Button>, _uiOffViewButton), (Ptr<Button>, _characterInfoCloseButton),
-           (Ptr<Button>, _characterInfoViewButton), (Ptr<UIButton>, _storyViewButton),
-           (Ptr<ScCharacterInfoPopup>, _characterInfoPopup))
+  SETTINGS((Ptr<Label>, _characterName), (Ptr<WeaponIconView>, _weaponIconView),
+           (Ptr<Label>, _characterDescText), (Ptr<Button>, _prevCharcterViewButton),
+           (Ptr<Button>, _nextCharcterViewButton), (Ptr<Button>, _uiOffViewButton),
+           (Ptr<Button>, _characterInfoCloseButton), (Ptr<Button>, _characterInfoViewButton),
+           (Ptr<UIButton>, _storyViewButton), (Ptr<ScCharacterInfoPopup>, _characterInfoPopup))
   OPERATIONS(SetUI)
  public:
   // Ends a turn of the page too.
@@ -34,7 +35,8 @@ class ScCharacterInfoView final : public HeroPortraitView {
 
 // One hero after the other, with its profile and the way to its stories. It is opened with the hero's group,
 // and on the way from a story also with what that has paid.
-class ScCharacterInfoPresenter final : public ScenePresenter<E_Scene::ScCharacterInfo>, public OpenedWith<int> {
+class ScCharacterInfoPresenter final : public ScenePresenter<E_Scene::ScCharacterInfo>,
+                                       public OpenedWith<int> {
   COMPONENT(ScCharacterInfoPresenter, ScenePresenterBase)
   SETTINGS((Ptr<ScCharacterInfoView>, _view), (Ptr<UIAnimationEventBridge>, _eventBridge))
  public:

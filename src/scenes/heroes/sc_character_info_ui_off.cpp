@@ -17,7 +17,8 @@ void UIOffTimer::Proccess(bool bActive) {
   _uiOffTime.Dispose();
   if (!bActive) return;
   float seconds = GlobalConfigMaster::GetFloat("UIIconDisappearTime", 0);
-  _uiOffTime = Timer(seconds == 0 ? usualSeconds : seconds).Subscribe([this] { _view->SetUI(false); }).AddTo(*this);
+  _uiOffTime =
+      Timer(seconds == 0 ? usualSeconds : seconds).Subscribe([this] { _view->SetUI(false); }).AddTo(*this);
 }
 
 void UIOffTimer::OnFrame() {
@@ -59,8 +60,8 @@ void ScCharacterInfoUIOffView::SetUI(bool bVisible) {
 Task<> ScCharacterInfoUIOffPresenter::InitializeAsync(int heroId) {
   co_await _view->InitializeAsync(HeroOfGroup(heroId));
   if (_eventBridge)
-    OnTap(_eventBridge->OnEvent().Filter([](auto& event) { return event == HeroPortraitView::PageTurned; }), this,
-          [this, heroId] { return _view->UpdateCharacterView(HeroOfGroup(heroId)); });
+    OnTap(_eventBridge->OnEvent().Filter([](auto& event) { return event == HeroPortraitView::PageTurned; }),
+          this, [this, heroId] { return _view->UpdateCharacterView(HeroOfGroup(heroId)); });
   OnTap(OnBack(), this, [heroId] {
     SceneManager::DiscardCurrentScene();
     SceneMove::ToCharacterInfo(heroId);

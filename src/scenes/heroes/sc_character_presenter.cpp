@@ -39,7 +39,8 @@ void ScCharacterPresenter::ListenToView() {
   OnTap(view.OnClickLiberatoinBtn(), this, &ScCharacterPresenter::OpenLiberation);
   OnTap(view.btnPerformLiberation(), this, &ScCharacterPresenter::LiberateAsync);
   view.OnToggleChanged().Subscribe([this](int index) { SwitchTabAsync(index).Forget(); }).AddTo(*this);
-  view.OnLevelUp.Subscribe([this](const ScCharacterView_New::LevelUpWish& wish) { LevelUpAsync(wish).Forget(); })
+  view.OnLevelUp
+      .Subscribe([this](const ScCharacterView_New::LevelUpWish& wish) { LevelUpAsync(wish).Forget(); })
       .AddTo(*this);
   OnTap(_equipView->OnClickEquip(), this, &ScCharacterPresenter::OpenEquipAsync);
   OnTap(_equipView->OnClickAutoMount(), this, &ScCharacterPresenter::AutoMountAsync);
@@ -80,7 +81,8 @@ Task<> ScCharacterPresenter::BackAsync() {
     co_return _view_->ReturnToList(UserTeamUseCase().GetModel(), UserCharacterUseCase().GetAll());
   // From a battle's result the player comes here and goes back to it.
   auto* result = dynamic_cast<PopupBattleResultWorldClearMission*>(SceneManager::PopupResult());
-  co_await (SceneManager::IsBattleResult() && result ? result->ReShowAsync() : SceneManager::BackNoRepeatAsync());
+  co_await (SceneManager::IsBattleResult() && result ? result->ReShowAsync()
+                                                     : SceneManager::BackNoRepeatAsync());
 }
 
 // ── Levels ──
@@ -156,7 +158,8 @@ Task<> ScCharacterPresenter::RefreshEquipmentAsync(std::optional<int> oldBattleP
 
 Task<> ScCharacterPresenter::OpenEquipAsync(EquipClick click) {
   using Input = PopupEquipDetail::ResultInput;
-  if (!click.Equip) co_return co_await _equipView->Initialize_EquipmentListAsync(CharacterModel(), click.Slot);
+  if (!click.Equip)
+    co_return co_await _equipView->Initialize_EquipmentListAsync(CharacterModel(), click.Slot);
   auto before = std::pair(click.Equip->IsLock, click.Equip->Level);
   // Also after a failure: the piece may have been levelled, or taken off another hero, before it.
   bool isChanged = true;
@@ -164,8 +167,8 @@ Task<> ScCharacterPresenter::OpenEquipAsync(EquipClick click) {
     if (isChanged && Alive() && !IsLeaving()) RefreshEquipmentAsync().Forget();
   });
   EquipDetailPopupUseCase detail(GetHeaderUserModel());
-  auto [result, piece] =
-      co_await detail.ShowPopupAsync(CharacterModel(), click.Equip, click.IsWorn ? Input::UnEquip : Input::Equip);
+  auto [result, piece] = co_await detail.ShowPopupAsync(CharacterModel(), click.Equip,
+                                                        click.IsWorn ? Input::UnEquip : Input::Equip);
   if (result == Input::Close) isChanged = before != std::pair(piece->IsLock, piece->Level);
   if (result != Input::ShowEquipCharacter) co_return;
   isChanged = false;

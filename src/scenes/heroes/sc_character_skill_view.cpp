@@ -33,7 +33,8 @@ Task<> ScCharacterSkillView::SkillViewSelect(HeroData data, bool isPassive) {
 }
 
 Row<RevenantAbilityMaster> ScCharacterSkillView::PassiveOfStep() const {
-  return SkillSteps::PassiveOf(*SkillSteps::FormsOf(*_heroData->Master, true).at(static_cast<size_t>(_curStep)));
+  return SkillSteps::PassiveOf(
+      *SkillSteps::FormsOf(*_heroData->Master, true).at(static_cast<size_t>(_curStep)));
 }
 
 void ScCharacterSkillView::Step(int by) {

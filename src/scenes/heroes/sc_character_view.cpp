@@ -47,7 +47,8 @@ void ScCharacterView_New::FillList(const std::shared_ptr<UserTeamModel>& team, H
   _characterListView->Initialize(std::move(heroes), main ? main->Uid : 0, sub ? sub->Uid : 0);
 }
 
-void ScCharacterView_New::ReturnToList(const std::shared_ptr<UserTeamModel>& team, HeroScreens::Heroes heroes) {
+void ScCharacterView_New::ReturnToList(const std::shared_ptr<UserTeamModel>& team,
+                                       HeroScreens::Heroes heroes) {
   ResetLevelUp();
   _currentTab = CharacterTab::List;
   _uiAnimator->SetTrigger("List");
@@ -181,7 +182,8 @@ void ScCharacterView_New::PressLevelUp() {
     SetLevelUpItems(std::min(_buyCount + 1, _maxLevelCount));  // what letting go would buy
   };
   auto from = static_cast<float>(_buyCount), to = static_cast<float>(_maxLevelCount);
-  _countUp = Tween::Value(*this, from, to, _interval * (to - from), show).SetEase(LevelUpEase).SetDelay(holdSeconds);
+  _countUp =
+      Tween::Value(*this, from, to, _interval * (to - from), show).SetEase(LevelUpEase).SetDelay(holdSeconds);
 }
 
 // The wish waits a moment, so that quick taps add up to one.

@@ -39,8 +39,8 @@ class ScCharacterView_New final : public Component {
            (Ptr<UITypeSetting>, _liberationTypeSetting),  // highest grade, can be paid, can't
            (Ptr<Object>, _levelupEffect),
            (Ptr<UITypeSetting>, _levelupTypeSetting),  // below the highest level, at it
-           (Ptr<ScCharacterView>, _powerBadge), (Ptr<Object>, _loadingImage), (Ptr<TweenAnimation>, _cameraAnim),
-           (Ptr<ScCharacterEquipmentView>, _characterEquipmentView))
+           (Ptr<ScCharacterView>, _powerBadge), (Ptr<Object>, _loadingImage),
+           (Ptr<TweenAnimation>, _cameraAnim), (Ptr<ScCharacterEquipmentView>, _characterEquipmentView))
  public:
   using HeroPtr = HeroScreens::HeroPtr;
   struct LevelUpWish {

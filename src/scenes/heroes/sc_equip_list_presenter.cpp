@@ -26,8 +26,8 @@ Task<> ScEquipListPresenter::InitializeAsync() {
   co_await InitializeEquipListAsync();
 }
 
-Task<> ScEquipListPresenter::InitializeEquipListAsync(HeroPtr characterModel, PiecePtr equipModel, E_EquipSlot slot,
-                                                      PiecePtr selectItem) {
+Task<> ScEquipListPresenter::InitializeEquipListAsync(HeroPtr characterModel, PiecePtr equipModel,
+                                                      E_EquipSlot slot, PiecePtr selectItem) {
   ShowPanel(true);
   _character = characterModel;
   _slot = equipModel ? ConvertEquipSlot(equipModel->DataEquip->EquipType) : slot;
@@ -49,7 +49,8 @@ Task<> ScEquipListPresenter::EquipAsync(PiecePtr chosen) {
   auto piece = chosen ? UserEquipUseCase().GetModel(chosen->Uid) : nullptr;
   if (!piece) co_return co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_2");
   if (piece->RevenantIdx == _character->Uid) co_return;
-  if (!CanWield(_character->WeaponType(), *piece)) co_return co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_3");
+  if (!CanWield(_character->WeaponType(), *piece))
+    co_return co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_3");
   auto wearer = UserCharacterUseCase().GetModel(piece->RevenantIdx);
   auto question = Localize::Get("UI_EQUIPLIST_TXT_CHANGE_EQIUP_OTHER_CHARACTER");
   if (wearer && !co_await PopupExtension::ShowWarningYesNo(*App::Popup, question)) co_return;

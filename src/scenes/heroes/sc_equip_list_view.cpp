@@ -64,7 +64,8 @@ void ScEquipListView::SelectItem(const PiecePtr& equipModel) {
 void ScEquipListView::MarkItem(const PiecePtr& equipModel) {
   auto look = [](bool isUsable) { return isUsable ? E_ButtonType::Enable : E_ButtonType::Disable; };
   _equipListView->SelectItem(equipModel);
-  _selectViewItem->InitializeAsync(equipModel, _model.CurrentSlot, _model.CurrentCharacter->WeaponType()).Forget();
+  _selectViewItem->InitializeAsync(equipModel, _model.CurrentSlot, _model.CurrentCharacter->WeaponType())
+      .Forget();
   _changeButton->SetButtonType(look(equipModel != nullptr));
   _compareButton->SetButtonType(look(equipModel && _model.CurrentEquip));
 }
@@ -74,8 +75,10 @@ void ScEquipListView::Compare() {
   auto chosen = _selectViewItem->Data;
   if (!chosen) return Ui::Toast("TOASTMSG_COMMON_CHOOSE_EQUIP");
   auto& hero = *_model.CurrentCharacter;
-  auto candidates = ObjFilterEquipment::Filter(_shown, ConvertEquipType(_model.CurrentSlot), E_EquipGrade::Default);
-  std::erase_if(candidates, [&](auto& piece) { return piece->RevenantIdx == hero.Uid && piece->Uid != chosen->Uid; });
+  auto candidates =
+      ObjFilterEquipment::Filter(_shown, ConvertEquipType(_model.CurrentSlot), E_EquipGrade::Default);
+  std::erase_if(candidates,
+                [&](auto& piece) { return piece->RevenantIdx == hero.Uid && piece->Uid != chosen->Uid; });
   OnClickCompareItem.Publish({chosen, std::move(candidates)});
 }
 

@@ -16,7 +16,9 @@ class ObjContentType final : public Component {
   SETTINGS((Ptr<Button>, _levelUpToRevenant), (Ptr<Button>, _equipmentToRevenant), (Ptr<Button>, _equipment),
            (Ptr<Button>, _levelUp))
  public:
-  Stream<Unit> OnRevenant() const { return ClicksOf(_levelUpToRevenant).Merge(ClicksOf(_equipmentToRevenant)); }
+  Stream<Unit> OnRevenant() const {
+    return ClicksOf(_levelUpToRevenant).Merge(ClicksOf(_equipmentToRevenant));
+  }
   Stream<Unit> OnEquipment() const { return ClicksOf(_equipment); }
   Stream<Unit> OnLevelUp() const { return ClicksOf(_levelUp); }
 };
@@ -27,8 +29,8 @@ class ScEquipListView final : public Component {
   SETTINGS((Ptr<EquipListView>, _equipListView), (Ptr<CharacterStatusView>, _characterStatusView),
            (Ptr<UIButton>, _changeButton), (Ptr<UIButton>, _compareButton),
            (Ptr<EquipViewItem>, _equipViewItem), (Ptr<EquipViewItem>, _selectViewItem),
-           (Ptr<Character3DView>, _character), (Ptr<UIRaycast>, _characterRaycast), (Ptr<Button>, _fusionButton),
-           (Ptr<ObjFilterEquipment>, _filterEquipment),
+           (Ptr<Character3DView>, _character), (Ptr<UIRaycast>, _characterRaycast),
+           (Ptr<Button>, _fusionButton), (Ptr<ObjFilterEquipment>, _filterEquipment),
            (std::vector<Ptr<Object>>, _heroParts))  // hidden without a hero
  public:
   struct Comparison {

@@ -24,7 +24,8 @@ void ScRevenentCollectionListViewItem::UpdateData(const HeroPtr& data) {
 
 void ScRevenentCollectionListView::OnCreated() {
   HeroCardList::OnCreated();
-  FollowChoice(_filterRevenent->OnChangeAttribute(), this, _curElement, &ScRevenentCollectionListView::MakeList);
+  FollowChoice(_filterRevenent->OnChangeAttribute(), this, _curElement,
+               &ScRevenentCollectionListView::MakeList);
 }
 
 Heroes ScRevenentCollectionListView::GetAllCharacterModels() {
@@ -32,7 +33,8 @@ Heroes ScRevenentCollectionListView::GetAllCharacterModels() {
   std::set<int> groups;
   Heroes heroes;
   for (auto& row : RevenantMaster::GetList()) {
-    auto hero = groups.insert(row->GroupKey).second ? UserCharacterUseCase().GetModelWithHeroId(row->id) : nullptr;
+    auto hero =
+        groups.insert(row->GroupKey).second ? UserCharacterUseCase().GetModelWithHeroId(row->id) : nullptr;
     if (!hero) continue;
     hero->UpdateActive(account->IsExistRevenant(row->GroupKey));
     heroes.push_back(std::move(hero));
@@ -54,7 +56,8 @@ Task<> ScRevenentCollectionPresenter::InitializeAsync() {
   co_await ScenePresenterBase::InitializeAsync();
   InitializeSceneMenu();
   _view->Initialize();
-  OnTap(_view->OnClickCharacter(), this, [](const HeroPtr& hero) { SceneMove::ToCharacterInfo(hero->HeroGroup()); });
+  OnTap(_view->OnClickCharacter(), this,
+        [](const HeroPtr& hero) { SceneMove::ToCharacterInfo(hero->HeroGroup()); });
   ShowBackButton();
 }
 

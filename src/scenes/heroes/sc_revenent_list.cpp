@@ -1,8 +1,8 @@
 #include "scenes/heroes/sc_revenent_list.h"
 
 #include "core/badges/game_red_dot_manager.h"
-#include "ui/lists/lay_out_screen.h"
 #include "ui/lists/filter_choices.h"
+#include "ui/lists/lay_out_screen.h"
 
 namespace Korvane {
 
@@ -17,7 +17,8 @@ REGISTER_SCENE(ScRevenentListPresenter);
 
 void ScRevenentListListViewItem::OnCreated(const HeroPtr&, int) {
   _characterCardView->OnClickCharacter()
-      .Subscribe([this] { Context->SubjectClickCharacter.Publish(HeroPtr(_characterCardView->CharacterModel)); })
+      .Subscribe(
+          [this] { Context->SubjectClickCharacter.Publish(HeroPtr(_characterCardView->CharacterModel)); })
       .AddTo(*this);
 }
 
@@ -60,7 +61,8 @@ void ScRevenentListListView::MakeList() {
 // ── The scene ──
 
 void ScRevenentListView::Initialize(Heroes characterModels, int inventorySlotCount) {
-  Ui::Text(_characterCount, fmt::format("<color=#ffffff>{}</color>/{}", characterModels.size(), inventorySlotCount));
+  Ui::Text(_characterCount,
+           fmt::format("<color=#ffffff>{}</color>/{}", characterModels.size(), inventorySlotCount));
   _listView->Initialize(std::move(characterModels));
   if (_encyclopediaButton)
     _encyclopediaButton->SetRedDot(GameRedDotManager::Instance().Has({E_AlertType::CharacterStory}));
@@ -69,7 +71,8 @@ void ScRevenentListView::Initialize(Heroes characterModels, int inventorySlotCou
 Task<> ScRevenentListPresenter::InitializeAsync() {
   co_await ScenePresenterBase::InitializeAsync();
   InitializeSceneMenu();
-  _view->Initialize(UserCharacterUseCase().GetAll(), UserDataUseCase().GetModel()->RevenantInventorySlotCount);
+  _view->Initialize(UserCharacterUseCase().GetAll(),
+                    UserDataUseCase().GetModel()->RevenantInventorySlotCount);
   OnTap(_view->_listView->OnClickCharacter(), this,
         [](const HeroPtr& hero) { SceneMove::ToCharacter(hero->Uid, false); });
   OnTap(_view->_encyclopediaButton, this, &SceneMove::ToRevenentCollection);

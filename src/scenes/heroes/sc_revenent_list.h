@@ -61,8 +61,8 @@ class ScRevenentListListView final : public HeroCardList {
 
 class ScRevenentListView final : public Component {
   COMPONENT(ScRevenentListView, Component)
-  SETTINGS((Ptr<Label>, _characterCount), (Ptr<UIButton>, _encyclopediaButton), (Ptr<UIButton>, _fusionButton),
-           (Ptr<ScRevenentListListView>, _listView))
+  SETTINGS((Ptr<Label>, _characterCount), (Ptr<UIButton>, _encyclopediaButton),
+           (Ptr<UIButton>, _fusionButton), (Ptr<ScRevenentListListView>, _listView))
  public:
   void Initialize(HeroScreens::Heroes characterModels, int inventorySlotCount);
 };

@@ -1,7 +1,7 @@
 #include "scenes/team/battle_ready_character_list_view.h"
 
-#include "ui/lists/lay_out_screen.h"
 #include "ui/lists/filter_choices.h"
+#include "ui/lists/lay_out_screen.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -69,7 +69,8 @@ std::shared_ptr<UserCharacterModel> BattleReadyCharacterListView::FindCharacterM
   return hero == _dataList.end() ? nullptr : *hero;
 }
 
-std::shared_ptr<UserCharacterModel> BattleReadyCharacterListView::NextCharacter(int64_t uid, bool Next) const {
+std::shared_ptr<UserCharacterModel> BattleReadyCharacterListView::NextCharacter(int64_t uid,
+                                                                                bool Next) const {
   auto hero = std::ranges::find(_dataList, uid, &UserCharacterModel::Uid);
   if (hero == _dataList.end() || *hero == (Next ? _dataList.back() : _dataList.front())) return nullptr;
   return hero[Next ? 1 : -1];

@@ -16,9 +16,9 @@ struct BattleReadyCharacterListViewContext {
 
 class BattleReadyCharacterListViewItem final
     : public ListItemViewAnimation<std::shared_ptr<UserCharacterModel>,
-                              std::shared_ptr<BattleReadyCharacterListViewContext>> {
+                                   std::shared_ptr<BattleReadyCharacterListViewContext>> {
   using Base = ListItemViewAnimation<std::shared_ptr<UserCharacterModel>,
-                                std::shared_ptr<BattleReadyCharacterListViewContext>>;
+                                     std::shared_ptr<BattleReadyCharacterListViewContext>>;
   COMPONENT(BattleReadyCharacterListViewItem, Base)
   SETTINGS((Ptr<CharacterCardView>, _characterCardView), (Ptr<Object>, _select),
            (std::vector<Ptr<Object>>, _teamPosObj, 2))  // the main hero, the other

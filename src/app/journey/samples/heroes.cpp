@@ -7,7 +7,8 @@ namespace {
 
 Task<> OpenSampleSlot(E_EquipSlot slot) {
   auto fill = [slot](ISceneBase& scene) {
-    return dynamic_cast<ScEquipListPresenter&>(scene).InitializeEquipListAsync(SampleHero(), nullptr, slot, nullptr);
+    return dynamic_cast<ScEquipListPresenter&>(scene).InitializeEquipListAsync(SampleHero(), nullptr, slot,
+                                                                               nullptr);
   };
   return SceneManager::LoadSceneAsync({.presenter = PresenterOf(E_Scene::ScEquipList), .initializer = fill});
 }

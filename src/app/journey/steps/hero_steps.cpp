@@ -27,7 +27,8 @@ glm::vec3 FacingOfModel(const Step& step) {
 
 void RememberStats(const Step& step) {
   auto& panel = *OnlyOnScreen<ScCharacterView_New>(step)._characterStatusView;
-  rememberedStats = {panel._battlePower->BaseInt, panel._atk->BaseInt, panel._hp->BaseInt, panel._def->BaseInt};
+  rememberedStats = {panel._battlePower->BaseInt, panel._atk->BaseInt, panel._hp->BaseInt,
+                     panel._def->BaseInt};
 }
 
 void ExpectStatsInBattle(const Step& step) {
