@@ -58,7 +58,7 @@ Task<> PopupInventory::ShowDetailAsync(HeldEquip piece) {
 
 void PopupInventory::LeaveFor(std::function<void()> move) {
   GameDataManager::Instance().IsReturnInventoryScene = true;
-  Close();
+  App::Popup->CloseAllPopup();  // itself, and a toast that would hold the move up
   MoveOncePopupsAreGone(std::move(move)).Forget();
 }
 

@@ -107,8 +107,10 @@ void PopupPackageUseListView::SetList(const std::vector<Reward>& rateDatas) {
   Ui::FillCopies(
       _itemPackagePanelTemplate, rateDatas, [this](PopupPackageUseListViewItem& entry, const Reward& reward) {
         entry.UpdateData(reward);
-        if (entry.MasterId() != 0)
-          OnTap(entry.Icon(), this, [this, tapped = Entry(entry)] { _subectClickItem.Publish(tapped); });
+        if (entry.MasterId() == 0) return;
+auto choose = [this, tapped = Entry(entry)] { _subectClickItem.Publish(tapped); };
+OnTap(entry.Icon(), this, choose);
+OnTap(entry.Get<Button>(), this, choose);
       });
 }
 

@@ -282,7 +282,7 @@ Task<> ScLobbyPresenter::OpenMissions() {
 Task<> ScLobbyPresenter::OpenInventory() {
   co_await ShowInventoryAsync(_userDataModel);
   GameRedDotManager::Instance().UpdateInventory();
-  co_await RefreshMarks();
+  if (!GameDataManager::Instance().IsReturnInventoryScene) co_await RefreshMarks();
   ReportMenuClick("inventory");
 }
 
@@ -298,10 +298,11 @@ Task<> ScLobbyPresenter::RefreshGuide() {
 
 Task<> ScLobbyPresenter::RefreshMarks() {
   co_await RefreshGuide();
-  _view->UpdateNewMarkers(*_userDataModel);
+  if (_view) _view->UpdateNewMarkers(*_userDataModel);
 }
 
 void ScLobbyPresenter::CheckGuideMission() {
+  if (!_view) return;  // the lobby was left while the missions were read
   auto& isOn = GameDataManager::Instance().IsGuideMission;
   auto missions = MissionUseCase().GetAllWithMissionType(MissionType::Guide);
   auto isOpen = [](auto& mission) { return mission->State != MissionStateType::ReceivedReward; };
