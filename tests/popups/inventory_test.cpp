@@ -45,7 +45,8 @@ class InventoryTest : public InterfaceTest {
     return uids;
   }
   PopupInventoryListView& MakeGrid() {
-    return *Instantiate(*LoadTemplate("Prefabs/UI/Inventory/EquipGrid"), canvas).Get<PopupInventoryListView>();
+    return *Instantiate(*LoadTemplate("Prefabs/UI/Inventory/EquipGrid"), canvas)
+                .Get<PopupInventoryListView>();
   }
 
   TempFolder folder;
@@ -94,8 +95,8 @@ TEST_F(InventoryTest, UsesAreCappedAndMemoriesCountInSets) {
 }
 
 TEST_F(InventoryTest, TheGridDimsWhatCannotBeFused) {
-  HeldEquips held = {Piece(1, 1), Piece(2, 1), Piece(3, 1), Piece(4, 1), Piece(5, 2),
-                     Piece(6, 2, 1, true), Piece(7, 3), Piece(8, 2)};
+  HeldEquips held = {Piece(1, 1), Piece(2, 1),          Piece(3, 1), Piece(4, 1),
+                     Piece(5, 2), Piece(6, 2, 1, true), Piece(7, 3), Piece(8, 2)};
   auto& grid = MakeGrid();
   grid.Initialize(held, {.FusionableList = std::vector<int64_t>{1, 2, 3, 4, 5, 6, 7}});
   EXPECT_THAT(Uids(grid.SelectAllItems()), ElementsAre(1, 2, 3, 4, 5));

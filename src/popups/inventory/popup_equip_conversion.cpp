@@ -48,6 +48,7 @@ Task<> PopupEquipConversion::ShowAsync(std::shared_ptr<DataEquip> dataEquip) {
   ShowPiece(dataEquip);
   HideSkillView();
   Ui::Hide(_conversionBtn);
+  if (_countText) Ui::Hide(_countText->Host().Parent());
   co_await ShowAndWaitAsync();
 }
 

@@ -12,7 +12,7 @@ class PopupEquipConversion final : public PopupBase {
   SETTINGS((Ptr<UIBuyButton>, _conversionBtn), (Ptr<Button>, _rateBtn), (Ptr<EquipIconView>, _detailInfoView),
            (Ptr<Label>, _gradeName), (Ptr<Label>, _name),
            (Ptr<ScConversionSubSkillListView>, _subSkillListView), (Ptr<Label>, _countText),
-           (Ptr<Label>, _needCount),  // what is held, and what a roll takes
+           (Ptr<Label>, _needCount),  // what is held, and what a roll takes; in one parent
            (Ptr<Object>, _changeEffect))
  public:
   // Gives the piece as it is at the end, which is stored: another model after a re-roll. A lesson only

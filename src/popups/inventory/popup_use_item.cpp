@@ -104,14 +104,14 @@ void PopupPackageUseListView::Initialize(const UserItemModel& itemModel) {
 }
 
 void PopupPackageUseListView::SetList(const std::vector<Reward>& rateDatas) {
-  Ui::FillCopies(
-      _itemPackagePanelTemplate, rateDatas, [this](PopupPackageUseListViewItem& entry, const Reward& reward) {
-        entry.UpdateData(reward);
-        if (entry.MasterId() == 0) return;
-auto choose = [this, tapped = Entry(entry)] { _subectClickItem.Publish(tapped); };
-OnTap(entry.Icon(), this, choose);
-OnTap(entry.Get<Button>(), this, choose);
-      });
+  Ui::FillCopies(_itemPackagePanelTemplate, rateDatas,
+                 [this](PopupPackageUseListViewItem& entry, const Reward& reward) {
+                   entry.UpdateData(reward);
+                   if (entry.MasterId() == 0) return;
+                   auto choose = [this, tapped = Entry(entry)] { _subectClickItem.Publish(tapped); };
+                   OnTap(entry.Icon(), this, choose);
+                   OnTap(entry.Get<Button>(), this, choose);
+                 });
 }
 
 Task<PopupUsePackage::Answer> PopupUsePackage::ShowAsync(HeldItem model) {

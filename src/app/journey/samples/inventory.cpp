@@ -92,6 +92,8 @@ Task<> ShowExpansion() {
      [] { return ShowSample<PopupEquipConversion>(SampleUser(), BestPiece(), false); }},
     {"PopupEquipConversion lesson",
      [] { return ShowSample<PopupEquipConversion>(SampleUser(), BestPiece(), true); }},
+    {"PopupEquipConversion info",
+     [] { return ShowSample<PopupEquipConversion>(Reward(BestPiece()->ToRewardEquipment())); }},
     {"PopupExpandBag", &ShowExpansion<PopupExpandBag>},
     {"PopupCharacterExpandSlot", &ShowExpansion<PopupCharacterExpandSlot>},
     {"PopupSelectFilter",
