@@ -50,7 +50,8 @@ struct Account {
          (std::vector<int>, Tutorials), (std::vector<MissionPacket>, Missions),
          (Counts, MissionSteps),  // rewards for several missions taken, by kind of repetition
          (SeasonPassPacket, SeasonPass), (std::vector<AttendancePacket>, Attendances),
-         (std::vector<MailPacket>, Mails), (int64_t, AdventureTime),
+         (std::vector<MailPacket>, Mails), (int64_t, AdventureTime), (std::string, Notice),
+         (std::string, BannerLink),  // of the lobby, where a journey has set them
 
          (Counts, Purchases), (std::vector<MembershipPacket>, Memberships),
          (Ends, Offers),  // of the pop-up shop

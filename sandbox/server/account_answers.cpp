@@ -164,14 +164,17 @@ void EnterLobby(Player& player, const Api::User::Lobby::Request&, Api::User::Lob
 
 // A banner for each event that has a screen of its own.
 void GetNotices(Player& player, const Api::Notice::Get::Request&, Api::Notice::Get::Response& response) {
+  auto& account = player.account;
   response.Interval = 4;
+  if (!account.Notice.empty()) response.NoticeList.push_back({.Idx = 1, .Contents = account.Notice});
   for (auto& event : RunningEvents(player)) {
     if (event.EventScene == 0 || event.BannerImage.empty()) continue;
-    response.BannerList.push_back({.Idx = event.Index,
-                                   .StartTime = event.StartDate,
-                                   .EndTime = event.EndDate,
-                                   .BannerImage = event.BannerImage,
-                                   .URL = "ScEventContents"});
+    response.BannerList.push_back(
+        {.Idx = event.Index,
+         .StartTime = event.StartDate,
+         .EndTime = event.EndDate,
+         .BannerImage = event.BannerImage,
+         .URL = account.BannerLink.empty() ? "ScEventContents" : account.BannerLink});
   }
 }
 

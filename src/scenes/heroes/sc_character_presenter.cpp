@@ -21,7 +21,7 @@ Task<> ScCharacterPresenter::InitializeAsync(int64_t heroUId) {
   auto block = HoldInput();
   InitializeSceneMenu();
   FillList();
-  ListenToView();
+  if (!std::exchange(_isListening, true)) ListenToView();
   if (UserCharacterUseCase().Has(heroUId)) co_await ChooseHeroAsync(heroUId);
 }
 

@@ -11,7 +11,7 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
   SETTINGS((Ptr<ScCharacterView_New>, _view_), (Ptr<ScCharacterView>, _view),
            (Ptr<ScCharacterEquipmentView>, _equipView), (Ptr<ScCharacterSkillView>, _skillView))
  public:
-  // On the list for 0, and for a hero that isn't held any more.
+  // On the list for 0, and for a hero that isn't held any more. A battle's result calls it again for another.
   Task<> InitializeAsync(int64_t heroUId) override;
   // The hero on show; null until one has been chosen.
   HeroScreens::HeroPtr CharacterModel() const { return _view_->CurCharacterModel(); }
@@ -42,6 +42,7 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
   Task<> UnMountAsync();
 
   LiberationModel _liberationModel;
+  bool _isListening = false;
   bool _isEnableAutoEquip = true;
   ScopedSubscription _autoEquipCooldown;
 };
