@@ -32,6 +32,8 @@ std::string GameServer::Obey(const std::vector<std::string>& words) {
     trouble.Flaky = std::stof(words[1]);
   } else if (is("pass", 2)) {
     PassTime(TimeSpan::FromSeconds(std::stod(words[1])));
+  } else if (is("rivals", 2)) {
+    AddRivals(std::stoi(words[1]));
   } else if (is("account", 1)) {
     AccountReport report{AccountAtHand(), _isClientBehind};
     Player(report.Account, Now(), _accounts).PassTime();

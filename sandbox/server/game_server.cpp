@@ -308,12 +308,30 @@ std::string GameServer::SignIn(std::string_view body) {
   return ToJson(response);
 }
 
+int64_t GameServer::NextAccountId() const {
+  int64_t last = 0;
+  for (auto& account : _accounts) last = std::max(last, account.Info.AccountIdx);
+  return last + 1;
+}
+
+void GameServer::AddRivals(int count) {
+  AccountAtHand();
+  for (int number = 1; number <= count; ++number) {
+    Account rival;
+    rival.Info.AccountIdx = NextAccountId();
+    Player player(rival, Now(), _accounts);
+    player.Begin();
+    BecomeRival(player, number);
+    // In front, because the last account may be waiting for its member.
+    _accounts.insert(_accounts.begin(), std::move(rival));
+    ++_current;
+  }
+}
+
 void GameServer::OpenAccount() {
   SeedDice("a new account");
   Account account;
-  for (auto& other : _accounts)
-    account.Info.AccountIdx = std::max(account.Info.AccountIdx, other.Info.AccountIdx);
-  ++account.Info.AccountIdx;
+  account.Info.AccountIdx = NextAccountId();
   Player player(account, Now(), _accounts);
   player.Begin();
   BecomeSamplePlayer(player, std::exchange(_settings.player, "new"));

@@ -105,6 +105,9 @@ class GameServer {
 
   std::string SignIn(std::string_view body);
   void OpenAccount();
+  // Other players, for the rankings.
+  void AddRivals(int count);
+  int64_t NextAccountId() const;
   // The current one; where there is none, a new one that waits for the next member to sign in.
   Account& AccountAtHand();
   size_t AccountOf(const std::string& body, const std::string& session) const;

@@ -75,9 +75,28 @@ int64_t LastMail(const Player& player) {
   return player.account.Mails.empty() ? 0 : player.account.Mails.back().MailIdx;
 }
 
+bool HasExpired(const Player& player, const MailPacket& mail) {
+  return mail.ExpireTime != 0 && mail.ExpireTime <= player.now.Ticks;
+}
+
+std::vector<Gift> GiftsIn(const MailPacket& mail) {
+  return mail.AttachedItems.empty() ? std::vector<Gift>() : FromJson<std::vector<Gift>>(mail.AttachedItems);
+}
+
+// Heroes and equipment wait in their mail until there is room for them.
+bool CanDeliver(const Player& player, const MailPacket& mail) {
+  auto& account = player.account;
+  auto fits = [gifts = GiftsIn(mail)](RewardType type, auto held, int slots) {
+    auto coming = std::ranges::count(gifts, type, &Gift::RewardType);
+    return coming == 0 || held + coming <= slots;
+  };
+  return mail.ReadTime == 0 && !HasExpired(player, mail) &&
+         fits(RewardType::Revenant, std::ssize(account.Heroes), account.Info.RevenantInventorySlotCount) &&
+         fits(RewardType::Equipment, std::ssize(account.Equipment), account.Info.EquipInventorySlotCount);
+}
+
 void GetMails(Player& player, const Api::Mail::GetMail::Request&, Api::Mail::GetMail::Response& response) {
-  std::erase_if(player.account.Mails,
-                [&](auto& mail) { return mail.ExpireTime != 0 && mail.ExpireTime <= player.now.Ticks; });
+  std::erase_if(player.account.Mails, [&](auto& mail) { return HasExpired(player, mail); });
   response.Mails = player.account.Mails;
 }
 
@@ -85,14 +104,12 @@ void ReceiveMails(Player& player, const Api::Mail::RewardGet::Request& request,
                   Api::Mail::RewardGet::Response& response) {
   for (auto id : request.MailIdxes) {
     auto mail = std::ranges::find(player.account.Mails, id, &MailPacket::MailIdx);
-    if (mail == player.account.Mails.end() || mail->ReadTime != 0) {
+    if (mail == player.account.Mails.end() || !CanDeliver(player, *mail)) {
       response.FailedIdxes.push_back(id);
       continue;
     }
     mail->ReadTime = player.now.Ticks;
-    if (mail->AttachedItems.empty()) continue;
-    for (auto& gift : FromJson<std::vector<Gift>>(mail->AttachedItems))
-      player.Give(response.Rewards, CauseType::Mail, gift);
+    for (auto& gift : GiftsIn(*mail)) player.Give(response.Rewards, CauseType::Mail, gift);
   }
   response.LastMailIdx = LastMail(player);
 }

@@ -161,6 +161,26 @@ void FormTeamOfChampions(Player& player, int mainGroup, int partnerGroup) {
   FormTeams(player, champions);
 }
 
+void BecomeRival(Player& player, int number) {
+  constexpr std::string_view names[] = {"Moth", "Juniper", "Halcyon", "Rook", "Marigold", "Tinder", "Wren"};
+  constexpr int topScore = 60'000;
+  auto& account = player.account;
+  player.PassTime();
+  account.MemberId = fmt::format("rival-{}", account.Info.AccountIdx);
+  account.Info.Nickname = fmt::format("{}{}", names[static_cast<size_t>(number) % std::size(names)], number);
+  std::vector<int> groups;
+  for (auto& stage : RevenantMaster::GetList())
+    if (std::ranges::count(groups, stage->GroupKey) == 0) groups.push_back(stage->GroupKey);
+  auto groupAt = [&](int place) { return groups.at(static_cast<size_t>(place) % groups.size()); };
+  FormTeamOfChampions(player, groupAt(number), groupAt(number + 3));
+  // Two worlds each, so that the sums and the records make different boards.
+  for (auto& world : WorldMaster::GetList()) {
+    if (TypeOf(*world) != E_WorldType::Durirude || account.Tower.size() == 2) continue;
+    int score = account.Tower.empty() ? topScore / (number + 1) : number % 3 * topScore / (2 * number + 4);
+    account.Tower.push_back({.BestScore = score, .WorldId = world->World});
+  }
+}
+
 void BecomeSamplePlayer(Player& player, std::string_view name) {
   if (name == "new") return;
   player.PassTime();  // the first day brings the missions and the season pass

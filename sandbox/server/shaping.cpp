@@ -86,6 +86,18 @@ void ClearWorlds(Player& player, const std::string& which) {
   for (auto& world : WorldMaster::GetList()) ClearUpTo(player, *world);
 }
 
+// Notices are plain text, in the language of whoever wrote them.
+void SendOtherMails(Player& player) {
+  const Gift gems{RewardType::Goods, static_cast<int>(GoodsType::Moonstone), 300},
+      piece{RewardType::Equipment, player.account.Equipment.at(0).EquipmentId, 1};
+  player.SendMail(MailType::GMS, "A gift from the smith", {piece});
+  player.account.Mails.back().Message = "The forge is lit again. Its first piece is yours.";
+  player.SendMail(MailType::GMS, "Festival of lanterns", {});
+  player.account.Mails.back().Message = "The festival begins at dusk.\nBring a lantern, and a friend.";
+  player.SendMail(MailType::IAP, "MAIL_GEMS_PRODUCT", {gems});
+  player.account.Mails.back().ExpireTime = player.now.AddDays(100 * 365).Ticks;
+}
+
 }  // namespace
 
 void Grant(Player& player, RewardType type, int what, int amount) {
@@ -130,6 +142,8 @@ void Shape(Player& player, std::span<const std::string> words) {
     FormTeamOfChampions(player, WholeNumber(words[1]), WholeNumber(words[2]));
   else if (is("clear", 2))
     ClearWorlds(player, words[1]);
+  else if (is("mail", 2) && isAbout({"others"}))
+    SendOtherMails(player);
   else if (is("mail", 2))
     SendSampleMails(player, WholeNumber(words[1]));
   else if (is("note", 3))

@@ -21,12 +21,15 @@ void BecomeSamplePlayer(Player& player, std::string_view name);
 //   team 1001 1002                every team: the heroes of these groups, at their best and armed
 //   clear 10023                   with the worlds that lead to it, and the modes that they open; or all
 //   mail 3                        with gifts
+//   mail others                   two notices, one with equipment, and a purchase that never expires
 //   note Battle 5                 for the missions with that ConditionType
 void Shape(Player& player, std::span<const std::string> words);
 
 // With the worlds that lead to it, and the modes that they open.
 void ClearUpTo(Player& player, const WorldMaster& world);
 void FormTeamOfChampions(Player& player, int mainGroup, int partnerGroup);
+// Makes a new account the rival of that number, from 1, with a team and scores in this week's tower.
+void BecomeRival(Player& player, int number);
 void SendSampleMails(Player& player, int count);
 void Grant(Player& player, RewardType type, int what, int amount);
 

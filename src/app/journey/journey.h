@@ -49,6 +49,8 @@ namespace Korvane {
 //   expect text "120" in Price      # at or below that element
 //   expect element Slots/Lock       # is shown
 //   expect event battle_start       # analytics or another outside service was told
+//   expect device music 0.5         # as it is in effect; also effects, voices, vibration (1 or 0), frames
+//   expect clipboard "1"
 //   picture lobby.png
 //   look                            # prints what can be tapped and read, for whoever writes a journey
 //
@@ -72,6 +74,7 @@ namespace Korvane {
 //   language Kor                    # of what is shown from now on: Eng, Jpn or Kor
 //   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
 //   payments fail                   # or: succeed
+//   linking succeeds                # or: fails; without this line there is no sign-in provider
 //   allow "part of the line"        # such a fault is expected from here on
 //
 // The sandbox's server
@@ -82,6 +85,8 @@ namespace Korvane {
 //   server team 1001 1002           # every team: the heroes of these groups, at their best and armed
 //   server clear 10023              # with the worlds before it; or: all
 //   server mail 3
+//   server mail others              # notices and a purchase
+//   server rivals 30                # other players with scores in the tower
 //   server note Battle 5            # for the missions with that ConditionType
 //   server pass 24h                 # on its clock and the client's copy of it; also 90s, 5m, 7d
 //   server fail World/ClearRoom     # the next such call or file is lost before the server has acted;

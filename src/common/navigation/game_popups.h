@@ -6,7 +6,6 @@
 
 namespace Korvane {
 
-struct MailModel;
 struct ShopModel;
 class UserEquipModel;
 
@@ -48,17 +47,6 @@ class IPopupMissionCommon {
   virtual Task<E_Scene> ShowAsync(std::shared_ptr<UserDataModel> userDataModel) = 0;
 };
 
-class IPopupStarterGuide {
- public:
-  static constexpr std::string_view Name = "PopupStarterGuide";
-  struct Target {
-    E_Scene Scene = E_Scene::Invalid;
-    std::string PopupName;
-  };
-  virtual ~IPopupStarterGuide() = default;
-  virtual Task<Target> ShowAsync(std::shared_ptr<UserDataModel> userDataModel) = 0;
-};
-
 class IPopupAdventure {
  public:
   static constexpr std::string_view Name = "PopupAdventure";
@@ -66,13 +54,6 @@ class IPopupAdventure {
   // True when something was collected.
   virtual Task<bool> ShowAsync(std::shared_ptr<UserDataModel> userDataModel,
                                std::shared_ptr<UserRecoveryModel> recoveryModel) = 0;
-};
-
-class IPopupMailList {
- public:
-  static constexpr std::string_view Name = "PopupMailList";
-  virtual ~IPopupMailList() = default;
-  virtual Task<> ShowAsync(std::vector<MailModel> mails) = 0;
 };
 
 // True when something was bought.
@@ -96,15 +77,6 @@ class IPopupEventShop {
   virtual ~IPopupEventShop() = default;
   virtual Task<Result> ShowAsync(ShopMenuType menuType, std::shared_ptr<UserDataModel> userDataModel,
                                  std::vector<std::shared_ptr<ShopModel>> shopModels, bool isNewGain) = 0;
-};
-
-class IPopupProfile {
- public:
-  static constexpr std::string_view Name = "PopupProfile";
-  virtual ~IPopupProfile() = default;
-  // Tells of a changed hero of the lobby by 0, of a changed picture or frame by 1.
-  virtual Task<> ShowAsync(std::shared_ptr<UserDataModel> userDataModel, ProfileImagePacket profileImage,
-                           std::function<void(int)> changeShowwindowCharacter) = 0;
 };
 
 // What can be opened from anywhere by its name, as links of missions and banners do; nothing for other names.

@@ -3,7 +3,6 @@
 #include <charconv>
 
 #include "api/common/reward_intake.h"
-#include "api/mail/mail_use_cases.h"
 #include "api/mission/mission_use_cases.h"
 #include "api/user/user_endpoints.h"
 #include "core/analytics/attribution.h"
@@ -14,6 +13,8 @@
 #include "master/mission_masters.h"
 #include "popups/lobby/popup_attendance.h"
 #include "popups/lobby/popup_open_new_lobby.h"
+#include "popups/mail/mail_list_popup_use_case.h"
+#include "popups/missions/popup_starter_guide.h"
 #include "scenes/inventory/inventory_use_case.h"
 #include "scenes/lobby/lobby_use_case.h"
 #include "userdata/shop/shop_model.h"
@@ -229,7 +230,7 @@ Task<> ScLobbyPresenter::OpenStarterPackage() {
 
 Task<> ScLobbyPresenter::OpenStarterGuide() {
   co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Guide);
-  auto target = co_await OpenPopupAsync<IPopupStarterGuide>(_userDataModel);
+  auto target = co_await OpenPopupAsync<PopupStarterGuide>();
   if (target.Scene != E_Scene::Invalid && target.Scene != E_Scene::ScLobby)
     SceneMove::Move(target.Scene);
   else if (!target.PopupName.empty())
@@ -263,8 +264,7 @@ Task<> ScLobbyPresenter::OpenStory() {
 }
 
 Task<> ScLobbyPresenter::OpenMail() {
-  auto mails = co_await Api::Mail::GetMail::UseCase::ConnectAsync();
-  if (mails) co_await OpenPopupAsync<IPopupMailList>(*mails);
+  co_await MailListPopupUseCase::ShowMailListPopupAsync();
   GameRedDotManager::Instance().Update(*_userDataModel);
   co_await RefreshMarks();
 }

@@ -1,10 +1,10 @@
 #include "scenes/lobby/user_info_view.h"
 
 #include "api/user/user_endpoints.h"
-#include "common/navigation/game_popups.h"
 #include "common/presenter/taps.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "master/reward_masters.h"
+#include "popups/settings/popup_profile.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -42,7 +42,7 @@ Task<> UserInfoView::ShowProfile(UserPtr userDataModel, std::function<void(int)>
   auto profile = co_await Api::User::GetProfile::Request().ConnectAsync();
   if (!profile) co_return;
   GameDataManager::Instance().IsShowCoupon = profile->EnableCouponButton;
-  co_await OpenPopupAsync<IPopupProfile>(userDataModel, profile->ProfileImages, changeShowwindowCharacter);
+  co_await OpenPopupAsync<PopupProfile>(userDataModel, profile->ProfileImages, changeShowwindowCharacter);
   UpdateRedDot();
 }
 

@@ -53,7 +53,8 @@ Task<> PassServerTime(Step step) {
     {"server fill heroes|equipment", &TellServer},
     {"server team NUMBER NUMBER", &TellServer},
     {"server clear WORLD", &TellServer},
-    {"server mail NUMBER", &TellServer},
+    {"server mail|rivals NUMBER", &TellServer},
+    {"server mail others", &TellServer},
 });
 
 }  // namespace

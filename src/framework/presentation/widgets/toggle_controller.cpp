@@ -84,7 +84,9 @@ void ToggleController::Toggle(int index) {
 void ToggleController::ToggleWithoutNotify(int index) {
   auto* toggle = ToggleAt(index);
   if (!toggle) return;
-  toggle->SetSilently(true);
+  // The tabs of a screen that hasn't been shown yet don't know their group.
+  for (auto& tab : _toggles)
+    if (tab) tab->SetSilently(tab.Get() == toggle);
   _toggleIndex = index;
 }
 

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "popups/mail/mail_list_popup_use_case.h"
+#include "ui/icons/reward_items_view.h"
+
+namespace Korvane {
+
+class MailListViewItem final : public Component {
+  COMPONENT(MailListViewItem, Component)
+  SETTINGS((Ptr<RewardItemsView>, _rewardItemsView), (Ptr<UIButton>, _button))  // the whole row
+ public:
+  void UpdateData(const MailModel& mail);
+};
+
+class MailListView final : public ScrollList {
+  COMPONENT(MailListView, ScrollList)
+ public:
+  Subject<std::shared_ptr<MailModel>> OnClick;
+  void Initialize(std::vector<MailModel> models);
+};
+
+class PopupMailList final : public PopupBase {
+  COMPONENT(PopupMailList, PopupBase)
+  SETTINGS((Ptr<MailListView>, _mailListView), (Ptr<UIButton>, _getAllButton),
+           (Ptr<UIButton>, _deleteAllButton))
+ public:
+  Task<> ShowAsync(std::vector<MailModel> mails);
+
+ private:
+  void ShowMails(std::vector<MailModel> mails);
+  Task<> RefreshAsync();
+  Task<> OpenAsync(std::shared_ptr<MailModel> mail);
+  Task<> ReceiveAllAsync();
+  Task<> DeleteReadAsync();
+
+  std::vector<MailModel> _mails;
+};
+
+// A notice with its text and what is attached.
+class PopupMailDetail final : public PopupBase {
+  COMPONENT(PopupMailDetail, PopupBase)
+  SETTINGS((Ptr<UIButton>, _getButton), (Ptr<Label>, _contentText), (Ptr<RewardItemsView>, _rewardRoot),
+           (Ptr<UIButton>, _delete))
+ public:
+  // True when the mail was collected or deleted.
+  Task<bool> ShowAsync(MailModel mail);
+
+ private:
+  void ShowWaiting(bool isWaiting);
+  Task<> ReceiveAsync();
+  Task<> DeleteAsync();
+
+  MailListPopupUseCase::MailIds _mailIds;  // its own
+  bool _isWaiting = false;                 // with something to collect
+  bool _isDirty = false;
+};
+
+}  // namespace Korvane

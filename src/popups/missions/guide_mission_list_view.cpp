@@ -1,0 +1,75 @@
+#include "popups/missions/guide_mission_list_view.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(GuideMissionListViewItem);
+REGISTER_COMPONENT(GuideMissionListView);
+
+namespace {
+
+std::string GuideProgressOf(const MissionListViewData& mission) {
+  auto row = GuideMissionMaster::GetOrDefault(mission.missionId);
+  auto condition =
+      row ? MissionCompleteConditionMaster::GetOrDefault(row->MissionCompleteConditionId) : nullptr;
+  if (condition && condition->ConditionGroupType == "Battle" &&
+      condition->ConditionType == "TargetWorldClear")
+    return mission.state == MissionStateType::Progress ? "0/1" : "1/1";
+  return fmt::format("{}/{}", mission.currentCount, mission.maxCount);
+}
+
+}  // namespace
+
+void GuideMissionListViewItem::UpdateData(const GuideMissionListViewData& data) {
+  Ui::Text(_textIndex, data.listIndex);
+  Ui::Text(_textDescription, data.description);
+  Ui::Text(_textCount, GuideProgressOf(data));
+  Ui::Look(_typeSetting, data.curState);
+  _rewardButton->SetRedDot(data.state == MissionStateType::Complete);
+  _firstReward->Initialize(data.rewardItems.empty() ? nullptr : data.rewardItems.front());
+}
+
+void GuideMissionListView::Initialize(int groupNo, MissionList models, ToggleView& toggleView) {
+  auto last = models.back();
+  models.pop_back();
+  std::ranges::sort(models, {}, [](auto& model) { return std::pair(model->Data->Order, model->MissionId); });
+  auto received =
+      std::ranges::count(models, MissionStateType::ReceivedReward, [](auto& m) { return m->State; });
+  toggleView.Initialize(Localize::Get(fmt::format("UI_GUIDE_MISSION_MENU_STEP_0{}", groupNo)), false,
+                        fmt::format("{}/{}", received, models.size()), false);
+  ShowStepReward(*last, received == std::ssize(models));
+  ShowRows(models);
+}
+
+void GuideMissionListView::ShowRows(const MissionList& missions) {
+  std::vector<GuideMissionListViewData> rows;
+  for (bool isOpen = true; auto& mission : missions) {
+    rows.push_back({MissionListViewData(*mission), static_cast<int>(rows.size()) + 1,
+                    isOpen ? static_cast<E_MissionState>(mission->State) : E_MissionState::NotOpen});
+    isOpen = mission->State == MissionStateType::ReceivedReward;
+  }
+  auto firstClosed = std::ranges::find(rows, E_MissionState::NotOpen, &GuideMissionListViewData::curState);
+  int current = std::max(static_cast<int>(firstClosed - rows.begin()) - 1, 0);
+  auto fill = [this](GuideMissionListViewItem& row, const GuideMissionListViewData& mission) {
+    row.UpdateData(mission);
+    OnTap(row._rewardButton, this, [this, mission] { OnClickReward.Publish(mission); });
+    OnTap(row._moveToButton, this, [this, mission] { OnClickMoveTo.Publish(mission); });
+  };
+  _list->Show<GuideMissionListViewItem>(std::move(rows), fill, current);
+}
+
+void GuideMissionListView::ShowStepReward(const MissionModel& last, bool isReached) {
+  MissionListViewData step(last);
+  bool isClaimed = step.state == MissionStateType::ReceivedReward;
+  Ui::Text(_lastStepText, step.description);
+  Ui::Look(_lastGetRewardTypeSetting, !isClaimed);
+  Ui::FillCopies(_stepReward, step.rewardItems, [&](RewardIconView& slot, const Reward& reward) {
+    if (auto* icon = slot.Initialize(reward)) icon->SetComplete(isClaimed);
+  });
+  Ui::Show(_lastGetRewardBtn, isReached && !isClaimed);
+  _lastGetRewardBtn->SetButtonType(last.IsGetReward() ? E_ButtonType::Enable : E_ButtonType::Disable);
+  OnTap(_lastGetRewardBtn, this, [this, step] {
+    if (step.state == MissionStateType::Complete) OnClickStepReward.Publish(step);
+  });
+}
+
+}  // namespace Korvane

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "userdata/seasons/user_durirude_model.h"
+
+namespace Korvane {
+
+using RankingTier = Row<DurirudeRankingRewardMaster>;
+
+// What a ranking pays: first the tiers of single ranks, then those of shares of all players.
+std::vector<RankingTier> TiersOf(E_RankingType type);
+// Null for a player without a rank, and where no tier covers him.
+RankingTier TierOf(const UserDurirudeRankMyInfo& standing);
+bool IsShareTier(const RankingTier& tier);
+
+// "No. 3", or "-" for none.
+std::string RankText(int64_t rank);
+// "No. 3" or "Top 10%".
+std::string TierText(const RankingTier& tier);
+
+// An empty one where the player has none of that type.
+UserDurirudeRankMyInfo StandingAmong(const std::vector<UserDurirudeRankMyInfo>& standings,
+                                     E_RankingType type);
+UserDurirudeRankMyInfo StandingAmong(const std::vector<MyPrevDurirudeRankingPacket>& results,
+                                     E_RankingType type);
+
+}  // namespace Korvane
