@@ -86,9 +86,15 @@ function(add_layer name precompiled)
   set(LAYER_OBJECTS_${name} ${objects} PARENT_SCOPE)
 endfunction()
 
-# A program of the given sources on top of a layer.
+# A program of the given sources on top of a layer. The video libraries are slow to load, so programs of the
+# layers between the engine and the popups, such as the server, go without the video player.
 function(add_program name layer precompiled)
-  add_executable(${name} ${ARGN} ${LAYER_OBJECTS_${layer}})
+  if(layer MATCHES "^(engine|popups|scenes|app)$")
+    add_executable(${name} ${ARGN} ${LAYER_OBJECTS_${layer}})
+    target_link_libraries(${name} PRIVATE PkgConfig::FFMPEG)
+  else()
+    add_executable(${name} ${ARGN} "$<FILTER:${LAYER_OBJECTS_${layer}},EXCLUDE,src_engine_video>")
+  endif()
   target_link_libraries(${name} PRIVATE game_flags)
   target_precompile_headers(${name} REUSE_FROM ${precompiled}_pch)
 endfunction()

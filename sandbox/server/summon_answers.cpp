@@ -1,6 +1,7 @@
 #include "answers.h"
 #include "api/gacha/gacha_endpoints.h"
 #include "dice.h"
+#include "master/config_masters.h"
 #include "master/hero_masters.h"
 #include "master/shop_masters.h"
 #include "master/summon_masters.h"
@@ -102,6 +103,33 @@ Gift RewardOf(const Draw& draw) {
   return {.RewardType = RewardType::Revenant, .Param1 = id};
 }
 
+// A hero of the highest rarities comes only once, and as memory pieces from then on.
+Gift WithoutDuplicate(const Player& player, Gift gift) {
+  constexpr int piecesForHero = 30;
+  if (gift.RewardType != RewardType::Revenant) return gift;
+  auto& hero = Existing(RevenantMaster::Get(gift.Param1));
+  bool isHeld = std::ranges::count(player.account.Heroes, hero.id, &RevenantPacket::RevenantId) > 0;
+  if (!isHeld || TryParseEnum<Rarity>(hero.Rarity) < Rarity::UR) return gift;
+  return {.RewardType = RewardType::Item, .Param1 = hero.PieceId, .Param2 = piecesForHero};
+}
+
+void PayForSummon(Player& player, int itemId, int price, Api::Gacha::Buy::Response& response) {
+  auto item = ItemMaster::GetOrDefault(itemId);
+  if (item && item->ItemType == EnumName(GoodsType::Moonstone))
+    player.Pay(GoodsType::Moonstone, price);
+  else if (itemId != 0)
+    response.GachaTicket = std::make_shared<ItemPacket>(player.PayItem(itemId, price));
+}
+
+// So many for each draw as the configuration says under that key.
+void GiveShards(Player& player, GoodsType type, const std::string& key, int draws,
+                Api::Gacha::Buy::Response& response) {
+  int count = draws * GlobalConfigMaster::GetInt(key, 0);
+  if (count > 0)
+    player.Give(response.RewardData, CauseType::PlayGacha,
+                {.RewardType = RewardType::Goods, .Param1 = static_cast<int>(type), .Param2 = count});
+}
+
 // After so many draws the next one is a featured reward.
 int CeilingOf(const GachaMasterRev& banner) {
   auto row =
@@ -127,28 +155,35 @@ void Summon(Player& player, const Api::Gacha::Buy::Request& request, Api::Gacha:
   int count = request.PlayCount;
   Demand(count == 1 || count == 10, ErrorCode::ERROR_INVALID_GACHA_PLAY_COUNT);
   bool isFree = count == 1 && TakeFreeDraw(player, banner);
-  if (!isFree && banner.RequiredItemID != 0)
-    response.GachaTicket = std::make_shared<ItemPacket>(
-        player.PayItem(banner.RequiredItemID, count == 1 ? banner.RequiredAmount1 : banner.RequiredAmount10));
+  int price = count == 1 ? banner.RequiredAmount1 : banner.RequiredAmount10;
+  if (!isFree) PayForSummon(player, banner.RequiredItemID, price, response);
 
   auto& chosen = player.account.FeaturedHeroes[request.GachaId];
   auto isFeatured = [&](const Draw& draw) {
-    return chosen.empty() ? draw.reward->IsPickUp : std::ranges::count(chosen, draw.reward->RewardID) > 0;
+    if (chosen.empty()) return draw.reward->IsPickUp;
+    return draw.kind != "Piece" && std::ranges::count(chosen, draw.reward->RewardID) > 0;
   };
   auto pool = PoolOf(banner);
   std::vector<Draw> featured;
   std::ranges::copy_if(pool, std::back_inserter(featured), isFeatured);
   int ceiling = CeilingOf(banner);
   auto& stack = player.account.Summons[request.GachaId];
+  int featuredGiven = 0;
   for (int i = 0; i < count; ++i) {
     bool isCertain = !featured.empty() && ceiling > 0 && ++stack >= ceiling;
     auto draw = DrawFrom(isCertain ? featured : pool);
     auto gift = RewardOf(draw);
-    player.Give(response.RewardData, CauseType::PlayGacha, gift);
+    auto given = WithoutDuplicate(player, gift);
+    player.Give(response.RewardData, CauseType::PlayGacha, given);
+    // The client shows pieces with this cause without their hero.
+    if (draw.kind == "Piece") response.RewardData.back().Cause = "gachaShopId_1001";
     if (!isFeatured(draw)) continue;
     stack = 0;
     response.GetPickupIds.push_back(gift.Param1);
+    featuredGiven += given.RewardType != RewardType::Item;
   }
+  GiveShards(player, GoodsType::OblivionShard, "SummonOblivionShards", count, response);
+  GiveShards(player, GoodsType::MemoryShard, "SummonMemoryShards", featuredGiven, response);
   player.Note("Summon", count);
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
   response.FreeGachaTime = player.FreeSummons();

@@ -3,6 +3,7 @@
 #include "engine/io/device.h"
 #include "master/config_masters.h"
 #include "popups/items/popup_info_item_contents.h"
+#include "popups/summons/popup_item_rate.h"
 #include "ui/kit/popup_kit.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/account/user_recovery_model.h"
@@ -28,9 +29,14 @@ std::optional<int64_t> HeldAmountOf(E_ItemType type, int itemId) {
   return held ? held->Count : 0;
 }
 
-void OpenPageOfChances() {
-  auto page = GlobalConfigMaster::GetString("ConsumableItemRateURL", "");
-  if (!page.empty()) Device::OpenAddress(page);
+std::string PageOfChances() { return GlobalConfigMaster::GetString("ConsumableItemRateURL", ""); }
+
+// On the publisher's page where there is one, otherwise from the tables.
+Task<> ShowChancesAsync(int itemId) {
+  if (auto page = PageOfChances(); !page.empty())
+    Device::OpenAddress(page);
+  else
+    co_await OpenPopupAsync<PopupItemRate>(itemId);
 }
 
 }  // namespace
@@ -98,8 +104,8 @@ void PopupItemInfo::SetButton(int itemID) {
   Ui::Show(_selectBtn, type == SelectReward);
   OnTap(_selectBtn, this, [itemID] { return OpenPopupAsync<PopupInfoItemContents>(itemID); });
   for (auto& button : {_randomBtn, _rateInfoBtn}) {
-    Ui::Show(button, type == RandomReward || type == RandomRevenant);
-    OnTap(button, this, &OpenPageOfChances);
+    Ui::Show(button, type == RandomReward || (type == RandomRevenant && !PageOfChances().empty()));
+    OnTap(button, this, [itemID] { return ShowChancesAsync(itemID); });
   }
 }
 

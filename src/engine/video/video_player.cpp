@@ -1,0 +1,175 @@
+#include "engine/video/video_player.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/core/loop.h"
+#include "engine/video/video_file.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(VideoPlayer);
+
+namespace {
+
+constexpr size_t framesAhead = 4;
+constexpr double longestPreparation = 10;  // seconds
+// A frame of the game waits so long for the decoder, which keeps both in step where frames run unpaced.
+constexpr std::chrono::milliseconds patienceWithDecoder(4);
+
+// Videos are delivered as bytes, to be written to a file and played from there.
+[[maybe_unused]] const bool videoBytesRegistered =
+    RegisterAssetDecoder(AssetKind::Text, ".mp4", [](std::string_view bytes, const std::string&) {
+      auto asset = std::make_shared<TextAsset>();
+      asset->Bytes = bytes;
+      return asset;
+    });
+
+}  // namespace
+
+// Decodes a file on its own thread, a few frames ahead of whoever takes them.
+class VideoFeed {
+ public:
+  struct Facts {
+    int width, height;
+    double length;
+    SoundSamples sound;
+  };
+
+  VideoFeed(std::string path, bool loop) : _worker([this, path, loop] { Work(path, loop); }) {}
+  ~VideoFeed() {
+    Change([&] { _isAbandoned = true; });
+    _worker.join();
+  }
+
+  // Null until the first frame is there.
+  const Facts* Prepared() {
+    auto lock = AwaitFrame();
+    return _frames.empty() ? nullptr : &_facts;
+  }
+  // The last of those that are due at this moment.
+  std::optional<VideoFrame> TakeFrame(double time) {
+    auto lock = AwaitFrame();
+    std::optional<VideoFrame> due;
+    for (; !_frames.empty() && _frames.front().time <= time; _frames.pop_front())
+      due = std::move(_frames.front());
+    if (due) _changed.notify_all();
+    return due;
+  }
+  bool IsOverAt(double time) {
+    std::lock_guard lock(_mutex);
+    return _isDone && !_failure && _frames.empty() && time >= _facts.length;
+  }
+  std::optional<std::string> Failure() {
+    std::lock_guard lock(_mutex);
+    return _failure;
+  }
+
+ private:
+  template <class Action>
+  void Change(Action action) {
+    std::lock_guard lock(_mutex);
+    action();
+    _changed.notify_all();
+  }
+  std::unique_lock<std::mutex> AwaitFrame() {
+    std::unique_lock lock(_mutex);
+    _changed.wait_for(lock, patienceWithDecoder, [&] { return !_frames.empty() || _isDone; });
+    return lock;
+  }
+
+  void Work(const std::string& path, bool loop) {
+    try {
+      VideoFile file(path);
+      Change([&] { _facts = {file.Width(), file.Height(), file.Length(), file.Sound()}; });
+      for (double start = 0; DecodeRound(file, start) && loop; start += file.Length()) file.Rewind();
+    } catch (const std::exception& error) {
+      Change([&] { _failure = error.what(); });
+    }
+    Change([&] { _isDone = true; });
+  }
+  // False where nobody wants the frames any more.
+  bool DecodeRound(VideoFile& file, double start) {
+    auto frame = file.NextFrame();
+    if (!frame) throw VideoError("it has no pictures");
+    for (; frame; frame = file.NextFrame()) {
+      frame->time += start;
+      std::unique_lock lock(_mutex);
+      _changed.wait(lock, [&] { return _frames.size() < framesAhead || _isAbandoned; });
+      if (_isAbandoned) return false;
+      _frames.push_back(std::move(*frame));
+      _changed.notify_all();
+    }
+    return true;
+  }
+
+  std::mutex _mutex;
+  std::condition_variable _changed;
+  Facts _facts{};  // written once, before the first frame
+  std::deque<VideoFrame> _frames;
+  std::optional<std::string> _failure;
+  bool _isDone = false, _isAbandoned = false;
+  std::thread _worker;  // starts when all of the above is there
+};
+
+void VideoPlayer::Play(const std::string& path) {
+  End(State::Preparing);
+  _failure.clear();
+  if (screen) screen->SetEnabled(false);
+  _feed = std::make_shared<VideoFeed>(path, loop);
+}
+
+void VideoPlayer::End(State state) {
+  _feed = nullptr;
+  if (_speaker) _speaker->Stop();
+  _state = state;
+  _time = 0;
+}
+
+void VideoPlayer::OnFrame() {
+  if (!IsRunning()) return;
+  _time += Time::UnscaledDelta();
+  if (_state == State::Preparing) AwaitStart();
+  if (_state == State::Playing) ShowDueFrame();
+
+  auto failure = _feed->Failure();
+  if (_state == State::Preparing && _time > longestPreparation) failure = "it takes too long to prepare";
+  if (failure) {
+    _failure = *failure;
+    End(State::Failed);
+  } else if (_feed->IsOverAt(_time)) {
+    End(State::Ended);
+  }
+}
+
+void VideoPlayer::AwaitStart() {
+  auto* facts = _feed->Prepared();
+  if (!facts) return;
+  _state = State::Playing;
+  _time = 0;
+  _texture = std::make_shared<Texture>(facts->width, facts->height);
+  if (screen) {
+    screen->texture = _texture;
+    screen->SetEnabled(true);
+  }
+  if (facts->sound.values.empty()) return;
+  // As long as the pictures, so that both loop together.
+  auto sound = facts->sound;
+  sound.values.resize(static_cast<size_t>(facts->length * sound.rate) * static_cast<size_t>(sound.channels));
+  _speaker = &GetOrAdd<SoundSource>();
+  _speaker->clip = std::make_shared<SoundClip>(static_cast<float>(facts->length), [sound] { return sound; });
+  _speaker->volume = volume;
+  _speaker->loop = loop;
+  _speaker->Play();
+}
+
+void VideoPlayer::ShowDueFrame() {
+  auto frame = _feed->TakeFrame(_time);
+  if (!frame) return;
+  std::ranges::copy(frame->pixels, _texture->Row(0));
+  _texture->MarkChanged(_texture->Bounds());
+}
+
+}  // namespace engine

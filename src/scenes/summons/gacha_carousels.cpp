@@ -1,0 +1,83 @@
+#include "scenes/summons/gacha_carousels.h"
+
+#include "scenes/scene_kit.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(GachaMainInfo);
+REGISTER_COMPONENT(GachaSubInfo);
+
+void GachaCarousel::InitBanners(std::vector<ProductPtr> products, InventoryType type,
+                                std::shared_ptr<UserDataModel> account) {
+  _gachaModels = std::move(products);
+  _inventoryType = type;
+  _userDataModel = std::move(account);
+  OnTap(_leftBtn, this, [this] { TurnPage(Turn::Left); });
+  OnTap(_rightBtn, this, [this] { TurnPage(Turn::Right); });
+  ShowBanners();
+}
+
+void GachaCarousel::TurnPage(Turn turn) {
+  SetBanner(_curBannerIndex + (turn == Turn::Left ? -1 : 1), turn);
+  SavedPage() = _curBannerIndex;
+}
+
+void GachaCarousel::SetBanner(int index, Turn turn) {
+  if (!HasPage(index)) return;
+  _curBannerIndex = index;
+  ShowBanners();
+  ShowCurrent(turn);
+}
+
+void GachaCarousel::ShowBanners() {
+  for (int page = _curBannerIndex - 1; auto& banner : _gachaBanners) {
+    Ui::Show(banner, HasPage(page));
+    if (HasPage(page)) banner->SetBannerData(*_gachaModels[page], *_userDataModel);
+    ++page;
+  }
+  Ui::Show(_leftBtn, HasPage(_curBannerIndex - 1));
+  Ui::Show(_rightBtn, HasPage(_curBannerIndex + 1));
+}
+
+void GachaMainInfo::Initialize(std::vector<ProductPtr> products, std::shared_ptr<UserDataModel> account) {
+  _limitGachaInfo->Initialize(Taps, account);
+  _selectGachaInfo->Initialize(Taps, account);
+  if (_indicator) _indicator->Initialize(static_cast<int>(products.size()));
+  InitBanners(std::move(products), InventoryType::Revenant, account);
+  SetBanner(0, Turn::Left);
+}
+
+void GachaMainInfo::TurnTo(InventoryType type) {
+  if (!Current() || Current()->InventoryType == type) return;
+  auto first = std::ranges::find_if(_gachaModels, [&](auto& product) { return product->InventoryType == type; });
+  SetBanner(static_cast<int>(first - _gachaModels.begin()), Turn::Right);
+}
+
+GachaPanel& GachaMainInfo::CurrentPanel() const {
+  if (Current() && Current()->IsSelectable()) return *_selectGachaInfo;
+  return *_limitGachaInfo;
+}
+
+void GachaMainInfo::ShowCurrent(Turn) {
+  Ui::Show(_selectGachaInfo, Current()->IsSelectable());
+  Ui::Show(_limitGachaInfo, !Current()->IsSelectable());
+  CurrentPanel().Update(Current());
+  if (_indicator) _indicator->SetSelectedIndex(_curBannerIndex);
+  OnBannerChanged.Publish(Current());
+}
+
+void GachaSubInfo::Initialize(std::vector<ProductPtr> products, InventoryType type,
+                              std::shared_ptr<UserDataModel> account) {
+  _limitGachaInfoStandard->Initialize(Taps, account);
+  _limitGachaInfoRare->Initialize(RareTaps, account);
+  InitBanners(std::move(products), type, account);
+  SetBanner(SavedPage() < std::ssize(_gachaModels) ? SavedPage() : 0, Turn::Left);
+}
+
+void GachaSubInfo::ShowCurrent(Turn turn) {
+  Ui::Show(_limitGachaInfoRare, turn == Turn::Left);
+  Ui::Show(_limitGachaInfoStandard, turn == Turn::Right);
+  (turn == Turn::Left ? _limitGachaInfoRare : _limitGachaInfoStandard)->Update(Current());
+}
+
+}  // namespace Korvane

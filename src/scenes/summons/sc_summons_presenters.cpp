@@ -1,0 +1,63 @@
+#include "scenes/summons/sc_summons_presenters.h"
+
+#include "api/mission/mission_use_cases.h"
+#include "scenes/scene_kit.h"
+#include "scenes/summons/summon_draw.h"
+
+namespace Korvane {
+
+REGISTER_SCENE(ScSummonsCharacterPresenter);
+REGISTER_SCENE(ScSummonsEquipmentPresenter);
+
+namespace {
+
+Task<> SummonAgainAsync(Ptr<ScenePresenterBase> scene, Ptr<SummonResultView> view, SummonOrder order) {
+  auto account = GetHeaderUserModel();
+  auto result = co_await PlayGacha(order, account);
+  if (!scene || scene->IsLeaving()) co_return;
+  if (scene->EnableHeaderView()) scene->InitializeSceneMenu(account);  // for its tickets
+  if (result)
+    view->Stage(result->Rewards, result->PickupIds);
+  else
+    view->SetBuyButton();
+}
+
+Task<> ReturnToSummonsAsync() {
+  GameDataManager::Instance().GachaTabType = InventoryType::Revenant;
+  GameDataManager::Instance().SceneTabClickIndex = 0;
+  return SceneManager::BackNoRepeatAsync(true);
+}
+
+void BindResultView(ScenePresenterBase& scene, SummonResultView& view, std::shared_ptr<GachaModel> product) {
+  scene.SetDisableBackKey(true);
+  view.Initialize(std::move(product), GetHeaderUserModel());
+  OnTap(view.OnClickBuy, &scene, [&](const SummonOrder& order) { return SummonAgainAsync(scene, view, order); });
+  OnTap(view._exitBtn, &scene, &ReturnToSummonsAsync);
+  OnTap(scene.OnBack(), &scene, &ReturnToSummonsAsync);
+}
+
+}  // namespace
+
+Task<> ScSummonsCharacterPresenter::InitializeAsync(std::vector<Reward> rewardBases,
+                                                    std::shared_ptr<UserDataModel> userDataModel,
+                                                    std::vector<int> pickupIDs,
+                                                    std::shared_ptr<GachaModel> gachaModel, bool, GachaEnableType) {
+  InitializeSceneMenu(userDataModel);
+  BindResultView(*this, *_view, gachaModel);
+  _view->Stage(rewardBases, std::move(pickupIDs));
+  co_return;
+}
+
+Task<> ScSummonsCharacterPresenter::StartSceneOutLoadAsync() {
+  co_await ScenePresenterBase::StartSceneOutLoadAsync();
+  co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Event);
+}
+
+Task<> ScSummonsEquipmentPresenter::InitializeAsync(std::vector<Reward> rewardBases, std::vector<int> pickupIDs,
+                                                    std::shared_ptr<GachaModel> gachaModel, bool, GachaEnableType) {
+  BindResultView(*this, *_view, gachaModel);
+  _view->Stage(rewardBases, std::move(pickupIDs));
+  co_return;
+}
+
+}  // namespace Korvane

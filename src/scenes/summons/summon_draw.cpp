@@ -1,0 +1,89 @@
+#include "scenes/summons/summon_draw.h"
+
+#include "api/shop/shop_use_cases.h"
+#include "core/ads/ad_manager.h"
+#include "framework/presentation/popup/popup_system_oneday.h"
+#include "popups/shop/popup_shop_trade.h"
+#include "scenes/scene_kit.h"
+#include "userdata/device/user_game_save_data.h"
+
+namespace Korvane {
+namespace {
+
+using SummonAccount = std::shared_ptr<UserDataModel>;
+
+int SizeOf(GachaPlayCount count) { return count == GachaPlayCount::play10 ? 10 : 1; }
+
+void LeaveForGemShop(GoodsType = GoodsType::Moonstone) {
+  GameDataManager::Instance().SetLackForMoonstone();
+  SceneMove::ToShop();
+}
+
+Task<bool> WatchSummonAdvertAsync(InventoryType type) {
+  auto end = co_await AdManager::Instance().PlayAsync(type == InventoryType::Revenant ? "Free Revenant Gacha"
+                                                                                      : "Free Equip Gacha");
+  if (end == E_AdMobRewardType::Failed) Ui::Toast("SYSTEM_ERROR_NOT_COMPLETE_ADS");
+  co_return end == E_AdMobRewardType::Rewarded;
+}
+
+int FreeSlotsFor(InventoryType type, const UserDataModel& account) {
+  auto& held = RepositoryMain::Instance();
+  return type == InventoryType::Revenant
+             ? account.RevenantInventorySlotCount - static_cast<int>(held.Character.GetAll().size())
+             : account.EquipInventorySlotCount - static_cast<int>(held.Equip.GetAll().size());
+}
+
+// The shop sells each kind of ticket for moonstones, as the product with its number.
+Task<> TradeForTicketsAsync(SummonPrice price, SummonAccount account) {
+  auto product = ShopProductInfoMaster::Get(static_cast<int>(price.ItemType));
+  DataItem gems(ItemMaster::OfType("Moonstone"), static_cast<int>(std::min<int64_t>(account->FreeGem, INT32_MAX)));
+  DataItem tickets(price.Item, static_cast<int>(price.Held));
+  auto answer = co_await OpenPopupAsync<PopupShopTrade>(gems, tickets, product->DiscountPrice);
+  if (!answer.IsConfirmed) co_return;
+  if (gems.Count >= product->DiscountPrice && answer.Count > 0)
+    co_await Api::Shop::Buy::UseCase::ConnectAsync(product->id, account, answer.Count);
+  else if (co_await Ui::AskAsync("UI_SHOP_TXT_0080", {gems.Name()}))
+    LeaveForGemShop();
+}
+
+Task<> OfferWhatIsLackingAsync(SummonPrice price, SummonAccount account) {
+  if (price.IsTicket())
+    co_await TradeForTicketsAsync(price, account);
+  else if (price.Item)
+    co_await Api::Shop::ExchangeForMissing(price.Amount, account, &LeaveForGemShop);
+}
+
+Task<bool> ShowBuyConfirmPopup(int needCount) {
+  if (!UserGameSaveData::Instance().IsShowPopupTime()) co_return true;
+  auto question = Localize::Get("UI_SHOP_TXT_0075", {Localize::Get("ITEM_NAME_11"), needCount});
+  co_return co_await OpenPopupAsync<PopupSystemOneday>(question);
+}
+
+Task<bool> AgreeOnSummonAsync(SummonOrder order, SummonAccount account, bool isTutorial) {
+  auto type = order.Product->InventoryType;
+  if (order.Count == GachaPlayCount::playFree) co_return co_await WatchSummonAdvertAsync(type);
+  if (FreeSlotsFor(type, *account) < SizeOf(order.Count)) {
+    co_await Ui::TellAsync("SYSTEM_ERROR_NETWORK_CODE_3013 ");
+    co_return false;
+  }
+  auto price = SummonPrice::Of(*order.Product, order.Count, *account);
+  if (price.IsLacking()) {
+    co_await OfferWhatIsLackingAsync(price, account);
+    co_return false;
+  }
+  if (price.IsTicket() || isTutorial) co_return true;
+  co_return co_await ShowBuyConfirmPopup(price.Amount);
+}
+
+}  // namespace
+
+Task<std::optional<SummonResult>> PlayGacha(SummonOrder order, std::shared_ptr<UserDataModel> account,
+                                            bool isTutorial) {
+  if (!co_await AgreeOnSummonAsync(order, account, isTutorial)) co_return std::nullopt;
+  auto result = co_await Api::Gacha::Buy::UseCase::ConnectAsync(order.Product->ProductId, SizeOf(order.Count),
+                                                                account, order.Product->InventoryType);
+  if (result && result->Rewards.empty()) result.reset();
+  co_return result;
+}
+
+}  // namespace Korvane
