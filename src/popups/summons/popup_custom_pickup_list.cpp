@@ -21,14 +21,15 @@ Task<std::optional<std::vector<int>>> PopupCustomPickupList::ShowAsync(std::vect
 
 void PopupCustomPickupList::SetList(const std::vector<int>& characterIds,
                                     const std::vector<int>& selectedIds) {
-  _cards = Ui::FillCopies(_cardViewTemplete, characterIds, [&](CharacterCardView& card, int heroId, int index) {
-    auto hero = UserCharacterUseCase().GetDefaultModel(heroId, 1);
-    if (!hero) return Ui::Hide(card);
-    hero->UpdateActive(true);
-    card.Initialize(hero);
-    if (std::ranges::count(selectedIds, heroId) > 0) _selectIndex.push_back(index);
-    OnTap(card.OnClick(), this, [this, index] { Toggle(index); });
-  });
+  _cards =
+      Ui::FillCopies(_cardViewTemplete, characterIds, [&](CharacterCardView& card, int heroId, int index) {
+        auto hero = UserCharacterUseCase().GetDefaultModel(heroId, 1);
+        if (!hero) return Ui::Hide(card);
+        hero->UpdateActive(true);
+        card.Initialize(hero);
+        if (std::ranges::count(selectedIds, heroId) > 0) _selectIndex.push_back(index);
+        OnTap(card.OnClick(), this, [this, index] { Toggle(index); });
+      });
 }
 
 void PopupCustomPickupList::Toggle(int index) {
@@ -38,9 +39,11 @@ void PopupCustomPickupList::Toggle(int index) {
 }
 
 void PopupCustomPickupList::ShowChoice() {
-  for (int index = 0; auto& card : _cards) card->SetSelect(std::ranges::count(_selectIndex, index++) > 0, true);
+  for (int index = 0; auto& card : _cards)
+    card->SetSelect(std::ranges::count(_selectIndex, index++) > 0, true);
   Ui::Text(_countText, fmt::format("{}/{}", _selectIndex.size(), HeroesToChoose));
-  _confirm->SetButtonType(_selectIndex.size() == HeroesToChoose ? E_ButtonType::Enable : E_ButtonType::Disable);
+  _confirm->SetButtonType(_selectIndex.size() == HeroesToChoose ? E_ButtonType::Enable
+                                                                : E_ButtonType::Disable);
 }
 
 }  // namespace Korvane

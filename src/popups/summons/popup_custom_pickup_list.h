@@ -14,7 +14,8 @@ class PopupCustomPickupList final : public PopupBase {
   static constexpr size_t HeroesToChoose = 3;
 
   // The places of the chosen ones among the candidates, in the order of choosing; nothing without a choice.
-  Task<std::optional<std::vector<int>>> ShowAsync(std::vector<int> characterIds, std::vector<int> selectedIds);
+  Task<std::optional<std::vector<int>>> ShowAsync(std::vector<int> characterIds,
+                                                  std::vector<int> selectedIds);
 
  private:
   void SetList(const std::vector<int>& characterIds, const std::vector<int>& selectedIds);

@@ -11,7 +11,7 @@ namespace {
 
 void ShowStrength(const UserCharacterModel& hero, const Ptr<Label>& power, const Ptr<Label>& maxLevel) {
   auto value = static_cast<int64_t>(hero.DataCharacter->GetBattlePower());
-  Ui::Text(power, CommonExtension::ToKMB(value, false, E_NUMBER_SUFFIX_TYPE::K_100));
+  Ui::Text(power, ToKMB(value, false, E_NUMBER_SUFFIX_TYPE::K_100));
   Ui::Text(maxLevel, hero.MaxLevel());
 }
 

@@ -14,7 +14,9 @@ namespace {
 bool IsUniquePiece(const DataEquip& equip) { return equip.Grade() >= 4; }
 
 // The configuration has the chance in per mille.
-bool HappensByChance(const std::string& key) { return Random::Range(0, 1000) < GlobalConfigMaster::GetInt(key, 0); }
+bool HappensByChance(const std::string& key) {
+  return Random::Range(0, 1000) < GlobalConfigMaster::GetInt(key, 0);
+}
 
 }  // namespace
 
@@ -69,7 +71,8 @@ void PopupGetEquipment::RevealNext() {
 void PopupGetEquipment::SetEquip(const DataEquip& equip) {
   Ui::Picture(_icon, Icon::Of(equip));
   Ui::Picture(_type, Icon::EquipType(equip.GetEquipTypeString()));
-  Ui::Text(_grade, fmt::format("<style=TBD_{}> {}</style>", equip.Grade(), Localize::Get(equip.Master->Rarity)));
+  Ui::Text(_grade,
+           fmt::format("<style=TBD_{}> {}</style>", equip.Grade(), Localize::Get(equip.Master->Rarity)));
   Ui::Text(_name, equip.Name());
   Ui::Look(_equipGradeEffect, equip.Grade() - 1);
 }

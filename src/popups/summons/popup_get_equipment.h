@@ -9,7 +9,7 @@ namespace Korvane {
 // Takes summoned equipment out of a bag, a piece at each tap, and then shows all of it.
 class PopupGetEquipment final : public PopupBase {
   COMPONENT(PopupGetEquipment, PopupBase)
-  SETTINGS((Ptr<Animator>, _animator), (Ptr<Button>, _skip),  // anywhere: for the next piece
+  SETTINGS((Ptr<Animator>, _animator), (Ptr<Button>, _skip),                // anywhere: for the next piece
            (Ptr<Button>, _allSkip), (Ptr<UITypeSetting>, _bagGradeEffect),  // plain, or with a unique piece
            (Ptr<UITypeSetting>, _equipGradeEffect), (Ptr<Button>, _resultEquip),  // the only piece
            (Ptr<Image>, _icon), (Ptr<Image>, _type), (Ptr<Label>, _grade), (Ptr<Label>, _name),

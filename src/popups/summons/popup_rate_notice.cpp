@@ -77,10 +77,12 @@ void PopupRateNoticeItem::ShowEquipment(int rewardGroup) {
 }
 
 void PopupRateNoticeGroup::Initialize(const GachaControlMasterRev& control) {
-  const auto& rewards = GachaRewardMasterRev::Where<&GachaRewardMasterRev::GachaRewardGroup>(control.RewardGroup);
+  const auto& rewards =
+      GachaRewardMasterRev::Where<&GachaRewardMasterRev::GachaRewardGroup>(control.RewardGroup);
   if (rewards.empty()) return Ui::Hide(*this);
   std::string grade = rewards.front()->RewardGrade, kind = control.GachaControlType;
-  Ui::Localized(_titleText, "UI_POPUP_TXT_GACHARATEGROUP_TITLE", {grade, Localize::Get("UI_SUMMON_KIND_" + kind)});
+  Ui::Localized(_titleText, "UI_POPUP_TXT_GACHARATEGROUP_TITLE",
+                {grade, Localize::Get("UI_SUMMON_KIND_" + kind)});
   if (auto rarity = TryParseEnum<Rarity>(grade)) Ui::Look(_raritySprites, static_cast<int>(*rarity) - 1);
 
   float total = 0;

@@ -11,7 +11,8 @@ namespace Korvane {
 class PopupRateNoticeItem final : public Component {
   COMPONENT(PopupRateNoticeItem, Component)
   SETTINGS((Ptr<CharacterCardView>, _characterCardView), (Ptr<EquipIconView>, _equipIconView),
-           (Ptr<UIButton>, _pieceImg), (Ptr<Label>, _nameText), (Ptr<Label>, _rateText), (Ptr<Object>, _pickUp))
+           (Ptr<UIButton>, _pieceImg), (Ptr<Label>, _nameText), (Ptr<Label>, _rateText),
+           (Ptr<Object>, _pickUp))
  public:
   void Initialize(std::string_view gachaControlType, const GachaRewardMasterRev& reward);
 

@@ -16,7 +16,8 @@ void GachaBanner::SetBannerData(const SummonProduct& product, const UserDataMode
            product.GachaType == GachaType::Standard && account.IsAvailableFreeGacha({product.InventoryType}));
   Ui::Localized(_descText, product.DescKey, {SummonGuarantee::Of(product).Remaining()});
   auto& pickups = product.PickupInfos;
-  Ui::Text(_countText, pickups.empty() ? "" : fmt::format("{}/{}", product.PlayGachaCount, pickups[0].PickupCount));
+  Ui::Text(_countText,
+           pickups.empty() ? "" : fmt::format("{}/{}", product.PlayGachaCount, pickups[0].PickupCount));
 }
 
 void GachaSelectItem::Initialize(int characterID) {

@@ -49,7 +49,8 @@ void GachaMainInfo::Initialize(std::vector<ProductPtr> products, std::shared_ptr
 
 void GachaMainInfo::TurnTo(InventoryType type) {
   if (!Current() || Current()->InventoryType == type) return;
-  auto first = std::ranges::find_if(_gachaModels, [&](auto& product) { return product->InventoryType == type; });
+  auto first =
+      std::ranges::find_if(_gachaModels, [&](auto& product) { return product->InventoryType == type; });
   SetBanner(static_cast<int>(first - _gachaModels.begin()), Turn::Right);
 }
 

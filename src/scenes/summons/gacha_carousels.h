@@ -8,7 +8,8 @@ namespace Korvane {
 // Pages through summons: a row of three banners, whose middle one a panel shows at large.
 class GachaCarousel : public Component {
   COMPONENT_BASE(GachaCarousel, Component)
-  SETTINGS((std::vector<Ptr<GachaBanner>>, _gachaBanners, 3), (Ptr<Button>, _leftBtn), (Ptr<Button>, _rightBtn))
+  SETTINGS((std::vector<Ptr<GachaBanner>>, _gachaBanners, 3), (Ptr<Button>, _leftBtn),
+           (Ptr<Button>, _rightBtn))
  public:
   // The pages that the player last turned to.
   inline static int GachaCharacterTabIndex = 0, GachaEquipTabIndex = 0;
@@ -19,7 +20,8 @@ class GachaCarousel : public Component {
  protected:
   enum class Turn { Left, Right };
 
-  void InitBanners(std::vector<ProductPtr> products, InventoryType type, std::shared_ptr<UserDataModel> account);
+  void InitBanners(std::vector<ProductPtr> products, InventoryType type,
+                   std::shared_ptr<UserDataModel> account);
   // One beyond the ends changes nothing.
   void SetBanner(int index, Turn turn);
   virtual void ShowCurrent(Turn turn) = 0;
@@ -69,7 +71,8 @@ class GachaSubInfo final : public GachaCarousel {
  public:
   GachaTaps Taps, RareTaps;
 
-  void Initialize(std::vector<ProductPtr> products, InventoryType type, std::shared_ptr<UserDataModel> account);
+  void Initialize(std::vector<ProductPtr> products, InventoryType type,
+                  std::shared_ptr<UserDataModel> account);
 
  private:
   void ShowCurrent(Turn turn) override;

@@ -1,5 +1,6 @@
 #include "scenes/summons/gacha_panels.h"
 
+#include "master/summon_masters.h"
 #include "popups/summons/popup_custom_pickup_list.h"
 #include "popups/summons/popup_tag_skill.h"
 #include "scenes/scene_kit.h"
@@ -31,7 +32,8 @@ void GachaPanel::Update(ProductPtr product) {
   _product = std::move(product);
   if (_changeAnimation) _changeAnimation->Restart();
   Ui::Localized(_gachaTitle, _product->NameKey);
-  Ui::Picture(_backdrop, {"Atlas_Shop_Summon", _product->BannerImage + "_Back"});
+  if (auto summon = GachaMasterRev::GetOrDefault(_product->ProductId))
+    Ui::Picture(_backdrop, {"Atlas_Shop_Summon", summon->BackgroundImage});
   ShowFeatured();
   ShowGuarantee();
   UpdatePrices();
@@ -93,7 +95,8 @@ Task<> GachaLimitInfo::ShowVideoAsync() {
   if (!hero) co_return;
   int id = _product->ProductId;
   auto shown = ShopGachaInfoMaster::GetOrDefault(id);
-  if (!shown || !shown->AutoVideo || std::ranges::count(UserGameSaveData::Instance().GachaSummonVideoPlayIds, id) > 0)
+  if (!shown || !shown->AutoVideo ||
+      std::ranges::count(UserGameSaveData::Instance().GachaSummonVideoPlayIds, id) > 0)
     co_return;
   co_await PopupTagSkill::PlaySummonVideoAsync(hero->Name, false);
   UserGameSaveData::Instance().GachaSummonVideoPlayIds.push_back(id);
@@ -112,7 +115,8 @@ void GachaSelectInfo::ShowFeatured() {
   Ui::Show(_changeBtn, isComplete);
   Ui::Show(_selectNoticeObj, !isComplete);
   chosen.resize(_gachaSelectItems.size());
-  Ui::FillSlots(_gachaSelectItems, chosen, [](GachaSelectItem& slot, int heroId) { slot.Initialize(heroId); });
+  Ui::FillSlots(_gachaSelectItems, chosen,
+                [](GachaSelectItem& slot, int heroId) { slot.Initialize(heroId); });
 }
 
 }  // namespace Korvane

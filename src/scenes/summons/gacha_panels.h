@@ -53,8 +53,8 @@ class GachaLimitInfo final : public GachaPanel {
   COMPONENT(GachaLimitInfo, GachaPanel)
   SETTINGS((Ptr<PortraitStand>, _spineParent), (Ptr<Image>, _pickupImage), (Ptr<Label>, _pickupName),
            (Ptr<Object>, _heroRoot),  // all that is told of the hero
-           (Ptr<WeaponIconView>, _weaponIconView), (Ptr<RarityIconView>, _rarityView), (Ptr<Button>, _infoButton),
-           (Ptr<Button>, _videoButton))
+           (Ptr<WeaponIconView>, _weaponIconView), (Ptr<RarityIconView>, _rarityView),
+           (Ptr<Button>, _infoButton), (Ptr<Button>, _videoButton))
  public:
   // Some summons play their hero's video by themselves, once on a device.
   Task<> ShowVideoAsync();

@@ -31,7 +31,7 @@ void GachaPayButtonInfo::Update(const GachaModel& product, const UserDataModel& 
 void GachaPaymentInfo::Update(const SummonProduct& product, const UserDataModel& account) {
   auto price = SummonPrice::Of(product, GachaPlayCount::play1, account);
   if (price.Item) Ui::Picture(_payType, Icon::Of(*price.Item));
-  Ui::Text(_payCountText, CommonExtension::ToKMB(price.Held, true, E_NUMBER_SUFFIX_TYPE::None));
+  Ui::Text(_payCountText, ToKMB(price.Held, true, E_NUMBER_SUFFIX_TYPE::None));
   Ui::Show(_remainTimeObj, ShowSaleEnd(_remainTime, product));
 }
 

@@ -26,8 +26,8 @@ class GachaPayButtonInfo final : public Component {
 // How much the player has of what a summon takes, how long it is on sale, and the ways to its rules.
 class GachaPaymentInfo final : public Component {
   COMPONENT(GachaPaymentInfo, Component)
-  SETTINGS((Ptr<Button>, _rateBtn), (Ptr<Button>, _guideBtn), (Ptr<Image>, _payType), (Ptr<Label>, _payCountText),
-           (Ptr<Label>, _remainTime), (Ptr<Object>, _remainTimeObj))
+  SETTINGS((Ptr<Button>, _rateBtn), (Ptr<Button>, _guideBtn), (Ptr<Image>, _payType),
+           (Ptr<Label>, _payCountText), (Ptr<Label>, _remainTime), (Ptr<Object>, _remainTimeObj))
  public:
   void Update(const SummonProduct& product, const UserDataModel& account);
 };

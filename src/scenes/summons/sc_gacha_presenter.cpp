@@ -17,7 +17,9 @@ REGISTER_SCENE(ScGachaPresenter);
 
 namespace {
 
-InventoryType KindOfSummonTab(int tab) { return tab == 1 ? InventoryType::Equipment : InventoryType::Revenant; }
+InventoryType KindOfSummonTab(int tab) {
+  return tab == 1 ? InventoryType::Equipment : InventoryType::Revenant;
+}
 
 Task<> ShowSummonRatesAsync(int productId) {
   if (auto summon = GachaMasterRev::GetOrDefault(productId)) return OpenPopupAsync<PopupRateNotice>(summon);
@@ -31,7 +33,8 @@ void GoToShardShop() {
   SceneMove::ToShop();
 }
 
-void ToResultScene(const SummonResult& result, const SummonOrder& order, std::shared_ptr<UserDataModel> account) {
+void ToResultScene(const SummonResult& result, const SummonOrder& order,
+                   std::shared_ptr<UserDataModel> account) {
   auto& product = order.Product;
   bool isPickup = product->GachaType == GachaType::Pickup;
   if (product->InventoryType == InventoryType::Revenant)
@@ -43,14 +46,17 @@ void ToResultScene(const SummonResult& result, const SummonOrder& order, std::sh
 }  // namespace
 
 void ScGachaView::Initialize(std::vector<ProductPtr> products, std::shared_ptr<UserDataModel> account) {
-  for (int tab : {0, 1}) _toggleController->SetRedDot(tab, account->IsAvailableFreeGacha({KindOfSummonTab(tab)}));
+  for (int tab : {0, 1})
+    _toggleController->SetRedDot(tab, account->IsAvailableFreeGacha({KindOfSummonTab(tab)}));
   auto followBanner = [this](const ProductPtr& product) {
     _toggleController->ToggleWithoutNotify(product->IsForHeroes() ? 0 : 1);
   };
   Banners().OnBannerChanged.Subscribe(followBanner).AddTo(*this);
-  _toggleController->ChangeToggle.Subscribe([this](int tab) { Banners().TurnTo(KindOfSummonTab(tab)); }).AddTo(*this);
+  _toggleController->ChangeToggle.Subscribe([this](int tab) { Banners().TurnTo(KindOfSummonTab(tab)); })
+      .AddTo(*this);
   Banners().Initialize(std::move(products), account);
-  if (GameDataManager::Instance().GachaTabType == InventoryType::Equipment) Banners().TurnTo(InventoryType::Equipment);
+  if (GameDataManager::Instance().GachaTabType == InventoryType::Equipment)
+    Banners().TurnTo(InventoryType::Equipment);
 }
 
 void ScGachaView::HideObjects(bool isHide) {
@@ -77,13 +83,15 @@ void ScGachaPresenter::BindView() {
   OnTap(taps.OnClickSingle, this, &ScGachaPresenter::SummonAsync);
   OnTap(taps.OnClickSelect, this, &ScGachaPresenter::SummonChosenAsync);
   OnTap(taps.OnClickChange, this, &ScGachaPresenter::OpenSelectRevenantPopup);
-  OnTap(taps.OnClickRate, this, [](const ProductPtr& product) { return ShowSummonRatesAsync(product->ProductId); });
+  OnTap(taps.OnClickRate, this,
+        [](const ProductPtr& product) { return ShowSummonRatesAsync(product->ProductId); });
   OnTap(taps.OnClickGuide, this, [] { return OpenPopupAsync<PopupHelpCommon>(E_GuideType::Summon); });
   OnTap(taps.OnClickSingleInfo, this, [](const Row<RevenantMaster>& hero) {
     return OpenPopupAsync<PopupRevenantInfo>(UserCharacterUseCase().GetModelWithHeroId(hero->id));
   });
-  OnTap(taps.OnClickSingleVideo, this,
-        [](const Row<RevenantMaster>& hero) { return PopupTagSkill::PlaySummonVideoAsync(hero->Name, true); });
+  OnTap(taps.OnClickSingleVideo, this, [](const Row<RevenantMaster>& hero) {
+    return PopupTagSkill::PlaySummonVideoAsync(hero->Name, true);
+  });
   OnTap(_view->_pointShopBtn, this, &GoToShardShop);
   OnTap(_view->_fullBtn, this, &ScGachaPresenter::ToggleFullScreen);
   _view->Banners().OnBannerChanged.Subscribe([this] { ShowHeader(); }).AddTo(*this);
@@ -145,7 +153,8 @@ Task<> ScGachaPresenter::OpenSelectRevenantPopup(ProductPtr product) {
   if (!co_await request.ConnectAsync()) co_return;
 
   product->PickupInfos.clear();
-  for (int heroId : request.SelectedTargets) product->PickupInfos.push_back({RewardType::Revenant, heroId, 1});
+  for (int heroId : request.SelectedTargets)
+    product->PickupInfos.push_back({RewardType::Revenant, heroId, 1});
   GachaUseCase().Update(*product);
   _view->Banners().UpdateSelectView();
 }

@@ -31,7 +31,8 @@ Task<> ReturnToSummonsAsync() {
 void BindResultView(ScenePresenterBase& scene, SummonResultView& view, std::shared_ptr<GachaModel> product) {
   scene.SetDisableBackKey(true);
   view.Initialize(std::move(product), GetHeaderUserModel());
-  OnTap(view.OnClickBuy, &scene, [&](const SummonOrder& order) { return SummonAgainAsync(scene, view, order); });
+  OnTap(view.OnClickBuy, &scene,
+        [&](const SummonOrder& order) { return SummonAgainAsync(scene, view, order); });
   OnTap(view._exitBtn, &scene, &ReturnToSummonsAsync);
   OnTap(scene.OnBack(), &scene, &ReturnToSummonsAsync);
 }
@@ -41,7 +42,8 @@ void BindResultView(ScenePresenterBase& scene, SummonResultView& view, std::shar
 Task<> ScSummonsCharacterPresenter::InitializeAsync(std::vector<Reward> rewardBases,
                                                     std::shared_ptr<UserDataModel> userDataModel,
                                                     std::vector<int> pickupIDs,
-                                                    std::shared_ptr<GachaModel> gachaModel, bool, GachaEnableType) {
+                                                    std::shared_ptr<GachaModel> gachaModel, bool,
+                                                    GachaEnableType) {
   InitializeSceneMenu(userDataModel);
   BindResultView(*this, *_view, gachaModel);
   _view->Stage(rewardBases, std::move(pickupIDs));
@@ -53,8 +55,10 @@ Task<> ScSummonsCharacterPresenter::StartSceneOutLoadAsync() {
   co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Event);
 }
 
-Task<> ScSummonsEquipmentPresenter::InitializeAsync(std::vector<Reward> rewardBases, std::vector<int> pickupIDs,
-                                                    std::shared_ptr<GachaModel> gachaModel, bool, GachaEnableType) {
+Task<> ScSummonsEquipmentPresenter::InitializeAsync(std::vector<Reward> rewardBases,
+                                                    std::vector<int> pickupIDs,
+                                                    std::shared_ptr<GachaModel> gachaModel, bool,
+                                                    GachaEnableType) {
   BindResultView(*this, *_view, gachaModel);
   _view->Stage(rewardBases, std::move(pickupIDs));
   co_return;

@@ -23,7 +23,8 @@ class ScSummonsEquipmentPresenter final : public ScenePresenter<E_Scene::ScSummo
   SETTINGS((Ptr<ScSummonsEquipmentView>, _view))
  public:
   Task<> InitializeAsync(std::vector<Reward> rewardBases, std::vector<int> pickupIDs,
-                         std::shared_ptr<GachaModel> gachaModel, bool bPickup, GachaEnableType enableType) override;
+                         std::shared_ptr<GachaModel> gachaModel, bool bPickup,
+                         GachaEnableType enableType) override;
 };
 
 }  // namespace Korvane

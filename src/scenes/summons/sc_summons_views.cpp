@@ -34,9 +34,10 @@ bool TakeNewMark(const Reward& reward) {
 void ScSummonsCharacterView::Prepare() {
   _aniSlider->Set(0);
   for (auto* sound : doorSounds) SoundManager::Instance().PlaySe(sound, {.isLoop = true});
-  Ui::FillSlots(_resultCharacters, _haul.Results(), [](ScSummonsCharacterItemInfo& card, const Reward& reward) {
-    card.Initialize(reward, TakeNewMark(reward));
-  });
+  Ui::FillSlots(_resultCharacters, _haul.Results(),
+                [](ScSummonsCharacterItemInfo& card, const Reward& reward) {
+                  card.Initialize(reward, TakeNewMark(reward));
+                });
 }
 
 void ScSummonsCharacterView::EndOpening() {
@@ -107,7 +108,8 @@ void ScSummonsEquipmentView::Prepare() {
   _weaponAnimator->Rebind();
   Ui::Hide(_effectNormalObj);
   Ui::Hide(_effectSpecialObj);
-  Ui::FillSlots(_resultEquips, _haul.Results(), [](EquipIconView& icon, const Reward& reward) { icon.Initialize(reward); });
+  Ui::FillSlots(_resultEquips, _haul.Results(),
+                [](EquipIconView& icon, const Reward& reward) { icon.Initialize(reward); });
 }
 
 void ScSummonsEquipmentView::Open() {
@@ -131,7 +133,8 @@ void ScSummonsEquipmentView::NextButton() {
 
 void ScSummonsEquipmentView::OnStagingEvent(const std::string& name) {
   if (name == "PlayOpenSound")
-    PlayByRarity(_shownRarity, {"Gacha_Get_Equip", "Gacha_Get_Equip_01", "Gacha_Get_Equip_02", "Gacha_Get_Equip_03"});
+    PlayByRarity(_shownRarity,
+                 {"Gacha_Get_Equip", "Gacha_Get_Equip_01", "Gacha_Get_Equip_02", "Gacha_Get_Equip_03"});
 }
 
 }  // namespace Korvane

@@ -29,8 +29,8 @@ class ScSummonsCharacterView final : public SummonResultView {
 class ScSummonsEquipmentView final : public SummonResultView {
   COMPONENT(ScSummonsEquipmentView, SummonResultView)
   SETTINGS((Ptr<Animator>, _weaponAnimator), (std::vector<Ptr<EquipIconView>>, _resultEquips),
-           (Ptr<EquipIconView>, _onceResultEquip), (Ptr<Label>, _onceResultName), (Ptr<Object>, _effectNormalObj),
-           (Ptr<Object>, _effectSpecialObj))
+           (Ptr<EquipIconView>, _onceResultEquip), (Ptr<Label>, _onceResultName),
+           (Ptr<Object>, _effectNormalObj), (Ptr<Object>, _effectSpecialObj))
  private:
   void Prepare() override;
   void NextButton() override;

@@ -36,7 +36,8 @@ int FreeSlotsFor(InventoryType type, const UserDataModel& account) {
 // The shop sells each kind of ticket for moonstones, as the product with its number.
 Task<> TradeForTicketsAsync(SummonPrice price, SummonAccount account) {
   auto product = ShopProductInfoMaster::Get(static_cast<int>(price.ItemType));
-  DataItem gems(ItemMaster::OfType("Moonstone"), static_cast<int>(std::min<int64_t>(account->FreeGem, INT32_MAX)));
+  DataItem gems(ItemMaster::OfType("Moonstone"),
+                static_cast<int>(std::min<int64_t>(account->FreeGem, INT32_MAX)));
   DataItem tickets(price.Item, static_cast<int>(price.Held));
   auto answer = co_await OpenPopupAsync<PopupShopTrade>(gems, tickets, product->DiscountPrice);
   if (!answer.IsConfirmed) co_return;

@@ -55,8 +55,8 @@ SummonShards SummonHaul::ShareOf(const Reward& result) const {
 int SummonHaul::RarityOf(const Reward& result) {
   if (auto equip = RewardExtension::GetDataEquip(result)) return static_cast<int>(equip->Rarity);
   auto pieces = RewardExtension::Get<RewardItem>(result);
-  auto hero =
-      RevenantMaster::GetOrDefault(pieces ? GetRevenantID(pieces->Data->ItemId).RevenantID : SummonedIdOf(result));
+  auto hero = RevenantMaster::GetOrDefault(pieces ? GetRevenantID(pieces->Data->ItemId).RevenantID
+                                                  : SummonedIdOf(result));
   return static_cast<int>(hero ? ParseEnum<Rarity>(hero->Rarity) : Rarity::N);
 }
 

@@ -13,12 +13,12 @@ namespace Korvane {
 class SummonResultView : public Component {
   COMPONENT_BASE(SummonResultView, Component)
   SETTINGS((Ptr<Animator>, _animator), (Ptr<UIAnimationEventBridge>, _eventBridge),
-           (Ptr<Animator>, _spineAnimator),            // of the figure that summons
-           (Ptr<UITypeSetting>, _rarityTypeSetting),   // by the rarity's number
-           (Ptr<Button>, _nextBtn),                    // the whole screen
+           (Ptr<Animator>, _spineAnimator),           // of the figure that summons
+           (Ptr<UITypeSetting>, _rarityTypeSetting),  // by the rarity's number
+           (Ptr<Button>, _nextBtn),                   // the whole screen
            (Ptr<Button>, _skip), (Ptr<Button>, _exitBtn), (Ptr<UIBuyButton>, _buyOneBtn),
-           (Ptr<UIBuyButton>, _buyTenBtn), (Ptr<Object>, _tapHint),
-           (Ptr<Label>, _memoryShardText), (Ptr<Label>, _oblivionShardText),  // of the result on show
+           (Ptr<UIBuyButton>, _buyTenBtn), (Ptr<Object>, _tapHint), (Ptr<Label>, _memoryShardText),
+           (Ptr<Label>, _oblivionShardText),                                          // of the result on show
            (Ptr<Label>, _lastMemoryShardText), (Ptr<Label>, _lastOblivionShardText),  // of all
            (Ptr<Object>, _specialObj), (Ptr<Object>, _lastSpecialObj))  // shown with memory shards
  public:
@@ -33,11 +33,11 @@ class SummonResultView : public Component {
 
  protected:
   enum class Step {
-    Waiting,    // for the first tap
-    Pulling,    // the player opens it by hand
-    Busy,       // taps do nothing
-    Showing,    // a result, which a tap cuts short
-    Between,    // a result has been shown, and there are more
+    Waiting,  // for the first tap
+    Pulling,  // the player opens it by hand
+    Busy,     // taps do nothing
+    Showing,  // a result, which a tap cuts short
+    Between,  // a result has been shown, and there are more
     AllShown,
     Listing,
     Finished

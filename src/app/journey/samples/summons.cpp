@@ -22,7 +22,8 @@ constexpr int sampleLegend = 100851, sampleRandomBox = 203;
 // Of the reward table, from the best pieces down; the account doesn't get them.
 std::vector<Reward> SampleSummonedEquipment(int count) {
   std::vector<Reward> rewards;
-  for (int i = 0; i < count; ++i) rewards.push_back(RewardMasterExtension::ToRewardBases(12002 + 2 * i).at(0));
+  for (int i = 0; i < count; ++i)
+    rewards.push_back(RewardMasterExtension::ToRewardBases(12002 + 2 * i).at(0));
   return rewards;
 }
 
@@ -35,14 +36,14 @@ Task<> ShowSampleBag(bool isSelectable, int count) {
 Task<> StageSampleHero() {
   co_await Api::Gacha::Info::UseCase::ConnectAsync();
   std::vector<Reward> hero = RewardMasterExtension::ToRewardBases(12001);
-  SceneMove::ToSummonsCharacter(hero, SampleUser(), {sampleLegend}, GachaUseCase().GetModel(sampleHeroSummon), true,
-                                GachaEnableType::SpeciailInvitation);
+  SceneMove::ToSummonsCharacter(hero, SampleUser(), {sampleLegend}, GachaUseCase().GetModel(sampleHeroSummon),
+                                true, GachaEnableType::SpeciailInvitation);
 }
 
 Task<> StageSampleEquipment() {
   co_await Api::Gacha::Info::UseCase::ConnectAsync();
-  SceneMove::ToSummonsEquipment(SampleSummonedEquipment(10), {}, GachaUseCase().GetModel(sampleEquipSummon), false,
-                                GachaEnableType::Invitation);
+  SceneMove::ToSummonsEquipment(SampleSummonedEquipment(10), {}, GachaUseCase().GetModel(sampleEquipSummon),
+                                false, GachaEnableType::Invitation);
 }
 
 // No scene has this carousel, so a bare popup holds it.
@@ -51,8 +52,9 @@ Task<> ShowSampleTwinPanels() {
   std::vector<ProductPtr> products;
   for (auto& model : GachaUseCase().GetAll())
     if (!model->PickupTargetInfo) products.push_back(std::make_shared<SummonProduct>(*model));
-  auto popup = co_await popup_opening::CreateAsync("GachaSubInfo", true, nullptr);
-  popup->Host().GetInChildren<GachaSubInfo>(true)->Initialize(products, InventoryType::Revenant, SampleUser());
+  auto popup = co_await popup_opening::CreateAsync("PopupGachaSubInfo", true, nullptr);
+  popup->Host().GetInChildren<GachaSubInfo>(true)->Initialize(products, InventoryType::Revenant,
+                                                              SampleUser());
   co_await popup->ShowAndWaitAsync();
 }
 
@@ -65,7 +67,7 @@ Task<> ShowSampleDamagedVideo() {
 [[maybe_unused]] const bool summonSamples = AddSamples({
     {"ScSummonsCharacter", &StageSampleHero},
     {"ScSummonsEquipment", &StageSampleEquipment},
-    {"GachaSubInfo", &ShowSampleTwinPanels},
+    {"PopupGachaSubInfo", &ShowSampleTwinPanels},
     {"PopupCustomPickupList",
      [] {
        return ShowSample<PopupCustomPickupList>(std::vector{100751, sampleLegend, 100441, 100541},
@@ -76,7 +78,8 @@ Task<> ShowSampleDamagedVideo() {
     {"PopupGetCharacter",
      [] {
        UserCharacterUseCase heroes;
-       return ShowSample<PopupGetCharacter>(heroes.GetDefaultModel(100121, 1), heroes.GetDefaultModel(100151, 1));
+       return ShowSample<PopupGetCharacter>(heroes.GetDefaultModel(100121, 1),
+                                            heroes.GetDefaultModel(100151, 1));
      }},
     {"PopupGetEquipment", [] { return ShowSampleBag(false, 10); }},
     {"PopupGetEquipment one", [] { return ShowSampleBag(true, 1); }},
@@ -86,7 +89,8 @@ Task<> ShowSampleDamagedVideo() {
        return ShowSample<PopupSummonResult>(
            std::vector{SampleRewards().at(0), RewardMasterExtension::ToRewardBases(12001).at(0)});
      }},
-    {"PopupTagSkill", [] { return ShowSample<PopupTagSkill>("Aster", 1, "A blazing cut across the room.", false); }},
+    {"PopupTagSkill",
+     [] { return ShowSample<PopupTagSkill>("Aster", 1, "A blazing cut across the room.", false); }},
     {"PopupTagSkill damaged", &ShowSampleDamagedVideo},
 });
 
