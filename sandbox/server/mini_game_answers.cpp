@@ -30,6 +30,14 @@ int OneOf(const std::string& list) {
   return numbers[static_cast<size_t>(Dice::Range(0, static_cast<int>(numbers.size())))];
 }
 
+// What chance has decided, unless a journey has loaded the dice.
+int Thrown(Player& player, int byChance) {
+  auto loaded = Numbers(player.account.LoadedDice);
+  if (loaded.empty()) return byChance;
+  player.account.LoadedDice = List({loaded.begin() + 1, loaded.end()});
+  return loaded.front();
+}
+
 int64_t EndOf(int eventId) {
   auto event = EventMaster::GetOrDefault(eventId);
   return event ? ToDateTime(event->EndDate).Ticks : 0;
@@ -106,8 +114,9 @@ void PickTile(Player& player, const Api::MiniGame::SelectBingoNumber::Request& r
   auto& master = Existing(BingoMaster::Get(game->BingoId));
   response.UsedItem = std::make_shared<ItemPacket>(player.PayItem(master.ItemID, 1));
   response.SelectIdx = request.SelectIdx;
-  response.AdditionalIdx = closed[static_cast<size_t>(Dice::Range(0, static_cast<int>(closed.size())))];
+  response.AdditionalIdx = Thrown(player, closed[static_cast<size_t>(Dice::Range(0, static_cast<int>(closed.size())))]);
   for (int tile : {response.SelectIdx, response.AdditionalIdx}) {
+    if (tile < 1 || tile > std::ssize(rewards)) continue;
     opened.push_back(tile);
     player.GiveSet(response.Rewards, CauseType::MiniGame, rewards[static_cast<size_t>(tile) - 1]);
   }
@@ -155,7 +164,7 @@ void RollDice(Player& player, const Api::MiniGame::RollDiceMarble::Request&,
   Demand(game != nullptr, NotOpen);
   auto& master = Existing(MarbleMaster::Get(game->MarbleId));
   response.UsedItem = std::make_shared<ItemPacket>(player.PayItem(master.ItemID, 1));
-  response.DiceNum = Dice::Range(1, 7);
+  response.DiceNum = Thrown(player, Dice::Range(1, 7));
 
   auto tile = [&](int index) {
     return MarbleRewardMaster::First<&MarbleRewardMaster::RewardGroupID, &MarbleRewardMaster::Index>(
@@ -228,7 +237,11 @@ void PlaySpin(Player& player, const Api::MiniGame::PlaySpinGame::Request& reques
   }
   auto result = Dice::Pick(SpinResultMaster::GetList(), [](auto& row) { return row.Rate; });
   Demand(result != nullptr, ErrorCode::SYSTEM_NOT_FOUND_MASTER_DATA);
-  response.SpinResult = {result->FirstSlot, result->SecondSlot, result->ThirdSlot};
+  for (auto& symbol : {result->FirstSlot, result->SecondSlot, result->ThirdSlot})
+    response.SpinResult.push_back(std::to_string(Thrown(player, std::atoi(std::string(symbol).c_str()))));
+  auto& symbols = response.SpinResult;
+  for (auto& row : SpinResultMaster::GetList())
+    if (row->FirstSlot == symbols[0] && row->SecondSlot == symbols[1] && row->ThirdSlot == symbols[2]) result = row;
   response.RewardData = player.GiveSet(CauseType::MiniGame, result->RewardGroupKey);
   response.SpinData = Shown(player, *game);
 }

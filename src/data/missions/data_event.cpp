@@ -24,11 +24,11 @@ bool HasCompleteMission(int missionGroup) {
 
 // A line is complete, but its reward was not taken.
 bool HasLineReward(const BingoGamePacket& game) {
-  auto received = Split(game.LineRewardsReceived, ';');
-  auto isReceived = [&](const std::string& line) {
-    return !line.empty() && std::ranges::find(received, line) != received.end();
+  auto entriesOf = [](const std::string& list) {
+    return std::ranges::count(Split(list, ';'), false, &std::string::empty);
   };
-  return std::ranges::count_if(Split(game.LineRewards, ';'), isReceived) < game.LinesBingo;
+  auto received = entriesOf(game.LineRewardsReceived);
+  return received < game.LinesBingo && received < entriesOf(game.LineRewards);
 }
 
 bool IsBingoRedDot() {

@@ -48,21 +48,26 @@ Task<> DepartAsync(BattleDeparture plan) {
   bool isPractice = answer == NextRun::Answer::Practice;
   if (!isPractice && !co_await Ui::EnsureStaminaAsync(plan.World->NeedTicketCount)) co_return;
 
-  // The screen and its place on the way back are needed again when the battle can't begin.
-  auto uncover = Finally([animation = plan.Animation] { Ui::Hide(animation); });
-  co_await PlayStartAsync(plan.Animation);
+  co_await LeaveForBattleAsync(plan.Animation, plan.PassedOver, [&] {
+    return BattleStartUseCase::BattleStartAsync(plan.ReturnScene, plan.World->World, NextRun::TypeOf(*plan.World),
+                                                Api::GetHeaderRecoveryModel(), isPractice);
+  });
+}
+
+}  // namespace
+
+Task<> LeaveForBattleAsync(Ptr<UIAnimationEventBridge> animation, std::vector<E_Scene> passedOver,
+                           std::function<Task<>()> begin) {
+  auto uncover = Finally([animation] { Ui::Hide(animation); });
+  co_await PlayStartAsync(animation);
   auto wayBack = SceneManager::WayBack();
   Ptr<ISceneBase> screen = SceneManager::CurrentScene();
   auto restore = Finally([&] {
     if (screen && screen == SceneManager::CurrentScene()) SceneManager::RestoreWayBack(wayBack);
   });
-  for (auto scene : plan.PassedOver) SceneManager::RemoveStackToScene(PresenterOf(scene));
-  co_await BattleStartUseCase::BattleStartAsync(plan.ReturnScene, plan.World->World,
-                                                NextRun::TypeOf(*plan.World), Api::GetHeaderRecoveryModel(),
-                                                isPractice);
+  for (auto scene : passedOver) SceneManager::RemoveStackToScene(PresenterOf(scene));
+  co_await begin();
 }
-
-}  // namespace
 
 Task<> BattleDeparture::StartAsync() const { return DepartAsync(*this); }
 

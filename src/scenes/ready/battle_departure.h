@@ -24,4 +24,9 @@ struct BattleDeparture {
   Task<> StartAsync() const;
 };
 
+// A departure's last step, for a battle that asks no questions. Where it can't begin, the screen and its
+// place on the way back are as they were.
+Task<> LeaveForBattleAsync(Ptr<UIAnimationEventBridge> animation, std::vector<E_Scene> passedOver,
+                           std::function<Task<>()> begin);
+
 }  // namespace Korvane

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "popups/missions/mission_list_view.h"
+#include "scenes/events/event_terms.h"
+#include "scenes/scene_kit.h"
+
+namespace Korvane {
+
+// An event's missions: those to be claimed, then those under way, then those claimed.
+class EventMissionTab final : public Component {
+  COMPONENT(EventMissionTab, Component)
+  SETTINGS((Ptr<MissionListView>, _listView), (Ptr<Object>, _end),
+           (bool, _readsMissions, true))  // anew from the server, each time that it is shown
+ public:
+  // Once.
+  void Initialize(EventTerms terms);
+  Task<> ShowAsync();
+
+  // Whenever the list has been filled.
+  Subject<> OnUpdateMission;
+
+ private:
+  void Fill();
+  Task<> ClaimAsync(MissionListViewData mission);
+  Task<> FollowAsync(MissionListViewData mission);
+
+  EventTerms _terms;
+};
+
+class EventShopRow final : public Component {
+  COMPONENT(EventShopRow, Component)
+  SETTINGS((Ptr<Image>, _icon), (Ptr<Label>, _name), (Ptr<Label>, _limit), (Ptr<UIBuyButton>, _buyButton),
+           (std::vector<Ptr<RewardIconView>>, _rewards, 4))
+ public:
+  void Initialize(const ShopModel& shopModel);
+
+ private:
+  void ShowBonus(const ShopProductPacket& product);
+};
+
+// An event's shop.
+class EventShopTab final : public Component {
+  COMPONENT(EventShopTab, Component)
+  SETTINGS((Ptr<ScrollList>, _list), (Ptr<Object>, _end))
+ public:
+  // Once. Reads the products where the account has none yet.
+  Task<> InitializeAsync(EventTerms terms);
+  void Show();
+
+  Subject<> OnBought;
+
+ private:
+  Task<> BuyAsync(std::shared_ptr<ShopModel> shopModel);
+  // Goods that were paid with money come by mail, so there is nothing to show.
+  Task<> ResultBuy(std::vector<Reward> rewards);
+
+  EventTerms _terms;
+};
+
+// The bar of an event's own page, its missions and its shop, with their red dots.
+class EventTabs final : public Component {
+  COMPONENT(EventTabs, Component)
+  SETTINGS((Ptr<ToggleController>, _toggleController), (Ptr<Object>, _mainPage),
+           (Ptr<EventMissionTab>, _missionView), (Ptr<EventShopTab>, _shopView))
+ public:
+  enum Tab { MainTab, MissionTab, ShopTab };
+
+  // Once; the event's own page is shown.
+  Task<> InitializeAsync(EventTerms terms);
+  void UpdateRedDots();
+  void SetMainRedDot(bool isShown) { _toggleController->SetRedDot(MainTab, isShown); }
+
+  // A mission or a purchase may have changed what the player holds.
+  Subject<> OnChanged;
+
+ private:
+  void Select(int tab);
+
+  EventTerms _terms;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,56 @@
+#include "scenes/events/event_terms.h"
+
+#include "common/navigation/game_popups.h"
+#include "scenes/scene_kit.h"
+
+namespace Korvane {
+
+std::shared_ptr<DataEvent> FindEvent(EventType type) {
+  auto user = GetHeaderUserModel();
+  return user ? user->GetEvent(type) : nullptr;
+}
+
+EventTerms EventTerms::Of(const DataEvent& event, int missionGroupId, ShopMenuType shopMenu) {
+  return {event.id, ToDateTime(event.EndDate), missionGroupId, shopMenu};
+}
+
+bool EventTerms::HasEnded() const { return End <= ServerTime::NowDateTime(); }
+
+bool EventTerms::RefuseAfterEnd() const {
+  if (!HasEnded()) return false;
+  Ui::Toast("UI_EVENT_CLOSE_DESC");
+  return true;
+}
+
+EventMissions EventTerms::Missions() const {
+  auto held = MissionUseCase().GetAllWithMissionType(MissionType::Event);
+  EventMissions missions;
+  for (auto& row : EventMissionMaster::Where<&EventMissionMaster::MissionGroupID>(MissionGroupId)) {
+    auto found = std::ranges::find(held, row->id, [](auto& mission) { return mission->MissionId; });
+    if (found != held.end()) missions.push_back(*found);
+  }
+  return missions;
+}
+
+std::vector<std::shared_ptr<ShopModel>> EventTerms::Products() const {
+  auto products = ShopUseCase().GetAll(ShopMenu);
+  std::ranges::stable_sort(products, {}, [](auto& entry) { return entry->Product->Sequence; });
+  return products;
+}
+
+bool EventTerms::HasMissionReward() const {
+  return !HasEnded() && std::ranges::any_of(Missions(), &MissionModel::IsGetReward);
+}
+
+bool EventTerms::HasFreeProduct() const {
+  return !HasEnded() && std::ranges::any_of(Products(), [](auto& entry) {
+    return entry->Product->Price == 0 && entry->Product->BoughtCount < entry->Product->MaxBuyCount;
+  });
+}
+
+Task<> ShowEventStoryAsync(std::vector<Reward> rewards) {
+  auto dialogue = co_await OpenPopupAsync<IPopupEventStory>(GetHeaderUserModel(), std::move(rewards));
+  if (!dialogue.empty()) SceneMove::ToDialogue(dialogue);
+}
+
+}  // namespace Korvane

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "data/missions/data_event.h"
+#include "framework/data/util/date_time.h"
+#include "userdata/missions/mission_model.h"
+#include "userdata/shop/shop_model.h"
+
+namespace Korvane {
+
+using EventMissions = std::vector<std::shared_ptr<MissionModel>>;
+
+// Null where the account's list has none of that kind.
+std::shared_ptr<DataEvent> FindEvent(EventType type);
+
+// What an event offers beside its game, and until when.
+struct EventTerms {
+  static EventTerms Of(const DataEvent& event, int missionGroupId = 0, ShopMenuType shopMenu = {});
+
+  bool HasEnded() const;
+  // True from the end on, when the player is told so.
+  bool RefuseAfterEnd() const;
+
+  // In the order of their table; those that the server hasn't told of are left out.
+  EventMissions Missions() const;
+  std::vector<std::shared_ptr<ShopModel>> Products() const;
+  // Both are false from the end on.
+  bool HasMissionReward() const;
+  bool HasFreeProduct() const;
+
+  int EventId = 0;
+  DateTime End;
+  int MissionGroupId = 0;
+  ShopMenuType ShopMenu{};
+};
+
+// Lets the player choose an episode, after showing what the last one paid, and goes to its dialogue.
+Task<> ShowEventStoryAsync(std::vector<Reward> rewards = {});
+
+}  // namespace Korvane

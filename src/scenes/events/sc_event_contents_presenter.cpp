@@ -1,0 +1,123 @@
+#include "scenes/events/sc_event_contents_presenter.h"
+
+#include "api/world/world_use_cases.h"
+#include "popups/lobby/popup_attendance.h"
+#include "scenes/events/event_header_view.h"
+#include "ui/utility/remain_timer.h"
+#include "userdata/device/user_game_save_data.h"
+
+namespace Korvane {
+namespace {
+
+constexpr int ListedInHub = 1;  // as an event's EventScene
+constexpr int DefaultAttendanceBook = 1;
+
+std::optional<AttendancePacket> AttendanceBook(int id) {
+  auto& books = GameDataManager::Instance().AttendanceData;
+  auto book = std::ranges::find(books, id, &AttendancePacket::Id);
+  return book == books.end() ? std::nullopt : std::optional(*book);
+}
+
+Task<> CheckAttendance() {
+  if (auto book = AttendanceBook(DefaultAttendanceBook))
+    co_await OpenPopupAsync<PopupAttendance14day>(*book, false);
+}
+
+Task<> CheckEventAttendance(int bookId) {
+  auto book = AttendanceBook(bookId);
+  if (!book) co_return;
+  if (book->RewardInfo.size() <= 7)
+    co_await OpenPopupAsync<PopupAttendance7day>(*book, true);
+  else
+    co_await OpenPopupAsync<PopupAttendance14day>(*book, true);
+}
+
+}  // namespace
+
+REGISTER_COMPONENT(ScEventContentsViewItem);
+REGISTER_COMPONENT(ScEventContentsView);
+REGISTER_SCENE(ScEventContentsPresenter);
+
+Task<> ScEventContentsViewItem::InitializeAsync(const DataEvent& dataEvent) {
+  auto& master = dataEvent.Master;
+  Ui::Localized(_eventTitleText, master ? std::string(master->EventNameKey) : dataEvent.EventNameKey);
+  Ui::Show(_eventTimeObj, master && !master->StartDate.empty() && !master->EndDate.empty());
+  Ui::EventCountdown(_eventTimeText, ToDateTime(dataEvent.EndDate));
+  ShowRedDot(dataEvent);
+  return ShowEventPictureAsync(_eventIcon, dataEvent.BannerImage);
+}
+
+// An event that has nothing now has something with the next day, or with its next free spin.
+void ScEventContentsViewItem::ShowRedDot(const DataEvent& dataEvent) {
+  bool isMarked = dataEvent.IsRedDot();
+  _eventButton->SetRedDot(isMarked);
+  if (isMarked) return;
+  auto nextSpin = UserGameSaveData::Instance().SpinEvent.Item1;
+  bool awaitsSpin = dataEvent.EventType == EventType::Spin && nextSpin > ServerTime::NowDateTime();
+  auto& timer = Host().GetOrAdd<RemainTimer>();
+  timer.OnComplete().Subscribe([this] { _eventButton->SetRedDot(true); }).AddTo(*this);
+  timer.Set(awaitsSpin ? nextSpin : ServerTime::ServerResetDate());
+}
+
+Task<> ScEventContentsView::InitializeAsync(std::vector<std::shared_ptr<DataEvent>> eventList) {
+  std::erase_if(eventList, [](auto& event) { return event->EventScene != ListedInHub; });
+  std::ranges::stable_sort(eventList, {}, [](auto& event) { return event->Index; });
+  std::vector<Task<>> banners;
+  Ui::FillCopies(_tempViewItem, eventList, [&](ScEventContentsViewItem& row, const auto& event) {
+    banners.push_back(row.InitializeAsync(*event));
+    OnTap(row._eventButton, this, [this, event] { OnClickEvent.Publish(event); });
+  });
+  co_await WhenAll(banners);
+}
+
+Task<> ScEventContentsPresenter::InitializeAsync() {
+  co_await ScenePresenterBase::InitializeAsync();
+  ShowBackButton();
+  InitializeSceneMenu();
+  OnTap(_view->OnClickEvent, this, &ScEventContentsPresenter::ToEvent);
+  co_await _view->InitializeAsync(GetHeaderUserModel()->Events);
+}
+
+Task<> ScEventContentsPresenter::InitializeAsync(std::vector<Reward> rewards) {
+  _rewards = std::move(rewards);
+  co_return;
+}
+
+Task<> ScEventContentsPresenter::FinishOpenAsync() {
+  co_await ScenePresenterBase::FinishOpenAsync();
+  if (!_rewards.empty()) ShowEventStoryAsync(std::exchange(_rewards, {})).Forget();
+}
+
+Task<> ScEventContentsPresenter::ToEvent(std::shared_ptr<DataEvent> dataEvent) {
+  switch (dataEvent->EventType) {
+    case EventType::SeasonPass:
+      co_return SceneMove::ToSeasonPass();
+    case EventType::DefaultAttendance:
+      co_return co_await CheckAttendance();
+    case EventType::EventAttendance:
+      co_return co_await CheckEventAttendance(dataEvent->EventTargetId);
+    case EventType::Bingo:
+      co_return SceneMove::ToBingoEvent();
+    case EventType::Spin:
+      co_return SceneMove::ToSpinEvent();
+    case EventType::Marble:
+      co_return SceneMove::ToMarbleEvent();
+    case EventType::EventStory:
+      co_return co_await ShowEventStoryAsync();
+    case EventType::EventRevenantGacha:
+      co_return SceneMove::ToPickupEvent();
+    case EventType::EventRevenantCombine:
+      co_return SceneMove::ToCombineEvent(dataEvent);
+    case EventType::EventBattleContents:
+      if (co_await Api::World::GetChallengeCount::UseCase::ConnectAsync()) SceneMove::ToEventInvasionMain();
+      co_return;
+    case EventType::RevenantRegular:
+      co_return SceneMove::ToEventRevenantRegularMain(dataEvent);
+    case EventType::EventCollect:
+      co_return SceneMove::ToCollectEvent();
+    default:
+      co_return;
+  }
+}
+
+}  // namespace Korvane

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "scenes/events/event_terms.h"
+#include "scenes/scene_kit.h"
+
+namespace Korvane {
+
+class ScEventContentsViewItem final : public Component {
+  COMPONENT(ScEventContentsViewItem, Component)
+  SETTINGS((Ptr<Image>, _eventIcon), (Ptr<Label>, _eventTitleText), (Ptr<Label>, _eventTimeText),
+           (Ptr<Object>, _eventTimeObj), (Ptr<UIButton>, _eventButton))
+ public:
+  // Ends when its banner is there.
+  Task<> InitializeAsync(const DataEvent& dataEvent);
+
+ private:
+  void ShowRedDot(const DataEvent& dataEvent);
+};
+
+class ScEventContentsView final : public Component {
+  COMPONENT(ScEventContentsView, Component)
+  SETTINGS((Ptr<ScEventContentsViewItem>, _tempViewItem))  // copied for each event
+ public:
+  Task<> InitializeAsync(std::vector<std::shared_ptr<DataEvent>> eventList);
+
+  Subject<std::shared_ptr<DataEvent>> OnClickEvent;
+};
+
+// The hub: a banner for each running event, which leads to it.
+class ScEventContentsPresenter final : public ScenePresenter<E_Scene::ScEventContents> {
+  COMPONENT(ScEventContentsPresenter, ScenePresenterBase)
+  SETTINGS((Ptr<ScEventContentsView>, _view))
+ public:
+  Task<> InitializeAsync() override;
+  // What an event's story has just paid.
+  Task<> InitializeAsync(std::vector<Reward> rewards) override;
+  Task<> FinishOpenAsync() override;
+
+ private:
+  Task<> ToEvent(std::shared_ptr<DataEvent> dataEvent);
+
+  std::vector<Reward> _rewards;
+};
+
+}  // namespace Korvane

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "framework/presentation/animation/animation_clip_player.h"
+#include "scenes/events/event_header_view.h"
+#include "scenes/events/event_tabs.h"
+#include "scenes/minigames/marble_board.h"
+
+namespace Korvane {
+
+// Shows the game that the GameDataManager holds. A roll is stored before it is staged.
+class ScEventMarbleView final : public Component {
+  COMPONENT(ScEventMarbleView, Component)
+  SETTINGS((Ptr<EventHeaderView>, _header), (Ptr<EventTabs>, _tabs), (Ptr<ScEventMarbleBoardView>, _boardView),
+           (Ptr<UIButton>, _diceButton), (Ptr<AnimationClipPlayer>, _diceAnimation), (Ptr<Image>, _diceNumImage),
+           (Ptr<Label>, _diceNum), (Ptr<RewardIconView>, _gathered),  // copied for each reward
+           (Ptr<ScrollView>, _rewardItemsScroll), (Ptr<Object>, _nothingGathered),
+           (Ptr<UIButton>, _eventCard))  // its looks: a trap, a rest
+ public:
+  Task<> InitializeAsync(std::shared_ptr<DataEvent> event, Row<MarbleMaster> master);
+
+ private:
+  void ShowBoard();
+  void ShowGathered();
+  void ShowDice();
+  Task<> RollAsync();
+  Task<> ThrowDieAsync(int number);
+  Task<> BeginLapAsync();
+  void ShowCardOf(MarbleTileType type, std::vector<Reward> rewards);
+  Task<> PayOutAsync(std::vector<Reward> rewards);
+
+  EventTerms _terms;
+};
+
+// A ring of tiles, walked by the die. Their rewards gather until a rest or a lap pays them out.
+class ScEventMarblePresenter final : public ScenePresenter<E_Scene::ScEventMarble> {
+  COMPONENT(ScEventMarblePresenter, ScenePresenterBase)
+  SETTINGS((Ptr<ScEventMarbleView>, _view))
+ public:
+  Task<> InitializeAsync() override;
+};
+
+}  // namespace Korvane
