@@ -114,7 +114,8 @@ void PickTile(Player& player, const Api::MiniGame::SelectBingoNumber::Request& r
   auto& master = Existing(BingoMaster::Get(game->BingoId));
   response.UsedItem = std::make_shared<ItemPacket>(player.PayItem(master.ItemID, 1));
   response.SelectIdx = request.SelectIdx;
-  response.AdditionalIdx = Thrown(player, closed[static_cast<size_t>(Dice::Range(0, static_cast<int>(closed.size())))]);
+  response.AdditionalIdx =
+      Thrown(player, closed[static_cast<size_t>(Dice::Range(0, static_cast<int>(closed.size())))]);
   for (int tile : {response.SelectIdx, response.AdditionalIdx}) {
     if (tile < 1 || tile > std::ssize(rewards)) continue;
     opened.push_back(tile);
@@ -241,7 +242,8 @@ void PlaySpin(Player& player, const Api::MiniGame::PlaySpinGame::Request& reques
     response.SpinResult.push_back(std::to_string(Thrown(player, std::atoi(std::string(symbol).c_str()))));
   auto& symbols = response.SpinResult;
   for (auto& row : SpinResultMaster::GetList())
-    if (row->FirstSlot == symbols[0] && row->SecondSlot == symbols[1] && row->ThirdSlot == symbols[2]) result = row;
+    if (row->FirstSlot == symbols[0] && row->SecondSlot == symbols[1] && row->ThirdSlot == symbols[2])
+      result = row;
   response.RewardData = player.GiveSet(CauseType::MiniGame, result->RewardGroupKey);
   response.SpinData = Shown(player, *game);
 }

@@ -11,8 +11,8 @@ Task<> ShowEventPictureAsync(Ptr<Image> image, std::string fileName);
 // The head of every event's screen: its name, picture and time, the item that it is played with, its help.
 class EventHeaderView final : public Component {
   COMPONENT(EventHeaderView, Component)
-  SETTINGS((Ptr<Image>, _bg), (Ptr<Label>, _titleText), (Ptr<Label>, _descText), (Ptr<Label>, _remainTimeText),
-           (Ptr<UIButton>, _infoButton), (Ptr<UIButton>, _currencyButton),
+  SETTINGS((Ptr<Image>, _bg), (Ptr<Label>, _titleText), (Ptr<Label>, _descText),
+           (Ptr<Label>, _remainTimeText), (Ptr<UIButton>, _infoButton), (Ptr<UIButton>, _currencyButton),
            (Ptr<Object>, _body))  // all of the screen below its title
  public:
   Task<> InitializeAsync(std::shared_ptr<DataEvent> event);

@@ -78,7 +78,8 @@ void EventShopTab::Show() {
 
 Task<> EventShopTab::BuyAsync(std::shared_ptr<ShopModel> shopModel) {
   if (_terms.RefuseAfterEnd()) co_return;
-  auto rewards = co_await Api::Shop::Buy::UseCase::BuyAsync(GetHeaderUserModel(), shopModel, &GoToShopFor, true);
+  auto rewards =
+      co_await Api::Shop::Buy::UseCase::BuyAsync(GetHeaderUserModel(), shopModel, &GoToShopFor, true);
   if (rewards) co_await ResultBuy(*rewards);
 }
 

@@ -1,6 +1,6 @@
 #include "scenes/events/event_terms.h"
 
-#include "common/navigation/game_popups.h"
+#include "popups/stories/popup_story.h"
 #include "scenes/scene_kit.h"
 
 namespace Korvane {
@@ -49,7 +49,7 @@ bool EventTerms::HasFreeProduct() const {
 }
 
 Task<> ShowEventStoryAsync(std::vector<Reward> rewards) {
-  auto dialogue = co_await OpenPopupAsync<IPopupEventStory>(GetHeaderUserModel(), std::move(rewards));
+  auto dialogue = co_await OpenPopupAsync<PopupEventStory>(GetHeaderUserModel(), std::move(rewards));
   if (!dialogue.empty()) SceneMove::ToDialogue(dialogue);
 }
 

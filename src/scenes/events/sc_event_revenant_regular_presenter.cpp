@@ -1,6 +1,7 @@
 #include "scenes/events/sc_event_revenant_regular_presenter.h"
 
 #include "popups/heroes/popup_revenant_info.h"
+#include "popups/summons/popup_tag_skill.h"
 #include "scenes/battle/battle_start_use_case.h"
 #include "scenes/ready/battle_departure.h"
 #include "ui/figures/character_spine_view.h"
@@ -68,6 +69,8 @@ Task<> ScEventRevenantRegularPresenter::InitializeAsync(std::shared_ptr<DataEven
 
   auto hero = UserCharacterUseCase().GetDefaultModel(featured->id, 1);
   OnTap(_view->_characterInfoButton, this, [hero] { return OpenPopupAsync<PopupRevenantInfo>(hero); });
+  OnTap(_view->_pvButton, this,
+        [featured] { return PopupTagSkill::PlaySummonVideoAsync(featured->Name, true); });
   OnTap(_view->_battleButton, this, [this, master] {
     return StartWorldSelect(WorldMaster::Get(master->WorldID), master->BattleExperienceRevenantTeam);
   });

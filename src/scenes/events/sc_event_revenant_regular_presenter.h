@@ -11,8 +11,8 @@ namespace Korvane {
 // The ways to what goes with a hero's event.
 class ScEventRevenantRegularMainView final : public Component {
   COMPONENT(ScEventRevenantRegularMainView, Component)
-  SETTINGS((Ptr<Button>, _eventStoryButton), (Ptr<Button>, _gachaEventButton), (Ptr<Button>, _combineEventButton),
-           (Ptr<Button>, _picupEventButton),  // to the summons
+  SETTINGS((Ptr<Button>, _eventStoryButton), (Ptr<Button>, _gachaEventButton),
+           (Ptr<Button>, _combineEventButton), (Ptr<Button>, _picupEventButton),  // to the summons
            (Ptr<Label>, _summonEventTime), (Ptr<Label>, _combineEventTime))
  public:
   void Initialize();

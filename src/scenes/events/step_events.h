@@ -34,7 +34,8 @@ class ScEventCombineListViewItem final : public StepEventRow {
 
 class StepEventView : public Component {
   COMPONENT_BASE(StepEventView, Component)
-  SETTINGS((Ptr<EventHeaderView>, _header), (Ptr<ScrollList>, _listView), (Ptr<UIButton>, _moveToSummonsButton))
+  SETTINGS((Ptr<EventHeaderView>, _header), (Ptr<ScrollList>, _listView),
+           (Ptr<UIButton>, _moveToSummonsButton))
  public:
   // Reads the missions anew.
   Task<> InitializeAsync(EventType type);

@@ -31,7 +31,8 @@ ItemState ScEventCollectModel::StateOf(const EventCollectMaster& slot) const {
 }
 
 int ScEventCollectModel::PlacedCount() const {
-  return static_cast<int>(std::ranges::count(Slots, ItemState::Get, [&](auto& slot) { return StateOf(*slot); }));
+  return static_cast<int>(
+      std::ranges::count(Slots, ItemState::Get, [&](auto& slot) { return StateOf(*slot); }));
 }
 
 void ScEventCollectViewSlotItem::Initialize(const EventCollectMaster& master, ItemState state) {
@@ -46,7 +47,8 @@ void ScEventCollectView::Show(const ScEventCollectModel& model) {
   Ui::FillCopies(_slot, model.Slots, [&](ScEventCollectViewSlotItem& view, const auto& slot) {
     auto state = model.StateOf(*slot);
     view.Initialize(*slot, state);
-    if (state == ItemState::Enabled) OnTap(view.uiBtnUtility, this, [this, slot] { OnClickSlot.Publish(slot); });
+    if (state == ItemState::Enabled)
+      OnTap(view.uiBtnUtility, this, [this, slot] { OnClickSlot.Publish(slot); });
   });
   Ui::Text(_placedCount, fmt::format("{}/{}", model.PlacedCount(), model.Slots.size()));
   auto reward = RewardMasterExtension::ToRewardBase(RewardMaster::Get(model.Slots.front()->ClearReward));

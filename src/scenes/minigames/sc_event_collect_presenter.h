@@ -31,8 +31,8 @@ class ScEventCollectViewSlotItem final : public Component {
 
 class ScEventCollectView final : public Component {
   COMPONENT(ScEventCollectView, Component)
-  SETTINGS((Ptr<EventHeaderView>, _header), (Ptr<ToggleController>, _toggleController), (Ptr<Object>, _mainPage),
-           (Ptr<ScEventCollectViewSlotItem>, _slot),  // copied for each
+  SETTINGS((Ptr<EventHeaderView>, _header), (Ptr<ToggleController>, _toggleController),
+           (Ptr<Object>, _mainPage), (Ptr<ScEventCollectViewSlotItem>, _slot),  // copied for each
            (Ptr<Label>, _placedCount), (Ptr<RewardIconView>, _clearReward), (Ptr<UIButton>, _allClearButton),
            (Ptr<UIButton>, _giftButton))
  public:

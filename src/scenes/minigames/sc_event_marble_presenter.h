@@ -10,9 +10,10 @@ namespace Korvane {
 // Shows the game that the GameDataManager holds. A roll is stored before it is staged.
 class ScEventMarbleView final : public Component {
   COMPONENT(ScEventMarbleView, Component)
-  SETTINGS((Ptr<EventHeaderView>, _header), (Ptr<EventTabs>, _tabs), (Ptr<ScEventMarbleBoardView>, _boardView),
-           (Ptr<UIButton>, _diceButton), (Ptr<AnimationClipPlayer>, _diceAnimation), (Ptr<Image>, _diceNumImage),
-           (Ptr<Label>, _diceNum), (Ptr<RewardIconView>, _gathered),  // copied for each reward
+  SETTINGS((Ptr<EventHeaderView>, _header), (Ptr<EventTabs>, _tabs),
+           (Ptr<ScEventMarbleBoardView>, _boardView), (Ptr<UIButton>, _diceButton),
+           (Ptr<AnimationClipPlayer>, _diceAnimation), (Ptr<Image>, _diceNumImage), (Ptr<Label>, _diceNum),
+           (Ptr<RewardIconView>, _gathered),  // copied for each reward
            (Ptr<ScrollView>, _rewardItemsScroll), (Ptr<Object>, _nothingGathered),
            (Ptr<UIButton>, _eventCard))  // its looks: a trap, a rest
  public:

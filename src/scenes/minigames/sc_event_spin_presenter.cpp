@@ -135,7 +135,8 @@ Task<> ScEventSpinPresenter::InitializeAsync() {
 // The device's record lets other screens mark the event when a free spin is due.
 void ScEventSpinPresenter::Keep(const SpinGamePacket& game) {
   _freeCount = game.FreeCount;
-  _coolTime = _freeCount > 0 ? ServerTime::RemainTimeToNow(game.PlayRemainTime) : ServerTime::ServerResetDate();
+  _coolTime =
+      _freeCount > 0 ? ServerTime::RemainTimeToNow(game.PlayRemainTime) : ServerTime::ServerResetDate();
   UserGameSaveData::Instance().SetSpinEvent(_coolTime, _freeCount);
   GameRedDotManager::Instance().UpdateItem(E_ItemType::SpinTicket);
   _view->UpdateView(_freeCount, _coolTime);

@@ -49,8 +49,9 @@ Task<> DepartAsync(BattleDeparture plan) {
   if (!isPractice && !co_await Ui::EnsureStaminaAsync(plan.World->NeedTicketCount)) co_return;
 
   co_await LeaveForBattleAsync(plan.Animation, plan.PassedOver, [&] {
-    return BattleStartUseCase::BattleStartAsync(plan.ReturnScene, plan.World->World, NextRun::TypeOf(*plan.World),
-                                                Api::GetHeaderRecoveryModel(), isPractice);
+    return BattleStartUseCase::BattleStartAsync(plan.ReturnScene, plan.World->World,
+                                                NextRun::TypeOf(*plan.World), Api::GetHeaderRecoveryModel(),
+                                                isPractice);
   });
 }
 
