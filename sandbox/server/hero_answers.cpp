@@ -94,7 +94,7 @@ void CheckMaterials(const std::vector<RevenantPacket>& materials, const Revenant
     auto fits = [&](const RevenantPacket& hero) {
       auto& stage = StageOf(hero);
       if (slot->RevenantId != -1) return stage.id == slot->RevenantId;
-      return stage.ElementType == slot->ElementType && stage.Rarity == slot->Rarity &&
+      return (slot->ElementType == "None" || stage.ElementType == slot->ElementType) && stage.Rarity == slot->Rarity &&
              stage.Grade == slot->Grade;
     };
     auto hero = std::ranges::find_if(rest, fits);

@@ -1,0 +1,169 @@
+#include "popups/workroom/fusion_rules.h"
+
+#include "userdata/equipment/user_equip_model.h"
+#include "userdata/heroes/user_team_model.h"
+
+namespace Korvane {
+namespace {
+
+constexpr int HighestFusedGrade = 4;  // of the rarity UR
+
+bool IsLowRarity(const UserEquipModel& piece) { return piece.Rarity() < Rarity::SR; }
+
+// Takes the first entry that `accept` likes out of the list; null where there is none.
+template <class Model, class Accept>
+std::shared_ptr<Model> TakeFirst(std::vector<std::shared_ptr<Model>>& list, Accept accept) {
+  auto found = std::ranges::find_if(list, [&](auto& entry) { return accept(*entry); });
+  if (found == list.end()) return nullptr;
+  auto taken = *found;
+  list.erase(found);
+  return taken;
+}
+
+Row<RevenantEvolutionMaster> EvolutionOf(const UserCharacterModel& hero) {
+  return RevenantEvolutionMaster::First<&RevenantEvolutionMaster::RevenantId>(hero.HeroId());
+}
+
+// `held` counts the heroes other than the base by their row. The choosiest rows of the recipe are served first.
+bool HasMaterials(std::vector<HeroFusion::Material> recipe, std::map<const RevenantMaster*, int> held) {
+  std::ranges::stable_sort(recipe, {}, [](auto& row) { return std::pair(row->RevenantId == -1, row->ElementType == "None"); });
+  for (auto& row : recipe) {
+    auto found = std::ranges::find_if(held, [&](auto& entry) {
+      auto& [hero, count] = entry;
+      return count > 0 && hero->Rarity == row->Rarity && hero->Grade == row->Grade && HeroFusion::Fits(row, *hero);
+    });
+    if (found == held.end()) return false;
+    --found->second;
+  }
+  return !recipe.empty();
+}
+
+}  // namespace
+
+// ── Equipment ──
+
+int EquipFusion::MaterialsNeeded(const UserEquipModel& base) { return IsLowRarity(base) ? 1 : 2; }
+
+bool EquipFusion::IsMaterial(const UserEquipModel& base, const UserEquipModel& piece) {
+  if (!base.DataEquip || !piece.DataEquip || piece.Uid == base.Uid || piece.IsLock) return false;
+  if (piece.Rarity() != base.Rarity()) return false;
+  if (IsLowRarity(base)) return piece.DataEquip->Master->GroupKey == base.DataEquip->Master->GroupKey && piece.Grade() == 1;
+  return piece.EquipId == base.EquipId && (piece.Rarity() != Rarity::UR || piece.Grade() <= HighestFusedGrade);
+}
+
+std::set<int64_t> EquipFusion::Bases(const HeldEquips& pieces) {
+  std::map<int, HeldEquips> groups;
+  for (auto& piece : pieces)
+    if (piece->DataEquip) groups[piece->DataEquip->Master->GroupKey].push_back(piece);
+  std::set<int64_t> bases;
+  for (auto& [key, group] : groups) {
+    for (auto& base : group) {
+      int missing = MaterialsNeeded(*base);
+      if (std::ranges::any_of(group, [&](auto& piece) { return IsMaterial(*base, *piece) && --missing == 0; }))
+        bases.insert(base->Uid);
+    }
+  }
+  return bases;
+}
+
+HeldEquip EquipFusion::Preview(const UserEquipModel& base) {
+  if (!base.DataEquip) return nullptr;
+  bool isNext = false;
+  for (auto& row : EquipMaster::Where<&EquipMaster::GroupKey>(base.DataEquip->Master->GroupKey)) {
+    if (isNext) return UserEquipUseCase().GetDefaultModel(row->id, base.Level);
+    isNext = row->id == base.EquipId;
+  }
+  return nullptr;
+}
+
+EquipFusionBatch EquipFusion::Propose(const HeldEquips& pieces, int limit) {
+  HeldEquips waiting, skipped;
+  std::ranges::copy_if(pieces, std::back_inserter(waiting), [](auto& piece) { return IsLowRarity(*piece); });
+  EquipFusionBatch batch;
+  while (!waiting.empty() && std::ssize(batch) < std::max(limit, 1)) {
+    auto base = TakeFirst(waiting, [](auto&) { return true; });
+    auto isFree = [&](const UserEquipModel& piece) { return IsMaterial(*base, piece) && piece.RevenantIdx == 0; };
+    HeldEquip material;
+    if (Preview(*base)) {
+      material = TakeFirst(waiting, isFree);
+      if (!material) material = TakeFirst(skipped, isFree);
+    }
+    if (material)
+      batch.push_back({base, {material}});
+    else
+      skipped.push_back(base);
+  }
+  return batch;
+}
+
+// ── Heroes ──
+
+std::vector<HeroFusion::Material> HeroFusion::RecipeOf(const UserCharacterModel& base) {
+  auto evolution = EvolutionOf(base);
+  if (!evolution) return {};
+  auto rows = RevenantEvoultionMaterialMaster::Where<&RevenantEvoultionMaterialMaster::MaterialGroup>(evolution->MaterialGroup);
+  return {rows.begin(), rows.end()};
+}
+
+Row<RevenantMaster> HeroFusion::HeroAskedBy(const Material& row) { return RevenantMaster::GetOrDefault(row->RevenantId); }
+
+bool HeroFusion::Fits(const Material& row, const RevenantMaster& hero) {
+  if (HeroAskedBy(row)) return hero.id == row->RevenantId;
+  return hero.Rarity == row->Rarity && hero.Grade == row->Grade &&
+         (row->ElementType == "None" || hero.ElementType == row->ElementType);
+}
+
+std::set<int64_t> HeroFusion::Bases(const FusionHeroes& heroes) {
+  std::map<const RevenantMaster*, int> held;
+  for (auto& hero : heroes) ++held[&*hero->DataCharacter->Master];
+  std::map<int, bool> isBase;  // by the hero's id: all its copies are alike
+  std::set<int64_t> bases;
+  for (auto& hero : heroes) {
+    auto [known, isNew] = isBase.try_emplace(hero->HeroId());
+    if (isNew) {
+      auto others = held;
+      --others[&*hero->DataCharacter->Master];
+      known->second = HasMaterials(RecipeOf(*hero), std::move(others));
+    }
+    if (known->second) bases.insert(hero->Uid);
+  }
+  return bases;
+}
+
+FusionHero HeroFusion::Preview(const UserCharacterModel& base) {
+  auto evolution = EvolutionOf(base);
+  auto evolved = evolution ? UserCharacterUseCase().GetModelWithHeroId(evolution->EvolutionId) : nullptr;
+  if (!evolved) return nullptr;
+  evolved->UpdateLevel(base.Level);
+  evolved->UpdateActive(true);
+  evolved->Lock(base.IsLock);
+  return evolved;
+}
+
+HeroFusionBatch HeroFusion::Propose(const FusionHeroes& heroes, int limit) {
+  FusionHeroes waiting;
+  std::ranges::copy_if(heroes, std::back_inserter(waiting), [](auto& hero) { return hero->DataCharacter->Rarity < Rarity::SR; });
+  std::ranges::stable_sort(waiting, std::greater(), [](auto& hero) {
+    return std::tuple(hero->GetCharacterRarityToInt(), hero->Grade(), hero->Level, hero->HeroId());
+  });
+
+  UserTeamUseCase teams;
+  HeroFusionBatch batch;
+  while (!waiting.empty() && std::ssize(batch) < std::max(limit, 1)) {
+    auto base = TakeFirst(waiting, [](auto&) { return true; });
+    auto recipe = RecipeOf(*base);
+    FusionHeroes materials, rest = waiting;
+    for (auto& row : recipe) {
+      auto material = TakeFirst(rest, [&](const UserCharacterModel& hero) {
+        return hero.HeroId() == row->RevenantId && !hero.IsLock && !teams.IsInTeam(hero.Uid);
+      });
+      if (material) materials.push_back(material);
+    }
+    if (recipe.empty() || materials.size() < recipe.size()) continue;
+    batch.push_back({base, materials});
+    waiting = rest;
+  }
+  return batch;
+}
+
+}  // namespace Korvane
