@@ -94,8 +94,8 @@ void CheckMaterials(const std::vector<RevenantPacket>& materials, const Revenant
     auto fits = [&](const RevenantPacket& hero) {
       auto& stage = StageOf(hero);
       if (slot->RevenantId != -1) return stage.id == slot->RevenantId;
-      return (slot->ElementType == "None" || stage.ElementType == slot->ElementType) && stage.Rarity == slot->Rarity &&
-             stage.Grade == slot->Grade;
+      return (slot->ElementType == "None" || stage.ElementType == slot->ElementType) &&
+             stage.Rarity == slot->Rarity && stage.Grade == slot->Grade;
     };
     auto hero = std::ranges::find_if(rest, fits);
     Demand(hero != rest.end(), ErrorCode::ERROR_MISS_MATCH_MATERIAL_REVENANT_CONDITION);

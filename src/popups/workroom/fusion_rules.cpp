@@ -24,13 +24,16 @@ Row<RevenantEvolutionMaster> EvolutionOf(const UserCharacterModel& hero) {
   return RevenantEvolutionMaster::First<&RevenantEvolutionMaster::RevenantId>(hero.HeroId());
 }
 
-// `held` counts the heroes other than the base by their row. The choosiest rows of the recipe are served first.
+// `held` counts the heroes other than the base by their row. The choosiest rows of the recipe are served
+// first.
 bool HasMaterials(std::vector<HeroFusion::Material> recipe, std::map<const RevenantMaster*, int> held) {
-  std::ranges::stable_sort(recipe, {}, [](auto& row) { return std::pair(row->RevenantId == -1, row->ElementType == "None"); });
+  std::ranges::stable_sort(
+      recipe, {}, [](auto& row) { return std::pair(row->RevenantId == -1, row->ElementType == "None"); });
   for (auto& row : recipe) {
     auto found = std::ranges::find_if(held, [&](auto& entry) {
       auto& [hero, count] = entry;
-      return count > 0 && hero->Rarity == row->Rarity && hero->Grade == row->Grade && HeroFusion::Fits(row, *hero);
+      return count > 0 && hero->Rarity == row->Rarity && hero->Grade == row->Grade &&
+             HeroFusion::Fits(row, *hero);
     });
     if (found == held.end()) return false;
     --found->second;
@@ -47,8 +50,10 @@ int EquipFusion::MaterialsNeeded(const UserEquipModel& base) { return IsLowRarit
 bool EquipFusion::IsMaterial(const UserEquipModel& base, const UserEquipModel& piece) {
   if (!base.DataEquip || !piece.DataEquip || piece.Uid == base.Uid || piece.IsLock) return false;
   if (piece.Rarity() != base.Rarity()) return false;
-  if (IsLowRarity(base)) return piece.DataEquip->Master->GroupKey == base.DataEquip->Master->GroupKey && piece.Grade() == 1;
-  return piece.EquipId == base.EquipId && (piece.Rarity() != Rarity::UR || piece.Grade() <= HighestFusedGrade);
+  if (IsLowRarity(base))
+    return piece.DataEquip->Master->GroupKey == base.DataEquip->Master->GroupKey && piece.Grade() == 1;
+  return piece.EquipId == base.EquipId &&
+         (piece.Rarity() != Rarity::UR || piece.Grade() <= HighestFusedGrade);
 }
 
 std::set<int64_t> EquipFusion::Bases(const HeldEquips& pieces) {
@@ -59,7 +64,8 @@ std::set<int64_t> EquipFusion::Bases(const HeldEquips& pieces) {
   for (auto& [key, group] : groups) {
     for (auto& base : group) {
       int missing = MaterialsNeeded(*base);
-      if (std::ranges::any_of(group, [&](auto& piece) { return IsMaterial(*base, *piece) && --missing == 0; }))
+      if (std::ranges::any_of(group,
+                              [&](auto& piece) { return IsMaterial(*base, *piece) && --missing == 0; }))
         bases.insert(base->Uid);
     }
   }
@@ -82,7 +88,9 @@ EquipFusionBatch EquipFusion::Propose(const HeldEquips& pieces, int limit) {
   EquipFusionBatch batch;
   while (!waiting.empty() && std::ssize(batch) < std::max(limit, 1)) {
     auto base = TakeFirst(waiting, [](auto&) { return true; });
-    auto isFree = [&](const UserEquipModel& piece) { return IsMaterial(*base, piece) && piece.RevenantIdx == 0; };
+    auto isFree = [&](const UserEquipModel& piece) {
+      return IsMaterial(*base, piece) && piece.RevenantIdx == 0;
+    };
     HeldEquip material;
     if (Preview(*base)) {
       material = TakeFirst(waiting, isFree);
@@ -101,11 +109,14 @@ EquipFusionBatch EquipFusion::Propose(const HeldEquips& pieces, int limit) {
 std::vector<HeroFusion::Material> HeroFusion::RecipeOf(const UserCharacterModel& base) {
   auto evolution = EvolutionOf(base);
   if (!evolution) return {};
-  auto rows = RevenantEvoultionMaterialMaster::Where<&RevenantEvoultionMaterialMaster::MaterialGroup>(evolution->MaterialGroup);
+  auto rows = RevenantEvoultionMaterialMaster::Where<&RevenantEvoultionMaterialMaster::MaterialGroup>(
+      evolution->MaterialGroup);
   return {rows.begin(), rows.end()};
 }
 
-Row<RevenantMaster> HeroFusion::HeroAskedBy(const Material& row) { return RevenantMaster::GetOrDefault(row->RevenantId); }
+Row<RevenantMaster> HeroFusion::HeroAskedBy(const Material& row) {
+  return RevenantMaster::GetOrDefault(row->RevenantId);
+}
 
 bool HeroFusion::Fits(const Material& row, const RevenantMaster& hero) {
   if (HeroAskedBy(row)) return hero.id == row->RevenantId;
@@ -142,7 +153,8 @@ FusionHero HeroFusion::Preview(const UserCharacterModel& base) {
 
 HeroFusionBatch HeroFusion::Propose(const FusionHeroes& heroes, int limit) {
   FusionHeroes waiting;
-  std::ranges::copy_if(heroes, std::back_inserter(waiting), [](auto& hero) { return hero->DataCharacter->Rarity < Rarity::SR; });
+  std::ranges::copy_if(heroes, std::back_inserter(waiting),
+                       [](auto& hero) { return hero->DataCharacter->Rarity < Rarity::SR; });
   std::ranges::stable_sort(waiting, std::greater(), [](auto& hero) {
     return std::tuple(hero->GetCharacterRarityToInt(), hero->Grade(), hero->Level, hero->HeroId());
   });

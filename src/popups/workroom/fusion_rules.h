@@ -22,7 +22,8 @@ struct EquipFusion {
   static std::set<int64_t> Bases(const HeldEquips& pieces);
   // What the base becomes: the next row of its group, at its level. Null for the last of its group.
   static HeldEquip Preview(const UserEquipModel& base);
-  // Bases of the rarities N and R, each with a material that nobody wears: at most `limit` sets, but always one.
+  // Bases of the rarities N and R, each with a material that nobody wears: at most `limit` sets, but always
+  // one.
   static EquipFusionBatch Propose(const HeldEquips& pieces, int limit);
 };
 
@@ -34,12 +35,13 @@ struct HeroFusion {
   // The hero that a row asks for; null where it asks for any of a rarity, grade and element.
   static Row<RevenantMaster> HeroAskedBy(const Material& row);
   static bool Fits(const Material& row, const RevenantMaster& hero);
-  // The uids of the heroes for each row of whose recipe there is another hero, also a locked one or one in a team.
+  // The uids of the heroes for each row of whose recipe there is another hero, also a locked one or one in a
+  // team.
   static std::set<int64_t> Bases(const FusionHeroes& heroes);
   // What the base becomes, at its level. Null where it doesn't evolve.
   static FusionHero Preview(const UserCharacterModel& base);
-  // Bases of the rarities N and R whose recipes name their heroes, with materials that are neither locked nor in a
-  // team: at most `limit` sets, but always one.
+  // Bases of the rarities N and R whose recipes name their heroes, with materials that are neither locked nor
+  // in a team: at most `limit` sets, but always one.
   static HeroFusionBatch Propose(const FusionHeroes& heroes, int limit);
 };
 

@@ -31,7 +31,8 @@ template <class RowView, class Batch>
 Task<Batch> PopupCombineAutoBase::ChooseAsync(Ptr<RowView> original, Batch proposal) {
   Ui::FillCopies(original, proposal, [this](RowView& row, auto& set) {
     row.Initialize(set.Base, set.Materials);
-    AddTick(row._selectToggle, std::ranges::all_of(set.Materials, [](auto& material) { return material->Level <= 1; }));
+    AddTick(row._selectToggle,
+            std::ranges::all_of(set.Materials, [](auto& material) { return material->Level <= 1; }));
   });
   ShowChoice();
   _allSelectToggle->Changes().Subscribe([this](bool isOn) { TickAll(isOn); }).AddTo(*this);

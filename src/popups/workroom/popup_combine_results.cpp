@@ -19,7 +19,8 @@ namespace {
 constexpr auto FusionSound = "SE_UI_Fusion_Success";
 
 int64_t OptionSlotsOf(const DataEquip& piece) {
-  auto counts = GlobalConfigMaster::GetDataAtJson<std::vector<EquipSubSkillCount>>().value_or(std::vector<EquipSubSkillCount>());
+  auto counts = GlobalConfigMaster::GetDataAtJson<std::vector<EquipSubSkillCount>>().value_or(
+      std::vector<EquipSubSkillCount>());
   auto found = std::ranges::find(counts, piece.Master->Rarity, &EquipSubSkillCount::Rarity);
   return std::max<int64_t>(found != counts.end() ? found->SkillCount : 0, std::ssize(piece.SubSkills));
 }
@@ -27,23 +28,29 @@ int64_t OptionSlotsOf(const DataEquip& piece) {
 }  // namespace
 
 Task<> PopupCombineResult::ShowAsync(FusionHeroes characterModels) {
-  Ui::FillCopies(_cardViewTemplete, characterModels, [](CharacterCardView& card, auto& hero) { card.Initialize(hero); });
+  Ui::FillCopies(_cardViewTemplete, characterModels,
+                 [](CharacterCardView& card, auto& hero) { card.Initialize(hero); });
   co_await ShowAndWaitAsync();
 }
 
 Task<> PopupCombineResult_Equip::ShowAsync(HeldEquips equipModels) {
-  Ui::FillCopies(_cardViewTemplete, equipModels, [](EquipIconView& icon, auto& piece) { icon.Initialize(piece->DataEquip); });
+  Ui::FillCopies(_cardViewTemplete, equipModels,
+                 [](EquipIconView& icon, auto& piece) { icon.Initialize(piece->DataEquip); });
   co_await ShowAndWaitAsync();
 }
 
-void PopupCombineResultOne::ShowResult(CharacterCardView& card, const UserCharacterModel& before, const FusionHero& after) {
+void PopupCombineResultOne::ShowResult(CharacterCardView& card, const UserCharacterModel& before,
+                                       const FusionHero& after) {
   PlaySoundEffect(FusionSound);
   card.Initialize(after);
-  auto powerOf = [](auto& hero) { return ToKMB(hero.DataCharacter->GetBattlePower(), false, E_NUMBER_SUFFIX_TYPE::K_100); };
+  auto powerOf = [](auto& hero) {
+    return ToKMB(hero.DataCharacter->GetBattlePower(), false, E_NUMBER_SUFFIX_TYPE::K_100);
+  };
   _battlePower->Initialize(powerOf(before), powerOf(*after));
 }
 
-void PopupCombineResultOne::ShowResult(EquipIconView& icon, const UserEquipModel& before, const UserEquipModel& after) {
+void PopupCombineResultOne::ShowResult(EquipIconView& icon, const UserEquipModel& before,
+                                       const UserEquipModel& after) {
   PlaySoundEffect(FusionSound);
   icon.Initialize(after.DataEquip);
   auto powerOf = [](auto& piece) { return static_cast<int64_t>(piece.DataEquip->GetBattlePower()); };
@@ -61,8 +68,10 @@ void PopupCombineResultOneRarityBase::ShowRarities(const Master& before, const M
 }
 
 int PopupCombineResultOneRarity::GetSkillLevelByRarity(Rarity rarity, bool bPassive) {
-  auto steps = Split(GlobalConfigMaster::GetString(bPassive ? "PassiveSkillOpenRarity" : "TagSkillOpenRarity", ""), ':');
-  return static_cast<int>(std::ranges::count_if(steps, [&](auto& step) { return ParseEnum<Rarity>(step) <= rarity; }));
+  auto steps = Split(
+      GlobalConfigMaster::GetString(bPassive ? "PassiveSkillOpenRarity" : "TagSkillOpenRarity", ""), ':');
+  return static_cast<int>(
+      std::ranges::count_if(steps, [&](auto& step) { return ParseEnum<Rarity>(step) <= rarity; }));
 }
 
 Task<> PopupCombineResultOneRarity::ShowAsync(FusionHero beforeCharacter, FusionHero afterCharacter) {
@@ -70,8 +79,10 @@ Task<> PopupCombineResultOneRarity::ShowAsync(FusionHero beforeCharacter, Fusion
   ShowResult(*_cardView, *beforeCharacter, afterCharacter);
   ShowRarities(*before->Master, *after->Master);
 
-  int tagBefore = GetSkillLevelByRarity(before->Rarity, false), tag = GetSkillLevelByRarity(after->Rarity, false);
-  int passiveBefore = GetSkillLevelByRarity(before->Rarity, true), passive = GetSkillLevelByRarity(after->Rarity, true);
+  int tagBefore = GetSkillLevelByRarity(before->Rarity, false),
+      tag = GetSkillLevelByRarity(after->Rarity, false);
+  int passiveBefore = GetSkillLevelByRarity(before->Rarity, true),
+      passive = GetSkillLevelByRarity(after->Rarity, true);
   _tagLevel->Initialize(tagBefore, tag);
   _passLevel->Initialize(passiveBefore, passive);
   Ui::Show(_unlockObj, passive == 1);

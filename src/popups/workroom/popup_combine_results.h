@@ -50,8 +50,9 @@ class PopupCombineResultOne : public PopupBase {
 
 class PopupCombineResultOneRarityBase : public PopupCombineResultOne {
   COMPONENT_BASE(PopupCombineResultOneRarityBase, PopupCombineResultOne)
-  SETTINGS((Ptr<RarityIconView>, _prevRarity), (Ptr<RarityIconView>, _resultRarity), (Ptr<CombineChangeView>, _rarity),
-           (Ptr<CombineChangeView>, _maxLevel), (Ptr<Object>, _emptyObj))  // no skill has grown
+  SETTINGS((Ptr<RarityIconView>, _prevRarity), (Ptr<RarityIconView>, _resultRarity),
+           (Ptr<CombineChangeView>, _rarity), (Ptr<CombineChangeView>, _maxLevel),
+           (Ptr<Object>, _emptyObj))  // no skill has grown
  protected:
   template <class Master>
   void ShowRarities(const Master& before, const Master& after);
@@ -78,8 +79,8 @@ class PopupCombineResultOneRarity_Equip final : public PopupCombineResultOneRari
 
 class PopupCombineResultOneGradeBase : public PopupCombineResultOne {
   COMPONENT_BASE(PopupCombineResultOneGradeBase, PopupCombineResultOne)
-  SETTINGS((Ptr<GradeStarIconView>, _beforeStar), (Ptr<GradeStarIconView>, _afterStar), (Ptr<CombineChangeView>, _atk),
-           (Ptr<CombineChangeView>, _hp), (Ptr<CombineChangeView>, _def))
+  SETTINGS((Ptr<GradeStarIconView>, _beforeStar), (Ptr<GradeStarIconView>, _afterStar),
+           (Ptr<CombineChangeView>, _atk), (Ptr<CombineChangeView>, _hp), (Ptr<CombineChangeView>, _def))
  protected:
   template <class Data>
   void ShowGrades(const Data& before, const Data& after);

@@ -5,8 +5,8 @@
 
 namespace Korvane {
 
-// What the player has chosen for one fusion. Cards, slots and the list are all drawn from this, so what they show
-// is what is sent. Heroes and pieces are known by their uids.
+// What the player has chosen for one fusion. Cards, slots and the list are all drawn from this, so what they
+// show is what is sent. Heroes and pieces are known by their uids.
 template <class Model>
 struct FusionBoard {
   using ModelPtr = std::shared_ptr<Model>;
@@ -17,7 +17,8 @@ struct FusionBoard {
   bool IsBase(const Model& model) const { return Base && Base->Uid == model.Uid; }
   bool IsReady() const { return !Slots.empty() && std::ranges::count(Slots, nullptr) == 0; }
   bool Holds(const Model& model) const {
-    return IsBase(model) || std::ranges::any_of(Slots, [&](auto& slot) { return slot && slot->Uid == model.Uid; });
+    return IsBase(model) ||
+           std::ranges::any_of(Slots, [&](auto& slot) { return slot && slot->Uid == model.Uid; });
   }
   // False where it wasn't in a slot.
   bool Release(const Model& model) {

@@ -12,8 +12,12 @@ REGISTER_COMPONENT(ScCharacterCombineView);
 
 void ScCharacterCombineInventoryView::Initialize(const HeroBoard& board) {
   _board = &board;
-  _filterRevenent->OnChangeWeaponType().Subscribe([this](E_WeaponType weapon) { ChangeFilter(weapon, _curElement); }).AddTo(*this);
-  _filterRevenent->OnChangeAttribute().Subscribe([this](E_ElementType element) { ChangeFilter(_curWeapon, element); }).AddTo(*this);
+  _filterRevenent->OnChangeWeaponType()
+      .Subscribe([this](E_WeaponType weapon) { ChangeFilter(weapon, _curElement); })
+      .AddTo(*this);
+  _filterRevenent->OnChangeAttribute()
+      .Subscribe([this](E_ElementType element) { ChangeFilter(_curWeapon, element); })
+      .AddTo(*this);
 }
 
 void ScCharacterCombineInventoryView::ChangeFilter(E_WeaponType weapon, E_ElementType element) {
@@ -28,33 +32,41 @@ void ScCharacterCombineInventoryView::SetHeroes(const FusionHeroes& heroes) {
   UserTeamUseCase teams;
   _items.clear();
   for (auto& hero : heroes)
-    _items.push_back({hero, hero->DataCharacter->GetBattlePower(), teams.IsInTeam(hero->Uid), !bases.contains(hero->Uid)});
+    _items.push_back(
+        {hero, hero->DataCharacter->GetBattlePower(), teams.IsInTeam(hero->Uid), !bases.contains(hero->Uid)});
   std::ranges::stable_sort(_items, std::greater(), [](auto& row) {
     auto& hero = *row.CharacterData;
-    return std::tuple(!row.IsDisable, hero.GetCharacterRarityToInt(), hero.Grade(), hero.HeroGroup(), row.BattlePower,
-                      row.IsInTeam, hero.IsLock);
+    return std::tuple(!row.IsDisable, hero.GetCharacterRarityToInt(), hero.Grade(), hero.HeroGroup(),
+                      row.BattlePower, row.IsInTeam, hero.IsLock);
   });
 }
 
 std::vector<ScCharacterInventoryData> ScCharacterCombineInventoryView::Rows() const {
   auto rows = _items;
-  std::erase_if(rows, [&](auto& row) { return ObjFilterRevenent::Filter({row.CharacterData}, _curWeapon, _curElement).empty(); });
+  std::erase_if(rows, [&](auto& row) {
+    return ObjFilterRevenent::Filter({row.CharacterData}, _curWeapon, _curElement).empty();
+  });
   if (!_board->Base) return rows;
 
   for (auto& row : rows) {
-    auto fits = [&](auto& asked) { return HeroFusion::Fits(asked, *row.CharacterData->DataCharacter->Master); };
-    row.IsDisable = !_board->IsBase(*row.CharacterData) && (_board->IsPreview || std::ranges::none_of(_board->Recipe, fits));
+    auto fits = [&](auto& asked) {
+      return HeroFusion::Fits(asked, *row.CharacterData->DataCharacter->Master);
+    };
+    row.IsDisable = !_board->IsBase(*row.CharacterData) &&
+                    (_board->IsPreview || std::ranges::none_of(_board->Recipe, fits));
   }
   auto dimmed = std::ranges::stable_partition(rows, [](auto& row) { return !row.IsDisable; });
   std::ranges::stable_sort(rows.begin(), dimmed.begin(), std::greater(), [&](auto& row) {
     auto& hero = *row.CharacterData;
-    return std::tuple(_board->IsBase(hero), hero.HeroGroup() == _board->Base->HeroGroup(), row.IsInTeam, hero.IsLock, row.BattlePower);
+    return std::tuple(_board->IsBase(hero), hero.HeroGroup() == _board->Base->HeroGroup(), row.IsInTeam,
+                      hero.IsLock, row.BattlePower);
   });
   return rows;
 }
 
 void ScCharacterCombineInventoryView::ShowList() {
-  _list->Show<CharacterCardView>(Rows(), [this](CharacterCardView& card, const ScCharacterInventoryData& row) { ShowRow(card, row); });
+  _list->Show<CharacterCardView>(
+      Rows(), [this](CharacterCardView& card, const ScCharacterInventoryData& row) { ShowRow(card, row); });
 }
 
 void ScCharacterCombineInventoryView::ShowRow(CharacterCardView& card, ScCharacterInventoryData row) {
@@ -72,7 +84,8 @@ void ScCharacterCombineRecipeCard::Show(const HeroFusion::Material& asked, const
   Ui::Show(_emptyCard, !placed);
   Ui::Show(_selectCard, placed != nullptr);
   if (placed) return _selectCard->Initialize(placed);
-  if (auto hero = HeroFusion::HeroAskedBy(asked)) return _emptyCard->Initialize(UserCharacterUseCase().GetDefaultModel(hero->id));
+  if (auto hero = HeroFusion::HeroAskedBy(asked))
+    return _emptyCard->Initialize(UserCharacterUseCase().GetDefaultModel(hero->id));
 
   // Nothing may stay of a hero that the card has shown before.
   auto& card = *_emptyCard;
@@ -99,7 +112,8 @@ void ScCharacterCombineView::Initialize() {
 }
 
 void ScCharacterCombineView::UpdateInventoryView(const FusionHeroes& characterModels) {
-  _autoCombine = HeroFusion::Propose(characterModels, GlobalConfigMaster::GetInt("RevenantEvolutionMaxCount", 0));
+  _autoCombine =
+      HeroFusion::Propose(characterModels, GlobalConfigMaster::GetInt("RevenantEvolutionMaxCount", 0));
   ShowAutoButton(!_autoCombine.empty(), true);
   _inventoryView->SetHeroes(characterModels);
   ClearSelectCard();
@@ -148,7 +162,8 @@ void ScCharacterCombineView::OnClickedRecipeCard(const FusionHero& hero) {
   if (!_board.Release(*hero)) {
     int slot = OpenSlotFor(*hero);
     if (slot < 0) return;
-    if (UserTeamUseCase().IsInTeam(hero->Uid)) return Ui::TellAsync("UI_WORKROOM_TXT_FUSION_MESSAGE_02").Forget();
+    if (UserTeamUseCase().IsInTeam(hero->Uid))
+      return Ui::TellAsync("UI_WORKROOM_TXT_FUSION_MESSAGE_02").Forget();
     if (hero->IsLock) return;
     _board.Slots[static_cast<size_t>(slot)] = hero;
   }
@@ -158,11 +173,12 @@ void ScCharacterCombineView::OnClickedRecipeCard(const FusionHero& hero) {
 void ScCharacterCombineView::ShowSlots() {
   ShowProgress(_board.Base != nullptr, _board.IsReady());
   _inventoryView->ShowMarks();
-  Ui::FillSlots(_recipeCards, _board.Recipe, [this](ScCharacterCombineRecipeCard& card, auto& asked, int index) {
-    auto placed = _board.Slots[static_cast<size_t>(index)];
-    card.Show(asked, placed);
-    OnTap(card._selectCard, this, [this, placed] { OnClickedRecipeCard(placed); });
-  });
+  Ui::FillSlots(_recipeCards, _board.Recipe,
+                [this](ScCharacterCombineRecipeCard& card, auto& asked, int index) {
+                  auto placed = _board.Slots[static_cast<size_t>(index)];
+                  card.Show(asked, placed);
+                  OnTap(card._selectCard, this, [this, placed] { OnClickedRecipeCard(placed); });
+                });
 }
 
 }  // namespace Korvane

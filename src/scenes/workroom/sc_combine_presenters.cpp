@@ -100,10 +100,11 @@ Task<Api::CombineResult<UserCharacterModel>> ScCharacterCombinePresenter::SendAs
 }
 
 Task<> ScCharacterCombinePresenter::CombineAsync(Api::CombineData<UserCharacterModel> set) {
-  if (!co_await App::Popup->ShowYesNoAsync({.title = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_TITLE"),
-                                            .desc = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_DESC_01"),
-                                            .yes = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_BUTTON_02"),
-                                            .no = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_BUTTON_01")}))
+  if (!co_await App::Popup->ShowYesNoAsync(
+          {.title = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_TITLE"),
+           .desc = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_DESC_01"),
+           .yes = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_BUTTON_02"),
+           .no = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_BUTTON_01")}))
     co_return;
   auto before = UserCharacterUseCase().GetModel(set.Base->Uid);
   auto result = co_await SendAsync({set});

@@ -40,15 +40,16 @@ void ScConversionInventoryView::Initialize(HeldEquips pieces, HeldEquip selected
   filter.Initialize();
   OrderBy(filter.OnChangeEquipType(), &InventoryOrder::Type);
   OrderBy(filter.OnChangeGrade(), &InventoryOrder::Grade);
-  OrderBy(filter.OnClickSortDropdown().Map([](int index) { return static_cast<E_InventorySort>(index); }), &InventoryOrder::Sort);
+  OrderBy(filter.OnClickSortDropdown().Map([](int index) { return static_cast<E_InventorySort>(index); }),
+          &InventoryOrder::Sort);
   OrderBy(filter.OnClickSortOrder().Map([](bool isOn) { return !isOn; }), &InventoryOrder::IsDescending);
   OnTap(_listView->OnClickEquip(), this, &ScConversionInventoryView::Select);
   ShowList();
 }
 
 void ScConversionInventoryView::ShowList() {
-  _listView->Initialize(ListEquipment(_equips, _order, {}),
-                        {.NotiType = E_InventoryNotiType::EmpySkillSlot, .SelectEquipModel = _selectedEquipModel});
+  _listView->Initialize(ListEquipment(_equips, _order, {}), {.NotiType = E_InventoryNotiType::EmpySkillSlot,
+                                                             .SelectEquipModel = _selectedEquipModel});
   if (_selectedEquipModel) _listView->SelectItems({_selectedEquipModel});
 }
 
@@ -88,7 +89,8 @@ void ScConversionView::UpdateMaterial(const UserDataModel& user) {
   if (tickets && tickets->Count > 0)
     _conversionButton->SetMoney(E_ItemType::EquipOptionTicket, 1, tickets->Count);
   else
-    _conversionButton->SetMoney(E_ItemType::Moonstone, GlobalConfigMaster::GetInt("EquipOptionChangeGem", 0), user.FreeGem);
+    _conversionButton->SetMoney(E_ItemType::Moonstone, GlobalConfigMaster::GetInt("EquipOptionChangeGem", 0),
+                                user.FreeGem);
 }
 
 // ── The scene ──
@@ -103,7 +105,9 @@ Task<> ScConversionPresenter::InitializeAsync(HeldEquip targetEquip) {
   ShowBackButton();
 
   _view->Initialize(*_user, nullptr);
-  _inventoryView->Initialize(_isTutorial ? HeldEquips{pieces.GetDefaultModel(LessonEquipId, 1, {0, 0, 0})} : pieces.GetAll(), _target);
+  _inventoryView->Initialize(
+      _isTutorial ? HeldEquips{pieces.GetDefaultModel(LessonEquipId, 1, {0, 0, 0})} : pieces.GetAll(),
+      _target);
   if (_target) _commonRootView->PlayAnimation("Select");
 
   _user->OnUpdateFreeGem.Subscribe([this] { _view->Initialize(*_user, _target); }).AddTo(*this);
@@ -113,7 +117,8 @@ Task<> ScConversionPresenter::InitializeAsync(HeldEquip targetEquip) {
   OnTap(_view->_changeEquipButton, this, &ScConversionPresenter::ShowGridAsync);
   OnTap(_view->_conversionButton, this, [] { Ui::Toast("TOASTMSG_CONVERSION_CHOOSE_EQUIPSKILL"); });
   OnTap(_view->_summaryButton, this, &ScConversionPresenter::ShowSummaryAsync);
-  OnTap(_view->_infoButton, this, [] { return OpenPopupAsync<PopupHelpCommon>(E_GuideType::CraftEquipConversion); });
+  OnTap(_view->_infoButton, this,
+        [] { return OpenPopupAsync<PopupHelpCommon>(E_GuideType::CraftEquipConversion); });
   co_return;
 }
 

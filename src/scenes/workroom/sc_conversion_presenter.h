@@ -44,7 +44,8 @@ class ScConversionView final : public Component {
   void UpdateMaterial(const UserDataModel& user);
 };
 
-// Where the player chooses a piece whose options he wants to roll anew; PopupEquipConversion does the rolling.
+// Where the player chooses a piece whose options he wants to roll anew; PopupEquipConversion does the
+// rolling.
 class ScConversionPresenter final : public ScenePresenter<E_Scene::ScConversion> {
   COMPONENT(ScConversionPresenter, ScenePresenterBase)
   SETTINGS((Ptr<ScConversionView>, _view), (Ptr<ScConversionInventoryView>, _inventoryView))

@@ -12,8 +12,12 @@ REGISTER_COMPONENT(ScEquipCombineView);
 
 void ScEquipCombineInventoryView::Initialize(const EquipBoard& board) {
   _board = &board;
-  _filterEquipment->OnChangeEquipType().Subscribe([this](E_EquipType type) { ChangeFilter(type, _curGrade); }).AddTo(*this);
-  _filterEquipment->OnChangeGrade().Subscribe([this](E_EquipGrade grade) { ChangeFilter(_curEquipType, grade); }).AddTo(*this);
+  _filterEquipment->OnChangeEquipType()
+      .Subscribe([this](E_EquipType type) { ChangeFilter(type, _curGrade); })
+      .AddTo(*this);
+  _filterEquipment->OnChangeGrade()
+      .Subscribe([this](E_EquipGrade grade) { ChangeFilter(_curEquipType, grade); })
+      .AddTo(*this);
 }
 
 void ScEquipCombineInventoryView::ChangeFilter(E_EquipType type, E_EquipGrade grade) {
@@ -21,8 +25,9 @@ void ScEquipCombineInventoryView::ChangeFilter(E_EquipType type, E_EquipGrade gr
   SoundExtension::Play(E_Se::Touch);
   // The base stays only where the player has just asked for its own type or rarity.
   auto base = _board->Base;
-  bool keepsBase = base && (type != _curEquipType ? base->DataEquip->EquipType == type
-                                                  : static_cast<int>(base->Rarity()) == static_cast<int>(grade));
+  bool keepsBase =
+      base && (type != _curEquipType ? base->DataEquip->EquipType == type
+                                     : static_cast<int>(base->Rarity()) == static_cast<int>(grade));
   _curEquipType = type;
   _curGrade = grade;
   if (base && !keepsBase)
@@ -46,7 +51,9 @@ void ScEquipCombineInventoryView::SetPieces(const HeldEquips& pieces) {
 
 std::vector<ScEquipInventoryData> ScEquipCombineInventoryView::Rows() const {
   auto rows = _items;
-  std::erase_if(rows, [&](auto& row) { return ObjFilterEquipment::Filter({row.EquipData}, _curEquipType, _curGrade).empty(); });
+  std::erase_if(rows, [&](auto& row) {
+    return ObjFilterEquipment::Filter({row.EquipData}, _curEquipType, _curGrade).empty();
+  });
   if (!_board->Base) return rows;
 
   enum Place { TheBase, Material, WornMaterial, Other };
@@ -62,7 +69,8 @@ std::vector<ScEquipInventoryData> ScEquipCombineInventoryView::Rows() const {
 }
 
 void ScEquipCombineInventoryView::ShowList() {
-  _list->Show<EquipIconView>(Rows(), [this](EquipIconView& icon, const ScEquipInventoryData& row) { ShowRow(icon, row); });
+  _list->Show<EquipIconView>(
+      Rows(), [this](EquipIconView& icon, const ScEquipInventoryData& row) { ShowRow(icon, row); });
 }
 
 void ScEquipCombineInventoryView::ShowRow(EquipIconView& icon, const ScEquipInventoryData& row) {
@@ -151,7 +159,8 @@ void ScEquipCombineView::ShowSlots() {
   _inventoryView->ShowMarks();
   if (!_board.Base) return;
   // A base always has materials: the list offers no other.
-  auto asked = *std::ranges::find_if(_equipModels, [&](auto& piece) { return EquipFusion::IsMaterial(*_board.Base, *piece); });
+  auto asked = *std::ranges::find_if(
+      _equipModels, [&](auto& piece) { return EquipFusion::IsMaterial(*_board.Base, *piece); });
   for (size_t i = 0; i < _recipeCards.size(); ++i) {
     if (i >= _board.Slots.size()) {
       _recipeCards[i]->ShowNotUsed();

@@ -53,7 +53,8 @@ class ScEquipCombineRecipeCard final : public Component {
 class ScEquipCombineView final : public FusionViewBase {
   COMPONENT(ScEquipCombineView, FusionViewBase)
   SETTINGS((Ptr<EquipIconView>, _mainCard), (Ptr<EquipIconView>, _resultCard),
-           (std::vector<Ptr<ScEquipCombineRecipeCard>>, _recipeCards), (Ptr<ScEquipCombineInventoryView>, _inventoryView))
+           (std::vector<Ptr<ScEquipCombineRecipeCard>>, _recipeCards),
+           (Ptr<ScEquipCombineInventoryView>, _inventoryView))
  public:
   Subject<Api::CombineData<UserEquipModel>> OnClickEquipCombine;
   Subject<EquipFusionBatch> OnClickAutoCombine;

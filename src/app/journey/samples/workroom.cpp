@@ -28,11 +28,14 @@ Task<> ShowFusedPiece(int equipId) {
     {"PopupCombineAuto", [] { return ShowSample<PopupCombineAuto>(SampleHeroSets()); }},
     {"PopupCombineAuto_Equip", [] { return ShowSample<PopupCombineAuto_Equip>(SampleEquipSets()); }},
     {"PopupCombineResult", [] { return ShowSample<PopupCombineResult>(FusionHeroes{SampleHero()}); }},
-    {"PopupCombineResult_Equip", [] { return ShowSample<PopupCombineResult_Equip>(HeldEquips{SampleEquip()}); }},
+    {"PopupCombineResult_Equip",
+     [] { return ShowSample<PopupCombineResult_Equip>(HeldEquips{SampleEquip()}); }},
     {"PopupCombineResultOneRarity", [] { return ShowFusedHero<PopupCombineResultOneRarity>(100122); }},
     {"PopupCombineResultOne_Grade", [] { return ShowFusedHero<PopupCombineResultOne_Grade>(100221); }},
-    {"PopupCombineResultOneRarity_Equip", [] { return ShowFusedPiece<PopupCombineResultOneRarity_Equip>(200123); }},
-    {"PopupCombineResultOne_Grade_Equip", [] { return ShowFusedPiece<PopupCombineResultOne_Grade_Equip>(200121); }},
+    {"PopupCombineResultOneRarity_Equip",
+     [] { return ShowFusedPiece<PopupCombineResultOneRarity_Equip>(200123); }},
+    {"PopupCombineResultOne_Grade_Equip",
+     [] { return ShowFusedPiece<PopupCombineResultOne_Grade_Equip>(200121); }},
 });
 
 }  // namespace
