@@ -89,6 +89,9 @@ Task<> BattleManager::SkipTutorialAsync() {
   std::vector<int> lessons;
   for (auto& row : TutorialMaster::GetList())
     if (!row->IsOptional) lessons.push_back(row->Id);
+  auto anotherTry = Finally([this] {
+    if (!_hasLeft && UI) UI->ShowTutorialSkipButton();
+  });
   auto reply = co_await Api::Mission::UpdateTutorialStatus::Request{.TutorialIds = lessons}.ConnectAsync();
   if (!reply) co_return;
   GameDataManager::Instance().TutorialIds = lessons;

@@ -55,6 +55,7 @@ Task<> BattleManager::StartAsync() {
   auto script = ScriptOf(*room, &RoomMasterTutorial::EventScriptBefore);
   if (IsTutorial() && tutorial && !script.empty()) {
     co_await tutorial->InitializeAsync(script);
+    if (_hasLeft || !UI) co_return;  // the player has skipped it
     UI->SetTutorialBlocker(false);
   }
   StartMessages();

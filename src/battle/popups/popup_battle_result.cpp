@@ -443,7 +443,8 @@ Task<> PopupBattleResult_01::SetAnimationAsync(bool isClear) {
   auto& missions = BattleManager::Instance()->SceneParam()->DataWorldClearMission;
   ShowStars(missions ? missions->Missions : std::vector<WorldClearMission>(),
             {_starObjects, _missionDescTexts, _missionTypeSettings});
-  return Super::SetAnimationAsync(isClear);
+  co_await Super::SetAnimationAsync(isClear);
+  Tutorial_Start();
 }
 
 void PopupBattleResult_01::TutorialOff() {

@@ -34,6 +34,8 @@ Task<> FollowUntil(Step step) {
     } else if (IsInputFree() && !co_await FollowLessonAsync()) {
       if (auto* popup = WaitingPopup())
         co_await answers.AnswerAsync(popup);
+      else if (IsScene("ScTitle"))
+        co_await Hands::TapAsync(Screen::Size() * 0.5f);
       else
         co_await ReadStoryAsync();
     }
