@@ -3,6 +3,7 @@
 #include "api/mission/mission_use_cases.h"
 #include "scenes/scene_kit.h"
 #include "scenes/summons/summon_draw.h"
+#include "scenes/tutorial/tutorial_manager.h"
 
 namespace Korvane {
 
@@ -33,6 +34,8 @@ void BindResultView(ScenePresenterBase& scene, SummonResultView& view, std::shar
   view.Initialize(std::move(product), GetHeaderUserModel());
   OnTap(view.OnClickBuy, &scene,
         [&](const SummonOrder& order) { return SummonAgainAsync(scene, view, order); });
+  if (auto* lessons = TutorialManager::Of(scene))
+    view.OnSummonResult.Subscribe([lessons] { lessons->TriggerCustomEvent(); }).AddTo(*lessons);
   OnTap(view._exitBtn, &scene, &ReturnToSummonsAsync);
   OnTap(scene.OnBack(), &scene, &ReturnToSummonsAsync);
 }
