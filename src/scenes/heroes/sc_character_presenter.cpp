@@ -10,6 +10,7 @@
 #include "popups/inventory/equip_detail_popup_use_case.h"
 #include "scenes/heroes/auto_equip.h"
 #include "scenes/heroes/sc_equip_list_model.h"
+#include "scenes/tutorial/tutorial_manager.h"
 
 namespace Korvane {
 
@@ -106,7 +107,10 @@ Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish)
 }
 
 Task<> ScCharacterPresenter::ShowPopupEventAsync() {
-  if (Tutorials::IsTutorial(EnumName(Scene()))) co_return;
+  if (Tutorials::IsTutorial(EnumName(Scene()))) {
+    if (auto* lessons = TutorialManager::Of(*this)) lessons->TriggerCustomEvent();  // the hero has his level
+    co_return;
+  }
   co_await ShowEventShopPopupAsync(ShopMenuType::PopUpRevenantLevelup, GetHeaderUserModel());
 }
 

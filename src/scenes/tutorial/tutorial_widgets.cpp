@@ -1,5 +1,6 @@
 #include "scenes/tutorial/tutorial_widgets.h"
 
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/toggle.h"
 #include "scenes/scene_kit.h"
@@ -65,6 +66,7 @@ void TutorialFocus::Initialize(Ptr<Rectangle> target, Ptr<Button> targetButton) 
 
 void TutorialFocus::OnLateFrame() {
   if (!_target) return;
+  GetOrAdd<CanvasGroup>().alpha = _target->Host().ActiveInTree() ? 1 : 0;
   auto box = ScreenBoxOf(*_target);
   Host().Rectangle()->SetSize(box.Size() / Host().Scale().x);
   Host().SetPosition({box.Center(), 0});
