@@ -146,10 +146,6 @@ Task<> SceneMove::BackFromBattleAsync(E_Scene scene, int64_t heroUid) {
       return load(FirstWorldTeam());
     case E_Scene::ScTowerSelect:
       return load(SceneRequest<E_Scene::ScTowerSelect>());
-    case E_Scene::ScAbadonMain:
-      return load(SceneRequest<E_Scene::ScAbadonMain>());
-    case E_Scene::ScMaterialMain:
-      return load(SceneRequest<E_Scene::ScMaterialMain>());
     case E_Scene::ScEventInvasionMain:
       return load(SceneRequest<E_Scene::ScEventInvasionMain>());
     case E_Scene::ScRevenentList:

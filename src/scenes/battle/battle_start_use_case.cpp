@@ -16,6 +16,7 @@
 #include "data/equipment/data_equip_weapon.h"
 #include "framework/data/config/server_time.h"
 #include "master/equip_masters.h"
+#include "scenes/modes/level_groups.h"
 #include "ui/kit/messages.h"
 #include "userdata/heroes/user_team_model.h"
 #include "userdata/seasons/user_season_pass_model.h"
@@ -43,9 +44,7 @@ E_Scene ReturnSceneOf(E_Scene scene) {
     case E_Scene::ScTowerSelect:
       return isNextDay ? E_Scene::ScLobby : scene;
     case E_Scene::ScAbadonReady:
-      return E_Scene::ScAbadonMain;
     case E_Scene::ScMaterialReady:
-      return E_Scene::ScMaterialMain;
     case E_Scene::ScGloomriftMain:
     case E_Scene::ScCharacter:
     case E_Scene::ScRevenentList:
@@ -59,11 +58,15 @@ E_Scene ReturnSceneOf(E_Scene scene) {
 }
 
 Task<> LoadReturnScene(E_Scene scene, int64_t heroUid, const Row<WorldMaster>& played) {
-  if (scene != E_Scene::ScBattleReady || !played) return SceneMove::BackFromBattleAsync(scene, heroUid);
-  return SceneRequest<E_Scene::ScBattleReady>(E_Scene::ScGloomriftReady, played, nullptr,
-                                              E_EquipSlot::Invalid)
-      .WithoutLoadingSign()
-      .LoadAsync();
+  using enum E_Scene;
+  auto load = [](auto request) { return request.WithoutLoadingSign().LoadAsync(); };
+  if (scene == ScBattleReady && played)
+    return load(SceneRequest<ScBattleReady>(ScGloomriftReady, played, nullptr, E_EquipSlot::Invalid));
+  if (auto dungeon = scene == ScAbadonReady ? ZedizevData::LastOpened() : nullptr)
+    return load(SceneRequest<ScAbadonReady>(dungeon));
+  if (auto dungeon = scene == ScMaterialReady ? MaterialData::LastOpened() : nullptr)
+    return load(SceneRequest<ScMaterialReady>(dungeon, MaterialData::ResetTime()));
+  return SceneMove::BackFromBattleAsync(scene, heroUid);
 }
 
 // The cover goes as soon as the scene is there, for its opening may want to be seen or answered. Throws where

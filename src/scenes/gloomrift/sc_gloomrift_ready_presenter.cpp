@@ -17,8 +17,7 @@ Task<> ScGloomriftReadyPresenter::InitializeAsync(int selectWorldId) {
 Task<> ScGloomriftReadyPresenter::StartAsync() {
   return BattleDeparture{.World = _view->World(),
                          .Team = _team,
-                         .Animation = _goChallenge,
-                         .PassedOver = {E_Scene::ScGloomriftReady}}
+                         .Animation = _goChallenge}
       .StartAsync();
 }
 

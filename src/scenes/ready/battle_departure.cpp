@@ -6,9 +6,36 @@
 #include "core/sound/sound_manager.h"
 #include "data/config/global_config.h"
 #include "scenes/battle/battle_start_use_case.h"
+#include "scenes/ready/daily_entries.h"
 
 namespace Korvane {
 namespace {
+
+struct ModeScenes {
+  E_Scene Ready;   // the way back from the battle passes over it
+  E_Scene Return;  // where the battle leads
+};
+
+ModeScenes ScenesOf(WorldType mode) {
+  switch (mode) {
+    case WorldType::Durirude:
+      return {E_Scene::ScTowerSelect, E_Scene::ScTowerSelect};
+    case WorldType::Storehouse:
+      return {E_Scene::ScMaterialReady, E_Scene::ScMaterialReady};
+    case WorldType::Zedizev:
+      return {E_Scene::ScAbadonReady, E_Scene::ScAbadonReady};
+    case WorldType::Invasion:
+      return {E_Scene::ScEventInvasionReady, E_Scene::ScEventInvasionMain};
+    default:
+      return {E_Scene::ScGloomriftReady, E_Scene::ScGloomriftMain};
+  }
+}
+
+bool HasEntry(const WorldMaster& world) {
+  auto mode = NextRun::TypeOf(world);
+  if (mode == WorldType::Invasion) return Ui::Held(E_ItemType::Invasion) >= world.NeedTicketCount;
+  return mode != WorldType::Zedizev || DailyEntries(world.GroupId).Left() > 0;
+}
 
 bool HasRoomInBag() {
   auto user = GetHeaderUserModel();
@@ -40,18 +67,19 @@ Task<> PlayStartAsync(Ptr<UIAnimationEventBridge> animation) {
 }
 
 Task<> DepartAsync(BattleDeparture plan) {
-  if (plan.EntriesLeft == 0) co_return Ui::Toast("UI_NOT_ENTER_COUNT_TXT");
+  if (!HasEntry(*plan.World)) co_return Ui::Toast("UI_NOT_ENTER_COUNT_TXT");
   auto answer = co_await NextRun::OfferPracticeAsync(plan.World);
   if (answer == NextRun::Answer::No) co_return;
   if (!co_await ConfirmTeamAsync(plan.Team ? *plan.Team : UserTeamModel())) co_return;
   if (plan.BeforeLeaving) co_await plan.BeforeLeaving();
   bool isPractice = answer == NextRun::Answer::Practice;
-  if (!isPractice && !co_await Ui::EnsureStaminaAsync(plan.World->NeedTicketCount)) co_return;
+  bool costsStamina = !isPractice && TicketTypeOf(*plan.World) == E_ItemType::Elixir;
+  if (costsStamina && !co_await Ui::EnsureStaminaAsync(plan.World->NeedTicketCount)) co_return;
 
-  co_await LeaveForBattleAsync(plan.Animation, plan.PassedOver, [&] {
-    return BattleStartUseCase::BattleStartAsync(plan.ReturnScene, plan.World->World,
-                                                NextRun::TypeOf(*plan.World), Api::GetHeaderRecoveryModel(),
-                                                isPractice);
+  auto mode = NextRun::TypeOf(*plan.World);
+  auto scenes = ScenesOf(mode);
+  co_await LeaveForBattleAsync(plan.Animation, {E_Scene::ScBattleReady, scenes.Ready}, [&] {
+    return BattleStartUseCase::BattleStartAsync(scenes.Return, plan.World->World, mode, Api::GetHeaderRecoveryModel(), isPractice);
   });
 }
 
@@ -68,6 +96,10 @@ Task<> LeaveForBattleAsync(Ptr<UIAnimationEventBridge> animation, std::vector<E_
   });
   for (auto scene : passedOver) SceneManager::RemoveStackToScene(PresenterOf(scene));
   co_await begin();
+}
+
+E_ItemType TicketTypeOf(const WorldMaster& world) {
+  return NextRun::TypeOf(world) == WorldType::Invasion ? E_ItemType::Invasion : E_ItemType::Elixir;
 }
 
 Task<> BattleDeparture::StartAsync() const { return DepartAsync(*this); }

@@ -6,17 +6,17 @@
 
 namespace Korvane {
 
-// The way from a ready screen into the battle, in every mode:
+// What a world is paid with: stamina, or a ticket of the invasion.
+E_ItemType TicketTypeOf(const WorldMaster& world);
+
+// The way from a ready screen into the battle, in every mode. The world's mode says where the battle leads
+// back to.
 //
-//   BattleDeparture{.World = level, .Team = _team, .ReturnScene = E_Scene::ScMaterialReady,
-//                   .Animation = _goChallenge, .PassedOver = {E_Scene::ScMaterialReady}}.StartAsync()
+//   BattleDeparture{.World = level, .Team = _team, .Animation = _goChallenge}.StartAsync()
 struct BattleDeparture {
   Row<WorldMaster> World;
-  std::shared_ptr<UserTeamModel> Team;  // null before there is one
-  E_Scene ReturnScene = E_Scene::ScGloomriftMain;
+  std::shared_ptr<UserTeamModel> Team;    // null before there is one
   Ptr<UIAnimationEventBridge> Animation;  // covers the screen up to its event "EndFrame"
-  std::vector<E_Scene> PassedOver;        // by the way back from the battle, the newest first
-  std::optional<int> EntriesLeft;         // in modes that count them
   std::function<Task<>()> BeforeLeaving;  // after the questions, such as saving the team
 
   // A floor that was cleared can be practised. Then the heroes must be there; with empty hands or a full bag

@@ -126,7 +126,6 @@ Task<> ScBattleReadyPresenter::StartAsync() {
   return BattleDeparture{.World = _sceneMaster,
                          .Team = std::make_shared<UserTeamModel>(_model->CurrentTeam()),
                          .Animation = _goChallenge,
-                         .PassedOver = {E_Scene::ScBattleReady, E_Scene::ScGloomriftReady},
                          .BeforeLeaving = [this] { return SendTeamAsync(); }}
       .StartAsync();
 }

@@ -52,6 +52,10 @@ int64_t Ui::Held(E_ItemType type) {
     auto stamina = HeldStamina();
     return stamina ? stamina->GetPointByTimeElapsed() : 0;
   }
+  if (type == E_ItemType::Invasion) {
+    auto tickets = UserRecoveryUseCase().GetModel(AdmissionTicketType::Invasion);
+    return tickets ? tickets->GetPointByTimeElapsed() : 0;
+  }
   if (UserDataModel::IsCurrency(type)) {
     auto user = GetHeaderUserModel();
     return user ? user->GetCurrencyAmount(type) : 0;

@@ -1,0 +1,57 @@
+#include "scenes/modes/level_views.h"
+
+#include "api/upward.h"
+
+namespace Korvane {
+
+void WatchStamina(Component& owner, const std::function<void()>& changed) {
+  if (auto stamina = Api::GetHeaderRecoveryModel()) stamina->OnUpdateRecovery.Subscribe(changed).AddTo(owner);
+}
+
+void ShowUsable(UIButton& button, bool isUsable) {
+  button.SetButtonType(isUsable ? E_ButtonType::Enable : E_ButtonType::Disable);
+}
+
+void BossGroupView::ShowGroup(const LevelGroup& group) {
+  auto& first = *group.Masters.front();
+  Ui::Look(_openType, group.IsOpen());
+  if (auto gate = WorldMaster::GetOrDefault(first.OpenWorldId))
+    Ui::Localized(_lockText, "TOASTMSG_ZEDIZEV_ENTER_CONDITION", {gate->GroupId, gate->Index});
+  auto boss = EnemyMaster::Get(first.DisplayBoss);
+  if (!boss) return;
+  Ui::Picture(_monsterIcon, {"Atlas_IconMonster", boss->ThumbnailIcon});
+  Ui::Localized(_monsterNameText, boss->NameKey);
+  Ui::Localized(_monsterDescText, first.DisplayBossDescKey);
+}
+
+void LevelReadyView::Initialize(E_Scene scene, const std::shared_ptr<UserTeamModel>& team,
+                                std::shared_ptr<LevelGroup> group) {
+  _group = std::move(group);
+  InitializePanel(scene, team);
+  ShowLevel(_group->CurrentSelectLevel);
+  OnTap(_minusButton, this, [this] { ShowLevel(_group->CurrentSelectLevel - 1); });
+  OnTap(_plusButton, this, [this] { ShowLevel(_group->CurrentSelectLevel + 1); });
+  WatchStamina(*this, [this] { UpdateInfo(); });
+}
+
+void LevelReadyView::ShowLevel(int level) {
+  _group->Select(level);
+  _group->Remember();
+  int number = _group->CurrentSelectLevel + 1;
+  Ui::Localized(_levelText, "UI_MODE_LEVEL", {number, static_cast<int>(_group->Masters.size())});
+  ShowUsable(*_minusButton, number > 1);
+  ShowUsable(*_plusButton, number < _group->OpenCount);
+  _plusButton->SetRedDot(_group->IsNextLevelNew());
+  ShowWorld(_group->Selected());
+  Ui::Localized(_title, World()->NameKey);
+  Ui::Localized(_desc, World()->DescKey);
+  UpdateInfo();
+}
+
+bool LevelReadyView::RefuseSweep() const {
+  if (CanSweep()) return false;
+  Ui::Toast(HasStamina() ? "TOASTMSG_SWEEP_NOT_CLEAR" : "SYSTEM_ERROR_NETWORK_CODE_23");
+  return true;
+}
+
+}  // namespace Korvane
