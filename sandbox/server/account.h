@@ -45,6 +45,7 @@ struct Account {
 
          (std::vector<int>, ClearedWorlds), (std::vector<GloomriftWorldGainStarDataPacket>, Stars),
          (std::vector<ClearDurirudeWorldPacket>, Tower),  // this week's
+         (std::vector<MyPrevDurirudeRankingPacket>, LastTower), (bool, IsLastTowerPaid),
          (std::shared_ptr<Sandbox::Run>, Run),
 
          (std::vector<int>, Tutorials), (std::vector<MissionPacket>, Missions),

@@ -334,6 +334,7 @@ void LeaveRoom(Player& player, const Api::Battle::ClearRoom::Request& request,
   response.ClearType = RoomClearType::WorldClear;
   if (finished->IsPractice) return;
   NoteStars(player, world, request.GainStars);
+  if (TypeOf(world) == E_WorldType::Zedizev) CountEntry(player, world);
   bool isFirst = NoteClear(player, world);
   if (isFirst) {
     response.ClearType = RoomClearType::WorldFirstClear;

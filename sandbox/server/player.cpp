@@ -13,6 +13,7 @@
 #include "master/mission_masters.h"
 #include "master/shop_masters.h"
 #include "shop.h"
+#include "worlds.h"
 
 namespace Sandbox {
 namespace {
@@ -250,10 +251,10 @@ void Player::RenewSeasonPass() {
 }
 
 void Player::StartWeek() {
+  EndTowerSeason(*this);
   account.NextWeek = NextReset(now, true);
   account.KarmaShop.clear();
   account.KarmaRefreshes = 0;
-  account.Tower.clear();
   RenewPurchases(*this, PurchaseLimitType::Weekly);
   RenewMissions("Weekly");
 }

@@ -19,6 +19,11 @@ WorldChallengeCountPacket* ChallengeOf(Player& player, int worldGroup) {
   return challenge == challenges.end() ? nullptr : &*challenge;
 }
 
+void DemandEntry(Player& player, const WorldMaster& world) {
+  auto* challenge = ChallengeOf(player, world.GroupId);
+  Demand(!challenge || challenge->EnterableCount > 0, ErrorCode::ERROR_NO_MORE_ENTERABLE_IN_TODAY);
+}
+
 GloomriftWorldGainStarDataPacket& StarsOf(Player& player, int worldGroup) {
   auto& groups = player.account.Stars;
   auto group = std::ranges::find(groups, worldGroup, &GloomriftWorldGainStarDataPacket::WorldGroupId);
@@ -86,12 +91,15 @@ void ClaimStars(Player& player, const Api::World::ClaimGloomriftGainStarReward::
 
 // ── The sweep ──
 
-void CheckSweeper(const RevenantMaster& hero, int level, const NullableString& rarity, int grade,
-                  const NullableString& element, int leastLevel) {
-  bool fits = (rarity.empty() || hero.ERarity() >= ParseEnum<Rarity>(rarity)) && hero.Grade >= grade &&
-              (element.empty() || element == EnumName(E_ElementType::None) || hero.ElementType == element) &&
-              level >= leastLevel;
-  Demand(fits, ErrorCode::ERROR_TEAM_MEMBER);
+// Either of the world's two conditions will do.
+bool MaySweep(const RevenantMaster& hero, int level, const SweepMaster& rules) {
+  auto fits = [&](const NullableString& rarity, int grade, const NullableString& element, int leastLevel) {
+    return (rarity.empty() || hero.ERarity() >= ParseEnum<Rarity>(rarity)) && hero.Grade >= grade &&
+           (element.empty() || element == EnumName(E_ElementType::None) || hero.ElementType == element) &&
+           level >= leastLevel;
+  };
+  return fits(rules.REQUIRE_RARITY_1, rules.REQUIRE_GRADE_1, rules.REQUIRE_ELEMENT_1, rules.REQUIRE_LV_1) ||
+         fits(rules.REQUIRE_RARITY_2, rules.REQUIRE_GRADE_2, rules.REQUIRE_ELEMENT_2, rules.REQUIRE_LV_2);
 }
 
 void SendSweepers(Player& player, const std::vector<int64_t>& members, const SweepMaster& rules,
@@ -100,13 +108,7 @@ void SendSweepers(Player& player, const std::vector<int64_t>& members, const Swe
   for (size_t i = 0; i < 2; ++i) {
     auto& hero = player.Hero(members[i]);
     Demand(player.Remaining(hero.SweepReturnRemainTime) == 0, ErrorCode::ERROR_TEAM_MEMBER);
-    auto& stage = Existing(RevenantMaster::Get(hero.RevenantId));
-    if (i == 0)
-      CheckSweeper(stage, hero.Level, rules.REQUIRE_RARITY_1, rules.REQUIRE_GRADE_1, rules.REQUIRE_ELEMENT_1,
-                   rules.REQUIRE_LV_1);
-    else
-      CheckSweeper(stage, hero.Level, rules.REQUIRE_RARITY_2, rules.REQUIRE_GRADE_2, rules.REQUIRE_ELEMENT_2,
-                   rules.REQUIRE_LV_2);
+    Demand(MaySweep(Existing(RevenantMaster::Get(hero.RevenantId)), hero.Level, rules), ErrorCode::ERROR_TEAM_MEMBER);
     hero.SweepReturnRemainTime = player.now.AddSeconds(rules.SWEEP_COOL_TIME * 60.0).Ticks;
     sent.push_back(hero);
     sent.back().SweepReturnRemainTime = player.Remaining(hero.SweepReturnRemainTime);
@@ -121,7 +123,12 @@ void Sweep(Player& player, const Api::World::WorldSweep::Request& request,
   if (hasHeroes)
     SendSweepers(player, request.RequireMembers, Existing(SweepMaster::Get(world.World)),
                  response.RequireRevenants);
+  // The entries of a material dungeon are its sweeps without heroes.
+  auto type = TypeOf(world);
+  bool takesEntry = type == E_WorldType::Zedizev || (type == E_WorldType::Storehouse && !hasHeroes);
+  if (takesEntry) DemandEntry(player, world);
   if (auto ticket = PayEntry(player, world)) response.AdmissionTieckets = {*ticket};
+  if (takesEntry) CountEntry(player, world);
   response.RewardData = player.GiveSet(CauseType::WorldSweep, ShownRewards(world));
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
 }
@@ -146,20 +153,39 @@ std::vector<const Account*> Ranking(const Player& player, DurirudeRankingType bo
   return ranking;
 }
 
+// From 1, with its share of all places in percent; nothing for a player without a score.
+std::optional<std::pair<int64_t, int64_t>> PlaceOf(const Player& player, DurirudeRankingType board) {
+  auto ranking = Ranking(player, board);
+  auto place = std::ranges::find(ranking, player.account.Info.AccountIdx,
+                                 [](auto* account) { return account->Info.AccountIdx; });
+  if (place == ranking.end()) return std::nullopt;
+  int64_t rank = place - ranking.begin() + 1;
+  return std::pair(rank, rank * 100 / std::ssize(ranking));
+}
+
+std::vector<RewardPacket> PayRanking(Player& player, const MyPrevDurirudeRankingPacket& result) {
+  for (auto& tier : DurirudeRankingRewardMaster::Where<&DurirudeRankingRewardMaster::RankingType>(
+           EnumName(result.RankingType))) {
+    bool isShare = tier->RankingRewardType == EnumName(E_RankingRewardType::Percent);
+    if ((isShare ? result.TopRankingPer : result.Rank) <= tier->RankingValue)
+      return player.GiveSet(isShare ? CauseType::DurirudePercentReward : CauseType::DurirudeRankReward,
+                            tier->RankingReward);
+  }
+  return {};
+}
+
+// The first visit of a season pays for the one before.
 void EnterTower(Player& player, const Api::Durirude::Info::Request&,
                 Api::Durirude::Info::Response& response) {
   response.DurirudeClearData = player.account.Tower;
   for (auto& row : DurirudeMaster::Where<&DurirudeMaster::Season>(TowerSeason(player)))
     response.InSeasonWorldIds.push_back(row->World);
-  for (auto board : {DurirudeRankingType::PointStack, DurirudeRankingType::Record}) {
-    auto ranking = Ranking(player, board);
-    auto place = std::ranges::find(ranking, player.account.Info.AccountIdx,
-                                   [](auto* account) { return account->Info.AccountIdx; });
-    if (place == ranking.end()) continue;
-    int64_t rank = place - ranking.begin() + 1;
-    response.MyRankingData.push_back(
-        {board, rank * 100 / std::ssize(ranking), rank, ScoreOf(player.account, board)});
-  }
+  for (auto board : {DurirudeRankingType::PointStack, DurirudeRankingType::Record})
+    if (auto place = PlaceOf(player, board))
+      response.MyRankingData.push_back({board, place->second, place->first, ScoreOf(player.account, board)});
+  response.MyPrevRankingData = player.account.LastTower;
+  if (std::exchange(player.account.IsLastTowerPaid, true)) return;
+  for (auto& result : response.MyPrevRankingData) result.RewardData = PayRanking(player, result);
 }
 
 const TeamInfoPacket* TowerTeamOf(const Account& account) {
@@ -232,16 +258,17 @@ AdmissionTicketType TicketOf(const WorldMaster& world) {
 std::shared_ptr<AdmissionTicketPacket> PayEntry(Player& player, const WorldMaster& world) {
   Demand(world.OpenWorldId == 0 || player.HasCleared(world.OpenWorldId),
          ErrorCode::ERROR_NOT_ENTERABLE_WORLD);
-  if (auto* challenge = ChallengeOf(player, world.GroupId);
-      challenge && TypeOf(world) != E_WorldType::Gloomrift) {
-    Demand(challenge->EnterableCount > 0, ErrorCode::ERROR_NO_MORE_ENTERABLE_IN_TODAY);
-    --challenge->EnterableCount;
-  }
+  if (TypeOf(world) == E_WorldType::Zedizev) DemandEntry(player, world);
   player.Note(world.WorldType);
   if (world.NeedTicketCount == 0) return nullptr;
   auto type = TicketOf(world);
   if (type == AdmissionTicketType::Elixir) player.Note("Stamina", world.NeedTicketCount);
   return std::make_shared<AdmissionTicketPacket>(player.PayTicket(type, world.NeedTicketCount));
+}
+
+void CountEntry(Player& player, const WorldMaster& world) {
+  auto* challenge = ChallengeOf(player, world.GroupId);
+  if (challenge && challenge->EnterableCount > 0) --challenge->EnterableCount;
 }
 
 bool NoteClear(Player& player, const WorldMaster& world) {
@@ -278,6 +305,17 @@ void NoteStars(Player& player, const WorldMaster& world, const std::deque<bool>&
 int ShownRewards(const WorldMaster& world) {
   auto tower = TypeOf(world) == E_WorldType::Durirude ? DurirudeMaster::GetOrDefault(world.World) : nullptr;
   return tower ? tower->RewardGroup : world.DisplayItemIds;
+}
+
+void EndTowerSeason(Player& player) {
+  auto& account = player.account;
+  if (account.Tower.empty()) return;
+  account.LastTower.clear();
+  account.IsLastTowerPaid = false;
+  for (auto board : {DurirudeRankingType::PointStack, DurirudeRankingType::Record})
+    if (auto place = PlaceOf(player, board))
+      account.LastTower.push_back({{}, board, place->second, place->first, ScoreOf(account, board)});
+  account.Tower.clear();
 }
 
 int TowerSeason(const Player& player) {

@@ -10,6 +10,8 @@ AdmissionTicketType TicketOf(const WorldMaster& world);
 
 // Throws Refusal unless the player may enter; then takes what the entry costs. Null where that is nothing.
 std::shared_ptr<AdmissionTicketPacket> PayEntry(Player& player, const WorldMaster& world);
+// Takes one of today's entries of its group. A boss dungeon does so only when it is cleared.
+void CountEntry(Player& player, const WorldMaster& world);
 
 // The reward set that its screens show, and that a clear gives.
 int ShownRewards(const WorldMaster& world);
@@ -22,5 +24,7 @@ void NoteStars(Player& player, const WorldMaster& world, const std::deque<bool>&
 
 // Of the tower, which changes every week.
 int TowerSeason(const Player& player);
+// Keeps the places that the player has reached, and empties his tower.
+void EndTowerSeason(Player& player);
 
 }  // namespace Sandbox

@@ -15,7 +15,7 @@ namespace {
 
 std::vector<Icon> HeroIconsOf(const std::string& groupKeys) {
   std::vector<Icon> icons;
-  auto& heroes = RevenantMaster::GetList();
+  auto heroes = RevenantMaster::GetList();
   for (auto& key : Split(groupKeys, ';')) {
     auto hero = std::ranges::find(heroes, key, [](auto& row) { return std::to_string(row->GroupKey); });
     if (hero != heroes.end()) icons.push_back(Icon::Of(**hero));
