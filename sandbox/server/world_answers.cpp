@@ -108,7 +108,8 @@ void SendSweepers(Player& player, const std::vector<int64_t>& members, const Swe
   for (size_t i = 0; i < 2; ++i) {
     auto& hero = player.Hero(members[i]);
     Demand(player.Remaining(hero.SweepReturnRemainTime) == 0, ErrorCode::ERROR_TEAM_MEMBER);
-    Demand(MaySweep(Existing(RevenantMaster::Get(hero.RevenantId)), hero.Level, rules), ErrorCode::ERROR_TEAM_MEMBER);
+    Demand(MaySweep(Existing(RevenantMaster::Get(hero.RevenantId)), hero.Level, rules),
+           ErrorCode::ERROR_TEAM_MEMBER);
     hero.SweepReturnRemainTime = player.now.AddSeconds(rules.SWEEP_COOL_TIME * 60.0).Ticks;
     sent.push_back(hero);
     sent.back().SweepReturnRemainTime = player.Remaining(hero.SweepReturnRemainTime);

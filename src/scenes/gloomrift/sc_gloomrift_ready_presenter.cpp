@@ -15,10 +15,7 @@ Task<> ScGloomriftReadyPresenter::InitializeAsync(int selectWorldId) {
 }
 
 Task<> ScGloomriftReadyPresenter::StartAsync() {
-  return BattleDeparture{.World = _view->World(),
-                         .Team = _team,
-                         .Animation = _goChallenge}
-      .StartAsync();
+  return BattleDeparture{.World = _view->World(), .Team = _team, .Animation = _goChallenge}.StartAsync();
 }
 
 }  // namespace Korvane

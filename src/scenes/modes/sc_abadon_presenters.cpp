@@ -15,7 +15,8 @@ REGISTER_SCENE(ScAbadonReadyPresenter);
 
 void ScAbadonMainViewItem::Initialize(const std::shared_ptr<ZedizevData>& dungeon) {
   ShowGroup(*dungeon);
-  Ui::Text(_enableCountText, fmt::format("{}/{}", DailyEntries(dungeon->GroupId()).Left(), DailyEntries::PerDay()));
+  Ui::Text(_enableCountText,
+           fmt::format("{}/{}", DailyEntries(dungeon->GroupId()).Left(), DailyEntries::PerDay()));
   OnTap(_itemButton, this, [dungeon] {
     if (!dungeon->IsOpen()) return;
     if (dungeon->Selected()->World == 0) return Ui::Toast("UI_STAGE_NO_ENTER");

@@ -19,7 +19,8 @@ bool IsBeingSettled(const UserSeasonModel& season) {
 }
 
 std::string NameOfResetDay() {
-  return Localize::Get("UI_WORLD_SUB_DUNGEON_TXT_DAY_OF_WEEK_" + ToUpper(EnumName(ServerTime::ServerResetDayOfWeek())));
+  return Localize::Get("UI_WORLD_SUB_DUNGEON_TXT_DAY_OF_WEEK_" +
+                       ToUpper(EnumName(ServerTime::ServerResetDayOfWeek())));
 }
 
 Task<> EnterWithFreshCountsAsync(void (*move)()) {

@@ -60,7 +60,8 @@ void ScMaterialReadyView::UpdateInfo() {
   ShowUsable(*_sweepButton, CanSweep());
 }
 
-Task<> ScMaterialReadyPresenter::InitializeAsync(std::shared_ptr<MaterialData> selectWorld, DateTime resetTime) {
+Task<> ScMaterialReadyPresenter::InitializeAsync(std::shared_ptr<MaterialData> selectWorld,
+                                                 DateTime resetTime) {
   ShowBackButton();
   InitializeSceneMenu();
   DailyEntries::LoadAdvert();

@@ -49,14 +49,17 @@ void ScSweepClearView::Initialize(Row<WorldMaster> world, Row<SweepMaster> rules
 void ScSweepClearView::Reset() {
   _roster = SweepRoster(UserCharacterUseCase().GetAll(), *_rules, ServerTime::NowDateTime());
   _inventoryView->Show<ScSweepClearInventoryViewItem>(
-      _roster.Candidates(), [this](ScSweepClearInventoryViewItem& row, const SweepRoster::Candidate& candidate) {
+      _roster.Candidates(),
+      [this](ScSweepClearInventoryViewItem& row, const SweepRoster::Candidate& candidate) {
         row.UpdateData(candidate, _roster.IsChosen(candidate.CharacterData));
         OnTap(row._characterCardView, this, [this, hero = candidate.CharacterData] { Toggle(hero); });
       });
   ShowChoice();
 }
 
-bool ScSweepClearView::HasEntry() const { return !_countsEntries || DailyEntries(_world->GroupId).Left() > 0; }
+bool ScSweepClearView::HasEntry() const {
+  return !_countsEntries || DailyEntries(_world->GroupId).Left() > 0;
+}
 
 void ScSweepClearView::Toggle(const SweepRoster::Hero& hero) {
   _roster.Toggle(hero);

@@ -27,8 +27,8 @@ class ScSweepClearView final : public Component {
   SETTINGS((std::vector<Ptr<CharacterCardView>>, _mainCard, 2),
            (std::vector<Ptr<ScSweepClearRecipeCard>>, _recipeCard, 2), (Ptr<ScrollList>, _inventoryView),
            (Ptr<UIBuyButton>, _startButton), (Ptr<UIButton>, _startAdButton), (Ptr<Label>, _adCountText),
-           (Ptr<UIButton>, _autoSettingButton), (Ptr<ItemIconView>, _tempItemIconView), (Ptr<Label>, _descText),
-           (Ptr<Label>, _sweepTimeText), (Ptr<Label>, _entriesText))
+           (Ptr<UIButton>, _autoSettingButton), (Ptr<ItemIconView>, _tempItemIconView),
+           (Ptr<Label>, _descText), (Ptr<Label>, _sweepTimeText), (Ptr<Label>, _entriesText))
  public:
   // Once. `countsEntries` is for worlds whose sweep takes one of today's entries.
   void Initialize(Row<WorldMaster> world, Row<SweepMaster> rules, bool countsEntries);

@@ -66,9 +66,11 @@ Task<> ScTowerSelectPresenter::ShowNewsAsync() {
 }
 
 Task<> ScTowerSelectPresenter::ShowRankingAsync() {
-  auto board = co_await Api::Durirude::RankList::Request{.OffSet = 1, .Limit = rankedPlayersShown}.ConnectAsync();
+  auto board =
+      co_await Api::Durirude::RankList::Request{.OffSet = 1, .Limit = rankedPlayersShown}.ConnectAsync();
   if (!board) co_return;
-  co_await OpenPopupAsync<PopupDurirudeRanking>(board->RankingData, _tower->RankMyInfos, _tower->PrevRankMyInfos);
+  co_await OpenPopupAsync<PopupDurirudeRanking>(board->RankingData, _tower->RankMyInfos,
+                                                _tower->PrevRankMyInfos);
 }
 
 }  // namespace Korvane

@@ -64,10 +64,12 @@ void TowerRankingCarouselCell::UpdateContent(const UserDurirudeRankMyInfo& stand
 
 // While last season's rewards wait, no standing counts as this season's.
 void TowerRankingCarousel::Show(const UserDurirudeModel& tower) {
-  bool hasRewards = std::ranges::any_of(tower.PrevRankMyInfos, [](auto& last) { return !last.RewardData.empty(); });
+  bool hasRewards =
+      std::ranges::any_of(tower.PrevRankMyInfos, [](auto& last) { return !last.RewardData.empty(); });
   std::vector<UserDurirudeRankMyInfo> standings;
   for (auto type : {E_RankingType::PointStack, E_RankingType::Record})
-    standings.push_back(hasRewards ? UserDurirudeRankMyInfo{.RankingType = type} : StandingAmong(tower.RankMyInfos, type));
+    standings.push_back(hasRewards ? UserDurirudeRankMyInfo{.RankingType = type}
+                                   : StandingAmong(tower.RankMyInfos, type));
   Initialize();
   UpdateData(std::move(standings), 0, true);
 }
@@ -79,7 +81,8 @@ void ScTowerSelectView::Initialize(const UserDurirudeModel& tower, DateTime seas
                  .Units = {.Minute = false, .Second = false}});
   _carousel->Show(tower);
   std::vector<TowerListViewData> floors;
-  for (auto& area : tower.AreaInfos) floors.push_back({floors.empty() || floors.back().AreaInfo.IsClear, area});
+  for (auto& area : tower.AreaInfos)
+    floors.push_back({floors.empty() || floors.back().AreaInfo.IsClear, area});
   auto cleared = std::ranges::count(tower.AreaInfos, true, &UserDurirudeAreaInfo::IsClear);
   auto first = std::max<ptrdiff_t>(std::min<ptrdiff_t>(cleared, std::ssize(floors) - 1), 0);
   auto fill = [this](TowerListViewItem& row, const TowerListViewData& floor) {

@@ -17,7 +17,8 @@ class TowerListViewItem final : public Component {
   SETTINGS((Ptr<UITypeSetting>, _state),  // open, cleared, locked
            (Ptr<Label>, _nameText), (std::vector<Ptr<RewardIconView>>, _rewards, 3), (Ptr<Label>, _bestPoint),
            (Ptr<Label>, _bestTime), (std::vector<Ptr<Image>>, _heroIcons, 3), (Ptr<Label>, _heroBonus),
-           (std::vector<Ptr<Image>>, _weaponIcons, 3), (Ptr<Label>, _weaponBonus), (Ptr<UIButton>, _challengeButton))
+           (std::vector<Ptr<Image>>, _weaponIcons, 3), (Ptr<Label>, _weaponBonus),
+           (Ptr<UIButton>, _challengeButton))
  public:
   void UpdateData(const TowerListViewData& floor);
 
@@ -28,7 +29,8 @@ class TowerListViewItem final : public Component {
 // Where the player stands in one ranking.
 class TowerRankingCarouselCell final : public CarouselCell<UserDurirudeRankMyInfo> {
   COMPONENT(TowerRankingCarouselCell, CarouselCell<UserDurirudeRankMyInfo>)
-  SETTINGS((Ptr<Label>, _boardText), (Ptr<Label>, _groupText), (Ptr<Label>, _rankText), (Ptr<Label>, _pointText))
+  SETTINGS((Ptr<Label>, _boardText), (Ptr<Label>, _groupText), (Ptr<Label>, _rankText),
+           (Ptr<Label>, _pointText))
  public:
   void UpdateContent(const UserDurirudeRankMyInfo& standing) override;
 };

@@ -6,8 +6,10 @@ std::array<SweepCondition, 2> SweepCondition::Of(const SweepMaster& rules) {
   auto rarityOf = [](const std::string& name) {
     return TryParseEnum<Korvane::Rarity>(name).value_or(Korvane::Rarity{});
   };
-  return {{{rarityOf(rules.REQUIRE_RARITY_1), rules.REQUIRE_GRADE_1, rules.REQUIRE_ELEMENT_1, rules.REQUIRE_LV_1},
-           {rarityOf(rules.REQUIRE_RARITY_2), rules.REQUIRE_GRADE_2, rules.REQUIRE_ELEMENT_2, rules.REQUIRE_LV_2}}};
+  return {
+      {{rarityOf(rules.REQUIRE_RARITY_1), rules.REQUIRE_GRADE_1, rules.REQUIRE_ELEMENT_1, rules.REQUIRE_LV_1},
+       {rarityOf(rules.REQUIRE_RARITY_2), rules.REQUIRE_GRADE_2, rules.REQUIRE_ELEMENT_2,
+        rules.REQUIRE_LV_2}}};
 }
 
 bool SweepCondition::Admits(const UserCharacterModel& hero) const {
@@ -34,7 +36,8 @@ void SweepRoster::Toggle(const Hero& hero) {
   if (auto place = std::ranges::find(_chosen, hero); place != _chosen.end()) return place->reset();
   auto candidate = std::ranges::find(_candidates, hero, &Candidate::CharacterData);
   auto free = std::ranges::find(_chosen, Hero());
-  if (candidate != _candidates.end() && candidate->State == Fitness::Fit && free != _chosen.end()) *free = hero;
+  if (candidate != _candidates.end() && candidate->State == Fitness::Fit && free != _chosen.end())
+    *free = hero;
 }
 
 void SweepRoster::ChooseStrongest() {

@@ -79,7 +79,8 @@ Task<> DepartAsync(BattleDeparture plan) {
   auto mode = NextRun::TypeOf(*plan.World);
   auto scenes = ScenesOf(mode);
   co_await LeaveForBattleAsync(plan.Animation, {E_Scene::ScBattleReady, scenes.Ready}, [&] {
-    return BattleStartUseCase::BattleStartAsync(scenes.Return, plan.World->World, mode, Api::GetHeaderRecoveryModel(), isPractice);
+    return BattleStartUseCase::BattleStartAsync(scenes.Return, plan.World->World, mode,
+                                                Api::GetHeaderRecoveryModel(), isPractice);
   });
 }
 

@@ -12,10 +12,13 @@ std::shared_ptr<Group> SampleGroup(WorldType mode) {
 
 [[maybe_unused]] const bool modeSamples = AddSamples({
     {"ScAbadonReady", [] { SceneMove::ToAbadonReady(SampleGroup<ZedizevData>(WorldType::Zedizev)); }},
-    {"ScMaterialReady", [] { SceneMove::ToMaterialReady(MaterialData::LastOpened(), MaterialData::ResetTime()); }},
-    {"ScSweepClear", [] { SceneMove::ToSweepClear(E_Scene::ScMaterialReady, MaterialData::LastOpened()->Selected()); }},
+    {"ScMaterialReady",
+     [] { SceneMove::ToMaterialReady(MaterialData::LastOpened(), MaterialData::ResetTime()); }},
+    {"ScSweepClear",
+     [] { SceneMove::ToSweepClear(E_Scene::ScMaterialReady, MaterialData::LastOpened()->Selected()); }},
     {"ScEventInvasionMain", [] { SceneMove::ToEventInvasionMain(); }},
-    {"ScEventInvasionReady", [] { SceneMove::ToEventInvasionReady(SampleGroup<InvasionData>(WorldType::Invasion)); }},
+    {"ScEventInvasionReady",
+     [] { SceneMove::ToEventInvasionReady(SampleGroup<InvasionData>(WorldType::Invasion)); }},
     {"PopupBattleContentsOpen", [] { return ShowSample<PopupBattleContentsOpen>(E_WorldType::Durirude); }},
 });
 

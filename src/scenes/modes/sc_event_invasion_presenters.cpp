@@ -1,0 +1,100 @@
+#include "scenes/modes/sc_event_invasion_presenters.h"
+
+#include "master/event_masters.h"
+#include "master/mode_masters.h"
+#include "scenes/ready/daily_entries.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(ScEventInvasionMainViewItem);
+REGISTER_COMPONENT(ScEventInvasionMainView);
+REGISTER_SCENE(ScEventInvasionMainPresenter);
+REGISTER_COMPONENT(ScEventInvasionReadyView);
+REGISTER_SCENE(ScEventInvasionReadyPresenter);
+
+namespace {
+
+// Those of the lowest group of its worlds; 0 for none.
+int InvasionMissionGroup() {
+  auto steps = LevelGroup::AllOf(WorldType::Invasion);
+  auto lowest = std::ranges::min_element(steps, {}, [](auto& levels) { return levels[0]->GroupId; });
+  if (lowest == steps.end()) return 0;
+  auto row =
+      EventBattleContentsMaster::First<&EventBattleContentsMaster::WorldGroupId>(lowest->front()->GroupId);
+  return row ? row->MissionGroupID : 0;
+}
+
+void ShowInvasionTickets(UIButton& button) {
+  Ui::Show(button);
+  if (auto item = ItemMaster::OfType(EnumName(E_ItemType::Invasion))) button.SetIcon(Icon::Of(*item));
+  button.SetCount(Ui::Held(E_ItemType::Invasion));
+}
+
+}  // namespace
+
+// ── The steps ──
+
+void ScEventInvasionMainViewItem::Initialize(const InvasionData& step, int number) {
+  ShowGroup(step);
+  Ui::Localized(_stepText, "UI_INVASION_STEP_TXT", {number});
+}
+
+Task<> ScEventInvasionMainView::InitializeAsync(std::shared_ptr<DataEvent> event, EventTerms terms) {
+  _header->InitializeAsync(event).Forget();
+  _header->ShowHelp(E_GuideType::Invasion);
+  UpdateHeader();
+  Ui::FillCopies(_tempObj, LevelGroup::AllOf(WorldType::Invasion),
+                 [this](ScEventInvasionMainViewItem& item, const LevelGroup::Levels& levels, int place) {
+                   auto step = std::make_shared<InvasionData>(levels);
+                   item.Initialize(*step, place + 1);
+                   OnTap(item._itemButton, this, [this, step] { OnClickStage.Publish(step); });
+                 });
+  _eventTabs->OnChanged.Subscribe([this] { UpdateHeader(); }).AddTo(*this);
+  return _eventTabs->InitializeAsync(terms);
+}
+
+void ScEventInvasionMainView::UpdateHeader() { ShowInvasionTickets(*_header->_currencyButton); }
+
+Task<> ScEventInvasionMainPresenter::InitializeAsync() {
+  co_await ScenePresenterBase::InitializeAsync();
+  ShowBackButton();
+  InitializeSceneMenu();
+  auto event = FindEvent(EventType::EventBattleContents);
+  if (!event) co_return _view->_header->ShowClosed();
+  _terms = EventTerms::Of(*event, InvasionMissionGroup(), ShopMenuType::EventBattleContents);
+  OnTap(_view->OnClickStage, this, &ScEventInvasionMainPresenter::EnterStep);
+  co_await _view->InitializeAsync(event, _terms);
+}
+
+void ScEventInvasionMainPresenter::EnterStep(std::shared_ptr<InvasionData> step) {
+  if (!step->IsOpen() || _terms.RefuseAfterEnd()) return;
+  if (step->Selected()->World == 0) return Ui::Toast("UI_STAGE_NO_ENTER");
+  SceneMove::ToEventInvasionReady(step);
+}
+
+// ── Before the battle ──
+
+void ScEventInvasionReadyView::Initialize(const std::shared_ptr<UserTeamModel>& currentTeam,
+                                          const InvasionData& invasionData) {
+  InitializePanel(E_Scene::ScEventInvasionReady, currentTeam);
+  ShowWorld(invasionData.Selected());
+  Ui::Localized(_title, World()->NameKey);
+  Ui::Localized(_desc, World()->DescKey);
+  auto tickets = Ui::Held(E_ItemType::Invasion);
+  ShowInvasionTickets(*_currencyButton);
+  Ui::Localized(_entriesText, "UI_ZEDIZEV_ENTER_COUNT_TXT", {tickets, DailyEntries::PerDay()});
+  ShowUsable(*_startButton, tickets >= World()->NeedTicketCount);
+}
+
+Task<> ScEventInvasionReadyPresenter::InitializeAsync(std::shared_ptr<InvasionData> selectWorld) {
+  ShowBackButton();
+  InitializeSceneMenu();
+  auto team = UserTeamUseCase().GetModel(WorldType::Invasion);
+  _view->Initialize(team, *selectWorld);
+  OnTap(_view->_startButton, this, [this, team] {
+    return BattleDeparture{.World = _view->World(), .Team = team, .Animation = _goChallenge}.StartAsync();
+  });
+  co_return;
+}
+
+}  // namespace Korvane
