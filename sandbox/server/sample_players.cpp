@@ -172,6 +172,7 @@ void BecomeRival(Player& player, int number) {
   for (auto& stage : RevenantMaster::GetList())
     if (std::ranges::count(groups, stage->GroupKey) == 0) groups.push_back(stage->GroupKey);
   auto groupAt = [&](int place) { return groups.at(static_cast<size_t>(place) % groups.size()); };
+  account.Teams.push_back({.TeamIdx = ++account.LastId, .TeamType = WorldType::Durirude});
   FormTeamOfChampions(player, groupAt(number), groupAt(number + 3));
   // Two worlds each, so that the sums and the records make different boards.
   for (auto& world : WorldMaster::GetList()) {
