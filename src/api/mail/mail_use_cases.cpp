@@ -23,7 +23,10 @@ Task<std::optional<std::vector<MailModel>>> GetMail::UseCase::ConnectAsync() {
   std::vector<MailModel> mails(response->Mails.begin(), response->Mails.end());
   auto& state = GameDataManager::Instance();
   state.MailRewardCount = static_cast<int>(std::ranges::count_if(mails, &MailModel::HasUncollected));
-  if (state.MailRewardCount == 0) StoreSeenMails(state.LastMailIdx);
+  if (state.MailRewardCount == 0)
+    StoreSeenMails(state.LastMailIdx);
+  else
+    UpdateMailBadge(state.LastMailIdx);
   co_return mails;
 }
 
