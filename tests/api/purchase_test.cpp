@@ -143,12 +143,12 @@ TEST_F(PurchaseTest, MailsAreCollected) {
   EXPECT_EQ(collected->Rewards.size(), 1u);
   EXPECT_THAT(collected->FailedIds, ElementsAre(1002));
   ExpectSameAccount();
-  EXPECT_THAT(lit, ElementsAre(true));
+  EXPECT_THAT(lit, ElementsAre(true, true));
 
   Await(Mail::RewardGet::UseCase::ConnectAsync({1003}));
   Await(Mail::Delete::UseCase::ConnectAsync({1003}));
   EXPECT_EQ(Await(Mail::GetMail::UseCase::ConnectAsync())->size(), 3u);
-  EXPECT_THAT(lit, ElementsAre(true, true, false));
+  EXPECT_THAT(lit, ElementsAre(true, true, true, false));
   UpdateMailBadge = [](int64_t) {};
 }
 

@@ -91,17 +91,17 @@ void PopupMissionCommon::SetRedDot() {
 }
 
 Task<> PopupMissionCommon::GetReward(MissionListViewData mission) {
+  auto refresh = Finally([this] { UpdateList(); });  // the claim stands, even where a later call fails
   co_await MissionRewardPopupUseCase::ShowPopupAsync(mission.missionType, std::vector(1, mission.missionId));
   co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Achievement);
   co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Guide);
-  UpdateList();
 }
 
 Task<> PopupMissionCommon::GetAllRewards() {
   auto ids = ClaimableIds();
   if (ids.empty()) co_return Ui::Toast("TOASTMSG_COMMON_NO_AVAILABLE_REWARD");
+  auto refresh = Finally([this] { UpdateList(); });
   co_await MissionRewardPopupUseCase::ShowPopupAsync(CurrentTab().type, ids);
-  UpdateList();
 }
 
 Task<> PopupMissionCommon::GetBoxReward(uint8_t step) {

@@ -62,6 +62,7 @@ void PopupStarterGuide::SelectStep(int index) {
 }
 
 void PopupStarterGuide::ShowSteps() {
+  if (!_toggleController) return;  // an offer has led to the shop
   constexpr int selected = 0, open = 1, locked = 2;
   int working = WorkingStep();
   for (int index = 0; index < StepCount(); ++index) {
@@ -77,11 +78,11 @@ void PopupStarterGuide::ShowSteps() {
 
 Task<> PopupStarterGuide::GetReward(MissionListViewData mission) {
   int before = WorkingStep();
+  auto refresh = Finally([this] { ShowSteps(); });  // the claim stands, even where a later call fails
   co_await MissionRewardPopupUseCase::ShowPopupAsync(mission.missionType, std::vector(1, mission.missionId));
-  if (!_toggleController) co_return;  // an offer has led to the shop
-  ShowSteps();
+  refresh.Dispose();
   int opened = WorkingStep();
-  if (opened == before || opened == StepCount()) co_return;
+  if (!_toggleController || opened == before || opened == StepCount()) co_return;
   co_await OpenPopupAsync<PopupStarterGuideUnlock>(opened + 1);
   if (_toggleController) _toggleController->Toggle(opened);
 }
