@@ -11,14 +11,16 @@ REGISTER_COMPONENT(PopupAttendance14day);
 
 // ── A day ──
 
+// The looks of its icon.
+constexpr int dayToCome = 0, seventhDayToCome = 1, dayReceived = 2;
+
 bool PopupAttendanceItemView::Initialize(int day, bool isOnlyShow, int rewardDay, Reward rewardBase) {
-  constexpr int notYet = 0, notYetSeventh = 1, received = 2;
   Ui::Localized(_day, "UI_EVENT_ATTENDANCE_DAYCOUNT", {day});
   _currentIconView = Ui::ShowReward(rewardBase, _itemIconView, _equipIconView, _characterCardView);
   if (!_currentIconView) return false;
 
   bool isReceived = isOnlyShow ? day <= rewardDay : day < rewardDay;
-  _currentIconView->SetComplete(isReceived ? received : day % 7 == 0 ? notYetSeventh : notYet);
+  _currentIconView->SetComplete(isReceived ? dayReceived : day % 7 == 0 ? seventhDayToCome : dayToCome);
   if (isReceived) {
     auto finish = [this](Unit) {
       for (auto& tween : _completeTweens) tween->Complete();
@@ -32,7 +34,7 @@ bool PopupAttendanceItemView::Initialize(int day, bool isOnlyShow, int rewardDay
 
 Task<> PopupAttendanceItemView::StampAsync() {
   constexpr double pause = 0.5;
-  _currentIconView->SetComplete(2);
+  _currentIconView->SetComplete(dayReceived);
   co_await Delay(pause);
   for (auto& tween : _completeTweens)
     if (tween) tween->Restart();

@@ -41,12 +41,12 @@ Task<> PopupSystemNotice::ShowAsync(int time, std::string msg) {
   Show(true);
   for (auto& tween : tweens) tween->PlayForwards();
   co_await Delay(time);
-  float longestDelay = 0;
+  float longestExit = 0;
   for (auto& tween : tweens) {
     tween->PlayBackwards();
-    longestDelay = std::max(longestDelay, tween->delay);
+    longestExit = std::max(longestExit, tween->delay + tween->duration);
   }
-  co_await Delay(longestDelay);
+  co_await Delay(longestExit);
   co_await HideAsync();
 }
 
