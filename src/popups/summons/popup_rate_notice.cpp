@@ -58,6 +58,7 @@ void PopupRateNoticeItem::ShowHero(int heroId) {
   auto hero = RewardExtension::GetDataRevenant(reward);
   if (!hero) return;
   _characterCardView->Initialize(reward);
+  _characterCardView->SetEnable(E_ButtonType::Enable);  // held or not
   Ui::Text(_nameText, hero->Name());
 }
 
