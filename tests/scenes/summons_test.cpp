@@ -43,8 +43,12 @@ TEST_F(SummonsTest, TheItemOfAPriceDecidesHowItIsPaid) {
     int item, tickets, moonstones, onyx;
     GachaEnableType kind;
   };
-  for (auto each : {Case{gems, 0, 10, 0, MoonStone}, {gems, 0, 9, 10, Onyx}, {gems, 0, 9, 9, Shop},
-                    {ticket, 0, 99, 99, Shop}, {ticket, 9, 99, 99, Shop}, {ticket, 10, 0, 0, Invitation},
+  for (auto each : {Case{gems, 0, 10, 0, MoonStone},
+                    {gems, 0, 9, 10, Onyx},
+                    {gems, 0, 9, 9, Shop},
+                    {ticket, 0, 99, 99, Shop},
+                    {ticket, 9, 99, 99, Shop},
+                    {ticket, 10, 0, 0, Invitation},
                     {goldenTicket, 10, 0, 0, SpeciailInvitation}}) {
     if (each.tickets > 0) UserItemUseCase().Update(ItemPacket{.ItemId = each.item, .Amount = each.tickets});
     GachaModel product({.RequiredItemID = each.item, .RequiredAmount1 = 2, .RequiredAmount10 = 10});
@@ -60,7 +64,8 @@ TEST_F(SummonsTest, TheItemOfAPriceDecidesHowItIsPaid) {
 TEST_F(SummonsTest, TheGuaranteeCountsUpToItsRow) {
   rows.Add<GachaCorrectionMaster>({.id = 1, .Category = "Revenant", .GachaType = "Pickup", .MaxCount = 100});
   auto remaining = [](GachaType type, uint8_t count) {
-    GachaModel product({.InventoryType = InventoryType::Revenant, .GachaType = type, .PlayGachaCount = count});
+    GachaModel product(
+        {.InventoryType = InventoryType::Revenant, .GachaType = type, .PlayGachaCount = count});
     return SummonGuarantee::Of(product).Remaining();
   };
   EXPECT_EQ(remaining(GachaType::Pickup, 95), 5);
@@ -69,8 +74,12 @@ TEST_F(SummonsTest, TheGuaranteeCountsUpToItsRow) {
 }
 
 TEST_F(SummonsTest, ShardsAreSharedAmongTheResults) {
-  std::vector rewards{Hero(common), Hero(featured), Hero(featured), Pieces(piecesOfLegend),
-                      Goods(GoodsType::MemoryShard, 30), Goods(GoodsType::OblivionShard, 9)};
+  std::vector rewards{Hero(common),
+                      Hero(featured),
+                      Hero(featured),
+                      Pieces(piecesOfLegend),
+                      Goods(GoodsType::MemoryShard, 30),
+                      Goods(GoodsType::OblivionShard, 9)};
   SummonHaul haul(InventoryType::Revenant, rewards, {featured});
   EXPECT_EQ(haul.Results().size(), 4u);
   EXPECT_EQ(haul.Shards(), (SummonShards{30, 9}));
@@ -80,7 +89,9 @@ TEST_F(SummonsTest, ShardsAreSharedAmongTheResults) {
 }
 
 TEST_F(SummonsTest, PiecesColourTheOpeningOnlyWithoutHeroes) {
-  auto top = [](std::vector<Reward> rewards) { return SummonHaul(InventoryType::Revenant, rewards, {}).TopRarity(); };
+  auto top = [](std::vector<Reward> rewards) {
+    return SummonHaul(InventoryType::Revenant, rewards, {}).TopRarity();
+  };
   EXPECT_EQ(top({Hero(common), Hero(featured), Pieces(piecesOfLegend)}), 4);
   EXPECT_EQ(top({Pieces(10001), Pieces(piecesOfLegend)}), 5);
   EXPECT_EQ(top({Pieces(10024)}), 1);
