@@ -1,6 +1,7 @@
 #include "scenes/heroes/sc_character_info.h"
 
 #include "core/badges/game_red_dot_manager.h"
+#include "popups/stories/popup_story_character.h"
 
 namespace Korvane {
 
@@ -104,7 +105,7 @@ Task<> ScCharacterInfoPresenter::OpenStoriesAsync() {
   auto book = UserDataUseCase().GetModel()->RevenantCollection;
   auto entry = std::ranges::find(book, _shownGroup, &RevenantStoryPacket::RevenantGroupId);
   if (entry == book.end()) co_return Ui::Toast("TOASTMSG_STORY_LOCK_01");
-  Ui::Toast("TOASTMSG_COMING_SOON");
+  co_await OpenPopupAsync<PopupStoryCharacter>(*entry);
 }
 
 Task<> ScCharacterInfoPresenter::CheckStoryRewardAsync() {
