@@ -92,7 +92,7 @@ void UserCharacterModel::Update(const RevenantPacket& packet) {
   if (!entity) return;
   Uid = entity->Uid;
   Level = entity->Level;
-  Skin = DataHeroSkin(packet.SkinId);
+  Skin = DataHeroSkin(entity->SkinId);
   SweepReturnDateTime = entity->SweepReturnDateTime;
   RegDateTime = entity->RegDateTime;
   IsActive = true;
