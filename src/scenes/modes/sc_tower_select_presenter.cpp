@@ -53,6 +53,11 @@ Task<> ScTowerSelectPresenter::InitializeAsync() {
   OnTap(_view->_helpButton, this, [] { return OpenPopupAsync<PopupHelpDurirude>(); });
 }
 
+void ScTowerSelectPresenter::OnCameIn() {
+  _view->ScrollToNextFloor(*_tower);
+  ShowNewsAsync().Forget();
+}
+
 Task<> ScTowerSelectPresenter::ShowNewsAsync() {
   if (auto& firstClear = GameDataManager::Instance().FirstClearWorldId; _tower->GetAreaInfo(firstClear)) {
     auto world = WorldMaster::Get(std::exchange(firstClear, 0));

@@ -12,7 +12,7 @@ class ScTowerSelectPresenter final : public ScenePresenter<E_Scene::ScTowerSelec
   Task<> InitializeAsync() override;
 
  protected:
-  void OnCameIn() override { ShowNewsAsync().Forget(); }
+  void OnCameIn() override;
 
  private:
   Task<> ShowNewsAsync();

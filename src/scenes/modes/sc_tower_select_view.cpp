@@ -83,13 +83,16 @@ void ScTowerSelectView::Initialize(const UserDurirudeModel& tower, DateTime seas
   std::vector<TowerListViewData> floors;
   for (auto& area : tower.AreaInfos)
     floors.push_back({floors.empty() || floors.back().AreaInfo.IsClear, area});
-  auto cleared = std::ranges::count(tower.AreaInfos, true, &UserDurirudeAreaInfo::IsClear);
-  auto first = std::max<ptrdiff_t>(std::min<ptrdiff_t>(cleared, std::ssize(floors) - 1), 0);
   auto fill = [this](TowerListViewItem& row, const TowerListViewData& floor) {
     row.UpdateData(floor);
     OnTap(row._challengeButton, this, [this, floor] { OnClickBattle.Publish(floor); });
   };
-  _listView->Show<TowerListViewItem>(std::move(floors), fill, static_cast<int>(first));
+  _listView->Show<TowerListViewItem>(std::move(floors), fill);
+}
+
+void ScTowerSelectView::ScrollToNextFloor(const UserDurirudeModel& tower) {
+  auto cleared = std::ranges::count(tower.AreaInfos, true, &UserDurirudeAreaInfo::IsClear);
+  _listView->ScrollTo(static_cast<int>(cleared), {.Mode = ScrollSnapMode::TopLeft, .SnapDuration = 0.25f});
 }
 
 }  // namespace Korvane

@@ -47,8 +47,10 @@ class ScTowerSelectView final : public Component {
   SETTINGS((Ptr<UIButton>, _helpButton), (Ptr<UIButton>, _rankingButton), (Ptr<UIButton>, _rewardListButton),
            (Ptr<Label>, _seasonText), (Ptr<TowerRankingCarousel>, _carousel), (Ptr<ScrollList>, _listView))
  public:
-  // Once. The list begins at the first floor that isn't cleared.
+  // Once.
   void Initialize(const UserDurirudeModel& tower, DateTime seasonEnd);
+  // To the first that isn't cleared, once the list has been laid out.
+  void ScrollToNextFloor(const UserDurirudeModel& tower);
 
   Subject<TowerListViewData> OnClickBattle;
 };

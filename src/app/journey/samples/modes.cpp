@@ -16,6 +16,7 @@ std::shared_ptr<Group> SampleGroup(WorldType mode) {
      [] { SceneMove::ToMaterialReady(MaterialData::LastOpened(), MaterialData::ResetTime()); }},
     {"ScSweepClear",
      [] { SceneMove::ToSweepClear(E_Scene::ScMaterialReady, MaterialData::LastOpened()->Selected()); }},
+    {"ScTowerSelect", [] { SceneMove::ToTowerSelect(); }},
     {"ScEventInvasionMain", [] { SceneMove::ToEventInvasionMain(); }},
     {"ScEventInvasionReady",
      [] { SceneMove::ToEventInvasionReady(SampleGroup<InvasionData>(WorldType::Invasion)); }},
