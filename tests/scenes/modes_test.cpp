@@ -56,8 +56,14 @@ TEST_F(SideModesTest, LevelsAreOpenUpToTheFirstGapAndASavedChoiceStaysAmongThem)
 }
 
 TEST_F(SideModesTest, OnlyRestedHeroesWhoMeetAConditionCanSweep) {
-  SweepMaster rules{.REQUIRE_RARITY_1 = "SR", .REQUIRE_GRADE_1 = 1, .REQUIRE_ELEMENT_1 = "Fire", .REQUIRE_LV_1 = 10,
-                    .REQUIRE_RARITY_2 = "any", .REQUIRE_GRADE_2 = 1, .REQUIRE_ELEMENT_2 = "Water", .REQUIRE_LV_2 = 1};
+  SweepMaster rules{.REQUIRE_RARITY_1 = "SR",
+                    .REQUIRE_GRADE_1 = 1,
+                    .REQUIRE_ELEMENT_1 = "Fire",
+                    .REQUIRE_LV_1 = 10,
+                    .REQUIRE_RARITY_2 = "any",
+                    .REQUIRE_GRADE_2 = 1,
+                    .REQUIRE_ELEMENT_2 = "Water",
+                    .REQUIRE_LV_2 = 1};
   auto now = DateTime().AddSeconds(1000);
   auto young = AddHero(1, "SR", "Fire", 9), common = AddHero(2, "R", "Fire", 20);
   auto resting = AddHero(3, "SR", "Fire", 20), weak = AddHero(4, "N", "Water", 1);

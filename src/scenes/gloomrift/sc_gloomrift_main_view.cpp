@@ -153,7 +153,8 @@ Task<> ScGloomriftMainView::CheckOpenWorldEffect() {
   OnFinishOpenStageEffect.Publish();
   // The tower shows the first clears of its own floors.
   auto world = WorldMaster::GetOrDefault(cleared);
-  if (!world || world->WorldType != EnumName(WorldType::Durirude)) GameDataManager::Instance().FirstClearWorldId = 0;
+  if (!world || world->WorldType != EnumName(WorldType::Durirude))
+    GameDataManager::Instance().FirstClearWorldId = 0;
 }
 
 Task<> ScGloomriftMainView::ShowOpenedBy(int clearedWorldId) {
