@@ -238,9 +238,10 @@ void PlaySpin(Player& player, const Api::MiniGame::PlaySpinGame::Request& reques
   }
   auto result = Dice::Pick(SpinResultMaster::GetList(), [](auto& row) { return row.Rate; });
   Demand(result != nullptr, ErrorCode::SYSTEM_NOT_FOUND_MASTER_DATA);
-  for (auto& symbol : {result->FirstSlot, result->SecondSlot, result->ThirdSlot})
-    response.SpinResult.push_back(std::to_string(Thrown(player, std::atoi(std::string(symbol).c_str()))));
+  response.SpinResult = {result->FirstSlot, result->SecondSlot, result->ThirdSlot};
   auto& symbols = response.SpinResult;
+  for (auto& symbol : symbols)
+    if (!player.account.LoadedDice.empty()) symbol = std::to_string(Thrown(player, 0));
   for (auto& row : SpinResultMaster::GetList())
     if (row->FirstSlot == symbols[0] && row->SecondSlot == symbols[1] && row->ThirdSlot == symbols[2])
       result = row;
