@@ -27,6 +27,7 @@ namespace Korvane {
 //   finish battle cleared           # and fails on another outcome; or: lost
 //   fight until popup PopupPause    # the same play, until what an "expect" could name is so
 //   follow until scene ScGacha      # reads stories, does what lessons ask, and fights, until the same is so
+//   read every story                # of the three tables, each to its end
 //   wander 200                      # so many things that a player can do, by the seed; then home
 //   login                           # by way of the title to the lobby, with the account as the server has it
 //   restart                         # ends the game and starts it again on the same files

@@ -1,3 +1,5 @@
+#include "scenes/start/app_start.h"
+
 #include "api/env/connect.h"
 #include "common/errors/network_error_handler.h"
 #include "common/localization/localize.h"
@@ -86,7 +88,7 @@ void WatchInternet() {
 Task<> ChooseServerAsync() {
   while (true) {
     try {
-      contentUrls = co_await Api::Env::Connect::UseCase::ConnectAsync();
+      co_await ReadServerListAsync();
       co_return;
     } catch (const std::exception& error) {
       LogError("The list of servers can't be had: {}", error.what());
@@ -97,6 +99,15 @@ Task<> ChooseServerAsync() {
 }
 
 }  // namespace
+
+Task<> ReadServerListAsync() {
+  auto before = std::exchange(contentUrls, co_await Api::Env::Connect::UseCase::ConnectAsync());
+  auto config = Config::Instance();
+  bool areBundlesShipped = config->AssetBundlesPathType == AssetBundlePath::StreamingAsset;
+  // In its place, since the loaders hold it.
+  if (AssetServices::Bundles && !areBundlesShipped && before.AssetBundle != contentUrls.AssetBundle)
+    *AssetServices::Bundles = AssetBundleManager(contentUrls.AssetBundle, config->AssetBundlesLocalStorePath());
+}
 
 // What can be shown without a server comes first, so that a failure can be told.
 Task<> App::InitializeAsync() {

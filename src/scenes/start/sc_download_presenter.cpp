@@ -48,7 +48,10 @@ Task<> ScDownloadPresenter::DownloadAsync() {
     co_await Delay(0.5, Clock::Unscaled);
   }
   auto user = UserDataUseCase().GetModel();
-  co_await FirstScene::MoveAsync(user ? user->UserName() : "", _prologueFileName);
+  auto move = FirstScene::MoveAsync(user ? user->UserName() : "", _prologueFileName);
+  co_await Until([&] { return move.Done(); });
+  if (move.Failed() && !IsLeaving()) SceneMove::ToTitle();  // this scene has no button to try again
+  move.Get();
 }
 
 Task<bool> ScDownloadPresenter::DownloadMastersAsync() {

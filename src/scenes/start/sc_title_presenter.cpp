@@ -2,7 +2,6 @@
 
 #include <sys/utsname.h>
 
-#include "api/env/connect.h"
 #include "api/user/user_endpoints.h"
 #include "common/navigation/scene_move.h"
 #include "core/analytics/analytics.h"
@@ -13,6 +12,7 @@
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/server_time.h"
 #include "master/master_updater.h"
+#include "scenes/start/app_start.h"
 #include "scenes/start/first_scene.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/device/user_account.h"
@@ -65,7 +65,7 @@ Task<> ScTitlePresenter::InitializeAsync() {
 
 Task<> ScTitlePresenter::FinishOpenAsync() {
   co_await ScenePresenterBase::FinishOpenAsync();
-  co_await Api::Env::Connect::UseCase::ConnectAsync();
+  co_await ReadServerListAsync();
 }
 
 // Whatever ends it, the player can press the button again.

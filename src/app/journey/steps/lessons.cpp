@@ -43,8 +43,26 @@ Task<> FollowUntil(Step step) {
   }
 }
 
-[[maybe_unused]] const bool lessonSteps =
-    AddSteps({{"follow until scene|popup|text|element|event WHAT", &FollowUntil, 600}});
+Task<> ReadEveryStory(Step step) {
+  std::vector<std::string> scripts;
+  for (auto& row : MainStoryMaster::GetList()) scripts.push_back(row->Dialogue);
+  for (auto& row : EventStoryMaster::GetList()) scripts.push_back(row->Dialogue);
+  for (auto& row : RevenantStoryMaster::GetList()) scripts.push_back(row->DialogueIntro);
+  for (auto& script : scripts) {
+    SceneMove::ToDialogue(script);
+    co_await step.WaitFor([] { return IsScene("ScDialogue") && IsAtRest(); });
+    for (double end = Time::Now() + step.within; IsScene("ScDialogue");) {
+      if (Time::Now() > end) step.Fail(script + " has no end");
+      co_await ReadStoryAsync();
+    }
+    co_await step.WaitFor(&IsAtRest);
+  }
+}
+
+[[maybe_unused]] const bool lessonSteps = AddSteps({
+    {"follow until scene|popup|text|element|event WHAT", &FollowUntil, 600},
+    {"read every story", &ReadEveryStory, 60},
+});
 
 }  // namespace
 
