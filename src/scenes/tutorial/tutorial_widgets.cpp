@@ -42,6 +42,10 @@ Task<> TutorialDialogue::ShowAsync(TutorialDialogueStatement statement, Stream<U
   Ui::Hide(_dialogueEnd);
 }
 
+bool TutorialDialogue::IsWaiting() const {
+  return _isActive && _dialogueEnd->ActiveSelf() && CanvasGroup::On(*_dialogueEnd).alpha > 0.99f;
+}
+
 void TutorialDialogue::Hide() {
   if (!std::exchange(_isActive, false)) return;
   _uiRaycast->raycastTarget = false;

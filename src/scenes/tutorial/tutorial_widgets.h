@@ -21,7 +21,8 @@ class TutorialDialogue final : public Component {
   // Ends when the player has read the line. The box stays.
   Task<> ShowAsync(TutorialDialogueStatement statement, Stream<Unit> subjectNext);
   void Hide();
-  bool IsWaiting() const { return _isActive && _dialogueEnd->ActiveSelf(); }
+  // A line can be read, and waits for its tap.
+  bool IsWaiting() const;
   Button* NextButton() const { return _nextButton.Get(); }
   // `anchor` is a share of the screen's height, from which the box's middle lies `y` upwards.
   void Place(float anchor, float y);
