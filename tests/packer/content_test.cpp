@@ -45,10 +45,10 @@ class ContentTest : public EngineTest {
   // As a new installation does.
   void Install() {
     Files::SetFolders(*_folder / "own", *_folder / "out/shipped");
-    auto download = [](std::string url) -> Task<std::optional<std::string>> {
-      return Task<std::optional<std::string>>::FromResult(Packed(url));
-    };
-    MasterUpdater([] { return std::string("web/master/dev/"); }, download).DownloadAsync().Get();
+    for (auto& table : AllMasters())
+      Files::Write(MasterLoader::PathOf(table.name),
+                   Packed(fmt::format("web/master/dev/{}.msgpack", table.name)));
+    MasterLoader::ClearCacheAll();
   }
 
   inline static std::unique_ptr<TempFolder> _folder;

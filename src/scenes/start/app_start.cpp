@@ -106,7 +106,8 @@ Task<> ReadServerListAsync() {
   bool areBundlesShipped = config->AssetBundlesPathType == AssetBundlePath::StreamingAsset;
   // In its place, since the loaders hold it.
   if (AssetServices::Bundles && !areBundlesShipped && before.AssetBundle != contentUrls.AssetBundle)
-    *AssetServices::Bundles = AssetBundleManager(contentUrls.AssetBundle, config->AssetBundlesLocalStorePath());
+    *AssetServices::Bundles =
+        AssetBundleManager(contentUrls.AssetBundle, config->AssetBundlesLocalStorePath());
 }
 
 // What can be shown without a server comes first, so that a failure can be told.
