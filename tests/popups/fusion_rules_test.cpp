@@ -31,7 +31,7 @@ class FusionRulesTest : public EngineTest {
   FusionRulesTest() {
     _rows.Add<HeroTagSkillMaster>({.Key = "Dash"});
     _rows.Add<EquipMaster>({.id = 100000, .EquipType = "Weapon"});  // the sword of a hero who wears none
-    _rows.Add<EquipWeaponMaster>({.id = 100000, .WeaponType = "Sword"});
+    _rows.Add<EquipWeaponMaster>({.id = 100000, .WeaponType = "Sword", .AnimationType = "Common"});
     for (int id : {N1, N2, N3, SR1, SR2, UR4, UR5, UR6})
       _rows.Add<EquipMaster>({.id = id,
                               .GroupKey = id / 10,

@@ -5,6 +5,7 @@ namespace engine {
 REGISTER_COMPONENT(Button);
 
 void Button::Click() {
+  Keep<Button> button(this);  // a subscriber may destroy it
   _clicks.Publish();
   RunAll(onClick);
 }
