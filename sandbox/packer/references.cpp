@@ -10,7 +10,7 @@ namespace {
 
 // What the cells of a column may say.
 struct Target {
-  std::string_view table;
+  std::string_view table;   // or one of several: "A|B"
   std::string_view column;  // the table's keys where there is none
   const EnumInfo* names = nullptr;
 };
@@ -323,12 +323,14 @@ const std::vector<Reference>& References() {
       {"GachaRewardMasterRev", "RewardID!", Row("RevenantMaster"), "RewardType=Item"},
       {"GachaCorrectionMaster", "Category!", Name<InventoryType>()},
       {"GachaCorrectionMaster", "GachaType!", Name<GachaType>()},
-      {"ShopProductInfoMaster ShopPopUpProductInfoMaster", "RewardGroupID!", RewardSet},
+      {"ShopProductInfoMaster ShopPopUpProductInfoMaster", "RewardGroupID!", RewardSet,
+       "BannerType=Goods|Small|Medium|Large|Membership|Step|Exchange"},
+      {"ShopProductInfoMaster", "RewardGroupID!", Row("AttendanceMaster", "AttendanceId"), "BannerType=Attendance"},
       {"ShopProductInfoMaster ShopPopUpProductInfoMaster", "GoodsType!", Name<GoodsType>()},
       {"ShopProductInfoMaster", "TapMenuID!", Row("ShopTapMenuMaster")},
       {"ShopTapMenuMaster", "MenuType!", Name<ShopMenuType>()},
       {"ShopTapMenuMaster", "TimeLimit!", Name<ShopTabTimeLimit>()},
-      {"ShopIAPInfoMaster", "ProductID!", Row("ShopProductInfoMaster")},
+      {"ShopIAPInfoMaster", "ProductID!", Row("ShopProductInfoMaster|ShopPopUpProductInfoMaster")},
       {"ShopProductBuffMaster", "ProductID!", Row("ShopProductInfoMaster")},
       {"ShopKarmaMaster", "TargetGroupKey!", RewardSet},
       {"SeasonPassMaster", "SeasonPassRewardType!", Name<SeasonPassRewardType>()},
@@ -420,8 +422,10 @@ class ReferenceCheck {
     if (target.names)
       return std::ranges::any_of(target.names->Members(), [&](auto& m) { return m.first == name; });
     if (target.table == Text.table && _texts.contains(name)) return true;
-    auto& table = TableNamed(target.table);
-    return table.Has(target.column.empty() ? table.KeyColumn() : ColumnNamed(table, target.column), name);
+    return std::ranges::any_of(Split(target.table, '|'), [&](auto& tableName) {
+      auto& table = TableNamed(tableName);
+      return table.Has(target.column.empty() ? table.KeyColumn() : ColumnNamed(table, target.column), name);
+    });
   }
 
   static std::string Describe(const Target& target) {

@@ -224,18 +224,24 @@ void ClaimPassLevel(Player& player, const Api::Event::SeasonPassReward::Request&
 void ClaimPassRepeat(Player& player, const Api::Event::SeasonPassRepeatReward::Request& request,
                      Api::Event::SeasonPassRepeatReward::Response& response) {
   auto& pass = RunningPass(player, request.SeasonPassId);
+  Demand(pass.OpenPaidPass, ErrorCode::ERROR_NEED_PAID_SEASON_PASS);
   Demand(pass.RepeatRewardCount > 0, ErrorCode::ERROR_NOT_ENOUGHT_SEASON_PASS_REPEAT_COUNT);
   int last = LevelsOf(pass.SeasonPassId, SeasonPassRewardType::Paid).back()->RewardGroupKey;
-  response.Rewards = player.GiveSet(CauseType::SeasonPass, last, std::exchange(pass.RepeatRewardCount, 0));
+  --pass.RepeatRewardCount;
+  response.Rewards = player.GiveSet(CauseType::SeasonPass, last);
 }
 
 void BuyPassLevel(Player& player, const Api::Event::SeasonPassLevelPaidOpen::Request& request,
                   Api::Event::SeasonPassLevelPaidOpen::Response& response) {
   auto& pass = RunningPass(player, request.SeasonPassId);
-  Demand(pass.Level < static_cast<int>(pass.RewardFlag.size()), ErrorCode::ERROR_INVALID_SEASON_PASS_LEVEL);
+  bool isAtEnd = pass.Level + 1 >= static_cast<int>(pass.RewardFlag.size());  // the last level repeats
+  Demand(!isAtEnd || pass.OpenPaidPass, ErrorCode::ERROR_INVALID_SEASON_PASS_LEVEL);
   auto config = GlobalConfigMaster::GetDataAtJson<SeasonPassConfig>().value_or(SeasonPassConfig());
   player.Pay(ParseEnum<GoodsType>(config.LevelUnLockCost.GoodsType), config.LevelUnLockCost.NeedValue);
-  ++pass.Level;
+  if (isAtEnd)
+    ++pass.RepeatRewardCount;
+  else
+    ++pass.Level;
   response.SeasonPass = std::make_shared<SeasonPassPacket>(Shown(player));
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
 }

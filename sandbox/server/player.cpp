@@ -514,7 +514,7 @@ std::vector<int> Player::GiveExp(ExpPacket& exp) {
     int need = std::max(
         GlobalConfigMaster::GetDataAtJson<SeasonPassConfig>().value_or(SeasonPassConfig()).LevelupNeedExp, 1);
     int total = pass.Exp + exp.Value;
-    int last = static_cast<int>(pass.RewardFlag.size());
+    int last = static_cast<int>(pass.RewardFlag.size()) - 1;  // the level after it is the one that repeats
     for (; total >= need; total -= need) {
       if (pass.Level < last)
         ++pass.Level;

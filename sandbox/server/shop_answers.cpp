@@ -65,6 +65,9 @@ ShopProductPacket ProductOf(const Player& player, const T& row) {
   if (limit.type == PurchaseLimitType::Daily) product.LimitTime = player.account.NextDay;
   if (limit.type == PurchaseLimitType::Weekly) product.LimitTime = player.account.NextWeek;
   if (limit.type == PurchaseLimitType::Monthly) product.LimitTime = player.account.NextMonth;
+  // These can be bought again as soon as they have run out.
+  if (limit.type == PurchaseLimitType::Membership) product.BoughtCount = player.HasMembership(row.id);
+  if (limit.type == PurchaseLimitType::SeasonPass) product.BoughtCount = player.account.SeasonPass.OpenPaidPass;
   if (auto store = ShopIAPInfoMaster::First<&ShopIAPInfoMaster::ProductID>(row.id)) {
     product.SKU = store->Sku;
     product.Price = store->Price;
@@ -139,6 +142,9 @@ void GetShop(Player& player, const Api::Shop::Info::Request& request, Api::Shop:
 
 void GetPopupShop(Player& player, const Api::Shop::Popup::Request&, Api::Shop::Popup::Response& response) {
   response.ShopInfo = Tabs(player, &IsPopup);
+  for (auto& tab : response.ShopInfo)
+    std::erase_if(tab.Products,
+                  [](auto& offer) { return offer.MaxBuyCount > 0 && offer.BoughtCount >= offer.MaxBuyCount; });
 }
 
 // ── Buying ──
@@ -201,7 +207,8 @@ void BuyInStore(Player& player, const Api::Shop::BuyIAP::Request& request,
   std::vector<Gift> gifts;
   for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(product.RewardGroupId))
     gifts.push_back(GiftOf(*row));
-  player.SendMail(MailType::IAP, product.NameKey, gifts);
+  if (product.PurchaseLimitType != PurchaseLimitType::AttendanceProduct)
+    player.SendMail(MailType::IAP, product.NameKey, gifts);
   response.CheckToken = player.account.LastId;
 }
 
@@ -254,9 +261,15 @@ void DrawKarmaShop(Player& player) {
   }
 }
 
+// What replies call BoughtCount.
+int PurchasesLeft(const KarmaShopProductPacket& product) {
+  return product.MaxBuyCount == 0 ? 1 : product.MaxBuyCount - product.BoughtCount;
+}
+
 template <class Response>
 void ShowKarmaShop(const Player& player, Response& response) {
   response.Products = player.account.KarmaShop;
+  for (auto& product : response.Products) product.BoughtCount = PurchasesLeft(product);
   response.PaidRefreshCount = KarmaRules().PaidRefreshLimitCount - player.account.KarmaRefreshes;
   response.RefreshRemainTime = player.Remaining(player.account.NextWeek);
 }
@@ -297,7 +310,7 @@ void BuyForKarma(Player& player, const Api::Karma::Buy::Request& request,
     player.Give(response.RewardData, CauseType::KarmaShop, GiftOf(Existing(goods)));
   player.Note("Karma", request.PurchaseCount);
   response.Karma = player.account.Goods.Karma;
-  response.BoughtCount = product->BoughtCount;
+  response.BoughtCount = PurchasesLeft(*product);
 }
 
 }  // namespace

@@ -111,7 +111,7 @@ TEST_F(PurchaseTest, SummonsKarmaAndPackages) {
   EXPECT_EQ(Await(Karma::Refresh::UseCase::ConnectAsync(user))->PaidRefreshCount, 1);
   auto product = KarmaUseCase().GetModel(8);
   Await(Karma::Buy::UseCase::ConnectAsync(product, 2, user));
-  EXPECT_EQ(KarmaUseCase().GetModel(8)->BoughtCount, 2);
+  EXPECT_EQ(KarmaUseCase().GetModel(8)->BoughtCount, 3);  // that are left
   ExpectSameAccount();
 
   // The package holds others of its kind.

@@ -23,7 +23,7 @@ TEST_F(LobbyRefreshTest, BringsTheWholeAccountUpToDate) {
   account().Memberships = {{.ProductId = 9, .ProductKeyName = "Pass"}};
   account().Goods.Coin = 77;
 
-  Await(ScLobbyUseCase().UpdateLobbyInfoAsync());
+  Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
   auto user = UserDataUseCase().GetModel();
   EXPECT_EQ(user->Gold, 77);
   EXPECT_EQ(user->ShowwindowHeroGroupKey, 1);

@@ -19,11 +19,12 @@ Task<std::optional<RewardList>> SeasonPassRepeatReward::UseCase::ConnectAsync(in
   co_return Common::UseCase::ProcessIncomingItems(response->Rewards);
 }
 
-Task<> SeasonPassLevelPaidOpen::UseCase::ConnectAsync(int seasonPassId, AccountPtr account) {
+Task<bool> SeasonPassLevelPaidOpen::UseCase::ConnectAsync(int seasonPassId, AccountPtr account) {
   auto response = co_await Request{.SeasonPassId = seasonPassId}.ConnectAsync();
-  if (!response) co_return;
+  if (!response) co_return false;
   if (response->SeasonPass) StoreSeasonPass(*response->SeasonPass);
   StoreAccount(*account, response->GoodsBag);
+  co_return true;
 }
 
 Task<std::optional<RewardList>> GetAttendanceReward::UseCase::ConnectAsync(int attendanceId, int step) {

@@ -21,8 +21,8 @@ struct UseCase {
 
 namespace SeasonPassLevelPaidOpen {
 struct UseCase {
-  // One more level, for moonstones.
-  static Task<> ConnectAsync(int seasonPassId, AccountPtr account);
+  // One more level, for moonstones. False where the call ended without a reply.
+  static Task<bool> ConnectAsync(int seasonPassId, AccountPtr account);
 };
 }  // namespace SeasonPassLevelPaidOpen
 

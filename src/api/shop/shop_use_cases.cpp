@@ -33,24 +33,17 @@ void ReplaceTabs(std::initializer_list<ShopMenuType> old, const std::vector<Norm
 
 // What a purchase gives for many days, if it does: as the server tells it, or else by the tables.
 std::shared_ptr<DataMembership> MembershipOf(const Buy::Response& response) {
-  auto row = ShopProductInfoMaster::Get(response.ProductId);
-  if (!row || row->BannerType != "Membership") return nullptr;
-  auto membership = std::make_shared<DataMembership>();
-  membership->IsShowReward = true;
-  if (response.Membership) {
-    static_cast<MembershipPacket&>(*membership) = *response.Membership;
-    return membership;
-  }
-  int days = 0;  // "….30"
-  if (auto dot = row->ConditionType.find('.'); dot != std::string::npos)
-    days = std::atoi(row->ConditionType.c_str() + dot + 1);
-  membership->ProductId = response.ProductId;
-  membership->ProductKeyName = row->ProductNameKey;
-  membership->ProductImage = row->ProductImage;
-  membership->RewardGroupId = row->RewardGroupID;
-  membership->NowStep = days > 0 ? 1 : 0;
-  membership->RemainStep = std::max(days - 1, 0);
+  auto membership = NewMembership(response.ProductId);
+  if (membership && response.Membership) static_cast<MembershipPacket&>(*membership) = *response.Membership;
   return membership;
+}
+
+// The key of what to tell the player; null for a product that can be bought. The store would take his money
+// before the server could refuse.
+const char* ObstacleTo(const ShopModel& shopModel, const UserDataModel& account) {
+  int64_t end = shopModel.Product->SaleEndTime;
+  if (end > 0 && ToDateTime(end) <= ServerTime::NowDateTime()) return "UI_SHOP_SALE_ENDED";
+  return shopModel.IsBought(&account) ? "TOASTMSG_COMMON_NOMORE_BUY" : nullptr;
 }
 
 // Some products open only once another one was bought.
@@ -97,6 +90,23 @@ Task<bool> Afford(GoodsType currency, int64_t price, AccountPtr account,
 }
 
 }  // namespace
+
+std::shared_ptr<DataMembership> NewMembership(int productId) {
+  auto row = ShopProductInfoMaster::GetOrDefault(productId);
+  if (!row || row->BannerType != "Membership") return nullptr;
+  int days = 0;  // "….30"
+  if (auto dot = row->ConditionType.find('.'); dot != std::string::npos)
+    days = std::atoi(row->ConditionType.c_str() + dot + 1);
+  auto membership = std::make_shared<DataMembership>();
+  membership->ProductId = productId;
+  membership->ProductKeyName = row->ProductNameKey;
+  membership->ProductImage = row->ProductImage;
+  membership->RewardGroupId = row->RewardGroupID;
+  membership->NowStep = days > 0 ? 1 : 0;
+  membership->RemainStep = std::max(days - 1, 0);
+  membership->IsShowReward = true;
+  return membership;
+}
 
 Task<bool> ExchangeForMissing(int64_t price, AccountPtr account, std::function<void(GoodsType)> gotoShop) {
   int64_t lack = price - account->FreeGem;
@@ -157,6 +167,10 @@ Task<std::optional<RewardList>> Buy::UseCase::BuyAsync(AccountPtr account,
     count = co_await AskPurchaseCount(shopModel, account);
     if (count == 0) co_return std::nullopt;
     price *= count;
+  }
+  if (auto* obstacle = ObstacleTo(*shopModel, *account)) {
+    PopupManager::Current()->ShowToastMessage(obstacle);
+    co_return std::nullopt;
   }
   if (!IsStepReached(*product, *account)) {
     PopupManager::Current()->ShowToastMessage("UI_SHOP_TXT_0072");

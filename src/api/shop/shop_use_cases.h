@@ -3,11 +3,15 @@
 #include "api/common/reward_intake.h"
 #include "api/shop/shop_endpoints.h"
 #include "data/equipment/data_item.h"
+#include "data/equipment/data_membership.h"
 #include "userdata/account/user_recovery_model.h"
 #include "userdata/shop/shop_model.h"
 
 // The products are read by ShopUseCase.
 namespace Api::Shop {
+
+// As it is on the day of its purchase; null for a product that is no membership.
+std::shared_ptr<DataMembership> NewMembership(int productId);
 
 // Offers to make up with onyx for the moonstones that are missing of a price. True once there are enough.
 // `gotoShop` leads to more onyx.

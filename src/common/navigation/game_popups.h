@@ -56,20 +56,6 @@ class IPopupAdventure {
                                std::shared_ptr<UserRecoveryModel> recoveryModel) = 0;
 };
 
-// True when something was bought.
-class IPopupStarterPackage {
- public:
-  static constexpr std::string_view Name = "PopupStarterPackage";
-  virtual ~IPopupStarterPackage() = default;
-  virtual Task<bool> ShowAsync(std::shared_ptr<ShopModel> shopModel) = 0;
-};
-class IPopup100dayPackage {
- public:
-  static constexpr std::string_view Name = "Popup100dayPackage";
-  virtual ~IPopup100dayPackage() = default;
-  virtual Task<bool> ShowAsync(std::vector<std::shared_ptr<ShopModel>> shopModels) = 0;
-};
-
 class IPopupEventShop {
  public:
   static constexpr std::string_view Name = "PopupEventShop";

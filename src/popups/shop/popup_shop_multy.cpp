@@ -4,40 +4,12 @@
 #include "engine/core/text.h"
 #include "engine/templates/template.h"
 #include "master/config_masters.h"
+#include "popups/shop/shop_products.h"
 #include "ui/kit/popup_kit.h"
 
 namespace Korvane {
 
 REGISTER_COMPONENT(PopupShopMulty);
-
-namespace {
-
-void ShowBlockOf(const Ptr<Label>& label, bool isShown) {
-  if (label) label->Host().Parent()->SetActive(isShown);
-}
-
-bool IsLimitedByPeriod(const ShopProductPacket& product) {
-  using enum PurchaseLimitType;
-  auto type = product.PurchaseLimitType;
-  return type == Daily || type == Weekly || type == Monthly;
-}
-
-// "Atlas_Shop/Product_1"
-Icon PictureOf(const ShopProductPacket& product) {
-  auto& path = product.ProductImage;
-  auto slash = path.rfind('/');
-  return slash == path.npos ? Icon::ShopCharge(path) : Icon{path.substr(0, slash), path.substr(slash + 1)};
-}
-
-// Some products open only once another one was bought.
-bool IsStepBeforeBought(const ShopProductPacket& product, const UserDataModel& account) {
-  if (product.PurchaseLimitType != PurchaseLimitType::Step || product.PurchaseLimitValue < 1) return true;
-  auto before = ShopUseCase().GetModel(product.PurchaseLimitValue);
-  return before && before->Product->PurchaseLimitType != PurchaseLimitType::None &&
-         before->IsBought(&account);
-}
-
-}  // namespace
 
 Task<int> PopupShopMulty::ShowAsync(std::shared_ptr<ShopModel> shopModel,
                                     std::shared_ptr<UserDataModel> userDataModel) {
@@ -46,7 +18,7 @@ Task<int> PopupShopMulty::ShowAsync(std::shared_ptr<ShopModel> shopModel,
   ShowProduct();
   ShowContents();
   ShowLimit();
-  ShowCountdown();
+  ShopProducts::ShowDeadline(_timeLimit, Product());
   ShowPicker();
   ShowPrice();
   OnTap(_button, this, &PopupShopMulty::Buy);
@@ -55,10 +27,10 @@ Task<int> PopupShopMulty::ShowAsync(std::shared_ptr<ShopModel> shopModel,
 
 void PopupShopMulty::ShowProduct() {
   auto& product = Product();
-  Ui::Picture(_icon, PictureOf(product));
+  Ui::Picture(_icon, ShopProducts::PictureAt(product.ProductImage));
   Ui::Localized(_name, product.NameKey);
   Ui::Text(_sale, product.DiscountDesc);
-  ShowBlockOf(_sale, !product.DiscountDesc.empty() && product.DiscountDesc != "0");
+  ShopProducts::ShowBlockOf(_sale, !product.DiscountDesc.empty() && product.DiscountDesc != "0");
   Ui::Show(_membershipNoti, product.BannerType == "Membership");
   Ui::Show(_objRule, product.PaymentType == GoodsType::IAP);
 }
@@ -87,22 +59,13 @@ void PopupShopMulty::AddContents(int rewardGroup, int marking) {
 
 void PopupShopMulty::ShowLimit() {
   auto& product = Product();
-  ShowBlockOf(_buyLimit, product.MaxBuyCount != 0);
+  ShopProducts::ShowBlockOf(_buyLimit, product.MaxBuyCount != 0);
   auto caption = Localize::Get("UI_SHOP_TXT_POPUP_COUNT_DESC");
-  if (IsLimitedByPeriod(product))
+  if (ShopProducts::IsLimitedByPeriod(product))
     caption += " " + Localize::Get("UI_SHOP_TXT_" + ToUpper(EnumName(product.PurchaseLimitType)));
   Ui::Text(_buyLimitDay, caption);
   Ui::Localized(_buyLimit, "UI_SHOP_TXT_0041",
                 {product.MaxBuyCount - product.BoughtCount, product.MaxBuyCount});
-}
-
-void PopupShopMulty::ShowCountdown() {
-  auto& product = Product();
-  int64_t end = IsLimitedByPeriod(product) ? product.LimitTime : product.SaleEndTime;
-  bool hasEnd = end > 0 && ToDateTime(end) > DateTime();
-  ShowBlockOf(_timeLimit, hasEnd);
-  if (!hasEnd) return;
-  Ui::Countdown(_timeLimit, ToDateTime(end), {.EndedKey = "SYSTEM_COMMON_TIMEREMAINING_TXT_LESSTHANMIN"});
 }
 
 int PopupShopMulty::MostThatCanBeBought() const {
@@ -144,7 +107,7 @@ void PopupShopMulty::ShowPrice() {
 
 void PopupShopMulty::Buy() {
   if (_shopModel->IsBought(_user.get())) return;
-  if (IsStepBeforeBought(Product(), *_user))
+  if (ShopProducts::IsStepBeforeBought(Product(), *_user))
     Close(Confirmed);
   else
     Ui::Toast("UI_SHOP_TXT_0072");

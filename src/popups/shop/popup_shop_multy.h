@@ -32,7 +32,6 @@ class PopupShopMulty final : public PopupBase {
   void ShowContents();
   void AddContents(int rewardGroup, int marking);
   void ShowLimit();
-  void ShowCountdown();
   void ShowPicker();
   void ShowPrice();
   void Buy();

@@ -8,7 +8,7 @@ namespace Korvane {
 struct ScLobbyUseCase {
   // Brings the client's copy of the account up to date, one request after the other. A request that fails
   // ends it; what was done before stays.
-  Task<> UpdateLobbyInfoAsync();
+  static Task<> UpdateLobbyInfoAsync();
 };
 
 }  // namespace Korvane

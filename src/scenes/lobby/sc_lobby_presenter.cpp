@@ -16,6 +16,7 @@
 #include "popups/mail/mail_list_popup_use_case.h"
 #include "popups/missions/popup_starter_guide.h"
 #include "scenes/inventory/inventory_use_case.h"
+#include "popups/shop/popup_daily_packages.h"
 #include "scenes/lobby/lobby_use_case.h"
 #include "userdata/shop/shop_model.h"
 
@@ -75,7 +76,7 @@ std::shared_ptr<MissionModel> NextOf(const std::vector<std::shared_ptr<MissionMo
 
 Task<> ScLobbyPresenter::InitializeAsync() {
   co_await ScenePresenterBase::InitializeAsync();
-  co_await ScLobbyUseCase().UpdateLobbyInfoAsync();
+  co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
   _headerModel = InitializeSceneMenu();
   _userDataModel = _headerModel.User ? _headerModel.User : UserDataUseCase().GetModel();
   co_await ScLobbyView::DownloadEventImage(_userDataModel->Events);
@@ -224,7 +225,7 @@ Task<> ScLobbyPresenter::CheckNotice() {
 // ── Buttons ──
 
 Task<> ScLobbyPresenter::OpenStarterPackage() {
-  if (co_await OpenPopupAsync<IPopupStarterPackage>(ShopUseCase().GetModel(ShopMenuType::Beginner)))
+  if (co_await OpenPopupAsync<PopupStarterPackage>(ShopUseCase().GetModel(ShopMenuType::Beginner)))
     co_await RefreshMarks();
 }
 
@@ -287,7 +288,7 @@ Task<> ScLobbyPresenter::OpenInventory() {
 }
 
 Task<> ScLobbyPresenter::Open100DayPackage() {
-  if (co_await OpenPopupAsync<IPopup100dayPackage>(ShopUseCase().GetAll(ShopMenuType::CelebrationPackage)))
+  if (co_await OpenPopupAsync<Popup100dayPackage>(ShopUseCase().GetAll(ShopMenuType::CelebrationPackage)))
     co_await RefreshMarks();
 }
 

@@ -28,7 +28,10 @@ Task<> ScLobbySideMenuView::InitializeAsync(std::string icon) {
   SetAdventureIcon(icon);
   SetPopupShopTimeLimit(ShopMenuType::PopUpStandard);
   SetPopupShopTimeLimit(ShopMenuType::PopUpEvent);
-  _event100DayButton->Host().SetActive(ShopUseCase().GetCount(ShopMenuType::CelebrationPackage) > 0);
+  bool hasCelebrationDays = std::ranges::count(GameDataManager::Instance().AttendanceData,
+                                               AttendanceType::CelebrationPackage, &AttendancePacket::Type) > 0;
+  _event100DayButton->Host().SetActive(hasCelebrationDays ||
+                                       ShopUseCase().GetCount(ShopMenuType::CelebrationPackage) > 0);
 
   SetLobbyIconOpen(*_eventButton, "LobbyButtonEvent", true);
   SetLobbyIconOpen(*_seasonPassButton, "LobbyButtonSeasonPass", true);

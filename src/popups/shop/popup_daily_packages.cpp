@@ -1,0 +1,154 @@
+#include "popups/shop/popup_daily_packages.h"
+
+#include "api/event/event_use_cases.h"
+#include "core/badges/game_red_dot_manager.h"
+#include "master/mission_masters.h"
+#include "popups/heroes/popup_skill_info.h"
+#include "popups/shop/shop_purchase.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(RewardItemRoots);
+REGISTER_COMPONENT(DailyPackageView);
+REGISTER_COMPONENT(Popup100dayPackageView);
+REGISTER_COMPONENT(PopupStarterPackage);
+REGISTER_COMPONENT(Popup100dayPackage);
+
+namespace {
+
+std::vector<int> RewardGroupsByDay(int attendanceId) {
+  auto found = AttendanceRewardMaster::Where<&AttendanceRewardMaster::AttendanceId>(attendanceId);
+  std::vector<Row<AttendanceRewardMaster>> rows(found.begin(), found.end());
+  std::ranges::stable_sort(rows, {}, [](auto& row) { return row->Index; });
+  std::vector<int> groups;
+  for (auto& row : rows) groups.push_back(row->RewardGroupKey);
+  return groups;
+}
+
+std::vector<int> HeldBooks(AttendanceType type) {
+  std::vector<int> ids;
+  for (auto& book : GameDataManager::Instance().AttendanceData)
+    if (book.Type == type) ids.push_back(book.Id);
+  return ids;
+}
+
+Task<> PlayFeaturedSkillAsync(std::string heroName) {
+  return OpenPopupAsync<IPopupTagSkill>(std::move(heroName), 1,
+                                        Localize::Get("POPUP_STARTERPACKAGE_TAGSKILL_DESC"), false);
+}
+
+}  // namespace
+
+// ── A package ──
+
+void DailyPackageView::Initialize(ShopModelPtr shopModel) {
+  Ui::Price(_buyButton, *shopModel->Product);
+  OnTap(_buyButton, this, [this, shopModel] { return BuyAsync(shopModel); });
+  Initialize(shopModel->Product->RewardGroupId);
+}
+
+void DailyPackageView::Initialize(int attendanceId) {
+  _attendanceId = attendanceId;
+  auto* book = Book();
+  _isBought = book != nullptr;
+  ShowBought(_isBought);
+  _rewards->Show<RewardItemRoots>(
+      RewardGroupsByDay(attendanceId),
+      [this](RewardItemRoots& row, int rewardGroup, int index) { ShowDay(row, rewardGroup, index + 1); },
+      book ? std::max(book->NowStep - 2, 0) : 0);
+}
+
+const AttendancePacket* DailyPackageView::Book() const {
+  auto& books = GameDataManager::Instance().AttendanceData;
+  auto book = std::ranges::find(books, _attendanceId, &AttendancePacket::Id);
+  return book == books.end() ? nullptr : &*book;
+}
+
+bool DailyPackageView::IsClaimable(int day) const {
+  auto* book = Book();
+  return book && book->NowStep == day && !book->IsReceived;
+}
+
+void DailyPackageView::ShowDay(RewardItemRoots& row, int rewardGroup, int day) {
+  auto* book = Book();
+  bool isClaimable = IsClaimable(day);
+  Ui::Localized(row._day, "UI_EVENT_ATTENDANCE_DAYCOUNT", {day});
+  Ui::Rewards(row._roots, RewardMasterExtension::ToRewardBases(rewardGroup));
+  row._button->SetComplete(book && day <= book->NowStep && !isClaimable);
+  row._button->SetRedDot(isClaimable);
+  row._button->SetLock(isClaimable);  // the look that invites the tap
+  OnTap(row._button, this, [this, day] { return ClaimAsync(day); });
+}
+
+Task<> DailyPackageView::BuyAsync(ShopModelPtr shopModel) {
+  if (_isBought) co_return;
+  if (!co_await ShopPurchase::BuyAsync(GetHeaderUserModel(), shopModel, ShopPurchase::Confirmation::Given))
+    co_return;
+  _isBought = true;
+  ShowBought(true);
+  Ui::Toast(_boughtKey);
+  co_await UpdateLobbyInfoAsync();
+  _rewards->Refresh();
+  OnDirty.Publish();
+}
+
+Task<> DailyPackageView::ClaimAsync(int day) {
+  if (!IsClaimable(day)) co_return;
+  auto rewards = co_await Api::Event::GetAttendanceReward::UseCase::ConnectAsync(_attendanceId, day);
+  if (!rewards) co_return;
+  _rewards->Refresh();
+  GameRedDotManager::Instance().UpdateStarterPackage();
+  GameRedDotManager::Instance().UpdateEvent100Day();
+  OnDirty.Publish();
+  co_await Ui::ShowRewardsAsync(*rewards);
+}
+
+// ── The popups ──
+
+Task<bool> PopupStarterPackage::ShowAsync(ShopModelPtr shopModel) {
+  auto books = HeldBooks(AttendanceType::ProductBeginner);
+  if (!shopModel && books.empty()) {
+    Ui::Toast("TOASTMSG_COMMON_NOMORE_BUY");
+    co_return false;
+  }
+  if (shopModel)
+    _view->Initialize(shopModel);
+  else
+    _view->Initialize(books.front());
+  _view->OnDirty.Subscribe([this] { _isDirty = true; }).AddTo(*this);
+  OnTap(_tagSkillButton, this, [this] { return PlayFeaturedSkillAsync(_featuredHero); });
+  co_await ShowAndWaitAsync();
+  co_return _isDirty;
+}
+
+Task<bool> Popup100dayPackage::ShowAsync(ShopModels shopModels) {
+  ShowPackages(std::move(shopModels));
+  if (_filledCount == 0) co_return false;
+  auto onChange = [this] {
+    _isDirty = true;
+    ShowPackages(ShopUseCase().GetAll(ShopMenuType::CelebrationPackage));
+  };
+  for (auto& view : _views) view->OnDirty.Subscribe(onChange).AddTo(*this);
+  Ui::Tabs(_tabs, 0, [this](int tab) { Ui::ShowOnly(_views, tab); });
+  OnTap(_tagSkillButton, this, [this] { return PlayFeaturedSkillAsync(_featuredHero); });
+  co_await ShowAndWaitAsync();
+  co_return _isDirty;
+}
+
+// Those that were bought, and after them the next one on sale. A view is filled once.
+void Popup100dayPackage::ShowPackages(ShopModels onSale) {
+  auto books = HeldBooks(AttendanceType::CelebrationPackage);
+  std::erase_if(onSale,
+                [&](auto& package) { return std::ranges::count(books, package->Product->RewardGroupId) > 0; });
+  size_t count = std::min(books.size() + (onSale.empty() ? 0 : 1), _views.size());
+  for (; _filledCount < count; ++_filledCount) {
+    if (_filledCount < books.size())
+      _views[_filledCount]->Initialize(books[_filledCount]);
+    else
+      _views[_filledCount]->Initialize(onSale.front());
+  }
+  Ui::Show(_secondToggle, _filledCount > 1);
+}
+
+}  // namespace Korvane

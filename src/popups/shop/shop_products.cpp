@@ -1,0 +1,47 @@
+#include "popups/shop/shop_products.h"
+
+#include "ui/kit/popup_kit.h"
+
+namespace Korvane {
+
+Icon ShopProducts::PictureAt(const std::string& path) {
+  auto slash = path.rfind('/');
+  return slash == path.npos ? Icon::ShopCharge(path) : Icon{path.substr(0, slash), path.substr(slash + 1)};
+}
+
+bool ShopProducts::IsLimitedByPeriod(const ShopProductPacket& product) {
+  using enum PurchaseLimitType;
+  auto type = product.PurchaseLimitType;
+  return type == Daily || type == Weekly || type == Monthly;
+}
+
+int ShopProducts::PurchasesLeft(const ShopProductPacket& product) {
+  return std::max(product.MaxBuyCount - product.BoughtCount, 0);
+}
+
+std::string ShopProducts::LimitText(const ShopProductPacket& product) {
+  if (product.PurchaseLimitType == PurchaseLimitType::None || product.MaxBuyCount == 0) return "";
+  auto left = fmt::format("{}/{}", PurchasesLeft(product), int{product.MaxBuyCount});
+  if (!IsLimitedByPeriod(product)) return left;
+  return Localize::Get("UI_SHOP_TXT_" + ToUpper(EnumName(product.PurchaseLimitType))) + " " + left;
+}
+
+bool ShopProducts::IsStepBeforeBought(const ShopProductPacket& product, const UserDataModel& account) {
+  if (product.PurchaseLimitType != PurchaseLimitType::Step || product.PurchaseLimitValue < 1) return true;
+  auto before = ShopUseCase().GetModel(product.PurchaseLimitValue);
+  return before && before->Product->PurchaseLimitType != PurchaseLimitType::None &&
+         before->IsBought(&account);
+}
+
+void ShopProducts::ShowBlockOf(const Ptr<Label>& label, bool isShown) {
+  if (label) label->Host().Parent()->SetActive(isShown);
+}
+
+void ShopProducts::ShowDeadline(const Ptr<Label>& label, const ShopProductPacket& product) {
+  int64_t end = IsLimitedByPeriod(product) ? product.LimitTime : product.SaleEndTime;
+  bool hasEnd = end > 0 && ToDateTime(end) > DateTime();
+  ShowBlockOf(label, hasEnd);
+  if (hasEnd) Ui::Countdown(label, ToDateTime(end), {.EndedKey = "UI_SHOP_TIME_IS_UP"});
+}
+
+}  // namespace Korvane

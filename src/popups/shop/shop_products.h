@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui/extension/ui_extension.h"
+#include "userdata/shop/shop_model.h"
+
+namespace Korvane {
+
+using ShopModelPtr = std::shared_ptr<ShopModel>;
+using ShopModels = std::vector<ShopModelPtr>;
+
+// What every screen that sells says about a product.
+namespace ShopProducts {
+
+// "Atlas_Shop/Product_1"
+Icon PictureAt(const std::string& path);
+// Its limit is renewed every day, week or month.
+bool IsLimitedByPeriod(const ShopProductPacket& product);
+int PurchasesLeft(const ShopProductPacket& product);
+// "2/3", with the period where the limit has one; empty without a limit.
+std::string LimitText(const ShopProductPacket& product);
+// False for a step of a chain that still waits for the one before it.
+bool IsStepBeforeBought(const ShopProductPacket& product, const UserDataModel& account);
+
+// Shows or hides the label's parent, which holds its sign or caption too.
+void ShowBlockOf(const Ptr<Label>& label, bool isShown);
+// Counts down to the renewal of the limit or the end of the sale; the block is hidden where there is neither.
+void ShowDeadline(const Ptr<Label>& label, const ShopProductPacket& product);
+
+}  // namespace ShopProducts
+}  // namespace Korvane

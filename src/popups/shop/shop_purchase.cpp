@@ -1,0 +1,57 @@
+#include "popups/shop/shop_purchase.h"
+
+#include "api/shop/shop_use_cases.h"
+#include "core/store/iap_manager.h"
+#include "framework/presentation/popup/popup_manager.h"
+#include "ui/kit/popup_kit.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+namespace {
+
+// The store's reply tells nothing of the account. The count keeps the player from paying for a sold-out
+// product even if the shop can't be read again.
+void NoteStorePurchase(UserDataModel& user, ShopProductPacket& product) {
+  ++product.BoughtCount;
+  auto membership = Api::Shop::NewMembership(product.ProductId);
+  if (!membership) return;
+  user.UpdateMembership(std::move(membership));
+  UserDataUseCase().Update(user);
+}
+
+}  // namespace
+
+void ShopPurchase::PointShopAt(GoodsType lacking) {
+  if (lacking == GoodsType::Moonstone || lacking == GoodsType::Onyx)
+    GameDataManager::Instance().SetLackForMoonstone();
+  else
+    GameDataManager::Instance().SetLackForGold();
+}
+
+void ShopPurchase::GoToShop(GoodsType lacking) {
+  PointShopAt(lacking);
+  SceneMove::ToShop();
+}
+
+// The store's success names no product, so it counts only while this purchase is under way.
+Task<std::optional<std::vector<Reward>>> ShopPurchase::BuyAsync(std::shared_ptr<UserDataModel> user,
+                                                                ShopModelPtr shopModel,
+                                                                Confirmation confirmation,
+                                                                std::function<void(GoodsType)> gotoShop) {
+  bool isPaid = false;
+  ScopedSubscription listening =
+      IAPManager::Instance().OnPurchaseSuccessEvent().Subscribe([&isPaid] { isPaid = true; });
+  auto rewards = co_await Api::Shop::Buy::UseCase::BuyAsync(user, shopModel, std::move(gotoShop),
+                                                            confirmation == Confirmation::Ask);
+  if (!isPaid || shopModel->Product->PaymentType != GoodsType::IAP) co_return rewards;
+  NoteStorePurchase(*user, *shopModel->Product);
+  co_return std::vector<Reward>();
+}
+
+Task<> ShopPurchase::ShowResultAsync(std::vector<Reward> rewards, std::string textKey) {
+  if (!rewards.empty()) return Ui::ShowRewardsAsync(std::move(rewards));
+  return PopupManager::Current()->ShowOkAsync(
+      {.title = Localize::Get("SHOP_PRODUCT_BUY_COMPLETE_SUCCESS_TITLE"), .desc = Localize::Get(textKey)});
+}
+
+}  // namespace Korvane

@@ -1,0 +1,50 @@
+#include "scenes/shop/sc_shop_presenter.h"
+
+#include "api/shop/shop_use_cases.h"
+#include "core/badges/game_red_dot_manager.h"
+#include "data/equipment/data_membership.h"
+#include "popups/shop/shop_purchase.h"
+
+namespace Korvane {
+
+REGISTER_SCENE(ScShopPresenter);
+
+Task<> ScShopPresenter::InitializeAsync() {
+  co_await ScenePresenterBase::InitializeAsync();
+  ShowBackButton();
+  _header = InitializeSceneMenu();
+  if (!co_await Api::Shop::Info::UseCase::ConnectAsync(ShopMenuType::All)) co_return;
+  GameRedDotManager::Instance().UpdateShop(*_header.User);
+  OnTap(_view->OnClickTab, this, [this](int menu) {
+    auto look = static_cast<size_t>(menu);
+    if (look < _headerMenuItems.size()) _header = InitializeSceneMenu(_header.User, _header.Recovery, look);
+  });
+  OnTap(_view->OnClickShop, this, &ScShopPresenter::BuyAsync);
+  _view->Initialize(ShopUseCase().GetAll(), _header.User);
+}
+
+Task<> ScShopPresenter::BuyAsync(ShopModelPtr shopModel) {
+  auto showCurrency = [this](GoodsType lacking) {
+    ShopPurchase::PointShopAt(lacking);
+    _view->Shortcut();
+  };
+  auto rewards =
+      co_await ShopPurchase::BuyAsync(_header.User, shopModel, ShopPurchase::Confirmation::Ask, showCurrency);
+  if (!rewards) co_return;
+  ForgetMembershipNews();
+  co_await ShopPurchase::ShowResultAsync(*rewards);
+  if (!IsLeaving()) co_await UpdateShopView(shopModel->TabMenuType);
+}
+
+void ScShopPresenter::ForgetMembershipNews() {
+  for (auto& membership : _header.User->Memberships) membership->IsShowReward = false;
+  UserDataUseCase().Update(*_header.User);
+}
+
+Task<> ScShopPresenter::UpdateShopView(ShopMenuType menu) {
+  if (!co_await Api::Shop::Info::UseCase::ConnectAsync(menu)) co_return;
+  GameRedDotManager::Instance().UpdateShop(*_header.User);
+  _view->UpdateData(ShopUseCase().GetAll());
+}
+
+}  // namespace Korvane

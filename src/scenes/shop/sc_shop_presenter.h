@@ -1,0 +1,23 @@
+#pragma once
+
+#include "scenes/scene_kit.h"
+#include "scenes/shop/sc_shop_view.h"
+
+namespace Korvane {
+
+class ScShopPresenter final : public ScenePresenter<E_Scene::ScShop> {
+  COMPONENT(ScShopPresenter, ScenePresenterBase)
+  SETTINGS((Ptr<ScShopView>, _view))
+ public:
+  Task<> InitializeAsync() override;
+
+ private:
+  Task<> BuyAsync(ShopModelPtr shopModel);
+  // The player has just seen what a new membership gives; the lobby needn't tell him.
+  void ForgetMembershipNews();
+  Task<> UpdateShopView(ShopMenuType menu);
+
+  SceneHeaderViewModel _header;
+};
+
+}  // namespace Korvane
