@@ -273,7 +273,7 @@ void Player::PayMembers() {
     ++membership.NowStep;
     --membership.RemainStep;
     std::vector<Gift> gifts;
-    for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(membership.RewardGroupId))
+    for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(DailyRewardsOf(membership)))
       gifts.push_back(GiftOf(*row));
     SendMail(MailType::System, title, gifts);
   }

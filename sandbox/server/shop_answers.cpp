@@ -152,6 +152,8 @@ void GetPopupShop(Player& player, const Api::Shop::Popup::Request&, Api::Shop::P
 void CheckPurchase(Player& player, const ShopProductPacket& product, int count) {
   Demand(count > 0, ErrorCode::ERROR_INVALID_COUNT);
   Demand(IsOnSale(player, product), ErrorCode::ERROR_NOT_YET_SALE_TIME);
+  Demand(product.BannerType != "Membership" || product.PaymentType != GoodsType::None,
+         ErrorCode::ERROR_NOT_PURCHASE_PRODUCT);  // the daily part of a membership
   bool isLimited = product.PurchaseLimitType != PurchaseLimitType::None && product.MaxBuyCount > 0;
   Demand(!isLimited || product.BoughtCount + count <= product.MaxBuyCount,
          ErrorCode::ERROR_NOT_ENOUGHT_BUY_COUNT);
@@ -322,6 +324,14 @@ std::vector<AttendanceRewardPacket> DaysOf(int attendanceId) {
   std::vector<AttendanceRewardPacket> days;
   for (auto& row : sorted) days.push_back({static_cast<int>(days.size()) + 1, row->RewardGroupKey});
   return days;
+}
+
+int DailyRewardsOf(const MembershipPacket& membership) {
+  if (auto paid = ShopProductInfoMaster::GetOrDefault(membership.ProductId); paid && paid->PackageID != 0) {
+    for (auto& row : ShopProductInfoMaster::Where<&ShopProductInfoMaster::PackageID>(paid->PackageID))
+      if (row->id != paid->id) return row->RewardGroupID;
+  }
+  return membership.RewardGroupId;
 }
 
 void RenewPurchases(Player& player, PurchaseLimitType period) {

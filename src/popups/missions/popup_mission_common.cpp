@@ -5,6 +5,7 @@
 #include "common/missions/mission_manager.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "popups/help/popup_help.h"
+#include "popups/shop/popup_karma_shop.h"
 #include "popups/missions/mission_reward_popup_use_case.h"
 
 namespace Korvane {
@@ -31,7 +32,6 @@ Task<E_Scene> PopupMissionCommon::ShowAsync(std::shared_ptr<UserDataModel> userD
   _user = std::move(userDataModel);
   auto shop = co_await Api::Karma::Info::UseCase::ConnectAsync();
   if (!shop) co_return E_Scene::Invalid;
-  _karmaRefreshes = shop->PaidRefreshCount;
   _karmaChange = ServerTime::NowDateTime() + TimeSpan{shop->RefreshRemainTime};
 
   ShowTimes();
@@ -124,7 +124,11 @@ Task<> PopupMissionCommon::MoveTo(MissionListViewData mission) {
 }
 
 Task<> PopupMissionCommon::OpenKarmaShop() {
-  co_await Ui::TellAsync("TOASTMSG_SETTING_UNAVAILABLE");
+  auto shop = co_await Api::Karma::Info::UseCase::ConnectAsync();  // its goods may have changed meanwhile
+  if (!shop) co_return;
+  _karmaChange = ServerTime::RemainTimeToNow(shop->RefreshRemainTime);
+  co_await OpenPopupAsync<PopupKarmaShop>(KarmaUseCase().GetAll(), shop->PaidRefreshCount,
+                                          shop->RefreshRemainTime, _user);
   Ui::Text(_currentKarma, _user->Karma);
 }
 

@@ -42,7 +42,6 @@ class PopupMissionCommon final : public PopupBase, public IPopupMissionCommon {
 
   std::shared_ptr<UserDataModel> _user;
   std::vector<Tab> _tabs;
-  int _karmaRefreshes = 0;  // that can still be bought
   DateTime _karmaChange;
   E_Scene _target = E_Scene::Invalid;
 };
