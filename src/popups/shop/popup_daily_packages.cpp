@@ -56,7 +56,7 @@ void DailyPackageView::Initialize(int attendanceId) {
   _rewards->Show<RewardItemRoots>(
       RewardGroupsByDay(attendanceId),
       [this](RewardItemRoots& row, int rewardGroup, int index) { ShowDay(row, rewardGroup, index + 1); },
-      book ? std::max(book->NowStep - 2, 0) : 0);
+      book ? std::min(book->NowStep, static_cast<int>(book->RewardInfo.size()) - 1) : 0);
 }
 
 const AttendancePacket* DailyPackageView::Book() const {

@@ -76,8 +76,9 @@ void ScSeasonPassListView::Initialize(const UserSeasonPassInfoModel& info,
                                       bool reposition) {
   auto rows = SeasonPassViewData::Of(info, models);
   auto fill = [this](ScSeasonPassListViewItem& row, const SeasonPassViewData& data) { FillRow(row, data); };
+  int ahead = std::min(info.CurrentLevel + 1, static_cast<int>(rows.size()) - 1);  // the row after the next level
   if (reposition)
-    _list->Show<ScSeasonPassListViewItem>(std::move(rows), fill, std::max(info.CurrentLevel - 1, 0));
+    _list->Show<ScSeasonPassListViewItem>(std::move(rows), fill, ahead);
   else
     _list->Replace<ScSeasonPassListViewItem>(std::move(rows), fill);
 }

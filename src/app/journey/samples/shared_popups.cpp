@@ -19,7 +19,9 @@ constexpr int choiceBox = 202, randomBox = 203;
 // The whole way of a purchase, for the first product of that kind and limit.
 Task<> BuySampleProduct(std::string bannerType, PurchaseLimitType limit) {
   co_await Api::Shop::Info::UseCase::ConnectAsync(ShopMenuType::All);
-  for (auto& offer : ShopUseCase().GetAll()) {
+  auto offers = ShopUseCase().GetAll();
+  std::ranges::sort(offers, {}, [](auto& offer) { return offer->Product->ProductId; });
+  for (auto& offer : offers) {
     if (offer->Product->BannerType != bannerType || offer->Product->PurchaseLimitType != limit) continue;
     auto gains = co_await Api::Shop::Buy::UseCase::BuyAsync(SampleUser(), offer, nullptr, true);
     if (gains) co_await Ui::ShowRewardsAsync(*gains);
