@@ -67,7 +67,8 @@ ShopProductPacket ProductOf(const Player& player, const T& row) {
   if (limit.type == PurchaseLimitType::Monthly) product.LimitTime = player.account.NextMonth;
   // These can be bought again as soon as they have run out.
   if (limit.type == PurchaseLimitType::Membership) product.BoughtCount = player.HasMembership(row.id);
-  if (limit.type == PurchaseLimitType::SeasonPass) product.BoughtCount = player.account.SeasonPass.OpenPaidPass;
+  if (limit.type == PurchaseLimitType::SeasonPass)
+    product.BoughtCount = player.account.SeasonPass.OpenPaidPass;
   if (auto store = ShopIAPInfoMaster::First<&ShopIAPInfoMaster::ProductID>(row.id)) {
     product.SKU = store->Sku;
     product.Price = store->Price;
@@ -143,8 +144,9 @@ void GetShop(Player& player, const Api::Shop::Info::Request& request, Api::Shop:
 void GetPopupShop(Player& player, const Api::Shop::Popup::Request&, Api::Shop::Popup::Response& response) {
   response.ShopInfo = Tabs(player, &IsPopup);
   for (auto& tab : response.ShopInfo)
-    std::erase_if(tab.Products,
-                  [](auto& offer) { return offer.MaxBuyCount > 0 && offer.BoughtCount >= offer.MaxBuyCount; });
+    std::erase_if(tab.Products, [](auto& offer) {
+      return offer.MaxBuyCount > 0 && offer.BoughtCount >= offer.MaxBuyCount;
+    });
 }
 
 // ── Buying ──

@@ -3,8 +3,8 @@
 #include "battle/popups/next_run.h"
 #include "popups/hooks.h"
 #include "popups/shop/popup_daily_packages.h"
-#include "scenes/lobby/lobby_use_case.h"
 #include "scenes/battle/battle_start_use_case.h"
+#include "scenes/lobby/lobby_use_case.h"
 
 namespace Korvane {
 

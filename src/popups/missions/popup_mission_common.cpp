@@ -5,8 +5,8 @@
 #include "common/missions/mission_manager.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "popups/help/popup_help.h"
-#include "popups/shop/popup_karma_shop.h"
 #include "popups/missions/mission_reward_popup_use_case.h"
+#include "popups/shop/popup_karma_shop.h"
 
 namespace Korvane {
 

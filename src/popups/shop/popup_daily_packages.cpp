@@ -139,8 +139,8 @@ Task<bool> Popup100dayPackage::ShowAsync(ShopModels shopModels) {
 // Those that were bought, and after them the next one on sale. A view is filled once.
 void Popup100dayPackage::ShowPackages(ShopModels onSale) {
   auto books = HeldBooks(AttendanceType::CelebrationPackage);
-  std::erase_if(onSale,
-                [&](auto& package) { return std::ranges::count(books, package->Product->RewardGroupId) > 0; });
+  std::erase_if(
+      onSale, [&](auto& package) { return std::ranges::count(books, package->Product->RewardGroupId) > 0; });
   size_t count = std::min(books.size() + (onSale.empty() ? 0 : 1), _views.size());
   for (; _filledCount < count; ++_filledCount) {
     if (_filledCount < books.size())

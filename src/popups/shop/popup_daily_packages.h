@@ -53,7 +53,8 @@ class Popup100dayPackageView final : public DailyPackageView {
 
 class PopupStarterPackage final : public PopupBase {
   COMPONENT(PopupStarterPackage, PopupBase)
-  SETTINGS((Ptr<UIButton>, _tagSkillButton), (Ptr<DailyPackageView>, _view), (std::string, _featuredHero, "Muzzle"))
+  SETTINGS((Ptr<UIButton>, _tagSkillButton), (Ptr<DailyPackageView>, _view),
+           (std::string, _featuredHero, "Muzzle"))
  public:
   // The product is null once it is sold no more. True when it was bought or a day was claimed.
   Task<bool> ShowAsync(ShopModelPtr shopModel);
@@ -66,7 +67,8 @@ class PopupStarterPackage final : public PopupBase {
 class Popup100dayPackage final : public PopupBase {
   COMPONENT(Popup100dayPackage, PopupBase)
   SETTINGS((Ptr<UIButton>, _tagSkillButton), (std::vector<Ptr<Popup100dayPackageView>>, _views, 2),
-           (Ptr<ToggleController>, _tabs), (Ptr<Object>, _secondToggle), (std::string, _featuredHero, "Initiator"))
+           (Ptr<ToggleController>, _tabs), (Ptr<Object>, _secondToggle),
+           (std::string, _featuredHero, "Initiator"))
  public:
   // True when one was bought or a day was claimed.
   Task<bool> ShowAsync(ShopModels shopModels);

@@ -70,7 +70,8 @@ Task<> PopupEventShop::ShowPictureAsync(std::shared_ptr<ShopProductPacket> produ
   }
   if (!_portraits.contains(product->ProductId)) {
     auto figure = co_await SpineExtension::LoadSpineAsync(_portraitRoot, product->ProductImage);
-    if (figure) figure->InitializeAsync(product->ProductImage, true, true, nullptr, E_Scene::Invalid).Forget();
+    if (figure)
+      figure->InitializeAsync(product->ProductImage, true, true, nullptr, E_Scene::Invalid).Forget();
     _portraits[product->ProductId] = figure;
   }
   for (auto& [productId, figure] : _portraits) Ui::Show(figure, productId == product->ProductId);
@@ -85,7 +86,8 @@ void PopupEventShop::ShowTerms(const ShopModel& offer) {
   _buyButton->SetSoldOut(offer.IsBought(_user.get()));
   Ui::Show(_objRule, product.PaymentType == GoodsType::IAP);
   ShopProducts::ShowBlockOf(_limit, !ShopProducts::LimitText(product).empty());
-  Ui::Localized(_limit, "UI_SHOP_TXT_POPUP_COUNT", {ShopProducts::PurchasesLeft(product), product.MaxBuyCount});
+  Ui::Localized(_limit, "UI_SHOP_TXT_POPUP_COUNT",
+                {ShopProducts::PurchasesLeft(product), product.MaxBuyCount});
   bool hasEnd = IsCountedDown(product);
   ShopProducts::ShowBlockOf(_timeLimit, hasEnd);
   if (hasEnd) Ui::Countdown(_timeLimit, ToDateTime(product.SaleEndTime), {.EndedKey = "UI_SHOP_TIME_IS_UP"});

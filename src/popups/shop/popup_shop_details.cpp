@@ -55,7 +55,8 @@ Task<bool> PopupShopChargeDetail::ShowAsync(ShopModelPtr shopBuyData) {
 
 // ── Packages ──
 
-void ShopPackageDetailPopupListView::Initialize(const std::vector<RewardModel>& rewardModels, bool allowClick) {
+void ShopPackageDetailPopupListView::Initialize(const std::vector<RewardModel>& rewardModels,
+                                                bool allowClick) {
   Ui::FillCopies(_itemTextView, rewardModels, [&](ItemTextView& line, const RewardModel& reward, int index) {
     bool isShaded = index % 2 == 1;
     if (reward.Type != E_ItemType::Equip) {
@@ -115,8 +116,9 @@ Task<bool> PopupShopCharacterGrowthPackage::ShowAsync(ShopModelPtr shopModel,
                                                       std::shared_ptr<UserDataModel> userDataModel) {
   auto lines = ContentLinesOf(*shopModel->Product);
   std::erase_if(lines, [](auto& line) { return line.Type == E_ItemType::Equip; });
-  Ui::FillCopies(_packageItemBase, lines,
-                 [](PopupShopCharacterGrowthPackageItem& row, const RewardModel& line) { row.Initialize(line); });
+  Ui::FillCopies(
+      _packageItemBase, lines,
+      [](PopupShopCharacterGrowthPackageItem& row, const RewardModel& line) { row.Initialize(line); });
   return OfferAsync(std::move(shopModel), std::move(userDataModel));
 }
 
@@ -136,7 +138,8 @@ void PopupShopEquipDetail::ShowEquip(const UserEquipModel& equipModel) {
   Ui::Text(_desc, equip.Desc());
   Ui::Localized(_subDesc, "SYSTEM_COMMON_TXT_EQUIPCATEGORY",
                 {Localize::Get(equip.Master->Rarity), Localize::Get(equip.Master->EquipTypeKey)});
-  auto level = equipModel.IsMaxLevel() ? Localize::Get("UI_SHOP_POPUP_BUY_MAX") : std::to_string(equipModel.Level);
+  auto level =
+      equipModel.IsMaxLevel() ? Localize::Get("UI_SHOP_POPUP_BUY_MAX") : std::to_string(equipModel.Level);
   Ui::Text(_level, fmt::format("{}/{}", level, equipModel.MaxLevel()));
   _statusView->Initialize(equip, false);
 }
@@ -144,8 +147,8 @@ void PopupShopEquipDetail::ShowEquip(const UserEquipModel& equipModel) {
 void PopupShopEquipDetail::ShowTerms(const Terms& terms) {
   bool isFree = terms.PayType == E_ShopPayType::Free;
   bool canBuy = terms.IsAvailable && (isFree || terms.Price >= 0);
-  _buyButton->Initialize(terms.IsAvailable, terms.PayType, terms.Price, terms.CurrencyType, terms.DiscountRate,
-                         terms.DiscountPrice);
+  _buyButton->Initialize(terms.IsAvailable, terms.PayType, terms.Price, terms.CurrencyType,
+                         terms.DiscountRate, terms.DiscountPrice);
   _buyButton->SetButtonType(canBuy ? E_ButtonType::Enable : E_ButtonType::Disable);
   Ui::Show(_limitLevel, !terms.LimitLevel.empty());
   Ui::Text(_limitLevel, terms.LimitLevel);

@@ -33,8 +33,8 @@ Task<> PopupShopPackageInfo::ShowAsync(ShopModelPtr shopModel) {
 Task<> PackageDetailPopup::ShowAsync(DataReward data) {
   SetTitle(data.Name);
   Ui::Text(_desc, data.Desc);
-  _rewardItems->Initialize(RewardMasterExtension::ToRewardBases(data.Master ? data.Master->GroupKey : 0), nullptr,
-                           false, false);
+  _rewardItems->Initialize(RewardMasterExtension::ToRewardBases(data.Master ? data.Master->GroupKey : 0),
+                           nullptr, false, false);
   CloseOn(_button);
   co_await ShowAndWaitAsync();
 }

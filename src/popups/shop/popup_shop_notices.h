@@ -21,7 +21,8 @@ class PopupStoreDetail final : public PopupBase {
 // What a membership gives each day.
 class PopupSubscribe final : public PopupBase {
   COMPONENT(PopupSubscribe, PopupBase)
-  SETTINGS((Ptr<Image>, _icon), (Ptr<Label>, _name), (Ptr<Label>, _subcribeDay), (Ptr<RewardIconView>, _reward))
+  SETTINGS((Ptr<Image>, _icon), (Ptr<Label>, _name), (Ptr<Label>, _subcribeDay),
+           (Ptr<RewardIconView>, _reward))
  public:
   Task<> ShowAsync(DataMembership membership);
 };

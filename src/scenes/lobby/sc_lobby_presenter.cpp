@@ -15,8 +15,8 @@
 #include "popups/lobby/popup_open_new_lobby.h"
 #include "popups/mail/mail_list_popup_use_case.h"
 #include "popups/missions/popup_starter_guide.h"
-#include "scenes/inventory/inventory_use_case.h"
 #include "popups/shop/popup_daily_packages.h"
+#include "scenes/inventory/inventory_use_case.h"
 #include "scenes/lobby/lobby_use_case.h"
 #include "userdata/shop/shop_model.h"
 

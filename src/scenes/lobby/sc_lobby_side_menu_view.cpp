@@ -28,8 +28,9 @@ Task<> ScLobbySideMenuView::InitializeAsync(std::string icon) {
   SetAdventureIcon(icon);
   SetPopupShopTimeLimit(ShopMenuType::PopUpStandard);
   SetPopupShopTimeLimit(ShopMenuType::PopUpEvent);
-  bool hasCelebrationDays = std::ranges::count(GameDataManager::Instance().AttendanceData,
-                                               AttendanceType::CelebrationPackage, &AttendancePacket::Type) > 0;
+  bool hasCelebrationDays =
+      std::ranges::count(GameDataManager::Instance().AttendanceData, AttendanceType::CelebrationPackage,
+                         &AttendancePacket::Type) > 0;
   _event100DayButton->Host().SetActive(hasCelebrationDays ||
                                        ShopUseCase().GetCount(ShopMenuType::CelebrationPackage) > 0);
 

@@ -16,7 +16,8 @@ PassRewardState PassStateOf(bool isOpen, bool isClaimed) {
   return isClaimed ? PassRewardState::Claimed : PassRewardState::Claimable;
 }
 
-SeasonPassViewData PassRowOf(const UserSeasonPassInfoModel& info, const UserSeasonPassModel& level, bool isLast) {
+SeasonPassViewData PassRowOf(const UserSeasonPassInfoModel& info, const UserSeasonPassModel& level,
+                             bool isLast) {
   bool isOpened = info.IsOpened(isLast ? level.Level - 1 : level.Level);
   bool isPaidClaimed = isLast ? level.RepeatRewardCount < 1 : level.IsGainRewardPaid;
   return {.Level = level.Level,
@@ -43,15 +44,16 @@ void ShowPassReward(RewardIconView& view, const Ptr<UITypeSetting>& looks, const
 
 }  // namespace
 
-std::vector<SeasonPassViewData> SeasonPassViewData::Of(const UserSeasonPassInfoModel& info,
-                                                       const std::vector<UserSeasonPassUseCase::ModelPtr>& levels) {
+std::vector<SeasonPassViewData> SeasonPassViewData::Of(
+    const UserSeasonPassInfoModel& info, const std::vector<UserSeasonPassUseCase::ModelPtr>& levels) {
   std::vector<SeasonPassViewData> rows;
   for (auto& level : levels) rows.push_back(PassRowOf(info, *level, level == levels.back()));
   return rows;
 }
 
 SeasonPassUnlockData SeasonPassUnlockData::FromConfig() {
-  auto cost = GlobalConfigMaster::GetDataAtJson<SeasonPassConfig>().value_or(SeasonPassConfig()).LevelUnLockCost;
+  auto cost =
+      GlobalConfigMaster::GetDataAtJson<SeasonPassConfig>().value_or(SeasonPassConfig()).LevelUnLockCost;
   return {TryParseEnum<GoodsType>(cost.GoodsType).value_or(GoodsType::Moonstone), cost.NeedValue};
 }
 
@@ -76,7 +78,8 @@ void ScSeasonPassListView::Initialize(const UserSeasonPassInfoModel& info,
                                       bool reposition) {
   auto rows = SeasonPassViewData::Of(info, models);
   auto fill = [this](ScSeasonPassListViewItem& row, const SeasonPassViewData& data) { FillRow(row, data); };
-  int ahead = std::min(info.CurrentLevel + 1, static_cast<int>(rows.size()) - 1);  // the row after the next level
+  int ahead =
+      std::min(info.CurrentLevel + 1, static_cast<int>(rows.size()) - 1);  // the row after the next level
   if (reposition)
     _list->Show<ScSeasonPassListViewItem>(std::move(rows), fill, ahead);
   else

@@ -40,8 +40,8 @@ struct SeasonPassUnlockData {
 
 class ScSeasonPassListViewItem final : public Component {
   COMPONENT(ScSeasonPassListViewItem, Component)
-  SETTINGS((Ptr<Label>, _levelText), (Ptr<UIBuyButton>, _unlockButton),
-           (Ptr<UITypeSetting>, _normalGetCheck), (Ptr<UITypeSetting>, _paidGetCheck),  // by PassRewardState
+  SETTINGS((Ptr<Label>, _levelText), (Ptr<UIBuyButton>, _unlockButton), (Ptr<UITypeSetting>, _normalGetCheck),
+           (Ptr<UITypeSetting>, _paidGetCheck),  // by PassRewardState
            (Ptr<RewardIconView>, _normalReward), (Ptr<RewardIconView>, _paidReward),
            (Ptr<UITypeSetting>, _openSlider),  // not reached, and reached
            (Ptr<UITypeSetting>, _kind),        // a level, and the reward that repeats
@@ -59,8 +59,8 @@ class ScSeasonPassListView final : public Component {
   Subject<> OnClickPaidOpen;
 
   // With `reposition` it scrolls to the player's level.
-  void Initialize(const UserSeasonPassInfoModel& info, const std::vector<UserSeasonPassUseCase::ModelPtr>& models,
-                  bool reposition);
+  void Initialize(const UserSeasonPassInfoModel& info,
+                  const std::vector<UserSeasonPassUseCase::ModelPtr>& models, bool reposition);
 
  private:
   void FillRow(ScSeasonPassListViewItem& row, const SeasonPassViewData& data);

@@ -67,9 +67,9 @@ Task<> ScSeasonPassPresenter::ClaimAsync(SeasonPassRewardData data) {
                                             : "TOASTMSG_COMMON_TXT_ALREADY_RECEIVED_REWARD");
   if (HasSeasonEnded()) co_return;
   int season = info->SeasonPassNumber;
-  auto claim = data.IsRepeatReward
-                   ? Api::Event::SeasonPassRepeatReward::UseCase::ConnectAsync(season)
-                   : Api::Event::SeasonPassReward::UseCase::ConnectAsync(season, data.Level, data.IsPaidReward);
+  auto claim = data.IsRepeatReward ? Api::Event::SeasonPassRepeatReward::UseCase::ConnectAsync(season)
+                                   : Api::Event::SeasonPassReward::UseCase::ConnectAsync(season, data.Level,
+                                                                                         data.IsPaidReward);
   auto rewards = co_await claim;
   if (!rewards) co_return;
   NoteClaim(data);
@@ -97,7 +97,8 @@ Task<> ScSeasonPassPresenter::UnlockLevelAsync() {
                                                                : "TOASTMSG_COMMON_NOT_ENOUGH_CURRENCY");
   if (!co_await Ui::AskAsync("SYSTEM_POPUP_SEASONPASS_UNLOCK_REWARD_LEVEL", {price.UnlockCost})) co_return;
   if (HasSeasonEnded()) co_return;
-  if (!co_await Api::Event::SeasonPassLevelPaidOpen::UseCase::ConnectAsync(_pass.GetInfo()->SeasonPassNumber, _user))
+  if (!co_await Api::Event::SeasonPassLevelPaidOpen::UseCase::ConnectAsync(_pass.GetInfo()->SeasonPassNumber,
+                                                                           _user))
     co_return;
   ShowPass(false);
   Ui::Toast("TOASTMSG_SEASONPASS_UNLOCK_REWARD_LEVEL");

@@ -7,12 +7,14 @@ namespace Korvane {
 
 REGISTER_COMPONENT(ScShopListViewItem);
 
-void ScShopListViewItem::Initialize(const ShopModels& shopModels, std::shared_ptr<UserDataModel> userDataModel) {
+void ScShopListViewItem::Initialize(const ShopModels& shopModels,
+                                    std::shared_ptr<UserDataModel> userDataModel) {
   UpdateData(shopModels, std::move(userDataModel));
   _scroll->content->anchoredPosition.y = 0;
 }
 
-void ScShopListViewItem::UpdateData(const ShopModels& shopModels, std::shared_ptr<UserDataModel> userDataModel) {
+void ScShopListViewItem::UpdateData(const ShopModels& shopModels,
+                                    std::shared_ptr<UserDataModel> userDataModel) {
   if (!shopModels.empty()) InitializeHeaderInfo(*shopModels.front());
   auto fill = [&](ScShopListViewSubItem& entry, const ShopModels& package) {
     entry.Initialize(package, userDataModel);

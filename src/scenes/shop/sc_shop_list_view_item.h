@@ -10,8 +10,8 @@ namespace Korvane {
 class ScShopListViewItem final : public Component {
   COMPONENT(ScShopListViewItem, Component)
   SETTINGS((Ptr<Image>, _bg), (Ptr<Label>, _title), (Ptr<Label>, _desc), (Ptr<Object>, _periodRoot),
-           (Ptr<Label>, _period), (Ptr<Label>, _periodTime), (Ptr<UIButton>, _info), (Ptr<ScrollView>, _scroll),
-           (Ptr<ScShopListViewSubItem>, _item),
+           (Ptr<Label>, _period), (Ptr<Label>, _periodTime), (Ptr<UIButton>, _info),
+           (Ptr<ScrollView>, _scroll), (Ptr<ScShopListViewSubItem>, _item),
            (bool, _isByPackage))  // an entry stands for a package, not for a product
  public:
   // The product whose price was tapped.

@@ -71,7 +71,8 @@ void ScShopListViewItemGoodsItem::Fill() {
 // ── Memberships ──
 
 void ScShopListViewItemMembershipItem::Fill() {
-  auto paid = std::ranges::find_if(_package, [](auto& one) { return one->Product->PaymentType != GoodsType::None; });
+  auto paid =
+      std::ranges::find_if(_package, [](auto& one) { return one->Product->PaymentType != GoodsType::None; });
   ShowProduct(paid == _package.end() ? _package.front() : *paid);
   Ui::Look(_bgType, Product().BannerBgType);
   ShowState();
@@ -82,8 +83,8 @@ void ScShopListViewItemMembershipItem::ShowState() {
   auto& memberships = _user->Memberships;
   auto held = std::ranges::find(memberships, Product().ProductId, [](auto& one) { return one->ProductId; });
   bool isHeld = held != memberships.end();
-  Ui::Text(_remainTime,
-           isHeld ? Localize::Get("UI_SHOP_TXT_0046", {(*held)->RemainStep}) : Localize::Get("UI_SHOP_TXT_0047"));
+  Ui::Text(_remainTime, isHeld ? Localize::Get("UI_SHOP_TXT_0046", {(*held)->RemainStep})
+                               : Localize::Get("UI_SHOP_TXT_0047"));
   Ui::Localized(_rewarded, isHeld ? "UI_SHOP_TXT_0049" : "UI_SHOP_TXT_0047");
 }
 

@@ -52,7 +52,8 @@ void ScShopView::UpdateView() {
 void ScShopView::Shortcut() {
   auto& state = GameDataManager::Instance();
   int menu = std::exchange(state.SceneTabClickIndex, 0);
-  SetMenu(menu >= 0 && menu < std::ssize(_menuTypes) ? menu : 0, std::exchange(state.SceneSubTabClickIndex, 0));
+  SetMenu(menu >= 0 && menu < std::ssize(_menuTypes) ? menu : 0,
+          std::exchange(state.SceneSubTabClickIndex, 0));
 }
 
 void ScShopView::SetMenu(int menu, int subTab) {

@@ -23,7 +23,8 @@ ShopModelPtr SampleProduct(int productId) {
 }
 
 Task<> ShowSampleOffers(ShopMenuType menu) {
-  auto result = co_await OpenPopupAsync<PopupEventShop>(menu, SampleUser(), ShopUseCase().GetAll(menu), false);
+  auto result =
+      co_await OpenPopupAsync<PopupEventShop>(menu, SampleUser(), ShopUseCase().GetAll(menu), false);
   if (result == PopupEventShop::Result::MOVE_SHOP) SceneMove::ToShop();
 }
 
@@ -64,7 +65,8 @@ Task<> ShowSamplePackageReward() {
     {"PopupShopChargeDetail", [] { return ShowSample<PopupShopChargeDetail>(SampleProduct(onyxHeap)); }},
     {"PopupShopPackageDetail", [] { return ShowSample<PopupShopPackageDetail>(SampleProduct(growthCrate)); }},
     {"PopupShopPackageInfo", [] { return ShowSample<PopupShopPackageInfo>(SampleProduct(heroCrate)); }},
-    {"PopupShopMembershipDetail", [] { return ShowSample<PopupShopMembershipDetail>(SampleProduct(lamplighter)); }},
+    {"PopupShopMembershipDetail",
+     [] { return ShowSample<PopupShopMembershipDetail>(SampleProduct(lamplighter)); }},
     {"PopupShopMembershipDetail ended",
      [] { return ShowSample<PopupShopMembershipDetail>(Api::Model::Shop::ShopInfo()); }},
     {"PopupShopCharacterRevenant",
