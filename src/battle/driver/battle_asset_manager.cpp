@@ -37,14 +37,14 @@ BattleAssetManager::~BattleAssetManager() {
 
 // ── Characters and borders ──
 
-Task<> BattleAssetManager::PreloadAsync(PathCounts list, SimplePool& pool) {
+Task<> BattleAssetManager::PreloadAsync(PathCounts list, SimplePool* pool) {
   for (auto& [path, count] : list)
     if (auto original = co_await GetOrLoadAsync(path))
-      co_await pool.PreloadAsync(original->Original(), count, perFrame);
+      co_await pool->PreloadAsync(original->Original(), count, perFrame);
 }
 
 Task<> BattleAssetManager::PreloadCharactersAsync(PathCounts characters) {
-  return PreloadAsync(std::move(characters), _characterPool);
+  return PreloadAsync(std::move(characters), &_characterPool);
 }
 
 Task<> BattleAssetManager::PreloadEnemiesAsync(std::vector<std::shared_ptr<DataCharacterEnemy>> enemies) {
@@ -63,25 +63,25 @@ Task<> BattleAssetManager::PreloadMissilesAsync(std::vector<DataMissileScript::D
 }
 
 Task<> BattleAssetManager::PreloadBackgroundAsync(std::string path) {
-  return PreloadAsync({{std::move(path), 1}}, _backgroundPool);
+  return PreloadAsync({{std::move(path), 1}}, &_backgroundPool);
 }
 
 Task<> BattleAssetManager::PreloadRoomResourceAsync(std::shared_ptr<DataStageRoomBase> room) {
   for (auto side : EnumValues<E_Direction4>()) co_await PreloadBackgroundAsync(room->GetStageAssetPath(side));
 }
 
-Task<Ptr<Object>> BattleAssetManager::GetAsync(std::string path, SimplePool& pool) {
+Task<Ptr<Object>> BattleAssetManager::GetAsync(std::string path, SimplePool* pool) {
   auto original = co_await GetOrLoadAsync(path);
-  if (original) co_return pool.Rent(original->Original());
+  if (original) co_return pool->Rent(original->Original());
   LogError("Prefab not found : {}", path);
   co_return nullptr;
 }
 
 Task<Ptr<Object>> BattleAssetManager::GetCharacterAsync(std::string path) {
-  return GetAsync(std::move(path), _characterPool);
+  return GetAsync(std::move(path), &_characterPool);
 }
 Task<Ptr<Object>> BattleAssetManager::GetBackgroundAsync(std::string path) {
-  return GetAsync(std::move(path), _backgroundPool);
+  return GetAsync(std::move(path), &_backgroundPool);
 }
 
 void BattleAssetManager::ReturnCharacter(Object& character) {

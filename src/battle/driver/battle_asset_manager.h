@@ -48,8 +48,8 @@ class BattleAssetManager : public std::enable_shared_from_this<BattleAssetManage
   void Clear();
 
  private:
-  Task<> PreloadAsync(PathCounts list, SimplePool& pool);
-  Task<Ptr<Object>> GetAsync(std::string path, SimplePool& pool);
+  Task<> PreloadAsync(PathCounts list, SimplePool* pool);
+  Task<Ptr<Object>> GetAsync(std::string path, SimplePool* pool);
 
   Ptr<Object> _root;
   std::shared_ptr<BattlePrefabCache> _prefabCache;

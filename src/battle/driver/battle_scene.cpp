@@ -7,22 +7,21 @@
 
 namespace Korvane {
 
+static Task<bool> TryLoadRoomAsync(std::shared_ptr<SceneParam> run, Ptr<LoadingRoom> loadingRoom,
+                                   bool isShowLoading) {
+  auto initialize = [run, loadingRoom](ISceneBase& loaded) {
+    return dynamic_cast<IBattleScene&>(loaded).InitializeAsync(run, loadingRoom);
+  };
+  co_await SceneManager::LoadSceneAsync(
+      {.presenter = "ScBattlePresenter", .initializer = initialize, .isShowLoading = isShowLoading});
+  co_return dynamic_cast<IBattleScene*>(SceneManager::CurrentScene()) != nullptr;
+}
+
 Task<Ptr<IBattleScene>> IBattleScene::LoadAsync(std::shared_ptr<SceneParam> run, Ptr<LoadingRoom> loadingRoom,
                                                 bool isShowLoading) {
-  Ptr<IBattleScene> scene;
-  auto load = [&]() -> Task<bool> {
-    co_await SceneManager::LoadSceneAsync({.presenter = "ScBattlePresenter",
-                                           .initializer =
-                                               [run, loadingRoom](ISceneBase& loaded) {
-                                                 return dynamic_cast<IBattleScene&>(loaded).InitializeAsync(
-                                                     run, loadingRoom);
-                                               },
-                                           .isShowLoading = isShowLoading});
-    scene = dynamic_cast<IBattleScene*>(SceneManager::CurrentScene());
-    co_return static_cast<bool>(scene);
-  };
-  co_await RunCalls::InsistOnAsync(load, run->ReturnScene);
-  co_return scene;
+  co_await RunCalls::InsistOnAsync([=] { return TryLoadRoomAsync(run, loadingRoom, isShowLoading); },
+                                   run->ReturnScene);
+  co_return dynamic_cast<IBattleScene*>(SceneManager::CurrentScene());
 }
 
 }  // namespace Korvane

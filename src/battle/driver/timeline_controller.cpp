@@ -44,10 +44,10 @@ Task<> TimelineController::SetBindings(Ptr<TimelinePlayer> timeline) {
       if (!hero->CharacterAnimator) continue;
       _director->Bind(track->Name, &hero->CharacterAnimator->Host());
       DressAnimations(*animations, *hero);
-    } else if (auto* control = dynamic_cast<ControlTrack*>(track.get());
+    } else if (auto control = std::dynamic_pointer_cast<ControlTrack>(track);
                control && track->Name.find("Particle") != track->Name.npos) {
       _director->Bind(track->Name, &hero->Host());
-      co_await DressParticles(*control, *hero);
+      co_await DressParticles(control, std::string(hero->DataHero->Master->Name));
     }
   }
 }
@@ -64,9 +64,8 @@ void TimelineController::DressAnimations(AnimationTrack& track, GoCharacterHero&
 }
 
 // "FX_Player_Any" → the hero's own effect, if it has one.
-Task<> TimelineController::DressParticles(ControlTrack& track, GoCharacterHero& hero) {
-  auto heroName = std::string(hero.DataHero->Master->Name);
-  for (auto& clip : track.Clips) {
+Task<> TimelineController::DressParticles(std::shared_ptr<ControlTrack> track, std::string heroName) {
+  for (auto& clip : track->Clips) {
     auto name = clip.Prefab ? std::string(clip.Prefab->Name()) : std::string();
     if (name.find("FX_Player_") == name.npos) continue;
     auto own = co_await BattleManager::Instance()->PrefabCache->GetOrLoadAsync(

@@ -24,7 +24,7 @@ class TimelineController final : public Component, public SignalReceiver {
  private:
   Task<> PlayTimelineInternalAsync(Ptr<TimelinePlayer> timeline);
   Task<> SetBindings(Ptr<TimelinePlayer> timeline);
-  Task<> DressParticles(ControlTrack& track, GoCharacterHero& hero);
+  Task<> DressParticles(std::shared_ptr<ControlTrack> track, std::string heroName);
   static void DressAnimations(AnimationTrack& track, GoCharacterHero& hero);
 };
 

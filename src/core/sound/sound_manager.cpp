@@ -141,11 +141,11 @@ void SoundManager::SetBgmVolumeFade(float volume, float fadeTime) {
 // ── Effects and voices ──
 
 void SoundManager::Play(Channel& channel, const std::string& name, const SeOptions& options) {
-  PlayLinked(channel, name, options).Forget();
+  PlayLinked(&channel, name, options).Forget();
 }
 
 // A sound, and those that its row and theirs name to follow it.
-Task<> SoundManager::PlayLinked(Channel& channel, std::string name, SeOptions options) {
+Task<> SoundManager::PlayLinked(Channel* channel, std::string name, SeOptions options) {
   std::set<std::string> played;
   while (true) {
     auto effect = TryParseEnum<E_Se>(name);
@@ -177,21 +177,21 @@ Task<> SoundManager::PlayLinked(Channel& channel, std::string name, SeOptions op
     if (!options.onComplete) co_return;
     co_await playing;
     do co_await NextFrame();
-    while (IsLoading(channel, file) || IsPlaying(channel, file));
+    while (IsLoading(*channel, file) || IsPlaying(*channel, file));
     options.onComplete();
     co_return;
   }
 }
 
-Task<> SoundManager::PlayOnce(Channel& channel, std::string file, SoundOptions options) {
+Task<> SoundManager::PlayOnce(Channel* channel, std::string file, SoundOptions options) {
   double now = Time::SinceStart();
-  auto last = channel.accepted.find(file);
-  if (last != channel.accepted.end() && now - last->second + options.delay < repeatGap) co_return;
-  channel.accepted[file] = now;
-  auto path = channel.folder() + file;
-  if (!channel.player || _loading.contains(path)) co_return;
+  auto last = channel->accepted.find(file);
+  if (last != channel->accepted.end() && now - last->second + options.delay < repeatGap) co_return;
+  channel->accepted[file] = now;
+  auto path = channel->folder() + file;
+  if (!channel->player || _loading.contains(path)) co_return;
   auto clip = co_await LoadAsync(path);
-  if (clip && channel.player) co_await channel.player->Play(clip, options);
+  if (clip && channel->player) co_await channel->player->Play(clip, options);
 }
 
 // Null, with a line in the log, where there is none.
@@ -237,9 +237,9 @@ void SoundManager::StopVoice() {
   if (_voice.player) _voice.player->Stop();
 }
 
-Task<> SoundManager::StopAsync(Channel& channel, std::string name) {
-  co_await While([=, this, &channel] { return IsLoading(channel, name); });
-  if (channel.player) channel.player->Stop(ClipNameOf(FileOf(name)));
+Task<> SoundManager::StopAsync(Channel* channel, std::string name) {
+  co_await While([=, this] { return IsLoading(*channel, name); });
+  if (channel->player) channel->player->Stop(ClipNameOf(FileOf(name)));
 }
 
 Task<> SoundManager::StopSeAsync() {

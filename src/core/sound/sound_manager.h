@@ -54,8 +54,8 @@ class SoundManager {
   void StopSe();
   void StopVoice();
   // Once it has loaded, if it is about to start.
-  void StopSe(const std::string& name) { StopAsync(_se, name).Forget(); }
-  void StopVoice(const std::string& name) { StopAsync(_voice, name).Forget(); }
+  void StopSe(const std::string& name) { StopAsync(&_se, name).Forget(); }
+  void StopVoice(const std::string& name) { StopAsync(&_voice, name).Forget(); }
   // Waits first until nothing is about to start.
   Task<> StopSeAsync();
   void StopAll();
@@ -82,11 +82,11 @@ class SoundManager {
   };
   Task<> SetAudioMixer();
   void Play(Channel& channel, const std::string& name, const SeOptions& options);
-  Task<> PlayLinked(Channel& channel, std::string name, SeOptions options);
-  Task<> PlayOnce(Channel& channel, std::string file, SoundOptions options);
+  Task<> PlayLinked(Channel* channel, std::string name, SeOptions options);
+  Task<> PlayOnce(Channel* channel, std::string file, SoundOptions options);
   Task<> StartBgm(std::string file, SoundOptions options, bool isLink);
   Task<std::shared_ptr<SoundClip>> LoadAsync(std::string path);
-  Task<> StopAsync(Channel& channel, std::string name);
+  Task<> StopAsync(Channel* channel, std::string name);
   Task<> ReportBgmEnd(std::string file, std::function<void()> onComplete);
   bool IsLoading(const Channel& channel, const std::string& name) const;
   bool IsPlaying(const Channel& channel, const std::string& name) const;
