@@ -8,6 +8,7 @@
 #include "framework/data/assets/master_loader.h"
 #include "framework/data/config/config.h"
 #include "icons.h"
+#include "kinds.h"
 #include "master/master_updater.h"
 #include "needed_rows.h"
 #include "references.h"
@@ -104,6 +105,8 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   auto tables = ReadSourceTables(content + "/master", complaints, day);
   auto texts = CheckTexts(content + "/Resources/Localization", tables.at("LocalizeMaster"), complaints);
   CheckReferences(tables, texts, complaints);
+  CheckKindsInUse(tables, complaints);
+  CheckParameters(tables, complaints);
   CheckIcons(content + "/Resources/Icons.txt", tables, complaints);
   MasterLoader::SetSource([&](std::string_view table) { return tables.find(table)->second.Bytes(); });
   CheckNeededRows(complaints);

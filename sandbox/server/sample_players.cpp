@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "master/config_masters.h"
 #include "master/equip_masters.h"
 #include "master/hero_masters.h"
@@ -9,6 +11,7 @@ namespace Sandbox {
 namespace {
 
 constexpr size_t ChampionCount = 6;  // heroes of the veteran's teams
+constexpr size_t VeteranHeroCount = 10;  // the others are left for him to summon
 constexpr int LevelsToGo = 5;        // so that even the best heroes and pieces can still be improved
 
 constexpr std::pair<EquipSlotType, std::string_view> SlotKinds[] = {
@@ -68,12 +71,12 @@ RevenantPacket RecruitChampion(Player& player, const RevenantMaster& stage) {
   return champion;
 }
 
-// Every hero three times at the first stage, enough for a fusion; the champions also at their last one.
-std::vector<int64_t> RecruitEveryone(Player& player) {
+// Each of his heroes three times at the first stage, enough for a fusion; the champions also at their last one.
+std::vector<int64_t> RecruitVeterans(Player& player) {
   std::map<int, std::vector<Row<RevenantMaster>>> groups;
   for (auto& stage : RevenantMaster::GetList()) groups[stage->GroupKey].push_back(stage);
   std::vector<int64_t> champions;
-  for (auto& [group, stages] : groups) {
+  for (auto& [group, stages] : groups | std::views::take(VeteranHeroCount)) {
     auto [first, last] = std::ranges::minmax(stages, {}, QualityOf);
     if (champions.size() < ChampionCount) champions.push_back(RecruitChampion(player, *last).RevenantIdx);
     for (int level : {first->MaxLevel / 2, 1, 1}) Recruit(player, *first, level);
@@ -89,6 +92,13 @@ void FormTeams(Player& player, const std::vector<int64_t>& champions) {
   }
 }
 
+bool IsOfStranger(const Player& player, const ItemMaster& memory) {
+  return RevenantMaster::First<&RevenantMaster::PieceId>(memory.id) &&
+         std::ranges::none_of(player.account.Heroes, [&](auto& hero) {
+           return Existing(RevenantMaster::Get(hero.RevenantId)).PieceId == memory.id;
+         });
+}
+
 // Every piece that can be fused, at its first grade: armour three times, enough to do it.
 void FillBag(Player& player) {
   for (auto& row : EquipMaster::GetList()) {
@@ -99,7 +109,7 @@ void FillBag(Player& player) {
   }
   for (auto& row : ItemMaster::GetList()) {
     auto type = TryParseEnum<ItemType>(row->ItemType);
-    if (!type) continue;
+    if (!type || (type == ItemType::MemoryPiece && IsOfStranger(player, *row))) continue;
     bool isRare = type == ItemType::ConsumableItem || type == ItemType::EventCollectItem;
     bool isPlenty = type == ItemType::Material || type == ItemType::RevenantEventCoin;
     Grant(player, RewardType::Item, row->id, isRare ? 20 : isPlenty ? 5000 : 300);
@@ -144,7 +154,7 @@ void BecomeVeteran(Player& player) {
   player.Note("AccountLevel");
   Grant(player, RewardType::Exp, static_cast<int>(ExpType::SeasonPassExp), 450);
   ClearMostWorlds(player);
-  FormTeams(player, RecruitEveryone(player));
+  FormTeams(player, RecruitVeterans(player));
   FillBag(player);
   SendSampleMails(player, 5);
 }

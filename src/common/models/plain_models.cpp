@@ -214,7 +214,8 @@ Keep<Object> MakePortraitFigure(const std::string& path) {
     RegisterPlainFolder("SingleAssets/Pet/", &MakePet) && RegisterPlainFolder("Monster/", &MakeMonster) &&
     RegisterPlainFolder("SingleAssets/EquipWeapon/", &MakeWeapon) &&
     RegisterPlainFolder("EquipHat/", &MakeHat) && RegisterPlainFolder("Effect/", &MakeEffect) &&
-    RegisterPlainFolder("Effect/Missile/", &MakeMissile);
+    RegisterPlainFolder("Effect/Missile/", &MakeMissile) &&
+    RegisterPlainFolder("Effect/Missile/PC/", &MakeEffect);  // what goes with the heroes' missiles
 
 }  // namespace
 }  // namespace Korvane

@@ -82,6 +82,7 @@ class HeroSkillApplyAttachCharacter final : public HeroSkillApplyHandler {
   void SetUp(Object& guardian) {
     if (auto* blocker = guardian.Get<MissileBlocker>()) {
       blocker->Initialize(*_hero, Row().Param2);
+      blocker->OnBroken.Subscribe([&guardian] { guardian.SetActive(false); }).AddTo(guardian);
       if (!Row().SkillId2.empty() && HeroSkillMaster::GetOrDefault(Row().SkillId2)) {
         blocker->OnBroken
             .Subscribe([self = shared_from_this(), this](const Ptr<MissileBlocker>& broken) {

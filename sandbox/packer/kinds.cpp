@@ -1,0 +1,179 @@
+#include "kinds.h"
+
+#include "data/enums/game_enums.h"
+#include "engine/core/text.h"
+
+namespace Korvane {
+namespace {
+
+struct Family {
+  std::string_view table, column;
+  const EnumInfo& kinds;
+  std::string_view idle = "";      // "A B": kinds that do nothing, so that no row may have them
+  std::string_view optional = "";  // kinds that need no row
+};
+
+const std::vector<Family>& Families() {
+  static const std::vector<Family> families = {
+      {"HeroTagSkillMaster", "SkillType", EnumInfoOf<E_HeroTagSkillType>()},
+      {"HeroSkillMaster", "SkillType", EnumInfoOf<E_HeroSkillType>(), "AttackCountTimeEffect DotDamageUp"},
+      {"MissilePropertyMaster", "SkillType", EnumInfoOf<E_MissileSkillType>(), "KillHp Stun RadiusDamage"},
+      {"MissileMaster", "BulletType", EnumInfoOf<E_MissileLogicType>()},
+      {"StatusSkillMaster", "SkillType", EnumInfoOf<E_StatusSkillType>(), "ElementDamage"},
+      {"TimeEffectMaster", "SkillType", EnumInfoOf<E_TimeEffect>()},
+  };
+  return families;
+}
+
+struct ParameterRule {
+  std::string_view table;
+  std::string_view when;   // "Column=A|B": only in rows where that column says so; empty for all
+  std::string_view needs;  // "A B>=100 C<=1000": A is set, and the numbers are within these bounds
+};
+
+// Rates and chances are per mille and times milliseconds, so a time below 100 was meant as seconds.
+constexpr ParameterRule ParameterRules[] = {
+    // Tag skills
+    {"HeroTagSkillMaster", "SkillType=SummonPet", "Param2 Param3>=1000"},
+    {"HeroTagSkillMaster", "SkillType=MovingShot", "MissileScript Param1 Param2>=100 Param3>=100"},
+    {"HeroTagSkillMaster", "SkillType=Maid", "MissileScript Param2"},
+    {"HeroTagSkillMaster", "SkillType=Army", "Param1>=1000 Param2"},
+    {"HeroTagSkillMaster", "SkillType=Rogue", "MissileScript TimeEffect Param2 Param5>=1000"},
+    {"HeroTagSkillMaster", "SkillType=Hermit", "MissileScript ParamString Param1>=1000 Param2 Param3"},
+    {"HeroTagSkillMaster", "SkillType=Courier|Tinker", "MissileScript Param1>=100"},
+    {"HeroTagSkillMaster", "SkillType=Hornet", "MissileScript Param3>=1000"},
+    {"HeroTagSkillMaster", "SkillType=Outsider", "MissileScript ParamString Param1"},
+    {"HeroTagSkillMaster", "SkillType=Writer", "MissileScript Param2"},
+    {"HeroTagSkillMaster", "SkillType=Bard|Demonia|Guard|Merry|Pioneer|Tuner|Weaver", "MissileScript"},
+
+    // Hero skills
+    {"HeroSkillMaster", "", "MaxLevel"},
+    {"HeroSkillMaster", "SkillType=Revive", "Param1 Param2 Param2<=1000"},
+    {"HeroSkillMaster", "SkillType=Guardian|Guardian_2|EnemyHitAttackUp|TagSkillStatus", "SkillId Param1"},
+    {"HeroSkillMaster", "SkillType=GuardianSpeedUp", "Param4"},
+    {"HeroSkillMaster",
+     "SkillType=EnemyKillHeal|InstantHeal|BattleClearHealSelf|BattleClearHealAll|SanctuaryHeal|"
+     "EventRoomEnterHeal|RoomEnterReviveHeal|PlayerHitPartnerHeal|HpUnderInvincible|ShareDamage|IgnoreDamage|"
+     "EnemyHitInstantKill|AttackProbTimeEffect|AttackProbMissile|SyncNormalAttack|DropHealByTrapDamage|"
+     "DamageReduceByPartnerHpUnder|ReduceEnemyMissileSpeed|HealItemDropRateUp",
+     "Param1 Param1<=1000"},
+    {"HeroSkillMaster",
+     "SkillType=SummonPet|PetAttackUp|AutoTag|ExtraSoul|SoulLevelMaxUp|RoomEnterGetCoin|ChargeMissile|"
+     "AddChargeAttack|ThornsChargeSkill|TagCountAttackUp|TagCountMoveSpeedUp|AttackUpUntilDamage|"
+     "MoveSpeedUpUntilDamage|HpUnderAttackUp|HpUnderAttackSpeedUp|HpUnderEvasionUp|PartnerHealRateUp",
+     "Param1"},
+    {"HeroSkillMaster",
+     "SkillType=EnemyKillAttackUp|EnemyHitAttackUp|AttackCountCriticalUp|AttackProbMissile|"
+     "AttackProbChargeMissile|RelicCountAttackUp|RelicCountAttackSpeedUp|CoinOverAttackSpeedUp|"
+     "CoinOverMoveSpeedUp|HealObtainCountAttackSpeedUp|HealObtainCountMaxHpUp",
+     "Param1 Param2"},
+    {"HeroSkillMaster",
+     "SkillType=NoDamageCountAttackUp|NoDamageCountAttackSpeedUp|NoDamageCountCriticalUp|NoDamageCountMaxHpUp",
+     "Param2"},
+    {"HeroSkillMaster",
+     "SkillType=DistanceUnderMoveSpeedUp|DistanceUnderMoveSpeedDown|DistanceUnderAttackUp|"
+     "DistanceUnderAttackDown|DistanceUnderNotExistEnemyAttackSpeedUp|DistanceUnderMissile|"
+     "DistanceUnderMissileByPartner|DistanceUnderExplosionByPartner",
+     "Param1>=100 Param2"},
+    {"HeroSkillMaster", "SkillType=PartnerAttackByTime|TagCoolReduceByTagSkill", "Param1>=100 Param2"},
+    {"HeroSkillMaster", "SkillType=EnemyKillMoveSpeedUp|RepeatMissileRandomTarget", "Param1 Param2>=100"},
+    {"HeroSkillMaster",
+     "SkillType=PeriodicalMissile|PeriodicalTimeEffect|DistanceUnderMissile|DistanceUnderMissileByPartner",
+     "Param3>=100"},
+    // Without a pause these would answer their own missiles for ever.
+    {"HeroSkillMaster", "SkillType=EnemyHitMissile|EnemyHitChainMissileFromTarget", "Param1>=100"},
+    {"HeroSkillMaster", "SkillType=EnemyHitChainMissileFromTarget|EnemyKillBlackHole", "Param3 Param4"},
+    {"HeroSkillMaster", "SkillType=EnemyKillMissileFromTarget", "Param3"},
+    {"HeroSkillMaster", "SkillType=TimeStopByDamage", "Param1>=100 Param2<=999"},
+
+    // Missiles and their skills
+    {"MissileMaster", "", "Prefab Scale"},
+    {"MissileScriptMaster", "", "MissilePerShot ShotCount"},
+    {"MissilePropertyMaster", "SkillType=Enchant|EnchantTeam", "TimeEffectId"},
+    {"MissilePropertyMaster", "SkillType=SummonPet", "SkillValue Param1<=999 Param2>=1000 Param3"},
+    {"MissilePropertyMaster", "SkillType=MissileAddStrafe", "SkillValue Param1 Param2"},
+    {"MissilePropertyMaster", "SkillType=EnemyHitChain|ElementLightning", "SkillValue Param4>=1000"},
+    {"MissilePropertyMaster", "SkillType=AddMoveMissile", "TargetId Param1"},
+    {"MissilePropertyMaster", "SkillType=AroundEnemyPulling|Snowball", "Param1 Param2"},
+    {"MissilePropertyMaster", "SkillType=DamageUpByProb", "SkillValue Param1<=1000 Param2<=60"},
+    {"MissilePropertyMaster",
+     "SkillType=MissileAddForward|MissileAddBack|MissileAddSide|MissileAddDiagonal|MissileAddDouble|AddScale|"
+     "ScaleAcceleration|NormalAttackDamageUp|ChargeAttackDamageUp|TagSkillDamageUp|ChargeAttackCriticalUp|"
+     "CCDamageUp|DotDamageUp|ChampionDamageUp|BossDamageUp",
+     "SkillValue"},
+    {"MissilePropertyMaster",
+     "SkillType=Penetrate|TargetHpUnderDamageUp|TargetHpUnderCriticalUp|TargetHpOverDamageUp|"
+     "TargetHpOverCriticalUp|DistanceOverDamageUp|DistanceUnderDamageUp|OverlapAttack",
+     "SkillValue Param1"},
+    {"MissilePropertyMaster", "SkillType=TagSkillDamageUp", "IsApplyTagSkill"},
+    {"MissilePropertyMaster", "SkillType=ChargeAttackDamageUp|ChargeAttackCriticalUp|ChargeAttackTimeEffect",
+     "IsApplyCharge"},
+
+    // Timed effects
+    {"TimeEffectMaster", "", "Time Prob"},
+    {"TimeEffectMaster", "OverlapType=IdStackable", "StatckableMaxStack"},
+    {"TimeEffectMaster", "SkillType=DotDamage|CC|EnhanceHeroSkill", "SkillTypeParam"},
+    {"TimeEffectMaster", "SkillType=Confusion", "Param1>=100"},
+    {"TimeEffectMaster",
+     "SkillType=AttackStatus|AttackNormal|AttackTag|AttackCharge|MoveSpeed|Speed|CriticalStatus|"
+     "CriticalDamage|AttackSpeed|DamageReduce|ShieldByHpRate",
+     "SkillValue"},
+};
+
+std::string CellOf(const SourceTable& table, size_t row, std::string_view column) {
+  if (auto* field = table.Column(column)) return table.Text(row, *field);
+  throw std::logic_error(fmt::format("{} has no column {}", table.Name(), column));
+}
+
+bool IsAmong(std::string_view name, std::string_view names, char separator) {
+  auto all = Split(names, separator);
+  return std::ranges::find(all, name) != all.end();
+}
+
+void CheckFamily(const Family& family, const SourceTable& table, Complaints& complaints) {
+  std::set<std::string, std::less<>> used;
+  for (size_t row = 0; row < table.Count(); ++row) {
+    auto kind = CellOf(table, row, family.column);
+    if (IsAmong(kind, family.idle, ' '))
+      complaints.push_back(fmt::format("{}{} does nothing", table.Place(row, family.column), kind));
+    used.insert(kind);
+  }
+  for (auto& [kind, value] : family.kinds.Members())
+    if (!used.contains(kind) && !IsAmong(kind, family.idle, ' ') && !IsAmong(kind, family.optional, ' '))
+      complaints.push_back(fmt::format("{}: no row has the {} {}", family.table, family.column, kind));
+}
+
+void CheckNeed(std::string_view need, const SourceTable& table, size_t row, Complaints& complaints) {
+  auto column = need.substr(0, need.find_first_of("<>"));
+  auto cell = CellOf(table, row, column);
+  auto complain = [&](std::string what) { complaints.push_back(table.Place(row, column) + what); };
+  if (column == need) {
+    if (cell.empty()) complain("can't work unless it is set");
+    return;
+  }
+  double number = 0, bound = 0;
+  ReadNumber(cell, number);
+  ReadNumber(need.substr(column.size() + 2), bound);
+  bool isLeast = need[column.size()] == '>';
+  if (isLeast ? number < bound : number > bound)
+    complain(fmt::format("{} can't work: it must be at {} {}", number, isLeast ? "least" : "most", bound));
+}
+
+}  // namespace
+
+void CheckKindsInUse(const SourceTables& tables, Complaints& complaints) {
+  for (auto& family : Families()) CheckFamily(family, tables.at(std::string(family.table)), complaints);
+}
+
+void CheckParameters(const SourceTables& tables, Complaints& complaints) {
+  for (auto& rule : ParameterRules) {
+    auto& table = tables.at(std::string(rule.table));
+    auto when = Split(rule.when, '=');
+    for (size_t row = 0; row < table.Count(); ++row) {
+      if (!when.empty() && !IsAmong(CellOf(table, row, when[0]), when[1], '|')) continue;
+      for (auto& need : Split(rule.needs, ' ')) CheckNeed(need, table, row, complaints);
+    }
+  }
+}
+
+}  // namespace Korvane

@@ -1,0 +1,104 @@
+#include "app/journey/screen_reader.h"
+#include "app/journey/steps/battle_player.h"
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/hud/hero_tag_buttons_view.h"
+#include "battle/party/player_manager.h"
+#include "battle/rules/character_status_hero.h"
+#include "battle/stage/enemy_manager.h"
+#include "engine/core/loop.h"
+
+namespace Korvane {
+namespace {
+
+PlayerManager& Party() { return *BattleManager::Instance()->PlayerManager; }
+
+bool HasFightBegun() {
+  auto battle = BattleManager::Instance();
+  return battle && battle->IsGameStarted && !battle->IsInTransition && IsInputFree();
+}
+
+Task<> GainRelic(Step step) {
+  auto row = HeroSkillMaster::GetOrDefault(step.Word(1));
+  if (!row) step.Fail("there is no such relic");
+  co_await step.WaitFor(&HasFightBegun);
+  Party().AddHeroSkill(std::make_shared<DataHeroSkill>(row), true);
+}
+
+Task<> FightForAsync(Step step, double seconds) {
+  BattlePlayer player(step);
+  co_await player.PlayUntilAsync([end = Time::Now() + seconds] { return Time::Now() >= end; });
+}
+
+// The hero walks in a circle until he is charged. A blow may stop him, and then he begins anew.
+Task<> MakeChargeAttackAsync(Step step) {
+  constexpr float push = 140;  // pixels; more would be a dash
+  int before = Party().ChargeAttackCount();
+  double end = Time::Now() + step.within;
+  Hands::Stick stick;
+  while (Party().ChargeAttackCount() == before) {
+    if (Time::Now() > end) step.Fail(Party().ControlHero()->DataHero->Master->Name + " made no charge attack");
+    auto angle = static_cast<float>(Time::Now() * 4);
+    bool isCharged = Party().ControlHero()->StatusHero->IsChargeSkillReady();
+    if (isCharged)
+      stick.Release();
+    else
+      co_await stick.PushAsync(push * glm::vec2(std::sin(angle), std::cos(angle)));
+    co_await Delay(isCharged ? 1 : 0.1);
+  }
+}
+
+Task<> TagAsync(Step step) {
+  Ptr partner = Party().SubHero();
+  auto name = partner->DataHero->Master->Name;
+  bool hasBegun = false, hasEnded = false;
+  ScopedSubscription begin = partner->OnTagSkill.Subscribe([&] { hasBegun = true; });
+  ScopedSubscription end = partner->OnTagSkillEnd.Subscribe([&] { hasEnded = true; });
+  for (double latest = Time::Now() + step.within; !hasBegun;) {
+    if (Time::Now() > latest) step.Fail(name + " can't be tagged in");
+    if (partner->IsTaggedOut) {
+      partner->StatusHero->TagCooltimeReduce(partner->StatusHero->TagCooltime());
+      co_await Hands::TryTapAsync(BattleManager::Instance()->UI->TagButtonView()->CurrentButton());
+    }
+    co_await Delay(0.1);
+  }
+  if (step.words.size() > 1) {
+    co_await Delay(1.1);
+    auto picture = step;
+    picture.words = {"picture", fmt::format("tag-{}.png", name)};
+    co_await FormOf(picture.words).play(picture);
+  }
+  co_await step.WaitFor([&] { return hasEnded && !partner->IsPlayingTagSkill(); });
+}
+
+Task<> Spar(Step step) {
+  co_await step.WaitFor(
+      [] { return HasFightBegun() && !BattleManager::Instance()->EnemyManager->FieldEnemies().empty(); });
+  if (!Party().SubHero()) step.Fail("it takes two heroes");
+  std::vector<Ptr<GoCharacterBase>> fighters(Party().Heroes().begin(), Party().Heroes().end());
+  for (auto& enemy : BattleManager::Instance()->EnemyManager->FieldEnemies()) fighters.emplace_back(enemy);
+  for (auto& fighter : fighters) fighter->Status()->SetNoDieWithNoRecovery(true, false);
+  for (size_t turn = 0; turn < Party().Heroes().size(); ++turn) {
+    co_await MakeChargeAttackAsync(step);
+    co_await FightForAsync(step, 3);
+    // A relic may forbid tags.
+    if (!Party().IsTagLocked()) co_await TagAsync(step);
+  }
+  co_await FightForAsync(step, 4);  // for what a tag skill leaves behind
+  for (auto& fighter : fighters) {
+    if (!fighter) continue;
+    fighter->Status()->SetHp(fighter->Status()->MaxHp());
+    fighter->Status()->SetNoDieWithNoRecovery(false, false);
+  }
+}
+
+[[maybe_unused]] const bool sparringSteps = AddSteps({
+    {"relic NAME", &GainRelic, 30},
+    {"spar", &Spar, 30},
+    {"spar pictures", &Spar, 30},
+});
+
+}  // namespace
+}  // namespace Korvane
