@@ -1,6 +1,7 @@
 #include "kinds.h"
 
 #include "data/enums/game_enums.h"
+#include "engine/anim/key_text.h"
 #include "engine/core/text.h"
 
 namespace Korvane {
@@ -50,6 +51,7 @@ constexpr ParameterRule ParameterRules[] = {
     {"HeroSkillMaster", "", "MaxLevel"},
     {"HeroSkillMaster", "SkillType=Revive", "Param1 Param2 Param2<=1000"},
     {"HeroSkillMaster", "SkillType=Guardian|Guardian_2|EnemyHitAttackUp|TagSkillStatus", "SkillId Param1"},
+    {"HeroSkillMaster", "SkillType=IgnoreDotDamage", "SkillId"},
     {"HeroSkillMaster", "SkillType=GuardianSpeedUp", "Param4"},
     {"HeroSkillMaster",
      "SkillType=EnemyKillHeal|InstantHeal|BattleClearHealSelf|BattleClearHealAll|SanctuaryHeal|"
@@ -68,7 +70,8 @@ constexpr ParameterRule ParameterRules[] = {
      "CoinOverMoveSpeedUp|HealObtainCountAttackSpeedUp|HealObtainCountMaxHpUp",
      "Param1 Param2"},
     {"HeroSkillMaster",
-     "SkillType=NoDamageCountAttackUp|NoDamageCountAttackSpeedUp|NoDamageCountCriticalUp|NoDamageCountMaxHpUp",
+     "SkillType=NoDamageCountAttackUp|NoDamageCountAttackSpeedUp|NoDamageCountCriticalUp|"
+     "NoDamageCountMaxHpUp",
      "Param2"},
     {"HeroSkillMaster",
      "SkillType=DistanceUnderMoveSpeedUp|DistanceUnderMoveSpeedDown|DistanceUnderAttackUp|"
@@ -151,7 +154,7 @@ void CheckNeed(std::string_view need, const SourceTable& table, size_t row, Comp
     if (cell.empty()) complain("can't work unless it is set");
     return;
   }
-  double number = 0, bound = 0;
+  float number = 0, bound = 0;
   ReadNumber(cell, number);
   ReadNumber(need.substr(column.size() + 2), bound);
   bool isLeast = need[column.size()] == '>';

@@ -168,18 +168,21 @@ const std::vector<Reference>& References() {
       {"HeroSkillMaster", "SkillId!", Row("TimeEffectMaster"),
        "SkillType=EnemyKillTimeEffect|EnemyHitTimeEffect|TagSkillTimeEffect|AttackProbTimeEffect|"
        "RoomEnterTimeEffect|RoomEnterTimeEffectEnemy|PlayerHitTimeEffect|PeriodicalTimeEffect|"
-"HpUnderInvincible|ChargeAnimationTimeEffect|NoDamageRoomEnterTimeEffectEnemy|NoDamageRoomEnterTimeEffectHero"},
+       "HpUnderInvincible|ChargeAnimationTimeEffect|NoDamageRoomEnterTimeEffectEnemy|"
+       "NoDamageRoomEnterTimeEffectHero"},
       {"HeroSkillMaster", "SkillId!", Row("MissileScriptMaster", "Key"),
        "SkillType=EnemyKillMissileFromTarget|EnemyHitMissile|EnemyHitMissileFromTarget|TagSkillMissile|"
        "AttackCountMissile|AttackProbMissile|ThornsMissile|PeriodicalMissile|DistanceUnderMissile|"
-"ChangeMissile|ChargeMissile|AttackCountMissileByPartner|PartnerAttackByTime|RepeatMissileRandomTarget|"
-"DistanceUnderMissileByPartner|DistanceUnderExplosionByPartner"},
-{"HeroSkillMaster", "SkillId!", Row("StatusSkillMaster", "SkillId"), "SkillType=MaxHpUpWithHeal|TagLockWithStatus"},
-{"HeroSkillMaster", "SkillId!", Row("DamageReduceMaster", "Key"), "SkillType=DamageReduceByPartnerDead|DamageReduceByPartnerHpUnder"},
-{"HeroSkillMaster", "SkillId!", Row("EquipWeaponMaster"), "SkillType=ChangeWeapon"},
-{"HeroSkillMaster", "SkillId!", Name<E_DotDamageType>(), "SkillType=IgnoreDotDamage"},
-{"HeroSkillMaster", "SkillId!", Name<E_DamageType>(), "SkillType=IgnoreDamage", ';'},
-{"HeroSkillMaster", "SkillId2", Row("MissilePropertyMaster", "SkillId"), "SkillType=PetEnchantElement"},
+       "ChangeMissile|ChargeMissile|AttackCountMissileByPartner|PartnerAttackByTime|"
+       "RepeatMissileRandomTarget|"
+       "DistanceUnderMissileByPartner|DistanceUnderExplosionByPartner"},
+      {"HeroSkillMaster", "SkillId!", Row("StatusSkillMaster", "SkillId"),
+       "SkillType=MaxHpUpWithHeal|TagLockWithStatus"},
+      {"HeroSkillMaster", "SkillId!", Row("DamageReduceMaster", "Key"),
+       "SkillType=DamageReduceByPartnerDead|DamageReduceByPartnerHpUnder"},
+      {"HeroSkillMaster", "SkillId!", Row("EquipWeaponMaster"), "SkillType=ChangeWeapon"},
+      {"HeroSkillMaster", "SkillId!", Name<E_DamageType>(), "SkillType=IgnoreDamage", ';'},
+      {"HeroSkillMaster", "SkillId2", Row("MissilePropertyMaster", "SkillId"), "SkillType=PetEnchantElement"},
       {"HeroSkillMaster", "StatusSkill", Row("StatusSkillMaster", "SkillId")},
       {"HeroSkillMaster", "PenaltyKey", Row("StagePenaltyMaster", "Key")},
       {"HeroSkillMaster", "LimitWeaponTypes", Name<E_WeaponType>(), "", ';'},
@@ -188,9 +191,10 @@ const std::vector<Reference>& References() {
       {"HeroTagSkillMaster", "SkillType!", Name<E_HeroTagSkillType>()},
       {"HeroTagSkillMaster", "MissileScript", Row("MissileScriptMaster", "Key"), "", ';'},
       {"HeroTagSkillMaster", "TimeEffect", Row("TimeEffectMaster")},
-{"HeroTagSkillMaster", "ParamString", Row("MissileScriptMaster", "Key"), "SkillType=Bard|Hornet|Merry|Weaver"},
-{"HeroTagSkillMaster", "ParamString!", Row("HeroSkillMaster"), "SkillType=Army"},
-{"HeroTagSkillMaster", "ParamString", Row("TimeEffectMaster"), "SkillType=Demonia"},
+      {"HeroTagSkillMaster", "ParamString", Row("MissileScriptMaster", "Key"),
+       "SkillType=Bard|Hornet|Merry|Weaver"},
+      {"HeroTagSkillMaster", "ParamString!", Row("HeroSkillMaster"), "SkillType=Army"},
+      {"HeroTagSkillMaster", "ParamString", Row("TimeEffectMaster"), "SkillType=Demonia"},
       {"HeroTagSkillMaster", "Param1!", Row("PetMaster"), "SkillType=SummonPet"},
       {"StatusSkillMaster", "SkillType!", Name<E_StatusSkillType>()},
       {"StatusSkillMaster", "Apply!", Name<E_TimeEffectStatusApplyType>()},

@@ -10,9 +10,9 @@
 namespace Sandbox {
 namespace {
 
-constexpr size_t ChampionCount = 6;  // heroes of the veteran's teams
+constexpr size_t ChampionCount = 6;      // heroes of the veteran's teams
 constexpr size_t VeteranHeroCount = 10;  // the others are left for him to summon
-constexpr int LevelsToGo = 5;        // so that even the best heroes and pieces can still be improved
+constexpr int LevelsToGo = 5;            // so that even the best heroes and pieces can still be improved
 
 constexpr std::pair<EquipSlotType, std::string_view> SlotKinds[] = {
     {EquipSlotType::Weapon, "Weapon"},  {EquipSlotType::Armor, "Armor"},
@@ -71,7 +71,8 @@ RevenantPacket RecruitChampion(Player& player, const RevenantMaster& stage) {
   return champion;
 }
 
-// Each of his heroes three times at the first stage, enough for a fusion; the champions also at their last one.
+// Each of his heroes three times at the first stage, enough for a fusion; the champions also at their last
+// one.
 std::vector<int64_t> RecruitVeterans(Player& player) {
   std::map<int, std::vector<Row<RevenantMaster>>> groups;
   for (auto& stage : RevenantMaster::GetList()) groups[stage->GroupKey].push_back(stage);

@@ -98,6 +98,11 @@ void SendOtherMails(Player& player) {
   player.account.Mails.back().ExpireTime = player.now.AddDays(100 * 365).Ticks;
 }
 
+void GiveRelic(Player& player, int id) {
+  if (!player.account.Run) throw std::invalid_argument("no battle is being fought");
+  player.account.Run->Skills.push_back({.SkillId = id, .Level = 1});
+}
+
 }  // namespace
 
 void Grant(Player& player, RewardType type, int what, int amount) {
@@ -140,6 +145,8 @@ void Shape(Player& player, std::span<const std::string> words) {
     FillSlots(player, words[1] == "heroes");
   else if (is("team", 3))
     FormTeamOfChampions(player, WholeNumber(words[1]), WholeNumber(words[2]));
+  else if (is("relic", 2))
+    GiveRelic(player, WholeNumber(words[1]));
   else if (is("clear", 2))
     ClearWorlds(player, words[1]);
   else if (is("mail", 2) && isAbout({"others"}))

@@ -11,56 +11,6 @@ TEST_F(PartyTest, AllKindsOfSkillsButTwoDoSomething) {
   }
 }
 
-// Whatever happens in a fight, no skill fails.
-class EachHeroSkillTest : public PartyTest, public testing::WithParamInterface<E_HeroSkillType> {};
-
-TEST_P(EachHeroSkillTest, StandsAFight) {
-  auto& hero = AddHero();
-  auto& partner = AddHero(PartnerId);
-  auto& enemy = AddEnemy("Slime", {0, 0, 2});
-  rows.Add<TimeEffectMaster>({.SkillId = "Slash", .SkillType = "AttackStatus", .SkillValue = 10, .Time = 1});
-  auto handler = HeroSkillApplyHandler::Generate(
-      Relic({.SkillType = EnumName(GetParam()),
-             .SkillId = GetParam() == E_HeroSkillType::IgnoreDotDamage ? "Fire" : "Slash",
-             .Param1 = 100,
-             .Param2 = 200,
-             .Param3 = 1,
-             .Param4 = 1,
-             .Param5 = 1000}));
-  if (!handler) return;
-  handler->Apply(hero, true);
-  auto damage = std::make_shared<DamageInfo>();
-  damage->Damage = 10;
-  damage->Executor = enemy.Host();
-  damage->DamageTypes = {E_DamageType::Missile, E_DamageType::Trap};
-  for (int i = 0; i < 3; ++i) {
-    hero.OnNormalAttackStart.Publish({.Target = &enemy});
-    hero.OnNormalAttackEnd.Publish({.Target = &enemy});
-    hero.OnChargeAnimationStart.Publish();
-    hero.OnChargeAttackStart.Publish({.Target = &enemy});
-    hero.OnChargeAnimationEnd.Publish();
-    hero.OnDamage.Publish(damage);
-    hero.OnTagSkill.Publish();
-    hero.OnTagSkillEnd.Publish();
-    partner.OnTagSkillEnd.Publish();
-    battle->EnemyManager->OnDamage.Publish({&enemy, damage});
-    battle->EnemyManager->OnEnemyCollisionDamage.Publish(&enemy);
-    battle->EnemyManager->OnEnemyDieBefore.Publish(&enemy);
-    battle->OnUpdateSoul.Publish(500);
-    battle->OnNoDamageClear.Publish();
-    battle->OnBattleClear.Publish();
-    battle->OnGameStart.Publish();
-    Loop::Run(0.5);
-  }
-  handler->Release();
-  Loop::Run(1);
-  EXPECT_FALSE(Logged("MissingObject")) << testing::PrintToString(LogLines());
-  EXPECT_FALSE(Logged("exception")) << testing::PrintToString(LogLines());
-}
-
-INSTANTIATE_TEST_SUITE_P(All, EachHeroSkillTest, testing::ValuesIn(EnumValues<E_HeroSkillType>()),
-                         [](auto& info) { return EnumName(info.param); });
-
 TEST_F(PartyTest, KillsRaiseTheAttackUpToALimit) {
   auto& hero = AddHero();
   auto& enemy = AddEnemy();

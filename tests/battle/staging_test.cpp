@@ -1,3 +1,4 @@
+#include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_bg_mask.h"
 #include "battle/driver/battle_camera.h"
 #include "battle/driver/battle_event_collector.h"

@@ -4,6 +4,7 @@
 #include "master/hero_masters.h"
 #include "master/run_masters.h"
 #include "master/world_masters.h"
+#include "packer/kinds.h"
 #include "packer/needed_rows.h"
 #include "packer/references.h"
 #include "packer/texts.h"
@@ -66,6 +67,25 @@ TEST_F(ContentCheckTest, FollowsReferencesOfSeveralNamesAndByKind) {
     {"Id": 1, "AssetId": 5, "RewardType": "Goods", "param1": "Coin"},
     {"Id": 2, "AssetId": 5, "RewardType": "Equipment"}])");
   EXPECT_THAT(Check(), ElementsAre(HasSubstr("row 2 (2), AssetId: \"5\" is no row of EquipMaster")));
+}
+
+TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
+  Table("HeroSkillMaster", R"([
+    {"HeroSkillId": "Candle", "SkillType": "Revive", "Param1": 1, "MaxLevel": 1},
+    {"HeroSkillId": "Dud", "SkillType": "DotDamageUp", "MaxLevel": 1},
+    {"HeroSkillId": "Feast", "SkillType": "InstantHeal", "Param1": 1001, "MaxLevel": 1}])");
+  Table("HeroTagSkillMaster", R"([{"Key": "Moth", "SkillType": "SummonPet", "Param2": 700, "Param3": 300}])");
+  Complaints kinds, parameters;
+  auto tables = ReadSourceTables(_folder / "master", kinds);
+  CheckKindsInUse(tables, kinds);
+  EXPECT_THAT(kinds, testing::Contains("HeroSkillMaster: no row has the SkillType Levitation"));
+  EXPECT_THAT(kinds, testing::Contains(HasSubstr("(Dud), SkillType: DotDamageUp does nothing")));
+  EXPECT_THAT(kinds, testing::Not(testing::Contains(HasSubstr("SkillType Revive"))));
+  CheckParameters(tables, parameters);
+  EXPECT_THAT(parameters,
+              ElementsAre(HasSubstr("(Moth), Param3: 300 can't work: it must be at least 1000"),
+                          HasSubstr("(Candle), Param2: can't work unless it is set"),
+                          HasSubstr("(Feast), Param1: 1001 can't work: it must be at most 1000")));
 }
 
 TEST_F(ContentCheckTest, CellsOfJsonAreWrittenAsText) {

@@ -69,7 +69,7 @@ namespace Korvane {
 //   expect same stats               # of the main hero, in a battle
 //   relic Saucer                    # the party of a running battle gains it, by its HeroSkillId
 //   spar                            # each hero makes a charge attack and is tagged in for his tag skill;
-//                                   #   nobody on the field can die meanwhile
+//                                   #   nobody on the field can die until "finish sparring"
 //   spar pictures                   # and takes tag-NAME.png of each tag skill
 //   remember model                  # which way the 3D model faces; then: expect model turned
 //

@@ -1,5 +1,6 @@
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/battle_player.h"
+#include "app/journey/steps/sandbox_commands.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
@@ -24,6 +25,7 @@ Task<> GainRelic(Step step) {
   auto row = HeroSkillMaster::GetOrDefault(step.Word(1));
   if (!row) step.Fail("there is no such relic");
   co_await step.WaitFor(&HasFightBegun);
+  co_await CommandServerAsync(step, {"relic", std::to_string(row->id)});
   Party().AddHeroSkill(std::make_shared<DataHeroSkill>(row), true);
 }
 
@@ -39,7 +41,8 @@ Task<> MakeChargeAttackAsync(Step step) {
   double end = Time::Now() + step.within;
   Hands::Stick stick;
   while (Party().ChargeAttackCount() == before) {
-    if (Time::Now() > end) step.Fail(Party().ControlHero()->DataHero->Master->Name + " made no charge attack");
+    if (Time::Now() > end)
+      step.Fail(Party().ControlHero()->DataHero->Master->Name + " made no charge attack");
     auto angle = static_cast<float>(Time::Now() * 4);
     bool isCharged = Party().ControlHero()->StatusHero->IsChargeSkillReady();
     if (isCharged)
@@ -73,13 +76,22 @@ Task<> TagAsync(Step step) {
   co_await step.WaitFor([&] { return hasEnded && !partner->IsPlayingTagSkill(); });
 }
 
+// Whoever was beaten meanwhile gets up again.
+void SetUndying(bool isUndying) {
+  std::vector<Ptr<GoCharacterBase>> fighters(Party().Heroes().begin(), Party().Heroes().end());
+  for (auto& enemy : BattleManager::Instance()->EnemyManager->FieldEnemies()) fighters.emplace_back(enemy);
+  for (auto& fighter : fighters) {
+    if (!fighter || fighter->IsDie()) continue;
+    fighter->Status()->SetHp(fighter->Status()->MaxHp());
+    fighter->Status()->SetNoDieWithNoRecovery(isUndying, false);
+  }
+}
+
 Task<> Spar(Step step) {
   co_await step.WaitFor(
       [] { return HasFightBegun() && !BattleManager::Instance()->EnemyManager->FieldEnemies().empty(); });
   if (!Party().SubHero()) step.Fail("it takes two heroes");
-  std::vector<Ptr<GoCharacterBase>> fighters(Party().Heroes().begin(), Party().Heroes().end());
-  for (auto& enemy : BattleManager::Instance()->EnemyManager->FieldEnemies()) fighters.emplace_back(enemy);
-  for (auto& fighter : fighters) fighter->Status()->SetNoDieWithNoRecovery(true, false);
+  SetUndying(true);
   for (size_t turn = 0; turn < Party().Heroes().size(); ++turn) {
     co_await MakeChargeAttackAsync(step);
     co_await FightForAsync(step, 3);
@@ -87,17 +99,13 @@ Task<> Spar(Step step) {
     if (!Party().IsTagLocked()) co_await TagAsync(step);
   }
   co_await FightForAsync(step, 4);  // for what a tag skill leaves behind
-  for (auto& fighter : fighters) {
-    if (!fighter) continue;
-    fighter->Status()->SetHp(fighter->Status()->MaxHp());
-    fighter->Status()->SetNoDieWithNoRecovery(false, false);
-  }
 }
 
 [[maybe_unused]] const bool sparringSteps = AddSteps({
     {"relic NAME", &GainRelic, 30},
     {"spar", &Spar, 30},
     {"spar pictures", &Spar, 30},
+    {"finish sparring", AtOnce([](const Step&) { SetUndying(false); })},
 });
 
 }  // namespace
