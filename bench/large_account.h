@@ -5,7 +5,7 @@
 #include "userdata/heroes/user_character_use_case.h"
 
 // A large account: 500 heroes who wear seven pieces each where there are enough, and 2,000 pieces. One hero
-// in five helps all others.
+// in five helps all others. Half of both are of a rarity that is fused automatically.
 namespace Korvane::Large {
 
 constexpr int Heroes = 500, Pieces = 2000, HeroRows = 150, EquipRows = 300;
@@ -15,7 +15,7 @@ inline void AddTables(MasterRows& rows) {
   for (int id = 1; id <= HeroRows; ++id) {
     rows.Add<RevenantMaster>({.id = id,
                               .GroupKey = id,
-                              .Rarity = "SR",
+                              .Rarity = id % 2 == 0 ? "R" : "SR",
                               .Grade = 1,
                               .WeaponType = "Sword",
                               .Name = "Hero",
@@ -27,6 +27,18 @@ inline void AddTables(MasterRows& rows) {
                               .AttackMin = 10,
                               .AttackMax = 500,
                               .AbilityGroupKey = id});
+    rows.Add<RevenantEvolutionMaster>({.id = id,
+                                       .RevenantId = id,
+                                       .MaterialGroup = id,
+                                       .MaterialCount = 2,
+                                       .EvolutionId = id % HeroRows + 1});
+    for (int i = 0; i < 2; ++i)
+      rows.Add<RevenantEvoultionMaterialMaster>({.id = id * 2 + i,
+                                                 .MaterialGroup = id,
+                                                 .RevenantId = id % 4 == 0 ? id : -1,
+                                                 .ElementType = "None",
+                                                 .Rarity = id % 2 == 0 ? "R" : "SR",
+                                                 .Grade = 1});
     for (int i = 0; i < 3; ++i)
       rows.Add<RevenantAbilityMaster>({.id = id * 10 + i,
                                        .AbilityGroupKey = id,
@@ -46,9 +58,9 @@ inline void AddTables(MasterRows& rows) {
   const char* types[] = {"Weapon", "Armor", "Hat", "Necklace", "Ring", "Ring", "Pet"};
   for (int id = 1; id <= EquipRows; ++id) {
     rows.Add<EquipMaster>({.id = id,
-                           .GroupKey = id,
-                           .Rarity = "SR",
-                           .Grade = 1,
+                           .GroupKey = id % 70,
+                           .Rarity = id % 2 == 0 ? "R" : "SR",
+                           .Grade = id / 70 + 1,
                            .EquipType = types[id % 7],
                            .MaxLevel = 50,
                            .HpMin = 10,

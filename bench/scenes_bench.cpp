@@ -9,6 +9,8 @@
 #include "scenes/heroes/auto_equip.h"
 #include "scenes/heroes/sc_equip_list_view.h"
 #include "scenes/heroes/sc_revenent_list.h"
+#include "scenes/workroom/sc_combine_presenters.h"
+#include "scenes/workroom/sc_conversion_presenter.h"
 
 // The lists of a large account in the game's own layouts, without drawing. Each is to open, sort or filter
 // within three frames' time, 50 ms, and to scroll with the rows that it began with. Run from the project's
@@ -36,6 +38,37 @@ struct EquipmentList {
     view.InitializeAsync(ScEquipListUseCase().GetModel()).Forget();
     return *view._equipListView;
   }
+};
+
+// The grid and the order of the bag, as the workroom shows them.
+struct BagGrid {
+  static constexpr auto Scene = "ScConversion";
+  static constexpr auto Filter = "Types/Ring", NoFilter = "Types/All";
+  static RecyclingList& Fill() {
+    auto& view = *Object::FindAll<ScConversionInventoryView>(true).front();
+    view.Initialize(UserEquipUseCase().GetAll(), nullptr);
+    return *view._listView->Get<ScrollList>();
+  }
+};
+
+template <class View, class Held>
+RecyclingList& FillFusionList() {
+  auto& view = *Object::FindAll<View>(true).front();
+  view.Initialize();
+  view.UpdateInventoryView(Held().GetAll());
+  return *view._inventoryView->_list;
+}
+
+struct HeroFusionList {
+  static constexpr auto Scene = "ScCharacterCombine";
+  static constexpr auto Filter = "Elements/Fire", NoFilter = "Elements/All";
+  static constexpr auto Fill = &FillFusionList<ScCharacterCombineView, UserCharacterUseCase>;
+};
+
+struct EquipmentFusionList {
+  static constexpr auto Scene = "ScEquipCombine";
+  static constexpr auto Filter = "Types/Ring", NoFilter = "Types/All";
+  static constexpr auto Fill = &FillFusionList<ScEquipCombineView, UserEquipUseCase>;
 };
 
 template <class List>
@@ -121,6 +154,15 @@ BENCHMARK(Open<EquipmentList>)->Unit(benchmark::kMillisecond);
 BENCHMARK(Sort<EquipmentList>)->Unit(benchmark::kMillisecond);
 BENCHMARK(Filter<EquipmentList>)->Unit(benchmark::kMillisecond);
 BENCHMARK(Scroll<EquipmentList>)->Unit(benchmark::kMillisecond);
+BENCHMARK(Open<BagGrid>)->Unit(benchmark::kMillisecond);
+BENCHMARK(Filter<BagGrid>)->Unit(benchmark::kMillisecond);
+BENCHMARK(Scroll<BagGrid>)->Unit(benchmark::kMillisecond);
+BENCHMARK(Open<HeroFusionList>)->Unit(benchmark::kMillisecond);
+BENCHMARK(Filter<HeroFusionList>)->Unit(benchmark::kMillisecond);
+BENCHMARK(Scroll<HeroFusionList>)->Unit(benchmark::kMillisecond);
+BENCHMARK(Open<EquipmentFusionList>)->Unit(benchmark::kMillisecond);
+BENCHMARK(Filter<EquipmentFusionList>)->Unit(benchmark::kMillisecond);
+BENCHMARK(Scroll<EquipmentFusionList>)->Unit(benchmark::kMillisecond);
 BENCHMARK(ChooseEquipment)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -19,6 +19,18 @@ void StorePiece(UserEquipModel& piece, const EquipmentPacket& packet) {
   UserEquipUseCase().Update(piece);
 }
 
+// Without a hero, off the stored one who wears the piece.
+void StoreTakenOff(UserEquipModel& piece, std::shared_ptr<UserCharacterModel> hero) {
+  UserCharacterUseCase heroes;
+  if (!hero) hero = heroes.GetModel(piece.RevenantIdx);
+  if (hero) {
+    hero->UnEquip(piece.Uid);
+    heroes.Update(*hero);
+  }
+  piece.SetRevenantIdx(0);
+  UserEquipUseCase().Update(piece);
+}
+
 }  // namespace
 
 Task<std::optional<CombineResult<UserEquipModel>>> EquipmentEvolution::UseCase::ConnectAsync(
@@ -81,14 +93,15 @@ Task<> Change::UseCase::ConnectAsync(std::shared_ptr<UserCharacterModel> hero,
 
 Task<> Unequip::UseCase::ConnectAsync(PiecePtr piece, std::shared_ptr<UserCharacterModel> hero) {
   if (!co_await Request{.TargetIdxes = {piece->Uid}}.ConnectAsync()) co_return;
-  UserCharacterUseCase heroes;
-  if (!hero) hero = heroes.GetModel(piece->RevenantIdx);
-  if (hero) {
-    hero->UnEquip(piece->Uid);
-    heroes.Update(*hero);
-  }
-  piece->SetRevenantIdx(0);
-  UserEquipUseCase().Update(*piece);
+  StoreTakenOff(*piece, hero);
+}
+
+Task<bool> Unequip::UseCase::ConnectAsync(std::vector<PiecePtr> pieces) {
+  Request request;
+  for (auto& piece : pieces) request.TargetIdxes.push_back(piece->Uid);
+  if (!co_await request.ConnectAsync()) co_return false;
+  for (auto& piece : pieces) StoreTakenOff(*piece, nullptr);
+  co_return true;
 }
 
 Task<std::optional<RewardList>> Reset::UseCase::ConnectAsync(AccountPtr account, PiecePtr piece) {

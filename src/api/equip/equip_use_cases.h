@@ -36,6 +36,8 @@ namespace Unequip {
 struct UseCase {
   // Without a hero, the stored one who wears the piece.
   static Task<> ConnectAsync(PiecePtr piece, std::shared_ptr<UserCharacterModel> hero = nullptr);
+  // Each off the stored hero who wears it. False where the call ended without a reply.
+  static Task<bool> ConnectAsync(std::vector<PiecePtr> pieces);
 };
 }  // namespace Unequip
 

@@ -166,6 +166,7 @@ void DataCharacterHero::UpdateStatusSkill() {
   _passive =
       StatusSkillManager(_levelStats + EquipStats(), _tagCoolTime, ChargeStepsOf(DataEquipWeapon.get()));
   _statusSkillDataList.clear();
+  _statusSkillDataList.reserve(2 * _lentAbilities.size());  // a large account lends hundreds
   for (auto& ability : CharacterAbilities) {
     if (ability->ApplyType == E_AbilityApplyType::Self) ApplyStatusSkills(*ability);
   }

@@ -16,7 +16,7 @@ Task<> PopupSkillInfo::ShowAsync(std::shared_ptr<DataCharacterHero> data, bool i
   _isPassive = isPassive;
   _skillList = SkillSteps::FormsOf(*data->Master, isPassive);
   for (size_t step = 0; step < _skillList.size(); ++step)
-    if (data->Rarity >= ParseEnum<Rarity>(_skillList[step]->Rarity)) _openCount = step + 1;
+    if (SkillSteps::HasSkillOf(*data->Master, *_skillList[step], isPassive)) _openCount = step + 1;
   UpdateInfo(std::max<size_t>(_openCount, 1) - 1);
   Initialize();
   co_await ShowAndWaitAsync();

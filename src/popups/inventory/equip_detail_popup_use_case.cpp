@@ -8,7 +8,7 @@
 namespace Korvane {
 namespace {
 
-Task<> PutOnAsync(std::shared_ptr<UserCharacterModel> hero, HeldEquip piece) {
+Task<> PutOnAsync(std::shared_ptr<UserCharacterModel> hero, HeldEquip piece, E_EquipSlot slot) {
   if (piece->RevenantIdx == hero->Uid) co_return;
   UserCharacterUseCase heroes;
   if (heroes.Has(piece->RevenantIdx)) {
@@ -17,7 +17,7 @@ Task<> PutOnAsync(std::shared_ptr<UserCharacterModel> hero, HeldEquip piece) {
     co_await Api::Equip::Unequip::UseCase::ConnectAsync(piece);
   }
   std::vector<std::pair<EquipSlotType, HeldEquip>> wishes;
-  wishes.emplace_back(ToEquipSlot(ConvertEquipSlot(piece->DataEquip->EquipType)), piece);
+  wishes.emplace_back(ToEquipSlot(slot), piece);
   co_await Api::Equip::Change::UseCase::ConnectAsync(hero, wishes);
   SoundExtension::Play(E_Se::Equip);
 }
@@ -31,17 +31,20 @@ void FollowToWorkroom(const PopupEquipDetail::Answer& answer) {
 }  // namespace
 
 Task<std::pair<EquipDetailPopupUseCase::ResultInput, HeldEquip>> EquipDetailPopupUseCase::ShowPopupAsync(
-    HeroPtr characterModel, HeldEquip equipModel, ResultInput activeButton) const {
+    HeroPtr characterModel, HeldEquip equipModel, ResultInput activeButton, E_EquipSlot slot) const {
   if (!equipModel) {
     Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_2").Forget();
     co_return std::pair(ResultInput::Close, equipModel);
   }
+  if (slot == E_EquipSlot::Invalid) slot = ConvertEquipSlot(equipModel->DataEquip->EquipType);
+  if (activeButton == ResultInput::Equip && characterModel->IsSlotEquiped(slot))
+    activeButton = ResultInput::Change;
   auto answer =
       co_await OpenPopupAsync<PopupEquipDetail>(_userModel, equipModel, characterModel, true, activeButton);
   if (answer.Input == ResultInput::Close && answer.Equip != equipModel)
     answer.Input = ResultInput::ChangeOption;
   if (answer.Input == ResultInput::Change || answer.Input == ResultInput::Equip)
-    co_await PutOnAsync(characterModel, answer.Equip);
+    co_await PutOnAsync(characterModel, answer.Equip, slot);
   if (answer.Input == ResultInput::UnEquip)
     co_await Api::Equip::Unequip::UseCase::ConnectAsync(answer.Equip, characterModel);
   FollowToWorkroom(answer);

@@ -14,9 +14,10 @@ class EquipDetailPopupUseCase {
       : _userModel(std::move(userModel)) {}
 
   // Puts it on, takes it off or moves to the workroom. Closing it after a re-roll is answered by
-  // ChangeOption.
+  // ChangeOption. Without a slot a ring goes on the left hand.
   Task<std::pair<ResultInput, HeldEquip>> ShowPopupAsync(HeroPtr characterModel, HeldEquip equipModel,
-                                                         ResultInput activeButton) const;
+                                                         ResultInput activeButton,
+                                                         E_EquipSlot slot = E_EquipSlot::Invalid) const;
 
   // For the list of equipment, which puts pieces on by itself. The use case need not outlive the call.
   Task<ResultInput> ShowPopupAsync(HeldEquip equipModel, HeroPtr characterModel) const;

@@ -1,6 +1,5 @@
 #include "popups/inventory/popup_equip_detail.h"
 
-#include "data/enums/conversions.h"
 #include "ui/kit/popup_kit.h"
 #include "userdata/heroes/user_character_model.h"
 
@@ -39,7 +38,7 @@ Task<PopupEquipDetail::Answer> PopupEquipDetail::ShowAsync(std::shared_ptr<UserD
       .AddTo(*this);
   EndOn(view.OnClickFusion(), ResultInput::MoveSceneFusion);
   Ui::Show(_buttonRoot, showChangeButton);
-  ShowAction(*equipModel, characterModel.get(), activeButton);
+  ShowAction(*equipModel, activeButton);
   UpdateEquippedCharacterIcon(equipModel->Uid);
   block.Release();
 
@@ -65,10 +64,7 @@ Task<PopupEquipDetail::ResultInput> PopupEquipDetail::ShowAsync(Reward reward, i
 
 Task<> PopupEquipDetail::ShowAsync(std::shared_ptr<DataEquip> equip) { co_await ShowAsync(equip, 0); }
 
-void PopupEquipDetail::ShowAction(const UserEquipModel& piece, const UserCharacterModel* hero,
-                                  ResultInput activeButton) {
-  bool isSlotTaken = hero && hero->IsSlotEquiped(ConvertEquipSlot(piece.DataEquip->EquipType));
-  if (activeButton == ResultInput::Equip && isSlotTaken) activeButton = ResultInput::Change;
+void PopupEquipDetail::ShowAction(const UserEquipModel& piece, ResultInput activeButton) {
   auto offer = [&](const auto& button, ResultInput input) {
     Ui::Show(button, input == activeButton);
     CloseOn(button, static_cast<int>(input));

@@ -31,7 +31,7 @@ class PopupEquipDetail final : public PopupBase, public IPopupEquipDetail {
   Task<> ShowAsync(std::shared_ptr<DataEquip> equip) override;
 
  private:
-  void ShowAction(const UserEquipModel& piece, const UserCharacterModel* hero, ResultInput activeButton);
+  void ShowAction(const UserEquipModel& piece, ResultInput activeButton);
   void UpdateEquippedCharacterIcon(int64_t equipUid);
   void EndOn(const Stream<Unit>& taps, ResultInput input);
   Task<ResultInput> WaitForChoiceAsync();

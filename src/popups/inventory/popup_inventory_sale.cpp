@@ -8,29 +8,9 @@ namespace {
 
 constexpr int HighestCommonGrade = 2;  // selling a higher one takes a second thought
 
-std::vector<int64_t> UidsOfPieces(const HeldEquips& pieces) {
-  std::vector<int64_t> uids;
-  for (auto& piece : pieces) uids.push_back(piece->Uid);
-  return uids;
-}
-
-Task<bool> TakeOffForSaleAsync(HeldEquips worn) {
-  Api::Equip::Unequip::Request request{.TargetIdxes = UidsOfPieces(worn)};
-  if (!co_await request.ConnectAsync()) co_return false;
-  UserCharacterUseCase heroes;
-  for (auto& piece : worn) {
-    if (auto wearer = heroes.GetEquippedCharacter(piece->Uid)) {
-      wearer->UnEquip(piece->Uid);
-      heroes.Update(*wearer);
-    }
-    piece->SetRevenantIdx(0);
-    UserEquipUseCase().Update(*piece);
-  }
-  co_return true;
-}
-
 Task<bool> SellPiecesAsync(std::shared_ptr<UserDataModel> user, HeldEquips pieces) {
-  Api::Equip::SellEquipment::Request request{.TargetItemIdxes = UidsOfPieces(pieces)};
+  Api::Equip::SellEquipment::Request request;
+  for (auto& piece : pieces) request.TargetItemIdxes.push_back(piece->Uid);
   auto response = co_await request.ConnectAsync();
   if (!response) co_return false;
   for (auto& piece : pieces) UserEquipUseCase().Remove(piece->Uid);
@@ -104,7 +84,7 @@ Task<> PopupInventory::SellAsync() {
   if (std::ranges::any_of(pieces, [](auto& piece) { return piece->Grade() > HighestCommonGrade; })) {
     if (!co_await Ui::AskAsync("SYSTEM_POPUP_INCLUDED_RARE_EQUIPMENT")) co_return;
   }
-  if (!co_await TakeOffForSaleAsync(worn)) co_return;
+  if (!co_await Api::Equip::Unequip::UseCase::ConnectAsync(worn)) co_return;
   if (!worn.empty() && Alive()) Sort();  // they stay taken off, should the sale fail
   if (!co_await SellPiecesAsync(_userModel, pieces) || !Alive()) co_return;
   Ui::Toast("TOASTMSG_SELLING_COMPLETE");

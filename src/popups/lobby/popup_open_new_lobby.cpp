@@ -28,6 +28,13 @@ const Contents bottomContents = {{"NavBarGacha", "UI_LOBBY_MAIN_BTN_GACHA"},
 
 }  // namespace
 
+std::vector<std::string> PopupOpenNewLobby::AllContents() {
+  std::vector<std::string> names;
+  for (auto* contents : {&sideContents, &bottomContents})
+    for (auto& content : *contents) names.emplace_back(content.first);
+  return names;
+}
+
 void PopupOpenNewLobby::AddRow(const std::string& content) {
   bool isSide = content.find("Lobby") != content.npos;
   if (!isSide && content.find("NavBar") == content.npos) return;

@@ -19,6 +19,8 @@ class PopupOpenNewLobby final : public PopupBase {
  public:
   // By the keys of what has been unlocked.
   Task<> ShowAsync(std::vector<std::string> openContents);
+  // The keys of the conditions of everything that can open.
+  static std::vector<std::string> AllContents();
 
  private:
   void AddRow(const std::string& content);

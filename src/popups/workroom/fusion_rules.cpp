@@ -20,6 +20,16 @@ std::shared_ptr<Model> TakeFirst(std::vector<std::shared_ptr<Model>>& list, Acce
   return taken;
 }
 
+// The row that follows the piece's own in its group; null for the last.
+Row<EquipMaster> NextRowOf(const UserEquipModel& piece) {
+  bool isNext = false;
+  for (auto& row : EquipMaster::Where<&EquipMaster::GroupKey>(piece.DataEquip->Master->GroupKey)) {
+    if (isNext) return row;
+    isNext = row->id == piece.EquipId;
+  }
+  return nullptr;
+}
+
 Row<RevenantEvolutionMaster> EvolutionOf(const UserCharacterModel& hero) {
   return RevenantEvolutionMaster::First<&RevenantEvolutionMaster::RevenantId>(hero.HeroId());
 }
@@ -73,26 +83,31 @@ std::set<int64_t> EquipFusion::Bases(const HeldEquips& pieces) {
 }
 
 HeldEquip EquipFusion::Preview(const UserEquipModel& base) {
-  if (!base.DataEquip) return nullptr;
-  bool isNext = false;
-  for (auto& row : EquipMaster::Where<&EquipMaster::GroupKey>(base.DataEquip->Master->GroupKey)) {
-    if (isNext) return UserEquipUseCase().GetDefaultModel(row->id, base.Level);
-    isNext = row->id == base.EquipId;
-  }
-  return nullptr;
+  auto next = base.DataEquip ? NextRowOf(base) : nullptr;
+  return next ? UserEquipUseCase().GetDefaultModel(next->id, base.Level) : nullptr;
 }
 
 EquipFusionBatch EquipFusion::Propose(const HeldEquips& pieces, int limit) {
-  HeldEquips waiting, skipped;
-  std::ranges::copy_if(pieces, std::back_inserter(waiting), [](auto& piece) { return IsLowRarity(*piece); });
+  struct Group {
+    HeldEquips Waiting, Skipped;
+  };
+  HeldEquips candidates;
+  std::ranges::copy_if(pieces, std::back_inserter(candidates),
+                       [](auto& piece) { return piece->DataEquip && IsLowRarity(*piece); });
+  std::map<int, Group> groups;
+  for (auto& piece : candidates) groups[piece->DataEquip->Master->GroupKey].Waiting.push_back(piece);
+
   EquipFusionBatch batch;
-  while (!waiting.empty() && std::ssize(batch) < std::max(limit, 1)) {
-    auto base = TakeFirst(waiting, [](auto&) { return true; });
+  for (auto& base : candidates) {
+    if (std::ssize(batch) >= std::max(limit, 1)) break;
+    auto& [waiting, skipped] = groups[base->DataEquip->Master->GroupKey];
+    if (waiting.empty() || waiting.front() != base) continue;  // it has become a material
+    waiting.erase(waiting.begin());
     auto isFree = [&](const UserEquipModel& piece) {
-      return IsMaterial(*base, piece) && piece.RevenantIdx == 0;
+      return piece.RevenantIdx == 0 && IsMaterial(*base, piece);
     };
     HeldEquip material;
-    if (Preview(*base)) {
+    if (NextRowOf(*base)) {
       material = TakeFirst(waiting, isFree);
       if (!material) material = TakeFirst(skipped, isFree);
     }
@@ -160,20 +175,27 @@ HeroFusionBatch HeroFusion::Propose(const FusionHeroes& heroes, int limit) {
   });
 
   UserTeamUseCase teams;
+  std::map<int, FusionHeroes> free;  // those still waiting that may be used up, by their id
+  for (auto& hero : waiting)
+    if (!hero->IsLock && !teams.IsInTeam(hero->Uid)) free[hero->HeroId()].push_back(hero);
+
   HeroFusionBatch batch;
   while (!waiting.empty() && std::ssize(batch) < std::max(limit, 1)) {
     auto base = TakeFirst(waiting, [](auto&) { return true; });
+    std::erase(free[base->HeroId()], base);
     auto recipe = RecipeOf(*base);
-    FusionHeroes materials, rest = waiting;
+    FusionHeroes materials;
+    std::map<int, size_t> taken;
     for (auto& row : recipe) {
-      auto material = TakeFirst(rest, [&](const UserCharacterModel& hero) {
-        return hero.HeroId() == row->RevenantId && !hero.IsLock && !teams.IsInTeam(hero.Uid);
-      });
-      if (material) materials.push_back(material);
+      auto& copies = free[row->RevenantId];
+      if (size_t next = taken[row->RevenantId]++; next < copies.size()) materials.push_back(copies[next]);
     }
     if (recipe.empty() || materials.size() < recipe.size()) continue;
     batch.push_back({base, materials});
-    waiting = rest;
+    for (auto& material : materials) {
+      std::erase(waiting, material);
+      std::erase(free[material->HeroId()], material);
+    }
   }
   return batch;
 }

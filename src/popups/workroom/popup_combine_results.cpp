@@ -1,7 +1,7 @@
 #include "popups/workroom/popup_combine_results.h"
 
-#include "data/config/global_config.h"
 #include "data/enums/conversions.h"
+#include "popups/inventory/sc_conversion_sub_skill_list_view.h"
 #include "userdata/equipment/user_equip_model.h"
 
 namespace Korvane {
@@ -17,13 +17,6 @@ REGISTER_COMPONENT(PopupCombineResultOne_Grade_Equip);
 namespace {
 
 constexpr auto FusionSound = "SE_UI_Fusion_Success";
-
-int64_t OptionSlotsOf(const DataEquip& piece) {
-  auto counts = GlobalConfigMaster::GetDataAtJson<std::vector<EquipSubSkillCount>>().value_or(
-      std::vector<EquipSubSkillCount>());
-  auto found = std::ranges::find(counts, piece.Master->Rarity, &EquipSubSkillCount::Rarity);
-  return std::max<int64_t>(found != counts.end() ? found->SkillCount : 0, std::ssize(piece.SubSkills));
-}
 
 }  // namespace
 
@@ -99,7 +92,7 @@ Task<> PopupCombineResultOneRarity_Equip::ShowAsync(HeldEquip beforeEquip, HeldE
   auto before = beforeEquip->DataEquip, after = afterEquip->DataEquip;
   ShowResult(*_cardView, *beforeEquip, *afterEquip);
   ShowRarities(*before->Master, *after->Master);
-  _slotCount->Initialize(OptionSlotsOf(*before), OptionSlotsOf(*after));
+  _slotCount->Initialize(OptionSlotCount(*before), OptionSlotCount(*after));
   Ui::Show(_slotCount, before->Rarity > Rarity::N);
   Ui::Show(_emptyObj, before->Rarity <= Rarity::N);
   co_await ShowAndWaitAsync();

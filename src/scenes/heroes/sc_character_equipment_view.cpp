@@ -61,7 +61,7 @@ void ScCharacterEquipmentView::OnCreated() {
 
 Stream<EquipClick> ScCharacterEquipmentView::OnClickEquip() const {
   return _characterEquipsView->OnClick().Merge(_equipListView->OnClick().Map([this](const PiecePtr& piece) {
-    return EquipClick{.Slot = ConvertEquipSlot(piece->DataEquip->EquipType),
+    return EquipClick{.Slot = _listedSlot,
                       .Equip = piece,
                       .IsWorn = _userCharacterModel && piece->RevenantIdx == _userCharacterModel->Uid};
   }));
@@ -79,14 +79,15 @@ Task<> ScCharacterEquipmentView::InitializeAsync_EquipmentList(Pieces equipModel
 
 Task<> ScCharacterEquipmentView::Initialize_EquipmentListAsync(HeroPtr userCharacterModel, E_EquipSlot slot) {
   _userCharacterModel = std::move(userCharacterModel);
-  _curEquipType = ConvertEquipType(slot);
+  _listedSlot = slot;
   _filterEquipment->SortDropdown()->SetSilently(0);
   Sort(E_InventorySort::Rarity);
   return Task<>::FromResult();
 }
 
 void ScCharacterEquipmentView::Sort(E_InventorySort sortType) {
-  auto fitting = ObjFilterEquipment::Filter(_equipModels, _curEquipType, E_EquipGrade::Default);
+  auto fitting =
+      ObjFilterEquipment::Filter(_equipModels, ConvertEquipType(_listedSlot), E_EquipGrade::Default);
   _equipListView->Show(ObjFilterEquipment::Sort(fitting, sortType, true, _userCharacterModel.get()),
                        E_EquipSlot::Invalid);
 }

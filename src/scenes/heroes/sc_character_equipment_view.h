@@ -8,9 +8,9 @@ namespace Korvane {
 
 // A tap on one of a hero's slots, or on a piece in the list.
 struct EquipClick {
-  E_EquipSlot Slot = E_EquipSlot::Invalid;
-  HeroScreens::PiecePtr Equip;  // null for an empty slot
-  bool IsWorn = false;          // by this hero
+  E_EquipSlot Slot = E_EquipSlot::Invalid;  // Invalid in the list of all pieces
+  HeroScreens::PiecePtr Equip;              // null for an empty slot
+  bool IsWorn = false;                      // by this hero
 };
 
 class ScCharacterEquipsViewItem final : public EquipViewItem {
@@ -55,7 +55,7 @@ class ScCharacterEquipmentView final : public Component {
 
   HeroScreens::Pieces _equipModels;
   HeroScreens::HeroPtr _userCharacterModel;
-  E_EquipType _curEquipType = E_EquipType::Default;
+  E_EquipSlot _listedSlot = E_EquipSlot::Invalid;
 };
 
 }  // namespace Korvane

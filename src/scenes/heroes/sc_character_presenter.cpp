@@ -171,8 +171,8 @@ Task<> ScCharacterPresenter::OpenEquipAsync(EquipClick click) {
     if (isChanged && Alive() && !IsLeaving()) RefreshEquipmentAsync().Forget();
   });
   EquipDetailPopupUseCase detail(GetHeaderUserModel());
-  auto [result, piece] = co_await detail.ShowPopupAsync(CharacterModel(), click.Equip,
-                                                        click.IsWorn ? Input::UnEquip : Input::Equip);
+  auto [result, piece] = co_await detail.ShowPopupAsync(
+      CharacterModel(), click.Equip, click.IsWorn ? Input::UnEquip : Input::Equip, click.Slot);
   if (result == Input::Close) isChanged = before != std::pair(piece->IsLock, piece->Level);
   if (result != Input::ShowEquipCharacter) co_return;
   isChanged = false;
@@ -208,15 +208,7 @@ Task<> ScCharacterPresenter::UnMountAsync() {
   std::erase(worn, nullptr);
   if (worn.empty()) co_return;
   int oldBattlePower = hero->DataCharacter->GetBattlePower();
-  Api::Equip::Unequip::Request request;
-  for (auto& piece : worn) request.TargetIdxes.push_back(piece->Uid);
-  if (!co_await request.ConnectAsync()) co_return;
-  for (auto& piece : worn) {
-    piece->SetRevenantIdx(0);
-    UserEquipUseCase().Update(*piece);
-    hero->UnEquip(piece->Uid);
-  }
-  UserCharacterUseCase().Update(*hero);
+  if (!co_await Api::Equip::Unequip::UseCase::ConnectAsync(worn)) co_return;
   co_await RefreshEquipmentAsync(oldBattlePower);
 }
 

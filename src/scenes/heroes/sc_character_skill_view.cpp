@@ -19,7 +19,7 @@ Task<> ScCharacterSkillView::SkillViewSelect(HeroData data, bool isPassive) {
   _isPassive = isPassive;
   _openCount = 0;
   for (int step = 0; step <= LastStep; ++step)
-    if (data->Master->Grade >= Thresholds().at(static_cast<size_t>(step))) _openCount = step + 1;
+    if (HasFormOf(step) && data->Master->Grade >= GradeOf(step)) _openCount = step + 1;
   _curStep = std::max(_openCount - 1, 0);
 
   Ui::Show(_tagSelected, !isPassive);
@@ -32,9 +32,16 @@ Task<> ScCharacterSkillView::SkillViewSelect(HeroData data, bool isPassive) {
   co_await _passiveSkillView->InitializeAsync(data, true, true, _curStep + 1);
 }
 
-Row<RevenantAbilityMaster> ScCharacterSkillView::PassiveOfStep() const {
-  return SkillSteps::PassiveOf(
-      *SkillSteps::FormsOf(*_heroData->Master, true).at(static_cast<size_t>(_curStep)));
+int ScCharacterSkillView::GradeOf(int step) const {
+  return (_isPassive ? _passiveLevels : _tagLevels).at(static_cast<size_t>(step));
+}
+
+Row<RevenantMaster> ScCharacterSkillView::FormOf(int step) const {
+  return SkillSteps::FormsOf(*_heroData->Master, _isPassive).at(static_cast<size_t>(step));
+}
+
+bool ScCharacterSkillView::HasFormOf(int step) const {
+  return SkillSteps::HasSkillOf(*_heroData->Master, *FormOf(step), _isPassive);
 }
 
 void ScCharacterSkillView::Step(int by) {
@@ -60,8 +67,10 @@ void ScCharacterSkillView::UpdateInfo(std::string_view gradeKey) {
     describe(HeroTagSkillMaster::Get(fmt::format("{}_{}", _heroData->Master->Name, _curStep + 1)));
 
   Ui::Show(_condition, _curStep >= _openCount);
-  Ui::Text(_conditionText, Localize::Get("UI_REVENANT_TXT_DETAIL_POPUP_DESC_01") + " " +
-                               Localize::Get(gradeKey, {Thresholds().at(static_cast<size_t>(_curStep))}));
+  auto lack = HasFormOf(_curStep)
+                  ? Localize::Get(gradeKey, {GradeOf(_curStep)})
+                  : Localize::Get("UI_REVENANT_TXT_DETAIL_POPUP_DESC_02", {FormOf(_curStep)->Rarity});
+  Ui::Text(_conditionText, Localize::Get("UI_REVENANT_TXT_DETAIL_POPUP_DESC_01") + " " + lack);
 }
 
 Task<> ScCharacterSkillView::PlayVideoAsync() {

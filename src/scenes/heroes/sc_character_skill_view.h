@@ -14,7 +14,7 @@ class ScCharacterSkillView final : public Component {
            (Ptr<TagSkillInfoView>, _descSkillView), (Ptr<Label>, _cooldownText), (Ptr<Label>, _levelText),
            (Ptr<Object>, _condition), (Ptr<Label>, _conditionText),  // of a locked step
            (Ptr<UIButton>, _videoBtn), (Ptr<UIButton>, _leftStepBtn), (Ptr<UIButton>, _rightStepBtn),
-           // The grade that opens each step.
+           // The grade that each step needs, beside the rarity of its form.
            (std::vector<int>, _passiveLevels, std::vector{1, 3, 5}),
            (std::vector<int>, _tagLevels, std::vector{1, 3, 5}))
  public:
@@ -30,8 +30,11 @@ class ScCharacterSkillView final : public Component {
  private:
   static constexpr int LastStep = 2;
 
-  const std::vector<int>& Thresholds() const { return _isPassive ? _passiveLevels : _tagLevels; }
-  Row<RevenantAbilityMaster> PassiveOfStep() const;
+  int GradeOf(int step) const;
+  // The form of the hero that brings the step's skill into battle.
+  Row<RevenantMaster> FormOf(int step) const;
+  bool HasFormOf(int step) const;
+  Row<RevenantAbilityMaster> PassiveOfStep() const { return SkillSteps::PassiveOf(*FormOf(_curStep)); }
   void Step(int by);
   // The key is that of the text which names the grade that a locked step needs.
   void UpdateInfo(std::string_view gradeKey);

@@ -138,13 +138,8 @@ Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
 }
 
 std::vector<std::string> ScLobbyPresenter::CheckOpenNewLobby() {
-  std::vector<std::string> opened;
-  for (auto name : {"LobbyButtonEvent", "LobbyButtonSeasonPass", "LobbyButtonStore", "LobbyButtonStarterPack",
-                    "LobbyButtonMail", "LobbyButtonInventory", "LobbyButtonStory", "LobbyButtonMission",
-                    "LobbyButtonAdventure", "LobbyStarterGuide", "NavBarGacha", "NavBarBattleReady",
-                    "NavBarWorld", "NavBarWorkRoom", "NavBarBattleContents"}) {
-    if (IsJustOpened(name)) opened.emplace_back(name);
-  }
+  auto opened = PopupOpenNewLobby::AllContents();
+  std::erase_if(opened, [](auto& name) { return !IsJustOpened(name); });
   return opened;
 }
 

@@ -23,6 +23,11 @@ std::vector<Row<RevenantMaster>> SkillSteps::FormsOf(const RevenantMaster& hero,
   return forms;
 }
 
+bool SkillSteps::HasSkillOf(const RevenantMaster& hero, const RevenantMaster& form, bool isPassive) {
+  return ParseEnum<Rarity>(hero.Rarity) >= ParseEnum<Rarity>(form.Rarity) ||
+         (!isPassive && hero.TagSkill == form.TagSkill);
+}
+
 Row<RevenantAbilityMaster> SkillSteps::PassiveOf(const RevenantMaster& form) {
   auto abilities =
       RevenantAbilityMaster::Where<&RevenantAbilityMaster::AbilityGroupKey>(form.AbilityGroupKey);

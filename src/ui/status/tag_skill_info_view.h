@@ -9,6 +9,8 @@ namespace Korvane {
 struct SkillSteps {
   // For each step, the hero's last form of the rarity that opens it. Throws MissingObject where it has none.
   static std::vector<Row<RevenantMaster>> FormsOf(const RevenantMaster& hero, bool isPassive);
+  // From the form's rarity on, and below it where the hero fights with that tag skill already.
+  static bool HasSkillOf(const RevenantMaster& hero, const RevenantMaster& form, bool isPassive);
   // The passive skill of a form. Throws MissingObject where it has none.
   static Row<RevenantAbilityMaster> PassiveOf(const RevenantMaster& form);
 };
