@@ -5,7 +5,7 @@ namespace Korvane {
 REGISTER_COMPONENT(PopupProfile);
 
 Task<> PopupProfile::ShowAsync(std::shared_ptr<UserDataModel> userDataModel, ProfileImagePacket profileImage,
-                               std::function<void(int)> changeShowwindowCharacter) {
+                               std::function<void(ProfileChange)> changeShowwindowCharacter) {
   _profile->Initialize(userDataModel, profileImage, std::move(changeShowwindowCharacter),
                        [this](bool hasNew) { _toggleController->SetRedDot(0, hasNew); });
   _setting->Initialize();

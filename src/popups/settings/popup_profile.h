@@ -12,9 +12,9 @@ class PopupProfile final : public PopupBase {
   SETTINGS((Ptr<PopupProfileView>, _profile), (Ptr<PopupProfileSettingView>, _setting),
            (Ptr<PopupProfileServiceView>, _service), (Ptr<ToggleController>, _toggleController))
  public:
-  // The callback hears of what was saved, as PopupProfileView names it.
+  // The callback hears of what was saved.
   Task<> ShowAsync(std::shared_ptr<UserDataModel> userDataModel, ProfileImagePacket profileImage,
-                   std::function<void(int)> changeShowwindowCharacter);
+                   std::function<void(ProfileChange)> changeShowwindowCharacter);
 };
 
 }  // namespace Korvane

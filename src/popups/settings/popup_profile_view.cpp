@@ -82,7 +82,7 @@ void PopupProfileListView::ShowMarks() {
 
 void PopupProfileView::Initialize(std::shared_ptr<UserDataModel> userDataModel,
                                   const ProfileImagePacket& profileImage,
-                                  std::function<void(int)> changeShowWindowCharacter,
+                                  std::function<void(ProfileChange)> changeShowWindowCharacter,
                                   std::function<void(bool)> showNew) {
   _user = std::move(userDataModel);
   _tellChange = std::move(changeShowWindowCharacter);
@@ -134,12 +134,12 @@ Task<> PopupProfileView::ApplyAsync() {
     _characterListView->UpdateData();
     _frameListView->UpdateData();
     ShowIcon();
-    _tellChange(IconChanged);
+    _tellChange(ProfileChange::Icon);
   }
   if (_showwindowCharListView->IsChanged()) {
     co_await Api::User::LobbyHero::UseCase::ConnectAsync(_showwindowCharListView->Picked(), _user);
     _showwindowCharListView->UpdateData();
-    _tellChange(LobbyHeroChanged);
+    _tellChange(ProfileChange::LobbyHero);
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "popups/settings/profile_change.h"
 #include "api/common/alert_type.h"
 #include "data/packets/account_packets.h"
 #include "ui/kit/popup_kit.h"
@@ -54,12 +55,9 @@ class PopupProfileView final : public Component {
            (Ptr<PopupProfileListView>, _showwindowCharListView), (Ptr<Button>, _apply),
            (Ptr<ToggleController>, _toggleController))
  public:
-  // What `changeShowWindowCharacter` is told.
-  static constexpr int LobbyHeroChanged = 0, IconChanged = 1;
-
   // `showNew` is told, now and after each pick, whether anything is still marked as new.
   void Initialize(std::shared_ptr<UserDataModel> userDataModel, const ProfileImagePacket& profileImage,
-                  std::function<void(int)> changeShowWindowCharacter, std::function<void(bool)> showNew);
+                  std::function<void(ProfileChange)> changeShowWindowCharacter, std::function<void(bool)> showNew);
 
  private:
   std::vector<Ptr<PopupProfileListView>> Lists() const {
@@ -72,7 +70,7 @@ class PopupProfileView final : public Component {
   Task<> ChangeNameAsync();
 
   std::shared_ptr<UserDataModel> _user;
-  std::function<void(int)> _tellChange;
+  std::function<void(ProfileChange)> _tellChange;
   std::function<void(bool)> _showNew;
 };
 

@@ -80,7 +80,7 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   _headerModel = InitializeSceneMenu();
   _userDataModel = _headerModel.User ? _headerModel.User : UserDataUseCase().GetModel();
   co_await ScLobbyView::DownloadEventImage(_userDataModel->Events);
-  co_await _view->InitializeAsync(_userDataModel, [this](int what) { ChangeShowwindowCharacter(what); });
+  co_await _view->InitializeAsync(_userDataModel, [this](ProfileChange what) { ChangeShowwindowCharacter(what); });
   ReopenInventory(_userDataModel);
 
   auto& menu = _view->SideMenuView();
@@ -113,9 +113,9 @@ Task<> ScLobbyPresenter::InitializeAsync(SceneMove::Rewards rewards) {
   return Task<>::FromResult();
 }
 
-void ScLobbyPresenter::ChangeShowwindowCharacter(int what) {
-  if (what == 0) _view->ChangeLobbyCharacterAsync(_userDataModel).Forget();
-  if (what == 1) _view->ChangeProfileImage(*_userDataModel);
+void ScLobbyPresenter::ChangeShowwindowCharacter(ProfileChange what) {
+  if (what == ProfileChange::LobbyHero) _view->ChangeLobbyCharacterAsync(_userDataModel).Forget();
+  if (what == ProfileChange::Icon) _view->ChangeProfileImage(*_userDataModel);
 }
 
 Task<> ScLobbyPresenter::FinishOpenAsync() {

@@ -24,7 +24,7 @@ class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>, public IGuideM
   static std::vector<std::string> CheckOpenNewLobby();
 
  private:
-  void ChangeShowwindowCharacter(int what);
+  void ChangeShowwindowCharacter(ProfileChange what);
   Task<> ProcessStartSequenceAsync(bool isTutorial);
 
   // On arrival.

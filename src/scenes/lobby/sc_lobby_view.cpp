@@ -39,7 +39,7 @@ std::string ProgressOf(const MissionModel& mission) {
 }  // namespace
 
 Task<> ScLobbyView::InitializeAsync(UserPtr userDataModel,
-                                    std::function<void(int)> changeShowwindowCharacter) {
+                                    std::function<void(ProfileChange)> changeShowwindowCharacter) {
   int hero = userDataModel->ShowwindowHeroGroupKey;
   co_await _sideMenuView->InitializeAsync(IconOf(hero));
   co_await ShowHero(hero);

@@ -22,7 +22,7 @@ class ScLobbyView : public Component {
   Stream<Unit> OnClickWorld() const { return _worldButton->OnClickEvent(); }
   Stream<Unit> OnClickStarterGuide() const { return _staterGuide->OnClickEvent(); }
 
-  Task<> InitializeAsync(UserPtr userDataModel, std::function<void(int)> changeShowwindowCharacter);
+  Task<> InitializeAsync(UserPtr userDataModel, std::function<void(ProfileChange)> changeShowwindowCharacter);
   void UpdateNewMarkers(const UserDataModel& userDataModel);
   Task<> ChangeLobbyCharacterAsync(UserPtr userDataModel);
   void ChangeProfileImage(const UserDataModel& userDataModel);

@@ -22,7 +22,7 @@ Icon CosmeticOf(int id, E_CosmeticType type) {
 }  // namespace
 
 Task<> UserInfoView::InitializeAsync(UserPtr userDataModel,
-                                     std::function<void(int)> changeShowwindowCharacter) {
+                                     std::function<void(ProfileChange)> changeShowwindowCharacter) {
   userDataModel->OnUpdateExp
       .Subscribe(
           [this](const std::pair<int, int>& exp) { _profileButton->SetName(std::to_string(exp.second)); })
@@ -38,7 +38,7 @@ Task<> UserInfoView::InitializeAsync(UserPtr userDataModel,
   return Task<>::FromResult();
 }
 
-Task<> UserInfoView::ShowProfile(UserPtr userDataModel, std::function<void(int)> changeShowwindowCharacter) {
+Task<> UserInfoView::ShowProfile(UserPtr userDataModel, std::function<void(ProfileChange)> changeShowwindowCharacter) {
   auto profile = co_await Api::User::GetProfile::Request().ConnectAsync();
   if (!profile) co_return;
   GameDataManager::Instance().IsShowCoupon = profile->EnableCouponButton;

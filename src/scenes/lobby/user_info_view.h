@@ -1,5 +1,6 @@
 #pragma once
 
+#include "popups/settings/profile_change.h"
 #include "ui/buttons/ui_button.h"
 #include "userdata/account/user_data_model.h"
 
@@ -12,14 +13,14 @@ class UserInfoView : public Component {
  public:
   using UserPtr = std::shared_ptr<UserDataModel>;
 
-  // The profile calls that when the lobby's hero (0) or the picture (1) has changed.
-  Task<> InitializeAsync(UserPtr userDataModel, std::function<void(int)> changeShowwindowCharacter);
+  // The profile calls that when the lobby's hero or the picture has changed.
+  Task<> InitializeAsync(UserPtr userDataModel, std::function<void(ProfileChange)> changeShowwindowCharacter);
   // Those that don't exist become the first ones.
   Task<> LoadImageAsync(int iconIndex, int frameIndex);
   void UpdateRedDot();
 
  private:
-  Task<> ShowProfile(UserPtr userDataModel, std::function<void(int)> changeShowwindowCharacter);
+  Task<> ShowProfile(UserPtr userDataModel, std::function<void(ProfileChange)> changeShowwindowCharacter);
 };
 
 }  // namespace Korvane

@@ -57,7 +57,7 @@ Task<> ShowSampleAdverts() {
 
 Task<> ShowSampleProfile() {
   auto profile = co_await Api::User::GetProfile::Request().ConnectAsync();
-  co_await ShowSample<PopupProfile>(SampleUser(), profile->ProfileImages, [](int) {});
+  co_await ShowSample<PopupProfile>(SampleUser(), profile->ProfileImages, [](ProfileChange) {});
 }
 
 Task<> ShowSampleRanking() {
