@@ -1,8 +1,8 @@
 #pragma once
 
-#include "popups/settings/profile_change.h"
 #include "api/common/alert_type.h"
 #include "data/packets/account_packets.h"
+#include "popups/settings/profile_change.h"
 #include "ui/kit/popup_kit.h"
 
 namespace Korvane {
@@ -57,7 +57,8 @@ class PopupProfileView final : public Component {
  public:
   // `showNew` is told, now and after each pick, whether anything is still marked as new.
   void Initialize(std::shared_ptr<UserDataModel> userDataModel, const ProfileImagePacket& profileImage,
-                  std::function<void(ProfileChange)> changeShowWindowCharacter, std::function<void(bool)> showNew);
+                  std::function<void(ProfileChange)> changeShowWindowCharacter,
+                  std::function<void(bool)> showNew);
 
  private:
   std::vector<Ptr<PopupProfileListView>> Lists() const {

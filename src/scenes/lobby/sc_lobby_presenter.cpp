@@ -80,7 +80,8 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   _headerModel = InitializeSceneMenu();
   _userDataModel = _headerModel.User ? _headerModel.User : UserDataUseCase().GetModel();
   co_await ScLobbyView::DownloadEventImage(_userDataModel->Events);
-  co_await _view->InitializeAsync(_userDataModel, [this](ProfileChange what) { ChangeShowwindowCharacter(what); });
+  co_await _view->InitializeAsync(_userDataModel,
+                                  [this](ProfileChange what) { ChangeShowwindowCharacter(what); });
   ReopenInventory(_userDataModel);
 
   auto& menu = _view->SideMenuView();

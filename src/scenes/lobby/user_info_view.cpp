@@ -38,7 +38,8 @@ Task<> UserInfoView::InitializeAsync(UserPtr userDataModel,
   return Task<>::FromResult();
 }
 
-Task<> UserInfoView::ShowProfile(UserPtr userDataModel, std::function<void(ProfileChange)> changeShowwindowCharacter) {
+Task<> UserInfoView::ShowProfile(UserPtr userDataModel,
+                                 std::function<void(ProfileChange)> changeShowwindowCharacter) {
   auto profile = co_await Api::User::GetProfile::Request().ConnectAsync();
   if (!profile) co_return;
   GameDataManager::Instance().IsShowCoupon = profile->EnableCouponButton;
