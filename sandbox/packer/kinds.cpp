@@ -85,7 +85,7 @@ constexpr ParameterRule ParameterRules[] = {
      "Param3>=100"},
     // Without a pause these would answer their own missiles for ever.
     {"HeroSkillMaster", "SkillType=EnemyHitMissile|EnemyHitChainMissileFromTarget", "Param1>=100"},
-    {"HeroSkillMaster", "SkillType=EnemyHitChainMissileFromTarget|EnemyKillBlackHole", "Param3 Param4"},
+    {"HeroSkillMaster", "SkillType=EnemyHitChainMissileFromTarget", "Param3 Param4"},
     {"HeroSkillMaster", "SkillType=EnemyKillMissileFromTarget", "Param3"},
     {"HeroSkillMaster", "SkillType=TimeStopByDamage", "Param1>=100 Param2<=999"},
 
@@ -97,7 +97,10 @@ constexpr ParameterRule ParameterRules[] = {
     {"MissilePropertyMaster", "SkillType=MissileAddStrafe", "SkillValue Param1 Param2"},
     {"MissilePropertyMaster", "SkillType=EnemyHitChain|ElementLightning", "SkillValue Param4>=1000"},
     {"MissilePropertyMaster", "SkillType=AddMoveMissile", "TargetId Param1"},
-    {"MissilePropertyMaster", "SkillType=AroundEnemyPulling|Snowball", "Param1 Param2"},
+    {"MissilePropertyMaster", "SkillType=Snowball", "Param1 Param2"},
+    // A pull is in tenths of a unit a second.
+    {"MissilePropertyMaster", "SkillType=AroundEnemyPulling", "Param1 Param2>=10"},
+    {"HeroSkillMaster", "SkillType=EnemyKillBlackHole", "Param3 Param4>=10"},
     {"MissilePropertyMaster", "SkillType=DamageUpByProb", "SkillValue Param1<=1000 Param2<=60"},
     {"MissilePropertyMaster",
      "SkillType=MissileAddForward|MissileAddBack|MissileAddSide|MissileAddDiagonal|MissileAddDouble|AddScale|"

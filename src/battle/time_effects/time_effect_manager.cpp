@@ -21,7 +21,9 @@ std::string GetCCNameString(const DataTimeEffect& data) {
 }
 
 bool IsSlow(const DataTimeEffect& data) {
-  return data.EffectType == E_TimeEffect::MoveSpeed && data.Master->SkillValue < 0;
+  auto& row = *data.Master;
+  return data.EffectType == E_TimeEffect::MoveSpeed &&
+         (row.SkillTypeParam == "Down" ? row.SkillValue > 0 : row.SkillValue < 0);
 }
 
 bool IsDebuff(const DataTimeEffect& data) {

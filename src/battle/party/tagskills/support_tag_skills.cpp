@@ -46,15 +46,19 @@ class TagSkillPlayerBard final : public TagSkillPlayerBase {
     if (Param(2) > 0) {
       _hits = OnTagMissileHit().Subscribe(
           [this, counted = std::set<std::string>()](const MissileShooter::Contact& hit) mutable {
-            auto* partner = BattleManager::Instance()->PlayerManager->SubHero();
-            if (counted.insert(hit.Missile->Master().MissileId).second && partner)
-              partner->StatusHero->TagCooltimeReduce(Rate(2));
+            if (counted.insert(hit.Missile->Master().MissileId).second) HastenPartnerAsync().Forget();
           });
       Tie(_hits);
     }
     auto* partner = Partner();
     if (!Master().ParamString.empty() && partner) TeachSong(*partner);
     co_await PlayTagMoveAsync();
+  }
+
+  // The partner's wait begins anew when this skill ends.
+  Task<> HastenPartnerAsync() {
+    co_await Life().Until([this] { return _hero->IsTagSkillEnd; });
+    if (auto* partner = Battle().PlayerManager->SubHero()) partner->StatusHero->TagCooltimeReduce(Rate(2));
   }
 
   void TeachSong(GoCharacterHero& partner) {

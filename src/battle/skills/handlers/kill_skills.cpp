@@ -152,6 +152,8 @@ class HeroSkillApplyEnemyKillBlackHole final : public HeroSkillApplyHandler {
     AddActiveCount();
     co_await Life().Delay(2);
     if (blackHole) blackHole->DeActivate();
+    co_await Life().Delay(0.6);  // for its last effect
+    if (blackHole) blackHole->Host().SetActive(false);
   }
 };
 

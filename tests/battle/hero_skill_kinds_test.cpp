@@ -1,0 +1,276 @@
+#include "battle/characters/go_character_pet.h"
+#include "battle/characters/shield_hp.h"
+#include "battle/gimmicks/go_auto_rotation.h"
+#include "battle/gimmicks/missile_blocker.h"
+#include "skill_fight.h"
+
+// For each kind of hero skill: a relic, what then happens, and by how much that changes one number.
+namespace Korvane::HeroSkillCases {
+
+using Fight = SkillFight;
+using Action = void (*)(Fight&);
+using Measure = double (*)(Fight&);
+
+// ── What happens ──
+void Nothing(Fight&) { Loop::Run(0.1); }
+template <int milliseconds>
+void Wait(Fight&) { Loop::Run(milliseconds * 0.001); }
+template <int times>
+void Attack(Fight& f) { f.Attack(times); }
+void Charge(Fight& f) { f.ChargeAttack(); }
+void Kill(Fight& f) { f.KillAnother(); }
+template <E_DamageType type = E_DamageType::Missile>
+void Hurt(Fight& f) { f.ShootAtHero(type); }
+void HurtTwice(Fight& f) { f.ShootAtHero(); f.ShootAtHero(); }
+void HalfHp(Fight& f) { f.hero->StatusHero->Damaged(500); }
+void TagIn(Fight& f) { f.hero->OnTagSkill.Publish(); f.hero->OnTagSkillEnd.Publish(); Loop::Run(0.6); }
+void PartnerTagsIn(Fight& f) { f.partner->OnTagSkillEnd.Publish(); }
+void PartnerDies(Fight& f) { f.partner->OnDie.Publish(f.partner); f.ShootAtHero(); }
+void PartnerWeakens(Fight& f) { f.partner->StatusHero->Damaged(500); f.ShootAtHero(); }
+void RoomBegins(Fight& f) { f.battle->OnGameStart.Publish(); Loop::Run(0.4); }
+void RoomIsCleared(Fight& f) { f.battle->OnBattleClear.Publish(); }
+void NextRoom(Fight& f) {
+  for (auto* hero : {f.hero, f.partner}) {
+    hero->HeroSkillManager->Reset();
+    hero->HeroSkillManager->Initialize(f.party->SelectSkills());
+  }
+  RoomBegins(f);
+}
+void TwoRoomsUnhurt(Fight& f) {
+  f.battle->OnNoDamageClear.Publish();
+  f.battle->OnNoDamageClear.Publish();
+  NextRoom(f);
+}
+void TwoHearts(Fight& f) { for (int i = 0; i < 2; ++i) f.battle->FieldDrop->OnGetHeal.Publish(nullptr); }
+void Souls(Fight& f) { f.battle->AddSoul(300); Loop::Run(0.1); }
+void PetComes(Fight& f) {
+  f.party->AddHeroSkill(Fight::Relic({.SkillType = "SummonPet", .SkillId = "7", .Param1 = 1000}), true);
+  Loop::Run(0.3);
+}
+
+// ── What is there before the relic ──
+void Wounded(Fight& f) { for (auto* hero : {f.hero, f.partner}) hero->StatusHero->SetHp(100); }
+void SecondEnemy(Fight& f) { f.AddEnemy("Ox", {3, 0, 4}); }
+
+// ── What is looked at ──
+double Dealt(Fight& f) { return f.Dealt(); }
+double Atk(Fight& f) { return f.hero->StatusHero->Atk(); }
+double AtkSpeed(Fight& f) { return f.hero->StatusHero->AtkSpeed(); }
+double Critical(Fight& f) { return f.hero->StatusHero->Critical(); }
+double SpeedPercent(Fight& f) { return 100 * f.hero->StatusHero->MoveSpeed() / f.hero->StatusHero->BaseMoveSpeed(); }
+double Hp(Fight& f) { return f.hero->CurrentHp(); }
+double MaxHp(Fight& f) { return f.hero->StatusHero->MaxHp(); }
+double PartnerHp(Fight& f) { return f.partner->CurrentHp(); }
+double TagCharge(Fight& f) { return f.hero->StatusHero->CurrentTagCooltime(); }
+double EnemyAtk(Fight& f) { return f.enemy->Status()->Atk(); }
+double EnemySpeed(Fight& f) { return f.enemy->Status()->MoveSpeed(); }
+double Drops(Fight& f) { return f.battle->FieldDrop->FieldDropCount(); }
+double Blockers(Fight&) { return static_cast<double>(Object::FindAll<MissileBlocker>(true).size()); }
+double PetAtk(Fight& f) {
+  auto& pets = f.battle->PetManager->Pets();
+  return pets.empty() ? 0 : pets[0]->Status()->Atk();
+}
+
+enum Afterwards { Stays, IsUndone };  // when the relic goes
+
+struct Case {
+  HeroSkillMaster Row;
+  Action Then;
+  Measure Look;
+  double Change;
+  Afterwards End = Stays;
+  Action Before = nullptr;
+};
+void PrintTo(const Case& each, std::ostream* out) { *out << each.Row.SkillType; }
+
+HeroSkillMaster Skill(const char* type, const char* id, std::array<int, 5> params = {}, const char* id2 = "") {
+  return {.SkillType = type, .SkillId = id, .Param1 = params[0], .Param2 = params[1], .Param3 = params[2],
+          .SkillId2 = id2, .Param4 = params[3], .Param5 = params[4]};
+}
+HeroSkillMaster Skill(const char* type, std::array<int, 5> params = {}) { return Skill(type, "", params); }
+HeroSkillMaster WithStatus(const char* type) { return {.SkillType = type, .StatusSkill = "Attack20"}; }
+
+// A normal attack deals 100, a charge attack 300, and a shot at the hero 100.
+const std::vector<Case>& Cases() {
+  using enum E_DamageType;
+  // clang-format off
+  static const std::vector<Case> cases = {
+      // Stats
+      {Skill("Status", "Attack20"), Nothing, Atk, 20, IsUndone},
+      {Skill("MaxHpUpWithHeal", "Hp20", {100}), Nothing, MaxHp, 200},
+      {Skill("InstantHeal", {300}), Nothing, Hp, 300, Stays, Wounded},
+      {Skill("MultipleCharge"), Nothing, [](Fight& f) -> double { return f.hero->StatusHero->MaxChargeCount; }, 1},
+      {Skill("RelicCountAttackUp", {5, 70}), Nothing, Atk, 7},
+      {Skill("RelicCountAttackSpeedUp", {5, 70}), Nothing, AtkSpeed, 7},
+      {Skill("HpUnderAttackUp", {400}), HalfHp, Atk, 20, IsUndone},
+      {Skill("HpUnderAttackSpeedUp", {400}), HalfHp, AtkSpeed, 20, IsUndone},
+      {Skill("HpUnderEvasionUp", {400}), PartnerWeakens, [](Fight& f) -> double { return f.partner->StatusHero->EvasionMelee(); }, 20, IsUndone},
+      {Skill("Levitation"), Wait<600>, [](Fight& f) -> double { return f.hero->CharacterRoot->LocalPosition().y; }, 1},
+      {Skill("AttackUpUntilDamage", {150}), Nothing, Atk, 15, IsUndone},
+      {Skill("AttackUpUntilDamage", {150}), Hurt, Atk, 0, IsUndone},
+      {Skill("MoveSpeedUpUntilDamage", {250}), Nothing, SpeedPercent, 25, IsUndone},
+      {Skill("CoinOverAttackSpeedUp", {300, 200}), Souls, AtkSpeed, 20, IsUndone},
+      {Skill("CoinOverAttackSpeedUp", {301, 200}), Souls, AtkSpeed, 0},
+      {Skill("CoinOverMoveSpeedUp", {300, 250}), Souls, SpeedPercent, 25, IsUndone},
+
+      // What reaches the hero
+      {Skill("DamageReduce", "Ward40"), Hurt, Hp, -60},
+      {Skill("IgnoreDotDamage", "Fire"), Nothing, [](Fight& f) -> double { return f.hero->IsIgnoreDotDamage(E_DotDamageType::Fire); }, 1, IsUndone},
+      {Skill("IgnoreMoveSpeedDown"), [](Fight& f) { f.hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Mud"), 1)); }, SpeedPercent, 0},
+      {Skill("IgnoreDamage", "Trap;Missile", {1000}), Hurt, Hp, 0},
+      {Skill("IgnoreDamage", "Trap", {1000}), Hurt, Hp, -100},
+      {Skill("IgnoreFirstDamage"), HurtTwice, Hp, -100},
+      {Skill("FixedBodyAttackDamage", {7}), Hurt<BodyAttack>, Hp, -7},
+      {Skill("HpUnderInvincible", "Plus30", {900}), Hurt, Atk, 30},
+      {Skill("ReduceEnemyMissileSpeed", {900}), Hurt, Hp, 0},
+      {Skill("TimeStopByDamage", {2000, 300}), Hurt, [](Fight&) -> double { return 10 * BattleTime::GetDeltaTime(E_Team::Enemy) / BattleTime::GetDeltaTime(E_Team::Player); }, -7},
+      {Skill("PlayerHitTimeEffect", "Plus30"), Hurt, Atk, 30},
+      {Skill("ThornsMissile", "Strike", {250, 0, 1}), HurtTwice, Dealt, 25},
+      {Skill("ThornsChargeSkill", {500}), Hurt, Dealt, 150},
+      {Skill("DropHealByTrapDamage", {1000}), [](Fight& f) { f.battle->FieldDrop->OnDropHeal.Subscribe([&f] { f.battle->AddSoul(1); }); HurtTwice(f); Hurt<Trap>(f); }, [](Fight& f) -> double { return f.battle->Soul(); }, 1},
+      {Skill("Revive", {2, 500}), Nothing, [](Fight& f) -> double { return f.partner->DataHero->ReviveCount; }, 2},
+
+      // Weapons and attacks
+      {Skill("Missile", "Plus50Percent"), Attack<1>, Dealt, 150},
+      {Skill("MonsterDamageBonus", "Bane"), Attack<1>, Dealt, 130},
+      {Skill("ChangeMissile", "Heavy"), Attack<2>, Dealt, 600},
+      {Skill("ChangeWeapon", "110001"), Attack<2>, Dealt, 400},
+      {Skill("EnhanceChargeMissile"), Charge, Dealt, 500},
+      {Skill("RedirectNormalAttackStart", {2}), [](Fight& f) { f.party->ControlOn(false); f.battle->Controller->OnRelease.Publish(); }, [](Fight& f) -> double { return f.hero->GetAttackIndex(); }, 2},
+      {Skill("ShootDown"), [](Fight& f) { f.hero->RadiusKnockback(1, 1, "Heavy"); Loop::Run(0.6); }, Dealt, 300},
+      {Skill("AttackCountMissile", "Strike", {3, 500}), Attack<5>, Dealt, 550},
+      {Skill("AttackCountMissileByPartner", "Strike", {2, 500}), Attack<4>, Dealt, 500},
+      {Skill("AttackCountCriticalUp", {3, 1000}), Attack<3>, [](Fight& f) -> double { return f.damages.size() == 3 && f.damages[2]->IsCritical; }, 1},
+      {Skill("NormalAttack", "Strike", {0, 1}), Attack<3>, Dealt, 400},
+      {Skill("AttackProbMissile", "Strike", {1000, 400, 5000}), Attack<2>, Dealt, 240},
+      {Skill("AttackProbTimeEffect", "Plus30", {1000}), Attack<1>, Atk, 30},
+      {Skill("AttackProbChargeMissile", {500, 1000, 5000, 100}), Attack<2>, Dealt, 350},
+      {Skill("ChargeMissile", "Strike", {700}), Charge, Dealt, 370},
+      {Skill("AddChargeAttack", {400}), Charge, Dealt, 420},
+      {Skill("ChargeAnimationTimeEffect", "Plus30"), Charge, Atk, 30, IsUndone},
+      {Skill("CharacterIllusion", {100}), [](Fight& f) { Loop::Run(0.2); f.Attack(); Loop::Run(1.5); }, Dealt, 200},
+      {Skill("RepeatMissileRandomTarget", "Strike", {300, 1000, 3}), Wait<2500>, Dealt, 120, Stays, SecondEnemy},
+      {Skill("PeriodicalMissile", "Strike", {1500, 0, 1000}), Wait<2500>, Dealt, 300},
+      {Skill("PeriodicalTimeEffect", "Plus30", {0, 500, 1000}), Wait<1100>, Atk, 30},
+
+      // Hits and kills
+      {Skill("EnemyHitMissile", "Strike", {5000}), Attack<2>, Dealt, 300},
+      {Skill("EnemyHitMissileFromTarget", "Strike", {0}, "ChargeAttack"), [](Fight& f) { f.Attack(); f.ChargeAttack(); }, Dealt, 500},
+      {Skill("EnemyHitChainMissileFromTarget", "Strike", {5000, 0, 3, 500}), Attack<1>, Dealt, 150, Stays, SecondEnemy},
+      {Skill("EnemyHitAttackUp", "All", {100, 150}), Attack<3>, Atk, 20, IsUndone},
+      {Skill("EnemyHitInstantKill", {1000}), Attack<1>, [](Fight& f) -> double { return f.battle->EnemyManager->KillCount(); }, 1},
+      {Skill("EnemyHitTimeEffect", "Plus30", {0, 1}), Attack<1>, EnemyAtk, 30},
+      {Skill("EnemyKillMissileFromTarget", "Field", {0, 0, 600}), Kill, Dealt, 60},
+      {Skill("EnemyKillTimeEffect", "Plus30"), Kill, Atk, 30},
+      {Skill("EnemyKillHeal", {50}), Kill, Hp, 50, Stays, Wounded},
+      {Skill("EnemyKillAttackUp", {50, 120}), Kill, Atk, 5, IsUndone},
+      {Skill("EnemyKillMoveSpeedUp", {250, 3000}), Kill, SpeedPercent, 25, IsUndone},
+      {Skill("EnemyKillBlackHole", "Whirl", {0, 0, 5000, 30, 1000}), Charge, [](Fight& f) -> double { auto& all = f.battle->EnemyManager->FieldEnemies(); return glm::distance(all[0]->Position(), all[1]->Position()) < 2.5f; }, 1, Stays, SecondEnemy},
+
+      // Guardians and pets
+      {Skill("Guardian", "Guardian/Saucer", {2}), Nothing, Blockers, 2, IsUndone},
+      {Skill("Guardian", "Guardian/Saucer", {12, 0, 0, 1, 1200}), [](Fight& f) { Loop::Run(0.2); f.ShootAtHero(); }, Hp, 0},
+      {Skill("Guardian_2", "Guardian/Burr", {1, 0, 400, 180, 3000}), Wait<1500>, Dealt, 40},
+      {Skill("GuardianSpeedUp", {0, 0, 0, 360}), Wait<1500>, Dealt, 40, Stays, [](Fight& f) { f.party->AddHeroSkill(Fight::Relic(Skill("Guardian", "Guardian/Burr", {1, 0, 400, 1, 3000})), true); Loop::Run(0.5); }},
+      {Skill("SummonPet", "7", {500}), Wait<300>, PetAtk, 50, IsUndone},
+      {Skill("PetAttackUp", {150}), Nothing, PetAtk, 15, IsUndone, PetComes},
+      {Skill("PetMissileBlocker"), PetComes, Blockers, 1},
+      {Skill("PetEnchantElement", "Water"), PetComes, [](Fight& f) -> double { auto& pets = f.battle->PetManager->Pets(); return !pets.empty() && pets[0]->GetElementType() == E_ElementType::Water; }, 1},
+
+      // The partner
+      {Skill("SyncNormalAttack", {1000}), Attack<1>, Dealt, 200},
+      {Skill("SyncChargeAttack"), Charge, Dealt, 600},
+      {Skill("PartnerAttackByTime", "Strike", {1000, 400}), Wait<2500>, Dealt, 80},
+      {Skill("PartnerHealRateUp", {500}), [](Fight& f) { f.partner->Heal(100, true); }, PartnerHp, 150, Stays, Wounded},
+      {Skill("PlayerHitPartnerHeal", {50}), Hurt, PartnerHp, 50, Stays, [](Fight& f) { f.partner->StatusHero->SetHp(100); }},
+      {Skill("DamageReduceByPartnerDead", "Ward40"), PartnerDies, Hp, -60},
+      {Skill("DamageReduceByPartnerHpUnder", "Ward40", {500}), PartnerWeakens, Hp, -60},
+      {Skill("DamageReduceByPartnerHpUnder", "Ward40", {499}), PartnerWeakens, Hp, -100},
+      {Skill("ShareDamage", {300}), Hurt, PartnerHp, -70},
+
+      // Distances: the enemy is 3 units away
+      {Skill("DistanceUnderMoveSpeedUp", {310, 250}), Nothing, SpeedPercent, 25, IsUndone},
+      {Skill("DistanceUnderMoveSpeedDown", {310, 500}), Nothing, EnemySpeed, -1, IsUndone},
+      {Skill("DistanceUnderAttackUp", {310, 200}), Nothing, Atk, 20, IsUndone},
+      {Skill("DistanceUnderAttackUp", {290, 200}), Nothing, Atk, 0},
+      {Skill("DistanceUnderAttackDown", {310, 200}), Nothing, EnemyAtk, -20, IsUndone},
+      {Skill("DistanceUnderNotExistEnemyAttackSpeedUp", {290, 200}), Nothing, AtkSpeed, 20},
+      {Skill("DistanceUnderMissile", "Strike", {310, 400, 2000}), Wait<2500>, Dealt, 80},
+      {Skill("DistanceUnderMissileByPartner", "Strike", {310, 400, 2000}), Wait<2500>, Dealt, 80},
+      {Skill("DistanceUnderExplosionByPartner", "Strike", {310, 2000, 5000}), Wait<1600>, Dealt, 200},
+      {Skill("AllCharacterMoveSpeedUp", {500}), Nothing, EnemySpeed, 2 * 1.5 * 1.5 - 2},  // by each hero
+
+      // Rooms
+      {Skill("RoomEnterGetCoin", {5}), RoomBegins, [](Fight& f) -> double { return f.battle->Soul(); }, 5},
+      {Skill("RoomEnterTimeEffect", "Plus30"), RoomBegins, Atk, 30},
+      {Skill("RoomEnterTimeEffectEnemy", "Plus30"), RoomBegins, EnemyAtk, 30},
+      {Skill("RoomEnterReviveHeal", {300}), RoomBegins, PartnerHp, 301, Stays, [](Fight& f) { f.partner->StatusHero->SetHp(0); }},
+      {Skill("RoomEnterShieldBreak"), RoomBegins, [](Fight& f) -> double { return f.enemy->ShieldHp->Current(); }, -80, Stays, [](Fight& f) { f.enemy->ShieldHp->Initialize(80, 0, 60); }},
+      {Skill("EventRoomEnterHeal", {100}), RoomBegins, Hp, 100, Stays, Wounded},
+      {Skill("BattleClearHealSelf", {100}), RoomIsCleared, Hp, 100, Stays, Wounded},
+      {Skill("BattleClearHealAll", {100}), RoomIsCleared, PartnerHp, 100, Stays, Wounded},
+      {Skill("SanctuaryHeal", {250}), [](Fight& f) { f.battle->Stage->EventManager->OnEventAccept.Publish(E_StageEventType::Relic); }, Hp, 250, Stays, Wounded},
+      {Skill("NoDamageCountAttackUp", {5, 20}), TwoRoomsUnhurt, Atk, 4},
+      {Skill("NoDamageCountAttackSpeedUp", {1, 20}), TwoRoomsUnhurt, AtkSpeed, 2},
+      {Skill("NoDamageCountCriticalUp", {0, 20}), TwoRoomsUnhurt, Critical, 40},
+      {Skill("NoDamageCountMaxHpUp", {5, 50}), TwoRoomsUnhurt, MaxHp, 100},
+      {Skill("NoDamageRoomEnterTimeEffectHero", "Plus30"), TwoRoomsUnhurt, Atk, 30},
+      {Skill("NoDamageRoomEnterTimeEffectHero", "Plus30"), NextRoom, Atk, 0},
+      {Skill("NoDamageRoomEnterTimeEffectEnemy", "Plus30"), TwoRoomsUnhurt, EnemyAtk, 30, Stays, [](Fight& f) { f.enemy->IsStartAI = true; }},
+
+      // Drops and rewards
+      {Skill("HealObtainCountAttackSpeedUp", {5, 100}), TwoHearts, AtkSpeed, 20},
+      {Skill("HealObtainCountMaxHpUp", {5, 50}), TwoHearts, MaxHp, 100},
+      {Skill("HealItemDropRateUp", {20}), Nothing, [](Fight& f) -> double { return f.battle->FieldDrop->HealItemDropProbability(); }, 20},
+      {Skill("HealItemDropCountUp", {2}), [](Fight& f) { f.battle->FieldDrop->DropHeal({9, 0, 9}); }, Drops, 3},
+      {Skill("SoulLevelMaxUp", {5}), Nothing, [](Fight& f) -> double { return f.battle->GetMaxLevel(); }, 5, IsUndone},
+      // These have only what every skill may have.
+      {WithStatus("GoldRewardUp"), Nothing, Atk, 20, IsUndone},
+      {WithStatus("VIPTicket"), Nothing, Atk, 20, IsUndone},
+      {WithStatus("ChangeRelicProbMainTable"), Nothing, Atk, 20, IsUndone},
+
+      // Tags
+      {Skill("EnemyKillTagCooltimeReduce", {4000}), [](Fight& f) { f.battle->EnemyManager->OnEnemyDieBefore.Publish(f.enemy); }, TagCharge, 4},
+      {Skill("TagCoolReduceByTagSkill", {4000, 1000}), PartnerTagsIn, TagCharge, 4},
+      {Skill("TagSkillMissile", "Heavy", {1}), TagIn, Dealt, 300},
+      {Skill("TagSkillTimeEffect", "Plus30"), TagIn, Atk, 30},
+      {Skill("TagCountAttackUp", {80}), TagIn, [](Fight& f) -> double { return f.partner->StatusHero->AtkCharge(); }, 8},
+      {Skill("TagCountMoveSpeedUp", {250}), TagIn, SpeedPercent, 25, IsUndone},
+      {Skill("TagLockWithStatus", "Attack20"), Nothing, [](Fight& f) { return f.party->IsTagLocked() ? Atk(f) : 0; }, 120, IsUndone},
+      {Skill("TagSkillStatus", "Param1", {500}), [](Fight& f) { f.hero->Animation()->OnAnimationEvent({.Int = 2}); Loop::Run(0.6); }, Dealt, 150},
+      {Skill("AutoTag", {2}), Nothing, [](Fight& f) -> double { return f.hero->DataHero->AutoTagCount; }, 2},
+  };
+  // clang-format on
+  return cases;
+}
+
+class EachHeroSkillTest : public SkillFight, public testing::WithParamInterface<Case> {};
+
+TEST_P(EachHeroSkillTest, DoesWhatItSays) {
+  auto& [row, then, look, change, end, prepare] = GetParam();
+  rows.Add<MissilePropertyMaster>({.id = 1, .SkillId = "Plus50Percent", .SkillType = "NormalAttackDamageUp", .SkillValue = 500});
+  rows.Add<MonsterDamageBonusMaster>({.SkillId = "Bane", .Normal = 300, .MonsterType1 = "All"});
+  rows.Add<TimeEffectMaster>({.SkillId = "Mud", .SkillType = "MoveSpeed", .SkillTypeParam = "Down", .Prob = 1000,
+                              .Apply = "Percent", .SkillValue = 500, .Time = 9});
+  Begin({.SkillType = "Default", .MissileScript = "Bolt", .Param1 = 1000});
+  if (prepare) prepare(*this);
+  double before = look(*this);
+  auto relic = Relic(row);
+  party->AddHeroSkill(relic, true);
+  then(*this);
+  EXPECT_NEAR(look(*this) - before, change, 0.01);
+  party->RemoveHeroSkill(relic);
+  Loop::Run(0.1);
+  if (end == IsUndone) EXPECT_NEAR(look(*this), before, 0.01);
+  EXPECT_FALSE(Logged("exception") || Logged("MissingObject")) << testing::PrintToString(LogLines());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, EachHeroSkillTest, testing::ValuesIn(Cases()), NameOfKind);
+
+// The first two do nothing. The last is read by the room that pays souls.
+TEST(HeroSkillKinds, HaveTheirCases) {
+  EXPECT_THAT(KindsWithoutCase<E_HeroSkillType>(Cases()),
+              testing::ElementsAre("AttackCountTimeEffect", "DotDamageUp", "ExtraSoul"));
+}
+
+}  // namespace Korvane::HeroSkillCases

@@ -1,0 +1,147 @@
+#include "battle/characters/go_character_pet.h"
+#include "battle/gimmicks/go_drop_item.h"
+#include "battle/party/tagskills/go_hermit_pet.h"
+#include "skill_fight.h"
+
+// For each kind of tag skill: its row, and what must follow once the hero has begun it.
+namespace Korvane::TagSkillCases {
+
+using Fight = SkillFight;
+
+struct Case {
+  HeroTagSkillMaster Row;
+  void (*Follows)(Fight&);
+};
+void PrintTo(const Case& each, std::ostream* out) { *out << each.Row.SkillType; }
+
+HeroTagSkillMaster Skill(const char* type, const char* script, std::array<int, 5> params, const char* text = "",
+                         const char* effect = "") {
+  return {.SkillType = type, .MissileScript = script, .TimeEffect = effect, .ParamString = text,
+          .Param1 = params[0], .Param2 = params[1], .Param3 = params[2], .Param4 = params[3], .Param5 = params[4]};
+}
+
+int TagDamage(Fight& f) { return f.Dealt(E_DamageType::TagSkill); }
+template <int damage>
+void Deals(Fight& f) {
+  Loop::Run(5);
+  EXPECT_EQ(TagDamage(f), damage);
+}
+// The number is `during` after so many seconds, and `afterwards` when everything is over.
+void ExpectForAWhile(const std::function<double()>& number, double seconds, double during, double afterwards) {
+  Loop::Run(seconds);
+  EXPECT_NEAR(number(), during, 0.01);
+  Loop::Run(6);
+  EXPECT_NEAR(number(), afterwards, 0.01);
+}
+template <class T>
+double CountOf() { return static_cast<double>(Object::FindAll<T>().size()); }
+
+void StrikesAndStrengthens(Fight& f) {
+  Loop::Run(3);
+  EXPECT_EQ(TagDamage(f), 150);
+  EXPECT_EQ(f.hero->StatusHero->Atk(), 130);
+}
+
+void HopsToTheNextEnemy(Fight& f) {
+  auto& next = f.AddEnemy("Ox", {4, 0, 3});
+  Loop::Run(3);
+  EXPECT_EQ(next.CurrentHp(), Fight::OxHp - 200);
+}
+
+void AnswersACaughtShot(Fight& f) {
+  int answers = 0;
+  ScopedSubscription hits = f.hero->MissileShooter()->OnHitCharacter.Subscribe(
+      [&](const MissileShooter::Contact& hit) { answers += hit.Missile->Master().MissileId == "Strike"; });
+  Loop::Run(1);
+  f.ShootAtHero();
+  EXPECT_EQ(f.hero->CurrentHp(), 1000);
+  EXPECT_EQ(answers, 1);
+}
+
+void LeavesSweets(Fight& f) {
+  Loop::Run(3.6);
+  EXPECT_EQ(TagDamage(f), 200 + 50);
+  EXPECT_EQ(CountOf<GoDropItem>(), 2);
+  Loop::Run(1);
+  f.hero->Host().SetPosition(Object::FindAll<GoDropItem>().at(0)->Host().Position());
+  Loop::Run(1);
+  EXPECT_EQ(f.hero->StatusHero->Atk(), 130);
+}
+
+void ThawsThePartnersWait(Fight& f) {
+  Loop::Run(2.5);
+  f.hero->IsTagSkillEnd = true;
+  auto& waiting = *f.partner->StatusHero;
+  float before = waiting.CurrentTagCooltime();
+  for (int i = 0; i < 3; ++i)
+    f.enemy->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Ice"), 1));
+  Loop::Run(0.1);
+  EXPECT_NEAR(waiting.CurrentTagCooltime() - before, 2 * 3, 0.2);
+}
+
+void TeachesASong(Fight& f) {
+  while (!f.hero->IsTagSkillEnd) Loop::Frame();
+  Loop::Run(0.1);
+  EXPECT_NEAR(f.partner->StatusHero->CurrentTagCooltime(), 4, 0.2);
+  f.partner->OnTagSkill.Publish();
+  f.partner->OnTagSkill.Publish();
+  Loop::Run(1);
+  EXPECT_EQ(TagDamage(f), 100 + 300);
+}
+
+const std::vector<Case>& Cases() {
+  // clang-format off
+  static const std::vector<Case> cases = {
+      {Skill("Default", "Bolt", {1500}), Deals<150>},
+      {Skill("Army2", "Bolt", {0}), Deals<100>},
+      {Skill("Enchanter", "Bolt", {1500}), Deals<150>},
+      {Skill("Muzzle", "Bolt", {1500}), Deals<150>},
+      {Skill("Binder", "Bolt", {1500}), Deals<150>},
+      {Skill("Looter", "Bolt", {1500}), Deals<150>},
+      {Skill("Nurse", "Bolt", {1500}, "", "Plus30"), StrikesAndStrengthens},
+      {Skill("Tuner", "Field", {1500}), [](Fight& f) { ExpectForAWhile([&] { return f.hero->IsPlayingTagSkill(); }, 2.8, 1, 0); }},
+      {Skill("SummonPet", "", {Fight::Moth, 500, 2000}), [](Fight&) { ExpectForAWhile(CountOf<GoCharacterPet>, 1, 1, 0); }},
+      {Skill("MovingShot", "Strike", {500, 500, 1800}), Deals<4 * 50>},
+      {Skill("Maid", "Strike", {1000, 150, 3, 400, 150}), [](Fight& f) { Deals<100 + 3 * 40>(f); EXPECT_NEAR(f.hero->Position().z, 1.5, 0.1); }},
+      {Skill("Army", "Strike", {3000, 400, 500}, "Flag"), Deals<100 + 50>},
+      {Skill("Army", "Strike", {3000, 400}, "Flag"), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->Atk(); }, 1.5, 120, 100); }},
+      {Skill("Rogue", "Strike", {1, 2000, 500, 2, 9000}, "", "Plus30"), LeavesSweets},
+      {Skill("Guard", "Bolt", {1000, 3000, 200}), [](Fight& f) { ExpectForAWhile([&] { return f.enemy->Status()->Atk(); }, 1.5, 80, 100); }},
+      {Skill("Guard", "Bolt", {1000, 0, 0, 2000, 150}), [](Fight& f) { Loop::Run(3); f.partner->OnTagSkillEnd.Publish(); ExpectForAWhile([&] { return f.partner->StatusHero->EvasionMissile(); }, 1, 150, 0); }},
+      {Skill("Hermit", "Strike", {3000, 400, 3, 150}, "Wisp"), Deals<3 * 40>},
+      {Skill("Hermit", "Strike", {3000, 400, 3, 150}, "Wisp"), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->AtkSpeed() + CountOf<GoHermitPet>(); }, 1, 115 + 3, 100); }},
+      {Skill("Courier", "Strike", {3000, 250, 300, 100, 2000}), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->Atk() + f.hero->StatusHero->DamageReduceRate(); }, 1, 110.3, 100); }},
+      {Skill("Tinker", "Bolt", {2000, 200, 10}), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->Critical(); }, 1, 200, 0); EXPECT_EQ(TagDamage(f), 100); }},
+      {Skill("Bard", "Bolt", {1000, 4000}, "Heavy"), TeachesASong},
+      {Skill("Pioneer", "Field", {1000}, "", "Plus30"), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->Atk(); }, 1, 130, 100); }},
+      {Skill("Writer", "Bolt;Dart", {500, 1500, 200}, "Mark_hit"), Deals<100 + 100 + 150>},
+      {Skill("Weaver", "Field", {1000, 0, 3000}, "Strike"), AnswersACaughtShot},
+      {Skill("Hornet", "Bolt", {2000, 3, 6000, 200, 100}, "Field"), HopsToTheNextEnemy},
+      {Skill("Outsider", "Bolt;Heavy", {500, 10}, "1;1.5"), Deals<2 * (50 + 150)>},
+      {Skill("Demonia", "Bolt", {1000, 1, 100, 50}, "Plus30"), [](Fight& f) { f.partner->StatusHero->SetHp(100); Loop::Run(3); EXPECT_EQ(f.partner->CurrentHp(), 150); EXPECT_EQ(f.hero->StatusHero->Atk(), 130); }},
+      {Skill("Merry", "Bolt", {1000, 2, 3}), ThawsThePartnersWait},
+  };
+  // clang-format on
+  return cases;
+}
+
+class EachTagSkillTest : public SkillFight, public testing::WithParamInterface<Case> {};
+
+TEST_P(EachTagSkillTest, DoesWhatItSays) {
+  rows.Add<HeroSkillMaster>({.HeroSkillId = "Flag", .StatusSkill = "Attack20"});
+  rows.Add<TimeEffectMaster>({.SkillId = "Ice", .SkillType = "Freeze", .OverlapType = "IdOverwrite", .Prob = 1000, .Time = 1});
+  Begin(GetParam().Row);
+  auto played = hero->TagSkillAsync(partner);
+  GetParam().Follows(*this);
+  Loop::Run(3);
+  EXPECT_FALSE(hero->IsPlayingTagSkill());
+  EXPECT_FALSE(Logged("exception") || Logged("MissingObject")) << testing::PrintToString(LogLines());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, EachTagSkillTest, testing::ValuesIn(Cases()), NameOfKind);
+
+TEST(TagSkillKinds, HaveTheirCases) {
+  EXPECT_THAT(KindsWithoutCase<E_HeroTagSkillType>(Cases()), testing::IsEmpty());
+}
+
+}  // namespace Korvane::TagSkillCases
