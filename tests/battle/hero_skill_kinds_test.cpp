@@ -14,20 +14,42 @@ using Measure = double (*)(Fight&);
 // ── What happens ──
 void Nothing(Fight&) { Loop::Run(0.1); }
 template <int milliseconds>
-void Wait(Fight&) { Loop::Run(milliseconds * 0.001); }
+void Wait(Fight&) {
+  Loop::Run(milliseconds * 0.001);
+}
 template <int times>
-void Attack(Fight& f) { f.Attack(times); }
+void Attack(Fight& f) {
+  f.Attack(times);
+}
 void Charge(Fight& f) { f.ChargeAttack(); }
 void Kill(Fight& f) { f.KillAnother(); }
 template <E_DamageType type = E_DamageType::Missile>
-void Hurt(Fight& f) { f.ShootAtHero(type); }
-void HurtTwice(Fight& f) { f.ShootAtHero(); f.ShootAtHero(); }
+void Hurt(Fight& f) {
+  f.ShootAtHero(type);
+}
+void HurtTwice(Fight& f) {
+  f.ShootAtHero();
+  f.ShootAtHero();
+}
 void HalfHp(Fight& f) { f.hero->StatusHero->Damaged(500); }
-void TagIn(Fight& f) { f.hero->OnTagSkill.Publish(); f.hero->OnTagSkillEnd.Publish(); Loop::Run(0.6); }
+void TagIn(Fight& f) {
+  f.hero->OnTagSkill.Publish();
+  f.hero->OnTagSkillEnd.Publish();
+  Loop::Run(0.6);
+}
 void PartnerTagsIn(Fight& f) { f.partner->OnTagSkillEnd.Publish(); }
-void PartnerDies(Fight& f) { f.partner->OnDie.Publish(f.partner); f.ShootAtHero(); }
-void PartnerWeakens(Fight& f) { f.partner->StatusHero->Damaged(500); f.ShootAtHero(); }
-void RoomBegins(Fight& f) { f.battle->OnGameStart.Publish(); Loop::Run(0.4); }
+void PartnerDies(Fight& f) {
+  f.partner->OnDie.Publish(f.partner);
+  f.ShootAtHero();
+}
+void PartnerWeakens(Fight& f) {
+  f.partner->StatusHero->Damaged(500);
+  f.ShootAtHero();
+}
+void RoomBegins(Fight& f) {
+  f.battle->OnGameStart.Publish();
+  Loop::Run(0.4);
+}
 void RoomIsCleared(Fight& f) { f.battle->OnBattleClear.Publish(); }
 void NextRoom(Fight& f) {
   for (auto* hero : {f.hero, f.partner}) {
@@ -41,15 +63,22 @@ void TwoRoomsUnhurt(Fight& f) {
   f.battle->OnNoDamageClear.Publish();
   NextRoom(f);
 }
-void TwoHearts(Fight& f) { for (int i = 0; i < 2; ++i) f.battle->FieldDrop->OnGetHeal.Publish(nullptr); }
-void Souls(Fight& f) { f.battle->AddSoul(300); Loop::Run(0.1); }
+void TwoHearts(Fight& f) {
+  for (int i = 0; i < 2; ++i) f.battle->FieldDrop->OnGetHeal.Publish(nullptr);
+}
+void Souls(Fight& f) {
+  f.battle->AddSoul(300);
+  Loop::Run(0.1);
+}
 void PetComes(Fight& f) {
   f.party->AddHeroSkill(Fight::Relic({.SkillType = "SummonPet", .SkillId = "7", .Param1 = 1000}), true);
   Loop::Run(0.3);
 }
 
 // ── What is there before the relic ──
-void Wounded(Fight& f) { for (auto* hero : {f.hero, f.partner}) hero->StatusHero->SetHp(100); }
+void Wounded(Fight& f) {
+  for (auto* hero : {f.hero, f.partner}) hero->StatusHero->SetHp(100);
+}
 void SecondEnemy(Fight& f) { f.AddEnemy("Ox", {3, 0, 4}); }
 
 // ── What is looked at ──
@@ -57,7 +86,9 @@ double Dealt(Fight& f) { return f.Dealt(); }
 double Atk(Fight& f) { return f.hero->StatusHero->Atk(); }
 double AtkSpeed(Fight& f) { return f.hero->StatusHero->AtkSpeed(); }
 double Critical(Fight& f) { return f.hero->StatusHero->Critical(); }
-double SpeedPercent(Fight& f) { return 100 * f.hero->StatusHero->MoveSpeed() / f.hero->StatusHero->BaseMoveSpeed(); }
+double SpeedPercent(Fight& f) {
+  return 100 * f.hero->StatusHero->MoveSpeed() / f.hero->StatusHero->BaseMoveSpeed();
+}
 double Hp(Fight& f) { return f.hero->CurrentHp(); }
 double MaxHp(Fight& f) { return f.hero->StatusHero->MaxHp(); }
 double PartnerHp(Fight& f) { return f.partner->CurrentHp(); }
@@ -83,9 +114,16 @@ struct Case {
 };
 void PrintTo(const Case& each, std::ostream* out) { *out << each.Row.SkillType; }
 
-HeroSkillMaster Skill(const char* type, const char* id, std::array<int, 5> params = {}, const char* id2 = "") {
-  return {.SkillType = type, .SkillId = id, .Param1 = params[0], .Param2 = params[1], .Param3 = params[2],
-          .SkillId2 = id2, .Param4 = params[3], .Param5 = params[4]};
+HeroSkillMaster Skill(const char* type, const char* id, std::array<int, 5> params = {},
+                      const char* id2 = "") {
+  return {.SkillType = type,
+          .SkillId = id,
+          .Param1 = params[0],
+          .Param2 = params[1],
+          .Param3 = params[2],
+          .SkillId2 = id2,
+          .Param4 = params[3],
+          .Param5 = params[4]};
 }
 HeroSkillMaster Skill(const char* type, std::array<int, 5> params = {}) { return Skill(type, "", params); }
 HeroSkillMaster WithStatus(const char* type) { return {.SkillType = type, .StatusSkill = "Attack20"}; }
@@ -248,10 +286,16 @@ class EachHeroSkillTest : public SkillFight, public testing::WithParamInterface<
 
 TEST_P(EachHeroSkillTest, DoesWhatItSays) {
   auto& [row, then, look, change, end, prepare] = GetParam();
-  rows.Add<MissilePropertyMaster>({.id = 1, .SkillId = "Plus50Percent", .SkillType = "NormalAttackDamageUp", .SkillValue = 500});
+  rows.Add<MissilePropertyMaster>(
+      {.id = 1, .SkillId = "Plus50Percent", .SkillType = "NormalAttackDamageUp", .SkillValue = 500});
   rows.Add<MonsterDamageBonusMaster>({.SkillId = "Bane", .Normal = 300, .MonsterType1 = "All"});
-  rows.Add<TimeEffectMaster>({.SkillId = "Mud", .SkillType = "MoveSpeed", .SkillTypeParam = "Down", .Prob = 1000,
-                              .Apply = "Percent", .SkillValue = 500, .Time = 9});
+  rows.Add<TimeEffectMaster>({.SkillId = "Mud",
+                              .SkillType = "MoveSpeed",
+                              .SkillTypeParam = "Down",
+                              .Prob = 1000,
+                              .Apply = "Percent",
+                              .SkillValue = 500,
+                              .Time = 9});
   Begin({.SkillType = "Default", .MissileScript = "Bolt", .Param1 = 1000});
   if (prepare) prepare(*this);
   double before = look(*this);

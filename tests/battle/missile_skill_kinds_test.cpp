@@ -8,14 +8,37 @@ using Fight = SkillFight;
 
 // ── Each gives what was dealt; a plain attack deals 100, a charge attack 300 ──
 template <int times = 1>
-double Attack(Fight& f) { f.Attack(times); Loop::Run(0.5); return f.Dealt(); }
-double Charge(Fight& f) { f.ChargeAttack(); return f.Dealt(); }
-double Tag(Fight& f) { f.hero->Animation()->OnAnimationEvent({.Int = 2}); Loop::Run(0.6); return f.Dealt(); }
-double AtTheWeak(Fight& f) { f.enemy->Status()->SetHp(Fight::OxHp / 10); return Attack(f); }
+double Attack(Fight& f) {
+  f.Attack(times);
+  Loop::Run(0.5);
+  return f.Dealt();
+}
+double Charge(Fight& f) {
+  f.ChargeAttack();
+  return f.Dealt();
+}
+double Tag(Fight& f) {
+  f.hero->Animation()->OnAnimationEvent({.Int = 2});
+  Loop::Run(0.6);
+  return f.Dealt();
+}
+double AtTheWeak(Fight& f) {
+  f.enemy->Status()->SetHp(Fight::OxHp / 10);
+  return Attack(f);
+}
 template <int x, int z>
-double WithAnotherAt(Fight& f) { f.AddEnemy("Ox", {x, 0, z}); return Attack(f); }
-double AtAChampion(Fight& f) { f.enemy->DataEnemy()->IsReinforce = true; return Attack(f); }
-double Burning(Fight& f) { Attack(f); return f.Dealt(E_DamageType::DotDamage_Fire); }
+double WithAnotherAt(Fight& f) {
+  f.AddEnemy("Ox", {x, 0, z});
+  return Attack(f);
+}
+double AtAChampion(Fight& f) {
+  f.enemy->DataEnemy()->IsReinforce = true;
+  return Attack(f);
+}
+double Burning(Fight& f) {
+  Attack(f);
+  return f.Dealt(E_DamageType::DotDamage_Fire);
+}
 double OffTheWall(Fight& f) {
   f.AddPost(Tag::Wall, Layer::Wall, 1.5f);
   f.AddEnemy("Ox", {0, 0, -2});
@@ -24,9 +47,15 @@ double OffTheWall(Fight& f) {
 
 // ── Or something else ──
 template <double (*attack)(Fight&)>
-double IsCritical(Fight& f) { attack(f); return f.damages.at(0)->IsCritical; }
+double IsCritical(Fight& f) {
+  attack(f);
+  return f.damages.at(0)->IsCritical;
+}
 template <double (*attack)(Fight&)>
-double EnemyAtk(Fight& f) { attack(f); return f.enemy->Status()->Atk(); }
+double EnemyAtk(Fight& f) {
+  attack(f);
+  return f.enemy->Status()->Atk();
+}
 GoMissileBase& FlyingFor(Fight& f, double seconds) {
   f.enemy->Host().SetPosition({0, 0, 15});
   f.hero->Animation()->OnAnimationEvent({.Int = 0});
@@ -40,7 +69,10 @@ double Speed(Fight& f) {
   return std::round((missile.Position().z - from) / 0.4);
 }
 double SizeAfterHalfASecond(Fight& f) { return std::round(FlyingFor(f, 0.5).Host().LocalScale().x * 5) / 5; }
-double Pets(Fight& f) { Attack<3>(f); return static_cast<double>(Object::FindAll<GoCharacterPet>().size()); }
+double Pets(Fight& f) {
+  Attack<3>(f);
+  return static_cast<double>(Object::FindAll<GoCharacterPet>().size());
+}
 double Pulls(Fight& f) {
   auto& beside = f.AddEnemy("Ox", {2, 0, 2});
   Attack(f);
@@ -54,11 +86,20 @@ struct Case {
 };
 void PrintTo(const Case& each, std::ostream* out) { *out << each.Row.SkillType; }
 
-MissilePropertyMaster Skill(const char* type, int value, std::array<int, 4> params = {}, const char* target = "",
-                            const char* effect = "") {
-  return {.id = 1, .SkillId = "Tested", .SkillType = type, .TargetId = target, .TimeEffectId = effect,
-          .SkillValue = value, .Param1 = params[0], .Param2 = params[1], .Param3 = params[2], .Param4 = params[3],
-          .IsApplyTagSkill = 1, .IsApplyCharge = 1};
+MissilePropertyMaster Skill(const char* type, int value, std::array<int, 4> params = {},
+                            const char* target = "", const char* effect = "") {
+  return {.id = 1,
+          .SkillId = "Tested",
+          .SkillType = type,
+          .TargetId = target,
+          .TimeEffectId = effect,
+          .SkillValue = value,
+          .Param1 = params[0],
+          .Param2 = params[1],
+          .Param3 = params[2],
+          .Param4 = params[3],
+          .IsApplyTagSkill = 1,
+          .IsApplyCharge = 1};
 }
 
 const std::vector<Case>& Cases() {
@@ -127,8 +168,12 @@ class EachMissileSkillTest : public SkillFight, public testing::WithParamInterfa
 
 TEST_P(EachMissileSkillTest, DoesWhatItSays) {
   rows.Add(GetParam().Row);
-  rows.Add<TimeEffectMaster>({.SkillId = "Burn", .SkillType = "DotDamage", .SkillTypeParam = "Fire", .Prob = 1000,
-                              .SkillValue = 100, .Time = 0.5f});
+  rows.Add<TimeEffectMaster>({.SkillId = "Burn",
+                              .SkillType = "DotDamage",
+                              .SkillTypeParam = "Fire",
+                              .Prob = 1000,
+                              .SkillValue = 100,
+                              .Time = 0.5f});
   Begin({.SkillType = "Default", .MissileScript = "Bolt"});
   party->AddHeroSkill(Relic({.SkillType = "Missile", .SkillId = "Tested"}), true);
   EXPECT_NEAR(GetParam().Result(*this), GetParam().Expected, 0.01);

@@ -106,8 +106,13 @@ class SkillFight : public PartyTest {
     bolt.SkillRate = 5000;
     AddMissile("Heavy_Enhanced", bolt);
     // It hits its target at once.
-    MissileMaster strike{.Prefab = "Ball", .BulletType = "DirectTarget", .SkillRate = 1000, .LifeTime = 0.1f,
-                         .Penetration = 99, .Scale = 1000, .ScaleMax = 30000};
+    MissileMaster strike{.Prefab = "Ball",
+                         .BulletType = "DirectTarget",
+                         .SkillRate = 1000,
+                         .LifeTime = 0.1f,
+                         .Penetration = 99,
+                         .Scale = 1000,
+                         .ScaleMax = 30000};
     AddMissile("Strike", strike);
     AddMissile("Bolt_Trail", strike);
     // It lies 4 units around where it was shot, for 3 seconds, and hits everybody once.
@@ -120,27 +125,57 @@ class SkillFight : public PartyTest {
   }
   void AddTables() {
     for (int id : {First, Second})
-      rows.Add<RevenantMaster>({.id = id, .GroupKey = id, .Rarity = "SSR", .WeaponType = "Staff",
-                                .ElementType = "Fire", .MaxLevel = 2, .Prefab = "Arin",
-                                .TagSkill = id == First ? "Tested" : "Dash", .HpMin = 1000, .AttackMin = 100,
-                                .AttackSpeedMin = 100, .EvasionMeleeMin = id == First ? 0 : 100, .TagCooltimeMin = 20, .MoveSpeedMin = 400});
+      rows.Add<RevenantMaster>({.id = id,
+                                .GroupKey = id,
+                                .Rarity = "SSR",
+                                .WeaponType = "Staff",
+                                .ElementType = "Fire",
+                                .MaxLevel = 2,
+                                .Prefab = "Arin",
+                                .TagSkill = id == First ? "Tested" : "Dash",
+                                .HpMin = 1000,
+                                .AttackMin = 100,
+                                .AttackSpeedMin = 100,
+                                .EvasionMeleeMin = id == First ? 0 : 100,
+                                .TagCooltimeMin = 20,
+                                .MoveSpeedMin = 400});
     for (int id : {Staff, OtherStaff}) {
-      rows.Add<EquipMaster>({.id = id, .GroupKey = id, .Rarity = "SR", .EquipType = "Weapon", .ChargeSpeedMin = 100});
-      rows.Add<EquipWeaponMaster>({.id = id, .EquipGroupKey = id, .WeaponType = "Staff", .AttackType = "Long_Range", .AnimationType = "Common",
-                                   .BaseSkill1 = id == Staff ? "Bolt" : "Heavy", .BaseSkill2 = "Bolt",
-                                   .BaseSkill3 = "Bolt", .ChargeSkillGroupKey = "StaffCharge"});
+      rows.Add<EquipMaster>(
+          {.id = id, .GroupKey = id, .Rarity = "SR", .EquipType = "Weapon", .ChargeSpeedMin = 100});
+      rows.Add<EquipWeaponMaster>({.id = id,
+                                   .EquipGroupKey = id,
+                                   .WeaponType = "Staff",
+                                   .AttackType = "Long_Range",
+                                   .AnimationType = "Common",
+                                   .BaseSkill1 = id == Staff ? "Bolt" : "Heavy",
+                                   .BaseSkill2 = "Bolt",
+                                   .BaseSkill3 = "Bolt",
+                                   .ChargeSkillGroupKey = "StaffCharge"});
     }
     rows.Add<EquipWeaponChargeMaster>(
         {.id = 2, .ChargeSkillGroupKey = "StaffCharge", .ChargeTime = 1, .MissileId = "Heavy"});
     auto ox = EnemyRow("Ox");
     ox.HpMin = ox.HpMax = OxHp;
     rows.Add(ox);
-    rows.Add<PetMaster>({.id = Moth, .Prefab = "Bat", .Scale = 1, .AI = "PetFollow", .AttackMin = 1, .AttackMax = 1, .MoveSpeedMin = 300, .MoveSpeedMax = 300, .DefaultMoveSpeedForAnimation = 300});
-    rows.Add<TimeEffectMaster>({.SkillId = "Plus30", .SkillType = "AttackStatus", .OverlapType = "IdOverwrite",
-                                .Prob = 1000, .SkillValue = 30, .Time = 60});
-    rows.Add<StatusSkillMaster>({.id = 1, .SkillId = "Attack20", .SkillType = "AttackStatus", .Apply = "Percent",
-                                 .SkillValue = 200});
-    rows.Add<StatusSkillMaster>({.id = 2, .SkillId = "Hp20", .SkillType = "MaxHp", .Apply = "Percent", .SkillValue = 200});
+    rows.Add<PetMaster>({.id = Moth,
+                         .Prefab = "Bat",
+                         .Scale = 1,
+                         .AI = "PetFollow",
+                         .AttackMin = 1,
+                         .AttackMax = 1,
+                         .MoveSpeedMin = 300,
+                         .MoveSpeedMax = 300,
+                         .DefaultMoveSpeedForAnimation = 300});
+    rows.Add<TimeEffectMaster>({.SkillId = "Plus30",
+                                .SkillType = "AttackStatus",
+                                .OverlapType = "IdOverwrite",
+                                .Prob = 1000,
+                                .SkillValue = 30,
+                                .Time = 60});
+    rows.Add<StatusSkillMaster>(
+        {.id = 1, .SkillId = "Attack20", .SkillType = "AttackStatus", .Apply = "Percent", .SkillValue = 200});
+    rows.Add<StatusSkillMaster>(
+        {.id = 2, .SkillId = "Hp20", .SkillType = "MaxHp", .Apply = "Percent", .SkillValue = 200});
     rows.Add<DamageReduceMaster>({.id = 1, .Key = "Ward40", .SkillType = "All", .SkillValue = 400});
   }
 

@@ -14,10 +14,17 @@ struct Case {
 };
 void PrintTo(const Case& each, std::ostream* out) { *out << each.Row.SkillType; }
 
-HeroTagSkillMaster Skill(const char* type, const char* script, std::array<int, 5> params, const char* text = "",
-                         const char* effect = "") {
-  return {.SkillType = type, .MissileScript = script, .TimeEffect = effect, .ParamString = text,
-          .Param1 = params[0], .Param2 = params[1], .Param3 = params[2], .Param4 = params[3], .Param5 = params[4]};
+HeroTagSkillMaster Skill(const char* type, const char* script, std::array<int, 5> params,
+                         const char* text = "", const char* effect = "") {
+  return {.SkillType = type,
+          .MissileScript = script,
+          .TimeEffect = effect,
+          .ParamString = text,
+          .Param1 = params[0],
+          .Param2 = params[1],
+          .Param3 = params[2],
+          .Param4 = params[3],
+          .Param5 = params[4]};
 }
 
 int TagDamage(Fight& f) { return f.Dealt(E_DamageType::TagSkill); }
@@ -27,14 +34,17 @@ void Deals(Fight& f) {
   EXPECT_EQ(TagDamage(f), damage);
 }
 // The number is `during` after so many seconds, and `afterwards` when everything is over.
-void ExpectForAWhile(const std::function<double()>& number, double seconds, double during, double afterwards) {
+void ExpectForAWhile(const std::function<double()>& number, double seconds, double during,
+                     double afterwards) {
   Loop::Run(seconds);
   EXPECT_NEAR(number(), during, 0.01);
   Loop::Run(6);
   EXPECT_NEAR(number(), afterwards, 0.01);
 }
 template <class T>
-double CountOf() { return static_cast<double>(Object::FindAll<T>().size()); }
+double CountOf() {
+  return static_cast<double>(Object::FindAll<T>().size());
+}
 
 void StrikesAndStrengthens(Fight& f) {
   Loop::Run(3);
@@ -129,7 +139,8 @@ class EachTagSkillTest : public SkillFight, public testing::WithParamInterface<C
 
 TEST_P(EachTagSkillTest, DoesWhatItSays) {
   rows.Add<HeroSkillMaster>({.HeroSkillId = "Flag", .StatusSkill = "Attack20"});
-  rows.Add<TimeEffectMaster>({.SkillId = "Ice", .SkillType = "Freeze", .OverlapType = "IdOverwrite", .Prob = 1000, .Time = 1});
+  rows.Add<TimeEffectMaster>(
+      {.SkillId = "Ice", .SkillType = "Freeze", .OverlapType = "IdOverwrite", .Prob = 1000, .Time = 1});
   Begin(GetParam().Row);
   auto played = hero->TagSkillAsync(partner);
   GetParam().Follows(*this);

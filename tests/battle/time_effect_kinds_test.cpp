@@ -7,8 +7,12 @@ using Fight = SkillFight;
 using Measure = double (*)(Fight&);
 
 template <auto stat>
-double OfHero(Fight& f) { return (f.hero->StatusHero.get()->*stat)(); }
-double SpeedPercent(Fight& f) { return 100 * f.hero->StatusHero->MoveSpeed() / f.hero->StatusHero->BaseMoveSpeed(); }
+double OfHero(Fight& f) {
+  return (f.hero->StatusHero.get()->*stat)();
+}
+double SpeedPercent(Fight& f) {
+  return 100 * f.hero->StatusHero->MoveSpeed() / f.hero->StatusHero->BaseMoveSpeed();
+}
 template <E_DamageType type = E_DamageType::Missile>
 double LossToAShot(Fight& f) {
   int before = f.hero->CurrentHp();
@@ -43,8 +47,15 @@ void PrintTo(const Case& each, std::ostream* out) { *out << each.Row.SkillType; 
 // It lasts 1.9 seconds.
 TimeEffectMaster Effect(const char* type, int value = 0, const char* apply = "Default", const char* text = "",
                         int param1 = 0) {
-  return {.SkillId = "Tested", .SkillType = type, .SkillTypeParam = text, .ExtensionMasterKey = "Strike",
-          .Prob = 1000, .Apply = apply, .SkillValue = value, .Time = 1.9f, .Param1 = param1};
+  return {.SkillId = "Tested",
+          .SkillType = type,
+          .SkillTypeParam = text,
+          .ExtensionMasterKey = "Strike",
+          .Prob = 1000,
+          .Apply = apply,
+          .SkillValue = value,
+          .Time = 1.9f,
+          .Param1 = param1};
 }
 
 const std::vector<Case>& Cases() {

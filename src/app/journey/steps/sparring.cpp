@@ -59,7 +59,8 @@ Task<> TagAsync(Step step) {
   bool hasBegun = false, hasEnded = false;
   ScopedSubscription begin = partner->OnTagSkill.Subscribe([&] { hasBegun = true; });
   ScopedSubscription end = partner->OnTagSkillEnd.Subscribe([&] { hasEnded = true; });
-  for (double latest = Time::Now() + step.within; !hasBegun;) {
+  double latest = Time::Now() + step.within;
+  while (!hasBegun) {
     if (Time::Now() > latest) step.Fail(name + " can't be tagged in");
     if (partner->IsTaggedOut) {
       partner->StatusHero->TagCooltimeReduce(partner->StatusHero->TagCooltime());
