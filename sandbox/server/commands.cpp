@@ -40,6 +40,10 @@ std::string GameServer::Obey(const std::vector<std::string>& words) {
     return ToJson(report);
   } else if (words.size() == 2 && IsTrouble(words[0])) {
     ReadValue(Value::Members{{words[0], Value(words[1])}}, engine::TypeOf<Trouble>(), &trouble);
+  } else if (words.size() > 1 && words[0] == "quietly") {
+    bool wasBehind = _isClientBehind;
+    Obey({words.begin() + 1, words.end()});
+    _isClientBehind = wasBehind;
   } else {
     AccountAtHand();
     ChangeAccount([&](Player& player) { Shape(player, words); });

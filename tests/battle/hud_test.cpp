@@ -256,9 +256,9 @@ TEST_F(HudTest, ClosingTheRetryOfferStartsNothing) {
     Loop::Run(0.1);
     return shown.Get();
   };
-  EXPECT_EQ(ask([](auto& popup) { popup._yes->Click(); }), 1);
-  EXPECT_EQ(ask([](auto& popup) { popup._no->Button()->Click(); }), -1);
-  EXPECT_EQ(ask([](auto& popup) { popup.ForceClose(); }), 0);
+  EXPECT_EQ(ask([](auto& popup) { popup._yes->Click(); }), NextRun::Answer::Practice);
+  EXPECT_EQ(ask([](auto& popup) { popup._no->Button()->Click(); }), NextRun::Answer::Run);
+  EXPECT_EQ(ask([](auto& popup) { popup.ForceClose(); }), NextRun::Answer::No);
 }
 
 }  // namespace

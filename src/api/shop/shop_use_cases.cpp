@@ -6,6 +6,7 @@
 #include "framework/data/config/server_time.h"
 #include "framework/presentation/popup/popup_manager.h"
 #include "framework/upward.h"
+#include "userdata/shop/product_steps.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Api::Shop {
@@ -44,16 +45,6 @@ const char* ObstacleTo(const ShopModel& shopModel, const UserDataModel& account)
   int64_t end = shopModel.Product->SaleEndTime;
   if (end > 0 && ToDateTime(end) <= ServerTime::NowDateTime()) return "UI_SHOP_SALE_ENDED";
   return shopModel.IsBought(&account) ? "TOASTMSG_COMMON_NOMORE_BUY" : nullptr;
-}
-
-// Some products open only once another one was bought.
-bool IsStepReached(const ShopProductPacket& product, const UserDataModel& account) {
-  if (product.PurchaseLimitType != PurchaseLimitType::Step || product.PurchaseLimitValue < 1 ||
-      product.Price != 0)
-    return true;
-  auto before = ShopUseCase().GetModel(product.PurchaseLimitValue);
-  return before && before->Product->PurchaseLimitType != PurchaseLimitType::None &&
-         before->IsBought(&account);
 }
 
 std::string NameOf(GoodsType currency) { return DataItem(ItemMaster::OfType(EnumName(currency)), 0).Name(); }
@@ -172,7 +163,7 @@ Task<std::optional<RewardList>> Buy::UseCase::BuyAsync(AccountPtr account,
     PopupManager::Current()->ShowToastMessage(obstacle);
     co_return std::nullopt;
   }
-  if (!IsStepReached(*product, *account)) {
+  if (product->Price == 0 && !IsStepBeforeBought(*product, *account)) {
     PopupManager::Current()->ShowToastMessage("UI_SHOP_TXT_0072");
     co_return std::nullopt;
   }

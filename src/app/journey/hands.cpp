@@ -3,13 +3,26 @@
 #include "app/journey/screen_reader.h"
 #include "engine/core/loop.h"
 #include "engine/draw/screen.h"
+#include "engine/input/double_tap.h"
 #include "engine/input/input.h"
 
 namespace Korvane::Hands {
 
 using Kind = InputEvent::Kind;
 
-Task<> TapAsync(glm::vec2 place) { return HoldAsync(place, 0.04); }
+namespace {
+
+constexpr double tapSeconds = 0.04;
+
+Task<> LiftAfterAsync(glm::vec2 place, double seconds) {
+  co_await Delay(seconds, Clock::Unscaled);
+  Input::PostPointer(Kind::PointerUp, place);
+  co_await NextFrame();
+}
+
+}  // namespace
+
+Task<> TapAsync(glm::vec2 place) { return HoldAsync(place, tapSeconds); }
 
 Task<bool> TryTapAsync(const Component* element) {
   auto place = element ? TouchPlaceOf(element->Host()) : std::nullopt;
@@ -17,16 +30,16 @@ Task<bool> TryTapAsync(const Component* element) {
   co_return place.has_value();
 }
 
-Task<> DoubleTapAsync(glm::vec2 place) {
+Task<> DoubleTapAsync(glm::vec2 place, double pause) {
   co_await TapAsync(place);
-  co_await TapAsync(place);
+  if (pause > 0) co_await Delay(pause, Clock::Unscaled);
+  DoubleTap::PostSecondPress(place);
+  co_await LiftAfterAsync(place, tapSeconds);
 }
 
 Task<> HoldAsync(glm::vec2 place, double seconds) {
   Input::PostPointer(Kind::PointerDown, place);
-  co_await Delay(seconds, Clock::Unscaled);
-  Input::PostPointer(Kind::PointerUp, place);
-  co_await NextFrame();
+  return LiftAfterAsync(place, seconds);
 }
 
 Task<> DragAsync(glm::vec2 place, glm::vec2 way) {

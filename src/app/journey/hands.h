@@ -13,7 +13,8 @@ namespace Korvane::Hands {
 Task<> TapAsync(glm::vec2 place);
 // False, and no tap, for an element that is missing, hidden or covered.
 Task<bool> TryTapAsync(const Component* element);
-Task<> DoubleTapAsync(glm::vec2 place);
+// `pause` is the seconds between the two.
+Task<> DoubleTapAsync(glm::vec2 place, double pause = 0);
 Task<> HoldAsync(glm::vec2 place, double seconds);
 Task<> DragAsync(glm::vec2 place, glm::vec2 way);
 Task<> PressBackAsync();

@@ -35,7 +35,7 @@ namespace Korvane {
 // Hands
 //   tap StartButton                 # an element, see below
 //   tap screen                      # its middle
-//   doubletap screen
+//   doubletap screen                # or with the seconds between the two: doubletap Start 0.2
 //   hold Plus 1.5                   # for so many seconds
 //   drag HeroList 0 600             # from its middle, so far to the right and up
 //   steer 0 150 1.5                 # the stick of a battle, so far to the right and up, for so many seconds
@@ -63,6 +63,7 @@ namespace Korvane {
 //   expect account                  # is the server's, as at the end of every journey that is at rest;
 //                                   #   after a lost reply or a change on the server it first ends all
 //                                   #   trouble and logs in anew
+//   expect difference "Coin: 5"     # that comparison finds one, of which this is a part
 //
 // Heroes
 //   remember stats                  # as the hero screen shows them
@@ -85,6 +86,7 @@ namespace Korvane {
 // The sandbox's server
 //   server give Coin 500            # a currency, a ticket or an item's id; best before the first "home"
 //   server set Elixir 0             # the same, or any field of its Account: set Heroes.0.Level 1
+//   server quietly set Coin 5       # a change for which the comparison of accounts makes no allowance
 //   server give hero 100111 2       # or: equipment, rewards (a set of the reward table)
 //   server fill equipment           # or: heroes; no slot stays free
 //   server team 1001 1002           # every team: the heroes of these groups, at their best and armed

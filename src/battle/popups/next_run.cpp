@@ -49,8 +49,7 @@ void NextRun::Remember(const WorldMaster& next, const WorldMaster& current) {
 auto NextRun::OfferPracticeAsync(Row<WorldMaster> world) -> Task<Answer> {
   bool wasCleared = GameDataManager::Instance().LastClearGloomriftWorldId >= world->World;
   if (TypeOf(*world) != WorldType::Gloomrift || !wasCleared) co_return Answer::Run;
-  int answer = co_await OpenPopupAsync<PopupGloomriftRetry>(world);
-  co_return answer == 0 ? Answer::No : answer == 1 ? Answer::Practice : Answer::Run;
+  co_return co_await OpenPopupAsync<PopupGloomriftRetry>(world);
 }
 
 Task<> NextRun::StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, E_Scene returnScene) {

@@ -31,7 +31,7 @@ Task<> LoadingRoom::HideAsync() {
   hidden.Publish();
 }
 
-Task<int> PopupGloomriftRetry::ShowAsync(Row<WorldMaster> worldMaster) {
+Task<NextRun::Answer> PopupGloomriftRetry::ShowAsync(Row<WorldMaster> worldMaster) {
   auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
   _no->Initialize(E_ItemType::Elixir, worldMaster->NeedTicketCount);
   _no->SetLack(stamina && stamina->GetPointByTimeElapsed() < worldMaster->NeedTicketCount);
@@ -40,7 +40,8 @@ Task<int> PopupGloomriftRetry::ShowAsync(Row<WorldMaster> worldMaster) {
   CloseOn(_no, run);
   int answer = co_await ShowAndWaitAsync();
   // Every other way out, the back key too, starts nothing.
-  co_return answer == practice ? 1 : answer == run ? -1 : 0;
+  using enum NextRun::Answer;
+  co_return answer == practice ? Practice : answer == run ? Run : No;
 }
 
 Task<bool> PopupBattleShop::ShowAsync(std::shared_ptr<UserDataModel> userModel) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/popups/next_run.h"
 #include "engine/anim/animator.h"
 #include "framework/presentation/animation/animation_clip_player.h"
 #include "framework/presentation/popup/popup_base.h"
@@ -26,8 +27,7 @@ class PopupGloomriftRetry final : public PopupBase {
   COMPONENT(PopupGloomriftRetry, PopupBase)
   SETTINGS((Ptr<Button>, _yes), (Ptr<UIBuyButton>, _no))
  public:
-  // 1 for practice, -1 for an ordinary run, 0 for neither.
-  Task<int> ShowAsync(Row<WorldMaster> worldMaster);
+  Task<NextRun::Answer> ShowAsync(Row<WorldMaster> worldMaster);
 };
 
 // Sells gems during a battle. True after a purchase.

@@ -12,6 +12,7 @@
 #include "userdata/missions/mission_model.h"
 #include "userdata/seasons/user_season_model.h"
 #include "userdata/seasons/user_season_pass_model.h"
+#include "userdata/shop/product_steps.h"
 #include "userdata/shop/shop_model.h"
 #include "userdata/state/game_data_manager.h"
 #include "userdata/worlds/user_world_info_model.h"
@@ -61,15 +62,11 @@ bool IsNewDurirudeSeason() {
          (!season->IsCalculating && UserGameSaveData::Instance().CurrentDurirudeSeasonNum < season->Num);
 }
 
-// Some products open only once another one was bought.
+// Costs nothing, and can be taken now.
 bool IsFree(const ShopModel& model, const UserDataModel& account) {
   if (!model.Product) return false;
   auto& product = *model.Product;
-  if (product.Price != 0 || product.BoughtCount >= product.MaxBuyCount) return false;
-  if (product.PurchaseLimitType != PurchaseLimitType::Step || product.PurchaseLimitValue <= 0) return true;
-  auto before = ShopUseCase().GetModel(product.PurchaseLimitValue);
-  return before && before->Product->PurchaseLimitType != PurchaseLimitType::None &&
-         before->IsBought(&account);
+  return product.Price == 0 && product.BoughtCount < product.MaxBuyCount && IsStepBeforeBought(product, account);
 }
 
 // What days of attendance pay hasn't been collected today.

@@ -1,7 +1,10 @@
 #include <SDL.h>
 
+#include <glm/geometric.hpp>
+
 #include "engine/core/loop.h"
 #include "engine/draw/screen.h"
+#include "engine/input/double_tap.h"
 #include "engine/input/input.h"
 
 // Brings what the window hears to Input.
@@ -86,16 +89,34 @@ int FingerOf(SDL_FingerID id) {
   return static_cast<int>(place - fingers.begin());
 }
 
+// `time` is in milliseconds.
+void HearPointer(Kind kind, glm::vec2 position, int finger, Uint32 time) {
+  constexpr Uint32 longestPause = 250;  // milliseconds from a release to the second press of a double tap
+  constexpr float farthest = 0.04f;     // between the two, of the screen's width
+  static Uint32 releasedAt = 0;
+  static glm::vec2 releasePlace{0};
+  if (kind == Kind::PointerUp) {
+    releasedAt = time;
+    releasePlace = position;
+  }
+  bool isSecondPress = kind == Kind::PointerDown && time - releasedAt <= longestPause &&
+                       glm::distance(position, releasePlace) <= farthest * Screen::Size().x;
+  if (isSecondPress)
+    DoubleTap::PostSecondPress(position, finger);
+  else
+    Input::PostPointer(kind, position, finger);
+}
+
 void HearFinger(const SDL_TouchFingerEvent& event, Kind kind) {
   int finger = FingerOf(event.fingerId);
-  Input::PostPointer(kind, glm::vec2(event.x, 1 - event.y) * Screen::Size(), finger);
+  HearPointer(kind, glm::vec2(event.x, 1 - event.y) * Screen::Size(), finger, event.timestamp);
   if (kind == Kind::PointerUp) Fingers()[static_cast<size_t>(finger)].reset();
 }
 
 // Touches also come as those of a mouse, which are left out.
 void HearButton(const SDL_MouseButtonEvent& event, Kind kind) {
   if (event.which == SDL_TOUCH_MOUSEID || event.button != SDL_BUTTON_LEFT) return;
-  Input::PostPointer(kind, Screen::FromWindow({event.x, event.y}));
+  HearPointer(kind, Screen::FromWindow({event.x, event.y}), 0, event.timestamp);
 }
 
 void Hear(const SDL_Event& event) {

@@ -6,8 +6,9 @@ REGISTER_COMPONENT(Button);
 
 void Button::Click() {
   Keep<Button> button(this);  // a subscriber may destroy it
+  auto calls = onClick;  // a subscriber may destroy the button
   _clicks.Publish();
-  RunAll(onClick);
+  RunAll(calls);
 }
 
 void Button::OnPointerClick(const PointerEvent&) {

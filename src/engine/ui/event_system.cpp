@@ -1,6 +1,7 @@
 #include "engine/ui/event_system.h"
 
 #include "engine/core/loop.h"
+#include "engine/input/double_tap.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
@@ -72,13 +73,21 @@ void Send(const Ptr<Object>& target, void (Handler::*call)(Args...), const std::
   }
 }
 
+// A double tap's second half that would click something which has come under the finger since the first.
+bool IsStrayTap(const Touch& touch, Object* clicked) {
+  static int lastId = 0;  // of what the press before this one would click; 0 for nothing
+  int before = std::exchange(lastId, clicked ? clicked->Id() : 0);
+  return before != 0 && lastId != 0 && lastId != before && DoubleTap::IsSecondPress(touch.finger);
+}
+
 void Press(const Touch& touch) {
   std::erase_if(Pointers(), [&](auto& old) { return old.event.finger == touch.finger; });
   Pointer pointer{{.finger = touch.finger, .position = touch.position, .pressPosition = touch.position}};
   auto* top = TopAt(touch.position);
+  pointer.click = FindHandler<ClickHandler>(top);
+  if (IsStrayTap(touch, pointer.click.Get())) return;
   EventSystem::Select(FindHandler<SelectHandler>(top));
   pointer.press = FindHandler<PressHandler>(top);
-  pointer.click = FindHandler<ClickHandler>(top);
   pointer.drag = FindHandler<DragHandler>(top);
   pointer.event.pressed = pointer.press ? pointer.press : pointer.click ? pointer.click : Ptr<Object>(top);
   Pointers().push_back(pointer);

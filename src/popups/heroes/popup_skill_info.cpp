@@ -1,5 +1,6 @@
 #include "popups/heroes/popup_skill_info.h"
 
+#include "popups/summons/popup_tag_skill.h"
 #include "ui/kit/popup_kit.h"
 
 namespace Korvane {
@@ -60,7 +61,7 @@ void PopupSkillInfo::UpdateInfo(size_t index) {
 }
 
 Task<> PopupSkillInfo::PlayVideoAsync() {
-  return OpenPopupAsync<IPopupTagSkill>(std::string(_heroData->Master->Name), static_cast<int>(_curStep) + 1,
+  return OpenPopupAsync<PopupTagSkill>(std::string(_heroData->Master->Name), static_cast<int>(_curStep) + 1,
                                         _skillDesc ? _skillDesc->text : "", false);
 }
 

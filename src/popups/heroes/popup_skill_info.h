@@ -6,14 +6,6 @@
 
 namespace Korvane {
 
-// Plays a hero's tag skill at one of its steps, counted from 1.
-class IPopupTagSkill {
- public:
-  static constexpr std::string_view Name = "PopupTagSkill";
-  virtual ~IPopupTagSkill() = default;
-  virtual Task<> ShowAsync(std::string characterName, int index, std::string desc, bool isStarter) = 0;
-};
-
 // "Cooldown 12.0 s", of the hero's tag skill.
 std::string CooldownOf(const DataCharacterHero& hero);
 

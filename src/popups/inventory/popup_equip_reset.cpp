@@ -3,6 +3,7 @@
 #include "api/equip/equip_use_cases.h"
 #include "common/navigation/game_popups.h"
 #include "popups/inventory/popup_equip_levelup.h"
+#include "popups/items/popup_item_get.h"
 #include "ui/kit/popup_kit.h"
 
 namespace Korvane {
@@ -36,7 +37,7 @@ Task<> PopupEquipReset::ResetAsync(std::shared_ptr<UserDataModel> user, HeldEqui
   auto refund = co_await Api::Equip::Reset::UseCase::ConnectAsync(user, piece);
   if (!refund) co_return;
   HeldEquips pieces = {piece};
-  co_await OpenPopupAsync<IPopupItemGet>(*refund, pieces, false, std::string());
+  co_await OpenPopupAsync<PopupItemGet>(*refund, pieces, false, std::string());
   Close(Confirmed);
 }
 

@@ -3,8 +3,8 @@
 #include "api/event/event_use_cases.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "master/mission_masters.h"
-#include "popups/heroes/popup_skill_info.h"
 #include "popups/shop/shop_purchase.h"
+#include "popups/summons/popup_tag_skill.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -34,7 +34,7 @@ std::vector<int> HeldBooks(AttendanceType type) {
 }
 
 Task<> PlayFeaturedSkillAsync(std::string heroName) {
-  return OpenPopupAsync<IPopupTagSkill>(std::move(heroName), 1,
+  return OpenPopupAsync<PopupTagSkill>(std::move(heroName), 1,
                                         Localize::Get("POPUP_STARTERPACKAGE_TAGSKILL_DESC"), false);
 }
 

@@ -6,6 +6,7 @@
 #include "master/config_masters.h"
 #include "popups/shop/shop_products.h"
 #include "ui/kit/popup_kit.h"
+#include "userdata/shop/product_steps.h"
 
 namespace Korvane {
 
@@ -107,7 +108,7 @@ void PopupShopMulty::ShowPrice() {
 
 void PopupShopMulty::Buy() {
   if (_shopModel->IsBought(_user.get())) return;
-  if (ShopProducts::IsStepBeforeBought(Product(), *_user))
+  if (IsStepBeforeBought(Product(), *_user))
     Close(Confirmed);
   else
     Ui::Toast("UI_SHOP_TXT_0072");

@@ -26,13 +26,6 @@ std::string ShopProducts::LimitText(const ShopProductPacket& product) {
   return Localize::Get("UI_SHOP_TXT_" + ToUpper(EnumName(product.PurchaseLimitType))) + " " + left;
 }
 
-bool ShopProducts::IsStepBeforeBought(const ShopProductPacket& product, const UserDataModel& account) {
-  if (product.PurchaseLimitType != PurchaseLimitType::Step || product.PurchaseLimitValue < 1) return true;
-  auto before = ShopUseCase().GetModel(product.PurchaseLimitValue);
-  return before && before->Product->PurchaseLimitType != PurchaseLimitType::None &&
-         before->IsBought(&account);
-}
-
 void ShopProducts::ShowBlockOf(const Ptr<Label>& label, bool isShown) {
   if (label) label->Host().Parent()->SetActive(isShown);
 }

@@ -18,8 +18,6 @@ bool IsLimitedByPeriod(const ShopProductPacket& product);
 int PurchasesLeft(const ShopProductPacket& product);
 // "2/3", with the period where the limit has one; empty without a limit.
 std::string LimitText(const ShopProductPacket& product);
-// False for a step of a chain that still waits for the one before it.
-bool IsStepBeforeBought(const ShopProductPacket& product, const UserDataModel& account);
 
 // Shows or hides the label's parent, which holds its sign or caption too.
 void ShowBlockOf(const Ptr<Label>& label, bool isShown);

@@ -1,17 +1,17 @@
 #pragma once
 
 #include "engine/video/video_player.h"
-#include "popups/heroes/popup_skill_info.h"
+#include "ui/kit/popup_kit.h"
 
 namespace Korvane {
 
 // A short video of a hero. One that can't be played ends the popup with a word to the player.
-class PopupTagSkill final : public PopupBase, public IPopupTagSkill {
+class PopupTagSkill final : public PopupBase {
   COMPONENT(PopupTagSkill, PopupBase)
   SETTINGS((Ptr<VideoPlayer>, _videoPlayer), (Ptr<Object>, _skillDescRoot), (Ptr<Label>, _skillDesc))
  public:
   // One step of a tag skill, counted from 1, over and over until the player closes it.
-  Task<> ShowAsync(std::string characterName, int index, std::string desc, bool isStarter) override;
+  Task<> ShowAsync(std::string characterName, int index, std::string desc, bool isStarter);
   // The hero's entrance, once. Only the close button ends it early, and only with `isUserClose`.
   Task<> ShowAsyncForSummon(std::string characterName, bool isUserClose);
   // Opens the popup for that.

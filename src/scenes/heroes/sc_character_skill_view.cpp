@@ -1,6 +1,7 @@
 #include "scenes/heroes/sc_character_skill_view.h"
 
 #include "popups/heroes/popup_skill_info.h"
+#include "popups/summons/popup_tag_skill.h"
 
 namespace Korvane {
 
@@ -74,7 +75,7 @@ void ScCharacterSkillView::UpdateInfo(std::string_view gradeKey) {
 }
 
 Task<> ScCharacterSkillView::PlayVideoAsync() {
-  return OpenPopupAsync<IPopupTagSkill>(std::string(_heroData->Master->Name), _curStep + 1,
+  return OpenPopupAsync<PopupTagSkill>(std::string(_heroData->Master->Name), _curStep + 1,
                                         _descSkillDescription ? _descSkillDescription->text : "", false);
 }
 

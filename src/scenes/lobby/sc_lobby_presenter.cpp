@@ -16,6 +16,7 @@
 #include "popups/mail/mail_list_popup_use_case.h"
 #include "popups/missions/popup_starter_guide.h"
 #include "popups/shop/popup_daily_packages.h"
+#include "popups/stories/popup_story.h"
 #include "scenes/inventory/inventory_use_case.h"
 #include "scenes/lobby/lobby_use_case.h"
 #include "userdata/shop/shop_model.h"
@@ -196,7 +197,7 @@ Task<> ScLobbyPresenter::TakeReward(RewardPacket reward) {
 
 Task<> ScLobbyPresenter::CheckStoryRewardAsync() {
   if (!_rewards) co_return;
-  auto dialogue = co_await OpenPopupAsync<IPopupStory>(_userDataModel, *_rewards);
+  auto dialogue = co_await OpenPopupAsync<PopupStory>(_userDataModel, *_rewards);
   if (!dialogue.empty()) SceneMove::ToDialogue(dialogue);
 }
 
@@ -255,7 +256,7 @@ Task<> ScLobbyPresenter::OpenAdventure() {
 }
 
 Task<> ScLobbyPresenter::OpenStory() {
-  auto dialogue = co_await OpenPopupAsync<IPopupStory>(_userDataModel, std::vector<Reward>());
+  auto dialogue = co_await OpenPopupAsync<PopupStory>(_userDataModel, std::vector<Reward>());
   if (!dialogue.empty()) SceneMove::ToDialogue(dialogue);
   ReportMenuClick("story");
 }

@@ -3,6 +3,7 @@
 #include "data/enums/conversions.h"
 #include "data/equipment/data_membership.h"
 #include "master/reward_masters.h"
+#include "userdata/shop/product_steps.h"
 
 namespace Korvane {
 
@@ -48,7 +49,7 @@ void ScShopListViewSubItem::SetButton() {
   _button->SetSale(product.DiscountDesc);
   _button->SetSoldOut(_shopModel->IsBought(_user.get()));
   _button->SetRedDot(product.PriceToPay() == 0 && ShopProducts::PurchasesLeft(product) > 0 &&
-                     ShopProducts::IsStepBeforeBought(product, *_user));
+                     IsStepBeforeBought(product, *_user));
 }
 
 // BonusIcon is "TYPE;SPRITE".

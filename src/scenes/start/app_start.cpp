@@ -23,7 +23,6 @@
 #include "framework/hook.h"
 #include "master/master_updater.h"
 #include "scenes/hooks.h"
-#include "scenes/plain/unbuilt_scenes.h"
 #include "userdata/option/option_save_data.h"
 
 namespace Korvane {
@@ -114,7 +113,6 @@ Task<> ReadServerListAsync() {
 Task<> App::InitializeAsync() {
   ConnectSceneHooks();
   HookBase::RequireAll();
-  StandInForUnbuiltScenes();
   auto config = Config::Instance();
   if (!config) throw std::runtime_error("the game's settings are missing");
   FileWriter::RemoveLeftovers(Files::PersistentFolder());

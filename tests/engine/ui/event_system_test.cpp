@@ -1,5 +1,6 @@
 #include "engine/ui/event_system.h"
 
+#include "engine/input/double_tap.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "support/interface_test.h"
@@ -116,6 +117,25 @@ TEST_F(EventSystemTest, SwitchedOffItLetsGoOfTheFingerAndTakesNoNewOne) {
   system.Host().DestroyNow();
   Tap(center);
   EXPECT_THAT(Calls(), ElementsAre("area down", "area up")) << "without one, touches work";
+}
+
+TEST_F(EventSystemTest, ADoubleTapDoesNotClickWhatItsFirstHalfOpened) {
+  auto& plus = Element("plus", canvas);
+  ButtonOn(plus);
+  auto tapAgain = [&] {
+    DoubleTap::PostSecondPress(CenterOf(plus));
+    Loop::Frame();
+    Pointer(Kind::PointerUp, CenterOf(plus));
+  };
+  Tap(plus);
+  tapAgain();
+  EXPECT_THAT(Calls(), ElementsAre("plus click", "plus click"));
+  ButtonOn(Element("buy", canvas));
+  Loop::Frame();
+  tapAgain();
+  EXPECT_THAT(Calls(), IsEmpty());
+  tapAgain();  // who taps on and on means it
+  EXPECT_THAT(Calls(), ElementsAre("buy click"));
 }
 
 TEST_F(EventSystemTest, AHandlerMayDestroyItsScreen) {

@@ -23,7 +23,9 @@ Task<glm::vec2> AimAsync(Step step) {
 }
 
 Task<> Tap(Step step) { co_await Hands::TapAsync(co_await AimAsync(step)); }
-Task<> DoubleTap(Step step) { co_await Hands::DoubleTapAsync(co_await AimAsync(step)); }
+Task<> TapTwice(Step step) {
+  co_await Hands::DoubleTapAsync(co_await AimAsync(step), step.words.size() > 2 ? step.Number(2) : 0);
+}
 Task<> Hold(Step step) { co_await Hands::HoldAsync(co_await AimAsync(step), step.Number(2)); }
 Task<> Drag(Step step) {
   co_await Hands::DragAsync(co_await AimAsync(step), {step.Number(2), step.Number(3)});
@@ -51,7 +53,8 @@ void TypeText(const Step& step) { Input::Post({.kind = InputEvent::Kind::Text, .
 
 [[maybe_unused]] const bool handSteps = AddSteps({
     {"tap ELEMENT", &Tap},
-    {"doubletap ELEMENT", &DoubleTap},
+    {"doubletap ELEMENT", &TapTwice},
+    {"doubletap ELEMENT NUMBER", &TapTwice},
     {"hold ELEMENT NUMBER", &Hold},
     {"drag ELEMENT NUMBER NUMBER", &Drag},
     {"steer NUMBER NUMBER NUMBER", &Steer},

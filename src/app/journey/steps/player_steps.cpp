@@ -56,10 +56,19 @@ Task<> ExpectServersAccountAsync(Step step) {
   fmt::print("account as on the server\n");
 }
 
+Task<> ExpectDifferenceAsync(Step step) {
+  auto differences = DifferencesFrom((co_await AskForAccountAsync(step)).Account);
+  auto all = fmt::format("{}", fmt::join(differences, "\n  "));
+  if (all.find(step.Word(2)) == all.npos) step.Fail(fmt::format("the differences are:\n  {}\n", all));
+}
+
 Task<> CompareAtRestAsync(Step step) {
   double end = Time::Now(Clock::Unscaled) + step.within;
   co_await Until([end] { return IsAtRest() || Time::Now(Clock::Unscaled) >= end; });
-  if (IsPastLogin() && IsAtRest() && !IsScene("ScBattle")) co_await ExpectServersAccountAsync(step);
+  if (IsPastLogin() && IsAtRest() && !IsScene("ScBattle"))
+    co_await ExpectServersAccountAsync(step);
+  else
+    fmt::print("account not compared\n");
 }
 
 void RestartGame(const Step& step) {
@@ -76,6 +85,7 @@ constexpr double SecondsToAgree = 5;
     AddSteps({{.form = "player new|starter|veteran", .play = AtOnce(&NamePlayer), .isSetting = true},
               {"restart", AtOnce(&RestartGame)},
               {"login", &LogInAnewAsync},
+              {"expect difference TEXT", &ExpectDifferenceAsync},
               {"expect account", &ExpectServersAccountAsync, SecondsToAgree}}) &&
     AddClosingStep(100, {"compare with the server", &CompareAtRestAsync, SecondsToAgree});
 

@@ -50,6 +50,7 @@ Task<> PassServerTime(Step step) {
     {"server give|note WHAT NUMBER", &TellServer},
     {"server give hero|equipment|rewards NUMBER NUMBER", &TellServer},
     {"server set WHAT VALUE", &TellServer},
+    {"server quietly set WHAT VALUE", &TellServer},
     {"server fill heroes|equipment", &TellServer},
     {"server team NUMBER NUMBER", &TellServer},
     {"server clear WORLD", &TellServer},
