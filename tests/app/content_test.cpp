@@ -9,7 +9,7 @@ namespace {
 
 class ContentTest : public EngineTest {};
 
-// Names of settings, parts and colours are only text there. A file may come before its component's class.
+// Names of settings, parts and colours are only text there.
 TEST_F(ContentTest, EveryTemplateAndSceneOfTheSandboxFitsTheCode) {
   TempFolder folder("sandbox/content");
   int read = 0;
@@ -20,7 +20,7 @@ TEST_F(ContentTest, EveryTemplateAndSceneOfTheSandboxFitsTheCode) {
     ++read;
   }
   EXPECT_GT(read, 20);
-  EXPECT_THAT(LogLines(), testing::Each(testing::ContainsRegex("has an unknown [A-Z]")));
+  EXPECT_THAT(LogLines(), testing::IsEmpty());
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "app/journey/screen_reader.h"
 #include "engine/templates/scene_file.h"
 #include "engine/ui/layout_group.h"
+#include "framework/presentation/input/input_block_controller.h"
 #include "framework/presentation/popup/popup_manager.h"
 #include "framework/presentation/scene/scene_base.h"
 #include "support/interface_test.h"
@@ -45,11 +46,11 @@ class JourneyTest : public InterfaceTest {
     loading.Get();
   }
   // What went wrong; empty where all came true.
-  std::string Play(std::string_view steps) {
+  std::string Play(std::string_view steps, double seconds = 20) {
     Journey journey(steps, _folder.Path());
     journey.Allow("LocalizeMaster");  // no tables were downloaded
     auto playing = journey.PlayAsync();
-    Loop::Run(20);
+    Loop::Run(seconds);
     if (!playing.Done()) return "still playing";
     try {
       playing.Get();
@@ -119,6 +120,11 @@ TEST_F(JourneyTest, FailsForAnUnfinishedTextInAPicture) {
   for (auto* text : {"UI_SHOP_TITLE", "Get ITEM_12_NAME now", "{1:N0} left"})
     EXPECT_TRUE(IsUnfinished(text)) << text;
   for (auto* text : {"AUTO", "HP 10/20", "^_^", "{ sigh }"}) EXPECT_FALSE(IsUnfinished(text)) << text;
+}
+
+TEST_F(JourneyTest, WanderingFailsWhereInputStaysBlocked) {
+  auto block = InputBlockController::BlockWithUsing();
+  EXPECT_THAT(Play("wander 50", 40), testing::HasSubstr("input is blocked for 30 seconds"));
 }
 
 TEST(JourneyText, NamesTheLineThatIsWrong) {
