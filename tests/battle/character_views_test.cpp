@@ -1,6 +1,8 @@
+#include "battle/characters/character_attachers.h"
 #include "battle/views/character_3d_view.h"
 #include "battle/views/ui_3d_views.h"
 #include "data/characters/data_character_enemy.h"
+#include "data/equipment/data_equip_weapon.h"
 #include "engine/io/files.h"
 #include "engine/templates/plain.h"
 #include "framework/data/assets/asset_services.h"
@@ -34,6 +36,13 @@ class CharacterViewsTest : public InterfaceTest {
   static auto Finished(Task<T> task) {
     Loop::Run(0.1);
     return task.Get();
+  }
+  std::shared_ptr<DataEquip> Piece(int id, std::string type, std::string prefab) {
+    EquipMaster row{.id = id, .Rarity = "N", .Grade = 1, .EquipType = type};
+    row.Prefab = prefab;
+    rows.Add(row);
+    rows.Add<EquipWeaponMaster>({.id = id, .WeaponType = "Sword", .AnimationType = "Common"});
+    return DataEquip::Create(id, 1);
   }
   RawImage& NewImage() { return Element("Image", canvas, {0, 0}, {800, 800}).Add<RawImage>(); }
 
@@ -94,6 +103,23 @@ TEST_F(CharacterViewsTest, StagesStandApartAndGoWithTheirImages) {
   auto third = Finished(Create3dViewAsync(NewImage(), Hero(), nullptr, false, true));
   EXPECT_EQ(kept->Host().Position().x, -100);
   EXPECT_EQ(third->Host().Position().x, -200);
+}
+
+TEST_F(CharacterViewsTest, WhatAHeroPutsOnIsSeenByTheStagesCamera) {
+  auto sword = std::dynamic_pointer_cast<DataEquipWeapon>(Piece(5, "Weapon", "Sword_01"));
+  auto hat = Piece(6, "Hat", "Hat_01");
+  auto view = Finished(Create3dViewAsync(NewImage(), Hero()));
+  Finished(view->ChangeWeaponAsync(sword, false));
+  Finished(view->ChangeHatAsync(hat));
+  auto& model = *view->MainCharacter();
+  auto worn = model.Get<CharacterHatAttacher>()->CurrentHat;
+  for (auto& piece : {model.Get<CharacterWeaponAttacher>()->Weapon, worn}) {
+    ASSERT_TRUE(piece);
+    EXPECT_EQ(piece->Layer(), Layer::UICharacter);
+  }
+  Finished(view->ChangeHatAsync(nullptr));
+  Loop::Frame();
+  EXPECT_FALSE(worn);
 }
 
 TEST_F(CharacterViewsTest, ATapSelectsAndAFlickCancels) {

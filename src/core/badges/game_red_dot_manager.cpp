@@ -66,7 +66,8 @@ bool IsNewDurirudeSeason() {
 bool IsFree(const ShopModel& model, const UserDataModel& account) {
   if (!model.Product) return false;
   auto& product = *model.Product;
-  return product.Price == 0 && product.BoughtCount < product.MaxBuyCount && IsStepBeforeBought(product, account);
+  return product.Price == 0 && product.BoughtCount < product.MaxBuyCount &&
+         IsStepBeforeBought(product, account);
 }
 
 // What days of attendance pay hasn't been collected today.

@@ -6,7 +6,7 @@ REGISTER_COMPONENT(Button);
 
 void Button::Click() {
   Keep<Button> button(this);  // a subscriber may destroy it
-  auto calls = onClick;  // a subscriber may destroy the button
+  auto calls = onClick;       // a subscriber may destroy the button
   _clicks.Publish();
   RunAll(calls);
 }

@@ -62,7 +62,7 @@ void PopupSkillInfo::UpdateInfo(size_t index) {
 
 Task<> PopupSkillInfo::PlayVideoAsync() {
   return OpenPopupAsync<PopupTagSkill>(std::string(_heroData->Master->Name), static_cast<int>(_curStep) + 1,
-                                        _skillDesc ? _skillDesc->text : "", false);
+                                       _skillDesc ? _skillDesc->text : "", false);
 }
 
 }  // namespace Korvane

@@ -35,7 +35,7 @@ std::vector<int> HeldBooks(AttendanceType type) {
 
 Task<> PlayFeaturedSkillAsync(std::string heroName) {
   return OpenPopupAsync<PopupTagSkill>(std::move(heroName), 1,
-                                        Localize::Get("POPUP_STARTERPACKAGE_TAGSKILL_DESC"), false);
+                                       Localize::Get("POPUP_STARTERPACKAGE_TAGSKILL_DESC"), false);
 }
 
 }  // namespace

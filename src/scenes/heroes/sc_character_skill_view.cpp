@@ -76,7 +76,7 @@ void ScCharacterSkillView::UpdateInfo(std::string_view gradeKey) {
 
 Task<> ScCharacterSkillView::PlayVideoAsync() {
   return OpenPopupAsync<PopupTagSkill>(std::string(_heroData->Master->Name), _curStep + 1,
-                                        _descSkillDescription ? _descSkillDescription->text : "", false);
+                                       _descSkillDescription ? _descSkillDescription->text : "", false);
 }
 
 }  // namespace Korvane
