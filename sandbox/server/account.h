@@ -46,6 +46,7 @@ struct Account {
          (std::vector<int>, ClearedWorlds), (std::vector<GloomriftWorldGainStarDataPacket>, Stars),
          (std::vector<ClearDurirudeWorldPacket>, Tower),  // this week's
          (std::vector<MyPrevDurirudeRankingPacket>, LastTower), (bool, IsLastTowerPaid),
+         (int, TowerSettling),  // seconds that its ranks are still being counted, where a journey says so
          (std::shared_ptr<Sandbox::Run>, Run),
 
          (std::vector<int>, Tutorials), (std::vector<MissionPacket>, Missions),

@@ -45,6 +45,7 @@ void GetSeasons(Player& player, const Api::World::GetSeasons::Request&,
   response.SeasonData = {{.Type = SeasonType::Durirude,
                           .Num = season,
                           .WeeklyNum = static_cast<int16_t>(season),
+                          .CalculateEndRemainTime = TimeSpan::FromSeconds(player.account.TowerSettling).Ticks,
                           .SeasonRemainTime = left,
                           .FinalSeasonRemainTime = left}};
 }

@@ -33,6 +33,12 @@ int AmountAmong(const std::vector<Reward>& rewards, E_ItemType type) {
   return 0;
 }
 
+// The label's parent holds it and its icon.
+void ShowSideReward(const Ptr<Label>& label, int amount) {
+  Ui::Text(label, amount);
+  if (label) Ui::Show(label->Host().Parent(), amount > 0);
+}
+
 }  // namespace
 
 MissionListViewData::MissionListViewData(const MissionModel& mission)
@@ -59,8 +65,8 @@ void MissionListViewItem::UpdateData(const MissionListViewData& data) {
   else
     _missionSlider->UpdateValues(data.state == MissionStateType::Progress ? 0 : 1, 1);
   Ui::Look(_typeSetting, LookOf(data));
-  Ui::Text(_rewardKarma, AmountAmong(data.rewardItems, E_ItemType::Karma));
-  Ui::Text(_rewardSPExp, AmountAmong(data.rewardItems, E_ItemType::SeasonPassExp));
+  ShowSideReward(_rewardKarma, AmountAmong(data.rewardItems, E_ItemType::Karma));
+  ShowSideReward(_rewardSPExp, AmountAmong(data.rewardItems, E_ItemType::SeasonPassExp));
   _rewardButton->SetRedDot(data.state == MissionStateType::Complete);
   _firstReward->Initialize(data.rewardItems.empty() ? nullptr : data.rewardItems.front());
 }

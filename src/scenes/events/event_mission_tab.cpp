@@ -15,7 +15,11 @@ void EventMissionTab::Initialize(EventTerms terms) {
 
 Task<> EventMissionTab::ShowAsync() {
   Fill();
-  if (!_readsMissions || _terms.HasEnded()) co_return;
+  if (_readsMissions) co_await ReadAsync();
+}
+
+Task<> EventMissionTab::ReadAsync() {
+  if (_terms.HasEnded()) co_return;
   co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Event);
   Fill();
 }
@@ -47,7 +51,7 @@ Task<> EventMissionTab::FollowAsync(MissionListViewData mission) {
   if (mission.moveToTarget != E_Scene::Invalid) co_return SceneMove::Move(mission.moveToTarget);
   if (mission.popupToTarget.empty()) co_return;
   co_await ShowPopupAsync(mission.popupToTarget);
-  co_await ShowAsync();
+  co_await ReadAsync();  // the mission may have been done there
 }
 
 }  // namespace Korvane

@@ -20,6 +20,7 @@ class EventMissionTab final : public Component {
   Subject<> OnUpdateMission;
 
  private:
+  Task<> ReadAsync();
   void Fill();
   Task<> ClaimAsync(MissionListViewData mission);
   Task<> FollowAsync(MissionListViewData mission);

@@ -14,6 +14,11 @@ EventTerms EventTerms::Of(const DataEvent& event, int missionGroupId, ShopMenuTy
   return {event.id, ToDateTime(event.EndDate), missionGroupId, shopMenu};
 }
 
+EventTerms EventTerms::OfRunning(EventType type) {
+  auto event = FindEvent(type);
+  return event ? Of(*event) : EventTerms();
+}
+
 bool EventTerms::HasEnded() const { return End <= ServerTime::NowDateTime(); }
 
 bool EventTerms::RefuseAfterEnd() const {

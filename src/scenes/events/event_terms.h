@@ -15,6 +15,8 @@ std::shared_ptr<DataEvent> FindEvent(EventType type);
 // What an event offers beside its game, and until when.
 struct EventTerms {
   static EventTerms Of(const DataEvent& event, int missionGroupId = 0, ShopMenuType shopMenu = {});
+  // One that doesn't run counts as ended.
+  static EventTerms OfRunning(EventType type);
 
   bool HasEnded() const;
   // True from the end on, when the player is told so.

@@ -8,23 +8,14 @@
 #include "userdata/heroes/user_character_use_case.h"
 
 namespace Korvane {
-namespace {
-
-// One that doesn't run counts as ended.
-EventTerms TermsOfCompanion(EventType type) {
-  auto event = FindEvent(type);
-  return event ? EventTerms::Of(*event) : EventTerms();
-}
-
-}  // namespace
 
 REGISTER_COMPONENT(ScEventRevenantRegularMainView);
 REGISTER_COMPONENT(ScEventRevenantRegularView);
 REGISTER_SCENE(ScEventRevenantRegularPresenter);
 
 void ScEventRevenantRegularMainView::Initialize() {
-  auto pickup = TermsOfCompanion(EventType::EventRevenantGacha);
-  auto combine = TermsOfCompanion(EventType::EventRevenantCombine);
+  auto pickup = EventTerms::OfRunning(EventType::EventRevenantGacha);
+  auto combine = EventTerms::OfRunning(EventType::EventRevenantCombine);
   Ui::Countdown(_summonEventTime, pickup.End, {.EndedKey = "UI_EVENT_TIMER_CLOSE"});
   Ui::Countdown(_combineEventTime, combine.End, {.EndedKey = "UI_EVENT_TIMER_CLOSE"});
   OnTap(_gachaEventButton, this, [pickup] {
@@ -34,7 +25,7 @@ void ScEventRevenantRegularMainView::Initialize() {
     if (!combine.RefuseAfterEnd()) SceneMove::ToCombineEvent(FindEvent(EventType::EventRevenantCombine));
   });
   OnTap(_picupEventButton, this, [] { SceneMove::ToGacha(); });
-  Ui::Show(_eventStoryButton, !TermsOfCompanion(EventType::EventStory).HasEnded());
+  Ui::Show(_eventStoryButton, !EventTerms::OfRunning(EventType::EventStory).HasEnded());
   OnTap(_eventStoryButton, this, [] { return ShowEventStoryAsync(); });
 }
 

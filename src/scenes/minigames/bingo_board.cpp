@@ -3,6 +3,7 @@
 #include "api/common/reply_steps.h"
 #include "api/mini_game/mini_game_endpoints.h"
 #include "scenes/minigames/shown_reward.h"
+#include "ui/menu/scene_header_view.h"
 
 namespace Korvane {
 namespace {
@@ -102,6 +103,7 @@ Task<> ScEventBingoViewItemBoard::PickAsync(size_t cell) {
   Api::MiniGame::SelectBingoNumber::Request request{.SelectIdx = static_cast<int>(cell) + 1};
   auto pick = co_await request.ConnectAsync();
   if (!pick) co_return;
+  auto counts = SceneHeaderView::HoldCounts();
   auto rewards = StorePick(*pick);
   UpdateRedDot.Publish();
 
@@ -111,6 +113,7 @@ Task<> ScEventBingoViewItemBoard::PickAsync(size_t cell) {
   Show();
   co_await Delay(_waitTime / 1000.0);
   block.Release();
+  counts.Dispose();
   co_await Ui::ShowRewardsAsync(rewards);
 }
 

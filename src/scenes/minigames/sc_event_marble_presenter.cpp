@@ -5,6 +5,7 @@
 #include "core/badges/game_red_dot_manager.h"
 #include "scenes/minigames/number_list.h"
 #include "scenes/minigames/shown_reward.h"
+#include "ui/menu/scene_header_view.h"
 
 namespace Korvane {
 namespace {
@@ -46,17 +47,19 @@ void ScEventMarbleView::ShowBoard() {
   _boardView->Initialize(MarbleTiles(), ReadNumberList(HeldMarble().TilesOpened), HeldMarble().MarkerIdx);
 }
 
-void ScEventMarbleView::ShowGathered() {
-  std::vector<Reward> rewards;
+void ScEventMarbleView::ShowGathered(int newestPosition) {
+  std::vector<Row<MarbleRewardMaster>> tiles;
   for (int position : ReadNumberList(HeldMarble().TilesReward)) {
-    auto tile = MarbleTileAt(position);
-    if (auto reward = tile ? ShownRewardOf(tile->RewardGroupKey) : nullptr)
-      rewards.push_back(reward);
+    if (auto tile = MarbleTileAt(position); tile && ShownRewardOf(tile->RewardGroupKey))
+      tiles.push_back(tile);
     else
       LogError("The marble board has no reward on tile {}", position);
   }
-  Ui::Rewards(_gathered, rewards);
-  Ui::Show(_nothingGathered, rewards.empty());
+  Ui::FillCopies(_gathered, tiles, [newestPosition](RewardIconView& slot, const auto& tile) {
+    if (auto* icon = slot.Initialize(ShownRewardOf(tile->RewardGroupKey)))
+      icon->SetRedDot(tile->Index == newestPosition);
+  });
+  Ui::Show(_nothingGathered, tiles.empty());
 }
 
 void ScEventMarbleView::ShowDice() {
@@ -70,6 +73,7 @@ void ScEventMarbleView::ShowDice() {
 Task<> ScEventMarbleView::RollAsync() {
   if (_terms.RefuseAfterEnd() || _header->RefuseWithoutItem("UI_SHOP_TXT_0086")) co_return;
   int from = HeldMarble().MarkerIdx;
+  auto counts = SceneHeaderView::HoldCounts();
   auto roll = co_await Api::MiniGame::RollDiceMarble::UseCase::ConnectAsync();
   if (!roll) co_return;
   int to = HeldMarble().MarkerIdx;
@@ -78,6 +82,7 @@ Task<> ScEventMarbleView::RollAsync() {
   auto block = HoldInput();
   co_await ThrowDieAsync(roll->DiceNum);
   co_await _boardView->MoveMarker(from, to);
+  counts.Dispose();
   if (to < from) {
     block.Release();
     co_await PayOutAsync(std::exchange(roll->Rewards, {}));
@@ -88,7 +93,7 @@ Task<> ScEventMarbleView::RollAsync() {
   auto type = tile ? TileTypeOf(*tile) : MarbleTileType::Start;
   if (type == MarbleTileType::Trap || type == MarbleTileType::Rest)
     co_return ShowCardOf(type, std::move(roll->Rewards));
-  ShowGathered();
+  ShowGathered(to);
   co_await NextFrame();  // the strip has its new length
   _rewardItemsScroll->SetHorizontalPosition(1);
   block.Release();

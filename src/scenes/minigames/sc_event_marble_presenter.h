@@ -21,7 +21,8 @@ class ScEventMarbleView final : public Component {
 
  private:
   void ShowBoard();
-  void ShowGathered();
+  // The reward from that tile is marked.
+  void ShowGathered(int newestPosition = 0);
   void ShowDice();
   Task<> RollAsync();
   Task<> ThrowDieAsync(int number);

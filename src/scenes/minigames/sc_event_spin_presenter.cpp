@@ -7,6 +7,7 @@
 #include "scenes/minigames/shown_reward.h"
 #include "ui/animation/ui_animation_event_bridge.h"
 #include "userdata/device/user_game_save_data.h"
+#include "ui/menu/scene_header_view.h"
 
 namespace Korvane {
 namespace {
@@ -138,6 +139,10 @@ void ScEventSpinPresenter::Keep(const SpinGamePacket& game) {
   _coolTime =
       _freeCount > 0 ? ServerTime::RemainTimeToNow(game.PlayRemainTime) : ServerTime::ServerResetDate();
   UserGameSaveData::Instance().SetSpinEvent(_coolTime, _freeCount);
+  ShowSpinsLeft();
+}
+
+void ScEventSpinPresenter::ShowSpinsLeft() {
   GameRedDotManager::Instance().UpdateItem(E_ItemType::SpinTicket);
   _view->UpdateView(_freeCount, _coolTime);
 }
@@ -157,12 +162,15 @@ Task<> ScEventSpinPresenter::SpinStart(bool isFree) {
   auto spin = co_await request.ConnectAsync();
   if (!spin) co_return;
   Api::StoreItem(spin->UsedItem);
-  auto rewards = Api::Common::UseCase::ProcessIncomingItems(spin->RewardData);
   if (spin->SpinData) Keep(*spin->SpinData);
+  auto counts = SceneHeaderView::HoldCounts();
+  auto rewards = Api::Common::UseCase::ProcessIncomingItems(spin->RewardData);
 
   auto block = HoldInput();
   co_await _view->StageAsync(spin->SpinResult);
   block.Release();
+  counts.Dispose();
+  ShowSpinsLeft();  // the prize may be a ticket
   co_await Ui::ShowRewardsAsync(rewards);
 }
 

@@ -64,6 +64,7 @@ class ScEventSpinPresenter final : public ScenePresenter<E_Scene::ScEventSpin> {
 
  private:
   void Keep(const SpinGamePacket& game);
+  void ShowSpinsLeft();
   bool MaySpin(bool isFree) const;
   Task<> SpinStart(bool isFree);
 

@@ -6,6 +6,7 @@
 #include "core/sound/sound_manager.h"
 #include "data/config/global_config.h"
 #include "scenes/battle/battle_start_use_case.h"
+#include "scenes/events/event_terms.h"
 #include "scenes/ready/daily_entries.h"
 
 namespace Korvane {
@@ -67,6 +68,8 @@ Task<> PlayStartAsync(Ptr<UIAnimationEventBridge> animation) {
 }
 
 Task<> DepartAsync(BattleDeparture plan) {
+  bool isInvasion = NextRun::TypeOf(*plan.World) == WorldType::Invasion;
+  if (isInvasion && EventTerms::OfRunning(EventType::EventBattleContents).RefuseAfterEnd()) co_return;
   if (!HasEntry(*plan.World)) co_return Ui::Toast("UI_NOT_ENTER_COUNT_TXT");
   auto answer = co_await NextRun::OfferPracticeAsync(plan.World);
   if (answer == NextRun::Answer::No) co_return;

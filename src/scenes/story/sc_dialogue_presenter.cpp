@@ -26,7 +26,7 @@ Task<> ScDialoguePresenter::InitializeAsync(std::string dialogueName) {
 
 Task<> ScDialoguePresenter::FinishOpenAsync() {
   _isStartPrologue = !UserDataUseCase().GetModel();
-  SetView(_dialogueName).Forget();
+  if (_dialogueName) SetView(*_dialogueName).Forget();
   return ScenePresenterBase::FinishOpenAsync();
 }
 

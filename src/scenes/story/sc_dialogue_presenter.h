@@ -22,7 +22,7 @@ class ScDialoguePresenter final : public ScenePresenter<E_Scene::ScDialogue> {
   Task<> EndHeroStoryAsync(Row<RevenantStoryMaster> story);
   void Leave();
 
-  std::string _dialogueName;
+  std::optional<std::string> _dialogueName;  // none where the scene was started on its own
   Ptr<ScDialogueView> _stage;
   bool _isStartPrologue = false;
 };

@@ -54,9 +54,13 @@ void SceneHeaderViewItem::Initialize(UserPtr userDataModel, RecoveryPtr recovery
 
 void SceneHeaderViewItem::Stop() {
   IgnoreTaps(ButtonOf(_button));
+  Freeze();
+  if (_recoveryView) _recoveryView->Hide();
+}
+
+void SceneHeaderViewItem::Freeze() {
   _disposable.Clear();
   _timerPoints.Clear();
-  if (_recoveryView) _recoveryView->Hide();
 }
 
 void SceneHeaderViewItem::ShowTicketCount() {
@@ -186,6 +190,16 @@ void SceneHeaderView::Initialize(SceneHeaderViewModel model) {
 
 void SceneHeaderView::Stop() {
   for (auto& item : _viewItems) item->Stop();
+}
+
+ScopedSubscription SceneHeaderView::HoldCounts() {
+  auto bars = Object::FindAll<SceneHeaderView>();
+  if (bars.empty()) return {};
+  Ptr<SceneHeaderView> bar = *bars.front();
+  for (auto& item : bar->_viewItems) item->Freeze();
+  return Subscription::FromAction([bar] {
+    if (bar) bar->Initialize(bar->_headerModel);
+  });
 }
 
 void SceneHeaderView::PlayAnimation(bool isShow) {

@@ -18,6 +18,8 @@ class SceneHeaderViewItem : public Component {
   void Initialize(UserPtr userDataModel, RecoveryPtr recoveryModel, E_HeaderItemType itemType);
   // It no longer follows what changes.
   void Stop();
+  // It keeps its number, and still takes taps.
+  void Freeze();
 
  protected:
   void OnDestroyed() override { Stop(); }
@@ -54,6 +56,8 @@ class SceneHeaderView : public Component, public ISceneHeaderView {
   void Stop() override;
   void PlayAnimation(bool isShow) override;
   void RestartAnimation();
+  // The bar keeps its numbers meanwhile, so that it doesn't give away a prize that is still being staged.
+  [[nodiscard]] static ScopedSubscription HoldCounts();
 
  private:
   SceneHeaderViewModel _headerModel;
