@@ -71,6 +71,7 @@ Task<bool> Afford(GoodsType currency, int64_t price, AccountPtr account,
     case GoodsType::Coin:
       co_await OfferMore(currency, Text("UI_SHOP_TXT_0080_GOLD"), gotoShop);
       co_return false;
+    case GoodsType::Karma:
     case GoodsType::MemoryShard:
     case GoodsType::OblivionShard:
       co_await PopupManager::Current()->ShowOkAsync(Text("UI_SHOP_TXT_0086", {NameOf(currency)}));
