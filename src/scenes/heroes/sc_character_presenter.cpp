@@ -95,6 +95,7 @@ Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish)
     auto unlock = Finally([view = _view_] {
       if (view) view->FinishLevelUp();
     });
+    if (IsLeaving()) co_return;  // the wish comes a moment after its tap
     int oldBattlePower = wish.Hero->DataCharacter->GetBattlePower();
     if (!co_await Api::Character::LevelUp::UseCase::ConnectAsync(GetHeaderUserModel(), wish.Hero, wish.Count))
       co_return;

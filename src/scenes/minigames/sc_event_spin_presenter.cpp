@@ -6,8 +6,8 @@
 #include "scenes/minigames/number_list.h"
 #include "scenes/minigames/shown_reward.h"
 #include "ui/animation/ui_animation_event_bridge.h"
-#include "userdata/device/user_game_save_data.h"
 #include "ui/menu/scene_header_view.h"
+#include "userdata/device/user_game_save_data.h"
 
 namespace Korvane {
 namespace {
