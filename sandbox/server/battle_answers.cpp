@@ -191,6 +191,13 @@ void OfferOnEntry(Run& run, const Heroes& heroes) {
   }
 }
 
+void LoadOffers(Run& run, const Account& account) {
+  if (account.LoadedRelic.empty()) return;
+  int id = Existing(HeroSkillMaster::Get(account.LoadedRelic)).id;
+  for (auto& board : run.Boards)
+    if (std::ranges::count(board.SelectableSkillIds, id) == 0) board.SelectableSkillIds.front() = id;
+}
+
 // The same room can be started again, by a client that was away.
 void StartRoom(Player& player, const Api::Battle::Start::Request& request,
                Api::Battle::Start::Response& response) {
@@ -202,6 +209,7 @@ void StartRoom(Player& player, const Api::Battle::Start::Request& request,
     run.RoomSoul = HasEnemies(run) ? RollSoul(run) : 0;
     run.RoomDrops = HasEnemies(run) && !run.IsPractice ? Dice::Range(0, 2) : 0;
     OfferOnEntry(run, request.BattleRevenants);
+    LoadOffers(run, player.account);
   }
   auto& room = run.Rooms[static_cast<size_t>(run.Room)];
   response.RoomID = RoomIdOf(run);

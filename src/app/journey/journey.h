@@ -60,6 +60,9 @@ namespace Korvane {
 //   remember                        #   Invasion, Level, Exp, Heroes, HeroLevels, Equipment, EquipmentLevels,
 //   expect change Coin -100         #   Worn, ClearedWorlds, Stars, or an item's id
 //   expect change 2001 up           # since "remember"; or: down
+//   watch the run                   # remembers, and times the fights from now on
+//   expect result                   # its page shows what the account has gained since, the account's stars
+//                                   #   and the time of those fights
 //   expect account                  # is the server's, as at the end of every journey that is at rest;
 //                                   #   after a lost reply or a change on the server it first ends all
 //                                   #   trouble and logs in anew
@@ -95,6 +98,7 @@ namespace Korvane {
 //   server mail others              # notices and a purchase
 //   server rivals 30                # other players with scores in the tower
 //   server set LoadedDice 3;6       # the next faces, bonus cells or symbols of the mini-games
+//   server set LoadedRelic TwinShot # every relic room and dog offers it
 //   server note Battle 5            # for the missions with that ConditionType
 //   server pass 24h                 # on its clock and the client's copy of it; also 90s, 5m, 7d
 //   server fail World/ClearRoom     # the next such call or file is lost before the server has acted;

@@ -1,14 +1,10 @@
-#include <map>
+#include "app/journey/steps/count_steps.h"
 
 #include "app/journey/step.h"
 #include "engine/core/loop.h"
 #include "userdata/account/user_data_model.h"
 
 namespace Korvane {
-namespace {
-
-// By the names that journeys use; items by their ids.
-using Counts = std::map<std::string, int64_t>;
 
 Counts CountAccount() {
   auto& account = RepositoryMain::Instance();
@@ -40,6 +36,8 @@ Counts CountAccount() {
   return counts;
 }
 
+namespace {
+
 std::optional<Counts> remembered;
 
 int64_t CountIn(Counts counts, const Step& step) {
@@ -68,11 +66,14 @@ Task<> ExpectChange(Step step) {
 }
 
 [[maybe_unused]] const bool countSteps = AddSteps({
-    {"remember", AtOnce([](auto&) { remembered = CountAccount(); })},
+    {"remember", AtOnce([](auto&) { RememberCounts(); })},
     {"expect count WHAT NUMBER", [](Step step) { return ExpectAbove(std::move(step), 0); }},
     {"expect change WHAT NUMBER", &ExpectChange},
     {"expect change WHAT up|down", &ExpectChange},
 });
 
 }  // namespace
+
+const Counts& RememberCounts() { return remembered.emplace(CountAccount()); }
+
 }  // namespace Korvane
