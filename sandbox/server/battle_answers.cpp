@@ -191,9 +191,9 @@ void OfferOnEntry(Run& run, const Heroes& heroes) {
   }
 }
 
-void LoadOffers(Run& run, const Account& account) {
-  if (account.LoadedRelic.empty()) return;
-  int id = Existing(HeroSkillMaster::Get(account.LoadedRelic)).id;
+void LoadOffers(Run& run, Account& account) {
+  if (account.LoadedRelic.empty() || run.Boards.empty()) return;
+  int id = Existing(HeroSkillMaster::Get(std::exchange(account.LoadedRelic, {}))).id;
   for (auto& board : run.Boards)
     if (std::ranges::count(board.SelectableSkillIds, id) == 0) board.SelectableSkillIds.front() = id;
 }

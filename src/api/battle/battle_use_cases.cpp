@@ -227,7 +227,14 @@ Task<ResultPtr> BattleExperienceClearWorld::UseCase::ConnectAsync(int worldId) {
     UserWorldInfoUseCase().Update(*world);
   }
   auto before = UserDataUseCase().GetModel();
-  co_return Describe(PaidRewards(response->Rewards, CauseType::WorldClear), before.get());
+  PaidRewards paid(response->Rewards, CauseType::WorldClear);
+  auto result = Describe(paid, before.get());
+  // A trial has no reward of a first clear to show its gems as.
+  std::ranges::copy_if(paid.Shown, std::back_inserter(result->Rewards), [](auto& reward) {
+    auto goods = Get<RewardGoods>(reward);
+    return goods && !goods->HasType({GoodsType::Coin});
+  });
+  co_return result;
 }
 
 Task<std::optional<PickSkill::Result>> PickSkill::UseCase::ConnectAsync(int boardKey,

@@ -98,7 +98,7 @@ namespace Korvane {
 //   server mail others              # notices and a purchase
 //   server rivals 30                # other players with scores in the tower
 //   server set LoadedDice 3;6       # the next faces, bonus cells or symbols of the mini-games
-//   server set LoadedRelic TwinShot # every relic room and dog offers it
+//   server set LoadedRelic TwinShot # the next relic room or dog offers it
 //   server note Battle 5            # for the missions with that ConditionType
 //   server pass 24h                 # on its clock and the client's copy of it; also 90s, 5m, 7d
 //   server fail World/ClearRoom     # the next such call or file is lost before the server has acted;

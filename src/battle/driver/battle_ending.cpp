@@ -40,6 +40,7 @@ Task<> BattleManager::GameOverAsync() {
   OnGameOver.Publish();
   GameDataManager::Instance().EnableTouchEffect = true;
   co_await WaitInBattle(1.5f);
+  if (_hasResult) co_return;  // the hero fell after the last enemy
   if (!_sceneParam->CanContinue() || !co_await BattleContinueUseCase::ContinueAsync())
     co_return co_await DefeatAsync();
 
@@ -56,7 +57,7 @@ Task<> BattleManager::GameOverAsync() {
 
 Task<> BattleManager::DefeatAsync() {
   if (_hasLeft || SceneManager::IsLoading()) co_return;  // a move has closed the offer
-  _hasResult = true;
+  if (std::exchange(_hasResult, true)) co_return;
   _timeoutDispose.Clear();
   CreditDefeat();
   StopCounting();
@@ -107,7 +108,7 @@ Task<> BattleManager::ClearIfReserved() {
 }
 
 Task<> BattleManager::GameClearAsync() {
-  _hasResult = true;
+  if (std::exchange(_hasResult, true)) co_return;
   SoundExtension::Play(E_Se::Victory);
   OnGameClear.Publish();
   OnNextStageClear.Publish(_sceneParam);

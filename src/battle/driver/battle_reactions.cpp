@@ -134,8 +134,9 @@ Task<> BattleManager::SwapCharacterAsync(bool) {
   std::array slowKeys{TimeScale->SetTimeScale(E_Team::Enemy, 0.1f),
                       TimeScale->SetTimeScale(E_Team::Neutral, 0.1f)};
   auto end = Finally([this, slowKeys] {
-    for (int key : slowKeys) TimeScale->RemoveTimeScale(key);
     _isSwapping = IsPlayingTagSkillAnimation = IsInTagTransition = false;
+    if (Life().IsOver()) return;
+    for (int key : slowKeys) TimeScale->RemoveTimeScale(key);
   });
   HeroPtr outgoing = ControlHero();
   outgoing->ControlOff();

@@ -110,6 +110,7 @@ void PopupRelicShop::ShowLooks(bool isInBattleRoom) {
 }
 
 Task<> PopupRelicShop::FillCardsAsync() {
+  for (size_t i = 0; i < _relicItems.size(); ++i) _relicItems[i]->Host().SetActive(i < CardCount());
   for (size_t i = 0; i < CardCount() && Alive(); ++i)
     co_await _relicItems[i]->InitializeAsync(_relics[i], _readers.IsLongRangeMain);
 }

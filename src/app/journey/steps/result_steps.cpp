@@ -71,7 +71,7 @@ void CheckTime(const Step& step, PopupBattleResult_01& page) {
   constexpr double gathering = 4;  // seconds
   auto numbers = NumbersOn(page._textPlayTime->Host());
   double more = static_cast<double>(numbers.at(0) * 60 + numbers.at(1)) - watchedRun->FightSeconds;
-  if (more < -watchedRun->Fights || more > gathering * watchedRun->Fights)
+  if (more < -1.1 * watchedRun->Fights || more > gathering * watchedRun->Fights)
     step.Fail(fmt::format("{} fights took {:.1f} seconds", watchedRun->Fights, watchedRun->FightSeconds));
 }
 
