@@ -63,7 +63,8 @@ struct Account {
 
          (std::shared_ptr<BingoGamePacket>, Bingo), (std::shared_ptr<MarbleGamePacket>, Marble),
          (std::shared_ptr<SpinGamePacket>, Spin), (std::shared_ptr<CollectGameDataPacket>, Collection),
-         (std::string, LoadedDice),  // the next faces, bonus tiles or symbols of these games: "3;6", even wrong
+         (std::string,
+          LoadedDice),  // the next faces, bonus tiles or symbols of these games: "3;6", even wrong
          (std::string, LoadedRelic))  // the HeroSkillId of one that the next relic room or dog offers
 };
 

@@ -42,7 +42,7 @@ std::vector<int64_t> NumbersOn(const Object& element) {
 }
 
 void CheckRewards(const Step& step, PopupBattleResult_01& page) {
-  constexpr std::string_view noThings[] = {"Level", "Exp",  "Elixir",        "HeroLevels", "EquipmentLevels",
+  constexpr std::string_view noThings[] = {"Level", "Exp",   "Elixir",        "HeroLevels", "EquipmentLevels",
                                            "Worn",  "Stars", "ClearedWorlds", "Invasion"};
   int64_t gained = 0, shown = 0;
   std::string gains;
@@ -56,7 +56,8 @@ void CheckRewards(const Step& step, PopupBattleResult_01& page) {
     auto numbers = dynamic_cast<ItemIconView*>(icon) ? NumbersOn(icon->Host()) : std::vector<int64_t>();
     shown += numbers.empty() ? 1 : numbers.back();
   }
-  if (shown != gained) step.Fail(fmt::format("it shows {} things, and the account has gained{}", shown, gains));
+  if (shown != gained)
+    step.Fail(fmt::format("it shows {} things, and the account has gained{}", shown, gains));
 }
 
 void CheckStars(const Step& step, PopupBattleResult_01& page) {
