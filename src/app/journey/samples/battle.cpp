@@ -10,7 +10,6 @@
 #include "battle/popups/room_popups.h"
 #include "ui/popups/popup_battle_rank_up.h"
 
-// The relic shops belong to their rooms: "fight until popup PopupRelicShop" gets there.
 namespace Korvane {
 namespace {
 
@@ -59,6 +58,15 @@ Task<> ShowInvasionRelics() {
   co_await popup->ShowAsync();
 }
 
+// The relic shops belong to their rooms, so the way to them is fought.
+Task<> FightUntilShown(int worldId, std::string popup) {
+  co_await EnterBattleAsync(worldId);
+  BattlePlayer player(Step{.text = "the fight up to " + popup, .within = 120});
+  co_await player.PlayUntilAsync([popup] { return IsPopupShown(popup); });
+}
+
+constexpr int invasionWorld = 400101;
+
 [[maybe_unused]] const bool battleSamples = AddSamples({
     {"ScBattle", &BeInBattleAsync},
     {"PopupPause", &ShowInBattle<PopupPause>},
@@ -78,6 +86,8 @@ Task<> ShowInvasionRelics() {
     {"PopupRelicDeathCall",
      [] { return ShowScriptedOffer<PopupRelicDeathCall>(SampleRelics().at(0), "Enemies hit harder."); }},
     {"PopupRelicInvasion", &ShowInvasionRelics},
+    {"PopupRelicShop", [] { return FightUntilShown(SampleWorld()->World, "PopupRelicShop"); }},
+    {"PopupRelicShopInvasion", [] { return FightUntilShown(invasionWorld, "PopupRelicShopInvasion"); }},
 });
 
 }  // namespace

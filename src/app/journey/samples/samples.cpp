@@ -43,7 +43,7 @@ Task<> OpenSample(Step step) {
 }
 
 [[maybe_unused]] const bool openSteps =
-    AddSteps({{"open SCREEN", &OpenSample, 30}, {"open SCREEN SAMPLE", &OpenSample, 30}});
+    AddSteps({{"open SCREEN", &OpenSample, 120}, {"open SCREEN SAMPLE", &OpenSample, 120}});
 
 }  // namespace
 
