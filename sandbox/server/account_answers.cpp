@@ -149,6 +149,8 @@ void EnterLobby(Player& player, const Api::User::Lobby::Request&, Api::User::Lob
   auto& account = player.account;
   response.TodayFirstLogin = std::exchange(account.IsFirstLoginOfDay, false);
   response.RewardData = Attend(player);
+  for (int rewards : std::exchange(account.DueRewards, {}))
+    player.GiveSet(response.RewardData, CauseType::Membership, rewards);
   response.GoodsBag = account.Goods;
   response.AdmissionTickets = account.Tickets;
   response.DailyUseLimit = account.LeftToday;

@@ -3,6 +3,7 @@
 #include <httplib.h>
 
 #include "api/env/connect.h"
+#include "api/shop/shop_endpoints.h"
 #include "api/user/user_endpoints.h"
 #include "dice.h"
 #include "engine/core/loop.h"
@@ -241,10 +242,14 @@ std::string GameServer::AnswerApi(const std::string& apiName, const Call& call, 
     LogInfo("{}: repeated, answered as before", apiName);
     text = std::move(lost.mapped().reply);
   } else {
-    ChangeAccount([&](Player& player) { text = _answers.Answer(apiName, player, body); });
+    ChangeAccount([&](Player& player) {
+      player.isReplyLost = isLost;
+      text = _answers.Answer(apiName, player, body);
+    });
   }
   if (isLost) {
-    _lostReplies[apiName] = {body, text};
+    // A paid order may come again days later, so the account itself remembers it.
+    if (apiName != Api::Shop::BuyIAP::Request::ApiName) _lostReplies[apiName] = {body, text};
     _isClientBehind = true;
   }
   if (apiName == Api::User::Delete::Request::ApiName) {

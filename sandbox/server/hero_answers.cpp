@@ -77,6 +77,7 @@ void Liberate(Player& player, const Api::Hero::RevenantLiberation::Request& requ
   Demand(next && price, ErrorCode::ERROR_ALREADY_MAX_GRADE);
   response.UsedItems = {player.PayItem(stage.PieceId, price->Param2)};
   hero.RevenantId = next->id;
+  player.Note("Liberation", 1, next->id);
   response.Revenant = Shown(player, hero);
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
 }

@@ -266,16 +266,12 @@ void Player::StartMonth() {
 
 // The first day's share came with the purchase.
 void Player::PayMembers() {
-  auto title = GlobalConfigMaster::GetString("MembershipDailyRewardMailTitle", "");
   std::erase_if(account.Memberships, [](auto& membership) { return membership.RemainStep == 0; });
   for (auto& membership : account.Memberships) {
     if (membership.RemainStep < 0) continue;
     ++membership.NowStep;
     --membership.RemainStep;
-    std::vector<Gift> gifts;
-    for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(DailyRewardsOf(membership)))
-      gifts.push_back(GiftOf(*row));
-    SendMail(MailType::System, title, gifts);
+    account.DueRewards.push_back(membership.RewardGroupId);
   }
 }
 

@@ -165,6 +165,15 @@ void CheckPurchase(Player& player, const ShopProductPacket& product, int count) 
     Demand(!player.HasMembership(product.ProductId), ErrorCode::ERROR_NOT_ENOUGHT_BUY_COUNT);
 }
 
+// Those of its package's other product, or else its own.
+int DailyRewardsOf(const ShopProductPacket& membership) {
+  if (membership.PackageId != 0) {
+    for (auto& row : ShopProductInfoMaster::Where<&ShopProductInfoMaster::PackageID>(membership.PackageId))
+      if (row->id != membership.ProductId) return row->RewardGroupID;
+  }
+  return membership.RewardGroupId;
+}
+
 // What a purchase opens, beside its rewards.
 void Unlock(Player& player, const ShopProductPacket& product) {
   auto& account = player.account;
@@ -173,7 +182,7 @@ void Unlock(Player& player, const ShopProductPacket& product) {
     account.Memberships.push_back({.ProductId = product.ProductId,
                                    .ProductKeyName = product.NameKey,
                                    .ProductImage = product.ProductImage,
-                                   .RewardGroupId = product.RewardGroupId,
+                                   .RewardGroupId = DailyRewardsOf(product),
                                    .NowStep = product.PurchaseLimitValue > 0,
                                    .RemainStep = product.PurchaseLimitValue - 1});
   if (product.PurchaseLimitType != PurchaseLimitType::AttendanceProduct) return;
@@ -200,19 +209,29 @@ void Buy(Player& player, const Api::Shop::Buy::Request& request, Api::Shop::Buy:
     response.Membership = std::make_shared<MembershipPacket>(player.account.Memberships.back());
 }
 
-// Here the store always takes the money; what was bought comes by mail.
-void BuyInStore(Player& player, const Api::Shop::BuyIAP::Request& request,
-                Api::Shop::BuyIAP::Response& response) {
-  auto product = FindProduct(player, request.ProductId);
+// Here the store always takes the money; what was bought comes by mail, and waits there for good.
+void DeliverOrder(Player& player, int productId) {
+  constexpr int daysOfForever = 100 * 365;
+  auto product = FindProduct(player, productId);
   CheckPurchase(player, product, 1);
   Demand(product.PaymentType == GoodsType::IAP, ErrorCode::ERROR_INVALID_PURCHASE_TYPE);
-  ++player.account.Purchases[product.ProductId];
+  ++player.account.Purchases[productId];
   Unlock(player, product);
+  if (product.PurchaseLimitType == PurchaseLimitType::AttendanceProduct) return;
   std::vector<Gift> gifts;
   for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(product.RewardGroupId))
     gifts.push_back(GiftOf(*row));
-  if (product.PurchaseLimitType != PurchaseLimitType::AttendanceProduct)
-    player.SendMail(MailType::IAP, product.NameKey, gifts);
+  player.SendMail(MailType::IAP, product.NameKey, gifts);
+  player.account.Mails.back().ExpireTime = player.now.AddDays(daysOfForever).Ticks;
+}
+
+// The call has no order number. But the game repeats an order until it is answered, and takes no other
+// payment for that product meanwhile: so the call after a lost reply is the same order.
+void BuyInStore(Player& player, const Api::Shop::BuyIAP::Request& request,
+                Api::Shop::BuyIAP::Response& response) {
+  auto& unconfirmed = player.account.UnconfirmedOrders;
+  if (std::erase(unconfirmed, request.ProductId) == 0) DeliverOrder(player, request.ProductId);
+  if (player.isReplyLost) unconfirmed.push_back(request.ProductId);
   response.CheckToken = player.account.LastId;
 }
 
@@ -326,14 +345,6 @@ std::vector<AttendanceRewardPacket> DaysOf(int attendanceId) {
   std::vector<AttendanceRewardPacket> days;
   for (auto& row : sorted) days.push_back({static_cast<int>(days.size()) + 1, row->RewardGroupKey});
   return days;
-}
-
-int DailyRewardsOf(const MembershipPacket& membership) {
-  if (auto paid = ShopProductInfoMaster::GetOrDefault(membership.ProductId); paid && paid->PackageID != 0) {
-    for (auto& row : ShopProductInfoMaster::Where<&ShopProductInfoMaster::PackageID>(paid->PackageID))
-      if (row->id != paid->id) return row->RewardGroupID;
-  }
-  return membership.RewardGroupId;
 }
 
 void RenewPurchases(Player& player, PurchaseLimitType period) {

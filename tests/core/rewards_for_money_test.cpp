@@ -20,6 +20,11 @@ class StoreTest : public ServiceTest {
     watching = IAPManager::Instance().OnPurchaseSuccessEvent().Subscribe([this] { ++successes; });
   }
   ~StoreTest() override { IAPManager::IsPaymentRefused = false; }
+  void RefuseWith(ErrorCode code) {
+    Api::Shop::BuyIAP::Response refusal;
+    refusal.ErrorCode = static_cast<uint32_t>(code);
+    server.Answer<Api::Shop::BuyIAP::Request>(refusal);
+  }
   // The names of what the event analytics heard.
   std::vector<std::string> Buy() {
     OutsideServices::Forget();
@@ -38,6 +43,7 @@ class StoreTest : public ServiceTest {
 };
 
 TEST_F(StoreTest, OnlyWhatWasPaidAndAcceptedCounts) {
+  RefuseWith(ErrorCode::ERROR_NOT_PURCHASE_PRODUCT);
   EXPECT_THAT(Buy(), ElementsAre("init_order", "payment_fail"));
   IAPManager::IsPaymentRefused = true;
   server.Answer<Api::Shop::BuyIAP::Request>({});
@@ -64,6 +70,15 @@ TEST_F(StoreTest, WhatWasPaidWhileTheServerWasAwayIsPaidOnceAndToldLater) {
   Config::Instance()->Network.BaseURL = address;
   for (int login = 0; login < 2; ++login) Await(IAPManager::Instance().AnnouncePaidOrdersAsync());
   EXPECT_EQ(server.Calls().size(), 1u);
+  EXPECT_EQ(successes, 1);
+}
+
+TEST_F(StoreTest, APaidOrderOutlastsTheServersMaintenance) {
+  RefuseWith(ErrorCode::SYSTEM_MAINTENANCE);
+  Buy();
+  EXPECT_EQ(successes, 0);
+  server.Answer<Api::Shop::BuyIAP::Request>({});
+  Await(IAPManager::Instance().AnnouncePaidOrdersAsync());
   EXPECT_EQ(successes, 1);
 }
 

@@ -3,6 +3,7 @@
 #include "api/shop/shop_endpoints.h"
 #include "core/analytics/analytics.h"
 #include "core/util/project_util.h"
+#include "data/enums/error_code.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "userdata/device/held_save_data.h"
 
@@ -41,13 +42,16 @@ Task<PaidOrder> PayAsync(ShopProductPacket product) {
   co_return order;
 }
 
-// The server delivers what it hears of here. Its refusal is final, too.
+// The codes up to this one tell of the server or the session, and say nothing about an order.
+bool IsPassingTrouble(uint32_t code) { return code <= static_cast<uint32_t>(ErrorCode::SYSTEM_MAINTENANCE); }
+
+// The server delivers what it hears of here. Its refusal of the product is final, too.
 Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
   Api::Shop::BuyIAP::Request request{.ProductId = order.ProductId};
   request.IsInBackground = isInBackground;
   request.ErrorHandler = [=](uint32_t code) {
     LogWarning("The server refuses the paid order {} with {}", order.Order, code);
-    PaidOrders::Instance().Settle(order);
+    if (!IsPassingTrouble(code)) PaidOrders::Instance().Settle(order);
     return isInBackground;
   };
   if (!co_await request.ConnectAsync()) co_return false;

@@ -17,6 +17,7 @@
 #include "popups/missions/popup_starter_guide.h"
 #include "popups/shop/popup_daily_packages.h"
 #include "popups/stories/popup_story.h"
+#include "popups/shop/popup_shop_notices.h"
 #include "scenes/inventory/inventory_use_case.h"
 #include "scenes/lobby/lobby_use_case.h"
 #include "userdata/shop/shop_model.h"
@@ -155,6 +156,7 @@ Task<> ScLobbyPresenter::CheckEntrancePopupAsync() {
   bool isTutorial = IsTutorial();
   co_await CheckAttendance(false);
   co_await CheckEventAttendance();
+  co_await CheckShopSubscribe();
   if (isTutorial || IsLeaving()) co_return;
   co_await CheckStoryRewardAsync();
   if (!IsLeaving()) co_await CheckPopupEventAsync();
@@ -187,6 +189,21 @@ Task<> ScLobbyPresenter::CheckEventAttendance() {
     if (!IsLeaving() && isLong) co_await OpenPopupAsync<PopupAttendance14day>(book, false);
     if (!IsLeaving() && !isLong) co_await OpenPopupAsync<PopupAttendance7day>(book, false);
     co_await TakeReward(reward);
+  }
+}
+
+Task<> ScLobbyPresenter::CheckShopSubscribe() {
+  auto paid = GameDataManager::Instance().AttendanceReward;
+  std::erase_if(paid, [](auto& reward) { return reward.CauseType != CauseType::Membership; });
+  if (paid.empty()) co_return;
+  Api::Common::UseCase::ProcessIncomingItems(paid);
+  auto memberships = _userDataModel->Memberships;
+  for (auto& membership : memberships) {
+    if (IsLeaving() || !std::exchange(membership->IsShowReward, false)) continue;
+    UserDataUseCase().Update(*_userDataModel);
+    co_await OpenPopupAsync<PopupSubscribe>(*membership);
+    if (!IsLeaving())
+      co_await Ui::ShowRewardsAsync(RewardMasterExtension::ToRewardBases(membership->RewardGroupId));
   }
 }
 

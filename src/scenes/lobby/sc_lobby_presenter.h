@@ -31,6 +31,7 @@ class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>, public IGuideM
   Task<> CheckEntrancePopupAsync();
   Task<> CheckAttendance(bool isOnlyShow);
   Task<> CheckEventAttendance();
+  Task<> CheckShopSubscribe();
   Task<> CheckStoryRewardAsync();
   Task<> CheckPopupEventAsync();
   Task<> CheckNotice();

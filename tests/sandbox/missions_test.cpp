@@ -1,0 +1,174 @@
+#include <gmock/gmock.h>
+
+#include "api/adventure/adventure_endpoints.h"
+#include "api/battle/battle_endpoints.h"
+#include "api/equip/equip_endpoints.h"
+#include "api/gacha/gacha_endpoints.h"
+#include "api/hero/hero_endpoints.h"
+#include "api/karma/karma_endpoints.h"
+#include "api/mission/mission_endpoints.h"
+#include "engine/io/files.h"
+#include "master/event_masters.h"
+#include "master/hero_masters.h"
+#include "master/mission_masters.h"
+#include "packer/content_packer.h"
+#include "server/answers.h"
+#include "server/shaping.h"
+#include "support/temp_folder.h"
+
+// The sandbox's own missions against its server. The player is given whatever things cost, but only his calls
+// advance a mission.
+namespace Sandbox {
+namespace {
+
+class SampleMissionsTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    ASSERT_THAT(PackContent("sandbox/content", _folder / "out"), testing::IsEmpty());
+    MasterLoader::SetSource([this](std::string_view table) {
+      auto file = _folder / fmt::format("out/web/master/dev/{}.msgpack", table);
+      return MasterLoader::Unwrap(Files::Read(file).value());
+    });
+    for (auto add : {&AddBattleAnswers, &AddHeroAnswers, &AddEquipmentAnswers, &AddItemAnswers,
+                     &AddMissionAnswers, &AddShopAnswers, &AddSummonAnswers})
+      add(_answers);
+    player.Begin();
+    BecomeSamplePlayer(player, "starter");
+  }
+  ~SampleMissionsTest() override { MasterLoader::SetSource(nullptr); }
+
+  template <class Request>
+  typename Request::Response Call(const Request& request) {
+    return FromJson<typename Request::Response>(_answers.Answer(Request::ApiName, player, ToJson(request)));
+  }
+
+  MissionStateType StateOf(int missionId) const {
+    return std::ranges::find(account.Missions, missionId, &MissionPacket::MissionId)->StateType;
+  }
+
+  template <class Master>
+  void FinishAll() {
+    constexpr int patience = 2000;
+    ASSERT_FALSE(Master::GetList().empty());
+    for (auto& mission : Master::GetList()) {
+      SCOPED_TRACE(fmt::format("mission {}", mission->id));
+      auto& condition = Existing(MissionCompleteConditionMaster::Get(mission->MissionCompleteConditionId));
+      for (int i = 0; i < patience && StateOf(mission->id) == MissionStateType::Progress; ++i)
+        ASSERT_NO_THROW(DoOnce(condition));
+      ASSERT_EQ(StateOf(mission->id), MissionStateType::Complete);
+      EXPECT_FALSE(Call(Api::Mission::Reward::Request{.MissionIds = {mission->id}}).RewardData.empty());
+    }
+  }
+
+  // What the mission's text asks of a player.
+  void DoOnce(const MissionCompleteConditionMaster& condition) {
+    constexpr int hardFloor = 10053, heroSummon = 1001;
+    std::string deed = condition.ConditionType;
+    int hero = FromJsonToInt(condition.ConditionTypeValue, "TargetRevenantID");
+    Supply();
+    if (deed == "Battle" || deed == "Kill" || deed == "KillBoss" || deed == "Stamina" || deed == "AccountLevel")
+      return Fight(hardFloor);
+    if (deed == "TargetWorldClear") return Fight(FromJsonToInt(condition.ConditionTypeValue, "TargetWorldID"));
+    if (deed == "Storehouse") return Fight(Existing(WorldMaster::First<&WorldMaster::WorldType>(deed)).World);
+    if (deed == "Fusion") return FuseInto(hero != 0 ? hero : RevenantEvolutionMaster::GetList()[0]->EvolutionId);
+    if (deed == "Liberation") return LiberateInto(Existing(RevenantMaster::Get(hero)));
+    if (deed == "Karma") return BuyForKarma();
+    if (deed == "Summon")
+      Call(Api::Gacha::Buy::Request{.GachaId = heroSummon, .PlayCount = 1});
+    else if (deed == "Adventure")
+      Call(Api::Adventure::GetAdventureQuicklyReward::Request{.ActionType = SpecificActionType::Elixir});
+    else if (deed == "HeroLevelUp")
+      Call(Api::Hero::LevelUp::Request{.TargetIdx = NewHero(account.Heroes[0].RevenantId), .Count = 1});
+    else if (deed == "EquipLevelUp")
+      Call(Api::Equip::LevelUp::Request{.TargetIdx = NewPiece(), .Count = 1});
+    else if (deed == "EquipHero")
+      Call(Api::Equip::Change::Request{.RevenantIdx = account.Heroes[0].RevenantIdx,
+                                       .EquipInfo = {{NewPiece(), EquipSlotType::Weapon}}});
+    else
+      throw std::invalid_argument("no call does " + deed);
+  }
+
+  void Supply() {
+    constexpr int plenty = 1'000'000, slots = 30'000;
+    account.Goods.Coin = account.Goods.MoonStone = account.Goods.Karma = plenty;
+    account.Info.RevenantInventorySlotCount = account.Info.EquipInventorySlotCount = slots;
+    player.Ticket(AdmissionTicketType::Elixir).Amount = 100;
+    if (std::exchange(_hasItems, true)) return;
+    for (auto& item : ItemMaster::GetList())
+      if (TryParseEnum<ItemType>(item->ItemType)) Grant(player, RewardType::Item, item->id, plenty);
+  }
+
+  int64_t NewHero(int id) {
+    Grant(player, RewardType::Revenant, id, 1);
+    return account.Heroes.back().RevenantIdx;
+  }
+  int64_t NewPiece() {
+    Grant(player, RewardType::Equipment, account.Equipment[0].EquipmentId, 1);
+    return account.Equipment.back().EquipmentIdx;
+  }
+
+  void Fight(int worldId) {
+    auto opener = WorldMaster::GetOrDefault(Existing(WorldMaster::Get(worldId)).OpenWorldId);
+    if (opener && !player.HasCleared(opener->World)) Fight(opener->World);
+    Supply();
+    auto& hero = account.Heroes[0];
+    Api::Battle::Start::Request start{
+        .BattleRevenants = {{.RevenantIdx = hero.RevenantIdx, .RevenantId = hero.RevenantId}}};
+    for (auto& room : Call(Api::Battle::Ready::Request{.WorldId = worldId}).RoomLayout) {
+      Call(start);
+      Call(Api::Battle::End::Request{
+          .BattleInfo = {.MonsterKillCount = 10, .BossKillCount = room.RoomType == RoomType::Boss}});
+      Call(Api::Battle::ClearRoom::Request());
+    }
+  }
+
+  void FuseInto(int heroId) {
+    using Slot = RevenantEvoultionMaterialMaster;
+    auto& recipe = Existing(RevenantEvolutionMaster::First<&RevenantEvolutionMaster::EvolutionId>(heroId));
+    RevenantEvolutionPacket fusion{.BaseRevenantIdx = static_cast<uint64_t>(NewHero(recipe.RevenantId))};
+    for (auto& slot : Slot::Where<&Slot::MaterialGroup>(recipe.MaterialGroup)) {
+      for (auto& hero : RevenantMaster::GetList()) {
+        bool isOfItsKind = hero->Rarity == slot->Rarity && hero->Grade == slot->Grade &&
+                           (slot->ElementType == "None" || hero->ElementType == slot->ElementType);
+        if (slot->RevenantId == -1 ? !isOfItsKind : hero->id != slot->RevenantId) continue;
+        fusion.MaterialIdxes.push_back(static_cast<uint64_t>(NewHero(hero->id)));
+        break;
+      }
+    }
+    Call(Api::Hero::RevenantEvolution::Request{.Data = {fusion}});
+  }
+
+  void LiberateInto(const RevenantMaster& goal) {
+    using Hero = RevenantMaster;
+    auto before = Hero::First<&Hero::GroupKey, &Hero::Rarity, &Hero::Grade>(goal.GroupKey, goal.Rarity,
+                                                                            goal.Grade - 1);
+    Call(Api::Hero::RevenantLiberation::Request{.TargetIdx = NewHero(Existing(before).id)});
+  }
+
+  void BuyForKarma() {
+    for (auto& product : Call(Api::Karma::Info::Request()).Products) {
+      if (product.BoughtCount == 0) continue;
+      Call(Api::Karma::Buy::Request{.ProductId = product.ProductId, .PurchaseCount = 1});
+      return;
+    }
+  }
+
+  Account account;
+  const std::vector<Account> nobodyElse;
+  Player player{account, JourneyDay().AddSeconds(12 * 3600), nobodyElse};
+
+ private:
+  TempFolder _folder;
+  Answers _answers;
+  bool _hasItems = false;
+};
+
+TEST_F(SampleMissionsTest, EachCanBeFinishedAndPays) {
+  FinishAll<GuideMissionMaster>();
+  FinishAll<MissionMaster>();
+  FinishAll<EventMissionMaster>();
+  FinishAll<AchievementMaster>();
+}
+
+}  // namespace
+}  // namespace Sandbox
