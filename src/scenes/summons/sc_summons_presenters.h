@@ -16,6 +16,9 @@ class ScSummonsCharacterPresenter final : public ScenePresenter<E_Scene::ScSummo
                          GachaEnableType enableType) override;
   // Missions of events count summons.
   Task<> StartSceneOutLoadAsync() override;
+
+ private:
+  bool _hasAskedForMissions = false;
 };
 
 class ScSummonsEquipmentPresenter final : public ScenePresenter<E_Scene::ScSummonsEquipment> {
