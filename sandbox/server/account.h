@@ -58,7 +58,7 @@ struct Account {
          (Counts, Purchases), (std::vector<MembershipPacket>, Memberships),
          (std::vector<int>, DueRewards),         // of memberships: sets that the next visit to the lobby pays
          (std::vector<int>, UnconfirmedOrders),  // products of the store whose reply didn't reach the player
-         (Ends, Offers),  // of the pop-up shop
+         (Ends, Offers),                         // of the pop-up shop
          (std::vector<int>, NewOffers), (Counts, Summons), (std::vector<FreeGachaTimePacket>, FreeSummons),
          (Choices, FeaturedHeroes),  // that the player chose, by banner
          (std::vector<KarmaShopProductPacket>, KarmaShop), (int, KarmaRefreshes),

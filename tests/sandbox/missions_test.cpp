@@ -66,11 +66,14 @@ class SampleMissionsTest : public testing::Test {
     std::string deed = condition.ConditionType;
     int hero = FromJsonToInt(condition.ConditionTypeValue, "TargetRevenantID");
     Supply();
-    if (deed == "Battle" || deed == "Kill" || deed == "KillBoss" || deed == "Stamina" || deed == "AccountLevel")
+    if (deed == "Battle" || deed == "Kill" || deed == "KillBoss" || deed == "Stamina" ||
+        deed == "AccountLevel")
       return Fight(hardFloor);
-    if (deed == "TargetWorldClear") return Fight(FromJsonToInt(condition.ConditionTypeValue, "TargetWorldID"));
+    if (deed == "TargetWorldClear")
+      return Fight(FromJsonToInt(condition.ConditionTypeValue, "TargetWorldID"));
     if (deed == "Storehouse") return Fight(Existing(WorldMaster::First<&WorldMaster::WorldType>(deed)).World);
-    if (deed == "Fusion") return FuseInto(hero != 0 ? hero : RevenantEvolutionMaster::GetList()[0]->EvolutionId);
+    if (deed == "Fusion")
+      return FuseInto(hero != 0 ? hero : RevenantEvolutionMaster::GetList()[0]->EvolutionId);
     if (deed == "Liberation") return LiberateInto(Existing(RevenantMaster::Get(hero)));
     if (deed == "Karma") return BuyForKarma();
     if (deed == "Summon")
@@ -140,8 +143,8 @@ class SampleMissionsTest : public testing::Test {
 
   void LiberateInto(const RevenantMaster& goal) {
     using Hero = RevenantMaster;
-    auto before = Hero::First<&Hero::GroupKey, &Hero::Rarity, &Hero::Grade>(goal.GroupKey, goal.Rarity,
-                                                                            goal.Grade - 1);
+    auto before =
+        Hero::First<&Hero::GroupKey, &Hero::Rarity, &Hero::Grade>(goal.GroupKey, goal.Rarity, goal.Grade - 1);
     Call(Api::Hero::RevenantLiberation::Request{.TargetIdx = NewHero(Existing(before).id)});
   }
 

@@ -68,6 +68,8 @@ void BattleEventCollector::Start(BattleManager& manager) {
   ResetRoomCounts();
   WatchRunEnd(manager);
   auto& enemies = *manager.EnemyManager;
+  CurrentRoomBossKillCount = enemies.BossKillCount();  // who fell during his entrance
+  BossKillCount += CurrentRoomBossKillCount;
   enemies.OnEnemyDieBefore
       .Subscribe([this](const Ptr<GoCharacterEnemy>& enemy) {
         ++(enemy->IsBoss() ? BossKillCount : EnemyKillCount);

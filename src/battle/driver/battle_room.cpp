@@ -59,20 +59,23 @@ Task<> BattleManager::StartAsync() {
     UI->SetTutorialBlocker(false);
   }
   StartMessages();
-  Stage->Start();
-  if (room->RoomType != E_RoomType::Tutorial) co_await StartParty();
-  OverlapAttackManager->Start();
   EventCollector->Start(*this);
   BattleLog->Start(*this);
   Subscription::FromAction([counts = EventCollector, log = BattleLog] {
     counts->Stop();
     log->Stop();
   }).AddTo(Life());
+  bool wasClear = IsRoomClear;
+  Stage->Start();
+  if (room->RoomType != E_RoomType::Tutorial) co_await StartParty();
+  OverlapAttackManager->Start();
   OnGameStart.Publish();
   IsInTransition = false;
   IsGameStarted = true;
   GameDataManager::Instance().EnableTouchEffect = false;
-  if (room->IsEndRoom && room->IsComplete) MapClearProcessAsync().Forget();
+  // A relic can fell the boss during his entrance; that clear ends the map by itself.
+  bool isClearUnderWay = IsRoomClear && !wasClear;
+  if (room->IsEndRoom && room->IsComplete && !isClearUnderWay) MapClearProcessAsync().Forget();
 }
 
 Task<> BattleManager::ArriveByPortal() {

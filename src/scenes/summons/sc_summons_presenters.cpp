@@ -55,7 +55,8 @@ Task<> ScSummonsCharacterPresenter::InitializeAsync(std::vector<Reward> rewardBa
 
 Task<> ScSummonsCharacterPresenter::StartSceneOutLoadAsync() {
   co_await ScenePresenterBase::StartSceneOutLoadAsync();
-  // Only one try: a call that fails, or that a new day turns towards the lobby, must not keep the player here.
+  // Only one try: a call that fails, or that a new day turns towards the lobby, must not keep the player
+  // here.
   if (std::exchange(_hasAskedForMissions, true)) co_return;
   co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Event);
 }
