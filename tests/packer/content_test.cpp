@@ -14,6 +14,7 @@
 #include "framework/data/config/config.h"
 #include "master/master_updater.h"
 #include "master/reward_masters.h"
+#include "master/summon_masters.h"
 #include "packer/content_packer.h"
 #include "support/temp_folder.h"
 
@@ -127,6 +128,24 @@ std::string Describe(const DataWorld& world) {
     }
   }
   return text;
+}
+
+// The server draws by these rates in proportion: they are true as shown only where they make up the whole.
+TEST_F(ContentTest, TheRatesOfEachSummonAddUp) {
+  using Control = GachaControlMasterRev;
+  using Prize = GachaRewardMasterRev;
+  Install();
+  for (auto& summon : GachaMasterRev::GetList()) {
+    double sum = 0;
+    for (int group : {summon->ControlGroup1, summon->ControlGroup2})
+      for (auto& control : Control::Where<&Control::ControlGroupID>(group))
+        for (auto& prize : Prize::Where<&Prize::GachaRewardGroup>(control->RewardGroup)) {
+          double rate = std::stod(prize->Rate);
+          EXPECT_GT(rate, 0) << prize->GachaRewardID;
+          sum += rate;
+        }
+    EXPECT_NEAR(sum, 1, 0.001) << summon->GachaID;
+  }
 }
 
 TEST_F(ContentTest, ARunRepeatsForTheSameSeed) {
