@@ -106,13 +106,13 @@ struct NcPassEnemy final : InstantTask {
   FIELDS((bool, Enable, true))
  protected:
   void Do() override {
+    // On the blackboard, because one task begins the passing and another ends it.
+    constexpr const char* baseLayer = "PassEnemyBaseLayer";
     auto& body = Agent()->Host();
-    if (!_baseLayer) _baseLayer = body.Layer();
-    body.SetLayer(Enable ? Layer::EnemyFixed : *_baseLayer);
+    if (Character()->Data->MoveType == E_MoveType::Fixed) return;  // it passes them anyway
+    if (body.Layer() != Layer::EnemyFixed) Board().Set(baseLayer, static_cast<int>(body.Layer()));
+    body.SetLayer(Enable ? Layer::EnemyFixed : static_cast<Layer>(Board().Get<int>(baseLayer)));
   }
-
- private:
-  std::optional<Layer> _baseLayer;
 };
 REGISTER_MIXED_RECORD(NcPassEnemy);
 

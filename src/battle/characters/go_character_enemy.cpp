@@ -126,7 +126,7 @@ float GoCharacterEnemy::GetDamageUpPenaltyRate() const {
 }
 
 void GoCharacterEnemy::ArmBodyParts() {
-  for (auto* part : Host().GetAllInChildren<GoCollisionAttacker>())
+  for (auto* part : Host().GetAllInChildren<GoCollisionAttacker>(true))
     part->Initialize(_damageParamForBody, 0, [this](engine::Tag tag) { return IsTargetTag(tag); });
 }
 

@@ -19,8 +19,8 @@ Task<bool> HasLine(CharacterVoiceRef voice) {
   if (!bundles) co_return false;
   auto language = EnumName(OptionSaveData::Instance().VoiceLanguage());
   auto* bundle = bundles->Find(ToLower(fmt::format("sound_voice_{}_{}", language, voice->CharacterName)));
-  auto line = fmt::format("Assets/AssetBundles/{}{}.wav", SoundManager::GetVoicePath(), voice->PlayName());
-  co_return bundle&& std::ranges::find(bundle->Assets, line) != bundle->Assets.end();
+  auto line = fmt::format("Assets/AssetBundles/{}{}", SoundManager::GetVoicePath(), voice->PlayName());
+  co_return bundle&& std::ranges::find(bundle->Assets, line, &AssetPathOf) != bundle->Assets.end();
 }
 
 bool Contains(const CharacterVoiceIgnoreData::Spoken& spoken, const std::string& group,

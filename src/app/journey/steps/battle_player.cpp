@@ -10,6 +10,7 @@
 #include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_drop_item.h"
+#include "battle/gimmicks/go_gimmick_pads.h"
 #include "battle/gimmicks/go_goal.h"
 #include "battle/gimmicks/go_pomeranian.h"
 #include "battle/gimmicks/go_portal.h"
@@ -20,9 +21,11 @@
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_battle_result.h"
 #include "battle/rules/character_status_hero.h"
+#include "battle/hud/hero_tag_buttons_view.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_manager.h"
+#include "data/run/data_stage_room_battle.h"
 #include "data/run/data_world.h"
 #include "engine/core/loop.h"
 #include "engine/navigation/navigation_grid.h"
@@ -39,6 +42,27 @@ template <class T>
 T* FirstShown() {
   auto all = Object::FindAll<T>();
   return all.empty() ? nullptr : all.front();
+}
+
+bool IsGoal(std::initializer_list<E_BattleClearConditionType> goals) {
+  auto* room = dynamic_cast<DataStageRoomBattle*>(BattleManager::Instance()->DataMap->CurrentRoom.get());
+  return room && std::ranges::find(goals, room->ClearConditionType) != goals.end();
+}
+
+bool AsksForCharges() {
+  using enum E_BattleClearConditionType;
+  return IsGoal({ChargeAttackCount, ChargeAttackHitCount, ChargeAttackKillCount});
+}
+
+bool AsksForTags() {
+  using enum E_BattleClearConditionType;
+  return IsGoal({TagCount, TagAttackKillCount});
+}
+
+std::optional<glm::vec3> NextFootprint() {
+  for (auto* print : Object::FindAll<GoGimmickEventFootPrintItem>())
+    if (!print->IsActiveByFootPrint) return print->Position();
+  return std::nullopt;
 }
 
 int SceneId() { return SceneOnScreen() ? SceneOnScreen()->Id() : 0; }
@@ -137,20 +161,22 @@ Task<> BattlePlayer::ActAsync() {
   bool isFree = isPlaying && IsInputFree() && !WaitingPopup() && !IsLessonRunning();
   auto errand = isFree ? Errand() : std::nullopt;
   // Auto battle would pull the hero away from his errand.
-  bool mustSwitch =
-      isPlaying && !battle->IsTutorial() && OptionSaveData::Instance().IsAutoBattle == errand.has_value();
+  bool isByHand = errand || (isPlaying && AsksForCharges());
+  bool mustSwitch = isPlaying && !battle->IsTutorial() && OptionSaveData::Instance().IsAutoBattle == isByHand;
   if (errand && !mustSwitch) co_return co_await WalkToAsync(*errand);
   _stick.Release();
   if (!IsInputFree() || !IsScene("ScBattle") || co_await FollowLessonAsync()) co_return;
   if (auto* popup = WaitingPopup()) co_return co_await _answers.AnswerAsync(popup);
   if (mustSwitch && co_await Hands::TryTapAsync(battle->UI->BtnAuto())) co_return;
+  if (isFree && AsksForTags() && co_await Hands::TryTapAsync(battle->UI->TagButtonView()->CurrentButton())) co_return;
   co_await AnswerBattleViewsAsync();
 }
 
 std::optional<glm::vec3> BattlePlayer::Errand() {
   if (BattleManager::Instance()->IsTutorial()) return NextStepByHand();
   if (auto* portal = FirstShown<GoPortal>()) return portal->Host().Position();
-  if (BattleManager::Instance()->Stage->IsComplete()) return std::nullopt;
+  if (BattleManager::Instance()->Stage->IsComplete()) return NextFootprint();
+  if (AsksForCharges()) return NextStepByHand();
   if (auto* goal = FirstShown<GoGoal>()) return goal->Host().Position();
   auto battle = BattleManager::Instance();
   if (auto* hero = battle->PlayerManager->ControlHero())

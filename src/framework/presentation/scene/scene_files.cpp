@@ -21,9 +21,7 @@ Task<LoadedScene*> LoadFromBundle(std::string sceneName) {
   auto file = "scenes_" + ToLower(sceneName);
   auto* data = table->Find(file);
   if (!data) {
-    // Where no scene at all is in a bundle, they are meant to come with the application.
-    if (std::ranges::any_of(*table, [](auto& bundle) { return bundle.first.starts_with("scenes_"); }))
-      LogWarning("There is no bundle {}; the built-in scene stands in", file);
+    LogTrace("There is no bundle {}; the built-in scene stands in", file);
     co_return co_await LoadScene(sceneName);
   }
 
