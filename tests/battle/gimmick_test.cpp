@@ -2,13 +2,19 @@
 
 #include "battle/characters/go_character_hero.h"
 #include "battle/gimmicks/go_door.h"
+#include "battle/gimmicks/go_gimmick_black_hole.h"
 #include "battle/gimmicks/go_gimmick_boxes.h"
 #include "battle/gimmicks/go_gimmick_fan.h"
 #include "battle/gimmicks/go_gimmick_foot_traps.h"
+#include "battle/gimmicks/go_gimmick_moving.h"
+#include "battle/gimmicks/go_gimmick_pads.h"
+#include "battle/gimmicks/go_gimmick_shooters.h"
 #include "battle/gimmicks/go_trap_ground.h"
 #include "battle/gimmicks/warning_attack_guides.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_penalty_manager.h"
+#include "engine/io/files.h"
+#include "engine/templates/template_file.h"
 
 namespace Korvane {
 namespace {
@@ -22,6 +28,9 @@ class GimmickTest : public StageTest {
     auto creator = Object::CreateAsleep("Gimmick");
     auto& settings = creator->Add<T>();
     if (set) set(settings);
+    return Build(creator);
+  }
+  GoGimmickBase& Build(Keep<Object> creator) {
     assets.Add("Gimmick/Tested", std::make_shared<Template>(creator));
     std::string table =
         "Ground_01,1,,,,TilemapBaseGround,Tile/Ground/\nTested,2,,,,Gimmick,Gimmick/\n"
@@ -112,6 +121,141 @@ TEST_F(GimmickTest, SpikesStrikeAWhileAfterTheStep) {
     if (i == 3) foot.Destroy();
   }
   EXPECT_EQ(seen, "__^^^^__");
+}
+
+// ── Each kind ──
+
+// A gimmick, somebody near it, and what is seen every half second from the first quarter of a second on.
+struct GimmickCase {
+  enum class Guest { Nobody, Foot, Enemy, Hero };
+  enum class Seen { Shots, Traps, TrapPlace, OwnPlace, GuestPlace, GuestSpeed };
+  const char* kind;
+  const char* settings;
+  Guest guest;
+  float guestAt;  // units to the right; so are all places
+  Seen seen;
+  std::vector<float> expected;
+  const char* children = "[]";
+};
+void PrintTo(const GimmickCase& line, std::ostream* out) { *out << line.kind << " " << line.settings; }
+
+class GimmickKindTest : public GimmickTest, public testing::WithParamInterface<GimmickCase> {
+ protected:
+  void AddGuest() {
+    using enum GimmickCase::Guest;
+    auto place = middle + glm::vec3(GetParam().guestAt, 0, 0);
+    if (GetParam().guest == Foot) AddFoot(place);
+    if (GetParam().guest == Enemy) _guest = AddEnemy("Slime", place);
+    if (GetParam().guest != Hero) return;
+    auto run = std::make_shared<SceneParam>();
+    run->DataHero = HeroData();
+    SetRun(run);
+    auto hero = battle->PlayerManager->CreateHeroAsync(run->DataHero, place);
+    while (!hero.Done()) Loop::Frame();
+    _guest = hero.Get().Get();
+  }
+
+  float Look(GoGimmickBase& gimmick) const {
+    using enum GimmickCase::Seen;
+    auto traps = gimmick.Host().GetAllInChildren<GoTrapGround>();
+    switch (GetParam().seen) {
+      case Shots:
+        return static_cast<float>(Flying().size());
+      case Traps:
+        return static_cast<float>(std::ranges::count_if(traps, [](auto* trap) { return trap->_collider->Enabled(); }));
+      case TrapPlace:
+        return traps.at(0)->Host().Position().x;
+      case OwnPlace:
+        return gimmick.Position().x;
+      case GuestPlace:
+        return _guest->Position().x;
+      case GuestSpeed:
+        return _guest->MoveSpeed();
+    }
+    return 0;
+  }
+
+ private:
+  Ptr<GoCharacterBase> _guest;
+};
+
+TEST_P(GimmickKindTest, KeepsItsTimes) {
+  auto slow = Ball();
+  slow.SpeedStartMin = slow.SpeedStartMax = 1;
+  slow.IgnoreObstacle = 1;
+  rows.Add(slow);
+  rows.Add<MissileScriptMaster>({.id = 2, .Key = "Dart", .MissileId = "Ball", .MissilePerShot = 1, .ShotCount = 1});
+  rows.Add<TimeEffectMaster>({.SkillId = "MoveSpeedDownSlowTile", .SkillCategory = "Harmful", .SkillType = "MoveSpeed",
+      .SkillTypeParam = "Down", .OverlapType = "IdOverwrite", .Prob = 1000, .Apply = "Percent", .Time = 0.5f, .SkillValue = 500});
+  auto& line = GetParam();
+  auto text = fmt::format(R"({{"GimmickCreator{}": {{{}}}, "children": {}}})", line.kind, line.settings, line.children);
+  auto& gimmick = Build(ReadTemplate(ParseJson(ReplaceAll(text, "'", "\"")), "Gimmick"));
+  battle->OnBattleStart.Publish();
+  AddGuest();
+  std::vector<float> seen;
+  while (seen.size() < line.expected.size()) {
+    Loop::Run(seen.empty() ? 0.25 : 0.5);
+    seen.push_back(Look(gimmick));
+  }
+  EXPECT_THAT(seen, testing::Pointwise(testing::FloatNear(0.25f), line.expected));
+}
+
+std::vector<GimmickCase> GimmickCases() {
+  using enum GimmickCase::Guest;
+  using enum GimmickCase::Seen;
+  return {
+      {"BlackHole", "'Prefab': '', 'ApplyTeam': 'Enemy', 'Speed': 20", Enemy, 3, GuestPlace, {2.5f, 1.5f, 0.5f, 0}},
+      {"BlackHole", "'Prefab': '', 'ApplyTeam': 'Player'", Enemy, 3, GuestPlace, {3, 3}},
+      {"Fan", "'Direction': 'Right', 'ApplyTeam': 'Enemy', 'Speed': 20", Enemy, 3, GuestPlace, {3.25f, 3.75f, 4.25f}},
+      {"FootTrapAutoTimer", "'WarningTime': 1, 'ActiveTime': 1.1, 'DeActiveTime': 0.5", Nobody, 0, Traps, {0, 0, 1, 0, 0, 0, 1}},
+      {"TriggerFootTrap", "'WarningTime': 1, 'ActiveTime': 0.5", Foot, 0, Traps, {0, 0, 1, 0, 0, 1}},
+      {"Jump", "'TargetPos': [3, -6, 0]", Enemy, 0, GuestPlace, {0.75f, 2.25f, 3, 3}},
+      {"Teleport", "'TargetPos': [-4, -6, 0]", Hero, 0, GuestPlace, {-4, -4, -4}},
+      {"Teleport", "'TargetPos': [-4, -6, 0]", Enemy, 0, GuestPlace, {0}},
+      {"SlowTile", "'ApplyTeam': 'Enemy'", Enemy, 0, GuestSpeed, {1, 1, 1}},
+      {"SlowTile", "'ApplyTeam': 'Player'", Enemy, 0, GuestSpeed, {2}},
+      {"MoveTrap", "'Direction': 'Right', 'Speed': 200, 'StartDelay': 0.5, 'EndDelay': 0.5", Nobody, 0, TrapPlace, {0, 0.5f, 1.5f, 2, 1.5f, 0.5f, 0}},
+      {"MoveWall", "'Direction': 'Left', 'StartDelayTime': 0.5, 'ActiveEnterPosition': ['Down']", Nobody, 0, OwnPlace, {0, -0.25f, -0.75f, -1.25f, -1.75f, -2, -2}},
+      {"MissileTower", "'MissileInfos': [{'MissileScriptId': 'Dart', 'StartDelay': 0.5, 'ShotDelay': 1}]", Nobody, 0, Shots, {0, 1, 1, 2, 2, 3}},
+      {"MissileTower", "'StartActivate': false, 'MissileInfos': [{'MissileScriptId': 'Dart'}]", Nobody, 0, Shots, {0, 0}},
+      {"MissileTowerTrigger", "'MissileInfos': [{'MissileScriptId': 'Dart', 'StartDelay': 0.5}]", Foot, 3, Shots, {0, 1, 1, 1},
+       "[{'layer': 'Trap', 'SphereCollider': {'radius': 4, 'isTrigger': true}, 'CollisionEventHandler': {}}]"},
+      {"MissileTowerTrigger", "'MissileInfos': [{'MissileScriptId': 'Dart'}]", Foot, 3, Shots, {0, 0},
+       "[{'layer': 'Trap', 'SphereCollider': {'radius': 1, 'isTrigger': true}, 'CollisionEventHandler': {}}]"},
+      {"SpawnMissileByTime", "'SpawnMissiles': [{'MissileScriptName': 'Dart', 'StartDelay': 0.5, 'SpawnDelay': 0.5, 'RepeatCount': 3}]", Nobody, 0, Shots, {0, 0, 1, 2, 3, 3}},
+      {"SpawnTrapByTime", "'StartDelayTime': 0.5, 'SpawnDelay': 0.5", Nobody, 0, Traps, {0, 0, 3, 6, 9, 9}},
+  };
+}
+INSTANTIATE_TEST_SUITE_P(Each, GimmickKindTest, testing::ValuesIn(GimmickCases()));
+
+TEST_F(GimmickTest, TheDoorOpensWithTheLastFootprint) {
+  Build<GimmickCreatorEventFootPrint>([](auto& settings) { settings.Positions = {{3, -6, 0}}; });
+  auto isOpenAfterStep = [this](float right) {
+    AddFoot(middle + glm::vec3(right, 0, 0));
+    Loop::Run(2);
+    return Ground().Doors.at(0)->IsOpen();
+  };
+  Ground().GateOpen();
+  EXPECT_FALSE(isOpenAfterStep(0));
+  EXPECT_TRUE(isOpenAfterStep(3));
+}
+
+TEST(GimmickKinds, EachStandsInARoom) {
+  const std::string resources = "sandbox/content/Resources/";
+  std::set<std::string> cells;
+  for (auto& file : Files::List(resources + "Tile", false))
+    if (file.starts_with("Stage_"))
+      for (auto& cell : Split(ReplaceAll(*Files::Read(resources + "Tile/" + file), "\n", ","), ',')) cells.emplace(cell);
+  std::string placed;
+  auto tiles = Files::Read(resources + "Tile/TileData.csv").value();
+  for (auto& line : Split(tiles, '\n')) {
+    auto fields = Split(line, ',');
+    if (fields.size() > 5 && fields[5] == "Gimmick" && cells.contains(fields[1]))
+      placed += Files::Read(fmt::format("{}Gimmick/{}.template.json", resources, fields[0])).value();
+  }
+  for (auto* kind : ComponentClass::All())
+    if (kind->name.starts_with("GimmickCreator") && kind->name != "GimmickCreatorBase")
+      EXPECT_NE(placed.find(fmt::format("\"{}\"", kind->name)), placed.npos) << kind->name;
 }
 
 // ── Penalties ──

@@ -17,6 +17,12 @@ GoCharacterEnemy* FightingBoss() {
   return nullptr;
 }
 
+// Against pets and relics, which fight on by themselves.
+void ShieldEnemies(bool isOn) {
+  for (auto& enemy : BattleManager::Instance()->EnemyManager->FieldEnemies())
+    if (enemy) enemy->SetEventInvincibility(isOn);
+}
+
 Task<> PictureBoss(Step step, std::string name, int second) {
   step.words = {"picture", fmt::format("{}-{:02}.png", name, second)};
   co_await FormOf(step.words).play(step);
@@ -31,15 +37,17 @@ Task<> OutlastBoss(Step step) {
   Ptr hero = players->ControlHero();
   hero->ControlOff();
   hero->SetInvincibilityMode(true);
+  ShieldEnemies(true);
   int attacks = 0, seconds = step.Integer(2);
   ScopedSubscription shots = boss->Animation()->OnShootEvent.Subscribe([&attacks](auto&) { ++attacks; });
   for (int second = 1; second <= seconds; ++second) {
     co_await Delay(1);
     if (!boss || boss->IsDie()) step.Fail("the boss fell early");
-    auto health = boss->Status()->GetHpInfo();
-    float excess = health.Rate - (1 - 0.9f * static_cast<float>(second) / static_cast<float>(seconds));
-    int damage = static_cast<int>(excess * static_cast<float>(boss->Status()->MaxHp()));
-    if (damage > 0) boss->ForceDamage(damage, {E_DamageType::Unknown}, false, E_ElementType::Neutral);
+    ShieldEnemies(false);
+    float share = 0.9f / static_cast<float>(seconds);
+    if (boss->Status()->GetHpInfo().Rate > 1 - share * static_cast<float>(second))
+      boss->ForceDamage(static_cast<int>(share * static_cast<float>(boss->Status()->MaxHp())), {E_DamageType::Unknown}, false, E_ElementType::Neutral);
+    ShieldEnemies(second < seconds);
     if (second % 11 == 0) co_await PictureBoss(step, boss->DataEnemy()->Master->Key, second);
   }
   if (attacks < 2) step.Fail("the boss hardly attacked");
