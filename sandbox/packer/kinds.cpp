@@ -3,12 +3,13 @@
 #include "data/enums/game_enums.h"
 #include "engine/anim/key_text.h"
 #include "engine/core/text.h"
+#include "engine/reflect/json.h"
 
 namespace Korvane {
 namespace {
 
 struct Family {
-  std::string_view table, column;
+  std::string_view tables, columns;  // "A B": in any of them
   const EnumInfo& kinds;
   std::string_view idle = "";      // "A B": kinds that do nothing, so that no row may have them
   std::string_view optional = "";  // kinds that need no row
@@ -22,6 +23,12 @@ const std::vector<Family>& Families() {
       {"MissileMaster", "BulletType", EnumInfoOf<E_MissileLogicType>()},
       {"StatusSkillMaster", "SkillType", EnumInfoOf<E_StatusSkillType>(), "ElementDamage"},
       {"TimeEffectMaster", "SkillType", EnumInfoOf<E_TimeEffect>()},
+      {"EnemySpecialSkillMaster", "SkillType", EnumInfoOf<E_EnemySpecialSkill>()},
+      {"StagePenaltyMaster", "PenaltyType", EnumInfoOf<E_StagePenaltyType>()},
+      {"StageBonusMaster", "BonusType", EnumInfoOf<E_StageBonusType>()},
+      {"BattleExtraWaveMaster", "ConditionType", EnumInfoOf<E_ExtraWaveConditionType>()},
+      {"GloomriftRoomMaster StorehouseRoomMaster TutorialRoomMaster ZedizevRoomMaster", "ClearCondition", EnumInfoOf<E_BattleClearConditionType>()},
+      {"WorldClearMissionMaster", "MissionList1 MissionList2 MissionList3", EnumInfoOf<E_WorldClearMissionType>()},
   };
   return families;
 }
@@ -115,6 +122,22 @@ constexpr ParameterRule ParameterRules[] = {
     {"MissilePropertyMaster", "SkillType=ChargeAttackDamageUp|ChargeAttackCriticalUp|ChargeAttackTimeEffect",
      "IsApplyCharge"},
 
+    // Enemies and rooms
+    {"EnemyMaster", "", "AI Attack1 HpMin Scale"},
+    {"EnemySpecialSkillMaster", "SkillType=DestroyClone|DestroyRandomClone|TimeClone|CounterAttack", "TargetId Param1"},
+    {"EnemySpecialSkillMaster", "SkillType=TimeClone|RepeatMissile|DestroyExplosion|Balrog", "TargetId TimeValue"},
+    {"EnemySpecialSkillMaster", "SkillType=HpLink|CollectFieldDrop|DestroyMissile", "TargetId"},
+    {"EnemySpecialSkillMaster", "SkillType=Shield|ShieldByHpRate|ChainCharacter", "Param1"},
+    {"EnemySpecialSkillMaster", "SkillType=DisappearByTime", "Param1>=100 Param2>=100"},
+    {"EnemySpecialSkillMaster", "SkillType=BronzeGear", "TimeValue Param1 Param1<=999 Param2"},
+    {"EnemySpecialSkillMaster", "SkillType=RotationAround", "TargetId Param2"},
+    {"StagePenaltyMaster", "PenaltyType=ReinforceEnemy|DamageUpMonsterType", "ParamString ParamMin"},
+    {"StorehouseRoomMaster", "ClearCondition=Survive", "Timeout"},
+    {"StorehouseRoomMaster",
+     "ClearCondition=Collect|AttackHitCount|ChargeAttackCount|ChargeAttackHitCount|ChargeAttackKillCount|"
+     "TagCount|TagAttackKillCount",
+     "TargetCount"},
+
     // Timed effects
     {"TimeEffectMaster", "", "Time Prob"},
     {"TimeEffectMaster", "OverlapType=IdStackable", "StatckableMaxStack"},
@@ -136,17 +159,27 @@ bool IsAmong(std::string_view name, std::string_view names, char separator) {
   return std::ranges::find(all, name) != all.end();
 }
 
-void CheckFamily(const Family& family, const SourceTable& table, Complaints& complaints) {
+// A star mission is a small record that names its kind.
+std::string KindIn(const std::string& cell) {
+  return cell.starts_with('{') ? std::string(ParseJson(cell)["MissionType"].AsString()) : cell;
+}
+
+void CheckFamily(const Family& family, const SourceTables& tables, Complaints& complaints) {
   std::set<std::string, std::less<>> used;
-  for (size_t row = 0; row < table.Count(); ++row) {
-    auto kind = CellOf(table, row, family.column);
-    if (IsAmong(kind, family.idle, ' '))
-      complaints.push_back(fmt::format("{}{} does nothing", table.Place(row, family.column), kind));
-    used.insert(kind);
+  for (auto& name : Split(family.tables, ' ')) {
+    auto& table = tables.at(name);
+    for (auto& column : Split(family.columns, ' ')) {
+      for (size_t row = 0; row < table.Count(); ++row) {
+        auto kind = KindIn(CellOf(table, row, column));
+        if (IsAmong(kind, family.idle, ' '))
+          complaints.push_back(fmt::format("{}{} does nothing", table.Place(row, column), kind));
+        used.insert(kind);
+      }
+    }
   }
   for (auto& [kind, value] : family.kinds.Members())
     if (!used.contains(kind) && !IsAmong(kind, family.idle, ' ') && !IsAmong(kind, family.optional, ' '))
-      complaints.push_back(fmt::format("{}: no row has the {} {}", family.table, family.column, kind));
+      complaints.push_back(fmt::format("{}: no row has the {} {}", family.tables, family.columns, kind));
 }
 
 void CheckNeed(std::string_view need, const SourceTable& table, size_t row, Complaints& complaints) {
@@ -168,7 +201,7 @@ void CheckNeed(std::string_view need, const SourceTable& table, size_t row, Comp
 }  // namespace
 
 void CheckKindsInUse(const SourceTables& tables, Complaints& complaints) {
-  for (auto& family : Families()) CheckFamily(family, tables.at(std::string(family.table)), complaints);
+  for (auto& family : Families()) CheckFamily(family, tables, complaints);
 }
 
 void CheckParameters(const SourceTables& tables, Complaints& complaints) {
