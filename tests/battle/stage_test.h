@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
@@ -11,12 +12,17 @@ namespace Korvane {
 // A run through rooms of a test's own, with the game's floors, borders and gimmicks.
 class StageTest : public MissileTest {
  protected:
+  struct Stick final : IHeroController {
+    void Start() override {}
+    void Stop() override {}
+  };
+
   StageTest() {
     AddAssetSource(files);
     rows.Add<WorldMaster>({.World = World, .WorldType = "Gloomrift", .BackgroundKey = "Grove"});
     rows.Add<StageBattleBackgroundMaster>({.Key = "Grove", .AssetName = "Grove"});
     rows.Add<GimmickDamageTableMaster>({.Key = "Easy", .NormalDamage = 10});
-    battle->PlayerManager = std::make_shared<Korvane::PlayerManager>(nullptr, Relics(), nullptr);
+    battle->PlayerManager = std::make_shared<Korvane::PlayerManager>(nullptr, Relics(), std::make_shared<Stick>());
     battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
   }
   ~StageTest() override {

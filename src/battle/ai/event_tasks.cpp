@@ -146,6 +146,7 @@ struct NcEventPlayerControl final : EventTask {
       battle.PlayerManager->ControlOn(battle.PlayerManager->DisableCharge);
     else
       HeroOf(battle).ControlOff();
+    HeroOf(battle).ActiveAI(enableControl);  // auto battle, if it is on
   }
 };
 REGISTER_MIXED_RECORD(NcEventPlayerControl);

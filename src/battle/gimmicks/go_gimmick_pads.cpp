@@ -177,6 +177,7 @@ Task<> GoGimmickTeleport::TakeHero(glm::vec3 targetPos) {
   auto players = BattleManager::Instance()->PlayerManager;
   Ptr hero = players->ControlHero();
   hero->ControlOff();
+  hero->ActiveAI(false);
   hero->HideCharacter();
   hero->Host().SetPosition(targetPos);
   // Of teleports that overlap, the last one gives control back.
@@ -185,6 +186,7 @@ Task<> GoGimmickTeleport::TakeHero(glm::vec3 targetPos) {
   co_await journey.Current().Wait(hero->Life().Delay(1));
   players->ControlOn(false);
   hero->ShowCharacter();
+  players->ControlHero()->ActiveAI(true);  // auto battle goes on, if it is on
 }
 
 }  // namespace Korvane
