@@ -181,9 +181,10 @@ Task<> GoGimmickTeleport::TakeHero(glm::vec3 targetPos) {
   hero->HideCharacter();
   hero->Host().SetPosition(targetPos);
   // Of teleports that overlap, the last one gives control back.
-  static LifetimeSource journey;
-  journey.Renew();
-  co_await journey.Current().Wait(hero->Life().Delay(1));
+  static int latest = 0;
+  int number = ++latest;
+  co_await hero->Life().Delay(1);
+  if (number != latest) co_return;
   players->ControlOn(false);
   hero->ShowCharacter();
   players->ControlHero()->ActiveAI(true);  // auto battle goes on, if it is on
