@@ -71,7 +71,8 @@ class MasterFolder {
 std::string BundleOf(const std::string& file) {
   auto parts = Split(file, '/');
   if (parts[0] == "Scenes") return "scenes_" + ToLower(parts.back().substr(0, parts.back().find('.')));
-  if (file.starts_with("Sound/Voice/")) return ToLower(fmt::format("sound_voice_{}_{}", parts.at(2), parts.at(3)));
+  if (file.starts_with("Sound/Voice/"))
+    return ToLower(fmt::format("sound_voice_{}_{}", parts.at(2), parts.at(3)));
   if (parts[0] == "OnDemand") return "ondemand_" + ToLower(parts.at(1));
   return ToLower(parts[0]);
 }

@@ -27,8 +27,10 @@ const std::vector<Family>& Families() {
       {"StagePenaltyMaster", "PenaltyType", EnumInfoOf<E_StagePenaltyType>()},
       {"StageBonusMaster", "BonusType", EnumInfoOf<E_StageBonusType>()},
       {"BattleExtraWaveMaster", "ConditionType", EnumInfoOf<E_ExtraWaveConditionType>()},
-      {"GloomriftRoomMaster StorehouseRoomMaster TutorialRoomMaster ZedizevRoomMaster", "ClearCondition", EnumInfoOf<E_BattleClearConditionType>()},
-      {"WorldClearMissionMaster", "MissionList1 MissionList2 MissionList3", EnumInfoOf<E_WorldClearMissionType>()},
+      {"GloomriftRoomMaster StorehouseRoomMaster TutorialRoomMaster ZedizevRoomMaster", "ClearCondition",
+       EnumInfoOf<E_BattleClearConditionType>()},
+      {"WorldClearMissionMaster", "MissionList1 MissionList2 MissionList3",
+       EnumInfoOf<E_WorldClearMissionType>()},
   };
   return families;
 }
@@ -124,8 +126,10 @@ constexpr ParameterRule ParameterRules[] = {
 
     // Enemies and rooms
     {"EnemyMaster", "", "AI Attack1 HpMin Scale"},
-    {"EnemySpecialSkillMaster", "SkillType=DestroyClone|DestroyRandomClone|TimeClone|CounterAttack", "TargetId Param1"},
-    {"EnemySpecialSkillMaster", "SkillType=TimeClone|RepeatMissile|DestroyExplosion|Balrog", "TargetId TimeValue"},
+    {"EnemySpecialSkillMaster", "SkillType=DestroyClone|DestroyRandomClone|TimeClone|CounterAttack",
+     "TargetId Param1"},
+    {"EnemySpecialSkillMaster", "SkillType=TimeClone|RepeatMissile|DestroyExplosion|Balrog",
+     "TargetId TimeValue"},
     {"EnemySpecialSkillMaster", "SkillType=HpLink|CollectFieldDrop|DestroyMissile", "TargetId"},
     {"EnemySpecialSkillMaster", "SkillType=Shield|ShieldByHpRate|ChainCharacter", "Param1"},
     {"EnemySpecialSkillMaster", "SkillType=DisappearByTime", "Param1>=100 Param2>=100"},

@@ -11,6 +11,9 @@ class ContentTest : public EngineTest {};
 
 // Names of settings, parts and colours are only text there.
 TEST_F(ContentTest, EveryTemplateAndSceneOfTheSandboxFitsTheCode) {
+  auto bundles = std::make_shared<FolderAssetSource>("sandbox/content/AssetBundles");
+  AddAssetSource(bundles);
+  ScopedSubscription closing = Subscription::FromAction([bundles] { RemoveAssetSource(*bundles); });
   TempFolder folder("sandbox/content");
   int read = 0;
   for (auto& file : Files::List("sandbox/content", true)) {

@@ -162,7 +162,8 @@ class GimmickKindTest : public GimmickTest, public testing::WithParamInterface<G
       case Shots:
         return static_cast<float>(Flying().size());
       case Traps:
-        return static_cast<float>(std::ranges::count_if(traps, [](auto* trap) { return trap->_collider->Enabled(); }));
+        return static_cast<float>(
+            std::ranges::count_if(traps, [](auto* trap) { return trap->_collider->Enabled(); }));
       case TrapPlace:
         return traps.at(0)->Host().Position().x;
       case OwnPlace:
@@ -184,11 +185,20 @@ TEST_P(GimmickKindTest, KeepsItsTimes) {
   slow.SpeedStartMin = slow.SpeedStartMax = 1;
   slow.IgnoreObstacle = 1;
   rows.Add(slow);
-  rows.Add<MissileScriptMaster>({.id = 2, .Key = "Dart", .MissileId = "Ball", .MissilePerShot = 1, .ShotCount = 1});
-  rows.Add<TimeEffectMaster>({.SkillId = "MoveSpeedDownSlowTile", .SkillCategory = "Harmful", .SkillType = "MoveSpeed",
-      .SkillTypeParam = "Down", .OverlapType = "IdOverwrite", .Prob = 1000, .Apply = "Percent", .Time = 0.5f, .SkillValue = 500});
+  rows.Add<MissileScriptMaster>(
+      {.id = 2, .Key = "Dart", .MissileId = "Ball", .MissilePerShot = 1, .ShotCount = 1});
+  rows.Add<TimeEffectMaster>({.SkillId = "MoveSpeedDownSlowTile",
+                              .SkillCategory = "Harmful",
+                              .SkillType = "MoveSpeed",
+                              .SkillTypeParam = "Down",
+                              .OverlapType = "IdOverwrite",
+                              .Prob = 1000,
+                              .Apply = "Percent",
+                              .Time = 0.5f,
+                              .SkillValue = 500});
   auto& line = GetParam();
-  auto text = fmt::format(R"({{"GimmickCreator{}": {{{}}}, "children": {}}})", line.kind, line.settings, line.children);
+  auto text = fmt::format(R"({{"GimmickCreator{}": {{{}}}, "children": {}}})", line.kind, line.settings,
+                          line.children);
   auto& gimmick = Build(ReadTemplate(ParseJson(ReplaceAll(text, "'", "\"")), "Gimmick"));
   battle->OnBattleStart.Publish();
   AddGuest();
@@ -204,25 +214,78 @@ std::vector<GimmickCase> GimmickCases() {
   using enum GimmickCase::Guest;
   using enum GimmickCase::Seen;
   return {
-      {"BlackHole", "'Prefab': '', 'ApplyTeam': 'Enemy', 'Speed': 20", Enemy, 3, GuestPlace, {2.5f, 1.5f, 0.5f, 0}},
+      {"BlackHole",
+       "'Prefab': '', 'ApplyTeam': 'Enemy', 'Speed': 20",
+       Enemy,
+       3,
+       GuestPlace,
+       {2.5f, 1.5f, 0.5f, 0}},
       {"BlackHole", "'Prefab': '', 'ApplyTeam': 'Player'", Enemy, 3, GuestPlace, {3, 3}},
-      {"Fan", "'Direction': 'Right', 'ApplyTeam': 'Enemy', 'Speed': 20", Enemy, 3, GuestPlace, {3.25f, 3.75f, 4.25f}},
-      {"FootTrapAutoTimer", "'WarningTime': 1, 'ActiveTime': 1.1, 'DeActiveTime': 0.5", Nobody, 0, Traps, {0, 0, 1, 0, 0, 0, 1}},
+      {"Fan",
+       "'Direction': 'Right', 'ApplyTeam': 'Enemy', 'Speed': 20",
+       Enemy,
+       3,
+       GuestPlace,
+       {3.25f, 3.75f, 4.25f}},
+      {"FootTrapAutoTimer",
+       "'WarningTime': 1, 'ActiveTime': 1.1, 'DeActiveTime': 0.5",
+       Nobody,
+       0,
+       Traps,
+       {0, 0, 1, 0, 0, 0, 1}},
       {"TriggerFootTrap", "'WarningTime': 1, 'ActiveTime': 0.5", Foot, 0, Traps, {0, 0, 1, 0, 0, 1}},
       {"Jump", "'TargetPos': [3, -6, 0]", Enemy, 0, GuestPlace, {0.75f, 2.25f, 3, 3}},
       {"Teleport", "'TargetPos': [-4, -6, 0]", Hero, 0, GuestPlace, {-4, -4, -4}},
       {"Teleport", "'TargetPos': [-4, -6, 0]", Enemy, 0, GuestPlace, {0}},
       {"SlowTile", "'ApplyTeam': 'Enemy'", Enemy, 0, GuestSpeed, {1, 1, 1}},
       {"SlowTile", "'ApplyTeam': 'Player'", Enemy, 0, GuestSpeed, {2}},
-      {"MoveTrap", "'Direction': 'Right', 'Speed': 200, 'StartDelay': 0.5, 'EndDelay': 0.5", Nobody, 0, TrapPlace, {0, 0.5f, 1.5f, 2, 1.5f, 0.5f, 0}},
-      {"MoveWall", "'Direction': 'Left', 'StartDelayTime': 0.5, 'ActiveEnterPosition': ['Down']", Nobody, 0, OwnPlace, {0, -0.25f, -0.75f, -1.25f, -1.75f, -2, -2}},
-      {"MissileTower", "'MissileInfos': [{'MissileScriptId': 'Dart', 'StartDelay': 0.5, 'ShotDelay': 1}]", Nobody, 0, Shots, {0, 1, 1, 2, 2, 3}},
-      {"MissileTower", "'StartActivate': false, 'MissileInfos': [{'MissileScriptId': 'Dart'}]", Nobody, 0, Shots, {0, 0}},
-      {"MissileTowerTrigger", "'MissileInfos': [{'MissileScriptId': 'Dart', 'StartDelay': 0.5}]", Foot, 3, Shots, {0, 1, 1, 1},
-       "[{'layer': 'Trap', 'SphereCollider': {'radius': 4, 'isTrigger': true}, 'CollisionEventHandler': {}}]"},
-      {"MissileTowerTrigger", "'MissileInfos': [{'MissileScriptId': 'Dart'}]", Foot, 3, Shots, {0, 0},
-       "[{'layer': 'Trap', 'SphereCollider': {'radius': 1, 'isTrigger': true}, 'CollisionEventHandler': {}}]"},
-      {"SpawnMissileByTime", "'SpawnMissiles': [{'MissileScriptName': 'Dart', 'StartDelay': 0.5, 'SpawnDelay': 0.5, 'RepeatCount': 3}]", Nobody, 0, Shots, {0, 0, 1, 2, 3, 3}},
+      {"MoveTrap",
+       "'Direction': 'Right', 'Speed': 200, 'StartDelay': 0.5, 'EndDelay': 0.5",
+       Nobody,
+       0,
+       TrapPlace,
+       {0, 0.5f, 1.5f, 2, 1.5f, 0.5f, 0}},
+      {"MoveWall",
+       "'Direction': 'Left', 'StartDelayTime': 0.5, 'ActiveEnterPosition': ['Down']",
+       Nobody,
+       0,
+       OwnPlace,
+       {0, -0.25f, -0.75f, -1.25f, -1.75f, -2, -2}},
+      {"MissileTower",
+       "'MissileInfos': [{'MissileScriptId': 'Dart', 'StartDelay': 0.5, 'ShotDelay': 1}]",
+       Nobody,
+       0,
+       Shots,
+       {0, 1, 1, 2, 2, 3}},
+      {"MissileTower",
+       "'StartActivate': false, 'MissileInfos': [{'MissileScriptId': 'Dart'}]",
+       Nobody,
+       0,
+       Shots,
+       {0, 0}},
+      {"MissileTowerTrigger",
+       "'MissileInfos': [{'MissileScriptId': 'Dart', 'StartDelay': 0.5}]",
+       Foot,
+       3,
+       Shots,
+       {0, 1, 1, 1},
+       "[{'layer': 'Trap', 'SphereCollider': {'radius': 4, 'isTrigger': true}, 'CollisionEventHandler': "
+       "{}}]"},
+      {"MissileTowerTrigger",
+       "'MissileInfos': [{'MissileScriptId': 'Dart'}]",
+       Foot,
+       3,
+       Shots,
+       {0, 0},
+       "[{'layer': 'Trap', 'SphereCollider': {'radius': 1, 'isTrigger': true}, 'CollisionEventHandler': "
+       "{}}]"},
+      {"SpawnMissileByTime",
+       "'SpawnMissiles': [{'MissileScriptName': 'Dart', 'StartDelay': 0.5, 'SpawnDelay': 0.5, 'RepeatCount': "
+       "3}]",
+       Nobody,
+       0,
+       Shots,
+       {0, 0, 1, 2, 3, 3}},
       {"SpawnTrapByTime", "'StartDelayTime': 0.5, 'SpawnDelay': 0.5", Nobody, 0, Traps, {0, 0, 3, 6, 9, 9}},
   };
 }
@@ -245,7 +308,8 @@ TEST(GimmickKinds, EachStandsInARoom) {
   std::set<std::string> cells;
   for (auto& file : Files::List(resources + "Tile", false))
     if (file.starts_with("Stage_"))
-      for (auto& cell : Split(ReplaceAll(*Files::Read(resources + "Tile/" + file), "\n", ","), ',')) cells.emplace(cell);
+      for (auto& cell : Split(ReplaceAll(*Files::Read(resources + "Tile/" + file), "\n", ","), ','))
+        cells.emplace(cell);
   std::string placed;
   auto tiles = Files::Read(resources + "Tile/TileData.csv").value();
   for (auto& line : Split(tiles, '\n')) {

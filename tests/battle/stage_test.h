@@ -22,7 +22,8 @@ class StageTest : public MissileTest {
     rows.Add<WorldMaster>({.World = World, .WorldType = "Gloomrift", .BackgroundKey = "Grove"});
     rows.Add<StageBattleBackgroundMaster>({.Key = "Grove", .AssetName = "Grove"});
     rows.Add<GimmickDamageTableMaster>({.Key = "Easy", .NormalDamage = 10});
-    battle->PlayerManager = std::make_shared<Korvane::PlayerManager>(nullptr, Relics(), std::make_shared<Stick>());
+    battle->PlayerManager =
+        std::make_shared<Korvane::PlayerManager>(nullptr, Relics(), std::make_shared<Stick>());
     battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
   }
   ~StageTest() override {

@@ -89,11 +89,13 @@ class TaskArena : public StageTest {
       auto words = Split(Trim(task), ' ');
       children += fmt::format(R"({}{{"class": "{}")", children.empty() ? "" : ",", words[0]);
       for (auto& word : words | std::views::drop(1))
-        children += fmt::format(R"(, "{}": {})", Split(word, '=')[0], ReplaceAll(Split(word, '=')[1], "'", "\""));
+        children +=
+            fmt::format(R"(, "{}": {})", Split(word, '=')[0], ReplaceAll(Split(word, '=')[1], "'", "\""));
       children += "}";
     }
     auto tree = std::make_shared<BehaviourTree>();
-    tree->Root = ParseJson(R"({"class": "Timed", "child": {"class": "Sequence", "children": [)" + children + "]}}");
+    tree->Root =
+        ParseJson(R"({"class": "Timed", "child": {"class": "Sequence", "children": [)" + children + "]}}");
     taskOutcome = {};
     enemy->TreeOwner()->StartBehaviour(tree);
     for (int frame = 0; frame < 600 && !taskOutcome.succeeded; ++frame) Watch();
@@ -102,7 +104,8 @@ class TaskArena : public StageTest {
   void Watch() {
     Loop::Frame();
     for (auto& missile : Flying()) _shots.insert(missile.Get());
-    mostWarnings = std::max(mostWarnings, static_cast<float>(Object::FindAll<WarningAttackGuideBase>().size()));
+    mostWarnings =
+        std::max(mostWarnings, static_cast<float>(Object::FindAll<WarningAttackGuideBase>().size()));
     if (enemy) highest = std::max(highest, enemy->Position().y);
   }
 
@@ -120,15 +123,21 @@ class TaskArena : public StageTest {
     auto ball = Ball();
     ball.SpeedStartMin = ball.SpeedStartMax = 10;  // none is gone before all are counted
     rows.Add(ball);
-    rows.Add<MissileScriptMaster>({.id = 2, .Key = "One", .MissileId = "Ball", .MissilePerShot = 1, .ShotCount = 1});
     rows.Add<MissileScriptMaster>(
-        {.id = 3, .Key = "Three", .MissileId = "Ball", .AngleRange = 60, .MissilePerShot = 3, .ShotCount = 1});
+        {.id = 2, .Key = "One", .MissileId = "Ball", .MissilePerShot = 1, .ShotCount = 1});
+    rows.Add<MissileScriptMaster>({.id = 3,
+                                   .Key = "Three",
+                                   .MissileId = "Ball",
+                                   .AngleRange = 60,
+                                   .MissilePerShot = 3,
+                                   .ShotCount = 1});
     rows.Add<EnemySummonMaster>({.Key = "Pair", .Monster1 = "Spawn", .Monster2 = "Spawn"});
     auto spawn = EnemyRow("Spawn");
     spawn.AI = "Idle";
     rows.Add(spawn);
     rows.Add<EnemySpecialSkillMaster>({.Key = "Shell", .SkillType = "Shield", .Param1 = 301, .Param3 = 100});
-    rows.Add<EnemySpecialSkillMaster>({.Key = "ChainCharacterForAI", .SkillType = "ChainCharacter", .Param1 = 500});
+    rows.Add<EnemySpecialSkillMaster>(
+        {.Key = "ChainCharacterForAI", .SkillType = "ChainCharacter", .Param1 = 500});
   }
 
   std::set<GoMissileBase*> _shots;
@@ -155,7 +164,8 @@ const TaskCase TaskCases[] = {
     {"NcMoveByCoordinate Coordinate=[0.5,0.8]", OF(a.Up()), 3.7f, 0.8f},
     // Straight
     {"NcMoveDirection Direction=[0,0,-1] TargetDistance=3", OF(a.Up()), -3, 0.2f},
-    {"NcMoveDirection Direction=[0,0,1] StopType='Distance' TargetDistance=9 StopTime=1", TaskSeconds, 1, 0.05f},
+    {"NcMoveDirection Direction=[0,0,1] StopType='Distance' TargetDistance=9 StopTime=1", TaskSeconds, 1,
+     0.05f},
     {"NcMoveToTargetDirecton StopByDistance=1.5", OF(a.ToHero()), 1.5f, 0.1f},
     {"NcMoveToPosition Position=[0.5,0,-2.5] SpeedRate=2 DistanceThreshold=1", TaskSeconds, 1.5f, 0.2f},
     {"NcMoveToPosition Position=[0.5,0,-2.5] SpeedRate=0", OF(a.Up()), 4, 0.4f},
@@ -190,11 +200,13 @@ const TaskCase TaskCases[] = {
     {"NcAttackBBTarget target='nobody'", TaskHolds, true},
     // Summons
     {"NcSummon; Wait", OF(a.Others()), 3},
-    {"NcSummonWithoutMotion LimitSummonCount=2; Wait; NcSummonWithoutMotion LimitSummonCount=2; Wait", OF(a.Others()), 3},
+    {"NcSummonWithoutMotion LimitSummonCount=2; Wait; NcSummonWithoutMotion LimitSummonCount=2; Wait",
+     OF(a.Others()), 3},
     {"NcSummonByCoordinate Positions=[[0.2,0.2]]; Wait", OF(a.Others()), 2},
     // What bosses do
     {"NcChangePhase PhaseIndex=2 HideSetting=true", OF(a.enemy->CharacterRoot->ActiveSelf()), false},
-    {"NcChangePhase PhaseIndex=2 HideSetting=true; NcChangePhase", OF(a.enemy->CharacterRoot->ActiveSelf()), true},
+    {"NcChangePhase PhaseIndex=2 HideSetting=true; NcChangePhase", OF(a.enemy->CharacterRoot->ActiveSelf()),
+     true},
     {"NcSpecialSkill; Wait", OF(a.enemy->ShieldHp->Current()), 301},
     {"NcSpecialSkill; Wait; NcDisableSpecialSkill", OF(a.enemy->ShieldHp->IsActive()), false},
     {"NcChainCharacter Enable=true; Wait", OF(a.other->IsChained()), true},
@@ -212,19 +224,22 @@ const TaskCase TaskCases[] = {
     {"NcPassEnemy", OF(a.enemy->Host().Layer() == Layer::EnemyFixed), true},
     {"NcPassEnemy; NcPassEnemy Enable=false", OF(a.enemy->Host().Layer() == Layer::Enemy), true},
     // Aiming and facing
-    {"NcSetAttackTarget attackTarget='it' TargetTeam='Player'", OF(a.Noted<Ptr<Object>>("it") == &a.hero->Host()), true},
+    {"NcSetAttackTarget attackTarget='it' TargetTeam='Player'",
+     OF(a.Noted<Ptr<Object>>("it") == &a.hero->Host()), true},
     {"NcSetDestination destination='there'", OF(a.Noted<glm::vec3>("there").z), -6.5f, 0.1f},
     {"NcSetDoorBB targetDoor='door'", OF(bool(a.Noted<Ptr<Object>>("door"))), true},
     {"NcLookAtClosestEnemy TargetTime=1 RotationSpeed=1", OF(a.Yaw()), 58, 2},
     {"NcLookAtTarget TargetTime=0 InvertDirection=true", OF(a.Yaw()), -90, 1},
     {"NcRotateAround", OF(a.Yaw()), 101, 2},
     {"NcRotateToAngle TargetAngle=120", OF(a.Yaw()), 117, 3},
-    {"NcDirectionLock Enable=true LockAngleOffset=30; NcRotateToAngle TargetAngle=90 SpeedRate=0", OF(a.Yaw()), 30, 1},
+    {"NcDirectionLock Enable=true LockAngleOffset=30; NcRotateToAngle TargetAngle=90 SpeedRate=0",
+     OF(a.Yaw()), 30, 1},
     {"NcDirectionLock Enable=true Direction='Left'; NcLookAtClosestEnemy", OF(a.Yaw()), -90, 1},
     {"NcRandomDirection", OF(std::fmod(std::abs(a.Yaw()), 90.0f)), 45, 1},
     // Animations and barriers
     {"NcSpecialAnimation Index=2", TaskSeconds, 1, 0.15f},
-    {"NcPlayAnimationWithDefaultName AnimationClipName='Win' StartDelay=0.5 EndDelay=1", TaskSeconds, 1.5f, 0.1f},
+    {"NcPlayAnimationWithDefaultName AnimationClipName='Win' StartDelay=0.5 EndDelay=1", TaskSeconds, 1.5f,
+     0.1f},
     {"NcRegistWaitSync; NcWaitSync; NcWaitSync", TaskSeconds, 0, 0.1f},
     // Warnings
     {"NcWarningLine AngleRange=360 LineCount=8", OF(a.mostWarnings), 8},
@@ -252,7 +267,8 @@ const TaskCase TaskCases[] = {
     {"NcDirectionLock Enable=true Direction='Left'; NcIsWallInFront CheckDistance=8", TaskHolds, true},
     {"NcShootWithoutMotion; Wait Time=0.2; NcCheckEvadeMissile", TaskHolds, true},
     {"NcCanMoveToDoor", TaskHolds, false},
-    {"NcTimeOut timeout=1 child={'class':'Wait','Time':5}", OF(taskOutcome.seconds + *taskOutcome.succeeded), 1, 0.05f},
+    {"NcTimeOut timeout=1 child={'class':'Wait','Time':5}", OF(taskOutcome.seconds + *taskOutcome.succeeded),
+     1, 0.05f},
     // Events
     {"NcEventEnemyInvincible", OF(a.other->IsInvincibility()), true},
     {"NcEventLockChargeAttack", OF(BattleManager::Instance()->PlayerManager->DisableCharge), true},

@@ -52,6 +52,7 @@ namespace Korvane {
 //   expect element Slots/Lock       # is shown
 //   expect event battle_start       # analytics or another outside service was told
 //   expect device music 0.5         # as it is in effect; also effects, voices, vibration (1 or 0), frames
+//   expect voice Aster/Aster_Result # is being spoken
 //   expect clipboard "1"
 //   picture lobby.png
 //   look                            # prints what can be tapped and read, for whoever writes a journey

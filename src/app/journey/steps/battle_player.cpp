@@ -16,12 +16,12 @@
 #include "battle/gimmicks/go_portal.h"
 #include "battle/hud/battle_select_room_view.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/hud/hero_tag_buttons_view.h"
 #include "battle/hud/start_banners.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_battle_result.h"
 #include "battle/rules/character_status_hero.h"
-#include "battle/hud/hero_tag_buttons_view.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_manager.h"
@@ -168,7 +168,8 @@ Task<> BattlePlayer::ActAsync() {
   if (!IsInputFree() || !IsScene("ScBattle") || co_await FollowLessonAsync()) co_return;
   if (auto* popup = WaitingPopup()) co_return co_await _answers.AnswerAsync(popup);
   if (mustSwitch && co_await Hands::TryTapAsync(battle->UI->BtnAuto())) co_return;
-  if (isFree && AsksForTags() && co_await Hands::TryTapAsync(battle->UI->TagButtonView()->CurrentButton())) co_return;
+  if (isFree && AsksForTags() && co_await Hands::TryTapAsync(battle->UI->TagButtonView()->CurrentButton()))
+    co_return;
   co_await AnswerBattleViewsAsync();
 }
 

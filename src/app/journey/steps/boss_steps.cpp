@@ -46,7 +46,8 @@ Task<> OutlastBoss(Step step) {
     ShieldEnemies(false);
     float share = 0.9f / static_cast<float>(seconds);
     if (boss->Status()->GetHpInfo().Rate > 1 - share * static_cast<float>(second))
-      boss->ForceDamage(static_cast<int>(share * static_cast<float>(boss->Status()->MaxHp())), {E_DamageType::Unknown}, false, E_ElementType::Neutral);
+      boss->ForceDamage(static_cast<int>(share * static_cast<float>(boss->Status()->MaxHp())),
+                        {E_DamageType::Unknown}, false, E_ElementType::Neutral);
     ShieldEnemies(second < seconds);
     if (second % 11 == 0) co_await PictureBoss(step, boss->DataEnemy()->Master->Key, second);
   }

@@ -40,8 +40,13 @@ Task<> ExpectClipboard(Step step) {
   co_await step.WaitFor([text = step.Word(2)] { return Device::Clipboard() == text; });
 }
 
+Task<> ExpectVoice(Step step) {
+  co_await step.WaitFor([line = step.Word(2)] { return SoundManager::Instance().IsVoicePlaying(line); });
+}
+
 [[maybe_unused]] const bool deviceSteps = AddSteps({
     {"expect device music|effects|voices|vibration|frames NUMBER", &ExpectDevice},
+    {"expect voice LINE", &ExpectVoice},
     {"expect clipboard TEXT", &ExpectClipboard},
     {.form = "linking succeeds|fails", .play = AtOnce(&ChooseLinking), .isSetting = true},
 });
