@@ -222,6 +222,10 @@ Task<> BattlePlayer::WalkToAsync(glm::vec3 goal) {
   if (auto* grid = NavigationGrid::Find("Default"))
     if (auto path = grid->FindPath(from, goal); path.size() > outlook + 1) goal = path[outlook];
   glm::vec2 way(goal.x - from.x, goal.z - from.z);
+  // A fan may hold the hero where he is: after a long while he steps aside for one second in five.
+  constexpr double patience = 20;  // seconds
+  double waited = Time::Now(Clock::Unscaled) - _progressAt;
+  if (waited > patience && std::fmod(waited, 5) < 1) way = {way.y, -way.x};
   if (glm::length(way) > 0.01f) co_await _stick.PushAsync(glm::normalize(way) * push);
 }
 
