@@ -324,6 +324,72 @@ TEST_F(TaskArena, ABodyObjectIsShownForItsTime) {
   EXPECT_EQ(seen, "_^^^^^_");
 }
 
+// ── Special skills ──
+
+struct SpecialCase {
+  EnemySpecialSkillMaster row;
+  int damage;     // to its bearer, who has 1000 hit points
+  float seconds;  // that pass then
+  float (*measure)(TaskArena&);
+  float expected;
+};
+void PrintTo(const SpecialCase& line, std::ostream* out) { *out << std::string(line.row.SkillType); }
+
+#define OF(expression) []([[maybe_unused]] TaskArena& a) { return static_cast<float>(expression); }
+const SpecialCase SpecialCases[] = {
+    {{.SkillType = "DestroyClone", .TargetId = "Spawn", .Param1 = 3}, 5000, 2, OF(a.Others()), 4},
+    {{.SkillType = "DestroyRandomClone", .TargetId = "Actor,Spawn", .Param1 = 2, .Param3 = 1}, 5000, 2,
+     OF(std::string_view(BattleManager::Instance()->EnemyManager->FieldEnemies().back()->DataEnemy()->Master->Key) == "Spawn"), true},
+    {{.SkillType = "TimeClone", .TargetId = "Spawn", .TimeValue = 1, .Param1 = 2}, 0, 4, OF(a.Others()), 4},
+    {{.SkillType = "DestroyMissile", .TargetId = "Three", .TimeValue = 0.3f}, 5000, 1, OF(a.Shots()), 3},
+    {{.SkillType = "DestroyExplosion", .TargetId = "Three", .TimeValue = 1.5f}, 5000, 1.2f, OF(a.Shots()), 0},
+    {{.SkillType = "DestroyExplosion", .TargetId = "Three", .TimeValue = 1.5f}, 5000, 2, OF(a.Shots()), 3},
+    {{.SkillType = "RepeatMissile", .TargetId = "One", .TimeValue = 1, .Param1 = 1}, 0, 2.5f, OF(a.Shots()), 3},
+    {{.SkillType = "TagSkillLock"}, 0, 1, OF(BattleManager::Instance()->PlayerManager->IsTagLocked()), true},
+    {{.SkillType = "TagSkillLock"}, 5000, 3, OF(BattleManager::Instance()->PlayerManager->IsTagLocked()), false},
+    {{.SkillType = "ChainCharacter", .Param1 = 500}, 0, 2, OF(a.enemy->IsChained()), true},
+};
+#undef OF
+
+class SpecialSkillTest : public TaskArena, public testing::WithParamInterface<SpecialCase> {};
+
+TEST_P(SpecialSkillTest, ActsByItself) {
+  auto& line = GetParam();
+  auto skill = line.row;
+  skill.Key = "Special";
+  rows.Add(skill);
+  auto row = EnemyRow("Bearer");
+  row.AI = "Idle";
+  row.Attack1 = "One";
+  row.SpecialSkill1 = "Special";
+  rows.Add(row);
+  auto& bearer = AddEnemy("Bearer", middle + glm::vec3(0, 0, 3));
+  bearer.StartAI();
+  Watch();
+  if (line.damage > 0) bearer.ForceDamage(line.damage, {E_DamageType::Unknown}, false, E_ElementType::Neutral);
+  for (double end = Time::Now() + line.seconds; Time::Now() < end;) Watch();
+  EXPECT_EQ(line.measure(*this), line.expected);
+}
+INSTANTIATE_TEST_SUITE_P(Each, SpecialSkillTest, testing::ValuesIn(SpecialCases));
+
+// The hammers are hidden when the boss is set up, and touch only in the moment of their strike.
+TEST_F(TaskArena, TheMillwrightsHammersHurt) {
+  auto row = EnemyRow("Millwright");
+  row.AI = "Idle";
+  row.Attack1 = "One";
+  rows.Add(row);
+  enemy = AddEnemy("Millwright", hero->Position() - glm::vec3(-0.55f, 0, 1.2f));
+  enemy->StartAI();
+  Loop::Run(0.1);
+  enemy->Host().SetAngles({0, 0, 0});
+  hero->SetInvincibilityMode(false);
+  int before = hero->Status()->Hp();
+  Play("NcActiveBodyObject; Wait Time=0.25");
+  EXPECT_EQ(hero->Status()->Hp(), before);
+  Loop::Run(0.4);
+  EXPECT_LT(hero->Status()->Hp(), before);
+}
+
 std::string TextOfFiles(const std::string& folder, std::string_view ending) {
   std::string text;
   for (auto& file : Files::List(folder, true))
