@@ -338,15 +338,28 @@ void PrintTo(const SpecialCase& line, std::ostream* out) { *out << std::string(l
 #define OF(expression) []([[maybe_unused]] TaskArena& a) { return static_cast<float>(expression); }
 const SpecialCase SpecialCases[] = {
     {{.SkillType = "DestroyClone", .TargetId = "Spawn", .Param1 = 3}, 5000, 2, OF(a.Others()), 4},
-    {{.SkillType = "DestroyRandomClone", .TargetId = "Actor,Spawn", .Param1 = 2, .Param3 = 1}, 5000, 2,
-     OF(std::string_view(BattleManager::Instance()->EnemyManager->FieldEnemies().back()->DataEnemy()->Master->Key) == "Spawn"), true},
+    {{.SkillType = "DestroyRandomClone", .TargetId = "Actor,Spawn", .Param1 = 2, .Param3 = 1},
+     5000,
+     2,
+     OF(std::string_view(
+            BattleManager::Instance()->EnemyManager->FieldEnemies().back()->DataEnemy()->Master->Key) ==
+        "Spawn"),
+     true},
     {{.SkillType = "TimeClone", .TargetId = "Spawn", .TimeValue = 1, .Param1 = 2}, 0, 4, OF(a.Others()), 4},
     {{.SkillType = "DestroyMissile", .TargetId = "Three", .TimeValue = 0.3f}, 5000, 1, OF(a.Shots()), 3},
     {{.SkillType = "DestroyExplosion", .TargetId = "Three", .TimeValue = 1.5f}, 5000, 1.2f, OF(a.Shots()), 0},
     {{.SkillType = "DestroyExplosion", .TargetId = "Three", .TimeValue = 1.5f}, 5000, 2, OF(a.Shots()), 3},
-    {{.SkillType = "RepeatMissile", .TargetId = "One", .TimeValue = 1, .Param1 = 1}, 0, 2.5f, OF(a.Shots()), 3},
+    {{.SkillType = "RepeatMissile", .TargetId = "One", .TimeValue = 1, .Param1 = 1},
+     0,
+     2.5f,
+     OF(a.Shots()),
+     3},
     {{.SkillType = "TagSkillLock"}, 0, 1, OF(BattleManager::Instance()->PlayerManager->IsTagLocked()), true},
-    {{.SkillType = "TagSkillLock"}, 5000, 3, OF(BattleManager::Instance()->PlayerManager->IsTagLocked()), false},
+    {{.SkillType = "TagSkillLock"},
+     5000,
+     3,
+     OF(BattleManager::Instance()->PlayerManager->IsTagLocked()),
+     false},
     {{.SkillType = "ChainCharacter", .Param1 = 500}, 0, 2, OF(a.enemy->IsChained()), true},
 };
 #undef OF
@@ -366,7 +379,8 @@ TEST_P(SpecialSkillTest, ActsByItself) {
   auto& bearer = AddEnemy("Bearer", middle + glm::vec3(0, 0, 3));
   bearer.StartAI();
   Watch();
-  if (line.damage > 0) bearer.ForceDamage(line.damage, {E_DamageType::Unknown}, false, E_ElementType::Neutral);
+  if (line.damage > 0)
+    bearer.ForceDamage(line.damage, {E_DamageType::Unknown}, false, E_ElementType::Neutral);
   for (double end = Time::Now() + line.seconds; Time::Now() < end;) Watch();
   EXPECT_EQ(line.measure(*this), line.expected);
 }
