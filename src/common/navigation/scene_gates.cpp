@@ -14,7 +14,7 @@ bool IsOpen(std::string_view configKey, const char* closedText) {
   UserWorldInfoUseCase worlds;
   int worldId = GlobalConfigMaster::GetInt(configKey, 0);
   if (worlds.IsClear(worldId)) return true;
-  auto& row = worlds.GetModel(worldId)->Master();
+  auto row = worlds.GetModel(worldId)->Master();
   App::Popup->ShowToastMessage(closedText, {row ? row->GroupId : 0});
   return false;
 }
