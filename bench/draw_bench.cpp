@@ -13,6 +13,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "idle_renderer.h"
 
 // A picture of 540 × 960 drawn in memory, which is to take less than 10 ms, beside a plain copy of its
 // pixels; and what the game does for each picture when a graphics chip fills the triangles.
@@ -21,18 +22,6 @@ namespace engine {
 namespace {
 
 constexpr glm::ivec2 kSize{540, 960};
-
-// Takes triangles and does nothing.
-class IdleRenderer : public Renderer {
- public:
-  void SetTarget(Texture*) override {}
-  void Clear(Color, PixelBox) override {}
-  void Draw(const Texture&, std::span<const Vertex> vertices, std::span<const int>, PixelBox,
-            Blend) override {
-    benchmark::DoNotOptimize(vertices.data());
-  }
-  void ReadBack(Texture&) override {}
-};
 
 struct Stage {
   Stage() {
@@ -145,18 +134,6 @@ void PageForTheChip(benchmark::State& state) {
   Renderer::Use(nullptr);
 }
 BENCHMARK(PageForTheChip)->Unit(benchmark::kMillisecond);
-
-void BattleForTheChip(benchmark::State& state) {
-  Renderer::Use(std::make_unique<IdleRenderer>());
-  Stage stage;
-  auto moving = FillBattle();
-  for (auto _ : state) {
-    Move(moving);
-    Screen::Capture();
-  }
-  Renderer::Use(nullptr);
-}
-BENCHMARK(BattleForTheChip)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace engine

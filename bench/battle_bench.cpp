@@ -1,0 +1,263 @@
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <ctime>
+
+#include "app/journey/journey.h"
+#include "app/journey/screen_reader.h"
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/auto_battle_manager.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/missiles/missile_manager.h"
+#include "battle/missiles/missile_shooter.h"
+#include "battle/party/player_manager.h"
+#include "battle/rules/damage_parameter.h"
+#include "battle/stage/enemy_manager.h"
+#include "data/characters/data_character_enemy.h"
+#include "engine/core/random.h"
+#include "engine/draw/frame.h"
+#include "engine/draw/screen.h"
+#include "engine/io/files.h"
+#include "engine/io/http_lockstep.h"
+#include "engine/navigation/navigation_grid.h"
+#include "engine/templates/scene_file.h"
+#include "framework/data/util/device_calendar.h"
+#include "idle_renderer.h"
+
+// The real game with the sandbox's server and content, drawn up to the renderer:
+//
+//   PRESET=release ./play --bench [--benchmark_filter=Crowd]
+//
+// Its counters are of single frames: the main thread's CPU time in milliseconds, and its allocations. A crowd's
+// label sums up how the fight stands at its end; a change that only makes the game faster leaves it as it is.
+
+namespace {
+thread_local int64_t allocationCount = 0;
+}
+
+void* operator new(size_t size) {
+  ++allocationCount;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace Korvane {
+namespace {
+
+double ThreadMilliseconds() {
+  timespec now{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) * 1e-6;
+}
+
+struct FrameCost {
+  double milliseconds = 0;
+  int64_t allocations = 0;
+};
+
+class FrameCosts {
+ public:
+  void Add(FrameCost cost) {
+    _times.push_back(cost.milliseconds);
+    _allocations += cost.allocations;
+  }
+  double Worst() const { return _times.empty() ? 0 : std::ranges::max(_times); }
+  void Report(benchmark::State& state) {
+    std::ranges::sort(_times);
+    state.counters["median"] = _times[_times.size() / 2];
+    state.counters["worst"] = Worst();
+    state.counters["allocations"] = static_cast<double>(_allocations) / static_cast<double>(_times.size());
+  }
+
+ private:
+  std::vector<double> _times;
+  int64_t _allocations = 0;
+};
+
+// Runs on a clock of its own and with fixed dice, so that every run is the same.
+class Game {
+ public:
+  static Game& Running() {
+    static auto& game = *new Game();
+    return game;
+  }
+
+  FrameCost Frame() {
+    FrameCost before{ThreadMilliseconds(), allocationCount};
+    _now += frameLength;
+    Loop::Frame(frameLength);
+    return {ThreadMilliseconds() - before.milliseconds, allocationCount - before.allocations};
+  }
+
+  // One line of a journey.
+  void Play(const std::string& line, const std::function<void(FrameCost)>& afterFrame = nullptr) {
+    auto words = WordsOf(line);
+    auto& form = FormOf(words);
+    Finish(form.play({&_journey, 0, line, words, form.within}), afterFrame);
+  }
+
+ private:
+  static constexpr double frameLength = 1.0 / 60;
+
+  Game() {
+    DateTime start;
+    DateTime::Parse("2026-01-05T12:00:00", start);
+    Time::SetRealClock([this] { return _now; });
+    DeviceCalendar = [this, start] { return start + TimeSpan::FromSeconds(_now); };
+    SetHttpLockstep(3);
+    Random::Seed(1);
+    Renderer::Use(std::make_unique<IdleRenderer>());
+    Loop::AddStation(Phase::Draw, [] { DrawFrame(nullptr, Screen::Size(), Screen::RenderScale()); });
+    Finish(LoadScene("ScEntry"), nullptr);
+  }
+
+  template <class T>
+  void Finish(Task<T> task, const std::function<void(FrameCost)>& afterFrame) {
+    while (!task.Done()) {
+      auto cost = Frame();
+      if (afterFrame) afterFrame(cost);
+    }
+    task.Get();
+  }
+
+  Journey _journey{""};
+  double _now = 0;  // seconds
+};
+
+// Fills the room with enemies, and keeps up the missiles of both sides. Nobody dies.
+class CrowdKeeper {
+ public:
+  explicit CrowdKeeper(int enemies) : _missileCount(static_cast<size_t>(enemies) * 6) {
+    _hero.SetInvincibilityMode(true);
+    auto locals = _battle->EnemyManager->FieldEnemies();
+    for (size_t i = locals.size(); i < static_cast<size_t>(enemies); ++i)
+      SpawnAsync(locals[i % locals.size()]->DataEnemy()->Master, Anywhere()).Forget();
+    _sides = {SideOf(E_Team::Player, "StaffOrb", _hero), SideOf(E_Team::Enemy, "EnemySpit", *locals.front())};
+    _frames = EveryFrame().Subscribe([this] { KeepUp(); });
+  }
+
+  std::string Summary() const {
+    glm::vec3 places = _hero.Position();
+    for (auto& enemy : _battle->EnemyManager->FieldEnemies()) places += enemy->Position();
+    return fmt::format("{} enemies, {} shots, {} hits, at {} {}", _battle->EnemyManager->FieldEnemyCount(),
+                       _shots, _battle->EnemyManager->AttackHitCount(), places.x, places.z);
+  }
+
+ private:
+  struct Side {
+    std::shared_ptr<MissileShooter> shooter;
+    MissileShooter::OneShot shot;
+  };
+
+  static Task<> SpawnAsync(Row<EnemyMaster> kind, glm::vec3 place) {
+    constexpr int level = 100;
+    auto data = std::make_shared<DataCharacterEnemy>(kind, level);
+    if (auto enemy = co_await BattleManager::Instance()->EnemyManager->CreateEnemy(data, place))
+      enemy->StartAI();
+  }
+
+  static Side SideOf(E_Team team, std::string_view missile, GoCharacterBase& owner) {
+    return {MissileShooter::Create(BattleManager::Instance()->MissileManager, team, &owner.Host()),
+            {.Data = DataMissileScript::TryGetMissile(missile),
+             .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 1, &owner.Host())}};
+  }
+
+  glm::vec3 Anywhere() const {
+    glm::vec3 offset(Random::Range(-5.0f, 5.0f), 0, Random::Range(-8.0f, 8.0f));
+    return _grid.NearestWalkable(_grid.Host().Position() + offset)->position;
+  }
+
+  void KeepUp() {
+    for (auto& enemy : _battle->EnemyManager->FieldEnemies())
+      if (auto* status = &*enemy->Status(); status->Hp() < status->MaxHp()) status->SetHp(status->MaxHp());
+    for (size_t i = _battle->MissileManager->FieldMissiles().size(); i < _missileCount; ++i) {
+      auto& [shooter, shot] = _sides[_shots++ % _sides.size()];
+      shot.ShootPos = Anywhere() + glm::vec3(0, 0.7f, 0);
+      shot.Direction = FromAngles({0, Random::Range(0.0f, 360.0f), 0}) * glm::vec3(0, 0, 1);
+      shooter->ShootOneAsync(shot).Forget();
+    }
+  }
+
+  LifePtr<BattleManager> _battle = BattleManager::Instance();
+  GoCharacterHero& _hero = *_battle->PlayerManager->ControlHero();
+  NavigationGrid& _grid = *NavigationGrid::Find("Default");
+  std::array<Side, 2> _sides;
+  size_t _missileCount, _shots = 0;
+  ScopedSubscription _frames;
+};
+
+void MeasureFrames(benchmark::State& state) {
+  FrameCosts costs;
+  for (auto _ : state) costs.Add(Game::Running().Frame());
+  costs.Report(state);
+}
+
+void IdleLobby(benchmark::State& state) {
+  Game::Running().Play("home");
+  Game::Running().Play("wait 2");
+  MeasureFrames(state);
+}
+
+void OpenPopup(benchmark::State& state) {
+  auto& game = Game::Running();
+  game.Play("home");
+  FrameCosts costs;
+  for (auto _ : state)
+    for (auto* line : {"open PopupAttendance7day", "wait 1"})
+      game.Play(line, [&](FrameCost cost) { costs.Add(cost); });
+  costs.Report(state);
+}
+
+// Ten rooms by auto battle. The frames of a change of room count apart.
+void Floor(benchmark::State& state) {
+  auto& game = Game::Running();
+  game.Play("home");
+  game.Play("battle 10012");
+  FrameCosts inRooms, betweenRooms;
+  for (auto _ : state)
+    game.Play("fight until popup PopupBattleResult_01", [&](FrameCost cost) {
+      auto battle = BattleManager::Instance();
+      (battle && battle->IsGameStarted && !battle->IsInTransition ? inRooms : betweenRooms).Add(cost);
+    });
+  inRooms.Report(state);
+  state.counters["change of room"] = betweenRooms.Worst();
+  game.Play("finish battle");
+}
+
+// So many enemies, and six missiles for each.
+void Crowd(benchmark::State& state) {
+  auto& game = Game::Running();
+  game.Play("home");
+  game.Play("battle 10011");
+  auto battle = BattleManager::Instance();
+  while (!battle->IsGameStarted || battle->EnemyManager->FieldEnemies().empty()) game.Frame();
+  if (!battle->AutoBattleMgr->isOn.Value()) battle->AutoBattleMgr->Toggle();
+  CrowdKeeper crowd(static_cast<int>(state.range(0)));
+  game.Play("wait 3");
+  MeasureFrames(state);
+  state.SetLabel(crowd.Summary());
+}
+
+BENCHMARK(OpenPopup)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(IdleLobby)->Iterations(600)->Unit(benchmark::kMillisecond);
+BENCHMARK(Floor)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(Crowd)->Arg(50)->Arg(200)->Iterations(600)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace Korvane
+
+// Started as the game is: battle_bench --content DIR --data DIR
+int main(int count, char** words) {
+  benchmark::Initialize(&count, words);
+  if (count < 5) {
+    fmt::print(stderr, "start it by ./play --bench\n");
+    return 2;
+  }
+  engine::Files::SetFolders(words[4], words[2]);
+  benchmark::RunSpecifiedBenchmarks();
+  std::fflush(stdout);
+  std::_Exit(0);  // the game is still running
+}
