@@ -29,8 +29,9 @@
 //
 //   PRESET=release ./play --bench [--benchmark_filter=Crowd]
 //
-// Its counters are of single frames: the main thread's CPU time in milliseconds, and its allocations. A crowd's
-// label sums up how the fight stands at its end; a change that only makes the game faster leaves it as it is.
+// Its counters are of single frames: the main thread's CPU time in milliseconds, and its allocations. A
+// crowd's label sums up how the fight stands at its end; a change that only makes the game faster leaves it
+// as it is.
 
 namespace {
 thread_local int64_t allocationCount = 0;

@@ -20,6 +20,7 @@
 #include "engine/core/random.h"
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/particle_system.h"
+#include "engine/physics/physics_world.h"
 #include "framework/presentation/animation/animation_clip_player.h"
 
 namespace Korvane {
@@ -119,6 +120,9 @@ void GoMissileBase::AttachSkills() {
 }
 
 void GoMissileBase::WatchColliders() {
+  // Missiles of one team have no business with each other.
+  if (auto* collider = _collisionEventHandler->GetCollider())
+    PhysicsWorld::SetSide(*collider, 1 + static_cast<int>(MyTeam));
   _collisionEventHandler->OnEnterTrigger
       .Subscribe([this](const Ptr<engine::Collider>& collider) { CommonCollisionProcess(*collider, false); })
       .AddTo(Life());

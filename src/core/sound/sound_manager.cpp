@@ -16,10 +16,17 @@ constexpr double repeatGap = 0.05;  // seconds; many hits in one frame make one 
 constexpr std::string_view mute = "Mute";
 const std::string bgmFolder = "Sound/Bgm/";
 
+// The title comes before the tables' download. Once the table is there, the disk is not asked again.
+bool HasSoundTable() {
+  static bool isThere = [] {
+    MasterLoader::OnClearCacheAll([] { isThere = false; });
+    return false;
+  }();
+  return isThere = isThere || MasterLoader::Exists("SoundEffectsMaster");
+}
+
 Row<SoundEffectsMaster> RowOf(const std::string& name) {
-  // The title comes before the tables' download.
-  if (!MasterLoader::Exists("SoundEffectsMaster")) return nullptr;
-  return SoundEffectsMaster::GetOrDefault(name);
+  return HasSoundTable() ? SoundEffectsMaster::GetOrDefault(name) : nullptr;
 }
 
 std::string FileOf(const std::string& name) {
@@ -168,8 +175,8 @@ Task<> SoundManager::PlayLinked(Channel* channel, std::string name, SeOptions op
       sound.time = row->Time;
     }
     auto playing = PlayOnce(channel, file, sound);
-    played.insert(name);
-    if (row && !row->LinkedSe.empty() && !played.contains(row->LinkedSe)) {
+    if (row && !row->LinkedSe.empty() && row->LinkedSe != name && !played.contains(row->LinkedSe)) {
+      played.insert(name);
       name = row->LinkedSe;
       co_await Delay(std::exchange(options.delay, 0));
       continue;

@@ -1,5 +1,6 @@
 #include "engine/draw/camera.h"
 
+#include "engine/draw/drawing_order.h"
 #include "engine/draw/screen.h"
 
 namespace engine {
@@ -22,10 +23,15 @@ bool DrawsBefore(const Camera* a, const Camera* b) {
 void Camera::OnActivated() { ActiveCameras().push_back(this); }
 void Camera::OnDeactivated() { std::erase(ActiveCameras(), this); }
 
-std::vector<Camera*> Camera::InDrawingOrder() {
-  std::vector<Camera*> cameras;
+void ListInDrawingOrder(std::vector<Camera*>& cameras) {
+  cameras.clear();
   for (auto* camera : ActiveCameras())
     cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, DrawsBefore), camera);
+}
+
+std::vector<Camera*> Camera::InDrawingOrder() {
+  std::vector<Camera*> cameras;
+  ListInDrawingOrder(cameras);
   return cameras;
 }
 
@@ -37,9 +43,10 @@ Camera* Camera::Showing(Layer layer) {
 }
 
 Camera* Camera::Main() {
-  for (auto* camera : InDrawingOrder())
-    if (!camera->target) return camera;
-  return nullptr;
+  Camera* first = nullptr;
+  for (auto* camera : ActiveCameras())
+    if (!camera->target && (!first || DrawsBefore(camera, first))) first = camera;
+  return first;
 }
 
 glm::vec2 Camera::TargetSize() const {

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/drawing_order.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/visual.h"
 #include "engine/ui/canvas.h"
@@ -26,6 +27,7 @@ glm::mat4 ViewOf(const Camera& camera, glm::vec2 pixels) {
 struct Seen {
   int order;
   float distance;
+  int id;
   WorldVisual* visual;
 };
 std::vector<Seen>& SeenBuffer() {
@@ -41,11 +43,11 @@ void DrawWorld(const Camera& camera, Painter& painter) {
     if (!(camera.layers & MaskOf(visual->Host().Layer())) || visual->IsInCanvas()) continue;
     float distance = glm::dot(visual->Host().Position() - position, forward);
     if (distance >= camera.nearest && distance <= camera.farthest)
-      seen.push_back({visual->sortingOrder, distance, visual});
+      seen.push_back({visual->sortingOrder, distance, visual->Host().Id(), visual});
   }
   std::sort(seen.begin(), seen.end(), [](auto& a, auto& b) {
-    return std::tuple(a.order, -a.distance, a.visual->Host().Id()) <
-           std::tuple(b.order, -b.distance, b.visual->Host().Id());
+    if (a.order != b.order) return a.order < b.order;
+    return a.distance != b.distance ? a.distance > b.distance : a.id < b.id;
   });
   for (auto& each : seen) {
     painter.SetPlace(each.visual->Host().WorldMatrix());
@@ -76,8 +78,10 @@ std::shared_ptr<Texture> WorldPicture(glm::ivec2 size) {
 }  // namespace
 
 void DrawFrame(Texture* target, glm::vec2 size, float worldScale) {
-  auto cameras = Camera::InDrawingOrder();
-  auto canvases = Canvas::InDrawingOrder();
+  static auto& cameras = *new std::vector<Camera*>();
+  static auto& canvases = *new std::vector<Canvas*>();
+  ListInDrawingOrder(cameras);
+  ListInDrawingOrder(canvases);
   for (auto* camera : cameras)
     if (camera->target) DrawCamera(*camera, canvases, camera->target.get(), camera->TargetSize());
 

@@ -33,9 +33,17 @@ glm::ivec2 WindowSize() {
   return glm::max(size, glm::ivec2(1));
 }
 
+// One thread draws in memory, so that picture stays small and is stretched over the window.
+glm::ivec2 Affordable(glm::ivec2 size) {
+  constexpr int longestSide = 1000;  // pixels
+  int side = std::max(size.x, size.y);
+  if (!State().window || State().renderer || side <= longestSide) return size;
+  return glm::max(size * longestSide / side, glm::ivec2(1));
+}
+
 void FollowWindow() {
   auto& state = State();
-  if (!state.ownSize) state.size = Screen::DisplaySize();
+  if (!state.ownSize) state.size = Affordable(Screen::DisplaySize());
 }
 
 void TakeEvents() {
@@ -65,20 +73,27 @@ void ShowPicture(const Texture& picture) {
   SDL_UpdateWindowSurface(State().window);
 }
 
+// In the screen's size, which need not be the window's.
+const Texture& DrawPicture() {
+  static auto& picture = *new std::shared_ptr<Texture>();
+  auto& state = State();
+  if (!picture || glm::ivec2(picture->Width(), picture->Height()) != state.size)
+    picture = std::make_shared<Texture>(state.size.x, state.size.y);
+  DrawFrame(picture.get(), state.size, state.renderScale);
+  return *picture;
+}
+
 void DrawWindow() {
   auto& state = State();
   if (!state.window) return;
-  if (!state.renderer) return ShowPicture(*Screen::Capture());
+  if (!state.renderer) return ShowPicture(DrawPicture());
   auto display = Screen::DisplaySize();
   if (state.size == display) {
     DrawFrame(nullptr, display, state.renderScale);
   } else {
-    static auto& picture = *new std::shared_ptr<Texture>();
-    if (!picture || glm::ivec2(picture->Width(), picture->Height()) != state.size)
-      picture = std::make_shared<Texture>(state.size.x, state.size.y);
-    DrawFrame(picture.get(), state.size, state.renderScale);
+    auto& picture = DrawPicture();
     Painter painter(nullptr, display, Painter::ScreenView(display));
-    painter.DrawTexture(*picture, {{0, 0}, {1, 1}}, {{0, 0}, display}, Color::white);
+    painter.DrawTexture(picture, {{0, 0}, {1, 1}}, {{0, 0}, display}, Color::white);
   }
   state.renderer->Present();
 }
@@ -118,8 +133,8 @@ void Screen::CloseWindow() {
 glm::vec2 Screen::Size() { return State().size; }
 void Screen::SetSize(glm::ivec2 size) {
   auto& state = State();
-  state.size = glm::max(size, glm::ivec2(1));
-  state.ownSize = state.window && state.size != DisplaySize();
+  state.size = Affordable(glm::max(size, glm::ivec2(1)));
+  state.ownSize = state.window && size != DisplaySize();
 }
 
 glm::ivec2 Screen::DisplaySize() {

@@ -1,6 +1,7 @@
 #include "engine/draw/sdl_renderer.h"
 
 #include <SDL.h>
+#include <SDL_opengl.h>
 
 #include "engine/core/log.h"
 
@@ -9,6 +10,19 @@ namespace engine {
 static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) &&
               offsetof(Vertex, color) == offsetof(SDL_Vertex, color) &&
               offsetof(Vertex, place) == offsetof(SDL_Vertex, tex_coord));
+
+namespace {
+
+// Without a graphics chip the system may imitate one, at four times the cost of drawing in memory ourselves.
+bool IsImitatedChip() {
+  if (!SDL_GL_GetCurrentContext()) return false;
+  auto* getString = reinterpret_cast<decltype(&glGetString)>(SDL_GL_GetProcAddress("glGetString"));
+  auto* name = getString ? reinterpret_cast<const char*>(getString(GL_RENDERER)) : nullptr;
+  return name && std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"},
+                                     [&](const char* imitation) { return std::strstr(name, imitation); });
+}
+
+}  // namespace
 
 struct SdlRenderer::ChipTexture : Texture::Copy {
   ~ChipTexture() override {
@@ -25,6 +39,11 @@ std::unique_ptr<SdlRenderer> SdlRenderer::For(SDL_Window* window) {
   auto* renderer = SDL_CreateRenderer(
       window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
   if (!renderer) return nullptr;
+  if (IsImitatedChip()) {
+    SDL_DestroyRenderer(renderer);
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // the window's surface would use it again
+    return nullptr;
+  }
   return std::unique_ptr<SdlRenderer>(new SdlRenderer(renderer));
 }
 

@@ -3,7 +3,9 @@
 namespace engine {
 namespace {
 
-constexpr int pageSize = 2048;
+// The first page is made while the game starts. Later ones may be needed in any frame, and clearing a large
+// one would be seen as a hitch.
+constexpr int firstPageSize = 2048, laterPageSize = 512;
 
 // Pictures of similar height stand side by side on shelves.
 struct Shelf {
@@ -12,16 +14,20 @@ struct Shelf {
 };
 
 struct Page {
-  std::shared_ptr<Texture> texture = std::make_shared<Texture>(pageSize, pageSize);
+  explicit Page(int size) : size(size), texture(std::make_shared<Texture>(size, size)) {}
+
+  int size;
+  std::shared_ptr<Texture> texture;
   std::vector<Shelf> shelves;
   int used = 0;
 
   Shelf* Find(int width, int height) {
+    if (width > size) return nullptr;
     Shelf* best = nullptr;
     for (auto& shelf : shelves)
-      if (shelf.height >= height && shelf.height <= height + height / 4 + 4 && shelf.used + width <= pageSize)
+      if (shelf.height >= height && shelf.height <= height + height / 4 + 4 && shelf.used + width <= size)
         if (!best || shelf.height < best->height) best = &shelf;
-    if (best || used + height > pageSize) return best;
+    if (best || used + height > size) return best;
     shelves.push_back({used, height});
     used += height;
     return &shelves.back();
@@ -32,8 +38,6 @@ struct Page {
 
 TexturePacker::Place TexturePacker::Add(int width, int height) {
   static auto& pages = *new std::vector<Page>();  // outlives every renderer
-  if (width + 2 > pageSize || height + 2 > pageSize)
-    return {std::make_shared<Texture>(width, height), {0, 0, width, height}};
   while (true) {
     for (auto& page : pages)
       if (auto* shelf = page.Find(width + 2, height + 2)) {
@@ -41,7 +45,10 @@ TexturePacker::Place TexturePacker::Add(int width, int height) {
         shelf->used += width + 2;
         return {page.texture, {left, top, left + width, top + height}};
       }
-    pages.emplace_back();
+    int size = pages.empty() ? firstPageSize : laterPageSize;
+    if (std::max(width, height) + 2 > size)
+      return {std::make_shared<Texture>(width, height), {0, 0, width, height}};
+    pages.emplace_back(size);
   }
 }
 

@@ -76,6 +76,15 @@ bool IsInside(std::span<const glm::vec3> polygon, glm::vec3 point) {
   return inside;
 }
 
+// Whether somebody who stands there would be inside the shape. Bodies are as wide at the hip as at the feet.
+bool IsInTheWay(const Shape& shape, float middleHeight, glm::vec3 feet, float clearance) {
+  constexpr float hip = 1, roundedEdges = 0.05f;
+  // Most cells lie deep inside, which a sphere tells far more cheaply than the whole body.
+  glm::vec3 nearest(feet.x, std::clamp(middleHeight, feet.y, feet.y + hip), feet.z);
+  return MeasureTouch(RoundShape{nearest, nearest, clearance}, shape).distance < -roundedEdges ||
+         MeasureTouch(RoundShape{feet, feet + glm::vec3(0, hip, 0), clearance}, shape).distance < 0;
+}
+
 }  // namespace
 
 // ── Cells ──
@@ -116,8 +125,6 @@ void NavigationGrid::Scan() {
   glm::vec3 extent = glm::vec3(_size.x, 0, _size.y) * cellSize;
   auto inWay =
       Physics::OverlapSphere(_corner + extent * 0.5f, glm::length(extent), mask, Physics::Triggers::Met);
-  // Bodies are as wide at the hip as at the feet.
-  RoundShape walker{{}, {}, clearance};
   for (auto* collider : inWay) {
     auto shape = collider->WorldShape();
     auto bounds = BoundsOf(shape);
@@ -126,9 +133,8 @@ void NavigationGrid::Scan() {
     for (int z = low.y; z <= high.y; ++z) {
       for (int x = low.x; x <= high.x; ++x) {
         auto& cell = _cells[static_cast<size_t>(IndexOf({x, z}))];
-        walker.from = cell.position;
-        walker.to = cell.position + glm::vec3(0, 1, 0);
-        if (cell.walkable && MeasureTouch(walker, shape).distance < 0) cell.walkable = false;
+        if (cell.walkable && IsInTheWay(shape, bounds.Center().y, cell.position, clearance))
+          cell.walkable = false;
       }
     }
   }

@@ -1,7 +1,5 @@
 #include "engine/object/object.h"
 
-#include <glm/gtc/matrix_transform.hpp>
-
 #include "engine/core/log.h"
 #include "engine/object/component_hooks.h"
 #include "engine/ui/rectangle.h"
@@ -15,6 +13,36 @@ glm::vec3 DivideOrZero(glm::vec3 value, glm::vec3 by) {
   for (int i = 0; i < 3; ++i) value[i] = by[i] == 0 ? 0 : value[i] / by[i];
   return value;
 }
+
+// A list as it is now, for a loop during which it may change. All copies share one stack, so none allocates.
+template <class T>
+class Snapshot {
+ public:
+  explicit Snapshot(const std::vector<Keep<T>>& list) : _first(Stack().size()), _count(list.size()) {
+    Stack().insert(Stack().end(), list.begin(), list.end());
+  }
+  Snapshot(const Snapshot&) = delete;
+  ~Snapshot() {
+    while (Stack().size() > _first) {
+      auto last = std::move(Stack().back());  // its end may take further snapshots
+      Stack().pop_back();
+    }
+  }
+
+  template <class Visit>
+  void ForEach(Visit visit) const {
+    for (size_t i = 0; i < _count; ++i) visit(*Stack()[_first + i]);
+  }
+
+ private:
+  static std::vector<Keep<T>>& Stack() {
+    static auto& stack = *new std::vector<Keep<T>>();
+    return stack;
+  }
+  size_t _first, _count;
+};
+
+bool IsUnturned(glm::quat rotation) { return rotation.x == 0 && rotation.y == 0 && rotation.z == 0; }
 
 }  // namespace
 
@@ -81,12 +109,13 @@ void Object::UpdateActive() {
   if (active == _activeInTree) return;
   _activeInTree = active;
   // A hook may turn it round again, or take parts away.
-  auto components = _components;
-  for (auto& component : components)
-    if (_activeInTree == active) component->UpdateActive();
-  auto children = _children;
-  for (auto& child : children)
-    if (_activeInTree == active && child->_parent == this) child->UpdateActive();
+  Snapshot<Component> components(_components);
+  components.ForEach([&](Component& component) {
+    if (_activeInTree == active) component.UpdateActive();
+  });
+  Snapshot<Object>(_children).ForEach([&](Object& child) {
+    if (_activeInTree == active && child._parent == this) child.UpdateActive();
+  });
 }
 
 void Object::Destroy() {
@@ -283,7 +312,10 @@ void Object::ListMove() {
 }
 
 std::vector<Ptr<Object>> Object::TakeMoved() {
-  auto moved = std::exchange(MovedObjects(), {});
+  auto& listed = MovedObjects();  // keeps its memory
+  std::vector<Ptr<Object>> moved(std::make_move_iterator(listed.begin()),
+                                 std::make_move_iterator(listed.end()));
+  listed.clear();
   for (auto& object : moved)
     if (object) object->_hasMoved = false;
   return moved;
@@ -354,8 +386,10 @@ void Object::TurnTowards(glm::vec3 direction, float maxRadians) {
 }
 
 glm::vec3 Object::ToWorld(glm::vec3 point) const {
-  for (auto* object = this; object; object = object->Parent())
-    point = object->LocalPosition() + object->_rotation * (object->_scale * point);
+  for (auto* object = this; object; object = object->Parent()) {
+    point *= object->_scale;
+    point = object->LocalPosition() + (IsUnturned(object->_rotation) ? point : object->_rotation * point);
+  }
   return point;
 }
 
@@ -365,12 +399,20 @@ glm::vec3 Object::ToLocal(glm::vec3 point) const {
 }
 
 glm::mat4 Object::LocalMatrix() const {
-  return glm::scale(glm::translate(glm::mat4(1), LocalPosition()) * glm::mat4_cast(_rotation), _scale);
+  auto matrix = IsUnturned(_rotation) ? glm::mat4(1) : glm::mat4_cast(_rotation);
+  for (int axis = 0; axis < 3; ++axis) matrix[axis] *= _scale[axis];
+  matrix[3] = glm::vec4(LocalPosition(), 1);
+  return matrix;
 }
 
 glm::mat4 Object::WorldMatrix() const {
   auto matrix = LocalMatrix();
-  for (auto* parent = Parent(); parent; parent = parent->Parent()) matrix = parent->LocalMatrix() * matrix;
+  for (auto* parent = Parent(); parent; parent = parent->Parent()) {
+    if (IsUnturned(parent->_rotation) && parent->_scale == glm::vec3(1))
+      matrix[3] += glm::vec4(parent->LocalPosition(), 0);
+    else
+      matrix = parent->LocalMatrix() * matrix;
+  }
   return matrix;
 }
 

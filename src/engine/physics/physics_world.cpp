@@ -1,8 +1,6 @@
 #include "engine/physics/physics_world.h"
 
-#include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
 #include <BulletCollision/CollisionDispatch/btCollisionWorld.h>
-#include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
 #include <BulletCollision/CollisionShapes/btCapsuleShape.h>
 #include <BulletCollision/CollisionShapes/btSphereShape.h>
@@ -23,15 +21,18 @@ namespace {
 
 constexpr float skin = 0.01f;  // solids so near still touch
 
-std::unique_ptr<btConvexShape> BulletShapeOf(const Shape& shape) {
+constexpr float boundsMargin = 2 * skin;
+
+template <class Use>
+void WithBulletShape(const Shape& shape, Use use) {
   if (auto* box = std::get_if<BoxShape>(&shape)) {
-    auto made = std::make_unique<btBoxShape>(ToBullet(box->half));
-    made->setMargin(0.002f);  // its corners are rounded by so much
-    return made;
+    btBoxShape made(ToBullet(box->half));
+    made.setMargin(0.002f);  // its corners are rounded by so much
+    return use(made);
   }
   auto& round = std::get<RoundShape>(shape);
-  if (round.from == round.to) return std::make_unique<btSphereShape>(round.radius);
-  return std::make_unique<btCapsuleShape>(round.radius, glm::distance(round.from, round.to));
+  if (round.from == round.to) return use(btSphereShape(round.radius));
+  use(btCapsuleShape(round.radius, glm::distance(round.from, round.to)));
 }
 
 btTransform BulletPlaceOf(const Shape& shape) {
@@ -44,12 +45,23 @@ btTransform BulletPlaceOf(const Shape& shape) {
   return btTransform(turn, ToBullet((round.from + round.to) * 0.5f));
 }
 
-bool SameSize(const Shape& a, const Shape& b) {
-  if (a.index() != b.index()) return false;
-  if (auto* box = std::get_if<BoxShape>(&a)) return box->half == std::get<BoxShape>(b).half;
-  auto &roundA = std::get<RoundShape>(a), &roundB = std::get<RoundShape>(b);
-  return roundA.radius == roundB.radius &&
-         std::abs(glm::distance(roundA.from, roundA.to) - glm::distance(roundB.from, roundB.to)) < 1e-5f;
+bool BoundsOverlap(const Bounds& a, const Bounds& b) {
+  // Without branches: most of those asked about lie far apart, in no foreseeable direction.
+  return static_cast<int>(a.min.x <= b.max.x) & (b.min.x <= a.max.x) & (a.min.z <= b.max.z) &
+         (b.min.z <= a.max.z) & (a.min.y <= b.max.y) & (b.min.y <= a.max.y);
+}
+
+// Whether a sphere on its way may come into the bounds.
+bool WayCrosses(glm::vec3 from, float radius, glm::vec3 way, const Bounds& bounds) {
+  float enter = 0, leave = 1;
+  for (int axis = 0; axis < 3; ++axis) {
+    if (way[axis] == 0) continue;
+    float a = (bounds.min[axis] - radius - from[axis]) / way[axis];
+    float b = (bounds.max[axis] + radius - from[axis]) / way[axis];
+    enter = std::max(enter, std::min(a, b));
+    leave = std::min(leave, std::max(a, b));
+  }
+  return enter <= leave;
 }
 
 glm::vec3 AlongGround(glm::vec3 normal) {
@@ -69,32 +81,94 @@ int lastId = 0;
 struct Collider::Form {
   int id = ++lastId;
   int life = 0;
-  Shape shape;  // as last seen
-  bool isTrigger = false;
+  int side = 0;
+  Shape shape;          // as last seen
+  int seenInRound = 0;  // of following moves
+  int slot = -1;        // in the space; none while it is off or has no size
   Ptr<RigidBody> body;
-  std::unique_ptr<btConvexShape> bulletShape;
-  btCollisionObject bulletObject;
+  // For each component of its object, what listens to contacts; null for most.
+  std::vector<std::pair<Ptr<Component>, ContactHandler*>> handlers;
 };
 
+// Where the colliders are. Nearly all of them move in every step, so a plain list is cheaper than a tree.
 struct PhysicsWorld::Space {
-  // Fixed solids never meet.
-  struct Meetings : btOverlapFilterCallback {
-    bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
-      auto &first = Of(a), &second = Of(b);
-      return first.isTrigger || second.isTrigger || BodyOf(first) || BodyOf(second);
+  struct Entry {
+    Bounds bounds;
+    Collider* collider;
+  };
+  struct Candidate {
+    Bounds bounds;
+    LayerMask layer, meets;
+    int side;
+    bool isFixedSolid;
+    Collider* collider;
+
+    bool MayMeet(const Candidate& other) const {
+      return (meets & other.layer) && (side == 0 || side != other.side) &&
+             !(isFixedSolid && other.isFixedSolid);
     }
   };
-  static Collider& Of(const btBroadphaseProxy* proxy) {
-    return *static_cast<Collider*>(static_cast<btCollisionObject*>(proxy->m_clientObject)->getUserPointer());
+  struct Push {
+    RigidBody* body;
+    glm::vec3 way{0};
+  };
+  // Two solids that are inside each other.
+  struct Squeeze {
+    std::array<Push*, 2> pushes;
+    std::array<float, 2> shares;  // in which they give way
+    glm::vec3 normal;
+    float depth;
+  };
+
+  void Place(Collider& collider) {
+    auto& form = *collider._form;
+    form.seenInRound = round;
+    auto shape = collider.WorldShape();
+    if (form.slot >= 0 && shape == form.shape) return;
+    form.shape = shape;
+    if (!HasSize(shape)) return Leave(collider);
+    if (form.slot < 0) {
+      form.slot = static_cast<int>(entries.size());
+      entries.push_back({{}, &collider});
+    }
+    auto bounds = BoundsOf(shape);
+    entries[static_cast<size_t>(form.slot)].bounds = {bounds.min - boundsMargin, bounds.max + boundsMargin};
   }
 
-  btDefaultCollisionConfiguration configuration;
-  btCollisionDispatcher dispatcher{&configuration};
-  btDbvtBroadphase broadphase;
-  btCollisionWorld world{&dispatcher, &broadphase, &configuration};
-  Meetings meetings;
+  void Leave(Collider& collider) {
+    int slot = collider._form->slot;
+    if (slot < 0) return;
+    entries.back().collider->_form->slot = slot;
+    entries[static_cast<size_t>(slot)] = entries.back();
+    entries.pop_back();
+    collider._form->slot = -1;
+  }
 
-  Space() { broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&meetings); }
+  // Sweeps along z, in which rooms are longest.
+  template <class Visit>
+  void ForEachNearPair(Visit visit) {
+    candidates.clear();
+    for (auto& [bounds, collider] : entries) {
+      auto layer = collider->Host().Layer();
+      candidates.push_back({bounds, MaskOf(layer), LayersMetBy(layer), collider->_form->side,
+                            !collider->isTrigger && !BodyOf(*collider), collider});
+    }
+    std::ranges::sort(candidates, {}, [](auto& candidate) { return candidate.bounds.min.z; });
+    for (auto a = candidates.begin(), end = candidates.end(); a != end; ++a)
+      for (auto b = a + 1; b != end && b->bounds.min.z <= a->bounds.max.z; ++b) {
+        bool isBeside =
+            static_cast<int>(a->bounds.min.x > b->bounds.max.x) | (b->bounds.min.x > a->bounds.max.x);
+        if (!isBeside && a->MayMeet(*b) && BoundsOverlap(a->bounds, b->bounds))
+          visit(a->collider, b->collider);
+      }
+  }
+
+  std::vector<Entry> entries;
+  int round = 0;
+  // Kept from step to step for their memory.
+  std::vector<Candidate> candidates;
+  std::vector<Push> pushes;
+  std::vector<Squeeze> squeezes;
 };
 
 // ── Colliders ──
@@ -102,7 +176,13 @@ struct PhysicsWorld::Space {
 Collider::Collider() : _form(std::make_unique<Form>()) {}
 Collider::~Collider() = default;
 
-RigidBody* Collider::Body() const { return Host().GetInParents<RigidBody>(true); }
+RigidBody* Collider::Body() const {
+  auto& bodyClass = RigidBody::Class();
+  for (const Object* object = &Host(); object; object = object->Parent())
+    for (auto& component : object->Components())
+      if (&component->GetClass() == &bodyClass) return static_cast<RigidBody*>(component.Get());
+  return nullptr;
+}
 
 Shape SphereCollider::WorldShape() const {
   auto place = Host().ToWorld(center);
@@ -152,6 +232,7 @@ PhysicsWorld& PhysicsWorld::Instance() {
 
 const Shape& PhysicsWorld::ShapeOf(const Collider& collider) { return collider._form->shape; }
 RigidBody* PhysicsWorld::BodyOf(const Collider& collider) { return collider._form->body.Get(); }
+void PhysicsWorld::SetSide(Collider& collider, int side) { collider._form->side = side; }
 
 // Whether it can touch anything now. One that was destroyed in this frame is still active.
 bool PhysicsWorld::Counts(const Collider& collider) {
@@ -166,60 +247,36 @@ void PhysicsWorld::Add(Collider& collider) {
 
 void PhysicsWorld::Remove(Collider& collider) {
   std::erase(_colliders, &collider);
-  Leave(collider);
-}
-
-void PhysicsWorld::Leave(Collider& collider) {
-  auto& object = collider._form->bulletObject;
-  if (object.getBroadphaseHandle()) _space->world.removeCollisionObject(&object);
-}
-
-void PhysicsWorld::Place(Collider& collider, const Shape& shape) {
-  auto& form = *collider._form;
-  auto& object = form.bulletObject;
-  bool isResized = !form.bulletShape || !SameSize(shape, form.shape);
-  if (form.isTrigger != collider.isTrigger) Leave(collider);
-  form.isTrigger = collider.isTrigger;
-  form.shape = shape;
-  if (!HasSize(shape)) return Leave(collider);
-  if (isResized) {
-    form.bulletShape = BulletShapeOf(shape);
-    object.setCollisionShape(form.bulletShape.get());
-  }
-  object.setUserPointer(&collider);
-  object.setWorldTransform(BulletPlaceOf(shape));
-  if (object.getBroadphaseHandle())
-    _space->world.updateSingleAabb(&object);
-  else
-    _space->world.addCollisionObject(&object, btBroadphaseProxy::AllFilter, btBroadphaseProxy::AllFilter);
+  _space->Leave(collider);
 }
 
 // Brings colliders to where their objects are now.
 void PhysicsWorld::FollowMoves() {
-  auto follow = [this](auto& self, Object& object) -> void {
-    for (auto& component : object.Components()) {
-      if (!component->GetClass().Is(Collider::Class()) || !component->IsActive()) continue;
-      auto& collider = static_cast<Collider&>(*component);
-      // Whom it meets depends on its body, as on being a trigger.
-      auto* body = collider.Body();
-      if (collider._form->body != body) Leave(collider);
-      collider._form->body = body;
-      Place(collider, collider.WorldShape());
-    }
-    for (int i = 0; i < object.ChildCount(); ++i)
-      if (object.Child(i).IsWatched()) self(self, object.Child(i));
-  };
+  ++_space->round;
   for (auto& object : Object::TakeMoved())
-    if (object) follow(follow, *object);
+    if (object) Follow(*object);
+}
+
+void PhysicsWorld::Follow(Object& object) {
+  if (!object.ActiveInTree()) return;
+  auto& colliderClass = Collider::Class();
+  for (auto& component : object.Components()) {
+    if (!component->IsActive() || !component->GetClass().Is(colliderClass)) continue;
+    auto& collider = static_cast<Collider&>(*component);
+    if (collider._form->seenInRound == _space->round) continue;
+    if (auto* body = collider.Body(); collider._form->body != body) collider._form->body = body;
+    _space->Place(collider);
+  }
+  for (int i = 0; i < object.ChildCount(); ++i)
+    if (object.Child(i).IsWatched()) Follow(object.Child(i));
 }
 
 void PhysicsWorld::Step() {
   if (_colliders.empty() && _bodies.empty()) return;
   FollowMoves();
+  // The others may have changed their size.
   for (auto* collider : _colliders)
-    if (auto shape = collider->WorldShape();
-        shape != collider->_form->shape || collider->isTrigger != collider->_form->isTrigger)
-      Place(*collider, shape);
+    if (collider->_form->seenInRound != _space->round) _space->Place(*collider);
   MoveBodies();
   FollowMoves();
   FindPairs();
@@ -257,43 +314,61 @@ glm::vec3 PhysicsWorld::WayOf(RigidBody& body, glm::vec3 way) {
 }
 
 void PhysicsWorld::FindPairs() {
-  _space->broadphase.calculateOverlappingPairs(&_space->dispatcher);
   std::swap(_pairs, _lastPairs);
   _pairs.clear();
-  auto& candidates = _space->broadphase.getOverlappingPairCache()->getOverlappingPairArray();
-  for (int i = 0; i < candidates.size(); ++i) {
-    auto *a = &Space::Of(candidates[i].m_pProxy0), *b = &Space::Of(candidates[i].m_pProxy1);
-    if (a->_form->id > b->_form->id) std::swap(a, b);
-    auto *bodyA = BodyOf(*a), *bodyB = BodyOf(*b);
-    if ((bodyA && bodyA == bodyB) || !LayersMeet(*a, *b) || !Counts(*a) || !Counts(*b)) continue;
-    bool isSolid = !a->isTrigger && !b->isTrigger;
-    bool moves = (bodyA && !bodyA->isKinematic) || (bodyB && !bodyB->isKinematic);
-    if (isSolid && !moves) continue;
-    auto touch = MeasureTouch(ShapeOf(*a), ShapeOf(*b));
-    if (touch.distance > (isSolid ? skin : 0)) continue;
-    _pairs.push_back(
-        {{a, b}, {a->_form->id, b->_form->id}, {a->_form->life, b->_form->life}, isSolid, touch});
-  }
+  _space->ForEachNearPair([this](Collider* a, Collider* b) { AddIfTouching(a, b); });
   std::ranges::sort(_pairs, {}, &Pair::ids);
 }
 
-// Along the ground, in a few rounds, as one push may cause the next.
-void PhysicsWorld::PushApart() {
-  std::unordered_map<RigidBody*, glm::vec3> pushes;
+void PhysicsWorld::AddIfTouching(Collider* a, Collider* b) {
+  if (a->_form->id > b->_form->id) std::swap(a, b);
+  auto *bodyA = BodyOf(*a), *bodyB = BodyOf(*b);
+  if (bodyA && bodyA == bodyB) return;
+  bool isSolid = !a->isTrigger && !b->isTrigger;
+  bool moves = (bodyA && !bodyA->isKinematic) || (bodyB && !bodyB->isKinematic);
+  if (isSolid && !moves) return;
+  auto touch = MeasureTouch(ShapeOf(*a), ShapeOf(*b));
+  if (touch.distance > (isSolid ? skin : 0) || !Counts(*a) || !Counts(*b)) return;
+  _pairs.push_back({{a, b}, {a->_form->id, b->_form->id}, {a->_form->life, b->_form->life}, isSolid, touch});
+}
+
+void PhysicsWorld::FindSqueezes() {
+  auto isSqueezed = [](const Pair& pair) { return pair.isSolid && pair.touch.distance < 0; };
+  auto& pushes = _space->pushes;
+  pushes.clear();
+  for (auto& pair : _pairs)
+    if (isSqueezed(pair))
+      for (auto& collider : pair.colliders) pushes.push_back({BodyOf(*collider)});
+  std::ranges::sort(pushes, {}, &Space::Push::body);
+  pushes.erase(std::ranges::unique(pushes, {}, &Space::Push::body).begin(), pushes.end());
+
+  auto pushOf = [&](RigidBody* body) {
+    return &*std::ranges::lower_bound(pushes, body, {}, &Space::Push::body);
+  };
   auto share = [](RigidBody* body, glm::vec3 direction) {
     bool gives = body && !body->isKinematic && glm::length(direction * body->frozen.Free()) > 0.01f;
     return gives ? 1 / std::max(body->mass, 0.001f) : 0;
   };
+  _space->squeezes.clear();
+  for (auto& pair : _pairs) {
+    if (!isSqueezed(pair)) continue;
+    auto *a = BodyOf(*pair.colliders[0]), *b = BodyOf(*pair.colliders[1]);
+    auto normal = AlongGround(pair.touch.normal);
+    std::array shares{share(a, normal), share(b, normal)};
+    if (shares[0] + shares[1] > 0)
+      _space->squeezes.push_back({{pushOf(a), pushOf(b)}, shares, normal, -pair.touch.distance});
+  }
+}
+
+// Along the ground, in a few rounds, as one push may cause the next.
+void PhysicsWorld::PushApart() {
+  FindSqueezes();
   for (int round = 0; round < 4; ++round)
-    for (auto& pair : _pairs) {
-      if (!pair.isSolid || pair.touch.distance >= 0) continue;
-      auto *a = BodyOf(*pair.colliders[0]), *b = BodyOf(*pair.colliders[1]);
-      auto normal = AlongGround(pair.touch.normal);
-      float shareA = share(a, normal), shareB = share(b, normal);
-      if (shareA + shareB == 0) continue;
-      auto &pushA = pushes[a], &pushB = pushes[b];
-      float depth =
-          -pair.touch.distance - glm::dot((a ? pushA : glm::vec3(0)) - (b ? pushB : glm::vec3(0)), normal);
+    for (auto& [pushes, shares, normal, firstDepth] : _space->squeezes) {
+      auto& [a, pushA] = *pushes[0];
+      auto& [b, pushB] = *pushes[1];
+      auto [shareA, shareB] = shares;
+      float depth = firstDepth - glm::dot(pushA - pushB, normal);
       if (depth <= 0) continue;
       if (shareA > 0) pushA += normal * (depth * shareA / (shareA + shareB)) * a->frozen.Free();
       if (shareB > 0) pushB -= normal * (depth * shareB / (shareA + shareB)) * b->frozen.Free();
@@ -301,27 +376,24 @@ void PhysicsWorld::PushApart() {
       if (shareB == 0) a->velocity -= normal * std::min(0.0f, glm::dot(a->velocity, normal));
       if (shareA == 0) b->velocity -= normal * std::max(0.0f, glm::dot(b->velocity, normal));
     }
-  for (auto& [body, push] : pushes)
-    if (body && push != glm::vec3(0)) body->Host().SetPosition(body->Host().Position() + push);
+  for (auto& [body, push] : _space->pushes)
+    if (push != glm::vec3(0)) body->Host().SetPosition(body->Host().Position() + push);
 }
 
 // ── Reports ──
 
-namespace {
-
-// Components of the collider's own object that listen. Most classes don't, which is remembered.
+// Components of the collider's own object that listen.
 template <class... Args, class... Given>
-void Tell(const Collider& collider, void (ContactHandler::*call)(Args...), Given&&... given) {
-  static auto& deaf = *new std::unordered_set<const ComponentClass*>();
+void PhysicsWorld::Tell(const Collider& collider, void (ContactHandler::*call)(Args...), Given&&... given) {
   auto& components = collider.Host().Components();
+  auto& known = collider._form->handlers;
   for (size_t i = 0; i < components.size(); ++i) {
-    Keep<Component> component = components[i];
-    if (!component->IsActive() || deaf.contains(&component->GetClass())) continue;
-    auto* handler = dynamic_cast<ContactHandler*>(component.Get());
-    if (!handler) {
-      deaf.insert(&component->GetClass());
-      continue;
-    }
+    auto* component = components[i].Get();
+    if (i == known.size()) known.emplace_back();
+    if (known[i].first != component) known[i] = {component, dynamic_cast<ContactHandler*>(component)};
+    auto* handler = known[i].second;
+    if (!handler || !component->IsActive()) continue;
+    Keep<Component> kept(component);
     try {
       (handler->*call)(given...);
     } catch (...) {
@@ -329,6 +401,8 @@ void Tell(const Collider& collider, void (ContactHandler::*call)(Args...), Given
     }
   }
 }
+
+namespace {
 
 // Missiles hear of a contact first.
 std::array<Keep<Collider>, 2> InOrder(Collider& a, Collider& b) {
@@ -342,9 +416,7 @@ void PhysicsWorld::Report() {
   // Handlers may load scenes, which step again later, and change any collider.
   auto last = std::exchange(_lastPairs, {});
   auto now = std::exchange(_pairs, {});
-  std::vector<Pair> touching;
-  touching.reserve(now.size());
-  size_t old = 0;
+  size_t old = 0, touching = 0;
   auto endUpTo = [&](const std::array<int, 2>& ids) {
     for (; old < last.size() && last[old].ids < ids; ++old) End(last[old]);
   };
@@ -363,10 +435,13 @@ void PhysicsWorld::Report() {
                    b->_form->life == pair.lives[1];
     if (isThere) Begin(pair, !isKnown);
     // One that was switched off meanwhile is left in the next step.
-    if (isThere || isKnown) touching.push_back(pair);
+    if (isThere || isKnown) std::swap(now[touching++], pair);
   }
   endUpTo({INT_MAX, INT_MAX});
-  _pairs = std::move(touching);
+  now.resize(touching);
+  _pairs = std::move(now);
+  last.clear();
+  _lastPairs = std::move(last);
 }
 
 void PhysicsWorld::Begin(Pair& pair, bool isNew) {
@@ -397,90 +472,75 @@ void PhysicsWorld::End(const Pair& pair) {
 
 namespace {
 
-// What a cast meets, from Bullet's callbacks.
+// Where a cast meets one shape, from Bullet's callbacks.
 template <class Callback, class Result>
-class Hits : public Callback {
- public:
-  Hits(bool all, float length, const PhysicsWorld::Filter& isMet)
-      : _all(all), _length(length), _isMet(isMet) {}
-
-  bool needsCollision(btBroadphaseProxy* proxy) const override {
-    return _isMet(Of(static_cast<btCollisionObject*>(proxy->m_clientObject)));
-  }
+struct FirstHit : Callback {
   btScalar addSingleResult(Result& result, bool) override {
-    float fraction = result.m_hitFraction;
-    if (fraction <= 0) return this->m_closestHitFraction;  // it starts in there
-    if (!_all) found.clear();
-    if constexpr (std::is_same_v<Callback, btCollisionWorld::RayResultCallback>)
-      found.push_back(
-          {&Of(result.m_collisionObject), {}, FromBullet(result.m_hitNormalLocal), fraction * _length});
-    else
-      found.push_back({&Of(result.m_hitCollisionObject), FromBullet(result.m_hitPointLocal),
-                       FromBullet(result.m_hitNormalLocal), fraction * _length});
-    if (!_all) this->m_closestHitFraction = fraction;
-    return this->m_closestHitFraction;
+    fraction = result.m_hitFraction;
+    normal = FromBullet(result.m_hitNormalLocal);
+    if constexpr (requires { result.m_hitPointLocal; }) point = FromBullet(result.m_hitPointLocal);
+    return fraction;
   }
 
-  std::vector<RayHit> found;
-
- private:
-  static Collider& Of(const btCollisionObject* object) {
-    return *static_cast<Collider*>(object->getUserPointer());
-  }
-  bool _all;
-  float _length;
-  const PhysicsWorld::Filter& _isMet;
+  float fraction = 0;  // of the way; 0 where it misses, or starts in there
+  glm::vec3 point{0}, normal{0};
 };
+
+RayHit CastAgainst(Collider& collider, glm::vec3 from, float radius, glm::vec3 way) {
+  auto place = [](glm::vec3 at) { return btTransform(btQuaternion::getIdentity(), ToBullet(at)); };
+  auto& shape = PhysicsWorld::ShapeOf(collider);
+  float length = glm::length(way);
+  RayHit found;
+  WithBulletShape(shape, [&](const btConvexShape& target) {
+    if (radius > 0) {
+      btSphereShape sphere(radius);
+      FirstHit<btCollisionWorld::ConvexResultCallback, btCollisionWorld::LocalConvexResult> hit;
+      btCollisionWorld::objectQuerySingle(&sphere, place(from), place(from + way), nullptr, &target,
+                                          BulletPlaceOf(shape), hit, 0);
+      if (hit.fraction > 0) found = {collider, hit.point, hit.normal, hit.fraction * length};
+    } else {
+      FirstHit<btCollisionWorld::RayResultCallback, btCollisionWorld::LocalRayResult> hit;
+      btCollisionWorld::rayTestSingle(place(from), place(from + way), nullptr, &target, BulletPlaceOf(shape),
+                                      hit);
+      float distance = hit.fraction * length;
+      if (hit.fraction > 0) found = {collider, from + way * (distance / length), hit.normal, distance};
+    }
+  });
+  return found;
+}
 
 }  // namespace
 
 std::vector<RayHit> PhysicsWorld::Cast(glm::vec3 from, float radius, glm::vec3 way, bool all,
                                        const Filter& isMet) {
   FollowMoves();
-  float length = glm::length(way);
-  if (length <= 0) return {};
+  if (glm::length(way) <= 0) return {};
   RoundShape start{from, from, radius};
-  Filter isMetOnTheWay = [&](const Collider& collider) {
-    return isMet(collider) && Counts(collider) && MeasureTouch(start, ShapeOf(collider)).distance > 0;
-  };
+  auto swept = BoundsOf(RoundShape{from, from + way, radius});
   std::vector<RayHit> found;
-  auto to = from + way;
-  if (radius > 0) {
-    btSphereShape sphere(radius);
-    Hits<btCollisionWorld::ConvexResultCallback, btCollisionWorld::LocalConvexResult> hits(all, length,
-                                                                                           isMetOnTheWay);
-    auto place = [](glm::vec3 at) { return btTransform(btQuaternion::getIdentity(), ToBullet(at)); };
-    _space->world.convexSweepTest(&sphere, place(from), place(to), hits);
-    found = std::move(hits.found);
-  } else {
-    Hits<btCollisionWorld::RayResultCallback, btCollisionWorld::LocalRayResult> hits(all, length,
-                                                                                     isMetOnTheWay);
-    _space->world.rayTest(ToBullet(from), ToBullet(to), hits);
-    found = std::move(hits.found);
-    for (auto& hit : found) hit.point = from + way * (hit.distance / length);
+  for (auto& [bounds, collider] : _space->entries) {
+    if (!BoundsOverlap(swept, bounds) || !WayCrosses(from, radius, way, bounds)) continue;
+    if (!isMet(*collider) || !Counts(*collider) || MeasureTouch(start, ShapeOf(*collider)).distance <= 0)
+      continue;
+    if (auto hit = CastAgainst(*collider, from, radius, way)) found.push_back(std::move(hit));
   }
   std::ranges::sort(found, [](auto& a, auto& b) {
     return std::pair(a.distance, a.collider->_form->id) < std::pair(b.distance, b.collider->_form->id);
   });
+  if (!all && found.size() > 1) found.resize(1);
   return found;
 }
 
 std::vector<Collider*> PhysicsWorld::Overlap(const RoundShape& sphere, const Filter& isMet) {
   FollowMoves();
-  struct Near : btBroadphaseAabbCallback {
-    std::vector<Collider*> found;
-    bool process(const btBroadphaseProxy* proxy) override {
-      found.push_back(&Space::Of(proxy));
-      return true;
-    }
-  } near;
-  auto bounds = BoundsOf(sphere);
-  _space->broadphase.aabbTest(ToBullet(bounds.min), ToBullet(bounds.max), near);
-  std::erase_if(near.found, [&](auto* collider) {
-    return !isMet(*collider) || !Counts(*collider) || MeasureTouch(sphere, ShapeOf(*collider)).distance > 0;
-  });
-  std::ranges::sort(near.found, {}, [](auto* collider) { return collider->_form->id; });
-  return std::move(near.found);
+  auto around = BoundsOf(sphere);
+  std::vector<Collider*> found;
+  for (auto& [bounds, collider] : _space->entries)
+    if (BoundsOverlap(around, bounds) && isMet(*collider) && Counts(*collider) &&
+        MeasureTouch(sphere, ShapeOf(*collider)).distance <= 0)
+      found.push_back(collider);
+  std::ranges::sort(found, {}, [](auto* collider) { return collider->_form->id; });
+  return found;
 }
 
 namespace {

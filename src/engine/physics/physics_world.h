@@ -25,6 +25,8 @@ class PhysicsWorld {
   std::vector<Collider*> Overlap(const RoundShape& sphere, const Filter& isMet);
   static const Shape& ShapeOf(const Collider& collider);
   static RigidBody* BodyOf(const Collider& collider);
+  // Colliders of one side never meet, whatever their layers. 0 is no side.
+  static void SetSide(Collider& collider, int side);
 
  private:
   // Two colliders that touch, the earlier one first. A collider's `life` changes each time it is switched on.
@@ -38,15 +40,18 @@ class PhysicsWorld {
 
   PhysicsWorld();
   void FollowMoves();
-  void Place(Collider& collider, const Shape& shape);
-  void Leave(Collider& collider);
+  void Follow(Object& object);
   void MoveBodies();
   glm::vec3 WayOf(RigidBody& body, glm::vec3 way);
   void FindPairs();
+  void AddIfTouching(Collider* a, Collider* b);
+  void FindSqueezes();
   void PushApart();
   void Report();
   void Begin(Pair& pair, bool isNew);
   static void End(const Pair& pair);
+  template <class... Args, class... Given>
+  static void Tell(const Collider& collider, void (ContactHandler::*call)(Args...), Given&&... given);
   static bool Counts(const Collider& collider);
 
   std::unique_ptr<Space> _space;

@@ -33,6 +33,30 @@ bool Fits(std::string_view pattern, std::string_view name) {
   return pattern.ends_with('*') ? name.starts_with(pattern.substr(0, pattern.size() - 1)) : name == pattern;
 }
 
+// The list of stand-ins, and the tunes that were asked for so far.
+class StandInTunes {
+ public:
+  explicit StandInTunes(std::shared_ptr<TextAsset> list)
+      : _list(std::move(list)), _names(FromJson<OrderedMap<std::string, std::string>>(_list->Bytes)) {}
+
+  bool IsOf(const std::shared_ptr<TextAsset>& list) const { return list == _list; }
+
+  SoundClip* For(const std::string& path) {
+    for (auto& [pattern, name] : _names) {
+      if (!Fits(pattern, path)) continue;
+      auto& tune = _tunes[name];
+      if (!tune) tune = LoadAsset<SoundClip>(name);
+      return tune.get();
+    }
+    return nullptr;
+  }
+
+ private:
+  std::shared_ptr<TextAsset> _list;
+  OrderedMap<std::string, std::string> _names;  // by the pattern of paths
+  std::map<std::string, std::shared_ptr<SoundClip>> _tunes;
+};
+
 }  // namespace
 
 std::shared_ptr<SoundClip> SoundClip::Decode(std::string_view bytes) {
@@ -48,15 +72,16 @@ std::shared_ptr<SoundClip> SoundClip::Decode(std::string_view bytes) {
 std::shared_ptr<SoundClip> SoundClip::StandIn(const std::string& path) {
   auto list = LoadAsset<TextAsset>("Sound/StandIns");
   if (!list) return nullptr;
-  for (auto& [pattern, tune] : FromJson<OrderedMap<std::string, std::string>>(list->Bytes)) {
-    if (!Fits(pattern, path)) continue;
-    auto clip = LoadAsset<SoundClip>(tune);
-    if (!clip) return nullptr;
-    auto named = std::make_shared<SoundClip>(*clip);
-    named->SetPath(path);
-    return named;
-  }
-  return nullptr;
+  static auto& tunes = *new std::optional<StandInTunes>();
+  if (!tunes || !tunes->IsOf(list)) tunes.emplace(list);
+  auto* tune = tunes->For(path);
+  if (!tune) return nullptr;
+  // A short one is made once, and all its copies share the samples.
+  constexpr float longestKept = 5;  // seconds
+  if (Speakers::IsOpen() && tune->Length() <= longestKept) tune->Data();
+  auto named = std::make_shared<SoundClip>(*tune);
+  named->SetPath(path);
+  return named;
 }
 
 SoundData SoundClip::Data() {

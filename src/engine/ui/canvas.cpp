@@ -2,6 +2,7 @@
 
 #include "engine/core/loop.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/drawing_order.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/canvas_group.h"
@@ -26,8 +27,8 @@ void FitAll() {
     Loop::AddStation(Phase::Input, FitAll) && Loop::AddStation(Phase::Layout, FitAll);
 
 // Where an object stands in the tree: its scene, then its index on each level.
-std::vector<int> PlaceInTree(const Object& object) {
-  std::vector<int> place;
+void FindPlaceInTree(const Object& object, std::vector<int>& place) {
+  place.clear();
   const Object* root = &object;
   for (auto* at = &object; at; at = at->Parent()) {
     place.push_back(at->SiblingIndex());
@@ -37,8 +38,9 @@ std::vector<int> PlaceInTree(const Object& object) {
   while (scene < Scenes::Count() && &Scenes::At(scene) != root->Scene()) ++scene;
   place.push_back(scene);
   std::reverse(place.begin(), place.end());
-  return place;
 }
+
+bool HasNoCanvasAbove(const Object& object) { return !object.Parent() || !Canvas::Of(*object.Parent()); }
 
 // What an object's components do to everything below it.
 struct Influence {
@@ -164,24 +166,37 @@ bool Canvas::IsSeenBy(const engine::Camera& viewer) const {
   return space == CanvasSpace::Camera && camera == &viewer;
 }
 
-bool Canvas::IsRoot() const { return !Host().Parent() || !Of(*Host().Parent()); }
+bool Canvas::IsRoot() const { return HasNoCanvasAbove(Host()); }
 
-Canvas* Canvas::Of(const Object& element) { return element.GetInParents<Canvas>(true); }
+Canvas* Canvas::Of(const Object& element) {
+  for (auto* object = &element; object; object = object->Parent())
+    if (auto* canvas = object->Get(Class())) return static_cast<Canvas*>(canvas);
+  return nullptr;
+}
+
+void ListInDrawingOrder(std::vector<Canvas*>& canvases) {
+  struct Entry {
+    Canvas* canvas = nullptr;
+    std::vector<int> place;
+  };
+  static auto& kept = *new std::vector<Entry>();  // with the memory of their places
+  if (kept.size() < ActiveCanvases().size()) kept.resize(ActiveCanvases().size());
+  auto end = kept.begin();
+  for (auto* canvas : ActiveCanvases()) {
+    if (!canvas->ownOrder && !HasNoCanvasAbove(canvas->Host())) continue;
+    end->canvas = canvas;
+    FindPlaceInTree(canvas->Host(), end++->place);
+  }
+  std::sort(kept.begin(), end, [](auto& a, auto& b) {
+    return std::tie(a.canvas->order, a.place) < std::tie(b.canvas->order, b.place);
+  });
+  canvases.clear();
+  for (auto& entry : std::span(kept.begin(), end)) canvases.push_back(entry.canvas);
+}
 
 std::vector<Canvas*> Canvas::InDrawingOrder() {
-  struct Entry {
-    int order;
-    std::vector<int> place;
-    Canvas* canvas;
-  };
-  std::vector<Entry> entries;
-  for (auto* canvas : ActiveCanvases())
-    if (canvas->ownOrder || canvas->IsRoot())
-      entries.push_back({canvas->order, PlaceInTree(canvas->Host()), canvas});
-  std::sort(entries.begin(), entries.end(),
-            [](auto& a, auto& b) { return std::tie(a.order, a.place) < std::tie(b.order, b.place); });
   std::vector<Canvas*> canvases;
-  for (auto& entry : entries) canvases.push_back(entry.canvas);
+  ListInDrawingOrder(canvases);
   return canvases;
 }
 

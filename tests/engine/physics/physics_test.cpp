@@ -1,5 +1,6 @@
 #include "engine/physics/physics.h"
 
+#include "engine/physics/physics_world.h"
 #include "engine_test.h"
 
 namespace engine {
@@ -62,6 +63,18 @@ class PhysicsTest : public EngineTest {
     return heard;
   }
 };
+
+TEST_F(PhysicsTest, CollidersOfOneSideDontMeet) {
+  auto shot = [&](std::string name, float x, int side) {
+    auto& ball = Ball(std::move(name), {x, 0, 0}, Layer::Missile);
+    ball.isTrigger = true;
+    PhysicsWorld::SetSide(ball, side);
+  };
+  shot("arrow", 0, 1);
+  shot("bolt", 0.8f, 1);
+  shot("spit", 1.6f, 2);
+  EXPECT_THAT(Step(), ElementsAre("bolt enters spit", "spit enters bolt"));
+}
 
 TEST_F(PhysicsTest, BodiesMoveExactlyAndKnockBacksDieDown) {
   auto& walker = Walker({0, 0, 0});
