@@ -9,8 +9,12 @@ constexpr float longestWait = 7;  // seconds at the animator's speed
 
 Task<> WaitForAnimatorTransition(Ptr<Animator> animator, int layer, bool isWaitSync,
                                  std::string triggerName) {
+  if (!animator || !animator->IsActive()) co_return;
   float waited = 0;
-  int state = animator && animator->IsActive() ? animator->CurrentState(layer).FullNameHash : 0;
+  auto first = animator->CurrentState(layer);
+  int state = first.FullNameHash;
+  bool isPending = isWaitSync && animator->IsTriggerPending(triggerName);
+  float played = first.NormalizedTime;
   while (animator && animator->IsActive()) {
     if (waited > longestWait) {
       LogError("exception wait animator => {}", triggerName);
@@ -18,6 +22,13 @@ Task<> WaitForAnimatorTransition(Ptr<Animator> animator, int layer, bool isWaitS
     }
     waited += Time::Delta() * animator->speed;
     auto now = animator->CurrentState(layer);
+    if (isPending && !animator->IsTriggerPending(triggerName)) {
+      // A trigger that is taken back, as by a stun, leaves the state playing on: nothing will follow.
+      bool isPlayingOn = now.FullNameHash == state && now.NormalizedTime > 0 && now.NormalizedTime >= played;
+      if (isPlayingOn && !animator->InTransition(layer)) co_return;
+      isPending = false;
+    }
+    played = now.NormalizedTime;
     if (isWaitSync && now.FullNameHash != state && !animator->InTransition(layer)) {
       state = now.FullNameHash;
       isWaitSync = false;

@@ -46,6 +46,8 @@ class Animator : public Component, private Animated {
   // Stays set until a transition uses it.
   void SetTrigger(const std::string& name);
   void ResetTrigger(const std::string& name);
+  // Set, and neither used by a transition nor reset since.
+  bool IsTriggerPending(const std::string& name) const { return _triggers.contains(name); }
 
   // ── States ──
   static int Hash(std::string_view name);

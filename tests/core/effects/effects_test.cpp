@@ -144,6 +144,15 @@ TEST_F(TransitionTest, WaitsOutWhatATriggerStarts) {
   EXPECT_TRUE(wait.Done());
 }
 
+TEST_F(TransitionTest, EndsWhenItsTriggerIsTakenBack) {
+  Loop::Run(0.1);
+  animator.SetTrigger("Hit");
+  auto wait = WaitForAnimatorTransition(animator, 0, true, "Hit");
+  animator.ResetTrigger("Hit");
+  Loop::Run(0.1);
+  EXPECT_TRUE(wait.Done());
+}
+
 TEST_F(TransitionTest, GivesUpInTheEnd) {
   auto wait = WaitForAnimatorTransition(animator, 0, true, "Jump");
   animator.speed = 0;
