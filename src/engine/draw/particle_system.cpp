@@ -1,7 +1,6 @@
 #include "engine/draw/particle_system.h"
 
 #include "engine/core/loop.h"
-#include "engine/core/random.h"
 #include "engine/draw/builtin_sprites.h"
 #include "engine/draw/painter.h"
 
@@ -11,10 +10,16 @@ REGISTER_COMPONENT(ParticleSystem);
 
 namespace {
 
-float Between(glm::vec2 range) { return range.x == range.y ? range.x : Random::Range(range.x, range.y); }
+// Particles have dice of their own, so that how things look never changes what happens.
+float Scatter(float least, float most) {
+  static std::minstd_rand dice;
+  return least + (most - least) * static_cast<float>(dice()) / static_cast<float>(std::minstd_rand::max());
+}
+
+float Between(glm::vec2 range) { return Scatter(range.x, range.y); }
 
 glm::vec3 AnyDirection() {
-  float height = Random::Range(-1.0f, 1.0f), turn = Random::Range(0.0f, glm::two_pi<float>());
+  float height = Scatter(-1.0f, 1.0f), turn = Scatter(0.0f, glm::two_pi<float>());
   float flat = std::sqrt(1 - height * height);
   return {std::cos(turn) * flat, height, std::sin(turn) * flat};
 }
@@ -110,13 +115,13 @@ void ParticleSystem::Emit(int count) {
 ParticleSystem::Particle ParticleSystem::NewParticle() const {
   Particle particle;
   glm::vec3 direction{0, 1, 0}, place{0};
-  float turn = Random::Range(0.0f, glm::two_pi<float>());
+  float turn = Scatter(0.0f, glm::two_pi<float>());
   switch (shape) {
     case ParticleShape::Cone: {
-      float lean = Random::Range(0.0f, glm::radians(angle));
+      float lean = Scatter(0.0f, glm::radians(angle));
       glm::vec3 out{std::cos(turn), 0, std::sin(turn)};
       direction = out * std::sin(lean) + direction * std::cos(lean);
-      place = out * Random::Range(0.0f, radius);
+      place = out * Scatter(0.0f, radius);
       break;
     }
     case ParticleShape::Circle:
@@ -129,8 +134,7 @@ ParticleSystem::Particle ParticleSystem::NewParticle() const {
       direction = AnyDirection();
       break;
     case ParticleShape::Box:
-      place = {Random::Range(-radius, radius), Random::Range(-radius, radius),
-               Random::Range(-radius, radius)};
+      place = {Scatter(-radius, radius), Scatter(-radius, radius), Scatter(-radius, radius)};
       break;
     case ParticleShape::Point:
       break;
@@ -147,7 +151,7 @@ ParticleSystem::Particle ParticleSystem::NewParticle() const {
   particle.size = Between(startSize);
   particle.rotation = Between(startRotation);
   particle.spin = Between(spin);
-  particle.color = otherColor.a < 0 ? startColor : Lerp(startColor, otherColor, Random::Value());
+  particle.color = otherColor.a < 0 ? startColor : Lerp(startColor, otherColor, Scatter(0, 1));
   return particle;
 }
 
