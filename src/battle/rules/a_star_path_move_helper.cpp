@@ -1,6 +1,7 @@
 #include "battle/rules/a_star_path_move_helper.h"
 
 #include "battle/driver/battle_time.h"
+#include "battle/rules/directions.h"
 #include "engine/core/loop.h"
 #include "engine/navigation/navigation_grid.h"
 
@@ -52,15 +53,22 @@ void AStarPathMoveHelper::Clear() {
 
 void AStarPathMoveHelper::Search(glm::vec3 targetPos) {
   _currentTargetPos = targetPos;
+  SearchOn(_graphType);
+}
+
+// Who finds no wide way takes a narrow one: a ring of pillars would otherwise hold him for good.
+void AStarPathMoveHelper::SearchOn(E_PathGraphType graph) {
   _search.Dispose();
-  auto from = _parent->Position();
-  auto* grid = NavigationGrid::Find(EnumName(_graphType));
+  auto* grid = _parent ? NavigationGrid::Find(EnumName(graph)) : nullptr;
   if (!grid) {
     Follow({});
     return;
   }
-  _search = grid->RequestPath({from.x, 0, from.z}, {targetPos.x, 0, targetPos.z},
-                              [this](std::vector<glm::vec3> path) { Follow(std::move(path)); });
+  auto found = [this, graph](std::vector<glm::vec3> path) {
+    if (path.empty() && graph == E_PathGraphType::Large) return SearchOn(E_PathGraphType::Default);
+    Follow(std::move(path));
+  };
+  _search = grid->RequestPath(Level(_parent->Position()), Level(_currentTargetPos), found);
 }
 
 void AStarPathMoveHelper::Follow(std::vector<glm::vec3> path) {

@@ -37,6 +37,7 @@ class AStarPathMoveHelper {
 
  private:
   void Search(glm::vec3 targetPos);
+  void SearchOn(E_PathGraphType graph);
   void Follow(std::vector<glm::vec3> path);
 
   Ptr<BattleFieldObject> _parent;
