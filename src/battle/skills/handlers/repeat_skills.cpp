@@ -15,6 +15,7 @@ class HeroSkillApplyRepeatMissileRandomTarget final : public HeroSkillApplyHandl
     _script = std::make_shared<DataMissileScript>(Row().SkillId);
     _damage = RelicDamage(E_HeroAttackType::Normal, Rate(Row().Param1));
     Listen(EveryStep(), [this] {
+      if (!Battle().IsGameStarted) return;
       _currentTime += BattleTime::GetDeltaTime(_hero->MyTeam());
       if (_hero->IsActive() && _currentTime >= Rate(Row().Param2)) ShootAll();
     });
