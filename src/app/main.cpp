@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "app/journey/journey.h"
+#include "app/journey/samples/samples.h"
 #include "app/journey/screen_reader.h"
 #include "app/journey/window_shape.h"
 #include "engine/core/log.h"
@@ -39,7 +40,7 @@ constexpr const char* usage = R"(game [OPTION…]
   --content DIR   the files it was shipped with (content)
   --from LINE     at which the journey begins; the settings before it hold
   --verbose       shows the log's traces
-  --screens       lists the scenes and popups that it has, and ends
+  --screens       lists the scenes and popups that it has and their samples, and ends
 )";
 
 struct Options {
@@ -156,6 +157,7 @@ int ListScreens() {
         type == &PopupBase::Class() || type == &PopupPlain::Class() || type->name == "LoadingRoom";
     if (type->Is(PopupBase::Class()) && !isGround) fmt::print("popup {}\n", type->name);
   }
+  for (auto& name : SampleNames()) fmt::print("sample {}\n", name);
   return 0;
 }
 

@@ -55,6 +55,7 @@ namespace Korvane {
 //   expect voice Aster/Aster_Result # is being spoken
 //   expect clipboard "1"
 //   picture lobby.png
+//   picture every tab Shop          # Shop-1.png, Shop-2.png …; prints the texts that don't fit their boxes
 //   look                            # prints what can be tapped and read, for whoever writes a journey
 //
 // The account, as the client has it

@@ -52,6 +52,12 @@ bool AddSamples(std::vector<Sample> samples) {
   return true;
 }
 
+std::vector<std::string> SampleNames() {
+  std::vector<std::string> names;
+  for (auto& [name, open] : Samples()) names.push_back(name);
+  return names;
+}
+
 std::shared_ptr<UserDataModel> SampleUser() { return GetHeaderUserModel(); }
 std::shared_ptr<UserRecoveryModel> SampleStamina() {
   return UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir);

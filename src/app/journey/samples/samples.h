@@ -33,6 +33,7 @@ struct Sample {
   std::function<Task<>()> open;
 };
 bool AddSamples(std::vector<Sample> samples);
+std::vector<std::string> SampleNames();
 
 // Makes the popup and calls its ShowAsync.
 template <class Popup, class... Args>

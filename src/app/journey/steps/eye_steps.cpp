@@ -30,13 +30,6 @@ Task<> ExpectTextIn(Step step) {
   });
 }
 
-Task<> TakePicture(Step step) {
-  co_await EndOfFrame();
-  Screen::SavePng(step.journey->PictureFolder() + "/" + step.Word(1));
-  for (auto& text : TextsOnScreen())
-    if (IsUnfinished(text)) step.journey->NoteFault(fmt::format("a label shows \"{}\"", text));
-}
-
 void Look(const Step& step) { fmt::print("line {}:\n{}\n", step.line, DescribeScreen()); }
 
 [[maybe_unused]] const bool eyeSteps = AddSteps({
@@ -44,11 +37,18 @@ void Look(const Step& step) { fmt::print("line {}:\n{}\n", step.line, DescribeSc
     {"expect no scene|popup|text|element|event WHAT", &Expect},
     {"expect text TEXT in ELEMENT", &ExpectTextIn},
     {"expect no text TEXT in ELEMENT", &ExpectTextIn},
-    {"picture FILE", &TakePicture},
+    {"picture FILE", [](Step step) { return TakePictureAsync(step, step.Word(1)); }},
     {"look", AtOnce(&Look)},
 });
 
 }  // namespace
+
+Task<> TakePictureAsync(Step step, std::string file) {
+  co_await EndOfFrame();
+  Screen::SavePng(step.journey->PictureFolder() + "/" + file);
+  for (auto& text : TextsOnScreen())
+    if (IsUnfinished(text)) step.journey->NoteFault(fmt::format("a label shows \"{}\"", text));
+}
 
 bool IsThere(std::string_view kind, const std::string& what) {
   if (kind == "scene") return IsScene(what);
