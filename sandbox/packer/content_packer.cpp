@@ -13,6 +13,7 @@
 #include "needed_rows.h"
 #include "references.h"
 #include "texts.h"
+#include "voices.h"
 
 namespace Korvane {
 namespace {
@@ -78,9 +79,9 @@ std::string BundleOf(const std::string& file) {
 }
 
 void PackBundles(const std::string& sources, const std::string& folder,
-                 const std::map<std::string, std::string>& missileTables) {
+                 const std::map<std::string, std::string>& madeFiles) {
   std::map<std::string, std::map<std::string, std::string>> bundles;
-  bundles["master"] = missileTables;
+  for (auto& [file, bytes] : madeFiles) bundles[BundleOf(file)][file] = bytes;
   for (auto& file : Files::List(sources, true))
     if (file.find('/') != file.npos)
       bundles[BundleOf(file)][file] = Files::Read(sources + "/" + file).value();
@@ -110,22 +111,22 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   CheckKindsInUse(tables, complaints);
   CheckParameters(tables, complaints);
   CheckIcons(content + "/Resources/Icons.txt", tables, complaints);
+  auto forBundles = SingVoices(content + "/Voices.json", tables, complaints);
   MasterLoader::SetSource([&](std::string_view table) { return tables.find(table)->second.Bytes(); });
   CheckNeededRows(complaints);
   MasterLoader::SetSource(nullptr);
   if (!complaints.empty()) return complaints;
 
   MasterFolder masters(output + "/web/master/dev/");
-  std::map<std::string, std::string> missileTables;
   for (auto& [name, table] : tables) {
     auto bytes = masters.Add(name, table.Bytes());
     if (std::ranges::find(MissileTables, name) == std::end(MissileTables))
       WriteIfNew(output + "/shipped/Master/" + name + ".msgpack", bytes);
     else
-      missileTables["Master/" + name + ".msgpack"] = bytes;
+      forBundles["Master/" + name + ".msgpack"] = bytes;
   }
   masters.Finish();
-  PackBundles(content + "/AssetBundles", output + "/web/assetbundle/dev/android/", missileTables);
+  PackBundles(content + "/AssetBundles", output + "/web/assetbundle/dev/android/", forBundles);
   CopyFolder(content + "/Images", output + "/web/pictures");
   CopyFolder(content + "/Resources", output + "/shipped/Resources");
   return {};

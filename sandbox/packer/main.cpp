@@ -10,7 +10,7 @@
 //   AssetBundles/NAME/…       assets in the bundle "name"; dependencies.json there lists bundles that others
 //                             need: {"monster": ["effect"]}. OnDemand/NAME/… is fetched on first use, as
 //                             "ondemand_name"; Scenes/ScLobby.scene.json becomes "scenes_sclobby"
-//                             Sound/Voice/jpn/Aster/… becomes "sound_voice_jpn_aster"
+//   Voices.json               the heroes' lines (voices.h), in bundles like "sound_voice_jpn_aster"
 //   Images/FOLDER/NAME.png    pictures that the game loads by address
 //
 // The output:

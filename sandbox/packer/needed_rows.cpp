@@ -91,12 +91,12 @@ constexpr E_ItemType ItemTypes[] = {E_ItemType::Coin,
                                     E_ItemType::Invasion,
                                     E_ItemType::MarbleDice};
 
-// Spoken at what happens in battle.
+// Spoken at what happens in battle, and on joining the team.
 constexpr std::string_view VoiceGroups[] = {
     "Damaged",         "ChainDamage",      "ChainKill",      "Execute_ChargeAttack",
     "Execute_Tag",     "Execute_TagSkill", "Tag_Available",  "CC_Fire",
     "CC_Poison",       "CC_Lightning",     "Obtain_Relic",   "Obtain_Relic_Rare",
-    "No_Damage_Clear", "GameOver",         "Defeat_MidBoss", "Defeat_LastBoss"};
+    "No_Damage_Clear", "GameOver",         "Defeat_MidBoss", "Defeat_LastBoss", "Enter_NextStage", "Enter_Stage_LaterHalf", "Enter_Event_MonsterSpawn", "RoomEnter_Meet_Bigmob", "RoomEnter_Meet_Shieldmob", "JoinTeam_Revenant"};
 
 constexpr int BaseWeapons[] = {100000, 110000, 120000, 130000, 140000};
 

@@ -63,7 +63,7 @@ void AddNote(const TuneVoice& voice, const Note& note, bool wraps, std::vector<f
   float noise = 0;
   for (size_t i = 0; i < count; ++i) {
     float age = static_cast<float>(i) / static_cast<float>(count);
-    double pitch = note.pitch * std::exp2(voice.Slide * age / 12);
+    double pitch = note.pitch * std::exp2((voice.Shift + voice.Slide * age) / 12);
     turns += pitch / rate;
     float value = WaveAt(voice.Wave, turns, age);
     if (voice.Wave == TuneWave::Drum) {

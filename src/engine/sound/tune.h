@@ -15,6 +15,7 @@ struct TuneVoice {
          (float, Attack, 0.003f),  // seconds to full loudness
          (float, Ring, 0.3f),      // seconds until a note has died away
          (float, Slide),           // half tones that a note rises meanwhile
+         (float, Shift),           // half tones that all notes lie higher
          (bool, Repeats))          // until the end of the longest voice
 };
 

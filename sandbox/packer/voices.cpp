@@ -1,0 +1,58 @@
+#include "voices.h"
+
+#include "engine/io/files.h"
+#include "engine/reflect/json.h"
+#include "engine/sound/tune.h"
+
+namespace Korvane {
+namespace {
+
+struct Speaker {
+  FIELDS((TuneWave, Wave), (float, Shift))  // in half tones
+};
+
+struct VoiceLine {
+  FIELDS((std::string, Notes), (float, Slide))
+};
+
+template <class T>
+using ByName = std::map<std::string, T>;
+
+struct VoiceSheet {
+  FIELDS((ByName<float>, Languages),  // each shifts the notes further
+         (ByName<Speaker>, Speakers), (ByName<VoiceLine>, Lines))
+};
+
+}  // namespace
+
+std::map<std::string, std::string> SingVoices(const std::string& source, const SourceTables& tables,
+                                              Complaints& complaints) {
+  auto sheet = FromJson<VoiceSheet>(Files::Read(source).value_or("{}"));
+  auto need = [&](const char* tableName, const char* column, const auto& known) {
+    auto& table = tables.find(tableName)->second;
+    std::set<std::string> missing;
+    for (size_t row = 0; row < table.Count(); ++row) {
+      std::string name(table.Text(row, *table.Column(column)));
+      if (!known.contains(name) && missing.insert(name).second)
+        complaints.push_back(fmt::format("{}{} is not in {}", table.Place(row, column), name, source));
+    }
+  };
+  need("RevenantMaster", "Name", sheet.Speakers);
+  need("CharacterVoiceMaster", "SoundKeyExtension", sheet.Lines);
+
+  std::map<std::string, std::string> files;
+  for (auto& [language, shift] : sheet.Languages)
+    for (auto& [hero, speaker] : sheet.Speakers)
+      for (auto& [name, line] : sheet.Lines)
+        files[fmt::format("Sound/Voice/{0}/{1}/{1}_{2}.tune.json", language, hero, name)] =
+            ToJson(Tune{.Voices = {{.Wave = speaker.Wave,
+                                    .Notes = line.Notes,
+                                    .Volume = 0.2f,
+                                    .Attack = 0.02f,
+                                    .Ring = 0.2f,
+                                    .Slide = line.Slide,
+                                    .Shift = shift + speaker.Shift}}});
+  return files;
+}
+
+}  // namespace Korvane
