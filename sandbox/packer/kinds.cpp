@@ -58,6 +58,9 @@ constexpr ParameterRule ParameterRules[] = {
 
     // Hero skills
     {"HeroSkillMaster", "", "MaxLevel"},
+    // A second level of these would add nothing.
+    {"HeroSkillMaster",
+     "SkillType=AttackProbMissile|ThornsMissile|BattleClearHealSelf|ExtraSoul|DamageReduce", "MaxLevel<=1"},
     {"HeroSkillMaster", "SkillType=Revive", "Param1 Param2 Param2<=1000"},
     {"HeroSkillMaster", "SkillType=Guardian|Guardian_2|EnemyHitAttackUp|TagSkillStatus", "SkillId Param1"},
     {"HeroSkillMaster", "SkillType=IgnoreDotDamage", "SkillId"},
@@ -136,6 +139,10 @@ constexpr ParameterRule ParameterRules[] = {
     {"EnemySpecialSkillMaster", "SkillType=BronzeGear", "TimeValue Param1 Param1<=999 Param2"},
     {"EnemySpecialSkillMaster", "SkillType=RotationAround", "TargetId Param2"},
     {"StagePenaltyMaster", "PenaltyType=ReinforceEnemy|DamageUpMonsterType", "ParamString ParamMin"},
+    {"StagePenaltyMaster", "PenaltyType=Attack|AttackSpeed", "ParamMin>=500"},  // what is left of it
+    {"StagePenaltyMaster", "PenaltyType=TagCooltime", "ParamMax<=30"},          // seconds
+    {"StagePenaltyMaster", "PenaltyType=MoveSpeed",
+     "ParamMin>=270"},  // a hero's speed is 3 or so, and rounded
     {"StorehouseRoomMaster", "ClearCondition=Survive", "Timeout"},
     {"StorehouseRoomMaster",
      "ClearCondition=Collect|AttackHitCount|ChargeAttackCount|ChargeAttackHitCount|ChargeAttackKillCount|"

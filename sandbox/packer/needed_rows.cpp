@@ -92,11 +92,34 @@ constexpr E_ItemType ItemTypes[] = {E_ItemType::Coin,
                                     E_ItemType::MarbleDice};
 
 // Spoken at what happens in battle, and on joining the team.
-constexpr std::string_view VoiceGroups[] = {
-    "Damaged",         "ChainDamage",      "ChainKill",      "Execute_ChargeAttack",
-    "Execute_Tag",     "Execute_TagSkill", "Tag_Available",  "CC_Fire",
-    "CC_Poison",       "CC_Lightning",     "Obtain_Relic",   "Obtain_Relic_Rare",
-    "No_Damage_Clear", "GameOver",         "Defeat_MidBoss", "Defeat_LastBoss", "Enter_NextStage", "Enter_Stage_LaterHalf", "Enter_Event_MonsterSpawn", "RoomEnter_Meet_Bigmob", "RoomEnter_Meet_Shieldmob", "JoinTeam_Revenant"};
+constexpr std::string_view VoiceGroups[] = {"Damaged",
+                                            "ChainDamage",
+                                            "ChainKill",
+                                            "Execute_ChargeAttack",
+                                            "Execute_Tag",
+                                            "Execute_TagSkill",
+                                            "Tag_Available",
+                                            "CC_Fire",
+                                            "CC_Poison",
+                                            "CC_Lightning",
+                                            "Obtain_Relic",
+                                            "Obtain_Relic_Rare",
+                                            "No_Damage_Clear",
+                                            "GameOver",
+                                            "Defeat_MidBoss",
+                                            "Defeat_LastBoss",
+                                            "Enter_NextStage",
+                                            "Enter_Stage_LaterHalf",
+                                            "Enter_Event_MonsterSpawn",
+                                            "RoomEnter_Meet_Bigmob",
+                                            "RoomEnter_Meet_Shieldmob",
+                                            "JoinTeam_Revenant"};
+
+// A hero's own stats have no place for these.
+constexpr std::string_view StatsOfBattleOnly[] = {
+    "AttackNormal",    "AttackTag",      "AttackCharge",         "AttackUpByHp",      "CriticalNormal",
+    "CriticalTag",     "CriticalCharge", "CriticalDamageNormal", "CriticalDamageTag", "CriticalDamageCharge",
+    "AttackRelicCount"};
 
 constexpr int BaseWeapons[] = {100000, 110000, 120000, 130000, 140000};
 
@@ -145,6 +168,13 @@ class NeededRows {
     NeedGroup<&MissileScriptMaster::Key>("Tag_Hornet_Search_1");
     NeedGroup<&StagePenaltyMaster::Key>("TagLockForHeroSkill");
     NeedGroup<&BgmMaster::BgmGroupKey>("BGM_Boss");
+    for (auto& skill : InvasionSkillMaster::GetList())
+      if (auto relic = HeroSkillMaster::GetOrDefault(skill->HeroSkillId))
+        NeedThat<InvasionSkillMaster>(skill->Count <= relic->MaxLevel,
+                                      "{} gives more of {} than it has levels", skill->id,
+                                      skill->HeroSkillId);
+    NeedPlainStats<RevenantAbilityMaster>();
+    NeedPlainStats<EquipSkillMaster>();
     for (int id : BaseWeapons) Need<EquipMaster>(id);
     for (auto type : ItemTypes) NeedGroup<&ItemMaster::ItemType>(EnumName(type));
     for (auto& item : ItemMaster::GetList())  // some stand for room in an inventory
@@ -152,6 +182,17 @@ class NeededRows {
                                TryParseEnum<ItemType>(item->ItemType) ||
                                TryParseEnum<InventoryType>(item->ItemType),
                            "{} is of no known type: \"{}\"", item->id, item->ItemType);
+  }
+
+  template <class Ability>
+  void NeedPlainStats() {
+    for (auto& ability : Ability::GetList()) {
+      if (ability->SkillType != "Status") continue;
+      for (auto& status : StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(ability->SkillId))
+        NeedThat<Ability>(std::ranges::count(StatsOfBattleOnly, std::string_view(status->SkillType)) == 0,
+                          "{} does nothing: {} works only through a hero skill", ability->id,
+                          status->SkillType);
+    }
   }
 
   // A level-up in a room offers what its world says for that level.

@@ -211,10 +211,17 @@ class TimeEffectIgnoreDamage final : public TimeEffectBase {
   }
   void OnDestroy() override {
     TimeEffectBase::OnDestroy();
-    for (auto type : _types) Target().SetIgnoreDamageType(type, false);
+    for (auto type : _types)
+      if (!IsIgnoredByRelic(type)) Target().SetIgnoreDamageType(type, false);
   }
 
  private:
+  bool IsIgnoredByRelic(E_DamageType type) {
+    auto* hero = dynamic_cast<GoCharacterHero*>(&Target());
+    return type == E_DamageType::BodyAttack && hero && hero->HeroSkillManager &&
+           hero->HeroSkillManager->GetHeroSkillApplyHandlerByType(E_HeroSkillType::FixedBodyAttackDamage);
+  }
+
   std::vector<E_DamageType> _types;
 };
 

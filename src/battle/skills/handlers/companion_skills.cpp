@@ -122,7 +122,7 @@ class HeroSkillApplySummonPet final : public HeroSkillApplyHandler {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    if (isFirstApply)
+    if (isFirstApply || Battle().IsGameStarted)
       Summon();
     else
       Listen(Battle().OnGameStart.AsStream().First(), [this] { Summon(); });

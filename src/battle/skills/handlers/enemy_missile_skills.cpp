@@ -3,7 +3,7 @@
 namespace Korvane {
 namespace {
 
-// Missiles because an enemy was hit or killed. Normal attacks use up how often it may act, too.
+// Missiles because an enemy was hit or killed.
 class EnemyMissileSkill : public HeroSkillApplyHandler {
  public:
   // It gives no status skills and no penalty.

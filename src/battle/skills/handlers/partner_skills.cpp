@@ -160,7 +160,7 @@ class HeroSkillApplyPlayerHitTimeEffect final : public HeroSkillApplyHandler {
   }
 };
 
-// The enemies too.
+// Makes the hero faster, and the enemies too.
 class HeroSkillApplyAllCharacterMoveSpeedUp final : public HeroSkillApplyHandler {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {

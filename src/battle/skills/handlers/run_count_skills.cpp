@@ -16,6 +16,10 @@ class RunCountSkill : public HeroSkillApplyHandler {
     return nullptr;
   }
   int MaxCount() const { return Row().Param1; }
+  void RaiseUntilRelease(Stat stat, float amount) {
+    Raise(*_hero->StatusHero, stat, amount);
+    UndoAtRelease([this, stat, amount] { Raise(*_hero->StatusHero, stat, -amount); });
+  }
 };
 
 // Rooms that were cleared without damage.
@@ -45,7 +49,7 @@ class HeroSkillApplyNoDamageCountUp final : public HeroSkillApplyNoDamageCountBa
     if (_stat == Stat::Attack) value = Rate(Row().Param2) * static_cast<float>(status.BaseAtk());
     if (_stat == Stat::AttackSpeed) value = Rate(Row().Param2) * static_cast<float>(status.BaseAtkSpeed());
     if (_stat == Stat::MaxHp) value = Rate(Row().Param2) * static_cast<float>(status.Hp());
-    Raise(status, _stat, Rounded(value * static_cast<float>(Data->CustomCount)));
+    RaiseUntilRelease(_stat, Rounded(value * static_cast<float>(Data->CustomCount)));
   }
 
  private:
@@ -105,7 +109,7 @@ class HeroSkillApplyHealObtainCountUp final : public RunCountSkill {
     auto& status = *_hero->StatusHero;
     int base = _stat == Stat::MaxHp ? status.BaseMaxHp() : status.BaseAtkSpeed();
     float amount = Rounded(Rate(Row().Param2) * static_cast<float>(base) * static_cast<float>(count));
-    Raise(status, _stat, amount);
+    RaiseUntilRelease(_stat, amount);
     if (_stat == Stat::MaxHp) status.Heal(static_cast<int>(amount));
   }
 
