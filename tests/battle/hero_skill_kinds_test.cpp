@@ -2,6 +2,8 @@
 #include "battle/characters/shield_hp.h"
 #include "battle/gimmicks/go_auto_rotation.h"
 #include "battle/gimmicks/missile_blocker.h"
+#include "data/run/data_stage_map.h"
+#include "data/run/data_stage_room_battle.h"
 #include "skill_fight.h"
 
 // For each kind of hero skill: a relic, what then happens, and by how much that changes one number.
@@ -74,10 +76,39 @@ void PetComes(Fight& f) {
   f.party->AddHeroSkill(Fight::Relic({.SkillType = "SummonPet", .SkillId = "7", .Param1 = 1000}), true);
   Loop::Run(0.3);
 }
+void EnemyTouchesPet(Fight& f) {
+  Loop::Run(1);
+  f.AddEnemy("Ox", f.battle->PetManager->Pets().at(0)->Position());
+  Loop::Run(0.5);
+}
+void OutlastImmunity(Fight& f) {
+  f.rows.Add<TimeEffectMaster>({.SkillId = "Aloof", .SkillType = "IgnoreMelee", .Prob = 1000, .Time = 0.2f});
+  f.hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Aloof"), 1));
+  Loop::Run(0.5);
+}
 
 // ── What is there before the relic ──
 void Wounded(Fight& f) {
   for (auto* hero : {f.hero, f.partner}) hero->StatusHero->SetHp(100);
+}
+void RoomOf40Souls(Fight& f) {
+  f.rows.Add<StageBattleBackgroundMaster>({.Key = "Grove"});
+  f.rows.Add<WorldMaster>({.World = 1, .WorldType = "Gloomrift", .BackgroundKey = "Grove"});
+  f.rows.Add<StageMaster>({.Id = 1,
+                           .StageId = 1,
+                           .WorldId = 1,
+                           .WorldType = "Gloomrift",
+                           .RoomId = 1,
+                           .Sequence = 1,
+                           .RoomType = "Battle"});
+  GloomriftRoomMaster row{.RoomType = "Battle"};
+  row.Id = row.RoomId = 1;
+  row.ClearCondition = "Default";
+  f.rows.Add(row);
+  auto room = std::make_shared<DataStageRoomBattle>(StageMaster::Get(1));
+  room->SetSoul(40);
+  f.battle->DataMap = std::make_shared<DataStageMap>(1, 0, std::make_shared<std::vector<int>>());
+  f.battle->DataMap->NextRoom(room);
 }
 void SecondEnemy(Fight& f) { f.AddEnemy("Ox", {3, 0, 4}); }
 
@@ -159,6 +190,8 @@ const std::vector<Case>& Cases() {
       {Skill("IgnoreDamage", "Trap", {1000}), Hurt, Hp, -100},
       {Skill("IgnoreFirstDamage"), HurtTwice, Hp, -100},
       {Skill("FixedBodyAttackDamage", {7}), Hurt<BodyAttack>, Hp, -7},
+      {Skill("FixedBodyAttackDamage", {7}), [](Fight& f) { OutlastImmunity(f); Hurt<BodyAttack>(f); }, Hp, -7},
+      {Skill("SummonPet", "7", {1000}), EnemyTouchesPet, Dealt, 50, Stays, [](Fight&) { auto& moth = Changed(PetMaster::Get(Fight::Moth)); moth.BodyAttackRate = 500, moth.BodyAttackIntervalTime = 9000; }},
       {Skill("HpUnderInvincible", "Plus30", {900}), Hurt, Atk, 30},
       {Skill("ReduceEnemyMissileSpeed", {900}), Hurt, Hp, 0},
       {Skill("TimeStopByDamage", {2000, 300}), Hurt, [](Fight&) -> double { return 10 * BattleTime::GetDeltaTime(E_Team::Enemy) / BattleTime::GetDeltaTime(E_Team::Player); }, -7},
@@ -166,6 +199,7 @@ const std::vector<Case>& Cases() {
       {Skill("ThornsMissile", "Strike", {250, 0, 1}), HurtTwice, Dealt, 25},
       {Skill("ThornsChargeSkill", {500}), Hurt, Dealt, 150},
       {Skill("DropHealByTrapDamage", {1000}), [](Fight& f) { f.battle->FieldDrop->OnDropHeal.Subscribe([&f] { f.battle->AddSoul(1); }); HurtTwice(f); Hurt<Trap>(f); }, [](Fight& f) -> double { return f.battle->Soul(); }, 1},
+      {Skill("ExtraSoul", {250}), Nothing, [](Fight& f) -> double { return f.battle->GetModifiedStageSoul(); }, 10, IsUndone, RoomOf40Souls},
       {Skill("Revive", {2, 500}), Nothing, [](Fight& f) -> double { return f.partner->DataHero->ReviveCount; }, 2},
 
       // Weapons and attacks
@@ -311,10 +345,10 @@ TEST_P(EachHeroSkillTest, DoesWhatItSays) {
 
 INSTANTIATE_TEST_SUITE_P(All, EachHeroSkillTest, testing::ValuesIn(Cases()), NameOfKind);
 
-// The first two do nothing. The last is read by the room that pays souls.
+// These two do nothing.
 TEST(HeroSkillKinds, HaveTheirCases) {
   EXPECT_THAT(KindsWithoutCase<E_HeroSkillType>(Cases()),
-              testing::ElementsAre("AttackCountTimeEffect", "DotDamageUp", "ExtraSoul"));
+              testing::ElementsAre("AttackCountTimeEffect", "DotDamageUp"));
 }
 
 }  // namespace Korvane::HeroSkillCases

@@ -88,6 +88,19 @@ TEST_F(HeroTest, AttacksByItselfWhenItStands) {
   EXPECT_THAT(steps, ElementsAre());
 }
 
+TEST_F(HeroTest, RestsBetweenTheAttacksOfAWeaponWithACooltime) {
+  const_cast<EquipWeaponMaster&>(*hero->DataHero->DataEquipWeapon->WeaponMaster).AttackCooltime = 2;
+  AddEnemy("Slime", {0, 0, 2});
+  hero->ControlOn(stick, false);
+  stick.Push({0, 1}, 0.05);
+  stick.OnRelease.Publish();
+  for (int i = 0; i < 300 && steps.empty(); ++i) Loop::Frame();
+  Loop::Run(2);
+  EXPECT_EQ(steps.size(), 1u);
+  Loop::Run(1.5);
+  EXPECT_EQ(steps.size(), 2u);
+}
+
 TEST_F(HeroTest, ChargesWhileHeldAndStrikesWhenReleased) {
   AddEnemy("Slime", {0, 0, 5});
   hero->ControlOn(stick, false);

@@ -183,6 +183,9 @@ class SkillFight : public PartyTest {
   int _scripts = 10;
 };
 
+// A row of the fixture's tables, before the fight begins.
+auto& Changed(const auto& row) { return const_cast<std::remove_cvref_t<decltype(*row)>&>(*row); }
+
 // The cases of a table are named after their kinds; one that has several numbers them.
 inline constexpr auto NameOfKind = [](auto& info) {
   return fmt::format("{}_{}", std::string_view(info.param.Row.SkillType), info.index);

@@ -78,6 +78,9 @@ namespace Korvane {
 //   spar                            # each hero makes a charge attack and is tagged in for his tag skill;
 //                                   #   nobody on the field can die until "finish sparring"
 //   spar pictures                   # and takes tag-NAME.png of each tag skill
+//   fall                            # the hero in play loses all hit points
+//   expect Doran in play            # alive, and steered by the player
+//   charge until Doran              # charge attacks, until a relic has tagged that hero in
 //   remember model                  # which way the 3D model faces; then: expect model turned
 //
 // Circumstances

@@ -102,8 +102,38 @@ Task<> Spar(Step step) {
   co_await FightForAsync(step, 4);  // for what a tag skill leaves behind
 }
 
+bool IsInPlay(const std::string& name) {
+  auto hero = Party().ControlHero();
+  return HasFightBegun() && hero && !hero->IsDie() && hero->DataHero->Master->Name == name;
+}
+
+Task<> ExpectHeroInPlay(Step step) {
+  co_await step.WaitFor([&] { return IsInPlay(step.Word(1)); });
+}
+
+Task<> Fall(Step step) {
+  co_await step.WaitFor([] { return HasFightBegun() && !Party().ControlHero()->IsPlayingTagSkill(); });
+  auto& status = *Party().ControlHero()->StatusHero;
+  status.Damaged(status.MaxHp());
+}
+
+Task<> ChargeUntilTagged(Step step) {
+  co_await step.WaitFor(&HasFightBegun);
+  SetUndying(true);
+  double end = Time::Now() + step.within;
+  while (!IsInPlay(step.Word(2))) {
+    if (Time::Now() > end) step.Fail("no charge attack brought that hero in");
+    co_await MakeChargeAttackAsync(step);
+    co_await Delay(2);
+  }
+  SetUndying(false);
+}
+
 [[maybe_unused]] const bool sparringSteps = AddSteps({
     {"relic NAME", &GainRelic, 30},
+    {"fall", &Fall, 30},
+    {"expect NAME in play", &ExpectHeroInPlay, 20},
+    {"charge until NAME", &ChargeUntilTagged, 90},
     {"spar", &Spar, 30},
     {"spar pictures", &Spar, 30},
     {"finish sparring", AtOnce([](const Step&) { SetUndying(false); })},

@@ -1,0 +1,88 @@
+#include "skill_fight.h"
+
+// For the columns that shape a missile's flight: one number after a second. The plain ball flies 10 units
+// a second along z; who shot it steps 2 units aside and turns to the right.
+namespace Korvane::MissileColumnCases {
+
+using Fight = SkillFight;
+using Missile = MissileMaster;
+
+Object& BallOf(Fight& f) { return f.Flying().at(0)->Host(); }
+double Ahead(Fight& f) { return BallOf(f).Position().z; }
+double Aside(Fight& f) { return BallOf(f).Position().x; }
+double Away(Fight& f) { return std::hypot(Ahead(f), Aside(f)); }
+double TenthsOfSize(Fight& f) { return 10 * BallOf(f).LocalScale().x; }
+double TensOfDegrees(Fight& f) {
+  auto forward = BallOf(f).Forward();
+  return glm::degrees(std::atan2(forward.x, forward.z)) / 10;
+}
+double Count(Fight& f) { return static_cast<double>(f.Flying().size()); }
+double Dealt(Fight& f) { return f.Dealt(); }
+
+void EnemyAhead(Fight& f) { f.AddEnemy("Ox", {0, 0, 3}); }
+void EnemyAside(Fight& f) { f.AddEnemy("Ox", {4, 0, 5}); }
+void WallAhead(Fight&) { Fight::AddPost(Tag::Wall, Layer::Wall, 3); }
+
+struct Case {
+  const char* Name;
+  void (*Set)(Missile&);
+  double (*Look)(Fight&);
+  double Expected;
+  void (*Before)(Fight&) = nullptr;
+};
+void PrintTo(const Case& each, std::ostream* out) { *out << each.Name; }
+
+// clang-format off
+const Case cases[] = {
+    {"Plain", [](Missile&) {}, Ahead, 10},
+    {"SpeedAccel", [](Missile& m) { m.SpeedAccel = 400, m.LimitSpeedMax = 5000; }, Ahead, 12},
+    {"LimitSpeedMax", [](Missile& m) { m.SpeedAccel = 1000, m.LimitSpeedMax = 1200; }, Ahead, 11.8},
+    {"LimitSpeedMin", [](Missile& m) { m.SpeedAccel = -1000, m.LimitSpeedMin = 800, m.LimitSpeedMax = 1000; }, Ahead, 8.2},
+    {"SpeedAccelStartDelay", [](Missile& m) { m.SpeedAccel = 800, m.LimitSpeedMax = 5000, m.SpeedAccelStartDelay = 0.5f; }, Ahead, 11},
+    {"ScaleAccel", [](Missile& m) { m.ScaleAccel = 500; }, TenthsOfSize, 15},
+    {"ScaleMax", [](Missile& m) { m.ScaleAccel = 500, m.ScaleMax = 1200; }, TenthsOfSize, 12},
+    {"ScaleMin", [](Missile& m) { m.ScaleAccel = -900, m.ScaleMin = 600; }, TenthsOfSize, 6},
+    {"ScaleAccelStartDelay", [](Missile& m) { m.ScaleAccel = 500, m.ScaleAccelStartDelay = 0.6f; }, TenthsOfSize, 12},
+    {"Rotation", [](Missile& m) { m.Rotation = 900; }, TensOfDegrees, 9},
+    {"RotationStartDelay", [](Missile& m) { m.Rotation = 900, m.RotationStartDelay = 0.5f; }, TensOfDegrees, 4.5},
+    {"RotationLifeTime", [](Missile& m) { m.Rotation = 600, m.RotationLifeTime = 0.5f; }, TensOfDegrees, 3},
+    {"RotationAccel", [](Missile& m) { m.RotationAccel = 1000, m.RotationMax = 9000; }, TensOfDegrees, 5},
+    {"RotationInverseTime", [](Missile& m) { m.Rotation = 600, m.RotationInverseTime = 0.5f; }, TensOfDegrees, 3},
+    {"UseRotateAroundByStartPosition", [](Missile& m) { m.UseRotateAroundByStartPosition = 1, m.RotateAroundByStartPositionStartDelay = 0.6f; }, Away, 6.2},
+    {"LinkParentMove", [](Missile& m) { m.LinkParentMove = 1; }, Aside, 2},
+    {"LinkParentDirection", [](Missile& m) { m.LinkParentDirection = 1; }, TensOfDegrees, 9},
+    {"Unguided", [](Missile&) {}, Dealt, 0, EnemyAside},
+    {"GuideAngle", [](Missile& m) { m.GuideAngle = 90, m.GuideCurveSpeed = 20; }, Dealt, 100, EnemyAside},
+    {"GuideAngleTooNarrow", [](Missile& m) { m.GuideAngle = 20, m.GuideCurveSpeed = 20; }, Dealt, 0, EnemyAside},
+    {"GuideDelay", [](Missile& m) { m.GuideAngle = 90, m.GuideCurveSpeed = 20, m.GuideDelay = 0.9f; }, Dealt, 0, EnemyAside},
+    {"MoveMissileScript", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileRepeatTime = 0.4f; }, Count, 4},
+    {"MoveMissileLimitCount", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileRepeatTime = 0.1f, m.MoveMissileLimitCount = 2; }, Count, 3},
+    {"PenetrateMissileScript", [](Missile& m) { m.Penetration = 1, m.PenetrateMissileScript = "Field", m.PenetrateMissileScriptCount = 1; }, Dealt, 200, EnemyAhead},
+    {"ObstacleForwardOnly", [](Missile& m) { m.ObstacleForwardOnly = 1; }, Count, 0, WallAhead},
+    // A beam without a life time, which its clip ends.
+    {"Beam", [](Missile& m) { m.Prefab = "Missile/TagStroke", m.BulletType = "Lazer", m.Penetration = 9; }, Dealt, 200, [](Fight& f) { EnemyAhead(f), f.AddEnemy("Ox", {0, 0, 9}); }},
+    {"BeamsClip", [](Missile& m) { m.Prefab = "Missile/TagStroke", m.BulletType = "Lazer"; }, Count, 0},
+};
+// clang-format on
+
+class EachMissileColumnTest : public SkillFight, public testing::WithParamInterface<Case> {};
+
+TEST_P(EachMissileColumnTest, DoesWhatItSays) {
+  auto& [name, set, look, expected, prepare] = GetParam();
+  battle->MissileManager->InitializeAsync().Forget();
+  AddHero();
+  if (prepare) prepare(*this);
+  auto missile = Ball();
+  set(missile);
+  Shoot(missile);
+  ASSERT_EQ(Flying().size(), 1u);
+  owner.SetPosition({2, 0, 0});
+  owner.LookAt({9, 0, 0});
+  Loop::Run(1);
+  EXPECT_NEAR(look(*this), expected, 0.3);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, EachMissileColumnTest, testing::ValuesIn(cases),
+                         [](auto& info) { return std::string(info.param.Name); });
+
+}  // namespace Korvane::MissileColumnCases
