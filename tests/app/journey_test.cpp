@@ -98,6 +98,34 @@ TEST_F(JourneyTest, FindsElementsByPathNumberAndClass) {
   EXPECT_THAT(Play("expect no text closed in Nowhere within 1"), testing::HasSubstr("waited"));
 }
 
+TEST_F(JourneyTest, ChoosesLoopsAndKeepsHabits) {
+  constexpr std::string_view habit = R"(
+      to answer WORD
+        tap Doors59
+        tap WORD
+      end)";
+  auto play = [&](std::string_view steps) { return Play(fmt::format("{}{}", steps, habit), 30); };
+  EXPECT_EQ(play(R"(
+      until text "is open" at most 2
+        if text "stays closed"
+          answer Yes
+        otherwise
+          answer No
+        end
+      end
+      unless text "is open"
+        tap Nowhere
+      end
+      expect text "is open")"),
+            "");
+  EXPECT_THAT(play("until text ajar at most 2\nanswer No\nend"),
+              testing::HasSubstr("2 rounds weren't enough"));
+  EXPECT_THAT(play("repeat 0\nanswer Never\nend\nrepeat 1\nanswer Maybe\nend"),
+              testing::AllOf(testing::StartsWith("line 9: tap Maybe"),
+                             testing::HasSubstr("within line 5: answer Maybe")));
+  EXPECT_EQ(Play("tap No"), "");
+}
+
 TEST_F(JourneyTest, FailsForErrorsOnItsWayUnlessTheyAreAllowed) {
   auto playWithErrors = [this](std::string_view steps) {
     Launch([]() -> Task<> {
@@ -128,8 +156,8 @@ TEST_F(JourneyTest, WanderingFailsWhereInputStaysBlocked) {
 }
 
 TEST(JourneyText, NamesTheLineThatIsWrong) {
-  for (auto* text :
-       {"tap", "fly", "wait long", "expect door ScDoors", "drag A 1", "tap \"A", "key A", "tap A B"}) {
+  for (auto* text : {"tap", "fly", "wait long", "expect door ScDoors", "drag A 1", "tap \"A", "key A",
+                     "tap A B", "end", "otherwise", "if text A", "if door A\nend", "repeat often\nend"}) {
     try {
       Journey journey(std::string("wait 1\n") + text);
       ADD_FAILURE() << text;

@@ -8,35 +8,18 @@
 namespace Korvane {
 
 Journey::Journey(std::string_view text, std::string pictureFolder)
-    : _pictureFolder(std::move(pictureFolder)), _errors([this](LogLevel level, std::string_view line) {
+    : _passages(ReadScript(text, this)),
+      _pictureFolder(std::move(pictureFolder)),
+      _errors([this](LogLevel level, std::string_view line) {
         if (level == LogLevel::Error) NoteFault(line);
-      }) {
-  int number = 0;
-  for (auto& line : Split(text, '\n')) {
-    try {
-      Read(++number, line);
-    } catch (const std::invalid_argument& error) {
-      throw std::invalid_argument(fmt::format("line {}: {}: {}", number, line, error.what()));
-    }
-  }
-}
-
-void Journey::Read(int line, std::string_view text) {
-  auto words = WordsOf(text);
-  if (words.empty()) return;
-  std::optional<double> within;
-  if (words.size() > 2 && words[words.size() - 2] == "within" && (within = NumberIn(words.back())))
-    words.resize(words.size() - 2);
-  auto& form = FormOf(words);
-  _entries.push_back({{this, line, std::string(text), words, within.value_or(form.within)}, &form});
-}
+      }) {}
 
 void Journey::Prepare(int firstLine) {
-  for (; _prepared < _entries.size(); ++_prepared) {
-    auto& [step, form] = _entries[_prepared];
-    if (form->isSetting)
-      form->play(step).Get();
-    else if (step.line >= firstLine)
+  for (; _prepared < _passages.size(); ++_prepared) {
+    auto& passage = _passages[_prepared];
+    if (passage.form && passage.form->isSetting)
+      passage.form->play(passage.step).Get();
+    else if (passage.step.line >= firstLine)
       return;
   }
 }
@@ -48,6 +31,8 @@ Task<> Journey::PlayAsync(int firstLine) {
     Screen::SavePng(_pictureFolder + "/failure.png");
     std::string message = error.what();
     if (!message.starts_with("line ")) message = fmt::format("line {}: {}", Line(), message);
+    for (auto* habit : _habits)
+      message += fmt::format("\n  within line {}: {}", habit->line, Trim(habit->text));
     throw std::runtime_error(_faults.empty() ? message : message + "\n" + DescribeFaults());
   }
   CheckFaults();
@@ -58,19 +43,57 @@ Task<> Journey::PlayAsync(int firstLine) {
 
 Task<> Journey::PlayStepsAsync(int firstLine) {
   Prepare(firstLine);
-  for (size_t i = _prepared; i < _entries.size(); ++i) {
-    co_await PlayStepAsync(_entries[i]);
-    if (restartLine) co_return;
-  }
-  for (auto* form : ClosingSteps()) {
-    Step step{this, Line(), std::string(form->form), WordsOf(form->form), form->within};
-    co_await PlayStepAsync({step, form});
+  co_await PlayAllAsync(std::span(_passages).subspan(_prepared));
+  if (restartLine) co_return;
+  for (auto* form : ClosingSteps())
+    co_await PlayStepAsync({this, Line(), std::string(form->form), WordsOf(form->form), form->within}, form);
+}
+
+Task<> Journey::PlayAllAsync(std::span<const Passage> passages) {
+  for (auto& passage : passages)
+    if (!restartLine) co_await PlayPassageAsync(&passage);
+}
+
+Task<> Journey::PlayPassageAsync(const Passage* passage) {
+  switch (passage->kind) {
+    case Passage::Kind::Step:
+      co_await PlayStepAsync(passage->step, passage->form);
+      break;
+    case Passage::Kind::Habit:
+      _habits.push_back(&passage->step);
+      co_await PlayAllAsync(passage->body);
+      _habits.pop_back();
+      break;
+    case Passage::Kind::Choice:
+      co_await PlayAllAsync(co_await IsMetAsync(passage) ? passage->body : passage->otherwise);
+      break;
+    case Passage::Kind::Loop:
+      for (int round = 0; co_await IsMetAsync(passage); ++round) {
+        if (round == passage->rounds) passage->step.Fail(fmt::format("{} rounds weren't enough", round));
+        co_await PlayAllAsync(passage->body);
+      }
+      break;
+    case Passage::Kind::Repeat:
+      for (int round = 0; round < passage->rounds; ++round) co_await PlayAllAsync(passage->body);
+      break;
   }
 }
 
-Task<> Journey::PlayStepAsync(Entry entry) {
-  _line = entry.step.line;
-  co_await entry.form->play(entry.step);
+Task<bool> Journey::IsMetAsync(const Passage* passage) {
+  constexpr double patience = 30;  // seconds
+  _line = passage->step.line;
+  co_await SettleAsync({this, Line(), passage->step.text, {}, patience});
+  try {
+    co_await passage->form->play(passage->step);
+    co_return passage->wantedAnswer;
+  } catch (const Step::NotSo&) {
+    co_return !passage->wantedAnswer;
+  }
+}
+
+Task<> Journey::PlayStepAsync(Step step, const StepForm* form) {
+  _line = step.line;
+  co_await form->play(step);
   co_await Until([] { return Input::Settled(); });
   co_await Frames(2);
 }

@@ -2,10 +2,11 @@
 
 #include <atomic>
 #include <map>
+#include <span>
 #include <string>
 #include <vector>
 
-#include "app/journey/step.h"
+#include "app/journey/script.h"
 #include "engine/core/log.h"
 
 namespace Korvane {
@@ -63,6 +64,9 @@ namespace Korvane {
 //   remember                        #   Invasion, Level, Exp, Heroes, HeroLevels, Equipment, EquipmentLevels,
 //   expect change Coin -100         #   Worn, ClearedWorlds, Stars, or an item's id
 //   expect change 2001 up           # since "remember"; or: down
+//   expect count Coin above 500     # or: below
+//   expect cleared 10011            # that world
+//   look at the account             # prints the day and the counts
 //   watch the run                   # remembers, and times the fights from now on
 //   expect result                   # its page shows what the account has gained since, the account's stars
 //                                   #   and the time of those fights
@@ -114,6 +118,13 @@ namespace Korvane {
 //   server Maintenance true         # or another of its Troubles: Delay 800, BreakOff true, HttpStatus 503
 //   server well                     # ends all trouble
 //
+// Blocks, each closed by a line "end"
+//   if element Claim                # whatever "expect" can say, asked once the screen has settled; or:
+//   unless otherwise                       #   may stand between the two until cleared 10013 at most 5   #
+//   or: while; fails after so many rounds, or after 30 repeat 3 to visit PLACE                  # a habit,
+//   anywhere in the text: the line "visit Store" plays it, with
+//                                   #   Store for each PLACE
+//
 // An element is named by its object's name in any case, by its whole text, or by the class of one of its
 // components; the newest popup is asked first. A name may end in "*". "Shop/Buy" is a Buy anywhere below a
 // Shop, and "ItemIconView[3]" the third as one reads, row by row: "List/Row*[2]/Claim". What has to be
@@ -152,22 +163,22 @@ class Journey {
   inline static bool IsServerSlow = false;
 
  private:
-  struct Entry {
-    Step step;
-    const StepForm* form;
-  };
   struct Fault {
     int line;  // where it first came
     std::string text;
     int count = 1;
   };
-  void Read(int line, std::string_view text);
   Task<> PlayStepsAsync(int firstLine);
-  Task<> PlayStepAsync(Entry entry);
+  Task<> PlayAllAsync(std::span<const Passage> passages);
+  Task<> PlayPassageAsync(const Passage* passage);
+  // The condition of a choice or a loop, once the screen has settled.
+  Task<bool> IsMetAsync(const Passage* passage);
+  Task<> PlayStepAsync(Step step, const StepForm* form);
   std::string DescribeFaults() const;
 
-  std::vector<Entry> _entries;
-  size_t _prepared = 0;  // entries that Prepare has dealt with
+  std::vector<Passage> _passages;
+  size_t _prepared = 0;              // passages that Prepare has dealt with
+  std::vector<const Step*> _habits;  // the lines that named those being played, the outermost first
   std::string _pictureFolder;
   std::atomic<int> _line = 0;
   std::map<std::string, bool> _allowed;  // and whether it was needed

@@ -20,7 +20,8 @@ std::multimap<int, StepForm>& ClosingForms() {
   return forms;
 }
 
-// How many of the line's words are the form's own; nothing where it doesn't fit.
+}  // namespace
+
 std::optional<int> FitOf(std::string_view form, const std::vector<std::string>& words) {
   auto parts = Split(form, ' ');
   if (parts.size() != words.size()) return std::nullopt;
@@ -34,8 +35,6 @@ std::optional<int> FitOf(std::string_view form, const std::vector<std::string>& 
   return own;
 }
 
-}  // namespace
-
 double Step::Number(size_t index) const {
   auto number = NumberIn(Word(index));
   if (!number) Fail(Word(index) + " is no number");
@@ -46,11 +45,24 @@ void Step::Fail(std::string_view why) const {
   throw std::runtime_error(fmt::format("line {}: {}: {}\n{}", line, Trim(text), why, DescribeScreen()));
 }
 
+void Step::Miss(std::string_view why) const {
+  if (isQuestion) throw NotSo();
+  Fail(why);
+}
+
 Task<> Step::WaitFor(std::function<bool()> condition) const {
   double end = Time::Now(Clock::Unscaled) + within;
   bool holds = false;
   co_await Until([&] { return (holds = condition()) || Time::Now(Clock::Unscaled) >= end; });
-  if (!holds) Fail(fmt::format("waited for {} seconds", within));
+  if (!holds) Miss(fmt::format("waited for {} seconds", within));
+}
+
+Task<> SettleAsync(Step step) {
+  double busyAt = Time::Now(Clock::Unscaled);
+  co_await step.WaitFor([&] {
+    if (!IsAtRest()) busyAt = Time::Now(Clock::Unscaled);
+    return Time::Now(Clock::Unscaled) - busyAt >= 0.5;
+  });
 }
 
 bool AddSteps(std::vector<StepForm> forms) {

@@ -19,6 +19,10 @@ struct Step {
   std::string text;                // as written
   std::vector<std::string> words;  // without "within …"
   double within = 0;               // seconds of game time that it may wait
+  bool isQuestion = false;         // the condition of a block
+
+  // Ends a question whose answer is no.
+  struct NotSo {};
 
   // The step's own name is word 0.
   const std::string& Word(size_t index) const { return words.at(index); }
@@ -27,9 +31,14 @@ struct Step {
 
   // Ends the journey. The message names the line and says what is on the screen.
   [[noreturn]] void Fail(std::string_view why) const;
-  // Until it holds; fails when the step's time is over.
+  // What it expects isn't so: a question ends by NotSo, and any other step fails.
+  [[noreturn]] void Miss(std::string_view why) const;
+  // Until it holds; misses when the step's time is over.
   Task<> WaitFor(std::function<bool()> condition) const;
 };
+
+// Until nothing loads or blocks, and half a second for what still moves.
+Task<> SettleAsync(Step step);
 
 // One form that a line can have. In "adverts Closed|Failed" or "drag NAME NUMBER NUMBER" a word in capitals
 // stands for any word, NUMBER for a number, and others for themselves. Where two forms fit a line, the one
@@ -55,6 +64,8 @@ bool AddClosingStep(int rank, StepForm closing);
 // Words between blanks, or in quotes, up to a "#". Throws std::invalid_argument.
 std::vector<std::string> WordsOf(std::string_view line);
 std::optional<double> NumberIn(std::string_view word);
+// How many of the line's words are the form's own; nothing where it doesn't fit.
+std::optional<int> FitOf(std::string_view form, const std::vector<std::string>& words);
 // Throws std::invalid_argument, which lists the forms that begin alike.
 const StepForm& FormOf(const std::vector<std::string>& words);
 std::vector<const StepForm*> ClosingSteps();

@@ -1,5 +1,4 @@
 #include "app/journey/journey.h"
-#include "app/journey/screen_reader.h"
 #include "app/journey/window_shape.h"
 #include "common/localization/localize.h"
 #include "core/ads/ad_manager.h"
@@ -12,14 +11,6 @@ namespace Korvane {
 namespace {
 
 Task<> Wait(Step step) { co_await Delay(step.Number(1), Clock::Unscaled); }
-
-Task<> Settle(Step step) {
-  double busyAt = Time::Now(Clock::Unscaled);
-  co_await step.WaitFor([&] {
-    if (!IsAtRest()) busyAt = Time::Now(Clock::Unscaled);
-    return Time::Now(Clock::Unscaled) - busyAt >= 0.5;
-  });
-}
 
 Task<> ChooseLanguage(Step step) {
   co_await step.WaitFor([] { return SystemLocalization::Current != nullptr; });
@@ -35,7 +26,7 @@ StepForm Setting(std::string_view form, std::function<void(const Step&)> action)
 
 [[maybe_unused]] const bool circumstanceSteps = AddSteps({
     {"wait NUMBER", &Wait},
-    {"settle", &Settle, 30},
+    {"settle", &SettleAsync, 30},
     {"language Eng|Jpn|Kor", &ChooseLanguage},
     Setting("offline", [](auto&) {}),  // ./play reads it
     Setting("window SHAPE", [](auto& step) { Screen::SetSize(SizeOfShape(step.Word(1))); }),

@@ -2,6 +2,7 @@
 
 #include "app/journey/step.h"
 #include "engine/core/loop.h"
+#include "framework/data/config/server_time.h"
 #include "userdata/account/user_data_model.h"
 
 namespace Korvane {
@@ -46,18 +47,20 @@ int64_t CountIn(Counts counts, const Step& step) {
   return counts[what];
 }
 
-// Until the count, less `base`, is what the step's last word says.
+// Until the count, less `base`, is what the step's last words say.
 Task<> ExpectAbove(Step step, int64_t base) {
   auto& wanted = step.Word(3);
   auto difference = [&] { return CountIn(CountAccount(), step) - base; };
   auto fits = [&] {
     if (wanted == "up") return difference() > 0;
     if (wanted == "down") return difference() < 0;
+    if (wanted == "above") return difference() > step.Integer(4);
+    if (wanted == "below") return difference() < step.Integer(4);
     return difference() == static_cast<int64_t>(step.Number(3));
   };
   double end = Time::Now(Clock::Unscaled) + step.within;
   co_await Until([&] { return fits() || Time::Now(Clock::Unscaled) >= end; });
-  if (!fits()) step.Fail(fmt::format("it is {}", difference()));
+  if (!fits()) step.Miss(fmt::format("it is {}", difference()));
 }
 
 Task<> ExpectChange(Step step) {
@@ -65,9 +68,29 @@ Task<> ExpectChange(Step step) {
   co_await ExpectAbove(step, CountIn(*remembered, step));
 }
 
+Task<> ExpectCount(Step step) { return ExpectAbove(std::move(step), 0); }
+
+Task<> ExpectCleared(Step step) {
+  co_await step.WaitFor([&] {
+    auto& worlds = RepositoryMain::Instance().WorldInfo.GetAll();
+    return std::ranges::any_of(worlds,
+                               [&](auto& one) { return one->IsClear && one->WorldId == step.Integer(2); });
+  });
+}
+
+void LookAtAccount(const Step& step) {
+  auto text = fmt::format("line {}, {}:", step.line, ServerTime::NowDateTime().Format());
+  for (auto& [name, count] : CountAccount())
+    if (count != 0) text += fmt::format("  {} {}", name, count);
+  fmt::print("{}\n", text);
+}
+
 [[maybe_unused]] const bool countSteps = AddSteps({
     {"remember", AtOnce([](auto&) { RememberCounts(); })},
-    {"expect count WHAT NUMBER", [](Step step) { return ExpectAbove(std::move(step), 0); }},
+    {"expect count WHAT NUMBER", &ExpectCount},
+    {"expect count WHAT above|below NUMBER", &ExpectCount},
+    {"expect cleared NUMBER", &ExpectCleared},
+    {"look at the account", AtOnce(&LookAtAccount)},
     {"expect change WHAT NUMBER", &ExpectChange},
     {"expect change WHAT up|down", &ExpectChange},
 });
