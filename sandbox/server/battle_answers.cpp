@@ -293,13 +293,26 @@ void EndFight(Player& player, const Api::Battle::End::Request& request,
 
 // ── The way out ──
 
-// One thing of those that the world shows for each drop.
+// One thing of those that the world shows for each drop; those of a kind make one stack.
 Rewards GiveDrops(Player& player, const Run& run) {
   Rewards rewards;
   auto set = RewardMaster::Where<&RewardMaster::GroupKey>(ShownRewards(WorldOf(run)));
   auto isThing = [](auto& row) { return row.RewardType == EnumName(RewardType::Exp) ? 0 : 1; };
-  for (int i = 0; i < run.Drops && !run.IsPractice; ++i)
-    if (auto row = Dice::Pick(set, isThing)) player.Give(rewards, CauseType::FieldDrop, GiftOf(*row));
+  std::vector<Gift> gifts;
+  for (int i = 0; i < run.Drops && !run.IsPractice; ++i) {
+    auto row = Dice::Pick(set, isThing);
+    if (!row) break;
+    auto gift = GiftOf(*row);
+    bool stacks = gift.RewardType == RewardType::Goods || gift.RewardType == RewardType::Item;
+    auto stack = std::ranges::find_if(gifts, [&](auto& one) {
+      return stacks && one.RewardType == gift.RewardType && one.Param1 == gift.Param1;
+    });
+    if (stack != gifts.end())
+      stack->Param2 += gift.Param2;
+    else
+      gifts.push_back(gift);
+  }
+  for (auto& gift : gifts) player.Give(rewards, CauseType::FieldDrop, gift);
   return rewards;
 }
 
@@ -326,6 +339,14 @@ void NoteTowerScore(Player& player, const Run& run, int64_t playTime) {
   record->BestPlayTime = std::min(record->BestPlayTime, playTime);
 }
 
+// For the first visits to a mode that has just opened.
+void SendProvisions(Player& player) {
+  constexpr int elixir = 20;
+  player.SendMail(MailType::System, "MAIL_PROVISIONS_TITLE",
+                  {{RewardType::AdmissionTicket, static_cast<int>(AdmissionTicketType::Elixir), elixir}});
+  player.account.Mails.back().Message = "MAIL_PROVISIONS_TEXT";
+}
+
 void LeaveRoom(Player& player, const Api::Battle::ClearRoom::Request& request,
                Api::Battle::ClearRoom::Response& response) {
   auto& run = RunOf(player);
@@ -347,6 +368,7 @@ void LeaveRoom(Player& player, const Api::Battle::ClearRoom::Request& request,
   if (isFirst) {
     response.ClearType = RoomClearType::WorldFirstClear;
     response.NewTeam = OpenMode(player, world.World);
+    if (response.NewTeam) SendProvisions(player);
   }
   if (TypeOf(world) == E_WorldType::Durirude) {
     response.DurirudeBonusPoint =

@@ -14,7 +14,7 @@ std::string GuideProgressOf(const MissionListViewData& mission) {
   if (condition && condition->ConditionGroupType == "Battle" &&
       condition->ConditionType == "TargetWorldClear")
     return mission.state == MissionStateType::Progress ? "0/1" : "1/1";
-  return fmt::format("{}/{}", mission.currentCount, mission.maxCount);
+  return fmt::format("{}/{}", std::min(mission.currentCount, mission.maxCount), mission.maxCount);
 }
 
 }  // namespace

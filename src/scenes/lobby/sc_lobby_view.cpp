@@ -33,7 +33,8 @@ std::string ProgressOf(const MissionModel& mission) {
   if (condition && condition->ConditionGroupType == "Battle" &&
       condition->ConditionType == "TargetWorldClear")
     return mission.State == MissionStateType::Progress ? "0/1" : "1/1";
-  return fmt::format("{}/{}", mission.Count, mission.Data->GetTargetValue());
+  int64_t target = mission.Data->GetTargetValue();
+  return fmt::format("{}/{}", std::min<int64_t>(mission.Count, target), target);
 }
 
 }  // namespace
