@@ -34,8 +34,14 @@ void RewardItemsView::Initialize(const std::vector<Reward>& rewardItems, const R
     icon.Host().SetActive(true);
     icon.SetFirstReward(1);
     if (allowClick) TellOnClick(icon, *first);
+  } else if (firstClearReward) {
+    AddFirstClearAsync(firstClearReward, allowClick).Forget();
   }
   for (auto& reward : rewardItems) InitializeAsync(reward, true).Forget();
+}
+
+Task<> RewardItemsView::AddFirstClearAsync(Reward reward, bool allowClick) {
+  (co_await InitializeAsync(std::move(reward), allowClick))->SetFirstReward(1);
 }
 
 Task<IconViewBase*> RewardItemsView::InitializeAsync(Reward reward, bool allowClick) {

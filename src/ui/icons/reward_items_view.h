@@ -25,6 +25,8 @@ class RewardItemsView : public Component {
   void SetGainReward(bool isGain);
 
  private:
+  // One that is no item: a hero, a piece or a cosmetic.
+  Task<> AddFirstClearAsync(Reward reward, bool allowClick);
   Task<IconViewBase*> AddHeroAsync(Reward reward, bool allowClick);
   Task<IconViewBase*> AddEquipAsync(Reward reward, bool allowClick);
   Task<IconViewBase*> AddItemAsync(Reward reward, bool allowClick);

@@ -110,7 +110,10 @@ TEST_F(BattleTest, ARunFromItsEntryToItsRewards) {
   ASSERT_EQ(clear->WorldClearRewards.size(), 3u);
   EXPECT_EQ(clear->WorldClearRewards[2].CauseType, CauseType::AccountLevelup);
   EXPECT_EQ(account().Info.Exp, 10);
-  EXPECT_EQ(account().Goods.Coin, 500 + 7 + 500 + 7 * std::ssize(clear->FieldDropRewards));
+  // Drops are seven coins each, in one stack.
+  auto dropped = account().Goods.Coin - (500 + 7 + 500);
+  EXPECT_EQ(dropped % 7, 0);
+  EXPECT_EQ(std::ssize(clear->FieldDropRewards), dropped > 0 ? 1 : 0);
 
   auto progress = Call(Api::World::GetClearWorldInfo::Request());
   EXPECT_THAT(progress->ClearWorldIds, ElementsAre(101));

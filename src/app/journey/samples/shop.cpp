@@ -10,6 +10,7 @@
 #include "popups/shop/popup_shop_details.h"
 #include "popups/shop/popup_shop_notices.h"
 #include "popups/shop/popup_shop_single.h"
+#include "userdata/heroes/user_character_model.h"
 
 namespace Korvane {
 namespace {
