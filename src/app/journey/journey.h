@@ -87,6 +87,14 @@ namespace Korvane {
 //   charge until Doran              # charge attacks, until a relic has tagged that hero in
 //   remember model                  # which way the 3D model faces; then: expect model turned
 //
+// Mishaps of a battle
+//   run out of time                 # in a room that has a limit
+//   force tags                      # one, and more while it lasts: the heroes change places once
+//   try a blind door                # with no room behind it
+//   master soul skills              # of an invasion, so that none is left to offer
+//   return to the tower             # after this run; unvisited, its screen has to ask the server as it loads
+//   watch boss enter                # fights until one does; nothing may strike him meanwhile
+//
 // Circumstances
 //   wait 1.5
 //   settle                          # until nothing loads or blocks, and half a second for what still moves

@@ -359,9 +359,8 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   std::shared_ptr<Korvane::SceneParam> _sceneParam;
   Ptr<ScenePresenterBase> _presenter;
   Ptr<LoadingRoom> _loadingRoom;
-  Subscriptions _timeoutDispose;  // the room's clocks
-  std::vector<int> _dyingKeys;    // requests to the time while a hero dies
-  float _roomTimeoutTime = 0;
+  Subscriptions _timeoutDispose;       // the room's clocks
+  std::vector<int> _dyingKeys;         // requests to the time while a hero dies
   bool _isDeathCall = false;           // offered after this room
   bool _reserveStageComplete = false;  // the room was completed by dying heroes
   bool _pauseTimers = false;

@@ -179,7 +179,6 @@ Task<> BattleManager::LastProcessAsync() {
 // ── Clocks ──
 
 void BattleManager::StartRoomTimer(bool isTimed) {
-  _roomTimeoutTime = 0;
   RoomTimer = 0;
   IsTimeOut = false;
   EveryFrame().Subscribe([this, isTimed](Unit) { StepRoomTimer(isTimed); }).AddTo(_timeoutDispose);
@@ -192,10 +191,9 @@ void BattleManager::StepRoomTimer(bool isTimed) {
   RoomTimer += delta;
   OnUpdateTimer.Publish(_timer);
   if (!isTimed) return;
-  _roomTimeoutTime += delta;
   if (auto fight = BattleRoom()) UI->UpdateConditionTitle(*fight, *this);
   int limit = CurrentRoom()->Master->Timeout;
-  if (limit > 0 && _roomTimeoutTime >= static_cast<float>(limit)) TimeoutProcessAsync().Forget();
+  if (limit > 0 && RoomTimer >= static_cast<float>(limit)) TimeoutProcessAsync().Forget();
 }
 
 Task<> BattleManager::TimeoutProcessAsync() {

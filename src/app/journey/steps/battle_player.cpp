@@ -109,6 +109,11 @@ constexpr double longestBattle = 1800;  // seconds
 
 }  // namespace
 
+bool HasFightBegun() {
+  auto battle = BattleManager::Instance();
+  return battle && battle->IsGameStarted && !battle->IsInTransition && IsInputFree();
+}
+
 Task<> EnterBattleAsync(int worldId) {
   auto world = WorldMaster::Get(worldId);
   int before = SceneId();

@@ -16,11 +16,6 @@ namespace {
 
 PlayerManager& Party() { return *BattleManager::Instance()->PlayerManager; }
 
-bool HasFightBegun() {
-  auto battle = BattleManager::Instance();
-  return battle && battle->IsGameStarted && !battle->IsInTransition && IsInputFree();
-}
-
 Task<> GainRelic(Step step) {
   auto row = HeroSkillMaster::GetOrDefault(step.Word(1));
   if (!row) step.Fail("there is no such relic");

@@ -1,0 +1,85 @@
+#include "app/journey/steps/battle_player.h"
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_time.h"
+#include "battle/driver/scene_param.h"
+#include "battle/party/player_manager.h"
+#include "battle/stage/enemy_manager.h"
+#include "battle/stage/stage_manager.h"
+#include "data/run/data_stage_map.h"
+#include "data/run/data_stage_room_base.h"
+
+// What a battle comes to too seldom for a journey to wait for it.
+namespace Korvane {
+namespace {
+
+BattleManager& Battle() { return *BattleManager::Instance(); }
+
+Task<> RunOutOfTime(Step step) {
+  co_await step.WaitFor(&HasFightBegun);
+  int limit = Battle().DataMap->CurrentRoom->Master->Timeout;
+  if (limit <= 0) step.Fail("the room has no time limit");
+  Battle().RoomTimer = static_cast<float>(limit);
+}
+
+// As a missile does that makes the heroes change places, in every frame of the first change.
+Task<> ForceTags(Step step) {
+  co_await step.WaitFor(&HasFightBegun);
+  auto* partner = Battle().PlayerManager->SubHero();
+  auto swap = Battle().SwapCharacterAsync(false);
+  co_await step.WaitFor([] {
+    if (!Battle().IsPlayingTagSkillAnimation) return true;
+    Battle().SwapCharacterAsync(false).Forget();
+    return false;
+  });
+  co_await swap;
+  if (Battle().PlayerManager->ControlHero() != partner) step.Fail("the heroes didn't change places once");
+  if (BattleTime::GetTimeScale(E_Team::Enemy) != 1) step.Fail("the enemies stay slow");
+}
+
+Task<> TryBlindDoor(Step step) {
+  co_await step.WaitFor(&HasFightBegun);
+  Battle().Stage->OnEnterExit.Publish(E_Direction4::Left);
+  if (Battle().IsInTransition) step.Fail("the door leads somewhere");
+}
+
+void MasterSoulSkills(const Step&) {
+  constexpr int firstSoulGroup = 201, topLevel = 4;
+  for (auto& row : InvasionSkillMaster::GetList())
+    if (row->Group >= firstSoulGroup && row->Lv == topLevel)
+      Battle().PlayerManager->AddInvasionSkill(
+          {row->Group, row->Lv, row->HeroSkillId, row, E_InvasionSkillType::LevelUp});
+}
+
+Task<> ReturnToTower(Step step) {
+  co_await step.WaitFor(&HasFightBegun);
+  Battle().SceneParam()->ReturnScene = E_Scene::ScTowerSelect;
+}
+
+GoCharacterEnemy* EnteringBoss() {
+  auto battle = BattleManager::Instance();
+  if (!battle || !battle->EnemyManager || battle->IsGameStarted) return nullptr;
+  for (auto& enemy : battle->EnemyManager->FieldEnemies())
+    if (enemy && enemy->IsBoss()) return enemy.Get();
+  return nullptr;
+}
+
+Task<> WatchEntrance(Step step) {
+  co_await BattlePlayer(step).PlayUntilAsync([] { return EnteringBoss() != nullptr; });
+  LifePtr<GoCharacterEnemy> boss = EnteringBoss();
+  co_await step.WaitFor([] { return Battle().IsGameStarted; });
+  if (!boss || boss->Status()->GetHpInfo().Rate < 1) step.Fail("the boss was struck during his entrance");
+}
+
+[[maybe_unused]] const bool mishapSteps = AddSteps({
+    {"run out of time", &RunOutOfTime, 30},
+    {"force tags", &ForceTags, 30},
+    {"try a blind door", &TryBlindDoor, 30},
+    {"master soul skills", AtOnce(&MasterSoulSkills)},
+    {"return to the tower", &ReturnToTower, 30},
+    {"watch boss enter", &WatchEntrance, 300},
+});
+
+}  // namespace
+}  // namespace Korvane
