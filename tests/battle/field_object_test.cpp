@@ -75,6 +75,21 @@ TEST_F(FieldObjectTest, FindsItsWayToATargetThatMoves) {
   EXPECT_LT(glm::distance(walker.Position(), target.Position()), 0.5f);
 }
 
+TEST_F(FieldObjectTest, TakesANarrowWayWhereThereIsNoWideOne) {
+  for (float side : {-1.0f, 1.0f}) AddBox(Layer::Obstacle, {side * 15.6f, 0, 3}, {30, 1, 1});
+  AddGrids();
+  NavigationGrid::Find("Default")->clearance = 0.05f;
+  NavigationGrid::Find("Large")->clearance = 1.5f;
+  NavigationGrid::ScanAll();
+  AStarPathMoveHelper path(walker, 0.2f, true, E_PathGraphType::Large);
+  path.SetTargetPosition({0, 0, 7});
+  for (int i = 0; i < 400 && !path.Update(1); ++i) {
+    walker.Move(path.Direction());
+    Loop::Frame();
+  }
+  EXPECT_GT(walker.Position().z, 6);
+}
+
 TEST_F(FieldObjectTest, ChasesEverFaster) {
   auto& soul = Object::Create("Soul");
   ChaseMoveHelper chase(soul, {0, 0, -1}, 5, 1);

@@ -40,6 +40,7 @@ void CharacterAnimation::Initialize(Object* parent, GoCharacterBase* character) 
   ParentCharacter = character;
   if (!_animator) _animator = Get<engine::Animator>();
   if (!_animator) return;
+  _isFreeze = false;
   _animationSpeed = _animator->speed = 1;
   std::shared_ptr<Clip> jump;
   IsExistDash = false;

@@ -7,6 +7,7 @@
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/stage/enemy_manager.h"
+#include "common/presenter/scopes.h"
 #include "core/effects/look_at_target_for_character.h"
 #include "engine/core/random.h"
 #include "framework/data/assets/asset_services.h"
@@ -76,11 +77,13 @@ Task<> GoCharacterEnemy::ShowComponentObject(int index, float duration) {
   if (!activator || !animator) co_return;
   auto clip = animator->CurrentClip();
   activator->Set(index, true);
+  auto hide = Finally([=] {
+    if (activator) activator->Set(index, false);
+  });
   if (duration > 0)
-    co_await Delay(duration);
+    co_await Life().Delay(duration);
   else
-    co_await Until([&] { return !animator || animator->CurrentClip() != clip; });
-  if (activator) activator->Set(index, false);
+    co_await Life().Until([=] { return !animator || animator->CurrentClip() != clip; });
 }
 
 // Numbers appear all over the body.

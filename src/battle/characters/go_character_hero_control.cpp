@@ -152,6 +152,12 @@ void GoCharacterHero::ControlOff() {
 
 // ── Dashing ──
 
+static Task<> ShowDashAsync(GoCharacterHero& hero) {
+  auto effect = co_await BattleUtil::CreateEffectAsync(
+      "Common/PC/vfx_pc_common_dash", hero.GetPosition(E_CharacterPosition::Center), 0.25f, hero.Host());
+  if (effect) effect->SetLocalRotation({1, 0, 0, 0});
+}
+
 Task<> GoCharacterHero::Dash(glm::vec3 direction, bool inputDir) {
   if (_isDash || !IsActive() || IsCantControlState() || _dashCount == 0) co_return;
   OnDashReady.Publish(--_dashCount);
@@ -165,9 +171,7 @@ Task<> GoCharacterHero::Dash(glm::vec3 direction, bool inputDir) {
   LookAtUpdate(Position() + direction);
   _velocity = direction * std::max(MoveSpeed() * 2.5f, 0.001f);
   SoundManager::Instance().PlaySe("SE_PC_Move_Dash");
-  BattleUtil::CreateEffectAsync("Common/PC/vfx_pc_common_dash", GetPosition(E_CharacterPosition::Center),
-                                0.25f, Host())
-      .Forget();
+  ShowDashAsync(*this).Forget();
   co_await Life().Delay(0.25);
 }
 

@@ -22,7 +22,7 @@ void ShieldHp::Start() {
   Stop();
   if (_maxHp == 0) return;
   _regeneration = EveryFrame().Subscribe([this] { Regenerate(); });
-  _regeneration.AddTo(*_parent);
+  _regeneration.AddTo(_parent->Life());
   PublishHp();
 }
 

@@ -7,7 +7,7 @@ namespace Korvane {
 
 void CharacterHpLinker::Link(GoCharacterBase& character) {
   auto& status = *character.Status();
-  status.SetDamageInjection([self = weak_from_this(), target = Ptr(character)](int damage) {
+  status.SetDamageInjection([self = weak_from_this(), target = LifePtr(character)](int damage) {
     auto linker = self.lock();
     if (!linker) return;
     linker->_lastDamageCharacter = target;
@@ -33,7 +33,7 @@ CharacterStatus::HpParam CharacterHpLinker::GetHpInfo() const {
 Task<> CharacterHpLinker::DieProcessAsync() {
   auto first = _lastDamageCharacter ? _lastDamageCharacter : _characters.at(0);
   auto others = _characters;
-  std::erase(others, first);
+  std::erase(others, first.Get());
   if (first) first->Status()->OnDie.Publish();
   for (auto& other : others) {
     if (!other) continue;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/lifetime.h"
 #include "battle/rules/character_status.h"
 #include "engine/core/ordered_map.h"
 
@@ -21,8 +22,8 @@ class CharacterHpLinker : public std::enable_shared_from_this<CharacterHpLinker>
   Task<> DieProcessAsync();
 
   int _currentHp = 0, _maxHp = 0;
-  std::vector<Ptr<GoCharacterBase>> _characters;
-  Ptr<GoCharacterBase> _lastDamageCharacter;
+  std::vector<LifePtr<GoCharacterBase>> _characters;
+  LifePtr<GoCharacterBase> _lastDamageCharacter;
 };
 
 // The shared hit points of a battle, by the keys of those who share them.
