@@ -1,24 +1,37 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/auto_battle_manager.h"
 #include "battle/hud/battle_level_up_view.h"
+#include "battle/hud/battle_select_room_view.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/hud/floating_element.h"
 #include "battle/hud/gauge_bar_enemy.h"
 #include "battle/hud/hero_tag_buttons_view.h"
+#include "battle/hud/ingame_value.h"
+#include "battle/hud/instant_dialogue_view.h"
+#include "battle/hud/relic_lists.h"
+#include "battle/hud/stage_event_info_view.h"
 #include "battle/hud/stage_info_views.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/popup_battle_continue.h"
+#include "battle/popups/popup_battle_result.h"
 #include "battle/popups/popup_relic_shop.h"
 #include "battle/popups/room_popups.h"
 #include "battle/stage/stage_manager.h"
+#include "common/localization/localize.h"
+#include "data/run/data_stage_room_event.h"
 #include "data/run/data_world.h"
 #include "data/skills/data_time_effect.h"
+#include "engine/draw/builtin_sprites.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/input/input.h"
 #include "engine/io/files.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "support/battle_test.h"
 #include "support/temp_folder.h"
+#include "ui/text/typewrite_text.h"
 #include "userdata/account/user_data_model.h"
 
 namespace Korvane {
@@ -79,6 +92,17 @@ class HudTest : public BattleTest {
     return *Instantiate(*LoadTemplate("Prefabs/UI/Popup/" + std::string(T::Class().name)), ui->CanvasRoot())
                 .template Get<T>();
   }
+  // With the plain layout of its class.
+  template <class T>
+  T& MakeView() {
+    return *Instantiate(*LoadTemplate(std::string(T::Class().name)), ui->CanvasRoot()).template Get<T>();
+  }
+  std::shared_ptr<DataHeroSkill> MakeRelic(int id, int grade) {
+    auto key = fmt::format("Relic{}", id);
+    rows.Add<HeroSkillMaster>(
+        {.id = id, .HeroSkillId = key, .Grade = grade, .SkillType = "Missile", .MaxLevel = 3});
+    return std::make_shared<DataHeroSkill>(key);
+  }
   void Open() {
     auto opened = ui->InitializeAsync(*battle);
     Loop::Run(0.1);
@@ -133,11 +157,13 @@ TEST_F(HudTest, NumbersComeAndGo) {
   auto& number = ui->DamageTextManager->Spawn(E_DamageTextType::Critical, {0, 0, 0}, "120");
   number.SetElement(E_ElementType::Fire, true);
   EXPECT_EQ(number._text->style, "DmgCriticalFire");
-  EXPECT_NE(&ui->DamageTextManager->Spawn(E_DamageTextType::Critical, {0, 0, 0}, "7"), &number);
+  auto& second = ui->DamageTextManager->Spawn(E_DamageTextType::Critical, {0, 0, 0}, "7");
+  EXPECT_GT(glm::distance(second.Host().LocalPosition(), number.Host().LocalPosition()), 50);
   Loop::Run(1.5);
   EXPECT_FALSE(number.Host().ActiveSelf());
   auto& next = ui->DamageTextManager->Spawn(E_DamageTextType::Critical, {0, 0, 0}, "8");
   EXPECT_TRUE(next.Host().ActiveInTree());
+  EXPECT_EQ(next.Host().SiblingIndex(), 1) << "the newest lies on top";
   EXPECT_EQ(ui->_damageRoot->ChildCount(), 2);
 }
 
@@ -178,6 +204,20 @@ TEST_F(HudTest, SoulLevelsAreShownOneAfterTheOther) {
   EXPECT_FALSE(view.Host().ActiveSelf());
 }
 
+TEST_F(HudTest, TheHighestSoulLevelKeepsItsGaugeFull) {
+  auto& view = *ui->_levelUpView;
+  view.Initialize(1, 3, 0);
+  auto shown = view.ShowInstantLevelAsync(0.25f, 1);
+  Loop::Run(1.5);
+  EXPECT_TRUE(shown.Done());
+  EXPECT_EQ(view._levelNumber->text, "2");
+  view.ShowAsync().Forget();
+  view.ShowExpProgress(0.1f, 2);
+  Loop::Run(2);
+  EXPECT_EQ(view._levelNumber->text, Localize::Get("SYSTEM_COMMON_TXT_ABILITY_MAX_EN"));
+  EXPECT_FLOAT_EQ(view._expSlider->Value(), 1);
+}
+
 TEST_F(HudTest, KnowsTheSoulLevels) {
   EXPECT_EQ(battle->GetSoulLevel(9), 1);
   EXPECT_EQ(battle->GetSoulLevel(10), 2);
@@ -197,16 +237,165 @@ TEST_F(HudTest, StartSequencesFreeTheInput) {
   EXPECT_FALSE(InputBlockController::IsBlocking());
 }
 
+TEST_F(HudTest, MarkersStayClearOfTheRowsAtTheEdges) {
+  Screen::SetSize({1080, 1920});
+  Open();
+  auto &target = Object::Create("Enemy"), &marker = Object::Create("Marker", ui->CanvasRoot());
+  marker.Add<Rectangle>().SetSize({100, 100});
+  FloatingElementByUICamera follow(battle->Util->WorldCamera(), nullptr, &target, &marker, true);
+  follow.KeepWithin(ui->FreeField());
+  follow.Floating();
+  auto topOfMarker = [&] {
+    Loop::Run(0.1);
+    return marker.Position().y + 50;
+  };
+  target.SetPosition({0, 500, 5});
+  float withoutBoss = topOfMarker();
+  EXPECT_LT(withoutBoss, ui->Pause()->Host().Position().y - 50);
+  auto* bar = ui->SpawnBossHp(AddEnemy());
+  float withBoss = topOfMarker();
+  EXPECT_LT(withBoss, bar->Host().Position().y - 50);
+  EXPECT_LT(withBoss, withoutBoss);
+}
+
+// ── Panels ──
+
+TEST_F(HudTest, AtAForkTheFirstTappedRoomCounts) {
+  rows.Add<PomeranianMaster>({.Id = 4, .NameKey = "Dog"});
+  rows.Add<SpecialRoomConfigMaster>({.Id = 1, .SpecialType = "Pome", .EventId = 4});
+  auto event = std::make_shared<DataStageRoomEvent>(SpecialRoomConfigMaster::Get(1), StageMaster::Get(1));
+  event->RoomType = E_RoomType::Special;
+  auto& view = *Instantiate(*LoadTemplate("Prefabs/UI/BattleSelectRoomView"), ui->CanvasRoot())
+                    .Get<BattleSelectRoomView>();
+  auto chosen = view.InitializeAsync({battle->DataMap->Rooms().back(), event});
+  auto cards = view.Host().GetAllInChildren<BattleSelectRoomViewItem>();
+  ASSERT_EQ(cards.size(), 2u);
+  EXPECT_EQ(cards[0]->_title->text, Localize::Get("UI_ROOM_SELECT_BATTLE_NAME"));  // a boss's room
+  EXPECT_EQ(cards[1]->_title->text, "Dog");
+  EXPECT_NE(cards[0]->_icon->sprite, cards[1]->_icon->sprite);
+  cards[1]->_button->Click();
+  cards[0]->_button->Click();
+  Loop::Run(0.5);
+  EXPECT_EQ(chosen.Get(), event);
+  EXPECT_EQ(view._root->alpha, 0);
+}
+
+TEST_F(HudTest, AnEventPanelOffersItsRelicsAndReportsTheAnswer) {
+  rows.Add<StageEventScriptMaster>({.id = 1, .NpcNameKey = "Pedlar", .YesKey = "Pay {0}"});
+  auto& panel = MakeView<StageEventInfoView>();
+  EXPECT_FALSE(panel.Host().ActiveSelf());
+  std::vector<bool> answers;
+  panel.OnClick.Subscribe([&](bool answer) { answers.push_back(answer); });
+  auto filled = panel.InitializeAsync(HeroData(), StageEventScriptMaster::Get(1),
+                                      {MakeRelic(1, 1), MakeRelic(2, 2)}, true, 30);
+  Loop::Run(0.1);
+  filled.Get();
+  panel.Host().SetActive(true);
+  panel.SetPenalty("Fog");
+  EXPECT_EQ(panel._textYes->text, "Pay 30");
+  EXPECT_EQ(panel._relicListIconRoot->GetAllInChildren<RelicIconViewItem>().size(), 2u);
+  EXPECT_FALSE(panel._randomRewardRoot->ActiveSelf());
+  EXPECT_FALSE(panel._bonusRoot->ActiveSelf());
+  EXPECT_TRUE(panel._penaltyRoot->ActiveSelf());
+  panel._no->Click();
+  panel._yes->Click();
+  EXPECT_THAT(answers, ElementsAre(false, true));
+}
+
+TEST_F(HudTest, ALessonPanelShowsOnlyWhatItWasGiven) {
+  auto& panel = MakeView<StageTutorialView>();
+  panel.Initialize("Dash", "");
+  EXPECT_TRUE(panel._title->Host().ActiveSelf());
+  EXPECT_FALSE(panel._description->Host().ActiveSelf());
+  EXPECT_FALSE(panel._slider->Host().ActiveSelf());
+  panel.SetSlider(3, 4);
+  EXPECT_TRUE(panel._slider->Host().ActiveSelf());
+  EXPECT_FLOAT_EQ(panel._slider->value, 0.75f);
+  EXPECT_EQ(panel._sliderText->text, "3/4");
+}
+
+TEST_F(HudTest, ABubbleDropsASecondLineUntilItIsHidden) {
+  InstantDialogueViewManager bubbles(LoadTemplate("InstantDialogueView"), ui->CanvasRoot());
+  auto& bubble = bubbles.Create(&Object::Create("Speaker"));
+  auto& text = *bubble._desc->Host().GetInChildren<Label>();
+  EXPECT_EQ(bubble._textRoot->alpha, 0);
+  bubble.Show("Halt!", 1);
+  bubble.Show("Who goes there?", 1);
+  Loop::Run(1);
+  EXPECT_EQ(text.text, "Halt!");
+  EXPECT_EQ(bubble._textRoot->alpha, 1);
+  bubbles.Hide();
+  Loop::Run(0.3);
+  EXPECT_EQ(bubble._textRoot->alpha, 0);
+  bubble.Show("Pass.", 1);
+  Loop::Run(1);
+  EXPECT_EQ(text.text, "Pass.");
+}
+
+TEST_F(HudTest, ARelicsFrameFollowsItsGradeAsFarAsThereAreFrames) {
+  std::vector<AssetLink<Sprite>> frames{FindBuiltinSprite("Tile"), FindBuiltinSprite("Frame")};
+  auto& row = MakeView<RelicListViewItem>();
+  auto& panel = MakeView<RelicShopSelectInfoView>();
+  row._frameSprites = panel._frameSprites = frames;
+  panel.Initialize();
+  auto show = [&](int grade) {
+    auto relic = MakeRelic(grade, grade);
+    auto shown = WhenAll(std::vector{row.InitializeAsync(relic), panel.ShowInfoAsync(relic)});
+    Loop::Run(0.3);
+    shown.Get();
+  };
+  show(1);
+  EXPECT_EQ(panel.Get<CanvasGroup>()->alpha, 1);
+  EXPECT_EQ(panel._gradeFrame->sprite, frames[0]);
+  show(4);
+  EXPECT_EQ(row._frame->sprite, frames[0]);
+  EXPECT_EQ(panel._gradeFrame->sprite, frames[1]);
+}
+
+TEST_F(HudTest, AHeldSizeButtonOfTheDevelopersRepeats) {
+  AddHero();
+  AddHero();
+  auto& panel = MakeView<IngameValue>();
+  auto& larger = Object::Create("Larger", ui->CanvasRoot());
+  larger.Add<TouchArea>();
+  panel.TestButton_Character = {{larger.Add<Button>(), true}};
+  panel.TestButton_Camera.clear();
+  panel.Setting();
+  auto& partner = *battle->PlayerManager->SubHero();
+  float before = partner.Scale;
+  Object::Create("Touches").Add<EventSystem>();
+  Loop::Frame();
+  Input::PostPointer(InputEvent::Kind::PointerDown, glm::vec2(larger.Position()));
+  Loop::Run(0.47);  // steps at 0, 0.3 and 0.4 s
+  Input::PostPointer(InputEvent::Kind::PointerUp, glm::vec2(larger.Position()));
+  Loop::Run(1);
+  EXPECT_FLOAT_EQ(partner.Scale, before + 0.15f);
+}
+
 // ── Popups ──
+
+#ifndef NDEBUG
+TEST_F(HudTest, DevelopersTryTheStarsOfAResultByKeys) {
+  auto& page = MakePopup<PopupBattleResult_01>();
+  page.Host().SetActive(true);
+  auto press = [&](Key modifier, Key key) {
+    for (auto [each, isDown] : {std::pair(modifier, true), {key, true}, {key, false}, {modifier, false}}) {
+      Input::PostKey(each, isDown);
+      Loop::Run(0.05);
+    }
+    return std::pair(page._animator->GetBool("Star2"), page._animator->GetBool("StarOn2"));
+  };
+  EXPECT_EQ(press(Key::Shift, Key::Digit2), std::pair(false, true));
+  EXPECT_EQ(press(Key::Control, Key::Digit2), std::pair(true, false));
+  EXPECT_EQ(press(Key::Control, Key::Digit4), std::pair(false, false));
+  press(Key::Shift, Key::Return);
+  EXPECT_TRUE(page._animator->GetBool("Clear"));
+}
+#endif
 
 TEST_F(HudTest, TheRelicShopKeepsTheNewestChoices) {
   AddHero();
-  for (int i = 1; i <= 3; ++i)
-    rows.Add<HeroSkillMaster>({.id = i,
-                               .HeroSkillId = fmt::format("Relic{}", i),
-                               .Grade = 1,
-                               .SkillType = "Missile",
-                               .MaxLevel = 3});
+  for (int id = 1; id <= 3; ++id) MakeRelic(id, 1);
   auto room = std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 0);
   auto board = std::make_shared<SelectSkillBoardPacket>(
       SelectSkillBoardPacket{.UniqueKey = 5, .PickCount = 2, .SelectableSkillIds = {3, 1, 2}});

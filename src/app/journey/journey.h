@@ -55,6 +55,9 @@ namespace Korvane {
 //   expect device music 0.5         # as it is in effect; also effects, voices, vibration (1 or 0), frames
 //   expect voice Aster/Aster_Result # is being spoken
 //   expect clipboard "1"
+//   expect no overlap               # of texts, buttons and figures in the newest popup, or else the scene,
+//   at
+//                                   #   9:16 and at 9:21; and no text is cut short or leaves the screen
 //   picture lobby.png
 //   picture every tab Shop          # Shop-1.png, Shop-2.png …; prints the texts that don't fit their boxes
 //   look                            # prints what can be tapped and read, for whoever writes a journey

@@ -13,14 +13,14 @@ class BattleBuffIconView : public Component {
   COMPONENT(BattleBuffIconView, Component)
   SETTINGS((Ptr<Image>, _iconBase),  // of heroes, who see each effect's own icon
            (Ptr<Image>, _iconBuffBase), (Ptr<Image>, _iconDebuffBase),  // of enemies
-           (Ptr<Object>, _plus))                                        // there are more
+           (Ptr<Object>, _plus))                                        // shown while icons wait for a place
  public:
   Task<> InitializeAsync();
   // The task ends when the icon is there. The same effect once more makes its icon stay longer.
   Task<> SetIconAsync(std::shared_ptr<DataTimeEffect> effect, bool isHero);
   Task<> SetIconAsync(std::string iconName, std::string iconType, std::string effectType, float duration,
                       bool isHero);
-  // For another owner.
+  // Removes all icons, before the bar serves another enemy.
   void Clear();
 
  private:

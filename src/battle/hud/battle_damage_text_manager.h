@@ -14,11 +14,12 @@ class BattleDamageTextManager;
 // A number that flies up where something was hit. Its template moves it and switches it off at the end.
 class GoDamageText : public Component {
   COMPONENT(GoDamageText, Component)
-  SETTINGS((Ptr<Label>, _text), (Ptr<Image>, _bgCritical), (float, _lifeTime, 0.9f))
+  SETTINGS((Ptr<Label>, _text), (Ptr<Image>, _bgCritical), (float, _lifeTime, 0.9f),
+           (std::vector<glm::vec2>, _lanes))  // offsets that numbers of its kind take in turn, to stay apart
  public:
   void Initialize(const std::string& text) { _text->text = text; }
   void SetElement(E_ElementType elementType, bool isCritical);
-  Subject<> OnComplete;  // gone
+  Subject<> OnComplete;  // the number has been switched off
 
  protected:
   void OnFrame() override;
@@ -31,19 +32,19 @@ class GoDamageText : public Component {
   float _age = 0;
 };
 
-// Shows them, each kind in its own looks.
+// Shows the numbers of a battle, each kind in its own looks.
 class BattleDamageTextManager : public std::enable_shared_from_this<BattleDamageTextManager> {
  public:
   explicit BattleDamageTextManager(Object* root) : _root(root) {}
 
   Task<> InitializeAsync();
-  // At a place of the world.
   GoDamageText& Spawn(E_DamageTextType type, glm::vec3 worldPos, const std::string& text);
 
  private:
   friend class GoDamageText;
   Ptr<Object> _root;
   std::array<std::shared_ptr<Template>, 6> _dicPrefab;  // by kind
+  std::array<size_t, 6> _spawnCounts{};                 // by kind
   SimplePool _pool{"DamageTextPool", false};
 };
 

@@ -13,7 +13,7 @@ namespace Korvane {
 class BattleLevelUpView : public Component {
  public:
   struct ExpGainInfo {
-    float CurrentRate = 0;  // within the level, after it
+    float CurrentRate = 0;  // share of the way to the next level, after the gain
     int LevelUpCount = 0;
   };
   COMPONENT(BattleLevelUpView, Component)
@@ -24,7 +24,7 @@ class BattleLevelUpView : public Component {
  public:
   void Initialize(int currentLevel, int maxLevel, float currentRate);
   Task<> ShowAsync();
-  // When all has been shown.
+  // Waits until every gain has been shown.
   Task<> HideAsync();
   void ShowExpProgress(float currentRate, int levelUpCount) {
     _expProgressQueue.push_back({currentRate, levelUpCount});

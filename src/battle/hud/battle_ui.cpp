@@ -142,6 +142,7 @@ GaugeBarBase* BattleUI::SpawnEnemyHp(GoCharacterBase& character) {
   auto& enemy = *dynamic_cast<GoCharacterEnemy&>(character).DataEnemy();
   bool isStrong = enemy.IsReinforce || enemy.Grade == E_EnemyGrade::Boss;
   auto& bar = RentBar(isStrong ? _enemyGaugeChampionPrefab : _enemyGaugePrefab, _ememyGaugeRoot.Get());
+  bar.Host().SetSiblingIndex(0);  // under the heroes' bars
   bar.Initialize(character, false);
   bar.Host().SetActive(true);
   return &bar;

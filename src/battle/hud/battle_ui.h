@@ -68,6 +68,7 @@ class BattleUI : public Component {
            (std::vector<Ptr<EventTriggerHandler>>, _touchEventHandlers),  // where the stick can begin
            (Ptr<StageProcessView>, _stageProcessView), (Ptr<StageSubWorldView>, _stageSubWorldView),
            (Ptr<StageDurirudeView>, _stageDurirudeView), (Ptr<StageDurirudeGetPoint>, _durirudeGetPoint),
+           (Ptr<Object>, _freeField),  // what nothing of the interface covers for long
            (Ptr<Object>, _roomChangeIn), (Ptr<Object>, _roomChangeOut),
            // Buttons and texts
            (Ptr<Button>, _pause), (Ptr<UIBtnUtility>, _btnAuto), (Ptr<Label>, _battleToastText),
@@ -77,7 +78,7 @@ class BattleUI : public Component {
            (Ptr<BattleWorldClearMissionStartView>, _battleWorldClearMissionView),
            (Ptr<BattleWaveStepStartView>, _battleWaveTitleView),
            (Ptr<BattleExperienceStartView>, _battleExperienceStartViewView),
-           (Ptr<Object>, _cutinSpineEffectRoot), (Ptr<Object>, _captionRoot),
+           (Ptr<Object>, _cutinSpineEffectRoot), (Ptr<Object>, _captionRoot), (Ptr<Label>, _captionText),
            (std::vector<Ptr<Object>>, _caption_Water), (std::vector<Ptr<Object>>, _caption_Lightning),
            (std::vector<Ptr<Object>>, _caption_Fire), (Ptr<BattleLevelUpView>, _levelUpView),
            (Ptr<BattleLevelUpView>, _invasionLevelUpView),
@@ -87,12 +88,13 @@ class BattleUI : public Component {
            (Ptr<Label>, _tutorialGoalDesc), (Ptr<Object>, _chargeMask), (Ptr<Button>, _tutorialSkipButton),
            (Ptr<Object>, _tutorialBlocker))
  public:
-  Subject<> OnPause;         // somebody wants to pause
-  Subject<> OnSkipTutorial;  // confirmed
+  Subject<> OnPause;         // by the button or the back key
+  Subject<> OnSkipTutorial;  // after the player has confirmed it
 
   // ── Parts that others use ──
   engine::Canvas* Canvas() const { return _canvas.Get(); }
   Object* CanvasRoot() const { return _canvas ? &_canvas->Host() : nullptr; }
+  Object* FreeField() const { return _freeField.Get(); }
   Tarsel::PopupRoot* PopupRoot() const { return _popuproot.Get(); }
   CommonUIRootView* CommonUI() const { return _commonUI.Get(); }
   HeroTagButtonsView* TagButtonView() const { return _heroTagView.Get(); }
@@ -106,16 +108,16 @@ class BattleUI : public Component {
   UIBtnUtility* BtnAuto() const { return _btnAuto.Get(); }
   std::shared_ptr<BattleDamageTextManager> DamageTextManager;
 
-  // For the room. Bars, numbers and icons work when it has ended.
+  // Sets the interface up for the room. Bars, numbers and icons work once the task has ended.
   Task<> InitializeAsync(LifePtr<BattleManager> battleManager);
   void RefreshAutoBattle(bool isOn);
 
   // ── Bars; each goes back when its owner is gone ──
   GaugeBarBase* SpawnEnemyHp(GoCharacterBase& character);
-  // All bosses share it.
+  // All bosses of a room share one bar.
   GaugeBarBase* SpawnBossHp(GoCharacterBase& character);
   GaugeBarBase* SpawnHeroHp(GoCharacterBase& character);
-  // Of something that can be broken; `head` is where it floats. A shield changes nothing.
+  // The bar of a thing that can be broken, floating at `head`. It looks the same with a shield.
   GaugeBarBase* SpawnBoxHp(Object& head, bool isShield);
   ChargeSkillBar* SpawnChargeBar(GoCharacterHero& hero);
   GaugeBarDash* SpawnDashBar(GoCharacterHero& hero);
@@ -149,7 +151,7 @@ class BattleUI : public Component {
   Task<> PlayWorldClearMissionStartEffect(Row<WorldMaster> master,
                                           std::shared_ptr<DataWorldClearMission> data,
                                           bool isWorldClearMissionAvailable);
-  // Until the player starts it.
+  // Ends after the player has started the trial.
   Task<> PlayBattleExperienceStartEffect(Row<WorldMaster> master);
   void UpdateConditionTitle(const DataStageRoomBattle& room, BattleManager& battleManager);
   void SetCondition(float time, std::string text);

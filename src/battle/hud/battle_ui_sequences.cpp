@@ -5,6 +5,7 @@
 #include "battle/hud/start_banners.h"
 #include "battle/party/player_manager.h"
 #include "battle/rules/battle_util.h"
+#include "common/localization/localize.h"
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/world_clear_mission.h"
 #include "engine/core/loop.h"
@@ -166,6 +167,7 @@ Task<> BattleUI::ShowCutIn(std::shared_ptr<DataCharacterHero> hero) {
   player->Play();
 
   _captionRoot->SetActive(true);
+  if (_captionText) _captionText->text = Localize::Get(hero->TagSkill->Master->NameKey);
   std::pair<E_ElementType, const std::vector<Ptr<Object>>&> captions[] = {
       {E_ElementType::Fire, _caption_Fire},
       {E_ElementType::Water, _caption_Water},

@@ -28,7 +28,13 @@ void FloatingElementByUICamera::Follow() {
     auto& rectangle = _self->Rectangle();
     auto box = rectangle ? rectangle->LocalBox() : Box{};
     float scale = canvas->PixelScale();
-    point = glm::clamp(point, -box.min * scale, glm::max(Screen::Size() - box.max * scale, -box.min * scale));
+    Box room{{0, 0}, Screen::Size()};
+    if (_area) {
+      auto area = _area->Rectangle()->LocalBox();
+      room = {glm::vec2(_area->ToWorld({area.min, 0})), glm::vec2(_area->ToWorld({area.max, 0}))};
+    }
+    auto lowest = room.min - box.min * scale;
+    point = glm::clamp(point, lowest, glm::max(room.max - box.max * scale, lowest));
   }
   _self->SetPosition(canvas->WorldPointAt(point));
 }

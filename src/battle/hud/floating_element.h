@@ -16,8 +16,10 @@ class FloatingElementByUICamera {
 
   void Floating();
   void Stop() { _update.Dispose(); }
-  // Keeps it on the screen from now on.
+  // Keeps the element on the screen from now on.
   void AdjustPositionByCameraViewPort() { _checkOut = true; }
+  // That rectangle takes the place of the screen's edges; null gives them back.
+  void KeepWithin(Object* area) { _area = area; }
 
   // With the battle's cameras, and begins at once. Null without a battle.
   static std::shared_ptr<FloatingElementByUICamera> Over(Object* target, Object& self);
@@ -28,7 +30,7 @@ class FloatingElementByUICamera {
   void Follow();
 
   Ptr<Camera> _worldCamera, _uiCamera;
-  Ptr<Object> _target, _self;
+  Ptr<Object> _target, _self, _area;
   bool _checkOut;
   Subscription _update;
 };

@@ -22,7 +22,6 @@ class GaugeBarBase : public Component {
   virtual void SetBuff(std::shared_ptr<DataTimeEffect> effect) {}
 
   void UpdateGauge(const CharacterStatus::HpParam& hp) { _hpGaugeBar->UpdateGauge(hp); }
-  // The bar's last moment.
   Task<> DieAsync() { return _hpGaugeBar->DieAsync(); }
   void Reset() { _hpGaugeBar->Reset(); }
 };

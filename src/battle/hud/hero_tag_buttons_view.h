@@ -24,7 +24,7 @@ class GoHeroTagButton : public Component {
   Ptr<GoCharacterHero> Hero;
 
   Task<> InitializeAsync(Ptr<GoCharacterHero> hero);
-  // What is left of it, from a rate of 0 to 1 when it is over.
+  // The wait for the next tag: `rate` runs from 0 to 1, `remainTime` is in seconds.
   void CoolTime(float rate, float remainTime);
   // Somebody is just being tagged in.
   void WaitCoolTime();

@@ -14,7 +14,7 @@ class GoCharacterBase;
 class HpGaugeBar : public Component {
   COMPONENT(HpGaugeBar, Component)
   SETTINGS((Ptr<Gauge>, _gauge), (Ptr<Gauge>, _hitGauge), (Ptr<Label>, _text),
-           (Ptr<AnimationClipPlayer>, _animation))  // its last moment
+           (Ptr<AnimationClipPlayer>, _animation))  // played when its owner dies
  public:
   // Over the character's head, or where it stands already.
   void Initialize(GoCharacterBase& character, bool isFloatingElement);
@@ -24,9 +24,12 @@ class HpGaugeBar : public Component {
   void SetHp(float rate);  // at once
   void UpdateGauge(const CharacterStatus::HpParam& hp);
   void UpdateGauge(float rate);
-  Task<> UpdateGaugeAsync(float rate);  // ends when it shows it
+  Task<> UpdateGaugeAsync(float rate);  // ends when the bar has got there
   Task<> DieAsync();
-  void Reset();  // as before its last moment
+  void Reset();  // rewinds that animation
+  // A penalty hides the hit points for some rooms.
+  void BlockGauge() { Host().SetActive(false); }
+  void UnblockGauge() { Host().SetActive(true); }
 
  private:
   // Without a target it stands still.

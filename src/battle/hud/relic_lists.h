@@ -13,14 +13,14 @@ class RelicListView : public Component {
   COMPONENT(RelicListView, Component)
   SETTINGS((Ptr<Object>, _root), (Ptr<RelicIconViewItem>, _prefab))
  public:
-  // Replaces all.
+  // Replaces the icons of an earlier call.
   Task<> InitializeAsync(std::vector<std::shared_ptr<DataHeroSkill>> skills);
 
  private:
   std::vector<Ptr<RelicIconViewItem>> _cacheItems;
 };
 
-// The same with all that there is to say of each.
+// The relics of a run as rows, each with its name, level and texts.
 class BattleResultRelicListView : public Component {
   COMPONENT(BattleResultRelicListView, Component)
   SETTINGS((Ptr<Object>, _root), (Ptr<PopupBattleResultSkill>, _relicPrefab), (Ptr<Object>, _emptySkill))

@@ -9,7 +9,6 @@ E_RelicRangeType RangeTypeOf(const DataHeroSkill& relic);
 // The text for one side; of a relic without a second text the only one.
 std::string DescFor(const DataHeroSkill& relic, bool isLongRange);
 
-// Free of charge.
 DataRelicShopItem FreeOffer(std::shared_ptr<DataHeroSkill> relic);
 
 }  // namespace Korvane

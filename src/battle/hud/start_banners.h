@@ -48,7 +48,7 @@ class BattleExperienceStartView : public Component {
   COMPONENT(BattleExperienceStartView, Component)
   SETTINGS((Ptr<Label>, _worldNameText), (Ptr<Label>, _descriptionText), (Ptr<Button>, _startBattleButton))
  public:
-  // Until the player starts it.
+  // Ends at a tap on the start button.
   Task<> ShowAsync(Row<WorldMaster> master);
 };
 

@@ -81,7 +81,7 @@ void PopupBattleResultDurirudeView::Initialize() {
 
 // ── Showing ──
 
-// For a run that paid nothing.
+// The reward of a run that paid nothing names no level; the page shows the account's.
 static void TakeRankOfAccount(PopupBattleResult::Reward& reward) {
   auto user = UserDataUseCase().GetModel();
   reward.Level = user ? user->Level : 1;
@@ -187,7 +187,6 @@ void PopupBattleResult::ChooseHeroes() {
   }
 }
 
-// In this order, since each takes a moment.
 Task<> PopupBattleResult::ShowPortraitsAsync() {
   ChooseHeroes();
   std::array roots{_leftMainSpineRoot, _leftSubSpineRoot, _rightMainSpineRoot, _rightSubSpineRoot};
@@ -226,6 +225,32 @@ void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool 
   if (withVoice) CharacterVoiceManager::Instance().PlaySingleAsync(line->VoiceGroupKey, hero.Name).Forget();
 }
 
+// Adds the reward to one of the sums, or as a new sum, if it is of that kind. `thing` tells what it is of.
+template <class Kind, class Thing>
+static bool AddToSums(std::vector<Reward>& sums, const Reward& reward, Thing thing) {
+  auto* added = dynamic_cast<Kind*>(reward.get());
+  if (!added || !added->Data) return false;
+  for (auto& each : sums)
+    if (auto* sum = dynamic_cast<Kind*>(each.get());
+        sum && sum->Data && *sum->Data.*thing == *added->Data.*thing) {
+      sum->Data->Value += added->Data->Value;
+      return true;
+    }
+  sums.push_back(std::make_shared<Kind>(*added->Data));
+  return true;
+}
+
+// The server pays room by room; the page shows each currency and item once.
+static std::vector<Reward> SummedUp(const std::vector<Reward>& rewards) {
+  std::vector<Reward> sums;
+  for (auto& reward : rewards)
+    if (!AddToSums<RewardGoods>(sums, reward, &GoodsRewardPacket::GoodsType) &&
+        !AddToSums<RewardItem>(sums, reward, &ItemRewardPacket::ItemId) &&
+        !AddToSums<RewardAdmissionTicket>(sums, reward, &AdmissionTicketRewardPacket::TicketType))
+      sums.push_back(reward);
+  return sums;
+}
+
 void PopupBattleResult::SetItems(const Reward& reward, bool isPractice) {
   bool isDurirude = _worldType == E_WorldType::Durirude;
   _resultDurirude->Host().SetActive(isDurirude);
@@ -233,7 +258,7 @@ void PopupBattleResult::SetItems(const Reward& reward, bool isPractice) {
   if (isDurirude)
     _resultDurirude->Initialize();
   else
-    _rewardItemPrefab->Initialize(reward.Rewards, reward.FirstClearItem, true, isPractice);
+    _rewardItemPrefab->Initialize(SummedUp(reward.Rewards), reward.FirstClearItem, true, isPractice);
 }
 
 Task<> PopupBattleResult::SetAnimationAsync(bool isClear) {

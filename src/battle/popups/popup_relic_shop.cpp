@@ -100,6 +100,7 @@ void PopupRelicShop::ShowLooks(bool isInBattleRoom) {
   _contentsType->Active(_relicCount < 4 ? 0 : 1);
   _bubble.Hide(*_typewriteText);
   _oversoul->SetEtc(UserSeasonPassUseCase().GetInfo()->IsOpenPaidPass);
+  _totalPoint->Host().SetActive(IsTower());
   if (IsTower()) {
     bool showsPoints = !isQuietRoom || isInBattleRoom;
     if (auto* panel = _soulLevel->Host().Parent()) panel->SetActive(showsPoints);

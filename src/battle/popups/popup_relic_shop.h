@@ -23,7 +23,7 @@ class PopupRelicShop final : public PopupBase, public IPopupRelicShop {
            (Ptr<Label>, _refreshCountText), (Ptr<Label>, _obtainLimitCount),
            (Ptr<TypewriteText>, _typewriteText), (Ptr<Label>, _soulLevel), (Ptr<Label>, _totalPoint),
            (Ptr<UIBuyButton>, _buyPointButton), (Ptr<UIButton>, _obtainButton),
-           (Ptr<UIButton>, _oversoul),  // other relics, please
+           (Ptr<UIButton>, _oversoul),  // asks for another offer
            (Ptr<Button>, _dontBuyButton), (Ptr<Object>, _rangeSwitchRoot), (Ptr<Toggle>, _rangeSwitch),
            (Ptr<BattleWorldClearMissionStartView>, _battleWorldClearMissionView))
  public:

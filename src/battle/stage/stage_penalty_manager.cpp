@@ -69,8 +69,10 @@ class StagePenaltyBlockHpBar final : public StagePenaltyApplyHandler {
   void Apply(PlayerManager& players) override { ShowBars(players, false); }
   void Release(PlayerManager& players) override { ShowBars(players, true); }
   static void ShowBars(PlayerManager& players, bool isShown) {
-    for (auto& hero : players.Heroes())
-      if (hero && hero->GaugeBar()) hero->GaugeBar()->Host().SetActive(isShown);
+    for (auto& hero : players.Heroes()) {
+      auto* bar = hero && hero->GaugeBar() ? hero->GaugeBar()->HpGaugeBar() : nullptr;
+      if (bar) isShown ? bar->UnblockGauge() : bar->BlockGauge();
+    }
   }
 };
 

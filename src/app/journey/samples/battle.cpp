@@ -1,13 +1,19 @@
+#include "api/shop/shop_use_cases.h"
 #include "app/journey/samples/samples.h"
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/battle_player.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/hud/battle_select_room_view.h"
+#include "battle/hud/battle_ui.h"
 #include "battle/popups/popup_battle_continue.h"
 #include "battle/popups/popup_battle_data.h"
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
 #include "battle/popups/popup_pause.h"
 #include "battle/popups/relic_choice.h"
 #include "battle/popups/room_popups.h"
+#include "core/store/iap_manager.h"
+#include "data/run/data_stage_room_event.h"
+#include "engine/templates/plain.h"
 #include "ui/popups/popup_battle_rank_up.h"
 
 namespace Korvane {
@@ -58,6 +64,31 @@ Task<> ShowInvasionRelics() {
   co_await popup->ShowAsync();
 }
 
+// The choice of the next room, with a card of each kind. It leads nowhere.
+Task<> ShowFork() {
+  co_await BeInBattleAsync();
+  auto battle = BattleManager::Instance();
+  auto dog = SpecialRoomConfigMaster::GetList().front();
+  auto stage = StageMaster::First<&StageMaster::RoomId>(dog->RoomId);
+  auto rooms = battle->DataMap->Rooms();
+  auto shop = std::ranges::find(rooms, E_RoomType::Relic, &DataStageRoomBase::RoomType);
+  std::vector<BattleSelectRoomView::Room> ways{rooms.front(),
+                                               std::make_shared<DataStageRoomEvent>(dog, stage)};
+  if (shop != rooms.end()) ways.push_back(*shop);
+  Ptr view = Instantiate(*LoadTemplate("Prefabs/UI/BattleSelectRoomView"), battle->UI->CanvasRoot());
+  co_await view->Get<BattleSelectRoomView>()->InitializeAsync(std::move(ways));
+  view->Destroy();
+}
+
+// The shop has no offers of its own, so gems are bought past it.
+Task<> BuyGemsUnderBattleShop() {
+  constexpr int onyxHeap = 12;
+  auto closed = OpenPopupAsync<PopupBattleShop>(SampleUser());
+  co_await Delay(2, Clock::Unscaled);
+  co_await IAPManager::Instance().PurchaseAsync(*ShopUseCase().GetModel(onyxHeap)->Product);
+  if (!co_await closed) LogError("The battle's shop has missed a purchase");
+}
+
 // The relic shops belong to their rooms, so the way to them is fought.
 Task<> FightUntilShown(int worldId, std::string popup) {
   co_await EnterBattleAsync(worldId);
@@ -69,6 +100,8 @@ constexpr int invasionWorld = 400101;
 
 [[maybe_unused]] const bool battleSamples = AddSamples({
     {"ScBattle", &BeInBattleAsync},
+    {"ScBattle fork", &ShowFork},
+    {"PopupBattleShop purchase", &BuyGemsUnderBattleShop},
     {"PopupPause", &ShowInBattle<PopupPause>},
     {"PopupPauseWorldClearMission", &ShowInBattle<PopupPauseWorldClearMission>},
     {"PopupCountdown", &ShowInBattle<PopupCountdown>},
