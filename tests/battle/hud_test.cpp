@@ -152,6 +152,17 @@ TEST_F(HudTest, BarsAreUsedAgainWithoutTracesOfTheirLastOwner) {
   EXPECT_EQ(ui->SpawnBossHp(first), ui->SpawnBossHp(second));
 }
 
+TEST_F(HudTest, ABossesBarBeginsWithItsHitPoints) {
+  Open();
+  auto row = EnemyRow("Ogre");
+  row.Grade = "Boss";
+  rows.Add<EnemyMaster>(row);
+  AddEnemy("Ogre");
+  auto* bar = ui->_enemyBossGaugeRoot->GetInChildren<GaugeBarBoss>(true);
+  ASSERT_NE(bar, nullptr);
+  EXPECT_EQ(bar->HpGaugeBar()->_text->text, "1000");
+}
+
 TEST_F(HudTest, NumbersComeAndGo) {
   Open();
   auto& number = ui->DamageTextManager->Spawn(E_DamageTextType::Critical, {0, 0, 0}, "120");
@@ -315,7 +326,7 @@ TEST_F(HudTest, ALessonPanelShowsOnlyWhatItWasGiven) {
 }
 
 TEST_F(HudTest, ABubbleDropsASecondLineUntilItIsHidden) {
-  InstantDialogueViewManager bubbles(LoadTemplate("InstantDialogueView"), ui->CanvasRoot());
+  InstantDialogueViewManager bubbles(LoadTemplate("Prefabs/UI/InstantDialogueView"), ui->CanvasRoot());
   auto& bubble = bubbles.Create(&Object::Create("Speaker"));
   auto& text = *bubble._desc->Host().GetInChildren<Label>();
   EXPECT_EQ(bubble._textRoot->alpha, 0);

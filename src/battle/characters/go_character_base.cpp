@@ -194,8 +194,11 @@ void GoCharacterBase::WatchStatus() {
   auto bossHp = [enemies = BattleManager::Instance()->EnemyManager] {
     return enemies->GetCombinedBossHpParam();
   };
-  _gaugeBar->UpdateGauge(isBoss ? bossHp() : _characterStatus->GetHpInfo());
-  if (_gaugeBossBar) _gaugeBossBar->UpdateGauge(bossHp());
+  // A boss who is just being made isn't yet among those of the field.
+  auto first = _characterStatus->GetHpInfo();
+  if (isBoss && bossHp().MaxHp > first.MaxHp) first = bossHp();
+  _gaugeBar->UpdateGauge(first);
+  if (_gaugeBossBar) _gaugeBossBar->UpdateGauge(first);
   _characterStatus->OnUpdateHp
       .Subscribe([this, bossHp](const CharacterStatus::HpParam& hp) {
         if (_gaugeBar) _gaugeBar->UpdateGauge(hp);

@@ -72,8 +72,9 @@ Task<> ShowFork() {
   auto stage = StageMaster::First<&StageMaster::RoomId>(dog->RoomId);
   auto rooms = battle->DataMap->Rooms();
   auto shop = std::ranges::find(rooms, E_RoomType::Relic, &DataStageRoomBase::RoomType);
-  std::vector<BattleSelectRoomView::Room> ways{rooms.front(),
-                                               std::make_shared<DataStageRoomEvent>(dog, stage)};
+  auto event = std::make_shared<DataStageRoomEvent>(dog, stage);
+  event->RoomType = E_RoomType::Special;
+  std::vector<BattleSelectRoomView::Room> ways{rooms.front(), event};
   if (shop != rooms.end()) ways.push_back(*shop);
   Ptr view = Instantiate(*LoadTemplate("Prefabs/UI/BattleSelectRoomView"), battle->UI->CanvasRoot());
   co_await view->Get<BattleSelectRoomView>()->InitializeAsync(std::move(ways));
