@@ -387,7 +387,7 @@ TEST_F(HudTest, AHeldSizeButtonOfTheDevelopersRepeats) {
 
 #ifndef NDEBUG
 TEST_F(HudTest, DevelopersTryTheStarsOfAResultByKeys) {
-  auto& page = MakePopup<PopupBattleResult_01>();
+  auto& page = MakePopup<PopupBattleResult>();
   page.Host().SetActive(true);
   auto press = [&](Key modifier, Key key) {
     for (auto [each, isDown] : {std::pair(modifier, true), {key, true}, {key, false}, {modifier, false}}) {
