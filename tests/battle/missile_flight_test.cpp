@@ -2,6 +2,8 @@
 #include "battle/missiles/go_missile_laser.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "missile_test.h"
 
 namespace Korvane {
@@ -39,6 +41,24 @@ TEST_F(MissileFlightTest, EndsWithItsLifeAndMakesAnother) {
   Shoot(missile);
   First().ForceDestroy(true);
   EXPECT_TRUE(Flying().empty());
+}
+
+TEST_F(MissileFlightTest, OneMissileShowsWhoseItIsEachTime) {
+  auto& camera = Object::Create("Camera").Add<Camera>();
+  camera.Host().SetAngles({90, 0, 0});
+  auto missile = Ball();
+  missile.Prefab = "Missile/Spit";
+  for (auto team : {E_Team::Enemy, E_Team::Player, E_Team::Enemy}) {
+    shooter = Korvane::MissileShooter::Create(battle->MissileManager, team, &owner);
+    Shoot(missile);
+    Loop::Run(0.1);
+    camera.Host().SetPosition(First().Host().Position() + glm::vec3(0.15f, 10, 0));
+    auto picture = Screen::Capture();
+    auto seen = picture->At(picture->Width() / 2, picture->Height() / 2);
+    EXPECT_GT(seen.r, 0.5f);
+    EXPECT_EQ(seen.g < 0.3f, team == E_Team::Enemy);
+    battle->MissileManager->ClearFieldMissile();
+  }
 }
 
 TEST_F(MissileFlightTest, EndsAtTheRightTouch) {

@@ -7,6 +7,7 @@
 #include "battle/driver/virtual_camera_screen_limit.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/scene_move_animations.h"
+#include "engine/draw/screen.h"
 #include "engine/draw/sprite_renderer.h"
 #include "stage_test.h"
 
@@ -126,6 +127,10 @@ TEST_F(StagingTest, TheHerosFigureRunsOnBetweenTwoRooms) {
   Loop::Run(1.1);
   EXPECT_NEAR(seenAt().x, 0.5, 0.01);
   EXPECT_NEAR(seenAt().y, before.y, 0.01);
+  auto picture = Screen::Capture();
+  glm::ivec2 feet(glm::vec2(seenAt().x, 1 - seenAt().y) * Screen::Size());
+  EXPECT_EQ(picture->At(10, 10).Format(), "#171B26FF") << "the veil";
+  EXPECT_NE(picture->At(feet.x, feet.y - 60), picture->At(10, 10)) << "the figure";
 
   auto hidden = overlay.HideAsync({0, 0, 0}, view->Camera(), Object::Create("UI").Add<BattleUI>());
   Loop::Run(0.3);
@@ -143,6 +148,11 @@ TEST_F(StagingTest, TheListOfMapsLightsTheComingOneAndWaitsForATap) {
   ASSERT_EQ(items.size(), 1u);
   EXPECT_TRUE(items[0]->_active->ActiveSelf());
   EXPECT_FALSE(hidden.Done());
+  auto disc = items[0]->Host().Position() + glm::vec3(70, 0, 0);
+  EXPECT_EQ(
+      Screen::Capture()->At(static_cast<int>(disc.x), static_cast<int>(Screen::Size().y - disc.y)).Format(),
+      "#B8403AFF")
+      << "the boss's map";
   overlay._touch->Click();
   Loop::Run(0.3);
   EXPECT_TRUE(hidden.Done());

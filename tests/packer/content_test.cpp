@@ -9,6 +9,8 @@
 #include "data/run/data_world.h"
 #include "data/skills/data_time_effect.h"
 #include "engine/assets/bundle.h"
+#include "engine/figures/figure_look.h"
+#include "engine/reflect/json.h"
 #include "engine/reflect/msgpack.h"
 #include "engine_test.h"
 #include "framework/data/config/config.h"
@@ -131,6 +133,25 @@ std::string Describe(const DataWorld& world) {
 }
 
 // The server draws by these rates in proportion: they are true as shown only where they make up the whole.
+TEST_F(ContentTest, HeroesDifferInShapeAndEnemiesLookLikeEnemies) {
+  Install();
+  auto looks = FromJson<std::map<std::string, FigureLook>>(
+      Files::Read("sandbox/content/Resources/FigureLooks.json").value());
+  std::map<std::tuple<HairStyle, Headwear, Backwear, bool, bool, bool>, std::string> shapes;
+  for (auto& row : RevenantMaster::GetList()) {
+    std::string name = row->Prefab;
+    auto& look = looks.at(name);
+    auto shape = std::tuple(look.HairStyle, look.Head, look.Back, look.Beard, look.Glasses, look.Skirt);
+    EXPECT_EQ(shapes.try_emplace(shape, name).first->second, name);
+  }
+  for (auto& row : EnemyMaster::GetList()) {
+    auto look = looks.find(row->Prefab);
+    ASSERT_NE(look, looks.end()) << row->Key;
+    EXPECT_TRUE(look->second.Fierce && look->second.Kind != FigureKind::Person) << row->Key;
+    EXPECT_TRUE(row->Grade != "Boss" || look->second.Head == Headwear::Crown) << row->Key;
+  }
+}
+
 TEST_F(ContentTest, TheRatesOfEachSummonAddUp) {
   using Control = GachaControlMasterRev;
   using Prize = GachaRewardMasterRev;

@@ -15,6 +15,7 @@
 #include "battle/rules/team_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
+#include "common/models/missile_body.h"
 #include "core/sound/sound_manager.h"
 #include "data/characters/units.h"
 #include "engine/core/random.h"
@@ -70,6 +71,8 @@ void GoMissileBase::Initialize(std::shared_ptr<MissileManager> manager, E_Team m
     std::erase(damage.DamageTypes, E_DamageType::Missile);
   }
 
+  if (auto* body = Host().GetInChildren<MissileBody>(true))
+    body->Dress(MyTeam != E_Team::Player, damage.ElementType);
   _inheritCount = inheritCount;
   _maxPenetrateCount = Master().Penetration;
   _parent = damage.Executor;

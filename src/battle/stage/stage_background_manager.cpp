@@ -5,6 +5,7 @@
 #include "battle/gimmicks/go_gimmick_base.h"
 #include "battle/rules/battle_util.h"
 #include "battle/stage/room_area.h"
+#include "battle/stage/room_scenery.h"
 #include "battle/stage/tile_set_manager.h"
 #include "data/enums/conversions.h"
 #include "data/run/data_stage_map.h"
@@ -36,6 +37,8 @@ Task<> StageBackgroundManager::CreateAsync(std::shared_ptr<DataStageMap> dataSta
     throw std::runtime_error("no ground to walk on in " + std::string(_dataRoom->StagePrefab()));
   for (auto side : {E_Direction4::Left, E_Direction4::Right})
     CheckWorldTopVisible(_borders[static_cast<size_t>(side)]);
+  if (auto* scenery = WorldRoot->GetInChildren<RoomScenery>())
+    scenery->Surround(SetLook::Of(setName), {WorldMin, WorldMax}, !Doors.empty());
   if (!IsCustomStartPosition) StartPositionMain = GetStartPosition(enterDirection);
   if (!IsCustomStartPosition || !_hasSubMarker) {
     bool isFromSide =

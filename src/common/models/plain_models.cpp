@@ -1,9 +1,9 @@
+#include "common/models/hero_mark.h"
+#include "common/models/missile_body.h"
 #include "engine/anim/animator.h"
 #include "engine/core/text.h"
 #include "engine/draw/builtin_sprites.h"
-#include "engine/draw/line_renderer.h"
 #include "engine/draw/particle_system.h"
-#include "engine/draw/sprite_renderer.h"
 #include "engine/figures/block.h"
 #include "engine/figures/figure.h"
 #include "engine/figures/prop.h"
@@ -35,12 +35,7 @@ void AddControlMark(Object& top) {
   auto& mark = AddPoint(top, "ControlMark", {});
   mark.SetActive(false);
   mark.SetLocalAngles({-90, 0, 0});  // flat, with -y ahead: the mark of the weapon's range lies there
-  auto& ring = AddPoint(mark, "Ring", {0, 0, 0.02f});
-  ring.SetLocalAngles({180, 0, 0});
-  auto& sprite = ring.Add<SpriteRenderer>();
-  sprite.sprite = FindBuiltinSprite("Ring");
-  sprite.color = {0.55f, 0.95f, 1, 0.8f};
-  sprite.sortingOrder = -90;
+  AddPoint(mark, "Ring", {0, 0, 0.02f}).Add<HeroMark>();
 }
 
 // The animator belongs to a hero's model, but to the top of all others.
@@ -74,7 +69,13 @@ Keep<Object> MakeCharacter(const std::string& path, Layer layer, Tag tag) {
 }
 
 Keep<Object> MakeHero(const std::string& path) { return MakeCharacter(path, Layer::Player, Tag::Player); }
-Keep<Object> MakePet(const std::string& path) { return MakeCharacter(path, Layer::Pet, Tag::Pet); }
+// Smaller than any enemy.
+Keep<Object> MakePet(const std::string& path) {
+  auto pet = MakeCharacter(path, Layer::Pet, Tag::Pet);
+  pet->GetInChildren<Figure>(true)->Host().SetLocalScale(0.6f);
+  pet->GetInChildren<BlobShadow>(true)->radius *= 0.6f;
+  return pet;
+}
 Keep<Object> MakeMonster(const std::string& path) { return MakeCharacter(path, Layer::Enemy, Tag::Enemy); }
 
 Keep<Object> MakeProp(const std::string& path, PropKind kind, glm::vec3 place) {
@@ -102,7 +103,6 @@ Keep<Object> MakeWeapon(const std::string& path) {
 Keep<Object> MakeHat(const std::string& path) { return MakeProp(path, PropKind::Hat, {}); }
 
 // How a missile looks, and how far it reaches. The first word that its name has counts.
-enum class MissileKind { Shot, Swipe, Blast };
 struct MissileLook {
   std::string_view word;
   MissileKind kind;
@@ -119,14 +119,10 @@ constexpr MissileLook missileLooks[] = {
     {"meteor", MissileKind::Shot, 0.9f}, {"relicbolt", MissileKind::Shot, 0.6f},
     {"", MissileKind::Shot, 0.3f}};
 
-// A sign of the engine's, so many units across, flat on the ground.
-void AddGroundSign(Object& parent, std::string_view sign, float size, Color color) {
-  auto& picture = AddPoint(parent, "Sign", {}).Add<SpriteRenderer>();
-  picture.sprite = FindBuiltinSprite(sign);
-  picture.color = color;
-  picture.Host().SetLocalAngles({90, 0, 0});
-  picture.Host().SetLocalScale(size * 100 / picture.sprite->Size.x);
-}
+// The signs by which the great blasts of tag skills are told apart.
+constexpr std::pair<std::string_view, std::string_view> missileEmblems[] = {
+    {"bell", "Bell"},      {"oven", "Food"}, {"camp", "Map"},  {"web", "Spiral"},
+    {"spotlight", "Star"}, {"snow", "Drop"}, {"flag", "Flag"}, {"flare", "Flame"}};
 
 Keep<Object> MakeMissile(const std::string& path) {
   auto name = ToLower(std::string(NameOf(path)));
@@ -138,26 +134,11 @@ Keep<Object> MakeMissile(const std::string& path) {
   auto& collider = top->Add<SphereCollider>();
   collider.isTrigger = true;
   collider.radius = look.radius;
-  auto& root = AddPoint(*top, "Root", {});
-  auto color = ColorOfHue(Chance(path, 12), 0.5f, 1);
-  if (look.kind == MissileKind::Swipe) {
-    AddGroundSign(root, "Slash", look.radius * 2.6f, color);
-    return top;
-  }
-  if (look.kind == MissileKind::Blast) {
-    AddGroundSign(root, "Ring", look.radius * 2.4f, color.WithAlpha(0.8f));
-    AddGroundSign(root, "Glow", look.radius * 2.8f, color.WithAlpha(0.5f));
-    return top;
-  }
-  auto& trail = root.Add<TrailRenderer>();
-  trail.width = look.radius;
-  trail.time = 0.18f;
-  trail.color = color.WithAlpha(0.7f);
-  trail.endColor = color.WithAlpha(0);
-  auto& orb = root.Add<Prop>();
-  orb.kind = PropKind::Orb;
-  orb.color = color;
-  root.SetLocalScale(std::max(1.0f, look.radius / 0.4f));
+  auto& body = AddPoint(*top, "Root", {}).Add<MissileBody>();
+  body.kind = look.kind;
+  body.radius = look.radius;
+  for (auto& [word, sign] : missileEmblems)
+    if (!body.emblem && name.find(word) != name.npos) body.emblem = FindBuiltinSprite(sign);
   return top;
 }
 
@@ -165,34 +146,54 @@ bool Says(const std::string& name, std::initializer_list<std::string_view> words
   return std::ranges::any_of(words, [&](auto word) { return name.find(word) != name.npos; });
 }
 
+// Red is for what hurts the heroes.
+Color ColorOfEffect(const std::string& name) {
+  if (Says(name, {"bite", "spit", "warning"})) return {1, 0.3f, 0.25f};
+  if (Says(name, {"fire", "burn", "blast"})) return {1, 0.6f, 0.2f};
+  if (Says(name, {"poison", "heal"})) return {0.5f, 0.95f, 0.4f};
+  if (Says(name, {"mon_"})) return {0.7f, 0.4f, 0.95f};
+  if (Says(name, {"slash", "blunt", "bullet", "spark", "lightning", "hit"})) return {1, 0.88f, 0.45f};
+  return ColorOfHue(0.45f + 0.3f * Chance(name, 6), 0.6f, 1);
+}
+
+// Few and small, and mostly behind the figures, which must stay in sight.
 Keep<Object> MakeEffect(const std::string& path) {
   auto name = ToLower(std::string(NameOf(path)));
   auto top = Object::CreateAsleep(std::string(NameOf(path)));
   auto& sparks = top->Add<ParticleSystem>();
-  sparks.startColor = ColorOfHue(Chance(name, 12), 0.55f, 1);
-  sparks.otherColor = Color::white;
-  sparks.onlyAdds = true;
+  sparks.startColor = ColorOfEffect(name);
+  sparks.otherColor = Lerp(sparks.startColor, Color::white, 0.5f);
+  sparks.sprite = FindBuiltinSprite("Star");
+  sparks.startRotation = {0, 1.2f};
+  sparks.sortingOrder = Says(ToLower(path), {"hit"}) ? 0 : -10;
   if (Says(name, {"buff", "aura", "loop", "shield", "fire", "charge"})) {  // lasts
     sparks.loops = true;
+    sparks.rate = 10;
     sparks.shape = ParticleShape::Ground;
     sparks.radius = 0.6f;
     sparks.startSpeed = {0, 0.1f};
     sparks.force = {0, 2, 0};
-    sparks.startSize = {0.12f, 0.24f};
+    sparks.startSize = {0.14f, 0.26f};
     return top;
-  }
-  if (Says(name, {"dust", "smoke", "run"})) {
-    sparks.onlyAdds = false;
-    sparks.startColor = sparks.otherColor = {0.95f, 0.92f, 0.85f, 0.6f};
   }
   sparks.duration = 0.3f;
   sparks.rate = 0;
-  sparks.burst = 14;
+  sparks.burst = 6;
   sparks.shape = ParticleShape::Ball;
-  sparks.startLifetime = {0.25f, 0.55f};
-  sparks.startSpeed = {1.5f, 4};
-  sparks.startSize = {0.15f, 0.45f};
-  sparks.drag = 3;
+  sparks.startLifetime = {0.18f, 0.34f};
+  sparks.startSpeed = {3, 5};
+  sparks.startSize = {0.18f, 0.34f};
+  sparks.drag = 4;
+  if (Says(name, {"dust", "smoke", "run", "walk", "dash", "_die", "spawn"})) {
+    bool isStep = Says(name, {"run", "walk"});
+    if (!Says(name, {"mon_"})) sparks.startColor = sparks.otherColor = {0.95f, 0.92f, 0.85f, 0.35f};
+    sparks.sprite = FindBuiltinSprite("Circle");
+    sparks.shape = ParticleShape::Ground;
+    sparks.burst = isStep ? 2 : 7;
+    sparks.startLifetime = {0.3f, 0.45f};
+    sparks.startSpeed = isStep ? glm::vec2(0.3f, 0.8f) : glm::vec2(2, 3.5f);
+    sparks.startSize = isStep ? glm::vec2(0.2f, 0.3f) : glm::vec2(0.3f, 0.55f);
+  }
   return top;
 }
 

@@ -24,6 +24,13 @@ glm::vec3 AnyDirection() {
   return {std::cos(turn) * flat, height, std::sin(turn) * flat};
 }
 
+float MaskAt(const Texture& mask, glm::vec3 place) {
+  glm::ivec2 pixel =
+      glm::floor(glm::vec2(place.x + 0.5f, 0.5f - place.z) * glm::vec2(mask.Width(), mask.Height()));
+  bool isInside = pixel.x >= 0 && pixel.y >= 0 && pixel.x < mask.Width() && pixel.y < mask.Height();
+  return isInside ? mask.At(pixel.x, pixel.y).a : 0;
+}
+
 }  // namespace
 
 template <class Action>
@@ -166,11 +173,13 @@ void ParticleSystem::Draw(Painter& painter) {
   auto origin = painter.ToView(glm::vec3(0));
   auto right = painter.ToView({1, 0, 0}) - origin, forward = painter.ToView({0, 0, 1}) - origin;
   float unit = painter.PixelsOfUnit();
+  auto mask = Property("_Mask_On", 0) ? Property<std::shared_ptr<Texture>>("_Mask_Tex", nullptr) : nullptr;
   for (auto& particle : _particles) {
     float part = particle.age / particle.lifetime;
     float size = particle.size * scale * (sizeOverLife.Keys.empty() ? 1 : sizeOverLife.At(part)) * 0.5f;
     auto color = particle.color * tint * (colorOverLife.Keys.empty() ? Color::white : colorOverLife.At(part));
     if (colorOverLife.Keys.empty()) color.a *= std::min(1.0f, 4 * (1 - part));
+    if (mask) color.a *= MaskAt(*mask, inWorld ? Host().ToLocal(particle.place) : particle.place);
     if (size <= 0 || color.a <= 0) continue;
     float turn = particle.rotation + (isFlat ? heading : 0), cos = std::cos(turn) * size,
           sin = std::sin(turn) * size;

@@ -17,7 +17,8 @@ ENUM(ParticleShape, Point,
 
 // Sparks, smoke, petals: many small pictures that fly for a while. It works in the world and in the
 // interface, where a unit is a pixel of the design. Pairs are the least and the most, between which chance
-// decides.
+// decides. With the property _Mask_On they show only as far as the texture _Mask_Tex is opaque, which lies on
+// the ground around the object, one unit wide.
 class ParticleSystem : public WorldVisual {
   COMPONENT(ParticleSystem, WorldVisual)
   SETTINGS((float, duration, 1.0f),  // seconds for which it makes particles

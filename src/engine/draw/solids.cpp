@@ -9,9 +9,11 @@ Color Darkened(Color color, float light) {
 
 }  // namespace
 
-void Solids::Patch(glm::vec3 center, float radius, glm::vec3 direction, glm::vec2 halfSize, Color color) {
+void Solids::Patch(glm::vec3 center, float radius, glm::vec3 direction, glm::vec2 halfSize, Color color,
+                   float slant) {
   direction = glm::normalize(direction);
   auto across = glm::normalize(glm::cross(glm::vec3(0, 1, 0), direction));
+  if (slant != 0) across = across * std::cos(slant) + glm::cross(direction, across) * std::sin(slant);
   Solid patch{center, center + direction * radius, radius, radius, color};
   patch.across = across * halfSize.x;
   patch.along = glm::cross(direction, across) * halfSize.y;
@@ -20,9 +22,12 @@ void Solids::Patch(glm::vec3 center, float radius, glm::vec3 direction, glm::vec
 }
 
 void Solids::Transform(const glm::mat4& matrix, size_t count) {
+  float scale = glm::length(glm::vec3(matrix[0]));
   for (auto& solid : std::span(_solids).subspan(count)) {
     solid.from = matrix * glm::vec4(solid.from, 1);
     solid.to = matrix * glm::vec4(solid.to, 1);
+    solid.fromRadius *= scale;
+    solid.toRadius *= scale;
     solid.across = matrix * glm::vec4(solid.across, 0);
     solid.along = matrix * glm::vec4(solid.along, 0);
   }

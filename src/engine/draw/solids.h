@@ -28,10 +28,12 @@ class Solids {
   void Limb(glm::vec3 from, float fromRadius, glm::vec3 to, float toRadius, Color color) {
     _solids.push_back({from, to, fromRadius, toRadius, color});
   }
-  // On the surface of a ball, in a direction from its middle; seen only from that side.
-  void Patch(glm::vec3 center, float radius, glm::vec3 direction, glm::vec2 halfSize, Color color);
+  // On the surface of a ball, in a direction from its middle; seen only from that side. `slant` raises
+  // its right end, in radians.
+  void Patch(glm::vec3 center, float radius, glm::vec3 direction, glm::vec2 halfSize, Color color,
+             float slant = 0);
 
-  // Moves all that came after the first `count`.
+  // Moves, turns and enlarges all that came after the first `count`.
   void Transform(const glm::mat4& matrix, size_t count = 0);
   size_t Count() const { return _solids.size(); }
   const std::vector<Solid>& All() const { return _solids; }

@@ -115,11 +115,16 @@ glm::ivec3 Tilemap::WorldToCell(glm::vec3 place) const { return glm::floor(Host(
 
 void Tilemap::Draw(Painter& painter) {
   auto tint = color * Tint();
+  auto middle = glm::vec2(_low + _high) / 2.0f;
   for (auto& [cell, content] : _cells) {
     auto* sprite = content.sprite.get();
     if (auto& frames = content.animation.Frames; !frames.empty())
       sprite = frames[static_cast<size_t>(Time::Now() * content.animation.Speed) % frames.size()].get();
-    if (sprite) painter.Draw(*sprite, {glm::vec2(cell), glm::vec2(cell) + 1.0f}, tint);
+    if (!sprite) continue;
+    auto away = (glm::vec2(cell) + 0.5f - middle) / glm::vec2(Size());
+    float light = (cell.x + cell.y) & 1 ? 1 - chequer : 1;
+    auto shade = Lerp(Color::white, edgeColor, 2 * glm::dot(away, away)) * Color{light, light, light};
+    painter.Draw(*sprite, {glm::vec2(cell), glm::vec2(cell) + 1.0f}, tint * shade);
   }
 }
 

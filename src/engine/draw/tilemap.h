@@ -40,7 +40,9 @@ bool RegisterTileClass(std::string name, std::shared_ptr<Tile> (*make)());
 // the ground, and y leads forwards.
 class Tilemap : public WorldVisual {
   COMPONENT(Tilemap, WorldVisual)
-  SETTINGS((Color, color))
+  SETTINGS((Color, color), (Color, edgeColor),  // multiplies more and more from the middle to the corners
+           (float, chequer))                    // by so much every other cell is darker
+
  public:
   Tilemap() { sortingOrder = -1000; }
 

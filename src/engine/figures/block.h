@@ -9,7 +9,8 @@ ENUM(BlockShape, Box, Cylinder, Cone, Plate);
 // A plain body with flat sides, lit from above: walls, towers, steps. It stands at its object.
 class Block : public WorldVisual {
   COMPONENT(Block, WorldVisual)
-  SETTINGS((BlockShape, shape), (glm::vec3, size, 1.0f), (Color, color, 0.62f, 0.6f, 0.66f, 1.0f))
+  SETTINGS((BlockShape, shape), (glm::vec3, size, 1.0f), (Color, color, 0.62f, 0.6f, 0.66f, 1.0f),
+           (float, rimWidth))  // of a dark line around it
  public:
   void Draw(Painter& painter) override;
   Bounds LocalBounds() const override {
@@ -17,7 +18,16 @@ class Block : public WorldVisual {
   }
 
  private:
-  void DrawSide(Painter& painter, std::span<const glm::vec3> corners) const;
+  void DrawBody(Painter& painter, Bounds body, Color paint, Color laidOver) const;
+};
+
+// A diamond, 0.4 units across, that faces the viewer: something to pick up.
+class Diamond : public WorldVisual {
+  COMPONENT(Diamond, WorldVisual)
+  SETTINGS((Color, color))
+ public:
+  void Draw(Painter& painter) override;
+  Bounds LocalBounds() const override { return {glm::vec3(-0.2f), glm::vec3(0.2f)}; }
 };
 
 // A soft dark spot on the ground below its object, fainter the higher that is.

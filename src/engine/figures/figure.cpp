@@ -50,7 +50,10 @@ void Figure::Draw(Painter& painter) {
   static auto& solids = *new Solids();
   solids.Clear();
   AddFigure(solids, FigureLook::Of(look), _pose);
-  auto drawn = Solids::Look{.tint = Tint(), .coat = Coat()};
+  // Only half of a tint's colour shows, so that somebody who is hit can still be recognised.
+  auto tint = Tint();
+  auto drawn = Solids::Look{
+      .tint = Lerp(tint, Color::white, 0.5f).WithAlpha(tint.a), .rimWidth = 0.042f, .coat = Coat()};
   if (HasProperties()) {
     drawn.rim = Property("_Outline_Color", drawn.rim);
     drawn.rimWidth *= Property("_Outline_Width", 3.0f) / 3;

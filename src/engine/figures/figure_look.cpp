@@ -70,7 +70,7 @@ FigureLook MakeUp(const std::string& name) {
   FigureLook look;
   bool isMonster =
       name.find("mon") != name.npos || name.find("enemy") != name.npos || name.find("boss") != name.npos;
-  if (isMonster) look.Kind = static_cast<FigureKind>(pick(twelve) % 8);
+  if (isMonster) look.Kind = static_cast<FigureKind>(1 + pick(twelve));  // never a person
   for (auto& [word, kind] : kinds)
     if (name.find(word) != name.npos) look.Kind = kind;
   float hue = static_cast<float>(pick(twelve)) / 12;
@@ -81,7 +81,9 @@ FigureLook MakeUp(const std::string& name) {
   look.HairStyle = static_cast<HairStyle>(pick(twelve) % 5);
   look.Eyes = ColorOfHue(static_cast<float>(pick(twelve)) / 12, 0.5f, 0.34f);
   look.Skirt = pick(either);
-  look.Horns = isMonster && pick(either);
+  look.Fierce = isMonster;
+  if (isMonster) look.Eyes = {1, 0.9f, 0.3f};
+  if (isMonster && pick(either)) look.Head = Headwear::Horns;
   if (look.Kind != FigureKind::Person) look.Skin = ColorOfHue(hue, 0.42f, 0.92f);
   return look;
 }

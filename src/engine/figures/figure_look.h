@@ -7,15 +7,20 @@
 
 namespace engine {
 
-ENUM(FigureKind, Person, Beast, Slime, Ghost, Golem, Bat, Mushroom, Eye);
-ENUM(HairStyle, Short, Long, Tails, Spiky, Bun, None);
+ENUM(FigureKind, Person, Beast, Slime, Ghost, Golem, Bat, Mushroom, Eye, Rat, Moth, Bird, Crab, Frog, Turtle,
+     Snail, Flame, Star, Wraith, Stump, Serpent, Cannon, Bomb, Bell);
+ENUM(HairStyle, Short, Long, Tails, Spiky, Bun, None, Bob, Ponytail, Curls);
+ENUM(Headwear, None, Crown, Horns, Leaves, Flower, Cap, Brim, Pointed, Toque, Beret, Band, Goggles, Ribbon,
+     Feelers);
+ENUM(Backwear, None, Cape, Pack, Wings, Spikes, Wheel, Chain);
 
 // What a character without art looks like. The same name always gives the same look, for the figure in the
 // world and for the pictures of it.
 struct FigureLook {
   FIELDS((FigureKind, Kind), (HairStyle, HairStyle), (engine::Color, Skin), (engine::Color, Hair),
          (engine::Color, Outfit), (engine::Color, Accent), (engine::Color, Eyes), (bool, Skirt),
-         (bool, Horns))
+         (bool, Beard), (bool, Glasses), (Headwear, Head), (Backwear, Back),
+         (bool, Fierce))  // a creature glares, in the colour of its eyes
 
   // From the application's sheet, the text asset "FigureLooks": an object of looks by name. For other names
   // one is made up, from the words in it and by chance. A path will do too: "SpriteAtlas/Portraits/Icon_Luna"

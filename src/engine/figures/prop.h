@@ -5,8 +5,8 @@
 
 namespace engine {
 
-ENUM(PropKind, Sword, Staff, Book, Gun, Hammer, Hat, Orb, Coin, Heart, Chest, Crate, Barrel, Rock, Bush,
-     Bomb);
+ENUM(PropKind, Sword, Staff, Book, Gun, Hammer, Hat, Orb, Coin, Heart, Chest, Crate, Barrel, Rock, Bush, Bomb,
+     Tree, Reeds, Cactus, Crystal, Chimney);
 
 // A thing without art, made of round shapes. It stands at its object; arms are held there.
 class Prop : public WorldVisual {

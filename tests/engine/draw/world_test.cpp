@@ -135,6 +135,24 @@ TEST_F(WorldTest, ParticlesPlayForTheirTime) {
   EXPECT_EQ(sparks.ParticleCount(), 5);
 }
 
+TEST_F(WorldTest, AMaskHidesTheParticlesOnItsClearPart) {
+  auto& glints = Place<ParticleSystem>({3, 0, 2});
+  glints.shape = ParticleShape::Ground;
+  glints.radius = 0.4f;
+  glints.burst = 100;
+  glints.startSpeed = {0, 0};
+  glints.startSize = {0.3f, 0.3f};
+  glints.startColor = Color::red;
+  glints.sprite = FindBuiltinSprite("White");
+  glints.Play();
+  glints.overrides.Set(
+      "_Mask_Tex", std::make_shared<Texture>(1, 2, std::vector<Texture::Pixel>{{}, {255, 255, 255, 255}}));
+  EXPECT_EQ(Seen({3, 0, 2.4f}), Color::red);
+  glints.overrides.Set("_Mask_On", 1);
+  EXPECT_NE(Seen({3, 0, 2.4f}), Color::red);
+  EXPECT_EQ(Seen({3, 0, 1.6f}), Color::red);
+}
+
 TEST_F(WorldTest, TrailsFadeAndCanBeCleared) {
   auto& trail = Place<TrailRenderer>({-3, 0, 0});
   trail.width = trail.endWidth = 1;
