@@ -442,7 +442,7 @@ void CharacterAnimation::OnAnimationCameraSizeEvent(const AnimationEvent& event)
 }
 
 void CharacterAnimation::OnAnimationBoundOffFocusEvent(const AnimationEvent& event) {
-  // Without a time of its own it lasts as long as the state that it comes from.
+  // Unless Int is 1, the camera returns with the end of the event's state at the latest.
   float rest = event.StateSpeed != 0 ? (event.StateLength - event.Time) / event.StateSpeed : event.Float;
   ShowBoundOff(event.Int == 1 ? event.Float : std::min(rest, event.Float)).Forget();
 }

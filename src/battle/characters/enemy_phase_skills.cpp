@@ -188,7 +188,7 @@ Task<> EnemySpecialSkillBalrog::FlyAsync(LifePtr<GoCharacterEnemy> core, glm::ve
 
 void EnemySpecialSkillBalrog::LowerThreshold() {
   float step = ConvertIntToRate(Master().Param2);
-  // Without a step there is no further phase.
+  // Without a step of health between phases there is no further one.
   if (step <= 0) _targetHpRate = -1;
   while (_targetHpRate > 0 && IsAtHp(_targetHpRate)) _targetHpRate -= step;
 }

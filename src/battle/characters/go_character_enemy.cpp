@@ -49,7 +49,7 @@ void GoCharacterEnemy::ResetFight() {
   if (CharacterModeling) CharacterModeling->SetLocalPosition(_characterModelingLocalPosition);
 }
 
-// Its size counts by its template; what hits it is small for most.
+// The body is measured at its template's radius; afterwards most enemies get the same small one.
 void GoCharacterEnemy::PrepareCollider(bool afterBase) {
   auto* capsule = Get<CapsuleCollider>();
   if (!capsule) return;
@@ -231,7 +231,7 @@ void GoCharacterEnemy::Move(glm::vec3 direction, float power, bool lookDirection
   GoCharacterBase::Move(direction, power, lookDirection, isMoveAnimation);
 }
 
-// Some run so that each step can be heard.
+// A run clip with events sounds each step by them.
 void GoCharacterEnemy::PrepareMoveSound() {
   auto run = _characterAnimation->GetAnimationByDefaultName("DefaultRun");
   _hasMoveSoundEvent = run && !run->Events.empty();

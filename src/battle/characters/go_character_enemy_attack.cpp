@@ -70,7 +70,7 @@ Task<> GoCharacterEnemy::EndCCTrigger() {
   if (_blackBoard) _blackBoard->Set("CC", false);
 }
 
-// Until its time is over, or without one until the clip has changed.
+// Shows it for so many seconds, or with 0 until the clip changes.
 Task<> GoCharacterEnemy::ShowComponentObject(int index, float duration) {
   Ptr activator = Host().Get<CharacterComponentObjectActivator>();
   Ptr animator = _characterAnimation->Animator();
@@ -186,7 +186,7 @@ Task<> GoCharacterEnemy::SummonAsync(std::vector<glm::vec3> positions, std::stri
   return Task<>::FromResult();
 }
 
-// Those on their way still come when the summoner is gone.
+// Summoned enemies that are on their way still come when the summoner is gone.
 Task<> GoCharacterEnemy::PlaceSummoned(std::vector<glm::vec3> positions) {
   auto room = BattleManager::Instance().Life();
   auto set = CurrentSummonData;

@@ -203,7 +203,7 @@ Task<> GoCharacterEnemy::CreateShieldAsync(int shieldHp, float regenSpeed, float
     auto& root = ShieldRoot ? ShieldRoot : CharacterRoot;
     auto effect = co_await BattleUtil::CreateEffectAsync("Common/Mon/vfx_mon_common_shield_01",
                                                          GetPosition(center), 0, root);
-    // It stays with the body, whoever has that by now.
+    // The effect stays with the pooled body, whoever has that by now.
     if (!effect) co_return;
     _shieldEffect = effect;
     effect->SetLocalPosition(ShieldRoot ? glm::vec3(0) : glm::vec3(0, 0.75f, 0));
@@ -250,7 +250,7 @@ Task<> GoCharacterEnemy::RemoveShieldResources() {
     if (gauge.Host().ActiveInTree()) gauges.push_back(gauge.UpdateGaugeAsync(0));
   });
   co_await Life().Wait(WhenAll(gauges));
-  // A new one may have come meanwhile.
+  // A new shield may have come meanwhile.
   if (ShieldHp->IsActive()) co_return;
   if (_shieldEffect) _shieldEffect->SetActive(false);
   ForEachShieldGauge([](auto& gauge) { gauge.Host().SetActive(false); });
@@ -314,7 +314,7 @@ void GoCharacterEnemy::EnemyDieProcess(bool clearTimeEffects) {
 }
 
 Task<> GoCharacterEnemy::ForceDestroyAsync(bool showAnimation, bool showEffect) {
-  // One that dies already does so by itself.
+  // An enemy that is dying already ends by itself.
   if (IsInDieProcess()) co_return;
   EnemyDieProcess(false);
   if (showAnimation) {

@@ -144,7 +144,7 @@ void GoCharacterHero::WatchBattle() {
       })
       .AddTo(Life());
   auto battle = BattleManager::Instance();
-  // Skills may change how far it strikes.
+  // Skills may change the hero's range.
   if (battle->PlayerManager)
     battle->PlayerManager->OnAddHeroSkill.Subscribe([this] { UpdateAttackRangeMark(); }).AddTo(Life());
   if (battle->AutoBattleMgr)
@@ -360,7 +360,7 @@ Task<> GoCharacterHero::PlayAnimationEffect(CharacterAnimation::EffectEvent even
     place = parent->Position();
   }
   auto pool = battle->EffectPool;
-  // One that goes with the clip is given back by hand.
+  // An effect that ends with the clip is given back below, not by the pool's timer.
   auto effect = co_await BattleUtil::CreateEffectAsync(event.Name, place,
                                                        event.RemoveAfterAnimation ? 0 : 0.1f, parent);
   if (!effect) co_return;

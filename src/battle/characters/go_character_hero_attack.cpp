@@ -226,7 +226,7 @@ void GoCharacterHero::RestartAttack() {
   _coAttack = Start(CoAttackStart(false));
 }
 
-// Back in reach of somebody, it attacks at once.
+// A hero who comes into reach of an enemy again attacks at once.
 void GoCharacterHero::CheckRangeReentry() {
   auto battle = BattleManager::Instance();
   if (!battle || !battle->PlayerManager || battle->PlayerManager->ControlHero() != this || IsAiRunning())
@@ -519,7 +519,7 @@ void GoCharacterHero::ExecuteChargeAttack(glm::vec3 position, Object* shootBone,
                      ? DataHero->WeaponChargeEnhancedMissileScripts()
                      : DataHero->WeaponChargeMissileScripts();
   auto& skills = Weapon().ChargeSkills();
-  // Only heroes with that skill charge further than once.
+  // Only heroes with MultipleCharge charge beyond the first level.
   size_t scriptLevel = 1, effectLevel = 1;
   auto multiple = FindSkill(E_HeroSkillType::MultipleCharge);
   if (int level = StatusHero->CurrentChargeCount(); multiple && level >= 1) {
@@ -567,7 +567,7 @@ bool GoCharacterHero::IsBlockedAhead(float stopByDistance) const {
   if (!hit) return false;
   auto& object = hit.collider->Host();
   bool isThing = (MaskOf(object.Layer()) & BattleUtil::LayerMaskFieldObjectWithUnwalkable) != 0;
-  // What is long lies nearer than its middle.
+  // A thing counts by its surface, since a long wall's middle is far away.
   float distance = isThing ? hit.distance : glm::distance(Position(), object.Position());
   return distance <= (isThing ? DataHero->ChargeMoveObjectStopDistances(StatusHero->CurrentChargeCount())
                               : stopByDistance);

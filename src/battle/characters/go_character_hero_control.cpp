@@ -92,7 +92,7 @@ void GoCharacterHero::OnStick(const InputInfo& input) {
   auto battle = BattleManager::Instance();
   UpdateCharge(!IsTaggedOut && !battle->IsInTagTransition && battle->IsBattleMode());
   if (IsKnockedBack()) return;
-  // The stick only tells whether to go; once it goes, it goes on.
+  // The stick's push doesn't set the speed; it only has to leave the middle.
   bool isGoing = (!_allowTouchStop && _isStartMove) || input.Power > _touchStopArea;
   if (isGoing) {
     _isMovingForward = false;
@@ -218,7 +218,7 @@ Task<> GoCharacterHero::ChangeNormalAsync() {
   IsTaggedOut = _lockDirection = false;
   _collisionEventHandler->Host().SetLayer(_isLevitated ? Layer::PlayerFlying : Layer::Player);
   OnTagIn.Publish();
-  // It widens into view.
+  // The figure widens into view.
   CharacterRoot->SetLocalScale({0, Scale, Scale});
   _characterModeling->SetActive(true);
   CharacterRoot->SetActive(true);
@@ -315,7 +315,7 @@ void GoCharacterHero::SufferDeath(ICollisionAttacker& attacker) {
   _disposableController = nullptr;
 }
 
-// It complains more when hit again and again. Each hit is forgotten after a while, and all before it.
+// The hero has other words for a chain of hits. A hit is forgotten after a while, with all before it.
 void GoCharacterHero::SpeakOfDamage() {
   constexpr float damageCountWindowTime = 3.5f;
   bool isChain = ++_windowedDamageCount >= 4;

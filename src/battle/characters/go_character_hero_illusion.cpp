@@ -73,7 +73,7 @@ void GoCharacterHeroIllusion::ResetWeaponAnimation() {
   ApplyAttackSpeed(_characterStatus->AtkSpeed());
 }
 
-// Its three steps take as long as the hero's on average.
+// The three attacks share one speed, which their mean length decides.
 void GoCharacterHeroIllusion::ApplyAttackSpeed(int speed) {
   if (speed <= 0) {
     LogError("Invalid Attack Speed : {}", speed);

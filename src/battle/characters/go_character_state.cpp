@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* frozenMaterial = "vfx_debuff_frozen_01";
 
-// One turn at most.
+// Brings degrees that are off by one turn at most into 0 to 360.
 float Wrap(float angle) { return angle > 360 ? angle - 360 : angle < 0 ? angle + 360 : angle; }
 
 }  // namespace
@@ -124,7 +124,7 @@ Task<> GoCharacterBase::JumpAsync(glm::vec3 targetPos, float time, bool isLookTa
   _isJump = false;
 }
 
-// Until its animation leaves the ground. One that was broken off never says so.
+// Waits until the jump's clip leaves the ground, but not for ever: a clip that is broken off never does.
 Task<> GoCharacterBase::WaitTakeOff() {
   bool isUp = false;
   float waited = 0;
@@ -222,7 +222,7 @@ Task<> GoCharacterBase::HideHpBarByDie() {
   auto battle = BattleManager::Instance();
   co_await bar->DieAsync();
   if (isBossLeft || IsBossLeft()) bossBar = nullptr;
-  // Heroes may come back to life, and keep theirs.
+  // Heroes keep their bars, for they may come back to life.
   bool isKept = MyTeam() == E_Team::Player || !battle || !battle->UI;
   for (auto& ended : {bar, bossBar}) {
     if (!ended) continue;

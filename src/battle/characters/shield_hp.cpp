@@ -43,7 +43,7 @@ int ShieldHp::Damaged(int damage) {
 void ShieldHp::Regenerate() {
   if (_isBroken) return;
   float whole = static_cast<float>(_maxHp);
-  // Those who watch see it again when it is whole.
+  // Listeners hear of a whole shield in every frame.
   if (_current >= whole) OnUpdateHp.Publish(1);
   float delta = BattleTime::GetDeltaTime(_parent->MyTeam());
   if (_regenDelayTime > _curDelayTime)

@@ -107,7 +107,7 @@ void BattleEventCollector::Start(BattleManager& manager) {
       .AddTo(_dispose);
 }
 
-// These come after the counting has stopped.
+// The run's last events come after the counting has stopped.
 void BattleEventCollector::WatchRunEnd(BattleManager& manager) {
   manager.OnGameEnd
       .Subscribe([this](Unit) {

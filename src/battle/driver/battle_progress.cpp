@@ -30,7 +30,7 @@ std::vector<SoulLevel> SoulLevels(bool isInvasion) {
   return levels;
 }
 
-// Those that so much soul reaches.
+// The levels that so much soul reaches.
 std::vector<SoulLevel> ReachedLevels(bool isInvasion, int soul) {
   std::vector<SoulLevel> reached;
   int needed = 0;

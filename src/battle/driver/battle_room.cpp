@@ -73,7 +73,7 @@ Task<> BattleManager::StartAsync() {
   IsInTransition = false;
   IsGameStarted = true;
   GameDataManager::Instance().EnableTouchEffect = false;
-  // A relic can fell the boss during his entrance; that clear ends the map by itself.
+  // Should the boss have fallen during his entrance, that clear ends the map by itself.
   bool isClearUnderWay = IsRoomClear && !wasClear;
   if (room->IsEndRoom && room->IsComplete && !isClearUnderWay) MapClearProcessAsync().Forget();
 }
@@ -144,7 +144,7 @@ Task<> BattleManager::ProcessBossAppearSequence() {
   }
 }
 
-// One after the other, each so long after the last.
+// The room's messages come in turn, each ConditionValue seconds after the last.
 void BattleManager::StartMessages() {
   auto& key = CurrentRoom()->Master->MessageGroupKey;
   if (key.empty()) return;
@@ -300,7 +300,7 @@ Task<> BattleManager::CollectDrops() {
   co_await Life().Until([this, came] { return *came || !FieldDrop->IsExistFieldDrop(); });
 }
 
-// The levels gained by it.
+// Returns how many levels the room's soul gains.
 int BattleManager::CreditSoul() {
   int soul = GetModifiedStageSoul();
   AddSoul(soul);

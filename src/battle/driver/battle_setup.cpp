@@ -322,7 +322,7 @@ Task<> BattleManager::SetUpCamera() {
   Camera->SetMainOrthoSize(CameraSize, 0);
   float previous = _sceneParam->PreviousCameraSize;
   if (CurrentRoom()->IsStartRoom || CameraSize == previous) co_return;
-  // It opens as the last room was seen.
+  // The room opens at the zoom of the last one.
   Camera->FocusOnWithOrthoSize(previous > 0 ? previous : _sceneParam->DefaultCameraSize);
   Camera->ForceSetFocusPosition(ControlHero()->Position());
   co_await NextFrame();
@@ -378,7 +378,7 @@ void BattleManager::ArmFight() {
   FieldDrop->OnGetSoul.Subscribe([](auto&) { SoundExtension::Play(E_Se::SE_Get_Soul); }).AddTo(*UI);
   FieldDrop->OnDropGetComplete
       .Subscribe([this, room = BattleRoom()](auto&) {
-        // The last one may be picked up in the door, when the run has moved on.
+        // The last soul may be picked up in the door, when the run has moved on.
         if (BattleRoom() == room && !IsSoulAvailable()) BaseSoul += room->Soul();
       })
       .AddTo(*UI);

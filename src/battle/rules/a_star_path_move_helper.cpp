@@ -11,7 +11,6 @@ namespace {
 
 constexpr float smoothLength = 0.5f;
 
-// By at most so many radians.
 glm::vec3 TurnedTowards(glm::vec3 from, glm::vec3 to, float maxRadians) {
   to = glm::normalize(to);
   if (glm::length(from) < 1e-5f) return to;
@@ -92,7 +91,7 @@ bool AStarPathMoveHelper::Update(float speedRate) {
   if (IsComplete()) return true;
   _interpolator.MoveTo(_interpolator.Distance() +
                        BattleTime::GetDeltaTime(_parent->MyTeam()) * _parent->MoveSpeed() * speedRate);
-  // Something stopped it or pushed it off.
+  // The walker was stopped or pushed off its path.
   if (glm::distance(_parent->Position(), _interpolator.Position()) > 1)
     _interpolator.MoveToClosest(_parent->Position());
   return false;

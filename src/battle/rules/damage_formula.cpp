@@ -21,7 +21,7 @@ int DamageShare(float rate, int damage) { return RoundedDamage(rate * static_cas
 // What armour leaves of damage: half of it where it equals the constant.
 int Reduced(int damage, int armour, const char* constant) {
   int whole = armour + GlobalConfigMaster::GetInt(constant, 1000);
-  // An armour of minus the constant would be no armour at all but without bounds.
+  // An armour of minus the constant would divide by zero; it counts as none.
   float taken = whole == 0 ? 0 : static_cast<float>(armour) / static_cast<float>(whole);
   return DamageShare(std::max(0.0f, 1 - taken), damage);
 }
