@@ -1,3 +1,4 @@
+#include "battle/characters/character_attachers.h"
 #include "engine/anim/animator.h"
 #include "skill_fight.h"
 
@@ -43,6 +44,22 @@ TEST_F(HeroModelTest, TheOtherHandHoldsASecondWeaponWhenAskedTo) {
   EXPECT_EQ(hand.LocalScale().x, 0);
   hero->SetSubWeaponActive(true);
   EXPECT_EQ(hand.LocalScale().x, 1);
+}
+
+TEST_F(HeroModelTest, TheBonesOfAWeaponJoinARigThatHasAPlaceForThem) {
+  auto flail = Object::CreateAsleep("Flail");
+  Object::Create("Wp_Root", &*flail);
+  assets.Add("SingleAssets/EquipWeapon/Flail", std::make_shared<Template>(flail));
+  BeginAs("Calla");
+  Object::Create("Wp_Root_", &Part("Model"));
+  Changed(EquipMaster::Get(Staff)).Prefab = "Flail";
+  hero->Host()
+      .GetInChildren<CharacterWeaponAttacher>()
+      ->ChangeAsync(hero->DataHero->DataEquipWeapon)
+      .Forget();
+  Loop::Run(0.1);
+  ASSERT_TRUE(hero->Host().Find("Wp_Root"));
+  EXPECT_EQ(Part("Wp_Root").Parent(), &Part("Model"));
 }
 
 }  // namespace
