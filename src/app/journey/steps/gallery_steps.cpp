@@ -12,10 +12,33 @@
 namespace Korvane {
 namespace {
 
-bool IsUnselectedTab(Object& control) {
-  if (auto* toggle = control.Get<Toggle>()) return control.GetInParents<ToggleController>() && !toggle->isOn;
-  auto* bar = control.Get<TabButtonView>() ? control.GetInParents<TabButtonController>() : nullptr;
-  return bar && bar->Host().GetAllInChildren<TabButtonView>().front() != control.Get<TabButtonView>();
+enum class Tab { None, Selected, Unselected };
+
+Tab TabOf(Object& control) {
+  bool isSelected = false;
+  if (auto* toggle = control.Get<Toggle>(); toggle && control.GetInParents<ToggleController>()) {
+    isSelected = toggle->isOn;
+  } else if (auto* bar = control.GetInParents<TabButtonController>(); bar && control.Get<TabButtonView>()) {
+    isSelected =
+        &bar->Host().GetAllInChildren<TabButtonView>().at(bar->TabIndex().Value())->Host() == &control;
+  } else {
+    return Tab::None;
+  }
+  return isSelected ? Tab::Selected : Tab::Unselected;
+}
+
+// One that hasn't been shown or tried; those of the lowest bar first, which the tabs above may take away.
+Object* NextTab(std::set<int>& seen) {
+  Object* next = nullptr;
+  for (auto* control : ControlsOnScreen()) {
+    auto tab = TabOf(*control);
+    if (tab == Tab::Selected) seen.insert(control->Id());
+    if (tab == Tab::Unselected && !seen.contains(control->Id()) &&
+        (!next || next->Parent() != control->Parent()))
+      next = control;
+  }
+  if (next) seen.insert(next->Id());
+  return next;
 }
 
 // What is wrong with the way in which its text lies in its box; empty for nothing.
@@ -41,25 +64,27 @@ void TellMisfits(const Object& screen, std::string_view picture) {
         fmt::print("misfit {}: \"{}\" {}\n", picture, ReplaceAll(texts.front(), "\n", " "), misfit);
 }
 
-// Tabs that only another tab brings up are found too. A tab that leads away from the screen is the last.
+// A locked tab gets no picture, and one that leads away from the screen is the last.
 Task<> PictureEveryTabAsync(Step step) {
-  constexpr double secondsToMoveIn = 1.5;
-  constexpr int mostPictures = 10;
+  constexpr double secondsToMoveIn = 1.5, secondsForToast = 0.2;
+  constexpr int mostPictures = 12;
   Ptr<Object> scene = SceneOnScreen();
   auto* popup = WaitingPopup();
+  co_await Delay(!popup && !PopupsOnScreen().empty() ? secondsForToast : secondsToMoveIn, Clock::Unscaled);
   std::set<int> seen;
-  for (int number = 1; number <= mostPictures; ++number) {
+  bool isNew = true;
+  for (int number = 1; number <= mostPictures;) {
+    if (isNew) {
+      auto picture = fmt::format("{}-{}.png", step.Word(3), number++);
+      co_await TakePictureAsync(step, picture);
+      TellMisfits(WaitingPopup() ? WaitingPopup()->Host() : *SceneOnScreen(), picture);
+    }
+    Ptr<Object> tab = NextTab(seen);
+    if (!tab) break;
+    co_await Hands::TapAsync(*TouchPlaceOf(*tab));
     co_await Delay(secondsToMoveIn, Clock::Unscaled);
-    if (number > 1 && (SceneOnScreen() != scene.Get() || WaitingPopup() != popup)) break;
-    auto picture = fmt::format("{}-{}.png", step.Word(3), number);
-    co_await TakePictureAsync(step, picture);
-    TellMisfits(WaitingPopup() ? WaitingPopup()->Host() : *SceneOnScreen(), picture);
-    auto controls = ControlsOnScreen();
-    auto tab = std::ranges::find_if(controls, [&](auto* control) {
-      return IsUnselectedTab(*control) && seen.insert(control->Id()).second;
-    });
-    if (tab == controls.end()) break;
-    co_await Hands::TapAsync(*TouchPlaceOf(**tab));
+    if (SceneOnScreen() != scene.Get() || WaitingPopup() != popup) break;
+    isNew = tab && TabOf(*tab) == Tab::Selected;
   }
 }
 
