@@ -24,6 +24,7 @@
 #include "engine/sound/speakers.h"
 #include "engine/templates/scene_file.h"
 #include "framework/data/util/device_calendar.h"
+#include "framework/presentation/popup/popup_manager.h"
 #include "framework/presentation/scene/scene_base.h"
 
 namespace Korvane {
@@ -84,8 +85,8 @@ class Pace {
     DateTime start;
     if (!DateTime::Parse(date, start)) throw std::invalid_argument(date + " is no date");
     _isCounted = true;
-    Time::SetRealClock([this] { return _now; });
-    DeviceCalendar = [this, start] { return start + TimeSpan::FromSeconds(_now); };
+    Time::SetRealClock([this] { return Now(); });
+    DeviceCalendar = [this, start] { return start + TimeSpan::FromSeconds(Now()); };
     SetHttpLockstep(replyFrames);
   }
 
@@ -106,6 +107,8 @@ class Pace {
  private:
   // A reply takes some frames, as on a good line, so that a second tap can come before it.
   static constexpr int replyFrames = 3;
+
+  double Now() const { return _now + Journey::SleptSeconds; }
 
   bool _isCounted = false;
   double _now = 0;  // seconds
@@ -143,6 +146,7 @@ void Announce() {
   auto say = [](const char* kind, const Object& what) { fmt::print("{} {}\n", kind, what.Name()); };
   if (auto* scene = SceneOnScreen(); scene && std::exchange(lastScene, scene->Id()) != scene->Id())
     say("scene", *scene);
+  if (!PopupManager::Current() || PopupManager::Current()->OpenPopups().empty()) popups.clear();
   for (auto* popup : PopupsOnScreen())
     if (popups.insert(popup->Id()).second) say("popup", *popup);
 }

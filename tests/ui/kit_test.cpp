@@ -179,6 +179,7 @@ TEST_F(KitTest, ALostReplyInTheBackgroundDisturbsNobody) {
   NetworkErrorHandler::TellOfLostReplies();
   ReportError(std::make_exception_ptr(NoReplyException("cut off", true)), "keeping alive");
   EXPECT_FALSE(Open<PopupSystem>());
+  EXPECT_FALSE(Logged("keeping alive")) << "it is no error";
 }
 
 TEST_F(KitTest, SlotsAndCopiesFollowTheirList) {

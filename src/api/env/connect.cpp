@@ -28,7 +28,7 @@ Task<UrlByServer> UseCase::ConnectAsync() {
   auto config = Config::Instance();
   if (!config) throw std::logic_error("no configuration");
   auto bytes = co_await FileDownloader::DownloadBytesAsync(config->ConnectionInfoUrl, nullptr, true);
-  if (!bytes) throw std::runtime_error("the list of server environments can't be downloaded");
+  if (!bytes) throw CompletedException({0, "the list of server environments can't be downloaded"});
   auto list = FromJson<std::vector<ConnectionInfo>>(*bytes);
 
   auto found = std::ranges::find(list, EnumName(BuildStage), &ConnectionInfo::Target);

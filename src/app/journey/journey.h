@@ -16,6 +16,7 @@ namespace Korvane {
 // At the head
 //   player veteran                  # first line: starts afresh as new, starter or veteran (see ./play)
 //   offline                         # no server is started
+//   seed 7                          # of all dice: 1 unless this or --seed says another
 //   window 9:21                     # the screen's shape: 9:16 unless this or --window says another
 //
 // Getting somewhere
@@ -30,7 +31,10 @@ namespace Korvane {
 //   outlast boss 60                 # the hero stands unhurt for so many seconds, while the boss grows weak
 //   follow until scene ScGacha      # reads stories, does what lessons ask, and fights, until the same is so
 //   read every story                # of the three tables, each to its end
-//   wander 200                      # so many things that a player can do, by the seed; then home
+//   wander 200                      # so many things that a player can do, by the seed; then home. Fails
+//                                   #   where he is stuck, and compares the account on the way
+//   stray 200                       # the same, and he stays where it has led him
+//   tour 5                          # so many rounds through every scene, with a battle and a login in each
 //   login                           # by way of the title to the lobby, with the account as the server has it
 //   restart                         # ends the game and starts it again on the same files
 //
@@ -55,9 +59,10 @@ namespace Korvane {
 //   expect device music 0.5         # as it is in effect; also effects, voices, vibration (1 or 0), frames
 //   expect voice Aster/Aster_Result # is being spoken
 //   expect clipboard "1"
-//   expect no overlap               # of texts, buttons and figures in the newest popup, or else the scene,
-//   at
-//                                   #   9:16 and at 9:21; and no text is cut short or leaves the screen
+//   expect no overlap               # of texts, buttons and figures in the newest popup or else the scene,
+//                                   #   at 9:16 and 9:21; and no text is cut short or leaves the screen
+//   remember footprint              # living objects, running coroutines and the heap in use
+//   expect same footprint 64        # none has grown since; the heap by no more than so many kilobytes
 //   picture lobby.png
 //   picture every tab Shop          # Shop-1.png, Shop-2.png …; prints the texts that don't fit their boxes
 //   look                            # prints what can be tapped and read, for whoever writes a journey
@@ -172,6 +177,8 @@ class Journey {
   int restartLine = 0;
   // Game time runs while the server works.
   inline static bool IsServerSlow = false;
+  // What a headless journey's clocks show beyond the time of its frames.
+  inline static double SleptSeconds = 0;
 
  private:
   struct Fault {

@@ -236,14 +236,20 @@ std::optional<glm::vec2> FindOnScreen(std::string_view path) {
   return std::nullopt;
 }
 
-std::vector<Object*> ControlsOnScreen() {
+std::vector<Object*> ControlsInTree() {
   Elements controls;
   for (auto* surface : Surfaces())
     for (auto* handler : surface->GetAllInChildren<ClickHandler>()) {
       auto& element = dynamic_cast<Component&>(*handler).Host();
       bool isListed = !controls.empty() && controls.back() == &element;
-      if (!isListed && AnswersTaps(element) && TouchPlaceOf(element)) controls.push_back(&element);
+      if (!isListed && AnswersTaps(element)) controls.push_back(&element);
     }
+  return controls;
+}
+
+std::vector<Object*> ControlsOnScreen() {
+  auto controls = ControlsInTree();
+  std::erase_if(controls, [](auto* control) { return !TouchPlaceOf(*control); });
   return controls;
 }
 

@@ -39,7 +39,8 @@ std::vector<Object*> ElementsOnScreen(std::string_view path);
 std::optional<glm::vec2> TouchPlaceOf(const Object& element);
 // The same for the first such element that can be touched. What has to be scrolled to is brought into view.
 std::optional<glm::vec2> FindOnScreen(std::string_view path);
-// What would answer a tap now.
+// What would answer a tap if nothing covered it, and what would now.
+std::vector<Object*> ControlsInTree();
 std::vector<Object*> ControlsOnScreen();
 
 // Scene, popups, controls and texts, for a message.

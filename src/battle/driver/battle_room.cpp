@@ -264,6 +264,7 @@ Task<> BattleManager::BattleClearProcess() {
   if (IsWorld(E_WorldType::Durirude)) co_await UI->ShowDurirudeGetPointAsync(_point - pointBefore);
   co_await OfferRelics(isLevelViewShown, levelUpCount);
   if (_isDeathCall && !_hasLeft) co_await Stage->ProcessDeathCallAsync();
+  if (_hasLeft) co_return;
 
   if (room->IsBattleRoom() && PlayerManager->DamageCount == 0) {
     Say("No_Damage_Clear");
@@ -273,7 +274,7 @@ Task<> BattleManager::BattleClearProcess() {
   }
   if (!room->IsEndRoom)
     Stage->BackgroundManager->GateOpen("BattleManager");
-  else if (!_hasLeft)
+  else
     co_await MapClearProcessAsync();
   if (!Life().IsOver()) StopCounting();
 }

@@ -33,6 +33,7 @@ Task<> BattleUI::PlayBossRoomStartEffect(std::string name, E_ElementType element
                                          bool showToastGoal, float posZ) {
   InitializeBossRoomStartView(std::move(name), elementType, isLastBoss);
   co_await ProcessStartBossSequence(posZ);
+  if (!Alive()) throw Cancelled();
   co_await ProcessStartSequenceAsync(showToastGoal ? 5 : 4);
 }
 

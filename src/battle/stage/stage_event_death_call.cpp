@@ -94,10 +94,11 @@ Task<> StageEventDeathCall::Accept(Offer offer) {
   co_await battle.Life().Delay(0.7);
 
   Ptr ui = battle->UI;
-  co_await ui->GetSkillInfoView()->ShowAsync();
+  co_await battle.Life().Wait(ui->GetSkillInfoView()->ShowAsync());
   ui->GetSkillInfoView()->ShowAsync(offer.Skill).Forget();
   SoundExtension::Play(E_Se::Event_Deathcall_Message);
-  co_await ui->Notification()->ShowAsync(penalty.Master->PenaltyMessageKey, penalty.RemainCountByRoomClear);
+  co_await battle.Life().Wait(
+      ui->Notification()->ShowAsync(penalty.Master->PenaltyMessageKey, penalty.RemainCountByRoomClear));
   ui->DeathCallIcon()->SetActive(true);
 }
 

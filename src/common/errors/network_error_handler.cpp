@@ -40,9 +40,9 @@ ErrorHandler Reaction(Way way) {
 // Hears the failures that nobody has caught.
 bool AnswerLostReply(const std::exception& error) {
   auto* lost = dynamic_cast<const LostReply*>(&error);
-  if (!lost || lost->IsInBackground || !App::Popup) return false;
+  if (!lost || !App::Popup) return false;
   LogWarning("A request got no usable reply: {}", error.what());
-  NetworkErrorHandler::ShowLostReplyAsync().Forget();
+  if (!lost->IsInBackground) NetworkErrorHandler::ShowLostReplyAsync().Forget();
   return true;
 }
 

@@ -70,7 +70,7 @@ Task<std::string> CloudStorageDownloader::DownloadTextureSpriteAsync(std::string
   auto config = Config::Instance();
   auto address = (config ? config->PictureUrl : "") + name;
   if (co_await FileDownloader::DownloadAsync(address, path, {}, false)) co_return path;
-  LogError("Download failed : {}", address);
+  LogWarning("Download failed : {}", address);
   co_return "";
 }
 

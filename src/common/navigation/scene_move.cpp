@@ -3,6 +3,8 @@
 #include <map>
 
 #include "common/presenter/scopes.h"
+#include "core/util/project_util.h"
+#include "engine/core/loop.h"
 
 namespace Korvane {
 namespace {
@@ -12,6 +14,14 @@ constexpr int firstWorld = 10011;
 // Without a word to its presenter, for the scenes whose arguments are a matter of choice.
 Task<> LoadUntoldAsync(E_Scene scene, bool isShowLoading = true) {
   return SceneManager::LoadSceneAsync({.presenter = PresenterOf(scene), .isShowLoading = isShowLoading});
+}
+
+// A battle that was given up for this move is no place to stay.
+Task<> LoadLobbyAsync() {
+  auto move = LoadUntoldAsync(E_Scene::ScLobby);
+  co_await Until([&] { return move.Done(); });
+  if (move.Failed() && ProjectUtil::CurrentSceneName() == "ScBattle") SceneMove::ToTitle();
+  move.Get();
 }
 
 SceneRequest<E_Scene::ScBattleReady> FirstWorldTeam() {
@@ -24,7 +34,7 @@ SceneRequest<E_Scene::ScBattleReady> FirstWorldTeam() {
 std::string PresenterOf(E_Scene scene) { return EnumName(scene) + "Presenter"; }
 
 void SceneMove::ToTitle() { SceneRequest<E_Scene::ScTitle>().Start(); }
-void SceneMove::ToLobby() { LoadUntoldAsync(E_Scene::ScLobby).Forget(); }
+void SceneMove::ToLobby() { LoadLobbyAsync().Forget(); }
 void SceneMove::ToLobby(Rewards rewards) { SceneRequest<E_Scene::ScLobby>(std::move(rewards)).Start(); }
 
 Task<> SceneMove::LobbyWithFadeInAsync() {

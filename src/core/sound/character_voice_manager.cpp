@@ -56,6 +56,11 @@ void CharacterVoiceManager::InitializeForBattle(VoiceParty party,
   _countdown = EveryFrame().Subscribe([this] { CountDown(); });
 }
 
+void CharacterVoiceManager::CleanUp() {
+  _countdown.Dispose();
+  _party = {};
+}
+
 void CharacterVoiceManager::CountDown() {
   auto& waiting = _ignoreData->TimedIgnoreDictionary;
   float passed = _party.DeltaTime();

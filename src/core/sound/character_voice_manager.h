@@ -46,7 +46,7 @@ class CharacterVoiceManager {
   void InitializeForBattle(VoiceParty party, std::shared_ptr<CharacterVoiceIgnoreData> ignoreData,
                            bool isStageStart);
   // The waiting times stand still until the next room.
-  void CleanUp() { _countdown.Dispose(); }
+  void CleanUp();
   const std::shared_ptr<CharacterVoiceIgnoreData>& IgnoreData() const { return _ignoreData; }
 
   // A line of the party, or of one hero, if the group's rules allow it now.

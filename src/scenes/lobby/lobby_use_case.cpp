@@ -5,6 +5,7 @@
 #include "api/mission/mission_use_cases.h"
 #include "api/shop/shop_use_cases.h"
 #include "api/user/user_use_cases.h"
+#include "common/presenter/scopes.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "data/missions/data_event.h"
 #include "framework/data/config/server_time.h"
@@ -162,10 +163,15 @@ Task<> UpdateSpin(bool isNewDay) {
 Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   auto lobby = co_await Api::User::Lobby::Request().ConnectAsync();
   if (!lobby) throw Cancelled();
-  ServerTime::EnterLobbyTime = ServerTime::NowDateTime();
+  // Where a later call fails, a new day has still to be begun.
+  auto entered = std::exchange(ServerTime::EnterLobbyTime, ServerTime::NowDateTime());
+  auto closing = Finally([&entered] { ServerTime::EnterLobbyTime = entered; });
   UserDataUseCase accounts;
   auto account = accounts.GetModel();
   UpdateAccount(*account, *lobby);
+  accounts.Update(*account);
+  // At once, since the lobby may never get to show them.
+  Api::Common::UseCase::ProcessIncomingItems(lobby->RewardData, account);
   auto& state = GameDataManager::Instance();
   state.AttendanceReward = lobby->RewardData;
   state.AttendanceData = lobby->AttendanceBook;
@@ -194,6 +200,7 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   state.LastMailIdx = lobby->LastMailIdx;
   GameRedDotManager::Instance().Update(*account);
   GameRedDotManager::Instance().UpdateMail(lobby->LastMailIdx);
+  entered = ServerTime::EnterLobbyTime;
 }
 
 }  // namespace Korvane

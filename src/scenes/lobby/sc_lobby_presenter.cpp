@@ -172,7 +172,7 @@ Task<> ScLobbyPresenter::CheckAttendance(bool isOnlyShow) {
   for (auto& reward : rewards) {
     if (AttendanceOf(reward) != dailyAttendance) continue;
     if (!IsLeaving()) co_await OpenPopupAsync<PopupAttendance14day>(book, false);
-    co_return co_await TakeReward(reward);
+    co_return co_await ShowReward(reward);
   }
 }
 
@@ -188,15 +188,13 @@ Task<> ScLobbyPresenter::CheckEventAttendance() {
     bool isLong = book.RewardInfo.size() >= longBook;
     if (!IsLeaving() && isLong) co_await OpenPopupAsync<PopupAttendance14day>(book, false);
     if (!IsLeaving() && !isLong) co_await OpenPopupAsync<PopupAttendance7day>(book, false);
-    co_await TakeReward(reward);
+    co_await ShowReward(reward);
   }
 }
 
 Task<> ScLobbyPresenter::CheckShopSubscribe() {
-  auto paid = GameDataManager::Instance().AttendanceReward;
-  std::erase_if(paid, [](auto& reward) { return reward.CauseType != CauseType::Membership; });
-  if (paid.empty()) co_return;
-  Api::Common::UseCase::ProcessIncomingItems(paid);
+  auto& paid = GameDataManager::Instance().AttendanceReward;
+  if (std::ranges::count(paid, CauseType::Membership, &RewardPacket::CauseType) == 0) co_return;
   auto memberships = _userDataModel->Memberships;
   for (auto& membership : memberships) {
     if (IsLeaving() || !std::exchange(membership->IsShowReward, false)) continue;
@@ -207,9 +205,9 @@ Task<> ScLobbyPresenter::CheckShopSubscribe() {
   }
 }
 
-Task<> ScLobbyPresenter::TakeReward(RewardPacket reward) {
-  auto gained = Api::Common::UseCase::ProcessIncomingItems({reward});
-  if (!IsLeaving()) co_await Ui::ShowRewardsAsync(gained);
+Task<> ScLobbyPresenter::ShowReward(RewardPacket reward) {
+  auto gained = RewardExtension::ToRewardBase(reward);
+  if (gained && !IsLeaving()) co_await Ui::ShowRewardsAsync({gained});
 }
 
 Task<> ScLobbyPresenter::CheckStoryRewardAsync() {

@@ -51,7 +51,7 @@ class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>, public IGuideM
   // After something that can change what waits for the player.
   Task<> RefreshMarks();
 
-  Task<> TakeReward(RewardPacket reward);
+  Task<> ShowReward(RewardPacket reward);
 
   std::optional<SceneMove::Rewards> _rewards;
   SceneHeaderViewModel _headerModel;

@@ -102,7 +102,7 @@ Task<> ScLobbyView::InitializeEvent(std::vector<BannerPacket> packets) {
   _lobbyCarousel->Host().SetActive(true);
   for (auto& banner : packets)
     co_await CloudStorageDownloader::DownloadTextureSpriteAsync("Banner/Lobby", banner.BannerImage);
-  _lobbyCarousel->InitializeAsync(packets, _bannerSwapTime).Forget();
+  if (_lobbyCarousel) _lobbyCarousel->InitializeAsync(packets, _bannerSwapTime).Forget();
 }
 
 Task<> ScLobbyView::DownloadEventImage(std::vector<std::shared_ptr<DataEvent>> eventList) {

@@ -89,6 +89,8 @@ Task<> ChooseServerAsync() {
     try {
       co_await ReadServerListAsync();
       co_return;
+    } catch (const CompletedException& lost) {
+      LogWarning("No connection: {}", lost.what());
     } catch (const std::exception& error) {
       LogError("The list of servers can't be had: {}", error.what());
     }

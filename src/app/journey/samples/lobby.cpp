@@ -4,6 +4,7 @@
 #include "popups/items/popup_item_get.h"
 #include "popups/lobby/popup_attendance.h"
 #include "popups/lobby/popup_open_new_lobby.h"
+#include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
 #include "userdata/worlds/user_world_info_model.h"
 
@@ -29,7 +30,11 @@ Task<> ShowNewFloor() {
 }
 
 [[maybe_unused]] const bool lobbySamples = AddSamples({
-    {"ScGloomriftReady", [] { SceneMove::ToGloomriftReady(SampleWorld()->World); }},
+    {"ScGloomriftReady",
+     [] {
+       UserGameSaveData::Instance().SetDifficulty(E_WorldType::Gloomrift, E_WorldDifficulty::Normal);
+       SceneMove::ToGloomriftReady(SampleWorld()->World);
+     }},
     {"PopupAttendance7day", [] { return ShowSample<PopupAttendance7day>(SampleAttendance(7), true); }},
     {"PopupAttendance14day", [] { return ShowSample<PopupAttendance14day>(SampleAttendance(14), true); }},
     {"PopupItemGet",

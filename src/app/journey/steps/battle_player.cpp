@@ -208,7 +208,7 @@ std::optional<glm::vec3> BattlePlayer::NextStepByHand() {
   for (auto* door : Object::FindAll<GoDoor>())
     if (door->IsOpen() && door->Exit == E_Direction4::Up) return door->Host().Position();
   auto* hero = battle->PlayerManager->ControlHero();
-  auto* enemy = battle->EnemyManager->GetClosestCharacter(hero->Position());
+  auto* enemy = hero ? battle->EnemyManager->GetClosestCharacter(hero->Position()) : nullptr;
   double now = Time::Now();
   if (!enemy || now < _strikeEnd) return std::nullopt;
   if (!battle->PlayerManager->DisableCharge && !hero->StatusHero->IsChargeSkillReady())

@@ -28,7 +28,8 @@ StepForm Setting(std::string_view form, std::function<void(const Step&)> action)
     {"wait NUMBER", &Wait},
     {"settle", &SettleAsync, 30},
     {"language Eng|Jpn|Kor", &ChooseLanguage},
-    Setting("offline", [](auto&) {}),  // ./play reads it
+    Setting("offline", [](auto&) {}),      // ./play reads it
+    Setting("seed NUMBER", [](auto&) {}),  // and this
     Setting("window SHAPE", [](auto& step) { Screen::SetSize(SizeOfShape(step.Word(1))); }),
     Setting("allow TEXT", [](auto& step) { step.journey->Allow(step.Word(1)); }),
     Setting("adverts Rewarded|Closed|Failed",

@@ -1,3 +1,5 @@
+#include "app/journey/steps/player_steps.h"
+
 #include <fmt/ranges.h>
 
 #include "app/journey/account_facts.h"
@@ -6,6 +8,7 @@
 #include "app/journey/steps/home.h"
 #include "app/journey/steps/sandbox_commands.h"
 #include "common/navigation/scene_move.h"
+#include "core/app.h"
 #include "engine/core/loop.h"
 #include "engine/reflect/json.h"
 #include "userdata/repositories/repository_main.h"
@@ -21,10 +24,8 @@ Task<ServerReport> AskForAccountAsync(Step step) {
   co_return FromJson<ServerReport>(co_await CommandServerAsync(step, {"account"}));
 }
 
-bool IsPastLogin() {
-  return RepositoryMain::Instance().User.Get() && !IsScene("ScEntry") && !IsScene("ScTitle") &&
-         !IsScene("ScDownload");
-}
+// A new player has a name before his first login, but no main menu.
+bool IsPastLogin() { return RepositoryMain::Instance().User.Get() && App::MainMenu && !IsAtStart(); }
 
 Task<> LogInAnewAsync(Step step) {
   if (IsPastLogin()) {
@@ -37,16 +38,12 @@ Task<> LogInAnewAsync(Step step) {
 
 // Some screens count a gain only when they have shown it, and the two clocks refill a ticket a moment apart:
 // so a difference has to last.
-Task<> ExpectServersAccountAsync(Step step) {
-  if (!IsPastLogin()) step.Fail("nobody is logged in");
-  if ((co_await AskForAccountAsync(step)).IsClientBehind) {
-    co_await CommandServerAsync(step, {"well"});
-    Journey::IsServerSlow = false;
-    co_await LogInAnewAsync(step);
-  }
+Task<> AwaitAgreementAsync(Step step, bool mayFallBehind) {
   double end = Time::Now(Clock::Unscaled) + step.within;
   while (true) {
-    auto differences = DifferencesFrom((co_await AskForAccountAsync(step)).Account);
+    auto report = co_await AskForAccountAsync(step);
+    if (report.IsClientBehind && mayFallBehind) co_return;
+    auto differences = DifferencesFrom(report.Account);
     if (differences.empty()) break;
     if (Time::Now(Clock::Unscaled) >= end)
       step.Fail(
@@ -54,6 +51,16 @@ Task<> ExpectServersAccountAsync(Step step) {
     co_await Delay(1, Clock::Unscaled);
   }
   fmt::print("account as on the server\n");
+}
+
+Task<> ExpectServersAccountAsync(Step step) {
+  if (!IsPastLogin()) step.Fail("nobody is logged in");
+  if ((co_await AskForAccountAsync(step)).IsClientBehind) {
+    co_await CommandServerAsync(step, {"well"});
+    Journey::IsServerSlow = false;
+    co_await LogInAnewAsync(step);
+  }
+  co_await AwaitAgreementAsync(step, false);
 }
 
 Task<> ExpectDifferenceAsync(Step step) {
@@ -90,4 +97,9 @@ constexpr double SecondsToAgree = 5;
     AddClosingStep(100, {"compare with the server", &CompareAtRestAsync, SecondsToAgree});
 
 }  // namespace
+
+Task<> CompareUnlessBehindAsync(Step step) {
+  if (IsPastLogin()) co_await AwaitAgreementAsync(step, true);
+}
+
 }  // namespace Korvane

@@ -1,73 +1,93 @@
-#include "app/journey/hands.h"
 #include "app/journey/journey.h"
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/home.h"
+#include "app/journey/steps/player_steps.h"
+#include "app/journey/steps/whims.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
-#include "engine/draw/screen.h"
-#include "engine/io/device.h"
 
 namespace Korvane {
 namespace {
 
-glm::vec2 AnyPlace() { return Screen::Size() * glm::vec2{Random::Value(), Random::Value()}; }
-glm::vec2 AnyWay(float most) { return {Random::Range(-most, most), Random::Range(-most, most)}; }
+// Follows his whims, and sees to it that the game never leaves him stuck.
+class Wanderer {
+ public:
+  explicit Wanderer(Step step) : _step(std::move(step)), _whims(WithTimeForABattle(_step)) {}
 
-glm::vec2 AnyControl() {
-  auto controls = ControlsOnScreen();
-  if (controls.empty()) return AnyPlace();
-  return *TouchPlaceOf(*controls[static_cast<size_t>(Random::Range(0, static_cast<int>(controls.size())))]);
-}
+  Task<> WanderAsync(int actions) {
+    ScopedSubscription watching = EveryFrame().Subscribe([this] {
+      if (IsInputFree()) _freeAt = Now();
+      if (IsAtRest()) _restAt = Now();
+    });
+    for (int i = 0; i < actions; ++i) {
+      co_await _whims.ActAsync();
+      // One action in three follows at once, whatever is under way.
+      if (Random::Range(0, 3) > 0) {
+        co_await Frames(Random::Range(1, 12));
+        co_await Until([this] { return IsInputFree() || Now() - _freeAt > longestWait; });
+      }
+      CheckWaits();
+      co_await LookAroundAsync();
+    }
+  }
 
-Task<> LeaveAndReturnAsync() {
-  Device::Pauses().Publish(true);
-  co_await NextFrame();
-  Device::Pauses().Publish(false);
-}
+ private:
+  static constexpr double longestWait = 30;  // seconds
+  static constexpr int longestStay = 120;    // actions on one screen
+  static constexpr int checkInterval = 25;   // actions
 
-struct Whim {
-  int share;  // per cent
-  Task<> (*act)();
+  static double Now() { return Time::Now(Clock::Unscaled); }
+  static Step WithTimeForABattle(Step step) {
+    step.within = 1800;
+    return step;
+  }
+
+  void CheckWaits() const {
+    if (Now() - _freeAt > longestWait)
+      _step.Fail(fmt::format("input is blocked for {} seconds", longestWait));
+    if (Now() - _restAt > longestWait) _step.Fail(fmt::format("something loads for {} seconds", longestWait));
+  }
+
+  Task<> LookAroundAsync() {
+    auto* popup = WaitingPopup();
+    auto* screen = popup ? &popup->Host() : SceneOnScreen();
+    int id = screen ? screen->Id() : 0;
+    _stay = std::exchange(_screenId, id) == id ? _stay + 1 : 0;
+    // Where chance finds no way out, a player who looks for one must.
+    if (_stay >= longestStay) {
+      _stay = 0;
+      fmt::print("looks for the way home\n");
+      co_await GoHomeAsync(_step);
+    }
+    if (++_unchecked < checkInterval || !IsAtRest()) co_return;
+    _unchecked = 0;
+    for (auto& text : TextsOnScreen())
+      if (IsUnfinished(text)) LogError("a label shows \"{}\"", text);
+    // A run is settled at its end, and a changed team is sent when its screen is left.
+    if (IsScene("ScBattle") || IsScene("ScBattleReady") || WaitingPopup()) co_return;
+    if (IsScene("ScLobby") && Time::Scale() != 1) _step.Fail("the lobby's time runs at the battle's pace");
+    co_await CompareUnlessBehindAsync(_step);
+  }
+
+  Step _step;
+  Whims _whims;
+  double _freeAt = Now(), _restAt = Now();  // when input was last free, and when nothing loaded
+  int _screenId = 0, _stay = 0, _unchecked = 0;
 };
-constexpr Whim whims[] = {
-    {56, [] { return Hands::TapAsync(AnyControl()); }},
-    {10, [] { return Hands::DoubleTapAsync(AnyControl()); }},
-    {2, [] { return Hands::HoldAsync(AnyControl(), 0.8); }},
-    {8, [] { return Hands::TapAsync(AnyPlace()); }},
-    {8, [] { return Hands::DragAsync(AnyPlace(), AnyWay(700)); }},
-    {10, &Hands::PressBackAsync},
-    {4, [] { return Hands::SteerAsync(AnyWay(250), Random::Range(0.1f, 1.0f)); }},
-    {2, &LeaveAndReturnAsync},
-};
 
-const Whim& AnyWhim() {
-  int lot = Random::Range(0, 100);
-  return *std::ranges::find_if(whims, [&](auto& whim) { return (lot -= whim.share) < 0; });
+Task<> Stray(Step step) {
+  step.journey->isQuitIgnored = true;
+  Wanderer wanderer(step);
+  co_await wanderer.WanderAsync(step.Integer(1));
 }
 
 Task<> Wander(Step step) {
-  constexpr double longestBlock = 30;  // seconds
-  step.journey->isQuitIgnored = true;
-  double freeAt = Time::Now(Clock::Unscaled);
-  ScopedSubscription watching = EveryFrame().Subscribe([&] {
-    if (IsInputFree()) freeAt = Time::Now(Clock::Unscaled);
-  });
-  auto isStuck = [&] { return Time::Now(Clock::Unscaled) - freeAt > longestBlock; };
-  for (int i = 0; i < step.Integer(1); ++i) {
-    co_await AnyWhim().act();
-    // One in three comes at once, whatever is under way.
-    if (Random::Range(0, 3) > 0) {
-      co_await Frames(Random::Range(1, 12));
-      co_await Until([&] { return IsInputFree() || isStuck(); });
-    }
-    if (isStuck())
-      step.Fail(fmt::format("input is blocked for {} seconds after action {}", longestBlock, i + 1));
-  }
+  co_await Stray(step);
   co_await GoHomeAsync(step);
   step.journey->isQuitIgnored = false;
 }
 
-[[maybe_unused]] const bool wanderStep = AddSteps({{"wander NUMBER", &Wander}});
+[[maybe_unused]] const bool wanderSteps = AddSteps({{"wander NUMBER", &Wander}, {"stray NUMBER", &Stray}});
 
 }  // namespace
 }  // namespace Korvane

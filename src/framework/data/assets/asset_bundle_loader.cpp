@@ -27,7 +27,9 @@ std::shared_ptr<Bundle> AssetBundleCache::Open(const std::string& name) {
 Task<std::shared_ptr<Bundle>> AssetBundleCache::LoadAsync(std::string name) { co_return Open(name); }
 
 Task<std::shared_ptr<Bundle>> AssetBundleAssetLoader::OpenCurrentAsync(std::string name) {
-  co_await _manager->DownloadAsync(name);
+  bool isCurrent = co_await _manager->DownloadAsync(name);
+  // The download has told of its failure; an older copy will do meanwhile.
+  if (!isCurrent && !Files::Exists(Config::Instance()->AssetBundlesFullPath() + name)) co_return nullptr;
   co_return co_await _cache->GetOrLoadAsync(name);
 }
 

@@ -74,7 +74,7 @@ Task<bool> AssetBundleManager::UpdateResourceListAsync(uint32_t) {
     if (!_assetBundleList) co_return true;  // none are shipped
     ListShippedBundles();
   } else if (bool isNeeded = !_serverItems && GetVersion() == 0; !co_await FetchServerListAsync(isNeeded)) {
-    LogError("{} not found.", ResourceListName);
+    LogWarning("{} not found.", ResourceListName);
     co_return !isNeeded;
   }
   Prune();

@@ -133,8 +133,10 @@ Task<> SceneManager::BackToAsync(std::string presenter) {
 Task<> SceneManager::BackTo(std::function<size_t()> findEntry) {
   double startedAt = Time::SinceStart();
   auto block = InputBlockController::BlockWithUsing();
+  Ptr<ISceneBase> asking = _currentScene;
   co_await Until([] { return !_isLoading; });
   auto remaining = findEntry();
+  if (remaining == 0 && _currentScene != asking) co_return;  // a move to the lobby has come first
   if (remaining == 0 || remaining > _sceneLoaderStack.size())
     throw std::logic_error("there is no scene to go back to");
   Ptr<ISceneBase> left = _currentScene;
