@@ -238,11 +238,12 @@ std::string GameServer::AnswerApi(const std::string& apiName, const Call& call, 
   _current = AccountOf(body, call.session);
   bool isLost = failure.mishap == Mishap::ReplyLost;
   std::string text;
+  bool isChanged = false;
   if (auto lost = _lostReplies.extract(apiName); lost && lost.mapped().request == body) {
     LogInfo("{}: repeated, answered as before", apiName);
     text = std::move(lost.mapped().reply);
   } else {
-    ChangeAccount([&](Player& player) {
+    isChanged = ChangeAccount([&](Player& player) {
       player.isReplyLost = isLost;
       text = _answers.Answer(apiName, player, body);
     });
@@ -250,7 +251,7 @@ std::string GameServer::AnswerApi(const std::string& apiName, const Call& call, 
   if (isLost) {
     // A paid order may come again days later, so the account itself remembers it.
     if (apiName != Api::Shop::BuyIAP::Request::ApiName) _lostReplies[apiName] = {body, text};
-    _isClientBehind = true;
+    _isClientBehind |= isChanged;
   }
   if (apiName == Api::User::Delete::Request::ApiName) {
     _accounts.erase(_accounts.begin() + static_cast<ptrdiff_t>(_current));
@@ -264,16 +265,17 @@ bool GameServer::Knows(const std::string& apiName) const {
   return _answers.Has(apiName) || apiName == Api::User::GetAuthInfo::Request::ApiName;
 }
 
-void GameServer::ChangeAccount(const std::function<void(Player&)>& change) {
+bool GameServer::ChangeAccount(const std::function<void(Player&)>& change) {
   Player(CurrentAccount(), Now(), _accounts).PassTime();
   auto before = ToJson(CurrentAccount());
   auto account = FromJson<Account>(before);
   Player player(account, Now(), _accounts);
   change(player);
-  if (ToJson(account) == before) return;
+  if (ToJson(account) == before) return false;
   CurrentAccount() = std::move(account);
   _lostReplies.clear();
   Save();
+  return true;
 }
 
 void GameServer::CheckVersion(const std::string& version) const {

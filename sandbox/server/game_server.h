@@ -111,8 +111,8 @@ class GameServer {
   // The current one; where there is none, a new one that waits for the next member to sign in.
   Account& AccountAtHand();
   size_t AccountOf(const std::string& body, const std::string& session) const;
-  // Of the current one. What throws leaves it as it is.
-  void ChangeAccount(const std::function<void(Player&)>& change);
+  // Of the current one. What throws leaves it as it is. False where nothing has changed.
+  bool ChangeAccount(const std::function<void(Player&)>& change);
   void Save() const;
 
   Settings _settings;
@@ -127,7 +127,8 @@ class GameServer {
   std::vector<Failure> _failures;
   // By call. Sent again instead of acting twice, until the account changes in another way.
   std::map<std::string, LostReply> _lostReplies;
-  bool _isClientBehind = false;  // since the sign-in a reply was lost, or a command changed the account
+  // Since the sign-in the account was changed by a command, or by a call whose reply was lost.
+  bool _isClientBehind = false;
 
   std::mutex _mutex;
   std::condition_variable _arrival;

@@ -105,6 +105,7 @@ namespace Korvane {
 //
 // Circumstances
 //   wait 1.5
+//   be away 1.5                     # the game lies in the background for so many hours
 //   settle                          # until nothing loads or blocks, and half a second for what still moves
 //   language Kor                    # of what is shown from now on: Eng, Jpn or Kor
 //   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed

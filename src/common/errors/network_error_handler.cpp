@@ -8,6 +8,7 @@
 #include "engine/io/device.h"
 #include "framework/data/assets/file_downloader.h"
 #include "framework/data/network/base_request.h"
+#include "framework/data/network/lost_replies.h"
 #include "framework/data/save/save_data.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/upward.h"
@@ -31,9 +32,11 @@ std::string TextOf(uint32_t code) {
   return Localize::Get(known ? key : "SYSTEM_ERROR_NETWORK_COMMON", {code});
 }
 
+// A refusal after a lost reply is a sign that the account is out of date, which only a login mends.
 ErrorHandler Reaction(Way way) {
   return [way](const Error& error) {
-    NetworkErrorHandler::ShowErrorPopupAsync(error, way == Way::Title, way == Way::Lobby).Forget();
+    bool isToTitle = way == Way::Title || LostReplies::Any();
+    NetworkErrorHandler::ShowErrorPopupAsync(error, isToTitle, way == Way::Lobby).Forget();
   };
 }
 

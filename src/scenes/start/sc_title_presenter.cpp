@@ -11,6 +11,7 @@
 #include "engine/core/loop.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/server_time.h"
+#include "framework/data/network/lost_replies.h"
 #include "master/master_updater.h"
 #include "scenes/start/app_start.h"
 #include "scenes/start/first_scene.h"
@@ -48,6 +49,7 @@ void ScTitlePresenter::OnStarted() {
   Analytics::InitializeAdjust();
   Analytics::InitializeThinkingData();
   GameDataManager::Instance().Initialize();
+  LostReplies::Clear();
   ServerTime::EnterLobbyTime = DateTime();  // no change of the day before the lobby
   Timer(0.5)
       .Subscribe([] {

@@ -48,6 +48,9 @@ Task<> BeAwayAsync(double hours) {
   co_await NextFrame();
 }
 
+[[maybe_unused]] const bool awayStep =
+    AddSteps({{"be away NUMBER", [](Step step) { return BeAwayAsync(step.Number(2)); }}});
+
 }  // namespace
 
 const Whims::Whim& Whims::AnyWhim() {

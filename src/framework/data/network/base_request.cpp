@@ -1,4 +1,5 @@
 #include "framework/data/network/base_request.h"
+#include "framework/data/network/lost_replies.h"
 
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
@@ -135,17 +136,25 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
     throw Cancelled();
   }
   while (true) {
+    auto request = Build(call);
+    auto identity = request.url + request.post.value_or("");
     HttpReply reply;
     {
       std::optional<SlowCallWatch> watch;
       if (!call.request->IsInBackground) watch.emplace();
-      reply = co_await SendHttp(Build(call));
+      reply = co_await SendHttp(std::move(request));
     }
-    if (!reply.Answered()) throw NoReplyException(reply.error, call.request->IsInBackground);
+    if (!reply.Answered()) {
+      if (!call.request->IsInBackground) LostReplies::Add(identity);
+      throw NoReplyException(reply.error, call.request->IsInBackground);
+    }
     auto failure = RequestException(static_cast<uint32_t>(reply.status), FitForTheLog(reply.body));
     if (reply.status == Good || reply.status == BadRequest) {
       auto response = Read(call, std::move(reply.body));
-      if (reply.status == Good && response->ErrorCode == 0) co_return response;
+      if (reply.status == Good && response->ErrorCode == 0) {
+        LostReplies::Remove(identity);
+        co_return response;
+      }
       if (auto now = ServerTime::NowDateTime(); now > sendTime.AddSeconds(ServerTimeLagSeconds)) {
         LogWarning("[Warning] TimeLag. Rerequest");
         sendTime = now;
@@ -154,9 +163,14 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       if (call.request->ErrorHandler && call.request->ErrorHandler(response->ErrorCode)) co_return nullptr;
       failure = RequestException(response->ErrorCode, FitForTheLog(response->ErrorMessage));
     }
-    LogError("RequestException. url:{}{}\nCode:{}, Message:{}",
-             call.useDebugUrl ? Settings().DebugURL : Settings().BaseURL, call.apiName, failure.Code(),
-             failure.what());
+    auto line = fmt::format("RequestException. url:{}{}\nCode:{}, Message:{}",
+                            call.useDebugUrl ? Settings().DebugURL : Settings().BaseURL, call.apiName,
+                            failure.Code(), failure.what());
+    // A client that is out of date can't help asking for what is no longer there.
+    if (LostReplies::Any())
+      LogWarning("After a lost reply: {}", line);
+    else
+      LogError("{}", line);
     if (!co_await React(failure)) throw CompletedException(failure);
     // The reaction's popup has released every block, this call's too.
     auto renewed = blockInput();

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+namespace Tarsel {
+
+// The calls that got no reply and haven't been answered since. The server may have acted on them, so while
+// there are any the client's account may be out of date. A call is known by its address and its body.
+class LostReplies {
+ public:
+  static void Add(std::string call) { _calls.insert(std::move(call)); }
+  static void Remove(const std::string& call) { _calls.erase(call); }
+  static bool Any() { return !_calls.empty(); }
+  // A login reads the whole account anew.
+  static void Clear() { _calls.clear(); }
+
+ private:
+  inline static std::set<std::string> _calls;
+};
+
+}  // namespace Tarsel
