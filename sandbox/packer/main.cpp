@@ -20,9 +20,8 @@
 //     pictures/               the address of pictures
 //   shipped/                  Files::ShippedFolder() of the game
 //     Resources/…             as in the sources
-//     Master/TABLE.msgpack    the first tables of a new installation; those of the missiles come in the
-//     bundle
-//                             "master"
+//     Master/TABLE.msgpack    the first tables of a new installation; those of the missiles come in
+//                             the bundle "master"
 //
 // The game server itself answers ConnectionInfo.json, which names those addresses.
 //

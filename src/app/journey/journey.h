@@ -64,7 +64,7 @@ namespace Korvane {
 //   remember footprint              # living objects, running coroutines and the heap in use
 //   expect same footprint 64        # none has grown since; the heap by no more than so many kilobytes
 //   picture lobby.png
-//   picture every tab Shop          # Shop-1.png, Shop-2.png …; prints the texts that don't fit their boxes
+//   picture every tab Shop          # Shop-1.png, Shop-2.png …; prints what overlaps or is cut short
 //   look                            # prints what can be tapped and read, for whoever writes a journey
 //
 // The account, as the client has it

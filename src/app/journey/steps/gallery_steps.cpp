@@ -4,8 +4,10 @@
 #include "app/journey/journey.h"
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/eye_steps.h"
+#include "app/journey/steps/overlap_steps.h"
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
+#include "engine/draw/screen.h"
 #include "framework/presentation/widgets/tab_button_controller.h"
 #include "framework/presentation/widgets/toggle_controller.h"
 
@@ -15,6 +17,10 @@ namespace {
 enum class Tab { None, Selected, Unselected };
 
 Tab TabOf(Object& control) {
+  // A narrower bar is the choice of a setting.
+  constexpr float narrowestBar = 0.6f;  // of the screen
+  auto* row = control.Parent()->Rectangle().Get();
+  if (!row || row->Width() < narrowestBar * Screen::Size().x) return Tab::None;
   bool isSelected = false;
   if (auto* toggle = control.Get<Toggle>(); toggle && control.GetInParents<ToggleController>()) {
     isSelected = toggle->isOn;
@@ -41,29 +47,6 @@ Object* NextTab(std::set<int>& seen) {
   return next;
 }
 
-// What is wrong with the way in which its text lies in its box; empty for nothing.
-std::string_view MisfitOf(const Label& label) {
-  constexpr float slack = 4, smallestShare = 0.6f;  // pixels; of the size that the layout asks for
-  auto box = label.Host().Rectangle()->Size();
-  float largest = 0;
-  for (auto& letter : label.Letters()) {
-    if (letter.code == U' ') continue;
-    if (letter.code == U'…' && label.text.find("…") == label.text.npos) return "is cut";
-    bool isBeside = box.x > 0 && (letter.place.x < -slack || letter.place.x > box.x);
-    bool isBeyond = box.y > 0 && (letter.place.y > 0 || letter.place.y < -box.y - slack);
-    if (isBeside || isBeyond) return "runs over";
-    largest = std::max(largest, letter.size);
-  }
-  return largest > 0 && largest < label.fontSize * smallestShare ? "is tiny" : "";
-}
-
-void TellMisfits(const Object& screen, std::string_view picture) {
-  for (auto* label : screen.GetAllInChildren<Label>())
-    if (auto texts = TextsIn(label->Host()); !texts.empty() && label->Host().Rectangle())
-      if (auto misfit = MisfitOf(*label); !misfit.empty())
-        fmt::print("misfit {}: \"{}\" {}\n", picture, ReplaceAll(texts.front(), "\n", " "), misfit);
-}
-
 // A locked tab gets no picture, and one that leads away from the screen is the last.
 Task<> PictureEveryTabAsync(Step step) {
   constexpr double secondsToMoveIn = 1.5, secondsForToast = 0.2;
@@ -77,7 +60,8 @@ Task<> PictureEveryTabAsync(Step step) {
     if (isNew) {
       auto picture = fmt::format("{}-{}.png", step.Word(3), number++);
       co_await TakePictureAsync(step, picture);
-      TellMisfits(WaitingPopup() ? WaitingPopup()->Host() : *SceneOnScreen(), picture);
+      for (auto& overlap : OverlapsOnScreen())
+        fmt::print("misfit {}: {}\n", picture, ReplaceAll(overlap, "\n", " "));
     }
     Ptr<Object> tab = NextTab(seen);
     if (!tab) break;

@@ -1,3 +1,5 @@
+#include "app/journey/steps/overlap_steps.h"
+
 #include "app/journey/journey.h"
 #include "app/journey/screen_reader.h"
 #include "app/journey/window_shape.h"
@@ -104,9 +106,7 @@ Task<> ExpectNoOverlap(Step step) {
     co_await NextFrame();  // a canvas takes the new size, then its layouts follow
     co_await NextFrame();
     co_await EndOfFrame();
-    auto* popup = WaitingPopup();
-    for (auto& fault : OverlapSearch(popup ? popup->Host() : *SceneOnScreen()).faults)
-      step.journey->NoteFault(fmt::format("at {} {}", shape, fault));
+    for (auto& fault : OverlapsOnScreen()) step.journey->NoteFault(fmt::format("at {} {}", shape, fault));
   }
   Screen::SetSize(ownSize);
   co_await NextFrame();
@@ -115,4 +115,10 @@ Task<> ExpectNoOverlap(Step step) {
 [[maybe_unused]] const bool overlapSteps = AddSteps({{"expect no overlap", &ExpectNoOverlap}});
 
 }  // namespace
+
+std::vector<std::string> OverlapsOnScreen() {
+  auto* popup = WaitingPopup();
+  return OverlapSearch(popup ? popup->Host() : *SceneOnScreen()).faults;
+}
+
 }  // namespace Korvane
