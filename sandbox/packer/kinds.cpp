@@ -139,8 +139,12 @@ constexpr ParameterRule ParameterRules[] = {
     {"EnemySpecialSkillMaster", "SkillType=BronzeGear", "TimeValue Param1 Param1<=999 Param2"},
     {"EnemySpecialSkillMaster", "SkillType=RotationAround", "TargetId Param2"},
     {"StagePenaltyMaster", "PenaltyType=ReinforceEnemy|DamageUpMonsterType", "ParamString ParamMin"},
-    {"StagePenaltyMaster", "PenaltyType=Attack|AttackSpeed", "ParamMin>=500"},  // what is left of it
-    {"StagePenaltyMaster", "PenaltyType=TagCooltime", "ParamMax<=30"},          // seconds
+    // These two say how much is left, the next ones how much is taken; the wait for a tag is in seconds.
+    {"StagePenaltyMaster", "PenaltyType=Attack|AttackSpeed", "ParamMin>=500 ParamMax<=999"},
+    {"StagePenaltyMaster", "PenaltyType=MoveSpeed|Hp|RoomEnterDamage|SoulReduce", "ParamMin ParamMax<=500"},
+    {"StagePenaltyMaster", "PenaltyType=AttackRelicCount|HpRelicCount|CriticalRelicCount",
+     "ParamMin ParamMax<=100"},
+    {"StagePenaltyMaster", "PenaltyType=TagCooltime", "ParamMin ParamMax<=30"},
     {"StagePenaltyMaster", "PenaltyType=MoveSpeed",
      "ParamMin>=270"},  // a hero's speed is 3 or so, and rounded
     {"StorehouseRoomMaster", "ClearCondition=Survive", "Timeout"},

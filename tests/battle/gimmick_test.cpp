@@ -10,7 +10,7 @@
 #include "battle/gimmicks/go_gimmick_pads.h"
 #include "battle/gimmicks/go_gimmick_shooters.h"
 #include "battle/gimmicks/go_trap_ground.h"
-#include "battle/gimmicks/warning_attack_guides.h"
+#include "battle/gimmicks/warning_attack_guide_manager.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_penalty_manager.h"
 #include "engine/io/files.h"
@@ -49,6 +49,15 @@ class GimmickTest : public StageTest {
     auto text = std::make_shared<TextAsset>();
     text->Bytes = std::move(bytes);
     assets.Add(path, text);
+  }
+  // A missile script that flies slowly.
+  void AddDart() {
+    auto slow = Ball();
+    slow.SpeedStartMin = slow.SpeedStartMax = 1;
+    slow.IgnoreObstacle = 1;
+    rows.Add(slow);
+    rows.Add<MissileScriptMaster>(
+        {.id = 2, .Key = "Dart", .MissileId = "Ball", .MissilePerShot = 1, .ShotCount = 1});
   }
   static Object& AddFoot(glm::vec3 place) {
     auto& foot = AddBox(Layer::Player, place, {0.4f, 1, 0.4f});
@@ -146,13 +155,7 @@ class GimmickKindTest : public GimmickTest, public testing::WithParamInterface<G
     auto place = middle + glm::vec3(GetParam().guestAt, 0, 0);
     if (GetParam().guest == Foot) AddFoot(place);
     if (GetParam().guest == Enemy) _guest = AddEnemy("Slime", place);
-    if (GetParam().guest != Hero) return;
-    auto run = std::make_shared<SceneParam>();
-    run->DataHero = HeroData();
-    SetRun(run);
-    auto hero = battle->PlayerManager->CreateHeroAsync(run->DataHero, place);
-    while (!hero.Done()) Loop::Frame();
-    _guest = hero.Get().Get();
+    if (GetParam().guest == Hero) _guest = AddHero(place);
   }
 
   float Look(GoGimmickBase& gimmick) const {
@@ -181,12 +184,7 @@ class GimmickKindTest : public GimmickTest, public testing::WithParamInterface<G
 };
 
 TEST_P(GimmickKindTest, KeepsItsTimes) {
-  auto slow = Ball();
-  slow.SpeedStartMin = slow.SpeedStartMax = 1;
-  slow.IgnoreObstacle = 1;
-  rows.Add(slow);
-  rows.Add<MissileScriptMaster>(
-      {.id = 2, .Key = "Dart", .MissileId = "Ball", .MissilePerShot = 1, .ShotCount = 1});
+  AddDart();
   rows.Add<TimeEffectMaster>({.SkillId = "MoveSpeedDownSlowTile",
                               .SkillCategory = "Harmful",
                               .SkillType = "MoveSpeed",
@@ -291,6 +289,64 @@ std::vector<GimmickCase> GimmickCases() {
 }
 INSTANTIATE_TEST_SUITE_P(Each, GimmickKindTest, testing::ValuesIn(GimmickCases()));
 
+TEST_F(GimmickTest, AHeroWhoIsTaggedOutWhileTeleportedStaysHidden) {
+  Build<GimmickCreatorTeleport>([](auto& settings) { settings.TargetPos = {-4, -6, 0}; });
+  auto& hero = AddHero(middle);
+  Loop::Run(0.5);
+  hero.SetInvisible();
+  Loop::Run(1);
+  EXPECT_FALSE(hero.CharacterRoot->ActiveSelf());
+}
+
+TEST_F(GimmickTest, AnInvisibleBoxIsInTheWay) {
+  Build<GimmickCreatorInvisibleBox>();
+  auto& walker = AddEnemy("Slime", middle - glm::vec3(2, 0, 0));
+  walker.Move({1, 0, 0});
+  Loop::Run(2);
+  EXPECT_NEAR(walker.Position().x, -1, 0.4f);
+}
+
+TEST_F(GimmickTest, ABombCountsDownUnderItsWarningsAndLeavesAMonster) {
+  battle->WaringGuide = std::make_shared<WarningAttackGuideManager>(battle->PrefabCache);
+  AddDart();
+  Ptr box = Build<GimmickCreatorFragileBox>([](auto& settings) {
+    using enum DestroyWarning::E_Kind;
+    settings.Hp = 1;
+    settings.DestroyMissileScriptId = "Dart";
+    settings.DestroyDelay = 1.5f;
+    settings.DestroyWarnings = {{.Kind = GroundBig}, {.Kind = GuideLine}, {.Kind = FanShape}};
+    settings.DestroyEventType = GimmickCreatorFragileBox::E_DestroyEventType::Monster;
+    settings.DestroyEventValue = "Slime";
+  });
+  auto seen = [&] {
+    return std::tuple(Object::FindAll<WarningAttackGuideBase>().size(), bool(box),
+                      battle->EnemyManager->FieldEnemyCount());
+  };
+  Strike(middle, 1);
+  Loop::Run(0.9);
+  EXPECT_EQ(seen(), std::tuple(3, true, 0));
+  EXPECT_TRUE(Flying().empty());
+  int shots = 0;
+  for (double end = Time::Now() + 1.2; Time::Now() < end; Loop::Frame()) shots += !Flying().empty();
+  EXPECT_GT(shots, 0);
+  EXPECT_EQ(seen(), std::tuple(0, false, 1));
+}
+
+TEST_F(GimmickTest, FireHurtsAgainEachSecondAndKillsEnemies) {
+  Build<GimmickCreatorSpawnTrapByTime>([](auto& settings) {
+    settings.StartDelayTime = 0;
+    settings.SpawnDelay = 0.1f;
+  });
+  auto& hero = AddHero(middle);
+  auto& enemy = AddEnemy("Slime", middle + glm::vec3(1, 0, 2));
+  int killed = 0;
+  enemy.OnDieBefore.Subscribe([&] { ++killed; }).AddTo(enemy.Life());
+  battle->OnBattleStart.Publish();
+  Loop::Run(2.6);
+  EXPECT_EQ(hero.CurrentHp(), 1000 - 3 * 10);
+  EXPECT_EQ(killed, 1);
+}
+
 TEST_F(GimmickTest, TheDoorOpensWithTheLastFootprint) {
   Build<GimmickCreatorEventFootPrint>([](auto& settings) { settings.Positions = {{3, -6, 0}}; });
   auto isOpenAfterStep = [this](float right) {
@@ -336,12 +392,7 @@ TEST_F(GimmickTest, PenaltiesStayWithTheirHeroUntilTheyEnd) {
   auto friendOfHers = *RevenantMaster::Get(HeroId);
   friendOfHers.id = 2;
   rows.Add(friendOfHers);
-  for (int id : {1, 2}) {
-    auto data = std::make_shared<DataCharacterHero>(RevenantMaster::Get(id));
-    auto hero = players.CreateHeroAsync(data, {0, 0, 0});
-    while (!hero.Done()) Loop::Frame();
-    hero.Get();
-  }
+  for (int id : {1, 2}) AddHero({0, 0, 0}, id);
   auto strength = [&] {
     std::vector<int> attacks;
     for (auto& hero : players.Heroes()) attacks.push_back(hero->Status()->Atk());

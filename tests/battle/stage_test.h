@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/characters/go_character_hero.h"
 #include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/stage/stage_background_manager.h"
@@ -60,6 +61,24 @@ class StageTest : public MissileTest {
     auto built = battle->Stage->CreateStageAsync(battle->DataWorld, battle->DataMap->CurrentRoom, from, 0);
     while (!built.Done()) Loop::Frame();
     built.Get();
+  }
+  // The first is the run's main hero.
+  GoCharacterHero& AddHero(glm::vec3 place, int id = HeroId) {
+    auto run = std::make_shared<SceneParam>();
+    run->DataHero = std::make_shared<DataCharacterHero>(RevenantMaster::Get(id));
+    if (!battle->SceneParam()) SetRun(run);
+    auto created = battle->PlayerManager->CreateHeroAsync(run->DataHero, place);
+    while (!created.Done()) Loop::Frame();
+    return *created.Get();
+  }
+  // A quick missile of the player's, from just below that place.
+  void Strike(glm::vec3 place, int damage, E_DamageType type = E_DamageType::Missile) {
+    shooter
+        ->ShootAsync({.ShootPos = place + glm::vec3(0, 0.5f, -1),
+                      .Direction = {0, 0, 1},
+                      .MissileScript = Script(Ball()),
+                      .DamageParameter = std::make_shared<DamageParameter>(type, damage, &owner)})
+        .Forget();
   }
   StageBackgroundManager& Ground() const { return *battle->Stage->BackgroundManager; }
 

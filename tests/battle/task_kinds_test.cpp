@@ -1,15 +1,13 @@
 #include <ranges>
 #include <regex>
 
-#include "battle/ai/nc_wait_sync_manager.h"
+#include "arena.h"
 #include "battle/ai/tree_node.h"
 #include "battle/characters/character_components.h"
-#include "battle/characters/go_character_hero.h"
-#include "battle/characters/shield_hp.h"
-#include "battle/gimmicks/warning_attack_guide_manager.h"
-#include "battle/stage/field_drop_manager.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/hud/hero_tag_buttons_view.h"
 #include "engine/io/files.h"
-#include "stage_test.h"
+#include "support/sound_library.h"
 
 namespace Korvane {
 namespace {
@@ -34,52 +32,43 @@ struct Timed final : TreeNode {
 };
 REGISTER_MIXED_RECORD(Timed);
 
-// An empty room of thirteen cells by thirteen. In its middle an enemy that walks 2 units a second faces up;
-// the hero stands 4 units to its right, and another enemy 3 to its left.
-class TaskArena : public StageTest {
+class Mark final : public Component {
+  COMPONENT(Mark, Component)
+};
+REGISTER_COMPONENT(Mark);
+
+class TaskArena : public Arena {
  public:
-  float Right() const { return enemy->Position().x - middle.x; }
-  float Up() const { return enemy->Position().z - middle.z; }
-  float Moved() const { return std::hypot(Right(), Up()); }
-  float ToHero() const { return glm::distance(enemy->Position(), hero->Position()); }
-  float Yaw() const { return std::remainder(enemy->Host().Angles().y, 360.0f); }
-  float Others() const { return static_cast<float>(battle->EnemyManager->FieldEnemies().size()) - 1; }
-  float Shots() const { return static_cast<float>(_shots.size()); }
   template <class T>
   T Noted(const std::string& name) const {
-    return enemy->TreeOwner()->Board().Get<T>(name);
+    return Doer().Board().Get<T>(name);
+  }
+  // Those above heads, on gimmicks too.
+  float Marks() const {
+    return static_cast<float>(std::ranges::count_if(Object::FindAll<Mark>(),
+                                                    [](auto* mark) { return mark->Host().ActiveInTree(); }));
+  }
+  void AddInterface() {
+    ui = Instantiate(*LoadTemplate("Prefabs/UI/BattleUI")).Get<BattleUI>();
+    ui->_commonUIAnimator->SetGraph(ui->_animatorControllerTutorial);
+    ui->TagButtonView()->InitializeAsync(hero, nullptr).Forget();
+    battle->UI = ui;
+  }
+  void AfterASecond(std::function<void()> action) {
+    Timer(1).Subscribe([action] { action(); }).AddTo(*hero);
   }
 
-  Ptr<GoCharacterEnemy> enemy, other;
-  Ptr<GoCharacterHero> hero;
-  const glm::vec3 middle{0.5f, 0, -6.5f};
-  float mostWarnings = 0, highest = 0;
+  bool isHerosTree = false;
+  int heroAttacks = 0;
+  Ptr<BattleUI> ui;
 
  protected:
   void SetUp() override {
-    AddRows();
-    auto grid = std::make_shared<TextAsset>();
-    for (int row = 0; row < 13; ++row) grid->Bytes += "1,1,1,1,1,1,1,1,1,1,1,1,1\n";
-    assets.Add("Tile/Arena", grid);
-    battle->EnemyManager = std::make_shared<Korvane::EnemyManager>(battle->MissileManager);
-    battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
-    battle->WaringGuide = std::make_shared<WarningAttackGuideManager>(battle->PrefabCache);
-    battle->WaitSyncForAI = std::make_shared<NcWaitSyncManager>();
-    for (int i = 0; i < 2; ++i) AddRoom({.StagePrefab = "Arena"});
-    Enter(0);
-    auto run = std::make_shared<SceneParam>();
-    run->DataHero = HeroData();
-    SetRun(run);
-    auto created = battle->PlayerManager->CreateHeroAsync(run->DataHero, middle + glm::vec3(4, 0, 0));
-    while (!created.Done()) Loop::Frame();
-    hero = created.Get().Get();
-    hero->SetInvincibilityMode(true);
-    enemy = AddEnemy("Actor", middle);
-    other = AddEnemy("Slime", middle - glm::vec3(3, 0, 0));
-    enemy->StartAI();
-    Loop::Run(0.1);
-    enemy->SetAiTarget(hero.Get());
-    enemy->Host().SetAngles({0, 0, 0});
+    Arena::SetUp();
+    auto mark = Object::CreateAsleep("Mark");
+    mark->Add<Mark>();
+    assets.Add("Effect/Mark", std::make_shared<Template>(mark));
+    hero->OnNormalAttackStart.Subscribe([this] { ++heroAttacks; }).AddTo(*hero);
   }
 
   // "NcOnce; NcIgnoreStun IgnoreStun=true": these tasks, one after the other.
@@ -97,50 +86,14 @@ class TaskArena : public StageTest {
     tree->Root =
         ParseJson(R"({"class": "Timed", "child": {"class": "Sequence", "children": [)" + children + "]}}");
     taskOutcome = {};
-    enemy->TreeOwner()->StartBehaviour(tree);
+    Doer().StartBehaviour(tree);
     for (int frame = 0; frame < 600 && !taskOutcome.succeeded; ++frame) Watch();
   }
 
-  void Watch() {
-    Loop::Frame();
-    for (auto& missile : Flying()) _shots.insert(missile.Get());
-    mostWarnings =
-        std::max(mostWarnings, static_cast<float>(Object::FindAll<WarningAttackGuideBase>().size()));
-    if (enemy) highest = std::max(highest, enemy->Position().y);
-  }
-
  private:
-  void AddRows() {
-    auto actor = EnemyRow("Actor");
-    actor.AI = "Idle";
-    actor.Attack1 = "One";
-    actor.Attack2 = "Three";
-    actor.SummonKey1 = "Pair";
-    actor.SpecialSkill1 = "Shell";
-    rows.Add(actor);
-    auto idle = std::make_shared<BehaviourTree>();
-    assets.Add("BehaviourTree/Idle", idle);
-    auto ball = Ball();
-    ball.SpeedStartMin = ball.SpeedStartMax = 10;  // none is gone before all are counted
-    rows.Add(ball);
-    rows.Add<MissileScriptMaster>(
-        {.id = 2, .Key = "One", .MissileId = "Ball", .MissilePerShot = 1, .ShotCount = 1});
-    rows.Add<MissileScriptMaster>({.id = 3,
-                                   .Key = "Three",
-                                   .MissileId = "Ball",
-                                   .AngleRange = 60,
-                                   .MissilePerShot = 3,
-                                   .ShotCount = 1});
-    rows.Add<EnemySummonMaster>({.Key = "Pair", .Monster1 = "Spawn", .Monster2 = "Spawn"});
-    auto spawn = EnemyRow("Spawn");
-    spawn.AI = "Idle";
-    rows.Add(spawn);
-    rows.Add<EnemySpecialSkillMaster>({.Key = "Shell", .SkillType = "Shield", .Param1 = 301, .Param3 = 100});
-    rows.Add<EnemySpecialSkillMaster>(
-        {.Key = "ChainCharacterForAI", .SkillType = "ChainCharacter", .Param1 = 500});
+  BehaviourTreeOwner& Doer() const {
+    return isHerosTree ? hero->Host().GetOrAdd<BehaviourTreeOwner>() : *enemy->TreeOwner();
   }
-
-  std::set<GoMissileBase*> _shots;
 };
 
 struct TaskCase {
@@ -148,12 +101,22 @@ struct TaskCase {
   float (*measure)(TaskArena&);
   float expected;
   float tolerance = 0.01f;
+  void (*prepare)(TaskArena&) = [](TaskArena&) {};
 };
 void PrintTo(const TaskCase& line, std::ostream* out) { *out << line.tasks; }
 
 #define OF(expression) []([[maybe_unused]] TaskArena& a) { return static_cast<float>(expression); }
 constexpr auto TaskSeconds = OF(taskOutcome.seconds);
 constexpr auto TaskHolds = OF(*taskOutcome.succeeded);
+#define GIVEN(statements) [](TaskArena& a) { statements; }
+constexpr auto AsHero = GIVEN(a.isHerosTree = true);
+constexpr auto WithInterface = GIVEN(a.AddInterface());
+constexpr auto WithSound = [](TaskArena&) {
+  auto library = std::make_shared<SoundLibrary>();
+  library->lengths["Sound/Se/Roar"] = 1;
+  SoundManager::Instance().Initialize(library);
+};
+constexpr auto IsRoaring = OF(SoundManager::Instance().IsSePlaying("Roar"));
 
 const TaskCase TaskCases[] = {
     // Along paths
@@ -162,6 +125,15 @@ const TaskCase TaskCases[] = {
     {"NcMoveToClosestEnemy TargetTime=1 MoveSpeed=0.5", OF(a.Right()), 1, 0.2f},
     {"NcMoveToTargetTransform target='target' StopByDistance=3", OF(a.ToHero()), 3, 0.5f},
     {"NcMoveByCoordinate Coordinate=[0.5,0.8]", OF(a.Up()), 3.7f, 0.8f},
+    {"NcMoveToClosestAttackTarget StopByDistanceOffset=2", OF(a.ToHero()), 2, 0.5f, AsHero},
+    {"NcMoveToClesestAttackTargetWithCharge StopByDistanceOffset=2",
+     OF(a.hasCharged && !a.hero->StatusHero->IsCharging() && a.ToHero() < 2.5f), true, 0, AsHero},
+    {"NcMoveToEffectiveRange target='target' StopByDistanceOffsetMin=7.5 StopByDistanceOffsetMax=7.5",
+     OF(a.ToHero()), 2.5f, 0.5f},
+    {"NcMoveToEffectiveRange target='target'", OF(a.Moved()), 0},
+    {"Wait Time=3; NcMoveToClosestFieldDrop TargetType='Gold'", OF(a.Up()), 4, 1.5f,
+     GIVEN(a.battle->FieldDrop->DropGold(a.middle + glm::vec3(0, 0, 4));
+           a.battle->FieldDrop->DropHeal(a.middle - glm::vec3(0, 0, 2)))},
     // Straight
     {"NcMoveDirection Direction=[0,0,-1] TargetDistance=3", OF(a.Up()), -3, 0.2f},
     {"NcMoveDirection Direction=[0,0,1] StopType='Distance' TargetDistance=9 StopTime=1", TaskSeconds, 1,
@@ -173,11 +145,14 @@ const TaskCase TaskCases[] = {
     {"NcRunForward IsBackward=true LookAtDirection=false SpeedRate=1 CheckStopTime=1", OF(a.Up()), -2, 0.2f},
     {"NcRunForward SpeedRate=4 CheckStopTime=1.2", OF(std::abs(a.Yaw())), 180, 10},
     {"NcWalkAround IsDirection4=true", OF(a.Up()), 0, 0.05f},
+    {"NcWalkAround IsDirection4=true SpeedRateMax=0.5", OF(a.Moved()), 1, 0.1f},
     // Wandering
     {"NcWalkAroundPath RestTime=1 LifeTime=0.5", TaskSeconds, 1.5f, 0.15f},
     {"NcRunawayFromTarget StopByDistance=6", OF(a.ToHero()), 6, 0.2f},
     {"NcRunBackward RunTarget='target' RunDistance=1.5", OF(a.ToHero()), 5.3f, 0.3f},
     {"NcEvadeMissile", TaskHolds, false},
+    {"NcEvadeMissile TargetMissileTeam='Player' checkRaycastAngle=10", OF(a.Up()), 3, 0.6f,
+     GIVEN(a.HangMissile(a.middle + glm::vec3(0, 0.2f, -1.5f)))},
     // Jumps and teleports
     {"NcJumpTarget DistanceMin=0.5 DistanceMax=0.5", OF(a.Right()), 2, 0.4f},
     {"NcJumpTarget DistanceMin=0.5 DistanceMax=0.5", TaskSeconds, 1, 0.1f},
@@ -198,6 +173,12 @@ const TaskCase TaskCases[] = {
     {"NcAttackLoop Time=1.2", TaskSeconds, 1.2f, 0.25f},
     {"NcAttackLoopCombo Time=2 RepeatTime=0.5", OF(a.Shots()), 4},
     {"NcAttackBBTarget target='nobody'", TaskHolds, true},
+    {"NcSetClosestEnemy target='it'; NcAttackBBTarget target='it'", OF(a.heroAttacks), 1, 0,
+     GIVEN(a.isHerosTree = true; a.enemy->Host().SetPosition(a.hero->Position() - glm::vec3(1.5f, 0, 0)))},
+    {"NcHeroAttackClosestTarget; Wait Time=0.1",
+     OF(*taskOutcome.succeeded&& a.hero->Target() == a.enemy.Get()), true, 0, AsHero},
+    {"NcHeroAttackClosestTarget", TaskHolds, false, 0,
+     GIVEN(a.isHerosTree = true; a.battle->EnemyManager->ForceRemoveAll())},
     // Summons
     {"NcSummon; Wait", OF(a.Others()), 3},
     {"NcSummonWithoutMotion LimitSummonCount=2; Wait; NcSummonWithoutMotion LimitSummonCount=2; Wait",
@@ -213,6 +194,9 @@ const TaskCase TaskCases[] = {
     {"NcChainCharacter Enable=true; Wait; NcChainCharacter", OF(a.other->IsChained()), false},
     {"NcBalrogHook LifeTime=1 PullSpeed=20", OF(a.ToHero()), 3, 0.2f},
     {"NcBalrogHook LifeTime=1", OF(a.Shots()), 0},
+    {"NcGimmickActivate; Wait", OF(a.Shots()), 4},
+    {"NcGimmickActivate GroupId=2 MissileIndexes=[1]; Wait", OF(a.Shots()), 3},
+    {"NcGimmickActivate; Wait Time=0.3; NcGimmickActivate Enable=false; Wait", OF(a.Shots()), 2},
     // What it withstands
     {"NcIgnoreDamage IgnoreDotDamage=false", OF(a.enemy->IgnoreHitDamage && !a.enemy->IgnoreDotDamage), true},
     {"NcIgnoreDamage; NcIgnoreDamageByTime", OF(a.enemy->IgnoreHitDamage), false},
@@ -223,6 +207,11 @@ const TaskCase TaskCases[] = {
     {"NcIgnoreStopByDamage IgnoreStopByDamage=true", OF(a.enemy->IsStopByDamage()), false},
     {"NcPassEnemy", OF(a.enemy->Host().Layer() == Layer::EnemyFixed), true},
     {"NcPassEnemy; NcPassEnemy Enable=false", OF(a.enemy->Host().Layer() == Layer::Enemy), true},
+    {"NcIgnoreTargeting", OF(a.enemy->CanBeTargeted()), false},
+    {"NcIgnoreDeath IgnoreDeath=true",
+     OF((a.Hit(*a.enemy, 5000), a.enemy->CurrentHp() == 0 && !a.enemy->IsDie())), true},
+    {"NcRemoveTimeEffect SkillId='Slow'", OF(a.enemy->MoveSpeed()), 2, 0, GIVEN(a.Afflict(*a.enemy, "Slow"))},
+    {"NcRemoveTimeEffect SkillId='Stun'", OF(a.enemy->MoveSpeed()), 1, 0, GIVEN(a.Afflict(*a.enemy, "Slow"))},
     // Aiming and facing
     {"NcSetAttackTarget attackTarget='it' TargetTeam='Player'",
      OF(a.Noted<Ptr<Object>>("it") == &a.hero->Host()), true},
@@ -236,11 +225,21 @@ const TaskCase TaskCases[] = {
      OF(a.Yaw()), 30, 1},
     {"NcDirectionLock Enable=true Direction='Left'; NcLookAtClosestEnemy", OF(a.Yaw()), -90, 1},
     {"NcRandomDirection", OF(std::fmod(std::abs(a.Yaw()), 90.0f)), 45, 1},
+    {"NcSetClosestEnemy target='it'", OF(a.Noted<Ptr<Object>>("it") == &a.enemy->Host()), true, 0, AsHero},
+    {"NcSetTarget Target='Enemy'; NcCheckDistanceTarget Target='CurrentTarget' distance=4 checkType='Equal'",
+     TaskHolds, true, 0, AsHero},
+    {"NcOnce", TaskHolds, true},
+    {"Sequence dynamic=true children=[{'class':'NcOnce'},{'class':'Wait'}]", TaskHolds, false},
     // Animations and barriers
     {"NcSpecialAnimation Index=2", TaskSeconds, 1, 0.15f},
     {"NcPlayAnimationWithDefaultName AnimationClipName='Win' StartDelay=0.5 EndDelay=1", TaskSeconds, 1.5f,
      0.1f},
     {"NcRegistWaitSync; NcWaitSync; NcWaitSync", TaskSeconds, 0, 0.1f},
+    {"NcPlaySe SeName='Roar'; Wait Time=0.3", IsRoaring, true, 0, WithSound},
+    {"NcPlaySe SeName='Roar'; Wait Time=0.3; NcPlaySe SeName='Roar'; Wait Time=0.3", IsRoaring, false, 0,
+     WithSound},
+    {"NcPlaySe SeName='Roar' PlayCount=2 InBetweenDelay=2; Wait Time=2.5", IsRoaring, true, 0, WithSound},
+    {"NcPlaySe SeName='Roar' IsLoop=true; Wait Time=5", IsRoaring, true, 0, WithSound},
     // Warnings
     {"NcWarningLine AngleRange=360 LineCount=8", OF(a.mostWarnings), 8},
     {"NcWarningLine LineCount=0 WarningTime=2", TaskSeconds, 2, 0.1f},
@@ -249,7 +248,12 @@ const TaskCase TaskCases[] = {
     {"NcWarningGround IsShowMoveAnimation=true", TaskSeconds, 1.5f, 0.1f},
     {"NcWarningGroundLineFill", OF(a.mostWarnings), 1},
     {"NcWarningTrail", TaskSeconds, 2, 0.1f},
-    {"NcWarningHead", TaskSeconds, 0},
+    {"NcWarningTrail", OF(a.mostWarnings), 1},
+    {"NcWarningHead EffectName='Mark'; Wait Time=0.9", OF(a.Marks()), 1},
+    {"NcWarningHead EffectName='Mark'; Wait Time=1.1", OF(a.Marks()), 0},
+    {"NcWarningLineGimmick LineCount=3", OF(a.mostWarnings), 6},
+    {"NcWarningFanShapeGimmick GroupId=2", OF(a.mostWarnings), 1},
+    {"NcWarningHeadGimmick EffectName='Mark'; Wait Time=0.5", OF(a.Marks()), 2},
     // Conditions
     {"NcCheckDistanceClosestEnemy Distance=4.5", TaskHolds, true},
     {"NcCheckDistanceTarget distance=3.5", TaskHolds, false},
@@ -269,17 +273,52 @@ const TaskCase TaskCases[] = {
     {"NcCanMoveToDoor", TaskHolds, false},
     {"NcTimeOut timeout=1 child={'class':'Wait','Time':5}", OF(taskOutcome.seconds + *taskOutcome.succeeded),
      1, 0.05f},
+    {"NcCanMoveToDoor checkIsSystemInvisibilityOn=false", TaskHolds, true, 0,
+     GIVEN(a.isHerosTree = a.battle->IsRoomClear = true)},
+    {"NcCanAttack", TaskHolds, true},
+    {"NcCheckTargetInEffectiveRange attackTarget='target'", TaskHolds, true},
+    {"NcCheckTargetInEffectiveRange attackTarget='target' checkType='Greater'", TaskHolds, false},
+    {"NcCheckRaycastHit target='target' layerMask=['Player']", TaskHolds, true},
+    {"NcCheckCcStatus CcType='Snare'", TaskHolds, true, 0, GIVEN(a.Afflict(*a.enemy, "Snare"))},
+    {"NcIsDamaged", TaskHolds, true, 0, GIVEN(a.Hit(*a.enemy, 10))},
+    {"Selector dynamic=true children=[{'class':'NcCheckTagButtonEvent'},{'class':'Wait','Time':3}]",
+     TaskSeconds, 1, 0.1f,
+     GIVEN(a.AddInterface(); a.AfterASecond([&a] { a.ui->TagButtonView()->OnClick.Publish(a.hero); }))},
+    {"NcProbabilityWithRepeatOffsetSelector childWeights=[0,1] "
+     "children=[{'class':'Wait'},{'class':'Wait','Time':2}]",
+     TaskSeconds, 2, 0.1f},
+    // Lessons
+    {"NcTutorialAnimatorParameters TutorialType=2", OF(a.ui->_commonUIAnimator->GetInt("TutorialType")), 2, 0,
+     WithInterface},
+    {"NcTutorialBlocker", OF(a.ui->_tutorialBlocker->ActiveSelf()), true, 0, WithInterface},
+    {"NcTutorialInfoInitialize TitleKey='Dodge'",
+     OF(a.ui->_tutorialTitle->text == "Dodge" && a.Noted<Ptr<Object>>("enemy") == &a.enemy->Host()), true, 0,
+     WithInterface},
+    {"NcTutorialChargeMove; Wait Time=1.5", OF(a.hero->StatusHero->IsChargeSkillReady()), true},
+    {"NcTutorialChargeMove; NcTutorialChargeAttack",
+     OF(!a.hero->StatusHero->IsCharging() && a.hero->Animation()->Animator()->GetInt("ChargeCount") == 1),
+     true},
+    {"NcWaitForTagSkill", TaskSeconds, 1, 0.1f,
+     GIVEN(a.AfterASecond([&a] { a.hero->OnTagSkill.Publish(); }))},
     // Events
+    {"NcEventStartBattle", TaskHolds, true},
+    {"NcEventLockTagButton", OF(a.ui->TagButtonView()->IsLocked), true, 0, WithInterface},
+    {"NcEventLockTagButton; NcEventLockTagButton lockTagButton=false", OF(a.ui->TagButtonView()->IsLocked),
+     false, 0, WithInterface},
+    {"NcEventPlayerControl enableControl=false", OF(a.hero->Collider->Enabled()), false},
+    {"NcEventPlayerControl enableControl=false; NcEventPlayerControl", OF(a.hero->Collider->Enabled()), true},
     {"NcEventEnemyInvincible", OF(a.other->IsInvincibility()), true},
     {"NcEventLockChargeAttack", OF(BattleManager::Instance()->PlayerManager->DisableCharge), true},
     {"NcEventTimeScale targetTeam='Enemy' timeScale=0.5", OF(BattleTime::GetTimeScale(E_Team::Enemy)), 0.5f},
     {"NcEventTimeScale timeScale=0.5; NcEventTimeScale; Wait", TaskSeconds, 1, 0.1f},
 };
 #undef OF
+#undef GIVEN
 
 class TaskKindTest : public TaskArena, public testing::WithParamInterface<TaskCase> {};
 
 TEST_P(TaskKindTest, DoesWhatItsNameSays) {
+  GetParam().prepare(*this);
   Play(GetParam().tasks);
   ASSERT_TRUE(taskOutcome.succeeded) << "it never ends";
   EXPECT_NEAR(GetParam().measure(*this), GetParam().expected, GetParam().tolerance);
@@ -324,68 +363,6 @@ TEST_F(TaskArena, ABodyObjectIsShownForItsTime) {
   EXPECT_EQ(seen, "_^^^^^_");
 }
 
-// ── Special skills ──
-
-struct SpecialCase {
-  EnemySpecialSkillMaster row;
-  int damage;     // to its bearer, who has 1000 hit points
-  float seconds;  // that pass then
-  float (*measure)(TaskArena&);
-  float expected;
-};
-void PrintTo(const SpecialCase& line, std::ostream* out) { *out << std::string(line.row.SkillType); }
-
-#define OF(expression) []([[maybe_unused]] TaskArena& a) { return static_cast<float>(expression); }
-const SpecialCase SpecialCases[] = {
-    {{.SkillType = "DestroyClone", .TargetId = "Spawn", .Param1 = 3}, 5000, 2, OF(a.Others()), 4},
-    {{.SkillType = "DestroyRandomClone", .TargetId = "Actor,Spawn", .Param1 = 2, .Param3 = 1},
-     5000,
-     2,
-     OF(std::string_view(
-            BattleManager::Instance()->EnemyManager->FieldEnemies().back()->DataEnemy()->Master->Key) ==
-        "Spawn"),
-     true},
-    {{.SkillType = "TimeClone", .TargetId = "Spawn", .TimeValue = 1, .Param1 = 2}, 0, 4, OF(a.Others()), 4},
-    {{.SkillType = "DestroyMissile", .TargetId = "Three", .TimeValue = 0.3f}, 5000, 1, OF(a.Shots()), 3},
-    {{.SkillType = "DestroyExplosion", .TargetId = "Three", .TimeValue = 1.5f}, 5000, 1.2f, OF(a.Shots()), 0},
-    {{.SkillType = "DestroyExplosion", .TargetId = "Three", .TimeValue = 1.5f}, 5000, 2, OF(a.Shots()), 3},
-    {{.SkillType = "RepeatMissile", .TargetId = "One", .TimeValue = 1, .Param1 = 1},
-     0,
-     2.5f,
-     OF(a.Shots()),
-     3},
-    {{.SkillType = "TagSkillLock"}, 0, 1, OF(BattleManager::Instance()->PlayerManager->IsTagLocked()), true},
-    {{.SkillType = "TagSkillLock"},
-     5000,
-     3,
-     OF(BattleManager::Instance()->PlayerManager->IsTagLocked()),
-     false},
-    {{.SkillType = "ChainCharacter", .Param1 = 500}, 0, 2, OF(a.enemy->IsChained()), true},
-};
-#undef OF
-
-class SpecialSkillTest : public TaskArena, public testing::WithParamInterface<SpecialCase> {};
-
-TEST_P(SpecialSkillTest, ActsByItself) {
-  auto& line = GetParam();
-  auto skill = line.row;
-  skill.Key = "Special";
-  rows.Add(skill);
-  auto row = EnemyRow("Bearer");
-  row.AI = "Idle";
-  row.Attack1 = "One";
-  row.SpecialSkill1 = "Special";
-  rows.Add(row);
-  auto& bearer = AddEnemy("Bearer", middle + glm::vec3(0, 0, 3));
-  bearer.StartAI();
-  Watch();
-  if (line.damage > 0)
-    bearer.ForceDamage(line.damage, {E_DamageType::Unknown}, false, E_ElementType::Neutral);
-  for (double end = Time::Now() + line.seconds; Time::Now() < end;) Watch();
-  EXPECT_EQ(line.measure(*this), line.expected);
-}
-INSTANTIATE_TEST_SUITE_P(Each, SpecialSkillTest, testing::ValuesIn(SpecialCases));
-
 // The hammers are hidden when the boss is set up, and touch only in the moment of their strike.
 TEST_F(TaskArena, TheMillwrightsHammersHurt) {
   auto row = EnemyRow("Millwright");
@@ -411,17 +388,31 @@ std::string TextOfFiles(const std::string& folder, std::string_view ending) {
   return text;
 }
 
-TEST(TaskKinds, EachIsInATreeOrALesson) {
+// The classes of task that `text` doesn't name.
+std::set<std::string> TasksNotIn(const std::string& text) {
   auto code = TextOfFiles("src/battle/ai", ".cpp");
+  std::set<std::string> missing;
+  std::regex registered(R"(REGISTER_MIXED_RECORD\((\w+)\))");
+  for (std::sregex_iterator kind(code.begin(), code.end(), registered), end; kind != end; ++kind)
+    if (std::ranges::none_of(std::string_view("\"' ;\n"),
+                             [&](char sign) { return text.find(kind->str(1) + sign) != text.npos; }))
+      missing.insert(kind->str(1));
+  return missing;
+}
+
+TEST(TaskKinds, EachIsInATreeOrALesson) {
   auto content = TextOfFiles("sandbox/content/Resources/BehaviourTree", ".json") +
                  TextOfFiles("sandbox/content/Resources/Prefabs/UI/Tutorial", ".txt");
-  std::set<std::string> unused;
-  std::regex registered(R"(REGISTER_MIXED_RECORD\((\w+)\))");
-  for (std::sregex_iterator kind(code.begin(), code.end(), registered), end; kind != end; ++kind) {
-    auto isFollowedBy = [&](const char* sign) { return content.find(kind->str(1) + sign) != content.npos; };
-    if (!isFollowedBy("\"") && !isFollowedBy(" ") && !isFollowedBy("\n")) unused.insert(kind->str(1));
-  }
-  EXPECT_THAT(unused, testing::ElementsAre("NcSetDestination")) << "no task reads the place that it notes";
+  EXPECT_THAT(TasksNotIn(content), testing::ElementsAre("NcSetDestination"))
+      << "no task reads the place that it notes";
+}
+
+TEST(TaskKinds, EachHasACase) {
+  std::string lines;
+  for (auto& line : TaskCases) lines += fmt::format("{}\n", line.tasks);
+  EXPECT_THAT(TasksNotIn(lines), testing::ElementsAre("NcActiveBodyObject", "NcForceDestroy",
+                                                      "NcIgnoreDeathTimer", "NcRecoveryShield"))
+      << "these have tests of their own";
 }
 
 }  // namespace

@@ -461,6 +461,43 @@ TEST_F(RunTest, StarsAreEarnedAtTheEndOfTheWorld) {
   CurrentBattleProgress = [] { return std::nullopt; };
 }
 
+TEST_F(RunTest, EachKindOfStarIsEarnedUpToItsBound) {
+  auto world = LayOut(1);
+  world->NextMap();
+  world->CurrentMap->NextRoom(world->CurrentMap->EndRoom());
+  BattleProgress battle{.World = world,
+                        .ChargeStartCount = 7,
+                        .TagCount = 2,
+                        .PlayerDamageCount = 3,
+                        .BattleTimeSec = 90,
+                        .HpRates = {1, 0.5f}};
+  CurrentBattleProgress = [&] { return battle; };
+  auto earns = [](const char* type, int target) {
+    auto json = fmt::format(R"({{"MissionType":"{}","CompleteValue":{}}})", type, target);
+    return WorldClearMission(json, "", false).GainedStar();
+  };
+  int rooms = world->ClearRoomCount();
+  struct {
+    const char* type;
+    int met, missed;
+    bool needsTheEnd;
+  } cases[] = {{"RoomClear", rooms, rooms + 1, false}, {"ChargeAttackUseCount", 7, 8, false},
+               {"TagSkillUseCount", 2, 3, false},      {"UntilHitClear", 3, 2, true},
+               {"RemainHPClear", 75, 76, true},        {"UntilTimeClear", 90, 89, true}};
+  for (bool isAtEnd : {false, true}) {
+    battle.IsRoomClear = isAtEnd;
+    for (auto& each : cases) {
+      EXPECT_EQ(earns(each.type, each.met), isAtEnd || !each.needsTheEnd) << each.type;
+      EXPECT_FALSE(earns(each.type, each.missed)) << each.type;
+    }
+    EXPECT_EQ(earns("StageClear", 0), isAtEnd);
+    EXPECT_EQ(earns("NoResurrectClear", 0), isAtEnd);
+  }
+  battle.ReviveCount = 1;
+  EXPECT_FALSE(earns("NoResurrectClear", 0));
+  CurrentBattleProgress = [] { return std::nullopt; };
+}
+
 TEST_F(RunTest, ARoomIsLoadedFromItsSnapshot) {
   auto stage = [](int room) { return StageMaster::First<&StageMaster::RoomId>(room); };
   auto fought = std::make_shared<DataStageRoomBattle>(stage(104));

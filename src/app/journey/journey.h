@@ -87,6 +87,7 @@ namespace Korvane {
 //   remember stats                  # as the hero screen shows them
 //   expect same stats               # of the main hero, in a battle
 //   relic Saucer                    # the party of a running battle gains it, by its HeroSkillId
+//   penalty TagLock                 # it suffers the first one of that type, in this room and the next
 //   spar                            # each hero makes a charge attack and is tagged in for his tag skill;
 //                                   #   nobody on the field can die until "finish sparring"
 //   spar pictures                   # and takes tag-NAME.png of each tag skill

@@ -288,7 +288,8 @@ struct NcWarningHead : ActionTask {
       battle->OnNextStage.Subscribe([this](auto&) { Release(); }).AddTo(_disposable);
       Timer(WarningTime).Subscribe([this](int) { Release(); }).AddTo(_disposable);
     }
-    auto original = co_await battle->PrefabCache->GetOrLoadAsync("Effect/" + EffectName);
+    auto original =
+        co_await _showing.Current().Wait(battle->PrefabCache->GetOrLoadAsync("Effect/" + EffectName));
     auto* mark = original && parent ? battle->EffectPool->Rent(original->Original()) : nullptr;
     if (!mark) co_return;
     mark->SetLocalScale(Size);
@@ -302,6 +303,7 @@ struct NcWarningHead : ActionTask {
   }
   void Release() {
     _disposable.Clear();
+    _showing.Renew();
     for (auto& mark : std::exchange(_marks, {}))
       if (mark && BattleManager::IsExist()) BattleManager::Instance()->EffectPool->Return(*mark);
   }
@@ -309,6 +311,7 @@ struct NcWarningHead : ActionTask {
  private:
   std::vector<Ptr<Object>> _marks;
   Subscriptions _disposable;
+  LifetimeSource _showing;  // a mark that is still loading doesn't come after its end
 };
 REGISTER_MIXED_RECORD(NcWarningHead);
 

@@ -343,13 +343,7 @@ void BattleManager::PlayMusic() {
 void BattleManager::ArmRoom() {
   auto room = CurrentRoom();
   IsRoomClear = true;
-  if (auto fight = BattleRoom()) {
-    float rate = 1;
-    for (auto& penalty : DataWorld->StagePenalties())
-      if (penalty->PenaltyType == E_StagePenaltyType::SoulReduce)
-        rate -= static_cast<float>(penalty->Value) * 0.001f;
-    fight->SetSoulPenaltyRate(rate);
-  }
+  if (auto fight = BattleRoom()) fight->SetSoulPenaltyRate(Stage->PenaltyManager->SoulRate());
   bool isDeathCallOpen = std::ranges::any_of(DataWorld->StagePenalties(), [](auto& penalty) {
     return penalty->PenaltyCountEventType == E_StageEventType::DeathCall && !penalty->IsPenaltyEnd();
   });

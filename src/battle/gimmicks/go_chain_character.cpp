@@ -38,7 +38,6 @@ void GoChainCharacter::ListenToHits() {
 }
 
 void GoChainCharacter::OnStep() {
-  if (!_parent && !_target) return;
   if (!_parent || !_target || _parent->IsDie() || _target->IsDie()) {
     Release();
     return;

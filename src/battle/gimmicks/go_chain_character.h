@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/lifetime.h"
 #include "engine/draw/line_renderer.h"
 #include "framework/framework.h"
 
@@ -27,7 +28,7 @@ class GoChainCharacter final : public Component {
  private:
   void ListenToHits();
 
-  Ptr<GoCharacterBase> _parent, _target;
+  LifePtr<GoCharacterBase> _parent, _target;
   float _colliderResetTime = 0, _elapsed = 0;
   Subscription _hits;
 };

@@ -180,14 +180,12 @@ Task<> GoGimmickTeleport::TakeHero(glm::vec3 targetPos) {
   hero->ActiveAI(false);
   hero->HideCharacter();
   hero->Host().SetPosition(targetPos);
-  // Of teleports that overlap, the last one gives control back.
-  static int latest = 0;
-  int number = ++latest;
   co_await hero->Life().Delay(1);
-  if (number != latest) co_return;
-  players->ControlOn(false);
+  if (hero->IsTaggedOut) co_return;
   hero->ShowCharacter();
-  players->ControlHero()->ActiveAI(true);  // auto battle goes on, if it is on
+  if (BattleManager::Instance()->IsPlayingTagSkillAnimation) co_return;  // the tag gives control back
+  players->ControlOn(false);
+  hero->ActiveAI(true);  // auto battle goes on, if it is on
 }
 
 }  // namespace Korvane

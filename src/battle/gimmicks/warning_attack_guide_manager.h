@@ -8,8 +8,8 @@ class BattlePrefabCache;
 
 // Makes the warnings of a battle, and takes away those that are hidden. Names are below "Effect/".
 //
-//   auto warning = co_await battle->WaringGuide->SpawnGround("Common/Ingame/WarningAttackGroundBig", place,
-//   3, 1); … if (warning) warning->Hide();
+//   auto warning = co_await battle->WaringGuide->SpawnGround(name, place, size, fillTime);
+//   if (warning) warning->Hide();
 class WarningAttackGuideManager : public std::enable_shared_from_this<WarningAttackGuideManager> {
  public:
   using Warning = Ptr<WarningAttackGuideBase>;

@@ -65,8 +65,7 @@ class WarningAttackGuideTrail final : public WarningAttackGuideBase {
 };
 
 // A part of a circle with a radius of one unit, in its object's x-y plane and around its y axis. Its
-// overrides
-// "_Angle", in degrees, and "_Color" say how it looks.
+// overrides "_Angle", in degrees, and "_Color" say how it looks.
 class GroundFan final : public WorldVisual {
   COMPONENT(GroundFan, WorldVisual)
  public:

@@ -22,7 +22,7 @@ void HpGaugeBar::Start(float rate, Object& floating, Object* target) {
     gauge->Stop();  // a reused bar forgets where it was going
     gauge->Initialize(0, 1, rate);
   }
-  if (_text) _text->text.clear();
+  ShowNumber("");
   _floatingElement = target ? FloatingElementByUICamera::Over(target, floating) : nullptr;
 }
 
@@ -32,12 +32,23 @@ void HpGaugeBar::SetHp(float rate) {
 
 void HpGaugeBar::UpdateGauge(const CharacterStatus::HpParam& hp) {
   UpdateGauge(hp.Rate);
-  if (_text) _text->text = std::to_string(hp.Hp);
+  ShowNumber(std::to_string(hp.Hp));
 }
 
 void HpGaugeBar::UpdateGauge(float rate) {
   for (auto& gauge : {_gauge, _hitGauge}) gauge->SetValue(rate);
-  if (_text) _text->text.clear();
+  ShowNumber("");
+}
+
+void HpGaugeBar::ShowNumber(std::string number) {
+  _number = std::move(number);
+  if (_text) _text->text = _isBlocked ? "? ? ?" : _number;
+}
+
+void HpGaugeBar::SetBlocked(bool isBlocked) {
+  _isBlocked = isBlocked;
+  for (auto& gauge : {_gauge, _hitGauge}) gauge->_bar->Host().SetActive(!isBlocked);
+  ShowNumber(_number);
 }
 
 Task<> HpGaugeBar::UpdateGaugeAsync(float rate) {

@@ -27,14 +27,18 @@ class HpGaugeBar : public Component {
   Task<> UpdateGaugeAsync(float rate);  // ends when the bar has got there
   Task<> DieAsync();
   void Reset();  // rewinds that animation
-  // A penalty hides the hit points for some rooms.
-  void BlockGauge() { Host().SetActive(false); }
-  void UnblockGauge() { Host().SetActive(true); }
+  // A penalty: it shows question marks in place of the hit points.
+  void BlockGauge() { SetBlocked(true); }
+  void UnblockGauge() { SetBlocked(false); }
 
  private:
   // Without a target it stands still.
   void Start(float rate, Object& floating, Object* target);
+  void SetBlocked(bool isBlocked);
+  void ShowNumber(std::string number);
   std::shared_ptr<FloatingElementByUICamera> _floatingElement;
+  std::string _number;  // also while it is blocked
+  bool _isBlocked = false;
 };
 
 }  // namespace Korvane

@@ -18,7 +18,7 @@ class StageBonusManager {
   void Initialize(const DataWorld::Bonuses& bonuses);
   // A new one, which the run keeps.
   void Apply(std::shared_ptr<DataStageBonus> bonus);
-  // For this room; the run still has it.
+  // The run loses it too.
   void Release(const std::shared_ptr<DataStageBonus>& bonus);
 
   std::shared_ptr<PlayerManager> Player;

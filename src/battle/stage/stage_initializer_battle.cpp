@@ -110,6 +110,8 @@ Task<> StageInitializerBattle::SendWaves() {
 // ── The end ──
 
 bool StageInitializerBattle::IsFieldEmpty() const {
+  // A wave that waits for its time comes as soon as the last of the dying is gone.
+  if (!_waves.empty() && !_enemyManager->FieldEnemies().empty()) return false;
   return !_enemyManager->IsExistEnemy() && !_manager.lock()->BackgroundManager->ExistTargetGimmicks() &&
          !IsSpawning();
 }

@@ -66,13 +66,11 @@ class StagePenaltyObscureSight final : public StagePenaltyApplyHandler {
 };
 
 class StagePenaltyBlockHpBar final : public StagePenaltyApplyHandler {
-  void Apply(PlayerManager& players) override { ShowBars(players, false); }
-  void Release(PlayerManager& players) override { ShowBars(players, true); }
-  static void ShowBars(PlayerManager& players, bool isShown) {
-    for (auto& hero : players.Heroes()) {
-      auto* bar = hero && hero->GaugeBar() ? hero->GaugeBar()->HpGaugeBar() : nullptr;
-      if (bar) isShown ? bar->UnblockGauge() : bar->BlockGauge();
-    }
+  void Apply(PlayerManager& players) override { ForEachBar(players, &HpGaugeBar::BlockGauge); }
+  void Release(PlayerManager& players) override { ForEachBar(players, &HpGaugeBar::UnblockGauge); }
+  static void ForEachBar(PlayerManager& players, void (HpGaugeBar::*action)()) {
+    for (auto& hero : players.Heroes())
+      if (hero && hero->GaugeBar()) (hero->GaugeBar()->HpGaugeBar()->*action)();
   }
 };
 
@@ -159,6 +157,14 @@ void StagePenaltyManager::Release(const std::shared_ptr<DataStagePenalty>& penal
   _penalties.erase(found);
   handler->Release(*Player);
   BattleManager::Instance()->DataWorld->RemoveStagePenalty(handler->Data);
+}
+
+float StagePenaltyManager::SoulRate() const {
+  float rate = 1;
+  for (auto& handler : _penalties)
+    if (handler->Data->PenaltyType == E_StagePenaltyType::SoulReduce)
+      rate -= static_cast<float>(handler->Data->Value) * 0.001f;
+  return rate;
 }
 
 void StagePenaltyManager::ReleaseByName(std::string_view penaltyName) {

@@ -21,6 +21,8 @@ class StagePenaltyManager {
   void Release(const std::shared_ptr<DataStagePenalty>& penalty);
   // The first with that key.
   void ReleaseByName(std::string_view penaltyName);
+  // The share of a room's soul that they leave.
+  float SoulRate() const;
 
   std::shared_ptr<PlayerManager> Player;
 

@@ -9,6 +9,8 @@
 #include "battle/party/player_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/stage/enemy_manager.h"
+#include "battle/stage/stage_manager.h"
+#include "battle/stage/stage_penalty_manager.h"
 #include "engine/core/loop.h"
 
 namespace Korvane {
@@ -22,6 +24,15 @@ Task<> GainRelic(Step step) {
   co_await step.WaitFor(&HasFightBegun);
   co_await CommandServerAsync(step, {"relic", std::to_string(row->id)});
   Party().AddHeroSkill(std::make_shared<DataHeroSkill>(row), true);
+}
+
+Task<> SufferPenalty(Step step) {
+  auto row = StagePenaltyMaster::First<&StagePenaltyMaster::PenaltyType>(step.Word(1));
+  if (!row) step.Fail("there is no such penalty");
+  co_await step.WaitFor(&HasFightBegun);
+  auto penalty = std::make_shared<DataStagePenalty>(row);
+  penalty->SetReleaseRoomCount(2, E_StageEventType::DeathCall);
+  BattleManager::Instance()->Stage->PenaltyManager->Apply(penalty);
 }
 
 Task<> FightForAsync(Step step, double seconds) {
@@ -126,6 +137,7 @@ Task<> ChargeUntilTagged(Step step) {
 
 [[maybe_unused]] const bool sparringSteps = AddSteps({
     {"relic NAME", &GainRelic, 30},
+    {"penalty NAME", &SufferPenalty, 30},
     {"fall", &Fall, 30},
     {"expect NAME in play", &ExpectHeroInPlay, 20},
     {"charge until NAME", &ChargeUntilTagged, 90},

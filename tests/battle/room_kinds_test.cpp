@@ -1,0 +1,283 @@
+// What a room may ask for, and what a run may lay on its heroes.
+#include "battle/characters/go_character_hero.h"
+#include "battle/gimmicks/go_drop_item.h"
+#include "battle/gimmicks/go_goal.h"
+#include "battle/rules/character_status_hero.h"
+#include "battle/stage/field_drop_manager.h"
+#include "battle/stage/fog_canvas.h"
+#include "battle/stage/stage_bonus_manager.h"
+#include "battle/stage/stage_penalty_manager.h"
+#include "data/run/data_stage_room_battle.h"
+#include "data/skills/data_hero_skill.h"
+#include "stage_test.h"
+
+namespace Korvane {
+namespace {
+
+// A slime, a boss and a slime in a row, each of 1000 hit points; below them a goal, and a hero with two
+// relics. All is public, for the cases of tables.
+class RuledRoom : public StageTest {
+ public:
+  using BattleTest::AddEnemy;
+  using BattleTest::battle;
+  using StageTest::Ground;
+
+  // The leftmost enemy.
+  void Hit(E_DamageType type, int damage) {
+    auto& enemies = battle->EnemyManager->FieldEnemies();
+    Strike(std::ranges::min(enemies, {}, [](auto& enemy) { return enemy->Position().x; })->Position(), damage,
+           type);
+  }
+  int HpLostTo(const std::function<void()>& cause) {
+    int before = hero->CurrentHp();
+    cause();
+    Loop::Run(0.5);
+    return before - hero->CurrentHp();
+  }
+  int HpLostToAMissile() {
+    return HpLostTo([this] {
+      AddEnemy("Slime", {3, 0, -3})
+          .MissileShooter()
+          ->ShootAsync(
+              {.ShootPos = hero->Position() + glm::vec3(0, 0.5f, 1),
+               .Direction = {0, 0, -1},
+               .MissileScript = Script(Ball()),
+               .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner)})
+          .Forget();
+    });
+  }
+  bool WalksOnlyFourWays() const { return _stick->IsFourWays(); }
+
+  Ptr<GoCharacterHero> hero;
+
+ protected:
+  RuledRoom() {
+    auto grid = std::make_shared<TextAsset>();
+    const std::string bare = "1,1,1,1,1,1,1,1,1\n";
+    grid->Bytes = bare + "1,101,1,1,102,1,1,103,1\n" + bare + bare + bare + "200,1,1,1,1,1,1,1,1\n" + bare +
+                  bare + bare;
+    assets.Add("Tile/Ruled", grid);
+    auto king = EnemyRow("King");
+    king.Grade = "Boss";
+    rows.Add(king);
+    auto keen = *RevenantMaster::Get(HeroId);
+    keen.id = KeenId;
+    keen.CriticalMin = 200;
+    rows.Add(keen);
+    battle->Controller = _stick;
+    battle->EnemyManager = std::make_shared<Korvane::EnemyManager>(battle->MissileManager);
+    battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
+    battle->FieldDrop = std::make_shared<FieldDropManager>();
+    battle->FieldDrop->InitializeAsync(0).Forget();
+  }
+
+  void Begin(GloomriftRoomMaster room = {}) {
+    room.StagePrefab = "Ruled";
+    room.Monster1 = room.Monster3 = "Slime";
+    room.Monster2 = "King";
+    AddRoom(room);
+    Enter(0);
+    static_cast<DataStageRoomBattle&>(*battle->DataMap->CurrentRoom).TimerInterval = 100;
+    hero = AddHero({0, 0, -7}, KeenId);
+    for (auto* id : {"Purse", "Pouch"})
+      battle->PlayerManager->AddHeroSkill(
+          std::make_shared<DataHeroSkill>(std::make_shared<HeroSkillMaster>(
+              HeroSkillMaster{.HeroSkillId = id, .SkillType = "GoldRewardUp", .MaxLevel = 1})),
+          true);
+    battle->Stage->Start();
+    Loop::Run(0.2);
+  }
+
+ private:
+  struct Pad final : IHeroController {
+    void Start() override {}
+    void Stop() override {}
+    bool IsFourWays() const { return _isDirection4; }
+  };
+  static constexpr int KeenId = 7;
+  std::shared_ptr<Pad> _stick = std::make_shared<Pad>();
+};
+
+#define DEED(statement) [](RuledRoom& r) { statement; }
+#define OF(expression) [](RuledRoom& r) { return static_cast<float>(expression); }
+
+// ── Goals ──
+
+// Each room begins with one plain hit. Its target is 2.
+struct GoalCase {
+  const char* condition;
+  void (*deed)(RuledRoom&);
+  int times;  // it is needed
+  size_t enemiesLeft;
+};
+void PrintTo(const GoalCase& line, std::ostream* out) { *out << line.condition; }
+
+constexpr auto KillOne = DEED(r.Hit(E_DamageType::Missile, 5000));
+const GoalCase GoalCases[] = {
+    {"Default", KillOne, 3, 0},
+    {"WaveBattle", KillOne, 3, 0},
+    {"WaveCount", KillOne, 3, 0},
+    {"KillCount", KillOne, 2, 1},
+    {"ProgressKillCount", KillOne, 3, 0},
+    {"BossKillCount", DEED(r.AddEnemy("King", {0, 0, -4}).Status()->InstantKill()), 2, 3},
+    {"ReachGoal", DEED(r.hero->Host().SetPosition(r.Ground().Goal->Host().Position())), 1, 3},
+    {"Survive", DEED(r.battle->IsTimeOut = true), 1, 0},
+    {"Collect",
+     DEED(r.battle->FieldDrop->DropObjectiveItem({0, 0, -5})->MoveToPlayerAsync(40, true, true).Forget()), 2,
+     0},
+    {"AttackHitCount", DEED(r.Hit(E_DamageType::MeleeMissile, 1)), 1, 3},
+    {"ChargeAttackCount", DEED(r.hero->OnChargeAttackStart.Publish({})), 2, 3},
+    {"ChargeAttackHitCount", DEED(r.Hit(E_DamageType::ChargeAttack, 1)), 2, 3},
+    {"ChargeAttackKillCount", DEED(r.Hit(E_DamageType::ChargeAttack, 600)), 4, 1},
+    {"TagCount", DEED(r.hero->OnTagSkill.Publish()), 2, 3},
+    {"TagAttackKillCount", DEED(r.Hit(E_DamageType::TagSkill, 600)), 4, 1},
+};
+
+class GoalTest : public RuledRoom, public testing::WithParamInterface<GoalCase> {};
+
+TEST_P(GoalTest, IsReachedWithTheLastDeed) {
+  auto& line = GetParam();
+  Begin({.ClearCondition = line.condition, .TargetCount = 2});
+  Hit(E_DamageType::Missile, 1);
+  Loop::Run(1);
+  for (int done = 0; done < line.times; ++done) {
+    ASSERT_FALSE(battle->Stage->IsComplete()) << "after " << done;
+    line.deed(*this);
+    Loop::Run(6);
+  }
+  EXPECT_TRUE(battle->Stage->IsComplete());
+  EXPECT_EQ(battle->EnemyManager->FieldEnemies().size(), line.enemiesLeft);
+}
+INSTANTIATE_TEST_SUITE_P(Each, GoalTest, testing::ValuesIn(GoalCases));
+
+// ── Waves ──
+
+class TimedWaveTest : public RuledRoom {
+ protected:
+  TimedWaveTest() {
+    rows.Add<BattleExtraWaveMaster>({.id = 1,
+                                     .Key = "Late",
+                                     .Index = 1,
+                                     .ConditionType = "Time",
+                                     .ConditionValue = 20,
+                                     .RepeatCount = 1,
+                                     .Monster1 = "Slime"});
+  }
+  size_t Spawned() const { return battle->EnemyManager->SpawnedEnemies().size(); }
+};
+
+TEST_F(TimedWaveTest, ComesTwoSecondsAfterItsWarning) {
+  Begin({.ExtraWaveKey = "Late"});
+  Loop::Run(21.5);
+  EXPECT_EQ(Spawned(), 3);
+  Loop::Run(0.6);
+  EXPECT_EQ(Spawned(), 4);
+}
+
+TEST_F(TimedWaveTest, ComesAtOnceWhenAllAreDead) {
+  Begin({.ExtraWaveKey = "Late"});
+  for (auto& enemy : std::vector(battle->EnemyManager->FieldEnemies())) Strike(enemy->Position(), 5000);
+  Loop::Run(9);
+  ASSERT_EQ(Spawned(), 4);
+  EXPECT_FALSE(battle->Stage->IsComplete());
+  KillOne(*this);
+  Loop::Run(0.3);
+  EXPECT_TRUE(battle->Stage->IsComplete());
+}
+
+TEST_F(TimedWaveTest, BringsChampionsUnderAPenalty) {
+  rows.Add<EnemyReinforceMaster>({.id = 1, .Key = "Champion", .ProbWeight = 1, .Scale = 1});
+  rows.Add<StagePenaltyMaster>({.id = 1,
+                                .PenaltyType = "ReinforceEnemy",
+                                .ParamMin = 1000,
+                                .ParamMax = 1000,
+                                .ParamString = "Champion"});
+  AddRoom({.StagePrefab = "Ruled", .Monster1 = "Slime", .Monster2 = "Slime", .Monster3 = "Slime"});
+  Open();
+  battle->DataWorld->AddStagePenalty(std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1)));
+  Enter(0);
+  ASSERT_EQ(Spawned(), 3);
+  for (auto& enemy : battle->EnemyManager->FieldEnemies()) EXPECT_TRUE(enemy->DataEnemy()->IsReinforce);
+}
+
+// ── Penalties and bonuses ──
+
+struct PenaltyCase {
+  const char* type;
+  int value;
+  float (*measure)(RuledRoom&);
+  float without, with;
+  const char* param = "";
+};
+void PrintTo(const PenaltyCase& line, std::ostream* out) { *out << line.type << " " << line.param; }
+
+const PenaltyCase PenaltyCases[] = {
+    {"MoveSpeed", 250, OF(r.hero->MoveSpeed()), 4, 3},
+    {"Hp", 101, OF(r.hero->Status()->MaxHp()), 1000, 899},
+    {"TagCooltime", 5, OF(r.hero->StatusHero->TagCooltime()), 20, 25},
+    {"TagLock", 0, OF(r.battle->PlayerManager->IsTagLocked()), false, true},
+    {"ControlDirection4Only", 0, OF(r.WalksOnlyFourWays()), false, true},
+    {"DamageUp", 250, OF(r.HpLostToAMissile()), 100, 125},
+    {"Attack", 750, OF(r.hero->Status()->Atk()), 100, 75},
+    {"AttackSpeed", 750, OF(r.hero->Status()->AtkSpeed()), 100, 75},
+    {"AttackRelicCount", 125, OF(r.hero->Status()->Atk()), 100, 75},
+    {"HpRelicCount", 125, OF(r.hero->Status()->MaxHp()), 1000, 750},
+    {"CriticalRelicCount", 125, OF(r.hero->Status()->Critical()), 200, 150},
+    {"RoomEnterDamage", 101, OF(r.HpLostTo([&r] { r.battle->OnGameStart.Publish(); })), 0, 101},
+    {"DamageUpMonsterType", 250, OF(r.AddEnemy("King").GetDamageUpPenaltyRate()), 0, 0.25f, "Boss"},
+    {"DamageUpMonsterType", 250, OF(r.AddEnemy("Slime").GetDamageUpPenaltyRate()), 0, 0, "Boss"},
+    {"SoulReduce", 250, OF(r.battle->Stage->PenaltyManager->SoulRate()), 1, 0.75f},
+};
+#undef DEED
+#undef OF
+
+class PenaltyTest : public RuledRoom, public testing::WithParamInterface<PenaltyCase> {};
+
+TEST_P(PenaltyTest, HoldsUntilItIsReleased) {
+  auto& line = GetParam();
+  rows.Add<StagePenaltyMaster>({.id = 1,
+                                .PenaltyType = line.type,
+                                .ParamMin = line.value,
+                                .ParamMax = line.value,
+                                .ApplyCount = 2,
+                                .ParamString = line.param});
+  Begin();
+  auto penalty = std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1));
+  EXPECT_FLOAT_EQ(line.measure(*this), line.without);
+  battle->Stage->PenaltyManager->Apply(penalty);
+  EXPECT_FLOAT_EQ(line.measure(*this), line.with);
+  battle->Stage->PenaltyManager->Release(penalty);
+  EXPECT_FLOAT_EQ(line.measure(*this), line.without);
+}
+INSTANTIATE_TEST_SUITE_P(Each, PenaltyTest, testing::ValuesIn(PenaltyCases));
+
+TEST_F(RuledRoom, FogComesWithItsPenalty) {
+  rows.Add<StagePenaltyMaster>({.id = 1, .PenaltyType = "ObscureSight"});
+  Begin();
+  EXPECT_TRUE(Object::FindAll<FogCanvas>().empty());
+  battle->Stage->PenaltyManager->Apply(std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1)));
+  Loop::Run(0.1);
+  EXPECT_EQ(Object::FindAll<FogCanvas>().size(), 1);
+}
+
+TEST_F(RuledRoom, BonusesHoldUntilTheyAreReleased) {
+  rows.Add<DamageReduceMaster>({.id = 1, .Key = "Ward", .SkillType = "All", .SkillValue = 250});
+  rows.Add<StatusSkillMaster>(
+      {.id = 1, .SkillId = "Attack20", .SkillType = "AttackStatus", .Apply = "Percent", .SkillValue = 200});
+  rows.Add<HeroSkillMaster>(
+      {.HeroSkillId = "Whetstone", .SkillType = "Status", .MaxLevel = 1, .SkillId = "Attack20"});
+  rows.Add<StageBonusMaster>({.id = 1, .BonusType = "DamageReduce", .ParamString = "Ward"});
+  rows.Add<StageBonusMaster>({.id = 2, .BonusType = "HeroSkill", .ParamString = "Whetstone"});
+  Begin();
+  auto& bonuses = *battle->Stage->BonusManager;
+  for (int id : {1, 2}) bonuses.Apply(std::make_shared<DataStageBonus>(StageBonusMaster::Get(id)));
+  EXPECT_EQ(HpLostToAMissile(), 75);
+  EXPECT_EQ(hero->Status()->Atk(), 120);
+  for (auto& bonus : DataWorld::Bonuses(battle->DataWorld->StageBonuses())) bonuses.Release(bonus);
+  EXPECT_EQ(HpLostToAMissile(), 100);
+  EXPECT_EQ(hero->Status()->Atk(), 100);
+  EXPECT_TRUE(battle->DataWorld->StageBonuses().empty());
+}
+
+}  // namespace
+}  // namespace Korvane
