@@ -131,8 +131,8 @@ class Arena : public StageTest {
                                 .OverlapType = "IdOverwrite",
                                 .Prob = 1000,
                                 .Apply = "Percent",
-                                .Time = 5,
-                                .SkillValue = 500});
+                                .SkillValue = 500,
+                                .Time = 5});
     rows.Add<MissileScriptMaster>(
         {.id = 2, .Key = "One", .MissileId = "Ball", .MissilePerShot = 1, .ShotCount = 1});
     rows.Add<MissileScriptMaster>({.id = 3,

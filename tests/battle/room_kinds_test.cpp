@@ -192,7 +192,11 @@ TEST_F(TimedWaveTest, BringsChampionsUnderAPenalty) {
                                 .ParamMin = 1000,
                                 .ParamMax = 1000,
                                 .ParamString = "Champion"});
-  AddRoom({.StagePrefab = "Ruled", .Monster1 = "Slime", .Monster2 = "Slime", .Monster3 = "Slime"});
+  AddRoom({.ReinforceId = "Champion",
+           .StagePrefab = "Ruled",
+           .Monster1 = "Slime",
+           .Monster2 = "Slime",
+           .Monster3 = "Slime"});
   Open();
   battle->DataWorld->AddStagePenalty(std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1)));
   Enter(0);
@@ -265,7 +269,7 @@ TEST_F(RuledRoom, BonusesHoldUntilTheyAreReleased) {
   rows.Add<StatusSkillMaster>(
       {.id = 1, .SkillId = "Attack20", .SkillType = "AttackStatus", .Apply = "Percent", .SkillValue = 200});
   rows.Add<HeroSkillMaster>(
-      {.HeroSkillId = "Whetstone", .SkillType = "Status", .MaxLevel = 1, .SkillId = "Attack20"});
+      {.HeroSkillId = "Whetstone", .SkillType = "Status", .SkillId = "Attack20", .MaxLevel = 1});
   rows.Add<StageBonusMaster>({.id = 1, .BonusType = "DamageReduce", .ParamString = "Ward"});
   rows.Add<StageBonusMaster>({.id = 2, .BonusType = "HeroSkill", .ParamString = "Whetstone"});
   Begin();

@@ -1,6 +1,6 @@
 #include "arena.h"
 #include "battle/gimmicks/go_bronze_gear_parts.h"
-#include "battle/gimmicks/go_chain_character.h"
+#include "battle/gimmicks/go_drop_item.h"
 
 namespace Korvane {
 namespace {

@@ -4,8 +4,10 @@
 #include "arena.h"
 #include "battle/ai/tree_node.h"
 #include "battle/characters/character_components.h"
+#include "battle/gimmicks/go_vfx_trail.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
+#include "engine/draw/particle_system.h"
 #include "engine/io/files.h"
 #include "support/sound_library.h"
 
@@ -48,6 +50,11 @@ class TaskArena : public Arena {
     return static_cast<float>(std::ranges::count_if(Object::FindAll<Mark>(),
                                                     [](auto* mark) { return mark->Host().ActiveInTree(); }));
   }
+  void LetHeroAct() {
+    battle->PlayerManager->ControlOn(false);
+    hero->SetAi(nullptr);
+    _isHerosTree = true;
+  }
   void AddInterface() {
     ui = Instantiate(*LoadTemplate("Prefabs/UI/BattleUI")).Get<BattleUI>();
     ui->_commonUIAnimator->SetGraph(ui->_animatorControllerTutorial);
@@ -58,11 +65,11 @@ class TaskArena : public Arena {
     Timer(1).Subscribe([action] { action(); }).AddTo(*hero);
   }
 
-  bool isHerosTree = false;
   int heroAttacks = 0;
   Ptr<BattleUI> ui;
 
  protected:
+  ~TaskArena() override { Time::SetRealClock(nullptr); }
   void SetUp() override {
     Arena::SetUp();
     auto mark = Object::CreateAsleep("Mark");
@@ -91,9 +98,9 @@ class TaskArena : public Arena {
   }
 
  private:
-  BehaviourTreeOwner& Doer() const {
-    return isHerosTree ? hero->Host().GetOrAdd<BehaviourTreeOwner>() : *enemy->TreeOwner();
-  }
+  BehaviourTreeOwner& Doer() const { return *(_isHerosTree ? hero->TreeOwner() : enemy->TreeOwner()); }
+
+  bool _isHerosTree = false;
 };
 
 struct TaskCase {
@@ -109,11 +116,12 @@ void PrintTo(const TaskCase& line, std::ostream* out) { *out << line.tasks; }
 constexpr auto TaskSeconds = OF(taskOutcome.seconds);
 constexpr auto TaskHolds = OF(*taskOutcome.succeeded);
 #define GIVEN(statements) [](TaskArena& a) { statements; }
-constexpr auto AsHero = GIVEN(a.isHerosTree = true);
+constexpr auto AsHero = GIVEN(a.LetHeroAct());
 constexpr auto WithInterface = GIVEN(a.AddInterface());
 constexpr auto WithSound = [](TaskArena&) {
   auto library = std::make_shared<SoundLibrary>();
   library->lengths["Sound/Se/Roar"] = 1;
+  Time::SetRealClock([] { return Time::Now(Clock::Unscaled); });
   SoundManager::Instance().Initialize(library);
 };
 constexpr auto IsRoaring = OF(SoundManager::Instance().IsSePlaying("Roar"));
@@ -173,12 +181,12 @@ const TaskCase TaskCases[] = {
     {"NcAttackLoop Time=1.2", TaskSeconds, 1.2f, 0.25f},
     {"NcAttackLoopCombo Time=2 RepeatTime=0.5", OF(a.Shots()), 4},
     {"NcAttackBBTarget target='nobody'", TaskHolds, true},
-    {"NcSetClosestEnemy target='it'; NcAttackBBTarget target='it'", OF(a.heroAttacks), 1, 0,
-     GIVEN(a.isHerosTree = true; a.enemy->Host().SetPosition(a.hero->Position() - glm::vec3(1.5f, 0, 0)))},
-    {"NcHeroAttackClosestTarget; Wait Time=0.1",
-     OF(*taskOutcome.succeeded&& a.hero->Target() == a.enemy.Get()), true, 0, AsHero},
+    {"NcSetAttackTarget attackTarget='it'; NcAttackBBTarget target='it'", OF(a.heroAttacks), 1, 0,
+     GIVEN(a.LetHeroAct(); a.enemy->Host().SetPosition(a.hero->Position() - glm::vec3(1.5f, 0, 0)))},
+    {"NcTutorialChargeMove; Wait Time=1.5; NcHeroAttackClosestTarget",
+     OF(a.battle->PlayerManager->ChargeAttackCount()), 1, 0, AsHero},
     {"NcHeroAttackClosestTarget", TaskHolds, false, 0,
-     GIVEN(a.isHerosTree = true; a.battle->EnemyManager->ForceRemoveAll())},
+     GIVEN(a.LetHeroAct(); a.battle->EnemyManager->ForceRemoveAll())},
     // Summons
     {"NcSummon; Wait", OF(a.Others()), 3},
     {"NcSummonWithoutMotion LimitSummonCount=2; Wait; NcSummonWithoutMotion LimitSummonCount=2; Wait",
@@ -251,6 +259,8 @@ const TaskCase TaskCases[] = {
     {"NcWarningTrail", OF(a.mostWarnings), 1},
     {"NcWarningHead EffectName='Mark'; Wait Time=0.9", OF(a.Marks()), 1},
     {"NcWarningHead EffectName='Mark'; Wait Time=1.1", OF(a.Marks()), 0},
+    {"NcLookAtTarget TargetTime=0; NcWarningHead EffectName='Monster/PawDust'; Wait Time=0.2",
+     OF(glm::degrees(a.enemy->Host().GetInChildren<GoVfxTrail>()->Get<ParticleSystem>()->heading)), 90, 1},
     {"NcWarningLineGimmick LineCount=3", OF(a.mostWarnings), 6},
     {"NcWarningFanShapeGimmick GroupId=2", OF(a.mostWarnings), 1},
     {"NcWarningHeadGimmick EffectName='Mark'; Wait Time=0.5", OF(a.Marks()), 2},
@@ -274,7 +284,7 @@ const TaskCase TaskCases[] = {
     {"NcTimeOut timeout=1 child={'class':'Wait','Time':5}", OF(taskOutcome.seconds + *taskOutcome.succeeded),
      1, 0.05f},
     {"NcCanMoveToDoor checkIsSystemInvisibilityOn=false", TaskHolds, true, 0,
-     GIVEN(a.isHerosTree = a.battle->IsRoomClear = true)},
+     GIVEN(a.LetHeroAct(); a.battle->IsRoomClear = true)},
     {"NcCanAttack", TaskHolds, true},
     {"NcCheckTargetInEffectiveRange attackTarget='target'", TaskHolds, true},
     {"NcCheckTargetInEffectiveRange attackTarget='target' checkType='Greater'", TaskHolds, false},

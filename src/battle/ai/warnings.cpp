@@ -292,6 +292,7 @@ struct NcWarningHead : ActionTask {
         co_await _showing.Current().Wait(battle->PrefabCache->GetOrLoadAsync("Effect/" + EffectName));
     auto* mark = original && parent ? battle->EffectPool->Rent(original->Original()) : nullptr;
     if (!mark) co_return;
+    mark->SetActive(false);  // until it is in its place
     mark->SetLocalScale(Size);
     mark->SetParent(parent.Get());
     if (Position == E_CharacterPosition::Top)

@@ -7,7 +7,9 @@ namespace Korvane {
 REGISTER_COMPONENT(GoVfxTrail);
 
 void GoVfxTrail::OnActivated() {
-  float yaw = Host().Root().Angles().y;
+  auto* parent = Host().Parent();
+  auto* carrier = parent ? parent->GetInParents<BattleFieldObject>(true) : nullptr;
+  float yaw = (carrier ? carrier->Host() : Host()).Angles().y;
   for (auto& particles : _targetParticles)
     if (particles && particles->isFlat) particles->heading = glm::radians(yaw < 0 ? yaw + 360 : yaw);
 }

@@ -8,7 +8,7 @@ class ParticleSystem;
 
 namespace Korvane {
 
-// Turns flat particles the way its object looks, each time it is shown.
+// Turns flat particles the way its carrier looks, or else its own object, each time it is shown.
 class GoVfxTrail final : public BattleFieldObject {
   COMPONENT(GoVfxTrail, BattleFieldObject)
   SETTINGS((std::vector<Ptr<engine::ParticleSystem>>, _targetParticles))

@@ -89,6 +89,7 @@ void GoHeroTagButton::WaitCoolTime() {
 void GoHeroTagButton::Lock() {
   _isLocked = true;
   SetStatus(E_StatusType::Lock);
+  _cooltime->text.clear();
   _button->interactable = false;
 }
 

@@ -87,7 +87,7 @@ float DamageParameter::GetElementModifier(const GoCharacterBase& character) cons
 
 float DamageParameter::DistanceTo(const GoCharacterBase& character) const {
   auto& players = BattleManager::Instance()->PlayerManager;
-  if (character.MyTeam() == E_Team::Enemy && players) {
+  if (character.MyTeam() == E_Team::Enemy && players && players->ControlHero()) {
     auto way = players->ControlHero()->Position() - character.Position();
     return glm::length(glm::vec2(way.x, way.z));
   }
