@@ -192,8 +192,8 @@ TEST_P(GimmickKindTest, KeepsItsTimes) {
                               .OverlapType = "IdOverwrite",
                               .Prob = 1000,
                               .Apply = "Percent",
-                              .Time = 0.5f,
-                              .SkillValue = 500});
+                              .SkillValue = 500,
+                              .Time = 0.5f});
   auto& line = GetParam();
   auto text = fmt::format(R"({{"GimmickCreator{}": {{{}}}, "children": {}}})", line.kind, line.settings,
                           line.children);

@@ -63,7 +63,6 @@ static Row<InterfaceDialogueMaster> ConceptLine(const Row<StageEventScriptMaster
 // ── One of a few ──
 
 Task<> RelicChoiceBase::OfferAsync(Relics selectSkills) {
-  SetDisableBackKey(true);
   if (_contentsCanvasGroup) _contentsCanvasGroup->alpha = 0;
   _selectButton->SetButtonType(E_ButtonType::Disable);
   _selectButton->OnClickEvent().Subscribe([this] { Confirm(); }).AddTo(*this);
@@ -103,6 +102,7 @@ void RelicChoiceBase::Select(RelicShopViewItem* card) {
 }
 
 Task<DataRelicShopItem> RelicChoiceBase::ChooseAsync() {
+  SetDisableBackKey(true);
   auto closed = ShowAndWaitAsync();
   if (_contentsCanvasGroup)
     Tween::To(*_contentsCanvasGroup, &CanvasGroup::alpha, 1, 0.2f).SetClock(Clock::Unscaled);
@@ -111,6 +111,7 @@ Task<DataRelicShopItem> RelicChoiceBase::ChooseAsync() {
 }
 
 Task<> PopupRelicSelect::InitializeAsync(Row<StageEventScriptMaster> scriptMaster, Relics selectSkills) {
+  SetBackKeyLock(false);  // it waits unseen until the dog is caught; meanwhile the key pauses the battle
   _bubble.Hide(*_typewriteText);
   if (scriptMaster) {
     _name->text = Localize::Get(scriptMaster->NpcNameKey);
