@@ -50,8 +50,13 @@ class GimmickTest : public StageTest {
     text->Bytes = std::move(bytes);
     assets.Add(path, text);
   }
-  // A missile script that flies slowly.
-  void AddDart() {
+  // The script "Dart" flies 0.01 units a second, "Bolt" 10.
+  void AddScripts() {
+    auto quick = Ball();
+    quick.MissileId = "Quick";
+    rows.Add(quick);
+    rows.Add<MissileScriptMaster>(
+        {.id = 3, .Key = "Bolt", .MissileId = "Quick", .MissilePerShot = 1, .ShotCount = 1});
     auto slow = Ball();
     slow.SpeedStartMin = slow.SpeedStartMax = 1;
     slow.IgnoreObstacle = 1;
@@ -137,7 +142,7 @@ TEST_F(GimmickTest, SpikesStrikeAWhileAfterTheStep) {
 // A gimmick, somebody near it, and what is seen every half second from the first quarter of a second on.
 struct GimmickCase {
   enum class Guest { Nobody, Foot, Enemy, Hero };
-  enum class Seen { Shots, Traps, TrapPlace, OwnPlace, GuestPlace, GuestSpeed };
+  enum class Seen { Shots, Traps, TrapPlace, OwnPlace, GuestPlace, GuestSpeed, GuestHp };
   const char* kind;
   const char* settings;
   Guest guest;
@@ -175,6 +180,8 @@ class GimmickKindTest : public GimmickTest, public testing::WithParamInterface<G
         return _guest->Position().x;
       case GuestSpeed:
         return _guest->MoveSpeed();
+      case GuestHp:
+        return static_cast<float>(_guest->CurrentHp());
     }
     return 0;
   }
@@ -184,7 +191,7 @@ class GimmickKindTest : public GimmickTest, public testing::WithParamInterface<G
 };
 
 TEST_P(GimmickKindTest, KeepsItsTimes) {
-  AddDart();
+  AddScripts();
   rows.Add<TimeEffectMaster>({.SkillId = "MoveSpeedDownSlowTile",
                               .SkillCategory = "Harmful",
                               .SkillType = "MoveSpeed",
@@ -261,6 +268,18 @@ std::vector<GimmickCase> GimmickCases() {
        0,
        Shots,
        {0, 0}},
+      {"MissileTower",
+       "'Direction': 'Right', 'MissileInfos': [{'MissileScriptId': 'Bolt', 'StartDelay': 0.5}]",
+       Hero,
+       5,
+       GuestHp,
+       {1000, 1000, 990}},
+      {"SpawnMissileByTime",
+       "'TargetPlayer': true, 'SpawnMissiles': [{'MissileScriptName': 'Bolt', 'SpawnDelay': 0.5}]",
+       Hero,
+       -5,
+       GuestHp,
+       {1000, 1000, 990}},
       {"MissileTowerTrigger",
        "'MissileInfos': [{'MissileScriptId': 'Dart', 'StartDelay': 0.5}]",
        Foot,
@@ -308,7 +327,7 @@ TEST_F(GimmickTest, AnInvisibleBoxIsInTheWay) {
 
 TEST_F(GimmickTest, ABombCountsDownUnderItsWarningsAndLeavesAMonster) {
   battle->WaringGuide = std::make_shared<WarningAttackGuideManager>(battle->PrefabCache);
-  AddDart();
+  AddScripts();
   Ptr box = Build<GimmickCreatorFragileBox>([](auto& settings) {
     using enum DestroyWarning::E_Kind;
     settings.Hp = 1;

@@ -85,7 +85,8 @@ void GoGimmickMissileTower::Initialize(std::vector<MissileTowerMissileInfo> miss
   auto way = ConvertWorldVector(direction);
   if (_shootPoint) {
     Host().LookAt(Position() + ConvertWorldVector(E_Direction4::Down));
-    _shootPoint->Parent()->LookAt(_shootPoint->Position() + way);
+    auto& head = *_shootPoint->Parent();
+    head.LookAt(head.Position() + way);
   } else {
     Host().LookAt(Position() + way);
   }
