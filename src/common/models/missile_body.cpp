@@ -3,6 +3,7 @@
 #include "engine/core/loop.h"
 #include "engine/draw/builtin_sprites.h"
 #include "engine/draw/painter.h"
+#include "engine/figures/figure_colors.h"
 
 namespace Korvane {
 
@@ -59,6 +60,7 @@ void MissileBody::DrawShot(Painter& painter) {
   auto place = Host().Position();
   if (!_start) _start = place;
   glm::vec2 tail = painter.ToView({0, 0, -std::min(1.2f, 0.3f + glm::distance(place, *_start))});
+  painter.DrawLimb(head, size, tail, size * 0.2f, Dim(_color, 0.55f));
   painter.DrawLimb(head, size * 0.8f, tail, size * 0.12f, _color);
   painter.DrawLimb(head, size * 0.42f, glm::mix(head, tail, 0.55f), size * 0.08f, Color::white);
 }

@@ -281,7 +281,7 @@ class Creature {
     for (int ray = 0; ray < 5; ++ray) {
       float turn = static_cast<float>(ray) / 5 + 0.03f * Wave(_pose.time * 0.5f);
       vec3 out{Wave(turn), Wave(turn + 0.25f), 0};
-      _solids.Limb(body + out * 0.2f - vec3(0, 0.1f, 0.1f), 0.26f, body + out * 0.76f - vec3(0, 0.1f, 0.1f),
+      _solids.Limb(body + out * 0.2f - vec3(0, 0.06f, 0.3f), 0.26f, body + out * 0.76f - vec3(0, 0.06f, 0.3f),
                    0.03f, _look.Outfit);
     }
     _solids.Ball(body, 0.36f, _look.Skin);
