@@ -145,8 +145,8 @@ namespace Korvane {
 //
 // An element is named by its object's name in any case, by its whole text, or by the class of one of its
 // components; the newest popup is asked first. A name may end in "*". "Shop/Buy" is a Buy anywhere below a
-// Shop, and "ItemIconView[3]" the third as one reads, row by row: "List/Row*[2]/Claim". What has to be
-// scrolled to is brought into view.
+// Shop, and "ItemIconView[3]" the third as one reads, row by row: "List/Row*[2]/Claim". "Ready/.." is what
+// holds a Ready. What has to be scrolled to is brought into view.
 //
 // Hands wait until input is free and their element stands still and uncovered, and expectations until they
 // hold: for 10 seconds of game time, or what "within 30" at the end of the line says.

@@ -113,6 +113,11 @@ Elements ElementsIn(Object& tree, std::string_view path) {
   if (!found.empty() || path.find_first_of("/[") == path.npos) return found;
   found = {&tree};
   for (std::string_view part : Split(path, '/')) {
+    if (part == "..") {
+      std::erase_if(found, [](auto* element) { return !element->Parent(); });
+      for (auto*& element : found) element = element->Parent();
+      continue;
+    }
     auto bracket = part.ends_with(']') ? part.rfind('[') : part.npos;
     found = ElementsCalled(found, part.substr(0, bracket));
     if (bracket == part.npos) continue;
