@@ -85,26 +85,31 @@ void Enter(Player& player, const Api::Battle::Ready::Request& request,
 
 using Heroes = std::vector<BattleRevenantPacket>;
 
+// What the party would hold after taking all that is on offer. Boards that are drawn together can't be used
+// to take a relic more often than it has levels.
+Relics RelicsInReach(const Run& run) {
+  std::map<int, int> levels;
+  for (auto& skill : run.Skills) levels[skill.SkillId] = skill.Level;
+  for (auto& board : run.Boards)
+    for (int id : board.SelectableSkillIds) ++levels[id];
+  Relics relics;
+  for (auto [id, level] : levels) {
+    relics.push_back(std::make_shared<DataHeroSkill>(HeroSkillMaster::First<&HeroSkillMaster::id>(id)));
+    relics.back()->Level = level;
+  }
+  return relics;
+}
+
 // Null where the group has nothing to offer.
-SelectSkillBoardPacket* Offer(Run& run, const Heroes& heroes, BattleSkillGetCauseType cause, int skillGroup,
-                              int eventId = 0) {
+SelectSkillBoardPacket* Offer(Run& run, BattleSkillGetCauseType cause, int skillGroup, int eventId = 0) {
   auto size = SelectSkillConditionMaster::GetOrDefault(skillGroup);
   if (!size || size->Count == 0) return nullptr;
-  Relics held;
-  for (auto& skill : run.Skills) {
-    held.push_back(
-        std::make_shared<DataHeroSkill>(HeroSkillMaster::First<&HeroSkillMaster::id>(skill.SkillId)));
-    held.back()->Level = skill.Level;
-  }
-  std::vector<std::string> weapons;
-  for (auto& hero : heroes)
-    if (auto stage = RevenantMaster::GetOrDefault(hero.RevenantId)) weapons.push_back(stage->WeaponType);
   SelectSkillBoardPacket board{.UniqueKey = ++run.LastBoardKey,
                                .CauseType = cause,
                                .EventId = eventId,
                                .PickCount = size->SelectLimit};
-  for (auto& relic :
-       DataRelicProbMain(skillGroup, Dice::Range(1, INT32_MAX)).Pick(held, size->Count, weapons))
+  for (auto& relic : DataRelicProbMain(skillGroup, Dice::Range(1, INT32_MAX))
+                         .Pick(RelicsInReach(run), size->Count, run.Weapons))
     board.SelectableSkillIds.push_back(relic->Master->id);
   if (board.SelectableSkillIds.empty()) return nullptr;
   run.BoardGroups[board.UniqueKey] = skillGroup;
@@ -151,11 +156,13 @@ void Reroll(Player& player, const Api::Battle::RerollSkill::Request& request,
   auto board = *BoardOf(run, request.BoardKey);
   Demand(run.RerollsLeft > 0, ErrorCode::ERROR_NOT_ENOUGHT_REROLL_COUNT);
   --run.RerollsLeft;
-  if (auto* fresh = Offer(run, {}, board.CauseType, run.BoardGroups[board.UniqueKey], board.EventId)) {
-    BoardOf(run, board.UniqueKey)->SelectableSkillIds = fresh->SelectableSkillIds;
+  BoardOf(run, board.UniqueKey)->SelectableSkillIds.clear();
+  if (auto* fresh = Offer(run, board.CauseType, run.BoardGroups[board.UniqueKey], board.EventId)) {
+    board.SelectableSkillIds = fresh->SelectableSkillIds;
     run.Boards.pop_back();
   }
-  response.SelectableSkill = std::make_shared<SelectSkillBoardPacket>(*BoardOf(run, board.UniqueKey));
+  *BoardOf(run, board.UniqueKey) = board;
+  response.SelectableSkill = std::make_shared<SelectSkillBoardPacket>(board);
   response.RemainCount = run.RerollsLeft;
 }
 
@@ -178,16 +185,16 @@ int RollSoul(const Run& run) {
 }
 
 // What waits in a room without enemies.
-void OfferOnEntry(Run& run, const Heroes& heroes) {
+void OfferOnEntry(Run& run) {
   int room = RoomIdOf(run);
   if (KindOf(run) == RoomType::Relic) {
     if (auto row = SelectSkillRelicRoomMaster::First<&SelectSkillRelicRoomMaster::RoomId>(room))
-      Offer(run, heroes, BattleSkillGetCauseType::EnterRelicRoom, row->SkillGroupID);
+      Offer(run, BattleSkillGetCauseType::EnterRelicRoom, row->SkillGroupID);
   }
   if (KindOf(run) == RoomType::Special) {
     auto event = SpecialRoomConfigMaster::First<&SpecialRoomConfigMaster::RoomId>(room);
     auto dog = event ? PomeranianMaster::GetOrDefault(event->EventId) : nullptr;
-    if (dog) Offer(run, heroes, BattleSkillGetCauseType::EnterSpecialRoom, dog->SkillGroupID, dog->Id);
+    if (dog) Offer(run, BattleSkillGetCauseType::EnterSpecialRoom, dog->SkillGroupID, dog->Id);
   }
 }
 
@@ -204,11 +211,14 @@ void StartRoom(Player& player, const Api::Battle::Start::Request& request,
   auto& run = RunOf(player);
   Demand(!request.BattleRevenants.empty(), ErrorCode::ERROR_INVALID_TEAM_MEMBER_DATA);
   for (auto& hero : request.BattleRevenants) player.Hero(hero.RevenantIdx);
+  run.Weapons.clear();
+  for (auto& hero : request.BattleRevenants)
+    if (auto stage = RevenantMaster::GetOrDefault(hero.RevenantId)) run.Weapons.push_back(stage->WeaponType);
   if (!std::exchange(run.IsStarted, true)) {
     run.Boards.clear();
     run.RoomSoul = HasEnemies(run) ? RollSoul(run) : 0;
     run.RoomDrops = HasEnemies(run) && !run.IsPractice ? Dice::Range(0, 2) : 0;
-    OfferOnEntry(run, request.BattleRevenants);
+    OfferOnEntry(run);
     LoadOffers(run, player.account);
   }
   auto& room = run.Rooms[static_cast<size_t>(run.Room)];
@@ -251,7 +261,7 @@ int TowerPoints(const Run& run, const BattleInfoPacket& report) {
       .Points;
 }
 
-void OfferAfterFight(Run& run, const Heroes& heroes, int levelBefore) {
+void OfferAfterFight(Run& run, int levelBefore) {
   int room = RoomIdOf(run);
   auto type = TypeOf(WorldOf(run));
   bool isBoss = KindOf(run) == RoomType::Boss;
@@ -259,18 +269,17 @@ void OfferAfterFight(Run& run, const Heroes& heroes, int levelBefore) {
     using Group = GloomriftSkillGroupSoulLevelMaster;
     for (int level = levelBefore + 1; level <= SoulLevelOf(run.Soul); ++level)
       if (auto row = Group::First<&Group::World, &Group::SoulLevel>(run.WorldId, level))
-        Offer(run, heroes, BattleSkillGetCauseType::SoulLevelUp, row->SkillGroupID);
+        Offer(run, BattleSkillGetCauseType::SoulLevelUp, row->SkillGroupID);
   }
   if (type == E_WorldType::Durirude) {
     if (auto row = SelectSkillRoomClearMaster::First<&SelectSkillRoomClearMaster::RoomId>(room))
-      Offer(run, heroes,
-            isBoss ? BattleSkillGetCauseType::ClearBossRoom : BattleSkillGetCauseType::ClearBattleRoom,
+      Offer(run, isBoss ? BattleSkillGetCauseType::ClearBossRoom : BattleSkillGetCauseType::ClearBattleRoom,
             row->SkillGroupId);
   }
   if (!isBoss || IsLastRoom(run)) return;
   auto event = BossRoomAfterEventMaster::First<&BossRoomAfterEventMaster::Roomid>(room);
   if (auto call = event ? DeathCallMaster::GetOrDefault(event->BossEventId) : nullptr)
-    Offer(run, heroes, BattleSkillGetCauseType::DeathCall, call->SkillGroupID, call->Id);
+    Offer(run, BattleSkillGetCauseType::DeathCall, call->SkillGroupID, call->Id);
 }
 
 void EndFight(Player& player, const Api::Battle::End::Request& request,
@@ -283,7 +292,7 @@ void EndFight(Player& player, const Api::Battle::End::Request& request,
     run.Soul += GainedSoul(run);
     run.Drops += run.RoomDrops;
     if (TypeOf(WorldOf(run)) == E_WorldType::Durirude) run.Points += TowerPoints(run, report);
-    OfferAfterFight(run, report.BattleRevenants, levelBefore);
+    OfferAfterFight(run, levelBefore);
     player.Note("Kill", report.MonsterKillCount);
     player.Note("KillBoss", report.BossKillCount);
   }

@@ -80,6 +80,25 @@ class BattleTest : public GameServerTest {
   }
 };
 
+TEST_F(BattleTest, BoardsThatComeTogetherOfferNoRelicMoreOftenThanItHasLevels) {
+  for (int level = 3; level <= 4; ++level) {
+    rows.Add<SoulLevelMaster>({.Level = level, .GainExp = 1});
+    rows.Add<GloomriftSkillGroupSoulLevelMaster>(
+        {.Id = level, .World = 101, .SoulLevel = level, .SkillGroupID = 3});
+  }
+  for (int run = 0; run < 10; ++run) {
+    Call(Api::Battle::Ready::Request{.WorldId = 101, .IsPractice = true});
+    Start();
+    account().Run->RoomSoul = 100;
+    std::vector<int> offered;
+    auto end = Call(Api::Battle::End::Request());
+    for (auto& board : end->SelectableSkills)
+      offered.insert(offered.end(), board.SelectableSkillIds.begin(), board.SelectableSkillIds.end());
+    EXPECT_GT(offered.size(), 4u);
+    for (int relic : offered) EXPECT_LE(std::ranges::count(offered, relic), 2);
+  }
+}
+
 TEST_F(BattleTest, ARunFromItsEntryToItsRewards) {
   auto ready = Call(Api::Battle::Ready::Request{.WorldId = 101});
   EXPECT_EQ(ready->RoomLayout.size(), 3u);
