@@ -45,6 +45,8 @@ namespace Korvane {
 //   hold Plus 1.5                   # for so many seconds
 //   drag HeroList 0 600             # from its middle, so far to the right and up
 //   steer 0 150 1.5                 # the stick of a battle, so far to the right and up, for so many seconds
+//   flick                           # the stick, upwards; the hero must dash
+//   steer a tag skill               # tags the partner in, who must follow the stick during his skill
 //   type "Luna"
 //   key back
 //   key W 1.5                       # held for so many seconds: W, A, S, D, Space or Shift
