@@ -132,6 +132,10 @@ double PetAtk(Fight& f) {
   auto& pets = f.battle->PetManager->Pets();
   return pets.empty() ? 0 : pets[0]->Status()->Atk();
 }
+double HatchedAtk(Fight&) {
+  auto pets = Object::FindAll<GoCharacterPet>();
+  return pets.empty() ? 0 : pets[0]->Status()->Atk();
+}
 
 enum Afterwards { Stays, IsUndone };  // when the relic goes
 
@@ -223,6 +227,7 @@ const std::vector<Case>& Cases() {
       {Skill("CharacterIllusion", {100}), [](Fight& f) { Loop::Run(0.2); f.Attack(); Loop::Run(1.5); }, Dealt, 200},
       {Skill("RepeatMissileRandomTarget", "Strike", {300, 1000, 3}), Wait<2500>, Dealt, 120, Stays, SecondEnemy},
       {Skill("PeriodicalMissile", "Strike", {1500, 0, 1000}), Wait<2500>, Dealt, 300},
+      {Skill("PeriodicalMissile", "Field", {1000, 0, 1000, 1}), Wait<1500>, [](Fight& f) -> double { return !f.Flying().empty() && f.Flying()[0]->Host().Position().x > 9; }, 1, Stays, [](Fight& f) { f.battle->Stage->BackgroundManager->WorldBound = {{10, 0, 10}, {12, 1, 12}}; }},
       {Skill("PeriodicalTimeEffect", "Plus30", {0, 500, 1000}), Wait<1100>, Atk, 30},
 
       // Hits and kills
@@ -242,6 +247,7 @@ const std::vector<Case>& Cases() {
       // Guardians and pets
       {Skill("Guardian", "Guardian/Saucer", {2}), Nothing, Blockers, 2, IsUndone},
       {Skill("Guardian", "Guardian/Saucer", {12, 0, 0, 1, 1200}), [](Fight& f) { Loop::Run(0.2); f.ShootAtHero(); }, Hp, 0},
+      {Skill("Guardian", "Guardian/Saucer", {12, 1, 0, 1, 1200}, "Hatch"), [](Fight& f) { Loop::Run(0.2); f.ShootAtHero(); }, HatchedAtk, 50, Stays, [](Fight& f) { f.rows.Add<HeroSkillMaster>({.HeroSkillId = "Hatch", .SkillType = "SummonPet", .SkillId = "7", .Param1 = 500}); }},
       {Skill("Guardian_2", "Guardian/Burr", {1, 0, 400, 180, 3000}), Wait<1500>, Dealt, 40},
       {Skill("GuardianSpeedUp", {0, 0, 0, 360}), Wait<1500>, Dealt, 40, Stays, [](Fight& f) { f.party->AddHeroSkill(Fight::Relic(Skill("Guardian", "Guardian/Burr", {1, 0, 400, 1, 3000})), true); Loop::Run(0.5); }},
       {Skill("SummonPet", "7", {500}), Wait<300>, PetAtk, 50, IsUndone},

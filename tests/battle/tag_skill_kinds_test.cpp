@@ -89,6 +89,32 @@ void ThawsThePartnersWait(Fight& f) {
   EXPECT_NEAR(waiting.CurrentTagCooltime() - before, 2 * 3, 0.2);
 }
 
+void BurstsTheFrozenDead(Fight& f) {
+  Loop::Run(1);
+  auto bursts = [&] {
+    return std::ranges::count_if(f.Flying(),
+                                 [](auto& missile) { return missile->Master().MissileId == "Heavy"; });
+  };
+  for (bool isFrozen : {false, true}) {
+    auto& slime = f.AddEnemy("Slime", {9, 0, 9});
+    if (isFrozen) slime.ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Ice"), 1));
+    slime.DamageByManual(std::make_shared<DamageParameter>(E_DamageType::Missile, 99999, &f.hero->Host()));
+    Loop::Run(0.1);
+    EXPECT_EQ(bursts(), isFrozen ? 1 : 0);
+  }
+}
+
+void FollowsTheStick(Fight& f) {
+  Loop::Run(1.1);
+  for (int i = 0; i < 30; ++i) {
+    f.battle->Controller->OnInput.Publish({.Power = 1, .Direction = {1, 0}});
+    Loop::Frame();
+  }
+  f.battle->Controller->OnRelease.Publish();
+  Loop::Run(0.5);
+  EXPECT_NEAR(f.hero->Position().x, 2, 0.3);
+}
+
 void TeachesASong(Fight& f) {
   while (!f.hero->IsTagSkillEnd) Loop::Frame();
   Loop::Run(0.1);
@@ -112,6 +138,7 @@ const std::vector<Case>& Cases() {
       {Skill("Tuner", "Field", {1500}), [](Fight& f) { ExpectForAWhile([&] { return f.hero->IsPlayingTagSkill(); }, 2.8, 1, 0); }},
       {Skill("SummonPet", "", {Fight::Moth, 500, 2000}), [](Fight&) { ExpectForAWhile(CountOf<GoCharacterPet>, 1, 1, 0); }},
       {Skill("MovingShot", "Strike", {500, 500, 1800}), Deals<4 * 50>},
+      {Skill("MovingShot", "Strike", {500, 500, 1800}), FollowsTheStick},
       {Skill("Maid", "Strike", {1000, 150, 3, 400, 150}), [](Fight& f) { Deals<100 + 3 * 40>(f); EXPECT_NEAR(f.hero->Position().z, 1.5, 0.1); }},
       {Skill("Army", "Strike", {3000, 400, 500}, "Flag"), Deals<100 + 50>},
       {Skill("Army", "Strike", {3000, 400}, "Flag"), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->Atk(); }, 1.5, 120, 100); }},
@@ -130,6 +157,7 @@ const std::vector<Case>& Cases() {
       {Skill("Outsider", "Bolt;Heavy", {500, 10}, "1;1.5"), Deals<2 * (50 + 150)>},
       {Skill("Demonia", "Bolt", {1000, 1, 100, 50}, "Plus30"), [](Fight& f) { f.partner->StatusHero->SetHp(100); Loop::Run(3); EXPECT_EQ(f.partner->CurrentHp(), 150); EXPECT_EQ(f.hero->StatusHero->Atk(), 130); }},
       {Skill("Merry", "Bolt", {1000, 2, 3}), ThawsThePartnersWait},
+      {Skill("Merry", "Field", {1000, 2, 3}, "Heavy"), BurstsTheFrozenDead},
   };
   // clang-format on
   return cases;

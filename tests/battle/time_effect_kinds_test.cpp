@@ -116,6 +116,25 @@ TEST_P(EachTimeEffectTest, DoesWhatItSays) {
 
 INSTANTIATE_TEST_SUITE_P(All, EachTimeEffectTest, testing::ValuesIn(Cases()), NameOfKind);
 
+using DelayExplosionTest = SkillFight;
+
+TEST_F(DelayExplosionTest, GoesOffOnceWhenItsBearerDiesEarly) {
+  auto row = Effect("DelayExplosion", 1500);
+  row.ExtensionMasterKey = "Field";
+  row.Time = 9;
+  rows.Add(row);
+  Begin();
+  auto effect = std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Tested"), 1);
+  effect->CustomValueByExternal = 200;
+  auto& bearer = AddEnemy("Slime", {2, 0, 3});
+  bearer.ApplyTimeEffect(effect);
+  bearer.Status()->InstantKill();
+  for (double seconds : {2.0, 9.0}) {  // it falls first
+    Loop::Run(seconds);
+    EXPECT_EQ(enemy->CurrentHp(), OxHp - 300);
+  }
+}
+
 TEST(TimeEffectKinds, HaveTheirCases) {
   EXPECT_THAT(KindsWithoutCase<E_TimeEffect>(Cases()), testing::IsEmpty());
 }
