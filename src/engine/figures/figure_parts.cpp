@@ -56,11 +56,11 @@ void AddHeadwear(Solids& solids, const FigureLook& look, const FigureFrame& fram
       limb({-1.3f, 0.66f, 0.7f}, 0.17f, {1.3f, 0.66f, 0.7f}, 0.17f, Dim(look.Accent, 0.88f));
       break;
     case Headwear::Pointed:
-      limb({0, 0.95f, 0.25f}, 0.6f, {0.45f, 2, 0}, 0.08f, look.Outfit);
+      limb({0, 0.85f, 0.3f}, 0.52f, {0.55f, 1.58f, 0.1f}, 0.08f, look.Outfit);
       limb({-1.15f, 0.62f, 0.7f}, 0.16f, {1.15f, 0.7f, 0.7f}, 0.16f, Dim(look.Outfit, 0.8f));
       break;
     case Headwear::Toque:
-      for (float at : {-0.5f, 0.5f, 0.0f}) ball({at, 1.32f - 0.4f * at * at, 0.25f}, 0.42f, figureWhite);
+      for (float at : {-0.5f, 0.5f, 0.0f}) ball({at, 1.16f - 0.3f * at * at, 0.25f}, 0.4f, figureWhite);
       limb({-0.45f, 0.8f, 0.6f}, 0.24f, {0.45f, 0.8f, 0.6f}, 0.24f, Dim(figureWhite, 0.94f));
       break;
     case Headwear::Beret:
