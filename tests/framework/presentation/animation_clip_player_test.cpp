@@ -115,6 +115,23 @@ TEST_F(AnimationClipPlayerTest, ShowsOneOfSeveralClips) {
   EXPECT_EQ(player.NormalizedTime(), 0.5f);
 }
 
+TEST_F(AnimationClipPlayerTest, OneOfSeveralClipsPlaysBackAndForwardsAgain) {
+  auto& player = object.Add<MultipleAnimationClipPlayer>();
+  player._animationClips = {Slide("A"), Slide("B", "y")};
+  auto back = player.PlayBackAsync(1);
+  Loop::Run(0.25);
+  EXPECT_NEAR(object.LocalPosition().y, 7.5f, 0.5f);
+  Loop::Run(0.9);
+  EXPECT_TRUE(back.Done());
+  EXPECT_EQ(object.LocalPosition().y, 0);
+  player.Play();
+  Loop::Run(0.5);
+  EXPECT_NEAR(object.LocalPosition().y, 5, 0.5f);
+  player.Stop();
+  Loop::Run(0.5);
+  EXPECT_EQ(object.LocalPosition().y, 0);
+}
+
 TEST_F(AnimationClipPlayerTest, PlaysClipsByTheirNumbers) {
   auto& player = object.Add<AnimationClipsPlayer>();
   player._animationClips = {Slide("A"), Slide("B", "y")};

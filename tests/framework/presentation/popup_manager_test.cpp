@@ -2,7 +2,9 @@
 
 #include "engine/draw/screen.h"
 #include "engine/io/device.h"
+#include "engine/ui/canvas_group.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/popup/popup_parts.h"
 #include "framework/presentation/popup/popup_system.h"
 #include "support/interface_test.h"
 #include "support/temp_folder.h"
@@ -106,6 +108,33 @@ TEST_F(PopupManagerTest, AMissingPopupLeavesNothingBehind) {
   EXPECT_TRUE(Logged("Prefab not found : Prefabs/UI/Popup/PopupNowhere"));
   EXPECT_FALSE(popups->IsShowLoading());
   EXPECT_FALSE(InputBlockController::IsBlocking());
+}
+
+TEST_F(PopupManagerTest, APopupsAnimationsPlayWhileTheGameStandsStill) {
+  auto& frame = Object::Create("Frame");
+  auto& fade = frame.Add<PopupAnimationAlpha>();
+  auto& growth = frame.Add<PopupAnimationScale>();
+  growth.smallScale = 0.5f;
+  auto looks = [&] { return std::pair(frame.Get<CanvasGroup>()->alpha, frame.LocalScale().x); };
+  Time::SetScale(0);
+  auto shown = WhenAll(fade.ShowAsync(), growth.ShowAsync());
+  EXPECT_EQ(looks(), std::pair(0.0f, 0.5f));
+  EXPECT_TRUE(fade.IsPlaying());
+  Loop::Run(0.3);
+  EXPECT_TRUE(shown.Done());
+  EXPECT_EQ(looks(), std::pair(1.0f, 1.0f));
+  auto hidden = WhenAll(fade.HideAsync(), growth.HideAsync());
+  Loop::Run(0.3);
+  EXPECT_EQ(looks(), std::pair(0.0f, 0.5f));
+  EXPECT_FALSE(fade.IsActive() || fade.IsPlaying());
+  Time::SetScale(1);
+}
+
+TEST_F(PopupManagerTest, AMissingPartOfAPopupIsToldOf) {
+  auto* popup = popups->CreateAsync<PopupSystem>().Get();
+  EXPECT_EQ(popup->AddComponentAsync<PopupButton>().Get(), nullptr);
+  EXPECT_TRUE(Logged("not found prefab : PopupButton"));
+  popups->RemovePopup(*popup);
 }
 
 TEST_F(PopupManagerTest, TheRaycasterIsThatOfTheOrdinaryPopups) {

@@ -47,24 +47,32 @@ std::string ByteCompressor::Decompress(std::string bytes) {
   return Run(stream, bytes, MaxUnpackedSize, [&] { return inflate(&stream, Z_NO_FLUSH); });
 }
 
-void BitShift::RotateLeft(std::string& bytes) {
-  if (bytes.empty()) return;
-  unsigned carry = static_cast<uint8_t>(bytes.front()) >> 7;
+bool BitShift::ShiftLeft(std::string& bytes) {
+  unsigned carry = 0;
   for (size_t i = bytes.size(); i-- > 0;) {
     unsigned byte = static_cast<uint8_t>(bytes[i]);
     bytes[i] = static_cast<char>(byte << 1 | carry);
     carry = byte >> 7;
   }
+  return carry;
 }
 
-void BitShift::RotateRight(std::string& bytes) {
-  if (bytes.empty()) return;
-  unsigned carry = static_cast<uint8_t>(bytes.back()) & 1;
+bool BitShift::ShiftRight(std::string& bytes) {
+  unsigned carry = 0;
   for (auto& place : bytes) {
     unsigned byte = static_cast<uint8_t>(place);
     place = static_cast<char>(byte >> 1 | carry << 7);
     carry = byte & 1;
   }
+  return carry;
+}
+
+void BitShift::RotateLeft(std::string& bytes) {
+  if (ShiftLeft(bytes)) bytes.back() |= '\x01';
+}
+
+void BitShift::RotateRight(std::string& bytes) {
+  if (ShiftRight(bytes)) bytes.front() |= '\x80';
 }
 
 }  // namespace Tarsel

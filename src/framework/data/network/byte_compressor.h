@@ -17,6 +17,9 @@ struct ByteCompressor {
 
 // A whole buffer as one row of bits, the first byte's highest bit first.
 struct BitShift {
+  // A zero comes in at the other end. They give the bit that has left.
+  static bool ShiftLeft(std::string& bytes);
+  static bool ShiftRight(std::string& bytes);
   static void RotateLeft(std::string& bytes);
   static void RotateRight(std::string& bytes);
 };

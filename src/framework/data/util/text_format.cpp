@@ -13,13 +13,10 @@ std::string GroupThousands(std::string digits) {
   return digits;
 }
 
-// The shortest text that reads back as the same number.
+// The shortest text that reads back as the same number; as the same float, where it is one.
 std::string Plain(double value) {
-  char text[32];
-  auto end = std::to_chars(text, text + sizeof text,
-                           static_cast<float>(value) == value ? static_cast<float>(value) : value)
-                 .ptr;
-  return {text, end};
+  auto single = static_cast<float>(value);
+  return single == value ? fmt::format("{}", single) : fmt::format("{}", value);
 }
 
 std::string Fixed(double value, int decimals) {

@@ -8,6 +8,7 @@ namespace Tarsel {
 REGISTER_COMPONENT(CaptureScreenFader);
 
 Task<> CaptureScreenFader::FadeIn(std::optional<float>) {
+  _fadeTweener.Kill();
   _transitionEffect->alpha = 0;
   co_await EndOfFrame();
   if (!_rawImage) co_return;

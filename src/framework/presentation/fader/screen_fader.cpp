@@ -8,7 +8,7 @@ REGISTER_COMPONENT(ScreenFader);
 
 void ScreenFader::OnCreated() { Scenes::KeepAcrossLoads(Host()); }
 
-// A later fade takes over from where the earlier one is, and whoever awaits the earlier one goes on with it.
+// A later fade takes over from where the earlier one is, and whoever awaits the earlier one goes on at once.
 Task<> ScreenFader::Fade(float alpha, std::optional<float> duration) {
   _fade.Kill();
   auto& cover = _canvasGroup->Host();

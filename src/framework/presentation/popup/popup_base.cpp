@@ -109,7 +109,8 @@ Task<Object*> PopupBase::AddPartAsync(std::string templateName, Object* parent) 
   auto part =
       co_await _manager->AssetLoader()->LoadAsync<Template>("Prefabs/Popup/Component/" + templateName);
   if (!part) LogError("not found prefab : {}", templateName);
-  co_return part&& place ? &Instantiate(*part, place.Get()) : nullptr;
+  if (!part || !place) co_return nullptr;
+  co_return &Instantiate(*part, place.Get());
 }
 
 }  // namespace Tarsel
