@@ -191,9 +191,11 @@ Task<> StageInitializerBattle::ProcessDeathCallAsync() {
 std::optional<int> StageInitializerBattle::FindSkillGroup(int currentLevel) const {
   auto* master = _dataRoom->Master.get();
   if (dynamic_cast<const RoomMasterGloomrift*>(master) || dynamic_cast<const RoomMasterTutorial*>(master)) {
+    // Under a soul penalty the server may offer a level before the gauge has left the first.
+    constexpr int firstLevelGained = 2;
     auto row = GloomriftSkillGroupSoulLevelMaster::First<&GloomriftSkillGroupSoulLevelMaster::World,
                                                          &GloomriftSkillGroupSoulLevelMaster::SoulLevel>(
-        _dataStageMap->Master()->WorldId, currentLevel);
+        _dataStageMap->Master()->WorldId, std::max(currentLevel, firstLevelGained));
     if (row) return row->SkillGroupID;
     LogError("No skills for soul level {} of world {}", currentLevel, _dataStageMap->Master()->WorldId);
   } else if (dynamic_cast<const RoomMasterDurirude*>(master) ||
