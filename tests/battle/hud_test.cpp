@@ -11,6 +11,7 @@
 #include "battle/hud/relic_lists.h"
 #include "battle/hud/stage_event_info_view.h"
 #include "battle/hud/stage_info_views.h"
+#include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/popup_battle_continue.h"
 #include "battle/popups/popup_battle_result.h"
@@ -291,7 +292,16 @@ TEST_F(HudTest, AtAForkTheFirstTappedRoomCounts) {
   EXPECT_EQ(view._root->alpha, 0);
 }
 
-TEST_F(HudTest, AnEventPanelOffersItsRelicsAndReportsTheAnswer) {
+TEST_F(HudTest, AnEventPanelKeepsTheHeroSafeWhileItWaitsForAnAnswer) {
+  struct Stick final : IHeroController {
+    void Start() override { isOn = true; }
+    void Stop() override { isOn = false; }
+    bool isOn = true;
+  };
+  auto stick = std::make_shared<Stick>();
+  battle->Controller = stick;
+  AddHero();
+  auto& hero = *battle->PlayerManager->ControlHero();
   rows.Add<StageEventScriptMaster>({.id = 1, .NpcNameKey = "Pedlar", .YesKey = "Pay {0}"});
   auto& panel = MakeView<StageEventInfoView>();
   EXPECT_FALSE(panel.Host().ActiveSelf());
@@ -301,7 +311,10 @@ TEST_F(HudTest, AnEventPanelOffersItsRelicsAndReportsTheAnswer) {
                                       {MakeRelic(1, 1), MakeRelic(2, 2)}, true, 30);
   Loop::Run(0.1);
   filled.Get();
-  panel.Host().SetActive(true);
+  panel.Show();
+  Loop::Run(2);
+  EXPECT_FALSE(stick->isOn);
+  EXPECT_TRUE(hero.IsSystemInvisibilityOn);
   panel.SetPenalty("Fog");
   EXPECT_EQ(panel._textYes->text, "Pay 30");
   EXPECT_EQ(panel._relicListIconRoot->GetAllInChildren<RelicIconViewItem>().size(), 2u);
@@ -311,6 +324,11 @@ TEST_F(HudTest, AnEventPanelOffersItsRelicsAndReportsTheAnswer) {
   panel._no->Click();
   panel._yes->Click();
   EXPECT_THAT(answers, ElementsAre(false, true));
+  panel.HideAsync().Forget();
+  Loop::Run(2);
+  EXPECT_TRUE(stick->isOn);
+  EXPECT_FALSE(hero.IsSystemInvisibilityOn);
+  EXPECT_FALSE(panel.Host().ActiveSelf());
 }
 
 TEST_F(HudTest, ALessonPanelShowsOnlyWhatItWasGiven) {
@@ -363,6 +381,19 @@ TEST_F(HudTest, ARelicsFrameFollowsItsGradeAsFarAsThereAreFrames) {
   EXPECT_EQ(panel._gradeFrame->sprite, frames[1]);
 }
 
+TEST_F(HudTest, ACameraCopiesOnlyWhatItIsToldTo) {
+  auto &leader = Object::Create("Leader").Add<Camera>(), &follower = Object::Create("Follower").Add<Camera>();
+  auto& copier = follower.Host().Add<AutoCameraByTargetCamera>();
+  copier._myCamera = follower;
+  copier._targetCamera = leader;
+  copier.UpdatePosition = false;
+  leader.size = 17;
+  leader.Host().SetPosition({1, 2, 3});
+  Loop::Frame();
+  EXPECT_EQ(follower.size, 17);
+  EXPECT_EQ(follower.Host().Position(), glm::vec3(0));
+}
+
 TEST_F(HudTest, AHeldSizeButtonOfTheDevelopersRepeats) {
   AddHero();
   AddHero();
@@ -388,6 +419,7 @@ TEST_F(HudTest, AHeldSizeButtonOfTheDevelopersRepeats) {
 #ifndef NDEBUG
 TEST_F(HudTest, DevelopersTryTheStarsOfAResultByKeys) {
   auto& page = MakePopup<PopupBattleResult>();
+  Object::Create("Star", &Object::Create("Star2", page.Host().Find("Body")));  // only other pages have stars
   page.Host().SetActive(true);
   auto press = [&](Key modifier, Key key) {
     for (auto [each, isDown] : {std::pair(modifier, true), {key, true}, {key, false}, {modifier, false}}) {
@@ -426,6 +458,24 @@ TEST_F(HudTest, TheRelicShopKeepsTheNewestChoices) {
   ASSERT_EQ(choice.Items.size(), 2u);
   EXPECT_EQ(choice.Items[0].HeroSkill->Master->id, 1);
   EXPECT_EQ(choice.Items[1].HeroSkill->Master->id, 2);
+}
+
+TEST_F(HudTest, ACardGreysOutWhenThePointsNoLongerCoverIt) {
+  battle->SetPoint(100);
+  auto total = std::make_shared<Property<int>>(70);
+  auto& card =
+      *Instantiate(*LoadTemplate("Plain/RelicShopViewItem"), ui->CanvasRoot()).Get<RelicShopViewItem>();
+  auto filled = card.InitializeAsync(
+      {.HeroSkill = MakeRelic(1, 2), .Point = 30, .IsDurirude = true, .TotalPoint = total}, true);
+  Loop::Run(0.1);
+  filled.Get();
+  EXPECT_FALSE(card.IsDisable());
+  total->Set(71);
+  EXPECT_TRUE(card.IsDisable());
+  total->Set(0);
+  card.Select();
+  total->Set(100);
+  EXPECT_FALSE(card.IsDisable()) << "its own price is in the total";
 }
 
 TEST_F(HudTest, TheOfferToGoOnRunsOut) {

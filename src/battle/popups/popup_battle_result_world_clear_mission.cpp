@@ -93,7 +93,8 @@ void PopupBattleResultWorldClearMission::Keep(E_Scene returnScene, int64_t heroU
   _currentCharacterUid = heroUid;
   isBlockClose = true;
   SceneManager::BattleResultTeamEdit(*this);
-  _dataBtn->Host().SetActive(false);  // the record goes with the battle
+  // The battle answered these buttons, and held the record.
+  for (auto& button : {_dataBtn, _goGacha, _goLevelUp}) button->Host().SetActive(false);
   Host().SetActive(false);
   // Not tied to the page, which an earlier subscriber destroys.
   OnClickClose().Subscribe([world = World()->World] { ReturnToFloorsAsync(world).Forget(); });

@@ -34,6 +34,7 @@ Task<> PopupPause::FillAsync() {
   if (type != E_WorldType::Storehouse && type != E_WorldType::Zedizev)
     co_await _relicListView->InitializeAsync(battle->PlayerManager->SelectSkills());
   ShowMode(*battle);
+  if (battle->PlayerManager->SelectSkills().empty()) _relicListView->Host().SetActive(false);
 }
 
 void PopupPause::ShowMode(BattleManager& battle) {
@@ -134,6 +135,7 @@ void PopupPause::ShowInvasion(BattleManager& battle) {
   auto* master = room ? dynamic_cast<const RoomMasterInvasion*>(room->Master.get()) : nullptr;
   if (!master) return;
   _waveInfo->text = fmt::format("{}/{}", room->WaveStepCount(), room->TotalWaveStepCount());
+  ShowGoal(battle, false);
   ShowMission(master->Master->InfoMissionDes);
 }
 

@@ -9,6 +9,7 @@
 #include "battle/popups/popup_battle_data.h"
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
 #include "battle/popups/popup_pause.h"
+#include "battle/popups/popup_relic_shop.h"
 #include "battle/popups/relic_choice.h"
 #include "battle/popups/room_popups.h"
 #include "core/store/iap_manager.h"
@@ -81,6 +82,19 @@ Task<> ShowFork() {
   view->Destroy();
 }
 
+// An offer that the server has raised by two grades.
+Task<> ShowRaisedOffer() {
+  co_await BeInBattleAsync();
+  auto battle = BattleManager::Instance();
+  auto board = std::make_shared<SelectSkillBoardPacket>(SelectSkillBoardPacket{.GradeUp = 3, .PickCount = 1});
+  for (auto& relic : SampleRelics()) board->SelectableSkillIds.push_back(relic->Master->id);
+  Ptr shop = co_await App::Popup->CreateAsync<PopupRelicShop>(true, battle->UI->PopupRoot());
+  co_await shop->InitializeAsync(
+      std::make_shared<DataStageRoomRelic>(battle->DataMap->CurrentRoom->StageMaster, 0), board);
+  co_await shop->ShowAsync();
+  battle->UI->SetGradeUpRelic(0);
+}
+
 // The shop has no offers of its own, so gems are bought past it.
 Task<> BuyGemsUnderBattleShop() {
   constexpr int onyxHeap = 12;
@@ -101,6 +115,7 @@ constexpr int invasionWorld = 400101;
 
 [[maybe_unused]] const bool battleSamples = AddSamples({
     {"ScBattle", &BeInBattleAsync},
+    {"PopupRelicShop raised", &ShowRaisedOffer},
     {"ScBattle fork", &ShowFork},
     {"PopupBattleShop purchase", &BuyGemsUnderBattleShop},
     {"PopupPause", &ShowInBattle<PopupPause>},
