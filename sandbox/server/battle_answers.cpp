@@ -349,9 +349,9 @@ void NoteTowerScore(Player& player, const Run& run, int64_t playTime) {
 }
 
 // For the first visits to a mode that has just opened.
-void SendProvisions(Player& player) {
+void SendProvisions(Player& player, WorldType mode) {
   constexpr int elixir = 20;
-  player.SendMail(MailType::System, "MAIL_PROVISIONS_TITLE",
+  player.SendMail(MailType::System, "MAIL_PROVISIONS_" + ToUpper(EnumName(mode)),
                   {{RewardType::AdmissionTicket, static_cast<int>(AdmissionTicketType::Elixir), elixir}});
   player.account.Mails.back().Message = "MAIL_PROVISIONS_TEXT";
 }
@@ -377,7 +377,7 @@ void LeaveRoom(Player& player, const Api::Battle::ClearRoom::Request& request,
   if (isFirst) {
     response.ClearType = RoomClearType::WorldFirstClear;
     response.NewTeam = OpenMode(player, world.World);
-    if (response.NewTeam) SendProvisions(player);
+    if (response.NewTeam) SendProvisions(player, response.NewTeam->TeamType);
   }
   if (TypeOf(world) == E_WorldType::Durirude) {
     response.DurirudeBonusPoint =
