@@ -14,6 +14,7 @@ Task<> WaitForAnimatorTransition(Ptr<Animator> animator, int layer, bool isWaitS
   auto first = animator->CurrentState(layer);
   int state = first.FullNameHash;
   bool isPending = isWaitSync && animator->IsTriggerPending(triggerName);
+  bool wasPending = isPending;
   float played = first.NormalizedTime;
   while (animator && animator->IsActive()) {
     if (waited > longestWait) {
@@ -28,6 +29,9 @@ Task<> WaitForAnimatorTransition(Ptr<Animator> animator, int layer, bool isWaitS
       if (isPlayingOn && !animator->InTransition(layer)) co_return;
       isPending = false;
     }
+    // What the trigger began was broken off, and the first state loops again.
+    bool isBack = now.FullNameHash == state && now.Loops && !animator->InTransition(layer);
+    if (isWaitSync && wasPending && !isPending && isBack) co_return;
     played = now.NormalizedTime;
     if (isWaitSync && now.FullNameHash != state && !animator->InTransition(layer)) {
       state = now.FullNameHash;

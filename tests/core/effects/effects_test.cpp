@@ -153,6 +153,15 @@ TEST_F(TransitionTest, EndsWhenItsTriggerIsTakenBack) {
   EXPECT_TRUE(wait.Done());
 }
 
+TEST_F(TransitionTest, EndsWhenItsChangeIsBrokenOff) {
+  animator.SetTrigger("Hit");
+  auto wait = WaitForAnimatorTransition(animator, 0, true, "Hit");
+  Loop::Run(0.05);
+  animator.Play("Idle");
+  Loop::Run(0.1);
+  EXPECT_TRUE(wait.Done());
+}
+
 TEST_F(TransitionTest, GivesUpInTheEnd) {
   auto wait = WaitForAnimatorTransition(animator, 0, true, "Jump");
   animator.speed = 0;
