@@ -20,7 +20,7 @@ Task<> Lifetime::WaitForEnd(bool hasEnded, const Then& then) const {
   return end.GetTask();
 }
 
-Task<> Lifetime::Until(std::function<bool()> condition) const {
+Task<> Lifetime::Until(Callback<bool()> condition) const {
   return Wait(AsTask(engine::Until(
       [life = *this, condition = std::move(condition)] { return life.IsOver() || condition(); })));
 }

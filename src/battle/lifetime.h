@@ -29,7 +29,7 @@ class Lifetime {
   Task<> NextFrame() const;
   Task<> NextStep() const;
   // The condition is not tested once it is over.
-  Task<> Until(std::function<bool()> condition) const;
+  Task<> Until(Callback<bool()> condition) const;
   // The task itself runs on.
   template <class T>
   Task<T> Wait(Task<T> task) const {
@@ -38,7 +38,7 @@ class Lifetime {
 
  private:
   friend class LifetimeSource;
-  using Then = std::function<void(std::function<void()>)>;
+  using Then = Callback<void(Callback<void()>)>;
 
   Task<> WaitForEnd(bool hasEnded, const Then& then) const;
   template <class T>

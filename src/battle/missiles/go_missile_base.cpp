@@ -80,7 +80,8 @@ void GoMissileBase::Initialize(std::shared_ptr<MissileManager> manager, E_Team m
     _animation->Pause();
     _animation->SetNormalizedTime(0);
   }
-  _effectRoots = Host().Children();
+  _effectRoots.clear();
+  for (int i = 0; i < Host().ChildCount(); ++i) _effectRoots.emplace_back(Host().Child(i));
   for (auto& child : _effectRoots)
     if (child->Name() == "Root") _shootPointRoot = child;
   ResetShootPointRoot();
@@ -101,8 +102,8 @@ void GoMissileBase::AttachSkills() {
     }
   }
 
-  _conditionProperties = std::make_shared<ConditionPropertyUps>();
-  auto bonuses = std::make_shared<MonsterDamageBonuses>();
+  _conditionProperties = MakeRecycled<ConditionPropertyUps>();
+  auto bonuses = MakeRecycled<MonsterDamageBonuses>();
   _missileSkills.clear();
   for (auto& skill : skills) {
     if (skill->MonsterDamageBonus) bonuses->push_back(skill->MonsterDamageBonus);

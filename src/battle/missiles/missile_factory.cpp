@@ -49,10 +49,9 @@ Task<Ptr<GoMissileBase>> MissileFactory::GetAsync(std::shared_ptr<DataMissile> d
     LogError("Invalid missile type : {}", static_cast<int>(dataMissile->MissileType));
     co_return nullptr;
   }
-  auto path = dataMissile->GetPrefabPath();
-  auto original = co_await _prefabCache->GetOrLoadAsync(path);
+  auto original = co_await _prefabCache->GetOrLoadAsync(dataMissile->GetPrefabPath());
   if (!original) {
-    LogError("Missile not found : {}", path);
+    LogError("Missile not found : {}", dataMissile->GetPrefabPath());
     co_return nullptr;
   }
   auto* object = _pool.Rent(original->Original());

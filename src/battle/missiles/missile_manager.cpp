@@ -67,7 +67,7 @@ void MissileManager::AttachLight(GoMissileBase& missile) {
 }
 
 void MissileManager::OnDestroyMissileEvent(GoMissileBase& missile) {
-  if (std::erase(_fieldMissiles, Ptr(missile)) > 0) _factory->Return(missile);
+  if (std::erase(_fieldMissiles, &missile) > 0) _factory->Return(missile);
 }
 
 void MissileManager::ClearFieldMissile() {

@@ -23,9 +23,8 @@ DamageParameter::DamageParameter(E_DamageType damageType, int attack, Object* ex
 }
 
 std::shared_ptr<DamageParameter> DamageParameter::Copy(float damageRate) const {
-  auto copy =
-      std::make_shared<DamageParameter>(DamageTypes.at(0), _attack, Executor.Get(), StopByDamageTime,
-                                        Critical, CriticalDamageRate, damageRate, _damageCalculateType);
+  auto copy = MakeRecycled<DamageParameter>(DamageTypes.at(0), _attack, Executor.Get(), StopByDamageTime,
+                                            Critical, CriticalDamageRate, damageRate, _damageCalculateType);
   copy->DamageTypes = DamageTypes;
   copy->ElementType = ElementType;
   copy->BossDamageRate = BossDamageRate;

@@ -3,6 +3,14 @@
 #include "engine/core/loop.h"
 
 namespace Korvane {
+namespace {
+
+// Only in the interface does the order of children count.
+void MoveBelow(Object& instance, Object& root) {
+  if (instance.Parent() != &root || instance.Rectangle()) instance.SetParent(&root, false);
+}
+
+}  // namespace
 
 SimplePool::SimplePool(const std::string& name, bool returnToParent) : _returnToParent(returnToParent) {
   if (auto* old = Object::FindAnywhere(name)) old->Destroy();
@@ -26,14 +34,14 @@ Object* SimplePool::Rent(const Object& original) {
     return nullptr;
   }
   auto& instance = GetPool(original)->Rent();
-  instance.SetParent(_root.Get(), false);
+  MoveBelow(instance, *_root);
   return &instance;
 }
 
 void SimplePool::Return(Object& instance) {
   for (auto& [id, pool] : _pools) {
     if (!pool->Owns(instance)) continue;
-    if (_returnToParent && _root) instance.SetParent(_root.Get(), false);
+    if (_returnToParent && _root) MoveBelow(instance, *_root);
     pool->Return(instance);
     return;
   }

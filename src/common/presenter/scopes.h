@@ -12,7 +12,7 @@ class IScreenFader;
 // return or a scene move gives it back. Dispose() ends one early; an input block has Release().
 namespace Korvane {
 
-// Runs the action however the scope is left. It must not throw.
+// Runs the action however the scope is left. What it throws is logged.
 template <class Action>
 [[nodiscard]] ScopedSubscription Finally(Action action) {
   return Subscription::FromAction(std::move(action));

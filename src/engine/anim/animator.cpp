@@ -67,11 +67,18 @@ void Animator::ResetTrigger(const std::string& name) { _triggers.erase(name); }
 
 // ── States ──
 
-int Animator::Hash(std::string_view name) {
+namespace {
+
+int HashOfJoined(std::initializer_list<std::string_view> parts) {
   uint32_t hash = 2166136261u;
-  for (unsigned char c : name) hash = (hash ^ c) * 16777619u;
+  for (auto part : parts)
+    for (unsigned char c : part) hash = (hash ^ c) * 16777619u;
   return static_cast<int>(hash);
 }
+
+}  // namespace
+
+int Animator::Hash(std::string_view name) { return HashOfJoined({name}); }
 
 Animator::Layer* Animator::FindLayer(int index) {
   Graph();
@@ -93,7 +100,7 @@ AnimatorStateInfo Animator::InfoOf(size_t layer, const StateRun& run) const {
   auto clip = ClipOf(*state);
   auto length = LengthOf(*state);
   return {.NameHash = Hash(name.substr(name.rfind('.') + 1)),
-          .FullNameHash = Hash(fmt::format("{}.{}", _graph->Layers[layer].Name, name)),
+          .FullNameHash = HashOfJoined({_graph->Layers[layer].Name, ".", name}),
           .Length = static_cast<float>(length),
           .Speed = SpeedOf(*state),
           .NormalizedTime = static_cast<float>(run.played / length),

@@ -6,9 +6,8 @@
 
 namespace engine {
 
-Tween Tween::Start(Living* target, float duration, std::function<void()> begin,
-                   std::function<void(float)> show) {
-  auto run = std::make_shared<detail::TweenRun>(target, duration, std::move(begin), std::move(show));
+Tween Tween::Start(Living* target, float duration, Callback<void()> begin, Callback<void(float)> show) {
+  auto run = MakeRecycled<detail::TweenRun>(target, duration, std::move(begin), std::move(show));
   run->Enlist();
   return Tween(std::move(run));
 }
@@ -47,17 +46,17 @@ Tween& Tween::SetReusable() {
   return *this;
 }
 
-Tween& Tween::OnUpdate(std::function<void()> action) {
+Tween& Tween::OnUpdate(Callback<void()> action) {
   _run->onUpdate.push_back(std::move(action));
   return *this;
 }
 
-Tween& Tween::OnLoopEnd(std::function<void()> action) {
+Tween& Tween::OnLoopEnd(Callback<void()> action) {
   _run->onLoopEnd.push_back(std::move(action));
   return *this;
 }
 
-Tween& Tween::OnComplete(std::function<void()> action) {
+Tween& Tween::OnComplete(Callback<void()> action) {
   _run->onComplete.push_back(std::move(action));
   return *this;
 }
@@ -103,7 +102,7 @@ float Tween::Time() const { return _run ? static_cast<float>(_run->Now()) : 0; }
 float Tween::Duration() const { return _run ? static_cast<float>(_run->duration) : 0; }
 Task<> Tween::GetTask() const { return _run ? _run->GetTask() : Task<>::FromResult(); }
 
-Sequence::Sequence(Living* target) : Tween(std::make_shared<detail::SequenceRun>(target)) { _run->Enlist(); }
+Sequence::Sequence(Living* target) : Tween(MakeRecycled<detail::SequenceRun>(target)) { _run->Enlist(); }
 
 Sequence& Sequence::Insert(float time, Tween tween) {
   if (tween._run) static_cast<detail::SequenceRun&>(*_run).Insert(time, std::move(tween._run));
@@ -122,12 +121,10 @@ Sequence& Sequence::AppendDelay(float seconds) {
   return *this;
 }
 
-Sequence& Sequence::InsertCall(float time, std::function<void()> action) {
+Sequence& Sequence::InsertCall(float time, Callback<void()> action) {
   return Insert(time, Start(nullptr, 0, {}, {}).OnComplete(std::move(action)));
 }
 
-Sequence& Sequence::AppendCall(std::function<void()> action) {
-  return InsertCall(Duration(), std::move(action));
-}
+Sequence& Sequence::AppendCall(Callback<void()> action) { return InsertCall(Duration(), std::move(action)); }
 
 }  // namespace engine

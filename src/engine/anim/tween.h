@@ -95,9 +95,9 @@ class Tween {
   Tween& SetReusable();
 
   // ── What happens, in the tween phase; several add up ──
-  Tween& OnUpdate(std::function<void()> action);
-  Tween& OnLoopEnd(std::function<void()> action);
-  Tween& OnComplete(std::function<void()> action);
+  Tween& OnUpdate(Callback<void()> action);
+  Tween& OnLoopEnd(Callback<void()> action);
+  Tween& OnComplete(Callback<void()> action);
 
   // ── Steering ──
   // Stops where it is, without a callback; those who await it get Cancelled.
@@ -133,8 +133,7 @@ class Tween {
  protected:
   friend class Sequence;
   explicit Tween(std::shared_ptr<detail::TweenRun> run) : _run(std::move(run)) {}
-  static Tween Start(Living* target, float duration, std::function<void()> begin,
-                     std::function<void(float)> show);
+  static Tween Start(Living* target, float duration, Callback<void()> begin, Callback<void(float)> show);
   std::shared_ptr<detail::TweenRun> _run;
 };
 
@@ -157,8 +156,8 @@ class Sequence : public Tween {
   Sequence& Join(Tween tween);
   Sequence& Insert(float time, Tween tween);
   Sequence& AppendDelay(float seconds);
-  Sequence& AppendCall(std::function<void()> action);
-  Sequence& InsertCall(float time, std::function<void()> action);
+  Sequence& AppendCall(Callback<void()> action);
+  Sequence& InsertCall(float time, Callback<void()> action);
 
  private:
   explicit Sequence(Living* target);
@@ -186,7 +185,7 @@ T Blend(const T& from, const T& to, float t) {
 
 template <class Get, class Set, class T>
 Tween Tween::To(Living& target, Get get, Set set, std::type_identity_t<T> end, float duration) {
-  auto start = std::make_shared<T>(end);
+  auto start = MakeRecycled<T>(end);
   return Start(
       &target, duration, [start, get = std::move(get)] { *start = get(); },
       [start, end, set = std::move(set)](float share) mutable { set(detail::Blend(*start, end, share)); });

@@ -37,7 +37,7 @@ Tween Tween::LocalRotate(Object& object, glm::vec3 degrees, float duration) {
 }
 
 Tween Tween::LocalRotateBy(Object& object, glm::vec3 degrees, float duration) {
-  auto start = std::make_shared<glm::vec3>();
+  auto start = MakeRecycled<glm::vec3>();
   return Start(
       &object, duration, [start, &object] { *start = object.LocalAngles(); },
       [start, &object, degrees](float share) { object.SetLocalAngles(*start + degrees * share); });
@@ -45,7 +45,7 @@ Tween Tween::LocalRotateBy(Object& object, glm::vec3 degrees, float duration) {
 
 Tween Tween::Path(Object& object, std::vector<glm::vec3> points, float duration, PathKind kind, bool closed,
                   bool facingAhead) {
-  auto path = std::make_shared<std::optional<engine::Path>>();
+  auto path = MakeRecycled<std::optional<engine::Path>>();
   return Start(
       &object, duration,
       [=, &object]() mutable {
@@ -62,9 +62,9 @@ Tween Tween::Path(Object& object, std::vector<glm::vec3> points, float duration,
 namespace {
 
 // Alternating sides, so that it trembles and doesn't wander.
-std::vector<glm::vec3> ShakeOffsets(float duration, glm::vec3 strength, const ShakeOptions& options) {
+RecycledVector<glm::vec3> ShakeOffsets(float duration, glm::vec3 strength, const ShakeOptions& options) {
   int count = std::max(2, static_cast<int>(static_cast<float>(options.vibrato) * duration));
-  std::vector<glm::vec3> offsets{glm::vec3(0)};
+  RecycledVector<glm::vec3> offsets{glm::vec3(0)};
   glm::vec3 side(1);
   for (int i = 1; i < count; ++i) {
     auto turn = [&] { return Random::Range(-options.randomness, options.randomness); };
@@ -79,7 +79,7 @@ std::vector<glm::vec3> ShakeOffsets(float duration, glm::vec3 strength, const Sh
 }  // namespace
 
 Tween Tween::Shake(Object& object, float duration, glm::vec3 strength, ShakeOptions options) {
-  auto place = std::make_shared<glm::vec3>();
+  auto place = MakeRecycled<glm::vec3>();
   return Start(
              &object, duration, [place, &object] { *place = object.LocalPosition(); },
              [place, &object, offsets = ShakeOffsets(duration, strength, options)](float share) {

@@ -14,10 +14,8 @@ std::vector<std::shared_ptr<TweenRun>>& Running() {
 void AdvanceAll() {
   auto& running = Running();
   // Those that start meanwhile have their first turn in the next frame.
-  for (size_t i = 0, count = running.size(); i < count; ++i) {
-    auto run = running[i];
-    if (!run->Advance()) running[i] = nullptr;
-  }
+  for (size_t i = 0, count = running.size(); i < count; ++i)
+    if (!running[i]->Advance()) running[i] = nullptr;
   std::erase(running, nullptr);
 }
 
@@ -25,7 +23,7 @@ template <class Visit>
 void VisitRunning(Visit visit) {
   auto& running = Running();
   for (size_t i = 0; i < running.size(); ++i)
-    if (auto run = running[i]; run && !run->Over()) visit(*run);
+    if (auto* run = running[i].get(); run && !run->Over()) visit(*run);
 }
 
 const bool hasStation = Loop::AddStation(Phase::Tweens, AdvanceAll);
@@ -39,7 +37,7 @@ const bool hasCancel = Loop::AddCancel([] {
   return any;
 });
 
-void CallAll(const std::vector<std::function<void()>>& actions) {
+void CallAll(const RecycledVector<Callback<void()>>& actions) {
   for (size_t i = 0; i < actions.size(); ++i) {
     try {
       actions[i]();
@@ -55,8 +53,7 @@ constexpr double hair = 1e-6;
 
 }  // namespace
 
-TweenRun::TweenRun(Living* target, double length, std::function<void()> begin,
-                   std::function<void(float)> show)
+TweenRun::TweenRun(Living* target, double length, Callback<void()> begin, Callback<void(float)> show)
     : duration(std::max(0.0, length)),
       _begin(std::move(begin)),
       _show(std::move(show)),

@@ -7,7 +7,7 @@ namespace engine::detail {
 // What stands behind a Tween. Its time counts from its start, delay included.
 class TweenRun : public std::enable_shared_from_this<TweenRun> {
  public:
-  TweenRun(Living* target, double duration, std::function<void()> begin, std::function<void(float)> show);
+  TweenRun(Living* target, double duration, Callback<void()> begin, Callback<void(float)> show);
   virtual ~TweenRun() = default;
 
   // Joins those that run by themselves.
@@ -42,7 +42,7 @@ class TweenRun : public std::enable_shared_from_this<TweenRun> {
   std::optional<Curve> curve;
   bool paused = false;
   bool reusable = false;
-  std::vector<std::function<void()>> onUpdate, onLoopEnd, onComplete;
+  RecycledVector<Callback<void()>> onUpdate, onLoopEnd, onComplete;
 
  protected:
   // Shows the state after so many seconds of one loop.
@@ -58,8 +58,8 @@ class TweenRun : public std::enable_shared_from_this<TweenRun> {
   void ShowLoop(int loop, double seconds, bool quietly);
   void End(bool callBack);
 
-  std::function<void()> _begin;
-  std::function<void(float)> _show;
+  Callback<void()> _begin;
+  Callback<void(float)> _show;
   Ptr<Living> _target;
   bool _hasTarget;
   std::optional<Completion<>> _end;
@@ -91,7 +91,7 @@ class SequenceRun final : public TweenRun {
   void RewindLoop() override;
   void Release() override;
 
-  std::vector<Part> _parts;  // in order of their start
+  RecycledVector<Part> _parts;  // in order of their start
   double _shown = -1;
   double _lastStart = 0;
 };

@@ -51,7 +51,13 @@ class LinkedList {
   }
   // Moves all nodes of `other` behind those here.
   void TakeAll(LinkedList& other) {
-    while (Node* node = other.First()) Append(*node);
+    if (other.Empty()) return;
+    auto *first = other._head._next, *last = other._head._prev;
+    other._head._prev = other._head._next = &other._head;
+    first->_prev = _head._prev;
+    last->_next = &_head;
+    _head._prev->_next = first;
+    _head._prev = last;
   }
   size_t Count() const {
     size_t count = 0;

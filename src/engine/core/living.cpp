@@ -9,7 +9,7 @@ int count = 0;
 
 void detail::ThrowMissing(std::string_view type) { throw MissingObject(fmt::format("no {} here", type)); }
 
-Living::Living() : _life(new detail::Life{this}) { ++count; }
+Living::Living() : _life(new detail::Life{.object = this}) { ++count; }
 
 Living::~Living() {
   --count;

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/core/errors.h"
+#include "engine/core/recycled.h"
 #include "engine/reflect/type.h"
 
 namespace engine {
@@ -16,7 +17,7 @@ class Subscriptions;
 
 namespace detail {
 // Outlasts its object for as long as handles look at it.
-struct Life {
+struct Life : Recycled {
   Living* object;
   int keeps = 0;
   int handles = 0;
@@ -29,7 +30,7 @@ struct Life {
 //
 //   Ptr<T>   a handle that reads as null from the moment the object is destroyed;
 //   Keep<T>  keeps the memory, so that code still running in a destroyed object is safe.
-class Living {
+class Living : public Recycled {
  public:
   Living();
   Living(const Living&) = delete;
@@ -101,7 +102,7 @@ class Ptr {
   friend bool operator==(const Ptr& a, const Ptr<U>& b) {
     return a.Get() == b.Get();
   }
-  friend bool operator==(const Ptr& a, const T* b) { return a.Get() == b; }
+  friend bool operator==(const Ptr& a, const T* b) { return b ? a._object == b && a._life->alive : !a; }
   friend bool operator==(const Ptr& a, std::nullptr_t) { return a.Get() == nullptr; }
 
   // As a setting in a template: refers to an object, or to the component of this class on it.

@@ -15,6 +15,75 @@ double ReadClock(clockid_t id) {
   return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
+// A fight has thousands of timers. Their times stand side by side, so that finding the few that are due is
+// quick.
+class Timers {
+ public:
+  // In nanoseconds; without a period it ticks once.
+  Subscription Start(int64_t first, std::optional<int64_t> period, Clock clock,
+                     detail::Observer<int> observer) {
+    auto* ticker = new Ticker(*this, period, std::move(observer));
+    return _entries.emplace_back(Time::NowNanoseconds(clock) + first, clock, ticker).hold;
+  }
+
+  // Those that start meanwhile have their first turn in the next frame.
+  void Run() {
+    for (size_t i = 0, count = _entries.size(); i < count; ++i)
+      if (IsDue(i)) Tick(i);
+    if (_endedCount * 4 <= _entries.size()) return;
+    std::erase_if(_entries, [](auto& entry) { return !entry.ticker->Active(); });
+    _endedCount = 0;
+  }
+
+ private:
+  struct Ticker final : SubscriptionState {
+    Ticker(Timers& timers, std::optional<int64_t> period, detail::Observer<int> observer)
+        : timers(timers), period(period), observer(std::move(observer)) {}
+    void OnEnd() override {
+      ++timers._endedCount;
+      observer = {};
+    }
+
+    Timers& timers;
+    std::optional<int64_t> period;
+    detail::Observer<int> observer;
+    int count = 0;
+  };
+  struct Entry {
+    Entry(int64_t due, Clock clock, Ticker* ticker) : due(due), clock(clock), ticker(ticker), hold(ticker) {}
+    int64_t due;
+    Clock clock;
+    Ticker* ticker;
+    Subscription hold;
+  };
+
+  bool IsDue(size_t index) const {
+    return Time::NowNanoseconds(_entries[index].clock) >= _entries[index].due;
+  }
+
+  void Tick(size_t index) {
+    auto& ticker = *_entries[index].ticker;
+    auto observer = std::move(ticker.observer);  // which may end the timer while it runs
+    try {
+      while (ticker.Active() && IsDue(index)) {
+        _entries[index].due += ticker.period.value_or(0);
+        if (!ticker.period) ticker.End();
+        observer.next(ticker.count++);
+        if (!ticker.period && observer.completed) observer.completed();
+      }
+    } catch (...) {
+      ReportError(std::current_exception(), "timer");
+    }
+    if (ticker.Active())
+      ticker.observer = std::move(observer);
+    else
+      _entries[index].due = std::numeric_limits<int64_t>::max();
+  }
+
+  std::vector<Entry> _entries;  // in order of their start
+  size_t _endedCount = 0;
+};
+
 struct LoopState {
   int64_t scaled = 0;
   int64_t unscaled = 0;
@@ -34,7 +103,8 @@ struct LoopState {
   std::array<LinkedList<PolledWait>, 3> waits;
   std::vector<std::function<bool()>> cancels;
   LinkedList<detail::DeferredResume> deferred;
-  Subject<Unit> everyFrame, everyLateFrame, everyStep, timers;
+  Subject<Unit> everyFrame, everyLateFrame, everyStep;
+  Timers timers;
 };
 
 // Never destroyed: objects with static lifetime may still end their waits.
@@ -84,7 +154,7 @@ void RunPhase(Phase phase) {
       LinkedList<detail::DeferredResume> deferred;
       deferred.TakeAll(state.deferred);
       while (auto* resume = deferred.First()) resume->Resume();
-      state.timers.Publish();
+      state.timers.Run();
       RunWaits(PolledWait::Place::Tasks);
       break;
     }
@@ -211,41 +281,17 @@ Stream<Unit> EveryFrame() { return State().everyFrame; }
 Stream<Unit> EveryLateFrame() { return State().everyLateFrame; }
 Stream<Unit> EveryStep() { return State().everyStep; }
 
-namespace {
-
-// Counts from the moment of subscription.
-Subscription StartTimer(double first, double period, bool repeats, Clock clock,
-                        detail::Observer<int> observer) {
-  struct Ticking {
-    int64_t due;
-    int count = 0;
-    Subscription frames;
-  };
-  auto ticking = std::make_shared<Ticking>(Ticking{Time::NowNanoseconds(clock) + ToNanoseconds(first)});
-  auto every = std::max<int64_t>(1'000'000, ToNanoseconds(period));
-  ticking->frames = State().timers.Subscribe([=, observer = std::move(observer)] {
-    auto frames = ticking->frames;
-    while (frames.Active() && Time::NowNanoseconds(clock) >= ticking->due) {
-      ticking->due += every;
-      if (!repeats) frames.Dispose();
-      observer.next(ticking->count++);
-      if (!repeats && observer.completed) observer.completed();
-    }
-  });
-  auto frames = ticking->frames;
-  return frames;
-}
-
-}  // namespace
-
+// Both count from the moment of subscription.
 Stream<int> Timer(double first, double period, Clock clock) {
+  constexpr int64_t shortestPeriod = 1'000'000;  // nanoseconds
   return Stream<int>([=](detail::Observer<int> observer) {
-    return StartTimer(first, period, true, clock, std::move(observer));
+    return State().timers.Start(ToNanoseconds(first), std::max(shortestPeriod, ToNanoseconds(period)), clock,
+                                std::move(observer));
   });
 }
 Stream<int> Timer(double delay, Clock clock) {
   return Stream<int>([=](detail::Observer<int> observer) {
-    return StartTimer(delay, 0, false, clock, std::move(observer));
+    return State().timers.Start(ToNanoseconds(delay), std::nullopt, clock, std::move(observer));
   });
 }
 

@@ -257,7 +257,7 @@ Stream<std::vector<T>> GroupByGap(Stream<T> source, double gap, Clock clock) {
       Subscription timer;
     };
     auto group = std::make_shared<Group>();
-    auto next = std::make_shared<std::function<void(const std::vector<T>&)>>(std::move(to.next));
+    auto next = std::make_shared<Callback<void(const std::vector<T>&)>>(std::move(to.next));
     auto subscription = source.Subscribe([=](const T& value) {
       group->values.push_back(value);
       group->timer.Dispose();

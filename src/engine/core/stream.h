@@ -25,8 +25,8 @@ namespace detail {
 
 template <class T>
 struct Observer {
-  std::function<void(const T&)> next;
-  std::function<void()> completed;
+  Callback<void(const T&)> next;
+  Callback<void()> completed;
 };
 
 // The subscribers of one source, called in order of subscription.
@@ -85,7 +85,7 @@ class Subscribers {
  private:
   struct Member final : SubscriptionState {
     Member(Subscribers* o, Observer<T> obs) : owner(o), observer(std::move(obs)) {}
-    void OnEnd() override { owner->OnMemberEnd(); }
+    void OnEnd() override { owner->OnMemberEnd(*this); }
     Subscribers* owner;
     Observer<T> observer;
   };
@@ -95,33 +95,26 @@ class Subscribers {
     Subscription hold;
   };
 
-  void OnMemberEnd() {
+  // Its captures go as soon as no subscriber runs, though somebody may still hold the subscription. That may
+  // end further ones, or all of this.
+  void OnMemberEnd(Member& member) {
     --_active;
-    _untidy = true;
+    _ended.emplace_back(&member);
     Tidy();
   }
   void Tidy() {
-    if (!_untidy || _publishing > 0) return;
-    _untidy = false;
-    // Captures go now, though somebody may still hold the subscription. That may end further ones.
-    std::vector<Entry> ended;
-    auto keep = _members.begin();
-    for (auto& entry : _members) {
-      if (!entry.state->Active())
-        ended.push_back(std::move(entry));
-      else if (&*keep != &entry)
-        *keep++ = std::move(entry);
-      else
-        ++keep;
-    }
-    _members.erase(keep, _members.end());
+    if (_ended.empty() || _publishing > 0) return;
+    auto ended = std::exchange(_ended, {});
+    // Not for each one that ends: in a long list that would take longer than passing over them.
+    if (_members.size() > 2 * _active)
+      std::erase_if(_members, [](auto& entry) { return !entry.state->Active(); });
     for (auto& entry : ended) entry.state->observer = {};
   }
 
-  std::vector<Entry> _members;
+  RecycledVector<Entry> _members;
+  RecycledVector<Entry> _ended;  // and still with their captures
   size_t _active = 0;
   int _publishing = 0;
-  bool _untidy = false;
   bool _completed = false;
 };
 
@@ -175,7 +168,7 @@ template <class T>
 class Stream {
  public:
   using Value = T;
-  using Source = std::function<Subscription(detail::Observer<T>)>;
+  using Source = Callback<Subscription(detail::Observer<T>)>;
 
   // Never says anything.
   Stream() : _source([](detail::Observer<T>) { return Subscription(); }) {}
@@ -183,7 +176,7 @@ class Stream {
 
   // `next` takes the value, or nothing. `completed` is called when no further value can come.
   template <class F>
-  Subscription Subscribe(F next, std::function<void()> completed = {}) const {
+  Subscription Subscribe(F next, Callback<void()> completed = {}) const {
     if constexpr (std::is_invocable_v<F&, const T&>)
       return _source({std::move(next), std::move(completed)});
     else
@@ -216,7 +209,7 @@ class Stream {
   // Values of both; completes when both have.
   Stream Merge(Stream other) const {
     return Stream([a = _source, b = other._source](detail::Observer<T> to) {
-      auto open = std::make_shared<int>(2);
+      auto open = MakeRecycled<int>(2);
       auto completed = [open, end = std::move(to.completed)] {
         if (--*open == 0 && end) end();
       };
@@ -302,7 +295,7 @@ class Stream {
           if (to.completed) to.completed();
         }
       };
-      auto run = std::make_shared<Run>(Run{step, std::move(to), {}, false});
+      auto run = MakeRecycled<Run>(Run{step, std::move(to), {}, false});
       auto subscription = source({[run](const T& value) {
                                     if (run->over) return;
                                     if (!run->step(value, run->to.next)) run->End();
@@ -342,7 +335,7 @@ class Subject {
   }
 
   template <class F>
-  Subscription Subscribe(F next, std::function<void()> completed = {}) const {
+  Subscription Subscribe(F next, Callback<void()> completed = {}) const {
     return AsStream().Subscribe(std::move(next), std::move(completed));
   }
   bool HasSubscribers() const { return _subscribers && _subscribers->Count() > 0; }
@@ -359,7 +352,7 @@ class Subject {
 
  private:
   const std::shared_ptr<detail::Subscribers<T>>& Shared() const {
-    if (!_subscribers) _subscribers = std::make_shared<detail::Subscribers<T>>();
+    if (!_subscribers) _subscribers = MakeRecycled<detail::Subscribers<T>>();
     return _subscribers;
   }
   mutable std::shared_ptr<detail::Subscribers<T>> _subscribers;
@@ -391,7 +384,7 @@ class Property {
   void SetSilently(T value) { _value = std::move(value); }
 
   template <class F>
-  Subscription Subscribe(F next, std::function<void()> completed = {}) const {
+  Subscription Subscribe(F next, Callback<void()> completed = {}) const {
     return AsStream().Subscribe(std::move(next), std::move(completed));
   }
   // The current value, then each change. The property must exist when someone subscribes.
@@ -424,7 +417,7 @@ class OneShot {
     shared->subject.Complete();
   }
   template <class F>
-  Subscription Subscribe(F next, std::function<void()> completed = {}) const {
+  Subscription Subscribe(F next, Callback<void()> completed = {}) const {
     return AsStream().Subscribe(std::move(next), std::move(completed));
   }
   Stream<T> AsStream() const {
@@ -442,7 +435,7 @@ class OneShot {
     std::optional<T> value;
     Subject<T> subject;
   };
-  std::shared_ptr<Shared> _shared = std::make_shared<Shared>();
+  std::shared_ptr<Shared> _shared = MakeRecycled<Shared>();
 };
 
 // A task's result as a stream. A failure is logged and completes it.

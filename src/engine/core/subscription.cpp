@@ -1,8 +1,18 @@
 #include "engine/core/subscription.h"
 
 #include "engine/core/living.h"
+#include "engine/core/log.h"
 
 namespace engine {
+
+void SubscriptionState::End() noexcept {
+  if (!std::exchange(_active, false)) return;
+  try {
+    OnEnd();
+  } catch (...) {
+    ReportError(std::current_exception(), "end of a subscription");
+  }
+}
 
 const Subscription& Subscription::AddTo(Living& owner) const {
   if (owner.Alive())

@@ -4,20 +4,20 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/recycled.h"
+
 namespace engine {
 
 class Living;
 class Subscriptions;
 
 // What stands behind a Subscription. Counted, so that ending one inside its own callback is safe.
-class SubscriptionState {
+class SubscriptionState : public Recycled {
  public:
   virtual ~SubscriptionState() = default;
   bool Active() const { return _active; }
-  void End() {
-    if (!std::exchange(_active, false)) return;
-    OnEnd();
-  }
+  // What the end throws is logged, not passed on: destructors end subscriptions too.
+  void End() noexcept;
 
  protected:
   virtual void OnEnd() {}
@@ -93,7 +93,7 @@ class Subscriptions {
   size_t Count() const { return _members.size(); }
 
  private:
-  std::vector<Subscription> _members;
+  RecycledVector<Subscription> _members;
   size_t _tidyAt = 16;
   bool _closed = false;
 };

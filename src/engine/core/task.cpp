@@ -6,16 +6,22 @@ namespace engine::detail {
 
 int CoroutineBase::running = 0;
 
+const std::exception_ptr& Cancellation() {
+  static auto& cancelled = *new std::exception_ptr(std::make_exception_ptr(Cancelled()));
+  return cancelled;
+}
+
 Keep<Living> CoroutineBase::KeepIfOwned(Living* living) {
   return living->IsKept() ? Keep<Living>(living) : Keep<Living>();
 }
 
 TaskState::~TaskState() {
-  if (_error && !_observed) ReportError(_error, "task");
+  if (_error && !_observed && _error != Cancellation()) ReportError(_error, "task");
 }
 
 bool TaskState::WasCancelled() const {
   if (!_error) return false;
+  if (_error == Cancellation()) return true;
   try {
     std::rethrow_exception(_error);
   } catch (const Cancelled&) {
@@ -33,18 +39,18 @@ void TaskState::Finish() {
   }
 }
 
-void TaskState::Then(std::function<void()> action) {
+void TaskState::Then(Callback<void()> action) {
   if (_done) {
     action();
     return;
   }
-  struct Action final : TaskListener {
-    explicit Action(std::function<void()> f) : action(std::move(f)) {}
+  struct Action final : TaskListener, Recycled {
+    explicit Action(Callback<void()> f) : action(std::move(f)) {}
     void OnTaskEnd() override {
       std::unique_ptr<Action> self(this);
       action();
     }
-    std::function<void()> action;
+    Callback<void()> action;
   };
   Listen(*new Action(std::move(action)));
 }

@@ -8,6 +8,7 @@
 #include <tuple>
 #include <vector>
 
+#include "engine/core/callback.h"
 #include "engine/core/errors.h"
 #include "engine/core/linked_list.h"
 #include "engine/core/living.h"
@@ -19,6 +20,9 @@ class Task;
 
 namespace detail {
 
+// One Cancelled for all who end a task by hand: it is known again without being thrown, which is slow.
+const std::exception_ptr& Cancellation();
+
 // Hears that a task has ended; leaves the task when destroyed.
 struct TaskListener : ListNode {
   virtual void OnTaskEnd() = 0;
@@ -28,7 +32,7 @@ struct TaskListener : ListNode {
 };
 
 // A task's outcome, shared by the running coroutine and everyone who holds the task.
-class TaskState {
+class TaskState : public Recycled {
  public:
   virtual ~TaskState();
   bool Done() const { return _done; }
@@ -39,7 +43,7 @@ class TaskState {
   void Finish();
   void Listen(TaskListener& listener) { _listeners.Append(listener); }
   // Calls `action` once at the end; at once if that has been.
-  void Then(std::function<void()> action);
+  void Then(Callback<void()> action);
   // Throws what the task failed with.
   void Check() {
     _observed = true;
@@ -101,7 +105,7 @@ template <class T>
 concept SharedModel = requires(T& model) { model.weak_from_this(); };
 
 // What every coroutine of the game has: it keeps the object alive whose member it is.
-class CoroutineBase {
+class CoroutineBase : public Recycled {
  public:
   CoroutineBase() { ++running; }
   template <class Self, class... Args>
@@ -235,7 +239,7 @@ class [[nodiscard]] Task {
   void Forget() const {}
   // Its failure has been dealt with and need not be logged.
   void MarkObserved() const { _state->MarkObserved(); }
-  void Then(std::function<void()> action) const { _state->Then(std::move(action)); }
+  void Then(Callback<void()> action) const { _state->Then(std::move(action)); }
 
   auto operator co_await() const& { return detail::TaskAwaiter<T>(_state); }
   auto operator co_await() && { return detail::TaskAwaiter<T>(std::move(_state)); }
@@ -249,7 +253,7 @@ class [[nodiscard]] Task {
 template <class T = void>
 class Completion {
  public:
-  Completion() : _source(std::make_shared<Source>()) {}
+  Completion() : _source(MakeRecycled<Source>()) {}
 
   Task<T> GetTask() const { return Task<T>(_source->state); }
   bool Done() const { return _source->state->Done(); }
@@ -269,14 +273,14 @@ class Completion {
     state->Finish();
     return true;
   }
-  bool Cancel() const { return Fail(std::make_exception_ptr(Cancelled())); }
+  bool Cancel() const { return Fail(detail::Cancellation()); }
 
  private:
   struct Source {
     detail::StateRef<detail::TaskResult<T>> state{new detail::TaskResult<T>()};
     ~Source() {
       if (state->Done()) return;
-      state->Fail(std::make_exception_ptr(Cancelled()));
+      state->Fail(detail::Cancellation());
       state->Finish();
     }
   };
@@ -344,13 +348,13 @@ class FirstOf : public std::enable_shared_from_this<FirstOf> {
 // read from the tasks.
 template <class... T>
 Task<> WhenAll(const Task<T>&... tasks) {
-  auto all = std::make_shared<detail::AllOf>();
+  auto all = MakeRecycled<detail::AllOf>();
   (all->Add(tasks), ...);
   return all->Start();
 }
 template <class T>
 Task<> WhenAll(const std::vector<Task<T>>& tasks) {
-  auto all = std::make_shared<detail::AllOf>();
+  auto all = MakeRecycled<detail::AllOf>();
   for (auto& task : tasks) all->Add(task);
   return all->Start();
 }
@@ -359,13 +363,13 @@ Task<> WhenAll(const std::vector<Task<T>>& tasks) {
 // is left out, unless all were.
 template <class... T>
 Task<int> WhenAny(const Task<T>&... tasks) {
-  auto first = std::make_shared<detail::FirstOf>();
+  auto first = MakeRecycled<detail::FirstOf>();
   (first->Add(tasks), ...);
   return first->Start();
 }
 template <class T>
 Task<int> WhenAny(const std::vector<Task<T>>& tasks) {
-  auto first = std::make_shared<detail::FirstOf>();
+  auto first = MakeRecycled<detail::FirstOf>();
   for (auto& task : tasks) first->Add(task);
   return first->Start();
 }
@@ -375,7 +379,7 @@ Task<int> WhenAny(const std::vector<Task<T>>& tasks) {
 //   Launch([this, id]() -> Task<> { co_await BuyAsync(id); }).Forget();
 template <class F, class... Args>
 auto Launch(F lambda, Args... args) -> std::invoke_result_t<F&, Args...> {
-  auto kept = std::make_shared<F>(std::move(lambda));
+  auto kept = MakeRecycled<F>(std::move(lambda));
   auto task = (*kept)(std::move(args)...);
   task.Then([kept] {});
   return task;

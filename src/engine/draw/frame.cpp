@@ -23,34 +23,36 @@ glm::mat4 ViewOf(const Camera& camera, glm::vec2 pixels) {
   return flat * turn * move;
 }
 
-// Kept from frame to frame.
 struct Seen {
   int order;
   float distance;
   int id;
+  int place;  // its number among the places
   WorldVisual* visual;
 };
-std::vector<Seen>& SeenBuffer() {
-  static std::vector<Seen> seen;
-  return seen;
-}
 
 void DrawWorld(const Camera& camera, Painter& painter) {
-  auto& seen = SeenBuffer();
+  // Kept from frame to frame.
+  static auto& seen = *new std::vector<Seen>();
+  static auto& places = *new std::vector<glm::mat4>();
   seen.clear();
+  places.clear();
   auto position = camera.Host().Position(), forward = camera.Host().Forward();
   for (auto* visual : WorldVisual::Active()) {
-    if (!(camera.layers & MaskOf(visual->Host().Layer())) || visual->IsInCanvas()) continue;
-    float distance = glm::dot(visual->Host().Position() - position, forward);
-    if (distance >= camera.nearest && distance <= camera.farthest)
-      seen.push_back({visual->sortingOrder, distance, visual->Host().Id(), visual});
+    auto& host = visual->Host();
+    if (visual->IsBlank() || !(camera.layers & MaskOf(host.Layer())) || visual->IsInCanvas()) continue;
+    auto place = host.WorldMatrix();
+    float distance = glm::dot(glm::vec3(place[3]) - position, forward);
+    if (distance < camera.nearest || distance > camera.farthest) continue;
+    seen.push_back({visual->sortingOrder, distance, host.Id(), static_cast<int>(places.size()), visual});
+    places.push_back(place);
   }
   std::sort(seen.begin(), seen.end(), [](auto& a, auto& b) {
     if (a.order != b.order) return a.order < b.order;
     return a.distance != b.distance ? a.distance > b.distance : a.id < b.id;
   });
   for (auto& each : seen) {
-    painter.SetPlace(each.visual->Host().WorldMatrix());
+    painter.SetPlace(places[static_cast<size_t>(each.place)]);
     each.visual->DrawWithLook(painter);
   }
 }

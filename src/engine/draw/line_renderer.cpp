@@ -23,6 +23,7 @@ void DrawLine(Painter& painter, std::span<const Stop> stops, bool lies, const Sp
   static auto& plain = *new std::shared_ptr<Sprite>(FindBuiltinSprite("White"));
   static auto& points = *new std::vector<Painter::BandPoint>();
   points.clear();
+  float unit = painter.PixelsOfUnit();
   for (size_t i = 0; i < stops.size(); ++i) {
     auto& stop = stops[i];
     auto before = stops[i > 0 ? i - 1 : i].place, after = stops[std::min(i + 1, stops.size() - 1)].place;
@@ -36,7 +37,7 @@ void DrawLine(Painter& painter, std::span<const Stop> stops, bool lies, const Sp
       auto way = glm::vec2(painter.ToView(after)) - glm::vec2(painter.ToView(before));
       float length = glm::length(way);
       if (length < 1e-5f) continue;
-      side = glm::vec2(way.y, -way.x) * (stop.width / 2 * painter.PixelsOfUnit() / length);
+      side = glm::vec2(way.y, -way.x) * (stop.width / 2 * unit / length);
     }
     points.push_back({middle + side, middle - side, stop.color, stop.along});
   }
@@ -87,13 +88,14 @@ void TrailRenderer::Draw(Painter& painter) {
   auto& stops = Stops();
   auto tint = Tint();
   float scale = Host().Scale().x;
+  auto now = Time::Now();
   auto add = [&](glm::vec3 place, double born) {
-    float age = std::clamp(static_cast<float>(Time::Now() - born) / std::max(time, 1e-3f), 0.0f, 1.0f);
+    float age = std::clamp(static_cast<float>(now - born) / std::max(time, 1e-3f), 0.0f, 1.0f);
     stops.push_back(
         {place, (width + (endWidth - width) * age) * scale, Lerp(color, endColor, age) * tint, 1 - age});
   };
   for (auto& [place, born] : _points) add(place, born);
-  if (emitting && !_points.empty()) add(Host().Position(), Time::Now());
+  if (emitting && !_points.empty()) add(Host().Position(), now);
   painter.SetPlace(glm::mat4(1));
   DrawLine(painter, stops, lies, sprite.Get());
 }

@@ -31,4 +31,16 @@ AssetRef DecodeMaterial(std::string_view bytes, const std::string&) {
     RegisterAssetDecoder(AssetKind::Material, ".material.json", &DecodeMaterial);
 
 }  // namespace
+
+void MaterialProperties::Put(std::string_view name, std::optional<Value> value) {
+  auto entry = _values.begin() + (Entry(name) - _values.cbegin());
+  if (entry == _values.end()) {
+    if (value) _values.emplace_back(name, std::move(*value));
+  } else if (value) {
+    entry->second = std::move(*value);
+  } else {
+    _values.erase(entry);
+  }
+}
+
 }  // namespace engine

@@ -12,12 +12,12 @@ class MaterialProperties {
  public:
   using Value = std::variant<float, int, Color, std::shared_ptr<Texture>>;
 
-  bool Has(std::string_view name) const { return _values.find(name) != _values.end(); }
+  bool Has(std::string_view name) const { return Entry(name) != _values.end(); }
   bool Empty() const { return _values.empty(); }
   // Numbers are given as either kind.
   template <class T>
   T Get(std::string_view name, T fallback = {}) const {
-    auto found = _values.find(name);
+    auto found = Entry(name);
     if (found == _values.end()) return fallback;
     if (auto* value = std::get_if<T>(&found->second)) return *value;
     if constexpr (std::is_same_v<T, float>)
@@ -28,24 +28,27 @@ class MaterialProperties {
   }
   template <class T>
   void Set(std::string_view name, T value) {
-    _values.insert_or_assign(std::string(name), Value(std::move(value)));
+    Put(name, Value(std::move(value)));
   }
   void Clear() { _values.clear(); }
   const auto& All() const { return _values; }
   // As it is, and back again; nothing for a property that isn't set.
   std::optional<Value> Find(std::string_view name) const {
-    auto found = _values.find(name);
+    auto found = Entry(name);
     return found == _values.end() ? std::nullopt : std::optional(found->second);
   }
-  void Put(std::string_view name, std::optional<Value> value) {
-    if (value)
-      _values.insert_or_assign(std::string(name), std::move(*value));
-    else if (auto found = _values.find(name); found != _values.end())
-      _values.erase(found);
-  }
+  void Put(std::string_view name, std::optional<Value> value);
 
  private:
-  std::map<std::string, Value, std::less<>> _values;
+  // There are few, and most names differ in length: looking at each is the quickest way.
+  using Values = std::vector<std::pair<std::string, Value>>;
+  Values::const_iterator Entry(std::string_view name) const {
+    auto entry = _values.begin();
+    while (entry != _values.end() && entry->first != name) ++entry;
+    return entry;
+  }
+
+  Values _values;
 };
 
 // The look of a surface. Its file (NAME.material.json) reads

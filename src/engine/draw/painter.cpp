@@ -28,6 +28,11 @@ std::shared_ptr<Texture> TakeLayer(int width, int height) {
   return std::make_shared<Texture>(width, height);
 }
 
+template <class T, size_t count>
+void Append(std::vector<T>& list, const T (&more)[count]) {
+  list.insert(list.end(), more, more + count);
+}
+
 const Sprite& White() {
   static auto& white = *new std::shared_ptr<Sprite>(FindBuiltinSprite("White"));
   return *white;
@@ -132,13 +137,13 @@ void Painter::Quad(const Texture& texture, const std::array<glm::vec2, 4>& corne
   glm::vec2 size{texture.Width(), texture.Height()};
   from /= size;
   to /= size;
-  _vertices.push_back({corners[0], color, from});
-  _vertices.push_back({corners[1], color, {to.x, from.y}});
-  _vertices.push_back({corners[2], color, to});
-  _vertices.push_back({corners[3], color, {from.x, to.y}});
+  Append(_vertices, {{corners[0], color, from},
+                     {corners[1], color, {to.x, from.y}},
+                     {corners[2], color, to},
+                     {corners[3], color, {from.x, to.y}}});
   if (_gradient)
     for (auto& vertex : std::span(_vertices).last(4)) vertex.color = GradientAt(vertex.position, color);
-  for (int corner : {0, 1, 2, 0, 2, 3}) _indices.push_back(first + corner);
+  Append(_indices, {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
 void Painter::QuadOf(const Texture& texture, Box box, glm::vec2 from, glm::vec2 to, Texture::Pixel color) {
@@ -312,11 +317,10 @@ void Painter::DrawBand(const Sprite& sprite, std::span<const BandPoint> points) 
       auto place = (sprite.Corner + glm::vec2(point.along, height) * sprite.Size) / size;
       return glm::vec2(place.x, 1 - place.y);
     };
-    _vertices.push_back({point.upper, tint, at(1)});
-    _vertices.push_back({point.lower, tint, at(0)});
+    Append(_vertices, {{point.upper, tint, at(1)}, {point.lower, tint, at(0)}});
   }
-  for (int i = 0; i + 1 < static_cast<int>(points.size()); ++i)
-    for (int corner : {0, 1, 2, 1, 3, 2}) _indices.push_back(first + 2 * i + corner);
+  for (int at = first; at + 2 < static_cast<int>(_vertices.size()); at += 2)
+    Append(_indices, {at, at + 1, at + 2, at + 1, at + 3, at + 2});
 }
 
 void Painter::DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look) {

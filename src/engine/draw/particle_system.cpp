@@ -35,7 +35,7 @@ float MaskAt(const Texture& mask, glm::vec3 place) {
 
 template <class Action>
 void ParticleSystem::ForAllBelow(Action action) {
-  for (auto* system : Host().GetAllInChildren<ParticleSystem>()) action(*system);
+  Host().ForEachInChildren<ParticleSystem>(false, action);
 }
 
 void ParticleSystem::Play() {
@@ -65,8 +65,8 @@ void ParticleSystem::Simulate(float seconds) {
 
 float ParticleSystem::LongestDuration(const Object& object) {
   float longest = 0;
-  for (auto* system : object.GetAllInChildren<ParticleSystem>(true))
-    longest = std::max(longest, system->duration);
+  object.ForEachInChildren<ParticleSystem>(
+      true, [&](auto& system) { longest = std::max(longest, system.duration); });
   return longest;
 }
 

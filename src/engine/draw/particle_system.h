@@ -56,6 +56,7 @@ class ParticleSystem : public WorldVisual {
   // The longest duration at or below an object; 0 where it has none.
   static float LongestDuration(const Object& object);
 
+  bool IsBlank() const override { return _particles.empty(); }
   void Draw(Painter& painter) override;
   Bounds LocalBounds() const override;
 

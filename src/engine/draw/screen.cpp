@@ -6,6 +6,7 @@
 #include "engine/core/loop.h"
 #include "engine/draw/frame.h"
 #include "engine/draw/painter.h"
+#include "engine/draw/repainter.h"
 #include "engine/draw/sdl_renderer.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
@@ -20,6 +21,8 @@ struct ScreenState {
   float renderScale = 1;
   SDL_Window* window = nullptr;
   SdlRenderer* renderer = nullptr;  // null where there is no graphics chip
+  Repainter* repainter = nullptr;   // in its place
+  bool isWindowStale = true;        // it may have lost what it showed
   std::vector<std::function<void(const SDL_Event&)>> listeners;
 };
 ScreenState& State() {
@@ -52,6 +55,7 @@ void TakeEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) Device::Quits().Publish();
+    if (event.type == SDL_WINDOWEVENT) state.isWindowStale = true;
     if (event.type == SDL_APP_LOWMEMORY) Device::LowMemory().Publish();
     if (event.type == SDL_APP_WILLENTERBACKGROUND) Device::Pauses().Publish(true);
     if (event.type == SDL_APP_DIDENTERFOREGROUND) Device::Pauses().Publish(false);
@@ -60,38 +64,55 @@ void TakeEvents() {
   FollowWindow();
 }
 
-// Without a graphics chip the picture is made in memory and copied.
-void ShowPicture(const Texture& picture) {
-  auto* surface = SDL_GetWindowSurface(State().window);
-  if (!surface) return;
-  auto* pixels = const_cast<Texture::Pixel*>(picture.Pixels().data());
-  auto* from = SDL_CreateRGBSurfaceWithFormatFrom(pixels, picture.Width(), picture.Height(), 32,
-                                                  picture.Width() * 4, SDL_PIXELFORMAT_RGBA32);
-  SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
-  SDL_BlitScaled(from, nullptr, surface, nullptr);
-  SDL_FreeSurface(from);
-  SDL_UpdateWindowSurface(State().window);
+// In the screen's size, which need not be the window's.
+Texture& ScreenPicture() {
+  static auto& picture = *new std::shared_ptr<Texture>();
+  auto size = State().size;
+  if (!picture || glm::ivec2(picture->Width(), picture->Height()) != size)
+    picture = std::make_shared<Texture>(size.x, size.y);
+  return *picture;
 }
 
-// In the screen's size, which need not be the window's.
-const Texture& DrawPicture() {
-  static auto& picture = *new std::shared_ptr<Texture>();
+void DrawInto(Texture& picture) { DrawFrame(&picture, State().size, State().renderScale); }
+
+void CopyToWindow(Texture& picture, PixelBox part) {
+  auto* window = State().window;
+  auto* surface = SDL_GetWindowSurface(window);
+  if (!surface) return;
+  auto* from = SDL_CreateRGBSurfaceWithFormatFrom(picture.Row(0), picture.Width(), picture.Height(), 32,
+                                                  picture.Width() * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
+  if (surface->w == from->w && surface->h == from->h) {
+    SDL_Rect area{part.left, part.top, part.Width(), part.Height()};
+    SDL_LowerBlit(from, &area, surface, &area);
+    SDL_UpdateWindowSurfaceRects(window, &area, 1);
+  } else {
+    SDL_BlitScaled(from, nullptr, surface, nullptr);
+    SDL_UpdateWindowSurface(window);
+  }
+  SDL_FreeSurface(from);
+}
+
+// Without a graphics chip the picture is made in memory and copied.
+void DrawWindowInMemory() {
   auto& state = State();
-  if (!picture || glm::ivec2(picture->Width(), picture->Height()) != state.size)
-    picture = std::make_shared<Texture>(state.size.x, state.size.y);
-  DrawFrame(picture.get(), state.size, state.renderScale);
-  return *picture;
+  auto& picture = ScreenPicture();
+  auto changed = std::exchange(state.isWindowStale, false) ? picture.Bounds() : PixelBox();
+  for (auto& part : state.repainter->Update(picture, [&] { DrawInto(picture); }))
+    changed = changed.Around(part);
+  if (!changed.Empty()) CopyToWindow(picture, changed);
 }
 
 void DrawWindow() {
   auto& state = State();
   if (!state.window) return;
-  if (!state.renderer) return ShowPicture(DrawPicture());
+  if (!state.renderer) return DrawWindowInMemory();
   auto display = Screen::DisplaySize();
   if (state.size == display) {
     DrawFrame(nullptr, display, state.renderScale);
   } else {
-    auto& picture = DrawPicture();
+    auto& picture = ScreenPicture();
+    DrawInto(picture);
     Painter painter(nullptr, display, Painter::ScreenView(display));
     painter.DrawTexture(picture, {{0, 0}, {1, 1}}, {{0, 0}, display}, Color::white);
   }
@@ -117,7 +138,13 @@ void Screen::OpenWindow(const std::string& title, glm::ivec2 size) {
   if (!state.window) throw std::runtime_error(SDL_GetError());
   auto renderer = SdlRenderer::For(state.window);
   state.renderer = renderer.get();
-  if (renderer) Renderer::Use(std::move(renderer));
+  if (renderer) {
+    Renderer::Use(std::move(renderer));
+  } else {
+    auto repainter = std::make_unique<Repainter>();
+    state.repainter = repainter.get();
+    Renderer::Use(std::move(repainter));
+  }
   FollowWindow();
 }
 
@@ -126,6 +153,7 @@ void Screen::CloseWindow() {
   if (!state.window) return;
   Renderer::Use(nullptr);
   state.renderer = nullptr;
+  state.repainter = nullptr;
   SDL_DestroyWindow(std::exchange(state.window, nullptr));
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }

@@ -88,8 +88,8 @@ class TagReader {
 
 }  // namespace
 
-std::vector<TaggedLetter> ReadTags(std::string_view text, TextLooks looks) {
-  std::vector<TaggedLetter> letters;
+RecycledVector<TaggedLetter> ReadTags(std::string_view text, TextLooks looks) {
+  RecycledVector<TaggedLetter> letters;
   letters.reserve(text.size());
   TagReader reader(looks);
   while (!text.empty()) {
@@ -107,8 +107,8 @@ std::vector<TaggedLetter> ReadTags(std::string_view text, TextLooks looks) {
   return letters;
 }
 
-std::vector<TaggedLetter> ReadPlain(std::string_view text, const TextLooks& looks) {
-  std::vector<TaggedLetter> letters;
+RecycledVector<TaggedLetter> ReadPlain(std::string_view text, const TextLooks& looks) {
+  RecycledVector<TaggedLetter> letters;
   letters.reserve(text.size());
   while (!text.empty()) letters.push_back({TakeLetter(text), looks});
   return letters;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/color.h"
+#include "engine/core/recycled.h"
 
 namespace engine {
 
@@ -26,9 +27,9 @@ struct TaggedLetter {
 // by
 // </color> and so on. Unknown styles and broken tags vanish and their text stays; a single word in angle
 // brackets, which is no tag, is shown.
-std::vector<TaggedLetter> ReadTags(std::string_view text, TextLooks looks);
+RecycledVector<TaggedLetter> ReadTags(std::string_view text, TextLooks looks);
 // Without tags.
-std::vector<TaggedLetter> ReadPlain(std::string_view text, const TextLooks& looks);
+RecycledVector<TaggedLetter> ReadPlain(std::string_view text, const TextLooks& looks);
 
 // Takes the first letter off a text that is not empty.
 char32_t TakeLetter(std::string_view& text);

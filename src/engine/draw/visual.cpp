@@ -26,8 +26,17 @@ bool WorldVisual::IsInCanvas() const {
   return false;
 }
 
-void WorldVisual::OnActivated() { ActiveVisuals().push_back(this); }
-void WorldVisual::OnDeactivated() { std::erase(ActiveVisuals(), this); }
+void WorldVisual::OnActivated() {
+  _slot = ActiveVisuals().size();
+  ActiveVisuals().push_back(this);
+}
+
+void WorldVisual::OnDeactivated() {
+  auto& active = ActiveVisuals();
+  active.back()->_slot = _slot;
+  active[_slot] = active.back();
+  active.pop_back();
+}
 
 std::vector<Material*> WorldVisual::OwnMaterials() {
   _own.resize(materials.size());

@@ -35,8 +35,10 @@ class WorldVisual : public Visual {
   Bounds WorldBounds() const;
   // In its object's own coordinates.
   virtual Bounds LocalBounds() const { return {}; }
+  // Whether there is nothing to draw just now.
+  virtual bool IsBlank() const { return false; }
 
-  // All active ones, those of canvases too.
+  // All active ones, in no order, those of canvases too.
   static const std::vector<WorldVisual*>& Active();
   bool IsInCanvas() const;
   // As its materials want it.
@@ -59,6 +61,7 @@ class WorldVisual : public Visual {
   Color Coat() const;
 
  private:
+  size_t _slot = 0;                             // among the active ones
   std::vector<std::shared_ptr<Material>> _own;  // those of its materials that are copies
 };
 

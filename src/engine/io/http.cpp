@@ -184,9 +184,10 @@ class Exchanges {
     if (lockstepFrames > 0) request.timeout = 0;
     auto& exchange = _running.emplace_back(std::make_unique<Exchange>(std::move(request)));
     curl_multi_add_handle(_multi, exchange->Curl());
+    Transfer();  // it leaves now, not a frame later
     if (lockstepFrames > 0) {
       exchange->dueFrame = Time::FrameCount() + lockstepFrames;
-      for (Transfer(); !exchange->result; Transfer()) Wait(1);
+      for (; !exchange->result; Transfer()) Wait(1);
     }
     return exchange->Reply();
   }

@@ -67,12 +67,6 @@ std::vector<const ComponentClass*> ComponentClass::All() {
   return all;
 }
 
-bool ComponentClass::Is(const ComponentClass& other) const {
-  for (auto* current = this; current; current = current->base)
-    if (current == &other) return true;
-  return false;
-}
-
 const Operation* ComponentClass::FindOperation(std::string_view operation) const {
   // The last one wins: a derived class may declare it anew.
   for (auto at = operations.rbegin(); at != operations.rend(); ++at)

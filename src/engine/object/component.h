@@ -19,6 +19,18 @@ class Component : public Living {
   virtual const ComponentClass& GetClass() const = 0;
   ~Component() override;
 
+  // As a class or an interface; null where it is no such thing.
+  template <class T>
+  T* As() {
+    // Asking its class is much quicker, where the wanted one has a class of its own.
+    if constexpr (requires {
+                    requires std::is_same_v<decltype(&T::GetClass), const ComponentClass& (T::*)() const>;
+                  })
+      return _class->Is(T::Class()) ? static_cast<T*>(this) : nullptr;
+    else
+      return dynamic_cast<T*>(this);
+  }
+
   // The object it belongs to.
   Object& Host() const { return *_host; }
   bool Enabled() const { return _enabled; }
@@ -75,6 +87,7 @@ class Component : public Living {
   void UpdateActive();
   void FinishHooks();
 
+  const ComponentClass* _class = nullptr;
   Object* _host = nullptr;
   Keep<Living> _hostMemory;  // once destroyed, for code that still runs in it
   std::array<int, 3> _hookSlots{-1, -1, -1};
@@ -84,7 +97,7 @@ class Component : public Living {
   bool _started = false;
   bool _waitsForStart = false;
   bool _finished = false;
-  std::vector<Routine> _routines;
+  RecycledVector<Routine> _routines;
 };
 
 }  // namespace engine

@@ -42,7 +42,11 @@ struct ComponentClass {
   // Null for an unknown name.
   static const ComponentClass* Find(std::string_view name);
   static std::vector<const ComponentClass*> All();
-  bool Is(const ComponentClass& other) const;
+  bool Is(const ComponentClass& other) const {
+    for (auto* current = this; current; current = current->base)
+      if (current == &other) return true;
+    return false;
+  }
   const Operation* FindOperation(std::string_view operation) const;
 };
 

@@ -46,7 +46,7 @@ bool IsUnturned(glm::quat rotation) { return rotation.x == 0 && rotation.y == 0 
 
 }  // namespace
 
-Object::Object(std::string name) : _name(std::move(name)), _id(++lastId) {}
+Object::Object(std::string name) : _id(++lastId), _name(std::move(name)) {}
 Object::~Object() = default;
 
 Object& Object::Create(std::string name, Object* parent) {
@@ -173,18 +173,20 @@ void Object::Attach(Keep<Object> self, Object* parent, LoadedScene* scene, int i
   auto at = std::min(static_cast<size_t>(std::max(0, index)), siblings.size());
   siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(at), std::move(self));
   if (!_isWatched) return;
-  if (parent) parent->WatchMoves();
+  for (; parent && !parent->_isWatched; parent = parent->Parent()) parent->_isWatched = true;
   NoteMove();
 }
 
 void Object::SetParent(Object* parent, bool keepWorldPlacement) {
   if (_dying || !Alive() || (parent && parent->IsWithin(*this))) return;
-  auto position = Position();
-  auto rotation = Rotation();
-  auto scale = Scale();
   auto* scene = Scene();
-  Attach(Detach(), parent, scene);
-  if (keepWorldPlacement) {
+  if (!keepWorldPlacement) {
+    Attach(Detach(), parent, scene);
+  } else {
+    auto position = Position();
+    auto rotation = Rotation();
+    auto scale = Scale();
+    Attach(Detach(), parent, scene);
     SetPosition(position);
     SetRotation(rotation);
     SetLocalScale(parent ? DivideOrZero(scale, parent->Scale()) : scale);
@@ -265,6 +267,7 @@ LoadedScene* Object::Scene() const {
 Component& Object::Add(const ComponentClass& componentClass) {
   if (!componentClass.create) throw std::logic_error(fmt::format("{} is abstract", componentClass.name));
   Keep<Component> component(componentClass.create());
+  component->_class = &componentClass;
   component->_host = this;
   _components.push_back(component);
   if (componentClass.Is(Rectangle::Class())) _rectangle = static_cast<engine::Rectangle*>(component.Get());
@@ -277,7 +280,7 @@ Component& Object::Add(const ComponentClass& componentClass) {
 
 Component* Object::Get(const ComponentClass& componentClass) const {
   for (auto& component : _components)
-    if (component->GetClass().Is(componentClass)) return component.Get();
+    if (component->_class->Is(componentClass)) return component.Get();
   return nullptr;
 }
 
@@ -288,10 +291,7 @@ Component& Object::GetOrAdd(const ComponentClass& componentClass) {
 
 // ── Placement ──
 
-glm::vec3 Object::LocalPosition() const {
-  if (auto* rectangle = _rectangle.Get()) return {rectangle->LocalPosition(), _position.z};
-  return _position;
-}
+glm::vec3 Object::PositionOfRectangle() const { return {_rectangle->LocalPosition(), _position.z}; }
 
 void Object::WatchMoves() {
   for (auto* object = this; object && !object->_isWatched; object = object->Parent())
@@ -311,14 +311,11 @@ void Object::ListMove() {
   MovedObjects().emplace_back(this);
 }
 
-std::vector<Ptr<Object>> Object::TakeMoved() {
-  auto& listed = MovedObjects();  // keeps its memory
-  std::vector<Ptr<Object>> moved(std::make_move_iterator(listed.begin()),
-                                 std::make_move_iterator(listed.end()));
-  listed.clear();
+void Object::TakeMoved(std::vector<Ptr<Object>>& moved) {
+  moved.clear();
+  moved.swap(MovedObjects());
   for (auto& object : moved)
     if (object) object->_hasMoved = false;
-  return moved;
 }
 
 void Object::SetLocalPosition(glm::vec3 position) {

@@ -96,6 +96,9 @@ class Object final : public Living {
   T* GetInChildren(bool hidden = false) const;
   template <class T>
   std::vector<T*> GetAllInChildren(bool hidden = false) const;
+  // Without a list of them, so `visit` must leave the tree as it is.
+  template <class T, class Visit>
+  void ForEachInChildren(bool hidden, Visit visit) const;
   template <class T>
   T* GetInParents(bool hidden = false) const;
   // In all loaded scenes.
@@ -104,7 +107,7 @@ class Object final : public Living {
   const std::vector<Keep<Component>>& Components() const { return _components; }
 
   // ── Placement ──
-  glm::vec3 LocalPosition() const;
+  glm::vec3 LocalPosition() const { return _rectangle ? PositionOfRectangle() : _position; }
   void SetLocalPosition(glm::vec3 position);
   glm::quat LocalRotation() const { return _rotation; }
   void SetLocalRotation(glm::quat rotation) {
@@ -149,8 +152,9 @@ class Object final : public Living {
   // ── For modules that follow places in the world ──
   // From now on it is listed when it moves or when something above it does.
   void WatchMoves();
-  // Watched objects that have moved since the last call. Those below them have moved too.
-  static std::vector<Ptr<Object>> TakeMoved();
+  // Fills the list with the watched objects that have moved since the last call. Those below them have moved
+  // too.
+  static void TakeMoved(std::vector<Ptr<Object>>& moved);
   bool IsWatched() const { return _isWatched; }
 
   // ── For loaders of templates and scenes ──
@@ -187,8 +191,14 @@ class Object final : public Living {
     if (_isWatched && !_hasMoved) ListMove();
   }
   void ListMove();
+  glm::vec3 PositionOfRectangle() const;
 
-  std::string _name;
+  // What placing reads comes first, to lie close together.
+  Ptr<Object> _parent;
+  Ptr<engine::Rectangle> _rectangle;
+  glm::vec3 _position{0};
+  glm::quat _rotation{1, 0, 0, 0};
+  glm::vec3 _scale{1};
   int _id;
   engine::Layer _layer = engine::Layer::Default;
   engine::Tag _tag = engine::Tag::None;
@@ -198,12 +208,8 @@ class Object final : public Living {
   bool _dying = false;
   bool _isWatched = false;
   bool _hasMoved = false;
-  glm::vec3 _position{0};
-  glm::quat _rotation{1, 0, 0, 0};
-  glm::vec3 _scale{1};
-  Ptr<Object> _parent;
   LoadedScene* _scene = nullptr;  // of a root
-  Ptr<engine::Rectangle> _rectangle;
+  std::string _name;
   std::vector<Keep<Object>> _children;
   std::vector<Keep<Component>> _components;
   Subject<Unit> _destroyed;
@@ -217,14 +223,14 @@ glm::vec3 ToAngles(glm::quat rotation);
 template <class T>
 T* Object::Get() const {
   for (auto& component : _components)
-    if (auto* found = dynamic_cast<T*>(component.Get())) return found;
+    if (auto* found = component->As<T>()) return found;
   return nullptr;
 }
 
 template <class T>
 T* Object::GetExact() const {
   for (auto& component : _components)
-    if (&component->GetClass() == &T::Class()) return static_cast<T*>(component.Get());
+    if (component->_class == &T::Class()) return static_cast<T*>(component.Get());
   return nullptr;
 }
 
@@ -232,7 +238,7 @@ template <class T>
 std::vector<T*> Object::GetAll() const {
   std::vector<T*> found;
   for (auto& component : _components)
-    if (auto* match = dynamic_cast<T*>(component.Get())) found.push_back(match);
+    if (auto* match = component->As<T>()) found.push_back(match);
   return found;
 }
 
@@ -255,11 +261,17 @@ T* Object::GetInChildren(bool hidden) const {
 template <class T>
 std::vector<T*> Object::GetAllInChildren(bool hidden) const {
   std::vector<T*> found;
+  ForEachInChildren<T>(hidden, [&](T& match) { found.push_back(&match); });
+  return found;
+}
+
+template <class T, class Visit>
+void Object::ForEachInChildren(bool hidden, Visit visit) const {
   Walk(hidden, [&](const Object& object) {
-    for (auto* match : object.GetAll<T>()) found.push_back(match);
+    for (auto& component : object._components)
+      if (auto* match = component->As<T>()) visit(*match);
     return false;
   });
-  return found;
 }
 
 template <class T>

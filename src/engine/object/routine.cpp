@@ -19,7 +19,7 @@ void Routine::Run::Stop() {
   if (executing) return;  // it ends at its next wait
   auto keep = shared_from_this();
   std::exchange(coroutine, nullptr).destroy();
-  End(std::make_exception_ptr(Cancelled()));
+  End(detail::Cancellation());
 }
 
 void Routine::Run::End(std::exception_ptr error) {

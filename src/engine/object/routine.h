@@ -93,7 +93,7 @@ struct RoutineWait {
 struct Routine::promise_type : detail::CoroutineBase {
   using detail::CoroutineBase::CoroutineBase;
   Routine get_return_object() {
-    auto shared = std::make_shared<Run>();
+    auto shared = MakeRecycled<Run>();
     shared->coroutine = std::coroutine_handle<promise_type>::from_promise(*this);
     run = shared.get();
     return Routine(std::move(shared));

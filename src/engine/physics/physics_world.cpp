@@ -86,8 +86,21 @@ struct Collider::Form {
   int seenInRound = 0;  // of following moves
   int slot = -1;        // in the space; none while it is off or has no size
   Ptr<RigidBody> body;
-  // For each component of its object, what listens to contacts; null for most.
-  std::vector<std::pair<Ptr<Component>, ContactHandler*>> handlers;
+  std::vector<std::pair<Component*, ContactHandler*>> listeners;  // of the components of its object
+  size_t componentCount = 0;                                      // when they were looked for
+  Ptr<Component> lastComponent;
+
+  // Components are only added at the end, so their count and the last one show every change.
+  void FindListeners(const Object& host) {
+    auto& components = host.Components();
+    auto* last = components.empty() ? nullptr : components.back().Get();
+    if (components.size() == componentCount && lastComponent == last) return;
+    componentCount = components.size();
+    lastComponent = last;
+    listeners.clear();
+    for (auto& component : components)
+      if (auto* handler = component->As<ContactHandler>()) listeners.emplace_back(component.Get(), handler);
+  }
 };
 
 // Where the colliders are. Nearly all of them move in every step, so a plain list is cheaper than a tree.
@@ -149,6 +162,7 @@ struct PhysicsWorld::Space {
   void ForEachNearPair(Visit visit) {
     candidates.clear();
     for (auto& [bounds, collider] : entries) {
+      if (!Counts(*collider)) continue;
       auto layer = collider->Host().Layer();
       candidates.push_back({bounds, MaskOf(layer), LayersMetBy(layer), collider->_form->side,
                             !collider->isTrigger && !BodyOf(*collider), collider});
@@ -166,6 +180,7 @@ struct PhysicsWorld::Space {
   std::vector<Entry> entries;
   int round = 0;
   // Kept from step to step for their memory.
+  std::vector<Ptr<Object>> moved;
   std::vector<Candidate> candidates;
   std::vector<Push> pushes;
   std::vector<Squeeze> squeezes;
@@ -177,10 +192,8 @@ Collider::Collider() : _form(std::make_unique<Form>()) {}
 Collider::~Collider() = default;
 
 RigidBody* Collider::Body() const {
-  auto& bodyClass = RigidBody::Class();
   for (const Object* object = &Host(); object; object = object->Parent())
-    for (auto& component : object->Components())
-      if (&component->GetClass() == &bodyClass) return static_cast<RigidBody*>(component.Get());
+    if (auto* body = object->GetExact<RigidBody>()) return body;
   return nullptr;
 }
 
@@ -253,19 +266,18 @@ void PhysicsWorld::Remove(Collider& collider) {
 // Brings colliders to where their objects are now.
 void PhysicsWorld::FollowMoves() {
   ++_space->round;
-  for (auto& object : Object::TakeMoved())
+  Object::TakeMoved(_space->moved);
+  for (auto& object : _space->moved)
     if (object) Follow(*object);
 }
 
 void PhysicsWorld::Follow(Object& object) {
   if (!object.ActiveInTree()) return;
-  auto& colliderClass = Collider::Class();
   for (auto& component : object.Components()) {
-    if (!component->IsActive() || !component->GetClass().Is(colliderClass)) continue;
-    auto& collider = static_cast<Collider&>(*component);
-    if (collider._form->seenInRound == _space->round) continue;
-    if (auto* body = collider.Body(); collider._form->body != body) collider._form->body = body;
-    _space->Place(collider);
+    auto* collider = component->As<Collider>();
+    if (!collider || !collider->IsActive() || collider->_form->seenInRound == _space->round) continue;
+    if (auto* body = collider->Body(); collider->_form->body != body) collider->_form->body = body;
+    _space->Place(*collider);
   }
   for (int i = 0; i < object.ChildCount(); ++i)
     if (object.Child(i).IsWatched()) Follow(object.Child(i));
@@ -328,7 +340,7 @@ void PhysicsWorld::AddIfTouching(Collider* a, Collider* b) {
   bool moves = (bodyA && !bodyA->isKinematic) || (bodyB && !bodyB->isKinematic);
   if (isSolid && !moves) return;
   auto touch = MeasureTouch(ShapeOf(*a), ShapeOf(*b));
-  if (touch.distance > (isSolid ? skin : 0) || !Counts(*a) || !Counts(*b)) return;
+  if (touch.distance > (isSolid ? skin : 0)) return;
   _pairs.push_back({{a, b}, {a->_form->id, b->_form->id}, {a->_form->life, b->_form->life}, isSolid, touch});
 }
 
@@ -385,14 +397,12 @@ void PhysicsWorld::PushApart() {
 // Components of the collider's own object that listen.
 template <class... Args, class... Given>
 void PhysicsWorld::Tell(const Collider& collider, void (ContactHandler::*call)(Args...), Given&&... given) {
-  auto& components = collider.Host().Components();
-  auto& known = collider._form->handlers;
-  for (size_t i = 0; i < components.size(); ++i) {
-    auto* component = components[i].Get();
-    if (i == known.size()) known.emplace_back();
-    if (known[i].first != component) known[i] = {component, dynamic_cast<ContactHandler*>(component)};
-    auto* handler = known[i].second;
-    if (!handler || !component->IsActive()) continue;
+  auto& form = *collider._form;
+  for (size_t i = 0;; ++i) {
+    form.FindListeners(collider.Host());  // the one before may have changed them
+    if (i >= form.listeners.size()) return;
+    auto [component, handler] = form.listeners[i];
+    if (!component->IsActive()) continue;
     Keep<Component> kept(component);
     try {
       (handler->*call)(given...);

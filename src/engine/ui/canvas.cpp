@@ -50,10 +50,8 @@ struct Influence {
   Influence(const Object& object, CanvasGroup::Effect outer) : group(outer) {
     for (auto& component : object.Components()) {
       if (!component->Enabled()) continue;
-      auto& itsClass = component->GetClass();
-      if (itsClass.Is(CanvasGroup::Class()))
-        group = static_cast<const CanvasGroup&>(*component).Within(outer);
-      if (itsClass.Is(RectMask::Class())) mask = static_cast<const RectMask*>(component.Get());
+      if (auto* own = component->As<CanvasGroup>()) group = own->Within(outer);
+      if (auto* own = component->As<RectMask>()) mask = own;
     }
   }
 };
@@ -63,8 +61,8 @@ void ForEachChild(const Object& object, Visit visit) {
   for (int i = 0; i < object.ChildCount(); ++i) {
     auto& child = object.Child(i);
     if (!child.ActiveSelf()) continue;
-    auto* canvas = child.Get(Canvas::Class());
-    if (!canvas || !static_cast<Canvas*>(canvas)->ownOrder) visit(child);
+    auto* canvas = child.Get<Canvas>();
+    if (!canvas || !canvas->ownOrder) visit(child);
   }
 }
 
@@ -76,7 +74,7 @@ struct HitTest {
     Influence influence(object, outer);
     if (influence.group.blocksRaycasts)
       for (auto& component : object.Components())
-        if (auto* graphic = dynamic_cast<Graphic*>(component.Get()))
+        if (auto* graphic = component->As<Graphic>())
           if (graphic->Enabled() && graphic->raycastTarget && graphic->IsHit(point)) hits.push_back(graphic);
     if (influence.mask && !influence.mask->Contains(point)) return;
     ForEachChild(object, [&](const Object& child) { Visit(child, influence.group); });
@@ -124,16 +122,17 @@ struct Drawing {
       for (auto& component : object.Components())
         if (!component->Enabled())
           continue;
-        else if (component->GetClass().Is(Graphic::Class()))
-          DrawGraphic(static_cast<Graphic&>(*component));
-        else if (component->GetClass().Is(WorldVisual::Class()))
-          static_cast<WorldVisual&>(*component).DrawWithLook(painter);
+        else if (auto* graphic = component->As<Graphic>())
+          DrawGraphic(*graphic);
+        else if (auto* visual = component->As<WorldVisual>())
+          visual->DrawWithLook(painter);
     };
     std::array<const GraphicEffect*, 8> effects;
     size_t count = 0;
     for (auto& component : object.Components())
-      if (component->Enabled() && component->GetClass().Is(GraphicEffect::Class()) && count < effects.size())
-        effects[count++] = static_cast<const GraphicEffect*>(component.Get());
+      if (auto* effect = component->As<GraphicEffect>();
+          effect && effect->Enabled() && count < effects.size())
+        effects[count++] = effect;
     for (size_t i = 0; i < count; ++i) effects[i]->DrawUnder(painter, drawGraphics);
     for (size_t i = 0; i < count; ++i) effects[i]->Begin(painter);
     drawGraphics();
@@ -170,7 +169,7 @@ bool Canvas::IsRoot() const { return HasNoCanvasAbove(Host()); }
 
 Canvas* Canvas::Of(const Object& element) {
   for (auto* object = &element; object; object = object->Parent())
-    if (auto* canvas = object->Get(Class())) return static_cast<Canvas*>(canvas);
+    if (auto* canvas = object->Get<Canvas>()) return canvas;
   return nullptr;
 }
 

@@ -70,7 +70,7 @@ void Image::DrawFilled(Painter& painter, Box box) const {
 
 // Clockwise from the top.
 void Image::DrawPie(Painter& painter, const engine::Sprite& shape, Box box, float amount) const {
-  std::vector<glm::vec2> places{{0.5f, 0.5f}};
+  RecycledVector<glm::vec2> places{{0.5f, 0.5f}};
   auto edgeAt = [&](float turn) {
     float angle = turn * glm::two_pi<float>() * (fillFromEnd ? -1.0f : 1.0f);
     glm::vec2 direction{std::sin(angle), std::cos(angle)};
@@ -79,7 +79,7 @@ void Image::DrawPie(Painter& painter, const engine::Sprite& shape, Box box, floa
   edgeAt(0);
   for (float corner = 0.125f; corner < amount; corner += 0.25f) edgeAt(corner);
   edgeAt(amount);
-  std::vector<glm::vec2> corners;
+  RecycledVector<glm::vec2> corners;
   for (auto place : places) corners.push_back(box.min + place * box.Size());
   painter.DrawFan(shape, corners, places, color);
 }

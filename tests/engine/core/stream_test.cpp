@@ -110,6 +110,24 @@ TEST(Stream, TimersTickAfterTheirPeriodAndStopInsideTheirOwnTick) {
   EXPECT_THAT(ticks, ElementsAre(0, 1, 2));
 }
 
+TEST(Stream, TimersKeepTheirOrderWhileOthersComeAndGo) {
+  std::vector<int> heard;
+  std::vector<ScopedSubscription> timers;
+  auto held = std::make_shared<int>();
+  for (int i = 0; i < 40; ++i)
+    timers.emplace_back(Timer(0.1).Subscribe([&, i, held] { heard.push_back(i); }));
+  for (size_t i = 0; i < timers.size(); ++i)
+    if (i % 10 != 3) timers[i].Dispose();
+  EXPECT_EQ(held.use_count(), 5);
+  Timer(0.05).Subscribe([&] {
+    timers[23].Dispose();
+    for (int i = 0; i < 100; ++i) timers.emplace_back(Timer(10).Subscribe([] {}));
+  });
+  Loop::Run(0.2);
+  EXPECT_THAT(heard, ElementsAre(3, 13, 33));
+  EXPECT_EQ(held.use_count(), 1);
+}
+
 TEST(Stream, ValuesAreGroupedByPauses) {
   Subject<int> clicks;
   std::vector<std::vector<int>> groups;
@@ -134,6 +152,20 @@ TEST(Stream, ADelayedCallCanRunNowOrNever) {
   cancelled.Cancel();
   Loop::Run(2);
   EXPECT_EQ(calls, 1);
+}
+
+TEST(Stream, AnEndThatThrowsIsLoggedAndTheOthersStillEnd) {
+  std::vector<std::string> lines;
+  LogListener listener([&](LogLevel, std::string_view line) { lines.emplace_back(line); });
+  bool hasEnded = false;
+  {
+    Subscriptions group;
+    Subscription::FromAction([&] { hasEnded = true; }).AddTo(group);
+    Subscription::FromAction([] { throw Cancelled(); }).AddTo(group);
+    ScopedSubscription scope = Subscription::FromAction([] { throw std::runtime_error("too late"); });
+  }
+  EXPECT_TRUE(hasEnded);
+  EXPECT_THAT(lines, ElementsAre(testing::HasSubstr("too late")));
 }
 
 TEST(Stream, WaitingForTheNextValue) {

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-std::string TextOf(const std::vector<TaggedLetter>& letters) {
+std::string TextOf(const RecycledVector<TaggedLetter>& letters) {
   std::string text;
   for (auto& letter : letters) text += ToUtf8(letter.code);
   return text;

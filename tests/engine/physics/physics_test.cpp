@@ -147,6 +147,18 @@ TEST_F(PhysicsTest, BothSidesHearOfATrigger) {
   EXPECT_THAT(Step(), IsEmpty());
 }
 
+TEST_F(PhysicsTest, AListenerThatTakesAnothersPlaceIsHeard) {
+  auto& ball = Ball("a", {0, 0, 0});
+  ball.isTrigger = true;
+  Ball("b", {0.5f, 0, 0});
+  Step();
+  ball.Get<Feeler>()->DestroyNow();
+  ball.Host().Add<Feeler>();
+  EXPECT_THAT(Step(), ElementsAre("a is in b", "b is in a"));
+  ball.Get<Feeler>()->DestroyNow();
+  EXPECT_THAT(Step(), ElementsAre("b is in a"));
+}
+
 TEST_F(PhysicsTest, AMissileHitsFirstAndOnlyOnce) {
   auto &first = Ball("first", {0.1f, 0, 0}, Layer::Enemy),
        &second = Ball("second", {0.2f, 0, 0}, Layer::Enemy);
