@@ -2,6 +2,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_camera.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_prefab_cache.h"
 #include "battle/driver/battle_scene.h"
 #include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
@@ -89,6 +90,7 @@ Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
   }
   co_await ReportLeavingAsync(report);
   OnNextStage.Publish(_sceneParam);
+  auto templates = PrefabCache->Datas();  // so that the next room needn't read them again
   CleanUpForSceneMove();
   auto next = co_await IBattleScene::LoadAsync(_sceneParam, _loadingRoom, false);
   next->StartGame().Forget();
@@ -186,6 +188,7 @@ Task<> BattleManager::NextMapAsync() {
   OnNextStageClear.Publish(_sceneParam);
   // Before the screen is dark, so that the player sees what a failure asks of him.
   co_await ReportLeavingAsync(report);
+  auto templates = PrefabCache->Datas();  // so that the next room needn't read them again
   ClearResources();
   co_await App::ScreenFader->FadeIn();
   auto next = co_await IBattleScene::LoadAsync(_sceneParam, nullptr, true);

@@ -361,15 +361,21 @@ Object* GoMissileBase::FindTarget() const {
   if (!team) return nullptr;
   bool seesAll = Master().UpdateTarget == 1;
   auto& origin = seesAll && _parent ? *_parent : Host();
+  auto position = origin.Position(), forward = origin.Forward();
+  auto sight = static_cast<float>(Master().GuideAngle);
+  // Most stand far outside its sight, which is quicker to tell than their angle.
+  float leastAhead = std::cos(glm::radians(std::min(sight, 180.0f))) - 0.01f;
+  auto isInSight = [&](glm::vec3 way) {
+    return glm::dot(forward, way) >= leastAhead * glm::length(way) - 0.001f &&
+           AngleBetween(forward, way) < sight;
+  };
   Object* nearest = nullptr;
   float least = std::numeric_limits<float>::max();
   for (auto& character : team->Characters()) {
     if (!character || character->IsDie() || character->IsGimmick() || !character->IsActive()) continue;
-    auto way = character->Position() - origin.Position();
+    auto way = character->Position() - position;
     float distance = glm::length(way);
-    if (distance >= least) continue;
-    if (!seesAll && AngleBetween(origin.Forward(), Level(way)) >= static_cast<float>(Master().GuideAngle))
-      continue;
+    if (distance >= least || (!seesAll && !isInSight(Level(way)))) continue;
     nearest = &character->Host();
     least = distance;
   }

@@ -29,9 +29,9 @@ Row<SoundEffectsMaster> RowOf(const std::string& name) {
   return HasSoundTable() ? SoundEffectsMaster::GetOrDefault(name) : nullptr;
 }
 
-std::string FileOf(const std::string& name) {
-  auto row = RowOf(name);
-  return row ? row->File : name;
+const std::string& FileOf(const std::string& name) {
+  if (auto row = RowOf(name)) return row->File;
+  return name;
 }
 
 // Players know a clip by the last part of its path.
@@ -158,7 +158,7 @@ Task<> SoundManager::PlayLinked(Channel* channel, std::string name, SeOptions op
     auto effect = TryParseEnum<E_Se>(name);
     if (effect && *effect < E_Se::BATTLE_SOUND_EFFECT_MAX && IsBattleDecided()) co_return;
     auto row = RowOf(name);
-    std::string file = FileOf(name);
+    auto& file = FileOf(name);  // of `row`, or `name` itself
     SoundOptions sound{.volumeScale = options.volumeScale,
                        .isLoop = options.isLoop,
                        .delay = options.delay,
@@ -174,7 +174,11 @@ Task<> SoundManager::PlayLinked(Channel* channel, std::string name, SeOptions op
       sound.playCount = std::max(1, row->Loop);
       sound.time = row->Time;
     }
-    auto playing = PlayOnce(channel, file, sound);
+    double now = Time::SinceStart();
+    auto [last, isFirst] = channel->accepted.try_emplace(file, now);
+    bool isRepeat = !isFirst && now - last->second + sound.delay < repeatGap;
+    if (!isRepeat) last->second = now;
+    auto playing = isRepeat ? Task<>::FromResult() : PlayOnce(channel, file, sound);
     if (row && !row->LinkedSe.empty() && row->LinkedSe != name && !played.contains(row->LinkedSe)) {
       played.insert(name);
       name = row->LinkedSe;
@@ -191,10 +195,6 @@ Task<> SoundManager::PlayLinked(Channel* channel, std::string name, SeOptions op
 }
 
 Task<> SoundManager::PlayOnce(Channel* channel, std::string file, SoundOptions options) {
-  double now = Time::SinceStart();
-  auto last = channel->accepted.find(file);
-  if (last != channel->accepted.end() && now - last->second + options.delay < repeatGap) co_return;
-  channel->accepted[file] = now;
   auto path = channel->folder() + file;
   if (!channel->player || _loading.contains(path)) co_return;
   auto clip = co_await LoadAsync(path);
@@ -220,7 +220,7 @@ Task<std::shared_ptr<SoundClip>> SoundManager::LoadAsync(std::string path) {
 }
 
 bool SoundManager::IsLoading(const Channel& channel, const std::string& name) const {
-  return _loading.contains(channel.folder() + FileOf(name));
+  return !_loading.empty() && _loading.contains(channel.folder() + FileOf(name));
 }
 
 bool SoundManager::IsPlaying(const Channel& channel, const std::string& name) const {

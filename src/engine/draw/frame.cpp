@@ -1,5 +1,7 @@
 #include "engine/draw/frame.h"
 
+#include <bit>
+
 #include "engine/core/log.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing_order.h"
@@ -24,12 +26,17 @@ glm::mat4 ViewOf(const Camera& camera, glm::vec2 pixels) {
 }
 
 struct Seen {
-  int order;
-  float distance;
+  uint64_t rank;  // lower ones are drawn first
   int id;
   int place;  // its number among the places
   WorldVisual* visual;
 };
+
+// By sorting order, then the farther first. The bits of numbers that aren't negative rise as they do.
+uint64_t RankOf(int sortingOrder, float beyondNearest) {
+  auto order = static_cast<uint64_t>(int64_t{sortingOrder} - std::numeric_limits<int>::min());
+  return order << 32 | ~std::bit_cast<uint32_t>(beyondNearest);
+}
 
 void DrawWorld(const Camera& camera, Painter& painter) {
   // Kept from frame to frame.
@@ -44,13 +51,11 @@ void DrawWorld(const Camera& camera, Painter& painter) {
     auto place = host.WorldMatrix();
     float distance = glm::dot(glm::vec3(place[3]) - position, forward);
     if (distance < camera.nearest || distance > camera.farthest) continue;
-    seen.push_back({visual->sortingOrder, distance, host.Id(), static_cast<int>(places.size()), visual});
+    seen.push_back({RankOf(visual->sortingOrder, distance - camera.nearest), host.Id(),
+                    static_cast<int>(places.size()), visual});
     places.push_back(place);
   }
-  std::sort(seen.begin(), seen.end(), [](auto& a, auto& b) {
-    if (a.order != b.order) return a.order < b.order;
-    return a.distance != b.distance ? a.distance > b.distance : a.id < b.id;
-  });
+  std::ranges::sort(seen, [](auto& a, auto& b) { return a.rank != b.rank ? a.rank < b.rank : a.id < b.id; });
   for (auto& each : seen) {
     painter.SetPlace(places[static_cast<size_t>(each.place)]);
     each.visual->DrawWithLook(painter);

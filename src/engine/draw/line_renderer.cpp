@@ -24,17 +24,20 @@ void DrawLine(Painter& painter, std::span<const Stop> stops, bool lies, const Sp
   static auto& points = *new std::vector<Painter::BandPoint>();
   points.clear();
   float unit = painter.PixelsOfUnit();
+  glm::vec2 middle = painter.ToView(stops[0].place), next = middle;
   for (size_t i = 0; i < stops.size(); ++i) {
     auto& stop = stops[i];
     auto before = stops[i > 0 ? i - 1 : i].place, after = stops[std::min(i + 1, stops.size() - 1)].place;
-    glm::vec2 middle = painter.ToView(stop.place), side;
+    auto last = std::exchange(middle, next);
+    next = painter.ToView(after);
+    glm::vec2 side;
     if (lies) {
       glm::vec3 across{before.z - after.z, 0, after.x - before.x};
       float length = glm::length(across);
       if (length < 1e-5f) continue;
       side = glm::vec2(painter.ToView(stop.place + across * (stop.width / 2 / length))) - middle;
     } else {
-      auto way = glm::vec2(painter.ToView(after)) - glm::vec2(painter.ToView(before));
+      auto way = next - last;
       float length = glm::length(way);
       if (length < 1e-5f) continue;
       side = glm::vec2(way.y, -way.x) * (stop.width / 2 * unit / length);

@@ -1,5 +1,7 @@
 #include "engine/draw/painter.h"
 
+#include <bit>
+
 #include "engine/draw/builtin_sprites.h"
 #include "engine/draw/stand_in.h"
 #include "engine/draw/text_layout.h"
@@ -8,18 +10,13 @@ namespace engine {
 namespace {
 
 // Kept from frame to frame, so that drawing allocates nothing.
-struct Buffers {
-  std::vector<Vertex> vertices;
-  std::vector<int> indices;
-  std::vector<std::shared_ptr<Texture>> layers;
-};
-Buffers& SharedBuffers() {
-  static auto& buffers = *new Buffers();
-  return buffers;
+std::vector<std::shared_ptr<Texture>>& SpareLayers() {
+  static auto& layers = *new std::vector<std::shared_ptr<Texture>>();
+  return layers;
 }
 
 std::shared_ptr<Texture> TakeLayer(int width, int height) {
-  auto& free = SharedBuffers().layers;
+  auto& free = SpareLayers();
   while (!free.empty()) {
     auto layer = std::move(free.back());
     free.pop_back();
@@ -28,10 +25,21 @@ std::shared_ptr<Texture> TakeLayer(int width, int height) {
   return std::make_shared<Texture>(width, height);
 }
 
-template <class T, size_t count>
-void Append(std::vector<T>& list, const T (&more)[count]) {
-  list.insert(list.end(), more, more + count);
-}
+// A list that only grows, and is written in place.
+template <class T>
+class Pile {
+ public:
+  std::span<T> Extend(size_t count) {
+    if (_used + count > _room.size()) _room.resize(2 * (_used + count));
+    return {_room.data() + std::exchange(_used, _used + count), count};
+  }
+  std::span<const T> All() const { return {_room.data(), _used}; }
+  void Clear() { _used = 0; }
+
+ private:
+  std::vector<T> _room;
+  size_t _used = 0;
+};
 
 const Sprite& White() {
   static auto& white = *new std::shared_ptr<Sprite>(FindBuiltinSprite("White"));
@@ -40,14 +48,43 @@ const Sprite& White() {
 
 }  // namespace
 
+// The triangles that go to the renderer together. Who adds a shape fills in its corners.
+class Painter::Batch {
+ public:
+  static Batch& Shared() {
+    static auto& batch = *new Batch();
+    return batch;
+  }
+
+  // From its first corner outwards; of at least three.
+  std::span<Vertex> AddFan(size_t corners) {
+    int first = static_cast<int>(vertices.All().size());
+    auto* index = indices.Extend(3 * (corners - 2)).data();
+    for (int i = first + 2; i < first + static_cast<int>(corners); ++i)
+      for (int corner : {first, i - 1, i}) *index++ = corner;
+    return vertices.Extend(corners);
+  }
+
+  // Its upper and lower corners by turns; of at least two pairs.
+  std::span<Vertex> AddBand(size_t pairs) {
+    int at = static_cast<int>(vertices.All().size());
+    auto* index = indices.Extend(6 * (pairs - 1)).data();
+    for (size_t i = 1; i < pairs; ++i, at += 2)
+      for (int corner : {0, 1, 2, 1, 3, 2}) *index++ = at + corner;
+    return vertices.Extend(2 * pairs);
+  }
+
+  Pile<Vertex> vertices;
+  Pile<int> indices;
+};
+
 Painter::Painter(Texture* target, glm::vec2 size, const glm::mat4& view, Renderer* renderer)
     : _renderer(*renderer),
       _target(target),
       _bounds{0, 0, static_cast<int>(std::ceil(size.x)), static_cast<int>(std::ceil(size.y))},
       _clip(_bounds),
       _view(view),
-      _vertices(SharedBuffers().vertices),
-      _indices(SharedBuffers().indices) {
+      _batch(Batch::Shared()) {
   _renderer.SetTarget(target);
   SetPlace(glm::mat4(1));
 }
@@ -88,10 +125,14 @@ Texture::Pixel Painter::ColorOf(Color color) const {
   else if (_tone != ImageTone::None)
     color = Lerp(color, Toned(color, _tone), _toneStrength);
   float alpha = std::clamp(color.a, 0.0f, 1.0f) * _alpha * 255;
-  auto byte = [alpha](float part) {
-    return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * alpha + 0.5f);
-  };
-  return {byte(color.r), byte(color.g), byte(color.b), static_cast<uint8_t>(_onlyAdds ? 0 : alpha + 0.5f)};
+  // All four parts at once.
+  using Floats = float __attribute__((vector_size(16)));
+  using Ints = int __attribute__((vector_size(16)));
+  using Bytes = uint8_t __attribute__((vector_size(4)));
+  Floats parts{color.r, color.g, color.b, _onlyAdds ? 0.0f : 1.0f}, none{}, full = none + 1;
+  parts = parts > none ? parts : none;
+  parts = (parts < full ? parts : full) * alpha + 0.5f;
+  return std::bit_cast<Texture::Pixel>(__builtin_convertvector(__builtin_convertvector(parts, Ints), Bytes));
 }
 
 void Painter::SetGradient(Box box, const std::array<Color, 4>& corners) {
@@ -120,9 +161,10 @@ void Painter::Use(const Texture& texture) {
 }
 
 void Painter::Flush() {
-  if (!_indices.empty()) _renderer.Draw(*_texture, _vertices, _indices, _batchClip, _batchBlend);
-  _vertices.clear();
-  _indices.clear();
+  if (auto indices = _batch.indices.All(); !indices.empty())
+    _renderer.Draw(*_texture, _batch.vertices.All(), indices, _batchClip, _batchBlend);
+  _batch.vertices.Clear();
+  _batch.indices.Clear();
 }
 
 void Painter::Quad(const Texture& texture, const std::array<glm::vec2, 4>& corners, glm::vec2 from,
@@ -133,17 +175,16 @@ void Painter::Quad(const Texture& texture, const std::array<glm::vec2, 4>& corne
       low.y >= _clip.bottom)
     return;
   Use(texture);
-  int first = static_cast<int>(_vertices.size());
   glm::vec2 size{texture.Width(), texture.Height()};
   from /= size;
   to /= size;
-  Append(_vertices, {{corners[0], color, from},
-                     {corners[1], color, {to.x, from.y}},
-                     {corners[2], color, to},
-                     {corners[3], color, {from.x, to.y}}});
+  auto vertices = _batch.AddFan(4);
+  vertices[0] = {corners[0], color, from};
+  vertices[1] = {corners[1], color, {to.x, from.y}};
+  vertices[2] = {corners[2], color, to};
+  vertices[3] = {corners[3], color, {from.x, to.y}};
   if (_gradient)
-    for (auto& vertex : std::span(_vertices).last(4)) vertex.color = GradientAt(vertex.position, color);
-  Append(_indices, {first, first + 1, first + 2, first, first + 2, first + 3});
+    for (auto& vertex : vertices) vertex.color = GradientAt(vertex.position, color);
 }
 
 void Painter::QuadOf(const Texture& texture, Box box, glm::vec2 from, glm::vec2 to, Texture::Pixel color) {
@@ -238,15 +279,13 @@ void Painter::DrawFan(const Sprite& sprite, std::span<const glm::vec2> corners,
                       std::span<const glm::vec2> places, Color color) {
   if (!sprite.Texture || corners.size() < 3) return;
   Use(*sprite.Texture);
-  auto first = static_cast<int>(_vertices.size());
   glm::vec2 size{sprite.Texture->Width(), sprite.Texture->Height()};
   auto tint = ColorOf(color);
+  auto vertices = _batch.AddFan(corners.size());
   for (size_t i = 0; i < corners.size(); ++i) {
     auto at = sprite.Corner + places[i] * sprite.Size;
-    _vertices.push_back({_place(corners[i]), tint, {at.x / size.x, 1 - at.y / size.y}});
+    vertices[i] = {_place(corners[i]), tint, {at.x / size.x, 1 - at.y / size.y}};
   }
-  for (int i = 2; i < static_cast<int>(corners.size()); ++i)
-    for (int corner : {0, i - 1, i}) _indices.push_back(first + corner);
 }
 
 // A large picture of a ball for large figures, a small one where the large one would flicker.
@@ -296,31 +335,29 @@ void Painter::DrawTurned(const Sprite& sprite, glm::vec2 center, glm::vec2 toRig
 }
 
 void Painter::FillShape(std::span<const glm::vec2> corners, Color color) {
+  if (corners.size() < 3) return;
   auto& white = White();
   Use(*white.Texture);
-  auto first = static_cast<int>(_vertices.size());
   glm::vec2 place = (white.Corner + 2.0f) / glm::vec2(white.Texture->Width(), white.Texture->Height());
   auto tint = ColorOf(color);
-  for (auto corner : corners) _vertices.push_back({corner, tint, {place.x, 1 - place.y}});
-  for (int i = 2; i < static_cast<int>(corners.size()); ++i)
-    for (int corner : {0, i - 1, i}) _indices.push_back(first + corner);
+  auto vertex = _batch.AddFan(corners.size()).begin();
+  for (auto corner : corners) *vertex++ = {corner, tint, {place.x, 1 - place.y}};
 }
 
 void Painter::DrawBand(const Sprite& sprite, std::span<const BandPoint> points) {
   if (!sprite.Texture || points.size() < 2) return;
   Use(*sprite.Texture);
-  auto first = static_cast<int>(_vertices.size());
   glm::vec2 size{sprite.Texture->Width(), sprite.Texture->Height()};
+  auto vertex = _batch.AddBand(points.size()).begin();
   for (auto& point : points) {
     auto tint = ColorOf(point.color);
     auto at = [&](float height) {
       auto place = (sprite.Corner + glm::vec2(point.along, height) * sprite.Size) / size;
       return glm::vec2(place.x, 1 - place.y);
     };
-    Append(_vertices, {{point.upper, tint, at(1)}, {point.lower, tint, at(0)}});
+    *vertex++ = {point.upper, tint, at(1)};
+    *vertex++ = {point.lower, tint, at(0)};
   }
-  for (int at = first; at + 2 < static_cast<int>(_vertices.size()); at += 2)
-    Append(_indices, {at, at + 1, at + 2, at + 1, at + 3, at + 2});
 }
 
 void Painter::DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look) {
@@ -418,7 +455,7 @@ void Painter::EndMasked() {
   Quad(*layer.texture, {glm::vec2(0), {size.x, 0}, size, {0, size.y}}, {0, 0}, size, {255, 255, 255, 255});
   Flush();
   _texture = nullptr;
-  SharedBuffers().layers.push_back(std::move(layer.texture));
+  SpareLayers().push_back(std::move(layer.texture));
 }
 
 }  // namespace engine

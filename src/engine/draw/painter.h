@@ -124,6 +124,8 @@ class Painter {
   void Flush();
 
  private:
+  class Batch;
+
   static const Sprite& BallFor(float radius);
   Texture::Pixel ColorOf(Color color) const;
   Texture::Pixel GradientAt(glm::vec2 pixel, Texture::Pixel color) const;
@@ -158,8 +160,7 @@ class Painter {
   const Texture* _texture = nullptr;
   PixelBox _batchClip;
   Blend _blend = Blend::Over, _batchBlend = Blend::Over;
-  std::vector<Vertex>& _vertices;
-  std::vector<int>& _indices;
+  Batch& _batch;
 
   struct Layer {
     std::shared_ptr<Texture> texture;

@@ -84,7 +84,6 @@ Color WorldVisual::Coat() const {
 }
 
 void WorldVisual::DrawWithLook(Painter& painter) {
-  Painter::PlaceKeeper keeper(painter);
   auto* material = materials.empty() ? nullptr : materials.front().Get();
   if (!material) return Draw(painter);
   painter.SetTone(material->Tone);

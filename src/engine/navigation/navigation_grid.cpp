@@ -77,10 +77,12 @@ bool IsInside(std::span<const glm::vec3> polygon, glm::vec3 point) {
 }
 
 // Whether somebody who stands there would be inside the shape. Bodies are as wide at the hip as at the feet.
-bool IsInTheWay(const Shape& shape, float middleHeight, glm::vec3 feet, float clearance) {
+bool IsInTheWay(const Shape& shape, const Bounds& bounds, glm::vec3 feet, float clearance) {
   constexpr float hip = 1, roundedEdges = 0.05f;
-  // Most cells lie deep inside, which a sphere tells far more cheaply than the whole body.
-  glm::vec3 nearest(feet.x, std::clamp(middleHeight, feet.y, feet.y + hip), feet.z);
+  // Most cells lie well outside or deep inside, which is far cheaper to tell than with the whole body.
+  auto gap = feet - glm::clamp(feet, bounds.min, bounds.max);
+  if (glm::length(glm::vec2(gap.x, gap.z)) > clearance + roundedEdges) return false;
+  glm::vec3 nearest(feet.x, std::clamp(bounds.Center().y, feet.y, feet.y + hip), feet.z);
   return MeasureTouch(RoundShape{nearest, nearest, clearance}, shape).distance < -roundedEdges ||
          MeasureTouch(RoundShape{feet, feet + glm::vec3(0, hip, 0), clearance}, shape).distance < 0;
 }
@@ -133,8 +135,7 @@ void NavigationGrid::Scan() {
     for (int z = low.y; z <= high.y; ++z) {
       for (int x = low.x; x <= high.x; ++x) {
         auto& cell = _cells[static_cast<size_t>(IndexOf({x, z}))];
-        if (cell.walkable && IsInTheWay(shape, bounds.Center().y, cell.position, clearance))
-          cell.walkable = false;
+        if (cell.walkable && IsInTheWay(shape, bounds, cell.position, clearance)) cell.walkable = false;
       }
     }
   }

@@ -35,6 +35,8 @@ Task<LoadedScene*> LoadScene(std::string nameOrPath) {
   auto objects = CopyAsleep(file->Objects());
   std::vector<Keep<Object>> roots;
   for (int i = 0; i < objects->ChildCount(); ++i) roots.emplace_back(&objects->Child(i));
+  // A scene that follows one of its kind, as rooms do, finds the file read already.
+  if (!roots.empty()) Subscription::FromAction([file] {}).AddTo(*roots.front());
   Object::AwakenAll(roots, scene);
   co_return &scene;
 }

@@ -117,6 +117,10 @@ struct Drawing {
     painter.SetOnlyAdds(false);
     if (material->Tone != ImageTone::None) painter.SetTone(ImageTone::None);
   }
+  void DrawWorldVisual(WorldVisual& visual) {
+    Painter::PlaceKeeper keeper(painter);
+    visual.DrawWithLook(painter);
+  }
   void DrawVisuals(const Object& object) {
     auto drawGraphics = [&] {
       for (auto& component : object.Components())
@@ -125,7 +129,7 @@ struct Drawing {
         else if (auto* graphic = component->As<Graphic>())
           DrawGraphic(*graphic);
         else if (auto* visual = component->As<WorldVisual>())
-          visual->DrawWithLook(painter);
+          DrawWorldVisual(*visual);
     };
     std::array<const GraphicEffect*, 8> effects;
     size_t count = 0;
