@@ -100,11 +100,21 @@ class Pace {
     } else {
       auto now = std::chrono::steady_clock::now();
       Loop::Frame(std::chrono::duration<double>(now - std::exchange(_last, now)).count());
-      std::this_thread::sleep_until(now + std::chrono::duration<double>(length));
+      RestUntil(now, length);
     }
   }
 
  private:
+  // Requests go on meanwhile: connecting, sending and receiving would each take a frame otherwise.
+  static void RestUntil(std::chrono::steady_clock::time_point start, double seconds) {
+    auto end = start + std::chrono::duration<double>(seconds);
+    auto left = [end] {
+      return std::chrono::duration<double>(end - std::chrono::steady_clock::now()).count();
+    };
+    for (double rest = left(); rest > 0 && IsHttpBusy(); rest = left()) WaitForHttp(rest);
+    std::this_thread::sleep_until(end);
+  }
+
   // A reply takes some frames, as on a good line, so that a second tap can come before it.
   static constexpr int replyFrames = 3;
 

@@ -187,7 +187,7 @@ class Exchanges {
     Transfer();  // it leaves now, not a frame later
     if (lockstepFrames > 0) {
       exchange->dueFrame = Time::FrameCount() + lockstepFrames;
-      for (; !exchange->result; Transfer()) Wait(1);
+      while (!exchange->result) Wait(1);
     }
     return exchange->Reply();
   }
@@ -207,7 +207,9 @@ class Exchanges {
   bool IsBusy() const { return !_running.empty(); }
 
   void Wait(double seconds) {
-    if (!_running.empty()) curl_multi_poll(_multi, nullptr, 0, static_cast<int>(seconds * 1000), nullptr);
+    if (_running.empty()) return;
+    curl_multi_poll(_multi, nullptr, 0, static_cast<int>(std::ceil(seconds * 1000)), nullptr);
+    Transfer();
   }
 
   void Cancel() {
