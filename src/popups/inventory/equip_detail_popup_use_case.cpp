@@ -8,20 +8,6 @@
 namespace Korvane {
 namespace {
 
-Task<> PutOnAsync(std::shared_ptr<UserCharacterModel> hero, HeldEquip piece, E_EquipSlot slot) {
-  if (piece->RevenantIdx == hero->Uid) co_return;
-  UserCharacterUseCase heroes;
-  if (heroes.Has(piece->RevenantIdx)) {
-    auto question = Localize::Get("UI_EQUIPLIST_TXT_CHANGE_EQIUP_OTHER_CHARACTER");
-    if (!co_await PopupExtension::ShowWarningYesNo(*App::Popup, question)) co_return;
-    co_await Api::Equip::Unequip::UseCase::ConnectAsync(piece);
-  }
-  std::vector<std::pair<EquipSlotType, HeldEquip>> wishes;
-  wishes.emplace_back(ToEquipSlot(slot), piece);
-  co_await Api::Equip::Change::UseCase::ConnectAsync(hero, wishes);
-  SoundExtension::Play(E_Se::Equip);
-}
-
 void FollowToWorkroom(const PopupEquipDetail::Answer& answer) {
   if (answer.Input == PopupEquipDetail::ResultInput::MoveSceneConversion)
     SceneMove::ToConversion(answer.Equip);
@@ -29,6 +15,23 @@ void FollowToWorkroom(const PopupEquipDetail::Answer& answer) {
 }
 
 }  // namespace
+
+Task<bool> PutOnAsync(std::shared_ptr<UserCharacterModel> hero, HeldEquip piece, E_EquipSlot slot) {
+  if (piece->RevenantIdx == hero->Uid) co_return false;
+  if (!CanWield(hero->WeaponType(), *piece)) {
+    co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_3");
+    co_return false;
+  }
+  if (UserCharacterUseCase().Has(piece->RevenantIdx)) {
+    auto question = Localize::Get("UI_EQUIPLIST_TXT_CHANGE_EQIUP_OTHER_CHARACTER");
+    if (!co_await PopupExtension::ShowWarningYesNo(*App::Popup, question)) co_return false;
+    co_await Api::Equip::Unequip::UseCase::ConnectAsync(piece);
+  }
+  std::vector wishes{std::pair(ToEquipSlot(slot), piece)};
+  co_await Api::Equip::Change::UseCase::ConnectAsync(hero, wishes);
+  SoundExtension::Play(E_Se::Equip);
+  co_return true;
+}
 
 Task<std::pair<EquipDetailPopupUseCase::ResultInput, HeldEquip>> EquipDetailPopupUseCase::ShowPopupAsync(
     HeroPtr characterModel, HeldEquip equipModel, ResultInput activeButton, E_EquipSlot slot) const {

@@ -1,6 +1,6 @@
 #include "popups/inventory/inventory_listing.h"
 
-#include "ui/lists/sort_and_filter.h"
+#include "ui/lists/filter_choices.h"
 
 namespace Korvane {
 namespace {
@@ -24,6 +24,24 @@ std::string_view InvenTypeOf(E_InventoryTabType tab) {
 }
 
 }  // namespace
+
+void FollowOrder(ObjFilterEquipment& bar, Living& owner, InventoryOrder& order, std::function<void()> show) {
+  auto follow = [&]<class Choice, class Part>(const Stream<Choice>& choices, Part& part) {
+    choices
+        .Subscribe([&order, &part, show](const Choice& choice) {
+          SoundExtension::Play(E_Se::Touch);
+          part = static_cast<Part>(choice);
+          LogTrace("Click Equip Type : {}, Current Grade : {}", EnumName(order.Type), EnumName(order.Grade));
+          show();
+        })
+        .AddTo(owner);
+  };
+  bar.Initialize();
+  follow(bar.OnChangeEquipType(), order.Type);
+  follow(bar.OnChangeGrade(), order.Grade);
+  follow(bar.OnClickSortDropdown(), order.Sort);
+  follow(DescendingOf(bar), order.IsDescending);
+}
 
 InventoryFilter OpenFilterOf(E_InventoryTabType tab) {
   InventoryFilter filter;

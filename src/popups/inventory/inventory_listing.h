@@ -2,6 +2,7 @@
 
 #include "data/enums/game_enums.h"
 #include "popups/inventory/inventory_types.h"
+#include "ui/lists/sort_and_filter.h"
 
 // Which of the things held the bag shows, and in what order.
 namespace Korvane {
@@ -13,6 +14,9 @@ struct InventoryOrder {
   E_EquipType Type = E_EquipType::Default;
   E_EquipGrade Grade = E_EquipGrade::Default;
 };
+
+// Writes each choice made on the bar into `order`, which `owner` holds, and calls `show`.
+void FollowOrder(ObjFilterEquipment& bar, Living& owner, InventoryOrder& order, std::function<void()> show);
 
 // With no flag set. Only that of the equipment has flags for types.
 InventoryFilter OpenFilterOf(E_InventoryTabType tab);

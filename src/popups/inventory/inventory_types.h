@@ -27,6 +27,12 @@ inline bool HasPiece(const HeldEquips& pieces, const UserEquipModel& piece) {
   return std::ranges::find(pieces, piece.Uid, &UserEquipModel::Uid) != pieces.end();
 }
 
+// False only for a weapon of another kind.
+inline bool CanWield(E_WeaponType weaponType, const UserEquipModel& piece) {
+  auto weapon = piece.GetDataWeapon();
+  return !weapon || weapon->WeaponType == weaponType;
+}
+
 inline E_ButtonType ButtonTypeOf(bool isUsable) {
   return isUsable ? E_ButtonType::Enable : E_ButtonType::Disable;
 }

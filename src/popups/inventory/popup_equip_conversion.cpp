@@ -2,6 +2,7 @@
 
 #include "api/equip/equip_use_cases.h"
 #include "data/config/global_config.h"
+#include "engine/io/device.h"
 #include "framework/upward.h"
 #include "popups/inventory/equip_detail_info_view.h"
 #include "ui/kit/popup_kit.h"
@@ -11,8 +12,6 @@ namespace Korvane {
 REGISTER_COMPONENT(PopupEquipConversion);
 
 namespace {
-
-constexpr int LessonEquipId = 600455;
 
 std::optional<ChangeEquipmentOption> RollPriceWith(int lockedOptions) {
   auto prices = GlobalConfigMaster::GetDataAtJson<std::vector<ChangeEquipmentOption>>();
@@ -37,7 +36,7 @@ Task<HeldEquip> PopupEquipConversion::ShowAsync(std::shared_ptr<UserDataModel> u
   ShowSkillView();
   UpdateSubSkill();
   OnTap(_conversionBtn, this, &PopupEquipConversion::ConvertAsync);
-  OnTap(_rateBtn, this, [] {});
+
   if (_subSkillListView)
     OnTap(_subSkillListView->OnClickSubSkill(), this, &PopupEquipConversion::LockOptionAsync);
   co_await ShowAndWaitAsync();
@@ -64,6 +63,10 @@ void PopupEquipConversion::ShowPiece(std::shared_ptr<DataEquip> equip) {
   Ui::Text(_gradeName, EquipGradeLine(*equip));
   Ui::Text(_name, equip->Name());
   _detailInfoView->Initialize(std::move(equip));
+  // Only the publisher's page tells the chances of options.
+  std::string page = GlobalConfigMaster::GetString("EquipmentSkillConversionRateURL", "");
+  Ui::Show(_rateBtn, !page.empty());
+  OnTap(_rateBtn, this, [page] { Device::OpenAddress(page); });
 }
 
 void PopupEquipConversion::UpdateSubSkill() {

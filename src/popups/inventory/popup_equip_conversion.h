@@ -15,6 +15,8 @@ class PopupEquipConversion final : public PopupBase {
            (Ptr<Label>, _needCount),  // what is held, and what a roll takes; in one parent
            (Ptr<Object>, _changeEffect))
  public:
+  static constexpr int LessonEquipId = 600455;  // the piece that the lesson pretends the player has
+
   // Gives the piece as it is at the end, which is stored: another model after a re-roll. A lesson only
   // pretends, with fixed options: it sends and stores nothing, and its pieces aren't held.
   Task<HeldEquip> ShowAsync(std::shared_ptr<UserDataModel> userModel, HeldEquip equipModel, bool isTutorial);

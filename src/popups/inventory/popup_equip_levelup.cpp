@@ -25,12 +25,12 @@ int LastPricedLevel(const DataEquip& equip) {
   return last;
 }
 
+}  // namespace
+
 int64_t HeldAmountOf(const DataItem& needed, const UserDataModel& account) {
   auto item = UserItemUseCase().GetModel(needed.ItemId);
   return item ? item->Count : account.GetCurrencyAmount(needed.ItemType);
 }
-
-}  // namespace
 
 UpgradeTable EquipLevelCost(const DataEquip& equip, int fromLevel, int toLevel) {
   return UpgradeTable(LevelRowsOf(equip, fromLevel, toLevel));

@@ -9,6 +9,8 @@
 
 namespace Korvane {
 
+// How much the player has of an item or a currency that levels cost.
+int64_t HeldAmountOf(const DataItem& needed, const UserDataModel& account);
 // What it costs to raise the piece from one level to another.
 UpgradeTable EquipLevelCost(const DataEquip& equip, int fromLevel, int toLevel);
 // How many levels in a row the player can pay, up to the piece's highest.

@@ -13,7 +13,7 @@ Task<HeldEquips> PopupInventory::ShowAsync(std::shared_ptr<UserDataModel> user, 
   _userModel = std::move(user);
   _selectionCount = static_cast<size_t>(std::max(0, selectionCount));
   Reload();
-  InitializeFilterBar();
+  FollowOrder(*_filterEquipment, *this, _order, [this] { Sort(); });
   InitializeList();
   InitializeSale();
   Ui::Tabs(_toggleController, 0, [this](int tab) { ShowTab(static_cast<Tab>(tab)); });
@@ -29,24 +29,6 @@ void PopupInventory::TryToClose() {
     Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_2").Forget();
   else
     Close(Confirmed);
-}
-
-void PopupInventory::InitializeFilterBar() {
-  auto& bar = *_filterEquipment;
-  bar.Initialize();
-  auto sortOn = [this](const auto& choices, auto take) {
-    OnTap(choices, this, [this, take](const auto& choice) {
-      SoundExtension::Play(E_Se::Touch);
-      take(_order, choice);
-      Sort();
-    });
-  };
-  sortOn(bar.OnChangeEquipType(), [](InventoryOrder& order, E_EquipType type) { order.Type = type; });
-  sortOn(bar.OnChangeGrade(), [](InventoryOrder& order, E_EquipGrade grade) { order.Grade = grade; });
-  sortOn(bar.OnClickSortDropdown(),
-         [](InventoryOrder& order, int sort) { order.Sort = static_cast<E_InventorySort>(sort); });
-  sortOn(bar.OnClickSortOrder(),
-         [](InventoryOrder& order, bool isAscending) { order.IsDescending = !isAscending; });
 }
 
 void PopupInventory::InitializeList() {

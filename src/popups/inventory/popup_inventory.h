@@ -30,7 +30,6 @@ class PopupInventory final : public PopupBase {
   static constexpr size_t MostPiecesInSale = 50;
 
   // ── The lists: popup_inventory.cpp ──
-  void InitializeFilterBar();
   void InitializeList();
   void ShowTab(Tab tab);
   // Reads the account again.

@@ -15,7 +15,8 @@ namespace {
 
 constexpr int HighestEquipGrade = 5;
 
-// The id of the hero that wears each worn piece.
+}  // namespace
+
 std::unordered_map<int64_t, int> HeroIdsByWornPiece() {
   std::unordered_map<int64_t, int> heroIds;
   for (auto& [heroId, worn] : UserCharacterUseCase().GetEquippedListWithHeroId())
@@ -23,8 +24,6 @@ std::unordered_map<int64_t, int> HeroIdsByWornPiece() {
       if (uid != 0) heroIds.emplace(uid, heroId);
   return heroIds;
 }
-
-}  // namespace
 
 void ShowMemoryPiece(ItemIconView& icon, const UserItemModel& piece) {
   int needed = piece.Data.Master->MaxAmount;

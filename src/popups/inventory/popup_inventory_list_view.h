@@ -40,6 +40,9 @@ class PopupInventoryListViewItem final : public Component {
   void ShowEquip(const PopupInventoryData& data);
 };
 
+// By the uid of each worn piece, the id of its hero in the tables.
+std::unordered_map<int64_t, int> HeroIdsByWornPiece();
+
 // "30/20", with the portrait of its hero where it has one.
 void ShowMemoryPiece(ItemIconView& icon, const UserItemModel& piece);
 

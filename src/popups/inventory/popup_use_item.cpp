@@ -1,6 +1,8 @@
 #include "popups/inventory/popup_use_item.h"
 
 #include "popups/inventory/popup_inventory_list_view.h"
+#include "popups/items/popup_item_info.h"
+#include "popups/summons/popup_item_rate.h"
 #include "ui/kit/popup_kit.h"
 #include "userdata/heroes/hero_rewards.h"
 
@@ -23,14 +25,6 @@ void TellAboutOnTap(ItemIconView& icon, const UserItemModel& item) {
   OnTap(icon, &icon, [data = item.Data] { return Ui::ShowDetailAsync(data); });
 }
 
-std::string NameOfContent(const Reward& reward) {
-  if (reward->Type == RewardType::Revenant)
-    return Localize::Get(RewardExtension::GetDataRevenant(reward)->Master->NameKey);
-  if (auto equip = RewardExtension::GetDataEquip(reward)) return equip->Name();
-  auto item = RewardExtension::GetDataItem(reward);
-  return item ? item->Name() : "";
-}
-
 }  // namespace
 
 int MostUsesOf(const UserItemModel& item) {
@@ -44,9 +38,7 @@ int MostUsesOf(const UserItemModel& item) {
 Task<int> PopupUseItem::ShowAsync(HeldItem model, ConsumeItemApplyType itemType) {
   ShowItem(model, itemType);
   PickUseCount(*_multipleBuyView, *model, _useCount);
-  Ui::Show(_rateInfoBtn, itemType == ConsumeItemApplyType::RandomReward ||
-                             itemType == ConsumeItemApplyType::RandomRevenant);
-  OnTap(_rateInfoBtn, this, [] {});
+  OfferChances(_rateInfoBtn, model->ItemId);
   bool canUse = MostUsesOf(*model) > 0;
   bool isPiece = model->Data.ItemType == E_ItemType::MemoryPiece ||
                  model->Data.ItemType == E_ItemType::RandomMemoryPiece;
@@ -84,7 +76,7 @@ void PopupPackageUseListViewItem::UpdateData(Reward data) {
   Data = std::move(data);
   auto* icon = _icon->Initialize(Data, RewardTap::Nothing);
   if (MasterId() == 0) icon->SetEnable(E_ButtonType::Disable);
-  Ui::Text(_name, NameOfContent(Data));
+  Ui::Text(_name, NameOfReward(Data));
   SetSelect(false);
 }
 

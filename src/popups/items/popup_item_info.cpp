@@ -1,12 +1,9 @@
 #include "popups/items/popup_item_info.h"
 
-#include "engine/io/device.h"
-#include "master/config_masters.h"
 #include "popups/items/popup_info_item_contents.h"
 #include "popups/summons/popup_item_rate.h"
 #include "ui/kit/popup_kit.h"
 #include "userdata/account/user_data_model.h"
-#include "userdata/account/user_recovery_model.h"
 #include "userdata/heroes/hero_rewards.h"
 #include "userdata/items/user_item_model.h"
 
@@ -19,27 +16,20 @@ namespace {
 // Nothing for experience, which isn't held.
 std::optional<int64_t> HeldAmountOf(E_ItemType type, int itemId) {
   if (type == E_ItemType::SeasonPassExp || type == E_ItemType::AccountExp) return std::nullopt;
-  if (UserDataModel::IsCurrency(type)) return GetHeaderUserModel()->GetCurrencyAmount(type);
-  if (type == E_ItemType::Elixir || type == E_ItemType::Invasion) {
-    auto ticket = type == E_ItemType::Elixir ? AdmissionTicketType::Elixir : AdmissionTicketType::Invasion;
-    auto points = UserRecoveryUseCase().GetModel(ticket);
-    return points ? points->GetPointByTimeElapsed() : 0;
-  }
+  if (UserDataModel::IsCurrency(type) || type == E_ItemType::Elixir || type == E_ItemType::Invasion)
+    return Ui::Held(type);
   auto held = UserItemUseCase().GetModel(itemId);
   return held ? held->Count : 0;
 }
 
-std::string PageOfChances() { return GlobalConfigMaster::GetString("ConsumableItemRateURL", ""); }
-
-// On the publisher's page where there is one, otherwise from the tables.
-Task<> ShowChancesAsync(int itemId) {
-  if (auto page = PageOfChances(); !page.empty())
-    Device::OpenAddress(page);
-  else
-    co_await OpenPopupAsync<PopupItemRate>(itemId);
-}
-
 }  // namespace
+
+std::string NameOfReward(const Reward& reward) {
+  if (auto hero = RewardExtension::GetDataRevenant(reward)) return hero->Name();
+  if (auto equip = RewardExtension::GetDataEquip(reward)) return equip->Name();
+  auto item = RewardExtension::GetDataItem(reward);
+  return item ? item->Name() : "";
+}
 
 Task<> PopupItemInfo::ShowAsync(DataItem item) {
   int id = item.Master ? item.Master->id : item.ItemId;
@@ -98,15 +88,10 @@ void PopupItemInfo::SetTexts(std::string name, std::string desc, std::string loc
 }
 
 void PopupItemInfo::SetButton(int itemID) {
-  using enum ConsumeItemApplyType;
   auto use = ConsumableApplyMaster::GetOrDefault(itemID);
-  auto type = use ? TryParseEnum<ConsumeItemApplyType>(use->ApplyType) : std::nullopt;
-  Ui::Show(_selectBtn, type == SelectReward);
+  Ui::Show(_selectBtn, use && use->ApplyType == EnumName(ConsumeItemApplyType::SelectReward));
   OnTap(_selectBtn, this, [itemID] { return OpenPopupAsync<PopupInfoItemContents>(itemID); });
-  for (auto& button : {_randomBtn, _rateInfoBtn}) {
-    Ui::Show(button, type == RandomReward || (type == RandomRevenant && !PageOfChances().empty()));
-    OnTap(button, this, [itemID] { return ShowChancesAsync(itemID); });
-  }
+  for (auto& button : {_randomBtn, _rateInfoBtn}) OfferChances(button, itemID);
 }
 
 void PopupItemInfo::SetHeldCount(std::optional<int64_t> count) {

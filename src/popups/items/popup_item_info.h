@@ -6,6 +6,9 @@
 
 namespace Korvane {
 
+// Of a hero, a piece of equipment or an item; empty for any other reward.
+std::string NameOfReward(const Reward& reward);
+
 // Tells about anything that the player can hold or be given: what it is, where it is found, how many he has.
 class PopupItemInfo final : public PopupBase, public IPopupItemInfo {
   COMPONENT(PopupItemInfo, PopupBase)

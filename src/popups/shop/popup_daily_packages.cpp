@@ -33,11 +33,6 @@ std::vector<int> HeldBooks(AttendanceType type) {
   return ids;
 }
 
-Task<> PlayFeaturedSkillAsync(std::string heroName) {
-  return OpenPopupAsync<PopupTagSkill>(std::move(heroName), 1,
-                                       Localize::Get("POPUP_STARTERPACKAGE_TAGSKILL_DESC"), false);
-}
-
 }  // namespace
 
 // ── A package ──
@@ -117,7 +112,10 @@ Task<bool> PopupStarterPackage::ShowAsync(ShopModelPtr shopModel) {
   else
     _view->Initialize(books.front());
   _view->OnDirty.Subscribe([this] { _isDirty = true; }).AddTo(*this);
-  OnTap(_tagSkillButton, this, [this] { return PlayFeaturedSkillAsync(_featuredHero); });
+  OnTap(_tagSkillButton, this, [this] {
+    return OpenPopupAsync<PopupTagSkill>(_featuredHero, 1,
+                                         Localize::Get("POPUP_STARTERPACKAGE_TAGSKILL_DESC"), false);
+  });
   co_await ShowAndWaitAsync();
   co_return _isDirty;
 }
@@ -131,7 +129,7 @@ Task<bool> Popup100dayPackage::ShowAsync(ShopModels shopModels) {
   };
   for (auto& view : _views) view->OnDirty.Subscribe(onChange).AddTo(*this);
   Ui::Tabs(_tabs, 0, [this](int tab) { Ui::ShowOnly(_views, tab); });
-  OnTap(_tagSkillButton, this, [this] { return PlayFeaturedSkillAsync(_featuredHero); });
+  OnTap(_tagSkillButton, this, [this] { return PopupTagSkill::PlaySummonVideoAsync(_featuredHero, true); });
   co_await ShowAndWaitAsync();
   co_return _isDirty;
 }

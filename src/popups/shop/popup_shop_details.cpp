@@ -2,6 +2,7 @@
 
 #include "data/equipment/data_equip.h"
 #include "master/reward_masters.h"
+#include "popups/inventory/equip_detail_info_view.h"
 #include "userdata/equipment/user_equip_model.h"
 
 namespace Korvane {
@@ -83,7 +84,7 @@ Task<bool> PopupShopMembershipDetail::ShowAsync(Api::Model::Shop::ShopInfo shopi
   Ui::Picture(_icon, {"Atlas_Shop_Membership", "Icon_Shop_Packages_001"});
   Ui::Localized(_name, "SHOP_PACKAGES_NAME_2");
   ShopProducts::ShowBlockOf(_period, false);
-  auto left = ToDateTime(int64_t{shopinfo.RemainTime}) - ServerTime::NowDateTime();
+  auto left = TimeSpan::FromSeconds(shopinfo.RemainTime);
   bool isRunning = left > TimeSpan();
   Ui::Look(_typeSetting, isRunning ? E_ButtonType::Disable : E_ButtonType::Enable);
   if (isRunning)
@@ -136,8 +137,7 @@ void PopupShopEquipDetail::ShowEquip(const UserEquipModel& equipModel) {
   auto& equip = *equipModel.DataEquip;
   Ui::Text(_name, equip.Name());
   Ui::Text(_desc, equip.Desc());
-  Ui::Localized(_subDesc, "SYSTEM_COMMON_TXT_EQUIPCATEGORY",
-                {Localize::Get(equip.Master->Rarity), Localize::Get(equip.Master->EquipTypeKey)});
+  Ui::Text(_subDesc, EquipGradeLine(equip));
   auto level =
       equipModel.IsMaxLevel() ? Localize::Get("UI_SHOP_POPUP_BUY_MAX") : std::to_string(equipModel.Level);
   Ui::Text(_level, fmt::format("{}/{}", level, equipModel.MaxLevel()));

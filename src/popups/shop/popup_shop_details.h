@@ -48,6 +48,7 @@ class PopupShopMembershipDetail final : public PopupShopProductDetail {
   SETTINGS((Ptr<UITypeSetting>, _typeSetting),  // on sale, and running
            (Ptr<Label>, _subcribeDay))
  public:
+  // Its RemainTime is in seconds.
   Task<bool> ShowAsync(Api::Model::Shop::ShopInfo shopinfo);
   Task<bool> ShowAsync(ShopModelPtr shopBuyData);
 };

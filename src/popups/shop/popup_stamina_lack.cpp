@@ -1,13 +1,10 @@
 #include "popups/shop/popup_stamina_lack.h"
 
 #include "api/shop/shop_use_cases.h"
-#include "common/navigation/scene_move.h"
 #include "core/ads/ad_manager.h"
-#include "framework/presentation/popup/popup_system_oneday.h"
 #include "popups/items/popup_item_get.h"
+#include "popups/shop/shop_purchase.h"
 #include "ui/kit/popup_kit.h"
-#include "userdata/device/user_game_save_data.h"
-#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
@@ -16,11 +13,6 @@ REGISTER_COMPONENT(PopupStaminaLack);
 namespace {
 
 constexpr auto staminaAdvert = "Charge Elixir";
-
-void GoToShopForGems(GoodsType) {
-  GameDataManager::Instance().SetLackForMoonstone();
-  SceneMove::ToShop();
-}
 
 }  // namespace
 
@@ -73,10 +65,8 @@ Task<> PopupStaminaLack::PayGemsAsync() {
 Task<bool> PopupStaminaLack::AgreeOnPriceAsync() {
   int price = _recovery->Master->Price;
   if (_user->FreeGem < price)
-    co_return co_await Api::Shop::ExchangeForMissing(price, _user, &GoToShopForGems);
-  if (price == 0 || !UserGameSaveData::Instance().IsShowPopupTime()) co_return true;
-  auto question = Localize::Get("UI_SHOP_TXT_0075", {Localize::Get("ITEM_NAME_11"), price});
-  co_return co_await OpenPopupAsync<PopupSystemOneday>(question);
+    co_return co_await Api::Shop::ExchangeForMissing(price, _user, &ShopPurchase::GoToShop);
+  co_return co_await ShopPurchase::ShowBuyConfirmPopup(price);
 }
 
 Task<> PopupStaminaLack::ChargeStamina(SpecificActionType recoveryType) {

@@ -26,6 +26,14 @@ std::string ShopProducts::LimitText(const ShopProductPacket& product) {
   return Localize::Get("UI_SHOP_TXT_" + ToUpper(EnumName(product.PurchaseLimitType))) + " " + left;
 }
 
+// BonusIcon is "TYPE;SPRITE".
+void ShopProducts::ShowBonus(UIBuyButton& button, const ShopProductPacket& product, int amount) {
+  auto typeAndIcon = Split(product.BonusIcon, ';');
+  typeAndIcon.resize(2);
+  button.SetBonus(std::atoi(typeAndIcon[0].c_str()), typeAndIcon[1],
+                  product.DescKey.empty() ? "" : Localize::Get(product.DescKey), amount);
+}
+
 void ShopProducts::ShowBlockOf(const Ptr<Label>& label, bool isShown) {
   if (label) label->Host().Parent()->SetActive(isShown);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/buttons/ui_button.h"
 #include "ui/extension/ui_extension.h"
 #include "userdata/shop/shop_model.h"
 
@@ -23,6 +24,10 @@ std::string LimitText(const ShopProductPacket& product);
 void ShowBlockOf(const Ptr<Label>& label, bool isShown);
 // Counts down to the renewal of the limit or the end of the sale; the block is hidden where there is neither.
 void ShowDeadline(const Ptr<Label>& label, const ShopProductPacket& product);
+
+// The mark of what comes on top, on the product's price. Hidden for none, and for a product without a sign
+// for it.
+void ShowBonus(UIBuyButton& button, const ShopProductPacket& product, int amount);
 
 }  // namespace ShopProducts
 }  // namespace Korvane

@@ -3,7 +3,9 @@
 #include "api/shop/shop_use_cases.h"
 #include "core/store/iap_manager.h"
 #include "framework/presentation/popup/popup_manager.h"
+#include "framework/presentation/popup/popup_system_oneday.h"
 #include "ui/kit/popup_kit.h"
+#include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -31,6 +33,12 @@ void ShopPurchase::PointShopAt(GoodsType lacking) {
 void ShopPurchase::GoToShop(GoodsType lacking) {
   PointShopAt(lacking);
   SceneMove::ToShop();
+}
+
+Task<bool> ShopPurchase::ShowBuyConfirmPopup(int needCount) {
+  if (needCount == 0 || !UserGameSaveData::Instance().IsShowPopupTime()) co_return true;
+  auto question = Localize::Get("UI_SHOP_TXT_0075", {Localize::Get("ITEM_NAME_11"), needCount});
+  co_return co_await OpenPopupAsync<PopupSystemOneday>(question);
 }
 
 // The store's success names no product, so it counts only while this purchase is under way.

@@ -13,6 +13,9 @@ void PointShopAt(GoodsType lacking);
 // The same, and goes there.
 void GoToShop(GoodsType lacking);
 
+// Asks before so many moonstones are spent, unless the player wants no more such questions today.
+Task<bool> ShowBuyConfirmPopup(int needCount);
+
 // For goods or in the store. Gives what was credited, which is an empty list where that comes by mail, and
 // nothing where nothing was bought.
 Task<std::optional<std::vector<Reward>>> BuyAsync(std::shared_ptr<UserDataModel> user, ShopModelPtr shopModel,

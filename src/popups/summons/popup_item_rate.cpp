@@ -1,5 +1,6 @@
 #include "popups/summons/popup_item_rate.h"
 
+#include "engine/io/device.h"
 #include "ui/kit/popup_kit.h"
 
 namespace Korvane {
@@ -22,6 +23,19 @@ std::vector<ItemRateData> ItemRateData::Of(int itemId) {
     if (rate.Equip || rate.Item) rates.push_back(std::move(rate));
   }
   return rates;
+}
+
+void OfferChances(const Ptr<Button>& button, int itemId) {
+  using enum ConsumeItemApplyType;
+  if (!button) return;
+  auto use = ConsumableApplyMaster::GetOrDefault(itemId);
+  auto type = use ? TryParseEnum<ConsumeItemApplyType>(use->ApplyType) : std::nullopt;
+  std::string page = GlobalConfigMaster::GetString("ConsumableItemRateURL", "");
+  Ui::Show(button, type == RandomReward || (type == RandomRevenant && !page.empty()));
+  if (page.empty())
+    OnTap(button, button.Get(), [itemId] { return OpenPopupAsync<PopupItemRate>(itemId); });
+  else
+    OnTap(button, button.Get(), [page] { Device::OpenAddress(page); });
 }
 
 void PopupItemRateListViewItem::UpdateData(const ItemRateData& data) {

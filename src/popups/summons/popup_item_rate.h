@@ -17,6 +17,10 @@ struct ItemRateData {
   static std::vector<ItemRateData> Of(int itemId);
 };
 
+// Shows the button for an item with random contents whose chances can be told, and lets it lead to them: to
+// the publisher's page where there is one, otherwise to PopupItemRate.
+void OfferChances(const Ptr<Button>& button, int itemId);
+
 class PopupItemRateListViewItem final : public Component {
   COMPONENT(PopupItemRateListViewItem, Component)
   SETTINGS((Ptr<ItemIconView>, _itemIconView), (Ptr<EquipIconView>, _equipIconView),

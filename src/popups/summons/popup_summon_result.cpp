@@ -1,23 +1,12 @@
 #include "popups/summons/popup_summon_result.h"
 
+#include "popups/items/popup_item_info.h"
 #include "ui/kit/popup_kit.h"
-#include "userdata/heroes/hero_rewards.h"
 
 namespace Korvane {
 
 REGISTER_COMPONENT(PopupSummonResultItem);
 REGISTER_COMPONENT(PopupSummonResult);
-
-namespace {
-
-std::string NameOfSummoned(const Reward& reward) {
-  if (auto hero = RewardExtension::GetDataRevenant(reward)) return hero->Name();
-  if (auto equip = RewardExtension::GetDataEquip(reward)) return equip->Name();
-  auto item = RewardExtension::GetDataItem(reward);
-  return item ? item->Name() : "";
-}
-
-}  // namespace
 
 Task<bool> PopupSummonResult::ShowAsync(std::vector<Reward> rewards) {
   SetDisableBackKey(true);
@@ -37,7 +26,7 @@ void PopupSummonResult::InitializePopup(const std::vector<Reward>& placed) {
   Ui::FillSlots(_resultItems, placed, [](PopupSummonResultItem& slot, const Reward& reward) {
     slot.Initialize(reward, reward->Type == RewardType::Revenant ? RewardTap::Nothing : RewardTap::Detail);
   });
-  Ui::Text(_oneItemName, placed.size() == 1 ? NameOfSummoned(placed[0]) : "");
+  Ui::Text(_oneItemName, placed.size() == 1 ? NameOfReward(placed[0]) : "");
 }
 
 }  // namespace Korvane

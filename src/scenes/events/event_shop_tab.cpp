@@ -18,16 +18,8 @@ void EventShopRow::Initialize(const ShopModel& shopModel) {
   _buyButton->SetSale(product.DiscountDesc);
   _buyButton->SetSoldOut(shopModel.IsBought(GetHeaderUserModel().get()));
   _buyButton->SetRedDot(product.PriceToPay() == 0 && product.BoughtCount < product.MaxBuyCount);
-  ShowBonus(product);
-}
-
-void EventShopRow::ShowBonus(const ShopProductPacket& product) {
-  auto typeAndIcon = Split(product.BonusIcon, ';');
-  typeAndIcon.resize(2);
   auto first = RewardMaster::First<&RewardMaster::GroupKey>(product.RewardGroupId);
-  _buyButton->SetBonus(std::atoi(typeAndIcon[0].c_str()), typeAndIcon[1],
-                       product.DescKey.empty() ? "" : Localize::Get(product.DescKey),
-                       first ? first->Bonus() : 0);
+  ShopProducts::ShowBonus(*_buyButton, product, first ? first->Bonus() : 0);
 }
 
 Task<> EventShopTab::InitializeAsync(EventTerms terms) {

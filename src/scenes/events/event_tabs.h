@@ -36,7 +36,6 @@ class EventShopRow final : public Component {
   void Initialize(const ShopModel& shopModel);
 
  private:
-  void ShowBonus(const ShopProductPacket& product);
 };
 
 // An event's shop.

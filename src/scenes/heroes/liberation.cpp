@@ -20,8 +20,7 @@ void LiberationModel::UpdateTarget(HeroScreens::HeroPtr target) {
 Task<> CharacterTabViewLiberation::RefreshUi(LiberationModel liberation) {
   auto &target = liberation.TargetCharacter, &next = liberation.NextCharacter;
   bool isMaxGrade = next == nullptr;
-  btnPerformLiberation->SetButtonType(liberation.IsAffordable() ? E_ButtonType::Enable
-                                                                : E_ButtonType::Disable);
+  btnPerformLiberation->SetButtonType(ButtonTypeOf(liberation.IsAffordable()));
   co_await Until([this] { return _animator->Host().ActiveInTree(); });
   _animator->ResetTrigger(isMaxGrade ? "Up" : "Max");
   _animator->SetTrigger(isMaxGrade ? "Max" : "Up");

@@ -37,7 +37,7 @@ Task<> ScCharacterInfoView::UpdateCharacterView(HeroPtr characterModel) {
   Ui::Text(_characterName, hero.Name());
   Ui::Localized(_characterDescText, hero.Master->DescKey);
   bool isMet = UserDataUseCase().GetModel()->IsExistRevenant(group);
-  _storyViewButton->SetButtonType(isMet ? E_ButtonType::Enable : E_ButtonType::Disable);
+  _storyViewButton->SetButtonType(ButtonTypeOf(isMet));
   _storyViewButton->SetLock(!isMet);
   _storyViewButton->SetRedDot(
       GameRedDotManager::Instance().Has(E_AlertType::CharacterStory, std::to_string(group)));

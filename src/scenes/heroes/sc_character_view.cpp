@@ -1,6 +1,7 @@
 #include "scenes/heroes/sc_character_view.h"
 
 #include "framework/presentation/widgets/pointer_streams.h"
+#include "popups/inventory/popup_equip_levelup.h"
 
 namespace Korvane {
 
@@ -122,11 +123,6 @@ Task<> ScCharacterView_New::InitializeView(int64_t uid, bool isSwap) {
 
 // ── What levels cost ──
 
-int64_t ScCharacterView_New::HeldOf(const DataItem& item) const {
-  auto stack = UserItemUseCase().GetModel(item.ItemId);
-  return stack ? stack->Count : _userDataModel->GetCurrencyAmount(item.ItemType);
-}
-
 UpgradeTable ScCharacterView_New::GetBuyCount(int buyCount) const {
   auto rows = RevenantLevelTableMaster::Where<&RevenantLevelTableMaster::GroupKey>(_data->HeroGroup());
   UpgradeTable costs;
@@ -146,8 +142,9 @@ void ScCharacterView_New::SetLevelUpItems(int count) {
   auto costs = GetBuyCount(count);
   for (int index = 0; auto& item : costs.NeedItems) {
     _levelUpBuyBtn->Initialize(index, std::make_shared<DataItem>(item));
-    _levelUpBuyBtn->SetCurrent(index, HeldOf(item));
-    _levelUpBuyBtn->SetLack(index++, HeldOf(item) < item.Count);
+    auto held = HeldAmountOf(item, *_userDataModel);
+    _levelUpBuyBtn->SetCurrent(index, held);
+    _levelUpBuyBtn->SetLack(index++, held < item.Count);
   }
 }
 

@@ -98,7 +98,7 @@ class ScCharacterView_New final : public Component {
   // What so many levels cost together.
   UpgradeTable GetBuyCount(int buyCount) const;
   void SetLevelUpItems(int count);
-  int64_t HeldOf(const DataItem& item) const;
+
   // Stops the count where it is. False where a press means nothing now.
   bool InterruptCount();
   void PressLevelUp();

@@ -1,7 +1,5 @@
 #include "scenes/heroes/sc_equip_list_presenter.h"
 
-#include "api/equip/equip_use_cases.h"
-#include "common/errors/network_error_handler.h"
 #include "data/enums/conversions.h"
 #include "popups/inventory/equip_detail_popup_use_case.h"
 #include "popups/inventory/popup_equip_compare.h"
@@ -48,18 +46,8 @@ Task<> ScEquipListPresenter::InitializeListViewAsync() {
 Task<> ScEquipListPresenter::EquipAsync(PiecePtr chosen) {
   auto piece = chosen ? UserEquipUseCase().GetModel(chosen->Uid) : nullptr;
   if (!piece) co_return co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_2");
-  if (piece->RevenantIdx == _character->Uid) co_return;
-  if (!CanWield(_character->WeaponType(), *piece))
-    co_return co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_3");
-  auto wearer = UserCharacterUseCase().GetModel(piece->RevenantIdx);
-  auto question = Localize::Get("UI_EQUIPLIST_TXT_CHANGE_EQIUP_OTHER_CHARACTER");
-  if (wearer && !co_await PopupExtension::ShowWarningYesNo(*App::Popup, question)) co_return;
-
+  if (!co_await PutOnAsync(_character, piece, _slot)) co_return;
   auto block = HoldInput();
-  if (wearer) co_await Api::Equip::Unequip::UseCase::ConnectAsync(piece, wearer);
-  std::vector changes{std::pair(ToEquipSlot(_slot), piece)};
-  co_await Api::Equip::Change::UseCase::ConnectAsync(_character, changes);
-  SoundExtension::Play(E_Se::Equip);
   co_await InitializeListViewAsync();
 }
 

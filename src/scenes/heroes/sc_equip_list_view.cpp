@@ -1,7 +1,6 @@
 #include "scenes/heroes/sc_equip_list_view.h"
 
 #include "data/enums/conversions.h"
-#include "ui/lists/filter_choices.h"
 
 namespace Korvane {
 
@@ -11,11 +10,7 @@ REGISTER_COMPONENT(ObjContentType);
 REGISTER_COMPONENT(ScEquipListView);
 
 void ScEquipListView::OnCreated() {
-  _filterEquipment->Initialize();
-  FollowChoice(_filterEquipment->OnChangeEquipType(), this, _curEquipType, &ScEquipListView::Sort);
-  FollowChoice(_filterEquipment->OnChangeGrade(), this, _curGrade, &ScEquipListView::Sort);
-  FollowChoice(_filterEquipment->OnClickSortDropdown(), this, _sortType, &ScEquipListView::Sort);
-  FollowChoice(DescendingOf(*_filterEquipment), this, _isDescending, &ScEquipListView::Sort);
+  FollowOrder(*_filterEquipment, *this, _order, [this] { Sort(); });
   OnTap(_equipListView->OnClick(), this, &ScEquipListView::Choose);
   OnTap(_compareButton, this, &ScEquipListView::Compare);
   OnTap(_changeButton, this, [this] {
@@ -28,7 +23,7 @@ Task<> ScEquipListView::InitializeAsync(ScEquipListModel model) {
   _model = std::move(model);
   auto hero = _model.CurrentCharacter;
   for (auto& part : _heroParts) Ui::Show(part, hero != nullptr);
-  _sortType = E_InventorySort::Rarity;
+  _order.Sort = E_InventorySort::Rarity;
   _filterEquipment->SortDropdown()->SetSilently(0);
   Sort();
   if (!hero) co_return;
@@ -42,8 +37,7 @@ Task<> ScEquipListView::InitializeAsync(ScEquipListModel model) {
 }
 
 void ScEquipListView::Sort() {
-  auto fitting = ObjFilterEquipment::Filter(_model.Equips, _curEquipType, _curGrade);
-  _shown = ObjFilterEquipment::Sort(fitting, _sortType, _isDescending);
+  _shown = ListEquipment(_model.Equips, _order, {});
   _equipListView->Show(_shown, _model.CurrentSlot);
 }
 
@@ -62,12 +56,11 @@ void ScEquipListView::SelectItem(const PiecePtr& equipModel) {
 }
 
 void ScEquipListView::MarkItem(const PiecePtr& equipModel) {
-  auto look = [](bool isUsable) { return isUsable ? E_ButtonType::Enable : E_ButtonType::Disable; };
   _equipListView->SelectItem(equipModel);
   _selectViewItem->InitializeAsync(equipModel, _model.CurrentSlot, _model.CurrentCharacter->WeaponType())
       .Forget();
-  _changeButton->SetButtonType(look(equipModel != nullptr));
-  _compareButton->SetButtonType(look(equipModel && _model.CurrentEquip));
+  _changeButton->SetButtonType(ButtonTypeOf(equipModel != nullptr));
+  _compareButton->SetButtonType(ButtonTypeOf(equipModel && _model.CurrentEquip));
 }
 
 // The player may put on whichever candidate he turns to, so only those that fit are offered.

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "battle/views/character_3d_view.h"
+#include "popups/inventory/inventory_listing.h"
 #include "scenes/heroes/equip_list_view.h"
 #include "scenes/heroes/sc_equip_list_model.h"
 #include "scenes/scene_kit.h"
-#include "ui/lists/sort_and_filter.h"
 #include "ui/status/character_status_view.h"
 #include "ui/utility/ui_raycast.h"
 
@@ -59,10 +59,7 @@ class ScEquipListView final : public Component {
 
   ScEquipListModel _model;
   HeroScreens::Pieces _shown;  // filtered and sorted
-  E_InventorySort _sortType = E_InventorySort::Rarity;
-  bool _isDescending = true;
-  E_EquipGrade _curGrade = E_EquipGrade::Default;
-  E_EquipType _curEquipType = E_EquipType::Default;
+  InventoryOrder _order;
 };
 
 }  // namespace Korvane

@@ -49,6 +49,7 @@ void ScRevenentCollectionListView::Initialize() {
 }
 
 void ScRevenentCollectionListView::MakeList() {
+  LogTrace("Current Element Type : {}", EnumName(_curElement));
   Show(ObjFilterRevenent::Filter(_characterModels, E_WeaponType::Default, _curElement));
 }
 

@@ -14,12 +14,6 @@ REGISTER_COMPONENT(ScShopListViewItemGoodsItem);
 REGISTER_COMPONENT(ScShopListViewItemMembershipItem);
 REGISTER_COMPONENT(ScShopListViewItemStepItem);
 
-namespace {
-
-std::string AmountText(int amount) { return ToKMB(amount, true, E_NUMBER_SUFFIX_TYPE::None); }
-
-}  // namespace
-
 void ScShopListViewSubItem::Initialize(ShopModels package, std::shared_ptr<UserDataModel> userDataModel) {
   _package = std::move(package);
   _user = std::move(userDataModel);
@@ -37,8 +31,8 @@ void ScShopListViewSubItem::ShowProduct(ShopModelPtr shopModel) {
   Ui::Text(_limit, limit);
   ShopProducts::ShowDeadline(_timeLimit, product);
   auto first = RewardMaster::First<&RewardMaster::GroupKey>(product.RewardGroupId);
-  Ui::Text(_count, "×" + AmountText(first ? first->Count() : 0));
-  ShowBonus(first ? first->Bonus() : 0);
+  Ui::Text(_count, "×" + ToKMB(first ? first->Count() : 0, true, E_NUMBER_SUFFIX_TYPE::None));
+  ShopProducts::ShowBonus(*_button, product, first ? first->Bonus() : 0);
   Ui::Rewards(_rewards, RewardMasterExtension::ToRewardBases(product.RewardGroupId));
   SetButton();
 }
@@ -52,21 +46,11 @@ void ScShopListViewSubItem::SetButton() {
                      IsStepBeforeBought(product, *_user));
 }
 
-// BonusIcon is "TYPE;SPRITE".
-void ScShopListViewSubItem::ShowBonus(int amount) {
-  auto parts = Split(Product().BonusIcon, ';');
-  bool isShown = amount > 0 && parts.size() > 1 && !parts[1].empty();
-  ShopProducts::ShowBlockOf(_bonus, isShown);
-  if (!isShown) return;
-  Ui::Picture(_bonusIcon, Icon::Item(parts[1]));
-  Ui::Text(_bonus, "+" + AmountText(amount));
-}
-
 void ScShopListViewItemGoodsItem::Fill() {
   ShowProduct(_package.front());
   int last = 0;
   for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(Product().RewardGroupId)) last = row->Count();
-  ShowBonus(last);
+  ShopProducts::ShowBonus(*_button, Product(), last);
 }
 
 // ── Memberships ──

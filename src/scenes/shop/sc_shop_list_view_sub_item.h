@@ -11,8 +11,7 @@ class ScShopListViewSubItem : public Component {
   COMPONENT_BASE(ScShopListViewSubItem, Component)
   SETTINGS((Ptr<Image>, _icon), (Ptr<UIBuyButton>, _button), (Ptr<Label>, _name), (Ptr<Label>, _desc),
            (Ptr<Label>, _limit), (Ptr<Label>, _timeLimit),  // hidden with their parents where there is none
-           (Ptr<Label>, _count), (Ptr<Image>, _bonusIcon), (Ptr<Label>, _bonus),
-           (std::vector<Ptr<RewardIconView>>, _rewards))  // as many as it shows at most
+           (Ptr<Label>, _count), (std::vector<Ptr<RewardIconView>>, _rewards))  // as many as it shows at most
  public:
   // `package` holds at least one product.
   void Initialize(ShopModels package, std::shared_ptr<UserDataModel> userDataModel);
@@ -23,8 +22,6 @@ class ScShopListViewSubItem : public Component {
  protected:
   virtual void Fill() { ShowProduct(_package.front()); }
   void ShowProduct(ShopModelPtr shopModel);
-  // Hidden for none, and for a product without a sign for it.
-  void ShowBonus(int amount);
   const ShopProductPacket& Product() const { return *_shopModel->Product; }
 
   ShopModels _package;

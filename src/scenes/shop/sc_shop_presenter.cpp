@@ -31,12 +31,12 @@ Task<> ScShopPresenter::BuyAsync(ShopModelPtr shopModel) {
   auto rewards =
       co_await ShopPurchase::BuyAsync(_header.User, shopModel, ShopPurchase::Confirmation::Ask, showCurrency);
   if (!rewards) co_return;
-  ForgetMembershipNews();
+  ShowResultPopup();
   co_await ShopPurchase::ShowResultAsync(*rewards);
   if (!IsLeaving()) co_await UpdateShopView(shopModel->TabMenuType);
 }
 
-void ScShopPresenter::ForgetMembershipNews() {
+void ScShopPresenter::ShowResultPopup() {
   for (auto& membership : _header.User->Memberships) membership->IsShowReward = false;
   UserDataUseCase().Update(*_header.User);
 }

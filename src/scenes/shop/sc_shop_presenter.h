@@ -13,8 +13,9 @@ class ScShopPresenter final : public ScenePresenter<E_Scene::ScShop> {
 
  private:
   Task<> BuyAsync(ShopModelPtr shopModel);
-  // The player has just seen what a new membership gives; the lobby needn't tell him.
-  void ForgetMembershipNews();
+  // Opens nothing: it notes that the player has seen what his memberships give, so the lobby needn't tell
+  // him.
+  void ShowResultPopup();
   Task<> UpdateShopView(ShopMenuType menu);
 
   SceneHeaderViewModel _header;

@@ -2,10 +2,9 @@
 
 #include "api/shop/shop_use_cases.h"
 #include "core/ads/ad_manager.h"
-#include "framework/presentation/popup/popup_system_oneday.h"
 #include "popups/shop/popup_shop_trade.h"
+#include "popups/shop/shop_purchase.h"
 #include "scenes/scene_kit.h"
-#include "userdata/device/user_game_save_data.h"
 
 namespace Korvane {
 namespace {
@@ -13,11 +12,6 @@ namespace {
 using SummonAccount = std::shared_ptr<UserDataModel>;
 
 int SizeOf(GachaPlayCount count) { return count == GachaPlayCount::play10 ? 10 : 1; }
-
-void LeaveForGemShop(GoodsType = GoodsType::Moonstone) {
-  GameDataManager::Instance().SetLackForMoonstone();
-  SceneMove::ToShop();
-}
 
 Task<bool> WatchSummonAdvertAsync(InventoryType type) {
   auto end = co_await AdManager::Instance().PlayAsync(type == InventoryType::Revenant ? "Free Revenant Gacha"
@@ -44,20 +38,14 @@ Task<> TradeForTicketsAsync(SummonPrice price, SummonAccount account) {
   if (gems.Count >= product->DiscountPrice && answer.Count > 0)
     co_await Api::Shop::Buy::UseCase::ConnectAsync(product->id, account, answer.Count);
   else if (co_await Ui::AskAsync("UI_SHOP_TXT_0080", {gems.Name()}))
-    LeaveForGemShop();
+    ShopPurchase::GoToShop(GoodsType::Moonstone);
 }
 
 Task<> OfferWhatIsLackingAsync(SummonPrice price, SummonAccount account) {
   if (price.IsTicket())
     co_await TradeForTicketsAsync(price, account);
   else if (price.Item)
-    co_await Api::Shop::ExchangeForMissing(price.Amount, account, &LeaveForGemShop);
-}
-
-Task<bool> ShowBuyConfirmPopup(int needCount) {
-  if (!UserGameSaveData::Instance().IsShowPopupTime()) co_return true;
-  auto question = Localize::Get("UI_SHOP_TXT_0075", {Localize::Get("ITEM_NAME_11"), needCount});
-  co_return co_await OpenPopupAsync<PopupSystemOneday>(question);
+    co_await Api::Shop::ExchangeForMissing(price.Amount, account, &ShopPurchase::GoToShop);
 }
 
 Task<bool> AgreeOnSummonAsync(SummonOrder order, SummonAccount account, bool isTutorial) {
@@ -73,7 +61,7 @@ Task<bool> AgreeOnSummonAsync(SummonOrder order, SummonAccount account, bool isT
     co_return false;
   }
   if (price.IsTicket() || isTutorial) co_return true;
-  co_return co_await ShowBuyConfirmPopup(price.Amount);
+  co_return co_await ShopPurchase::ShowBuyConfirmPopup(price.Amount);
 }
 
 }  // namespace

@@ -15,34 +15,17 @@ REGISTER_SCENE(ScConversionPresenter);
 
 namespace {
 
-// What the lesson pretends that the player has.
-constexpr int LessonEquipId = 600455, LessonGems = 100;
+constexpr int LessonGems = 100;  // the moonstones that the lesson pretends the player has
 
 }  // namespace
 
 // ── The grid ──
 
-template <class Value>
-void ScConversionInventoryView::OrderBy(Stream<Value> choices, Value InventoryOrder::* part) {
-  OnTap(choices, this, [this, part](Value choice) {
-    SoundExtension::Play(E_Se::Touch);
-    _order.*part = choice;
-    LogTrace("Click Equip Type : {}, Current Grade : {}", EnumName(_order.Type), EnumName(_order.Grade));
-    ShowList();
-  });
-}
-
 void ScConversionInventoryView::Initialize(HeldEquips pieces, HeldEquip selected) {
   _equips = std::move(pieces);
   _selectedEquipModel = std::move(selected);
   _confirmButton->SetButtonType(ButtonTypeOf(_selectedEquipModel != nullptr));
-  auto& filter = *_filterEquipment;
-  filter.Initialize();
-  OrderBy(filter.OnChangeEquipType(), &InventoryOrder::Type);
-  OrderBy(filter.OnChangeGrade(), &InventoryOrder::Grade);
-  OrderBy(filter.OnClickSortDropdown().Map([](int index) { return static_cast<E_InventorySort>(index); }),
-          &InventoryOrder::Sort);
-  OrderBy(filter.OnClickSortOrder().Map([](bool isOn) { return !isOn; }), &InventoryOrder::IsDescending);
+  FollowOrder(*_filterEquipment, *this, _order, [this] { ShowList(); });
   OnTap(_listView->OnClickEquip(), this, &ScConversionInventoryView::Select);
   ShowList();
 }
@@ -106,7 +89,8 @@ Task<> ScConversionPresenter::InitializeAsync(HeldEquip targetEquip) {
 
   _view->Initialize(*_user, nullptr);
   _inventoryView->Initialize(
-      _isTutorial ? HeldEquips{pieces.GetDefaultModel(LessonEquipId, 1, {0, 0, 0})} : pieces.GetAll(),
+      _isTutorial ? HeldEquips{pieces.GetDefaultModel(PopupEquipConversion::LessonEquipId, 1, {0, 0, 0})}
+                  : pieces.GetAll(),
       _target);
   if (_target) _commonRootView->PlayAnimation("Select");
 

@@ -23,8 +23,6 @@ class ScConversionInventoryView final : public Component {
  private:
   void Select(HeldEquip piece);
   void ShowList();
-  template <class Value>
-  void OrderBy(Stream<Value> choices, Value InventoryOrder::* part);
 
   HeldEquips _equips;
   HeldEquip _selectedEquipModel;

@@ -1,6 +1,6 @@
 #include "scenes/workroom/sc_equip_combine_view.h"
 
-#include "userdata/heroes/user_character_use_case.h"
+#include "popups/inventory/popup_inventory_list_view.h"
 
 namespace Korvane {
 
@@ -37,9 +37,7 @@ void ScEquipCombineInventoryView::ChangeFilter(E_EquipType type, E_EquipGrade gr
 }
 
 void ScEquipCombineInventoryView::SetPieces(const HeldEquips& pieces) {
-  std::map<int64_t, int> wearers;
-  for (auto& [heroId, worn] : UserCharacterUseCase().GetEquippedListWithHeroId())
-    for (auto uid : worn) wearers.emplace(uid, heroId);
+  auto wearers = HeroIdsByWornPiece();
   auto bases = EquipFusion::Bases(pieces);
   _items.clear();
   for (auto& piece : pieces) _items.push_back({piece, wearers[piece->Uid], !bases.contains(piece->Uid)});

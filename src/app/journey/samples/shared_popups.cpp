@@ -14,7 +14,7 @@
 namespace Korvane {
 namespace {
 
-constexpr int choiceBox = 202, randomBox = 203;
+constexpr int choiceBox = 202, randomBox = 203, millCat = 3, pouchOfCoins = 11001;
 
 // The whole way of a purchase, for the first product of that kind and limit.
 Task<> BuySampleProduct(std::string bannerType, PurchaseLimitType limit) {
@@ -38,6 +38,14 @@ Task<> ShowSampleTrade() {
 [[maybe_unused]] const bool sharedPopupSamples = AddSamples({
     {"PopupItemInfo", [] { return ShowSample<PopupItemInfo>(DataItem(choiceBox, 1)); }},
     {"PopupItemInfo random", [] { return ShowSample<PopupItemInfo>(DataItem(randomBox, 1)); }},
+    {"PopupItemInfo hero", [] { return ShowSample<PopupItemInfo>(SampleHero()->DataCharacter); }},
+    {"PopupItemInfo skin", [] { return ShowSample<PopupItemInfo>(SampleHero()->Skin); }},
+    {"PopupItemInfo cosmetic", [] { return ShowSample<PopupItemInfo>(DataCosmetic(millCat)); }},
+    {"PopupItemInfo reward",
+     [] {
+       return ShowSample<PopupItemInfo>(
+           DataReward(RewardMaster::First<&RewardMaster::GroupKey>(pouchOfCoins)));
+     }},
     {"PopupInfoItemContents", [] { return ShowSample<PopupInfoItemContents>(choiceBox); }},
     {"PopupRevenantInfo", [] { return ShowSample<PopupRevenantInfo>(SampleHero()); }},
     {"PopupStatusDetail", [] { return ShowSample<PopupStatusDetail>(SampleHero()); }},

@@ -68,6 +68,10 @@ Task<> ShowSamplePackageReward() {
     {"PopupShopPackageInfo", [] { return ShowSample<PopupShopPackageInfo>(SampleProduct(heroCrate)); }},
     {"PopupShopMembershipDetail",
      [] { return ShowSample<PopupShopMembershipDetail>(SampleProduct(lamplighter)); }},
+    {"PopupShopMembershipDetail running",
+     [] {
+       return ShowSample<PopupShopMembershipDetail>(Api::Model::Shop::ShopInfo{.RemainTime = 36 * 3600});
+     }},
     {"PopupShopMembershipDetail ended",
      [] { return ShowSample<PopupShopMembershipDetail>(Api::Model::Shop::ShopInfo()); }},
     {"PopupShopCharacterRevenant",

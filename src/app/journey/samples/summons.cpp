@@ -83,6 +83,8 @@ Task<> ShowSampleDamagedVideo() {
      }},
     {"PopupGetEquipment", [] { return ShowSampleBag(false, 10); }},
     {"PopupGetEquipment one", [] { return ShowSampleBag(true, 1); }},
+    {"PopupGetEquipment held",
+     [] { return ShowSample<PopupGetEquipment>(false, std::vector{SampleEquip()}); }},
     {"PopupSummonResult", [] { return ShowSample<PopupSummonResult>(SampleSummonedEquipment(10)); }},
     {"PopupSummonResult one",
      [] {
