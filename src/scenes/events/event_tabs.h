@@ -34,8 +34,6 @@ class EventShopRow final : public Component {
            (std::vector<Ptr<RewardIconView>>, _rewards, 4))
  public:
   void Initialize(const ShopModel& shopModel);
-
- private:
 };
 
 // An event's shop.
