@@ -54,6 +54,7 @@ void BattleManager::Clear() {
 void BattleManager::Abandon() {
   _gaveUp = true;
   ClearResources();
+  _life.End();  // the next scene may take long to come
 }
 
 void BattleManager::StopCounting() {

@@ -44,6 +44,7 @@ std::string ScriptOf(const DataStageRoomBase& room, std::string RoomMasterTutori
 }  // namespace
 
 Task<> BattleManager::StartAsync() {
+  Life().Check();
   auto room = CurrentRoom();
   room->Enter();
   if (room->IsStartRoom && DataMap->MapIndex >= 1) co_await ArriveByPortal();
@@ -112,10 +113,10 @@ void BattleManager::GreetRoom() {
 Task<> BattleManager::PlayBanners() {
   auto room = CurrentRoom();
   if (IsBattleExperience())
-    co_await UI->PlayBattleExperienceStartEffect(DataWorld->Master);
+    co_await Life().Wait(UI->PlayBattleExperienceStartEffect(DataWorld->Master));
   else if (IsWorldClearMissionAvailable() && room->IsStartRoom)
-    co_await UI->PlayWorldClearMissionStartEffect(DataWorld->Master, _sceneParam->DataWorldClearMission,
-                                                  true);
+    co_await Life().Wait(
+        UI->PlayWorldClearMissionStartEffect(DataWorld->Master, _sceneParam->DataWorldClearMission, true));
   if (!IsWorld(E_WorldType::Storehouse) && !room->IsComplete && room->IsBattleRoom())
     co_await ProcessBossAppearSequence();
 
@@ -124,9 +125,9 @@ Task<> BattleManager::PlayBanners() {
   bool isCounted = (fight && fight->ShowStartCount) || (invasion && invasion->ShowStartCount);
   if (IsTutorial()) co_return;
   if (isCounted)
-    co_await UI->ProcessStartSequenceAsync(IsClearConditionAvailable() ? 2 : 1);
+    co_await Life().Wait(UI->ProcessStartSequenceAsync(IsClearConditionAvailable() ? 2 : 1));
   else if (IsClearConditionAvailable())
-    co_await UI->ProcessStartSequenceAsync(3);
+    co_await Life().Wait(UI->ProcessStartSequenceAsync(3));
   else if (IsWorld(E_WorldType::Durirude))
     UI->ShowDungeonInfoPanel();
 }
@@ -136,9 +137,9 @@ Task<> BattleManager::ProcessBossAppearSequence() {
     if (!enemy || !enemy->IsBoss()) continue;
     enemy->LookAtDirect(ControlHero()->Position());
     SoundExtension::Play(E_Se::SE_Boss_Appear);
-    co_await UI->PlayBossRoomStartEffect(enemy->DataEnemy()->Name(), enemy->GetElementType(),
-                                         DataWorld->IsLastMap(), IsClearConditionAvailable() && !IsTutorial(),
-                                         enemy->Position().z);
+    co_await Life().Wait(UI->PlayBossRoomStartEffect(
+        enemy->DataEnemy()->Name(), enemy->GetElementType(), DataWorld->IsLastMap(),
+        IsClearConditionAvailable() && !IsTutorial(), enemy->Position().z));
     UI->ToggleCommonUI(true, 0.4f).Forget();
     co_return;
   }

@@ -77,6 +77,7 @@ std::shared_ptr<MissionModel> NextOf(const std::vector<std::shared_ptr<MissionMo
 // ── Arrival ──
 
 Task<> ScLobbyPresenter::InitializeAsync() {
+  co_await App::LoadMainMenuAsync();  // a long pause leads here even from the prologue
   co_await ScenePresenterBase::InitializeAsync();
   co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
   _headerModel = InitializeSceneMenu();
@@ -226,7 +227,7 @@ Task<> ScLobbyPresenter::CheckPopupEventAsync() {
 
 Task<> ScLobbyPresenter::CheckNotice() {
   auto response = co_await Api::Notice::Get::Request{.StoreType = StoreType::Google}.ConnectAsync();
-  if (!response) co_return;
+  if (!response || !Alive()) co_return;
   std::ranges::sort(response->BannerList, {}, &BannerPacket::Idx);
   std::ranges::sort(response->NoticeList, {}, &NoticePacket::Idx);
   _view->InitializeEvent(response->BannerList).Forget();

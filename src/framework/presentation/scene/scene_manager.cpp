@@ -147,6 +147,7 @@ Task<> SceneManager::BackTo(std::function<size_t()> findEntry) {
     if (left) left->FinishSceneInLoadAsync().Forget();
     throw;
   }
+  if (_isLoading || _currentScene != left) co_return;  // leaving has set off another move
 
   auto before = _sceneLoaderStack;
   _sceneLoaderStack.resize(remaining);
