@@ -151,6 +151,7 @@ void EnterLobby(Player& player, const Api::User::Lobby::Request&, Api::User::Lob
   response.RewardData = Attend(player);
   for (int rewards : std::exchange(account.DueRewards, {}))
     player.GiveSet(response.RewardData, CauseType::Membership, rewards);
+  player.RenewTicketMaximum();
   response.GoodsBag = account.Goods;
   response.AdmissionTickets = account.Tickets;
   response.DailyUseLimit = account.LeftToday;

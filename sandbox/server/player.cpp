@@ -287,19 +287,20 @@ void Player::RenewMissions(std::string_view repeatType) {
   account.MissionSteps[static_cast<int>(ParseEnum<MissionRepeatType>(repeatType))] = 0;
 }
 
-int Player::MaxTickets(const AdmissionTicketMaster& ticket) const {
-  int count = ticket.MaxCount;
-  for (auto& buff : ShopProductBuffMaster::GetList())
-    if (buff->Enable && buff->ElixirMaxCount > 0 && HasMembership(buff->ProductID))
-      return count + buff->ElixirMaxCount;
-  return count;
+void Player::RenewTicketMaximum() {
+  auto buffs = ShopProductBuffMaster::GetList();
+  auto held = std::ranges::find_if(buffs, [this](auto& buff) {
+    return buff->Enable && buff->ElixirMaxCount > 0 && HasMembership(buff->ProductID);
+  });
+  account.MoreTickets = held == buffs.end() ? 0 : (*held)->ElixirMaxCount;
+  RefillTickets();
 }
 
 void Player::RefillTickets() {
   for (auto& row : AdmissionTicketMaster::GetList()) {
     auto& ticket = Ticket(ParseEnum<AdmissionTicketType>(row->TicketType));
     int64_t interval = row->ChargingTime * TicksPerSecond;
-    int most = MaxTickets(*row);
+    int most = row->MaxCount + account.MoreTickets;
     if (ticket.Amount >= most || interval <= 0) {
       ticket.NextChargeTime = 0;
       continue;

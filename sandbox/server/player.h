@@ -56,6 +56,8 @@ class Player {
   void Begin();
   // Brings up to now what comes back with time.
   void PassTime();
+  // By his memberships. The client learns it only in the lobby, so it counts from there.
+  void RenewTicketMaximum();
   int64_t Remaining(int64_t endTicks) const { return std::max<int64_t>(endTicks - now.Ticks, 0); }
 
   // ── What there is ──
@@ -101,7 +103,6 @@ class Player {
   void AnnounceOffers(PurchaseLimitType condition, int target);
   void RenewMissions(std::string_view repeatType);
   void RenewSeasonPass();
-  int MaxTickets(const AdmissionTicketMaster& ticket) const;
   void RefillTickets();
   // Returns the levels reached.
   std::vector<int> GiveExp(ExpPacket& exp);

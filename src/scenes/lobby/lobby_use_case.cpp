@@ -171,7 +171,8 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   UpdateAccount(*account, *lobby);
   accounts.Update(*account);
   // At once, since the lobby may never get to show them.
-  Api::Common::UseCase::ProcessIncomingItems(lobby->RewardData, account);
+  Api::Common::UseCase::ProcessIncomingItems(lobby->RewardData, account,
+                                             UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir));
   auto& state = GameDataManager::Instance();
   state.AttendanceReward = lobby->RewardData;
   state.AttendanceData = lobby->AttendanceBook;

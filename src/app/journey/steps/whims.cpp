@@ -70,10 +70,10 @@ const Whims::Whim& Whims::AnyWhim() {
       {"type", 5, 0, &Whims::TypeAsync},
       {"steer", 0, 150, &Whims::SteerAsync},
       {"get on", 40, 150, &Whims::GetOnAsync},
-      {"finish the battle", 0, 4, &Whims::FinishBattleAsync},
+      {"finish the battle", 0, 14, &Whims::FinishBattleAsync},
       {"leave and return", 10, 15, &Whims::LeaveAndReturnAsync},
       {"sleep", 2, 2, &Whims::SleepAsync},
-      {"stay away", 2, 12, &Whims::StayAwayAsync},
+      {"stay away", 2, 4, &Whims::StayAwayAsync},
       {"midnight", 2, 2, &Whims::PlayPastMidnightAsync},
       {"outside services", 3, 3, &Whims::ChangeOutsideServicesAsync},
   };
