@@ -59,6 +59,8 @@ struct FrameCost {
   int64_t allocations = 0;
 };
 
+FrameCost CostSoFar() { return {ThreadMilliseconds(), allocationCount}; }
+
 class FrameCosts {
  public:
   void Add(FrameCost cost) {
@@ -86,18 +88,18 @@ class Game {
     return game;
   }
 
-  FrameCost Frame() {
-    FrameCost before{ThreadMilliseconds(), allocationCount};
+  // Its cost counts from `before` on.
+  FrameCost Frame(FrameCost before = CostSoFar()) {
     _now += frameLength;
     Loop::Frame(frameLength);
     return {ThreadMilliseconds() - before.milliseconds, allocationCount - before.allocations};
   }
 
-  // One line of a journey.
+  // One line of a journey. What it does at once counts to its first frame.
   void Play(const std::string& line, const std::function<void(FrameCost)>& afterFrame = nullptr) {
     auto words = WordsOf(line);
     auto& form = FormOf(words);
-    Finish(form.play({&_journey, 0, line, words, form.within}), afterFrame);
+    Finish([&] { return form.play({&_journey, 0, line, words, form.within}); }, afterFrame);
   }
 
  private:
@@ -112,13 +114,15 @@ class Game {
     Random::Seed(1);
     Renderer::Use(std::make_unique<IdleRenderer>());
     Loop::AddStation(Phase::Draw, [] { DrawFrame(nullptr, Screen::Size(), Screen::RenderScale()); });
-    Finish(LoadScene("ScEntry"), nullptr);
+    Finish([] { return LoadScene("ScEntry"); }, nullptr);
   }
 
-  template <class T>
-  void Finish(Task<T> task, const std::function<void(FrameCost)>& afterFrame) {
-    while (!task.Done()) {
-      auto cost = Frame();
+  template <class Start>
+  void Finish(Start start, const std::function<void(FrameCost)>& afterFrame) {
+    auto before = CostSoFar();
+    auto task = start();
+    for (; !task.Done(); before = CostSoFar()) {
+      auto cost = Frame(before);
       if (afterFrame) afterFrame(cost);
     }
     task.Get();
@@ -128,14 +132,15 @@ class Game {
   double _now = 0;  // seconds
 };
 
-// Fills the room with enemies, and keeps up the missiles of both sides. Nobody dies.
+// Fills the room with enemies, and keeps up their number and the missiles of both sides.
 class CrowdKeeper {
  public:
-  explicit CrowdKeeper(int enemies) : _missileCount(static_cast<size_t>(enemies) * 6) {
+  explicit CrowdKeeper(int enemies)
+      : _enemyCount(static_cast<size_t>(enemies)), _missileCount(_enemyCount * 6) {
     _hero.SetInvincibilityMode(true);
     auto locals = _battle->EnemyManager->FieldEnemies();
-    for (size_t i = locals.size(); i < static_cast<size_t>(enemies); ++i)
-      SpawnAsync(locals[i % locals.size()]->DataEnemy()->Master, Anywhere()).Forget();
+    for (auto& local : locals) _kinds.push_back(local->DataEnemy()->Master);
+    FillRoom();
     _sides = {SideOf(E_Team::Player, "StaffOrb", _hero), SideOf(E_Team::Enemy, "EnemySpit", *locals.front())};
     _frames = EveryFrame().Subscribe([this] { KeepUp(); });
   }
@@ -171,7 +176,16 @@ class CrowdKeeper {
     return _grid.NearestWalkable(_grid.Host().Position() + offset)->position;
   }
 
+  // Some weapons kill whatever the hit points.
+  void FillRoom() {
+    std::erase_if(_spawns, [](auto& spawn) { return spawn.Done(); });
+    auto there = static_cast<size_t>(_battle->EnemyManager->FieldEnemyCount()) + _spawns.size();
+    for (; there < _enemyCount; ++there)
+      _spawns.push_back(SpawnAsync(_kinds[there % _kinds.size()], Anywhere()));
+  }
+
   void KeepUp() {
+    FillRoom();
     for (auto& enemy : _battle->EnemyManager->FieldEnemies())
       if (auto* status = &*enemy->Status(); status->Hp() < status->MaxHp()) status->SetHp(status->MaxHp());
     for (size_t i = _battle->MissileManager->FieldMissiles().size(); i < _missileCount; ++i) {
@@ -186,7 +200,9 @@ class CrowdKeeper {
   GoCharacterHero& _hero = *_battle->PlayerManager->ControlHero();
   NavigationGrid& _grid = *NavigationGrid::Find("Default");
   std::array<Side, 2> _sides;
-  size_t _missileCount, _shots = 0;
+  std::vector<Row<EnemyMaster>> _kinds;
+  std::vector<Task<>> _spawns;
+  size_t _enemyCount, _missileCount, _shots = 0;
   ScopedSubscription _frames;
 };
 

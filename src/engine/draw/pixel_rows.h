@@ -26,10 +26,18 @@ class PixelRows {
 
   // `part` of 256 of b, the rest of a.
   static void Mix(Pixel* to, const Pixel* a, const Pixel* b, int part, int count) {
-    auto ofA = static_cast<uint16_t>(256 - part), ofB = static_cast<uint16_t>(part);
     ForPairs(count, [&](int at, auto size) {
-      Store(to + at, Narrow((Widen(Load(a + at, size)) * ofA + Widen(Load(b + at, size)) * ofB) >> 8), size);
+      Store(to + at, Narrow(Mixed(Widen(Load(a + at, size)), Widen(Load(b + at, size)), part)), size);
     });
+  }
+
+  // The colour between two pixels and the two below them; the parts are 256ths towards the right and below.
+  static void Between(Pixel* to, const Pixel* upper, const Pixel* lower, int partX, int partY) {
+    auto above = Widen(Load(upper)), below = Widen(Load(lower));
+    auto rows = Mixed(__builtin_shufflevector(above, below, 0, 1, 2, 3, 8, 9, 10, 11),
+                      __builtin_shufflevector(above, below, 4, 5, 6, 7, 12, 13, 14, 15), partX);
+    auto turned = __builtin_shufflevector(rows, rows, 4, 5, 6, 7, 0, 1, 2, 3);
+    Store(to, Narrow(Mixed(rows, turned, partY)), sizeof(Pixel));
   }
 
   static void LayOver(Pixel* to, const Pixel* from, int count) {
@@ -67,6 +75,9 @@ class PixelRows {
   static void Store(Pixel* to, Bytes bytes, size_t size) { std::memcpy(to, &bytes, size); }
   static Words Widen(Bytes bytes) { return __builtin_convertvector(bytes, Words); }
   static Bytes Narrow(Words words) { return __builtin_convertvector(words, Bytes); }
+  static Words Mixed(Words a, Words b, int part) {
+    return ((a << 8) + (b - a) * static_cast<uint16_t>(part)) >> 8;
+  }
   // Product of fractions of 255, rounded.
   static Words Times(Words a, Words b) {
     auto product = a * b + 128;

@@ -93,13 +93,8 @@ void Sample(Pixel* to, int count, const Source& source, glm::vec2 start, glm::ve
   };
   if (isInside(x, stepX * (count - 1), source.width) && isInside(y, stepY * (count - 1), source.height)) {
     for (int i = 0; i < count; ++i, x += stepX, y += stepY) {
-      uint32_t four[4];
       auto* upper = source.pixels + (y >> 16) * source.width + (x >> 16);
-      std::memcpy(four, upper, 8);
-      std::memcpy(four + 2, upper + source.width, 8);
-      auto partX = static_cast<uint32_t>(x >> 8 & 255), partY = static_cast<uint32_t>(y >> 8 & 255);
-      uint32_t pixel = Mix(Mix(four[0], four[1], partX), Mix(four[2], four[3], partX), partY);
-      std::memcpy(to + i, &pixel, 4);
+      PixelRows::Between(to + i, upper, upper + source.width, x >> 8 & 255, y >> 8 & 255);
     }
     return;
   }

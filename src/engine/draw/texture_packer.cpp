@@ -5,7 +5,7 @@ namespace {
 
 // The first page is made while the game starts. Later ones may be needed in any frame, and clearing a large
 // one would be seen as a hitch.
-constexpr int firstPageSize = 2048, laterPageSize = 512;
+constexpr int firstPageSize = 2048, laterPageSize = 384;
 
 // Pictures of similar height stand side by side on shelves.
 struct Shelf {

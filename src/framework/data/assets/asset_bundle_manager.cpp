@@ -31,6 +31,14 @@ std::string PathOf(const std::string& assetName) {
   return AssetPathOf(ReplaceAll(assetName, "OnDemand/", ""));
 }
 
+// In any case. It rules out nearly all assets without the cost of making their paths.
+bool Mentions(std::string_view assetName, std::string_view word) {
+  constexpr char caseBit = 'a' - 'A';
+  auto isAlike = [](char a, char b) { return (a | caseBit) == (b | caseBit); };
+  return std::search(assetName.begin(), assetName.end(), word.begin(), word.end(), isAlike) !=
+         assetName.end();
+}
+
 bool IsStreaming() { return Config::Instance()->AssetBundlesPathType == AssetBundlePath::StreamingAsset; }
 
 }  // namespace
@@ -227,9 +235,11 @@ IncludedAssetBundle AssetBundleManager::GetIncludedAssetBundle(std::string path)
   }
   LogTrace("GetIncludedAssetBundle Fetching path cache data failed : {}", path);
   auto end = ToLower(path);
+  auto file = std::string_view(end).substr(end.rfind('/') + 1);
   for (auto& [name, data] : *_assetBundleList)
     for (auto& assetName : data.Assets)
-      if (ToLower(PathOf(assetName)).ends_with(end)) return {name, data.Dependencies, assetName};
+      if (Mentions(assetName, file) && ToLower(PathOf(assetName)).ends_with(end))
+        return {name, data.Dependencies, assetName};
   return {};
 }
 
