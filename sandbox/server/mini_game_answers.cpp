@@ -154,7 +154,9 @@ void GetMarble(Player& player, const Api::MiniGame::GetMarbleGame::Request& requ
     game = std::make_shared<MarbleGamePacket>(MarbleGamePacket{
         .MarbleId = marble.Id, .RewardGroupId = OneOf(marble.TileRewardGroupID), .MarkerIdx = 1});
   }
-  game->EndTime = EndOf(request.EventId);
+  // The event's last day is left for its shop.
+  auto end = EndOf(request.EventId);
+  game->EndTime = end == 0 ? 0 : ToDateTime(end).AddDays(-1).Ticks;
   response.Data = game;
 }
 

@@ -115,6 +115,7 @@ namespace Korvane {
 //   payments fail                   # or: succeed
 //   linking succeeds                # or: fails; without this line there is no sign-in provider
 //   allow "part of the line"        # such a fault is expected from here on
+//   drop row 101                    # the shown lists of missions or mail take out the row with that id
 //
 // The sandbox's server
 //   server give Coin 500            # a currency, a ticket or an item's id; best before the first "home"

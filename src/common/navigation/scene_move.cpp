@@ -133,8 +133,13 @@ void SceneMove::ToEventRevenantRegularMain(std::shared_ptr<DataEvent> dataEvent)
   SceneRequest<E_Scene::ScEventRevenantRegular>(std::move(dataEvent)).Start();
 }
 void SceneMove::ToEvent() { LoadUntoldAsync(E_Scene::ScEventContents).Forget(); }
+// The way back tells the hub nothing: even an empty list would open the story's episodes again.
 void SceneMove::ToEvent(Rewards rewards) {
-  SceneRequest<E_Scene::ScEventContents>(std::move(rewards)).OnTheWayBack({}).Start();
+  auto fromStory = [rewards](ISceneBase& scene) {
+    return dynamic_cast<OpenedWith<Rewards>&>(scene).InitializeAsync(rewards);
+  };
+  auto plainly = [](ISceneBase&) { return Task<>::FromResult(); };
+  SceneManager::LoadSceneAsync({PresenterOf(E_Scene::ScEventContents), fromStory, plainly}).Forget();
 }
 void SceneMove::ToSpinEvent() { SceneRequest<E_Scene::ScEventSpin>().Start(); }
 void SceneMove::ToBingoEvent() { SceneRequest<E_Scene::ScEventBingo>().Start(); }

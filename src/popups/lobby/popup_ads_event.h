@@ -29,7 +29,7 @@ class PopupAdsEventListView final
     : public Carousel<AdsEventListViewData, PopupAdsEventListViewItem, AdsEventListViewContext> {
   COMPONENT(PopupAdsEventListView, Carousel)
  public:
-  // Once: a page for each banner that the device has stored.
+  // Makes a page for each banner that the device has stored. Called once for a popup.
   void Initialize();
   Stream<AdsEventListViewData> OnClickLeft() const { return Context().SubjectClickLeft; }
   Stream<AdsEventListViewData> OnClickRight() const { return Context().SubjectClickRight; }

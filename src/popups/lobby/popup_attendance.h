@@ -16,7 +16,7 @@ class PopupAttendanceItemView : public Component {
  public:
   // True for the day whose stamp is to come now.
   bool Initialize(int day, bool isOnlyShow, int rewardDay, Reward rewardBase);
-  // Stamps it.
+  // Plays the stamp of the day just received.
   void Show() { StampAsync().Forget(); }
 
  private:
@@ -31,7 +31,7 @@ class PopupAttendance : public PopupBase {
            (Ptr<Label>, _eventName), (Ptr<Label>, _eventDesc), (Ptr<Label>, _eventTimeText),
            (Ptr<Object>, _eventTimeObj))
  public:
-  // Only for a look, or with a new stamp. Not at all for a book without an event.
+  // Unless `isOnlyShow`, the newest day gets its stamp. A book without an event isn't shown.
   Task<> ShowAsync(AttendancePacket attendance, bool isOnlyShow);
 
  private:

@@ -17,7 +17,7 @@ std::string TitleOf(const MailModel& mail) {
   return isMembership ? title : Localize::Get("SHOP_PRODUCT_MAIL_TITLE", {title});
 }
 
-// Empty once it has expired.
+// Empty once the mail has expired.
 std::string TimeLeftOf(const MailModel& mail) {
   constexpr int daysOfForever = 3650;
   auto left = mail.ExpireTime - ServerTime::NowDateTime();
@@ -56,7 +56,17 @@ void MailListViewItem::UpdateData(const MailModel& mail) {
 }
 
 void MailListView::Initialize(std::vector<MailModel> models) {
-  Show<MailListViewItem>(std::move(models), [this](MailListViewItem& row, const MailModel& mail) {
+  _mails = std::move(models);
+  ShowRows();
+}
+
+void MailListView::RemoveMailItem(int64_t mailId) {
+  std::erase_if(_mails, [&](auto& mail) { return mail.MailId == mailId; });
+  ShowRows();
+}
+
+void MailListView::ShowRows() {
+  Show<MailListViewItem>(_mails, [this](MailListViewItem& row, const MailModel& mail) {
     row.UpdateData(mail);
     OnTap(row._button, this, [this, shown = std::make_shared<MailModel>(mail)] { OnClick.Publish(shown); });
   });

@@ -17,6 +17,13 @@ class MailListView final : public ScrollList {
  public:
   Subject<std::shared_ptr<MailModel>> OnClick;
   void Initialize(std::vector<MailModel> models);
+  // Takes a mail's row out of the list; the server keeps the mail.
+  void RemoveMailItem(int64_t mailId);
+
+ private:
+  void ShowRows();
+
+  std::vector<MailModel> _mails;
 };
 
 class PopupMailList final : public PopupBase {
@@ -50,8 +57,8 @@ class PopupMailDetail final : public PopupBase {
   Task<> ReceiveAsync();
   Task<> DeleteAsync();
 
-  MailListPopupUseCase::MailIds _mailIds;  // its own
-  bool _isWaiting = false;                 // with something to collect
+  MailListPopupUseCase::MailIds _mailIds;  // only that of the mail shown
+  bool _isWaiting = false;                 // the mail has something to collect
   bool _isDirty = false;
 };
 

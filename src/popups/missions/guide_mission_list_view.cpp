@@ -31,16 +31,16 @@ void GuideMissionListViewItem::UpdateData(const GuideMissionListViewData& data) 
 void GuideMissionListView::Initialize(int groupNo, MissionList models, ToggleView& toggleView) {
   auto last = models.back();
   models.pop_back();
-  std::ranges::sort(models, {}, [](auto& model) { return std::pair(model->Data->Order, model->MissionId); });
+  std::ranges::stable_sort(models, {}, [](auto& model) { return model->Data->Order; });
   auto received =
       std::ranges::count(models, MissionStateType::ReceivedReward, [](auto& m) { return m->State; });
   toggleView.Initialize(Localize::Get(fmt::format("UI_GUIDE_MISSION_MENU_STEP_0{}", groupNo)), false,
                         fmt::format("{}/{}", received, models.size()), false);
   ShowStepReward(*last, received == std::ssize(models));
-  ShowRows(models);
+  ShowMissions(models);
 }
 
-void GuideMissionListView::ShowRows(const MissionList& missions) {
+void GuideMissionListView::ShowMissions(const MissionList& missions) {
   std::vector<GuideMissionListViewData> rows;
   for (bool isOpen = true; auto& mission : missions) {
     rows.push_back({MissionListViewData(*mission), static_cast<int>(rows.size()) + 1,
@@ -49,12 +49,22 @@ void GuideMissionListView::ShowRows(const MissionList& missions) {
   }
   auto firstClosed = std::ranges::find(rows, E_MissionState::NotOpen, &GuideMissionListViewData::curState);
   int current = std::max(static_cast<int>(firstClosed - rows.begin()) - 1, 0);
+  _shownMissions = std::move(rows);
+  ShowRows(current);
+}
+
+void GuideMissionListView::RemoveMissionItem(int missionId) {
+  std::erase_if(_shownMissions, [&](auto& mission) { return mission.missionId == missionId; });
+  ShowRows(0);
+}
+
+void GuideMissionListView::ShowRows(int startIndex) {
   auto fill = [this](GuideMissionListViewItem& row, const GuideMissionListViewData& mission) {
     row.UpdateData(mission);
     OnTap(row._rewardButton, this, [this, mission] { OnClickReward.Publish(mission); });
     OnTap(row._moveToButton, this, [this, mission] { OnClickMoveTo.Publish(mission); });
   };
-  _list->Show<GuideMissionListViewItem>(std::move(rows), fill, current);
+  _list->Show<GuideMissionListViewItem>(_shownMissions, fill, startIndex);
 }
 
 void GuideMissionListView::ShowStepReward(const MissionModel& last, bool isReached) {

@@ -31,10 +31,15 @@ class GuideMissionListView final : public Component {
 
   // The last of the missions is the step's own. The tab shows the step's name and how far it has come.
   void Initialize(int groupNo, MissionList models, ToggleView& toggleView);
+  // Takes a mission's row out of the list; the others keep their numbers and states.
+  void RemoveMissionItem(int missionId);
 
  private:
-  void ShowRows(const MissionList& missions);
+  void ShowMissions(const MissionList& missions);
+  void ShowRows(int startIndex);
   void ShowStepReward(const MissionModel& last, bool isReached);
+
+  std::vector<GuideMissionListViewData> _shownMissions;
 };
 
 }  // namespace Korvane

@@ -16,7 +16,7 @@ MissionLook LookOf(const MissionListViewData& mission) {
   return mission.isMoveButtonOn ? MissionLook::WithPlaceToGo : MissionLook::UnderWay;
 }
 
-// The others are only done or not done.
+// Whether a row shows the count against the goal, and not merely 0/1 or 1/1.
 bool IsCounted(const MissionListViewData& mission) {
   auto counts = [](const auto& row) { return row && row->ProgessUse; };
   if (mission.missionType == MissionType::Event) return true;

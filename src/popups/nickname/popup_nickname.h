@@ -16,7 +16,7 @@ class PopupNickNameBase : public PopupBase {
   void Prepare(std::string currentName);
   // The name that the server has taken, which closes the popup; empty for one that is refused here.
   Task<std::string> SubmitAsync(std::string typed);
-  // Empty when it is closed in another way.
+  // Shows the popup. Gives the accepted name, or an empty one when the popup is dismissed.
   Task<std::string> AskAsync();
 
  private:
@@ -31,7 +31,7 @@ class PopupCreateNickName final : public PopupNickNameBase {
   COMPONENT(PopupCreateNickName, PopupNickNameBase)
  public:
   Task<std::string> ShowAsync();
-  // As if that was typed and confirmed; empty for any failure.
+  // Submits `nick` as if it was typed and confirmed. Gives the accepted name; empty for any failure.
   Task<std::string> NickChange(std::string nick);
 
  private:

@@ -17,7 +17,7 @@ std::string RankText(int64_t rank);
 // "No. 3" or "Top 10%".
 std::string TierText(const RankingTier& tier);
 
-// An empty one where the player has none of that type.
+// The player's standing in that ranking; without a rank where he has none.
 UserDurirudeRankMyInfo StandingAmong(const std::vector<UserDurirudeRankMyInfo>& standings,
                                      E_RankingType type);
 UserDurirudeRankMyInfo StandingAmong(const std::vector<MyPrevDurirudeRankingPacket>& results,

@@ -30,7 +30,7 @@ class OptionListPopup : public PopupBase {
 class PopupLanguageList final : public OptionListPopup {
   COMPONENT(PopupLanguageList, OptionListPopup)
  public:
-  // The one that is marked at the end. Applying it is up to the opener.
+  // Gives the language that is marked when the popup closes. Applying it is up to the opener.
   Task<E_Language> ShowAsync(std::vector<E_Language> languages, E_Language currentLanguage);
 
  private:

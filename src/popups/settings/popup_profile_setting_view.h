@@ -22,11 +22,11 @@ class PopupProfileSettingView final : public Component {
   COMPONENT(PopupProfileSettingView, Component)
   SETTINGS((Ptr<UIButton>, _language), (Ptr<UIButton>, _voiceLanguage), (Ptr<Slider>, _sliderBGM),
            (Ptr<Slider>, _sliderSE), (Ptr<Slider>, _sliderVoice),
-           (Ptr<ToggleController>, _vibrationTab),  // on and off, as the next two
+           (Ptr<ToggleController>, _vibrationTab),  // two tabs, on and off; so have the next two
            (Ptr<ToggleController>, _doubleTabTab), (Ptr<ToggleController>, _cameraShakeTab),
            (Ptr<ToggleController>, _performanceTab))
  public:
-  // Once.
+  // Called once for a popup.
   void Initialize();
 
  private:

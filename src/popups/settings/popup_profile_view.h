@@ -27,9 +27,9 @@ class PopupProfileListView final : public Component {
  public:
   Subject<int> OnClick;  // a new pick
 
-  // Those that are held come first.
+  // Entries that the player holds come first.
   void Initialize(PopupProfileData data);
-  // The one in use until another is picked.
+  // The id of the picked entry; before any pick, of the one in use.
   int Picked() const { return _pickedId != 0 ? _pickedId : _data.UseId; }
   bool IsChanged() const { return Picked() != _data.UseId; }
   bool HasNew() const;

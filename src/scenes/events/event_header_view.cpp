@@ -16,11 +16,17 @@ Task<> ShowEventPictureAsync(Ptr<Image> image, std::string fileName) {
   image->color = Color::white;
 }
 
-Task<> EventHeaderView::InitializeAsync(std::shared_ptr<DataEvent> event) {
+Task<> EventHeaderView::InitializeAsync(std::shared_ptr<DataEvent> event, std::optional<DateTime> end) {
   Ui::Localized(_titleText, event->EventNameKey);
   Ui::Localized(_descText, event->EventDescKey);
-  Ui::EventCountdown(_remainTimeText, ToDateTime(event->EndDate), [this] { OnEnded.Publish(); });
+  Ui::EventCountdown(_remainTimeText, end.value_or(ToDateTime(event->EndDate)),
+                     [this] { OnEnded.Publish(); });
   return ShowEventPictureAsync(_bg, event->BgImage);
+}
+
+void EventHeaderView::ShowExchangeTime(DateTime end) {
+  Ui::Countdown(_remainTimeText, end,
+                {.LeadKey = "UI_EVENT_TIMER_EXCHANGE", .EndedKey = "UI_EVENT_TIMER_CLOSE"});
 }
 
 void EventHeaderView::ShowClosed() {

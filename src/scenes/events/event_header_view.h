@@ -15,16 +15,19 @@ class EventHeaderView final : public Component {
            (Ptr<Label>, _remainTimeText), (Ptr<UIButton>, _infoButton), (Ptr<UIButton>, _currencyButton),
            (Ptr<Object>, _body))  // all of the screen below its title
  public:
-  Task<> InitializeAsync(std::shared_ptr<DataEvent> event);
-  // In its place, for an event that doesn't run or can't be played.
+  // Counts down to the event's end, or to the `end` of its game.
+  Task<> InitializeAsync(std::shared_ptr<DataEvent> event, std::optional<DateTime> end = std::nullopt);
+  // Counts down the time that is left, after the end of play, to spend what was won.
+  void ShowExchangeTime(DateTime end);
+  // Says only that the event has ended: for one that doesn't run or can't be played.
   void ShowClosed();
-  // Their buttons are hidden until then.
+  // The help button and the item's button are hidden until these are called.
   void ShowHelp(E_GuideType guide);
   void ShowItem(int itemId);
 
   void UpdateItemCount();
   int ItemCount() const;
-  // True without any of the item, when the player is told so by a text that takes its name.
+  // True where the player has none of the item; a toast with that key and the item's name then tells him.
   bool RefuseWithoutItem(std::string key) const;
 
   // The event has come to its end while the screen is open.

@@ -47,6 +47,7 @@ Task<> EventShopTab::BuyAsync(std::shared_ptr<ShopModel> shopModel) {
 }
 
 Task<> EventShopTab::ResultBuy(std::vector<Reward> rewards) {
+  Show();  // the purchase stands, even if the products can't be read again
   OnBought.Publish();
   co_await ShopPurchase::ShowResultAsync(rewards);
   co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(_terms.EventId, _terms.ShopMenu);

@@ -4,8 +4,9 @@ namespace Korvane {
 
 REGISTER_COMPONENT(EventTabs);
 
-Task<> EventTabs::InitializeAsync(EventTerms terms) {
-  _terms = terms;
+Task<> EventTabs::InitializeAsync(EventTerms terms, std::optional<DateTime> shopEnd) {
+  _terms = _shopTerms = terms;
+  if (shopEnd) _shopTerms.End = *shopEnd;
   auto changed = [this] {
     UpdateRedDots();
     OnChanged.Publish();
@@ -14,13 +15,13 @@ Task<> EventTabs::InitializeAsync(EventTerms terms) {
   _shopView->OnBought.Subscribe(changed).AddTo(*this);
   _missionView->Initialize(terms);
   Ui::Tabs(_toggleController, MainTab, [this](int tab) { Select(tab); });
-  co_await _shopView->InitializeAsync(terms);
+  co_await _shopView->InitializeAsync(_shopTerms);
   UpdateRedDots();
 }
 
 void EventTabs::UpdateRedDots() {
   _toggleController->SetRedDot(MissionTab, _terms.HasMissionReward());
-  _toggleController->SetRedDot(ShopTab, _terms.HasFreeProduct());
+  _toggleController->SetRedDot(ShopTab, _shopTerms.HasFreeProduct());
 }
 
 void EventTabs::Select(int tab) {

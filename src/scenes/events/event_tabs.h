@@ -10,9 +10,9 @@ namespace Korvane {
 class EventMissionTab final : public Component {
   COMPONENT(EventMissionTab, Component)
   SETTINGS((Ptr<MissionListView>, _listView), (Ptr<Object>, _end),
-           (bool, _readsMissions, true))  // anew from the server, each time that it is shown
+           (bool, _readsMissions, true))  // from the server, each time that the tab is shown
  public:
-  // Once.
+  // Called once for a screen.
   void Initialize(EventTerms terms);
   Task<> ShowAsync();
 
@@ -41,7 +41,7 @@ class EventShopTab final : public Component {
   COMPONENT(EventShopTab, Component)
   SETTINGS((Ptr<ScrollList>, _list), (Ptr<Object>, _end))
  public:
-  // Once. Reads the products where the account has none yet.
+  // Called once for a screen. Reads the products where the account has none yet.
   Task<> InitializeAsync(EventTerms terms);
   void Show();
 
@@ -63,8 +63,8 @@ class EventTabs final : public Component {
  public:
   enum Tab { MainTab, MissionTab, ShopTab };
 
-  // Once; the event's own page is shown.
-  Task<> InitializeAsync(EventTerms terms);
+  // Called once for a screen; the event's own page is shown. The shop stays open until `shopEnd`, if given.
+  Task<> InitializeAsync(EventTerms terms, std::optional<DateTime> shopEnd = std::nullopt);
   void UpdateRedDots();
   void SetMainRedDot(bool isShown) { _toggleController->SetRedDot(MainTab, isShown); }
 
@@ -74,7 +74,7 @@ class EventTabs final : public Component {
  private:
   void Select(int tab);
 
-  EventTerms _terms;
+  EventTerms _terms, _shopTerms;
 };
 
 }  // namespace Korvane

@@ -19,6 +19,12 @@ EventTerms EventTerms::OfRunning(EventType type) {
   return event ? Of(*event) : EventTerms();
 }
 
+EventTerms EventTerms::Until(int64_t endTime) const {
+  auto terms = *this;
+  if (endTime != 0) terms.End = ToDateTime(endTime);
+  return terms;
+}
+
 bool EventTerms::HasEnded() const { return End <= ServerTime::NowDateTime(); }
 
 bool EventTerms::RefuseAfterEnd() const {

@@ -9,23 +9,26 @@ namespace Korvane {
 
 using EventMissions = std::vector<std::shared_ptr<MissionModel>>;
 
-// Null where the account's list has none of that kind.
+// The account's first event of that kind, or null.
 std::shared_ptr<DataEvent> FindEvent(EventType type);
 
 // What an event offers beside its game, and until when.
 struct EventTerms {
   static EventTerms Of(const DataEvent& event, int missionGroupId = 0, ShopMenuType shopMenu = {});
-  // One that doesn't run counts as ended.
+  // An event that doesn't run counts as ended.
   static EventTerms OfRunning(EventType type);
 
+  // The same terms with the end that a game's state names; unchanged for an `endTime` of 0.
+  EventTerms Until(int64_t endTime) const;
+
   bool HasEnded() const;
-  // True from the end on, when the player is told so.
+  // True once the event has ended; a toast then tells the player.
   bool RefuseAfterEnd() const;
 
   // In the order of their table; those that the server hasn't told of are left out.
   EventMissions Missions() const;
   std::vector<std::shared_ptr<ShopModel>> Products() const;
-  // Both are false from the end on.
+  // Both are false once the event has ended.
   bool HasMissionReward() const;
   bool HasFreeProduct() const;
 

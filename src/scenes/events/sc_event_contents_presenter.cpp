@@ -9,7 +9,7 @@
 namespace Korvane {
 namespace {
 
-constexpr int ListedInHub = 1;  // as an event's EventScene
+constexpr int ListedInHub = 1;  // the EventScene of the events that have a row
 constexpr int DefaultAttendanceBook = 1;
 
 std::optional<AttendancePacket> AttendanceBook(int id) {
@@ -79,13 +79,13 @@ Task<> ScEventContentsPresenter::InitializeAsync() {
 }
 
 Task<> ScEventContentsPresenter::InitializeAsync(std::vector<Reward> rewards) {
-  _rewards = std::move(rewards);
+  _storyRewards = std::move(rewards);
   co_return;
 }
 
 Task<> ScEventContentsPresenter::FinishOpenAsync() {
   co_await ScenePresenterBase::FinishOpenAsync();
-  if (!_rewards.empty()) ShowEventStoryAsync(std::exchange(_rewards, {})).Forget();
+  if (auto rewards = std::exchange(_storyRewards, std::nullopt)) ShowEventStoryAsync(*rewards).Forget();
 }
 
 Task<> ScEventContentsPresenter::ToEvent(std::shared_ptr<DataEvent> dataEvent) {

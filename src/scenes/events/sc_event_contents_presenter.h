@@ -10,7 +10,7 @@ class ScEventContentsViewItem final : public Component {
   SETTINGS((Ptr<Image>, _eventIcon), (Ptr<Label>, _eventTitleText), (Ptr<Label>, _eventTimeText),
            (Ptr<Object>, _eventTimeObj), (Ptr<UIButton>, _eventButton))
  public:
-  // Ends when its banner is there.
+  // Ends when the row's banner has loaded.
   Task<> InitializeAsync(const DataEvent& dataEvent);
 
  private:
@@ -32,14 +32,14 @@ class ScEventContentsPresenter final : public ScenePresenter<E_Scene::ScEventCon
   SETTINGS((Ptr<ScEventContentsView>, _view))
  public:
   Task<> InitializeAsync() override;
-  // What an event's story has just paid.
+  // After an event's story, with what it has paid: the list of episodes opens again.
   Task<> InitializeAsync(std::vector<Reward> rewards) override;
   Task<> FinishOpenAsync() override;
 
  private:
   Task<> ToEvent(std::shared_ptr<DataEvent> dataEvent);
 
-  std::vector<Reward> _rewards;
+  std::optional<std::vector<Reward>> _storyRewards;  // nothing unless the player comes from a story
 };
 
 }  // namespace Korvane

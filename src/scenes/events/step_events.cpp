@@ -11,7 +11,7 @@ EventMissions::const_iterator FirstStepIn(const EventMissions& steps, MissionSta
   return std::ranges::find(steps, state, [](auto& step) { return step->State; });
 }
 
-// The first to be claimed, or else the first under way, or else the last.
+// The index of the first step to be claimed, or else the first under way, or else the last.
 int StepThatMatters(const EventMissions& steps) {
   for (auto state : {MissionStateType::Complete, MissionStateType::Progress})
     if (auto step = FirstStepIn(steps, state); step != steps.end())
@@ -61,15 +61,24 @@ Task<> StepEventView::InitializeAsync(EventType type) {
 }
 
 void StepEventView::ShowSteps() {
-  auto steps = _terms.Missions();
-  ShowProgress(steps);
+  _steps = _terms.Missions();
+  ShowProgress(_steps);
+  ShowRows();
+}
+
+void StepEventView::RemoveMissionItem(int missionId) {
+  std::erase_if(_steps, [&](auto& step) { return step->MissionId == missionId; });
+  ShowRows();
+}
+
+void StepEventView::ShowRows() {
   auto fill = [this](StepEventRow& row, const std::shared_ptr<MissionModel>& step, int index) {
     row.UpdateData(*step, index + 1);
     OnTap(row._rewardButton, this, [this, id = step->MissionId] { return GetReward(id); });
   };
-  int shown = StepThatMatters(steps);
-  if (_listView->Count() == 0) return _listView->Show<StepEventRow>(steps, fill, shown);
-  _listView->Replace<StepEventRow>(steps, fill);
+  int shown = StepThatMatters(_steps);
+  if (_listView->Count() == 0) return _listView->Show<StepEventRow>(_steps, fill, shown);
+  _listView->Replace<StepEventRow>(_steps, fill);
   _listView->ScrollTo(shown, {ScrollSnapMode::TopLeft, 0.1f, Ease::Linear});
 }
 

@@ -39,15 +39,19 @@ class StepEventView : public Component {
  public:
   // Reads the missions anew.
   Task<> InitializeAsync(EventType type);
+  // Takes a step's row out of the list, until the list is filled again.
+  void RemoveMissionItem(int missionId);
 
  protected:
   virtual void ShowProgress(const EventMissions& steps) {}
 
  private:
   void ShowSteps();
+  void ShowRows();
   Task<> GetReward(int missionId);
 
   EventTerms _terms;
+  EventMissions _steps;
 };
 
 class ScEventPickupView final : public StepEventView {

@@ -13,7 +13,7 @@ class ScEventBingoViewItemBoardItem final : public Component {
            (Ptr<TweenAnimation>, _vfx), (Ptr<TweenAnimation>, _vfxBonus), (Ptr<TweenAnimation>, _vfxBingo))
  public:
   void Initialize(int rewardGroupKey, bool isOpen, bool isInLine);
-  // These end with their effects. The bonus is the cell that opens by chance.
+  // Both end when their effect has played. The bonus is the second cell, which the server chooses.
   Task<> OpenFlow(bool isBonus);
   Task<> SetBingo();
 };
@@ -23,7 +23,7 @@ class ScEventBingoViewItemBoardReward final : public Component {
   COMPONENT(ScEventBingoViewItemBoardReward, Component)
   SETTINGS((Ptr<RewardIconView>, _reward), (Ptr<Object>, _activeObj))
  public:
-  // Gives its icon, whose taps are the caller's; null for no reward.
+  // Returns the reward's icon, for the caller to bind; null for no reward.
   IconViewBase* Initialize(const Reward& reward, BoardRewardState state);
 };
 

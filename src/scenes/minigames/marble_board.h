@@ -8,7 +8,7 @@ namespace Korvane {
 
 ENUM(MarbleTileType, Start, Reward, Trap, Rest);
 
-// An unknown one counts as the start.
+// An unknown type counts as the start.
 MarbleTileType TileTypeOf(const MarbleRewardMaster& tile);
 
 class ScEventMarbleBoardCell final : public Component {
@@ -27,7 +27,7 @@ class ScEventMarbleBoardView final : public Component {
            (std::vector<Ptr<TweenAnimation>>, _markerMoveTween, 4),  // of the first, third, second, last side
            (Ptr<Object>, _markerComplete))
  public:
-  // Another number of tiles than it has cells is an error, and changes nothing.
+  // Needs a tile for each cell; any other number of tiles is an error, and changes nothing.
   void Initialize(const std::vector<Row<MarbleRewardMaster>>& tiles, const std::vector<int>& opened,
                   int markerIdx);
   // To a lower position it walks only to the end of the ring, and cheers the lap.

@@ -19,7 +19,7 @@ Task<> ScEventBingoView::InitializeAsync(std::shared_ptr<DataEvent> event, Row<B
   _header->ShowItem(master->ItemID);
   _header->OnEnded
       .Subscribe([this, end = exchange.End] {
-        ShowExchangeTime(end);
+        _header->ShowExchangeTime(end);
         _tabs->UpdateRedDots();
       })
       .AddTo(*this);
@@ -29,14 +29,9 @@ Task<> ScEventBingoView::InitializeAsync(std::shared_ptr<DataEvent> event, Row<B
   co_await _header->InitializeAsync(event);
   if (play.HasEnded()) {
     Ui::Localized(_header->_titleText, "UI_EVENT_TIMER_CLOSE");
-    ShowExchangeTime(exchange.End);
+    _header->ShowExchangeTime(exchange.End);
   }
   co_await _tabs->InitializeAsync(play);
-}
-
-void ScEventBingoView::ShowExchangeTime(DateTime end) {
-  Ui::Countdown(_header->_remainTimeText, end,
-                {.LeadKey = "UI_EVENT_TIMER_EXCHANGE", .EndedKey = "UI_EVENT_TIMER_CLOSE"});
 }
 
 void ScEventBingoView::SetRedDot() {

@@ -12,7 +12,6 @@ class ScEventBingoView final : public Component {
   Task<> InitializeAsync(std::shared_ptr<DataEvent> event, Row<BingoMaster> master);
 
  private:
-  void ShowExchangeTime(DateTime end);
   void SetRedDot();
 };
 

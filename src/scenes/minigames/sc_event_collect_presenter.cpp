@@ -68,13 +68,13 @@ Task<> ScEventCollectPresenter::InitializeAsync() {
   if (_model.Slots.empty()) co_return view._header->ShowClosed();
 
   auto event = FindEvent(EventType::EventCollect);
-  _terms = EventTerms::Of(*event, 0, ShopMenuType::EventCollect);
+  _terms = EventTerms::Of(*event, 0, ShopMenuType::EventCollect).Until(state->Data->EndTime);
   view._header->ShowHelp(E_GuideType::CollectEvent);
   OnTap(view.OnClickSlot, this, &ScEventCollectPresenter::PlaceAsync);
   OnTap(view._allClearButton, this, &ScEventCollectPresenter::ClaimClearRewardAsync);
   OnTap(view._giftButton, this, [] { return OpenPopupAsync<PopupCollectRewardList>(); });
   Ui::Tabs(view._toggleController, 0, [this](int tab) { SelectTab(tab); });
-  co_await view._header->InitializeAsync(event);
+  co_await view._header->InitializeAsync(event, _terms.End);
   co_await _shopView->InitializeAsync(_terms);
 }
 

@@ -18,7 +18,7 @@ class ScEventCollectModel {
   bool IsClearRewardDue() const { return !IsClearRewardTaken && PlacedCount() == std::ssize(Slots); }
 
   std::vector<Row<EventCollectMaster>> Slots;
-  std::vector<int> SlotsCollected;  // their ids
+  std::vector<int> SlotsCollected;  // the ids of the slots that are filled
   bool IsClearRewardTaken = false;
 };
 
@@ -38,7 +38,7 @@ class ScEventCollectView final : public Component {
  public:
   void Show(const ScEventCollectModel& model);
 
-  // Only of those that can be placed.
+  // A tap on a slot whose item the player holds.
   Subject<Row<EventCollectMaster>> OnClickSlot;
 };
 

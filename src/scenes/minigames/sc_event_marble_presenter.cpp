@@ -30,17 +30,24 @@ REGISTER_COMPONENT(ScEventMarbleView);
 REGISTER_SCENE(ScEventMarblePresenter);
 
 Task<> ScEventMarbleView::InitializeAsync(std::shared_ptr<DataEvent> event, Row<MarbleMaster> master) {
-  _terms = EventTerms::Of(*event, master->MissionGroupID, ShopMenuType::Marble);
+  auto whole = EventTerms::Of(*event, master->MissionGroupID, ShopMenuType::Marble);
+  _terms = whole.Until(HeldMarble().EndTime);
   _header->ShowHelp(E_GuideType::Marble);
   _header->ShowItem(master->ItemID);
-  _header->OnEnded.Subscribe([this] { _tabs->UpdateRedDots(); }).AddTo(*this);
+  _header->OnEnded
+      .Subscribe([this, end = whole.End] {
+        _header->ShowExchangeTime(end);
+        _tabs->UpdateRedDots();
+      })
+      .AddTo(*this);
   _tabs->OnChanged.Subscribe([this] { ShowDice(); }).AddTo(*this);
   OnTap(_diceButton, this, &ScEventMarbleView::RollAsync);
   ShowBoard();
   ShowGathered();
   ShowDice();
-  co_await _header->InitializeAsync(event);
-  co_await _tabs->InitializeAsync(_terms);
+  co_await _header->InitializeAsync(event, _terms.End);
+  if (_terms.HasEnded()) _header->ShowExchangeTime(whole.End);
+  co_await _tabs->InitializeAsync(_terms, whole.End);
 }
 
 void ScEventMarbleView::ShowBoard() {

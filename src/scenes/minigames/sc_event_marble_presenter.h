@@ -21,7 +21,7 @@ class ScEventMarbleView final : public Component {
 
  private:
   void ShowBoard();
-  // The reward from that tile is marked.
+  // Shows the rewards that wait to be paid, with a mark on that of the tile at `newestPosition`.
   void ShowGathered(int newestPosition = 0);
   void ShowDice();
   Task<> RollAsync();
@@ -30,7 +30,7 @@ class ScEventMarbleView final : public Component {
   void ShowCardOf(MarbleTileType type, std::vector<Reward> rewards);
   Task<> PayOutAsync(std::vector<Reward> rewards);
 
-  EventTerms _terms;
+  EventTerms _terms;  // of the game and its missions, which may end before the shop
 };
 
 // A ring of tiles, walked by the die. Their rewards gather until a rest or a lap pays them out.

@@ -7,7 +7,8 @@ namespace Korvane {
 
 // Where a reel stops.
 struct SlotViewData {
-  // One for each of so many reels. A symbol that the game doesn't have is an error, and its reel is blank.
+  // Gives an entry for each of the `reels`. A symbol that the game doesn't have is an error, and its reel is
+  // blank.
   static std::vector<SlotViewData> Of(const SpinMaster& master, const std::vector<std::string>& result,
                                       size_t reels);
 

@@ -14,7 +14,7 @@ REGISTER_SCENE(ScEventInvasionReadyPresenter);
 
 namespace {
 
-// Those of the lowest group of its worlds; 0 for none.
+// The group of missions that belongs to the invasion's lowest group of worlds; 0 for none.
 int InvasionMissionGroup() {
   auto steps = LevelGroup::AllOf(WorldType::Invasion);
   auto lowest = std::ranges::min_element(steps, {}, [](auto& levels) { return levels[0]->GroupId; });
@@ -89,6 +89,7 @@ void ScEventInvasionReadyView::Initialize(const std::shared_ptr<UserTeamModel>& 
 Task<> ScEventInvasionReadyPresenter::InitializeAsync(std::shared_ptr<InvasionData> selectWorld) {
   ShowBackButton();
   InitializeSceneMenu();
+  DailyEntries::LoadAdvert();
   auto team = UserTeamUseCase().GetModel(WorldType::Invasion);
   _view->Initialize(team, *selectWorld);
   OnTap(_view->_startButton, this, [this, team] {

@@ -20,7 +20,7 @@ class ScEventInvasionMainView final : public Component {
   SETTINGS((Ptr<EventHeaderView>, _header), (Ptr<EventTabs>, _eventTabs),
            (Ptr<ScEventInvasionMainViewItem>, _tempObj))
  public:
-  // Once.
+  // Called once for a screen.
   Task<> InitializeAsync(std::shared_ptr<DataEvent> event, EventTerms terms);
 
   Subject<std::shared_ptr<InvasionData>> OnClickStage;
@@ -46,7 +46,7 @@ class ScEventInvasionReadyView final : public ReadyViewBase {
   COMPONENT(ScEventInvasionReadyView, ReadyViewBase)
   SETTINGS((Ptr<Label>, _desc), (Ptr<Label>, _entriesText), (Ptr<UIButton>, _currencyButton))
  public:
-  // Once. The team may be null.
+  // Called once for a screen. The team may be null.
   void Initialize(const std::shared_ptr<UserTeamModel>& currentTeam, const InvasionData& invasionData);
 };
 

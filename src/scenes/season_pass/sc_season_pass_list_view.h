@@ -26,8 +26,8 @@ struct SeasonPassViewData {
   bool IsOpened = false;
   bool ShowUnlockButton = false;
   SeasonPassRewardData Free, Paid;
-  int RepeatRewardCount = 0;  // that wait
-  float RepeatProgress = 0;   // towards the next one, from 0 to 1
+  int RepeatRewardCount = 0;  // repeat rewards that wait to be claimed
+  float RepeatProgress = 0;   // towards the next repeat reward, from 0 to 1
 };
 
 // What opening one more level costs.

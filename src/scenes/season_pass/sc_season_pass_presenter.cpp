@@ -81,7 +81,7 @@ void ScSeasonPassPresenter::NoteClaim(const SeasonPassRewardData& data) {
   auto level = _pass.GetModel(data.Level);
   if (data.IsRepeatReward) {
     level->RepeatRewardCount = std::max(level->RepeatRewardCount - 1, 0);
-    level->UpdatePaidGainReward(level->RepeatRewardCount > 0);  // of this level it says that more wait
+    level->UpdatePaidGainReward(level->RepeatRewardCount > 0);  // on the last level: more are waiting
   } else if (data.IsPaidReward) {
     level->UpdatePaidGainReward(true);
   } else {

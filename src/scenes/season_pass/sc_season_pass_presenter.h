@@ -25,7 +25,7 @@ class ScSeasonPassPresenter final : public ScenePresenter<E_Scene::ScSeasonPass>
 
  private:
   void ShowPass(bool reposition);
-  // Tells the player where it has.
+  // Where the season has ended, a toast tells the player.
   bool HasSeasonEnded() const;
   Task<> ClaimAsync(SeasonPassRewardData data);
   void NoteClaim(const SeasonPassRewardData& data);
