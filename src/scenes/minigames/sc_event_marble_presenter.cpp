@@ -37,6 +37,7 @@ Task<> ScEventMarbleView::InitializeAsync(std::shared_ptr<DataEvent> event, Row<
   _header->OnEnded
       .Subscribe([this, end = whole.End] {
         _header->ShowExchangeTime(end);
+        ShowDice();
         _tabs->UpdateRedDots();
       })
       .AddTo(*this);
@@ -72,9 +73,9 @@ void ScEventMarbleView::ShowGathered(int newestPosition) {
 void ScEventMarbleView::ShowDice() {
   GameRedDotManager::Instance().UpdateItem(E_ItemType::MarbleDice);
   _header->UpdateItemCount();
-  bool hasDice = _header->ItemCount() > 0;
-  _tabs->SetMainRedDot(hasDice);
-  _diceButton->SetButtonType(hasDice ? E_ButtonType::Enable : E_ButtonType::Disable);
+  bool canRoll = _header->ItemCount() > 0 && !_terms.HasEnded();
+  _tabs->SetMainRedDot(canRoll);
+  _diceButton->SetButtonType(canRoll ? E_ButtonType::Enable : E_ButtonType::Disable);
 }
 
 Task<> ScEventMarbleView::RollAsync() {
