@@ -1,24 +1,18 @@
 #include "core/services.h"
 
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
-
 #include "core/ads/ad_manager.h"
 #include "core/app.h"
+#include "core/device/memory_manager.h"
+#include "core/device/vibration_manager.h"
 #include "engine/io/device.h"
-#include "userdata/option/option_save_data.h"
 
 namespace Korvane {
 
 bool App::IsNetVerified() { return Device::Reachable().Value() == Reachability::Verified; }
 
 void StartServices() {
-  Device::SetHaptics(OptionSaveData::Instance().IsVibration);
-#ifdef __GLIBC__
-  // Assets go with their last user; what they leave behind goes back to the system.
-  static ScopedSubscription lowMemory = Device::LowMemory().Subscribe([] { malloc_trim(0); });
-#endif
+  MemoryManager::Initialize();
+  VibrationManager::Initialize();
   AdManager::Instance().Initialize({AdFormat::Rewarded});
 }
 

@@ -7,6 +7,7 @@
 #include "master/world_masters.h"
 #include "service_test.h"
 #include "userdata/account/user_data_model.h"
+#include "userdata/device/user_game_save_data.h"
 #include "userdata/shop/shop_model.h"
 
 namespace Korvane {
@@ -170,6 +171,14 @@ TEST_F(AnalyticsTest, ALoginTellsWhoPlays) {
   EXPECT_EQ(sent[2].values["nick_name"].AsString(), "Luna");
   EXPECT_EQ(sent[4].name, "ta_register");
   EXPECT_THAT(Told("attribution"), ElementsAre(Attributed("n5ke8r", R"({"registration":"ok"})")));
+}
+
+TEST_F(AnalyticsTest, APushTokenIsKeptAndPassedOn) {
+  PushNotificationManager push;
+  push.Initialize();
+  PushNotificationManager::TokenReceived.Publish("abc");
+  EXPECT_EQ(UserGameSaveData::Load().DeviceToken, "abc");
+  EXPECT_THAT(Told("attribution"), ElementsAre(R"(set_push_token {"token":"abc"})"));
 }
 
 }  // namespace

@@ -161,5 +161,24 @@ TEST_F(HelpersTest, Pictures) {
   EXPECT_TRUE(!material.Has("_MainTex") && material.Has("_RimLight"));
 }
 
+TEST_F(HelpersTest, ObjectsAreSearchedDepthFirstAndReset) {
+  auto& root = Object::Create("Root");
+  auto& middle = Object::Create("Middle", &root);
+  auto& leaf = Object::Create("Leaf", &middle);
+  auto& outer = Object::Create("Leaf", &root);
+  Object::Create("Leaf", &outer);
+  auto isLeaf = [](const Object& object) { return object.Name() == "Leaf"; };
+  EXPECT_EQ(TransformExtension::GetPath(*TransformExtensions::FirstChildOrDefault(root, isLeaf)),
+            "Root/Middle/Leaf");
+  EXPECT_THAT(TransformExtensions::FindAll(root, isLeaf), ElementsAre(&leaf, &outer));
+
+  middle.SetLocalScale(glm::vec3(2));
+  middle.SetLocalPosition({4, 0, 0});
+  TransformExtensions::ResetTransform(leaf, false);
+  EXPECT_EQ(std::pair(leaf.Position(), leaf.Scale()), std::pair(glm::vec3(0), glm::vec3(1)));
+  TransformExtensions::ResetTransform(leaf, true);
+  EXPECT_EQ(std::pair(leaf.Position(), leaf.Scale()), std::pair(glm::vec3(4, 0, 0), glm::vec3(2)));
+}
+
 }  // namespace
 }  // namespace Korvane

@@ -3,6 +3,7 @@
 #include "core/parts/developer_parts.h"
 #include "core/parts/format_trial.h"
 #include "core/parts/motion_trials.h"
+#include "core/parts/movement.h"
 #include "core/parts/normal_smoother.h"
 #include "core/parts/plain_component.h"
 #include "engine/core/loop.h"
@@ -16,11 +17,15 @@ namespace {
 
 using PreviewsTest = EngineTest;
 
-TEST_F(PreviewsTest, OneCutinAtATime) {
+std::shared_ptr<Clip> SlideOfOneSecond() {
   auto clip = std::make_shared<Clip>(FromJson<Clip>(R"({"tracks": {"position.x": "0 0, 1 10"}})"));
   clip->Finish();
+  return clip;
+}
+
+TEST_F(PreviewsTest, OneCutinAtATime) {
   auto cutin = Object::CreateAsleep("Cutin");
-  cutin->Add<AnimationClipPlayer>()._animationClip = clip;
+  cutin->Add<AnimationClipPlayer>()._animationClip = SlideOfOneSecond();
   auto original = std::make_shared<Template>(cutin);
   original->SetPath("Cutins/Fire");
 
@@ -35,6 +40,53 @@ TEST_F(PreviewsTest, OneCutinAtATime) {
   preview.Play->Click();
   Loop::Run(1.2);
   EXPECT_FALSE(Object::FindAnywhere("Cutin"));
+}
+
+TEST_F(PreviewsTest, ACaptionShowsWhatBelongsToItsElement) {
+  auto& preview = Object::Create("Preview").Add<CutinPreview_Caption>();
+  preview.selector = Object::Create("Selector").Add<Dropdown>();
+  preview.Play = Object::Create("Play").Add<Button>();
+  preview.cutinList = {{.mainTemplate = std::make_shared<Template>(Object::CreateAsleep("Cutin")),
+                        .Attribute = fxAttribute::Fire}};
+  auto &caption = Object::Create("Caption"), &fire = Object::Create("Fire"), &water = Object::Create("Water");
+  for (auto* part : {&caption, &fire, &water}) part->SetActive(false);
+  caption.Add<AnimationClipPlayer>()._animationClip = SlideOfOneSecond();
+  preview.CaptionRoot = caption;
+  preview.AttributeFire = {fire};
+  preview.AttributeWater = {water};
+  Loop::Frame();
+  preview.Play->Click();
+  Loop::Run(0.5);
+  EXPECT_TRUE(caption.ActiveSelf() && fire.ActiveSelf() && !water.ActiveSelf());
+  Loop::Run(0.7);
+  EXPECT_FALSE(caption.ActiveSelf() || fire.ActiveSelf());
+}
+
+TEST_F(PreviewsTest, TheChosenSummonPlays) {
+  auto& stage = Object::Create("Preview");
+  stage.Add<Animator>();
+  auto& preview = stage.Add<SummonPreview>();
+  preview.selector = Object::Create("Selector").Add<Dropdown>();
+  preview.Play = Object::Create("Play").Add<Button>();
+  preview.summonList = {{.rank = SummonRank::Ready_N},
+                        {.rank = SummonRank::Result_UR, .clip = SlideOfOneSecond()}};
+  Loop::Frame();
+  EXPECT_THAT(preview.selector->options, testing::ElementsAre("Ready_N", "Result_UR"));
+  preview.selector->value = 1;
+  preview.Play->Click();
+  Loop::Run(0.5);
+  EXPECT_NEAR(stage.Position().x, 5, 1);
+}
+
+TEST_F(PreviewsTest, AChildMovesAlongButKeepsItsDirection) {
+  auto& parent = Object::Create("Parent");
+  parent.Add<Movement>().movementVector = {2, 0, 0};
+  auto& child = Object::Create("Child", &parent);
+  child.Add<IgnoreParentRotation>().SetDirection({1, 0, 0});
+  parent.SetAngles({0, 200, 0});
+  Loop::Run(1);
+  EXPECT_NEAR(child.Position().x, 2, 0.1);
+  EXPECT_NEAR(child.Forward().x, 1, 1e-3);
 }
 
 TEST_F(PreviewsTest, TheTrialOfFormatsLogsWhatItReads) {

@@ -26,6 +26,15 @@ class RewardsTest : public EngineTest {
   MasterRows _rows;
 };
 
+TEST_F(RewardsTest, ItemsAreReadFromTheTablesWords) {
+  EXPECT_EQ(E_ItemType::Elixir, DataItem("AdmissionTicket", {"Elixir", "7"}).ItemType);
+  DataItem pieces("Item", {"3", "20"});
+  EXPECT_EQ(std::pair(3, 20), std::pair(pieces.ItemId, pieces.Count));
+  EXPECT_EQ(nullptr, DataItem("Revenant", {"3", "1"}).Master);
+  EXPECT_EQ(9, DataItem(RewardMaster{.AssetId = 1, .param2 = 9}).Count);
+  EXPECT_EQ(0, DataItem(RewardMaster{.AssetId = 99, .param2 = 9}).Count);
+}
+
 TEST_F(RewardsTest, AreReadFromTheServersRecords) {
   auto coins = RewardExtension::ToRewardBase(
       RewardPacket{.Cause = "Battle",

@@ -413,6 +413,32 @@ TEST_F(RunTest, PenaltiesEndWithTheirLastRoom) {
   EXPECT_TRUE(restored.IsPenaltyEnd());
 }
 
+TEST_F(RunTest, BonusesCountDownAndAreRestored) {
+  _rows.Add<StageBonusMaster>(
+      {.id = 1, .Key = "Gift", .BonusType = "HeroSkill", .ProbWeight = 1, .ParamMin = 5, .ParamMax = 5});
+  auto bonus = DataStageBonusGroup("Gift", 3).Pick();
+  bonus->RoomClearProcess();
+  EXPECT_FALSE(bonus->IsBonusEnded()) << "without a countdown";
+  bonus->SetReleaseRoomCount(2, E_StageEventType::Pome);
+  bonus->RoomClearProcess();
+  DataStageBonus restored(bonus->GetRawData());
+  EXPECT_EQ(std::pair(E_StageBonusType::HeroSkill, 5), std::pair(restored.BonusType, restored.Value));
+  EXPECT_FALSE(restored.IsBonusEnded());
+  restored.RoomClearProcess();
+  EXPECT_TRUE(restored.IsBonusEnded());
+
+  _rows.Add<StagePenaltyMaster>({.id = 1, .PenaltyType = "Hp"});
+  EXPECT_EQ(8, DataStagePenalty(StagePenaltyMaster::Get(1), 8).CustomValue);
+  EXPECT_EQ(8, DataStageBonus(bonus->Master, 8).CustomValue);
+}
+
+TEST_F(RunTest, ARelicMayNeedAnother) {
+  Relics held{std::make_shared<DataHeroSkill>(HeroSkillMaster::Get("Relic1"))};
+  EXPECT_TRUE(DataRelicProbMain::IsRequiredSkillAvailable("Relic3", "", {}));
+  EXPECT_TRUE(DataRelicProbMain::IsRequiredSkillAvailable("Relic3", "Relic1", held));
+  EXPECT_FALSE(DataRelicProbMain::IsRequiredSkillAvailable("Relic3", "Relic2", held));
+}
+
 TEST_F(RunTest, GoldDropsOnlyWhereTheWorldShowsCoins) {
   _rows.Add<ItemMaster>({.id = 1, .ItemType = "Coin"});
   _rows.Add<RewardMaster>({.Id = 1, .GroupKey = 5, .AssetId = 70, .RewardType = "Revenant"});

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/characters/data_character_enemy.h"
+#include "data/skills/data_charge_skill.h"
 #include "data/skills/data_damage_reduce.h"
 #include "data/skills/data_hero_skill.h"
 #include "data/skills/status_skill_manager.h"
@@ -65,6 +66,12 @@ TEST(StatusSkills, AddWhatTheirTypeSays) {
     EXPECT_EQ(lastAmount, amount);
     EXPECT_FLOAT_EQ(expected, bonus(manager));
   }
+}
+
+TEST(StatusSkills, GiveFractionsAndSeconds) {
+  EXPECT_FLOAT_EQ(0.4f, Skill("Def", "Default", 250, 200, 2)->GetSkillValue2Float(10));
+  EXPECT_FLOAT_EQ(4, Skill("Def", "Percent", 250, 200, 2)->GetSkillValue2Float(10));
+  EXPECT_FLOAT_EQ(0.5f, Skill("Def", "Percent", 250, 200, 2)->GetSkillValueTime());
 }
 
 TEST(StatusSkills, CountThePickedSkillsUpToALimit) {
@@ -250,6 +257,18 @@ TEST(HeroSkills, AreMergedAndStored) {
   EXPECT_EQ(0, restored.Copy()->MergeCount);
   restored.DeMerge(other);
   EXPECT_EQ(2, restored.Level);
+}
+
+TEST(Missiles, CopiesOfSkillsShareWhatTheyShould) {
+  DataChargeSkill step(std::make_shared<EquipWeaponChargeMaster>());
+  step.MissileScript = step.EnhancedMissileScript = DataMissileScript::CreateCustom(nullptr);
+  EXPECT_EQ(step.MissileScript, step.Copy().MissileScript);
+  EXPECT_EQ(nullptr, step.Copy().EnhancedMissileScript);
+
+  auto row = std::make_shared<MissilePropertyMaster>(MissilePropertyMaster{.SkillType = "Stun"});
+  DataMissileSkill skill(row, 1), higher(row, 3);
+  EXPECT_TRUE(skill.Update(higher));
+  EXPECT_FALSE(skill.Update(higher));
 }
 
 }  // namespace

@@ -152,6 +152,29 @@ TEST_F(AccountTest, ItemsAreCountedByWhatTheServerSaysIsHeld) {
   EXPECT_EQ(nullptr, gain(99));
 }
 
+TEST_F(AccountTest, EveryStoredItemCountIsPublished) {
+  rows.Add<ItemMaster>({.id = 3, .ItemType = "Material"});
+  UserItemUseCase items;
+  std::vector<int64_t> counts;
+  items.OnUpdateCount.Subscribe([&](int64_t count) { counts.push_back(count); });
+  auto stack = items.Update(ItemPacket{.ItemId = 3, .Amount = 7});
+  items.Update(*stack);
+  stack->Add(5);
+  stack->Remove(2);
+  items.Update(*stack);
+  EXPECT_THAT(counts, ElementsAre(7, 7, 10));
+}
+
+TEST_F(AccountTest, OfTwoRecoveriesOfOneTypeTheFirstStays) {
+  UserRecoveryEntity first, second;
+  first.RecoveryType = second.RecoveryType = AdmissionTicketType::Elixir;
+  first.StampTime = 100;
+  account.Recovery.Set(std::vector{first, second});
+  EXPECT_TRUE(Logged("invalid recovery Key : Elixir"));
+  ASSERT_EQ(1u, account.Recovery.GetAll().size());
+  EXPECT_EQ(160, UserRecoveryUseCase().GetAll()[0]->GetRemainTime());
+}
+
 TEST_F(AccountTest, ALevelCostsItsItemsAndCurrencies) {
   rows.Add<ItemMaster>({.id = 1, .ItemType = "Coin"});
   rows.Add<ItemMaster>({.id = 2, .ItemType = "Material"});

@@ -154,6 +154,8 @@ TEST_F(HeldHeroesTest, StandInTeams) {
                     {.Id = 6, .TeamType = WorldType::Gloomrift, .Members = {1, 9}},
                     {.Id = 7, .TeamType = WorldType::Storehouse}});
   UserTeamUseCase teams;
+  EXPECT_EQ(WorldType::Storehouse, teams.GetModel(7)->TeamType);
+  EXPECT_EQ(nullptr, teams.GetModel(8));
   auto team = teams.GetModel(WorldType::Gloomrift);
   EXPECT_EQ(1, team->Main()->Uid);
   EXPECT_EQ(nullptr, team->Sub());

@@ -181,6 +181,13 @@ TEST_F(ProgressTest, TheTowerRewardsWhomItRecommends) {
   for (auto& [before, isUp] : ranks)
     EXPECT_EQ(isUp, tower.IsRankUp({.RankingType = E_RankingType::Record, .MyRank = before})) << before;
   EXPECT_FALSE(tower.IsRankUp({.RankingType = E_RankingType::PointStack, .MyRank = 40}));
+
+  UserDurirudeUseCase stored;
+  stored.Update(tower);
+  EXPECT_EQ(9, stored.GetModel(2)->GetAreaInfo(5)->BestPoint);
+  EXPECT_FALSE(stored.GetModel(2)->IsRankUp(tower.RankMyInfos));
+  tower.RankMyInfos[0].MyRank = 26;
+  EXPECT_TRUE(stored.GetModel(2)->IsRankUp(tower.RankMyInfos));
 }
 
 TEST_F(ProgressTest, ProductsAreSoldOutByTheirLimits) {
@@ -249,6 +256,9 @@ TEST_F(ProgressTest, WhatTheDeviceRemembersSurvivesARestart) {
   device.PrevMaterialsType = 2;
   EXPECT_EQ(2, UserGameSaveData::Instance().PrevMaterialsType) << "before anything was saved";
   device.SetDifficulty(E_WorldType::Gloomrift, E_WorldDifficulty::Hard);
+  device.Events[EventType::EventPass] = DateTime::Of(2024, 5, 6);
+  device.ChangeData();
+  EXPECT_EQ(DateTime::Of(2024, 5, 6), UserGameSaveData::Load().SpinEvent.Item1);
   device.SetMaterialsData(MaterialType::Weapon, 4);
   auto loaded = UserGameSaveData::Load();
   EXPECT_EQ(E_WorldDifficulty::Hard, loaded.GetDifficulty(E_WorldType::Gloomrift));

@@ -19,8 +19,8 @@
 #define ENDPOINT(name, apiName, request, response) \
   ENDPOINT_WITH(ConnectAsync, true, name, apiName, request, response)
 
-// One that is still sent after the daily reset. With every other call the client goes to the lobby instead,
-// which would end a battle.
+// An endpoint that is still sent after the daily reset. With every other call the client goes to the lobby
+// instead, which would end a battle.
 #define ENDPOINT_ACROSS_DAYS(name, apiName, request, response) \
   ENDPOINT_WITH(ConnectAsync, false, name, apiName, request, response)
 

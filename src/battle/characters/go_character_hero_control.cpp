@@ -17,12 +17,12 @@
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "common/sound/sound_extension.h"
+#include "core/device/vibration_manager.h"
 #include "core/sound/character_voice_manager.h"
 #include "core/sound/sound_manager.h"
 #include "engine/anim/tween.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
-#include "engine/io/device.h"
 #include "master/config_masters.h"
 
 namespace Korvane {
@@ -289,7 +289,7 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, 
   if (isGroundTrap) SoundExtension::Play(E_Se::PC_Damaged_Missile);
   if (IsDie()) return SufferDeath(attacker);
 
-  Device::Vibrate(1, 0, 0.3f);
+  VibrationManager::Play(1, 0, 0.3f);
   SpeakOfDamage();
   auto battle = BattleManager::Instance();
   if (battle->TimeScale)
@@ -308,7 +308,7 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, 
 
 void GoCharacterHero::SufferDeath(ICollisionAttacker& attacker) {
   SoundExtension::Play(Random::Range(0, 100) > 49 ? E_Se::Die_Player_2 : E_Se::Die_Player_1);
-  Device::Vibrate(Haptic::Failure);
+  VibrationManager::Play(Haptic::Failure);
   OnHeroDie.Publish(&attacker);
   _timeEffectManager->ClearDebuff();
   if (_controlMark) _controlMark->SetActive(false);

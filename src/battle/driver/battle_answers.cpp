@@ -13,6 +13,7 @@
 #include "data/run/world_clear_mission.h"
 #include "data/skills/data_hero_skill.h"
 #include "data/skills/status_skill_manager.h"
+#include "userdata/seasons/user_season_pass_model.h"
 
 // What lower layers ask of the running battle.
 namespace Korvane {
@@ -41,6 +42,11 @@ std::optional<BattleProgress> Progress() {
   return progress;
 }
 
+int UsedRelicShopRefreshes(const BattleManager& battle) {
+  int granted = SceneParam::GrantedRelicShopRefreshes(UserSeasonPassUseCase().GetInfo()->IsOpenPaidPass);
+  return std::max(granted - battle.RelicShopRefreshCount, 0);
+}
+
 BattleSummary Summary() {
   auto* battle = Running();
   if (!battle) return {};
@@ -54,7 +60,7 @@ BattleSummary Summary() {
                         .NormalHitCount = counts.NormalHitCount,
                         .ChargeStartCount = counts.ChargeStartCount,
                         .TagCount = counts.TagCount,
-                        .RelicShopRefreshCount = battle->RelicShopRefreshCount,
+                        .RelicShopRefreshCount = UsedRelicShopRefreshes(*battle),
                         .SoulLevel = battle->GetCurrentLevel(),
                         .SoulTotal = battle->Soul()};
   for (auto& skill : players.SelectSkills()) summary.SkillNames.push_back(skill->Name());

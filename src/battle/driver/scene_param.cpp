@@ -15,6 +15,15 @@ SceneParam::SceneParam()
     : BattleEventCollector(std::make_shared<Korvane::BattleEventCollector>()),
       BattleLog(std::make_shared<BattleLogManager>()) {}
 
+int SceneParam::GrantedRelicShopRefreshes(bool seasonPassEnabled) {
+  int count = GlobalConfigMaster::GetInt("RelicShopRefreshNormalCount", 0);
+  auto buffs = ShopProductBuffMaster::GetList();
+  auto buff =
+      std::ranges::find_if(buffs, [](auto& row) { return row->SoulSkillResetCount >= 1 && row->Enable; });
+  if (seasonPassEnabled && buff != buffs.end()) count += (*buff)->SoulSkillResetCount;
+  return count;
+}
+
 Task<> SceneParam::InitializeAsync(std::shared_ptr<DataCharacterHero> main,
                                    std::shared_ptr<DataCharacterHero> sub, int world, bool seasonPassEnabled,
                                    E_Scene prevScene, bool isPractice) {
@@ -24,11 +33,7 @@ Task<> SceneParam::InitializeAsync(std::shared_ptr<DataCharacterHero> main,
   Soul = BaseSoul = Point = DataWorld->StartSoul;
   Timer = 0;
   StartTime = ServerTime::Now();
-  RelicShopRefreshCount = GlobalConfigMaster::GetInt("RelicShopRefreshNormalCount", 0);
-  auto buffs = ShopProductBuffMaster::GetList();
-  auto buff =
-      std::ranges::find_if(buffs, [](auto& row) { return row->SoulSkillResetCount >= 1 && row->Enable; });
-  if (seasonPassEnabled && buff != buffs.end()) RelicShopRefreshCount += (*buff)->SoulSkillResetCount;
+  RelicShopRefreshCount = GrantedRelicShopRefreshes(seasonPassEnabled);
   RelicShopSkillIds.clear();
   RelicShopCount = 0;
   ReturnScene = prevScene;

@@ -20,6 +20,8 @@ struct SceneParam : Api::Battle::RunState {
   // For the first room.
   Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> main, std::shared_ptr<DataCharacterHero> sub,
                          int world, bool seasonPassEnabled, E_Scene prevScene, bool isPractice);
+  // How often the relic shop's offer may be drawn anew in a run.
+  static int GrantedRelicShopRefreshes(bool seasonPassEnabled);
 
   bool CanContinue() const;  // after a defeat
   void UseContinue() { --ContinueCount; }

@@ -13,15 +13,6 @@ namespace Korvane {
 
 namespace {
 
-// Fires the missile itself as the row says.
-std::shared_ptr<DataMissileScript> CustomScript(std::shared_ptr<DataMissile> data, MissileScriptMaster row) {
-  row.ShotCount = 1;
-  auto script = std::make_shared<DataMissileScript>();
-  script->Scripts.push_back({.ScriptMaster = std::make_shared<MissileScriptMaster>(std::move(row)),
-                             .DataMissile = std::move(data)});
-  return script;
-}
-
 class MissileAddingSkill : public MissileSkillBase {
  protected:
   // The missile's attack at another rate.
@@ -80,7 +71,7 @@ class MissileSkillAddBack final : public MissileAddingSkill {
     auto data = WithOwnRow(*missile.Data(), [](MissileMaster& row) { row.LinkParentDirection = 0; });
     Shoot({.ShootPos = missile.StartPositionByShoot,
            .Direction = missile.Host().Forward(),
-           .MissileScript = CustomScript(
+           .MissileScript = DataMissileScript::CreateCustom(
                data, {.CustomAngle = 180,
                       .MissilePerShot = Level(),
                       .MissilePerWidth = Level() >= 1 && Level() <= 4 ? widths[Level() - 1] : 100}),
@@ -98,7 +89,8 @@ class MissileSkillAddSide final : public MissileAddingSkill {
     if (!CanAddMissiles()) return;
     Shoot({.ShootPos = missile.Host().Position(),
            .Direction = missile.Host().Forward(),
-           .MissileScript = CustomScript(missile.Data(), {.AngleRange = 180, .MissilePerShot = 2}),
+           .MissileScript =
+               DataMissileScript::CreateCustom(missile.Data(), {.AngleRange = 180, .MissilePerShot = 2}),
            .DamageParameter = DamageAt(OwnRate()),
            .InheritCount = _inheritCount + 1});
   }
@@ -117,7 +109,8 @@ class MissileSkillAddDiagonal final : public MissileAddingSkill {
     for (int i = 0; i < std::min(Level(), 3); ++i)
       Shoot({.ShootPos = executor->Position(),
              .Direction = executor->Forward(),
-             .MissileScript = CustomScript(missile.Data(), {.AngleRange = angles[i], .MissilePerShot = 2}),
+             .MissileScript = DataMissileScript::CreateCustom(missile.Data(),
+                                                              {.AngleRange = angles[i], .MissilePerShot = 2}),
              .DamageParameter = damage,
              .InheritCount = _inheritCount + 1,
              .TargetPos = TargetPosition(),

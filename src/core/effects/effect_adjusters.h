@@ -15,7 +15,7 @@ class ParticleTimeCustomizer : public Component {
   void OnCreated() override;
 };
 
-// So that an effect used again draws no streak from its last place.
+// Clears a trail, so that an effect used again draws no streak from its last place.
 class TrailClearForDeactivate : public Component {
   COMPONENT(TrailClearForDeactivate, Component)
   SETTINGS((Ptr<TrailRenderer>, _trail))  // without one, that of the same object

@@ -15,7 +15,7 @@ struct Session {
 
   // Gives up the running battle and clears it away. The battle sets this.
   inline static Hook<void()> AbandonBattle{"AbandonBattle", [] {}};
-  // Those who move between scenes set this.
+  // Loads the title scene. The scenes set this.
   inline static Hook<void()> MoveToTitle{"MoveToTitle", [] {}};
 };
 

@@ -17,7 +17,7 @@ struct Tutorials {
   static bool IsTutorial(const std::string& sceneName) {
     return !GetCurrentTutorialScriptName(sceneName).empty();
   }
-  // One that the player's level has reached, whatever worlds are cleared.
+  // The scene has a tutorial that the player's level has reached, whatever worlds are cleared.
   static bool IsLevelTutorial(const std::string& sceneName);
   static bool IsMandatoryTutorialComplete();
 

@@ -30,7 +30,7 @@ struct PaidOrders : HeldSaveData<PaidOrders> {
   }
 };
 
-// One that is paid already isn't paid again. Its number is empty where the player didn't pay.
+// An order that is paid already isn't paid again. Its number is empty where the player didn't pay.
 Task<PaidOrder> PayAsync(ShopProductPacket product) {
   for (auto& order : PaidOrders::Instance().OfThisAccount())
     if (order.ProductId == product.ProductId) co_return order;

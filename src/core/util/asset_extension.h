@@ -8,9 +8,9 @@ namespace Korvane {
 
 // Both ignore null.
 struct MaterialExtension {
-  // Its textures go to the graphics chip anew.
+  // Sends the textures to the graphics chip anew.
   static void ReloadTextures(Material* material);
-  // It lets go of its textures, and the graphics chip of their copies.
+  // Releases the material's textures and their copies on the graphics chip.
   static void UnloadTextures(Material* material);
 };
 

@@ -6,12 +6,25 @@
 namespace Korvane {
 
 struct TransformExtension {
-  // Its direct children, but for those named.
+  // Destroys the direct children of `t`, but for those named.
   static void DestroyChildren(Object& t, const std::vector<Ptr<Object>>& exclude = {});
+  // The names from the root down: "Root/Middle/Leaf".
+  static std::string GetPath(const Object& current);
+};
+
+struct TransformExtensions {
+  using Query = std::function<bool(const Object&)>;
+
+  // The first match below `parent`, depth first; null for none.
+  static Object* FirstChildOrDefault(const Object& parent, const Query& query);
+  // At most one match for each direct child: the child itself, or else the first below it.
+  static std::vector<Object*> FindAll(const Object& parent, const Query& query);
+  // To the origin, unturned and of scale 1: within its parent, or in the world.
+  static void ResetTransform(Object& object, bool isLocal);
 };
 
 struct GameObjectExtension {
-  // Its direct children; null is ignored.
+  // Shows or hides the direct children; null is ignored.
   static void SetActiveInChildren(Object* gameObject, bool active);
 };
 

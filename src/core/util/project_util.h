@@ -80,7 +80,7 @@ struct ProjectUtil {
   static void SendEmail(const std::string& email, std::string_view title, std::string_view code);
 
   // ── Objects ──
-  // It shrinks back from twice its size.
+  // Lets the target shrink back from twice its size.
   static void ScaleAnimationForUpdateLabel(Object& target);
   // In seconds; 0, with an error in the log, for an unknown clip.
   static float GetDurationAnimation(Animator& animator, std::string_view animationName);

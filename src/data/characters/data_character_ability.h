@@ -15,9 +15,9 @@ class DataCharacterAbility {
   // Equipment may help some heroes only: it learns whose hands it is in.
   void ApplyHero(int heroGroupId);
 
-  // Its share of the hero's battle power.
+  // The ability's share of a hero's battle power.
   float GetBattlePower(int hp, int atk) const;
-  // And of the battle power of the equipment that has it as an option.
+  // Its share of the battle power of a piece of equipment that has it as an option.
   float GetGradeBattlePower() const;
 
   // What it does to stats, the flat skills first; nothing for another kind of ability.

@@ -75,7 +75,7 @@ DataCharacterEnemy::DataCharacterEnemy(Row<EnemyMaster> master, int level, int d
   ReadEnum(row.MoveType, MoveType);
   ReadEnum(row.ElementType, ElementType);
   ReadEnum(row.Grade, Grade);
-  MonsterTypes = ReadMonsterTypes({&row.MonType1, &row.MonType2, &row.MonType3});
+  MonsterTypes = ReadMonsterTypes({&row.MonType1, &row.MonType2, &row.MonType3}, "Monster Type invalid");
   for (auto* key : {&row.SpecialSkill1, &row.SpecialSkill2}) AddSpecialSkill(*key);
   for (auto* sound : {&row.MoveSound1, &row.MoveSound2}) {
     if (!sound->empty()) MoveSounds.push_back(*sound);

@@ -13,7 +13,7 @@ inline float GetLevelDesignFloat(int startLevel, int level, int levelMax, float 
   return ((max - min) * (pow == 1 ? t : std::pow(t, pow)) + min) * rate;
 }
 
-// The same, to the nearest whole number.
+// GetLevelDesignFloat, rounded to the nearest whole number.
 inline int GetLevelDesign(int startLevel, int level, int levelMax, float min, float max, float pow = 1,
                           float rate = 1) {
   return MathfExt::RoundUpToInt(GetLevelDesignFloat(startLevel, level, levelMax, min, max, pow, rate));

@@ -11,7 +11,7 @@ inline float ConvertIntToDistance(int hundredths) { return static_cast<float>(hu
 inline float ConvertIntToRotationAngle(int tenths) { return static_cast<float>(tenths) * 0.1f; }
 inline float GetMoveSpeedForInGame(int moveSpeed) { return static_cast<float>(moveSpeed) * 0.01f; }
 
-// What is less than a thousandth is lost.
+// Cuts off fractions of a thousandth.
 inline int ConvertRateToInt(float rate) { return MathfExt::TruncateToInt(rate * 1000.0f); }
 
 }  // namespace Korvane

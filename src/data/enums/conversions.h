@@ -23,7 +23,7 @@ E_Direction4 ConvertDirection4(E_RoomStartPosition position);
 E_EquipType ConvertEquipType(E_EquipSlot slot);
 // A ring goes to the left; what can't be worn counts as a weapon.
 E_EquipSlot ConvertEquipSlot(E_EquipType type);
-// The same, but no type at all gives no slot.
+// As ConvertEquipSlot, but no type at all gives no slot.
 E_EquipSlot ConvertEquipSlotInvalid(E_EquipType type);
 
 // The server counts its slots from 1, with 0 for "not worn".

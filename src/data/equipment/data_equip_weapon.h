@@ -19,7 +19,7 @@ class DataEquipWeapon final : public DataEquip {
   const MissileScripts& MissileBaseScripts();
   // The charge attack grows step by step while it is held.
   Rows<EquipWeaponChargeMaster> ChargeSteps() const;
-  // The same with their effects and attacks. One may lack a script.
+  // The steps with their effects and attacks. A step may lack a script.
   const std::vector<std::shared_ptr<DataChargeSkill>>& ChargeSkills();
   MissileScripts GetChargeMissileScript();
   MissileScripts GetChargeEnhancedMissileScript();

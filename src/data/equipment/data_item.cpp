@@ -25,6 +25,22 @@ DataItem::DataItem(const std::string& itemType, int count) : DataItem(ItemMaster
     LogError("not found item type : {}", itemType);
 }
 
+DataItem::DataItem(const RewardMaster& reward)
+    : DataItem(ItemMaster::GetOrDefault(reward.AssetId), reward.Count()) {
+  ItemId = reward.AssetId;
+}
+
+DataItem::DataItem(std::string_view rewardType, const std::vector<std::string>& param) {
+  auto type = TryParseEnum<RewardType>(rewardType);
+  if (type == RewardType::Item) {
+    int itemId = std::stoi(param.at(0));
+    *this = DataItem(ItemMaster::GetOrDefault(itemId), std::stoi(param.at(1)));
+    ItemId = itemId;
+  } else if (type == RewardType::Exp || type == RewardType::Goods || type == RewardType::AdmissionTicket) {
+    *this = DataItem(ItemMaster::OfType(param.at(0)), std::stoi(param.at(1)));
+  }
+}
+
 std::string DataItem::Name() const { return Master ? LocalizeText(Master->NameKey) : ""; }
 std::string DataItem::Desc() const { return Master ? LocalizeText(Master->DescKey) : ""; }
 std::string DataItem::Location() const { return Master ? LocalizeAll(Master->LocationKey) : ""; }

@@ -10,8 +10,13 @@ namespace Korvane {
 class DataItem {
  public:
   DataItem(int itemId, int count);
-  // Such a one has no `ItemId`, but its row.
+  // Leaves `ItemId` 0; the id is that of the row.
   DataItem(Row<ItemMaster> master, int count);
+  explicit DataItem(const RewardMaster& reward);
+  explicit DataItem(const ItemPacket& data) : DataItem(data.ItemId, data.Amount) {}
+  // From a reward as the tables write it: its type's name, then which item or currency, and how many. Empty
+  // for the types that are no items.
+  DataItem(std::string_view rewardType, const std::vector<std::string>& param);
 
   // Experience, currencies, tickets and slots have items that stand for them.
   explicit DataItem(const ItemRewardPacket& data) : DataItem(data.ItemId, data.Value) {}

@@ -7,7 +7,7 @@ namespace Korvane {
 
 // A running event, with its row; null where the tables don't know it.
 struct DataEvent : EventPacket {
-  // Its button carries one while something is there to take, to claim or to read.
+  // The event's button carries a red dot while something is there to take, to claim or to read.
   bool IsRedDot() const;
 
   Row<EventMaster> Master;

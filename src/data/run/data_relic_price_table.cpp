@@ -15,7 +15,7 @@ DataRelicPriceTable::DataRelicPriceTable(std::string key) : _key(std::move(key))
 DataRelicPriceTable::PriceInfo DataRelicPriceTable::GetPrice(int grade, float priceRate) const {
   if (_prices.empty()) {
     LogError("{}GlobalConfig key not found. Grade : {}", _key, grade);
-    // Too much rather than nothing.
+    // Without a price table a relic must not be free.
     return {999, 999};
   }
   auto found = std::ranges::find(_prices, std::to_string(grade), &PriceData::Grade);

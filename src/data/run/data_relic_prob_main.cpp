@@ -137,4 +137,12 @@ InvasionSkills DataRelicProbMain::PickWeaponSkill(const InvasionSkills& selectIn
   return skills;
 }
 
+bool DataRelicProbMain::IsRequiredSkillAvailable(std::string_view targetSkill, std::string_view requiredSkill,
+                                                 const Relics& selectSkills) {
+  auto isRequired = [&](auto& held) { return held->Master->HeroSkillId == requiredSkill; };
+  if (requiredSkill.empty() || std::ranges::any_of(selectSkills, isRequired)) return true;
+  LogTrace("{} Required skill not found : {}", targetSkill, requiredSkill);
+  return false;
+}
+
 }  // namespace Korvane

@@ -26,6 +26,10 @@ class DataRelicProbMain {
       const std::vector<InvasionSkillData>& selectInvasionSkills, int count, int skillGroupId,
       const std::vector<std::string>& weaponTypes);
 
+  // Whether the party holds the relic that `targetSkill` builds on; true where it builds on none.
+  static bool IsRequiredSkillAvailable(std::string_view targetSkill, std::string_view requiredSkill,
+                                       const Relics& selectSkills);
+
  private:
   int _key;
   int _randomSeed;

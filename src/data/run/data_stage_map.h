@@ -29,7 +29,7 @@ class DataStageMap {
   int CurrentRoomIndex() const;
   int OpenRoomCount() const;
   int ClearRoomCount() const;
-  // What all its rooms pay together.
+  // The soul that all rooms of the map pay together.
   int GetTotalSoul() const;
 
   // The row of the current room.

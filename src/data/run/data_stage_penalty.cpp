@@ -18,6 +18,10 @@ DataStagePenalty::DataStagePenalty(Row<StagePenaltyMaster> master) : Master(std:
   if (!ReadEnum(Master->PenaltyType, PenaltyType)) LogError("Parse Error : {}", Master->PenaltyType);
 }
 
+DataStagePenalty::DataStagePenalty(Row<StagePenaltyMaster> master, int value)
+    : DataStagePenalty(
+          DataStagePenaltyRawData{.MasterId = master->id, .Value = value, .CustomValue = value}) {}
+
 DataStagePenalty::DataStagePenalty(const DataStagePenaltyRawData& rawData)
     : DataStagePenaltyRawData(rawData), Master(StagePenaltyMaster::Get(MasterId)) {
   ReadEnum(Master->PenaltyType, PenaltyType);
@@ -31,10 +35,34 @@ void DataStagePenalty::SetReleaseRoomCount(int count, E_StageEventType eventType
   PenaltyCountEventType = eventType;
 }
 
+void DataStagePenalty::RoomClearProcess() {
+  if (CheckPenaltyEndByRoomClear) --RemainCountByRoomClear;
+}
+
 DataStageBonus::DataStageBonus(Row<StageBonusMaster> master) : Master(std::move(master)) {
   MasterId = Master->id;
   Value = RollStrength(*Master);
   if (!ReadEnum(Master->BonusType, BonusType)) LogError("Parse Error : {}", Master->BonusType);
+}
+
+DataStageBonus::DataStageBonus(Row<StageBonusMaster> master, int value)
+    : DataStageBonus(DataStageBonusRawData{.MasterId = master->id, .Value = value, .CustomValue = value}) {}
+
+DataStageBonus::DataStageBonus(const DataStageBonusRawData& rawData)
+    : DataStageBonusRawData(rawData), Master(StageBonusMaster::Get(MasterId)) {
+  ReadEnum(Master->BonusType, BonusType);
+}
+
+void DataStageBonus::StampHero(const DataCharacterHero& hero) { TargetHeroId = hero.Master->id; }
+
+void DataStageBonus::SetReleaseRoomCount(int count, E_StageEventType eventType) {
+  CheckBonusEndByRoomClear = true;
+  RemainCountByRoomClear = count;
+  BonusCountEventType = eventType;
+}
+
+void DataStageBonus::RoomClearProcess() {
+  if (CheckBonusEndByRoomClear) --RemainCountByRoomClear;
 }
 
 }  // namespace Korvane

@@ -14,25 +14,36 @@ class DataStagePenalty : public DataStagePenaltyRawData {
  public:
   // Of a strength drawn between the row's bounds.
   explicit DataStagePenalty(Row<StagePenaltyMaster> master);
+  DataStagePenalty(Row<StagePenaltyMaster> master, int value);
   explicit DataStagePenalty(const DataStagePenaltyRawData& rawData);
   const DataStagePenaltyRawData& GetRawData() const { return *this; }
 
-  // Whom it was laid on.
+  // Remembers the hero that the penalty was laid on.
   void StampHero(const DataCharacterHero& hero);
   int TargetRevenantId() const { return TargetHeroId; }
 
   // Ends it after so many more cleared rooms.
   void SetReleaseRoomCount(int count, E_StageEventType eventType);
+  void RoomClearProcess();
   bool IsPenaltyEnd() const { return CheckPenaltyEndByRoomClear && RemainCountByRoomClear < 1; }
 
   Row<StagePenaltyMaster> Master;
   E_StagePenaltyType PenaltyType{};
 };
 
-// The same for the better.
+// An advantage given to a run; its operations are those of a penalty.
 class DataStageBonus : public DataStageBonusRawData {
  public:
   explicit DataStageBonus(Row<StageBonusMaster> master);
+  DataStageBonus(Row<StageBonusMaster> master, int value);
+  explicit DataStageBonus(const DataStageBonusRawData& rawData);
+  const DataStageBonusRawData& GetRawData() const { return *this; }
+
+  void StampHero(const DataCharacterHero& hero);
+
+  void SetReleaseRoomCount(int count, E_StageEventType eventType);
+  void RoomClearProcess();
+  bool IsBonusEnded() const { return CheckBonusEndByRoomClear && RemainCountByRoomClear < 1; }
 
   Row<StageBonusMaster> Master;
   E_StageBonusType BonusType{};

@@ -65,7 +65,7 @@ class DataStageRoomBase {
   bool IsStartRoom = false;
   bool IsEndRoom = false;
   bool IsOpened = false;    // the player has been here
-  bool IsComplete = false;  // and has cleared it
+  bool IsComplete = false;  // the player has cleared it
 
  protected:
   int _randomSeed = 0;

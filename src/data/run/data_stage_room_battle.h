@@ -14,12 +14,15 @@ class DataStageRoomBattle final : public DataStageRoomBase {
   // The level of its enemies.
   void SetBaseLevel(int level);
 
-  // What clearing the room pays: drawn at first, then what the server says.
+  // The soul that clearing the room pays: drawn at first, then what the server says.
   int Soul() const;
+  // The bounds of that draw.
+  int GetMinStageSoul() const { return std::max(Master->SoulMin, 0); }
+  int GetMaxStageSoul() const { return std::max(Master->SoulMax, 0); }
   void SetSoul(int soul) { _soul = soul; }
   void SetSoulPenaltyRate(float rate) { _soulPenaltyRate = rate; }
 
-  // Little soul comes in fewer drops than three for each enemy.
+  // Lowers the drops of each enemy to two or one where the soul is too little for three.
   void AdjustEnemyDropCount(int modifiedSoul);
   // Spreads further drops over the enemies.
   void ApplyFieldDrops(int fieldDropCount);

@@ -83,7 +83,7 @@ void DataWorld::AddStageBonus(std::shared_ptr<DataStageBonus> bonus) {
 void DataWorld::StagePenaltyProcessByRoomClear() {
   Penalties ended;
   for (auto& penalty : _penalties) {
-    if (penalty->CheckPenaltyEndByRoomClear) --penalty->RemainCountByRoomClear;
+    penalty->RoomClearProcess();
     if (penalty->IsPenaltyEnd()) ended.push_back(penalty);
   }
   if (ended.empty()) return;

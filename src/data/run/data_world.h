@@ -27,6 +27,7 @@ class DataWorld : public std::enable_shared_from_this<DataWorld> {
   int ClearRoomCount() const;
   int GetTotalRoomCount() const;
   int GetPreviousStagesRoomCount() const;
+  int GetCurrentRoomCount() const { return GetPreviousStagesRoomCount() + CurrentMap->OpenRoomCount() + 1; }
   int GetMaxSoul() const;
 
   const Penalties& StagePenalties() const { return _penalties; }

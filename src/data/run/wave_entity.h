@@ -24,7 +24,7 @@ class WaveEntity {
   int GetSoulDropCount() const;
   // Without empty places and repeats.
   int EnemyCount() const;
-  // It never ends.
+  // The wave never ends.
   bool IsInfiniteWave() const { return RepeatCount > 98; }
 
   int Index;  // 0 is the room's own wave, extra ones follow

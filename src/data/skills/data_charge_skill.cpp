@@ -11,4 +11,10 @@ DataChargeSkill::DataChargeSkill(Row<EquipWeaponChargeMaster> master) : Master(s
     LogError("ChargeSkill {} TimeEffect {} not available", Master->id, key);
 }
 
+DataChargeSkill DataChargeSkill::Copy() const {
+  auto copy = *this;
+  copy.EnhancedMissileScript = nullptr;
+  return copy;
+}
+
 }  // namespace Korvane

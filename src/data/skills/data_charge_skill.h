@@ -8,6 +8,8 @@ namespace Korvane {
 // One step of a weapon's charge attack: the longer the attack is held, the higher the step.
 struct DataChargeSkill {
   explicit DataChargeSkill(Row<EquipWeaponChargeMaster> master);
+  // The same step without its enhanced script; the plain script and the time effect are shared.
+  DataChargeSkill Copy() const;
 
   Row<EquipWeaponChargeMaster> Master;  // with the times, powers and distances
   std::shared_ptr<DataMissileScript> MissileScript;

@@ -12,11 +12,12 @@ std::shared_ptr<DataMissileScript> DataMissileScript::Create(std::string_view id
   return id.empty() ? nullptr : std::make_shared<DataMissileScript>(id);
 }
 
-std::shared_ptr<DataMissileScript> DataMissileScript::CreateCustom(std::shared_ptr<DataMissile> missile) {
+std::shared_ptr<DataMissileScript> DataMissileScript::CreateCustom(std::shared_ptr<DataMissile> missile,
+                                                                   MissileScriptMaster row) {
+  row.ShotCount = 1;
   auto script = std::make_shared<DataMissileScript>();
-  script->Scripts.push_back(
-      {.ScriptMaster = std::make_shared<MissileScriptMaster>(MissileScriptMaster{.ShotCount = 1}),
-       .DataMissile = std::move(missile)});
+  script->Scripts.push_back({.ScriptMaster = std::make_shared<MissileScriptMaster>(std::move(row)),
+                             .DataMissile = std::move(missile)});
   return script;
 }
 

@@ -17,8 +17,9 @@ class DataMissileScript {
   explicit DataMissileScript(std::string_view id);
   // Null for an empty id.
   static std::shared_ptr<DataMissileScript> Create(std::string_view id);
-  // A script that fires just this missile, once.
-  static std::shared_ptr<DataMissileScript> CreateCustom(std::shared_ptr<DataMissile> missile);
+  // A script that fires just this missile, once, in the pattern of `row`.
+  static std::shared_ptr<DataMissileScript> CreateCustom(std::shared_ptr<DataMissile> missile,
+                                                         MissileScriptMaster row = {});
   // Null for an empty id and, with an error, for an unknown one.
   static std::shared_ptr<DataMissile> TryGetMissile(std::string_view id);
 
@@ -32,7 +33,7 @@ class DataMissileScript {
   void SetWeaponType(E_WeaponType type);
   void SetRangeType(DataMissile::E_RangeType type);
   void SetIsOutsideRange();
-  // They share the list; each has its own list of bonuses.
+  // The missiles share the list of skills; each gets its own copy of the list of bonuses.
   void ApplyMissileSkills(std::shared_ptr<MissileSkills> skills);
   void ApplyMonsterDamageBonus(const std::vector<std::shared_ptr<DataMonsterDamageBonus>>& bonuses);
   // Leaves nulls in the shared list, and so for everyone who has it.

@@ -14,6 +14,8 @@ class DataMissileSkill {
   std::shared_ptr<DataMissileSkill> Copy() const { return std::make_shared<DataMissileSkill>(*this); }
   // Adds a skill of the same type to this one; false for types that stand side by side instead.
   bool Merge(const DataMissileSkill& data);
+  // Takes over the level of `data`; false where it was the same.
+  bool Update(const DataMissileSkill& data) { return std::exchange(Level, data.Level) != data.Level; }
   // How many generations of child missiles inherit it.
   void ForceSetLimitInheritCount(int count) { LimitInheritCount = count; }
 

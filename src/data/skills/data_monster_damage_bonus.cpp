@@ -2,14 +2,15 @@
 
 namespace Korvane {
 
-std::vector<E_MonsterType> ReadMonsterTypes(std::initializer_list<const NullableString*> texts) {
+std::vector<E_MonsterType> ReadMonsterTypes(std::initializer_list<const NullableString*> texts,
+                                            std::string_view errorText) {
   std::vector<E_MonsterType> types;
   for (auto* text : texts) {
     if (text->empty()) continue;
     if (auto type = TryParseEnum<E_MonsterType>(*text))
       types.push_back(*type);
     else
-      LogError("Invalid Monster Type : {}", *text);
+      LogError("{} : {}", errorText, *text);
   }
   return types;
 }
@@ -18,7 +19,8 @@ DataMonsterDamageBonus::DataMonsterDamageBonus(Row<MonsterDamageBonusMaster> mas
     : Master(std::move(master)) {
   if (Master)
     MonsterTypes = ReadMonsterTypes({&Master->MonsterType1, &Master->MonsterType2, &Master->MonsterType3,
-                                     &Master->MonsterType4, &Master->MonsterType5});
+                                     &Master->MonsterType4, &Master->MonsterType5},
+                                    "Invalid Monster Type");
 }
 
 bool DataMonsterDamageBonus::IsMonsterType(E_MonsterType type) const {

@@ -5,8 +5,9 @@
 
 namespace Korvane {
 
-// The types that some columns name. An empty one is skipped, and a wrong one after an error.
-std::vector<E_MonsterType> ReadMonsterTypes(std::initializer_list<const NullableString*> texts);
+// The types that some columns name. An empty one is skipped, and a wrong one is logged after `errorText`.
+std::vector<E_MonsterType> ReadMonsterTypes(std::initializer_list<const NullableString*> texts,
+                                            std::string_view errorText);
 
 // More damage dealt to some types of monsters, by the rates in its row.
 class DataMonsterDamageBonus {

@@ -10,9 +10,11 @@ DataStatusSkill::DataStatusSkill(Row<StatusSkillMaster> master, int level)
   ReadEnum(Master->Apply, _applyType);
 }
 
-float DataStatusSkill::GetSkillValueFloat(float baseValue) const {
-  float value = ConvertIntToRate(SkillValue());
-  return IsFlat() ? value : value * baseValue;
+float DataStatusSkill::GetSkillValueTime() const { return ConvertIntToRate(SkillValue()); }
+
+float DataStatusSkill::ApplyFloat(int value, float baseValue) const {
+  float rate = ConvertIntToRate(value);
+  return IsFlat() ? rate : rate * baseValue;
 }
 
 int DataStatusSkill::Apply(int value, int baseValue) const {

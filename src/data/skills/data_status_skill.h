@@ -16,11 +16,14 @@ class DataStatusSkill {
   bool IsFlat() const { return _applyType == ApplyType::Default; }
   int SkillValue() const { return Master->SkillValue * Level; }
   int SkillValue2() const { return Master->SkillValue2 * Level; }
-  // What they come to on a base value.
+  // What the two skill values add to a stat of `baseValue`.
   int GetSkillValue(int baseValue) const { return Apply(SkillValue(), baseValue); }
   int GetSkillValue2(int baseValue) const { return Apply(SkillValue2(), baseValue); }
-  // The same for values that are kept in thousandths.
-  float GetSkillValueFloat(float baseValue) const;
+  // For stats that are fractions: a flat skill value counts in thousandths.
+  float GetSkillValueFloat(float baseValue) const { return ApplyFloat(SkillValue(), baseValue); }
+  float GetSkillValue2Float(float baseValue) const { return ApplyFloat(SkillValue2(), baseValue); }
+  // The skill value read as milliseconds, in seconds.
+  float GetSkillValueTime() const;
 
   Row<StatusSkillMaster> Master;
   E_StatusSkillType SkillType{};
@@ -28,6 +31,7 @@ class DataStatusSkill {
 
  private:
   int Apply(int value, int baseValue) const;
+  float ApplyFloat(int value, float baseValue) const;
 
   ApplyType _applyType = ApplyType::Default;
 };

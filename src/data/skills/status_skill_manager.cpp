@@ -191,7 +191,7 @@ int StatusSkillManager::Apply(const DataStatusSkill& skill) {
 int StatusSkillManager::ApplyChargeTime(const DataStatusSkill& skill) {
   int amount = skill.SkillValue();
   for (size_t i = 0; i < _chargeSteps.size(); ++i) {
-    // Its flat sum grows with every step.
+    // The flat sum grows with every step.
     if (skill.IsFlat()) _flat.ChargeTime += ConvertIntToRate(skill.SkillValue());
     float reduction = skill.GetSkillValueFloat(_chargeSteps[i].Time + _flat.ChargeTime);
     _chargeBonuses[i].Time += reduction;

@@ -34,7 +34,7 @@ struct StatusBonuses {
   float ElementDamageRate = 0;
   float TagCooltime = 0;  // a reduction in seconds
 
-  // Those that raise a hero's stats.
+  // The bonuses that raise a hero's stats.
   Stats ForStats() const;
 };
 
@@ -56,7 +56,7 @@ class StatusSkillManager : public StatusBonuses {
   // Steps count from 0 here; a step beyond the last counts as the last.
   float ChargeTime(int chargeCount) const;
   float ChargeTimeReduce(int chargeCount) const;
-  // And from 1 here. These are what skills add.
+  // What skills add to a step's move; steps count from 1 here.
   float ChargeMoveTime(int chargeCount) const { return MoveBonus(chargeCount).MoveTime; }
   float ChargeMovePower(int chargeCount) const { return MoveBonus(chargeCount).MovePower; }
   float ChargeMoveStopDistance(int chargeCount) const { return MoveBonus(chargeCount).MoveStopDistance; }

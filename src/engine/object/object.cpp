@@ -84,6 +84,8 @@ void Object::AwakenTree() {
   if (_awake) return;
   _awake = true;
   for (size_t i = 0; i < _components.size(); ++i) Keep<Component>(_components[i])->Awaken();
+  // An OnCreated that moves or shows the object activates it while the later components still sleep.
+  if (_activeInTree) Snapshot<Component>(_components).ForEach([](Component& part) { part.UpdateActive(); });
   for (size_t i = 0; i < _children.size(); ++i) {
     Keep<Object> child(_children[i]);
     if (child->_activeSelf) child->AwakenTree();

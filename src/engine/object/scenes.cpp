@@ -48,7 +48,7 @@ LoadedScene& Scenes::Kept() {
 
 void Scenes::KeepAcrossLoads(Object& object) {
   if (object.Scene() == &Kept()) return;
-  object.SetParent(nullptr);
+  if (object.Parent()) object.SetParent(nullptr);
   object.Attach(object.Detach(), nullptr, &Kept());
 }
 

@@ -1,7 +1,7 @@
 #include "popups/settings/popup_profile_setting_view.h"
 
+#include "core/device/vibration_manager.h"
 #include "core/sound/sound_manager.h"
-#include "engine/io/device.h"
 #include "popups/settings/option_list_popups.h"
 
 namespace Korvane {
@@ -23,7 +23,7 @@ void PopupProfileSettingModel::SaveOptions() {
   sound.SetBgmVolume(options.MusicVolume);
   sound.SetSeVolume(options.SeVolume);
   sound.SetVoiceVolume(options.VoiceVolume);
-  Device::SetHaptics(options.IsVibration);
+  VibrationManager::Set(options.IsVibration);
   options.Save();
 }
 

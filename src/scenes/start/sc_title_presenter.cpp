@@ -17,6 +17,7 @@
 #include "scenes/start/first_scene.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/device/user_account.h"
+#include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -49,6 +50,7 @@ void ScTitlePresenter::OnStarted() {
   Analytics::InitializeAdjust();
   Analytics::InitializeThinkingData();
   GameDataManager::Instance().Initialize();
+  UserGameSaveData::Instance().ChangeData();
   LostReplies::Clear();
   ServerTime::EnterLobbyTime = DateTime();  // no change of the day before the lobby
   Timer(0.5)

@@ -85,7 +85,8 @@ class UserDataModel : public UserDataEntity {
   // One of these kinds of summons is free now.
   bool IsAvailableFreeGacha(const std::vector<InventoryType>& types) const;
 
-  // They publish every store, also of the same value. A new subscriber shows the current one by itself.
+  // These streams publish every store, also of the same value. A new subscriber shows the current one by
+  // itself.
   Subject<std::pair<int, int>> OnUpdateExp;  // experience, level
   Subject<int64_t> OnUpdateGold;
   Subject<int64_t> OnUpdateFreeGem;

@@ -12,7 +12,7 @@ namespace RecoveryTypeHelper {
 
 // Seconds for one point.
 int GetRecoveryTime(AdmissionTicketType type);
-// What is held now. More than the maximum stays as it is.
+// The points held now. More than the maximum stays as it is.
 int CalcCurrentPoint(AdmissionTicketType type, int currentPoint, int maxPoint, int64_t stampTime);
 int CalcSecondsUntilFillPoint(AdmissionTicketType type, int currentPoint, int maxPoint, int64_t stampTime);
 // The stamp for a ticket whose next point comes at that moment, in ticks; 0 for one that is full.
@@ -30,6 +30,8 @@ class UserRecoveryModel : public UserRecoveryEntity {
   int GetPointByTimeElapsed() const;
   int CalcSecondsUntilFillPoint() const;
   int GetRecoveryTargetTime() const { return RecoveryTypeHelper::GetRecoveryTime(RecoveryType); }
+  // The second of the server's clock at which the point after the stamp arrives.
+  int64_t GetRemainTime() const { return StampTime + GetRecoveryTargetTime(); }
   // The item that stands for the ticket; null for none.
   Row<ItemMaster> GetItem() const { return ItemMaster::OfType(EnumName(RecoveryType)); }
 

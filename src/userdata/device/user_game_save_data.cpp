@@ -17,6 +17,10 @@ bool UserGameSaveData::IsShowPopupTime() const {
   return GachaAskPopupTime < 1 || (ServerTime::Today() - DateTime{GachaAskPopupTime}).TotalDays() >= 1;
 }
 
+void UserGameSaveData::ChangeData() {
+  if (!Events.empty()) SetSpinEvent(Events.begin()->second, 0);
+}
+
 void UserGameSaveData::SetSpinEvent(DateTime nextFreeTime, int freeCount) {
   SpinEvent = {nextFreeTime, freeCount};
   Save();

@@ -19,16 +19,19 @@ struct SpinEventState {
 struct UserGameSaveData : HeldSaveData<UserGameSaveData> {
   static constexpr std::string_view SaveName = "Korvane.Core.UserGameSaveData";
   using Numbers = std::map<std::string, int>;
+  using EventTimes = std::map<EventType, DateTime>;
   using MaterialLevels = std::map<MaterialType, int>;
   using Difficulties = std::map<E_WorldType, E_WorldDifficulty>;
 
   FIELDS((std::string, DeviceToken),  // for push messages; empty until there is one
-         (std::vector<BannerInfo>, BannerInfos),
+         (DateTime, BannerDontShowDate), (std::vector<BannerInfo>, BannerInfos), (E_ServerDev, ServerDev),
          (int, CurrentDurirudeSeasonNum),  // the last that the player was shown
+         (EventTimes, Events),             // where older versions kept the next free spin
          (SpinEventState, SpinEvent),
          (int64_t, LastMailIdx),                 // the newest mail when nothing was left to collect
          (E_WorldType, OpenExpeditionContents),  // newly opened, to be announced; None after that
          (int64_t, GachaAskPopupTime),  // the day on which the summon was not to be asked about again
+         (bool, IsBuyStarterPackage),
          (std::vector<int>, GachaSummonVideoPlayIds),  // the summons whose video has played by itself
          (int, PrevMaterialsType), (int, PrevMaterialsOpenCount),
          (MaterialLevels, Materials),  // the level last chosen, from 0
@@ -38,6 +41,8 @@ struct UserGameSaveData : HeldSaveData<UserGameSaveData> {
   // The player may be asked again before a summon.
   bool IsShowPopupTime() const;
 
+  // Moves the time that an older version kept in `Events` to `SpinEvent`.
+  void ChangeData();
   void SetSpinEvent(DateTime nextFreeTime, int freeCount);
   // 0 for what was never set.
   void SetAbadonsData(const std::string& key, int value);

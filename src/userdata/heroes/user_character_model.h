@@ -46,6 +46,7 @@ class UserCharacterModel {
   void UpdateSweepReturnDateTime(const RevenantPacket& packet);
   void UpdateSkin(int skinId);
   void UpdateLevel(int level);
+  void LevelUp() { UpdateLevel(Level + 1); }
   // After a change of something that it wears.
   void UpdateEquips() { UpdateData(DataCharacter->Master); }
   void UpdateActive(bool isActive) { IsActive = isActive; }

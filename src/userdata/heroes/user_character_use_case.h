@@ -32,7 +32,7 @@ class UserCharacterUseCase {
 
   // What the heroes wear, slot by slot, with 0 for empty ones.
   std::vector<int64_t> GetEquippedList() const;
-  // The same for each hero, by its id in the tables.
+  // What each hero wears, by its id in the tables.
   std::vector<std::pair<int, std::vector<int64_t>>> GetEquippedListWithHeroId() const;
   // Who wears this piece; null for nobody.
   ModelPtr GetEquippedCharacter(int64_t equipUid) const;

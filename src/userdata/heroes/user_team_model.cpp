@@ -27,6 +27,11 @@ UserTeamUseCase::ModelPtr UserTeamUseCase::GetModel() const {
   return teams.empty() ? nullptr : ModelOf(*teams.front());
 }
 
+UserTeamUseCase::ModelPtr UserTeamUseCase::GetModel(int64_t id) const {
+  auto entity = _repository->Get(id);
+  return entity ? ModelOf(*entity) : nullptr;
+}
+
 UserTeamUseCase::ModelPtr UserTeamUseCase::GetModel(WorldType mode) const {
   auto& teams = _repository->GetAll();
   auto team = std::ranges::find(teams, mode, [](auto& entity) { return entity->TeamType; });

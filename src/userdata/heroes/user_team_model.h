@@ -31,6 +31,7 @@ class UserTeamUseCase {
   std::vector<ModelPtr> GetAll() const;
   // The first team; null before there is one.
   ModelPtr GetModel() const;
+  ModelPtr GetModel(int64_t id) const;
   ModelPtr GetModel(WorldType mode) const;
   bool IsInTeam(int64_t heroUid) const;
   void Update(const UserTeamModel& model) { _repository->Set(model.ToEntity()); }

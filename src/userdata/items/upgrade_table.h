@@ -19,7 +19,7 @@ class UpgradeTable {
   void Add(const Costs& rows) {
     for (auto& row : rows) AddItem(ItemIdOf(row->RewardType, row->Param1), row->Param2);
   }
-  // What isn't needed any more stays with a count of 0.
+  // An item that isn't needed any more stays with a count of 0.
   template <class Costs>
   void Remove(const Costs& rows) {
     for (auto& row : rows) RemoveItem(ItemIdOf(row->RewardType, row->Param1), row->Param2);

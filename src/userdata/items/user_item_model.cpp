@@ -32,6 +32,11 @@ UserItemUseCase::ModelPtr UserItemUseCase::GetModel(E_ItemType itemType) const {
   return row ? GetModel(row->id) : nullptr;
 }
 
+void UserItemUseCase::Set(UserItemEntity entity) {
+  _repository->Set(entity);
+  OnUpdateCount.Publish(entity.Count);
+}
+
 std::vector<UserItemUseCase::ModelPtr> UserItemUseCase::Update(const std::vector<ItemRewardPacket>& items) {
   std::vector<ModelPtr> models;
   for (auto& item : items) models.push_back(Update(item));

@@ -12,7 +12,7 @@ int OrderOf(MissionStateType state) {
   return state == MissionStateType::Complete ? 0 : state == MissionStateType::Progress ? 1 : 2;
 }
 
-// Those with the same key stay in their order.
+// Missions with the same key stay in their order.
 template <class Key>
 std::vector<MissionUseCase::ModelPtr> SortedBy(Key key, const std::vector<MissionUseCase::ModelPtr>& models) {
   std::multimap<std::pair<int, int>, MissionUseCase::ModelPtr> sorted;
@@ -25,6 +25,12 @@ std::vector<MissionUseCase::ModelPtr> SortedBy(Key key, const std::vector<Missio
 
 std::vector<Reward> MissionModel::RewardItems() const {
   return Data ? RewardMasterExtension::ToRewardBases(Data->RewardGroupKey) : std::vector<Reward>();
+}
+
+MissionUseCase::ModelPtr MissionUseCase::GetModel(int missionId) const {
+  auto model = UseCase::GetModel(missionId);
+  if (!model) LogError("mission id not found  : {}", missionId);
+  return model;
 }
 
 std::vector<MissionUseCase::ModelPtr> MissionUseCase::ModelsOfType(MissionType type) const {

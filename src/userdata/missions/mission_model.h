@@ -25,6 +25,8 @@ class MissionUseCase : public UseCase<MissionModel, &RepositoryMain::Mission> {
   using UseCase::Set;
   using UseCase::UseCase;
 
+  // Null, with an error, for a mission that the account doesn't have.
+  ModelPtr GetModel(int missionId) const;
   // In the order of display, those to be claimed first; all of a type, or those of one list of it.
   std::vector<ModelPtr> GetAllWithMissionType(MissionType type) const;
   std::vector<ModelPtr> GetAllWithMissionType(MissionType type, int targetId) const;

@@ -1,5 +1,7 @@
 #include "userdata/repositories/repository_main.h"
 
+#include "engine/core/log.h"
+
 namespace Korvane {
 
 RepositoryMain& RepositoryMain::Instance() {
@@ -8,5 +10,15 @@ RepositoryMain& RepositoryMain::Instance() {
 }
 
 void RepositoryMain::Reset() { Instance() = RepositoryMain(); }
+
+void UserRecoveryRepository::Set(std::vector<UserRecoveryEntity> entities) {
+  Repository::Set(std::vector<UserRecoveryEntity>());
+  for (auto& entity : entities) {
+    if (Get(entity.RecoveryType))
+      LogError("invalid recovery Key : {}", EnumName(entity.RecoveryType));
+    else
+      Set(std::move(entity));
+  }
+}
 
 }  // namespace Korvane

@@ -26,12 +26,18 @@ using UserCharacterRepository =
 using UserEquipRepository = Repository<UserEquipEntity, &UserEquipEntity::Uid, StoreOrder::ToTheEnd>;
 using UserItemRepository = Repository<UserItemEntity, &UserItemEntity::ItemId>;
 using UserTeamRepository = Repository<UserTeamEntity, &UserTeamEntity::Id>;
-using UserRecoveryRepository = Repository<UserRecoveryEntity, &UserRecoveryEntity::RecoveryType>;
 using UserDailyTicketRepository = Repository<UserDailyTicketEntity, &UserDailyTicketEntity::TicketId>;
 using KarmaRepository = Repository<KarmaEntity, &KarmaEntity::ProductId>;
 using GachaRepository = Repository<GachaEntity, &GachaEntity::ProductId>;
 using UserStoryRepository = Repository<UserStoryEntity, &UserStoryEntity::StoryId>;
 using UserSeasonRepository = Repository<UserSeasonEntity, &UserSeasonEntity::Type>;
+
+class UserRecoveryRepository : public Repository<UserRecoveryEntity, &UserRecoveryEntity::RecoveryType> {
+ public:
+  using Repository::Set;
+  // Replaces all. A second entity of one type is skipped, with an error.
+  void Set(std::vector<UserRecoveryEntity> entities);
+};
 
 class MissionRepository : public Repository<MissionEntity, &MissionEntity::MissionId> {
  public:

@@ -37,6 +37,21 @@ UserDurirudeModel::UserDurirudeModel(const UserDurirudeEntity& entity, int seaso
         {static_cast<E_RankingType>(rank.RankingType), rank.TopRankingPer, rank.Rank, rank.Score});
 }
 
+UserDurirudeEntity UserDurirudeModel::ToEntity() const {
+  UserDurirudeEntity entity{.PrevRankMyInfos = PrevRankMyInfos};
+  for (auto& area : AreaInfos) {
+    entity.AreaInfos.push_back(
+        {.BestScore = area.BestPoint, .BestPlayTime = area.BestClearTime, .WorldId = area.WorldId});
+    entity.InSeasonWorldIds.push_back(area.WorldId);
+  }
+  for (auto& rank : RankMyInfos)
+    entity.RankMyInfos.push_back({.RankingType = static_cast<DurirudeRankingType>(rank.RankingType),
+                                  .TopRankingPer = rank.TopRankingPer,
+                                  .Rank = rank.MyRank,
+                                  .Score = rank.Point});
+  return entity;
+}
+
 const UserDurirudeRankMyInfo* UserDurirudeModel::GetMyRank(E_RankingType type) const {
   return Find(RankMyInfos, type, &UserDurirudeRankMyInfo::RankingType);
 }

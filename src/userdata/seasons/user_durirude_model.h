@@ -27,8 +27,10 @@ struct UserDurirudeAreaInfo {
 class UserDurirudeModel {
  public:
   UserDurirudeModel(const UserDurirudeEntity& entity, int season);
+  // Every world is listed among the cleared ones, whether it is cleared or not.
+  UserDurirudeEntity ToEntity() const;
 
-  // These are null where there is none.
+  // Null for a ranking without the player, or a world outside the season.
   const UserDurirudeRankMyInfo* GetMyRank(E_RankingType type) const;
   const UserDurirudeAreaInfo* GetAreaInfo(int worldId) const;
 
@@ -62,6 +64,7 @@ class UserDurirudeUseCase {
     return entity ? std::make_shared<UserDurirudeModel>(*entity, season) : nullptr;
   }
   void Set(UserDurirudeEntity entity) { _repository->Set(std::move(entity)); }
+  void Update(const UserDurirudeModel& model) { Set(model.ToEntity()); }
 
  private:
   UserDurirudeRepository* _repository;

@@ -6,7 +6,9 @@ namespace {
 Row<SeasonPassMaster> FindRow(int season, int level, SeasonPassRewardType type) {
   auto row = SeasonPassMaster::First<&SeasonPassMaster::Season, &SeasonPassMaster::Level,
                                      &SeasonPassMaster::SeasonPassRewardType>(season, level, EnumName(type));
-  if (!row) LogWarning("Season pass {} master not found for level : {}", EnumName(type), level);
+  if (!row)
+    LogWarning("Season pass {} master not found for level : {}",
+               type == SeasonPassRewardType::Paid ? "paid" : "normal", level);
   return row;
 }
 

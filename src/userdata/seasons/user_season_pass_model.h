@@ -9,9 +9,10 @@ namespace Korvane {
 struct UserSeasonPassModel : UserSeasonPassEntity {
   UserSeasonPassModel(const UserSeasonPassEntity& entity, int season);
 
-  // They wait to be claimed.
+  // The free reward, the paid one, or either of them is not claimed yet.
   bool IsReward() const { return !IsGainReward; }
   bool IsRewardPaid() const { return !IsGainRewardPaid; }
+  bool IsAllReward() const { return IsReward() || IsRewardPaid(); }
   void UpdateGainReward(bool isGained) { IsGainReward = isGained; }
   void UpdatePaidGainReward(bool isGained) { IsGainRewardPaid = isGained; }
 
@@ -39,7 +40,7 @@ class UserSeasonPassUseCase {
   // All levels of the current season.
   std::vector<ModelPtr> GetAll() const;
   int GetMaxLevel() const { return static_cast<int>(GetAll().size()); }
-  // One that isn't stored is unclaimed.
+  // A level that isn't stored is unclaimed.
   ModelPtr GetModel(int level) const;
   // Null where the reached level isn't stored.
   ModelPtr GetCurrentModel() const;

@@ -50,6 +50,10 @@ void UserWorldInfoModel::AddTotalReward(const std::string& entry) {
     DisplayTotalReward.emplace_back(itemId, 1);
 }
 
+void UserWorldInfoModel::AddDisplayItem(int itemId) {
+  if (itemId != 0) DisplayItems.push_back(std::make_shared<DataItem>(itemId, 1));
+}
+
 void UserWorldInfoModel::UpdateDifficulty(E_WorldDifficulty difficulty) {
   if (std::exchange(Difficulty, difficulty) != difficulty) onDifficultyChanged.Publish();
 }

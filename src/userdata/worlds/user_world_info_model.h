@@ -18,6 +18,8 @@ class UserWorldInfoModel : public UserWorldInfoEntity {
   uint8_t GainStarRewardStep() const { return GainRewardStep; }
   void UpdateGainStarRewardStep(uint8_t step) { GainRewardStep = step; }
   void UpdateDifficulty(E_WorldDifficulty difficulty);
+  // Lists one of that item among what the world gives; 0 is no item.
+  void AddDisplayItem(int itemId);
 
   E_WorldType WorldType{};
   DataWorldInfo Data;
@@ -58,6 +60,8 @@ class UserWorldInfoUseCase {
   // The worlds of a mode in all difficulties, and those of them that are cleared.
   int GetWorldCount(E_WorldType mode) const;
   int GetOpendWorldCount(E_WorldType mode) const;
+  static E_WorldDifficulty GetValidDifficultyMin() { return E_WorldDifficulty::Normal; }
+  static E_WorldDifficulty GetValidDifficultyMax() { return E_WorldDifficulty::Hard; }
 
   void Update(const UserWorldInfoModel& model) { _repository->Set(model); }
   void Set(UserWorldInfoEntity entity) { _repository->Set(std::move(entity)); }

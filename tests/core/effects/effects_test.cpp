@@ -1,11 +1,13 @@
 #include "core/effects/effect_adjusters.h"
 #include "core/effects/look_at_target_for_character.h"
 #include "core/effects/outline_color_changer.h"
+#include "core/effects/post_exposure_driver.h"
 #include "core/effects/random_animations.h"
 #include "core/effects/time_scale_controller.h"
 #include "core/effects/vfx_rotation.h"
 #include "core/effects/vfx_spawner.h"
 #include "core/effects/wait_for_animator_transition.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/reflect/json.h"
 #include "engine_test.h"
@@ -178,6 +180,26 @@ TEST_F(TransitionTest, GivesUpInTheEnd) {
 }
 
 // ── Copies, particles, clips ──
+
+TEST_F(EffectsTest, ATrailShownAgainStartsEmpty) {
+  auto& trail = object.Add<TrailRenderer>();
+  object.Add<TrailClearForDeactivate>();
+  for (float x : {1.0f, 2.0f, 3.0f}) {
+    object.SetPosition({x, 0, 0});
+    Loop::Frame();
+  }
+  EXPECT_GT(trail.PointCount(), 0);
+  object.SetActive(false);
+  object.SetActive(true);
+  EXPECT_EQ(trail.PointCount(), 0);
+}
+
+TEST_F(EffectsTest, OneStepOfExposureHalvesTheLight) {
+  auto& camera = object.Add<Camera>();
+  object.Add<PostExposureDriver>().exposure = -1;
+  Loop::Frame();
+  EXPECT_EQ(camera.filter, (Color{0, 0, 0, 0.5f}));
+}
 
 TEST_F(EffectsTest, SpawnsItsCopiesAndTakesThemAway) {
   auto spark = Object::CreateAsleep("Spark");

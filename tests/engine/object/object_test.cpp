@@ -50,6 +50,12 @@ class Witness : public Component {
 };
 REGISTER_COMPONENT(Witness);
 
+class Lasting : public Component {
+  COMPONENT(Lasting, Component)
+  void OnCreated() override { Scenes::KeepAcrossLoads(Host()); }
+};
+REGISTER_COMPONENT(Lasting);
+
 class ObjectTest : public EngineTest {
  protected:
   ObjectTest() { calls.clear(); }
@@ -217,6 +223,17 @@ TEST_F(ObjectTest, RectanglesHangOnTheirParentsCorners) {
   bar.SetOffsetMax({0, 0});
   EXPECT_EQ(bar.Size(), glm::vec2(1000, 100));
   ExpectNear(bar.WorldCorners()[0], {0, 1900, 0});
+}
+
+TEST_F(ObjectTest, WhatKeepsItselfAcrossLoadsWhenCreatedWakesWhole) {
+  for (auto* parent : {static_cast<Object*>(nullptr), &Object::Create("parent")}) {
+    auto tree = Object::CreateAsleep("kept");
+    tree->Add<Lasting>();
+    tree->Add<Witness>();
+    auto& kept = Object::Awaken(tree, parent);
+    EXPECT_EQ(kept.Scene(), &Scenes::Kept());
+    EXPECT_THAT(Calls(), ElementsAre("kept created", "kept activated"));
+  }
 }
 
 }  // namespace
