@@ -69,9 +69,10 @@ void SDKFirebaseEvent::BattleResult(bool isClear) {
   auto battle = BattleInfo::Current();
   auto name = BattleName(battle);
   auto result = isClear ? "clear" : "fail";
-  if (!name.empty())
-    Send(name + result,
-         Value::Members{{"world", battle.WorldIndex}, {"stage", battle.StageIndex}, {"clear", result}});
+  if (name.empty()) return;
+  LogTrace("firebase log. {}{}", name, result);
+  Send(name + result,
+       Value::Members{{"world", battle.WorldIndex}, {"stage", battle.StageIndex}, {"clear", result}});
 }
 
 void SDKFirebaseEvent::ShopBuyIAP(const ShopProductPacket& product, const std::string& orderId) {
