@@ -1,11 +1,17 @@
 #include "common/image/cloud_storage_downloader.h"
 #include "common/localization/remaining_time.h"
+#include "common/missions/mission_manager.h"
 #include "common/pools/simple_pool.h"
+#include "common/settings/performance_controller.h"
 #include "engine/core/text.h"
+#include "engine/draw/screen.h"
 #include "engine_test.h"
 #include "framework/data/config/config.h"
+#include "framework/upward.h"
 #include "support/http_server.h"
+#include "support/interface_test.h"
 #include "support/temp_folder.h"
+#include "userdata/option/option_save_data.h"
 
 namespace Korvane {
 namespace {
@@ -82,6 +88,47 @@ TEST_F(SimplePoolTest, ClearingByNameLeavesWhatIsRented) {
   EXPECT_FALSE(rented);
   pool.Root()->DestroyNow();
   EXPECT_EQ(pool.Rent(spark), nullptr);
+}
+
+TEST_F(SimplePoolTest, AShrinkingPoolLetsIdleInstancesGoDownToOne) {
+  SimplePool shrinking(2.0f);
+  shrinking.PreloadAsync(spark, 10, 10).Forget();
+  Loop::Run(1);
+  EXPECT_EQ(shrinking.GetPool(spark)->IdleCount(), 10);
+  Loop::Run(2);
+  EXPECT_EQ(shrinking.GetPool(spark)->IdleCount(), 3);
+  Loop::Run(6);
+  EXPECT_EQ(shrinking.GetPool(spark)->IdleCount(), 1);
+}
+
+class DeviceSettingsTest : public InterfaceTest {
+  TempFolder _files;
+};
+
+TEST_F(DeviceSettingsTest, EachDailyResetIsToldOnce) {
+  GlobalConfigText = [](auto&&...) { return std::string("05:00"); };
+  auto hasPassed = [](int day, int hour) {
+    return MissionManager::UpdateTimestamp(DateTime::Of(2024, 5, day, hour));
+  };
+  EXPECT_FALSE(hasPassed(1, 6)) << "the first call only notes the next reset";
+  EXPECT_FALSE(hasPassed(2, 4));
+  EXPECT_TRUE(hasPassed(2, 5));
+  EXPECT_FALSE(hasPassed(2, 5));
+  EXPECT_TRUE(hasPassed(9, 0));
+  GlobalConfigText = [](const std::string&, const std::string& fallback) { return fallback; };
+}
+
+TEST_F(DeviceSettingsTest, AnElementKeepsItsPlaceOnTheDeviceInALowerResolution) {
+  ASSERT_EQ(ScreenResolutionController::GetDefaultResolution(), glm::ivec2(1080, 1920));
+  auto& element = Element("Box", canvas, {0, 100}, {200, 100});
+  OptionSaveData::Instance().ResolutionTypeIndex = static_cast<int>(ResolutionType::Middle);
+  ScreenResolutionController::Initialize();
+  Loop::Frame();
+  EXPECT_EQ(Screen::Size(), glm::vec2(810, 1440));
+  auto place = ScreenResolutionController::ToScreenRect(*element.Rectangle());
+  EXPECT_EQ(glm::round(place.Position), glm::vec2(440, 810));
+  EXPECT_EQ(glm::round(place.Size), glm::vec2(200, 100));
+  ScreenResolutionController::SetDefaultResolution();
 }
 
 TEST(CloudStorage, FetchesEachPictureOnce) {

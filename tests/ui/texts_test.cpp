@@ -130,6 +130,7 @@ TEST_F(TextAnimatorTest, LettersMoveOneAfterTheOtherAndAreHiddenBefore) {
   Loop::Run(0.5, 0.01);
   EXPECT_EQ(label->letterLooks[0].offset.y, 0);
   EXPECT_NEAR(label->letterLooks[2].offset.y, -50, 6);
+  EXPECT_NEAR(label->Get<TextAnimator>()->Progress(), 2.0f / 3, 0.01f) << "two of three letters are done";
   Loop::Run(0.5, 0.01);
   EXPECT_EQ(label->letterLooks[2].offset.y, 0);
 }

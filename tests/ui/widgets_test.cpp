@@ -3,12 +3,14 @@
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/server_time.h"
+#include "framework/presentation/scene/scene_manager.h"
 #include "master/config_masters.h"
 #include "master/skill_masters.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
 #include "support/temp_folder.h"
 #include "ui/icons/reward_items_view.h"
+#include "ui/image/atlas_loader.h"
 #include "ui/lists/sort_and_filter.h"
 #include "ui/menu/common_menu_view.h"
 #include "ui/menu/scene_header_view.h"
@@ -91,6 +93,23 @@ TEST_F(WidgetsTest, ASwitcherAppliesTheLookOfANumber) {
   EXPECT_TRUE(Logged("List out of range. List count : 2, index : 2"));
 }
 
+TEST_F(WidgetsTest, ALookChangesOnlyTheEffectsAndMeasuresThatItNames) {
+  auto& plate = Element("Plate", canvas, {10, 20});
+  auto& shadow = plate.Add<ShadowEffect>();
+  auto& glow = plate.Add<GlowEffect>();
+  auto shadowColor = shadow.color;
+  UITypeSettingInfo look;
+  look.BehaviourList = {{plate, "ShadowEffect", false}, {plate, "NoSuchClass", false}};
+  look.UIFXColorList = {{UIFX::GlowFilter, shadow, Color::red}, {UIFX::OutlineFilter, shadow, Color::red}};
+  look.RectList = {{._rectObject = plate.Rectangle(), ._size = {30, 40}, ._isSize = true}};
+  look.Active();
+  EXPECT_FALSE(shadow.Enabled());
+  EXPECT_EQ(glow.color, Color::red);
+  EXPECT_EQ(shadow.color, shadowColor);
+  EXPECT_EQ(plate.Rectangle()->sizeDelta, glm::vec2(30, 40));
+  EXPECT_EQ(plate.Rectangle()->anchoredPosition, glm::vec2(10, 20));
+}
+
 TEST_F(WidgetsTest, ABuyButtonShowsWhatThingsCost) {
   AddItem(1, "Coin");
   auto& button = Make<UIBuyButton>();
@@ -133,6 +152,23 @@ TEST_F(WidgetsTest, AButtonShrinksWhilePressedEvenInAPause) {
 }
 
 // ── Icons ──
+
+TEST_F(WidgetsTest, AnAtlasThatIsMissingKeepsNoSceneWaiting) {
+  auto& loader = Object::Create("Loader").Add<AtlasLoader>();
+  std::vector<std::string> arrived;
+  int ended = 0;
+  loader.OnLoaded = [&] { ++ended; };
+  auto request = [&](std::string name) {
+    loader.RequestAtlas(name, [&, name](auto) { arrived.push_back(name); });
+    Loop::Run(0.1);
+  };
+  request("Atlas_IconBasics");
+  AssetServices::Loader = std::make_shared<MultiAssetLoader>(std::vector<std::shared_ptr<IAssetLoader>>{});
+  request("Atlas_Nowhere");
+  EXPECT_THAT(arrived, ElementsAre("Atlas_IconBasics"));
+  EXPECT_EQ(ended, 2);
+  EXPECT_TRUE(SceneManager::AreAtlasesLoaded());
+}
 
 TEST_F(WidgetsTest, AnItemIconShowsAMemoryPieceAsItsHero) {
   AddHero(1, "SSR");
@@ -335,6 +371,25 @@ TEST_F(MenusTest, TheHeaderFollowsTheAccountAndStoresWhatComesBack) {
   header.Stop();
   user->UpdateCoin(5);
   EXPECT_EQ(TextOf(header, "Bar/Slot1/Count"), "1,300");
+  header.PlayAnimation(true);
+  EXPECT_EQ(TextOf(header, "Bar/Slot1/Count"), "5") << "shown again, it catches up";
+}
+
+TEST_F(MenusTest, TicketsComeBackAllAtOnceAndLightTheirBlocks) {
+  auto& view = Object::Create("Tickets", canvas).Add<BlockRecoveryTimerView>();
+  view._textTime = Object::Create("Time", canvas).Add<Label>();
+  view._isShowHour = true;
+  for (int i = 0; i < 10; ++i) view._gaugeList.push_back(Object::Create("Block", canvas));
+  auto lit = [&] {
+    return std::ranges::count_if(view._gaugeList, [](auto& block) { return block->ActiveSelf(); });
+  };
+  UserRecoveryModel tickets({.RecoveryType = AdmissionTicketType::Elixir, .CurrentPoint = 3});
+  view.Initialize(tickets, std::make_shared<UnlimitedRecoveryTimer>(10, ServerTime::NowSec() + 65));
+  EXPECT_EQ(view._textTime->text, "00:01:05");
+  Pass(64);
+  EXPECT_EQ(lit(), 3);
+  Pass(2);
+  EXPECT_EQ(lit(), 10);
 }
 
 TEST_F(MenusTest, PlacesOpenWithLevelAndWorlds) {

@@ -58,6 +58,7 @@ struct Offer : std::enable_shared_from_this<Offer> {
     Popup->SetBackKeyLock(true);
     auto result = co_await AdManager::Instance().PlayAsync(placement);
     if (Popup) Popup->SetBackKeyLock(false);
+    if (result == E_AdMobRewardType::Failed) App::Popup->ShowToastMessage("SYSTEM_ERROR_NOT_COMPLETE_ADS");
     if (result != E_AdMobRewardType::Rewarded) AdManager::Instance().LoadAsync(placement);  // for another try
     co_return result == E_AdMobRewardType::Rewarded;
   }

@@ -5,8 +5,10 @@
 namespace Korvane {
 
 struct MissionManager {
-  // To the next daily reset; never nothing.
+  // The time until the next daily reset, always above zero.
   static TimeSpan GetRemainingTime() { return ServerTime::ServerResetDate() - ServerTime::NowDateTime(); }
+  // Whether a daily reset has passed on the device's clock since the last call, also one before a restart.
+  static bool UpdateTimestamp(DateTime now = DateTime::LocalNow());
 };
 
 }  // namespace Korvane

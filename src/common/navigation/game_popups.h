@@ -9,8 +9,7 @@ namespace Korvane {
 struct ShopModel;
 class UserEquipModel;
 
-// Popups that are opened from below their layer, or that have no class yet. All end when they have been
-// closed. An interface that only scenes use goes when its popup comes.
+// Popups that are opened from below their layer. Each task ends when its popup has been closed.
 
 class IPopupItemGet {
  public:

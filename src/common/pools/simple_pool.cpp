@@ -17,9 +17,19 @@ SimplePool::SimplePool(const std::string& name, bool returnToParent) : _returnTo
   _root = &Object::Create(name);
 }
 
+SimplePool::SimplePool(float shrinkCheckInterval) : SimplePool() {
+  _shrinking = Interval(shrinkCheckInterval).Subscribe([this] {
+    for (auto& [id, pool] : _pools) pool->Shrink(0.3f, 1);
+  });
+}
+
 SimplePool::~SimplePool() {
   _delays.Close();
   if (_root) _root->Destroy();
+}
+
+void SimplePool::SetParent(Object* parent) {
+  if (_root) _root->SetParent(parent);
 }
 
 std::shared_ptr<ObjectPool> SimplePool::GetPool(const Object& original) {

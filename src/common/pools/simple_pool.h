@@ -10,13 +10,17 @@ class SimplePool {
  public:
   // Replaces an object of that name. With `returnToParent` what comes back moves below the pool again.
   explicit SimplePool(const std::string& name = "SimplePool", bool returnToParent = true);
+  // Every so many seconds each pool keeps only 30 % of its idle instances, and at least one.
+  explicit SimplePool(float shrinkCheckInterval);
   ~SimplePool();
   SimplePool(const SimplePool&) = delete;
 
   // Hidden; null once the pool's object is gone.
   Object* Rent(const Object& original);
-  // An error for what is from no pool of these.
+  // Logs an error for an instance that none of these pools has made.
   void Return(Object& instance);
+  // The instance stays below its present parent.
+  void Return(const Object& original, Object& instance) { GetPool(original)->Return(instance); }
   void ReturnDelay(Object& instance, float seconds);
   Task<> PreloadAsync(const Object& original, int count, int createCountPerFrame);
 
@@ -27,12 +31,14 @@ class SimplePool {
 
   std::shared_ptr<ObjectPool> GetPool(const Object& original);
   Object* Root() const { return _root.Get(); }
+  void SetParent(Object* parent);
 
  private:
   Ptr<Object> _root;
   bool _returnToParent;
   std::vector<std::pair<int, std::shared_ptr<ObjectPool>>> _pools;  // by their originals' ids
   Subscriptions _delays;
+  ScopedSubscription _shrinking;
 };
 
 }  // namespace Korvane

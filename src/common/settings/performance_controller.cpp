@@ -2,8 +2,11 @@
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "engine/ui/canvas.h"
 #include "master/config_masters.h"
+#include "userdata/option/option_save_data.h"
 
 namespace Korvane {
 
@@ -39,6 +42,13 @@ glm::ivec2 ScreenResolutionController::GetDefaultResolution() {
   return ownSize;
 }
 
+void ScreenResolutionController::Initialize() {
+  int& chosen = OptionSaveData::Instance().ResolutionTypeIndex;
+  if (static_cast<float>(GetDefaultResolution().y) > HighResolutionHeight)
+    chosen = static_cast<int>(ResolutionType::High);
+  UpdateResolution(ResolutionType(chosen));
+}
+
 void ScreenResolutionController::UpdateResolution(ResolutionType type) {
   UpdateResolutionFromHeight(type == ResolutionType::High     ? HighResolutionHeight
                              : type == ResolutionType::Middle ? MiddleResolutionHeight
@@ -53,5 +63,21 @@ void ScreenResolutionController::UpdateResolutionFromHeight(float newHeight) {
 }
 
 void ScreenResolutionController::SetDefaultResolution() { Screen::SetSize(GetDefaultResolution()); }
+
+ScreenResolutionController::ScreenRect ScreenResolutionController::ToScreenRect(const Rectangle& element) {
+  auto corners = element.WorldCorners();
+  glm::vec3 upperLeft = corners[1], lowerRight = corners[3];
+  if (auto* canvas = Canvas::Of(element.Host()); canvas && canvas->space != CanvasSpace::Screen) {
+    if (canvas->camera) {
+      upperLeft = canvas->camera->WorldToScreen(upperLeft);
+      lowerRight = canvas->camera->WorldToScreen(lowerRight);
+    } else {
+      LogTrace("No camera found. Fall back to ScreenSpaceOverlay mode.");
+    }
+  }
+  float scale = static_cast<float>(GetDefaultResolution().x) / Screen::Size().x;
+  return {.Position = scale * glm::vec2(upperLeft.x, Screen::Size().y - upperLeft.y),
+          .Size = scale * glm::vec2(lowerRight.x - upperLeft.x, upperLeft.y - lowerRight.y)};
+}
 
 }  // namespace Korvane

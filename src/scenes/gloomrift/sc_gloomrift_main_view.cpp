@@ -27,6 +27,13 @@ std::vector<StarRewardStep> StarRewardsOf(int rewardGroupId) {
   return FromJson<std::vector<StarRewardStep>>(row->ClearReward);
 }
 
+void ShowRewardOf(UIButton& slot, const StarRewardStep& step) {
+  auto reward = RewardMaster::First<&RewardMaster::GroupKey>(step.RewardGroupKey);
+  if (!reward) return;
+  slot.SetIcon(Icon::Of(DataReward(reward)));
+  slot.SetCount(static_cast<int64_t>(reward->Count()));
+}
+
 std::vector<std::shared_ptr<UserWorldInfoModel>> AllFloors() {
   return UserWorldInfoUseCase().GetAll(E_WorldType::Gloomrift);
 }
@@ -87,6 +94,7 @@ void ScGloomriftMainView::UpdateStageInfo() {
     slot.SetButtonType(static_cast<int>(floor.IsClear ? Done : floor.IsPreviousClear ? Available : Locked));
     slot.SetName(std::to_string(floor.Master()->Index));
     slot.SetEtc(stars);
+    slot.SetLock(false);  // the mark of a world that has just opened
     if (auto* look = slot.Get<UITypeSetting>()) look->Active(DifficultyNumber() - 1);
     OnTap(slot, this,
           [this, world = floor.IsPreviousClear ? floor.WorldId : 0] { OnClickStage.Publish(world); });
@@ -104,26 +112,18 @@ void ScGloomriftMainView::ShowStars(int stars) {
                  {stars, goal});
   _starSlider->SetSilently(goal > 0 ? static_cast<float>(stars) / static_cast<float>(goal) : 0);
 
-  auto first = UserWorldInfoUseCase().GetModel(_worldInfoModel->WorldId);
+  int claimed = UserWorldInfoUseCase().GetModel(_worldInfoModel->WorldId)->GainStarRewardStep();
   Ui::FillSlots(_starRewards, steps, [&](UIButton& slot, const StarRewardStep& step, int index) {
-    ShowStarReward(slot, master.GroupId, index, first, stars, step.StackStarPoint, step.RewardGroupKey);
-  });
-}
-
-void ScGloomriftMainView::ShowStarReward(UIButton& slot, int groupId, int step, const WorldPtr& first,
-                                         int stars, int needed, int rewardKey) {
-  if (auto reward = RewardMaster::First<&RewardMaster::GroupKey>(rewardKey)) {
-    slot.SetIcon(Icon::Of(DataReward(reward)));
-    slot.SetCount(static_cast<int64_t>(reward->Count()));
-  }
-  bool isClaimed = step < first->GainStarRewardStep();
-  bool isReached = stars >= needed;
-  slot.SetButtonType(static_cast<int>(isClaimed ? Done : isReached ? Available : Locked));
-  bool isOffered = isReached && step == first->GainStarRewardStep();  // one after the other
-  slot.SetRedDot(isOffered);
-  if (!isOffered) return IgnoreTaps(slot.Button());
-  OnTap(slot, this, [this, reward = StarReward{groupId, static_cast<uint8_t>(step)}] {
-    OnClickStarReward.Publish(reward);
+    ShowRewardOf(slot, step);
+    bool isReached = stars >= step.StackStarPoint;
+    slot.SetButtonType(static_cast<int>(index < claimed ? Done : isReached ? Available : Locked));
+    // The account only counts the claimed steps, so a step that was passed over would be lost.
+    bool isOffered = isReached && index == claimed;
+    slot.SetRedDot(isOffered);
+    if (!isOffered) return IgnoreTaps(slot.Button());
+    OnTap(slot, this, [this, reward = StarReward{master.GroupId, static_cast<uint8_t>(index)}] {
+      OnClickStarReward.Publish(reward);
+    });
   });
 }
 

@@ -40,8 +40,6 @@ class ScGloomriftMainView final : public Component {
  private:
   void Select(const WorldPtr& world);
   void ShowStars(int stars);
-  void ShowStarReward(UIButton& slot, int groupId, int step, const WorldPtr& first, int stars, int needed,
-                      int rewardKey);
   void ChangeDifficulty(int step);
   void RefreshDifficultyUI();
   Task<> ShowOpenedBy(int clearedWorldId);

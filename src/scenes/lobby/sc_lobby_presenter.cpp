@@ -219,7 +219,9 @@ Task<> ScLobbyPresenter::CheckStoryRewardAsync() {
 
 Task<> ScLobbyPresenter::CheckPopupEventAsync() {
   for (auto menu : {ShopMenuType::PopUpStandard, ShopMenuType::PopUpEvent}) {
-    if (co_await ShowEventShopPopupAsync(menu, _userDataModel) != IPopupEventShop::Result::BUY) continue;
+    auto result = co_await ShowEventShopPopupAsync(menu, _userDataModel);
+    if (result == IPopupEventShop::Result::MOVE_SHOP) co_return;
+    if (result != IPopupEventShop::Result::BUY) continue;
     _view->SideMenuView().SetPopupShopTimeLimit(menu);
     co_await RefreshGuide();
   }

@@ -19,8 +19,6 @@ class ScLobbyView : public Component {
   using UserPtr = std::shared_ptr<UserDataModel>;
 
   ScLobbySideMenuView& SideMenuView() const { return *_sideMenuView; }
-  Stream<Unit> OnClickWorld() const { return _worldButton->OnClickEvent(); }
-  Stream<Unit> OnClickStarterGuide() const { return _staterGuide->OnClickEvent(); }
 
   Task<> InitializeAsync(UserPtr userDataModel, std::function<void(ProfileChange)> changeShowwindowCharacter);
   void UpdateNewMarkers(const UserDataModel& userDataModel);

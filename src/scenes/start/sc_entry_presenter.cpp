@@ -12,12 +12,10 @@ namespace Korvane {
 
 REGISTER_COMPONENT(ScEntryPresenter);
 
-// The missile tables come with the asset bundles.
 Task<> InitialMasterCopyFromStreamingAssetAsync() {
   for (auto& table : AllMasters()) {
-    if (table.name.starts_with("Missile") &&
-        (table.name == "MissileMaster" || table.name == "MissileScriptMaster"))
-      continue;
+    // These two come with the asset bundles.
+    if (table.name == "MissileMaster" || table.name == "MissileScriptMaster") continue;
     auto name = std::string(table.name) + ".msgpack";
     auto target = MasterLoader::PathOf(table.name);
     auto source = Files::ShippedFolder() + "/Master/" + name;

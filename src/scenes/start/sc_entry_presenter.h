@@ -13,9 +13,6 @@ class ScEntryPresenter : public ScenePresenterBase {
  protected:
   E_Scene _scene() const override { return E_Scene::ScEntry; }
   void OnStarted() override { InitializeAsync().Forget(); }
-
- private:
-  Task<> InitializeServicesAsync();
 };
 
 // Copies the master tables that come with the application to where the client reads them, except those that

@@ -2,6 +2,7 @@
 
 #include "master/hero_masters.h"
 #include "popups/gloomrift/floor_name.h"
+#include "scenes/ready/battle_departure.h"
 
 namespace Korvane {
 
@@ -17,15 +18,15 @@ Task<> ScBattleReadyView_New::InitializeAsync(UserTeamModel team, E_Scene sceneT
                                               std::vector<HeroPtr> heroes) {
   _title->text = sceneType == E_Scene::ScGloomriftReady ? FloorNameOf(*world) : Localize::Get(world->NameKey);
   _teamBattlePower->text = std::to_string(team.GetTotalBattlePower());
-  Ui::Price(_btn_Start, E_ItemType::Elixir, world->NeedTicketCount);
+  Ui::Price(_btn_Start, TicketTypeOf(*world), world->NeedTicketCount);
   _characterListView->Initialize(std::move(heroes), UidOf(team.Main()), UidOf(team.Sub()));
   ResetTeamSet(team);
-  co_await ShowFigureAsync(_mainCharacterView, team.Main(), false);
-  co_await ShowFigureAsync(_subCharacterView, team.Sub(), true);
+  co_await SetCharacterView(_mainCharacterView, team.Main(), false);
+  co_await SetCharacterView(_subCharacterView, team.Sub(), true);
 }
 
-Task<> ScBattleReadyView_New::ShowFigureAsync(Ptr<UICharacterSpineDialogueView> figure, HeroPtr hero,
-                                              bool isStartIdle) {
+Task<> ScBattleReadyView_New::SetCharacterView(Ptr<UICharacterSpineDialogueView> figure, HeroPtr hero,
+                                               bool isStartIdle) {
   auto skin = hero ? HeroSkinMaster::First<&HeroSkinMaster::HeroGroupKey>(hero->HeroGroup()) : nullptr;
   figure->Host().SetActive(skin != nullptr);
   if (!skin) co_return;

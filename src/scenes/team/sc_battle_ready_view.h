@@ -40,7 +40,7 @@ class ScBattleReadyView_New final : public Component {
   void ResetTeamSet(const UserTeamModel& team);
 
  private:
-  Task<> ShowFigureAsync(Ptr<UICharacterSpineDialogueView> figure, HeroPtr hero, bool isStartIdle);
+  Task<> SetCharacterView(Ptr<UICharacterSpineDialogueView> figure, HeroPtr hero, bool isStartIdle);
   // Null empties the place.
   void Choose(bool isMain, HeroPtr hero);
 

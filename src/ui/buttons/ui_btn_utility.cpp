@@ -7,6 +7,7 @@
 #include "ui/extension/text_extension.h"
 #include "ui/kit/parts.h"
 #include "ui/kit/rewards.h"
+#include "ui/utility/remain_timer.h"
 
 namespace Korvane {
 
@@ -87,6 +88,7 @@ void UIBtnUtility::SetTimeLimit(std::string limitCondition, std::string limit) {
   if (!isActiveInformation) return;
   Ui::Show(itemTimeLimitRoot, !limit.empty());
   Ui::Text(itemTimeLimitCondition, std::move(limitCondition));
+  if (auto* countdown = itemTimeLimit ? itemTimeLimit->Get<RemainTimer>() : nullptr) countdown->DestroyNow();
   Ui::Text(itemTimeLimit, std::move(limit));
 }
 

@@ -177,6 +177,7 @@ Task<> SceneHeaderViewItem::OfferShopAsync(DataItem lacking) {
 
 void SceneHeaderView::Initialize(SceneHeaderViewModel model) {
   _headerModel = std::move(model);
+  _isStopped = false;
   auto& types = _headerModel.ItemTypes;
   for (size_t i = 0; i < _viewItems.size(); ++i) {
     auto& item = _viewItems[i];
@@ -189,6 +190,7 @@ void SceneHeaderView::Initialize(SceneHeaderViewModel model) {
 }
 
 void SceneHeaderView::Stop() {
+  _isStopped = true;
   for (auto& item : _viewItems) item->Stop();
 }
 
@@ -203,6 +205,7 @@ ScopedSubscription SceneHeaderView::HoldCounts() {
 }
 
 void SceneHeaderView::PlayAnimation(bool isShow) {
+  if (isShow && _isStopped) Initialize(_headerModel);
   if (!_animator) return;
   _animator->SetTrigger(isShow ? "Appear" : "Disappear");
   _animator->ResetTrigger(isShow ? "Disappear" : "Appear");

@@ -16,9 +16,9 @@ class SceneHeaderViewItem : public Component {
   using RecoveryPtr = std::shared_ptr<UserRecoveryModel>;
 
   void Initialize(UserPtr userDataModel, RecoveryPtr recoveryModel, E_HeaderItemType itemType);
-  // It no longer follows what changes.
+  // The slot no longer follows its count and takes no taps.
   void Stop();
-  // It keeps its number, and still takes taps.
+  // The slot keeps its number, but still takes taps.
   void Freeze();
 
  protected:
@@ -54,6 +54,7 @@ class SceneHeaderView : public Component, public ISceneHeaderView {
   // Kinds beyond the slots aren't shown.
   void Initialize(SceneHeaderViewModel model) override;
   void Stop() override;
+  // A bar that was stopped works again once it is shown.
   void PlayAnimation(bool isShow) override;
   void RestartAnimation();
   // The bar keeps its numbers meanwhile, so that it doesn't give away a prize that is still being staged.
@@ -61,6 +62,7 @@ class SceneHeaderView : public Component, public ISceneHeaderView {
 
  private:
   SceneHeaderViewModel _headerModel;
+  bool _isStopped = false;
 };
 
 // Lets controls and clips show and hide the menus around the scenes.

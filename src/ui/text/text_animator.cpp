@@ -33,6 +33,14 @@ float TextAnimator::GetDuration() const {
   return longest;
 }
 
+float TextAnimator::Progress() const {
+  if (_letterCount == 0) return 0;
+  auto letters = static_cast<float>(_letterCount);
+  float duration = GetDuration() * (animatorData.sequence ? letters : 1);
+  float timeShare = duration > 0 ? static_cast<float>(Time::Now() - _passStart) / duration : 1;
+  return std::min(std::max(timeShare, static_cast<float>(_finished) / letters), 1.0f);
+}
+
 std::vector<size_t> TextAnimator::Order() const {
   std::vector<size_t> order(animatorData.textmesh->Letters().size());
   for (size_t i = 0; i < order.size(); ++i) order[i] = i;
@@ -52,6 +60,8 @@ Routine TextAnimator::Proceeding() {
     if (data.useMaxVisibleCharacter) resting.x = resting.y = {0, 0};
     text->letterLooks.assign(order.size(), resting);
     _finished = 0;
+    _letterCount = static_cast<int>(order.size());
+    _passStart = Time::Now();
     for (auto index : order) {
       if (index >= text->Letters().size() || text->Letters()[index].code == U' ') {
         ++_finished;
@@ -63,7 +73,7 @@ Routine TextAnimator::Proceeding() {
         Start(CharacterProceeding(index)).Forget();
       co_await Delay(data.characterDelay);
     }
-    co_await Until([&] { return _finished >= static_cast<int>(order.size()); });
+    co_await Until([&] { return _finished >= _letterCount; });
     co_await Delay(data.waitingTimeAfterLooping);
     co_await NextFrame();
   } while (data.isLooping);

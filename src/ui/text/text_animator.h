@@ -36,6 +36,10 @@ struct TextAnimatorData {
 class TextAnimator : public Component {
   COMPONENT(TextAnimator, Component)
   SETTINGS((TextAnimatorData, animatorData))
+ public:
+  // Of the present pass, from 0 to 1: the share of its time or of its finished letters, whichever is larger.
+  float Progress() const;
+
  protected:
   void OnStarted() override;
 
@@ -46,7 +50,9 @@ class TextAnimator : public Component {
   std::vector<size_t> Order() const;
   float GetDuration() const;
   LetterLook LookAfter(float elapsed) const;
-  int _finished = 0;
+  int _finished = 0;  // letters of the present pass
+  int _letterCount = 0;
+  double _passStart = 0;  // on the game's clock
 };
 
 }  // namespace Korvane

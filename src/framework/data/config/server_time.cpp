@@ -19,8 +19,8 @@ Mark& TheMark() {
 
 TimeSpan WorldResetTime() {
   auto text = GlobalConfigText("WorldResetTime", "");
-  int hour, minute, second;
-  if (std::sscanf(text.c_str(), "%d:%d:%d", &hour, &minute, &second) != 3)
+  int hour, minute, second = 0;
+  if (std::sscanf(text.c_str(), "%d:%d:%d", &hour, &minute, &second) < 2)
     throw FormatError(fmt::format("WorldResetTime is no time of day: \"{}\"", text));
   return TimeSpan::FromSeconds((hour * 60 + minute) * 60 + second);
 }
