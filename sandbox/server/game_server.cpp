@@ -216,6 +216,9 @@ GameServer::Reply GameServer::AnswerGame(const Call& call, const Failure& failur
   } catch (const Refusal& refusal) {
     LogInfo("{}: refused, {}", apiName, refusal.what());
     text = ErrorReply(refusal.code);
+    // Without a code, only the status tells that it is a refusal.
+    if (refusal.code == ErrorCode::SUCCESS)
+      return {.status = StatusBadRequest, .body = ByteCompressor::Compress(text)};
   } catch (const FormatError& error) {
     LogWarning("{}: {}", apiName, error.what());
     text = ErrorReply(ErrorCode::SYSTEM_INVALID_PACKET_DATA);

@@ -112,6 +112,7 @@ namespace Korvane {
 //   settle                          # until nothing loads or blocks, and half a second for what still moves
 //   language Kor                    # of what is shown from now on: Eng, Jpn or Kor
 //   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
+//   internet lost                   # as the device tells it; or: back
 //   payments fail                   # or: succeed
 //   linking succeeds                # or: fails; without this line there is no sign-in provider
 //   allow "part of the line"        # such a fault is expected from here on

@@ -5,6 +5,7 @@
 #include "core/analytics/attribution.h"
 #include "core/app.h"
 #include "core/badges/game_red_dot_manager.h"
+#include "core/util/animator_extension.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "master/config_masters.h"
 #include "ui/kit/parts.h"
@@ -127,6 +128,14 @@ void CommonMenuView::PlayAnimation(std::string triggerName) {
   if (!_animator || (triggerName != "Appear" && triggerName != "Disappear")) return;
   _animator->SetBool("Appear", triggerName == "Appear");
   _animator->SetBool("Disappear", triggerName == "Disappear");
+}
+
+Task<> CommonMenuView::PlayAnimation(std::string triggerName, std::string stateName) {
+  return AnimatorExtension::PlayAnimation(_animator, std::move(triggerName), std::move(stateName));
+}
+
+Task<> CommonMenuView::WaitAnimation(std::string stateName, int layerIndex) {
+  return AnimatorExtension::WaitAnimation(_animator, std::move(stateName), layerIndex);
 }
 
 void CommonMenuView::RestartAnimation() {

@@ -39,6 +39,9 @@ class CommonMenuView : public Component, public ICommonMenuView {
   void ShowNewMaker();
   bool PlayCommonSimpleMenu(E_Scene scene) override;
   void PlayAnimation(std::string triggerName) override;
+  // Both end when the bar's animator has played that state.
+  Task<> PlayAnimation(std::string triggerName, std::string stateName);
+  Task<> WaitAnimation(std::string stateName, int layerIndex);
   void RestartAnimation() override;
 
  private:

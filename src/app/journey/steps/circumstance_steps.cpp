@@ -5,6 +5,7 @@
 #include "core/store/iap_manager.h"
 #include "engine/core/loop.h"
 #include "engine/draw/screen.h"
+#include "engine/io/device.h"
 #include "userdata/option/option_save_data.h"
 
 namespace Korvane {
@@ -28,6 +29,9 @@ StepForm Setting(std::string_view form, std::function<void(const Step&)> action)
     {"wait NUMBER", &Wait},
     {"settle", &SettleAsync, 30},
     {"language Eng|Jpn|Kor", &ChooseLanguage},
+    {"internet lost|back", AtOnce([](auto& step) {
+       Device::Reachable().Set(step.Word(1) == "lost" ? Reachability::Offline : Reachability::Verified);
+     })},
     Setting("offline", [](auto&) {}),      // ./play reads it
     Setting("seed NUMBER", [](auto&) {}),  // and this
     Setting("window SHAPE", [](auto& step) { Screen::SetSize(SizeOfShape(step.Word(1))); }),
