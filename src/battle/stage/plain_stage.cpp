@@ -26,9 +26,11 @@ void MakeSolid(Object& object, Layer layer, Tag tag, glm::vec3 center, glm::vec3
   collider.size = size;
 }
 
+// All stones of a stack are sorted by its foot, or the upper ones would cover whoever stands in front.
 Block& AddStone(Object& parent, glm::vec3 place, glm::vec3 size, Color color,
                 BlockShape shape = BlockShape::Box) {
-  auto& stone = Add(parent, "Stone", place).Add<Block>();
+  auto& stone = Add(parent, "Stone", {place.x, 0, place.z}).Add<Block>();
+  stone.lift = place.y;
   stone.shape = shape;
   stone.size = size;
   stone.color = color;

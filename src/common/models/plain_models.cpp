@@ -76,7 +76,13 @@ Keep<Object> MakePet(const std::string& path) {
   pet->GetInChildren<BlobShadow>(true)->radius *= 0.6f;
   return pet;
 }
-Keep<Object> MakeMonster(const std::string& path) { return MakeCharacter(path, Layer::Enemy, Tag::Enemy); }
+// A boss is taller than bars hang by themselves, so its model names a place above the crown.
+Keep<Object> MakeMonster(const std::string& path) {
+  auto monster = MakeCharacter(path, Layer::Enemy, Tag::Enemy);
+  if (FigureLook::Of(path).Head == Headwear::Crown)
+    AddPoint(*monster->Find("CharacterRoot"), "AUTO_HEAD", {0, 2.7f, 0});
+  return monster;
+}
 
 Keep<Object> MakeProp(const std::string& path, PropKind kind, glm::vec3 place) {
   auto top = Object::CreateAsleep(std::string(NameOf(path)));
@@ -151,7 +157,7 @@ Color ColorOfEffect(const std::string& name) {
   if (Says(name, {"bite", "spit", "warning"})) return {1, 0.3f, 0.25f};
   if (Says(name, {"fire", "burn", "blast"})) return {1, 0.6f, 0.2f};
   if (Says(name, {"poison", "heal"})) return {0.5f, 0.95f, 0.4f};
-  if (Says(name, {"mon_"})) return {0.7f, 0.4f, 0.95f};
+  if (Says(name, {"_mon_"})) return {0.7f, 0.4f, 0.95f};
   if (Says(name, {"slash", "blunt", "bullet", "spark", "lightning", "hit"})) return {1, 0.88f, 0.45f};
   return ColorOfHue(0.45f + 0.3f * Chance(name, 6), 0.6f, 1);
 }
@@ -186,7 +192,7 @@ Keep<Object> MakeEffect(const std::string& path) {
   sparks.drag = 4;
   if (Says(name, {"dust", "smoke", "run", "walk", "dash", "_die", "spawn"})) {
     bool isStep = Says(name, {"run", "walk"});
-    if (!Says(name, {"mon_"})) sparks.startColor = sparks.otherColor = {0.95f, 0.92f, 0.85f, 0.35f};
+    if (!Says(name, {"_mon_"})) sparks.startColor = sparks.otherColor = {0.95f, 0.92f, 0.85f, 0.35f};
     sparks.sprite = FindBuiltinSprite("Circle");
     sparks.shape = ParticleShape::Ground;
     sparks.burst = isStep ? 2 : 7;

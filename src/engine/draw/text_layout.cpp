@@ -30,7 +30,7 @@ bool EndsNoLine(char32_t letter) {
   return std::u32string_view(U"（「『【〔《〈([{‘“").find(letter) != std::u32string_view::npos;
 }
 bool MayBreakBetween(char32_t before, char32_t after) {
-  if (IsBlank(after)) return false;
+  if (IsBlank(after) || after == U'%') return false;  // "20 %" stays together
   if (IsBlank(before) || before == U'-') return true;
   return (StandsAlone(before) || StandsAlone(after)) && !StartsNoLine(after) && !EndsNoLine(before);
 }

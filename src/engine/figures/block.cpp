@@ -59,8 +59,8 @@ void Block::DrawBody(Painter& painter, Bounds body, Color paint, Color laidOver)
   for (size_t i = 0; i < edges; ++i) {
     float angle = static_cast<float>(i) * glm::two_pi<float>() / edges;
     glm::vec3 out{std::sin(angle) * body.max.x, 0, std::cos(angle) * body.max.z};
-    bottom[i] = out;
-    top[i] = out * narrow + glm::vec3(0, size.y, 0);
+    bottom[i] = out + glm::vec3(0, body.min.y, 0);
+    top[i] = out * narrow + glm::vec3(0, body.max.y, 0);
   }
   for (size_t i = 0; i < edges; ++i) {
     size_t next = (i + 1) % edges;

@@ -10,11 +10,12 @@ ENUM(BlockShape, Box, Cylinder, Cone, Plate);
 class Block : public WorldVisual {
   COMPONENT(Block, WorldVisual)
   SETTINGS((BlockShape, shape), (glm::vec3, size, 1.0f), (Color, color, 0.62f, 0.6f, 0.66f, 1.0f),
-           (float, rimWidth))  // of a dark line around it
+           (float, rimWidth),  // of a dark line around it
+           (float, lift))      // units above its object, by whose place it is still sorted
  public:
   void Draw(Painter& painter) override;
   Bounds LocalBounds() const override {
-    return {{-size.x / 2, 0, -size.z / 2}, {size.x / 2, size.y, size.z / 2}};
+    return {{-size.x / 2, lift, -size.z / 2}, {size.x / 2, lift + size.y, size.z / 2}};
   }
 
  private:
