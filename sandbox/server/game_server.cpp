@@ -214,7 +214,8 @@ GameServer::Reply GameServer::AnswerGame(const Call& call, const Failure& failur
   try {
     text = AnswerApi(apiName, call, failure);
   } catch (const Refusal& refusal) {
-    LogInfo("{}: refused, {}", apiName, refusal.what());
+    LogInfo("{}: refused, {}{}", apiName, refusal.what(),
+            _isClientBehind ? "" : "; the client is up to date");
     text = ErrorReply(refusal.code);
     // Without a code, only the status tells that it is a refusal.
     if (refusal.code == ErrorCode::SUCCESS)

@@ -32,12 +32,24 @@ std::string TextOf(uint32_t code) {
   return Localize::Get(known ? key : "SYSTEM_ERROR_NETWORK_COMMON", {code});
 }
 
-// A refusal after a lost reply is a sign that the account is out of date, which only a login mends.
 ErrorHandler Reaction(Way way) {
   return [way](const Error& error) {
-    bool isToTitle = way == Way::Title || LostReplies::Any();
-    NetworkErrorHandler::ShowErrorPopupAsync(error, isToTitle, way == Way::Lobby).Forget();
+    NetworkErrorHandler::ShowErrorPopupAsync(error, way == Way::Title, way == Way::Lobby).Forget();
   };
+}
+
+// After a lost reply a refusal may mean that the client's account is out of date, which only a login mends.
+// The player is offered one. A name that the server dislikes says nothing about the account.
+Task<> TellOfRefusalAsync(Error error) {
+  constexpr uint32_t outOfDate = UINT32_MAX - 1;  // no code of the server's
+  using enum ErrorCode;
+  auto code = static_cast<ErrorCode>(error.Code);
+  co_await NetworkErrorHandler::ShowErrorPopupAsync(error, false, false);
+  bool isAboutName = code == ERROR_IGNORE_WORD || code == ERROR_ALREADY_EXIST_NICKNAME ||
+                     code == ERROR_TEAM_NAME_VERIFY_WRONG;
+  if (isAboutName || !LostReplies::Any()) co_return;
+  auto question = Localize::Get("SYSTEM_ERROR_NETWORK_OUT_OF_DATE");
+  if (co_await PopupExtension::ShowErrorYesNoAsync(*App::Popup, question, outOfDate)) Go(Way::Title);
 }
 
 // Hears the failures that nobody has caught.
@@ -63,7 +75,7 @@ void NetworkErrorHandler::InitializeErrorHandler() {
   BaseRequest::AddErrorHandler(0, &ShowRetryErrorPopupAsync, -1);
   for (auto code : EnumValues<ErrorCode>())
     if (!BaseRequest::CheckForErrorHandler(static_cast<uint32_t>(code)))
-      BaseRequest::AddErrorHandler(static_cast<uint32_t>(code), Reaction(Way::Stay));
+      React({static_cast<uint32_t>(code)}, [](const Error& error) { TellOfRefusalAsync(error).Forget(); });
   FileDownloader::RetryConfirm = &ShowRetryFileDownloadErrorPopupAsync;
   TellOfLostReplies();
 }
