@@ -4,6 +4,7 @@
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/time_effects/time_effect_manager.h"
+#include "data/skills/data_time_effect.h"
 #include "engine/physics/rigid_body.h"
 #include "support/battle_test.h"
 
@@ -242,6 +243,24 @@ TEST_F(CharacterTest, DeathIsToldOnceAndTheBodyUsedAgain) {
   ASSERT_EQ(&next, &enemy);
   EXPECT_TRUE(next.CanBeTargeted());
   EXPECT_FALSE(next.IsSuperArmor);
+  EXPECT_EQ(Hit(next, 100), 100);
+}
+
+TEST_F(CharacterTest, ABodyThatWentFrozenAndShieldedComesBackPlain) {
+  rows.Add<TimeEffectMaster>({.SkillId = "Ice", .SkillType = "Freeze", .Prob = 1000, .Time = 9});
+  auto& enemy = AddEnemy();
+  enemy.CreateShieldAsync(300, 100, 0).Forget();
+  Loop::Run(0.1);
+  enemy.ShieldHp->Damaged(200);
+  enemy.ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Ice"), 1));
+  ASSERT_EQ(enemy.Animation()->Animator()->speed, 0);
+  battle->EnemyManager->ForceDisappear(enemy);
+  Loop::Run(1);
+  auto& next = AddEnemy();
+  ASSERT_EQ(&next, &enemy);
+  Loop::Run(1);
+  EXPECT_FALSE(next.IsFreeze());
+  EXPECT_EQ(next.Animation()->Animator()->speed, 1);
   EXPECT_EQ(Hit(next, 100), 100);
 }
 

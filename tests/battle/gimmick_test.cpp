@@ -13,6 +13,7 @@
 #include "battle/gimmicks/warning_attack_guide_manager.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_penalty_manager.h"
+#include "engine/draw/particle_system.h"
 #include "engine/io/files.h"
 #include "engine/templates/template_file.h"
 
@@ -49,6 +50,28 @@ class GimmickTest : public StageTest {
     auto text = std::make_shared<TextAsset>();
     text->Bytes = std::move(bytes);
     assets.Add(path, text);
+  }
+  // As a file has it, with single quotes.
+  static Keep<Object> Described(const std::string& text) {
+    return ReadTemplate(ParseJson(ReplaceAll(text, "'", "\"")), "Gimmick");
+  }
+  // A player of a clip of one second, in which its object rises from 0 to 1.
+  static AnimationClipPlayer& AddRising(Object& object, std::vector<AnimationEvent> events = {}) {
+    auto clip = std::make_shared<Clip>();
+    clip->Tracks["position.y"] = Curve::Linear(0, 0, 1, 1);
+    clip->Events = std::move(events);
+    clip->Finish();
+    auto& player = object.Add<AnimationClipPlayer>();
+    player._animationClip = clip;
+    return player;
+  }
+  // The foot trap of that name is a plate with the looks of T.
+  template <class T>
+  T& AddPlate(const std::string& name) {
+    auto plate =
+        Described("{'layer': 'Trap', 'BoxCollider': {'isTrigger': true}, 'CollisionEventHandler': {}}");
+    assets.Add("Prefabs/FootTrap/" + name, std::make_shared<Template>(plate));
+    return plate->template Add<T>();
   }
   // The script "Dart" flies 0.01 units a second, "Bolt" 10.
   void AddScripts() {
@@ -150,6 +173,7 @@ struct GimmickCase {
   Seen seen;
   std::vector<float> expected;
   const char* children = "[]";
+  size_t offAfter = 0;  // looks, after which it is switched off; 0 for never
 };
 void PrintTo(const GimmickCase& line, std::ostream* out) { *out << line.kind << " " << line.settings; }
 
@@ -204,13 +228,14 @@ TEST_P(GimmickKindTest, KeepsItsTimes) {
   auto& line = GetParam();
   auto text = fmt::format(R"({{"GimmickCreator{}": {{{}}}, "children": {}}})", line.kind, line.settings,
                           line.children);
-  auto& gimmick = Build(ReadTemplate(ParseJson(ReplaceAll(text, "'", "\"")), "Gimmick"));
+  auto& gimmick = Build(Described(text));
   battle->OnBattleStart.Publish();
   AddGuest();
   std::vector<float> seen;
   while (seen.size() < line.expected.size()) {
     Loop::Run(seen.empty() ? 0.25 : 0.5);
     seen.push_back(Look(gimmick));
+    if (seen.size() == line.offAfter) gimmick.DeActivate();
   }
   EXPECT_THAT(seen, testing::Pointwise(testing::FloatNear(0.25f), line.expected));
 }
@@ -304,9 +329,149 @@ std::vector<GimmickCase> GimmickCases() {
        Shots,
        {0, 0, 1, 2, 3, 3}},
       {"SpawnTrapByTime", "'StartDelayTime': 0.5, 'SpawnDelay': 0.5", Nobody, 0, Traps, {0, 0, 3, 6, 9, 9}},
+      // Switched off on their way
+      {"FootTrapAutoTimer",
+       "'WarningTime': 0.5, 'ActiveTime': 2",
+       Nobody,
+       0,
+       Traps,
+       {0, 1, 0, 0, 0, 0, 0, 0, 0},
+       "[]",
+       2},
+      {"TriggerFootTrap", "'WarningTime': 1", Foot, 0, Traps, {0, 0, 0, 0, 0}, "[]", 1},
+      {"TriggerFootTrap", "'WarningTime': 0.5, 'ActiveTime': 2", Foot, 0, Traps, {0, 1, 0, 0, 0}, "[]", 2},
+      {"SpawnTrapByTime",
+       "'StartDelayTime': 0.5, 'SpawnDelay': 0.5",
+       Nobody,
+       0,
+       Traps,
+       {0, 0, 3, 0, 0},
+       "[]",
+       3},
+      {"SpawnMissileByTime",
+       "'SpawnMissiles': [{'MissileScriptName': 'Dart', 'SpawnDelay': 0.5, 'Loop': true}]",
+       Nobody,
+       0,
+       Shots,
+       {0, 1, 1, 1},
+       "[]",
+       2},
   };
 }
 INSTANTIATE_TEST_SUITE_P(Each, GimmickKindTest, testing::ValuesIn(GimmickCases()));
+
+// ── With clips and animators ──
+
+TEST_F(GimmickTest, SpikesWithAnAnimatorGoThroughItsStates) {
+  auto& look = AddPlate<GoGimmickTriggerFootTrap3D>("FootTrapTriggerBase");
+  look._collider = look.Get<CollisionEventHandler>();
+  look._animator = look.Host().Add<Animator>();
+  auto& animator = *Build<GimmickCreatorTriggerFootTrap>().Get<Animator>();
+  auto& foot = AddFoot(middle);
+  Loop::Run(0.1);
+  foot.Destroy();
+  for (auto [state, seconds] : {std::pair("Ready", 2.0), {"Attack", 1.0}, {"Normal", 0.0}}) {
+    EXPECT_EQ(animator.CurrentState().NameHash, Animator::Hash(state)) << state;
+    Loop::Run(seconds);
+  }
+}
+
+TEST_F(GimmickTest, SpikesWithAClipWarnAgainUnderAFootThatStays) {
+  auto& look = AddPlate<GoGimmickTriggerFootTrapAnimation>("FootTrapTriggerBase");
+  look._collider = look.Get<CollisionEventHandler>();
+  look._animation = AddRising(Object::Create("Spikes", &look.Host()));
+  auto& spikes = *Build<GimmickCreatorTriggerFootTrap>().Host().Find("Spikes");
+  auto& foot = AddFoot(middle);
+  std::vector<float> heights;
+  for (int second = 0; second < 7; ++second) {
+    Loop::Run(second == 0 ? 0.5 : 1);
+    heights.push_back(spikes.LocalPosition().y);
+    if (second == 3) foot.Destroy();
+  }
+  EXPECT_THAT(heights,
+              testing::Pointwise(testing::FloatNear(0.01f), {0.4f, 0.4f, 1.0f, 0.4f, 0.4f, 1.0f, 0.0f}));
+}
+
+TEST_F(GimmickTest, TimedSpikesWithAClipSinkWhenSwitchedOff) {
+  auto& look = AddPlate<GoGimmickFootTrapAutoTimer>("FootTrapAutoBase");
+  look._animation = AddRising(Object::Create("Spikes", &look.Host()));
+  auto& trap = Build<GimmickCreatorFootTrapAutoTimer>([](auto& settings) { settings.ActiveTime = 2; });
+  auto heightAfter = [&](double seconds) {
+    Loop::Run(seconds);
+    return trap.Host().Find("Spikes")->LocalPosition().y;
+  };
+  EXPECT_NEAR(heightAfter(0.5), 0.4f, 0.01f);
+  EXPECT_NEAR(heightAfter(1.2), 1, 0.01f);
+  trap.DeActivate();
+  EXPECT_EQ(heightAfter(0.1), 0);
+}
+
+TEST_F(GimmickTest, AnAnimatedTowerShootsAtTheMomentOfItsAttack) {
+  AddScripts();
+  assets.Add("MissileTower/Statue",
+             std::make_shared<Template>(Described("{'Animator': {}, 'CharacterAnimation': {}, "
+                                                  "'GoGimmickMissileTower': {'_characterAnimation': '/'}}")));
+  auto graph = std::make_shared<AnimatorGraph>(FromJson<AnimatorGraph>(R"({
+    "Parameters": ["trigger Attack1"],
+    "Clips": {"Rest": {"Length": 1}, "Spit": {"Length": 1, "Events": [{"Time": 0.5, "Function": "OnAttackEvent"}]}},
+    "Layers": [{"States": [{"Name": "Idle", "Clip": "Rest"}, {"Name": "Attack1", "Clip": "Spit", "Next": [{"To": "Idle"}]}],
+                "Any": [{"To": "Attack1", "When": "Attack1"}]}]})"));
+  graph->Finish();
+  auto& tower = Build<GimmickCreatorMissileTower>([](auto& settings) {
+    settings.Prefab = "Statue";
+    settings.MissileInfos = {{.MissileScriptId = "Dart", .StartDelay = 0.5f}};
+  });
+  tower.Get<Animator>()->SetGraph(graph);
+  Loop::Run(0.9);
+  EXPECT_TRUE(Flying().empty());
+  Loop::Run(2);
+  EXPECT_EQ(Flying().size(), 1u);
+}
+
+TEST_F(GimmickTest, AChestsClipShowsItsEffectAndTakesItAlong) {
+  battle->FieldDrop = std::make_shared<FieldDropManager>();
+  battle->FieldDrop->InitializeAsync(0).Forget();
+  auto chest = Described("{'layer': 'Obstacle', 'BoxCollider': {}, 'GoGimmickRandomBox': {}}");
+  auto& lid = Object::Create("Lid", &Object::Create("Model", &*chest));
+  auto& look = *chest->Get<GoGimmickRandomBox>();
+  look._boxAnimation =
+      AddRising(lid, {{.Function = "OnAnimationEffectEvent", .Time = 0.5f, .Text = "Glitter", .Float = 1}});
+  look._characterAnimation = lid.Add<CharacterAnimation>();
+  look._player = AddRising(Object::Create("Dust", &*chest));
+  assets.Add("Prefabs/GoGimmickRandomBox", std::make_shared<Template>(chest));
+  assets.Add("Effect/Glitter", std::make_shared<Template>(Described("{'ParticleSystem': {'duration': 5}}")));
+  Ptr box = static_cast<GoGimmickRandomBox&>(Build<GimmickCreatorRandomBox>());
+
+  box->CollisionHandler()->Deactivate();
+  box->ShowAnimationAsync().Forget();
+  for (bool canBeHit : {false, true}) {
+    Loop::Run(0.6);
+    EXPECT_EQ(box->Get<Collider>()->Enabled(), canBeHit);
+  }
+  box->OpenAsync(GoGimmickRandomBox::E_RewardType::Heal, 10).Forget();
+  Loop::Run(0.8);
+  EXPECT_TRUE(box->Host().GetInChildren<ParticleSystem>());
+  Loop::Run(6);
+  EXPECT_FALSE(box);
+  EXPECT_FALSE(Logged("exception") || Logged("MissingObject")) << testing::PrintToString(LogLines());
+}
+
+TEST_F(GimmickTest, AGateThatClosesLetsNobodyThrough) {
+  Build<GimmickCreatorInvisibleBox>();
+  auto& door = *Ground().Doors.at(0);
+  int entries = 0;
+  ScopedSubscription watch = door.OnEnter.Subscribe([&] { ++entries; });
+  EXPECT_FALSE(battle->IsAnyGateOpened());
+  Ground().GateOpen();
+  AddFoot(door.Host().Position());
+  Loop::Run(0.2);
+  EXPECT_TRUE(battle->IsAnyGateOpened());
+  EXPECT_GT(std::exchange(entries, 0), 0);
+  Ground().GateClose();
+  Loop::Run(0.2);
+  EXPECT_FALSE(battle->IsAnyGateOpened());
+  EXPECT_EQ(entries, 0);
+}
 
 TEST_F(GimmickTest, AHeroWhoIsTaggedOutWhileTeleportedStaysHidden) {
   Build<GimmickCreatorTeleport>([](auto& settings) { settings.TargetPos = {-4, -6, 0}; });

@@ -1,4 +1,6 @@
 #include "battle/characters/character_attachers.h"
+#include "battle/characters/control_marker_range.h"
+#include "battle/driver/timeline_controller.h"
 #include "engine/anim/animator.h"
 #include "skill_fight.h"
 
@@ -60,6 +62,91 @@ TEST_F(HeroModelTest, TheBonesOfAWeaponJoinARigThatHasAPlaceForThem) {
   Loop::Run(0.1);
   ASSERT_TRUE(hero->Host().Find("Wp_Root"));
   EXPECT_EQ(Part("Wp_Root").Parent(), &Part("Model"));
+}
+
+TEST_F(HeroModelTest, ABlinkIsAsLongDarkAsBright) {
+  BeginAs("Calla");
+  auto& look = hero->MeshRenderers().at(0)->overrides;
+  auto blink = hero->BlinkEffectAsync(0.5f);
+  for (int isBright : {1, 0}) {
+    Loop::Run(0.4);
+    EXPECT_EQ(look.Get<int>("_RimLight"), isBright);
+    EXPECT_FALSE(blink.Done());
+  }
+  Loop::Run(0.3);
+  EXPECT_TRUE(blink.Done());
+}
+
+TEST_F(HeroModelTest, TheRingKnowsWhetherAnEnemyIsNear) {
+  Begin();
+  auto& ring = Object::Create("Range", &hero->Host());
+  auto& reach = ring.Add<SphereCollider>();
+  reach.isTrigger = true;
+  reach.radius = 1.5f;
+  auto& range = ring.Add<ControlMarkerRange>();
+  range._particle_Ring = ring.Add<ParticleSystem>();
+  range.GradientRing_Melee.Keys = {{0, Color(1, 0, 0, 1)}};
+  range.GradientRing_Range.Keys = {{0, Color(0, 0, 1, 1)}};
+  auto seen = [&] {
+    Loop::Run(0.1);
+    return std::pair(range.CanAttack(), range._particle_Ring->colorOverLife.At(0).Format());
+  };
+  using testing::Pair;
+  enemy->Host().SetPosition({0, 0, 1.4f});
+  EXPECT_THAT(seen(), Pair(true, "#FF0000FF"));
+  enemy->Host().SetPosition({0, 0, 5});
+  EXPECT_THAT(seen(), Pair(false, "#FFFFFFFF"));
+  range.Initialize(true);
+  enemy->Host().SetPosition({0, 0, 1.4f});
+  EXPECT_THAT(seen(), Pair(false, "#0000FFFF"));
+  battle->EnemyManager->ForceRemoveAll();
+  EXPECT_THAT(seen(), Pair(true, "#FFFFFFFF"));
+}
+
+TEST_F(HeroModelTest, ATimelinePlaysEachHerosOwnClipAndEffect) {
+  Changed(RevenantMaster::Get(First)).Name = "Ada";
+  Changed(RevenantMaster::Get(Second)).Name = "Bo";
+  Begin();
+  auto graph = std::make_shared<AnimatorGraph>(FromJson<AnimatorGraph>(R"({
+    "Clips": {"Rest": {"Length": 1}, "Ada_Base_Leap": {"Tracks": {"position.y": "0 0, 1 2"}}},
+    "Layers": [{"States": [{"Name": "Idle", "Clip": "Rest"}, {"Name": "Leap", "Clip": "Ada_Base_Leap"}]}]})"));
+  graph->Finish();
+  hero->CharacterAnimator->SetGraph(graph);
+  auto effect = [this](const std::string& name) {
+    auto object = Object::CreateAsleep(name);
+    Object::Create("Of" + name.substr(name.rfind('_') + 1), &*object);
+    auto made = std::make_shared<Template>(object);
+    assets.Add("Effect/" + name, made);
+    return made;
+  };
+  effect("FX_Player_Ada");
+  effect("FX_Player_Bo");
+  auto timeline = std::make_shared<Timeline>();
+  timeline->Duration = 1;
+  auto leap = std::make_shared<AnimationTrack>();
+  leap->Name = "Hero";
+  leap->Clips.emplace_back().Animation = Clip::StandIn("Any_Base_Leap");
+  timeline->Tracks.push_back(leap);
+  for (auto* name : {"Particle", "PartnerParticle"}) {
+    auto sparks = std::make_shared<ControlTrack>();
+    sparks->Name = name;
+    sparks->Clips.emplace_back().Prefab = effect("FX_Player_Any");
+    timeline->Tracks.push_back(sparks);
+  }
+  auto& controller = Object::Create("Timelines").Add<TimelineController>();
+  controller._director = controller.Host().Add<TimelinePlayer>();
+  controller._timelines = {Object::Create("Swap").Add<TimelinePlayer>()};
+  controller._timelines[0]->timeline = timeline;
+
+  auto played = controller.PlayTimelineAsync("Swap");
+  Loop::Run(0.5);
+  EXPECT_NEAR(hero->CharacterAnimator->Host().LocalPosition().y, 1, 0.15);
+  EXPECT_TRUE(hero->Host().Find("OfAda"));
+  EXPECT_TRUE(partner->Host().Find("OfBo"));
+  Loop::Run(0.7);
+  EXPECT_TRUE(played.Done());
+  EXPECT_FALSE(hero->Host().Find("OfAda"));
+  EXPECT_EQ(leap->Clips[0].Animation->Name(), "Any_Base_Leap") << "for the next hero";
 }
 
 }  // namespace

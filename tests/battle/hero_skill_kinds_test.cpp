@@ -110,6 +110,11 @@ void RoomOf40Souls(Fight& f) {
   f.battle->DataMap = std::make_shared<DataStageMap>(1, 0, std::make_shared<std::vector<int>>());
   f.battle->DataMap->NextRoom(room);
 }
+void AddScript(Fight& f, const char* key, const char* missile) {
+  int id = 100 + static_cast<int>(std::ranges::distance(MissileScriptMaster::GetList()));
+  f.rows.Add<MissileScriptMaster>(
+      {.id = id, .Key = key, .MissileId = missile, .MissilePerShot = 1, .ShotCount = 1});
+}
 void SecondEnemy(Fight& f) { f.AddEnemy("Ox", {3, 0, 4}); }
 
 // ── What is looked at ──
@@ -164,6 +169,11 @@ HeroSkillMaster Skill(const char* type, std::array<int, 5> params = {}) { return
 HeroSkillMaster WithStatus(const char* type) { return {.SkillType = type, .StatusSkill = "Attack20"}; }
 
 // A normal attack deals 100, a charge attack 300, and a shot at the hero 100.
+HeroSkillMaster Sparkling(HeroSkillMaster row) {
+  row.AttachEffect = "Spark";
+  return row;
+}
+
 const std::vector<Case>& Cases() {
   using enum E_DamageType;
   // clang-format off
@@ -215,6 +225,7 @@ const std::vector<Case>& Cases() {
       {Skill("RedirectNormalAttackStart", {2}), [](Fight& f) { f.party->ControlOn(false); f.battle->Controller->OnRelease.Publish(); }, [](Fight& f) -> double { return f.hero->GetAttackIndex(); }, 2},
       {Skill("ShootDown"), [](Fight& f) { f.hero->RadiusKnockback(1, 1, "Heavy"); Loop::Run(0.6); }, Dealt, 300},
       {Skill("AttackCountMissile", "Strike", {3, 500}), Attack<5>, Dealt, 550},
+      {Skill("AttackCountMissile", "Gift_Random", {3, 500}), Attack<5>, Dealt, 550, Stays, [](Fight& f) { AddScript(f, "Gift_Random_1", "Strike"), AddScript(f, "Gift_Random_1_Move", "Heavy"), AddScript(f, "Gift_Random_2_Enhanced", "Heavy"); }},
       {Skill("AttackCountMissileByPartner", "Strike", {2, 500}), Attack<4>, Dealt, 500},
       {Skill("AttackCountCriticalUp", {3, 1000}), Attack<3>, [](Fight& f) -> double { return f.damages.size() == 3 && f.damages[2]->IsCritical; }, 1},
       {Skill("NormalAttack", "Strike", {0, 1}), Attack<3>, Dealt, 400},
@@ -238,6 +249,7 @@ const std::vector<Case>& Cases() {
       {Skill("EnemyHitInstantKill", {1000}), Attack<1>, [](Fight& f) -> double { return f.battle->EnemyManager->KillCount(); }, 1},
       {Skill("EnemyHitTimeEffect", "Plus30", {0, 1}), Attack<1>, EnemyAtk, 30},
       {Skill("EnemyKillMissileFromTarget", "Field", {0, 0, 600}), Kill, Dealt, 60},
+      {Skill("EnemyKillMissileFromTarget", "Burst_Water", {0, 0, 600, 1}), Kill, Dealt, 60, Stays, [](Fight& f) { AddScript(f, "Burst_Fire", "Field"); }},
       {Skill("EnemyKillTimeEffect", "Plus30"), Kill, Atk, 30},
       {Skill("EnemyKillHeal", {50}), Kill, Hp, 50, Stays, Wounded},
       {Skill("EnemyKillAttackUp", {50, 120}), Kill, Atk, 5, IsUndone},
@@ -248,6 +260,7 @@ const std::vector<Case>& Cases() {
       {Skill("Guardian", "Guardian/Saucer", {2}), Nothing, Blockers, 2, IsUndone},
       {Skill("Guardian", "Guardian/Saucer", {12, 0, 0, 1, 1200}), [](Fight& f) { Loop::Run(0.2); f.ShootAtHero(); }, Hp, 0},
       {Skill("Guardian", "Guardian/Saucer", {12, 1, 0, 1, 1200}, "Hatch"), [](Fight& f) { Loop::Run(0.2); f.ShootAtHero(); }, HatchedAtk, 50, Stays, [](Fight& f) { f.rows.Add<HeroSkillMaster>({.HeroSkillId = "Hatch", .SkillType = "SummonPet", .SkillId = "7", .Param1 = 500}); }},
+      {Sparkling(Skill("Guardian", "Guardian/Saucer", {12, 1, 0, 1, 1200}, "Hatch")), [](Fight& f) { Loop::Run(0.2); f.ShootAtHero(); }, [](Fight&) -> double { return Fight::Sparks(); }, 1, Stays, [](Fight& f) { f.AddSpark(); f.rows.Add<HeroSkillMaster>({.HeroSkillId = "Hatch", .SkillType = "SummonPet", .SkillId = "7", .Param1 = 500}); }},
       {Skill("Guardian_2", "Guardian/Burr", {1, 0, 400, 180, 3000}), Wait<1500>, Dealt, 40},
       {Skill("GuardianSpeedUp", {0, 0, 0, 360}), Wait<1500>, Dealt, 40, Stays, [](Fight& f) { f.party->AddHeroSkill(Fight::Relic(Skill("Guardian", "Guardian/Burr", {1, 0, 400, 1, 3000})), true); Loop::Run(0.5); }},
       {Skill("SummonPet", "7", {500}), Wait<300>, PetAtk, 50, IsUndone},

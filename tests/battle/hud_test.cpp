@@ -25,12 +25,14 @@
 #include "engine/draw/builtin_sprites.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "engine/figures/skeleton_graphic.h"
 #include "engine/input/input.h"
 #include "engine/io/files.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "support/battle_test.h"
+#include "support/sound_library.h"
 #include "support/temp_folder.h"
 #include "ui/text/typewrite_text.h"
 #include "userdata/account/user_data_model.h"
@@ -153,6 +155,32 @@ TEST_F(HudTest, BarsAreUsedAgainWithoutTracesOfTheirLastOwner) {
   EXPECT_EQ(ui->SpawnBossHp(first), ui->SpawnBossHp(second));
 }
 
+TEST_F(HudTest, ABarFallsDiesAndIsRewound) {
+  Open();
+  auto& bar = *ui->SpawnEnemyHp(AddEnemy())->HpGaugeBar();
+  bar.SetHp(0.8f);
+  EXPECT_FLOAT_EQ(bar._hitGauge->Value(), 0.8f);
+  auto fallen = bar.UpdateGaugeAsync(0.25f);
+  EXPECT_FALSE(fallen.Done());
+  Loop::Run(2);
+  EXPECT_TRUE(fallen.Done());
+  EXPECT_FLOAT_EQ(bar._gauge->Value(), 0.25f);
+
+  auto clip = std::make_shared<Clip>();
+  clip->Tracks["position.y"] = Curve::Linear(0, 0, 1, 30);
+  clip->Finish();
+  auto& shard = Object::Create("Shard", &bar.Host());
+  bar._animation = shard.Add<AnimationClipPlayer>();
+  bar._animation->_animationClip = clip;
+  bar.Reset();
+  bar.DieAsync().Forget();
+  Loop::Run(0.3);
+  EXPECT_EQ(shard.LocalPosition().y, 30);
+  bar.Reset();
+  Loop::Run(0.1);
+  EXPECT_EQ(shard.LocalPosition().y, 0);
+}
+
 TEST_F(HudTest, ABossesBarBeginsWithItsHitPoints) {
   Open();
   auto row = EnemyRow("Ogre");
@@ -162,6 +190,33 @@ TEST_F(HudTest, ABossesBarBeginsWithItsHitPoints) {
   auto* bar = ui->_enemyBossGaugeRoot->GetInChildren<GaugeBarBoss>(true);
   ASSERT_NE(bar, nullptr);
   EXPECT_EQ(bar->HpGaugeBar()->_text->text, "1000");
+}
+
+TEST_F(HudTest, ACutInOfAHeroWithoutAnEffectShowsThatOfItsElement) {
+  Open();
+  auto cutIn = Object::CreateAsleep("CutIn");
+  auto clip = std::make_shared<Clip>();
+  clip->Events = {{.Function = "OnAnimationEffectEvent", .Time = 0.2f},
+                  {.Function = "OnAnimationPlaySEEvent", .Time = 0.2f, .Text = "CutInSwish"}};
+  clip->Finish();
+  cutIn->Add<AnimationClipPlayer>()._animationClip = clip;
+  Object::Create("Figure", &*cutIn).Add<SkeletonGraphic>();
+  assets.Add("Effect/Common/Cutin/Spine_Main_", std::make_shared<Template>(cutIn));
+  for (std::string kind : {"Fire", "Default"}) {
+    auto effect = Object::CreateAsleep("Effect");
+    Object::Create("Of" + kind, &*effect);
+    assets.Add("Effect/Common/Cutin/Cutin_" + kind + "_effect", std::make_shared<Template>(effect));
+  }
+  AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(assets);
+  auto sounds = std::make_shared<SoundLibrary>();
+  sounds->lengths["Sound/Se/CutInSwish"] = 9;
+  SoundManager::Instance().Initialize(sounds);
+
+  ui->ShowCutIn(HeroData()).Forget();
+  Loop::Run(0.3);
+  EXPECT_TRUE(ui->_cutinSpineEffectRoot->Find("OfFire"));
+  EXPECT_FALSE(ui->_cutinSpineEffectRoot->Find("OfDefault"));
+  EXPECT_TRUE(SoundManager::Instance().IsSePlaying("CutInSwish"));
 }
 
 TEST_F(HudTest, NumbersComeAndGo) {

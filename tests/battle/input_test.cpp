@@ -43,6 +43,20 @@ TEST_F(TouchTest, SteersFromWhereTheFingerWentDown) {
   EXPECT_TRUE(dashes.empty());
 }
 
+TEST_F(TouchTest, TheMouseSteersAsAFingerDoes) {
+  TouchController mouse{{1080, 1920}, 200, std::make_shared<InputMouse>()};
+  mouse.SetDependencyUI({area});
+  InputInfo steered;
+  int lifts = 0;
+  mouse.OnInput.Subscribe([&](auto& info) { steered = info; });
+  mouse.OnRelease.Subscribe([&] { ++lifts; });
+  mouse.Start();
+  Drag({300, 300}, {300, 400}, 30);
+  EXPECT_FLOAT_EQ(steered.Power, 0.5f);
+  EXPECT_EQ(steered.Direction, glm::vec2(0, 1));
+  EXPECT_EQ(lifts, 1);
+}
+
 TEST_F(TouchTest, AQuickFlickIsADash) {
   Drag({300, 300}, {460, 300}, 10);
   EXPECT_THAT(dashes, ElementsAre(glm::vec2(1, 0)));

@@ -1,3 +1,4 @@
+#include "battle/missiles/go_missile_laser.h"
 #include "skill_fight.h"
 
 // For the columns that shape a missile's flight: one number after a second. The plain ball flies 10 units
@@ -84,5 +85,37 @@ TEST_P(EachMissileColumnTest, DoesWhatItSays) {
 
 INSTANTIATE_TEST_SUITE_P(All, EachMissileColumnTest, testing::ValuesIn(cases),
                          [](auto& info) { return std::string(info.param.Name); });
+
+using BeamTest = SkillFight;
+
+TEST_F(BeamTest, EndsAtItsTargetWhileItsMaterialChanges) {
+  auto beam = Object::CreateAsleep("Beam");
+  beam->Add<LineRenderer>().materials = {std::make_shared<Material>()};
+  auto& laser = beam->Add<GoMissileLaserAlt>();
+  laser._stopAtTarget = true;
+  laser._materialAnimationInfos = {{.PropertyName = "_Glow", .AnimationCurve = Curve::Linear(0, 0, 1, 8)}};
+  assets.Add("Effect/Beam", std::make_shared<Template>(beam));
+  AddHero();
+  auto& target = Object::Create("Target");
+  target.SetPosition({0, 1, 10});
+  target.Add<CapsuleCollider>().radius = 1;
+  auto row = Ball();
+  row.Prefab = "Beam";
+  row.BulletType = "Lazer";
+  row.LifeTime = 3;
+  shooter
+      ->ShootAsync({.ShootPos = {0, 1, 0},
+                    .Direction = {0, 0, 1},
+                    .MissileScript = Script(row),
+                    .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner),
+                    .Target = &target})
+      .Forget();
+  auto& line = *Flying().at(0)->Get<LineRenderer>();
+  Loop::Run(0.5);
+  EXPECT_NEAR(line.points.back().z, 9.5, 0.01);
+  EXPECT_GT(line.OwnMaterials()[0]->Get<float>("_Glow"), 3.5f);
+  Loop::Run(0.6);
+  EXPECT_EQ(line.OwnMaterials()[0]->Get<float>("_Glow"), 8);
+}
 
 }  // namespace Korvane::MissileColumnCases

@@ -181,6 +181,23 @@ TEST_P(EachMissileSkillTest, DoesWhatItSays) {
 
 INSTANTIATE_TEST_SUITE_P(All, EachMissileSkillTest, testing::ValuesIn(Cases()), NameOfKind);
 
+using MissileSkillLookTest = SkillFight;
+
+TEST_F(MissileSkillLookTest, ItsEffectFliesWithTheMissileAndEndsWithIt) {
+  MissilePropertyMaster row{.id = 1, .SkillId = "Tested", .SkillType = "NormalAttackDamageUp"};
+  row.AttachEffect = "Spark";
+  rows.Add(row);
+  AddSpark();
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "Missile", .SkillId = "Tested"}), true);
+  for (int shot = 0; shot < 2; ++shot) {  // the second one is of the pool
+    EXPECT_TRUE(FlyingFor(*this, 0.2).Host().GetInChildren<ParticleSystem>());
+    EXPECT_EQ(Sparks(), 1);
+    Loop::Run(3);
+    EXPECT_EQ(Sparks(), 0);
+  }
+}
+
 // The first three do nothing. A forced tag needs a whole battle: sandbox/play-skills has it in "Hot Potato".
 TEST(MissileSkillKinds, HaveTheirCases) {
   EXPECT_THAT(KindsWithoutCase<E_MissileSkillType>(Cases()),

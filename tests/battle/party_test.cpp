@@ -56,6 +56,19 @@ TEST_F(PartyTest, InvasionSkillsGrowWithinTheirGroup) {
   ASSERT_EQ(party->InvasionSkills().size(), 2u);
   EXPECT_EQ(party->InvasionSkills()[0].Level, 2);
   EXPECT_EQ(party->InvasionSkills()[0].HeroSkillId, "A2");
+  party->RemoveInvasionSkill({.HeroSkillId = "A2"});
+  ASSERT_EQ(party->InvasionSkills().size(), 1u);
+  EXPECT_EQ(party->InvasionSkills()[0].HeroSkillId, "Axe");
+}
+
+TEST_F(PartyTest, RelicsAreCountedTogetherUpToTheirHighestLevel) {
+  auto purse = Relic({.SkillType = "GoldRewardUp", .MaxLevel = 2}),
+       ticket = Relic({.SkillType = "VIPTicket"});
+  auto merged = HeroSkillManager::MergeSkills({purse, ticket, purse, purse});
+  ASSERT_EQ(merged.size(), 2u);
+  EXPECT_EQ(merged[0]->Level, 2);
+  EXPECT_EQ(merged[1]->Level, 1);
+  EXPECT_EQ(purse->Level, 1);
 }
 
 // 500 ‰ of what both heroes have on average, and 150 ‰ of that again for all pets.

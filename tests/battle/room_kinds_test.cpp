@@ -2,6 +2,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/gimmicks/go_drop_item.h"
 #include "battle/gimmicks/go_goal.h"
+#include "battle/hud/battle_ui.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/fog_canvas.h"
@@ -277,7 +278,10 @@ TEST_F(RuledRoom, BonusesHoldUntilTheyAreReleased) {
   for (int id : {1, 2}) bonuses.Apply(std::make_shared<DataStageBonus>(StageBonusMaster::Get(id)));
   EXPECT_EQ(HpLostToAMissile(), 75);
   EXPECT_EQ(hero->Status()->Atk(), 120);
-  for (auto& bonus : DataWorld::Bonuses(battle->DataWorld->StageBonuses())) bonuses.Release(bonus);
+  battle->UI = Object::Create("UI").Add<BattleUI>();
+  WatchRunEffects();
+  battle->UI = nullptr;  // it has no bars to give
+  battle->DataWorld->OnReleaseBonus.Publish(battle->DataWorld->StageBonuses());
   EXPECT_EQ(HpLostToAMissile(), 100);
   EXPECT_EQ(hero->Status()->Atk(), 100);
   EXPECT_TRUE(battle->DataWorld->StageBonuses().empty());

@@ -5,6 +5,7 @@
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_event_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
+#include "engine/draw/particle_system.h"
 #include "party_test.h"
 
 namespace Korvane {
@@ -78,6 +79,18 @@ class SkillFight : public PartyTest {
     Loop::Run(0.3);
   }
 
+  // The effect "Spark", and how many of it are seen.
+  void AddSpark() {
+    auto spark = Object::CreateAsleep("Spark");
+    spark->Add<ParticleSystem>().rate = SparkRate;
+    assets.Add("Effect/Spark", std::make_shared<Template>(spark));
+  }
+  static int Sparks() {
+    return static_cast<int>(std::ranges::count_if(Object::FindAll<ParticleSystem>(), [](auto* each) {
+      return each->rate == SparkRate && each->Host().ActiveInTree();
+    }));
+  }
+
   int Dealt(std::optional<E_DamageType> type = {}) const {
     int sum = 0;
     for (auto& damage : damages)
@@ -91,6 +104,8 @@ class SkillFight : public PartyTest {
   std::vector<std::shared_ptr<DamageInfo>> damages;  // to all enemies
 
  private:
+  static constexpr float SparkRate = 1.25f;  // that no other effect has
+
   void AddMissile(const std::string& key, MissileMaster missile) {
     missile.MissileId = key;
     rows.Add(missile);

@@ -1,6 +1,8 @@
 #include "battle/characters/go_character_pet.h"
 #include "battle/gimmicks/go_drop_item.h"
 #include "battle/party/tagskills/go_hermit_pet.h"
+#include "battle/party/tagskills/go_maid_illusion.h"
+#include "battle/rules/collision_event_handler.h"
 #include "skill_fight.h"
 
 // For each kind of tag skill: its row, and what must follow once the hero has begun it.
@@ -78,8 +80,10 @@ void LeavesSweets(Fight& f) {
   EXPECT_EQ(f.hero->StatusHero->Atk(), 130);
 }
 
+template <bool isLate = false>
 void ThawsThePartnersWait(Fight& f) {
   Loop::Run(2.5);
+  if (isLate) f.enemy = &f.AddEnemy("Ox", {5, 0, 5});
   f.hero->IsTagSkillEnd = true;
   auto& waiting = *f.partner->StatusHero;
   float before = waiting.CurrentTagCooltime();
@@ -156,7 +160,8 @@ const std::vector<Case>& Cases() {
       {Skill("Hornet", "Bolt", {2000, 3, 6000, 200, 100}, "Field"), HopsToTheNextEnemy},
       {Skill("Outsider", "Bolt;Heavy", {500, 10}, "1;1.5"), Deals<2 * (50 + 150)>},
       {Skill("Demonia", "Bolt", {1000, 1, 100, 50}, "Plus30"), [](Fight& f) { f.partner->StatusHero->SetHp(100); Loop::Run(3); EXPECT_EQ(f.partner->CurrentHp(), 150); EXPECT_EQ(f.hero->StatusHero->Atk(), 130); }},
-      {Skill("Merry", "Bolt", {1000, 2, 3}), ThawsThePartnersWait},
+      {Skill("Merry", "Bolt", {1000, 2, 3}), ThawsThePartnersWait<>},
+      {Skill("Merry", "Bolt", {1000, 2, 3}), ThawsThePartnersWait<true>},
       {Skill("Merry", "Field", {1000, 2, 3}, "Heavy"), BurstsTheFrozenDead},
   };
   // clang-format on
@@ -178,6 +183,41 @@ TEST_P(EachTagSkillTest, DoesWhatItSays) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, EachTagSkillTest, testing::ValuesIn(Cases()), NameOfKind);
+
+using TagSkillPartsTest = SkillFight;
+
+TEST_F(TagSkillPartsTest, TheAttackComesAfterFiveSecondsOfAStuckAnimation) {
+  Begin(Skill("Maid", "Strike", {1000, 150}));
+  auto played = hero->TagSkillAsync(partner);
+  hero->CharacterAnimator->speed = 0;
+  Loop::Run(4.8);
+  EXPECT_EQ(TagDamage(*this), 0);
+  Loop::Run(0.6);
+  EXPECT_EQ(TagDamage(*this), 100);
+  EXPECT_TRUE(Logged(">>> tag animation exception : time over"));
+}
+
+TEST_F(TagSkillPartsTest, TheMaidsIllusionRunsForItsTimeOrToAWall) {
+  AddPost(Tag::Wall, Layer::Wall, 6.75f);
+  auto& runner = Object::Create("Illusion");
+  runner.SetLayer(Layer::Player);
+  runner.SetPosition({0, 1, 0});
+  runner.Add<SphereCollider>().radius = 0.5f;
+  runner.Add<RigidBody>();
+  runner.Add<CollisionEventHandler>();
+  auto& animator = runner.Add<Animator>();
+  auto& illusion = runner.Add<GoMaidIllusion>();
+  for (auto [seconds, reached] : {std::pair(1.0f, 4.0), {9.0f, 6.0}}) {
+    auto run = illusion.RunAsync(4, seconds);
+    Loop::Run(0.4);
+    EXPECT_FALSE(run.Done());
+    Loop::Run(seconds == 1 ? 0.7 : 0.2);
+    EXPECT_TRUE(run.Done());
+    EXPECT_EQ(animator.CurrentState().NameHash, Animator::Hash("End"));
+    Loop::Run(1);
+    EXPECT_NEAR(runner.Position().z, reached, 0.15);
+  }
+}
 
 TEST(TagSkillKinds, HaveTheirCases) {
   EXPECT_THAT(KindsWithoutCase<E_HeroTagSkillType>(Cases()), testing::IsEmpty());

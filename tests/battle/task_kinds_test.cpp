@@ -8,6 +8,7 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
 #include "engine/draw/particle_system.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/io/files.h"
 #include "support/sound_library.h"
 
@@ -41,6 +42,8 @@ REGISTER_COMPONENT(Mark);
 
 class TaskArena : public Arena {
  public:
+  using Arena::Strike;
+
   template <class T>
   T Noted(const std::string& name) const {
     return Doer().Board().Get<T>(name);
@@ -118,6 +121,7 @@ constexpr auto TaskHolds = OF(*taskOutcome.succeeded);
 #define GIVEN(statements) [](TaskArena& a) { statements; }
 constexpr auto AsHero = GIVEN(a.LetHeroAct());
 constexpr auto WithInterface = GIVEN(a.AddInterface());
+constexpr auto StruckAfterASecond = GIVEN(a.AfterASecond([&a] { a.Strike(a.enemy->Position(), 10); }));
 constexpr auto WithSound = [](TaskArena&) {
   auto library = std::make_shared<SoundLibrary>();
   library->lengths["Sound/Se/Roar"] = 1;
@@ -150,6 +154,10 @@ const TaskCase TaskCases[] = {
     {"NcMoveToPosition Position=[0.5,0,-2.5] SpeedRate=2 DistanceThreshold=1", TaskSeconds, 1.5f, 0.2f},
     {"NcMoveToPosition Position=[0.5,0,-2.5] SpeedRate=0", OF(a.Up()), 4, 0.4f},
     {"NcRunForward RunDistance=300", OF(a.Up()), 3, 0.3f},
+    {"NcRunForward SpeedRate=1", TaskHolds, false, 0, StruckAfterASecond},
+    {"NcRunForward SpeedRate=1", OF(a.Up()), 2, 0.4f, StruckAfterASecond},
+    {"NcRunForward SpeedRate=1 CheckStopTime=2 IsStopByDamage=false", OF(a.Up()), 4, 0.4f,
+     StruckAfterASecond},
     {"NcRunForward IsBackward=true LookAtDirection=false SpeedRate=1 CheckStopTime=1", OF(a.Up()), -2, 0.2f},
     {"NcRunForward SpeedRate=4 CheckStopTime=1.2", OF(std::abs(a.Yaw())), 180, 10},
     {"NcWalkAround IsDirection4=true", OF(a.Up()), 0, 0.05f},
@@ -335,6 +343,36 @@ TEST_P(TaskKindTest, DoesWhatItsNameSays) {
   EXPECT_NEAR(GetParam().measure(*this), GetParam().expected, GetParam().tolerance);
 }
 INSTANTIATE_TEST_SUITE_P(Each, TaskKindTest, testing::ValuesIn(TaskCases));
+
+TEST_F(TaskArena, WhoGivesUpWaitingHasNotComeToTheBarrier) {
+  auto& barriers = *battle->WaitSyncForAI;
+  barriers.Register("MonsterKey");  // the other one
+  Play("NcRegistWaitSync; NcTimeOut timeout=1 child={'class':'NcWaitSync'}");
+  ASSERT_EQ(taskOutcome.succeeded, false);
+  barriers.Wait("MonsterKey");
+  EXPECT_FALSE(barriers.IsSyncComplete("MonsterKey"));
+  Play("NcWaitSync");
+  EXPECT_EQ(taskOutcome.succeeded, true);
+
+  barriers.Leave("MonsterKey");  // stopped before it could follow
+  Play("NcTimeOut timeout=1 child={'class':'NcWaitSync'}");
+  EXPECT_EQ(taskOutcome.succeeded, false) << "the next gathering begins with nobody";
+}
+
+TEST_F(TaskArena, TheGroundBelowABossFadesWithIt) {
+  auto& ground = Object::Create("Ground", enemy->CharacterRoot.Get());
+  auto& plane = ground.Add<CharacterComponentGroundPlane>();
+  plane._renderer = ground.Add<SpriteRenderer>();
+  plane.Initialize(*enemy);
+  Play("NcLookAtTarget TargetTime=0; NcChangePhase PhaseIndex=2 HideSetting=true");
+  EXPECT_TRUE(ground.ActiveInTree());
+  EXPECT_NEAR(ground.Forward().z, 1, 0.01f) << "it doesn't turn along";
+  Loop::Run(0.3);
+  EXPECT_FALSE(ground.ActiveInTree());
+  Play("NcChangePhase; Wait Time=0.3");
+  EXPECT_TRUE(ground.ActiveInTree());
+  EXPECT_EQ(plane._renderer->overrides.Get<float>("_Tweak_transparency"), 0);
+}
 
 TEST_F(TaskArena, DeathWaitsForTheTimer) {
   Play("NcIgnoreDeathTimer Time=3");

@@ -1,3 +1,4 @@
+#include "battle/time_effects/time_effect_kinds.h"
 #include "skill_fight.h"
 
 // For each kind of timed effect: one number while it lasts, and when it is over.
@@ -133,6 +134,39 @@ TEST_F(DelayExplosionTest, GoesOffOnceWhenItsBearerDiesEarly) {
     Loop::Run(seconds);
     EXPECT_EQ(enemy->CurrentHp(), OxHp - 300);
   }
+}
+
+using HandMadeEffectTest = SkillFight;
+
+TEST_F(HandMadeEffectTest, EvasionGrowsWithItsLevelAndMayComeUnseen) {
+  auto row = Effect("AttackStatus", 100, "Percent", "Down");  // neither word counts
+  row.AddSkillValueByLevel = 20;
+  row.CreateEffect = "Spark";
+  rows.Add(row);
+  AddSpark();
+  Begin();
+  for (bool isSeen : {false, true}) {
+    auto effect = CreateEvasion();
+    effect->Initialize(*hero->TimeEffect(),
+                       std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Tested"), 3), *hero, 0);
+    if (!isSeen) effect->DisableCreateEffect();
+    effect->Apply();
+    Loop::Run(0.1);
+    EXPECT_EQ(hero->StatusHero->EvasionMissile(), 140);
+    EXPECT_EQ(Sparks(), isSeen ? 1 : 0);
+    effect->OnDestroy();
+    EXPECT_EQ(hero->StatusHero->EvasionMelee(), 0);
+  }
+}
+
+TEST_F(HandMadeEffectTest, ClearingOneTypeLeavesTheOthers) {
+  rows.Add(Effect("AttackSpeed", 250, "Percent"));
+  Begin();
+  for (auto* id : {"Tested", "Plus30"})
+    hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(id), 1));
+  hero->TimeEffect()->ClearByType(E_TimeEffect::AttackSpeed);
+  EXPECT_EQ(hero->StatusHero->AtkSpeed(), 100);
+  EXPECT_EQ(hero->StatusHero->Atk(), 130);
 }
 
 TEST(TimeEffectKinds, HaveTheirCases) {

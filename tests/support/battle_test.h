@@ -144,6 +144,7 @@ class BattleTest : public EngineTest {
     return box;
   }
   static void SetTimeScale(E_Team team, float scale) { BattleTime::SetTimeScale(team, scale); }
+  void WatchRunEffects() { battle->WatchRunEffects(); }
   void SetRun(std::shared_ptr<SceneParam> run) { battle->_sceneParam = std::move(run); }
 
   enum Id { HeroId = 1, Sword = 100000 };

@@ -209,6 +209,8 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
     KnockBackAndAttack(direction, power, time).Forget();
   }
   Task<> ReviveAsync(bool isControlCharacter, bool isSkillRevive, float reviveHpRate);
+  // Its rim shines for so many seconds, and is dark for as long.
+  Task<> BlinkEffectAsync(float duration);
   void SetLevitationMode(bool enable);
 
   // ── Shots ──

@@ -346,6 +346,13 @@ Routine GoCharacterHero::CoroutineDamageEffect(float duration) {
   SetBaseColor(Color::white);
 }
 
+Task<> GoCharacterHero::BlinkEffectAsync(float duration) {
+  for (bool on : {true, false}) {
+    SetRimLight(on);
+    co_await Life().Delay(duration);
+  }
+}
+
 Task<> GoCharacterHero::DieAnimationAsync(bool) {
   if (!IsTaggedOut) {
     _isPlayingDieAnimation = true;

@@ -97,7 +97,8 @@ void BattleBreakUseCase::SaveDie(BattleBreakSaveData& record, const SceneParam& 
   record.Save();
 }
 
-std::shared_ptr<SceneParam> BattleBreakUseCase::LoadSceneParam() {
+Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
+  if (!IsExistSaveData()) co_return nullptr;
   try {
     auto record = Load();
     auto run = std::make_shared<SceneParam>();
@@ -110,7 +111,7 @@ std::shared_ptr<SceneParam> BattleBreakUseCase::LoadSceneParam() {
       return hero;
     };
     run->DataHero = heroOf(record.HeroMain);
-    if (!run->DataHero) return nullptr;
+    if (!run->DataHero) co_return nullptr;
     run->DataHeroSub = heroOf(record.HeroSub);
     run->RoomStartPosition = static_cast<E_RoomStartPosition>(record.StartPosition);
     run->Soul = record.Soul;
@@ -125,10 +126,10 @@ std::shared_ptr<SceneParam> BattleBreakUseCase::LoadSceneParam() {
     run->RelicShopRefreshCount = record.RelicShopRefreshCount;
     run->RelicShopCount = record.RelicShopCount;
     run->RelicShopSkillIds = record.RelicShopSkillIds;
-    return run;
+    co_return run;
   } catch (const std::exception& error) {
     LogError("The broken-off battle can't be had: {}", error.what());
-    return nullptr;
+    co_return nullptr;
   }
 }
 

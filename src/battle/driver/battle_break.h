@@ -32,10 +32,15 @@ struct BattleBreakUseCase {
   static void SaveForRelic(BattleBreakSaveData& record, const BattleManager& manager);
   static void SaveCharacter(BattleBreakSaveData& record, const BattleManager& manager);
   static void SaveDie(BattleBreakSaveData& record, const SceneParam& run);
+  // Puts back the record as it was once stored. An empty text changes nothing.
+  static void SaveForRevive(std::string storedText) {
+    BattleBreakSaveData::SaveFromBackUp(std::move(storedText));
+  }
+  static bool IsExistSaveData() { return BattleBreakSaveData::IsExist(); }
   static BattleBreakSaveData Load() { return BattleBreakSaveData::Load(); }
   static void Delete() { BattleBreakSaveData::Delete(); }
-  // The run that was broken off; null where there is none that can be had.
-  static std::shared_ptr<SceneParam> LoadSceneParam();
+  // The run that was broken off; null where there is none that can be had. Its world has no maps yet.
+  static Task<std::shared_ptr<SceneParam>> LoadSceneParamAsync();
 };
 
 // Keeps the record up to date while a room is played.

@@ -1,5 +1,7 @@
 #include "battle/driver/battle_log_manager.h"
 
+#include <fmt/ranges.h>
+
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_reports.h"
@@ -120,29 +122,31 @@ std::string TextOf(const std::shared_ptr<BattleCharacterInfoEntity>& hero) {
 }
 
 std::string MapText(const BattleLogData& data) {
-  std::string text = "<BattleLog MapInfoLogs>\n";
+  std::vector<std::string> lines;
   for (auto& map : data.MapInfoLogs)
-    text += fmt::format("{} : Start World Key {}\n[Main] {}\n[Sub] {}\n", TimeText(map.TimeTick),
-                        map.WorldKey, TextOf(map.Main), TextOf(map.Sub));
-  return text;
+    lines.push_back(fmt::format("{} : Start World Key {}\n[Main] {}\n[Sub] {}", TimeText(map.TimeTick),
+                                map.WorldKey, TextOf(map.Main), TextOf(map.Sub)));
+  return fmt::format("<BattleLog MapInfoLogs>\n{}", fmt::join(lines, "\n"));
+}
+
+// A line for each entry; `form` takes its fields in their order.
+std::string LogText(const BattleLogData& data, std::string_view form) {
+  std::vector<std::string> lines;
+  for (auto& log : data.Logs)
+    lines.push_back(fmt::format(fmt::runtime(form), TimeText(log.TimeTick), log.LogType, log.Log,
+                                log.TargetId, log.LogValue));
+  return fmt::to_string(fmt::join(lines, "\n"));
 }
 
 }  // namespace
 
 std::string BattleLogManager::ToString() const {
-  auto text = MapText(LogData) + "<Log>\n";
-  for (auto& log : LogData.Logs)
-    text += fmt::format("{} : {} > {}. TargetId {}, LogValue {}\n", TimeText(log.TimeTick), log.LogType,
-                        log.Log, log.TargetId, log.LogValue);
-  return text;
+  return MapText(LogData) + "\n<Log>\n" + LogText(LogData, "{} : {} > {}. TargetId {}, LogValue {}");
 }
 
 std::string BattleLogManager::ToCsv() const {
-  auto text = MapText(LogData) + "\n<CSV Log>\nTimeTick, LogType, Log, TargetId, LogValue\n";
-  for (auto& log : LogData.Logs)
-    text += fmt::format("{}, {}, {}, {}, {}\n", TimeText(log.TimeTick), log.LogType, log.Log, log.TargetId,
-                        log.LogValue);
-  return text;
+  return MapText(LogData) + "\n\n<CSV Log>\nTimeTick, LogType, Log, TargetId, LogValue\n" +
+         LogText(LogData, "{}, {}, {}, {}, {}");
 }
 
 }  // namespace Korvane

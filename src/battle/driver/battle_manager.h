@@ -238,6 +238,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
 
   // The room is not finished yet.
   bool IsBattleMode() const;
+  bool IsAnyGateOpened() const;
   bool IsTutorial() const;
   bool IsInvasion() const;
   bool IsBattleExperience() const;  // a hero on trial

@@ -6,6 +6,7 @@
 #include "battle/driver/battle_scene.h"
 #include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
+#include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_portal.h"
 #include "battle/hud/battle_select_room_view.h"
 #include "battle/hud/battle_ui.h"
@@ -58,6 +59,11 @@ void BattleManager::SetSceneParamForNextStage(E_RoomStartPosition startPosition)
 }
 
 // ── Through a door ──
+
+bool BattleManager::IsAnyGateOpened() const {
+  return std::ranges::any_of(Stage->BackgroundManager->Doors,
+                             [](auto& door) { return door && door->IsOpen(); });
+}
 
 void BattleManager::OnEnterExit(E_Direction4 exit) {
   if (IsInTransition || _hasLeft) return;

@@ -423,6 +423,11 @@ void BattleManager::WatchRunEffects() {
         for (auto& penalty : penalties) Stage->PenaltyManager->Release(penalty);
       })
       .AddTo(*UI);
+  DataWorld->OnReleaseBonus
+      .Subscribe([this](DataWorld::Bonuses bonuses) {  // a copy, since the run's own list shrinks
+        for (auto& bonus : bonuses) Stage->BonusManager->Release(bonus);
+      })
+      .AddTo(*UI);
   Stage->OnEnterExit.Subscribe([this](E_Direction4 exit) { OnEnterExit(exit); }).AddTo(*UI);
 }
 

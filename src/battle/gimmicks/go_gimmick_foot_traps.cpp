@@ -166,9 +166,8 @@ void GoGimmickTriggerFootTrapAnimation::OnCreated() {
 }
 
 void GoGimmickTriggerFootTrapAnimation::MoveClip(float from, float to, float seconds) {
-  Tween::Value(*this, from, to, seconds, [this](float time) {
-    _animation->SetNormalizedTime(time);
-  }).Forget();
+  _move.Kill();  // the way back to rest would outlast the next warning's
+  _move = Tween::Value(*this, from, to, seconds, [this](float time) { _animation->SetNormalizedTime(time); });
 }
 
 Task<> GoGimmickTriggerFootTrapImage::InitializeAsync(float warningTime, float activeTime) {

@@ -112,6 +112,8 @@ class GoGimmickTriggerFootTrapAnimation final : public GoGimmickTriggerFootTrap 
 
  private:
   void MoveClip(float from, float to, float seconds);
+
+  Tween _move;
 };
 
 class GoGimmickTriggerFootTrapImage final : public GoGimmickTriggerFootTrap {

@@ -91,6 +91,7 @@ void GoGimmickMissileTower::Initialize(std::vector<MissileTowerMissileInfo> miss
     Host().LookAt(Position() + way);
   }
   if (!_characterAnimation) return;
+  _characterAnimation->Initialize(&Host(), nullptr);
   _characterAnimation->OnShootEvent
       .Subscribe([this] {
         for (auto& info : _missileTowerMissileInfos)

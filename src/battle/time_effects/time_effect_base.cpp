@@ -44,7 +44,7 @@ void TimeEffectBase::Initialize(TimeEffectManager& manager, std::shared_ptr<Data
 }
 
 void TimeEffectBase::Apply() {
-  PlayEffect(Master().CreateEffect);
+  if (_showCreateEffect) PlayEffect(Master().CreateEffect);
   AttachEffectAsync().Forget();
   AttachOutlineEffect();
   AttachCameraEffectAsync().Forget();

@@ -33,6 +33,8 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
   Subject<> OnComplete;  // once
   // Ends it now.
   void ForceRelease();
+  // Before Apply: it begins without the row's CreateEffect.
+  void DisableCreateEffect() { _showCreateEffect = false; }
   // The manager applies its additional skill with it; other kinds choose their moment.
   virtual bool AutoExecuteAddSkill() const { return true; }
 
@@ -63,6 +65,7 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
   std::weak_ptr<TimeEffectManager> _manager;
   Ptr<Object> _attachEffect, _attachCameraEffect;
   Subscription _nextStage;
+  bool _showCreateEffect = true;
   bool _flagComplete = false;
   bool _isOver = false;  // nothing of it is to be seen any more
 };

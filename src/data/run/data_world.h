@@ -39,6 +39,8 @@ class DataWorld : public std::enable_shared_from_this<DataWorld> {
   // Counts one more room, and ends the penalties whose time is over.
   void StagePenaltyProcessByRoomClear();
   Stream<Penalties> OnReleasePenalty() const { return _releasedPenalties; }
+  // Ends these bonuses in the running battle. None ends by itself.
+  Subject<Bonuses> OnReleaseBonus;
 
   const int WorldId;
   const Row<WorldMaster> Master;

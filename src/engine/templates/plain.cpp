@@ -512,7 +512,8 @@ std::shared_ptr<Template> MakeOfFolder(const std::string& path) {
       longest = folder.size();
       maker = itsMaker;
     }
-  return maker ? std::make_shared<Template>(maker(path)) : nullptr;
+  auto made = maker ? maker(path) : Keep<Object>();
+  return made ? std::make_shared<Template>(std::move(made)) : nullptr;
 }
 
 class PlainTemplateSource final : public AssetSource {

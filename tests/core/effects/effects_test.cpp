@@ -8,6 +8,7 @@
 #include "core/effects/vfx_spawner.h"
 #include "core/effects/wait_for_animator_transition.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/reflect/json.h"
 #include "engine_test.h"
@@ -21,6 +22,16 @@ class EffectsTest : public EngineTest {
  protected:
   Object& object = Object::Create("Effect");
 };
+
+TEST_F(EffectsTest, ExposureDarkensAndBrightensThePicture) {
+  object.Add<Camera>().background = Color(0.5f, 0.5f, 0.5f, 1);
+  auto& driver = object.Add<PostExposureDriver>();
+  for (auto [exposure, grey] : {std::pair(-1.0f, 0.25f), {1.0f, 0.75f}, {0.0f, 0.5f}}) {
+    driver.exposure = exposure;
+    Loop::Run(0.1);
+    EXPECT_NEAR(Screen::Capture()->At(10, 10).r, grey, 0.01f) << exposure;
+  }
+}
 
 // ── Outlines ──
 
