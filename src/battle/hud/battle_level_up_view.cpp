@@ -1,7 +1,7 @@
 #include "battle/hud/battle_level_up_view.h"
 
 #include "common/localization/localize.h"
-#include "engine/core/loop.h"
+#include "engine/core/delay_while_alive.h"
 
 namespace Korvane {
 
@@ -25,18 +25,18 @@ Task<> BattleLevelUpView::ShowAsync() {
     _group->alpha = 0;
     _tw = Tween::To(*_group, &CanvasGroup::alpha, 1, 0.3f);
   }
-  co_await Delay(0.4, Clock::Unscaled);
+  co_await DelayWhileAlive(0.4, Clock::Unscaled);
 }
 
 Task<> BattleLevelUpView::HideAsync() {
   if (!_group) co_return;
   co_await Until([this] { return _expProgressQueue.empty() && !_isGainExpInProgress; });
-  co_await Delay(0.08);
+  co_await DelayWhileAlive(0.08);
   if (!_group) co_return;
   _tw = Tween::To(*_group, &CanvasGroup::alpha, 0, 0.15f);
-  co_await Delay(0.08);
+  co_await DelayWhileAlive(0.08);
   _isPlaying = false;
-  if (Alive()) Host().SetActive(false);
+  Host().SetActive(false);
 }
 
 void BattleLevelUpView::OnFrame() {
@@ -57,11 +57,10 @@ Task<> BattleLevelUpView::ShowExpAnimationAsync(ExpGainInfo info) {
     isMax = _currentLevel + 1 >= _maxLevel;
     if (isMax) {
       PlayLevelUpAsync(Localize::Get("SYSTEM_COMMON_TXT_ABILITY_MAX_EN")).Forget();
-      co_await Delay(0.1, Clock::Unscaled);
+      co_await DelayWhileAlive(0.1, Clock::Unscaled);
     } else {
       PlayLevelUpAsync(std::to_string(++_currentLevel)).Forget();
-      co_await Delay(0.8, Clock::Unscaled);
-      if (!Alive()) co_return;
+      co_await DelayWhileAlive(0.8, Clock::Unscaled);
       _expSlider->SetImmediateValue(0);
     }
   }
@@ -92,7 +91,7 @@ Task<> BattleLevelUpView::ShowInstantLevelAsync(float currentRate, int levelUpCo
   if (isBelowMax) _currentLevel += levelUpCount;
   _levelNumber->text =
       isBelowMax ? std::to_string(_currentLevel) : Localize::Get("SYSTEM_COMMON_TXT_ABILITY_MAX_EN");
-  co_await Delay(0.8, Clock::Unscaled);
+  co_await DelayWhileAlive(0.8, Clock::Unscaled);
   co_await HideAsync();
 }
 

@@ -8,7 +8,7 @@
 #include "common/localization/localize.h"
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/world_clear_mission.h"
-#include "engine/core/loop.h"
+#include "engine/core/delay_while_alive.h"
 #include "engine/figures/skeleton_graphic.h"
 #include "engine/templates/plain.h"
 #include "engine/timeline/timeline_player.h"
@@ -23,9 +23,9 @@ namespace Korvane {
 Task<> BattleUI::ProcessStartSequenceAsync(int startType) {
   _commonUIAnimator->SetInt("StartType", startType);
   _commonUIAnimator->SetTrigger("Next");
-  if (startType == 1 || startType == 2) co_await Delay(3.5);
-  if (startType == 4 || startType == 5) co_await Delay(1.95);
-  if (startType == 3 || startType == 5) co_await Delay(2.35);
+  if (startType == 1 || startType == 2) co_await DelayWhileAlive(3.5);
+  if (startType == 4 || startType == 5) co_await DelayWhileAlive(1.95);
+  if (startType == 3 || startType == 5) co_await DelayWhileAlive(2.35);
   InputBlockController::ForceRelease();
 }
 
@@ -47,7 +47,7 @@ Task<> BattleUI::ProcessStartBossSequence(float posZ) {
     auto position = place.Position();
     place.SetPosition({position.x, position.y, posZ});
     _playableDirector->Play();
-    co_await Delay(_playableDirector->Duration());
+    co_await DelayWhileAlive(_playableDirector->Duration());
   }
   InputBlockController::ForceRelease();
 }
@@ -65,7 +65,7 @@ Task<> BattleUI::PlayWorldClearMissionStartEffect(Row<WorldMaster> master,
                                                   bool isWorldClearMissionAvailable) {
   _battleWorldClearMissionView->Initialize(*master, data.get(), isWorldClearMissionAvailable);
   _commonUIAnimator->SetBool("StarCount", true);
-  co_await Delay(1.95);
+  co_await DelayWhileAlive(1.95);
 }
 
 Task<> BattleUI::PlayBattleExperienceStartEffect(Row<WorldMaster> master) {

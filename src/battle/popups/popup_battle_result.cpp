@@ -19,7 +19,7 @@
 #include "core/state/tutorials.h"
 #include "core/util/animator_extension.h"
 #include "data/run/world_clear_mission.h"
-#include "engine/core/loop.h"
+#include "engine/core/delay_while_alive.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
@@ -436,7 +436,7 @@ Task<> PopupBattleResult::RankUp(Reward reward) {
       _rankText->text = Localize::Get("UI_BATTLE_RESULT_TXT_RANK_MAX");
     } else {
       _rankText->text = std::to_string(level);
-      co_await Delay(0.15);
+      co_await DelayWhileAlive(0.15);
       ShowRank(level, 0);
     }
   }

@@ -13,7 +13,7 @@
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
 #include "data/run/data_world.h"
-#include "engine/core/loop.h"
+#include "engine/core/delay_while_alive.h"
 #include "engine/core/random.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "userdata/seasons/user_season_pass_model.h"
@@ -148,10 +148,10 @@ auto PopupRelicShop::ShowAsync() -> Task<Answer> {
   Show(true);
   battle->SaveRelicShopData();
   _battleWorldClearMissionView->Host().SetActive(true);
-  co_await Delay(1);
+  co_await DelayWhileAlive(1);
   if (_gradeUp >= 2) co_await ShowGradeUpAsync(2, 2);
   if (_gradeUp >= 3) co_await ShowGradeUpAsync(_gradeUp, 1.5);
-  co_await Delay(0.25);
+  co_await DelayWhileAlive(0.25);
   co_await PlayCardsAsync("Select");
   InputBlockController::ForceRelease();
   if (battle->IsTutorial()) battle->ForceRemoveTutorialComponents();
@@ -167,14 +167,13 @@ Task<> PopupRelicShop::ShowGradeUpAsync(int grade, double seconds) {
   if (auto& ui = BattleManager::Instance()->UI) ui->SetGradeUpRelic(grade);
   for (size_t i = 0; i < std::min(_relicItems.size(), _relicCount); ++i)
     _relicItems[i]->SetMotionImage(grade);
-  co_await Delay(seconds);
+  co_await DelayWhileAlive(seconds);
 }
 
 Task<> PopupRelicShop::PlayCardsAsync(std::string trigger) {
   for (size_t i = 0; i < std::min(_cardAnimators.size(), _relics.size()); ++i) {
     _cardAnimators[i]->SetTrigger(trigger);
-    co_await Delay(0.25);
-    if (!Alive()) throw Cancelled();
+    co_await DelayWhileAlive(0.25);
   }
 }
 

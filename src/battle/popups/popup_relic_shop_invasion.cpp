@@ -6,7 +6,7 @@
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
 #include "data/run/data_relic_prob_main.h"
-#include "engine/core/loop.h"
+#include "engine/core/delay_while_alive.h"
 
 namespace Korvane {
 
@@ -79,11 +79,11 @@ Task<std::vector<DataRelicShopInvasionItem>> PopupRelicShopInvasion::ShowAsync()
 }
 
 Task<> PopupRelicShopInvasion::RevealCardsAsync() {
-  co_await Delay(0.5, Clock::Unscaled);
-  for (size_t i = 0; i < std::min(_cardAnimators.size(), _relics.size()) && Alive(); ++i) {
+  co_await DelayWhileAlive(0.5, Clock::Unscaled);
+  for (size_t i = 0; i < std::min(_cardAnimators.size(), _relics.size()); ++i) {
     _cardAnimators[i]->ResetTrigger("Select");
     _cardAnimators[i]->SetTrigger("Select");
-    co_await Delay(0.25, Clock::Unscaled);
+    co_await DelayWhileAlive(0.25, Clock::Unscaled);
   }
 }
 

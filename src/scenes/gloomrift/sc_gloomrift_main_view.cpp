@@ -2,6 +2,7 @@
 
 #include "core/sound/sound_manager.h"
 #include "data/rewards/data_reward.h"
+#include "engine/core/delay_while_alive.h"
 #include "master/enemy_masters.h"
 #include "master/mode_masters.h"
 #include "popups/gloomrift/floor_name.h"
@@ -184,7 +185,8 @@ Task<> ScGloomriftMainView::ShowNewGroup(WorldPtr cleared, WorldPtr next) {
   _newNextName->text = FloorNameOf(*next->Master());
   _newNextObj->SetActive(true);
   SoundManager::Instance().PlaySe("SE_UI_NextStageOpen");
-  if (auto* animation = _newNextObj->Get<AnimationClipPlayer>()) co_await Delay(animation->Length());
+  if (auto* animation = _newNextObj->Get<AnimationClipPlayer>())
+    co_await DelayWhileAlive(animation->Length());
   block.Release();
   co_await ButtonClickEventHelper::OnClickWithSoundAsync(_newNextCloseButton, E_Se::Touch);
   _newNextObj->SetActive(false);

@@ -5,6 +5,7 @@
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
 #include "common/navigation/game_popups.h"
 #include "core/state/tutorials.h"
+#include "engine/core/delay_while_alive.h"
 #include "popups/heroes/popup_equip_mount_align.h"
 #include "popups/heroes/popup_revenant_info.h"
 #include "popups/inventory/equip_detail_popup_use_case.h"
@@ -102,7 +103,7 @@ Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish)
     SoundExtension::Play(E_Se::Character_Grow);
     co_await _view_->CharacterLevelUp(wish.Hero, oldBattlePower);
     UpdateCharacterModel();
-    co_await Delay(celebrationSeconds);
+    co_await DelayWhileAlive(celebrationSeconds);
   }
   co_await ShowPopupEventAsync();
 }

@@ -2,6 +2,7 @@
 
 #include "api/common/reply_steps.h"
 #include "api/mini_game/mini_game_endpoints.h"
+#include "engine/core/delay_while_alive.h"
 #include "scenes/minigames/shown_reward.h"
 #include "ui/menu/scene_header_view.h"
 
@@ -111,7 +112,7 @@ Task<> ScEventBingoViewItemBoard::PickAsync(size_t cell) {
   if (auto chosen = BingoGamePacketData::CellOf(pick->SelectIdx)) co_await StageOpeningAsync(*chosen, false);
   if (auto bonus = BingoGamePacketData::CellOf(pick->AdditionalIdx)) co_await StageOpeningAsync(*bonus, true);
   Show();
-  co_await Delay(_waitTime / 1000.0);
+  co_await DelayWhileAlive(_waitTime / 1000.0);
   block.Release();
   counts.Dispose();
   co_await Ui::ShowRewardsAsync(rewards);

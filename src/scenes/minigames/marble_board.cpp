@@ -1,5 +1,6 @@
 #include "scenes/minigames/marble_board.h"
 
+#include "engine/core/delay_while_alive.h"
 #include "scenes/minigames/shown_reward.h"
 
 namespace Korvane {
@@ -50,13 +51,13 @@ Task<> ScEventMarbleBoardView::MoveMarker(int oldPosIndex, int newPosIndex) {
     walk.Rebuild();
     walk.Restart();
     _markerScaleTween->Restart();
-    co_await Delay(_markerScaleTween->duration + StepPause);
+    co_await DelayWhileAlive(_markerScaleTween->duration + StepPause);
     SetMarker(step + 1);
-    co_await Delay(StepPause);
+    co_await DelayWhileAlive(StepPause);
   }
   if (!isLap) co_return;
   Ui::Show(_markerComplete);
-  co_await Delay(LapCheer);
+  co_await DelayWhileAlive(LapCheer);
   Ui::Hide(_markerComplete);
 }
 

@@ -3,6 +3,7 @@
 #include "api/common/reply_steps.h"
 #include "api/mini_game/mini_game_endpoints.h"
 #include "core/badges/game_red_dot_manager.h"
+#include "engine/core/delay_while_alive.h"
 #include "scenes/minigames/number_list.h"
 #include "scenes/minigames/shown_reward.h"
 #include "ui/animation/ui_animation_event_bridge.h"
@@ -113,7 +114,7 @@ Task<> ScEventSpinView::StageAsync(std::vector<std::string> result) {
   _animator->SetTrigger("SpinStart");
   SoundExtension::Play(E_Se::Event_Spin_Shuffle_01);
   co_await Until([this] { return _animator->IsInState("UI_EventSpin_Go"); });
-  co_await Delay(_animator->CurrentState().Length);
+  co_await DelayWhileAlive(_animator->CurrentState().Length);
 }
 
 Task<> ScEventSpinPresenter::InitializeAsync() {
