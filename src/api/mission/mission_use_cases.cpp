@@ -17,6 +17,16 @@ void StoreMissions(const std::vector<MissionPacket>& missions) {
   }
 }
 
+// The lists are read anew after a claim, but that call may be lost.
+void MarkAsClaimed(const std::vector<int>& missionIds) {
+  for (auto& held : RepositoryMain::Instance().Mission.GetAll()) {
+    if (!std::ranges::count(missionIds, held->MissionId)) continue;
+    MissionEntity mission = *held;
+    mission.State = MissionStateType::ReceivedReward;
+    MissionUseCase().Set(mission);
+  }
+}
+
 // The rewards for several missions of a type together; plain missions count by day and by week.
 E_MissionRepeatType TrackOf(Korvane::MissionType type) {
   switch (type) {
@@ -53,8 +63,9 @@ Task<> MissionType::Info::UseCase::ConnectAsync(Korvane::MissionType type) {
 }
 
 Task<std::optional<RewardList>> Mission::Reward::UseCase::ConnectAsync(std::vector<int> missionIds) {
-  auto response = co_await Request{.MissionIds = std::move(missionIds)}.ConnectAsync();
+  auto response = co_await Request{.MissionIds = missionIds}.ConnectAsync();
   if (!response) co_return std::nullopt;
+  MarkAsClaimed(missionIds);
   auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData);
   StoreProducts(response->NewPopupProducts, ShopMenuType::PopUpStandard);
   co_return rewards;
