@@ -23,6 +23,8 @@ void PopupBase::Initialize(PopupManager& manager, PopupRoot* root) {
   _manager = &manager;
   _root = root;
   _closeEvent = Subject<Unit>();
+  // Whoever waits for a popup that is destroyed unclosed would otherwise wait, and keep its memory, for good.
+  Subscription::FromAction([event = _closeEvent] { event.Complete(); }).AddTo(*this);
 }
 
 void PopupBase::SetTitle(std::string_view title) {
