@@ -4,6 +4,7 @@
 #include <ctime>
 
 #include "app/journey/journey.h"
+#include "app/journey/samples/samples.h"
 #include "app/journey/screen_reader.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
@@ -16,6 +17,7 @@
 #include "battle/stage/enemy_manager.h"
 #include "data/characters/data_character_enemy.h"
 #include "engine/core/random.h"
+#include "engine/core/spare_memory.h"
 #include "engine/draw/frame.h"
 #include "engine/draw/screen.h"
 #include "engine/io/files.h"
@@ -106,6 +108,7 @@ class Game {
   static constexpr double frameLength = 1.0 / 60;
 
   Game() {
+    KeepSpareMemory();
     DateTime start;
     DateTime::Parse("2026-01-05T12:00:00", start);
     Time::SetRealClock([this] { return _now; });
@@ -218,14 +221,48 @@ void IdleLobby(benchmark::State& state) {
   MeasureFrames(state);
 }
 
-void OpenPopup(benchmark::State& state) {
-  auto& game = Game::Running();
-  game.Play("home");
-  FrameCosts costs;
-  for (auto _ : state)
-    for (auto* line : {"open PopupAttendance7day", "wait 1"})
-      game.Play(line, [&](FrameCost cost) { costs.Add(cost); });
+using CostsByPopup = std::map<std::string, FrameCosts>;
+
+void ReportHeaviest(CostsByPopup& popups, benchmark::State& state) {
+  if (popups.empty()) return state.SkipWithError("no popup has opened");
+  auto& [name, costs] =
+      *std::ranges::max_element(popups, {}, [](auto& popup) { return popup.second.Worst(); });
   costs.Report(state);
+  state.SetLabel(fmt::format("{}, the heaviest of {}", name, popups.size()));
+}
+
+// Those that greet the day's first login, when nothing of them has been read or drawn yet.
+void FirstPopups(benchmark::State& state) {
+  CostsByPopup popups;
+  for (auto _ : state)
+    Game::Running().Play("home", [&](FrameCost cost) {
+      if (auto manager = PopupManager::Current(); manager && !manager->OpenPopups().empty())
+        popups[manager->OpenPopups().back()->Host().Name()].Add(cost);
+    });
+  ReportHeaviest(popups, state);
+}
+
+// The samples of the battle's popups start a battle first, which is no part of their opening.
+bool IsSceneStarting() {
+  auto battle = BattleManager::Instance();
+  return SceneManager::IsLoading() || (battle && !battle->IsGameStarted);
+}
+
+// Every popup that has a sample, once.
+void SamplePopups(benchmark::State& state) {
+  auto& game = Game::Running();
+  CostsByPopup popups;
+  for (auto _ : state)
+    for (auto& name : SampleNames()) {
+      bool canBeLeft = name != "PopupCreateNickName";
+      if (!name.starts_with("Popup") || name.find(' ') != name.npos || !canBeLeft) continue;
+      game.Play("home");
+      for (auto& line : {"open " + name, std::string("wait 1")})
+        game.Play(line, [&](FrameCost cost) {
+          if (IsPopupShown(name) || !IsSceneStarting()) popups[name].Add(cost);
+        });
+    }
+  ReportHeaviest(popups, state);
 }
 
 // Ten rooms by auto battle. The frames of a change of room count apart.
@@ -258,10 +295,12 @@ void Crowd(benchmark::State& state) {
   state.SetLabel(crowd.Summary());
 }
 
-BENCHMARK(OpenPopup)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(FirstPopups)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(IdleLobby)->Iterations(600)->Unit(benchmark::kMillisecond);
 BENCHMARK(Floor)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Crowd)->Arg(50)->Arg(200)->Iterations(600)->Unit(benchmark::kMillisecond);
+// Last, or the others would find every sign drawn already.
+BENCHMARK(SamplePopups)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace Korvane

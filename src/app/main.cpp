@@ -14,6 +14,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
+#include "engine/core/spare_memory.h"
 #include "engine/core/text.h"
 #include "engine/draw/screen.h"
 #include "engine/io/device.h"
@@ -183,6 +184,7 @@ void SeedDice(const std::string& seed) {
 
 // Gives the options to add for a journey's next start; none when it is over.
 std::vector<std::string> Play(const Options& options) {
+  KeepSpareMemory();
   if (options.isVerbose) SetLogLevel(LogLevel::Trace);
   int firstLine = std::stoi(options.from);
   if (!options.seed.empty()) SeedDice(options.seed);

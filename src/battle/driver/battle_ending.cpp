@@ -4,6 +4,7 @@
 #include "battle/driver/battle_break.h"
 #include "battle/driver/battle_continue.h"
 #include "battle/driver/battle_manager.h"
+#include "battle/driver/battle_prefab_cache.h"
 #include "battle/driver/battle_result_flow.h"
 #include "battle/driver/battle_time_scale_controller.h"
 #include "battle/driver/run_calls.h"
@@ -116,6 +117,8 @@ Task<> BattleManager::GameClearAsync() {
   MissileManager->ClearFieldMissile();
   GameDataManager::Instance().EnableTouchEffect = true;
   if (auto room = BattleRoom(); room && IsSoulAvailable()) BaseSoul += room->Soul();
+  // While the server answers.
+  PrefabCache->GetOrLoadAsync("Prefabs/UI/Popup/PopupBattleResult_01").Forget();
   RewardPtr reward;
   if (IsBattleExperience()) {
     reward = co_await RunCalls::InsistAsync([world = DataWorld->WorldId] {

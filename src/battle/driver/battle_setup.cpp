@@ -147,6 +147,8 @@ Task<> BattleManager::LoadParts() {
   co_await MissileManager->InitializeAsync();
   if (auto fog = co_await PrefabCache->GetOrLoadAsync("Prefabs/Fog/LightFog"))
     LightFogPool = ObjectPool::Create(fog->Original(), &UI->Host());
+  // Reading it at a level up would be felt as a hitch.
+  PrefabCache->GetOrLoadAsync("Prefabs/UI/Popup/PopupRelicShop").Forget();
 }
 
 // Every enemy of the map is made ready as often as one wave needs it.

@@ -45,7 +45,11 @@ void DrawWorld(const Camera& camera, Painter& painter) {
   seen.clear();
   places.clear();
   auto position = camera.Host().Position(), forward = camera.Host().Forward();
-  for (auto* visual : WorldVisual::Active()) {
+  auto& active = WorldVisual::Active();
+  for (size_t i = 0; i < active.size(); ++i) {
+    // Waiting for memory is most of the work here.
+    if (i + 8 < active.size()) __builtin_prefetch(active[i + 8]), __builtin_prefetch(&active[i + 4]->Host());
+    auto* visual = active[i];
     auto& host = visual->Host();
     if (visual->IsBlank() || !(camera.layers & MaskOf(host.Layer())) || visual->IsInCanvas()) continue;
     auto place = host.WorldMatrix();

@@ -1,11 +1,21 @@
 #include "engine/draw/texture_packer.h"
 
+#include <future>
+
 namespace engine {
 namespace {
 
-// The first page is made while the game starts. Later ones may be needed in any frame, and clearing a large
-// one would be seen as a hitch.
-constexpr int firstPageSize = 2048, laterPageSize = 384;
+// The first page is made while the game starts. Later ones may be needed in any frame, and clearing one would
+// be seen as a hitch: another thread makes each ahead of time.
+constexpr int firstPageSize = 2048, laterPageSize = 512;
+
+std::shared_ptr<Texture> TakeBlankPage() {
+  static auto& next = *new std::future<std::shared_ptr<Texture>>();
+  auto page = next.valid() ? next.get() : std::make_shared<Texture>(firstPageSize, firstPageSize);
+  next =
+      std::async(std::launch::async, [] { return std::make_shared<Texture>(laterPageSize, laterPageSize); });
+  return page;
+}
 
 // Pictures of similar height stand side by side on shelves.
 struct Shelf {
@@ -14,7 +24,7 @@ struct Shelf {
 };
 
 struct Page {
-  explicit Page(int size) : size(size), texture(std::make_shared<Texture>(size, size)) {}
+  explicit Page(std::shared_ptr<Texture> blank) : size(blank->Width()), texture(std::move(blank)) {}
 
   int size;
   std::shared_ptr<Texture> texture;
@@ -48,7 +58,7 @@ TexturePacker::Place TexturePacker::Add(int width, int height) {
     int size = pages.empty() ? firstPageSize : laterPageSize;
     if (std::max(width, height) + 2 > size)
       return {std::make_shared<Texture>(width, height), {0, 0, width, height}};
-    pages.emplace_back(size);
+    pages.emplace_back(TakeBlankPage());
   }
 }
 

@@ -78,7 +78,8 @@ bool IsInside(std::span<const glm::vec3> polygon, glm::vec3 point) {
 
 // Whether somebody who stands there would be inside the shape. Bodies are as wide at the hip as at the feet.
 bool IsInTheWay(const Shape& shape, const Bounds& bounds, glm::vec3 feet, float clearance) {
-  constexpr float hip = 1, roundedEdges = 0.05f;
+  constexpr float hip = 1;
+  constexpr float roundedEdges = 0.035f;  // a little more than the exact test takes off a box's corner
   // Most cells lie well outside or deep inside, which is far cheaper to tell than with the whole body.
   auto gap = feet - glm::clamp(feet, bounds.min, bounds.max);
   if (glm::length(glm::vec2(gap.x, gap.z)) > clearance + roundedEdges) return false;
@@ -143,8 +144,13 @@ void NavigationGrid::Scan() {
 
 void NavigationGrid::TagArea(std::span<const glm::vec3> polygon, int tag) {
   if (polygon.size() < 3) return;
-  for (auto& cell : _cells)
-    if (IsInside(polygon, cell.position)) cell.tag = static_cast<uint8_t>(tag);
+  Bounds bounds{polygon[0], polygon[0]};
+  for (auto corner : polygon) bounds = {glm::min(bounds.min, corner), glm::max(bounds.max, corner)};
+  auto low = glm::max(PlaceOf(bounds.min), glm::ivec2(0)), high = glm::min(PlaceOf(bounds.max), _size - 1);
+  for (int z = low.y; z <= high.y; ++z)
+    for (int x = low.x; x <= high.x; ++x)
+      if (auto& cell = _cells[static_cast<size_t>(IndexOf({x, z}))]; IsInside(polygon, cell.position))
+        cell.tag = static_cast<uint8_t>(tag);
 }
 
 glm::ivec2 NavigationGrid::PlaceOf(glm::vec3 position) const {

@@ -24,18 +24,22 @@ class HookList {
   void Run(SetIndex setIndex) {
     // Those that join meanwhile have their turn in the next round.
     for (size_t i = 0, count = _members.size(); i < count; ++i) {
+      if (i + lookAhead < count) __builtin_prefetch(_members[i + lookAhead]);
       if (!_members[i]) continue;
       Keep<Component> component(_members[i]);
       ComponentHooks::Call(*component, _hook);
     }
     if (!std::exchange(_gaps, false)) return;
+    auto firstGap = static_cast<size_t>(std::ranges::find(_members, nullptr) - _members.begin());
     std::erase(_members, nullptr);
-    for (size_t i = 0; i < _members.size(); ++i) setIndex(*_members[i], static_cast<int>(i));
+    for (size_t i = firstGap; i < _members.size(); ++i) setIndex(*_members[i], static_cast<int>(i));
   }
 
   const size_t slot;
 
  private:
+  static constexpr size_t lookAhead = 4;  // members, whose memory is fetched while the earlier ones run
+
   ComponentHooks::Hook _hook;
   std::vector<Component*> _members;
   bool _gaps = false;

@@ -121,6 +121,15 @@ struct PhysicsWorld::Space {
              !(isFixedSolid && other.isFixedSolid);
     }
   };
+  // Two colliders whose bounds overlap, the earlier one first.
+  struct Meeting {
+    Meeting(Collider* a, Collider* b) : first(a), second(b) {
+      if (a->_form->id > b->_form->id) std::swap(first, second);
+      rank = int64_t{first->_form->id} << 32 | second->_form->id;
+    }
+    Collider *first, *second;
+    int64_t rank;
+  };
   struct Push {
     RigidBody* body;
     glm::vec3 way{0};
@@ -168,13 +177,18 @@ struct PhysicsWorld::Space {
                             !collider->isTrigger && !BodyOf(*collider), collider});
     }
     std::ranges::sort(candidates, {}, [](auto& candidate) { return candidate.bounds.min.z; });
-    for (auto a = candidates.begin(), end = candidates.end(); a != end; ++a)
+    near.resize(candidates.size());
+    for (auto a = candidates.begin(), end = candidates.end(); a != end; ++a) {
+      // Without a branch, as nobody can foresee which are near.
+      size_t count = 0;
       for (auto b = a + 1; b != end && b->bounds.min.z <= a->bounds.max.z; ++b) {
-        bool isBeside =
-            static_cast<int>(a->bounds.min.x > b->bounds.max.x) | (b->bounds.min.x > a->bounds.max.x);
-        if (!isBeside && a->MayMeet(*b) && BoundsOverlap(a->bounds, b->bounds))
-          visit(a->collider, b->collider);
+        near[count] = &*b;
+        count +=
+            static_cast<size_t>(a->bounds.min.x <= b->bounds.max.x) & (b->bounds.min.x <= a->bounds.max.x);
       }
+      for (auto* b : std::span(near).first(count))
+        if (a->MayMeet(*b) && BoundsOverlap(a->bounds, b->bounds)) visit(a->collider, b->collider);
+    }
   }
 
   std::vector<Entry> entries;
@@ -182,6 +196,8 @@ struct PhysicsWorld::Space {
   // Kept from step to step for their memory.
   std::vector<Ptr<Object>> moved;
   std::vector<Candidate> candidates;
+  std::vector<const Candidate*> near;
+  std::vector<Meeting> meetings;
   std::vector<Push> pushes;
   std::vector<Squeeze> squeezes;
 };
@@ -328,12 +344,14 @@ glm::vec3 PhysicsWorld::WayOf(RigidBody& body, glm::vec3 way) {
 void PhysicsWorld::FindPairs() {
   std::swap(_pairs, _lastPairs);
   _pairs.clear();
-  _space->ForEachNearPair([this](Collider* a, Collider* b) { AddIfTouching(a, b); });
-  std::ranges::sort(_pairs, {}, &Pair::ids);
+  auto& meetings = _space->meetings;
+  meetings.clear();
+  _space->ForEachNearPair([&](Collider* a, Collider* b) { meetings.emplace_back(a, b); });
+  std::ranges::sort(meetings, {}, &Space::Meeting::rank);
+  for (auto& meeting : meetings) AddIfTouching(meeting.first, meeting.second);
 }
 
 void PhysicsWorld::AddIfTouching(Collider* a, Collider* b) {
-  if (a->_form->id > b->_form->id) std::swap(a, b);
   auto *bodyA = BodyOf(*a), *bodyB = BodyOf(*b);
   if (bodyA && bodyA == bodyB) return;
   bool isSolid = !a->isTrigger && !b->isTrigger;
@@ -445,7 +463,8 @@ void PhysicsWorld::Report() {
                    b->_form->life == pair.lives[1];
     if (isThere) Begin(pair, !isKnown);
     // One that was switched off meanwhile is left in the next step.
-    if (isThere || isKnown) std::swap(now[touching++], pair);
+    if (!isThere && !isKnown) continue;
+    if (auto& place = now[touching++]; &place != &pair) place = std::move(pair);
   }
   endUpTo({INT_MAX, INT_MAX});
   now.resize(touching);

@@ -1,3 +1,5 @@
+#include <memory_resource>
+
 #include "engine/reflect/mixed.h"
 #include "engine/templates/template.h"
 
@@ -86,7 +88,8 @@ class Copier {
     }
   }
 
-  std::unordered_map<const Living*, Living*> _copies;
+  std::pmr::monotonic_buffer_resource _memory;
+  std::pmr::unordered_map<const Living*, Living*> _copies{&_memory};
   std::vector<std::pair<const Component*, Component*>> _components;
 };
 

@@ -42,27 +42,40 @@ void FindPlaceInTree(const Object& object, std::vector<int>& place) {
 
 bool HasNoCanvasAbove(const Object& object) { return !object.Parent() || !Canvas::Of(*object.Parent()); }
 
-// What an object's components do to everything below it.
+// What an object's components do to it and to everything below it.
 struct Influence {
   CanvasGroup::Effect group;
   const RectMask* mask = nullptr;
+  const Canvas* canvas = nullptr;
+  bool hasVisuals = false, hasEffects = false;
 
   Influence(const Object& object, CanvasGroup::Effect outer) : group(outer) {
     for (auto& component : object.Components()) {
-      if (!component->Enabled()) continue;
-      if (auto* own = component->As<CanvasGroup>()) group = own->Within(outer);
-      if (auto* own = component->As<RectMask>()) mask = own;
+      if (component.Get() == object.Rectangle().Get()) continue;
+      if (component->As<Graphic>() || component->As<WorldVisual>())
+        hasVisuals |= component->Enabled();
+      else if (auto* ownCanvas = component->As<Canvas>())
+        canvas = ownCanvas;
+      else if (!component->Enabled())
+        continue;
+      else if (auto* ownGroup = component->As<CanvasGroup>())
+        group = ownGroup->Within(outer);
+      else if (auto* ownMask = component->As<RectMask>())
+        mask = ownMask;
+      else if (component->As<GraphicEffect>())
+        hasEffects = true;
     }
   }
 };
 
+// Those that are shown as a part of the same canvas.
 template <class Visit>
-void ForEachChild(const Object& object, Visit visit) {
+void ForEachChild(const Object& object, CanvasGroup::Effect group, Visit visit) {
   for (int i = 0; i < object.ChildCount(); ++i) {
     auto& child = object.Child(i);
     if (!child.ActiveSelf()) continue;
-    auto* canvas = child.Get<Canvas>();
-    if (!canvas || !canvas->ownOrder) visit(child);
+    Influence influence(child, group);
+    if (!influence.canvas || !influence.canvas->ownOrder) visit(child, influence);
   }
 }
 
@@ -70,39 +83,39 @@ struct HitTest {
   glm::vec3 point;
   std::vector<Graphic*> hits;
 
-  void Visit(const Object& object, CanvasGroup::Effect outer) {
-    Influence influence(object, outer);
+  void Visit(const Object& object, const Influence& influence) {
     if (influence.group.blocksRaycasts)
       for (auto& component : object.Components())
         if (auto* graphic = component->As<Graphic>())
           if (graphic->Enabled() && graphic->raycastTarget && graphic->IsHit(point)) hits.push_back(graphic);
     if (influence.mask && !influence.mask->Contains(point)) return;
-    ForEachChild(object, [&](const Object& child) { Visit(child, influence.group); });
+    ForEachChild(object, influence.group, [&](auto& child, auto& own) { Visit(child, own); });
   }
 };
 
 struct Drawing {
   Painter& painter;
 
-  void Visit(const Object& object, const glm::mat4& outerPlace, CanvasGroup::Effect outer) {
+  void Visit(const Object& object, const glm::mat4& outerPlace, const Influence& influence) {
     auto place = outerPlace * object.LocalMatrix();
-    Influence influence(object, outer);
     auto* shape = dynamic_cast<const ShapeMask*>(influence.mask);
-    painter.SetPlace(place);
-    painter.SetAlpha(influence.group.alpha);
-    if (influence.group.alpha > 0 && (!shape || shape->showsGraphic)) DrawVisuals(object);
+    if (influence.hasVisuals || influence.hasEffects || influence.mask) {
+      painter.SetPlace(place);
+      painter.SetAlpha(influence.group.alpha);
+      if (influence.group.alpha > 0 && (!shape || shape->showsGraphic)) DrawVisuals(object, influence);
+    }
     if (object.ChildCount() == 0) return;
 
     auto clip = painter.Clip();
     if (influence.mask) painter.SetClip(clip.Within(painter.PixelsOf(influence.mask->LocalBox())));
     if (!painter.Clip().Empty()) {
       if (shape) painter.BeginMasked();
-      ForEachChild(object, [&](const Object& child) { Visit(child, place, influence.group); });
+      ForEachChild(object, influence.group, [&](auto& child, auto& own) { Visit(child, place, own); });
       if (shape) {
         painter.BeginMask();
         painter.SetPlace(place);
         painter.SetAlpha(1);
-        DrawVisuals(object);
+        DrawVisuals(object, influence);
         painter.EndMasked();
       }
     }
@@ -121,7 +134,7 @@ struct Drawing {
     Painter::PlaceKeeper keeper(painter);
     visual.DrawWithLook(painter);
   }
-  void DrawVisuals(const Object& object) {
+  void DrawVisuals(const Object& object, const Influence& influence) {
     auto drawGraphics = [&] {
       for (auto& component : object.Components())
         if (!component->Enabled())
@@ -131,6 +144,7 @@ struct Drawing {
         else if (auto* visual = component->As<WorldVisual>())
           DrawWorldVisual(*visual);
     };
+    if (!influence.hasEffects) return drawGraphics();
     std::array<const GraphicEffect*, 8> effects;
     size_t count = 0;
     for (auto& component : object.Components())
@@ -237,7 +251,7 @@ glm::vec3 Canvas::WorldPointAt(glm::vec2 screenPoint) const {
 std::vector<Graphic*> Canvas::HitsAt(glm::vec2 screenPoint) const {
   if (!IsActive()) return {};
   HitTest test{WorldPointAt(screenPoint), {}};
-  test.Visit(Host(), GroupsAbove(Host()));
+  test.Visit(Host(), Influence(Host(), GroupsAbove(Host())));
   std::reverse(test.hits.begin(), test.hits.end());
   return test.hits;
 }
@@ -245,7 +259,8 @@ std::vector<Graphic*> Canvas::HitsAt(glm::vec2 screenPoint) const {
 void Canvas::Draw(Painter& painter) const {
   painter.SetRestingScale(space == CanvasSpace::World ? 1 : PixelScale());
   auto* parent = Host().Parent();
-  Drawing{painter}.Visit(Host(), parent ? parent->WorldMatrix() : glm::mat4(1), GroupsAbove(Host()));
+  Drawing{painter}.Visit(Host(), parent ? parent->WorldMatrix() : glm::mat4(1),
+                         Influence(Host(), GroupsAbove(Host())));
 }
 
 }  // namespace engine

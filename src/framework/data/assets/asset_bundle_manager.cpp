@@ -31,14 +31,6 @@ std::string PathOf(const std::string& assetName) {
   return AssetPathOf(ReplaceAll(assetName, "OnDemand/", ""));
 }
 
-// In any case. It rules out nearly all assets without the cost of making their paths.
-bool Mentions(std::string_view assetName, std::string_view word) {
-  constexpr char caseBit = 'a' - 'A';
-  auto isAlike = [](char a, char b) { return (a | caseBit) == (b | caseBit); };
-  return std::search(assetName.begin(), assetName.end(), word.begin(), word.end(), isAlike) !=
-         assetName.end();
-}
-
 bool IsStreaming() { return Config::Instance()->AssetBundlesPathType == AssetBundlePath::StreamingAsset; }
 
 }  // namespace
@@ -217,8 +209,12 @@ Task<> AssetBundleManager::LoadAssetBundleInfoAsync(std::string path) {
   }
   _assetBundleList = list;
   _pathDataCache.clear();
+  _lowerPaths.clear();
   for (auto& [name, data] : *list)
-    for (auto& assetName : data.Assets) _pathDataCache.try_emplace(KeyOf(assetName), name, assetName);
+    for (auto& assetName : data.Assets) {
+      _pathDataCache.try_emplace(KeyOf(assetName), name, assetName);
+      _lowerPaths.emplace_back(ToLower(PathOf(assetName)), PathData{name, assetName});
+    }
 }
 
 Task<std::shared_ptr<const AssetBundleList>> AssetBundleManager::GetAssetBundleListAsync() {
@@ -229,17 +225,14 @@ Task<std::shared_ptr<const AssetBundleList>> AssetBundleManager::GetAssetBundleL
 IncludedAssetBundle AssetBundleManager::GetIncludedAssetBundle(std::string path) const {
   if (!_assetBundleList) return {};
   std::replace(path.begin(), path.end(), '\\', '/');
-  if (auto found = _pathDataCache.find(path); found != _pathDataCache.end()) {
-    auto& [name, assetName] = found->second;
-    return {name, _assetBundleList->Find(name)->Dependencies, assetName};
-  }
+  auto included = [this](const PathData& data) -> IncludedAssetBundle {
+    return {data.assetBundleName, _assetBundleList->Find(data.assetBundleName)->Dependencies, data.assetName};
+  };
+  if (auto found = _pathDataCache.find(path); found != _pathDataCache.end()) return included(found->second);
   LogTrace("GetIncludedAssetBundle Fetching path cache data failed : {}", path);
   auto end = ToLower(path);
-  auto file = std::string_view(end).substr(end.rfind('/') + 1);
-  for (auto& [name, data] : *_assetBundleList)
-    for (auto& assetName : data.Assets)
-      if (Mentions(assetName, file) && ToLower(PathOf(assetName)).ends_with(end))
-        return {name, data.Dependencies, assetName};
+  for (auto& [lowerPath, data] : _lowerPaths)
+    if (lowerPath.ends_with(end)) return included(data);
   return {};
 }
 

@@ -81,6 +81,7 @@ class AssetBundleManager : public std::enable_shared_from_this<AssetBundleManage
   std::shared_ptr<FileAssetLoader> _fileLoader = std::make_shared<FileAssetLoader>("file://");
   std::shared_ptr<const AssetBundleList> _assetBundleList;
   std::unordered_map<std::string, PathData> _pathDataCache;
+  std::vector<std::pair<std::string, PathData>> _lowerPaths;  // of all assets, in the order of the list
   OrderedMap<std::string, int> _downloadedItems;
   std::optional<FileList> _serverItems;
   FileSizes _needUpdateFiles;
