@@ -228,6 +228,7 @@ Task<> PopupRelicShop::BuyAsync() {
 
 Task<> PopupRelicShop::RefuseAsync() {
   if (!co_await App::Popup->ShowYesNoAsync(Localize::Get("UI_BATTLE_TXT_RELIC_NOT_BUY_NOTICE"))) co_return;
+  if (!Alive()) co_return;  // a relic was taken while the question came up
   _selection.Clear();
   _completionSource.Set();
 }
@@ -238,7 +239,8 @@ Task<> PopupRelicShop::AskRefreshAsync() {
   if (_isRefreshAnimationPlaying) co_return;
   if (BattleManager::Instance()->RelicShopRefreshCount < 1)
     App::Popup->ShowToastMessage("TOASTMSG_CANNOT_REFRESH_RELIC");
-  else if (co_await App::Popup->ShowYesNoAsync(Localize::Get("UI_BATTLE_TXT_RELIC_REFRESH_NOTICE")))
+  else if (co_await App::Popup->ShowYesNoAsync(Localize::Get("UI_BATTLE_TXT_RELIC_REFRESH_NOTICE")) &&
+           Alive())
     _subjectRefresh.Publish(_currentSkillBoardKey);
 }
 
