@@ -9,6 +9,7 @@
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
 #include "common/navigation/open_popup.h"
 #include "common/presenter/scopes.h"
+#include "core/app.h"
 #include "core/state/tutorials.h"
 #include "framework/presentation/scene/scene_manager.h"
 
@@ -30,12 +31,22 @@ Task<> BattleResultFlow::ShowAsync() {
 
 Task<> BattleResultFlow::FillAsync(Page page, bool playsRankUp) {
   auto& counts = *_battle->EventCollector;
-  co_await page->ShowAsync(_isClear, counts.BattleTimeSec, counts.EnemyKillCount + counts.BossKillCount,
-                           _reward, _battle->SceneParam()->IsPractice, playsRankUp,
-                           Tutorials::IsTutorial(EnumName(E_Scene::ScGloomriftMain)));
+  auto entrance =
+      page->ShowAsync(_isClear, counts.BattleTimeSec, counts.EnemyKillCount + counts.BossKillCount, _reward,
+                      _battle->SceneParam()->IsPractice, playsRankUp,
+                      Tutorials::IsTutorial(EnumName(E_Scene::ScGloomriftMain)));
+  // The page heeds no closing during its entrance, so a battle that is dropped meanwhile takes it along.
+  auto isEntering = std::make_shared<bool>(true);
+  Subscription::FromAction([page, isEntering] {
+    if (*isEntering && page && App::Popup) App::Popup->RemovePopup(*page);
+  }).AddTo(_battle.Life());
+  co_await entrance;
+  *isEntering = false;
+  if (!page) throw Cancelled();
   _buttons.Clear();
   On(page->OnClickRestart(), [this, page] { return RunAgainAsync(page); });
   page->ResultTask().Forget();
+  if (!page) throw Cancelled();  // it was closed during its entrance
 }
 
 Task<> BattleResultFlow::ShowSecondPageAsync() {

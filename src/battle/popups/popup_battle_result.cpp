@@ -118,6 +118,7 @@ Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int ene
 
   if (!IsFirstPage() && isClear) {
     co_await ShowPortraitsAsync();
+    if (!Alive()) throw Cancelled();
     SetSpineAnimationAndDialog(true, true);
   }
   SetButtons();
@@ -125,6 +126,7 @@ Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int ene
   SetItems(reward, isPractice);
   Show(true);
   co_await SetAnimationAsync(isClear);
+  if (!Alive()) throw Cancelled();
   if (playRankUp) co_await RankUp(std::move(reward));
 }
 
