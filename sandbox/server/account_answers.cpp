@@ -104,7 +104,7 @@ std::vector<EventPacket> RunningEvents(const Player& player) {
   return events;
 }
 
-// Those that nobody has to buy pay out by themselves, once a day.
+// Attendances that nobody has to buy pay out by themselves, once a day.
 Rewards Attend(Player& player) {
   Rewards rewards;
   auto& attendances = player.account.Attendances;

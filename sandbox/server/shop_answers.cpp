@@ -65,7 +65,7 @@ ShopProductPacket ProductOf(const Player& player, const T& row) {
   if (limit.type == PurchaseLimitType::Daily) product.LimitTime = player.account.NextDay;
   if (limit.type == PurchaseLimitType::Weekly) product.LimitTime = player.account.NextWeek;
   if (limit.type == PurchaseLimitType::Monthly) product.LimitTime = player.account.NextMonth;
-  // These can be bought again as soon as they have run out.
+  // A membership can be bought again as soon as it has run out.
   if (limit.type == PurchaseLimitType::Membership) product.BoughtCount = player.HasMembership(row.id);
   if (limit.type == PurchaseLimitType::SeasonPass)
     product.BoughtCount = player.account.SeasonPass.OpenPaidPass;
@@ -165,7 +165,7 @@ void CheckPurchase(Player& player, const ShopProductPacket& product, int count) 
     Demand(!player.HasMembership(product.ProductId), ErrorCode::ERROR_NOT_ENOUGHT_BUY_COUNT);
 }
 
-// Those of its package's other product, or else its own.
+// The daily reward group of the package's other product, or else the membership's own.
 int DailyRewardsOf(const ShopProductPacket& membership) {
   if (membership.PackageId != 0) {
     for (auto& row : ShopProductInfoMaster::Where<&ShopProductInfoMaster::PackageID>(membership.PackageId))

@@ -121,7 +121,7 @@ void PayForSummon(Player& player, int itemId, int price, Api::Gacha::Buy::Respon
     response.GachaTicket = std::make_shared<ItemPacket>(player.PayItem(itemId, price));
 }
 
-// So many for each draw as the configuration says under that key.
+// As many shards for each draw as the configuration says under that key.
 void GiveShards(Player& player, GoodsType type, const std::string& key, int draws,
                 Api::Gacha::Buy::Response& response) {
   int count = draws * GlobalConfigMaster::GetInt(key, 0);

@@ -25,7 +25,7 @@ class Stick {
   Stick() = default;
   Stick(const Stick&) = delete;
   ~Stick() { Release(); }
-  // So many pixels to the right and up.
+  // The way is in pixels, to the right and up.
   Task<> PushAsync(glm::vec2 way);
   void Release();
 

@@ -16,7 +16,7 @@ Object* SceneOnScreen();
 bool IsScene(std::string_view name);
 // The entry, the title or the download.
 bool IsAtStart();
-// Those that are shown, the newest last.
+// The popups that are shown, the newest last.
 std::vector<Object*> PopupsOnScreen();
 bool IsPopupShown(std::string_view name);
 // The newest that waits for the player, as a toast doesn't; null for none.

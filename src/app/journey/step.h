@@ -47,8 +47,8 @@ struct StepForm {
   std::string_view form;
   std::function<Task<>(Step)> play;
   double within = 10;  // where the line doesn't say
-  // It holds from its line on, also after a restart, and waits for nothing. At the head of a journey it is
-  // played before the game starts.
+  // A setting holds from its line on, also after a restart, and waits for nothing. At the head of a journey
+  // it is played before the game starts.
   bool isSetting = false;
 };
 

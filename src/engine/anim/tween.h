@@ -126,7 +126,7 @@ class Tween {
   auto operator co_await() const { return GetTask().operator co_await(); }
   void Forget() const {}
 
-  // Those of this target. The placement of an interface element belongs to its object.
+  // Ends the tweens of this target. The placement of an interface element belongs to its object.
   static void KillAll(const Living& target, bool complete = false);
   static bool AnyOf(const Living& target);
 

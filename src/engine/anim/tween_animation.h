@@ -40,7 +40,7 @@ class TweenAnimation : public Component {
   // Delay and all loops, by the settings; one loop of an endless one.
   float FullDuration() const { return delay + duration * static_cast<float>(std::max(1, loops)); }
 
-  // Those of this id at an object or below it, hidden ones too.
+  // The animations of this id at an object or below it, hidden ones too.
   static std::vector<TweenAnimation*> FindAll(const Object& object, std::string_view id);
   // On its own object and below.
   void RestartAll(const std::string& id);

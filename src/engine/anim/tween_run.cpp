@@ -13,7 +13,7 @@ std::vector<std::shared_ptr<TweenRun>>& Running() {
 
 void AdvanceAll() {
   auto& running = Running();
-  // Those that start meanwhile have their first turn in the next frame.
+  // Tweens that start meanwhile have their first turn in the next frame.
   for (size_t i = 0, count = running.size(); i < count; ++i)
     if (!running[i]->Advance()) running[i] = nullptr;
   std::erase(running, nullptr);

@@ -26,7 +26,7 @@ class Timers {
     return _entries.emplace_back(Time::NowNanoseconds(clock) + first, clock, ticker).hold;
   }
 
-  // Those that start meanwhile have their first turn in the next frame.
+  // Timers that start meanwhile have their first turn in the next frame.
   void Run() {
     for (size_t i = 0, count = _entries.size(); i < count; ++i)
       if (IsDue(i)) Tick(i);
@@ -126,7 +126,7 @@ void RunWaits(PolledWait::Place place) {
     wait->Unlink();
     wait->Resume();
   }
-  // Those that still wait stay ahead of the new ones.
+  // Waits that aren't over stay ahead of the new ones.
   later.TakeAll(waits);
   waits.TakeAll(later);
 }

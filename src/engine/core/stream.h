@@ -46,8 +46,8 @@ class Subscribers {
     return Subscription(member);
   }
 
-  // Those added meanwhile miss this value, those ended meanwhile are not called, and one that fails does
-  // not keep it from the others.
+  // Subscribers added meanwhile miss this value, those ended meanwhile are not called, and one that fails
+  // does not keep it from the others.
   void Publish(const T& value) {
     if (_members.empty()) return;
     ++_publishing;
@@ -105,7 +105,7 @@ class Subscribers {
   void Tidy() {
     if (_ended.empty() || _publishing > 0) return;
     auto ended = std::exchange(_ended, {});
-    // Not for each one that ends: in a long list that would take longer than passing over them.
+    // Not swept whenever a member ends: in a long list that would take longer than passing over them.
     if (_members.size() > 2 * _active)
       std::erase_if(_members, [](auto& entry) { return !entry.state->Active(); });
     for (auto& entry : ended) entry.state->observer = {};

@@ -5,7 +5,7 @@ namespace {
 
 using namespace shapes;
 
-// They are described in a square from -48 to 48.
+// Signs are described in a square from -48 to 48.
 constexpr float unit = signSize / 96;
 Ink Pen() { return {.sharpness = unit}; }
 

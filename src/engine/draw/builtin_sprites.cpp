@@ -167,7 +167,7 @@ struct SpriteSource : AssetSource {
 }  // namespace
 
 std::shared_ptr<Sprite> FindBuiltinSprite(std::string_view name) {
-  // They live as long as the texture that holds them.
+  // The sprites live as long as the texture that holds them.
   static auto& made = *new std::map<std::string, std::shared_ptr<Sprite>, std::less<>>();
   if (auto found = made.find(name); found != made.end()) return found->second;
   auto sprite = Make(name);

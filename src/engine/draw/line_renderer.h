@@ -27,7 +27,7 @@ class TrailRenderer : public WorldVisual {
            (float, minDistance, 0.05f), (bool, emitting, true), (bool, lies),
            (AssetLink<engine::Sprite>, sprite))
  public:
-  // So that it doesn't draw a streak from its old place to a new one.
+  // Keeps a trail from drawing a streak from its old place to a new one.
   void Clear() { _points.clear(); }
   int PointCount() const { return static_cast<int>(_points.size()); }
   void Draw(Painter& painter) override;

@@ -8,7 +8,7 @@ ENUM(ImageTone, None, Grayscale, Sepia, Nega, Pixel);
 
 Color Toned(Color color, ImageTone tone);
 
-// These are made once and kept with the sprite.
+// Each effect is made once and kept with the sprite.
 
 // As it looks in that colour and tone.
 const Sprite& TonedSprite(const Sprite& sprite, ImageTone tone, Color color);

@@ -8,7 +8,7 @@ namespace engine {
 
 REGISTER_COMPONENT(Figure);
 
-// They don't all breathe at once.
+// Figures don't all breathe at once.
 void Figure::OnCreated() { _pose.time = static_cast<float>(Host().Id() % 17); }
 
 void Figure::FollowMovement() {

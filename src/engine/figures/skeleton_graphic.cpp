@@ -76,7 +76,7 @@ void SkeletonGraphic::Draw(Painter& painter) {
   Solids::Look look{.tint = color, .rimWidth = 0.02f};
   if (material)
     look.coat = material->Get("_FillColor", Color::white).WithAlpha(material->Get("_FillPhase", 0.0f));
-  // It stands on the lower edge.
+  // The figure stands on the lower edge.
   auto box = rectangle->LocalBox();
   Painter::PlaceKeeper keeper(painter);
   auto place = glm::translate(glm::mat4(1), {box.Center().x, box.min.y, 0});

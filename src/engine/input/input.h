@@ -59,7 +59,7 @@ class Input {
 
   // Of finger 0, also while it does not press.
   static glm::vec2 PointerPosition();
-  // Those that touch the screen or left it in this frame, in order of arrival.
+  // The fingers that touch the screen or left it in this frame, in order of arrival.
   static const std::vector<Touch>& Touches();
   static glm::vec2 Wheel();
 

@@ -22,7 +22,7 @@ class HookList {
   }
   template <class SetIndex>
   void Run(SetIndex setIndex) {
-    // Those that join meanwhile have their turn in the next round.
+    // Components that join meanwhile have their turn in the next round.
     for (size_t i = 0, count = _members.size(); i < count; ++i) {
       if (i + lookAhead < count) __builtin_prefetch(_members[i + lookAhead]);
       if (!_members[i]) continue;

@@ -13,7 +13,7 @@ class SceneFile final : public Asset {
   static constexpr AssetKind Kind = AssetKind::Scene;
   explicit SceneFile(Keep<Object> objects) : _objects(std::move(objects)) {}
 
-  // They are the children of this one.
+  // The scene's objects are the children of this one.
   const Object& Objects() const { return *_objects; }
 
  private:

@@ -41,7 +41,7 @@ class TimelinePlayer : public Component, private Animated {
   // Of the track of that name; null for none.
   Object* Bound(std::string_view track) const;
   void Bind(const std::string& track, Object* target);
-  // This player's own, which may be changed. Made anew from the timeline by Rebuild.
+  // This player's own tracks, which may be changed. Made anew from the timeline by Rebuild.
   const TimelineTracks& Tracks();
   void Rebuild();
 

@@ -117,7 +117,7 @@ void BoxLayout::ArrangeAcross(int axis, Places& places) const {
 }
 
 void BoxLayout::ArrangeAlong(int axis, Places& places) const {
-  // Those that grow start from nothing in a row, so that equal shares give equal widths.
+  // Children that grow start from nothing in a row, so that equal shares give equal widths.
   auto baseOf = [&](const Child& child) {
     if (child.grow <= 0 || !child.isAuto) return child.extent.wanted;
     return vertical ? child.extent.least : 0;

@@ -46,7 +46,7 @@ class LayoutGroup : public Component {
 
   // Appends the place of each child.
   virtual void Arrange(int axis, Places& places) const = 0;
-  // Those that take part.
+  // The children that take part in the layout.
   template <class Visit>
   void ForEachChild(Visit visit) const;
   float Inner(int axis) const;  // its size without margins

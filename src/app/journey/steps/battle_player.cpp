@@ -190,7 +190,7 @@ std::optional<glm::vec3> BattlePlayer::Errand() {
       return thing->Host().Position();
   auto* dog = FirstShown<GoPomeranian>();
   if (!dog) return std::nullopt;
-  // It is too quick to be chased, but runs in rounds: the hero waits where it has been.
+  // The dog is too quick to be chased, but runs in rounds: the hero waits where it has been.
   constexpr double patience = 9;  // seconds
   if (double now = Time::Now(Clock::Unscaled); now >= _ambushEnd) {
     _ambush = dog->_targetObject->Position();
@@ -241,7 +241,7 @@ void BattlePlayer::NoteOutcome() {
     if (auto* page = popup->Get<PopupBattleResult>()) _outcome = page->IsClearGame() ? "cleared" : "lost";
 }
 
-// It has moved on when there is another room or popup, or when an enemy has lost or gained health.
+// The run has moved on when there is another room or popup, or when an enemy has lost or gained health.
 void BattlePlayer::CheckProgress() {
   auto* popup = WaitingPopup();
   auto progress = fmt::format("{} {}", SceneId(), popup ? popup->Host().Name() : "");

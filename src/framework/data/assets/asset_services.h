@@ -11,7 +11,7 @@ struct AssetServices {
   inline static std::shared_ptr<AssetBundleAssetLoader> BundleLoader;
   // Only what is shipped inside the application.
   inline static std::shared_ptr<IAssetLoader> BuiltinLoader;
-  // Those first, then the bundles.
+  // The shipped assets first, then the bundles.
   inline static std::shared_ptr<IAssetLoader> Loader;
 };
 

@@ -42,7 +42,7 @@ class Cache : public std::enable_shared_from_this<Cache<T>> {
 
  protected:
   virtual Task<std::shared_ptr<T>> LoadAsync(std::string name) = 0;
-  // Otherwise it is loaded anew when it is asked for again. Null for a miss.
+  // An item that isn't is loaded anew when it is asked for again. `item` is null for a miss.
   virtual bool IsWorthKeeping(const T* item) const { return true; }
   // The cache lets go of it.
   virtual void OnClear(T& item) {}

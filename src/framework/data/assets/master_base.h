@@ -65,7 +65,7 @@ struct MasterBase {
     auto& table = Slot().Table();
     return table ? Rows<T>(table, table->AllRows()) : Rows<T>();
   }
-  // Those with that value in that column, in the order of the file. Costs no more than they do.
+  // The rows with that value in that column, in the order of the file; found by an index.
   template <auto Column>
   static Rows<T> Where(const ColumnType<Column>& value) {
     auto& table = Slot().Table();

@@ -41,7 +41,7 @@ class MasterTable {
   // Null for a missing one.
   const AnyRow& Find(int key) const;
   const AnyRow& Find(std::string_view key) const;
-  // Those whose column holds the value, in the order of the file.
+  // The rows whose column holds the value, in the order of the file.
   using ColumnText = std::string (*)(const void* row);
   AnyRows Group(ColumnText column, const std::string& value) const;
 

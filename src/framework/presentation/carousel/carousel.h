@@ -16,7 +16,7 @@ class CarouselCell : public CarouselCellView {
  public:
   std::shared_ptr<TContext> Context;
 
-  // It appears now: what it is copied from is hidden.
+  // Shows the cell, which was copied from a hidden template.
   virtual void SetupContext(std::shared_ptr<TContext> context) {
     Context = std::move(context);
     Host().SetActive(true);

@@ -138,7 +138,7 @@ void CarouselBase::OnPosition(float position) {
   if (position < 0 || position > static_cast<float>(Count() - 1)) return;
   auto start = static_cast<float>(dragStartIndex);
   int index = dragStartIndex;
-  // It leads the way once the row has moved more than half an item.
+  // The published item leads the way once the row has moved more than half an item.
   if (position > start + 0.5f)
     index = static_cast<int>(std::ceil(position));
   else if (position < start - 0.5f)

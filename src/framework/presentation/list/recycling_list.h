@@ -56,7 +56,7 @@ class RecyclingList : public Component {
   void Fill(int startIndex, bool isReuse);
   // After more records have come.
   void Grow();
-  // Those that show a record, from the first.
+  // The views that show a record, from the first.
   template <class Visit>
   void ForEachShown(Visit visit) const {
     for (int id = _first; id < _first + _listCount; ++id) visit(ViewAt(id % _listCount), id);

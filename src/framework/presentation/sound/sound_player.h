@@ -44,7 +44,7 @@ class SoundPlayer : public Component {
   virtual bool IsPlaying(std::string_view name) const;
   // 0 for a clip that no source holds.
   float GetClipLength(std::string_view name) const;
-  // Those of loops.
+  // The sources of loops.
   std::vector<SoundSource*> GetAudioSources() const;
 
   virtual float Volume() const { return _volume; }

@@ -21,7 +21,7 @@ class EaseValueViewBase : public Component {
   // Both do nothing while it rests. Stopped, it stays where it is and nobody is told.
   void Complete();
   void Stop();
-  // It has arrived at a value.
+  // The display has arrived at a value.
   Stream<Unit> OnComplete() const { return _subjectComplete; }
   void SetEaseDuration(float duration) { _easeDuration = duration; }
 

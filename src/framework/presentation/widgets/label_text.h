@@ -15,7 +15,7 @@ class TextBase : public Component {
   virtual void SetColor(engine::Color color) = 0;
 };
 
-// Those of the label on its own object.
+// Text and colour of the label on its own object.
 class MeshLabelText : public TextBase {
   COMPONENT(MeshLabelText, TextBase)
  public:
@@ -28,7 +28,7 @@ class MeshLabelText : public TextBase {
   virtual Label& Shown() const { return *Ptr<Label>(Get<Label>()); }
 };
 
-// Those of any label.
+// Text and colour of any label.
 class BasicLabelText : public MeshLabelText {
   COMPONENT(BasicLabelText, MeshLabelText)
   SETTINGS((Ptr<Label>, _text))  // without one, that on its own object
