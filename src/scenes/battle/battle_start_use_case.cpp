@@ -106,6 +106,8 @@ Task<> BattleStartUseCase::BattleStartAsync(E_Scene prevScene, int world, WorldT
 Task<> BattleStartUseCase::MoveSceneAsync(std::shared_ptr<SceneParam> sceneParam) {
   auto block = HoldInput();
   auto cover = co_await Cover::LoadingAsync();
+  // A run that is started from a result: the figures of the last one live in a pool that outlasts the scene.
+  if (auto last = BattleManager::Instance()) last->ClearResources();
   block.Release();  // a load that fails asks the player
   auto scene = co_await IBattleScene::LoadAsync(sceneParam, nullptr, false);
   co_await cover.LiftAsync();

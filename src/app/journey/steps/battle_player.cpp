@@ -98,9 +98,15 @@ Task<> FightUntil(Step step) {
   });
 }
 
+void ExpectHeroesOnField(const Step& step) {
+  auto count = std::ssize(Object::FindAll<GoCharacterHero>());
+  if (count != step.Integer(1)) step.Fail(fmt::format("there are {}", count));
+}
+
 constexpr double longestBattle = 1800;  // seconds
 [[maybe_unused]] const bool battleSteps = AddSteps({
     {"battle NUMBER", &Enter, 60},
+    {"expect NUMBER heroes on the field", AtOnce(&ExpectHeroesOnField)},
     {"finish battle", &Finish, longestBattle},
     {"finish battle cleared|lost", &Finish, longestBattle},
     {"fight until scene|popup|text|element|event WHAT", &FightUntil, longestBattle},
