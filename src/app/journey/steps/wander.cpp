@@ -5,9 +5,17 @@
 #include "app/journey/steps/whims.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
+#include "framework/data/config/server_time.h"
 
 namespace Korvane {
 namespace {
+
+bool IsDayAboutToEnd() {
+  constexpr double soon = 4;  // seconds
+  if (IsAtStart() || ServerTime::EnterLobbyTime <= DateTime()) return false;
+  auto now = ServerTime::NowDateTime();
+  return (ServerTime::ResetAfter(now) - now).TotalSeconds() < soon;
+}
 
 // Follows his whims, and sees to it that the game never leaves him stuck.
 class Wanderer {
@@ -29,6 +37,7 @@ class Wanderer {
       CheckWaits();
       co_await LookAroundAsync();
     }
+    co_await While(&IsDayAboutToEnd);  // which would otherwise cut into the journey's next steps
   }
 
  private:
