@@ -97,6 +97,7 @@ namespace Korvane {
 //   expect Doran in play            # alive, and steered by the player
 //   charge until Doran              # charge attacks, until a relic has tagged that hero in
 //   remember model                  # which way the 3D model faces; then: expect model turned
+//   expect 2 heroes on the field    # no more and no fewer
 //
 // Mishaps of a battle
 //   run out of time                 # in a room that has a limit
