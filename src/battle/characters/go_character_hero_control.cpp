@@ -152,9 +152,9 @@ void GoCharacterHero::ControlOff() {
 
 // ── Dashing ──
 
-static Task<> ShowDashAsync(GoCharacterHero& hero) {
+static Task<> ShowDashAsync(Ptr<GoCharacterHero> hero) {
   auto effect = co_await BattleUtil::CreateEffectAsync(
-      "Common/PC/vfx_pc_common_dash", hero.GetPosition(E_CharacterPosition::Center), 0.25f, hero.Host());
+      "Common/PC/vfx_pc_common_dash", hero->GetPosition(E_CharacterPosition::Center), 0.25f, hero->Host());
   if (effect) effect->SetLocalRotation({1, 0, 0, 0});
 }
 
