@@ -98,7 +98,7 @@ void BattleEventCollector::Start(BattleManager& manager) {
         if (_manager->DataMap->CurrentRoom->IsStartRoom) StagePlayTimeSec = 0;
       })
       .AddTo(_dispose);
-  Timer(0, 1)
+  Timer(0, 1, Clock::Unscaled)  // pauses count
       .Subscribe([this](int) {
         if (_manager->IsGameOver) return;
         ++PlayTimeSec;

@@ -80,9 +80,10 @@ void BattleManager::CleanUpForSceneMove() {
   StopCounting();
   std::vector<std::string> current;
   for (auto& enemy : EnemyManager->SpawnedEnemies())
-    if (enemy && enemy->DataEnemy()) current.push_back(enemy->DataEnemy()->Prefab);
+    if (enemy && enemy->DataEnemy()) current.push_back(enemy->DataEnemy()->GetPrefabPath());
   std::ranges::sort(current);
   current.erase(std::ranges::unique(current).begin(), current.end());
+  EnemyManager->ForceDisappearAll();
   PlayerManager->CleanUpForSceneMove();
   Stage->BackgroundManager->CleanUpForSceneMove();
   BattleAssetManager::Instance().ClearUnusedCharacters(current, Stage->GetRemainingUniqueEnemyNames());

@@ -103,7 +103,7 @@ auto BattleManager::GetTargetInfo() const -> TargetInfo {
       case Goal::ChargeAttackHitCount:
         return EnemyManager->ChargeAttackHitCount();
       case Goal::TagCount:
-        return EnemyManager->TagAttackHitCount();
+        return PlayerManager->TagSkillCount();
       case Goal::Collect:
         return room->ObjectiveCount;
       default:

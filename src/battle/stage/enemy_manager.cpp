@@ -88,12 +88,12 @@ Task<Ptr<GoCharacterEnemy>> EnemyManager::GetAsync(std::shared_ptr<DataCharacter
   auto loading = ScopedSubscription(Subscription::FromAction([this] { --_loading; }));
   auto room = BattleManager::Instance().Life();
   auto enemy = co_await Rent(data);
-  if (enemy && room.IsOver()) Return(*enemy);
-  room.Check();
   if (!enemy) co_return nullptr;
+  CheckRoom(room, enemy);
   enemy->Host().SetPosition(pos);
   enemy->Host().SetRotation({1, 0, 0, 0});
   co_await enemy->InitializeAsync(data, _missileManager);
+  CheckRoom(room, enemy);
   if (enemy->IsGimmick()) {
     _gimmickEnemies.push_back(enemy);
     ++_gimmickEnemyCount;
@@ -107,6 +107,12 @@ Task<Ptr<GoCharacterEnemy>> EnemyManager::GetAsync(std::shared_ptr<DataCharacter
   Watch(*enemy, SoulValue());
   enemy->Host().SetTag(Tag::Enemy);
   co_return enemy;
+}
+
+void EnemyManager::CheckRoom(const Lifetime& room, const Ptr<GoCharacterEnemy>& enemy) {
+  if (enemy && !room.IsOver() && !_isDeserted) return;
+  if (enemy) Return(*enemy);
+  throw Cancelled();
 }
 
 void EnemyManager::Watch(GoCharacterEnemy& enemy, int soulValue) {
@@ -242,7 +248,14 @@ void EnemyManager::ForceDisappear(GoCharacterEnemy& enemy) {
 }
 
 void EnemyManager::ForceDisappearAll() {
+  _isDeserted = true;
   ForAll([this](auto& enemy) { ForceDisappear(enemy); });
+  // The others were dying, and would end in the next room.
+  ForAll([this](auto& enemy) {
+    enemy.TimeEffect()->Clear();
+    Return(enemy);
+    Forget(enemy);
+  });
 }
 
 void EnemyManager::ClearAll() {

@@ -67,6 +67,7 @@ class EnemyManager final : public ITeamManager, public std::enable_shared_from_t
   void ForceRemoveAll();
   // Gone as if it had never been there.
   void ForceDisappear(GoCharacterEnemy& enemy);
+  // The party leaves the room: nobody stays, and nobody comes any more.
   void ForceDisappearAll();
   // At the end of the room.
   void ClearAll();
@@ -80,6 +81,8 @@ class EnemyManager final : public ITeamManager, public std::enable_shared_from_t
  private:
   void ForAll(const std::function<void(GoCharacterEnemy&)>& action);
   Task<Ptr<GoCharacterEnemy>> GetAsync(std::shared_ptr<DataCharacterEnemy> data, glm::vec3 pos);
+  // Gives back a body that was made ready too late, and throws Cancelled.
+  void CheckRoom(const Lifetime& room, const Ptr<GoCharacterEnemy>& enemy);
   void Watch(GoCharacterEnemy& enemy, int soulValue);
   void CountKill(GoCharacterEnemy& enemy);
   void CountForVoice();
@@ -94,6 +97,7 @@ class EnemyManager final : public ITeamManager, public std::enable_shared_from_t
   std::vector<Ptr<GoCharacterBase>> _characters;             // the field enemies again
   std::vector<std::shared_ptr<DataCharacterEnemy>> _bosses;  // that have come so far
   int _loading = 0;
+  bool _isDeserted = false;  // the party has left
   int _fieldEnemyCount = 0, _gimmickEnemyCount = 0;
   int _killCount = 0, _bossKillCount = 0;
   int _attackHitCount = 0;

@@ -81,6 +81,7 @@ Task<> StageInitializerBattle::StartAsync() {
   StopWaveProcess();
   continued.Dispose();
   _isCleared = true;
+  _dataRoom->Complete();  // or whoever is removed would leave clones
   LogTrace("StageInitializerBattle Battle Complete");
   auto condition = room.Master->ClearConditionType;
   if ((battle->IsTutorial() && condition != Condition::Default) || condition == Condition::Survive ||
@@ -116,12 +117,15 @@ bool StageInitializerBattle::IsFieldEmpty() const {
          !IsSpawning();
 }
 
+// Nobody comes any more: what the room still asks for can't be done.
+bool StageInitializerBattle::IsFought() const { return _waves.empty() && IsFieldEmpty(); }
+
 bool StageInitializerBattle::Reached(int count, bool isShown) {
   int target = Room().TargetConditionCount;
   auto battle = BattleManager::Instance();
   if (isShown && battle->UI && battle->IsTutorial())
     battle->UI->UpdateTutorialInfoView(std::min(count, target), target);
-  return count >= target;
+  return count >= target || IsFought();
 }
 
 bool StageInitializerBattle::CheckBattleClearCondition() {
@@ -135,13 +139,13 @@ bool StageInitializerBattle::CheckBattleClearCondition() {
     case Condition::BossKillCount:
       return hasTarget ? Reached(enemies.BossKillCount(), true) : IsFieldEmpty();
     case Condition::ProgressKillCount:
-      return enemies.KillCount() >= GetTotalEnemyCount();
+      return enemies.KillCount() >= GetTotalEnemyCount() || IsFought();
     case Condition::ReachGoal:
       return _reachedGoal;
     case Condition::Survive:
       return battle->IsTimeOut;
     case Condition::Collect:
-      return Reached(Room().ObjectiveCount, false);
+      return Room().ObjectiveCount >= Room().TargetConditionCount;
     case Condition::AttackHitCount:
       return Reached(enemies.AttackHitCount(), false);
     case Condition::ChargeAttackCount:

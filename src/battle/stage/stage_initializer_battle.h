@@ -36,6 +36,7 @@ class StageInitializerBattle final : public StageInitializerBase {
   template <class Accept>
   int CountEnemies(Accept accept) const;
   bool IsFieldEmpty() const;
+  bool IsFought() const;
   bool Reached(int count, bool isShown);
   std::optional<int> FindSkillGroup(int currentLevel) const;
 

@@ -22,11 +22,9 @@ DataStageMap::DataStageMap(int worldId, int index, PickedRooms pickedRooms)
       MapIndex(index),
       _pickedRooms(std::move(pickedRooms)),
       _tower(DurirudeMaster::GetOrDefault(worldId)) {
-  std::vector<int> sequences;
-  for (auto& row : StageMaster::Where<&StageMaster::WorldId>(worldId)) {
-    if (row->StageId == index + 1 && std::ranges::find(sequences, row->Sequence) == sequences.end())
-      sequences.push_back(row->Sequence);
-  }
+  std::set<int> sequences;
+  for (auto& row : StageMaster::Where<&StageMaster::WorldId>(worldId))
+    if (row->StageId == index + 1) sequences.insert(row->Sequence);
   for (int sequence : sequences) {
     if (auto room = Create(PickRoom(sequence)))
       _rooms.push_back(std::move(room));
