@@ -1,11 +1,11 @@
 #pragma once
 
-#include "battle/ai/behaviour_tree_owner.h"
 #include "battle/ai/nc_wait_sync_manager.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/characters/shield_hp.h"
 #include "battle/gimmicks/go_gimmick_shooters.h"
 #include "battle/gimmicks/warning_attack_guide_manager.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/time_effects/time_effect_manager.h"

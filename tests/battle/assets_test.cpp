@@ -1,5 +1,5 @@
-#include "battle/driver/battle_asset_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
+#include "battle/room/battle_asset_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "common/pools/simple_pool.h"
 #include "engine/draw/material.h"
 #include "engine/figures/figure.h"

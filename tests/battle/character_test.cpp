@@ -1,6 +1,6 @@
-#include "battle/ai/behaviour_tree_owner.h"
 #include "battle/characters/character_distance_under_checker.h"
 #include "battle/characters/enemy_special_skill_handler.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/time_effects/time_effect_manager.h"

@@ -1,9 +1,9 @@
-#include "battle/ai/behaviour_tree_owner.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/characters/go_character_hero_illusion.h"
 #include "battle/characters/go_character_pet.h"
 #include "battle/input/touch_controller.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "missile_test.h"
 
 namespace Korvane {

@@ -1,6 +1,6 @@
-#include "battle/ai/behaviour_tree_owner.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/missiles/missile_manager.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
 #include "engine/templates/template.h"

@@ -1,5 +1,4 @@
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/auto_battle_manager.h"
 #include "battle/hud/battle_level_up_view.h"
 #include "battle/hud/battle_select_room_view.h"
 #include "battle/hud/battle_ui.h"
@@ -17,6 +16,7 @@
 #include "battle/popups/popup_battle_result.h"
 #include "battle/popups/popup_relic_shop.h"
 #include "battle/popups/room_popups.h"
+#include "battle/room/auto_battle_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "common/localization/localize.h"
 #include "data/run/data_stage_room_event.h"

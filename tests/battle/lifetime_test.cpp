@@ -1,4 +1,4 @@
-#include "battle/lifetime.h"
+#include "battle/room/lifetime.h"
 
 #include "support/battle_test.h"
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_time_scale_controller.h"
 #include "battle/driver/scene_param.h"
 #include "battle/input/hero_controller.h"
 #include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_time_scale_controller.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/skills/hero_skill_apply_handler.h"
 #include "battle/skills/hero_skill_manager.h"

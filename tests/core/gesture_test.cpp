@@ -1,4 +1,4 @@
-#include "core/parts/object_gesture_event.h"
+#include "core/effects/object_gesture_event.h"
 
 #include "support/interface_test.h"
 

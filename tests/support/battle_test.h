@@ -1,12 +1,12 @@
 #pragma once
 
 #include "battle/characters/go_character_enemy.h"
-#include "battle/driver/battle_asset_manager.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
-#include "battle/driver/battle_time.h"
-#include "battle/driver/battle_time_scale_controller.h"
 #include "battle/driver/scene_param.h"
+#include "battle/room/battle_asset_manager.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_prefab_cache.h"
+#include "battle/room/battle_time.h"
+#include "battle/room/battle_time_scale_controller.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_hp_link_manager.h"
 #include "battle/stage/enemy_manager.h"

@@ -3,7 +3,7 @@
 #include "battle/characters/character_components.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "core/sound/sound_manager.h"
 
 // Animations, sounds and parts of the body.

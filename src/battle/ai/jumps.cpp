@@ -1,6 +1,6 @@
 #include "battle/ai/nc_move_base.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/warning_attack_guide_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/directions.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"

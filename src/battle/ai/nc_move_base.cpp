@@ -1,7 +1,7 @@
 #include "battle/ai/nc_move_base.h"
 
 #include "battle/characters/character_animation.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/directions.h"
 #include "data/characters/data_character.h"

@@ -3,7 +3,7 @@
 #include "battle/ai/tree_node.h"
 #include "battle/characters/character_animation.h"
 #include "battle/characters/go_character_base.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 
 namespace Korvane {
 

@@ -1,6 +1,6 @@
 #include "battle/ai/nc_move_base.h"
 #include "battle/characters/go_character_enemy.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/directions.h"
 #include "engine/core/random.h"

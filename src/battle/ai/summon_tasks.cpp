@@ -2,7 +2,7 @@
 #include "battle/characters/character_animation.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 
 // Enemies call others.
 namespace Korvane {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "battle/ai/behaviour_tree_owner.h"
-#include "battle/battle_enums.h"
-#include "battle/lifetime.h"
+#include "battle/room/battle_enums.h"
+#include "battle/room/behaviour_tree_owner.h"
+#include "battle/room/lifetime.h"
 #include "engine/core/loop.h"
 #include "engine/reflect/mixed.h"
 

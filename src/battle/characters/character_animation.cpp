@@ -1,8 +1,8 @@
 #include "battle/characters/character_animation.h"
 
 #include "battle/characters/go_character_base.h"
-#include "battle/driver/battle_camera.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_camera.h"
+#include "battle/room/battle_manager.h"
 #include "core/effects/wait_for_animator_transition.h"
 #include "core/sound/sound_manager.h"
 #include "data/characters/units.h"

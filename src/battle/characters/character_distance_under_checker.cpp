@@ -1,7 +1,7 @@
 #include "battle/characters/character_distance_under_checker.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/team_manager.h"
 
 namespace Korvane {

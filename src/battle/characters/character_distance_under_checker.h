@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/stream.h"
 #include "engine/object/object.h"

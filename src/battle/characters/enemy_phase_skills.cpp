@@ -1,8 +1,8 @@
 // Bosses that fall apart for a while.
 #include "battle/characters/enemy_special_skills.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_time.h"
 #include "battle/gimmicks/go_bronze_gear_parts.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/stage/enemy_manager.h"

@@ -2,7 +2,7 @@
 
 #include <glm/vec3.hpp>
 
-#include "battle/lifetime.h"
+#include "battle/room/lifetime.h"
 #include "data/characters/data_character_enemy.h"
 
 namespace Korvane {

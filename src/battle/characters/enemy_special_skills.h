@@ -1,8 +1,8 @@
 #pragma once
 
-#include "battle/battle_enums.h"
 #include "battle/characters/enemy_special_skill_handler.h"
 #include "battle/characters/go_character_enemy.h"
+#include "battle/room/battle_enums.h"
 
 namespace Korvane {
 

@@ -3,7 +3,7 @@
 #include <set>
 #include <span>
 
-#include "battle/lifetime.h"
+#include "battle/room/lifetime.h"
 #include "battle/rules/battle_damage_time_checker.h"
 #include "battle/rules/battle_field_object.h"
 #include "battle/rules/battle_util.h"

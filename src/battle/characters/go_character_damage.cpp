@@ -1,8 +1,8 @@
 // How a character is hurt, pushed and healed.
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/skills/hero_skill_apply_ignore_damage.h"
 #include "battle/skills/hero_skill_manager.h"

@@ -1,9 +1,9 @@
 // An enemy's behaviour tree, its shots, and whom it summons.
-#include "battle/ai/behaviour_tree_owner.h"
 #include "battle/characters/character_components.h"
 #include "battle/characters/go_character_enemy.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/missiles/missile_shooter.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/stage/enemy_manager.h"

@@ -2,8 +2,8 @@
 
 #include "battle/characters/character_attachers.h"
 #include "battle/characters/go_character_enemy.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/missiles/missile_shooter.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/collision_event_handler.h"
 #include "common/pools/simple_pool.h"

@@ -1,7 +1,7 @@
 #include "battle/characters/shield_hp.h"
 
 #include "battle/characters/go_character_base.h"
-#include "battle/driver/battle_time.h"
+#include "battle/room/battle_time.h"
 #include "framework/data/util/mathf_ext.h"
 
 namespace Korvane {

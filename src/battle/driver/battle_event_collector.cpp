@@ -2,8 +2,8 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_time.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_event_manager.h"

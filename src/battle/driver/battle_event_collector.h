@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "engine/reflect/type.h"
 
 namespace Korvane {

@@ -3,9 +3,9 @@
 #include <fmt/ranges.h>
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_reports.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/stage/stage_event_manager.h"
 #include "battle/stage/stage_manager.h"

@@ -1,6 +1,6 @@
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_manager.h"

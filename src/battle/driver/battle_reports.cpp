@@ -2,10 +2,10 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/missiles/go_missile_base.h"
 #include "battle/missiles/missile_shooter.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"

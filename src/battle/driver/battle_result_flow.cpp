@@ -2,11 +2,11 @@
 
 #include "api/durirude/durirude_use_cases.h"
 #include "battle/driver/battle_event_collector.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
+#include "battle/room/battle_manager.h"
 #include "common/navigation/open_popup.h"
 #include "common/presenter/scopes.h"
 #include "core/app.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "api/battle/battle_report.h"
-#include "battle/lifetime.h"
+#include "battle/room/lifetime.h"
 #include "data/enums/common_enums.h"
 
 namespace Korvane {

@@ -2,7 +2,7 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "common/localization/localize.h"
 #include "master/battle_masters.h"

@@ -1,10 +1,10 @@
 #include "battle/driver/run_calls.h"
 
 #include "battle/driver/battle_break.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_time_scale_controller.h"
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_time_scale_controller.h"
 #include "common/localization/localize.h"
 #include "common/presenter/scopes.h"
 #include "core/app.h"

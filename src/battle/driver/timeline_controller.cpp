@@ -2,11 +2,11 @@
 
 #include "battle/characters/character_animation.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_camera.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_camera.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "core/sound/sound_manager.h"
 
 namespace Korvane {

@@ -1,8 +1,8 @@
 #include "battle/gimmicks/gimmick_creator_base.h"
 
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/gimmicks/go_gimmick_base.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "battle/stage/stage_manager.h"
 #include "engine/draw/tilemap.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "data/enums/conversions.h"
 #include "engine/object/object.h"
 

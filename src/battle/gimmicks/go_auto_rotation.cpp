@@ -1,7 +1,7 @@
 #include "battle/gimmicks/go_auto_rotation.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/directions.h"
 
 namespace Korvane {

@@ -1,7 +1,7 @@
 #include "battle/gimmicks/go_balrog_hook.h"
 
 #include "battle/characters/go_character_base.h"
-#include "battle/driver/battle_time.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/directions.h"
 
 namespace Korvane {

@@ -1,7 +1,7 @@
 #include "battle/gimmicks/go_bronze_gear_parts.h"
 
 #include "battle/characters/go_character_enemy.h"
-#include "battle/driver/battle_time.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/a_star_path_move_helper.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"

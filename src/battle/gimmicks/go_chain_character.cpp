@@ -1,9 +1,9 @@
 #include "battle/gimmicks/go_chain_character.h"
 
 #include "battle/characters/go_character_base.h"
-#include "battle/driver/battle_time.h"
 #include "battle/gimmicks/go_balrog_hook.h"
 #include "battle/missiles/go_collision_attacker.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/directions.h"
 
 namespace Korvane {

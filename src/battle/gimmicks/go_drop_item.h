@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "engine/anim/tween.h"
 #include "engine/draw/line_renderer.h"
 #include "engine/object/object.h"

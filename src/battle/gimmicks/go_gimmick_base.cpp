@@ -1,9 +1,9 @@
 #include "battle/gimmicks/go_gimmick_base.h"
 
-#include "battle/ai/behaviour_tree_owner.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/gimmick_creator_base.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/stage/stage_manager.h"
 #include "data/run/data_stage_map.h"

@@ -1,7 +1,7 @@
 #include "battle/gimmicks/go_gimmick_black_hole.h"
 
 #include "battle/characters/go_character_base.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/directions.h"

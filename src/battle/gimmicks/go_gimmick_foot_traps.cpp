@@ -1,9 +1,9 @@
 #include "battle/gimmicks/go_gimmick_foot_traps.h"
 
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
-#include "battle/driver/battle_time.h"
 #include "battle/gimmicks/go_trap_ground.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_prefab_cache.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/collision_event_handler.h"
 #include "common/sound/sound_extension.h"
 

@@ -1,8 +1,8 @@
 #include "battle/gimmicks/go_gimmick_moving.h"
 
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/gimmicks/go_trap_ground.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "data/run/data_world.h"
 #include "engine/anim/tween.h"
 

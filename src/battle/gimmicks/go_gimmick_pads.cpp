@@ -1,9 +1,9 @@
 #include "battle/gimmicks/go_gimmick_pads.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"

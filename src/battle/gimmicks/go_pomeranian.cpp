@@ -1,8 +1,8 @@
 #include "battle/gimmicks/go_pomeranian.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/collision_event_handler.h"
 #include "common/sound/sound_extension.h"

@@ -1,6 +1,6 @@
 #include "battle/gimmicks/warning_attack_guide_manager.h"
 
-#include "battle/driver/battle_prefab_cache.h"
+#include "battle/room/battle_prefab_cache.h"
 
 namespace Korvane {
 

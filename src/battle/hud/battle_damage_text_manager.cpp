@@ -1,8 +1,8 @@
 #include "battle/hud/battle_damage_text_manager.h"
 
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/hud/floating_element.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "battle/rules/battle_util.h"
 #include "engine/core/loop.h"
 #include "engine/templates/plain.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "common/pools/simple_pool.h"
 #include "data/enums/game_enums.h"
 #include "engine/templates/template.h"

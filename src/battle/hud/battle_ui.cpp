@@ -1,8 +1,6 @@
 #include "battle/hud/battle_ui.h"
 
 #include "battle/characters/go_character_enemy.h"
-#include "battle/driver/auto_battle_manager.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/scene_param.h"
 #include "battle/hud/battle_level_up_view.h"
 #include "battle/hud/gauge_bar_enemy.h"
@@ -11,6 +9,8 @@
 #include "battle/hud/stage_info_views.h"
 #include "battle/hud/start_banners.h"
 #include "battle/input/touch_control_view.h"
+#include "battle/room/auto_battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "common/localization/localize.h"
 #include "common/presenter/common_ui_root_view.h"
 #include "common/sound/sound_extension.h"

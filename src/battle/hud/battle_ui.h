@@ -5,7 +5,7 @@
 #include "battle/hud/battle_notification_view.h"
 #include "battle/hud/gauge_bar_base.h"
 #include "battle/hud/get_skill_info_view.h"
-#include "battle/lifetime.h"
+#include "battle/room/lifetime.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"

@@ -1,6 +1,6 @@
 #include "battle/hud/floating_element.h"
 
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 #include "engine/core/loop.h"
 #include "engine/draw/screen.h"

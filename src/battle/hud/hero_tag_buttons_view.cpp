@@ -1,8 +1,8 @@
 #include "battle/hud/hero_tag_buttons_view.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "common/sound/sound_extension.h"
 #include "ui/extension/ui_extension.h"
 

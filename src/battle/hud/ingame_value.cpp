@@ -1,9 +1,9 @@
 #include "battle/hud/ingame_value.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_camera.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_camera.h"
+#include "battle/room/battle_manager.h"
 #include "engine/core/loop.h"
 #include "framework/presentation/widgets/pointer_streams.h"
 

@@ -2,8 +2,8 @@
 
 #include "battle/characters/character_animation.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_camera.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/room/battle_camera.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
 #include "data/run/data_world.h"

@@ -1,10 +1,10 @@
 #include "battle/hud/stage_event_info_view.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/hud/figures.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_choice.h"
+#include "battle/room/battle_manager.h"
 #include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
 #include "engine/anim/tween.h"

@@ -1,7 +1,7 @@
 #include "battle/hud/stage_info_views.h"
 
-#include "battle/driver/battle_manager.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/room/battle_manager.h"
 #include "data/run/data_world.h"
 #include "engine/core/loop.h"
 #include "engine/ui/canvas_group.h"

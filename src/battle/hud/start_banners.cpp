@@ -1,7 +1,7 @@
 #include "battle/hud/start_banners.h"
 
-#include "battle/driver/battle_manager.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/room/battle_manager.h"
 #include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
 #include "data/run/world_clear_mission.h"

@@ -3,8 +3,8 @@
 #include <map>
 #include <optional>
 
-#include "battle/battle_enums.h"
-#include "battle/lifetime.h"
+#include "battle/room/battle_enums.h"
+#include "battle/room/lifetime.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "data/skills/data_missile.h"

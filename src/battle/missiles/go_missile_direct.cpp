@@ -1,6 +1,6 @@
 #include "battle/missiles/go_missile_direct.h"
 
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/directions.h"
 #include "battle/stage/stage_background_manager.h"

@@ -1,6 +1,6 @@
 #include "battle/missiles/go_missile_parabola.h"
 
-#include "battle/driver/battle_time.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/directions.h"
 #include "engine/core/random.h"
 #include "framework/data/util/parabola_sampler.h"

@@ -1,10 +1,10 @@
 #include "battle/missiles/missile_factory.h"
 
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/missiles/go_missile_direct.h"
 #include "battle/missiles/go_missile_laser.h"
 #include "battle/missiles/go_missile_linear.h"
 #include "battle/missiles/go_missile_parabola.h"
+#include "battle/room/battle_prefab_cache.h"
 
 namespace Korvane {
 

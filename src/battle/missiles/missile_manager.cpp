@@ -1,9 +1,9 @@
 #include "battle/missiles/missile_manager.h"
 
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/missiles/missile_factory.h"
 #include "battle/missiles/missile_shooter.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "data/run/data_stage_map.h"
 
 namespace Korvane {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "data/skills/data_missile_script.h"
 #include "engine/object/object.h"
 

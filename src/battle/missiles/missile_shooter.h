@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "battle/battle_enums.h"
-#include "battle/lifetime.h"
+#include "battle/room/battle_enums.h"
+#include "battle/room/lifetime.h"
 #include "data/skills/data_missile_script.h"
 #include "engine/object/object.h"
 

@@ -1,9 +1,9 @@
 #include "battle/missiles/missile_skill_base.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/missiles/missile_skill_kinds.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/condition_property_up.h"
 #include "data/characters/units.h"
 

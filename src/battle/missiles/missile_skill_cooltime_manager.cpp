@@ -1,6 +1,6 @@
 #include "battle/missiles/missile_skill_cooltime_manager.h"
 
-#include "battle/driver/battle_time.h"
+#include "battle/room/battle_time.h"
 
 namespace Korvane {
 

@@ -1,11 +1,11 @@
 // Skills that bring further missiles.
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/missiles/missile_shooter.h"
 #include "battle/missiles/missile_skill_kinds.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "data/characters/units.h"
 #include "engine/core/random.h"
 

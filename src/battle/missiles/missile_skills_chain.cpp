@@ -2,11 +2,11 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/missiles/missile_shooter.h"
 #include "battle/missiles/missile_skill_cooltime_manager.h"
 #include "battle/missiles/missile_skill_kinds.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/directions.h"
 #include "battle/stage/enemy_manager.h"
 #include "data/characters/units.h"

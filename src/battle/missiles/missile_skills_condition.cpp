@@ -1,8 +1,8 @@
 // Skills that raise the damage or the critical hits of a missile under a condition.
 
-#include "battle/driver/battle_manager.h"
 #include "battle/missiles/missile_skill_cooltime_manager.h"
 #include "battle/missiles/missile_skill_kinds.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/condition_property_up.h"
 #include "battle/rules/overlap_attack_manager.h"
 #include "data/characters/units.h"

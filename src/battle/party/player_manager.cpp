@@ -1,9 +1,9 @@
 #include "battle/party/player_manager.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_asset_manager.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/party/pet_manager.h"
+#include "battle/room/battle_asset_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"

@@ -1,11 +1,11 @@
 #include "battle/party/tag_skill_player_base.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_camera.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/missiles/go_missile_base.h"
 #include "battle/party/player_manager.h"
 #include "battle/party/tagskills/tag_skill_players.h"
+#include "battle/room/battle_camera.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/time_effects/time_effect_manager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/lifetime.h"
 #include "battle/missiles/missile_shooter.h"
+#include "battle/room/lifetime.h"
 #include "data/skills/data_missile_script.h"
 #include "engine/core/loop.h"
 #include "engine/object/object.h"

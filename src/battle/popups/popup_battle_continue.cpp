@@ -1,7 +1,7 @@
 #include "battle/popups/popup_battle_continue.h"
 
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/scene_param.h"
+#include "battle/room/battle_manager.h"
 #include "common/localization/localize.h"
 #include "common/presenter/taps.h"
 #include "core/ads/ad_manager.h"

@@ -1,8 +1,8 @@
 #include "battle/popups/popup_battle_data.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "common/localization/localize.h"
 #include "common/presenter/scopes.h"
 #include "core/app.h"

@@ -2,12 +2,12 @@
 
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_event_collector.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/scene_param.h"
 #include "battle/hud/figures.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/next_run.h"
 #include "battle/popups/popup_battle_data.h"
+#include "battle/room/battle_manager.h"
 #include "common/localization/localize.h"
 #include "common/navigation/open_popup.h"
 #include "common/presenter/taps.h"

@@ -1,8 +1,8 @@
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
 
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
+#include "battle/room/battle_manager.h"
 #include "common/navigation/scene_move.h"
 #include "common/presenter/scopes.h"
 #include "core/app.h"

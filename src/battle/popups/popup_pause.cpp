@@ -1,10 +1,10 @@
 #include "battle/popups/popup_pause.h"
 
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/scene_param.h"
 #include "battle/hud/stage_info_views.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/popup_battle_result.h"
+#include "battle/room/battle_manager.h"
 #include "common/localization/localize.h"
 #include "common/presenter/scopes.h"
 #include "common/sound/sound_extension.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/popups/relic_choice.h"
+#include "battle/popups/relic_popups.h"
 #include "battle/popups/relic_selection.h"
 #include "data/packets/battle_packets.h"
 

@@ -1,8 +1,8 @@
 #include "battle/popups/popup_relic_shop_invasion.h"
 
-#include "battle/driver/battle_manager.h"
-#include "battle/hud/relic_offer.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
+#include "battle/views/relic_offer.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
 #include "data/run/data_relic_prob_main.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/popups/relic_choice.h"
+#include "battle/popups/relic_popups.h"
 #include "battle/popups/relic_selection.h"
 
 namespace Korvane {

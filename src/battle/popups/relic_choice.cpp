@@ -1,10 +1,10 @@
 #include "battle/popups/relic_choice.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/hud/relic_offer.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_selection.h"
+#include "battle/room/battle_manager.h"
+#include "battle/views/relic_offer.h"
 #include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"

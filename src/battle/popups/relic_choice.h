@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/popups/relic_popups.h"
 #include "battle/views/relic_cards.h"
 #include "engine/core/loop.h"
 #include "engine/ui/toggle.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_enums.h"
+#include "battle/views/relic_offer.h"
 #include "common/navigation/open_popup.h"
 #include "data/run/data_stage_room_invasion.h"
 #include "data/run/data_stage_room_relic.h"
@@ -8,25 +8,6 @@
 namespace Korvane {
 
 struct SelectSkillBoardPacket;
-
-// A relic on offer.
-struct DataRelicShopItem {
-  std::shared_ptr<DataHeroSkill> HeroSkill;
-  int Point = 0;            // its price
-  bool IsDurirude = false;  // it is bought with the run's points
-  E_RelicRangeType RangeType{};
-  std::shared_ptr<Property<int>> TotalPoint;  // of all that are chosen; null where nothing is bought
-
-  friend bool operator==(const DataRelicShopItem&, const DataRelicShopItem&) = default;
-};
-
-struct DataRelicShopInvasionItem {
-  std::shared_ptr<DataHeroSkill> HeroSkill;
-  InvasionSkillData InvasionSkill;
-  E_RelicRangeType RangeType{};
-
-  friend bool operator==(const DataRelicShopInvasionItem&, const DataRelicShopInvasionItem&) = default;
-};
 
 // The popups in which the rooms of a run offer relics. Each is made, then filled, and shown when its time has
 // come; showing it ends with the player's choice.

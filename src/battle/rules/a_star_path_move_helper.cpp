@@ -1,6 +1,6 @@
 #include "battle/rules/a_star_path_move_helper.h"
 
-#include "battle/driver/battle_time.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/directions.h"
 #include "engine/core/loop.h"
 #include "engine/navigation/navigation_grid.h"

@@ -2,7 +2,7 @@
 
 #include <glm/gtc/quaternion.hpp>
 
-#include "battle/driver/battle_time.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/directions.h"

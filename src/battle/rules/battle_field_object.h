@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "data/enums/game_enums.h"
 #include "engine/physics/physics.h"
 

@@ -1,5 +1,5 @@
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "battle/rules/battle_util.h"
 #include "common/pools/simple_pool.h"
 #include "engine/draw/particle_system.h"

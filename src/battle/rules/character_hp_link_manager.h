@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/lifetime.h"
+#include "battle/room/lifetime.h"
 #include "battle/rules/character_status.h"
 #include "engine/core/ordered_map.h"
 

@@ -1,6 +1,6 @@
 #include "battle/rules/character_status_hero.h"
 
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "core/analytics/analytics.h"
 #include "data/characters/data_character_hero.h"
 #include "data/run/data_stage_penalty.h"

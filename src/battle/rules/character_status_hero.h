@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "battle/rules/character_status.h"
 #include "data/skills/status_skill_manager.h"
 

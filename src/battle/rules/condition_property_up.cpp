@@ -1,7 +1,7 @@
 #include "battle/rules/condition_property_up.h"
 
 #include "battle/characters/go_character_base.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/overlap_attack_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "data/characters/data_character_enemy.h"

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "data/enums/game_enums.h"
 #include "engine/object/object.h"
 

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "battle/rules/condition_property_up.h"
 #include "data/enums/game_enums.h"
 #include "engine/object/object.h"

@@ -1,10 +1,10 @@
 #include "battle/rules/field_indicator.h"
 
-#include "battle/driver/battle_camera.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/floating_element.h"
+#include "battle/room/battle_camera.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "battle/rules/battle_util.h"
 #include "common/pools/simple_pool.h"
 #include "engine/core/loop.h"

@@ -1,8 +1,8 @@
 #include "battle/rules/overlap_attack_manager.h"
 
 #include "battle/characters/go_character_base.h"
-#include "battle/driver/battle_prefab_cache.h"
-#include "battle/driver/battle_time.h"
+#include "battle/room/battle_prefab_cache.h"
+#include "battle/room/battle_time.h"
 #include "engine/core/loop.h"
 #include "engine/templates/object_pool.h"
 

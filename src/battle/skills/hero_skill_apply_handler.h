@@ -1,8 +1,8 @@
 #pragma once
 
-#include "battle/battle_enums.h"
-#include "battle/lifetime.h"
 #include "battle/missiles/missile_shooter.h"
+#include "battle/room/battle_enums.h"
+#include "battle/room/lifetime.h"
 #include "data/skills/data_hero_skill.h"
 #include "engine/core/loop.h"
 #include "engine/object/object.h"

@@ -1,8 +1,8 @@
 #include "battle/skills/hero_skill_manager.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/skills/hero_skill_apply_handler.h"
 #include "data/characters/units.h"

@@ -2,11 +2,11 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_asset_manager.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/go_drop_item.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_asset_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/character_hp_link_manager.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/time_effects/time_effect_manager.h"

@@ -2,9 +2,9 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_asset_manager.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/go_drop_item.h"
+#include "battle/room/battle_asset_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 #include "battle/stage/stage_manager.h"
 #include "data/characters/data_character_enemy.h"

@@ -1,9 +1,9 @@
 #include "battle/stage/fog_canvas.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/hud/floating_element.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 
 namespace Korvane {

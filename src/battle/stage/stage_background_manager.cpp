@@ -1,8 +1,8 @@
 #include "battle/stage/stage_background_manager.h"
 
-#include "battle/driver/battle_asset_manager.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_gimmick_base.h"
+#include "battle/room/battle_asset_manager.h"
 #include "battle/rules/battle_util.h"
 #include "battle/stage/room_area.h"
 #include "battle/stage/room_scenery.h"

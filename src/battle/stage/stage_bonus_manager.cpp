@@ -1,8 +1,8 @@
 #include "battle/stage/stage_bonus_manager.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "data/skills/data_damage_reduce.h"
 #include "data/skills/data_hero_skill.h"

@@ -1,11 +1,11 @@
 #include "battle/stage/stage_event_death_call.h"
 
 #include "api/battle/battle_use_cases.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/run_calls.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
+#include "battle/room/battle_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "battle/stage/stage_penalty_manager.h"

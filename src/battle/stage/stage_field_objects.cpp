@@ -4,13 +4,13 @@
 #include <charconv>
 
 #include "battle/characters/go_character_base.h"
-#include "battle/driver/battle_asset_manager.h"
-#include "battle/driver/battle_bg_mask.h"
 #include "battle/gimmicks/gimmick_creator_base.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_gimmick_base.h"
 #include "battle/gimmicks/go_goal.h"
 #include "battle/gimmicks/go_trap_ground.h"
+#include "battle/room/battle_asset_manager.h"
+#include "battle/room/battle_bg_mask.h"
 #include "battle/stage/stage_background_manager.h"
 #include "data/enums/conversions.h"
 #include "data/run/data_stage_map.h"

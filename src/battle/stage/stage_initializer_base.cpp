@@ -2,9 +2,9 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_time.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/battle_util.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_background_manager.h"

@@ -1,9 +1,9 @@
 #include "battle/stage/stage_initializer_battle.h"
 
-#include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/go_goal.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_background_manager.h"

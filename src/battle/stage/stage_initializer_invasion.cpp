@@ -4,11 +4,11 @@
 #include <deque>
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_time_scale_controller.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_time_scale_controller.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"

@@ -2,12 +2,12 @@
 
 #include "api/battle/battle_use_cases.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/run_calls.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
+#include "battle/room/battle_manager.h"
 #include "common/sound/sound_extension.h"
 #include "userdata/state/game_data_manager.h"
 

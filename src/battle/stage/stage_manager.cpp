@@ -1,8 +1,8 @@
 #include "battle/stage/stage_manager.h"
 
-#include "battle/driver/battle_manager.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/fog_canvas.h"

@@ -1,10 +1,10 @@
 #include "battle/stage/stage_penalty_manager.h"
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/hud/gauge_bar_base.h"
 #include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/stage/stage_manager.h"
 #include "engine/core/random.h"

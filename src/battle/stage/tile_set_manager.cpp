@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/stage/room_area.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"

@@ -1,5 +1,5 @@
 #include "battle/characters/go_character_base.h"
-#include "battle/driver/battle_time.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_status.h"
 #include "battle/rules/damage_parameter.h"

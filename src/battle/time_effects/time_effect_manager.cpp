@@ -2,7 +2,7 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_time.h"
+#include "battle/room/battle_time.h"
 #include "battle/time_effects/time_effect_kinds.h"
 #include "core/analytics/analytics.h"
 #include "data/characters/data_character_enemy.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/battle_enums.h"
+#include "battle/room/battle_enums.h"
 #include "battle/time_effects/time_effect_base.h"
 
 namespace Korvane {

@@ -2,10 +2,10 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/hud/battle_damage_text_manager.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/missiles/missile_shooter.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_status.h"
 #include "battle/rules/condition_property_up.h"

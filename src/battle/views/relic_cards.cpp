@@ -1,6 +1,6 @@
 #include "battle/views/relic_cards.h"
 
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "common/sound/sound_extension.h"
 #include "core/util/animator_extension.h"
 #include "engine/anim/animator_graph.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/hud/relic_offer.h"
+#include "battle/views/relic_offer.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/canvas_group.h"
 #include "ui/animation/ui_animation_event_bridge.h"

@@ -2,11 +2,11 @@
 
 #include "api/battle/battle_use_cases.h"
 #include "battle/driver/battle_break.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/battle_scene.h"
 #include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
+#include "battle/room/battle_manager.h"
 #include "common/presenter/scene_presenter_base.h"
 #include "common/presenter/scopes.h"
 #include "core/analytics/analytics.h"

@@ -2,10 +2,10 @@
 
 #include "api/battle/battle_use_cases.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/driver/scene_param.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/room_popups.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 #include "core/app.h"
 #include "data/run/data_world.h"

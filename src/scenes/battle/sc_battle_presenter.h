@@ -1,10 +1,10 @@
 #pragma once
 
 #include "battle/driver/battle_break.h"
-#include "battle/driver/battle_camera.h"
 #include "battle/driver/battle_scene.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/ingame_value.h"
+#include "battle/room/battle_camera.h"
 #include "common/presenter/scene_presenter_base.h"
 
 namespace Korvane {

@@ -1,6 +1,6 @@
 #include "scenes/dialogue/statements.h"
 
-#include "battle/ai/behaviour_tree_owner.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "common/localization/localize.h"
 
 namespace Korvane {

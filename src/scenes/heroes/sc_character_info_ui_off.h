@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/views/character_3d_view.h"
-#include "core/parts/object_gesture_event.h"
+#include "core/effects/object_gesture_event.h"
 #include "engine/ui/toggle.h"
 #include "scenes/heroes/hero_portrait.h"
 #include "ui/animation/ui_animation_event_bridge.h"

@@ -1,7 +1,7 @@
 #include "scenes/tutorial/tutorial_manager.h"
 
-#include "battle/driver/battle_manager.h"
 #include "battle/hud/battle_ui.h"
+#include "battle/room/battle_manager.h"
 #include "engine/ui/event_system.h"
 #include "framework/data/assets/asset_services.h"
 #include "scenes/dialogue/dialogue_script.h"

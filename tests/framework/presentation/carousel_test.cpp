@@ -1,6 +1,5 @@
 #include "framework/presentation/carousel/carousel.h"
 
-#include "framework/presentation/samples/sample_views.h"
 #include "support/interface_test.h"
 
 namespace Tarsel {
@@ -147,16 +146,6 @@ TEST_F(CarouselTest, APressedCellIsSelectedFirst) {
   ASSERT_FALSE(selected.empty());
   EXPECT_EQ(selected.front(), "a");
   EXPECT_EQ(selected.back(), "pressed a");
-}
-
-TEST_F(CarouselTest, TheSampleNamesItsItems) {
-  auto& sample = Element("sample", canvas).Add<TestCarousel>();
-  sample._cellBase = Element("cell", &sample.Host()).Add<TestCarouselCell>();
-  sample._cellBase->_text = sample._cellBase->Host().Add<Label>();
-  sample.Initialize();
-  sample.UpdateData({{E_Test::Home}, {E_Test::Equip}}, 1, true);
-  EXPECT_TRUE(sample.isInit);
-  EXPECT_EQ(sample.SelectedCellObject()->_text->text, "Equip");
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "framework/presentation/list/list_view.h"
 
 #include "engine/ui/label.h"
-#include "framework/presentation/samples/sample_views.h"
 #include "support/allocations.h"
 #include "support/interface_test.h"
 
@@ -252,17 +251,6 @@ TEST_F(ListViewTest, RowsThatJoinThePoolInFrontShowTheirRecordsInOrder) {
   EXPECT_EQ(list.Rows()[2], first);
   EXPECT_EQ(Seen(list), Range(0, 4));
   EXPECT_EQ(list.LastListElement()->Host().Name(), "3");
-}
-
-TEST_F(ListViewTest, TheSampleListFillsItself) {
-  auto& list = viewport.Add<testListView>();
-  list._viewPort = viewport.Rectangle();
-  list._contentRectTransform = scroll.content = &content;
-  list._scrollRect = &scroll;
-  list._listItem = Element("sample", &content.Host()).Add<testListViewItem>();
-  Loop::Frame();
-  EXPECT_EQ(list.GetListItemCount(), 3);
-  EXPECT_GE(content.Height(), 50 * 100);
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 #include "app/journey/step.h"
-#include "battle/driver/battle_manager.h"
+#include "battle/room/battle_manager.h"
 #include "battle/views/character_3d_view.h"
 #include "scenes/heroes/sc_character_view.h"
 

@@ -1,8 +1,8 @@
 #include "app/journey/screen_reader.h"
 #include "app/journey/step.h"
 #include "app/journey/steps/count_steps.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/popups/popup_battle_result.h"
+#include "battle/room/battle_manager.h"
 #include "engine/core/loop.h"
 #include "userdata/account/user_data_model.h"
 

@@ -1,7 +1,7 @@
 #include "app/journey/steps/battle_player.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
 
 // What the stick does beside walking.
 namespace Korvane {

@@ -1,7 +1,7 @@
 #include "battle/party/tagskills/go_hermit_pet.h"
 
-#include "battle/driver/battle_manager.h"
 #include "battle/missiles/missile_shooter.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/damage_parameter.h"
 

@@ -1,10 +1,10 @@
 #include "battle/characters/go_character_pet.h"
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/gimmicks/go_auto_rotation.h"
 #include "battle/gimmicks/missile_blocker.h"
 #include "battle/party/pet_manager.h"
 #include "battle/party/tagskills/go_hermit_pet.h"
 #include "battle/party/tagskills/tag_skill_family.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "engine/anim/tween.h"
 
 namespace Korvane {

@@ -3,11 +3,11 @@
 // What the files of the tag skills use.
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_time.h"
 #include "battle/missiles/go_missile_base.h"
 #include "battle/party/player_manager.h"
 #include "battle/party/tagskills/tag_skill_players.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"

@@ -2,8 +2,8 @@
 
 #include "battle/characters/go_character_hero_illusion.h"
 #include "battle/characters/go_character_pet.h"
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/party/pet_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 
 namespace Korvane {

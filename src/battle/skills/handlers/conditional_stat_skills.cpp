@@ -1,4 +1,4 @@
-#include "battle/driver/battle_prefab_cache.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 #include "engine/ui/rectangle.h"
 #include "ui/extension/ui_extension.h"

@@ -1,5 +1,5 @@
-#include "battle/driver/battle_camera.h"
-#include "battle/driver/battle_time_scale_controller.h"
+#include "battle/room/battle_camera.h"
+#include "battle/room/battle_time_scale_controller.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 #include "battle/skills/hero_skill_apply_ignore_damage.h"

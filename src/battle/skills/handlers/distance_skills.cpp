@@ -1,4 +1,4 @@
-#include "battle/driver/battle_prefab_cache.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 #include "common/pools/simple_pool.h"
 #include "engine/core/random.h"

@@ -1,12 +1,12 @@
 #include <charconv>
 
 #include "battle/characters/go_character_pet.h"
-#include "battle/driver/battle_prefab_cache.h"
 #include "battle/gimmicks/go_auto_rotation.h"
 #include "battle/gimmicks/go_collision_time_effect.h"
 #include "battle/gimmicks/missile_blocker.h"
 #include "battle/missiles/go_collision_attacker.h"
 #include "battle/party/pet_manager.h"
+#include "battle/room/battle_prefab_cache.h"
 #include "battle/rules/battle_util.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 

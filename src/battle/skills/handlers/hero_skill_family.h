@@ -3,9 +3,9 @@
 // What the files of the skill families use.
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/driver/battle_manager.h"
-#include "battle/driver/battle_time.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/rules/directions.h"

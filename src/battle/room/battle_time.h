@@ -1,0 +1,31 @@
+#pragma once
+
+#include "battle/room/battle_enums.h"
+#include "engine/core/loop.h"
+
+namespace Korvane {
+
+// Time as each side of a battle has it: the game's own, slowed or stopped for that side alone.
+struct BattleTime {
+  // The game's, in a physics step the step.
+  static float DeltaTime() { return Time::Delta(); }
+  static float GetDeltaTime(E_Team team) { return Time::Delta() * GetTimeScale(team); }
+  static float GetTimeScale(E_Team team) { return _scales[static_cast<size_t>(team)]; }
+  // How often a slowed side thinks: 0 while it stands still.
+  static float GetFixedTickTime(E_Team team);
+
+  // Waits so many seconds of that side's time.
+  static Task<> Delay(E_Team team, float seconds);
+
+  static void ClearTimeScale() { _scales = {1, 1, 1}; }
+
+ private:
+  friend class BattleTimeScaleController;
+  friend class BattleTest;
+
+  static void SetTimeScale(E_Team team, float scale) { _scales[static_cast<size_t>(team)] = scale; }
+
+  inline static std::array<float, 3> _scales{1, 1, 1};
+};
+
+}  // namespace Korvane

@@ -1,0 +1,70 @@
+#include "battle/room/behaviour_tree_owner.h"
+
+#include "battle/ai/tree_node.h"
+#include "battle/characters/go_character_base.h"
+#include "engine/reflect/json.h"
+
+namespace Korvane {
+
+REGISTER_COMPONENT(Blackboard);
+REGISTER_COMPONENT(BehaviourTreeOwner);
+
+namespace {
+[[maybe_unused]] const bool registered =
+    RegisterAssetDecoder(AssetKind::Tree, ".tree.json", [](std::string_view bytes, auto&) {
+      auto tree = std::make_shared<BehaviourTree>();
+      tree->Root = ParseJson(bytes);
+      FromValue<std::shared_ptr<TreeNode>>(tree->Root);  // a faulty one counts as missing
+      return tree;
+    });
+}  // namespace
+
+BehaviourTreeOwner::BehaviourTreeOwner() = default;
+BehaviourTreeOwner::~BehaviourTreeOwner() = default;
+
+void BehaviourTreeOwner::StartBehaviour(std::shared_ptr<BehaviourTree> tree) {
+  StopBehaviour();
+  if (tree != _tree) {
+    _tree = std::move(tree);
+    _root = _tree && !_tree->Root.IsNull() ? FromValue<std::shared_ptr<TreeNode>>(_tree->Root) : nullptr;
+  }
+  StartBehaviour();
+}
+
+void BehaviourTreeOwner::StartBehaviour() {
+  if (_isPaused) ++_pauseCount;
+  _isPaused = false;
+  if (_isRunning || !_tree) return;
+  _agent = Get<BattleFieldObject>();
+  _character = Get<GoCharacterBase>();
+  _isRunning = true;
+}
+
+void BehaviourTreeOwner::RestartBehaviour() {
+  StopBehaviour();
+  StartBehaviour();
+}
+
+void BehaviourTreeOwner::StopBehaviour(bool) {
+  _isRunning = _isPaused = false;
+  StopRoutines();
+  if (auto root = _root) root->Reset();
+}
+
+Korvane::Blackboard& BehaviourTreeOwner::Board() {
+  if (!Blackboard) Blackboard = GetOrAdd<Korvane::Blackboard>();
+  return *Blackboard;
+}
+
+void BehaviourTreeOwner::OnFrame() {
+  if (!_isRunning || _isPaused || !_root) return;
+  _sinceUpdate += Time::Delta();
+  if (_sinceUpdate < UpdateInterval) return;
+  _sinceUpdate = 0;
+  ++_updateCount;
+  auto root = _root;
+  root->Execute(*this);
+  if (!_isRunning) root->Reset();  // a task has ended it
+}
+
+}  // namespace Korvane

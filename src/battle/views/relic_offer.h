@@ -1,0 +1,34 @@
+#pragma once
+
+#include "battle/room/battle_enums.h"
+#include "data/run/data_stage_room_invasion.h"
+
+namespace Korvane {
+
+// A relic on offer.
+struct DataRelicShopItem {
+  std::shared_ptr<DataHeroSkill> HeroSkill;
+  int Point = 0;            // its price
+  bool IsDurirude = false;  // it is bought with the run's points
+  E_RelicRangeType RangeType{};
+  std::shared_ptr<Property<int>> TotalPoint;  // of all that are chosen; null where nothing is bought
+
+  friend bool operator==(const DataRelicShopItem&, const DataRelicShopItem&) = default;
+};
+
+struct DataRelicShopInvasionItem {
+  std::shared_ptr<DataHeroSkill> HeroSkill;
+  InvasionSkillData InvasionSkill;
+  E_RelicRangeType RangeType{};
+
+  friend bool operator==(const DataRelicShopInvasionItem&, const DataRelicShopInvasionItem&) = default;
+};
+
+// Relics with a second text are for everybody, but do other things for heroes who fight at close range.
+E_RelicRangeType RangeTypeOf(const DataHeroSkill& relic);
+// The text for one side; of a relic without a second text the only one.
+std::string DescFor(const DataHeroSkill& relic, bool isLongRange);
+
+DataRelicShopItem FreeOffer(std::shared_ptr<DataHeroSkill> relic);
+
+}  // namespace Korvane

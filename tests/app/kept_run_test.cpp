@@ -1,0 +1,92 @@
+#include "app/workbench/debug_login.h"
+#include "battle/driver/battle_break.h"
+#include "battle/driver/battle_event_collector.h"
+#include "battle/driver/scene_param.h"
+#include "data/run/data_world.h"
+#include "engine/io/preferences.h"
+#include "master/run_masters.h"
+#include "support/battle_test.h"
+#include "support/temp_folder.h"
+#include "userdata/heroes/user_team_model.h"
+
+namespace Korvane {
+namespace {
+
+// An account of two heroes, and a device that keeps records.
+class KeptRunTest : public BattleTest {
+ protected:
+  KeptRunTest() {
+    Preferences::Reload();
+    SaveDataManager::SetCrypto("AAECAwQFBgcICQoLDA0ODw==", {});
+    SaveDataManager::SetSerializer(std::make_shared<ObjectJsonSerializer>());
+    rows.Add<WorldMaster>({.World = World, .WorldType = "Gloomrift"});
+    rows.Add<HeroSkillMaster>({.HeroSkillId = "Purse", .SkillType = "GoldRewardUp", .MaxLevel = 3});
+    rows.Add<EquipMaster>({.id = Ring, .Rarity = "SR", .EquipType = "Ring"});
+    DebugHero main, partner;
+    main.HeroId = partner.HeroId = HeroId;
+    main.Level = 2;
+    main.Equips.resize(3);
+    for (size_t i = 0; i < 3; ++i) main.Equips[i].EquipId = i == 0 ? Sword : Ring;
+    DummyLoginUseCase::LoginWithDebugDataAsync(main, partner).Get();
+    team = UserTeamUseCase().GetModel(WorldType::Gloomrift);
+  }
+  ~KeptRunTest() override { RepositoryMain::Reset(); }
+
+  static constexpr int World = 10011, Ring = 400000;
+  TempFolder folder;
+  std::shared_ptr<UserTeamModel> team;
+};
+
+TEST_F(KeptRunTest, PresetsBecomeATeamThatWearsItsEquipment) {
+  EXPECT_EQ(team->Main()->Level, 2);
+  EXPECT_EQ(team->Sub()->Level, 1);
+  std::vector<int> worn;
+  for (auto uid : team->Main()->ToEntity().Equips)
+    worn.push_back(uid ? RepositoryMain::Instance().Equip.Get(uid)->EquipId : 0);
+  EXPECT_THAT(worn, testing::ElementsAre(Sword, 0, 0, 0, Ring, Ring, 0));
+}
+
+TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
+  EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr);
+  SceneParam run;
+  run.DataWorld = std::make_shared<DataWorld>(World);
+  run.DataHero = team->Main()->DataCharacter;
+  run.DataHeroSub = team->Sub()->DataCharacter;
+  run.DataHero->SetRemainHpForNextStage(123);
+  run.DataHeroSub->SetRemainHpForNextStage(456);
+  run.SelectedHeroSkills = {std::make_shared<DataHeroSkill>("Purse")};
+  run.SelectedHeroSkills[0]->Level = 2;
+  run.RoomStartPosition = E_RoomStartPosition::Left;
+  run.PickItems = {{.ItemId = 9}};
+  run.Point = 70;
+  run.BattleEventCollector->HitPenaltyPoint = 40;
+  run.BattleLog->Log(BattleLogManager::BattleLogType::RandomBox, "Heal", 10, 0);
+  BattleBreakSaveData record;
+  record.Soul = 135;
+  BattleBreakUseCase::Save(record, run, false);
+
+  auto beforeTheFall = Preferences::GetString(BattleBreakSaveData::SaveKey());
+  BattleBreakUseCase::SaveDie(record, run);
+  EXPECT_EQ(BattleBreakUseCase::Load().HeroMain.RemainHp, 0);
+  BattleBreakUseCase::SaveForRevive(beforeTheFall);
+
+  auto again = BattleBreakUseCase::LoadSceneParamAsync().Get();
+  ASSERT_TRUE(again);
+  EXPECT_EQ(again->DataWorld->WorldId, World);
+  EXPECT_EQ(std::pair(again->DataHero->RemainHp, again->DataHeroSub->RemainHp), std::pair(123, 456));
+  EXPECT_EQ(std::pair(again->Soul, again->Point), std::pair(135, 70));
+  EXPECT_EQ(again->SelectedHeroSkills.at(0)->Level, 2);
+  EXPECT_EQ(again->RoomStartPosition, E_RoomStartPosition::Left);
+  EXPECT_EQ(again->PickItems.at(0).ItemId, 9);
+  EXPECT_EQ(again->BattleEventCollector->HitPenaltyPoint, 40);
+  EXPECT_EQ(again->BattleLog->ToCsv(), run.BattleLog->ToCsv());
+
+  BattleBreakUseCase::SaveForRevive("torn");
+  EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr);
+  EXPECT_TRUE(Logged("can't be had"));
+  BattleBreakUseCase::Delete();
+  EXPECT_FALSE(BattleBreakUseCase::IsExistSaveData());
+}
+
+}  // namespace
+}  // namespace Korvane
