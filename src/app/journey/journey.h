@@ -38,6 +38,13 @@ namespace Korvane {
 //   login                           # by way of the title to the lobby, with the account as the server has it
 //   restart                         # ends the game and starts it again on the same files
 //
+// Missions
+//   run an errand                   # taps the first "Go" in the open list that asks for a new kind of deed
+//   expect errand left              # there is one
+//   expect errand Fusion            # the present one is for a mission with that ConditionType
+//   expect errand done              # the mission has advanced
+//   expect every errand tried       # of all that the tables' missions ask for
+//
 // Hands
 //   tap StartButton                 # an element, see below
 //   tap screen                      # its middle

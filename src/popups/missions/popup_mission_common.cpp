@@ -115,12 +115,16 @@ Task<> PopupMissionCommon::MoveTo(MissionListViewData mission) {
     Close(Confirmed);
   } else if (!mission.popupToTarget.empty() && mission.popupToTarget != IPopupMissionCommon::Name) {
     co_await ShowPopupAsync(mission.popupToTarget);
-    if (!_toggle) co_return;
-    // What was done there may have finished the mission.
-    co_await Api::Mission::Info::UseCase::ConnectAsync();
-    GameRedDotManager::Instance().UpdateMission();
-    UpdateList();
+    co_await ReadAnewAsync();
   }
+}
+
+// What was done in another popup may have finished a mission.
+Task<> PopupMissionCommon::ReadAnewAsync() {
+  if (!_toggle) co_return;
+  co_await Api::Mission::Info::UseCase::ConnectAsync();
+  GameRedDotManager::Instance().UpdateMission();
+  UpdateList();
 }
 
 Task<> PopupMissionCommon::OpenKarmaShop() {
@@ -129,7 +133,7 @@ Task<> PopupMissionCommon::OpenKarmaShop() {
   _karmaChange = ServerTime::RemainTimeToNow(shop->RefreshRemainTime);
   co_await OpenPopupAsync<PopupKarmaShop>(KarmaUseCase().GetAll(), shop->PaidRefreshCount,
                                           shop->RefreshRemainTime, _user);
-  Ui::Text(_currentKarma, _user->Karma);
+  co_await ReadAnewAsync();
 }
 
 }  // namespace Korvane

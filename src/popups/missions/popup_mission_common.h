@@ -39,6 +39,7 @@ class PopupMissionCommon final : public PopupBase, public IPopupMissionCommon {
   Task<> GetBoxReward(uint8_t step);
   Task<> MoveTo(MissionListViewData mission);
   Task<> OpenKarmaShop();
+  Task<> ReadAnewAsync();
 
   std::shared_ptr<UserDataModel> _user;
   std::vector<Tab> _tabs;
