@@ -83,6 +83,7 @@ void ScGloomriftMainView::UpdateStageInfo() {
   floors.erase(std::ranges::find_if(floors, [](auto& floor) { return floor->Master()->DisplayBoss.empty(); }),
                floors.end());
   int allStars = 0;
+  Ui::GrowSlots(_stageInfos, floors.size());
   Ui::FillSlots(_stageInfos, floors, [&](UIButton& slot, const WorldPtr& model) {
     auto& floor = *model;
     int stars = 0;  // one bit each
@@ -114,6 +115,7 @@ void ScGloomriftMainView::ShowStars(int stars) {
   _starSlider->SetSilently(goal > 0 ? static_cast<float>(stars) / static_cast<float>(goal) : 0);
 
   int claimed = UserWorldInfoUseCase().GetModel(_worldInfoModel->WorldId)->GainStarRewardStep();
+  Ui::GrowSlots(_starRewards, steps.size());
   Ui::FillSlots(_starRewards, steps, [&](UIButton& slot, const StarRewardStep& step, int index) {
     ShowRewardOf(slot, step);
     bool isReached = stars >= step.StackStarPoint;

@@ -24,6 +24,12 @@ void ScGloomriftReadyView::Initialize(const std::shared_ptr<UserTeamModel>& curr
   _selected = selected == _worlds.end() ? 0 : static_cast<int>(selected - _worlds.begin());
   InitializePanel(E_Scene::ScGloomriftReady, currentTeam);
 
+  Ui::GrowSlots(_stageToggleLocks, _worlds.size());
+  for (int i = _stageToggle->Count(); i < static_cast<int>(_worlds.size()); ++i) {
+    auto& tab = *_stageToggleLocks[static_cast<size_t>(i)]->GetInParents<Toggle>(true);
+    if (auto* number = tab.Host().GetInChildren<Label>(true)) number->text = std::to_string(i + 1);
+    _stageToggle->AddToggle(tab);
+  }
   for (int i = static_cast<int>(_worlds.size()); i < _stageToggle->Count(); ++i) _stageToggle->HideToggle(i);
   Ui::FillSlots(_stageToggleLocks, _worlds,
                 [](Object& lock, auto& world) { Ui::Show(lock, !world->IsPreviousClear); });

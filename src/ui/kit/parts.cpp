@@ -10,6 +10,14 @@ class SlotCopies : public Component {
 };
 REGISTER_COMPONENT(SlotCopies);
 
+// "Stage3" becomes "Stage4".
+void CountOn(Object& copy) {
+  auto name = copy.Name();
+  auto digits = name.find_last_not_of("0123456789") + 1;
+  if (digits < name.size())
+    copy.SetName(name.substr(0, digits) + std::to_string(std::stoi(name.substr(digits)) + 1));
+}
+
 }  // namespace
 
 void Ui::Text(const Ptr<Label>& label, std::string text) {
@@ -39,6 +47,23 @@ std::vector<Object*> Ui::filling::MakeCopies(Object& original, size_t count) {
     kept.emplace_back(copy);
   }
   return copies;
+}
+
+Object* Ui::filling::AddSlot(const Object& first, const Object& last) {
+  auto isAbove = [](const Object* object, const Object* part) {
+    while (part && part != object) part = part->Parent();
+    return part != nullptr;
+  };
+  auto* own = &last;
+  std::vector<size_t> way;  // from there down to the slot
+  for (; !isAbove(own->Parent(), &first); own = own->Parent())
+    way.insert(way.begin(), static_cast<size_t>(own->SiblingIndex()));
+  auto& copy = Instantiate(*own, own->Parent());
+  copy.SetSiblingIndex(own->SiblingIndex() + 1);
+  auto* slot = &copy;
+  for (size_t index : way) slot = slot->Children().at(index).Get();
+  for (auto* named : std::set{&copy, slot}) CountOn(*named);
+  return slot;
 }
 
 }  // namespace Korvane

@@ -58,6 +58,9 @@ void FillOne(Fill& fill, Slot& slot, Item&& item, int index) {
 // So many shown copies beside the original, which is hidden. Earlier copies are removed.
 std::vector<Object*> MakeCopies(Object& original, size_t count);
 
+// Copies what the last slot's row holds for it alone, and returns the slot in it.
+Object* AddSlot(const Object& first, const Object& last);
+
 }  // namespace filling
 
 // Shows a slot for each item and hides the rest; items beyond the slots aren't shown. `fill` takes the slot,
@@ -73,6 +76,19 @@ void FillSlots(const std::vector<Ptr<Slot>>& slots, const Items& items, Fill fil
     if (hasItem && slot) filling::FillOne(fill, *slot, *item, index);
     if (hasItem) ++item;
     ++index;
+  }
+}
+
+// For a row that a layout draws with the usual number of slots: adds more like its last where there are more
+// items.
+template <class Slot>
+void GrowSlots(std::vector<Ptr<Slot>>& slots, size_t count) {
+  while (slots.size() > 1 && slots.size() < count) {
+    auto* slot = filling::AddSlot(*ObjectOf(slots.front()), *ObjectOf(slots.back()));
+    if constexpr (std::is_same_v<Slot, Object>)
+      slots.emplace_back(slot);
+    else
+      slots.emplace_back(slot->template Get<Slot>());
   }
 }
 
