@@ -5,6 +5,8 @@
 #include "common/navigation/open_popup.h"
 #include "common/presenter/scopes.h"
 #include "core/main_menu/main_menu_manager.h"
+#include "ui/kit/messages.h"
+#include "ui/kit/prices.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/account/user_recovery_model.h"
 #include "userdata/device/user_game_save_data.h"
@@ -13,6 +15,10 @@
 namespace Korvane {
 
 WorldType NextRun::TypeOf(const WorldMaster& world) { return ParseEnum<WorldType>(world.WorldType); }
+
+E_ItemType NextRun::TicketOf(const WorldMaster& world) {
+  return TypeOf(world) == WorldType::Invasion ? E_ItemType::Invasion : E_ItemType::Elixir;
+}
 
 Row<WorldMaster> NextRun::NextLevel(const WorldMaster& world) {
   return WorldMaster::First<&WorldMaster::GroupId, &WorldMaster::Index, &WorldMaster::WorldType>(
@@ -56,8 +62,11 @@ Task<> NextRun::StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, 
   auto answer = co_await OfferPracticeAsync(world);
   if (answer == Answer::No) co_return;
   bool isPractice = answer == Answer::Practice;
+  if (TicketOf(*world) == E_ItemType::Invasion && Ui::Held(E_ItemType::Invasion) < world->NeedTicketCount)
+    co_return Ui::Toast("UI_NOT_ENTER_COUNT_TXT");
   auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
-  if (isPractice || !stamina || stamina->GetPointByTimeElapsed() >= world->NeedTicketCount)
+  if (isPractice || !stamina || TicketOf(*world) != E_ItemType::Elixir ||
+      stamina->GetPointByTimeElapsed() >= world->NeedTicketCount)
     co_return co_await StartBattleAsync(returnScene, world->World, TypeOf(*world), stamina, isPractice);
   if (co_await OpenPopupAsync<IPopupStaminaLack>(stamina, App::MainMenu->GetHeaderUserModel()))
     page->UpdateRestartInfo();

@@ -41,6 +41,8 @@ struct NextRun {
   // To the world after that of the page, or back to the floors when a new one has opened.
   static Task<> GoOnAsync(Ptr<PopupBattleResult> page, E_Scene returnScene);
   static WorldType TypeOf(const WorldMaster& world);
+  // What a run is paid with: stamina, or a ticket of the invasion.
+  static E_ItemType TicketOf(const WorldMaster& world);
 };
 
 }  // namespace Korvane

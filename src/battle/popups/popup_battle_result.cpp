@@ -313,34 +313,33 @@ void PopupBattleResult::Tutorial_Start() {
 
 namespace {
 
-std::shared_ptr<UserRecoveryModel> Stamina() {
-  return UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir);
+std::shared_ptr<UserRecoveryModel> TicketsFor(const WorldMaster& world) {
+  bool isInvasion = NextRun::TicketOf(world) == E_ItemType::Invasion;
+  return UserRecoveryUseCase().GetModel(isInvasion ? AdmissionTicketType::Invasion
+                                                   : AdmissionTicketType::Elixir);
 }
-bool IsAffordable(int price) {
-  auto stamina = Stamina();
-  return stamina && stamina->GetPointByTimeElapsed() >= price;
+bool IsAffordable(const WorldMaster& world) {
+  auto tickets = TicketsFor(world);
+  return tickets && tickets->GetPointByTimeElapsed() >= world.NeedTicketCount;
 }
-bool IsLacking(int price) {
-  auto stamina = Stamina();
-  return stamina && stamina->GetPointByTimeElapsed() < price;
-}
+bool IsLacking(const WorldMaster& world) { return TicketsFor(world) && !IsAffordable(world); }
 
 }  // namespace
 
 void PopupBattleResult::SetButtons() {
   const auto& world = *_dataWorld->Master;
-  _restartButton->Initialize(E_ItemType::Elixir, world.NeedTicketCount);
+  _restartButton->Initialize(NextRun::TicketOf(world), world.NeedTicketCount);
   if (_worldType != E_WorldType::Gloomrift)
     SetLevelButtons(world);
   else if (!IsFirstPage())
     SetGloomriftButtons(world);
 }
 
-void PopupBattleResult::OfferNext(int price, const std::string& captionKey) {
+void PopupBattleResult::OfferNext(const WorldMaster& priced, const std::string& captionKey) {
   if (!_nextButton) return;
   _nextButton->Host().SetActive(true);
-  _nextButton->Initialize(E_ItemType::Elixir, price);
-  _nextButton->SetLack(IsLacking(price));
+  _nextButton->Initialize(NextRun::TicketOf(priced), priced.NeedTicketCount);
+  _nextButton->SetLack(IsLacking(priced));
   _nextButton->SetName(Localize::Get(captionKey));
 }
 
@@ -356,16 +355,15 @@ void PopupBattleResult::SetGloomriftButtons(const WorldMaster& world) {
   auto next = IsCleared(world) ? NextRun::NextLevel(world) : nullptr;
   if (!next && IsCleared(world)) next = NextRun::NextGroup(world);
   if (next)
-    OfferNext(next->NeedTicketCount, "UI_BATTLE_RESULT_BTN_NEXT_RESULT");
+    OfferNext(*next, "UI_BATTLE_RESULT_BTN_NEXT_RESULT");
   else
     HideNext();
-  _restartButton->SetLack(IsLacking(world.NeedTicketCount));
+  _restartButton->SetLack(IsLacking(world));
 }
 
 // Modes with levels of one world: the next one is offered while the player looks at an earlier one than he
 // has opened.
 void PopupBattleResult::SetLevelButtons(const WorldMaster& world) {
-  int price = world.NeedTicketCount;
   auto& choices = UserGameSaveData::Instance();
   bool isOpen = false, isAllowed = true;
   if (_worldType == E_WorldType::Zedizev) {
@@ -376,18 +374,21 @@ void PopupBattleResult::SetLevelButtons(const WorldMaster& world) {
     auto material = static_cast<MaterialType>(choices.PrevMaterialsType);
     if (EnumInfoOf<MaterialType>().NameOf(choices.PrevMaterialsType).empty()) material = MaterialType::Gold;
     isOpen = choices.GetMaterialsData(material) < choices.PrevMaterialsOpenCount;
-    isAllowed = IsAffordable(price);
+    isAllowed = IsAffordable(world);
+  } else if (_worldType == E_WorldType::Invasion) {
+    isOpen = true;
+    isAllowed = IsAffordable(world);
   }
   // The first page's button only turns the page.
   if (!IsFirstPage()) {
     if (!IsCleared(world) || !isAllowed || !NextRun::NextLevel(world))
       HideNext();
     else if (isOpen)
-      OfferNext(price, "UI_ZEDIZEV_NEXT_LEVEL");
+      OfferNext(world, "UI_ZEDIZEV_NEXT_LEVEL");
   }
-  bool canRestart = _worldType == E_WorldType::Storehouse ? IsAffordable(price) : _enableCount > 0;
+  bool canRestart = _worldType == E_WorldType::Storehouse ? IsAffordable(world) : _enableCount > 0;
   _restartButton->Host().SetActive(canRestart);
-  _restartButton->SetLack(IsLacking(price));
+  _restartButton->SetLack(IsLacking(world));
 }
 
 bool PopupBattleResult::IsNextButtonDisabled() const {

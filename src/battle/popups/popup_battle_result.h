@@ -107,7 +107,7 @@ class PopupBattleResult : public PopupBase {
   void SetButtons();
   void SetGloomriftButtons(const WorldMaster& world);
   void SetLevelButtons(const WorldMaster& world);
-  void OfferNext(int price, const std::string& captionKey);
+  void OfferNext(const WorldMaster& priced, const std::string& captionKey);
   void HideNext();
   bool IsCleared(const WorldMaster& world) const;
   void SetItems(const Reward& reward, bool isPractice);

@@ -148,6 +148,7 @@ auto PopupRelicShop::ShowAsync() -> Task<Answer> {
   Show(true);
   battle->SaveRelicShopData();
   _battleWorldClearMissionView->Host().SetActive(true);
+  auto block = HoldInput();  // what is taken now would be dropped by a later tap
   co_await DelayWhileAlive(1);
   if (_gradeUp >= 2) co_await ShowGradeUpAsync(2, 2);
   if (_gradeUp >= 3) co_await ShowGradeUpAsync(_gradeUp, 1.5);

@@ -3,6 +3,7 @@
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/views/relic_offer.h"
+#include "common/presenter/scopes.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
 #include "data/run/data_relic_prob_main.h"
@@ -67,7 +68,9 @@ Task<std::vector<DataRelicShopInvasionItem>> PopupRelicShopInvasion::ShowAsync()
     SoundExtension::Play(E_Se::Relic_Shuffle);
     Show(true);
     battle->SaveRelicShopData();
+    auto block = HoldInput();  // what is taken now would be dropped by a later tap
     co_await RevealCardsAsync();
+    InputBlockController::ForceRelease();
     co_await WaitInputAsync();
   }
   auto chosen = _selection.Items<RelicShopInvasionViewItem>();

@@ -76,7 +76,7 @@ Task<> DepartAsync(BattleDeparture plan) {
   if (!co_await ConfirmTeamAsync(plan.Team ? *plan.Team : UserTeamModel())) co_return;
   if (plan.BeforeLeaving) co_await plan.BeforeLeaving();
   bool isPractice = answer == NextRun::Answer::Practice;
-  bool costsStamina = !isPractice && TicketTypeOf(*plan.World) == E_ItemType::Elixir;
+  bool costsStamina = !isPractice && NextRun::TicketOf(*plan.World) == E_ItemType::Elixir;
   if (costsStamina && !co_await Ui::EnsureStaminaAsync(plan.World->NeedTicketCount)) co_return;
 
   auto mode = NextRun::TypeOf(*plan.World);
@@ -100,10 +100,6 @@ Task<> LeaveForBattleAsync(Ptr<UIAnimationEventBridge> animation, std::vector<E_
   });
   for (auto scene : passedOver) SceneManager::RemoveStackToScene(PresenterOf(scene));
   co_await begin();
-}
-
-E_ItemType TicketTypeOf(const WorldMaster& world) {
-  return NextRun::TypeOf(world) == WorldType::Invasion ? E_ItemType::Invasion : E_ItemType::Elixir;
 }
 
 Task<> BattleDeparture::StartAsync() const { return DepartAsync(*this); }

@@ -6,9 +6,6 @@
 
 namespace Korvane {
 
-// What a world is paid with: stamina, or a ticket of the invasion.
-E_ItemType TicketTypeOf(const WorldMaster& world);
-
 // The way from a ready screen into the battle, in every mode. The world's mode says where the battle leads
 // back to.
 //

@@ -1,8 +1,8 @@
 #include "scenes/ready/ready_view_base.h"
 
+#include "battle/popups/next_run.h"
 #include "data/characters/data_character_enemy.h"
 #include "popups/gloomrift/popup_debuff_info.h"
-#include "scenes/ready/battle_departure.h"
 
 namespace Korvane {
 
@@ -25,7 +25,7 @@ void ReadyViewBase::ShowWorld(Row<WorldMaster> world) {
   std::erase(debuffs, "");
   Ui::FillSlots(_bossDebuffs, debuffs, [](Image& slot, auto& icon) { Ui::Picture(slot, Icon::Buff(icon)); });
   Ui::Text(_bossBattlePower, world->WorldBattlePower);
-  Ui::Price(_startButton, TicketTypeOf(*world), world->NeedTicketCount);
+  Ui::Price(_startButton, NextRun::TicketOf(*world), world->NeedTicketCount);
   ShowRewards();
   auto boss = EnemyMaster::Get(world->DisplayBoss);
   if (!boss) return;

@@ -1,8 +1,8 @@
 #include "scenes/team/sc_battle_ready_view.h"
 
+#include "battle/popups/next_run.h"
 #include "master/hero_masters.h"
 #include "popups/gloomrift/floor_name.h"
-#include "scenes/ready/battle_departure.h"
 
 namespace Korvane {
 
@@ -18,7 +18,7 @@ Task<> ScBattleReadyView_New::InitializeAsync(UserTeamModel team, E_Scene sceneT
                                               std::vector<HeroPtr> heroes) {
   _title->text = sceneType == E_Scene::ScGloomriftReady ? FloorNameOf(*world) : Localize::Get(world->NameKey);
   _teamBattlePower->text = std::to_string(team.GetTotalBattlePower());
-  Ui::Price(_btn_Start, TicketTypeOf(*world), world->NeedTicketCount);
+  Ui::Price(_btn_Start, NextRun::TicketOf(*world), world->NeedTicketCount);
   _characterListView->Initialize(std::move(heroes), UidOf(team.Main()), UidOf(team.Sub()));
   ResetTeamSet(team);
   co_await SetCharacterView(_mainCharacterView, team.Main(), false);
