@@ -76,6 +76,8 @@ TEST_F(MainMenuTest, TheLastWishCounts) {
   menu->Scene = E_Scene::ScLobby;
   menu->RestartMenu(false, true);
   EXPECT_THAT(steps, ElementsAre("header out", "header stops", "again"));
+  menu->ShowHeaderView(true);
+  EXPECT_EQ(steps.back(), "header in") << "the next scene has it again, however the last one was left";
 }
 
 TEST_F(MainMenuTest, EverybodyChangesWhatTheHeaderShows) {

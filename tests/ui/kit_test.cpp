@@ -2,7 +2,10 @@
 #include "common/presenter/scene_presenter.h"
 #include "data/packets/shop_packets.h"
 #include "engine/io/files.h"
+#include "engine/reflect/json.h"
 #include "engine/templates/plain.h"
+#include "engine/templates/template_file.h"
+#include "engine/ui/canvas_group.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/network/base_request.h"
 #include "framework/presentation/popup/popup_system.h"
@@ -227,6 +230,45 @@ TEST_F(KitTest, AListRecyclesItsRowsAndFollowsItsSize) {
   Loop::Run(1);
   EXPECT_EQ(content.Host().GetAllInChildren<Label>().size(), 2u);
   EXPECT_NEAR(content.anchoredPosition.y, 0, 1);
+}
+
+TEST_F(KitTest, RowsAppearOneAfterAnotherOnceTheyAreSeen) {
+  auto& window = Object::Create("Window", canvas);
+  auto& host =
+      *Instantiate(
+           *ReadTemplate(ParseJson(R"(["list List w=400 h=500", ["row h=100", "label Name"]])"), "Sample"),
+           &window)
+           .Get<ScrollList>();
+  auto shown = [&](int row) { return CanvasGroup::On(*host.RowAt(row)).alpha; };
+  window.SetActive(false);
+  host.Show<Component>(std::vector<int>(5), [](Component&, int) {});
+  Loop::Run(1);
+  window.SetActive(true);
+  Loop::Frame();
+  EXPECT_LT(shown(0), 1);
+  Loop::Run(0.25);
+  EXPECT_EQ(shown(0), 1);
+  EXPECT_LT(shown(4), 1);
+  Loop::Run(1);
+  EXPECT_EQ(shown(4), 1);
+  host.Refresh();
+  Loop::Frame();
+  EXPECT_EQ(shown(4), 1) << "only a new list makes an entrance";
+}
+
+TEST_F(KitTest, ACardThatPopsUpIsAsLargeAfterATouch) {
+  auto& card = Instantiate(*ReadTemplate(ParseJson(R"(["box Card 200 tap pops"])"), "Sample"), canvas);
+  Loop::Run(0.05);
+  EXPECT_LT(card.LocalScale().x, 0.99f);
+  Loop::Run(0.5);
+  for (int touch = 0; touch < 2; ++touch) {
+    Pointer(Kind::PointerDown, CenterOf(card));
+    Loop::Run(0.3);
+    EXPECT_LT(card.LocalScale().x, 0.99f);
+    Pointer(Kind::PointerUp, CenterOf(card));
+    Loop::Run(0.3);
+    EXPECT_FLOAT_EQ(card.LocalScale().x, 1);
+  }
 }
 
 TEST_F(KitTest, ARewardsIconIsOfItsKind) {

@@ -59,6 +59,9 @@ void MainMenuManager::ShowHeaderMenu(bool isShow) {
 
 void MainMenuManager::ShowHeaderView(bool isShowHeader) {
   if (_headerView) _headerView->SetActive(isShowHeader);
+  // Whole, even if the scene before has hidden it.
+  if (auto* header = isShowHeader ? ViewOf<ISceneHeaderView>(_headerView) : nullptr)
+    header->PlayAnimation(true);
 }
 
 void MainMenuManager::ShowCommonMenu(bool isShow) {

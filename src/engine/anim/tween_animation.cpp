@@ -58,6 +58,9 @@ Tween TweenAnimation::Build() {
     case TweenKind::Fade:
       return Fade(object);
     case TweenKind::Scale:
+      if (arrives)
+        return Tween::Value(object, endValue, object.LocalScale(), duration,
+                            [&object](glm::vec3 scale) { object.SetLocalScale(scale); });
       return Tween::Scale(object, relative ? object.LocalScale() * endValue : endValue, duration);
     case TweenKind::Rotate:
       return relative ? Tween::LocalRotateBy(object, endValue, duration)

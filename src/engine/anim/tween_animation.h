@@ -22,6 +22,7 @@ class TweenAnimation : public Component {
            (LoopMode, loopMode), (bool, unscaled),  // goes on while the game stands still
            (glm::vec3, endValue, 0.0f), (Color, endColor), (float, endAlpha),
            (bool, relative),    // the end value counts from where it begins
+           (bool, arrives),     // a scale: from the end value to the size that it has
            (int, vibrato, 10),  // turns of a shake in a second
            (EventCalls, onComplete))
   OPERATIONS(Restart, PlayForwards, PlayBackwards, Complete, RestartAll)

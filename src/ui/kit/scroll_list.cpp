@@ -1,5 +1,7 @@
 #include "ui/kit/scroll_list.h"
 
+#include "engine/ui/canvas_group.h"
+
 namespace Korvane {
 
 REGISTER_COMPONENT(ScrollList);
@@ -7,8 +9,38 @@ REGISTER_COMPONENT(ScrollStrip);
 
 namespace {
 
+constexpr float rowFadeTime = 0.2f;     // seconds
+constexpr float longestStagger = 0.4f;  // until the last row begins
+constexpr float rowStagger = 0.06f;     // from one row to the next
+
+// Each time the list is filled its rows appear one after another, counted in the time that they are seen: a
+// popup fills its lists before it opens.
 class ScrollListRow final : public ListItemView {
   COMPONENT(ScrollListRow, ListItemView)
+ public:
+  void OnPlayAnimation() override {
+    auto& list = *Host().Parent();
+    int rows = static_cast<int>(list.ChildCount());
+    int fromTop = ID - _first;
+    _untilShown = rowFadeTime + static_cast<float>(fromTop) *
+                                    std::min(rowStagger, longestStagger / static_cast<float>(rows));
+    _group = Host().GetOrAdd<CanvasGroup>();
+    _group->alpha = 0;
+  }
+  void OnUpdated(int firstListItemID) override { _first = firstListItemID; }
+
+ protected:
+  void OnLateFrame() override {
+    if (_untilShown <= 0) return;
+    // A frame that took long, as while a screen loads, skips nothing.
+    _untilShown -= std::min(Time::UnscaledDelta(), 1.0f / 30);
+    _group->alpha = std::clamp(1 - _untilShown / rowFadeTime, 0.0f, 1.0f);
+  }
+
+ private:
+  Ptr<CanvasGroup> _group;
+  float _untilShown = 0;  // seconds
+  int _first = 0;         // at the top of the list
 };
 REGISTER_COMPONENT(ScrollListRow);
 

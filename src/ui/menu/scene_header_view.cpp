@@ -206,12 +206,13 @@ ScopedSubscription SceneHeaderView::HoldCounts() {
 
 void SceneHeaderView::PlayAnimation(bool isShow) {
   if (isShow && _isStopped) Initialize(_headerModel);
-  if (!_animator) return;
+  if (!_animator || std::exchange(_isShown, isShow) == isShow) return;
   _animator->SetTrigger(isShow ? "Appear" : "Disappear");
   _animator->ResetTrigger(isShow ? "Disappear" : "Appear");
 }
 
 void SceneHeaderView::RestartAnimation() {
+  _isShown = true;
   if (_animator) _animator->Rebind();
 }
 

@@ -63,6 +63,7 @@ class SceneHeaderView : public Component, public ISceneHeaderView {
  private:
   SceneHeaderViewModel _headerModel;
   bool _isStopped = false;
+  bool _isShown = true;
 };
 
 // Lets controls and clips show and hide the menus around the scenes.
