@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <regex>
 
 #include "engine/io/files.h"
 #include "engine/reflect/json.h"
@@ -38,19 +39,110 @@ class LayoutTest : public EngineTest {
   }
 };
 
-TEST_F(LayoutTest, EveryScreenAndWidgetIsReadWithoutComplaint) {
+// Which parts component classes ask for in their settings, and which of those the layouts give them.
+class PartsOfLayouts {
+ public:
+  void Visit(const Object& object) {
+    for (auto& component : object.Components())
+      for (auto& field : component->GetClass().fields) {
+        Ask(field.type(), component->GetClass(), std::string(field.name));
+        Note(field.type(), PlaceOf(*component, field), component->GetClass(), std::string(field.name));
+      }
+    for (int i = 0; i < object.ChildCount(); ++i) Visit(object.Child(i));
+  }
+  // As "Class.setting".
+  std::set<std::string> Unbound() const {
+    std::set<std::string> unbound;
+    std::ranges::set_difference(_asked, _given, std::inserter(unbound, unbound.end()));
+    return unbound;
+  }
+
+ private:
+  static void* PlaceOf(Component& component, const Field& field) {
+    return reinterpret_cast<char*>(&component) + field.offset;
+  }
+  // By the class that declares the setting: what one of its kind shows, the code of all can use.
+  static std::string NameOf(const ComponentClass& from, const std::string& path) {
+    auto* declaring = &from;
+    auto has = [field = path.substr(0, path.find('.'))](auto& each) {
+      return std::ranges::find(each.fields, field, &Field::name) != each.fields.end();
+    };
+    while (declaring->base && has(*declaring->base)) declaring = declaring->base;
+    return fmt::format("{}.{}", declaring->name, path);
+  }
+  void Ask(const Type& type, const ComponentClass& by, const std::string& path) {
+    if (type.kind == Type::Kind::Reference) _asked.insert(NameOf(by, path));
+    if (type.kind == Type::Kind::List) Ask(type.element(), by, path);
+    if (type.kind == Type::Kind::Record)
+      for (auto& field : type.fields()) Ask(field.type(), by, path + "." + std::string(field.name));
+  }
+  void Note(const Type& type, void* place, const ComponentClass& by, const std::string& path) {
+    if (type.kind == Type::Kind::Reference && type.referredLiving(place)) _given.insert(NameOf(by, path));
+    if (type.kind == Type::Kind::List)
+      for (size_t i = 0; i < type.count(place); ++i) Note(type.element(), type.at(place, i), by, path);
+    if (type.kind == Type::Kind::Record)
+      for (auto& field : type.fields())
+        Note(field.type(), static_cast<char*>(place) + field.offset, by,
+             path + "." + std::string(field.name));
+  }
+  std::set<std::string> _asked, _given;
+};
+
+// What no layout gives although code could use it, and why.
+constexpr std::pair<const char*, const char*> partsLeftOut[] = {
+    {R"(\w+\.on\w+\.target|VirtualCamera\.follow)", "code sets it itself"},
+    {R"(\w+\._tutorialManager)", "announces itself to its scene"},
+    {R"(Sc(Battle|Dialogue|Download|Entry|Lobby|Title)Presenter\._(backButton|commonRootView|mainCanvas))",
+     "these scenes come and go in their own ways"},
+    {R"((UITypeSetting\.infoList|UIToggleSetting\.\w+)\..*|TabButtonView\._inactives)",
+     "other changes of looks do"},
+    {R"(\w+\._(indicator|scroller|emptyMessage|prevCellButton|nextCellButton|animation))",
+     "each carousel takes what suits it"},
+    {R"(\w+\._(headerItems|animationTemplate|listItem))",
+     "these lists have no heading, and their rows pop up"},
+    {R"((EaseSlider|EaseValueViewBase|Gauge)\._(tweenAnimation|focus))", "the value itself moves"},
+    {R"(ScShopListViewItem\w+\._(count|desc|rewards|timeLimit))", "small cards tell less than large ones"},
+    {R"(PopupShopMembershipDetail\._buyButton)", "only tells; the shop's card sells it"},
+    {R"(UIBtnUtility\.(_lockType|target|enableSettingList.*|item(Time)?Limit(Condition|Root)))",
+     "the other way to show the same is taken"},
+    {R"(UIBtnUtility\.(currencyData\.currency(Button|Type)|_bonusType|_firstBonus))",
+     "prices say it in words"},
+    {R"(EquipIconView\._(etcType|gradeName|name)|GachaBanner\._(count|desc)Text)", "their panel says it"},
+    {R"(ItemIconView\._progress|BaseRecoveryTimerView\._(maxPointText|recoveryEffect|button))",
+     "the number beside it says it"},
+    {R"(AbilityView\._abilityTemplate)", "would list runes and options once more"},
+    {R"((Character|Equip)StatusView\._\w+Button|CharacterStatusView\._moveSpeed|\w+\._upgradeValue_Mod)",
+     "only for comparisons that no screen makes"},
+    {R"(ObjContentType\._levelUp\w*|PopupItemInfo\._rateInfoBtn)", "the same as the button beside it"},
+    {R"(ScTitleView\._(cs|debugStart)Button|ScBattlePresenter\._ingameValue)",
+     "for developers, or leads nowhere"},
+    {R"(ScCharacterInfoUIOffPresenter\._eventBridge)", "its picture has no pages to turn"},
+    {R"(CommonMenuButtonViewItem\._animator)", "the bar shows the current button by its looks"},
+    {R"(Character3DView\._(cam|shadow)\w+)", "figures stand still before the camera, on their own shadow"},
+    {R"(BattleUI\._(commonUI|roomChange\w+)|BattleCamera\._effectCamera)", "nothing drives it"},
+};
+
+bool IsLeftOut(const std::string& part) {
+  return std::ranges::any_of(partsLeftOut,
+                             [&](auto& each) { return std::regex_match(part, std::regex(each.first)); });
+}
+
+TEST_F(LayoutTest, ScreensAndWidgetsAreReadWithoutComplaintAndHaveWhatCodeFills) {
   const std::filesystem::path resources = "sandbox/content/Resources";
+  PartsOfLayouts parts;
   int count = 0;
   for (auto* folder : {"Kit", "Plain", "Prefabs/UI", "Scenes"})
     for (auto& file : std::filesystem::recursive_directory_iterator(resources / folder)) {
       auto path = file.path().lexically_relative(resources).replace_extension();
       auto kind = path.extension();
       path.replace_extension();
-      if (kind == ".template") count += LoadAsset<Template>(path) != nullptr;
-      if (kind == ".scene") count += LoadAsset<SceneFile>(path) != nullptr;
+      if (kind == ".template") parts.Visit(LoadAsset<Template>(path)->Original());
+      if (kind == ".scene") parts.Visit(LoadAsset<SceneFile>(path)->Objects());
+      count += kind == ".template" || kind == ".scene";
     }
   EXPECT_GT(count, 100);
   EXPECT_THAT(LogLines(), IsEmpty());
+  for (auto& part : parts.Unbound()) EXPECT_TRUE(IsLeftOut(part)) << part << " is in no layout";
 }
 
 TEST_F(LayoutTest, SettingsFindTheirObjectsByNameOrClass) {

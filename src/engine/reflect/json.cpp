@@ -3,6 +3,7 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
+#include "engine/object/object.h"
 #include "engine/reflect/mixed.h"
 
 namespace engine {
@@ -172,6 +173,13 @@ const Field* FindField(const std::vector<Field>& fields, std::string_view name, 
 
 ReferenceScope::Finder* findReference = nullptr;
 
+void Refer(const Type& type, void* target, Object& object) {
+  type.refer(target, &object);
+  if (type.referredLiving(target)) return;
+  auto* wanted = type.target ? type.target() : nullptr;
+  throw FormatError(fmt::format("{} has no {}", object.Name(), wanted ? wanted->name : "such component"));
+}
+
 void ReadRecord(const Value& value, const Type& type, void* target) {
   if (!value.IsObject()) Expect<bool>(std::nullopt, value, "an object");
   size_t next = 0;
@@ -272,7 +280,10 @@ void ReadValue(const Value& value, const Type& type, void* target) {
       break;
     case Kind::Reference:
       if (!findReference) throw FormatError("a reference is no data");
-      type.refer(target, (*findReference)(value.AsString()));
+      if (auto* object = (*findReference)(value.AsString()))
+        Refer(type, target, *object);
+      else
+        type.refer(target, nullptr);
       break;
   }
 }

@@ -340,8 +340,9 @@ class TemplateReader {
     auto* target = type.kind == Type::Kind::Reference && type.target ? type.target() : nullptr;
     if (!target || object.Get(*target)) return &object;
     auto& caption = TemplateSlots::Of(object, &TemplateSlots::caption);
-    if (!caption.Get(*target)) Complain("{} has no {} for {}", object.Name(), target->name, field.name);
-    return &caption;
+    if (caption.Get(*target)) return &caption;
+    Complain("{} has no {} for {}", object.Name(), target->name, field.name);
+    return nullptr;
   }
 
   // "Star*" is every object below that is called Star, with or without a number.

@@ -23,13 +23,13 @@ class CharacterCardView : public IconViewBase {
   NESTED_ENUM(E_ResourceType, normal, random, special);
   COMPONENT(CharacterCardView, IconViewBase)
   SETTINGS((Ptr<Object>, _isLevelUp),  // a level could be bought
-           (Ptr<Object>, _new), (Ptr<Object>, _reddot), (Ptr<Object>, _select),
+           (Ptr<Object>, _new), (Ptr<Object>, _select),
            (Ptr<UITypeSetting>, _selectTypeSetting),  // the main hero and the other
            (Ptr<UITypeSetting>, _resourceType),       // a hero, any hero, and one of water, fire or lightning
            (Ptr<UITypeSetting>, _rarity), (Ptr<Label>, _nameText),
-           (Ptr<CharacterIconView>, _characterIconView), (Ptr<WeaponIconView>, _weaponIconView),
-           (Ptr<Label>, _levelNumberText), (Ptr<Label>, _battlePowerText),
-           (Ptr<GradeStarIconView>, _starIconView), (Ptr<engine::Button>, _infoButton))
+           (Ptr<CharacterIconView>, _characterIconView), (Ptr<Label>, _levelNumberText),
+           (Ptr<Label>, _battlePowerText), (Ptr<GradeStarIconView>, _starIconView),
+           (Ptr<engine::Button>, _infoButton))
  public:
   using ModelPtr = std::shared_ptr<UserCharacterModel>;
 

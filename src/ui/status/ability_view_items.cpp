@@ -66,6 +66,8 @@ void AbilityViewItemAbility::Initialize(int slotIndex, EquipPtr equip, const Dat
   SlotIndex = slotIndex;
   _canPay = CanPayOptionChange();
   Ui::Look(_buttonType, _canPay ? 0 : 1);
+  // The server takes the first slot for all that aren't locked.
+  Ui::Localized(_changeText, slotIndex == 0 ? "UI_OPTION_CHANGE_ALL" : "UI_OPTION_CHANGE");
   Ui::Look(_openSkill, static_cast<int>(status));
   if (ability) Ui::Look(_gauge, ability->Grade);
 

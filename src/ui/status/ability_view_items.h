@@ -20,10 +20,11 @@ class AbilityViewItemStatus : public Component {
 // One ability of a piece of equipment, or the slot of one of its options.
 class AbilityViewItemAbility : public Component {
   COMPONENT(AbilityViewItemAbility, Component)
-  SETTINGS((Ptr<Label>, _nameText), (Ptr<Label>, _text), (Ptr<Image>, _frame), (Ptr<Image>, _icon),
+  SETTINGS((Ptr<Label>, _nameText), (Ptr<Label>, _text), (Ptr<Image>, _frame),
            (Ptr<UITypeSetting>, _gauge),      // by the ability's grade
            (Ptr<UITypeSetting>, _openSkill),  // by E_SubSkillStatus
            (Ptr<Label>, _notYetText), (Ptr<Label>, _lockText), (Ptr<Button>, _changeButton),
+           (Ptr<Label>, _changeText),
            (Ptr<UITypeSetting>, _buttonType))  // a change can be paid, and it can't
  public:
   using EquipPtr = std::shared_ptr<DataEquip>;
