@@ -119,14 +119,34 @@ void Evolve(Player& player, const Api::Equip::EquipmentEvolution::Request& reque
   }
 }
 
-// Rolls all options that are not locked. The more are, the more it costs.
+// An empty slot gains its first option, and so does the next one if that is empty, too.
+std::string RollSlot(EquipmentPacket piece, size_t slot) {
+  auto options = piece.ToEquipOptions();
+  if (slot >= options.size()) {
+    slot = options.size();
+    options.emplace_back();
+  }
+  Demand(!options[slot].IsLock, ErrorCode::ERROR_NOT_CHANGE_LOCK_OPTION_SLOT);
+  auto held = options;
+  for (size_t i = 0; i < held.size(); ++i) held[i].IsLock = i != slot;
+  piece.OptionString = ToJson(held);
+  piece.OptionString = RollOptions(piece);
+  auto rolled = piece.ToEquipOptions();
+  Demand(slot < rolled.size(), ErrorCode::ERROR_DO_NOT_HAS_SUB_SKILLS);
+  options[slot].OptionID = rolled[slot].OptionID;
+  return ToJson(options);
+}
+
+// The first slot stands for all that are not locked; the more are, the more it costs. Another is rolled
+// alone.
 void ChangeOptions(Player& player, const Api::Equip::ChangeOption::Request& request,
                    Api::Equip::ChangeOption::Response& response) {
   auto& piece = player.Piece(request.TargetIdx);
+  bool isForAll = request.OptionSlot == 0;
   auto options = piece.ToEquipOptions();
-  Demand(!options.empty(), ErrorCode::ERROR_DO_NOT_HAS_SUB_SKILLS);
-  auto locked = std::ranges::count(options, true, &EquipmentOption::IsLock);
-  Demand(locked < std::ssize(options), ErrorCode::ERROR_NOT_CHANGE_LOCK_OPTION_SLOT);
+  auto locked = isForAll ? std::ranges::count(options, true, &EquipmentOption::IsLock) : 0;
+  Demand(locked == 0 || locked < std::ssize(options), ErrorCode::ERROR_NOT_CHANGE_LOCK_OPTION_SLOT);
+  auto rolled = isForAll ? RollOptions(piece) : RollSlot(piece, request.OptionSlot);
   auto prices = GlobalConfigMaster::GetDataAtJson<std::vector<ChangeEquipmentOption>>();
   for (auto& price : prices.value_or(std::vector<ChangeEquipmentOption>())) {
     if (price.LockedOption != locked) continue;
@@ -137,7 +157,7 @@ void ChangeOptions(Player& player, const Api::Equip::ChangeOption::Request& requ
       player.Pay(static_cast<GoodsType>(price.Param1), price.Param2);
     }
   }
-  piece.OptionString = RollOptions(piece);
+  piece.OptionString = rolled;
   response.Equipment = piece;
   response.MoonStone = player.account.Goods.MoonStone;
 }

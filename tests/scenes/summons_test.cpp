@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "master/shop_masters.h"
 #include "master/summon_masters.h"
 #include "scenes/summons/summon_haul.h"
 #include "scenes/summons/summon_product.h"
@@ -71,6 +72,18 @@ TEST_F(SummonsTest, TheGuaranteeCountsUpToItsRow) {
   EXPECT_EQ(remaining(GachaType::Pickup, 95), 5);
   EXPECT_EQ(remaining(GachaType::Pickup, 120), 0);
   EXPECT_EQ(remaining(GachaType::Event, 30), 50);
+}
+
+TEST_F(SummonsTest, OnlyABannerThatFeaturesSomethingCountsDown) {
+  rows.Add<ShopGachaInfoMaster>({.id = 7, .DescKey = "one of yours"});
+  GachaEntity banner{
+      .ProductId = 7, .GachaType = GachaType::Pickup, .DescKey = "sure within {0}", .PlayGachaCount = 10};
+  auto shown = [&] { return SummonProduct(GachaModel(banner)).Description(); };
+  EXPECT_EQ(shown(), "sure within 80");
+  banner.PickupInfos = {{.PickupTargetId = featured}};
+  EXPECT_EQ(shown(), "sure within 70");
+  banner.PickupTargetInfo = std::make_shared<GachaPickupTargetPacket>();
+  EXPECT_EQ(shown(), "one of yours");
 }
 
 TEST_F(SummonsTest, ShardsAreSharedAmongTheResults) {

@@ -21,6 +21,13 @@ float HeightOf(const Object& body) {
   return height;
 }
 
+// Once the idle has begun, which would otherwise take the entrance's place.
+Task<> EnterAsync(Ptr<CharacterAnimation> animation) {
+  co_await NextFrame();
+  co_await EndOfFrame();
+  if (animation) animation->LobbySwap_Trigger();
+}
+
 }  // namespace
 
 Task<> Character3DView::InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr<Component> touchBox,
@@ -35,11 +42,13 @@ Task<> Character3DView::InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr
   co_await EndOfFrame();
   if (!Alive() || !_character) co_return;
   _character->SetActive(true);
+  co_await NextFrame();  // an animation forgets at its start what it was told before
+  if (!Alive() || !_character) co_return;
   OnActivated();
   if (!touchBox) co_return;
   ListenTo(*touchBox);
   ActiveCamTween(true);
-  if (isSwap) _animation->LobbySwap_Trigger();
+  if (isSwap) co_await EnterAsync(_animation);
   if (!_shadowAnim) co_return;
   _shadowAnim->Host().SetActive(true);
   _shadowAnim->Restart();

@@ -42,11 +42,23 @@ void ScGloomriftMainPresenter::ChangeDifficulty(E_WorldDifficulty difficulty) {
 }
 
 Task<> ScGloomriftMainPresenter::ClaimStarReward(ScGloomriftMainView::StarReward reward) {
-  auto rewards = co_await Api::World::ClaimGloomriftGainStarReward::UseCase::ConnectAsync(
-      reward.GroupId, static_cast<uint8_t>(reward.Step + 1), GetHeaderUserModel());
-  if (!rewards) co_return;
-  _view->UpdateStageInfo();
-  co_await Ui::ShowRewardsAsync(*rewards);
+  auto refresh = Finally([this] {
+    if (_view) _view->UpdateStageInfo();
+  });
+  auto claimed = [&] {
+    auto floors = UserWorldInfoUseCase().GetModels(E_WorldType::Gloomrift, reward.GroupId);
+    return floors.at(0)->GainStarRewardStep();
+  };
+  // The account only counts the claimed steps, so one that was passed over would be lost.
+  std::vector<Reward> gained;
+  while (claimed() <= reward.Step) {
+    auto rewards = co_await Api::World::ClaimGloomriftGainStarReward::UseCase::ConnectAsync(
+        reward.GroupId, static_cast<uint8_t>(claimed() + 1), GetHeaderUserModel());
+    if (!rewards) break;
+    std::ranges::move(*rewards, std::back_inserter(gained));
+  }
+  refresh.Dispose();
+  if (!gained.empty()) co_await Ui::ShowRewardsAsync(gained);
 }
 
 Task<> ScGloomriftMainPresenter::ShowPopupEvent() {

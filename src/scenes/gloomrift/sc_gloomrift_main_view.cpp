@@ -120,8 +120,7 @@ void ScGloomriftMainView::ShowStars(int stars) {
     ShowRewardOf(slot, step);
     bool isReached = stars >= step.StackStarPoint;
     slot.SetButtonType(static_cast<int>(index < claimed ? Done : isReached ? Available : Locked));
-    // The account only counts the claimed steps, so a step that was passed over would be lost.
-    bool isOffered = isReached && index == claimed;
+    bool isOffered = isReached && index >= claimed;
     slot.SetRedDot(isOffered);
     if (!isOffered) return IgnoreTaps(slot.Button());
     OnTap(slot, this, [this, reward = StarReward{master.GroupId, static_cast<uint8_t>(index)}] {

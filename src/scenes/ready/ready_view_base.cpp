@@ -23,6 +23,7 @@ void ReadyViewBase::ShowWorld(Row<WorldMaster> world) {
   _world = world;
   auto debuffs = Split(world->WarningDebuffIcon, ';');
   std::erase(debuffs, "");
+  Ui::Show(_bossDebuffButton, !debuffs.empty());
   Ui::FillSlots(_bossDebuffs, debuffs, [](Image& slot, auto& icon) { Ui::Picture(slot, Icon::Buff(icon)); });
   Ui::Text(_bossBattlePower, world->WorldBattlePower);
   Ui::Price(_startButton, NextRun::TicketOf(*world), world->NeedTicketCount);

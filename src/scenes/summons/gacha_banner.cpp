@@ -14,7 +14,7 @@ void GachaBanner::SetBannerData(const SummonProduct& product, const UserDataMode
   Ui::Show(_remainTimeText, ShowSaleEnd(_remainTimeText, product));
   Ui::Show(_redDot,
            product.GachaType == GachaType::Standard && account.IsAvailableFreeGacha({product.InventoryType}));
-  Ui::Localized(_descText, product.DescKey, {SummonGuarantee::Of(product).Remaining()});
+  Ui::Text(_descText, product.Description());
   auto& pickups = product.PickupInfos;
   Ui::Text(_countText,
            pickups.empty() ? "" : fmt::format("{}/{}", product.PlayGachaCount, pickups[0].PickupCount));

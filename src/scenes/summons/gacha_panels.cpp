@@ -48,7 +48,7 @@ void GachaPanel::UpdatePrices() {
 
 void GachaPanel::ShowGuarantee() {
   auto guarantee = SummonGuarantee::Of(*_product);
-  Ui::Localized(_countDescText, _product->DescKey, {guarantee.Remaining()});
+  Ui::Text(_countDescText, _product->Description());
   Ui::Localized(_countText, "UI_SUMMON_STACK_COUNT", {guarantee.Count, guarantee.Max});
   Ui::Show(_slider, !_product->PickupInfos.empty());
   _slider->SetNormalized(static_cast<float>(guarantee.Count) / static_cast<float>(guarantee.Max));

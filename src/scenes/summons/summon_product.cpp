@@ -1,6 +1,8 @@
 #include "scenes/summons/summon_product.h"
 
+#include "common/localization/localize.h"
 #include "framework/data/config/server_time.h"
+#include "master/shop_masters.h"
 #include "master/summon_masters.h"
 #include "userdata/items/user_item_model.h"
 
@@ -45,6 +47,16 @@ SummonPrice SummonPrice::Of(const GachaModel& product, GachaPlayCount count, con
     price.Kind = price.Held >= price.Amount ? MoonStone : account.PayGem >= price.Amount ? Onyx : Shop;
   }
   return price;
+}
+
+std::string SummonProduct::Description() const {
+  if (IsSelectable()) {
+    auto shown = ShopGachaInfoMaster::GetOrDefault(ProductId);
+    return shown ? Localize::Get(shown->DescKey) : "";
+  }
+  if (GachaType == Korvane::GachaType::Standard) return Localize::Get(DescKey);
+  auto guarantee = SummonGuarantee::Of(*this);
+  return Localize::Get(DescKey, {PickupInfos.empty() ? guarantee.Max : guarantee.Remaining()});
 }
 
 SummonGuarantee SummonGuarantee::Of(const GachaModel& product) {

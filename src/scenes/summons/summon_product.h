@@ -19,6 +19,8 @@ struct SummonProduct : GachaModel {
   std::vector<int> FeaturedIds() const;
   // The first of them; null for equipment, and where there is none.
   Row<RevenantMaster> FeaturedHero() const;
+  // In the player's language. One that features something tells after how many draws that is sure.
+  std::string Description() const;
 
   std::optional<DateTime> SaleEnd;
 };

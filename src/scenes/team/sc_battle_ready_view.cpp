@@ -1,6 +1,7 @@
 #include "scenes/team/sc_battle_ready_view.h"
 
 #include "battle/popups/next_run.h"
+#include "master/enemy_masters.h"
 #include "master/hero_masters.h"
 #include "popups/gloomrift/floor_name.h"
 
@@ -19,10 +20,27 @@ Task<> ScBattleReadyView_New::InitializeAsync(UserTeamModel team, E_Scene sceneT
   _title->text = sceneType == E_Scene::ScGloomriftReady ? FloorNameOf(*world) : Localize::Get(world->NameKey);
   _teamBattlePower->text = std::to_string(team.GetTotalBattlePower());
   Ui::Price(_btn_Start, NextRun::TicketOf(*world), world->NeedTicketCount);
+  ShowEnemies(*world);
   _characterListView->Initialize(std::move(heroes), UidOf(team.Main()), UidOf(team.Sub()));
   ResetTeamSet(team);
   co_await SetCharacterView(_mainCharacterView, team.Main(), false);
   co_await SetCharacterView(_subCharacterView, team.Sub(), true);
+}
+
+// The bosses first, with a mark. The table lists both kinds the other way round.
+void ScBattleReadyView_New::ShowEnemies(const WorldMaster& world) {
+  struct Foe {
+    Row<EnemyMaster> Master;
+    bool IsBoss;
+  };
+  std::vector<Foe> foes;
+  for (bool isBoss : {true, false})
+    for (auto& key : Split(isBoss ? world.DisplayBoss : world.DisplayMonster, ';') | std::views::reverse)
+      if (auto master = EnemyMaster::GetOrDefault(key)) foes.push_back({master, isBoss});
+  Ui::FillCopies(_enemy, foes, [](UIButton& icon, const Foe& foe) {
+    icon.SetIcon("Atlas_IconMonster", foe.Master->ThumbnailIcon);
+    icon.SetEtc(foe.IsBoss);
+  });
 }
 
 Task<> ScBattleReadyView_New::SetCharacterView(Ptr<UICharacterSpineDialogueView> figure, HeroPtr hero,

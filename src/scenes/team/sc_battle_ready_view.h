@@ -18,6 +18,7 @@ class ScBattleReadyView_New final : public Component {
            (Ptr<UIButton>, _btn_PresetSave), (Ptr<UIButton>, _btn_Swap), (Ptr<UIBuyButton>, _btn_Start),
            (Ptr<Animator>, _Animator),  // opens or closes the panel at the trigger "TeamEdit"
            (Ptr<Label>, _title), (Ptr<Label>, _teamBattlePower),
+           (Ptr<UIButton>, _enemy),  // copied for each that waits in the world
            (Ptr<BattleReadyCharacterListView>, _characterListView),
            (Ptr<UICharacterSpineDialogueView>, _mainCharacterView),
            (Ptr<UICharacterSpineDialogueView>, _subCharacterView), (Ptr<Label>, _mainName),
@@ -41,6 +42,7 @@ class ScBattleReadyView_New final : public Component {
 
  private:
   Task<> SetCharacterView(Ptr<UICharacterSpineDialogueView> figure, HeroPtr hero, bool isStartIdle);
+  void ShowEnemies(const WorldMaster& world);
   // Null empties the place.
   void Choose(bool isMain, HeroPtr hero);
 

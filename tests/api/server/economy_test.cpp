@@ -140,6 +140,10 @@ TEST_F(EconomyTest, EquipmentIsWornRolledAndMelted) {
   auto options = rolled->Equipment.ToEquipOptions();
   EXPECT_EQ(options.at(0).OptionID, 2);
   EXPECT_GT(options.at(1).OptionID, 2);
+  Call(Api::Equip::OptionLock::Request{.TargetIdx = sword, .OptionSlot = 0});
+  account().Items = {{.ItemId = 7, .Amount = 4}};
+  roll.OptionSlot = 1;
+  EXPECT_EQ(Call(roll)->Equipment.ToEquipOptions().at(0).OptionID, 2) << "only the other one was meant";
 
   using Evolve = Api::Equip::EquipmentEvolution::Request;
   Evolve evolve{.Data = {{static_cast<uint64_t>(sword), {static_cast<uint64_t>(other)}}}};
