@@ -35,6 +35,7 @@ Task<> ShowNewFloor() {
        UserGameSaveData::Instance().SetDifficulty(E_WorldType::Gloomrift, E_WorldDifficulty::Normal);
        SceneMove::ToGloomriftReady(SampleWorld()->World);
      }},
+    {"ScSubWorldSelect", [] { return SceneRequest<E_Scene::ScSubWorldSelect>().LoadAsync(); }},
     {"PopupAttendance7day", [] { return ShowSample<PopupAttendance7day>(SampleAttendance(7), true); }},
     {"PopupAttendance14day", [] { return ShowSample<PopupAttendance14day>(SampleAttendance(14), true); }},
     {"PopupItemGet",
