@@ -251,9 +251,9 @@ TEST_F(KitTest, RowsAppearOneAfterAnotherOnceTheyAreSeen) {
   EXPECT_LT(shown(4), 1);
   Loop::Run(1);
   EXPECT_EQ(shown(4), 1);
-  host.Refresh();
+  host.Show<Component>(std::vector<int>(5), [](Component&, int) {});
   Loop::Frame();
-  EXPECT_EQ(shown(4), 1) << "only a new list makes an entrance";
+  EXPECT_EQ(shown(4), 1) << "they are there already";
 }
 
 TEST_F(KitTest, ACardThatPopsUpIsAsLargeAfterATouch) {

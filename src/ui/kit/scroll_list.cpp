@@ -13,12 +13,13 @@ constexpr float rowFadeTime = 0.2f;     // seconds
 constexpr float longestStagger = 0.4f;  // until the last row begins
 constexpr float rowStagger = 0.06f;     // from one row to the next
 
-// Each time the list is filled its rows appear one after another, counted in the time that they are seen: a
-// popup fills its lists before it opens.
+// The rows appear one after another, each once: a list that is filled again must not blink. Only the time in
+// which they are seen counts, as a popup fills its lists before it opens.
 class ScrollListRow final : public ListItemView {
   COMPONENT(ScrollListRow, ListItemView)
  public:
   void OnPlayAnimation() override {
+    if (_group) return;
     auto& list = *Host().Parent();
     int rows = static_cast<int>(list.ChildCount());
     int fromTop = ID - _first;
