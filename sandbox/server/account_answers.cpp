@@ -81,11 +81,19 @@ void GetItems(Player& player, const Api::User::ItemInfo::Request&, Api::User::It
 
 // ── The lobby ──
 
+// For some days after the end of play the cells and lines of a bingo board can still be exchanged.
+DateTime LastMomentOf(const EventMaster& event) {
+  auto end = ToDateTime(event.EndDate);
+  if (event.EventType != EnumName(EventType::Bingo)) return end;
+  return end.AddDays(
+      GlobalConfigMaster::GetDataAtJson<BingoConfig>().value_or(BingoConfig()).RewardExpireDays);
+}
+
 std::vector<EventPacket> RunningEvents(const Player& player) {
   std::vector<EventPacket> events;
   for (auto& row : EventMaster::GetList()) {
     auto start = ToDateTime(row->StartDate), end = ToDateTime(row->EndDate);
-    if (player.now < start || (end > DateTime() && player.now >= end)) continue;
+    if (player.now < start || (end > DateTime() && player.now >= LastMomentOf(*row))) continue;
     events.push_back({.id = row->Id,
                       .EventType = ParseEnum<EventType>(row->EventType),
                       .EventScene = row->EventScene,

@@ -4,6 +4,7 @@
 
 #include "engine/core/text.h"
 #include "engine/reflect/json.h"
+#include "shop.h"
 #include "worlds.h"
 
 namespace Sandbox {
@@ -98,6 +99,19 @@ void SendOtherMails(Player& player) {
   player.account.Mails.back().ExpireTime = player.now.AddDays(100 * 365).Ticks;
 }
 
+// What comes back with the next day, week or month.
+void UseUpTheDay(Player& player) {
+  auto& account = player.account;
+  account.LeftToday = {};
+  for (auto& challenge : account.Challenges) challenge.EnterableCount = 0;
+  for (auto& summon : account.FreeSummons) summon.NextFreeGachaRemainTime = account.NextDay;
+  for (auto& mission : account.Missions)
+    if (mission.MissionType == MissionType::Mission) mission.StateType = MissionStateType::ReceivedReward;
+  if (account.Spin) account.Spin->FreeCount = 0;
+  for (auto& product : account.KarmaShop) product.BoughtCount = product.MaxBuyCount;
+  BuyOut(player);
+}
+
 void GiveRelic(Player& player, int id) {
   if (!player.account.Run) throw std::invalid_argument("no battle is being fought");
   player.account.Run->Skills.push_back({.SkillId = id, .Level = 1});
@@ -153,6 +167,8 @@ void Shape(Player& player, std::span<const std::string> words) {
     SendOtherMails(player);
   else if (is("mail", 2))
     SendSampleMails(player, WholeNumber(words[1]));
+  else if (is("use", 2) && isAbout({"up"}))
+    UseUpTheDay(player);
   else if (is("note", 3))
     player.Note(words[1], WholeNumber(words[2]));
   else

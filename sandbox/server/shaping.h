@@ -22,6 +22,7 @@ void BecomeSamplePlayer(Player& player, std::string_view name);
 //   clear 10023                   with the worlds that lead to it, and the modes that they open; or all
 //   mail 3                        with gifts
 //   mail others                   two notices, one with equipment, and a purchase that never expires
+//   use up                        what comes back with the next day, week or month: nothing of it is left
 //   note Battle 5                 for the missions with that ConditionType
 void Shape(Player& player, std::span<const std::string> words);
 

@@ -352,6 +352,14 @@ void RenewPurchases(Player& player, PurchaseLimitType period) {
     if (LimitOf(row->ConditionType).type == period) player.account.Purchases.erase(row->id);
 }
 
+void BuyOut(Player& player) {
+  using enum PurchaseLimitType;
+  for (auto& row : ShopProductInfoMaster::GetList()) {
+    auto type = LimitOf(row->ConditionType).type;
+    if (type == Daily || type == Weekly || type == Monthly) player.account.Purchases[row->id] = row->BuyCount;
+  }
+}
+
 std::vector<ShopProductPacket> Player::Offer(PurchaseLimitType condition, int target, int value) {
   std::vector<ShopProductPacket> offers;
   for (auto& row : ShopPopUpProductInfoMaster::GetList()) {

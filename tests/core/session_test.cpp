@@ -2,6 +2,7 @@
 
 #include "api/upward.h"
 #include "engine/io/device.h"
+#include "framework/data/config/server_time.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/upward.h"
 #include "master/config_masters.h"
@@ -70,6 +71,22 @@ TEST_F(SessionTest, TheServerHearsOfThePlayerEveryFiveMinutes) {
   Loop::Run(298, 0.5);
   EXPECT_EQ(server.Calls().size(), 1u);
   FramesUntil([&] { return detail::CoroutineBase::running == 0; });
+}
+
+TEST_F(SessionTest, ANewDayLeadsToTheLobbyButNotFromABattle) {
+  rows.Add<GlobalConfigMaster>({.id = 1, .Key = "WorldResetTime", .ValueString = "05:00:00"});
+  server.Answer<Api::Front::KeepAlive::Request>({});
+  ServerTime::SetNow(DateTime::Of(2024, 3, 5, 6).Ticks);
+  ServerTime::EnterLobbyTime = DateTime::Of(2024, 3, 5, 4);
+  Session::CheckAliveApp();
+  Enter<ScBattlePresenter>();
+  Loop::Run(301, 0.5);
+  EXPECT_TRUE(FramesUntil([&] { return server.Calls().size() == 1; }));
+  EXPECT_THAT(moves, ElementsAre());
+  Enter<ScShopPresenter>();
+  Loop::Run(300, 0.5);
+  EXPECT_THAT(moves, ElementsAre("lobby"));
+  ServerTime::EnterLobbyTime = {};
 }
 
 TEST_F(SessionTest, ALongPauseLeadsToTheLobby) {

@@ -122,7 +122,6 @@ Task<bool> Info::UseCase::ConnectAsync(ShopMenuType type) {
   } else {
     ReplaceTabs({type}, response->ShopInfo);
   }
-  GameDataManager::Instance().ShopInfoTime = ServerTime::NowDateTime();
   co_return true;
 }
 
@@ -138,6 +137,9 @@ Task<bool> Popup::UseCase::ConnectAsync() {
 Task<std::optional<RewardList>> Buy::UseCase::ConnectAsync(int productId, AccountPtr account, int buyCount) {
   auto response = co_await Request{.ProductId = productId, .BuyCount = buyCount}.ConnectAsync();
   if (!response) co_return std::nullopt;
+  // The shop may not be read again before it is shown.
+  if (auto bought = ShopUseCase().GetModel(productId))
+    bought->Product->BoughtCount = static_cast<uint8_t>(bought->Product->BoughtCount + buyCount);
   auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData, account);
   if (account) {
     if (auto membership = MembershipOf(*response)) account->UpdateMembership(std::move(membership));

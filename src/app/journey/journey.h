@@ -72,6 +72,8 @@ namespace Korvane {
 //                                   #   at 9:16 and 9:21; and no text is cut short or leaves the screen
 //   remember footprint              # living objects, running coroutines and the heap in use
 //   expect same footprint 64        # none has grown since; the heap by no more than so many kilobytes
+//   read every screen               # scenes and popups with all their tabs, but for battles and stories
+//   expect every screen as read     # also after a restart; times may have run on
 //   picture lobby.png
 //   picture every tab Shop          # Shop-1.png, Shop-2.png …; prints what overlaps or is cut short
 //   look                            # prints what can be tapped and read, for whoever writes a journey
@@ -117,6 +119,11 @@ namespace Korvane {
 // Circumstances
 //   wait 1.5
 //   be away 1.5                     # the game lies in the background for so many hours
+//   sleep until the next day        # the same until a minute past the daily reset; or: the next week,
+//                                   #   the end of Bingo, or of another EventType
+//   wait until the next day         # with the game open; or as above. "restart" may follow either
+//   sleep over every popup          # a night with each that a tap in the lobby opens: in the morning the
+//                                   #   lobby must come once, with the day's check-in
 //   settle                          # until nothing loads or blocks, and half a second for what still moves
 //   language Kor                    # of what is shown from now on: Eng, Jpn or Kor
 //   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
@@ -139,6 +146,7 @@ namespace Korvane {
 //   server rivals 30                # other players with scores in the tower
 //   server set LoadedDice 3;6       # the next faces, bonus cells or symbols of the mini-games
 //   server set LoadedRelic TwinShot # the next relic room or dog offers it
+//   server use up                   # what comes back with the next day, week or month: nothing is left
 //   server note Battle 5            # for the missions with that ConditionType
 //   server pass 24h                 # on its clock and the client's copy of it; also 90s, 5m, 7d
 //   server fail World/ClearRoom     # the next such call or file is lost before the server has acted;

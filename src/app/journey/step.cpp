@@ -118,4 +118,12 @@ const StepForm& FormOf(const std::vector<std::string>& words) {
   throw std::invalid_argument(alike.empty() ? "unknown step" : "it fits none of" + alike);
 }
 
+Task<> PlayLineAsync(Step step, std::string line) {
+  step.words = WordsOf(line);
+  step.text += ": " + line;
+  auto& form = FormOf(step.words);
+  step.within = form.within;
+  return form.play(std::move(step));
+}
+
 }  // namespace Korvane

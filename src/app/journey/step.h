@@ -37,6 +37,9 @@ struct Step {
   Task<> WaitFor(std::function<bool()> condition) const;
 };
 
+// Plays another line as a part of this step.
+Task<> PlayLineAsync(Step step, std::string line);
+
 // Until nothing loads or blocks, and half a second for what still moves.
 Task<> SettleAsync(Step step);
 

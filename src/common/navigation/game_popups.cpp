@@ -2,6 +2,7 @@
 
 #include "api/mission/mission_use_cases.h"
 #include "common/navigation/scene_move.h"
+#include "common/presenter/scene_presenter_base.h"
 #include "core/main_menu/main_menu_manager.h"
 #include "master/mission_masters.h"
 #include "userdata/account/user_recovery_model.h"
@@ -74,7 +75,9 @@ Task<IPopupEventShop::Result> ShowEventShopPopupAsync(ShopMenuType menuType, Use
   auto offers = shop.GetAll(menuType);
   std::erase_if(offers, [](auto& offer) { return !offer->IsNew; });
   auto result = Result::CLOSE;
+  Ptr scene = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
   for (auto& offer : offers) {
+    if (!scene || scene->IsLeaving()) co_return Result::CLOSE;
     if (result != Result::MOVE_SHOP)
       result = co_await OpenPopupAsync<IPopupEventShop>(menuType, userDataModel, std::vector{offer}, true);
     if (auto held = shop.GetModel(offer->Product->ProductId)) {

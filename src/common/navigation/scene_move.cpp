@@ -16,8 +16,12 @@ Task<> LoadUntoldAsync(E_Scene scene, bool isShowLoading = true) {
   return SceneManager::LoadSceneAsync({.presenter = PresenterOf(scene), .isShowLoading = isShowLoading});
 }
 
-// A battle that was given up for this move is no place to stay.
+// One move serves all who ask for it while it lasts: after the change of a day each request does, also those
+// of the scene that is being left. A battle that was given up for this move is no place to stay.
 Task<> LoadLobbyAsync() {
+  static bool isUnderWay = false;
+  if (isUnderWay) co_return;
+  auto flag = HoldFlag(isUnderWay);
   auto move = LoadUntoldAsync(E_Scene::ScLobby);
   co_await Until([&] { return move.Done(); });
   if (move.Failed() && ProjectUtil::CurrentSceneName() == "ScBattle") SceneMove::ToTitle();

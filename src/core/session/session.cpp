@@ -6,6 +6,7 @@
 #include "core/util/project_util.h"
 #include "engine/core/loop.h"
 #include "engine/io/device.h"
+#include "framework/data/config/day_change.h"
 #include "framework/data/save/save_data.h"
 #include "framework/upward.h"
 #include "userdata/repositories/repository_main.h"
@@ -22,7 +23,10 @@ Subscriptions& Watches() {
   return watches;
 }
 
+// A battle goes on over the change of the day. Any other screen would offer what yesterday did.
 Task<> KeepAliveAsync() {
+  if (HasDayChangedSinceLobby() && ProjectUtil::CurrentSceneName() != "ScBattle")
+    co_return MoveToLobby();
   Api::Front::KeepAlive::Request request;
   request.IsInBackground = true;
   co_await request.ConnectAsync();

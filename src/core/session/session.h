@@ -7,8 +7,8 @@ namespace Korvane {
 
 // What goes on from one login to the next.
 struct Session {
-  // From now on the server hears that the player is still there. After more than an hour in the background
-  // the game returns to the lobby, out of a battle too.
+  // From now on the server hears that the player is still there, and a new day leads to the lobby from every
+  // screen but a battle. So does more than an hour in the background, out of a battle too.
   static void CheckAliveApp();
   // Forgets everything that this device knows of the account, and returns to the title.
   static void Delete();

@@ -14,7 +14,7 @@
 #include "core/main_menu/main_menu_manager.h"
 #include "core/sound/sound_manager.h"
 #include "data/equipment/data_equip_weapon.h"
-#include "framework/data/config/server_time.h"
+#include "framework/data/config/day_change.h"
 #include "master/equip_masters.h"
 #include "scenes/modes/level_groups.h"
 #include "ui/kit/messages.h"
@@ -39,10 +39,9 @@ std::shared_ptr<DataCharacterHero> MakeHero(int hero, int level, int weapon, int
 
 // The scenes that a battle can lead back to. The lobby stands for all others.
 E_Scene ReturnSceneOf(E_Scene scene) {
-  bool isNextDay = ServerTime::EnterLobbyTime.Date() != ServerTime::NowDateTime().Date();
   switch (scene) {
     case E_Scene::ScTowerSelect:
-      return isNextDay ? E_Scene::ScLobby : scene;
+      return HasDayChangedSinceLobby() ? E_Scene::ScLobby : scene;
     case E_Scene::ScAbadonReady:
     case E_Scene::ScMaterialReady:
     case E_Scene::ScGloomriftMain:

@@ -19,8 +19,12 @@ Task<> ShowEventPictureAsync(Ptr<Image> image, std::string fileName) {
 Task<> EventHeaderView::InitializeAsync(std::shared_ptr<DataEvent> event, std::optional<DateTime> end) {
   Ui::Localized(_titleText, event->EventNameKey);
   Ui::Localized(_descText, event->EventDescKey);
-  Ui::EventCountdown(_remainTimeText, end.value_or(ToDateTime(event->EndDate)),
-                     [this] { OnEnded.Publish(); });
+  // In the last hour to the second, since it can still be played.
+  Ui::Countdown(_remainTimeText, end.value_or(ToDateTime(event->EndDate)),
+                {.Key = "UI_EVENT_TIMER_NUMBER",
+                 .LeadKey = "UI_EVENT_TIMER_DESC",
+                 .EndedKey = "UI_EVENT_TIMER_CLOSE",
+                 .OnEnd = [this] { OnEnded.Publish(); }});
   return ShowEventPictureAsync(_bg, event->BgImage);
 }
 

@@ -15,7 +15,7 @@ void EventMissionTab::Initialize(EventTerms terms) {
 
 Task<> EventMissionTab::ShowAsync() {
   Fill();
-  if (_readsMissions) co_await ReadAsync();
+  co_await ReadAsync();
 }
 
 Task<> EventMissionTab::ReadAsync() {

@@ -9,11 +9,11 @@ namespace Korvane {
 // An event's missions: those to be claimed, then those under way, then those claimed.
 class EventMissionTab final : public Component {
   COMPONENT(EventMissionTab, Component)
-  SETTINGS((Ptr<MissionListView>, _listView), (Ptr<Object>, _end),
-           (bool, _readsMissions, true))  // from the server, each time that the tab is shown
+  SETTINGS((Ptr<MissionListView>, _listView), (Ptr<Object>, _end))
  public:
   // Called once for a screen.
   void Initialize(EventTerms terms);
+  // As they are held, and then as the server tells them: they count what is done on any screen.
   Task<> ShowAsync();
 
   // Whenever the list has been filled.

@@ -5,10 +5,11 @@
 #include "api/mission/mission_use_cases.h"
 #include "api/shop/shop_use_cases.h"
 #include "api/user/user_use_cases.h"
+#include "api/world/world_use_cases.h"
 #include "common/presenter/scopes.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "data/missions/data_event.h"
-#include "framework/data/config/server_time.h"
+#include "framework/data/config/day_change.h"
 #include "master/config_masters.h"
 #include "master/mission_masters.h"
 #include "userdata/device/user_game_save_data.h"
@@ -121,30 +122,27 @@ Task<> UpdateOffers(std::vector<int> newProducts) {
   }
 }
 
-Task<> UpdateMissions(bool isFirstLoginOfDay, bool isNewDay) {
+// Those of events each time: whatever the player has done since may have completed one.
+Task<> UpdateMissions(bool isFirstLoginOfDay) {
   using Api::MissionType::Info::UseCase;
   auto& state = GameDataManager::Instance();
   if (state.IsGuideMission) co_await UseCase::ConnectAsync(MissionType::Guide);
 
-  auto isEventMission = [](auto& mission) { return mission->MissionType == MissionType::Event; };
   bool hasMissions = !RepositoryMain::Instance().Mission.GetAll().empty();
   state.IsTodayFirstLogin = !hasMissions && isFirstLoginOfDay;
   if (!state.IsTodayFirstLogin) {
     co_await Api::Mission::Info::UseCase::ConnectAsync();
     co_await UseCase::ConnectAsync(MissionType::Achievement);
   }
-  if (!hasMissions || isNewDay ||
-      std::ranges::none_of(RepositoryMain::Instance().Mission.GetAll(), isEventMission))
-    co_await UseCase::ConnectAsync(MissionType::Event);
+  co_await UseCase::ConnectAsync(MissionType::Event);
 }
 
-// An event's shop and its board, where they aren't there yet.
-Task<> UpdateBoardGame(std::shared_ptr<DataEvent> event, ShopMenuType menu, bool hasBoard,
-                       Task<> (*readBoard)()) {
+// Its shop, unless it has ended, and its board.
+Task<> UpdateBoardGame(std::shared_ptr<DataEvent> event, ShopMenuType menu, Task<> (*readBoard)()) {
   if (!event) co_return;
-  if (ToDateTime(event->EndDate) > ServerTime::NowDateTime() && ShopUseCase().GetCount(menu) == 0)
+  if (ToDateTime(event->EndDate) > ServerTime::NowDateTime())
     co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(event->id, menu);
-  if (!hasBoard) co_await readBoard();
+  co_await readBoard();
 }
 
 Task<> UpdateSpin(bool isNewDay) {
@@ -161,10 +159,12 @@ Task<> UpdateSpin(bool isNewDay) {
 }  // namespace
 
 Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
+  auto begun = ServerTime::NowDateTime();
+  bool isNextDay = HasDayChangedSinceLobby();
   auto lobby = co_await Api::User::Lobby::Request().ConnectAsync();
   if (!lobby) throw Cancelled();
-  // Where a later call fails, a new day has still to be begun.
-  auto entered = std::exchange(ServerTime::EnterLobbyTime, ServerTime::NowDateTime());
+  // The calls below are sent whatever the day. Where one fails, a new day has still to be begun.
+  auto entered = std::exchange(ServerTime::EnterLobbyTime, DateTime());
   auto closing = Finally([&entered] { ServerTime::EnterLobbyTime = entered; });
   UserDataUseCase accounts;
   auto account = accounts.GetModel();
@@ -177,31 +177,37 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   state.AttendanceReward = lobby->RewardData;
   state.AttendanceData = lobby->AttendanceBook;
 
+  // Every shop has products by the day. Whoever shows one reads it where nothing of it is held.
+  bool isNewDay = HasDayChangedSince(state.ShopInfoTime);
+  if (isNewDay) RepositoryMain::Instance().Shop.Set(std::vector<ShopEntity>());
+
+  // These two are the login's.
+  if (isNextDay) co_await Api::World::GetSeasons::UseCase::ConnectAsync();
+  if (isNextDay) co_await Api::World::GetChallengeCount::UseCase::ConnectAsync(account);
+
   co_await Api::User::SeasonPass::UseCase::ConnectAsync();
   state.LastClearGloomriftWorldId = lobby->MaxClearGloomriftWorld;
   co_await UpdateAdventure(account, lobby->DailyUseLimit);
   accounts.Update(*account);
   co_await UpdateOffers(lobby->NewPopupProducts);
 
-  bool isNewDay = state.ShopInfoTime.Date() < ServerTime::NowDateTime().Date();
-  co_await UpdateMissions(lobby->TodayFirstLogin, isNewDay);
-  if (isNewDay || ShopUseCase().GetCount(ShopMenuType::Standard) == 0)
+  co_await UpdateMissions(lobby->TodayFirstLogin);
+  if (ShopUseCase().GetCount(ShopMenuType::Standard) == 0)
     co_await Api::Shop::Info::UseCase::ConnectAsync(ShopMenuType::All);
 
-  if (isNewDay)
-    co_await UpdateBoardGame(account->GetEvent(EventType::Bingo), ShopMenuType::Bingo,
-                             state.BingoGameData != nullptr,
-                             &Api::MiniGame::GetBingoGame::UseCase::ConnectAsync);
   if (account->GetEvent(EventType::Spin)) co_await UpdateSpin(isNewDay);
-  if (isNewDay)
+  if (isNewDay) {
+    co_await UpdateBoardGame(account->GetEvent(EventType::Bingo), ShopMenuType::Bingo,
+                             &Api::MiniGame::GetBingoGame::UseCase::ConnectAsync);
     co_await UpdateBoardGame(account->GetEvent(EventType::Marble), ShopMenuType::Marble,
-                             state.MarbleGameData != nullptr,
                              &Api::MiniGame::GetMarbleGame::UseCase::ConnectAsync);
+    state.ShopInfoTime = begun;
+  }
 
   state.LastMailIdx = lobby->LastMailIdx;
   GameRedDotManager::Instance().Update(*account);
   GameRedDotManager::Instance().UpdateMail(lobby->LastMailIdx);
-  entered = ServerTime::EnterLobbyTime;
+  entered = begun;
 }
 
 }  // namespace Korvane

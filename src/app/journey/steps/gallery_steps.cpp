@@ -1,75 +1,26 @@
-#include <set>
-
-#include "app/journey/hands.h"
 #include "app/journey/journey.h"
 #include "app/journey/screen_reader.h"
+#include "app/journey/steps/every_tab.h"
 #include "app/journey/steps/eye_steps.h"
 #include "app/journey/steps/overlap_steps.h"
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
-#include "engine/draw/screen.h"
-#include "framework/presentation/widgets/tab_button_controller.h"
-#include "framework/presentation/widgets/toggle_controller.h"
 
 namespace Korvane {
 namespace {
 
-enum class Tab { None, Selected, Unselected };
-
-Tab TabOf(Object& control) {
-  // A narrower bar is the choice of a setting.
-  constexpr float narrowestBar = 0.6f;  // of the screen
-  auto* row = control.Parent()->Rectangle().Get();
-  if (!row || row->Width() < narrowestBar * Screen::Size().x) return Tab::None;
-  bool isSelected = false;
-  if (auto* toggle = control.Get<Toggle>(); toggle && control.GetInParents<ToggleController>()) {
-    isSelected = toggle->isOn;
-  } else if (auto* bar = control.GetInParents<TabButtonController>(); bar && control.Get<TabButtonView>()) {
-    isSelected =
-        &bar->Host().GetAllInChildren<TabButtonView>().at(bar->TabIndex().Value())->Host() == &control;
-  } else {
-    return Tab::None;
-  }
-  return isSelected ? Tab::Selected : Tab::Unselected;
+Task<> PictureTabAsync(Step step, int number) {
+  auto picture = fmt::format("{}-{}.png", step.Word(3), number);
+  co_await TakePictureAsync(step, picture);
+  for (auto& overlap : OverlapsOnScreen())
+    fmt::print("misfit {}: {}\n", picture, ReplaceAll(overlap, "\n", " "));
 }
 
-// One that hasn't been shown or tried; those of the lowest bar first, which the tabs above may take away.
-Object* NextTab(std::set<int>& seen) {
-  Object* next = nullptr;
-  for (auto* control : ControlsOnScreen()) {
-    auto tab = TabOf(*control);
-    if (tab == Tab::Selected) seen.insert(control->Id());
-    if (tab == Tab::Unselected && !seen.contains(control->Id()) &&
-        (!next || next->Parent() != control->Parent()))
-      next = control;
-  }
-  if (next) seen.insert(next->Id());
-  return next;
-}
-
-// A locked tab gets no picture, and one that leads away from the screen is the last.
 Task<> PictureEveryTabAsync(Step step) {
   constexpr double secondsToMoveIn = 1.5, secondsForToast = 0.2;
-  constexpr int mostPictures = 12;
-  Ptr<Object> scene = SceneOnScreen();
-  auto* popup = WaitingPopup();
-  co_await Delay(!popup && !PopupsOnScreen().empty() ? secondsForToast : secondsToMoveIn, Clock::Unscaled);
-  std::set<int> seen;
-  bool isNew = true;
-  for (int number = 1; number <= mostPictures;) {
-    if (isNew) {
-      auto picture = fmt::format("{}-{}.png", step.Word(3), number++);
-      co_await TakePictureAsync(step, picture);
-      for (auto& overlap : OverlapsOnScreen())
-        fmt::print("misfit {}: {}\n", picture, ReplaceAll(overlap, "\n", " "));
-    }
-    Ptr<Object> tab = NextTab(seen);
-    if (!tab) break;
-    co_await Hands::TapAsync(*TouchPlaceOf(*tab));
-    co_await Delay(secondsToMoveIn, Clock::Unscaled);
-    if (SceneOnScreen() != scene.Get() || WaitingPopup() != popup) break;
-    isNew = tab && TabOf(*tab) == Tab::Selected;
-  }
+  bool isToast = !WaitingPopup() && !PopupsOnScreen().empty();
+  co_await Delay(isToast ? secondsForToast : secondsToMoveIn, Clock::Unscaled);
+  co_await LookAtEveryTabAsync(secondsToMoveIn, [step](int number) { return PictureTabAsync(step, number); });
 }
 
 [[maybe_unused]] const bool gallerySteps = AddSteps({{"picture every tab NAME", &PictureEveryTabAsync}});

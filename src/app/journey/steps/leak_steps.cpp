@@ -62,25 +62,17 @@ void ExpectSameFootprint(const Step& step) {
     step.Fail(fmt::format("it has grown from {} to {}", before.Describe(), now.Describe()));
 }
 
-Task<> PlayAsPartOf(Step step, std::string line) {
-  step.words = WordsOf(line);
-  step.text += ": " + line;
-  auto& form = FormOf(step.words);
-  step.within = form.within;
-  return form.play(std::move(step));
-}
-
 Task<> TourScenes(Step step) {
   using enum E_Scene;
   for (int round = 0; round < step.Integer(1); ++round) {
     for (auto scene : EnumValues<E_Scene>()) {
       bool isBeforeLogin = scene == ScEntry || scene == ScTitle || scene == ScDownload;
       if (isBeforeLogin || !ComponentClass::Find(PresenterOf(scene))) continue;
-      co_await PlayAsPartOf(step, "open " + EnumName(scene));
-      if (scene == ScBattle) co_await PlayAsPartOf(step, "finish battle");
-      if (WaitingPopup()) co_await PlayAsPartOf(step, "home");
+      co_await PlayLineAsync(step, "open " + EnumName(scene));
+      if (scene == ScBattle) co_await PlayLineAsync(step, "finish battle");
+      if (WaitingPopup()) co_await PlayLineAsync(step, "home");
     }
-    co_await PlayAsPartOf(step, "login");
+    co_await PlayLineAsync(step, "login");
   }
 }
 

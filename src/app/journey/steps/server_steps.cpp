@@ -56,6 +56,7 @@ Task<> PassServerTime(Step step) {
     {"server clear WORLD", &TellServer},
     {"server mail|rivals NUMBER", &TellServer},
     {"server mail others", &TellServer},
+    {"server use up", &TellServer},
 });
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/battle_player.h"
 #include "app/journey/steps/lessons.h"
+#include "app/journey/steps/night_steps.h"
 #include "core/ads/ad_manager.h"
 #include "core/store/iap_manager.h"
 #include "engine/core/loop.h"
@@ -40,16 +41,6 @@ std::string NameOfControl(const Object& control) {
   std::erase_if(name, [](char letter) { return letter >= '0' && letter <= '9'; });
   return name;
 }
-
-Task<> BeAwayAsync(double hours) {
-  Device::Pauses().Publish(true);
-  Journey::SleptSeconds += hours * 3600;
-  Device::Pauses().Publish(false);
-  co_await NextFrame();
-}
-
-[[maybe_unused]] const bool awayStep =
-    AddSteps({{"be away NUMBER", [](Step step) { return BeAwayAsync(step.Number(2)); }}});
 
 }  // namespace
 

@@ -4,7 +4,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
 #include "engine/io/http.h"
-#include "framework/data/config/server_time.h"
+#include "framework/data/config/day_change.h"
 #include "framework/data/network/body_log.h"
 #include "framework/data/network/byte_compressor.h"
 #include "framework/upward.h"
@@ -74,11 +74,6 @@ Network::Config& Settings() {
   auto config = Config::Instance();
   if (!config) throw std::logic_error("no configuration");
   return config->Network;
-}
-
-bool HasDayChangedSinceLobby() {
-  auto entered = ServerTime::EnterLobbyTime;
-  return entered > DateTime() && ServerTime::ResetAfter(entered) <= ServerTime::NowDateTime();
 }
 
 // True to send again, false where the error has been answered for good.
