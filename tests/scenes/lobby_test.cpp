@@ -5,6 +5,7 @@
 #include "scenes/lobby/sc_lobby_presenter.h"
 #include "support/interface_test.h"
 #include "support/temp_folder.h"
+#include "userdata/device/user_game_save_data.h"
 
 namespace Korvane {
 namespace {
@@ -93,6 +94,8 @@ TEST_F(LobbyTest, AnnouncesOnlyWhatWasReachedJustNow) {
   Unlock("LobbyButtonStory", 6, 20);
   Unlock("LobbyButtonMission", 5, 19);
   EXPECT_THAT(ScLobbyPresenter::CheckOpenNewLobby(), testing::ElementsAre("LobbyButtonMail", "NavBarWorld"));
+  UserGameSaveData::Instance().AnnouncedContents = {"LobbyButtonMail"};
+  EXPECT_THAT(ScLobbyPresenter::CheckOpenNewLobby(), testing::ElementsAre("NavBarWorld")) << "once is enough";
 }
 
 TEST_F(LobbyTest, TheGuideShowsTheNextStepUntilAllAreDone) {

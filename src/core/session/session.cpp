@@ -25,8 +25,7 @@ Subscriptions& Watches() {
 
 // A battle goes on over the change of the day. Any other screen would offer what yesterday did.
 Task<> KeepAliveAsync() {
-  if (HasDayChangedSinceLobby() && ProjectUtil::CurrentSceneName() != "ScBattle")
-    co_return MoveToLobby();
+  if (HasDayChangedSinceLobby() && ProjectUtil::CurrentSceneName() != "ScBattle") co_return MoveToLobby();
   Api::Front::KeepAlive::Request request;
   request.IsInBackground = true;
   co_await request.ConnectAsync();

@@ -20,6 +20,7 @@
 #include "popups/stories/popup_story.h"
 #include "scenes/inventory/inventory_use_case.h"
 #include "scenes/lobby/lobby_use_case.h"
+#include "userdata/device/user_game_save_data.h"
 #include "userdata/shop/shop_model.h"
 
 namespace Korvane {
@@ -36,9 +37,11 @@ void ReportMenuClick(const char* name) {
   AppsFlyerEventLogger::EventOccured(MenuClickedAFEvt(std::string(name)));
 }
 
-bool IsJustOpened(const std::string& name) {
-  auto condition = GlobalConfigMaster::GetDataAtJson<UnlockCondition>(name);
-  return condition && condition->IsReachedNow();
+// Once is enough, also for who starts the game anew before the lesson has been learnt.
+void NoteAnnouncement(const std::vector<std::string>& contents) {
+  auto& save = UserGameSaveData::Instance();
+  std::ranges::copy(contents, std::back_inserter(save.AnnouncedContents));
+  save.Save();
 }
 
 // "Attendance_2" → 2; 0 for what no attendance has paid.
@@ -134,7 +137,10 @@ Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
     auto block = HoldInput();
     co_await _view->SideMenuView().ButtonActiveAnim(!isTutorial);
     block.Release();
-    if (isTutorial) co_await OpenPopupAsync<PopupOpenNewLobby>(opened);
+    if (isTutorial) {
+      NoteAnnouncement(opened);
+      co_await OpenPopupAsync<PopupOpenNewLobby>(opened);
+    }
   }
   co_await ProcessTutorialAsync(isTutorial);
   co_await Until([this] { return !TutorialManager() || !TutorialManager()->IsRunning(); });
@@ -143,7 +149,7 @@ Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
 
 std::vector<std::string> ScLobbyPresenter::CheckOpenNewLobby() {
   auto opened = PopupOpenNewLobby::AllContents();
-  std::erase_if(opened, [](auto& name) { return !IsJustOpened(name); });
+  std::erase_if(opened, [](auto& name) { return !IsToBeAnnounced(name); });
   return opened;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/templates/template.h"
 #include "master/config_masters.h"
 #include "master/mission_masters.h"
+#include "userdata/device/user_game_save_data.h"
 #include "userdata/shop/shop_model.h"
 #include "userdata/state/game_data_manager.h"
 #include "userdata/worlds/user_world_info_model.h"
@@ -15,10 +16,12 @@ namespace Korvane {
 
 REGISTER_COMPONENT(ScLobbySideMenuView);
 
-bool UnlockCondition::IsReachedNow() const {
+bool IsToBeAnnounced(const std::string& name) {
+  auto condition = GlobalConfigMaster::GetDataAtJson<UnlockCondition>(name);
   auto user = UserDataUseCase().GetModel();
-  return user && WorldID != 0 && user->Level >= AccountLevel &&
-         GameDataManager::Instance().LastClearGloomriftWorldId == WorldID;
+  return condition && user && condition->WorldID != 0 && user->Level >= condition->AccountLevel &&
+         GameDataManager::Instance().LastClearGloomriftWorldId == condition->WorldID &&
+         std::ranges::count(UserGameSaveData::Instance().AnnouncedContents, name) == 0;
 }
 
 Task<> ScLobbySideMenuView::InitializeAsync(std::string icon) {
@@ -56,7 +59,7 @@ void ScLobbySideMenuView::SetLobbyIconOpen(UIButton& button, const std::string& 
   button.Host().SetActive(isOpen);
   if (isOpen) AppsFlyerEventLogger::EventOccured(FeatureOpenedAFEvt(GlobalConfigMaster::GetId(name)));
 
-  if (isAnim && condition->IsReachedNow() && Tutorials::IsTutorial("ScLobby")) {
+  if (isAnim && IsToBeAnnounced(name) && Tutorials::IsTutorial("ScLobby")) {
     ActivateButtons.push_back(button);
     button.Host().SetActive(false);
   }

@@ -32,10 +32,10 @@ class ScLobbySideMenuView : public Component {
 // The account's level and the world to be cleared for a part of the game.
 struct UnlockCondition {
   FIELDS((int, AccountLevel), (int, WorldID))
-
-  // This very world is the last one cleared; one run may bring several levels. What asks for no world is
-  // never announced.
-  bool IsReachedNow() const;
 };
+
+// The player has reached this part of the game just now, and hasn't been told. Its very world is the last one
+// cleared; one run may bring several levels. What asks for no world is never announced.
+bool IsToBeAnnounced(const std::string& name);
 
 }  // namespace Korvane

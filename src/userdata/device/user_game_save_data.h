@@ -30,6 +30,7 @@ struct UserGameSaveData : HeldSaveData<UserGameSaveData> {
          (SpinEventState, SpinEvent),
          (int64_t, LastMailIdx),                 // the newest mail when nothing was left to collect
          (E_WorldType, OpenExpeditionContents),  // newly opened, to be announced; None after that
+         (std::vector<std::string>, AnnouncedContents),  // parts of the game that the lobby has announced
          (int64_t, GachaAskPopupTime),  // the day on which the summon was not to be asked about again
          (bool, IsBuyStarterPackage),
          (std::vector<int>, GachaSummonVideoPlayIds),  // the summons whose video has played by itself
