@@ -122,8 +122,8 @@ namespace Korvane {
 //   sleep until the next day        # the same until a minute past the daily reset; or: the next week,
 //                                   #   the end of Bingo, or of another EventType
 //   wait until the next day         # with the game open; or as above. "restart" may follow either
-//   sleep over every popup          # a night with each that a tap in the lobby opens: in the morning the
-//                                   #   lobby must come once, with the day's check-in
+//   sleep over every screen         # a night with each popup or scene that a tap in the lobby opens: in the
+//                                   #   morning the lobby must come once, with the day's check-in
 //   settle                          # until nothing loads or blocks, and half a second for what still moves
 //   language Kor                    # of what is shown from now on: Eng, Jpn or Kor
 //   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed

@@ -28,8 +28,8 @@ struct UserGameSaveData : HeldSaveData<UserGameSaveData> {
          (int, CurrentDurirudeSeasonNum),  // the last that the player was shown
          (EventTimes, Events),             // where older versions kept the next free spin
          (SpinEventState, SpinEvent),
-         (int64_t, LastMailIdx),                 // the newest mail when nothing was left to collect
-         (E_WorldType, OpenExpeditionContents),  // newly opened, to be announced; None after that
+         (int64_t, LastMailIdx),                         // the newest mail when nothing was left to collect
+         (E_WorldType, OpenExpeditionContents),          // newly opened, to be announced; None after that
          (std::vector<std::string>, AnnouncedContents),  // parts of the game that the lobby has announced
          (int64_t, GachaAskPopupTime),  // the day on which the summon was not to be asked about again
          (bool, IsBuyStarterPackage),

@@ -65,18 +65,18 @@ Task<int> CountArrivalsAsync(Step step) {
   co_return arrivals;
 }
 
-Task<> SleepOverPopupAsync(Step step) {
-  auto popup = WaitingPopup()->Host().Name();
-  fmt::print("a night with {}\n", popup);
+Task<> SleepOverScreenAsync(Step step) {
+  auto screen = WaitingPopup() ? WaitingPopup()->Host().Name() : SceneOnScreen()->Name();
+  fmt::print("a night with {}\n", screen);
   co_await Sleep<NextDay>(step);
   int arrivals = co_await CountArrivalsAsync(step);
-  if (arrivals != 1) step.Fail(fmt::format("{} was open: the lobby came {} times", popup, arrivals));
+  if (arrivals != 1) step.Fail(fmt::format("{} was open: the lobby came {} times", screen, arrivals));
   if (!IsPopupShown("PopupAttendance14day"))
-    step.Fail(fmt::format("{} was open: the day's check-in is missing", popup));
+    step.Fail(fmt::format("{} was open: the day's check-in is missing", screen));
 }
 
 // Of those that a tap in the lobby opens.
-Task<> SleepOverEveryPopup(Step step) {
+Task<> SleepOverEveryScreen(Step step) {
   std::set<std::string> tapped;
   while (true) {
     co_await GoHomeAsync(step);
@@ -86,7 +86,7 @@ Task<> SleepOverEveryPopup(Step step) {
     if (next == controls.end()) break;
     co_await Hands::TapAsync(*TouchPlaceOf(**next));
     co_await SettleAsync(step);
-    if (IsScene("ScLobby") && WaitingPopup()) co_await SleepOverPopupAsync(step);
+    if (!IsScene("ScLobby") || WaitingPopup()) co_await SleepOverScreenAsync(step);
   }
 }
 
@@ -95,7 +95,7 @@ Task<> SleepOverEveryPopup(Step step) {
     {"sleep until the next day", &Sleep<NextDay>},
     {"sleep until the next week", &Sleep<NextWeek>},
     {"sleep until the end of EVENT", &Sleep<EndOfEvent>},
-    {"sleep over every popup", &SleepOverEveryPopup, 30},
+    {"sleep over every screen", &SleepOverEveryScreen, 30},
     {"wait until the next day", &Stay<NextDay>},
     {"wait until the next week", &Stay<NextWeek>},
     {"wait until the end of EVENT", &Stay<EndOfEvent>},
