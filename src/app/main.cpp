@@ -11,6 +11,7 @@
 #include "app/journey/samples/samples.h"
 #include "app/journey/screen_reader.h"
 #include "app/journey/window_shape.h"
+#include "common/presenter/scopes.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
@@ -24,6 +25,7 @@
 #include "engine/object/scenes.h"
 #include "engine/sound/speakers.h"
 #include "engine/templates/scene_file.h"
+#include "engine/video/video_player.h"
 #include "framework/data/util/device_calendar.h"
 #include "framework/presentation/popup/popup_manager.h"
 #include "framework/presentation/scene/scene_base.h"
@@ -89,6 +91,7 @@ class Pace {
     Time::SetRealClock([this] { return Now(); });
     DeviceCalendar = [this, start] { return start + TimeSpan::FromSeconds(Now()); };
     SetHttpLockstep(replyFrames);
+    SetVideoLockstep(true);
   }
 
   void Frame() {
@@ -182,6 +185,14 @@ void SeedDice(const std::string& seed) {
   Random::Seed(static_cast<unsigned>(*number));
 }
 
+void CleanUp() {
+  Scenes::Quit();
+  Loop::CancelWaits();
+  Scenes::Clear();
+  Speakers::Close();
+  Screen::CloseWindow();
+}
+
 // Gives the options to add for a journey's next start; none when it is over.
 std::vector<std::string> Play(const Options& options) {
   KeepSpareMemory();
@@ -196,6 +207,7 @@ std::vector<std::string> Play(const Options& options) {
     journey.emplace(*text, options.data + "/pictures");
     watchdog.emplace(*journey);
   }
+  ScopedSubscription cleaning = Finally(&CleanUp);  // while the journey is there, whose steps may still wait
   if (!options.headless) {
     constexpr int shapedHeight = 960;  // pixels, which most displays have
     Screen::OpenWindow("Korvane",
@@ -241,14 +253,6 @@ int StartAgain(std::vector<char*> words, std::vector<std::string> more) {
   return 1;
 }
 
-void CleanUp() {
-  Scenes::Quit();
-  Loop::CancelWaits();
-  Scenes::Clear();
-  Speakers::Close();
-  Screen::CloseWindow();
-}
-
 }  // namespace
 }  // namespace Korvane
 
@@ -268,6 +272,5 @@ int main(int count, char** words) {
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
   }
-  CleanUp();
   return nextStart.empty() ? result : StartAgain({words, words + count}, nextStart);
 }

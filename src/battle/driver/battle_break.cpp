@@ -157,7 +157,8 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       .AddTo(*this);
   Device::Pauses()
       .Subscribe([=, this](bool isPaused) {
-        if (isPaused && _isEnable && room->IsBattleMode()) Break::SaveCharacter(_cache, *room);
+        if (isPaused && _isEnable && room->IsBattleMode() && !room->HasLeft())
+          Break::SaveCharacter(_cache, *room);
       })
       .AddTo(*this);
 }

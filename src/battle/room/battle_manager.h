@@ -238,6 +238,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
 
   // The room is not finished yet.
   bool IsBattleMode() const;
+  bool HasLeft() const { return _hasLeft; }
   bool IsAnyGateOpened() const;
   bool IsTutorial() const;
   bool IsInvasion() const;

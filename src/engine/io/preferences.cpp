@@ -102,8 +102,12 @@ void Preferences::Flush() {
   Value::Members all;
   for (auto& [key, value] : store.values)
     std::visit([&, name = &key](auto& v) { all.emplace_back(*name, Value(v)); }, value);
-  Files::Write(store.file, WriteJson(Value(std::move(all)), true));
-  store.changed = false;
+  try {
+    Files::Write(store.file, WriteJson(Value(std::move(all)), true));
+    store.changed = false;
+  } catch (const FileError& error) {
+    LogError("The preferences can't be saved now: {}", error.what());  // the next save has them too
+  }
 }
 
 void Preferences::Reload() { TheStore() = {}; }

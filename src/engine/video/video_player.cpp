@@ -16,8 +16,10 @@ namespace {
 
 constexpr size_t framesAhead = 4;
 constexpr double longestPreparation = 10;  // seconds
-// A frame of the game waits so long for the decoder, which keeps both in step where frames run unpaced.
-constexpr std::chrono::milliseconds patienceWithDecoder(4);
+// So long a frame of the game waits for the decoder.
+constexpr std::chrono::seconds patienceInLockstep(10);
+constexpr std::chrono::milliseconds patience(4);
+bool isLockstep = false;
 
 // Videos are delivered as bytes, to be written to a file and played from there.
 [[maybe_unused]] const bool videoBytesRegistered =
@@ -53,13 +55,16 @@ class VideoFeed {
   std::optional<VideoFrame> TakeFrame(double time) {
     auto lock = AwaitFrame();
     std::optional<VideoFrame> due;
-    for (; !_frames.empty() && _frames.front().time <= time; _frames.pop_front())
+    while (!_frames.empty() && _frames.front().time <= time) {
       due = std::move(_frames.front());
-    if (due) _changed.notify_all();
+      _frames.pop_front();
+      _changed.notify_all();
+      if (isLockstep) Await(lock);
+    }
     return due;
   }
   bool IsOverAt(double time) {
-    std::lock_guard lock(_mutex);
+    auto lock = AwaitFrame();
     return _isDone && !_failure && _frames.empty() && time >= _facts.length;
   }
   std::optional<std::string> Failure() {
@@ -76,8 +81,15 @@ class VideoFeed {
   }
   std::unique_lock<std::mutex> AwaitFrame() {
     std::unique_lock lock(_mutex);
-    _changed.wait_for(lock, patienceWithDecoder, [&] { return !_frames.empty() || _isDone; });
+    Await(lock);
     return lock;
+  }
+  void Await(std::unique_lock<std::mutex>& lock) {
+    auto isReady = [&] { return !_frames.empty() || _isDone; };
+    if (isLockstep)
+      _changed.wait_for(lock, patienceInLockstep, isReady);
+    else
+      _changed.wait_for(lock, patience, isReady);
   }
 
   void Work(const std::string& path, bool loop) {
@@ -113,6 +125,8 @@ class VideoFeed {
   bool _isDone = false, _isAbandoned = false;
   std::thread _worker;  // starts when all of the above is there
 };
+
+void SetVideoLockstep(bool isInStep) { isLockstep = isInStep; }
 
 void VideoPlayer::Play(const std::string& path) {
   End(State::Preparing);

@@ -7,6 +7,9 @@ namespace engine {
 
 class VideoFeed;
 
+// Where time is counted in frames, each frame of the game waits for the pictures that are due in it.
+void SetVideoLockstep(bool isInStep);
+
 // Plays an .mp4 file with its sound, by the unscaled clock. It is decoded on a thread of its own, and stops
 // when its object is hidden.
 //

@@ -84,6 +84,7 @@ Task<> DailyPackageView::BuyAsync(ShopModelPtr shopModel) {
   ShowBought(true);
   Ui::Toast(_boughtKey);
   co_await UpdateLobbyInfoAsync();
+  if (!_rewards) co_return;  // the popup has gone meanwhile
   _rewards->Refresh();
   OnDirty.Publish();
 }
@@ -92,7 +93,7 @@ Task<> DailyPackageView::ClaimAsync(int day) {
   if (!IsClaimable(day)) co_return;
   auto rewards = co_await Api::Event::GetAttendanceReward::UseCase::ConnectAsync(_attendanceId, day);
   if (!rewards) co_return;
-  _rewards->Refresh();
+  if (_rewards) _rewards->Refresh();
   GameRedDotManager::Instance().UpdateStarterPackage();
   GameRedDotManager::Instance().UpdateEvent100Day();
   OnDirty.Publish();

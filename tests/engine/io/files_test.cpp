@@ -76,6 +76,20 @@ TEST(Preferences, ADamagedFileIsKeptAside) {
   EXPECT_EQ(Files::Read(file + ".damaged"), half);
 }
 
+TEST(Preferences, WhatCannotBeSavedNowIsSavedLater) {
+  TempFolder folder;
+  Preferences::Reload();
+  Preferences::SetInt("count", 4);
+  auto file = Files::PersistentFolder() + "/preferences.json";
+  Files::Write(file + "/in the way", "");
+  Preferences::Flush();
+  EXPECT_EQ(Preferences::GetInt("count"), 4);
+  Files::Delete(file);
+  Preferences::Flush();
+  Preferences::Reload();
+  EXPECT_EQ(Preferences::GetInt("count"), 4);
+}
+
 TEST(Device, OpensWebAndMailAddressesOnly) {
   std::vector<std::string> opened;
   Device::TheActions().openAddress = [&](const std::string& address) { opened.push_back(address); };

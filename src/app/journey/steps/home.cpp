@@ -14,7 +14,9 @@ namespace {
 bool IsHomeAtRest() { return IsScene("ScLobby") && IsAtRest() && !WaitingPopup() && !IsLessonRunning(); }
 
 Task<> TryWayHomeAsync(Answers* answers) {
-  if (!IsInputFree() || co_await HurryThroughFirstHourAsync() || co_await FollowLessonAsync()) co_return;
+  if (!IsInputFree() || co_await HurryThroughFirstHourAsync()) co_return;
+  // Quicker taps on a control that gathers them would never be sent.
+  if (co_await FollowLessonAsync()) co_return co_await Delay(0.3, Clock::Unscaled);
   if (auto* popup = WaitingPopup()) co_return co_await answers->AnswerAsync(popup);
   if (!IsAtRest() || IsHomeAtRest() || IsScene("ScEntry") || IsScene("ScDownload")) co_return;
   if (IsScene("ScTitle"))
