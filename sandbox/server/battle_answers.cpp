@@ -100,20 +100,46 @@ Relics RelicsInReach(const Run& run) {
   return relics;
 }
 
+// Some offers of the relic shop are raised: then each of their relics has at least that grade.
+int RollGrade(BattleSkillGetCauseType cause) {
+  using enum BattleSkillGetCauseType;
+  if (cause == EnterSpecialRoom || cause == DeathCall) return 0;
+  int luck = Dice::Range(1, 100);
+  return luck <= 3 ? 3 : luck <= 15 ? 2 : 0;
+}
+
+// Fewer where the group has no more of that grade.
+std::vector<int> Draw(const Run& run, int skillGroup, int count, int grade) {
+  std::vector<int> ids;
+  for (int tries = grade > 0 ? 100 : 1; tries > 0 && std::ssize(ids) < count; --tries)
+    for (auto& relic : DataRelicProbMain(skillGroup, Dice::Range(1, INT32_MAX))
+                           .Pick(RelicsInReach(run), count, run.Weapons))
+      if (relic->Master->Grade >= grade && std::ssize(ids) < count &&
+          std::ranges::count(ids, relic->Master->id) == 0)
+        ids.push_back(relic->Master->id);
+  return ids;
+}
+
 // Null where the group has nothing to offer.
-SelectSkillBoardPacket* Offer(Run& run, BattleSkillGetCauseType cause, int skillGroup, int eventId = 0) {
+SelectSkillBoardPacket* OfferOfGrade(int grade, Run& run, BattleSkillGetCauseType cause, int skillGroup,
+                                     int eventId) {
   auto size = SelectSkillConditionMaster::GetOrDefault(skillGroup);
   if (!size || size->Count == 0) return nullptr;
   SelectSkillBoardPacket board{.UniqueKey = ++run.LastBoardKey,
                                .CauseType = cause,
                                .EventId = eventId,
+                               .GradeUp = grade,
                                .PickCount = size->SelectLimit};
-  for (auto& relic : DataRelicProbMain(skillGroup, Dice::Range(1, INT32_MAX))
-                         .Pick(RelicsInReach(run), size->Count, run.Weapons))
-    board.SelectableSkillIds.push_back(relic->Master->id);
+  board.SelectableSkillIds = Draw(run, skillGroup, size->Count, grade);
+  if (grade > 0 && std::ssize(board.SelectableSkillIds) < size->Count)
+    return OfferOfGrade(0, run, cause, skillGroup, eventId);
   if (board.SelectableSkillIds.empty()) return nullptr;
   run.BoardGroups[board.UniqueKey] = skillGroup;
   return &run.Boards.emplace_back(std::move(board));
+}
+
+SelectSkillBoardPacket* Offer(Run& run, BattleSkillGetCauseType cause, int skillGroup, int eventId = 0) {
+  return OfferOfGrade(RollGrade(cause), run, cause, skillGroup, eventId);
 }
 
 std::vector<SelectSkillBoardPacket>::iterator BoardOf(Run& run, int key) {
@@ -157,7 +183,8 @@ void Reroll(Player& player, const Api::Battle::RerollSkill::Request& request,
   Demand(run.RerollsLeft > 0, ErrorCode::ERROR_NOT_ENOUGHT_REROLL_COUNT);
   --run.RerollsLeft;
   BoardOf(run, board.UniqueKey)->SelectableSkillIds.clear();
-  if (auto* fresh = Offer(run, board.CauseType, run.BoardGroups[board.UniqueKey], board.EventId)) {
+  if (auto* fresh = OfferOfGrade(board.GradeUp, run, board.CauseType, run.BoardGroups[board.UniqueKey],
+                                 board.EventId)) {
     board.SelectableSkillIds = fresh->SelectableSkillIds;
     run.Boards.pop_back();
   }

@@ -35,6 +35,7 @@ Task<> StageManager::CreateStageAsync(std::shared_ptr<DataWorld> dataWorld,
                                       std::shared_ptr<DataStageRoomBase> dataRoom,
                                       E_RoomStartPosition enterDirection, int fieldDropCount) {
   _dataStageMap = dataWorld->CurrentMap;
+  _dataRoom = dataRoom;
   if (auto* battleRoom = dynamic_cast<DataStageRoomBattle*>(dataRoom.get()))
     battleRoom->ApplyFieldDrops(fieldDropCount);
   _stageInitializer = StageInitializerBase::Get(dataRoom->RoomType);
@@ -102,10 +103,10 @@ int StageManager::GetTotalBossCount() const { return Fight() ? Fight()->GetTotal
 
 std::vector<std::string> StageManager::GetRemainingUniqueEnemyNames() const {
   std::vector<std::string> names;
-  auto& rooms = _dataStageMap->Rooms();
-  for (auto i = static_cast<size_t>(_dataStageMap->CurrentRoomIndex() + 1); i < rooms.size(); ++i) {
-    auto* room = dynamic_cast<DataStageRoomBattle*>(rooms[i].get());
-    if (!room) continue;
+  // The map's current room may be the next one already.
+  for (auto& each : _dataStageMap->Rooms()) {
+    auto* room = dynamic_cast<DataStageRoomBattle*>(each.get());
+    if (!room || room->StageMaster->Sequence <= _dataRoom->StageMaster->Sequence) continue;
     for (auto& wave : room->Waves)
       for (auto& enemy : wave->Enemies)
         if (enemy && std::ranges::find(names, enemy->GetPrefabPath()) == names.end())

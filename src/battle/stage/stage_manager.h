@@ -45,7 +45,7 @@ class StageManager : public std::enable_shared_from_this<StageManager> {
 
   int GetTotalEnemyCount() const;
   int GetTotalBossCount() const;
-  // Of the rooms still to come on this map.
+  // The templates of the enemies in the rooms after this one.
   std::vector<std::string> GetRemainingUniqueEnemyNames() const;
   // Somewhere in the room where one can walk.
   glm::vec3 GetRandomStagePosition() const;
@@ -78,6 +78,7 @@ class StageManager : public std::enable_shared_from_this<StageManager> {
   std::shared_ptr<PlayerManager> _playerManager;
   std::shared_ptr<EnemyManager> _enemyManager;
   std::shared_ptr<DataStageMap> _dataStageMap;
+  std::shared_ptr<DataStageRoomBase> _dataRoom;
   std::shared_ptr<StageInitializerBase> _stageInitializer;
   Subscriptions _room;
 };

@@ -99,6 +99,31 @@ TEST_F(BattleTest, BoardsThatComeTogetherOfferNoRelicMoreOftenThanItHasLevels) {
   }
 }
 
+TEST_F(BattleTest, ARaisedOfferHoldsNoLesserRelic) {
+  for (int id = 11; id <= 14; ++id) {
+    rows.Add<HeroSkillMaster>(
+        {.id = id, .HeroSkillId = fmt::format("Skill{}", id), .Grade = id <= 12 ? 2 : 3, .MaxLevel = 1000});
+    rows.Add<BattleSkillDropRuleMaster>({.Id = id, .SkillGroupID = 3, .HeroSkill = id, .rate = 1});
+  }
+  for (int level = 3; level <= 100; ++level) {
+    rows.Add<SoulLevelMaster>({.Level = level, .GainExp = 1});
+    rows.Add<GloomriftSkillGroupSoulLevelMaster>(
+        {.Id = level, .World = 101, .SoulLevel = level, .SkillGroupID = 3});
+  }
+  Call(Api::Battle::Ready::Request{.WorldId = 101, .IsPractice = true});
+  Start();
+  account().Run->RoomSoul = 1000;
+  std::set<int> grades;
+  auto end = Call(Api::Battle::End::Request());
+  for (auto& board : end->SelectableSkills) {
+    grades.insert(board.GradeUp);
+    EXPECT_EQ(board.SelectableSkillIds.size(), 2u);
+    for (int relic : board.SelectableSkillIds)
+      EXPECT_GE(HeroSkillMaster::First<&HeroSkillMaster::id>(relic)->Grade, board.GradeUp);
+  }
+  EXPECT_THAT(grades, ElementsAre(0, 2, 3));
+}
+
 TEST_F(BattleTest, ARunFromItsEntryToItsRewards) {
   auto ready = Call(Api::Battle::Ready::Request{.WorldId = 101});
   EXPECT_EQ(ready->RoomLayout.size(), 3u);
