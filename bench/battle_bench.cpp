@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <ctime>
+#include <numeric>
 
 #include "app/journey/journey.h"
 #include "app/journey/samples/samples.h"
@@ -70,6 +71,8 @@ class FrameCosts {
     _allocations += cost.allocations;
   }
   double Worst() const { return _times.empty() ? 0 : std::ranges::max(_times); }
+  double Sum() const { return std::accumulate(_times.begin(), _times.end(), 0.0); }
+  int64_t Allocations() const { return _allocations; }
   void Report(benchmark::State& state) {
     std::ranges::sort(_times);
     state.counters["median"] = _times[_times.size() / 2];
@@ -265,12 +268,14 @@ void SamplePopups(benchmark::State& state) {
   ReportHeaviest(popups, state);
 }
 
-// Ten rooms by auto battle. The frames of a change of room count apart.
+// Ten rooms by auto battle. The frames of a change of room count apart: the heaviest, and what a door costs
+// altogether.
 void Floor(benchmark::State& state) {
   auto& game = Game::Running();
   game.Play("home");
   game.Play("battle 10012");
   FrameCosts inRooms, betweenRooms;
+  constexpr int doors = 9;
   for (auto _ : state)
     game.Play("fight until popup PopupBattleResult_01", [&](FrameCost cost) {
       auto battle = BattleManager::Instance();
@@ -278,6 +283,8 @@ void Floor(benchmark::State& state) {
     });
   inRooms.Report(state);
   state.counters["change of room"] = betweenRooms.Worst();
+  state.counters["door"] = betweenRooms.Sum() / doors;
+  state.counters["door allocations"] = static_cast<double>(betweenRooms.Allocations()) / doors;
   game.Play("finish battle");
 }
 
