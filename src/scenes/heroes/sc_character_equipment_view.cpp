@@ -39,6 +39,20 @@ Stream<EquipClick> ScCharacterEquipsView::OnClick() const {
   return clicks;
 }
 
+Stream<E_EquipSlot> ScCharacterEquipsView::OnClickCompare() const {
+  return _compareButton->OnClickEvent().Map([this](Unit) { return _marked; });
+}
+
+void ScCharacterEquipsView::OnCreated() {
+  OnClick().Subscribe([this](const EquipClick& click) { Mark(click.Slot); }).AddTo(*this);
+  Mark(_marked);
+}
+
+void ScCharacterEquipsView::Mark(E_EquipSlot slot) {
+  _marked = slot;
+  for (auto& view : _equipViews) Ui::Show(view->_chosen, view->_equipSlot == slot);
+}
+
 Task<> ScCharacterEquipsView::InitializeAsync(HeroPtr hero) {
   std::vector<Task<>> fills;
   for (auto& view : _equipViews) {

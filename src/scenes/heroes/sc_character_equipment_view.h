@@ -15,19 +15,30 @@ struct EquipClick {
 
 class ScCharacterEquipsViewItem final : public EquipViewItem {
   COMPONENT(ScCharacterEquipsViewItem, EquipViewItem)
-  SETTINGS((E_EquipSlot, _equipSlot))
+  SETTINGS((E_EquipSlot, _equipSlot), (Ptr<Object>, _chosen))
  public:
   Stream<EquipClick> OnClick() const;
   void ShowRedDot(bool isShow) { _iconView->ShowRedDot(isShow); }
 };
 
-// A hero's seven slots, with a red dot where something can be improved.
+// A hero's seven slots, with a red dot where something can be improved. One is marked: the last that was
+// tapped.
 class ScCharacterEquipsView final : public Component {
   COMPONENT(ScCharacterEquipsView, Component)
-  SETTINGS((std::vector<Ptr<ScCharacterEquipsViewItem>>, _equipViews))
+  SETTINGS((std::vector<Ptr<ScCharacterEquipsViewItem>>, _equipViews), (Ptr<UIButton>, _compareButton))
  public:
   Stream<EquipClick> OnClick() const;
+  // The marked slot.
+  Stream<E_EquipSlot> OnClickCompare() const;
   Task<> InitializeAsync(HeroScreens::HeroPtr hero);
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  void Mark(E_EquipSlot slot);
+
+  E_EquipSlot _marked = E_EquipSlot::Weapon;
 };
 
 // The equipment tab of the hero screen: the slots, and the bag to fill them from.

@@ -6,11 +6,13 @@
 #include "common/navigation/game_popups.h"
 #include "core/state/tutorials.h"
 #include "engine/core/delay_while_alive.h"
+#include "popups/help/popup_help.h"
 #include "popups/heroes/popup_equip_mount_align.h"
 #include "popups/heroes/popup_revenant_info.h"
+#include "popups/heroes/popup_revenant_reset.h"
 #include "popups/inventory/equip_detail_popup_use_case.h"
 #include "scenes/heroes/auto_equip.h"
-#include "scenes/heroes/sc_equip_list_model.h"
+#include "scenes/heroes/sc_equip_list_presenter.h"
 #include "scenes/tutorial/tutorial_manager.h"
 
 namespace Korvane {
@@ -40,11 +42,16 @@ void ScCharacterPresenter::ListenToView() {
   OnTap(view.OnClickMoreBtn(), this, [this] { return OpenPopupAsync<PopupStatusDetail>(CharacterModel()); });
   OnTap(view.OnClickLiberatoinBtn(), this, &ScCharacterPresenter::OpenLiberation);
   OnTap(view.btnPerformLiberation(), this, &ScCharacterPresenter::LiberateAsync);
+  OnTap(view._lock->Changes(), this, &ScCharacterPresenter::LockAsync);
+  OnTap(view._resetButton, this, &ScCharacterPresenter::ResetLevelAsync);
+  OnTap(view._helpButton, this, [] { return OpenPopupAsync<PopupHelp>(); });
   view.OnToggleChanged().Subscribe([this](int index) { SwitchTabAsync(index).Forget(); }).AddTo(*this);
   view.OnLevelUp
       .Subscribe([this](const ScCharacterView_New::LevelUpWish& wish) { LevelUpAsync(wish).Forget(); })
       .AddTo(*this);
   OnTap(_equipView->OnClickEquip(), this, &ScCharacterPresenter::OpenEquipAsync);
+  OnTap(_equipView->_characterEquipsView->OnClickCompare(), this,
+        [this](E_EquipSlot slot) { return ScEquipListPresenter::OpenAsync(CharacterModel(), slot); });
   OnTap(_equipView->OnClickAutoMount(), this, &ScCharacterPresenter::AutoMountAsync);
   OnTap(_equipView->OnClickUnMount(), this, &ScCharacterPresenter::UnMountAsync);
 }
@@ -114,6 +121,23 @@ Task<> ScCharacterPresenter::ShowPopupEventAsync() {
     co_return;
   }
   co_await ShowEventShopPopupAsync(ShopMenuType::PopUpRevenantLevelup, GetHeaderUserModel());
+}
+
+Task<> ScCharacterPresenter::ResetLevelAsync() {
+  auto hero = CharacterModel();
+  if (hero->IsLock) co_return Ui::Toast("TOASTMSG_LOCK_EQUIP");
+  if (!co_await OpenPopupAsync<PopupRevenantReset>(hero) || IsLeaving()) co_return;
+  co_await _view_->CharacterUpdate();
+  UpdateCharacterModel();
+}
+
+Task<> ScCharacterPresenter::LockAsync(bool isLock) {
+  auto hero = CharacterModel();
+  if (isLock == hero->IsLock) co_return;
+  SoundExtension::Play(E_Se::Touch);
+  _view_->ShowLock();  // as it is until the server agrees
+  co_await Api::Hero::Lock::UseCase::ConnectAsync(hero);
+  if (!IsLeaving()) _view_->ShowLock();
 }
 
 // ── Liberation ──

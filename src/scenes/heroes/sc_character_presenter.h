@@ -28,6 +28,8 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
 
   Task<> LevelUpAsync(ScCharacterView_New::LevelUpWish wish);
   Task<> ShowPopupEventAsync();
+  Task<> ResetLevelAsync();
+  Task<> LockAsync(bool isLock);
 
   void UpdateCharacterModel();
   void OpenLiberation();

@@ -1,6 +1,7 @@
 #include "scenes/heroes/sc_character_view.h"
 
 #include "framework/presentation/widgets/pointer_streams.h"
+#include "popups/heroes/popup_revenant_reset.h"
 #include "popups/inventory/popup_equip_levelup.h"
 
 namespace Korvane {
@@ -112,6 +113,7 @@ Task<> ScCharacterView_New::InitializeView(int64_t uid, bool isSwap) {
   auto [isLast, isFirst] = _characterListView->isLast(uid);
   Ui::Show(_nextBtn, !isLast);
   Ui::Show(_prevBtn, !isFirst);
+  ShowLock();
   ResetLevelUp();
 
   co_await _rarityIcon->InitializeAsync(*hero);
@@ -121,14 +123,17 @@ Task<> ScCharacterView_New::InitializeView(int64_t uid, bool isSwap) {
   if (isSwap && _cameraAnim) _cameraAnim->Restart();
 }
 
+// A locked hero keeps his level, and is no material.
+void ScCharacterView_New::ShowLock() {
+  _lock->SetSilently(_data->IsLock);
+  Ui::Show(_resetButton, _data->Level > 1);
+  _resetButton->SetButtonType(ButtonTypeOf(!_data->IsLock));
+}
+
 // ── What levels cost ──
 
 UpgradeTable ScCharacterView_New::GetBuyCount(int buyCount) const {
-  auto rows = RevenantLevelTableMaster::Where<&RevenantLevelTableMaster::GroupKey>(_data->HeroGroup());
-  UpgradeTable costs;
-  for (auto& row : rows)
-    if (row->Level >= _data->Level && row->Level < _data->Level + buyCount) costs.Add(std::array{row});
-  return costs;
+  return HeroLevelCost(_data->HeroGroup(), _data->Level, _data->Level + buyCount);
 }
 
 void ScCharacterView_New::GetMaxBuyCount() {

@@ -40,7 +40,8 @@ class ScCharacterView_New final : public Component {
            (Ptr<Object>, _levelupEffect),
            (Ptr<UITypeSetting>, _levelupTypeSetting),  // below the highest level, at it
            (Ptr<ScCharacterView>, _powerBadge), (Ptr<Object>, _loadingImage),
-           (Ptr<TweenAnimation>, _cameraAnim), (Ptr<ScCharacterEquipmentView>, _characterEquipmentView))
+           (Ptr<TweenAnimation>, _cameraAnim), (Ptr<ScCharacterEquipmentView>, _characterEquipmentView),
+           (Ptr<Toggle>, _lock), (Ptr<UIButton>, _resetButton), (Ptr<Button>, _helpButton))
  public:
   using HeroPtr = HeroScreens::HeroPtr;
   struct LevelUpWish {
@@ -80,6 +81,8 @@ class ScCharacterView_New final : public Component {
   void LiberationToRevenant();
   void RefreshLiberationView(const LiberationModel& liberation) { _subView->RefreshUi(liberation).Forget(); }
   void SetLiberationButton(bool isActive, bool gradeUp);
+
+  void ShowLock();
 
   Task<> CharacterLevelUp(HeroPtr characterModel, int oldBattlePower);
   // The wish has been dealt with, whether or not it was granted.

@@ -10,6 +10,13 @@ using namespace HeroScreens;
 
 REGISTER_SCENE(ScEquipListPresenter);
 
+Task<> ScEquipListPresenter::OpenAsync(HeroPtr hero, E_EquipSlot slot) {
+  auto fill = [hero, slot](ISceneBase& scene) {
+    return dynamic_cast<ScEquipListPresenter&>(scene).InitializeEquipListAsync(hero, nullptr, slot, nullptr);
+  };
+  return SceneManager::LoadSceneAsync({.presenter = PresenterOf(E_Scene::ScEquipList), .initializer = fill});
+}
+
 Task<> ScEquipListPresenter::InitializeAsync() {
   co_await ScenePresenterBase::InitializeAsync();
   InitializeSceneMenu();

@@ -13,6 +13,9 @@ class ScEquipListPresenter final : public ScenePresenter<E_Scene::ScEquipList> {
   // The hero and the slot, after a change or a removal that was asked for in a piece's detail.
   Subject<std::pair<int64_t, E_EquipSlot>> UpdateEquipment;
 
+  // The scene, for that hero's slot.
+  static Task<> OpenAsync(HeroScreens::HeroPtr hero, E_EquipSlot slot);
+
   Task<> InitializeAsync() override;
   Task<> InitializeEquipListAsync() { return _view->InitializeAsync(ScEquipListUseCase().GetModel()); }
   // `equipModel` decides the slot where it is given; `selectItem` is chosen at once. Both may be null.
