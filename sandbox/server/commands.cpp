@@ -53,7 +53,7 @@ std::string GameServer::Obey(const std::vector<std::string>& words) {
 }
 
 void GameServer::PlanFailure(Failure failure) {
-  bool isFile = failure.call.find('.') != failure.call.npos;
+  bool isFile = failure.call.find('.') != failure.call.npos || failure.call.find('/') == failure.call.npos;
   if (!isFile && !Knows(failure.call)) throw std::invalid_argument("there is no call " + failure.call);
   _failures.push_back(std::move(failure));
 }

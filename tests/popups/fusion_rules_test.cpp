@@ -98,7 +98,7 @@ TEST_F(FusionRulesTest, PiecesAreBasesAndAreProposedByTheirMaterials) {
            {"no piece is used twice", {{N2}, {N1}, {N1}}, {1, 2, 3}, {{1, 2}}},
            {"a locked piece is a base only", {{N1}, {N1, true}}, {2}, {{2, 1}}},
            {"a worn one is never proposed", {{N2}, {N1, false, true}}, {1}, {}},
-           {"the last of its group isn't proposed", {{N3}, {N1}}, {1}, {}},
+           {"the last of its group can't rise", {{N3}, {N1}}, {}, {}},
            {"SR takes two of its own grade", {{SR1}, {SR1}, {SR2}}, {}, {}},
            {"and is fused by hand only", {{SR1}, {SR1}, {SR1}}, {1, 2, 3}, {}},
            {"UR ends at its fifth grade", {{UR5}, {UR5}, {UR5}, {UR4}, {UR4}, {UR4}}, {4, 5, 6}, {}}}) {

@@ -108,6 +108,8 @@ TEST_F(SummonsTest, PiecesColourTheOpeningOnlyWithoutHeroes) {
   EXPECT_EQ(top({Hero(common), Hero(featured), Pieces(piecesOfLegend)}), 4);
   EXPECT_EQ(top({Pieces(10001), Pieces(piecesOfLegend)}), 5);
   EXPECT_EQ(top({Pieces(10024)}), 1);
+  rows.Add<RevenantMaster>({.id = 102431, .GroupKey = 1024, .Rarity = "SR", .PieceId = 10024});
+  EXPECT_EQ(top({Pieces(10024)}), 3);
   EXPECT_EQ(top({}), -1);
 }
 

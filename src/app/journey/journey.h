@@ -129,7 +129,7 @@ namespace Korvane {
 //   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
 //   internet lost                   # as the device tells it; or: back
 //   payments fail                   # or: succeed
-//   linking succeeds                # or: fails; without this line there is no sign-in provider
+//   linking succeeds                # or: fails
 //   allow "part of the line"        # such a fault is expected from here on
 //   drop row 101                    # the shown lists of missions or mail take out the row with that id
 //

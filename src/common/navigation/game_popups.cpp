@@ -84,6 +84,7 @@ Task<IPopupEventShop::Result> ShowEventShopPopupAsync(ShopMenuType menuType, Use
       held->IsNew = false;
       shop.Update(*held);
     }
+    if (SceneManager::IsLoading()) break;  // a new day has called the player away; the others come later
   }
   if (result == Result::MOVE_SHOP) SceneMove::ToShop();
   co_return result;

@@ -107,17 +107,18 @@ void SceneMove::ToDialogue(std::string dialogue) {
 
 void SceneMove::ToSummonsCharacter(Rewards rewardBases, std::shared_ptr<UserDataModel> userDataModel,
                                    std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel,
-                                   bool bPickup, GachaEnableType enableType) {
+                                   bool bPickup, GachaEnableType enableType, int count) {
   SceneRequest<E_Scene::ScSummonsCharacter>(std::move(rewardBases), std::move(userDataModel),
-                                            std::move(pickupIDs), std::move(gachaModel), bPickup, enableType)
+                                            std::move(pickupIDs), std::move(gachaModel), bPickup, enableType,
+                                            count)
       .Start();
 }
 
 void SceneMove::ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupIDs,
                                    std::shared_ptr<GachaModel> gachaModel, bool bPickup,
-                                   GachaEnableType enableType) {
+                                   GachaEnableType enableType, int count) {
   SceneRequest<E_Scene::ScSummonsEquipment>(std::move(rewardBases), std::move(pickupIDs),
-                                            std::move(gachaModel), bPickup, enableType)
+                                            std::move(gachaModel), bPickup, enableType, count)
       .Start();
 }
 

@@ -38,10 +38,10 @@ struct SceneMove {
   static void ToDialogue(std::string dialogue);
   static void ToSummonsCharacter(Rewards rewardBases, std::shared_ptr<UserDataModel> userDataModel,
                                  std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel,
-                                 bool bPickup, GachaEnableType enableType);
+                                 bool bPickup, GachaEnableType enableType, int count);
   static void ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupIDs,
                                  std::shared_ptr<GachaModel> gachaModel, bool bPickup,
-                                 GachaEnableType enableType);
+                                 GachaEnableType enableType, int count);
   static void ToSweepClear(E_Scene sceneType, Row<WorldMaster> worldMaster);
   static void ToAbadonReady(std::shared_ptr<ZedizevData> selectWorld);
   static void ToEventInvasionReady(std::shared_ptr<InvasionData> selectWorld);

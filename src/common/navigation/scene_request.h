@@ -59,9 +59,9 @@ SCENE_ARGUMENTS(ScCharacterInfoUIOff, int);                  // the hero
 SCENE_ARGUMENTS(ScEquipCombine, std::shared_ptr<UserEquipModel>);
 SCENE_ARGUMENTS(ScConversion, std::shared_ptr<UserEquipModel>);
 SCENE_ARGUMENTS(ScSummonsCharacter, std::vector<Reward>, std::shared_ptr<UserDataModel>, std::vector<int>,
-                std::shared_ptr<GachaModel>, bool, GachaEnableType);
+                std::shared_ptr<GachaModel>, bool, GachaEnableType, int);  // last, how many were summoned
 SCENE_ARGUMENTS(ScSummonsEquipment, std::vector<Reward>, std::vector<int>, std::shared_ptr<GachaModel>, bool,
-                GachaEnableType);
+                GachaEnableType, int);  // the same
 SCENE_ARGUMENTS(ScEventRevenantRegular, std::shared_ptr<DataEvent>);
 SCENE_ARGUMENTS(ScEventCombine, std::shared_ptr<DataEvent>);
 #undef SCENE_ARGUMENTS

@@ -9,12 +9,13 @@ namespace {
 
 using Looks = std::map<std::string, FigureLook, std::less<>>;
 
-// Names of a picture and of a model differ in what stands before the character's own.
+// Names of a picture and of a model differ in what stands around the character's own.
 std::string OwnName(std::string_view path) {
   auto name = path.substr(path.rfind('/') + 1);
   for (std::string_view prefix : {"Icon_", "Ico_", "Img_", "Portrait_", "SD_", "Pc_", "PC_", "Hero_",
                                   "Illust_", "Spine_", "Piece_", "Mon_"})
     if (name.starts_with(prefix)) name.remove_prefix(prefix.size());
+  name = name.substr(0, name.find("_SD_"));  // and a number: another picture of the same
   return ToLower(std::string(name));
 }
 

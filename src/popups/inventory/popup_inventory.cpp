@@ -13,7 +13,7 @@ Task<HeldEquips> PopupInventory::ShowAsync(std::shared_ptr<UserDataModel> user, 
   _userModel = std::move(user);
   _selectionCount = static_cast<size_t>(std::max(0, selectionCount));
   Reload();
-  FollowOrder(*_filterEquipment, *this, _order, [this] { Sort(); });
+  FollowOrder(*_filterEquipment, *this, _order, [this] { SortAnew(); });
   InitializeList();
   InitializeSale();
   Ui::Tabs(_toggleController, 0, [this](int tab) { ShowTab(static_cast<Tab>(tab)); });
@@ -94,7 +94,13 @@ Task<> PopupInventory::EditFilterAsync() {
   if (!Alive()) co_return;
   FilterOf(_currentTab) = filter;
   _selectedItems.clear();
+  SortAnew();
+}
+
+// From the top: what the player has asked for may all be there.
+void PopupInventory::SortAnew() {
   Sort();
+  ListOf(_currentTab).ScrollTo(0);
 }
 
 bool PopupInventory::IsBagAtItsLargest() const {

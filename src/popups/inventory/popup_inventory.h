@@ -41,6 +41,7 @@ class PopupInventory final : public PopupBase {
   PopupInventoryListView& ListOf(Tab tab) const { return *_listViews.at(static_cast<size_t>(tab)); }
   InventoryFilter& FilterOf(Tab tab);
   Task<> EditFilterAsync();
+  void SortAnew();
   bool IsBagAtItsLargest() const;
   Task<> ExpandBagAsync();
   void TryToClose();

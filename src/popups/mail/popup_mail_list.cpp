@@ -73,11 +73,20 @@ void MailListView::ShowRows() {
 }
 
 Task<> PopupMailList::ShowAsync(std::vector<MailModel> mails) {
+  ShowOrnaments();
   ShowMails(std::move(mails));
   OnTap(_mailListView->OnClick, this, &PopupMailList::OpenAsync);
   OnTap(_getAllButton, this, &PopupMailList::ReceiveAllAsync);
   OnTap(_deleteAllButton, this, &PopupMailList::DeleteReadAsync);
   co_await ShowAndWaitAsync();
+}
+
+void PopupMailList::ShowOrnaments() {
+  auto sprite = [](const char* name) { return Icon{"Atlas_PopupLobby", name}; };
+  Ui::Picture(_topBg, sprite("Img_Mail_TopBg"));
+  for (auto& box : _mainBgs) Ui::Picture(box, sprite("Frm_Mail_Box"));
+  for (auto& hand : _decoBgs) Ui::Picture(hand, sprite("Img_Mail_DecoHand"));
+  Ui::Picture(_shadowBg, sprite("Img_Mail_DecoShadow"));
 }
 
 void PopupMailList::ShowMails(std::vector<MailModel> mails) {

@@ -29,11 +29,14 @@ class MailListView final : public ScrollList {
 class PopupMailList final : public PopupBase {
   COMPONENT(PopupMailList, PopupBase)
   SETTINGS((Ptr<MailListView>, _mailListView), (Ptr<UIButton>, _getAllButton),
-           (Ptr<UIButton>, _deleteAllButton))
+           (Ptr<UIButton>, _deleteAllButton), (Ptr<Image>, _topBg),
+           (std::vector<Ptr<Image>>, _mainBgs),  // boxes for mail
+           (std::vector<Ptr<Image>>, _decoBgs), (Ptr<Image>, _shadowBg))
  public:
   Task<> ShowAsync(std::vector<MailModel> mails);
 
  private:
+  void ShowOrnaments();
   void ShowMails(std::vector<MailModel> mails);
   Task<> RefreshAsync();
   Task<> OpenAsync(std::shared_ptr<MailModel> mail);

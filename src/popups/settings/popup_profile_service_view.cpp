@@ -52,7 +52,6 @@ Task<> PopupProfileServiceLoginLink::OpenPopup(bool bLinking) {
   if (!bLinking && links.size() < 2) co_return Ui::Toast("TOASTMSG_ACOOUNT_LINK_DELECT_FAIL");
   auto* question = bLinking ? "SYSTEM_SETTING_POPUP_ACCOUNT_LINKAGE" : "SYSTEM_SETTING_POPUP_ACCOUNT_UNLINK";
   if (!co_await Ui::AskAsync(question)) co_return;
-  if (!ChangeAccountLink) co_return SayUnavailable();
   auto block = HoldInput();
   if (!co_await ChangeAccountLink(_linkType, bLinking)) co_return Ui::Toast("TOASTMSG_ACCOUNT_LINK_REFUSED");
 

@@ -41,6 +41,7 @@ std::vector<StoryChapter> ChaptersOf(const UserDataModel& user, int lastComplete
          .OpenStoryId = row->OpenStoryId,
          .LastCompleted = lastCompleted,
          .Caption = Localize::Get("UI_STORY_EPISODE_NAME", {row->Order, Localize::Get(row->EpisodeName)}),
+         .Name = Localize::Get(row->EpisodeName),
          .LockText = StoryLockText(row->OpenType, row->OpenValue, user),
          .Dialogue = row->Dialogue,
          .RewardGroup = row->Reward});

@@ -9,6 +9,7 @@ REGISTER_COMPONENT(PopupStoryEpisode);
 void PopupStoryEpisode::Initialize(const StoryEpisode& episode, RewardTap rewardTap, Play play) {
   constexpr int locked = 0, ready = 1, waiting = 2;
   _button->SetName(episode.IsLock() ? episode.LockText : episode.Caption);
+  Ui::Text(_episodeName, episode.Name);
   _button->SetButtonType(episode.IsLock() ? locked : episode.IsCompletePrevStory() ? ready : waiting);
   _button->SetComplete(episode.IsComplete());
   Ui::Show(_reddot, episode.IsNext());

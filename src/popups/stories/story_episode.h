@@ -11,6 +11,7 @@ struct StoryEpisode {
   int OpenStoryId = 0;    // the episode before it; 0 for none
   int LastCompleted = 0;  // of its story
   std::string Caption;
+  std::string Name;
   std::string LockText;  // what the player has yet to reach; empty where nothing keeps it shut
   std::string Dialogue;
   int RewardGroup = 0;
@@ -25,7 +26,7 @@ struct StoryEpisode {
 class PopupStoryEpisode : public Component {
   COMPONENT(PopupStoryEpisode, Component)
   SETTINGS((Ptr<UIButton>, _button),  // with three looks: locked, ready, waiting for the episode before
-           (Ptr<RewardIconView>, _reward), (Ptr<Object>, _reddot))
+           (Ptr<RewardIconView>, _reward), (Ptr<Object>, _reddot), (Ptr<Label>, _episodeName))
  public:
   using Play = std::function<void(const std::string& dialogue)>;
   void Initialize(const StoryEpisode& episode, RewardTap rewardTap, Play play);

@@ -13,12 +13,22 @@ REGISTER_COMPONENT(PopupTagSkill);
 
 namespace {
 
+// Downloads what holds the asset, if need be. Where that fails, nobody is asked whether to try again.
+Task<bool> FetchQuietlyAsync(std::string assetPath) {
+  auto bundles = AssetServices::Bundles;
+  if (!co_await bundles->GetAssetBundleListAsync()) co_return false;
+  auto name = bundles->GetIncludedAssetBundle(assetPath).BundleName;
+  co_return name.empty() || co_await bundles->DownloadAsync(name, {}, nullptr);
+}
+
 // A video is downloaded once, and kept as a file beside the bundles. Nothing where it can't be had.
-Task<std::optional<std::string>> FetchVideoAsync(std::string assetPath, std::string fileName) {
+Task<std::optional<std::string>> FetchVideoAsync(std::string assetPath, std::string fileName,
+                                                 bool isAskedFor) {
   auto block = HoldInput();
   try {
     auto file = Files::Join(Config::Instance()->AssetBundlesFullPath(), fileName);
     if (Files::Exists(file)) co_return file;
+    if (!isAskedFor && !co_await FetchQuietlyAsync(assetPath)) co_return std::nullopt;
     if (auto video = co_await AssetServices::Loader->LoadAsync<TextAsset>(assetPath))
       co_return TextAssetExtension::ConvertExtension(*video, fileName);
   } catch (const std::runtime_error& error) {
@@ -33,34 +43,39 @@ Task<> PopupTagSkill::ShowAsync(std::string characterName, int index, std::strin
   Ui::Text(_skillDesc, std::move(desc));
   _videoPlayer->loop = true;
   auto namePart = (isStarter ? "Starter" : "") + characterName;
-  return PlayAsync(fmt::format("Video/{}/{}TagSkill{}", namePart, characterName, index),
-                   fmt::format("{}TagSkill{}.mp4", namePart, index));
+  co_await PlayAsync(fmt::format("Video/{}/{}TagSkill{}", namePart, characterName, index),
+                     fmt::format("{}TagSkill{}.mp4", namePart, index), true);
 }
 
-Task<> PopupTagSkill::ShowAsyncForSummon(std::string characterName, bool isUserClose) {
+Task<bool> PopupTagSkill::ShowAsyncForSummon(std::string characterName, bool isUserClose) {
   Ui::Hide(_skillDescRoot);
   Ui::Show(_closeButton, isUserClose);
   _outsideButton = nullptr;
   SetDisableBackKey(true);
   _videoPlayer->loop = false;
-  return PlayAsync(fmt::format("Video/{0}/{0}Summon", characterName), characterName + "Summon.mp4");
+  return PlayAsync(fmt::format("Video/{0}/{0}Summon", characterName), characterName + "Summon.mp4",
+                   isUserClose);
 }
 
-Task<> PopupTagSkill::PlaySummonVideoAsync(std::string characterName, bool isUserClose) {
+Task<bool> PopupTagSkill::PlaySummonVideoAsync(std::string characterName, bool isUserClose) {
   auto popup = co_await CreatePopupAsync<PopupTagSkill>();
   auto removal = popup_opening::RemoveAtEnd(popup.Get());
-  co_await popup->ShowAsyncForSummon(std::move(characterName), isUserClose);
+  co_return co_await popup->ShowAsyncForSummon(std::move(characterName), isUserClose);
 }
 
-Task<> PopupTagSkill::PlayAsync(std::string assetPath, std::string fileName) {
-  auto file = co_await FetchVideoAsync(assetPath, fileName);
-  if (!file) co_return Ui::Toast("UI_VIDEO_UNPLAYABLE");
+Task<bool> PopupTagSkill::PlayAsync(std::string assetPath, std::string fileName, bool isAskedFor) {
+  auto file = co_await FetchVideoAsync(assetPath, fileName, isAskedFor);
+  if (!file) {
+    if (isAskedFor) Ui::Toast("UI_VIDEO_UNPLAYABLE");
+    co_return false;
+  }
   Show(true);
   _videoPlayer->volume = SoundManager::Instance().GetSeVolume();
   _videoPlayer->Play(*file);
   CloseAtEndAsync(*file).Forget();
   co_await WaitInputAsync();
   co_await HideAsync();
+  co_return !_hasFailed;
 }
 
 Task<> PopupTagSkill::CloseAtEndAsync(std::string file) {
@@ -69,6 +84,7 @@ Task<> PopupTagSkill::CloseAtEndAsync(std::string file) {
     LogWarning("video {}: {}", file, _videoPlayer->Failure());
     Files::Delete(file);  // the next showing fetches it anew
     Ui::Toast("UI_VIDEO_UNPLAYABLE");
+    _hasFailed = true;
   }
   Close();
 }

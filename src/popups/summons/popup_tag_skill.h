@@ -12,14 +12,17 @@ class PopupTagSkill final : public PopupBase {
  public:
   // One step of a tag skill, counted from 1, over and over until the player closes it.
   Task<> ShowAsync(std::string characterName, int index, std::string desc, bool isStarter);
-  // The hero's entrance, once. Only the close button ends it early, and only with `isUserClose`.
-  Task<> ShowAsyncForSummon(std::string characterName, bool isUserClose);
+  // The hero's entrance, once; with `isUserClose` the player has asked for it. Only the close button ends it
+  // early, and only then. False where it couldn't be played.
+  Task<bool> ShowAsyncForSummon(std::string characterName, bool isUserClose);
   // Opens the popup for that.
-  static Task<> PlaySummonVideoAsync(std::string characterName, bool isUserClose);
+  static Task<bool> PlaySummonVideoAsync(std::string characterName, bool isUserClose);
 
  private:
-  Task<> PlayAsync(std::string assetPath, std::string fileName);
+  Task<bool> PlayAsync(std::string assetPath, std::string fileName, bool isAskedFor);
   Task<> CloseAtEndAsync(std::string file);
+
+  bool _hasFailed = false;
 };
 
 }  // namespace Korvane

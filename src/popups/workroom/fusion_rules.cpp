@@ -73,6 +73,7 @@ std::set<int64_t> EquipFusion::Bases(const HeldEquips& pieces) {
   std::set<int64_t> bases;
   for (auto& [key, group] : groups) {
     for (auto& base : group) {
+      if (!NextRowOf(*base)) continue;
       int missing = MaterialsNeeded(*base);
       if (std::ranges::any_of(group,
                               [&](auto& piece) { return IsMaterial(*base, *piece) && --missing == 0; }))

@@ -36,6 +36,7 @@ void ScShopListViewItem::UpdateView() {
 }
 
 void ScShopListViewItem::InitializeHeaderInfo(const ShopModel& shopModel) {
+  Ui::Show(_bg, !shopModel.HeaderImage.empty());
   if (!shopModel.HeaderImage.empty()) Ui::Picture(_bg, ShopProducts::PictureAt(shopModel.HeaderImage));
   Ui::Localized(_title, shopModel.NameKey);
   Ui::Text(_desc, shopModel.DescKey.empty() ? "" : Localize::Get(shopModel.DescKey));

@@ -98,7 +98,7 @@ Task<> GachaLimitInfo::ShowVideoAsync() {
   if (!shown || !shown->AutoVideo ||
       std::ranges::count(UserGameSaveData::Instance().GachaSummonVideoPlayIds, id) > 0)
     co_return;
-  co_await PopupTagSkill::PlaySummonVideoAsync(hero->Name, false);
+  if (!co_await PopupTagSkill::PlaySummonVideoAsync(hero->Name, false)) co_return;
   UserGameSaveData::Instance().GachaSummonVideoPlayIds.push_back(id);
   UserGameSaveData::Instance().Save();
 }

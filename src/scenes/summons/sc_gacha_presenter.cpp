@@ -38,9 +38,11 @@ void ToResultScene(const SummonResult& result, const SummonOrder& order,
   auto& product = order.Product;
   bool isPickup = product->GachaType == GachaType::Pickup;
   if (product->InventoryType == InventoryType::Revenant)
-    SceneMove::ToSummonsCharacter(result.Rewards, account, result.PickupIds, product, isPickup, order.Kind);
+    SceneMove::ToSummonsCharacter(result.Rewards, account, result.PickupIds, product, isPickup, order.Kind,
+                                  SizeOf(order.Count));
   else
-    SceneMove::ToSummonsEquipment(result.Rewards, result.PickupIds, product, isPickup, order.Kind);
+    SceneMove::ToSummonsEquipment(result.Rewards, result.PickupIds, product, isPickup, order.Kind,
+                                  SizeOf(order.Count));
 }
 
 }  // namespace

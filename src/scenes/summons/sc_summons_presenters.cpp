@@ -18,7 +18,7 @@ Task<> SummonAgainAsync(Ptr<ScenePresenterBase> scene, Ptr<SummonResultView> vie
   if (!scene || scene->IsLeaving()) co_return;
   if (scene->EnableHeaderView()) scene->InitializeSceneMenu(account);  // for its tickets
   if (result)
-    view->Stage(result->Rewards, result->PickupIds);
+    view->Stage(result->Rewards, result->PickupIds, SizeOf(order.Count) == 1);
   else
     view->SetBuyButton();
 }
@@ -46,10 +46,10 @@ Task<> ScSummonsCharacterPresenter::InitializeAsync(std::vector<Reward> rewardBa
                                                     std::shared_ptr<UserDataModel> userDataModel,
                                                     std::vector<int> pickupIDs,
                                                     std::shared_ptr<GachaModel> gachaModel, bool,
-                                                    GachaEnableType) {
+                                                    GachaEnableType, int count) {
   InitializeSceneMenu(userDataModel);
   BindResultView(*this, *_view, gachaModel);
-  _view->Stage(rewardBases, std::move(pickupIDs));
+  _view->Stage(rewardBases, std::move(pickupIDs), count == 1);
   co_return;
 }
 
@@ -64,9 +64,9 @@ Task<> ScSummonsCharacterPresenter::StartSceneOutLoadAsync() {
 Task<> ScSummonsEquipmentPresenter::InitializeAsync(std::vector<Reward> rewardBases,
                                                     std::vector<int> pickupIDs,
                                                     std::shared_ptr<GachaModel> gachaModel, bool,
-                                                    GachaEnableType) {
+                                                    GachaEnableType, int count) {
   BindResultView(*this, *_view, gachaModel);
-  _view->Stage(rewardBases, std::move(pickupIDs));
+  _view->Stage(rewardBases, std::move(pickupIDs), count == 1);
   co_return;
 }
 

@@ -13,7 +13,7 @@ class ScSummonsCharacterPresenter final : public ScenePresenter<E_Scene::ScSummo
  public:
   Task<> InitializeAsync(std::vector<Reward> rewardBases, std::shared_ptr<UserDataModel> userDataModel,
                          std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel, bool bPickup,
-                         GachaEnableType enableType) override;
+                         GachaEnableType enableType, int count) override;
   // Missions of events count summons.
   Task<> StartSceneOutLoadAsync() override;
 
@@ -26,8 +26,8 @@ class ScSummonsEquipmentPresenter final : public ScenePresenter<E_Scene::ScSummo
   SETTINGS((Ptr<ScSummonsEquipmentView>, _view))
  public:
   Task<> InitializeAsync(std::vector<Reward> rewardBases, std::vector<int> pickupIDs,
-                         std::shared_ptr<GachaModel> gachaModel, bool bPickup,
-                         GachaEnableType enableType) override;
+                         std::shared_ptr<GachaModel> gachaModel, bool bPickup, GachaEnableType enableType,
+                         int count) override;
 };
 
 }  // namespace Korvane

@@ -11,13 +11,11 @@ namespace {
 
 using SummonAccount = std::shared_ptr<UserDataModel>;
 
-int SizeOf(GachaPlayCount count) { return count == GachaPlayCount::play10 ? 10 : 1; }
-
+// Where no advert can be had, the summon is free all the same.
 Task<bool> WatchSummonAdvertAsync(InventoryType type) {
   auto end = co_await AdManager::Instance().PlayAsync(type == InventoryType::Revenant ? "Free Revenant Gacha"
                                                                                       : "Free Equip Gacha");
-  if (end == E_AdMobRewardType::Failed) Ui::Toast("SYSTEM_ERROR_NOT_COMPLETE_ADS");
-  co_return end == E_AdMobRewardType::Rewarded;
+  co_return end != E_AdMobRewardType::Closed;
 }
 
 int FreeSlotsFor(InventoryType type, const UserDataModel& account) {
@@ -33,9 +31,10 @@ Task<> TradeForTicketsAsync(SummonPrice price, SummonAccount account) {
   DataItem gems(ItemMaster::OfType("Moonstone"),
                 static_cast<int>(std::min<int64_t>(account->FreeGem, INT32_MAX)));
   DataItem tickets(price.Item, static_cast<int>(price.Held));
-  auto answer = co_await OpenPopupAsync<PopupShopTrade>(gems, tickets, product->DiscountPrice);
+  int ticketPrice = product->DiscountPrice > 0 ? product->DiscountPrice : product->Price;
+  auto answer = co_await OpenPopupAsync<PopupShopTrade>(gems, tickets, ticketPrice);
   if (!answer.IsConfirmed) co_return;
-  if (gems.Count >= product->DiscountPrice && answer.Count > 0)
+  if (gems.Count >= ticketPrice && answer.Count > 0)
     co_await Api::Shop::Buy::UseCase::ConnectAsync(product->id, account, answer.Count);
   else if (co_await Ui::AskAsync("UI_SHOP_TXT_0080", {gems.Name()}))
     ShopPurchase::GoToShop(GoodsType::Moonstone);

@@ -23,8 +23,11 @@ int SummonedIdOf(const Reward& reward) {
 
 RevenantInfoMemory GetRevenantID(int memoryId) {
   int index = memoryId - firstMemoryPiece;
-  if (index < 0 || index >= std::ssize(heroesOfMemoryPieces)) return {};
-  int heroId = heroesOfMemoryPieces[index];
+  int heroId = 0;
+  if (index >= 0 && index < std::ssize(heroesOfMemoryPieces))
+    heroId = heroesOfMemoryPieces[index];
+  else if (auto later = RevenantMaster::First<&RevenantMaster::PieceId>(memoryId))
+    heroId = later->id;
   return {.RevenantID = heroId, .RevenantGroupKey = heroId / 100};
 }
 

@@ -25,7 +25,6 @@ class SummonHaul {
   SummonHaul(InventoryType type, const std::vector<Reward>& rewards, std::vector<int> pickupIds);
 
   const std::vector<Reward>& Results() const { return _results; }
-  bool IsOnce() const { return _results.size() < 2; }
   SummonShards Shards() const { return _shards; }
   SummonShards ShareOf(const Reward& result) const;
   // Of its heroes or equipment; without any, of the heroes behind its memory pieces; -1 for nothing.

@@ -10,6 +10,8 @@ namespace Korvane {
 enum class GachaEnableType : int { MoonStone, Onyx, Shop, Invitation, SpeciailInvitation };
 ENUM(GachaPlayCount, play1 = 1, play10 = 10, playFree = 11);  // the free one is for watching an advert
 
+inline int SizeOf(GachaPlayCount count) { return count == GachaPlayCount::play10 ? 10 : 1; }
+
 // A summon on offer. To be made as soon as the server has told of it, since its time counts from then.
 struct SummonProduct : GachaModel {
   explicit SummonProduct(const GachaModel& model);

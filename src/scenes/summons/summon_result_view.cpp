@@ -31,7 +31,8 @@ void SummonResultView::Initialize(std::shared_ptr<GachaModel> product,
     OnTap(button, this, [this] { OnClickBuy.Publish({_gachaModel, _nextType, Count()}); });
 }
 
-void SummonResultView::Stage(const std::vector<Reward>& rewards, std::vector<int> pickupIds) {
+void SummonResultView::Stage(const std::vector<Reward>& rewards, std::vector<int> pickupIds, bool isSingle) {
+  _isSingle = isSingle;
   _haul = SummonHaul(_gachaModel->InventoryType, rewards, std::move(pickupIds));
   _index = 0;
   GoTo(Step::Waiting);
@@ -48,10 +49,10 @@ void SummonResultView::GoTo(Step step) {
   _curState = step;
   bool isFinished = step == Step::Finished;
   Ui::Show(_tapHint, step == Step::Between || step == Step::AllShown);
-  Ui::Show(_skip, !_haul.IsOnce() && step < Step::Listing);
+  Ui::Show(_skip, !_isSingle && step < Step::Listing);
   Ui::Show(_exitBtn, isFinished);
-  Ui::Show(_buyOneBtn, isFinished && _haul.IsOnce());
-  Ui::Show(_buyTenBtn, isFinished && !_haul.IsOnce());
+  Ui::Show(_buyOneBtn, isFinished && _isSingle);
+  Ui::Show(_buyTenBtn, isFinished && !_isSingle);
   Ui::Show(_lastSpecialObj, isFinished && _haul.Shards().Memory != 0);
 }
 
@@ -86,7 +87,7 @@ void SummonResultView::OnEvent(const std::string& name) {
 
 void SummonResultView::SkipAll() {
   EndOpening();
-  if (_haul.IsOnce()) return SetLastResultEnd();
+  if (_isSingle) return SetLastResultEnd();
   GoTo(Step::Listing);
   auto shards = _haul.Shards();
   SoundManager::Instance().PlaySe(shards.Memory != 0 ? "Gacha_GetList_01" : "Gacha_GetList");
@@ -106,7 +107,7 @@ void SummonResultView::SetBuyButton() {
   if (_curState != Step::Finished) return;
   auto price = SummonPrice::Of(*_gachaModel, Count(), *_userDataModel);
   _nextType = price.Kind;
-  ShowSummonPrice(_haul.IsOnce() ? *_buyOneBtn : *_buyTenBtn, price);
+  ShowSummonPrice(_isSingle ? *_buyOneBtn : *_buyTenBtn, price);
   OnSummonResult.Publish();
 }
 

@@ -27,8 +27,8 @@ class SummonResultView : public Component {
 
   // The music is lowered for as long as the view lives.
   void Initialize(std::shared_ptr<GachaModel> product, std::shared_ptr<UserDataModel> account);
-  // From the opening on.
-  void Stage(const std::vector<Reward>& rewards, std::vector<int> pickupIds);
+  // From the opening on. A single summon may give more than one thing, and ten less than ten.
+  void Stage(const std::vector<Reward>& rewards, std::vector<int> pickupIds, bool isSingle);
   void SetBuyButton();
 
  protected:
@@ -61,7 +61,7 @@ class SummonResultView : public Component {
   size_t _index = 0;  // of the next result
 
  private:
-  GachaPlayCount Count() const { return _haul.IsOnce() ? GachaPlayCount::play1 : GachaPlayCount::play10; }
+  GachaPlayCount Count() const { return _isSingle ? GachaPlayCount::play1 : GachaPlayCount::play10; }
   void OnScreenTap();
   void OnEvent(const std::string& name);
   void SkipAll();
@@ -71,6 +71,7 @@ class SummonResultView : public Component {
   std::shared_ptr<GachaModel> _gachaModel;
   std::shared_ptr<UserDataModel> _userDataModel;
   GachaEnableType _nextType{};
+  bool _isSingle = false;
 };
 
 }  // namespace Korvane

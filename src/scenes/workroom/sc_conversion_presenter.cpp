@@ -69,11 +69,13 @@ void ScConversionView::Initialize(const UserDataModel& user, const HeldEquip& ta
 
 void ScConversionView::UpdateMaterial(const UserDataModel& user) {
   auto tickets = UserItemUseCase().GetModel(E_ItemType::EquipOptionTicket);
-  if (tickets && tickets->Count > 0)
+  int gems = GlobalConfigMaster::GetInt("EquipOptionChangeGem", 0);
+  bool hasTicket = tickets && tickets->Count > 0;
+  if (hasTicket)
     _conversionButton->SetMoney(E_ItemType::EquipOptionTicket, 1, tickets->Count);
   else
-    _conversionButton->SetMoney(E_ItemType::Moonstone, GlobalConfigMaster::GetInt("EquipOptionChangeGem", 0),
-                                user.FreeGem);
+    _conversionButton->SetMoney(E_ItemType::Moonstone, gems, user.FreeGem);
+  _conversionButton->SetLack(!hasTicket && user.FreeGem < gems);
 }
 
 // ── The scene ──

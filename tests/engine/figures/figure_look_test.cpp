@@ -13,7 +13,8 @@ std::string LookOf(const char* name) { return ToJson(FigureLook::Of(name)); }
 TEST(FigureLook, PicturesAndModelsOfACharacterAgree) {
   EXPECT_EQ(LookOf("SpriteAtlas/Atlas_CharacterPortrait/Icon_Luna"), LookOf("SingleAssets/Character/Luna"));
   EXPECT_EQ(LookOf("SpriteAtlas/Atlas_IconMonster/Icon_Thorn"), LookOf("Monster/Thorn"));
-  for (auto* name : {"Atlas_IconEquipped/Hero_Luna", "Illust_Luna", "Spine/Character/Prefab/Spine_Luna"})
+  for (auto* name : {"Atlas_IconEquipped/Hero_Luna", "Illust_Luna", "Spine/Character/Prefab/Spine_Luna",
+                     "Atlas_SD/Icon_Luna_SD_001"})
     EXPECT_EQ(LookOf(name), LookOf("Luna")) << name;
   EXPECT_EQ(LookOf("Atlas_Battle/Mon_Thorn"), LookOf("Monster/Thorn"));
   EXPECT_NE(LookOf("Luna"), LookOf("Sera"));

@@ -37,13 +37,13 @@ Task<> StageSampleHero() {
   co_await Api::Gacha::Info::UseCase::ConnectAsync();
   std::vector<Reward> hero = RewardMasterExtension::ToRewardBases(12001);
   SceneMove::ToSummonsCharacter(hero, SampleUser(), {sampleLegend}, GachaUseCase().GetModel(sampleHeroSummon),
-                                true, GachaEnableType::SpeciailInvitation);
+                                true, GachaEnableType::SpeciailInvitation, 1);
 }
 
 Task<> StageSampleEquipment() {
   co_await Api::Gacha::Info::UseCase::ConnectAsync();
   SceneMove::ToSummonsEquipment(SampleSummonedEquipment(10), {}, GachaUseCase().GetModel(sampleEquipSummon),
-                                false, GachaEnableType::Invitation);
+                                false, GachaEnableType::Invitation, 10);
 }
 
 // No scene has this carousel, so a bare popup holds it.
