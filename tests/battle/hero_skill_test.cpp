@@ -50,6 +50,26 @@ TEST_F(PartyTest, TheFirstDamageEndsTheRaise) {
   EXPECT_EQ(hero.StatusHero->Atk(), attack);
 }
 
+TEST_F(PartyTest, AHeroHasTheSkillsThatHeStartsWith) {
+  rows.Add<HeroSkillMaster>({.id = 1, .HeroSkillId = "Inborn", .SkillType = "MultipleCharge", .MaxLevel = 2});
+  rows.Add<RevenantMaster>({.id = 9,
+                            .GroupKey = 9,
+                            .WeaponType = "Sword",
+                            .MaxLevel = 1,
+                            .Prefab = "Bea",
+                            .TagSkill = "Dash",
+                            .HpMin = 100,
+                            .AttackSpeedMin = 100,
+                            .StartHeroSkill2 = "Inborn"});
+  auto& hero = AddHero(9);
+  auto count = [&] { return hero.HeroSkillManager->Skills().size(); };
+  EXPECT_EQ(count(), 1u);
+  EXPECT_EQ(hero.StatusHero->MaxChargeCount, 2);
+  hero.HeroSkillManager->Reset();
+  hero.HeroSkillManager->Initialize({});
+  EXPECT_EQ(count(), 1u) << "in the next room, too";
+}
+
 // The same relic again makes the hero's own copy greater; its handler follows in the next room.
 TEST_F(PartyTest, TheSameRelicTwiceIsOneOfAHigherLevel) {
   auto& hero = AddHero();
