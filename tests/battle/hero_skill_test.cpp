@@ -62,12 +62,12 @@ TEST_F(PartyTest, AHeroHasTheSkillsThatHeStartsWith) {
                             .AttackSpeedMin = 100,
                             .StartHeroSkill2 = "Inborn"});
   auto& hero = AddHero(9);
-  auto count = [&] { return hero.HeroSkillManager->Skills().size(); };
-  EXPECT_EQ(count(), 1u);
-  EXPECT_EQ(hero.StatusHero->MaxChargeCount, 2);
-  hero.HeroSkillManager->Reset();
-  hero.HeroSkillManager->Initialize({});
-  EXPECT_EQ(count(), 1u) << "in the next room, too";
+  for (int room = 1; room <= 2; ++room) {
+    hero.HeroSkillManager->Reset();
+    hero.HeroSkillManager->Initialize({});
+    EXPECT_EQ(hero.HeroSkillManager->Skills().size(), 1u) << "room " << room;
+    EXPECT_EQ(hero.StatusHero->MaxChargeCount, 2);
+  }
 }
 
 // The same relic again makes the hero's own copy greater; its handler follows in the next room.
