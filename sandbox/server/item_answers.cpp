@@ -75,10 +75,6 @@ int64_t LastMail(const Player& player) {
   return player.account.Mails.empty() ? 0 : player.account.Mails.back().MailIdx;
 }
 
-bool HasExpired(const Player& player, const MailPacket& mail) {
-  return mail.ExpireTime != 0 && mail.ExpireTime <= player.now.Ticks;
-}
-
 std::vector<Gift> GiftsIn(const MailPacket& mail) {
   return mail.AttachedItems.empty() ? std::vector<Gift>() : FromJson<std::vector<Gift>>(mail.AttachedItems);
 }
@@ -90,13 +86,12 @@ bool CanDeliver(const Player& player, const MailPacket& mail) {
     auto coming = std::ranges::count(gifts, type, &Gift::RewardType);
     return coming == 0 || held + coming <= slots;
   };
-  return mail.ReadTime == 0 && !HasExpired(player, mail) &&
+  return mail.ReadTime == 0 &&
          fits(RewardType::Revenant, std::ssize(account.Heroes), account.Info.RevenantInventorySlotCount) &&
          fits(RewardType::Equipment, std::ssize(account.Equipment), account.Info.EquipInventorySlotCount);
 }
 
 void GetMails(Player& player, const Api::Mail::GetMail::Request&, Api::Mail::GetMail::Response& response) {
-  std::erase_if(player.account.Mails, [&](auto& mail) { return HasExpired(player, mail); });
   response.Mails = player.account.Mails;
 }
 

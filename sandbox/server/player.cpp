@@ -184,6 +184,8 @@ void Player::PassTime() {
   if (now.Ticks >= account.NextMonth) StartMonth();
   if (now.Ticks >= account.NextWeek) StartWeek();
   if (now.Ticks >= account.NextDay) StartDay();
+  std::erase_if(account.Mails,
+                [this](auto& mail) { return mail.ExpireTime != 0 && mail.ExpireTime <= now.Ticks; });
 }
 
 void Player::StartDay() {

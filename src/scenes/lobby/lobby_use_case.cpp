@@ -205,6 +205,7 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   }
 
   state.LastMailIdx = lobby->LastMailIdx;
+  state.MailRewardCount = 0;  // as counted in the list: it may have expired
   GameRedDotManager::Instance().Update(*account);
   GameRedDotManager::Instance().UpdateMail(lobby->LastMailIdx);
   entered = begun;

@@ -313,7 +313,9 @@ Task<> ScLobbyPresenter::Open100DayPackage() {
     co_await RefreshMarks();
 }
 
+// Leaving the lobby closes its popups too, but then there is nothing left to refresh.
 Task<> ScLobbyPresenter::RefreshGuide() {
+  if (IsLeaving()) co_return;
   co_await ScLobbyView::UpdateGuideMission();
   CheckGuideMission();
 }
