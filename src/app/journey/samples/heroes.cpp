@@ -1,5 +1,6 @@
 #include "app/journey/samples/samples.h"
 #include "popups/heroes/popup_equip_mount_align.h"
+#include "popups/heroes/popup_revenant_reset.h"
 #include "scenes/heroes/sc_equip_list_presenter.h"
 
 namespace Korvane {
@@ -13,6 +14,7 @@ namespace {
     {"ScEquipList weapon", [] { return ScEquipListPresenter::OpenAsync(SampleHero(), E_EquipSlot::Weapon); }},
     {"ScEquipList ring",
      [] { return ScEquipListPresenter::OpenAsync(SampleHero(), E_EquipSlot::RingRight); }},
+    {"PopupRevenantReset", [] { return ShowSample<PopupRevenantReset>(SampleHero()); }},
     {"PopupEquipMountAlign", [] { return ShowSample<PopupEquipMountAlign>(false, true); }},
 });
 

@@ -34,6 +34,7 @@ Task<> StartOpening(const Step& step) {
 Task<> OpenSample(Step step) {
   co_await LogInAsync(step);
   co_await step.WaitFor(&IsAtRest);
+  fmt::print("open {}\n", step.Word(1));  // for sandbox/play-journeys
   auto opening = StartOpening(step);
   co_await step.WaitFor([&] {
     if (opening.Failed()) step.Fail(Describe(opening.Error()));
