@@ -37,7 +37,7 @@ const std::vector<Family>& Families() {
 
 struct ParameterRule {
   std::string_view table;
-  std::string_view when;   // "Column=A|B": only in rows where that column says so; empty for all
+  std::string_view when;   // "Column=A|B Other": only in rows where one says so and the other is set
   std::string_view needs;  // "A B>=100 C<=1000": A is set, and the numbers are within these bounds
 };
 
@@ -103,6 +103,8 @@ constexpr ParameterRule ParameterRules[] = {
 
     // Missiles and their skills
     {"MissileMaster", "", "Prefab Scale"},
+    // What falls or is thrown is announced as wide as it is; any other warning would have no size.
+    {"MissileMaster", "BulletType=Linear|Lazer WarningTime", "WarningRange"},
     {"MissileScriptMaster", "", "MissilePerShot ShotCount"},
     {"MissilePropertyMaster", "SkillType=Enchant|EnchantTeam", "TimeEffectId"},
     {"MissilePropertyMaster", "SkillType=SummonPet", "SkillValue Param1<=999 Param2>=1000 Param3"},
@@ -197,6 +199,14 @@ void CheckFamily(const Family& family, const SourceTables& tables, Complaints& c
       complaints.push_back(fmt::format("{}: no row has the {} {}", family.tables, family.columns, kind));
 }
 
+bool Applies(const ParameterRule& rule, const SourceTable& table, size_t row) {
+  return std::ranges::all_of(Split(rule.when, ' '), [&](auto& condition) {
+    auto parts = Split(condition, '=');
+    auto cell = CellOf(table, row, parts[0]);
+    return parts.size() < 2 ? !cell.empty() : IsAmong(cell, parts[1], '|');
+  });
+}
+
 void CheckNeed(std::string_view need, const SourceTable& table, size_t row, Complaints& complaints) {
   auto column = need.substr(0, need.find_first_of("<>"));
   auto cell = CellOf(table, row, column);
@@ -222,11 +232,9 @@ void CheckKindsInUse(const SourceTables& tables, Complaints& complaints) {
 void CheckParameters(const SourceTables& tables, Complaints& complaints) {
   for (auto& rule : ParameterRules) {
     auto& table = tables.at(std::string(rule.table));
-    auto when = Split(rule.when, '=');
-    for (size_t row = 0; row < table.Count(); ++row) {
-      if (!when.empty() && !IsAmong(CellOf(table, row, when[0]), when[1], '|')) continue;
-      for (auto& need : Split(rule.needs, ' ')) CheckNeed(need, table, row, complaints);
-    }
+    for (size_t row = 0; row < table.Count(); ++row)
+      if (Applies(rule, table, row))
+        for (auto& need : Split(rule.needs, ' ')) CheckNeed(need, table, row, complaints);
   }
 }
 

@@ -107,6 +107,23 @@ TEST_F(CharacterTest, ShieldsTakeHits) {
   }
 }
 
+TEST_F(CharacterTest, ABrokenShieldIsNoLongerSeen) {
+  for (bool isByRelic : {false, true}) {
+    auto& enemy = AddEnemy();
+    enemy.CreateShieldAsync(100, 0, 10).Forget();
+    Loop::Frame();
+    auto* shown = Object::FindAnywhere("vfx_mon_common_shield_01");
+    ASSERT_TRUE(shown && shown->ActiveInTree());
+    if (isByRelic)
+      enemy.ShieldHp->ForceBreak();
+    else
+      enemy.ShieldHp->Damaged(100);
+    Loop::Frame();
+    EXPECT_FALSE(shown->ActiveInTree()) << isByRelic;
+    battle->EnemyManager->ForceRemove(enemy, false);
+  }
+}
+
 TEST_F(CharacterTest, ShieldsGrowBackAfterAPause) {
   auto& enemy = AddEnemy();
   auto& shield = *enemy.ShieldHp;

@@ -1,3 +1,4 @@
+#include "battle/gimmicks/warning_attack_guide_manager.h"
 #include "battle/missiles/go_missile_laser.h"
 #include "skill_fight.h"
 
@@ -87,6 +88,27 @@ INSTANTIATE_TEST_SUITE_P(All, EachMissileColumnTest, testing::ValuesIn(cases),
                          [](auto& info) { return std::string(info.param.Name); });
 
 using BeamTest = SkillFight;
+
+TEST_F(BeamTest, WarnsUntilItStrikesOrIsCalledOff) {
+  battle->WaringGuide = std::make_shared<WarningAttackGuideManager>(battle->PrefabCache);
+  AddHero();
+  auto row = Ball();
+  row.Prefab = "Missile/EnemyBeam";
+  row.BulletType = "Lazer";
+  row.LifeTime = 3;
+  row.WarningTime = row.StartDelayTime = 1;
+  row.WarningRange = 2;
+  auto warnings = [] { return Object::FindAll<WarningAttackGuideBase>().size(); };
+  for (bool isCalledOff : {false, true}) {
+    Shoot(row);
+    Loop::Run(0.5);
+    EXPECT_EQ(warnings(), 2u);  // around who shoots, and along its way
+    if (isCalledOff) Flying().at(0)->ForceDestroy(false);
+    Loop::Run(isCalledOff ? 0.1 : 0.6);
+    EXPECT_EQ(warnings(), 0u) << isCalledOff;
+    battle->MissileManager->ClearFieldMissile();
+  }
+}
 
 TEST_F(BeamTest, EndsAtItsTargetWhileItsMaterialChanges) {
   auto beam = Object::CreateAsleep("Beam");

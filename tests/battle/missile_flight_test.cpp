@@ -38,6 +38,11 @@ TEST_F(MissileFlightTest, EndsWithItsLifeAndMakesAnother) {
   Loop::Run(0.3);
   EXPECT_EQ(First().InheritCount(), 1);
   battle->MissileManager->ClearFieldMissile();
+  Shoot(Script(missile, {.IsTeamNeutral = 1}));
+  Loop::Run(0.6);
+  EXPECT_EQ(First().InheritCount(), 1);
+  EXPECT_EQ(First().MyTeam, E_Team::Neutral);
+  battle->MissileManager->ClearFieldMissile();
   Shoot(missile);
   First().ForceDestroy(true);
   EXPECT_TRUE(Flying().empty());

@@ -22,6 +22,10 @@ class SpecialArena : public Arena {
     hero->SetInvincibilityMode(false);
     hero->Host().SetPosition(place);
   }
+  // As tag skills and chains of missiles do.
+  void HurtDirectly() {
+    bearer->DamageByManual(std::make_shared<DamageParameter>(E_DamageType::TagSkill, 500, nullptr));
+  }
   void StepOnAGear() {
     WatchFor(1);
     Expose(Object::FindAll<GoBronzeGearParts>().at(0)->Host().Position());
@@ -157,6 +161,7 @@ std::vector<SpecialCase> SpecialCases() {
        1},
       {gear, AFTER(a.Hit(*a.bearer, 240)), 0.5f, OF(a.bearer->IsCantControlState()), false},
       {gear, AFTER(a.hero->ControlOff(); a.Hit(*a.bearer, 300); a.Hit(*a.bearer, 100)), 5, hp, 750},
+      {gear, AFTER(a.hero->ControlOff(); a.Hit(*a.bearer, 300); a.HurtDirectly()), 0, hp, 700},
       {gear,
        AFTER(a.hero->Host().SetPosition(a.middle + glm::vec3(5, 0, -5)); a.Hit(*a.bearer, 300);
              a.StepOnAGear()),
@@ -164,7 +169,7 @@ std::vector<SpecialCase> SpecialCases() {
       {core, AFTER(a.Hit(*a.bearer, 290)), 1, newcomers, 0},
       {core, AFTER(a.Force()), 1, newcomers, 1},
       {core,
-       AFTER(a.Hit(*a.bearer, 300); a.WatchFor(1);
+       AFTER(a.Hit(*a.bearer, 300); a.WatchFor(1); a.HurtDirectly();
              a.battle->EnemyManager->FieldEnemies().back()->Status()->Damaged(100)),
        0, hp, 650},
       {{.SkillType = "CollectFieldDrop", .TargetId = "Gold"}, AFTER(a.WalkOntoGold()), 0.2f, drops, 0},

@@ -75,6 +75,9 @@ TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
     {"HeroSkillId": "Dud", "SkillType": "DotDamageUp", "MaxLevel": 1},
     {"HeroSkillId": "Feast", "SkillType": "InstantHeal", "Param1": 1001, "MaxLevel": 1}])");
   Table("HeroTagSkillMaster", R"([{"Key": "Moth", "SkillType": "SummonPet", "Param2": 700, "Param3": 300}])");
+  Table("MissileMaster", R"([
+    {"MissileId": "Ray", "BulletType": "Lazer", "Prefab": "Ray", "Scale": 1000, "WarningTime": 1},
+    {"MissileId": "Glint", "BulletType": "Lazer", "Prefab": "Ray", "Scale": 1000}])");
   Complaints kinds, parameters;
   auto tables = ReadSourceTables(_folder / "master", kinds);
   CheckKindsInUse(tables, kinds);
@@ -82,10 +85,10 @@ TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
   EXPECT_THAT(kinds, testing::Contains(HasSubstr("(Dud), SkillType: DotDamageUp does nothing")));
   EXPECT_THAT(kinds, testing::Not(testing::Contains(HasSubstr("SkillType Revive"))));
   CheckParameters(tables, parameters);
-  EXPECT_THAT(parameters,
-              ElementsAre(HasSubstr("(Moth), Param3: 300 can't work: it must be at least 1000"),
-                          HasSubstr("(Candle), Param2: can't work unless it is set"),
-                          HasSubstr("(Feast), Param1: 1001 can't work: it must be at most 1000")));
+  EXPECT_THAT(parameters, ElementsAre(HasSubstr("(Moth), Param3: 300 can't work: it must be at least 1000"),
+                                      HasSubstr("(Candle), Param2: can't work unless it is set"),
+                                      HasSubstr("(Feast), Param1: 1001 can't work: it must be at most 1000"),
+                                      HasSubstr("(Ray), WarningRange: can't work unless it is set")));
 }
 
 TEST_F(ContentCheckTest, CellsOfJsonAreWrittenAsText) {

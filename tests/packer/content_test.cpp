@@ -89,7 +89,9 @@ TEST_F(ContentTest, EverythingCanBeBuilt) {
   for (auto& row : RevenantMaster::GetList()) {
     auto hero = std::make_shared<DataCharacterHero>(row, EquipList(), AbilityList(), row->MaxLevel);
     EXPECT_GT(hero->GetBattlePower(), 0);
-    EXPECT_EQ(hero->WeaponBaseMissileScripts().size(), 3u) << row->id;
+    // Who fights hand to hand also throws.
+    bool throws = hero->DataEquipWeapon->IsCloseRangeWeapon();
+    EXPECT_EQ(hero->WeaponBaseMissileScripts().size(), throws ? 4u : 3u) << row->id;
     EXPECT_EQ(hero->WeaponChargeMissileScripts().size(), 2u) << row->id;
   }
   for (auto& row : EnemyMaster::GetList()) EXPECT_GT(DataCharacterEnemy(row, 10).Hp(), 0) << row->Key;

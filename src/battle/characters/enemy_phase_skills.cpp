@@ -30,9 +30,7 @@ std::optional<glm::vec3> SpotAround(const GoCharacterEnemy& enemy, float angle) 
 void EnemySpecialSkillPhase::BeginPhase() {
   _isPhaseMode = true;
   _enemy->Animation()->SetAnimationSpeed(0);
-  _enemy->IgnoreDotDamage = true;
-  // Hits glance off, but what its own parts do to it comes without a collision.
-  _enemy->AddInterruptDamage(_enemy->Host().Id(), [](ICollisionAttacker&) { return true; });
+  _enemy->IgnoreDotDamage = _enemy->IgnoreHitDamage = true;
   _enemy->SetEventControlLock(true);
   _enemy->ShakeModel(Master().TimeValue, 0.2f, 30);
   _enemy->PauseLogic();
@@ -44,8 +42,7 @@ void EnemySpecialSkillPhase::EndPhase() {
   _enemy->SetEventControlLock(false);
   _enemy->SetIgnoreTargeting(false);
   _enemy->Animation()->SetAnimationSpeed(1);
-  _enemy->IgnoreDotDamage = false;
-  _enemy->RemoveInterruptDamage(_enemy->Host().Id());
+  _enemy->IgnoreDotDamage = _enemy->IgnoreHitDamage = false;
 }
 
 bool EnemySpecialSkillPhase::IsAtHp(float rate) const {
@@ -169,8 +166,8 @@ void EnemySpecialSkillBalrog::HandOverDamage(GoCharacterEnemy& core) const {
   core.Status()->SetDamageInjection(
       [boss = _enemy, core = Ptr(core), rate = ConvertIntToRate(Master().Param3)](int damage) {
         if (!boss || boss->IsDie()) return;
-        boss->DamageByManual(std::make_shared<DamageParameter>(E_DamageType::Missile, damage,
-                                                               core ? &core->Host() : nullptr, rate));
+        boss->DamageByOwnPart(std::make_shared<DamageParameter>(E_DamageType::Missile, damage,
+                                                                core ? &core->Host() : nullptr, rate));
       });
 }
 

@@ -104,6 +104,8 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
 
   // ── Damage ──
   void DamageByManual(std::shared_ptr<DamageParameter> damageParameter) override;
+  // What a boss has thrown out of itself hurts it even while nothing else does.
+  void DamageByOwnPart(std::shared_ptr<DamageParameter> damageParameter);
   std::shared_ptr<Korvane::ShieldHp> ShieldHp;
   Task<> CreateShieldAsync(int shieldHp, float regenSpeed, float regenWaitTime);
   void RemoveShield();
@@ -184,7 +186,7 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   void ShakeByDamage();
   void PushBack(const ICollisionAttacker& attacker, const DamageParameter& damage);
   bool StopsBy(const DamageParameter& damage, bool isCritical) const;
-  bool IsProtectedByTutorial(const DamageParameter& damage) const;
+  bool IsProtectedByTutorial(std::span<const E_DamageType> damageTypes) const;
   void LogHit(const char* eventName, const DamageParameter& damage, int absorbed) const;
   void ShowDamage(const DamageInfo& damage);
   void WatchShield();

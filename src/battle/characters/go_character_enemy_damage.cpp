@@ -43,7 +43,7 @@ void GoCharacterEnemy::OnDamageProcess(ICollisionAttacker& attacker, int damage,
   _curTimeForDamagedFlag = 0;
   auto battle = BattleManager::Instance();
   if (isCritical && battle && battle->Camera) battle->Camera->Shake(0.1f, 0.5f);
-  if (IsProtectedByTutorial(*param)) return;
+  if (IsProtectedByTutorial(param->DamageTypes)) return;
 
   auto [hpDamage, absorbed] = TakeByShield(*param, damage);
   ++_damageCount;
@@ -66,11 +66,11 @@ void GoCharacterEnemy::OnDamageProcess(ICollisionAttacker& attacker, int damage,
 }
 
 // One room of the tutorial teaches the charge attack.
-bool GoCharacterEnemy::IsProtectedByTutorial(const DamageParameter& damage) const {
+bool GoCharacterEnemy::IsProtectedByTutorial(std::span<const E_DamageType> damageTypes) const {
   auto battle = BattleManager::Instance();
   return battle && battle->IsTutorial() && battle->DataMap &&
          battle->DataMap->CurrentRoom->StagePrefab() == "Stage_Tutorial_003" &&
-         !damage.IsDamageType(E_DamageType::ChargeAttack);
+         std::ranges::find(damageTypes, E_DamageType::ChargeAttack) == damageTypes.end();
 }
 
 // Plain attacks hardly touch a shield, and nothing gets past one that stands.
@@ -85,9 +85,12 @@ GoCharacterEnemy::ShieldSplit GoCharacterEnemy::TakeByShield(const DamageParamet
 }
 
 void GoCharacterEnemy::DamageByManual(std::shared_ptr<DamageParameter> damageParameter) {
-  if (IsInvincibility()) return;
   bool isDot = std::ranges::any_of(damageParameter->DamageTypes, &IsDotDamage);
-  if (isDot ? IgnoreDotDamage : IgnoreHitDamage) return;
+  if (isDot ? !IgnoreDotDamage : !IgnoreHitDamage) DamageByOwnPart(std::move(damageParameter));
+}
+
+void GoCharacterEnemy::DamageByOwnPart(std::shared_ptr<DamageParameter> damageParameter) {
+  if (IsInvincibility()) return;
   auto result = damageParameter->ResultDamage(*this);
   int hpDamage = TakeByShield(*damageParameter, result.Damage).HpDamage;
   ++_damageCount;
@@ -110,7 +113,8 @@ void GoCharacterEnemy::ShowDamage(const DamageInfo& damage) {
   bool isSpecial = std::ranges::any_of(damage.DamageTypes, [](auto type) {
     return type == E_DamageType::ChargeAttack || type == E_DamageType::TagSkill;
   });
-  if (IsInvincibility() || (ShieldHp->IsActive() && !isSpecial)) return;
+  if (IsInvincibility() || (ShieldHp->IsActive() && !isSpecial) || IsProtectedByTutorial(damage.DamageTypes))
+    return;
   auto place = Position();
   if (!_damageTextPositions.empty())
     place += _damageTextPositions[static_cast<size_t>(

@@ -53,6 +53,9 @@ void ShieldHp::Regenerate() {
 }
 
 void ShieldHp::ForceBreak() {
+  // Whoever hears of a break finds the shield broken.
+  _isBroken = true;
+  _current = 0;
   OnBreakShield.Publish();
   ForceRemove();
 }

@@ -49,8 +49,8 @@ Task<bool> GoBronzeGearParts::FlyBack(float moveSpeed) {
 
 Task<> GoBronzeGearParts::MoveAttack(int damage) {
   if (!co_await FlyBack(30)) co_return;
-  _parent->DamageByManual(std::make_shared<DamageParameter>(E_DamageType::Missile, damage, &Host(), 1.0f,
-                                                            DamageParameter::DamageCalculateType::PercentHp));
+  _parent->DamageByOwnPart(std::make_shared<DamageParameter>(
+      E_DamageType::Missile, damage, &Host(), 1.0f, DamageParameter::DamageCalculateType::PercentHp));
   Host().SetActive(false);
   IsComplete = true;
 }

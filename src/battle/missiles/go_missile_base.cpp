@@ -332,7 +332,8 @@ void GoMissileBase::CreateChildMissile(const std::string& missileScript) {
                     .MissileScript = script,
                     .DamageParameter = damage,
                     .InheritCount = _inheritCount + 1,
-                    .Target = _target})
+                    .Target = _target,
+                    .Team = MyTeam})
       .Forget();
 }
 

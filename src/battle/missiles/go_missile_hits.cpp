@@ -195,11 +195,11 @@ void GoMissileBase::DestroyProcess(E_MissileDestroyType destroyType, bool immedi
     if (!_animation) ShowDestroyEffect();
     DestroyMissile(destroyType);
   }
-  HideWarning();
   EndUse();
 }
 
 void GoMissileBase::EndUse() {
+  HideWarning();
   OnDestroyEvent.Publish(*this);
   StopRoutines();
   Clear();

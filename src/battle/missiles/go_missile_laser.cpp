@@ -1,7 +1,9 @@
 #include "battle/missiles/go_missile_laser.h"
 
+#include "battle/gimmicks/warning_attack_guide_manager.h"
 #include "battle/missiles/go_collision_attacker.h"
 #include "battle/missiles/missile_shooter.h"
+#include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/directions.h"
@@ -16,6 +18,9 @@ REGISTER_COMPONENT(GoMissileLaser);
 REGISTER_COMPONENT(GoMissileLaserAlt);
 
 namespace {
+
+constexpr LayerMask walls = MaskOf(Layer::Wall, Layer::WallBottom);
+constexpr float wayWidth = 0.2f;
 
 // Half of the target's own.
 float RadiusOf(const Object& target) {
@@ -41,7 +46,33 @@ void GoMissileLaserBase::OnAwake() {
   }
 }
 
+Task<> GoMissileLaserBase::ShowWarningAsync() {
+  ShowWayAsync().Forget();
+  return GoMissileBase::ShowWarningAsync();
+}
+
+Task<> GoMissileLaserBase::ShowWayAsync() {
+  auto battle = BattleManager::Instance();
+  if (!battle || !battle->WaringGuide) co_return;
+  auto life = Life();
+  auto way = co_await battle->WaringGuide->SpawnLine(Host(), wayWidth, walls, 0, 0, 0);
+  if (way && (life.IsOver() || _isFlying))
+    way->Hide();
+  else
+    _way = way;
+}
+
+void GoMissileLaserBase::HideWay() {
+  if (auto* way = std::exchange(_way, nullptr).Get()) way->Hide();
+}
+
+void GoMissileLaserBase::Clear() {
+  HideWay();
+  GoMissileBase::Clear();
+}
+
 void GoMissileLaserBase::ShootInternal() {
+  HideWay();
   if (_hitBox)
     _hitBox->Initialize(DamageParam(), KnockBackPower(),
                         [this](engine::Tag tag) { return IsTargetTag(tag); });
@@ -76,7 +107,7 @@ void GoMissileLaserBase::UpdateMissile() {
   if (_stopAtTarget && _target) toTarget = glm::distance(from, _target->Position()) - RadiusOf(*_target);
   float length = std::min(toTarget, _maxDistance);
   constexpr auto met = Physics::Triggers::Met;
-  if (auto wall = Physics::RayCast(from, forward, _maxDistance, MaskOf(Layer::Wall, Layer::WallBottom), met))
+  if (auto wall = Physics::RayCast(from, forward, _maxDistance, walls, met))
     length = std::min(length, wall.distance);
   if (_penetrationType != PenetrationType::All) {
     auto hits = Physics::RayCastAll(from, forward, length, TargetLayers(), met);
@@ -132,7 +163,8 @@ void GoMissileLaserBase::DestroyMissile(E_MissileDestroyType destroyType) {
       ->ShootAsync({.ShootPos = GetHitBoxPosition(),
                     .Direction = Host().Forward(),
                     .MissileScript = std::make_shared<DataMissileScript>(Master().DestroyMissileScript),
-                    .DamageParameter = damage->Copy(&Host(), damage->AttackRate)})
+                    .DamageParameter = damage->Copy(&Host(), damage->AttackRate),
+                    .Team = MyTeam})
       .Forget();
 }
 

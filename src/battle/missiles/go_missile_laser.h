@@ -30,6 +30,8 @@ class GoMissileLaserBase : public GoMissileBase {
   void OnAwake() override;
   void ShootInternal() override;
   void OnFlight(float delta) override { UpdateMissile(); }
+  Task<> ShowWarningAsync() override;
+  void Clear() override;
   bool IsCheckDestroyCondition() const override { return false; }
   Task<> CoroutineLifeTimeComplete() override;
   void DestroyProcess(E_MissileDestroyType destroyType, bool immediate) override;
@@ -41,10 +43,14 @@ class GoMissileLaserBase : public GoMissileBase {
   virtual void Deactivate() { _isOff = true; }
 
  private:
+  // Where it will strike, until it does.
+  Task<> ShowWayAsync();
+  void HideWay();
   void UpdateMissile();
   LayerMask TargetLayers() const;
 
   Ptr<CapsuleCollider> _capsuleCollider;
+  Ptr<WarningAttackGuideBase> _way;
   float _maxDistance = 50;
   float _initHeight = 0;
   bool _isOff = false;

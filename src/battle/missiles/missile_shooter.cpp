@@ -211,8 +211,9 @@ Task<bool> MissileShooter::ShootMissile(std::shared_ptr<Run> run, int index, glm
   auto data = run->Entry.DataMissile;
   auto damage = shot.DamageParameter->Copy();
   damage->SetMissileAttackRate(data->SkillRate());
-  auto missile = co_await _manager->GetAsync(row.IsTeamNeutral == 1 ? E_Team::Neutral : _myTeam, data, damage,
-                                             shared_from_this(), shot.TargetPos, shot.InheritCount);
+  auto team = row.IsTeamNeutral == 1 ? E_Team::Neutral : shot.Team.value_or(_myTeam);
+  auto missile =
+      co_await _manager->GetAsync(team, data, damage, shared_from_this(), shot.TargetPos, shot.InheritCount);
   if (!missile) co_return false;
   int count = row.MissilePerShot;
   missile->SetTarget(shot.Target.Get());
@@ -270,8 +271,8 @@ Task<Ptr<GoMissileBase>> MissileShooter::ShootOneAsync(OneShot shot) {
   auto damage = shot.DamageParameter->Copy();
   damage->SetMissileAttackRate(shot.Data->SkillRate());
   auto targetPos = shot.Target ? shot.Target->Position() : shot.ShootPos;
-  auto missile = co_await _manager->GetAsync(_myTeam, shot.Data, damage, shared_from_this(), targetPos,
-                                             shot.InheritCount);
+  auto missile = co_await _manager->GetAsync(shot.Team.value_or(_myTeam), shot.Data, damage,
+                                             shared_from_this(), targetPos, shot.InheritCount);
   if (!missile) co_return nullptr;
   missile->Host().SetPosition(shot.ShootPos);
   if (UnitOf(shot.Direction) != glm::vec3(0)) missile->Host().LookAt(shot.ShootPos + shot.Direction);

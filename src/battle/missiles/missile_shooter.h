@@ -30,6 +30,7 @@ class MissileShooter : public std::enable_shared_from_this<MissileShooter> {
     int InheritCount = 0;  // how often missiles of missiles have made missiles
     std::optional<glm::vec3> TargetPos;
     Ptr<Object> Target, ShootBone, ShootPoint;
+    std::optional<E_Team> Team;  // its shooter's unless it says another
   };
   struct OneShot {
     glm::vec3 ShootPos{0};
@@ -39,6 +40,7 @@ class MissileShooter : public std::enable_shared_from_this<MissileShooter> {
     int InheritCount = 0;
     Ptr<Object> Target, ShootPoint;
     glm::vec3 ShootPointOffset{0};
+    std::optional<E_Team> Team;
   };
 
   // Stops when the parent is destroyed; it may be null.

@@ -29,9 +29,11 @@ class MissileAddingSkill : public MissileSkillBase {
             .Data = _missile->Data(),
             .DamageParameter = std::move(damage),
             .InheritCount = _inheritCount + 1,
-            .Target = _missile->Target()};
+            .Target = _missile->Target(),
+            .Team = _missile->MyTeam};
   }
   void Shoot(MissileShooter::Shot shot) const {
+    shot.Team = _missile->MyTeam;
     _missile->MissileShooter()->ShootAsync(std::move(shot)).Forget();
   }
 };

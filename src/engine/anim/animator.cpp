@@ -246,6 +246,14 @@ void Animator::FollowTransitions(size_t index) {
     LogWarning("{}: no state {}", _graph->Path(), taken->To);
     return;
   }
+  // What a clip has shown or moved doesn't stay half-way where another state cuts it off.
+  auto clip = ClipOf(*from);
+  if (clip && !clip->Loop && taken->Duration <= 0 && next.state != layer.current.state &&
+      layer.current.played < clip->Length) {
+    int changes = _changes;
+    Show(*from, {.played = clip->Length}, states.Weight);
+    if (_changes != changes) return;
+  }
   layer.shown.reset();
   layer.blendTime = 0;
   layer.blendLength = taken->Duration;

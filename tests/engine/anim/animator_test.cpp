@@ -141,6 +141,23 @@ TEST_F(AnimatorTest, FollowsItsGraph) {
   EXPECT_FALSE(animator.IsInState("Hit"));
 }
 
+TEST_F(AnimatorTest, AClipThatIsCutOffLeavesNothingHalfShown) {
+  auto& animator = Add(MakeGraph(R"({
+    "parameters": ["trigger Hint", "trigger Shade"],
+    "clips": {"Hint": {"length": 1, "tracks": {"lit": "0 1, 0.9 0", "power": "0 0, 0.5 1, 1 0"}},
+              "Shade": {"length": 1, "tracks": {"count": "0 3"}}},
+    "layers": [{"states": [{"name": "Idle"}, {"name": "Hint", "clip": "Hint"}, {"name": "Shade", "clip": "Shade"}],
+                "any": [{"to": "Hint", "when": "Hint"}, {"to": "Shade", "when": "Shade"}]}]})"));
+  animator.SetTrigger("Hint");
+  Loop::Run(0.5);
+  EXPECT_TRUE(listener.lit);
+  animator.SetTrigger("Shade");
+  Loop::Run(0.1);
+  EXPECT_EQ(listener.count, 3);
+  EXPECT_FALSE(listener.lit);
+  EXPECT_EQ(listener.power, 0);
+}
+
 TEST_F(AnimatorTest, HidingStartsItAnewAndDropsTriggers) {
   auto& animator = Add(MakeGraph(fighter));
   animator.SetBool("IsRun", true);
