@@ -69,6 +69,7 @@ Task<> RelicChoiceBase::OfferAsync(Relics selectSkills) {
 
   auto readers = RelicReaders::OfParty();
   bool isAnyForAll = false;
+  for (size_t i = 0; i < _relicItems.size(); ++i) _relicItems[i]->Host().SetActive(i < selectSkills.size());
   for (size_t i = 0; i < std::min(_relicItems.size(), selectSkills.size()); ++i) {
     auto offer = FreeOffer(selectSkills[i]);
     isAnyForAll |= offer.RangeType == E_RelicRangeType::Common;

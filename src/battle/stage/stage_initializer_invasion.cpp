@@ -141,15 +141,17 @@ Task<> StageInitializerInvasion::ChooseWeapon(int skillGroupId) {
   if (step.StepType == E_StepType::Relic && step.Step != 1 &&
       (IsHurt(players.ControlHero()) || IsHurt(players.SubHero())))
     skillGroupId = WeaponsOrHealing;
-  auto popup = co_await CreatePopupAsync<IPopupRelicInvasion>(false);
   Relics skills;
-  for (auto& pick : DataRelicProbMain::PickWeaponSkill(players.InvasionSkills(), room->SelectSkillCount(),
-                                                       skillGroupId, players.WeaponTypes())) {
+  int count = SelectSkillConditionMaster::Get(skillGroupId)->Count;
+  for (auto& pick : DataRelicProbMain::PickWeaponSkill(players.InvasionSkills(), count, skillGroupId,
+                                                       players.WeaponTypes())) {
     if (auto master = HeroSkillMaster::First<&HeroSkillMaster::HeroSkillId>(pick.HeroSkillId))
       skills.push_back(std::make_shared<DataHeroSkill>(master));
     else
       LogError("Not Found SkillMaster {}", pick.HeroSkillId);
   }
+  if (skills.empty()) co_return;
+  auto popup = co_await CreatePopupAsync<IPopupRelicInvasion>(false);
   co_await popup->InitializeAsync(skills);
   auto skill = (co_await popup->ShowAsync()).HeroSkill;
   if (!skill || IsLeft()) co_return;

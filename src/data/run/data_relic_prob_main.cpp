@@ -131,7 +131,7 @@ InvasionSkills DataRelicProbMain::PickWeaponSkill(const InvasionSkills& selectIn
       break;
     }
     auto& choice = families[count == static_cast<int>(families.size()) ? static_cast<size_t>(i) : 0];
-    if (choice.Count() == 0) break;
+    if (choice.Count() == 0) continue;  // the other families may have more
     skills.push_back(choice.RemoveChoice().first);
   }
   return skills;

@@ -117,15 +117,21 @@ Task<> ScEventSpinView::StageAsync(std::vector<std::string> result) {
   co_await DelayWhileAlive(_animator->CurrentState().Length);
 }
 
+void ScEventSpinView::ShowClosed() {
+  _header->ShowClosed();
+  Ui::Hide(_btnFree);
+  Ui::Hide(_btnPay);
+}
+
 Task<> ScEventSpinPresenter::InitializeAsync() {
   co_await ScenePresenterBase::InitializeAsync();
   ShowBackButton();
   InitializeSceneMenu();
   auto event = FindEvent(EventType::Spin);
-  if (!event) co_return _view->_header->ShowClosed();
+  if (!event) co_return _view->ShowClosed();
   auto state = co_await Api::MiniGame::GetSpinGame::Request().ConnectAsync();
   auto master = state && state->Data ? SpinMaster::Get(state->Data->SpinId) : nullptr;
-  if (!master) co_return _view->_header->ShowClosed();
+  if (!master) co_return _view->ShowClosed();
 
   _terms = EventTerms::Of(*event);
   co_await _view->InitializeAsync(event, master);

@@ -44,6 +44,7 @@ class ScEventSpinView final : public Component {
            (Ptr<UIButton>, _btnFree), (Ptr<Label>, _btnFreeTimeText), (Ptr<UIBuyButton>, _btnPay))
  public:
   Task<> InitializeAsync(std::shared_ptr<DataEvent> event, Row<SpinMaster> master);
+  void ShowClosed();
   void UpdateView(int freeCount, DateTime nextFreeSpin);
   // Ends when the reels stand.
   Task<> StageAsync(std::vector<std::string> result);

@@ -58,7 +58,9 @@ Task<bool> ShowAsync(Ptr<Image> image, Icon icon, Load load) {
 Task<> ShowHiddenAsync(Ptr<Image> image, Icon icon, Load load) {
   if (!image) co_return;
   image->Host().SetActive(false);
-  if (co_await ShowAsync(image, std::move(icon), load)) image->Host().SetActive(true);
+  // Without a picture it would be a white area.
+  if (co_await ShowAsync(image, std::move(icon), load))
+    image->Host().SetActive(static_cast<bool>(image->sprite));
 }
 
 }  // namespace
@@ -114,7 +116,6 @@ void UIExtension::SetColor(Graphic& graphic, int r, int g, int b, int a) {
 Task<> UIExtension::LoadIconInPlaceAsync(Ptr<Image> image, Icon icon) {
   if (!image) co_return;
   image->SetEnabled(false);
-  // Without a picture it would be a white area.
   if (co_await ShowAsync(image, std::move(icon), &FromAtlas))
     image->SetEnabled(static_cast<bool>(image->sprite));
 }

@@ -172,7 +172,7 @@ Task<> BattlePlayer::ActAsync() {
   bool isFree = isPlaying && IsInputFree() && !WaitingPopup() && !IsLessonRunning();
   auto errand = isFree ? Errand() : std::nullopt;
   // Auto battle would pull the hero away from his errand.
-  bool isByHand = errand || (isPlaying && AsksForCharges());
+  bool isByHand = errand || (isPlaying && AsksForCharges() && !battle->Stage->IsComplete());
   bool mustSwitch = isPlaying && !battle->IsTutorial() && OptionSaveData::Instance().IsAutoBattle == isByHand;
   if (errand && !mustSwitch) co_return co_await WalkToAsync(*errand);
   _stick.Release();
