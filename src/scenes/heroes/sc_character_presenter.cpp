@@ -69,7 +69,18 @@ Task<> ScCharacterPresenter::PageAsync(bool isNext) {
   if (co_await _view_->OnClickNextBtn(isNext)) co_await FollowHeroAsync();
 }
 
+// Whoever comes back from the workshop or the list of equipment finds the hero whom he has left.
+void ScCharacterPresenter::LeaveWayBackToHero() const {
+  auto way = SceneManager::WayBack();
+  if (way.empty() || way.back().presenter != PresenterOf(E_Scene::ScCharacter)) return;
+  way.back().loader = [uid = CharacterModel()->Uid] {
+    return SceneRequest<E_Scene::ScCharacter>(uid).Unstacked().LoadAsync();
+  };
+  SceneManager::RestoreWayBack(std::move(way));
+}
+
 Task<> ScCharacterPresenter::FollowHeroAsync() {
+  LeaveWayBackToHero();
   UpdateCharacterModel();
   if (_view_->CurrentTab() == CharacterTab::Equipment) co_await InitalizeEquipmentListAsync();
   if (_view_->CurrentTab() == CharacterTab::Skill)

@@ -21,6 +21,7 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
   void FillList();
   Task<> ChooseHeroAsync(int64_t uid);
   Task<> PageAsync(bool isNext);
+  void LeaveWayBackToHero() const;
   // All that depends on the hero on show.
   Task<> FollowHeroAsync();
   Task<> SwitchTabAsync(int index);
