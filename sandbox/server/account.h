@@ -27,7 +27,10 @@ struct Run {
          (int, RoomSoul), (int, RoomDrops), (int, Soul), (int, Points), (int, Drops), (int, ContinuesLeft),
          (int, RerollsLeft), (int, LastBoardKey), (std::vector<SelectSkillBoardPacket>, Boards),
          (Counts, BoardGroups),  // the skill groups that they draw from
-         (std::vector<BattleSkillPacket>, Skills), (int64_t, PlayTime))
+         (std::vector<BattleSkillPacket>, Skills),
+         (Counts, StartSkills),  // the levels of the relics that the heroes begin with
+         (int, FoundSoul),       // on entering rooms, since the last fight
+         (int64_t, PlayTime))
 };
 
 // All that the server knows of a player, as it stands in its file. Times are the server's ticks; fields of

@@ -88,8 +88,8 @@ using Heroes = std::vector<BattleRevenantPacket>;
 // What the party would hold after taking all that is on offer. Boards that are drawn together can't be used
 // to take a relic more often than it has levels.
 Relics RelicsInReach(const Run& run) {
-  std::map<int, int> levels;
-  for (auto& skill : run.Skills) levels[skill.SkillId] = skill.Level;
+  std::map<int, int> levels(run.StartSkills.begin(), run.StartSkills.end());
+  for (auto& skill : run.Skills) levels[skill.SkillId] += skill.Level;
   for (auto& board : run.Boards)
     for (int id : board.SelectableSkillIds) ++levels[id];
   Relics relics;
@@ -118,6 +118,20 @@ std::vector<int> Draw(const Run& run, int skillGroup, int count, int grade) {
           std::ranges::count(ids, relic->Master->id) == 0)
         ids.push_back(relic->Master->id);
   return ids;
+}
+
+// The higher level where both heroes begin with a relic.
+Counts StartSkillsOf(const Heroes& heroes) {
+  Counts levels;
+  for (auto& hero : heroes) {
+    Counts own;
+    if (auto row = RevenantMaster::GetOrDefault(hero.RevenantId))
+      for (auto* key : {&row->StartHeroSkill1, &row->StartHeroSkill2, &row->StartHeroSkill3,
+                        &row->StartHeroSkill4, &row->StartHeroSkill5})
+        if (!key->empty()) ++own[Existing(HeroSkillMaster::GetOrDefault(*key)).id];
+    for (auto& [id, level] : own) levels[id] = std::max(levels[id], level);
+  }
+  return levels;
 }
 
 // Null where the group has nothing to offer.
@@ -211,6 +225,16 @@ int RollSoul(const Run& run) {
   }
 }
 
+// By relics.
+int SoulOnEntry(const Run& run) {
+  int soul = 0;
+  for (auto& skill : run.Skills) {
+    auto row = HeroSkillMaster::First<&HeroSkillMaster::id>(skill.SkillId);
+    if (row->SkillType == EnumName(E_HeroSkillType::RoomEnterGetCoin)) soul += row->Param1 * skill.Level;
+  }
+  return soul;
+}
+
 // What waits in a room without enemies.
 void OfferOnEntry(Run& run) {
   int room = RoomIdOf(run);
@@ -242,6 +266,8 @@ void StartRoom(Player& player, const Api::Battle::Start::Request& request,
   for (auto& hero : request.BattleRevenants)
     if (auto stage = RevenantMaster::GetOrDefault(hero.RevenantId)) run.Weapons.push_back(stage->WeaponType);
   if (!std::exchange(run.IsStarted, true)) {
+    run.StartSkills = StartSkillsOf(request.BattleRevenants);
+    run.FoundSoul += SoulOnEntry(run);
     run.Boards.clear();
     run.RoomSoul = HasEnemies(run) ? RollSoul(run) : 0;
     run.RoomDrops = HasEnemies(run) && !run.IsPractice ? Dice::Range(0, 2) : 0;
@@ -316,7 +342,7 @@ void EndFight(Player& player, const Api::Battle::End::Request& request,
   Demand(run.IsStarted, ErrorCode::ERROR_INVALID_ROOM_STATE);
   if (HasEnemies(run) && !std::exchange(run.IsFought, true)) {
     int levelBefore = SoulLevelOf(run.Soul);
-    run.Soul += GainedSoul(run);
+    run.Soul += GainedSoul(run) + std::exchange(run.FoundSoul, 0);
     run.Drops += run.RoomDrops;
     if (TypeOf(WorldOf(run)) == E_WorldType::Durirude) run.Points += TowerPoints(run, report);
     OfferAfterFight(run, levelBefore);

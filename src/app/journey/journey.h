@@ -28,6 +28,7 @@ namespace Korvane {
 //   finish battle                   # by auto battle to its end and out again; prints "battle 10011 cleared"
 //   finish battle cleared           # and fails on another outcome; or: lost
 //   fight until popup PopupPause    # the same play, until what an "expect" could name is so
+//   fight into the next room        # until its fight begins
 //   outlast boss 60                 # the hero stands unhurt for so many seconds, while the boss grows weak
 //   follow until scene ScGacha      # reads stories, does what lessons ask, and fights, until the same is so
 //   read every story                # of the three tables, each to its end

@@ -6,6 +6,7 @@
 #include "battle/rules/damage_parameter.h"
 #include "battle/skills/hero_skill_apply_ignore_damage.h"
 #include "battle/skills/hero_skill_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "data/skills/data_damage_reduce.h"
 #include "data/skills/data_hero_skill.h"
 #include "engine/core/random.h"
@@ -57,7 +58,9 @@ void GoCharacterBase::OnCollisionDamageEvent(ICollisionAttacker& attacker) {
     ShowText(E_DamageTextType::Evasion, HeadTransformForUI()->Position(), "Miss!");
     return;
   }
-  if (IgnoreHitDamage) return;
+  // A shield makes invincible too, but it wears.
+  bool isShielded = _timeEffectManager && _timeEffectManager->IsShielded;
+  if (IgnoreHitDamage || (IsInvincibility() && !isShielded)) return;
   for (auto& [key, interrupts] : _interruptCollisionDamage)
     if (interrupts && interrupts(attacker)) return;
   auto result = damage->ResultDamage(*this);

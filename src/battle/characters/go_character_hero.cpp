@@ -134,7 +134,7 @@ void GoCharacterHero::ApplyAbilities() {
 void GoCharacterHero::WatchBattle() {
   OnDamage
       .Subscribe([this](const std::shared_ptr<DamageInfo>& damage) {
-        if (!IsDie() && !IsInvincibility() && damage->Damage != 0)
+        if (IsActive() && !IsInvincibility() && damage->Damage != 0)
           ShowText(E_DamageTextType::Hit, HeadTransformForUI()->Position(), std::to_string(damage->Damage));
       })
       .AddTo(Life());

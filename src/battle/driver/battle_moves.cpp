@@ -82,9 +82,6 @@ Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
   auto report = GetReport();
   co_await ChooseRoom(exit);
 
-  constexpr E_RoomStartPosition opposite[] = {E_RoomStartPosition::Down, E_RoomStartPosition::Up,
-                                              E_RoomStartPosition::Right, E_RoomStartPosition::Left};
-  SetSceneParamForNextStage(opposite[static_cast<size_t>(exit)]);
   // The next room takes the cover away; if none comes, it must not stay.
   auto uncover = Finally([cover = _loadingRoom] {
     if (cover) App::Popup->RemovePopup(*cover);
@@ -95,6 +92,10 @@ Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
     if (_loadingRoom) co_await _loadingRoom->ShowAsync();
   }
   co_await ReportLeavingAsync(report);
+  constexpr E_RoomStartPosition opposite[] = {E_RoomStartPosition::Down, E_RoomStartPosition::Up,
+                                              E_RoomStartPosition::Right, E_RoomStartPosition::Left};
+  // Only now: what lay about still comes to the hero in the door, and heals him.
+  SetSceneParamForNextStage(opposite[static_cast<size_t>(exit)]);
   OnNextStage.Publish(_sceneParam);
   auto templates = PrefabCache->Datas();  // so that the next room needn't read them again
   CleanUpForSceneMove();

@@ -225,7 +225,7 @@ Task<> BattleManager::CompleteRoomAsync() {
   auto& skills = PlayerManager->SelectSkills();
   bool canTag =
       std::ranges::find(skills, E_HeroSkillType::AutoTag, &DataHeroSkill::SkillType) != skills.end();
-  if (IsGameOver || PlayerManager->IsAllDie() || (PlayerManager->IsAnyDie() && !canTag))
+  if (IsGameOver || PlayerManager->IsAllDie() || (ControlHero()->IsDie() && !canTag))
     _reserveStageComplete = true;  // whoever is revived clears it
   else
     co_await BattleClearProcess();

@@ -92,6 +92,7 @@ Task<> BattleManager::InitializeAsync(std::shared_ptr<Korvane::SceneParam> scene
 
   Stage->PenaltyManager->Initialize(DataWorld->StagePenalties());
   Stage->BonusManager->Initialize(DataWorld->StageBonuses());
+  for (auto& hero : PlayerManager->Heroes()) hero->StatusHero->SettleHp();
   ArmRoom();
   WatchRunEffects();
   OnUpdateSoul.Publish(_soul);
@@ -234,6 +235,7 @@ Task<> BattleManager::CreateHeroesAsync() {
   hero->SetAi(partner.Get());
   if (partner) partner->SetAi(hero.Get());
   LookIntoRoom();
+  for (auto& each : PlayerManager->Heroes()) each->StatusHero->HoldHp();
   for (auto& each : PlayerManager->Heroes())
     each->HeroSkillManager->Initialize(_sceneParam->SelectedHeroSkills);
   if (DataMap->IsFogEnable()) AttachFogToPlayers();

@@ -80,7 +80,10 @@ void PlayerManager::Watch(GoCharacterHero& hero) {
         CharacterVoiceManager::Instance().PlayAsync("CC_" + effect.Data->Master->SkillTypeParam).Forget();
     });
   on(hero.OnChargeAnimationStart, [this] { OnChargeAnimationStart.Publish(); });
-  on(hero.OnDamage, [this] { ++DamageCount; });
+  // What the partner suffers along is the same hit.
+  on(hero.OnDamage, [this, &hero](const std::shared_ptr<DamageInfo>& damage) {
+    if (&hero == ControlHero() && damage->Damage > 0) ++DamageCount;
+  });
   on(hero.OnChargeAttackStart, [this] { ++_chargeAttackCount; });
   on(hero.OnTagSkill, [this] { ++_tagSkillCount; });
 }
@@ -163,14 +166,20 @@ void PlayerManager::AddHeroSkill(std::shared_ptr<DataHeroSkill> skill, bool addT
 
 void PlayerManager::AddExtraHeroSkill(std::shared_ptr<DataHeroSkill> skill) {
   for (auto& hero : _heroes) hero->HeroSkillManager->AddSkillByRelic(skill);
+  for (auto& hero : _heroes) hero->HeroSkillManager->Recount();
 }
 
 void PlayerManager::RemoveHeroSkill(std::shared_ptr<DataHeroSkill> skill) {
   auto held = std::ranges::find_if(
       _selectSkills, [&](auto& other) { return other->Master->HeroSkillId == skill->Master->HeroSkillId; });
   if (held != _selectSkills.end()) _selectSkills.erase(held);
-  for (auto& hero : _heroes) hero->HeroSkillManager->RemoveSkillByRelic(skill);
+  RemoveExtraHeroSkill(skill);
   OnRemoveHeroSkill.Publish(skill);
+}
+
+void PlayerManager::RemoveExtraHeroSkill(std::shared_ptr<DataHeroSkill> skill) {
+  for (auto& hero : _heroes) hero->HeroSkillManager->RemoveSkillByRelic(skill);
+  for (auto& hero : _heroes) hero->HeroSkillManager->Recount();
 }
 
 void PlayerManager::AddInvasionSkill(InvasionSkillData skill) {

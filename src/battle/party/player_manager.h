@@ -46,6 +46,7 @@ class PlayerManager final : public ITeamManager, public std::enable_shared_from_
   void AddHeroSkill(std::shared_ptr<DataHeroSkill> skill, bool addToSkillPool);
   void AddExtraHeroSkill(std::shared_ptr<DataHeroSkill> skill);
   void RemoveHeroSkill(std::shared_ptr<DataHeroSkill> skill);
+  void RemoveExtraHeroSkill(std::shared_ptr<DataHeroSkill> skill);
   void AddInvasionSkill(InvasionSkillData skill);
   void RemoveInvasionSkill(const InvasionSkillData& skill);
 

@@ -62,7 +62,7 @@ void CharacterStatus::Heal(int heal) {
 }
 
 void CharacterStatus::SetHp(int hp) {
-  _hp = std::min(hp, MaxHp());
+  _hp = _isHpHeld ? hp : std::min(hp, MaxHp());
   OnUpdateHp.Publish(GetHpInfo());
 }
 

@@ -102,6 +102,7 @@ class CharacterStatus {
   float _criticalDamage = 0, _moveSpeed = 0, _addHealRate = 0;
   float _elementDamageRate = 0, _bossDamageRate = 0;
   float _moveSpeedRateBySystem = 1;
+  bool _isHpHeld = false;  // above the maximum too
   Timed _timed;
   Ptr<Object> _parent;
 

@@ -151,13 +151,22 @@ void CharacterStatusHero::ApplyHeroSkill(const std::shared_ptr<DataStatusSkill>&
   _bonus = *_statusSkillForHeroSkill;
   if (_bonus.Hp != before.Hp) {
     if (isFirstApply && _bonus.Hp > before.Hp) Heal(_bonus.Hp - before.Hp);
-    OnUpdateHp.Publish(GetHpInfo());
+    LimitHp();
   }
   if (_bonus.AtkSpeed != before.AtkSpeed) OnUpdateAttackSpeed.Publish(AtkSpeed());
 }
 
 void CharacterStatusHero::RemoveHeroSkill(const std::shared_ptr<DataStatusSkill>& status) {
   _statusSkillForHeroSkill->RemoveSkill(status);
+  TakeBonus();
+}
+
+void CharacterStatusHero::RecountHeroSkills() {
+  _statusSkillForHeroSkill->Update();
+  TakeBonus();
+}
+
+void CharacterStatusHero::TakeBonus() {
   auto before = std::exchange(_bonus, *_statusSkillForHeroSkill);
   if (_bonus.Hp != before.Hp) LimitHp();
   if (_bonus.AtkSpeed != before.AtkSpeed) OnUpdateAttackSpeed.Publish(AtkSpeed());
@@ -182,6 +191,11 @@ void CharacterStatusHero::ApplyAttackSpeedUp(int speed) {
 }
 
 void CharacterStatusHero::LimitHp() { SetHp(_hp); }
+
+void CharacterStatusHero::SettleHp() {
+  _isHpHeld = false;
+  LimitHp();
+}
 
 void CharacterStatusHero::TakeMaxHp(const DataStagePenalty& penalty, int hp) {
   _takenMaxHp.emplace(&penalty, hp);

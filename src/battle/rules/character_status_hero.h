@@ -39,6 +39,8 @@ class CharacterStatusHero final : public CharacterStatus {
 
   int MaxHp() const override;
   int Atk() const override;  // of normal attacks
+  // Without buffs and penalties.
+  int LastingAtk() const { return _atk + _bonus.AtkStatus + _bonus.AtkNormal; }
   int AtkCharge() const;
   int AtkTag() const;
   int AtkSpeed() const override;
@@ -73,6 +75,8 @@ class CharacterStatusHero final : public CharacterStatus {
   // Status skills gained in the run. One that was had before, in an earlier room, doesn't heal.
   void ApplyHeroSkill(const std::shared_ptr<DataStatusSkill>& status, bool isFirstApply);
   void RemoveHeroSkill(const std::shared_ptr<DataStatusSkill>& status);
+  // Those that count relics have a new number. The order in which they came doesn't matter any more.
+  void RecountHeroSkills();
 
   void ApplyAttackUp(int atk) override;  // of all kinds of attacks
   void ApplyAttackUp(E_HeroAttackType type, int atk);
@@ -82,6 +86,10 @@ class CharacterStatusHero final : public CharacterStatus {
   void ApplyHpUnderAttackUp(float attackUp) { _hpUnderAttackUpRate += attackUp; }
   void ApplyHpUnderAttackSpeedUp(float attackSpeedUp) { _hpUnderAttackSpeedUpRate += attackSpeedUp; }
   void ApplyHpUnderEvasionUp(float evasionUp) { _hpUnderEvasionUpRate += evasionUp; }
+
+  // While a room is built the maximum isn't whole yet. The hit points are cut to it only at the end.
+  void HoldHp() { _isHpHeld = true; }
+  void SettleHp();
 
   void ApplyPenalty(DataStagePenalty& penalty);
   void RemovePenalty(DataStagePenalty& penalty);
@@ -123,6 +131,7 @@ class CharacterStatusHero final : public CharacterStatus {
   int AtkOf(int bonus, int timed, float hpUnderRate) const;
   float HpUnder(float rate) const;
   void LimitHp();
+  void TakeBonus();
   void TakeMaxHp(const DataStagePenalty& penalty, int hp);
   void GiveMaxHpBack(const DataStagePenalty& penalty);
   void Update();

@@ -36,6 +36,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   virtual void Apply(GoCharacterHero& hero, bool isFirstApply);
   // Also ends whatever it listens to.
   virtual void Release();
+  // The hero's skills or the player's relics have changed.
+  virtual void Recount() {}
   // Its price stays in the run for as long as the player has the relic.
   void ReleasePenalty() const;
 

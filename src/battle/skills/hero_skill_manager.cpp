@@ -60,6 +60,7 @@ void HeroSkillManager::Initialize(const HeroSkills& selectSkills) {
       partner->HeroSkillManager->AddExtraSkillOf(*handler);
   }
   UpdateMissileSkills();
+  Recount();
 }
 
 void HeroSkillManager::AddExtraSkillOf(const HeroSkillApplyHandler& handler) {
@@ -154,11 +155,16 @@ void HeroSkillManager::RemoveSkillByRelic(std::shared_ptr<DataHeroSkill> data) {
   for (auto& skill : HeroSkills(_skills))
     if (skill->SkillType == data->SkillType) ApplySkill(skill, false);
   // Those of its type that stay were off for a moment, and must not cost hit points.
-  if (status.Hp() != hp) status.SetHp(hp);
+  status.SetHp(hp);
   if (!removed) return;
   removed->ReleasePenalty();
   auto extra = removed->ExtraHeroSkill();
   if (extra && FindKey(_skills, *extra) != _skills.end()) RemoveSkillByRelic(extra);
+}
+
+void HeroSkillManager::Recount() {
+  _targetHero->StatusHero->RecountHeroSkills();
+  for (auto& handler : _applyHandlerList) handler->Recount();
 }
 
 void HeroSkillManager::Reset() {

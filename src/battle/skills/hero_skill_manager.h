@@ -29,6 +29,8 @@ class HeroSkillManager {
   Handler ApplySkill(std::shared_ptr<DataHeroSkill> data, bool isFirstApply);
   void AddSkillByRelic(std::shared_ptr<DataHeroSkill> data);
   void RemoveSkillByRelic(std::shared_ptr<DataHeroSkill> data);
+  // Whatever depends on the number of relics or on other skills.
+  void Recount();
   // Takes one copy away from the list, not what it does.
   void RemoveSkill(const std::shared_ptr<DataHeroSkill>& data);
   // The first of that type, or null.

@@ -193,9 +193,13 @@ void StageInitializerInvasion::Take(const DataRelicShopInvasionItem& item) {
     auto old = std::ranges::find(owned, item.InvasionSkill.Group, &InvasionSkillData::Group);
     if (old != owned.end()) {
       auto& skills = players.SelectSkills();
-      auto skill = std::ranges::find_if(
-          skills, [&](auto& held) { return held->Master->HeroSkillId == old->HeroSkillId; });
-      if (skill != skills.end()) players.RemoveHeroSkill(*skill);
+      auto held = std::ranges::find_if(
+          skills, [&](auto& skill) { return skill->Master->HeroSkillId == old->HeroSkillId; });
+      if (held != skills.end()) {
+        auto skill = *held;
+        for (int i = 1; i < old->Master->Count; ++i) players.RemoveExtraHeroSkill(skill);
+        players.RemoveHeroSkill(skill);
+      }
     }
   }
   players.AddInvasionSkill(item.InvasionSkill);

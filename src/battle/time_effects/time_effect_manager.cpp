@@ -273,7 +273,8 @@ void TimeEffectManager::UpdateCacheValues() {
   IsFreeze = does(E_TimeEffect::Freeze);
   IsSnare = does(E_TimeEffect::Snare);
   IsCantControlState = IsFreeze || does(E_TimeEffect::Stun);
-  IsInvincibility = does(E_TimeEffect::Invincibility) || does(E_TimeEffect::ShieldByHpRate);
+  IsShielded = does(E_TimeEffect::ShieldByHpRate);
+  IsInvincibility = does(E_TimeEffect::Invincibility) || IsShielded;
   IsSilenceShootSE = does(E_TimeEffect::SilenceShootSE);
   IsCCDotState = does(E_TimeEffect::DotDamage);
   IsCCState = any(&TimeEffectManager::IsCC);

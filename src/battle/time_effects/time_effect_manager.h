@@ -62,6 +62,7 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
   bool IsCantControlState = false;
   bool IsSilenceShootSE = false;
   bool IsInvincibility = false;
+  bool IsShielded = false;
   bool IsCCState = false;
   bool IsCCDotState = false;
 

@@ -48,6 +48,9 @@ class StatusSkillManager : public StatusBonuses {
   // Takes the hero's stats as they are now for the base, and applies all skills anew.
   void Update(const DataCharacterHero& hero);
 
+  // Applies all skills anew.
+  void Update() { ApplyAll(); }
+
   // Returns how much it added, in thousandths where that is no whole number.
   int ApplySkill(std::shared_ptr<DataStatusSkill> status);
   // Only this very object.

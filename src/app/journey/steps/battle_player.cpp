@@ -98,6 +98,16 @@ Task<> FightUntil(Step step) {
   });
 }
 
+Task<> FightIntoNextRoom(Step step) {
+  co_await step.WaitFor(&HasFightBegun);
+  auto room = BattleManager::Instance()->DataMap->CurrentRoom;
+  BattlePlayer player(step);
+  co_await player.PlayUntilAsync([&] {
+    if (!IsScene("ScBattle") || !player.Outcome().empty()) step.Fail("the battle is over");
+    return HasFightBegun() && BattleManager::Instance()->DataMap->CurrentRoom != room;
+  });
+}
+
 void ExpectHeroesOnField(const Step& step) {
   auto count = std::ssize(Object::FindAll<GoCharacterHero>());
   if (count != step.Integer(1)) step.Fail(fmt::format("there are {}", count));
@@ -109,6 +119,7 @@ constexpr double longestBattle = 1800;  // seconds
     {"expect NUMBER heroes on the field", AtOnce(&ExpectHeroesOnField)},
     {"finish battle", &Finish, longestBattle},
     {"finish battle cleared|lost", &Finish, longestBattle},
+    {"fight into the next room", &FightIntoNextRoom, longestBattle},
     {"fight until scene|popup|text|element|event WHAT", &FightUntil, longestBattle},
     {"fight until no scene|popup|text|element WHAT", &FightUntil, longestBattle},
 });

@@ -18,7 +18,7 @@ class HeroSkillApplyDistanceUnderApplyAllBase : public HeroSkillApplyHandler {
   void Release() override {
     HeroSkillApplyHandler::Release();
     _isReleased = true;
-    for (auto& near : std::exchange(_near, {})) Let(near);
+    LetAll();
   }
 
  protected:
@@ -48,7 +48,7 @@ class HeroSkillApplyDistanceUnderApplyAllBase : public HeroSkillApplyHandler {
   }
 
   void Check() {
-    if (_hero->IsDie() || !_hero->IsActive()) return;
+    if (!_hero->IsActive()) return LetAll();  // the hero in play has the same skill
     float radius = ConvertIntToDistance(Row().Param1);
     auto isNear = [&](GoCharacterEnemy& enemy) {
       return !enemy.IsDie() && glm::distance(_hero->Position(), enemy.Position()) <= radius;
@@ -71,6 +71,9 @@ class HeroSkillApplyDistanceUnderApplyAllBase : public HeroSkillApplyHandler {
       if (known->Effect) known->Effect->SetActive(true);
     }
     if (known->Effect) known->Effect->SetPosition(enemy.Position());
+  }
+  void LetAll() {
+    for (auto& near : std::exchange(_near, {})) Let(near);
   }
   void Let(Near& near) {
     if (near.Enemy) OnRelease(*near.Enemy, near.Taken);

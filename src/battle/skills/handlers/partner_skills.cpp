@@ -131,7 +131,7 @@ class HeroSkillApplyShareDamage final : public HeroSkillApplyHandler {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     hero.StatusHero->ApplyDamageReduce(Rate(Row().Param1));
     Listen(hero.OnDamage, [this](const std::shared_ptr<DamageInfo>& damage) {
-      if (!IsControlHero() || !CanActive()) return;
+      if (damage->Damage < 1 || !IsControlHero() || !CanActive()) return;
       auto* partner = Partner();
       if (!partner || partner->IsDie()) return;
       partner->ForceDamage(damage->Damage, {E_DamageType::Unknown}, false, E_ElementType::Neutral);

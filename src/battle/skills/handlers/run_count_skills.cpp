@@ -48,7 +48,7 @@ class HeroSkillApplyNoDamageCountUp final : public HeroSkillApplyNoDamageCountBa
     auto value = static_cast<float>(Row().Param2);
     if (_stat == Stat::Attack) value = Rate(Row().Param2) * static_cast<float>(status.BaseAtk());
     if (_stat == Stat::AttackSpeed) value = Rate(Row().Param2) * static_cast<float>(status.BaseAtkSpeed());
-    if (_stat == Stat::MaxHp) value = Rate(Row().Param2) * static_cast<float>(status.Hp());
+    if (_stat == Stat::MaxHp) value = Rate(Row().Param2) * static_cast<float>(status.BaseMaxHp());
     RaiseUntilRelease(_stat, Rounded(value * static_cast<float>(Data->CustomCount)));
   }
 
@@ -105,12 +105,17 @@ class HeroSkillApplyHealObtainCountUp final : public RunCountSkill {
 
  private:
   void AddSteps(int count) {
+    float before = Gain();
     _steps += count;
+    float amount = Gain() - before;
+    RaiseUntilRelease(_stat, amount);
+    if (_stat == Stat::MaxHp) _hero->StatusHero->Heal(static_cast<int>(amount));
+  }
+  // Of all steps so far.
+  float Gain() const {
     auto& status = *_hero->StatusHero;
     int base = _stat == Stat::MaxHp ? status.BaseMaxHp() : status.BaseAtkSpeed();
-    float amount = Rounded(Rate(Row().Param2) * static_cast<float>(base) * static_cast<float>(count));
-    RaiseUntilRelease(_stat, amount);
-    if (_stat == Stat::MaxHp) status.Heal(static_cast<int>(amount));
+    return Rounded(Rate(Row().Param2) * static_cast<float>(base * _steps));
   }
 
   Stat _stat;

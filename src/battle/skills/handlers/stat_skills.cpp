@@ -46,16 +46,20 @@ class HeroSkillApplyRelicCountUp final : public HeroSkillApplyHandler {
   explicit HeroSkillApplyRelicCountUp(Stat stat) : _stat(stat) {}
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    auto& status = *hero.StatusHero;
-    int base = _stat == Stat::Attack ? status.Atk() : status.BaseAtkSpeed();
+    Recount();
+    UndoAtRelease([this] { Raise(*_hero->StatusHero, _stat, -std::exchange(_up, 0.0f)); });
+  }
+  void Recount() override {
+    auto& status = *_hero->StatusHero;
+    int base = _stat == Stat::Attack ? status.LastingAtk() : status.BaseAtkSpeed();
     int count = std::min(static_cast<int>(Players().SelectSkills().size()), Row().Param1);
-    float amount = Rounded(Rate(Row().Param2) * static_cast<float>(base * count));
-    Raise(status, _stat, amount);
-    UndoAtRelease([this, amount] { Raise(*_hero->StatusHero, _stat, -amount); });
+    float up = Rounded(Rate(Row().Param2) * static_cast<float>(base * count));
+    Raise(status, _stat, up - std::exchange(_up, up));
   }
 
  private:
   Stat _stat;
+  float _up = 0;
 };
 
 // The fewer hit points are left, the stronger.

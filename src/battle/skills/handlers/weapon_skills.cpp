@@ -33,7 +33,10 @@ class HeroSkillApplyChangeWeapon final : public HeroSkillApplyHandler {
     auto weapon = std::dynamic_pointer_cast<DataEquipWeapon>(DataEquip::Create(*id, 0));
     if (!weapon) return LogError("Weapon not found : {}", *id);
     auto& current = hero.DataHero->DataEquipWeapon;
-    if (Row().Param1 == 0 && current) weapon->SetAttack(current->Atk());
+    if (Row().Param1 == 0 && current) {
+      weapon->SetAttack(current->Atk());
+      weapon->AbilitySkills = current->AbilitySkills;
+    }
     hero.ChangeWeapon(weapon);
   }
 };

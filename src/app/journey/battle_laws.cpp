@@ -1,0 +1,227 @@
+#include "app/journey/battle_laws.h"
+
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/missiles/go_missile_base.h"
+#include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
+#include "battle/rules/character_status_hero.h"
+#include "battle/skills/hero_skill_manager.h"
+#include "battle/stage/enemy_manager.h"
+#include "battle/stage/stage_background_manager.h"
+#include "battle/stage/stage_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
+#include "data/run/data_stage_room_battle.h"
+#include "data/run/data_world.h"
+#include "engine/core/loop.h"
+
+namespace Korvane {
+namespace {
+
+std::string NameOf(const GoCharacterBase& fighter) {
+  auto* hero = dynamic_cast<const GoCharacterHero*>(&fighter);
+  return hero ? std::string(hero->DataHero->Master->Name) : fighter.Host().Name();
+}
+
+// The room, and all that the party bears there.
+std::string WhatMeets(const BattleManager& battle) {
+  std::string text = fmt::format("world {}", battle.DataWorld->WorldId);
+  if (battle.DataMap && battle.DataMap->CurrentRoom)
+    text += fmt::format(", room {}", battle.DataMap->CurrentRoom->RoomId());
+  for (auto& hero : battle.PlayerManager->Heroes())
+    if (hero) text += ", " + NameOf(*hero);
+  for (auto& relic : battle.PlayerManager->SelectSkills())
+    text += fmt::format(", {}", relic->Master->HeroSkillId);
+  for (auto& penalty : battle.DataWorld->StagePenalties()) text += fmt::format(", {}", penalty->Master->Key);
+  return text;
+}
+
+// Buffs pass.
+bool IsSwayed(const GoCharacterHero& hero) { return !hero.TimeEffect()->CurrentEffects().empty(); }
+
+// Some relics heed where enemies stand, how many hit points are left, or what has happened in the room, and
+// some penalties count the relics anew at each door. What
+// the names of the stats have in common that they change, for those that the hero has.
+std::vector<std::string_view> FickleStats(const GoCharacterHero& hero) {
+  using enum E_HeroSkillType;
+  static const std::map<E_HeroSkillType, std::string_view> fickle{
+      {AttackUpUntilDamage, "Atk"},
+      {MoveSpeedUpUntilDamage, "MoveSpeed"},
+      {CoinOverAttackSpeedUp, "AtkSpeed"},
+      {CoinOverMoveSpeedUp, "MoveSpeed"},
+      {DistanceUnderMoveSpeedUp, "MoveSpeed"},
+      {DistanceUnderAttackUp, "Atk"},
+      {DistanceUnderNotExistEnemyAttackSpeedUp, "AtkSpeed"},
+      {EnemyHitAttackUp, "Atk"},
+      {EnemyKillAttackUp, "Atk"},
+      {EnemyKillMoveSpeedUp, "MoveSpeed"},
+      {TagCountAttackUp, "Atk"},
+      {TagCountMoveSpeedUp, "MoveSpeed"},
+      {NoDamageCountAttackUp, "Atk"},
+      {NoDamageCountAttackSpeedUp, "AtkSpeed"},
+      {NoDamageCountCriticalUp, "Critical"},
+      {NoDamageCountMaxHpUp, "MaxHp"},
+      {HpUnderAttackUp, "Atk"},
+      {HpUnderAttackSpeedUp, "AtkSpeed"},
+      {HpUnderEvasionUp, "Evasion"},
+  };
+  std::vector<std::string_view> stats;
+  for (auto& penalty : BattleManager::Instance()->DataWorld->StagePenalties()) {
+    if (penalty->PenaltyType == E_StagePenaltyType::AttackRelicCount) stats.emplace_back("Atk");
+    if (penalty->PenaltyType == E_StagePenaltyType::HpRelicCount) stats.emplace_back("MaxHp");
+    if (penalty->PenaltyType == E_StagePenaltyType::CriticalRelicCount) stats.emplace_back("Critical");
+  }
+  for (auto& skill : hero.HeroSkillManager->Skills())
+    if (auto found = fickle.find(skill->SkillType); found != fickle.end()) stats.push_back(found->second);
+  return stats;
+}
+
+std::map<std::string_view, double> StatsOf(const GoCharacterHero& hero) {
+  auto& status = *hero.StatusHero;
+  return {{"MaxHp", status.MaxHp()},
+          {"Atk", status.Atk()},
+          {"AtkCharge", status.AtkCharge()},
+          {"AtkTag", status.AtkTag()},
+          {"AtkSpeed", status.AtkSpeed()},
+          {"ChargeAtkSpeed", status.ChargeAtkSpeed()},
+          {"Def", status.Def()},
+          {"Critical", status.Critical()},
+          {"CriticalCharge", status.CriticalCharge()},
+          {"CriticalTag", status.CriticalTag()},
+          {"CriticalDamageRate", status.CriticalDamageRate()},
+          {"MoveSpeed", status.MoveSpeed()},
+          {"AddHealRate", status.AddHealRate()},
+          {"EvasionMissile", status.EvasionMissile()},
+          {"EvasionMelee", status.EvasionMelee()},
+          {"ElementDamageRate", status.ElementDamageRate()},
+          {"BossDamageRate", status.BossDamageRate()},
+          {"DamageReduceRate", status.DamageReduceRate()},
+          {"DamageIncreaseRate", status.DamageIncreaseRate()},
+          {"TagCooltime", status.TagCooltime()},
+          {"MaxChargeCount", status.MaxChargeCount}};
+}
+
+}  // namespace
+
+BattleLaws::BattleLaws(std::function<void(std::string_view)> onBreach)
+    : _onBreach(std::move(onBreach)), _watching(EveryLateFrame().Subscribe([this] { Watch(); })) {}
+
+void BattleLaws::Watch() {
+  auto battle = BattleManager::Instance();
+  if (!battle || !battle->PlayerManager || !battle->EnemyManager) return;
+  if (!_room) EnterRoom();
+  for (auto& hero : _room->PlayerManager->Heroes())
+    if (hero && _heard.insert(hero.Get()).second) Hear(*hero);
+  if (!_room->IsGameStarted) return;
+  if (!std::exchange(_hasBegun, true)) {
+    CheckLeftovers();
+    CheckTravellers();
+  }
+  CheckHitPoints();
+  CheckEnd();
+}
+
+void BattleLaws::EnterRoom() {
+  _room = BattleManager::Instance();
+  _hasBegun = false;
+  _idleSeconds = 0;
+  _broken.clear();
+  _hurt.clear();
+  _heard.clear();
+  _hearing.Clear();
+  _room->OnNextStage.Subscribe([this](auto&) { LeaveRoom(); }).AddTo(_hearing);
+}
+
+void BattleLaws::LeaveRoom() {
+  _travellers.clear();
+  for (auto& hero : _room->PlayerManager->Heroes())
+    if (hero)
+      _travellers.push_back({NameOf(*hero), hero->CurrentHp(), IsSwayed(*hero) ? Stats() : StatsOf(*hero)});
+  _lastFighters.clear();
+  for (auto* fighter : Object::FindAll<GoCharacterBase>()) _lastFighters.emplace_back(fighter);
+  _lastMissiles.clear();
+  for (auto* missile : Object::FindAll<GoMissileBase>()) _lastMissiles.emplace_back(missile);
+}
+
+// ── The laws ──
+
+void BattleLaws::CheckHitPoints() {
+  auto check = [this](const GoCharacterBase* fighter) {
+    if (!fighter || !fighter->Status()) return;
+    auto hp = fighter->Status()->GetHpInfo();
+    if (hp.Hp < 0 || hp.Hp > hp.MaxHp)
+      Breach("hit points lie between none and all",
+             fmt::format("{} has {} of {}", NameOf(*fighter), hp.Hp, hp.MaxHp));
+  };
+  for (auto& hero : _room->PlayerManager->Heroes()) check(hero.Get());
+  for (auto& enemy : _room->EnemyManager->FieldEnemies()) check(enemy.Get());
+}
+
+void BattleLaws::Hear(GoCharacterHero& victim) {
+  victim.OnDamage.Subscribe([this, &victim] { _hurt.insert(&victim); }).AddTo(_hearing);
+  victim.OnCollisionDamage
+      .Subscribe([this, &victim] {
+        auto& effects = victim.TimeEffect()->CurrentEffects();
+        bool hasShield = std::ranges::any_of(effects, [](auto& effect) {
+          return TimeEffectManager::Does(*effect->Data, E_TimeEffect::ShieldByHpRate);
+        });
+        if (victim.IsInvincibility() && !hasShield)
+          Breach("a hit that is ignored changes nothing", NameOf(victim) + " was told of one");
+      })
+      .AddTo(_hearing);
+}
+
+// The last room's heroes and these are the same, built anew from what they hold.
+void BattleLaws::CheckTravellers() {
+  for (auto& before : std::exchange(_travellers, {})) {
+    for (auto& hero : _room->PlayerManager->Heroes()) {
+      if (!hero || NameOf(*hero) != before.Name) continue;
+      auto hp = hero->StatusHero->GetHpInfo();
+      if (hp.Hp < std::min(before.Hp, hp.MaxHp) && !_hurt.contains(hero.Get()))
+        Breach("a door costs no hit points",
+               fmt::format("{} had {} and has {} of {}", before.Name, before.Hp, hp.Hp, hp.MaxHp));
+      if (before.Own.empty() || IsSwayed(*hero)) continue;
+      std::string changes;
+      auto fickle = FickleStats(*hero);
+      auto isFickle = [&](std::string_view stat) {
+        return std::ranges::any_of(fickle, [&](auto& part) { return stat.find(part) != stat.npos; });
+      };
+      for (auto& [stat, value] : StatsOf(*hero))
+        if (std::abs(value - before.Own.at(stat)) > 1e-4 && !isFickle(stat))
+          changes += fmt::format(" {} {}→{}", stat, before.Own.at(stat), value);
+      if (!changes.empty()) Breach("a door changes no stats", before.Name + changes);
+    }
+  }
+}
+
+void BattleLaws::CheckLeftovers() {
+  for (auto& fighter : std::exchange(_lastFighters, {}))
+    if (fighter && fighter->Host().ActiveInTree())
+      Breach("only the party goes on to the next room", NameOf(*fighter));
+  for (auto& missile : std::exchange(_lastMissiles, {}))
+    if (missile && missile->Host().ActiveInTree())
+      Breach("only the party goes on to the next room", missile->Host().Name());
+}
+
+// A room ends once its goal is met, and also when nobody is left through whom it could be.
+void BattleLaws::CheckEnd() {
+  constexpr double patience = 20;  // seconds of the fight
+  using enum E_BattleClearConditionType;
+  auto* fight = dynamic_cast<DataStageRoomBattle*>(_room->DataMap->CurrentRoom.get());
+  bool isStuck = fight && !_room->IsRoomClear && !_room->IsGameOver && !_room->PlayerManager->IsAllDie();
+  if (isStuck && !_room->Stage->IsComplete()) {
+    auto goal = fight->ClearConditionType;
+    bool needsEnemies = goal != ReachGoal && goal != Survive && goal != Collect;
+    isStuck = needsEnemies && !_room->EnemyManager->IsExistEnemy() && _room->Stage->IsSpawnComplete() &&
+              !_room->Stage->BackgroundManager->ExistTargetGimmicks();
+  }
+  _idleSeconds = isStuck ? _idleSeconds + Time::Delta() : 0;
+  if (_idleSeconds > patience)
+    Breach("a room that is over ends", fmt::format("it waits for {}", EnumName(fight->ClearConditionType)));
+}
+
+void BattleLaws::Breach(const char* law, std::string_view what) {
+  if (_broken.insert(law).second) _onBreach(fmt::format("{}: {} ({})", law, what, WhatMeets(*_room)));
+}
+
+}  // namespace Korvane

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "battle/room/lifetime.h"
+#include "framework/framework.h"
+
+namespace Korvane {
+
+class BattleManager;
+class GoCharacterBase;
+class GoCharacterHero;
+class GoMissileBase;
+
+// What holds in every battle, whichever relics, heroes and rooms meet in it. A journey watches for it all the
+// time; a breach tells what was there.
+class BattleLaws {
+ public:
+  explicit BattleLaws(std::function<void(std::string_view breach)> onBreach);
+
+ private:
+  using Stats = std::map<std::string_view, double>;
+  // A hero on his way through a door.
+  struct Traveller {
+    std::string Name;
+    int Hp = 0;
+    Stats Own;
+  };
+
+  void Watch();
+  void EnterRoom();
+  void Hear(GoCharacterHero& victim);
+  void LeaveRoom();
+
+  void CheckHitPoints();
+  void CheckTravellers();
+  void CheckLeftovers();
+  void CheckEnd();
+  // Once for each room.
+  void Breach(const char* law, std::string_view what);
+
+  std::function<void(std::string_view)> _onBreach;
+  LifePtr<BattleManager> _room;
+  bool _hasBegun = false;
+  std::set<std::string_view> _broken;  // in this room
+  std::set<const GoCharacterHero*> _heard, _hurt;
+  std::vector<Traveller> _travellers;
+  std::vector<LifePtr<GoCharacterBase>> _lastFighters;
+  std::vector<LifePtr<GoMissileBase>> _lastMissiles;
+  double _idleSeconds = 0;  // since the room could have ended
+  Subscriptions _hearing;   // from this room
+  ScopedSubscription _watching;
+};
+
+}  // namespace Korvane
