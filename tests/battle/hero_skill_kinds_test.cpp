@@ -364,6 +364,33 @@ TEST_P(EachHeroSkillTest, DoesWhatItSays) {
 
 INSTANTIATE_TEST_SUITE_P(All, EachHeroSkillTest, testing::ValuesIn(Cases()), NameOfKind);
 
+using HeroSkillsMeetTest = SkillFight;
+
+TEST_F(HeroSkillsMeetTest, AHitThatIsIgnoredHurtsNobody) {
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "ShareDamage"}), true);
+  hero->SetInvincibilityMode(true);
+  ShootAtHero();
+  EXPECT_EQ(partner->CurrentHp(), partner->Status()->MaxHp());
+  EXPECT_EQ(party->DamageCount, 0);
+  hero->SetInvincibilityMode(false);
+  ShootAtHero();
+  EXPECT_LT(partner->CurrentHp(), partner->Status()->MaxHp());
+  EXPECT_EQ(party->DamageCount, 1);
+}
+
+TEST_F(HeroSkillsMeetTest, AnEnemyNearBothHeroesIsWeakenedOnce) {
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "DistanceUnderAttackDown", .Param1 = 500, .Param2 = 300}), true);
+  int attack = enemy->Status()->Atk();
+  for (auto [out, in] : {std::pair(partner, hero), std::pair(hero, partner)}) {
+    out->SetInvisible();
+    in->ChangeNormalAsync().Forget();
+    Loop::Run(0.3);
+    EXPECT_NEAR(enemy->Status()->Atk(), 0.7 * attack, 1);
+  }
+}
+
 // These two do nothing.
 TEST(HeroSkillKinds, HaveTheirCases) {
   EXPECT_THAT(KindsWithoutCase<E_HeroSkillType>(Cases()),

@@ -11,6 +11,42 @@ TEST_F(PartyTest, AllKindsOfSkillsButTwoDoSomething) {
   }
 }
 
+// What a hero holds decides his stats: not the order in which it came, nor a door.
+TEST_F(PartyTest, RelicsMakeTheSameHeroInWhateverOrderTheyCome) {
+  int id = 0;
+  for (auto* type : {"MaxHp", "AttackStatus", "AttackTag", "AttackRelicCount"})
+    rows.Add<StatusSkillMaster>({.id = ++id,
+                                 .SkillId = type,
+                                 .SkillType = type,
+                                 .Apply = "Percent",
+                                 .SkillValue = 200,
+                                 .SkillValue2 = 900});
+  auto& hero = AddHero();
+  auto& status = *hero.StatusHero;
+  PlayerManager::HeroSkills relics{Relic({.SkillType = "HealObtainCountMaxHpUp", .Param1 = 8, .Param2 = 100}),
+                                   Relic({.SkillType = "RelicCountAttackUp", .Param1 = 9, .Param2 = 100})};
+  for (auto* key : {"MaxHp", "AttackStatus", "AttackTag", "AttackRelicCount"})
+    relics.push_back(Relic({.HeroSkillId = key, .SkillType = "Status", .SkillId = key}));
+  relics.front()->CustomCount = 2;
+  auto stats = [&] { return std::array{status.Hp(), status.MaxHp(), status.Atk(), status.AtkTag()}; };
+  std::optional<decltype(stats())> first;
+  std::ranges::sort(relics);
+  do {
+    for (auto& relic : relics) party->AddHeroSkill(relic, true);
+    status.SetHp(status.MaxHp());
+    auto taken = stats();
+    EXPECT_EQ(first.value_or(taken), taken);
+    first = taken;
+    status.HoldHp();
+    hero.HeroSkillManager->Reset();
+    hero.HeroSkillManager->Initialize(party->SelectSkills());
+    status.SettleHp();
+    EXPECT_EQ(stats(), taken);
+    for (auto& relic : relics) party->RemoveHeroSkill(relic);
+    EXPECT_EQ(status.Hp(), status.MaxHp());
+  } while (std::ranges::next_permutation(relics).found);
+}
+
 TEST_F(PartyTest, KillsRaiseTheAttackUpToALimit) {
   auto& hero = AddHero();
   auto& enemy = AddEnemy();

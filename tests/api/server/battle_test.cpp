@@ -99,6 +99,28 @@ TEST_F(BattleTest, BoardsThatComeTogetherOfferNoRelicMoreOftenThanItHasLevels) {
   }
 }
 
+TEST_F(BattleTest, WhatAHeroBeginsWithIsHeld) {
+  auto& hero = const_cast<RevenantMaster&>(*RevenantMaster::Get(11));
+  hero.StartHeroSkill1 = hero.StartHeroSkill2 = "Skill1";
+  for (int run = 0; run < 5; ++run) {
+    Call(Api::Battle::Ready::Request{.WorldId = 101, .IsPractice = true});
+    Start();
+    for (auto& board : Call(Api::Battle::End::Request())->SelectableSkills)
+      EXPECT_EQ(std::ranges::count(board.SelectableSkillIds, 1), 0);
+    Call(Api::Battle::GiveUp::Request());
+  }
+}
+
+TEST_F(BattleTest, SoulsFoundOnEnteringARoomLeadToOffers) {
+  rows.Add<HeroSkillMaster>(
+      {.id = 20, .HeroSkillId = "Penny", .SkillType = "RoomEnterGetCoin", .MaxLevel = 2, .Param1 = 4});
+  Call(Api::Battle::Ready::Request{.WorldId = 101, .IsPractice = true});
+  account().Run->Skills = {{20, 2, 1}};
+  Start();
+  account().Run->RoomSoul = 2;  // ten lead to the next level
+  EXPECT_EQ(Call(Api::Battle::End::Request())->SelectableSkills.size(), 1u);
+}
+
 TEST_F(BattleTest, ARaisedOfferHoldsNoLesserRelic) {
   for (int id = 11; id <= 14; ++id) {
     rows.Add<HeroSkillMaster>(

@@ -122,7 +122,7 @@ class TagSkillPlayerHornet final : public TagSkillPlayerBase {
   }
 
   // The first one is stung, the others only know fear.
-  Task<> MarkAsync(Ptr<GoCharacterBase> enemy) {
+  Task<> MarkAsync(LifePtr<GoCharacterBase> enemy) {
     bool isFirst = !_currentEnemy;
     auto effect =
         co_await BattleUtil::CreateEffectAsync(isFirst ? "Missile/PC/Hornet/vfx_pc_hornet_tag_01_target_focus"
@@ -133,9 +133,8 @@ class TagSkillPlayerHornet final : public TagSkillPlayerBase {
   }
 
   void OnAnimationTagEvent(glm::vec3 position, Object* bone) override {
-    if (!_currentEnemy) return;
-    ShootTagMissile(position, bone);
-    if (!Master().ParamString.empty())
+    if (_currentEnemy) ShootTagMissile(position, bone);
+    if (_currentEnemy && !Master().ParamString.empty())
       JumpAsync(std::make_shared<DataMissileScript>(Master().ParamString)).Forget();
     else
       _chain.Set();
@@ -148,14 +147,14 @@ class TagSkillPlayerHornet final : public TagSkillPlayerBase {
     _isHurried = false;
     ScopedSubscription firstHit = Tie(_hero->MissileShooter()->OnHitCharacter.AsStream().First().Subscribe(
         [this](const MissileShooter::Contact& hit) {
-          if (!hit.Character || hit.Character == _currentEnemy) return;
+          if (!hit.Character || _currentEnemy == hit.Character.Get()) return;
           _currentEnemy = hit.Character;
           _isHurried = true;
         }));
     co_await WaitForHop();
     auto damage = _hero->GetDamageParam(E_HeroAttackType::Normal);
     damage->AttackRate = DamageRate();
-    std::vector<Ptr<GoCharacterBase>> hitList{_currentEnemy};
+    std::vector<Ptr<GoCharacterBase>> hitList{_currentEnemy.Get()};
     for (int i = 1; i < Param(2) && _currentEnemy; ++i) {
       Ptr next = FindNext(*_currentEnemy, hitList);
       if (!next) break;
@@ -197,8 +196,8 @@ class TagSkillPlayerHornet final : public TagSkillPlayerBase {
     return nearest;
   }
 
-  Ptr<GoCharacterBase> _currentEnemy;  // the marked one, later the one that the chain has reached
-  Completion<> _chain;                 // has been jumped
+  LifePtr<GoCharacterBase> _currentEnemy;  // the marked one, later the one that the chain has reached
+  Completion<> _chain;                     // has been jumped
   bool _isHurried = false;
 };
 
