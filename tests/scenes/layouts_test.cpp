@@ -128,12 +128,20 @@ bool IsLeftOut(const std::string& part) {
 }
 
 TEST_F(LayoutTest, ScreensAndWidgetsAreReadWithoutComplaintAndHaveWhatCodeFills) {
-  const std::filesystem::path resources = "sandbox/content/Resources";
+  const std::filesystem::path resources = "sandbox/content/Resources",
+                              bundles = "sandbox/content/AssetBundles";
+  auto downloads = std::make_shared<FolderAssetSource>(bundles);
+  AddAssetSource(downloads);
+  ScopedSubscription closing = Subscription::FromAction([downloads] { RemoveAssetSource(*downloads); });
   PartsOfLayouts parts;
   int count = 0;
-  for (auto* folder : {"Kit", "Plain", "Prefabs/UI", "Scenes"})
-    for (auto& file : std::filesystem::recursive_directory_iterator(resources / folder)) {
-      auto path = file.path().lexically_relative(resources).replace_extension();
+  for (auto& [root, folder] : {std::pair(resources, "Kit"),
+                               {resources, "Plain"},
+                               {resources, "Prefabs/UI"},
+                               {resources, "Scenes"},
+                               {bundles, ""}})
+    for (auto& file : std::filesystem::recursive_directory_iterator(root / folder)) {
+      auto path = file.path().lexically_relative(root).replace_extension();
       auto kind = path.extension();
       path.replace_extension();
       if (kind == ".template") parts.Visit(LoadAsset<Template>(path)->Original());
