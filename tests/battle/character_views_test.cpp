@@ -64,6 +64,20 @@ TEST_F(CharacterViewsTest, ACharacterThatIsLetGoTurnsOnAndComesToRest) {
   EXPECT_EQ(stage.Character()->Angles().y, rest);
 }
 
+// Linnet's animations have a file, which takes back at its start what it was told before.
+TEST_F(CharacterViewsTest, AHeroWhoIsSwappedInMakesAnEntrance) {
+  rows.Add<RevenantMaster>({.id = 2, .Rarity = "N", .MaxLevel = 10, .Prefab = "Linnet", .TagSkill = "Dash"});
+  auto& touchBox = NewImage();
+  for (int id : {1, 2}) {
+    auto hero =
+        std::make_shared<DataCharacterHero>(RevenantMaster::Get(id), EquipList(), AbilityList(), 1, false);
+    Finished(stage.InitializeAsync(hero, touchBox, false, true));
+    Loop::Run(0.1);
+    std::string clip(stage.Character()->GetInChildren<Animator>()->CurrentClip()->Name());
+    EXPECT_TRUE(clip.ends_with("Swap")) << id << " plays " << clip;
+  }
+}
+
 TEST_F(CharacterViewsTest, AHeroDoesNotKeepTheSizeOfTheEnemyBefore) {
   EnemyMaster giant{.Key = "Giant"};
   giant.Prefab = "Giant";
