@@ -11,6 +11,7 @@
 #include "battle/rules/directions.h"
 #include "data/run/data_stage_map.h"
 #include "engine/core/random.h"
+#include "engine/physics/physics_world.h"
 #include "engine/templates/object_pool.h"
 #include "framework/presentation/animation/animation_clip_player.h"
 
@@ -20,6 +21,8 @@ REGISTER_COMPONENT(GoDropItem);
 REGISTER_COMPONENT(GoDropItemFieldDrop);
 
 namespace {
+
+constexpr int dropSide = 10;  // none of a team's missiles
 
 void Show(const Ptr<Object>& part, bool on) {
   if (part) part->SetActive(on);
@@ -110,6 +113,8 @@ void GoDropItem::OnDeactivated() {
 void GoDropItem::ListenToTouches() {
   auto* collider = Get<engine::Collider>();
   if (_touches.Active() || !collider || !collider->Enabled()) return;
+  // Drops that lie about touch each other more and more often in a long fight, and have no business together.
+  engine::PhysicsWorld::SetSide(*collider, dropSide);
   _touches =
       GetOrAdd<CollisionEventHandler>().OnEnterTrigger.Subscribe([this](const Ptr<engine::Collider>& other) {
         auto* character = other->Host().Get<GoCharacterBase>();
