@@ -335,6 +335,16 @@ const std::vector<Case>& Cases() {
   return cases;
 }
 
+using ChargeStepTest = SkillFight;
+
+TEST_F(ChargeStepTest, ItsEffectComesWithTheStrike) {
+  Changed(EquipWeaponChargeMaster::Get(2)).TimeEfffect = "Plus30";
+  Begin();
+  EXPECT_EQ(hero->StatusHero->Atk(), 100);
+  ChargeAttack();
+  EXPECT_EQ(hero->StatusHero->Atk(), 130);
+}
+
 class EachHeroSkillTest : public SkillFight, public testing::WithParamInterface<Case> {};
 
 TEST_P(EachHeroSkillTest, DoesWhatItSays) {
