@@ -84,8 +84,10 @@ Task<> StageInitializerBattle::StartAsync() {
   _dataRoom->Complete();  // or whoever is removed would leave clones
   LogTrace("StageInitializerBattle Battle Complete");
   auto condition = room.Master->ClearConditionType;
+  // The heroes fight no more: whoever is left would chase them to the door.
+  bool isPursued = !room.IsEndRoom && _enemyManager->IsExistEnemy();
   if ((battle->IsTutorial() && condition != Condition::Default) || condition == Condition::Survive ||
-      condition == Condition::Collect) {
+      condition == Condition::Collect || isPursued) {
     _forceStop = true;
     _enemyManager->ForceRemoveAll();
   }
