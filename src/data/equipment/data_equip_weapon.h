@@ -37,8 +37,11 @@ class DataEquipWeapon final : public DataEquip {
   // Where its model is held.
   const char* GetWeaponTransformName() const;
 
-  // Until the next level.
-  void SetAttack(int attack) { _stats.Atk = attack; }
+  // Another's stats and abilities in place of its own, until the next level.
+  void TakeStrength(const DataEquipWeapon& other) {
+    _stats = other._stats;
+    AbilitySkills = other.AbilitySkills;
+  }
 
   Row<EquipWeaponMaster> WeaponMaster;
   E_WeaponType WeaponType{};

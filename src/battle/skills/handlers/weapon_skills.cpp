@@ -33,10 +33,7 @@ class HeroSkillApplyChangeWeapon final : public HeroSkillApplyHandler {
     auto weapon = std::dynamic_pointer_cast<DataEquipWeapon>(DataEquip::Create(*id, 0));
     if (!weapon) return LogError("Weapon not found : {}", *id);
     auto& current = hero.DataHero->DataEquipWeapon;
-    if (Row().Param1 == 0 && current) {
-      weapon->SetAttack(current->Atk());
-      weapon->AbilitySkills = current->AbilitySkills;
-    }
+    if (Row().Param1 == 0 && current) weapon->TakeStrength(*current);
     hero.ChangeWeapon(weapon);
   }
 };
