@@ -44,7 +44,7 @@ Task<> TagSkillInfoView::InitializeAsync(HeroPtr data, bool isPassive, bool bLev
   _disposable.Clear();
   Ui::Look(_passiveType, isPassive ? 1 : 0);
   Ui::Text(_skillType, TitleOf(isPassive));
-  Ui::Text(_openCondition, "");
+  Ui::Show(_openCondition, isPassive);
   if (_button) {
     _button->OnClickEvent().Subscribe([this, data] { _subjectClick.Publish(data); }).AddTo(_disposable);
     _button->SetButtonType(E_ButtonType::Enable);
