@@ -314,7 +314,10 @@ TEST_F(RunTest, BattleRoomsSpreadSoulsAndDrops) {
 }
 
 TEST_F(RunTest, EachModePaysItsOwnSoul) {
-  EXPECT_EQ(120, Battle("Storehouse", StorehouseRoomMaster{.Soul = 120})->Soul());
+  auto storehouse = Battle("Storehouse", StorehouseRoomMaster{.Soul = 120});
+  EXPECT_EQ(120, storehouse->Soul());
+  storehouse->AddSoul = 30;
+  EXPECT_EQ(150, storehouse->GetRandomStageSoul());
   _rows.Add<ZedizevRoomMaster>({.Id = 1,
                                 .RoomId = 901,
                                 .RoomType = "Battle",

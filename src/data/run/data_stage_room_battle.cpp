@@ -7,12 +7,6 @@
 namespace Korvane {
 namespace {
 
-int RollSoul(const RoomMasterBase& room) {
-  auto* storehouse = dynamic_cast<const RoomMasterStorehouse*>(&room);
-  if (storehouse && storehouse->Master->Soul > 0) return storehouse->Master->Soul;
-  return room.SoulMax < 1 ? 0 : std::max(Random::Range(room.SoulMin, room.SoulMax), 0);
-}
-
 bool OffersRelics(const RoomMasterBase& room) {
   return dynamic_cast<const RoomMasterDurirude*>(&room) &&
          SelectSkillRoomClearMaster::First<&SelectSkillRoomClearMaster::RoomId>(room.RoomId);
@@ -31,11 +25,18 @@ DataStageRoomBattle::DataStageRoomBattle(Row<Korvane::StageMaster> stageMaster, 
       ClearConditionType(Master->ClearConditionType),
       TargetConditionCount(Master->TargetCount),
       TimerInterval(GlobalConfigMaster::GetFloat("CollectObjectAppearTime", 5)),
-      _soul(RollSoul(*Master)) {}
+      _soul(GetRandomStageSoul()) {}
 
 void DataStageRoomBattle::SetBaseLevel(int level) {
   MonsterLevel = level;
   for (auto& enemy : EnemiesOf(Waves)) enemy->ApplyLevel(level);
+}
+
+int DataStageRoomBattle::GetRandomStageSoul() const {
+  auto* storehouse = dynamic_cast<const RoomMasterStorehouse*>(Master.get());
+  int soul = Master->SoulMax < 1 ? 0 : Random::Range(Master->SoulMin, Master->SoulMax);
+  if (storehouse && storehouse->Master->Soul > 0) soul = storehouse->Master->Soul;
+  return std::max(soul + AddSoul, 0);
 }
 
 int DataStageRoomBattle::Soul() const {

@@ -16,9 +16,10 @@ class DataStageRoomBattle final : public DataStageRoomBase {
 
   // The soul that clearing the room pays: drawn at first, then what the server says.
   int Soul() const;
-  // The bounds of that draw.
-  int GetMinStageSoul() const { return std::max(Master->SoulMin, 0); }
-  int GetMaxStageSoul() const { return std::max(Master->SoulMax, 0); }
+  // Another such draw, and its bounds.
+  int GetRandomStageSoul() const;
+  int GetMinStageSoul() const { return std::max(Master->SoulMin + AddSoul, 0); }
+  int GetMaxStageSoul() const { return std::max(Master->SoulMax + AddSoul, 0); }
   void SetSoul(int soul) { _soul = soul; }
   void SetSoulPenaltyRate(float rate) { _soulPenaltyRate = rate; }
 
@@ -45,6 +46,7 @@ class DataStageRoomBattle final : public DataStageRoomBase {
   Korvane::Waves Waves;
   int CurrentWaveIndex = 0;
   int MonsterLevel;
+  int AddSoul = 0;  // on top of every draw
   Row<DeathCallMaster> DeathcallEventMaster;
   bool ShowStartCount;
   bool ForceShowRelicSelect;  // relics are offered once it is cleared
