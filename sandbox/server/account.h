@@ -49,7 +49,8 @@ struct Account {
          (std::vector<int>, ClearedWorlds), (std::vector<GloomriftWorldGainStarDataPacket>, Stars),
          (std::vector<ClearDurirudeWorldPacket>, Tower),  // this week's
          (std::vector<MyPrevDurirudeRankingPacket>, LastTower), (bool, IsLastTowerPaid),
-         (int, TowerSettling),  // seconds that its ranks are still being counted, where a journey says so
+         (int, TowerSettling),     // seconds that its ranks will still be counted, where a journey says so
+         (int64_t, TowerSettled),  // when they are
          (std::shared_ptr<Sandbox::Run>, Run),
 
          (std::vector<int>, Tutorials), (std::vector<MissionPacket>, Missions),

@@ -472,8 +472,7 @@ void Continue(Player& player, const Api::Battle::Continue::Request& request,
     Demand(request.ActionType == SpecificActionType::Moonstone, ErrorCode::SYSTEM_INVALID_TYPE);
     player.Pay(GoodsType::Moonstone, GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueMoonstone, 10));
   }
-  response.RemainCount =
-      GlobalConfigMaster::GetInt("ContinueCountAD", 1) - byAd;  // despite its name: those used
+  response.RemainCount = byAd;
   response.MoonStone = static_cast<decltype(response.MoonStone)>(player.account.Goods.MoonStone);
 }
 

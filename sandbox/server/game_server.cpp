@@ -16,7 +16,7 @@
 namespace Sandbox {
 namespace {
 
-constexpr std::string_view ApiFolder = "api/", MasterFolder = "master/dev/",
+constexpr std::string_view ApiFolder = "api/", TrialFolder = "trial/", MasterFolder = "master/dev/",
                            BundleFolder = "assetbundle/dev/android/", PictureFolder = "pictures/";
 constexpr int StatusBadRequest = 400, StatusNotFound = 404, StatusUnavailable = 503;
 constexpr int KeepAliveSeconds = 600, CallsPerConnection = 100'000;
@@ -159,6 +159,7 @@ GameServer::Reply GameServer::Answer(const Call& call) {
   FollowClientTime(call.timeStamp);
   SeedDice(call.path);
   if (call.path == "command") return AnswerCommand(call);
+  if (call.path.starts_with(TrialFolder)) return AnswerTrial(call);
   auto failure = FailureOf(call);
   bool isLost = failure.mishap == Mishap::CallLost || failure.mishap == Mishap::ReplyLost;
   if (isLost) LogInfo("{}: the {} is lost", call.path, failure.mishap == Mishap::CallLost ? "call" : "reply");
@@ -172,6 +173,19 @@ GameServer::Reply GameServer::Answer(const Call& call) {
 GameServer::Reply GameServer::AnswerCommand(const Call& call) {
   try {
     return {.body = Obey(FromJson<std::vector<std::string>>(call.body))};
+  } catch (const std::exception& error) {
+    return {.status = StatusBadRequest, .body = error.what()};
+  }
+}
+
+GameServer::Reply GameServer::AnswerTrial(const Call& call) {
+  try {
+    auto body = ByteCompressor::Decompress(call.body);
+    auto account = FromJson<Account>(ToJson(_accounts.at(AccountOf(body, call.session))));
+    Player player(account, Now(), _accounts);
+    player.PassTime();
+    return {.body = ByteCompressor::Compress(
+                _answers.Answer(call.path.substr(TrialFolder.size()), player, body))};
   } catch (const std::exception& error) {
     return {.status = StatusBadRequest, .body = error.what()};
   }

@@ -93,6 +93,8 @@ class GameServer {
   Reply Ask(Call call);
   Reply Answer(const Call& call);
   Reply AnswerCommand(const Call& call);
+  // A call below "trial/" instead of "api/" is answered well, and leaves nothing behind.
+  Reply AnswerTrial(const Call& call);
   Reply AnswerGame(const Call& call, const Failure& failure);
   Reply File(const std::string& path) const;
   std::string AnswerApi(const std::string& apiName, const Call& call, const Failure& failure);

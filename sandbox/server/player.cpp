@@ -180,6 +180,8 @@ void Player::Begin() {
 }
 
 void Player::PassTime() {
+  if (int seconds = std::exchange(account.TowerSettling, 0))
+    account.TowerSettled = now.AddSeconds(seconds).Ticks;
   RefillTickets();
   if (now.Ticks >= account.NextMonth) StartMonth();
   if (now.Ticks >= account.NextWeek) StartWeek();

@@ -48,7 +48,7 @@ TEST_F(AccountTest, StoredThingsKeepTheirPlaceOrGoToTheEnd) {
   EXPECT_TRUE(account.WorldInfo.Get(2)->IsClear);
 }
 
-TEST_F(AccountTest, ModelsTellTheirOwnChangesAndAreStoredWhenGivenBack) {
+TEST_F(AccountTest, EverybodyHoldsTheSameAccount) {
   UserDataUseCase users;
   EXPECT_EQ(nullptr, users.GetModel());
   account.User.Set({.Nickname = "Ann", .Gold = 100});
@@ -58,10 +58,11 @@ TEST_F(AccountTest, ModelsTellTheirOwnChangesAndAreStoredWhenGivenBack) {
   model->UpdateCurrency(GoodsType::Coin, 5'000'000'000);
   model->Update(GoodsBagPacket{.Coin = 3, .Onyx = 4, .Karma = 5});
   EXPECT_THAT(gold, ElementsAre(5'000'000'000, 3));
-  EXPECT_EQ(100, users.GetModel()->Gold);
+  users.GetModel()->UpdateWorldChallengeCount({.WorldGroupId = 7, .EnterableCount = 2});
   users.Update(*model);
   EXPECT_EQ(3, users.GetModel()->Gold);
   EXPECT_EQ("Ann", users.GetModel()->UserName());
+  EXPECT_EQ(2, users.GetModel()->WorldChallengeCounts.at(0).EnterableCount) << "changed elsewhere meanwhile";
 }
 
 TEST_F(AccountTest, KnowsWhatItCanPay) {

@@ -7,6 +7,7 @@
 #include "support/master_rows.h"
 #include "support/temp_folder.h"
 #include "userdata/device/user_game_save_data.h"
+#include "userdata/heroes/user_story_model.h"
 #include "userdata/missions/mission_model.h"
 #include "userdata/option/option_save_data.h"
 #include "userdata/seasons/user_durirude_model.h"
@@ -119,6 +120,19 @@ TEST_F(ProgressTest, MissionsToBeClaimedComeFirst) {
   missions.Set(E_MissionRepeatType::Guide, 3);
   EXPECT_EQ(3, missions.Get(E_MissionRepeatType::Guide));
   EXPECT_EQ(0, missions.Get(E_MissionRepeatType::Achievement));
+}
+
+TEST_F(ProgressTest, AnOpenEpisodeWaitsUntilBothItsRewardsAreTaken) {
+  UserStoryUseCase stories;
+  stories.Set({.HeroId = 1, .StoryId = 5});
+  auto story = stories.GetModel(5);
+  EXPECT_FALSE(story->IsGetReward());
+  story->UpdateIsOpenedWorld(true);
+  story->UpdateIsRewarded(true, false);
+  stories.Update(*story);
+  EXPECT_TRUE(stories.GetModel(5)->IsGetReward());
+  story->UpdateIsRewarded(true, true);
+  EXPECT_FALSE(story->IsGetReward());
 }
 
 TEST_F(ProgressTest, TheSeasonPassHasTheRewardsOfItsSeason) {

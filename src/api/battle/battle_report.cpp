@@ -5,6 +5,10 @@
 namespace Api::Battle {
 
 PaidRewards::PaidRewards(const std::vector<RewardPacket>& packets, CauseType cause, AccountPtr account) {
+  if (auto before = UserDataUseCase().GetModel()) {
+    _levelBefore = before->Level;
+    _expBefore = before->Exp;
+  }
   // In the server's order: each reward tells the total after it.
   for (auto& reward : Common::UseCase::ProcessIncomingItems(packets, account)) {
     if (reward->CauseType == CauseType::AccountLevelup) LevelUps.push_back(reward);
@@ -12,11 +16,9 @@ PaidRewards::PaidRewards(const std::vector<RewardPacket>& packets, CauseType cau
   }
 }
 
-void PaidRewards::TellExperience(ClearRoom::Reward& result, const UserDataModel* before) const {
-  if (before) {
-    result.Level = before->Level;
-    result.PrevExp = result.Exp = before->Exp;
-  }
+void PaidRewards::TellExperience(ClearRoom::Reward& result) const {
+  result.Level = _levelBefore;
+  result.PrevExp = result.Exp = _expBefore;
   for (auto& reward : Shown) {
     auto exp = RewardExtension::Get<RewardExp>(reward);
     if (!exp || exp->Data->ExpType != ExpType::AccountExp) continue;
@@ -24,7 +26,7 @@ void PaidRewards::TellExperience(ClearRoom::Reward& result, const UserDataModel*
     result.Exp = exp->Data->NowExp;
     result.ExpAdd += exp->Data->Value;
   }
-  if (before) result.LevelUpCount = result.Level - before->Level;
+  result.LevelUpCount = result.Level - _levelBefore;
 }
 
 }  // namespace Api::Battle

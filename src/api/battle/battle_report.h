@@ -54,10 +54,13 @@ struct Reward {
 struct PaidRewards {
   PaidRewards(const std::vector<RewardPacket>& packets, CauseType cause, AccountPtr account = nullptr);
   // The levels and the experience, from what they were before.
-  void TellExperience(ClearRoom::Reward& result, const UserDataModel* before) const;
+  void TellExperience(ClearRoom::Reward& result) const;
 
   RewardList Shown;
   RewardList LevelUps;
+
+ private:
+  int _levelBefore = 0, _expBefore = 0;
 };
 
 }  // namespace Api::Battle

@@ -59,9 +59,9 @@ std::deque<bool> GainedStars(const BattleReport& report) {
 }
 
 // Coins first, then equipment, then items. Other things are not listed.
-ResultPtr Describe(const PaidRewards& paid, const UserDataModel* before) {
+ResultPtr Describe(const PaidRewards& paid) {
   auto result = std::make_shared<ClearRoom::Reward>();
-  paid.TellExperience(*result, before);
+  paid.TellExperience(*result);
   result->RankUpItems = paid.LevelUps;
   for (auto& reward : paid.Shown) {
     auto goods = Get<RewardGoods>(reward);
@@ -92,8 +92,7 @@ void OpenContents(int worldId) {
   }
 }
 
-void StoreClear(const BattleReport& report, UserWorldInfoModel& world, bool isFirst,
-                const UserDataModel* before) {
+void StoreClear(const BattleReport& report, UserWorldInfoModel& world, bool isFirst) {
   world.UpdateWorldClear(true);
   if (report.ClearMission)
     world.UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
@@ -112,7 +111,7 @@ void StoreClear(const BattleReport& report, UserWorldInfoModel& world, bool isFi
     UserGameSaveData::Instance().CurrentDurirudeSeasonNum = season->Num;
     UserGameSaveData::Instance().Save();
   }
-  if (before) UpdateBattleContentsBadge(*before);
+  if (auto account = UserDataUseCase().GetModel()) UpdateBattleContentsBadge(*account);
 }
 
 }  // namespace
@@ -163,14 +162,12 @@ Task<std::optional<ClearRoom::Result>> ClearRoom::UseCase::ConnectAsync(BattleRe
   if (!isFirst && response->ClearType != RoomClearType::WorldClear)
     co_return Result{std::make_shared<Reward>(), response->DurirudeBonusPoint};
 
-  auto before = UserDataUseCase().GetModel();
-  if (auto world = UserWorldInfoUseCase().GetModel(report.WorldId))
-    StoreClear(report, *world, isFirst, before.get());
+  if (auto world = UserWorldInfoUseCase().GetModel(report.WorldId)) StoreClear(report, *world, isFirst);
 
   PaidRewards paid(response->WorldClearRewards, CauseType::WorldClear);
   auto firstClear = Common::UseCase::ProcessIncomingItems(response->WorldFirstClearRewards);
   AppendRewards(paid.Shown, response->FieldDropRewards);
-  auto result = Describe(paid, before.get());
+  auto result = Describe(paid);
   if (!firstClear.empty()) result->FirstClearItem = firstClear.front();
 
   if (auto& team = response->NewTeam) {
@@ -191,7 +188,6 @@ Task<ResultPtr> DefeatToBattle::UseCase::ConnectAsync(BattleReport report) {
   auto response = co_await request.ConnectAsync();
   if (!response) co_return nullptr;
 
-  auto before = UserDataUseCase().GetModel();
   if (auto world = UserWorldInfoUseCase().GetModel(report.WorldId); world && report.ClearMission) {
     world->UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
     UserWorldInfoUseCase().Update(*world);
@@ -199,7 +195,7 @@ Task<ResultPtr> DefeatToBattle::UseCase::ConnectAsync(BattleReport report) {
   PaidRewards paid(response->WorldClearRewards, CauseType::WorldClear);
   AppendRewards(paid.Shown, response->FieldDropRewards);
   StoreProducts(response->NewPopupProducts, ShopMenuType::PopUpStandard);
-  co_return Describe(paid, before.get());
+  co_return Describe(paid);
 }
 
 Task<std::shared_ptr<Continue::Response>> Continue::UseCase::ConnectAsync(E_PayType payType,
@@ -226,9 +222,8 @@ Task<ResultPtr> BattleExperienceClearWorld::UseCase::ConnectAsync(int worldId) {
     world->UpdateWorldClear(true);
     UserWorldInfoUseCase().Update(*world);
   }
-  auto before = UserDataUseCase().GetModel();
   PaidRewards paid(response->Rewards, CauseType::WorldClear);
-  auto result = Describe(paid, before.get());
+  auto result = Describe(paid);
   // A trial has no reward of a first clear to show its gems as.
   std::ranges::copy_if(paid.Shown, std::back_inserter(result->Rewards), [](auto& reward) {
     auto goods = Get<RewardGoods>(reward);

@@ -1,5 +1,6 @@
 #include "api/common/reply_steps.h"
 
+#include "api/upward.h"
 #include "data/enums/conversions.h"
 #include "framework/data/config/server_time.h"
 #include "userdata/seasons/user_season_pass_model.h"
@@ -28,6 +29,7 @@ void StoreTicket(const std::shared_ptr<AdmissionTicketPacket>& ticket,
 
 void StoreTicketPoints(AdmissionTicketType type, int points, std::optional<int64_t> stampTime,
                        std::shared_ptr<UserRecoveryModel> shown) {
+  if (!shown) shown = GetHeaderRecoveryModel();
   if (shown && shown->RecoveryType != type) shown = nullptr;
   UserRecoveryUseCase recoveries;
   auto model = shown ? shown : recoveries.GetModel(type);

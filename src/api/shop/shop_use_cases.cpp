@@ -117,7 +117,7 @@ Task<bool> Info::UseCase::ConnectAsync(ShopMenuType type) {
   if (!response) co_return false;
   if (type == ShopMenuType::All) {
     ReplaceTabs({ShopMenuType::Recommend, ShopMenuType::Standard, ShopMenuType::Support,
-                 ShopMenuType::Mileage, ShopMenuType::TopUp, ShopMenuType::Bingo},
+                 ShopMenuType::Mileage, ShopMenuType::TopUp},
                 response->ShopInfo);
   } else {
     ReplaceTabs({type}, response->ShopInfo);
@@ -137,9 +137,7 @@ Task<bool> Popup::UseCase::ConnectAsync() {
 Task<std::optional<RewardList>> Buy::UseCase::ConnectAsync(int productId, AccountPtr account, int buyCount) {
   auto response = co_await Request{.ProductId = productId, .BuyCount = buyCount}.ConnectAsync();
   if (!response) co_return std::nullopt;
-  // The shop may not be read again before it is shown.
-  if (auto bought = ShopUseCase().GetModel(productId))
-    bought->Product->BoughtCount = static_cast<uint8_t>(bought->Product->BoughtCount + buyCount);
+  ShopUseCase().CountPurchase(productId, buyCount);
   auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData, account);
   if (account) {
     if (auto membership = MembershipOf(*response)) account->UpdateMembership(std::move(membership));

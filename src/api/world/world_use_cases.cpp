@@ -29,10 +29,9 @@ Task<std::shared_ptr<Battle::ClearRoom::Reward>> WorldSweep::UseCase::ConnectAsy
   auto response = co_await request.ConnectAsync();
   if (!response) co_return nullptr;
 
-  auto before = UserDataUseCase().GetModel();
   Battle::PaidRewards paid(response->RewardData, CauseType::WorldSweep, account);
   auto result = std::make_shared<Battle::ClearRoom::Reward>();
-  paid.TellExperience(*result, before.get());
+  paid.TellExperience(*result);
   result->Rewards = paid.Shown;
   result->RankUpItems = paid.LevelUps;
 
@@ -80,18 +79,21 @@ Task<std::shared_ptr<UserSeasonModel>> GetSeasons::UseCase::ConnectAsync(Account
 Task<> GetClearWorldInfo::UseCase::ConnectAsync() {
   auto response = co_await Request().ConnectAsync();
   if (!response) co_return;
-  for (int worldId : response->ClearWorldIds) {
-    UserWorldInfoEntity world{.WorldId = worldId, .IsClear = true};
-    auto row = WorldMaster::Get(worldId);
+  auto& worlds = RepositoryMain::Instance().WorldInfo;
+  worlds = {};
+  for (int worldId : response->ClearWorldIds)
+    worlds.Set(UserWorldInfoEntity{.WorldId = worldId, .IsClear = true});
+  // Stars can be won before a floor is cleared, and all floors of a group tell what was claimed for them.
+  for (auto& floor : WorldMaster::Where<&WorldMaster::WorldType>(EnumName(E_WorldType::Gloomrift))) {
     auto& groups = response->GloomriftWorldGainStar;
-    auto group =
-        std::ranges::find_if(groups, [&](auto& stars) { return row && stars.WorldGroupId == row->GroupId; });
-    if (group != groups.end()) {
-      world.GainRewardStep = group->GainRewardStep;
-      auto stage = std::ranges::find(group->Data, worldId, &GainStarByStagePacket::WorldId);
-      if (stage != group->Data.end() && !stage->GainStars.empty()) world.GainStars = stage->GainStars;
-    }
-    UserWorldInfoUseCase().Set(std::move(world));
+    auto group = std::ranges::find(groups, floor->GroupId, &GloomriftWorldGainStarDataPacket::WorldGroupId);
+    if (group == groups.end()) continue;
+    auto held = worlds.Get(floor->World);
+    auto world = held ? *held : UserWorldInfoEntity{.WorldId = floor->World};
+    world.GainRewardStep = group->GainRewardStep;
+    auto stage = std::ranges::find(group->Data, floor->World, &GainStarByStagePacket::WorldId);
+    if (stage != group->Data.end() && !stage->GainStars.empty()) world.GainStars = stage->GainStars;
+    worlds.Set(std::move(world));
   }
 }
 

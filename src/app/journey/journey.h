@@ -90,9 +90,11 @@ namespace Korvane {
 //   watch the run                   # remembers, and times the fights from now on
 //   expect result                   # its page shows what the account has gained since, the account's stars
 //                                   #   and the time of those fights
-//   expect account                  # is the server's, as at the end of every journey that is at rest;
-//                                   #   after a lost reply or a change on the server it first ends all
-//                                   #   trouble and logs in anew
+//   expect account                  # is the server's, and all else that the client holds is what a new
+//                                   #   login would give it (fresh_login.cpp lists what may differ); as at
+//                                   #   the end of every journey that is at rest, there also after a visit
+//                                   #   to the lobby. After a lost reply or a change on the server it first
+//                                   #   ends all trouble and logs in anew
 //   expect difference "Coin: 5"     # that comparison finds one, of which this is a part
 //
 // Heroes

@@ -76,7 +76,7 @@ Task<bool> BattleContinueUseCase::ContinueAsync() {
   offer->Popup = co_await CreatePopupAsync<PopupBattleContinue>();
   offer->User = App::MainMenu ? App::MainMenu->GetHeaderUserModel() : nullptr;
   if (!offer->User) offer->User = UserDataUseCase().GetModel();
-  int adverts = std::max(0, GlobalConfigMaster::GetInt("ContinueCountAD", 1) - offer->User->ReviveAdsCount);
+  int adverts = offer->User->ReviveAdsCount;
   offer->IsAdAvailable = adverts > 0;
   offer->Popup->OnContinue.Subscribe([offer](E_PayType payType) { offer->Choose(payType).Forget(); })
       .AddTo(*offer->Popup);

@@ -16,6 +16,8 @@ namespace Korvane {
 // single button holds "1".
 class GameRedDotManager {
  public:
+  using Keys = std::set<std::string>;
+
   static GameRedDotManager& Instance();
   // All off.
   void Initialize() { _keys.clear(); }
@@ -23,6 +25,7 @@ class GameRedDotManager {
   // One of these kinds marks anything at all.
   bool Has(std::initializer_list<E_AlertType> types) const;
   bool Has(E_AlertType type, const std::string& value) const;
+  const std::map<E_AlertType, Keys>& GetAll() const { return _keys; }
 
   // Marks something new: a hero (by group) or a cosmetic, until the player has looked at it.
   void Add(E_AlertType type, const std::string& key) { _keys[type].insert(key); }
@@ -45,7 +48,6 @@ class GameRedDotManager {
   void UpdateMail(int64_t newestMail);
 
  private:
-  using Keys = std::set<std::string>;
   void Set(E_AlertType type, bool isLit) { _keys[type] = isLit ? Keys{"1"} : Keys(); }
 
   std::map<E_AlertType, Keys> _keys;

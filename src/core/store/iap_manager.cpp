@@ -6,6 +6,7 @@
 #include "data/enums/error_code.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "userdata/device/held_save_data.h"
+#include "userdata/shop/shop_model.h"
 
 namespace Korvane {
 namespace {
@@ -56,6 +57,7 @@ Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
   };
   if (!co_await request.ConnectAsync()) co_return false;
   PaidOrders::Instance().Settle(order);
+  ShopUseCase().CountPurchase(order.ProductId, 1);
   co_return true;
 }
 

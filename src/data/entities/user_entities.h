@@ -28,7 +28,8 @@ struct UserDataEntity {
          (int64_t, FreeGem), (int64_t, PayGem), (int64_t, Karma), (int64_t, MemoryShard),
          (int64_t, OblivionShard), (DateTime, NickNameRemainDateTime), (std::vector<int>, CharacterSkins),
          (int, FinishedTutorialId), (int64_t, AccountCreateTime),  // ticks, or the digits yyyyMMddHHmmss
-         (int, ShowwindowHeroGroupKey), (std::string, Email), (int, ReviveAdsCount),
+         (int, ShowwindowHeroGroupKey), (std::string, Email),
+         (int, ReviveAdsCount),  // continues for an advert that are left today
          (std::shared_ptr<DataAdventure>, Adventure), (int, ProfileRevenantIndex), (int, ProfileFrameIndex),
          (int, EquipInventorySlotCount), (int, RevenantInventorySlotCount),
          (std::vector<std::shared_ptr<DataMembership>>, Memberships),

@@ -179,16 +179,18 @@ class Exchanges {
   }
 
   int lockstepFrames = 0;
+  bool isAtOnce = false;
 
   Task<HttpReply> Start(HttpRequest request) {
     if (lockstepFrames > 0) request.timeout = 0;
-    auto& exchange = _running.emplace_back(std::make_unique<Exchange>(std::move(request)));
+    auto exchange = _running.emplace_back(std::make_shared<Exchange>(std::move(request)));
     curl_multi_add_handle(_multi, exchange->Curl());
     Transfer();  // it leaves now, not a frame later
-    if (lockstepFrames > 0) {
+    if (lockstepFrames > 0 || isAtOnce) {
       exchange->dueFrame = Time::FrameCount() + lockstepFrames;
       while (!exchange->result) Wait(1);
     }
+    if (isAtOnce) Remove(*exchange)->Finish();
     return exchange->Reply();
   }
 
@@ -260,6 +262,8 @@ Task<HttpReply> SendHttp(HttpRequest request) { return Exchanges::Instance().Sta
 void CancelHttp() { Exchanges::Instance().Cancel(); }
 void WaitForHttp(double seconds) { Exchanges::Instance().Wait(seconds); }
 void SetHttpLockstep(int frames) { Exchanges::Instance().lockstepFrames = frames; }
+HttpAtOnce::HttpAtOnce() { Exchanges::Instance().isAtOnce = true; }
+HttpAtOnce::~HttpAtOnce() { Exchanges::Instance().isAtOnce = false; }
 bool IsHttpBusy() { return Exchanges::Instance().IsBusy(); }
 
 }  // namespace engine

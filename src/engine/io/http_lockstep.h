@@ -6,6 +6,15 @@ namespace engine {
 // takes on the wall's clock, and its reply is told so many frames later. With 0 they run beside the frames.
 void SetHttpLockstep(int frames);
 
+// While it lives, every reply is there when the call that sends the request returns, so that a chain of
+// requests ends within one frame.
+class HttpAtOnce {
+ public:
+  HttpAtOnce();
+  ~HttpAtOnce();
+  HttpAtOnce(const HttpAtOnce&) = delete;
+};
+
 // Somebody waits for a reply.
 bool IsHttpBusy();
 

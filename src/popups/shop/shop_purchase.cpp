@@ -11,10 +11,8 @@
 namespace Korvane {
 namespace {
 
-// The store's reply tells nothing of the account. The count keeps the player from paying for a sold-out
-// product even if the shop can't be read again.
-void NoteStorePurchase(UserDataModel& user, ShopProductPacket& product) {
-  ++product.BoughtCount;
+// The store's reply tells nothing of the account.
+void NoteStorePurchase(UserDataModel& user, const ShopProductPacket& product) {
   auto membership = Api::Shop::NewMembership(product.ProductId);
   if (!membership) return;
   user.UpdateMembership(std::move(membership));

@@ -96,6 +96,7 @@ void UpdateAccount(UserDataModel& account, const Lobby& lobby) {
   if (entity.ShowwindowHeroGroupKey == 0)
     entity.ShowwindowHeroGroupKey = GlobalConfigMaster::GetInt("DefaultLobbyRevenant", 0);
   account.Update(entity);
+  account.UpdateReviveAdsCount(lobby.DailyUseLimit.GloomriftContinueCountByAd);
 }
 
 Task<> UpdateAdventure(std::shared_ptr<UserDataModel> account, DailyUseLimitPacket left) {
@@ -145,6 +146,16 @@ Task<> UpdateBoardGame(std::shared_ptr<DataEvent> event, ShopMenuType menu, Task
   co_await readBoard();
 }
 
+void ForgetPastEvents(const UserDataModel& account) {
+  for (auto menu : {ShopMenuType::Bingo, ShopMenuType::Marble, ShopMenuType::EventBattleContents,
+                    ShopMenuType::RevenantRegular, ShopMenuType::EventCollect}) {
+    auto event = account.GetEvent(ParseEnum<EventType>(EnumName(menu)));
+    if (!event || ToDateTime(event->EndDate) <= ServerTime::NowDateTime()) ShopUseCase().Remove(menu);
+  }
+  if (!account.GetEvent(EventType::Bingo)) GameDataManager::Instance().BingoGameData = nullptr;
+  if (!account.GetEvent(EventType::Marble)) GameDataManager::Instance().MarbleGameData = nullptr;
+}
+
 Task<> UpdateSpin(bool isNewDay) {
   auto& save = UserGameSaveData::Instance();
   if (!isNewDay && save.SpinEvent.Item1 != DateTime()) co_return;
@@ -180,6 +191,7 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   // Every shop has products by the day. Whoever shows one reads it where nothing of it is held.
   bool isNewDay = HasDayChangedSince(state.ShopInfoTime);
   if (isNewDay) RepositoryMain::Instance().Shop.Set(std::vector<ShopEntity>());
+  ForgetPastEvents(*account);
 
   // These two are the login's.
   if (isNextDay) co_await Api::World::GetSeasons::UseCase::ConnectAsync();

@@ -85,7 +85,10 @@ Task<> ScConversionPresenter::InitializeAsync(HeldEquip targetEquip) {
   _isTutorial = Tutorials::IsTutorial("ScConversion");
   _target = _isTutorial || !targetEquip ? nullptr : pieces.GetModel(targetEquip->Uid);
   _user = UserDataUseCase().GetModel();
-  if (_isTutorial) _user->UpdateFreeGem(LessonGems);  // in this copy only, which a lesson never stores
+  if (_isTutorial) {
+    _user = std::make_shared<UserDataModel>(static_cast<UserDataEntity>(*_user));
+    _user->UpdateFreeGem(LessonGems);
+  }
   InitializeSceneMenu(_user);
   ShowBackButton();
 

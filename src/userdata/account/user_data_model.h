@@ -5,8 +5,8 @@
 
 namespace Korvane {
 
-// The player's own record, to be read and changed. Changes reach those who subscribed to this very model;
-// UserDataUseCase::Update stores them.
+// The player's own record, to be read and changed. All hold the same model of the account that is signed in,
+// so a change reaches everybody at once, and those who subscribed to its kind are told.
 class UserDataModel : public UserDataEntity {
  public:
   explicit UserDataModel(UserDataEntity entity) : UserDataEntity(std::move(entity)) {}
@@ -107,19 +107,19 @@ class UserDataUseCase {
   explicit UserDataUseCase(UserDataRepository& repository = RepositoryMain::Instance().User)
       : _repository(&repository) {}
 
-  // Null before the login.
+  // Null before the login; then the same one each time.
   std::shared_ptr<UserDataModel> GetModel() const {
-    auto entity = _repository->Get();
-    return entity ? std::make_shared<UserDataModel>(*entity) : nullptr;
+    return std::static_pointer_cast<UserDataModel>(_repository->Get());
   }
+  // After changes, for those who follow the whole record.
   void Update(const UserDataModel& model) { _repository->Set(model); }
 
  private:
   UserDataRepository* _repository;
 };
 
-// The model whose changes the screen's header follows. The main menu sets this; without one it is a fresh
-// copy.
+// The model whose changes the screen's header follows: the account's, but in a lesson, which has one of its
+// own. The main menu sets this.
 inline Hook<std::shared_ptr<UserDataModel>()> GetHeaderUserModel{"GetHeaderUserModel",
                                                                  [] { return UserDataUseCase().GetModel(); }};
 

@@ -54,6 +54,12 @@ class Repository {
     if (_byKey.erase(key) > 0) Erase(key);
   }
 
+  // As for a record, so that whole accounts can be written down and compared.
+  template <class List>
+  void DescribeFields(List& fields) {
+    fields.Add("Items", _byKey);
+  }
+
  private:
   static auto HasKey(Key key) {
     return [key](const Item& item) { return std::invoke(KeyOf, *item) == key; };

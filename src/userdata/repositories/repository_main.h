@@ -6,13 +6,17 @@
 
 namespace Korvane {
 
+// The player's own record. It stays the same object, a UserDataModel, which everybody shares: so no older
+// copy is ever stored over a change.
 class UserDataRepository {
  public:
   // Null until the login.
   std::shared_ptr<UserDataEntity> Get() const { return _entity; }
-  void Set(UserDataEntity entity) {
-    _entity = std::make_shared<UserDataEntity>(std::move(entity));
-    OnUpdate.Publish(*_entity);
+  void Set(const UserDataEntity& entity);
+
+  template <class List>
+  void DescribeFields(List& fields) {
+    fields.Add("Entity", _entity);
   }
 
   Subject<UserDataEntity> OnUpdate;
@@ -49,6 +53,12 @@ class MissionRepository : public Repository<MissionEntity, &MissionEntity::Missi
     return step == _clearStackRewards.end() ? 0 : step->second;
   }
   void Set(E_MissionRepeatType track, uint8_t step) { _clearStackRewards[track] = step; }
+
+  template <class List>
+  void DescribeFields(List& fields) {
+    Repository::DescribeFields(fields);
+    fields.Add("ClearStackRewards", _clearStackRewards);
+  }
 
  private:
   std::map<E_MissionRepeatType, uint8_t> _clearStackRewards;
@@ -94,6 +104,12 @@ class UserSeasonPassRepository : public Repository<UserSeasonPassEntity, &UserSe
     _info = std::make_shared<UserSeasonPassInfoEntity>(std::move(info));
   }
 
+  template <class List>
+  void DescribeFields(List& fields) {
+    Repository::DescribeFields(fields);
+    fields.Add("Info", _info);
+  }
+
  private:
   std::shared_ptr<UserSeasonPassInfoEntity> _info = std::make_shared<UserSeasonPassInfoEntity>();
 };
@@ -104,34 +120,28 @@ class UserDurirudeRepository {
   std::shared_ptr<UserDurirudeEntity> Get() const { return _entity; }
   void Set(UserDurirudeEntity entity) { _entity = std::make_shared<UserDurirudeEntity>(std::move(entity)); }
 
+  template <class List>
+  void DescribeFields(List& fields) {
+    fields.Add("Entity", _entity);
+  }
+
  private:
   std::shared_ptr<UserDurirudeEntity> _entity;
 };
 
 // The account as the server last told it, in memory only. Screens and replies reach it through the use cases:
 //
-//   UserDataUseCase users;  // of the account that is signed in
-//   auto model = users.GetModel();
-//   model->UpdateCoin(500);
-//   users.Update(*model);
+//   UserItemUseCase items;  // of the account that is signed in
+//   auto model = items.GetModel(itemId);
+//   model->Count = 3;
+//   items.Update(*model);
 struct RepositoryMain {
-  UserDataRepository User;
-  UserCharacterRepository Character;
-  UserEquipRepository Equip;
-  UserItemRepository Item;
-  UserTeamRepository Team;
-  UserRecoveryRepository Recovery;
-  MissionRepository Mission;
-  UserWorldInfoRepository WorldInfo;
-  UserDailyTicketRepository DailyTicket;
-  KarmaRepository Karma;
-  ShopRepository Shop;
-  GachaRepository Gacha;
-  UserSeasonPassRepository SeasonPass;
-  UserStoryRepository UserStory;
-  UserDurirudeRepository Durirude;
-  UserItemRepository Profile;
-  UserSeasonRepository Season;
+  FIELDS((UserDataRepository, User), (UserCharacterRepository, Character), (UserEquipRepository, Equip),
+         (UserItemRepository, Item), (UserTeamRepository, Team), (UserRecoveryRepository, Recovery),
+         (MissionRepository, Mission), (UserWorldInfoRepository, WorldInfo),
+         (UserDailyTicketRepository, DailyTicket), (KarmaRepository, Karma), (ShopRepository, Shop),
+         (GachaRepository, Gacha), (UserSeasonPassRepository, SeasonPass), (UserStoryRepository, UserStory),
+         (UserDurirudeRepository, Durirude), (UserItemRepository, Profile), (UserSeasonRepository, Season))
 
   // Of the account that is signed in. It is the same object all the time, so use cases may be kept.
   static RepositoryMain& Instance();

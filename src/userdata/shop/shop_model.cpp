@@ -17,4 +17,9 @@ ShopUseCase::ModelPtr ShopUseCase::GetModel(ShopMenuType menu) const {
   return products.empty() ? nullptr : ModelOf(products.front());
 }
 
+void ShopUseCase::CountPurchase(int productId, int count) {
+  if (auto held = _repository->Get(productId))
+    held->Product->BoughtCount = static_cast<uint8_t>(held->Product->BoughtCount + count);
+}
+
 }  // namespace Korvane

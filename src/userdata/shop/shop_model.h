@@ -29,6 +29,8 @@ class ShopUseCase : public UseCase<ShopModel, &RepositoryMain::Shop> {
     for (auto& entity : entities) Update(std::move(entity));
   }
   void Remove(ShopMenuType menu) { _repository->Remove(menu); }
+  // So many were bought. Without it, a shop that can't be read again would go on offering them.
+  void CountPurchase(int productId, int count);
 };
 
 // A product of the karma shop; its row is null where the tables lack it.

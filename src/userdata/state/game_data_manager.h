@@ -34,27 +34,27 @@ struct GameDataManager {
   void SetLackForGold();
   void ResetDataForSceneMove() { IsReturnInventoryScene = false; }
 
+  // What the server has told.
+  FIELDS((int, LastClearGloomriftWorldId), (std::vector<AttendancePacket>, AttendanceData),
+         (std::vector<int>, TutorialIds),                 // those cleared
+         (std::vector<int>, UnsentTutorialIds),           // of these, what the server hasn't heard of
+         (bool, IsGuideMission), (int, MailRewardCount),  // mails with something to collect
+         (int64_t, LastMailIdx), (std::shared_ptr<BingoGamePacket>, BingoGameData),
+         (std::shared_ptr<MarbleGamePacket>, MarbleGameData))
+
+  // What the game is just doing.
   std::vector<std::string> UsedGreetings;  // of the lobby's hero
   int ShopSceneClickProductId = 0;
   bool IsReturnInventoryScene = false;
   int FirstClearWorldId = 0;  // by the last battle
   std::vector<RewardPacket> AttendanceReward;
-  int LastClearGloomriftWorldId = 0;
-  std::vector<AttendancePacket> AttendanceData;
   InventoryType GachaTabType{};
-  std::vector<int> TutorialIds;        // those cleared
-  std::vector<int> UnsentTutorialIds;  // of these, what the server hasn't heard of
-  bool IsRegister = false;             // the account was made since the game started
+  bool IsRegister = false;  // the account was made since the game started
   bool IsTodayFirstLogin = false;
   bool IsShowCoupon = false;
   bool EnableTouchEffect = true;
   int SceneTabClickIndex = 0;  // where the shop opens
   int SceneSubTabClickIndex = 0;
-  int MailRewardCount = 0;  // mails with something to collect
-  int64_t LastMailIdx = 0;
-  std::shared_ptr<BingoGamePacket> BingoGameData;
-  std::shared_ptr<MarbleGamePacket> MarbleGameData;
-  bool IsGuideMission = false;
   DateTime ShopInfoTime;                            // when the shop was last read
   std::vector<CharacterListInfo> CharacterListIds;  // as the last list of heroes showed them
 };

@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "app/journey/account_facts.h"
+#include "app/journey/fresh_login.h"
 #include "app/journey/journey.h"
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/home.h"
@@ -11,6 +12,7 @@
 #include "core/app.h"
 #include "engine/core/loop.h"
 #include "engine/reflect/json.h"
+#include "framework/data/config/day_change.h"
 #include "userdata/repositories/repository_main.h"
 
 namespace Korvane {
@@ -38,12 +40,13 @@ Task<> LogInAnewAsync(Step step) {
 
 // Some screens count a gain only when they have shown it, and the two clocks refill a ticket a moment apart:
 // so a difference has to last.
-Task<> AwaitAgreementAsync(Step step, bool mayFallBehind) {
+Task<> AwaitAgreementAsync(Step step, bool mayFallBehind, LobbyVisit visit = LobbyVisit::Past) {
   double end = Time::Now(Clock::Unscaled) + step.within;
   while (true) {
     auto report = co_await AskForAccountAsync(step);
     if (report.IsClientBehind && mayFallBehind) co_return;
     auto differences = DifferencesFrom(report.Account);
+    if (differences.empty()) differences = DifferencesFromFreshLogin(visit);
     if (differences.empty()) break;
     if (Time::Now(Clock::Unscaled) >= end)
       step.Fail(
@@ -53,8 +56,14 @@ Task<> AwaitAgreementAsync(Step step, bool mayFallBehind) {
   fmt::print("account as on the server\n");
 }
 
+Task<> EnterLobbyAsync(Step step) {
+  SceneMove::ToLobby();
+  co_await GoHomeAsync(step);
+}
+
 Task<> ExpectServersAccountAsync(Step step) {
   if (!IsPastLogin()) step.Fail("nobody is logged in");
+  if (HasDayChangedSinceLobby()) co_await EnterLobbyAsync(step);
   if ((co_await AskForAccountAsync(step)).IsClientBehind) {
     co_await CommandServerAsync(step, {"well"});
     Journey::IsServerSlow = false;
@@ -65,6 +74,7 @@ Task<> ExpectServersAccountAsync(Step step) {
 
 Task<> ExpectDifferenceAsync(Step step) {
   auto differences = DifferencesFrom((co_await AskForAccountAsync(step)).Account);
+  std::ranges::copy(DifferencesFromFreshLogin(LobbyVisit::Past), std::back_inserter(differences));
   auto all = fmt::format("{}", fmt::join(differences, "\n  "));
   if (all.find(step.Word(2)) == all.npos) step.Fail(fmt::format("the differences are:\n  {}\n", all));
 }
@@ -72,10 +82,13 @@ Task<> ExpectDifferenceAsync(Step step) {
 Task<> CompareAtRestAsync(Step step) {
   double end = Time::Now(Clock::Unscaled) + step.within;
   co_await Until([end] { return IsAtRest() || Time::Now(Clock::Unscaled) >= end; });
-  if (IsPastLogin() && IsAtRest() && !IsScene("ScBattle"))
-    co_await ExpectServersAccountAsync(step);
-  else
+  if (!IsPastLogin() || !IsAtRest() || IsScene("ScBattle")) {
     fmt::print("account not compared\n");
+    co_return;
+  }
+  co_await ExpectServersAccountAsync(step);
+  co_await EnterLobbyAsync(step);
+  co_await AwaitAgreementAsync(step, false, LobbyVisit::JustNow);
 }
 
 void RestartGame(const Step& step) {

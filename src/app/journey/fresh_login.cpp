@@ -1,0 +1,229 @@
+#include "app/journey/fresh_login.h"
+
+#include "api/mini_game/mini_game_use_cases.h"
+#include "api/shop/shop_use_cases.h"
+#include "api/upward.h"
+#include "api/user/login_use_case.h"
+#include "common/presenter/scopes.h"
+#include "core/badges/game_red_dot_manager.h"
+#include "engine/core/text.h"
+#include "engine/io/http_lockstep.h"
+#include "engine/reflect/json.h"
+#include "framework/data/config/config.h"
+#include "framework/data/config/server_time.h"
+#include "scenes/lobby/lobby_use_case.h"
+#include "userdata/account/user_recovery_model.h"
+#include "userdata/device/user_game_save_data.h"
+#include "userdata/state/game_data_manager.h"
+
+namespace Korvane {
+namespace {
+
+using Facts = std::map<std::string, Value>;
+
+// Gives back what it has kept of something when it goes.
+template <class T>
+class Kept {
+ public:
+  explicit Kept(T& place) : _place(place), _value(place) {}
+  Kept(const Kept&) = delete;
+  ~Kept() { _place = _value; }
+
+ private:
+  T& _place;
+  T _value;
+};
+
+template <class Hook>
+class Replaced {
+ public:
+  template <class Function>
+  Replaced(Hook& hook, Function function) : _kept(hook) {
+    hook = function;
+  }
+
+ private:
+  Kept<Hook> _kept;
+};
+
+bool IsNothing(const Value& value) {
+  if (value.IsList()) return std::ranges::all_of(value.AsList(), &IsNothing);
+  if (value.IsObject())
+    return std::ranges::all_of(value.AsMembers(), [](auto& member) { return IsNothing(member.second); });
+  return value.IsNull() || (value.IsString() ? value.AsString().empty() : value.AsDouble() == 0);
+}
+
+// A record that tells nothing but its key stands for what there is none of.
+bool IsNothingBut(const std::string& key, const Value& record) {
+  return record.IsObject() && std::ranges::all_of(record.AsMembers(), [&](auto& member) {
+           auto& value = member.second;
+           return IsNothing(value) || value.AsString() == key;
+         });
+}
+
+void Collect(const Value& value, const std::string& name, Facts& facts) {
+  if (value.IsObject()) {
+    for (auto& [key, member] : value.AsMembers())
+      if (!IsNothingBut(key, member)) Collect(member, name.empty() ? key : name + "." + key, facts);
+  } else if (value.IsList()) {
+    auto& list = value.AsList();
+    for (size_t i = 0; i < list.size(); ++i) Collect(list[i], fmt::format("{}.{}", name, i), facts);
+  } else if (!IsNothing(value)) {
+    facts[name] = value;
+  }
+}
+
+// What has come back since the last reply counts, so only the moment tells when they are full.
+void CollectTickets(Facts& facts) {
+  for (auto& ticket : UserRecoveryUseCase().GetAll()) {
+    auto name = fmt::format("Recovery.Items.{}.", static_cast<int>(ticket->RecoveryType));
+    int left = ticket->CalcSecondsUntilFillPoint();
+    facts[name + "CurrentPoint"] = ticket->GetPointByTimeElapsed();
+    facts[name + "StampTime"] = left > 0 ? ServerTime::NowDateTime().AddSeconds(left).Format() : "";
+  }
+}
+
+Facts HeldNow() {
+  Facts facts;
+  Collect(ToValue(RepositoryMain::Instance()), "", facts);
+  CollectTickets(facts);
+  Collect(ToValue(GameDataManager::Instance()), "State", facts);
+  Collect(ToValue(UserGameSaveData::Instance().SpinEvent), "Spin", facts);
+  for (auto& [kind, keys] : GameRedDotManager::Instance().GetAll())
+    for (auto& key : keys) facts[fmt::format("Badge.{}.{}", EnumName(kind), key)] = true;
+  return facts;
+}
+
+std::string Text(const Value& value) { return IsNothing(value) ? "none" : WriteJson(value); }
+
+std::optional<DateTime> MomentIn(const Value& value) {
+  constexpr int64_t leastTicks = 100'000'000'000'000;
+  DateTime moment;
+  if (value.IsInt() && value.AsInt() > leastTicks) return DateTime{value.AsInt()};
+  return value.IsString() && DateTime::Parse(value.AsString(), moment) ? std::optional(moment) : std::nullopt;
+}
+
+// The server tells how long something lasts, and each client reckons the end by itself. What has ended may
+// have done so at any time.
+bool IsSame(const Value& mine, const Value& fresh) {
+  constexpr double clocksDiffer = 2;  // seconds
+  auto a = MomentIn(mine), b = MomentIn(fresh);
+  if (!a || !b) return Text(mine) == Text(fresh);
+  auto now = ServerTime::NowDateTime().AddSeconds(clocksDiffer);
+  bool haveEnded = mine.IsString() && *a <= now && *b <= now;
+  return haveEnded || std::abs((*a - *b).TotalSeconds()) < clocksDiffer;
+}
+
+struct Allowance {
+  std::string_view part, reason;  // of the name
+};
+constexpr Allowance allowances[] = {
+    {"User.Entity.AccountCreateTime", "the moment of each login"},
+    {"Gacha.Items", "the summons read their banners each time they open"},
+    {"Durirude.Entity", "so does the tower"},
+    {"Karma.Items", "and the karma shop its offer"},
+    {"State.MailRewardCount", "counted when the mail is opened"},
+    {"Badge.CharacterNew", "the server doesn't know at what the player has looked"},
+    {"Badge.CharacterGachaNew", "the same"},
+    {"Badge.ProfileLobbyCharacter", "the same"},
+    {"Badge.ProfileImage", "the same"},
+    {"Badge.ProfileFrame", "the same"},
+};
+// Until the next visit to the lobby.
+constexpr Allowance lags[] = {
+    {"Mission.Items", "each list of missions reads them as it opens"},
+    {"Badge.", "the lobby works out most of them"},
+    {"State.LastMailIdx", "it tells of new mail"},
+    {"User.Entity.Adventure", "it opens the adventure"},
+    {".DescKey", "it reads the tab of a new offer"},
+    {".HeaderImage", "the same"},
+    {".HeaderCharacter", "the same"},
+    {".NameKey", "the same"},
+    {".NoticeDescKey", "the same"},
+    {".Sequence", "the same"},
+};
+
+bool MayDiffer(const std::string& name, LobbyVisit visit) {
+  auto isMeant = [&](auto& allowance) { return name.find(allowance.part) != name.npos; };
+  return std::ranges::any_of(allowances, isMeant) ||
+         (visit == LobbyVisit::Past && std::ranges::any_of(lags, isMeant));
+}
+
+// Menus of which something is held. A login doesn't read them all.
+std::vector<ShopMenuType> OpenedShops() {
+  auto menus = EnumValues<ShopMenuType>();
+  std::erase_if(menus, [](auto menu) { return ShopUseCase().GetCount(menu) == 0; });
+  return menus;
+}
+
+Task<> OpenShopAsync(ShopMenuType menu) {
+  auto type = TryParseEnum<EventType>(EnumName(menu));
+  auto event = type ? UserDataUseCase().GetModel()->GetEvent(*type) : nullptr;
+  if (menu < ShopMenuType::Bingo)
+    co_await Api::Shop::Info::UseCase::ConnectAsync(menu);
+  else if (event)
+    co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(event->id, menu);
+}
+
+Task<> LogInAsync(std::vector<ShopMenuType> shops) {
+  co_await LoginUseCase::LoginAsync();
+  co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
+  for (auto menu : shops)
+    if (ShopUseCase().GetCount(menu) == 0) co_await OpenShopAsync(menu);
+  GameRedDotManager::Instance().Update(*UserDataUseCase().GetModel());
+}
+
+Facts HeldAfterLogin() {
+  HttpAtOnce atOnce;
+  auto shops = OpenedShops();
+  auto now = ServerTime::Now();
+  auto restoring = Finally([now] {
+    ServerTime::SetNow(now);
+    UserGameSaveData::Instance().Save();
+  });
+  Kept keptMarks(UserGameSaveData::Instance());
+  Kept keptAccount(RepositoryMain::Instance());
+  Kept keptState(GameDataManager::Instance());
+  Kept keptBadges(GameRedDotManager::Instance());
+  Kept keptEntry(ServerTime::EnterLobbyTime);
+  RepositoryMain::Reset();
+  ServerTime::EnterLobbyTime = {};
+  GameDataManager::Instance() = {};
+  GameDataManager::Instance().Initialize();
+  GameRedDotManager::Instance().Initialize();
+
+  Replaced noReport(Api::ReportLogin, [] {});
+  Replaced noSession(Api::StartSession, [](auto&) {});
+  Replaced ownAccount(GetHeaderUserModel, [] { return UserDataUseCase().GetModel(); });
+  Replaced ownTickets(Api::GetHeaderRecoveryModel, [] { return nullptr; });
+  auto& address = Config::Instance()->Network.BaseURL;
+  Kept keptAddress(address);
+  address = ReplaceAll(address, "/api/", "/trial/");
+
+  auto login = LogInAsync(shops);
+  if (!login.Done()) throw std::runtime_error("the second login waits for something");
+  login.Get();
+  return HeldNow();
+}
+
+}  // namespace
+
+std::vector<std::string> DifferencesFromFreshLogin(LobbyVisit visit) {
+  auto here = HeldNow(), there = HeldAfterLogin();
+  auto names = here;
+  names.insert(there.begin(), there.end());
+  auto of = [](const Facts& facts, const std::string& name) {
+    auto fact = facts.find(name);
+    return fact == facts.end() ? Value() : fact->second;
+  };
+  std::vector<std::string> lines;
+  for (auto& entry : names) {
+    auto& name = entry.first;
+    auto mine = of(here, name), fresh = of(there, name);
+    if (!IsSame(mine, fresh) && !MayDiffer(name, visit))
+      lines.push_back(fmt::format("{}: {} here, {} after a login", name, Text(mine), Text(fresh)));
+  }
+  return lines;
+}
+
+}  // namespace Korvane
