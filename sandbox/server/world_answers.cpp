@@ -45,7 +45,7 @@ void GetSeasons(Player& player, const Api::World::GetSeasons::Request&,
   response.SeasonData = {{.Type = SeasonType::Durirude,
                           .Num = season,
                           .WeeklyNum = static_cast<int16_t>(season),
-                          .CalculateEndRemainTime = TimeSpan::FromSeconds(player.account.TowerSettling).Ticks,
+                          .CalculateEndRemainTime = player.Remaining(player.account.TowerSettled),
                           .SeasonRemainTime = left,
                           .FinalSeasonRemainTime = left}};
 }
@@ -258,7 +258,9 @@ AdmissionTicketType TicketOf(const WorldMaster& world) {
 }
 
 std::shared_ptr<AdmissionTicketPacket> PayEntry(Player& player, const WorldMaster& world) {
-  Demand(world.OpenWorldId == 0 || player.HasCleared(world.OpenWorldId),
+  // Each difficulty can be begun at once.
+  bool isFirstFloor = TypeOf(world) == E_WorldType::Gloomrift && world.identifier <= 1 && world.Index <= 1;
+  Demand(isFirstFloor || world.OpenWorldId == 0 || player.HasCleared(world.OpenWorldId),
          ErrorCode::ERROR_NOT_ENTERABLE_WORLD);
   if (TypeOf(world) == E_WorldType::Zedizev) DemandEntry(player, world);
   player.Note(world.WorldType);

@@ -35,6 +35,7 @@ void NextRun::Remember(const WorldMaster& next, const WorldMaster& current) {
   switch (TypeOf(next)) {
     case WorldType::Gloomrift:
       choices.gloomriftSelectWorldId = next.World;
+      choices.SetDifficulty(E_WorldType::Gloomrift, static_cast<E_WorldDifficulty>(next.Difficulty));
       break;
     case WorldType::Storehouse: {
       int material = next.GroupId - static_cast<int>(E_StorehouseType::Gold);
@@ -72,13 +73,15 @@ Task<> NextRun::StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, 
     page->UpdateRestartInfo();
 }
 
-// The first clear of a floor's last world opens the floor above.
-static Task<> AnnounceFloorAsync(Row<WorldMaster> first, E_Scene returnScene) {
+// The first clear of a floor's last world opens the floor above. After the last one of Normal comes Hard.
+static Task<> AnnounceFloorAsync(Row<WorldMaster> cleared, Row<WorldMaster> first, E_Scene returnScene) {
   {
     auto block = HoldInput();
-    co_await App::Popup->ShowToastMessageAsync("UI_ALRAM_OPEN_GLOOMRIFT_FLOOR");
+    co_await App::Popup->ShowToastMessageAsync(first->Difficulty == cleared->Difficulty
+                                                   ? "UI_ALRAM_OPEN_GLOOMRIFT_FLOOR"
+                                                   : "UI_ALRAM_OPEN_GLOOMRIFT_HARD");
   }
-  UserGameSaveData::Instance().gloomriftSelectWorldId = first->World;
+  NextRun::Remember(*first, *cleared);
   co_await EndBattleAsync(returnScene, 0);
 }
 
@@ -89,7 +92,7 @@ Task<> NextRun::GoOnAsync(Ptr<PopupBattleResult> page, E_Scene returnScene) {
   if (!next || page->IsNextButtonDisabled())
     co_return App::Popup->ShowToastMessage("UI_NEXT_STAGE_BUTTON_ON_NOTICE");
   if (!level && GameDataManager::Instance().FirstClearWorldId == current->World)
-    co_return co_await AnnounceFloorAsync(next, returnScene);
+    co_return co_await AnnounceFloorAsync(current, next, returnScene);
   Remember(*next, *current);
   co_await StartAsync(next, page, returnScene);
 }

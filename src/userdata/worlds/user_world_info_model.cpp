@@ -97,8 +97,7 @@ bool UserWorldInfoUseCase::IsPreviousClear(int worldId) const {
   if (!world) return false;
   if (world->WorldType == EnumName(E_WorldType::Durirude)) return IsPreviousTowerClear(worldId);
   bool isFloor = world->WorldType == EnumName(E_WorldType::Gloomrift);
-  bool isFirstFloor = world->identifier <= 1 && (world->OpenWorldId == 0 || IsClear(world->OpenWorldId));
-  if (world->Index <= 1 && (!isFloor || isFirstFloor)) return true;
+  if (world->Index <= 1 && (!isFloor || world->identifier <= 1)) return true;
   auto previous = WorldBefore(world);
   return !previous || IsClear(previous->World);
 }

@@ -112,7 +112,7 @@ constexpr double SecondsToAgree = 5;
 }  // namespace
 
 Task<> CompareUnlessBehindAsync(Step step) {
-  if (IsPastLogin()) co_await AwaitAgreementAsync(step, true);
+  if (IsPastLogin() && !HasDayChangedSinceLobby()) co_await AwaitAgreementAsync(step, true);
 }
 
 }  // namespace Korvane
