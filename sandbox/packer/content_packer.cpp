@@ -107,6 +107,7 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   Complaints complaints;
   auto tables = ReadSourceTables(content + "/master", complaints, day);
   auto texts = CheckTexts(content + "/Resources/Localization", tables.at("LocalizeMaster"), complaints);
+  CheckTextsOfLayouts(content + "/Resources", texts, tables.at("LocalizeMaster"), complaints);
   CheckReferences(tables, texts, complaints);
   CheckKindsInUse(tables, complaints);
   CheckParameters(tables, complaints);

@@ -4,8 +4,12 @@
 //
 // The sample events run on that day (see sample_dates.h); without one, on the day of the journeys.
 //
+//   pack --rows TABLE sandbox/content
+//
+// prints the rows that the game gets of a table.
+//
 // The sources:
-//   master/TABLE.json         master tables: a list of rows, each an object of named columns
+//   master/TABLE.json         master tables (docs/tables.md)
 //   Resources/…               assets inside the application; Localization/{Eng,Kor,Jpn}.txt are its texts
 //   AssetBundles/NAME/…       assets in the bundle "name"; dependencies.json there lists bundles that others
 //                             need: {"monster": ["effect"]}. OnDemand/NAME/… is fetched on first use, as
@@ -32,11 +36,27 @@
 
 #include "content_packer.h"
 #include "engine/core/log.h"
+#include "source_table.h"
+
+namespace {
+
+int PrintRows(const std::string& name, const std::string& content) {
+  Korvane::Complaints complaints;
+  auto tables = Korvane::ReadSourceTables(content + "/master", complaints);
+  auto table = tables.find(name);
+  if (table == tables.end()) complaints = {"there is no table " + name};
+  for (auto& complaint : complaints) fmt::print(stderr, "{}\n", complaint);
+  if (complaints.empty()) fmt::print("{}\n", table->second.Json());
+  return complaints.empty() ? 0 : 1;
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
+  if (count == 4 && arguments[1] == std::string_view("--rows")) return PrintRows(arguments[2], arguments[3]);
   auto day = Korvane::JourneyDay();
   if (count != 3 && (count != 4 || !Tarsel::DateTime::Parse(arguments[3], day))) {
-    fmt::print(stderr, "usage: pack CONTENT OUTPUT [DAY]\n");
+    fmt::print(stderr, "usage: pack CONTENT OUTPUT [DAY], or pack --rows TABLE CONTENT\n");
     return 2;
   }
   try {

@@ -241,6 +241,8 @@ class NeededRows {
         NeedThat<WorldClearMissionMaster>(
             TryParseEnum<E_WorldClearMissionType>(FromJson(mission, "MissionType")).has_value(),
             "{} has a mission of no known type: {}", missions->Id, mission);
+      for (auto& mission : {missions->MissionList1, missions->MissionList2, missions->MissionList3})
+        OnlyWords(*missions, ParseJson(mission), {"MissionType", "CompleteValue"});
     }
     for (auto& row : GloomriftClearRewardMaster::GetList()) StarRewards(*row);
   }
@@ -251,9 +253,12 @@ class NeededRows {
     NeedGroup<&SeasonPassMaster::SeasonPassRewardType>("Paid");
     NeedGroup<&MissionClearStackRewardMaster::Type>("Daily");
     NeedGroup<&MissionClearStackRewardMaster::Type>("Weekly");
-    for (auto& row : MissionCompleteConditionMaster::GetList())
+    for (auto& row : MissionCompleteConditionMaster::GetList()) {
       NeedThat<MissionCompleteConditionMaster>(FromJsonToInt(row->ConditionTypeValue, "CompleteValue") > 0,
                                                "{} has no CompleteValue", row->Id);
+      OnlyWords(*row, ParseJson(row->ConditionTypeValue),
+                {"CompleteValue", "TargetWorldID", "TargetRevenantID"});
+    }
     MoveTargets<MissionMaster>();
     MoveTargets<GuideMissionMaster>();
     MoveTargets<EventMissionMaster>();
@@ -277,8 +282,15 @@ class NeededRows {
     NeedThat<Master>(!Master::template Where<Column>(value).empty(), "needs a row of \"{}\"", value);
   }
 
+  template <class Master>
+  void OnlyWords(const Master& row, const Value& json, std::initializer_list<std::string_view> known) {
+    for (auto& [name, value] : json.AsMembers())
+      NeedThat<Master>(std::ranges::count(known, name) > 0, "{}: nothing reads \"{}\"", row.Id, name);
+  }
+
   template <class T>
   std::optional<T> Json(std::string_view key) {
+    UnknownWords mistakes([&](auto& word) { NeedThat<GlobalConfigMaster>(false, "{}: {}", key, word); });
     try {
       auto value = GlobalConfigMaster::GetDataAtJson<T>(key);
       NeedThat<GlobalConfigMaster>(value.has_value(), "needs a row \"{}\" with JSON", key);
@@ -300,6 +312,7 @@ class NeededRows {
     try {
       auto steps = ParseJson(row.ClearReward);
       bool sound = !steps.AsList().empty();
+      for (auto& step : steps.AsList()) OnlyWords(row, step, {"StackStarPoint", "RewardGroupKey"});
       for (auto& step : steps.AsList())
         sound =
             sound && step["StackStarPoint"].AsInt() > 0 &&

@@ -20,6 +20,7 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
     : _master(&master), _day(day) {
   MasterWriter writer(master.type(), master.keysAreText);
   _key = &writer.KeyField();
+  _entries = std::make_unique<TableEntries>(master.type(), *_key);
   auto stem = fmt::format("{}/{}", folder, master.name);
   AddRows(stem + ".json", complaints);
   for (auto& file : Files::List(stem)) AddRows(fmt::format("{}/{}", stem, file), complaints);
@@ -38,11 +39,11 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
 void SourceTable::AddRows(const std::string& file, Complaints& complaints) {
   auto text = Files::Read(file);
   if (!text) return;
-  _files[Count()] = file;
+  _reading = {std::make_shared<std::string>(file), 0};
   try {
-    auto rows = ParseJson(*text);
-    if (!rows.IsList()) complaints.push_back(file + ": no list of rows");
-    for (auto& row : rows.AsList()) AddRow(row, complaints);
+    auto entries = ParseJson(*text);
+    if (!entries.IsList()) complaints.push_back(file + ": no list of rows");
+    for (auto& entry : entries.AsList()) AddEntry(entry, complaints);
   } catch (const FormatError& error) {
     complaints.push_back(fmt::format("{}: {}", file, error.what()));
   }
@@ -52,24 +53,38 @@ void SourceTable::AddScriptLines(const std::string& folder, Complaints& complain
   constexpr size_t firstId = 100'000;  // above those written by hand
   for (auto& file : Files::List(folder, true)) {
     if (file.find("/Scripts/") == file.npos) continue;
-    _files[Count()] = file;
+    _reading = {std::make_shared<std::string>(file), 0};
     for (auto& row : LinesOfScript(file, Files::Read(folder + "/" + file).value(), complaints)) {
       row.Set("id", firstId + Count());
-      AddRow(row, complaints);
+      AddEntry(row, complaints);
     }
+  }
+}
+
+void SourceTable::AddEntry(const Value& entry, Complaints& complaints) {
+  ++_reading.entry;
+  auto complain = [&](std::string_view what) {
+    complaints.push_back(fmt::format("{}: row {}: {}", *_reading.file, _reading.entry, what));
+  };
+  if (!entry.IsObject()) return complain("no object of named columns");
+  try {
+    for (auto& row : _entries->RowsOf(entry)) AddRow(row, complaints);
+  } catch (const FormatError& error) {
+    complain(error.what());
   }
 }
 
 void SourceTable::AddRow(const Value& source, Complaints& complaints) {
   auto record = _rows.emplace_back(_master->makeRow());
   auto row = Count() - 1;
-  if (!source.IsObject()) complaints.push_back(Place(row, "") + "no object of named columns");
+  bool isFirst = _origins.empty() || _origins.back() != _reading;
+  _origins.push_back(_reading);
   // The key first, so that complaints can name the row by it.
   for (bool readsKey : {true, false}) {
     for (auto& [name, value] : source.AsMembers()) {
       auto column = Column(name);
       if (!column) {
-        if (!readsKey) complaints.push_back(Place(row, name) + "no such column");
+        if (!readsKey && isFirst) complaints.push_back(Place(row, name) + "no such column");
         continue;
       }
       if ((column == _key) != readsKey) continue;
@@ -81,6 +96,12 @@ void SourceTable::AddRow(const Value& source, Complaints& complaints) {
       }
     }
   }
+}
+
+std::string SourceTable::Json() const {
+  std::string rows;
+  for (auto& row : _rows) rows += (rows.empty() ? "[" : ",\n") + WriteJson(_master->type(), row.get());
+  return rows.empty() ? "[]" : rows + "]";
 }
 
 const Field* SourceTable::Column(std::string_view name) const {
@@ -101,9 +122,8 @@ bool SourceTable::Has(const Field& column, const std::string& text) const {
 }
 
 std::string SourceTable::Place(size_t row, std::string_view column) const {
-  auto& [firstRow, file] = *std::prev(_files.upper_bound(row));
-  return fmt::format("{}: row {} ({}){}{}: ", file, row - firstRow + 1, Text(row, *_key),
-                     column.empty() ? "" : ", ", column);
+  auto& [file, entry] = _origins[row];
+  return fmt::format("{}: row {} ({}), {}: ", *file, entry, Text(row, *_key), column);
 }
 
 SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints, Tarsel::DateTime day) {

@@ -6,14 +6,14 @@
 #include "engine/reflect/value.h"
 #include "master/catalogue.h"
 #include "sample_dates.h"
+#include "table_entries.h"
 
 namespace Korvane {
 
 // What is wrong with the content, each with its place.
 using Complaints = std::vector<std::string>;
 
-// A master table as its readable source gives it: a list of rows, each an object of named columns. A column
-// that is left out has the value of a new record. One that holds JSON as text may be written as JSON.
+// A master table as its readable source gives it: docs/tables.md tells how that is written.
 class SourceTable {
  public:
   // The rows are those of NAME.json, then those of the files in the folder NAME. Without any it is empty.
@@ -23,6 +23,8 @@ class SourceTable {
   std::string_view Name() const { return _master->name; }
   size_t Count() const { return _rows.size(); }
   const std::string& Bytes() const { return _bytes; }  // as MessagePack
+
+  std::string Json() const;  // every row with all its columns
 
   const Field* Column(std::string_view name) const;
   const Field& KeyColumn() const { return *_key; }
@@ -36,12 +38,20 @@ class SourceTable {
  private:
   void AddRows(const std::string& file, Complaints& complaints);
   void AddScriptLines(const std::string& folder, Complaints& complaints);
+  void AddEntry(const Value& entry, Complaints& complaints);
   void AddRow(const Value& source, Complaints& complaints);
 
   const MasterInfo* _master;
-  std::map<size_t, std::string> _files;  // by their first row
-  Tarsel::DateTime _day;                 // of the sample dates
+  struct Origin {
+    std::shared_ptr<std::string> file;
+    int entry;  // from 1
+    bool operator==(const Origin&) const = default;
+  };
+  Origin _reading;
+  std::vector<Origin> _origins;  // of the rows
+  Tarsel::DateTime _day;         // of the sample dates
   const Field* _key;
+  std::unique_ptr<TableEntries> _entries;
   std::vector<std::shared_ptr<void>> _rows;
   std::string _bytes;
   mutable std::map<const Field*, std::set<std::string>> _values;  // of the columns asked for

@@ -77,4 +77,19 @@ std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& t
   return keys;
 }
 
+void CheckTextsOfLayouts(const std::string& folder, const std::set<std::string>& keys,
+                         const SourceTable& table, Complaints& complaints) {
+  for (auto& file : Files::List(folder, true)) {
+    if (!file.ends_with(".template.json") && !file.ends_with(".scene.json")) continue;
+    auto layout = Files::Read(folder + "/" + file).value();
+    for (size_t at = 0; (at = layout.find('@', at)) != layout.npos;) {
+      auto end = layout.find_first_of(" \"", ++at);
+      // Of a part that is repeated, the first one's.
+      auto key = ReplaceAll(layout.substr(at, end - at), "$", "1");
+      if (!keys.contains(key) && !table.Has(table.KeyColumn(), key))
+        complaints.push_back(fmt::format("{}/{}: there is no text {}", folder, file, key));
+    }
+  }
+}
+
 }  // namespace Korvane

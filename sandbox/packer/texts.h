@@ -8,4 +8,8 @@ namespace Korvane {
 // line. They, and those of the table of texts, must be there in every language, with the same {0}.
 std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& table, Complaints& complaints);
 
+// Every "@KEY" in the layouts below the folder is one of those, or of the table.
+void CheckTextsOfLayouts(const std::string& folder, const std::set<std::string>& keys,
+                         const SourceTable& table, Complaints& complaints);
+
 }  // namespace Korvane

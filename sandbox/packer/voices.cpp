@@ -27,6 +27,7 @@ struct VoiceSheet {
 
 std::map<std::string, std::string> SingVoices(const std::string& source, const SourceTables& tables,
                                               Complaints& complaints) {
+  UnknownWords mistakes([&](auto& word) { complaints.push_back(fmt::format("{}: {}", source, word)); });
   auto sheet = FromJson<VoiceSheet>(Files::Read(source).value_or("{}"));
   auto need = [&](const char* tableName, const char* column, const auto& known) {
     auto& table = tables.find(tableName)->second;

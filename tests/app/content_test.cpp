@@ -1,28 +1,48 @@
+#include "common/tables/sprite_tables.h"
+#include "core/analytics/service_settings.h"
+#include "data/characters/common_icon_table.h"
+#include "engine/draw/theme.h"
+#include "engine/figures/figure_look.h"
 #include "engine/io/files.h"
-#include "engine/templates/scene_file.h"
-#include "engine/templates/template.h"
 #include "engine_test.h"
+#include "framework/data/config/config.h"
 #include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
 
-class ContentTest : public EngineTest {};
+class ContentTest : public EngineTest {
+ protected:
+  template <class T>
+  void ReadText(const std::string& path) {
+    auto text = LoadAsset<TextAsset>(path);
+    ASSERT_TRUE(text) << path;
+    RecordIn<T>(*text);
+  }
+};
 
-// Names of settings, parts and colours are only text there.
-TEST_F(ContentTest, EveryTemplateAndSceneOfTheSandboxFitsTheCode) {
+// Names of settings, parts, tasks and colours are only text there: whatever nothing takes is logged with its
+// file.
+TEST_F(ContentTest, EveryFileOfTheSandboxFitsTheCode) {
   auto bundles = std::make_shared<FolderAssetSource>("sandbox/content/AssetBundles");
   AddAssetSource(bundles);
   ScopedSubscription closing = Subscription::FromAction([bundles] { RemoveAssetSource(*bundles); });
   TempFolder folder("sandbox/content");
-  int read = 0;
-  for (auto& file : Files::List("sandbox/content", true)) {
-    auto kind = IsFileOf(AssetKind::Template, file) ? AssetKind::Template : AssetKind::Scene;
-    if (!IsFileOf(kind, file)) continue;
-    EXPECT_TRUE(DecodeAsset(kind, *Files::Read("sandbox/content/" + file), file)) << file;
-    ++read;
-  }
-  EXPECT_GT(read, 20);
+  std::map<AssetKind, int> read;
+  for (auto& file : Files::List("sandbox/content", true))
+    for (auto kind : EnumValues<AssetKind>()) {
+      if (kind == AssetKind::Text || kind == AssetKind::Texture || !IsFileOf(kind, file)) continue;
+      EXPECT_TRUE(DecodeAsset(kind, *Files::Read("sandbox/content/" + file), file)) << file;
+      ++read[kind];
+    }
+  for (auto kind : {AssetKind::Template, AssetKind::Scene, AssetKind::Tree, AssetKind::AnimatorGraph})
+    EXPECT_GT(read[kind], 20) << EnumName(kind);
+  ReadText<std::map<std::string, FigureLook>>("FigureLooks");
+  ReadText<Config>("ConfigData");
+  ReadText<ServiceSettings>("OutsideServices");
+  ReadText<Theme>("Theme");
+  ReadText<CommonIconTable>("SpriteTable/CommonIconTable");
+  ReadText<BattleSelectRoomIconTable>("SpriteTable/BattleSelectRoomIconTable");
   EXPECT_THAT(LogLines(), testing::IsEmpty());
 }
 

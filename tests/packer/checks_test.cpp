@@ -48,6 +48,9 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
       {"BgmMaster", R"([{"id": 4, "IsLoop": "yes"}])",
        "row 1 (4), IsLoop: expected an integer, found \"yes\""},
       {"BgmMaster", R"([{"id": 4,])", "BgmMaster.json: "},
+      {"BgmMaster", R"([{"id": 4}, {"id": 5, "like": 3}])", "row 2: like: no entry above begins with 3"},
+      {"BgmMaster", R"([{"id": [4, 5], "IsLoop": [1, 0, 1]}])",
+       "row 1: id lists 2 cells, but IsLoop lists 3"},
       {"BmgMaster", "[]", "BmgMaster.json: no master table has this name"},
   };
   for (auto& [table, rows, complaint] : cases) {
@@ -91,6 +94,27 @@ TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
                                       HasSubstr("(Ray), WarningRange: can't work unless it is set")));
 }
 
+TEST_F(ContentCheckTest, RowsBuildOnOthers) {
+  Table("RevenantLevelTableMaster", R"([
+    {"Id": 5, "GroupKey": 1, "Level": [1, 2], "RewardType": "Goods", "Param1": ["Coin", "Gem"], "Param2": 7},
+    {"Id": 9, "like": 5, "GroupKey": 2, "Param1": null}, {"Param2": 3}])");
+  Table("EnemyMaster", R"([{"id": 4, "Key": ["Cub", "Wolf"]}, {"Key": "Bear", "like": "Cub", "HpMin": 9}])");
+  Complaints complaints;
+  auto tables = ReadSourceTables(_folder / "master", complaints);
+  EXPECT_THAT(complaints, testing::IsEmpty());
+  EXPECT_EQ(tables.at("RevenantLevelTableMaster").Json(),
+            R"([{"Id":5,"GroupKey":1,"Level":1,"RewardType":"Goods","Param1":"Coin","Param2":7},
+{"Id":6,"GroupKey":1,"Level":2,"RewardType":"Goods","Param1":"Gem","Param2":7},
+{"Id":9,"GroupKey":2,"Level":1,"RewardType":"Goods","Param1":null,"Param2":7},
+{"Id":10,"GroupKey":2,"Level":2,"RewardType":"Goods","Param1":null,"Param2":7},
+{"Id":11,"GroupKey":0,"Level":0,"RewardType":null,"Param1":null,"Param2":3}])");
+  auto& enemies = tables.at("EnemyMaster");
+  std::vector<std::string> rows;
+  for (size_t i = 0; i < enemies.Count(); ++i)
+    rows.push_back(enemies.Text(i, *enemies.Column("id")) + enemies.Text(i, enemies.KeyColumn()));
+  EXPECT_THAT(rows, ElementsAre("4Cub", "5Wolf", "Bear"));
+}
+
 TEST_F(ContentCheckTest, CellsOfJsonAreWrittenAsText) {
   Table("GlobalConfigMaster", R"([{"Key": "BingoConfig", "ValueString": {"MaxTileOpenCount": 9}}])");
   Complaints complaints;
@@ -114,6 +138,15 @@ TEST_F(ContentCheckTest, TextsAreThereInEveryLanguageWithTheSameArguments) {
       ElementsAre(HasSubstr("Kor.txt:4: C stands twice"), HasSubstr("Jpn.txt: A has other arguments"),
                   HasSubstr("Jpn.txt: C is missing"), HasSubstr("row 1 (D), Jpn: has other arguments"),
                   HasSubstr("row 2 (E), Eng: is empty"), HasSubstr("row 2 (E), Jpn: is empty")));
+}
+
+TEST_F(ContentCheckTest, LayoutsNameTextsThatAreThere) {
+  Files::Write(_folder / "UI/Popup.template.json",
+               R"(["popup @UI_TITLE", "label Rank*3 @UI_RANK_$", "label @UI_LOST"])");
+  Complaints complaints;
+  auto tables = ReadSourceTables(_folder / "master", complaints);
+  CheckTextsOfLayouts(_folder.Path(), {"UI_TITLE", "UI_RANK_1"}, tables.at("LocalizeMaster"), complaints);
+  EXPECT_THAT(complaints, ElementsAre(HasSubstr("UI/Popup.template.json: there is no text UI_LOST")));
 }
 
 TEST(NeededRows, AreNamedWhereTheyAreMissing) {

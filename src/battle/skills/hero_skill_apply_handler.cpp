@@ -20,11 +20,11 @@
 namespace Korvane {
 namespace {
 
-constexpr auto kindCount = static_cast<size_t>(E_HeroSkillType::Guardian_2) + 1;
-
 const HeroSkillKind* KindOf(E_HeroSkillType type) {
   static const auto kinds = [] {
-    std::array<const HeroSkillKind*, kindCount> byType{};
+    size_t last = 0;
+    for (auto type : EnumValues<E_HeroSkillType>()) last = std::max(last, static_cast<size_t>(type));
+    std::vector<const HeroSkillKind*> byType(last + 1);
     for (auto family :
          {StatSkills(),        DamageIntakeSkills(), WeaponSkills(),     ConditionalStatSkills(),
           AttackCountSkills(), EnemyMissileSkills(), HitSkills(),        KillSkills(),

@@ -8,7 +8,7 @@ namespace Korvane {
 const ServiceSettings& ServiceSettings::Instance() {
   static const ServiceSettings settings = [] {
     auto text = LoadAsset<TextAsset>("OutsideServices");
-    return text ? FromJson<ServiceSettings>(text->Bytes) : ServiceSettings();
+    return text ? RecordIn<ServiceSettings>(*text) : ServiceSettings();
   }();
   return settings;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/io/files.h"
+#include "engine/reflect/json.h"
 
 namespace engine {
 namespace {
@@ -24,6 +25,7 @@ std::vector<std::shared_ptr<AssetSource>>& AddedSources() {
 }
 
 AssetRef Decode(const Decoder& decoder, std::string_view bytes, const std::string& path) {
+  UnknownWords mistakes([&](auto& word) { LogError("{}{}: {}", path, decoder.extension, word); });
   try {
     auto asset = decoder.decode(bytes, path);
     if (asset) asset->SetPath(path);
@@ -47,6 +49,11 @@ AssetRef DecodeText(std::string_view bytes, const std::string&) {
 }();
 
 }  // namespace
+
+void ReadRecord(const TextAsset& text, const Type& type, void* target) {
+  UnknownWords mistakes([&](auto& word) { LogError("{}: {}", text.Path(), word); });
+  ReadJson(text.Bytes, type, target);
+}
 
 bool RegisterAssetDecoder(AssetKind kind, std::string extension, AssetDecoder decoder) {
   DecodersOf(kind).push_back({std::move(extension), std::move(decoder)});

@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "engine/reflect/enums.h"
+#include "engine/reflect/type.h"
 
 namespace engine {
 
@@ -46,6 +47,15 @@ struct TextAsset : Asset {
   static constexpr AssetKind Kind = AssetKind::Text;
   std::string Bytes;
 };
+
+// The record that a text holds as JSON. Throws FormatError; a word that nothing takes is logged.
+void ReadRecord(const TextAsset& text, const Type& type, void* target);
+template <class T>
+T RecordIn(const TextAsset& text) {
+  T record{};
+  ReadRecord(text, TypeOf<T>(), &record);
+  return record;
+}
 
 // Makes an asset of a file's bytes. What it throws is logged, and the asset counts as missing. It may load
 // what the asset refers to with LoadAsset.

@@ -6,23 +6,23 @@ namespace engine {
 namespace {
 
 struct MaterialFile {
-  FIELDS((ImageTone, Tone), (bool, OnlyAdds))
+  using PropertyMap = std::map<std::string, std::string>;
+  FIELDS((ImageTone, Tone), (bool, OnlyAdds), (PropertyMap, Properties))
 };
 
 AssetRef DecodeMaterial(std::string_view bytes, const std::string&) {
-  auto json = ParseJson(bytes);
-  auto file = FromValue<MaterialFile>(json);
+  auto file = FromJson<MaterialFile>(bytes);
   auto material = std::make_shared<Material>();
   material->Tone = file.Tone;
   material->OnlyAdds = file.OnlyAdds;
-  for (auto& [name, value] : json["Properties"].AsMembers()) {
+  for (auto& [name, value] : file.Properties) {
     Color color;
-    if (value.IsNumber())
-      material->Set(name, static_cast<float>(value.AsDouble()));
-    else if (Color::Parse(value.AsString(), color))
+    if (auto number = Value(value).TryDouble())
+      material->Set(name, static_cast<float>(*number));
+    else if (Color::Parse(value, color))
       material->Set(name, color);
     else
-      material->Set(name, LoadAsset<Texture>(value.AsString()));
+      material->Set(name, LoadAsset<Texture>(value));
   }
   return material;
 }

@@ -8,6 +8,7 @@ namespace engine {
 namespace {
 
 void Read(std::string_view text, Theme& theme) {
+  UnknownWords mistakes([](auto& word) { LogError("Theme: {}", word); });
   auto file = ParseJson(text);
   // The styles may name the colours.
   ReadValue(file["colors"], TypeOf<Theme::ColorMap>(), &theme.Colors);

@@ -29,7 +29,7 @@ std::string KindIn(std::string_view path) {
 Looks ReadSheet() {
   Looks looks;
   if (auto sheet = LoadAsset<TextAsset>("FigureLooks"))
-    for (auto& [name, look] : FromJson<Looks>(sheet->Bytes)) looks[OwnName(name)] = look;
+    for (auto& [name, look] : RecordIn<Looks>(*sheet)) looks[OwnName(name)] = look;
   return looks;
 }
 

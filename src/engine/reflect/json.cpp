@@ -133,10 +133,14 @@ void ReadInt(const Value& value, const Type& type, void* target) {
   if (!StoreInt(type, target, number)) throw FormatError(fmt::format("{} is out of range", number));
 }
 
+thread_local UnknownWords::Listener* hearUnknownWord = nullptr;
+
 // An unknown name keeps what is there: a newer server may know more members.
 void ReadEnum(const Value& value, const Type& type, void* target) {
   int& member = *static_cast<int*>(target);
-  if (value.IsString()) {
+  if (value.IsString() && hearUnknownWord && !type.enumInfo->ValueOf(value.AsString())) {
+    (*hearUnknownWord)(fmt::format("{} has no member \"{}\"", type.enumInfo->Name(), value.AsString()));
+  } else if (value.IsString()) {
     member = ParseEnumOr(*type.enumInfo, value.AsString(), member);
   } else {
     member = static_cast<int>(Expect(value.TryInt(), value, "an enum's member"));
@@ -180,11 +184,13 @@ void Refer(const Type& type, void* target, Object& object) {
   throw FormatError(fmt::format("{} has no {}", object.Name(), wanted ? wanted->name : "such component"));
 }
 
-void ReadRecord(const Value& value, const Type& type, void* target) {
+void ReadRecord(const Value& value, const Type& type, void* target, bool isMixed = false) {
   if (!value.IsObject()) Expect<bool>(std::nullopt, value, "an object");
   size_t next = 0;
   for (auto& [name, member] : value.AsMembers()) {
     auto field = FindField(type.fields(), name, next);
+    if (!field && hearUnknownWord && !(isMixed && name == "class"))
+      (*hearUnknownWord)(fmt::format("{} has no \"{}\"", type.name, name));
     if (!field) continue;
     try {
       ReadValue(member, field->type(), static_cast<char*>(target) + field->offset);
@@ -198,7 +204,7 @@ void ReadMixed(const Value& value, const Type& type, void* target) {
   auto* mixedClass = MixedClass::Find(value["class"].AsString());
   auto* record = mixedClass ? type.emplaceAs(target, mixedClass) : nullptr;
   if (!record) Expect<bool>(std::nullopt, value["class"], "a class that belongs here");
-  ReadRecord(value, mixedClass->type(), record);
+  ReadRecord(value, mixedClass->type(), record, true);
 }
 
 // The double that prints as short as the float does.
@@ -291,6 +297,10 @@ void ReadValue(const Value& value, const Type& type, void* target) {
 ReferenceScope::ReferenceScope(Finder finder)
     : _finder(std::move(finder)), _outer(std::exchange(findReference, &_finder)) {}
 ReferenceScope::~ReferenceScope() { findReference = _outer; }
+
+UnknownWords::UnknownWords(Listener listener)
+    : _listener(std::move(listener)), _outer(std::exchange(hearUnknownWord, &_listener)) {}
+UnknownWords::~UnknownWords() { hearUnknownWord = _outer; }
 
 void* MapSlot(const Type& type, void* map, const Value& key) {
   if (type.key->kind == Type::Kind::String) {

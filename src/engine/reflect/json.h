@@ -41,6 +41,22 @@ std::string ToJson(const T& value, bool indented = false) {
 void* MapSlot(const Type& type, void* map, const Value& key);
 void ReadValue(const Value& value, const Type& type, void* target);
 Value WriteValue(const Type& type, const void* source);
+
+// While it lives, its listener hears of each word that nothing takes: a member that is no field, and a name
+// that is none of its enum's. Content is read so, where such a word is a mistake; in a reply it comes from a
+// newer server.
+class UnknownWords {
+ public:
+  using Listener = std::function<void(const std::string& complaint)>;
+  explicit UnknownWords(Listener listener);
+  UnknownWords(const UnknownWords&) = delete;
+  ~UnknownWords();
+
+ private:
+  Listener _listener;
+  Listener* _outer;
+};
+
 // While it lives, settings that refer to an object are read as what the finder gives for their text.
 class ReferenceScope {
  public:

@@ -37,7 +37,7 @@ bool Fits(std::string_view pattern, std::string_view name) {
 class StandInTunes {
  public:
   explicit StandInTunes(std::shared_ptr<TextAsset> list)
-      : _list(std::move(list)), _names(FromJson<OrderedMap<std::string, std::string>>(_list->Bytes)) {}
+      : _list(std::move(list)), _names(RecordIn<OrderedMap<std::string, std::string>>(*_list)) {}
 
   bool IsOf(const std::shared_ptr<TextAsset>& list) const { return list == _list; }
 

@@ -77,6 +77,7 @@ class TemplateReader {
   explicit TemplateReader(const std::string& path) : _path(path) {}
 
   Keep<Object> Read(const Value& description) {
+    UnknownWords mistakes([&](auto& word) { Complain("{}", word); });
     auto top = IsShort(description) ? BuildShort(description, nullptr) : Build(description);
     for (auto& [object, reader, value] : _lateWords)
       Guarded(object->Name(),

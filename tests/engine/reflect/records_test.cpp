@@ -105,6 +105,16 @@ TEST(Records, JsonOfAWrongTypeNamesTheField) {
   }
 }
 
+TEST(Records, OnlyContentMayHoldNoUnknownWord) {
+  constexpr auto text = R"({"Lucky": {"Wort": 5, "Metal": "Tin"}, "Nmae": "x"})";
+  EXPECT_EQ(FromJson<Purse>(text).Lucky->Worth, 3);
+  std::vector<std::string> heard;
+  UnknownWords listener([&](auto& word) { heard.push_back(word); });
+  EXPECT_EQ(FromJson<Purse>(text).Lucky->Metal, E_Metal::Gold);
+  EXPECT_THAT(heard,
+              ElementsAre("Coin has no \"Wort\"", "E_Metal has no member \"Tin\"", "Purse has no \"Nmae\""));
+}
+
 TEST(Records, MessagePackTakesItsShortestForms) {
   auto packed = [](int worth) { return ToMessagePack(Coin{E_Metal::Iron, worth}).substr(2); };
   EXPECT_EQ(packed(127), "\x7f");

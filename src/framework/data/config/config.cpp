@@ -24,7 +24,7 @@ std::shared_ptr<Config> Config::Instance() {
 
 std::shared_ptr<Config> Config::Load() {
   auto text = BuiltinAssets().Load<TextAsset>(SaveName);
-  if (text) return std::make_shared<Config>(FromJson<Config>(text->Bytes));
+  if (text) return std::make_shared<Config>(RecordIn<Config>(*text));
   LogError("ConfigData is not found.");
   return nullptr;
 }

@@ -24,8 +24,7 @@ struct SpriteTableBase {
     static std::unique_ptr<T> cache;
     if (cache) return cache.get();
     auto path = "SpriteTable/" + std::string(PlainNameOf<T>());
-    if (auto text = BuiltinAssets().Load<TextAsset>(path))
-      cache = std::make_unique<T>(FromJson<T>(text->Bytes));
+    if (auto text = BuiltinAssets().Load<TextAsset>(path)) cache = std::make_unique<T>(RecordIn<T>(*text));
     return cache.get();
   }
   // Null for a key without a picture.
