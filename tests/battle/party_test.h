@@ -24,19 +24,10 @@ class PartyTest : public MissileTest {
   };
 
   PartyTest() {
-    rows.Add<RevenantMaster>({.id = PartnerId,
-                              .GroupKey = 2,
-                              .Rarity = "SSR",
-                              .WeaponType = "Sword",
-                              .ElementType = "Water",
-                              .MaxLevel = 2,
-                              .Prefab = "Bea",
-                              .TagSkill = "Dash",
-                              .HpMin = 1000,
-                              .AttackMin = 100,
-                              .AttackSpeedMin = 100,
-                              .TagCooltimeMin = 20,
-                              .MoveSpeedMin = 400});
+    auto partner = HeroRow(PartnerId, 2);
+    partner.ElementType = "Water";
+    partner.Prefab = "Bea";
+    rows.Add(partner);
     battle->EnemyManager = std::make_shared<Korvane::EnemyManager>(battle->MissileManager);
     battle->Controller = std::make_shared<Stick>();
     party = std::make_shared<PlayerManager>(battle->MissileManager, PlayerManager::HeroSkills{},

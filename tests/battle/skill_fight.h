@@ -139,21 +139,13 @@ class SkillFight : public PartyTest {
     AddMissile("Field", field);
   }
   void AddTables() {
-    for (int id : {First, Second})
-      rows.Add<RevenantMaster>({.id = id,
-                                .GroupKey = id,
-                                .Rarity = "SSR",
-                                .WeaponType = "Staff",
-                                .ElementType = "Fire",
-                                .MaxLevel = 2,
-                                .Prefab = "Arin",
-                                .TagSkill = id == First ? "Tested" : "Dash",
-                                .HpMin = 1000,
-                                .AttackMin = 100,
-                                .AttackSpeedMin = 100,
-                                .EvasionMeleeMin = id == First ? 0 : 100,
-                                .TagCooltimeMin = 20,
-                                .MoveSpeedMin = 400});
+    for (int id : {First, Second}) {
+      auto hero = HeroRow(id, id);
+      hero.WeaponType = "Staff";
+      hero.TagSkill = id == First ? "Tested" : "Dash";
+      hero.EvasionMeleeMin = id == First ? 0 : 100;
+      rows.Add(hero);
+    }
     for (int id : {Staff, OtherStaff}) {
       rows.Add<EquipMaster>(
           {.id = id, .GroupKey = id, .Rarity = "SR", .EquipType = "Weapon", .ChargeSpeedMin = 100});

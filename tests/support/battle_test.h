@@ -44,20 +44,9 @@ class BattleTest : public EngineTest {
  protected:
   BattleTest() {
     BattleTime::ClearTimeScale();
-    rows.Add<RevenantMaster>({.id = HeroId,
-                              .GroupKey = 1,
-                              .Rarity = "SSR",
-                              .WeaponType = "Sword",
-                              .ElementType = "Fire",
-                              .MaxLevel = 2,
-                              .Prefab = "Arin",
-                              .TagSkill = "Dash",
-                              .HpMin = 1000,
-                              .AttackMin = 100,
-                              .AttackSpeedMin = 100,
-                              .TagCooltimeMin = 20,
-                              .MoveSpeedMin = 400,
-                              .StartTagCooltimeMin = 5});
+    auto hero = HeroRow(HeroId, 1);
+    hero.StartTagCooltimeMin = 5;
+    rows.Add(hero);
     rows.Add<HeroTagSkillMaster>({.Key = "Dash"});
     rows.Add<EquipMaster>({.id = Sword, .Rarity = "SR", .EquipType = "Weapon", .ChargeSpeedMin = 100});
     rows.Add<EquipWeaponMaster>({.id = Sword,
@@ -88,6 +77,22 @@ class BattleTest : public EngineTest {
     AssetServices::Loader = nullptr;
   }
 
+  // A hero of 1000 hit points and 100 attack, to be changed as a test needs it.
+  static RevenantMaster HeroRow(int id, int group) {
+    return {.id = id,
+            .GroupKey = group,
+            .Rarity = "SSR",
+            .WeaponType = "Sword",
+            .ElementType = "Fire",
+            .MaxLevel = 2,
+            .Prefab = "Arin",
+            .TagSkill = "Dash",
+            .HpMin = 1000,
+            .AttackMin = 100,
+            .AttackSpeedMin = 100,
+            .TagCooltimeMin = 20,
+            .MoveSpeedMin = 400};
+  }
   // An enemy of 1000 hit points and 100 attack, to be changed as a test needs it.
   static EnemyMaster EnemyRow(std::string key) {
     return {.Key = key,

@@ -160,10 +160,11 @@ namespace Korvane {
 //   server well                     # ends all trouble
 //
 // Blocks, each closed by a line "end"
-//   if element Claim                # whatever "expect" can say, asked once the screen has settled; or:
-//   unless otherwise                       #   may stand between the two until cleared 10013 at most 5   #
-//   or: while; fails after so many rounds, or after 30 repeat 3 to visit PLACE                  # a habit,
-//   anywhere in the text: the line "visit Store" plays it, with
+//   if element Claim                # whatever "expect" can say, asked once the screen has settled; or: unless
+//   otherwise                       #   may stand between the two
+//   until cleared 10013 at most 5   # or: while; fails after so many rounds, or after 30
+//   repeat 3
+//   to visit PLACE                  # a habit, anywhere in the text: the line "visit Store" plays it, with
 //                                   #   Store for each PLACE
 //
 // An element is named by its object's name in any case, by its whole text, or by the class of one of its

@@ -55,7 +55,6 @@ struct NcAttackBBTarget final : AttackTask {
     AttackAsync().Forget();
   }
   void OnTick() override {
-    if (Time::Scale() == 0) return;
     if (!_curTarget || target.Get(Board()) != &_curTarget->Host() || IsDead()) return End();
     _elapse += BattleTime::GetDeltaTime(E_Team::Player);
     constexpr float longestCharge = 4;  // a charged attack comes before the others, and is not to be cut off
@@ -99,7 +98,7 @@ struct NcHeroAttackClosestTarget final : AttackTask {
     EndAfter(Hero()->AutoAttackAsync());
   }
   void OnTick() override {
-    if (Time::Scale() != 0 && (!_curTarget || _curTarget->CurrentHp() < 1)) End();
+    if (!_curTarget || _curTarget->CurrentHp() < 1) End();
   }
   void OnStopped() override {
     if (Hero()) Hero()->StopAutoAttack();

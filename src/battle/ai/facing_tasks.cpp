@@ -83,7 +83,6 @@ struct NcLookAtClosestEnemy final : ActionTask {
  protected:
   void OnStarted() override { _curTime = 0; }
   void OnTick() override {
-    if (Time::Scale() == 0) return;
     auto* target = ClosestOpponent();
     if (!target) return End();
     _curTime += TeamDelta();
@@ -112,7 +111,6 @@ struct NcLookAtTarget final : ActionTask {
     End();
   }
   void OnTick() override {
-    if (Time::Scale() == 0) return;
     if (!_target) return End();
     _curTime += TeamDelta();
     Agent()->LookAtUpdate(_target->Position(), RotationSpeed, InvertDirection);
@@ -136,7 +134,6 @@ struct NcRotateAround final : ActionTask {
  protected:
   void OnStarted() override { _curTime = 0; }
   void OnTick() override {
-    if (engine::Time::Scale() == 0) return;
     SetYaw(*Agent(), Agent()->Host().Angles().y + TeamDelta() * static_cast<float>(Speed));
     _curTime += TeamDelta();
     if (_curTime > Time) End();
@@ -159,7 +156,6 @@ struct NcRotateToAngle final : ActionTask {
     End();
   }
   void OnTick() override {
-    if (Time::Scale() == 0) return;
     float yaw = Agent()->Host().Angles().y;
     float way = std::remainder(TargetAngle - yaw, 360.0f);
     float share = std::clamp(TeamDelta() * SpeedRate, 0.0f, 1.0f);
@@ -188,7 +184,6 @@ struct NcRandomDirection final : ActionTask {
     End();
   }
   void OnTick() override {
-    if (Time::Scale() == 0) return;
     Character()->LookAtUpdateByDirection(_direction, 1);
     if (AngleBetween(_direction, Agent()->Host().Forward()) < 5) End();
   }

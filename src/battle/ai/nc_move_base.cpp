@@ -88,7 +88,7 @@ void NcPathMover::StartPath(float stopByDistance) {
 }
 
 void NcPathMover::OnTick() {
-  if (Time::Scale() == 0 || !_path) return;
+  if (!_path) return;
   if (!_path->IsReady()) {
     if (_path->IsError()) End();
     return;

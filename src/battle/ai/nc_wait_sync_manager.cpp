@@ -69,7 +69,7 @@ struct NcWaitSync final : ActionTask {
       Character()->Animation()->SpecialAnimationAsync(static_cast<int>(WaitAction)).Forget();
   }
   void OnTick() override {
-    if (Time::Scale() == 0 || !_barriers->IsSyncComplete(SyncKey)) return;
+    if (!_barriers->IsSyncComplete(SyncKey)) return;
     std::exchange(_barriers, nullptr)->SyncConfirm(SyncKey);
     End();
   }

@@ -126,7 +126,6 @@ struct NcMoveToTargetTransform final : NcPathMover {
   void OnTick() override {
     bool isAtDoor = _door && _path && (_path->IsError() || _path->IsComplete() || glm::length(WayIn()) < 2);
     if (!isAtDoor) return NcPathMover::OnTick();
-    if (Time::Scale() == 0) return;
     _curStopTime += Time::Delta();
     if (glm::length(WayIn()) < StopByDistance || _curStopTime > StopTime) return End();
     Move(WayIn(), SpeedRate);
@@ -165,7 +164,6 @@ struct ShortWalk : NcMoveBase {
     _curTime = 0;
   }
   void Walk(float speedRate, float time) {
-    if (Time::Scale() == 0) return;
     if (_path->IsError()) return End();
     if (!_path->IsReady()) return;
     if (_path->Update(speedRate)) return End();
@@ -229,7 +227,6 @@ struct NcMoveByCoordinate final : NcMoveBase {
     _curTime = 0;
   }
   void OnTick() override {
-    if (Time::Scale() == 0) return;
     if (_path->IsError()) return End();
     if (!_path->IsReady()) return;
     if (_path->Update(SpeedRate)) return End();

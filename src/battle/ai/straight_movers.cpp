@@ -20,7 +20,6 @@ struct NcMoveDirection final : NcMoveBase {
     if (BeginMove()) _curTime = _currentDistance = 0;
   }
   void OnTick() override {
-    if (Time::Scale() == 0) return;
     Move(Direction, MoveSpeedRate);
     if (StopTime > 0 && (_curTime += Time::Delta()) > StopTime) return End();
     _currentDistance += Agent()->MoveSpeed() * MoveSpeedRate * TeamDelta();
@@ -48,7 +47,6 @@ struct NcMoveToTargetDirecton final : NcMoveBase {
     BattleManager::Instance()->OnSwapCharacter.Subscribe([this](auto&) { Aim(); }).AddTo(_disposable);
   }
   void OnTick() override {
-    if (Time::Scale() == 0) return;
     if (!IsTargetAlive()) return End();
     Move(_direction, MoveSpeed);
     if (RecalculatePathTime > 0 && (_sinceLook += TeamDelta()) > RecalculatePathTime) {
@@ -101,7 +99,6 @@ struct NcMoveToPosition final : NcMoveBase {
     End();
   }
   void OnTick() override {
-    if (Time::Scale() == 0) return;
     auto way = _target - Agent()->Position();
     float distance = glm::length(way);
     if (distance <= DistanceThreshold) return End();
@@ -144,7 +141,7 @@ struct NcRunForward final : NcMoveBase {
     _dash.Open(Character().Get());
   }
   void OnTick() override {
-    if (!_dash.CanMove() || Time::Scale() == 0) return;
+    if (!_dash.CanMove()) return;
     Move(UnitOf(_direction) * (IsBackward ? -1.0f : 1.0f), _speedRate);
     if (EnableStopTime && (_curTime += TeamDelta()) > CheckStopTime) End();
   }
@@ -199,7 +196,6 @@ struct NcWalkAround final : NcMoveBase {
     _speedRate = _targetSpeedRate = NextSpeedRate();
   }
   void OnTick() override {
-    if (Time::Scale() == 0) return;
     if ((_curTime += TeamDelta()) > _targetTime) return End();
     _speedRate += (_targetSpeedRate - _speedRate) * std::clamp(TeamDelta(), 0.0f, 1.0f);
     Move(_direction, _speedRate);

@@ -66,7 +66,7 @@ TreeStatus ActionTask::OnExecute() {
   } else if (_isRunning && std::exchange(_pauseCount, Owner().PauseCount()) != Owner().PauseCount()) {
     OnResumed();
   }
-  if (_isRunning) OnTick();
+  if (_isRunning && engine::Time::Scale() != 0) OnTick();
   if (_isRunning) return TreeStatus::Running;
   return _succeeded ? TreeStatus::Success : TreeStatus::Failure;
 }

@@ -100,7 +100,7 @@ struct BoardObject {
 struct ActionTask : TreeNode {
  protected:
   virtual void OnStarted() {}
-  // In every update of the tree, also right after its start.
+  // In every update of the tree, also right after its start, but not while the game stands still.
   virtual void OnTick() {}
   // It has ended, or was stopped.
   virtual void OnStopped() {}

@@ -77,7 +77,7 @@ struct NcWalkAroundPath final : WaypointMover {
     NextLeg();
   }
   void OnTick() override {
-    if (!IsReady() || Time::Scale() == 0) return;
+    if (!IsReady()) return;
     if (IsAtEnd()) {
       Agent()->Stop();
       return NextLeg();
@@ -121,7 +121,7 @@ struct NcRunawayFromTarget final : WaypointMover {
     Flee();
   }
   void OnTick() override {
-    if (!IsReady() || Time::Scale() == 0) return;
+    if (!IsReady()) return;
     if (IsAtEnd()) return IsStopByTime ? Flee() : End();
     Agent()->Move(WayToNext(), SpeedRate, LookAtDirection, MoveAnimation);
     CheckNext(0.1f);
@@ -160,7 +160,7 @@ struct NcRunBackward final : WaypointMover {
     Escape();
   }
   void OnTick() override {
-    if (!IsReady() || Time::Scale() == 0) return;
+    if (!IsReady()) return;
     Agent()->Move(FirstWay(), SpeedRate);
     _way += Time::Delta() * Agent()->MoveSpeed();
     if (_way >= RunDistance) End();
@@ -210,7 +210,7 @@ struct NcEvadeMissile final : NcPathMover {
   void OnTick() override {
     if (!_isDash)
       NcPathMover::OnTick();
-    else if (Time::Scale() != 0 && Hero()->DashComplete())
+    else if (Hero()->DashComplete())
       End();
   }
 

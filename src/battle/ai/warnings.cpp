@@ -153,7 +153,7 @@ struct NcWarningLineShoot final : WarningTask {
   }
   void OnShown() override { _isCounting = true; }
   void OnTick() override {
-    if (!_isCounting || Character()->IsDie() || Time::Scale() == 0) return;
+    if (!_isCounting || Character()->IsDie()) return;
     if ((_curTime += TeamDelta()) <= WarningTime) return;
     _isCounting = false;
     HideAll();

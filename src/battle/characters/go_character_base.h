@@ -215,7 +215,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   bool IsFreeze() const;
   // Whoever lets it go also resumes its logic, as after a stun.
   void SetFreeze(bool enable, bool isIdle);
-  void Stun(bool enable, bool playAnimation);
+  virtual void Stun(bool enable, bool playAnimation);
   void SetEventControlLock(bool enable) { _isEventControlLock = enable; }
   void SetIgnoreTargeting(bool enable) { _ignoreTargeting = enable; }
   virtual bool CanBeTargeted() const { return !_ignoreTargeting; }
@@ -272,6 +272,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   void OnAwake() override { _ownLayer = Host().Layer(); }
   void OnDestroyed() override { EndLife(); }
   virtual void FirstSetting();
+  virtual void ShowHeal(int amount);
   // Dressing turns the bone "Root"; it is turned back when the result goes.
   ScopedSubscription KeepRootRotation() const;
   virtual std::shared_ptr<CharacterStatus> CreateStatusManager(
@@ -330,13 +331,12 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   bool Evades(const DamageParameter& damage) const;
   bool IsRepeatedHit(const ICollisionAttacker& attacker);
   bool StampTimes(const ICollisionAttacker& attacker, const DamageParameter& damage);
-  bool IsImmuneBySkill(const DamageParameter& damage);
+  virtual bool IsImmuneBySkill(const DamageParameter& damage) { return false; }
   Routine KnockBackCoroutine(glm::vec3 direction, float power, float time);
 
   // ── In the air, looking, healing ──
   Task<> WaitTakeOff();
   void ClampLook();
-  void ShowHeal(int amount);
   bool IsBossLeft() const;
 
   Ptr<Object> _headTransformForUI, _headNubTransform;

@@ -4,11 +4,8 @@
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/rules/damage_parameter.h"
-#include "battle/skills/hero_skill_apply_ignore_damage.h"
-#include "battle/skills/hero_skill_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "data/skills/data_damage_reduce.h"
-#include "data/skills/data_hero_skill.h"
 #include "engine/core/random.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/templates/object_pool.h"
@@ -135,20 +132,6 @@ bool GoCharacterBase::StampTimes(const ICollisionAttacker& attacker, const Damag
   return true;
 }
 
-bool GoCharacterBase::IsImmuneBySkill(const DamageParameter& damage) {
-  auto* hero = dynamic_cast<GoCharacterHero*>(this);
-  auto battle = BattleManager::Instance();
-  if (!hero || !hero->HeroSkillManager || !battle || !battle->PlayerManager) return false;
-  auto& skills = battle->PlayerManager->SelectSkills();
-  auto skill =
-      std::ranges::find(skills, E_HeroSkillType::IgnoreDamage, [](auto& data) { return data->SkillType; });
-  if (skill == skills.end()) return false;
-  auto handler = std::dynamic_pointer_cast<HeroSkillApplyIgnoreDamage>(
-      hero->HeroSkillManager->GetHeroSkillApplyHandlerByType(E_HeroSkillType::IgnoreDamage));
-  return handler && handler->ApplyIgnoreDamage(damage.DamageTypes) &&
-         Random::Range(1, 1001) <= (*skill)->Master->Param1;
-}
-
 void GoCharacterBase::OnDamageProcess(ICollisionAttacker& attacker, int damage, bool, bool) {
   if (IsInvincibility()) return;
   // Dying may take the attacker's damage with it.
@@ -254,10 +237,7 @@ int GoCharacterBase::HealByRate(float rate, bool isApplyAddHeal, float externalA
 }
 
 void GoCharacterBase::ShowHeal(int amount) {
-  auto battle = BattleManager::Instance();
-  bool isPartner = dynamic_cast<GoCharacterHero*>(this) && battle && battle->PlayerManager &&
-                   battle->PlayerManager->ControlHero() != this;
-  if (!isPartner) ShowText(E_DamageTextType::Heal, HeadTransformForUI()->Position(), std::to_string(amount));
+  ShowText(E_DamageTextType::Heal, HeadTransformForUI()->Position(), std::to_string(amount));
 }
 
 }  // namespace Korvane

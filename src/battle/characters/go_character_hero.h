@@ -199,6 +199,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
 
   // ── Damage ──
   bool IsInvincibility() const override;
+  void Stun(bool enable, bool playAnimation) override;
   // New buffs and debuffs don't take hold.
   bool IsInvincibleForTimeEffect() const {
     return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn;
@@ -249,6 +250,10 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   const std::string& DustEffect() const override;
 
  private:
+  // ── Damage and healing ──
+  bool IsImmuneBySkill(const DamageParameter& damage) override;
+  void ShowHeal(int amount) override;  // not of the partner, who isn't seen
+
   // ── Setting up ──
   Task<> DressAsync();
   Task<> PrepareControlMark();

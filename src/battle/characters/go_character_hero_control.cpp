@@ -14,12 +14,15 @@
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/rules/directions.h"
+#include "battle/skills/hero_skill_apply_ignore_damage.h"
+#include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "common/sound/sound_extension.h"
 #include "core/device/vibration_manager.h"
 #include "core/sound/character_voice_manager.h"
 #include "core/sound/sound_manager.h"
+#include "data/skills/data_hero_skill.h"
 #include "engine/anim/tween.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
@@ -274,6 +277,30 @@ void GoCharacterHero::ShowTagReadyEffect() {
 
 bool GoCharacterHero::IsInvincibility() const {
   return GoCharacterBase::IsInvincibility() || _invincibilityByTakeDamage || IsSystemInvisibilityOn;
+}
+
+void GoCharacterHero::Stun(bool enable, bool playAnimation) {
+  GoCharacterBase::Stun(enable, playAnimation);
+  if (enable) UpdateCharge(false);
+}
+
+bool GoCharacterHero::IsImmuneBySkill(const DamageParameter& damage) {
+  auto battle = BattleManager::Instance();
+  if (!HeroSkillManager || !battle || !battle->PlayerManager) return false;
+  auto& skills = battle->PlayerManager->SelectSkills();
+  auto skill =
+      std::ranges::find(skills, E_HeroSkillType::IgnoreDamage, [](auto& data) { return data->SkillType; });
+  if (skill == skills.end()) return false;
+  auto handler = std::dynamic_pointer_cast<HeroSkillApplyIgnoreDamage>(
+      HeroSkillManager->GetHeroSkillApplyHandlerByType(E_HeroSkillType::IgnoreDamage));
+  return handler && handler->ApplyIgnoreDamage(damage.DamageTypes) &&
+         Random::Range(1, 1001) <= (*skill)->Master->Param1;
+}
+
+void GoCharacterHero::ShowHeal(int amount) {
+  auto battle = BattleManager::Instance();
+  bool isPartner = battle && battle->PlayerManager && battle->PlayerManager->ControlHero() != this;
+  if (!isPartner) GoCharacterBase::ShowHeal(amount);
 }
 
 void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, bool isCritical,

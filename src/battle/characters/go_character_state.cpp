@@ -64,7 +64,6 @@ void GoCharacterBase::Stun(bool enable, bool playAnimation) {
   }
   Stop();
   PauseLogic();
-  if (auto* hero = dynamic_cast<GoCharacterHero*>(this)) hero->UpdateCharge(false);
   if (!_timeEffectManager->IsFreeze) _characterAnimation->StunAsync(playAnimation, -1).Forget();
 }
 

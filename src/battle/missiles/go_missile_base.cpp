@@ -52,8 +52,8 @@ void GoMissileBase::FindCollisionHandler() {
 void GoMissileBase::Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam,
                                std::shared_ptr<DataMissile> data,
                                std::shared_ptr<DamageParameter> damageParameter,
-                               std::shared_ptr<Korvane::MissileShooter> shooter, std::optional<glm::vec3>,
-                               int inheritCount) {
+                               std::shared_ptr<Korvane::MissileShooter> shooter,
+                               std::optional<glm::vec3> targetPos, int inheritCount) {
   _lives.Renew();
   static_cast<MissileUse&>(*this) = MissileUse();
   _manager = std::move(manager);
@@ -89,6 +89,7 @@ void GoMissileBase::Initialize(std::shared_ptr<MissileManager> manager, E_Team m
   AttachSkills();
   WatchColliders();
   if (Master().ObstacleForwardOnly == 1) AttachForwardOnlyBox();
+  OnInitialized(targetPos);
 }
 
 void GoMissileBase::AttachSkills() {

@@ -95,10 +95,10 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   Subject<Ptr<GoMissileBase>> OnDestroyEvent;  // once; subscribe for each shot anew
 
   // ── For shooters, in this order ──
-  virtual void Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam,
-                          std::shared_ptr<DataMissile> data, std::shared_ptr<DamageParameter> damageParameter,
-                          std::shared_ptr<Korvane::MissileShooter> shooter,
-                          std::optional<glm::vec3> targetPos, int inheritCount);
+  void Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam, std::shared_ptr<DataMissile> data,
+                  std::shared_ptr<DamageParameter> damageParameter,
+                  std::shared_ptr<Korvane::MissileShooter> shooter, std::optional<glm::vec3> targetPos,
+                  int inheritCount);
   void SetTarget(Object* target) { _target = target; }
   void SetShootBone(Object* bone) { _shootBone = bone; }
   void SetShotIndexProgress(float progress) { _shotIndexProgress = progress; }  // from 0 to 1 in its volley
@@ -170,6 +170,8 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
  protected:
   // Once, when the object is made.
   virtual void OnAwake() {}
+  // At the end of Initialize, for each shot anew. The place is where it is aimed at, if that is known.
+  virtual void OnInitialized(std::optional<glm::vec3> targetPos) {}
   virtual void ShootInternal();
   virtual void OnRotation(float rotationSpeed, float delta);
   virtual Task<> ShowWarningAsync();

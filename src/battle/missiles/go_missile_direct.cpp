@@ -17,13 +17,7 @@ namespace {
 constexpr glm::vec3 upAndBack{0, 0.70710677f, 0.70710677f};
 }  // namespace
 
-void GoMissileDirect::Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam,
-                                 std::shared_ptr<DataMissile> data,
-                                 std::shared_ptr<DamageParameter> damageParameter,
-                                 std::shared_ptr<Korvane::MissileShooter> shooter,
-                                 std::optional<glm::vec3> targetPos, int inheritCount) {
-  GoMissileBase::Initialize(std::move(manager), myTeam, std::move(data), std::move(damageParameter),
-                            std::move(shooter), targetPos, inheritCount);
+void GoMissileDirect::OnInitialized(std::optional<glm::vec3> targetPos) {
   _targetPos = targetPos.value_or(Host().Position());
   _currentSpeed = 0;
   CollisionHandler()->Deactivate();

@@ -8,16 +8,13 @@ namespace Korvane {
 class GoMissileDirect final : public GoMissileBase {
   COMPONENT(GoMissileDirect, GoMissileBase)
  public:
-  void Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam, std::shared_ptr<DataMissile> data,
-                  std::shared_ptr<DamageParameter> damageParameter,
-                  std::shared_ptr<Korvane::MissileShooter> shooter, std::optional<glm::vec3> targetPos,
-                  int inheritCount) override;
   Task<> ShootAsync() override;
   bool IsCheckEvasion() const override { return false; }
   // Somewhere around, but in the room.
   glm::vec3 GetRandomPos(glm::vec3 center, float distanceMin, float distanceMax) const;
 
  protected:
+  void OnInitialized(std::optional<glm::vec3> targetPos) override;
   void ShootInternal() override;
   void OnFlight(float delta) override;
   Task<> ShowWarningAsync() override { return ShowLandingWarningAsync(_resultPosition); }

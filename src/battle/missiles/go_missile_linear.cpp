@@ -8,13 +8,7 @@ namespace Korvane {
 
 REGISTER_COMPONENT(GoMissileLinear);
 
-void GoMissileLinear::Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam,
-                                 std::shared_ptr<DataMissile> data,
-                                 std::shared_ptr<DamageParameter> damageParameter,
-                                 std::shared_ptr<Korvane::MissileShooter> shooter,
-                                 std::optional<glm::vec3> targetPos, int inheritCount) {
-  GoMissileBase::Initialize(std::move(manager), myTeam, std::move(data), std::move(damageParameter),
-                            std::move(shooter), targetPos, inheritCount);
+void GoMissileLinear::OnInitialized(std::optional<glm::vec3>) {
   _collisionLog.clear();
   _isRotateAroundByStartPosition = false;
 }

@@ -7,13 +7,8 @@ namespace Korvane {
 // Flies straight ahead, after a target, or around its start.
 class GoMissileLinear final : public GoMissileBase {
   COMPONENT(GoMissileLinear, GoMissileBase)
- public:
-  void Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam, std::shared_ptr<DataMissile> data,
-                  std::shared_ptr<DamageParameter> damageParameter,
-                  std::shared_ptr<Korvane::MissileShooter> shooter, std::optional<glm::vec3> targetPos,
-                  int inheritCount) override;
-
  protected:
+  void OnInitialized(std::optional<glm::vec3> targetPos) override;
   void ShootInternal() override;
   void OnFlight(float delta) override;
   void OnRotation(float rotationSpeed, float delta) override;

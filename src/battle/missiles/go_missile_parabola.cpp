@@ -9,13 +9,7 @@ namespace Korvane {
 
 REGISTER_COMPONENT(GoMissileParabola);
 
-void GoMissileParabola::Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam,
-                                   std::shared_ptr<DataMissile> data,
-                                   std::shared_ptr<DamageParameter> damageParameter,
-                                   std::shared_ptr<Korvane::MissileShooter> shooter,
-                                   std::optional<glm::vec3> targetPos, int inheritCount) {
-  GoMissileBase::Initialize(std::move(manager), myTeam, std::move(data), std::move(damageParameter),
-                            std::move(shooter), targetPos, inheritCount);
+void GoMissileParabola::OnInitialized(std::optional<glm::vec3> targetPos) {
   if (targetPos) _targetPosition = *targetPos;
 }
 

@@ -7,13 +7,8 @@ namespace Korvane {
 // Is thrown, and ends where it lands.
 class GoMissileParabola final : public GoMissileBase {
   COMPONENT(GoMissileParabola, GoMissileBase)
- public:
-  void Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam, std::shared_ptr<DataMissile> data,
-                  std::shared_ptr<DamageParameter> damageParameter,
-                  std::shared_ptr<Korvane::MissileShooter> shooter, std::optional<glm::vec3> targetPos,
-                  int inheritCount) override;
-
  protected:
+  void OnInitialized(std::optional<glm::vec3> targetPos) override;
   void ShootInternal() override;
   // Only where it lands, once that is known.
   Task<> ShowWarningAsync() override { return Task<>::FromResult(); }

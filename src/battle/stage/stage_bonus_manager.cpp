@@ -13,9 +13,19 @@ namespace Korvane {
 class StageBonusApplyHandler {
  public:
   virtual ~StageBonusApplyHandler() = default;
+  void Apply(PlayerManager& players) {
+    for (auto& hero : players.Heroes())
+      if (hero) Apply(*hero);
+  }
+  void Release(PlayerManager& players) {
+    for (auto& hero : players.Heroes())
+      if (hero) Release(*hero);
+  }
+  std::shared_ptr<DataStageBonus> Data;
+
+ protected:
   virtual void Apply(GoCharacterHero& hero) = 0;
   virtual void Release(GoCharacterHero& hero) = 0;
-  std::shared_ptr<DataStageBonus> Data;
 };
 
 namespace {
@@ -69,12 +79,7 @@ void StageBonusManager::Initialize(const DataWorld::Bonuses& bonuses) {
 }
 
 void StageBonusManager::ApplyOnly(std::shared_ptr<DataStageBonus> bonus) {
-  auto handler = Generate(*bonus);
-  if (!handler) return;
-  handler->Data = std::move(bonus);
-  auto& applied = *_bonuses.emplace_back(std::move(handler));
-  for (auto& hero : Player->Heroes())
-    if (hero) applied.Apply(*hero);
+  if (auto handler = Generate(*bonus)) _bonuses.Apply(std::move(handler), std::move(bonus), *Player);
 }
 
 void StageBonusManager::Apply(std::shared_ptr<DataStageBonus> bonus) {
@@ -85,16 +90,10 @@ void StageBonusManager::Apply(std::shared_ptr<DataStageBonus> bonus) {
 
 void StageBonusManager::Release(const std::shared_ptr<DataStageBonus>& bonus) {
   LogTrace(">> Releasing bonus : {}", bonus->Master->Key);
-  auto found = std::ranges::find(_bonuses, bonus, [](auto& handler) { return handler->Data; });
-  if (found == _bonuses.end()) {
+  if (_bonuses.Release(bonus, *Player))
+    BattleManager::Instance()->DataWorld->RemoveStageBonus(bonus);
+  else
     LogError("Bonus not found : {}", bonus->Master->Key);
-    return;
-  }
-  auto handler = std::move(*found);
-  _bonuses.erase(found);
-  BattleManager::Instance()->DataWorld->RemoveStageBonus(handler->Data);
-  for (auto& hero : Player->Heroes())
-    if (hero) handler->Release(*hero);
 }
 
 }  // namespace Korvane

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/stage/applied_handlers.h"
 #include "data/run/data_world.h"
 #include "framework/framework.h"
 
@@ -26,7 +27,7 @@ class StageBonusManager {
  private:
   void ApplyOnly(std::shared_ptr<DataStageBonus> bonus);
 
-  std::vector<std::unique_ptr<StageBonusApplyHandler>> _bonuses;
+  AppliedHandlers<StageBonusApplyHandler, DataStageBonus> _bonuses;
 };
 
 }  // namespace Korvane

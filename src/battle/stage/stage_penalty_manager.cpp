@@ -135,9 +135,7 @@ void StagePenaltyManager::Initialize(const DataWorld::Penalties& penalties) {
 
 void StagePenaltyManager::ApplyOnly(std::shared_ptr<DataStagePenalty> penalty) {
   auto handler = Generate(penalty->PenaltyType);
-  handler->Data = std::move(penalty);
-  auto& applied = *_penalties.emplace_back(std::move(handler));
-  applied.Apply(*Player);
+  _penalties.Apply(std::move(handler), std::move(penalty), *Player);
 }
 
 void StagePenaltyManager::Apply(std::shared_ptr<DataStagePenalty> penalty) {
@@ -148,15 +146,10 @@ void StagePenaltyManager::Apply(std::shared_ptr<DataStagePenalty> penalty) {
 
 void StagePenaltyManager::Release(const std::shared_ptr<DataStagePenalty>& penalty) {
   LogTrace(">> release penalty : {}", penalty->Master->Key);
-  auto found = std::ranges::find(_penalties, penalty, [](auto& handler) { return handler->Data; });
-  if (found == _penalties.end()) {
+  if (_penalties.Release(penalty, *Player))
+    BattleManager::Instance()->DataWorld->RemoveStagePenalty(penalty);
+  else
     LogError("Penalty not found : {}", penalty->Master->Key);
-    return;
-  }
-  auto handler = std::move(*found);
-  _penalties.erase(found);
-  handler->Release(*Player);
-  BattleManager::Instance()->DataWorld->RemoveStagePenalty(handler->Data);
 }
 
 float StagePenaltyManager::SoulRate() const {

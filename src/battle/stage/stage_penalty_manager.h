@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/stage/applied_handlers.h"
 #include "data/run/data_world.h"
 #include "framework/framework.h"
 
@@ -29,7 +30,7 @@ class StagePenaltyManager {
  private:
   void ApplyOnly(std::shared_ptr<DataStagePenalty> penalty);
 
-  std::vector<std::unique_ptr<StagePenaltyApplyHandler>> _penalties;
+  AppliedHandlers<StagePenaltyApplyHandler, DataStagePenalty> _penalties;
 };
 
 }  // namespace Korvane

@@ -49,37 +49,28 @@ class TimeEffectAttack final : public TimeEffectStatus {
   int _atk = 0;
 };
 
-class TimeEffectAttackSpeedUp final : public TimeEffectStatus {
+// By a share of what the stat is: a whole number, or a rate.
+template <auto Get, auto Add>
+class TimeEffectStat final : public TimeEffectStatus {
  public:
-  std::pair<int, int> GetResultValues() const override { return {_atkSpeed, 0}; }
-
- private:
-  void Measure() override { _atkSpeed = GetTargetValueWithLevelMod(Status().AtkSpeed()); }
-  void Change(int sign) override { Status().ApplyAttackSpeedUp(sign * _atkSpeed); }
-  int _atkSpeed = 0;
-};
-
-class TimeEffectCritical final : public TimeEffectStatus {
- public:
-  std::pair<int, int> GetResultValues() const override { return {_critical, 0}; }
-
- private:
-  void Measure() override { _critical = GetTargetValueWithLevelMod(Status().BaseCritical()); }
-  void Change(int sign) override { Status().ApplyCriticalUp(sign * _critical); }
-  int _critical = 0;
-};
-
-class TimeEffectCriticalDamage final : public TimeEffectStatus {
- public:
-  std::pair<int, int> GetResultValues() const override { return {ConvertRateToInt(_criticalDamage), 0}; }
-
- private:
-  void Measure() override { _criticalDamage = GetTargetValueWithLevelMod(Status().BaseCriticalDamage()); }
-  void Change(int sign) override {
-    Status().ApplyCriticalDamageUp(static_cast<float>(sign) * _criticalDamage);
+  std::pair<int, int> GetResultValues() const override {
+    if constexpr (std::is_same_v<Number, float>)
+      return {ConvertRateToInt(_change), 0};
+    else
+      return {_change, 0};
   }
-  float _criticalDamage = 0;
+
+ private:
+  using Number = decltype((std::declval<CharacterStatus&>().*Get)());
+  void Measure() override { _change = GetTargetValueWithLevelMod((Status().*Get)()); }
+  void Change(int sign) override { (Status().*Add)(static_cast<Number>(sign) * _change); }
+  Number _change = 0;
 };
+using Stats = CharacterStatus;
+using TimeEffectAttackSpeedUp = TimeEffectStat<&Stats::AtkSpeed, &Stats::ApplyAttackSpeedUp>;
+using TimeEffectCritical = TimeEffectStat<&Stats::BaseCritical, &Stats::ApplyCriticalUp>;
+using TimeEffectCriticalDamage = TimeEffectStat<&Stats::BaseCriticalDamage, &Stats::ApplyCriticalDamageUp>;
+using TimeEffectMoveSpeed = TimeEffectStat<&Stats::MoveSpeed, &Stats::ApplyMoveSpeedUp>;
 
 class TimeEffectDamageReduce final : public TimeEffectStatus {
  public:
@@ -103,16 +94,6 @@ class TimeEffectEvasion final : public TimeEffectStatus {
   void Change(int sign) override { Status().ApplyEvasion(sign * _evasion); }
 
   int _evasion = 0;
-};
-
-class TimeEffectMoveSpeed final : public TimeEffectStatus {
- public:
-  std::pair<int, int> GetResultValues() const override { return {ConvertRateToInt(_moveSpeed), 0}; }
-
- private:
-  void Measure() override { _moveSpeed = GetTargetValueWithLevelMod(Status().MoveSpeed()); }
-  void Change(int sign) override { Status().ApplyMoveSpeedUp(static_cast<float>(sign) * _moveSpeed); }
-  float _moveSpeed = 0;
 };
 
 class TimeEffectSpeedUp final : public TimeEffectStatus {

@@ -16,12 +16,12 @@ std::vector<std::string> Split(std::string_view text, char separator) {
   }
 }
 
-std::string GroupDigits(int64_t number) {
-  auto text = std::to_string(number);
-  size_t first = number < 0 ? 1 : 0;
-  for (size_t i = text.size(); i > first + 3;) text.insert(i -= 3, 1, ',');
-  return text;
+std::string GroupDigits(std::string number) {
+  size_t first = number.starts_with('-') ? 1 : 0;
+  for (size_t at = std::min(number.find('.'), number.size()); at > first + 3;) number.insert(at -= 3, ",");
+  return number;
 }
+std::string GroupDigits(int64_t number) { return GroupDigits(std::to_string(number)); }
 
 namespace {
 

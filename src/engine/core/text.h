@@ -12,7 +12,8 @@ namespace engine {
 // "a;;b" → "a", "", "b"; an empty text → nothing.
 std::vector<std::string> Split(std::string_view text, char separator);
 
-// -1234567 → "-1,234,567".
+// "-1234567.5" → "-1,234,567.5".
+std::string GroupDigits(std::string number);
 std::string GroupDigits(int64_t number);
 
 // One value of a cell like {"Type": "Clear", "Count": 5}: plain words and numbers, without blanks. Null where

@@ -2,16 +2,10 @@
 
 #include <charconv>
 
+#include "engine/core/text.h"
+
 namespace Tarsel {
 namespace {
-
-std::string GroupThousands(std::string digits) {
-  auto end = digits.find('.');
-  if (end == digits.npos) end = digits.size();
-  size_t begin = digits.starts_with('-') ? 1 : 0;
-  for (size_t at = end; at > begin + 3;) digits.insert(at -= 3, ",");
-  return digits;
-}
 
 // The shortest text that reads back as the same number; as the same float, where it is one.
 std::string Plain(double value) {
@@ -44,7 +38,7 @@ std::string ByPicture(double value, std::string_view picture) {
   auto digits = std::min(text.find('.'), text.size()) - sign;
   for (auto wanted = static_cast<size_t>(count(whole, '0')); digits < wanted; ++digits)
     text.insert(sign, "0");
-  return whole.find(',') == whole.npos ? text : GroupThousands(text);
+  return whole.find(',') == whole.npos ? text : GroupDigits(text);
 }
 
 }  // namespace
@@ -60,8 +54,8 @@ std::string TextArgument::Format(std::string_view form) const {
   switch (form[0]) {
     case 'N':
     case 'n':
-      return whole && digits <= 0 ? GroupThousands(std::to_string(*whole))
-                                  : GroupThousands(Fixed(value, digits < 0 ? 2 : digits));
+      return whole && digits <= 0 ? GroupDigits(std::to_string(*whole))
+                                  : GroupDigits(Fixed(value, digits < 0 ? 2 : digits));
     case 'F':
     case 'f':
       return Fixed(value, digits < 0 ? 2 : digits);
@@ -70,7 +64,7 @@ std::string TextArgument::Format(std::string_view form) const {
       return ByPicture(value, std::string(static_cast<size_t>(std::max(1, digits)), '0'));
     case 'P':
     case 'p':
-      return GroupThousands(Fixed(value * 100, digits < 0 ? 2 : digits)) + "%";
+      return GroupDigits(Fixed(value * 100, digits < 0 ? 2 : digits)) + "%";
     default:
       return Format();
   }
