@@ -10,6 +10,7 @@
 #include "icons.h"
 #include "kinds.h"
 #include "master/master_updater.h"
+#include "named_files.h"
 #include "needed_rows.h"
 #include "references.h"
 #include "texts.h"
@@ -109,6 +110,7 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   auto texts = CheckTexts(content + "/Resources/Localization", tables.at("LocalizeMaster"), complaints);
   CheckTextsOfLayouts(content + "/Resources", texts, tables.at("LocalizeMaster"), complaints);
   CheckReferences(tables, texts, complaints);
+  CheckNamedFiles(content + "/Resources", tables, complaints);
   CheckKindsInUse(tables, complaints);
   CheckParameters(tables, complaints);
   CheckIcons(content + "/Resources/Icons.txt", tables, complaints);

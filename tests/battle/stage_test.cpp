@@ -1,14 +1,11 @@
 #include "stage_test.h"
 
-#include <regex>
-
 #include "battle/characters/go_character_hero.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_gimmick_boxes.h"
 #include "battle/party/player_manager.h"
 #include "battle/stage/map_data.h"
 #include "battle/stage/stage_penalty_manager.h"
-#include "engine/io/files.h"
 #include "engine/navigation/navigation_grid.h"
 #include "master/run_masters.h"
 
@@ -157,27 +154,6 @@ TEST_F(RoomTest, IsAsItWasLeft) {
   EXPECT_TRUE(battle->Stage->IsBattleComplete());
   EXPECT_TRUE(Ground().Doors.at(0)->IsOpen());
   EXPECT_EQ(completed, 0);
-}
-
-// What the game's tables ask of its rooms.
-TEST(RoomContentTest, HasPlacesForAllMonsters) {
-  const std::string content = "sandbox/content/";
-  std::regex row("\\{[^}]*\\}"), stage("\"StagePrefab\": \"(\\w+)\""), monster("\"Monster(\\d+)\"");
-  int rooms = 0;
-  for (std::string table : {"Gloomrift", "Storehouse", "Durirude", "Zedizev", "Tutorial", "Invasion"}) {
-    auto text = Files::Read(content + "master/" + table + "RoomMaster.json").value();
-    for (std::sregex_iterator found(text.begin(), text.end(), row), end; found != end; ++found) {
-      std::string entry = found->str();
-      std::smatch name;
-      if (!std::regex_search(entry, name, stage)) continue;
-      auto grid = Files::Read(content + "Resources/Tile/" + name.str(1) + ".csv");
-      ASSERT_TRUE(grid) << name.str(1);
-      ++rooms;
-      for (std::sregex_iterator each(entry.begin(), entry.end(), monster); each != end; ++each)
-        EXPECT_NE(grid->find(std::to_string(100 + std::stoi(each->str(1)))), grid->npos) << entry;
-    }
-  }
-  EXPECT_GT(rooms, 50);
 }
 
 TEST(RoomNodeTest, CountsItsRowsDownwards) {

@@ -5,6 +5,7 @@
 #include "master/run_masters.h"
 #include "master/world_masters.h"
 #include "packer/kinds.h"
+#include "packer/named_files.h"
 #include "packer/needed_rows.h"
 #include "packer/references.h"
 #include "packer/texts.h"
@@ -147,6 +148,21 @@ TEST_F(ContentCheckTest, LayoutsNameTextsThatAreThere) {
   auto tables = ReadSourceTables(_folder / "master", complaints);
   CheckTextsOfLayouts(_folder.Path(), {"UI_TITLE", "UI_RANK_1"}, tables.at("LocalizeMaster"), complaints);
   EXPECT_THAT(complaints, ElementsAre(HasSubstr("UI/Popup.template.json: there is no text UI_LOST")));
+}
+
+TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
+  Table("EnemyMaster", R"([{"Key": "Wolf", "AI": "Hunt"}, {"Key": "Bear", "AI": "Hnut"}])");
+  Table("GloomriftRoomMaster", R"([
+    {"Id": 1, "StagePrefab": "Den", "Monster1": "Wolf", "Monster2": "Bear"}, {"Id": 2, "StagePrefab": "Cave"}])");
+  Table("MainStoryMaster", R"([{"Id": 7, "Dialogue": "Dawn"}])");
+  for (auto* file : {"BehaviourTree/Hunt.tree.json", "Tile/Den.csv"})
+    Files::Write(_folder / file, "1,101,1\n");
+  Complaints complaints;
+  CheckNamedFiles(_folder.Path(), ReadSourceTables(_folder / "master", complaints), complaints);
+  EXPECT_THAT(complaints, ElementsAre(HasSubstr("(Bear), AI: there is no BehaviourTree/Hnut.tree.json"),
+                                      HasSubstr("(7), Dialogue: there is no script Dawn"),
+                                      HasSubstr("(1), Monster2: Tile/Den.csv has no 102 to place it"),
+                                      HasSubstr("(2), StagePrefab: there is no Tile/Cave.csv")));
 }
 
 TEST(NeededRows, AreNamedWhereTheyAreMissing) {

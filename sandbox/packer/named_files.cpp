@@ -1,0 +1,84 @@
+#include "named_files.h"
+
+#include <filesystem>
+
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+
+namespace Korvane {
+namespace {
+
+class NamedFiles {
+ public:
+  NamedFiles(std::string resources, const SourceTables& tables, Complaints& complaints)
+      : _resources(std::move(resources)), _tables(tables), _complaints(complaints) {}
+
+  void Trees() {
+    for (auto* table : {"EnemyMaster", "PetMaster"})
+      EachFile(table, "AI", [&](auto& name) { return "BehaviourTree/" + name + ".tree.json"; });
+  }
+
+  void Scripts() {
+    std::map<std::string, std::string> scripts;
+    for (auto& file : Files::List(_resources + "/Prefabs/UI", true))
+      if (file.ends_with(".txt")) scripts[std::filesystem::path(file).stem()] = "Prefabs/UI/" + file;
+    for (auto& [name, table] : _tables)
+      for (auto* column : {"Dialogue", "DialogueIntro", "EventScriptBeforeBattle", "EventScriptAfterBattle"})
+        if (table.Column(column))
+          EachFile(name, column, [&](auto& script) {
+            auto found = scripts.find(script);
+            return found == scripts.end() ? "script " + script : found->second;
+          });
+  }
+
+  // A ground's file gives the place of Monster1 as 101.
+  void Grounds() {
+    for (auto& [name, table] : _tables) {
+      if (!table.Column("StagePrefab")) continue;
+      for (size_t row = 0; row < table.Count(); ++row) {
+        auto stage = table.Text(row, *table.Column("StagePrefab"));
+        auto ground = Files::Read(fmt::format("{}/Tile/{}.csv", _resources, stage));
+        if (!stage.empty() && !ground && !Has("Stage/" + stage + ".template.json"))
+          Complain(table, row, "StagePrefab", fmt::format("there is no Tile/{}.csv", stage));
+        if (ground) MonsterPlaces(table, row, stage, ReplaceAll(*ground, "\n", ","));
+      }
+    }
+  }
+
+ private:
+  void MonsterPlaces(const SourceTable& table, size_t row, const std::string& stage,
+                     const std::string& ground) {
+    for (int i = 1; auto* monster = table.Column("Monster" + std::to_string(i)); ++i)
+      if (!table.Text(row, *monster).empty() && ground.find(std::to_string(100 + i)) == ground.npos)
+        Complain(table, row, monster->name, fmt::format("Tile/{}.csv has no {} to place it", stage, 100 + i));
+  }
+
+  template <class FileOf>
+  void EachFile(std::string_view tableName, std::string_view column, FileOf fileOf) {
+    auto& table = _tables.find(tableName)->second;
+    for (size_t row = 0; row < table.Count(); ++row) {
+      auto name = table.Text(row, *table.Column(column));
+      if (!name.empty() && !Has(fileOf(name))) Complain(table, row, column, "there is no " + fileOf(name));
+    }
+  }
+
+  void Complain(const SourceTable& table, size_t row, std::string_view column, const std::string& what) {
+    _complaints.push_back(table.Place(row, column) + what);
+  }
+  bool Has(const std::string& file) const { return Files::Exists(_resources + "/" + file); }
+
+  std::string _resources;
+  const SourceTables& _tables;
+  Complaints& _complaints;
+};
+
+}  // namespace
+
+void CheckNamedFiles(const std::string& resources, const SourceTables& tables, Complaints& complaints) {
+  NamedFiles files(resources, tables, complaints);
+  files.Trees();
+  files.Scripts();
+  files.Grounds();
+}
+
+}  // namespace Korvane
