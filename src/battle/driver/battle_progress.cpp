@@ -103,7 +103,7 @@ auto BattleManager::GetTargetInfo() const -> TargetInfo {
       case Goal::ChargeAttackHitCount:
         return EnemyManager->ChargeAttackHitCount();
       case Goal::TagCount:
-        return PlayerManager->TagSkillCount();
+        return PlayerManager ? PlayerManager->TagSkillCount() : 0;  // the title comes before the party
       case Goal::Collect:
         return room->ObjectiveCount;
       default:
