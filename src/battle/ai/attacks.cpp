@@ -135,7 +135,9 @@ struct NcAttackLoop : ActionTask {
     Prepare();
     animation->AttackLoop();
     if (auto* target = character->Target()) _lookAt.Start(*character, &target->Host(), LookAtTime);
-    co_await run.Wait(animation->AwaitStateAsync({"AttackLoop"}));
+    // A hit may end it before it has begun.
+    auto isOver = [animation] { return !animation || !animation->Animator()->GetBool("AttackLoop"); };
+    co_await run.Wait(animation->AwaitStateAsync({"AttackLoop"}, isOver));
     co_await run.Delay(Time);
     Finish();
     _isLooping = false;
