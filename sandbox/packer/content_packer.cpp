@@ -109,6 +109,7 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   auto tables = ReadSourceTables(content + "/master", complaints, day);
   auto texts = CheckTexts(content + "/Resources/Localization", tables.at("LocalizeMaster"), complaints);
   CheckTextsOfLayouts(content + "/Resources", texts, tables.at("LocalizeMaster"), complaints);
+  FillInFigures(tables, complaints);
   CheckReferences(tables, texts, complaints);
   CheckNamedFiles(content + "/Resources", tables, complaints);
   CheckKindsInUse(tables, complaints);

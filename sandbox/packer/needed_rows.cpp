@@ -245,6 +245,7 @@ class NeededRows {
         OnlyWords(*missions, ParseJson(mission), {"MissionType", "CompleteValue"});
     }
     for (auto& row : GloomriftClearRewardMaster::GetList()) StarRewards(*row);
+    for (auto& world : WorldMaster::Where<&WorldMaster::WorldType>("Durirude")) SellsNothingAtItsEnd(*world);
   }
 
   void ShopsAndMissions() {
@@ -306,6 +307,17 @@ class NeededRows {
     for (int level = 1; level < last; ++level)
       NeedThat<Costs>(Costs::template First<&Costs::GroupKey, &Costs::Level>(group, level) != nullptr,
                       "group {} has no cost for level {}", group, level);
+  }
+
+  // The tower sells relics for points, and whoever buys one after the last fight has lost them for nothing.
+  void SellsNothingAtItsEnd(const WorldMaster& tower) {
+    auto rooms = StageMaster::Where<&StageMaster::WorldId>(tower.World);
+    auto last = std::ranges::max_element(rooms, {},
+                                         [](auto& room) { return std::pair(room->StageId, room->Sequence); });
+    NeedThat<SelectSkillRoomClearMaster>(
+        last == rooms.end() ||
+            !SelectSkillRoomClearMaster::First<&SelectSkillRoomClearMaster::RoomId>((*last)->RoomId),
+        "room {} sells relics at the end of world {}", (*last)->RoomId, tower.World);
   }
 
   void StarRewards(const GloomriftClearRewardMaster& row) {

@@ -18,8 +18,7 @@ Value CellOf(const Value& source, Tarsel::DateTime day) {
 SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Complaints& complaints,
                          Tarsel::DateTime day)
     : _master(&master), _day(day) {
-  MasterWriter writer(master.type(), master.keysAreText);
-  _key = &writer.KeyField();
+  _key = &MasterWriter(master.type(), master.keysAreText).KeyField();
   _entries = std::make_unique<TableEntries>(master.type(), *_key);
   auto stem = fmt::format("{}/{}", folder, master.name);
   AddRows(stem + ".json", complaints);
@@ -29,11 +28,15 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
 
   std::set<std::string> keys;
   for (size_t i = 0; i < Count(); ++i) {
-    writer.Add(_rows[i].get());
     auto key = WriteValue(_key->type(), static_cast<char*>(_rows[i].get()) + _key->offset).AsString();
     if (!keys.insert(key).second) complaints.push_back(Place(i, _key->name) + "stands twice");
   }
-  _bytes = writer.Bytes();
+}
+
+std::string SourceTable::Bytes() const {
+  MasterWriter writer(_master->type(), _master->keysAreText);
+  for (auto& row : _rows) writer.Add(row.get());
+  return writer.Bytes();
 }
 
 void SourceTable::AddRows(const std::string& file, Complaints& complaints) {
@@ -119,6 +122,10 @@ bool SourceTable::Has(const Field& column, const std::string& text) const {
   auto [values, isNew] = _values.try_emplace(&column);
   for (size_t i = 0; isNew && i < Count(); ++i) values->second.insert(Text(i, column));
   return values->second.contains(text);
+}
+
+void SourceTable::SetText(size_t row, const Field& column, const std::string& text) {
+  ReadValue(text, column.type(), static_cast<char*>(_rows[row].get()) + column.offset);
 }
 
 std::string SourceTable::Place(size_t row, std::string_view column) const {

@@ -22,7 +22,7 @@ class SourceTable {
 
   std::string_view Name() const { return _master->name; }
   size_t Count() const { return _rows.size(); }
-  const std::string& Bytes() const { return _bytes; }  // as MessagePack
+  std::string Bytes() const;  // as MessagePack
 
   std::string Json() const;  // every row with all its columns
 
@@ -31,6 +31,7 @@ class SourceTable {
   // What a cell says; empty for a number that says "none" (0 or less) too.
   std::string Text(size_t row, const Field& column) const;
   bool Has(const Field& column, const std::string& text) const;
+  void SetText(size_t row, const Field& column, const std::string& text);
 
   // "EquipMaster.json: row 3 (100001), Icon: …"
   std::string Place(size_t row, std::string_view column) const;
@@ -53,7 +54,6 @@ class SourceTable {
   const Field* _key;
   std::unique_ptr<TableEntries> _entries;
   std::vector<std::shared_ptr<void>> _rows;
-  std::string _bytes;
   mutable std::map<const Field*, std::set<std::string>> _values;  // of the columns asked for
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "engine/reflect/json.h"
 
 namespace Korvane {
 namespace {
@@ -14,11 +15,11 @@ std::string Trim(std::string_view text) {
                             : std::string(text.substr(start, text.find_last_not_of(" \t\r") + 1 - start));
 }
 
-// The arguments that a text shows: "{1} of {0}" → "{0}", "{1}".
+// The arguments and figures that a text shows: "{1} of {0}" → "{0}", "{1}".
 std::set<std::string> Arguments(std::string_view text) {
   std::set<std::string> arguments;
   for (size_t i = 0; (i = text.find('{', i)) != text.npos; ++i) {
-    auto end = text.find_first_not_of("0123456789", i + 1);
+    auto end = text.find_first_of(":}", i);
     if (end != text.npos && end > i + 1) arguments.emplace(text.substr(i, end - i));
   }
   return arguments;
@@ -44,7 +45,43 @@ Texts ReadTexts(const std::string& file, Complaints& complaints) {
   return texts;
 }
 
+std::string FigureOf(const SourceTables& tables, const std::vector<std::string>& words) {
+  auto table = words.size() >= 3 ? tables.find(words[0]) : tables.end();
+  if (table == tables.end()) throw FormatError("names no table, row and column");
+  auto* column = table->second.Column(words[2]);
+  for (auto* name : {&table->second.KeyColumn(), table->second.Column("SkillId")})
+    for (size_t row = 0; column && name && row < table->second.Count(); ++row)
+      if (table->second.Text(row, *name) == words[1]) {
+        auto divisor = words.size() > 3 ? FromJson<double>(words[3].substr(1)) : 1;
+        return fmt::format("{:g}", FromJson<double>(table->second.Text(row, *column)) / divisor);
+      }
+  throw FormatError("names nothing that is there");
+}
+
+std::string WithFigures(const SourceTables& tables, std::string text) {
+  for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at) {
+    auto end = text.find('}', at);
+    if (end == text.npos || !std::isupper(static_cast<unsigned char>(text[at + 1]))) continue;
+    text.replace(at, end + 1 - at, FigureOf(tables, Split(text.substr(at + 1, end - at - 1), ' ')));
+  }
+  return text;
+}
+
 }  // namespace
+
+void FillInFigures(SourceTables& tables, Complaints& complaints) {
+  auto& texts = tables.at("LocalizeMaster");
+  for (size_t row = 0; row < texts.Count(); ++row) {
+    for (auto language : Languages) {
+      auto& column = *texts.Column(language);
+      try {
+        texts.SetText(row, column, WithFigures(tables, texts.Text(row, column)));
+      } catch (const FormatError& error) {
+        complaints.push_back(texts.Place(row, language) + "a figure " + error.what());
+      }
+    }
+  }
+}
 
 std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& table,
                                  Complaints& complaints) {

@@ -12,4 +12,8 @@ std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& t
 void CheckTextsOfLayouts(const std::string& folder, const std::set<std::string>& keys,
                          const SourceTable& table, Complaints& complaints);
 
+// A text of the table may show a figure from the row that acts, so that it stays true when that row changes:
+// "{MissilePropertyMaster Sniper Param1 /10} % more damage". The row is named by its key or its SkillId.
+void FillInFigures(SourceTables& tables, Complaints& complaints);
+
 }  // namespace Korvane

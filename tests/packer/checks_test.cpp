@@ -165,18 +165,39 @@ TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
                                       HasSubstr("(2), StagePrefab: there is no Tile/Cave.csv")));
 }
 
+TEST_F(ContentCheckTest, TextsShowFiguresOfTheRowThatActs) {
+  Table("MissilePropertyMaster", R"([{"id": 1, "SkillId": "Sniper", "Param1": 25}])");
+  Table("HeroSkillMaster", R"([{"id": 4, "HeroSkillId": "Sniper", "SkillId": "Other", "Param1": 3}])");
+  Table("LocalizeMaster", R"([
+    {"Key": "FAR", "Eng": "{MissilePropertyMaster Sniper Param1 /10} % for {HeroSkillMaster Sniper Param1} s, {0}"},
+    {"Key": "LOST", "Eng": "{HeroSkillMaster Sniper Param2}", "Kor": "{HeroSkillMaster Nobody Param1}"}])");
+  Complaints complaints;
+  auto tables = ReadSourceTables(_folder / "master", complaints);
+  FillInFigures(tables, complaints);
+  auto& texts = tables.at("LocalizeMaster");
+  EXPECT_EQ(texts.Text(0, *texts.Column("Eng")), "2.5 % for 3 s, {0}");
+  EXPECT_THAT(complaints, testing::UnorderedElementsAre(HasSubstr("row 2 (LOST), Eng: a figure "),
+                                                        HasSubstr("row 2 (LOST), Kor: a figure ")));
+}
+
 TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   MasterRows rows;
   rows.Add<WorldMaster>({.World = 3, .WorldType = "Gloomrift"});
   rows.Add<SoulLevelMaster>({.Level = 2});
   rows.Add<RevenantMaster>({.id = 1, .GroupKey = 8, .MaxLevel = 2});
   rows.Add<GlobalConfigMaster>({.Key = "BingoConfig", .ValueString = "{"});
+  rows.Add<WorldMaster>({.World = 4, .WorldType = "Durirude"});
+  for (int room : {41, 42}) {
+    rows.Add<StageMaster>({.Id = room, .StageId = 1, .WorldId = 4, .RoomId = room, .Sequence = room});
+    rows.Add<SelectSkillRoomClearMaster>({.Id = room, .RoomId = room});
+  }
   Complaints complaints;
   CheckNeededRows(complaints);
   for (auto part : {"GlobalConfigMaster: needs a row \"PrologueNames\"",
                     "GlobalConfigMaster: BingoConfig: ", "GameOverTextMaster: needs a row \"Unknown\"",
                     "EquipMaster: needs a row \"140000\"", "ItemMaster: needs a row of \"Coin\"",
                     "GloomriftSkillGroupSoulLevelMaster: has no row for world 3 and soul level 2",
+                    "SelectSkillRoomClearMaster: room 42 sells relics at the end of world 4",
                     "RevenantLevelTableMaster: group 8 has no cost for level 1"})
     EXPECT_THAT(complaints, testing::Contains(HasSubstr(part)));
 }
