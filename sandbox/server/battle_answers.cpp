@@ -34,13 +34,21 @@ bool HasEnemies(const Run& run) {
 
 // ── Entry ──
 
+// Rooms that the run has had least often go first.
+Row<StageMaster> PickRoom(const Run& run, const std::vector<Row<StageMaster>>& rooms) {
+  auto timesHad = [&](auto& room) { return std::ranges::count(run.RoomIds, room->RoomId); };
+  auto fewest = timesHad(*std::ranges::min_element(rooms, {}, timesHad));
+  return Dice::Pick(
+      rooms, [&](auto& room) { return std::ranges::count(run.RoomIds, room.RoomId) == fewest ? 1 : 0; });
+}
+
 // One of the alternatives for each room of each map.
 void LayOut(Run& run) {
   std::map<std::pair<int, int>, std::vector<Row<StageMaster>>> places;
   for (auto& row : StageMaster::Where<&StageMaster::WorldId>(run.WorldId))
     places[{row->StageId, row->Sequence}].push_back(row);
   for (auto& [place, rows] : places) {
-    auto row = Dice::Pick(rows, [](auto&) { return 1; });
+    auto row = PickRoom(run, rows);
     run.Rooms.push_back({static_cast<uint8_t>(place.first), static_cast<uint8_t>(place.second),
                          ParseEnum<RoomType>(row->RoomType, RoomType::Battle)});
     run.RoomIds.push_back(row->RoomId);
