@@ -39,8 +39,10 @@ std::string WhatMeets(const BattleManager& battle) {
 // Buffs pass.
 bool IsSwayed(const GoCharacterHero& hero) { return !hero.TimeEffect()->CurrentEffects().empty(); }
 
-// Some relics heed where enemies stand, how many hit points are left, or what has happened in the room, and
-// some penalties count the relics anew at each door. What
+// Penalties come and go with the rooms, and take their shares anew at each door.
+bool IsPenalised(const BattleManager& battle) { return !battle.DataWorld->StagePenalties().empty(); }
+
+// Some relics heed where enemies stand, how many hit points are left, or what has happened in the room. What
 // the names of the stats have in common that they change, for those that the hero has.
 std::vector<std::string_view> FickleStats(const GoCharacterHero& hero) {
   using enum E_HeroSkillType;
@@ -66,11 +68,6 @@ std::vector<std::string_view> FickleStats(const GoCharacterHero& hero) {
       {HpUnderEvasionUp, "Evasion"},
   };
   std::vector<std::string_view> stats;
-  for (auto& penalty : BattleManager::Instance()->DataWorld->StagePenalties()) {
-    if (penalty->PenaltyType == E_StagePenaltyType::AttackRelicCount) stats.emplace_back("Atk");
-    if (penalty->PenaltyType == E_StagePenaltyType::HpRelicCount) stats.emplace_back("MaxHp");
-    if (penalty->PenaltyType == E_StagePenaltyType::CriticalRelicCount) stats.emplace_back("Critical");
-  }
   for (auto& skill : hero.HeroSkillManager->Skills())
     if (auto found = fickle.find(skill->SkillType); found != fickle.end()) stats.push_back(found->second);
   return stats;
@@ -116,6 +113,7 @@ void BattleLaws::Watch() {
   if (!std::exchange(_hasBegun, true)) {
     CheckLeftovers();
     CheckTravellers();
+    _wasPenalised = IsPenalised(*_room);
   }
   CheckHitPoints();
   CheckEnd();
@@ -134,9 +132,11 @@ void BattleLaws::EnterRoom() {
 
 void BattleLaws::LeaveRoom() {
   _travellers.clear();
-  for (auto& hero : _room->PlayerManager->Heroes())
-    if (hero)
-      _travellers.push_back({NameOf(*hero), hero->CurrentHp(), IsSwayed(*hero) ? Stats() : StatsOf(*hero)});
+  for (auto& hero : _room->PlayerManager->Heroes()) {
+    if (!hero) continue;
+    bool isItself = !IsSwayed(*hero) && !_wasPenalised && !IsPenalised(*_room);
+    _travellers.push_back({NameOf(*hero), hero->CurrentHp(), isItself ? StatsOf(*hero) : Stats()});
+  }
   _lastFighters.clear();
   for (auto* fighter : Object::FindAll<GoCharacterBase>()) _lastFighters.emplace_back(fighter);
   _lastMissiles.clear();
@@ -180,7 +180,7 @@ void BattleLaws::CheckTravellers() {
       if (hp.Hp < std::min(before.Hp, hp.MaxHp) && !_hurt.contains(hero.Get()))
         Breach("a door costs no hit points",
                fmt::format("{} had {} and has {} of {}", before.Name, before.Hp, hp.Hp, hp.MaxHp));
-      if (before.Own.empty() || IsSwayed(*hero)) continue;
+      if (before.Own.empty() || IsSwayed(*hero) || IsPenalised(*_room)) continue;
       std::string changes;
       auto fickle = FickleStats(*hero);
       auto isFickle = [&](std::string_view stat) {

@@ -44,6 +44,7 @@ class BattleLaws {
   std::function<void(std::string_view)> _onBreach;
   LifePtr<BattleManager> _room;
   bool _hasBegun = false;
+  bool _wasPenalised = false;          // when the fight began
   std::set<std::string_view> _broken;  // in this room
   std::set<const GoCharacterHero*> _heard, _hurt;
   std::vector<Traveller> _travellers;

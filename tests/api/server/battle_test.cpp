@@ -105,8 +105,8 @@ TEST_F(BattleTest, WhatAHeroBeginsWithIsHeld) {
   for (int run = 0; run < 5; ++run) {
     Call(Api::Battle::Ready::Request{.WorldId = 101, .IsPractice = true});
     Start();
-    for (auto& board : Call(Api::Battle::End::Request())->SelectableSkills)
-      EXPECT_EQ(std::ranges::count(board.SelectableSkillIds, 1), 0);
+    auto end = Call(Api::Battle::End::Request());
+    for (auto& board : end->SelectableSkills) EXPECT_EQ(std::ranges::count(board.SelectableSkillIds, 1), 0);
     Call(Api::Battle::GiveUp::Request());
   }
 }

@@ -71,7 +71,9 @@ class OverlapSearch {
     } else if (object.Get<SkeletonGraphic>()) {
       Add({&object, object.Rectangle()->LocalBox(), "a figure", true});
     } else if (object.Get<Button>() && object.Rectangle()) {
-      Add({&object, object.Rectangle()->LocalBox(), "the button " + object.Name()});
+      bool isUnseen =
+          object.Get<TouchArea>() && object.ChildCount() == 0;  // it makes a figure answer touches
+      Add({&object, object.Rectangle()->LocalBox(), "the button " + object.Name(), isUnseen});
     }
     for (int i = 0; i < object.ChildCount(); ++i) Collect(object.Child(i));
   }
