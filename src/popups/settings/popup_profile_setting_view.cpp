@@ -3,6 +3,7 @@
 #include "core/device/vibration_manager.h"
 #include "core/sound/sound_manager.h"
 #include "popups/settings/option_list_popups.h"
+#include "ui/localization/localized_texts.h"
 
 namespace Korvane {
 
@@ -14,6 +15,11 @@ using SettingModel = PopupProfileSettingModel;
 
 // The languages of voices have the numbers of those of texts.
 E_Language SpokenLanguage() { return static_cast<E_Language>(SettingModel::Options().VoiceLanguage()); }
+
+// What outlives the scenes, such as the menu bar, would keep the old ones until it is shown again.
+void TranslateWhatStays() {
+  for (auto* text : Object::FindAll<TextMeshLocalization>()) text->UpdateKey(text->key);
+}
 
 }  // namespace
 
@@ -68,6 +74,7 @@ Task<> PopupProfileSettingView::ChangeLanguageAsync() {
   if (!co_await App::Popup->ShowYesNoAsync(question)) co_return;
   SettingModel::Set(&OptionSaveData::LanguageIndex, static_cast<int>(chosen));
   SystemLocalization::Current->Load();
+  TranslateWhatStays();
   SceneMove::ToLobby();
 }
 
