@@ -4,6 +4,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
+#include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_time_scale_controller.h"
@@ -101,6 +102,31 @@ struct NcWaitForTagSkill final : ActionTask {
   }
 };
 REGISTER_MIXED_RECORD(NcWaitForTagSkill);
+
+// Until the player has drawn a finger over the field: with that the battle begins, and the hero walks. For a
+// dash until a flick has made the hero leap, who stands still otherwise.
+struct NcWaitForStick final : ActionTask {
+  MIXED_RECORD(NcWaitForStick)
+  FIELDS((bool, Dash))
+ protected:
+  void OnStarted() override {
+    InputBlockController::ForceRelease();
+    auto battle = BattleManager::Instance();
+    if (Dash)
+      battle->Controller->OnDash
+          .Subscribe([this, hero = Ptr(HeroOf(*battle))](const InputInfo& flick) {
+            if (hero) EndAfter(hero->Dash({flick.Direction.x, flick.Direction.y, 0}, true));
+          })
+          .AddTo(ThisRun());
+    else
+      battle->Controller->OnInput
+          .Subscribe([this](const InputInfo& drag) {
+            if (drag.Power > 0.1f) End();
+          })
+          .AddTo(ThisRun());
+  }
+};
+REGISTER_MIXED_RECORD(NcWaitForStick);
 
 // ── Events ──
 

@@ -21,6 +21,13 @@ ScDialogueView* StoryOnScreen() {
   return SceneOnScreen() ? SceneOnScreen()->GetInChildren<ScDialogueView>() : nullptr;
 }
 
+// A lesson in battle that waits for a drag or a flick.
+bool IsStickAwaited() {
+  auto battle = BattleManager::Instance();
+  return IsLessonRunning() && !LessonsOnScreen()->IsWaitingForPlayer() && battle && battle->UI &&
+         !battle->IsGameStarted && !battle->UI->_tutorialBlocker->ActiveSelf();
+}
+
 Task<> FollowUntil(Step step) {
   constexpr double glance = 0.2;  // seconds
   auto isDone = [&] { return IsThere(step.Word(2), step.words.back()); };
@@ -71,6 +78,10 @@ bool IsLessonRunning() { return LessonsOnScreen() && LessonsOnScreen()->IsRunnin
 Task<bool> FollowLessonAsync() {
   auto* lessons = LessonsOnScreen();
   auto* popup = WaitingPopup();
+  if (IsStickAwaited() && !popup) {
+    co_await Hands::SteerAsync({0, 250}, 0.1);  // both
+    co_return true;
+  }
   if (!lessons || !lessons->IsWaitingForPlayer() || (popup && popup->LayerRoot() == PopupLayer::System))
     co_return false;
   auto* spotlight = lessons->Host().GetInChildren<TutorialFocus>();
