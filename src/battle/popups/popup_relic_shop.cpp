@@ -203,6 +203,7 @@ void PopupRelicShop::ShowSelection() {
   int total = 0;
   for (auto& item : _selection.Items<RelicShopViewItem>()) total += item.Point;
   _buyPointButton->SetNeed(total, "");
+  if (_selection.IsEmpty()) _buyPointButton->SetNeedText(0, "0");  // none isn't free
   _buyPointButton->SetButtonType(_selection.IsEmpty() ? E_ButtonType::Disable : E_ButtonType::Enable);
   _buyTotalPoint->Set(total);
 }

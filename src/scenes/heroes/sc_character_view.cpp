@@ -163,7 +163,7 @@ void ScCharacterView_New::ResetLevelUp() {
   SetLevelUpItems(1);
   bool isHighest = _data->IsMaxLevel();
   Ui::Text(_levelText, _data->Level);
-  _levelUpBuyBtn->SetButtonType(isHighest ? E_ButtonType::Disable : E_ButtonType::Enable);
+  _levelUpBuyBtn->SetButtonType(ButtonTypeOf(_maxLevelCount > 0 && !_isLevelUp));
   Ui::Look(_levelupTypeSetting, !isHighest);
   Ui::Show(_lackNotice, !isHighest && _maxLevelCount == 0);
 }
@@ -199,6 +199,7 @@ void ScCharacterView_New::ReleaseLevelUp(const PointerEvent& event) {
   SetLevelUpItems(_buyCount);
   auto send = [this, wish = LevelUpWish{_data, _buyCount}] {
     _isLevelUp = true;
+    _levelUpBuyBtn->SetButtonType(E_ButtonType::Disable);
     OnLevelUp.Publish(wish);
   };
   _levelUpDelayCall = Timer(gatherSeconds, Clock::Unscaled).Subscribe(send).AddTo(*this);

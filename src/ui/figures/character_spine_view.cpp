@@ -187,14 +187,23 @@ void UICharacterSpineDialogueView::Greet(const std::vector<std::string>& dialogu
     if (line) used.push_back(line->GroupKey);
     return;
   }
+  _said = nullptr;
   auto always = Repeated(greetings, E_InterfaceDialogueRepeatType::Forever);
+  if (always.size() > 1) std::erase_if(always, IsBeingSaid);
   if (!always.empty())
     Say(Pick(always));
   else if (_typewriteTextRoot)
     _typewriteTextRoot->SetActive(false);
 }
 
+// Two heroes who stand side by side don't greet with the same words.
+bool UICharacterSpineDialogueView::IsBeingSaid(const Line& line) {
+  auto speakers = Object::FindAll<UICharacterSpineDialogueView>();
+  return std::ranges::any_of(speakers, [&](auto* speaker) { return speaker->_said == line; });
+}
+
 void UICharacterSpineDialogueView::Say(const Line& line) {
+  _said = line;
   if (!line) return;
   if (_spineView) _spineView->SetAnimation(line->SpineAnimation, false);
   if (!line->VoiceGroupKey.empty()) {

@@ -75,8 +75,10 @@ class UICharacterSpineDialogueView : public Component {
   void Say(const Line& line);
   void ShowText(const Line& line);
   void Greet(const std::vector<std::string>& dialogues);
+  static bool IsBeingSaid(const Line& line);
 
   Subscriptions _line;
+  Line _said;
   ScopedSubscription _clickCharacter;
   std::string _characterName;
 };
