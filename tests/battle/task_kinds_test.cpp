@@ -319,6 +319,9 @@ const TaskCase TaskCases[] = {
      true},
     {"NcWaitForTagSkill", TaskSeconds, 1, 0.1f,
      GIVEN(a.AfterASecond([&a] { a.hero->OnTagSkill.Publish(); }))},
+    {"NcWaitForStick", TaskSeconds, 1, 0.1f, GIVEN(a.AfterASecond([&a] {
+       a.battle->Controller->OnInput.Publish({.Direction = {1, 0}, .Power = 1});
+     }))},
     // Events
     {"NcEventStartBattle", TaskHolds, true},
     {"NcEventLockTagButton", OF(a.ui->TagButtonView()->IsLocked), true, 0, WithInterface},
