@@ -7,6 +7,7 @@
 #include "battle/gimmicks/go_vfx_trail.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
+#include "battle/input/hero_controller.h"
 #include "engine/draw/particle_system.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/io/files.h"
@@ -122,6 +123,14 @@ constexpr auto TaskHolds = OF(*taskOutcome.succeeded);
 constexpr auto AsHero = GIVEN(a.LetHeroAct());
 constexpr auto WithInterface = GIVEN(a.AddInterface());
 constexpr auto StruckAfterASecond = GIVEN(a.AfterASecond([&a] { a.Strike(a.enemy->Position(), 10); }));
+constexpr auto DragAfterASecond = [](TaskArena& a) {
+  struct Stick final : IHeroController {
+    void Start() override {}
+    void Stop() override {}
+  };
+  a.battle->Controller = std::make_shared<Stick>();
+  a.AfterASecond([&a] { a.battle->Controller->OnInput.Publish({.Power = 1}); });
+};
 constexpr auto WithSound = [](TaskArena&) {
   auto library = std::make_shared<SoundLibrary>();
   library->lengths["Sound/Se/Roar"] = 1;
@@ -319,9 +328,7 @@ const TaskCase TaskCases[] = {
      true},
     {"NcWaitForTagSkill", TaskSeconds, 1, 0.1f,
      GIVEN(a.AfterASecond([&a] { a.hero->OnTagSkill.Publish(); }))},
-    {"NcWaitForStick", TaskSeconds, 1, 0.1f, GIVEN(a.AfterASecond([&a] {
-       a.battle->Controller->OnInput.Publish({.Direction = {1, 0}, .Power = 1});
-     }))},
+    {"NcWaitForStick", TaskSeconds, 1, 0.1f, DragAfterASecond},
     // Events
     {"NcEventStartBattle", TaskHolds, true},
     {"NcEventLockTagButton", OF(a.ui->TagButtonView()->IsLocked), true, 0, WithInterface},
