@@ -106,6 +106,7 @@ namespace Korvane {
 //                                   #   nobody on the field can die until "finish sparring"
 //   spar pictures                   # and takes tag-NAME.png of each tag skill
 //   fall                            # the hero in play loses all hit points
+//   fall behind                     # so does the partner who waits
 //   expect Doran in play            # alive, and steered by the player
 //   charge until Doran              # charge attacks, until a relic has tagged that hero in
 //   remember model                  # which way the 3D model faces; then: expect model turned

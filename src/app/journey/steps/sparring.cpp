@@ -119,7 +119,8 @@ Task<> ExpectHeroInPlay(Step step) {
 
 Task<> Fall(Step step) {
   co_await step.WaitFor([] { return HasFightBegun() && !Party().ControlHero()->IsPlayingTagSkill(); });
-  auto& status = *Party().ControlHero()->StatusHero;
+  bool isPartner = step.words.size() > 1;
+  auto& status = *(isPartner ? Party().SubHero() : Party().ControlHero())->StatusHero;
   status.Damaged(status.MaxHp());
 }
 
@@ -139,6 +140,7 @@ Task<> ChargeUntilTagged(Step step) {
     {"relic NAME", &GainRelic, 30},
     {"penalty NAME", &SufferPenalty, 30},
     {"fall", &Fall, 30},
+    {"fall behind", &Fall, 30},
     {"expect NAME in play", &ExpectHeroInPlay, 20},
     {"charge until NAME", &ChargeUntilTagged, 90},
     {"spar", &Spar, 30},
