@@ -206,6 +206,7 @@ void GameServer::SeedDice(const std::string& occasion) {
 }
 
 GameServer::Failure GameServer::FailureOf(const Call& call) {
+  if (trouble.Silent) return {.mishap = Mishap::CallLost};
   auto planned = std::ranges::find_if(
       _failures, [&](auto& plan) { return ("/" + call.path).ends_with("/" + plan.call); });
   if (planned != _failures.end()) {

@@ -18,6 +18,7 @@ struct Trouble {
          (bool, BreakOff),   // ends the next reply in the middle of its body
          (int, Delay),       // before every reply, in milliseconds
          (float, Flaky),     // the share of calls and files that are lost, on their way there or back
+         (bool, Silent),     // loses every call and file, as if the server were gone
          (bool, Maintenance), (std::string, RequiredVersion))  // of the application
 };
 

@@ -12,6 +12,7 @@
 #include "app/journey/screen_reader.h"
 #include "app/journey/window_shape.h"
 #include "common/presenter/scopes.h"
+#include "core/device/internet_watch.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
@@ -186,6 +187,7 @@ void SeedDice(const std::string& seed) {
 }
 
 void CleanUp() {
+  InternetWatch::Stop();
   Scenes::Quit();
   Loop::CancelWaits();
   Scenes::Clear();
@@ -223,7 +225,10 @@ std::vector<std::string> Play(const Options& options) {
   ScopedSubscription announcing = EveryLateFrame().Subscribe(&Announce);
   Pace pace;
   if (options.headless && journey) pace.CountFramesFrom(options.date);
-  if (journey) journey->Prepare(firstLine);
+  if (journey)
+    journey->Prepare(firstLine);
+  else
+    InternetWatch::Start();
   auto start = LoadScene("ScEntry");
   auto frame = [&] {
     pace.Frame();

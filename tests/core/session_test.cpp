@@ -73,6 +73,20 @@ TEST_F(SessionTest, TheServerHearsOfThePlayerEveryFiveMinutes) {
   FramesUntil([&] { return detail::CoroutineBase::running == 0; });
 }
 
+TEST_F(SessionTest, AfterALostSignOfLifeTheNextIsSentAllTheSame) {
+  server.Answer<Api::Front::KeepAlive::Request>({});
+  auto& address = Config::Instance()->Network.BaseURL;
+  auto right = std::exchange(address, "http://127.0.0.1:1/");
+  Session::CheckAliveApp();
+  Loop::Run(300.5, 0.5);
+  EXPECT_TRUE(FramesUntil([&] { return detail::CoroutineBase::running == 0; }));
+  EXPECT_THAT(server.Calls(), ElementsAre());
+  address = right;
+  Loop::Run(300, 0.5);
+  EXPECT_TRUE(FramesUntil([&] { return server.Calls().size() == 1; }));
+  FramesUntil([&] { return detail::CoroutineBase::running == 0; });
+}
+
 TEST_F(SessionTest, ANewDayLeadsToTheLobbyButNotFromABattle) {
   rows.Add<GlobalConfigMaster>({.id = 1, .Key = "WorldResetTime", .ValueString = "05:00:00"});
   server.Answer<Api::Front::KeepAlive::Request>({});

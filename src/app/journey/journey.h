@@ -132,6 +132,7 @@ namespace Korvane {
 //   language Kor                    # of what is shown from now on: Eng, Jpn or Kor
 //   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
 //   internet lost                   # as the device tells it; or: back
+//   internet watched                # from now on by the game itself, as without a journey
 //   payments fail                   # or: succeed
 //   linking succeeds                # or: fails
 //   allow "part of the line"        # such a fault is expected from here on
@@ -157,7 +158,8 @@ namespace Korvane {
 //                                   #   with "after" at the end, afterwards
 //   server refuse World/ClearRoom SYSTEM_ERROR
 //   server flaky 0.05               # this share of all calls is lost, one way or the other
-//   server Maintenance true         # or another of its Troubles: Delay 800, BreakOff true, HttpStatus 503
+//   server Maintenance true         # or another of its Troubles: Delay 800, BreakOff true, HttpStatus 503,
+//                                   #   Silent true (nothing is answered)
 //   server well                     # ends all trouble
 //
 // Blocks, each closed by a line "end"

@@ -27,12 +27,11 @@ Task<bool> SucceedsAsync(Attempt attempt) {
 }
 
 // Nobody fights or walks through a door meanwhile.
-ScopedSubscription HoldBattle() {
+ScopedSubscription HoldBattle(std::string key) {
   auto battle = BattleManager::Instance();
   if (!battle || !battle->TimeScale) return {};
-  static const std::string key = "FailedCall";
   battle->TimeScale->SetGlobalTimeScale(key, 0);
-  return Finally([time = battle->TimeScale] { time->RestoreGlobalTimeScale(key); });
+  return Finally([time = battle->TimeScale, key] { time->RestoreGlobalTimeScale(key); });
 }
 
 bool IsDialogOpen() {
@@ -40,12 +39,16 @@ bool IsDialogOpen() {
                              [](auto& popup) { return dynamic_cast<PopupSystem*>(popup.Get()); });
 }
 
-// The server's own word on the error comes first, and may send the player to the title or the lobby.
-Task<> HearErrorOutAsync() {
-  Ptr<ISceneBase> scene = SceneManager::CurrentScene();
+Task<> DialogsClosedAsync() {
   do {
     co_await Delay(0.1, Clock::Unscaled);
   } while (IsDialogOpen());
+}
+
+// The server's own word on the error comes first, and may send the player to the title or the lobby.
+Task<> HearErrorOutAsync() {
+  Ptr<ISceneBase> scene = SceneManager::CurrentScene();
+  co_await DialogsClosedAsync();
   if (scene && !SceneManager::IsLoading()) co_return;
   if (auto battle = BattleManager::Instance()) battle->Abandon();
   throw Cancelled();
@@ -53,9 +56,14 @@ Task<> HearErrorOutAsync() {
 
 }  // namespace
 
+Task<> HoldWhileToldAsync() {
+  auto pause = HoldBattle("Told");
+  co_await DialogsClosedAsync();
+}
+
 Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
   while (!co_await SucceedsAsync(attempt)) {
-    auto pause = HoldBattle();
+    auto pause = HoldBattle("FailedCall");
     co_await HearErrorOutAsync();
     bool again = co_await App::Popup->ShowYesNoAsync({.desc = Localize::Get("UI_BATTLE_CALL_FAILED"),
                                                       .yes = Localize::Get(E_Localize::SYSTEM_POPUP_RETRY),

@@ -24,6 +24,9 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey);
 Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut);
 Task<> InsistOnAsync(Attempt attempt);
 
+// The fight, if there is one, stands still until the player has closed what the game has just told him.
+Task<> HoldWhileToldAsync();
+
 template <class Result>
 Task<bool> KeepResultAsync(Task<Result> call, Result* result) {
   *result = co_await call;

@@ -1,6 +1,7 @@
 #include "scenes/start/app_start.h"
 
 #include "api/env/connect.h"
+#include "battle/driver/run_calls.h"
 #include "common/errors/network_error_handler.h"
 #include "common/localization/localize.h"
 #include "common/settings/performance_controller.h"
@@ -80,6 +81,7 @@ void WatchInternet() {
         ->ShowErrorAsync(Localize::Get("SYSTEM_POPUP_TITLE_DEFAULT"),
                          Localize::Get("SYSTEM_ERROR_NETWORK_CONNECT"))
         .Forget();
+    RunCalls::HoldWhileToldAsync().Forget();
   });
 }
 

@@ -2,6 +2,7 @@
 #include "app/journey/window_shape.h"
 #include "common/localization/localize.h"
 #include "core/ads/ad_manager.h"
+#include "core/device/internet_watch.h"
 #include "core/store/iap_manager.h"
 #include "engine/core/loop.h"
 #include "engine/draw/screen.h"
@@ -32,6 +33,7 @@ StepForm Setting(std::string_view form, std::function<void(const Step&)> action)
     {"internet lost|back", AtOnce([](auto& step) {
        Device::Reachable().Set(step.Word(1) == "lost" ? Reachability::Offline : Reachability::Verified);
      })},
+    Setting("internet watched", [](auto&) { InternetWatch::Start(); }),
     Setting("offline", [](auto&) {}),      // ./play reads it
     Setting("seed NUMBER", [](auto&) {}),  // and this
     Setting("window SHAPE", [](auto& step) { Screen::SetSize(SizeOfShape(step.Word(1))); }),

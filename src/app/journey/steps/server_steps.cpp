@@ -40,7 +40,7 @@ Task<> PassServerTime(Step step) {
 [[maybe_unused]] const bool serverSteps = AddSteps({
     {"server well", &HealServer},
     {"server Delay NUMBER", &SlowServerDown},
-    {"server Maintenance|BreakOff true|false", &TellServer},
+    {"server Maintenance|BreakOff|Silent true|false", &TellServer},
     {"server ErrorCode|HttpStatus|flaky NUMBER", &TellServer},
     {"server RequiredVersion VERSION", &TellServer},
     {"server fail CALL", &TellServer},
