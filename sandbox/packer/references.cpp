@@ -277,6 +277,9 @@ const std::vector<Reference>& References() {
       {"StageMaster", "RoomId!", Row("InvasionRoomMaster", "RoomID"), "WorldType=Invasion"},
       {"StageMaster", "RoomId!", Row("SelectSkillRelicRoomMaster", "RoomId"), "RoomType=Relic|Tutorial"},
       {"StageMaster", "RoomId!", Row("SpecialRoomConfigMaster", "RoomId"), "RoomType=Special"},
+      {"GloomriftRoomMaster StorehouseRoomMaster DurirudeRoomMaster ZedizevRoomMaster TutorialRoomMaster",
+       "RoomId!", Row("StageMaster", "RoomId")},
+      {"InvasionRoomMaster", "RoomID!", Row("StageMaster", "RoomId")},
       {"StageMaster", "GimmickDamageTable!", Row("GimmickDamageTableMaster"), "Sequence=1"},
       {"SweepMaster", "WorldID", Row("WorldMaster")},
       {"SweepMaster", "REQUIRE_ELEMENT_1-2", Name<E_ElementType>()},
@@ -409,6 +412,20 @@ class ReferenceCheck {
     }
   }
 
+  // No two rows say the same there.
+  void CheckOwn(const SourceTable& table, std::string_view columnName) {
+    auto& column = ColumnNamed(table, columnName);
+    std::map<std::string, size_t> owners;
+    for (size_t row = 0; row < table.Count(); ++row) {
+      auto text = table.Text(row, column);
+      if (text.empty()) continue;
+      auto [owner, isFirst] = owners.emplace(text, row);
+      if (!isFirst)
+        Complain(table, row, column,
+                 fmt::format("\"{}\" is that of {}", text, table.Text(owner->second, table.KeyColumn())));
+    }
+  }
+
  private:
   void CheckTable(const Reference& reference, const SourceTable& table,
                   const std::vector<std::string>& columns) {
@@ -475,6 +492,8 @@ class ReferenceCheck {
 void CheckReferences(const SourceTables& tables, const std::set<std::string>& texts, Complaints& complaints) {
   ReferenceCheck check(tables, texts, complaints);
   for (auto& reference : References()) check.Check(reference);
+  // Players tell enemies apart by these, and one that is "like" another would keep that one's.
+  for (auto column : {"Icon", "ThumbnailIcon", "NameKey"}) check.CheckOwn(tables.at("EnemyMaster"), column);
 }
 
 }  // namespace Korvane
