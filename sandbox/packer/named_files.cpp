@@ -45,6 +45,24 @@ class NamedFiles {
     }
   }
 
+  // A ground's cells are numbers of TileData; 0 or nothing leaves one bare.
+  void Tiles() {
+    std::set<std::string, std::less<>> known{"", "0"};
+    for (auto& line : Split(Files::Read(_resources + "/Tile/TileData.csv").value_or(""), '\n'))
+      if (auto fields = Split(line, ','); fields.size() > 1) known.emplace(Trim(fields[1]));
+    for (auto& name : Files::List(_resources + "/Tile")) {
+      if (!name.ends_with(".csv") || name == "TileData.csv") continue;
+      int lineNumber = 0;
+      for (auto& line : Split(Files::Read(_resources + "/Tile/" + name).value(), '\n')) {
+        ++lineNumber;
+        for (auto& cell : Split(line, ','))
+          if (!known.contains(Trim(cell)))
+            _complaints.push_back(
+                fmt::format("Tile/{}:{}: \"{}\" is no tile of TileData.csv", name, lineNumber, Trim(cell)));
+      }
+    }
+  }
+
  private:
   void MonsterPlaces(const SourceTable& table, size_t row, const std::string& stage,
                      const std::string& ground) {
@@ -79,6 +97,7 @@ void CheckNamedFiles(const std::string& resources, const SourceTables& tables, C
   files.Trees();
   files.Scripts();
   files.Grounds();
+  files.Tiles();
 }
 
 }  // namespace Korvane

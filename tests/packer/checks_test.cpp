@@ -163,13 +163,15 @@ TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
     {"Id": 1, "StagePrefab": "Den", "Monster1": "Wolf", "Monster2": "Bear"}, {"Id": 2, "StagePrefab": "Cave"}])");
   Table("MainStoryMaster", R"([{"Id": 7, "Dialogue": "Dawn"}])");
   for (auto* file : {"BehaviourTree/Hunt.tree.json", "Tile/Den.csv"})
-    Files::Write(_folder / file, "1,101,1\n");
+    Files::Write(_folder / file, "1,101,1\n1,0,7\n");
+  Files::Write(_folder / "Tile/TileData.csv", "Name,Id\nGround_01,1\nmon_1,101\n");
   Complaints complaints;
   CheckNamedFiles(_folder.Path(), ReadSourceTables(_folder / "master", complaints), complaints);
   EXPECT_THAT(complaints, ElementsAre(HasSubstr("(Bear), AI: there is no BehaviourTree/Hnut.tree.json"),
                                       HasSubstr("(7), Dialogue: there is no script Dawn"),
                                       HasSubstr("(1), Monster2: Tile/Den.csv has no 102 to place it"),
-                                      HasSubstr("(2), StagePrefab: there is no Tile/Cave.csv")));
+                                      HasSubstr("(2), StagePrefab: there is no Tile/Cave.csv"),
+                                      "Tile/Den.csv:2: \"7\" is no tile of TileData.csv"));
 }
 
 TEST_F(ContentCheckTest, TextsShowFiguresOfTheRowThatActs) {
