@@ -30,7 +30,7 @@ class GameServerTest : public testing::Test {
   void Restart() {
     server.reset();
     server = std::make_unique<Sandbox::GameServer>(Sandbox::GameServer::Settings{
-        .contentFolder = folder / "web", .accountFile = folder / "account.json"});
+        .contentFolder = folder / "web", .accountFile = folder / "account.json", .seed = 1});
     auto config = std::make_shared<Tarsel::Config>();
     config->Network.BaseURL = server->Address() + "api/";
     Tarsel::Config::SetInstance(config);
