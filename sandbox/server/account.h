@@ -33,6 +33,11 @@ struct Run {
          (int64_t, PlayTime))
 };
 
+// A call that a run takes only once, and its answer.
+struct RunAct {
+  FIELDS((std::string, Request), (std::string, Response))
+};
+
 // All that the server knows of a player, as it stands in its file. Times are the server's ticks; fields of
 // packets that tell a remaining time hold its end here.
 struct Account {
@@ -51,7 +56,7 @@ struct Account {
          (std::vector<MyPrevDurirudeRankingPacket>, LastTower), (bool, IsLastTowerPaid),
          (int, TowerSettling),     // seconds that its ranks will still be counted, where a journey says so
          (int64_t, TowerSettled),  // when they are
-         (std::shared_ptr<Sandbox::Run>, Run),
+         (std::shared_ptr<Sandbox::Run>, Run), (RunAct, LastRunAct),  // since a room last began
 
          (std::vector<int>, Tutorials), (std::vector<MissionPacket>, Missions),
          (Counts, MissionSteps),  // rewards for several missions taken, by kind of repetition

@@ -32,6 +32,18 @@ bool HasEnemies(const Run& run) {
   return kind == RoomType::Battle || kind == RoomType::Boss || kind == RoomType::Invasion;
 }
 
+// A client that hasn't heard the answer repeats its call, and gets the same answer again.
+template <class Request, void (*Act)(Player&, const Request&, typename Request::Response&)>
+void ActOnce(Player& player, const Request& request, typename Request::Response& response) {
+  auto text = Request::ApiName + ToJson(request);
+  if (auto& last = player.account.LastRunAct; last.Request == text) {
+    response = FromJson<typename Request::Response>(last.Response);
+    return;
+  }
+  Act(player, request, response);
+  player.account.LastRunAct = {text, ToJson(response)};
+}
+
 // ── Entry ──
 
 // Rooms that the run has had least often go first.
@@ -274,6 +286,7 @@ void StartRoom(Player& player, const Api::Battle::Start::Request& request,
   for (auto& hero : request.BattleRevenants)
     if (auto stage = RevenantMaster::GetOrDefault(hero.RevenantId)) run.Weapons.push_back(stage->WeaponType);
   if (!std::exchange(run.IsStarted, true)) {
+    player.account.LastRunAct = {};
     run.StartSkills = StartSkillsOf(request.BattleRevenants);
     run.FoundSoul += SoulOnEntry(run);
     run.Boards.clear();
@@ -498,11 +511,11 @@ void ClearTrial(Player& player, const Api::Battle::BattleExperienceClearWorld::R
 void AddBattleAnswers(Answers& answers) {
   answers.Add(&Enter);
   answers.Add(&StartRoom);
-  answers.Add(&PickRelics);
+  answers.Add(&ActOnce<Api::Battle::PickSkill::Request, &PickRelics>);
   answers.Add(&Reroll);
   answers.Add(&EndFight);
-  answers.Add(&LeaveRoom);
-  answers.Add(&Lose);
+  answers.Add(&ActOnce<Api::Battle::ClearRoom::Request, &LeaveRoom>);
+  answers.Add(&ActOnce<Api::Battle::DefeatToBattle::Request, &Lose>);
   answers.Add(&GiveUp);
   answers.Add(&Continue);
   answers.Add(&ClearTrial);

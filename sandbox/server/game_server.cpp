@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 
+#include "api/battle/battle_endpoints.h"
 #include "api/env/connect.h"
 #include "api/shop/shop_endpoints.h"
 #include "api/user/user_endpoints.h"
@@ -42,6 +43,20 @@ std::string ErrorReply(ErrorCode code) {
   response.ErrorCode = static_cast<uint32_t>(code);
   response.ErrorMessage = EnumName(code);
   return ToJson(response);
+}
+
+// The account itself remembers these: a paid order may come again days later, and a run takes the repetition
+// of a call that it can tell from a new one.
+bool IsRepeatable(const std::string& apiName) {
+  using namespace Api::Battle;
+  static const std::set<std::string> calls = {Api::Shop::BuyIAP::Request::ApiName,
+                                              Ready::Request::ApiName,
+                                              Start::Request::ApiName,
+                                              End::Request::ApiName,
+                                              ClearRoom::Request::ApiName,
+                                              DefeatToBattle::Request::ApiName,
+                                              PickSkill::Request::ApiName};
+  return calls.contains(apiName);
 }
 
 // An idle connection keeps its thread, so a pool of them could run dry.
@@ -268,8 +283,7 @@ std::string GameServer::AnswerApi(const std::string& apiName, const Call& call, 
     });
   }
   if (isLost) {
-    // A paid order may come again days later, so the account itself remembers it.
-    if (apiName != Api::Shop::BuyIAP::Request::ApiName) _lostReplies[apiName] = {body, text};
+    if (!IsRepeatable(apiName)) _lostReplies[apiName] = {body, text};
     _isClientBehind |= isChanged;
   }
   if (apiName == Api::User::Delete::Request::ApiName) {

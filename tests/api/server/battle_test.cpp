@@ -162,6 +162,7 @@ TEST_F(BattleTest, ARunFromItsEntryToItsRewards) {
   int chosen = boards[0].SelectableSkillIds[1];
   Api::Battle::PickSkill::Request pick{.BoardKey = boards[0].UniqueKey, .PickupSkillIds = {chosen}};
   EXPECT_EQ(Call(pick)->PossessedSkills.at(0).SkillId, chosen);
+  pick.PickupSkillIds = {boards[0].SelectableSkillIds[0]};
   EXPECT_EQ(RefusalOf(pick), ErrorCode::ERROR_INVALID_NOT_FOUND_SKILL_BOARD);
   Leave();
   EXPECT_EQ(Start()->SelectableSkills.at(0).CauseType, BattleSkillGetCauseType::EnterRelicRoom);
@@ -187,6 +188,28 @@ TEST_F(BattleTest, ARunFromItsEntryToItsRewards) {
   PlayThrough();
   EXPECT_EQ(Leave()->ClearType, RoomClearType::WorldClear);
   EXPECT_EQ(RefusalOf(Api::Battle::Ready::Request{.WorldId = 101}), ErrorCode::ERROR_NOT_ENOUGHT_STAMINA);
+}
+
+TEST_F(BattleTest, ARepeatedCallIsAnsweredAsTheFirstTimeAndPaysOnce) {
+  Call(Api::Battle::Ready::Request{.WorldId = 101});
+  Start();
+  auto board = Call(Api::Battle::End::Request())->SelectableSkills.at(0);
+  Api::Battle::PickSkill::Request pick{.BoardKey = board.UniqueKey,
+                                       .PickupSkillIds = {board.SelectableSkillIds[0]}};
+  for (int times = 0; times < 2; ++times) EXPECT_EQ(Call(pick)->PossessedSkills.at(0).Level, 1);
+  for (int room : {502, 503}) {
+    for (int times = 0; times < 2; ++times) EXPECT_EQ(Leave()->ClearType, RoomClearType::RoomClear);
+    EXPECT_EQ(Start()->RoomID, room);
+  }
+  Call(Api::Battle::End::Request());
+  auto first = ToJson(*Leave());
+  auto coins = account().Goods.Coin;
+  EXPECT_EQ(ToJson(*Leave()), first);
+  EXPECT_EQ(account().Goods.Coin, coins);
+
+  Call(Api::Battle::Ready::Request{.WorldId = 101});
+  Start();
+  EXPECT_EQ(RefusalOf(Api::Battle::ClearRoom::Request()), ErrorCode::ERROR_INVALID_ROOM_STATE);
 }
 
 TEST_F(BattleTest, ALostRunCanGoOnOrEnds) {
