@@ -24,6 +24,10 @@ std::string GameServer::Obey(const std::vector<std::string>& words) {
     PlanFailure({words[1], Mishap::CallLost});
   } else if (is("fail", 3) && words[2] == "after") {
     PlanFailure({words[1], Mishap::ReplyLost});
+  } else if (is("fail", 3) && words[2] == "garbled") {
+    PlanFailure({words[1], Mishap::ReplyGarbled});
+  } else if (is("fail", 3) && words[2] == "crashed") {
+    PlanFailure({words[1], Mishap::Crashed});
   } else if (is("refuse", 3)) {
     auto code = TryParseEnum<ErrorCode>(words[2]);
     if (!code) throw std::invalid_argument(words[2] + " is no ErrorCode");

@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::string_view ApiFolder = "api/", TrialFolder = "trial/", MasterFolder = "master/dev/",
                            BundleFolder = "assetbundle/dev/android/", PictureFolder = "pictures/";
-constexpr int StatusBadRequest = 400, StatusNotFound = 404, StatusUnavailable = 503;
+constexpr int StatusBadRequest = 400, StatusNotFound = 404, StatusCrashed = 500, StatusUnavailable = 503;
 constexpr int KeepAliveSeconds = 600, CallsPerConnection = 100'000;
 
 struct AccountFile {
@@ -181,6 +181,8 @@ GameServer::Reply GameServer::Answer(const Call& call) {
   auto reply = failure.mishap == Mishap::CallLost ? Reply() : AnswerGame(call, failure);
   if (isLost && reply.body.empty()) reply.body = "lost";  // an empty body can't break off
   reply.breakOff = isLost;
+  if (failure.mishap == Mishap::ReplyGarbled) reply.body = "garbled";
+  if (failure.mishap == Mishap::Crashed) reply = {.status = StatusCrashed, .body = "crashed"};
   reply.delay = trouble.Delay;
   return reply;
 }
@@ -270,7 +272,8 @@ std::string GameServer::AnswerApi(const std::string& apiName, const Call& call, 
   Demand(_answers.Has(apiName), ErrorCode::SYSTEM_NOT_IMPLEMENTED_CLASS);
 
   _current = AccountOf(body, call.session);
-  bool isLost = failure.mishap == Mishap::ReplyLost;
+  // A server that has replied doesn't notice that the reply was of no use.
+  bool isLost = failure.mishap == Mishap::ReplyLost, isUnheard = failure.mishap != Mishap::None;
   std::string text;
   bool isChanged = false;
   if (auto lost = _lostReplies.extract(apiName); lost && lost.mapped().request == body) {
@@ -278,14 +281,12 @@ std::string GameServer::AnswerApi(const std::string& apiName, const Call& call, 
     text = std::move(lost.mapped().reply);
   } else {
     isChanged = ChangeAccount([&](Player& player) {
-      player.isReplyLost = isLost;
+      player.isReplyLost = isUnheard;
       text = _answers.Answer(apiName, player, body);
     });
   }
-  if (isLost) {
-    if (!IsRepeatable(apiName)) _lostReplies[apiName] = {body, text};
-    _isClientBehind |= isChanged;
-  }
+  if (isLost && !IsRepeatable(apiName)) _lostReplies[apiName] = {body, text};
+  if (isUnheard) _isClientBehind |= isChanged;
   if (apiName == Api::User::Delete::Request::ApiName) {
     _accounts.erase(_accounts.begin() + static_cast<ptrdiff_t>(_current));
     _current = _accounts.size();

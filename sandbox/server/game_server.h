@@ -61,6 +61,8 @@ class GameServer {
   // Carries out a command; anybody may post one to /command, as a JSON list of words. No trouble touches it.
   //   Maintenance true              or another field of Trouble; "well" ends all trouble
   //   fail World/ClearRoom          the next such call or file is lost, "before" or "after" the server acts
+  //   fail World/ClearRoom garbled  the server acts, but its reply can't be read
+  //   fail World/ClearRoom crashed  the server acts, but replies with HTTP 500
   //   refuse World/ClearRoom SYSTEM_ERROR
   //   flaky 0.05
   //   pass 3600                     seconds
@@ -80,7 +82,7 @@ class GameServer {
     std::string method, path, body, session, version, timeStamp;
     std::promise<Reply> reply;
   };
-  enum class Mishap { None, CallLost, ReplyLost, Refused };
+  enum class Mishap { None, CallLost, ReplyLost, ReplyGarbled, Crashed, Refused };
   struct Failure {
     std::string call;  // or the end of a file's path
     Mishap mishap = Mishap::None;

@@ -4,6 +4,7 @@
 
 #include "framework/data/config/server_time.h"
 #include "framework/data/network/byte_compressor.h"
+#include "framework/data/network/lost_replies.h"
 #include "framework/upward.h"
 #include "support/http_server.h"
 
@@ -62,6 +63,7 @@ class RequestTest : public testing::Test {
     MoveToLobby = [] {};
     Time::SetRealClock(nullptr);
     Config::SetInstance(nullptr);
+    LostReplies::Clear();
   }
 
   static Answer Failure(int code) {
@@ -168,6 +170,20 @@ TEST_F(RequestTest, FailuresOfTheWayReachTheCaller) {
   _server.Stop();
   EXPECT_THROW(Await(EnterRequest().ConnectAsync()), NoReplyException);
   EXPECT_THAT(_log, ElementsAre());
+}
+
+TEST_F(RequestTest, ACallIsLostUntilItGetsAReplyOfUse) {
+  for (auto& useless : {Answer{.body = "<html>", .packed = false}, {.body = ""}, {.status = 500}}) {
+    _requests.clear();
+    _answers = {useless, Failure(8002), Success()};
+    for (bool isLost : {true, true, false}) {
+      try {
+        Await(EnterRequest().ConnectAsync());
+      } catch (const std::exception&) {
+      }
+      EXPECT_EQ(LostReplies::Any(), isLost) << useless.status << useless.body;
+    }
+  }
 }
 
 TEST_F(RequestTest, ANewDayLeadsToTheLobby) {

@@ -44,7 +44,7 @@ Task<> PassServerTime(Step step) {
     {"server ErrorCode|HttpStatus|flaky NUMBER", &TellServer},
     {"server RequiredVersion VERSION", &TellServer},
     {"server fail CALL", &TellServer},
-    {"server fail CALL before|after", &TellServer},
+    {"server fail CALL before|after|garbled|crashed", &TellServer},
     {"server refuse CALL CODE", &TellServer},
     {"server pass TIME", &PassServerTime},
     {"server give|note WHAT NUMBER", &TellServer},

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double ServerTimeLagSeconds = 60;
 constexpr double SlowCallSeconds = 0.5;
-constexpr int Good = 200, BadRequest = 400;
+constexpr int Good = 200, BadRequest = 400, ServerFailure = 500;  // and above
 
 struct RetryReaction {
   RetryConfirmErrorHandler handler;
@@ -74,6 +74,10 @@ Network::Config& Settings() {
   auto config = Config::Instance();
   if (!config) throw std::logic_error("no configuration");
   return config->Network;
+}
+
+void NoteLoss(const BaseRequest& request, const std::string& identity) {
+  if (!request.IsInBackground) LostReplies::Add(identity);
 }
 
 // True to send again, false where the error has been answered for good.
@@ -140,12 +144,12 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       reply = co_await SendHttp(std::move(request));
     }
     if (!reply.Answered()) {
-      if (!call.request->IsInBackground) LostReplies::Add(identity);
+      NoteLoss(*call.request, identity);
       throw NoReplyException(reply.error, call.request->IsInBackground);
     }
     auto failure = RequestException(static_cast<uint32_t>(reply.status), FitForTheLog(reply.body));
     if (reply.status == Good || reply.status == BadRequest) {
-      auto response = Read(call, std::move(reply.body));
+      auto response = Read(call, identity, std::move(reply.body));
       if (reply.status == Good && response->ErrorCode == 0) {
         LostReplies::Remove(identity);
         co_return response;
@@ -166,6 +170,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       LogWarning("After a lost reply: {}", line);
     else
       LogError("{}", line);
+    if (reply.status >= ServerFailure) NoteLoss(*call.request, identity);
     if (!co_await React(failure)) throw CompletedException(failure);
     // The reaction's popup has released every block, this call's too.
     auto renewed = blockInput();
@@ -173,13 +178,15 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
   }
 }
 
-std::shared_ptr<BaseResponse> BaseRequest::Read(const Call& call, std::string body) {
+std::shared_ptr<BaseResponse> BaseRequest::Read(const Call& call, const std::string& identity,
+                                                std::string body) {
   try {
     auto bytes = ByteCompressor::Decompress(std::move(body));
     LogBody("res", call.apiName, Serializer().ToJson(bytes));
     return call.read(bytes);
   } catch (const FormatError& error) {
     LogError("The reply to {} can't be read: {}", call.apiName, error.what());
+    NoteLoss(*call.request, identity);
     throw UnreadableReplyException(error, call.request->IsInBackground);
   }
 }

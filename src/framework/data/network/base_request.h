@@ -87,7 +87,7 @@ struct BaseRequest {
 
   static const ISerializer& Serializer();
   static Task<std::shared_ptr<BaseResponse>> Send(Call call);
-  static std::shared_ptr<BaseResponse> Read(const Call& call, std::string body);
+  static std::shared_ptr<BaseResponse> Read(const Call& call, const std::string& identity, std::string body);
   static HttpRequest Build(const Call& call);
 };
 

@@ -5,8 +5,9 @@
 
 namespace Tarsel {
 
-// The calls that got no reply and haven't been answered since. The server may have acted on them, so while
-// there are any the client's account may be out of date. A call is known by its address and its body.
+// The calls that got no reply, or none of use, and haven't been answered since. The server may have acted on
+// them, so while there are any the client's account may be out of date. A call is known by its address and its
+// body.
 class LostReplies {
  public:
   static void Add(std::string call) { _calls.insert(std::move(call)); }
