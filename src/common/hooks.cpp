@@ -22,6 +22,9 @@ void ConnectCommonHooks() {
     return App::Popup ? NetworkErrorHandler::ShowErrorPopupAsync(std::move(error), false, false)
                       : Task<>::FromResult();
   };
+  OfferNewLogin = [] {
+    return App::Popup ? NetworkErrorHandler::OfferNewLoginAsync() : Task<>::FromResult();
+  };
   MoveToLobby = [] { SceneMove::ToLobby(); };
   Session::MoveToTitle = &SceneMove::ToTitle;
 }

@@ -13,7 +13,7 @@ ENDPOINT(GetAdventureReward, "Lobby/GetAdventureReward", REQUEST(),
          RESPONSE((std::vector<RewardPacket>, RewardData)));
 
 ENDPOINT(GetAdventureQuicklyReward, "Lobby/GetAdventureQuicklyReward",
-         REQUEST((SpecificActionType, ActionType)),  // Elixir or Ad
+         PAYING_REQUEST((SpecificActionType, ActionType)),  // Elixir or Ad
          RESPONSE((uint8_t, RemainCountByAd), (uint8_t, RemainCountByStamina),
                   (std::shared_ptr<AdmissionTicketPacket>, Stamina),
                   (std::vector<RewardPacket>, RewardData)));

@@ -25,6 +25,11 @@
   ENDPOINT_WITH(ConnectAsync, false, name, apiName, request, response)
 
 #define REQUEST(...) __VA_OPT__(FIELDS_AFTER(::Tarsel::BaseRequest, __VA_ARGS__))
+// A request that costs the player something: where its reply is lost he is offered a new login before he tries
+// again, as he may have paid already.
+#define PAYING_REQUEST(...)              \
+  static constexpr bool IsPaying = true; \
+  REQUEST(__VA_ARGS__)
 #define RESPONSE(...) __VA_OPT__(FIELDS_AFTER(::Tarsel::BaseResponse, __VA_ARGS__))
 
 #define ENDPOINT_WITH(operation, checksDay, name, apiName, request, response) \

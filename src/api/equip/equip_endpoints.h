@@ -10,11 +10,12 @@ ENDPOINT(GetEquipmentInventory, "Item/GetEquipmentInventory", REQUEST((int, Page
          RESPONSE((std::vector<EquipmentPacket>, Data)));
 
 ENDPOINT(EquipmentEvolution, "Item/EquipmentEvolution",
-         REQUEST((std::vector<EquipmentEvolutionPacket>, Data)),
+         PAYING_REQUEST((std::vector<EquipmentEvolutionPacket>, Data)),
          RESPONSE((std::vector<EquipmentPacket>, EvoTargets),  // under the ids of their base pieces
                   (std::vector<RewardPacket>, RefoundData)));
 
-ENDPOINT(ChangeOption, "Item/EquipmentChangeOption", REQUEST((int64_t, TargetIdx), (uint8_t, OptionSlot)),
+ENDPOINT(ChangeOption, "Item/EquipmentChangeOption",
+         PAYING_REQUEST((int64_t, TargetIdx), (uint8_t, OptionSlot)),
          RESPONSE((EquipmentPacket, Equipment),
                   (std::shared_ptr<ItemPacket>, UseItem),  // where an item paid, otherwise gems did
                   (int64_t, MoonStone)));
@@ -37,11 +38,11 @@ ENDPOINT(OptionLock, "Item/EquipmentOptionChangeLock", REQUEST((int64_t, TargetI
          RESPONSE());
 ENDPOINT(Lock, "Item/EquipmentChangeLock", REQUEST((int64_t, TargetIdx)), RESPONSE());
 
-ENDPOINT(LevelUp, "Item/EquipmentLevelup", REQUEST((int64_t, TargetIdx), (int16_t, Count)),
+ENDPOINT(LevelUp, "Item/EquipmentLevelup", PAYING_REQUEST((int64_t, TargetIdx), (int16_t, Count)),
          RESPONSE((EquipmentPacket, Equipment), (std::vector<ItemPacket>, UsedItems),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
 
-ENDPOINT(IncEquipmentInventorySlot, "Item/IncEquipmentInventorySlot", REQUEST((int16_t, IncCount)),
+ENDPOINT(IncEquipmentInventorySlot, "Item/IncEquipmentInventorySlot", PAYING_REQUEST((int16_t, IncCount)),
          RESPONSE((int16_t, InventorySlotCount), (GoodsType, UseGoodsType), (int64_t, UseGoodsValue)));
 
 }  // namespace Api::Equip

@@ -22,7 +22,7 @@ ENDPOINT(SeasonPassReward, "Lobby/TakeSeasonPassReward",
 ENDPOINT(SeasonPassRepeatReward, "Lobby/TakeSeasonPassRepeatReward", REQUEST((int, SeasonPassId)),
          RESPONSE((std::vector<RewardPacket>, Rewards)));
 
-ENDPOINT(SeasonPassLevelPaidOpen, "Lobby/UnlockSeasonPassLevel", REQUEST((int, SeasonPassId)),
+ENDPOINT(SeasonPassLevelPaidOpen, "Lobby/UnlockSeasonPassLevel", PAYING_REQUEST((int, SeasonPassId)),
          RESPONSE((std::vector<Model::UserCash>, UserCash), (std::shared_ptr<SeasonPassPacket>, SeasonPass),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
 

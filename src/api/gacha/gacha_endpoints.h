@@ -9,7 +9,7 @@ namespace Api::Gacha {
 
 ENDPOINT(Info, "Shop/GetGachaShop", REQUEST(), RESPONSE((std::vector<GachaShopProductPacket>, Products)));
 
-ENDPOINT(Buy, "Shop/PlayGacha", REQUEST((int, GachaId), (uint8_t, PlayCount)),
+ENDPOINT(Buy, "Shop/PlayGacha", PAYING_REQUEST((int, GachaId), (uint8_t, PlayCount)),
          RESPONSE((std::vector<RewardPacket>, RewardData), (std::vector<int>, GetPickupIds),
                   (std::shared_ptr<ItemPacket>, GachaTicket), (std::shared_ptr<GoodsBagPacket>, GoodsBag),
                   (std::vector<FreeGachaTimePacket>, FreeGachaTime)));
@@ -17,7 +17,7 @@ ENDPOINT(Buy, "Shop/PlayGacha", REQUEST((int, GachaId), (uint8_t, PlayCount)),
 ENDPOINT(Select, "Shop/SelectPickupTargets", REQUEST((int, GachaId), (std::vector<int>, SelectedTargets)),
          RESPONSE());
 
-ENDPOINT(ExchangeOnyx, "Shop/ExchangeOnyx", REQUEST((int, ExchangeValue)),
+ENDPOINT(ExchangeOnyx, "Shop/ExchangeOnyx", PAYING_REQUEST((int, ExchangeValue)),
          RESPONSE((int64_t, Moonstone), (int64_t, Onyx)));
 
 }  // namespace Api::Gacha

@@ -11,18 +11,18 @@ ENDPOINT(GetRevenants, "Revenant/GetRevenants", REQUEST(),
          RESPONSE((std::vector<RevenantPacket>, Revenants),
                   (std::vector<RevenantStoryPacket>, RevenantBook)));
 
-ENDPOINT(LevelUp, "Revenant/RevenantLevelup", REQUEST((int64_t, TargetIdx), (uint32_t, Count)),
+ENDPOINT(LevelUp, "Revenant/RevenantLevelup", PAYING_REQUEST((int64_t, TargetIdx), (uint32_t, Count)),
          RESPONSE((RevenantPacket, Revenant), (std::vector<ItemPacket>, UsedItems),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag),
                   (std::vector<ShopProductPacket>, NewPopupProducts)));
 
-ENDPOINT(Ascension, "Revenant/RevenantAscensionLevelup", REQUEST((int64_t, TargetIdx)),
+ENDPOINT(Ascension, "Revenant/RevenantAscensionLevelup", PAYING_REQUEST((int64_t, TargetIdx)),
          RESPONSE((RevenantPacket, Revenant), (std::vector<ItemPacket>, UsedItems),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
 
 // Sent by `ConnecAsync`.
 ENDPOINT_WITH(ConnecAsync, true, RevenantLiberation, "Revenant/RevenantGradeUp",
-              REQUEST((int64_t, TargetIdx)),
+              PAYING_REQUEST((int64_t, TargetIdx)),
               RESPONSE((RevenantPacket, Revenant), (std::vector<ItemPacket>, UsedItems),
                        (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
 
@@ -30,7 +30,7 @@ ENDPOINT(RevenantLevelReset, "Revenant/RevenantLevelReset", REQUEST((int64_t, Ta
          RESPONSE((RevenantPacket, Revenant), (std::vector<RewardPacket>, RewardData)));
 
 ENDPOINT(RevenantEvolution, "Revenant/RevenantEvolution",
-         REQUEST((std::vector<RevenantEvolutionPacket>, Data)),
+         PAYING_REQUEST((std::vector<RevenantEvolutionPacket>, Data)),
          RESPONSE((std::vector<RevenantPacket>, EvoTargets),  // under the ids of their base heroes
                   (std::vector<RewardPacket>, RewardData)));
 

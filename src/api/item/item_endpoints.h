@@ -5,11 +5,11 @@
 
 namespace Api::Item {
 
-ENDPOINT(UseConsumeItem, "Item/UseConsumeItem", REQUEST((int, ItemId), (int, Count)),
+ENDPOINT(UseConsumeItem, "Item/UseConsumeItem", PAYING_REQUEST((int, ItemId), (int, Count)),
          RESPONSE((std::vector<RewardPacket>, RewardData), (std::shared_ptr<ItemPacket>, TargetItem)));
 
 ENDPOINT(UseSelectConsumeItem, "Item/UseSelectConsumeItem",
-         REQUEST((int, ItemId), (int, SelectId), (int16_t, Count)),
+         PAYING_REQUEST((int, ItemId), (int, SelectId), (int16_t, Count)),
          RESPONSE((std::vector<RewardPacket>, RewardData), (std::shared_ptr<ItemPacket>, TargetItem)));
 
 }  // namespace Api::Item

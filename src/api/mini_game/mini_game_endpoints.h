@@ -11,7 +11,7 @@ namespace Api::MiniGame {
 ENDPOINT(GetBingoGame, "MiniGame/GetBingoGame", REQUEST((int, EventId)),
          RESPONSE((std::shared_ptr<BingoGamePacket>, Data)));
 
-ENDPOINT(SelectBingoNumber, "MiniGame/SelectBingoNumber", REQUEST((int, SelectIdx)),
+ENDPOINT(SelectBingoNumber, "MiniGame/SelectBingoNumber", PAYING_REQUEST((int, SelectIdx)),
          RESPONSE((int, SelectIdx), (int, AdditionalIdx), (std::string, TileOpened),
                   (std::shared_ptr<ItemPacket>, UsedItem), (std::vector<RewardPacket>, Rewards)));
 
@@ -25,14 +25,14 @@ ENDPOINT(GetBingoReward, "MiniGame/GetBingoReward", REQUEST((int, LineRewardCoun
 ENDPOINT(GetMarbleGame, "MiniGame/GetMarbleGame", REQUEST((int, EventId)),
          RESPONSE((std::shared_ptr<MarbleGamePacket>, Data)));
 
-ENDPOINT(RollDiceMarble, "MiniGame/RollDiceMarble", REQUEST(),
+ENDPOINT(RollDiceMarble, "MiniGame/RollDiceMarble", PAYING_REQUEST(),
          RESPONSE((int, DiceNum), (int, RewardGroupId), (int, MarkerIdx), (std::string, TilesOpened),
                   (std::string, TilesReward), (std::shared_ptr<ItemPacket>, UsedItem),
                   (std::vector<RewardPacket>, Rewards)));
 
 ENDPOINT(GetSpinGame, "MiniGame/GetSpinGame", REQUEST(), RESPONSE((std::shared_ptr<SpinGamePacket>, Data)));
 
-ENDPOINT(PlaySpinGame, "MiniGame/PlaySpinGame", REQUEST((bool, IsFree)),
+ENDPOINT(PlaySpinGame, "MiniGame/PlaySpinGame", PAYING_REQUEST((bool, IsFree)),
          RESPONSE((std::vector<std::string>, SpinResult), (std::vector<RewardPacket>, RewardData),
                   (std::shared_ptr<ItemPacket>, UsedItem), (std::shared_ptr<SpinGamePacket>, SpinData)));
 

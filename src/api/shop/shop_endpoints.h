@@ -19,14 +19,14 @@ ENDPOINT(Info, "Shop/GetNormalShop", REQUEST((ShopMenuType, MenuType)),  // All 
 
 ENDPOINT(Popup, "Shop/GetPopupShop", REQUEST(), RESPONSE((std::vector<NormalShopPacket>, ShopInfo)));
 
-ENDPOINT(Buy, "Shop/PurchaseNormalShopProduct", REQUEST((int, ProductId), (int, BuyCount)),
+ENDPOINT(Buy, "Shop/PurchaseNormalShopProduct", PAYING_REQUEST((int, ProductId), (int, BuyCount)),
          RESPONSE((int, ProductId), (std::vector<RewardPacket>, RewardData),
                   (std::shared_ptr<MembershipPacket>, Membership),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
 
 ENDPOINT(BuyIAP, "Shop/StartInAppPurchase", REQUEST((int, ProductId)), RESPONSE((int64_t, CheckToken)));
 
-ENDPOINT(RecoveryBuy, "Shop/ChargeToElixir", REQUEST((SpecificActionType, ChargeActionType)),
+ENDPOINT(RecoveryBuy, "Shop/ChargeToElixir", PAYING_REQUEST((SpecificActionType, ChargeActionType)),
          RESPONSE((std::shared_ptr<AdmissionTicketPacket>, Target),
                   (std::shared_ptr<DailyUseLimitPacket>, DailyUseLimit),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag)));

@@ -25,7 +25,7 @@ ENDPOINT(ItemInfo, "Item/GetItemInventory", REQUEST(), RESPONSE((std::vector<Ite
 ENDPOINT(SetNickName, "Auth/SetNickname", REQUEST((std::string, Nickname)),
          RESPONSE((int64_t, NicknameChangeRemainTime)));
 
-ENDPOINT(ChangeNickName, "Auth/ChangeNickname", REQUEST((std::string, Nickname)),
+ENDPOINT(ChangeNickName, "Auth/ChangeNickname", PAYING_REQUEST((std::string, Nickname)),
          RESPONSE((int64_t, NicknameChangeRemainTime), (int64_t, MoonStone)));
 
 ENDPOINT(GetProfile, "Profile/GetMyProfile", REQUEST(),

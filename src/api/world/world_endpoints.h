@@ -9,7 +9,8 @@
 namespace Api::World {
 
 // Clears a world at once. Heroes sent there are away for a while; two zeros send none.
-ENDPOINT(WorldSweep, "World/WorldSweep", REQUEST((int, WorldID), (std::vector<int64_t>, RequireMembers)),
+ENDPOINT(WorldSweep, "World/WorldSweep",
+         PAYING_REQUEST((int, WorldID), (std::vector<int64_t>, RequireMembers)),
          RESPONSE((std::vector<AdmissionTicketPacket>, AdmissionTieckets),
                   (std::vector<RevenantPacket>, RequireRevenants), (std::vector<RewardPacket>, RewardData),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag), (std::shared_ptr<ItemPacket>, UseItem)));
@@ -27,6 +28,7 @@ ENDPOINT(ClaimGloomriftGainStarReward, "World/ClaimGloomriftGainStarReward",
          REQUEST((int, WorldGroupId), (uint8_t, Step)), RESPONSE((std::vector<RewardPacket>, RewardData)));
 
 ENDPOINT(ChargeChallengeCount, "World/ChargeChallengeCount",
-         REQUEST((SpecificActionType, ActionType), (int, WorldGroupId)), RESPONSE((uint8_t, CurrentCount)));
+         PAYING_REQUEST((SpecificActionType, ActionType), (int, WorldGroupId)),
+         RESPONSE((uint8_t, CurrentCount)));
 
 }  // namespace Api::World

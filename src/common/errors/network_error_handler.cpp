@@ -38,18 +38,21 @@ ErrorHandler Reaction(Way way) {
   };
 }
 
-// After a lost reply a refusal may mean that the client's account is out of date, which only a login mends.
-// The player is offered one. A name that the server dislikes says nothing about the account.
+// After a lost reply a refusal may mean that the client's account is out of date. A name that the server
+// dislikes says nothing about the account.
 Task<> TellOfRefusalAsync(Error error) {
-  constexpr uint32_t outOfDate = UINT32_MAX - 1;  // no code of the server's
   using enum ErrorCode;
   auto code = static_cast<ErrorCode>(error.Code);
   co_await NetworkErrorHandler::ShowErrorPopupAsync(error, false, false);
   bool isAboutName = code == ERROR_IGNORE_WORD || code == ERROR_ALREADY_EXIST_NICKNAME ||
                      code == ERROR_TEAM_NAME_VERIFY_WRONG;
-  if (isAboutName || !LostReplies::Any()) co_return;
-  auto question = Localize::Get("SYSTEM_ERROR_NETWORK_OUT_OF_DATE");
-  if (co_await PopupExtension::ShowErrorYesNoAsync(*App::Popup, question, outOfDate)) Go(Way::Title);
+  if (!isAboutName && LostReplies::Any()) co_await NetworkErrorHandler::OfferNewLoginAsync();
+}
+
+// Who may have paid learns of it before he tries again.
+Task<> TellOfLostReplyAsync(bool isPaying) {
+  co_await NetworkErrorHandler::ShowLostReplyAsync();
+  if (isPaying) co_await NetworkErrorHandler::OfferNewLoginAsync();
 }
 
 // Hears the failures that nobody has caught.
@@ -57,7 +60,7 @@ bool AnswerLostReply(const std::exception& error) {
   auto* lost = dynamic_cast<const LostReply*>(&error);
   if (!lost || !App::Popup) return false;
   LogWarning("A request got no usable reply: {}", error.what());
-  if (!lost->IsInBackground) NetworkErrorHandler::ShowLostReplyAsync().Forget();
+  if (!lost->IsInBackground) TellOfLostReplyAsync(lost->IsPaying).Forget();
   return true;
 }
 
@@ -94,6 +97,12 @@ Task<> NetworkErrorHandler::ShowLostReplyAsync() {
   constexpr uint32_t noReply = UINT32_MAX;  // no code of the server's
   InputBlockController::ForceRelease();
   return PopupExtension::ShowErrorAsync(*App::Popup, Localize::Get("SYSTEM_ERROR_NETWORK_CONNECT"), noReply);
+}
+
+Task<> NetworkErrorHandler::OfferNewLoginAsync() {
+  constexpr uint32_t outOfDate = UINT32_MAX - 1;  // no code of the server's
+  auto question = Localize::Get("SYSTEM_ERROR_NETWORK_OUT_OF_DATE");
+  if (co_await PopupExtension::ShowErrorYesNoAsync(*App::Popup, question, outOfDate)) Go(Way::Title);
 }
 
 Task<> NetworkErrorHandler::ShowErrorVersionPopupAsync(Error error) {

@@ -15,6 +15,8 @@ struct NetworkErrorHandler {
   static Task<> ShowErrorPopupAsync(Error error, bool isGotoTitle, bool isGotoLobby);
   // The server has not answered. The player stays where he is.
   static Task<> ShowLostReplyAsync();
+  // After a lost reply the client's account may be out of date, which only a login mends.
+  static Task<> OfferNewLoginAsync();
   // The application is too old: to the title, and to the store if the player wants.
   static Task<> ShowErrorVersionPopupAsync(Error error);
   // The account is gone: forgets everything and begins anew.

@@ -145,7 +145,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
     }
     if (!reply.Answered()) {
       NoteLoss(*call.request, identity);
-      throw NoReplyException(reply.error, call.request->IsInBackground);
+      throw NoReplyException(reply.error, {call.request->IsInBackground, call.isPaying});
     }
     auto failure = RequestException(static_cast<uint32_t>(reply.status), FitForTheLog(reply.body));
     if (reply.status == Good || reply.status == BadRequest) {
@@ -170,8 +170,12 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       LogWarning("After a lost reply: {}", line);
     else
       LogError("{}", line);
-    if (reply.status >= ServerFailure) NoteLoss(*call.request, identity);
-    if (!co_await React(failure)) throw CompletedException(failure);
+    bool hasCrashed = reply.status >= ServerFailure;
+    if (hasCrashed) NoteLoss(*call.request, identity);
+    if (!co_await React(failure)) {
+      if (hasCrashed && call.isPaying) co_await OfferNewLogin();
+      throw CompletedException(failure);
+    }
     // The reaction's popup has released every block, this call's too.
     auto renewed = blockInput();
     block = std::move(renewed);
@@ -187,7 +191,7 @@ std::shared_ptr<BaseResponse> BaseRequest::Read(const Call& call, const std::str
   } catch (const FormatError& error) {
     LogError("The reply to {} can't be read: {}", call.apiName, error.what());
     NoteLoss(*call.request, identity);
-    throw UnreadableReplyException(error, call.request->IsInBackground);
+    throw UnreadableReplyException(error, {call.request->IsInBackground, call.isPaying});
   }
 }
 

@@ -44,6 +44,8 @@ struct BaseRequest {
   std::function<bool(uint32_t code)> ErrorHandler;
   // The player doesn't notice it: no input is blocked, and no sign shows that it takes long.
   bool IsInBackground = false;
+  // It costs the player something.
+  static constexpr bool IsPaying = false;
 
   // The reply; null only where the request's own handler took the error. Throws CompletedException when the
   // player has been told of the failure, a LostReply when there is no reply or none that can be read, and
@@ -52,7 +54,8 @@ struct BaseRequest {
   static Task<std::shared_ptr<Response>> Connect(Request request, std::string apiName,
                                                  bool useDebugUrl = false, bool isCheckChangeDay = false) {
     auto sent = std::make_shared<Request>(std::move(request));
-    Call call{std::move(apiName), useDebugUrl, isCheckChangeDay, sent, &TypeOf<Request>(), sent.get()};
+    Call call{std::move(apiName), useDebugUrl, isCheckChangeDay, Request::IsPaying, sent,
+              &TypeOf<Request>(), sent.get()};
     call.read = [](std::string_view bytes) -> std::shared_ptr<BaseResponse> {
       auto response = std::make_shared<Response>();
       Serializer().Read(bytes, TypeOf<Response>(), response.get());
@@ -78,7 +81,7 @@ struct BaseRequest {
  private:
   struct Call {
     std::string apiName;
-    bool useDebugUrl, isCheckChangeDay;
+    bool useDebugUrl, isCheckChangeDay, isPaying;
     std::shared_ptr<BaseRequest> request;
     const Type* type;
     const void* body;

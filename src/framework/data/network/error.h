@@ -55,17 +55,18 @@ class CompletedException : public std::runtime_error {
 // A call without a usable reply. Where nobody catches it, the player is told.
 struct LostReply {
   bool IsInBackground = false;  // the player hasn't noticed the call, and isn't told
+  bool IsPaying = false;        // it may have cost him something
 };
 
 // The server couldn't be reached, or the reply broke off.
 struct NoReplyException : std::runtime_error, LostReply {
-  explicit NoReplyException(const std::string& message, bool isInBackground = false)
-      : std::runtime_error(message), LostReply{isInBackground} {}
+  explicit NoReplyException(const std::string& message, LostReply reply = {})
+      : std::runtime_error(message), LostReply(reply) {}
 };
 
 struct UnreadableReplyException : FormatError, LostReply {
-  UnreadableReplyException(const FormatError& cause, bool isInBackground)
-      : FormatError(cause), LostReply{isInBackground} {}
+  UnreadableReplyException(const FormatError& cause, LostReply reply)
+      : FormatError(cause), LostReply(reply) {}
 };
 
 }  // namespace Tarsel
