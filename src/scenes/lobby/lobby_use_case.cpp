@@ -58,13 +58,14 @@ void StoreTickets(const Lobby& lobby, const Memberships& memberships) {
   if (!UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir))
     tickets.insert(tickets.begin(), {.Type = AdmissionTicketType::Elixir});
   for (auto& ticket : tickets) {
+    bool isStamina = ticket.Type == AdmissionTicketType::Elixir;  // only it is refilled
     UserRecoveryUseCase().Set(
         {.RecoveryType = ticket.Type,
          .CurrentPoint = ticket.Amount,
          .IncreaseMaxPoint = increase,
          .StampTime = RecoveryTypeHelper::ToStampTime(ticket.NextChargeTime, ticket.Type),
-         .BuyRemainCountDayCur = lobby.DailyUseLimit.ElixirChargeByGem,
-         .AdBuyRemainCountDayCur = lobby.DailyUseLimit.ElixirChargeByAd});
+         .BuyRemainCountDayCur = isStamina ? lobby.DailyUseLimit.ElixirChargeByGem : 0,
+         .AdBuyRemainCountDayCur = isStamina ? lobby.DailyUseLimit.ElixirChargeByAd : 0});
   }
 }
 
