@@ -96,6 +96,7 @@ TEST_F(SessionTest, ANewDayLeadsToTheLobbyButNotFromABattle) {
   Enter<ScBattlePresenter>();
   Loop::Run(301, 0.5);
   EXPECT_TRUE(FramesUntil([&] { return server.Calls().size() == 1; }));
+  EXPECT_TRUE(FramesUntil([&] { return detail::CoroutineBase::running == 0; }));
   EXPECT_THAT(moves, ElementsAre());
   Enter<ScShopPresenter>();
   Loop::Run(300, 0.5);

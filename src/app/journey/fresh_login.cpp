@@ -123,6 +123,7 @@ constexpr Allowance allowances[] = {
     {"Durirude.Entity", "so does the tower"},
     {"Karma.Items", "and the karma shop its offer"},
     {"State.MailRewardCount", "counted when the mail is opened"},
+    {"State.IsGuideMission", "each start takes the guide for open until the lobby has read it"},
     {"Badge.CharacterNew", "the server doesn't know at what the player has looked"},
     {"Badge.CharacterGachaNew", "the same"},
     {"Badge.ProfileLobbyCharacter", "the same"},

@@ -175,7 +175,7 @@ TEST_F(RequestTest, FailuresOfTheWayReachTheCaller) {
 TEST_F(RequestTest, ACallIsLostUntilItGetsAReplyOfUse) {
   for (auto& useless : {Answer{.body = "<html>", .packed = false}, {.body = ""}, {.status = 500}}) {
     _requests.clear();
-    _answers = {useless, Failure(8002), Success()};
+    _answers = {useless, Failure(8011), Success()};
     for (bool isLost : {true, true, false}) {
       try {
         Await(EnterRequest().ConnectAsync());
