@@ -49,12 +49,14 @@ constexpr const char* usage = R"(game [OPTION…]
 )";
 
 struct Options {
+  std::vector<char*> words;
   bool headless = false, listsScreens = false, isVerbose = false;
   std::string journey, from = "1", seed, date = "2026-01-05T12:00:00", window, data = "userdata",
                        content = "content";
 
   static Options Read(int count, char** words) {
     Options options;
+    options.words = {words, words + count};
     std::map<std::string_view, bool*> switches{{"--headless", &options.headless},
                                                {"--screens", &options.listsScreens},
                                                {"--verbose", &options.isVerbose}};
@@ -195,8 +197,19 @@ void CleanUp() {
   Screen::CloseWindow();
 }
 
-// Gives the options to add for a journey's next start; none when it is over.
-std::vector<std::string> Play(const Options& options) {
+// In place of this process, which ends as if it were killed: nothing is tidied up or saved.
+[[noreturn]] void StartAgain(std::vector<char*> words, std::vector<std::string> more) {
+  std::printf("restart\n");
+  std::fflush(nullptr);
+  close_range(STDERR_FILENO + 1, ~0U, CLOSE_RANGE_CLOEXEC);
+  for (auto& word : more) words.push_back(word.data());
+  words.push_back(nullptr);
+  execv(words[0], words.data());
+  std::perror(words[0]);
+  std::_Exit(1);
+}
+
+void Play(const Options& options) {
   KeepSpareMemory();
   if (options.isVerbose) SetLogLevel(LogLevel::Trace);
   int firstLine = std::stoi(options.from);
@@ -239,23 +252,13 @@ std::vector<std::string> Play(const Options& options) {
 
   auto steps = journey ? journey->PlayAsync(firstLine) : Task<>();
   while (!quits && !(journey && steps.Done())) frame();
-  if (!journey) return {};
+  if (!journey) return;
   if (!steps.Done()) throw std::runtime_error(fmt::format("line {}: the game has ended", journey->Line()));
   steps.Get();
   if (journey->restartLine)
-    return {"--from", std::to_string(journey->restartLine), "--date", DateTime::LocalNow().Format()};
+    StartAgain(options.words, {"--from", std::to_string(journey->restartLine), "--date",
+                               DateTime::LocalNow().Format()});
   std::printf("journey done\n");
-  return {};
-}
-
-// In place of this process, so that nothing but its files is left of it. Returns only where that fails.
-int StartAgain(std::vector<char*> words, std::vector<std::string> more) {
-  std::printf("restart\n");
-  for (auto& word : more) words.push_back(word.data());
-  words.push_back(nullptr);
-  execv(words[0], words.data());
-  std::perror(words[0]);
-  return 1;
 }
 
 }  // namespace
@@ -263,19 +266,18 @@ int StartAgain(std::vector<char*> words, std::vector<std::string> more) {
 
 int main(int count, char** words) {
   using namespace Korvane;
-  int result = 1;
-  std::vector<std::string> nextStart;
   std::setvbuf(stdout, nullptr, _IOLBF, 0);  // its lines stay in order with the log's
   try {
     auto options = Options::Read(count, words);
     Files::SetFolders(options.data, options.content);
-    if (!options.listsScreens) nextStart = Play(options);
-    result = options.listsScreens ? ListScreens() : 0;
+    if (options.listsScreens) return ListScreens();
+    Play(options);
+    return 0;
   } catch (const std::invalid_argument& error) {
     std::fprintf(stderr, "%s\n%s", error.what(), usage);
     return 2;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
   }
-  return nextStart.empty() ? result : StartAgain({words, words + count}, nextStart);
+  return 1;
 }

@@ -4,6 +4,8 @@
 #include "battle/driver/scene_param.h"
 #include "data/run/data_world.h"
 #include "engine/io/preferences.h"
+#include "framework/data/network/base_request.h"
+#include "master/room_masters.h"
 #include "master/run_masters.h"
 #include "support/battle_test.h"
 #include "support/temp_folder.h"
@@ -20,6 +22,15 @@ class KeptRunTest : public BattleTest {
     SaveDataManager::SetCrypto("AAECAwQFBgcICQoLDA0ODw==", {});
     SaveDataManager::SetSerializer(std::make_shared<ObjectJsonSerializer>());
     rows.Add<WorldMaster>({.World = World, .WorldType = "Gloomrift"});
+    rows.Add<StageMaster>({.Id = 1,
+                           .StageId = 1,
+                           .WorldId = World,
+                           .WorldType = "Gloomrift",
+                           .RoomId = 7,
+                           .Sequence = 1,
+                           .RoomType = "Battle"});
+    rows.Add<GloomriftRoomMaster>({.Id = 7, .RoomId = 7, .RoomType = "Battle", .ClearCondition = "Default"});
+    rows.Add<StageBattleBackgroundMaster>({.Key = "Forest"});
     rows.Add<HeroSkillMaster>({.HeroSkillId = "Purse", .SkillType = "GoldRewardUp", .MaxLevel = 3});
     rows.Add<EquipMaster>({.id = Ring, .Rarity = "SR", .EquipType = "Ring"});
     DebugHero main, partner;
@@ -49,7 +60,8 @@ TEST_F(KeptRunTest, PresetsBecomeATeamThatWearsItsEquipment) {
 TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr);
   SceneParam run;
-  run.DataWorld = std::make_shared<DataWorld>(World);
+  run.EnterWorldAsync(World).Get();
+  run.DataWorld->CurrentMap->CurrentRoom->Complete();
   run.DataHero = team->Main()->DataCharacter;
   run.DataHeroSub = team->Sub()->DataCharacter;
   run.DataHero->SetRemainHpForNextStage(123);
@@ -58,11 +70,11 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   run.SelectedHeroSkills[0]->Level = 2;
   run.RoomStartPosition = E_RoomStartPosition::Left;
   run.PickItems = {{.ItemId = 9}};
+  run.Soul = 135;
   run.Point = 70;
   run.BattleEventCollector->HitPenaltyPoint = 40;
   run.BattleLog->Log(BattleLogManager::BattleLogType::RandomBox, "Heal", 10, 0);
   BattleBreakSaveData record;
-  record.Soul = 135;
   BattleBreakUseCase::Save(record, run, false);
 
   auto beforeTheFall = Preferences::GetString(BattleBreakSaveData::SaveKey());
@@ -73,6 +85,7 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   auto again = BattleBreakUseCase::LoadSceneParamAsync().Get();
   ASSERT_TRUE(again);
   EXPECT_EQ(again->DataWorld->WorldId, World);
+  EXPECT_TRUE(again->DataWorld->CurrentMap->CurrentRoom->IsComplete);
   EXPECT_EQ(std::pair(again->DataHero->RemainHp, again->DataHeroSub->RemainHp), std::pair(123, 456));
   EXPECT_EQ(std::pair(again->Soul, again->Point), std::pair(135, 70));
   EXPECT_EQ(again->SelectedHeroSkills.at(0)->Level, 2);
@@ -80,6 +93,10 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   EXPECT_EQ(again->PickItems.at(0).ItemId, 9);
   EXPECT_EQ(again->BattleEventCollector->HitPenaltyPoint, 40);
   EXPECT_EQ(again->BattleLog->ToCsv(), run.BattleLog->ToCsv());
+
+  ++BaseRequest::GetCommonRequest().Uuid;
+  EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr) << "another account's";
+  --BaseRequest::GetCommonRequest().Uuid;
 
   BattleBreakUseCase::SaveForRevive("torn");
   EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr);

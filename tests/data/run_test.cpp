@@ -565,6 +565,27 @@ TEST_F(RunTest, ARoomIsLoadedFromItsSnapshot) {
   EXPECT_THROW(battle->Load(R"({"MasterId": 999})", 0), FormatError);
 }
 
+TEST_F(RunTest, ARunIsLoadedFromItsSnapshot) {
+  _rows.Add<StagePenaltyMaster>({.id = 5, .Key = "Curse", .PenaltyType = "TagLock"});
+  auto world = LayOut(1);
+  world->CurrentMap->Rooms()[0]->Enter();
+  world->CurrentMap->Rooms()[0]->Complete();
+  world->NextMap();
+  world->CurrentMap->NextRoom(world->CurrentMap->Rooms()[1]);
+  world->AddStagePenalty(std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(5), 3));
+  auto saved = FromJson<DataWorldRawData>(ToJson(world->GetRawData()));
+  for (unsigned seed = 2; seed <= 9; ++seed) {
+    auto again = LayOut(seed);
+    again->Load(saved);
+    EXPECT_EQ(ToJson(again->GetRawData()), ToJson(saved));
+    EXPECT_EQ(again->CurrentMap->CurrentRoomIndex(), 1);
+    EXPECT_EQ(again->ClearRoomCount(), 1);
+    EXPECT_EQ(again->StagePenalties().at(0)->PenaltyType, E_StagePenaltyType::TagLock);
+  }
+  saved.MapDatas[0].RoomDatas[1] = R"({"RoomId": 999})";
+  EXPECT_THROW(LayOut(1)->Load(saved), MissingObject) << "the tables have changed";
+}
+
 TEST(RoomTiles, AreNamedByTheirSize) {
   EXPECT_EQ(DataStageRoomBase::GetStageTileDimensions("TilemapBaseStage20x30"), std::pair(20, 30));
   EXPECT_EQ(DataStageRoomBase::GetStageTileDimensions("Stage20"), std::pair(0, 0));

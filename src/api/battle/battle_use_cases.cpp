@@ -124,13 +124,17 @@ Task<std::optional<std::vector<RoomLayoutPacket>>> Ready::UseCase::ConnectAsync(
   co_return response->RoomLayout;
 }
 
+auto Start::UseCase::RequestOf(const RunState& run) -> Request {
+  Request request;
+  auto& sub = run.DataHeroSub;
+  request.BattleRevenants =
+      Pair(Describe(*run.DataHero), sub ? std::optional(Describe(*sub)) : std::nullopt);
+  return request;
+}
+
 Task<std::optional<std::vector<SelectSkillBoardPacket>>> Start::UseCase::ConnectAsync(
     std::shared_ptr<RunState> run) {
-  Request request;
-  auto& sub = run->DataHeroSub;
-  request.BattleRevenants =
-      Pair(Describe(*run->DataHero), sub ? std::optional(Describe(*sub)) : std::nullopt);
-  auto response = co_await request.ConnectAsync();
+  auto response = co_await RequestOf(*run).ConnectAsync();
   if (!response) co_return std::nullopt;
   auto& map = *run->DataWorld->CurrentMap;
   map.UpdateRoom(response->RoomSequence, response->RoomID);

@@ -15,6 +15,7 @@ struct UseCase {
 
 namespace Start {
 struct UseCase {
+  static Request RequestOf(const RunState& run);
   // Puts the server's room into the run and returns the skills on offer in it.
   static Task<std::optional<std::vector<SelectSkillBoardPacket>>> ConnectAsync(std::shared_ptr<RunState> run);
 };

@@ -29,6 +29,7 @@ namespace Korvane {
 //   finish battle cleared           # and fails on another outcome; or: lost
 //   fight until popup PopupPause    # the same play, until what an "expect" could name is so
 //   fight into the next room        # until its fight begins
+//   fight for 12.5                  # so many seconds, if the battle lasts so long; for a restart in its middle
 //   outlast boss 60                 # the hero stands unhurt for so many seconds, while the boss grows weak
 //   follow until scene ScGacha      # reads stories, does what lessons ask, and fights, until the same is so
 //   read every story                # of the three tables, each to its end
@@ -37,7 +38,9 @@ namespace Korvane {
 //   stray 200                       # the same, and he stays where it has led him
 //   tour 5                          # so many rounds through every scene, with a battle and a login in each
 //   login                           # by way of the title to the lobby, with the account as the server has it
-//   restart                         # ends the game and starts it again on the same files
+//   restart                         # kills the game and starts it again on the same files
+//   take up the battle              # from the title, and on with the battle that was broken off; home where
+//                                   #   there is none
 //
 // Missions
 //   run an errand                   # taps the first "Go" in the open list that asks for a new kind of deed
@@ -202,7 +205,7 @@ class Journey {
 
   // The game goes on when the player leaves it.
   bool isQuitIgnored = false;
-  // Once set, no more steps are played: the program starts again and goes on at this line.
+  // Once set, no more steps are played: the program is killed, starts again and goes on at this line.
   int restartLine = 0;
   // Game time runs while the server works.
   inline static bool IsServerSlow = false;

@@ -4,7 +4,9 @@
 #include "battle/driver/scene_param.h"
 #include "battle/party/player_manager.h"
 #include "data/run/data_world.h"
+#include "engine/core/loop.h"
 #include "engine/io/device.h"
+#include "framework/data/network/base_request.h"
 #include "userdata/heroes/user_character_use_case.h"
 
 namespace Korvane {
@@ -25,6 +27,28 @@ HeroStatusRawData StatusOf(const GoCharacterHero& hero) {
   return {.Uid = hero.DataHero->Uid, .RemainHp = hero.CurrentHp()};
 }
 
+// What it takes to find the place again.
+void NoteRun(BattleBreakSaveData& record, const SceneParam& run) {
+  record.Account = BaseRequest::GetCommonRequest().Uuid;
+  record.WorldData = run.DataWorld->GetRawData();
+  record.IsPractice = run.IsPractice;
+  record.RoomLayouts = run.RoomLayoutPackets;
+  record.ReviveCount = run.DataHero->ReviveCount;
+  record.AutoTagCount = run.DataHero->AutoTagCount;
+}
+
+std::shared_ptr<DataCharacterHero> HeroOf(const BattleBreakSaveData& record,
+                                          const HeroStatusRawData& status) {
+  auto model = UserCharacterUseCase().GetModel(status.Uid);
+  if (!model) return nullptr;
+  auto hero = model->DataCharacter;
+  // Whoever is unhurt has also what relics and the partner add.
+  if (status.RemainHp != hero->Hp()) hero->SetRemainHpForNextStage(status.RemainHp);
+  hero->ReviveCount = record.ReviveCount;
+  hero->AutoTagCount = record.AutoTagCount;
+  return hero;
+}
+
 }  // namespace
 
 void BattleBreakUseCase::Create(const SceneParam& run) {
@@ -37,8 +61,7 @@ void BattleBreakUseCase::Save(BattleBreakSaveData& record, const SceneParam& run
   auto status = [&](const DataCharacterHero& hero) {
     return HeroStatusRawData{.Uid = hero.Uid, .RemainHp = isNew ? hero.Hp() : hero.RemainHp};
   };
-  record.WorldData.WorldIndex = run.DataWorld->WorldId;
-  record.WorldData.CurrentMapIndex = run.DataWorld->CurrentMapIndex;
+  NoteRun(record, run);
   record.BattleEventData = run.BattleEventCollector->GetRawData();
   record.BattleLogData = run.BattleLog->LogData;
   record.HeroMain = status(*run.DataHero);
@@ -47,6 +70,9 @@ void BattleBreakUseCase::Save(BattleBreakSaveData& record, const SceneParam& run
   record.SelectSkills = RawOf(run.SelectedHeroSkills);
   record.PickUpItems = run.PickItems;
   record.ContinueCount = run.ContinueCount;
+  record.Soul = run.Soul;
+  record.BaseSoul = run.BaseSoul;
+  record.MaxSoul = run.DataWorld->GetMaxSoul();
   record.Point = run.Point;
   record.RelicShopRefreshCount = run.RelicShopRefreshCount;
   record.RelicShopCount = run.RelicShopCount;
@@ -57,6 +83,7 @@ void BattleBreakUseCase::Save(BattleBreakSaveData& record, const SceneParam& run
 void BattleBreakUseCase::SaveForClear(BattleBreakSaveData& record, const BattleManager& manager) {
   auto& run = *manager.SceneParam();
   if (!IsKept(run)) return;
+  NoteRun(record, run);
   record.SelectSkills = RawOf(manager.PlayerManager->SelectSkills());
   record.BattleEventData = run.BattleEventCollector->GetRawData();
   record.BattleLogData = run.BattleLog->LogData;
@@ -101,18 +128,16 @@ Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
   if (!IsExistSaveData()) co_return nullptr;
   try {
     auto record = Load();
+    if (record.Account != BaseRequest::GetCommonRequest().Uuid) co_return nullptr;
     auto run = std::make_shared<SceneParam>();
-    run->DataWorld = std::make_shared<DataWorld>(record.WorldData.WorldIndex);
-    UserCharacterUseCase heroes;
-    auto heroOf = [&](const HeroStatusRawData& status) {
-      auto model = heroes.GetModel(status.Uid);
-      auto hero = model ? model->DataCharacter : nullptr;
-      if (hero) hero->SetRemainHpForNextStage(status.RemainHp);
-      return hero;
-    };
-    run->DataHero = heroOf(record.HeroMain);
+    co_await run->EnterWorldAsync(record.WorldData.WorldIndex);
+    run->DataWorld->Load(record.WorldData);
+    run->DataHero = HeroOf(record, record.HeroMain);
     if (!run->DataHero) co_return nullptr;
-    run->DataHeroSub = heroOf(record.HeroSub);
+    run->DataHeroSub = HeroOf(record, record.HeroSub);
+    run->IsPractice = record.IsPractice;
+    run->RoomLayoutPackets = record.RoomLayouts;
+    run->IsTakenUp = true;
     run->RoomStartPosition = static_cast<E_RoomStartPosition>(record.StartPosition);
     run->Soul = record.Soul;
     run->BaseSoul = record.BaseSoul;
@@ -144,11 +169,10 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       .AddTo(*this);
   manager.OnGameEnd.Subscribe([this](Unit) { _isEnable = false; }).AddTo(*this);
   manager.OnSaveRelicShop.Subscribe([=, this](Unit) { Break::SaveForRelic(_cache, *room); }).AddTo(*this);
+  manager.PlayerManager->OnAddHeroSkill.Subscribe([=, this](auto&) { NoteRelic(room).Forget(); })
+      .AddTo(*this);
   manager.OnNextStage
-      .Subscribe([this](const std::shared_ptr<SceneParam>& run) {
-        auto next = run->DataWorld->CurrentMap->CurrentRoom;
-        if (next && (next->IsComplete || !next->IsBattleRoom())) Break::Save(_cache, *run, false);
-      })
+      .Subscribe([this](const std::shared_ptr<SceneParam>& run) { Break::Save(_cache, *run, false); })
       .AddTo(*this);
   manager.PlayerManager->OnGameOverTiming
       .Subscribe([=, this](auto&) { Break::SaveDie(_cache, *room->SceneParam()); })
@@ -161,6 +185,12 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
           Break::SaveCharacter(_cache, *room);
       })
       .AddTo(*this);
+}
+
+// With the penalty that it may cost, which comes within the same frame.
+Task<> BattleBreakEventHandler::NoteRelic(LifePtr<BattleManager> room) {
+  co_await NextFrame();
+  if (room && !room->HasLeft()) BattleBreakUseCase::SaveForClear(_cache, *room);
 }
 
 }  // namespace Korvane

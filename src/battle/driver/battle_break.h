@@ -2,6 +2,7 @@
 
 #include "battle/driver/battle_event_collector.h"
 #include "battle/driver/battle_log_manager.h"
+#include "data/packets/battle_packets.h"
 #include "data/run/run_raw_data.h"
 #include "data/skills/data_hero_skill.h"
 #include "framework/data/save/save_data.h"
@@ -20,7 +21,11 @@ struct BattleBreakSaveData : SaveData<BattleBreakSaveData> {
          (int, Soul), (int, BaseSoul), (int, MaxSoul), (int, Point),
          (BattleEventCollectorRawData, BattleEventData), (int, StartPosition), (int, ContinueCount),
          (int, RelicShopRefreshCount), (std::vector<std::string>, RelicShopSkillIds), (int, RelicShopCount),
-         (BattleLogData, BattleLogData))
+         (BattleLogData, BattleLogData),
+
+         (int64_t, Account),                       // whose run it is
+         (bool, IsPractice), (int, ReviveCount),   // charges that relics have left
+         (int, AutoTagCount), (std::vector<RoomLayoutPacket>, RoomLayouts))
 };
 
 // Writes, reads and deletes that record. Runs of other modes leave none.
@@ -39,7 +44,7 @@ struct BattleBreakUseCase {
   static bool IsExistSaveData() { return BattleBreakSaveData::IsExist(); }
   static BattleBreakSaveData Load() { return BattleBreakSaveData::Load(); }
   static void Delete() { BattleBreakSaveData::Delete(); }
-  // The run that was broken off; null where there is none that can be had. Its world has no maps yet.
+  // The run that was broken off; null where there is none that can be had, or only another account's.
   static Task<std::shared_ptr<SceneParam>> LoadSceneParamAsync();
 };
 
@@ -50,6 +55,8 @@ class BattleBreakEventHandler final : public Component {
   void Initialize(BattleBreakSaveData saveData, BattleManager& manager);
 
  private:
+  Task<> NoteRelic(LifePtr<BattleManager> room);
+
   BattleBreakSaveData _cache;
   bool _isEnable = false;
 };

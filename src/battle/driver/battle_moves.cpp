@@ -56,6 +56,7 @@ void BattleManager::SetSceneParamForNextStage(E_RoomStartPosition startPosition)
   run.CharacterVoiceIgnoreData = CharacterVoiceManager::Instance().IgnoreData();
   run.TimeEffectTransferData = hero->TimeEffect()->GetTransferData();
   run.SubTagCooltime = (partner ? partner : hero)->StatusHero->CurrentTagCooltime();
+  run.IsTakenUp = run.IsRoomFought = false;
 }
 
 // ── Through a door ──

@@ -75,8 +75,10 @@ Task<> BattleManager::StartAsync() {
   IsGameStarted = true;
   GameDataManager::Instance().EnableTouchEffect = false;
   // Should the boss have fallen during his entrance, that clear ends the map by itself.
-  bool isClearUnderWay = IsRoomClear && !wasClear;
+  bool isClearUnderWay = (IsRoomClear && !wasClear) || _sceneParam->IsRoomFought;
   if (room->IsEndRoom && room->IsComplete && !isClearUnderWay) MapClearProcessAsync().Forget();
+  // Closing the game doesn't save a hero.
+  if (_sceneParam->IsTakenUp && ControlHero()->IsDie()) ControlHero()->Status()->ForceCheckDeath();
 }
 
 Task<> BattleManager::ArriveByPortal() {
@@ -123,7 +125,7 @@ Task<> BattleManager::PlayBanners() {
   auto fight = BattleRoom();
   auto* invasion = dynamic_cast<DataStageRoomInvasion*>(room.get());
   bool isCounted = (fight && fight->ShowStartCount) || (invasion && invasion->ShowStartCount);
-  if (IsTutorial()) co_return;
+  if (IsTutorial() || _sceneParam->IsRoomFought) co_return;
   if (isCounted)
     co_await Life().Wait(UI->ProcessStartSequenceAsync(IsClearConditionAvailable() ? 2 : 1));
   else if (IsClearConditionAvailable())
@@ -171,10 +173,14 @@ Task<> BattleManager::StartParty() {
 
 Task<> BattleManager::LastProcessAsync() {
   co_await Stage->LastProcessAsync();
-  if (!BattleRoom() || _relicShopCount <= 0) co_return;
-  co_await WaitInBattle(0.2f);
-  co_await Stage->ProcessLevelUpAsync(_relicShopCount, false, GetCurrentLevel());
-  co_await WaitInBattle(0.6f);
+  if (BattleRoom() && _relicShopCount > 0) {
+    co_await WaitInBattle(0.2f);
+    co_await Stage->ProcessLevelUpAsync(_relicShopCount, false, GetCurrentLevel());
+    co_await WaitInBattle(0.6f);
+  }
+  if (!_sceneParam->IsRoomFought) co_return;
+  if (!GetSkillBoards(BattleSkillGetCauseType::DeathCall).empty()) co_await Stage->ProcessDeathCallAsync();
+  if (!_hasLeft) co_await OpenWayAsync();
 }
 
 // ── Clocks ──
@@ -273,7 +279,12 @@ Task<> BattleManager::BattleClearProcess() {
   } else {
     OnDamageClear.Publish();
   }
-  if (!room->IsEndRoom)
+  co_await OpenWayAsync();
+}
+
+// To the next room or the next map.
+Task<> BattleManager::OpenWayAsync() {
+  if (!CurrentRoom()->IsEndRoom)
     Stage->BackgroundManager->GateOpen("BattleManager");
   else
     co_await MapClearProcessAsync();

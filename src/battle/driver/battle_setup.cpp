@@ -65,7 +65,7 @@ Task<> BattleManager::InitializeAsync(std::shared_ptr<Korvane::SceneParam> scene
   TakeRunState();
   CreateServices();
   co_await LoadParts();
-  if (DataMap->OpenRoomCount() == 0) co_await PreloadMapAsync();
+  if (DataMap->OpenRoomCount() == 0 || _sceneParam->IsTakenUp) co_await PreloadMapAsync();
   co_await UI->InitializeAsync(*this);
   OverlapAttackManager->InitializeAsync(PrefabCache).Forget();
   CreateInput();
@@ -355,7 +355,7 @@ void BattleManager::ArmRoom() {
     UI->DeathCallIcon()->SetActive(true);
   if (room->RoomType == E_RoomType::Tutorial && _presenter) _presenter->SetBackKeyLock(true);
   if (!room->IsBattleRoom()) return;
-  IsRoomClear = room->IsOpened;
+  IsRoomClear = room->IsOpened || room->IsComplete;
   if (IsRoomClear) return;
   Stage->BackgroundManager->SetCustomGateOpen("BattleManager", false);
   for (auto& enemy : EnemyManager->FieldEnemies()) enemy->SetAiTarget(ControlHero().Get());

@@ -1,6 +1,5 @@
 #include "battle/driver/run_calls.h"
 
-#include "battle/driver/battle_break.h"
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
 #include "battle/room/battle_manager.h"
@@ -77,7 +76,6 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
 Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut) {
   if (co_await RepeatAsync(std::move(attempt), "UI_BATTLE_CALL_FAILED_LEAVE")) co_return;
   if (auto battle = BattleManager::Instance()) battle->SetGaveUp();
-  BattleBreakUseCase::Delete();
   EndBattleAsync(wayOut, 0).Forget();
   throw Cancelled();
 }

@@ -29,7 +29,7 @@ Task<> SceneParam::InitializeAsync(std::shared_ptr<DataCharacterHero> main,
                                    E_Scene prevScene, bool isPractice) {
   DataHero = main;
   DataHeroSub = sub;
-  DataWorld = std::make_shared<Korvane::DataWorld>(world);
+  co_await EnterWorldAsync(world);
   Soul = BaseSoul = Point = DataWorld->StartSoul;
   Timer = 0;
   StartTime = ServerTime::Now();
@@ -39,6 +39,10 @@ Task<> SceneParam::InitializeAsync(std::shared_ptr<DataCharacterHero> main,
   ReturnScene = prevScene;
   ContinueCount = 1;
   IsPractice = isPractice;
+}
+
+Task<> SceneParam::EnterWorldAsync(int world) {
+  DataWorld = std::make_shared<Korvane::DataWorld>(world);
   auto info = UserWorldInfoUseCase().GetModel(world);
   DataWorldClearMission =
       std::make_shared<Korvane::DataWorldClearMission>(world, info ? info->GainStars : std::deque<bool>());

@@ -20,6 +20,8 @@ struct SceneParam : Api::Battle::RunState {
   // For the first room.
   Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> main, std::shared_ptr<DataCharacterHero> sub,
                          int world, bool seasonPassEnabled, E_Scene prevScene, bool isPractice);
+  // With its maps laid out anew, and the stars that the account has there.
+  Task<> EnterWorldAsync(int world);
   // How often the relic shop's offer may be drawn anew in a run.
   static int GrantedRelicShopRefreshes(bool seasonPassEnabled);
 
@@ -49,6 +51,10 @@ struct SceneParam : Api::Battle::RunState {
   float PreviousCameraSize = 0;
   std::vector<RoomLayoutPacket> RoomLayoutPackets;  // of the world
   bool IsPractice = false;
+
+  // ── In the room where a run is taken up that was broken off ──
+  bool IsTakenUp = false;
+  bool IsRoomFought = false;  // but it may still owe relics and the way on
 };
 
 }  // namespace Korvane

@@ -327,6 +327,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   int CreditSoul();
   void ScoreRoom();
   Task<> OfferRelics(bool isLevelViewShown, int levelUpCount);
+  Task<> OpenWayAsync();
   Task<> GameOverAsync();
   Task<> DefeatAsync();
   void CreditDefeat();

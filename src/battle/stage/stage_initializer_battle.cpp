@@ -24,7 +24,9 @@ DataStageRoomBattle& StageInitializerBattle::Room() const {
 
 Task<> StageInitializerBattle::CreateAsync(Penalties penalties) {
   auto& room = Room();
-  if (room.IsOpened) {
+  if (room.DeathcallEventMaster)
+    _eventExecutor = StageEventManager::GetEvent(room.DeathcallEventMaster, room.RandomSeed());
+  if (room.IsOpened || room.IsComplete) {
     IsComplete = true;
     co_return;
   }
@@ -44,8 +46,6 @@ Task<> StageInitializerBattle::CreateAsync(Penalties penalties) {
   auto manager = _manager.lock();
   if (auto& goal = manager->BackgroundManager->Goal)
     goal->OnEnter.Subscribe([this] { _reachedGoal = true; }).AddTo(_room);
-  if (room.DeathcallEventMaster)
-    _eventExecutor = StageEventManager::GetEvent(room.DeathcallEventMaster, room.RandomSeed());
 }
 
 Task<> StageInitializerBattle::CreateFirstWave(bool isEmpty) {

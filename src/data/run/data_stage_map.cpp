@@ -7,6 +7,7 @@
 #include "data/run/data_stage_room_relic.h"
 #include "data/run/data_stage_room_tutorial.h"
 #include "data/run/data_world_info.h"
+#include "engine/reflect/json.h"
 
 namespace Korvane {
 namespace {
@@ -134,13 +135,43 @@ Row<StageMaster> DataStageMap::FindRoom(int sequenceNumber, int roomId) const {
 void DataStageMap::UpdateRoom(int sequenceNumber, int roomId) {
   auto room = Create(roomId > 0 ? FindRoom(sequenceNumber, roomId) : PickRoom(sequenceNumber));
   if (!room) throw MissingObject(fmt::format("room {} can't be built", roomId));
+  PutRoom(sequenceNumber, room);
+  CurrentRoom = std::move(room);
+}
+
+void DataStageMap::PutRoom(int sequenceNumber, Room room) {
   auto place = std::ranges::find(_rooms, sequenceNumber, SequenceOf);
   if (place != _rooms.end())
-    *place = room;
+    *place = std::move(room);
   else
-    _rooms.insert(std::ranges::upper_bound(_rooms, sequenceNumber, {}, SequenceOf), room);
+    _rooms.insert(std::ranges::upper_bound(_rooms, sequenceNumber, {}, SequenceOf), std::move(room));
   RefreshConnectedRooms();
-  CurrentRoom = std::move(room);
+}
+
+DataStageMapRawData DataStageMap::GetRawData() const {
+  DataStageMapRawData raw{.StageMasterKey = Master()->Id,
+                          .WorldId = WorldId,
+                          .CurrentRoomNodeId = std::max(CurrentRoomIndex(), 0),
+                          .BaseLevel = Master()->Level};
+  for (auto& room : _rooms) raw.RoomDatas.push_back(room->CreateRawData());
+  return raw;
+}
+
+void DataStageMap::Load(const DataStageMapRawData& raw) {
+  int sequence = 0;
+  for (auto& text : raw.RoomDatas) {
+    // The numbers may have gaps.
+    auto next = std::ranges::upper_bound(_rooms, sequence, {}, SequenceOf);
+    sequence = next == _rooms.end() ? sequence + 1 : SequenceOf(*next);
+    auto row = FindRoom(sequence, FromJson<DataStageRoomRawData>(text).RoomId);
+    auto room = row ? Create(row) : nullptr;
+    if (!room) throw MissingObject(fmt::format("world {} has another room {} now", WorldId, sequence));
+    auto* battle = dynamic_cast<DataStageRoomBattle*>(room.get());
+    auto deathCall = battle ? battle->DeathcallEventMaster : nullptr;
+    room->Load(text, deathCall ? deathCall->Id : 0);
+    PutRoom(sequence, std::move(room));
+  }
+  CurrentRoom = _rooms.at(static_cast<size_t>(raw.CurrentRoomNodeId));
 }
 
 int DataStageMap::CurrentRoomIndex() const {

@@ -3,6 +3,7 @@
 #include "data/run/data_relic_price_table.h"
 #include "data/run/data_stage_event.h"
 #include "data/run/data_stage_room_base.h"
+#include "data/run/run_raw_data.h"
 #include "master/mode_masters.h"
 
 namespace Korvane {
@@ -21,6 +22,10 @@ class DataStageMap {
   // then changes nothing.
   void UpdateRoom(int sequenceNumber, int roomId);
   void NextRoom(std::shared_ptr<DataStageRoomBase> room) { CurrentRoom = std::move(room); }
+
+  // Its rooms, and back. Load throws where one of them can't be built any more.
+  DataStageMapRawData GetRawData() const;
+  void Load(const DataStageMapRawData& raw);
 
   const DataStageRoomBase::RoomList& Rooms() const { return _rooms; }
   const std::shared_ptr<DataStageRoomBase>& StartRoom() const { return _rooms.front(); }
@@ -47,6 +52,7 @@ class DataStageMap {
   Row<GimmickDamageTableMaster> GimmickDamageTable;  // for the traps of all its rooms
 
  private:
+  void PutRoom(int sequenceNumber, std::shared_ptr<DataStageRoomBase> room);
   // Null, with an error, for a relic room that offers nothing.
   std::shared_ptr<DataStageRoomBase> Create(const Row<StageMaster>& row);
   Row<StageMaster> PickRoom(int sequenceNumber);

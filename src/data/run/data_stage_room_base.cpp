@@ -54,6 +54,21 @@ void DataStageRoomBase::Initialize(const NullableString& backgroundKey, bool isS
   RoomType = Master->RoomType;
 }
 
+void DataStageRoomBase::Note(DataStageRoomRawData& raw) const {
+  raw.RoomType = static_cast<int>(RoomType);
+  raw.RoomId = RoomId();
+  raw.IsOpened = IsOpened;
+  raw.IsComplete = IsComplete;
+  raw.RandomSeed = _randomSeed;
+}
+
+void DataStageRoomBase::Recall(const DataStageRoomRawData& raw) {
+  IsOpened = raw.IsOpened;
+  IsComplete = raw.IsComplete;
+  _randomSeed = raw.RandomSeed;
+  if (raw.RoomId > 0) Master = FindRoom(WorldType, raw.RoomId);
+}
+
 bool DataStageRoomBase::IsBattleRoom() const {
   return RoomType == E_RoomType::Battle || RoomType == E_RoomType::Boss || RoomType == E_RoomType::Invasion;
 }

@@ -2,6 +2,7 @@
 
 #include "data/enums/common_enums.h"
 #include "data/run/room_master.h"
+#include "data/run/room_raw_data.h"
 #include "master/world_masters.h"
 
 namespace Korvane {
@@ -47,8 +48,8 @@ class DataStageRoomBase {
   // Whether the gimmick of that cell is to be built.
   bool IsCreateGimmick(glm::ivec3 cell) const;
 
-  // What its kind needs to be as it is now, as the JSON of a record of room_raw_data.h, and back. Load throws
-  // for a text that can't be read or names a missing row.
+  // What it needs to be as it is now, as the JSON of a record of room_raw_data.h, and back. Load throws for a
+  // text that can't be read or names a missing row.
   virtual std::string CreateRawData() const = 0;
   virtual void Load(std::string_view json, int deathcallId) = 0;
 
@@ -68,6 +69,10 @@ class DataStageRoomBase {
   bool IsComplete = false;  // the player has cleared it
 
  protected:
+  // The part of that record which all kinds have.
+  void Note(DataStageRoomRawData& raw) const;
+  void Recall(const DataStageRoomRawData& raw);
+
   int _randomSeed = 0;
 
  private:

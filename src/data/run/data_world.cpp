@@ -40,10 +40,32 @@ Task<> DataWorld::InitializeAsync() {
   co_return;
 }
 
+DataWorldRawData DataWorld::GetRawData() const {
+  DataWorldRawData raw{.WorldIndex = WorldId, .CurrentMapIndex = CurrentMapIndex};
+  for (auto& map : _maps) raw.MapDatas.push_back(map->GetRawData());
+  for (auto& penalty : _penalties) raw.Penalties.push_back(penalty->GetRawData());
+  for (auto& bonus : _bonuses) raw.Bonuses.push_back(bonus->GetRawData());
+  return raw;
+}
+
+void DataWorld::Load(const DataWorldRawData& raw) {
+  if (raw.MapDatas.size() != _maps.size())
+    throw MissingObject(fmt::format("world {} has other maps now", WorldId));
+  for (size_t i = 0; i < _maps.size(); ++i) _maps[i]->Load(raw.MapDatas[i]);
+  GoToMap(raw.CurrentMapIndex);
+  for (auto& penalty : raw.Penalties) _penalties.push_back(std::make_shared<DataStagePenalty>(penalty));
+  for (auto& bonus : raw.Bonuses) _bonuses.push_back(std::make_shared<DataStageBonus>(bonus));
+}
+
 bool DataWorld::NextMap() {
   if (IsLastMap()) return false;
-  CurrentMap = _maps.at(static_cast<size_t>(++CurrentMapIndex));
+  GoToMap(CurrentMapIndex + 1);
   return true;
+}
+
+void DataWorld::GoToMap(int index) {
+  CurrentMap = _maps.at(static_cast<size_t>(index));
+  CurrentMapIndex = index;
 }
 
 int DataWorld::ClearRoomCount() const {

@@ -17,8 +17,13 @@ class DataWorld : public std::enable_shared_from_this<DataWorld> {
   explicit DataWorld(int worldId);
   Task<> InitializeAsync();
 
+  // Where the run is and what it bears, and back. Load throws where the tables have changed too much.
+  DataWorldRawData GetRawData() const;
+  void Load(const DataWorldRawData& raw);
+
   // False, and nothing changes, on the last map.
   bool NextMap();
+  void GoToMap(int index);
   bool IsLastMap() const { return CurrentMapIndex + 1 == StageMapCount(); }
   const std::vector<std::shared_ptr<DataStageMap>>& Maps() const { return _maps; }
   int StageMapCount() const { return static_cast<int>(_maps.size()); }

@@ -16,28 +16,38 @@ Row<StageMaster> SavedStage(int id) {
 }  // namespace
 
 std::string DataStageRoomEvent::CreateRawData() const {
-  return ToJson(DataStageRoomEventRawData{.EventMasterId = EventMaster ? EventMaster->Id : 0});
+  DataStageRoomEventRawData raw{.EventMasterId = EventMaster ? EventMaster->Id : 0};
+  Note(raw);
+  return ToJson(raw);
 }
 
 void DataStageRoomEvent::Load(std::string_view json, int) {
-  EventMaster = SpecialRoomConfigMaster::Get(FromJson<DataStageRoomEventRawData>(json).EventMasterId);
+  auto saved = FromJson<DataStageRoomEventRawData>(json);
+  Recall(saved);
+  EventMaster = SpecialRoomConfigMaster::GetOrDefault(saved.EventMasterId);
 }
 
 std::string DataStageRoomRelic::CreateRawData() const {
-  return ToJson(DataStageRoomRelicRawData{.RelicMasterId = SkillGroupId});
+  DataStageRoomRelicRawData raw{.RelicMasterId = SkillGroupId};
+  Note(raw);
+  return ToJson(raw);
 }
 
 void DataStageRoomRelic::Load(std::string_view json, int) {
-  SkillGroupId = FromJson<DataStageRoomRelicRawData>(json).RelicMasterId;
+  auto saved = FromJson<DataStageRoomRelicRawData>(json);
+  Recall(saved);
+  SkillGroupId = saved.RelicMasterId;
 }
 
 std::string DataStageRoomBattle::CreateRawData() const {
-  return ToJson(
-      DataStageRoomBattleRawData{.MasterId = StageMaster->Id, .Level = MonsterLevel, .Soul = Soul()});
+  DataStageRoomBattleRawData raw{.MasterId = StageMaster->Id, .Level = MonsterLevel, .Soul = Soul()};
+  Note(raw);
+  return ToJson(raw);
 }
 
 void DataStageRoomBattle::Load(std::string_view json, int deathcallId) {
   auto saved = FromJson<DataStageRoomBattleRawData>(json);
+  Recall(saved);
   StageMaster = SavedStage(saved.MasterId);
   MonsterLevel = saved.Level;
   _soul = saved.Soul;
@@ -49,24 +59,30 @@ void DataStageRoomBattle::Load(std::string_view json, int deathcallId) {
 }
 
 std::string DataStageRoomTutorial::CreateRawData() const {
-  return ToJson(DataStageRoomTutorialRawData{.EventBehaviourName = EventBehaviourName,
-                                             .BattleMasterId = DataBattle->StageMaster->Id,
-                                             .BattleMonsterLevel = DataBattle->MonsterLevel});
+  DataStageRoomTutorialRawData raw{.EventBehaviourName = EventBehaviourName,
+                                   .BattleMasterId = DataBattle->StageMaster->Id,
+                                   .BattleMonsterLevel = DataBattle->MonsterLevel};
+  Note(raw);
+  return ToJson(raw);
 }
 
 void DataStageRoomTutorial::Load(std::string_view json, int) {
   auto saved = FromJson<DataStageRoomTutorialRawData>(json);
+  Recall(saved);
   DataBattle = std::make_shared<DataStageRoomBattle>(SavedStage(saved.BattleMasterId));
   DataBattle->SetBaseLevel(saved.BattleMonsterLevel);
   EventBehaviourName = saved.EventBehaviourName;
 }
 
 std::string DataStageRoomInvasion::CreateRawData() const {
-  return ToJson(DataStageRoomInvasionRawData{.MasterId = StageMaster->Id, .Level = MonsterLevel});
+  DataStageRoomInvasionRawData raw{.MasterId = StageMaster->Id, .Level = MonsterLevel};
+  Note(raw);
+  return ToJson(raw);
 }
 
 void DataStageRoomInvasion::Load(std::string_view json, int) {
   auto saved = FromJson<DataStageRoomInvasionRawData>(json);
+  Recall(saved);
   StageMaster = SavedStage(saved.MasterId);
   MonsterLevel = saved.Level;
   MakeSteps();

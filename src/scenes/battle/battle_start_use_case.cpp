@@ -91,6 +91,7 @@ Task<> BattleStartUseCase::BattleStartAsync(E_Scene prevScene, int world, WorldT
   auto team = UserTeamUseCase().GetModel(worldType);
   if (!team || !team->Main() || !team->Sub()) co_return co_await Ui::TellAsync("SYSTEM_NOT_TEAM_READY");
   auto run = std::make_shared<SceneParam>();
+  BattleBreakUseCase::Delete();  // the server forgets an older run now
   auto layouts = co_await Api::Battle::Ready::UseCase::ConnectAsync(world, isPractice);
   if (!layouts) throw Cancelled();
   run->RoomLayoutPackets = *layouts;

@@ -48,6 +48,12 @@ Task<> ScBattlePresenter::FinishOpenAsync() {
 Task<> ScBattlePresenter::StartRoomAsync() {
   if (!co_await Api::Battle::Start::UseCase::ConnectAsync(_sceneParam))
     throw std::runtime_error("the server has not started the room");
+  if (!_sceneParam->IsTakenUp) co_return;
+  auto& room = *_sceneParam->DataWorld->CurrentMap->CurrentRoom;
+  if (_sceneParam->IsRoomFought) room.Complete();
+  if (!room.IsSpecialRoom() || !_sceneParam->SelectableSkillBoards.empty()) co_return;
+  room.Enter();  // and whoever waited there is gone
+  room.Complete();
 }
 
 Task<> ScBattlePresenter::StartGame() {

@@ -18,6 +18,7 @@
 #include "popups/shop/popup_daily_packages.h"
 #include "popups/shop/popup_shop_notices.h"
 #include "popups/stories/popup_story.h"
+#include "scenes/battle/broken_run.h"
 #include "scenes/inventory/inventory_use_case.h"
 #include "scenes/lobby/lobby_use_case.h"
 #include "userdata/device/user_game_save_data.h"
@@ -132,6 +133,8 @@ Task<> ScLobbyPresenter::FinishOpenAsync() {
 }
 
 Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
+  // A lesson would send him into another battle.
+  if (isTutorial && co_await BrokenRun::OfferAsync(*this)) co_return;
   auto opened = CheckOpenNewLobby();
   if (!opened.empty()) {
     auto block = HoldInput();
@@ -164,7 +167,7 @@ Task<> ScLobbyPresenter::CheckEntrancePopupAsync() {
   co_await CheckAttendance(false);
   co_await CheckEventAttendance();
   co_await CheckShopSubscribe();
-  if (isTutorial || IsLeaving()) co_return;
+  if (isTutorial || IsLeaving() || co_await BrokenRun::OfferAsync(*this)) co_return;
   co_await CheckStoryRewardAsync();
   if (!IsLeaving()) co_await CheckPopupEventAsync();
   CheckGuideMission();

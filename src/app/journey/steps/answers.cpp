@@ -42,7 +42,7 @@ Task<> Answers::AnswerAsync(Ptr<PopupBase> popup) {
 // At the start and in a battle yes leads on. Elsewhere it may buy something, so no is tried first.
 Task<> Answers::AnswerQuestionAsync(Ptr<PopupBase> question) {
   auto& dialog = *question->Get<PopupSystem>();
-  bool agrees = IsAtStart() || IsScene("ScBattle") || _declined == dialog._desc->text;
+  bool agrees = IsAtStart() || IsScene("ScBattle") || _aim == Aim::Battle || _declined == dialog._desc->text;
   if (!agrees) _declined = dialog._desc->text;
   if (!agrees || !co_await Hands::TryTapAsync(dialog._yes.Get())) co_await Hands::PressBackAsync();
 }

@@ -11,7 +11,7 @@ namespace Korvane {
 // calls looks at the screen in between.
 class Answers {
  public:
-  enum class Aim { Home, Victory };
+  enum class Aim { Home, Victory, Battle };  // the last one is where he left off
   explicit Answers(Aim aim) : _aim(aim) {}
 
   // Takes a relic, turns a result page, agrees to a download, closes what can be closed.

@@ -108,6 +108,21 @@ Task<> FightIntoNextRoom(Step step) {
   });
 }
 
+Task<> FightUntilTime(Step step, double end) {
+  BattlePlayer player(step);
+  co_await player.PlayUntilAsync([end] {
+    return Time::Now(Clock::Unscaled) >= end || (!IsScene("ScBattle") && IsInputFree());
+  });
+}
+
+// It ends to the frame, whatever the player is just doing.
+Task<> FightFor(Step step) {
+  double end = Time::Now(Clock::Unscaled) + step.Number(2);
+  auto fight = FightUntilTime(step, end);
+  co_await Until([&] { return fight.Done() || Time::Now(Clock::Unscaled) >= end; });
+  if (fight.Done()) fight.Get();
+}
+
 void ExpectHeroesOnField(const Step& step) {
   auto count = std::ssize(Object::FindAll<GoCharacterHero>());
   if (count != step.Integer(1)) step.Fail(fmt::format("there are {}", count));
@@ -120,6 +135,7 @@ constexpr double longestBattle = 1800;  // seconds
     {"finish battle", &Finish, longestBattle},
     {"finish battle cleared|lost", &Finish, longestBattle},
     {"fight into the next room", &FightIntoNextRoom, longestBattle},
+    {"fight for NUMBER", &FightFor, longestBattle},
     {"fight until scene|popup|text|element|event WHAT", &FightUntil, longestBattle},
     {"fight until no scene|popup|text|element WHAT", &FightUntil, longestBattle},
 });

@@ -25,7 +25,24 @@ Task<> TryWayHomeAsync(Answers* answers) {
     co_await answers->LeaveSceneAsync();
 }
 
-[[maybe_unused]] const bool homeStep = AddSteps({{"home", &GoHomeAsync}});
+bool IsInBattle() { return IsScene("ScBattle") && (IsAtRest() || WaitingPopup()); }
+
+Task<> GoAsync(Step step, Answers::Aim aim) {
+  constexpr double glance = 0.15;  // seconds
+  constexpr int calmGlances = 4;   // the day's popups come one after the other
+  double end = Time::Now(Clock::Unscaled) + std::max(step.within, 120.0);
+  Answers answers(aim);
+  for (int calm = 0; calm < calmGlances; calm = IsHomeAtRest() ? calm + 1 : 0) {
+    if (Time::Now(Clock::Unscaled) > end) step.Fail("no way leads home");
+    if (aim == Answers::Aim::Battle && IsInBattle()) co_return;
+    co_await TryWayHomeAsync(&answers);
+    co_await Delay(glance, Clock::Unscaled);
+  }
+}
+
+[[maybe_unused]] const bool homeSteps =
+    AddSteps({{"home", &GoHomeAsync},
+              {"take up the battle", [](Step step) { return GoAsync(step, Answers::Aim::Battle); }}});
 
 }  // namespace
 
@@ -33,16 +50,6 @@ Task<> LogInAsync(Step step) {
   if (IsAtStart()) co_await GoHomeAsync(step);
 }
 
-Task<> GoHomeAsync(Step step) {
-  constexpr double glance = 0.15;  // seconds
-  constexpr int calmGlances = 4;   // the day's popups come one after the other
-  double end = Time::Now(Clock::Unscaled) + std::max(step.within, 120.0);
-  Answers answers(Answers::Aim::Home);
-  for (int calm = 0; calm < calmGlances; calm = IsHomeAtRest() ? calm + 1 : 0) {
-    if (Time::Now(Clock::Unscaled) > end) step.Fail("no way leads home");
-    co_await TryWayHomeAsync(&answers);
-    co_await Delay(glance, Clock::Unscaled);
-  }
-}
+Task<> GoHomeAsync(Step step) { return GoAsync(step, Answers::Aim::Home); }
 
 }  // namespace Korvane

@@ -1,0 +1,86 @@
+#include "scenes/battle/broken_run.h"
+
+#include "api/battle/battle_use_cases.h"
+#include "battle/driver/battle_break.h"
+#include "battle/driver/scene_param.h"
+#include "common/presenter/scene_presenter_base.h"
+#include "core/sound/sound_manager.h"
+#include "data/enums/error_code.h"
+#include "scenes/battle/battle_start_use_case.h"
+#include "ui/kit/messages.h"
+
+namespace Korvane {
+namespace {
+
+using Place = Api::Battle::Start::Response;
+
+// The room in which the server has the player; null where it knows no run.
+Task<std::shared_ptr<Place>> FindPlaceAsync(const SceneParam& run) {
+  auto request = Api::Battle::Start::UseCase::RequestOf(run);
+  request.ErrorHandler = [](uint32_t code) {
+    auto error = static_cast<ErrorCode>(code);
+    return error == ErrorCode::ERROR_NOT_FOUND_Battle_WORLD || error == ErrorCode::ERROR_INVALID_ROOM_STATE;
+  };
+  return request.ConnectAsync();
+}
+
+// Throws where the run on the device has no such room.
+void GoTo(SceneParam& run, const Place& place) {
+  auto& world = *run.DataWorld;
+  auto left = world.CurrentMap->CurrentRoom;
+  world.GoToMap(place.StageSequence - 1);
+  auto& map = *world.CurrentMap;
+  auto known = std::ranges::find(map.Rooms(), int{place.RoomSequence},
+                                 [](auto& room) { return room->StageMaster->Sequence; });
+  auto room = known == map.Rooms().end() ? nullptr : *known;
+  run.IsRoomFought = room && room->RoomId() == place.RoomID && room->IsBattleRoom() && room->IsComplete;
+  if (room != left)  // the player had just gone on
+    run.RoomStartPosition = map.StartRoom() == room ? E_RoomStartPosition::Center : E_RoomStartPosition::Down;
+  map.UpdateRoom(place.RoomSequence, place.RoomID);
+}
+
+// The player had paid to continue, and the game was closed before the heroes rose.
+void RaiseIfPaid(SceneParam& run, const Place& place) {
+  if (place.ContinueCount >= run.ContinueCount) return;
+  for (auto& hero : {run.DataHero, run.DataHeroSub})
+    if (hero && hero->RemainHp == 0) hero->SetRemainHpForNextStage(hero->Hp());
+}
+
+// Null where it can't go on.
+Task<std::shared_ptr<SceneParam>> FindRunAsync() {
+  auto run = co_await BattleBreakUseCase::LoadSceneParamAsync();
+  auto place = run ? co_await FindPlaceAsync(*run) : nullptr;
+  if (!place) co_return nullptr;
+  try {
+    GoTo(*run, *place);
+  } catch (const std::exception& error) {
+    LogWarning("The server has another run than the device: {}", error.what());
+    co_return nullptr;
+  }
+  RaiseIfPaid(*run, *place);
+  co_return run;
+}
+
+}  // namespace
+
+Task<bool> BrokenRun::OfferAsync(ScenePresenterBase& scene) {
+  if (!BattleBreakUseCase::IsExistSaveData()) co_return false;
+  Ptr lobby(&scene);
+  auto run = co_await FindRunAsync();
+  if (!run) {
+    BattleBreakUseCase::Delete();
+    co_return false;
+  }
+  bool goesOn = co_await Ui::AskAsync("UI_BATTLE_GO_ON", {DataWorldInfo(run->DataWorld->Master).Name()});
+  if (!lobby || lobby->IsLeaving()) co_return true;  // a move has closed the question
+  if (goesOn) {
+    SoundManager::Instance().StopBgm();
+    co_await BattleStartUseCase::MoveSceneAsync(run);
+    co_return true;
+  }
+  co_await Api::Battle::GiveUp::Request().ConnectAsync();
+  BattleBreakUseCase::Delete();
+  co_return false;
+}
+
+}  // namespace Korvane

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/task.h"
+
+namespace Korvane {
+
+class ScenePresenterBase;
+
+// A battle in whose middle the game was closed.
+namespace BrokenRun {
+
+// Where the device has such a run and the server still knows it, the player is asked whether to go on; if not,
+// he gives it up. True when he leaves the scene.
+Task<bool> OfferAsync(ScenePresenterBase& scene);
+
+}  // namespace BrokenRun
+}  // namespace Korvane
