@@ -28,9 +28,9 @@ struct Run {
          (int, RerollsLeft), (int, LastBoardKey), (std::vector<SelectSkillBoardPacket>, Boards),
          (Counts, BoardGroups),  // the skill groups that they draw from
          (std::vector<BattleSkillPacket>, Skills),
-         (Counts, StartSkills),  // the levels of the relics that the heroes begin with
-         (int, FoundSoul),       // on entering rooms, since the last fight
-         (int64_t, PlayTime))
+         (Counts, StartSkills),             // the levels of the relics that the heroes begin with
+         (int, FoundSoul),                  // on entering rooms, since the last fight
+         (int64_t, PlayTime), (int, Luck))  // seeds the dice for each room
 };
 
 // A call that a run takes only once, and its answer.

@@ -97,6 +97,7 @@ void Enter(Player& player, const Api::Battle::Ready::Request& request,
   run.Soul = run.Points = world.StartSoul;
   run.ContinuesLeft = world.ContinueCount;
   run.RerollsLeft = RerollsOf(player);
+  run.Luck = Dice::Range(1, INT32_MAX / 2);
   response.RoomLayout = run.Rooms;
   player.account.Run = std::make_shared<Run>(std::move(run));
 }
@@ -287,6 +288,8 @@ void StartRoom(Player& player, const Api::Battle::Start::Request& request,
     if (auto stage = RevenantMaster::GetOrDefault(hero.RevenantId)) run.Weapons.push_back(stage->WeaponType);
   if (!std::exchange(run.IsStarted, true)) {
     player.account.LastRunAct = {};
+    Dice::Seed(run.Luck +
+               run.Room);  // a game that was closed asks more often, which must not change its luck
     run.StartSkills = StartSkillsOf(request.BattleRevenants);
     run.FoundSoul += SoulOnEntry(run);
     run.Boards.clear();

@@ -256,8 +256,8 @@ void Play(const Options& options) {
   if (!steps.Done()) throw std::runtime_error(fmt::format("line {}: the game has ended", journey->Line()));
   steps.Get();
   if (journey->restartLine)
-    StartAgain(options.words, {"--from", std::to_string(journey->restartLine), "--date",
-                               DateTime::LocalNow().Format()});
+    StartAgain(options.words,
+               {"--from", std::to_string(journey->restartLine), "--date", DateTime::LocalNow().Format()});
   std::printf("journey done\n");
 }
 

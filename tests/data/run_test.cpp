@@ -560,6 +560,7 @@ TEST_F(RunTest, ARoomIsLoadedFromItsSnapshot) {
     EXPECT_EQ(loaded->CreateRawData(), saved->CreateRawData());
   }
   EXPECT_EQ(battle->DeathcallEventMaster->Id, 7);
+  battle->Load(DataStageRoomBattle(stage(106)).CreateRawData(), 0);
   EXPECT_THAT(EnemiesOf(battle->Waves), SizeIs(2));
   EXPECT_EQ(invasion->TotalWaveStepCount(), 1);
   EXPECT_THROW(battle->Load(R"({"MasterId": 999})", 0), FormatError);

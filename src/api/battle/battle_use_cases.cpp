@@ -127,8 +127,7 @@ Task<std::optional<std::vector<RoomLayoutPacket>>> Ready::UseCase::ConnectAsync(
 auto Start::UseCase::RequestOf(const RunState& run) -> Request {
   Request request;
   auto& sub = run.DataHeroSub;
-  request.BattleRevenants =
-      Pair(Describe(*run.DataHero), sub ? std::optional(Describe(*sub)) : std::nullopt);
+  request.BattleRevenants = Pair(Describe(*run.DataHero), sub ? std::optional(Describe(*sub)) : std::nullopt);
   return request;
 }
 

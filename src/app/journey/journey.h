@@ -25,6 +25,7 @@ namespace Korvane {
 //   open ScShop                     # a scene or popup with its sample arguments (samples/); logs in first
 //   open PopupSystem question       # another sample of the same
 //   battle 10011                    # enters that world at once; logs in first
+//   battle 10011 practice           # for nothing, where it has been cleared
 //   finish battle                   # by auto battle to its end and out again; prints "battle 10011 cleared"
 //   finish battle cleared           # and fails on another outcome; or: lost
 //   fight until popup PopupPause    # the same play, until what an "expect" could name is so

@@ -23,8 +23,8 @@ struct BattleBreakSaveData : SaveData<BattleBreakSaveData> {
          (int, RelicShopRefreshCount), (std::vector<std::string>, RelicShopSkillIds), (int, RelicShopCount),
          (BattleLogData, BattleLogData),
 
-         (int64_t, Account),                       // whose run it is
-         (bool, IsPractice), (int, ReviveCount),   // charges that relics have left
+         (int64_t, Account),                      // whose run it is
+         (bool, IsPractice), (int, ReviveCount),  // charges that relics have left
          (int, AutoTagCount), (std::vector<RoomLayoutPacket>, RoomLayouts))
 };
 

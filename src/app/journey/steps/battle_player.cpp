@@ -70,7 +70,7 @@ int SceneId() { return SceneOnScreen() ? SceneOnScreen()->Id() : 0; }
 Task<> Enter(Step step) {
   co_await LogInAsync(step);
   if (!WorldMaster::GetOrDefault(step.Integer(1))) step.Fail("there is no such world");
-  auto entering = EnterBattleAsync(step.Integer(1));
+  auto entering = EnterBattleAsync(step.Integer(1), step.words.size() > 2);
   co_await step.WaitFor([&] { return entering.Done(); });
   entering.Get();
 }
@@ -110,9 +110,8 @@ Task<> FightIntoNextRoom(Step step) {
 
 Task<> FightUntilTime(Step step, double end) {
   BattlePlayer player(step);
-  co_await player.PlayUntilAsync([end] {
-    return Time::Now(Clock::Unscaled) >= end || (!IsScene("ScBattle") && IsInputFree());
-  });
+  co_await player.PlayUntilAsync(
+      [end] { return Time::Now(Clock::Unscaled) >= end || (!IsScene("ScBattle") && IsInputFree()); });
 }
 
 // It ends to the frame, whatever the player is just doing.
@@ -131,6 +130,7 @@ void ExpectHeroesOnField(const Step& step) {
 constexpr double longestBattle = 1800;  // seconds
 [[maybe_unused]] const bool battleSteps = AddSteps({
     {"battle NUMBER", &Enter, 60},
+    {"battle NUMBER practice", &Enter, 60},
     {"expect NUMBER heroes on the field", AtOnce(&ExpectHeroesOnField)},
     {"finish battle", &Finish, longestBattle},
     {"finish battle cleared|lost", &Finish, longestBattle},
@@ -147,14 +147,14 @@ bool HasFightBegun() {
   return battle && battle->IsGameStarted && !battle->IsInTransition && IsInputFree();
 }
 
-Task<> EnterBattleAsync(int worldId) {
+Task<> EnterBattleAsync(int worldId, bool isPractice) {
   auto world = WorldMaster::Get(worldId);
   int before = SceneId();
   auto trial = RevenantRegularEventMaster::First<&RevenantRegularEventMaster::WorldID>(worldId);
   auto start =
       trial
           ? BattleStartUseCase::BattleExperienceBattleStartAsync(worldId, trial->BattleExperienceRevenantTeam)
-          : StartBattleAsync(E_Scene::ScLobby, world->World, NextRun::TypeOf(*world), nullptr, false);
+          : StartBattleAsync(E_Scene::ScLobby, world->World, NextRun::TypeOf(*world), nullptr, isPractice);
   // The start may itself wait for the player.
   co_await Until([&] { return start.Done() || (SceneId() != before && IsAtRest()) || WaitingPopup(); });
   if (start.Done()) start.Get();

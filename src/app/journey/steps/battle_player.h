@@ -7,7 +7,7 @@
 namespace Korvane {
 
 // Starts a run in that world, and ends when the player can act in it.
-Task<> EnterBattleAsync(int worldId);
+Task<> EnterBattleAsync(int worldId, bool isPractice = false);
 bool HasFightBegun();
 // Answers what a battle asks without a popup: the choice of a room, the start of a trial. False for nothing.
 Task<bool> AnswerBattleViewsAsync();
