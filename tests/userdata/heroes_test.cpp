@@ -95,8 +95,9 @@ TEST_F(HeldHeroesTest, TwoModelsOfOneThingDontUndoEachOthersChanges) {
   auto lock = [](auto& it) { it.Lock(true); };
   change(heroes, 1, [](auto& it) { it.UpdateLevel(2); }, lock);
   change(UserEquipUseCase(), 900, [](auto& it) { it.SetRevenantIdx(7); }, lock);
-  change(UserWorldInfoUseCase(), 5, [](auto& it) { it.UpdateWorldClear(true); },
-         [](auto& it) { it.UpdateGainStarRewardStep(3); });
+  change(
+      UserWorldInfoUseCase(), 5, [](auto& it) { it.UpdateWorldClear(true); },
+      [](auto& it) { it.UpdateGainStarRewardStep(3); });
   EXPECT_EQ(2, account.Character.Get(1)->Level);
   EXPECT_TRUE(account.Character.Get(1)->IsLock);
   EXPECT_EQ(7, account.Equip.Get(900)->RevenantIdx);

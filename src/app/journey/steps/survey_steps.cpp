@@ -8,9 +8,9 @@
 #include "app/journey/steps/every_tab.h"
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
-#include "engine/ui/scroll_view.h"
 #include "engine/io/files.h"
 #include "engine/reflect/json.h"
+#include "engine/ui/scroll_view.h"
 
 namespace Korvane {
 namespace {
