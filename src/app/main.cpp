@@ -100,8 +100,6 @@ class Pace {
   void Frame() {
     double length = 1.0 / Time::FrameRate();
     if (_isCounted) {
-      SetHttpLockstep(Journey::IsServerSlow ? 0 : replyFrames);
-      if (Journey::IsServerSlow) WaitForHttp(length);
       _now += length;
       Loop::Frame(length);
     } else {
@@ -222,6 +220,7 @@ void Play(const Options& options) {
     journey.emplace(*text, options.data + "/pictures");
     watchdog.emplace(*journey);
   }
+  Pace pace;
   ScopedSubscription cleaning = Finally(&CleanUp);  // while the journey is there, whose steps may still wait
   if (!options.headless) {
     constexpr int shapedHeight = 960;  // pixels, which most displays have
@@ -236,7 +235,6 @@ void Play(const Options& options) {
   ScopedSubscription quitting =
       Device::Quits().Subscribe([&] { quits = !journey || !journey->isQuitIgnored; });
   ScopedSubscription announcing = EveryLateFrame().Subscribe(&Announce);
-  Pace pace;
   if (options.headless && journey) pace.CountFramesFrom(options.date);
   if (journey)
     journey->Prepare(firstLine);

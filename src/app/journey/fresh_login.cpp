@@ -1,8 +1,5 @@
 #include "app/journey/fresh_login.h"
 
-#include "api/durirude/durirude_use_cases.h"
-#include "api/gacha/gacha_use_cases.h"
-#include "api/karma/karma_use_cases.h"
 #include "api/mini_game/mini_game_use_cases.h"
 #include "api/shop/shop_use_cases.h"
 #include "api/upward.h"
@@ -109,7 +106,7 @@ std::optional<DateTime> MomentIn(const Value& value) {
 // The server tells how long something lasts, and each client reckons the end by itself. What has ended may
 // have done so at any time.
 bool IsSame(const Value& mine, const Value& fresh) {
-  constexpr double clocksDiffer = 2;  // seconds
+  constexpr double clocksDiffer = 10;  // seconds, after a slow reply
   auto a = MomentIn(mine), b = MomentIn(fresh);
   if (!a || !b) return Text(mine) == Text(fresh);
   auto now = ServerTime::NowDateTime().AddSeconds(clocksDiffer);
@@ -122,8 +119,9 @@ struct Allowance {
 };
 constexpr Allowance allowances[] = {
     {"User.Entity.AccountCreateTime", "the moment of each login"},
-    {".SaleRemainTime", "as it was when the summons opened"},
-    {".PlayGachaCount", "the same"},
+    {"Gacha.Items", "the summons read their banners each time they open"},
+    {"Durirude.Entity", "so does the tower"},
+    {"Karma.Items", "and the karma shop its offer"},
     {"State.MailRewardCount", "counted when the mail is opened"},
     {"State.IsGuideMission", "each start takes the guide for open until the lobby has read it"},
     {"Badge.CharacterNew", "the server doesn't know at what the player has looked"},
@@ -144,6 +142,7 @@ constexpr Allowance lags[] = {
     {".NameKey", "the same"},
     {".NoticeDescKey", "the same"},
     {".Sequence", "the same"},
+    {".IsNew", "it shows a new offer, of which the server tells once"},
 };
 
 bool MayDiffer(const std::string& name, LobbyVisit visit) {
@@ -152,40 +151,12 @@ bool MayDiffer(const std::string& name, LobbyVisit visit) {
          (visit == LobbyVisit::Past && std::ranges::any_of(lags, isMeant));
 }
 
-Value Of(const Facts& facts, const std::string& name) {
-  auto fact = facts.find(name);
-  return fact == facts.end() ? Value() : fact->second;
+// Menus of which something is held. A login doesn't read them all.
+std::vector<ShopMenuType> OpenedShops() {
+  auto menus = EnumValues<ShopMenuType>();
+  std::erase_if(menus, [](auto menu) { return ShopUseCase().GetCount(menu) == 0; });
+  return menus;
 }
-
-// What was bought for the last time may not be on sale any more.
-void ForgetSoldOut(Facts& here, const Facts& there) {
-  for (auto& product : ShopUseCase().GetAll()) {
-    auto name = fmt::format("Shop.Items.{}.", product->Product->ProductId);
-    if (!product->IsBought(nullptr) || there.contains(name + "Product.ProductId")) continue;
-    std::erase_if(here, [&](auto& fact) { return fact.first.starts_with(name); });
-  }
-}
-
-// The lobby raises the highest number of tickets after a membership was bought. Until then they are full
-// earlier.
-void ForgetTicketsOfNewMembers(Facts& here, Facts& there) {
-  auto maximum = "Recovery.Items.1.IncreaseMaxPoint";
-  if (IsSame(Of(here, maximum), Of(there, maximum))) return;
-  for (auto* facts : {&here, &there})
-    std::erase_if(*facts, [](auto& fact) { return fact.first.starts_with("Recovery."); });
-}
-
-// What is held that a login doesn't read, but the first visit of a screen.
-struct Visited {
-  std::vector<ShopMenuType> shops = EnumValues<ShopMenuType>();
-  bool summons = !GachaUseCase().GetAll().empty();
-  bool karmaShop = !KarmaUseCase().GetAll().empty();
-  bool tower = RepositoryMain::Instance().Durirude.Get() != nullptr;
-
-  Visited() {
-    std::erase_if(shops, [](auto menu) { return ShopUseCase().GetCount(menu) == 0; });
-  }
-};
 
 Task<> OpenShopAsync(ShopMenuType menu) {
   auto type = TryParseEnum<EventType>(EnumName(menu));
@@ -196,20 +167,17 @@ Task<> OpenShopAsync(ShopMenuType menu) {
     co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(event->id, menu);
 }
 
-Task<> LogInAsync(Visited visited) {
+Task<> LogInAsync(std::vector<ShopMenuType> shops) {
   co_await LoginUseCase::LoginAsync();
   co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
-  for (auto menu : visited.shops)
+  for (auto menu : shops)
     if (ShopUseCase().GetCount(menu) == 0) co_await OpenShopAsync(menu);
-  if (visited.summons) co_await Api::Gacha::Info::UseCase::ConnectAsync();
-  if (visited.karmaShop) co_await Api::Karma::Info::UseCase::ConnectAsync();
-  if (visited.tower) co_await Api::Durirude::Info::UseCase::ConnectAsync();
   GameRedDotManager::Instance().Update(*UserDataUseCase().GetModel());
 }
 
 Facts HeldAfterLogin() {
   HttpAtOnce atOnce;
-  Visited visited;
+  auto shops = OpenedShops();
   auto now = ServerTime::Now();
   auto restoring = Finally([now] {
     ServerTime::SetNow(now);
@@ -234,7 +202,7 @@ Facts HeldAfterLogin() {
   Kept keptAddress(address);
   address = ReplaceAll(address, "/api/", "/trial/");
 
-  auto login = LogInAsync(visited);
+  auto login = LogInAsync(shops);
   if (!login.Done()) throw std::runtime_error("the second login waits for something");
   login.Get();
   return HeldNow();
@@ -244,14 +212,16 @@ Facts HeldAfterLogin() {
 
 std::vector<std::string> DifferencesFromFreshLogin(LobbyVisit visit) {
   auto here = HeldNow(), there = HeldAfterLogin();
-  ForgetSoldOut(here, there);
-  if (visit == LobbyVisit::Past) ForgetTicketsOfNewMembers(here, there);
   auto names = here;
   names.insert(there.begin(), there.end());
+  auto of = [](const Facts& facts, const std::string& name) {
+    auto fact = facts.find(name);
+    return fact == facts.end() ? Value() : fact->second;
+  };
   std::vector<std::string> lines;
   for (auto& entry : names) {
     auto& name = entry.first;
-    auto mine = Of(here, name), fresh = Of(there, name);
+    auto mine = of(here, name), fresh = of(there, name);
     if (!IsSame(mine, fresh) && !MayDiffer(name, visit))
       lines.push_back(fmt::format("{}: {} here, {} after a login", name, Text(mine), Text(fresh)));
   }

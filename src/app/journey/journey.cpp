@@ -37,7 +37,7 @@ Task<> Journey::PlayAsync(int firstLine) {
     throw std::runtime_error(_faults.empty() ? message : message + "\n" + DescribeFaults());
   }
   CheckFaults();
-  if (firstLine > 1) co_return;  // nobody knows what was needed before the restart
+  if (firstLine > 1 || restartLine) co_return;  // nobody knows what is needed on the other side of a restart
   for (auto& [part, wasNeeded] : _allowed)
     if (!wasNeeded) fmt::print("needless: allow \"{}\"\n", part);
 }

@@ -128,7 +128,7 @@ namespace Korvane {
 //   wait 1.5
 //   be away 1.5                     # the game lies in the background for so many hours
 //   sleep until the next day        # the same until a minute past the daily reset; or: the next week,
-//                                   #   the next month, the end of Bingo, or of another EventType
+//                                   #   the end of Bingo, or of another EventType
 //   wait until the next day         # with the game open; or as above. "restart" may follow either
 //   sleep over every screen         # a night with each popup or scene that a tap in the lobby opens: in the
 //                                   #   morning the lobby must come once, with the day's check-in
@@ -137,6 +137,7 @@ namespace Korvane {
 //   adverts Closed                  # how they end from now on: Rewarded, Closed or Failed
 //   internet lost                   # as the device tells it; or: back
 //   internet watched                # from now on by the game itself, as without a journey
+//   disk full                       # no file can be written; or: free
 //   payments fail                   # or: succeed
 //   linking succeeds                # or: fails
 //   allow "part of the line"        # such a fault is expected from here on
@@ -162,7 +163,8 @@ namespace Korvane {
 //                                   #   with "after" at the end, afterwards
 //   server refuse World/ClearRoom SYSTEM_ERROR
 //   server flaky 0.05               # this share of all calls is lost, one way or the other
-//   server Maintenance true         # or another of its Troubles: Delay 800, BreakOff true, HttpStatus 503,
+//   server Delay 800                # so many milliseconds of the game's time before each reply
+//   server Maintenance true         # or another of its Troubles: BreakOff true, HttpStatus 503,
 //                                   #   Silent true (nothing is answered)
 //   server well                     # ends all trouble
 //
@@ -208,8 +210,6 @@ class Journey {
   bool isQuitIgnored = false;
   // Once set, no more steps are played: the program is killed, starts again and goes on at this line.
   int restartLine = 0;
-  // Game time runs while the server works.
-  inline static bool IsServerSlow = false;
   // What a headless journey's clocks show beyond the time of its frames.
   inline static double SleptSeconds = 0;
 

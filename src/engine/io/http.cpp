@@ -179,18 +179,24 @@ class Exchanges {
   }
 
   int lockstepFrames = 0;
+  double delay = 0;  // seconds
   bool isAtOnce = false;
 
   Task<HttpReply> Start(HttpRequest request) {
+    double timeout = request.timeout;
     if (lockstepFrames > 0) request.timeout = 0;
     auto exchange = _running.emplace_back(std::make_shared<Exchange>(std::move(request)));
     curl_multi_add_handle(_multi, exchange->Curl());
     Transfer();  // it leaves now, not a frame later
-    if (lockstepFrames > 0 || isAtOnce) {
-      exchange->dueFrame = Time::FrameCount() + lockstepFrames;
+    exchange->dueFrame = Time::FrameCount() + lockstepFrames + FramesIn(delay);
+    if (lockstepFrames > 0 || isAtOnce)
       while (!exchange->result) Wait(1);
+    if (isAtOnce) {
+      Remove(*exchange)->Finish();
+    } else if (lockstepFrames > 0 && timeout > 0 && delay > timeout) {
+      exchange->result = CURLE_OPERATION_TIMEDOUT;
+      exchange->dueFrame = Time::FrameCount() + FramesIn(timeout);
     }
-    if (isAtOnce) Remove(*exchange)->Finish();
     return exchange->Reply();
   }
 
@@ -219,6 +225,8 @@ class Exchanges {
   }
 
  private:
+  static int FramesIn(double seconds) { return static_cast<int>(seconds * Time::FrameRate()); }
+
   Exchanges() : _multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())) {}
 
   void Transfer() {
@@ -262,6 +270,7 @@ Task<HttpReply> SendHttp(HttpRequest request) { return Exchanges::Instance().Sta
 void CancelHttp() { Exchanges::Instance().Cancel(); }
 void WaitForHttp(double seconds) { Exchanges::Instance().Wait(seconds); }
 void SetHttpLockstep(int frames) { Exchanges::Instance().lockstepFrames = frames; }
+void SetHttpDelay(double seconds) { Exchanges::Instance().delay = seconds; }
 HttpAtOnce::HttpAtOnce() { Exchanges::Instance().isAtOnce = true; }
 HttpAtOnce::~HttpAtOnce() { Exchanges::Instance().isAtOnce = false; }
 bool IsHttpBusy() { return Exchanges::Instance().IsBusy(); }

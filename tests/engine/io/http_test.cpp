@@ -79,6 +79,22 @@ TEST_F(HttpTest, InLockstepRepliesComeInTheirOrderAndFrameHoweverSlowTheServerIs
   EXPECT_TRUE(slow.Get().Good());
 }
 
+TEST_F(HttpTest, InLockstepADelayedReplyComesLaterOrAfterItsTimeOutNotAtAll) {
+  SetHttpLockstep(2);
+  SetHttpDelay(1);
+  auto patient = SendHttp({.url = Url("echo"), .post = ""});
+  auto hasty = SendHttp({.url = Url("echo"), .post = "", .timeout = 0.5});
+  SetHttpDelay(0);
+  SetHttpLockstep(0);
+  Loop::Run(0.6);
+  ASSERT_TRUE(hasty.Done());
+  EXPECT_FALSE(hasty.Get().Answered());
+  EXPECT_FALSE(patient.Done());
+  Loop::Run(0.6);
+  ASSERT_TRUE(patient.Done());
+  EXPECT_TRUE(patient.Get().Good());
+}
+
 TEST_F(HttpTest, StoresAWholeFileOnly) {
   auto file = _folder / "new/file";
   std::vector<float> progress;

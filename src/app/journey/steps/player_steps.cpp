@@ -44,7 +44,7 @@ Task<> AwaitAgreementAsync(Step step, bool mayFallBehind, LobbyVisit visit = Lob
   double end = Time::Now(Clock::Unscaled) + step.within;
   while (true) {
     auto report = co_await AskForAccountAsync(step);
-    if (report.IsClientBehind && mayFallBehind) co_return;
+    if (mayFallBehind && (report.IsClientBehind || HasDayChangedSinceLobby())) co_return;
     auto differences = DifferencesFrom(report.Account);
     if (differences.empty()) differences = DifferencesFromFreshLogin(visit);
     if (differences.empty()) break;
@@ -65,8 +65,7 @@ Task<> ExpectServersAccountAsync(Step step) {
   if (!IsPastLogin()) step.Fail("nobody is logged in");
   if (HasDayChangedSinceLobby()) co_await EnterLobbyAsync(step);
   if ((co_await AskForAccountAsync(step)).IsClientBehind) {
-    co_await CommandServerAsync(step, {"well"});
-    Journey::IsServerSlow = false;
+    co_await HealServerAsync(step);
     co_await LogInAnewAsync(step);
   }
   co_await AwaitAgreementAsync(step, false);
@@ -99,7 +98,7 @@ void RestartGame(const Step& step) {
 // The line is meant for ./play, which has told the server before the game starts.
 void NamePlayer(const Step&) {}
 
-constexpr double SecondsToAgree = 5;
+constexpr double SecondsToAgree = 12;
 
 [[maybe_unused]] const bool playerSteps =
     AddSteps({{.form = "player new|starter|veteran", .play = AtOnce(&NamePlayer), .isSetting = true},

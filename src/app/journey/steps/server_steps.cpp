@@ -1,6 +1,7 @@
 #include "app/journey/journey.h"
 #include "app/journey/steps/sandbox_commands.h"
 #include "engine/io/http.h"
+#include "engine/io/http_lockstep.h"
 #include "engine/reflect/json.h"
 #include "framework/data/config/config.h"
 #include "framework/data/config/server_time.h"
@@ -12,15 +13,8 @@ Task<> TellServer(Step step) {
   co_await CommandServerAsync(step, {step.words.begin() + 1, step.words.end()});
 }
 
-Task<> SlowServerDown(Step step) {
-  co_await TellServer(step);
-  Journey::IsServerSlow = step.Number(2) > 0;
-}
-
-Task<> HealServer(Step step) {
-  Journey::IsServerSlow = false;
-  co_await TellServer(step);
-}
+// The server itself would sleep on the wall's time.
+void DelayReplies(const Step& step) { SetHttpDelay(step.Number(2) / 1000); }
 
 // "90s", "5m", "24h" or "7d".
 double SecondsIn(const Step& step, const std::string& span) {
@@ -38,8 +32,8 @@ Task<> PassServerTime(Step step) {
 }
 
 [[maybe_unused]] const bool serverSteps = AddSteps({
-    {"server well", &HealServer},
-    {"server Delay NUMBER", &SlowServerDown},
+    {"server well", &HealServerAsync},
+    {"server Delay NUMBER", AtOnce(&DelayReplies)},
     {"server Maintenance|BreakOff|Silent true|false", &TellServer},
     {"server ErrorCode|HttpStatus|flaky NUMBER", &TellServer},
     {"server RequiredVersion VERSION", &TellServer},
@@ -65,11 +59,18 @@ Task<std::string> CommandServerAsync(Step step, std::vector<std::string> words) 
   co_await step.WaitFor([] { return Config::Instance() != nullptr; });
   auto address = Config::Instance()->ConnectionInfoUrl;
   address.resize(address.rfind('/') + 1);
-  auto reply = co_await SendHttp({.url = address + "command",
-                                  .headers = {{"TimeStamp", std::to_string(DateTime::LocalNow().Ticks)}},
-                                  .post = ToJson(words)});
+  HttpAtOnce atOnce;  // no trouble of the line touches a command
+  auto reply = SendHttp({.url = address + "command",
+                         .headers = {{"TimeStamp", std::to_string(DateTime::LocalNow().Ticks)}},
+                         .post = ToJson(words)})
+                   .Get();
   if (!reply.Good()) step.Fail(reply.Answered() ? reply.body : reply.error);
   co_return std::move(reply.body);
+}
+
+Task<> HealServerAsync(Step step) {
+  SetHttpDelay(0);
+  co_await CommandServerAsync(step, {"well"});
 }
 
 }  // namespace Korvane
