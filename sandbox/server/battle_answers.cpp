@@ -211,6 +211,7 @@ void PickRelics(Player& player, const Api::Battle::PickSkill::Request& request,
   response.DurirudePoint = run.Points;
 }
 
+// The new board has a key of its own: so a repeated call is told from the next one.
 void Reroll(Player& player, const Api::Battle::RerollSkill::Request& request,
             Api::Battle::RerollSkill::Response& response) {
   auto& run = RunOf(player);
@@ -220,10 +221,10 @@ void Reroll(Player& player, const Api::Battle::RerollSkill::Request& request,
   BoardOf(run, board.UniqueKey)->SelectableSkillIds.clear();
   if (auto* fresh = OfferOfGrade(board.GradeUp, run, board.CauseType, run.BoardGroups[board.UniqueKey],
                                  board.EventId)) {
-    board.SelectableSkillIds = fresh->SelectableSkillIds;
+    board = *fresh;
     run.Boards.pop_back();
   }
-  *BoardOf(run, board.UniqueKey) = board;
+  *BoardOf(run, request.BoardKey) = board;
   response.SelectableSkill = std::make_shared<SelectSkillBoardPacket>(board);
   response.RemainCount = run.RerollsLeft;
 }
@@ -515,12 +516,12 @@ void AddBattleAnswers(Answers& answers) {
   answers.Add(&Enter);
   answers.Add(&StartRoom);
   answers.Add(&ActOnce<Api::Battle::PickSkill::Request, &PickRelics>);
-  answers.Add(&Reroll);
+  answers.Add(&ActOnce<Api::Battle::RerollSkill::Request, &Reroll>);
   answers.Add(&EndFight);
   answers.Add(&ActOnce<Api::Battle::ClearRoom::Request, &LeaveRoom>);
   answers.Add(&ActOnce<Api::Battle::DefeatToBattle::Request, &Lose>);
   answers.Add(&GiveUp);
-  answers.Add(&Continue);
+  answers.Add(&ActOnce<Api::Battle::Continue::Request, &Continue>);
   answers.Add(&ClearTrial);
 }
 

@@ -55,7 +55,9 @@ bool IsRepeatable(const std::string& apiName) {
                                               End::Request::ApiName,
                                               ClearRoom::Request::ApiName,
                                               DefeatToBattle::Request::ApiName,
-                                              PickSkill::Request::ApiName};
+                                              PickSkill::Request::ApiName,
+                                              RerollSkill::Request::ApiName,
+                                              Continue::Request::ApiName};
   return calls.contains(apiName);
 }
 

@@ -263,6 +263,8 @@ std::shared_ptr<AdmissionTicketPacket> PayEntry(Player& player, const WorldMaste
   Demand(isFirstFloor || world.OpenWorldId == 0 || player.HasCleared(world.OpenWorldId),
          ErrorCode::ERROR_NOT_ENTERABLE_WORLD);
   if (TypeOf(world) == E_WorldType::Zedizev) DemandEntry(player, world);
+  if (TypeOf(world) == E_WorldType::Durirude)
+    Demand(player.now.Ticks >= player.account.TowerSettled, ErrorCode::ERROR_OUT_OF_SEASON);
   player.Note(world.WorldType);
   if (world.NeedTicketCount == 0) return nullptr;
   auto type = TicketOf(world);

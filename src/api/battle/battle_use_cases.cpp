@@ -93,11 +93,10 @@ void OpenContents(int worldId) {
 }
 
 void StoreClear(const BattleReport& report, UserWorldInfoModel& world, bool isFirst) {
-  UserWorldInfoUseCase().Update(world, [&](auto& it) {
-    it.UpdateWorldClear(true);
-    if (report.ClearMission)
-      it.UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
-  });
+  world.UpdateWorldClear(true);
+  if (report.ClearMission)
+    world.UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
+  UserWorldInfoUseCase().Update(world);
 
   auto& state = GameDataManager::Instance();
   state.FirstClearWorldId = isFirst ? report.WorldId : 0;
@@ -192,11 +191,9 @@ Task<ResultPtr> DefeatToBattle::UseCase::ConnectAsync(BattleReport report) {
   auto response = co_await request.ConnectAsync();
   if (!response) co_return nullptr;
 
-  if (report.ClearMission) {
-    UserWorldInfoUseCase worlds;
-    worlds.Update(*worlds.GetModel(report.WorldId), [&](auto& it) {
-      it.UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
-    });
+  if (auto world = UserWorldInfoUseCase().GetModel(report.WorldId); world && report.ClearMission) {
+    world->UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
+    UserWorldInfoUseCase().Update(*world);
   }
   PaidRewards paid(response->WorldClearRewards, CauseType::WorldClear);
   AppendRewards(paid.Shown, response->FieldDropRewards);
@@ -224,8 +221,10 @@ Task<ResultPtr> BattleExperienceClearWorld::UseCase::ConnectAsync(int worldId) {
   }
   auto response = co_await Request{.EventId = event->Id}.ConnectAsync();
   if (!response) co_return nullptr;
-  UserWorldInfoUseCase worlds;
-  worlds.Update(*worlds.GetModel(worldId), [](auto& it) { it.UpdateWorldClear(true); });
+  if (auto world = UserWorldInfoUseCase().GetModel(worldId)) {
+    world->UpdateWorldClear(true);
+    UserWorldInfoUseCase().Update(*world);
+  }
   PaidRewards paid(response->Rewards, CauseType::WorldClear);
   auto result = Describe(paid);
   // A trial has no reward of a first clear to show its gems as.

@@ -38,7 +38,7 @@ struct Receiver {
     auto hero = RewardExtension::GetCharacterModel(std::make_shared<RewardRevenant>(reward));
     if (!hero) return false;
     hero->UpdateActive(true);
-    heroes.Set(hero->ToEntity());
+    heroes.Update(*hero);
     int group = hero->HeroGroup();
     if (account.IsExistRevenant(group)) return true;
     account.UpdateRevenantCollection({.RevenantGroupId = group});

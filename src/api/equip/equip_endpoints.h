@@ -29,7 +29,7 @@ ENDPOINT(Unequip, "Item/EquipmentUnEquip", REQUEST((std::vector<int64_t>, Target
 ENDPOINT(SellEquipment, "Item/SellEquipment", REQUEST((std::vector<int64_t>, TargetItemIdxes)),
          RESPONSE((int64_t, Coin)));
 
-ENDPOINT(Reset, "Item/InitEquipmentLevel", REQUEST((int64_t, TargetIdx)),
+ENDPOINT(Reset, "Item/InitEquipmentLevel", PAYING_REQUEST((int64_t, TargetIdx)),
          RESPONSE((EquipmentPacket, Equipment), (std::vector<RewardPacket>, RefoundResources),
                   (int64_t, MoonStone)));
 

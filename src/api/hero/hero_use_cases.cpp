@@ -1,6 +1,14 @@
 #include "api/hero/hero_use_cases.h"
 
 namespace Api {
+namespace {
+
+void StoreHero(UserCharacterModel& hero, const RevenantPacket& packet) {
+  hero.Update(packet);
+  UserCharacterUseCase().Update(hero);
+}
+
+}  // namespace
 
 Task<std::optional<ItemList>> Character::LevelUp::UseCase::ConnectAsync(AccountPtr account, HeroPtr hero,
                                                                         int levelUpCount) {
@@ -56,7 +64,8 @@ Task<std::optional<std::vector<RevenantStoryPacket>>> Hero::RevenantCollection::
 
 Task<> Hero::Lock::UseCase::ConnectAsync(HeroPtr hero) {
   if (!co_await Request{.TargetIdx = hero->Uid}.ConnectAsync()) co_return;
-  UserCharacterUseCase().Update(*hero, [isLock = !hero->IsLock](auto& it) { it.Lock(isLock); });
+  hero->Lock(!hero->IsLock);
+  UserCharacterUseCase().Update(*hero);
 }
 
 Task<std::optional<RewardList>> Hero::ClaimRevenantStoryReward::UseCase::ConnectAsync(int revenantGroupId,

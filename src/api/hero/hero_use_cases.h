@@ -13,17 +13,13 @@ using ItemList = std::vector<std::shared_ptr<UserItemModel>>;
 
 namespace Hero {
 
-inline void StoreHero(UserCharacterModel& hero, const RevenantPacket& packet) {
-  hero.Update(packet);
-  UserCharacterUseCase().Update(packet);
-}
-
 // Stores the hero after a level, an ascension or a liberation, and what that has cost. Returns the stacks of
 // the items spent.
 template <class Response>
 ItemList StoreUpgrade(const Response& response, UserCharacterModel& hero, UserDataModel& account) {
   StoreAccount(account, response.GoodsBag);
-  StoreHero(hero, response.Revenant);
+  hero.Update(response.Revenant);
+  UserCharacterUseCase().Update(hero);
   return StoreItems(response.UsedItems);
 }
 

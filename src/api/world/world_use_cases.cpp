@@ -45,7 +45,8 @@ Task<std::shared_ptr<Battle::ClearRoom::Reward>> WorldSweep::UseCase::ConnectAsy
       LogError("Not found revenant by uid. uid = {}", packet.RevenantIdx);
       continue;
     }
-    UserCharacterUseCase().Update(**hero, [&](auto& it) { it.UpdateSweepReturnDateTime(packet); });
+    (*hero)->UpdateSweepReturnDateTime(packet);
+    UserCharacterUseCase().Update(**hero);
   }
   StoreAccount(*account, response->GoodsBag);
   StoreItem(response->UseItem);
@@ -113,8 +114,10 @@ Task<std::optional<RewardList>> ClaimGloomriftGainStarReward::UseCase::ConnectAs
   auto response = co_await Request{.WorldGroupId = groupId, .Step = step}.ConnectAsync();
   if (!response) co_return std::nullopt;
   UserWorldInfoUseCase worlds;
-  for (auto& world : worlds.GetModels(E_WorldType::Gloomrift, groupId))
-    worlds.Update(*world, [step](auto& it) { it.UpdateGainStarRewardStep(step); });
+  for (auto& world : worlds.GetModels(E_WorldType::Gloomrift, groupId)) {
+    world->UpdateGainStarRewardStep(step);
+    worlds.Update(*world);
+  }
   co_return Common::UseCase::ProcessIncomingItems(response->RewardData, account);
 }
 

@@ -212,6 +212,19 @@ TEST_F(BattleTest, ARepeatedCallIsAnsweredAsTheFirstTimeAndPaysOnce) {
   EXPECT_EQ(RefusalOf(Api::Battle::ClearRoom::Request()), ErrorCode::ERROR_INVALID_ROOM_STATE);
 }
 
+TEST_F(BattleTest, ARepeatedRerollCountsOnce) {
+  SetConfig("RelicShopRefreshNormalCount", "", 2);
+  Call(Api::Battle::Ready::Request{.WorldId = 101});
+  Start();
+  Api::Battle::RerollSkill::Request reroll{
+      .BoardKey = Call(Api::Battle::End::Request())->SelectableSkills.at(0).UniqueKey};
+  auto first = Call(reroll);
+  EXPECT_EQ(ToJson(*Call(reroll)), ToJson(*first));
+  EXPECT_EQ(first->RemainCount, 1);
+  reroll.BoardKey = first->SelectableSkill->UniqueKey;
+  EXPECT_EQ(Call(reroll)->RemainCount, 0);
+}
+
 TEST_F(BattleTest, ALostRunCanGoOnOrEnds) {
   SetConfig("ContinueMoonstone", "", 10);
   Call(Api::Battle::Ready::Request{.WorldId = 101});
@@ -219,7 +232,11 @@ TEST_F(BattleTest, ALostRunCanGoOnOrEnds) {
   Api::Battle::Continue::Request pay{.ActionType = SpecificActionType::Moonstone};
   EXPECT_EQ(RefusalOf(pay), ErrorCode::ERROR_NOT_ENOUGHT_MOON_STONE);
   account().Goods.MoonStone = 25;
-  EXPECT_EQ(Call(pay)->MoonStone, 15);
+  for (int times = 0; times < 2; ++times) EXPECT_EQ(Call(pay)->MoonStone, 15);
+  EXPECT_EQ(account().Goods.MoonStone, 15);
+  Call(Api::Battle::End::Request());
+  Leave();
+  Start();
   EXPECT_EQ(RefusalOf(pay), ErrorCode::ERROR_NOT_ENOUGHT_REVAVAL_COUNT);
   Call(Api::Battle::DefeatToBattle::Request());
   EXPECT_EQ(RefusalOf(Api::Battle::ClearRoom::Request()), ErrorCode::ERROR_NOT_FOUND_Battle_WORLD);
