@@ -5,12 +5,14 @@
 #include "core/analytics/service_settings.h"
 #include "core/app.h"
 #include "data/enums/error_code.h"
+#include "engine/core/loop.h"
 #include "engine/io/device.h"
 #include "framework/data/assets/file_downloader.h"
 #include "framework/data/network/base_request.h"
 #include "framework/data/network/lost_replies.h"
 #include "framework/data/save/save_data.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/popup/popup_system.h"
 #include "framework/upward.h"
 
 namespace Korvane {
@@ -30,6 +32,18 @@ std::string TextOf(uint32_t code) {
   auto key = fmt::format("SYSTEM_ERROR_NETWORK_CODE_{}", code);
   auto known = Localize::Get(key) != key;
   return Localize::Get(known ? key : "SYSTEM_ERROR_NETWORK_COMMON", {code});
+}
+
+// When the player last closed the notice of a lost reply.
+double lossToldAt = -std::numeric_limits<double>::infinity();
+
+std::string TextOfLoss() { return Localize::Get("SYSTEM_ERROR_NETWORK_CONNECT"); }
+
+bool IsLossShown() {
+  return std::ranges::any_of(App::Popup->OpenPopups(), [text = TextOfLoss()](auto& popup) {
+    auto* dialog = dynamic_cast<PopupSystem*>(popup.Get());
+    return dialog && dialog->_desc && dialog->_desc->text == text;
+  });
 }
 
 ErrorHandler Reaction(Way way) {
@@ -96,7 +110,18 @@ Task<> NetworkErrorHandler::ShowErrorPopupAsync(Error error, bool isGotoTitle, b
 Task<> NetworkErrorHandler::ShowLostReplyAsync() {
   constexpr uint32_t noReply = UINT32_MAX;  // no code of the server's
   InputBlockController::ForceRelease();
-  return PopupExtension::ShowErrorAsync(*App::Popup, Localize::Get("SYSTEM_ERROR_NETWORK_CONNECT"), noReply);
+  if (IsLossShown())
+    co_await While(&IsLossShown);
+  else
+    co_await PopupExtension::ShowErrorAsync(*App::Popup, TextOfLoss(), noReply);
+  lossToldAt = Time::Now(Clock::Unscaled);
+}
+
+Task<> NetworkErrorHandler::ShowLostConnectionAsync() {
+  constexpr double noticingSeconds = 20;  // which the watch on the connection may need
+  bool isKnown = LostReplies::Any() && Time::Now(Clock::Unscaled) - lossToldAt < noticingSeconds;
+  if (isKnown || IsLossShown()) co_return;
+  co_await App::Popup->ShowErrorAsync(Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_DEFAULT), TextOfLoss());
 }
 
 Task<> NetworkErrorHandler::OfferNewLoginAsync() {

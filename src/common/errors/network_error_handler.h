@@ -15,6 +15,9 @@ struct NetworkErrorHandler {
   static Task<> ShowErrorPopupAsync(Error error, bool isGotoTitle, bool isGotoLobby);
   // The server has not answered. The player stays where he is.
   static Task<> ShowLostReplyAsync();
+  // The device has lost its connection: until it is back, or the player closes the notice. One whom a lost reply
+  // has just told the same isn't told again.
+  static Task<> ShowLostConnectionAsync();
   // After a lost reply the client's account may be out of date, which only a login mends.
   static Task<> OfferNewLoginAsync();
   // The application is too old: to the title, and to the store if the player wants.

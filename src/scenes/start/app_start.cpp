@@ -77,10 +77,7 @@ void WatchInternet() {
   static ScopedSubscription watching;
   watching = Device::Reachable().Changes().Subscribe([](Reachability status) {
     if (status == Reachability::Verified || status == Reachability::Pending) return;
-    App::Popup
-        ->ShowErrorAsync(Localize::Get("SYSTEM_POPUP_TITLE_DEFAULT"),
-                         Localize::Get("SYSTEM_ERROR_NETWORK_CONNECT"))
-        .Forget();
+    NetworkErrorHandler::ShowLostConnectionAsync().Forget();
     RunCalls::HoldWhileToldAsync().Forget();
   });
 }
