@@ -8,6 +8,8 @@
 #include <cstring>
 #include <filesystem>
 
+#include "engine/io/full_disk.h"
+
 namespace engine {
 namespace {
 
@@ -17,6 +19,8 @@ struct Folders {
   std::string persistent = "userdata";
   std::string shipped = "content";
 };
+bool isDiskFull = false;
+
 Folders& TheFolders() {
   static Folders folders;
   return folders;
@@ -130,7 +134,13 @@ FileWriter::~FileWriter() {
   unlink(_aside.c_str());
 }
 
+void SetDiskFull(bool isFull) { isDiskFull = isFull; }
+
 void FileWriter::Append(std::string_view bytes) {
+  if (isDiskFull) {
+    errno = ENOSPC;
+    Fail("write");
+  }
   while (!bytes.empty()) {
     auto count = write(_file, bytes.data(), bytes.size());
     if (count < 0 && errno == EINTR) continue;

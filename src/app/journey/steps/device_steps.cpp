@@ -3,6 +3,7 @@
 #include "core/sound/sound_manager.h"
 #include "engine/core/loop.h"
 #include "engine/io/device.h"
+#include "engine/io/full_disk.h"
 
 namespace Korvane {
 namespace {
@@ -48,6 +49,9 @@ Task<> ExpectVoice(Step step) {
     {"expect device music|effects|voices|vibration|frames NUMBER", &ExpectDevice},
     {"expect voice LINE", &ExpectVoice},
     {"expect clipboard TEXT", &ExpectClipboard},
+    {.form = "disk full|free",
+     .play = AtOnce([](auto& step) { SetDiskFull(step.Word(1) == "full"); }),
+     .isSetting = true},
     {.form = "linking succeeds|fails", .play = AtOnce(&ChooseLinking), .isSetting = true},
 });
 

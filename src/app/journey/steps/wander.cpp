@@ -37,6 +37,7 @@ class Wanderer {
       CheckWaits();
       co_await LookAroundAsync();
     }
+    co_await _whims.RestAsync();
     co_await While(&IsDayAboutToEnd);  // which would otherwise cut into the journey's next steps
   }
 

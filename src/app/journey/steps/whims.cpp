@@ -3,6 +3,7 @@
 #include "app/journey/hands.h"
 #include "app/journey/journey.h"
 #include "app/journey/screen_reader.h"
+#include "app/journey/steps/bad_moments.h"
 #include "app/journey/steps/battle_player.h"
 #include "app/journey/steps/lessons.h"
 #include "app/journey/steps/night_steps.h"
@@ -67,6 +68,7 @@ const Whims::Whim& Whims::AnyWhim() {
       {"stay away", 2, 4, &Whims::StayAwayAsync},
       {"midnight", 2, 2, &Whims::PlayPastMidnightAsync},
       {"outside services", 3, 3, &Whims::ChangeOutsideServicesAsync},
+      {"court trouble", 25, 30, &Whims::CourtTroubleAsync},
   };
   auto weight = IsScene("ScBattle") && !WaitingPopup() ? &Whim::weightInBattle : &Whim::weight;
   int total = 0;
@@ -224,5 +226,13 @@ Task<> Whims::ChangeOutsideServicesAsync() {
   IAPManager::IsPaymentRefused = AnyOf({false, false, true});
   co_await NextFrame();
 }
+
+// It comes while he goes on.
+Task<> Whims::CourtTroubleAsync() {
+  if (_trouble.Done()) _trouble = IntrudeAtBadMomentAsync(_step);
+  co_await NextFrame();
+}
+
+Task<> Whims::RestAsync() { co_await _trouble; }
 
 }  // namespace Korvane

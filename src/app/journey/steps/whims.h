@@ -17,6 +17,8 @@ class Whims {
 
   // One action, whether or not the game is ready for it.
   Task<> ActAsync();
+  // Until nothing more comes of what he has done.
+  Task<> RestAsync();
 
  private:
   struct Whim {
@@ -49,8 +51,10 @@ class Whims {
   Task<> StayAwayAsync();
   Task<> PlayPastMidnightAsync();
   Task<> ChangeOutsideServicesAsync();
+  Task<> CourtTroubleAsync();
 
   Step _step;
+  Task<> _trouble = Task<>::FromResult();
   // What he knows outlasts one step of a journey.
   inline static std::map<std::string, int> _tries;             // by control
   inline static std::map<std::string, int> _actionsSinceNews;  // by screen
