@@ -34,7 +34,7 @@
 //
 // Its counters are of single frames: the main thread's CPU time in milliseconds, and its allocations. A
 // crowd's label sums up how the fight stands at its end; a change that only makes the game faster leaves it
-// as it is.
+// as it is. CrowdInWindow also paints, as in a window on a machine without a graphics chip.
 
 namespace {
 thread_local int64_t allocationCount = 0;
@@ -107,6 +107,18 @@ class Game {
     Finish([&] { return form.play({&_journey, 0, line, words, form.within}); }, afterFrame);
   }
 
+  // One that nobody sees, without a graphics chip.
+  void OpenWindow() {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    Screen::OpenWindow("Bench", {547, 972});
+    _isInWindow = true;
+  }
+  void CloseWindow() {
+    Screen::CloseWindow();
+    Renderer::Use(std::make_unique<IdleRenderer>());
+    _isInWindow = false;
+  }
+
  private:
   static constexpr double frameLength = 1.0 / 60;
 
@@ -119,7 +131,9 @@ class Game {
     SetHttpLockstep(3);
     Random::Seed(1);
     Renderer::Use(std::make_unique<IdleRenderer>());
-    Loop::AddStation(Phase::Draw, [] { DrawFrame(nullptr, Screen::Size(), Screen::RenderScale()); });
+    Loop::AddStation(Phase::Draw, [this] {
+      if (!_isInWindow) DrawFrame(nullptr, Screen::Size(), Screen::RenderScale());
+    });
     Finish([] { return LoadScene("ScEntry"); }, nullptr);
   }
 
@@ -136,6 +150,7 @@ class Game {
 
   Journey _journey{""};
   double _now = 0;  // seconds
+  bool _isInWindow = false;
 };
 
 // Fills the room with enemies, and keeps up their number and the missiles of both sides.
@@ -289,23 +304,37 @@ void Floor(benchmark::State& state) {
 }
 
 // So many enemies, and six missiles for each.
-void Crowd(benchmark::State& state) {
+void MeasureCrowd(benchmark::State& state, int enemies, bool heroFights) {
   auto& game = Game::Running();
   game.Play("home");
   game.Play("battle 10011");
   auto battle = BattleManager::Instance();
   while (!battle->IsGameStarted || battle->EnemyManager->FieldEnemies().empty()) game.Frame();
-  if (!battle->AutoBattleMgr->isOn.Value()) battle->AutoBattleMgr->Toggle();
-  CrowdKeeper crowd(static_cast<int>(state.range(0)));
+  if (battle->AutoBattleMgr->isOn.Value() != heroFights) battle->AutoBattleMgr->Toggle();
+  CrowdKeeper crowd(enemies);
   game.Play("wait 3");
   MeasureFrames(state);
   state.SetLabel(crowd.Summary());
+}
+
+void Crowd(benchmark::State& state) { MeasureCrowd(state, static_cast<int>(state.range(0)), true); }
+
+void CrowdInWindow(benchmark::State& state) {
+  Game::Running().OpenWindow();
+  MeasureCrowd(state, 50, state.range(0) == 1);
+  Game::Running().CloseWindow();
 }
 
 BENCHMARK(FirstPopups)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(IdleLobby)->Iterations(600)->Unit(benchmark::kMillisecond);
 BENCHMARK(Floor)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Crowd)->Arg(50)->Arg(200)->Iterations(600)->Unit(benchmark::kMillisecond);
+BENCHMARK(CrowdInWindow)
+    ->ArgName("hero fights")
+    ->Arg(0)
+    ->Arg(1)
+    ->Iterations(600)
+    ->Unit(benchmark::kMillisecond);
 // Last, or the others would find every sign drawn already.
 BENCHMARK(SamplePopups)->Iterations(1)->Unit(benchmark::kMillisecond);
 

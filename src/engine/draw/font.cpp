@@ -109,6 +109,9 @@ FontFace::Glyph FontFace::Render(char32_t letter, float size, float outline) con
     for (int x = 0; x < width; ++x) to[x].fill(from[x]);
   }
   texture->MarkChanged(box);
+  // A letter too large for the shared pages has one of its own.
+  static auto& pages = *new std::set<std::shared_ptr<Texture>>();
+  pages.insert(texture);
   return {texture.get(), box, {picture->left, -picture->top}};
 }
 

@@ -3,6 +3,7 @@
 #include <bit>
 
 #include "engine/draw/builtin_sprites.h"
+#include "engine/draw/discarded.h"
 #include "engine/draw/stand_in.h"
 #include "engine/draw/text_layout.h"
 
@@ -21,6 +22,7 @@ std::shared_ptr<Texture> TakeLayer(int width, int height) {
     auto layer = std::move(free.back());
     free.pop_back();
     if (layer->Width() == width && layer->Height() == height) return layer;
+    Discard(std::move(layer));
   }
   return std::make_shared<Texture>(width, height);
 }
@@ -48,7 +50,8 @@ const Sprite& White() {
 
 }  // namespace
 
-// The triangles that go to the renderer together. Who adds a shape fills in its corners.
+// The triangles that go to the renderer together. Who adds a shape fills in its corners. All painters share it,
+// one at a time: a sprite's shadow is painted while the frame is.
 class Painter::Batch {
  public:
   static Batch& Shared() {
@@ -76,6 +79,7 @@ class Painter::Batch {
 
   Pile<Vertex> vertices;
   Pile<int> indices;
+  Painter* user = nullptr;
 };
 
 Painter::Painter(Texture* target, glm::vec2 size, const glm::mat4& view, Renderer* renderer)
@@ -89,7 +93,10 @@ Painter::Painter(Texture* target, glm::vec2 size, const glm::mat4& view, Rendere
   SetPlace(glm::mat4(1));
 }
 
-Painter::~Painter() { Flush(); }
+Painter::~Painter() {
+  Flush();
+  if (_batch.user == this) _batch.user = nullptr;
+}
 
 glm::mat4 Painter::ScreenView(glm::vec2 size) {
   glm::mat4 view(1);
@@ -153,14 +160,16 @@ Texture::Pixel Painter::GradientAt(glm::vec2 pixel, Texture::Pixel color) const 
 }
 
 void Painter::Use(const Texture& texture) {
-  if (_texture == &texture && _batchClip == _clip && _batchBlend == _blend) return;
-  Flush();
+  if (_batch.user == this && _texture == &texture && _batchClip == _clip && _batchBlend == _blend) return;
+  if (_batch.user) _batch.user->Flush();
+  _batch.user = this;
   _texture = &texture;
   _batchClip = _clip;
   _batchBlend = _blend;
 }
 
 void Painter::Flush() {
+  if (_batch.user != this) return;
   if (auto indices = _batch.indices.All(); !indices.empty())
     _renderer.Draw(*_texture, _batch.vertices.All(), indices, _batchClip, _batchBlend);
   _batch.vertices.Clear();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bit>
 #include <cstring>
 
 #include "engine/draw/texture.h"
@@ -31,6 +32,60 @@ class PixelRows {
     });
   }
 
+  // A place between a pixel of a row and the next one on its right.
+  struct Column {
+    Column(int left, int part) : left(left), parts(static_cast<uint32_t>(part) * 0x10001) {}
+    int left;
+    uint32_t parts;  // 256ths of the right one, twice
+  };
+  static void Bring(Pixel* to, const Pixel* from, const Column* columns, int count) {
+    ForPairs(count, [&](int at, auto size) {
+      auto &a = columns[at], &b = columns[at + (size > sizeof(Pixel))];
+      Store(to + at, Narrow(Across(Widen(Load(from + a.left)), Widen(Load(from + b.left)), a, b)), size);
+    });
+  }
+
+  // Tints what lies between two rows, `part` of 256 of the lower one, and lays it over others.
+  static void LayBetween(Pixel* to, const Pixel* upper, const Pixel* lower, int part, const Column* columns,
+                         int count, Pixel color) {
+    const Pixel two[2]{color, color};
+    auto factor = Widen(Load(two));
+    ForPairs(count, [&](int at, auto size) {
+      auto between = [&](const Column& column) {
+        return Mixed(Widen(Load(upper + column.left)), Widen(Load(lower + column.left)), part);
+      };
+      auto &a = columns[at], &b = columns[at + (size > sizeof(Pixel))];
+      Lay(to + at, Times(Across(between(a), between(b), a, b), factor), size);
+    });
+  }
+
+  // The same along any line through a picture, in 65536ths of a pixel.
+  struct Line {
+    int x, y, stepX, stepY;
+  };
+  static void LayLine(Pixel* to, const Pixel* picture, int width, Line line, int count, Pixel color) {
+    const Pixel two[2]{color, color};
+    auto factor = Widen(Load(two));
+    struct Corners {
+      Words upper, lower;
+      Column column, row;
+    };
+    auto next = [&] {
+      auto* upper = picture + (line.y >> 16) * width + (line.x >> 16);
+      Corners corners{
+          Widen(Load(upper)), Widen(Load(upper + width)), {0, line.x >> 8 & 255}, {0, line.y >> 8 & 255}};
+      line.x += line.stepX;
+      line.y += line.stepY;
+      return corners;
+    };
+    ForPairs(count, [&](int at, auto size) {
+      auto a = next(), b = size > sizeof(Pixel) ? next() : a;
+      auto upper = Across(a.upper, b.upper, a.column, b.column);
+      auto lower = Across(a.lower, b.lower, a.column, b.column);
+      Lay(to + at, Times(Mixed(upper, lower, PartsOf(a.row, b.row)), factor), size);
+    });
+  }
+
   // The colour between two pixels and the two below them; the parts are 256ths towards the right and below.
   static void Between(Pixel* to, const Pixel* upper, const Pixel* lower, int partX, int partY) {
     auto above = Widen(Load(upper)), below = Widen(Load(lower));
@@ -41,12 +96,7 @@ class PixelRows {
   }
 
   static void LayOver(Pixel* to, const Pixel* from, int count) {
-    ForPairs(count, [&](int at, auto size) {
-      auto above = Widen(Load(from + at, size));
-      auto sum = above + Times(Widen(Load(to + at, size)), 255 - AlphaOf(above));
-      // Light that is only added may pass the brightest white.
-      Store(to + at, Narrow(sum > 255 ? Words{} + 255 : sum), size);
-    });
+    ForPairs(count, [&](int at, auto size) { Lay(to + at, Widen(Load(from + at, size)), size); });
   }
 
   // Lowers what is there to the alpha of what is laid over it.
@@ -75,8 +125,24 @@ class PixelRows {
   static void Store(Pixel* to, Bytes bytes, size_t size) { std::memcpy(to, &bytes, size); }
   static Words Widen(Bytes bytes) { return __builtin_convertvector(bytes, Words); }
   static Bytes Narrow(Words words) { return __builtin_convertvector(words, Bytes); }
+  static void Lay(Pixel* to, Words above, size_t size) {
+    auto sum = above + Times(Widen(Load(to, size)), 255 - AlphaOf(above));
+    // Light that is only added may pass the brightest white.
+    Store(to, Narrow(sum > 255 ? Words{} + 255 : sum), size);
+  }
+  static Words Mixed(Words a, Words b, Words parts) { return ((a << 8) + (b - a) * parts) >> 8; }
   static Words Mixed(Words a, Words b, int part) {
-    return ((a << 8) + (b - a) * static_cast<uint16_t>(part)) >> 8;
+    return Mixed(a, b, Words{} + static_cast<uint16_t>(part));
+  }
+  static Words PartsOf(const Column& a, const Column& b) {
+    using Numbers = uint32_t __attribute__((vector_size(16)));
+    Numbers parts{a.parts, b.parts};
+    return std::bit_cast<Words>(__builtin_shufflevector(parts, parts, 0, 0, 1, 1));
+  }
+  // From two pixels each at a and b, those between them.
+  static Words Across(Words atA, Words atB, const Column& a, const Column& b) {
+    return Mixed(__builtin_shufflevector(atA, atB, 0, 1, 2, 3, 8, 9, 10, 11),
+                 __builtin_shufflevector(atA, atB, 4, 5, 6, 7, 12, 13, 14, 15), PartsOf(a, b));
   }
   // Product of fractions of 255, rounded.
   static Words Times(Words a, Words b) {

@@ -24,25 +24,25 @@ PixelBox PixelsAround(glm::vec2 a, glm::vec2 b, glm::vec2 c) {
 
 }  // namespace
 
+Repainter::Repainter() : _crew(std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 0, 4)) {}
+
 std::span<const PixelBox> Repainter::Update(Texture& picture, const std::function<void()>& draw) {
   _picture = &picture;
-  ScopedSubscription updating =
-      Subscription::FromAction([this] { _picture = nullptr, _isComparing = false; });
-  Compare(draw);
-  FindChangedParts();
-  if (!_changed.empty()) draw();
-  return _changed;
-}
-
-void Repainter::Compare(const std::function<void()>& draw) {
-  _isAllChanged = !_picture->TakeChanged().Empty();  // a new one
-  _columns = TilesFor(_picture->Width());
+  _isAllChanged = !picture.TakeChanged().Empty();  // a new one
+  _columns = TilesFor(picture.Width());
   _tiles.swap(_lastTiles);
-  _tiles.assign(static_cast<size_t>(_columns * TilesFor(_picture->Height())), 0);
+  _tiles.assign(static_cast<size_t>(_columns * TilesFor(picture.Height())), 0);
   _textures.clear();
-  _isComparing = true;
+  ScopedSubscription updating = Subscription::FromAction([this] {
+    _picture = nullptr;
+    _strokes.clear();
+    _vertices.clear();
+    _indices.clear();
+  });
   draw();
-  _isComparing = false;
+  FindChangedParts();
+  if (!_changed.empty()) Paint();
+  return _changed;
 }
 
 // One box for each run of rows with changes, as each box costs another pass over all triangles.
@@ -79,32 +79,77 @@ void Repainter::Note(Sum what, PixelBox part) {
     }
 }
 
-template <class Paint>
-void Repainter::PaintWithin(PixelBox clip, Paint paint) {
-  if (_target != _picture) return paint(clip);
-  for (auto& part : _changed) paint(clip.Within(part));
-}
-
 void Repainter::SetTarget(Texture* target) {
   _target = target;
-  _renderer.SetTarget(target);
+  _direct.SetTarget(target);
+}
+
+void Repainter::Record(Stroke stroke, std::span<const Vertex> vertices, std::span<const int> indices) {
+  stroke.target = _target;
+  stroke.firstVertex = _vertices.size();
+  stroke.vertexCount = vertices.size();
+  stroke.firstIndex = _indices.size();
+  stroke.indexCount = indices.size();
+  _vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
+  _indices.insert(_indices.end(), indices.begin(), indices.end());
+  _strokes.push_back(stroke);
 }
 
 void Repainter::Clear(Color color, PixelBox part) {
-  if (_isComparing) return Note(Summed(Summed(0, color), part), part);
-  PaintWithin(part, [&](PixelBox within) { _renderer.Clear(color, within); });
+  if (!_picture) return _direct.Clear(color, part);
+  Note(Summed(Summed(0, color), part), part);
+  Record({.clip = part, .color = color});
 }
 
 void Repainter::Draw(const Texture& texture, std::span<const Vertex> vertices, std::span<const int> indices,
                      PixelBox clip, Blend blend) {
-  if (!_isComparing)
-    return PaintWithin(clip,
-                       [&](PixelBox within) { _renderer.Draw(texture, vertices, indices, within, blend); });
+  if (!_picture) return _direct.Draw(texture, vertices, indices, clip, blend);
+  Record({.texture = &texture, .clip = clip, .blend = blend}, vertices, indices);
   if (!texture.TakeChanged().Empty()) _isAllChanged = true;
   auto manner = Summed(Summed(SumOf(texture), clip), blend);
   for (; indices.size() >= 3; indices = indices.subspan(3)) {
     auto &a = vertices[indices[0]], &b = vertices[indices[1]], &c = vertices[indices[2]];
     Note(Summed(manner, std::array{a, b, c}), PixelsAround(a.position, b.position, c.position).Within(clip));
+  }
+}
+
+void Repainter::Paint() {
+  std::span<const Stroke> left = _strokes;
+  while (!left.empty()) {
+    auto end = std::ranges::find_if(left, [&](auto& stroke) { return stroke.target != left[0].target; });
+    auto count = static_cast<size_t>(end - left.begin());
+    Paint(left.first(count));
+    left = left.subspan(count);
+  }
+}
+
+void Repainter::Paint(std::span<const Stroke> strokes) {
+  constexpr int bandHeight = 64;
+  auto* target = strokes[0].target;
+  _bands.clear();
+  auto divide = [&](PixelBox part) {
+    for (int top = part.top; top < part.bottom; top += bandHeight)
+      _bands.push_back({part.left, top, part.right, std::min(top + bandHeight, part.bottom)});
+  };
+  if (target == _picture)
+    std::ranges::for_each(_changed, divide);
+  else
+    divide(target->Bounds());
+  _crew.Do(static_cast<int>(_bands.size()),
+           [&](int i) { PaintWithin(_bands[static_cast<size_t>(i)], strokes); });
+}
+
+void Repainter::PaintWithin(PixelBox part, std::span<const Stroke> strokes) const {
+  SoftRenderer renderer;
+  renderer.SetTarget(strokes[0].target);
+  for (auto& stroke : strokes) {
+    auto clip = stroke.clip.Within(part);
+    if (clip.Empty()) continue;
+    if (stroke.texture)
+      renderer.Draw(*stroke.texture, std::span(_vertices).subspan(stroke.firstVertex, stroke.vertexCount),
+                    std::span(_indices).subspan(stroke.firstIndex, stroke.indexCount), clip, stroke.blend);
+    else
+      renderer.Clear(stroke.color, clip);
   }
 }
 

@@ -2,15 +2,18 @@
 
 #include <functional>
 
+#include "engine/core/crew.h"
 #include "engine/draw/soft_renderer.h"
 
 namespace engine {
 
-// Draws in memory, and keeps one picture up to date by drawing only those parts of it that change.
+// Draws in memory, and keeps one picture up to date by painting only those parts of it that change. Other
+// threads paint them.
 class Repainter final : public Renderer {
  public:
-  // `draw` paints the whole picture with this renderer. It is called once to learn what differs from the last
-  // time, and once more if anything does. Gives the parts that were painted anew.
+  Repainter();
+
+  // `draw` draws the whole picture with this renderer. Gives the parts that were painted anew.
   std::span<const PixelBox> Update(Texture& picture, const std::function<void()>& draw);
 
   void SetTarget(Texture* target) override;
@@ -23,23 +26,39 @@ class Repainter final : public Renderer {
   // A checksum of all that was drawn somewhere, in its order.
   using Sum = uint64_t;
 
-  void Compare(const std::function<void()>& draw);
+  // Something drawn, which is painted when all is known.
+  struct Stroke {
+    Texture* target;
+    const Texture* texture;  // none where the part is cleared
+    PixelBox clip;
+    Color color{};
+    Blend blend = Blend::Over;
+    size_t firstVertex = 0, vertexCount = 0, firstIndex = 0, indexCount = 0;
+  };
+
   void FindChangedParts();
   // To the tiles that the part touches, or to the other texture that is drawn into.
   void Note(Sum what, PixelBox part);
   Sum& SumOf(const Texture& texture);
-  template <class Paint>
-  void PaintWithin(PixelBox clip, Paint paint);
+  void Record(Stroke stroke, std::span<const Vertex> vertices = {}, std::span<const int> indices = {});
+  void Paint();
+  // All onto the same texture.
+  void Paint(std::span<const Stroke> strokes);
+  void PaintWithin(PixelBox part, std::span<const Stroke> strokes) const;
 
-  SoftRenderer _renderer;
+  SoftRenderer _direct;  // for whoever draws at another time
   Texture* _target = nullptr;
   Texture* _picture = nullptr;  // while it is updated
-  bool _isComparing = false;
+  std::vector<Stroke> _strokes;
+  std::vector<Vertex> _vertices;
+  std::vector<int> _indices;
+
   bool _isAllChanged = false;
   int _columns = 0;
   std::vector<Sum> _tiles, _lastTiles;  // row by row
   std::vector<std::pair<const Texture*, Sum>> _textures;
-  std::vector<PixelBox> _changed;
+  std::vector<PixelBox> _changed, _bands;
+  Crew _crew;
 };
 
 }  // namespace engine

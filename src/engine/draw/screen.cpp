@@ -36,7 +36,7 @@ glm::ivec2 WindowSize() {
   return glm::max(size, glm::ivec2(1));
 }
 
-// One thread draws in memory, so that picture stays small and is stretched over the window.
+// In memory each pixel costs time, so that picture stays small and is stretched over the window.
 glm::ivec2 Affordable(glm::ivec2 size) {
   constexpr int longestSide = 1000;  // pixels
   int side = std::max(size.x, size.y);

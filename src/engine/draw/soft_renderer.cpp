@@ -18,8 +18,14 @@ uint32_t Mix(uint32_t a, uint32_t b, uint32_t part) {
   return (low & halves) | (high & ~halves);
 }
 
+// Quicker than std::floor, which is a call here.
+int Floor(float value) {
+  int whole = static_cast<int>(value);
+  return whole - (static_cast<float>(whole) > value);
+}
+
 // Places in the texture are in 256ths of a pixel, and whole pixels are their middles.
-int Fixed(float place) { return static_cast<int>(std::floor(place * 256 + 0.5f)); }
+int Fixed(float place) { return Floor(place * 256 + 0.5f); }
 
 struct Source {
   explicit Source(const Texture& texture)
@@ -44,7 +50,7 @@ struct Source {
 };
 
 // First pixel whose middle lies at or behind an edge.
-int FirstAfter(float edge) { return static_cast<int>(std::ceil(edge - 0.5f)); }
+int FirstAfter(float edge) { return -Floor(0.5f - edge); }
 
 // A row of pixels, ready to be laid over others.
 struct Row {
@@ -83,26 +89,35 @@ void FillWith(Pixel* to, int count, uint32_t pixel) {
   for (int i = 0; i < count; ++i) std::memcpy(to + i, &pixel, 4);
 }
 
-// A line through the texture.
-void Sample(Pixel* to, int count, const Source& source, glm::vec2 start, glm::vec2 step) {
-  auto fixed = [](float value) { return static_cast<int>(std::lrint(value * 65536)); };
-  int x = fixed(start.x) + 128, y = fixed(start.y) + 128, stepX = fixed(step.x), stepY = fixed(step.y);
-  auto isInside = [](int first, int change, int size) {
-    auto last = first + static_cast<int64_t>(change);
+bool IsInside(const PixelRows::Line& line, int count, const Source& source) {
+  auto holds = [count](int first, int step, int size) {
+    auto last = first + int64_t{step} * (count - 1);
     return std::min<int64_t>(first, last) >= 0 && std::max<int64_t>(first, last) >> 16 < size - 1;
   };
-  if (isInside(x, stepX * (count - 1), source.width) && isInside(y, stepY * (count - 1), source.height)) {
-    for (int i = 0; i < count; ++i, x += stepX, y += stepY) {
-      auto* upper = source.pixels + (y >> 16) * source.width + (x >> 16);
-      PixelRows::Between(to + i, upper, upper + source.width, x >> 8 & 255, y >> 8 & 255);
+  return holds(line.x, line.stepX, source.width) && holds(line.y, line.stepY, source.height);
+}
+
+void Sample(Pixel* to, int count, const Source& source, PixelRows::Line line) {
+  bool isInside = IsInside(line, count, source);
+  for (int i = 0; i < count; ++i, line.x += line.stepX, line.y += line.stepY) {
+    if (isInside) {
+      auto* upper = source.pixels + (line.y >> 16) * source.width + (line.x >> 16);
+      PixelRows::Between(to + i, upper, upper + source.width, line.x >> 8 & 255, line.y >> 8 & 255);
+    } else {
+      auto pixel = source.At(line.x >> 8, line.y >> 8);
+      std::memcpy(to + i, &pixel, 4);
     }
-    return;
-  }
-  for (int i = 0; i < count; ++i, x += stepX, y += stepY) {
-    auto pixel = source.At(x >> 8, y >> 8);
-    std::memcpy(to + i, &pixel, 4);
   }
 }
+
+// One side of a triangle, by the middles of rows.
+struct Side {
+  Side(const Vertex& from, const Vertex& to)
+      : start(from.position), slope((to.position.x - from.position.x) / (to.position.y - from.position.y)) {}
+  float At(float y) const { return start.x + (y - start.y) * slope; }
+  glm::vec2 start;
+  float slope;
+};
 
 // What changes evenly over a triangle: the place in the texture and the colour.
 using Values = std::array<float, 6>;
@@ -118,56 +133,65 @@ Values ValuesOf(const Vertex& vertex, const Source& source) {
 
 void FillTriangle(Texture& target, const Source& source, std::array<const Vertex*, 3> corners, PixelBox clip,
                   Blend blend) {
-  std::sort(corners.begin(), corners.end(), [](auto* a, auto* b) {
-    return std::tie(a->position.y, a->position.x) < std::tie(b->position.y, b->position.x);
-  });
-  auto [a, b, c] = corners;
+  auto sort = [](auto*& upper, auto*& lower) {
+    auto &a = upper->position, &b = lower->position;
+    if (b.y < a.y || (b.y == a.y && b.x < a.x)) std::swap(upper, lower);
+  };
+  auto& [a, b, c] = corners;
+  sort(a, b);
+  sort(b, c);
+  sort(a, b);
+  int top = std::max(clip.top, FirstAfter(a->position.y));
+  int bottom = std::min(clip.bottom, FirstAfter(c->position.y));
   auto ab = b->position - a->position, ac = c->position - a->position;
   float area = ab.x * ac.y - ab.y * ac.x;
-  if (area == 0) return;
+  if (area == 0 || top >= bottom) return;
 
+  bool sameColor = a->color == b->color && a->color == c->color;
+  bool samePlace = a->place == b->place && a->place == c->place;
   auto atA = ValuesOf(*a, source), atB = ValuesOf(*b, source), atC = ValuesOf(*c, source);
   Values perX, perY;
-  for (size_t i = 0; i < atA.size(); ++i) {
+  for (size_t i = 0; i < (sameColor ? 2 : atA.size()); ++i) {
     float alongAb = atB[i] - atA[i], alongAc = atC[i] - atA[i];
     perX[i] = (alongAb * ac.y - alongAc * ab.y) / area;
     perY[i] = (alongAc * ab.x - alongAb * ac.x) / area;
   }
-  bool sameColor = a->color == b->color && a->color == c->color;
-  bool samePlace = a->place == b->place && a->place == c->place;
 
-  static Row& line = *new Row();
-  auto crossing = [](const Vertex* from, const Vertex* to, float y) {
-    float height = to->position.y - from->position.y;
-    return from->position.x + (to->position.x - from->position.x) * ((y - from->position.y) / height);
-  };
-  int top = std::max(clip.top, FirstAfter(a->position.y));
-  int bottom = std::min(clip.bottom, FirstAfter(c->position.y));
+  thread_local Row row;
+  Side longSide(*a, *c), upperSide(*a, *b), lowerSide(*b, *c);
   for (int y = top; y < bottom; ++y) {
     float middle = static_cast<float>(y) + 0.5f;
-    float longSide = crossing(a, c, middle);
-    float shortSide = middle < b->position.y ? crossing(a, b, middle) : crossing(b, c, middle);
-    int left = std::max(clip.left, FirstAfter(std::min(longSide, shortSide)));
-    int count = std::min(clip.right, FirstAfter(std::max(longSide, shortSide))) - left;
+    float oneEnd = longSide.At(middle);
+    float otherEnd = (middle < b->position.y ? upperSide : lowerSide).At(middle);
+    int left = std::max(clip.left, FirstAfter(std::min(oneEnd, otherEnd)));
+    int count = std::min(clip.right, FirstAfter(std::max(oneEnd, otherEnd))) - left;
     if (count <= 0) continue;
-    auto* pixels = line.Begin(count);
     float dx = static_cast<float>(left) + 0.5f - a->position.x, dy = middle - a->position.y;
     auto valueAt = [&](size_t i, int x) {
       return atA[i] + perX[i] * (dx + static_cast<float>(x)) + perY[i] * dy;
     };
+    auto fixed = [](float value) { return static_cast<int>(std::lrint(value * 65536)); };
+    PixelRows::Line line{fixed(valueAt(0, 0)) + 128, fixed(valueAt(1, 0)) + 128, fixed(perX[0]),
+                         fixed(perX[1])};
+    auto* to = target.Row(y) + left;
+    if (sameColor && !samePlace && blend == Blend::Over && IsInside(line, count, source)) {
+      PixelRows::LayLine(to, source.pixels, source.width, line, count, a->color);
+      continue;
+    }
+    auto* pixels = row.Begin(count);
     if (samePlace)
       FillWith(pixels, count, source.At(Fixed(atA[0]), Fixed(atA[1])));
     else
-      Sample(pixels, count, source, {valueAt(0, 0), valueAt(1, 0)}, {perX[0], perX[1]});
+      Sample(pixels, count, source, line);
     if (sameColor) {
-      line.Tint(count, a->color);
+      row.Tint(count, a->color);
     } else {
       for (int x = 0; x < count; ++x)
         for (size_t part = 0; part < 4; ++part)
           pixels[x][part] = TimesByte(
               pixels[x][part], static_cast<int>(std::clamp(valueAt(part + 2, x) + 0.5f, 0.0f, 255.0f)));
     }
-    line.Put(target.Row(y) + left, count, blend);
+    row.Put(to, count, blend);
   }
 }
 
@@ -192,8 +216,10 @@ class RectangleFiller {
 
     for (int y = top; y < bottom; ++y) {
       int place = Fixed(start[1] + (static_cast<float>(y) + 0.5f - from.position.y) * stepY);
-      auto& row = stepY > 1 && !_isConstant ? ShrunkRowAt(source, place) : RowAt(source, place);
-      row.Put(target.Row(y) + left, _count, blend);
+      if (stepY > 1 && !_isConstant && blend == Blend::Over)
+        LayShrunk(target.Row(y) + left, source, place);
+      else
+        RowAt(source, place).Put(target.Row(y) + left, _count, blend);
     }
   }
 
@@ -222,31 +248,23 @@ class RectangleFiller {
   }
 
   // Where each row of the texture is needed only once, two are mixed before they are brought to its width.
-  const Row& ShrunkRowAt(const Source& source, int place) {
-    int low = std::max(0, _first), high = std::min(_last + 1, source.width - 1), count = high - low + 1;
-    auto row = [&](int y) {
-      return source.pixels + std::clamp(y, 0, source.height - 1) * source.width + low;
-    };
-    auto* both = _upper.Begin(count);
-    PixelRows::Mix(both, row(place >> 8), row((place >> 8) + 1), place & 255, count);
-    Widen(both - low, _mixed.Begin(_count));
-    _mixed.Tint(_count, _color);
-    _mixed.isOpaque = _mixed.isClear = false;
-    return _mixed;
+  void LayShrunk(Pixel* to, const Source& source, int place) const {
+    auto row = [&](int y) { return source.pixels + std::clamp(y, 0, source.height - 1) * source.width; };
+    PixelRows::LayBetween(to, row(place >> 8), row((place >> 8) + 1), place & 255, _columns.data(), _count,
+                          _color);
   }
 
   void SetColumns(float start, float step, int width) {
     int first = Fixed(start), last = Fixed(start + step * static_cast<float>(_count - 1));
     _first = first >> 8;
-    _last = last >> 8;
-    _isConstant = first == last;
+    _isConstant = first == last || width == 1;
     _isExact = (first & 255) == 0 && last - first == (_count - 1) * 256 && first >= 0 && last >> 8 < width;
     if (_isConstant) return;
     _columns.clear();
     for (int i = 0; i < _count; ++i) {
-      int place = Fixed(start + step * static_cast<float>(i)), at = place >> 8;
-      _columns.push_back({std::clamp(at, 0, width - 1), std::clamp(at + 1, 0, width - 1),
-                          static_cast<uint32_t>(place & 255)});
+      int place = std::clamp(Fixed(start + step * static_cast<float>(i)), 0, (width - 1) * 256);
+      int left = std::min(place >> 8, width - 2);
+      _columns.emplace_back(left, place - left * 256);
     }
   }
 
@@ -261,7 +279,7 @@ class RectangleFiller {
       FillWith(to, _count, pixel);
       row.Tint(_count, _color);
     } else {
-      Widen(from, to);
+      PixelRows::Bring(to, from, _columns.data(), _count);
       row.Tint(_count, _color);
     }
     row.Measure(_count);
@@ -269,23 +287,8 @@ class RectangleFiller {
 
   int _count = 0;
   Pixel _color{};
-  void Widen(const Pixel* from, Pixel* to) const {
-    for (int i = 0; i < _count; ++i) {
-      auto& column = _columns[static_cast<size_t>(i)];
-      uint32_t left, right;
-      std::memcpy(&left, from + column.left, 4);
-      std::memcpy(&right, from + column.right, 4);
-      auto pixel = Mix(left, right, column.part);
-      std::memcpy(to + i, &pixel, 4);
-    }
-  }
-
-  struct Column {
-    int left, right;
-    uint32_t part;  // of the right one
-  };
-  std::vector<Column> _columns;
-  int _first = 0, _last = 0;
+  std::vector<PixelRows::Column> _columns;
+  int _first = 0;
   bool _isConstant = false, _isExact = false;  // one column for all, or each pixel as it is
   Row _upper, _lower, _mixed;
   int _upperAt = 0, _lowerAt = 0, _mixedAt = 0;
@@ -322,7 +325,7 @@ void SoftRenderer::Draw(const Texture& texture, std::span<const Vertex> vertices
   clip = clip.Within(_target->Bounds());
   if (clip.Empty()) return;
   Source source(texture);
-  static auto& rectangles = *new RectangleFiller();
+  thread_local RectangleFiller rectangles;
   while (indices.size() >= 3) {
     if (indices.size() >= 6 && IsRectangle(vertices, indices)) {
       rectangles.Fill(*_target, source, vertices[indices[0]], vertices[indices[2]], clip, blend);

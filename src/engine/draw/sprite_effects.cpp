@@ -1,5 +1,6 @@
 #include "engine/draw/sprite_effects.h"
 
+#include "engine/draw/discarded.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/soft_renderer.h"
 
@@ -12,7 +13,8 @@ using Pixel = Texture::Pixel;
 template <class Make>
 const Sprite& Derived(const Sprite& sprite, const std::string& name, Make make) {
   // Colours that change all the time would fill it up.
-  if (sprite.Derived.size() > 24) sprite.Derived.clear();
+  if (sprite.Derived.size() > 24)
+    for (auto& [old, gone] : std::exchange(sprite.Derived, {})) Discard(std::move(gone));
   auto& derived = sprite.Derived[name];
   if (!derived) derived = make();
   return *derived;

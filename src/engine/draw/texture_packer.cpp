@@ -6,8 +6,9 @@ namespace engine {
 namespace {
 
 // The first page is made while the game starts. Later ones may be needed in any frame, and clearing one would
-// be seen as a hitch: another thread makes each ahead of time.
-constexpr int firstPageSize = 2048, laterPageSize = 512;
+// be seen as a hitch: another thread makes each ahead of time. With sides of powers of two the pixels of a column
+// would push each other out of the processor's cache.
+constexpr int firstPageSize = 2032, laterPageSize = 496;
 
 std::shared_ptr<Texture> TakeBlankPage() {
   static auto& next = *new std::future<std::shared_ptr<Texture>>();

@@ -72,5 +72,21 @@ TEST(Painter, KeepsTheCornersOfSlicedSprites) {
   EXPECT_EQ(target.At(20, 10), (Color{0, 1, 0}));
 }
 
+// A shadow's picture is painted while others are drawn.
+TEST(Painter, KeepsWhatWasDrawnBeforeANewShadow) {
+  auto panel = Sprite::Of(std::make_shared<Texture>(6, 6, std::vector<Texture::Pixel>(36, {0, 0, 0, 255})),
+                          {0, 0}, {6, 6}, glm::vec4(2));
+  Texture target(40, 20);
+  {
+    Painter painter(&target, {40, 20}, Painter::ScreenView({40, 20}));
+    painter.Fill({{0, 0}, {10, 20}}, Color::red);
+    Painter::Shape shadow{.color = Color::blue, .grown = 2};
+    painter.SetShape(&shadow);
+    painter.Draw(*panel, {{25, 5}, {35, 15}}, Color::white, true);
+  }
+  EXPECT_EQ(target.At(5, 10), Color::red);
+  EXPECT_EQ(target.At(30, 10), Color::blue);
+}
+
 }  // namespace
 }  // namespace engine

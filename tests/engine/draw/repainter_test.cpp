@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/draw/builtin_sprites.h"
 #include "engine/draw/painter.h"
 
 namespace engine {
@@ -21,6 +22,12 @@ class RepainterTest : public testing::Test {
     for (auto place : _spots) painter.Fill({place, place + 20.0f}, {1, 0, 0, 0.5f});
     painter.DrawTexture(_inset, {{0, 0}, {1, 1}}, {{170, 10}, {190, 30}}, Color::white);
     painter.DrawTexture(_photo, {{0, 0}, {1, 1}}, {{10, 140}, {30, 160}}, Color::white);
+    painter.BeginMasked();
+    painter.Fill({{60, 100}, {100, 290}}, {0, 1, 0, 0.5f});
+    painter.BeginMask();
+    painter.Draw(*FindBuiltinSprite("Ball"), {{50, 120}, {110, 280}}, Color::white);
+    painter.EndMasked();
+    painter.DrawLimb({150, 60}, 20, {190, 200}, 5, {1, 0, 1, 0.5f});
   }
 
   // How many pixels that took.
