@@ -24,7 +24,7 @@ StageEventPomeranian::StageEventPomeranian(int eventId, int seed) {
   if (auto master = PomeranianMaster::Get(eventId))
     _data.emplace(std::move(master), seed);
   else
-    LogError("PomeranianMaster not found : {}", eventId);
+    LogError("Master not found : {}", eventId);
 }
 
 Relics StageEventPomeranian::MakeOffer(int& boardKey) const {

@@ -69,14 +69,22 @@ Task<> ScCharacterPresenter::PageAsync(bool isNext) {
   if (co_await _view_->OnClickNextBtn(isNext)) co_await FollowHeroAsync();
 }
 
-// Whoever comes back from the workshop or the list of equipment finds the hero whom he has left.
+// Whoever comes back from the workshop or the list of equipment finds the hero and the page that he has left.
 void ScCharacterPresenter::LeaveWayBackToHero() const {
   auto way = SceneManager::WayBack();
   if (way.empty() || way.back().presenter != PresenterOf(E_Scene::ScCharacter)) return;
-  way.back().loader = [uid = CharacterModel()->Uid] {
-    return SceneRequest<E_Scene::ScCharacter>(uid).Unstacked().LoadAsync();
+  auto comeBack = [uid = CharacterModel()->Uid, tab = _view_->CurrentTab()](ScCharacterPresenter& screen) {
+    return screen.ComeBackAsync(uid, tab);
+  };
+  way.back().loader = [comeBack] {
+    return SceneManager::LoadSceneAsync<ScCharacterPresenter>(comeBack, true, {}, true);
   };
   SceneManager::RestoreWayBack(std::move(way));
+}
+
+Task<> ScCharacterPresenter::ComeBackAsync(int64_t uid, CharacterTab tab) {
+  co_await InitializeAsync(uid);
+  if (CharacterModel()) co_await ShowTabAsync(tab);
 }
 
 Task<> ScCharacterPresenter::FollowHeroAsync() {
@@ -89,8 +97,11 @@ Task<> ScCharacterPresenter::FollowHeroAsync() {
 
 Task<> ScCharacterPresenter::SwitchTabAsync(int index) {
   constexpr std::array tabs{CharacterTab::Revenant, CharacterTab::Equipment, CharacterTab::Skill};
-  if (index < 0 || index >= std::ssize(tabs)) co_return;
-  _view_->SetCurrentTab(tabs[static_cast<size_t>(index)]);
+  if (index >= 0 && index < std::ssize(tabs)) co_await ShowTabAsync(tabs[static_cast<size_t>(index)]);
+}
+
+Task<> ScCharacterPresenter::ShowTabAsync(CharacterTab tab) {
+  _view_->SetCurrentTab(tab);
   co_await FollowHeroAsync();
 }
 

@@ -22,9 +22,11 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
   Task<> ChooseHeroAsync(int64_t uid);
   Task<> PageAsync(bool isNext);
   void LeaveWayBackToHero() const;
+  Task<> ComeBackAsync(int64_t uid, CharacterTab tab);
   // All that depends on the hero on show.
   Task<> FollowHeroAsync();
   Task<> SwitchTabAsync(int index);
+  Task<> ShowTabAsync(CharacterTab tab);
   Task<> BackAsync();
 
   Task<> LevelUpAsync(ScCharacterView_New::LevelUpWish wish);

@@ -127,6 +127,8 @@ Task<> ScEventSpinPresenter::InitializeAsync() {
   co_await ScenePresenterBase::InitializeAsync();
   ShowBackButton();
   InitializeSceneMenu();
+  if (!EventMaster::First<&EventMaster::EventType>(EnumName(EventType::Spin)))
+    LogError("Spin EventMaster is null.");
   auto event = FindEvent(EventType::Spin);
   if (!event) co_return _view->ShowClosed();
   auto state = co_await Api::MiniGame::GetSpinGame::Request().ConnectAsync();

@@ -55,8 +55,12 @@ void ScBattleContentsView::Initialize() {
 }
 
 void ScBattleContentsView::ShowSeason(const UserSeasonModel& season) {
+  // The text ends with a blank in languages that have one there.
+  auto caption = [](TimeSpan left) {
+    return Localize::Get("UI_DURIRUDE_TXT_BANNER") + ToRemainingTimeString(left);
+  };
   Ui::Countdown(_durirude->_caption, IsBeingSettled(season) ? DateTime() : season.SeasonEndTime,
-                {.LeadKey = "UI_DURIRUDE_TXT_BANNER", .EndedKey = "UI_DURIRUDE_TXT_CALCULATE"});
+                {.EndedKey = "UI_DURIRUDE_TXT_CALCULATE", .Format = caption});
 }
 
 void ScBattleContentsView::UpdateBadges() {

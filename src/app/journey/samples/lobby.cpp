@@ -13,9 +13,10 @@ namespace {
 
 // With its first days only.
 AttendancePacket SampleAttendance(size_t days) {
-  auto book = GameDataManager::Instance().AttendanceData.at(0);
-  book.RewardInfo.resize(std::min(days, book.RewardInfo.size()));
-  return book;
+  auto& books = GameDataManager::Instance().AttendanceData;
+  auto book = std::ranges::find(books, days, [](auto& each) { return each.RewardInfo.size(); });
+  if (book == books.end()) throw std::runtime_error("no attendance has so many days");
+  return *book;
 }
 
 Row<WorldMaster> WorldWithPenalties() {
