@@ -14,6 +14,21 @@
 namespace Korvane {
 namespace {
 
+// One asset takes its time.
+class SlowLoader final : public IAssetLoader {
+ public:
+  explicit SlowLoader(std::string slowPath) : _slowPath(std::move(slowPath)) {}
+  using IAssetLoader::LoadAsync;
+  Task<AssetRef> LoadAsync(std::string path, AssetKind kind) override {
+    if (path == _slowPath) co_await Delay(1);
+    co_return co_await _assets.LoadAsync(path, kind);
+  }
+
+ private:
+  std::string _slowPath;
+  ResourcesAssetLoader _assets{PlainTemplates()};
+};
+
 class CharacterSpineViewTest : public InterfaceTest {
  protected:
   CharacterSpineViewTest() {
@@ -86,6 +101,15 @@ TEST_F(CharacterSpineViewTest, GreetsByTheHourAndAnswersATouch) {
   EXPECT_EQ(Animation(), "Change");
   Loop::Run(4);
   EXPECT_EQ(Said(), "") << "it goes by itself";
+}
+
+TEST_F(CharacterSpineViewTest, ShowsTheHeroWhoWasAskedForLast) {
+  AssetServices::Loader = std::make_shared<SlowLoader>("Spine/Character/Prefab/Spine_Aster");
+  view.InitializeAsync("Spine_Aster", true, true, {}, "Aster").Forget();
+  view.InitializeAsync("Spine_Doran", true, true, {}, "Doran").Forget();
+  Loop::Run(2);
+  EXPECT_EQ(view._spineParent->Children().size(), 1u);
+  EXPECT_EQ(view.SpineView()->SpineName, "Spine_Doran");
 }
 
 TEST_F(CharacterSpineViewTest, IdlesUnlessItIsToldToDoSomething) {

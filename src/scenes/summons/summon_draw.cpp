@@ -5,6 +5,7 @@
 #include "popups/shop/popup_shop_trade.h"
 #include "popups/shop/shop_purchase.h"
 #include "scenes/scene_kit.h"
+#include "ui/menu/scene_header_view.h"
 
 namespace Korvane {
 namespace {
@@ -31,7 +32,7 @@ Task<> TradeForTicketsAsync(SummonPrice price, SummonAccount account) {
   DataItem gems(ItemMaster::OfType("Moonstone"),
                 static_cast<int>(std::min<int64_t>(account->FreeGem, INT32_MAX)));
   DataItem tickets(price.Item, static_cast<int>(price.Held));
-  int ticketPrice = product->DiscountPrice > 0 ? product->DiscountPrice : product->Price;
+  int ticketPrice = TicketPriceOf(*product);
   auto answer = co_await OpenPopupAsync<PopupShopTrade>(gems, tickets, ticketPrice);
   if (!answer.IsConfirmed) co_return;
   if (gems.Count >= ticketPrice && answer.Count > 0)

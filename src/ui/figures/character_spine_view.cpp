@@ -159,8 +159,14 @@ Task<Ptr<UICharacterSpineView>> SpineExtension::LoadSpineAsync(Ptr<Object> paren
 Task<> UICharacterSpineDialogueView::InitializeAsync(std::string spine, bool isStartIdle, bool isActive,
                                                      std::vector<std::string> dialogues,
                                                      std::string characterName) {
-  if (_spineView) _spineView->Host().Destroy();
-  _spineView = co_await SpineExtension::LoadSpineAsync(_spineParent, spine);
+  int wish = ++_wish;
+  if (auto old = std::exchange(_spineView, nullptr)) old->Host().Destroy();
+  auto figure = co_await SpineExtension::LoadSpineAsync(_spineParent, spine);
+  if (wish != _wish) {  // another hero was asked for meanwhile
+    if (figure) figure->Host().Destroy();
+    co_return;
+  }
+  _spineView = figure;
   if (_spineView)
     co_await _spineView->InitializeAsync(spine, isActive, isStartIdle, nullptr, E_Scene::ScLobby);
   _characterName = std::move(characterName);

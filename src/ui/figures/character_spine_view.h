@@ -77,6 +77,7 @@ class UICharacterSpineDialogueView : public Component {
   void Greet(const std::vector<std::string>& dialogues);
   static bool IsBeingSaid(const Line& line);
 
+  int _wish = 0;  // counts the heroes that were asked for
   Subscriptions _line;
   Line _said;
   ScopedSubscription _clickCharacter;

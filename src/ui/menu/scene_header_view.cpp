@@ -114,6 +114,10 @@ void SceneHeaderViewItem::StoreRecoveredPoints() {
 
 // ── More of it ──
 
+int TicketPriceOf(const ShopProductInfoMaster& product) {
+  return product.DiscountPrice > 0 ? product.DiscountPrice : product.Price;
+}
+
 Task<> SceneHeaderViewItem::GetMoreAsync() {
   if (IsTicket()) return BuyTicketsAsync();
   switch (_itemType) {
@@ -155,10 +159,11 @@ Task<> SceneHeaderViewItem::BuyTicketsAsync() {
   auto product = TicketProduct(_itemType);
   auto moonstones = ItemOf(E_ItemType::Moonstone, user->FreeGem);
   auto held = UserItemUseCase().GetModel(type);
-  auto answer = co_await OpenPopupAsync<IPopupShopTrade>(moonstones, ItemOf(type, held ? held->Count : 0),
-                                                         product->DiscountPrice);
+  int price = TicketPriceOf(*product);
+  auto answer =
+      co_await OpenPopupAsync<IPopupShopTrade>(moonstones, ItemOf(type, held ? held->Count : 0), price);
   if (!answer.IsConfirmed) co_return;
-  if (user->FreeGem < product->DiscountPrice) {
+  if (user->FreeGem < price) {
     co_await OfferShopAsync(moonstones);
     co_return;
   }

@@ -7,6 +7,11 @@
 
 namespace Korvane {
 
+struct ShopProductInfoMaster;
+
+// What the shop takes for one summon ticket, in moonstones.
+int TicketPriceOf(const ShopProductInfoMaster& product);
+
 // One currency or ticket of the header. A tap leads to more of it.
 class SceneHeaderViewItem : public Component {
   COMPONENT(SceneHeaderViewItem, Component)
