@@ -2,6 +2,7 @@
 #include "core/ads/ad_manager.h"
 #include "core/store/iap_manager.h"
 #include "data/enums/error_code.h"
+#include "framework/data/config/server_time.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/shop_masters.h"
 #include "service_test.h"
@@ -71,6 +72,29 @@ TEST_F(StoreTest, WhatWasPaidWhileTheServerWasAwayIsPaidOnceAndToldLater) {
   for (int login = 0; login < 2; ++login) Await(IAPManager::Instance().AnnouncePaidOrdersAsync());
   EXPECT_EQ(server.Calls().size(), 1u);
   EXPECT_EQ(successes, 1);
+}
+
+TEST_F(StoreTest, ANewDayComesBeforeThePaymentOrAfterTheDelivery) {
+  server.Answer<Api::Shop::BuyIAP::Request>({});
+  rows.Add<GlobalConfigMaster>({.id = 1, .Key = "WorldResetTime", .ValueString = "05:00:00"});
+  ServerTime::SetNow(DateTime::Of(2024, 3, 5, 6).Ticks);
+  auto enterLobby = [](int daysAgo) {
+    ServerTime::EnterLobbyTime = ServerTime::NowDateTime().AddDays(-daysAgo);
+  };
+  int payments = 0;
+  auto store = std::exchange(IAPManager::PayInStore, [&](const ShopProductPacket&) {
+    enterLobby(2);  // the player stands at the till as the day begins
+    return Task<std::string>::FromResult(std::to_string(++payments));
+  });
+  enterLobby(2);
+  Buy();
+  EXPECT_EQ(payments, 0);
+  enterLobby(0);
+  Buy();
+  EXPECT_EQ(payments, 1);
+  EXPECT_EQ(successes, 1);
+  IAPManager::PayInStore = store;
+  ServerTime::EnterLobbyTime = {};
 }
 
 TEST_F(StoreTest, APaidOrderOutlastsTheServersMaintenance) {

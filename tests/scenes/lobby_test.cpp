@@ -36,6 +36,17 @@ TEST_F(LobbyRefreshTest, BringsTheWholeAccountUpToDate) {
   EXPECT_EQ(user->Adventure, nullptr) << "its world isn't cleared";
 }
 
+TEST_F(LobbyRefreshTest, ADayThatHasBegunSinceTheLoginBringsNewEntries) {
+  SignIn();
+  Await(LoginUseCase::LoginAsync());
+  server->PassTime(TimeSpan::FromDays(1));
+  ServerTime::SetNow(server->Now().Ticks);
+  auto user = UserDataUseCase().GetModel();
+  ASSERT_LE(user->WorldChallengeInitRemainDateTime(), ServerTime::NowDateTime());
+  Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
+  EXPECT_GT(user->WorldChallengeInitRemainDateTime(), ServerTime::NowDateTime());
+}
+
 // ── The screen ──
 
 class LobbyTest : public InterfaceTest {

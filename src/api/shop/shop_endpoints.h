@@ -24,7 +24,9 @@ ENDPOINT(Buy, "Shop/PurchaseNormalShopProduct", PAYING_REQUEST((int, ProductId),
                   (std::shared_ptr<MembershipPacket>, Membership),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
 
-ENDPOINT(BuyIAP, "Shop/StartInAppPurchase", REQUEST((int, ProductId)), RESPONSE((int64_t, CheckToken)));
+// The player has paid for it, whatever the day.
+ENDPOINT_ACROSS_DAYS(BuyIAP, "Shop/StartInAppPurchase", REQUEST((int, ProductId)),
+                     RESPONSE((int64_t, CheckToken)));
 
 ENDPOINT(RecoveryBuy, "Shop/ChargeToElixir", PAYING_REQUEST((SpecificActionType, ChargeActionType)),
          RESPONSE((std::shared_ptr<AdmissionTicketPacket>, Target),

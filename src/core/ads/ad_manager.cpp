@@ -2,6 +2,7 @@
 
 #include "core/analytics/analytics.h"
 #include "core/analytics/service_settings.h"
+#include "core/session/session.h"
 #include "core/util/project_util.h"
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
@@ -131,6 +132,7 @@ void AdManager::LoadAsync(const std::string& placement) {
 }
 
 Task<E_AdMobRewardType> AdManager::PlayAsync(std::string placement) {
+  Session::EndWithTheDay();
   if (IsSparedAdverts()) co_return E_AdMobRewardType::Rewarded;
   auto block = InputBlockController::BlockWithUsing();
   if (!FindReady()) {

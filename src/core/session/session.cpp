@@ -23,9 +23,8 @@ Subscriptions& Watches() {
   return watches;
 }
 
-// A battle goes on over the change of the day. Any other screen would offer what yesterday did.
 Task<> KeepAliveAsync() {
-  if (HasDayChangedSinceLobby() && ProjectUtil::CurrentSceneName() != "ScBattle") co_return MoveToLobby();
+  Session::EndWithTheDay();
   Api::Front::KeepAlive::Request request;
   request.IsInBackground = true;
   co_await request.ConnectAsync();
@@ -51,6 +50,13 @@ void Session::CheckAliveApp() {
           ReturnToLobby();
       })
       .AddTo(Watches());
+}
+
+void Session::EndWithTheDay() {
+  // A battle goes on over the change of the day.
+  if (!HasDayChangedSinceLobby() || ProjectUtil::CurrentSceneName() == "ScBattle") return;
+  MoveToLobby();
+  throw Cancelled();
 }
 
 void Session::Delete() {

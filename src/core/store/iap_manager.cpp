@@ -2,6 +2,7 @@
 
 #include "api/shop/shop_endpoints.h"
 #include "core/analytics/analytics.h"
+#include "core/session/session.h"
 #include "core/util/project_util.h"
 #include "data/enums/error_code.h"
 #include "framework/presentation/input/input_block_controller.h"
@@ -35,6 +36,7 @@ struct PaidOrders : HeldSaveData<PaidOrders> {
 Task<PaidOrder> PayAsync(ShopProductPacket product) {
   for (auto& order : PaidOrders::Instance().OfThisAccount())
     if (order.ProductId == product.ProductId) co_return order;
+  Session::EndWithTheDay();
   PaidOrder order{BaseRequest::GetCommonRequest().Uuid, product.ProductId,
                   co_await IAPManager::PayInStore(product)};
   if (order.Order.empty()) co_return order;
