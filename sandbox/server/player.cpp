@@ -46,19 +46,25 @@ E ItemTypeOf(int itemId) {
   return ParseEnum<E>(Existing(ItemMaster::Get(itemId), ErrorCode::ERROR_NOT_FOUND_ITEM_PROTOTYPE).ItemType);
 }
 
-// The next moment of the daily reset, or of the weekly one.
-int64_t NextReset(DateTime now, bool isWeekly) {
+// The next daily reset on a day that begins something.
+template <class Begins>
+int64_t NextReset(DateTime now, Begins begins) {
   int hour = 0, minute = 0, second = 0;
   auto time = GlobalConfigMaster::GetString(E_GlobalConfig::WorldResetTime, "");
   std::sscanf(time.c_str(), "%d:%d:%d", &hour, &minute, &second);
   auto reset = now.Date().AddSeconds((hour * 60 + minute) * 60 + second);
-  auto day = static_cast<DayOfWeek>(GlobalConfigMaster::GetInt("WorldResetDay", 1) % 7);
-  while (reset <= now || (isWeekly && reset.DayOfWeek() != day)) reset = reset.AddDays(1);
+  while (reset <= now || !begins(reset)) reset = reset.AddDays(1);
   return reset.Ticks;
 }
-
+int64_t NextDay(DateTime now) {
+  return NextReset(now, [](DateTime) { return true; });
+}
+int64_t NextWeek(DateTime now) {
+  auto firstDay = static_cast<DayOfWeek>(GlobalConfigMaster::GetInt("WorldResetDay", 1) % 7);
+  return NextReset(now, [firstDay](DateTime day) { return day.DayOfWeek() == firstDay; });
+}
 int64_t NextMonth(DateTime now) {
-  return DateTime::Of(now.Year() + now.Month() / 12, now.Month() % 12 + 1, 1).Ticks;
+  return NextReset(now, [](DateTime day) { return day.Day() == 1; });
 }
 
 uint8_t Byte(int value) { return static_cast<uint8_t>(std::clamp(value, 0, 255)); }
@@ -191,7 +197,7 @@ void Player::PassTime() {
 }
 
 void Player::StartDay() {
-  account.NextDay = NextReset(now, false);
+  account.NextDay = NextDay(now);
   account.IsFirstLoginOfDay = true;
   ++account.Info.TotalLoginDay;
 
@@ -256,7 +262,7 @@ void Player::RenewSeasonPass() {
 
 void Player::StartWeek() {
   EndTowerSeason(*this);
-  account.NextWeek = NextReset(now, true);
+  account.NextWeek = NextWeek(now);
   account.KarmaShop.clear();
   account.KarmaRefreshes = 0;
   RenewPurchases(*this, PurchaseLimitType::Weekly);

@@ -92,7 +92,6 @@ TEST_F(HeldEquipmentTest, FollowsTheServer) {
   auto unknown = equipment.Update(EquipmentPacket{.EquipmentIdx = 2, .EquipmentId = 99, .Level = 5});
   EXPECT_EQ(nullptr, unknown->DataEquip);
   EXPECT_FALSE(unknown->IsLevelUpAvailable());
-  equipment.Update(*unknown);
   EXPECT_EQ(99, equipment.GetModel(2)->EquipId);
 }
 

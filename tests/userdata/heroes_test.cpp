@@ -4,6 +4,7 @@
 #include "support/master_rows.h"
 #include "userdata/heroes/hero_rewards.h"
 #include "userdata/heroes/user_team_model.h"
+#include "userdata/worlds/user_world_info_model.h"
 
 namespace Korvane {
 namespace {
@@ -70,15 +71,39 @@ TEST_F(HeldHeroesTest, WearTheirEquipmentAndHelpEachOther) {
   EXPECT_EQ(E_EquipSlot::RingRight, hero->GetEquipSlot(901));
   EXPECT_EQ(E_EquipSlot::Weapon, hero->GetEquipSlot(0)) << "the first empty slot";
 
-  hero->SetEquip(E_EquipSlot::RingRight, UserEquipUseCase().GetModel(902));
-  hero->SetEquip(E_EquipSlot::RingLeft, UserEquipUseCase().GetModel(901));
+  heroes.Update(*hero, [](auto& it) {
+    it.SetEquip(E_EquipSlot::RingRight, UserEquipUseCase().GetModel(902));
+    it.SetEquip(E_EquipSlot::RingLeft, UserEquipUseCase().GetModel(901));
+  });
   EXPECT_EQ(100 + 50 + 7 + 7 + 3, hero->DataCharacter->Hp());
-  hero->UnEquip(900);
+  heroes.Update(*hero, [](auto& it) { it.UnEquip(900); });
   EXPECT_EQ(100 + 7 + 7 + 3, hero->DataCharacter->Hp());
-  heroes.Update(*hero);
   EXPECT_THAT(account.Character.Get(1)->Equips, ElementsAre(0, 0, 0, 0, 902, 901, 0));
   EXPECT_EQ(1, heroes.GetEquippedCharacter(902)->Uid);
   EXPECT_EQ(nullptr, heroes.GetEquippedCharacter(0));
+}
+
+TEST_F(HeldHeroesTest, TwoModelsOfOneThingDontUndoEachOthersChanges) {
+  account.Equip.Set({{.Uid = 900, .EquipId = 1, .Level = 1}});
+  account.Character.Set({{.Uid = 1, .RevenantId = 11, .Level = 1}});
+  account.WorldInfo.Set({.WorldId = 5});
+  auto change = [](auto useCase, auto key, const auto& first, const auto& second) {
+    auto one = useCase.GetModel(key), other = useCase.GetModel(key);
+    useCase.Update(*one, first);
+    useCase.Update(*other, second);
+  };
+  auto lock = [](auto& it) { it.Lock(true); };
+  change(heroes, 1, [](auto& it) { it.UpdateLevel(2); }, lock);
+  change(UserEquipUseCase(), 900, [](auto& it) { it.SetRevenantIdx(7); }, lock);
+  change(
+      UserWorldInfoUseCase(), 5, [](auto& it) { it.UpdateWorldClear(true); },
+      [](auto& it) { it.UpdateGainStarRewardStep(3); });
+  EXPECT_EQ(2, account.Character.Get(1)->Level);
+  EXPECT_TRUE(account.Character.Get(1)->IsLock);
+  EXPECT_EQ(7, account.Equip.Get(900)->RevenantIdx);
+  EXPECT_TRUE(account.Equip.Get(900)->IsLock);
+  EXPECT_TRUE(account.WorldInfo.Get(5)->IsClear);
+  EXPECT_EQ(3, account.WorldInfo.Get(5)->GainRewardStep);
 }
 
 TEST_F(HeldHeroesTest, OneThatTheTablesLackCostsNoOther) {

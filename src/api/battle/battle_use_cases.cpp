@@ -93,10 +93,11 @@ void OpenContents(int worldId) {
 }
 
 void StoreClear(const BattleReport& report, UserWorldInfoModel& world, bool isFirst) {
-  world.UpdateWorldClear(true);
-  if (report.ClearMission)
-    world.UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
-  UserWorldInfoUseCase().Update(world);
+  UserWorldInfoUseCase().Update(world, [&](auto& it) {
+    it.UpdateWorldClear(true);
+    if (report.ClearMission)
+      it.UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
+  });
 
   auto& state = GameDataManager::Instance();
   state.FirstClearWorldId = isFirst ? report.WorldId : 0;
@@ -191,9 +192,11 @@ Task<ResultPtr> DefeatToBattle::UseCase::ConnectAsync(BattleReport report) {
   auto response = co_await request.ConnectAsync();
   if (!response) co_return nullptr;
 
-  if (auto world = UserWorldInfoUseCase().GetModel(report.WorldId); world && report.ClearMission) {
-    world->UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
-    UserWorldInfoUseCase().Update(*world);
+  if (report.ClearMission) {
+    UserWorldInfoUseCase worlds;
+    worlds.Update(*worlds.GetModel(report.WorldId), [&](auto& it) {
+      it.UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
+    });
   }
   PaidRewards paid(response->WorldClearRewards, CauseType::WorldClear);
   AppendRewards(paid.Shown, response->FieldDropRewards);
@@ -221,10 +224,8 @@ Task<ResultPtr> BattleExperienceClearWorld::UseCase::ConnectAsync(int worldId) {
   }
   auto response = co_await Request{.EventId = event->Id}.ConnectAsync();
   if (!response) co_return nullptr;
-  if (auto world = UserWorldInfoUseCase().GetModel(worldId)) {
-    world->UpdateWorldClear(true);
-    UserWorldInfoUseCase().Update(*world);
-  }
+  UserWorldInfoUseCase worlds;
+  worlds.Update(*worlds.GetModel(worldId), [](auto& it) { it.UpdateWorldClear(true); });
   PaidRewards paid(response->Rewards, CauseType::WorldClear);
   auto result = Describe(paid);
   // A trial has no reward of a first clear to show its gems as.

@@ -38,7 +38,7 @@ struct Receiver {
     auto hero = RewardExtension::GetCharacterModel(std::make_shared<RewardRevenant>(reward));
     if (!hero) return false;
     hero->UpdateActive(true);
-    heroes.Update(*hero);
+    heroes.Set(hero->ToEntity());
     int group = hero->HeroGroup();
     if (account.IsExistRevenant(group)) return true;
     account.UpdateRevenantCollection({.RevenantGroupId = group});

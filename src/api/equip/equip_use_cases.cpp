@@ -16,19 +16,19 @@ bool IsKnownPiece(const EquipmentPacket& packet) {
 void StorePiece(UserEquipModel& piece, const EquipmentPacket& packet) {
   if (!IsKnownPiece(packet)) return;
   piece.Update(packet);
-  UserEquipUseCase().Update(piece);
+  UserEquipUseCase().Update(packet);
+}
+
+void StoreWearer(UserEquipModel& piece, int64_t heroUid) {
+  UserEquipUseCase().Update(piece, [heroUid](auto& it) { it.SetRevenantIdx(heroUid); });
 }
 
 // Without a hero, off the stored one who wears the piece.
 void StoreTakenOff(UserEquipModel& piece, std::shared_ptr<UserCharacterModel> hero) {
   UserCharacterUseCase heroes;
-  if (!hero) hero = heroes.GetModel(piece.RevenantIdx);
-  if (hero) {
-    hero->UnEquip(piece.Uid);
-    heroes.Update(*hero);
-  }
-  piece.SetRevenantIdx(0);
-  UserEquipUseCase().Update(piece);
+  if (!hero) hero = heroes.GetEquippedCharacter(piece.Uid);
+  if (hero) heroes.Update(*hero, [&](auto& it) { it.UnEquip(piece.Uid); });
+  StoreWearer(piece, 0);
 }
 
 }  // namespace
@@ -76,19 +76,12 @@ Task<> Change::UseCase::ConnectAsync(std::shared_ptr<UserCharacterModel> hero,
   if (!response) co_return;
 
   UserEquipUseCase pieces;
-  for (auto uid : response->UnEquipItemIdxes) {
-    hero->UnEquip(uid);
-    auto piece = pieces.GetModel(uid);
-    if (!piece) continue;
-    piece->SetRevenantIdx(0);
-    pieces.Update(*piece);
-  }
-  for (auto& [slot, piece] : equipList) {
-    piece->SetRevenantIdx(hero->Uid);
-    hero->SetEquip(ToEquipSlot(slot), piece);
-    pieces.Update(*piece);
-  }
-  UserCharacterUseCase().Update(*hero);
+  for (auto uid : response->UnEquipItemIdxes)
+    if (auto piece = pieces.GetModel(uid)) StoreTakenOff(*piece, hero);
+  for (auto& [slot, piece] : equipList) StoreWearer(*piece, hero->Uid);
+  UserCharacterUseCase().Update(*hero, [&](auto& it) {
+    for (auto& [slot, piece] : equipList) it.SetEquip(ToEquipSlot(slot), piece);
+  });
 }
 
 Task<> Unequip::UseCase::ConnectAsync(PiecePtr piece, std::shared_ptr<UserCharacterModel> hero) {
@@ -115,15 +108,16 @@ Task<std::optional<RewardList>> Reset::UseCase::ConnectAsync(AccountPtr account,
 
 Task<PiecePtr> OptionLock::UseCase::ConnectAsync(PiecePtr piece, uint8_t optionSlot) {
   if (!co_await Request{.TargetIdx = piece->Uid, .OptionSlot = optionSlot}.ConnectAsync()) co_return nullptr;
-  if (optionSlot < piece->Options.size()) piece->OptionLock(optionSlot, !piece->Options[optionSlot].IsLock);
-  UserEquipUseCase().Update(*piece);
+  if (optionSlot < piece->Options.size()) {
+    bool isLock = !piece->Options[optionSlot].IsLock;
+    UserEquipUseCase().Update(*piece, [=](auto& it) { it.OptionLock(optionSlot, isLock); });
+  }
   co_return piece;
 }
 
 Task<> Lock::UseCase::ConnectAsync(PiecePtr piece) {
   if (!co_await Request{.TargetIdx = piece->Uid}.ConnectAsync()) co_return;
-  piece->Lock(!piece->IsLock);
-  UserEquipUseCase().Update(*piece);
+  UserEquipUseCase().Update(*piece, [isLock = !piece->IsLock](auto& it) { it.Lock(isLock); });
 }
 
 Task<> LevelUp::UseCase::ConnectAsync(AccountPtr account, PiecePtr piece, int16_t count) {

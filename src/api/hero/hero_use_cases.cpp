@@ -1,14 +1,6 @@
 #include "api/hero/hero_use_cases.h"
 
 namespace Api {
-namespace {
-
-void StoreHero(UserCharacterModel& hero, const RevenantPacket& packet) {
-  hero.Update(packet);
-  UserCharacterUseCase().Update(hero);
-}
-
-}  // namespace
 
 Task<std::optional<ItemList>> Character::LevelUp::UseCase::ConnectAsync(AccountPtr account, HeroPtr hero,
                                                                         int levelUpCount) {
@@ -64,8 +56,7 @@ Task<std::optional<std::vector<RevenantStoryPacket>>> Hero::RevenantCollection::
 
 Task<> Hero::Lock::UseCase::ConnectAsync(HeroPtr hero) {
   if (!co_await Request{.TargetIdx = hero->Uid}.ConnectAsync()) co_return;
-  hero->Lock(!hero->IsLock);
-  UserCharacterUseCase().Update(*hero);
+  UserCharacterUseCase().Update(*hero, [isLock = !hero->IsLock](auto& it) { it.Lock(isLock); });
 }
 
 Task<std::optional<RewardList>> Hero::ClaimRevenantStoryReward::UseCase::ConnectAsync(int revenantGroupId,

@@ -13,13 +13,17 @@ using ItemList = std::vector<std::shared_ptr<UserItemModel>>;
 
 namespace Hero {
 
+inline void StoreHero(UserCharacterModel& hero, const RevenantPacket& packet) {
+  hero.Update(packet);
+  UserCharacterUseCase().Update(packet);
+}
+
 // Stores the hero after a level, an ascension or a liberation, and what that has cost. Returns the stacks of
 // the items spent.
 template <class Response>
 ItemList StoreUpgrade(const Response& response, UserCharacterModel& hero, UserDataModel& account) {
   StoreAccount(account, response.GoodsBag);
-  hero.Update(response.Revenant);
-  UserCharacterUseCase().Update(hero);
+  StoreHero(hero, response.Revenant);
   return StoreItems(response.UsedItems);
 }
 

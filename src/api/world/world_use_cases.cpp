@@ -45,8 +45,7 @@ Task<std::shared_ptr<Battle::ClearRoom::Reward>> WorldSweep::UseCase::ConnectAsy
       LogError("Not found revenant by uid. uid = {}", packet.RevenantIdx);
       continue;
     }
-    (*hero)->UpdateSweepReturnDateTime(packet);
-    UserCharacterUseCase().Update(**hero);
+    UserCharacterUseCase().Update(**hero, [&](auto& it) { it.UpdateSweepReturnDateTime(packet); });
   }
   StoreAccount(*account, response->GoodsBag);
   StoreItem(response->UseItem);
@@ -114,10 +113,8 @@ Task<std::optional<RewardList>> ClaimGloomriftGainStarReward::UseCase::ConnectAs
   auto response = co_await Request{.WorldGroupId = groupId, .Step = step}.ConnectAsync();
   if (!response) co_return std::nullopt;
   UserWorldInfoUseCase worlds;
-  for (auto& world : worlds.GetModels(E_WorldType::Gloomrift, groupId)) {
-    world->UpdateGainStarRewardStep(step);
-    worlds.Update(*world);
-  }
+  for (auto& world : worlds.GetModels(E_WorldType::Gloomrift, groupId))
+    worlds.Update(*world, [step](auto& it) { it.UpdateGainStarRewardStep(step); });
   co_return Common::UseCase::ProcessIncomingItems(response->RewardData, account);
 }
 

@@ -1,5 +1,8 @@
 #include "app/journey/fresh_login.h"
 
+#include "api/durirude/durirude_use_cases.h"
+#include "api/gacha/gacha_use_cases.h"
+#include "api/karma/karma_use_cases.h"
 #include "api/mini_game/mini_game_use_cases.h"
 #include "api/shop/shop_use_cases.h"
 #include "api/upward.h"
@@ -119,9 +122,8 @@ struct Allowance {
 };
 constexpr Allowance allowances[] = {
     {"User.Entity.AccountCreateTime", "the moment of each login"},
-    {"Gacha.Items", "the summons read their banners each time they open"},
-    {"Durirude.Entity", "so does the tower"},
-    {"Karma.Items", "and the karma shop its offer"},
+    {".SaleRemainTime", "as it was when the summons opened"},
+    {".PlayGachaCount", "the same"},
     {"State.MailRewardCount", "counted when the mail is opened"},
     {"State.IsGuideMission", "each start takes the guide for open until the lobby has read it"},
     {"Badge.CharacterNew", "the server doesn't know at what the player has looked"},
@@ -151,12 +153,40 @@ bool MayDiffer(const std::string& name, LobbyVisit visit) {
          (visit == LobbyVisit::Past && std::ranges::any_of(lags, isMeant));
 }
 
-// Menus of which something is held. A login doesn't read them all.
-std::vector<ShopMenuType> OpenedShops() {
-  auto menus = EnumValues<ShopMenuType>();
-  std::erase_if(menus, [](auto menu) { return ShopUseCase().GetCount(menu) == 0; });
-  return menus;
+Value Of(const Facts& facts, const std::string& name) {
+  auto fact = facts.find(name);
+  return fact == facts.end() ? Value() : fact->second;
 }
+
+// What was bought for the last time may not be on sale any more.
+void ForgetSoldOut(Facts& here, const Facts& there) {
+  for (auto& product : ShopUseCase().GetAll()) {
+    auto name = fmt::format("Shop.Items.{}.", product->Product->ProductId);
+    if (!product->IsBought(nullptr) || there.contains(name + "Product.ProductId")) continue;
+    std::erase_if(here, [&](auto& fact) { return fact.first.starts_with(name); });
+  }
+}
+
+// The lobby raises the highest number of tickets after a membership was bought. Until then they are full
+// earlier.
+void ForgetTicketsOfNewMembers(Facts& here, Facts& there) {
+  auto maximum = "Recovery.Items.1.IncreaseMaxPoint";
+  if (IsSame(Of(here, maximum), Of(there, maximum))) return;
+  for (auto* facts : {&here, &there})
+    std::erase_if(*facts, [](auto& fact) { return fact.first.starts_with("Recovery."); });
+}
+
+// What is held that a login doesn't read, but the first visit of a screen.
+struct Visited {
+  std::vector<ShopMenuType> shops = EnumValues<ShopMenuType>();
+  bool summons = !GachaUseCase().GetAll().empty();
+  bool karmaShop = !KarmaUseCase().GetAll().empty();
+  bool tower = RepositoryMain::Instance().Durirude.Get() != nullptr;
+
+  Visited() {
+    std::erase_if(shops, [](auto menu) { return ShopUseCase().GetCount(menu) == 0; });
+  }
+};
 
 Task<> OpenShopAsync(ShopMenuType menu) {
   auto type = TryParseEnum<EventType>(EnumName(menu));
@@ -167,17 +197,20 @@ Task<> OpenShopAsync(ShopMenuType menu) {
     co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(event->id, menu);
 }
 
-Task<> LogInAsync(std::vector<ShopMenuType> shops) {
+Task<> LogInAsync(Visited visited) {
   co_await LoginUseCase::LoginAsync();
   co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
-  for (auto menu : shops)
+  for (auto menu : visited.shops)
     if (ShopUseCase().GetCount(menu) == 0) co_await OpenShopAsync(menu);
+  if (visited.summons) co_await Api::Gacha::Info::UseCase::ConnectAsync();
+  if (visited.karmaShop) co_await Api::Karma::Info::UseCase::ConnectAsync();
+  if (visited.tower) co_await Api::Durirude::Info::UseCase::ConnectAsync();
   GameRedDotManager::Instance().Update(*UserDataUseCase().GetModel());
 }
 
 Facts HeldAfterLogin() {
   HttpAtOnce atOnce;
-  auto shops = OpenedShops();
+  Visited visited;
   auto now = ServerTime::Now();
   auto restoring = Finally([now] {
     ServerTime::SetNow(now);
@@ -202,7 +235,7 @@ Facts HeldAfterLogin() {
   Kept keptAddress(address);
   address = ReplaceAll(address, "/api/", "/trial/");
 
-  auto login = LogInAsync(shops);
+  auto login = LogInAsync(visited);
   if (!login.Done()) throw std::runtime_error("the second login waits for something");
   login.Get();
   return HeldNow();
@@ -212,16 +245,14 @@ Facts HeldAfterLogin() {
 
 std::vector<std::string> DifferencesFromFreshLogin(LobbyVisit visit) {
   auto here = HeldNow(), there = HeldAfterLogin();
+  ForgetSoldOut(here, there);
+  if (visit == LobbyVisit::Past) ForgetTicketsOfNewMembers(here, there);
   auto names = here;
   names.insert(there.begin(), there.end());
-  auto of = [](const Facts& facts, const std::string& name) {
-    auto fact = facts.find(name);
-    return fact == facts.end() ? Value() : fact->second;
-  };
   std::vector<std::string> lines;
   for (auto& entry : names) {
     auto& name = entry.first;
-    auto mine = of(here, name), fresh = of(there, name);
+    auto mine = Of(here, name), fresh = Of(there, name);
     if (!IsSame(mine, fresh) && !MayDiffer(name, visit))
       lines.push_back(fmt::format("{}: {} here, {} after a login", name, Text(mine), Text(fresh)));
   }

@@ -128,7 +128,7 @@ namespace Korvane {
 //   wait 1.5
 //   be away 1.5                     # the game lies in the background for so many hours
 //   sleep until the next day        # the same until a minute past the daily reset; or: the next week,
-//                                   #   the end of Bingo, or of another EventType
+//                                   #   the next month, the end of Bingo, or of another EventType
 //   wait until the next day         # with the game open; or as above. "restart" may follow either
 //   sleep over every screen         # a night with each popup or scene that a tap in the lobby opens: in the
 //                                   #   morning the lobby must come once, with the day's check-in

@@ -112,8 +112,9 @@ Task<> StageEventPomeranian::Take(std::shared_ptr<DataHeroSkill> skill, int boar
   }
   notices.Refresh({skill});
   battle->SetPoint(reply->Point);
-  co_await RunCalls::InsistAsync(
-      [report = battle->GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
+  auto report = battle->GetReport();
+  report.DamageCount = 0;  // the room's fight has reported its hits
+  co_await RunCalls::InsistAsync([report] { return Api::Battle::End::UseCase::ConnectAsync(report); });
 }
 
 }  // namespace Korvane

@@ -43,6 +43,7 @@ class AdMob : public std::enable_shared_from_this<AdMob> {
 
 Task<> AdMob::LoadNextAsync(std::string placement) {
   std::string problem;
+  LogTrace("Loading the {}.", _format == AdFormat::Rewarded ? "rewarded ad" : "rewarded interstitial ad");
   try {
     if (auto advert = co_await AdManager::LoadAdvert(_format, ServiceSettings::Instance().AdUnitId)) {
       _advert = advert;
@@ -63,15 +64,17 @@ Task<E_AdMobRewardType> AdMob::PlayAsync(std::string placement) {
   auto openedAt = ServerTime::NowDateTime();
   ScopedSubscription opening = advert->OnOpened.Subscribe([&] {
     openedAt = ServerTime::NowDateTime();
+    LogTrace("{} full screen content opened.", _name);
     Report(*advert, "ta_ad_show", placement);
     LoadAsync(placement).Forget();  // the next one
   });
   ScopedSubscription clicking =
       advert->OnClicked.Subscribe([&] { Report(*advert, "ta_ad_click", placement); });
   try {
-    bool isRewarded = co_await advert->ShowAsync();
+    auto result = co_await advert->ShowAsync() ? E_AdMobRewardType::Rewarded : E_AdMobRewardType::Closed;
     Report(*advert, "ta_ad_close", placement, (ServerTime::NowDateTime() - openedAt).TotalSeconds());
-    co_return isRewarded ? E_AdMobRewardType::Rewarded : E_AdMobRewardType::Closed;
+    LogTrace("{} full screen content closed. _rewardType : {}", _name, EnumName(result));
+    co_return result;
   } catch (const std::runtime_error& error) {
     LogError("{} failed to open full screen content with error : {}", _name, error.what());
   }

@@ -147,6 +147,15 @@ Task<> UpdateBoardGame(std::shared_ptr<DataEvent> event, ShopMenuType menu, Task
   co_await readBoard();
 }
 
+// All of these change with the day. Whoever shows one reads it where nothing of it is held.
+void ForgetYesterdaysOffers() {
+  auto& account = RepositoryMain::Instance();
+  account.Shop.Set(std::vector<ShopEntity>());
+  account.Karma.Set(std::vector<KarmaEntity>());
+  account.Gacha.Set(std::vector<GachaEntity>());
+  account.Durirude = {};
+}
+
 void ForgetPastEvents(const UserDataModel& account) {
   for (auto menu : {ShopMenuType::Bingo, ShopMenuType::Marble, ShopMenuType::EventBattleContents,
                     ShopMenuType::RevenantRegular, ShopMenuType::EventCollect}) {
@@ -172,7 +181,6 @@ Task<> UpdateSpin(bool isNewDay) {
 
 Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   auto begun = ServerTime::NowDateTime();
-  bool isNextDay = HasDayChangedSinceLobby();
   auto lobby = co_await Api::User::Lobby::Request().ConnectAsync();
   if (!lobby) throw Cancelled();
   // The calls below are sent whatever the day. Where one fails, a new day has still to be begun.
@@ -189,14 +197,15 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   state.AttendanceReward = lobby->RewardData;
   state.AttendanceData = lobby->AttendanceBook;
 
-  // Every shop has products by the day. Whoever shows one reads it where nothing of it is held.
   bool isNewDay = HasDayChangedSince(state.ShopInfoTime);
-  if (isNewDay) RepositoryMain::Instance().Shop.Set(std::vector<ShopEntity>());
+  if (isNewDay) ForgetYesterdaysOffers();
   ForgetPastEvents(*account);
 
-  // These two are the login's.
-  if (isNextDay) co_await Api::World::GetSeasons::UseCase::ConnectAsync();
-  if (isNextDay) co_await Api::World::GetChallengeCount::UseCase::ConnectAsync(account);
+  // These two are the login's, which may have been before the daily reset.
+  if (account->WorldChallengeInitRemainDateTime() <= begun) {
+    co_await Api::World::GetSeasons::UseCase::ConnectAsync();
+    co_await Api::World::GetChallengeCount::UseCase::ConnectAsync(account);
+  }
 
   co_await Api::User::SeasonPass::UseCase::ConnectAsync();
   state.LastClearGloomriftWorldId = lobby->MaxClearGloomriftWorld;

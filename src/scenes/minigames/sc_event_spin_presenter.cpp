@@ -132,8 +132,12 @@ Task<> ScEventSpinPresenter::InitializeAsync() {
   auto event = FindEvent(EventType::Spin);
   if (!event) co_return _view->ShowClosed();
   auto state = co_await Api::MiniGame::GetSpinGame::Request().ConnectAsync();
-  auto master = state && state->Data ? SpinMaster::Get(state->Data->SpinId) : nullptr;
-  if (!master) co_return _view->ShowClosed();
+  if (!state || !state->Data) co_return _view->ShowClosed();
+  auto master = SpinMaster::GetOrDefault(state->Data->SpinId);
+  if (!master) {
+    LogError("SpinMaster is null. / res SpinID : {}", state->Data->SpinId);
+    co_return _view->ShowClosed();
+  }
 
   _terms = EventTerms::Of(*event);
   co_await _view->InitializeAsync(event, master);

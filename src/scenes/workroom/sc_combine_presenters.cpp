@@ -62,9 +62,7 @@ namespace {
 // What the hero wore stays in the bag.
 void RemoveFusedHero(const UserCharacterModel& hero) {
   for (auto& piece : hero.Equips()) {
-    if (!piece) continue;
-    piece->SetRevenantIdx(0);
-    UserEquipUseCase().Update(*piece);
+    if (piece) UserEquipUseCase().Update(*piece, [](auto& it) { it.SetRevenantIdx(0); });
   }
   UserCharacterUseCase().Remove(hero);
 }

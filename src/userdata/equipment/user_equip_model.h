@@ -50,12 +50,20 @@ class UserEquipModel : public UserEquipEntity {
 class UserEquipUseCase : public UseCase<UserEquipModel, &RepositoryMain::Equip> {
  public:
   using UseCase::GetAll;
-  using UseCase::Update;
   using UseCase::UseCase;
 
   // Null, with an error, for a piece that isn't held. 0 stands for none.
   ModelPtr GetModel(int64_t uid) const;
   std::vector<ModelPtr> GetAll(E_EquipType equipType) const;
+  // Changes the model at hand, and in the same way what is stored: others may have changed that since.
+  template <class Change>
+  void Update(UserEquipModel& piece, const Change& change) {
+    change(piece);
+    auto stored = UseCase::GetModel(piece.Uid);
+    if (!stored) return;
+    change(*stored);
+    Set(*stored);
+  }
   // Stores what the server tells of a piece, new or known.
   ModelPtr Update(const EquipmentPacket& packet);
   // A piece that isn't held, to be looked at.

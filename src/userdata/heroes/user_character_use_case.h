@@ -24,7 +24,15 @@ class UserCharacterUseCase {
   ModelPtr GetNextGradeModel(int64_t uid) const;
 
   void Set(UserCharacterEntity entity) { _repository->Set(std::move(entity)); }
-  void Update(const UserCharacterModel& model) { Set(model.ToEntity()); }
+  // Changes the model at hand, and in the same way what is stored: others may have changed that since.
+  template <class Change>
+  void Update(UserCharacterModel& hero, const Change& change) {
+    change(hero);
+    auto stored = GetModel(hero.Uid);
+    if (!stored) return;
+    change(*stored);
+    Set(stored->ToEntity());
+  }
   // Stores what the server tells of a hero, new or known.
   void Update(const RevenantPacket& packet);
   void Remove(const UserCharacterModel& model) { _repository->Remove(model.Uid); }

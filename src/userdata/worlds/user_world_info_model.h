@@ -63,7 +63,14 @@ class UserWorldInfoUseCase {
   static E_WorldDifficulty GetValidDifficultyMin() { return E_WorldDifficulty::Normal; }
   static E_WorldDifficulty GetValidDifficultyMax() { return E_WorldDifficulty::Hard; }
 
-  void Update(const UserWorldInfoModel& model) { _repository->Set(model); }
+  // Changes the model at hand, and in the same way what is stored: others may have changed that since.
+  template <class Change>
+  void Update(UserWorldInfoModel& world, const Change& change) {
+    change(world);
+    auto stored = GetModel(world.WorldId);
+    change(*stored);
+    Set(*stored);
+  }
   void Set(UserWorldInfoEntity entity) { _repository->Set(std::move(entity)); }
 
  private:

@@ -22,6 +22,12 @@ DateTime NextWeek(const Step&) {
   return reset;
 }
 
+DateTime NextMonth(const Step&) {
+  auto reset = ServerTime::ServerResetDate();
+  while (reset.Day() != 1) reset = reset.AddDays(1);
+  return reset;
+}
+
 DateTime EndOfEvent(const Step& step) {
   auto type = TryParseEnum<EventType>(step.words.back());
   auto event = type ? FindEvent(*type) : nullptr;
@@ -94,10 +100,12 @@ Task<> SleepOverEveryScreen(Step step) {
     {"be away NUMBER", [](Step step) { return BeAwayAsync(step.Number(2)); }},
     {"sleep until the next day", &Sleep<NextDay>},
     {"sleep until the next week", &Sleep<NextWeek>},
+    {"sleep until the next month", &Sleep<NextMonth>},
     {"sleep until the end of EVENT", &Sleep<EndOfEvent>},
     {"sleep over every screen", &SleepOverEveryScreen, 30},
     {"wait until the next day", &Stay<NextDay>},
     {"wait until the next week", &Stay<NextWeek>},
+    {"wait until the next month", &Stay<NextMonth>},
     {"wait until the end of EVENT", &Stay<EndOfEvent>},
 });
 

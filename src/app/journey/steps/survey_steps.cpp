@@ -10,6 +10,7 @@
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/reflect/json.h"
+#include "engine/ui/scroll_view.h"
 
 namespace Korvane {
 namespace {
@@ -34,13 +35,43 @@ void ReadMarks(const Object& tree, std::vector<std::string>& lines) {
   for (int i = 0; i < tree.ChildCount(); ++i) ReadMarks(tree.Child(i), lines);
 }
 
-std::vector<std::string> ReadScreen() {
+Object& ScreenToRead() {
   auto* popup = WaitingPopup();
-  auto& screen = popup ? popup->Host() : *SceneOnScreen();
+  return popup ? popup->Host() : *SceneOnScreen();
+}
+
+std::vector<std::string> ReadScreen() {
   std::vector<std::string> lines;
-  for (auto& text : TextsIn(screen)) lines.push_back(WithoutTimes(text));
-  ReadMarks(screen, lines);
+  for (auto& text : TextsIn(ScreenToRead())) lines.push_back(WithoutTimes(text));
+  ReadMarks(ScreenToRead(), lines);
   return lines;
+}
+
+// Down by what is seen of the list; false at its end.
+bool TurnPage(ScrollView& list) {
+  auto* view = list.content ? list.content->Host().Parent() : nullptr;
+  if (!list.vertical || !view || !view->Rectangle()) return false;
+  float hidden = list.content->Height() - view->Rectangle()->Height();
+  if (hidden < 1 || list.VerticalPosition() < 0.001f) return false;
+  list.SetVerticalPosition(std::max(0.0f, list.VerticalPosition() - view->Rectangle()->Height() / hidden));
+  return true;
+}
+
+// What stands further down, too. A row that two pages show counts once.
+Task<std::vector<std::string>> ReadWholeScreenAsync() {
+  auto lines = ReadScreen();
+  std::vector<Ptr<ScrollView>> lists;
+  for (auto* list : ScreenToRead().GetAllInChildren<ScrollView>()) lists.emplace_back(*list);
+  for (auto& list : lists) {
+    float top = list ? list->VerticalPosition() : 0;
+    while (list && TurnPage(*list)) {
+      co_await Delay(0.1, Clock::Unscaled);
+      for (auto& line : ReadScreen())
+        if (std::ranges::count(lines, line) == 0) lines.push_back(line);
+    }
+    if (list && list->vertical) list->SetVerticalPosition(top);
+  }
+  co_return lines;
 }
 
 // What it shows is of a battle, a story or a summon, or it asks for something that can be done only once.
@@ -67,7 +98,8 @@ std::string FileOf(const Step& step) { return step.journey->PictureFolder() + "/
 Task<> ReadTabAsync(std::shared_ptr<Survey> survey, std::string screen, int tab) {
   co_await Until(&IsAtRest);
   co_await Delay(0.3, Clock::Unscaled);
-  survey->Pages.push_back({fmt::format("{} {}", screen, tab), ReadScreen()});
+  auto lines = co_await ReadWholeScreenAsync();
+  survey->Pages.push_back({fmt::format("{} {}", screen, tab), std::move(lines)});
 }
 
 Task<std::shared_ptr<Survey>> ReadEveryScreenAsync(Step step) {
