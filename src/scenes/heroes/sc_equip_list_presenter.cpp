@@ -63,7 +63,7 @@ Task<> ScEquipListPresenter::ShowDetailAsync(PiecePtr piece) {
   EquipDetailPopupUseCase detail(GetHeaderUserModel());
   auto result = co_await detail.ShowPopupAsync(piece, _character);
   if (IsLeaving()) co_return;
-  // A re-roll has stored another model; a later lock would store the list's own over it.
+  // A re-roll has stored options that the list's own model doesn't know.
   if (auto stored = UserEquipUseCase().GetModel(piece->Uid)) *piece = *stored;
   if (result == Input::Change)
     co_await EquipAsync(piece);
