@@ -81,6 +81,7 @@ namespace Korvane {
 //   expect every screen as read     # also after a restart; times may have run on
 //   picture lobby.png
 //   picture every tab Shop          # Shop-1.png, Shop-2.png …; prints what overlaps or is cut short
+//   try every button ScShop         # opens it and taps all; prints those on which nothing happens
 //   look                            # prints what can be tapped and read, for whoever writes a journey
 //
 // The account, as the client has it

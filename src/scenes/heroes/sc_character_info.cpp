@@ -81,6 +81,8 @@ void ScCharacterInfoPresenter::ListenToView() {
       .Filter([](auto& event) { return event == HeroPortraitView::PageTurned; })
       .Subscribe([this] { UpdateCharacter().Forget(); })
       .AddTo(*this);
+  for (auto& arrow : {view._prevCharcterViewButton, view._nextCharcterViewButton})
+    Ui::Show(arrow, _groups.size() > 1);
   OnTap(view._prevCharcterViewButton, this, [this] { TurnPage(true); });
   OnTap(view._nextCharcterViewButton, this, [this] { TurnPage(false); });
   OnTap(view._uiOffViewButton, this, [this] { SceneMove::ToCharacterInfoUIOff(_shownGroup); });

@@ -1,0 +1,116 @@
+#include <map>
+#include <set>
+
+#include "app/journey/hands.h"
+#include "app/journey/journey.h"
+#include "app/journey/screen_reader.h"
+#include "engine/core/loop.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/toggle.h"
+#include "ui/buttons/ui_button.h"
+#include "ui/icons/icon_view_base.h"
+
+namespace Korvane {
+namespace {
+
+// What each object looks like, by its id.
+using Sight = std::map<int, std::string>;
+
+void LookAt(const Object& tree, Sight& sight) {
+  std::string look(tree.ActiveSelf() ? "shown" : "hidden");
+  if (auto* label = tree.Get<Label>()) look += label->text;
+  if (auto* toggle = tree.Get<Toggle>()) look += toggle->isOn ? " on" : " off";
+  if (auto* slider = tree.Get<Slider>()) look += fmt::format(" {}", slider->value);
+  if (auto* image = tree.Get<Image>()) look += fmt::format(" {} {}", image->color.r, image->color.a);
+  sight[tree.Id()] = std::move(look);
+  if (tree.ActiveSelf())
+    for (int i = 0; i < tree.ChildCount(); ++i) LookAt(tree.Child(i), sight);
+}
+
+Sight LookAtScreen() {
+  Sight sight;
+  if (auto* scene = SceneOnScreen()) LookAt(*scene, sight);
+  for (auto* popup : PopupsOnScreen()) LookAt(*popup, sight);
+  return sight;
+}
+
+std::set<int> ChangesBetween(const Sight& before, const Sight& after) {
+  std::set<int> changes;
+  for (auto& [id, look] : after)
+    if (auto old = before.find(id); old == before.end() || old->second != look) changes.insert(id);
+  for (auto& [id, look] : before)
+    if (!after.contains(id)) changes.insert(id);
+  return changes;
+}
+
+// Its path in the screen. The rows of a list have the same.
+std::string PathOf(const Object& control, const Object& screen) {
+  std::string path = control.Name();
+  for (auto* above = control.Parent(); above && above != &screen; above = above->Parent())
+    path = above->Name() + "/" + path;
+  std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
+  return path;
+}
+
+// A picture of something, a choice that is made already, and what is grey promise nothing.
+bool PromisesSomething(const Object& control) {
+  auto* button = control.GetInParents<UIButton>();
+  auto* toggle = control.Get<Toggle>();
+  return !control.GetInParents<IconViewBase>() && !(toggle && toggle->isOn) &&
+         !(button && button->GetButtonType() == E_ButtonType::Disable);
+}
+
+Object* UntriedControl(std::set<std::string>& tried) {
+  auto* popup = WaitingPopup();
+  auto* screen = popup ? &popup->Host() : SceneOnScreen();
+  if (!screen) return nullptr;
+  for (auto* control : ControlsOnScreen())
+    if (control->IsWithin(*screen) && PromisesSomething(*control) &&
+        tried.insert(PathOf(*control, *screen)).second)
+      return control;
+  return nullptr;
+}
+
+// True when something but what moves by itself has changed.
+Task<bool> AnswersTapAsync(glm::vec2 place) {
+  auto first = LookAtScreen();
+  co_await Delay(1, Clock::Unscaled);
+  auto before = LookAtScreen();
+  auto restless = ChangesBetween(first, before);
+  co_await Hands::TapAsync(place);
+  for (int look = 0; look < 5; ++look) {
+    co_await Delay(0.2, Clock::Unscaled);
+    for (int id : ChangesBetween(before, LookAtScreen()))
+      if (!restless.contains(id)) co_return true;
+  }
+  co_return !IsAtRest();
+}
+
+// Opens the screen anew whenever a tap has led on.
+Task<> TryEveryButton(Step step) {
+  auto screen = step.text.substr(step.text.find(step.Word(3)));
+  std::set<std::string> tried;
+  for (bool isDone = false; !isDone;) {
+    co_await PlayLineAsync(step, "home");
+    co_await PlayLineAsync(step, "open " + screen);
+    co_await SettleAsync(step);
+    while (true) {
+      Ptr<Object> control = UntriedControl(tried);
+      isDone = !control;
+      if (isDone) break;
+      auto name = control->Parent()->Name() + "/" + control->Name();
+      if (co_await AnswersTapAsync(*TouchPlaceOf(*control))) break;
+      fmt::print("idle {}: nothing happens on a tap on {}\n", screen, name);
+    }
+  }
+}
+
+[[maybe_unused]] const bool idleButtonSteps = AddSteps({
+    {"try every button SCREEN", &TryEveryButton, 600},
+    {"try every button SCREEN SAMPLE", &TryEveryButton, 600},
+});
+
+}  // namespace
+}  // namespace Korvane
