@@ -87,21 +87,12 @@ std::shared_ptr<Sprite> Tilemap::GetSprite(glm::ivec3 cell) const {
   return found == _cells.end() ? nullptr : found->second.sprite;
 }
 
-void Tilemap::Clear() {
-  _cells.clear();
-  _low = _high = glm::ivec3(0);
-}
-
 void Tilemap::Refresh(glm::ivec3 cell) {
   auto found = _cells.find(cell);
   if (found == _cells.end()) return;
   auto tile = found->second.tile;
   found->second.sprite = tile->SpriteAt(cell, *this);
   found->second.animation = tile->AnimationAt(cell, *this);
-}
-
-void Tilemap::RefreshAll() {
-  for (auto cell : Cells()) Refresh(cell);
 }
 
 std::vector<glm::ivec3> Tilemap::Cells() const {

@@ -23,7 +23,7 @@ struct Tile : Asset {
   AssetLink<engine::Sprite> Sprite;
   std::vector<Rule> Rules;
 
-  // What it shows in a cell; asked when the cell is set or refreshed.
+  // What it shows in a cell; asked when the cell or one beside it is set.
   virtual std::shared_ptr<engine::Sprite> SpriteAt(glm::ivec3 cell, const Tilemap& map) const;
   struct Animation {
     std::vector<std::shared_ptr<engine::Sprite>> Frames;
@@ -49,12 +49,8 @@ class Tilemap : public WorldVisual {
   void SetTile(glm::ivec3 cell, std::shared_ptr<Tile> tile);  // null clears it
   std::shared_ptr<Tile> GetTile(glm::ivec3 cell) const;
   std::shared_ptr<Sprite> GetSprite(glm::ivec3 cell) const;
-  void Clear();
-  // Asks the tiles again what they show.
-  void Refresh(glm::ivec3 cell);
-  void RefreshAll();
 
-  // The box around all cells ever set since it was cleared: its least cell, and how many there are each way.
+  // The box around all cells ever set: its least cell, and how many there are each way.
   glm::ivec3 Origin() const { return _low; }
   glm::ivec3 Size() const { return _high - _low; }
   // In order of rows, from the origin.
@@ -68,6 +64,8 @@ class Tilemap : public WorldVisual {
   Bounds LocalBounds() const override { return {glm::vec3(_low), glm::vec3(_high)}; }
 
  private:
+  void Refresh(glm::ivec3 cell);
+
   struct Cell {
     std::shared_ptr<Tile> tile;
     std::shared_ptr<Sprite> sprite;
