@@ -105,6 +105,9 @@ namespace Korvane {
 // Heroes
 //   remember stats                  # as the hero screen shows them
 //   expect same stats               # of the main hero, in a battle
+//   remember the run                # where it is, its relics, soul and penalties; outlasts a restart
+//   expect the run as remembered    # nothing of it is gone
+//   expect relic Saucer             # the run has it
 //   relic Saucer                    # the party of a running battle gains it, by its HeroSkillId
 //   penalty TagLock                 # it suffers the first one of that type, in this room and the next
 //   spar                            # each hero makes a charge attack and is tagged in for his tag skill;

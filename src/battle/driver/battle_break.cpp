@@ -35,6 +35,7 @@ void NoteRun(BattleBreakSaveData& record, const SceneParam& run) {
   record.RoomLayouts = run.RoomLayoutPackets;
   record.ReviveCount = run.DataHero->ReviveCount;
   record.AutoTagCount = run.DataHero->AutoTagCount;
+  record.Pick = {};
 }
 
 std::shared_ptr<DataCharacterHero> HeroOf(const BattleBreakSaveData& record,
@@ -110,6 +111,14 @@ void BattleBreakUseCase::SaveForRelic(BattleBreakSaveData& record, const BattleM
   record.Save();
 }
 
+void BattleBreakUseCase::SavePick(BattleBreakSaveData& record, const BattleManager& manager,
+                                  const RelicPick& pick) {
+  if (!IsKept(*manager.SceneParam())) return;
+  SaveForClear(record, manager);
+  record.Pick = pick;
+  record.Save();
+}
+
 void BattleBreakUseCase::SaveCharacter(BattleBreakSaveData& record, const BattleManager& manager) {
   if (!IsKept(*manager.SceneParam())) return;
   record.HeroMain = StatusOf(*manager.PlayerManager->ControlHero());
@@ -137,6 +146,7 @@ Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
     run->DataHeroSub = HeroOf(record, record.HeroSub);
     run->IsPractice = record.IsPractice;
     run->RoomLayoutPackets = record.RoomLayouts;
+    run->Pick = record.Pick;
     run->IsTakenUp = true;
     run->RoomStartPosition = static_cast<E_RoomStartPosition>(record.StartPosition);
     run->Soul = record.Soul;
@@ -169,6 +179,8 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       .AddTo(*this);
   manager.OnGameEnd.Subscribe([this](Unit) { _isEnable = false; }).AddTo(*this);
   manager.OnSaveRelicShop.Subscribe([=, this](Unit) { Break::SaveForRelic(_cache, *room); }).AddTo(*this);
+  manager.OnPickRelics.Subscribe([=, this](auto& pick) { Break::SavePick(_cache, *room, pick); })
+      .AddTo(*this);
   manager.PlayerManager->OnAddHeroSkill.Subscribe([=, this](auto&) { NoteRelic(room).Forget(); })
       .AddTo(*this);
   manager.OnNextStage

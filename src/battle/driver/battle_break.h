@@ -25,7 +25,8 @@ struct BattleBreakSaveData : SaveData<BattleBreakSaveData> {
 
          (int64_t, Account),                      // whose run it is
          (bool, IsPractice), (int, ReviveCount),  // charges that relics have left
-         (int, AutoTagCount), (std::vector<RoomLayoutPacket>, RoomLayouts))
+         (int, AutoTagCount), (std::vector<RoomLayoutPacket>, RoomLayouts),
+         (RelicPick, Pick))  // to which the server has not answered yet
 };
 
 // Writes, reads and deletes that record. Runs of other modes leave none.
@@ -35,6 +36,7 @@ struct BattleBreakUseCase {
   static void Save(BattleBreakSaveData& record, const SceneParam& run, bool isNew);
   static void SaveForClear(BattleBreakSaveData& record, const BattleManager& manager);
   static void SaveForRelic(BattleBreakSaveData& record, const BattleManager& manager);
+  static void SavePick(BattleBreakSaveData& record, const BattleManager& manager, const RelicPick& pick);
   static void SaveCharacter(BattleBreakSaveData& record, const BattleManager& manager);
   static void SaveDie(BattleBreakSaveData& record, const SceneParam& run);
   // Puts back the record as it was once stored. An empty text changes nothing.

@@ -68,7 +68,9 @@ void BattleEventCollector::Start(BattleManager& manager) {
   ResetRoomCounts();
   WatchRunEnd(manager);
   auto& enemies = *manager.EnemyManager;
-  CurrentRoomBossKillCount = enemies.BossKillCount();  // who fell during his entrance
+  // A relic may strike before the fight has begun, also a boss who still makes his entrance.
+  CurrentRoomEnemyKillCount = 0;
+  CurrentRoomBossKillCount = enemies.BossKillCount();
   BossKillCount += CurrentRoomBossKillCount;
   enemies.OnEnemyDieBefore
       .Subscribe([this](const Ptr<GoCharacterEnemy>& enemy) {
@@ -169,7 +171,6 @@ void BattleEventCollector::CountDeath(ICollisionAttacker* killer) {
 
 void BattleEventCollector::ResetRoomCounts() {
   _battleTimeSec = _addedSeconds = _tagCount = _chargeAttackCount = PlayerRoomDamageCount = 0;
-  CurrentRoomEnemyKillCount = CurrentRoomBossKillCount = 0;
   _battleTime = 0;
 }
 

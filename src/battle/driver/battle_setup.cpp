@@ -72,6 +72,7 @@ Task<> BattleManager::InitializeAsync(std::shared_ptr<Korvane::SceneParam> scene
 
   auto room = CurrentRoom();
   FieldDrop->InitializeAsync(room->Master->HealItemDropProb).Forget();
+  if (sceneParam->IsRoomFought) Stage->BackgroundManager->SetCustomGateOpen("BattleManager", false);
   co_await Stage->CreateStageAsync(DataWorld, room, sceneParam->RoomStartPosition,
                                    sceneParam->FieldDropCount);
   if (IsClearConditionAvailable()) UI->UpdateConditionTitle(*BattleRoom(), *this);
@@ -355,7 +356,7 @@ void BattleManager::ArmRoom() {
     UI->DeathCallIcon()->SetActive(true);
   if (room->RoomType == E_RoomType::Tutorial && _presenter) _presenter->SetBackKeyLock(true);
   if (!room->IsBattleRoom()) return;
-  IsRoomClear = room->IsOpened || room->IsComplete;
+  IsRoomClear = room->IsOpened;
   if (IsRoomClear) return;
   Stage->BackgroundManager->SetCustomGateOpen("BattleManager", false);
   for (auto& enemy : EnemyManager->FieldEnemies()) enemy->SetAiTarget(ControlHero().Get());

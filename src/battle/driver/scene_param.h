@@ -55,6 +55,7 @@ struct SceneParam : Api::Battle::RunState {
   // ── In the room where a run is taken up that was broken off ──
   bool IsTakenUp = false;
   bool IsRoomFought = false;  // but it may still owe relics and the way on
+  RelicPick Pick;             // that the server has taken note of, and the party has not received
 };
 
 }  // namespace Korvane

@@ -6,6 +6,7 @@
 #include "data/enums/common_enums.h"
 #include "data/enums/game_enums.h"
 #include "data/enums/server_enums.h"
+#include "data/run/run_raw_data.h"
 #include "engine/core/stream.h"
 #include "engine/object/object.h"
 #include "framework/data/assets/row.h"
@@ -56,7 +57,6 @@ class StageManager;
 class TimelineController;
 class TouchController;
 class WarningAttackGuideManager;
-struct DropInfo;
 struct SceneParam;
 struct SelectSkillBoardPacket;
 struct WorldMaster;
@@ -120,6 +120,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Subject<> OnCreateHeros;
   Subject<> OnSaveRelicShop;
   Subject<> OnRelicBuy;
+  Subject<RelicPick> OnPickRelics;
   Subject<int> OnRelicBuyPoint;                                    // points spent
   Subject<int> OnUpdateSoul;                                       // the total
   Subject<int> OnGetSoul;                                          // how much came
@@ -219,6 +220,10 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   void ProcessBonusBattlePoint();
 
   // ── The relic shop's offer ──
+  // Before the server is asked for relics of one of its boards: the answer may never come.
+  void NoteRelicPick(int boardKey, std::vector<int> skillIds) {
+    OnPickRelics.Publish({boardKey, std::move(skillIds)});
+  }
   void SaveRelicShopData() { OnSaveRelicShop.Publish(); }
   void ResetRelicShopSkillIds();
   void ResetRelicShopData();

@@ -26,7 +26,7 @@ Task<> StageInitializerBattle::CreateAsync(Penalties penalties) {
   auto& room = Room();
   if (room.DeathcallEventMaster)
     _eventExecutor = StageEventManager::GetEvent(room.DeathcallEventMaster, room.RandomSeed());
-  if (room.IsOpened || room.IsComplete) {
+  if (room.IsOpened) {
     IsComplete = true;
     co_return;
   }

@@ -46,6 +46,12 @@ void RaiseIfPaid(SceneParam& run, const Place& place) {
     if (hero && hero->RemainHp == 0) hero->SetRemainHpForNextStage(hero->Hp());
 }
 
+// What still lies on its board can be chosen again.
+void DropOpenPick(SceneParam& run, const Place& place) {
+  if (std::ranges::count(place.SelectableSkills, run.Pick.BoardKey, &SelectSkillBoardPacket::UniqueKey) > 0)
+    run.Pick = {};
+}
+
 // Null where it can't go on.
 Task<std::shared_ptr<SceneParam>> FindRunAsync() {
   auto run = co_await BattleBreakUseCase::LoadSceneParamAsync();
@@ -58,6 +64,7 @@ Task<std::shared_ptr<SceneParam>> FindRunAsync() {
     co_return nullptr;
   }
   RaiseIfPaid(*run, *place);
+  DropOpenPick(*run, *place);
   co_return run;
 }
 

@@ -50,9 +50,10 @@ Task<> ScBattlePresenter::StartRoomAsync() {
     throw std::runtime_error("the server has not started the room");
   if (!_sceneParam->IsTakenUp) co_return;
   auto& room = *_sceneParam->DataWorld->CurrentMap->CurrentRoom;
-  if (_sceneParam->IsRoomFought) room.Complete();
-  if (!room.IsSpecialRoom() || !_sceneParam->SelectableSkillBoards.empty()) co_return;
-  room.Enter();  // and whoever waited there is gone
+  // Where nobody fights, the player has been once the offer is gone.
+  if (room.IsBattleRoom() ? !_sceneParam->IsRoomFought : !_sceneParam->SelectableSkillBoards.empty())
+    co_return;
+  room.Enter();
   room.Complete();
 }
 

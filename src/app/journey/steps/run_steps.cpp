@@ -1,0 +1,80 @@
+#include "app/journey/journey.h"
+#include "app/journey/steps/battle_player.h"
+#include "battle/driver/scene_param.h"
+#include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
+#include "data/run/data_world.h"
+#include "data/skills/data_hero_skill.h"
+#include "engine/io/files.h"
+#include "engine/reflect/json.h"
+
+// What a run must not lose when the game is closed.
+namespace Korvane {
+namespace {
+
+using Levels = OrderedMap<std::string, int>;
+
+struct RunFacts {
+  FIELDS((int, World), (int, Room), (int, Soul), (int, Points), (int, Drops), (int, ContinuesLeft),
+         (Levels, Relics), (std::vector<std::string>, Penalties))
+};
+
+// Nothing before the room has begun, or without a battle.
+std::optional<RunFacts> FactsOfRun() {
+  auto battle = BattleManager::Instance();
+  if (!battle || !battle->IsGameStarted || battle->HasLeft()) return std::nullopt;
+  auto& world = *battle->DataWorld;
+  int door = battle->IsInTransition;  // the next room is his once the server has let him through
+  RunFacts facts{.World = world.WorldId,
+                 .Room = world.GetPreviousStagesRoomCount() + world.CurrentMap->CurrentRoomIndex() - door,
+                 .Soul = battle->Soul(),
+                 .Points = battle->Point(),
+                 .Drops = static_cast<int>(battle->SceneParam()->PickItems.size()),
+                 .ContinuesLeft = battle->SceneParam()->ContinueCount};
+  for (auto& relic : battle->PlayerManager->SelectSkills())
+    facts.Relics[std::string(relic->Master->HeroSkillId)] += relic->Level;
+  for (auto& penalty : world.StagePenalties()) facts.Penalties.emplace_back(penalty->Master->Key);
+  return facts;
+}
+
+std::string FileOfRun(const Step& step) { return step.journey->PictureFolder() + "/run.json"; }
+
+void RememberRun(const Step& step) {
+  if (auto facts = FactsOfRun())
+    Files::Write(FileOfRun(step), ToJson(*facts, true));
+  else
+    Files::Delete(FileOfRun(step));
+}
+
+// The fight of a room may have to be fought again, and a relic that was being taken may have come.
+Task<> ExpectRunAsRemembered(Step step) {
+  auto text = Files::Read(FileOfRun(step));
+  co_await step.WaitFor([] { return FactsOfRun().has_value(); });
+  if (!text) co_return;
+  auto before = FromJson<RunFacts>(*text);
+  auto now = *FactsOfRun();
+  bool isKept = now.World == before.World && now.Room >= before.Room && now.Soul >= before.Soul &&
+                now.Points >= before.Points && now.Drops >= before.Drops &&
+                now.ContinuesLeft == before.ContinuesLeft;
+  for (auto& [relic, level] : before.Relics) isKept = isKept && now.Relics[relic] >= level;
+  for (auto& penalty : before.Penalties)
+    isKept =
+        isKept && std::ranges::count(now.Penalties, penalty) >= std::ranges::count(before.Penalties, penalty);
+  if (!isKept) step.Fail(fmt::format("it was {}\nand is {}", *text, ToJson(now, true)));
+}
+
+Task<> ExpectRelic(Step step) {
+  co_await step.WaitFor([&] {
+    auto facts = FactsOfRun();
+    return facts && facts->Relics.contains(step.Word(2));
+  });
+}
+
+[[maybe_unused]] const bool runSteps = AddSteps({
+    {"expect relic NAME", &ExpectRelic, 30},
+    {"remember the run", AtOnce(&RememberRun)},
+    {"expect the run as remembered", &ExpectRunAsRemembered, 60},
+});
+
+}  // namespace
+}  // namespace Korvane
