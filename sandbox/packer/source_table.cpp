@@ -1,5 +1,6 @@
 #include "source_table.h"
 
+#include "difficulty.h"
 #include "engine/io/files.h"
 #include "engine/reflect/json.h"
 #include "master/master_writer.h"
@@ -141,6 +142,7 @@ SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints,
     if (file.ends_with(".json") && !tables.contains(file.substr(0, file.find_first_of("./"))))
       complaints.push_back(fmt::format("{}/{}: no master table has this name", folder, file));
   }
+  ApplyDifficulty(folder + "/../Difficulty.json", tables, complaints);
   return tables;
 }
 

@@ -32,6 +32,10 @@ class SourceTable {
   std::string Text(size_t row, const Field& column) const;
   bool Has(const Field& column, const std::string& text) const;
   void SetText(size_t row, const Field& column, const std::string& text);
+  template <class Master>
+  Master& Row(size_t row) {
+    return *static_cast<Master*>(_rows[row].get());
+  }
 
   // "EquipMaster.json: row 3 (100001), Icon: …"
   std::string Place(size_t row, std::string_view column) const;

@@ -1,5 +1,6 @@
 #include <ranges>
 
+#include "data/characters/data_character_hero.h"
 #include "master/config_masters.h"
 #include "master/equip_masters.h"
 #include "master/hero_masters.h"
@@ -170,6 +171,62 @@ void FormTeamOfChampions(Player& player, int mainGroup, int partnerGroup) {
     champions.push_back(RecruitChampion(player, *std::ranges::max(stages, {}, QualityOf)).RevenantIdx);
   }
   FormTeams(player, champions);
+}
+
+namespace {
+
+// A hero of a rarity with equipment, all trained to that share of their highest levels. The first heroes wear
+// little; later ones have a piece of their own rarity for every slot.
+struct Trainee {
+  Row<RevenantMaster> Stage;
+  std::vector<std::pair<EquipSlotType, Row<EquipMaster>>> Pieces;
+
+  Trainee(int group, Rarity rarity) {
+    auto name = EnumName(rarity);
+    Stage = RevenantMaster::First<&RevenantMaster::GroupKey, &RevenantMaster::Rarity>(group, name);
+    if (!Stage) throw std::invalid_argument(fmt::format("hero {} is never {}", group, name));
+    bool isFirst = rarity == Rarity::N;
+    for (auto [slot, kind] : SlotKinds) {
+      auto piece = std::ranges::find_if(EquipMaster::GetList(), [&](auto& row) {
+        return row->Rarity == (isFirst ? "R" : name) && row->Grade == 1 &&
+               Suits(*row, kind, {.RevenantId = Stage->id});
+      });
+      if (piece != EquipMaster::GetList().end() && (!isFirst || slot <= EquipSlotType::Armor))
+        Pieces.emplace_back(slot, *piece);
+    }
+  }
+  static int LevelAt(double share, int highest) { return std::max(1, static_cast<int>(share * highest)); }
+  int PowerAt(double share) const {
+    EquipList worn;
+    for (auto& [slot, row] : Pieces) worn.push_back(DataEquip::Create(row->id, LevelAt(share, row->MaxLevel)));
+    return DataCharacterHero(Stage, worn, {}, LevelAt(share, Stage->MaxLevel)).GetBattlePower();
+  }
+  int64_t Join(Player& player, double share) const {
+    auto hero = Recruit(player, *Stage, LevelAt(share, Stage->MaxLevel));
+    for (auto& [slot, row] : Pieces) {
+      Grant(player, RewardType::Equipment, row->id, LevelAt(share, row->MaxLevel));
+      auto& piece = player.account.Equipment.back();
+      piece.OptionString = "[]";
+      Wear(piece, slot, hero);
+    }
+    return hero.RevenantIdx;
+  }
+};
+
+}  // namespace
+
+void FormTeamOfPower(Player& player, int power) {
+  constexpr int aster = 1001, doran = 1004;
+  constexpr double usual = 0.6;  // few train further before they find something better
+  for (auto rarity : {Rarity::N, Rarity::SR, Rarity::SSR, Rarity::UR}) {
+    Trainee main(aster, rarity), partner(doran, rarity);
+    auto powerAt = [&](double share) { return main.PowerAt(share) + partner.PowerAt(share); };
+    bool isBest = rarity == Rarity::UR;
+    if (!isBest && powerAt(usual) < power) continue;
+    double share = 0;
+    while (share < 1 && powerAt(share) < power) share += 0.01;
+    return FormTeams(player, {main.Join(player, share), partner.Join(player, share)});
+  }
 }
 
 void BecomeRival(Player& player, int number) {

@@ -159,6 +159,8 @@ void Shape(Player& player, std::span<const std::string> words) {
     FillSlots(player, words[1] == "heroes");
   else if (is("team", 3))
     FormTeamOfChampions(player, WholeNumber(words[1]), WholeNumber(words[2]));
+  else if (is("team", 2))
+    FormTeamOfPower(player, WholeNumber(words[1]));
   else if (is("relic", 2))
     GiveRelic(player, WholeNumber(words[1]));
   else if (is("clear", 2))

@@ -19,6 +19,7 @@ void BecomeSamplePlayer(Player& player, std::string_view name);
 //   set Info.Level 7              any field of Account: Heroes.0.Level 1, Tutorials [], Info.Nickname Mira
 //   fill heroes                   or equipment: no slot stays free
 //   team 1001 1002                every team: the heroes of these groups, at their best and armed
+//   team 5000                     every team: Aster and Doran, trained and armed to that battle power
 //   clear 10023                   with the worlds that lead to it, and the modes that they open; or all
 //   mail 3                        with gifts
 //   mail others                   two notices, one with equipment, and a purchase that never expires
@@ -29,6 +30,7 @@ void Shape(Player& player, std::span<const std::string> words);
 // With the worlds that lead to it, and the modes that they open.
 void ClearUpTo(Player& player, const WorldMaster& world);
 void FormTeamOfChampions(Player& player, int mainGroup, int partnerGroup);
+void FormTeamOfPower(Player& player, int power);
 // Makes a new account the rival of that number, from 1, with a team and scores in this week's tower.
 void BecomeRival(Player& player, int number);
 void SendSampleMails(Player& player, int count);

@@ -102,6 +102,31 @@ TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
                                       HasSubstr("(Ray), WarningRange: can't work unless it is set")));
 }
 
+TEST_F(ContentCheckTest, OneFileSaysHowHardFightsAre) {
+  Table("EnemyMaster", R"([
+    {"Key": "Cub", "Grade": "Normal", "HpMin": 10, "AttackMin": 4},
+    {"Key": "Bear", "Grade": "Boss", "HpMin": 10, "AttackMin": 4}])");
+  Table("WorldMaster", R"([{"World": 7, "GroupId": 2}, {"World": 8, "GroupId": 3}])");
+  Table("StageMaster", R"([{"Id": [1, 2, 3], "WorldId": [7, 7, 8], "Level": [1, 34, 1]}])");
+  Files::Write(_folder / "Difficulty.json", R"({
+    "Enemies": {"Hp": [2, 13], "Attack": [1.5, 9]}, "Bosses": {"Hp": [3, 20], "Attack": [1, 5]},
+    "WorldBattlePower": [1000, 4000], "MoreLevels": {"2": 5}})");
+  Complaints complaints;
+  auto tables = ReadSourceTables(_folder / "master", complaints);
+  EXPECT_THAT(complaints, testing::IsEmpty());
+  auto cells = [&](const std::string& name, std::initializer_list<std::string_view> columns) {
+    auto& table = tables.at(name);
+    std::vector<std::string> texts;
+    for (size_t row = 0; row < table.Count(); ++row)
+      for (auto column : columns) texts.push_back(table.Text(row, *table.Column(column)));
+    return texts;
+  };
+  EXPECT_THAT(cells("EnemyMaster", {"HpMin", "HpMax", "AttackMin", "AttackMax"}),
+              ElementsAre("20", "130", "6", "36", "30", "200", "4", "20"));
+  EXPECT_THAT(cells("WorldMaster", {"WorldBattlePower"}), ElementsAre("2000", "1000"));
+  EXPECT_THAT(cells("StageMaster", {"Level"}), ElementsAre("6", "39", "1"));
+}
+
 TEST_F(ContentCheckTest, RowsBuildOnOthers) {
   Table("RevenantLevelTableMaster", R"([
     {"Id": 5, "GroupKey": 1, "Level": [1, 2], "RewardType": "Goods", "Param1": ["Coin", "Gem"], "Param2": 7},

@@ -31,6 +31,8 @@ namespace Korvane {
 //   fight until popup PopupPause    # the same play, until what an "expect" could name is so
 //   fight into the next room        # until its fight begins
 //   fight for 12.5                  # so many seconds, if the battle lasts so long; for a restart in its middle
+//   measure careful                 # plays the run to its end and prints how it went, by hand; or: standing
+//                                   #   (the hero hardly moves), auto
 //   outlast boss 60                 # the hero stands unhurt for so many seconds, while the boss grows weak
 //   follow until scene ScGacha      # reads stories, does what lessons ask, and fights, until the same is so
 //   read every story                # of the three tables, each to its end
@@ -87,7 +89,7 @@ namespace Korvane {
 // The account, as the client has it
 //   expect count Coin 500           # Coin, Moonstone, Onyx, Karma, MemoryShard, OblivionShard, Elixir,
 //   remember                        #   Invasion, Level, Exp, Heroes, HeroLevels, Equipment, EquipmentLevels,
-//   expect change Coin -100         #   Worn, ClearedWorlds, Stars, or an item's id
+//   expect change Coin -100         #   Worn, Power, ClearedWorlds, Stars, or an item's id
 //   expect change 2001 up           # since "remember"; or: down
 //   expect count Coin above 500     # or: below
 //   expect cleared 10011            # that world
@@ -154,6 +156,7 @@ namespace Korvane {
 //   server give hero 100111 2       # or: equipment, rewards (a set of the reward table)
 //   server fill equipment           # or: heroes; no slot stays free
 //   server team 1001 1002           # every team: the heroes of these groups, at their best and armed
+//   server team 5000                # Aster and Doran, trained and armed to that battle power
 //   server clear 10023              # with the worlds before it; or: all
 //   server mail 3
 //   server mail others              # notices and a purchase

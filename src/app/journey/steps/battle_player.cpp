@@ -37,6 +37,7 @@ namespace Korvane {
 namespace {
 
 constexpr double stallSeconds = 90;
+constexpr float strikingReach = 2.4f;
 
 template <class T>
 T* FirstShown() {
@@ -59,9 +60,22 @@ bool AsksForTags() {
   return IsGoal({TagCount, TagAttackKillCount});
 }
 
+bool IsTagReady() {
+  auto battle = BattleManager::Instance();
+  auto* partner = battle->PlayerManager->SubHero();
+  return partner && !partner->IsDie() && partner->StatusHero->IsTagSkillReady() &&
+         battle->EnemyManager->IsExistEnemy();
+}
+
 std::optional<glm::vec3> NextFootprint() {
   for (auto* print : Object::FindAll<GoGimmickEventFootPrintItem>())
     if (!print->IsActiveByFootPrint) return print->Position();
+  return std::nullopt;
+}
+
+std::optional<glm::vec3> OpenDoor() {
+  for (auto* door : Object::FindAll<GoDoor>())
+    if (door->IsOpen() && door->Exit == E_Direction4::Up) return door->Host().Position();
   return std::nullopt;
 }
 
@@ -167,8 +181,8 @@ Task<bool> AnswerBattleViewsAsync() {
   co_return trial&& co_await Hands::TryTapAsync(trial->_startBattleButton.Get());
 }
 
-BattlePlayer::BattlePlayer(Step step)
-    : _step(std::move(step)), _wasAutoBattle(OptionSaveData::Instance().IsAutoBattle) {}
+BattlePlayer::BattlePlayer(Step step, Fighting fighting)
+    : _step(std::move(step)), _fighting(fighting), _wasAutoBattle(OptionSaveData::Instance().IsAutoBattle) {}
 
 BattlePlayer::~BattlePlayer() {
   auto& options = OptionSaveData::Instance();
@@ -182,7 +196,7 @@ BattlePlayer::~BattlePlayer() {
 }
 
 Task<> BattlePlayer::PlayUntilAsync(std::function<bool()> isDone) {
-  constexpr double glance = 0.2;  // seconds
+  const double glance = _fighting == Fighting::Careful ? 0.1 : 0.2;  // seconds
   double end = Time::Now(Clock::Unscaled) + _step.within;
   while (!isDone()) {
     if (Time::Now(Clock::Unscaled) > end) _step.Fail(fmt::format("fought for {} seconds", _step.within));
@@ -199,14 +213,16 @@ Task<> BattlePlayer::ActAsync() {
   bool isFree = isPlaying && IsInputFree() && !WaitingPopup() && !IsLessonRunning();
   auto errand = isFree ? Errand() : std::nullopt;
   // Auto battle would pull the hero away from his errand.
-  bool isByHand = errand || (isPlaying && AsksForCharges() && !battle->Stage->IsComplete());
+  bool isByHand = errand || _fighting != Fighting::Auto ||
+                  (isPlaying && AsksForCharges() && !battle->Stage->IsComplete());
   bool mustSwitch = isPlaying && !battle->IsTutorial() && OptionSaveData::Instance().IsAutoBattle == isByHand;
+  bool wantsTag = isFree && (AsksForTags() || (_fighting != Fighting::Standing && IsTagReady()));
   if (errand && !mustSwitch) co_return co_await WalkToAsync(*errand);
   _stick.Release();
   if (!IsInputFree() || !IsScene("ScBattle") || co_await FollowLessonAsync()) co_return;
   if (auto* popup = WaitingPopup()) co_return co_await _answers.AnswerAsync(popup);
   if (mustSwitch && co_await Hands::TryTapAsync(battle->UI->BtnAuto())) co_return;
-  if (isFree && AsksForTags() && co_await Hands::TryTapAsync(battle->UI->TagButtonView()->CurrentButton()))
+  if (wantsTag && co_await Hands::TryTapAsync(battle->UI->TagButtonView()->CurrentButton()))
     co_return;
   co_await AnswerBattleViewsAsync();
 }
@@ -214,7 +230,10 @@ Task<> BattlePlayer::ActAsync() {
 std::optional<glm::vec3> BattlePlayer::Errand() {
   if (BattleManager::Instance()->IsTutorial()) return NextStepByHand();
   if (auto* portal = FirstShown<GoPortal>()) return portal->Host().Position();
-  if (BattleManager::Instance()->Stage->IsComplete()) return NextFootprint();
+  if (BattleManager::Instance()->Stage->IsComplete()) {
+    auto print = NextFootprint();
+    return print || _fighting == Fighting::Auto ? print : OpenDoor();
+  }
   if (AsksForCharges()) return NextStepByHand();
   if (auto* goal = FirstShown<GoGoal>()) return goal->Host().Position();
   auto battle = BattleManager::Instance();
@@ -222,7 +241,7 @@ std::optional<glm::vec3> BattlePlayer::Errand() {
     if (auto* thing = battle->FieldDrop->GetClosestFieldDrop(hero->Position(), E_FieldDropType::Objective))
       return thing->Host().Position();
   auto* dog = FirstShown<GoPomeranian>();
-  if (!dog) return std::nullopt;
+  if (!dog) return NextStepInFight();
   // The dog is too quick to be chased, but runs in rounds: the hero waits where it has been.
   constexpr double patience = 9;  // seconds
   if (double now = Time::Now(Clock::Unscaled); now >= _ambushEnd) {
@@ -236,19 +255,30 @@ std::optional<glm::vec3> BattlePlayer::Errand() {
 // strike.
 std::optional<glm::vec3> BattlePlayer::NextStepByHand() {
   constexpr double strikeSeconds = 2;
-  constexpr float radius = 4, reach = 2.4f;
+  constexpr float radius = 4;
+  if (auto door = OpenDoor()) return door;
   auto battle = BattleManager::Instance();
-  for (auto* door : Object::FindAll<GoDoor>())
-    if (door->IsOpen() && door->Exit == E_Direction4::Up) return door->Host().Position();
   auto* hero = battle->PlayerManager->ControlHero();
   auto* enemy = hero ? battle->EnemyManager->GetClosestCharacter(hero->Position()) : nullptr;
   double now = Time::Now();
   if (!enemy || now < _strikeEnd) return std::nullopt;
   if (!battle->PlayerManager->DisableCharge && !hero->StatusHero->IsChargeSkillReady())
     return enemy->Position() + radius * glm::vec3(std::sin(now), 0, std::cos(now));
-  if (glm::distance(hero->Position(), enemy->Position()) > reach) return enemy->Position();
+  if (glm::distance(hero->Position(), enemy->Position()) > strikingReach) return enemy->Position();
   _strikeEnd = now + strikeSeconds;
   return std::nullopt;
+}
+
+std::optional<glm::vec3> BattlePlayer::NextStepInFight() {
+  constexpr double patience = 3;  // seconds
+  auto battle = BattleManager::Instance();
+  auto* hero = battle->PlayerManager->ControlHero();
+  if (_fighting == Fighting::Auto || !hero) return std::nullopt;
+  if (Time::Now(Clock::Unscaled) - _progressAt < patience)
+    return _fighting == Fighting::Careful ? _carefulHero.NextStep() : std::nullopt;
+  auto* enemy = battle->EnemyManager->GetClosestCharacter(hero->Position());
+  bool isNear = !enemy || glm::distance(hero->Position(), enemy->Position()) < strikingReach;
+  return isNear ? std::nullopt : std::optional(enemy->Position());
 }
 
 Task<> BattlePlayer::WalkToAsync(glm::vec3 goal) {

@@ -3,6 +3,7 @@
 #include "app/journey/hands.h"
 #include "app/journey/step.h"
 #include "app/journey/steps/answers.h"
+#include "app/journey/steps/careful_hero.h"
 
 namespace Korvane {
 
@@ -12,10 +13,16 @@ bool HasFightBegun();
 // Answers what a battle asks without a popup: the choice of a room, the start of a trial. False for nothing.
 Task<bool> AnswerBattleViewsAsync();
 
-// Plays a battle by auto battle, and does by hand what that leaves to the player.
+enum class Fighting {
+  Auto,      // by auto battle, with a tag whenever the partner is ready
+  Standing,  // the hero moves only when he can't hurt anybody from where he is
+  Careful    // by hand, stepping aside from what comes, and with tags
+};
+
+// Plays a battle, and does by hand what auto battle leaves to the player.
 class BattlePlayer {
  public:
-  explicit BattlePlayer(Step step);
+  explicit BattlePlayer(Step step, Fighting fighting = Fighting::Auto);
   // Auto battle is again as the player had it.
   ~BattlePlayer();
 
@@ -30,11 +37,14 @@ class BattlePlayer {
   // Where the hero has to go, and auto battle doesn't.
   std::optional<glm::vec3> Errand();
   std::optional<glm::vec3> NextStepByHand();
+  std::optional<glm::vec3> NextStepInFight();
   Task<> WalkToAsync(glm::vec3 goal);
   void NoteOutcome();
   void CheckProgress();
 
   Step _step;
+  Fighting _fighting;
+  CarefulHero _carefulHero;
   Answers _answers{Answers::Aim::Victory};
   Hands::Stick _stick;
   bool _wasAutoBattle;

@@ -4,6 +4,7 @@
 #include "engine/core/loop.h"
 #include "framework/data/config/server_time.h"
 #include "userdata/account/user_data_model.h"
+#include "userdata/heroes/user_team_model.h"
 
 namespace Korvane {
 
@@ -31,6 +32,8 @@ Counts CountAccount() {
   counts["Worn"] = sum(account.Character, [](auto& hero) {
     return std::ssize(hero.Equips) - std::ranges::count(hero.Equips, 0);
   });
+  auto team = UserTeamUseCase().GetModel();
+  counts["Power"] = team ? team->GetTotalBattlePower() : 0;
   counts["ClearedWorlds"] = sum(account.WorldInfo, [](auto& world) { return world.IsClear; });
   counts["Stars"] =
       sum(account.WorldInfo, [](auto& world) { return std::ranges::count(world.GainStars, true); });

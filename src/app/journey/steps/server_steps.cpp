@@ -47,6 +47,7 @@ Task<> PassServerTime(Step step) {
     {"server quietly set WHAT VALUE", &TellServer},
     {"server fill heroes|equipment", &TellServer},
     {"server team NUMBER NUMBER", &TellServer},
+    {"server team NUMBER", &TellServer},
     {"server clear WORLD", &TellServer},
     {"server mail|rivals NUMBER", &TellServer},
     {"server mail others", &TellServer},

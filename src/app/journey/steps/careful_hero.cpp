@@ -1,0 +1,123 @@
+#include "app/journey/steps/careful_hero.h"
+
+#include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
+#include "battle/gimmicks/warning_attack_guides.h"
+#include "battle/missiles/missile_manager.h"
+#include "battle/party/player_manager.h"
+#include "battle/room/battle_manager.h"
+#include "battle/stage/enemy_manager.h"
+#include "engine/navigation/navigation_grid.h"
+
+namespace Korvane {
+namespace {
+
+constexpr double outlook = 0.8;  // seconds
+constexpr float bodyRadius = 0.5f;
+
+glm::vec3 OnGround(glm::vec3 place) { return {place.x, 0, place.z}; }
+
+float DistanceToLine(glm::vec3 place, glm::vec3 from, glm::vec3 to) {
+  auto way = to - from;
+  float length = glm::dot(way, way);
+  float share = length > 0 ? std::clamp(glm::dot(place - from, way) / length, 0.0f, 1.0f) : 0;
+  return glm::distance(place, from + way * share);
+}
+
+bool Covers(const LineRenderer& line, glm::vec3 place) {
+  for (size_t i = 1; i < line.points.size(); ++i)
+    if (DistanceToLine(OnGround(place), OnGround(line.points[i - 1]), OnGround(line.points[i])) <
+        line.width / 2 + bodyRadius)
+      return true;
+  return false;
+}
+
+bool Covers(const GroundFan& fan, glm::vec3 place) {
+  auto local = fan.Host().ToLocal(place);
+  float angle = glm::degrees(std::abs(std::atan2(local.x, local.y)));
+  return glm::length(glm::vec2(local)) < 1 && angle < fan.overrides.Get<float>("_Angle", 90) / 2 + 10;
+}
+
+bool Covers(const WorldVisual& mark, glm::vec3 place) {
+  auto bounds = mark.WorldBounds();
+  auto off = glm::abs(place - bounds.Center()) - bounds.Size() * 0.5f;
+  return std::max(off.x, off.z) < bodyRadius / 2;
+}
+
+bool IsGroundRed(glm::vec3 place) {
+  for (auto* warning : Object::FindAll<WarningAttackGuideBase>())
+    for (auto* mark : warning->Host().GetAllInChildren<WorldVisual>()) {
+      auto* line = dynamic_cast<LineRenderer*>(mark);
+      auto* fan = dynamic_cast<GroundFan*>(mark);
+      if (line ? Covers(*line, place) : fan ? Covers(*fan, place) : Covers(*mark, place)) return true;
+    }
+  return false;
+}
+
+bool IsFree(glm::vec3 place) {
+  auto* grid = NavigationGrid::Find("Default");
+  auto* cell = grid ? grid->CellAt(place) : nullptr;
+  return cell && cell->walkable;
+}
+
+}  // namespace
+
+void CarefulHero::LookAtShots() {
+  auto before = std::exchange(_seen, {});
+  double seconds = Time::Now() - std::exchange(_lookedAt, Time::Now());
+  _shots.clear();
+  for (auto& missile : BattleManager::Instance()->MissileManager->FieldMissiles()) {
+    if (!missile || missile->MyTeam != E_Team::Enemy || missile->IsDestroyed()) continue;
+    auto place = OnGround(missile->Host().Position());
+    _seen[missile->Host().Id()] = place;
+    auto last = before.find(missile->Host().Id());
+    bool isKnown = last != before.end() && seconds > 0;
+    _shots.push_back({place, isKnown ? (place - last->second) / static_cast<float>(seconds) : glm::vec3(0)});
+  }
+}
+
+bool CarefulHero::IsInDanger(glm::vec3 place, double seconds) const {
+  constexpr float shotRadius = 0.4f;
+  return std::ranges::any_of(_shots, [&](auto& shot) {
+    return glm::distance(OnGround(place), shot.place + shot.way * static_cast<float>(seconds)) <
+           shotRadius + bodyRadius;
+  });
+}
+
+double CarefulHero::SafeSeconds(glm::vec3 from, glm::vec3 way) const {
+  constexpr double glance = 0.1;
+  for (double seconds = glance; seconds <= outlook; seconds += glance)
+    if (IsInDanger(from + way * static_cast<float>(seconds), seconds)) return seconds;
+  return IsGroundRed(from + way * static_cast<float>(outlook)) ? outlook : 2 * outlook;
+}
+
+std::optional<glm::vec3> CarefulHero::NextStep() {
+  constexpr int directions = 12;
+  constexpr float strikingReach = 2.2f, shootingReach = 6;
+  auto battle = BattleManager::Instance();
+  auto* hero = battle->PlayerManager->ControlHero();
+  auto* enemy = hero ? battle->EnemyManager->GetClosestCharacter(hero->Position()) : nullptr;
+  if (!enemy) return std::nullopt;
+  LookAtShots();
+  auto from = hero->Position(), toEnemy = OnGround(enemy->Position() - from);
+  double staying = SafeSeconds(from, {});
+  if (staying > outlook) {
+    bool isNear = glm::length(toEnemy) < (hero->IsLongRangeWeaponType() ? shootingReach : strikingReach);
+    auto approach = isNear ? glm::vec3(0) : glm::normalize(toEnemy) * hero->MoveSpeed();
+    return isNear || SafeSeconds(from, approach) <= outlook ? std::nullopt : std::optional(enemy->Position());
+  }
+  std::optional<glm::vec3> best;
+  double longest = staying;
+  for (int i = 0; i < directions; ++i) {
+    float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / directions;
+    auto way = glm::vec3(std::sin(angle), 0, std::cos(angle)) * hero->MoveSpeed();
+    if (!IsFree(from + way * 0.3f) || !IsFree(from + way * static_cast<float>(outlook))) continue;
+    double safe = SafeSeconds(from, way);
+    if (safe <= longest) continue;
+    longest = safe;
+    best = from + way * 0.5f;
+  }
+  return best;
+}
+
+}  // namespace Korvane
