@@ -198,7 +198,8 @@ struct Trainee {
   static int LevelAt(double share, int highest) { return std::max(1, static_cast<int>(share * highest)); }
   int PowerAt(double share) const {
     EquipList worn;
-    for (auto& [slot, row] : Pieces) worn.push_back(DataEquip::Create(row->id, LevelAt(share, row->MaxLevel)));
+    for (auto& [slot, row] : Pieces)
+      worn.push_back(DataEquip::Create(row->id, LevelAt(share, row->MaxLevel)));
     return DataCharacterHero(Stage, worn, {}, LevelAt(share, Stage->MaxLevel)).GetBattlePower();
   }
   int64_t Join(Player& player, double share) const {

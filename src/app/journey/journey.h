@@ -32,7 +32,7 @@ namespace Korvane {
 //   fight into the next room        # until its fight begins
 //   fight for 12.5                  # so many seconds, if the battle lasts so long; for a restart in its middle
 //   measure careful                 # plays the run to its end and prints how it went, by hand; or: standing
-//                                   #   (the hero hardly moves), auto
+//                                   #   (the hero hardly moves), auto (with tags)
 //   outlast boss 60                 # the hero stands unhurt for so many seconds, while the boss grows weak
 //   follow until scene ScGacha      # reads stories, does what lessons ask, and fights, until the same is so
 //   read every story                # of the three tables, each to its end

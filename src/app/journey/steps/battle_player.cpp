@@ -213,17 +213,18 @@ Task<> BattlePlayer::ActAsync() {
   bool isFree = isPlaying && IsInputFree() && !WaitingPopup() && !IsLessonRunning();
   auto errand = isFree ? Errand() : std::nullopt;
   // Auto battle would pull the hero away from his errand.
-  bool isByHand = errand || _fighting != Fighting::Auto ||
-                  (isPlaying && AsksForCharges() && !battle->Stage->IsComplete());
+  bool isByHand =
+      errand || !FightsByAuto() || (isPlaying && AsksForCharges() && !battle->Stage->IsComplete());
   bool mustSwitch = isPlaying && !battle->IsTutorial() && OptionSaveData::Instance().IsAutoBattle == isByHand;
-  bool wantsTag = isFree && (AsksForTags() || (_fighting != Fighting::Standing && IsTagReady()));
+  bool wantsTag =
+      isFree && (AsksForTags() ||
+                 ((_fighting == Fighting::AutoWithTags || _fighting == Fighting::Careful) && IsTagReady()));
   if (errand && !mustSwitch) co_return co_await WalkToAsync(*errand);
   _stick.Release();
   if (!IsInputFree() || !IsScene("ScBattle") || co_await FollowLessonAsync()) co_return;
   if (auto* popup = WaitingPopup()) co_return co_await _answers.AnswerAsync(popup);
   if (mustSwitch && co_await Hands::TryTapAsync(battle->UI->BtnAuto())) co_return;
-  if (wantsTag && co_await Hands::TryTapAsync(battle->UI->TagButtonView()->CurrentButton()))
-    co_return;
+  if (wantsTag && co_await Hands::TryTapAsync(battle->UI->TagButtonView()->CurrentButton())) co_return;
   co_await AnswerBattleViewsAsync();
 }
 
@@ -232,7 +233,7 @@ std::optional<glm::vec3> BattlePlayer::Errand() {
   if (auto* portal = FirstShown<GoPortal>()) return portal->Host().Position();
   if (BattleManager::Instance()->Stage->IsComplete()) {
     auto print = NextFootprint();
-    return print || _fighting == Fighting::Auto ? print : OpenDoor();
+    return print || FightsByAuto() ? print : OpenDoor();
   }
   if (AsksForCharges()) return NextStepByHand();
   if (auto* goal = FirstShown<GoGoal>()) return goal->Host().Position();
@@ -273,7 +274,7 @@ std::optional<glm::vec3> BattlePlayer::NextStepInFight() {
   constexpr double patience = 3;  // seconds
   auto battle = BattleManager::Instance();
   auto* hero = battle->PlayerManager->ControlHero();
-  if (_fighting == Fighting::Auto || !hero) return std::nullopt;
+  if (FightsByAuto() || !hero) return std::nullopt;
   if (Time::Now(Clock::Unscaled) - _progressAt < patience)
     return _fighting == Fighting::Careful ? _carefulHero.NextStep() : std::nullopt;
   auto* enemy = battle->EnemyManager->GetClosestCharacter(hero->Position());

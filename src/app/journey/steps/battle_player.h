@@ -14,9 +14,10 @@ bool HasFightBegun();
 Task<bool> AnswerBattleViewsAsync();
 
 enum class Fighting {
-  Auto,      // by auto battle, with a tag whenever the partner is ready
-  Standing,  // the hero moves only when he can't hurt anybody from where he is
-  Careful    // by hand, stepping aside from what comes, and with tags
+  Auto,
+  AutoWithTags,  // whenever the partner is ready
+  Standing,      // the hero moves only when he can't hurt anybody from where he is
+  Careful        // by hand, stepping aside from what comes, and with tags
 };
 
 // Plays a battle, and does by hand what auto battle leaves to the player.
@@ -33,6 +34,7 @@ class BattlePlayer {
   const std::string& Outcome() const { return _outcome; }
 
  private:
+  bool FightsByAuto() const { return _fighting == Fighting::Auto || _fighting == Fighting::AutoWithTags; }
   Task<> ActAsync();
   // Where the hero has to go, and auto battle doesn't.
   std::optional<glm::vec3> Errand();

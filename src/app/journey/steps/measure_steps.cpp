@@ -33,7 +33,7 @@ struct RunState {
 
 Task<> MeasureRun(Step step) {
   static const std::map<std::string, Fighting> kinds = {
-      {"standing", Fighting::Standing}, {"auto", Fighting::Auto}, {"careful", Fighting::Careful}};
+      {"standing", Fighting::Standing}, {"auto", Fighting::AutoWithTags}, {"careful", Fighting::Careful}};
   co_await step.WaitFor(&HasFightBegun);
   int power = UserTeamUseCase().GetModel(WorldType::Gloomrift)->GetTotalBattlePower();
   RunState run;
