@@ -10,7 +10,7 @@ namespace {
 using namespace Large;
 
 void AllHeroes(benchmark::State& state) {
-  Account account;
+  Account account(static_cast<int>(state.range(0)));
   for (auto _ : state) benchmark::DoNotOptimize(UserCharacterUseCase(account.data).GetAll());
 }
 void AllHeroesOneByOne(benchmark::State& state) {
@@ -29,7 +29,7 @@ void WhatCanBeFused(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(UserEquipUseCase(account.data.Equip).CanFusion());
 }
 
-BENCHMARK(AllHeroes)->Unit(benchmark::kMillisecond);
+BENCHMARK(AllHeroes)->ArgName("times")->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);
 BENCHMARK(AllHeroesOneByOne)->Unit(benchmark::kMillisecond);
 BENCHMARK(AllEquipment)->Unit(benchmark::kMillisecond);
 BENCHMARK(WhatCanBeFused)->Unit(benchmark::kMillisecond);

@@ -75,18 +75,19 @@ inline void AddTables(MasterRows& rows) {
 }
 
 struct Account {
-  Account() {
+  // `times` as large.
+  explicit Account(int times = 1) {
     AddTables(rows);
     std::vector<UserEquipEntity> pieces;
     std::vector<UserCharacterEntity> heroes;
-    for (int i = 0; i < Pieces; ++i)
+    for (int i = 0; i < times * Pieces; ++i)
       pieces.push_back({.Uid = i + 1,
                         .EquipId = i % EquipRows + 1,
                         .Level = i % 50,
                         .Options = {{.OptionID = i % 20 + 1}, {.OptionID = i % 7 + 1}}});
-    for (int i = 0; i < Heroes; ++i) {
+    for (int i = 0; i < times * Heroes; ++i) {
       heroes.push_back({.Uid = i + 1, .RevenantId = i % HeroRows + 1, .Level = i % 100});
-      for (int slot = 0; slot < 7 && i * 7 + slot < Pieces; ++slot) {
+      for (int slot = 0; slot < 7 && i * 7 + slot < times * Pieces; ++slot) {
         heroes.back().Equips.push_back(i * 7 + slot + 1);
         pieces[static_cast<size_t>(i * 7 + slot)].RevenantIdx = i + 1;
       }

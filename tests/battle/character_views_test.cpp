@@ -30,7 +30,7 @@ class CharacterViewsTest : public InterfaceTest {
   }
 
   static std::shared_ptr<DataCharacter> Hero() {
-    return std::make_shared<DataCharacterHero>(RevenantMaster::Get(1), EquipList(), AbilityList(), 1, false);
+    return std::make_shared<DataCharacterHero>(RevenantMaster::Get(1), EquipList(), nullptr, 1, false);
   }
   template <class T>
   static auto Finished(Task<T> task) {
@@ -69,8 +69,7 @@ TEST_F(CharacterViewsTest, AHeroWhoIsSwappedInMakesAnEntrance) {
   rows.Add<RevenantMaster>({.id = 2, .Rarity = "N", .MaxLevel = 10, .Prefab = "Linnet", .TagSkill = "Dash"});
   auto& touchBox = NewImage();
   for (int id : {1, 2}) {
-    auto hero =
-        std::make_shared<DataCharacterHero>(RevenantMaster::Get(id), EquipList(), AbilityList(), 1, false);
+    auto hero = std::make_shared<DataCharacterHero>(RevenantMaster::Get(id), EquipList(), nullptr, 1, false);
     Finished(stage.InitializeAsync(hero, touchBox, false, true));
     Loop::Run(0.1);
     std::string clip(stage.Character()->GetInChildren<Animator>()->CurrentClip()->Name());

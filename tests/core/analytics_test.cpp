@@ -79,13 +79,13 @@ TEST_F(AnalyticsTest, TheEndOfARunIsToldWithItsHeroes) {
   rows.Add<GlobalConfigMaster>({.Key = "RelicShopRefreshNormalCount", .ValueInt = 3});
   rows.Add<GlobalConfigMaster>({.Key = "RelicShopRefreshSeasonPassCount", .ValueInt = 5});
   RepositoryMain::Instance().User.Set({.Level = 8, .Exp = 21});
-  BattleSummary summary{.WorldId = 30,
-                        .Main = std::make_shared<DataCharacterHero>(RevenantMaster::Get(1), EquipList(),
-                                                                    AbilityList(), 1, false),
-                        .PickItems = {{.ItemId = 5, .ItemValue = 2}},
-                        .SkillNames = {"Thorns"},
-                        .PlayTimeSec = 61,
-                        .RelicShopRefreshCount = 1};
+  BattleSummary summary{
+      .WorldId = 30,
+      .Main = std::make_shared<DataCharacterHero>(RevenantMaster::Get(1), EquipList(), nullptr, 1, false),
+      .PickItems = {{.ItemId = 5, .ItemValue = 2}},
+      .SkillNames = {"Thorns"},
+      .PlayTimeSec = 61,
+      .RelicShopRefreshCount = 1};
   summary.Main->RemainHp = 40;
   DescribeBattle = [&] { return summary; };
 

@@ -85,7 +85,7 @@ struct HeroTest : testing::Test {
   }
 
   std::shared_ptr<DataCharacterHero> Hero(EquipList equips = {}) {
-    return std::make_shared<DataCharacterHero>(RevenantMaster::Get(1), std::move(equips), AbilityList(), 6);
+    return std::make_shared<DataCharacterHero>(RevenantMaster::Get(1), std::move(equips), nullptr, 6);
   }
 
   MasterRows rows;

@@ -87,7 +87,7 @@ TEST_F(ContentTest, EverythingCanBeBuilt) {
   Install();
   for (auto& row : EquipMaster::GetList()) EXPECT_TRUE(DataEquip::Create(row->id, row->MaxLevel, {}));
   for (auto& row : RevenantMaster::GetList()) {
-    auto hero = std::make_shared<DataCharacterHero>(row, EquipList(), AbilityList(), row->MaxLevel);
+    auto hero = std::make_shared<DataCharacterHero>(row, EquipList(), nullptr, row->MaxLevel);
     EXPECT_GT(hero->GetBattlePower(), 0);
     // Who fights hand to hand also throws.
     bool throws = hero->DataEquipWeapon->IsCloseRangeWeapon();

@@ -63,7 +63,7 @@ class AutoEquipTest : public testing::Test {
     for (auto id : spare) hold(id, 0);
     for (auto id : ofOthers) hold(id, 2);
     UserCharacterEntity hero{.Uid = 1, .RevenantId = 1, .Level = 1};
-    return {std::make_shared<UserCharacterModel>(hero, slots, AbilityList()), held};
+    return {std::make_shared<UserCharacterModel>(hero, slots, nullptr), held};
   }
   static Chosen IdsOf(const AutoEquip::Changes& changes) {
     Chosen ids;

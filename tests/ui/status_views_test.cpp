@@ -69,8 +69,7 @@ class StatusViewsTest : public InterfaceTest {
     AddHeroGroup(2, "Calla");
   }
   static auto Hero(int id, int level = 1) {
-    return std::make_shared<DataCharacterHero>(RevenantMaster::Get(id), EquipList(), AbilityList(), level,
-                                               false);
+    return std::make_shared<DataCharacterHero>(RevenantMaster::Get(id), EquipList(), nullptr, level, false);
   }
 
   // A ring of 10 attack for each level, whose options cost an item 9.

@@ -171,7 +171,7 @@ TEST_F(ProgressTest, TheTowerRewardsWhomItRecommends) {
   auto hero = [&](int group) {
     rows.Add<RevenantMaster>({.id = group, .GroupKey = group, .TagSkill = "Dash"});
     auto hero =
-        std::make_shared<DataCharacterHero>(RevenantMaster::Get(group), EquipList(), AbilityList(), 1, false);
+        std::make_shared<DataCharacterHero>(RevenantMaster::Get(group), EquipList(), nullptr, 1, false);
     hero->WeaponType = group == 1001 ? E_WeaponType::Sword : E_WeaponType::Gun;
     return hero;
   };

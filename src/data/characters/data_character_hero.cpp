@@ -23,8 +23,8 @@ int BaseWeaponId(E_WeaponType type) {
 
 }  // namespace
 
-DataCharacterHero::DataCharacterHero(Row<RevenantMaster> master, EquipList equips, AbilityList lentAbilities,
-                                     int level, bool allowBaseWeapon)
+DataCharacterHero::DataCharacterHero(Row<RevenantMaster> master, EquipList equips,
+                                     LentAbilities lentAbilities, int level, bool allowBaseWeapon)
     : Master(std::move(master)),
       _equips(std::move(equips)),
       _allowBaseWeapon(allowBaseWeapon),
@@ -161,31 +161,35 @@ void DataCharacterHero::ForceRemoveWeapon() {
   _stats = _levelStats + EquipStats() + _passive.ForStats();
 }
 
-// The order matters: shares are taken of what was added before.
 void DataCharacterHero::UpdateStatusSkill() {
+  Abilities = CharacterAbilities;
+  for (auto& equip : _equips)
+    Abilities.insert(Abilities.end(), equip->AbilitySkills.begin(), equip->AbilitySkills.end());
   _passive =
       StatusSkillManager(_levelStats + EquipStats(), _tagCoolTime, ChargeStepsOf(DataEquipWeapon.get()));
-  _statusSkillDataList.clear();
-  _statusSkillDataList.reserve(2 * _lentAbilities.size());  // a large account lends hundreds
-  for (auto& ability : CharacterAbilities) {
-    if (ability->ApplyType == E_AbilityApplyType::Self) ApplyStatusSkills(*ability);
-  }
-  for (auto& ability : _lentAbilities) ApplyStatusSkills(*ability);
-  Abilities = CharacterAbilities;
-  for (auto& equip : _equips) {
-    for (auto& ability : equip->AbilitySkills) {
-      Abilities.push_back(ability);
-      ApplyStatusSkills(*ability);
-    }
-  }
-  for (auto& ability : _partyAbilities) ApplyStatusSkills(*ability);
+  ForEachStatusSkill([this](auto& skill) { _passive.Apply(*skill); });
   _stats = _levelStats + EquipStats() + _passive.ForStats();
 }
 
-void DataCharacterHero::ApplyStatusSkills(const DataCharacterAbility& ability) {
-  if (!ability.IsActive) return;
-  for (auto& skill : ability.StatusSkills())
-    _statusSkillDataList.emplace_back(skill, _passive.ApplySkill(skill));
+// The order matters: shares are taken of what was added before.
+template <class Visit>
+void DataCharacterHero::ForEachStatusSkill(Visit visit) const {
+  auto visitAll = [&](std::span<const std::shared_ptr<DataCharacterAbility>> abilities) {
+    for (auto& ability : abilities)
+      if (ability->IsActive) std::ranges::for_each(ability->StatusSkills(), visit);
+  };
+  for (auto& ability : CharacterAbilities)
+    if (ability->ApplyType == E_AbilityApplyType::Self) visitAll({&ability, 1});
+  if (_lentAbilities) visitAll(*_lentAbilities);
+  visitAll(std::span(Abilities).subspan(CharacterAbilities.size()));  // the equipment's
+  visitAll(_partyAbilities);
+}
+
+std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>> DataCharacterHero::StatusSkillDataList() const {
+  std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>> list;
+  auto passive = _passive.Blank();
+  ForEachStatusSkill([&](auto& skill) { list.emplace_back(skill, passive.Apply(*skill)); });
+  return list;
 }
 
 void DataCharacterHero::UpdatePartyAbilities(const DataCharacterHero* partner) {

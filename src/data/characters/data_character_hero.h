@@ -9,16 +9,19 @@
 namespace Korvane {
 
 using EquipList = std::vector<std::shared_ptr<DataEquip>>;
+// Those by which the account's heroes help everyone: hundreds in a large account, so all heroes share them. Null
+// for none.
+using LentAbilities = std::shared_ptr<const AbilityList>;
 
 // A hero with all that it wears and can do. Its stats are those of its level and its equipment, and what its
 // passive status skills make of both.
 class DataCharacterHero final : public DataCharacter {
  public:
-  // `lentAbilities` are those by which the account's heroes help everyone. A hero without a weapon takes up
-  // the plain one of its kind, unless that is not allowed; it doesn't count as worn. Throws MissingObject
-  // where the tables lack its tag skill or that weapon.
+  // A hero without a weapon takes up the plain one of its kind, unless that is not allowed; it doesn't count
+  // as worn. Throws MissingObject where the tables lack its tag skill or that weapon.
   explicit DataCharacterHero(Row<RevenantMaster> master, EquipList equips = {},
-                             AbilityList lentAbilities = {}, int level = 1, bool allowBaseWeapon = true);
+                             LentAbilities lentAbilities = nullptr, int level = 1,
+                             bool allowBaseWeapon = true);
   DataCharacterHero(const DataCharacterHero&) = delete;
 
   std::string Name() const override;
@@ -59,9 +62,7 @@ class DataCharacterHero final : public DataCharacter {
   // In a battle the two heroes take on each other's party abilities. The partner may be null.
   void UpdatePartyAbilities(const DataCharacterHero* partner);
   // The passive status skills, each with what it added.
-  const std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>>& StatusSkillDataList() const {
-    return _statusSkillDataList;
-  }
+  std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>> StatusSkillDataList() const;
 
   void SetRemainHpForNextStage(int hp) {
     RemainHp = hp;
@@ -97,7 +98,8 @@ class DataCharacterHero final : public DataCharacter {
   Stats EquipStats() const;
   void UpdateEquips();
   void UpdateStatusSkill();
-  void ApplyStatusSkills(const DataCharacterAbility& ability);
+  template <class Visit>
+  void ForEachStatusSkill(Visit visit) const;
   Row<EquipWeaponChargeMaster> ChargeStepAt(int chargeCount) const;
 
   Stats _levelStats;
@@ -106,10 +108,9 @@ class DataCharacterHero final : public DataCharacter {
   bool _allowBaseWeapon;
   std::shared_ptr<Korvane::DataEquipWeapon> _baseWeapon;  // once it was needed
   MissileScripts _ownBaseScripts;
-  AbilityList _lentAbilities;
+  LentAbilities _lentAbilities;
   AbilityList _partyAbilities;  // of both heroes of the battle
   StatusSkillManager _passive{{}, 0, {}};
-  std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>> _statusSkillDataList;
 };
 
 }  // namespace Korvane

@@ -45,13 +45,18 @@ class StatusSkillManager : public StatusBonuses {
   StatusSkillManager(const Stats& base, float tagCooltime, std::vector<ChargeStep> chargeSteps);
   explicit StatusSkillManager(const DataCharacterHero& hero) { Update(hero); }
 
+  // With the same base and no skills.
+  StatusSkillManager Blank() const { return {_base, _tagCooltime, _chargeSteps}; }
+
   // Takes the hero's stats as they are now for the base, and applies all skills anew.
   void Update(const DataCharacterHero& hero);
 
   // Applies all skills anew.
   void Update() { ApplyAll(); }
 
-  // Returns how much it added, in thousandths where that is no whole number.
+  // Both return how much it added, in thousandths where that is no whole number. The second keeps it for the
+  // updates.
+  int Apply(const DataStatusSkill& skill);
   int ApplySkill(std::shared_ptr<DataStatusSkill> status);
   // Only this very object.
   void RemoveSkill(const std::shared_ptr<DataStatusSkill>& status);
@@ -74,7 +79,6 @@ class StatusSkillManager : public StatusBonuses {
   };
 
   void ApplyAll();
-  int Apply(const DataStatusSkill& skill);
   int ApplyChargeTime(const DataStatusSkill& skill);
   int ApplyChargeMove(const DataStatusSkill& skill, float ChargeStep::* value);
   const ChargeStep& MoveBonus(int chargeCount) const;

@@ -17,7 +17,7 @@ std::shared_ptr<DataCharacterHero> StrongestFormOf(int heroGroup) {
   Row<RevenantMaster> best;
   for (auto& form : RevenantMaster::Where<&RevenantMaster::GroupKey>(heroGroup))
     if (!best || std::pair(form->MaxLevel, form->Grade) > std::pair(best->MaxLevel, best->Grade)) best = form;
-  return std::make_shared<DataCharacterHero>(best, EquipList(), AbilityList(), best->MaxLevel);
+  return std::make_shared<DataCharacterHero>(best, EquipList(), nullptr, best->MaxLevel);
 }
 
 }  // namespace

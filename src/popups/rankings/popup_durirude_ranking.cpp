@@ -24,7 +24,7 @@ std::shared_ptr<UserCharacterModel> RivalHeroOf(const Api::Model::Durirude::Duri
                              .GroupKey = row->GroupKey,
                              .Level = hero.Level,
                              .SkinId = FirstSkinOf(row->GroupKey)};
-  return std::make_shared<UserCharacterModel>(entity, std::move(equips), AbilityList());
+  return std::make_shared<UserCharacterModel>(entity, std::move(equips), nullptr);
 }
 
 Task<> ShowRivalTeamAsync(int64_t playerId) {

@@ -16,9 +16,9 @@ class UserCharacterModel {
  public:
   using EquipPtr = std::shared_ptr<UserEquipModel>;
 
-  // `equips` by E_EquipSlot, null for an empty slot. `abilities` are those by which the account's heroes help
-  // everyone. Throws MissingObject for a hero that the tables lack.
-  UserCharacterModel(const UserCharacterEntity& entity, std::vector<EquipPtr> equips, AbilityList abilities);
+  // `equips` by E_EquipSlot, null for an empty slot. Throws MissingObject for a hero that the tables lack.
+  UserCharacterModel(const UserCharacterEntity& entity, std::vector<EquipPtr> equips,
+                     LentAbilities lentAbilities);
   UserCharacterEntity ToEntity() const;
 
   int HeroId() const { return DataCharacter->Master->id; }
@@ -69,7 +69,7 @@ class UserCharacterModel {
   void UpdateData(Row<RevenantMaster> master);
 
   std::vector<EquipPtr> _equips;
-  AbilityList _abilities;
+  LentAbilities _lentAbilities;
 };
 
 }  // namespace Korvane

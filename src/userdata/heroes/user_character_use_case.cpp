@@ -88,7 +88,7 @@ UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetNextGradeModel(int64_t u
 }
 
 UserCharacterUseCase::ModelPtr UserCharacterUseCase::MakeModel(const UserCharacterEntity& entity,
-                                                               const AbilityList& abilities) const {
+                                                               LentAbilities abilities) const {
   auto row = RevenantMaster::GetOrDefault(entity.RevenantId);
   std::vector<UserCharacterModel::EquipPtr> equips;
   for (auto uid : entity.Equips) {
@@ -98,15 +98,15 @@ UserCharacterUseCase::ModelPtr UserCharacterUseCase::MakeModel(const UserCharact
   }
   if (equips.size() < SlotCount) equips.resize(SlotCount);
   try {
-    return std::make_shared<UserCharacterModel>(entity, std::move(equips), abilities);
+    return std::make_shared<UserCharacterModel>(entity, std::move(equips), std::move(abilities));
   } catch (const MissingObject& error) {
     LogError("hero {}: {}", entity.RevenantId, error.what());
     return nullptr;
   }
 }
 
-AbilityList UserCharacterUseCase::AbilitiesForAll(int64_t changedUid,
-                                                  const Row<RevenantMaster>& changed) const {
+LentAbilities UserCharacterUseCase::AbilitiesForAll(int64_t changedUid,
+                                                    const Row<RevenantMaster>& changed) const {
   AbilityList abilities;
   for (auto& entity : _repository->GetAll()) {
     auto row = changed && entity->Uid == changedUid ? changed : RevenantMaster::Get(entity->RevenantId);
@@ -117,7 +117,7 @@ AbilityList UserCharacterUseCase::AbilitiesForAll(int64_t changedUid,
         abilities.push_back(std::make_shared<DataCharacterAbility>(ability));
     }
   }
-  return abilities;
+  return std::make_shared<AbilityList>(std::move(abilities));
 }
 
 void UserCharacterUseCase::Update(const RevenantPacket& packet) {

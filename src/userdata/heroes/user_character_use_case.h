@@ -54,9 +54,9 @@ class UserCharacterUseCase {
   static std::vector<ModelPtr> GetTargetFusionableList(const std::vector<ModelPtr>& heroes);
 
  private:
-  ModelPtr MakeModel(const UserCharacterEntity& entity, const AbilityList& abilities) const;
+  ModelPtr MakeModel(const UserCharacterEntity& entity, LentAbilities abilities) const;
   // By which the heroes help everyone. One of them may count as what it is to become.
-  AbilityList AbilitiesForAll(int64_t changedUid = 0, const Row<RevenantMaster>& changed = nullptr) const;
+  LentAbilities AbilitiesForAll(int64_t changedUid = 0, const Row<RevenantMaster>& changed = nullptr) const;
 
   UserCharacterRepository* _repository;
   UserEquipUseCase _equips;
