@@ -25,6 +25,7 @@ class ControlMarkerRange final : public Component, public ContactHandler {
  private:
   void OnTriggerEnter(engine::Collider& other) override;
   void OnTriggerExit(engine::Collider& other) override;
+  bool HearsStay() const override { return false; }
   void SetParticleColor();
 
   std::vector<Ptr<engine::Collider>> _enemyInRange;

@@ -20,7 +20,7 @@ Task<> GoDoor::Initialize(E_Direction4 direction, bool isBossRoom, bool isLastRo
     if (other->Host().Tag() == Tag::Player) OnEnter.Publish(Exit);
   };
   _collisionEventHandler->OnEnterTrigger.Subscribe(report).AddTo(_room);
-  _collisionEventHandler->OnStay.Subscribe(report).AddTo(_room);
+  _collisionEventHandler->OnStay().Subscribe(report).AddTo(_room);
   _animation = Get<AnimationClipPlayer>();
   if (_animation) {
     _animation->Pause();

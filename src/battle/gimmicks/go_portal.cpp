@@ -18,7 +18,7 @@ Task<> GoPortal::InitializeAsync() {
   if (!Alive()) co_return;
   if (_loopEffect) _loopEffect->SetActive(true);
   _eventHandler->Activate();
-  _eventHandler->OnStay
+  _eventHandler->OnStay()
       .Subscribe([this](const Ptr<engine::Collider>& other) {
         if (_isLockForEnableTiming || _isEnterTriggered || other->Host().Tag() != Tag::Player) return;
         _isEnterTriggered = true;

@@ -8,7 +8,7 @@ namespace Korvane {
 
 void PushField::Watch(CollisionEventHandler& collider, E_Team applyTeam, bool stays) {
   _touches.Clear();
-  (stays ? collider.OnStay : collider.OnEnterTrigger)
+  (stays ? collider.OnStay() : collider.OnEnterTrigger)
       .Subscribe([this, applyTeam](const Ptr<Collider>& other) { Enter(other->Host(), applyTeam); })
       .AddTo(_touches);
   collider.OnExit.Subscribe([this](const Ptr<Collider>& other) { Leave(other->Host()); }).AddTo(_touches);

@@ -44,7 +44,7 @@ void CollisionEventHandler::OnTriggerEnter(engine::Collider& other) {
 }
 
 void CollisionEventHandler::OnTriggerStay(engine::Collider& other) {
-  if (OnStay.HasSubscribers() && !IsIgnoreEvent(&other)) OnStay.Publish(other);
+  if (_onStay.HasSubscribers() && !IsIgnoreEvent(&other)) _onStay.Publish(other);
 }
 
 void CollisionEventHandler::OnTriggerExit(engine::Collider& other) {
@@ -59,7 +59,7 @@ void CollisionEventHandler::OnContactEnter(const Contact& contact) {
 }
 
 void CollisionEventHandler::OnContactStay(const Contact& contact) {
-  if (OnStayCollision.HasSubscribers() && !IsIgnoreEvent(&contact.other)) OnStayCollision.Publish(&contact);
+  if (_onStayCollision.HasSubscribers() && !IsIgnoreEvent(&contact.other)) _onStayCollision.Publish(&contact);
 }
 
 void CollisionEventHandler::ColliderOnOffTimer(float time) {

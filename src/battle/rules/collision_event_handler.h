@@ -14,9 +14,11 @@ class CollisionEventHandler final : public Component, public ContactHandler {
   SETTINGS((Ptr<engine::Collider>, _collider))  // its object's own where none is set
  public:
   // Of triggers.
-  Subject<Ptr<engine::Collider>> OnEnterTrigger, OnStay, OnExit;
+  Subject<Ptr<engine::Collider>> OnEnterTrigger, OnExit;
+  const Subject<Ptr<engine::Collider>>& OnStay() { return Heard(_onStay); }
   // Of solid colliders; the contact lasts as long as the call.
-  Subject<const Contact*> OnEnterCollision, OnStayCollision;
+  Subject<const Contact*> OnEnterCollision;
+  const Subject<const Contact*>& OnStayCollision() { return Heard(_onStayCollision); }
   // Somebody touched it who is out for its tag.
   Subject<ICollisionAttacker*> OnCollisionDamageEvent;
 
@@ -46,11 +48,21 @@ class CollisionEventHandler final : public Component, public ContactHandler {
   void OnTriggerExit(engine::Collider& other) override;
   void OnContactEnter(const Contact& contact) override;
   void OnContactStay(const Contact& contact) override;
+  bool HearsStay() const override { return _hearsStay; }
+  template <class Event>
+  const Event& Heard(const Event& event) {
+    _hearsStay = true;
+    NoteNewHearer();
+    return event;
+  }
   Routine SwitchOff(float time);
   Routine IgnoreEvents(float time);
 
   Routine SwitchOffForAFrame();
 
+  Subject<Ptr<engine::Collider>> _onStay;
+  Subject<const Contact*> _onStayCollision;
+  bool _hearsStay = false;  // from the first time that somebody asked for one of these
   Routine _switchedOff, _ignoring;
   LayerMask _ignoreLayers = 0;
   bool _ignoreEvent = false;

@@ -26,8 +26,18 @@ class ContactHandler {
   virtual void OnContactStay(const Contact& contact) {}
   virtual void OnContactExit(Collider& other) {}
 
+  // Most contacts last long and nobody listens to them, so one that needs no "stay" says so here. Who comes to
+  // need it calls NoteNewHearer.
+  virtual bool HearsStay() const { return true; }
+  static int NewHearers() { return _newHearers; }  // so far
+
  protected:
+  ContactHandler() { NoteNewHearer(); }
   ~ContactHandler() = default;
+  static void NoteNewHearer() { ++_newHearers; }
+
+ private:
+  static inline int _newHearers = 0;
 };
 
 }  // namespace engine

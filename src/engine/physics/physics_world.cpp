@@ -458,12 +458,7 @@ void PhysicsWorld::Report() {
     } else if (isKnown) {
       ++old;
     }
-    auto &a = pair.colliders[0], &b = pair.colliders[1];
-    bool isThere = a && b && Counts(*a) && Counts(*b) && a->_form->life == pair.lives[0] &&
-                   b->_form->life == pair.lives[1];
-    if (isThere) Begin(pair, !isKnown);
-    // One that was switched off meanwhile is left in the next step.
-    if (!isThere && !isKnown) continue;
+    if (!Renew(pair, isKnown ? &last[old - 1] : nullptr)) continue;
     if (auto& place = now[touching++]; &place != &pair) place = std::move(pair);
   }
   endUpTo({INT_MAX, INT_MAX});
@@ -471,6 +466,29 @@ void PhysicsWorld::Report() {
   _pairs = std::move(now);
   last.clear();
   _lastPairs = std::move(last);
+}
+
+// Tells of a contact, unless it is an old one to which nobody listens: that costs no look at its colliders.
+// False where it is over before it was told.
+bool PhysicsWorld::Renew(Pair& pair, const Pair* old) {
+  pair.newHearers = ContactHandler::NewHearers();
+  pair.isHeard = !old || old->isHeard || old->newHearers != pair.newHearers;
+  if (!pair.isHeard) return true;
+  auto &a = pair.colliders[0], &b = pair.colliders[1];
+  bool isThere = a && b && Counts(*a) && Counts(*b) && a->_form->life == pair.lives[0] &&
+                 b->_form->life == pair.lives[1];
+  // One that was switched off meanwhile is left in the next step.
+  if (!isThere) return old != nullptr;
+  Begin(pair, !old);
+  pair.isHeard = HearsStay(a) || HearsStay(b);
+  return true;
+}
+
+bool PhysicsWorld::HearsStay(const Ptr<Collider>& collider) {
+  if (!collider) return false;
+  auto& form = *collider->_form;
+  form.FindListeners(collider->Host());
+  return std::ranges::any_of(form.listeners, [](auto& listener) { return listener.second->HearsStay(); });
 }
 
 void PhysicsWorld::Begin(Pair& pair, bool isNew) {

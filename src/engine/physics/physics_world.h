@@ -35,6 +35,8 @@ class PhysicsWorld {
     std::array<int, 2> ids{}, lives{};
     bool isSolid = false;
     ShapeTouch touch;
+    bool isHeard = true;  // somebody listens while it lasts
+    int newHearers = -1;  // there had been as many when that was found out
   };
   struct Space;
 
@@ -48,11 +50,13 @@ class PhysicsWorld {
   void FindSqueezes();
   void PushApart();
   void Report();
+  bool Renew(Pair& pair, const Pair* old);
   void Begin(Pair& pair, bool isNew);
   static void End(const Pair& pair);
   template <class... Args, class... Given>
   static void Tell(const Collider& collider, void (ContactHandler::*call)(Args...), Given&&... given);
   static bool Counts(const Collider& collider);
+  static bool HearsStay(const Ptr<Collider>& collider);
 
   std::unique_ptr<Space> _space;
   std::vector<Collider*> _colliders;

@@ -36,6 +36,23 @@ class Feeler : public Component, public ContactHandler {
 };
 REGISTER_COMPONENT(Feeler);
 
+// Listens to contacts that last only when it is woken.
+class Dozer : public Component, public ContactHandler {
+  COMPONENT(Dozer, Component)
+ public:
+  int stays = 0;
+  void Wake() {
+    _isAwake = true;
+    NoteNewHearer();
+  }
+
+ private:
+  void OnTriggerStay(Collider& other) override { ++stays; }
+  bool HearsStay() const override { return _isAwake; }
+  bool _isAwake = false;
+};
+REGISTER_COMPONENT(Dozer);
+
 class PhysicsTest : public EngineTest {
  protected:
   PhysicsTest() { heard.clear(); }
@@ -74,6 +91,22 @@ TEST_F(PhysicsTest, CollidersOfOneSideDontMeet) {
   shot("bolt", 0.8f, 1);
   shot("spit", 1.6f, 2);
   EXPECT_THAT(Step(), ElementsAre("bolt enters spit", "spit enters bolt"));
+}
+
+TEST_F(PhysicsTest, WhoBeginsToListenDuringAContactHearsIt) {
+  auto& area = Object::Create("area");
+  area.Add<SphereCollider>().isTrigger = true;
+  auto& dozer = area.Add<Dozer>();
+  auto& guest = Object::Create("guest");
+  guest.Add<SphereCollider>();
+  for (int i = 0; i < 3; ++i) Step();
+  EXPECT_EQ(dozer.stays, 0);
+  guest.Add<Feeler>();
+  EXPECT_THAT(Step(), ElementsAre("guest is in area"));
+  dozer.Wake();
+  dozer.stays = 0;
+  for (int i = 0; i < 3; ++i) Step();
+  EXPECT_EQ(dozer.stays, 3);
 }
 
 TEST_F(PhysicsTest, BodiesMoveExactlyAndKnockBacksDieDown) {
