@@ -74,8 +74,8 @@ Task<std::string> CloudStorageDownloader::DownloadTextureSpriteAsync(std::string
   co_return "";
 }
 
-std::shared_ptr<Sprite> CloudStorageDownloader::LoadTextureSprite(const std::string& localPath) {
-  return Sprite::Of(Texture::Decode(ReadPictureFile(localPath)));
+Task<std::shared_ptr<Sprite>> CloudStorageDownloader::LoadTextureSpriteAsync(std::string localPath) {
+  co_return Sprite::Of(co_await DecodePictureAsync(std::move(localPath)));
 }
 
 Task<std::shared_ptr<Sprite>> CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync(
@@ -83,7 +83,7 @@ Task<std::shared_ptr<Sprite>> CloudStorageDownloader::DownloadAndLoadTextureSpri
   auto path = co_await DownloadTextureSpriteAsync(std::move(folderPath), std::move(fileName));
   if (path.empty()) co_return nullptr;
   try {
-    co_return Sprite::Of(co_await DecodePictureAsync(path));
+    co_return co_await LoadTextureSpriteAsync(path);
   } catch (const Cancelled&) {
     throw;
   } catch (const std::exception& error) {

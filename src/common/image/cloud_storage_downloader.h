@@ -14,7 +14,7 @@ struct CloudStorageDownloader {
   // Only fetches it: the path of its file, or an empty one.
   static Task<std::string> DownloadTextureSpriteAsync(std::string folderPath, std::string fileName);
   // What is kept already. Throws where that is no picture.
-  static std::shared_ptr<Sprite> LoadTextureSprite(const std::string& localPath);
+  static Task<std::shared_ptr<Sprite>> LoadTextureSpriteAsync(std::string localPath);
 };
 
 }  // namespace Korvane

@@ -26,14 +26,23 @@ std::string PopupAdsEventListViewItem::PicturePath(const BannerInfo& banner) {
 }
 
 void PopupAdsEventListViewItem::UpdateContent(const AdsEventListViewData& data) {
-  auto path = PicturePath(data.Info);
-  _bg->sprite = Files::Exists(path) ? CloudStorageDownloader::LoadTextureSprite(path) : nullptr;
-  _bg->SetEnabled(_bg->sprite != nullptr);
+  ShowPictureAsync(PicturePath(data.Info)).Forget();
   constexpr int64_t midnight = 1'000'000;  // the six digits of a time, for which yyyyMMdd has no room
   auto left = ToDateTime(data.Info.EndDate * midnight) - ServerTime::NowDateTime();
   Ui::Text(_period, Localize::Get("UI_SHOP_TXT_BUY_REMAIN") + " : " + BannerPeriodOf(left));
   OnTap(_left, this, [this, data] { Context->SubjectClickLeft.Publish(data); });
   OnTap(_right, this, [this, data] { Context->SubjectClickRight.Publish(data); });
+}
+
+Task<> PopupAdsEventListViewItem::ShowPictureAsync(std::string path) {
+  if (path == _picture) co_return;
+  _picture = path;
+  _bg->SetEnabled(false);
+  if (!Files::Exists(path)) co_return;
+  auto sprite = co_await CloudStorageDownloader::LoadTextureSpriteAsync(path);
+  if (!_bg || path != _picture) co_return;
+  _bg->sprite = sprite;
+  _bg->SetEnabled(true);
 }
 
 void PopupAdsEventListView::Initialize() {

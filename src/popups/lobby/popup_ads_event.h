@@ -23,6 +23,10 @@ class PopupAdsEventListViewItem final : public CarouselCell<AdsEventListViewData
   void UpdateContent(const AdsEventListViewData& data) override;
   // Where a banner's picture is kept on the device.
   static std::string PicturePath(const BannerInfo& banner);
+
+ private:
+  Task<> ShowPictureAsync(std::string path);
+  std::string _picture;  // its path
 };
 
 class PopupAdsEventListView final
