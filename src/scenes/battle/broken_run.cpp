@@ -70,16 +70,15 @@ Task<std::shared_ptr<SceneParam>> FindRunAsync() {
 
 }  // namespace
 
-Task<bool> BrokenRun::OfferAsync(ScenePresenterBase& scene) {
+Task<bool> BrokenRun::OfferAsync(Ptr<ScenePresenterBase> scene) {
   if (!BattleBreakUseCase::IsExistSaveData()) co_return false;
-  Ptr lobby(&scene);
   auto run = co_await FindRunAsync();
   if (!run) {
     BattleBreakUseCase::Delete();
     co_return false;
   }
   bool goesOn = co_await Ui::AskAsync("UI_BATTLE_GO_ON", {DataWorldInfo(run->DataWorld->Master).Name()});
-  if (!lobby || lobby->IsLeaving()) co_return true;  // a move has closed the question
+  if (!scene || scene->IsLeaving()) co_return true;  // a move has closed the question
   if (goesOn) {
     SoundManager::Instance().StopBgm();
     co_await BattleStartUseCase::MoveSceneAsync(run);

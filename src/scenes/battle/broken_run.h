@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/core/living.h"
 #include "engine/core/task.h"
+#include "framework/framework.h"
 
 namespace Korvane {
 
@@ -11,7 +13,7 @@ namespace BrokenRun {
 
 // Where the device has such a run and the server still knows it, the player is asked whether to go on; if not,
 // he gives it up. True when he leaves the scene.
-Task<bool> OfferAsync(ScenePresenterBase& scene);
+Task<bool> OfferAsync(Ptr<ScenePresenterBase> scene);
 
 }  // namespace BrokenRun
 }  // namespace Korvane

@@ -134,7 +134,7 @@ Task<> ScLobbyPresenter::FinishOpenAsync() {
 
 Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
   // A lesson would send him into another battle.
-  if (isTutorial && co_await BrokenRun::OfferAsync(*this)) co_return;
+  if (isTutorial && co_await BrokenRun::OfferAsync(this)) co_return;
   auto opened = CheckOpenNewLobby();
   if (!opened.empty()) {
     auto block = HoldInput();
@@ -167,7 +167,7 @@ Task<> ScLobbyPresenter::CheckEntrancePopupAsync() {
   co_await CheckAttendance(false);
   co_await CheckEventAttendance();
   co_await CheckShopSubscribe();
-  if (isTutorial || IsLeaving() || co_await BrokenRun::OfferAsync(*this)) co_return;
+  if (isTutorial || IsLeaving() || co_await BrokenRun::OfferAsync(this)) co_return;
   co_await CheckStoryRewardAsync();
   if (!IsLeaving()) co_await CheckPopupEventAsync();
   CheckGuideMission();
