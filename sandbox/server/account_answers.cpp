@@ -37,7 +37,9 @@ int64_t Rename(Player& player, const std::string& nickname) {
 
 void SetNickname(Player& player, const Api::User::SetNickName::Request& request,
                  Api::User::SetNickName::Response& response) {
-  Demand(player.account.Info.Nickname.empty(), ErrorCode::SYSTEM_UNACCEPTABLE_PACKET);
+  auto& present = player.account.Info.Nickname;
+  if (present == request.Nickname) return;  // a client that hasn't heard the answer asks again
+  Demand(present.empty(), ErrorCode::SYSTEM_UNACCEPTABLE_PACKET);
   response.NicknameChangeRemainTime = Rename(player, request.Nickname);
 }
 

@@ -45,22 +45,6 @@ std::string ErrorReply(ErrorCode code) {
   return ToJson(response);
 }
 
-// The account itself remembers these: a paid order may come again days later, and a run takes the repetition
-// of a call that it can tell from a new one.
-bool IsRepeatable(const std::string& apiName) {
-  using namespace Api::Battle;
-  static const std::set<std::string> calls = {Api::Shop::BuyIAP::Request::ApiName,
-                                              Ready::Request::ApiName,
-                                              Start::Request::ApiName,
-                                              End::Request::ApiName,
-                                              ClearRoom::Request::ApiName,
-                                              DefeatToBattle::Request::ApiName,
-                                              PickSkill::Request::ApiName,
-                                              RerollSkill::Request::ApiName,
-                                              Continue::Request::ApiName};
-  return calls.contains(apiName);
-}
-
 // An idle connection keeps its thread, so a pool of them could run dry.
 class ThreadForEachConnection : public httplib::TaskQueue {
  public:
@@ -275,19 +259,12 @@ std::string GameServer::AnswerApi(const std::string& apiName, const Call& call, 
 
   _current = AccountOf(body, call.session);
   // A server that has replied doesn't notice that the reply was of no use.
-  bool isLost = failure.mishap == Mishap::ReplyLost, isUnheard = failure.mishap != Mishap::None;
+  bool isUnheard = failure.mishap != Mishap::None;
   std::string text;
-  bool isChanged = false;
-  if (auto lost = _lostReplies.extract(apiName); lost && lost.mapped().request == body) {
-    LogInfo("{}: repeated, answered as before", apiName);
-    text = std::move(lost.mapped().reply);
-  } else {
-    isChanged = ChangeAccount([&](Player& player) {
-      player.isReplyLost = isUnheard;
-      text = _answers.Answer(apiName, player, body);
-    });
-  }
-  if (isLost && !IsRepeatable(apiName)) _lostReplies[apiName] = {body, text};
+  bool isChanged = ChangeAccount([&](Player& player) {
+    player.isReplyLost = isUnheard;
+    text = _answers.Answer(apiName, player, body);
+  });
   if (isUnheard) _isClientBehind |= isChanged;
   if (apiName == Api::User::Delete::Request::ApiName) {
     _accounts.erase(_accounts.begin() + static_cast<ptrdiff_t>(_current));
@@ -309,7 +286,6 @@ bool GameServer::ChangeAccount(const std::function<void(Player&)>& change) {
   change(player);
   if (ToJson(account) == before) return false;
   CurrentAccount() = std::move(account);
-  _lostReplies.clear();
   Save();
   return true;
 }
@@ -339,7 +315,6 @@ std::string GameServer::SignIn(std::string_view body) {
     found->MemberId = request.VID;
     found->Info.MarketId = request.StoreType;
   }
-  _lostReplies.clear();
   _isClientBehind = false;
   _current = static_cast<size_t>(found - _accounts.begin());
   _sessions[found->Info.AccountIdx] = request.SessionKey;

@@ -88,9 +88,6 @@ class GameServer {
     Mishap mishap = Mishap::None;
     ErrorCode code{};  // of a refusal
   };
-  struct LostReply {
-    std::string request, reply;
-  };
   struct Listener;
 
   Reply Ask(Call call);
@@ -130,8 +127,6 @@ class GameServer {
   std::map<std::string, int> _occasions;  // how often the dice were seeded for each
 
   std::vector<Failure> _failures;
-  // By call. Sent again instead of acting twice, until the account changes in another way.
-  std::map<std::string, LostReply> _lostReplies;
   // Since the sign-in the account was changed by a command, or by a call whose reply was lost.
   bool _isClientBehind = false;
 
