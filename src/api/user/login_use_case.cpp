@@ -86,7 +86,7 @@ Task<std::vector<int>> ReadClearedTutorials() {
 Task<std::shared_ptr<Response>> LoginUseCase::LoginAsync() {
   auto login = co_await Api::User::Login::Request().ConnectAsync();
   if (!login) co_return nullptr;
-  ServerTime::SetNow(login->ServerTime);
+  ServerTime::SetNow(login->ServerTime + ServerTime::Now() - ServerTime::ReplyMoment());
   Api::ReportLogin();
   auto account = ToEntity(login->Account);
 

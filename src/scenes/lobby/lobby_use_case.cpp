@@ -110,7 +110,7 @@ Task<> UpdateAdventure(std::shared_ptr<UserDataModel> account, DailyUseLimitPack
       DataAdventure{.QuickStamina = left.AdventureCountByElixir,
                     .QuickAd = left.AdventureCountByAd,
                     .LastAdventureCheckTime = info->LastAdventureCheckTime,
-                    .ResetRemainTime = ServerTime::Now() + info->ResetRemainTime}));
+                    .ResetRemainTime = ServerTime::RemainTimeToNow(info->ResetRemainTime).Ticks}));
 }
 
 Task<> UpdateOffers(std::vector<int> newProducts) {

@@ -163,6 +163,21 @@ TEST_F(RequestTest, AnErrorLongAfterTheSendIsAskedAgainSilently) {
   EXPECT_THAT(_log, ElementsAre());
 }
 
+TEST_F(RequestTest, AfterASleepARepliesTimesCountFromWhenItWasAskedFor) {
+  double now = 0;
+  Time::SetRealClock([&] { return now; });
+  auto start = DateTime::Of(2024, 3, 5);
+  ServerTime::SetNow(start.Ticks);
+  DateTime end;
+  auto task = EnterRequest().ConnectAsync();
+  task.Then([&] { end = ServerTime::RemainTimeToNow(TicksPerSecond); });
+  now = 3600;
+  Await(task);
+  EXPECT_EQ(end, start.AddSeconds(1));
+  Loop::Frame();
+  EXPECT_EQ(ServerTime::RemainTimeToNow(0), start.AddSeconds(3600));
+}
+
 TEST_F(RequestTest, FailuresOfTheWayReachTheCaller) {
   _answers = {{.body = "<html>", .packed = false}, {.body = "no json"}};
   EXPECT_THROW(Await(EnterRequest().ConnectAsync()), FormatError);

@@ -17,6 +17,15 @@ Mark& TheMark() {
   return mark;
 }
 
+struct LastReply {
+  int64_t askedAt = 0;
+  int frame = 0;
+};
+LastReply& TheLastReply() {
+  static LastReply reply;
+  return reply;
+}
+
 TimeSpan WorldResetTime() {
   auto text = GlobalConfigText("WorldResetTime", "");
   int hour, minute, second = 0;
@@ -31,6 +40,15 @@ int64_t ServerTime::Now() {
   auto& mark = TheMark();
   return mark.ticks + TimeSpan::FromSeconds(Time::Steady() - mark.steady).Ticks;
 }
+
+int64_t ServerTime::ReplyMoment() {
+  constexpr int64_t longestCall = 60 * TicksPerSecond;  // of a device that is awake
+  auto& reply = TheLastReply();
+  bool hasSlept = reply.frame == Time::FrameCount() && Now() - reply.askedAt > longestCall;
+  return hasSlept ? reply.askedAt : Now();
+}
+
+void ServerTime::NoteReply(int64_t askedAt) { TheLastReply() = {askedAt, Time::FrameCount()}; }
 
 void ServerTime::SetNow(int64_t ticks) { TheMark() = {Time::Steady(), ticks}; }
 

@@ -138,6 +138,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
     auto request = Build(call);
     auto identity = request.url + request.post.value_or("");
     HttpReply reply;
+    auto askedAt = ServerTime::Now();
     {
       std::optional<SlowCallWatch> watch;
       if (!call.request->IsInBackground) watch.emplace();
@@ -152,6 +153,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       auto response = Read(call, identity, std::move(reply.body));
       if (reply.status == Good && response->ErrorCode == 0) {
         LostReplies::Remove(identity);
+        ServerTime::NoteReply(askedAt);
         co_return response;
       }
       if (auto now = ServerTime::NowDateTime(); now > sendTime.AddSeconds(ServerTimeLagSeconds)) {
