@@ -144,6 +144,8 @@ constexpr Allowance lags[] = {
     {".NameKey", "the same"},
     {".NoticeDescKey", "the same"},
     {".Sequence", "the same"},
+    {".IncreaseMaxPoint", "it raises the tickets' maximum for a new membership"},
+    {".StampTime", "and with it the time until they are full"},
     {".IsNew", "it shows a new offer, of which the server tells once"},
 };
 

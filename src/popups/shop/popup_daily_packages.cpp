@@ -60,6 +60,19 @@ const AttendancePacket* DailyPackageView::Book() const {
   return book == books.end() ? nullptr : &*book;
 }
 
+// As the server will tell it. Where that reply is lost the package must not be for sale again.
+void DailyPackageView::AddBook() const {
+  if (Book()) return;
+  auto master = AttendanceMaster::First<&AttendanceMaster::AttendanceId>(_attendanceId);
+  AttendancePacket book{
+      .Type = master ? ParseEnum<AttendanceType>(master->type) : AttendanceType::ProductBeginner,
+      .Id = _attendanceId,
+      .NowStep = 1};
+  for (int group : RewardGroupsByDay(_attendanceId))
+    book.RewardInfo.push_back({static_cast<int>(book.RewardInfo.size()) + 1, group});
+  GameDataManager::Instance().AttendanceData.push_back(std::move(book));
+}
+
 bool DailyPackageView::IsClaimable(int day) const {
   auto* book = Book();
   return book && book->NowStep == day && !book->IsReceived;
@@ -82,6 +95,7 @@ Task<> DailyPackageView::BuyAsync(ShopModelPtr shopModel) {
     co_return;
   _isBought = true;
   ShowBought(true);
+  AddBook();
   Ui::Toast(_boughtKey);
   co_await UpdateLobbyInfoAsync();
   if (!_rewards) co_return;  // the popup has gone meanwhile

@@ -36,6 +36,7 @@ class DailyPackageView : public Component {
  private:
   // Null until it is bought.
   const AttendancePacket* Book() const;
+  void AddBook() const;
   bool IsClaimable(int day) const;
   void ShowDay(RewardItemRoots& row, int rewardGroup, int day);
   Task<> BuyAsync(ShopModelPtr shopModel);

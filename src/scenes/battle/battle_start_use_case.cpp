@@ -111,7 +111,7 @@ Task<> BattleStartUseCase::MoveSceneAsync(std::shared_ptr<SceneParam> sceneParam
   block.Release();  // a load that fails asks the player
   auto scene = co_await IBattleScene::LoadAsync(sceneParam, nullptr, false);
   co_await cover.LiftAsync();
-  scene->StartGame().Forget();
+  if (scene) scene->StartGame().Forget();  // the player may have been away for long
 }
 
 Task<> BattleStartUseCase::TutorialBattleStartAsync() {

@@ -6,6 +6,7 @@
 #include "data/config/global_config.h"
 #include "engine/templates/template.h"
 #include "master/config_masters.h"
+#include "ui/kit/messages.h"
 #include "ui/kit/parts.h"
 #include "ui/status/status_text_with_icon_view.h"
 
@@ -36,6 +37,12 @@ class OptionSlots {
  private:
   std::vector<EquipSubSkillCount> _counts;
 };
+
+// The first slot stands for all that aren't locked.
+bool CanRoll(const std::vector<EquipmentOption>& options, size_t slot) {
+  if (slot > 0) return slot >= options.size() || !options[slot].IsLock;
+  return options.empty() || !std::ranges::all_of(options, &EquipmentOption::IsLock);
+}
 
 }  // namespace
 
@@ -109,6 +116,8 @@ std::shared_ptr<UserEquipModel> AbilityView::HeldPiece() const {
 Task<> AbilityView::ChangeOptionAsync(AbilityViewItemAbility::Change change) {
   auto piece = HeldPiece();
   if (!piece) co_return;
+  if (!CanRoll(piece->Options, static_cast<size_t>(change.SlotIndex)))
+    co_return Ui::Toast("TOASTMSG_CONVERSION_NO_SLOT");
   auto changed = co_await Api::Equip::ChangeOption::UseCase::ConnectAsync(
       _equipDetailInfoView->UserModel(), piece->Uid, static_cast<uint8_t>(change.SlotIndex));
   if (!changed || !Alive()) co_return;

@@ -13,6 +13,7 @@
 #include "engine/core/loop.h"
 #include "engine/reflect/json.h"
 #include "framework/data/config/day_change.h"
+#include "framework/data/network/lost_replies.h"
 #include "userdata/repositories/repository_main.h"
 
 namespace Korvane {
@@ -44,7 +45,8 @@ Task<> AwaitAgreementAsync(Step step, bool mayFallBehind, LobbyVisit visit = Lob
   double end = Time::Now(Clock::Unscaled) + step.within;
   while (true) {
     auto report = co_await AskForAccountAsync(step);
-    if (mayFallBehind && (report.IsClientBehind || HasDayChangedSinceLobby())) co_return;
+    bool isBehind = report.IsClientBehind || LostReplies::Any();
+    if (mayFallBehind && (isBehind || HasDayChangedSinceLobby())) co_return;
     auto differences = DifferencesFrom(report.Account);
     if (differences.empty()) differences = DifferencesFromFreshLogin(visit);
     if (differences.empty()) break;
@@ -64,7 +66,7 @@ Task<> EnterLobbyAsync(Step step) {
 Task<> ExpectServersAccountAsync(Step step) {
   if (!IsPastLogin()) step.Fail("nobody is logged in");
   if (HasDayChangedSinceLobby()) co_await EnterLobbyAsync(step);
-  if ((co_await AskForAccountAsync(step)).IsClientBehind) {
+  if ((co_await AskForAccountAsync(step)).IsClientBehind || LostReplies::Any()) {
     co_await HealServerAsync(step);
     co_await LogInAnewAsync(step);
   }
