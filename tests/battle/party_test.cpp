@@ -2,6 +2,8 @@
 
 #include "battle/characters/go_character_pet.h"
 #include "battle/party/tag_skill_player_base.h"
+#include "battle/stage/stage_initializer_invasion.h"
+#include "battle/views/relic_offer.h"
 #include "data/skills/data_hero_tag_skill.h"
 
 namespace Korvane {
@@ -59,6 +61,29 @@ TEST_F(PartyTest, InvasionSkillsGrowWithinTheirGroup) {
   party->RemoveInvasionSkill({.HeroSkillId = "A2"});
   ASSERT_EQ(party->InvasionSkills().size(), 1u);
   EXPECT_EQ(party->InvasionSkills()[0].HeroSkillId, "Axe");
+}
+
+// Each level counts as so many of its relic, and takes the place of the last one.
+TEST_F(PartyTest, ASoulSkillIsWorthItsLevel) {
+  rows.Add<StatusSkillMaster>(
+      {.id = 1, .SkillId = "Attack10", .SkillType = "AttackStatus", .Apply = "Percent", .SkillValue = 100});
+  AddHero();
+  AddHero(PartnerId);
+  for (int level = 1; level <= 4; ++level) {
+    auto row = std::make_shared<InvasionSkillMaster>(InvasionSkillMaster{.Group = 201,
+                                                                         .Lv = level,
+                                                                         .HeroSkillId = "Whetstone",
+                                                                         .GroupOverlapType = "Overwrite",
+                                                                         .Count = level});
+    StageInitializerInvasion::Take(
+        {.HeroSkill = Relic({.HeroSkillId = "Whetstone", .SkillType = "Status", .SkillId = "Attack10"}),
+         .InvasionSkill = {.Group = 201,
+                           .Level = level,
+                           .HeroSkillId = "Whetstone",
+                           .Master = row,
+                           .Type = E_InvasionSkillType::LevelUp}});
+    for (auto& hero : party->Heroes()) EXPECT_EQ(hero->Status()->Atk(), 100 + 10 * level);
+  }
 }
 
 TEST_F(PartyTest, RelicsAreCountedTogetherUpToTheirHighestLevel) {

@@ -238,6 +238,8 @@ TEST_F(TimeEffectTest, PassOnToTheNextHero) {
   other.ApplyTransferData(effects.GetTransferData(), true);
   ASSERT_EQ(other.CurrentEffects().size(), 1u);
   EXPECT_NEAR(other.CurrentEffects().front()->CurrentLifeTime(), 4, 0.1);
+  effects.ApplyTransferData(other.GetTransferData(), true);
+  EXPECT_EQ(effects.CurrentEffects().size(), 2u) << "tagged back in, he has it once";
   Loop::Run(6.1);
   EXPECT_TRUE(other.CurrentEffects().empty());
   EXPECT_EQ(other.Apply(Make(goes)), nullptr);  // still cooling down

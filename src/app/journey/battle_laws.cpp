@@ -2,7 +2,6 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
-#include "battle/missiles/go_missile_base.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/rules/character_status_hero.h"
@@ -114,9 +113,11 @@ void BattleLaws::Watch() {
     CheckLeftovers();
     CheckTravellers();
     _wasPenalised = IsPenalised(*_room);
+    _traces.Remember(*_room);
   }
   CheckHitPoints();
   CheckEnd();
+  CheckTraces();
 }
 
 void BattleLaws::EnterRoom() {
@@ -139,8 +140,8 @@ void BattleLaws::LeaveRoom() {
   }
   _lastFighters.clear();
   for (auto* fighter : Object::FindAll<GoCharacterBase>()) _lastFighters.emplace_back(fighter);
-  _lastMissiles.clear();
-  for (auto* missile : Object::FindAll<GoMissileBase>()) _lastMissiles.emplace_back(missile);
+  _lastPooled.clear();
+  for (auto* pooled : Object::FindAll<PooledObject>()) _lastPooled.emplace_back(pooled->Host());
 }
 
 // ── The laws ──
@@ -195,12 +196,18 @@ void BattleLaws::CheckTravellers() {
 }
 
 void BattleLaws::CheckLeftovers() {
+  for (auto& pooled : std::exchange(_lastPooled, {}))
+    if (pooled.IsSameUse && pooled.Thing && pooled.Thing->ActiveInTree())
+      Breach("only the party goes on to the next room", PathOf(*pooled.Thing));
   for (auto& fighter : std::exchange(_lastFighters, {}))
     if (fighter && fighter->Host().ActiveInTree())
       Breach("only the party goes on to the next room", NameOf(*fighter));
-  for (auto& missile : std::exchange(_lastMissiles, {}))
-    if (missile && missile->Host().ActiveInTree())
-      Breach("only the party goes on to the next room", missile->Host().Name());
+}
+
+void BattleLaws::CheckTraces() {
+  bool isQuiet = _room->IsRoomClear && !_room->IsInTransition && !_room->HasLeft();
+  auto traces = isQuiet ? _traces.Find(*_room) : "";
+  if (!traces.empty()) Breach("what was shown for a fight is gone after it", traces);
 }
 
 // A room ends once its goal is met, and also when nobody is left through whom it could be.

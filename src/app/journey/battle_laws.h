@@ -4,7 +4,9 @@
 #include <set>
 #include <string>
 
+#include "app/journey/fight_traces.h"
 #include "battle/room/lifetime.h"
+#include "engine/templates/object_pool.h"
 #include "framework/framework.h"
 
 namespace Korvane {
@@ -12,7 +14,6 @@ namespace Korvane {
 class BattleManager;
 class GoCharacterBase;
 class GoCharacterHero;
-class GoMissileBase;
 
 // What holds in every battle, whichever relics, heroes and rooms meet in it. A journey watches for it all the
 // time; a breach tells what was there.
@@ -29,6 +30,13 @@ class BattleLaws {
     Stats Own;
   };
 
+  // A missile, an effect or the like, in use when its room was left.
+  struct Pooled {
+    explicit Pooled(Object& object) : Thing(object), IsSameUse(object) {}
+    Ptr<Object> Thing;
+    SameUse IsSameUse;
+  };
+
   void Watch();
   void EnterRoom();
   void Hear(GoCharacterHero& victim);
@@ -37,6 +45,7 @@ class BattleLaws {
   void CheckHitPoints();
   void CheckTravellers();
   void CheckLeftovers();
+  void CheckTraces();
   void CheckEnd();
   // Once for each room.
   void Breach(const char* law, std::string_view what);
@@ -49,7 +58,8 @@ class BattleLaws {
   std::set<const GoCharacterHero*> _heard, _hurt;
   std::vector<Traveller> _travellers;
   std::vector<LifePtr<GoCharacterBase>> _lastFighters;
-  std::vector<LifePtr<GoMissileBase>> _lastMissiles;
+  std::vector<Pooled> _lastPooled;
+  FightTraces _traces;
   double _idleSeconds = 0;  // since the room could have ended
   Subscriptions _hearing;   // from this room
   ScopedSubscription _watching;

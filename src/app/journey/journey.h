@@ -33,6 +33,8 @@ namespace Korvane {
 //   fight for 12.5                  # so many seconds, if the battle lasts so long; for a restart in its middle
 //   measure careful                 # plays the run to its end and prints how it went, by hand; or: standing
 //                                   #   (the hero hardly moves), auto (with tags)
+//   linger 6                        # the same play until a room is cleared, where the hero then stays for so
+//                                   #   many seconds
 //   outlast boss 60                 # the hero stands unhurt for so many seconds, while the boss grows weak
 //   follow until scene ScGacha      # reads stories, does what lessons ask, and fights, until the same is so
 //   read every story                # of the three tables, each to its end
@@ -125,6 +127,7 @@ namespace Korvane {
 // Mishaps of a battle
 //   run out of time                 # in a room that has a limit
 //   force tags                      # one, and more while it lasts: the heroes change places once
+//   tag at the door                 # of a cleared room: the partner goes on while he is still shielded
 //   try a blind door                # with no room behind it
 //   master soul skills              # of an invasion, so that none is left to offer
 //   return to the tower             # after this run; unvisited, its screen has to ask the server as it loads

@@ -18,6 +18,7 @@
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
+#include "common/pools/simple_pool.h"
 #include "common/presenter/scene_presenter_base.h"
 #include "core/app.h"
 #include "core/sound/character_voice_manager.h"
@@ -25,6 +26,7 @@
 #include "data/run/data_stage_map.h"
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/data_world.h"
+#include "engine/templates/object_pool.h"
 #include "framework/data/util/mathf_ext.h"
 #include "userdata/seasons/user_durirude_model.h"
 #include "userdata/seasons/user_season_model.h"
@@ -43,6 +45,7 @@ void BattleManager::Enter() {
 }
 
 void BattleManager::Clear() {
+  if (!_hasLeft) ClearResources();  // an error has led to another scene
   SoundManager::Instance().StopSe();
   if (_loadingRoom && !_loadingRoom->Host().ActiveSelf()) App::Popup->RemovePopup(*_loadingRoom);
   if (PrefabCache) PrefabCache->ClearAll();
@@ -84,9 +87,15 @@ void BattleManager::CleanUpForSceneMove() {
   std::ranges::sort(current);
   current.erase(std::ranges::unique(current).begin(), current.end());
   EnemyManager->ForceDisappearAll();
+  // Bodies go on, but nothing that hangs on them.
+  EffectPool->ReturnAll();
+  if (LightFogPool)
+    for (auto& light : LightFogPool->InUse()) light->Destroy();
   PlayerManager->CleanUpForSceneMove();
   Stage->BackgroundManager->CleanUpForSceneMove();
-  BattleAssetManager::Instance().ClearUnusedCharacters(current, Stage->GetRemainingUniqueEnemyNames());
+  auto& assets = BattleAssetManager::Instance();
+  assets.ReturnFieldDrops();
+  assets.ClearUnusedCharacters(current, Stage->GetRemainingUniqueEnemyNames());
 }
 
 void BattleManager::CloseSceneBackKey() {

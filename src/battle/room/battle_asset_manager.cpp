@@ -137,4 +137,10 @@ void BattleAssetManager::ReturnFieldDrop(Object& drop) {
     if (pool && pool->Return(drop)) return;
 }
 
+void BattleAssetManager::ReturnFieldDrops() {
+  for (auto& pool : {PoolSoul, PoolHeal, PoolGold, PoolObjective})
+    if (pool)
+      for (auto& drop : pool->InUse()) pool->Return(*drop);
+}
+
 }  // namespace Korvane

@@ -39,6 +39,7 @@ class BattleAssetManager : public std::enable_shared_from_this<BattleAssetManage
   // Makes the pools of drops once.
   Task<> InitializeFieldDropsAsync();
   void ReturnFieldDrop(Object& drop);
+  void ReturnFieldDrops();  // that still lie about
   std::shared_ptr<ObjectPool> PoolSoul, PoolHeal, PoolObjective, PoolGold;
 
   // Destroys the idle enemies that no later room has.

@@ -180,11 +180,13 @@ Task<> StageInitializerInvasion::ChooseSouls(int skillGroupId, int levelUpCount)
     co_await popup->InitializeAsync(Room(), skillGroupId);
     auto items = co_await popup->ShowAsync();
     if (IsLeft()) co_return;
-    for (auto& item : items) Take(item);
+    for (auto& item : items) {
+      Take(item);
+      BattleManager::Instance()->UI->GetSkillInfoView()->Add(item.HeroSkill);
+    }
   }
 }
 
-// A higher level takes the place of the lower one, where the skill doesn't add up.
 void StageInitializerInvasion::Take(const DataRelicShopInvasionItem& item) {
   auto& players = *BattleManager::Instance()->PlayerManager;
   auto& row = *item.InvasionSkill.Master;
@@ -205,7 +207,6 @@ void StageInitializerInvasion::Take(const DataRelicShopInvasionItem& item) {
   players.AddInvasionSkill(item.InvasionSkill);
   players.AddHeroSkill(item.HeroSkill, true);
   for (int i = 1; i < row.Count; ++i) players.AddExtraHeroSkill(item.HeroSkill);
-  BattleManager::Instance()->UI->GetSkillInfoView()->Add(item.HeroSkill);
 }
 
 }  // namespace Korvane

@@ -21,6 +21,9 @@ class StageInitializerInvasion final : public StageInitializerBase {
 
   // The battle stands still meanwhile.
   Task<> ProcessLevelUpAsync(int skillGroupId, int levelUpCount);
+  // The party gains a soul skill. A higher level takes the place of the lower one, where the skill doesn't add
+  // up.
+  static void Take(const DataRelicShopInvasionItem& item);
 
  private:
   std::shared_ptr<DataStageRoomInvasion> Room() const;
@@ -28,7 +31,6 @@ class StageInitializerInvasion final : public StageInitializerBase {
   void UpdateDescription(const DataInvasionStep& step) const;
   Task<> ChooseWeapon(int skillGroupId);
   Task<> ChooseSouls(int skillGroupId, int levelUpCount);
-  static void Take(const DataRelicShopInvasionItem& item);
 
   bool _isWavePreloadDone = false;
   int _openChoices = 0;

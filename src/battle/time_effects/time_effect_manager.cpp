@@ -310,14 +310,16 @@ TimeEffectTransferData TimeEffectManager::GetTransferData() const {
 }
 
 void TimeEffectManager::ApplyTransferData(const TimeEffectTransferData& transferData, bool applyTagFilter) {
-  bool any = false;
-  for (size_t i = 0; i < transferData.TransferDataTimeEffects.size(); ++i) {
-    auto& data = transferData.TransferDataTimeEffects[i];
-    if (applyTagFilter && !data->TransferWhenTagged()) continue;
-    any = true;
-    ApplyTimeEffect(data, CreateTimeEffect(*data), transferData.TransferTimeEffectsLifeTime.at(i));
-  }
-  if (!any) return;
+  auto passes = [applyTagFilter](auto& data) { return !applyTagFilter || data->TransferWhenTagged(); };
+  auto& passing = transferData.TransferDataTimeEffects;
+  if (std::ranges::none_of(passing, passes)) return;
+  // A hero who is tagged back in may still have what he had passed on.
+  for (auto& data : passing)
+    if (passes(data)) RemoveTimeEffectBySkillId(data->Master->SkillId);
+  for (size_t i = 0; i < passing.size(); ++i)
+    if (passes(passing[i]))
+      ApplyTimeEffect(passing[i], CreateTimeEffect(*passing[i]),
+                      transferData.TransferTimeEffectsLifeTime.at(i));
   for (auto& [skillId, time] : transferData.TransferCoolDownTimeDic) _coolDownTimeDic[skillId] = time;
   UpdateCacheValues();
 }

@@ -67,6 +67,11 @@ void SimplePool::ReturnDelay(Object& instance, float seconds) {
       .AddTo(_delays);
 }
 
+void SimplePool::ReturnAll() {
+  for (auto& [id, pool] : _pools)
+    for (auto& instance : pool->InUse()) Return(*instance);
+}
+
 Task<> SimplePool::PreloadAsync(const Object& original, int count, int createCountPerFrame) {
   return GetPool(original)->PreloadAsync(count, createCountPerFrame);
 }

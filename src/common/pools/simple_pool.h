@@ -22,6 +22,8 @@ class SimplePool {
   // The instance stays below its present parent.
   void Return(const Object& original, Object& instance) { GetPool(original)->Return(instance); }
   void ReturnDelay(Object& instance, float seconds);
+  // All that are in use, wherever they hang now.
+  void ReturnAll();
   Task<> PreloadAsync(const Object& original, int count, int createCountPerFrame);
 
   // Destroys all instances, those in use too.

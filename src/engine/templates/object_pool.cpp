@@ -16,11 +16,12 @@ std::shared_ptr<ObjectPool> ObjectPool::Create(const Object& original, Object* p
 
 PooledObject& ObjectPool::Make() {
   auto& copy = InstantiateHidden(*_original, _parent.Get());
-  _copies.insert(copy.Id());
+  auto& pooled = copy.GetOrAdd<PooledObject>();
+  _copies.emplace(copy.Id(), pooled);
   copy.Destroyed().Subscribe([pool = weak_from_this(), id = copy.Id()](Unit) {
     if (auto self = pool.lock()) self->_copies.erase(id);
   });
-  return copy.GetOrAdd<PooledObject>();
+  return pooled;
 }
 
 Object& ObjectPool::Rent() {
@@ -45,6 +46,13 @@ bool ObjectPool::Return(Object& object) {
   _idle.emplace_back(copy);
   object.SetActive(false);
   return true;
+}
+
+std::vector<Ptr<Object>> ObjectPool::InUse() const {
+  std::vector<Ptr<Object>> inUse;
+  for (auto& [id, copy] : _copies)
+    if (copy && !copy->_idle) inUse.emplace_back(copy->Host());
+  return inUse;
 }
 
 Task<> ObjectPool::PreloadAsync(int count, int perFrame) {

@@ -136,6 +136,20 @@ Task<> FightFor(Step step) {
   if (fight.Done()) fight.Get();
 }
 
+Task<> Linger(Step step) {
+  BattlePlayer player(step);
+  co_await player.PlayUntilAsync([&] {
+    if (!IsScene("ScBattle") || !player.Outcome().empty()) step.Fail("the battle is over");
+    return HasFightBegun() && BattleManager::Instance()->IsAnyGateOpened() && !WaitingPopup();
+  });
+  // Auto battle would go on through the door.
+  while (OptionSaveData::Instance().IsAutoBattle) {
+    co_await Hands::TryTapAsync(BattleManager::Instance()->UI->BtnAuto());
+    co_await Delay(0.1);
+  }
+  co_await Delay(step.Number(1));
+}
+
 void ExpectHeroesOnField(const Step& step) {
   auto count = std::ssize(Object::FindAll<GoCharacterHero>());
   if (count != step.Integer(1)) step.Fail(fmt::format("there are {}", count));
@@ -150,6 +164,7 @@ constexpr double longestBattle = 1800;  // seconds
     {"finish battle cleared|lost", &Finish, longestBattle},
     {"fight into the next room", &FightIntoNextRoom, longestBattle},
     {"fight for NUMBER", &FightFor, longestBattle},
+    {"linger NUMBER", &Linger, longestBattle},
     {"fight until scene|popup|text|element|event WHAT", &FightUntil, longestBattle},
     {"fight until no scene|popup|text|element WHAT", &FightUntil, longestBattle},
 });

@@ -2,6 +2,7 @@
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/scene_param.h"
+#include "battle/gimmicks/go_door.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_time.h"
@@ -36,6 +37,20 @@ Task<> ForceTags(Step step) {
   co_await swap;
   if (Battle().PlayerManager->ControlHero() != partner) step.Fail("the heroes didn't change places once");
   if (BattleTime::GetTimeScale(E_Team::Enemy) != 1) step.Fail("the enemies stay slow");
+}
+
+bool IsAtOpenDoor() {
+  constexpr float near = 3;
+  return HasFightBegun() && std::ranges::any_of(Object::FindAll<GoDoor>(), [](auto* door) {
+           return door->IsOpen() && glm::distance(door->Host().Position(),
+                                                  Battle().PlayerManager->ControlHero()->Position()) < near;
+         });
+}
+
+// The partner goes through the door while he is still shielded.
+Task<> TagAtDoor(Step step) {
+  co_await BattlePlayer(step).PlayUntilAsync(&IsAtOpenDoor);
+  Battle().SwapCharacterAsync(false).Forget();
 }
 
 Task<> TryBlindDoor(Step step) {
@@ -75,6 +90,7 @@ Task<> WatchEntrance(Step step) {
 [[maybe_unused]] const bool mishapSteps = AddSteps({
     {"run out of time", &RunOutOfTime, 30},
     {"force tags", &ForceTags, 30},
+    {"tag at the door", &TagAtDoor, 300},
     {"try a blind door", &TryBlindDoor, 30},
     {"master soul skills", AtOnce(&MasterSoulSkills)},
     {"return to the tower", &ReturnToTower, 30},
