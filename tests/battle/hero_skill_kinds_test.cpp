@@ -41,7 +41,7 @@ void TagIn(Fight& f) {
 }
 void PartnerTagsIn(Fight& f) { f.partner->OnTagSkillEnd.Publish(); }
 void PartnerDies(Fight& f) {
-  f.partner->OnDie.Publish(f.partner);
+  f.partner->StatusHero->SetHp(0);
   f.ShootAtHero();
 }
 void PartnerWeakens(Fight& f) {
@@ -275,6 +275,7 @@ const std::vector<Case>& Cases() {
       {Skill("PartnerHealRateUp", {500}), [](Fight& f) { f.partner->Heal(100, true); }, PartnerHp, 150, Stays, Wounded},
       {Skill("PlayerHitPartnerHeal", {50}), Hurt, PartnerHp, 50, Stays, [](Fight& f) { f.partner->StatusHero->SetHp(100); }},
       {Skill("DamageReduceByPartnerDead", "Ward40"), PartnerDies, Hp, -60},
+      {Skill("DamageReduceByPartnerDead", "Ward40"), Hurt, Hp, -60, Stays, [](Fight& f) { f.partner->StatusHero->SetHp(0); }},
       {Skill("DamageReduceByPartnerHpUnder", "Ward40", {500}), PartnerWeakens, Hp, -60},
       {Skill("DamageReduceByPartnerHpUnder", "Ward40", {499}), PartnerWeakens, Hp, -100},
       {Skill("ShareDamage", {300}), Hurt, PartnerHp, -70},

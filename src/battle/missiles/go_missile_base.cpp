@@ -487,6 +487,7 @@ Task<> GoMissileBase::CreateCreateEffectAsync() {
   if (!trail || life.IsOver()) co_return;
   trail->SetLocalRotation({1, 0, 0, 0});
   _trailEffect = trail;
+  _isSameTrail.emplace(*trail);
 }
 
 Task<> GoMissileBase::AttachEffectAsync(std::string assetName, E_MissileAttachPos, float scale) {

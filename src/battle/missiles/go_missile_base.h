@@ -53,6 +53,7 @@ struct MissileUse {
   Flight _flight;
   Ptr<Object> _parent, _target, _shootBone;
   Ptr<Object> _shootPointRoot, _trailEffect;
+  std::optional<SameUse> _isSameTrail;  // it goes back by itself
   Ptr<WarningAttackGuideBase> _warning;
   std::map<std::string, Ptr<Object>> _attachEffects;
   glm::vec3 _startPosition{0};

@@ -184,7 +184,7 @@ void GoMissileBase::CheckDestroy(int attackCountBefore) {
 void GoMissileBase::DestroyProcess(E_MissileDestroyType destroyType, bool immediate) {
   if (!Alive() || _flagDestroyed) return;
   auto battle = BattleManager::Instance();
-  if (_trailEffect && battle) {
+  if (_trailEffect && *_isSameTrail && battle) {
     // It fades where it is.
     _trailEffect->SetParent(battle->EffectPool->Root());
     if (auto* animator = _trailEffect->Get<Animator>()) animator->SetTrigger("Destroy");

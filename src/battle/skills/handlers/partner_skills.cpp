@@ -71,6 +71,10 @@ class PartnerInNeedSkill : public HeroSkillApplyHandler {
     for (auto& reduce : DataDamageReduceGroup(Row().SkillId).Datas)
       _reduces.push_back(std::make_shared<DataDamageReduce>(reduce));
     if (!Row().SkillId2.empty()) _statusSkills = StatusSkills(Row().SkillId2);
+    // The partner may have come into the room like that.
+    Listen(EveryFrame(), [this] {
+      if (auto* partner = Partner()) SetActive(IsInNeed(*partner));
+    });
   }
   void Release() override {
     HeroSkillApplyHandler::Release();
@@ -78,6 +82,9 @@ class PartnerInNeedSkill : public HeroSkillApplyHandler {
   }
 
  protected:
+  virtual bool IsInNeed(const GoCharacterHero& partner) const = 0;
+
+ private:
   void SetActive(bool active) {
     if (active == _isActive || (active && !CanActive())) return;
     _isActive = active;
@@ -96,30 +103,18 @@ class PartnerInNeedSkill : public HeroSkillApplyHandler {
     if (active) AddActiveCount();
   }
 
- private:
   std::vector<std::shared_ptr<DataDamageReduce>> _reduces;
   std::vector<std::shared_ptr<DataStatusSkill>> _statusSkills;
   bool _isActive = false;
 };
 
 class HeroSkillApplyDamageReduceByPartnerDead final : public PartnerInNeedSkill {
- public:
-  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
-    PartnerInNeedSkill::Apply(hero, isFirstApply);
-    auto* partner = Partner();
-    if (!partner) return;
-    Listen(partner->OnDie, [this] { SetActive(true); });
-    Listen(partner->OnRevive, [this] { SetActive(false); });
-  }
+  bool IsInNeed(const GoCharacterHero& partner) const override { return partner.IsDie(); }
 };
 
 class HeroSkillApplyDamageReduceByPartnerHpUnder final : public PartnerInNeedSkill {
- public:
-  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
-    PartnerInNeedSkill::Apply(hero, isFirstApply);
-    if (auto* partner = Partner())
-      Listen(partner->StatusHero->OnUpdateHp,
-             [this](const CharacterStatus::HpParam& hp) { SetActive(hp.Rate <= Rate(Row().Param1)); });
+  bool IsInNeed(const GoCharacterHero& partner) const override {
+    return partner.Status()->GetHpInfo().Rate <= Rate(Row().Param1);
   }
 };
 
