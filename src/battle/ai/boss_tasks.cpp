@@ -122,6 +122,7 @@ struct NcBalrogHook final : ActionTask {
         ->OnShootEvent.AsStream()
         .First()
         .Subscribe([this, enemy, original](auto&) {
+          LogTrace("hook shoot");
           if (!enemy->Target()) return End();
           _hook = Instantiate(*original).Get<GoBalrogHook>();
           _hook->Initialize(*enemy, *enemy->Target(), pullSpeedRate, static_cast<float>(PullSpeed));
@@ -167,8 +168,6 @@ struct NcForceDestroy final : ActionTask {
          (E_CharacterPosition, Position, E_CharacterPosition::Top))
  protected:
   void OnStarted() override {
-    if (_effect) BattleManager::Instance()->EffectPool->Return(*_effect);
-    _effect = nullptr;
     if (Enemy()) {
       if (!CustomEffectName.empty()) ShowEffect().Forget();
       Remove().Forget();
@@ -177,21 +176,28 @@ struct NcForceDestroy final : ActionTask {
   }
 
  private:
+  // It ends with the enemy whom it hangs on, else by itself.
   Task<> ShowEffect() {
-    Ptr<GoCharacterEnemy> enemy = Enemy();
-    co_await enemy->Life().Delay(CustomEffectDelay);
-    auto place = Position == E_CharacterPosition::Top ? enemy->HeadTransformForUI()->Position()
-                                                      : enemy->GetPosition(Position);
-    _effect = co_await BattleUtil::CreateEffectAsync(
-        CustomEffectName, place, 0, EffectDestroyWithParent ? Ptr(enemy->Host()) : Ptr<Object>());
-    if (_effect) _effect->SetLocalScale(Size);
+    LifePtr<GoCharacterEnemy> enemy = Enemy();
+    co_await enemy.Life().Delay(CustomEffectDelay);
+    bool isOnTop = Position == E_CharacterPosition::Top;
+    Ptr anchor = isOnTop ? enemy->HeadTransformForUI() : &enemy->Host();
+    auto place = isOnTop ? anchor->Position() : enemy->GetPosition(Position);
+    auto pool = BattleManager::Instance()->EffectPool;
+    auto effect = co_await BattleUtil::CreateEffectAsync(
+        CustomEffectName, place, EffectDestroyWithParent ? 0 : 2, EffectDestroyWithParent ? anchor : nullptr);
+    if (!effect) co_return;
+    effect->SetLocalScale(Size);
+    if (EffectDestroyWithParent)
+      Subscription::FromAction([pool, effect] {
+        if (effect) pool->Return(*effect);
+      }).AddTo(enemy.Life());
   }
   Task<> Remove() {
     Ptr<GoCharacterEnemy> enemy = Enemy();
     co_await enemy->Life().Delay(DieAnimationDelay);
     BattleManager::Instance()->EnemyManager->ForceRemove(*enemy, PlayDieAnimation);
   }
-  Ptr<Object> _effect;
 };
 REGISTER_MIXED_RECORD(NcForceDestroy);
 

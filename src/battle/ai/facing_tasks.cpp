@@ -84,7 +84,10 @@ struct NcLookAtClosestEnemy final : ActionTask {
   void OnStarted() override { _curTime = 0; }
   void OnTick() override {
     auto* target = ClosestOpponent();
-    if (!target) return End();
+    if (!target) {
+      LogTrace("target null");
+      return End();
+    }
     _curTime += TeamDelta();
     Agent()->LookAtUpdate(target->Position(), RotationSpeed);
     if (_curTime > TargetTime) End();
@@ -111,7 +114,10 @@ struct NcLookAtTarget final : ActionTask {
     End();
   }
   void OnTick() override {
-    if (!_target) return End();
+    if (!_target) {
+      LogTrace("NcLookAtTarget : target is null");
+      return End();
+    }
     _curTime += TeamDelta();
     Agent()->LookAtUpdate(_target->Position(), RotationSpeed, InvertDirection);
     if (_curTime > TargetTime) End();

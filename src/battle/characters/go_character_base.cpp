@@ -94,6 +94,7 @@ void GoCharacterBase::ApplyMoveType() {
   if (Data->MoveType != E_MoveType::Flying) return;
   CharacterRoot->SetLocalPosition({0, 1.5f, 0});
   Host().SetLayer(isPlayer ? Layer::PlayerFlying : Layer::EnemyFlying);
+  LogTrace("{} set flying layer", Host().Name());
 }
 
 void GoCharacterBase::ForEachAnimation(const std::function<void(CharacterAnimation&)>& action,

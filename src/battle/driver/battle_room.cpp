@@ -13,6 +13,7 @@
 #include "battle/room/battle_camera.h"
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_time.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/overlap_attack_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
@@ -242,6 +243,7 @@ Task<> BattleManager::CompleteRoomAsync() {
 }
 
 Task<> BattleManager::BattleClearProcess() {
+  LogTrace("BattleClearProcess Start");
   IsRoomClear = true;
   _timeoutDispose.Clear();
   co_await Life().Until([this] { return !IsPlayingTagSkillAnimation; });
@@ -253,8 +255,11 @@ Task<> BattleManager::BattleClearProcess() {
   _resultSoul = fight ? fight->Soul() : 0;
   if (auto* invasion = dynamic_cast<DataStageRoomInvasion*>(room.get()))
     _resultSoul = invasion->GetBossSoul() != 0 ? invasion->GetBossSoul() : _soul;
-  for (auto& gimmick : EnemyManager->GimmickEnemies())
-    if (gimmick) gimmick->PauseLogic();
+  for (auto& gimmick : EnemyManager->GimmickEnemies()) {
+    if (!gimmick) continue;
+    gimmick->PauseLogic();
+    gimmick->TreeOwner()->StopBehaviour();  // or the warnings of its attack would stay
+  }
 
   int pointBefore = _point;
   _isDeathCall = false;
@@ -272,7 +277,10 @@ Task<> BattleManager::BattleClearProcess() {
   OnBattleClear.Publish();
   if (paysSoul) UI->ShowExpProgress(GetCurrentExpRate(_soul), levelUpCount);
   ScoreRoom();
-  if (IsWorld(E_WorldType::Durirude)) co_await UI->ShowDurirudeGetPointAsync(_point - pointBefore);
+  if (IsWorld(E_WorldType::Durirude)) {
+    co_await UI->ShowDurirudeGetPointAsync(_point - pointBefore);
+    LogTrace("Battle Clear Time : {} Battle Point : {}", EventCollector->BattleClearTime(), _point);
+  }
   co_await OfferRelics(isLevelViewShown, levelUpCount);
   if (_isDeathCall && !_hasLeft) co_await Stage->ProcessDeathCallAsync();
   if (_hasLeft) co_return;
@@ -342,7 +350,11 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
   auto* tutorial = IsTutorial() && _presenter ? _presenter->TutorialManager() : nullptr;
   auto script = tutorial ? ScriptOf(*CurrentRoom(), &RoomMasterTutorial::EventScriptAfter) : std::string();
   auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
-  if (isLevelViewShown) co_await UI->HideLevelUpViewAsync();
+  if (isLevelViewShown) {
+    co_await UI->HideLevelUpViewAsync();
+    LogTrace("Soul : {}, BaseSoul : {}, ModifiedStageSoul : {}, CurrentLevel : {}, MaxLevel : {}", _soul,
+             BaseSoul, GetModifiedStageSoul(), GetCurrentLevel(), GetMaxLevel());
+  }
   if (fight && fight->ForceShowRelicSelect) {
     co_await WaitInBattle(0.2f);
     _relicShopCount = 1;

@@ -17,7 +17,9 @@ class HeroSKillApplyStatusUpUntilDamage final : public HeroSkillApplyHandler {
                                 : status.MoveSpeed() * rate;
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     Raise(status, _stat, _up);
-    Listen(hero.OnDamage.AsStream().First(), [this] { TakeBack(); });
+    // One who is immune isn't hurt.
+    auto hurts = hero.OnDamage.AsStream().Filter([](auto& damage) { return damage->Damage > 0; });
+    Listen(hurts.First(), [this] { TakeBack(); });
   }
   void Release() override {
     HeroSkillApplyHandler::Release();

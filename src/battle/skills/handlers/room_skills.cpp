@@ -59,6 +59,7 @@ class HeroSkillApplyRoomEnterReviveHeal final : public NewRoomSkill {
     auto& status = *_hero->StatusHero;
     status.SetHp(1);
     _hero->Heal(MathfExt::RoundUpToInt(Rate(Row().Param1) * static_cast<float>(status.MaxHp())), true);
+    _hero->OnRevive.Publish(_hero.Get());  // so that tags are possible again
   }
 };
 
