@@ -112,7 +112,8 @@ namespace Korvane {
 //   remember the run                # where it is, its relics, soul and penalties; outlasts a restart
 //   expect the run as remembered    # nothing of it is gone
 //   expect relic Saucer             # the run has it
-//   relic Saucer                    # the party of a running battle gains it, by its HeroSkillId
+//   relic Saucer                    # the party of a running battle gains it, by its HeroSkillId, unless
+//                                   #   it has it already at its highest level
 //   penalty TagLock                 # it suffers the first one of that type, in this room and the next
 //   spar                            # each hero makes a charge attack and is tagged in for his tag skill;
 //                                   #   nobody on the field can die until "finish sparring"

@@ -8,6 +8,7 @@
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/rules/character_status_hero.h"
+#include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "battle/stage/stage_penalty_manager.h"
@@ -22,6 +23,9 @@ Task<> GainRelic(Step step) {
   auto row = HeroSkillMaster::GetOrDefault(step.Word(1));
   if (!row) step.Fail("there is no such relic");
   co_await step.WaitFor(&HasFightBegun);
+  // An offer may have brought it already.
+  for (auto& held : Party().ControlHero()->HeroSkillManager->Skills())
+    if (held->Master == row && held->IsMaxLevel()) co_return;
   co_await CommandServerAsync(step, {"relic", std::to_string(row->id)});
   Party().AddHeroSkill(std::make_shared<DataHeroSkill>(row), true);
 }
