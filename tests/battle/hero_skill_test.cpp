@@ -80,7 +80,11 @@ TEST_F(PartyTest, TheFirstDamageEndsTheRaise) {
   auto relic = Relic({.SkillType = "AttackUpUntilDamage", .Param1 = 150});
   party->AddHeroSkill(relic, true);
   EXPECT_EQ(hero.StatusHero->Atk(), attack + 15);
-  hero.OnDamage.Publish(std::make_shared<DamageInfo>());
+  auto damage = std::make_shared<DamageInfo>();
+  hero.OnDamage.Publish(damage);
+  EXPECT_EQ(hero.StatusHero->Atk(), attack + 15) << "he was immune";
+  damage->Damage = 1;
+  hero.OnDamage.Publish(damage);
   EXPECT_EQ(hero.StatusHero->Atk(), attack);
   party->RemoveHeroSkill(relic);
   EXPECT_EQ(hero.StatusHero->Atk(), attack);
