@@ -58,14 +58,17 @@ void AskForPower(SourceTable& worlds, SourceTable& stages, Growth power, Complai
   }
 }
 
+// The further a stage lies on its floor, the more.
 void RaiseLevels(SourceTable& stages, SourceTable& worlds, const LevelsByFloor& moreLevels) {
-  std::map<int, int> floors;
-  for (size_t i = 0; i < worlds.Count(); ++i)
-    floors[worlds.Row<WorldMaster>(i).World] = worlds.Row<WorldMaster>(i).GroupId;
+  std::map<int, int> moreInWorld;
+  for (size_t i = 0; i < worlds.Count(); ++i) {
+    auto& world = worlds.Row<WorldMaster>(i);
+    auto more = moreLevels.find(world.GroupId);
+    if (more != moreLevels.end()) moreInWorld[world.World] = world.Index * more->second;
+  }
   for (size_t i = 0; i < stages.Count(); ++i) {
     auto& stage = stages.Row<StageMaster>(i);
-    auto more = moreLevels.find(floors[stage.WorldId]);
-    if (more != moreLevels.end()) stage.Level = std::max(1, stage.Level + more->second);
+    stage.Level = std::max(1, stage.Level + moreInWorld[stage.WorldId]);
   }
 }
 

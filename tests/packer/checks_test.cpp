@@ -106,7 +106,7 @@ TEST_F(ContentCheckTest, OneFileSaysHowHardFightsAre) {
   Table("EnemyMaster", R"([
     {"Key": "Cub", "Grade": "Normal", "HpMin": 10, "AttackMin": 4},
     {"Key": "Bear", "Grade": "Boss", "HpMin": 10, "AttackMin": 4}])");
-  Table("WorldMaster", R"([{"World": 7, "GroupId": 2}, {"World": 8, "GroupId": 3}])");
+  Table("WorldMaster", R"([{"World": 7, "GroupId": 2, "Index": 3}, {"World": 8, "GroupId": 3, "Index": 1}])");
   Table("StageMaster", R"([{"Id": [1, 2, 3], "WorldId": [7, 7, 8], "Level": [1, 34, 1]}])");
   Files::Write(_folder / "Difficulty.json", R"({
     "Enemies": {"Hp": [2, 13], "Attack": [1.5, 9]}, "Bosses": {"Hp": [3, 20], "Attack": [1, 5]},
@@ -124,7 +124,7 @@ TEST_F(ContentCheckTest, OneFileSaysHowHardFightsAre) {
   EXPECT_THAT(cells("EnemyMaster", {"HpMin", "HpMax", "AttackMin", "AttackMax"}),
               ElementsAre("20", "130", "6", "36", "30", "200", "4", "20"));
   EXPECT_THAT(cells("WorldMaster", {"WorldBattlePower"}), ElementsAre("2000", "1000"));
-  EXPECT_THAT(cells("StageMaster", {"Level"}), ElementsAre("6", "39", "1"));
+  EXPECT_THAT(cells("StageMaster", {"Level"}), ElementsAre("16", "49", "1"));
 }
 
 TEST_F(ContentCheckTest, RowsBuildOnOthers) {
