@@ -178,6 +178,9 @@ Task<> BattleManager::StartParty() {
 
 Task<> BattleManager::LastProcessAsync() {
   co_await Stage->LastProcessAsync();
+  // The game may have been closed before the first of them was shown.
+  if (_sceneParam->IsRoomFought)
+    _relicShopCount = static_cast<int>(GetSkillBoards(BattleSkillGetCauseType::SoulLevelUp).size());
   if (BattleRoom() && _relicShopCount > 0) {
     co_await WaitInBattle(0.2f);
     co_await Stage->ProcessLevelUpAsync(_relicShopCount, false, GetCurrentLevel());
