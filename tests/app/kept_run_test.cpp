@@ -78,8 +78,8 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   BattleBreakUseCase::Save(record, run, false);
 
   auto beforeTheFall = Preferences::GetString(BattleBreakSaveData::SaveKey());
-  BattleBreakUseCase::SaveDie(record, run);
-  EXPECT_EQ(BattleBreakUseCase::Load().HeroMain.RemainHp, 0);
+  record.HeroMain.RemainHp = 0;
+  record.Save();
   BattleBreakUseCase::SaveForRevive(beforeTheFall);
 
   auto again = BattleBreakUseCase::LoadSceneParamAsync().Get();

@@ -126,13 +126,6 @@ void BattleBreakUseCase::SaveCharacter(BattleBreakSaveData& record, const Battle
   record.Save();
 }
 
-void BattleBreakUseCase::SaveDie(BattleBreakSaveData& record, const SceneParam& run) {
-  if (!IsKept(run)) return;
-  Save(record, run, false);
-  record.HeroMain.RemainHp = 0;
-  record.Save();
-}
-
 Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
   if (!IsExistSaveData()) co_return nullptr;
   try {
@@ -186,11 +179,10 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
   manager.OnNextStage
       .Subscribe([this](const std::shared_ptr<SceneParam>& run) { Break::Save(_cache, *run, false); })
       .AddTo(*this);
-  manager.PlayerManager->OnGameOverTiming
-      .Subscribe([=, this](auto&) { Break::SaveDie(_cache, *room->SceneParam()); })
+  // As things stand: either hero may have fallen, and the room may have brought relics by then.
+  manager.PlayerManager->OnGameOverTiming.Subscribe([=, this](auto&) { Break::SaveForClear(_cache, *room); })
       .AddTo(*this);
-  manager.OnContinue.Subscribe([=, this](Unit) { Break::Save(_cache, *room->SceneParam(), false); })
-      .AddTo(*this);
+  manager.OnContinue.Subscribe([=, this](Unit) { Break::SaveForClear(_cache, *room); }).AddTo(*this);
   Device::Pauses()
       .Subscribe([=, this](bool isPaused) {
         if (isPaused && _isEnable && room->IsBattleMode() && !room->HasLeft())

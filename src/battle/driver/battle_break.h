@@ -38,7 +38,6 @@ struct BattleBreakUseCase {
   static void SaveForRelic(BattleBreakSaveData& record, const BattleManager& manager);
   static void SavePick(BattleBreakSaveData& record, const BattleManager& manager, const RelicPick& pick);
   static void SaveCharacter(BattleBreakSaveData& record, const BattleManager& manager);
-  static void SaveDie(BattleBreakSaveData& record, const SceneParam& run);
   // Puts back the record as it was once stored. An empty text changes nothing.
   static void SaveForRevive(std::string storedText) {
     BattleBreakSaveData::SaveFromBackUp(std::move(storedText));
