@@ -34,7 +34,7 @@ std::optional<E_Scene> SceneOf(const std::string& text) {
 
 }  // namespace
 
-void ScLobbyEventCarouselCell::SetupContext(std::shared_ptr<CarouselContext<BannerPacket>> context) {
+void ScLobbyEventCarouselCell::SetupContext(std::shared_ptr<BannerContext> context) {
   CarouselCell::SetupContext(std::move(context));
   _icon->SetEnabled(false);
   _loading->SetActive(true);
@@ -43,13 +43,24 @@ void ScLobbyEventCarouselCell::SetupContext(std::shared_ptr<CarouselContext<Bann
       .AddTo(*this);
 }
 
-Task<> ScLobbyEventCarouselCell::ShowAsync(std::string picture) {
-  _picture = picture;
+void ScLobbyEventCarouselCell::UpdateContent(const BannerPacket& data) {
+  _picture = data.BannerImage;
+  if (auto known = Context->Pictures.find(_picture); known != Context->Pictures.end())
+    Show(known->second);
+  else
+    LoadAsync(_picture).Forget();
+}
+
+Task<> ScLobbyEventCarouselCell::LoadAsync(std::string picture) {
   auto sprite = co_await CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync("Banner/Lobby", picture);
-  if (!_icon || _picture != picture) co_return;
-  _icon->sprite = sprite;
+  if (sprite) Context->Pictures[picture] = sprite;
+  if (_icon && _picture == picture) Show(std::move(sprite));
+}
+
+void ScLobbyEventCarouselCell::Show(std::shared_ptr<Sprite> sprite) {
   _icon->SetEnabled(sprite != nullptr);
   _loading->SetActive(sprite == nullptr);
+  _icon->sprite = std::move(sprite);
 }
 
 Task<> ScLobbyEventCarousel::InitializeAsync(std::vector<BannerPacket> packets, int time) {

@@ -6,25 +6,33 @@
 
 namespace Korvane {
 
+// The cells take turns with the banners, so they share the pictures.
+class BannerContext : public CarouselContext<BannerPacket> {
+ public:
+  std::unordered_map<std::string, std::shared_ptr<Sprite>> Pictures;
+};
+
 // An event's banner. Its clip shows it at its place.
-class ScLobbyEventCarouselCell : public CarouselCell<BannerPacket> {
-  COMPONENT(ScLobbyEventCarouselCell, CarouselCell<BannerPacket>)
+class ScLobbyEventCarouselCell : public CarouselCell<BannerPacket, BannerContext> {
+  using BannerCell = CarouselCell<BannerPacket, BannerContext>;
+  COMPONENT(ScLobbyEventCarouselCell, BannerCell)
   SETTINGS((Ptr<AnimationClipPlayer>, _animation), (Ptr<Image>, _icon), (Ptr<Button>, _button),
            (Ptr<Object>, _loading))  // until the picture is there
  public:
-  void SetupContext(std::shared_ptr<CarouselContext<BannerPacket>> context) override;
-  void UpdateContent(const BannerPacket& data) override { ShowAsync(data.BannerImage).Forget(); }
+  void SetupContext(std::shared_ptr<BannerContext> context) override;
+  void UpdateContent(const BannerPacket& data) override;
   void UpdatePosition(float position) override { Scrub(_animation, position); }
 
  private:
-  Task<> ShowAsync(std::string picture);
+  Task<> LoadAsync(std::string picture);
+  void Show(std::shared_ptr<Sprite> sprite);
 
   std::string _picture;  // the last one asked for
 };
 
 // The banners of the running events. It turns by itself while nobody touches it.
-class ScLobbyEventCarousel : public Carousel<BannerPacket, ScLobbyEventCarouselCell> {
-  using CarouselOfBanners = Carousel<BannerPacket, ScLobbyEventCarouselCell>;
+class ScLobbyEventCarousel : public Carousel<BannerPacket, ScLobbyEventCarouselCell, BannerContext> {
+  using CarouselOfBanners = Carousel<BannerPacket, ScLobbyEventCarouselCell, BannerContext>;
   COMPONENT(ScLobbyEventCarousel, CarouselOfBanners)
  public:
   // `time` is how long each of them stands, in seconds.
