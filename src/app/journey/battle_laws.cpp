@@ -205,7 +205,8 @@ void BattleLaws::CheckLeftovers() {
 }
 
 void BattleLaws::CheckTraces() {
-  bool isQuiet = _room->IsRoomClear && !_room->IsInTransition && !_room->HasLeft();
+  // Time stands still for a party that falls, wherever that is.
+  bool isQuiet = _room->IsRoomClear && !_room->IsInTransition && !_room->HasLeft() && !_room->IsGameOver;
   auto traces = isQuiet ? _traces.Find(*_room) : "";
   if (!traces.empty()) Breach("what was shown for a fight is gone after it", traces);
 }
