@@ -174,15 +174,14 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
   manager.OnSaveRelicShop.Subscribe([=, this](Unit) { Break::SaveForRelic(_cache, *room); }).AddTo(*this);
   manager.OnPickRelics.Subscribe([=, this](auto& pick) { Break::SavePick(_cache, *room, pick); })
       .AddTo(*this);
-  manager.PlayerManager->OnAddHeroSkill.Subscribe([=, this](auto&) { NoteRelic(room).Forget(); })
-      .AddTo(*this);
+  manager.PlayerManager->OnAddHeroSkill.Subscribe([=, this](auto&) { NoteSoon(room).Forget(); }).AddTo(*this);
   manager.OnNextStage
       .Subscribe([this](const std::shared_ptr<SceneParam>& run) { Break::Save(_cache, *run, false); })
       .AddTo(*this);
   // As things stand: either hero may have fallen, and the room may have brought relics by then.
   manager.PlayerManager->OnGameOverTiming.Subscribe([=, this](auto&) { Break::SaveForClear(_cache, *room); })
       .AddTo(*this);
-  manager.OnContinue.Subscribe([=, this](Unit) { Break::SaveForClear(_cache, *room); }).AddTo(*this);
+  manager.OnContinue.Subscribe([=, this](Unit) { NoteSoon(room).Forget(); }).AddTo(*this);
   Device::Pauses()
       .Subscribe([=, this](bool isPaused) {
         if (isPaused && _isEnable && room->IsBattleMode() && !room->HasLeft())
@@ -191,8 +190,8 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       .AddTo(*this);
 }
 
-// With the penalty that it may cost, which comes within the same frame.
-Task<> BattleBreakEventHandler::NoteRelic(LifePtr<BattleManager> room) {
+// With what comes within the same frame: the penalty that a relic may cost, or the count of a revival.
+Task<> BattleBreakEventHandler::NoteSoon(LifePtr<BattleManager> room) {
   co_await NextFrame();
   if (room && !room->HasLeft()) BattleBreakUseCase::SaveForClear(_cache, *room);
 }

@@ -56,7 +56,7 @@ class BattleBreakEventHandler final : public Component {
   void Initialize(BattleBreakSaveData saveData, BattleManager& manager);
 
  private:
-  Task<> NoteRelic(LifePtr<BattleManager> room);
+  Task<> NoteSoon(LifePtr<BattleManager> room);
 
   BattleBreakSaveData _cache;
   bool _isEnable = false;
