@@ -76,6 +76,7 @@ void BattleUI::ShowStageViews(BattleManager& battleManager) {
       break;
     case E_WorldType::Tutorial:
       _pause->SetEnabled(false);
+      _pause->Host().SetActive(false);
       break;
     case E_WorldType::Gloomrift:
     case E_WorldType::Zedizev:
