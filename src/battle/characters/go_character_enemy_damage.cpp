@@ -299,10 +299,13 @@ Task<> GoCharacterEnemy::PlainDieAnimation(bool showEffect) {
   if (IsDeadAnimationAvailable()) {
     auto played = _characterAnimation->DieAsync();
     float waited = 0;
-    co_await Life().Until([&] { return played.Done() || (waited += Time::Delta()) > 5; });
-    // Everybody stands still when a battle is lost.
-    auto battle = BattleManager::Instance();
-    if (!played.Done() && battle && !battle->IsGameOver && !battle->IsTimeOut)
+    bool hasStoodStill = false;  // as everybody does when the hero has fallen
+    co_await Life().Until([&] {
+      auto battle = BattleManager::Instance();
+      hasStoodStill |= !battle || battle->IsGameOver || battle->IsTimeOut;
+      return played.Done() || (waited += Time::Delta()) > 5;
+    });
+    if (!played.Done() && !hasStoodStill)
       LogError("{} die animation bug => {}", Host().Name(), _characterAnimation->Animator()->speed);
   }
   if (showEffect) ShowDieEffect();

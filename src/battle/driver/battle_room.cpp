@@ -297,12 +297,20 @@ Task<> BattleManager::BattleClearProcess() {
   co_await OpenWayAsync();
 }
 
+// The hero may fall after the last enemy. Then relics and the next map wait until he has been revived, for good
+// where he isn't.
+Task<> BattleManager::AwaitStandingHero() {
+  return Life().Until([this] { return !IsGameOver && ControlHero() && !ControlHero()->IsDie(); });
+}
+
 // To the next room or the next map.
 Task<> BattleManager::OpenWayAsync() {
-  if (!CurrentRoom()->IsEndRoom)
+  if (!CurrentRoom()->IsEndRoom) {
     Stage->BackgroundManager->GateOpen("BattleManager");
-  else
+  } else {
+    if (!DataWorld->IsLastMap()) co_await AwaitStandingHero();
     co_await MapClearProcessAsync();
+  }
   if (!Life().IsOver()) StopCounting();
 }
 
@@ -360,12 +368,14 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
   }
   if (fight && fight->ForceShowRelicSelect) {
     co_await WaitInBattle(0.2f);
+    co_await AwaitStandingHero();
     _relicShopCount = 1;
     co_await Stage->ProcessForceSkillGetAsync(1, false, GetCurrentLevel(), fight->IsBossRoom());
     co_await WaitInBattle(0.6f);
   } else if (isLevelViewShown) {
     if (levelUpCount < 1) co_return;
     co_await WaitInBattle(0.2f);
+    co_await AwaitStandingHero();
     touchEffect = true;
     if (!script.empty()) co_await tutorial->InitializeAsync(script);
     _relicShopCount = levelUpCount;

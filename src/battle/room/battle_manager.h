@@ -327,6 +327,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   // ── The end of the room ──
   Task<> CompleteRoomAsync();
   Task<> BattleClearProcess();
+  Task<> AwaitStandingHero();
   Task<> ReportRoomAsync();
   Task<> CollectDrops();
   int CreditSoul();
