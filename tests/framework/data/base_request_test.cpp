@@ -178,6 +178,18 @@ TEST_F(RequestTest, AfterASleepARepliesTimesCountFromWhenItWasAskedFor) {
   EXPECT_EQ(ServerTime::RemainTimeToNow(0), start.AddSeconds(3600));
 }
 
+TEST_F(RequestTest, TheFirstLoginsTimesCountFromTheClockThatItSets) {
+  ServerTime::SetNow(0);
+  DateTime end, start = DateTime::Of(2024, 3, 5);
+  auto task = EnterRequest().ConnectAsync();
+  task.Then([&] {
+    ServerTime::SetNow(start.Ticks);
+    end = ServerTime::RemainTimeToNow(TicksPerSecond);
+  });
+  Await(task);
+  EXPECT_GE(end, start.AddSeconds(1));
+}
+
 TEST_F(RequestTest, FailuresOfTheWayReachTheCaller) {
   _answers = {{.body = "<html>", .packed = false}, {.body = "no json"}};
   EXPECT_THROW(Await(EnterRequest().ConnectAsync()), FormatError);

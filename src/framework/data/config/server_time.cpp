@@ -50,7 +50,10 @@ int64_t ServerTime::ReplyMoment() {
 
 void ServerTime::NoteReply(int64_t askedAt) { TheLastReply() = {askedAt, Time::FrameCount()}; }
 
-void ServerTime::SetNow(int64_t ticks) { TheMark() = {Time::Steady(), ticks}; }
+void ServerTime::SetNow(int64_t ticks) {
+  TheLastReply().askedAt += ticks - Now();  // which stays as long ago as it was
+  TheMark() = {Time::Steady(), ticks};
+}
 
 DateTime ServerTime::ResetAfter(DateTime time) {
   auto reset = time.Date() + WorldResetTime();
