@@ -334,6 +334,9 @@ TEST_F(CharacterTest, ABossFightsThroughItsCore) {
             .Param3 = 500});
   auto& boss = AddEnemy("Special");
   Hit(boss, 310);
+  SetTimeScale(E_Team::Enemy, 0);  // the core is thrown once time goes on
+  Loop::Run(0.2);
+  SetTimeScale(E_Team::Enemy, 1);
   Loop::Run(1);
   ASSERT_EQ(battle->EnemyManager->FieldEnemies().size(), 2u);
   EXPECT_EQ(Hit(boss, 100), 0);

@@ -4,6 +4,7 @@
 #include "battle/gimmicks/missile_blocker.h"
 #include "data/run/data_stage_map.h"
 #include "data/run/data_stage_room_battle.h"
+#include "engine/core/random.h"
 #include "skill_fight.h"
 
 // For each kind of hero skill: a relic, what then happens, and by how much that changes one number.
@@ -230,6 +231,7 @@ const std::vector<Case>& Cases() {
       {Skill("AttackCountCriticalUp", {3, 1000}), Attack<3>, [](Fight& f) -> double { return f.damages.size() == 3 && f.damages[2]->IsCritical; }, 1},
       {Skill("NormalAttack", "Strike", {0, 1}), Attack<3>, Dealt, 400},
       {Skill("AttackProbMissile", "Strike", {1000, 400, 5000}), Attack<2>, Dealt, 240},
+      {Skill("AttackProbMissile", "Strike", {1000, 400}, "Heavy"), Attack<9>, [](Fight& f) -> double { std::set<int> kinds; for (auto& damage : f.damages) kinds.insert(damage->Damage); return static_cast<double>(kinds.size()); }, 3, Stays, [](Fight&) { Random::Seed(5); }},
       {Skill("AttackProbTimeEffect", "Plus30", {1000}), Attack<1>, Atk, 30},
       {Skill("AttackProbChargeMissile", {500, 1000, 5000, 100}), Attack<2>, Dealt, 350},
       {Skill("ChargeMissile", "Strike", {700}), Charge, Dealt, 370},
@@ -244,12 +246,14 @@ const std::vector<Case>& Cases() {
       // Hits and kills
       {Skill("EnemyHitMissile", "Strike", {5000}), Attack<2>, Dealt, 300},
       {Skill("EnemyHitMissileFromTarget", "Strike", {0}, "ChargeAttack"), [](Fight& f) { f.Attack(); f.ChargeAttack(); }, Dealt, 500},
+      {Skill("EnemyHitMissileFromTarget", "", {5000}), Attack<1>, Dealt, 400},
       {Skill("EnemyHitChainMissileFromTarget", "Strike", {5000, 0, 3, 500}), Attack<1>, Dealt, 150, Stays, SecondEnemy},
       {Skill("EnemyHitAttackUp", "All", {100, 150}), Attack<3>, Atk, 20, IsUndone},
       {Skill("EnemyHitInstantKill", {1000}), Attack<1>, [](Fight& f) -> double { return f.battle->EnemyManager->KillCount(); }, 1},
       {Skill("EnemyHitTimeEffect", "Plus30", {0, 1}), Attack<1>, EnemyAtk, 30},
       {Skill("EnemyKillMissileFromTarget", "Field", {0, 0, 600}), Kill, Dealt, 60},
       {Skill("EnemyKillMissileFromTarget", "Burst_Water", {0, 0, 600, 1}), Kill, Dealt, 60, Stays, [](Fight& f) { AddScript(f, "Burst_Fire", "Field"); }},
+      {Skill("EnemyKillMissileFromTarget", "Burst", {0, 0, 600, 2}), Kill, Dealt, 60, Stays, [](Fight& f) { AddScript(f, "Burst_Fire", "Field"); }},
       {Skill("EnemyKillTimeEffect", "Plus30"), Kill, Atk, 30},
       {Skill("EnemyKillHeal", {50}), Kill, Hp, 50, Stays, Wounded},
       {Skill("EnemyKillAttackUp", {50, 120}), Kill, Atk, 5, IsUndone},

@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "party_test.h"
 
 namespace Korvane {
@@ -45,6 +46,50 @@ TEST_F(PartyTest, RelicsMakeTheSameHeroInWhateverOrderTheyCome) {
     for (auto& relic : relics) party->RemoveHeroSkill(relic);
     EXPECT_EQ(status.Hp(), status.MaxHp());
   } while (std::ranges::next_permutation(relics).found);
+}
+
+// Handfuls of all kinds of status skills, with some more than once. The numbers leave much to round.
+TEST_F(PartyTest, ADoorLeavesAHeroAsHisRelicsMadeHim) {
+  PlayerManager::HeroSkills relics;
+  int id = 0;
+  for (auto type : EnumValues<E_StatusSkillType>())
+    for (auto* apply : {"Percent", "Default"}) {
+      auto key = fmt::format("{} {}", EnumName(type), apply);
+      rows.Add<StatusSkillMaster>({.id = ++id,
+                                   .SkillId = key,
+                                   .SkillType = EnumName(type),
+                                   .Apply = apply,
+                                   .SkillValue = 115,
+                                   .SkillValue2 = 47});
+      relics.push_back(
+          Relic({.HeroSkillId = key, .SkillType = id % 3 ? "Status" : "MaxHpUpWithHeal", .SkillId = key}));
+    }
+  auto& hero = AddHero();
+  auto& status = *hero.StatusHero;
+  auto stats = [&] {
+    return fmt::format("{}charge {} {} {} tag {}", status.ToString(), status.AtkCharge(),
+                       status.ChargeAtkSpeed(), status.ChargeTime(), status.TagCooltime());
+  };
+  auto bare = stats();
+  Random::Seed(3);
+  for (int handful = 0; handful < 300; ++handful) {
+    PlayerManager::HeroSkills taken;
+    for (int i = 0; i < 8; ++i)
+      taken.push_back(i % 3 == 2
+                          ? taken[0]
+                          : relics[static_cast<size_t>(Random::Range(0, static_cast<int>(relics.size())))]);
+    std::string names;
+    for (auto& relic : taken) {
+      party->AddHeroSkill(relic, true);
+      names += std::string(relic->Master->HeroSkillId) + ", ";
+    }
+    auto made = stats();
+    hero.HeroSkillManager->Reset();
+    hero.HeroSkillManager->Initialize(party->SelectSkills());
+    EXPECT_EQ(stats(), made) << names;
+    for (auto& relic : taken) party->RemoveHeroSkill(relic);
+    EXPECT_EQ(stats(), bare) << names;
+  }
 }
 
 TEST_F(PartyTest, KillsRaiseTheAttackUpToALimit) {

@@ -7,6 +7,7 @@
 #include "battle/gimmicks/go_drop_item.h"
 #include "battle/gimmicks/go_gimmick_base.h"
 #include "battle/gimmicks/go_portal.h"
+#include "battle/hud/battle_level_up_view.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_gauge_bars.h"
 #include "battle/hud/hero_tag_buttons_view.h"
@@ -54,6 +55,8 @@ bool IsBelow(const Object& object, std::initializer_list<std::string_view> names
 bool MayStay(const Object& object, const BattleManager& battle) {
   auto* pooled = object.GetInParents<PooledObject>();
   if (pooled && pooled->Host().Get<GoCharacterBase>()) return true;  // himself, and no effect on him
+  auto* levels = object.GetInParents<BattleLevelUpView>();
+  if (levels && levels->IsCounting()) return true;  // each level takes its time
   auto* penalty = battle.UI->DeathCallIcon();
   return (penalty && object.IsWithin(*penalty)) ||
          IsBelow(object, {"ControlMark", "LightFog", "FieldObject"}) ||

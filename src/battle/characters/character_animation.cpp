@@ -329,6 +329,10 @@ void CharacterAnimation::LobbySwap() {
   ClearTriggers();
 }
 void CharacterAnimation::LobbySwap_Trigger() { _animator->SetTrigger("LobbySwap"); }
+Task<> CharacterAnimation::TriggerSwap() {
+  LobbySwap_Trigger();
+  return Task<>::FromResult();
+}
 
 // ── Clips ── a body without art has them all, but no default ones
 

@@ -128,6 +128,7 @@ class CharacterAnimation final : public Component {
   void LobbySpecial2() { SetTriggerAsync("LobbySpecial2").Forget(); }
   void LobbySwap();
   void LobbySwap_Trigger();
+  Task<> TriggerSwap();  // ends at once
 
   // ── Clips ── null for none
   std::shared_ptr<Clip> GetAnimation(std::string_view animationName) const;  // in any case

@@ -176,7 +176,9 @@ Task<> EnemySpecialSkillBalrog::FlyAsync(LifePtr<GoCharacterEnemy> core, glm::ve
   core->CollisionDeactivate();
   for (bool hasLanded = false; !hasLanded;) {
     co_await core.Life().NextStep();
-    auto point = flight.Sample(BattleTime::GetDeltaTime(E_Team::Enemy));
+    float passed = BattleTime::GetDeltaTime(E_Team::Enemy);
+    if (passed <= 0) continue;  // it would count as landed where it was thrown
+    auto point = flight.Sample(passed);
     hasLanded = point.y <= 0;
     core->Host().SetPosition({point.x, std::max(point.y, 0.0f), point.z});
   }

@@ -87,6 +87,7 @@ struct CharacterState {
   bool _isPausedByTime = false;
   bool _isJump = false;
   bool _isChained = false;
+  bool _isTransparentMode = false;
 };
 
 // Everyone who fights: enemies, heroes, their illusions and pets. It has stats, a shooter, buffs and debuffs,
@@ -259,6 +260,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   void SetHideSettingByAI(bool enable);
   void SetRimLight(bool on);
   void SetBaseColor(Color color);
+  void SetTransparentMaterial();
   virtual void SetAlpha(float alpha);
 
   bool IsCollisionActive() const;

@@ -263,7 +263,19 @@ void GoCharacterBase::SetBaseColor(Color color) {
         visual->overrides.Set(name, color);
 }
 
+void GoCharacterBase::SetTransparentMaterial() {
+  for (auto& visual : _meshRenderers) {
+    if (!visual) continue;
+    for (auto* material : visual->OwnMaterials()) {
+      if (!material) continue;
+      material->Set("_TransparentEnabled", 1);
+      material->Set("_ClippingMode", 2);
+    }
+  }
+}
+
 void GoCharacterBase::SetAlpha(float alpha) {
+  if (!std::exchange(_isTransparentMode, true)) SetTransparentMaterial();
   for (auto& visual : _meshRenderers)
     if (visual) visual->overrides.Set("_Tweak_transparency", alpha - 1);
 }

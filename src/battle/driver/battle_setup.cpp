@@ -375,10 +375,17 @@ void BattleManager::ArmFight() {
       })
       .AddTo(*UI);
   FieldDrop->OnGetSoul.Subscribe([](auto&) { SoundExtension::Play(E_Se::SE_Get_Soul); }).AddTo(*UI);
+  int dropCount = 0;
+  for (auto& wave : BattleRoom()->Waves) dropCount += wave->GetSoulDropCount();
+  int stageSoul = GetModifiedStageSoul();
+  LogTrace("DropCount : {} StageSoul: {}", dropCount, stageSoul);
   FieldDrop->OnDropGetComplete
-      .Subscribe([this, room = BattleRoom()](auto&) {
+      .Subscribe([this, room = BattleRoom(),
+                  rest = dropCount > 0 ? stageSoul % dropCount : stageSoul](auto&) mutable {
         // The last soul may be picked up in the door, when the run has moved on.
-        if (BattleRoom() == room && !IsSoulAvailable()) BaseSoul += room->Soul();
+        if (BattleRoom() != room || IsSoulAvailable()) return;
+        LogTrace("SoulCount : 0 RemainSoul: {}", std::exchange(rest, 0));
+        BaseSoul += room->Soul();
       })
       .AddTo(*UI);
   WatchRoom(BattleRoom()->ClearConditionType);

@@ -30,7 +30,7 @@ Task<> BattleLevelUpView::ShowAsync() {
 
 Task<> BattleLevelUpView::HideAsync() {
   if (!_group) co_return;
-  co_await Until([this] { return _expProgressQueue.empty() && !_isGainExpInProgress; });
+  co_await Until([this] { return !IsCounting(); });
   co_await DelayWhileAlive(0.08);
   if (!_group) co_return;
   _tw = Tween::To(*_group, &CanvasGroup::alpha, 0, 0.15f);

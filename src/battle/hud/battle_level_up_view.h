@@ -29,6 +29,7 @@ class BattleLevelUpView : public Component {
   void ShowExpProgress(float currentRate, int levelUpCount) {
     _expProgressQueue.push_back({currentRate, levelUpCount});
   }
+  bool IsCounting() const { return _isGainExpInProgress || !_expProgressQueue.empty(); }
   // Comes, shows the result and goes.
   Task<> ShowInstantLevelAsync(float currentRate, int levelUpCount);
   void UpdateStepDescription(std::string description);

@@ -90,11 +90,16 @@ void HeroSkillApplyHandler::Apply(GoCharacterHero& hero, bool isFirstApply) {
 }
 
 std::vector<std::shared_ptr<DataStatusSkill>> HeroSkillApplyHandler::StatusSkills(
-    const NullableString& group) const {
+    const NullableString& group) {
   std::vector<std::shared_ptr<DataStatusSkill>> skills;
   for (auto& row : StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(group))
     skills.push_back(std::make_shared<DataStatusSkill>(row, Data->Level));
+  _ownStatusSkills.insert(_ownStatusSkills.end(), skills.begin(), skills.end());
   return skills;
+}
+
+void HeroSkillApplyHandler::SetStatusLevel(int level) {
+  for (auto& status : _ownStatusSkills) status->Level = level;
 }
 
 void HeroSkillApplyHandler::GiveStatusSkills(const NullableString& group, bool isFirstApply) {

@@ -38,6 +38,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   virtual void Release();
   // The hero's skills or the player's relics have changed.
   virtual void Recount() {}
+  // Its status skills count as of that level.
+  void SetStatusLevel(int level);
   // Its price stays in the run for as long as the player has the relic.
   void ReleasePenalty() const;
 
@@ -60,7 +62,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   // ‰ as a share, or milliseconds as seconds.
   static float Rate(int thousandths) { return static_cast<float>(thousandths) * 0.001f; }
   // Of a group, at this skill's level.
-  std::vector<std::shared_ptr<DataStatusSkill>> StatusSkills(const NullableString& group) const;
+  std::vector<std::shared_ptr<DataStatusSkill>> StatusSkills(const NullableString& group);
   // They are taken back at the release.
   void GiveStatusSkills(const NullableString& group, bool isFirstApply);
   // The run's main hero, whoever is in play.
@@ -128,7 +130,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   void ShowAttachEffect(GoCharacterBase& character, bool ignoreRotation);
 
   std::vector<std::function<void()>> _undos;
-  std::vector<std::shared_ptr<DataStatusSkill>> _additionalStatusSkills;
+  std::vector<std::shared_ptr<DataStatusSkill>> _additionalStatusSkills, _ownStatusSkills;
   int _currentActiveCount = 0;
   double _stampTime = 0;  // of the last success
   Subscriptions _subscriptions;

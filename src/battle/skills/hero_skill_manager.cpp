@@ -162,7 +162,18 @@ void HeroSkillManager::RemoveSkillByRelic(std::shared_ptr<DataHeroSkill> data) {
   if (extra && FindKey(_skills, *extra) != _skills.end()) RemoveSkillByRelic(extra);
 }
 
+// A skill that came twice counts as one of both levels, as it will in the next room.
+void HeroSkillManager::JoinLevels() {
+  std::set<std::string_view> known;
+  for (auto& handler : _applyHandlerList) {
+    auto held = FindKey(_skills, *handler->Data);
+    if (held == _skills.end() || !handler->IsOverlapSameId()) continue;
+    handler->SetStatusLevel(known.insert(KeyOf(*handler->Data)).second ? (*held)->Level : 0);
+  }
+}
+
 void HeroSkillManager::Recount() {
+  JoinLevels();
   _targetHero->StatusHero->RecountHeroSkills();
   for (auto& handler : _applyHandlerList) handler->Recount();
 }

@@ -51,6 +51,7 @@ class HeroSkillManager {
   bool Replace(const Handler& rival, const HeroSkillApplyHandler& handler);
   // What that one brings along, for this hero.
   void AddExtraSkillOf(const HeroSkillApplyHandler& handler);
+  void JoinLevels();
 
   Ptr<GoCharacterHero> _targetHero;
   HeroSkills _skills;

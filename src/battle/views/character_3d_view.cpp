@@ -25,7 +25,7 @@ float HeightOf(const Object& body) {
 Task<> EnterAsync(Ptr<CharacterAnimation> animation) {
   co_await NextFrame();
   co_await EndOfFrame();
-  if (animation) animation->LobbySwap_Trigger();
+  if (animation) co_await animation->TriggerSwap();
 }
 
 }  // namespace

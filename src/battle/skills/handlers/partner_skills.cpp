@@ -32,7 +32,7 @@ class HeroSkillApplyPartnerHealRateUp final : public HeroSkillApplyHandler {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     SetActive(!IsControlHero());
     Listen(hero.OnTagOut, [this] {
-      if (_isActive) return;
+      if (_isActive || IsControlHero()) return;  // a portal hides the hero in play, too
       SetActive(true);
       AttachEffectAsync(_hero, false).Forget();
     });
