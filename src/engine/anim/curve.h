@@ -26,10 +26,6 @@ struct Curve {
   static Curve Linear(float startTime, float startValue, float endTime, float endValue) {
     return {{{startTime, startValue}, {endTime, endValue}}};
   }
-  // Starts and arrives slowly.
-  static Curve Smooth(float startTime, float startValue, float endTime, float endValue) {
-    return {{{startTime, startValue}, {endTime, endValue, Ease::InOutQuad}}};
-  }
 
   // 0 for one without keys.
   float At(float time) const;

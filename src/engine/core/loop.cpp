@@ -95,7 +95,6 @@ struct LoopState {
   float scale = 1;
   float stepLength = 0.02f;
   int frameRate = 60;
-  Phase phase = Phase::Destruction;
   double startedAt = ReadClock(CLOCK_MONOTONIC);
   std::function<double()> realClock;
 
@@ -133,7 +132,6 @@ void RunWaits(PolledWait::Place place) {
 
 void RunPhase(Phase phase) {
   auto& state = State();
-  state.phase = phase;
   auto& stations = state.stations[static_cast<size_t>(phase)];
   for (size_t i = 0; i < stations.size(); ++i) {
     try {
@@ -239,8 +237,6 @@ bool Loop::AddStation(Phase phase, std::function<void()> action) {
   State().stations[static_cast<size_t>(phase)].push_back(std::move(action));
   return true;
 }
-
-Phase Loop::CurrentPhase() { return State().phase; }
 
 void Loop::CancelWaits() {
   auto& state = State();

@@ -69,7 +69,6 @@ class Loop {
 
   // Modules of the engine register here what they do in a phase, for the whole life of the program.
   static bool AddStation(Phase phase, std::function<void()> action);
-  static Phase CurrentPhase();
 
   // Ends every wait with Cancelled, as when the program quits or a test is over.
   static void CancelWaits();

@@ -120,12 +120,6 @@ float Painter::PixelsOfUnit() const {
                              glm::dot(_toPixels[2], _toPixels[2])}));
 }
 
-void Painter::SetFacing(glm::vec3 localPoint, float size, float radians) {
-  auto seen = _toPixels * glm::vec4(localPoint, 1);
-  glm::vec2 along = glm::vec2(std::cos(radians), -std::sin(radians)) * PixelsOfUnit() * size;
-  _place = {glm::vec2(seen), along, {along.y, -along.x}};
-}
-
 Texture::Pixel Painter::ColorOf(Color color) const {
   if (_shape)
     color = _shape->color.WithAlpha(_shape->color.a * color.a);

@@ -87,10 +87,6 @@ class Painter {
     glm::mat4 _toPixels;
     Flat _place;
   };
-  // So that flat things turn towards the viewer: a place with the size of the present one, upright on the
-  // screen.
-  void SetFacing(glm::vec3 localPoint, float size, float radians);
-  float Alpha() const { return _alpha; }
   void SetAlpha(float alpha) { _alpha = alpha; }
   PixelBox Clip() const { return _clip; }
   void SetClip(PixelBox clip) { _clip = clip.Within(_bounds); }

@@ -17,7 +17,6 @@ namespace {
 struct ScreenState {
   glm::ivec2 size{1080, 1920};
   bool ownSize = false;
-  std::optional<Box> safeArea;
   float renderScale = 1;
   SDL_Window* window = nullptr;
   SdlRenderer* renderer = nullptr;  // null where there is no graphics chip
@@ -170,9 +169,6 @@ glm::ivec2 Screen::DisplaySize() {
   if (!state.window) return state.size;
   return glm::max(state.renderer ? state.renderer->PixelSize() : WindowSize(), glm::ivec2(1));
 }
-
-Box Screen::SafeArea() { return State().safeArea.value_or(Box{{0, 0}, Size()}); }
-void Screen::SetSafeArea(Box area) { State().safeArea = area; }
 
 float Screen::RenderScale() { return State().renderScale; }
 void Screen::SetRenderScale(float scale) { State().renderScale = std::clamp(scale, 0.5f, 1.0f); }

@@ -26,9 +26,6 @@ class Screen {
   static void SetSize(glm::ivec2 size);
   // The display's own, which a window follows unless SetSize was called.
   static glm::ivec2 DisplaySize();
-  // The part without notches and rounded corners.
-  static Box SafeArea();
-  static void SetSafeArea(Box area);
 
   // Pixels that cameras draw for one of the screen, from 0.5 to 1.
   static float RenderScale();

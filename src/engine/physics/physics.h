@@ -32,9 +32,6 @@ struct Physics {
   // A sphere on its way; `distance` is that of its centre.
   static RayHit SphereCast(glm::vec3 from, float radius, glm::vec3 direction, float distance,
                            LayerMask layers = allLayers, Triggers triggers = Triggers::Ignored);
-  static std::vector<RayHit> SphereCastAll(glm::vec3 from, float radius, glm::vec3 direction, float distance,
-                                           LayerMask layers = allLayers,
-                                           Triggers triggers = Triggers::Ignored);
 
   // All that a sphere touches, in the order of their creation.
   static std::vector<Collider*> OverlapSphere(glm::vec3 center, float radius, LayerMask layers = allLayers,

@@ -626,10 +626,6 @@ RayHit Physics::SphereCast(glm::vec3 from, float radius, glm::vec3 direction, fl
                            LayerMask layers, Triggers triggers) {
   return First(Cast(from, radius, direction, distance, false, Among(layers, triggers)));
 }
-std::vector<RayHit> Physics::SphereCastAll(glm::vec3 from, float radius, glm::vec3 direction, float distance,
-                                           LayerMask layers, Triggers triggers) {
-  return Cast(from, radius, direction, distance, true, Among(layers, triggers));
-}
 std::vector<Collider*> Physics::OverlapSphere(glm::vec3 center, float radius, LayerMask layers,
                                               Triggers triggers) {
   return PhysicsWorld::Instance().Overlap({center, center, radius}, Among(layers, triggers));

@@ -42,14 +42,6 @@ float SoundSource::PlaybackTime() {
   return _playing.empty() ? 0 : static_cast<float>(_playing.back().time);
 }
 
-void SoundSource::SetPlaybackTime(float seconds) {
-  Follow();
-  if (_playing.empty()) return;
-  auto& playing = _playing.back();
-  playing.time = seconds;
-  if (auto voice = std::exchange(playing.voice, nullptr)) voice->Stop();
-}
-
 void SoundSource::Follow() {
   auto now = Time::NowNanoseconds(Clock::Unscaled);
   double passed = static_cast<double>(now - std::exchange(_clockTime, now)) * 1e-9 * std::max(0.0f, pitch);

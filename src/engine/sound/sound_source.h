@@ -25,7 +25,6 @@ class SoundSource : public Component {
   bool IsPlaying();
   // Of what it started last; 0 when nothing plays.
   float PlaybackTime();
-  void SetPlaybackTime(float seconds);
 
   MixerGroup output;
 

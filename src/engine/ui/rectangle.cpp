@@ -47,12 +47,6 @@ std::array<glm::vec3, 4> Rectangle::WorldCorners() const {
           host.ToWorld({box.max.x, box.min.y, 0})};
 }
 
-bool Rectangle::ContainsWorldPoint(glm::vec3 point) const {
-  auto scale = Host().Scale();
-  if (scale.x == 0 || scale.y == 0) return false;
-  return LocalBox().Contains(glm::vec2(Host().ToLocal(point)));
-}
-
 glm::vec2 Rectangle::AnchorPoint() const {
   auto* parent = ParentRectangle();
   if (!parent) return glm::vec2(0);

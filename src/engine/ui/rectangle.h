@@ -44,7 +44,6 @@ class Rectangle : public Component {
   Box LocalBox() const;
   // Lower left, upper left, upper right, lower right.
   std::array<glm::vec3, 4> WorldCorners() const;
-  bool ContainsWorldPoint(glm::vec3 point) const;
 
   // Of the pivot, relative to the parent's.
   glm::vec2 LocalPosition() const { return AnchorPoint() + anchoredPosition; }

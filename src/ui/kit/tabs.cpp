@@ -8,10 +8,4 @@ void Ui::Tabs(const Ptr<ToggleController>& tabs, int first, std::function<void(i
   show(first);
 }
 
-void Ui::Tabs(const Ptr<TabButtonController>& tabs, int first, std::function<void(int)> show) {
-  tabs->Toggle(first);
-  tabs->TabIndex().Changes().Subscribe(show).AddTo(*tabs);
-  show(first);
-}
-
 }  // namespace Korvane

@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "framework/presentation/widgets/tab_button_controller.h"
 #include "framework/presentation/widgets/toggle_controller.h"
 
 namespace Korvane::Ui {
@@ -12,6 +11,5 @@ namespace Korvane::Ui {
 //
 //   Ui::Tabs(_tabs, 0, [this](int tab) { Ui::ShowOnly(_pages, tab); });
 void Tabs(const Ptr<ToggleController>& tabs, int first, std::function<void(int tab)> show);
-void Tabs(const Ptr<TabButtonController>& tabs, int first, std::function<void(int tab)> show);
 
 }  // namespace Korvane::Ui
