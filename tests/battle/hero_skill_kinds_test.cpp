@@ -406,6 +406,57 @@ TEST_F(HeroSkillsMeetTest, AnEnemyNearBothHeroesIsWeakenedOnce) {
   }
 }
 
+// Whatever they hold, neither a door nor a tag and back changes their stats or costs them hit points.
+TEST_F(HeroSkillsMeetTest, ADoorAndATagLeaveHeroesAsTheyAre) {
+  rows.Add<MissilePropertyMaster>(
+      {.id = 1, .SkillId = "Plus50Percent", .SkillType = "NormalAttackDamageUp", .SkillValue = 500});
+  rows.Add<MonsterDamageBonusMaster>({.SkillId = "Bane", .Normal = 300, .MonsterType1 = "All"});
+  Begin();
+  Random::Seed(4);
+  auto look = [&] {
+    std::string text;
+    for (auto* each : {hero, partner})
+      text += fmt::format("{}{} {} {}\n", each->StatusHero->ToString(), each->StatusHero->AtkCharge(),
+                          each->StatusHero->TagCooltime(), each->StatusHero->Hp());
+    return text;
+  };
+  auto cases = Cases();  // but for the one that whoever waits keeps as it was
+  std::erase_if(cases,
+                [](auto& each) { return each.Row.SkillType == "DistanceUnderNotExistEnemyAttackSpeedUp"; });
+  for (int handful = 0; handful < 200; ++handful) {
+    std::string names;
+    PlayerManager::HeroSkills taken;
+    for (int i = 0; i < 5; ++i) {
+      auto row = cases[static_cast<size_t>(Random::Range(0, static_cast<int>(cases.size())))].Row;
+      row.HeroSkillId = fmt::format("{} {}", std::string(row.SkillType), i);
+      taken.push_back(Relic(row));
+      taken.back()->CustomCount = 2;
+      names += row.HeroSkillId + ", ";
+      party->AddHeroSkill(taken.back(), true);
+    }
+    Loop::Run(0.1);
+    for (auto* each : {hero, partner}) each->StatusHero->SetHp(each->StatusHero->MaxHp());
+    auto before = look();
+    for (int tag = 0; tag < 2; ++tag) {
+      party->SwapCharacterAsync().Get();
+      party->SubHero()->SetInvisible();
+      party->ControlHero()->ChangeNormalAsync().Forget();
+      Loop::Run(0.1);
+    }
+    EXPECT_EQ(look(), before) << "after a tag and back " << names;
+    for (auto* each : {hero, partner}) {
+      each->StatusHero->HoldHp();
+      each->HeroSkillManager->Reset();
+    }
+    for (auto* each : {hero, partner}) each->HeroSkillManager->Initialize(party->SelectSkills());
+    for (auto* each : {hero, partner}) each->StatusHero->SettleHp();
+    Loop::Run(0.1);
+    EXPECT_EQ(look(), before) << names;
+    for (auto& relic : taken) party->RemoveHeroSkill(relic);
+    for (auto* each : {hero, partner}) each->StatusHero->SetHp(each->StatusHero->MaxHp());
+  }
+}
+
 // These two do nothing.
 TEST(HeroSkillKinds, HaveTheirCases) {
   EXPECT_THAT(KindsWithoutCase<E_HeroSkillType>(Cases()),

@@ -81,8 +81,9 @@ REGISTER_MIXED_RECORD(NcMoveToClesestAttackTargetWithCharge);
 // Until it can hit the target.
 struct NcMoveToEffectiveRange final : NcPathMover {
   MIXED_RECORD(NcMoveToEffectiveRange)
-  FIELDS_AFTER(NcPathMover, (BoardObject, target), (float, StopByDistanceOffsetMin, 0.2f),
-               (float, StopByDistanceOffsetMax, 1.2f))
+  // Trees name a team too, but only the target counts.
+  FIELDS_AFTER(NcPathMover, (BoardObject, target), (E_TargetForAI, TargetTeam, E_TargetForAI::Enemy),
+               (float, StopByDistanceOffsetMin, 0.2f), (float, StopByDistanceOffsetMax, 1.2f))
 
  protected:
   void OnStarted() override {
