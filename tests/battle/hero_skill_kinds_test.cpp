@@ -423,6 +423,7 @@ TEST_F(HeroSkillsMeetTest, ADoorAndATagLeaveHeroesAsTheyAre) {
   auto cases = Cases();  // but for the one that whoever waits keeps as it was
   std::erase_if(cases,
                 [](auto& each) { return each.Row.SkillType == "DistanceUnderNotExistEnemyAttackSpeedUp"; });
+  auto bare = look();
   for (int handful = 0; handful < 200; ++handful) {
     std::string names;
     PlayerManager::HeroSkills taken;
@@ -453,7 +454,9 @@ TEST_F(HeroSkillsMeetTest, ADoorAndATagLeaveHeroesAsTheyAre) {
     Loop::Run(0.1);
     EXPECT_EQ(look(), before) << names;
     for (auto& relic : taken) party->RemoveHeroSkill(relic);
+    Loop::Run(0.1);
     for (auto* each : {hero, partner}) each->StatusHero->SetHp(each->StatusHero->MaxHp());
+    EXPECT_EQ(look(), bare) << "without " << names;
   }
 }
 

@@ -76,7 +76,8 @@ class GoGimmickJump final : public GoGimmickBase {
 
 class GimmickCreatorSlowTile final : public GimmickCreatorBase {
   COMPONENT(GimmickCreatorSlowTile, GimmickCreatorBase)
-  SETTINGS((float, Radius, 0.5f), (E_Team, ApplyTeam, E_Team::Player))
+  SETTINGS((float, Radius, 0.5f), (E_Team, ApplyTeam, E_Team::Player),
+           (int, DownSpeedRate, 500))  // of stored rooms; the timed effect decides
  public:
   Task<Ptr<GoGimmickBase>> CreateGimmick(Ptr<Tilemap> tilemap) override;
 };

@@ -77,7 +77,8 @@ struct SpawnMissileInformation {
 
 class GimmickCreatorSpawnMissileByTime final : public GimmickCreatorBase {
   COMPONENT(GimmickCreatorSpawnMissileByTime, GimmickCreatorBase)
-  SETTINGS((std::vector<SpawnMissileInformation>, SpawnMissiles), (bool, TargetPlayer))
+  SETTINGS((std::vector<SpawnMissileInformation>, SpawnMissiles), (bool, TargetPlayer),
+           (bool, RandomMissileSelection))  // of stored rooms; all are fired
  public:
   Task<Ptr<GoGimmickBase>> CreateGimmick(Ptr<Tilemap> tilemap) override;
 };
