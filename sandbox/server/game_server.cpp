@@ -45,19 +45,50 @@ std::string ErrorReply(ErrorCode code) {
   return ToJson(response);
 }
 
-// An idle connection keeps its thread, so a pool of them could run dry.
+// An idle connection keeps its thread, so there are as many as connections at once. A thread that is free serves
+// the next one: under the sanitizers a new one is dear.
 class ThreadForEachConnection : public httplib::TaskQueue {
  public:
   void enqueue(std::function<void()> serve) override {
-    std::erase_if(_served, [](auto& end) {
-      return end.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-    });
-    _served.push_back(std::async(std::launch::async, std::move(serve)));
+    std::lock_guard lock(_mutex);
+    _waiting.push_back(std::move(serve));
+    if (std::ssize(_waiting) > _free)
+      _threads.emplace_back([this] { Work(); });
+    else
+      _arrival.notify_one();
   }
-  void shutdown() override { _served.clear(); }
+  void shutdown() override {
+    {
+      std::lock_guard lock(_mutex);
+      _isOver = true;
+    }
+    _arrival.notify_all();
+    _threads.clear();
+  }
 
  private:
-  std::vector<std::future<void>> _served;
+  void Work() {
+    std::unique_lock lock(_mutex);
+    while (true) {
+      ++_free;
+      _arrival.wait(lock, [this] { return _isOver || !_waiting.empty(); });
+      --_free;
+      if (_waiting.empty()) return;
+      auto serve = std::move(_waiting.front());
+      _waiting.pop_front();
+      lock.unlock();
+      serve();
+      serve = nullptr;
+      lock.lock();
+    }
+  }
+
+  std::mutex _mutex;
+  std::condition_variable _arrival;
+  std::deque<std::function<void()>> _waiting;
+  int _free = 0;  // threads that wait
+  bool _isOver = false;
+  std::vector<std::jthread> _threads;
 };
 
 // The HTTP library would wait for idle connections to end, and doesn't tell which they are.
@@ -210,6 +241,7 @@ void GameServer::SeedDice(const std::string& occasion) {
 
 GameServer::Failure GameServer::FailureOf(const Call& call) {
   if (trouble.Silent) return {.mishap = Mishap::CallLost};
+  if (trouble.Late) return {.mishap = Mishap::ReplyLate};
   auto planned = std::ranges::find_if(
       _failures, [&](auto& plan) { return ("/" + call.path).ends_with("/" + plan.call); });
   if (planned != _failures.end()) {

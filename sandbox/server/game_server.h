@@ -19,6 +19,7 @@ struct Trouble {
          (int, Delay),       // before every reply, in milliseconds
          (float, Flaky),     // the share of calls and files that are lost, on their way there or back
          (bool, Silent),     // loses every call and file, as if the server were gone
+         (bool, Late),       // knows that the game won't wait for its replies
          (bool, Maintenance), (std::string, RequiredVersion))  // of the application
 };
 
@@ -82,7 +83,7 @@ class GameServer {
     std::string method, path, body, session, version, timeStamp;
     std::promise<Reply> reply;
   };
-  enum class Mishap { None, CallLost, ReplyLost, ReplyGarbled, Crashed, Refused };
+  enum class Mishap { None, CallLost, ReplyLost, ReplyLate, ReplyGarbled, Crashed, Refused };
   struct Failure {
     std::string call;  // or the end of a file's path
     Mishap mishap = Mishap::None;

@@ -72,6 +72,7 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   run.PickItems = {{.ItemId = 9}};
   run.Soul = 135;
   run.Point = 70;
+  run.SubTagCooltime = 4.5f;
   run.BattleEventCollector->HitPenaltyPoint = 40;
   run.BattleLog->Log(BattleLogManager::BattleLogType::RandomBox, "Heal", 10, 0);
   BattleBreakSaveData record;
@@ -88,6 +89,7 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   EXPECT_TRUE(again->DataWorld->CurrentMap->CurrentRoom->IsComplete);
   EXPECT_EQ(std::pair(again->DataHero->RemainHp, again->DataHeroSub->RemainHp), std::pair(123, 456));
   EXPECT_EQ(std::pair(again->Soul, again->Point), std::pair(135, 70));
+  EXPECT_EQ(again->SubTagCooltime, 4.5f);
   EXPECT_EQ(again->SelectedHeroSkills.at(0)->Level, 2);
   EXPECT_EQ(again->RoomStartPosition, E_RoomStartPosition::Left);
   EXPECT_EQ(again->PickItems.at(0).ItemId, 9);

@@ -29,4 +29,8 @@ void StoreProducts(const std::vector<ShopProductPacket>& products, ShopMenuType 
 
 void StoreSeasonPass(const SeasonPassPacket& pass);
 
+// For the request of a story's reward: stores it as told, too, where the server refuses because it is. The reply
+// that said so was lost.
+std::function<bool(uint32_t code)> WhereStoryIsTold(std::function<void()> store);
+
 }  // namespace Api

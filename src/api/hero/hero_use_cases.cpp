@@ -1,5 +1,7 @@
 #include "api/hero/hero_use_cases.h"
 
+#include "api/common/reply_steps.h"
+
 namespace Api {
 
 Task<std::optional<ItemList>> Character::LevelUp::UseCase::ConnectAsync(AccountPtr account, HeroPtr hero,
@@ -61,12 +63,17 @@ Task<> Hero::Lock::UseCase::ConnectAsync(HeroPtr hero) {
 
 Task<std::optional<RewardList>> Hero::ClaimRevenantStoryReward::UseCase::ConnectAsync(int revenantGroupId,
                                                                                       int storyId) {
-  auto response = co_await Request{.RevenantGroupId = revenantGroupId, .StoryId = storyId}.ConnectAsync();
-  if (!response) co_return std::nullopt;
-  if (auto account = GetHeaderUserModel()) {
+  auto note = [=] {
+    auto account = GetHeaderUserModel();
+    if (!account) return;
     account->UpdateRevenantCollection(revenantGroupId, storyId);
     UserDataUseCase().Update(*account);
-  }
+  };
+  Request request{.RevenantGroupId = revenantGroupId, .StoryId = storyId};
+  request.ErrorHandler = WhereStoryIsTold(note);
+  auto response = co_await request.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  note();
   co_return Common::UseCase::ProcessIncomingItems(response->RewardData);
 }
 

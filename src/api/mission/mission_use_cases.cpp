@@ -85,19 +85,29 @@ Task<std::optional<RewardList>> Mission::StackReward::UseCase::ConnectAsync(E_Mi
 
 Task<std::optional<RewardList>> Mission::ClaimStoryReward::UseCase::ConnectAsync(int storyId,
                                                                                  AccountPtr account) {
-  auto response = co_await Request{.StoryId = storyId}.ConnectAsync();
+  auto note = [=] {
+    account->UpdateLastCompleteMainStoryId(storyId);
+    UserDataUseCase().Update(*account);
+  };
+  Request request{.StoryId = storyId};
+  request.ErrorHandler = WhereStoryIsTold(note);
+  auto response = co_await request.ConnectAsync();
   if (!response) co_return std::nullopt;
-  account->UpdateLastCompleteMainStoryId(storyId);
-  UserDataUseCase().Update(*account);
+  note();
   co_return Common::UseCase::ProcessIncomingItems(response->RewardData, account);
 }
 
 Task<std::optional<RewardList>> Mission::ClaimEventStoryReward::UseCase::ConnectAsync(int storyId,
                                                                                       AccountPtr account) {
-  auto response = co_await Request{.StoryId = storyId}.ConnectAsync();
+  auto note = [=] {
+    account->UpdateLastCompleteEventStoryId(storyId);
+    UserDataUseCase().Update(*account);
+  };
+  Request request{.StoryId = storyId};
+  request.ErrorHandler = WhereStoryIsTold(note);
+  auto response = co_await request.ConnectAsync();
   if (!response) co_return std::nullopt;
-  account->UpdateLastCompleteEventStoryId(storyId);
-  UserDataUseCase().Update(*account);
+  note();
   co_return Common::UseCase::ProcessIncomingItems(response->RewardData, account);
 }
 

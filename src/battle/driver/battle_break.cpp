@@ -78,6 +78,7 @@ void BattleBreakUseCase::Save(BattleBreakSaveData& record, const SceneParam& run
   record.RelicShopRefreshCount = run.RelicShopRefreshCount;
   record.RelicShopCount = run.RelicShopCount;
   record.RelicShopSkillIds.clear();
+  record.SubTagCooltime = run.SubTagCooltime;
   record.Save();
 }
 
@@ -100,6 +101,7 @@ void BattleBreakUseCase::SaveForClear(BattleBreakSaveData& record, const BattleM
   record.RelicShopRefreshCount = manager.RelicShopRefreshCount;
   record.RelicShopCount = manager.RelicShopCount();
   record.RelicShopSkillIds.clear();
+  record.SubTagCooltime = manager.PassedTagCooltime();
   SaveCharacter(record, manager);
 }
 
@@ -154,6 +156,7 @@ Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
     run->RelicShopRefreshCount = record.RelicShopRefreshCount;
     run->RelicShopCount = record.RelicShopCount;
     run->RelicShopSkillIds = record.RelicShopSkillIds;
+    run->SubTagCooltime = record.SubTagCooltime;
     co_return run;
   } catch (const std::exception& error) {
     LogError("The broken-off battle can't be had: {}", error.what());

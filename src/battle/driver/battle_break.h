@@ -25,7 +25,7 @@ struct BattleBreakSaveData : SaveData<BattleBreakSaveData> {
 
          (int64_t, Account),                      // whose run it is
          (bool, IsPractice), (int, ReviveCount),  // charges that relics have left
-         (int, AutoTagCount), (std::vector<RoomLayoutPacket>, RoomLayouts),
+         (int, AutoTagCount), (float, SubTagCooltime), (std::vector<RoomLayoutPacket>, RoomLayouts),
          (RelicPick, Pick))  // to which the server has not answered yet
 };
 

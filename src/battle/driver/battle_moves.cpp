@@ -55,7 +55,7 @@ void BattleManager::SetSceneParamForNextStage(E_RoomStartPosition startPosition)
   run.PreviousCameraSize = CameraSize;
   run.CharacterVoiceIgnoreData = CharacterVoiceManager::Instance().IgnoreData();
   run.TimeEffectTransferData = hero->TimeEffect()->GetTransferData();
-  run.SubTagCooltime = (partner ? partner : hero)->StatusHero->CurrentTagCooltime();
+  run.SubTagCooltime = PassedTagCooltime();
   run.IsTakenUp = run.IsRoomFought = false;
 }
 

@@ -106,6 +106,10 @@ bool BattleManager::IsTagReady() const {
   return (SubHero() ? SubHero() : ControlHero())->StatusHero->IsTagSkillReady();
 }
 
+float BattleManager::PassedTagCooltime() const {
+  return (SubHero() ? SubHero() : ControlHero())->StatusHero->CurrentTagCooltime();
+}
+
 void BattleManager::OnTagButton(const HeroPtr& hero) {
   if (!hero || hero->IsDie() || (!IsGameStarted && !IsTutorial()) || PlayerManager->IsTagLocked()) return;
   if (!IsTagReady())

@@ -221,14 +221,13 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
 
   // ── The relic shop's offer ──
   // Before the server is asked for relics of one of its boards: the answer may never come.
-  void NoteRelicPick(int boardKey, std::vector<int> skillIds) {
-    OnPickRelics.Publish({boardKey, std::move(skillIds)});
-  }
+  void NoteRelicPick(RelicPick pick) { OnPickRelics.Publish(std::move(pick)); }
   void SaveRelicShopData() { OnSaveRelicShop.Publish(); }
   void ResetRelicShopSkillIds();
   void ResetRelicShopData();
 
   // ── Tagging ──
+  float PassedTagCooltime() const;  // of whoever would come into play
   bool IsPlayerNotAvailableForSwap() const;
   // The heroes change places. Whoever comes in plays the tag skill.
   Task<> SwapCharacterAsync(bool allowTagSkill);

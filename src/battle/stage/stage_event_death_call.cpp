@@ -66,30 +66,34 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
   if (answer == 1) {
     co_await Accept(offer);
   } else {
-    co_await TellServer(offer.BoardKey, {});
+    co_await TellServer({.BoardKey = offer.BoardKey});
     OnEventReject.Publish();
   }
 }
 
 // False where it wasn't told. Offline nobody has to be.
-Task<bool> StageEventDeathCall::TellServer(int boardKey, std::vector<int> skillIds) {
+Task<bool> StageEventDeathCall::TellServer(RelicPick pick) {
   if (BattleManager::Instance()->IsOfflineMode()) co_return true;
+  BattleManager::Instance()->NoteRelicPick(pick);
   auto reply = co_await RunCalls::InsistAsync(
-      [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, skillIds); });
+      [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(pick.BoardKey, pick.SkillIds); });
   if (!reply || !BattleManager::IsExist()) co_return false;
-  if (!skillIds.empty()) BattleManager::Instance()->SetPoint(reply->Point);
+  if (!pick.SkillIds.empty()) BattleManager::Instance()->SetPoint(reply->Point);
   co_return true;
 }
 
 Task<> StageEventDeathCall::Accept(Offer offer) {
   SoundExtension::Play(E_Se::Event_Deathcall_On);
-  if (!co_await TellServer(offer.BoardKey, {offer.Skill->Master->id})) co_return;
-  auto battle = BattleManager::Instance();
-  battle->PlayerManager->AddHeroSkill(offer.Skill, true);
-  OnEventAccept.Publish();
   auto& penalty = *offer.Penalty;
   penalty.SetReleaseRoomCount(GlobalConfigMaster::GetInt("DeathCallPenaltyRoomCount", 0),
                               E_StageEventType::DeathCall);
+  if (!co_await TellServer({.BoardKey = offer.BoardKey,
+                            .SkillIds = {offer.Skill->Master->id},
+                            .Penalties = {penalty.GetRawData()}}))
+    co_return;
+  auto battle = BattleManager::Instance();
+  battle->PlayerManager->AddHeroSkill(offer.Skill, true);
+  OnEventAccept.Publish();
   battle->Stage->PenaltyManager->Apply(offer.Penalty);
   co_await battle.Life().Delay(0.7);
 

@@ -99,7 +99,7 @@ Task<> StageEventPomeranian::Take(std::shared_ptr<DataHeroSkill> skill, int boar
   std::optional<Api::Battle::PickSkill::Result> reply;
   bool isOffline = battle->IsOfflineMode();
   if (!isOffline) {
-    battle->NoteRelicPick(boardKey, {skill->Master->id});
+    battle->NoteRelicPick({.BoardKey = boardKey, .SkillIds = {skill->Master->id}});
     reply = co_await RunCalls::InsistAsync(
         [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, {skill->Master->id}); });
     if (!reply || !BattleManager::IsExist()) co_return;

@@ -122,7 +122,7 @@ Task<> StageInitializerRelic::Take(std::vector<DataRelicShopItem> items, int boa
   std::optional<Api::Battle::PickSkill::Result> reply;
   bool isOffline = battle->IsOfflineMode();
   if (!isOffline) {
-    battle->NoteRelicPick(boardKey, ids);
+    battle->NoteRelicPick({.BoardKey = boardKey, .SkillIds = ids});
     reply = co_await RunCalls::InsistAsync(
         [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, ids); });
     if (!reply || IsLeft()) co_return;

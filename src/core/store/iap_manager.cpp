@@ -5,6 +5,7 @@
 #include "core/session/session.h"
 #include "core/util/project_util.h"
 #include "data/enums/error_code.h"
+#include "engine/core/loop.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "userdata/device/held_save_data.h"
 #include "userdata/shop/shop_model.h"
@@ -48,8 +49,14 @@ Task<PaidOrder> PayAsync(ShopProductPacket product) {
 // The codes up to this one tell of the server or the session, and say nothing about an order.
 bool IsPassingTrouble(uint32_t code) { return code <= static_cast<uint32_t>(ErrorCode::SYSTEM_MAINTENANCE); }
 
-// The server delivers what it hears of here. Its refusal of the product is final, too.
+// The server delivers what it hears of here, so it hears of each order once. Its refusal of the product is final,
+// too.
 Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
+  static bool isAnnouncing = false;
+  co_await While([] { return isAnnouncing; });
+  if (std::ranges::count(PaidOrders::Instance().Orders, order) == 0) co_return true;
+  isAnnouncing = true;
+  ScopedSubscription end = Subscription::FromAction([] { isAnnouncing = false; });
   Api::Shop::BuyIAP::Request request{.ProductId = order.ProductId};
   request.IsInBackground = isInBackground;
   request.ErrorHandler = [=](uint32_t code) {

@@ -14,7 +14,7 @@ class IAPManager {
   static IAPManager& Instance();
 
   Task<> PurchaseAsync(ShopProductPacket product);
-  // After a login: tells the server of what was paid while it couldn't be reached.
+  // After a login and in the lobby: tells the server of what was paid while it couldn't be reached.
   Task<> AnnouncePaidOrdersAsync();
   // After each purchase. The goods come by mail, so screens only refresh.
   Stream<Unit> OnPurchaseSuccessEvent() const { return _purchaseSuccess; }

@@ -19,15 +19,15 @@ struct DropInfo {
   std::shared_ptr<DataEquip> GetDataEquip() const;
 };
 
-// Relics that the player is taking from one of the server's boards.
-struct RelicPick {
-  FIELDS((int, BoardKey), (std::vector<int>, SkillIds))
-};
-
 struct DataStagePenaltyRawData {
   FIELDS((int, MasterId), (int, Value),                                      // its strength
          (bool, CheckPenaltyEndByRoomClear), (int, RemainCountByRoomClear),  // if so, after how many
          (E_StageEventType, PenaltyCountEventType), (int, TargetHeroId), (int, CustomValue))
+};
+
+// Relics that the player is taking from one of the server's boards, and what he takes upon himself for them.
+struct RelicPick {
+  FIELDS((int, BoardKey), (std::vector<int>, SkillIds), (std::vector<DataStagePenaltyRawData>, Penalties))
 };
 
 struct DataStageBonusRawData {

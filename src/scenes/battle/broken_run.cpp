@@ -46,10 +46,12 @@ void RaiseIfPaid(SceneParam& run, const Place& place) {
     if (hero && hero->RemainHp == 0) hero->SetRemainHpForNextStage(hero->Hp());
 }
 
-// What still lies on its board can be chosen again.
-void DropOpenPick(SceneParam& run, const Place& place) {
+// What still lies on its board can be chosen again. Else the relics come, and so does their price.
+void SettlePick(SceneParam& run, const Place& place) {
   if (std::ranges::count(place.SelectableSkills, run.Pick.BoardKey, &SelectSkillBoardPacket::UniqueKey) > 0)
     run.Pick = {};
+  for (auto& penalty : run.Pick.Penalties)
+    run.DataWorld->AddStagePenalty(std::make_shared<DataStagePenalty>(penalty));
 }
 
 // Null where it can't go on.
@@ -64,7 +66,7 @@ Task<std::shared_ptr<SceneParam>> FindRunAsync() {
     co_return nullptr;
   }
   RaiseIfPaid(*run, *place);
-  DropOpenPick(*run, *place);
+  SettlePick(*run, *place);
   co_return run;
 }
 

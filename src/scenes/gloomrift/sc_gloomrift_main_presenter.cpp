@@ -11,8 +11,13 @@ REGISTER_SCENE(ScGloomriftMainPresenter);
 
 Task<> ScGloomriftMainPresenter::InitializeAsync(int selectWorldId) {
   InitializeSceneMenu();
-  int last = UserGameSaveData::Instance().gloomriftSelectWorldId;
-  _selectWorldId = last > 0 ? last : selectWorldId;
+  auto& choices = UserGameSaveData::Instance();
+  _selectWorldId = choices.gloomriftSelectWorldId > 0 ? choices.gloomriftSelectWorldId : selectWorldId;
+  if (Tutorials::IsTutorial(
+          EnumName(_scene()))) {  // it speaks of the newest stage, wherever the player has looked
+    _selectWorldId = 0;
+    choices.SetDifficulty(E_WorldType::Gloomrift, E_WorldDifficulty::Normal);
+  }
   _view->Initialize(WorldToShow());
 
   _view->OnFinishOpenStageEffect.Subscribe([this] { ShowPopupEvent().Forget(); }).AddTo(*this);

@@ -8,6 +8,7 @@
 #include "core/analytics/attribution.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "core/state/tutorials.h"
+#include "core/store/iap_manager.h"
 #include "engine/io/device.h"
 #include "framework/presentation/popup/popup_system.h"
 #include "master/mission_masters.h"
@@ -83,6 +84,7 @@ std::shared_ptr<MissionModel> NextOf(const std::vector<std::shared_ptr<MissionMo
 Task<> ScLobbyPresenter::InitializeAsync() {
   co_await App::LoadMainMenuAsync();  // a long pause leads here even from the prologue
   co_await ScenePresenterBase::InitializeAsync();
+  IAPManager::Instance().AnnouncePaidOrdersAsync().Forget();
   co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
   _headerModel = InitializeSceneMenu();
   _userDataModel = _headerModel.User ? _headerModel.User : UserDataUseCase().GetModel();

@@ -39,11 +39,12 @@ Task<> Answers::AnswerAsync(Ptr<PopupBase> popup) {
   }
 }
 
-// At the start and in a battle yes leads on. Elsewhere it may buy something, so no is tried first.
+// At the start and in a battle yes leads on. Elsewhere it may buy something, so no is tried first, and twice.
 Task<> Answers::AnswerQuestionAsync(Ptr<PopupBase> question) {
+  constexpr int firmness = 2;
   auto& dialog = *question->Get<PopupSystem>();
-  bool agrees = IsAtStart() || IsScene("ScBattle") || _aim == Aim::Battle || _declined == dialog._desc->text;
-  if (!agrees) _declined = dialog._desc->text;
+  bool agrees = IsAtStart() || IsScene("ScBattle") || _aim == Aim::Battle ||
+                _declined[dialog._desc->text]++ >= firmness;
   if (!agrees || !co_await Hands::TryTapAsync(dialog._yes.Get())) co_await Hands::PressBackAsync();
 }
 

@@ -26,8 +26,8 @@ class Answers {
   Task<> TapAnythingAsync(size_t tries);
 
   Aim _aim;
-  std::map<int, size_t> _tries;  // by the id of a popup's or scene's object
-  std::string _declined;         // the last question that got a no
+  std::map<int, size_t> _tries;          // by the id of a popup's or scene's object
+  std::map<std::string, int> _declined;  // how often each question got a no
 };
 
 }  // namespace Korvane

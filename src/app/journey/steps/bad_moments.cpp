@@ -53,6 +53,15 @@ Task<> SlowTheLineDownAsync(Step) {
   SetHttpDelay(0);
 }
 
+Task<> OutlastPatienceAsync(Step step) {
+  constexpr double tooLong = 40;  // seconds
+  co_await CommandServerAsync(step, {"Late", "true"});
+  SetHttpDelay(tooLong);
+  co_await Delay(Random::Range(0.2f, 3.0f), Clock::Unscaled);
+  SetHttpDelay(0);
+  co_await CommandServerAsync(step, {"Late", "false"});
+}
+
 Task<> CutTheLineAsync(Step step) {
   co_await CommandServerAsync(step, {"Silent", "true"});
   co_await WhileItLastsAsync();
@@ -79,11 +88,10 @@ struct Intrusion {
   const char* name;
   Task<> (*happen)(Step);
 };
-constexpr Intrusion intrusions[] = {{"he leaves for a blink", &LeaveForABlinkAsync},
-                                    {"he leaves for long", &LeaveForTheNightAsync},
-                                    {"the line is slow", &SlowTheLineDownAsync},
-                                    {"the line is cut", &CutTheLineAsync},
-                                    {"the disk is full", &FillTheDiskAsync}};
+constexpr Intrusion intrusions[] = {
+    {"he leaves for a blink", &LeaveForABlinkAsync}, {"he leaves for long", &LeaveForTheNightAsync},
+    {"the line is slow", &SlowTheLineDownAsync},     {"replies come too late", &OutlastPatienceAsync},
+    {"the line is cut", &CutTheLineAsync},           {"the disk is full", &FillTheDiskAsync}};
 
 template <class T, size_t count>
 const T& AnyOf(const T (&all)[count]) {
