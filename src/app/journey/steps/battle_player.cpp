@@ -79,6 +79,16 @@ std::optional<glm::vec3> OpenDoor() {
   return std::nullopt;
 }
 
+// A door stands in the wall, where no path leads: then to the place before it.
+std::vector<glm::vec3> PathTo(glm::vec3 goal, glm::vec3 from) {
+  constexpr float farthest = 4;
+  std::vector<glm::vec3> path;
+  auto* grid = NavigationGrid::Find("Default");
+  for (float back = 0; grid && path.empty() && back < farthest; back += 0.5f)
+    path = grid->FindPath(from, goal - glm::vec3(0, 0, back));
+  return path;
+}
+
 int SceneId() { return SceneOnScreen() ? SceneOnScreen()->Id() : 0; }
 
 Task<> Enter(Step step) {
@@ -303,8 +313,7 @@ Task<> BattlePlayer::WalkToAsync(glm::vec3 goal) {
   auto* hero = BattleManager::Instance()->PlayerManager->ControlHero();
   if (!hero) co_return;
   auto from = hero->Host().Position();
-  if (auto* grid = NavigationGrid::Find("Default"))
-    if (auto path = grid->FindPath(from, goal); path.size() > outlook + 1) goal = path[outlook];
+  if (auto path = PathTo(goal, from); path.size() > outlook) goal = path[outlook];
   glm::vec2 way(goal.x - from.x, goal.z - from.z);
   // A fan may hold the hero where he is: after a long while he steps aside for one second in five.
   constexpr double patience = 20;  // seconds
