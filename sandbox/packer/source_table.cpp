@@ -114,10 +114,16 @@ const Field* SourceTable::Column(std::string_view name) const {
   return nullptr;
 }
 
+Value SourceTable::Cell(size_t row, const Field& column) const {
+  return WriteValue(column.type(), static_cast<char*>(_rows[row].get()) + column.offset);
+}
+
 std::string SourceTable::Text(size_t row, const Field& column) const {
-  auto value = WriteValue(column.type(), static_cast<char*>(_rows[row].get()) + column.offset);
+  auto value = Cell(row, column);
   return value.IsNumber() && value.AsDouble() <= 0 ? "" : value.AsString();
 }
+
+double SourceTable::Number(size_t row, const Field& column) const { return Cell(row, column).AsDouble(); }
 
 bool SourceTable::Has(const Field& column, const std::string& text) const {
   auto [values, isNew] = _values.try_emplace(&column);

@@ -30,6 +30,7 @@ class SourceTable {
   const Field& KeyColumn() const { return *_key; }
   // What a cell says; empty for a number that says "none" (0 or less) too.
   std::string Text(size_t row, const Field& column) const;
+  double Number(size_t row, const Field& column) const;  // 0 for a text that is none
   bool Has(const Field& column, const std::string& text) const;
   void SetText(size_t row, const Field& column, const std::string& text);
   template <class Master>
@@ -45,6 +46,7 @@ class SourceTable {
   void AddScriptLines(const std::string& folder, Complaints& complaints);
   void AddEntry(const Value& entry, Complaints& complaints);
   void AddRow(const Value& source, Complaints& complaints);
+  Value Cell(size_t row, const Field& column) const;
 
   const MasterInfo* _master;
   struct Origin {

@@ -49,11 +49,12 @@ std::string FigureOf(const SourceTables& tables, const std::vector<std::string>&
   auto table = words.size() >= 3 ? tables.find(words[0]) : tables.end();
   if (table == tables.end()) throw FormatError("names no table, row and column");
   auto* column = table->second.Column(words[2]);
-  for (auto* name : {&table->second.KeyColumn(), table->second.Column("SkillId")})
-    for (size_t row = 0; column && name && row < table->second.Count(); ++row)
-      if (table->second.Text(row, *name) == words[1]) {
+  auto& rows = table->second;
+  for (auto* name : {&rows.KeyColumn(), rows.Column("SkillId"), rows.Column("Key")})
+    for (size_t row = 0; column && name && row < rows.Count(); ++row)
+      if (rows.Text(row, *name) == words[1] && rows.Number(row, *column) != 0) {
         auto divisor = words.size() > 3 ? FromJson<double>(words[3].substr(1)) : 1;
-        return fmt::format("{:g}", FromJson<double>(table->second.Text(row, *column)) / divisor);
+        return fmt::format("{:g}", std::abs(rows.Number(row, *column)) / divisor);
       }
   throw FormatError("names nothing that is there");
 }

@@ -13,7 +13,9 @@ void CheckTextsOfLayouts(const std::string& folder, const std::set<std::string>&
                          const SourceTable& table, Complaints& complaints);
 
 // A text of the table may show a figure from the row that acts, so that it stays true when that row changes:
-// "{MissilePropertyMaster Sniper Param1 /10} % more damage". The row is named by its key or its SkillId.
+// "{MissilePropertyMaster Sniper Param1 /10} % more damage". The row is named by its key, its SkillId or its
+// Key; of several with that name the first one counts whose column isn't 0. A figure has no sign: the words around it
+// say whether it is a loss.
 void FillInFigures(SourceTables& tables, Complaints& complaints);
 
 }  // namespace Korvane

@@ -200,18 +200,21 @@ TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
 }
 
 TEST_F(ContentCheckTest, TextsShowFiguresOfTheRowThatActs) {
-  Table("MissilePropertyMaster", R"([{"id": 1, "SkillId": "Sniper", "Param1": 25}])");
+  Table("MissilePropertyMaster", R"([{"id": 1, "SkillId": "Sniper"}, {"SkillId": "Sniper", "Param1": 25}])");
   Table("HeroSkillMaster", R"([{"id": 4, "HeroSkillId": "Sniper", "SkillId": "Other", "Param1": 3}])");
+  Table("DamageReduceMaster", R"([{"id": 4, "Key": "Ward", "SkillValue": -200}])");
   Table("LocalizeMaster", R"([
     {"Key": "FAR", "Eng": "{MissilePropertyMaster Sniper Param1 /10} % for {HeroSkillMaster Sniper Param1} s, {0}"},
+    {"Key": "LOSS", "Eng": "{DamageReduceMaster Ward SkillValue /10} % less"},
     {"Key": "LOST", "Eng": "{HeroSkillMaster Sniper Param2}", "Kor": "{HeroSkillMaster Nobody Param1}"}])");
   Complaints complaints;
   auto tables = ReadSourceTables(_folder / "master", complaints);
   FillInFigures(tables, complaints);
   auto& texts = tables.at("LocalizeMaster");
   EXPECT_EQ(texts.Text(0, *texts.Column("Eng")), "2.5 % for 3 s, {0}");
-  EXPECT_THAT(complaints, testing::UnorderedElementsAre(HasSubstr("row 2 (LOST), Eng: a figure "),
-                                                        HasSubstr("row 2 (LOST), Kor: a figure ")));
+  EXPECT_EQ(texts.Text(1, *texts.Column("Eng")), "20 % less");
+  EXPECT_THAT(complaints, testing::UnorderedElementsAre(HasSubstr("row 3 (LOST), Eng: a figure "),
+                                                        HasSubstr("row 3 (LOST), Kor: a figure ")));
 }
 
 TEST(NeededRows, AreNamedWhereTheyAreMissing) {

@@ -18,6 +18,7 @@
 #include "master/reward_masters.h"
 #include "master/summon_masters.h"
 #include "packer/content_packer.h"
+#include "packer/source_table.h"
 #include "support/temp_folder.h"
 
 // The sandbox's own content, packed and read by the game.
@@ -56,6 +57,26 @@ class ContentTest : public EngineTest {
 
   inline static std::unique_ptr<TempFolder> _folder;
 };
+
+// One that is typed would be wrong as soon as the row is changed.
+TEST_F(ContentTest, SkillsTakeTheFiguresOfTheirTextsFromRows) {
+  Complaints complaints;
+  auto tables = ReadSourceTables("sandbox/content/master", complaints);
+  auto &skills = tables.at("HeroSkillMaster"), &texts = tables.at("LocalizeMaster");
+  std::set<std::string> keys;
+  for (size_t row = 0; row < skills.Count(); ++row)
+    for (auto* column : {"DescKey", "DescKey2"}) keys.insert(skills.Text(row, *skills.Column(column)));
+  for (size_t row = 0; row < texts.Count(); ++row) {
+    if (!keys.contains(texts.Text(row, texts.KeyColumn()))) continue;
+    auto text = texts.Text(row, *texts.Column("Eng"));
+    bool isFromRow = false, isTyped = false;
+    for (char letter : text) {
+      if (letter == '{' || letter == '}') isFromRow = letter == '{';
+      isTyped |= !isFromRow && letter >= '0' && letter <= '9';
+    }
+    EXPECT_FALSE(isTyped) << text;
+  }
+}
 
 TEST_F(ContentTest, OnlyWhatHasChangedGetsANewVersion) {
   auto before = Packed(List), bundles = Packed("web/assetbundle/dev/android/ResourceList.msgpack");
@@ -134,7 +155,6 @@ std::string Describe(const DataWorld& world) {
   return text;
 }
 
-// The server draws by these rates in proportion: they are true as shown only where they make up the whole.
 TEST_F(ContentTest, HeroesDifferInShapeAndEnemiesLookLikeEnemies) {
   Install();
   auto looks = FromJson<std::map<std::string, FigureLook>>(
@@ -154,6 +174,7 @@ TEST_F(ContentTest, HeroesDifferInShapeAndEnemiesLookLikeEnemies) {
   }
 }
 
+// The server draws by these rates in proportion: they are true as shown only where they make up the whole.
 TEST_F(ContentTest, TheRatesOfEachSummonAddUp) {
   using Control = GachaControlMasterRev;
   using Prize = GachaRewardMasterRev;
