@@ -13,8 +13,8 @@ Task<> ScGloomriftMainPresenter::InitializeAsync(int selectWorldId) {
   InitializeSceneMenu();
   auto& choices = UserGameSaveData::Instance();
   _selectWorldId = choices.gloomriftSelectWorldId > 0 ? choices.gloomriftSelectWorldId : selectWorldId;
-  if (Tutorials::IsTutorial(
-          EnumName(_scene()))) {  // it speaks of the newest stage, wherever the player has looked
+  // The lesson speaks of the newest stage, wherever the player has looked.
+  if (Tutorials::IsTutorial(EnumName(_scene()))) {
     _selectWorldId = 0;
     choices.SetDifficulty(E_WorldType::Gloomrift, E_WorldDifficulty::Normal);
   }
