@@ -148,13 +148,15 @@ Task<> FightFor(Step step) {
 
 Task<> Linger(Step step) {
   BattlePlayer player(step);
-  co_await player.PlayUntilAsync([&] {
+  auto isCleared = [&] {
     if (!IsScene("ScBattle") || !player.Outcome().empty()) step.Fail("the battle is over");
     return HasFightBegun() && BattleManager::Instance()->IsAnyGateOpened() && !WaitingPopup();
-  });
-  // Auto battle would go on through the door.
-  while (OptionSaveData::Instance().IsAutoBattle) {
-    co_await Hands::TryTapAsync(BattleManager::Instance()->UI->BtnAuto());
+  };
+  // Auto battle would go on through the door, and may have done so already.
+  while (!isCleared() || OptionSaveData::Instance().IsAutoBattle) {
+    co_await player.PlayUntilAsync(isCleared);
+    if (OptionSaveData::Instance().IsAutoBattle)
+      co_await Hands::TryTapAsync(BattleManager::Instance()->UI->BtnAuto());
     co_await Delay(0.1);
   }
   co_await Delay(step.Number(1));

@@ -12,6 +12,7 @@
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "battle/stage/stage_penalty_manager.h"
+#include "battle/views/relic_cards.h"
 #include "engine/core/loop.h"
 
 namespace Korvane {
@@ -23,9 +24,11 @@ Task<> GainRelic(Step step) {
   auto row = HeroSkillMaster::GetOrDefault(step.Word(1));
   if (!row) step.Fail("there is no such relic");
   co_await step.WaitFor(&HasFightBegun);
-  // An offer may have brought it already.
+  // An offer may have brought it already, or waits with it until a dog is caught.
   for (auto& held : Party().ControlHero()->HeroSkillManager->Skills())
     if (held->Master == row && held->IsMaxLevel()) co_return;
+  for (auto* card : Object::FindAll<RelicShopViewItem>(true))
+    if (card->Data.HeroSkill && card->Data.HeroSkill->Master == row) co_return;
   co_await CommandServerAsync(step, {"relic", std::to_string(row->id)});
   Party().AddHeroSkill(std::make_shared<DataHeroSkill>(row), true);
 }
