@@ -108,8 +108,9 @@ Task<std::optional<RewardList>> Reset::UseCase::ConnectAsync(AccountPtr account,
 
 Task<PiecePtr> OptionLock::UseCase::ConnectAsync(PiecePtr piece, uint8_t optionSlot) {
   if (!co_await Request{.TargetIdx = piece->Uid, .OptionSlot = optionSlot}.ConnectAsync()) co_return nullptr;
-  if (optionSlot < piece->Options.size()) {
-    bool isLock = !piece->Options[optionSlot].IsLock;
+  auto held = UserEquipUseCase().GetModel(piece->Uid);
+  if (held && optionSlot < held->Options.size()) {
+    bool isLock = !held->Options[optionSlot].IsLock;
     UserEquipUseCase().Update(*piece, [=](auto& it) { it.OptionLock(optionSlot, isLock); });
   }
   co_return piece;
@@ -117,7 +118,8 @@ Task<PiecePtr> OptionLock::UseCase::ConnectAsync(PiecePtr piece, uint8_t optionS
 
 Task<> Lock::UseCase::ConnectAsync(PiecePtr piece) {
   if (!co_await Request{.TargetIdx = piece->Uid}.ConnectAsync()) co_return;
-  UserEquipUseCase().Update(*piece, [isLock = !piece->IsLock](auto& it) { it.Lock(isLock); });
+  auto held = UserEquipUseCase().GetModel(piece->Uid);
+  UserEquipUseCase().Update(*piece, [isLock = !(held ? held : piece)->IsLock](auto& it) { it.Lock(isLock); });
 }
 
 Task<> LevelUp::UseCase::ConnectAsync(AccountPtr account, PiecePtr piece, int16_t count) {

@@ -31,8 +31,8 @@ ENDPOINT(ClaimEventStoryReward, "Mission/ClaimEventStoryReward", REQUEST((int, S
 ENDPOINT(GetClearTutorials, "Mission/GetClearTutorials", REQUEST(),
          RESPONSE((std::vector<int>, TutorialIds)));
 
-ENDPOINT(UpdateTutorialStatus, "Mission/UpdateTutorialStatus", REQUEST((std::vector<int>, TutorialIds)),
-         RESPONSE());
+ENDPOINT_ACROSS_DAYS(UpdateTutorialStatus, "Mission/UpdateTutorialStatus",
+                     REQUEST((std::vector<int>, TutorialIds)), RESPONSE());
 
 }  // namespace Api::Mission
 

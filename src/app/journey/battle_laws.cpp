@@ -133,6 +133,7 @@ void BattleLaws::EnterRoom() {
 
 void BattleLaws::LeaveRoom() {
   _travellers.clear();
+  _travellersRun = _room->SceneParam();
   for (auto& hero : _room->PlayerManager->Heroes()) {
     if (!hero) continue;
     bool isItself = !IsSwayed(*hero) && !_wasPenalised && !IsPenalised(*_room);
@@ -174,6 +175,7 @@ void BattleLaws::Hear(GoCharacterHero& victim) {
 
 // The last room's heroes and these are the same, built anew from what they hold.
 void BattleLaws::CheckTravellers() {
+  if (_travellersRun.lock() != _room->SceneParam()) _travellers.clear();
   for (auto& before : std::exchange(_travellers, {})) {
     for (auto& hero : _room->PlayerManager->Heroes()) {
       if (!hero || NameOf(*hero) != before.Name) continue;

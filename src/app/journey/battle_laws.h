@@ -14,6 +14,7 @@ namespace Korvane {
 class BattleManager;
 class GoCharacterBase;
 class GoCharacterHero;
+struct SceneParam;
 
 // What holds in every battle, whichever relics, heroes and rooms meet in it. A journey watches for it all the
 // time; a breach tells what was there.
@@ -57,6 +58,7 @@ class BattleLaws {
   std::set<std::string_view> _broken;  // in this room
   std::set<const GoCharacterHero*> _heard, _hurt;
   std::vector<Traveller> _travellers;
+  std::weak_ptr<SceneParam> _travellersRun;  // which may have been left behind the door
   std::vector<LifePtr<GoCharacterBase>> _lastFighters;
   std::vector<Pooled> _lastPooled;
   FightTraces _traces;

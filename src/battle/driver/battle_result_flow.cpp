@@ -106,12 +106,12 @@ Task<> BattleResultFlow::RunNextAsync(Page page) {
   co_await NextRun::GoOnAsync(page, _returnScene);
 }
 
-Task<> BattleResultFlow::CloseAsync() {
-  co_await RefreshTowerAsync();
-  co_await LeaveAsync(_returnScene);
-}
+Task<> BattleResultFlow::CloseAsync() { co_await LeaveAsync(_returnScene); }
 
-Task<> BattleResultFlow::LeaveAsync(E_Scene scene, int64_t heroUid) { return EndBattleAsync(scene, heroUid); }
+Task<> BattleResultFlow::LeaveAsync(E_Scene scene, int64_t heroUid) {
+  co_await RefreshTowerAsync();
+  co_await EndBattleAsync(scene, heroUid);
+}
 
 Task<> BattleResultFlow::RefreshTowerAsync() {
   if (_returnScene != E_Scene::ScTowerSelect) co_return;

@@ -84,7 +84,8 @@ std::shared_ptr<MissionModel> NextOf(const std::vector<std::shared_ptr<MissionMo
 Task<> ScLobbyPresenter::InitializeAsync() {
   co_await App::LoadMainMenuAsync();  // a long pause leads here even from the prologue
   co_await ScenePresenterBase::InitializeAsync();
-  IAPManager::Instance().AnnouncePaidOrdersAsync().Forget();
+  auto orders = IAPManager::Instance().AnnouncePaidOrdersAsync();
+  co_await Until([orders] { return orders.Done(); });  // the lobby's news tells what they have brought
   co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
   _headerModel = InitializeSceneMenu();
   _userDataModel = _headerModel.User ? _headerModel.User : UserDataUseCase().GetModel();

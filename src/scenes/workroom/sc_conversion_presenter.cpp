@@ -115,7 +115,10 @@ void ScConversionPresenter::OnCameIn() {
   if (_target) ConvertAsync(_target).Forget();
 }
 
+// Of the piece that the scene was opened with and one that is tapped meanwhile, the first is shown.
 Task<> ScConversionPresenter::ConvertAsync(HeldEquip piece) {
+  if (_isConverting) co_return;
+  auto converting = HoldFlag(_isConverting);
   _target = co_await OpenPopupAsync<PopupEquipConversion>(_user, piece, _isTutorial);
   if (IsLeaving()) co_return;
   _inventoryView->Unselect();

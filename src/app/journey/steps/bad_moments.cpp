@@ -14,6 +14,7 @@
 #include "engine/io/device.h"
 #include "engine/io/full_disk.h"
 #include "engine/io/http_lockstep.h"
+#include "framework/data/config/config.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/presentation/scene/scene_manager.h"
 
@@ -53,12 +54,16 @@ Task<> SlowTheLineDownAsync(Step) {
   SetHttpDelay(0);
 }
 
+// The game gives up sooner than usual, so that the player isn't kept for long.
 Task<> OutlastPatienceAsync(Step step) {
-  constexpr double tooLong = 40;  // seconds
+  constexpr int patience = 4;  // seconds
   co_await CommandServerAsync(step, {"Late", "true"});
-  SetHttpDelay(tooLong);
+  auto& timeout = Config::Instance()->Network.Timeout;
+  int usual = std::exchange(timeout, patience);
+  SetHttpDelay(patience + 1);
   co_await Delay(Random::Range(0.2f, 3.0f), Clock::Unscaled);
   SetHttpDelay(0);
+  timeout = usual;
   co_await CommandServerAsync(step, {"Late", "false"});
 }
 
