@@ -16,6 +16,7 @@
 #include "battle/room/battle_manager.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/stage/enemy_manager.h"
+#include "battle/stage/field_drop_manager.h"
 #include "data/characters/data_character_enemy.h"
 #include "engine/core/random.h"
 #include "engine/core/spare_memory.h"
@@ -66,6 +67,8 @@ FrameCost CostSoFar() { return {ThreadMilliseconds(), allocationCount}; }
 
 class FrameCosts {
  public:
+  // Takes room for so many, so that its own memory isn't counted.
+  explicit FrameCosts(size_t frames = 0) { _times.reserve(frames); }
   void Add(FrameCost cost) {
     _times.push_back(cost.milliseconds);
     _allocations += cost.allocations;
@@ -73,9 +76,12 @@ class FrameCosts {
   double Worst() const { return _times.empty() ? 0 : std::ranges::max(_times); }
   double Sum() const { return std::accumulate(_times.begin(), _times.end(), 0.0); }
   int64_t Allocations() const { return _allocations; }
-  void Report(benchmark::State& state) {
+  double Median() {
     std::ranges::sort(_times);
-    state.counters["median"] = _times[_times.size() / 2];
+    return _times[_times.size() / 2];
+  }
+  void Report(benchmark::State& state) {
+    state.counters["median"] = Median();
     state.counters["worst"] = Worst();
     state.counters["allocations"] = static_cast<double>(_allocations) / static_cast<double>(_times.size());
   }
@@ -153,11 +159,15 @@ class Game {
   bool _isInWindow = false;
 };
 
-// Fills the room with enemies, and keeps up their number and the missiles of both sides.
+// Fills the room with enemies, who stand however often they are hit, and keeps up the missiles of both sides.
+// Mortal ones come anew every ten seconds, without missiles but their own; two are always there, or the room
+// would be cleared.
 class CrowdKeeper {
  public:
-  explicit CrowdKeeper(int enemies)
-      : _enemyCount(static_cast<size_t>(enemies)), _missileCount(_enemyCount * 6) {
+  explicit CrowdKeeper(int enemies, bool areMortal = false)
+      : _enemyCount(static_cast<size_t>(enemies)),
+        _missileCount(areMortal ? 0 : _enemyCount * 6),
+        _areMortal(areMortal) {
     _hero.SetInvincibilityMode(true);
     auto locals = _battle->EnemyManager->FieldEnemies();
     for (auto& local : locals) _kinds.push_back(local->DataEnemy()->Master);
@@ -179,8 +189,7 @@ class CrowdKeeper {
     MissileShooter::OneShot shot;
   };
 
-  static Task<> SpawnAsync(Row<EnemyMaster> kind, glm::vec3 place) {
-    constexpr int level = 100;
+  static Task<> SpawnAsync(Row<EnemyMaster> kind, glm::vec3 place, int level) {
     auto data = std::make_shared<DataCharacterEnemy>(kind, level);
     if (auto enemy = co_await BattleManager::Instance()->EnemyManager->CreateEnemy(data, place))
       enemy->StartAI();
@@ -201,12 +210,14 @@ class CrowdKeeper {
   void FillRoom() {
     std::erase_if(_spawns, [](auto& spawn) { return spawn.Done(); });
     auto there = static_cast<size_t>(_battle->EnemyManager->FieldEnemyCount()) + _spawns.size();
-    for (; there < _enemyCount; ++there)
-      _spawns.push_back(SpawnAsync(_kinds[there % _kinds.size()], Anywhere()));
+    bool isWaveDue = !_areMortal || _frameCount++ % 600 == 0;
+    for (; there < (isWaveDue ? _enemyCount : 2); ++there)
+      _spawns.push_back(SpawnAsync(_kinds[there % _kinds.size()], Anywhere(), _areMortal ? 1 : 100));
   }
 
   void KeepUp() {
     FillRoom();
+    if (_areMortal) return;
     for (auto& enemy : _battle->EnemyManager->FieldEnemies())
       if (auto* status = &*enemy->Status(); status->Hp() < status->MaxHp()) status->SetHp(status->MaxHp());
     for (size_t i = _battle->MissileManager->FieldMissiles().size(); i < _missileCount; ++i) {
@@ -223,19 +234,20 @@ class CrowdKeeper {
   std::array<Side, 2> _sides;
   std::vector<Row<EnemyMaster>> _kinds;
   std::vector<Task<>> _spawns;
-  size_t _enemyCount, _missileCount, _shots = 0;
+  size_t _enemyCount, _missileCount, _shots = 0, _frameCount = 0;
+  bool _areMortal;
   ScopedSubscription _frames;
 };
 
 void MeasureFrames(benchmark::State& state) {
-  FrameCosts costs;
+  FrameCosts costs(static_cast<size_t>(state.max_iterations));
   for (auto _ : state) costs.Add(Game::Running().Frame());
   costs.Report(state);
 }
 
 void IdleLobby(benchmark::State& state) {
   Game::Running().Play("home");
-  Game::Running().Play("wait 2");
+  Game::Running().Play("wait 60");  // until every banner has been shown once
   MeasureFrames(state);
 }
 
@@ -303,16 +315,20 @@ void Floor(benchmark::State& state) {
   game.Play("finish battle");
 }
 
-// So many enemies, and six missiles for each.
-void MeasureCrowd(benchmark::State& state, int enemies, bool heroFights) {
+void StartBattle(bool heroFights) {
   auto& game = Game::Running();
   game.Play("home");
   game.Play("battle 10011");
   auto battle = BattleManager::Instance();
   while (!battle->IsGameStarted || battle->EnemyManager->FieldEnemies().empty()) game.Frame();
   if (battle->AutoBattleMgr->isOn.Value() != heroFights) battle->AutoBattleMgr->Toggle();
+}
+
+// So many enemies, and six missiles for each.
+void MeasureCrowd(benchmark::State& state, int enemies, bool heroFights) {
+  StartBattle(heroFights);
   CrowdKeeper crowd(enemies);
-  game.Play("wait 3");
+  Game::Running().Play("wait 3");
   MeasureFrames(state);
   state.SetLabel(crowd.Summary());
 }
@@ -325,10 +341,31 @@ void CrowdInWindow(benchmark::State& state) {
   Game::Running().CloseWindow();
 }
 
+// A hero with a dozen relics fights for five minutes in one room, among all that the fallen leave behind. The
+// last minute should cost no more than the second.
+void EndlessWaves(benchmark::State& state) {
+  constexpr int minutes = 5, framesInMinute = 3600;
+  auto& game = Game::Running();
+  StartBattle(true);
+  CrowdKeeper crowd(20, true);
+  for (auto relic : {"Stutter", "Popcorn", "Confetti", "Saucer", "Puffball", "Splinter", "Dominoes",
+                     "SoulMill", "Cocoon", "Fuse", "Hailstone", "Aftershock"})
+    game.Play(fmt::format("relic {}", relic));
+  for (auto _ : state)
+    for (int minute = 1; minute <= minutes; ++minute) {
+      FrameCosts costs(framesInMinute);
+      for (int i = 0; i < framesInMinute; ++i) costs.Add(game.Frame());
+      state.counters[fmt::format("minute {}", minute)] = costs.Median();
+    }
+  state.SetLabel(
+      fmt::format("{}, {} drops", crowd.Summary(), BattleManager::Instance()->FieldDrop->FieldDropCount()));
+}
+
 BENCHMARK(FirstPopups)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(IdleLobby)->Iterations(600)->Unit(benchmark::kMillisecond);
 BENCHMARK(Floor)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Crowd)->Arg(50)->Arg(200)->Iterations(600)->Unit(benchmark::kMillisecond);
+BENCHMARK(EndlessWaves)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(CrowdInWindow)
     ->ArgName("hero fights")
     ->Arg(0)

@@ -64,8 +64,7 @@ float DataCharacterAbility::GetGradeBattlePower() const {
   return static_cast<float>(GlobalConfigMaster::GetInt(key, 0));
 }
 
-const std::vector<std::shared_ptr<DataStatusSkill>>& DataCharacterAbility::StatusSkills() const {
-  if (_statusSkills) return *_statusSkills;
+const StatusSkillList& DataCharacterAbility::ReadStatusSkills() const {
   auto& skills = _statusSkills.emplace();
   if (SkillType != E_AbilitySkillType::Status) return skills;
   auto rows = StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(SkillId);

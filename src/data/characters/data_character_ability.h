@@ -6,6 +6,8 @@
 
 namespace Korvane {
 
+using StatusSkillList = std::vector<std::shared_ptr<DataStatusSkill>>;
+
 // A passive effect that a hero has of its own or by a piece of equipment.
 class DataCharacterAbility {
  public:
@@ -21,7 +23,7 @@ class DataCharacterAbility {
   float GetGradeBattlePower() const;
 
   // What it does to stats, the flat skills first; nothing for another kind of ability.
-  const std::vector<std::shared_ptr<DataStatusSkill>>& StatusSkills() const;
+  const StatusSkillList& StatusSkills() const { return _statusSkills ? *_statusSkills : ReadStatusSkills(); }
 
   std::string Name() const;
   std::string Desc() const;
@@ -42,8 +44,10 @@ class DataCharacterAbility {
   bool IsActive = true;
 
  private:
-  std::shared_ptr<const void> _row;                                                    // keeps the texts
-  mutable std::optional<std::vector<std::shared_ptr<DataStatusSkill>>> _statusSkills;  // once asked for
+  const StatusSkillList& ReadStatusSkills() const;
+
+  std::shared_ptr<const void> _row;                      // keeps the texts
+  mutable std::optional<StatusSkillList> _statusSkills;  // once asked for
 };
 
 using AbilityList = std::vector<std::shared_ptr<DataCharacterAbility>>;

@@ -229,9 +229,10 @@ void Animator::FollowTransitions(size_t index) {
   if (!from) return;
   const AnimatorTransition* taken = nullptr;
   for (auto& transition : states.Any) {
+    if (!IsDue(transition, *from, layer.current)) continue;
     // Only a trigger starts the present state again; a flag would do so in every frame.
     bool same = states.Find(transition.To) == layer.current.state;
-    if (!IsDue(transition, *from, layer.current) || (same && !IsTriggered(transition))) continue;
+    if (same && !IsTriggered(transition)) continue;
     taken = &transition;
     break;
   }

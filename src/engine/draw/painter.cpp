@@ -59,6 +59,13 @@ class Painter::Batch {
     return batch;
   }
 
+  std::span<Vertex, 4> AddQuad() {
+    int first = static_cast<int>(vertices.All().size());
+    auto* index = indices.Extend(6).data();
+    for (int corner : {0, 1, 2, 0, 2, 3}) *index++ = first + corner;
+    return vertices.Extend(4).first<4>();
+  }
+
   // From its first corner outwards; of at least three.
   std::span<Vertex> AddFan(size_t corners) {
     int first = static_cast<int>(vertices.All().size());
@@ -153,8 +160,12 @@ Texture::Pixel Painter::GradientAt(glm::vec2 pixel, Texture::Pixel color) const 
   return {part(0, tint.r), part(1, tint.g), part(2, tint.b), part(3, 1)};
 }
 
-void Painter::Use(const Texture& texture) {
+inline void Painter::Use(const Texture& texture) {
   if (_batch.user == this && _texture == &texture && _batchClip == _clip && _batchBlend == _blend) return;
+  BeginBatch(texture);
+}
+
+void Painter::BeginBatch(const Texture& texture) {
   if (_batch.user) _batch.user->Flush();
   _batch.user = this;
   _texture = &texture;
@@ -181,7 +192,7 @@ void Painter::Quad(const Texture& texture, const std::array<glm::vec2, 4>& corne
   glm::vec2 size{texture.Width(), texture.Height()};
   from /= size;
   to /= size;
-  auto vertices = _batch.AddFan(4);
+  auto vertices = _batch.AddQuad();
   vertices[0] = {corners[0], color, from};
   vertices[1] = {corners[1], color, {to.x, from.y}};
   vertices[2] = {corners[2], color, to};

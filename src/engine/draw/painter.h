@@ -127,6 +127,7 @@ class Painter {
   Texture::Pixel GradientAt(glm::vec2 pixel, Texture::Pixel color) const;
   void DrawSliced(const Sprite& sprite, Box box, Texture::Pixel color, float borderScale);
   void Use(const Texture& texture);
+  void BeginBatch(const Texture& texture);
   // Corners in pixels from the upper left clockwise; the part in the texture's pixels.
   void Quad(const Texture& texture, const std::array<glm::vec2, 4>& corners, glm::vec2 from, glm::vec2 to,
             Texture::Pixel color);

@@ -3,6 +3,7 @@
 #include "engine/core/loop.h"
 #include "engine/draw/builtin_sprites.h"
 #include "engine/draw/painter.h"
+#include "engine/object/component_hooks.h"
 
 namespace engine {
 
@@ -75,7 +76,25 @@ void ParticleSystem::OnActivated() {
   if (playsWhenShown) Restart();
 }
 
+void ParticleSystem::OnDeactivated() {
+  if (!std::exchange(_rests, false)) Super::OnDeactivated();
+}
+
+// Effects lie about for a while after their last spark, in a large fight by the thousand.
+void ParticleSystem::Rest() {
+  _rests = true;
+  Super::OnDeactivated();
+  ComponentHooks::Rest(*this);
+}
+
+void ParticleSystem::Wake() {
+  if (!std::exchange(_rests, false)) return;
+  Super::OnActivated();
+  ComponentHooks::Wake(*this);
+}
+
 void ParticleSystem::Restart() {
+  Wake();
   _state = State::Playing;
   _time = -startDelay;
   _due = 0;
@@ -84,8 +103,8 @@ void ParticleSystem::Restart() {
 }
 
 void ParticleSystem::OnFrame() {
-  if (_state == State::Paused || (_state == State::Stopped && _particles.empty())) return;
-  Advance(Time::Delta() * simulationSpeed);
+  if (_state == State::Stopped && _particles.empty()) return Rest();
+  if (_state != State::Paused) Advance(Time::Delta() * simulationSpeed);
 }
 
 void ParticleSystem::Advance(float seconds) {

@@ -62,6 +62,7 @@ class ParticleSystem : public WorldVisual {
 
  protected:
   void OnActivated() override;
+  void OnDeactivated() override;
   void OnFrame() override;
 
  private:
@@ -74,12 +75,15 @@ class ParticleSystem : public WorldVisual {
   template <class Action>
   void ForAllBelow(Action action);
   void Restart();
+  void Rest();
+  void Wake();
   void Advance(float seconds);
   void Move(float seconds);
   void Emit(int count);
   Particle NewParticle() const;
 
   State _state = State::Stopped;
+  bool _rests = false;        // it has ended: no frame and no camera looks at it
   float _time = 0, _due = 0;  // particles due, with their fraction
   std::vector<Particle> _particles;
 };

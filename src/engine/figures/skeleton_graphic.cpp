@@ -18,7 +18,7 @@ SkeletonGraphic::Entry& SkeletonGraphic::SetAnimation(int track, const std::stri
 }
 
 SkeletonGraphic::Entry& SkeletonGraphic::AddAnimation(int track, const std::string& name, bool loop) {
-  auto entry = std::make_shared<Entry>();
+  auto entry = MakeRecycled<Entry>();
   entry->Animation = name;
   entry->Loop = loop;
   entry->Duration = DurationOf(name);
@@ -42,7 +42,7 @@ void SkeletonGraphic::OnCreated() {
 
 void SkeletonGraphic::OnFrame() {
   float seconds = Time::Delta(unscaledTime ? Clock::Unscaled : Clock::Scaled) * timeScale;
-  std::vector<std::shared_ptr<Entry>> ended;
+  RecycledVector<std::shared_ptr<Entry>> ended;
   for (auto& [number, entries] : _tracks) {
     if (entries.empty()) continue;
     auto entry = entries.front();

@@ -29,7 +29,11 @@ void DescribeAnnounced() {
 }  // namespace
 
 const ComponentClass& Component::Class() {
-  static const ComponentClass componentClass{.name = "Component"};
+  static const auto& componentClass = *[] {
+    auto* made = new ComponentClass{.name = "Component"};
+    made->lineage = {made};
+    return made;
+  }();
   return componentClass;
 }
 
@@ -43,7 +47,9 @@ const ComponentClass& detail::AddClass(std::string_view name, const ComponentCla
                                    .children = maker.children(),
                                    .onFrame = onFrame,
                                    .onLateFrame = onLateFrame,
-                                   .onStep = onStep};
+                                   .onStep = onStep,
+                                   .lineage = base->lineage};
+  added->lineage.push_back(added);
   if (!ByName().emplace(name, added).second) LogError("two component classes are named {}", name);
   return *added;
 }

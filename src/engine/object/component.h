@@ -28,7 +28,7 @@ class Component : public Living {
                   })
       return _class->Is(T::Class()) ? static_cast<T*>(this) : nullptr;
     else
-      return dynamic_cast<T*>(this);
+      return FindInterface<T>();
   }
 
   // The object it belongs to.
@@ -82,6 +82,18 @@ class Component : public Living {
   friend class Object;
   friend class Scenes;
   friend struct ComponentHooks;
+
+  // All components of a class have it at the same place, so the compiler's slow search is needed once.
+  template <class T>
+  T* FindInterface() {
+    for (auto& [interface, offset] : _class->interfaces)
+      if (interface == &typeid(T))
+        return offset ? reinterpret_cast<T*>(reinterpret_cast<std::byte*>(this) + *offset) : nullptr;
+    auto* found = dynamic_cast<T*>(this);
+    auto& place = _class->interfaces.emplace_back(&typeid(T));
+    if (found) place.offset = reinterpret_cast<std::byte*>(found) - reinterpret_cast<std::byte*>(this);
+    return found;
+  }
 
   void Awaken();
   void UpdateActive();

@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/reflect/json.h"
@@ -38,14 +40,21 @@ struct ComponentClass {
   std::vector<Operation> operations;
   std::vector<NamedChild> children;
   bool onFrame = false, onLateFrame = false, onStep = false;
+  std::vector<const ComponentClass*> lineage;  // from Component down to this one
+
+  // Where an interface lies in the components of this class; none in those that lack it.
+  struct InterfacePlace {
+    const std::type_info* interface;
+    std::optional<ptrdiff_t> offset;
+  };
+  mutable std::vector<InterfacePlace> interfaces;  // those that somebody has asked for
 
   // Null for an unknown name.
   static const ComponentClass* Find(std::string_view name);
   static std::vector<const ComponentClass*> All();
   bool Is(const ComponentClass& other) const {
-    for (auto* current = this; current; current = current->base)
-      if (current == &other) return true;
-    return false;
+    size_t depth = other.lineage.size();
+    return lineage.size() >= depth && lineage[depth - 1] == &other;
   }
   const Operation* FindOperation(std::string_view operation) const;
 };

@@ -25,9 +25,7 @@ class HookList {
     // Components that join meanwhile have their turn in the next round.
     for (size_t i = 0, count = _members.size(); i < count; ++i) {
       if (i + lookAhead < count) __builtin_prefetch(_members[i + lookAhead]);
-      if (!_members[i]) continue;
-      Keep<Component> component(_members[i]);
-      ComponentHooks::Call(*component, _hook);
+      if (_members[i]) ComponentHooks::Call(*_members[i], _hook);
     }
     if (!std::exchange(_gaps, false)) return;
     auto firstGap = static_cast<size_t>(std::ranges::find(_members, nullptr) - _members.begin());
@@ -101,6 +99,16 @@ void ComponentHooks::Remove(Component& component) {
     auto& index = component._hookSlots[list->slot];
     if (index >= 0) list->Remove(std::exchange(index, -1));
   }
+}
+
+void ComponentHooks::Rest(Component& component) {
+  auto& index = component._hookSlots[1];
+  if (index >= 0) Current().frame.Remove(std::exchange(index, -1));
+}
+
+void ComponentHooks::Wake(Component& component) {
+  auto& index = component._hookSlots[1];
+  if (component._active && index < 0) index = Current().frame.Add(component);
 }
 
 void ComponentHooks::RunStarts() {

@@ -13,6 +13,9 @@ struct ComponentHooks {
   static void Call(Component& component, Hook hook);
   static void Add(Component& component);
   static void Remove(Component& component);
+  // For one that has nothing to do for a while: it is passed over in the frame phase until it is woken.
+  static void Rest(Component& component);
+  static void Wake(Component& component);
 
   static void DestroyAtFrameEnd(Component& component);
   static void DestroyAtFrameEnd(Keep<Object> object);

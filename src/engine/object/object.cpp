@@ -151,7 +151,10 @@ void Object::FinishHooks() {
 
 void Object::DieAll() {
   _destroyed.Publish();
-  for (auto& component : std::exchange(_components, {})) ComponentHooks::Finish(*component);
+  for (auto& component : std::exchange(_components, {})) {
+    ComponentHooks::Finish(*component);
+    ComponentHooks::Bury(Keep<Living>(component.Get()));  // one of its hooks may be running
+  }
   for (auto& child : std::exchange(_children, {})) child->DieAll();
   Die();
 }
@@ -163,7 +166,12 @@ std::vector<Keep<Object>>* Object::Siblings() const {
 
 Keep<Object> Object::Detach() {
   Keep<Object> self(this);
-  if (auto* siblings = Siblings()) std::erase_if(*siblings, [&](auto& other) { return other.Get() == this; });
+  if (auto* siblings = Siblings()) {
+    // The latest ones come and go most.
+    auto at =
+        std::find_if(siblings->rbegin(), siblings->rend(), [&](auto& other) { return other.Get() == this; });
+    if (at != siblings->rend()) siblings->erase(std::prev(at.base()));
+  }
   _scene = nullptr;
   return self;
 }

@@ -85,6 +85,7 @@ struct Collider::Form {
   Shape shape;          // as last seen
   int seenInRound = 0;  // of following moves
   int slot = -1;        // in the space; none while it is off or has no size
+  size_t number = 0;    // among the world's colliders
   Ptr<RigidBody> body;
   std::vector<std::pair<Component*, ContactHandler*>> listeners;  // of the components of its object
   size_t componentCount = 0;                                      // when they were looked for
@@ -120,6 +121,10 @@ struct PhysicsWorld::Space {
       return (meets & other.layer) && (side == 0 || side != other.side) &&
              !(isFixedSolid && other.isFixedSolid);
     }
+  };
+  // A candidate's, close together, as the search reads them over and over.
+  struct Width {
+    float front, left = 0, right = 0;
   };
   // Two colliders whose bounds overlap, the earlier one first.
   struct Meeting {
@@ -177,17 +182,23 @@ struct PhysicsWorld::Space {
                             !collider->isTrigger && !BodyOf(*collider), collider});
     }
     std::ranges::sort(candidates, {}, [](auto& candidate) { return candidate.bounds.min.z; });
+    widths.clear();
+    for (auto& candidate : candidates)
+      widths.push_back({candidate.bounds.min.z, candidate.bounds.min.x, candidate.bounds.max.x});
+    widths.push_back({.front = std::numeric_limits<float>::quiet_NaN()});  // ends every search
     near.resize(candidates.size());
-    for (auto a = candidates.begin(), end = candidates.end(); a != end; ++a) {
+    for (size_t a = 0; a < candidates.size(); ++a) {
+      auto& own = candidates[a];
+      float left = widths[a].left, right = widths[a].right;
       // Without a branch, as nobody can foresee which are near.
       size_t count = 0;
-      for (auto b = a + 1; b != end && b->bounds.min.z <= a->bounds.max.z; ++b) {
-        near[count] = &*b;
-        count +=
-            static_cast<size_t>(a->bounds.min.x <= b->bounds.max.x) & (b->bounds.min.x <= a->bounds.max.x);
+      for (size_t b = a + 1; widths[b].front <= own.bounds.max.z; ++b) {
+        near[count] = b;
+        count += static_cast<size_t>(left <= widths[b].right) & (widths[b].left <= right);
       }
-      for (auto* b : std::span(near).first(count))
-        if (a->MayMeet(*b) && BoundsOverlap(a->bounds, b->bounds)) visit(a->collider, b->collider);
+      for (auto b : std::span(near).first(count))
+        if (own.MayMeet(candidates[b]) && BoundsOverlap(own.bounds, candidates[b].bounds))
+          visit(own.collider, candidates[b].collider);
     }
   }
 
@@ -196,7 +207,8 @@ struct PhysicsWorld::Space {
   // Kept from step to step for their memory.
   std::vector<Ptr<Object>> moved;
   std::vector<Candidate> candidates;
-  std::vector<const Candidate*> near;
+  std::vector<Width> widths;
+  std::vector<size_t> near;  // numbers of candidates
   std::vector<Meeting> meetings;
   std::vector<Push> pushes;
   std::vector<Squeeze> squeezes;
@@ -270,12 +282,16 @@ bool PhysicsWorld::Counts(const Collider& collider) {
 
 void PhysicsWorld::Add(Collider& collider) {
   ++collider._form->life;
+  collider._form->number = _colliders.size();
   _colliders.push_back(&collider);
   collider.Host().WatchMoves();
 }
 
 void PhysicsWorld::Remove(Collider& collider) {
-  std::erase(_colliders, &collider);
+  auto number = collider._form->number;
+  _colliders.back()->_form->number = number;
+  _colliders[number] = _colliders.back();
+  _colliders.pop_back();
   _space->Leave(collider);
 }
 

@@ -16,10 +16,16 @@ class Row : public std::shared_ptr<const T> {
   using std::shared_ptr<const T>::shared_ptr;
 
   const T& operator*() const {
-    if (!*this) throw MissingObject(fmt::format("no row of {}", PlainNameOf<T>()));
+    if (!*this) ThrowMissing();
     return *this->get();
   }
   const T* operator->() const { return &**this; }
+
+ private:
+  // Apart, so that the compiler puts the rest in place.
+  [[noreturn, gnu::cold]] static void ThrowMissing() {
+    throw MissingObject(fmt::format("no row of {}", PlainNameOf<T>()));
+  }
 };
 
 }  // namespace Tarsel

@@ -59,7 +59,7 @@ class Carousel : public CarouselBase {
  private:
   const TData& ItemAt(int index) const { return _items.at(static_cast<size_t>(index)); }
   Stream<TData> ItemsOf(const Subject<int>& indexes) const {
-    return indexes.AsStream().Map([this](int index) { return ItemAt(index); });
+    return indexes.AsStream().Map([this](int index) -> const TData& { return ItemAt(index); });
   }
   int Count() const override { return static_cast<int>(_items.size()); }
   Object& CellTemplate() const override { return _cellBase->Host(); }
