@@ -113,18 +113,57 @@ struct PhysicsWorld::Space {
   struct Candidate {
     Bounds bounds;
     LayerMask layer, meets;
-    int side;
     bool isFixedSolid;
     Collider* collider;
 
     bool MayMeet(const Candidate& other) const {
-      return (meets & other.layer) && (side == 0 || side != other.side) &&
-             !(isFixedSolid && other.isFixedSolid);
+      return (meets & other.layer) && !(isFixedSolid && other.isFixedSolid);
     }
   };
   // A candidate's, close together, as the search reads them over and over.
   struct Width {
     float front, left = 0, right = 0;
+  };
+  struct Side {
+    int number = 0;
+    std::vector<Candidate> candidates{};
+    std::vector<Width> widths{};
+
+    void Sort() {
+      std::ranges::sort(candidates, {}, [](auto& candidate) { return candidate.bounds.min.z; });
+      widths.clear();
+      for (auto& candidate : candidates)
+        widths.push_back({candidate.bounds.min.z, candidate.bounds.min.x, candidate.bounds.max.x});
+      widths.push_back({.front = std::numeric_limits<float>::quiet_NaN()});  // ends every search
+    }
+
+    // Visits each of its candidates with those near it that begin behind its front. Of two that begin at the same
+    // place, the one of the lower side finds the other.
+    template <class Visit>
+    void Search(const Side& others, std::vector<size_t>& near, Visit visit) const {
+      near.resize(std::max(near.size(), others.widths.size()));
+      size_t first = 0;
+      for (size_t a = 0; a < candidates.size(); ++a) {
+        auto& own = candidates[a];
+        auto [front, left, right] = widths[a];
+        if (&others == this)
+          first = a + 1;
+        else
+          while (others.widths[first].front < front ||
+                 (others.widths[first].front == front && number > others.number))
+            ++first;
+        // Without a branch, as nobody can foresee which are near.
+        size_t count = 0;
+        for (size_t b = first; others.widths[b].front <= own.bounds.max.z; ++b) {
+          near[count] = b;
+          count += static_cast<size_t>(left <= others.widths[b].right) & (others.widths[b].left <= right);
+        }
+        for (auto i : std::span(near).first(count))
+          if (auto& other = others.candidates[i];
+              own.MayMeet(other) && BoundsOverlap(own.bounds, other.bounds))
+            visit(own.collider, other.collider);
+      }
+    }
   };
   // Two colliders whose bounds overlap, the earlier one first.
   struct Meeting {
@@ -171,43 +210,35 @@ struct PhysicsWorld::Space {
     collider._form->slot = -1;
   }
 
-  // Sweeps along z, in which rooms are longest.
+  // Sweeps along z, in which rooms are longest. Those of one side never meet, be they drops that lie about by
+  // the thousand, so each side is only searched against the others.
   template <class Visit>
   void ForEachNearPair(Visit visit) {
-    candidates.clear();
+    for (auto& side : sides) side.candidates.clear();
     for (auto& [bounds, collider] : entries) {
       if (!Counts(*collider)) continue;
       auto layer = collider->Host().Layer();
-      candidates.push_back({bounds, MaskOf(layer), LayersMetBy(layer), collider->_form->side,
-                            !collider->isTrigger && !BodyOf(*collider), collider});
+      SideOf(*collider).candidates.push_back(
+          {bounds, MaskOf(layer), LayersMetBy(layer), !collider->isTrigger && !BodyOf(*collider), collider});
     }
-    std::ranges::sort(candidates, {}, [](auto& candidate) { return candidate.bounds.min.z; });
-    widths.clear();
-    for (auto& candidate : candidates)
-      widths.push_back({candidate.bounds.min.z, candidate.bounds.min.x, candidate.bounds.max.x});
-    widths.push_back({.front = std::numeric_limits<float>::quiet_NaN()});  // ends every search
-    near.resize(candidates.size());
-    for (size_t a = 0; a < candidates.size(); ++a) {
-      auto& own = candidates[a];
-      float left = widths[a].left, right = widths[a].right;
-      // Without a branch, as nobody can foresee which are near.
-      size_t count = 0;
-      for (size_t b = a + 1; widths[b].front <= own.bounds.max.z; ++b) {
-        near[count] = b;
-        count += static_cast<size_t>(left <= widths[b].right) & (widths[b].left <= right);
-      }
-      for (auto b : std::span(near).first(count))
-        if (own.MayMeet(candidates[b]) && BoundsOverlap(own.bounds, candidates[b].bounds))
-          visit(own.collider, candidates[b].collider);
-    }
+    for (auto& side : sides) side.Sort();
+    for (auto& side : sides)
+      for (auto& others : sides)
+        if (side.number == 0 || &side != &others) side.Search(others, near, visit);
+  }
+
+  Side& SideOf(const Collider& collider) {
+    int number = collider._form->side;
+    for (auto& side : sides)
+      if (side.number == number) return side;
+    return sides.emplace_back(Side{.number = number});
   }
 
   std::vector<Entry> entries;
   int round = 0;
   // Kept from step to step for their memory.
   std::vector<Ptr<Object>> moved;
-  std::vector<Candidate> candidates;
-  std::vector<Width> widths;
+  std::vector<Side> sides;
   std::vector<size_t> near;  // numbers of candidates
   std::vector<Meeting> meetings;
   std::vector<Push> pushes;
