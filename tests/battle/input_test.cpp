@@ -65,6 +65,28 @@ TEST_F(TouchTest, AQuickFlickIsADash) {
   EXPECT_EQ(dashes.size(), 1u);
 }
 
+TEST_F(TouchTest, AFlickWithinOneFrameIsADash) {
+  Input::PostPointer(Kind::PointerDown, {300, 300});
+  Input::PostPointer(Kind::PointerMove, {460, 300});
+  Input::PostPointer(Kind::PointerUp, {460, 300});
+  Loop::Frame();
+  Loop::Frame();
+  EXPECT_THAT(dashes, ElementsAre(glm::vec2(1, 0)));
+}
+
+TEST_F(TouchTest, ASmallWindowNeedsAShorterFlick) {
+  Screen::SetSize({540, 960});
+  TouchController small{{1080, 1920}, 200, std::make_shared<InputTouch>()};
+  small.SetDependencyUI({area});
+  int leaps = 0;
+  small.OnDash.Subscribe([&](auto&) { ++leaps; });
+  small.Start();
+  Drag({300, 300}, {370, 300}, 10);
+  EXPECT_EQ(leaps, 0);
+  Drag({300, 300}, {380, 300}, 10);
+  EXPECT_EQ(leaps, 1);
+}
+
 TEST_F(TouchTest, TwoTapsInARowAreOne) {
   Tap({300, 300});
   Loop::Run(0.3);

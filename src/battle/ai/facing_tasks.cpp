@@ -2,10 +2,14 @@
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/gimmicks/go_door.h"
+#include "battle/gimmicks/go_drop_item.h"
+#include "battle/gimmicks/go_goal.h"
+#include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/rules/directions.h"
 #include "battle/rules/team_manager.h"
 #include "battle/stage/enemy_manager.h"
+#include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "engine/core/random.h"
@@ -76,6 +80,32 @@ struct NcSetDoorBB final : ActionTask {
   }
 };
 REGISTER_MIXED_RECORD(NcSetDoorBB);
+
+// Where the controlled hero has to go himself, for the room doesn't end or open by fighting alone.
+struct NcSetPlaceToReachBB final : ActionTask {
+  MIXED_RECORD(NcSetPlaceToReachBB)
+  FIELDS((BoardObject, target))
+ protected:
+  void OnStarted() override {
+    auto battle = BattleManager::Instance();
+    auto* hero = battle ? battle->PlayerManager->ControlHero() : nullptr;
+    auto* place = hero && Agent() == hero && !hero->IsSystemInvisibilityOn ? Place(*battle) : nullptr;
+    if (place) target.Set(Board(), place);
+    End(place != nullptr);
+  }
+
+ private:
+  Object* Place(BattleManager& battle) const {
+    auto& stage = *battle.Stage;
+    for (auto& place : stage.PlacesToReach)
+      if (place) return place.Get();
+    if (stage.IsComplete()) return nullptr;
+    if (auto& goal = stage.BackgroundManager->Goal) return &goal->Host();
+    auto* thing = battle.FieldDrop->GetClosestFieldDrop(Agent()->Position(), E_FieldDropType::Objective);
+    return thing ? &thing->Host() : nullptr;
+  }
+};
+REGISTER_MIXED_RECORD(NcSetPlaceToReachBB);
 
 struct NcLookAtClosestEnemy final : ActionTask {
   MIXED_RECORD(NcLookAtClosestEnemy)

@@ -159,6 +159,7 @@ Task<> BattleManager::CreatePortalAsync() {
   auto place = Stage->BackgroundManager->GetAbsoluteCenterPosition();
   if (!BattleUtil::IsPositionAvailable(place, 0.1f)) place = ControlHero()->Position();
   Ptr<GoPortal> portal = InstantiateAt(*original, place).Get<GoPortal>();
+  Stage->PlacesToReach.emplace_back(&portal->Host());
   portal->OnEnter.AsStream()
       .First()
       .Subscribe([this, portal](auto&) { EnterPortal(portal).Forget(); })

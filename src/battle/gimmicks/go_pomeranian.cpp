@@ -5,6 +5,7 @@
 #include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/collision_event_handler.h"
+#include "battle/stage/stage_manager.h"
 #include "common/sound/sound_extension.h"
 #include "core/sound/sound_manager.h"
 #include "engine/core/random.h"
@@ -63,6 +64,9 @@ Task<> GoPomeranian::StartWalking() {
   points.push_back(somewhere(-0.5f, 0.5f, -11, -10));
   points.push_back(somewhere(-3, -2, -8.5f, -7.5f));
   points.push_back(body.Position());
+  _meetingPlace = &Object::Create("MeetingPlace", &Host());
+  _meetingPlace->SetPosition(body.Position());
+  BattleManager::Instance()->Stage->PlacesToReach.push_back(_meetingPlace);
   walkingTween = Tween::Path(body, SmoothPath(points, 0.5f), 4, PathKind::CatmullRom, false, true)
                      .SetEase(Ease::Linear)
                      .SetLoops(-1);
@@ -103,6 +107,7 @@ Task<> GoPomeranian::ResumeWalkingAsync() {
 
 Task<> GoPomeranian::HideAsync() {
   _eventHandler->Deactivate();
+  if (_meetingPlace) _meetingPlace->Destroy();
   walkingTween.Kill();
   _audioDispose.Dispose();
   co_await Tween::Scale(*_targetObject, 0.0f, 1.2f);

@@ -34,6 +34,7 @@ class GoPomeranian final : public BattleFieldObject {
   void Bark();
   void AdjustBark(SoundSource* source);
 
+  Ptr<Object> _meetingPlace;  // where it comes by in each round
   glm::vec3 _walkingRotation{0};
   bool showDust = false;
   Tween walkingTween;

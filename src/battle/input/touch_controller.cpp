@@ -10,7 +10,7 @@ namespace Korvane {
 namespace {
 
 constexpr double dashTime = 0.3;
-constexpr float dashDistance = 150;  // pixels
+constexpr float dashDistance = 150;  // pixels; in a window smaller than a phone's screen as much less
 constexpr double doubleTapTime = 0.25;
 
 const Touch* FirstTouch() { return Input::Touches().empty() ? nullptr : &Input::Touches().front(); }
@@ -48,6 +48,7 @@ TouchController::TouchController(glm::vec2 referenceSize, float radius, std::sha
     : _input(std::move(input)) {
   auto scale = Screen::Size() / referenceSize;
   _radius = std::min(scale.x, scale.y) * radius;
+  _dashDistance = std::min({scale.x, scale.y, 1.0f}) * dashDistance;
   LogTrace("ui radius size {0}, {1}:{2}", _radius, Screen::Size().x, Screen::Size().y);
 }
 
@@ -112,7 +113,7 @@ void TouchController::Steer() {
 void TouchController::CheckDash() {
   if (!_input->IsTouchUp() || !std::exchange(_isTouched, false)) return;
   auto way = _input->TouchPosition() - _startPosition;
-  if (Time::Now(Clock::Unscaled) - _touchStartTime <= dashTime && glm::length(way) >= dashDistance)
+  if (Time::Now(Clock::Unscaled) - _touchStartTime <= dashTime && glm::length(way) >= _dashDistance)
     OnDash.Publish({1, Normalized(way), _startPosition});
 }
 

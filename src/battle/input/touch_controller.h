@@ -54,7 +54,7 @@ class TouchController final : public IHeroController {
   void Release();
 
   std::shared_ptr<IInputBase> _input;
-  float _radius;  // in pixels
+  float _radius, _dashDistance;  // in pixels
   glm::vec2 _startPosition{0};
   bool _isFirstTouch = true;
   bool _lock = false;

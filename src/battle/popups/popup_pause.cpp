@@ -94,7 +94,8 @@ void PopupPause::ShowPenalties(BattleManager& battle) {
     _gloomriftDeathPanaltys[i]->Host().SetActive(isShown);
     if (isShown)
       _gloomriftDeathPanaltys[i]->text =
-          Localize::Get(penalties[i]->Master->DescKey, {penalties[i]->RemainCountByRoomClear});
+          Localize::Get(penalties[i]->Master->DescKey,
+                        {penalties[i]->RemainCountByRoomClear, penalties[i]->ToldStrength()});
   }
   _gloomriftDeathPanaltysEmpty->SetActive(penalties.empty());
 }

@@ -60,7 +60,7 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
   auto popup = co_await CreatePopupAsync<IPopupRelicDeathCall>();
   int rooms = GlobalConfigMaster::GetInt("DeathCallPenaltyRoomCount", 0);
   co_await popup->InitializeAsync(offer.Script, offer.Skill,
-                                  Localize::Get(offer.Penalty->Master->DescKey, {rooms}));
+                                  Localize::Get(offer.Penalty->Master->DescKey, {rooms, offer.Penalty->ToldStrength()}));
   int answer = co_await popup->ShowAsync(offer.Script);
   if (!BattleManager::IsExist()) co_return;
   if (answer == 1) {

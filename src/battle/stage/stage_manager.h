@@ -64,6 +64,8 @@ class StageManager : public std::enable_shared_from_this<StageManager> {
   std::shared_ptr<StagePenaltyManager> PenaltyManager;
   std::shared_ptr<StageBonusManager> BonusManager;
   std::shared_ptr<StageEventManager> EventManager;  // null before the room is built
+  // Where the hero must go before he can leave: to a portal, or where the dog comes by.
+  std::vector<Ptr<Object>> PlacesToReach;
 
  private:
   friend class BattleTest;

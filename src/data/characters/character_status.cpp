@@ -97,7 +97,7 @@ std::string CharacterStatusEntity::ToString(int value, bool isAddSpeedDesc) cons
       return WithOneDecimal(value) + "%";
     case Status::AttackSpeed: {
       auto speed = WithOneDecimal(MathfExt::RoundUpToInt(static_cast<float>(value) / 10));
-      return isAddSpeedDesc ? fmt::format("{}({})", speed, LocalizeText(SpeedKey(value))) : speed;
+      return isAddSpeedDesc ? fmt::format("{} ({})", speed, LocalizeText(SpeedKey(value))) : speed;
     }
     default:
       return ToKMB(value, false, E_NUMBER_SUFFIX_TYPE::K_100);

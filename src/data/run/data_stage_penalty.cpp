@@ -27,6 +27,18 @@ DataStagePenalty::DataStagePenalty(const DataStagePenaltyRawData& rawData)
   ReadEnum(Master->PenaltyType, PenaltyType);
 }
 
+int DataStagePenalty::ToldStrength() const {
+  switch (PenaltyType) {
+    case E_StagePenaltyType::TagCooltime:
+      return Value;
+    case E_StagePenaltyType::Attack:
+    case E_StagePenaltyType::AttackSpeed:  // the share that is left
+      return (1000 - Value + 5) / 10;
+    default:
+      return (Value + 5) / 10;
+  }
+}
+
 void DataStagePenalty::StampHero(const DataCharacterHero& hero) { TargetHeroId = hero.Master->id; }
 
 void DataStagePenalty::SetReleaseRoomCount(int count, E_StageEventType eventType) {

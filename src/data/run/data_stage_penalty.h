@@ -26,6 +26,8 @@ class DataStagePenalty : public DataStagePenaltyRawData {
   void SetReleaseRoomCount(int count, E_StageEventType eventType);
   void RoomClearProcess();
   bool IsPenaltyEnd() const { return CheckPenaltyEndByRoomClear && RemainCountByRoomClear < 1; }
+  // Its strength as its text tells it: what is lost or added in per cent; of slower tags, seconds.
+  int ToldStrength() const;
 
   Row<StagePenaltyMaster> Master;
   E_StagePenaltyType PenaltyType{};

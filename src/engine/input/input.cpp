@@ -36,9 +36,14 @@ bool HasLeft(const Touch& touch) {
   return touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;
 }
 
-// A finger or key comes or goes only once a frame, so that whoever looks once a frame misses nothing.
+// A finger or key comes or goes only once a frame, and a finger moves on only after the frame in which it came
+// down, so that whoever looks once a frame misses nothing and knows where a quick flick began.
 bool MustWait(const InputEvent& event) {
   switch (event.kind) {
+    case Kind::PointerMove: {
+      auto* touch = FindTouch(event.finger);
+      return touch && touch->phase == Touch::Phase::Began;
+    }
     case Kind::PointerDown:
     case Kind::PointerUp:
     case Kind::PointerCancel: {

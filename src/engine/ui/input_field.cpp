@@ -98,6 +98,8 @@ void InputField::PressKey(Key key) {
       _caret = text.size();
       return;
     case Key::Return:
+      EventSystem::Select(nullptr);
+      return _submits.Publish();
     case Key::Escape:
       return EventSystem::Select(nullptr);
     default:

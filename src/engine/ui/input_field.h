@@ -27,6 +27,8 @@ class InputField : public Control, public SelectHandler, public ClickHandler, pu
   // Nobody is told.
   void SetSilently(std::string newText);
   bool Editing() const { return _editing; }
+  // Return has ended the writing.
+  Stream<Unit> Submits() const { return _submits; }
 
   void OnSelected() override;
   void OnDeselected() override;
@@ -48,6 +50,7 @@ class InputField : public Control, public SelectHandler, public ClickHandler, pu
   float TextStart(std::string_view shown) const;
 
   Subject<std::string> _changes;
+  Subject<Unit> _submits;
   Ptr<Object> _caretMark;
   std::string _composition;  // what an input method has not settled yet; it stands at the caret
   size_t _caret = 0;         // in bytes

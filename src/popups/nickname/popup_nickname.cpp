@@ -3,6 +3,7 @@
 #include "api/user/user_use_cases.h"
 #include "core/analytics/attribution.h"
 #include "data/enums/error_code.h"
+#include "engine/ui/event_system.h"
 #include "framework/data/network/base_request.h"
 #include "popups/nickname/nickname_rules.h"
 
@@ -21,7 +22,9 @@ void PopupNickNameBase::Prepare(std::string currentName) {
 }
 
 Task<std::string> PopupNickNameBase::AskAsync() {
-  co_await ShowAndWaitAsync();
+  auto closed = ShowAndWaitAsync();
+  engine::EventSystem::Select(&_inputField->Host());
+  co_await closed;
   co_return _acceptedName;
 }
 
@@ -70,6 +73,7 @@ Task<std::string> PopupNickNameBase::SubmitAsync(std::string typed) {
 Task<std::string> PopupCreateNickName::ShowAsync() {
   Prepare("");
   OnTap(_changeButton, this, &PopupCreateNickName::ConfirmAsync);
+  _inputField->Submits().Subscribe([this] { _changeButton->Get<Button>()->Click(); }).AddTo(*this);
   _outsideButton = _closeButton = nullptr;
   return AskAsync();
 }

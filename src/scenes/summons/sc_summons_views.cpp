@@ -54,7 +54,8 @@ void ScSummonsCharacterView::OnFrame() {
 void ScSummonsCharacterView::OnChangeAnimationValue(float pulled) {
   _animator->Play("", 0, pulled);
   _spineAnimator->Play("", 1, pulled);
-  if (pulled >= 1) NextButton();
+  constexpr float asGoodAsOpen = 0.96f;  // nobody lets go exactly at the end
+  if (pulled >= asGoodAsOpen) NextButton();
 }
 
 void ScSummonsCharacterView::OnStagingEvent(const std::string& name) {

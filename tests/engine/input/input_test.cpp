@@ -18,12 +18,12 @@ TEST_F(InterfaceTest, AQuickTapAndAQuickKeyAreSeenInTwoFrames) {
   Loop::Frame();
   ASSERT_EQ(Input::Touches().size(), 1u);
   EXPECT_EQ(Input::Touches()[0].phase, Phase::Began);
-  EXPECT_EQ(Input::PointerPosition(), glm::vec2(15, 20));
+  EXPECT_EQ(Input::PointerPosition(), glm::vec2(10, 20)) << "where a quick flick begins";
   EXPECT_FALSE(Input::Pressed(Key::Escape)) << "order is kept";
 
   Loop::Frame();
   EXPECT_EQ(Input::Touches()[0].phase, Phase::Ended);
-  EXPECT_EQ(Input::Touches()[0].delta, glm::vec2(3, 0));
+  EXPECT_EQ(Input::Touches()[0].delta, glm::vec2(8, 0));
 
   Loop::Frame();
   ASSERT_EQ(Input::Touches().size(), 1u);
