@@ -70,16 +70,18 @@ void GetMissionsOfType(Player& player, const Api::MissionType::Info::Request& re
 
 void ClaimMissions(Player& player, const Api::Mission::Reward::Request& request,
                    Api::Mission::Reward::Response& response) {
+  std::vector<int> rewards;
   for (int id : request.MissionIds) {
     auto isMeant = [&](auto& mission) { return mission.MissionId == id && !IsHidden(player, mission); };
     auto mission = std::ranges::find_if(player.account.Missions, isMeant);
     Demand(mission != player.account.Missions.end(), ErrorCode::ERROR_NOT_FOUND_MISSION);
     Demand(mission->StateType == MissionStateType::Complete, ErrorCode::ERROR_MISSION_NOT_COMPLETE);
     mission->StateType = MissionStateType::ReceivedReward;
-    player.GiveSet(response.RewardData, CauseType::Mission, RewardOf(*mission));
+    rewards.push_back(RewardOf(*mission));
     std::ranges::move(player.Offer(PurchaseLimitType::ClearMission, id),
                       std::back_inserter(response.NewPopupProducts));
   }
+  response.RewardData = player.GiveSets(CauseType::Mission, rewards);
 }
 
 void ClaimMilestone(Player& player, const Api::Mission::StackReward::Request& request,

@@ -112,6 +112,11 @@ void Renew(Account& account, MissionType type, std::string_view repeatType) {
       account.Missions.push_back({.MissionIdx = ++account.LastId, .MissionId = row->id, .MissionType = type});
 }
 
+bool IsSingle(const Gift& gift) {
+  return gift.RewardType == RewardType::Revenant || gift.RewardType == RewardType::Equipment ||
+         gift.RewardType == RewardType::Cosmetic;
+}
+
 }  // namespace
 
 Gift GiftOf(const RewardMaster& reward) {
@@ -553,8 +558,7 @@ std::vector<int> Player::GiveExp(ExpPacket& exp) {
 void Player::GiveSet(Rewards& rewards, CauseType cause, int rewardGroupKey, int times) {
   for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(rewardGroupKey)) {
     auto gift = GiftOf(*row);
-    bool isSingle = gift.RewardType == RewardType::Revenant || gift.RewardType == RewardType::Equipment ||
-                    gift.RewardType == RewardType::Cosmetic;
+    bool isSingle = IsSingle(gift);
     if (!isSingle) {
       gift.Param2 *= times;
       gift.Param4 *= times;
@@ -566,6 +570,26 @@ void Player::GiveSet(Rewards& rewards, CauseType cause, int rewardGroupKey, int 
 Rewards Player::GiveSet(CauseType cause, int rewardGroupKey, int times) {
   Rewards rewards;
   GiveSet(rewards, cause, rewardGroupKey, times);
+  return rewards;
+}
+
+Rewards Player::GiveSets(CauseType cause, const std::vector<int>& rewardGroupKeys) {
+  std::vector<Gift> gifts;
+  for (int key : rewardGroupKeys)
+    for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(key)) {
+      auto gift = GiftOf(*row);
+      auto same = std::ranges::find_if(gifts, [&](const Gift& other) {
+        return !IsSingle(gift) && other.RewardType == gift.RewardType && other.Param1 == gift.Param1;
+      });
+      if (same == gifts.end()) {
+        gifts.push_back(gift);
+      } else {
+        same->Param2 += gift.Param2;
+        same->Param4 += gift.Param4;
+      }
+    }
+  Rewards rewards;
+  for (auto& gift : gifts) Give(rewards, cause, gift);
   return rewards;
 }
 

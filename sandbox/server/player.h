@@ -83,6 +83,8 @@ class Player {
   // A set of the reward table.
   void GiveSet(Rewards& rewards, CauseType cause, int rewardGroupKey, int times = 1);
   Rewards GiveSet(CauseType cause, int rewardGroupKey, int times = 1);
+  // What comes in several of the sets is one reward.
+  Rewards GiveSets(CauseType cause, const std::vector<int>& rewardGroupKeys);
   Rewards GiveBack(CauseType cause, const std::vector<Cost>& costs);
 
   void SendMail(MailType type, const std::string& title, const std::vector<Gift>& gifts);

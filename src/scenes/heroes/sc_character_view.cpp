@@ -164,6 +164,7 @@ void ScCharacterView_New::ResetLevelUp() {
   bool isHighest = _data->IsMaxLevel();
   Ui::Text(_levelText, _data->Level);
   _levelUpBuyBtn->SetButtonType(ButtonTypeOf(_maxLevelCount > 0 && !_isLevelUp));
+  if (auto* button = _levelUpBtn->Get<UIButton>()) button->SetButtonType(ButtonTypeOf(_maxLevelCount > 0));
   Ui::Look(_levelupTypeSetting, !isHighest);
   Ui::Show(_lackNotice, !isHighest && _maxLevelCount == 0);
 }
