@@ -242,6 +242,9 @@ const TaskCase TaskCases[] = {
     {"NcSetAttackTarget attackTarget='it' TargetTeam='Player'",
      OF(a.Noted<Ptr<Object>>("it") == &a.hero->Host()), true},
     {"NcSetDestination destination='there'", OF(a.Noted<glm::vec3>("there").z), -6.5f, 0.1f},
+    {"NcSetPlaceToReachBB target='portal'", OF(a.Noted<Ptr<Object>>("portal") == &a.enemy->Host()), true, 0,
+     GIVEN(a.LetHeroAct(); a.hero->SetInvincibilityMode(false);
+           a.battle->Stage->PlacesToReach.emplace_back(&a.enemy->Host()))},
     {"NcSetDoorBB targetDoor='door'", OF(bool(a.Noted<Ptr<Object>>("door"))), true},
     {"NcLookAtClosestEnemy TargetTime=1 RotationSpeed=1", OF(a.Yaw()), 58, 2},
     {"NcLookAtTarget TargetTime=0 InvertDirection=true", OF(a.Yaw()), -90, 1},

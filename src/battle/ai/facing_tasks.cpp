@@ -99,8 +99,9 @@ struct NcSetPlaceToReachBB final : ActionTask {
     auto& stage = *battle.Stage;
     for (auto& place : stage.PlacesToReach)
       if (place) return place.Get();
-    if (stage.IsComplete()) return nullptr;
+    if (battle.IsRoomClear) return nullptr;
     if (auto& goal = stage.BackgroundManager->Goal) return &goal->Host();
+    if (!battle.FieldDrop) return nullptr;
     auto* thing = battle.FieldDrop->GetClosestFieldDrop(Agent()->Position(), E_FieldDropType::Objective);
     return thing ? &thing->Host() : nullptr;
   }
