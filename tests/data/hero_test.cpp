@@ -189,11 +189,11 @@ TEST(CharacterStatus, IsWrittenAsThePlayerReadsIt) {
       {Status::Critical, 155, "15.5%"},
       {Status::Critical, -15, "-1.5%"},
       {Status::CriticalDamage, 12345, "1,234.5%"},
-      {Status::AttackSpeed, 179, "1.8(UI_CHARACTER_STATUS_ATTACK_SPEED_VERY_SLOW)"},
-      {Status::AttackSpeed, 180, "1.8(UI_CHARACTER_STATUS_ATTACK_SPEED_SLOW)"},
-      {Status::AttackSpeed, 229, "2.3(UI_CHARACTER_STATUS_ATTACK_SPEED_NORMAL)"},
-      {Status::AttackSpeed, 240, "2.4(UI_CHARACTER_STATUS_ATTACK_SPEED_FAST)"},
-      {Status::AttackSpeed, 250, "2.5(UI_CHARACTER_STATUS_ATTACK_SPEED_VERY_FAST)"},
+      {Status::AttackSpeed, 179, "1.8 (UI_CHARACTER_STATUS_ATTACK_SPEED_VERY_SLOW)"},
+      {Status::AttackSpeed, 180, "1.8 (UI_CHARACTER_STATUS_ATTACK_SPEED_SLOW)"},
+      {Status::AttackSpeed, 229, "2.3 (UI_CHARACTER_STATUS_ATTACK_SPEED_NORMAL)"},
+      {Status::AttackSpeed, 240, "2.4 (UI_CHARACTER_STATUS_ATTACK_SPEED_FAST)"},
+      {Status::AttackSpeed, 250, "2.5 (UI_CHARACTER_STATUS_ATTACK_SPEED_VERY_FAST)"},
   };
   for (auto& [status, value, text] : cases)
     EXPECT_EQ(text, (CharacterStatusEntity{status, value}.GetString(true)));

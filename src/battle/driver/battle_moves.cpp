@@ -147,10 +147,9 @@ Task<> BattleManager::MapClearProcessAsync() {
     co_return;
   }
   PlayerManager->ControlOn(false);
-  if (DataWorld->NextMap())
-    co_await CreatePortalAsync();
-  else
-    GameClearAsync().Forget();
+  if (!DataWorld->NextMap()) co_return GameClearAsync().Forget();
+  co_await CreatePortalAsync();
+  ResumeAutoBattle();
 }
 
 Task<> BattleManager::CreatePortalAsync() {

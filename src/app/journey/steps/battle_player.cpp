@@ -257,7 +257,7 @@ Task<> BattlePlayer::ActAsync() {
 
 std::optional<glm::vec3> BattlePlayer::Errand() {
   if (BattleManager::Instance()->IsTutorial()) return NextStepByHand();
-  if (auto* portal = FirstShown<GoPortal>()) return portal->Host().Position();
+  if (auto* portal = FirstShown<GoPortal>(); portal && !FightsByAuto()) return portal->Host().Position();
   if (BattleManager::Instance()->Stage->IsComplete()) {
     auto print = NextFootprint();
     return print || FightsByAuto() ? print : OpenDoor();
@@ -269,7 +269,7 @@ std::optional<glm::vec3> BattlePlayer::Errand() {
     if (auto* thing = battle->FieldDrop->GetClosestFieldDrop(hero->Position(), E_FieldDropType::Objective))
       return thing->Host().Position();
   auto* dog = FirstShown<GoPomeranian>();
-  if (!dog) return NextStepInFight();
+  if (!dog || FightsByAuto()) return NextStepInFight();
   // The dog is too quick to be chased, but runs in rounds: the hero waits where it has been.
   constexpr double patience = 9;  // seconds
   if (double now = Time::Now(Clock::Unscaled); now >= _ambushEnd) {
