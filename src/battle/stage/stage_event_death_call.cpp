@@ -59,8 +59,9 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
   if (!offer.Skill || !offer.Penalty) co_return;
   auto popup = co_await CreatePopupAsync<IPopupRelicDeathCall>();
   int rooms = GlobalConfigMaster::GetInt("DeathCallPenaltyRoomCount", 0);
-  co_await popup->InitializeAsync(offer.Script, offer.Skill,
-                                  Localize::Get(offer.Penalty->Master->DescKey, {rooms, offer.Penalty->ToldStrength()}));
+  co_await popup->InitializeAsync(
+      offer.Script, offer.Skill,
+      Localize::Get(offer.Penalty->Master->DescKey, {rooms, offer.Penalty->ToldStrength()}));
   int answer = co_await popup->ShowAsync(offer.Script);
   if (!BattleManager::IsExist()) co_return;
   if (answer == 1) {
