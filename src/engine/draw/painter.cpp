@@ -59,7 +59,7 @@ class Painter::Batch {
     return batch;
   }
 
-  std::span<Vertex, 4> AddQuad() {
+  [[gnu::always_inline]] std::span<Vertex, 4> AddQuad() {
     int first = static_cast<int>(vertices.All().size());
     auto* index = indices.Extend(6).data();
     for (int corner : {0, 1, 2, 0, 2, 3}) *index++ = first + corner;

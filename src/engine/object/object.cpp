@@ -1,5 +1,7 @@
 #include "engine/object/object.h"
 
+#include <bit>
+
 #include "engine/core/log.h"
 #include "engine/object/component_hooks.h"
 #include "engine/ui/rectangle.h"
@@ -42,7 +44,12 @@ class Snapshot {
   size_t _first, _count;
 };
 
-bool IsUnturned(glm::quat rotation) { return rotation.x == 0 && rotation.y == 0 && rotation.z == 0; }
+// Of all that stands above something most is unturned, so this is asked for every place: at once, without the
+// signs of zeros.
+bool IsUnturned(glm::quat rotation) {
+  auto bits = [](float value) { return std::bit_cast<uint32_t>(value); };
+  return (bits(rotation.x) | bits(rotation.y) | bits(rotation.z)) << 1 == 0;
+}
 
 }  // namespace
 

@@ -108,13 +108,16 @@ UserCharacterUseCase::ModelPtr UserCharacterUseCase::MakeModel(const UserCharact
 LentAbilities UserCharacterUseCase::AbilitiesForAll(int64_t changedUid,
                                                     const Row<RevenantMaster>& changed) const {
   AbilityList abilities;
+  std::unordered_map<int, std::shared_ptr<DataCharacterAbility>> known;  // heroes of one kind lend the same
   for (auto& entity : _repository->GetAll()) {
     auto row = changed && entity->Uid == changedUid ? changed : RevenantMaster::Get(entity->RevenantId);
     if (!row) continue;
     for (auto& ability :
          RevenantAbilityMaster::Where<&RevenantAbilityMaster::AbilityGroupKey>(row->AbilityGroupKey)) {
-      if (ability->ApplyType == EnumName(E_AbilityApplyType::All))
-        abilities.push_back(std::make_shared<DataCharacterAbility>(ability));
+      if (ability->ApplyType != EnumName(E_AbilityApplyType::All)) continue;
+      auto& lent = known[ability->id];
+      if (!lent) lent = std::make_shared<DataCharacterAbility>(ability);
+      abilities.push_back(lent);
     }
   }
   return std::make_shared<AbilityList>(std::move(abilities));
