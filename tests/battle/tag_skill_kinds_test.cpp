@@ -197,6 +197,19 @@ TEST_F(TagSkillPartsTest, TheAttackComesAfterFiveSecondsOfAStuckAnimation) {
   EXPECT_TRUE(Logged(">>> tag animation exception : time over"));
 }
 
+TEST_F(TagSkillPartsTest, ASkillThatOutlastsItsHerosStayLeavesTheNextOneToAutoBattle) {
+  Begin(Skill("Tuner", "Field", {1500}));
+  auto played = hero->TagSkillAsync(partner);
+  Loop::Run(0.5);
+  party->SwapCharacterAsync().Get();
+  partner->SetAutoBattle(true);
+  ASSERT_TRUE(partner->IsAiRunning());
+  ASSERT_TRUE(hero->IsPlayingTagSkill());
+  Loop::Run(5);
+  EXPECT_FALSE(hero->IsPlayingTagSkill());
+  EXPECT_TRUE(partner->IsAiRunning());
+}
+
 TEST_F(TagSkillPartsTest, TheMaidsIllusionRunsForItsTimeOrToAWall) {
   AddPost(Tag::Wall, Layer::Wall, 6.75f);
   auto& runner = Object::Create("Illusion");

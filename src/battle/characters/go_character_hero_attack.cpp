@@ -201,7 +201,7 @@ Routine GoCharacterHero::CoAttackStart(bool isAuto) {
       co_await _characterAnimation->SetTriggerAsync("ChargeAttack");
       co_await _characterAnimation->AwaitStateAsync(
           {"Idle", "Run", "ChargeRunCommon", "ChargeRunUnique"},
-          [this] { return IsDie() || _characterAnimation->IsRunning(); });
+          [this] { return !_isInChargeMotion || IsDie() || _characterAnimation->IsRunning(); });
       EndChargeMotion();
     }
   }

@@ -98,9 +98,11 @@ void TagSkillPlayerBase::EndSetting() {
     body->SetKinematic(true);
     body->SetKinematic(false);  // it stands still now
   }
-  BattleManager::Instance()->PlayerManager->ControlOn(false);
-  _hero->AttackMode();
   _watchdog.Dispose();
+  auto& players = *BattleManager::Instance()->PlayerManager;
+  if (players.ControlHero() != _hero.Get()) return;  // he has been tagged out meanwhile
+  players.ControlOn(false);
+  _hero->AttackMode();
 }
 
 Task<> TagSkillPlayerBase::ProcessAsync() {
