@@ -47,6 +47,21 @@ TEST_F(LobbyRefreshTest, ADayThatHasBegunSinceTheLoginBringsNewEntries) {
   EXPECT_GT(user->WorldChallengeInitRemainDateTime(), ServerTime::NowDateTime());
 }
 
+// A purchase reads the news, and the player sleeps before it has come.
+TEST_F(LobbyRefreshTest, AVisitThatANightOvertakesLeavesTheNextOneAlone) {
+  SignIn();
+  Await(LoginUseCase::LoginAsync());
+  auto evening = ScLobbyUseCase::UpdateLobbyInfoAsync();
+  server->PassTime(TimeSpan::FromDays(1));
+  ServerTime::SetNow(server->Now().Ticks);
+  auto today = ServerTime::NowDateTime();
+  auto morning = ScLobbyUseCase::UpdateLobbyInfoAsync();
+  Await(evening);
+  EXPECT_EQ(ServerTime::EnterLobbyTime, DateTime()) << "no call of the morning's asks for the day";
+  Await(morning);
+  EXPECT_GE(ServerTime::EnterLobbyTime, today);
+}
+
 // ── The screen ──
 
 class LobbyTest : public InterfaceTest {

@@ -177,15 +177,32 @@ Task<> UpdateSpin(bool isNewDay) {
   UserGameSaveData::Instance().SetSpinEvent(next, spin.FreeCount);
 }
 
+// While one lives, the lobby's calls are sent whatever the day. Where one fails, a new day has still to be begun.
+// Two meet where a purchase reads the news and the lobby is loaded anew meanwhile.
+class DaylessCalls {
+ public:
+  DaylessCalls() {
+    if (_underWay++ == 0) _entered = std::exchange(ServerTime::EnterLobbyTime, DateTime());
+  }
+  DaylessCalls(const DaylessCalls&) = delete;
+  ~DaylessCalls() {
+    if (--_underWay == 0) ServerTime::EnterLobbyTime = _entered;
+  }
+
+  void HaveSucceeded(DateTime begun) { _entered = std::max(_entered, begun); }
+
+ private:
+  inline static int _underWay = 0;
+  inline static DateTime _entered;
+};
+
 }  // namespace
 
 Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   auto begun = ServerTime::NowDateTime();
   auto lobby = co_await Api::User::Lobby::Request().ConnectAsync();
   if (!lobby) throw Cancelled();
-  // The calls below are sent whatever the day. Where one fails, a new day has still to be begun.
-  auto entered = std::exchange(ServerTime::EnterLobbyTime, DateTime());
-  auto closing = Finally([&entered] { ServerTime::EnterLobbyTime = entered; });
+  DaylessCalls calls;
   UserDataUseCase accounts;
   auto account = accounts.GetModel();
   UpdateAccount(*account, *lobby);
@@ -230,7 +247,7 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   state.MailRewardCount = 0;  // as counted in the list: it may have expired
   GameRedDotManager::Instance().Update(*account);
   GameRedDotManager::Instance().UpdateMail(lobby->LastMailIdx);
-  entered = begun;
+  calls.HaveSucceeded(begun);
 }
 
 }  // namespace Korvane
