@@ -83,7 +83,10 @@ TEST_F(CompanionTest, IllusionsRepeatAnAttackWithItsDamage) {
   auto attack = illusion.AttackAsync(2, damage, enemy);
   Loop::Run(1.5);
   EXPECT_TRUE(attack.Done());
-  EXPECT_THAT(steps, testing::ElementsAre(2));
+  attack = illusion.AttackAsync(3, damage, enemy);  // more shots than motions
+  Loop::Run(1.5);
+  EXPECT_TRUE(attack.Done());
+  EXPECT_THAT(steps, testing::ElementsAre(2, 3));
   illusion.OnCollisionDamageEvent(enemy);
   EXPECT_EQ(illusion.CurrentHp(), 1000);
 }

@@ -14,6 +14,8 @@ namespace Korvane {
 
 REGISTER_COMPONENT(GoCharacterHeroIllusion);
 
+static constexpr int attackMotions = 3;
+
 GoCharacterHeroIllusion::GoCharacterHeroIllusion() { _myTeam = E_Team::Player; }
 GoCharacterHeroIllusion::~GoCharacterHeroIllusion() = default;
 
@@ -83,8 +85,8 @@ void GoCharacterHeroIllusion::ApplyAttackSpeed(int speed) {
   float length = 0;
   for (auto* step : {"Attack", "Attack2", "Attack3"})
     length += _characterAnimation->GetWeaponAnimationLength(type, DataHero->Master->Name, step);
-  float rate = length / 3 * static_cast<float>(speed) / 100;
-  for (int i = 1; i <= 3; ++i) _characterAnimation->SetAttackSpeed(rate, i);
+  float rate = length / attackMotions * static_cast<float>(speed) / 100;
+  for (int i = 1; i <= attackMotions; ++i) _characterAnimation->SetAttackSpeed(rate, i);
   LogTrace("Weapon Combo Time : {}, attackTime(x3) : {}, result speedRate =>> {}", length,
            300.0f / static_cast<float>(speed), rate);
   _characterAnimation->SetChargeSpeed(StatusHero->ChargeAtkSpeed());
@@ -98,7 +100,9 @@ Task<> GoCharacterHeroIllusion::AttackAsync(int attackIndex, std::shared_ptr<Dam
   co_await Life().Delay(0.1);
   _aim = target;
   if (target) LookAtDirect(target->Position());
-  co_await AttackAsync(fmt::format("Attack{}", attackIndex + 1), target ? &target->Host() : nullptr);
+  // A weapon may have more shots than there are motions.
+  auto motion = fmt::format("Attack{}", attackIndex % attackMotions + 1);
+  co_await AttackAsync(motion, target ? &target->Host() : nullptr);
 }
 
 Task<> GoCharacterHeroIllusion::AttackAsync(std::string trigger, Ptr<Object> target) {
