@@ -315,10 +315,10 @@ void Floor(benchmark::State& state) {
   game.Play("finish battle");
 }
 
-void StartBattle(bool heroFights) {
+void StartBattle(bool heroFights, int64_t world = 10011) {
   auto& game = Game::Running();
   game.Play("home");
-  game.Play("battle 10011");
+  game.Play(fmt::format("battle {}", world));
   auto battle = BattleManager::Instance();
   while (!battle->IsGameStarted || battle->EnemyManager->FieldEnemies().empty()) game.Frame();
   if (battle->AutoBattleMgr->isOn.Value() != heroFights) battle->AutoBattleMgr->Toggle();
@@ -341,12 +341,13 @@ void CrowdInWindow(benchmark::State& state) {
   Game::Running().CloseWindow();
 }
 
-// A hero with a dozen relics fights for five minutes in one room, among all that the fallen leave behind. The
-// last minute should cost no more than the second.
+// A hero with a dozen relics fights for five minutes in one room, among all that the fallen leave behind: gold in
+// a storehouse, the only place of the sample content whose waves don't end, and three souls each on a floor.
+// The last minute should cost no more than the second.
 void EndlessWaves(benchmark::State& state) {
   constexpr int minutes = 5, framesInMinute = 3600;
   auto& game = Game::Running();
-  StartBattle(true);
+  StartBattle(true, state.range(0));
   CrowdKeeper crowd(20, true);
   for (auto relic : {"Stutter", "Popcorn", "Confetti", "Saucer", "Puffball", "Splinter", "Dominoes",
                      "SoulMill", "Cocoon", "Fuse", "Hailstone", "Aftershock"})
@@ -365,7 +366,12 @@ BENCHMARK(FirstPopups)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(IdleLobby)->Iterations(600)->Unit(benchmark::kMillisecond);
 BENCHMARK(Floor)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Crowd)->Arg(50)->Arg(200)->Iterations(600)->Unit(benchmark::kMillisecond);
-BENCHMARK(EndlessWaves)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(EndlessWaves)
+    ->ArgName("world")
+    ->Arg(100101)
+    ->Arg(10011)
+    ->Iterations(1)
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK(CrowdInWindow)
     ->ArgName("hero fights")
     ->Arg(0)

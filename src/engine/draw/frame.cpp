@@ -1,6 +1,7 @@
 #include "engine/draw/frame.h"
 
 #include <bit>
+#include <tuple>
 
 #include "engine/core/log.h"
 #include "engine/draw/camera.h"
@@ -28,8 +29,13 @@ glm::mat4 ViewOf(const Camera& camera, glm::vec2 pixels) {
 struct Seen {
   uint64_t rank;  // lower ones are drawn first
   int id;
-  int place;  // its number among the places
+  uint32_t slot;  // among the active visuals
   WorldVisual* visual;
+  glm::mat4 place;
+
+  bool operator<(const Seen& other) const {
+    return std::tie(rank, id, slot) < std::tie(other.rank, other.id, other.slot);
+  }
 };
 
 // By sorting order, then the farther first. The bits of numbers that aren't negative rise as they do.
@@ -38,31 +44,60 @@ uint64_t RankOf(int sortingOrder, float beyondNearest) {
   return order << 32 | ~std::bit_cast<uint32_t>(beyondNearest);
 }
 
+// Sorts what is nearly in order: takes out neighbours that stand the wrong way round, and merges them in again.
+void SortAgain(std::vector<Seen>& seen) {
+  static auto& strays = *new std::vector<Seen>();
+  strays.clear();
+  size_t kept = 0;
+  for (auto& each : seen) {
+    if (kept == 0 || !(each < seen[kept - 1])) {
+      seen[kept++] = each;
+      continue;
+    }
+    strays.push_back(seen[--kept]);
+    strays.push_back(each);
+  }
+  std::ranges::sort(strays, std::less());
+  for (size_t end = seen.size(); !strays.empty(); --end) {
+    bool isStrayLast = kept == 0 || !(strays.back() < seen[kept - 1]);
+    seen[end - 1] = isStrayLast ? strays.back() : seen[--kept];
+    if (isStrayLast) strays.pop_back();
+  }
+}
+
 void DrawWorld(const Camera& camera, Painter& painter) {
-  // Kept from frame to frame.
+  // Kept from frame to frame. Hardly anything changes its place in the order from one to the next.
   static auto& seen = *new std::vector<Seen>();
-  static auto& places = *new std::vector<glm::mat4>();
+  static auto& order = *new std::vector<uint32_t>();  // all slots of the active visuals
+  static auto& unseen = *new std::vector<uint32_t>();
   seen.clear();
-  places.clear();
+  unseen.clear();
   auto position = camera.Host().Position(), forward = camera.Host().Forward();
   auto& active = WorldVisual::Active();
-  for (size_t i = 0; i < active.size(); ++i) {
+  std::erase_if(order, [&](auto slot) { return slot >= active.size(); });
+  while (order.size() < active.size()) order.push_back(static_cast<uint32_t>(order.size()));
+  for (size_t i = 0; i < order.size(); ++i) {
     // Waiting for memory is most of the work here.
-    if (i + 8 < active.size()) __builtin_prefetch(active[i + 8]), __builtin_prefetch(&active[i + 4]->Host());
-    auto* visual = active[i];
+    if (i + 8 < order.size())
+      __builtin_prefetch(active[order[i + 8]]), __builtin_prefetch(&active[order[i + 4]]->Host());
+    auto* visual = active[order[i]];
     auto& host = visual->Host();
+    unseen.push_back(order[i]);
     if (visual->IsBlank() || !(camera.layers & MaskOf(host.Layer())) || visual->IsInCanvas()) continue;
     auto place = host.WorldMatrix();
     float distance = glm::dot(glm::vec3(place[3]) - position, forward);
     if (distance < camera.nearest || distance > camera.farthest) continue;
-    seen.push_back({RankOf(visual->sortingOrder, distance - camera.nearest), host.Id(),
-                    static_cast<int>(places.size()), visual});
-    places.push_back(place);
+    unseen.pop_back();
+    seen.push_back(
+        {RankOf(visual->sortingOrder, distance - camera.nearest), host.Id(), order[i], visual, place});
   }
-  std::ranges::sort(seen, [](auto& a, auto& b) { return a.rank != b.rank ? a.rank < b.rank : a.id < b.id; });
-  for (auto& each : seen) {
-    painter.SetPlace(places[static_cast<size_t>(each.place)]);
-    each.visual->DrawWithLook(painter);
+  SortAgain(seen);
+  std::ranges::copy(unseen, std::ranges::transform(seen, order.begin(), &Seen::slot).out);
+  for (size_t i = 0; i < seen.size(); ++i) {
+    if (i + 4 < seen.size())
+      __builtin_prefetch(seen[i + 4].visual), __builtin_prefetch(&seen[i + 4].visual->materials);
+    painter.SetPlace(seen[i].place);
+    seen[i].visual->DrawWithLook(painter);
   }
 }
 

@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "engine/draw/builtin_sprites.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/line_renderer.h"
@@ -10,6 +11,15 @@
 
 namespace engine {
 namespace {
+
+// Notes when it is drawn.
+class Listed final : public WorldVisual {
+  COMPONENT(Listed, WorldVisual)
+ public:
+  void Draw(Painter&) override { drawn.push_back(sortingOrder); }
+  static inline std::vector<int> drawn;
+};
+REGISTER_COMPONENT(Listed);
 
 // A camera that looks down steeply on grey ground, twenty pixels to a unit.
 class WorldTest : public EngineTest {
@@ -67,6 +77,30 @@ TEST_F(WorldTest, NearThingsCoverFarOnes) {
   EXPECT_EQ(Seen({0, 0.5f, 2.3f}).b, 0);
   flat.sortingOrder = 1;
   EXPECT_GT(Seen({0, 0.5f, 2.3f}).b, 0.9f);
+}
+
+TEST_F(WorldTest, TheOrderHoldsWhateverChangesBetweenFrames) {
+  std::vector<Listed*> things;
+  for (int frame = 0; frame < 60; ++frame) {
+    // Some come, some go, some are hidden, and few or all of them change their order.
+    for (int i = 0; i < 5; ++i) things.push_back(&Place<Listed>({0, 0, 0}));
+    for (int i = 0; i < 3; ++i) {
+      auto at = things.begin() + Random::Range(0, static_cast<int>(things.size()));
+      (*at)->Host().DestroyNow();
+      things.erase(at);
+    }
+    for (auto* thing : things)
+      if (frame % 10 == 0 || Random::Range(0, 20) == 0) thing->sortingOrder = Random::Range(-500, 500);
+    things[0]->Host().SetActive(frame % 2 == 0);
+
+    std::vector<int> expected;
+    for (auto* thing : things)
+      if (thing->IsActive()) expected.push_back(thing->sortingOrder);
+    std::ranges::sort(expected);
+    Listed::drawn.clear();
+    Screen::Capture();
+    ASSERT_EQ(Listed::drawn, expected) << "in frame " << frame;
+  }
 }
 
 TEST_F(WorldTest, AFilterLiesOverTheWorld) {
