@@ -11,6 +11,7 @@
 #include "engine/io/files.h"
 #include "engine/reflect/json.h"
 #include "engine/ui/scroll_view.h"
+#include "ui/text/typewrite_text.h"
 
 namespace Korvane {
 namespace {
@@ -41,8 +42,12 @@ Object& ScreenToRead() {
 }
 
 std::vector<std::string> ReadScreen() {
+  auto texts = TextsIn(ScreenToRead());
+  // What heroes say is drawn by lot.
+  for (auto* speech : ScreenToRead().GetAllInChildren<TypewriteText>())
+    for (auto& said : TextsIn(speech->Host())) std::erase(texts, said);
   std::vector<std::string> lines;
-  for (auto& text : TextsIn(ScreenToRead())) lines.push_back(WithoutTimes(text));
+  for (auto& text : texts) lines.push_back(WithoutTimes(text));
   ReadMarks(ScreenToRead(), lines);
   return lines;
 }
