@@ -76,6 +76,7 @@ class CharacterAnimation final : public Component {
   void SetIsMoveChargeAttack(bool enable);
   void SetIsOutsideRange(bool isOutsideRange);
   bool GetIsOutsideRange() const;
+  void Change_RangeAnimation(bool) {}  // SetIsOutsideRange is enough for all figures so far
   void SetIsSingleAttack(bool isSingleAttack);
   void SetMoveSpeed(float rate);
   float GetMoveSpeed() const;
@@ -109,6 +110,7 @@ class CharacterAnimation final : public Component {
                          std::function<void()> onCancel = {});
   bool IsState(const StateNames& states) const;
   bool IsLocomotionAnimation() const;
+  glm::vec3 GetDefaultShootPosition() const;  // where a shot begins that comes from no bone
 
   // ── Weapons, phases, custom clips ──
   Task<> ChangeCharacterAnimController(E_WeaponType weaponType);

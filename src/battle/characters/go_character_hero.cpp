@@ -332,7 +332,7 @@ void GoCharacterHero::RegisterAnimationEvents() {
 
 void GoCharacterHero::OnAttackEvent(const CharacterAnimation::BoneEvent& event) {
   enum AttackEvent { Normal, Charge, Tag };
-  auto position = event.Bone ? event.Bone->Position() : Position() + BattleManager::DefaultShootPosUp;
+  auto position = event.Bone ? event.Bone->Position() : _characterAnimation->GetDefaultShootPosition();
   switch (event.Event.Int) {
     case Normal:
       return NormalShot(position, event.Bone.Get());

@@ -127,7 +127,10 @@ void GoCharacterHero::BeginAttack(bool isAuto) {
 void GoCharacterHero::StepAttackLoop(bool& wasOutsideRange) {
   if (AttackRangeDistance() > 0) {
     bool isOutside = IsOutsideRange();
-    if (isOutside != wasOutsideRange) _targetBattleFieldObject = FindTarget();
+    if (isOutside != wasOutsideRange) {
+      _targetBattleFieldObject = FindTarget();
+      _characterAnimation->Change_RangeAnimation(!isOutside);
+    }
     _characterAnimation->SetIsOutsideRange(isOutside);
     wasOutsideRange = isOutside;
   }

@@ -122,7 +122,7 @@ void GoCharacterHeroIllusion::OnAttackEvent(const CharacterAnimation::BoneEvent&
     LogError("OnAnimationEvent invalid int parameter => {}", event.Event.Int);
     return;
   }
-  auto position = event.Bone ? event.Bone->Position() : Position() + BattleManager::DefaultShootPosUp;
+  auto position = event.Bone ? event.Bone->Position() : _characterAnimation->GetDefaultShootPosition();
   OnNormalAttackStart.Publish({dynamic_cast<GoCharacterEnemy*>(_aim.Get()), position});
   ShootMissile(GetSkill(_currentAttackIndex + 1), position, event.Bone.Get(), nullptr);
   OnNormalAttackEnd.Publish(_currentAttackIndex);

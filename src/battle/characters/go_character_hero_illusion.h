@@ -52,6 +52,7 @@ class GoCharacterHeroIllusion final : public GoCharacterBase {
 
   void ShowCharacter() { CharacterRoot->SetActive(true); }
   void HideCharacter() { CharacterRoot->SetActive(false); }
+  void SetLookRotationSpeed(float speed) { SetLookAtRotationSpeed(speed); }
   void DisposeEventForSceneMove() { _disposeIdle.Dispose(); }
   void RemoveAllComponents();
 

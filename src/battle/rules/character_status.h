@@ -56,6 +56,9 @@ class CharacterStatus {
   int BaseCritical() const { return _critical; }
   float BaseCriticalDamage() const { return _criticalDamage; }
   float BaseMoveSpeed() const { return _moveSpeed; }
+  int BaseCriticalDamageReduce() const { return _criticalDamageReduce; }
+  int BaseElementDamageReduce() const { return _elementDamageReduce; }
+  int BaseHp() const { return _hp; }  // what is left of them
 
   HpParam GetHpInfo() const;
   bool IsDie() const { return _hp < 1 && !_isNoDie; }
