@@ -11,7 +11,7 @@ void DurirudeResultView::Initialize(const UserDurirudeRankMyInfo& result,
                                     const std::vector<Reward>& rewards) {
   Ui::Text(_point, result.Point);
   Ui::Text(_rank, RankText(result.MyRank));
-  auto tier = TierOf(result);
+  auto tier = TierOfResult(result);
   Ui::Show(_group->Host().Parent(), IsShareTier(tier));
   if (tier) Ui::Text(_group, TierText(tier));
   Ui::Rewards(_rewards, rewards);

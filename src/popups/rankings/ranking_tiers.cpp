@@ -3,6 +3,16 @@
 #include "common/localization/localize.h"
 
 namespace Korvane {
+namespace {
+
+RankingTier FindTier(const UserDurirudeRankMyInfo& standing, int64_t share) {
+  if (standing.MyRank == 0) return nullptr;
+  for (auto& tier : TiersOf(standing.RankingType))
+    if ((IsShareTier(tier) ? share : standing.MyRank) <= tier->RankingValue) return tier;
+  return nullptr;
+}
+
+}  // namespace
 
 std::vector<RankingTier> TiersOf(E_RankingType type) {
   auto rows = DurirudeRankingRewardMaster::Where<&DurirudeRankingRewardMaster::RankingType>(EnumName(type));
@@ -13,11 +23,13 @@ bool IsShareTier(const RankingTier& tier) {
   return tier && tier->RankingRewardType == EnumName(E_RankingRewardType::Percent);
 }
 
+// The server rounds shares down, so who now stands at 10 % may be just outside the best 10 %.
 RankingTier TierOf(const UserDurirudeRankMyInfo& standing) {
-  if (standing.MyRank == 0) return nullptr;
-  for (auto& tier : TiersOf(standing.RankingType))
-    if ((IsShareTier(tier) ? standing.TopRankingPer : standing.MyRank) <= tier->RankingValue) return tier;
-  return nullptr;
+  return FindTier(standing, standing.TopRankingPer + 1);
+}
+
+RankingTier TierOfResult(const UserDurirudeRankMyInfo& result) {
+  return FindTier(result, result.TopRankingPer);
 }
 
 std::string RankText(int64_t rank) {

@@ -8,8 +8,10 @@ using RankingTier = Row<DurirudeRankingRewardMaster>;
 
 // What a ranking pays: first the tiers of single ranks, then those of shares of all players.
 std::vector<RankingTier> TiersOf(E_RankingType type);
-// Null for a player without a rank, and where no tier covers him.
+// The tier of a running season that is his for sure, and the one in which he ended the last season. Null for a
+// player without a rank, and where no tier covers him.
 RankingTier TierOf(const UserDurirudeRankMyInfo& standing);
+RankingTier TierOfResult(const UserDurirudeRankMyInfo& result);
 bool IsShareTier(const RankingTier& tier);
 
 // "No. 3", or "-" for none.
