@@ -13,6 +13,7 @@
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/data_world.h"
 #include "engine/core/loop.h"
+#include "framework/presentation/scene/scene_manager.h"
 
 namespace Korvane {
 namespace {
@@ -104,12 +105,14 @@ BattleLaws::BattleLaws(std::function<void(std::string_view)> onBreach)
 
 void BattleLaws::Watch() {
   auto battle = BattleManager::Instance();
+  if (!battle) WatchResult();
   if (!battle || !battle->PlayerManager || !battle->EnemyManager) return;
   if (!_room) EnterRoom();
   for (auto& hero : _room->PlayerManager->Heroes())
     if (hero && _heard.insert(hero.Get()).second) Hear(*hero);
   if (!_room->IsGameStarted) return;
   if (!std::exchange(_hasBegun, true)) {
+    CheckWayBack();
     CheckLeftovers();
     CheckTravellers();
     _wasPenalised = IsPenalised(*_room);
@@ -118,6 +121,12 @@ void BattleLaws::Watch() {
   CheckHitPoints();
   CheckEnd();
   CheckTraces();
+}
+
+void BattleLaws::WatchResult() {
+  if (SceneManager::IsLoading()) return;  // which closes it
+  auto* result = SceneManager::PopupResult();
+  _isResultInFront = result && result->Host().ActiveInTree();
 }
 
 void BattleLaws::EnterRoom() {
@@ -146,6 +155,17 @@ void BattleLaws::LeaveRoom() {
 }
 
 // ── The laws ──
+
+// What the player has opened over a result is gone with it.
+void BattleLaws::CheckWayBack() {
+  std::vector<std::string> wayBack;
+  for (auto& entry : SceneManager::WayBack()) wayBack.push_back(entry.presenter);
+  bool isFromResult = std::exchange(_isResultInFront, false);
+  if (SceneManager::PopupResult() || (isFromResult && wayBack != _wayBack))
+    Breach("nothing of the last result lies beneath a battle",
+           fmt::format("{}, after {}", fmt::join(wayBack, " "), fmt::join(_wayBack, " ")));
+  _wayBack = std::move(wayBack);
+}
 
 void BattleLaws::CheckHitPoints() {
   auto check = [this](const GoCharacterBase* fighter) {

@@ -39,10 +39,12 @@ class BattleLaws {
   };
 
   void Watch();
+  void WatchResult();
   void EnterRoom();
   void Hear(GoCharacterHero& victim);
   void LeaveRoom();
 
+  void CheckWayBack();
   void CheckHitPoints();
   void CheckTravellers();
   void CheckLeftovers();
@@ -62,6 +64,8 @@ class BattleLaws {
   std::vector<LifePtr<GoCharacterBase>> _lastFighters;
   std::vector<Pooled> _lastPooled;
   FightTraces _traces;
+  std::vector<std::string> _wayBack;  // beneath the last battle
+  bool _isResultInFront = false;      // that was kept, so the next battle begins from there
   double _idleSeconds = 0;  // since the room could have ended
   Subscriptions _hearing;   // from this room
   ScopedSubscription _watching;

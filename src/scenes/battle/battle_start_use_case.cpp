@@ -110,6 +110,7 @@ Task<> BattleStartUseCase::MoveSceneAsync(std::shared_ptr<SceneParam> sceneParam
   if (auto last = BattleManager::Instance()) last->ClearResources();
   block.Release();  // a load that fails asks the player
   auto scene = co_await IBattleScene::LoadAsync(sceneParam, nullptr, false);
+  if (scene) SceneManager::BattleExit();  // of the last result
   co_await cover.LiftAsync();
   if (scene) scene->StartGame().Forget();  // the player may have been away for long
 }

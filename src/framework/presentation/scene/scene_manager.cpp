@@ -178,9 +178,27 @@ void SceneManager::LogMove(std::string_view previous, double startedAt) {
 void SceneManager::BattleResultTeamEdit(PopupBase& resultPopup) {
   _popupResult = resultPopup;
   _isBattleResult = true;
+  _entriesBelowResult = _sceneLoaderStack.size();
+}
+
+size_t SceneManager::EndOfResultScreen() {
+  size_t end = _entriesBelowResult;
+  while (end < _sceneLoaderStack.size() &&
+         _sceneLoaderStack[end].presenter == _sceneLoaderStack[_entriesBelowResult].presenter)
+    ++end;
+  return end;
+}
+
+bool SceneManager::IsBattleResult() {
+  return _isBattleResult && EndOfResultScreen() >= _sceneLoaderStack.size();
 }
 
 void SceneManager::BattleExit() {
+  if (_isBattleResult && _entriesBelowResult < _sceneLoaderStack.size()) {
+    auto entries = _sceneLoaderStack.begin();
+    _sceneLoaderStack.erase(entries + static_cast<std::ptrdiff_t>(_entriesBelowResult),
+                            entries + static_cast<std::ptrdiff_t>(EndOfResultScreen()));
+  }
   _isBattleResult = false;
   if (_popupResult) PopupManager::Current()->RemovePopup(*_popupResult);
   _popupResult = nullptr;

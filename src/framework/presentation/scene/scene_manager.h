@@ -58,11 +58,13 @@ class SceneManager {
   static bool IsLoading() { return _isLoading; }
 
   // A battle's result popup can outlive the battle while the player looks after his team: each move hides it,
-  // and the lobby ends it.
-  static bool IsBattleResult() { return _isBattleResult; }
+  // and the lobby or the next battle ends it.
   static PopupBase* PopupResult() { return _popupResult.Get(); }
+  // Whether the way back leads to that popup, with no other screen in between.
+  static bool IsBattleResult();
   static void BattleResultTeamEdit(PopupBase& resultPopup);
   static void BattleResultLvUp(PopupBase& resultPopup) { BattleResultTeamEdit(resultPopup); }
+  // Drops the popup, and the screen over it from the way back.
   static void BattleExit();
 
   // Opens a scene that is loaded already, in place of the current one.
@@ -93,12 +95,15 @@ class SceneManager {
   static Task<> SwitchTo(std::shared_ptr<Request> request);
   static Task<> BackTo(std::function<size_t()> findEntry);
   static void LogMove(std::string_view previous, double startedAt);
+  // The entries of the screen for which the result was left, from the first up to the other index.
+  static size_t EndOfResultScreen();
 
   inline static Ptr<ISceneBase> _currentScene;
   inline static std::vector<StackEntry> _sceneLoaderStack;  // the newest last
   inline static bool _isLoading = false;
   inline static bool _isBattleResult = false;
   inline static Ptr<PopupBase> _popupResult;
+  inline static size_t _entriesBelowResult = 0;
 };
 
 // Starts a scene on its own, without the start-up before it: for work on that scene. Derive it for a
