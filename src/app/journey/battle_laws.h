@@ -66,8 +66,8 @@ class BattleLaws {
   FightTraces _traces;
   std::vector<std::string> _wayBack;  // beneath the last battle
   bool _isResultInFront = false;      // that was kept, so the next battle begins from there
-  double _idleSeconds = 0;  // since the room could have ended
-  Subscriptions _hearing;   // from this room
+  double _idleSeconds = 0;            // since the room could have ended
+  Subscriptions _hearing;             // from this room
   ScopedSubscription _watching;
 };
 

@@ -25,11 +25,13 @@ BattleResultFlow::BattleResultFlow(BattleManager& battle, bool isClear, Reward r
 
 Task<> BattleResultFlow::ShowAsync() {
   _firstPage = co_await CreatePopupAsync<PopupBattleResult_01>();
-  co_await FillAsync(_firstPage, true);
+  OfferRestart(_firstPage);
   On(_firstPage->OnClickNext(), [this] { return ShowSecondPageAsync(); });
+  co_await EnterAsync(_firstPage, true);
 }
 
-Task<> BattleResultFlow::FillAsync(Page page, bool playsRankUp) {
+Task<> BattleResultFlow::EnterAsync(Page page, bool playsRankUp) {
+  auto entrancePlays = HoldFlag(_isPageEntering);
   auto& counts = *_battle->EventCollector;
   auto entrance =
       page->ShowAsync(_isClear, counts.BattleTimeSec, counts.EnemyKillCount + counts.BossKillCount, _reward,
@@ -43,8 +45,6 @@ Task<> BattleResultFlow::FillAsync(Page page, bool playsRankUp) {
   co_await entrance;
   *isEntering = false;
   if (!page) throw Cancelled();
-  _buttons.Clear();
-  On(page->OnClickRestart(), [this, page] { return RunAgainAsync(page); });
   page->ResultTask().Forget();
   if (!page) throw Cancelled();  // it was closed during its entrance
 }
@@ -58,9 +58,11 @@ Task<> BattleResultFlow::ShowSecondPageAsync() {
     page = starPage = co_await CreatePopupAsync<PopupBattleResultWorldClearMission>();
   else
     page = co_await CreatePopupAsync<PopupBattleResult>();
-  co_await FillAsync(page, false);
+  co_await EnterAsync(page, false);
   if (_firstPage) _firstPage->ForceClose();
 
+  _buttons.Clear();
+  OfferRestart(page);
   On(page->OnClickShop(), [this] { return LeaveAsync(E_Scene::ScGacha); });
   On(page->OnClickMate(), [this] { return LeaveAsync(E_Scene::ScRevenentList); });
   On(page->OnClickNext(), [this, page] { return RunNextAsync(page); });
@@ -82,6 +84,10 @@ void BattleResultFlow::OfferTeamCare(Ptr<PopupBattleResultWorldClearMission> pag
       .AddTo(_battle.Life());
 }
 
+void BattleResultFlow::OfferRestart(Page page) {
+  On(page->OnClickRestart(), [this, page] { return RunAgainAsync(page); });
+}
+
 void BattleResultFlow::On(const Stream<Unit>& clicks, std::function<Task<>()> choice) {
   clicks.Subscribe([self = shared_from_this(), choice] { self->ChooseAsync(choice).Forget(); })
       .AddTo(_buttons)
@@ -91,6 +97,8 @@ void BattleResultFlow::On(const Stream<Unit>& clicks, std::function<Task<>()> ch
 Task<> BattleResultFlow::ChooseAsync(std::function<Task<>()> choice) {
   if (_isChoosing) co_return;
   auto choosing = HoldFlag(_isChoosing);
+  co_await Until(
+      [this] { return !_isPageEntering; });  // a tap during the first page's entrance counts after it
   co_await choice();
 }
 

@@ -22,9 +22,10 @@ class BattleResultFlow : public std::enable_shared_from_this<BattleResultFlow> {
 
  private:
   using Page = Ptr<PopupBattleResult>;
-  Task<> FillAsync(Page page, bool playsRankUp);
+  Task<> EnterAsync(Page page, bool playsRankUp);
   Task<> ShowSecondPageAsync();
   void OfferTeamCare(Ptr<PopupBattleResultWorldClearMission> page);
+  void OfferRestart(Page page);
   // One choice at a time, and none after the one that leads away.
   void On(const Stream<Unit>& clicks, std::function<Task<>()> choice);
   Task<> ChooseAsync(std::function<Task<>()> choice);
@@ -42,6 +43,7 @@ class BattleResultFlow : public std::enable_shared_from_this<BattleResultFlow> {
   Ptr<PopupBattleResult_01> _firstPage;
   Subscriptions _buttons;  // of the page in front
   bool _isChoosing = false;
+  bool _isPageEntering = false;
 };
 
 }  // namespace Korvane

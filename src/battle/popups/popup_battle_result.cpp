@@ -125,6 +125,7 @@ Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int ene
   SoundExtension::Play(E_Se::Ingame_Popup_Appear);
   SetItems(reward, isPractice);
   Show(true);
+  if (playRankUp) OnClickNext().Merge(OnClickRestart()).Subscribe([this] { HurryRankUp(); }).AddTo(*this);
   co_await SetAnimationAsync(isClear);
   if (!Alive()) throw Cancelled();
   if (playRankUp) co_await RankUp(std::move(reward));
@@ -427,8 +428,8 @@ Task<> PopupBattleResult::RankUp(Reward reward) {
   int maxLevel = MaxUserLevel();
   reward.Level = std::min(reward.Level, maxLevel);
   int previousLevel = std::max(1, reward.Level - reward.LevelUpCount), level = previousLevel;
-  _expGauge->SetEaseDuration(0.7f);
-  _expText->SetEaseDuration(0.7f);
+  _expGauge->SetEaseDuration(_gaugeSeconds);
+  _expText->SetEaseDuration(_gaugeSeconds);
   ShowRank(level, reward.PrevExp);
   if (reward.ExpAdd > 0) SoundExtension::Play(E_Se::Gauge_Up);
 
@@ -452,6 +453,17 @@ Task<> PopupBattleResult::RankUp(Reward reward) {
   Analytics::AdjustEventLogger.LevelUp(previousLevel, level);
   Analytics::ThinkingDataEventLogger.LevelUp(previousLevel, level);
   co_await OpenPopupAsync<PopupBattleRankUp>(level, reward.RankUpItems);
+}
+
+// Whoever has tapped on needn't watch the bar.
+void PopupBattleResult::HurryRankUp() {
+  _gaugeSeconds = 0.01f;
+  auto hurry = [this](EaseValueViewBase& view) {
+    view.SetEaseDuration(_gaugeSeconds);
+    view.Complete();
+  };
+  hurry(*_expGauge);
+  hurry(*_expText);
 }
 
 Task<> PopupBattleResult::UpdateGaugeAsync(float rate) {

@@ -112,10 +112,12 @@ class PopupBattleResult : public PopupBase {
   bool IsCleared(const WorldMaster& world) const;
   void SetItems(const Reward& reward, bool isPractice);
   Task<> RankUp(Reward reward);
+  void HurryRankUp();
   Task<> UpdateGaugeAsync(float rate);
 
   std::array<Ptr<UICharacterSpineView>, 4> _spineViews;  // left main, left sub, right main, right sub
   std::array<Row<RevenantMaster>, 2> _heroes;            // of the portraits: main, sub
+  float _gaugeSeconds = 0.7f;                            // for each level, and for what remains
   int _enableCount = 0;                                  // entries that are left today
   bool _isTutorial = false;
 };

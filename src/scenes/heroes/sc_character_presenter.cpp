@@ -120,29 +120,30 @@ Task<> ScCharacterPresenter::BackAsync() {
 
 Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish) {
   constexpr double celebrationSeconds = 1;
-  {
-    auto block = HoldInput();
-    auto unlock = Finally([view = _view_] {
-      if (view) view->FinishLevelUp();
-    });
-    if (IsLeaving()) co_return;  // the wish comes a moment after its tap
-    int oldBattlePower = wish.Hero->DataCharacter->GetBattlePower();
-    if (!co_await Api::Character::LevelUp::UseCase::ConnectAsync(GetHeaderUserModel(), wish.Hero, wish.Count))
-      co_return;
-    SoundExtension::Play(E_Se::Character_Grow);
-    co_await _view_->CharacterLevelUp(wish.Hero, oldBattlePower);
-    UpdateCharacterModel();
-    co_await DelayWhileAlive(celebrationSeconds);
-  }
-  co_await ShowPopupEventAsync();
-}
-
-Task<> ScCharacterPresenter::ShowPopupEventAsync() {
+  _celebration.Dispose();
+  auto block = HoldInput();
+  auto unlock = Finally([view = _view_] {
+    if (view) view->FinishLevelUp();
+  });
+  if (IsLeaving()) co_return;  // the wish comes a moment after its tap
+  int oldBattlePower = wish.Hero->DataCharacter->GetBattlePower();
+  if (!co_await Api::Character::LevelUp::UseCase::ConnectAsync(GetHeaderUserModel(), wish.Hero, wish.Count))
+    co_return;
+  SoundExtension::Play(E_Se::Character_Grow);
+  co_await _view_->CharacterLevelUp(wish.Hero, oldBattlePower);
+  UpdateCharacterModel();
   if (Tutorials::IsTutorial(EnumName(Scene()))) {
+    co_await DelayWhileAlive(celebrationSeconds);
     if (auto* lessons = TutorialManager::Of(*this)) lessons->TriggerCustomEvent();  // the hero has his level
     co_return;
   }
-  co_await ShowEventShopPopupAsync(ShopMenuType::PopUpRevenantLevelup, GetHeaderUserModel());
+  // The next level can be bought meanwhile.
+  _celebration = Timer(celebrationSeconds).Subscribe([this] { ShowPopupEventAsync().Forget(); }).AddTo(*this);
+}
+
+Task<> ScCharacterPresenter::ShowPopupEventAsync() {
+  if (!IsLeaving())
+    co_await ShowEventShopPopupAsync(ShopMenuType::PopUpRevenantLevelup, GetHeaderUserModel());
 }
 
 Task<> ScCharacterPresenter::ResetLevelAsync() {

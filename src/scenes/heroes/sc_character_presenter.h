@@ -50,6 +50,7 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
   bool _isListening = false;
   bool _isEnableAutoEquip = true;
   ScopedSubscription _autoEquipCooldown;
+  ScopedSubscription _celebration;  // of a level, before what follows it
 };
 
 }  // namespace Korvane
