@@ -289,8 +289,8 @@ void StartRoom(Player& player, const Api::Battle::Start::Request& request,
     if (auto stage = RevenantMaster::GetOrDefault(hero.RevenantId)) run.Weapons.push_back(stage->WeaponType);
   if (!std::exchange(run.IsStarted, true)) {
     player.account.LastRunAct = {};
-    Dice::Seed(run.Luck +
-               run.Room);  // a game that was closed asks more often, which must not change its luck
+    // A game that was closed asks more often, which must not change its luck.
+    Dice::Seed(run.Luck + run.Room);
     run.StartSkills = StartSkillsOf(request.BattleRevenants);
     run.FoundSoul += SoulOnEntry(run);
     run.Boards.clear();
@@ -389,15 +389,7 @@ Rewards GiveDrops(Player& player, const Run& run) {
   for (int i = 0; i < run.Drops && !run.IsPractice; ++i) {
     auto row = Dice::Pick(set, isThing);
     if (!row) break;
-    auto gift = GiftOf(*row);
-    bool stacks = gift.RewardType == RewardType::Goods || gift.RewardType == RewardType::Item;
-    auto stack = std::ranges::find_if(gifts, [&](auto& one) {
-      return stacks && one.RewardType == gift.RewardType && one.Param1 == gift.Param1;
-    });
-    if (stack != gifts.end())
-      stack->Param2 += gift.Param2;
-    else
-      gifts.push_back(gift);
+    Stack(gifts, GiftOf(*row));
   }
   for (auto& gift : gifts) player.Give(rewards, CauseType::FieldDrop, gift);
   return rewards;

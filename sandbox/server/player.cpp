@@ -132,6 +132,15 @@ Gift GiftOf(const RewardMaster& reward) {
   return gift;
 }
 
+void Stack(std::vector<Gift>& gifts, const Gift& gift) {
+  auto same = std::ranges::find_if(gifts, [&](const Gift& other) {
+    return !IsSingle(gift) && other.RewardType == gift.RewardType && other.Param1 == gift.Param1;
+  });
+  if (same == gifts.end()) return gifts.push_back(gift);
+  same->Param2 += gift.Param2;
+  same->Param4 += gift.Param4;
+}
+
 std::string RollOptions(const EquipmentPacket& piece) {
   auto& master =
       Existing(EquipMaster::Get(piece.EquipmentId), ErrorCode::ERROR_NOT_FOUND_EQUIPMENT_PROTOTYPE);
@@ -576,18 +585,7 @@ Rewards Player::GiveSet(CauseType cause, int rewardGroupKey, int times) {
 Rewards Player::GiveSets(CauseType cause, const std::vector<int>& rewardGroupKeys) {
   std::vector<Gift> gifts;
   for (int key : rewardGroupKeys)
-    for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(key)) {
-      auto gift = GiftOf(*row);
-      auto same = std::ranges::find_if(gifts, [&](const Gift& other) {
-        return !IsSingle(gift) && other.RewardType == gift.RewardType && other.Param1 == gift.Param1;
-      });
-      if (same == gifts.end()) {
-        gifts.push_back(gift);
-      } else {
-        same->Param2 += gift.Param2;
-        same->Param4 += gift.Param4;
-      }
-    }
+    for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(key)) Stack(gifts, GiftOf(*row));
   Rewards rewards;
   for (auto& gift : gifts) Give(rewards, cause, gift);
   return rewards;

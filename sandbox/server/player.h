@@ -29,6 +29,8 @@ const T& Existing(const Row<T>& row, ErrorCode otherwise = ErrorCode::SYSTEM_NOT
 // many of it, or the level of a piece of equipment.
 using Gift = MailRewardData;
 Gift GiftOf(const RewardMaster& reward);
+// Adds it to what the list holds of the same. Heroes, equipment and cosmetics stay single.
+void Stack(std::vector<Gift>& gifts, const Gift& gift);
 using Rewards = std::vector<RewardPacket>;
 
 // One thing that something costs: a currency by its name, or an item by its id.

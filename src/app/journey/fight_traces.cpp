@@ -50,8 +50,9 @@ bool IsBelow(const Object& object, std::initializer_list<std::string_view> names
   return false;
 }
 
-// What may come in a fight, and stay or go by itself: fighters where no door leads on, companions, the room's own things,
-// shots that fly on, the bars of what has been hit, buffs and penalties that last, and what the player touches.
+// What may come in a fight, and stay or go by itself: fighters where no door leads on, companions, the room's own
+// things, shots that fly on, the bars of what has been hit, buffs and penalties that last, and what the player
+// touches.
 bool MayStay(const Object& object, const BattleManager& battle) {
   auto* pooled = object.GetInParents<PooledObject>();
   if (pooled && pooled->Host().Get<GoCharacterBase>()) return true;  // himself, and no effect on him

@@ -20,7 +20,7 @@ class FightTraces {
   std::string Find(const BattleManager& battle);
 
  private:
-  // Who shows it, and for the how manieth time.
+  // The object that shows it, and which use of that object it is: effects come from pools.
   using Trace = std::pair<int, int>;
 
   std::set<int> _before;  // the ids of the objects that were seen
