@@ -97,8 +97,8 @@ void BattleResultFlow::On(const Stream<Unit>& clicks, std::function<Task<>()> ch
 Task<> BattleResultFlow::ChooseAsync(std::function<Task<>()> choice) {
   if (_isChoosing) co_return;
   auto choosing = HoldFlag(_isChoosing);
-  co_await Until(
-      [this] { return !_isPageEntering; });  // a tap during the first page's entrance counts after it
+  // A tap during the first page's entrance counts after it.
+  co_await _battle.Life().Until([this] { return !_isPageEntering; });
   co_await choice();
 }
 
