@@ -26,6 +26,8 @@
 #include "master/config_masters.h"
 #include "master/hero_masters.h"
 #include "master/story_masters.h"
+#include "ui/kit/parts.h"
+#include "ui/kit/prices.h"
 #include "ui/popups/popup_battle_rank_up.h"
 #include "userdata/account/user_recovery_model.h"
 #include "userdata/device/user_game_save_data.h"
@@ -116,6 +118,7 @@ Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int ene
   else
     ShowRank(reward.Level, reward.Exp);
 
+  if (!isClear) ShowAdvice();
   if (!IsFirstPage() && isClear) {
     co_await ShowPortraitsAsync();
     if (!Alive()) throw Cancelled();
@@ -226,6 +229,11 @@ void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool 
   play(_spineViews[main], line->SpineAnimation);
   play(_spineViews[main + 1], line->BaseSpineAnimation);
   if (withVoice) CharacterVoiceManager::Instance().PlaySingleAsync(line->VoiceGroupKey, hero.Name).Forget();
+}
+
+void PopupBattleResult::ShowAdvice() {
+  auto tickets = Ui::Held(E_ItemType::RevenantSummon) + Ui::Held(E_ItemType::RevenantSummonSpecial);
+  if (tickets > 0) Ui::Localized(_advice, "HUD_DEFEAT_ADVICE_SUMMON", {tickets});
 }
 
 // Adds the reward to one of the sums, or as a new sum, if it is of that kind. `thing` tells what it is of.
@@ -352,10 +360,15 @@ bool PopupBattleResult::IsCleared(const WorldMaster& world) const {
   return _isClearGame || UserWorldInfoUseCase().IsClear(world.World);
 }
 
+Row<WorldMaster> PopupBattleResult::NextFloor() const {
+  const auto& world = *World();
+  if (!IsCleared(world)) return nullptr;
+  auto next = NextRun::NextLevel(world);
+  return next ? next : NextRun::NextGroup(world);
+}
+
 void PopupBattleResult::SetGloomriftButtons(const WorldMaster& world) {
-  auto next = IsCleared(world) ? NextRun::NextLevel(world) : nullptr;
-  if (!next && IsCleared(world)) next = NextRun::NextGroup(world);
-  if (next)
+  if (auto next = NextFloor())
     OfferNext(*next, "UI_BATTLE_RESULT_BTN_NEXT_RESULT");
   else
     HideNext();

@@ -49,7 +49,7 @@ class PopupBattleResult : public PopupBase {
            (Ptr<UIBuyButton>, _nextButton), (Ptr<Object>, _leftMainSpineRoot),
            (Ptr<Object>, _leftSubSpineRoot), (Ptr<Object>, _rightMainSpineRoot),
            (Ptr<Object>, _rightSubSpineRoot), (Ptr<Button>, _goGacha), (Ptr<Button>, _goLevelUp),
-           (Ptr<Button>, _dataBtn), (Ptr<Object>, _soulRoot), (Ptr<Label>, _textDialog),
+           (Ptr<Button>, _dataBtn), (Ptr<Object>, _soulRoot), (Ptr<Label>, _textDialog), (Ptr<Label>, _advice),
            (Ptr<Object>, _tutorialFocus))
   OPERATIONS(ChangeLeftSpine, ChangeRightSpine)
  public:
@@ -84,6 +84,8 @@ class PopupBattleResult : public PopupBase {
   // The first page neither has portraits nor goes on to other worlds.
   virtual bool IsFirstPage() const { return false; }
   Task<> ShowPortraitsAsync();
+  // Of the main mode, once this one is cleared. Null after the last.
+  Row<WorldMaster> NextFloor() const;
   // One of each for every mission.
   struct StarParts {
     const std::vector<Ptr<Object>>& Stars;
@@ -110,6 +112,7 @@ class PopupBattleResult : public PopupBase {
   void OfferNext(const WorldMaster& priced, const std::string& captionKey);
   void HideNext();
   bool IsCleared(const WorldMaster& world) const;
+  void ShowAdvice();
   void SetItems(const Reward& reward, bool isPractice);
   Task<> RankUp(Reward reward);
   void HurryRankUp();

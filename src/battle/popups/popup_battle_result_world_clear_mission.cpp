@@ -59,8 +59,19 @@ void PopupBattleResultWorldClearMission::SetCharacterCardView() {
     _characterCardViews[i]->Host().SetActive(hero != nullptr);
     if (hero) _characterCardViews[i]->Initialize(hero);
   }
-  if (_model) _teamBattlePower->text = std::to_string(_model->GetTotalBattlePower());
+  int power = _model ? _model->GetTotalBattlePower() : 0;
+  _teamBattlePower->text = std::to_string(power);
+  ShowAskedBattlePower(power);
   SetCharacterCardSelect();
+}
+
+// By the stage that is most likely to come now.
+void PopupBattleResultWorldClearMission::ShowAskedBattlePower(int teamPower) {
+  auto next = _isClearGame ? NextFloor() : nullptr;
+  int asked = (next ? next : World())->WorldBattlePower;
+  _askedBattlePower->Active(teamPower < asked ? 1 : 0);
+  _askedBattlePower->Host().Get<Label>()->text =
+      Localize::Get(next ? "HUD_NEXT_STAGE_POWER" : "HUD_THIS_STAGE_POWER", {asked});
 }
 
 void PopupBattleResultWorldClearMission::SetCharacterCardSelect() {

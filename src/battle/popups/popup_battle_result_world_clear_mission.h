@@ -14,7 +14,7 @@ class PopupBattleResultWorldClearMission final : public PopupBattleResult {
   SETTINGS((std::vector<Ptr<Object>>, _starObjects, 3), (std::vector<Ptr<Label>>, _missionDescTexts, 3),
            (std::vector<Ptr<UITypeSetting>>, _missionTypeSettings, 3), (Ptr<Button>, _teamEditButton),
            (std::vector<Ptr<CharacterCardView>>, _characterCardViews, 2), (Ptr<Label>, _teamBattlePower),
-           (Ptr<Button>, _lvUpButton))
+           (Ptr<UITypeSetting>, _askedBattlePower), (Ptr<Button>, _lvUpButton))
   OPERATIONS(ChangeBackground)
  public:
   Task<> ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill, Reward reward, bool isPractice,
@@ -39,6 +39,7 @@ class PopupBattleResultWorldClearMission final : public PopupBattleResult {
  private:
   void SetCharacterCardView();
   void SetCharacterCardSelect();
+  void ShowAskedBattlePower(int teamPower);
   std::shared_ptr<UserCharacterModel> FrontHero() const;
 
   // Without a battle.
