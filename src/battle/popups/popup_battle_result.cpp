@@ -233,7 +233,7 @@ void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool 
 
 void PopupBattleResult::ShowAdvice() {
   auto tickets = Ui::Held(E_ItemType::RevenantSummon) + Ui::Held(E_ItemType::RevenantSummonSpecial);
-  if (tickets > 0) Ui::Localized(_advice, "HUD_DEFEAT_ADVICE_SUMMON", {tickets});
+  Ui::Localized(_adviceText, tickets > 0 ? "HUD_DEFEAT_ADVICE_SUMMON" : "HUD_DEFEAT_ADVICE", {tickets});
 }
 
 // Adds the reward to one of the sums, or as a new sum, if it is of that kind. `thing` tells what it is of.

@@ -49,8 +49,8 @@ class PopupBattleResult : public PopupBase {
            (Ptr<UIBuyButton>, _nextButton), (Ptr<Object>, _leftMainSpineRoot),
            (Ptr<Object>, _leftSubSpineRoot), (Ptr<Object>, _rightMainSpineRoot),
            (Ptr<Object>, _rightSubSpineRoot), (Ptr<Button>, _goGacha), (Ptr<Button>, _goLevelUp),
-           (Ptr<Button>, _dataBtn), (Ptr<Object>, _soulRoot), (Ptr<Label>, _textDialog), (Ptr<Label>, _advice),
-           (Ptr<Object>, _tutorialFocus))
+           (Ptr<Button>, _dataBtn), (Ptr<Object>, _soulRoot), (Ptr<Label>, _textDialog),
+           (Ptr<Label>, _adviceText), (Ptr<Object>, _tutorialFocus))
   OPERATIONS(ChangeLeftSpine, ChangeRightSpine)
  public:
   using Reward = Api::Battle::ClearRoom::Reward;

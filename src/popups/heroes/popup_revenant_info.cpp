@@ -33,6 +33,9 @@ Task<> PopupRevenantInfo::FillAsync(std::shared_ptr<UserCharacterModel> characte
   auto figure = co_await SpineExtension::LoadSpineAsync(_spineRoot, figureName);
   co_await figure->InitializeAsync(figureName, true, true, nullptr, E_Scene::ScCharacterInfo);
 
+  Ui::Show(_present, characterModel->IsActive);
+  Ui::Localized(_present, "UI_HERO_CARD_PRESENT",
+                {characterModel->Level, characterModel->DataCharacter->GetBattlePower()});
   auto hero = StrongestFormOf(characterModel->HeroGroup());
   co_await _statusView->InitializeAsync(hero, false);
   _statusView->SetLevel(fmt::format("<style=Max>Max</style>/{}", hero->Master->MaxLevel));

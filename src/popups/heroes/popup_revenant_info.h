@@ -5,10 +5,10 @@
 
 namespace Korvane {
 
-// A hero, held or not, at the best that it can become.
+// A hero, held or not, at the best that it can become; and what a held one is now.
 class PopupRevenantInfo final : public PopupBase, public IPopupRevenantInfo {
   COMPONENT(PopupRevenantInfo, PopupBase)
-  SETTINGS((Ptr<Object>, _spineRoot), (Ptr<CharacterStatusView>, _statusView))
+  SETTINGS((Ptr<Object>, _spineRoot), (Ptr<CharacterStatusView>, _statusView), (Ptr<Label>, _present))
  public:
   Task<> ShowAsync(std::shared_ptr<UserCharacterModel> characterModel) override;
 

@@ -80,6 +80,7 @@ void PopupEquipLevelup::Refresh() {
   Ui::Look(_endLevelType, piece.IsMaxLevel() ? 2 : piece.IsNextMaxLevel() ? 1 : 0);
   Ui::Text(_levelCount, piece.MaxLevel());
   _buy->SetComplete(piece.IsMaxLevel());
+  _buy->SetRedDot(_affordableCount > 0);
   _multipleBuyView->Initialize(piece.IsMaxLevel() ? 0 : std::max(_affordableCount, 1),
                                Localize::Get("SYSTEM_COMMON_TXT_ABILITY_LEVELUP_KR"), false);
 }

@@ -159,8 +159,12 @@ void UIBtnUtility::SetNeedText(int index, std::string text) {
 
 void UIBtnUtility::SetLack(int index, bool isLack) {
   auto* currency = CurrencyAt(index);
-  if (currency && currency->lackGraphic)
+  if (!currency) return;
+  if (currency->lackGraphic)
     currency->lackGraphic->color = isLack ? currency->lackColor : currency->lackNormalColor;
+  // On a button that buys it would be in the way.
+  if (currency->currencyButton)
+    currency->currencyButton->SetEnabled(isLack || !Button() || !Button()->interactable);
 }
 
 bool UIBtnUtility::IsLack(int index) const {
