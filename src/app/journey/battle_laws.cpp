@@ -42,8 +42,8 @@ bool IsSwayed(const GoCharacterHero& hero) { return !hero.TimeEffect()->CurrentE
 // Penalties come and go with the rooms, and take their shares anew at each door.
 bool IsPenalised(const BattleManager& battle) { return !battle.DataWorld->StagePenalties().empty(); }
 
-// Some relics heed where enemies stand, how many hit points are left, or what has happened in the room. What
-// the names of the stats have in common that they change, for those that the hero has.
+// Some relics heed where enemies stand, how many hit points are left, how the partner is, or what has happened in
+// the room. What the names of the stats have in common that they change, for those that the hero has.
 std::vector<std::string_view> FickleStats(const GoCharacterHero& hero) {
   using enum E_HeroSkillType;
   static const std::map<E_HeroSkillType, std::string_view> fickle{
@@ -66,6 +66,8 @@ std::vector<std::string_view> FickleStats(const GoCharacterHero& hero) {
       {HpUnderAttackUp, "Atk"},
       {HpUnderAttackSpeedUp, "AtkSpeed"},
       {HpUnderEvasionUp, "Evasion"},
+      {DamageReduceByPartnerDead, "Atk"},
+      {DamageReduceByPartnerHpUnder, "Atk"},
   };
   std::vector<std::string_view> stats;
   for (auto& skill : hero.HeroSkillManager->Skills())
