@@ -7,6 +7,7 @@
 #include "battle/gimmicks/go_drop_item.h"
 #include "battle/gimmicks/go_gimmick_base.h"
 #include "battle/gimmicks/go_portal.h"
+#include "battle/gimmicks/go_targeting.h"
 #include "battle/hud/battle_level_up_view.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_gauge_bars.h"
@@ -50,9 +51,9 @@ bool IsBelow(const Object& object, std::initializer_list<std::string_view> names
   return false;
 }
 
-// What may come in a fight, and stay or go by itself: fighters where no door leads on, companions, the room's own
-// things, shots that fly on, the bars of what has been hit, buffs and penalties that last, and what the player
-// touches.
+// What may come in a fight, and stay or go by itself: fighters where no door leads on, with the mark below one,
+// companions, the room's own things, shots that fly on, the bars of what has been hit, buffs and penalties that
+// last, and what the player touches.
 bool MayStay(const Object& object, const BattleManager& battle) {
   auto* pooled = object.GetInParents<PooledObject>();
   if (pooled && pooled->Host().Get<GoCharacterBase>()) return true;  // himself, and no effect on him
@@ -62,8 +63,8 @@ bool MayStay(const Object& object, const BattleManager& battle) {
   return (penalty && object.IsWithin(*penalty)) ||
          IsBelow(object, {"ControlMark", "LightFog", "FieldObject"}) ||
          IsPartOf<GoCharacterPet, GoAutoRotation, GoDoor, GoPortal, GoDropItem, GoGimmickBase, GoMissileBase,
-                  GaugeBarBase, GaugeBarDash, ChargeSkillBar, BattleBuffIconView, HeroTagButtonsView,
-                  TouchControlView, Tarsel::PopupRoot>(object);
+                  GoTargeting, GaugeBarBase, GaugeBarDash, ChargeSkillBar, BattleBuffIconView,
+                  HeroTagButtonsView, TouchControlView, Tarsel::PopupRoot>(object);
 }
 
 }  // namespace

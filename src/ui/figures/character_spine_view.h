@@ -68,6 +68,8 @@ class UICharacterSpineDialogueView : public Component {
   UICharacterSpineView* SpineView() const { return _spineView.Get(); }
 
  protected:
+  void OnDestroyed() override { _line.Close(); }
+
   Ptr<UICharacterSpineView> _spineView;
 
  private:
