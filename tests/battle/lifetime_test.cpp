@@ -1,5 +1,6 @@
 #include "battle/room/lifetime.h"
 
+#include "battle/driver/run_calls.h"
 #include "support/battle_test.h"
 
 namespace Korvane {
@@ -47,6 +48,18 @@ TEST_F(LifetimeTest, AHandleDoesNotFollowItsBodyIntoTheNextLife) {
   EXPECT_FALSE(second);
   EXPECT_FALSE(room);
   EXPECT_THROW(BattleManager::Instance()->Soul(), MissingObject);
+}
+
+// The player has left after another call that failed.
+TEST_F(LifetimeTest, ACallThatOutlastsItsRunLeadsNowhere) {
+  for (bool hasLeft : {false, true}) {
+    Completion<bool> reply;
+    auto call = RunCalls::RepeatAsync([&] { return reply.GetTask(); }, "");
+    if (hasLeft) battle->SetGaveUp();
+    reply.Set(true);
+    EXPECT_TRUE(call.Done());
+    EXPECT_EQ(call.WasCancelled(), hasLeft);
+  }
 }
 
 TEST_F(LifetimeTest, SummonsOutliveTheSummonerButNotTheRoom) {

@@ -53,6 +53,11 @@ Task<> HearErrorOutAsync() {
   throw Cancelled();
 }
 
+bool IsInBattle() {
+  auto battle = BattleManager::Instance();
+  return battle && !battle->HasLeft() && !battle->GaveUp();
+}
+
 }  // namespace
 
 Task<> HoldWhileToldAsync() {
@@ -61,6 +66,7 @@ Task<> HoldWhileToldAsync() {
 }
 
 Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
+  bool wasInBattle = IsInBattle();
   while (!co_await SucceedsAsync(attempt)) {
     auto pause = HoldBattle("FailedCall");
     co_await HearErrorOutAsync();
@@ -70,6 +76,7 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
     if (SceneManager::IsLoading()) throw Cancelled();  // a move has closed the question
     if (!again) co_return false;
   }
+  if (wasInBattle && !IsInBattle()) throw Cancelled();  // another call that failed meanwhile has led away
   co_return true;
 }
 

@@ -58,7 +58,9 @@ void StageInitializerBase::Initialize(StageManager& manager, std::shared_ptr<Ene
   _dataStageMap = std::move(stageMap);
 }
 
-bool StageInitializerBase::IsLeft() const { return _manager.expired() || !BattleManager::IsExist(); }
+bool StageInitializerBase::IsLeft() const {
+  return _manager.expired() || !BattleManager::IsExist() || BattleManager::Instance()->HasLeft();
+}
 
 bool StageInitializerBase::GaveUp() {
   return !BattleManager::IsExist() || BattleManager::Instance()->GaveUp();

@@ -88,6 +88,7 @@ Task<> CompareAtRestAsync(Step step) {
     co_return;
   }
   co_await ExpectServersAccountAsync(step);
+  co_await HealServerAsync(step);  // or the visit may not come to its end
   co_await EnterLobbyAsync(step);
   co_await AwaitAgreementAsync(step, false, LobbyVisit::JustNow);
 }
