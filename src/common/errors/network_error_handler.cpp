@@ -119,7 +119,8 @@ Task<> NetworkErrorHandler::ShowLostReplyAsync() {
 
 Task<> NetworkErrorHandler::ShowLostConnectionAsync() {
   constexpr double noticingSeconds = 20;  // which the watch on the connection may need
-  bool isKnown = LostReplies::Any() && Time::Now(Clock::Unscaled) - lossToldAt < noticingSeconds;
+  bool isKnown =
+      !LostReplies::HasLineHeldSince() && Time::Now(Clock::Unscaled) - lossToldAt < noticingSeconds;
   if (isKnown || IsLossShown()) co_return;
   co_await App::Popup->ShowErrorAsync(Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_DEFAULT), TextOfLoss());
 }

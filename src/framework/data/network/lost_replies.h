@@ -10,14 +10,24 @@ namespace Tarsel {
 // body.
 class LostReplies {
  public:
-  static void Add(std::string call) { _calls.insert(std::move(call)); }
-  static void Remove(const std::string& call) { _calls.erase(call); }
+  static void Add(std::string call) {
+    _calls.insert(std::move(call));
+    _hasLineHeldSince = false;
+  }
+  // Of any call that is answered.
+  static void Remove(const std::string& call) {
+    _calls.erase(call);
+    _hasLineHeldSince = true;
+  }
   static bool Any() { return !_calls.empty(); }
+  // Whether a call has been answered after the last loss.
+  static bool HasLineHeldSince() { return _hasLineHeldSince; }
   // A login reads the whole account anew.
   static void Clear() { _calls.clear(); }
 
  private:
   inline static std::set<std::string> _calls;
+  inline static bool _hasLineHeldSince = true;
 };
 
 }  // namespace Tarsel
