@@ -69,6 +69,13 @@ void TextLayout::BreakLines(const TextForm& form, float width, float scale) {
   Line line;
   size_t breakAt = 0;  // the last letter before which the line may end
   float x = 0;
+  auto code = [this](size_t at) { return at < _letters.size() ? _letters[at].code : U' '; };
+  // "6 s" and "4 m" stay together.
+  auto isUnit = [&code](size_t i) {
+    auto isLatin = [](char32_t letter) { return (letter | 32) >= U'a' && (letter | 32) <= U'z'; };
+    return i > 1 && (code(i) == U's' || code(i) == U'm') && !isLatin(code(i + 1)) && IsBlank(code(i - 1)) &&
+           code(i - 2) >= U'0' && code(i - 2) <= U'9';
+  };
   auto end = [&](size_t at) {
     line.end = at;
     _lines.push_back(line);
@@ -81,7 +88,7 @@ void TextLayout::BreakLines(const TextForm& form, float width, float scale) {
       line.begin = breakAt = i + 1;
       continue;
     }
-    if (i > line.begin && MayBreakBetween(_letters[i - 1].code, _letters[i].code)) breakAt = i;
+    if (i > line.begin && MayBreakBetween(code(i - 1), code(i)) && !isUnit(i)) breakAt = i;
     float advance = Advance(_letters[i], form) * scale;
     if (width > 0 && i > line.begin && !IsBlank(_letters[i].code) && x + advance > width + 0.01f) {
       line.brokeWord = breakAt <= line.begin;

@@ -79,6 +79,8 @@ TEST(TextLayout, BreaksLinesAsEachLanguageDoes) {
   using testing::ElementsAre;
   EXPECT_THAT(lines("one two three", 80), ElementsAre("one two", "three"));
   EXPECT_THAT(lines("one by 20 %", 100), ElementsAre("one by", "20 %"));
+  EXPECT_THAT(lines("faster for 6 s.", 108), ElementsAre("faster for", "6 s."));
+  EXPECT_THAT(lines("faster for 6 x.", 108), ElementsAre("faster for 6", "x."));
   EXPECT_THAT(lines("Wonderful", 50), testing::SizeIs(testing::Gt(1)));
   EXPECT_THAT(lines("가나다 라마바", 100), ElementsAre("가나다", "라마바"));     // at blanks
   EXPECT_THAT(lines("敵を倒して進め", 100), ElementsAre("敵を倒して", "進め"));  // anywhere
