@@ -2,7 +2,6 @@
 
 #include "api/upward.h"
 #include "data/enums/conversions.h"
-#include "data/enums/error_code.h"
 #include "framework/data/config/server_time.h"
 #include "userdata/seasons/user_season_pass_model.h"
 
@@ -78,13 +77,6 @@ void StoreSeasonPass(const SeasonPassPacket& pass) {
                                       .IsGainRewardPaid = isTaken(pass.PaidRewardFlag, i)});
     }
   }
-}
-
-std::function<bool(uint32_t code)> WhereStoryIsTold(std::function<void()> store) {
-  return [store](uint32_t code) {
-    if (static_cast<ErrorCode>(code) == ErrorCode::ERROR_ALREADY_COMPLETED_STORY) store();
-    return false;  // the player hears of it all the same
-  };
 }
 
 }  // namespace Api

@@ -2,6 +2,7 @@
 
 #include "api/common/reward_intake.h"
 #include "api/upward.h"
+#include "data/enums/error_code.h"
 #include "data/packets/account_packets.h"
 #include "userdata/items/user_item_model.h"
 #include "userdata/shop/shop_model.h"
@@ -29,8 +30,24 @@ void StoreProducts(const std::vector<ShopProductPacket>& products, ShopMenuType 
 
 void StoreSeasonPass(const SeasonPassPacket& pass);
 
-// For the request of a story's reward: stores it as told, too, where the server refuses because it is. The reply
-// that said so was lost.
-std::function<bool(uint32_t code)> WhereStoryIsTold(std::function<void()> store);
+// Claims the reward of a story and stores that it has been told; also where the server refuses for that reason: the
+// reply that said so was lost.
+template <class Request>
+Task<std::optional<RewardList>> ClaimStoryRewardAsync(Request request, AccountPtr account,
+                                                      std::function<void(UserDataModel&)> storeAsTold) {
+  auto store = [=] {
+    if (!account) return;
+    storeAsTold(*account);
+    UserDataUseCase().Update(*account);
+  };
+  request.ErrorHandler = [store](uint32_t code) {
+    if (static_cast<ErrorCode>(code) == ErrorCode::ERROR_ALREADY_COMPLETED_STORY) store();
+    return false;  // the player hears of it all the same
+  };
+  auto response = co_await request.ConnectAsync();
+  if (!response) co_return std::nullopt;
+  store();
+  co_return Common::UseCase::ProcessIncomingItems(response->RewardData, account);
+}
 
 }  // namespace Api

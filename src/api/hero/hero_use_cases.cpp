@@ -63,18 +63,9 @@ Task<> Hero::Lock::UseCase::ConnectAsync(HeroPtr hero) {
 
 Task<std::optional<RewardList>> Hero::ClaimRevenantStoryReward::UseCase::ConnectAsync(int revenantGroupId,
                                                                                       int storyId) {
-  auto note = [=] {
-    auto account = GetHeaderUserModel();
-    if (!account) return;
-    account->UpdateRevenantCollection(revenantGroupId, storyId);
-    UserDataUseCase().Update(*account);
-  };
-  Request request{.RevenantGroupId = revenantGroupId, .StoryId = storyId};
-  request.ErrorHandler = WhereStoryIsTold(note);
-  auto response = co_await request.ConnectAsync();
-  if (!response) co_return std::nullopt;
-  note();
-  co_return Common::UseCase::ProcessIncomingItems(response->RewardData);
+  return ClaimStoryRewardAsync(
+      Request{.RevenantGroupId = revenantGroupId, .StoryId = storyId}, GetHeaderUserModel(),
+      [=](auto& account) { account.UpdateRevenantCollection(revenantGroupId, storyId); });
 }
 
 }  // namespace Api

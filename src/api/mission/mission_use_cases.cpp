@@ -85,30 +85,14 @@ Task<std::optional<RewardList>> Mission::StackReward::UseCase::ConnectAsync(E_Mi
 
 Task<std::optional<RewardList>> Mission::ClaimStoryReward::UseCase::ConnectAsync(int storyId,
                                                                                  AccountPtr account) {
-  auto note = [=] {
-    account->UpdateLastCompleteMainStoryId(storyId);
-    UserDataUseCase().Update(*account);
-  };
-  Request request{.StoryId = storyId};
-  request.ErrorHandler = WhereStoryIsTold(note);
-  auto response = co_await request.ConnectAsync();
-  if (!response) co_return std::nullopt;
-  note();
-  co_return Common::UseCase::ProcessIncomingItems(response->RewardData, account);
+  return ClaimStoryRewardAsync(Request{.StoryId = storyId}, account,
+                               [=](auto& it) { it.UpdateLastCompleteMainStoryId(storyId); });
 }
 
 Task<std::optional<RewardList>> Mission::ClaimEventStoryReward::UseCase::ConnectAsync(int storyId,
                                                                                       AccountPtr account) {
-  auto note = [=] {
-    account->UpdateLastCompleteEventStoryId(storyId);
-    UserDataUseCase().Update(*account);
-  };
-  Request request{.StoryId = storyId};
-  request.ErrorHandler = WhereStoryIsTold(note);
-  auto response = co_await request.ConnectAsync();
-  if (!response) co_return std::nullopt;
-  note();
-  co_return Common::UseCase::ProcessIncomingItems(response->RewardData, account);
+  return ClaimStoryRewardAsync(Request{.StoryId = storyId}, account,
+                               [=](auto& it) { it.UpdateLastCompleteEventStoryId(storyId); });
 }
 
 }  // namespace Api
