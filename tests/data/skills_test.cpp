@@ -68,6 +68,54 @@ TEST(StatusSkills, AddWhatTheirTypeSays) {
   }
 }
 
+// Everything that it holds, to the last digit.
+auto BonusesOf(const StatusSkillManager& manager) {
+  std::vector<float> charges;
+  for (auto& step : manager.ChargeBonuses())
+    charges.insert(charges.end(), {step.Time, step.MoveTime, step.MovePower, step.MoveStopDistance});
+  return std::pair(std::bit_cast<std::array<int, sizeof(StatusBonuses) / sizeof(int)>>(
+                       static_cast<const StatusBonuses&>(manager)),
+                   charges);
+}
+
+TEST(StatusSkills, GiveTheSameWhetherSharedOrOneByOne) {
+  PickedSkillCount = [] { return 3; };
+  std::mt19937 dice(7);
+  auto roll = [&](int from, int to) { return std::uniform_int_distribution(from, to)(dice); };
+  auto types = engine::EnumValues<E_StatusSkillType>();
+  for (int i = 0; i < 300; ++i) {
+    // In half of the cases a few kinds only, as some kinds stand in the way of adding others up.
+    int kinds = i % 2 == 0 ? static_cast<int>(types.size()) : 3;
+    int firstKind = roll(0, static_cast<int>(types.size()) - kinds);
+    auto some = [&](int count) {
+      StatusSkillList skills;
+      while (static_cast<int>(skills.size()) < count) {
+        if (!skills.empty() && roll(0, 2) == 0)
+          skills.push_back(skills.back());
+        else
+          skills.push_back(
+              Skill(std::string(EnumName(types[static_cast<size_t>(firstKind + roll(0, kinds - 1))])).c_str(),
+                    roll(0, 1) ? "Percent" : "Default", roll(-50, 333), roll(1, 200)));
+      }
+      return skills;
+    };
+    StatusSkillList own = some(3), lent = some(40), later = some(5);
+    SharedStatusSkills shared(lent);
+    for (int hero = 0; hero < 3; ++hero) {
+      auto oneByOne = Manager(), quick = Manager();
+      auto both = [&](const StatusSkillList& skills) {
+        for (auto& skill : skills) EXPECT_EQ(oneByOne.Apply(*skill), quick.Apply(*skill));
+      };
+      if (hero > 0) both(own);
+      for (auto& skill : lent) oneByOne.Apply(*skill);
+      quick.Apply(shared);
+      both(later);
+      ASSERT_EQ(BonusesOf(oneByOne), BonusesOf(quick)) << "case " << i;
+    }
+  }
+  PickedSkillCount = [] { return 0; };
+}
+
 TEST(StatusSkills, GiveFractionsAndSeconds) {
   EXPECT_FLOAT_EQ(0.4f, Skill("Def", "Default", 250, 200, 2)->GetSkillValue2Float(10));
   EXPECT_FLOAT_EQ(4, Skill("Def", "Percent", 250, 200, 2)->GetSkillValue2Float(10));

@@ -64,16 +64,24 @@ float DataCharacterAbility::GetGradeBattlePower() const {
   return static_cast<float>(GlobalConfigMaster::GetInt(key, 0));
 }
 
-const StatusSkillList& DataCharacterAbility::ReadStatusSkills() const {
-  auto& skills = _statusSkills.emplace();
-  if (SkillType != E_AbilitySkillType::Status) return skills;
+std::shared_ptr<const StatusSkillList> DataCharacterAbility::ReadStatusSkills() const {
+  static const auto none = std::make_shared<const StatusSkillList>();
+  // By the first row, which the skills hold: as long as they live, no other has its address.
+  static std::unordered_map<const StatusSkillMaster*, std::weak_ptr<const StatusSkillList>> known;
+  if (SkillType != E_AbilitySkillType::Status) return none;
   auto rows = StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(SkillId);
+  if (rows.empty()) return none;
+  auto& shared = known[rows.front().get()];
+  if (auto skills = shared.lock()) return skills;
+  StatusSkillList skills;
   for (bool isFlat : {true, false}) {
     for (auto& row : rows) {
       if ((row->Apply == "Default") == isFlat) skills.push_back(std::make_shared<DataStatusSkill>(row, 1));
     }
   }
-  return skills;
+  auto list = std::make_shared<const StatusSkillList>(std::move(skills));
+  shared = list;
+  return list;
 }
 
 std::string DataCharacterAbility::Name() const { return LocalizeText(NameKey); }

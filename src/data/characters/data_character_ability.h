@@ -23,7 +23,10 @@ class DataCharacterAbility {
   float GetGradeBattlePower() const;
 
   // What it does to stats, the flat skills first; nothing for another kind of ability.
-  const StatusSkillList& StatusSkills() const { return _statusSkills ? *_statusSkills : ReadStatusSkills(); }
+  const StatusSkillList& StatusSkills() const {
+    if (!_statusSkills) _statusSkills = ReadStatusSkills();
+    return *_statusSkills;
+  }
 
   std::string Name() const;
   std::string Desc() const;
@@ -44,10 +47,11 @@ class DataCharacterAbility {
   bool IsActive = true;
 
  private:
-  const StatusSkillList& ReadStatusSkills() const;
+  std::shared_ptr<const StatusSkillList> ReadStatusSkills() const;
 
-  std::shared_ptr<const void> _row;                      // keeps the texts
-  mutable std::optional<StatusSkillList> _statusSkills;  // once asked for
+  std::shared_ptr<const void> _row;  // keeps the texts
+  // Once asked for. Thousands of pieces of equipment have the same few.
+  mutable std::shared_ptr<const StatusSkillList> _statusSkills;
 };
 
 using AbilityList = std::vector<std::shared_ptr<DataCharacterAbility>>;

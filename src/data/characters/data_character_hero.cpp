@@ -23,12 +23,12 @@ int BaseWeaponId(E_WeaponType type) {
 
 }  // namespace
 
-DataCharacterHero::DataCharacterHero(Row<RevenantMaster> master, EquipList equips,
-                                     LentAbilities lentAbilities, int level, bool allowBaseWeapon)
+DataCharacterHero::DataCharacterHero(Row<RevenantMaster> master, EquipList equips, LentSkills lentSkills,
+                                     int level, bool allowBaseWeapon)
     : Master(std::move(master)),
       _equips(std::move(equips)),
       _allowBaseWeapon(allowBaseWeapon),
-      _lentAbilities(std::move(lentAbilities)) {
+      _lentSkills(std::move(lentSkills)) {
   SetLevel(level);
   RemainHp = _levelStats.Hp;
   Prefab = Master->Prefab;
@@ -167,20 +167,21 @@ void DataCharacterHero::UpdateStatusSkill() {
     Abilities.insert(Abilities.end(), equip->AbilitySkills.begin(), equip->AbilitySkills.end());
   _passive =
       StatusSkillManager(_levelStats + EquipStats(), _tagCoolTime, ChargeStepsOf(DataEquipWeapon.get()));
-  ForEachStatusSkill([this](auto& skill) { _passive.Apply(*skill); });
+  ForEachStatusSkill([this](auto& skill) { _passive.Apply(*skill); },
+                     [this](auto& shared) { _passive.Apply(shared); });
   _stats = _levelStats + EquipStats() + _passive.ForStats();
 }
 
 // The order matters: shares are taken of what was added before.
-template <class Visit>
-void DataCharacterHero::ForEachStatusSkill(Visit visit) const {
+template <class Visit, class VisitShared>
+void DataCharacterHero::ForEachStatusSkill(Visit visit, VisitShared visitShared) const {
   auto visitAll = [&](std::span<const std::shared_ptr<DataCharacterAbility>> abilities) {
     for (auto& ability : abilities)
       if (ability->IsActive) std::ranges::for_each(ability->StatusSkills(), visit);
   };
   for (auto& ability : CharacterAbilities)
     if (ability->ApplyType == E_AbilityApplyType::Self) visitAll({&ability, 1});
-  if (_lentAbilities) visitAll(*_lentAbilities);
+  if (_lentSkills) visitShared(*_lentSkills);
   visitAll(std::span(Abilities).subspan(CharacterAbilities.size()));  // the equipment's
   visitAll(_partyAbilities);
 }
@@ -188,7 +189,8 @@ void DataCharacterHero::ForEachStatusSkill(Visit visit) const {
 std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>> DataCharacterHero::StatusSkillDataList() const {
   std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>> list;
   auto passive = _passive.Blank();
-  ForEachStatusSkill([&](auto& skill) { list.emplace_back(skill, passive.Apply(*skill)); });
+  auto add = [&](auto& skill) { list.emplace_back(skill, passive.Apply(*skill)); };
+  ForEachStatusSkill(add, [&](auto& shared) { std::ranges::for_each(shared.All(), add); });
   return list;
 }
 

@@ -9,9 +9,8 @@
 namespace Korvane {
 
 using EquipList = std::vector<std::shared_ptr<DataEquip>>;
-// Those by which the account's heroes help everyone: hundreds in a large account, so all heroes share them. Null
-// for none.
-using LentAbilities = std::shared_ptr<const AbilityList>;
+// By which the account's heroes help everyone. Null for none.
+using LentSkills = std::shared_ptr<const SharedStatusSkills>;
 
 // A hero with all that it wears and can do. Its stats are those of its level and its equipment, and what its
 // passive status skills make of both.
@@ -20,8 +19,7 @@ class DataCharacterHero final : public DataCharacter {
   // A hero without a weapon takes up the plain one of its kind, unless that is not allowed; it doesn't count
   // as worn. Throws MissingObject where the tables lack its tag skill or that weapon.
   explicit DataCharacterHero(Row<RevenantMaster> master, EquipList equips = {},
-                             LentAbilities lentAbilities = nullptr, int level = 1,
-                             bool allowBaseWeapon = true);
+                             LentSkills lentSkills = nullptr, int level = 1, bool allowBaseWeapon = true);
   DataCharacterHero(const DataCharacterHero&) = delete;
 
   std::string Name() const override;
@@ -98,8 +96,8 @@ class DataCharacterHero final : public DataCharacter {
   Stats EquipStats() const;
   void UpdateEquips();
   void UpdateStatusSkill();
-  template <class Visit>
-  void ForEachStatusSkill(Visit visit) const;
+  template <class Visit, class VisitShared>
+  void ForEachStatusSkill(Visit visit, VisitShared visitShared) const;
   Row<EquipWeaponChargeMaster> ChargeStepAt(int chargeCount) const;
 
   Stats _levelStats;
@@ -108,7 +106,7 @@ class DataCharacterHero final : public DataCharacter {
   bool _allowBaseWeapon;
   std::shared_ptr<Korvane::DataEquipWeapon> _baseWeapon;  // once it was needed
   MissileScripts _ownBaseScripts;
-  LentAbilities _lentAbilities;
+  LentSkills _lentSkills;
   AbilityList _partyAbilities;  // of both heroes of the battle
   StatusSkillManager _passive{{}, 0, {}};
 };

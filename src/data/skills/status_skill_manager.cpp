@@ -12,6 +12,27 @@ bool IsAppliedFirst(const std::shared_ptr<DataStatusSkill>& skill) {
          skill->SkillType == E_StatusSkillType::CriticalDamageStatus;
 }
 
+// The stats that skills raise by a flat amount, or by a share of the base with the flat amounts before. So is the
+// move speed, but it has a second value too.
+struct RaisedStat {
+  E_StatusSkillType Type;
+  int StatusBonuses::* Bonus;
+  int Stats::* Stat;
+};
+constexpr RaisedStat RaisedStats[] = {
+    {E_StatusSkillType::AttackStatus, &StatusBonuses::AtkStatus, &Stats::Atk},
+    {E_StatusSkillType::AttackSpeed, &StatusBonuses::ChargeAtkSpeed, &Stats::ChargeAtkSpeed},
+    {E_StatusSkillType::AttackSpeed, &StatusBonuses::AtkSpeed, &Stats::AtkSpeed},
+    {E_StatusSkillType::MaxHp, &StatusBonuses::Hp, &Stats::Hp},
+    {E_StatusSkillType::Def, &StatusBonuses::Def, &Stats::Def},
+};
+
+bool TakesShareOfAttack(const std::shared_ptr<DataStatusSkill>& skill) {
+  using enum E_StatusSkillType;
+  static constexpr auto types = {AttackNormal, AttackTag, AttackCharge, AttackRelicCount, HpUpByAttack};
+  return std::ranges::find(types, skill->SkillType) != types.end();
+}
+
 const ChargeStep& StepAt(const std::vector<ChargeStep>& steps, int index) {
   static const ChargeStep none;
   return steps.empty() ? none
@@ -47,6 +68,52 @@ Stats StatusBonuses::ForStats() const {
           .CriticalDamageReduce = CriticalDamageReduce};
 }
 
+// ── Shared skills ──
+
+SharedStatusSkills::SharedStatusSkills(std::vector<std::shared_ptr<DataStatusSkill>> skills)
+    : _skills(std::move(skills)) {
+  bool isAttackShared = std::ranges::any_of(_skills, &TakesShareOfAttack);
+  for (auto& skill : _skills) {
+    bool isRaise =
+        std::ranges::find(RaisedStats, skill->SkillType, &RaisedStat::Type) != std::end(RaisedStats);
+    if (isRaise && !(isAttackShared && skill->SkillType == E_StatusSkillType::AttackStatus))
+      _raises[skill->SkillType].Add(*skill);
+    else
+      _others.push_back(skill.get());
+  }
+}
+
+void SharedStatusSkills::Raise::Add(const DataStatusSkill& skill) {
+  if (skill.IsFlat())
+    _flat += skill.SkillValue();
+  else if (!_shares.empty() && _shares.back().Skill == &skill && _shares.back().FlatBefore == _flat)
+    ++_shares.back().Times;
+  else
+    _shares.push_back({&skill, _flat, 1});
+}
+
+int SharedStatusSkills::Raise::AmountFor(int base) const {
+  auto [known, isNew] = _amounts.try_emplace(base, _flat);
+  if (isNew) {
+    for (auto& share : _shares)
+      known->second += share.Times * share.Skill->GetSkillValue(base + share.FlatBefore);
+  }
+  return known->second;
+}
+
+void StatusSkillManager::Apply(const SharedStatusSkills& skills) {
+  for (auto& [type, raise] : skills._raises) {
+    for (auto& raised : RaisedStats) {
+      if (raised.Type != type) continue;
+      this->*raised.Bonus += raise.AmountFor(_base.*raised.Stat + _flat.*raised.Stat);
+      _flat.*raised.Stat += raise.Flat();
+    }
+  }
+  for (auto* skill : skills._others) Apply(*skill);
+}
+
+// ── One hero's ──
+
 StatusSkillManager::StatusSkillManager(const Stats& base, float tagCooltime,
                                        std::vector<ChargeStep> chargeSteps)
     : _base(base),
@@ -78,6 +145,7 @@ void StatusSkillManager::RemoveSkill(const std::shared_ptr<DataStatusSkill>& sta
 void StatusSkillManager::ApplyAll() {
   static_cast<StatusBonuses&>(*this) = {};
   _flat = {};
+  _flatChargeTime = 0;
   _chargeBonuses.assign(_chargeSteps.size(), {});
   for (bool first : {true, false}) {
     for (auto& skill : _statusSkills) {
@@ -192,8 +260,8 @@ int StatusSkillManager::ApplyChargeTime(const DataStatusSkill& skill) {
   int amount = skill.SkillValue();
   for (size_t i = 0; i < _chargeSteps.size(); ++i) {
     // The flat sum grows with every step.
-    if (skill.IsFlat()) _flat.ChargeTime += ConvertIntToRate(skill.SkillValue());
-    float reduction = skill.GetSkillValueFloat(_chargeSteps[i].Time + _flat.ChargeTime);
+    if (skill.IsFlat()) _flatChargeTime += ConvertIntToRate(skill.SkillValue());
+    float reduction = skill.GetSkillValueFloat(_chargeSteps[i].Time + _flatChargeTime);
     _chargeBonuses[i].Time += reduction;
     amount = ConvertRateToInt(reduction);
   }

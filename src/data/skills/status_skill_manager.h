@@ -38,6 +38,39 @@ struct StatusBonuses {
   Stats ForStats() const;
 };
 
+// Status skills that many heroes have in common: hundreds in a large account. They give each hero what they would
+// one after the other, to the last digit, but aren't gone through for each of them.
+class SharedStatusSkills {
+ public:
+  explicit SharedStatusSkills(std::vector<std::shared_ptr<DataStatusSkill>> skills);
+  const std::vector<std::shared_ptr<DataStatusSkill>>& All() const { return _skills; }
+
+ private:
+  friend class StatusSkillManager;
+  // All that raise one stat.
+  class Raise {
+   public:
+    void Add(const DataStatusSkill& skill);
+    int Flat() const { return _flat; }
+    int AmountFor(int base) const;
+
+   private:
+    // Skills that add a share of the base and of the flat skills before them.
+    struct Share {
+      const DataStatusSkill* Skill;
+      int FlatBefore;
+      int Times;
+    };
+    int _flat = 0;
+    std::vector<Share> _shares;
+    mutable std::unordered_map<int, int> _amounts;  // by base: many heroes have the same
+  };
+
+  std::vector<std::shared_ptr<DataStatusSkill>> _skills;
+  std::map<E_StatusSkillType, Raise> _raises;
+  std::vector<const DataStatusSkill*> _others;
+};
+
 // Applies status skills to a hero's stats and holds what they add, never the totals. The order counts: a
 // skill that adds a share does so on what the flat ones before it have made of the base.
 class StatusSkillManager : public StatusBonuses {
@@ -58,6 +91,7 @@ class StatusSkillManager : public StatusBonuses {
   // updates.
   int Apply(const DataStatusSkill& skill);
   int ApplySkill(std::shared_ptr<DataStatusSkill> status);
+  void Apply(const SharedStatusSkills& skills);
   // Only this very object.
   void RemoveSkill(const std::shared_ptr<DataStatusSkill>& status);
 
@@ -72,12 +106,6 @@ class StatusSkillManager : public StatusBonuses {
   const std::vector<ChargeStep>& ChargeBonuses() const { return _chargeBonuses; }
 
  private:
-  // The sums of the flat skills so far, which the others take their share of too.
-  struct FlatSums {
-    int Hp = 0, Def = 0, Atk = 0, AtkSpeed = 0, ChargeAtkSpeed = 0, MoveSpeed = 0;
-    float ChargeTime = 0;
-  };
-
   void ApplyAll();
   int ApplyChargeTime(const DataStatusSkill& skill);
   int ApplyChargeMove(const DataStatusSkill& skill, float ChargeStep::* value);
@@ -87,7 +115,8 @@ class StatusSkillManager : public StatusBonuses {
   float _tagCooltime = 0;
   std::vector<ChargeStep> _chargeSteps;
   std::vector<ChargeStep> _chargeBonuses;  // as many
-  FlatSums _flat;
+  Stats _flat;  // the sums of the flat skills so far, which the others take their share of too
+  float _flatChargeTime = 0;
   std::vector<std::shared_ptr<DataStatusSkill>> _statusSkills;
 };
 

@@ -28,7 +28,7 @@ std::optional<UserCharacterEntity> ToEntity(const RevenantPacket& packet) {
 }
 
 UserCharacterModel::UserCharacterModel(const UserCharacterEntity& entity, std::vector<EquipPtr> equips,
-                                       LentAbilities lentAbilities)
+                                       LentSkills lentSkills)
     : Uid(entity.Uid),
       Level(entity.Level),
       IsActive(entity.IsActive),
@@ -37,7 +37,7 @@ UserCharacterModel::UserCharacterModel(const UserCharacterEntity& entity, std::v
       SweepReturnDateTime(entity.SweepReturnDateTime),
       RegDateTime(entity.RegDateTime),
       _equips(std::move(equips)),
-      _lentAbilities(std::move(lentAbilities)) {
+      _lentSkills(std::move(lentSkills)) {
   UpdateData(RevenantMaster::Get(entity.RevenantId));
 }
 
@@ -60,8 +60,7 @@ void UserCharacterModel::UpdateData(Row<RevenantMaster> master) {
   for (auto& equip : _equips) {
     if (equip && equip->DataEquip) worn.push_back(equip->DataEquip);
   }
-  DataCharacter =
-      std::make_shared<DataCharacterHero>(std::move(master), std::move(worn), _lentAbilities, Level);
+  DataCharacter = std::make_shared<DataCharacterHero>(std::move(master), std::move(worn), _lentSkills, Level);
   DataCharacter->Uid = Uid;
   if (Skin.Master) DataCharacter->Prefab = Skin.Master->Prefab;
 }

@@ -17,8 +17,7 @@ class UserCharacterModel {
   using EquipPtr = std::shared_ptr<UserEquipModel>;
 
   // `equips` by E_EquipSlot, null for an empty slot. Throws MissingObject for a hero that the tables lack.
-  UserCharacterModel(const UserCharacterEntity& entity, std::vector<EquipPtr> equips,
-                     LentAbilities lentAbilities);
+  UserCharacterModel(const UserCharacterEntity& entity, std::vector<EquipPtr> equips, LentSkills lentSkills);
   UserCharacterEntity ToEntity() const;
 
   int HeroId() const { return DataCharacter->Master->id; }
@@ -69,7 +68,7 @@ class UserCharacterModel {
   void UpdateData(Row<RevenantMaster> master);
 
   std::vector<EquipPtr> _equips;
-  LentAbilities _lentAbilities;
+  LentSkills _lentSkills;
 };
 
 }  // namespace Korvane

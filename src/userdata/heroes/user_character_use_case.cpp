@@ -35,17 +35,17 @@ UserCharacterEntity PreviewOf(int heroId, int level) {
 }  // namespace
 
 std::vector<UserCharacterUseCase::ModelPtr> UserCharacterUseCase::GetAll() const {
-  auto abilities = AbilitiesForAll();
+  auto lentSkills = SkillsForAll();
   std::vector<ModelPtr> models;
   for (auto& entity : _repository->GetAll()) {
-    if (auto model = MakeModel(*entity, abilities)) models.push_back(std::move(model));
+    if (auto model = MakeModel(*entity, lentSkills)) models.push_back(std::move(model));
   }
   return models;
 }
 
 UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModel(int64_t uid) const {
   auto entity = _repository->Get(uid);
-  return entity ? MakeModel(*entity, AbilitiesForAll()) : nullptr;
+  return entity ? MakeModel(*entity, SkillsForAll()) : nullptr;
 }
 
 UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModelWithHeroId(int heroId) const {
@@ -84,11 +84,11 @@ UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetNextGradeModel(int64_t u
   preview.IsLock = entity->IsLock;
   preview.IsActive = entity->IsActive;
   preview.Equips = entity->Equips;
-  return MakeModel(preview, AbilitiesForAll(uid, next));
+  return MakeModel(preview, SkillsForAll(uid, next));
 }
 
 UserCharacterUseCase::ModelPtr UserCharacterUseCase::MakeModel(const UserCharacterEntity& entity,
-                                                               LentAbilities abilities) const {
+                                                               LentSkills lentSkills) const {
   auto row = RevenantMaster::GetOrDefault(entity.RevenantId);
   std::vector<UserCharacterModel::EquipPtr> equips;
   for (auto uid : entity.Equips) {
@@ -98,29 +98,28 @@ UserCharacterUseCase::ModelPtr UserCharacterUseCase::MakeModel(const UserCharact
   }
   if (equips.size() < SlotCount) equips.resize(SlotCount);
   try {
-    return std::make_shared<UserCharacterModel>(entity, std::move(equips), std::move(abilities));
+    return std::make_shared<UserCharacterModel>(entity, std::move(equips), std::move(lentSkills));
   } catch (const MissingObject& error) {
     LogError("hero {}: {}", entity.RevenantId, error.what());
     return nullptr;
   }
 }
 
-LentAbilities UserCharacterUseCase::AbilitiesForAll(int64_t changedUid,
-                                                    const Row<RevenantMaster>& changed) const {
-  AbilityList abilities;
-  std::unordered_map<int, std::shared_ptr<DataCharacterAbility>> known;  // heroes of one kind lend the same
+LentSkills UserCharacterUseCase::SkillsForAll(int64_t changedUid, const Row<RevenantMaster>& changed) const {
+  StatusSkillList skills;
+  std::unordered_map<int, StatusSkillList> known;  // heroes of one kind lend the same
   for (auto& entity : _repository->GetAll()) {
     auto row = changed && entity->Uid == changedUid ? changed : RevenantMaster::Get(entity->RevenantId);
     if (!row) continue;
     for (auto& ability :
          RevenantAbilityMaster::Where<&RevenantAbilityMaster::AbilityGroupKey>(row->AbilityGroupKey)) {
       if (ability->ApplyType != EnumName(E_AbilityApplyType::All)) continue;
-      auto& lent = known[ability->id];
-      if (!lent) lent = std::make_shared<DataCharacterAbility>(ability);
-      abilities.push_back(lent);
+      auto [lent, isNew] = known.try_emplace(ability->id);
+      if (isNew) lent->second = DataCharacterAbility(ability).StatusSkills();
+      skills.insert(skills.end(), lent->second.begin(), lent->second.end());
     }
   }
-  return std::make_shared<AbilityList>(std::move(abilities));
+  return std::make_shared<SharedStatusSkills>(std::move(skills));
 }
 
 void UserCharacterUseCase::Update(const RevenantPacket& packet) {

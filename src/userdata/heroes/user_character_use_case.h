@@ -54,9 +54,9 @@ class UserCharacterUseCase {
   static std::vector<ModelPtr> GetTargetFusionableList(const std::vector<ModelPtr>& heroes);
 
  private:
-  ModelPtr MakeModel(const UserCharacterEntity& entity, LentAbilities abilities) const;
+  ModelPtr MakeModel(const UserCharacterEntity& entity, LentSkills lentSkills) const;
   // By which the heroes help everyone. One of them may count as what it is to become.
-  LentAbilities AbilitiesForAll(int64_t changedUid = 0, const Row<RevenantMaster>& changed = nullptr) const;
+  LentSkills SkillsForAll(int64_t changedUid = 0, const Row<RevenantMaster>& changed = nullptr) const;
 
   UserCharacterRepository* _repository;
   UserEquipUseCase _equips;
