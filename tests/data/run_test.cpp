@@ -197,6 +197,19 @@ TEST_F(RunTest, TheServerNamesTheRoom) {
   EXPECT_TRUE(map.CurrentRoom->IsEndRoom);
 }
 
+TEST_F(RunTest, WhoWaitsInARoomStaysWhenTheServerNamesIt) {
+  auto eventOf = [](const DataStageMap& map) {
+    return std::dynamic_pointer_cast<DataStageRoomEvent>(map.Rooms()[3])->EventMaster->Id;
+  };
+  for (unsigned seed = 1; seed <= 10; ++seed) {
+    auto world = LayOut(seed);
+    auto& map = *world->CurrentMap;
+    int shown = eventOf(map);
+    map.UpdateRoom(4, 105);
+    EXPECT_EQ(shown, eventOf(map)) << "seed " << seed;
+  }
+}
+
 TEST_F(RunTest, ARelicRoomWithoutAnOfferIsLeftOut) {
   AddRoom(1, 6, 109, "Relic");
   auto world = LayOut(1);

@@ -132,9 +132,19 @@ Row<StageMaster> DataStageMap::FindRoom(int sequenceNumber, int roomId) const {
                    WorldId, sequenceNumber, roomId);
 }
 
+// The map has shown who waits there, and a run that is taken up again has met him.
+static void KeepEvent(const DataStageRoomBase& before, DataStageRoomBase& room) {
+  auto* known = dynamic_cast<const DataStageRoomEvent*>(&before);
+  auto* now = dynamic_cast<DataStageRoomEvent*>(&room);
+  if (known && now && known->RoomId() == now->RoomId() && known->EventMaster)
+    now->EventMaster = known->EventMaster;
+}
+
 void DataStageMap::UpdateRoom(int sequenceNumber, int roomId) {
   auto room = Create(roomId > 0 ? FindRoom(sequenceNumber, roomId) : PickRoom(sequenceNumber));
   if (!room) throw MissingObject(fmt::format("room {} can't be built", roomId));
+  auto before = std::ranges::find(_rooms, sequenceNumber, SequenceOf);
+  if (before != _rooms.end()) KeepEvent(**before, *room);
   PutRoom(sequenceNumber, room);
   CurrentRoom = std::move(room);
 }

@@ -24,6 +24,7 @@ Task<E_Language> PopupLanguageList::ShowAsync(std::vector<E_Language> languages,
   _chosen = currentLanguage;
   Offer(std::move(languages), currentLanguage, &Localize::GetLanguageNameText,
         [this](E_Language language) { _chosen = language; });
+  CloseOn(_okButton);
   co_await ShowAndWaitAsync();
   co_return _chosen;
 }

@@ -29,6 +29,7 @@ class OptionListPopup : public PopupBase {
 
 class PopupLanguageList final : public OptionListPopup {
   COMPONENT(PopupLanguageList, OptionListPopup)
+  SETTINGS((Ptr<Button>, _okButton))
  public:
   // Gives the language that is marked when the popup closes. Applying it is up to the opener.
   Task<E_Language> ShowAsync(std::vector<E_Language> languages, E_Language currentLanguage);

@@ -3,6 +3,7 @@
 #include "battle/driver/scene_param.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
+#include "data/run/data_stage_room_event.h"
 #include "data/run/data_world.h"
 #include "data/skills/data_hero_skill.h"
 #include "engine/io/files.h"
@@ -15,7 +16,7 @@ namespace {
 using Levels = OrderedMap<std::string, int>;
 
 struct RunFacts {
-  FIELDS((int, World), (int, Room), (int, Soul), (int, Points), (int, Drops), (int, ContinuesLeft),
+  FIELDS((int, World), (int, Room), (int, Guest), (int, Soul), (int, Points), (int, Drops), (int, ContinuesLeft),
          (Levels, Relics), (std::vector<std::string>, Penalties))
 };
 
@@ -31,6 +32,8 @@ std::optional<RunFacts> FactsOfRun() {
                  .Points = battle->Point(),
                  .Drops = static_cast<int>(battle->SceneParam()->PickItems.size()),
                  .ContinuesLeft = battle->SceneParam()->ContinueCount};
+  auto* special = dynamic_cast<DataStageRoomEvent*>(world.CurrentMap->CurrentRoom.get());
+  if (special && special->EventMaster) facts.Guest = special->EventMaster->Id;
   for (auto& relic : battle->PlayerManager->SelectSkills())
     facts.Relics[std::string(relic->Master->HeroSkillId)] += relic->Level;
   for (auto& penalty : world.StagePenalties()) facts.Penalties.emplace_back(penalty->Master->Key);
@@ -55,7 +58,8 @@ Task<> ExpectRunAsRemembered(Step step) {
   auto now = *FactsOfRun();
   bool isKept = now.World == before.World && now.Room >= before.Room && now.Soul >= before.Soul &&
                 now.Points >= before.Points && now.Drops >= before.Drops &&
-                now.ContinuesLeft == before.ContinuesLeft;
+                now.ContinuesLeft == before.ContinuesLeft &&
+                (now.Room != before.Room || now.Guest == before.Guest);
   for (auto& [relic, level] : before.Relics) isKept = isKept && now.Relics[relic] >= level;
   for (auto& penalty : before.Penalties)
     isKept =
