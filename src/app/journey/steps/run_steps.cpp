@@ -16,8 +16,8 @@ namespace {
 using Levels = OrderedMap<std::string, int>;
 
 struct RunFacts {
-  FIELDS((int, World), (int, Room), (int, Guest), (int, Soul), (int, Points), (int, Drops), (int, ContinuesLeft),
-         (Levels, Relics), (std::vector<std::string>, Penalties))
+  FIELDS((int, World), (int, Room), (int, Guest), (int, Soul), (int, Points), (int, Drops),
+         (int, ContinuesLeft), (Levels, Relics), (std::vector<std::string>, Penalties))
 };
 
 // Nothing before the room has begun, or without a battle.
