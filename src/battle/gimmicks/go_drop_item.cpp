@@ -36,6 +36,14 @@ bool CanPickUp(const GoCharacterBase& character) {
          });
 }
 
+// Whether it leaves a drop that has landed as it is.
+bool IsInert(Component& part) {
+  if (!part.IsActive() || part.As<GoDropItem>() || part.As<engine::Collider>()) return true;
+  auto& kind = part.GetClass();
+  if (part.As<WorldVisual>()) return !kind.onFrame && !kind.onLateFrame;
+  return part.As<CollisionEventHandler>() || part.As<PooledObject>();
+}
+
 GoCharacterHero* ControlledHero() {
   auto battle = BattleManager::Instance();
   return battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
@@ -87,7 +95,10 @@ void GoDropItem::Throw(glm::vec3 landing) {
   _dropSequence.Append(Tween::Move(Host(), apex, duration / 2))
       .Append(Tween::Move(Host(), landing, duration / 2).SetEase(Ease::OutBounce))
       .SetEase(Ease::OutExpo)
-      .OnComplete([this] { OnGrounded(); });
+      .OnComplete([this] {
+        Rest();
+        OnGrounded();
+      });
   if (_rotationRoot)
     _rotation = Tween::LocalRotateBy(*_rotationRoot, {0, 0, 1080}, duration).SetEase(Ease::OutExpo);
   // It may be taken while it is still falling.
@@ -101,6 +112,19 @@ void GoDropItem::StopMoving() {
   _dropSequence.Kill();
   _rotation.Kill();
   _landing.Cancel();
+}
+
+// In a long fight more than a thousand lie about.
+void GoDropItem::Rest() {
+  bool isInert = true;
+  Host().ForEachInChildren<Component>(false, [&](Component& part) { isInert = isInert && IsInert(part); });
+  if (!isInert) return;
+  Host().ForEachInChildren<WorldVisual>(false, [](WorldVisual& visual) { visual.SetStill(true); });
+  if (auto* collider = Get<engine::Collider>()) engine::PhysicsWorld::LetRest(*collider);
+}
+
+void GoDropItem::Wake() {
+  Host().ForEachInChildren<WorldVisual>(false, [](WorldVisual& visual) { visual.SetStill(false); });
 }
 
 void GoDropItem::OnDeactivated() {
@@ -141,6 +165,7 @@ Routine GoDropItem::FlyToPlayer(float moveSpeed, bool ignoreLiftUp, bool ignoreR
   co_await Until([this] { return _isGrounded; });
   _distance = nullptr;
   co_await Delay(Random::Range(0.0f, 0.15f));
+  Wake();
   SetPhase(Phase::MoveToPlayer);
   StopMoving();
   Ptr hero = ControlledHero();

@@ -52,6 +52,8 @@ class GoDropItem : public Component {
  private:
   void Throw(glm::vec3 landing);
   void StopMoving();
+  void Rest();
+  void Wake();
   void ListenToTouches();
   void WatchDistance();
   Routine FlyToPlayer(float moveSpeed, bool ignoreLiftUp, bool ignoreRotation);

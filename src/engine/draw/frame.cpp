@@ -1,13 +1,11 @@
 #include "engine/draw/frame.h"
 
-#include <bit>
 #include <tuple>
 
 #include "engine/core/log.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing_order.h"
-#include "engine/draw/painter.h"
-#include "engine/draw/visual.h"
+#include "engine/draw/still_visuals.h"
 #include "engine/ui/canvas.h"
 
 namespace engine {
@@ -38,12 +36,6 @@ struct Seen {
   }
 };
 
-// By sorting order, then the farther first. The bits of numbers that aren't negative rise as they do.
-uint64_t RankOf(int sortingOrder, float beyondNearest) {
-  auto order = static_cast<uint64_t>(int64_t{sortingOrder} - std::numeric_limits<int>::min());
-  return order << 32 | ~std::bit_cast<uint32_t>(beyondNearest);
-}
-
 // Sorts what is nearly in order: takes out neighbours that stand the wrong way round, and merges them in again.
 void SortAgain(std::vector<Seen>& seen) {
   static auto& strays = *new std::vector<Seen>();
@@ -65,7 +57,9 @@ void SortAgain(std::vector<Seen>& seen) {
   }
 }
 
-void DrawWorld(const Camera& camera, Painter& painter) {
+void DrawWorld(const Camera& camera, const glm::mat4& view, Painter& painter) {
+  auto& stills = StillVisuals::All();
+  stills.Prepare(camera, view);
   // Kept from frame to frame. Hardly anything changes its place in the order from one to the next.
   static auto& seen = *new std::vector<Seen>();
   static auto& order = *new std::vector<uint32_t>();  // all slots of the active visuals
@@ -89,25 +83,28 @@ void DrawWorld(const Camera& camera, Painter& painter) {
     if (distance < camera.nearest || distance > camera.farthest) continue;
     unseen.pop_back();
     seen.push_back(
-        {RankOf(visual->sortingOrder, distance - camera.nearest), host.Id(), order[i], visual, place});
+        {DrawingRank(visual->sortingOrder, distance - camera.nearest), host.Id(), order[i], visual, place});
   }
   SortAgain(seen);
   std::ranges::copy(unseen, std::ranges::transform(seen, order.begin(), &Seen::slot).out);
   for (size_t i = 0; i < seen.size(); ++i) {
     if (i + 4 < seen.size())
       __builtin_prefetch(seen[i + 4].visual), __builtin_prefetch(&seen[i + 4].visual->materials);
+    stills.DrawBefore(seen[i].rank, seen[i].id, painter);
     painter.SetPlace(seen[i].place);
     seen[i].visual->DrawWithLook(painter);
   }
+  stills.DrawBefore(std::numeric_limits<uint64_t>::max(), 0, painter);
 }
 
 void DrawCamera(const Camera& camera, const std::vector<Canvas*>& canvases, Texture* target, glm::vec2 size) {
-  Painter painter(target, size, ViewOf(camera, size));
+  auto view = ViewOf(camera, size);
+  Painter painter(target, size, view);
   if (!camera.overlay)
     Renderer::Current().Clear(camera.background, {0, 0, static_cast<int>(size.x), static_cast<int>(size.y)});
-  DrawWorld(camera, painter);
+  DrawWorld(camera, view, painter);
   if (camera.filter.a > 0) {
-    painter.SetPlace(glm::inverse(ViewOf(camera, size)));
+    painter.SetPlace(glm::inverse(view));
     painter.Fill({{0, 0}, size}, camera.filter);
   }
   for (auto* canvas : canvases)

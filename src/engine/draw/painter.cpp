@@ -90,9 +90,16 @@ class Painter::Batch {
 };
 
 Painter::Painter(Texture* target, glm::vec2 size, const glm::mat4& view, Renderer* renderer)
-    : _renderer(*renderer),
+    : Painter(target, PixelBox{0, 0, static_cast<int>(std::ceil(size.x)), static_cast<int>(std::ceil(size.y))}, view,
+              *renderer) {}
+
+Painter::Painter(Renderer& recorder, const glm::mat4& view)
+    : Painter(nullptr, PixelBox{INT_MIN, INT_MIN, INT_MAX, INT_MAX}, view, recorder) {}
+
+Painter::Painter(Texture* target, PixelBox bounds, const glm::mat4& view, Renderer& renderer)
+    : _renderer(renderer),
       _target(target),
-      _bounds{0, 0, static_cast<int>(std::ceil(size.x)), static_cast<int>(std::ceil(size.y))},
+      _bounds(bounds),
       _clip(_bounds),
       _view(view),
       _batch(Batch::Shared()) {
@@ -372,6 +379,16 @@ void Painter::DrawBand(const Sprite& sprite, std::span<const BandPoint> points) 
     *vertex++ = {point.upper, tint, at(1)};
     *vertex++ = {point.lower, tint, at(0)};
   }
+}
+
+void Painter::Repeat(const Texture& texture, std::span<const Vertex> quads, glm::vec2 shift) {
+  Use(texture);
+  auto* index = _batch.indices.Extend(quads.size() / 4 * 6).data();
+  int first = static_cast<int>(_batch.vertices.All().size()), end = first + static_cast<int>(quads.size());
+  for (; first < end; first += 4)
+    for (int corner : {0, 1, 2, 0, 2, 3}) *index++ = first + corner;
+  auto* vertex = _batch.vertices.Extend(quads.size()).data();
+  for (auto& corner : quads) *vertex++ = {corner.position + shift, corner.color, corner.place};
 }
 
 void Painter::DrawText(const TextLayout& text, glm::vec2 corner, const TextLook& look) {

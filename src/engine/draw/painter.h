@@ -22,6 +22,8 @@ class Painter {
  public:
   // Onto a texture, or the window's whole area. `view` brings world points to its pixels, y downwards.
   Painter(Texture* target, glm::vec2 size, const glm::mat4& view, Renderer* renderer = &Renderer::Current());
+  // Without edges, for pictures that are kept.
+  Painter(Renderer& recorder, const glm::mat4& view);
   ~Painter();
   Painter(const Painter&) = delete;
   // The view of places on a screen of that size, which count from its lower left.
@@ -68,6 +70,9 @@ class Painter {
     float along = 0;  // from 0 to 1
   };
   void DrawBand(const Sprite& sprite, std::span<const BandPoint> points);
+
+  // Quads that were drawn before, with their corners one after the other, so many pixels further on.
+  void Repeat(const Texture& texture, std::span<const Vertex> quads, glm::vec2 shift);
 
   // ── For those who walk over objects ──
   // The coordinates that the following calls are in.
@@ -122,6 +127,7 @@ class Painter {
  private:
   class Batch;
 
+  Painter(Texture* target, PixelBox bounds, const glm::mat4& view, Renderer& renderer);
   static const Sprite& BallFor(float radius);
   Texture::Pixel ColorOf(Color color) const;
   Texture::Pixel GradientAt(glm::vec2 pixel, Texture::Pixel color) const;

@@ -1,6 +1,6 @@
 #include "engine/draw/visual.h"
 
-#include "engine/draw/painter.h"
+#include "engine/draw/still_visuals.h"
 #include "engine/ui/rectangle.h"
 
 namespace engine {
@@ -26,12 +26,29 @@ bool WorldVisual::IsInCanvas() const {
   return false;
 }
 
-void WorldVisual::OnActivated() {
+void WorldVisual::SetStill(bool still) {
+  // Materials may change by themselves.
+  if (still == _isStill || !IsActive() || (still && (IsInCanvas() || !materials.empty()))) return;
+  Leave();
+  _isStill = still;
+  Join();
+}
+
+void WorldVisual::OnActivated() { Join(); }
+
+void WorldVisual::OnDeactivated() {
+  Leave();
+  _isStill = false;
+}
+
+void WorldVisual::Join() {
+  if (_isStill) return StillVisuals::All().Add(*this);
   _slot = ActiveVisuals().size();
   ActiveVisuals().push_back(this);
 }
 
-void WorldVisual::OnDeactivated() {
+void WorldVisual::Leave() {
+  if (_isStill) return StillVisuals::All().Remove(*this);
   auto& active = ActiveVisuals();
   active.back()->_slot = _slot;
   active[_slot] = active.back();

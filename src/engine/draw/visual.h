@@ -38,7 +38,11 @@ class WorldVisual : public Visual {
   // Whether there is nothing to draw just now.
   virtual bool IsBlank() const { return false; }
 
-  // All active ones, in no order, those of canvases too.
+  // While it stands still, neither its looks nor its place change, and it costs next to nothing. Being switched off
+  // ends that.
+  void SetStill(bool still);
+
+  // All active ones that don't stand still, in no order, those of canvases too.
   static const std::vector<WorldVisual*>& Active();
   bool IsInCanvas() const;
   // As its materials want it.
@@ -61,6 +65,10 @@ class WorldVisual : public Visual {
   Color Coat() const;
 
  private:
+  void Join();
+  void Leave();
+
+  bool _isStill = false;
   size_t _slot = 0;                             // among the active ones
   std::vector<std::shared_ptr<Material>> _own;  // those of its materials that are copies
 };

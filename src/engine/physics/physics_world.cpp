@@ -84,8 +84,9 @@ struct Collider::Form {
   int side = 0;
   Shape shape;          // as last seen
   int seenInRound = 0;  // of following moves
-  int slot = -1;        // in the space; none while it is off or has no size
+  int slot = -1;        // in the space; none while it is off, at rest or has no size
   size_t number = 0;    // among the world's colliders
+  bool mayRest = false, rests = false;
   Ptr<RigidBody> body;
   std::vector<std::pair<Component*, ContactHandler*>> listeners;  // of the components of its object
   size_t componentCount = 0;                                      // when they were looked for
@@ -114,6 +115,7 @@ struct PhysicsWorld::Space {
     Bounds bounds;
     LayerMask layer, meets;
     bool isFixedSolid;
+    int side;
     Collider* collider;
 
     bool MayMeet(const Candidate& other) const {
@@ -165,6 +167,38 @@ struct PhysicsWorld::Space {
       }
     }
   };
+  // Those that keep their places, sorted by their fronts. They don't meet each other, nor walls.
+  struct AtRest {
+    std::vector<Candidate> candidates{};
+    float deepest = 0;
+
+    void Add(Candidate candidate) {
+      deepest = std::max(deepest, candidate.bounds.Size().z);
+      candidates.insert(std::ranges::upper_bound(candidates, candidate.bounds.min.z, {}, &FrontOf), candidate);
+    }
+    void Remove(const Collider& collider, float front) {
+      auto same = std::ranges::equal_range(candidates, front, {}, &FrontOf);
+      candidates.erase(std::ranges::find(same, &collider, &Candidate::collider));
+    }
+    template <class Visit>
+    void ForEachWithin(const Bounds& around, Visit visit) const {
+      auto at = std::ranges::lower_bound(candidates, around.min.z - deepest, {}, &FrontOf);
+      for (; at != candidates.end() && at->bounds.min.z <= around.max.z; ++at)
+        if (BoundsOverlap(around, at->bounds)) visit(*at);
+    }
+    template <class Visit>
+    void Search(const Side& side, Visit visit) const {
+      if (candidates.empty()) return;
+      for (auto& own : side.candidates)
+        if (!own.isFixedSolid)
+          ForEachWithin(own.bounds, [&](const Candidate& other) {
+            bool isSameSide = side.number != 0 && side.number == other.side;
+            if (own.MayMeet(other) && !isSameSide && Counts(*other.collider))
+              visit(own.collider, other.collider);
+          });
+    }
+    static float FrontOf(const Candidate& candidate) { return candidate.bounds.min.z; }
+  };
   // Two colliders whose bounds overlap, the earlier one first.
   struct Meeting {
     Meeting(Collider* a, Collider* b) : first(a), second(b) {
@@ -186,19 +220,41 @@ struct PhysicsWorld::Space {
     float depth;
   };
 
-  void Place(Collider& collider) {
+  void Place(Collider& collider, const Shape& shape) {
     auto& form = *collider._form;
-    form.seenInRound = round;
-    auto shape = collider.WorldShape();
-    if (form.slot >= 0 && shape == form.shape) return;
     form.shape = shape;
     if (!HasSize(shape)) return Leave(collider);
     if (form.slot < 0) {
       form.slot = static_cast<int>(entries.size());
       entries.push_back({{}, &collider});
     }
+    entries[static_cast<size_t>(form.slot)].bounds = RoomOf(shape);
+  }
+
+  static Bounds RoomOf(const Shape& shape) {
     auto bounds = BoundsOf(shape);
-    entries[static_cast<size_t>(form.slot)].bounds = {bounds.min - boundsMargin, bounds.max + boundsMargin};
+    return {bounds.min - boundsMargin, bounds.max + boundsMargin};
+  }
+
+  void Rest(Collider& collider) {
+    Leave(collider);
+    collider._form->rests = true;
+    atRest.Add(CandidateOf(collider, RoomOf(collider._form->shape)));
+  }
+
+  void Wake(Collider& collider) {
+    collider._form->rests = false;
+    atRest.Remove(collider, RoomOf(collider._form->shape).min.z);
+  }
+
+  static Candidate CandidateOf(Collider& collider, const Bounds& bounds) {
+    auto layer = collider.Host().Layer();
+    return {bounds,
+            MaskOf(layer),
+            LayersMetBy(layer),
+            !collider.isTrigger && !BodyOf(collider),
+            collider._form->side,
+            &collider};
   }
 
   void Leave(Collider& collider) {
@@ -216,15 +272,13 @@ struct PhysicsWorld::Space {
   void ForEachNearPair(Visit visit) {
     for (auto& side : sides) side.candidates.clear();
     for (auto& [bounds, collider] : entries) {
-      if (!Counts(*collider)) continue;
-      auto layer = collider->Host().Layer();
-      SideOf(*collider).candidates.push_back(
-          {bounds, MaskOf(layer), LayersMetBy(layer), !collider->isTrigger && !BodyOf(*collider), collider});
+      if (Counts(*collider)) SideOf(*collider).candidates.push_back(CandidateOf(*collider, bounds));
     }
     for (auto& side : sides) side.Sort();
     for (auto& side : sides)
       for (auto& others : sides)
         if (side.number == 0 || &side != &others) side.Search(others, near, visit);
+    for (auto& side : sides) atRest.Search(side, visit);
   }
 
   Side& SideOf(const Collider& collider) {
@@ -234,7 +288,15 @@ struct PhysicsWorld::Space {
     return sides.emplace_back(Side{.number = number});
   }
 
+  template <class Visit>
+  void ForEachWithin(const Bounds& around, Visit visit) const {
+    for (auto& [bounds, collider] : entries)
+      if (BoundsOverlap(around, bounds)) visit(bounds, *collider);
+    atRest.ForEachWithin(around, [&](auto& candidate) { visit(candidate.bounds, *candidate.collider); });
+  }
+
   std::vector<Entry> entries;
+  AtRest atRest;
   int round = 0;
   // Kept from step to step for their memory.
   std::vector<Ptr<Object>> moved;
@@ -305,6 +367,7 @@ PhysicsWorld& PhysicsWorld::Instance() {
 const Shape& PhysicsWorld::ShapeOf(const Collider& collider) { return collider._form->shape; }
 RigidBody* PhysicsWorld::BodyOf(const Collider& collider) { return collider._form->body.Get(); }
 void PhysicsWorld::SetSide(Collider& collider, int side) { collider._form->side = side; }
+void PhysicsWorld::LetRest(Collider& collider) { collider._form->mayRest = true; }
 
 // Whether it can touch anything now. One that was destroyed in this frame is still active.
 bool PhysicsWorld::Counts(const Collider& collider) {
@@ -313,17 +376,27 @@ bool PhysicsWorld::Counts(const Collider& collider) {
 
 void PhysicsWorld::Add(Collider& collider) {
   ++collider._form->life;
-  collider._form->number = _colliders.size();
-  _colliders.push_back(&collider);
+  List(collider);
   collider.Host().WatchMoves();
 }
 
 void PhysicsWorld::Remove(Collider& collider) {
+  collider._form->mayRest = false;
+  if (collider._form->rests) return _space->Wake(collider);
+  Unlist(collider);
+  _space->Leave(collider);
+}
+
+void PhysicsWorld::List(Collider& collider) {
+  collider._form->number = _colliders.size();
+  _colliders.push_back(&collider);
+}
+
+void PhysicsWorld::Unlist(Collider& collider) {
   auto number = collider._form->number;
   _colliders.back()->_form->number = number;
   _colliders[number] = _colliders.back();
   _colliders.pop_back();
-  _space->Leave(collider);
 }
 
 // Brings colliders to where their objects are now.
@@ -340,18 +413,42 @@ void PhysicsWorld::Follow(Object& object) {
     auto* collider = component->As<Collider>();
     if (!collider || !collider->IsActive() || collider->_form->seenInRound == _space->round) continue;
     if (auto* body = collider->Body(); collider->_form->body != body) collider->_form->body = body;
-    _space->Place(*collider);
+    Place(*collider);
   }
   for (int i = 0; i < object.ChildCount(); ++i)
     if (object.Child(i).IsWatched()) Follow(object.Child(i));
 }
 
+void PhysicsWorld::Place(Collider& collider) {
+  auto& form = *collider._form;
+  form.seenInRound = _space->round;
+  auto shape = collider.WorldShape();
+  if ((form.slot >= 0 || form.rests) && shape == form.shape) return;
+  if (form.rests) {
+    _space->Wake(collider);
+    List(collider);
+  }
+  _space->Place(collider, shape);
+}
+
+// Those that haven't moved may have changed their size.
+void PhysicsWorld::PlaceOthers() {
+  for (size_t i = 0; i < _colliders.size();) {
+    auto& collider = *_colliders[i];
+    if (collider._form->seenInRound != _space->round) Place(collider);
+    if (!std::exchange(collider._form->mayRest, false) || collider._form->slot < 0) {
+      ++i;
+      continue;
+    }
+    Unlist(collider);
+    _space->Rest(collider);
+  }
+}
+
 void PhysicsWorld::Step() {
-  if (_colliders.empty() && _bodies.empty()) return;
+  if (_colliders.empty() && _bodies.empty() && _space->atRest.candidates.empty()) return;
   FollowMoves();
-  // The others may have changed their size.
-  for (auto* collider : _colliders)
-    if (collider->_form->seenInRound != _space->round) _space->Place(*collider);
+  PlaceOthers();
   MoveBodies();
   FollowMoves();
   FindPairs();
@@ -612,12 +709,11 @@ std::vector<RayHit> PhysicsWorld::Cast(glm::vec3 from, float radius, glm::vec3 w
   RoundShape start{from, from, radius};
   auto swept = BoundsOf(RoundShape{from, from + way, radius});
   std::vector<RayHit> found;
-  for (auto& [bounds, collider] : _space->entries) {
-    if (!BoundsOverlap(swept, bounds) || !WayCrosses(from, radius, way, bounds)) continue;
-    if (!isMet(*collider) || !Counts(*collider) || MeasureTouch(start, ShapeOf(*collider)).distance <= 0)
-      continue;
-    if (auto hit = CastAgainst(*collider, from, radius, way)) found.push_back(std::move(hit));
-  }
+  _space->ForEachWithin(swept, [&](const Bounds& bounds, Collider& collider) {
+    if (!WayCrosses(from, radius, way, bounds) || !isMet(collider) || !Counts(collider)) return;
+    if (MeasureTouch(start, ShapeOf(collider)).distance <= 0) return;
+    if (auto hit = CastAgainst(collider, from, radius, way)) found.push_back(std::move(hit));
+  });
   std::ranges::sort(found, [](auto& a, auto& b) {
     return std::pair(a.distance, a.collider->_form->id) < std::pair(b.distance, b.collider->_form->id);
   });
@@ -629,10 +725,10 @@ std::vector<Collider*> PhysicsWorld::Overlap(const RoundShape& sphere, const Fil
   FollowMoves();
   auto around = BoundsOf(sphere);
   std::vector<Collider*> found;
-  for (auto& [bounds, collider] : _space->entries)
-    if (BoundsOverlap(around, bounds) && isMet(*collider) && Counts(*collider) &&
-        MeasureTouch(sphere, ShapeOf(*collider)).distance <= 0)
-      found.push_back(collider);
+  _space->ForEachWithin(around, [&](const Bounds&, Collider& collider) {
+    if (isMet(collider) && Counts(collider) && MeasureTouch(sphere, ShapeOf(collider)).distance <= 0)
+      found.push_back(&collider);
+  });
   std::ranges::sort(found, {}, [](auto* collider) { return collider->_form->id; });
   return found;
 }

@@ -27,6 +27,9 @@ class PhysicsWorld {
   static RigidBody* BodyOf(const Collider& collider);
   // Colliders of one side never meet, whatever their layers. 0 is no side.
   static void SetSide(Collider& collider, int side);
+  // It keeps its size, its layer and its side from now on. So it costs no step anything until it moves or is
+  // switched off. Meanwhile it touches only what may move: no walls, and nothing else at rest.
+  static void LetRest(Collider& collider);
 
  private:
   // Two colliders that touch, the earlier one first. A collider's `life` changes each time it is switched on.
@@ -41,8 +44,12 @@ class PhysicsWorld {
   struct Space;
 
   PhysicsWorld();
+  void List(Collider& collider);
+  void Unlist(Collider& collider);
   void FollowMoves();
   void Follow(Object& object);
+  void Place(Collider& collider);
+  void PlaceOthers();
   void MoveBodies();
   glm::vec3 WayOf(RigidBody& body, glm::vec3 way);
   void FindPairs();
@@ -59,7 +66,7 @@ class PhysicsWorld {
   static bool HearsStay(const Ptr<Collider>& collider);
 
   std::unique_ptr<Space> _space;
-  std::vector<Collider*> _colliders;
+  std::vector<Collider*> _colliders;  // but those at rest
   std::vector<RigidBody*> _bodies;
   std::vector<Pair> _pairs, _lastPairs;  // sorted
 };
