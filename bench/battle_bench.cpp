@@ -315,6 +315,18 @@ void Floor(benchmark::State& state) {
   game.Play("finish battle");
 }
 
+// A whole one. It begins with a choice, which somebody must make before the first enemy comes.
+void Invasion(benchmark::State& state) {
+  auto& game = Game::Running();
+  game.Play("home");
+  game.Play("battle 400101");
+  FrameCosts costs;
+  for (auto _ : state)
+    game.Play("fight until popup PopupBattleResult_01", [&](FrameCost cost) { costs.Add(cost); });
+  costs.Report(state);
+  game.Play("finish battle");
+}
+
 void StartBattle(bool heroFights, int64_t world = 10011) {
   auto& game = Game::Running();
   game.Play("home");
@@ -365,6 +377,7 @@ void EndlessWaves(benchmark::State& state) {
 BENCHMARK(FirstPopups)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(IdleLobby)->Iterations(600)->Unit(benchmark::kMillisecond);
 BENCHMARK(Floor)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(Invasion)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Crowd)->Arg(50)->Arg(200)->Iterations(600)->Unit(benchmark::kMillisecond);
 BENCHMARK(EndlessWaves)
     ->ArgName("world")

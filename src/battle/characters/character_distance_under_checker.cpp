@@ -15,15 +15,19 @@ void CharacterDistanceUnderChecker::Start(E_Team targetTeam, Object& parent, flo
 void CharacterDistanceUnderChecker::Check(E_Team targetTeam, const Ptr<Object>& parent, float checkDistance) {
   auto* team = parent && BattleManager::Instance() ? BattleUtil::GetTeamManager(targetTeam) : nullptr;
   if (!team) return;
-  for (auto& character : std::vector(team->Characters())) {
+  // Hardly ever does anybody come or go, but hundreds of drops look for it in each frame.
+  for (size_t i = 0; i < team->Characters().size(); ++i) {
     if (!parent) return;
-    if (!character || character->IsGimmick()) continue;
+    Ptr character = team->Characters()[i];
+    if (!character) continue;
+    bool isNear = glm::distance(character->Position(), parent->Position()) <= checkDistance;
+    auto entry =
+        std::ranges::find(_activeList, character.Get(), [](auto& known) { return known.first.Get(); });
+    if (isNear == (entry != _activeList.end() && entry->second)) continue;
+    if (character->IsGimmick() || (isNear && character->IsDie())) continue;
     // The partner waits off the field.
     if (auto* hero = dynamic_cast<GoCharacterHero*>(character.Get()); hero && !hero->IsActive()) continue;
-    auto entry = std::ranges::find(_activeList, character, [](auto& known) { return known.first; });
     if (entry == _activeList.end()) entry = _activeList.insert(entry, {character, false});
-    bool isNear = glm::distance(character->Position(), parent->Position()) <= checkDistance;
-    if (isNear == entry->second || (isNear && character->IsDie())) continue;
     entry->second = isNear;
     (isNear ? OnActive : OnRelease).Publish(character);
   }

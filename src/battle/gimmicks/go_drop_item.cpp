@@ -95,10 +95,7 @@ void GoDropItem::Throw(glm::vec3 landing) {
   _dropSequence.Append(Tween::Move(Host(), apex, duration / 2))
       .Append(Tween::Move(Host(), landing, duration / 2).SetEase(Ease::OutBounce))
       .SetEase(Ease::OutExpo)
-      .OnComplete([this] {
-        Rest();
-        OnGrounded();
-      });
+      .OnComplete([this] { OnGrounded(); });
   if (_rotationRoot)
     _rotation = Tween::LocalRotateBy(*_rotationRoot, {0, 0, 1080}, duration).SetEase(Ease::OutExpo);
   // It may be taken while it is still falling.

@@ -47,7 +47,7 @@ class GoDropItem : public Component {
   void OnActivated() override { Play(); }
   void OnDeactivated() override;
   void SetPhase(Phase phase);
-  virtual void OnGrounded() {}
+  virtual void OnGrounded() { Rest(); }
 
  private:
   void Throw(glm::vec3 landing);

@@ -18,6 +18,7 @@
 #include "common/models/missile_body.h"
 #include "core/sound/sound_manager.h"
 #include "data/characters/units.h"
+#include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/particle_system.h"
@@ -358,9 +359,51 @@ float GoMissileBase::WayOf(float speed, float delta) const {
 
 // ── Targets and skills ──
 
-Object* GoMissileBase::FindTarget() const {
+struct GoMissileBase::Standing {
+  Ptr<GoCharacterBase> character;
+  glm::vec3 position;
+};
+
+namespace {
+
+int stepCount = 0;
+[[maybe_unused]] const bool stepCounter = Loop::AddStation(Phase::Step, [] { ++stepCount; });
+
+bool CanBeFound(const Ptr<GoCharacterBase>& character) {
+  return character && !character->IsDie() && !character->IsGimmick() && character->IsActive();
+}
+
+}  // namespace
+
+void GoMissileBase::ListStanding(std::vector<Standing>& standing) const {
+  standing.clear();
   auto* team = BattleUtil::GetTargetTeamManager(MyTeam);
-  if (!team) return nullptr;
+  if (!team) return;
+  for (auto& character : team->Characters())
+    if (CanBeFound(character)) standing.push_back({character, character->Position()});
+}
+
+Object* GoMissileBase::FindTarget() const {
+  static auto& standing = *new std::vector<Standing>();  // kept for its memory
+  ListStanding(standing);
+  auto* nearest = NearestInSight(standing);
+  return nearest ? &nearest->character->Host() : nullptr;
+}
+
+Object* GoMissileBase::FindTargetInStep() const {
+  struct Known {
+    int step = -1;
+    std::vector<Standing> standing;
+  };
+  static auto& known = *new std::map<E_Team, Known>();
+  auto& [step, standing] = known[MyTeam];
+  if (std::exchange(step, stepCount) != stepCount) ListStanding(standing);
+  auto* nearest = NearestInSight(standing);
+  if (!nearest) return nullptr;
+  return CanBeFound(nearest->character) ? &nearest->character->Host() : FindTarget();
+}
+
+const GoMissileBase::Standing* GoMissileBase::NearestInSight(const std::vector<Standing>& standing) const {
   bool seesAll = Master().UpdateTarget == 1;
   auto& origin = seesAll && _parent ? *_parent : Host();
   auto position = origin.Position(), forward = origin.Forward();
@@ -371,14 +414,13 @@ Object* GoMissileBase::FindTarget() const {
     return glm::dot(forward, way) >= leastAhead * glm::length(way) - 0.001f &&
            AngleBetween(forward, way) < sight;
   };
-  Object* nearest = nullptr;
+  const Standing* nearest = nullptr;
   float least = std::numeric_limits<float>::max();
-  for (auto& character : team->Characters()) {
-    if (!character || character->IsDie() || character->IsGimmick() || !character->IsActive()) continue;
-    auto way = character->Position() - position;
+  for (auto& each : standing) {
+    auto way = each.position - position;
     float distance = glm::length(way);
     if (distance >= least || (!seesAll && !isInSight(Level(way)))) continue;
-    nearest = &character->Host();
+    nearest = &each;
     least = distance;
   }
   return nearest;

@@ -53,7 +53,7 @@ void GoMissileLinear::FollowTarget(float delta) {
       return;
     }
   }
-  _target = FindTarget();
+  _target = FindTargetInStep();
 }
 
 // A fast one may have passed somebody in a single step: then it goes back to him.

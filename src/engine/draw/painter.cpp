@@ -90,7 +90,8 @@ class Painter::Batch {
 };
 
 Painter::Painter(Texture* target, glm::vec2 size, const glm::mat4& view, Renderer* renderer)
-    : Painter(target, PixelBox{0, 0, static_cast<int>(std::ceil(size.x)), static_cast<int>(std::ceil(size.y))}, view,
+    : Painter(target,
+              PixelBox{0, 0, static_cast<int>(std::ceil(size.x)), static_cast<int>(std::ceil(size.y))}, view,
               *renderer) {}
 
 Painter::Painter(Renderer& recorder, const glm::mat4& view)

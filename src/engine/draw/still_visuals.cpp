@@ -46,12 +46,19 @@ StillVisuals& StillVisuals::All() {
   return all;
 }
 
+void StillVisuals::Add(WorldVisual& visual) {
+  _layers |= MaskOf(visual.Host().Layer());
+  _new.push_back(&visual);
+}
+
 void StillVisuals::Remove(WorldVisual& visual) {
   if (std::erase(_new, &visual) == 0) _gone.push_back(&visual);
 }
 
 void StillVisuals::Prepare(const Camera& camera, const glm::mat4& view) {
   _camera = &camera;
+  _next = _stills.size();
+  if (!(camera.layers & _layers)) return;
   _next = 0;
   if (!_gone.empty()) {
     std::ranges::sort(_gone);

@@ -18,7 +18,7 @@ class StillVisuals {
  public:
   static StillVisuals& All();
 
-  void Add(WorldVisual& visual) { _new.push_back(&visual); }
+  void Add(WorldVisual& visual);
   void Remove(WorldVisual& visual);
 
   // Makes the pictures that a camera needs and hasn't got yet.
@@ -41,6 +41,7 @@ class StillVisuals {
   void Sort(size_t oldCount);
 
   std::vector<WorldVisual*> _new, _gone;
+  LayerMask _layers = 0;          // of all that there ever were
   std::vector<Still> _stills;     // in drawing order
   std::vector<Vertex> _vertices;  // theirs, one after the other, as the camera saw them at first
   glm::mat4 _view{0};             // at that time

@@ -17,6 +17,8 @@ class Component : public Living {
  public:
   static const ComponentClass& Class();
   virtual const ComponentClass& GetClass() const = 0;
+  // The same without a call, once it belongs to an object.
+  const ComponentClass& KnownClass() const { return *_class; }
   ~Component() override;
 
   // As a class or an interface; null where it is no such thing.

@@ -48,6 +48,7 @@ struct ComponentClass {
     std::optional<ptrdiff_t> offset;
   };
   mutable std::vector<InterfacePlace> interfaces;  // those that somebody has asked for
+  mutable uint8_t canvasPart = 0;                  // what it is to a canvas, once one has asked
 
   // Null for an unknown name.
   static const ComponentClass* Find(std::string_view name);

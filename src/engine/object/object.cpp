@@ -191,6 +191,7 @@ void Object::Attach(Keep<Object> self, Object* parent, LoadedScene* scene, int i
   siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(at), std::move(self));
   if (!_isWatched) return;
   for (; parent && !parent->_isWatched; parent = parent->Parent()) parent->_isWatched = true;
+  _hasNews = true;
   NoteMove();
 }
 
@@ -313,6 +314,7 @@ glm::vec3 Object::PositionOfRectangle() const { return {_rectangle->LocalPositio
 void Object::WatchMoves() {
   for (auto* object = this; object && !object->_isWatched; object = object->Parent())
     object->_isWatched = true;
+  _hasNews = true;
   NoteMove();
 }
 

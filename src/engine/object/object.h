@@ -156,6 +156,8 @@ class Object final : public Living {
   // too.
   static void TakeMoved(std::vector<Ptr<Object>>& moved);
   bool IsWatched() const { return _isWatched; }
+  // Whether, since this was last asked, somebody new watches it or it has come below another object.
+  bool TakeNews() { return std::exchange(_hasNews, false); }
 
   // ── For loaders of templates and scenes ──
   // An object whose components sleep: no hook runs until Awaken.
@@ -208,6 +210,7 @@ class Object final : public Living {
   bool _dying = false;
   bool _isWatched = false;
   bool _hasMoved = false;
+  bool _hasNews = false;          // for those that watch it
   LoadedScene* _scene = nullptr;  // of a root
   std::string _name;
   std::vector<Keep<Object>> _children;

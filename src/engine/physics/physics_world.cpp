@@ -174,7 +174,8 @@ struct PhysicsWorld::Space {
 
     void Add(Candidate candidate) {
       deepest = std::max(deepest, candidate.bounds.Size().z);
-      candidates.insert(std::ranges::upper_bound(candidates, candidate.bounds.min.z, {}, &FrontOf), candidate);
+      candidates.insert(std::ranges::upper_bound(candidates, candidate.bounds.min.z, {}, &FrontOf),
+                        candidate);
     }
     void Remove(const Collider& collider, float front) {
       auto same = std::ranges::equal_range(candidates, front, {}, &FrontOf);
@@ -199,14 +200,12 @@ struct PhysicsWorld::Space {
     }
     static float FrontOf(const Candidate& candidate) { return candidate.bounds.min.z; }
   };
-  // Two colliders whose bounds overlap, the earlier one first.
+  // Two colliders that touch, the earlier one first.
   struct Meeting {
-    Meeting(Collider* a, Collider* b) : first(a), second(b) {
-      if (a->_form->id > b->_form->id) std::swap(first, second);
-      rank = int64_t{first->_form->id} << 32 | second->_form->id;
-    }
+    uint64_t rank;  // their ids
     Collider *first, *second;
-    int64_t rank;
+    ShapeTouch touch;
+    bool isSolid;
   };
   struct Push {
     RigidBody* body;
@@ -288,6 +287,22 @@ struct PhysicsWorld::Space {
     return sides.emplace_back(Side{.number = number});
   }
 
+  // By their ranks, byte after byte, which is much quicker than to compare thousands of them.
+  void SortMeetings() {
+    order.clear();
+    for (auto& meeting : meetings) order.emplace_back(meeting.rank, static_cast<uint32_t>(order.size()));
+    otherOrder.resize(order.size());
+    for (int shift = 0; shift < 64; shift += 8) {
+      auto byteOf = [shift](auto& entry) { return entry.first >> shift & 255; };
+      std::array<uint32_t, 256> places{};
+      for (auto& entry : order) ++places[byteOf(entry)];
+      if (std::ranges::count(places, 0u) >= 255) continue;  // it is the same in all of them
+      std::exclusive_scan(places.begin(), places.end(), places.begin(), 0u);
+      for (auto& entry : order) otherOrder[places[byteOf(entry)]++] = entry;
+      order.swap(otherOrder);
+    }
+  }
+
   template <class Visit>
   void ForEachWithin(const Bounds& around, Visit visit) const {
     for (auto& [bounds, collider] : entries)
@@ -303,6 +318,7 @@ struct PhysicsWorld::Space {
   std::vector<Side> sides;
   std::vector<size_t> near;  // numbers of candidates
   std::vector<Meeting> meetings;
+  std::vector<std::pair<uint64_t, uint32_t>> order, otherOrder;  // ranks and numbers of meetings
   std::vector<Push> pushes;
   std::vector<Squeeze> squeezes;
 };
@@ -348,7 +364,10 @@ void RigidBody::OnActivated() {
   PhysicsWorld::Instance().Add(*this);
   Host().WatchMoves();  // the colliders below it belong to it now
 }
-void RigidBody::OnDeactivated() { PhysicsWorld::Instance().Remove(*this); }
+void RigidBody::OnDeactivated() {
+  PhysicsWorld::Instance().Remove(*this);
+  Host().WatchMoves();  // or to another one above
+}
 
 void RigidBody::SetKinematic(bool kinematic) {
   isKinematic = kinematic;
@@ -407,16 +426,19 @@ void PhysicsWorld::FollowMoves() {
     if (object) Follow(*object);
 }
 
-void PhysicsWorld::Follow(Object& object) {
+// `hasNews`: the bodies that its colliders belong to may have changed.
+void PhysicsWorld::Follow(Object& object, bool hasNews) {
   if (!object.ActiveInTree()) return;
+  hasNews |= object.TakeNews();
   for (auto& component : object.Components()) {
     auto* collider = component->As<Collider>();
-    if (!collider || !collider->IsActive() || collider->_form->seenInRound == _space->round) continue;
-    if (auto* body = collider->Body(); collider->_form->body != body) collider->_form->body = body;
-    Place(*collider);
+    if (!collider || !collider->IsActive()) continue;
+    auto& form = *collider->_form;
+    if (hasNews) form.body = collider->Body();
+    if (form.seenInRound != _space->round) Place(*collider);
   }
   for (int i = 0; i < object.ChildCount(); ++i)
-    if (object.Child(i).IsWatched()) Follow(object.Child(i));
+    if (object.Child(i).IsWatched()) Follow(object.Child(i), hasNews);
 }
 
 void PhysicsWorld::Place(Collider& collider) {
@@ -488,14 +510,19 @@ glm::vec3 PhysicsWorld::WayOf(RigidBody& body, glm::vec3 way) {
 void PhysicsWorld::FindPairs() {
   std::swap(_pairs, _lastPairs);
   _pairs.clear();
-  auto& meetings = _space->meetings;
-  meetings.clear();
-  _space->ForEachNearPair([&](Collider* a, Collider* b) { meetings.emplace_back(a, b); });
-  std::ranges::sort(meetings, {}, &Space::Meeting::rank);
-  for (auto& meeting : meetings) AddIfTouching(meeting.first, meeting.second);
+  auto& space = *_space;
+  space.meetings.clear();
+  space.ForEachNearPair([&](Collider* a, Collider* b) { AddIfTouching(a, b); });
+  space.SortMeetings();
+  for (auto& [rank, number] : space.order) {
+    auto& [ids, a, b, touch, isSolid] = space.meetings[number];
+    _pairs.push_back(
+        {{a, b}, {a->_form->id, b->_form->id}, {a->_form->life, b->_form->life}, isSolid, touch});
+  }
 }
 
 void PhysicsWorld::AddIfTouching(Collider* a, Collider* b) {
+  if (a->_form->id > b->_form->id) std::swap(a, b);
   auto *bodyA = BodyOf(*a), *bodyB = BodyOf(*b);
   if (bodyA && bodyA == bodyB) return;
   bool isSolid = !a->isTrigger && !b->isTrigger;
@@ -503,7 +530,8 @@ void PhysicsWorld::AddIfTouching(Collider* a, Collider* b) {
   if (isSolid && !moves) return;
   auto touch = MeasureTouch(ShapeOf(*a), ShapeOf(*b));
   if (touch.distance > (isSolid ? skin : 0)) return;
-  _pairs.push_back({{a, b}, {a->_form->id, b->_form->id}, {a->_form->life, b->_form->life}, isSolid, touch});
+  auto idA = static_cast<uint64_t>(a->_form->id), idB = static_cast<uint64_t>(b->_form->id);
+  _space->meetings.push_back({idA << 32 | idB, a, b, touch, isSolid});
 }
 
 void PhysicsWorld::FindSqueezes() {

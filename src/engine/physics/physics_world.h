@@ -47,7 +47,7 @@ class PhysicsWorld {
   void List(Collider& collider);
   void Unlist(Collider& collider);
   void FollowMoves();
-  void Follow(Object& object);
+  void Follow(Object& object, bool hasNews = false);
   void Place(Collider& collider);
   void PlaceOthers();
   void MoveBodies();

@@ -42,6 +42,25 @@ void FindPlaceInTree(const Object& object, std::vector<int>& place) {
 
 bool HasNoCanvasAbove(const Object& object) { return !object.Parent() || !Canvas::Of(*object.Parent()); }
 
+// What a component is to a canvas.
+enum class Part : uint8_t { Unknown, None, Graphic, WorldVisual, Canvas, Group, Mask, Effect };
+
+Part FindPart(Component& component) {
+  if (component.As<Graphic>()) return Part::Graphic;
+  if (component.As<WorldVisual>()) return Part::WorldVisual;
+  if (component.As<Canvas>()) return Part::Canvas;
+  if (component.As<CanvasGroup>()) return Part::Group;
+  if (component.As<RectMask>()) return Part::Mask;
+  return component.As<GraphicEffect>() ? Part::Effect : Part::None;
+}
+
+// Asked for every component in every frame, so its class keeps the answer.
+Part PartOf(Component& component) {
+  auto& known = component.KnownClass().canvasPart;
+  if (!known) known = static_cast<uint8_t>(FindPart(component));
+  return static_cast<Part>(known);
+}
+
 // What an object's components do to it and to everything below it.
 struct Influence {
   CanvasGroup::Effect group;
@@ -51,19 +70,13 @@ struct Influence {
 
   Influence(const Object& object, CanvasGroup::Effect outer) : group(outer) {
     for (auto& component : object.Components()) {
-      if (component.Get() == object.Rectangle().Get()) continue;
-      if (component->As<Graphic>() || component->As<WorldVisual>())
-        hasVisuals |= component->Enabled();
-      else if (auto* ownCanvas = component->As<Canvas>())
-        canvas = ownCanvas;
-      else if (!component->Enabled())
-        continue;
-      else if (auto* ownGroup = component->As<CanvasGroup>())
-        group = ownGroup->Within(outer);
-      else if (auto* ownMask = component->As<RectMask>())
-        mask = ownMask;
-      else if (component->As<GraphicEffect>())
-        hasEffects = true;
+      auto part = PartOf(*component);
+      if (part == Part::Canvas) canvas = static_cast<const Canvas*>(component.Get());
+      if (part == Part::None || !component->Enabled()) continue;
+      if (part == Part::Graphic || part == Part::WorldVisual) hasVisuals = true;
+      if (part == Part::Group) group = static_cast<CanvasGroup&>(*component).Within(outer);
+      if (part == Part::Mask) mask = static_cast<const RectMask*>(component.Get());
+      if (part == Part::Effect) hasEffects = true;
     }
   }
 };
@@ -136,13 +149,11 @@ struct Drawing {
   }
   void DrawVisuals(const Object& object, const Influence& influence) {
     auto drawGraphics = [&] {
-      for (auto& component : object.Components())
-        if (!component->Enabled())
-          continue;
-        else if (auto* graphic = component->As<Graphic>())
-          DrawGraphic(*graphic);
-        else if (auto* visual = component->As<WorldVisual>())
-          DrawWorldVisual(*visual);
+      for (auto& component : object.Components()) {
+        auto part = component->Enabled() ? PartOf(*component) : Part::None;
+        if (part == Part::Graphic) DrawGraphic(static_cast<Graphic&>(*component));
+        if (part == Part::WorldVisual) DrawWorldVisual(static_cast<WorldVisual&>(*component));
+      }
     };
     if (!influence.hasEffects) return drawGraphics();
     std::array<const GraphicEffect*, 8> effects;

@@ -103,6 +103,36 @@ TEST_F(WorldTest, TheOrderHoldsWhateverChangesBetweenFrames) {
   }
 }
 
+TEST_F(WorldTest, WhatStandsStillLooksTheSame) {
+  std::vector<WorldVisual*> things;
+  auto anywhere = [] { return glm::vec3(Random::Range(-4.0f, 4.0f), 0, Random::Range(-8.0f, 8.0f)); };
+  for (int i = 0; i < 20; ++i) {
+    auto& gem = Place<Diamond>(anywhere());
+    gem.color = i % 2 ? Color::red : Color::blue;
+    auto& glow = Place<SpriteRenderer>(anywhere());
+    glow.sprite = FindBuiltinSprite("Glow");
+    things.insert(things.end(), {&gem, &glow, &Place<BlobShadow>(anywhere()), &Place<Block>(anywhere())});
+    gem.sortingOrder = i % 3;
+  }
+  auto& camera = *Camera::Main();
+  for (int round = 0; round < 8; ++round) {
+    // The camera wanders, and at last it turns and zooms. Some things go, and others come back.
+    if (round > 0) camera.Host().SetPosition(camera.Host().Position() + anywhere() * 0.2f);
+    if (round == 6) camera.Host().SetAngles({60, 10, 0});
+    if (round == 7) camera.size = 7;
+    for (auto* thing : things) thing->SetStill(false);
+    for (int i = 0; i < 5; ++i) things[Random::Range(0, 80)]->SetEnabled(i % 2 == 0);
+    auto expected = Screen::Capture();
+    for (size_t i = 0; i < things.size(); ++i) things[i]->SetStill(i % 5 != 0);
+    auto seen = Screen::Capture();
+    int different = 0;
+    for (size_t i = 0; i < seen->Pixels().size(); ++i)
+      for (size_t part = 0; part < 3; ++part)
+        different += std::abs(seen->Pixels()[i][part] - expected->Pixels()[i][part]) > 2;
+    EXPECT_LT(different, 20) << "in round " << round;
+  }
+}
+
 TEST_F(WorldTest, AFilterLiesOverTheWorld) {
   Camera::Main()->filter = {0, 0, 1, 0.5f};
   EXPECT_NEAR(Seen({0, 0, 0}).r, 0.25f, 0.01f);

@@ -93,6 +93,33 @@ TEST_F(PhysicsTest, CollidersOfOneSideDontMeet) {
   EXPECT_THAT(Step(), ElementsAre("bolt enters spit", "spit enters bolt"));
 }
 
+TEST_F(PhysicsTest, WhatRestsIsMetUntilItMoves) {
+  std::vector<SphereCollider*> coins;
+  for (int i = 0; i < 5; ++i) {
+    coins.push_back(&Ball(fmt::format("coin {}", i), {0, 0, 3 * static_cast<float>(i)}));
+    coins.back()->isTrigger = true;
+    PhysicsWorld::LetRest(*coins.back());
+  }
+  Step();
+  auto& hand = Ball("hand", {0, 0, 6.4f}, Layer::Player);
+  hand.Host().Add<RigidBody>();
+  EXPECT_THAT(Step(), ElementsAre("coin 2 enters hand", "hand enters coin 2"));
+  EXPECT_THAT(Step(), ElementsAre("coin 2 is in hand", "hand is in coin 2"));
+  EXPECT_THAT(Physics::OverlapSphere({0, 0, 9}, 1, allLayers, Physics::Triggers::Met), ElementsAre(coins[3]));
+  EXPECT_EQ(Physics::RayCast({5, 0, 12}, {-1, 0, 0}, 9, allLayers, Physics::Triggers::Met).collider,
+            coins[4]);
+
+  coins[2]->Host().SetPosition({9, 0, 0});
+  coins[0]->Host().SetPosition({0, 0, 6});
+  EXPECT_THAT(Step(), ElementsAre("coin 0 enters hand", "hand enters coin 0", "coin 2 leaves hand",
+                                  "hand leaves coin 2"));
+  coins[1]->SetEnabled(false);
+  hand.Host().SetPosition({0, 0, 3});
+  EXPECT_THAT(Step(), ElementsAre("coin 0 leaves hand", "hand leaves coin 0"));
+  coins[1]->SetEnabled(true);
+  EXPECT_THAT(Step(), ElementsAre("coin 1 enters hand", "hand enters coin 1"));
+}
+
 TEST_F(PhysicsTest, WhoBeginsToListenDuringAContactHearsIt) {
   auto& area = Object::Create("area");
   area.Add<SphereCollider>().isTrigger = true;
