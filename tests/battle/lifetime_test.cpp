@@ -50,16 +50,18 @@ TEST_F(LifetimeTest, AHandleDoesNotFollowItsBodyIntoTheNextLife) {
   EXPECT_THROW(BattleManager::Instance()->Soul(), MissingObject);
 }
 
-// The player has left after another call that failed.
 TEST_F(LifetimeTest, ACallThatOutlastsItsRunLeadsNowhere) {
-  for (bool hasLeft : {false, true}) {
-    Completion<bool> reply;
-    auto call = RunCalls::RepeatAsync([&] { return reply.GetTask(); }, "");
-    if (hasLeft) battle->SetGaveUp();
-    reply.Set(true);
-    EXPECT_TRUE(call.Done());
-    EXPECT_EQ(call.WasCancelled(), hasLeft);
-  }
+  Completion<bool> replies[3];
+  std::vector<Task<bool>> calls;
+  for (auto& reply : replies)
+    calls.push_back(RunCalls::RepeatAsync([&reply] { return reply.GetTask(); }, ""));
+  replies[0].Set(true);
+  EXPECT_TRUE(calls[0].Get());
+  battle->SetGaveUp();  // after another call that failed
+  replies[1].Set(true);
+  replies[2].Set(false);
+  EXPECT_TRUE(calls[1].WasCancelled());
+  EXPECT_TRUE(calls[2].WasCancelled()) << "and asks nothing";
 }
 
 TEST_F(LifetimeTest, SummonsOutliveTheSummonerButNotTheRoom) {

@@ -67,7 +67,10 @@ Task<> HoldWhileToldAsync() {
 
 Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
   bool wasInBattle = IsInBattle();
-  while (!co_await SucceedsAsync(attempt)) {
+  while (true) {
+    bool hasSucceeded = co_await SucceedsAsync(attempt);
+    if (wasInBattle && !IsInBattle()) throw Cancelled();  // another call that failed meanwhile has led away
+    if (hasSucceeded) co_return true;
     auto pause = HoldBattle("FailedCall");
     co_await HearErrorOutAsync();
     bool again = co_await App::Popup->ShowYesNoAsync({.desc = Localize::Get("UI_BATTLE_CALL_FAILED"),
@@ -76,8 +79,6 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
     if (SceneManager::IsLoading()) throw Cancelled();  // a move has closed the question
     if (!again) co_return false;
   }
-  if (wasInBattle && !IsInBattle()) throw Cancelled();  // another call that failed meanwhile has led away
-  co_return true;
 }
 
 Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut) {
