@@ -1,6 +1,7 @@
 #include "battle/room/lifetime.h"
 
 #include "battle/driver/run_calls.h"
+#include "battle/driver/scene_param.h"
 #include "support/battle_test.h"
 
 namespace Korvane {
@@ -51,12 +52,12 @@ TEST_F(LifetimeTest, AHandleDoesNotFollowItsBodyIntoTheNextLife) {
 }
 
 TEST_F(LifetimeTest, ACallThatOutlastsItsRunLeadsNowhere) {
+  SetRun(std::make_shared<SceneParam>());
   Completion<bool> replies[3];
-  std::vector<Task<bool>> calls;
-  for (auto& reply : replies)
-    calls.push_back(RunCalls::RepeatAsync([&reply] { return reply.GetTask(); }, ""));
+  std::vector<Task<>> calls;
+  for (auto& reply : replies) calls.push_back(RunCalls::InsistOnAsync([&reply] { return reply.GetTask(); }));
   replies[0].Set(true);
-  EXPECT_TRUE(calls[0].Get());
+  EXPECT_FALSE(calls[0].Failed());
   battle->SetGaveUp();  // after another call that failed
   replies[1].Set(true);
   replies[2].Set(false);

@@ -58,6 +58,14 @@ bool IsInBattle() {
   return battle && !battle->HasLeft() && !battle->GaveUp();
 }
 
+// Another call that failed may lead the player out of the battle meanwhile.
+Task<bool> SucceedsInBattleAsync(Attempt attempt) {
+  bool wasInBattle = IsInBattle();
+  bool hasSucceeded = co_await SucceedsAsync(std::move(attempt));
+  if (wasInBattle && !IsInBattle()) throw Cancelled();
+  co_return hasSucceeded;
+}
+
 }  // namespace
 
 Task<> HoldWhileToldAsync() {
@@ -66,11 +74,7 @@ Task<> HoldWhileToldAsync() {
 }
 
 Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
-  bool wasInBattle = IsInBattle();
-  while (true) {
-    bool hasSucceeded = co_await SucceedsAsync(attempt);
-    if (wasInBattle && !IsInBattle()) throw Cancelled();  // another call that failed meanwhile has led away
-    if (hasSucceeded) co_return true;
+  while (!co_await SucceedsAsync(attempt)) {
     auto pause = HoldBattle("FailedCall");
     co_await HearErrorOutAsync();
     bool again = co_await App::Popup->ShowYesNoAsync({.desc = Localize::Get("UI_BATTLE_CALL_FAILED"),
@@ -79,6 +83,7 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
     if (SceneManager::IsLoading()) throw Cancelled();  // a move has closed the question
     if (!again) co_return false;
   }
+  co_return true;
 }
 
 Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut) {
@@ -89,7 +94,8 @@ Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut) {
 }
 
 Task<> InsistOnAsync(Attempt attempt) {
-  return InsistOnAsync(std::move(attempt), BattleManager::Instance()->SceneParam()->ReturnScene);
+  return InsistOnAsync([attempt] { return SucceedsInBattleAsync(attempt); },
+                       BattleManager::Instance()->SceneParam()->ReturnScene);
 }
 
 }  // namespace Korvane::RunCalls
