@@ -166,39 +166,40 @@ class TimeEffectInvincibility final : public TimeEffectBase {
   }
 };
 
-class TimeEffectSuperArmor final : public TimeEffectBase {
+// Something that is on as long as the effect lasts.
+class TimeEffectSwitch : public TimeEffectBase {
  public:
-  void Apply() override {
+  void Apply() final {
     TimeEffectBase::Apply();
-    Set(true);
+    Switch(true);
   }
-  void OnDestroy() override {
+  void OnDestroy() final {
     TimeEffectBase::OnDestroy();
-    Set(false);
+    Switch(false);
   }
 
- private:
-  void Set(bool on) {
-    if (auto* hero = dynamic_cast<GoCharacterHero*>(&Target())) hero->SetTagSuperArmorMode(on);
+ protected:
+  virtual void Switch(bool on) = 0;
+  GoCharacterHero* Hero() const { return dynamic_cast<GoCharacterHero*>(&Target()); }
+};
+
+class TimeEffectSuperArmor final : public TimeEffectSwitch {
+  void Switch(bool on) override {
+    if (auto* hero = Hero()) hero->SetTagSuperArmorMode(on);
   }
 };
 
-class TimeEffectIgnoreDamage final : public TimeEffectBase {
+class TimeEffectIgnoreDamage final : public TimeEffectSwitch {
  public:
   explicit TimeEffectIgnoreDamage(std::vector<E_DamageType> types) : _types(std::move(types)) {}
-  void Apply() override {
-    TimeEffectBase::Apply();
-    for (auto type : _types) Target().SetIgnoreDamageType(type, true);
-  }
-  void OnDestroy() override {
-    TimeEffectBase::OnDestroy();
-    for (auto type : _types)
-      if (!IsIgnoredByRelic(type)) Target().SetIgnoreDamageType(type, false);
-  }
 
  private:
-  bool IsIgnoredByRelic(E_DamageType type) {
-    auto* hero = dynamic_cast<GoCharacterHero*>(&Target());
+  void Switch(bool on) override {
+    for (auto type : _types)
+      if (on || !IsIgnoredByRelic(type)) Target().SetIgnoreDamageType(type, on);
+  }
+  bool IsIgnoredByRelic(E_DamageType type) const {
+    auto* hero = Hero();
     return type == E_DamageType::BodyAttack && hero && hero->HeroSkillManager &&
            hero->HeroSkillManager->GetHeroSkillApplyHandlerByType(E_HeroSkillType::FixedBodyAttackDamage);
   }
@@ -206,22 +207,11 @@ class TimeEffectIgnoreDamage final : public TimeEffectBase {
   std::vector<E_DamageType> _types;
 };
 
-class TimeEffectEnhanceHeroSkill final : public TimeEffectBase {
- public:
-  void Apply() override {
-    TimeEffectBase::Apply();
-    Set(true);
-  }
-  void OnDestroy() override {
-    TimeEffectBase::OnDestroy();
-    Set(false);
-  }
-
- private:
-  void Set(bool enhanced) {
+class TimeEffectEnhanceHeroSkill final : public TimeEffectSwitch {
+  void Switch(bool on) override {
     auto skill = TryParseEnum<E_HeroSkillType>(Master().SkillTypeParam);
-    auto* hero = dynamic_cast<GoCharacterHero*>(&Target());
-    if (skill && hero) hero->HeroSkillManager->SetEnhanceByType(*skill, enhanced);
+    auto* hero = Hero();
+    if (skill && hero) hero->HeroSkillManager->SetEnhanceByType(*skill, on);
   }
 };
 
