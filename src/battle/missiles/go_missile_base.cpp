@@ -366,8 +366,10 @@ struct GoMissileBase::Standing {
 
 namespace {
 
-int stepCount = 0;
-[[maybe_unused]] const bool stepCounter = Loop::AddStation(Phase::Step, [] { ++stepCount; });
+// Whoever moves does so in frames or in physics steps.
+int moveCount = 0;
+[[maybe_unused]] const bool stations = Loop::AddStation(Phase::Step, [] { ++moveCount; }) &&
+                                       Loop::AddStation(Phase::Update, [] { ++moveCount; });
 
 bool CanBeFound(const Ptr<GoCharacterBase>& character) {
   return character && !character->IsDie() && !character->IsGimmick() && character->IsActive();
@@ -375,35 +377,30 @@ bool CanBeFound(const Ptr<GoCharacterBase>& character) {
 
 }  // namespace
 
-void GoMissileBase::ListStanding(std::vector<Standing>& standing) const {
-  standing.clear();
-  auto* team = BattleUtil::GetTargetTeamManager(MyTeam);
-  if (!team) return;
-  for (auto& character : team->Characters())
-    if (CanBeFound(character)) standing.push_back({character, character->Position()});
-}
-
-Object* GoMissileBase::FindTarget() const {
-  static auto& standing = *new std::vector<Standing>();  // kept for its memory
-  ListStanding(standing);
-  auto* nearest = NearestInSight(standing);
-  return nearest ? &nearest->character->Host() : nullptr;
-}
-
-Object* GoMissileBase::FindTargetInStep() const {
+// Listed once for all missiles of a side, as hundreds of them may find nobody in one step after another.
+const std::vector<GoMissileBase::Standing>& GoMissileBase::Targets() const {
   struct Known {
-    int step = -1;
+    int moves = -1;
+    const ITeamManager* team = nullptr;
+    size_t count = 0;
     std::vector<Standing> standing;
   };
   static auto& known = *new std::map<E_Team, Known>();
-  auto& [step, standing] = known[MyTeam];
-  if (std::exchange(step, stepCount) != stepCount) ListStanding(standing);
-  auto* nearest = NearestInSight(standing);
-  if (!nearest) return nullptr;
-  return CanBeFound(nearest->character) ? &nearest->character->Host() : FindTarget();
+  static const std::vector<Ptr<GoCharacterBase>> nobody;
+  auto* team = BattleUtil::GetTargetTeamManager(MyTeam);
+  auto& characters = team ? team->Characters() : nobody;
+  auto& [moves, listed, count, standing] = known[MyTeam];
+  if (moves == moveCount && listed == team && count == characters.size()) return standing;
+  moves = moveCount;
+  listed = team;
+  count = characters.size();
+  standing.clear();
+  for (auto& character : characters)
+    if (CanBeFound(character)) standing.push_back({character, character->Position()});
+  return standing;
 }
 
-const GoMissileBase::Standing* GoMissileBase::NearestInSight(const std::vector<Standing>& standing) const {
+Object* GoMissileBase::FindTarget() const {
   bool seesAll = Master().UpdateTarget == 1;
   auto& origin = seesAll && _parent ? *_parent : Host();
   auto position = origin.Position(), forward = origin.Forward();
@@ -414,13 +411,13 @@ const GoMissileBase::Standing* GoMissileBase::NearestInSight(const std::vector<S
     return glm::dot(forward, way) >= leastAhead * glm::length(way) - 0.001f &&
            AngleBetween(forward, way) < sight;
   };
-  const Standing* nearest = nullptr;
+  Object* nearest = nullptr;
   float least = std::numeric_limits<float>::max();
-  for (auto& each : standing) {
-    auto way = each.position - position;
+  for (auto& [character, place] : Targets()) {
+    auto way = place - position;
     float distance = glm::length(way);
-    if (distance >= least || (!seesAll && !isInSight(Level(way)))) continue;
-    nearest = &each;
+    if (distance >= least || (!seesAll && !isInSight(Level(way))) || !CanBeFound(character)) continue;
+    nearest = &character->Host();
     least = distance;
   }
   return nearest;

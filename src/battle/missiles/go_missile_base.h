@@ -131,8 +131,6 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   void ColliderTimer(float time);
   // The nearest in its sight.
   Object* FindTarget() const;
-  // The same from within a physics step, for the many that find nobody in one step after another.
-  Object* FindTargetInStep() const;
   // Immediately: without effects and further missiles.
   void ForceDestroy(bool immediate) { DestroyProcess(E_MissileDestroyType::None, immediate); }
 
@@ -220,8 +218,7 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   void FindCollisionHandler();
   struct Standing;
   // Whom it could aim at, and where they are.
-  void ListStanding(std::vector<Standing>& standing) const;
-  const Standing* NearestInSight(const std::vector<Standing>& standing) const;
+  const std::vector<Standing>& Targets() const;
   void AttachSkills();
   void WatchColliders();
   void AttachForwardOnlyBox();

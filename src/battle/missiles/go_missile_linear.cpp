@@ -53,7 +53,7 @@ void GoMissileLinear::FollowTarget(float delta) {
       return;
     }
   }
-  _target = FindTargetInStep();
+  _target = FindTarget();
 }
 
 // A fast one may have passed somebody in a single step: then it goes back to him.

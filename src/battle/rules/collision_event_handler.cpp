@@ -38,6 +38,7 @@ void CollisionEventHandler::CollisionProcess(engine::Collider& other) {
 
 void CollisionEventHandler::OnTriggerEnter(engine::Collider& other) {
   if (IsIgnoreEvent(&other)) return;
+  if (!OnEnterTrigger.HasSubscribers()) return CollisionProcess(other);
   Ptr still(other);
   OnEnterTrigger.Publish(other);
   if (still) CollisionProcess(other);
@@ -48,7 +49,7 @@ void CollisionEventHandler::OnTriggerStay(engine::Collider& other) {
 }
 
 void CollisionEventHandler::OnTriggerExit(engine::Collider& other) {
-  if (!IsIgnoreEvent(&other)) OnExit.Publish(other);
+  if (OnExit.HasSubscribers() && !IsIgnoreEvent(&other)) OnExit.Publish(other);
 }
 
 void CollisionEventHandler::OnContactEnter(const Contact& contact) {

@@ -421,9 +421,17 @@ void PhysicsWorld::Unlist(Collider& collider) {
 // Brings colliders to where their objects are now.
 void PhysicsWorld::FollowMoves() {
   ++_space->round;
-  Object::TakeMoved(_space->moved);
-  for (auto& object : _space->moved)
-    if (object) Follow(*object);
+  auto& moved = _space->moved;
+  Object::TakeMoved(moved);
+  // With hundreds of them, waiting for the memory of their parts is most of the work.
+  auto fetch = [&](size_t i) {
+    if (auto* object = i < moved.size() ? moved[i].Get() : nullptr)
+      for (auto& component : object->Components()) __builtin_prefetch(component.Get());
+  };
+  for (size_t i = 0; i < moved.size(); ++i) {
+    fetch(i + 3);
+    if (moved[i]) Follow(*moved[i]);
+  }
 }
 
 // `hasNews`: the bodies that its colliders belong to may have changed.

@@ -86,6 +86,9 @@ template <class Visit>
 void ForEachChild(const Object& object, CanvasGroup::Effect group, Visit visit) {
   for (int i = 0; i < object.ChildCount(); ++i) {
     auto& child = object.Child(i);
+    // Waiting for the memory of hundreds of bars and texts is most of the work.
+    if (i + 1 < object.ChildCount())
+      for (auto& component : object.Child(i + 1).Components()) __builtin_prefetch(component.Get());
     if (!child.ActiveSelf()) continue;
     Influence influence(child, group);
     if (!influence.canvas || !influence.canvas->ownOrder) visit(child, influence);
