@@ -475,8 +475,8 @@ void PopupBattleResult::HurryRankUp() {
     view.SetEaseDuration(_gaugeSeconds);
     view.Complete();
   };
-  hurry(*_expGauge);
   hurry(*_expText);
+  hurry(*_expGauge);  // last, as the page may end with it
 }
 
 Task<> PopupBattleResult::UpdateGaugeAsync(float rate) {
