@@ -515,6 +515,24 @@ TEST_F(HudTest, TheRelicShopKeepsTheNewestChoices) {
   EXPECT_EQ(choice.Items[1].HeroSkill->Master->id, 2);
 }
 
+TEST_F(HudTest, OtherRelicsAreReadEitherWay) {
+  AddHero();
+  rows.Add<HeroSkillMaster>(
+      {.id = 1, .HeroSkillId = "Kindle", .SkillType = "Missile", .MaxLevel = 3, .DescKey2 = "Up close"});
+  auto room = std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 0);
+  auto board = std::make_shared<SelectSkillBoardPacket>(
+      SelectSkillBoardPacket{.PickCount = 1, .SelectableSkillIds = {1}});
+  auto& shop = MakePopup<PopupRelicShop>();
+  auto filled = shop.InitializeAsync(room, board);
+  Loop::Run(0.1);
+  filled.Get();
+  EXPECT_FALSE(shop._rangeSwitchRoot->ActiveSelf()) << "a single hero reads one text";
+  auto refreshed = shop.RefreshRelicItems(room, {}, board);
+  Loop::Run(3);
+  refreshed.Get();
+  EXPECT_TRUE(shop._rangeSwitchRoot->ActiveSelf());
+}
+
 TEST_F(HudTest, ACardGreysOutWhenThePointsNoLongerCoverIt) {
   battle->SetPoint(100);
   auto total = std::make_shared<Property<int>>(70);

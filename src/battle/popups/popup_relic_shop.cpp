@@ -260,6 +260,7 @@ Task<> PopupRelicShop::RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dat
   co_await FillCardsAsync();
   co_await PlayCardsAsync("Select");
   _readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, IsAnyForAll());
+  _rangeSwitchRoot->SetActive(IsAnyForAll());  // from now on both texts can be read, whoever fights
 }
 
 }  // namespace Korvane
