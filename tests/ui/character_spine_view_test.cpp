@@ -1,11 +1,11 @@
 #include "ui/figures/character_spine_view.h"
 
 #include "engine/io/files.h"
-#include "engine/templates/plain.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/server_time.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
+#include "support/slow_loader.h"
 #include "support/temp_folder.h"
 #include "ui/figures/spine_animation_event_bridge.h"
 #include "ui/figures/spine_material_controller.h"
@@ -13,21 +13,6 @@
 
 namespace Korvane {
 namespace {
-
-// One asset takes its time.
-class SlowLoader final : public IAssetLoader {
- public:
-  explicit SlowLoader(std::string slowPath) : _slowPath(std::move(slowPath)) {}
-  using IAssetLoader::LoadAsync;
-  Task<AssetRef> LoadAsync(std::string path, AssetKind kind) override {
-    if (path == _slowPath) co_await Delay(1);
-    co_return co_await _assets.LoadAsync(path, kind);
-  }
-
- private:
-  std::string _slowPath;
-  ResourcesAssetLoader _assets{PlainTemplates()};
-};
 
 class CharacterSpineViewTest : public InterfaceTest {
  protected:

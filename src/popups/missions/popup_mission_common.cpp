@@ -119,11 +119,11 @@ Task<> PopupMissionCommon::MoveTo(MissionListViewData mission) {
   }
 }
 
-// What was done in another popup may have finished a mission.
+// What was done in another popup may have finished a mission, and a new level an achievement.
 Task<> PopupMissionCommon::ReadAnewAsync() {
   if (!_toggle) co_return;
   co_await Api::Mission::Info::UseCase::ConnectAsync();
-  GameRedDotManager::Instance().UpdateMission();
+  co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Achievement);
   UpdateList();
 }
 

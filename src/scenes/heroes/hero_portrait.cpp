@@ -15,8 +15,10 @@ HeroScreens::HeroPtr HeroOfGroup(int groupKey) {
 Task<> HeroPortraitView::ShowPortraitAsync(HeroScreens::HeroPtr hero, E_Scene scene) {
   Ui::Look(_bgTypeSetting, static_cast<int>(hero->WeaponType()) - 1);
   std::string name = hero->Skin.Master->Spine;
+  int wish = ++_wish;
   if (_spineView && _spineView->SpineName == name) co_return;
   auto loaded = co_await SpineExtension::LoadSpineAsync(_spineParent, name);
+  if (wish != _wish) co_return loaded->Host().Destroy();  // the page has been turned again meanwhile
   if (auto old = std::exchange(_spineView, loaded)) old->Host().Destroy();
   co_await loaded->InitializeAsync(name, true, true, nullptr, scene);
 }

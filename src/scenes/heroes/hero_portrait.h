@@ -19,12 +19,13 @@ class HeroPortraitView : public Component {
   static constexpr std::string_view PageTurned = "OnLoadingLoop";
 
  protected:
-  // A portrait that is there already stays.
+  // A portrait that is there already stays. The last wish counts.
   Task<> ShowPortraitAsync(HeroScreens::HeroPtr hero, E_Scene scene);
   void EndChangeAnimation();
 
  private:
   Ptr<UICharacterSpineView> _spineView;
+  int _wish = 0;
 };
 
 }  // namespace Korvane
