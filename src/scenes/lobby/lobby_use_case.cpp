@@ -211,7 +211,8 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   Api::Common::UseCase::ProcessIncomingItems(lobby->RewardData, account,
                                              UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir));
   auto& state = GameDataManager::Instance();
-  state.AttendanceReward = lobby->RewardData;
+  // Told once. A visit that was cut short, as by a lesson, leaves them for the next to show.
+  if (!lobby->RewardData.empty()) state.AttendanceReward = lobby->RewardData;
   state.AttendanceData = lobby->AttendanceBook;
 
   bool isNewDay = HasDayChangedSince(state.ShopInfoTime);

@@ -170,6 +170,7 @@ Task<> ScLobbyPresenter::CheckEntrancePopupAsync() {
   co_await CheckAttendance(false);
   co_await CheckEventAttendance();
   co_await CheckShopSubscribe();
+  if (!IsLeaving()) GameDataManager::Instance().AttendanceReward.clear();
   if (isTutorial || IsLeaving() || co_await BrokenRun::OfferAsync(this)) co_return;
   co_await CheckStoryRewardAsync();
   if (!IsLeaving()) co_await CheckPopupEventAsync();
