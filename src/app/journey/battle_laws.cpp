@@ -145,10 +145,12 @@ void BattleLaws::EnterRoom() {
 void BattleLaws::LeaveRoom() {
   _travellers.clear();
   _travellersRun = _room->SceneParam();
+  _travellersMap = _room->DataMap;
   for (auto& hero : _room->PlayerManager->Heroes()) {
     if (!hero) continue;
     bool isItself = !IsSwayed(*hero) && !_wasPenalised && !IsPenalised(*_room);
-    _travellers.push_back({NameOf(*hero), hero->CurrentHp(), isItself ? StatsOf(*hero) : Stats()});
+    _travellers.push_back(
+        {NameOf(*hero), hero->CurrentHp(), isItself ? StatsOf(*hero) : Stats(), hero->Host()});
   }
   _lastFighters.clear();
   for (auto* fighter : Object::FindAll<GoCharacterBase>()) _lastFighters.emplace_back(fighter);
@@ -198,7 +200,9 @@ void BattleLaws::Hear(GoCharacterHero& victim) {
 // The last room's heroes and these are the same, built anew from what they hold.
 void BattleLaws::CheckTravellers() {
   if (_travellersRun.lock() != _room->SceneParam()) _travellers.clear();
+  bool isSameMap = _travellersMap.lock() == _room->DataMap;
   for (auto& before : std::exchange(_travellers, {})) {
+    if (isSameMap && !before.Body) Breach("a map's figures are made once", before.Name + " was made anew");
     for (auto& hero : _room->PlayerManager->Heroes()) {
       if (!hero || NameOf(*hero) != before.Name) continue;
       auto hp = hero->StatusHero->GetHpInfo();

@@ -12,6 +12,7 @@
 namespace Korvane {
 
 class BattleManager;
+class DataStageMap;
 class GoCharacterBase;
 class GoCharacterHero;
 struct SceneParam;
@@ -29,6 +30,7 @@ class BattleLaws {
     std::string Name;
     int Hp = 0;
     Stats Own;
+    Ptr<Object> Body;
   };
 
   // A missile, an effect or the like, in use when its room was left.
@@ -61,6 +63,7 @@ class BattleLaws {
   std::set<const GoCharacterHero*> _heard, _hurt;
   std::vector<Traveller> _travellers;
   std::weak_ptr<SceneParam> _travellersRun;  // which may have been left behind the door
+  std::weak_ptr<DataStageMap> _travellersMap;
   std::vector<LifePtr<GoCharacterBase>> _lastFighters;
   std::vector<Pooled> _lastPooled;
   FightTraces _traces;

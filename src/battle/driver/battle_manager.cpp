@@ -80,6 +80,7 @@ void BattleManager::ClearResources() {
 }
 
 void BattleManager::CleanUpForSceneMove() {
+  _hasLeft = true;  // its bodies go on, and must not be cleared away with this room
   StopCounting();
   std::vector<std::string> current;
   for (auto& enemy : EnemyManager->SpawnedEnemies())
@@ -87,7 +88,7 @@ void BattleManager::CleanUpForSceneMove() {
   std::ranges::sort(current);
   current.erase(std::ranges::unique(current).begin(), current.end());
   EnemyManager->ForceDisappearAll();
-  // Bodies go on, but nothing that hangs on them.
+  // Nothing that hangs on them goes along.
   EffectPool->ReturnAll();
   if (LightFogPool)
     for (auto& light : LightFogPool->InUse()) light->Destroy();
