@@ -45,7 +45,7 @@ class ObjectPool : public std::enable_shared_from_this<ObjectPool> {
   // Hides it and keeps it for a later Rent. Nothing happens, and the result is false, for an object that is
   // idle already or belongs to another pool.
   bool Return(Object& object);
-  std::vector<Ptr<Object>> InUse() const;
+  std::vector<Ptr<Object>> InUse() const;  // the oldest copy first
   // Makes idle copies until there are `count`, so many in a frame.
   Task<> PreloadAsync(int count, int perFrame);
   // Destroys idle copies down to that share of them, but keeps at least so many.
@@ -64,7 +64,7 @@ class ObjectPool : public std::enable_shared_from_this<ObjectPool> {
 
   Keep<Object> _original;
   Ptr<Object> _parent;
-  std::unordered_map<int, Ptr<PooledObject>> _copies;  // by their ids
+  std::map<int, Ptr<PooledObject>> _copies;  // by their ids
   std::vector<Ptr<PooledObject>> _idle;
 };
 
