@@ -4,6 +4,7 @@
 #include "battle/party/tag_skill_player_base.h"
 #include "battle/stage/stage_initializer_invasion.h"
 #include "battle/views/relic_offer.h"
+#include "core/effects/outline_color_changer.h"
 #include "data/skills/data_hero_tag_skill.h"
 
 namespace Korvane {
@@ -25,6 +26,30 @@ TEST_F(PartyTest, TheHeroesChangePlaces) {
   EXPECT_EQ(party->SwapCharacterAsync().Get(), &second) << "the dead can't be tagged in";
   EXPECT_TRUE(party->IsAnyDie());
   EXPECT_FALSE(party->IsAllDie());
+}
+
+TEST_F(PartyTest, AHeroComesThroughADoorWithHisOwnLooks) {
+  assets.Add("Configuration/Glow", std::make_shared<OutlineChangeMeta>());
+  auto& hero = AddHero();
+  auto& body = *hero.MeshRenderers().front();
+  hero.Host().Add<OutlineColorChanger>()._renderers = {body};
+  auto goOn = [&] {
+    party->CleanUpForSceneMove();
+    party = std::make_shared<PlayerManager>(battle->MissileManager, PlayerManager::HeroSkills{},
+                                            battle->Controller);
+    battle->PlayerManager = party;
+    return &AddHero();
+  };
+  ASSERT_EQ(goOn(), &hero);
+  hero.EnableOutlineEffect("Glow");
+  hero.SetLevitationMode(true);
+  Loop::Run(1);
+  ASSERT_TRUE(body.overrides.Has("_Outline_Color"));
+  ASSERT_EQ(hero.CharacterRoot->LocalPosition().y, 1);
+  ASSERT_EQ(goOn(), &hero);
+  Loop::Run(1);
+  EXPECT_FALSE(body.overrides.Has("_Outline_Color"));
+  EXPECT_EQ(hero.CharacterRoot->LocalPosition().y, 0);
 }
 
 TEST_F(PartyTest, BothHeroesHaveTheSameCharges) {

@@ -13,6 +13,7 @@
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/data_world.h"
 #include "engine/core/loop.h"
+#include "engine/draw/visual.h"
 #include "framework/presentation/scene/scene_manager.h"
 
 namespace Korvane {
@@ -209,6 +210,10 @@ void BattleLaws::CheckTravellers() {
       if (hp.Hp < std::min(before.Hp, hp.MaxHp) && !_hurt.contains(hero.Get()))
         Breach("a door costs no hit points",
                fmt::format("{} had {} and has {} of {}", before.Name, before.Hp, hp.Hp, hp.MaxHp));
+      bool isColoured = std::ranges::any_of(
+          hero->MeshRenderers(), [](auto& visual) { return visual && !visual->overrides.Empty(); });
+      if (isColoured && !IsSwayed(*hero) && !_hurt.contains(hero.Get()))
+        Breach("a hero comes through a door in his own colours", before.Name + " didn't");
       if (before.Own.empty() || IsSwayed(*hero) || IsPenalised(*_room)) continue;
       std::string changes;
       auto fickle = FickleStats(*hero);

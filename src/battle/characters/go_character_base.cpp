@@ -47,7 +47,10 @@ void GoCharacterBase::FirstSetting() {
 
 void GoCharacterBase::FindBody() {
   ShieldRoot = Host().Find("ShieldRoot");
-  if (!CharacterRoot) CharacterRoot = Host().Find("CharacterRoot");
+  if (!CharacterRoot) {
+    CharacterRoot = Host().Find("CharacterRoot");
+    if (CharacterRoot) _ownHeight = CharacterRoot->LocalPosition().y;
+  }
   if (!CharacterRoot) {
     LogError("CharacterRoot not found");
     CharacterRoot = Host();
@@ -91,7 +94,11 @@ void GoCharacterBase::ApplyMoveType() {
   Host().SetLayer(isFixed ? Layer::EnemyFixed : _ownLayer);
   // Nothing pushes it into the ground or the air.
   if (auto* body = Rigidbody()) body->frozen = {isFixed, true, isFixed};
-  if (Data->MoveType != E_MoveType::Flying) return;
+  if (Data->MoveType != E_MoveType::Flying) {
+    auto place = CharacterRoot->LocalPosition();
+    CharacterRoot->SetLocalPosition({place.x, _ownHeight, place.z});
+    return;
+  }
   CharacterRoot->SetLocalPosition({0, 1.5f, 0});
   Host().SetLayer(isPlayer ? Layer::PlayerFlying : Layer::EnemyFlying);
   LogTrace("{} set flying layer", Host().Name());
@@ -117,6 +124,7 @@ void GoCharacterBase::ResetLife() {
   static_cast<CharacterState&>(*this) = CharacterState();
   _velocity = {};
   ClearExternalVelocity();
+  if (auto* body = Rigidbody()) body->velocity = {};
   for (auto& visual : _meshRenderers)
     if (visual) visual->overrides.Clear();
 }

@@ -346,6 +346,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   BattleDamageTimeChecker _damageTimeChecker;
   Routine _knockback;
   engine::Layer _ownLayer = Layer::Default;  // as its template has it
+  float _ownHeight = 0;                      // of CharacterRoot, likewise
   LifetimeSource _lives;
   bool _isFirstSetting = false;
 };

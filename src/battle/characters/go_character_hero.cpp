@@ -191,6 +191,7 @@ void GoCharacterHero::DisposeEventForSceneMove() {
   _disposeIdle.Dispose();
   _disposableController = nullptr;
   EndLife();
+  DisableOutlineEffect();  // a tag's may still be on
   if (StatusHero) StatusHero->Dispose();
 }
 

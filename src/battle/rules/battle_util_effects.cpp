@@ -43,7 +43,8 @@ Task<Ptr<Object>> BattleUtil::CreateEffectAsync(std::string effectName, glm::vec
   bool hasParent = parent != nullptr;
   auto pool = battle->EffectPool;
   auto original = co_await battle->PrefabCache->GetOrLoadAsync("Effect/" + effectName);
-  if (!original || (hasParent && !parent)) co_return nullptr;
+  // Bodies go on to the next room, but nothing that is hung on them late.
+  if (!original || !battle || battle->HasLeft() || (hasParent && !parent)) co_return nullptr;
   auto* effect = pool->Rent(original->Original());
   if (!effect) co_return nullptr;
   if (parent) effect->SetParent(parent.Get());
