@@ -314,7 +314,7 @@ const std::string& GoCharacterBase::DustEffect() const {
 void GoCharacterBase::RandomMoveSound(float power, const std::vector<std::string>& soundList,
                                       std::function<void()> onComplete) {
   if (soundList.empty()) return;
-  auto& sound = soundList[static_cast<size_t>(Random::Range(0, static_cast<int>(soundList.size())))];
+  auto& sound = soundList[static_cast<size_t>(Random::Sound(static_cast<int>(soundList.size())))];
   float normal = Data->DefaultMoveSpeedForAnimation;
   float volume = std::max(_characterStatus->MoveSpeed() * power, 0.001f) / (normal > 0 ? normal : 1);
   SoundManager::Instance().PlaySe(sound, {.volumeScale = volume, .onComplete = std::move(onComplete)});

@@ -240,7 +240,7 @@ void GoCharacterEnemy::PrepareMoveSound() {
     auto& sounds = _cachedDataEnemy->MoveSounds;
     if (!_playMoveSE || sounds.empty()) return;
     _playMoveSE = false;
-    auto& sound = sounds[static_cast<size_t>(Random::Range(0, static_cast<int>(sounds.size())))];
+    auto& sound = sounds[static_cast<size_t>(Random::Sound(static_cast<int>(sounds.size())))];
     auto end = [self = Ptr(*this)] {
       if (self) self->_playMoveSE = true;
     };

@@ -334,7 +334,7 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, 
 }
 
 void GoCharacterHero::SufferDeath(ICollisionAttacker& attacker) {
-  SoundExtension::Play(Random::Range(0, 100) > 49 ? E_Se::Die_Player_2 : E_Se::Die_Player_1);
+  SoundExtension::Play(Random::Sound(2) == 1 ? E_Se::Die_Player_2 : E_Se::Die_Player_1);
   VibrationManager::Play(Haptic::Failure);
   OnHeroDie.Publish(&attacker);
   _timeEffectManager->ClearDebuff();

@@ -98,14 +98,14 @@ Task<> CharacterVoiceManager::PlayAsync(std::string groupKey, std::string charac
     LogError("CharacterVoiceManager PlayAsync invalid groupKey : {}", groupKey);
     co_return;
   }
-  if (Random::Range(0, everyTime) >= rows.front()->Probability) co_return;
+  if (Random::Sound(everyTime) >= rows.front()->Probability) co_return;
   auto candidates = Candidates(rows, characterName);
   if (candidates.empty()) {
     LogError("Character Voice playCandidate count zero");
     co_return;
   }
   co_await PlaySelectedVoiceAsync(
-      candidates[static_cast<size_t>(Random::Range(0, static_cast<int>(candidates.size())))]);
+      candidates[static_cast<size_t>(Random::Sound(static_cast<int>(candidates.size())))]);
 }
 
 Task<CharacterVoiceRef> CharacterVoiceManager::PlaySingleAsync(std::string groupKey,

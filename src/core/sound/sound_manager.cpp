@@ -72,7 +72,7 @@ void SoundManager::ProcessBgmGroupKey(const std::string& groupKey, bool isLink) 
   if (groupKey == mute) return StopBgm();
   auto rows = BgmMaster::Where<&BgmMaster::BgmGroupKey>(groupKey);
   if (rows.empty() || (!isLink && _currentBgmGroupKey == groupKey && IsBgmPlaying(_currentBgm))) return;
-  auto picked = rows[static_cast<size_t>(Random::Range(0, static_cast<int>(rows.size())))];
+  auto picked = rows[static_cast<size_t>(Random::Sound(static_cast<int>(rows.size())))];
 
   // The group already plays: this piece, or one that another has led to.
   bool plays = IsBgmPlaying(picked->File);

@@ -11,6 +11,9 @@ struct Random {
   static float Range(float min, float max);
   // From 0 to 1.
   static float Value() { return Range(0.0f, 1.0f); }
+  // As Range(0, count), for sounds. They have dice of their own, as the next may be due at the end of the last:
+  // however long that takes, everything else goes the same way.
+  static int Sound(int count);
 };
 
 }  // namespace engine
