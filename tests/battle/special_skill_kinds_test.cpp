@@ -194,6 +194,15 @@ TEST_P(SpecialSkillTest, DoesWhatItsRowSays) {
 }
 INSTANTIATE_TEST_SUITE_P(Each, SpecialSkillTest, testing::ValuesIn(SpecialCases()));
 
+TEST_F(SpecialArena, ACoreIsGoneWithItsBattle) {
+  Begin({.SkillType = "Balrog", .TargetId = "Spawn", .TimeValue = 2, .Param1 = 700, .Param3 = 500});
+  Force();
+  WatchFor(1);
+  battle->ClearResources();
+  Loop::Frame();
+  EXPECT_FALSE(Logged("invalid return"));
+}
+
 TEST(SpecialSkillKinds, EachHasACase) {
   auto cases = SpecialCases();
   for (auto kind : EnumValues<E_EnemySpecialSkill>())

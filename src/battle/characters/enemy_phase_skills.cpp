@@ -139,7 +139,7 @@ Task<> EnemySpecialSkillBalrog::PhaseAsync() {
   _enemy->SetIgnoreTargeting(true);
   LifePtr<GoCharacterEnemy> core = co_await enemies->CreateEnemy(_coreEnemyData, _enemy->Position());
   ScopedSubscription removal = Subscription::FromAction([core, enemies, battle = BattleManager::Instance()] {
-    if (core && battle) enemies->ForceRemove(*core, false);
+    if (core && battle && !battle->HasLeft()) enemies->ForceRemove(*core, false);
   });
   if (core) {
     core->HideHpBar(true);
