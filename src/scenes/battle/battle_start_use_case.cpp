@@ -6,6 +6,7 @@
 #include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
+#include "battle/room/battle_asset_manager.h"
 #include "battle/room/battle_manager.h"
 #include "common/presenter/scene_presenter_base.h"
 #include "common/presenter/scopes.h"
@@ -107,7 +108,11 @@ Task<> BattleStartUseCase::MoveSceneAsync(std::shared_ptr<SceneParam> sceneParam
   auto block = HoldInput();
   auto cover = co_await Cover::LoadingAsync();
   // A run that is started from a result: the figures of the last one live in a pool that outlasts the scene.
-  if (auto last = BattleManager::Instance()) last->ClearResources();
+  // After an error at a door that pool is left without a battle.
+  if (auto last = BattleManager::Instance())
+    last->ClearResources();
+  else
+    BattleAssetManager::Instance().Clear();
   block.Release();  // a load that fails asks the player
   auto scene = co_await IBattleScene::LoadAsync(sceneParam, nullptr, false);
   if (scene) SceneManager::BattleExit();  // of the last result
