@@ -60,6 +60,8 @@ bool AsksForTags() {
   return IsGoal({TagCount, TagAttackKillCount});
 }
 
+bool AsksForTagKills() { return IsGoal({E_BattleClearConditionType::TagAttackKillCount}); }
+
 bool IsTagReady() {
   auto battle = BattleManager::Instance();
   auto* partner = battle->PlayerManager->SubHero();
@@ -77,6 +79,19 @@ std::optional<glm::vec3> OpenDoor() {
   for (auto* door : Object::FindAll<GoDoor>())
     if (door->IsOpen() && door->Exit == E_Direction4::Up) return door->Host().Position();
   return std::nullopt;
+}
+
+// Many a tag skill strikes only those around the hero. Until one is ready he keeps moving, and so kills nobody.
+std::optional<glm::vec3> NextStepToTagKill() {
+  constexpr float radius = 5, reach = 1.2f;
+  auto battle = BattleManager::Instance();
+  auto* hero = battle->PlayerManager->ControlHero();
+  auto* enemy = hero ? battle->EnemyManager->GetClosestEnemy(hero->Position()) : nullptr;
+  if (!enemy) return std::nullopt;
+  if (!IsTagReady())
+    return enemy->Position() + radius * glm::vec3(std::sin(Time::Now()), 0, std::cos(Time::Now()));
+  bool isNear = glm::distance(hero->Position(), enemy->Position()) < reach;
+  return isNear ? std::nullopt : std::optional(enemy->Position());
 }
 
 // A door stands in the wall, where no path leads: then to the place before it.
@@ -240,8 +255,8 @@ Task<> BattlePlayer::ActAsync() {
   bool isFree = isPlaying && IsInputFree() && !WaitingPopup() && !IsLessonRunning();
   auto errand = isFree ? Errand() : std::nullopt;
   // Auto battle would pull the hero away from his errand.
-  bool isByHand =
-      errand || !FightsByAuto() || (isPlaying && AsksForCharges() && !battle->Stage->IsComplete());
+  bool isByHand = errand || !FightsByAuto() ||
+                  (isPlaying && (AsksForCharges() || AsksForTagKills()) && !battle->Stage->IsComplete());
   bool mustSwitch = isPlaying && !battle->IsTutorial() && OptionSaveData::Instance().IsAutoBattle == isByHand;
   bool wantsTag =
       isFree && (AsksForTags() ||
@@ -263,6 +278,7 @@ std::optional<glm::vec3> BattlePlayer::Errand() {
     return print || FightsByAuto() ? print : OpenDoor();
   }
   if (AsksForCharges()) return NextStepByHand();
+  if (AsksForTagKills()) return NextStepToTagKill();
   if (auto* goal = FirstShown<GoGoal>()) return goal->Host().Position();
   auto battle = BattleManager::Instance();
   if (auto* hero = battle->PlayerManager->ControlHero())
