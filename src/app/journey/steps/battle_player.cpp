@@ -6,6 +6,7 @@
 #include "app/journey/steps/lessons.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
+#include "battle/characters/shield_hp.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_drop_item.h"
 #include "battle/gimmicks/go_gimmick_pads.h"
@@ -347,14 +348,15 @@ void BattlePlayer::NoteOutcome() {
     if (auto* page = popup->Get<PopupBattleResult>()) _outcome = page->IsClearGame() ? "cleared" : "lost";
 }
 
-// The run has moved on when there is another room or popup, or when an enemy has lost or gained health.
+// The run has moved on when there is another room or popup, or when an enemy has lost or gained health or shield.
 void BattlePlayer::CheckProgress() {
   auto* popup = WaitingPopup();
   auto progress = fmt::format("{} {}", SceneId(), popup ? popup->Host().Name() : "");
   if (auto battle = BattleManager::Instance(); battle && battle->EnemyManager) {
     progress += fmt::format(" {}", battle->EnemyManager->KillCount());
     for (auto& enemy : battle->EnemyManager->FieldEnemies())
-      if (enemy) progress += fmt::format(" {}", enemy->Status()->GetHpInfo().Rate);
+      if (enemy)
+        progress += fmt::format(" {} {}", enemy->Status()->GetHpInfo().Rate, enemy->ShieldHp->Current());
   }
   double now = Time::Now(Clock::Unscaled);
   if (std::exchange(_progress, progress) != progress) _progressAt = now;
