@@ -74,6 +74,15 @@ TEST_F(SampleFindsTest, EveryItemCanBeFoundAndUsed) {
   }
 }
 
+TEST_F(SampleFindsTest, EveryPieceOfEquipmentCanBeFound) {
+  std::set<int> found;
+  for (int id : RewardsOf(RewardType::Equipment)) found.insert(EquipMaster::Get(id)->GroupKey);
+  for (auto& piece : EquipMaster::GetList()) {
+    bool isPlain = piece->Rarity == EnumName(Rarity::N);  // what heroes have at first
+    EXPECT_TRUE(isPlain || found.contains(piece->GroupKey)) << piece->Name;
+  }
+}
+
 TEST_F(SampleFindsTest, EveryPictureAndFrameCanBeWon) {
   constexpr std::array fromTheStart = {1, 101};
   auto won = RewardsOf(RewardType::Cosmetic);
