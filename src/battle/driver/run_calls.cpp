@@ -4,11 +4,11 @@
 #include "battle/popups/next_run.h"
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_time_scale_controller.h"
+#include "common/errors/network_error_handler.h"
 #include "common/localization/localize.h"
 #include "common/presenter/scopes.h"
 #include "core/app.h"
 #include "engine/core/loop.h"
-#include "framework/presentation/popup/popup_system.h"
 #include "framework/presentation/scene/scene_manager.h"
 
 namespace Korvane::RunCalls {
@@ -33,21 +33,10 @@ ScopedSubscription HoldBattle(std::string key) {
   return Finally([time = battle->TimeScale, key] { time->RestoreGlobalTimeScale(key); });
 }
 
-bool IsDialogOpen() {
-  return std::ranges::any_of(App::Popup->OpenPopups(),
-                             [](auto& popup) { return dynamic_cast<PopupSystem*>(popup.Get()); });
-}
-
-Task<> DialogsClosedAsync() {
-  do {
-    co_await Delay(0.1, Clock::Unscaled);
-  } while (IsDialogOpen());
-}
-
 // The server's own word on the error comes first, and may send the player to the title or the lobby.
 Task<> HearErrorOutAsync() {
   Ptr<ISceneBase> scene = SceneManager::CurrentScene();
-  co_await DialogsClosedAsync();
+  co_await PopupExtension::DialogsClosedAsync();
   if (scene && !SceneManager::IsLoading()) co_return;
   if (auto battle = BattleManager::Instance()) battle->Abandon();
   throw Cancelled();
@@ -70,7 +59,7 @@ Task<bool> SucceedsInBattleAsync(Attempt attempt) {
 
 Task<> HoldWhileToldAsync() {
   auto pause = HoldBattle("Told");
-  co_await DialogsClosedAsync();
+  co_await PopupExtension::DialogsClosedAsync();
 }
 
 Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {

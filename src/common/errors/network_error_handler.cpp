@@ -181,4 +181,11 @@ Task<bool> PopupExtension::ShowRetryErrorAsync(PopupManager& popups, std::string
                               errorCode);
 }
 
+Task<> PopupExtension::DialogsClosedAsync() {
+  auto isDialog = [](auto& popup) { return dynamic_cast<PopupSystem*>(popup.Get()) != nullptr; };
+  do {
+    co_await Delay(0.1, Clock::Unscaled);
+  } while (std::ranges::any_of(App::Popup->OpenPopups(), isDialog));
+}
+
 }  // namespace Korvane

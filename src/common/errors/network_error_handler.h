@@ -36,6 +36,8 @@ struct PopupExtension {
   static Task<bool> ShowErrorYesNoAsync(PopupManager& popups, std::string desc, uint32_t errorCode);
   // "Retry" or "To the title"; true for the first.
   static Task<bool> ShowRetryErrorAsync(PopupManager& popups, std::string desc, uint32_t errorCode);
+  // For who has to go on only once the player has heard all about a failed call.
+  static Task<> DialogsClosedAsync();
 };
 
 }  // namespace Korvane

@@ -2,6 +2,7 @@
 
 #include "api/hero/hero_use_cases.h"
 #include "api/mission/mission_use_cases.h"
+#include "common/errors/network_error_handler.h"
 #include "scenes/start/first_scene.h"
 
 namespace Korvane {
@@ -43,13 +44,23 @@ Task<> ScDialoguePresenter::SetView(std::string name) {
   }
 }
 
-// After a failed request the scene stays, and its skip button tries again.
+// After a lost reply the scene stays, and its skip button tries again. What the server refuses it would refuse
+// again.
 Task<> ScDialoguePresenter::EndAsync(std::string name) {
   if (IsLeaving()) co_return;
+  if (_isStartPrologue) co_return co_await ContinuePrologueAsync(name);
+  try {
+    co_return co_await ClaimAndLeaveAsync(name);
+  } catch (const CompletedException& refusal) {
+    LogWarning("A story isn't paid: {}", refusal.what());
+  }
+  co_await PopupExtension::DialogsClosedAsync();
+  if (Alive() && !IsLeaving()) Leave();
+}
+
+Task<> ScDialoguePresenter::ClaimAndLeaveAsync(std::string name) {
   NullableString script(name);
-  if (_isStartPrologue)
-    co_await ContinuePrologueAsync(name);
-  else if (auto main = MainStoryMaster::First<&MainStoryMaster::Dialogue>(script))
+  if (auto main = MainStoryMaster::First<&MainStoryMaster::Dialogue>(script))
     co_await EndMainStoryAsync(main);
   else if (auto event = EventStoryMaster::First<&EventStoryMaster::Dialogue>(script))
     co_await EndEventStoryAsync(event);

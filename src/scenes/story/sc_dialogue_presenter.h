@@ -17,6 +17,7 @@ class ScDialoguePresenter final : public ScenePresenter<E_Scene::ScDialogue> {
   Task<> SetView(std::string name);
   Task<> EndAsync(std::string name);
   Task<> ContinuePrologueAsync(std::string ended);
+  Task<> ClaimAndLeaveAsync(std::string name);
   Task<> EndMainStoryAsync(Row<MainStoryMaster> story);
   Task<> EndEventStoryAsync(Row<EventStoryMaster> story);
   Task<> EndHeroStoryAsync(Row<RevenantStoryMaster> story);
