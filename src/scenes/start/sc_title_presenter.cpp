@@ -81,17 +81,25 @@ Task<> ScTitlePresenter::StartGameAsync() {
     auto user = UserDataUseCase().GetModel();
     co_return co_await FileDownload(user ? user->UserName() : "");
   }
-  NUserInfo userInfo;
-  try {
-    co_await Analytics::Firebase.WaitUntilInitialized();
-    userInfo = co_await SignInAnonymously();
-  } catch (const std::exception& error) {
-    LogError("Firebase Login Error : {}", error.what());
-    co_return;
+  auto userInfo = co_await SignInAsync();
+  if (!userInfo) {
+    sign.Dispose();
+    block.Release();
+    co_return co_await Ui::TellAsync("SYSTEM_ERROR_SIGN_IN");
   }
   AskForNotifications();
-  AppsFlyerEventLogger::EventOccured(GuestLoginAFEvt(userInfo.memberid));
-  co_await LoginAsync(userInfo);
+  AppsFlyerEventLogger::EventOccured(GuestLoginAFEvt(userInfo->memberid));
+  co_await LoginAsync(*userInfo);
+}
+
+Task<std::optional<NUserInfo>> ScTitlePresenter::SignInAsync() {
+  try {
+    co_await Analytics::Firebase.WaitUntilInitialized();
+    co_return co_await SignInAnonymously();
+  } catch (const std::exception& error) {
+    LogError("Firebase Login Error : {}", error.what());
+  }
+  co_return std::nullopt;
 }
 
 Task<> ScTitlePresenter::LoginAsync(NUserInfo userInfo) {

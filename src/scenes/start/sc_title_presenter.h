@@ -22,6 +22,7 @@ class ScTitlePresenter : public ScenePresenter<E_Scene::ScTitle> {
   static constexpr int guestLogin = 9;
 
   Task<> StartGameAsync();
+  static Task<std::optional<NUserInfo>> SignInAsync();
   Task<> LoginAsync(NUserInfo userInfo);
   Task<> FileDownload(std::string nickName);
 
