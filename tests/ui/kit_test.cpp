@@ -143,6 +143,26 @@ TEST_F(KitTest, AHandlerRunsOnceUntilItHasEndedAndANewOneReplacesIt) {
   EXPECT_THAT(runs, ElementsAre(1, 2));
 }
 
+TEST_F(KitTest, AReplyThatFindsItsScreenGoneIsNoError) {
+  auto tapAndLose = [&](bool losesScreen) {
+    auto& button = Element("Buy", canvas).Add<Button>();
+    auto& screen = Object::Create("Screen");
+    Ptr<Object> part = Object::Create("Part", &screen);
+    Completion<> request;
+    OnTap(button, &screen, [&]() -> Task<> {
+      co_await request.GetTask();
+      part->SetActive(false);
+    });
+    button.Click();
+    (losesScreen ? screen : *part).DestroyNow();
+    request.Set();
+  };
+  tapAndLose(true);
+  EXPECT_FALSE(Logged("no Object here"));
+  tapAndLose(false);
+  EXPECT_TRUE(Logged("no Object here")) << "a screen should have its parts";
+}
+
 TEST_F(KitTest, AfterALostReplyThePlayerIsToldAboveTheCoverAndCanGoOn) {
   NetworkErrorHandler::TellOfLostReplies();
   App::ScreenFader = Instantiate(*LoadTemplate("ScreenFader")).Get<ScreenFader>();

@@ -13,9 +13,17 @@ class TapHandler : public Component {
 };
 REGISTER_COMPONENT(TapHandler);
 
+Task<> EndWithOwnerAsync(Ptr<Living> owner, Task<> task) {
+  try {
+    co_await task;
+  } catch (const MissingObject&) {
+    if (owner) throw;
+  }
+}
+
 }  // namespace
 
-void tapping::Guard::Run(std::function<Task<>()> start) {
+void tapping::Guard::Run(Ptr<Living> owner, std::function<Task<>()> start) {
   auto isBusy = _isBusy;
   if (std::exchange(*isBusy, true)) return;
   // A lambda that is a coroutine needs its captures until it has ended.
@@ -23,6 +31,7 @@ void tapping::Guard::Run(std::function<Task<>()> start) {
   Task<> task;
   try {
     task = (*kept)();
+    if (task) task = EndWithOwnerAsync(owner, std::move(task));
   } catch (...) {
     *isBusy = false;
     throw;
@@ -36,7 +45,7 @@ void tapping::Guard::Run(std::function<Task<>()> start) {
 void tapping::Bind(Button& button, Living& owner, std::function<Task<>()> start) {
   auto& handler = button.GetOrAdd<TapHandler>();
   handler.Clicks = ButtonClickEventHelper::OnClickEvent(button, E_Se::Touch)
-                       .Subscribe([guard = handler.Guard, start]() mutable { guard.Run(start); })
+                       .Subscribe([guard = handler.Guard, &owner, start]() mutable { guard.Run(&owner, start); })
                        .AddTo(owner);
 }
 

@@ -18,8 +18,9 @@ namespace tapping {
 // Runs a handler unless its last task still does.
 class Guard {
  public:
-  // `start` gives a task that was never started for a handler that has ended already.
-  void Run(std::function<Task<>()> start);
+  // `start` gives a task that was never started for a handler that has ended already. Where a slow reply finds
+  // the owner's screen gone, the handler just ends.
+  void Run(Ptr<Living> owner, std::function<Task<>()> start);
 
  private:
   std::shared_ptr<bool> _isBusy = std::make_shared<bool>(false);
@@ -91,7 +92,7 @@ void OnTap(const Source& taps, Owner* owner, Handler handler) {
   using Value = typename decltype(stream)::Value;
   stream
       .Subscribe([owner, handler, guard = tapping::Guard()](const Value& value) mutable {
-        guard.Run([owner, handler, value]() mutable { return tapping::Start(owner, handler, value); });
+        guard.Run(owner, [owner, handler, value]() mutable { return tapping::Start(owner, handler, value); });
       })
       .AddTo(*owner);
 }
