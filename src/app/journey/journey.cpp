@@ -113,7 +113,7 @@ void Journey::NoteFault(std::string_view fault) {
     _faults.push_back({Line(), std::string(fault)});
 }
 
-void Journey::Allow(std::string part) { _allowed.emplace(std::move(part), false); }
+void Journey::Allow(std::string part, bool isByChance) { _allowed.emplace(std::move(part), isByChance); }
 
 void Journey::CheckFaults() const {
   if (!_faults.empty()) throw std::runtime_error(DescribeFaults());

@@ -86,6 +86,8 @@ namespace Korvane {
 //   picture lobby.png
 //   picture every tab Shop          # Shop-1.png, Shop-2.png …; prints what overlaps or is cut short
 //   try every button ScShop         # opens it and taps all; prints those on which nothing happens
+//   disturb every button ScShop     # the same, and as it does what a tap asked for the player is called away, or the
+//                                   #   line or the disk fails
 //   look                            # prints what can be tapped and read, for whoever writes a journey
 //
 // The account, as the client has it
@@ -213,7 +215,8 @@ class Journey {
   // ── For steps ──
   const std::string& PictureFolder() const { return _pictureFolder; }
   void NoteFault(std::string_view fault);
-  void Allow(std::string part);
+  // One that doesn't come is named at the end, unless chance decides.
+  void Allow(std::string part, bool isByChance = false);
   // Throws std::runtime_error where there were any.
   void CheckFaults() const;
 

@@ -44,9 +44,10 @@ void tapping::Guard::Run(Ptr<Living> owner, std::function<Task<>()> start) {
 
 void tapping::Bind(Button& button, Living& owner, std::function<Task<>()> start) {
   auto& handler = button.GetOrAdd<TapHandler>();
-  handler.Clicks = ButtonClickEventHelper::OnClickEvent(button, E_Se::Touch)
-                       .Subscribe([guard = handler.Guard, &owner, start]() mutable { guard.Run(&owner, start); })
-                       .AddTo(owner);
+  handler.Clicks =
+      ButtonClickEventHelper::OnClickEvent(button, E_Se::Touch)
+          .Subscribe([guard = handler.Guard, &owner, start]() mutable { guard.Run(&owner, start); })
+          .AddTo(owner);
 }
 
 void IgnoreTaps(Button* button) {

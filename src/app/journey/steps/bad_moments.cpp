@@ -74,7 +74,7 @@ Task<> CutTheLineAsync(Step step) {
 }
 
 Task<> FillTheDiskAsync(Step step) {
-  step.journey->Allow(std::strerror(ENOSPC));
+  step.journey->Allow(std::strerror(ENOSPC), true);
   SetDiskFull(true);
   co_await WhileItLastsAsync();
   SetDiskFull(false);
@@ -108,12 +108,17 @@ const T& AnyOf(const T (&all)[count]) {
 Task<> IntrudeAtBadMomentAsync(Step step) {
   constexpr double patience = 20;  // seconds
   auto& moment = AnyOf(moments);
-  auto& intrusion = AnyOf(intrusions);
   double end = Time::Now(Clock::Unscaled) + patience;
   co_await Until([&] { return moment.isNow() || Time::Now(Clock::Unscaled) > end; });
   if (!moment.isNow()) co_return;
   co_await Frames(Random::Range(0, 20));
-  fmt::print("in {}: {}\n", moment.name, intrusion.name);
+  fmt::print("in {}: ", moment.name);
+  co_await IntrudeAsync(step);
+}
+
+Task<> IntrudeAsync(Step step) {
+  auto& intrusion = AnyOf(intrusions);
+  fmt::print("{}\n", intrusion.name);
   co_await intrusion.happen(step);
 }
 

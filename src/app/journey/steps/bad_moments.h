@@ -9,4 +9,7 @@ namespace Korvane {
 // Without such a moment in the next seconds nothing comes of it.
 Task<> IntrudeAtBadMomentAsync(Step step);
 
+// The same at this moment.
+Task<> IntrudeAsync(Step step);
+
 }  // namespace Korvane

@@ -4,7 +4,9 @@
 #include "app/journey/hands.h"
 #include "app/journey/journey.h"
 #include "app/journey/screen_reader.h"
+#include "app/journey/steps/bad_moments.h"
 #include "engine/core/loop.h"
+#include "engine/core/random.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
@@ -62,13 +64,12 @@ bool PromisesSomething(const Object& control) {
          !(button && button->GetButtonType() == E_ButtonType::Disable);
 }
 
-Object* UntriedControl(std::set<std::string>& tried) {
+Object* UntriedControl(std::set<std::string>& tried, bool (*isWanted)(const Object&)) {
   auto* popup = WaitingPopup();
   auto* screen = popup ? &popup->Host() : SceneOnScreen();
   if (!screen) return nullptr;
   for (auto* control : ControlsOnScreen())
-    if (control->IsWithin(*screen) && PromisesSomething(*control) &&
-        tried.insert(PathOf(*control, *screen)).second)
+    if (control->IsWithin(*screen) && isWanted(*control) && tried.insert(PathOf(*control, *screen)).second)
       return control;
   return nullptr;
 }
@@ -88,16 +89,20 @@ Task<bool> AnswersTapAsync(glm::vec2 place) {
   co_return !IsAtRest();
 }
 
+Task<> OpenFromHomeAsync(Step step, std::string screen) {
+  co_await PlayLineAsync(step, "home");
+  co_await PlayLineAsync(step, "open " + screen);
+  co_await SettleAsync(step);
+}
+
 // Opens the screen anew whenever a tap has led on.
 Task<> TryEveryButton(Step step) {
   auto screen = step.text.substr(step.text.find(step.Word(3)));
   std::set<std::string> tried;
   for (bool isDone = false; !isDone;) {
-    co_await PlayLineAsync(step, "home");
-    co_await PlayLineAsync(step, "open " + screen);
-    co_await SettleAsync(step);
+    co_await OpenFromHomeAsync(step, screen);
     while (true) {
-      Ptr<Object> control = UntriedControl(tried);
+      Ptr<Object> control = UntriedControl(tried, &PromisesSomething);
       isDone = !control;
       if (isDone) break;
       auto name = control->Parent()->Name() + "/" + control->Name();
@@ -107,9 +112,27 @@ Task<> TryEveryButton(Step step) {
   }
 }
 
+// While the game does what a tap asked for, however far it has come with it.
+Task<> DisturbEveryButton(Step step) {
+  constexpr int longestFrames = 60;
+  auto screen = step.text.substr(step.text.find(step.Word(3)));
+  std::set<std::string> tried;
+  while (true) {
+    co_await OpenFromHomeAsync(step, screen);
+    auto* control = UntriedControl(tried, [](const Object&) { return true; });
+    if (!control) break;
+    fmt::print("{}/{}, ", control->Parent()->Name(), control->Name());
+    co_await Hands::TapAsync(*TouchPlaceOf(*control));
+    co_await Frames(Random::Range(0, longestFrames));
+    co_await IntrudeAsync(step);
+  }
+}
+
 [[maybe_unused]] const bool idleButtonSteps = AddSteps({
     {"try every button SCREEN", &TryEveryButton, 600},
     {"try every button SCREEN SAMPLE", &TryEveryButton, 600},
+    {"disturb every button SCREEN", &DisturbEveryButton, 600},
+    {"disturb every button SCREEN SAMPLE", &DisturbEveryButton, 600},
 });
 
 }  // namespace
