@@ -134,8 +134,9 @@ void GoDropItem::OnDeactivated() {
 void GoDropItem::ListenToTouches() {
   auto* collider = Get<engine::Collider>();
   if (_touches.Active() || !collider || !collider->Enabled()) return;
-  // Drops that lie about touch each other more and more often in a long fight, and have no business together.
+  // In a long fight they lie everywhere, and have no business with each other, nor with missiles that fly over them.
   engine::PhysicsWorld::SetSide(*collider, dropSide);
+  engine::PhysicsWorld::MeetOnly(*collider, BattleUtil::LayerMaskPlayer | BattleUtil::LayerMaskEnemy);
   _touches =
       GetOrAdd<CollisionEventHandler>().OnEnterTrigger.Subscribe([this](const Ptr<engine::Collider>& other) {
         auto* character = other->Host().Get<GoCharacterBase>();

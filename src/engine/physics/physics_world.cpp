@@ -82,6 +82,7 @@ struct Collider::Form {
   int id = ++lastId;
   int life = 0;
   int side = 0;
+  LayerMask met = allLayers;  // of those that its layer meets
   Shape shape;          // as last seen
   int seenInRound = 0;  // of following moves
   int slot = -1;        // in the space; none while it is off, at rest or has no size
@@ -119,7 +120,7 @@ struct PhysicsWorld::Space {
     Collider* collider;
 
     bool MayMeet(const Candidate& other) const {
-      return (meets & other.layer) && !(isFixedSolid && other.isFixedSolid);
+      return (meets & other.layer) && (other.meets & layer) && !(isFixedSolid && other.isFixedSolid);
     }
   };
   // A candidate's, close together, as the search reads them over and over.
@@ -171,8 +172,10 @@ struct PhysicsWorld::Space {
   struct AtRest {
     std::vector<Candidate> candidates{};
     float deepest = 0;
+    LayerMask met = 0;  // by any of them
 
     void Add(Candidate candidate) {
+      met |= candidate.meets;
       deepest = std::max(deepest, candidate.bounds.Size().z);
       candidates.insert(std::ranges::upper_bound(candidates, candidate.bounds.min.z, {}, &FrontOf),
                         candidate);
@@ -191,7 +194,7 @@ struct PhysicsWorld::Space {
     void Search(const Side& side, Visit visit) const {
       if (candidates.empty()) return;
       for (auto& own : side.candidates)
-        if (!own.isFixedSolid)
+        if (!own.isFixedSolid && (own.layer & met))
           ForEachWithin(own.bounds, [&](const Candidate& other) {
             bool isSameSide = side.number != 0 && side.number == other.side;
             if (own.MayMeet(other) && !isSameSide && Counts(*other.collider))
@@ -250,7 +253,7 @@ struct PhysicsWorld::Space {
     auto layer = collider.Host().Layer();
     return {bounds,
             MaskOf(layer),
-            LayersMetBy(layer),
+            LayersMetBy(layer) & collider._form->met,
             !collider.isTrigger && !BodyOf(collider),
             collider._form->side,
             &collider};
@@ -386,6 +389,7 @@ PhysicsWorld& PhysicsWorld::Instance() {
 const Shape& PhysicsWorld::ShapeOf(const Collider& collider) { return collider._form->shape; }
 RigidBody* PhysicsWorld::BodyOf(const Collider& collider) { return collider._form->body.Get(); }
 void PhysicsWorld::SetSide(Collider& collider, int side) { collider._form->side = side; }
+void PhysicsWorld::MeetOnly(Collider& collider, LayerMask layers) { collider._form->met = layers; }
 void PhysicsWorld::LetRest(Collider& collider) { collider._form->mayRest = true; }
 
 // Whether it can touch anything now. One that was destroyed in this frame is still active.

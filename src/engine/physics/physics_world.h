@@ -27,7 +27,9 @@ class PhysicsWorld {
   static RigidBody* BodyOf(const Collider& collider);
   // Colliders of one side never meet, whatever their layers. 0 is no side.
   static void SetSide(Collider& collider, int side);
-  // It keeps its size, its layer and its side from now on. So it costs no step anything until it moves or is
+  // Of all that its layer meets, it meets only these layers.
+  static void MeetOnly(Collider& collider, LayerMask layers);
+  // It keeps its size, its layer and whom it meets from now on. So it costs no step anything until it moves or is
   // switched off. Meanwhile it touches only what may move: no walls, and nothing else at rest.
   static void LetRest(Collider& collider);
 

@@ -93,6 +93,25 @@ TEST_F(PhysicsTest, CollidersOfOneSideDontMeet) {
   EXPECT_THAT(Step(), ElementsAre("bolt enters spit", "spit enters bolt"));
 }
 
+TEST_F(PhysicsTest, WhoMeetsOnlySomeLayersIsMetByThoseAlone) {
+  for (bool rests : {false, true}) {
+    auto& coin = Ball("coin", {0, 0, 0});
+    coin.isTrigger = true;
+    PhysicsWorld::MeetOnly(coin, MaskOf(Layer::Player));
+    if (rests) PhysicsWorld::LetRest(coin);
+    Step();
+    auto& arrow = Ball("arrow", {0.5f, 0, 0}, Layer::Missile);
+    arrow.isTrigger = true;
+    EXPECT_THAT(Step(), IsEmpty());
+    arrow.Host().DestroyNow();
+    auto& hand = Ball("hand", {0.5f, 0, 0}, Layer::Player);
+    hand.Host().Add<RigidBody>();
+    EXPECT_THAT(Step(), ElementsAre("coin enters hand", "hand enters coin"));
+    coin.Host().DestroyNow();
+    hand.Host().DestroyNow();
+  }
+}
+
 TEST_F(PhysicsTest, WhatRestsIsMetUntilItMoves) {
   std::vector<SphereCollider*> coins;
   for (int i = 0; i < 5; ++i) {
