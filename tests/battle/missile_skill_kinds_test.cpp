@@ -198,6 +198,28 @@ TEST_F(MissileSkillLookTest, ItsEffectFliesWithTheMissileAndEndsWithIt) {
   }
 }
 
+using EnemySkillTest = SkillFight;
+
+TEST_F(EnemySkillTest, EnchantsAFriendOnItsWayToTheHero) {
+  Begin();
+  auto& friendOnTheWay = AddEnemy("Ox", {0, 0, 1.5f});
+  auto row = std::make_shared<MissilePropertyMaster>(Skill("EnchantTeam", 0, {}, "", "Plus30"));
+  auto script = std::make_shared<DataMissileScript>("Bolt");
+  script->ApplyMissileSkills(
+      std::make_shared<MissileSkills>(MissileSkills{std::make_shared<DataMissileSkill>(row, 1)}));
+  int heroHp = hero->Status()->Hp();
+  enemy->MissileShooter()
+      ->ShootAsync(
+          {.ShootPos = {0, 1, 2.6f},
+           .Direction = {0, 0, -1},
+           .MissileScript = script,
+           .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &enemy->Host())})
+      .Forget();
+  Loop::Run(0.5);
+  EXPECT_EQ(friendOnTheWay.Status()->Atk(), 130);
+  EXPECT_LT(hero->Status()->Hp(), heroHp);
+}
+
 // The first three do nothing. A forced tag needs a whole battle: sandbox/play-skills has it in "Hot Potato".
 TEST(MissileSkillKinds, HaveTheirCases) {
   EXPECT_THAT(KindsWithoutCase<E_MissileSkillType>(Cases()),

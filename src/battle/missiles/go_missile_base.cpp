@@ -126,9 +126,13 @@ void GoMissileBase::AttachSkills() {
 }
 
 void GoMissileBase::WatchColliders() {
-  // Missiles of one team have no business with each other.
-  if (auto* collider = _collisionEventHandler->GetCollider())
+  if (auto* collider = _collisionEventHandler->GetCollider()) {
+    // Missiles of one team have no business with each other, nor have most shots of enemies with the friends
+    // whom they fly through.
     PhysicsWorld::SetSide(*collider, 1 + static_cast<int>(MyTeam));
+    bool meetsFriends = MyTeam != E_Team::Enemy || OnTeamContactEvent.HasSubscribers();
+    PhysicsWorld::MeetOnly(*collider, meetsFriends ? engine::allLayers : ~BattleUtil::LayerMaskEnemy);
+  }
   _collisionEventHandler->OnEnterTrigger
       .Subscribe([this](const Ptr<engine::Collider>& collider) { CommonCollisionProcess(*collider, false); })
       .AddTo(Life());

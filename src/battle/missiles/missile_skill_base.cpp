@@ -57,11 +57,12 @@ void MissileSkillBase::Initialize(GoMissileBase& missile, std::shared_ptr<DataMi
       .Subscribe(
           [this](const Contact& contact) { AnswerLater(contact, &MissileSkillBase::OnAttackEvent).Forget(); })
       .AddTo(disposables);
-  missile.OnTeamContactEvent
-      .Subscribe([this](const Contact& contact) {
-        AnswerLater(contact, &MissileSkillBase::OnTeamContactEvent).Forget();
-      })
-      .AddTo(disposables);
+  if (_data->SkillType == E_MissileSkillType::EnchantTeam)
+    missile.OnTeamContactEvent
+        .Subscribe([this](const Contact& contact) {
+          AnswerLater(contact, &MissileSkillBase::OnTeamContactEvent).Forget();
+        })
+        .AddTo(disposables);
 }
 
 Task<> MissileSkillBase::AnswerLater(Contact contact, Handler handler) {
@@ -79,9 +80,7 @@ void MissileSkillBase::OnAttackEvent(const Hit& hit) {
   if (_data->SkillType != E_MissileSkillType::EnchantTeam) ApplyTimeEffect(hit.Character.Get());
 }
 
-void MissileSkillBase::OnTeamContactEvent(const Hit& hit) {
-  if (_data->SkillType == E_MissileSkillType::EnchantTeam) ApplyTimeEffect(hit.Character.Get());
-}
+void MissileSkillBase::OnTeamContactEvent(const Hit& hit) { ApplyTimeEffect(hit.Character.Get()); }
 
 void MissileSkillBase::ApplyTimeEffect(GoCharacterBase* character) {
   auto& effect = _data->TimeEffect;

@@ -29,7 +29,7 @@ class MissileSkillBase : public std::enable_shared_from_this<MissileSkillBase> {
   virtual void OnCollisionObstacleEvent(engine::Collider& collider) {}
   // A frame later, even if the missile is gone by then.
   virtual void OnAttackEvent(const Hit& hit);
-  virtual void OnTeamContactEvent(const Hit& hit);
+  void OnTeamContactEvent(const Hit& hit);  // only of those that enchant their own side
 
   // Missiles that other missiles bring inherit the skill only so many generations deep.
   bool IsSkillable() const { return _data->LimitInheritCount >= _inheritCount; }

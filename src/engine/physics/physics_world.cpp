@@ -83,10 +83,10 @@ struct Collider::Form {
   int life = 0;
   int side = 0;
   LayerMask met = allLayers;  // of those that its layer meets
-  Shape shape;          // as last seen
-  int seenInRound = 0;  // of following moves
-  int slot = -1;        // in the space; none while it is off, at rest or has no size
-  size_t number = 0;    // among the world's colliders
+  Shape shape;                // as last seen
+  int seenInRound = 0;        // of following moves
+  int slot = -1;              // in the space; none while it is off, at rest or has no size
+  size_t number = 0;          // among the world's colliders
   bool mayRest = false, rests = false;
   Ptr<RigidBody> body;
   std::vector<std::pair<Component*, ContactHandler*>> listeners;  // of the components of its object
