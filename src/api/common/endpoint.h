@@ -25,8 +25,8 @@
   ENDPOINT_WITH(ConnectAsync, false, name, apiName, request, response)
 
 #define REQUEST(...) __VA_OPT__(FIELDS_AFTER(::Tarsel::BaseRequest, __VA_ARGS__))
-// A request that costs the player something: where its reply is lost he is offered a new login before he tries
-// again, as he may have paid already.
+// A request that costs the player something, or turns a lock: where its reply is lost he is offered a new login
+// before he tries again, as he would pay twice, or undo what he has done.
 #define PAYING_REQUEST(...)              \
   static constexpr bool IsPaying = true; \
   REQUEST(__VA_ARGS__)

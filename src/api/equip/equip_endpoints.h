@@ -34,9 +34,9 @@ ENDPOINT(Reset, "Item/InitEquipmentLevel", PAYING_REQUEST((int64_t, TargetIdx)),
                   (int64_t, MoonStone)));
 
 // Both locks flip whatever they are.
-ENDPOINT(OptionLock, "Item/EquipmentOptionChangeLock", REQUEST((int64_t, TargetIdx), (uint8_t, OptionSlot)),
-         RESPONSE());
-ENDPOINT(Lock, "Item/EquipmentChangeLock", REQUEST((int64_t, TargetIdx)), RESPONSE());
+ENDPOINT(OptionLock, "Item/EquipmentOptionChangeLock",
+         PAYING_REQUEST((int64_t, TargetIdx), (uint8_t, OptionSlot)), RESPONSE());
+ENDPOINT(Lock, "Item/EquipmentChangeLock", PAYING_REQUEST((int64_t, TargetIdx)), RESPONSE());
 
 ENDPOINT(LevelUp, "Item/EquipmentLevelup", PAYING_REQUEST((int64_t, TargetIdx), (int16_t, Count)),
          RESPONSE((EquipmentPacket, Equipment), (std::vector<ItemPacket>, UsedItems),

@@ -38,7 +38,7 @@ ENDPOINT(RevenantCollection, "Revenant/GetRevenantBook", REQUEST(),
          RESPONSE((std::vector<RevenantStoryPacket>, Data)));
 
 // Flips the lock whatever it is.
-ENDPOINT(Lock, "Revenant/ChangeRevenantLock", REQUEST((int64_t, TargetIdx)), RESPONSE());
+ENDPOINT(Lock, "Revenant/ChangeRevenantLock", PAYING_REQUEST((int64_t, TargetIdx)), RESPONSE());
 
 ENDPOINT(ClaimRevenantStoryReward, "Revenant/ClaimRevenantStoryReward",
          REQUEST((int, RevenantGroupId), (int, StoryId)), RESPONSE((std::vector<RewardPacket>, RewardData)));
