@@ -19,6 +19,14 @@ struct Store {
 
 std::string FileName() { return Files::PersistentFolder() + "/preferences.json"; }
 
+void KeepAside(const std::string& file, const std::string& text) {
+  try {
+    Files::Write(file, text);
+  } catch (const FileError& error) {
+    LogError("They can't be kept: {}", error.what());
+  }
+}
+
 void Read(Store& store) {
   auto text = Files::Read(store.file);
   if (!text) return;
@@ -35,7 +43,7 @@ void Read(Store& store) {
     auto copy = store.file + ".damaged";
     LogError("The preferences can't be read and begin anew; the old ones are kept as {}: {}", copy,
              error.what());
-    Files::Write(copy, *text);
+    KeepAside(copy, *text);
   }
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/log.h"
 #include "engine/io/device.h"
+#include "engine/io/full_disk.h"
 #include "engine/io/preferences.h"
 #include "support/temp_folder.h"
 
@@ -74,6 +75,10 @@ TEST(Preferences, ADamagedFileIsKeptAside) {
   Preferences::Reload();
   EXPECT_FALSE(Preferences::Has("count"));
   EXPECT_EQ(Files::Read(file + ".damaged"), half);
+  SetDiskFull(true);
+  Preferences::Reload();
+  EXPECT_EQ(Preferences::GetInt("count", 7), 7) << "the game starts without the copy, too";
+  SetDiskFull(false);
 }
 
 TEST(Preferences, WhatCannotBeSavedNowIsSavedLater) {
