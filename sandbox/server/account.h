@@ -65,10 +65,10 @@ struct Account {
          (std::string, BannerLink),  // of the lobby, where a journey has set them
 
          (Counts, Purchases), (std::vector<MembershipPacket>, Memberships),
-         (std::vector<int>, DueRewards),         // of memberships: sets that the next visit to the lobby pays
-         (int, MoreTickets),                     // by which they raise the maximum since the last visit there
-         (std::vector<int>, UnconfirmedOrders),  // products of the store whose reply didn't reach the player
-         (Ends, Offers),                         // of the pop-up shop
+         (std::vector<int>, DueRewards),  // of memberships: sets that the next visit to the lobby pays
+         (int, MoreTickets),              // by which they raise the maximum since the last visit there
+         (std::vector<std::string>, DeliveredOrders),  // of the store, by their numbers
+         (Ends, Offers),                               // of the pop-up shop
          (std::vector<int>, NewOffers), (Counts, Summons), (std::vector<FreeGachaTimePacket>, FreeSummons),
          (Choices, FeaturedHeroes),  // that the player chose, by banner
          (std::vector<KarmaShopProductPacket>, KarmaShop), (int, KarmaRefreshes),

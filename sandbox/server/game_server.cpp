@@ -290,14 +290,9 @@ std::string GameServer::AnswerApi(const std::string& apiName, const Call& call, 
   Demand(_answers.Has(apiName), ErrorCode::SYSTEM_NOT_IMPLEMENTED_CLASS);
 
   _current = AccountOf(body, call.session);
-  // A server that has replied doesn't notice that the reply was of no use.
-  bool isUnheard = failure.mishap != Mishap::None;
   std::string text;
-  bool isChanged = ChangeAccount([&](Player& player) {
-    player.isReplyLost = isUnheard;
-    text = _answers.Answer(apiName, player, body);
-  });
-  if (isUnheard) _isClientBehind |= isChanged;
+  bool isChanged = ChangeAccount([&](Player& player) { text = _answers.Answer(apiName, player, body); });
+  if (failure.mishap != Mishap::None) _isClientBehind |= isChanged;
   if (apiName == Api::User::Delete::Request::ApiName) {
     _accounts.erase(_accounts.begin() + static_cast<ptrdiff_t>(_current));
     _current = _accounts.size();

@@ -52,7 +52,6 @@ class Player {
   Account& account;
   const DateTime now;
   const std::vector<Account>& everyone;  // as they were before the call
-  bool isReplyLost = false;              // the connection breaks before the player hears of this call
 
   // Gives a new account its first things.
   void Begin();

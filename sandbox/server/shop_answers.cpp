@@ -225,13 +225,14 @@ void DeliverOrder(Player& player, int productId) {
   player.account.Mails.back().ExpireTime = player.now.AddDays(daysOfForever).Ticks;
 }
 
-// The call has no order number. But the game repeats an order until it is answered, and takes no other
-// payment for that product meanwhile: so the call after a lost reply is the same order.
+// The game repeats an order until it is answered.
 void BuyInStore(Player& player, const Api::Shop::BuyIAP::Request& request,
                 Api::Shop::BuyIAP::Response& response) {
-  auto& unconfirmed = player.account.UnconfirmedOrders;
-  if (std::erase(unconfirmed, request.ProductId) == 0) DeliverOrder(player, request.ProductId);
-  if (player.isReplyLost) unconfirmed.push_back(request.ProductId);
+  auto& delivered = player.account.DeliveredOrders;
+  if (request.Order.empty() || std::ranges::count(delivered, request.Order) == 0) {
+    DeliverOrder(player, request.ProductId);
+    delivered.push_back(request.Order);
+  }
   response.CheckToken = player.account.LastId;
 }
 

@@ -57,7 +57,7 @@ Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
   if (std::ranges::count(PaidOrders::Instance().Orders, order) == 0) co_return true;
   isAnnouncing = true;
   ScopedSubscription end = Subscription::FromAction([] { isAnnouncing = false; });
-  Api::Shop::BuyIAP::Request request{.ProductId = order.ProductId};
+  Api::Shop::BuyIAP::Request request{.ProductId = order.ProductId, .Order = order.Order};
   request.IsInBackground = isInBackground;
   request.ErrorHandler = [=](uint32_t code) {
     LogWarning("The server refuses the paid order {} with {}", order.Order, code);
@@ -71,6 +71,11 @@ Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
 }
 
 }  // namespace
+
+std::function<Task<std::string>(ShopProductPacket)> IAPManager::PayInStore = [](const ShopProductPacket&) {
+  auto order = fmt::format("local-{}", DateTime::LocalNow().Ticks);
+  return Task<std::string>::FromResult(IsPaymentRefused ? "" : order);
+};
 
 IAPManager& IAPManager::Instance() {
   static IAPManager instance;

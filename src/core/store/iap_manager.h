@@ -22,8 +22,7 @@ class IAPManager {
   inline static bool IsPaymentRefused = false;  // in the absence of a store
   // Takes the money in the device's store. The result is the order's number, or empty where the player
   // didn't pay. A phone's shell sets this; without one nothing has to be paid.
-  inline static std::function<Task<std::string>(ShopProductPacket product)> PayInStore =
-      [](const ShopProductPacket&) { return Task<std::string>::FromResult(IsPaymentRefused ? "" : "local"); };
+  static std::function<Task<std::string>(ShopProductPacket product)> PayInStore;
 
  private:
   Subject<> _purchaseSuccess;

@@ -85,7 +85,7 @@ TEST_F(EconomyTest, WhatIsBoughtIsPaidForAndLimited) {
   EXPECT_EQ(shop.at(0).Products.at(0).BoughtCount, 2);
 
   // What the store sells comes by mail, once.
-  Call(Api::Shop::BuyIAP::Request{.ProductId = 31});
+  for (int tries = 0; tries < 2; ++tries) Call(Api::Shop::BuyIAP::Request{.ProductId = 31, .Order = "a"});
   auto mail = Call(Api::Mail::GetMail::Request())->Mails.at(0);
   Api::Mail::RewardGet::Request open{.MailIdxes = {mail.MailIdx}};
   EXPECT_EQ(Call(open)->Rewards.size(), 1u);
