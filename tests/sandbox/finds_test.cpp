@@ -1,35 +1,19 @@
-#include <gmock/gmock.h>
+#include "sample_content.h"
 
 #include <set>
 
 #include "data/enums/server_enums.h"
-#include "engine/io/files.h"
 #include "master/equip_masters.h"
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
 #include "master/reward_masters.h"
 #include "master/summon_masters.h"
-#include "packer/content_packer.h"
-#include "support/temp_folder.h"
 
 // Whether the sample content has a use for all that a player finds, and a way to all that he is asked for.
 namespace Korvane {
 namespace {
 
-class SampleFindsTest : public testing::Test {
- protected:
-  void SetUp() override {
-    ASSERT_THAT(PackContent("sandbox/content", _folder / "out"), testing::IsEmpty());
-    MasterLoader::SetSource([this](std::string_view table) {
-      auto file = _folder / fmt::format("out/web/master/dev/{}.msgpack", table);
-      return MasterLoader::Unwrap(Files::Read(file).value());
-    });
-  }
-  ~SampleFindsTest() override { MasterLoader::SetSource(nullptr); }
-
- private:
-  TempFolder _folder;
-};
+using SampleFindsTest = SampleContentTest;
 
 std::set<int> RewardsOf(RewardType type) {
   std::set<int> ids;

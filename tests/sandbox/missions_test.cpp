@@ -1,5 +1,3 @@
-#include <gmock/gmock.h>
-
 #include "api/adventure/adventure_endpoints.h"
 #include "api/battle/battle_endpoints.h"
 #include "api/equip/equip_endpoints.h"
@@ -7,35 +5,28 @@
 #include "api/hero/hero_endpoints.h"
 #include "api/karma/karma_endpoints.h"
 #include "api/mission/mission_endpoints.h"
-#include "engine/io/files.h"
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
 #include "master/mission_masters.h"
-#include "packer/content_packer.h"
+#include "sample_content.h"
 #include "server/answers.h"
 #include "server/shaping.h"
-#include "support/temp_folder.h"
 
 // The sandbox's own missions against its server. The player is given whatever things cost, but only his calls
 // advance a mission.
 namespace Sandbox {
 namespace {
 
-class SampleMissionsTest : public testing::Test {
+class SampleMissionsTest : public Korvane::SampleContentTest {
  protected:
   void SetUp() override {
-    ASSERT_THAT(PackContent("sandbox/content", _folder / "out"), testing::IsEmpty());
-    MasterLoader::SetSource([this](std::string_view table) {
-      auto file = _folder / fmt::format("out/web/master/dev/{}.msgpack", table);
-      return MasterLoader::Unwrap(Files::Read(file).value());
-    });
+    SampleContentTest::SetUp();
     for (auto add : {&AddBattleAnswers, &AddHeroAnswers, &AddEquipmentAnswers, &AddItemAnswers,
                      &AddMissionAnswers, &AddShopAnswers, &AddSummonAnswers})
       add(_answers);
     player.Begin();
     BecomeSamplePlayer(player, "starter");
   }
-  ~SampleMissionsTest() override { MasterLoader::SetSource(nullptr); }
 
   template <class Request>
   typename Request::Response Call(const Request& request) {
@@ -161,7 +152,6 @@ class SampleMissionsTest : public testing::Test {
   Player player{account, JourneyDay().AddSeconds(12 * 3600), nobodyElse};
 
  private:
-  TempFolder _folder;
   Answers _answers;
   bool _hasItems = false;
 };
