@@ -1,5 +1,7 @@
 #include "app/journey/battle_laws.h"
 
+#include <limits>
+
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/party/player_manager.h"
@@ -122,6 +124,7 @@ void BattleLaws::Watch() {
     _traces.Remember(*_room);
   }
   CheckHitPoints();
+  CheckWayOut();
   CheckEnd();
   CheckTraces();
 }
@@ -138,18 +141,21 @@ void BattleLaws::EnterRoom() {
   _idleSeconds = 0;
   _broken.clear();
   _hurt.clear();
+  _taggedAt = -std::numeric_limits<double>::infinity();
   _heard.clear();
   _hearing.Clear();
   _room->OnNextStage.Subscribe([this](auto&) { LeaveRoom(); }).AddTo(_hearing);
 }
 
 void BattleLaws::LeaveRoom() {
+  constexpr double longestTagBuff = 15;  // seconds; it ends at the door
+  bool isTagBuffed = Time::Now() - _taggedAt < longestTagBuff;
   _travellers.clear();
   _travellersRun = _room->SceneParam();
   _travellersMap = _room->DataMap;
   for (auto& hero : _room->PlayerManager->Heroes()) {
     if (!hero) continue;
-    bool isItself = !IsSwayed(*hero) && !_wasPenalised && !IsPenalised(*_room);
+    bool isItself = !isTagBuffed && !IsSwayed(*hero) && !_wasPenalised && !IsPenalised(*_room);
     _travellers.push_back(
         {NameOf(*hero), hero->CurrentHp(), isItself ? StatsOf(*hero) : Stats(), hero->Host()});
   }
@@ -184,7 +190,15 @@ void BattleLaws::CheckHitPoints() {
   for (auto& enemy : _room->EnemyManager->FieldEnemies()) check(enemy.Get());
 }
 
+// Through a door or a portal. Whoever fell there would come dead into the next room, and stay so.
+void BattleLaws::CheckWayOut() {
+  auto* hero = _room->PlayerManager->ControlHero();
+  if (_room->IsInTransition && !_room->HasLeft() && !hero->IsInvincibility())
+    Breach("nobody is hurt on the way out", NameOf(*hero));
+}
+
 void BattleLaws::Hear(GoCharacterHero& victim) {
+  victim.OnTagSkill.Subscribe([this] { _taggedAt = Time::Now(); }).AddTo(_hearing);
   victim.OnDamage.Subscribe([this, &victim] { _hurt.insert(&victim); }).AddTo(_hearing);
   victim.OnCollisionDamage
       .Subscribe([this, &victim] {

@@ -48,6 +48,7 @@ class BattleLaws {
 
   void CheckWayBack();
   void CheckHitPoints();
+  void CheckWayOut();
   void CheckTravellers();
   void CheckLeftovers();
   void CheckTraces();
@@ -61,6 +62,7 @@ class BattleLaws {
   bool _wasPenalised = false;          // when the fight began
   std::set<std::string_view> _broken;  // in this room
   std::set<const GoCharacterHero*> _heard, _hurt;
+  double _taggedAt = 0;  // when the last tag skill began in this room
   std::vector<Traveller> _travellers;
   std::weak_ptr<SceneParam> _travellersRun;  // which may have been left behind the door
   std::weak_ptr<DataStageMap> _travellersMap;

@@ -57,6 +57,7 @@ struct HeroState {
   bool _invincibilityByTakeDamage = false;
   bool _isPlayingDieAnimation = false;
   bool _isLevitated = false;
+  bool _isLeaving = false;
   bool _isReady = false;  // set up
 };
 
@@ -204,7 +205,9 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   bool IsInvincibleForTimeEffect() const {
     return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn;
   }
-  void SetInvincibilityMode(bool on) { IsSystemInvisibilityOn = on; }
+  void SetInvincibilityMode(bool on) { IsSystemInvisibilityOn = on || _isLeaving; }
+  // On the way out of the room, whatever else protected it and ends now.
+  void ProtectUntilNextRoom();
   void ProcessBodyAttackKnockBack(const ICollisionAttacker& attacker);
   void KnockBackProcess(glm::vec3 direction, float power, float time) {
     KnockBackAndAttack(direction, power, time).Forget();

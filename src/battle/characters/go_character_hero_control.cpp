@@ -279,6 +279,11 @@ bool GoCharacterHero::IsInvincibility() const {
   return GoCharacterBase::IsInvincibility() || _invincibilityByTakeDamage || IsSystemInvisibilityOn;
 }
 
+void GoCharacterHero::ProtectUntilNextRoom() {
+  _isLeaving = true;
+  SetInvincibilityMode(true);
+}
+
 void GoCharacterHero::Stun(bool enable, bool playAnimation) {
   GoCharacterBase::Stun(enable, playAnimation);
   if (enable) UpdateCharge(false);

@@ -78,7 +78,7 @@ void BattleManager::OnEnterExit(E_Direction4 exit) {
 Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
   MissileManager->ClearFieldMissile();
   Controller->Stop();
-  ControlHero()->SetInvincibilityMode(true);
+  ControlHero()->ProtectUntilNextRoom();
   GameDataManager::Instance().EnableTouchEffect = true;
   auto report = GetReport();
   co_await ChooseRoom(exit);
@@ -168,6 +168,7 @@ Task<> BattleManager::CreatePortalAsync() {
 Task<> BattleManager::EnterPortal(Ptr<GoPortal> portal) {
   HeroPtr hero = ControlHero();
   hero->ControlOff();
+  hero->ProtectUntilNextRoom();
   IsInTransition = true;
   Camera->FocusOn();
   AStarPathMoveHelper path(*hero, 0.05f, true, E_PathGraphType::Large);

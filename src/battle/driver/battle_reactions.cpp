@@ -278,7 +278,7 @@ Task<bool> BattleManager::TryAutoTag() {
   co_await ProcessDyingTimeout();
   ReleaseDyingTimeout();
   _pauseTimers = IsGameOver = IsPlayingTagSkillAnimation = false;
-  if (IsPlayerNotAvailableForSwap()) co_return false;
+  if (IsPlayerNotAvailableForSwap() || PlayerManager->IsAllDie()) co_return false;
   co_await SwapCharacterAsync(false);
   PlayerManager->DecrementAutoTagCount();
   co_return true;

@@ -245,6 +245,7 @@ Task<> BattlePlayer::PlayUntilAsync(std::function<bool()> isDone) {
     if (Time::Now(Clock::Unscaled) > end) _step.Fail(fmt::format("fought for {} seconds", _step.within));
     NoteOutcome();
     CheckProgress();
+    co_await _runCheck.LookAsync(_step);
     co_await ActAsync();
     co_await Delay(glance, Clock::Unscaled);
   }

@@ -4,6 +4,7 @@
 #include "app/journey/step.h"
 #include "app/journey/steps/answers.h"
 #include "app/journey/steps/careful_hero.h"
+#include "app/journey/steps/run_check.h"
 
 namespace Korvane {
 
@@ -47,6 +48,7 @@ class BattlePlayer {
   Step _step;
   Fighting _fighting;
   CarefulHero _carefulHero;
+  RunCheck _runCheck;
   Answers _answers{Answers::Aim::Victory};
   Hands::Stick _stick;
   bool _wasAutoBattle;
