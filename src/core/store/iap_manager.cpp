@@ -49,8 +49,8 @@ Task<PaidOrder> PayAsync(ShopProductPacket product) {
 // The codes up to this one tell of the server or the session, and say nothing about an order.
 bool IsPassingTrouble(uint32_t code) { return code <= static_cast<uint32_t>(ErrorCode::SYSTEM_MAINTENANCE); }
 
-// The server delivers what it hears of here, so it hears of each order once. Its refusal of the product is final,
-// too.
+// One after the other, so that none is announced again while its answer is on the way. The server's refusal of the
+// product settles an order, too.
 Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
   static bool isAnnouncing = false;
   co_await While([] { return isAnnouncing; });
