@@ -152,6 +152,10 @@ TEST_F(HeroStatusTest, TagIsReadyWhenItsTimeIsOver) {
   status.OnUpdateTagCooltime.Subscribe([&](auto& cooltime) { rate = cooltime.Rate; });
   status.TagCooltimeReduce(10);
   EXPECT_FLOAT_EQ(rate, 0.5f);
+  status.TagCooltimeReduce(100);
+  Loop::Run(0.1);
+  EXPECT_EQ(rate, 1);
+  EXPECT_EQ(ready, 1) << "a partner would call out while the other hero dies";
 }
 
 TEST_F(HeroStatusTest, ChargesLevelByLevel) {

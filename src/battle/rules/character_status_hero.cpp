@@ -298,7 +298,11 @@ void CharacterStatusHero::Update() {
   auto battle = BattleManager::Instance();
   if (!battle || (!battle->IsGameStarted && !battle->IsTutorial())) return;
   if (_isCharging) UpdateCharge();
-  TagCooltimeReduce(Time::Delta());
+  // Only this is announced: where a hero falls, the partner's time is cut short too.
+  bool wasReady = IsTagSkillReady();
+  _currentTagCooltime += Time::Delta();
+  if (!wasReady && IsTagSkillReady()) OnTagReady.Publish();
+  UpdateTagCooltime();
 }
 
 float CharacterStatusHero::TagCooltime() const {
@@ -314,12 +318,7 @@ void CharacterStatusHero::SetTagCooltime(float cooltime) {
   UpdateTagCooltime();
 }
 
-void CharacterStatusHero::TagCooltimeReduce(float time) {
-  bool wasReady = IsTagSkillReady();
-  _currentTagCooltime += time;
-  if (!wasReady && IsTagSkillReady()) OnTagReady.Publish();
-  UpdateTagCooltime();
-}
+void CharacterStatusHero::TagCooltimeReduce(float time) { SetTagCooltime(_currentTagCooltime + time); }
 
 void CharacterStatusHero::UpdateTagCooltime() {
   float cooltime = TagCooltime();
