@@ -72,7 +72,7 @@ class TimeEffectDotDamage final : public TimeEffectDotBase {
       ReadEnum("DotDamage_" + name, _damageType);
     else
       LogError("DoT damage invalid : {}", name);
-    ReadEnum(name, _elementType);
+    ReadEnum(EnumName(_dotType), _elementType);  // poison is none
   }
 
  private:

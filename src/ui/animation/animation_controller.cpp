@@ -1,5 +1,6 @@
 #include "ui/animation/animation_controller.h"
 
+#include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/draw/particle_system.h"
 
@@ -34,10 +35,20 @@ void AnimationController::Trigger(const std::string& name) {
     if (animator) animator->SetTrigger(name);
 }
 
-void AnimationController::NextTrigger() { Trigger("Next"); }
-void AnimationController::SceneIn() { Trigger("SceneIn"); }
+void AnimationController::NextTrigger() {
+  LogTrace("Next");
+  Trigger("Next");
+}
 
-void AnimationController::OnceMore() { ShowOnceAsync().Forget(); }
+void AnimationController::SceneIn() {
+  LogTrace("SceneIn");
+  Trigger("SceneIn");
+}
+
+void AnimationController::OnceMore() {
+  LogTrace("Once more");
+  ShowOnceAsync().Forget();
+}
 
 Task<> AnimationController::ShowOnceAsync() {
   if (!uiAnimation) co_return;
@@ -48,6 +59,7 @@ Task<> AnimationController::ShowOnceAsync() {
 }
 
 void AnimationController::SkipResult() {
+  LogTrace("Result");
   _control = false;
   if (!uiAnimation) return;
   uiAnimation->SetBool("ShowOnce", false);
@@ -55,6 +67,7 @@ void AnimationController::SkipResult() {
 }
 
 void AnimationController::Reset() {
+  LogTrace("Reset");
   OnCreated();
   for (auto& animator : {uiAnimation, spine})
     if (animator) animator->Rebind();

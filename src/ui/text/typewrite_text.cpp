@@ -1,5 +1,6 @@
 #include "ui/text/typewrite_text.h"
 
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "framework/upward.h"
 
@@ -114,6 +115,7 @@ Routine UITMPWriter::Write() {
       co_await Delay(TimeInterval());
     }
   } while (m_Loop);
+  LogTrace("Typewriter effect is completed");
 }
 
 }  // namespace Korvane
