@@ -406,6 +406,28 @@ TEST_F(HeroSkillsMeetTest, AnEnemyNearBothHeroesIsWeakenedOnce) {
   }
 }
 
+TEST_F(HeroSkillsMeetTest, ARelicsPetIsBackWithWhoeverFightsOn) {
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "SummonPet", .SkillId = "7", .Param1 = 1000}), true);
+  Loop::Run(0.5);
+  auto& pet = battle->PetManager->Pets().at(0)->Host();
+  auto fall = [&] {
+    hero->Status()->InstantKill();
+    Loop::Run(3);
+    return pet.ActiveSelf();
+  };
+  EXPECT_FALSE(fall());
+  party->ReviveAsync(false, 0.5f).Forget();
+  Loop::Run(1);
+  EXPECT_TRUE(pet.ActiveSelf());
+
+  EXPECT_FALSE(fall());
+  party->SwapCharacterAsync().Get();
+  partner->ChangeNormalAsync().Forget();
+  party->ControlOn(false);
+  EXPECT_TRUE(pet.ActiveSelf());
+}
+
 // Whatever they hold, neither a door nor a tag and back changes their stats or costs them hit points.
 TEST_F(HeroSkillsMeetTest, ADoorAndATagLeaveHeroesAsTheyAre) {
   rows.Add<MissilePropertyMaster>(
