@@ -210,6 +210,25 @@ TEST_F(TagSkillPartsTest, ASkillThatOutlastsItsHerosStayLeavesTheNextOneToAutoBa
   EXPECT_TRUE(partner->IsAiRunning());
 }
 
+TEST_F(TagSkillPartsTest, WhoIsTaggedOutNoLongerWhirlsOrFollowsTheStick) {
+  Begin(Skill("MovingShot", "Strike", {500, 300, 4000}));
+  auto played = hero->TagSkillAsync(partner);
+  Loop::Run(1.5);
+  ASSERT_GT(TagDamage(*this), 0);
+  party->SwapCharacterAsync().Get();
+  hero->SetInvisible();
+  Loop::Run(0.2);
+  int dealt = TagDamage(*this);
+  auto place = hero->Position();
+  for (int i = 0; i < 30; ++i) {
+    battle->Controller->OnInput.Publish({.Power = 1, .Direction = {1, 0}});
+    Loop::Frame();
+  }
+  EXPECT_NEAR(glm::distance(hero->Position(), place), 0, 0.01);
+  EXPECT_EQ(TagDamage(*this), dealt);
+  EXPECT_FALSE(hero->IsPlayingTagSkill());
+}
+
 TEST_F(TagSkillPartsTest, TheMaidsIllusionRunsForItsTimeOrToAWall) {
   AddPost(Tag::Wall, Layer::Wall, 6.75f);
   auto& runner = Object::Create("Illusion");

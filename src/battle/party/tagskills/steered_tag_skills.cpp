@@ -64,13 +64,13 @@ class SteeredTagSkill : public TagSkillPlayerBase {
     _hero->Stop();
   }
 
-  // In the time of the player's side; earlier when the hero dies.
+  // In the time of the player's side; earlier when the hero dies or is tagged out.
   Task<> LastAsync(float duration, std::function<void()> eachFrame = {}) {
     float elapsed = 0;
     co_await Life().Until([&] {
       if (eachFrame) eachFrame();
       elapsed += BattleTime::GetDeltaTime(E_Team::Player);
-      return elapsed > duration || _hero->IsDie();
+      return elapsed > duration || !_hero->IsActive();
     });
   }
 
@@ -113,7 +113,7 @@ class TagSkillPlayerMovingShot final : public SteeredTagSkill {
     shots.Dispose();
     EndSteering();
     SetPhase(false, false);
-    co_await Life().Wait(_hero->Animation()->AwaitStateAsync({"Idle"}));
+    if (!_hero->IsTaggedOut) co_await Life().Wait(_hero->Animation()->AwaitStateAsync({"Idle"}));
     EndSetting();
   }
 };
@@ -157,7 +157,7 @@ class TagSkillPlayerOutsider final : public SteeredTagSkill {
     _hero->MissileShooter()->UseLookDirectionAdjustment = true;
     // An animation that closes no cycle must not keep the hero for good.
     double latest = Time::Now() + 3 * static_cast<double>(_attackSpeedList.size());
-    co_await Life().Until([this, latest] { return IsOver() || _hero->IsDie() || Time::Now() > latest; });
+    co_await Life().Until([this, latest] { return IsOver() || !_hero->IsActive() || Time::Now() > latest; });
     EndSteering();
     _hero->Animation()->SetAnimationSpeed(1);
     SetPhase(false, true);
