@@ -1,4 +1,6 @@
+#include "api/battle/battle_use_cases.h"
 #include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_event_collector.h"
 #include "battle/hud/battle_level_up_view.h"
 #include "battle/hud/battle_select_room_view.h"
 #include "battle/hud/battle_ui.h"
@@ -17,6 +19,7 @@
 #include "battle/popups/popup_relic_shop.h"
 #include "battle/popups/room_popups.h"
 #include "battle/room/auto_battle_manager.h"
+#include "battle/stage/stage_initializer_relic.h"
 #include "battle/stage/stage_manager.h"
 #include "common/localization/localize.h"
 #include "data/run/data_stage_room_event.h"
@@ -32,6 +35,7 @@
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "support/battle_test.h"
+#include "support/game_server_stub.h"
 #include "support/sound_library.h"
 #include "support/temp_folder.h"
 #include "ui/text/typewrite_text.h"
@@ -513,6 +517,29 @@ TEST_F(HudTest, TheRelicShopKeepsTheNewestChoices) {
   ASSERT_EQ(choice.Items.size(), 2u);
   EXPECT_EQ(choice.Items[0].HeroSkill->Master->id, 1);
   EXPECT_EQ(choice.Items[1].HeroSkill->Master->id, 2);
+}
+
+TEST_F(HudTest, ARoomWithoutAFightReportsNoHits) {
+  struct Stick final : IHeroController {
+    void Start() override {}
+    void Stop() override {}
+  };
+  AddHero();
+  battle->Controller = std::make_shared<Stick>();
+  battle->EventCollector = std::make_shared<BattleEventCollector>();
+  battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
+  battle->PlayerManager->ControlHero()->ForceDamage(10, {E_DamageType::Unknown}, false,
+                                                    E_ElementType::Neutral);  // by a penalty at the door
+  ASSERT_EQ(battle->GetReport().DamageCount, 1);
+
+  GameServerStub server;
+  server.Answer<Api::Battle::End::Request>({});
+  StageInitializerRelic shop;
+  shop.Initialize(*battle->Stage, battle->EnemyManager,
+                  std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 0), battle->DataMap);
+  Await(shop.LastProcessAsync());
+  EXPECT_EQ(server.Last<Api::Battle::End::Request>().BattleInfo.HitCount, 0);
+  battle->Stage = nullptr;
 }
 
 TEST_F(HudTest, OtherRelicsAreReadEitherWay) {

@@ -25,9 +25,10 @@ Task<> StageInitializerRelic::LastProcessAsync() {
   co_await ShowRelicShop(false);
   if (IsLeft()) co_return;
   auto battle = BattleManager::Instance();
-  if (!battle->IsOfflineMode())
-    co_await RunCalls::InsistAsync(
-        [report = battle->GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
+  if (battle->IsOfflineMode()) co_return;
+  auto report = battle->GetReport();
+  report.DamageCount = 0;  // what hurts a hero at the door is no hit of a fight
+  co_await RunCalls::InsistAsync([report] { return Api::Battle::End::UseCase::ConnectAsync(report); });
 }
 
 Task<> StageInitializerRelic::InitializeRelicShop(bool isShowLoading, BattleSkillGetCauseType causeType,
