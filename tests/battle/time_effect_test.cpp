@@ -147,6 +147,26 @@ TEST_F(TimeEffectTest, AFullStackTurnsIntoSomethingElse) {
   EXPECT_FLOAT_EQ(status.DamageReduceRate(), 0.5f);
 }
 
+TEST_F(TimeEffectTest, OneThatCameBeforeDoesntLetAnotherPileUp) {
+  auto first = Row("Sheltered", "DamageReduce"), again = Row("Guarded", "DamageReduce");
+  first.OverlapType = again.OverlapType = "IdOverwrite";
+  first.SkillValue = 400;
+  again.SkillValue = 300;
+  effects.Apply(Make(first));
+  for (int i = 0; i < 3; ++i) effects.Apply(Make(again));
+  EXPECT_FLOAT_EQ(status.DamageReduceRate(), 0.7f);
+
+  auto might = Row("Might", "AttackStatus"), applause = Row("Applause", "AttackStatus");
+  might.OverlapType = "IdOverwrite";
+  might.SkillValue = 20;
+  applause.OverlapType = "IdStackable";
+  applause.StatckableMaxStack = 2;
+  applause.SkillValue = 5;
+  effects.Apply(Make(might));
+  for (int i = 0; i < 4; ++i) effects.Apply(Make(applause));
+  EXPECT_EQ(status.Atk(), 130);
+}
+
 TEST_F(TimeEffectTest, SomeDontTakeHold) {
   auto slow = Row("Mud", "MoveSpeed");
   slow.SkillValue = -100;

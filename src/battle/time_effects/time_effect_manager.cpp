@@ -88,9 +88,11 @@ bool TimeEffectManager::CheckProb(const DataTimeEffect& data) const {
 std::shared_ptr<TimeEffectBase> TimeEffectManager::Apply(std::shared_ptr<DataTimeEffect> data) {
   if (IsRefused(*data)) return nullptr;
   auto effect = CreateTimeEffect(*data);
+  // Its own row's come first, or another of its kind that came before would let them pile up.
+  auto stack = StackOf(*data);
   auto existing = std::ranges::find_if(_currentEffects,
                                        [&](auto& other) { return IsIdenticalSkill(*data, *other->Data); });
-  Effect same = existing == _currentEffects.end() ? nullptr : *existing;
+  Effect same = !stack.empty() ? stack.front() : existing == _currentEffects.end() ? nullptr : *existing;
   if (same && same->Data->OverlapType == E_TimeEffectOverlapType::NotAllow) return nullptr;
   if (effect->AutoExecuteAddSkill()) ProcessNewTimeEffect(data->Master->AddSkillId, *data);
   if (same && same->Data->OverlapType == data->OverlapType && Combine(data, same)) return nullptr;
