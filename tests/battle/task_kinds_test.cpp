@@ -100,6 +100,19 @@ class TaskArena : public Arena {
     Doer().StartBehaviour(tree);
     for (int frame = 0; frame < 600 && !taskOutcome.succeeded; ++frame) Watch();
   }
+  // How many are left soon after the enemy has died in the midst of these tasks.
+  size_t WarningsAfterDeath(std::string_view tasks) {
+    size_t shown = 0, left = 0;
+    auto count = [] { return Object::FindAll<WarningAttackGuideBase>().size(); };
+    AfterASecond([&] {
+      shown = count();
+      enemy->ForceDamage(5000, {E_DamageType::Unknown}, false, E_ElementType::Neutral);
+    });
+    Timer(1.2).Subscribe([&] { left = count(); }).AddTo(*hero);
+    Play(tasks);
+    EXPECT_EQ(shown, 1u);
+    return left;
+  }
 
  private:
   BehaviourTreeOwner& Doer() const { return *(_isHerosTree ? hero->TreeOwner() : enemy->TreeOwner()); }
@@ -370,6 +383,18 @@ TEST_F(TaskArena, WhoGivesUpWaitingHasNotComeToTheBarrier) {
   barriers.Leave("MonsterKey");  // stopped before it could follow
   Play("NcTimeOut timeout=1 child={'class':'NcWaitSync'}");
   EXPECT_EQ(taskOutcome.succeeded, false) << "the next gathering begins with nobody";
+}
+
+TEST_F(TaskArena, AGroundThatStillFillsGoesWithWhoDies) {
+  EXPECT_EQ(WarningsAfterDeath(
+                "NcWarningGround FillTime=3 GroundPrefabName='Common/Ingame/WarningAttackGroundFill'"),
+            0);
+}
+
+TEST_F(TaskArena, ALandingPlaceThatStillFillsGoesWithWhoDies) {
+  EXPECT_EQ(WarningsAfterDeath(
+                "NcJumpTarget TimeMin=3 TimeMax=3 WarningPrefabName='Common/Ingame/WarningAttackLanding'"),
+            0);
 }
 
 TEST_F(TaskArena, TheGroundBelowABossFadesWithIt) {

@@ -59,10 +59,12 @@ struct JumpTask : LeapTask {
     auto landing = BattleUtil::GetNearestPositionWithCheckSphere(aim->point, radius, 0, Blockers());
     float time = TimeMin + (TimeMax - TimeMin) * aim->share;
 
+    LifetimeSource life;
+    ScopedSubscription death = character->OnDieBefore.Subscribe([&life](auto&) { life.End(); });
     Ptr<WarningAttackGuideBase> warning;
     if (ShowWarningGround)
-      warning =
-          co_await BattleManager::Instance()->WaringGuide->SpawnGround(WarningPrefabName, landing, 1, time);
+      warning = co_await BattleManager::Instance()->WaringGuide->SpawnGround(WarningPrefabName, landing, 1,
+                                                                             time, life.Current());
     ScopedSubscription hide = Subscription::FromAction([warning] {
       if (warning) warning->Hide();
     });

@@ -211,7 +211,7 @@ struct NcWarningGround final : WarningTask {
     auto place = TargetType == E_TargetType::Self             ? Agent()->Position()
                  : TargetType == E_TargetType::LastLookTarget ? Agent()->LastLookTargetPosition
                                                               : TargetCoordinate;
-    Warning ground = Add(co_await Guides().SpawnGround(GroundPrefabName, place, Size, FillTime));
+    Warning ground = Add(co_await Guides().SpawnGround(GroundPrefabName, place, Size, FillTime, ThisRun()));
     if (!ground) co_return;
     NcWarningFanShape::Attach(*ground, parent, MoveWithParent, AimForward, PositionOffset);
     ground->Host().SetLocalAngles(ground->Host().LocalAngles() + RotationOffset);

@@ -68,7 +68,7 @@ Task<Warning> WarningAttackGuideManager::SpawnFanShape(Ptr<Object> character, fl
 }
 
 Task<Warning> WarningAttackGuideManager::SpawnGround(std::string prefabName, glm::vec3 pos, float size,
-                                                     float fillTime) {
+                                                     float fillTime, std::optional<Lifetime> life) {
   constexpr auto wrongKind = "is not a ground warning type";
   auto warning = co_await MakeAt<WarningAttackGuideBase>(prefabName, pos, wrongKind);
   if (!warning) co_return nullptr;
@@ -78,6 +78,10 @@ Task<Warning> WarningAttackGuideManager::SpawnGround(std::string prefabName, glm
   }
   if (auto* fill = dynamic_cast<WarningAttackGuideGroundFill*>(warning.Get())) {
     Keep(*fill);
+    if (life)
+      Subscription::FromAction([warning] {
+        if (warning) warning->Hide();
+      }).AddTo(*life);
     co_await fill->InitializeAsync(size, fillTime);
     co_return warning;
   }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/gimmicks/warning_attack_guides.h"
+#include "battle/room/lifetime.h"
 
 namespace Korvane {
 
@@ -23,8 +24,10 @@ class WarningAttackGuideManager : public std::enable_shared_from_this<WarningAtt
   Task<Warning> SpawnTrail(Ptr<Object> character, float lifeTime, float size, LayerMask layerMask);
   // Stays where the character is now.
   Task<Warning> SpawnFanShape(Ptr<Object> character, float size, float fanAngle, float customAngle);
-  // Null where there is no such warning. One that fills is there when it is full.
-  Task<Warning> SpawnGround(std::string prefabName, glm::vec3 pos, float size, float fillTime);
+  // Null where there is no such warning. One that fills is there when it is full, and goes with `life`
+  // even before that.
+  Task<Warning> SpawnGround(std::string prefabName, glm::vec3 pos, float size, float fillTime,
+                            std::optional<Lifetime> life = std::nullopt);
   Task<Warning> SpawnGroundLineFill(std::string prefabName, glm::vec3 pos, float widthScale,
                                     float heightScale, float fillTime, bool isVerticalFill,
                                     float customAngle);
