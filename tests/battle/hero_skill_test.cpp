@@ -135,6 +135,23 @@ TEST_F(PartyTest, TheFirstDamageEndsTheRaise) {
   EXPECT_EQ(hero.StatusHero->Atk(), attack);
 }
 
+// Neither the way into a room nor one who is dead already uses up what saves a hero once in a room.
+TEST_F(PartyTest, OnlyAHeroWhoIsHurtInTheFightIsSaved) {
+  rows.Add<TimeEffectMaster>({.SkillId = "Saved", .SkillType = "Invincibility", .Prob = 1000, .Time = 3});
+  auto& hero = AddHero();
+  auto& partner = AddHero(PartnerId);
+  auto& status = *hero.StatusHero;
+  status.SetHp(status.MaxHp() / 3);
+  party->AddHeroSkill(Relic({.SkillType = "HpUnderInvincible", .SkillId = "Saved", .Param1 = 500}), true);
+  battle->IsGameStarted = false;
+  status.SettleHp();
+  EXPECT_FALSE(hero.IsInvincibility());
+  battle->IsGameStarted = true;
+  partner.StatusHero->SetHp(0);
+  status.Damaged(1);
+  EXPECT_TRUE(hero.IsInvincibility());
+}
+
 TEST_F(PartyTest, AHeroHasTheSkillsThatHeStartsWith) {
   rows.Add<HeroSkillMaster>({.id = 1, .HeroSkillId = "Inborn", .SkillType = "MultipleCharge", .MaxLevel = 2});
   rows.Add<RevenantMaster>({.id = 9,
