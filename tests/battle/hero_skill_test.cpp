@@ -1,5 +1,9 @@
+#include "battle/driver/battle_break.h"
+#include "data/run/data_world.h"
 #include "engine/core/random.h"
+#include "engine/io/preferences.h"
 #include "party_test.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -237,6 +241,24 @@ TEST_F(PartyTest, WithTwoHeroesAHealOrAPickupCountsOnce) {
   hero.StatusHero->SetHp(100);
   battle->OnBattleClear.Publish();
   EXPECT_EQ(hero.CurrentHp(), 100 + hero.StatusHero->MaxHp() / 10);
+}
+
+// Whoever closes the game in the cleared room has it too.
+TEST_F(PartyTest, ARoomWithoutDamageCountsInTheKeptRun) {
+  TempFolder folder;
+  Preferences::Reload();
+  SaveDataManager::SetCrypto("AAECAwQFBgcICQoLDA0ODw==", {});
+  SaveDataManager::SetSerializer(std::make_shared<ObjectJsonSerializer>());
+  rows.Add<WorldMaster>({.World = 1, .WorldType = "Gloomrift"});
+  AddHero();
+  battle->SceneParam()->DataWorld = std::make_shared<DataWorld>(1);
+  party->AddHeroSkill(Relic({.SkillType = "NoDamageRoomEnterTimeEffectHero"}), true);
+  Object::Create("Record").Add<BattleBreakEventHandler>().Initialize({}, *battle);
+  auto kept = [] { return BattleBreakUseCase::Load().SelectSkills.at(0).CustomCount2; };
+  battle->OnNoDamageClear.Publish();
+  EXPECT_EQ(kept(), 1);
+  battle->OnDamageClear.Publish();
+  EXPECT_EQ(kept(), 0);
 }
 
 TEST_F(PartyTest, ScriptsAreFoundByElementThenByLevel) {

@@ -173,6 +173,9 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       .First()
       .Subscribe([=, this](Unit) { Break::SaveForClear(_cache, *room); })
       .AddTo(*this);
+  // Relics have counted the room by then.
+  for (auto* counted : {&manager.OnNoDamageClear, &manager.OnDamageClear})
+    counted->Subscribe([=, this](Unit) { Break::SaveForClear(_cache, *room); }).AddTo(*this);
   manager.OnGameEnd.Subscribe([this](Unit) { _isEnable = false; }).AddTo(*this);
   manager.OnSaveRelicShop.Subscribe([=, this](Unit) { Break::SaveForRelic(_cache, *room); }).AddTo(*this);
   manager.OnPickRelics.Subscribe([=, this](auto& pick) { Break::SavePick(_cache, *room, pick); })
