@@ -229,6 +229,21 @@ TEST_F(TagSkillPartsTest, WhoIsTaggedOutNoLongerWhirlsOrFollowsTheStick) {
   EXPECT_FALSE(hero->IsPlayingTagSkill());
 }
 
+TEST_F(TagSkillPartsTest, BehindADoorNobodyWhirlsOn) {
+  Begin(Skill("MovingShot", "Strike", {500, 300, 4000}));
+  auto played = hero->TagSkillAsync(partner);
+  Loop::Run(1.5);
+  ASSERT_TRUE(hero->CharacterAnimator->GetBool("TagSpecialPhase"));
+  party->CleanUpForSceneMove();
+  PlayerManager next(battle->MissileManager, {}, battle->Controller);
+  for (auto& data : {hero->DataHero, partner->DataHero}) {
+    auto created = next.CreateHeroAsync(data, {0, 0, 0});
+    for (int i = 0; i < 60 && !created.Done(); ++i) Loop::Frame();
+  }
+  ASSERT_TRUE(hero->Host().ActiveInTree());
+  EXPECT_FALSE(hero->CharacterAnimator->GetBool("TagSpecialPhase"));
+}
+
 TEST_F(TagSkillPartsTest, TheMaidsIllusionRunsForItsTimeOrToAWall) {
   AddPost(Tag::Wall, Layer::Wall, 6.75f);
   auto& runner = Object::Create("Illusion");

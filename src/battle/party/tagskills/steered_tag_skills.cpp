@@ -19,6 +19,11 @@ class SteeredTagSkill : public TagSkillPlayerBase {
   void SetPhase(bool on, bool isStaged) {
     auto& animator = *_hero->Animation()->Animator();
     animator.SetBool("TagSpecialPhase", on);
+    // The body goes on to the next room, even out of the middle of it.
+    if (on)
+      Tie(Subscription::FromAction([animator = Ptr(animator)] {
+        if (animator) animator->SetBool("TagSpecialPhase", false);
+      }));
     if (!isStaged) return;
     if (on) animator.SetBool("TagSpecialEnableBegin", true);
     animator.SetBool("TagSpecialEnableEnd", !on);
