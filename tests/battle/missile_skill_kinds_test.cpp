@@ -198,6 +198,26 @@ TEST_F(MissileSkillLookTest, ItsEffectFliesWithTheMissileAndEndsWithIt) {
   }
 }
 
+// The weapon outlasts the relics, and the whole run.
+TEST_F(MissileSkillLookTest, ALostRelicLeavesNoTrailBehindShots) {
+  rows.Add(Skill("AddMoveMissile", 0, {50, 0, 2}, "Trail"));
+  Begin();
+  auto relic = Relic({.SkillType = "Missile", .SkillId = "Tested"});
+  auto missilesOfACombo = [&] {
+    size_t count = 0;
+    for (int shot = 0; shot < 3; ++shot) {
+      FlyingFor(*this, 0.08);
+      count += Flying().size();
+      Loop::Run(3);
+    }
+    return count;
+  };
+  party->AddHeroSkill(relic, true);
+  EXPECT_GT(missilesOfACombo(), 3u);
+  party->RemoveHeroSkill(relic);
+  EXPECT_EQ(missilesOfACombo(), 3u);
+}
+
 using EnemySkillTest = SkillFight;
 
 TEST_F(EnemySkillTest, EnchantsAFriendOnItsWayToTheHero) {

@@ -69,7 +69,15 @@ void DataMissileScript::SetIsOutsideRange() {
 }
 
 void DataMissileScript::ApplyMissileSkills(std::shared_ptr<MissileSkills> skills) {
-  ForEachMissile([&](DataMissile& missile) { missile.DataMissileSkillsFromExternal = skills; });
+  ForEachMissile([&](DataMissile& missile) {
+    missile.DataMissileSkillsFromExternal = skills;
+    // An earlier skill may have made it shoot in flight, and a weapon's scripts outlast the run.
+    auto& row = *missile.Master;
+    missile.MoveMissileScript = std::string(row.MoveMissileScript);
+    missile.MoveMissileStartDelay = row.MoveMissileStartDelay;
+    missile.MoveMissileRepeatTime = row.MoveMissileRepeatTime;
+    missile.MoveMissileLimitCount = row.MoveMissileLimitCount;
+  });
 }
 
 void DataMissileScript::ApplyMonsterDamageBonus(
