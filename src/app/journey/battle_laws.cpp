@@ -4,6 +4,7 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_scene.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/rules/character_status_hero.h"
@@ -17,6 +18,7 @@
 #include "engine/core/loop.h"
 #include "engine/draw/visual.h"
 #include "framework/presentation/scene/scene_manager.h"
+#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 namespace {
@@ -111,6 +113,7 @@ BattleLaws::BattleLaws(std::function<void(std::string_view)> onBreach)
 void BattleLaws::Watch() {
   auto battle = BattleManager::Instance();
   if (!battle) WatchResult();
+  if (!battle) CheckTouches();
   if (!battle || !battle->PlayerManager || !battle->EnemyManager) return;
   if (!_room) EnterRoom();
   for (auto& hero : _room->PlayerManager->Heroes())
@@ -176,6 +179,13 @@ void BattleLaws::CheckWayBack() {
     Breach("nothing of the last result lies beneath a battle",
            fmt::format("{}, after {}", fmt::join(wayBack, " "), fmt::join(_wayBack, " ")));
   _wayBack = std::move(wayBack);
+}
+
+// A fight hides them.
+void BattleLaws::CheckTouches() {
+  if (SceneManager::IsLoading() || dynamic_cast<IBattleScene*>(SceneManager::CurrentScene())) return;
+  if (!GameDataManager::Instance().EnableTouchEffect && _broken.insert("touches").second)
+    _onBreach("touches show again after a battle: they don't");
 }
 
 void BattleLaws::CheckHitPoints() {

@@ -47,6 +47,7 @@ class BattleLaws {
   void LeaveRoom();
 
   void CheckWayBack();
+  void CheckTouches();
   void CheckHitPoints();
   void CheckWayOut();
   void CheckTravellers();

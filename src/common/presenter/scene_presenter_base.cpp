@@ -17,6 +17,7 @@
 #include "userdata/account/user_data_model.h"
 #include "userdata/account/user_recovery_model.h"
 #include "userdata/option/option_save_data.h"
+#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
@@ -47,6 +48,7 @@ Task<> ScenePresenterBase::OpenAsync() {
 
 Task<> ScenePresenterBase::FinishOpenAsync() {
   LogTrace("FinishOpenAsync");
+  GameDataManager::Instance().EnableTouchEffect = true;  // a fight may have hidden touches
   ShowMenus();
   auto music = GlobalConfigMaster::GetString(SceneName() + "BgmGroupKey", "");
   if (enableBgm && !music.empty()) SoundManager::Instance().ProcessBgmGroupKey(music, false);
