@@ -28,6 +28,24 @@ TEST_F(PartyTest, TheHeroesChangePlaces) {
   EXPECT_FALSE(party->IsAllDie());
 }
 
+TEST_F(PartyTest, AHeroWhoStoodAloneStrikesWhoeverComesIntoHisReach) {
+  auto& hero = AddHero();
+  const_cast<EquipWeaponMaster&>(*hero.DataHero->DataEquipWeapon->WeaponMaster).RangeCheck = 1.6f;
+  int strikes = 0;
+  hero.OnNormalAttackEnd.Subscribe([&] { ++strikes; });
+  party->ControlOn(false);
+  for (int wave = 0; wave < 3; ++wave) {
+    auto& enemy = AddEnemy("Slime", {0, 0, 5});
+    Loop::Run(0.5);
+    enemy.Host().SetPosition({0, 0, 1.2f});
+    strikes = 0;
+    Loop::Run(2);
+    EXPECT_GE(strikes, 2) << wave;
+    enemy.Status()->InstantKill();
+    Loop::Run(2);
+  }
+}
+
 TEST_F(PartyTest, AHeroComesThroughADoorWithHisOwnLooks) {
   assets.Add("Configuration/Glow", std::make_shared<OutlineChangeMeta>());
   auto& hero = AddHero();

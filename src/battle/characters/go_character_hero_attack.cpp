@@ -102,14 +102,16 @@ bool GoCharacterHero::MayAttack() const {
 void GoCharacterHero::BeginAttack(bool isAuto) {
   _attackDispose.Dispose();
   ResetWeaponAnimation();
-  if (_curAttackCooltime < Weapon().AttackCoolTime()) {
+  if (!isAuto) _targetBattleFieldObject = FindTarget();
+  // Without a target it rests, and the loop below begins when one comes.
+  if (!_targetBattleFieldObject || _curAttackCooltime < Weapon().AttackCoolTime()) {
+    _isAttackMode = false;
     Idle();
   } else if (Weapon().AttackCoolTime() <= 0 && _curAttackAnimationTime >= _attackAnimationTime) {
     _curAttackAnimationTime = 0;
     _isAttackMode = true;
-    if (_targetBattleFieldObject) _characterAnimation->AttackLoop();
+    _characterAnimation->AttackLoop();
   }
-  if (!isAuto) _targetBattleFieldObject = FindTarget();
   auto redirect = FindSkill(E_HeroSkillType::RedirectNormalAttackStart);
   _redirect = redirect ? redirect->Master->Param1 : 0;
   _attackDispose = EveryStep().Subscribe([this, isAuto, wasOutsideRange = IsOutsideRange()]() mutable {
