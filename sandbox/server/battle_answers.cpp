@@ -440,8 +440,8 @@ void LeaveRoom(Player& player, const Api::Battle::ClearRoom::Request& request,
   auto finished = std::exchange(player.account.Run, nullptr);
   auto& world = WorldOf(*finished);
   response.ClearType = RoomClearType::WorldClear;
+  NoteStars(player, world, request.GainStars);  // in practice, too: the client keeps them after each clear
   if (finished->IsPractice) return;
-  NoteStars(player, world, request.GainStars);
   if (TypeOf(world) == E_WorldType::Zedizev) CountEntry(player, world);
   bool isFirst = NoteClear(player, world);
   if (isFirst) {
@@ -467,8 +467,8 @@ void Lose(Player& player, const Api::Battle::DefeatToBattle::Request& request,
           Api::Battle::DefeatToBattle::Response& response) {
   RunOf(player);
   auto lost = std::exchange(player.account.Run, nullptr);
-  if (lost->IsPractice) return;
   NoteStars(player, WorldOf(*lost), request.GainStars);
+  if (lost->IsPractice) return;
   response.FieldDropRewards = GiveDrops(player, *lost);
   response.NewPopupProducts = player.Offer(PurchaseLimitType::WorldClearFailed, lost->WorldId);
 }

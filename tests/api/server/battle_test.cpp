@@ -243,6 +243,18 @@ TEST_F(BattleTest, ALostRunCanGoOnOrEnds) {
   EXPECT_THAT(account().ClearedWorlds, ElementsAre());
 }
 
+TEST_F(BattleTest, PracticePaysNothingButItsStarsCount) {
+  Call(Api::Battle::Ready::Request{.WorldId = 101, .IsPractice = true});
+  account().Run->Room = 2;
+  Start();
+  Call(Api::Battle::End::Request());
+  EXPECT_TRUE(Leave({true, false, false})->WorldClearRewards.empty());
+  Call(Api::Battle::Ready::Request{.WorldId = 101, .IsPractice = true});
+  Call(Api::Battle::DefeatToBattle::Request{.GainStars = {false, true, false}});
+  EXPECT_THAT(account().Stars.at(0).Data.at(0).GainStars, ElementsAre(true, true, false));
+  EXPECT_THAT(account().ClearedWorlds, ElementsAre());
+}
+
 TEST_F(BattleTest, OnlyAClearedWorldCanBeSwept) {
   rows.Add<SweepMaster>({.WorldID = 101, .SWEEP_COOL_TIME = 60});
   Api::World::WorldSweep::Request sweep{
