@@ -6,6 +6,7 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/floating_element.h"
 #include "battle/hud/gauge_bar_enemy.h"
+#include "battle/hud/hero_gauge_bars.h"
 #include "battle/hud/hero_tag_buttons_view.h"
 #include "battle/hud/ingame_value.h"
 #include "battle/hud/instant_dialogue_view.h"
@@ -223,6 +224,60 @@ TEST_F(HudTest, ACutInOfAHeroWithoutAnEffectShowsThatOfItsElement) {
   EXPECT_TRUE(SoundManager::Instance().IsSePlaying("CutInSwish"));
 }
 
+TEST_F(HudTest, AnUnlockedTagButtonForgetsTheWaitFromBeforeTheLock) {
+  Open();
+  AddHero();
+  Ptr<GoCharacterHero> hero = battle->PlayerManager->ControlHero();
+  auto& tags = *ui->TagButtonView();
+  tags.InitializeAsync(hero, nullptr).Forget();
+  auto& button = *tags.CurrentButton();
+  hero->StatusHero->SetTagCooltime(5);
+  EXPECT_GT(button._cooltimeSlider->value, 0);
+  tags.Lock();
+  hero->StatusHero->SetTagCooltime(100);
+  tags.Unlock();
+  hero->StatusHero->SetTagCooltime(100);
+  EXPECT_EQ(button._cooltimeSlider->value, 0);
+  EXPECT_FALSE(button._cooltimeEffect->ActiveSelf());
+}
+
+TEST_F(HudTest, EveryStepOfAChargeFillsWhileTheHeroWalks) {
+  Open();
+  AddHero();
+  auto& hero = *battle->PlayerManager->ControlHero();
+  hero.StatusHero->MaxChargeCount = 2;
+  auto& bar = *ui->_ememyGaugeRoot->GetInChildren<ChargeSkillBar>(true);
+  for (int frame = 0; frame < 90; ++frame) {
+    Loop::Frame();
+    hero.UpdateCharge(true);  // as the stick does in each frame
+  }
+  EXPECT_EQ(bar._barStep1->fillAmount, 1);
+  EXPECT_NEAR(bar._barStep2->fillAmount, 0.5f, 0.1f);
+}
+
+TEST_F(HudTest, ADashEmptiesItsBarByOneCharge) {
+  Open();
+  AddHero();
+  auto& hero = *battle->PlayerManager->ControlHero();
+  auto& bar = *ui->_ememyGaugeRoot->GetInChildren<GaugeBarDash>(true);
+  EXPECT_EQ(bar._slider->value, 1);
+  hero.OnDashReady.Publish(2);
+  hero.OnDashProgress.Publish({1, 3});
+  EXPECT_FLOAT_EQ(bar._slider->value, 2 / 3.0f);
+}
+
+TEST_F(HudTest, EachRaisedOfferShines) {
+  Open();
+  auto& light = *ui->_vfx_First;
+  for (int offer = 0; offer < 2; ++offer) {
+    ui->SetGradeUpRelic(2);
+    Loop::Run(0.5);
+    EXPECT_GT(light.Get<CanvasGroup>()->alpha, 0.9f) << "offer " << offer;
+    Loop::Run(2);
+    EXPECT_EQ(light.Get<CanvasGroup>()->alpha, 0);
+  }
+}
+
 TEST_F(HudTest, NumbersComeAndGo) {
   Open();
   auto& number = ui->DamageTextManager->Spawn(E_DamageTextType::Critical, {0, 0, 0}, "120");
@@ -286,6 +341,14 @@ TEST_F(HudTest, TheHighestSoulLevelKeepsItsGaugeFull) {
   view.ShowExpProgress(0.1f, 2);
   Loop::Run(2);
   EXPECT_EQ(view._levelNumber->text, Localize::Get("SYSTEM_COMMON_TXT_ABILITY_MAX_EN"));
+  EXPECT_FLOAT_EQ(view._expSlider->Value(), 1);
+  // So does what comes later, here and in the next room.
+  view.ShowExpProgress(0.4f, 0);
+  Loop::Run(1);
+  EXPECT_FLOAT_EQ(view._expSlider->Value(), 1);
+  view.Initialize(3, 3, 0.4f);
+  view.ShowExpProgress(0.6f, 0);
+  Loop::Run(1);
   EXPECT_FLOAT_EQ(view._expSlider->Value(), 1);
 }
 

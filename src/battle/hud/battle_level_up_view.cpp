@@ -8,7 +8,8 @@ namespace Korvane {
 REGISTER_COMPONENT(BattleLevelUpView);
 
 void BattleLevelUpView::Initialize(int currentLevel, int maxLevel, float currentRate) {
-  _expSlider->Initialize(0, 1, currentLevel == maxLevel ? 1 : currentRate);
+  _isFull = currentLevel == maxLevel;
+  _expSlider->Initialize(0, 1, _isFull ? 1 : currentRate);
   _levelNumber->text = std::to_string(currentLevel);
   if (_group) _group->alpha = 0;
   _currentLevel = currentLevel;
@@ -51,11 +52,10 @@ Task<> BattleLevelUpView::ShowExpAnimationAsync(ExpGainInfo info) {
   ScopedSubscription end = Subscription::FromAction([this] { _isGainExpInProgress = false; });
   _levelNumber->Host().SetActive(true);
   _expSlider->SetEaseDuration(0.3f);
-  bool isMax = false;
   for (int i = 0; i < info.LevelUpCount; ++i) {
     co_await UpdateGaugeAsync(1);
-    isMax = _currentLevel + 1 >= _maxLevel;
-    if (isMax) {
+    _isFull = _currentLevel + 1 >= _maxLevel;
+    if (_isFull) {
       PlayLevelUpAsync(Localize::Get("SYSTEM_COMMON_TXT_ABILITY_MAX_EN")).Forget();
       co_await DelayWhileAlive(0.1, Clock::Unscaled);
     } else {
@@ -64,7 +64,7 @@ Task<> BattleLevelUpView::ShowExpAnimationAsync(ExpGainInfo info) {
       _expSlider->SetImmediateValue(0);
     }
   }
-  if (!isMax) co_await UpdateGaugeAsync(info.CurrentRate);
+  if (!_isFull) co_await UpdateGaugeAsync(info.CurrentRate);
 }
 
 Task<> BattleLevelUpView::UpdateGaugeAsync(float rate) {

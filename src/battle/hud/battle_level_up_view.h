@@ -46,6 +46,7 @@ class BattleLevelUpView : public Component {
   Tween _tw;
   bool _isPlaying = false;
   bool _isGainExpInProgress = false;
+  bool _isFull = false;  // there is no further level
   int _currentLevel = 0, _maxLevel = 0;
   std::deque<ExpGainInfo> _expProgressQueue;
 };

@@ -240,8 +240,11 @@ Task<> BattleUI::ShowDurirudeGetPointAsync(int point) {
 }
 
 void BattleUI::SetGradeUpRelic(int gradeUp) {
-  if (_vfx_First) _vfx_First->SetActive(gradeUp == 2);
-  if (_vfx_Seconds) _vfx_Seconds->SetActive(gradeUp == 3);
+  for (auto& [effect, grade] : {std::pair(_vfx_First, 2), std::pair(_vfx_Seconds, 3)}) {
+    if (!effect) continue;
+    effect->SetActive(false);  // the same one again plays again
+    effect->SetActive(gradeUp == grade);
+  }
   if (gradeUp == 2 || gradeUp == 3) PlaySoundEffect("SE_UI_Slot_Fever");
 }
 

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(ChargeSkillBar);
 
 void GaugeBarDash::Initialize(GoCharacterHero& hero) {
   _floatingElement = FloatingElementByUICamera::Over(&hero.Host(), Host());
-  _slider->Set(0);
+  _slider->Set(1);  // every charge is there
   hero.OnDashProgress
       .Subscribe([this](const GoCharacterHero::DashProgress& progress) {
         _cooltime = std::max(_cooltime, progress.RemainTime);
@@ -54,7 +54,8 @@ void ChargeSkillBar::Show(int maxChargeCount) {
   _barStep1->Host().SetActive(true);
   _barStep2->Host().SetActive(maxChargeCount > 1);
   _barStep3->Host().SetActive(maxChargeCount > 2);
-  _barStep2->fillAmount = _barStep3->fillAmount = 0;
+  // The stick asks for it in each frame; what has filled stays.
+  if (!Host().ActiveSelf()) _barStep2->fillAmount = _barStep3->fillAmount = 0;
   Host().SetActive(true);
 }
 

@@ -59,7 +59,6 @@ void GoHeroTagButton::CoolTime(float rate, float remainTime) {
   }
   bool isReady = remainTime <= 0;
   ShowAvailable(isReady);
-  if (isReady && !_isDisabled && Status() == E_StatusType::Normal) return;
   _isDisabled = false;
   SetStatus(isReady ? E_StatusType::Normal : E_StatusType::CoolTime);
   _cooltimeSlider->Set(1 - rate);
