@@ -69,13 +69,13 @@ Task<> ScCharacterPresenter::PageAsync(bool isNext) {
   if (co_await _view_->OnClickNextBtn(isNext)) co_await FollowHeroAsync();
 }
 
-// Whoever comes back from the workshop or the list of equipment finds the hero and the page that he has left.
-void ScCharacterPresenter::LeaveWayBackToHero() const {
+// Whoever comes back from the shop or the workshop finds the page that he has left: a hero's, or the list.
+void ScCharacterPresenter::LeaveWayBack() const {
   auto way = SceneManager::WayBack();
   if (way.empty() || way.back().presenter != PresenterOf(E_Scene::ScCharacter)) return;
-  auto comeBack = [uid = CharacterModel()->Uid, tab = _view_->CurrentTab()](ScCharacterPresenter& screen) {
-    return screen.ComeBackAsync(uid, tab);
-  };
+  auto tab = _view_->CurrentTab();
+  auto comeBack = [uid = tab == CharacterTab::List ? 0 : CharacterModel()->Uid,
+                   tab](ScCharacterPresenter& screen) { return screen.ComeBackAsync(uid, tab); };
   way.back().loader = [comeBack] {
     return SceneManager::LoadSceneAsync<ScCharacterPresenter>(comeBack, true, {}, true);
   };
@@ -88,7 +88,7 @@ Task<> ScCharacterPresenter::ComeBackAsync(int64_t uid, CharacterTab tab) {
 }
 
 Task<> ScCharacterPresenter::FollowHeroAsync() {
-  LeaveWayBackToHero();
+  LeaveWayBack();
   UpdateCharacterModel();
   if (_view_->CurrentTab() == CharacterTab::Equipment) co_await InitalizeEquipmentListAsync();
   if (_view_->CurrentTab() == CharacterTab::Skill)
@@ -108,8 +108,10 @@ Task<> ScCharacterPresenter::ShowTabAsync(CharacterTab tab) {
 Task<> ScCharacterPresenter::BackAsync() {
   auto tab = _view_->CurrentTab();
   if (tab == CharacterTab::Liberation) co_return _view_->LiberationToRevenant();
-  if (tab != CharacterTab::List)
-    co_return _view_->ReturnToList(UserTeamUseCase().GetModel(), UserCharacterUseCase().GetAll());
+  if (tab != CharacterTab::List) {
+    _view_->ReturnToList(UserTeamUseCase().GetModel(), UserCharacterUseCase().GetAll());
+    co_return LeaveWayBack();
+  }
   // From a battle's result the player comes here and goes back to it.
   auto* result = dynamic_cast<PopupBattleResultWorldClearMission*>(SceneManager::PopupResult());
   co_await (SceneManager::IsBattleResult() && result ? result->ReShowAsync()

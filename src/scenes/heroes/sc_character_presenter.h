@@ -21,7 +21,7 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
   void FillList();
   Task<> ChooseHeroAsync(int64_t uid);
   Task<> PageAsync(bool isNext);
-  void LeaveWayBackToHero() const;
+  void LeaveWayBack() const;
   Task<> ComeBackAsync(int64_t uid, CharacterTab tab);
   // All that depends on the hero on show.
   Task<> FollowHeroAsync();
