@@ -54,5 +54,12 @@ TEST_F(HeroPortraitTest, ThePageThatWasTurnedToLastStays) {
   EXPECT_EQ(figures[0]->Get<UICharacterSpineView>()->SpineName, "Spine_Aster");
 }
 
+TEST_F(HeroPortraitTest, NobodyStandsUnderTheNameOfOneWhoIsStillLoading) {
+  page.ShowPortraitAsync(Hero(1, "Aster"), E_Scene::ScCharacterInfo).Get();
+  page.ShowPortraitAsync(Hero(2, "Doran"), E_Scene::ScCharacterInfo).Forget();
+  Loop::Run(0.5);
+  EXPECT_TRUE(page._spineParent->Children().empty());
+}
+
 }  // namespace
 }  // namespace Korvane

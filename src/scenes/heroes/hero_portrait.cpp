@@ -17,9 +17,11 @@ Task<> HeroPortraitView::ShowPortraitAsync(HeroScreens::HeroPtr hero, E_Scene sc
   std::string name = hero->Skin.Master->Spine;
   int wish = ++_wish;
   if (_spineView && _spineView->SpineName == name) co_return;
+  // While the new one is on its way, the old one must not stand under his name.
+  if (auto old = std::exchange(_spineView, nullptr)) old->Host().Destroy();
   auto loaded = co_await SpineExtension::LoadSpineAsync(_spineParent, name);
   if (wish != _wish) co_return loaded->Host().Destroy();  // the page has been turned again meanwhile
-  if (auto old = std::exchange(_spineView, loaded)) old->Host().Destroy();
+  _spineView = loaded;
   co_await loaded->InitializeAsync(name, true, true, nullptr, scene);
 }
 
