@@ -605,6 +605,22 @@ TEST_F(HudTest, ARoomWithoutAFightReportsNoHits) {
   battle->Stage = nullptr;
 }
 
+TEST_F(HudTest, HealingAfterTheEndEarnsNoStar) {
+  AddHero();
+  battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
+  battle->EventCollector = std::make_shared<BattleEventCollector>();
+  battle->EventCollector->Start(*battle);
+  auto& hero = *battle->PlayerManager->ControlHero();
+  hero.ForceDamage(10, {E_DamageType::Unknown}, false, E_ElementType::Neutral);
+  auto atTheEnd = CurrentBattleProgress()->HpRates;
+  ASSERT_LT(atTheEnd.at(0), 1);
+  battle->EventCollector->Stop();
+  hero.HealByRate(1, false, 0);
+  ASSERT_EQ(hero.Status()->GetHpInfo().Rate, 1);
+  EXPECT_EQ(CurrentBattleProgress()->HpRates, atTheEnd);
+  battle->Stage = nullptr;
+}
+
 TEST_F(HudTest, OtherRelicsAreReadEitherWay) {
   AddHero();
   rows.Add<HeroSkillMaster>(

@@ -30,16 +30,14 @@ std::optional<BattleProgress> Progress() {
   auto* battle = Running();
   if (!battle) return std::nullopt;
   auto& counts = *battle->EventCollector;
-  BattleProgress progress{.World = battle->DataWorld,
-                          .IsRoomClear = battle->IsRoomClear,
-                          .ChargeStartCount = counts.ChargeStartCount,
-                          .TagCount = counts.TagCount,
-                          .ReviveCount = counts.ReviveCount,
-                          .PlayerDamageCount = counts.PlayerDamageCount,
-                          .BattleTimeSec = counts.BattleTimeSec};
-  for (auto& hero : battle->PlayerManager->Heroes())
-    if (hero) progress.HpRates.push_back(hero->Status()->GetHpInfo().Rate);
-  return progress;
+  return BattleProgress{.World = battle->DataWorld,
+                        .IsRoomClear = battle->IsRoomClear,
+                        .ChargeStartCount = counts.ChargeStartCount,
+                        .TagCount = counts.TagCount,
+                        .ReviveCount = counts.ReviveCount,
+                        .PlayerDamageCount = counts.PlayerDamageCount,
+                        .BattleTimeSec = counts.BattleTimeSec,
+                        .HpRates = counts.HpRates(*battle->PlayerManager)};
 }
 
 int UsedRelicShopRefreshes(const BattleManager& battle) {

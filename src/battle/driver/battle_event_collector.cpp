@@ -64,7 +64,9 @@ BattleEventCollectorRawData BattleEventCollector::GetRawData() const {
 
 void BattleEventCollector::Start(BattleManager& manager) {
   _manager = &manager;
-  Stop();
+  _dispose.Clear();
+  _disposeBattleTimer.Clear();
+  _lastHpRates.reset();
   ResetRoomCounts();
   WatchRunEnd(manager);
   auto& enemies = *manager.EnemyManager;
@@ -133,6 +135,15 @@ void BattleEventCollector::WatchRunEnd(BattleManager& manager) {
 void BattleEventCollector::Stop() {
   _dispose.Clear();
   _disposeBattleTimer.Clear();
+  if (_manager && _manager->PlayerManager) _lastHpRates = HpRates(*_manager->PlayerManager);
+}
+
+std::vector<float> BattleEventCollector::HpRates(const PlayerManager& players) const {
+  if (_lastHpRates) return *_lastHpRates;
+  std::vector<float> rates;
+  for (auto& hero : players.Heroes())
+    if (hero) rates.push_back(hero->Status()->GetHpInfo().Rate);
+  return rates;
 }
 
 void BattleEventCollector::WatchHero(GoCharacterHero& hero) {

@@ -47,6 +47,8 @@ class BattleEventCollector {
   float BattleClearTime() const { return _battleTime; }  // seconds
   int PlayerRoomDamageCount = 0;
   int CurrentRoomEnemyKillCount = 0, CurrentRoomBossKillCount = 0;
+  // Of each hero, from 0 to 1. What heals them after the end doesn't count.
+  std::vector<float> HpRates(const PlayerManager& players) const;
 
  private:
   void WatchRunEnd(BattleManager& manager);
@@ -62,6 +64,7 @@ class BattleEventCollector {
   float _battleTime = 0;
   int _addedSeconds = 0;  // of that, which BattleTimeSec has already
   int _tagCount = 0, _chargeAttackCount = 0;
+  std::optional<std::vector<float>> _lastHpRates;  // once the counting has stopped
 };
 
 }  // namespace Korvane
