@@ -582,6 +582,17 @@ TEST_F(HudTest, TheRelicShopKeepsTheNewestChoices) {
   EXPECT_EQ(choice.Items[1].HeroSkill->Master->id, 2);
 }
 
+TEST_F(HudTest, RelicsFromBeforeADeathCallAreToldThoughItBringsNone) {
+  AddHero();
+  battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
+  auto& notices = *ui->GetSkillInfoView();
+  notices.Add(MakeRelic(1, 1));
+  Await(battle->Stage->ProcessDeathCallAsync());
+  Loop::Frame();
+  EXPECT_TRUE(notices.Host().ActiveSelf());
+  battle->Stage = nullptr;
+}
+
 TEST_F(HudTest, ARoomWithoutAFightReportsNoHits) {
   struct Stick final : IHeroController {
     void Start() override {}

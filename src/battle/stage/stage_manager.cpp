@@ -1,6 +1,7 @@
 #include "battle/stage/stage_manager.h"
 
 #include "battle/gimmicks/go_door.h"
+#include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
@@ -142,9 +143,13 @@ Task<> StageManager::ProcessDeathCallAsync() {
   bool canTag =
       std::ranges::any_of(skills, [](auto& skill) { return skill->SkillType == E_HeroSkillType::AutoTag; });
   auto fight = Fight();
-  if (_playerManager->IsAllDie() || (_playerManager->IsAnyDie() && !canTag) || !fight) co_return;
-  TouchEffect shown;
-  co_await fight->ProcessDeathCallAsync();
+  if (fight && !_playerManager->IsAllDie() && (!_playerManager->IsAnyDie() || canTag)) {
+    TouchEffect shown;
+    co_await fight->ProcessDeathCallAsync();
+  }
+  // The shop before it has left its relics untold; only a call that is accepted tells them.
+  auto battle = BattleManager::Instance();
+  if (battle && battle->UI) battle->UI->GetSkillInfoView()->Show();
 }
 
 StageManager::TouchEffect::TouchEffect() { GameDataManager::Instance().EnableTouchEffect = true; }
