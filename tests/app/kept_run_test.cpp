@@ -32,6 +32,9 @@ class KeptRunTest : public BattleTest {
     rows.Add<GloomriftRoomMaster>({.Id = 7, .RoomId = 7, .RoomType = "Battle", .ClearCondition = "Default"});
     rows.Add<StageBattleBackgroundMaster>({.Key = "Forest"});
     rows.Add<HeroSkillMaster>({.HeroSkillId = "Purse", .SkillType = "GoldRewardUp", .MaxLevel = 3});
+    rows.Add<StagePenaltyMaster>(
+        {.id = 1, .Key = "Slow", .PenaltyType = "MoveSpeed", .ParamMin = 100, .ParamMax = 300});
+    rows.Add<StageBonusMaster>({.id = 1, .Key = "Lucky", .BonusType = "HeroSkill", .ParamString = "Purse"});
     rows.Add<EquipMaster>({.id = Ring, .Rarity = "SR", .EquipType = "Ring"});
     DebugHero main, partner;
     main.HeroId = partner.HeroId = HeroId;
@@ -73,10 +76,19 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   run.Soul = 135;
   run.Point = 70;
   run.SubTagCooltime = 4.5f;
+  run.ContinueCount = run.RelicShopRefreshCount = run.RelicShopCount = 1;
+  run.IsClearUncounted = run.IsClearUnpaid = true;
+  for (auto& hero : {run.DataHero, run.DataHeroSub}) hero->ReviveCount = hero->AutoTagCount = 1;
+  run.SelectedHeroSkills[0]->CustomCount = run.SelectedHeroSkills[0]->CustomCount2 = 3;
+  auto penalty = std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1));
+  penalty->SetReleaseRoomCount(2, E_StageEventType::DeathCall);
+  run.DataWorld->AddStagePenalty(penalty);
+  run.DataWorld->AddStageBonus(std::make_shared<DataStageBonus>(StageBonusMaster::Get(1)));
   run.BattleEventCollector->HitPenaltyPoint = 40;
   run.BattleLog->Log(BattleLogManager::BattleLogType::RandomBox, "Heal", 10, 0);
   BattleBreakSaveData record;
   BattleBreakUseCase::Save(record, run, false);
+  auto kept = ToJson(record);
 
   auto beforeTheFall = Preferences::GetString(BattleBreakSaveData::SaveKey());
   record.HeroMain.RemainHp = 0;
@@ -95,6 +107,10 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   EXPECT_EQ(again->PickItems.at(0).ItemId, 9);
   EXPECT_EQ(again->BattleEventCollector->HitPenaltyPoint, 40);
   EXPECT_EQ(again->BattleLog->ToCsv(), run.BattleLog->ToCsv());
+
+  BattleBreakSaveData recordAgain;
+  BattleBreakUseCase::Save(recordAgain, *again, false);
+  EXPECT_EQ(ToJson(recordAgain), kept);
 
   ++BaseRequest::GetCommonRequest().Uuid;
   EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr) << "another account's";

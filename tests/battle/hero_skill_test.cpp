@@ -243,8 +243,8 @@ TEST_F(PartyTest, WithTwoHeroesAHealOrAPickupCountsOnce) {
   EXPECT_EQ(hero.CurrentHp(), 100 + hero.StatusHero->MaxHp() / 10);
 }
 
-// Whoever closes the game in the cleared room has it too.
-TEST_F(PartyTest, ARoomWithoutDamageCountsInTheKeptRun) {
+// Whoever closes the game in a cleared room has all that it counted for.
+TEST_F(PartyTest, ARoomCountsInTheKeptRun) {
   TempFolder folder;
   Preferences::Reload();
   SaveDataManager::SetCrypto("AAECAwQFBgcICQoLDA0ODw==", {});
@@ -252,13 +252,21 @@ TEST_F(PartyTest, ARoomWithoutDamageCountsInTheKeptRun) {
   rows.Add<WorldMaster>({.World = 1, .WorldType = "Gloomrift"});
   AddHero();
   battle->SceneParam()->DataWorld = std::make_shared<DataWorld>(1);
-  party->AddHeroSkill(Relic({.SkillType = "NoDamageRoomEnterTimeEffectHero"}), true);
   Object::Create("Record").Add<BattleBreakEventHandler>().Initialize({}, *battle);
-  auto kept = [] { return BattleBreakUseCase::Load().SelectSkills.at(0).CustomCount2; };
-  battle->OnNoDamageClear.Publish();
-  EXPECT_EQ(kept(), 1);
-  battle->OnDamageClear.Publish();
-  EXPECT_EQ(kept(), 0);
+  auto keptAfter = [](Subject<>& step) {
+    step.Publish();
+    Loop::Frame();
+    return BattleBreakUseCase::Load();
+  };
+  battle->OnBattleClear.Subscribe([this] { battle->SceneParam()->BattleEventCollector->BattleTimeSec = 30; });
+  EXPECT_EQ(keptAfter(battle->OnBattleClear).BattleEventData.BattleTimeSec, 30);
+  party->AddHeroSkill(Relic({.SkillType = "NoDamageRoomEnterTimeEffectHero"}), true);
+  EXPECT_EQ(keptAfter(battle->OnNoDamageClear).SelectSkills.at(0).CustomCount2, 1);
+  EXPECT_EQ(keptAfter(battle->OnDamageClear).SelectSkills.at(0).CustomCount2, 0);
+  party->SetReviveCount(2);
+  party->DecrementReviveCount();
+  Loop::Frame();
+  EXPECT_EQ(BattleBreakUseCase::Load().ReviveCount, 1);
 }
 
 TEST_F(PartyTest, ScriptsAreFoundByElementThenByLevel) {

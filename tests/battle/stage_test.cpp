@@ -156,6 +156,29 @@ TEST_F(RoomTest, IsAsItWasLeft) {
   EXPECT_EQ(completed, 0);
 }
 
+// The game was closed between the clear and the way on. What the room counts for is counted now, and once.
+TEST_F(RoomTest, CountsWhenTheRunIsTakenUpAfterTheFight) {
+  AddRoom({.StagePrefab = "Small"});
+  AddRoom({.StagePrefab = "Small"});
+  AddHero({0, 0, 0});
+  auto& run = *battle->SceneParam();
+  run.IsRoomFought = true;
+  std::string counted;
+  battle->OnNoDamageClear.Subscribe([&] { counted += "unhurt "; });
+  battle->OnDamageClear.Subscribe([&] { counted += "hurt "; });
+  for (int hits : {0, 2}) {
+    run.IsClearUncounted = true;
+    run.RoomDamageCount = hits;
+    Enter(0);
+    battle->DataMap->CurrentRoom->Enter();
+    for (int i = 0; i < 2; ++i) {
+      battle->LastProcessAsync().Forget();
+      Loop::Run(0.1);
+    }
+  }
+  EXPECT_EQ(counted, "unhurt hurt ");
+}
+
 TEST(RoomNodeTest, CountsItsRowsDownwards) {
   RoomNode node{.GridPosition = {2, 3}};
   std::vector<RoomNode> nodes{

@@ -36,6 +36,8 @@ void NoteRun(BattleBreakSaveData& record, const SceneParam& run) {
   record.ReviveCount = run.DataHero->ReviveCount;
   record.AutoTagCount = run.DataHero->AutoTagCount;
   record.Pick = {};
+  record.IsClearUnpaid = run.IsClearUnpaid;
+  record.IsClearUncounted = run.IsClearUncounted;
 }
 
 std::shared_ptr<DataCharacterHero> HeroOf(const BattleBreakSaveData& record,
@@ -102,6 +104,7 @@ void BattleBreakUseCase::SaveForClear(BattleBreakSaveData& record, const BattleM
   record.RelicShopCount = manager.RelicShopCount();
   record.RelicShopSkillIds.clear();
   record.SubTagCooltime = manager.PassedTagCooltime();
+  record.RoomDamageCount = manager.PlayerManager->DamageCount;
   SaveCharacter(record, manager);
 }
 
@@ -157,6 +160,9 @@ Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
     run->RelicShopCount = record.RelicShopCount;
     run->RelicShopSkillIds = record.RelicShopSkillIds;
     run->SubTagCooltime = record.SubTagCooltime;
+    run->IsClearUnpaid = record.IsClearUnpaid;
+    run->IsClearUncounted = record.IsClearUncounted;
+    run->RoomDamageCount = record.RoomDamageCount;
     co_return run;
   } catch (const std::exception& error) {
     LogError("The broken-off battle can't be had: {}", error.what());
@@ -168,26 +174,27 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
   _cache = std::move(saveData);
   _isEnable = true;
   auto* room = &manager;
+  auto& players = *manager.PlayerManager;
   using Break = BattleBreakUseCase;
-  manager.OnBattleClear.AsStream()
-      .First()
-      .Subscribe([=, this](Unit) { Break::SaveForClear(_cache, *room); })
+  for (auto* step : {&manager.OnBattleClear, &manager.OnNoDamageClear, &manager.OnDamageClear,
+                     &manager.OnContinue, &players.OnCharges})
+    step->Subscribe([=, this](Unit) { NoteSoon(room).Forget(); }).AddTo(*this);
+  // Who rises in a fight is noted with what that costs, a little later.
+  players.OnRevive
+      .Subscribe([=, this](Unit) {
+        if (!room->PauseTimer()) NoteSoon(room).Forget();
+      })
       .AddTo(*this);
-  // Relics have counted the room by then.
-  for (auto* counted : {&manager.OnNoDamageClear, &manager.OnDamageClear})
-    counted->Subscribe([=, this](Unit) { Break::SaveForClear(_cache, *room); }).AddTo(*this);
   manager.OnGameEnd.Subscribe([this](Unit) { _isEnable = false; }).AddTo(*this);
   manager.OnSaveRelicShop.Subscribe([=, this](Unit) { Break::SaveForRelic(_cache, *room); }).AddTo(*this);
   manager.OnPickRelics.Subscribe([=, this](auto& pick) { Break::SavePick(_cache, *room, pick); })
       .AddTo(*this);
-  manager.PlayerManager->OnAddHeroSkill.Subscribe([=, this](auto&) { NoteSoon(room).Forget(); }).AddTo(*this);
+  players.OnAddHeroSkill.Subscribe([=, this](auto&) { NoteSoon(room).Forget(); }).AddTo(*this);
   manager.OnNextStage
       .Subscribe([this](const std::shared_ptr<SceneParam>& run) { Break::Save(_cache, *run, false); })
       .AddTo(*this);
   // As things stand: either hero may have fallen, and the room may have brought relics by then.
-  manager.PlayerManager->OnGameOverTiming.Subscribe([=, this](auto&) { Break::SaveForClear(_cache, *room); })
-      .AddTo(*this);
-  manager.OnContinue.Subscribe([=, this](Unit) { NoteSoon(room).Forget(); }).AddTo(*this);
+  players.OnGameOverTiming.Subscribe([=, this](auto&) { Break::SaveForClear(_cache, *room); }).AddTo(*this);
   Device::Pauses()
       .Subscribe([=, this](bool isPaused) {
         if (isPaused && _isEnable && room->IsBattleMode() && !room->HasLeft())
@@ -196,10 +203,11 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       .AddTo(*this);
 }
 
-// With what comes within the same frame: the penalty that a relic may cost, or the count of a revival.
+// With what comes within the same frame: the penalty that a relic may cost, or what others count of a clear or a
+// revival.
 Task<> BattleBreakEventHandler::NoteSoon(LifePtr<BattleManager> room) {
   co_await NextFrame();
-  if (room && !room->HasLeft()) BattleBreakUseCase::SaveForClear(_cache, *room);
+  if (room && _isEnable && !room->HasLeft()) BattleBreakUseCase::SaveForClear(_cache, *room);
 }
 
 }  // namespace Korvane

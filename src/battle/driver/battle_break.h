@@ -26,7 +26,8 @@ struct BattleBreakSaveData : SaveData<BattleBreakSaveData> {
          (int64_t, Account),                      // whose run it is
          (bool, IsPractice), (int, ReviveCount),  // charges that relics have left
          (int, AutoTagCount), (float, SubTagCooltime), (std::vector<RoomLayoutPacket>, RoomLayouts),
-         (RelicPick, Pick))  // to which the server has not answered yet
+         (RelicPick, Pick),  // to which the server has not answered yet
+         (bool, IsClearUnpaid), (bool, IsClearUncounted), (int, RoomDamageCount))
 };
 
 // Writes, reads and deletes that record. Runs of other modes leave none.

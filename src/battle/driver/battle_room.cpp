@@ -179,8 +179,10 @@ Task<> BattleManager::StartParty() {
 Task<> BattleManager::LastProcessAsync() {
   co_await Stage->LastProcessAsync();
   // The game may have been closed before the first of them was shown.
-  if (_sceneParam->IsRoomFought)
+  if (_sceneParam->IsRoomFought) {
     _relicShopCount = static_cast<int>(GetSkillBoards(BattleSkillGetCauseType::SoulLevelUp).size());
+    PlayerManager->DamageCount = _sceneParam->RoomDamageCount;
+  }
   if (BattleRoom() && _relicShopCount > 0) {
     co_await WaitInBattle(0.2f);
     co_await Stage->ProcessLevelUpAsync(_relicShopCount, false, GetCurrentLevel());
@@ -188,7 +190,9 @@ Task<> BattleManager::LastProcessAsync() {
   }
   if (!_sceneParam->IsRoomFought) co_return;
   if (!GetSkillBoards(BattleSkillGetCauseType::DeathCall).empty()) co_await Stage->ProcessDeathCallAsync();
-  if (!_hasLeft) co_await OpenWayAsync();
+  if (_hasLeft) co_return;
+  if (_sceneParam->IsClearUncounted) CountRoom();
+  co_await OpenWayAsync();
 }
 
 // ── Clocks ──
@@ -236,6 +240,7 @@ void BattleManager::ResumeAfterTimeout() {
 
 Task<> BattleManager::CompleteRoomAsync() {
   if (_gaveUp) co_return;
+  _sceneParam->IsClearUnpaid = true;
   auto& skills = PlayerManager->SelectSkills();
   bool canTag =
       std::ranges::find(skills, E_HeroSkillType::AutoTag, &DataHeroSkill::SkillType) != skills.end();
@@ -277,6 +282,8 @@ Task<> BattleManager::BattleClearProcess() {
   co_await CollectDrops();
   if (_hasLeft) co_return;
   int levelUpCount = paysSoul ? CreditSoul() : 0;
+  _sceneParam->IsClearUnpaid = false;
+  _sceneParam->IsClearUncounted = true;
   OnBattleClear.Publish();
   if (paysSoul) UI->ShowExpProgress(GetCurrentExpRate(_soul), levelUpCount);
   ScoreRoom();
@@ -287,14 +294,19 @@ Task<> BattleManager::BattleClearProcess() {
   co_await OfferRelics(isLevelViewShown, levelUpCount);
   if (_isDeathCall && !_hasLeft) co_await Stage->ProcessDeathCallAsync();
   if (_hasLeft) co_return;
+  CountRoom();
+  co_await OpenWayAsync();
+}
 
-  if (room->IsBattleRoom() && PlayerManager->DamageCount == 0) {
+// Relics do, among them those that this room has brought.
+void BattleManager::CountRoom() {
+  _sceneParam->IsClearUncounted = false;
+  if (CurrentRoom()->IsBattleRoom() && PlayerManager->DamageCount == 0) {
     Say("No_Damage_Clear");
     OnNoDamageClear.Publish();
   } else {
     OnDamageClear.Publish();
   }
-  co_await OpenWayAsync();
 }
 
 // The hero may fall after the last enemy. Then relics and the next map wait until he has been revived, for good

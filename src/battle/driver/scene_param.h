@@ -52,9 +52,14 @@ struct SceneParam : Api::Battle::RunState {
   std::vector<RoomLayoutPacket> RoomLayoutPackets;  // of the world
   bool IsPractice = false;
 
+  // What the room just won has not done for the run yet.
+  bool IsClearUnpaid = false;     // soul and drops are still to come
+  bool IsClearUncounted = false;  // relics count it after the choice of new ones
+
   // ── In the room where a run is taken up that was broken off ──
   bool IsTakenUp = false;
   bool IsRoomFought = false;  // but it may still owe relics and the way on
+  int RoomDamageCount = 0;    // in that fight
   RelicPick Pick;             // that the server has taken note of, and the party has not received
 };
 

@@ -135,6 +135,7 @@ bool PlayerManager::IsAutoTagAvailable() const { return ControlHero()->DataHero-
 void PlayerManager::SetCharges(int DataCharacterHero::* charges, int count) {
   for (auto* hero : {ControlHero(), SubHero()})
     if (hero) hero->DataHero.get()->*charges = count;
+  OnCharges.Publish();
 }
 
 void PlayerManager::SetReviveCount(int count) { SetCharges(&DataCharacterHero::ReviveCount, count); }

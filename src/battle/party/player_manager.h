@@ -27,6 +27,7 @@ class PlayerManager final : public ITeamManager, public std::enable_shared_from_
   Subject<Ptr<GoCharacterBase>> OnGameOverTiming;  // a hero begins to die
   Subject<std::shared_ptr<DataHeroSkill>> OnAddHeroSkill, OnRemoveHeroSkill;
   Subject<bool> OnTagSkillLock;
+  Subject<> OnCharges;  // of the relics that raise a hero or tag the partner in
   Subject<> OnAutoTag;
   Subject<> OnChargeAnimationStart;
 

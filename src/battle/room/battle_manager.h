@@ -331,6 +331,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Task<> CollectDrops();
   int CreditSoul();
   void ScoreRoom();
+  void CountRoom();
   Task<> OfferRelics(bool isLevelViewShown, int levelUpCount);
   Task<> OpenWayAsync();
   Task<> GameOverAsync();

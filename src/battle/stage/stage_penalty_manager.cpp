@@ -1,6 +1,7 @@
 #include "battle/stage/stage_penalty_manager.h"
 
 #include "battle/characters/go_character_hero.h"
+#include "battle/driver/scene_param.h"
 #include "battle/hud/gauge_bar_base.h"
 #include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
@@ -80,7 +81,7 @@ class StagePenaltyRoomEnterDamage final : public StagePenaltyApplyHandler {
     _start = BattleManager::Instance()->OnGameStart.Subscribe([rate = Data->Value,
                                                                party = players.weak_from_this()] {
       auto alive = party.lock();
-      if (!alive) return;
+      if (!alive || BattleManager::Instance()->SceneParam()->IsRoomFought) return;
       for (auto& hero : alive->Heroes()) {
         if (!hero) continue;
         auto damage = (int64_t{hero->Status()->MaxHp()} * rate + 999) / 1000;  // rounded up

@@ -2,6 +2,7 @@
 
 #include "api/battle/battle_use_cases.h"
 #include "battle/driver/battle_break.h"
+#include "battle/driver/battle_event_collector.h"
 #include "battle/driver/scene_param.h"
 #include "common/presenter/scene_presenter_base.h"
 #include "core/sound/sound_manager.h"
@@ -33,7 +34,8 @@ void GoTo(SceneParam& run, const Place& place) {
   auto known = std::ranges::find(map.Rooms(), int{place.RoomSequence},
                                  [](auto& room) { return room->StageMaster->Sequence; });
   auto room = known == map.Rooms().end() ? nullptr : *known;
-  run.IsRoomFought = room && room->RoomId() == place.RoomID && room->IsBattleRoom() && room->IsComplete;
+  run.IsRoomFought = room && room->RoomId() == place.RoomID && room->IsBattleRoom() && room->IsComplete &&
+                     !run.IsClearUnpaid;
   if (room != left)  // the player had just gone on
     run.RoomStartPosition = map.StartRoom() == room ? E_RoomStartPosition::Center : E_RoomStartPosition::Down;
   map.UpdateRoom(place.RoomSequence, place.RoomID);
@@ -42,6 +44,7 @@ void GoTo(SceneParam& run, const Place& place) {
 // The player had paid to continue, and the game was closed before the heroes rose.
 void RaiseIfPaid(SceneParam& run, const Place& place) {
   if (place.ContinueCount >= run.ContinueCount) return;
+  ++run.BattleEventCollector->ReviveCount;
   for (auto& hero : {run.DataHero, run.DataHeroSub})
     if (hero && hero->RemainHp == 0) hero->SetRemainHpForNextStage(hero->Hp());
 }

@@ -1,6 +1,7 @@
 #include "app/journey/steps/run_check.h"
 
 #include "app/journey/steps/sandbox_commands.h"
+#include "battle/driver/battle_event_collector.h"
 #include "battle/driver/scene_param.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
@@ -28,7 +29,8 @@ struct ServerAnswer {
 
 using RelicLevels = OrderedMap<int, int>;  // by the relic's id
 struct RunKnowledge {
-  FIELDS((int, Soul), (int, Points), (int, ContinuesLeft), (int, RerollsLeft), (RelicLevels, Relics))
+  FIELDS((int, Soul), (int, Points), (int, ContinuesLeft), (int, Revivals), (int, RerollsLeft),
+         (RelicLevels, Relics))
 };
 
 // The server doesn't know of penalties, and one of them takes a share of the souls.
@@ -59,9 +61,12 @@ Task<> RunCheck::LookAsync(Step step) {
 
   RunKnowledge here{.Points = battle->Point(),
                     .ContinuesLeft = battle->SceneParam()->ContinueCount,
+                    .Revivals = battle->EventCollector->ReviveCount,
                     .RerollsLeft = battle->RelicShopRefreshCount};
-  RunKnowledge there{
-      .Points = run.Points, .ContinuesLeft = run.ContinuesLeft, .RerollsLeft = run.RerollsLeft};
+  RunKnowledge there{.Points = run.Points,
+                     .ContinuesLeft = run.ContinuesLeft,
+                     .Revivals = battle->DataWorld->Master->ContinueCount - run.ContinuesLeft,
+                     .RerollsLeft = run.RerollsLeft};
   if (IsSoulKnown(*battle)) {
     here.Soul = battle->Soul();
     there.Soul = run.Soul + run.FoundSoul;

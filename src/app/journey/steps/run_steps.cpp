@@ -1,5 +1,6 @@
 #include "app/journey/journey.h"
 #include "app/journey/steps/battle_player.h"
+#include "battle/driver/battle_event_collector.h"
 #include "battle/driver/scene_param.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
@@ -17,7 +18,9 @@ using Levels = OrderedMap<std::string, int>;
 
 struct RunFacts {
   FIELDS((int, World), (int, Room), (int, Guest), (int, Soul), (int, Points), (int, Drops),
-         (int, ContinuesLeft), (Levels, Relics), (std::vector<std::string>, Penalties))
+         (int, ContinuesLeft), (Levels, Relics), (std::vector<std::string>, Penalties),
+         // Of won rooms; 0 while one is fought, which may begin anew.
+         (int, FightSeconds), (int, Hits), (Levels, RelicCounts))
 };
 
 // Nothing before the room has begun, or without a battle.
@@ -34,8 +37,16 @@ std::optional<RunFacts> FactsOfRun() {
                  .ContinuesLeft = battle->SceneParam()->ContinueCount};
   auto* special = dynamic_cast<DataStageRoomEvent*>(world.CurrentMap->CurrentRoom.get());
   if (special && special->EventMaster) facts.Guest = special->EventMaster->Id;
-  for (auto& relic : battle->PlayerManager->SelectSkills())
-    facts.Relics[std::string(relic->Master->HeroSkillId)] += relic->Level;
+  bool isFought = battle->IsRoomClear && !battle->SceneParam()->IsClearUnpaid;
+  if (isFought) {
+    facts.FightSeconds = battle->EventCollector->BattleTimeSec;
+    facts.Hits = battle->EventCollector->PlayerDamageCount;
+  }
+  for (auto& relic : battle->PlayerManager->SelectSkills()) {
+    auto key = std::string(relic->Master->HeroSkillId);
+    facts.Relics[key] += relic->Level;
+    if (isFought) facts.RelicCounts[key] = relic->CustomCount;
+  }
   for (auto& penalty : world.StagePenalties()) facts.Penalties.emplace_back(penalty->Master->Key);
   return facts;
 }
@@ -58,9 +69,10 @@ Task<> ExpectRunAsRemembered(Step step) {
   auto now = *FactsOfRun();
   bool isKept = now.World == before.World && now.Room >= before.Room && now.Soul >= before.Soul &&
                 now.Points >= before.Points && now.Drops >= before.Drops &&
-                now.ContinuesLeft == before.ContinuesLeft &&
-                (now.Room != before.Room || now.Guest == before.Guest);
+                now.ContinuesLeft == before.ContinuesLeft && now.FightSeconds >= before.FightSeconds &&
+                now.Hits >= before.Hits && (now.Room != before.Room || now.Guest == before.Guest);
   for (auto& [relic, level] : before.Relics) isKept = isKept && now.Relics[relic] >= level;
+  for (auto& [relic, count] : before.RelicCounts) isKept = isKept && now.RelicCounts[relic] >= count;
   for (auto& penalty : before.Penalties)
     isKept =
         isKept && std::ranges::count(now.Penalties, penalty) >= std::ranges::count(before.Penalties, penalty);

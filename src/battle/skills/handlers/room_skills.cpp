@@ -1,3 +1,4 @@
+#include "battle/driver/scene_param.h"
 #include "battle/room/battle_prefab_cache.h"
 #include "battle/skills/handlers/hero_skill_family.h"
 #include "common/pools/simple_pool.h"
@@ -84,12 +85,13 @@ class HeroSkillApplyRoomEnterShieldBreak final : public NewRoomSkill {
   }
 };
 
-// In every room.
+// In every room, once.
 class HeroSkillApplyEventRoomEnterHeal final : public HeroSkillApplyHandler {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     Listen(Battle().OnGameStart, [this] {
+      if (Battle().SceneParam()->IsRoomFought) return;
       _hero->HealByRate(Rate(Row().Param1), true);
       AddActiveCount();
     });
