@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "support/master_rows.h"
+#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 namespace {
@@ -13,6 +14,16 @@ TEST(NextGroupOfWorlds, IsOfTheSameKind) {
   rows.Add<WorldMaster>({.World = 2, .GroupId = 2, .Index = 1, .WorldType = "Durirude"});
   rows.Add<WorldMaster>({.World = 3, .GroupId = 2, .Index = 1, .WorldType = "Gloomrift"});
   EXPECT_EQ(NextRun::NextGroup(*WorldMaster::Get(1))->World, 3);
+}
+
+TEST(PracticeOffer, ComesOnlyForAWorldThatWasCleared) {
+  MasterRows rows;
+  rows.Add<WorldMaster>({.World = 5, .WorldType = "Gloomrift"});
+  GameDataManager::Instance().LastClearGloomriftWorldId = 9;  // of Hard
+  auto answer = NextRun::OfferPracticeAsync(WorldMaster::Get(5));
+  GameDataManager::Instance() = {};
+  ASSERT_TRUE(answer.Done());
+  EXPECT_EQ(answer.Get(), NextRun::Answer::Run);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "userdata/account/user_recovery_model.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
+#include "userdata/worlds/user_world_info_model.h"
 
 namespace Korvane {
 
@@ -54,8 +55,9 @@ void NextRun::Remember(const WorldMaster& next, const WorldMaster& current) {
 }
 
 auto NextRun::OfferPracticeAsync(Row<WorldMaster> world) -> Task<Answer> {
-  bool wasCleared = GameDataManager::Instance().LastClearGloomriftWorldId >= world->World;
-  if (TypeOf(*world) != WorldType::Gloomrift || !wasCleared) co_return Answer::Run;
+  // Hard can be begun before Normal is done, so a later world that was cleared says nothing of this one.
+  if (TypeOf(*world) != WorldType::Gloomrift || !UserWorldInfoUseCase().IsClear(world->World))
+    co_return Answer::Run;
   co_return co_await OpenPopupAsync<PopupGloomriftRetry>(world);
 }
 
