@@ -163,5 +163,14 @@ TEST_F(CollisionTest, IsOffForAWhile) {
   EXPECT_EQ(entered, 1);
 }
 
+TEST_F(CollisionTest, StaysOffForWhoDiesMeanwhile) {
+  relay->ColliderOnOffTimer(0.2f);
+  Loop::Run(0.1);
+  relay->Deactivate();
+  AddThorn();
+  Loop::Run(0.5);
+  EXPECT_EQ(entered, 0);
+}
+
 }  // namespace
 }  // namespace Korvane

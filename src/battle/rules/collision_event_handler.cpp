@@ -24,6 +24,7 @@ void CollisionEventHandler::Activate() {
   if (_collider) _collider->SetEnabled(true);
 }
 void CollisionEventHandler::Deactivate() {
+  if (_switchedOff.Running()) _switchedOff.Stop();
   if (_collider) _collider->SetEnabled(false);
 }
 

@@ -24,7 +24,7 @@ class CollisionEventHandler final : public Component, public ContactHandler {
 
   engine::Collider* GetCollider();
   void Activate();
-  void Deactivate();
+  void Deactivate();  // for good: a time that was running brings it back no more
 
   // What comes from colliders of that layer is dropped.
   void SetIgnoreLayer(engine::Layer layer) { _ignoreLayers |= MaskOf(layer); }
