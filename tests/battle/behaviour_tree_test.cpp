@@ -24,6 +24,20 @@ struct Note final : ActionTask {
 };
 REGISTER_MIXED_RECORD(Note);
 
+// The attack comes once the ground is full, and the warning's own time would begin only then.
+void ExpectFullWhenItStrikes(const Value& node, const std::string& file) {
+  if (node["class"].AsString() == "NcWarningGround" && node["FillTime"].AsDouble() > 0)
+    EXPECT_EQ(node["WarningTime"].AsDouble(1), 0) << file;
+  for (auto& [name, member] : node.AsMembers()) ExpectFullWhenItStrikes(member, file);
+  for (auto& each : node.AsList()) ExpectFullWhenItStrikes(each, file);
+}
+
+TEST(SampleTreesTest, GroundFillsUntilItIsStruck) {
+  const std::string folder = "sandbox/content/Resources/BehaviourTree";
+  for (auto& file : Files::List(folder, true))
+    ExpectFullWhenItStrikes(ParseJson(*Files::Read(folder + "/" + file)), file);
+}
+
 class BehaviourTreeTest : public BattleTest {
  protected:
   BehaviourTreeTest() { outcomes = {{"a", "yes"}, {"b", "yes"}, {"c", "yes"}}; }
