@@ -23,6 +23,7 @@ double Dealt(Fight& f) { return f.Dealt(); }
 
 void EnemyAhead(Fight& f) { f.AddEnemy("Ox", {0, 0, 3}); }
 void EnemyAside(Fight& f) { f.AddEnemy("Ox", {4, 0, 5}); }
+void TimeStands(Fight& f) { f.battle->TimeScale->SetTimeScale(E_Team::Player, 0); }
 void WallAhead(Fight&) { Fight::AddPost(Tag::Wall, Layer::Wall, 3); }
 
 struct Case {
@@ -58,6 +59,8 @@ const Case cases[] = {
     {"GuideAngleTooNarrow", [](Missile& m) { m.GuideAngle = 20, m.GuideCurveSpeed = 20; }, Dealt, 0, EnemyAside},
     {"GuideDelay", [](Missile& m) { m.GuideAngle = 90, m.GuideCurveSpeed = 20, m.GuideDelay = 0.9f; }, Dealt, 0, EnemyAside},
     {"MoveMissileScript", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileRepeatTime = 0.4f; }, Count, 4},
+    {"MoveMissileStartDelay", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileStartDelay = 0.34f, m.MoveMissileRepeatTime = 5; }, Count, 2},
+    {"NoMoveMissilesWhileTimeStands", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileRepeatTime = 5; }, Count, 1, TimeStands},
     {"MoveMissileLimitCount", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileRepeatTime = 0.1f, m.MoveMissileLimitCount = 2; }, Count, 3},
     {"PenetrateMissileScript", [](Missile& m) { m.Penetration = 1, m.PenetrateMissileScript = "Field", m.PenetrateMissileScriptCount = 1; }, Dealt, 200, EnemyAhead},
     {"ObstacleForwardOnly", [](Missile& m) { m.ObstacleForwardOnly = 1; }, Count, 0, WallAhead},

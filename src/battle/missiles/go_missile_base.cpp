@@ -302,16 +302,13 @@ void GoMissileBase::OnRotation(float rotationSpeed, float delta) {
 }
 
 void GoMissileBase::MakeMoveMissiles(float delta) {
-  if (_data->MoveMissileScript.empty()) return;
+  if (_data->MoveMissileScript.empty() || delta <= 0) return;
   if (_data->MoveMissileLimitCount != 0 && _flight.MoveMissiles >= _data->MoveMissileLimitCount) return;
-  if (_flight.MoveMissileDelay <= _data->MoveMissileStartDelay) {
-    _flight.MoveMissileDelay += delta;
-    if (_flight.MoveMissileDelay < _data->MoveMissileStartDelay) return;
-  } else {
-    _flight.SinceMoveMissile += delta;
-    if (_flight.SinceMoveMissile < _data->MoveMissileRepeatTime) return;
-    _flight.SinceMoveMissile = 0;
-  }
+  _flight.SinceMoveMissile += delta;
+  if (_flight.SinceMoveMissile <
+      (_flight.MoveMissiles == 0 ? _data->MoveMissileStartDelay : _data->MoveMissileRepeatTime))
+    return;
+  _flight.SinceMoveMissile = 0;
   ++_flight.MoveMissiles;
   CreateChildMissile(_data->MoveMissileScript);
 }

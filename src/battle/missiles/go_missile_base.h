@@ -46,7 +46,7 @@ struct MissileUse {
     float SpinSpeed = 0;  // degrees a second
     bool SpinsBack = false;
     glm::vec3 ParentPosition{0};
-    float MoveMissileDelay = 0, SinceMoveMissile = 0;
+    float SinceMoveMissile = 0;
     int MoveMissiles = 0;
   };
 
