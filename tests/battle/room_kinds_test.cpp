@@ -151,6 +151,23 @@ TEST_P(GoalTest, IsReachedWithTheLastDeed) {
 }
 INSTANTIATE_TEST_SUITE_P(Each, GoalTest, testing::ValuesIn(GoalCases));
 
+TEST_F(RuledRoom, ADefeatPaysABossThatIsDyingOnce) {
+  AddRoom({.SoulMin = 100,
+           .SoulMax = 100,
+           .ClearCondition = "BossKillCount",
+           .StagePrefab = "Ruled",
+           .Monster1 = "King",
+           .Monster2 = "King"});
+  Enter(0);
+  AddHero({0, 0, -7});
+  auto& king = *battle->EnemyManager->FieldEnemies().at(0);
+  int paid = 0;
+  king.OnDieBefore.Subscribe([&] { paid = SoulOfDefeat(); }).AddTo(king);
+  king.Status()->InstantKill();
+  Loop::Run(0.2);
+  EXPECT_EQ(paid, 50);
+}
+
 // ── Waves ──
 
 class TimedWaveTest : public RuledRoom {

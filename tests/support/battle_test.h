@@ -150,6 +150,11 @@ class BattleTest : public EngineTest {
   }
   static void SetTimeScale(E_Team team, float scale) { BattleTime::SetTimeScale(team, scale); }
   void WatchRunEffects() { battle->WatchRunEffects(); }
+  // What the room pays if it is lost now.
+  int SoulOfDefeat() {
+    battle->CreditDefeat();
+    return battle->ResultSoul();
+  }
   void SetRun(std::shared_ptr<SceneParam> run) { battle->_sceneParam = std::move(run); }
 
   enum Id { HeroId = 1, Sword = 100000 };

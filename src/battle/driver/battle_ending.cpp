@@ -84,8 +84,9 @@ void BattleManager::CreditDefeat() {
   if (room->ClearConditionType == E_BattleClearConditionType::BossKillCount) {
     float share = soul / static_cast<float>(std::max(1, Stage->GetTotalBossCount()));
     earned = MathfExt::TruncateToInt(share * static_cast<float>(EnemyManager->BossKillCount()));
+    // One that is dying counts as killed already, but in mid-leap only once it has landed.
     for (auto& enemy : EnemyManager->FieldEnemies())
-      if (enemy && enemy->IsBoss())
+      if (enemy && enemy->IsBoss() && (!enemy->IsDie() || enemy->IsJump()))
         earned += MathfExt::TruncateToInt(share * (1 - enemy->Status()->GetHpInfo().Rate));
   } else if (int count = Stage->GetTotalEnemyCount(); count > 0) {
     earned = MathfExt::TruncateToInt(static_cast<float>(EnemyManager->KillCount()) /
