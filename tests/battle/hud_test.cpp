@@ -436,7 +436,7 @@ TEST_F(HudTest, AnEventPanelKeepsTheHeroSafeWhileItWaitsForAnAnswer) {
   panel.Show();
   Loop::Run(2);
   EXPECT_FALSE(stick->isOn);
-  EXPECT_TRUE(hero.IsSystemInvisibilityOn);
+  EXPECT_TRUE(hero.IsSystemInvisibilityOn());
   panel.SetPenalty("Fog");
   EXPECT_EQ(panel._textYes->text, "Pay 30");
   EXPECT_EQ(panel._relicListIconRoot->GetAllInChildren<RelicIconViewItem>().size(), 2u);
@@ -449,7 +449,7 @@ TEST_F(HudTest, AnEventPanelKeepsTheHeroSafeWhileItWaitsForAnAnswer) {
   panel.HideAsync().Forget();
   Loop::Run(2);
   EXPECT_TRUE(stick->isOn);
-  EXPECT_FALSE(hero.IsSystemInvisibilityOn);
+  EXPECT_FALSE(hero.IsSystemInvisibilityOn());
   EXPECT_FALSE(panel.Host().ActiveSelf());
 }
 

@@ -46,6 +46,18 @@ TEST_F(PartyTest, AHeroWhoStoodAloneStrikesWhoeverComesIntoHisReach) {
   }
 }
 
+TEST_F(PartyTest, TheEndOfATagLeavesOtherProtectionAlone) {
+  auto& hero = AddHero();
+  hero.SetTagInvincibility(true);
+  EndTagInvincibility();
+  Loop::Run(1);
+  hero.SetInvincibilityMode(true);  // while a relic is chosen
+  Loop::Run(1);
+  EXPECT_TRUE(hero.IsInvincibility());
+  hero.SetInvincibilityMode(false);
+  EXPECT_FALSE(hero.IsInvincibility());
+}
+
 TEST_F(PartyTest, AHeroComesThroughADoorWithHisOwnLooks) {
   assets.Add("Configuration/Glow", std::make_shared<OutlineChangeMeta>());
   auto& hero = AddHero();

@@ -155,6 +155,7 @@ class BattleTest : public EngineTest {
     battle->CreditDefeat();
     return battle->ResultSoul();
   }
+  void EndTagInvincibility() { battle->EndTagInvincibility(nullptr, nullptr).Forget(); }
   void SetRun(std::shared_ptr<SceneParam> run) { battle->_sceneParam = std::move(run); }
 
   enum Id { HeroId = 1, Sword = 100000 };

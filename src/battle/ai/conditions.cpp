@@ -72,7 +72,7 @@ struct NcCanMoveToDoor final : ConditionTask {
     if (!battle || !battle->IsRoomClear) return false;
     auto* hero = battle->PlayerManager->ControlHero();
     if (hero && Agent() != hero) return false;  // the partner stays out of play
-    return !checkIsSystemInvisibilityOn || !hero || !hero->IsSystemInvisibilityOn;
+    return !checkIsSystemInvisibilityOn || !hero || !hero->IsSystemInvisibilityOn();
   }
 };
 REGISTER_MIXED_RECORD(NcCanMoveToDoor);

@@ -89,7 +89,7 @@ struct NcSetPlaceToReachBB final : ActionTask {
   void OnStarted() override {
     auto battle = BattleManager::Instance();
     auto* hero = battle ? battle->PlayerManager->ControlHero() : nullptr;
-    auto* place = hero && Agent() == hero && !hero->IsSystemInvisibilityOn ? Place(*battle) : nullptr;
+    auto* place = hero && Agent() == hero && !hero->IsSystemInvisibilityOn() ? Place(*battle) : nullptr;
     if (place) target.Set(Board(), place);
     End(place != nullptr);
   }

@@ -26,7 +26,6 @@ struct HeroState {
   bool IsTaggedOut = false;
   bool IsTagged = false;  // came in by a tag
   bool IsTagSkillEnd = false;
-  bool IsSystemInvisibilityOn = false;
 
  protected:
   Ptr<BattleFieldObject> _targetBattleFieldObject;
@@ -57,6 +56,7 @@ struct HeroState {
   bool _invincibilityByTakeDamage = false;
   bool _isPlayingDieAnimation = false;
   bool _isLevitated = false;
+  bool _isProtected = false, _isProtectedByTag = false;
   bool _isLeaving = false;
   bool _isReady = false;  // set up
 };
@@ -203,11 +203,14 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   void Stun(bool enable, bool playAnimation) override;
   // New buffs and debuffs don't take hold.
   bool IsInvincibleForTimeEffect() const {
-    return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn;
+    return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn();
   }
-  void SetInvincibilityMode(bool on) { IsSystemInvisibilityOn = on || _isLeaving; }
+  bool IsSystemInvisibilityOn() const { return _isProtected || _isProtectedByTag || _isLeaving; }
+  void SetInvincibilityMode(bool on) { _isProtected = on; }
+  // Ends by itself, and leaves any other protection alone.
+  void SetTagInvincibility(bool on) { _isProtectedByTag = on; }
   // On the way out of the room, whatever else protected it and ends now.
-  void ProtectUntilNextRoom();
+  void ProtectUntilNextRoom() { _isLeaving = true; }
   void ProcessBodyAttackKnockBack(const ICollisionAttacker& attacker);
   void KnockBackProcess(glm::vec3 direction, float power, float time) {
     KnockBackAndAttack(direction, power, time).Forget();

@@ -276,12 +276,7 @@ void GoCharacterHero::ShowTagReadyEffect() {
 // ── Damage ──
 
 bool GoCharacterHero::IsInvincibility() const {
-  return GoCharacterBase::IsInvincibility() || _invincibilityByTakeDamage || IsSystemInvisibilityOn;
-}
-
-void GoCharacterHero::ProtectUntilNextRoom() {
-  _isLeaving = true;
-  SetInvincibilityMode(true);
+  return GoCharacterBase::IsInvincibility() || _invincibilityByTakeDamage || IsSystemInvisibilityOn();
 }
 
 void GoCharacterHero::Stun(bool enable, bool playAnimation) {

@@ -159,7 +159,7 @@ Task<> BattleManager::SwapCharacterAsync(bool) {
 // Returns the shield that the hero comes with.
 Task<Ptr<Object>> BattleManager::BringInAsync(HeroPtr outgoing, HeroPtr incoming) {
   PetManager->SetMaster(*incoming);
-  for (auto& hero : PlayerManager->Heroes()) hero->SetInvincibilityMode(true);
+  for (auto& hero : PlayerManager->Heroes()) hero->SetTagInvincibility(true);
   if (outgoing->IsFreeze()) outgoing->SetFreeze(false, false);
   if (incoming != outgoing)
     incoming->TimeEffect()->ApplyTransferData(outgoing->TimeEffect()->GetTransferData(), true);
@@ -206,7 +206,7 @@ Task<> BattleManager::EndTagInvincibility(HeroPtr hero, Ptr<Object> shield) {
   int milliseconds = GlobalConfigMaster::GetInt(E_GlobalConfig::TagSkillInvincibilityTimeCommon, 1500);
   co_await WaitInBattle(static_cast<float>(milliseconds) / 1000);
   for (auto& each : PlayerManager->Heroes())
-    if (each) each->SetInvincibilityMode(false);
+    if (each) each->SetTagInvincibility(false);
   if (shield) EffectPool->Return(*shield);
   if (hero) hero->DisableOutlineEffect();
 }

@@ -83,7 +83,7 @@ class SteeredTagSkill : public TagSkillPlayerBase {
   Task<> DelayedInvincibilityOff() {
     co_await Life().Delay(GlobalConfigMaster::GetInt(E_GlobalConfig::TagSkillInvincibilityTimeMovable, 1500) *
                           0.001);
-    _hero->SetInvincibilityMode(false);
+    _hero->SetTagInvincibility(false);
   }
 
  private:
