@@ -38,6 +38,11 @@ struct RunAct {
   FIELDS((std::string, Request), (std::string, Response))
 };
 
+// What the lobby is told once: again until another call shows that the client has heard it.
+struct LobbyNews {
+  FIELDS((bool, IsFirstLoginOfDay), (std::vector<RewardPacket>, Gifts), (std::vector<int>, Offers))
+};
+
 // All that the server knows of a player, as it stands in its file. Times are the server's ticks; fields of
 // packets that tell a remaining time hold its end here.
 struct Account {
@@ -48,7 +53,7 @@ struct Account {
          (std::vector<TeamInfoPacket>, Teams), (int64_t, LastId),
 
          (int64_t, NextDay),  // when today's counts end
-         (int64_t, NextWeek), (int64_t, NextMonth), (bool, IsFirstLoginOfDay),
+         (int64_t, NextWeek), (int64_t, NextMonth), (bool, IsFirstLoginOfDay), (LobbyNews, UnheardNews),
          (DailyUseLimitPacket, LeftToday), (std::vector<WorldChallengeCountPacket>, Challenges),
 
          (std::vector<int>, ClearedWorlds), (std::vector<GloomriftWorldGainStarDataPacket>, Stars),

@@ -157,10 +157,15 @@ void ClaimAttendance(Player& player, const Api::Event::GetAttendanceReward::Requ
 
 void EnterLobby(Player& player, const Api::User::Lobby::Request&, Api::User::Lobby::Response& response) {
   auto& account = player.account;
-  response.TodayFirstLogin = std::exchange(account.IsFirstLoginOfDay, false);
-  response.RewardData = Attend(player);
+  auto& news = account.UnheardNews;
+  news.IsFirstLoginOfDay |= std::exchange(account.IsFirstLoginOfDay, false);
+  std::ranges::move(Attend(player), std::back_inserter(news.Gifts));
   for (int rewards : std::exchange(account.DueRewards, {}))
-    player.GiveSet(response.RewardData, CauseType::Membership, rewards);
+    player.GiveSet(news.Gifts, CauseType::Membership, rewards);
+  std::ranges::move(std::exchange(account.NewOffers, {}), std::back_inserter(news.Offers));
+  response.TodayFirstLogin = news.IsFirstLoginOfDay;
+  response.RewardData = news.Gifts;
+  response.NewPopupProducts = news.Offers;
   player.RenewTicketMaximum();
   response.GoodsBag = account.Goods;
   response.AdmissionTickets = account.Tickets;
@@ -172,7 +177,6 @@ void EnterLobby(Player& player, const Api::User::Lobby::Request&, Api::User::Lob
   response.MaxClearGloomriftWorld = player.HighestCleared();
   for (auto& mail : account.Mails) response.LastMailIdx = std::max(response.LastMailIdx, mail.MailIdx);
   response.FreeGachaTime = player.FreeSummons();
-  response.NewPopupProducts = std::exchange(account.NewOffers, {});
 }
 
 // A banner for each event that has a screen of its own.
