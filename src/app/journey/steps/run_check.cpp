@@ -17,8 +17,8 @@ namespace Korvane {
 namespace {
 
 struct ServerRun {
-  FIELDS((int, Soul), (int, FoundSoul), (int, Points), (int, ContinuesLeft), (int, RerollsLeft),
-         (std::vector<BattleSkillPacket>, Skills))
+  FIELDS((bool, IsFought), (int, Soul), (int, FoundSoul), (int, Points), (int, ContinuesLeft),
+         (int, RerollsLeft), (std::vector<BattleSkillPacket>, Skills))
 };
 struct ServerAnswer {
   struct HoldsRun {
@@ -58,6 +58,7 @@ Task<> RunCheck::LookAsync(Step step) {
   if (answer.IsClientBehind || LostReplies::Any()) co_return;
   if (!answer.Account.Run) step.Fail("the server knows of no run");
   auto& run = *answer.Account.Run;
+  if (run.IsFought) co_return;  // the game was closed before it had credited this fight, which begins anew
 
   RunKnowledge here{.Points = battle->Point(),
                     .ContinuesLeft = battle->SceneParam()->ContinueCount,

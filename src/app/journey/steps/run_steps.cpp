@@ -19,7 +19,7 @@ using Levels = OrderedMap<std::string, int>;
 struct RunFacts {
   FIELDS((int, World), (int, Room), (int, Guest), (int, Soul), (int, Points), (int, Drops),
          (int, ContinuesLeft), (Levels, Relics), (std::vector<std::string>, Penalties),
-         // Of won rooms; 0 while one is fought, which may begin anew.
+         (bool, IsFighting),  // which may begin anew, with what it has counted
          (int, FightSeconds), (int, Hits), (Levels, RelicCounts))
 };
 
@@ -34,18 +34,16 @@ std::optional<RunFacts> FactsOfRun() {
                  .Soul = battle->Soul(),
                  .Points = battle->Point(),
                  .Drops = static_cast<int>(battle->SceneParam()->PickItems.size()),
-                 .ContinuesLeft = battle->SceneParam()->ContinueCount};
+                 .ContinuesLeft = battle->SceneParam()->ContinueCount,
+                 .IsFighting = !battle->IsRoomClear || battle->SceneParam()->IsClearUnpaid,
+                 .FightSeconds = battle->EventCollector->BattleTimeSec,
+                 .Hits = battle->EventCollector->PlayerDamageCount};
   auto* special = dynamic_cast<DataStageRoomEvent*>(world.CurrentMap->CurrentRoom.get());
-  if (special && special->EventMaster) facts.Guest = special->EventMaster->Id;
-  bool isFought = battle->IsRoomClear && !battle->SceneParam()->IsClearUnpaid;
-  if (isFought) {
-    facts.FightSeconds = battle->EventCollector->BattleTimeSec;
-    facts.Hits = battle->EventCollector->PlayerDamageCount;
-  }
+  if (!door && special && special->EventMaster) facts.Guest = special->EventMaster->Id;
   for (auto& relic : battle->PlayerManager->SelectSkills()) {
     auto key = std::string(relic->Master->HeroSkillId);
     facts.Relics[key] += relic->Level;
-    if (isFought) facts.RelicCounts[key] = relic->CustomCount;
+    facts.RelicCounts[key] = relic->CustomCount;
   }
   for (auto& penalty : world.StagePenalties()) facts.Penalties.emplace_back(penalty->Master->Key);
   return facts;
@@ -69,10 +67,12 @@ Task<> ExpectRunAsRemembered(Step step) {
   auto now = *FactsOfRun();
   bool isKept = now.World == before.World && now.Room >= before.Room && now.Soul >= before.Soul &&
                 now.Points >= before.Points && now.Drops >= before.Drops &&
-                now.ContinuesLeft == before.ContinuesLeft && now.FightSeconds >= before.FightSeconds &&
-                now.Hits >= before.Hits && (now.Room != before.Room || now.Guest == before.Guest);
+                now.ContinuesLeft == before.ContinuesLeft &&
+                (now.Room != before.Room || now.Guest == before.Guest) &&
+                (before.IsFighting || (now.FightSeconds >= before.FightSeconds && now.Hits >= before.Hits));
   for (auto& [relic, level] : before.Relics) isKept = isKept && now.Relics[relic] >= level;
-  for (auto& [relic, count] : before.RelicCounts) isKept = isKept && now.RelicCounts[relic] >= count;
+  for (auto& [relic, count] : before.RelicCounts)
+    isKept = isKept && (before.IsFighting || now.RelicCounts[relic] >= count);
   for (auto& penalty : before.Penalties)
     isKept =
         isKept && std::ranges::count(now.Penalties, penalty) >= std::ranges::count(before.Penalties, penalty);
