@@ -198,7 +198,7 @@ TEST_F(MissileSkillLookTest, ItsEffectFliesWithTheMissileAndEndsWithIt) {
   }
 }
 
-// The weapon outlasts the relics, and the whole run.
+// The weapon's missiles outlast the relic.
 TEST_F(MissileSkillLookTest, ALostRelicLeavesNoTrailBehindShots) {
   rows.Add(Skill("AddMoveMissile", 0, {50, 0, 2}, "Trail"));
   Begin();
@@ -216,6 +216,37 @@ TEST_F(MissileSkillLookTest, ALostRelicLeavesNoTrailBehindShots) {
   EXPECT_GT(missilesOfACombo(), 3u);
   party->RemoveHeroSkill(relic);
   EXPECT_EQ(missilesOfACombo(), 3u);
+}
+
+TEST_F(MissileSkillLookTest, AWeaponWhoseShotsDoubleNeverStopsDoublingThem) {
+  rows.Add(Skill("MissileAddDouble", 700, {150}));
+  Changed(MissileMaster::Get("Bolt")).MissileProperty1 = "Tested";
+  Begin();
+  Attack(4);  // the combo has three steps
+  Loop::Run(0.5);
+  EXPECT_EQ(Dealt(), 4 * (70 + 70));
+}
+
+TEST_F(MissileSkillLookTest, ABurnStaysAsStrongAsTheShotThatLitIt) {
+  rows.Add(Skill("Enchant", 0, {}, "", "Burn"));
+  rows.Add<TimeEffectMaster>({.SkillId = "Burn",
+                              .SkillType = "DotDamage",
+                              .SkillTypeParam = "Fire",
+                              .Prob = 1000,
+                              .SkillValue = 100,
+                              .Time = 60});
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "Missile", .SkillId = "Tested"}), true);
+  Attack();
+  enemy->Host().SetPosition({15, 0, 0});
+  hero->SetTarget(&AddEnemy("Ox", {0, 0, 3}));
+  hero->StatusHero->ApplyAttackUp(900);
+  Attack();
+  damages.clear();
+  Loop::Run(3);
+  std::set<int> ticks;
+  for (auto& damage : damages) ticks.insert(damage->Damage);
+  EXPECT_EQ(ticks, (std::set{10, 100}));
 }
 
 using EnemySkillTest = SkillFight;

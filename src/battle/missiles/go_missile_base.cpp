@@ -440,7 +440,10 @@ void GoMissileBase::RemoveSkillByType(E_MissileSkillType type) {
   std::erase_if(_missileSkills, [&](auto& handler) { return isOfType(handler->Data()); });
   for (auto& handler : handlers)
     if (isOfType(handler->Data())) handler->Release();
-  std::erase_if(_data->SelfMissileSkills, isOfType);
+  if (std::ranges::any_of(_data->SelfMissileSkills, isOfType)) {
+    _data = std::make_shared<DataMissile>(*_data);  // the weapon's next shot has them again
+    std::erase_if(_data->SelfMissileSkills, isOfType);
+  }
   if (!_data->DataMissileSkillsFromExternal) return;
   // The list is that of all missiles of its owner.
   auto rest = std::make_shared<MissileSkills>(*_data->DataMissileSkillsFromExternal);

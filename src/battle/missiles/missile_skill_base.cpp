@@ -83,11 +83,11 @@ void MissileSkillBase::OnAttackEvent(const Hit& hit) {
 void MissileSkillBase::OnTeamContactEvent(const Hit& hit) { ApplyTimeEffect(hit.Character.Get()); }
 
 void MissileSkillBase::ApplyTimeEffect(GoCharacterBase* character) {
-  auto& effect = _data->TimeEffect;
-  if (!character || !effect) return;
+  if (!character || !_data->TimeEffect) return;
+  // All shots share the skill's effect: each hit has one of its own, or it would change those that still burn.
+  auto effect = std::make_shared<DataTimeEffect>(*_data->TimeEffect);
   effect->CustomValueByExternal =
       effect->Master->SkillValue < 1 ? _damageParameter->Attack() : _damageParameter->AttackForTimeEffect();
-  effect->ConditionPropertiesByExternal.clear();
   for (auto& bonus : *_conditionProperties)
     if (bonus->IsCC() || bonus->Condition == ConditionPropertyUp::E_Condition::Always)
       effect->ConditionPropertiesByExternal.push_back(bonus);

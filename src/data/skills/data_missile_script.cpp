@@ -71,7 +71,7 @@ void DataMissileScript::SetIsOutsideRange() {
 void DataMissileScript::ApplyMissileSkills(std::shared_ptr<MissileSkills> skills) {
   ForEachMissile([&](DataMissile& missile) {
     missile.DataMissileSkillsFromExternal = skills;
-    // An earlier skill may have made it shoot in flight, and a weapon's scripts outlast the run.
+    // An earlier skill may have made it shoot in flight, and be gone by now.
     auto& row = *missile.Master;
     missile.MoveMissileScript = std::string(row.MoveMissileScript);
     missile.MoveMissileStartDelay = row.MoveMissileStartDelay;
