@@ -5,8 +5,10 @@
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_scene.h"
+#include "battle/driver/scene_param.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
@@ -105,6 +107,28 @@ std::map<std::string_view, double> StatsOf(const GoCharacterHero& hero) {
           {"MaxChargeCount", status.MaxChargeCount}};
 }
 
+// As its row makes it, without what relics and their missile skills write into it.
+bool IsUntouched(const DataMissile& shot) {
+  DataMissile fresh(shot.Master);
+  return !shot.DataMissileSkillsFromExternal && shot.DamageBonusListFromExternal.empty() &&
+         shot.SelfMissileSkills.size() == fresh.SelfMissileSkills.size() &&
+         shot.MoveMissileScript == fresh.MoveMissileScript;
+}
+
+// What an earlier run has left in a hero's data; empty for nothing.
+std::string LeftIn(const DataCharacterHero& hero) {
+  if (hero.FlagRemainHp) return "hit points";
+  auto scripts = hero.WeaponBaseMissileScripts();
+  std::ranges::copy(hero.WeaponChargeMissileScripts(), std::back_inserter(scripts));
+  for (auto& pet : hero.Pets) scripts.push_back(pet->MissileScript);
+  for (auto& script : scripts) {
+    if (!script) continue;
+    for (auto& entry : script->Scripts)
+      if (entry.DataMissile && !IsUntouched(*entry.DataMissile)) return entry.DataMissile->Master->MissileId;
+  }
+  return {};
+}
+
 }  // namespace
 
 BattleLaws::BattleLaws(std::function<void(std::string_view)> onBreach)
@@ -113,7 +137,7 @@ BattleLaws::BattleLaws(std::function<void(std::string_view)> onBreach)
 void BattleLaws::Watch() {
   auto battle = BattleManager::Instance();
   if (!battle) WatchResult();
-  if (!battle) CheckTouches();
+  if (!battle) CheckAftermath();
   if (!battle || !battle->PlayerManager || !battle->EnemyManager) return;
   if (!_room) EnterRoom();
   for (auto& hero : _room->PlayerManager->Heroes())
@@ -148,6 +172,9 @@ void BattleLaws::EnterRoom() {
   _heard.clear();
   _hearing.Clear();
   _room->OnNextStage.Subscribe([this](auto&) { LeaveRoom(); }).AddTo(_hearing);
+  bool isNewRun = _run.lock() != _room->SceneParam();
+  _run = _room->SceneParam();
+  if (isNewRun && !_room->SceneParam()->IsTakenUp) CheckBeginners();
 }
 
 void BattleLaws::LeaveRoom() {
@@ -181,11 +208,24 @@ void BattleLaws::CheckWayBack() {
   _wayBack = std::move(wayBack);
 }
 
-// A fight hides them.
-void BattleLaws::CheckTouches() {
+// A fight hides touches, and slows time.
+void BattleLaws::CheckAftermath() {
   if (SceneManager::IsLoading() || dynamic_cast<IBattleScene*>(SceneManager::CurrentScene())) return;
   if (!GameDataManager::Instance().EnableTouchEffect && _broken.insert("touches").second)
     _onBreach("touches show again after a battle: they don't");
+  bool isSlow = Time::Scale() != 1 || std::ranges::any_of(EnumValues<E_Team>(), [](E_Team team) {
+                  return BattleTime::GetTimeScale(team) != 1;
+                });
+  if (isSlow && _broken.insert("time").second) _onBreach("time runs as usual after a battle: it doesn't");
+}
+
+void BattleLaws::CheckBeginners() {
+  for (auto& hero : {_room->SceneParam()->DataHero, _room->SceneParam()->DataHeroSub}) {
+    auto left = hero ? LeftIn(*hero) : "";
+    if (!left.empty())
+      Breach("a run begins with heroes whom no other has changed",
+             fmt::format("{} of {}", left, std::string(hero->Master->Name)));
+  }
 }
 
 void BattleLaws::CheckHitPoints() {

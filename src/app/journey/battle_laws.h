@@ -47,7 +47,8 @@ class BattleLaws {
   void LeaveRoom();
 
   void CheckWayBack();
-  void CheckTouches();
+  void CheckAftermath();
+  void CheckBeginners();
   void CheckHitPoints();
   void CheckWayOut();
   void CheckTravellers();
@@ -59,6 +60,7 @@ class BattleLaws {
 
   std::function<void(std::string_view)> _onBreach;
   LifePtr<BattleManager> _room;
+  std::weak_ptr<SceneParam> _run;
   bool _hasBegun = false;
   bool _wasPenalised = false;          // when the fight began
   std::set<std::string_view> _broken;  // in this room
