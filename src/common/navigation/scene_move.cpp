@@ -52,7 +52,7 @@ Task<> SceneMove::ToGloomriftMain_Async(int selectWorldId) {
 }
 
 void SceneMove::ToGloomriftReady(int selectWorldId) {
-  SceneRequest<E_Scene::ScGloomriftReady>(selectWorldId).Start();
+  SceneRequest<E_Scene::ScGloomriftReady>(selectWorldId).OnTheWayBack(0).Start();
 }
 void SceneMove::ToCharacter(int64_t heroId, bool DontStack) {
   SceneRequest<E_Scene::ScCharacter>(heroId).Unstacked(DontStack).Start();

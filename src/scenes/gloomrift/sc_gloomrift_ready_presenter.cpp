@@ -5,6 +5,7 @@ namespace Korvane {
 REGISTER_SCENE(ScGloomriftReadyPresenter);
 
 Task<> ScGloomriftReadyPresenter::InitializeAsync(int selectWorldId) {
+  if (selectWorldId == 0) selectWorldId = _lastWorldId;
   InitializeSceneMenu();
   _team = UserTeamUseCase().GetModel(WorldType::Gloomrift);
   int group = WorldMaster::Get(selectWorldId)->GroupId;
@@ -12,6 +13,11 @@ Task<> ScGloomriftReadyPresenter::InitializeAsync(int selectWorldId) {
   OnTap(_view->_startButton, this, &ScGloomriftReadyPresenter::StartAsync);
   OnTap(OnBack(), this, [] { SceneMove::ToGloomriftMain(0); });
   co_return;
+}
+
+Task<> ScGloomriftReadyPresenter::StartSceneOutLoadAsync() {
+  if (_view->World()) _lastWorldId = _view->World()->World;
+  return ScenePresenterBase::StartSceneOutLoadAsync();
 }
 
 Task<> ScGloomriftReadyPresenter::StartAsync() {
