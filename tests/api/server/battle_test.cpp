@@ -113,7 +113,7 @@ TEST_F(BattleTest, WhatAHeroBeginsWithIsHeld) {
 
 TEST_F(BattleTest, SoulsFoundOnEnteringARoomLeadToOffers) {
   rows.Add<HeroSkillMaster>(
-      {.id = 20, .HeroSkillId = "Penny", .SkillType = "RoomEnterGetCoin", .MaxLevel = 2, .Param1 = 4});
+      {.id = 20, .HeroSkillId = "Penny", .SkillType = "RoomEnterGetCoin", .Param1 = 4, .MaxLevel = 2});
   Call(Api::Battle::Ready::Request{.WorldId = 101, .IsPractice = true});
   account().Run->Skills = {{20, 2, 1}};
   Start();

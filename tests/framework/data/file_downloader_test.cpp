@@ -16,7 +16,10 @@ class DownloadTest : public testing::Test {
     _server.Get("/(.*)", [this](const httplib::Request& request, httplib::Response& reply) {
       int now = ++_open;
       _mostOpen = std::max<int>(_mostOpen, now);
-      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+      // On a busy machine the requests that belong together come slowly.
+      for (int left = 250; left > 0 && (left > 248 || _mostOpen < _expectedOpen); --left) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      }
       --_open;
       if (request.matches[1] == "missing") return void(reply.status = 404);
       if (_failuresLeft > 0 && _failuresLeft--) return void(reply.status = 500);
@@ -30,7 +33,7 @@ class DownloadTest : public testing::Test {
 
   TempFolder _folder;
   TestServer _server;
-  std::atomic<int> _open = 0, _mostOpen = 0, _failuresLeft = 0;
+  std::atomic<int> _open = 0, _mostOpen = 0, _expectedOpen = 1, _failuresLeft = 0;
 };
 
 TEST_F(DownloadTest, AsksWhetherToTryAgain) {
@@ -67,6 +70,7 @@ TEST_F(DownloadTest, GoesOnWhenTheServerComesBack) {
 
 TEST_F(DownloadTest, ManyFilesAFewAtATime) {
   MultiFileDownloader downloader(3);
+  _expectedOpen = 3;
   std::vector<float> progress;
   downloader.OnProgress().Subscribe([&](float value) { progress.push_back(value); });
   std::vector<std::string> urls;
