@@ -15,7 +15,7 @@ void RecoveryTimer::UpdatePoint(int point, int64_t) {
 }
 
 void LimitedRecoveryTimer::UpdatePoint(int point, int64_t stampTime) {
-  _startTime = Time::SinceStart() - static_cast<double>(ServerTime::NowSec() - stampTime);
+  _startTime = Time::Steady() - static_cast<double>(ServerTime::NowSec() - stampTime);
   RecoveryTimer::UpdatePoint(point, stampTime);
 }
 
@@ -24,7 +24,7 @@ void LimitedRecoveryTimer::CountProcess() {
     _remainTime.Publish(0);
     return Dispose();
   }
-  auto elapsed = static_cast<int64_t>(Time::SinceStart() - _startTime + 0.001);
+  auto elapsed = static_cast<int64_t>(Time::Steady() - _startTime + 0.001);
   _remainTime.Publish(_secondsForPoint - elapsed % _secondsForPoint);
   CurrentPoint = static_cast<int>(std::clamp<int64_t>(_lastPoint + elapsed / _secondsForPoint, 0, _maxPoint));
 }
