@@ -19,6 +19,7 @@ uint32_t SumOf(std::string_view bytes) {
 }  // namespace
 
 void Bundle::ReadIndex(const std::string& path) {
+  _path = path;
   _reader = std::make_unique<FileReader>(path);
   auto head = _reader->Read(0, IndexStart);
   if (!head || !head->starts_with(Mark)) throw FormatError("not a bundle");

@@ -19,6 +19,8 @@ class Bundle final : public FileAssetSource {
 
   // A file in it has turned out not to fit its checksum.
   bool IsDamaged() const { return _isDamaged; }
+  // Another version has taken its place on the disk since it was opened.
+  bool IsReplaced() const { return _reader && !_reader->IsAt(_path); }
   std::function<void()> OnDamaged;
 
   std::vector<std::string> FileNames() const;
@@ -40,6 +42,7 @@ class Bundle final : public FileAssetSource {
   void ReadIndex(const std::string& path);
   std::optional<std::string> ReadSound(const Entry& entry) const;
 
+  std::string _path;
   Index _index;
   bool _isDamaged = false;
   int64_t _start = 0;  // of the first file's bytes

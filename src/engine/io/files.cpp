@@ -118,6 +118,12 @@ std::optional<std::string> FileReader::Read(int64_t offset, int64_t length) cons
   return bytes;
 }
 
+bool FileReader::IsAt(const std::string& path) const {
+  struct stat own, there;
+  return fstat(_file, &own) == 0 && stat(path.c_str(), &there) == 0 && own.st_ino == there.st_ino &&
+         own.st_dev == there.st_dev;
+}
+
 FileWriter::FileWriter(std::string path) : _path(std::move(path)) {
   // Two writers of one file must not share the file beside it.
   static int count = 0;

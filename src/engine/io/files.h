@@ -55,6 +55,8 @@ class FileReader {
   int64_t Size() const { return _size; }  // -1 where there is no readable file
   // Nothing where the file doesn't hold so much.
   std::optional<std::string> Read(int64_t offset, int64_t length) const;
+  // Whether the path still leads to this file: another may have taken its place since.
+  bool IsAt(const std::string& path) const;
 
  private:
   int _file;

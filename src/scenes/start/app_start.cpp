@@ -101,13 +101,9 @@ Task<> ChooseServerAsync() {
 }  // namespace
 
 Task<> ReadServerListAsync() {
-  auto before = std::exchange(contentUrls, co_await Api::Env::Connect::UseCase::ConnectAsync());
-  auto config = Config::Instance();
-  bool areBundlesShipped = config->AssetBundlesPathType == AssetBundlePath::StreamingAsset;
-  // In its place, since the loaders hold it.
-  if (AssetServices::Bundles && !areBundlesShipped && before.AssetBundle != contentUrls.AssetBundle)
-    *AssetServices::Bundles =
-        AssetBundleManager(contentUrls.AssetBundle, config->AssetBundlesLocalStorePath());
+  contentUrls = co_await Api::Env::Connect::UseCase::ConnectAsync();
+  bool areBundlesShipped = Config::Instance()->AssetBundlesPathType == AssetBundlePath::StreamingAsset;
+  if (AssetServices::Bundles && !areBundlesShipped) AssetServices::Bundles->SetUrl(contentUrls.AssetBundle);
 }
 
 // What can be shown without a server comes first, so that a failure can be told.

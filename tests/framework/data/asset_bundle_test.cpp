@@ -121,6 +121,26 @@ TEST_F(AssetBundleTest, OnlyWhatHasChangedIsFetchedAgain) {
   EXPECT_THAT(Needed(), ElementsAre());
 }
 
+TEST_F(AssetBundleTest, ANewVersionDuringPlayTakesThePlaceOfOpenBundles) {
+  DownloadAll();
+  EXPECT_EQ(TextAt("Chara/Hero01"), "hero 1");
+  Pack("2");
+  Await(_manager->UpdateResourceListAsync());
+  DownloadAll();
+  EXPECT_EQ(TextAt("Chara/Hero01"), "hero 2");
+}
+
+TEST_F(AssetBundleTest, ADownloadOutlivesTheChangeToAnotherAddress) {
+  auto running = _manager->DownloadAsync("chara"), waiting = _manager->DownloadAsync("chara");
+  _manager->SetUrl(_server.Address() + "newer/");
+  EXPECT_TRUE(Await(running));
+  EXPECT_FALSE(Await(waiting));
+  _manager->SetUrl(_server.Address());
+  Await(_manager->UpdateResourceListAsync());
+  EXPECT_TRUE(DownloadAll());
+  EXPECT_EQ(TextAt("Chara/Hero01"), "hero 1");
+}
+
 TEST_F(AssetBundleTest, MissingAndCutOffFilesAreFetchedAgain) {
   DownloadAll();
   Files::Delete(_local + "common");

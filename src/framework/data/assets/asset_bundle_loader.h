@@ -11,8 +11,8 @@
 
 namespace Tarsel {
 
-// The open bundles by file name. Each stays open until the cache is cleared; what was loaded from it stays
-// usable after that.
+// The open bundles by file name. Each stays open until the cache is cleared or a newer version has arrived;
+// what was loaded from it stays usable after that.
 class AssetBundleCache final : public Cache<Bundle> {
  public:
   // Without keeping it; null where it can't be. A downloaded one that is damaged, now or later, is removed,
@@ -20,7 +20,9 @@ class AssetBundleCache final : public Cache<Bundle> {
   static std::shared_ptr<Bundle> Open(const std::string& name);
 
  protected:
-  bool IsWorthKeeping(const Bundle* bundle) const override { return bundle && !bundle->IsDamaged(); }
+  bool IsWorthKeeping(const Bundle* bundle) const override {
+    return bundle && !bundle->IsDamaged() && !bundle->IsReplaced();
+  }
   Task<std::shared_ptr<Bundle>> LoadAsync(std::string name) override;
   void OnClear(Bundle& bundle) override { bundle.Close(); }
 };

@@ -53,6 +53,13 @@ AssetBundleManager::AssetBundleManager(std::string url, std::string local)
   }
 }
 
+void AssetBundleManager::SetUrl(std::string url) {
+  if (url == _resourceUrl) return;
+  _resourceUrl = std::move(url);
+  _serverItems.reset();
+  _needUpdateFiles.clear();
+}
+
 uint32_t AssetBundleManager::GetVersion() const {
   auto* version = _downloadedItems.Find(ResourceListName);
   return version ? static_cast<uint32_t>(*version) : 0;
@@ -145,9 +152,8 @@ double AssetBundleManager::GetDownloadSize() const {
 Task<bool> AssetBundleManager::DownloadAsync(std::string fileName, std::function<void(float)> onProgress,
                                              std::shared_ptr<RetryQuestion> question) {
   if (fileName == ResourceListName) co_return true;
-  if (!_serverItems) co_return false;
   co_await Until([&] { return !_loadings.contains(fileName); });
-  auto* found = _serverItems->Find(fileName);
+  auto* found = _serverItems ? _serverItems->Find(fileName) : nullptr;
   if (!found) co_return false;
   auto listed = *found;
   if (IsCurrent(fileName, listed)) co_return true;
@@ -165,7 +171,8 @@ Task<bool> AssetBundleManager::DownloadAsync(std::string fileName, std::function
        .onProgress = std::move(onProgress),
        .accept = [&](const std::string&) { CheckStoredFile(fileName); },
        .question = std::move(question)});
-  if (stored && _serverItems->contains(fileName)) UpdateDownloadInfo(fileName, listed.Version);
+  if (stored && _serverItems && _serverItems->contains(fileName))
+    UpdateDownloadInfo(fileName, listed.Version);
   co_return stored;
 }
 

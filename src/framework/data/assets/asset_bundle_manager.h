@@ -35,6 +35,8 @@ class AssetBundleManager : public std::enable_shared_from_this<AssetBundleManage
   // The address and the folder that the files' names are added to; both end with a slash.
   AssetBundleManager(std::string url, std::string local);
 
+  // Another address, whose files aren't known yet. Downloads that run go on.
+  void SetUrl(std::string url);
   // The version of all files together, as the last complete download left it.
   uint32_t GetVersion() const;
   // Asks the server for its list and drops outdated files. Without the list, what was known before stays;
