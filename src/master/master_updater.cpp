@@ -110,6 +110,12 @@ void MasterUpdater::Forget(const std::string& name) {
   if (_local.erase(name)) SaveList();
 }
 
-void MasterUpdater::SaveList() const { Files::Write(LocalPath(MasterListName), ToMessagePack(_local)); }
+void MasterUpdater::SaveList() const {
+  try {
+    Files::Write(LocalPath(MasterListName), ToMessagePack(_local));
+  } catch (const FileError& error) {
+    LogError("{}", error.what());  // what it doesn't tell of is fetched again at the next start
+  }
+}
 
 }  // namespace Korvane

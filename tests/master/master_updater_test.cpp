@@ -5,6 +5,7 @@
 #include <mutex>
 
 #include "engine/io/files.h"
+#include "engine/io/full_disk.h"
 #include "framework/data/config/config.h"
 #include "master/export_attribute.h"
 #include "master/text_masters.h"
@@ -117,6 +118,16 @@ TEST_F(MasterUpdaterTest, AFileThatDoesNotArriveKeepsItsContentAndIsFoundAgain) 
   EXPECT_FALSE(Await(updater.UpdateMasterListAsync()));
   EXPECT_FALSE(Await(updater.DownloadAsync()));
   EXPECT_EQ(updater.GetVersion(), 1u);
+}
+
+TEST_F(MasterUpdaterTest, AFullDiskDoesNotEndADownloadThatHasArrived) {
+  Publish({{"MasterList.msgpack", 1}, {"BgmMaster.msgpack", 1}});
+  Await(MakeUpdater().DownloadAsync());
+  Publish({{"MasterList.msgpack", 2}, {"BgmMaster.msgpack", 1}});
+  SetDiskFull(true);
+  EXPECT_TRUE(Await(MakeUpdater().DownloadAsync()));
+  SetDiskFull(false);
+  EXPECT_THAT(Outdated(), ElementsAre("MasterList.msgpack"));
 }
 
 TEST_F(MasterUpdaterTest, ADamagedFileIsFetchedAgain) {

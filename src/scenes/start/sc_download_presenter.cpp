@@ -26,7 +26,14 @@ Task<> ScDownloadPresenter::InitializeAsync(uint32_t masterVersion, uint32_t res
 
 Task<> ScDownloadPresenter::FinishSceneInLoadAsync() {
   co_await ScenePresenterBase::FinishSceneInLoadAsync();
-  DownloadAsync().Forget();  // asks the player, while the move that opened this scene is over
+  DownloadOrLeaveAsync().Forget();  // asks the player, while the move that opened this scene is over
+}
+
+Task<> ScDownloadPresenter::DownloadOrLeaveAsync() {
+  auto download = DownloadAsync();
+  co_await Until([&] { return download.Done(); });
+  if (download.Failed() && !IsLeaving()) SceneMove::ToTitle();  // this scene has no button to try again
+  download.Get();
 }
 
 // A download fails only when the player gives up, and that answer itself leads to the title.
@@ -48,10 +55,7 @@ Task<> ScDownloadPresenter::DownloadAsync() {
     co_await Delay(0.5, Clock::Unscaled);
   }
   auto user = UserDataUseCase().GetModel();
-  auto move = FirstScene::MoveAsync(user ? user->UserName() : "", _prologueFileName);
-  co_await Until([&] { return move.Done(); });
-  if (move.Failed() && !IsLeaving()) SceneMove::ToTitle();  // this scene has no button to try again
-  move.Get();
+  co_await FirstScene::MoveAsync(user ? user->UserName() : "", _prologueFileName);
 }
 
 Task<bool> ScDownloadPresenter::DownloadMastersAsync() {

@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "engine/core/text.h"
+#include "engine/io/full_disk.h"
 #include "engine/reflect/msgpack.h"
 #include "framework/data/assets/asset_bundle_batch_downloader.h"
 #include "framework/data/assets/asset_bundle_loader.h"
@@ -228,6 +229,25 @@ TEST_F(AssetBundleTest, OnlyADeviceThatKnowsNothingNeedsTheServersList) {
   EXPECT_EQ(Needed().size(), 4u);
   Restart();
   EXPECT_FALSE(Await(_manager->UpdateResourceListAsync()));
+}
+
+TEST_F(AssetBundleTest, AnUpdateThatWasBrokenOffNeedsTheServersListAgain) {
+  DownloadAll();
+  Pack("2");
+  Restart();
+  Files::Write(_offered + List, "");
+  Restart();
+  EXPECT_FALSE(Await(_manager->UpdateResourceListAsync()));
+}
+
+TEST_F(AssetBundleTest, AFullDiskDoesNotEndADownloadThatHasArrived) {
+  DownloadAll();
+  auto batch = std::make_shared<AssetBundleBatchDownloader>(_manager, 2);
+  SetDiskFull(true);
+  EXPECT_TRUE(Await(batch->BatchDownloadAsync({{List, 0}})));
+  SetDiskFull(false);
+  Restart();
+  EXPECT_THAT(Needed(), ElementsAre());
 }
 
 TEST(BundleNames, AreKeysWithoutTheirDecoration) {

@@ -132,6 +132,7 @@ void AssetBundleManager::Prune() {
     if (fileName != ResourceListName) Files::Delete(_localPath + fileName);
     _downloadedItems.erase(fileName);
   }
+  if (_downloadedItems.size() < downloaded.size()) SaveList();
 }
 
 AssetBundleManager::FileSizes AssetBundleManager::GetNeedUpdateFiles() const {
@@ -186,7 +187,15 @@ void AssetBundleManager::CheckStoredFile(const std::string& fileName) const {
 
 void AssetBundleManager::UpdateDownloadInfo(const std::string& fileName, int versionNum) {
   _downloadedItems[fileName] = versionNum;
-  Files::Write(_localPath + ResourceListName, ToMessagePack(_downloadedItems));
+  SaveList();
+}
+
+void AssetBundleManager::SaveList() const {
+  try {
+    Files::Write(_localPath + ResourceListName, ToMessagePack(_downloadedItems));
+  } catch (const FileError& error) {
+    LogError("{}", error.what());  // what it doesn't tell of is fetched again at the next start
+  }
 }
 
 void AssetBundleManager::BatchCompleted() {

@@ -76,6 +76,7 @@ class AssetBundleManager : public std::enable_shared_from_this<AssetBundleManage
   Task<bool> FetchServerListAsync(bool isNeeded);
   void CheckStoredFile(const std::string& fileName) const;
   void Prune();
+  void SaveList() const;
   void ListShippedBundles();
   Task<> LoadAssetBundleInfoAsync(std::string path);
 
