@@ -237,8 +237,10 @@ TEST_F(RequestTest, OnlyASlowCallShowsAsConnecting) {
   _answers = {Success(), {.body = "{}", .milliseconds = 100}};
   Await(EnterRequest().ConnectAsync());
   EXPECT_THAT(heard, ElementsAre(false));
+  Time::SetScale(0);  // a battle stands still
   auto task = EnterRequest().ConnectAsync();
   Loop::Run(0.6);
+  Time::SetScale(1);
   EXPECT_TRUE(BaseRequest::IsConnecting());
   Await(task);
   EXPECT_THAT(heard, ElementsAre(false, true, false));

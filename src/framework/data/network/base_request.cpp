@@ -56,10 +56,13 @@ class SlowCallWatch {
   }
 
   bool _isSlow = false;
-  DelayedCall _timer{SlowCallSeconds, [this] {
+  // Also in a battle that stands still.
+  DelayedCall _timer{SlowCallSeconds,
+                     [this] {
                        _isSlow = true;
                        Count(1);
-                     }};
+                     },
+                     Clock::Unscaled};
 };
 
 // What a server says of a failure may be long, and may quote the request.
