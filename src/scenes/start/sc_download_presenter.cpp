@@ -26,13 +26,17 @@ Task<> ScDownloadPresenter::InitializeAsync(uint32_t masterVersion, uint32_t res
 
 Task<> ScDownloadPresenter::FinishSceneInLoadAsync() {
   co_await ScenePresenterBase::FinishSceneInLoadAsync();
-  DownloadOrLeaveAsync().Forget();  // asks the player, while the move that opened this scene is over
+  // It comes again where the game couldn't be entered, and this scene has no button to try that again.
+  if (std::exchange(_hasBegun, true))
+    SceneMove::ToTitle();
+  else
+    DownloadOrLeaveAsync().Forget();  // asks the player, while the move that opened this scene is over
 }
 
 Task<> ScDownloadPresenter::DownloadOrLeaveAsync() {
   auto download = DownloadAsync();
   co_await Until([&] { return download.Done(); });
-  if (download.Failed() && !IsLeaving()) SceneMove::ToTitle();  // this scene has no button to try again
+  if (download.Failed() && !IsLeaving()) SceneMove::ToTitle();
   download.Get();
 }
 

@@ -30,6 +30,7 @@ class ScDownloadPresenter : public ScenePresenter<E_Scene::ScDownload> {
 
   static constexpr float masterProgressWeight = 0.1f;
   uint32_t _resourceVer = 0;
+  bool _hasBegun = false;
   bool _isContinue = false;  // the player has agreed
   bool _isDownloading = false;
 };
