@@ -129,6 +129,42 @@ TEST_F(BehaviourTreeTest, ImmunityRunsOutWhileTheTreeIsPaused) {
   EXPECT_FALSE(enemy.IgnoreHitDamage);
 }
 
+// Whatever it does takes as much of its side's time, and leads as far.
+TEST_F(BehaviourTreeTest, ASlowedEnemyDoesTheSameInItsOwnTime) {
+  constexpr const char* tasks[] = {
+      R"({"class": "Wait", "Time": 0.5})",
+      R"({"class": "NcRotateAround", "Time": 0.5, "Speed": 100})",
+      R"({"class": "NcMoveDirection", "Direction": [1, 0, 0], "StopType": "Time", "StopTime": 0.5})",
+      R"({"class": "NcMoveToPosition", "Position": [1, 0, 0], "SpeedRate": 1, "LookAtDirection": false})",
+  };
+  AddGrids();
+  auto& enemy = AddEnemy();
+  auto& tree = *enemy.TreeOwner();
+  outcomes["a"] = "wait";
+  for (auto* task : tasks) {
+    float seconds = 0, angle = 0;
+    glm::vec3 place{0};
+    for (float scale : {1.0f, 0.5f, 0.1f}) {
+      SetTimeScale(E_Team::Enemy, scale);
+      enemy.Host().SetPosition({0, 0, 0});
+      enemy.Host().SetAngles({0, 0, 0});
+      Loop::Run(0.1);
+      tree.StartBehaviour(Tree(fmt::format(
+          R"({{"class": "Sequence", "children": [{}, {{"class": "Note", "name": "a"}}]}})", task)));
+      float passed = 0;
+      while (NotesOf(1).empty() && passed < 10) passed += BattleTime::GetDeltaTime(E_Team::Enemy);
+      if (scale == 1) {
+        seconds = passed;
+        angle = enemy.Host().Angles().y;
+        place = enemy.Position();
+      }
+      EXPECT_NEAR(passed, seconds, 0.05f) << task << " at " << scale;
+      EXPECT_NEAR(enemy.Host().Angles().y, angle, 5) << task << " at " << scale;
+      EXPECT_LT(glm::distance(enemy.Position(), place), 0.15f) << task << " at " << scale;
+    }
+  }
+}
+
 TEST_F(BehaviourTreeTest, AStoppedRunDoesNotEndTheNext) {
   auto& tree = *AddEnemy().TreeOwner();
   tree.StartBehaviour(Tree(R"({"class": "Sequence", "children": [

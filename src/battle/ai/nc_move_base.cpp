@@ -99,7 +99,7 @@ void NcPathMover::OnTick() {
   if (!_dash.CanMove()) return;
   Move(_path->Direction(), SpeedRate);
   if (StopType == E_MoveStopTypeForAI::Distance) return;
-  _curStopTime += Time::Delta();
+  _curStopTime += TeamDelta();
   if (_curStopTime > StopTime) End();
 }
 

@@ -127,7 +127,7 @@ struct NcMoveToTargetTransform final : NcPathMover {
   void OnTick() override {
     bool isAtDoor = _door && _path && (_path->IsError() || _path->IsComplete() || glm::length(WayIn()) < 2);
     if (!isAtDoor) return NcPathMover::OnTick();
-    _curStopTime += Time::Delta();
+    _curStopTime += TeamDelta();
     if (glm::length(WayIn()) < StopByDistance || _curStopTime > StopTime) return End();
     Move(WayIn(), SpeedRate);
   }
@@ -169,7 +169,7 @@ struct ShortWalk : NcMoveBase {
     if (!_path->IsReady()) return;
     if (_path->Update(speedRate)) return End();
     Move(_path->Direction(), speedRate);
-    _curTime += Time::Delta();
+    _curTime += TeamDelta();
     if (_curTime > time) End();
   }
   void OnStopped() override {
@@ -233,7 +233,7 @@ struct NcMoveByCoordinate final : NcMoveBase {
     if (_path->Update(SpeedRate)) return End();
     Move(_flies ? _target - Agent()->Position() : _path->Direction(), SpeedRate);
     if (!IsStopByTime) return;
-    _curTime += Time::Delta();
+    _curTime += TeamDelta();
     if (_curTime > StopTime) End();
   }
   void OnStopped() override {

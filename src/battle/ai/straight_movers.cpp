@@ -21,7 +21,7 @@ struct NcMoveDirection final : NcMoveBase {
   }
   void OnTick() override {
     Move(Direction, MoveSpeedRate);
-    if (StopTime > 0 && (_curTime += Time::Delta()) > StopTime) return End();
+    if (StopTime > 0 && (_curTime += TeamDelta()) > StopTime) return End();
     _currentDistance += Agent()->MoveSpeed() * MoveSpeedRate * TeamDelta();
     if (_currentDistance >= TargetDistance && StopType != E_MoveStopTypeForAI::Time) End();
   }
@@ -53,8 +53,7 @@ struct NcMoveToTargetDirecton final : NcMoveBase {
       _direction = TargetDirection();
       _sinceLook = 0;
     }
-    if (TargetTime > 0 && StopType != E_MoveStopTypeForAI::Distance &&
-        (_curTime += Time::Delta()) > TargetTime)
+    if (TargetTime > 0 && StopType != E_MoveStopTypeForAI::Distance && (_curTime += TeamDelta()) > TargetTime)
       return End();
     if (StopType != E_MoveStopTypeForAI::Time &&
         glm::distance(Agent()->Position(), _target->Position()) <= StopByDistance)

@@ -50,7 +50,8 @@ struct TreeNode : MixedRecord, std::enable_shared_from_this<TreeNode> {
   // The character that the other side has nearest, or null.
   GoCharacterBase* ClosestOpponent() const;
   E_Team Team() const;
-  float TeamDelta() const;  // the frame in the time of its side
+  // The time of its side since the tree's last update; in a stream, that of the frame or step.
+  float TeamDelta() const;
   float Elapsed() const { return static_cast<float>(Time::Now() - _startTime); }  // since it began
 
  private:

@@ -126,7 +126,7 @@ struct NcRunawayFromTarget final : WaypointMover {
     Agent()->Move(WayToNext(), SpeedRate, LookAtDirection, MoveAnimation);
     CheckNext(0.1f);
     if (_target && glm::distance(_target->Position(), Agent()->Position()) > StopByDistance) return End();
-    if (IsStopByTime && (_curTime += Time::Delta()) > StopTime) End();
+    if (IsStopByTime && (_curTime += TeamDelta()) > StopTime) End();
   }
 
  private:
@@ -162,7 +162,7 @@ struct NcRunBackward final : WaypointMover {
   void OnTick() override {
     if (!IsReady()) return;
     Agent()->Move(FirstWay(), SpeedRate);
-    _way += Time::Delta() * Agent()->MoveSpeed();
+    _way += TeamDelta() * Agent()->MoveSpeed();
     if (_way >= RunDistance) End();
   }
 

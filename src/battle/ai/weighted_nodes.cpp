@@ -75,7 +75,7 @@ struct NcTimeOut final : TreeNode {
     auto result = child->Execute(Owner());
     if (result != TreeStatus::Running || Elapsed() < timeout.Get(Board()) || !Character()) return result;
     constexpr float longestWait = 5;
-    if (!Character()->Animation()->IsLocomotionAnimation() && (_waited += Time::Delta()) < longestWait)
+    if (!Character()->Animation()->IsLocomotionAnimation() && (_waited += TeamDelta()) < longestWait)
       return TreeStatus::Running;
     _waited = 0;
     child->Reset();

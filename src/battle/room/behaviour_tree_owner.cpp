@@ -2,6 +2,7 @@
 
 #include "battle/ai/tree_node.h"
 #include "battle/characters/go_character_base.h"
+#include "battle/room/battle_time.h"
 #include "engine/reflect/json.h"
 
 namespace Korvane {
@@ -58,10 +59,13 @@ Korvane::Blackboard& BehaviourTreeOwner::Board() {
 
 void BehaviourTreeOwner::OnFrame() {
   if (!_isRunning || _isPaused || !_root) return;
+  auto team = _agent ? _agent->MyTeam() : E_Team::Neutral;
   _sinceUpdate += Time::Delta();
+  _teamTimeSinceUpdate += BattleTime::GetDeltaTime(team);
   if (_sinceUpdate < UpdateInterval) return;
   _sinceUpdate = 0;
   ++_updateCount;
+  BattleTime::Acting acting(team, std::exchange(_teamTimeSinceUpdate, 0.0f));
   auto root = _root;
   root->Execute(*this);
   if (!_isRunning) root->Reset();  // a task has ended it

@@ -77,7 +77,7 @@ class BehaviourTreeOwner final : public Component {
   Ptr<GoCharacterBase> _character;
   bool _isRunning = false, _isPaused = false;
   int _pauseCount = 0, _updateCount = 0;
-  float _sinceUpdate = 0;
+  float _sinceUpdate = 0, _teamTimeSinceUpdate = 0;
 };
 
 }  // namespace Korvane
