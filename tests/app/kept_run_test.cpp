@@ -77,7 +77,7 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   run.Point = 70;
   run.SubTagCooltime = 4.5f;
   run.ContinueCount = run.RelicShopRefreshCount = run.RelicShopCount = 1;
-  run.IsClearUncounted = run.IsClearUnpaid = true;
+  run.IsClearUncounted = true;
   for (auto& hero : {run.DataHero, run.DataHeroSub}) hero->ReviveCount = hero->AutoTagCount = 1;
   run.SelectedHeroSkills[0]->CustomCount = run.SelectedHeroSkills[0]->CustomCount2 = 3;
   auto penalty = std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1));

@@ -243,16 +243,55 @@ TEST_F(PartyTest, WithTwoHeroesAHealOrAPickupCountsOnce) {
   EXPECT_EQ(hero.CurrentHp(), 100 + hero.StatusHero->MaxHp() / 10);
 }
 
-// Whoever closes the game in a cleared room has all that it counted for.
-TEST_F(PartyTest, ARoomCountsInTheKeptRun) {
-  TempFolder folder;
-  Preferences::Reload();
-  SaveDataManager::SetCrypto("AAECAwQFBgcICQoLDA0ODw==", {});
-  SaveDataManager::SetSerializer(std::make_shared<ObjectJsonSerializer>());
-  rows.Add<WorldMaster>({.World = 1, .WorldType = "Gloomrift"});
-  AddHero();
-  battle->SceneParam()->DataWorld = std::make_shared<DataWorld>(1);
-  Object::Create("Record").Add<BattleBreakEventHandler>().Initialize({}, *battle);
+// The game may be closed at any time.
+class KeptPartyTest : public PartyTest {
+ protected:
+  KeptPartyTest() {
+    Preferences::Reload();
+    SaveDataManager::SetCrypto("AAECAwQFBgcICQoLDA0ODw==", {});
+    SaveDataManager::SetSerializer(std::make_shared<ObjectJsonSerializer>());
+    rows.Add<WorldMaster>({.World = 1, .WorldType = "Gloomrift"});
+    AddHero();
+    battle->SceneParam()->DataWorld = std::make_shared<DataWorld>(1);
+  }
+  void OpenRoom() { Object::Create("Record").Add<BattleBreakEventHandler>().Initialize({}, *battle); }
+
+ private:
+  TempFolder _folder;
+};
+
+// What the door has paid is there, or it would pay again. What enemies and boxes give comes again.
+TEST_F(KeptPartyTest, AFightCountsOnceItIsWon) {
+  auto& run = *battle->SceneParam();
+  party->AddHeroSkill(Relic({.SkillType = "RoomEnterGetCoin", .Param1 = 5}), true);
+  OpenRoom();
+  battle->OnGameStart.Publish();
+  auto whatIsKept = [&] {
+    party->SetReviveCount(1);
+    Loop::Frame();
+    auto kept = BattleBreakUseCase::Load();
+    return std::array{kept.ReviveCount, kept.Soul, kept.BattleEventData.EnemyKillCount,
+                      kept.SelectSkills.at(0).CustomCount};
+  };
+  EXPECT_EQ(whatIsKept(), (std::array{1, 5, 0, 0}));
+  party->SelectSkills()[0]->CustomCount = 2;
+  run.BattleEventCollector->EnemyKillCount = 3;
+  battle->AddSoul(70);
+  EXPECT_EQ(whatIsKept(), (std::array{1, 5, 0, 0}));
+  battle->IsRoomClear = run.IsClearUnpaid = true;
+  EXPECT_EQ(whatIsKept(), (std::array{1, 5, 0, 0}));
+  run.IsClearUnpaid = false;
+  EXPECT_EQ(whatIsKept(), (std::array{1, 75, 3, 2}));
+
+  run.IsRoomEntered = true;
+  party->AddHeroSkill(Relic({.HeroSkillId = "Again", .SkillType = "RoomEnterGetCoin", .Param1 = 5}), true);
+  battle->OnGameStart.Publish();
+  EXPECT_EQ(battle->Soul(), 75);
+}
+
+TEST_F(KeptPartyTest, AWonRoomCounts) {
+  OpenRoom();
+  battle->IsRoomClear = true;
   auto keptAfter = [](Subject<>& step) {
     step.Publish();
     Loop::Frame();

@@ -27,16 +27,24 @@ HeroStatusRawData StatusOf(const GoCharacterHero& hero) {
   return {.Uid = hero.DataHero->Uid, .RemainHp = hero.CurrentHp()};
 }
 
+void NoteHeroes(BattleBreakSaveData& record, const PlayerManager& players) {
+  record.HeroMain = StatusOf(*players.ControlHero());
+  if (auto* sub = players.SubHero()) record.HeroSub = StatusOf(*sub);
+}
+
+void NoteCharges(BattleBreakSaveData& record, const SceneParam& run) {
+  record.ReviveCount = run.DataHero->ReviveCount;
+  record.AutoTagCount = run.DataHero->AutoTagCount;
+}
+
 // What it takes to find the place again.
 void NoteRun(BattleBreakSaveData& record, const SceneParam& run) {
   record.Account = BaseRequest::GetCommonRequest().Uuid;
   record.WorldData = run.DataWorld->GetRawData();
   record.IsPractice = run.IsPractice;
   record.RoomLayouts = run.RoomLayoutPackets;
-  record.ReviveCount = run.DataHero->ReviveCount;
-  record.AutoTagCount = run.DataHero->AutoTagCount;
+  NoteCharges(record, run);
   record.Pick = {};
-  record.IsClearUnpaid = run.IsClearUnpaid;
   record.IsClearUncounted = run.IsClearUncounted;
 }
 
@@ -81,6 +89,7 @@ void BattleBreakUseCase::Save(BattleBreakSaveData& record, const SceneParam& run
   record.RelicShopCount = run.RelicShopCount;
   record.RelicShopSkillIds.clear();
   record.SubTagCooltime = run.SubTagCooltime;
+  record.IsRoomEntered = false;
   record.Save();
 }
 
@@ -108,6 +117,20 @@ void BattleBreakUseCase::SaveForClear(BattleBreakSaveData& record, const BattleM
   SaveCharacter(record, manager);
 }
 
+void BattleBreakUseCase::SaveForFight(BattleBreakSaveData& record, const BattleManager& manager) {
+  auto& run = *manager.SceneParam();
+  if (!IsKept(run)) return;
+  NoteCharges(record, run);
+  record.ContinueCount = run.ContinueCount;
+  record.BattleEventData.ReviveCount = run.BattleEventCollector->ReviveCount;
+  // The clear has counted down the rooms that penalties last.
+  if (!manager.IsRoomClear) record.WorldData.Penalties = run.DataWorld->GetRawData().Penalties;
+  auto& relics = manager.PlayerManager->SelectSkills();
+  for (size_t held = record.SelectSkills.size(); held < relics.size(); ++held)
+    record.SelectSkills.push_back(relics[held]->GetRawData());
+  SaveCharacter(record, manager);
+}
+
 void BattleBreakUseCase::SaveForRelic(BattleBreakSaveData& record, const BattleManager& manager) {
   if (!IsKept(*manager.SceneParam())) return;
   record.RelicShopRefreshCount = manager.RelicShopRefreshCount;
@@ -126,8 +149,7 @@ void BattleBreakUseCase::SavePick(BattleBreakSaveData& record, const BattleManag
 
 void BattleBreakUseCase::SaveCharacter(BattleBreakSaveData& record, const BattleManager& manager) {
   if (!IsKept(*manager.SceneParam())) return;
-  record.HeroMain = StatusOf(*manager.PlayerManager->ControlHero());
-  if (auto* sub = manager.PlayerManager->SubHero()) record.HeroSub = StatusOf(*sub);
+  NoteHeroes(record, *manager.PlayerManager);
   record.Save();
 }
 
@@ -160,9 +182,9 @@ Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
     run->RelicShopCount = record.RelicShopCount;
     run->RelicShopSkillIds = record.RelicShopSkillIds;
     run->SubTagCooltime = record.SubTagCooltime;
-    run->IsClearUnpaid = record.IsClearUnpaid;
     run->IsClearUncounted = record.IsClearUncounted;
     run->RoomDamageCount = record.RoomDamageCount;
+    run->IsRoomEntered = record.IsRoomEntered;
     co_return run;
   } catch (const std::exception& error) {
     LogError("The broken-off battle can't be had: {}", error.what());
@@ -176,6 +198,7 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
   auto* room = &manager;
   auto& players = *manager.PlayerManager;
   using Break = BattleBreakUseCase;
+  manager.OnGameStart.Subscribe([=, this](Unit) { NoteEntry(*room); }).AddTo(*this);
   for (auto* step : {&manager.OnBattleClear, &manager.OnNoDamageClear, &manager.OnDamageClear,
                      &manager.OnContinue, &players.OnCharges})
     step->Subscribe([=, this](Unit) { NoteSoon(room).Forget(); }).AddTo(*this);
@@ -194,7 +217,7 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       .Subscribe([this](const std::shared_ptr<SceneParam>& run) { Break::Save(_cache, *run, false); })
       .AddTo(*this);
   // As things stand: either hero may have fallen, and the room may have brought relics by then.
-  players.OnGameOverTiming.Subscribe([=, this](auto&) { Break::SaveForClear(_cache, *room); }).AddTo(*this);
+  players.OnGameOverTiming.Subscribe([=, this](auto&) { Note(*room); }).AddTo(*this);
   Device::Pauses()
       .Subscribe([=, this](bool isPaused) {
         if (isPaused && _isEnable && room->IsBattleMode() && !room->HasLeft())
@@ -203,11 +226,24 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       .AddTo(*this);
 }
 
+// What the door has done to the party is written with whatever is noted next in the room.
+void BattleBreakEventHandler::NoteEntry(const BattleManager& room) {
+  NoteRun(_cache, *room.SceneParam());
+  NoteHeroes(_cache, *room.PlayerManager);
+  _cache.Soul = room.Soul();
+  _cache.IsRoomEntered = true;
+}
+
+void BattleBreakEventHandler::Note(const BattleManager& room) {
+  bool isWon = room.IsRoomClear && !room.SceneParam()->IsClearUnpaid;
+  (isWon ? &BattleBreakUseCase::SaveForClear : &BattleBreakUseCase::SaveForFight)(_cache, room);
+}
+
 // With what comes within the same frame: the penalty that a relic may cost, or what others count of a clear or a
 // revival.
 Task<> BattleBreakEventHandler::NoteSoon(LifePtr<BattleManager> room) {
   co_await NextFrame();
-  if (room && _isEnable && !room->HasLeft()) BattleBreakUseCase::SaveForClear(_cache, *room);
+  if (room && _isEnable && !room->HasLeft()) Note(*room);
 }
 
 }  // namespace Korvane

@@ -27,7 +27,7 @@ struct BattleBreakSaveData : SaveData<BattleBreakSaveData> {
          (bool, IsPractice), (int, ReviveCount),  // charges that relics have left
          (int, AutoTagCount), (float, SubTagCooltime), (std::vector<RoomLayoutPacket>, RoomLayouts),
          (RelicPick, Pick),  // to which the server has not answered yet
-         (bool, IsClearUnpaid), (bool, IsClearUncounted), (int, RoomDamageCount))
+         (bool, IsClearUncounted), (int, RoomDamageCount), (bool, IsRoomEntered))
 };
 
 // Writes, reads and deletes that record. Runs of other modes leave none.
@@ -36,6 +36,8 @@ struct BattleBreakUseCase {
   static void Create(const SceneParam& run);
   static void Save(BattleBreakSaveData& record, const SceneParam& run, bool isNew);
   static void SaveForClear(BattleBreakSaveData& record, const BattleManager& manager);
+  // A fight that isn't won yet may begin anew, and counts for nothing: only what has befallen the heroes stays.
+  static void SaveForFight(BattleBreakSaveData& record, const BattleManager& manager);
   static void SaveForRelic(BattleBreakSaveData& record, const BattleManager& manager);
   static void SavePick(BattleBreakSaveData& record, const BattleManager& manager, const RelicPick& pick);
   static void SaveCharacter(BattleBreakSaveData& record, const BattleManager& manager);
@@ -57,6 +59,8 @@ class BattleBreakEventHandler final : public Component {
   void Initialize(BattleBreakSaveData saveData, BattleManager& manager);
 
  private:
+  void NoteEntry(const BattleManager& room);
+  void Note(const BattleManager& room);
   Task<> NoteSoon(LifePtr<BattleManager> room);
 
   BattleBreakSaveData _cache;

@@ -56,7 +56,7 @@ void BattleManager::SetSceneParamForNextStage(E_RoomStartPosition startPosition)
   run.CharacterVoiceIgnoreData = CharacterVoiceManager::Instance().IgnoreData();
   run.TimeEffectTransferData = hero->TimeEffect()->GetTransferData();
   run.SubTagCooltime = PassedTagCooltime();
-  run.IsTakenUp = run.IsRoomFought = false;
+  run.IsTakenUp = run.IsRoomEntered = run.IsRoomFought = false;
 }
 
 // ── Through a door ──

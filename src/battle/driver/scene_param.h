@@ -58,9 +58,10 @@ struct SceneParam : Api::Battle::RunState {
 
   // ── In the room where a run is taken up that was broken off ──
   bool IsTakenUp = false;
-  bool IsRoomFought = false;  // but it may still owe relics and the way on
-  int RoomDamageCount = 0;    // in that fight
-  RelicPick Pick;             // that the server has taken note of, and the party has not received
+  bool IsRoomEntered = false;  // its door has paid, healed and hurt the party
+  bool IsRoomFought = false;   // but it may still owe relics and the way on
+  int RoomDamageCount = 0;     // in that fight
+  RelicPick Pick;              // that the server has taken note of, and the party has not received
 };
 
 }  // namespace Korvane

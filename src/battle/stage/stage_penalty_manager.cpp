@@ -81,7 +81,7 @@ class StagePenaltyRoomEnterDamage final : public StagePenaltyApplyHandler {
     _start = BattleManager::Instance()->OnGameStart.Subscribe([rate = Data->Value,
                                                                party = players.weak_from_this()] {
       auto alive = party.lock();
-      if (!alive || BattleManager::Instance()->SceneParam()->IsRoomFought) return;
+      if (!alive || BattleManager::Instance()->SceneParam()->IsRoomEntered) return;
       for (auto& hero : alive->Heroes()) {
         if (!hero) continue;
         auto damage = (int64_t{hero->Status()->MaxHp()} * rate + 999) / 1000;  // rounded up

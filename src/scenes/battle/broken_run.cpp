@@ -34,10 +34,11 @@ void GoTo(SceneParam& run, const Place& place) {
   auto known = std::ranges::find(map.Rooms(), int{place.RoomSequence},
                                  [](auto& room) { return room->StageMaster->Sequence; });
   auto room = known == map.Rooms().end() ? nullptr : *known;
-  run.IsRoomFought = room && room->RoomId() == place.RoomID && room->IsBattleRoom() && room->IsComplete &&
-                     !run.IsClearUnpaid;
-  if (room != left)  // the player had just gone on
+  run.IsRoomFought = room && room->RoomId() == place.RoomID && room->IsBattleRoom() && room->IsComplete;
+  if (room != left) {  // the player had just gone on
     run.RoomStartPosition = map.StartRoom() == room ? E_RoomStartPosition::Center : E_RoomStartPosition::Down;
+    run.IsRoomEntered = false;
+  }
   map.UpdateRoom(place.RoomSequence, place.RoomID);
 }
 

@@ -1,5 +1,6 @@
 #include "app/journey/journey.h"
 #include "app/journey/steps/battle_player.h"
+#include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_event_collector.h"
 #include "battle/driver/scene_param.h"
 #include "battle/party/player_manager.h"
@@ -19,8 +20,10 @@ using Levels = OrderedMap<std::string, int>;
 struct RunFacts {
   FIELDS((int, World), (int, Room), (int, Guest), (int, Soul), (int, Points), (int, Drops),
          (int, ContinuesLeft), (Levels, Relics), (std::vector<std::string>, Penalties),
+         (int, RevivesLeft),  // by relics
          (bool, IsFighting),  // which may begin anew, with what it has counted
-         (int, FightSeconds), (int, Hits), (Levels, RelicCounts))
+         (int, FightSeconds), (int, Hits), (Levels, RelicCounts),
+         (int, Kills))  // but for those of a fight that may begin anew
 };
 
 // Nothing before the room has begun, or without a battle.
@@ -28,6 +31,7 @@ std::optional<RunFacts> FactsOfRun() {
   auto battle = BattleManager::Instance();
   if (!battle || !battle->IsGameStarted || battle->HasLeft()) return std::nullopt;
   auto& world = *battle->DataWorld;
+  auto& counts = *battle->EventCollector;
   int door = battle->IsInTransition;  // the next room is his once the server has let him through
   RunFacts facts{.World = world.WorldId,
                  .Room = world.GetPreviousStagesRoomCount() + world.CurrentMap->CurrentRoomIndex() - door,
@@ -35,9 +39,12 @@ std::optional<RunFacts> FactsOfRun() {
                  .Points = battle->Point(),
                  .Drops = static_cast<int>(battle->SceneParam()->PickItems.size()),
                  .ContinuesLeft = battle->SceneParam()->ContinueCount,
+                 .RevivesLeft = battle->PlayerManager->ControlHero()->DataHero->ReviveCount,
                  .IsFighting = !battle->IsRoomClear || battle->SceneParam()->IsClearUnpaid,
-                 .FightSeconds = battle->EventCollector->BattleTimeSec,
-                 .Hits = battle->EventCollector->PlayerDamageCount};
+                 .FightSeconds = counts.BattleTimeSec,
+                 .Hits = counts.PlayerDamageCount,
+                 .Kills = counts.EnemyKillCount + counts.BossKillCount};
+  if (facts.IsFighting) facts.Kills -= counts.CurrentRoomEnemyKillCount + counts.CurrentRoomBossKillCount;
   auto* special = dynamic_cast<DataStageRoomEvent*>(world.CurrentMap->CurrentRoom.get());
   if (!door && special && special->EventMaster) facts.Guest = special->EventMaster->Id;
   for (auto& relic : battle->PlayerManager->SelectSkills()) {
@@ -67,7 +74,8 @@ Task<> ExpectRunAsRemembered(Step step) {
   auto now = *FactsOfRun();
   bool isKept = now.World == before.World && now.Room >= before.Room && now.Soul >= before.Soul &&
                 now.Points >= before.Points && now.Drops >= before.Drops &&
-                now.ContinuesLeft == before.ContinuesLeft &&
+                now.ContinuesLeft == before.ContinuesLeft && now.RevivesLeft <= before.RevivesLeft &&
+                now.Kills >= before.Kills && (now.Kills == before.Kills || !now.IsFighting) &&
                 (now.Room != before.Room || now.Guest == before.Guest) &&
                 (before.IsFighting || (now.FightSeconds >= before.FightSeconds && now.Hits >= before.Hits));
   for (auto& [relic, level] : before.Relics) isKept = isKept && now.Relics[relic] >= level;

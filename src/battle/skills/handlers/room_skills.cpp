@@ -24,6 +24,7 @@ class NewRoomSkill : public HeroSkillApplyHandler {
 };
 
 class HeroSkillApplyRoomEnterGetCoin final : public NewRoomSkill {
+  bool Prepare() override { return !Battle().SceneParam()->IsRoomEntered; }
   void OnEnter() override {
     if (_hero->IsActive()) Battle().AddSoul(Row().Param1 * Data->Level);
   }
@@ -55,6 +56,7 @@ class HeroSkillApplyRoomEnterTimeEffectEnemy final : public NewRoomSkill {
 };
 
 class HeroSkillApplyRoomEnterReviveHeal final : public NewRoomSkill {
+  bool Prepare() override { return !Battle().SceneParam()->IsRoomEntered; }
   void OnEnter() override {
     if (!_hero->IsDie()) return;
     auto& status = *_hero->StatusHero;
@@ -91,7 +93,7 @@ class HeroSkillApplyEventRoomEnterHeal final : public HeroSkillApplyHandler {
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     Listen(Battle().OnGameStart, [this] {
-      if (Battle().SceneParam()->IsRoomFought) return;
+      if (Battle().SceneParam()->IsRoomEntered) return;
       _hero->HealByRate(Rate(Row().Param1), true);
       AddActiveCount();
     });
