@@ -41,7 +41,6 @@ Task<> BattleManager::GameOverAsync() {
   OnGameOver.Publish();
   GameDataManager::Instance().EnableTouchEffect = true;
   co_await WaitInBattle(1.5f);
-  if (_hasResult) co_return;  // the hero fell after the last enemy
   if (!_sceneParam->CanContinue() || !co_await BattleContinueUseCase::ContinueAsync())
     co_return co_await DefeatAsync();
 

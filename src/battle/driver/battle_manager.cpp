@@ -135,6 +135,10 @@ bool BattleManager::IsClearConditionAvailable() const {
   return room && room->ClearConditionType != E_BattleClearConditionType::Default;
 }
 
+bool BattleManager::IsRunWon() const {
+  return IsRoomClear && DataWorld->IsLastMap() && CurrentRoom()->IsEndRoom;
+}
+
 Task<> BattleManager::WaitInBattle(float seconds) {
   co_await Life().Delay(seconds);
   if (_hasLeft) throw Cancelled();

@@ -250,6 +250,7 @@ Task<> BattleManager::OnHeroDeath(Ptr<GoCharacterBase> character) {
   } else if (!PlayerManager->IsAllDie() && PlayerManager->IsAutoTagAvailable()) {
     if (co_await TryAutoTag()) co_return co_await ClearIfReserved();
   }
+  if (IsRunWon()) co_return;
   static const std::string key = "GameOver";
   TimeScale->SetGlobalTimeScale(key, 0);
   engine::Timer(1, Clock::Unscaled)

@@ -241,9 +241,7 @@ void BattleManager::ResumeAfterTimeout() {
 Task<> BattleManager::CompleteRoomAsync() {
   if (_gaveUp) co_return;
   _sceneParam->IsClearUnpaid = true;
-  auto& skills = PlayerManager->SelectSkills();
-  bool canTag =
-      std::ranges::find(skills, E_HeroSkillType::AutoTag, &DataHeroSkill::SkillType) != skills.end();
+  bool canTag = PlayerManager->IsAutoTagAvailable();
   if (IsGameOver || PlayerManager->IsAllDie() || (ControlHero()->IsDie() && !canTag))
     _reserveStageComplete = true;  // whoever is revived clears it
   else
@@ -312,7 +310,8 @@ void BattleManager::CountRoom() {
 // The hero may fall after the last enemy. Then relics and the next map wait until he has been revived, for good
 // where he isn't.
 Task<> BattleManager::AwaitStandingHero() {
-  return Life().Until([this] { return !IsGameOver && ControlHero() && !ControlHero()->IsDie(); });
+  return Life().Until(
+      [this] { return IsRunWon() || (!IsGameOver && ControlHero() && !ControlHero()->IsDie()); });
 }
 
 // To the next room or the next map.

@@ -253,6 +253,8 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool IsWorldClearMissionAvailable() const;
   // The room has another goal than to kill everybody.
   bool IsClearConditionAvailable() const;
+  // The last room is cleared. Whoever falls now has won all the same.
+  bool IsRunWon() const;
 
   int RelicShopRefreshCount = 0;  // that are left
 

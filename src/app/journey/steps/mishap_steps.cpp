@@ -6,10 +6,11 @@
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_time.h"
+#include "battle/rules/character_status_hero.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "data/run/data_stage_map.h"
-#include "data/run/data_stage_room_base.h"
+#include "data/run/data_stage_room_invasion.h"
 
 // What a battle comes to too seldom for a journey to wait for it.
 namespace Korvane {
@@ -87,6 +88,39 @@ Task<> WatchEntrance(Step step) {
   if (!boss || boss->Status()->GetHpInfo().Rate < 1) step.Fail("the boss was struck during his entrance");
 }
 
+bool IsLast(const GoCharacterEnemy& enemy) {
+  auto* invasion = dynamic_cast<DataStageRoomInvasion*>(Battle().DataMap->CurrentRoom.get());
+  return invasion ? invasion->IsLastStep() && Battle().EnemyManager->FieldEnemyCount() == 0 : enemy.IsBoss();
+}
+
+void KillHeroInPlay() {
+  auto& status = *Battle().PlayerManager->ControlHero()->StatusHero;
+  status.Damaged(status.MaxHp());
+}
+
+Task<> FallWithLastEnemy(Step step) {
+  co_await step.WaitFor(&HasFightBegun);
+  auto hasFallen = std::make_shared<bool>(false);
+  ScopedSubscription death =
+      Battle().EnemyManager->OnEnemyDieBefore.Subscribe([hasFallen](const Ptr<GoCharacterEnemy>& enemy) {
+        if (!IsLast(*enemy) || std::exchange(*hasFallen, true)) return;
+        KillHeroInPlay();
+      });
+  co_await BattlePlayer(step).PlayUntilAsync([hasFallen] { return *hasFallen; });
+}
+
+Task<> FallAfterClear(Step step) {
+  co_await step.WaitFor(&HasFightBegun);
+  bool isCleared = false;
+  ScopedSubscription clear = Battle().Stage->OnStageComplete().Subscribe([&](auto) { isCleared = true; });
+  BattlePlayer player(step);
+  auto fight = player.PlayUntilAsync([&] { return isCleared; });
+  co_await step.WaitFor([&] { return isCleared; });
+  co_await Delay(step.Number(1), Clock::Unscaled);
+  KillHeroInPlay();
+  co_await fight;
+}
+
 [[maybe_unused]] const bool mishapSteps = AddSteps({
     {"run out of time", &RunOutOfTime, 30},
     {"force tags", &ForceTags, 30},
@@ -95,6 +129,8 @@ Task<> WatchEntrance(Step step) {
     {"master soul skills", AtOnce(&MasterSoulSkills)},
     {"return to the tower", &ReturnToTower, 30},
     {"watch boss enter", &WatchEntrance, 300},
+    {"fall with the last enemy", &FallWithLastEnemy, 900},
+    {"fall NUMBER after the last enemy", &FallAfterClear, 900},
 });
 
 }  // namespace
