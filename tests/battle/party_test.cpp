@@ -48,13 +48,23 @@ TEST_F(PartyTest, AHeroWhoStoodAloneStrikesWhoeverComesIntoHisReach) {
 
 TEST_F(PartyTest, TheEndOfATagLeavesOtherProtectionAlone) {
   auto& hero = AddHero();
-  hero.SetTagInvincibility(true);
+  hero.ProtectByTag();
   EndTagInvincibility();
   Loop::Run(1);
   hero.SetInvincibilityMode(true);  // while a relic is chosen
   Loop::Run(1);
   EXPECT_TRUE(hero.IsInvincibility());
   hero.SetInvincibilityMode(false);
+  EXPECT_FALSE(hero.IsInvincibility());
+
+  hero.ProtectByTag();
+  EndTagInvincibility();
+  Loop::Run(1);
+  hero.ProtectByTag();  // the next tag
+  Loop::Run(1);
+  EXPECT_TRUE(hero.IsInvincibility());
+  EndTagInvincibility();
+  Loop::Run(1.6);
   EXPECT_FALSE(hero.IsInvincibility());
 }
 

@@ -56,7 +56,8 @@ struct HeroState {
   bool _invincibilityByTakeDamage = false;
   bool _isPlayingDieAnimation = false;
   bool _isLevitated = false;
-  bool _isProtected = false, _isProtectedByTag = false;
+  bool _isProtected = false;
+  int _tagProtection = 0, _tagProtections = 0;
   bool _isLeaving = false;
   bool _isReady = false;  // set up
 };
@@ -205,10 +206,14 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   bool IsInvincibleForTimeEffect() const {
     return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn();
   }
-  bool IsSystemInvisibilityOn() const { return _isProtected || _isProtectedByTag || _isLeaving; }
+  bool IsSystemInvisibilityOn() const { return _isProtected || _tagProtection || _isLeaving; }
   void SetInvincibilityMode(bool on) { _isProtected = on; }
-  // Ends by itself, and leaves any other protection alone.
-  void SetTagInvincibility(bool on) { _isProtectedByTag = on; }
+  // Each tag gives the heroes a protection of its own, which leaves any other alone when it ends.
+  void ProtectByTag() { _tagProtection = ++_tagProtections; }
+  int TagProtection() const { return _tagProtection; }  // its number; 0 for none
+  void EndTagProtection(int number) {
+    if (_tagProtection == number) _tagProtection = 0;
+  }
   // On the way out of the room, whatever else protected it and ends now.
   void ProtectUntilNextRoom() { _isLeaving = true; }
   void ProcessBodyAttackKnockBack(const ICollisionAttacker& attacker);

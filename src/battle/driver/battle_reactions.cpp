@@ -159,7 +159,7 @@ Task<> BattleManager::SwapCharacterAsync(bool) {
 // Returns the shield that the hero comes with.
 Task<Ptr<Object>> BattleManager::BringInAsync(HeroPtr outgoing, HeroPtr incoming) {
   PetManager->SetMaster(*incoming);
-  for (auto& hero : PlayerManager->Heroes()) hero->SetTagInvincibility(true);
+  for (auto& hero : PlayerManager->Heroes()) hero->ProtectByTag();
   if (outgoing->IsFreeze()) outgoing->SetFreeze(false, false);
   if (incoming != outgoing)
     incoming->TimeEffect()->ApplyTransferData(outgoing->TimeEffect()->GetTransferData(), true);
@@ -204,11 +204,14 @@ Task<> BattleManager::PlayTagSkillAsync(HeroPtr incoming) {
 
 Task<> BattleManager::EndTagInvincibility(HeroPtr hero, Ptr<Object> shield) {
   int milliseconds = GlobalConfigMaster::GetInt(E_GlobalConfig::TagSkillInvincibilityTimeCommon, 1500);
+  std::vector<std::pair<HeroPtr, int>> protections;
+  for (auto& each : PlayerManager->Heroes()) protections.emplace_back(each, each->TagProtection());
   co_await WaitInBattle(static_cast<float>(milliseconds) / 1000);
-  for (auto& each : PlayerManager->Heroes())
-    if (each) each->SetTagInvincibility(false);
+  for (auto& [each, number] : protections)
+    if (each) each->EndTagProtection(number);
   if (shield) EffectPool->Return(*shield);
-  if (hero) hero->DisableOutlineEffect();
+  // Who was tagged in again meanwhile, for want of a partner, shines on.
+  if (hero && (hero != ControlHero() || !hero->TagProtection())) hero->DisableOutlineEffect();
 }
 
 void BattleManager::StartTagSkill() {

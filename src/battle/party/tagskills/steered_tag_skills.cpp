@@ -81,9 +81,10 @@ class SteeredTagSkill : public TagSkillPlayerBase {
 
   // Somebody who moves about is not safe for long.
   Task<> DelayedInvincibilityOff() {
+    int protection = _hero->TagProtection();
     co_await Life().Delay(GlobalConfigMaster::GetInt(E_GlobalConfig::TagSkillInvincibilityTimeMovable, 1500) *
                           0.001);
-    _hero->SetTagInvincibility(false);
+    _hero->EndTagProtection(protection);
   }
 
  private:
