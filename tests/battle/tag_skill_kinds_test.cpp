@@ -229,6 +229,20 @@ TEST_F(TagSkillPartsTest, WhoIsTaggedOutNoLongerWhirlsOrFollowsTheStick) {
   EXPECT_FALSE(hero->IsPlayingTagSkill());
 }
 
+TEST_F(TagSkillPartsTest, WhoFallsWhirlingHasNoControl) {
+  Begin(Skill("MovingShot", "Strike", {500, 300, 4000}));
+  auto played = hero->TagSkillAsync(partner);
+  Loop::Run(1.5);
+  bool hasControl = false;
+  hero->OnControlOn.Subscribe([&] { hasControl = true; }).AddTo(*hero);
+  hero->Status()->InstantKill();
+  Loop::Run(0.1);
+  EXPECT_FALSE(hero->IsPlayingTagSkill());
+  Loop::Run(7);
+  EXPECT_FALSE(hasControl);
+  EXPECT_FALSE(Logged("exception wait"));
+}
+
 TEST_F(TagSkillPartsTest, BehindADoorNobodyWhirlsOn) {
   Begin(Skill("MovingShot", "Strike", {500, 300, 4000}));
   auto played = hero->TagSkillAsync(partner);

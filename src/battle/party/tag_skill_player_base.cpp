@@ -100,7 +100,7 @@ void TagSkillPlayerBase::EndSetting() {
   }
   _watchdog.Dispose();
   auto& players = *BattleManager::Instance()->PlayerManager;
-  if (players.ControlHero() != _hero.Get()) return;  // he has been tagged out meanwhile
+  if (players.ControlHero() != _hero.Get() || _hero->IsDie()) return;  // tagged out meanwhile, or fallen
   players.ControlOn(false);
   _hero->AttackMode();
 }

@@ -119,7 +119,8 @@ class TagSkillPlayerMovingShot final : public SteeredTagSkill {
     shots.Dispose();
     EndSteering();
     SetPhase(false, false);
-    if (!_hero->IsTaggedOut) co_await Life().Wait(_hero->Animation()->AwaitStateAsync({"Idle"}));
+    auto isOut = [hero = _hero] { return !hero || !hero->IsActive(); };
+    co_await Life().Wait(_hero->Animation()->AwaitStateAsync({"Idle"}, isOut));
     EndSetting();
   }
 };
