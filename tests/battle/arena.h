@@ -11,6 +11,7 @@
 #include "battle/time_effects/time_effect_manager.h"
 #include "data/skills/data_time_effect.h"
 #include "stage_test.h"
+#include "support/body_parts.h"
 
 namespace Korvane {
 
@@ -81,6 +82,25 @@ class Arena : public StageTest {
     Loop::Run(0.1);
     enemy->SetAiTarget(hero.Get());
     enemy->Host().SetAngles({0, 0, 0});
+  }
+  // Whatever has happened to enemies of that kind, their bodies serve the next ones as a fresh one does: after a
+  // death, and behind a door.
+  void ExpectCleanBodies(const char* key) {
+    auto& enemies = *battle->EnemyManager;
+    auto isAlive = [](auto& each) { return each && !each->IsDie(); };
+    auto first = std::ranges::find_if(enemies.FieldEnemies(), isAlive);
+    if (first != enemies.FieldEnemies().end()) (*first)->Status()->InstantKill();
+    for (int frame = 0; frame < 300 && !std::ranges::all_of(enemies.FieldEnemies(), isAlive); ++frame)
+      Watch();
+    for (auto& each : std::vector(enemies.FieldEnemies())) enemies.ForceDisappear(*each);
+    battle->EffectPool->ReturnAll();
+
+    std::vector<GoCharacterEnemy*> all{&AddEnemy(key)};
+    while (all.back()->Host().Get<PooledObject>()->Use() > 1) all.push_back(&AddEnemy(key));
+    for (auto* each : all) each->HeadTransformForUI();  // it is made when first asked for
+    Loop::Run(0.1);
+    BodyParts fresh(all.back()->Host());
+    for (auto* each : all) EXPECT_EQ(BodyParts(each->Host()).DifferenceFrom(fresh), "");
   }
 
  private:

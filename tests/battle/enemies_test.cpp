@@ -109,6 +109,14 @@ TEST_F(EnemiesTest, HitsInARowAreCounted) {
   EXPECT_EQ(counter.GetOverlapCount(7), 1);
   Loop::Run(1.2);
   EXPECT_EQ(counter.GetOverlapCount(7), 0);
+
+  counter.Attack(7, second, 1);
+  enemies.ForceDisappear(second);
+  auto& next = AddEnemy();  // with the same body
+  ASSERT_EQ(&next, &second);
+  EXPECT_FALSE(counter.CanOverlapAttack(7, next));
+  Loop::Run(0.1);
+  EXPECT_EQ(counter.GetOverlapCount(7), 0);
   counter.Clear();
 }
 

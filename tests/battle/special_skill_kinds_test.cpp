@@ -191,6 +191,7 @@ TEST_P(SpecialSkillTest, DoesWhatItsRowSays) {
   line.act(*this);
   WatchFor(line.seconds);
   EXPECT_EQ(line.measure(*this), line.expected);
+  ExpectCleanBodies("Bearer");
 }
 INSTANTIATE_TEST_SUITE_P(Each, SpecialSkillTest, testing::ValuesIn(SpecialCases()));
 

@@ -82,6 +82,19 @@ class TaskArena : public Arena {
     hero->OnNormalAttackStart.Subscribe([this] { ++heroAttacks; }).AddTo(*hero);
   }
 
+  // As the enemy that acts from now on, looking up.
+  void AddMillwright(glm::vec3 place) {
+    auto row = EnemyRow("Millwright");
+    row.AI = "Idle";
+    row.Attack1 = "One";
+    row.DefaultMoveSpeedForAnimation = 200;
+    if (!EnemyMaster::GetOrDefault("Millwright")) rows.Add(row);
+    enemy = AddEnemy("Millwright", place);
+    enemy->StartAI();
+    Loop::Run(0.1);
+    enemy->Host().SetAngles({0, 0, 0});
+  }
+
   // "NcOnce; NcIgnoreStun IgnoreStun=true": these tasks, one after the other.
   void Play(std::string_view tasks) {
     std::string children;
@@ -367,6 +380,7 @@ TEST_P(TaskKindTest, DoesWhatItsNameSays) {
   Play(GetParam().tasks);
   ASSERT_TRUE(taskOutcome.succeeded) << "it never ends";
   EXPECT_NEAR(GetParam().measure(*this), GetParam().expected, GetParam().tolerance);
+  ExpectCleanBodies("Actor");
 }
 INSTANTIATE_TEST_SUITE_P(Each, TaskKindTest, testing::ValuesIn(TaskCases));
 
@@ -452,20 +466,41 @@ TEST_F(TaskArena, ABodyObjectIsShownForItsTime) {
 
 // The hammers are hidden when the boss is set up, and touch only in the moment of their strike.
 TEST_F(TaskArena, TheMillwrightsHammersHurt) {
-  auto row = EnemyRow("Millwright");
-  row.AI = "Idle";
-  row.Attack1 = "One";
-  rows.Add(row);
-  enemy = AddEnemy("Millwright", hero->Position() - glm::vec3(-0.55f, 0, 1.2f));
-  enemy->StartAI();
-  Loop::Run(0.1);
-  enemy->Host().SetAngles({0, 0, 0});
+  AddMillwright(hero->Position() - glm::vec3(-0.55f, 0, 1.2f));
   hero->SetInvincibilityMode(false);
   int before = hero->Status()->Hp();
   Play("NcActiveBodyObject; Wait Time=0.25");
   EXPECT_EQ(hero->Status()->Hp(), before);
   Loop::Run(0.4);
   EXPECT_LT(hero->Status()->Hp(), before);
+}
+
+// What it shows is for itself alone, not for the next one with its body.
+TEST_F(TaskArena, TheMillwrightShowsItsPartsWhenItNeedsThem) {
+  auto shown = [this] {
+    std::string names;
+    for (auto* part : {"LeftHammer", "Steam", "Wake", "Puddle"})
+      if (enemy->Host().Find(part)->ActiveInTree()) names += fmt::format("{} ", part);
+    return names;
+  };
+  AddMillwright(middle);
+  EXPECT_EQ(shown(), "Puddle ");
+  Play(
+      "NcActiveBodyObject; NcActiveBodyObject BodyObjectIndex=3; NcRunToTargetByPath SpeedRate=2 "
+      "StopTime=0.5");
+  EXPECT_EQ(shown(), "LeftHammer Steam Wake Puddle ");
+  enemy->Status()->InstantKill();
+  Loop::Run(0.1);
+  EXPECT_EQ(shown(), "Wake Puddle ");
+  Loop::Run(5);
+  AddMillwright(middle);
+  EXPECT_EQ(shown(), "Puddle ");
+
+  Play("NcActiveBodyObject; NcChangePhase PhaseIndex=2 HideSetting=true; Wait Time=0.5");
+  EXPECT_EQ(shown(), "");
+  battle->EnemyManager->ForceDisappear(*enemy);
+  AddMillwright(middle);
+  EXPECT_EQ(shown(), "Puddle ");
 }
 
 std::string TextOfFiles(const std::string& folder, std::string_view ending) {

@@ -62,6 +62,11 @@ void AnimationMaterialChanger::OnMaterialChange(int index) {
 
 // ── Effects ──
 
+void CharacterComponentBronzeGearRunFx::Initialize(GoCharacterBase& character) {
+  CharacterComponentBase::Initialize(character);
+  if (_fx) _fx->SetActive(false);
+}
+
 void CharacterComponentBronzeGearRunFx::OnCreated() {
   if (_fx) _fx->SetActive(false);
 }
@@ -69,6 +74,11 @@ void CharacterComponentBronzeGearRunFx::OnCreated() {
 void CharacterComponentBronzeGearRunFx::OnFrame() {
   if (!_fx || !_character || _character->IsDie() || !_character->Animation()->IsRunning()) return;
   _fx->SetActive(_character->Animation()->GetMoveSpeed() > 1);
+}
+
+void CharacterComponentEyeFx::Initialize(GoCharacterBase& character) {
+  CharacterComponentBase::Initialize(character);
+  Hide();
 }
 
 void CharacterComponentEyeFx::SetShown(bool shown) {
@@ -81,6 +91,9 @@ void CharacterComponentEyeFx::SetShown(bool shown) {
 void CharacterComponentGroundPlane::Initialize(GoCharacterBase& character) {
   CharacterComponentBase::Initialize(character);
   Host().SetParent(&character.Host());
+  _tw.Kill();
+  Host().SetActive(true);
+  SetAlpha(1);
   _visibility.Dispose();
   _visibility = character.OnVisibleCharacter.Subscribe([this](bool on) { Fade(on); });
   _visibility.AddTo(*this);
@@ -109,6 +122,11 @@ void CharacterComponentGroundPlane::SetAlpha(float alpha) {
 }
 
 // ── Activator ──
+
+void CharacterComponentObjectActivator::Initialize(GoCharacterBase& character) {
+  CharacterComponentBase::Initialize(character);
+  Clear();
+}
 
 void CharacterComponentObjectActivator::Clear() {
   StopRoutines();

@@ -12,7 +12,7 @@ class GoCharacterBase;
 class CharacterComponentBase : public Component {
   COMPONENT(CharacterComponentBase, Component)
  public:
-  // At each initialisation of the character.
+  // At each initialisation of the character. What its body showed in an earlier life is gone afterwards.
   virtual void Initialize(GoCharacterBase& character);
 
  protected:
@@ -63,6 +63,9 @@ class AnimationMaterialChanger final : public CharacterComponentBase {
 class CharacterComponentBronzeGearRunFx final : public CharacterComponentBase {
   COMPONENT(CharacterComponentBronzeGearRunFx, CharacterComponentBase)
   SETTINGS((Ptr<Object>, _fx))
+ public:
+  void Initialize(GoCharacterBase& character) override;
+
  protected:
   void OnCreated() override;
   void OnFrame() override;
@@ -74,6 +77,7 @@ class CharacterComponentEyeFx final : public CharacterComponentBase {
   SETTINGS((std::vector<Ptr<Object>>, _effects))
   OPERATIONS(Show, Hide)
  public:
+  void Initialize(GoCharacterBase& character) override;
   void Show() { SetShown(true); }
   void Hide() { SetShown(false); }
 
@@ -107,6 +111,7 @@ class CharacterComponentObjectActivator final : public CharacterComponentBase {
   COMPONENT(CharacterComponentObjectActivator, CharacterComponentBase)
   SETTINGS((std::vector<Ptr<Object>>, _objects))
  public:
+  void Initialize(GoCharacterBase& character) override;
   // Hides all, and forgets what was to come.
   void Clear();
   void Set(int index, bool active);

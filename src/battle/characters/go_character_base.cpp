@@ -30,7 +30,8 @@ GoCharacterBase::~GoCharacterBase() = default;
 void GoCharacterBase::FirstSetting() {
   if (std::exchange(_isFirstSetting, true)) return;
   _characterComponents.clear();
-  for (auto* component : Host().GetAllInChildren<CharacterComponentBase>())
+  // An enemy's body is still hidden, and what it hid in the life before must be found again.
+  for (auto* component : Host().GetAllInChildren<CharacterComponentBase>(true))
     _characterComponents.emplace_back(component);
   _characterAnimation = Get<CharacterAnimation>();
   _collisionEventHandler = GetOrAdd<CollisionEventHandler>();
@@ -38,7 +39,7 @@ void GoCharacterBase::FirstSetting() {
   FindBody();
   FindAnimation();
   _meshRenderers.clear();
-  for (auto* visual : CharacterRoot->GetAllInChildren<WorldVisual>()) _meshRenderers.emplace_back(visual);
+  for (auto* visual : CharacterRoot->GetAllInChildren<WorldVisual>(true)) _meshRenderers.emplace_back(visual);
   BattleUtil::SetBattleMaterialsAsync(_meshRenderers, "Battle").Forget();
   IsAutoUpdateRotation = false;
   InitializeFieldObject(&Host(), CharacterRoot.Get(), 30);
@@ -47,6 +48,7 @@ void GoCharacterBase::FirstSetting() {
 
 void GoCharacterBase::FindBody() {
   ShieldRoot = Host().Find("ShieldRoot");
+  if (ShieldRoot) ShieldRoot->SetActive(true);
   if (!CharacterRoot) {
     CharacterRoot = Host().Find("CharacterRoot");
     if (CharacterRoot) _ownHeight = CharacterRoot->LocalPosition().y;
@@ -94,6 +96,7 @@ void GoCharacterBase::ApplyMoveType() {
   Host().SetLayer(isFixed ? Layer::EnemyFixed : _ownLayer);
   // Nothing pushes it into the ground or the air.
   if (auto* body = Rigidbody()) body->frozen = {isFixed, true, isFixed};
+  Tween::KillAll(*CharacterRoot);  // its last fall or flight may have been broken off
   if (Data->MoveType != E_MoveType::Flying) {
     auto place = CharacterRoot->LocalPosition();
     CharacterRoot->SetLocalPosition({place.x, _ownHeight, place.z});

@@ -43,9 +43,9 @@ void OverlapAttackManager::Data::Clear() {
 }
 
 void OverlapAttackManager::Data::Process() {
-  if (_count < 1 || !_target) return;
-  _curTime += BattleTime::GetDeltaTime(_target->MyTeam());
-  if (_curTime > _clearTime || _target->IsDie())
+  if (_count < 1) return;
+  if (_target) _curTime += BattleTime::GetDeltaTime(_target->MyTeam());
+  if (_curTime > _clearTime || !_target || _target->IsDie())
     Clear();
   else if (_marker)
     _marker->SetActive(_target->IsActive());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/room/lifetime.h"
 #include "engine/object/object.h"
 #include "framework/framework.h"
 
@@ -36,7 +37,7 @@ class OverlapAttackManager {
     void Clear();
     void Process();
 
-    Ptr<GoCharacterBase> _target;
+    LifePtr<GoCharacterBase> _target;
     int _count = 0;
     Ptr<Object> _marker;
     float _curTime = 0, _clearTime = 0;
