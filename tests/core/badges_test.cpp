@@ -114,11 +114,22 @@ TEST_F(BadgesTest, FreeProductsAndPackages) {
   EXPECT_TRUE(Has(E_AlertType::Shop, "2"));
   EXPECT_FALSE(Has(E_AlertType::Shop, "Standard"));
 
-  badges.UpdateStarterPackage();
-  EXPECT_FALSE(Has(E_AlertType::StarterPackage));
-  GameDataManager::Instance().AttendanceData = {{.Type = AttendanceType::ProductBeginner}};
-  badges.UpdateStarterPackage();
-  EXPECT_TRUE(Has(E_AlertType::StarterPackage));
+  // Of two days.
+  auto package = [](int day, bool isReceived) {
+    return AttendancePacket{.Type = AttendanceType::CelebrationPackage,
+                            .RewardInfo = {{.Day = 1}, {.Day = 2}},
+                            .NowStep = day,
+                            .IsReceived = isReceived};
+  };
+  std::vector<AttendancePacket> none, today = {package(2, false)}, tomorrow = {package(1, true)},
+                                      collected = {package(3, false)},
+                                      theSecond = {package(3, false), package(1, false)};
+  for (auto& [books, isMarked] :
+       {std::pair(none, false), {today, true}, {tomorrow, false}, {collected, false}, {theSecond, true}}) {
+    GameDataManager::Instance().AttendanceData = books;
+    badges.UpdateEvent100Day();
+    EXPECT_EQ(Has(E_AlertType::Event100Day), isMarked);
+  }
 }
 
 TEST_F(BadgesTest, ThePassGoesOutWhenAllIsClaimed) {

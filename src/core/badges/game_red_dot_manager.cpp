@@ -70,11 +70,11 @@ bool IsFree(const ShopModel& model, const UserDataModel& account) {
          IsStepBeforeBought(product, account);
 }
 
-// What days of attendance pay hasn't been collected today.
+// A bought package has a day to collect. On the day after its last one, none is left.
 bool WaitsForAttendance(AttendanceType type) {
-  auto& books = GameDataManager::Instance().AttendanceData;
-  auto book = std::ranges::find(books, type, &AttendancePacket::Type);
-  return book != books.end() && !book->IsReceived;
+  return std::ranges::any_of(GameDataManager::Instance().AttendanceData, [type](auto& book) {
+    return book.Type == type && !book.IsReceived && book.NowStep <= static_cast<int>(book.RewardInfo.size());
+  });
 }
 
 }  // namespace
