@@ -42,8 +42,9 @@ Task<> ScTowerSelectPresenter::InitializeAsync() {
   _tower = UserDurirudeUseCase().GetModel(season ? season->Num : 1);
   if (!_tower) _tower = co_await Api::Durirude::Info::UseCase::ConnectAsync();
   if (!_tower) throw Cancelled();
-  _cumulativeRewards = CollectSeasonRewards(DurirudeRankingType::PointStack);
-  _bestRewards = CollectSeasonRewards(DurirudeRankingType::Record);
+  std::ranges::move(CollectSeasonRewards(DurirudeRankingType::PointStack),
+                    std::back_inserter(_cumulativeRewards));
+  std::ranges::move(CollectSeasonRewards(DurirudeRankingType::Record), std::back_inserter(_bestRewards));
   InitializeSceneMenu();
   _view->Initialize(*_tower, season ? season->SeasonEndTime : DateTime());
   OnTap(_view->OnClickBattle, this, [](const TowerListViewData& floor) { ChallengeFloor(floor); });
@@ -60,14 +61,19 @@ void ScTowerSelectPresenter::OnCameIn() {
 
 Task<> ScTowerSelectPresenter::ShowNewsAsync() {
   if (auto& firstClear = GameDataManager::Instance().FirstClearWorldId; _tower->GetAreaInfo(firstClear)) {
-    auto world = WorldMaster::Get(std::exchange(firstClear, 0));
+    auto world = WorldMaster::Get(firstClear);
     co_await Ui::ShowRewardsAsync(RewardMasterExtension::ToRewardBases(world->FirstClearReward));
+    if (IsLeaving()) co_return;
+    firstClear = 0;
   }
   auto all = _cumulativeRewards;
   all.insert(all.end(), _bestRewards.begin(), _bestRewards.end());
-  if (all.empty() || IsLeaving()) co_return;
+  if (all.empty()) co_return;
   co_await OpenPopupAsync<PopupDurirudeReward>(_tower, _cumulativeRewards, _bestRewards);
   if (!IsLeaving()) co_await Ui::ShowRewardsAsync(all);
+  if (IsLeaving()) co_return;  // closed by a call away: all comes with the next visit
+  _cumulativeRewards.clear();
+  _bestRewards.clear();
 }
 
 Task<> ScTowerSelectPresenter::ShowRankingAsync() {

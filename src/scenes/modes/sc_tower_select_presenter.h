@@ -19,7 +19,8 @@ class ScTowerSelectPresenter final : public ScenePresenter<E_Scene::ScTowerSelec
   Task<> ShowRankingAsync();
 
   std::shared_ptr<UserDurirudeModel> _tower;
-  std::vector<Reward> _cumulativeRewards, _bestRewards;  // of last season: credited, and still to be shown
+  // Of last season: credited, and still to be shown, if need be on the next visit.
+  inline static std::vector<Reward> _cumulativeRewards, _bestRewards;
 };
 
 }  // namespace Korvane
