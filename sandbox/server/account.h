@@ -66,7 +66,7 @@ struct Account {
          (std::vector<int>, Tutorials), (std::vector<MissionPacket>, Missions),
          (Counts, MissionSteps),  // rewards for several missions taken, by kind of repetition
          (SeasonPassPacket, SeasonPass), (std::vector<AttendancePacket>, Attendances),
-         (std::vector<MailPacket>, Mails), (int64_t, AdventureTime), (std::string, Notice),
+         (std::vector<MailPacket>, Mails), (int64_t, AdventureTime), (std::vector<std::string>, Notices),
          (std::string, BannerLink),  // of the lobby, where a journey has set them
 
          (Counts, Purchases), (std::vector<MembershipPacket>, Memberships),

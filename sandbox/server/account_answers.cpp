@@ -183,7 +183,9 @@ void EnterLobby(Player& player, const Api::User::Lobby::Request&, Api::User::Lob
 void GetNotices(Player& player, const Api::Notice::Get::Request&, Api::Notice::Get::Response& response) {
   auto& account = player.account;
   response.Interval = 4;
-  if (!account.Notice.empty()) response.NoticeList.push_back({.Idx = 1, .Contents = account.Notice});
+  for (auto& notice : account.Notices)
+    response.NoticeList.push_back(
+        {.Idx = static_cast<int>(response.NoticeList.size()) + 1, .Contents = notice});
   for (auto& event : RunningEvents(player)) {
     if (event.EventScene == 0 || event.BannerImage.empty()) continue;
     response.BannerList.push_back(

@@ -47,6 +47,25 @@ TEST_F(LobbyRefreshTest, ADayThatHasBegunSinceTheLoginBringsNewEntries) {
   EXPECT_GT(user->WorldChallengeInitRemainDateTime(), ServerTime::NowDateTime());
 }
 
+// Lessons lead away from the first visits of all.
+TEST_F(LobbyRefreshTest, GiftsWaitForAVisitThatShowsThem) {
+  SignIn();
+  Await(LoginUseCase::LoginAsync());
+  account().Memberships = {{.ProductId = 9, .NowStep = 2, .RemainStep = 5}};
+  account().DueRewards = {11};
+  auto& gifts = GameDataManager::Instance().AttendanceReward;
+  auto isToShow = [] { return UserDataUseCase().GetModel()->Memberships.at(0)->IsShowReward; };
+  for (auto* visit : {"the first", "the second"}) {
+    Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
+    EXPECT_EQ(gifts.size(), 1u) << visit;
+    EXPECT_TRUE(isToShow()) << visit;
+  }
+  gifts.clear();
+  Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
+  EXPECT_TRUE(gifts.empty());
+  EXPECT_FALSE(isToShow());
+}
+
 // A purchase reads the news, and the player sleeps before it has come.
 TEST_F(LobbyRefreshTest, AVisitThatANightOvertakesLeavesTheNextOneAlone) {
   SignIn();

@@ -14,6 +14,9 @@ namespace {
 
 void ReplaceTabs(std::initializer_list<ShopMenuType> old, const std::vector<NormalShopPacket>& tabs) {
   ShopUseCase shop;
+  std::set<int> unannounced;
+  for (auto& product : shop.GetAll())
+    if (product->IsNew) unannounced.insert(product->Product->ProductId);
   for (auto menu : old) shop.Remove(menu);
   for (auto& tab : tabs) {
     for (auto& product : tab.Products) {
@@ -27,7 +30,8 @@ void ReplaceTabs(std::initializer_list<ShopMenuType> old, const std::vector<Norm
                              .HeaderCharacter = tab.HeaderCharacter,
                              .TimeLimit = tab.TimeLimit,
                              .TimeLimitRemainTime = ServerTime::RemainTimeToNow(tab.TimeLimitRemainTime),
-                             .Product = std::make_shared<ShopProductPacket>(product)});
+                             .Product = std::make_shared<ShopProductPacket>(product),
+                             .IsNew = unannounced.contains(product.ProductId)});
     }
   }
 }

@@ -126,6 +126,7 @@ constexpr Allowance allowances[] = {
     {".PlayGachaCount", "the same"},
     {"State.MailRewardCount", "counted when the mail is opened"},
     {"State.IsGuideMission", "each start takes the guide for open until the lobby has read it"},
+    {".IsNew", "the server tells once of an offer that has still to be announced"},
     {"Badge.CharacterNew", "the server doesn't know at what the player has looked"},
     {"Badge.CharacterGachaNew", "the same"},
     {"Badge.ProfileLobbyCharacter", "the same"},
@@ -146,7 +147,6 @@ constexpr Allowance lags[] = {
     {".Sequence", "the same"},
     {".IncreaseMaxPoint", "it raises the tickets' maximum for a new membership"},
     {".StampTime", "and with it the time until they are full"},
-    {".IsNew", "it shows a new offer, of which the server tells once"},
 };
 
 bool MayDiffer(const std::string& name, LobbyVisit visit) {

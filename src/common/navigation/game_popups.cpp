@@ -73,18 +73,20 @@ Task<IPopupEventShop::Result> ShowEventShopPopupAsync(ShopMenuType menuType, Use
   using Result = IPopupEventShop::Result;
   ShopUseCase shop;
   auto offers = shop.GetAll(menuType);
-  std::erase_if(offers, [](auto& offer) { return !offer->IsNew; });
+  std::erase_if(offers, [&](auto& offer) { return !offer->IsNew || offer->IsBought(userDataModel.get()); });
   auto result = Result::CLOSE;
   Ptr scene = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
+  // What he hasn't closed himself comes later.
+  auto isCalledAway = [scene] { return !scene || scene->IsLeaving(); };
   for (auto& offer : offers) {
-    if (!scene || scene->IsLeaving()) co_return Result::CLOSE;
+    if (isCalledAway()) co_return Result::CLOSE;
     if (result != Result::MOVE_SHOP)
       result = co_await OpenPopupAsync<IPopupEventShop>(menuType, userDataModel, std::vector{offer}, true);
+    if (isCalledAway()) co_return Result::CLOSE;
     if (auto held = shop.GetModel(offer->Product->ProductId)) {
       held->IsNew = false;
       shop.Update(*held);
     }
-    if (SceneManager::IsLoading()) break;  // a new day has called the player away; the others come later
   }
   if (result == Result::MOVE_SHOP) SceneMove::ToShop();
   co_return result;

@@ -105,9 +105,8 @@ Task<> PopupEventShop::BuyAsync() {
   _result = Result::BUY;
   co_await ShopPurchase::ShowResultAsync(*rewards);
   if (!co_await Api::Shop::Popup::UseCase::ConnectAsync()) co_return;
-  auto offers = ShopUseCase().GetAll(_menuType);
-  if (_isNewGain) std::erase_if(offers, [](auto& offer) { return !offer->IsNew; });
-  co_await ShowOffersAsync(std::move(offers));
+  if (_isNewGain) co_return Close();  // each new offer has a popup of its own
+  co_await ShowOffersAsync(ShopUseCase().GetAll(_menuType));
 }
 
 }  // namespace Korvane

@@ -22,20 +22,29 @@ namespace {
 using Lobby = Api::User::Lobby::Response;
 using Memberships = std::vector<std::shared_ptr<DataMembership>>;
 
-// A reward doesn't name its membership; those that have gone a step further have paid.
-bool HasAdvanced(const MembershipPacket& now, const Memberships& before) {
+// With those that the last visits didn't come to show. The server may repeat what it thinks unheard; the totals in a
+// packet tell one gift from another.
+void KeepGifts(const std::vector<RewardPacket>& told, std::vector<RewardPacket>& gifts) {
+  for (auto& gift : told)
+    if (std::ranges::count(gifts, gift.Data, &RewardPacket::Data) == 0) gifts.push_back(gift);
+}
+
+// A reward doesn't name its membership; those that have gone a step further have paid. What the last visit didn't
+// come to show waits for this one.
+bool IsToShow(const MembershipPacket& now, const Memberships& before) {
   auto held =
       std::ranges::find(before, now.ProductId, [](auto& membership) { return membership->ProductId; });
-  return held == before.end() || (*held)->NowStep != now.NowStep;
+  return held == before.end() || (*held)->NowStep != now.NowStep || (*held)->IsShowReward;
 }
 
 Memberships MembershipsOf(const Lobby& lobby, const Memberships& before) {
-  bool hasPaid = std::ranges::count(lobby.RewardData, CauseType::Membership, &RewardPacket::CauseType) > 0;
+  auto& gifts = GameDataManager::Instance().AttendanceReward;
+  bool hasPaid = std::ranges::count(gifts, CauseType::Membership, &RewardPacket::CauseType) > 0;
   Memberships memberships;
   for (auto& packet : lobby.MembershipData) {
     auto membership = std::make_shared<DataMembership>();
     static_cast<MembershipPacket&>(*membership) = packet;
-    membership->IsShowReward = hasPaid && HasAdvanced(packet, before);
+    membership->IsShowReward = hasPaid && IsToShow(packet, before);
     memberships.push_back(std::move(membership));
   }
   return memberships;
@@ -113,10 +122,22 @@ Task<> UpdateAdventure(std::shared_ptr<UserDataModel> account, DailyUseLimitPack
                     .ResetRemainTime = ServerTime::RemainTimeToNow(info->ResetRemainTime).Ticks}));
 }
 
-Task<> UpdateOffers(std::vector<int> newProducts) {
+// By product. The server tells them once, but the shop that has them may not be read at once, and is read anew after
+// a return to the title.
+std::set<int> offersToAnnounce;
+
+void NoteOffers(const std::vector<int>& told) {
+  std::erase_if(offersToAnnounce, [](int productId) {
+    auto product = ShopUseCase().GetModel(productId);
+    return product && !product->IsNew;
+  });
+  offersToAnnounce.insert(told.begin(), told.end());
+}
+
+Task<> UpdateOffers() {
   co_await Api::Shop::Popup::UseCase::ConnectAsync();
   ShopUseCase shop;
-  for (int productId : newProducts) {
+  for (int productId : offersToAnnounce) {
     auto product = shop.GetModel(productId);
     if (!product) continue;
     product->IsNew = true;
@@ -150,7 +171,8 @@ Task<> UpdateBoardGame(std::shared_ptr<DataEvent> event, ShopMenuType menu, Task
 // All of these change with the day. Whoever shows one reads it where nothing of it is held.
 void ForgetYesterdaysOffers() {
   auto& account = RepositoryMain::Instance();
-  account.Shop.Set(std::vector<ShopEntity>());
+  for (auto& product : ShopUseCase().GetAll())  // new ones have still to be announced
+    if (!product->IsNew) account.Shop.Remove(product->Product->ProductId);
   account.Karma.Set(std::vector<KarmaEntity>());
   account.Gacha.Set(std::vector<GachaEntity>());
   account.Durirude = {};
@@ -205,14 +227,14 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   DaylessCalls calls;
   UserDataUseCase accounts;
   auto account = accounts.GetModel();
+  auto& state = GameDataManager::Instance();
+  KeepGifts(lobby->RewardData, state.AttendanceReward);
+  NoteOffers(lobby->NewPopupProducts);
   UpdateAccount(*account, *lobby);
   accounts.Update(*account);
   // At once, since the lobby may never get to show them.
   Api::Common::UseCase::ProcessIncomingItems(lobby->RewardData, account,
                                              UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir));
-  auto& state = GameDataManager::Instance();
-  // Told once. A visit that was cut short, as by a lesson, leaves them for the next to show.
-  if (!lobby->RewardData.empty()) state.AttendanceReward = lobby->RewardData;
   state.AttendanceData = lobby->AttendanceBook;
 
   bool isNewDay = HasDayChangedSince(state.ShopInfoTime);
@@ -229,7 +251,7 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   state.LastClearGloomriftWorldId = lobby->MaxClearGloomriftWorld;
   co_await UpdateAdventure(account, lobby->DailyUseLimit);
   accounts.Update(*account);
-  co_await UpdateOffers(lobby->NewPopupProducts);
+  co_await UpdateOffers();
 
   co_await UpdateMissions(lobby->TodayFirstLogin);
   if (ShopUseCase().GetCount(ShopMenuType::Standard) == 0)

@@ -105,7 +105,7 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   moveOn(menu._seasonPassButton, &SceneMove::ToSeasonPass, "zuvivavo");
   moveOn(menu._eventButton, [] { SceneMove::ToEvent(); }, "event");
   moveOn(menu._shopButton, &SceneMove::ToShop, nullptr);
-  OnTap(menu._attendanceButton, this, [this] { return CheckAttendance(true); });
+  OnTap(menu._attendanceButton, this, &ScLobbyPresenter::OpenAttendance);
   OnTap(menu._popupShopButton, this, [this] { return ShowPopupShop(ShopMenuType::PopUpStandard); });
   OnTap(menu._popupEventShopButton, this, [this] { return ShowPopupShop(ShopMenuType::PopUpEvent); });
   OnTap(menu._starterPackageButton, this, &ScLobbyPresenter::OpenStarterPackage);
@@ -143,10 +143,9 @@ Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
     auto block = HoldInput();
     co_await _view->SideMenuView().ButtonActiveAnim(!isTutorial);
     block.Release();
-    if (isTutorial) {
-      NoteAnnouncement(opened);
-      co_await OpenPopupAsync<PopupOpenNewLobby>(opened);
-    }
+    if (isTutorial && !IsLeaving()) co_await OpenPopupAsync<PopupOpenNewLobby>(opened);
+    if (IsLeaving()) co_return;
+    if (isTutorial) NoteAnnouncement(opened);
   }
   co_await ProcessTutorialAsync(isTutorial);
   co_await Until([this] { return !TutorialManager() || !TutorialManager()->IsRunning(); });
@@ -167,66 +166,64 @@ Task<> ScLobbyPresenter::CloseSceneBackKey() {
 
 Task<> ScLobbyPresenter::CheckEntrancePopupAsync() {
   bool isTutorial = IsTutorial();
-  co_await CheckAttendance(false);
-  co_await CheckEventAttendance();
+  co_await CheckAttendance();
   co_await CheckShopSubscribe();
-  if (!IsLeaving()) GameDataManager::Instance().AttendanceReward.clear();
   if (isTutorial || IsLeaving() || co_await BrokenRun::OfferAsync(this)) co_return;
   co_await CheckStoryRewardAsync();
   if (!IsLeaving()) co_await CheckPopupEventAsync();
   CheckGuideMission();
 }
 
-Task<> ScLobbyPresenter::CheckAttendance(bool isOnlyShow) {
-  auto* found = FindAttendance(dailyAttendance);
-  if (!found) co_return;
-  auto book = *found;
-  if (isOnlyShow) co_return co_await OpenPopupAsync<PopupAttendance14day>(book, true);
-  auto rewards = GameDataManager::Instance().AttendanceReward;
-  for (auto& reward : rewards) {
-    if (AttendanceOf(reward) != dailyAttendance) continue;
-    if (!IsLeaving()) co_await OpenPopupAsync<PopupAttendance14day>(book, false);
-    co_return co_await ShowReward(reward);
+// The regular one comes before those of events.
+Task<> ScLobbyPresenter::CheckAttendance() {
+  std::vector<int> ids;
+  for (auto& gift : GameDataManager::Instance().AttendanceReward)
+    if (int id = AttendanceOf(gift); std::ranges::count(ids, id) == 0) ids.push_back(id);
+  std::ranges::stable_partition(ids, [](int id) { return id == dailyAttendance; });
+  for (int id : ids) {
+    auto* book = FindAttendance(id);
+    if (book && !IsLeaving()) co_await ShowStamp(*book);
   }
 }
 
-Task<> ScLobbyPresenter::CheckEventAttendance() {
+Task<> ScLobbyPresenter::ShowStamp(AttendancePacket book) {
   constexpr size_t longBook = 8;
-  auto rewards = GameDataManager::Instance().AttendanceReward;
-  for (auto& reward : rewards) {
-    int id = AttendanceOf(reward);
-    if (id == dailyAttendance || id == 0) continue;
-    auto* found = FindAttendance(id);
-    if (!found) continue;
-    auto book = *found;
-    bool isLong = book.RewardInfo.size() >= longBook;
-    if (!IsLeaving() && isLong) co_await OpenPopupAsync<PopupAttendance14day>(book, false);
-    if (!IsLeaving() && !isLong) co_await OpenPopupAsync<PopupAttendance7day>(book, false);
-    co_await ShowReward(reward);
-  }
+  if (book.Id == dailyAttendance || book.RewardInfo.size() >= longBook)
+    co_await OpenPopupAsync<PopupAttendance14day>(book, false);
+  else
+    co_await OpenPopupAsync<PopupAttendance7day>(book, false);
+  if (IsLeaving()) co_return;
+  auto& gifts = GameDataManager::Instance().AttendanceReward;
+  std::vector<Reward> gained;
+  for (auto& gift : gifts)
+    if (AttendanceOf(gift) == book.Id) gained.push_back(RewardExtension::ToRewardBase(gift));
+  std::erase(gained, nullptr);
+  co_await Ui::ShowRewardsAsync(gained);
+  if (!IsLeaving()) std::erase_if(gifts, [&](auto& gift) { return AttendanceOf(gift) == book.Id; });
 }
 
 Task<> ScLobbyPresenter::CheckShopSubscribe() {
-  auto& paid = GameDataManager::Instance().AttendanceReward;
-  if (std::ranges::count(paid, CauseType::Membership, &RewardPacket::CauseType) == 0) co_return;
+  if (IsLeaving()) co_return;
+  auto& gifts = GameDataManager::Instance().AttendanceReward;
+  bool hasPaid = std::ranges::count(gifts, CauseType::Membership, &RewardPacket::CauseType) > 0;
   auto memberships = _userDataModel->Memberships;
   for (auto& membership : memberships) {
-    if (IsLeaving() || !std::exchange(membership->IsShowReward, false)) continue;
-    UserDataUseCase().Update(*_userDataModel);
+    if (!hasPaid || !membership->IsShowReward) continue;
     co_await OpenPopupAsync<PopupSubscribe>(*membership);
-    if (!IsLeaving())
-      co_await Ui::ShowRewardsAsync(RewardMasterExtension::ToRewardBases(membership->RewardGroupId));
+    if (IsLeaving()) co_return;
+    co_await Ui::ShowRewardsAsync(RewardMasterExtension::ToRewardBases(membership->RewardGroupId));
+    if (IsLeaving()) co_return;
+    membership->IsShowReward = false;
+    UserDataUseCase().Update(*_userDataModel);
   }
-}
-
-Task<> ScLobbyPresenter::ShowReward(RewardPacket reward) {
-  auto gained = RewardExtension::ToRewardBase(reward);
-  if (gained && !IsLeaving()) co_await Ui::ShowRewardsAsync({gained});
+  gifts.clear();
 }
 
 Task<> ScLobbyPresenter::CheckStoryRewardAsync() {
   if (!_rewards) co_return;
   auto dialogue = co_await OpenPopupAsync<PopupStory>(_userDataModel, *_rewards);
+  if (IsLeaving()) co_return;
+  _rewards.reset();
   if (!dialogue.empty()) SceneMove::ToDialogue(dialogue);
 }
 
@@ -247,10 +244,15 @@ Task<> ScLobbyPresenter::CheckNotice() {
   std::ranges::sort(response->NoticeList, {}, &NoticePacket::Idx);
   _view->InitializeEvent(response->BannerList).Forget();
   for (auto& notice : response->NoticeList)
-    co_await OpenPopupAsync<PopupSystemNotice>(response->Interval, notice.Contents);
+    if (!IsLeaving()) co_await OpenPopupAsync<PopupSystemNotice>(response->Interval, notice.Contents);
 }
 
 // ── Buttons ──
+
+Task<> ScLobbyPresenter::OpenAttendance() {
+  if (auto* book = FindAttendance(dailyAttendance))
+    co_await OpenPopupAsync<PopupAttendance14day>(*book, true);
+}
 
 Task<> ScLobbyPresenter::OpenStarterPackage() {
   if (co_await OpenPopupAsync<PopupStarterPackage>(ShopUseCase().GetModel(ShopMenuType::Beginner)))

@@ -27,16 +27,17 @@ class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>, public IGuideM
   void ChangeShowwindowCharacter(ProfileChange what);
   Task<> ProcessStartSequenceAsync(bool isTutorial);
 
-  // On arrival.
+  // On arrival. Only what the player has closed himself counts as shown; the rest waits for his next visit.
   Task<> CheckEntrancePopupAsync();
-  Task<> CheckAttendance(bool isOnlyShow);
-  Task<> CheckEventAttendance();
+  Task<> CheckAttendance();
+  Task<> ShowStamp(AttendancePacket book);
   Task<> CheckShopSubscribe();
   Task<> CheckStoryRewardAsync();
   Task<> CheckPopupEventAsync();
   Task<> CheckNotice();
 
   // The buttons.
+  Task<> OpenAttendance();
   Task<> OpenStarterPackage();
   Task<> OpenStarterGuide();
   Task<> ShowPopupShop(ShopMenuType menuType);
@@ -51,9 +52,7 @@ class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>, public IGuideM
   // After something that can change what waits for the player.
   Task<> RefreshMarks();
 
-  Task<> ShowReward(RewardPacket reward);
-
-  std::optional<SceneMove::Rewards> _rewards;
+  inline static std::optional<SceneMove::Rewards> _rewards;  // of a story, until they have been shown
   SceneHeaderViewModel _headerModel;
   std::shared_ptr<UserDataModel> _userDataModel;  // the header's
 };

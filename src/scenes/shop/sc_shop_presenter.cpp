@@ -31,13 +31,14 @@ Task<> ScShopPresenter::BuyAsync(ShopModelPtr shopModel) {
   auto rewards =
       co_await ShopPurchase::BuyAsync(_header.User, shopModel, ShopPurchase::Confirmation::Ask, showCurrency);
   if (!rewards) co_return;
-  ShowResultPopup();
+  ShowResultPopup(shopModel->Product->ProductId);
   co_await ShopPurchase::ShowResultAsync(*rewards);
   if (!IsLeaving()) co_await UpdateShopView(shopModel->TabMenuType);
 }
 
-void ScShopPresenter::ShowResultPopup() {
-  for (auto& membership : _header.User->Memberships) membership->IsShowReward = false;
+void ScShopPresenter::ShowResultPopup(int productId) {
+  for (auto& membership : _header.User->Memberships)
+    if (membership->ProductId == productId) membership->IsShowReward = false;
   UserDataUseCase().Update(*_header.User);
 }
 

@@ -13,9 +13,8 @@ class ScShopPresenter final : public ScenePresenter<E_Scene::ScShop> {
 
  private:
   Task<> BuyAsync(ShopModelPtr shopModel);
-  // Opens nothing: it notes that the player has seen what his memberships give, so the lobby needn't tell
-  // him.
-  void ShowResultPopup();
+  // Opens nothing: it notes that the player has seen what this membership gives, so the lobby needn't tell him.
+  void ShowResultPopup(int productId);
   Task<> UpdateShopView(ShopMenuType menu);
 
   SceneHeaderViewModel _header;
