@@ -57,6 +57,31 @@ TEST_F(TouchTest, TheMouseSteersAsAFingerDoes) {
   EXPECT_EQ(lifts, 1);
 }
 
+TEST_F(TouchTest, OnlyTheFingerThatSteersCounts) {
+  // The other thumb taps beside a button.
+  Drag({300, 300}, {300, 400}, 30, false);
+  Pointer(Kind::PointerDown, {900, 900}, 1);
+  EXPECT_EQ(input.Direction, glm::vec2(0, 1));
+  Pointer(Kind::PointerUp, {900, 900}, 1);
+  Pointer(Kind::PointerMove, {200, 300});
+  EXPECT_EQ(input.Direction, glm::vec2(-1, 0));
+  EXPECT_EQ(releases, 0);
+  Pointer(Kind::PointerUp, {200, 300});
+  EXPECT_EQ(releases, 1);
+
+  // It is on a button already when this one comes down.
+  auto& button = Element("Button", canvas, {0, 0}, {100, 100});
+  Pointer(Kind::PointerDown, CenterOf(button));
+  Pointer(Kind::PointerDown, {300, 300}, 1);
+  Pointer(Kind::PointerUp, CenterOf(button));
+  Loop::Frame();
+  EXPECT_EQ(input.Power, 0);
+  Pointer(Kind::PointerMove, {300, 500}, 1);
+  EXPECT_EQ(input.Direction, glm::vec2(0, 1));
+  Pointer(Kind::PointerUp, {300, 500}, 1);
+  EXPECT_EQ(releases, 2);
+}
+
 TEST_F(TouchTest, AQuickFlickIsADash) {
   Drag({300, 300}, {460, 300}, 10);
   EXPECT_THAT(dashes, ElementsAre(glm::vec2(1, 0)));

@@ -13,29 +13,32 @@ constexpr double dashTime = 0.3;
 constexpr float dashDistance = 150;  // pixels; in a window smaller than a phone's screen as much less
 constexpr double doubleTapTime = 0.25;
 
-const Touch* FirstTouch() { return Input::Touches().empty() ? nullptr : &Input::Touches().front(); }
+const Touch* TouchOf(int finger) {
+  auto& touches = Input::Touches();
+  auto touch = std::ranges::find(touches, finger, &Touch::finger);
+  return touch == touches.end() ? nullptr : &*touch;
+}
 
 std::optional<Touch::Phase> MousePhase() {
-  auto& touches = Input::Touches();
-  auto mouse = std::ranges::find(touches, 0, &Touch::finger);
-  return mouse == touches.end() ? std::nullopt : std::optional(mouse->phase);
+  auto* mouse = TouchOf(0);
+  return mouse ? std::optional(mouse->phase) : std::nullopt;
 }
 
 glm::vec2 Normalized(glm::vec2 v) { return v == glm::vec2(0) ? v : glm::normalize(v); }
 
 }  // namespace
 
-bool InputTouch::IsTouch() const { return FirstTouch() != nullptr; }
+bool InputTouch::IsTouch() const { return TouchOf(_finger) != nullptr; }
 bool InputTouch::IsTouchDown() const {
-  auto* touch = FirstTouch();
+  auto* touch = TouchOf(_finger);
   return touch && touch->phase == Touch::Phase::Began;
 }
 bool InputTouch::IsTouchUp() const {
-  auto* touch = FirstTouch();
+  auto* touch = TouchOf(_finger);
   return touch && touch->phase == Touch::Phase::Ended;
 }
 glm::vec2 InputTouch::TouchPosition() const {
-  auto* touch = FirstTouch();
+  auto* touch = TouchOf(_finger);
   return touch ? touch->position : glm::vec2(0);
 }
 
@@ -56,9 +59,17 @@ void TouchController::SetDependencyUI(const std::vector<Ptr<EventTriggerHandler>
   _areas.Clear();
   _lock = true;
   for (auto& area : touchBoxes) {
-    area->OnEventDown().Subscribe([this] { _lock = false; }).AddTo(_areas);
+    area->OnEventDown()
+        .Subscribe([this](const PointerEvent& event) {
+          if (!_isFirstTouch) return;
+          _lock = false;
+          _finger = event.finger;
+          _input->Follow(_finger);
+        })
+        .AddTo(_areas);
     area->OnEventUp()
-        .Subscribe([this] {
+        .Subscribe([this](const PointerEvent& event) {
+          if (event.finger != _finger) return;
           _lock = true;
           Release();
         })

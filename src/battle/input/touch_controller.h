@@ -13,6 +13,8 @@ namespace Korvane {
 class IInputBase {
  public:
   virtual ~IInputBase() = default;
+  // Which one, where several may touch it.
+  virtual void Follow(int finger) {}
   virtual bool IsTouch() const = 0;
   virtual bool IsTouchDown() const = 0;  // in this frame, as the next
   virtual bool IsTouchUp() const = 0;
@@ -21,10 +23,14 @@ class IInputBase {
 
 class InputTouch final : public IInputBase {
  public:
+  void Follow(int finger) override { _finger = finger; }
   bool IsTouch() const override;
   bool IsTouchDown() const override;
   bool IsTouchUp() const override;
   glm::vec2 TouchPosition() const override;
+
+ private:
+  int _finger = 0;
 };
 
 // The left button, which the engine counts as finger 0.
@@ -42,7 +48,7 @@ class TouchController final : public IHeroController {
   // The radius of the stick is in units of the reference screen.
   TouchController(glm::vec2 referenceSize, float radius, std::shared_ptr<IInputBase> input);
 
-  // It listens to touches that begin on these areas only.
+  // It listens to touches that begin on these areas only. While one finger steers, others don't disturb it.
   void SetDependencyUI(const std::vector<Ptr<EventTriggerHandler>>& touchBoxes);
   void Start() override;
   void Stop() override;
@@ -54,6 +60,7 @@ class TouchController final : public IHeroController {
   void Release();
 
   std::shared_ptr<IInputBase> _input;
+  int _finger = 0;               // which steers
   float _radius, _dashDistance;  // in pixels
   glm::vec2 _startPosition{0};
   bool _isFirstTouch = true;
