@@ -59,6 +59,7 @@ namespace Korvane {
 //   tap screen                      # its middle
 //   doubletap screen                # or with the seconds between the two: doubletap Start 0.2
 //   hold Plus 1.5                   # for so many seconds
+//   press Plus                      # with the other hand, which stays there until "let go"
 //   drag HeroList 0 600             # from its middle, so far to the right and up
 //   steer 0 150 1.5                 # the stick of a battle, so far to the right and up, for so many seconds
 //   flick                           # the stick, upwards; the hero must dash

@@ -64,10 +64,12 @@ void ScCharacterView_New::SetCurrentTab(CharacterTab tab) {
   _toggleController->ToggleWithoutNotify(index);
   Ui::ShowOnly(_tabPages, index);
   Ui::Show(_characterEquipmentView->_characterEquipsView, tab == CharacterTab::Equipment);
+  DropCount();
 }
 
 void ScCharacterView_New::OnLiberation(const LiberationModel& liberation) {
   if (std::exchange(_currentTab, CharacterTab::Liberation) == CharacterTab::Liberation) return;
+  DropCount();
   _uiAnimator->SetTrigger("Liberation");
   RefreshLiberationView(liberation);
 }
@@ -174,6 +176,12 @@ bool ScCharacterView_New::InterruptCount() {
   if (_isLevelUp || _maxLevelCount < 1 || _currentTab != CharacterTab::Revenant) return false;
   _levelUpDelayCall.Dispose();
   return true;
+}
+
+// Where another page is opened while a finger still holds the button, the next tap must not buy what was
+// counted.
+void ScCharacterView_New::DropCount() {
+  if (_data && !_levelUpDelayCall.Active()) ResetLevelUp();
 }
 
 void ScCharacterView_New::PressLevelUp() {

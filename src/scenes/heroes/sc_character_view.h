@@ -104,6 +104,7 @@ class ScCharacterView_New final : public Component {
 
   // Stops the count where it is. False where a press means nothing now.
   bool InterruptCount();
+  void DropCount();
   void PressLevelUp();
   void ReleaseLevelUp(const PointerEvent& event);
 

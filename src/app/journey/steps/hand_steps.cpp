@@ -27,6 +27,18 @@ Task<> TapTwice(Step step) {
   co_await Hands::DoubleTapAsync(co_await AimAsync(step), step.words.size() > 2 ? step.Number(2) : 0);
 }
 Task<> Hold(Step step) { co_await Hands::HoldAsync(co_await AimAsync(step), step.Number(2)); }
+
+// Where the other hand presses.
+glm::vec2 otherHand;
+constexpr int otherFinger = 1;
+
+Task<> PressMeanwhile(Step step) {
+  otherHand = co_await AimAsync(step);
+  Input::PostPointer(InputEvent::Kind::PointerDown, otherHand, otherFinger);
+  co_await NextFrame();
+}
+void LetGo(const Step&) { Input::PostPointer(InputEvent::Kind::PointerUp, otherHand, otherFinger); }
+
 Task<> Drag(Step step) {
   co_await Hands::DragAsync(co_await AimAsync(step), {step.Number(2), step.Number(3)});
 }
@@ -56,6 +68,8 @@ void TypeText(const Step& step) { Input::Post({.kind = InputEvent::Kind::Text, .
     {"doubletap ELEMENT", &TapTwice},
     {"doubletap ELEMENT NUMBER", &TapTwice},
     {"hold ELEMENT NUMBER", &Hold},
+    {"press ELEMENT", &PressMeanwhile},
+    {"let go", AtOnce(&LetGo)},
     {"drag ELEMENT NUMBER NUMBER", &Drag},
     {"steer NUMBER NUMBER NUMBER", &Steer},
     {"key back", &PressBack},
