@@ -85,9 +85,7 @@ void SoundManager::ProcessBgmGroupKey(const std::string& groupKey, bool isLink) 
     if (!isLink) StopBgm();
     std::function<void()> follow;
     if (!picked->LinkGroupKey.empty())
-      follow = [this, file = picked->File, link = picked->LinkGroupKey] {
-        if (_currentBgm == file) ProcessBgmGroupKey(link, true);
-      };
+      follow = [this, link = picked->LinkGroupKey] { ProcessBgmGroupKey(link, true); };
     PlayBGM(picked->File, picked->IsLoop == 1, picked->Volume, std::move(follow), isLink);
   }
   if (!isLink) _currentBgmGroupKey = groupKey;
@@ -115,7 +113,7 @@ Task<> SoundManager::StartBgm(std::string file, SoundOptions options, bool isLin
   co_await _bgmPlayer->Play(clip, options);
 }
 
-// Only while no other piece was asked for.
+// Only while no other piece was asked for, and no silence.
 Task<> SoundManager::ReportBgmEnd(std::string file, std::function<void()> onComplete) {
   int number = _bgmNumber;
   do co_await NextFrame();
@@ -126,6 +124,7 @@ Task<> SoundManager::ReportBgmEnd(std::string file, std::function<void()> onComp
 void SoundManager::StopBgm() {
   _currentBgmGroupKey = mute;
   _currentBgm.clear();
+  ++_bgmNumber;
   if (_bgmPlayer) _bgmPlayer->Stop();
 }
 

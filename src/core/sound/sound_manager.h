@@ -101,7 +101,7 @@ class SoundManager {
   Channel _voice{.folder = &GetVoicePath};
   std::string _currentBgm;          // the file asked for last
   std::string _currentBgmGroupKey;  // "Mute" after a stop
-  int _bgmNumber = 0;               // tells whether a newer piece was asked for
+  int _bgmNumber = 0;               // tells whether a newer piece, or silence, was asked for
   Tween _bgmFade;
   std::multiset<std::string> _loading;  // paths
   std::set<std::string> _standIns;      // paths that turned out to have no sound of their own

@@ -151,6 +151,25 @@ TEST_F(SoundManagerTest, AStopAlsoEndsWhatWouldHaveFollowed) {
   sounds.PlayBGM("Loop");
   Loop::Run(2);
   EXPECT_THAT(Heard(), ElementsAre("Loop"));
+  sounds.PlayBGM("Intro", false, 1, Note("Intro"));
+  Loop::Run(1);
+  sounds.StopBgm();
+  Loop::Run(3);
+  EXPECT_THAT(ended, IsEmpty());
+}
+
+TEST_F(SoundManagerTest, WhoComesBackWhileTheMusicFadesHearsItAgain) {
+  Piece(1, "Lobby", "Waltz", 30);
+  Piece(2, "Tower", "March", 30);
+  sounds.ProcessBgmGroupKey("Lobby", false);
+  Loop::Run(3);
+  for (auto* between : {"Tower", "Mute"}) {
+    sounds.ProcessBgmGroupKey(between, false);
+    Loop::Run(0.2);
+    sounds.ProcessBgmGroupKey("Lobby", false);
+    Loop::Run(3);
+    EXPECT_THAT(Heard(), ElementsAre("Waltz")) << between;
+  }
 }
 
 TEST_F(SoundManagerTest, MusicFadesToAnotherVolume) {

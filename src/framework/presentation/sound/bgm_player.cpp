@@ -58,10 +58,12 @@ Routine BGMPlayer::PlayFadeInOut() {
 }
 
 Routine BGMPlayer::FadeOutVolume(float speed) {
+  _fadesOut = true;
   while (_volume > 0) {
     SoundPlayer::SetVolume(_volume - Time::Delta() * speed);
     co_await NextFrame();
   }
+  _fadesOut = false;
 }
 
 // At once when something newer was asked for.
@@ -80,6 +82,7 @@ void BGMPlayer::SetVolume(float volume) {
 
 bool BGMPlayer::IsPlaying(std::string_view name) const {
   if (_reserveClip && _reserveClip->Name() == name) return true;
+  if (_fadesOut) return false;  // who asks for it again wants it after this fade
   auto plays = [&](auto& sound) { return sound->Holds(name) && sound->Plays(); };
   if (std::ranges::any_of(_loopSoundList, plays)) return true;
   return std::ranges::any_of(_oneShotSoundList, [&](auto& sound) {

@@ -16,7 +16,8 @@ class BGMPlayer : public SoundPlayer {
   Task<> Play(std::shared_ptr<SoundClip> clip, SoundOptions options) override;
   // Fades out.
   void Stop() override;
-  // True from the moment it is asked for. What plays once counts as over a little before its end.
+  // True from the moment it is asked for until it begins to fade out. What plays once counts as over a little
+  // before its end.
   bool IsPlaying(std::string_view name) const override;
   float Volume() const override { return _realVolume; }
   void SetVolume(float volume) override;
@@ -32,6 +33,7 @@ class BGMPlayer : public SoundPlayer {
   Routine FadeInVolume(int request);
 
   bool _fading = false;
+  bool _fadesOut = false;                   // what is still heard is on its way out
   float _realVolume = 1;                    // as asked for, while the present volume is on its way
   std::shared_ptr<SoundClip> _reserveClip;  // asked for, and not yet started for good
   SoundOptions _reserveOptions;
