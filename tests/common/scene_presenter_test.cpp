@@ -2,6 +2,8 @@
 
 #include "common/navigation/scene_move.h"
 #include "core/app.h"
+#include "engine/reflect/json.h"
+#include "engine/templates/template_file.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/story_masters.h"
 #include "support/interface_test.h"
@@ -15,9 +17,10 @@ namespace {
 class ScCellarPresenter : public ScenePresenterBase {
   COMPONENT(ScCellarPresenter, ScenePresenterBase)
  public:
-  int backs = 0;
+  int backs = 0, arrivals = 0;
 
  protected:
+  void OnCameIn() override { ++arrivals; }
   E_Scene _scene() const override { return E_Scene::ScShop; }
 };
 REGISTER_COMPONENT(ScCellarPresenter);
@@ -103,6 +106,20 @@ TEST_F(ScenePresenterTest, ALessonStartsInASceneThatComesInAtOnce) {
   Loop::Run(1);
   EXPECT_TRUE(opening.Done());
   EXPECT_EQ(lessons.starts, 1);
+}
+
+TEST_F(ScenePresenterTest, NothingAwaitsThePlayerInASceneThatHeLeavesAsItComesIn) {
+  constexpr auto frame = R"(["box Page +Animator graph=Kit/SceneInOut +CommonUIRootView _animator=./"])";
+  auto& page = Instantiate(*ReadTemplate(ParseJson(frame), "Sample"), canvas);
+  presenter->_commonRootView = page.Get<CommonUIRootView>();
+  presenter->FinishOpenAsync().Forget();
+  Loop::Run(0.1);
+  presenter->StartSceneOutLoadAsync().Forget();
+  Loop::Run(1);
+  EXPECT_EQ(presenter->arrivals, 0);
+  presenter->FinishSceneInLoadAsync().Forget();  // the move has failed
+  Loop::Run(1);
+  EXPECT_EQ(presenter->arrivals, 1);
 }
 
 TEST_F(ScenePresenterTest, AfterAFailedMoveTheSceneIsBack) {

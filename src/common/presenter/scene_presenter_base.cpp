@@ -69,7 +69,11 @@ void ScenePresenterBase::AfterSceneIn(std::function<void()> action) {
   if (!_commonRootView || _commonRootView->HasComeIn())
     action();
   else
-    _commonRootView->OnFinishSceneInAnimation().First().Subscribe(std::move(action)).AddTo(*this);
+    _commonRootView->OnFinishSceneInAnimation()
+        .Filter([this](Unit) { return !_isLeaving; })  // a failed move brings the scene in again
+        .First()
+        .Subscribe(std::move(action))
+        .AddTo(*this);
 }
 
 Task<> ScenePresenterBase::FinishSceneInLoadAsync() {
