@@ -275,6 +275,10 @@ TEST_F(KitTest, RowsAppearOneAfterAnotherOnceTheyAreSeen) {
   host.Show<Component>(std::vector<int>(5), [](Component&, int) {});
   Loop::Frame();
   EXPECT_EQ(shown(4), 1) << "they are there already";
+  host.Replace<Component>(std::vector<int>(6), [](Component&, int) {});
+  Loop::Frame();
+  host.Show<Component>(std::vector<int>(6), [](Component&, int) {});
+  EXPECT_EQ(shown(5), 1) << "and so is one that has joined them";
 }
 
 TEST_F(KitTest, ACardThatPopsUpIsAsLargeAfterATouch) {

@@ -71,7 +71,11 @@ Task<> ScLobbyEventCarousel::InitializeAsync(std::vector<BannerPacket> packets, 
   OnPressed().Subscribe([this](const BannerPacket& banner) { Open(banner); }).AddTo(*this);
   OnBeginDrag().Subscribe([this] { _slide.Dispose(); }).AddTo(*this);
   OnEndDrag().Subscribe([this, time] { AutoSlide(time); }).AddTo(*this);
-  OnValueChanged().Subscribe([this, time](const BannerPacket&) { AutoSlide(time); }).AddTo(*this);
+  OnValueChanged()
+      .Subscribe([this, time](const BannerPacket&) {
+        if (!Scroller().Dragging()) AutoSlide(time);
+      })
+      .AddTo(*this);
   return Task<>::FromResult();
 }
 

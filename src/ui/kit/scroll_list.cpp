@@ -19,7 +19,7 @@ class ScrollListRow final : public ListItemView {
   COMPONENT(ScrollListRow, ListItemView)
  public:
   void OnPlayAnimation() override {
-    if (_group) return;
+    if (std::exchange(_hasCome, true)) return;
     auto& list = *Host().Parent();
     int rows = static_cast<int>(list.ChildCount());
     int fromTop = ID - _first;
@@ -32,6 +32,7 @@ class ScrollListRow final : public ListItemView {
 
  protected:
   void OnLateFrame() override {
+    _hasCome = true;  // one that was made for further items stands there from the beginning
     if (_untilShown <= 0) return;
     // A frame that took long, as while a screen loads, skips nothing.
     _untilShown -= std::min(Time::UnscaledDelta(), 1.0f / 30);
@@ -40,6 +41,7 @@ class ScrollListRow final : public ListItemView {
 
  private:
   Ptr<CanvasGroup> _group;
+  bool _hasCome = false;
   float _untilShown = 0;  // seconds
   int _first = 0;         // at the top of the list
 };
