@@ -38,7 +38,7 @@ struct RunAct {
   FIELDS((std::string, Request), (std::string, Response))
 };
 
-// What the lobby is told once: again until another call shows that the client has heard it.
+// What the lobby is told once: again until its next call shows that the client has heard it.
 struct LobbyNews {
   FIELDS((bool, IsFirstLoginOfDay), (std::vector<RewardPacket>, Gifts), (std::vector<int>, Offers))
 };

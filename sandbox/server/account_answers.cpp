@@ -163,6 +163,7 @@ void EnterLobby(Player& player, const Api::User::Lobby::Request&, Api::User::Lob
   for (int rewards : std::exchange(account.DueRewards, {}))
     player.GiveSet(news.Gifts, CauseType::Membership, rewards);
   std::ranges::move(std::exchange(account.NewOffers, {}), std::back_inserter(news.Offers));
+  player.BringUpToDate(news.Gifts);
   response.TodayFirstLogin = news.IsFirstLoginOfDay;
   response.RewardData = news.Gifts;
   response.NewPopupProducts = news.Offers;
@@ -214,8 +215,10 @@ SeasonPassPacket Shown(const Player& player) {
   return pass;
 }
 
+// The lobby asks for it once it has heard its news.
 void GetSeasonPass(Player& player, const Api::User::SeasonPass::Request&,
                    Api::User::SeasonPass::Response& response) {
+  player.account.UnheardNews = {};
   if (player.account.SeasonPass.SeasonPassId) response.Data = {Shown(player)};
 }
 

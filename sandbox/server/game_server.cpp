@@ -290,8 +290,6 @@ std::string GameServer::AnswerApi(const std::string& apiName, const Call& call, 
   Demand(_answers.Has(apiName), ErrorCode::SYSTEM_NOT_IMPLEMENTED_CLASS);
 
   _current = AccountOf(body, call.session);
-  if (apiName != Api::User::Lobby::Request::ApiName && apiName != Api::Front::KeepAlive::Request::ApiName)
-    CurrentAccount().UnheardNews = {};
   std::string text;
   bool isChanged = ChangeAccount([&](Player& player) { text = _answers.Answer(apiName, player, body); });
   if (failure.mishap != Mishap::None) _isClientBehind |= isChanged;

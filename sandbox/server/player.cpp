@@ -607,6 +607,59 @@ Rewards Player::GiveBack(CauseType cause, const std::vector<Cost>& costs) {
   return rewards;
 }
 
+void Player::BringUpToDate(Rewards& rewards) {
+  auto renew = [](RewardPacket& reward, auto data, auto change) {
+    data = FromJson<decltype(data)>(reward.Data);
+    change(data);
+    reward.Data = ToJson(data);
+  };
+  std::erase_if(rewards, [&](RewardPacket& reward) {
+    bool isGone = false;
+    switch (reward.Type) {
+      case RewardType::Exp:
+        renew(reward, ExpPacket(), [&](ExpPacket& exp) {
+          bool isPass = exp.ExpType == ExpType::SeasonPassExp;
+          exp.NowLevel = isPass ? account.SeasonPass.Level : account.Info.Level;
+          exp.NowExp = isPass ? account.SeasonPass.Exp : account.Info.Exp;
+        });
+        break;
+      case RewardType::Goods:
+        renew(reward, GoodsRewardPacket(), [&](auto& goods) { goods.TotalValue = Balance(goods.GoodsType); });
+        break;
+      case RewardType::Revenant:
+        isGone = std::ranges::count(account.Heroes, FromJson<RevenantPacket>(reward.Data).RevenantIdx,
+                                    &RevenantPacket::RevenantIdx) == 0;
+        break;
+      case RewardType::Equipment:
+        renew(reward, EquipmentPacket(), [&](EquipmentPacket& piece) {
+          auto held =
+              std::ranges::find(account.Equipment, piece.EquipmentIdx, &EquipmentPacket::EquipmentIdx);
+          isGone = held == account.Equipment.end();
+          if (!isGone) piece = *held;
+        });
+        break;
+      case RewardType::Item:
+        renew(reward, ItemRewardPacket(), [&](auto& item) { item.TotalValue = Item(item.ItemId).Amount; });
+        break;
+      case RewardType::AdmissionTicket:
+        renew(reward, AdmissionTicketRewardPacket(),
+              [&](auto& ticket) { ticket.TotalValue = Ticket(ticket.TicketType).Amount; });
+        break;
+      case RewardType::InventorySlot:
+        renew(reward, InventorySlotRewardPacket(), [&](InventorySlotRewardPacket& slots) {
+          slots.TotalValue = slots.InventoryType == InventoryType::Revenant
+                                 ? account.Info.RevenantInventorySlotCount
+                                 : account.Info.EquipInventorySlotCount;
+        });
+        break;
+      case RewardType::Cosmetic:
+      case RewardType::None:
+        break;
+    }
+    return isGone;
+  });
+}
+
 void Player::SendMail(MailType type, const std::string& title, const std::vector<Gift>& gifts) {
   account.Mails.push_back({.MailIdx = ++account.LastId,
                            .MailType = type,

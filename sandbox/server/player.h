@@ -87,6 +87,8 @@ class Player {
   // What comes in several of the sets is one reward.
   Rewards GiveSets(CauseType cause, const std::vector<int>& rewardGroupKeys);
   Rewards GiveBack(CauseType cause, const std::vector<Cost>& costs);
+  // For a client that is told of them again: with today's totals, and without what he no longer has.
+  void BringUpToDate(Rewards& rewards);
 
   void SendMail(MailType type, const std::string& title, const std::vector<Gift>& gifts);
 

@@ -176,7 +176,7 @@ std::vector<RewardPacket> PayRanking(Player& player, const MyPrevDurirudeRanking
   return {};
 }
 
-// The first visit of a season pays for the one before.
+// The first visit of a season pays for the one before. Each tells of it, since the client may not have heard.
 void EnterTower(Player& player, const Api::Durirude::Info::Request&,
                 Api::Durirude::Info::Response& response) {
   response.DurirudeClearData = player.account.Tower;
@@ -185,9 +185,11 @@ void EnterTower(Player& player, const Api::Durirude::Info::Request&,
   for (auto board : {DurirudeRankingType::PointStack, DurirudeRankingType::Record})
     if (auto place = PlaceOf(player, board))
       response.MyRankingData.push_back({board, place->second, place->first, ScoreOf(player.account, board)});
-  response.MyPrevRankingData = player.account.LastTower;
-  if (std::exchange(player.account.IsLastTowerPaid, true)) return;
-  for (auto& result : response.MyPrevRankingData) result.RewardData = PayRanking(player, result);
+  auto& results = player.account.LastTower;
+  if (!std::exchange(player.account.IsLastTowerPaid, true))
+    for (auto& result : results) result.RewardData = PayRanking(player, result);
+  for (auto& result : results) player.BringUpToDate(result.RewardData);
+  response.MyPrevRankingData = results;
 }
 
 const TeamInfoPacket* TowerTeamOf(const Account& account) {

@@ -1,10 +1,13 @@
 #include "account_test.h"
 #include "api/adventure/adventure_use_cases.h"
+#include "api/durirude/durirude_use_cases.h"
 #include "api/event/event_use_cases.h"
 #include "api/mini_game/mini_game_use_cases.h"
 #include "api/mission/mission_use_cases.h"
 #include "api/user/user_use_cases.h"
+#include "api/world/world_use_cases.h"
 #include "master/event_masters.h"
+#include "master/mode_masters.h"
 #include "master/shop_masters.h"
 #include "master/story_masters.h"
 #include "master/world_masters.h"
@@ -102,6 +105,29 @@ TEST_F(ProgressTest, WhatGathersAndWhatIsAttended) {
   Await(Event::GetAttendanceReward::UseCase::ConnectAsync(6, 1));
   EXPECT_TRUE(GameDataManager::Instance().AttendanceData.at(0).IsReceived);
   ExpectSameAccount();
+}
+
+// A reply may be lost, and the game may be closed before it has shown them.
+TEST_F(ProgressTest, TheTowersRewardsAreToldUntilThePlayerHasSeenThem) {
+  rows.Add<DurirudeRankingRewardMaster>({.Id = 1,
+                                         .RankingType = "PointStack",
+                                         .RankingRewardType = "Percent",
+                                         .RankingValue = 100,
+                                         .RankingReward = 10});
+  Enter();
+  account().Tower = {{.BestScore = 5, .WorldId = 1}};
+  server->PassTime(TimeSpan::FromDays(7));
+  ServerTime::SetNow(server->Now().Ticks);
+  auto rewardsAtVisit = [] {
+    Await(World::GetSeasons::UseCase::ConnectAsync());
+    return Await(Durirude::Info::UseCase::ConnectAsync())->PrevRankMyInfos.at(0).RewardData;
+  };
+  EXPECT_EQ(rewardsAtVisit().size(), 4u);
+  account().Goods.Coin += 50;
+  EXPECT_EQ(Common::UseCase::ProcessIncomingItems(rewardsAtVisit()).size(), 4u);
+  ExpectSameAccount();
+  Durirude::Info::UseCase::NoteRewardsSeen();
+  EXPECT_THAT(rewardsAtVisit(), testing::IsEmpty());
 }
 
 TEST_F(ProgressTest, TheGamesOfTheEvents) {

@@ -70,6 +70,7 @@ Task<> ScTowerSelectPresenter::ShowNewsAsync() {
   all.insert(all.end(), _bestRewards.begin(), _bestRewards.end());
   if (all.empty()) co_return;
   co_await OpenPopupAsync<PopupDurirudeReward>(_tower, _cumulativeRewards, _bestRewards);
+  Api::Durirude::Info::UseCase::NoteRewardsSeen();
   if (!IsLeaving()) co_await Ui::ShowRewardsAsync(all);
   if (IsLeaving()) co_return;  // closed by a call away: all comes with the next visit
   _cumulativeRewards.clear();

@@ -152,10 +152,13 @@ TEST_F(ServerTest, ANewDayBringsBackWhatIsCountedByDay) {
   SignIn();
   auto enter = [] { return Call(Api::User::Lobby::Request()); };
   EXPECT_TRUE(enter()->TodayFirstLogin);
-  auto again = enter();  // by a client that hasn't heard the answer
+  // Until the lobby's next call, the answer may have been lost and the game closed.
+  SignIn();
+  Call(Api::User::ItemInfo::Request());
+  auto again = enter();
   EXPECT_TRUE(again->TodayFirstLogin);
   EXPECT_EQ(again->RewardData.size(), 1u);
-  Call(Api::User::ItemInfo::Request());
+  Call(Api::User::SeasonPass::Request());
   account().LeftToday.ElixirChargeByAd = 0;
   account().Tickets[0].Amount = 1;
   auto lobby = enter();
