@@ -1,5 +1,7 @@
 #include "api/karma/karma_use_cases.h"
 
+#include "framework/data/config/server_time.h"
+
 namespace Api::Karma {
 namespace {
 
@@ -10,7 +12,7 @@ RefreshState StoreOffer(const auto& response) {
                         .BoughtCount = product.BoughtCount,
                         .MaxBuyCount = product.MaxBuyCount});
   KarmaUseCase().Set(std::move(products));
-  return {response.PaidRefreshCount, response.RefreshRemainTime};
+  return {response.PaidRefreshCount, ServerTime::RemainTimeToNow(response.RefreshRemainTime)};
 }
 
 }  // namespace

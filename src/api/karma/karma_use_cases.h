@@ -8,8 +8,8 @@
 namespace Api::Karma {
 
 struct RefreshState {
-  int PaidRefreshCount = 0;       // that are left
-  int64_t RefreshRemainTime = 0;  // until the products change by themselves
+  int PaidRefreshCount = 0;  // that are left
+  DateTime NextChange;       // of the products by themselves
 };
 
 namespace Info {

@@ -130,7 +130,7 @@ Task<> PopupAdventure::RestartAsync() {
   auto info = co_await Api::Adventure::GetAdventureInfo::Request().ConnectAsync();
   if (!info) co_return;
   _user->Adventure->LastAdventureCheckTime = info->LastAdventureCheckTime;
-  _user->Adventure->ResetRemainTime = ServerTime::Now() + info->ResetRemainTime;
+  _user->Adventure->ResetRemainTime = ServerTime::RemainTimeToNow(info->ResetRemainTime).Ticks;
   UserDataUseCase().Update(*_user);
 }
 

@@ -32,7 +32,7 @@ Task<E_Scene> PopupMissionCommon::ShowAsync(std::shared_ptr<UserDataModel> userD
   _user = std::move(userDataModel);
   auto shop = co_await Api::Karma::Info::UseCase::ConnectAsync();
   if (!shop) co_return E_Scene::Invalid;
-  _karmaChange = ServerTime::NowDateTime() + TimeSpan{shop->RefreshRemainTime};
+  _karmaChange = shop->NextChange;
 
   ShowTimes();
   Interval(1, Clock::Unscaled).Subscribe([this] { ShowTimes(); }).AddTo(*this);
@@ -130,9 +130,9 @@ Task<> PopupMissionCommon::ReadAnewAsync() {
 Task<> PopupMissionCommon::OpenKarmaShop() {
   auto shop = co_await Api::Karma::Info::UseCase::ConnectAsync();  // its goods may have changed meanwhile
   if (!shop) co_return;
-  _karmaChange = ServerTime::RemainTimeToNow(shop->RefreshRemainTime);
-  co_await OpenPopupAsync<PopupKarmaShop>(KarmaUseCase().GetAll(), shop->PaidRefreshCount,
-                                          shop->RefreshRemainTime, _user);
+  _karmaChange = shop->NextChange;
+  co_await OpenPopupAsync<PopupKarmaShop>(KarmaUseCase().GetAll(), shop->PaidRefreshCount, shop->NextChange,
+                                          _user);
   co_await ReadAnewAsync();
 }
 

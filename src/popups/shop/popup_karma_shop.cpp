@@ -22,12 +22,12 @@ void PopupKarmaShopItem::Initialize(const KarmaModel& karmaModel, int64_t curren
   _button->SetSoldOut(karmaModel.BoughtCount < 1);
 }
 
-Task<int> PopupKarmaShop::ShowAsync(Goods karmaModels, int remainRefreshCount, int64_t remainRefreshTime,
+Task<int> PopupKarmaShop::ShowAsync(Goods karmaModels, int remainRefreshCount, DateTime nextChange,
                                     std::shared_ptr<UserDataModel> userDataModel) {
   _goods = std::move(karmaModels);
   _user = std::move(userDataModel);
   ShowGoods();
-  ShowRefresh(remainRefreshCount, remainRefreshTime);
+  ShowRefresh(remainRefreshCount, nextChange);
   OnTap(_resetButton, this, &PopupKarmaShop::RefreshAsync);
   co_await ShowAndWaitAsync();
   co_return _refreshesLeft;
@@ -51,12 +51,11 @@ void PopupKarmaShop::ShowGoods() {
   });
 }
 
-void PopupKarmaShop::ShowRefresh(int remainRefreshCount, int64_t remainRefreshTime) {
+void PopupKarmaShop::ShowRefresh(int remainRefreshCount, DateTime nextChange) {
   auto config = GlobalConfigMaster::GetDataAtJson<KarmaShopConfig>().value_or(KarmaShopConfig());
   _refreshesLeft = remainRefreshCount;
   _refreshPrice = RefreshPrice(config, _refreshesLeft);
-  Ui::Countdown(_remainTime, ServerTime::RemainTimeToNow(remainRefreshTime),
-                {.LeadKey = "UI_SHOP_TXT_0033", .EndedKey = "UI_SHOP_TIME_IS_UP"});
+  Ui::Countdown(_remainTime, nextChange, {.LeadKey = "UI_SHOP_TXT_0033", .EndedKey = "UI_SHOP_TIME_IS_UP"});
   auto left =
       Localize::Get("UI_KARMASHOP_TXT_REMAIN_REFRESH_COUNT", {_refreshesLeft, config.PaidRefreshLimitCount});
   Ui::Text(_reset, fmt::format("{} ({})", Localize::Get("UI_SHOP_KARMA_RESET_BUTTON"), left));
@@ -71,7 +70,7 @@ Task<> PopupKarmaShop::RefreshAsync() {
   if (_refreshesLeft < 1) co_return Ui::Toast("TOASTMSG_KARMASHOP_NOT_ENOUGH_REFRESHCOUNT");
   auto state = co_await Api::Karma::Refresh::UseCase::ConnectAsync(_user);
   if (!state) co_return;
-  ShowRefresh(state->PaidRefreshCount, state->RefreshRemainTime);
+  ShowRefresh(state->PaidRefreshCount, state->NextChange);
   _goods = KarmaUseCase().GetAll();
   ShowGoods();
   // A quick reply must not let the second of a double tap pay for another change.

@@ -22,15 +22,15 @@ class PopupKarmaShop final : public PopupBase {
  public:
   using Goods = std::vector<std::shared_ptr<KarmaModel>>;
 
-  // The time until the goods change is in ticks. Gives how many paid changes are left.
-  Task<int> ShowAsync(Goods karmaModels, int remainRefreshCount, int64_t remainRefreshTime,
+  // Gives how many paid changes are left.
+  Task<int> ShowAsync(Goods karmaModels, int remainRefreshCount, DateTime nextChange,
                       std::shared_ptr<UserDataModel> userDataModel);
   // In moonstones, of the next paid change.
   static int RefreshPrice(const KarmaShopConfig& config, int remainRefreshCount);
 
  private:
   void ShowGoods();
-  void ShowRefresh(int remainRefreshCount, int64_t remainRefreshTime);
+  void ShowRefresh(int remainRefreshCount, DateTime nextChange);
   Task<> RefreshAsync();
   Task<> BuyAsync(std::shared_ptr<KarmaModel> product);
 

@@ -140,8 +140,9 @@ Task<> ScEventSpinPresenter::InitializeAsync() {
   }
 
   _terms = EventTerms::Of(*event);
-  co_await _view->InitializeAsync(event, master);
   Keep(*state->Data);
+  co_await _view->InitializeAsync(event, master);
+  ShowSpinsLeft();
   OnTap(_view->_btnFree, this, [this] { return SpinStart(true); });
   OnTap(_view->_btnPay, this, [this] { return SpinStart(false); });
 }
@@ -152,7 +153,6 @@ void ScEventSpinPresenter::Keep(const SpinGamePacket& game) {
   _coolTime =
       _freeCount > 0 ? ServerTime::RemainTimeToNow(game.PlayRemainTime) : ServerTime::ServerResetDate();
   UserGameSaveData::Instance().SetSpinEvent(_coolTime, _freeCount);
-  ShowSpinsLeft();
 }
 
 void ScEventSpinPresenter::ShowSpinsLeft() {
@@ -174,8 +174,9 @@ Task<> ScEventSpinPresenter::SpinStart(bool isFree) {
   Api::MiniGame::PlaySpinGame::Request request{.IsFree = isFree};
   auto spin = co_await request.ConnectAsync();
   if (!spin) co_return;
-  Api::StoreItem(spin->UsedItem);
   if (spin->SpinData) Keep(*spin->SpinData);
+  Api::StoreItem(spin->UsedItem);
+  ShowSpinsLeft();
   auto counts = SceneHeaderView::HoldCounts();
   auto rewards = Api::Common::UseCase::ProcessIncomingItems(spin->RewardData);
 

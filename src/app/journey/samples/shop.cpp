@@ -31,8 +31,8 @@ Task<> ShowSampleOffers(ShopMenuType menu) {
 
 Task<> ShowSampleKarmaShop() {
   auto state = (co_await Api::Karma::Info::UseCase::ConnectAsync()).value();
-  co_await OpenPopupAsync<PopupKarmaShop>(KarmaUseCase().GetAll(), state.PaidRefreshCount,
-                                          state.RefreshRemainTime, SampleUser());
+  co_await OpenPopupAsync<PopupKarmaShop>(KarmaUseCase().GetAll(), state.PaidRefreshCount, state.NextChange,
+                                          SampleUser());
 }
 
 Task<> ShowSamplePassSheet() {
