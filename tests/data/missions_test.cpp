@@ -60,7 +60,7 @@ struct FakeBadgeState : IEventBadgeState {
   bool IsMissionComplete(int id) const override { return id == mission; }
   bool HasItemBadge(std::string_view key) const override { return key == item; }
   std::shared_ptr<BingoGamePacket> BingoGame() const override { return bingo; }
-  std::shared_ptr<MarbleGamePacket> MarbleGame() const override { return nullptr; }
+  std::shared_ptr<MarbleGamePacket> MarbleGame() const override { return marble; }
   std::pair<DateTime, int> SpinEvent() const override { return spin; }
   int LastCompleteEventStoryId() const override { return story; }
 
@@ -68,6 +68,7 @@ struct FakeBadgeState : IEventBadgeState {
   int mission = 0;
   std::string item;
   std::shared_ptr<BingoGamePacket> bingo;
+  std::shared_ptr<MarbleGamePacket> marble;
   std::pair<DateTime, int> spin;
   int story = 5;
 };
@@ -90,23 +91,27 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
       BingoGamePacket{.BingoId = 1, .LinesBingo = 1, .LineRewards = "3;4;", .LineRewardsReceived = ";3"});
   auto rewarded = std::make_shared<BingoGamePacket>(*bingo);
   bingo->LinesBingo = 2;
+  auto lastDay = std::make_shared<MarbleGamePacket>(MarbleGamePacket{.EndTime = 20300531000000});
 
   using State = FakeBadgeState;
   struct Case {
     EventType type;
     std::function<void(State&)> prepare;
     bool expected;
+    std::optional<bool> afterItsEnd = std::nullopt;  // where it differs
   };
   auto nothing = [](State&) {};
   const Case cases[] = {
       {EventType::Bingo, nothing, false},
-      {EventType::Bingo, [](State& s) { s.shop = ShopMenuType::Bingo; }, true},
+      {EventType::Bingo, [](State& s) { s.shop = ShopMenuType::Bingo; }, true, false},
       {EventType::Bingo, [](State& s) { s.shop = ShopMenuType::Marble; }, false},
       {EventType::Bingo, [](State& s) { s.item = "LuckyPendant"; }, true},
       {EventType::Bingo, [&](State& s) { s.bingo = bingo; }, true},
       {EventType::Bingo, [&](State& s) { s.bingo = rewarded; }, false},
-      {EventType::Bingo, [&](State& s) { s.bingo = rewarded, s.mission = 1; }, true},
+      {EventType::Bingo, [&](State& s) { s.bingo = rewarded, s.mission = 1; }, true, false},
       {EventType::Marble, [](State& s) { s.item = "MarbleDice"; }, true},
+      {EventType::Marble, [&](State& s) { s.item = "MarbleDice", s.marble = lastDay; }, false},
+      {EventType::Marble, [&](State& s) { s.shop = ShopMenuType::Marble, s.marble = lastDay; }, true},
       {EventType::Spin, [](State& s) { s.spin.second = 1; }, true},
       {EventType::Spin, [&](State& s) { s.item = "SpinTicket", s.spin = {tomorrow, 1}; }, false},
       {EventType::EventStory, nothing, true},
@@ -116,10 +121,11 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
       {EventType::EventRevenantCombine, [](State& s) { s.mission = 2; }, false},
       {EventType::EventBattleContents, [](State& s) { s.mission = 3; }, true},
       {EventType::EventBattleContents, [](State& s) { s.mission = 1; }, false},
-      {EventType::EventBattleContents, [](State& s) { s.shop = ShopMenuType::EventBattleContents; }, true},
+      {EventType::EventBattleContents, [](State& s) { s.shop = ShopMenuType::EventBattleContents; }, true,
+       false},
       {EventType::SeasonPass, [](State& s) { s.mission = 1; }, false},
   };
-  for (auto& [type, prepare, expected] : cases) {
+  for (auto& [type, prepare, expected, afterItsEnd] : cases) {
     auto state = std::make_unique<State>();
     prepare(*state);
     EventBadgeState = std::move(state);
@@ -128,8 +134,7 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
     event.EndDate = 20300602000000;
     EXPECT_EQ(expected, event.IsRedDot()) << EnumName(type) << " " << &type - &cases[0].type;
     event.EndDate = DateTime::Of(2030, 5, 1).Ticks;
-    if (type == EventType::EventBattleContents && expected)
-      EXPECT_EQ(dynamic_cast<State&>(*EventBadgeState).mission == 3, event.IsRedDot()) << "after its end";
+    EXPECT_EQ(afterItsEnd.value_or(expected), event.IsRedDot()) << EnumName(type) << " after its end";
   }
   EventBadgeState = nullptr;
 }

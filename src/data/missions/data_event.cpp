@@ -31,18 +31,23 @@ bool HasLineReward(const BingoGamePacket& game) {
   return received < game.LinesBingo && received < entriesOf(game.LineRewards);
 }
 
-bool IsBingoRedDot() {
-  if (HasFreeProduct(ShopMenuType::Bingo)) return true;
+bool IsOver(int64_t end) { return end != 0 && ToDateTime(end) <= ServerTime::NowDateTime(); }
+
+// The board outlasts the event's missions and shop.
+bool IsBingoRedDot(bool isOver) {
+  if (!isOver && HasFreeProduct(ShopMenuType::Bingo)) return true;
   if (auto game = State().BingoGame()) {
     auto row = BingoMaster::GetOrDefault(game->BingoId);
-    if (HasLineReward(*game) || (row && HasCompleteMission(row->MissionGroupID))) return true;
+    if (HasLineReward(*game) || (!isOver && row && HasCompleteMission(row->MissionGroupID))) return true;
   }
   return State().HasItemBadge("LuckyPendant");
 }
 
+// The shop outlasts the game and its missions.
 bool IsMarbleRedDot() {
   if (HasFreeProduct(ShopMenuType::Marble)) return true;
   if (auto game = State().MarbleGame()) {
+    if (IsOver(game->EndTime)) return false;
     auto row = MarbleMaster::GetOrDefault(game->MarbleId);
     if (row && HasCompleteMission(row->MissionGroupID)) return true;
   }
@@ -80,7 +85,7 @@ bool DataEvent::IsRedDot() const {
   if (!EventBadgeState) return false;
   switch (EventType) {
     case Korvane::EventType::Bingo:
-      return IsBingoRedDot();
+      return IsBingoRedDot(IsOver(EndDate));
     case Korvane::EventType::Marble:
       return IsMarbleRedDot();
     case Korvane::EventType::Spin:

@@ -30,7 +30,9 @@ Task<> EventHeaderView::InitializeAsync(std::shared_ptr<DataEvent> event, std::o
 
 void EventHeaderView::ShowExchangeTime(DateTime end) {
   Ui::Countdown(_remainTimeText, end,
-                {.LeadKey = "UI_EVENT_TIMER_EXCHANGE", .EndedKey = "UI_EVENT_TIMER_CLOSE"});
+                {.LeadKey = "UI_EVENT_TIMER_EXCHANGE", .EndedKey = "UI_EVENT_TIMER_CLOSE", .OnEnd = [this] {
+                   OnEnded.Publish();
+                 }});
 }
 
 void EventHeaderView::ShowClosed() {

@@ -30,7 +30,7 @@ class EventHeaderView final : public Component {
   // True where the player has none of the item; a toast with that key and the item's name then tells him.
   bool RefuseWithoutItem(std::string key) const;
 
-  // The event has come to its end while the screen is open.
+  // The event, or the time to spend what was won, has come to its end while the screen is open.
   Subject<> OnEnded;
 
  private:

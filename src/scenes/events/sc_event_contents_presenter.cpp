@@ -55,7 +55,10 @@ void ScEventContentsViewItem::ShowRedDot(const DataEvent& dataEvent) {
   auto nextSpin = UserGameSaveData::Instance().SpinEvent.Item1;
   bool awaitsSpin = dataEvent.EventType == EventType::Spin && nextSpin > ServerTime::NowDateTime();
   auto& timer = Host().GetOrAdd<RemainTimer>();
-  timer.OnComplete().Subscribe([this] { _eventButton->SetRedDot(true); }).AddTo(*this);
+  auto light = [this, end = ToDateTime(dataEvent.EndDate)] {
+    _eventButton->SetRedDot(end == DateTime() || end > ServerTime::NowDateTime());
+  };
+  timer.OnComplete().Subscribe(light).AddTo(*this);
   timer.Set(awaitsSpin ? nextSpin : ServerTime::ServerResetDate());
 }
 

@@ -12,24 +12,25 @@ REGISTER_SCENE(ScEventBingoPresenter);
 Task<> ScEventBingoView::InitializeAsync(std::shared_ptr<DataEvent> event, Row<BingoMaster> master) {
   auto config = GlobalConfigMaster::GetDataAtJson<BingoConfig>().value_or(BingoConfig());
   auto play = EventTerms::Of(*event, master->MissionGroupID, ShopMenuType::Bingo);
-  auto exchange = play;
-  exchange.End = play.End.AddDays(config.RewardExpireDays);
+  _exchange = play;
+  _exchange.End = play.End.AddDays(config.RewardExpireDays);
 
   _header->ShowHelp(E_GuideType::Bingo);
   _header->ShowItem(master->ItemID);
   _header->OnEnded
-      .Subscribe([this, end = exchange.End] {
-        _header->ShowExchangeTime(end);
+      .Subscribe([this] {
+        _header->ShowExchangeTime(_exchange.End);
         _tabs->UpdateRedDots();
+        SetRedDot();
       })
       .AddTo(*this);
   _tabs->OnChanged.Subscribe([this] { SetRedDot(); }).AddTo(*this);
   _board->UpdateRedDot.Subscribe([this] { SetRedDot(); }).AddTo(*this);
-  _board->Initialize(exchange, config.MaxTileOpenCount, _header);
+  _board->Initialize(_exchange, config.MaxTileOpenCount, _header);
   co_await _header->InitializeAsync(event);
   if (play.HasEnded()) {
     Ui::Localized(_header->_titleText, "UI_EVENT_TIMER_CLOSE");
-    _header->ShowExchangeTime(exchange.End);
+    _header->ShowExchangeTime(_exchange.End);
   }
   co_await _tabs->InitializeAsync(play);
 }
@@ -37,7 +38,7 @@ Task<> ScEventBingoView::InitializeAsync(std::shared_ptr<DataEvent> event, Row<B
 void ScEventBingoView::SetRedDot() {
   GameRedDotManager::Instance().UpdateItem(E_ItemType::LuckyPendant);
   _header->UpdateItemCount();
-  _tabs->SetMainRedDot(_header->ItemCount() > 0);
+  _tabs->SetMainRedDot(_header->ItemCount() > 0 && !_exchange.HasEnded());
 }
 
 Task<> ScEventBingoPresenter::InitializeAsync() {

@@ -13,6 +13,8 @@ class ScEventBingoView final : public Component {
 
  private:
   void SetRedDot();
+
+  EventTerms _exchange;  // of the board
 };
 
 // Five by five covered rewards. When the event has ended, its board may be played for some days more.

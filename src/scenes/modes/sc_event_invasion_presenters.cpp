@@ -49,6 +49,7 @@ Task<> ScEventInvasionMainView::InitializeAsync(std::shared_ptr<DataEvent> event
                    item.Initialize(*step, place + 1);
                    OnTap(item._itemButton, this, [this, step] { OnClickStage.Publish(step); });
                  });
+  _header->OnEnded.Subscribe([this] { _eventTabs->UpdateRedDots(); }).AddTo(*this);
   _eventTabs->OnChanged.Subscribe([this] { UpdateHeader(); }).AddTo(*this);
   return _eventTabs->InitializeAsync(terms);
 }
