@@ -97,10 +97,13 @@ Task<> DailyPackageView::BuyAsync(ShopModelPtr shopModel) {
   ShowBought(true);
   AddBook();
   Ui::Toast(_boughtKey);
+  // The first day can be claimed, even if the news can't be read.
+  auto refresh = Finally([view = Ptr(*this)] {
+    if (!view || !view->_rewards) return;  // the popup has gone meanwhile
+    view->_rewards->Refresh();
+    view->OnDirty.Publish();
+  });
   co_await UpdateLobbyInfoAsync();
-  if (!_rewards) co_return;  // the popup has gone meanwhile
-  _rewards->Refresh();
-  OnDirty.Publish();
 }
 
 Task<> DailyPackageView::ClaimAsync(int day) {
