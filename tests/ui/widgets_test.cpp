@@ -250,9 +250,10 @@ TEST_F(WidgetsTest, AStripHasAnIconForEachReward) {
     return names;
   };
   strip.Initialize(rewards, item, true, false);
+  strip.SetGainReward(true);  // while pictures are still to come
   EXPECT_THAT(kinds(), ElementsAre("ItemIconView", "CharacterCardView", "EquipIconView", "ItemIconView"));
-  strip.SetGainReward(true);
-  EXPECT_TRUE(strip._rewardRoot->GetInChildren<IconViewBase>()->IsDisable());
+  for (auto* icon : strip._rewardRoot->GetAllInChildren<IconViewBase>())
+    EXPECT_TRUE(icon->IsDisable()) << icon->GetClass().name;
   strip.Initialize({}, item, true, false);
   EXPECT_TRUE(Shows(strip, "Empty"));
   strip.Initialize(rewards, item, true, true);

@@ -9,12 +9,14 @@ namespace Korvane {
 
 REGISTER_COMPONENT(RewardItemsView);
 
+bool RewardItemsView::IsTemplate(const Object& object) const {
+  return &object == &_characterCardView->Host() || &object == &_itemIconView->Host() ||
+         &object == &_equipIconView->Host();
+}
+
 void RewardItemsView::Clear() {
-  for (auto& child : _rewardRoot->Children()) {
-    bool isTemplate = child == &_characterCardView->Host() || child == &_itemIconView->Host() ||
-                      child == &_equipIconView->Host();
-    if (!isTemplate) child->Destroy();
-  }
+  for (auto& child : _rewardRoot->Children())
+    if (!IsTemplate(*child)) child->Destroy();
 }
 
 void RewardItemsView::Initialize(const std::vector<Reward>& rewardItems, const Reward& firstClearReward,
@@ -100,7 +102,9 @@ void RewardItemsView::TellOnClick(ItemIconView& icon, const Shown& shown) {
 }
 
 void RewardItemsView::SetGainReward(bool isGain) {
-  for (auto* icon : _rewardRoot->GetAllInChildren<IconViewBase>()) icon->SetEnable(isGain);
+  constexpr bool hiddenToo = true;  // until its picture has come, a piece of equipment is
+  for (auto* icon : _rewardRoot->GetAllInChildren<IconViewBase>(hiddenToo))
+    if (!IsTemplate(icon->Host())) icon->SetEnable(isGain);
 }
 
 }  // namespace Korvane

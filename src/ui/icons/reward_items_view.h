@@ -25,6 +25,7 @@ class RewardItemsView : public Component {
   void SetGainReward(bool isGain);
 
  private:
+  bool IsTemplate(const Object& object) const;
   // One that is no item: a hero, a piece or a cosmetic.
   Task<> AddFirstClearAsync(Reward reward, bool allowClick);
   Task<IconViewBase*> AddHeroAsync(Reward reward, bool allowClick);
