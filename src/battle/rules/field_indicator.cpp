@@ -66,7 +66,9 @@ void FieldIndicator::RemoveIndicator() {
 void FieldIndicator::Update() {
   auto battle = BattleManager::Instance();
   if (!battle || !_indicator || (battle->Camera && battle->Camera->IsShaking())) return;
-  auto seen = battle->Util->WorldCamera()->WorldToViewport(Host().Position());
+  auto* camera = battle->Util->WorldCamera();
+  if (!camera) return;
+  auto seen = camera->WorldToViewport(Host().Position());
   bool isInView = seen.x >= _conditionX && seen.x <= 1 - _conditionX && seen.y >= _conditionY &&
                   seen.y <= 1 - _conditionY;
   _indicator->SetActive(_isActivated && !isInView);
