@@ -149,7 +149,11 @@ constexpr ParameterRule ParameterRules[] = {
     {"StagePenaltyMaster", "PenaltyType=TagCooltime", "ParamMin ParamMax<=30"},
     {"StagePenaltyMaster", "PenaltyType=MoveSpeed",
      "ParamMin>=270"},  // a hero's speed is 3 or so, and rounded
+    // Below the first level nobody has hit points.
+    {"StageMaster", "RoomType=Battle|Boss|Invasion|Tutorial", "Level"},
+    {"GloomriftRoomMaster", "ClearCondition=Survive", "Timeout"},
     {"StorehouseRoomMaster", "ClearCondition=Survive", "Timeout"},
+    {"ZedizevRoomMaster", "ClearCondition=Survive", "Timeout"},
     {"StorehouseRoomMaster",
      "ClearCondition=Collect|AttackHitCount|ChargeAttackCount|ChargeAttackHitCount|ChargeAttackKillCount|"
      "TagCount|TagAttackKillCount",

@@ -79,6 +79,15 @@ class RunTest : public EngineTest {
                                     .Monster1 = monster,
                                     .Monster3 = monster});
   }
+  // World 2, of three battles.
+  void AddTower(DurirudeMaster tower) {
+    _rows.Add<WorldMaster>({.World = 2, .WorldType = "Durirude", .BackgroundKey = "Forest"});
+    _rows.Add<DurirudeMaster>(tower);
+    for (int i = 1; i <= 3; ++i) {
+      AddStage(1, i, 200 + i, "Battle", "Durirude", 2);
+      _rows.Add<DurirudeRoomMaster>({.Id = i, .RoomId = 200 + i, .RoomType = "Battle", .Monster1 = "Bat"});
+    }
+  }
   // A room without a place in the world above, of a tower or Storehouse.
   template <class T>
   std::shared_ptr<DataStageRoomBattle> Battle(const char* worldType, T room) {
@@ -230,20 +239,15 @@ TEST_F(RunTest, RoomsRememberTheirGimmicks) {
 }
 
 TEST_F(RunTest, TowerLevelsDriftFromBattleToBattle) {
-  _rows.Add<WorldMaster>({.World = 2, .WorldType = "Durirude", .BackgroundKey = "Forest"});
-  _rows.Add<DurirudeMaster>({.Id = 2,
-                             .BehitReducePoint = 50,
-                             .TowerLevelUp_1 = 2,
-                             .TowerLevelUpProb_1 = 50,
-                             .TowerLevelUp_2 = 1,
-                             .TowerLevelUpProb_2 = 30,
-                             .TowerLevelReduce_1 = 1,
-                             .TowerLevelReduceProb_1 = 20,
-                             .TowerLevelReduce_2 = 3});
-  for (int i = 1; i <= 3; ++i) {
-    AddStage(1, i, 200 + i, "Battle", "Durirude", 2);
-    _rows.Add<DurirudeRoomMaster>({.Id = i, .RoomId = 200 + i, .RoomType = "Battle", .Monster1 = "Bat"});
-  }
+  AddTower({.Id = 2,
+            .BehitReducePoint = 50,
+            .TowerLevelUp_1 = 2,
+            .TowerLevelUpProb_1 = 50,
+            .TowerLevelUp_2 = 1,
+            .TowerLevelUpProb_2 = 30,
+            .TowerLevelReduce_1 = 1,
+            .TowerLevelReduceProb_1 = 20,
+            .TowerLevelReduce_2 = 3});
   std::set<int> drifts;
   for (int run = 0; run < 50; ++run) {
     DataStageMap map(2, 0, std::make_shared<std::vector<int>>());
@@ -257,6 +261,16 @@ TEST_F(RunTest, TowerLevelsDriftFromBattleToBattle) {
     EXPECT_EQ(50, map.PerHitPenaltyPoint());
   }
   EXPECT_THAT(drifts, ElementsAre(-1, 1, 2));
+}
+
+// Who has no hit points can't be killed either, and would hold the room for ever.
+TEST_F(RunTest, TowerLevelsDriftNoLowerThanTheFirst) {
+  AddTower({.Id = 2, .TowerLevelReduce_1 = 6, .TowerLevelReduceProb_1 = 1});
+  DataStageMap map(2, 0, std::make_shared<std::vector<int>>());
+  std::vector<int> hitPoints;
+  for (auto& room : map.Rooms())
+    hitPoints.push_back(EnemiesOf(dynamic_cast<DataStageRoomBattle&>(*room).Waves)[0]->Hp());
+  EXPECT_THAT(hitPoints, ElementsAre(40, 10, 10));
 }
 
 TEST_F(RunTest, WavesHandOutTheirEnemiesInBatches) {

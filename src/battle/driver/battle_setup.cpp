@@ -355,7 +355,17 @@ void BattleManager::ArmRoom() {
   if (isDeathCallOpen && room->RoomType != E_RoomType::Tutorial && UI->DeathCallIcon())
     UI->DeathCallIcon()->SetActive(true);
   if (room->RoomType == E_RoomType::Tutorial && _presenter) _presenter->SetBackKeyLock(true);
-  if (!room->IsBattleRoom()) return;
+  if (!room->IsBattleRoom()) {
+    // A map may end with whoever waits there. What is over before the start ends it by then.
+    if (room->IsEndRoom)
+      Stage->OnStageComplete()
+          .First()
+          .Subscribe([this](auto) {
+            if (IsGameStarted) MapClearProcessAsync().Forget();
+          })
+          .AddTo(*UI);
+    return;
+  }
   IsRoomClear = room->IsOpened;
   if (IsRoomClear) return;
   Stage->BackgroundManager->SetCustomGateOpen("BattleManager", false);

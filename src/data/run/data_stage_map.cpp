@@ -104,7 +104,7 @@ void DataStageMap::RefreshConnectedRooms() {
   }
 }
 
-// In the tower the enemies' level drifts from battle to battle.
+// In the tower the enemies' level drifts from battle to battle, but below the first nobody could live.
 void DataStageMap::SetBaseLevels() {
   if (!_tower || GetWorldType(WorldId) != E_WorldType::Durirude) return;
   const std::array changes{_tower->TowerLevelUp_1, _tower->TowerLevelUp_2, -_tower->TowerLevelReduce_1,
@@ -119,7 +119,7 @@ void DataStageMap::SetBaseLevels() {
     auto battle = std::dynamic_pointer_cast<DataStageRoomBattle>(room);
     if (!battle) continue;
     drift += changes[choice.Choice().first];
-    battle->SetBaseLevel(room->StageMaster->Level + drift);
+    battle->SetBaseLevel(std::max(room->StageMaster->Level + drift, 1));
   }
 }
 

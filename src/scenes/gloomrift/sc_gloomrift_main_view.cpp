@@ -7,6 +7,7 @@
 #include "master/mode_masters.h"
 #include "popups/gloomrift/floor_name.h"
 #include "popups/gloomrift/popup_open_new_gloomrift.h"
+#include "scenes/ready/ready_view_base.h"
 #include "userdata/device/user_game_save_data.h"
 
 namespace Korvane {
@@ -91,8 +92,7 @@ void ScGloomriftMainView::UpdateStageInfo() {
       stars = stars * 2 + star;
       allStars += star;
     }
-    if (auto boss = EnemyMaster::Get(floor.Master()->DisplayBoss))
-      slot.SetIcon("Atlas_IconMonster", boss->ThumbnailIcon);
+    if (auto boss = MainBossOf(*floor.Master())) slot.SetIcon("Atlas_IconMonster", boss->ThumbnailIcon);
     slot.SetButtonType(static_cast<int>(floor.IsClear ? Done : floor.IsPreviousClear ? Available : Locked));
     slot.SetName(std::to_string(floor.Master()->Index));
     slot.SetEtc(stars);

@@ -17,7 +17,7 @@ void BossGroupView::ShowGroup(const LevelGroup& group) {
   Ui::Look(_openType, group.IsOpen());
   if (auto gate = WorldMaster::GetOrDefault(first.OpenWorldId))
     Ui::Localized(_lockText, "TOASTMSG_ZEDIZEV_ENTER_CONDITION", {gate->GroupId, gate->Index});
-  auto boss = EnemyMaster::Get(first.DisplayBoss);
+  auto boss = MainBossOf(first);
   if (!boss) return;
   Ui::Picture(_monsterIcon, {"Atlas_IconMonster", boss->ThumbnailIcon});
   Ui::Localized(_monsterNameText, boss->NameKey);

@@ -6,6 +6,11 @@
 
 namespace Korvane {
 
+Row<EnemyMaster> MainBossOf(const WorldMaster& world) {
+  auto bosses = Split(world.DisplayBoss, ';');
+  return bosses.empty() ? nullptr : EnemyMaster::Get(bosses.front());
+}
+
 void ReadyViewBase::InitializePanel(E_Scene scene, const std::shared_ptr<UserTeamModel>& team) {
   std::array heroes{team ? team->Main() : nullptr, team ? team->Sub() : nullptr};
   Ui::FillSlots(_characterCardViews, heroes, [](CharacterCardView& card, const UserTeamModel::Member& hero) {
@@ -28,11 +33,18 @@ void ReadyViewBase::ShowWorld(Row<WorldMaster> world) {
   Ui::Text(_bossBattlePower, world->WorldBattlePower);
   Ui::Price(_startButton, NextRun::TicketOf(*world), world->NeedTicketCount);
   ShowRewards();
-  auto boss = EnemyMaster::Get(world->DisplayBoss);
+  ShowBoss(MainBossOf(*world));
+}
+
+void ReadyViewBase::ShowBoss(const Row<EnemyMaster>& boss) {
+  Ui::Show(_bossType, boss != nullptr);
+  Ui::Show(_bossName, boss != nullptr);
+  // Each is loaded once and hidden while another is looked at.
+  for (auto& [id, other] : _bossViews) Ui::Show(other, boss && id == boss->id);
   if (!boss) return;
   Ui::Picture(_bossType, Icon::Common("Ico_Chinfo_Type_" + boss->ElementType));
   Ui::Localized(_bossName, boss->NameKey);
-  ShowBossAsync(boss).Forget();
+  ShowFigureAsync(boss).Forget();
 }
 
 void ReadyViewBase::ShowRewards() {
@@ -52,9 +64,7 @@ void ReadyViewBase::ShowRewards() {
   });
 }
 
-// Each is loaded once and hidden while another is looked at.
-Task<> ReadyViewBase::ShowBossAsync(Row<EnemyMaster> boss) {
-  for (auto& [id, other] : _bossViews) Ui::Show(other, id == boss->id);
+Task<> ReadyViewBase::ShowFigureAsync(Row<EnemyMaster> boss) {
   if (!_characterView || _bossViews.contains(boss->id)) co_return;
   auto& view = Instantiate(*_characterView, _characterView->Host().Parent());
   _bossViews[boss->id] = &view;

@@ -8,6 +8,9 @@
 
 namespace Korvane {
 
+// Whom a world is pictured by, the first of its bosses. Null for a world without one.
+Row<EnemyMaster> MainBossOf(const WorldMaster& world);
+
 // What the ready screens of all modes show: a world's boss, penalties and rewards, the team, and the price of
 // the start. A mode's view derives it and adds how the world is chosen.
 class ReadyViewBase : public Component {
@@ -28,7 +31,8 @@ class ReadyViewBase : public Component {
 
  private:
   void ShowRewards();
-  Task<> ShowBossAsync(Row<EnemyMaster> boss);
+  void ShowBoss(const Row<EnemyMaster>& boss);
+  Task<> ShowFigureAsync(Row<EnemyMaster> boss);
 
   Row<WorldMaster> _world;
   std::map<int, Ptr<Character3DView>> _bossViews;
