@@ -23,7 +23,7 @@ Task<> GoHeroTagButton::InitializeAsync(Ptr<GoCharacterHero> hero) {
       .AddTo(*this);
   ShowHp(hero->Status()->GetHpInfo());
   SetStatus(_button->interactable ? E_StatusType::Normal : E_StatusType::Lock);
-  _elementBgTypeSetting->Active(hero->GetElementType());
+  _elementBgTypeSetting->Active(std::min(hero->GetElementType(), E_ElementType::Neutral));
   ShowAvailable(false);
   co_await UIExtension::LoadIconAsync(_icon, Icon::PortraitOf(*hero->DataHero->Master));
   if (_icon && _icon->sprite && _icon->sprite->Missing.empty())

@@ -16,7 +16,7 @@ REGISTER_COMPONENT(BattleExperienceStartView);
 
 void BattleBossRoomStartView::Initialize(std::string name, E_ElementType elementType, bool isLastBoss) {
   _bossName->text = std::move(name);
-  _elementTypeSetting->Active(elementType);
+  _elementTypeSetting->Active(std::min(elementType, E_ElementType::Neutral));
   _bossTypeSetting->Active(isLastBoss ? 1 : 0);
 }
 
