@@ -25,8 +25,10 @@ using Memberships = std::vector<std::shared_ptr<DataMembership>>;
 // With those that the last visits didn't come to show. The server may repeat what it thinks unheard; the totals in a
 // packet tell one gift from another.
 void KeepGifts(const std::vector<RewardPacket>& told, std::vector<RewardPacket>& gifts) {
-  for (auto& gift : told)
-    if (std::ranges::count(gifts, gift.Data, &RewardPacket::Data) == 0) gifts.push_back(gift);
+  for (auto& gift : told) {
+    auto isSame = [&](auto& held) { return held.Cause == gift.Cause && held.Data == gift.Data; };
+    if (std::ranges::none_of(gifts, isSame)) gifts.push_back(gift);
+  }
 }
 
 // A reward doesn't name its membership; those that have gone a step further have paid. What the last visit didn't
