@@ -613,9 +613,16 @@ void Player::BringUpToDate(Rewards& rewards) {
     change(data);
     reward.Data = ToJson(data);
   };
-  std::erase_if(rewards, [&](RewardPacket& reward) {
-    bool isGone = false;
-    switch (reward.Type) {
+  // As if all were given now: what comes after a reward isn't in its total.
+  std::map<std::pair<RewardType, int>, int64_t> later;
+  auto totalOf = [&](RewardType type, int what, int value, int64_t held) {
+    auto& given = later[{type, what}];
+    return std::max<int64_t>(held - std::exchange(given, given + value), 0);
+  };
+  for (auto last = rewards.rbegin(); last != rewards.rend(); ++last) {
+    auto& reward = *last;
+    auto type = reward.Type;
+    switch (type) {
       case RewardType::Exp:
         renew(reward, ExpPacket(), [&](ExpPacket& exp) {
           bool isPass = exp.ExpType == ExpType::SeasonPassExp;
@@ -624,26 +631,34 @@ void Player::BringUpToDate(Rewards& rewards) {
         });
         break;
       case RewardType::Goods:
-        renew(reward, GoodsRewardPacket(), [&](auto& goods) { goods.TotalValue = Balance(goods.GoodsType); });
-        break;
-      case RewardType::Revenant:
-        isGone = std::ranges::count(account.Heroes, FromJson<RevenantPacket>(reward.Data).RevenantIdx,
-                                    &RevenantPacket::RevenantIdx) == 0;
-        break;
-      case RewardType::Equipment:
-        renew(reward, EquipmentPacket(), [&](EquipmentPacket& piece) {
-          auto held =
-              std::ranges::find(account.Equipment, piece.EquipmentIdx, &EquipmentPacket::EquipmentIdx);
-          isGone = held == account.Equipment.end();
-          if (!isGone) piece = *held;
+        renew(reward, GoodsRewardPacket(), [&](GoodsRewardPacket& goods) {
+          int what = static_cast<int>(goods.GoodsType);
+          goods.TotalValue = totalOf(type, what, goods.Value, Balance(goods.GoodsType));
         });
         break;
+      case RewardType::Revenant:
+        if (std::ranges::count(account.Heroes, FromJson<RevenantPacket>(reward.Data).RevenantIdx,
+                               &RevenantPacket::RevenantIdx) == 0)
+          reward.Data.clear();
+        break;
+      case RewardType::Equipment: {
+        auto held = std::ranges::find(account.Equipment, FromJson<EquipmentPacket>(reward.Data).EquipmentIdx,
+                                      &EquipmentPacket::EquipmentIdx);
+        reward.Data = held == account.Equipment.end() ? "" : ToJson(*held);
+        break;
+      }
       case RewardType::Item:
-        renew(reward, ItemRewardPacket(), [&](auto& item) { item.TotalValue = Item(item.ItemId).Amount; });
+        renew(reward, ItemRewardPacket(), [&](ItemRewardPacket& item) {
+          item.TotalValue =
+              static_cast<int>(totalOf(type, item.ItemId, item.Value, Item(item.ItemId).Amount));
+        });
         break;
       case RewardType::AdmissionTicket:
-        renew(reward, AdmissionTicketRewardPacket(),
-              [&](auto& ticket) { ticket.TotalValue = Ticket(ticket.TicketType).Amount; });
+        renew(reward, AdmissionTicketRewardPacket(), [&](AdmissionTicketRewardPacket& ticket) {
+          int what = static_cast<int>(ticket.TicketType);
+          ticket.TotalValue =
+              static_cast<int>(totalOf(type, what, ticket.Value, Ticket(ticket.TicketType).Amount));
+        });
         break;
       case RewardType::InventorySlot:
         renew(reward, InventorySlotRewardPacket(), [&](InventorySlotRewardPacket& slots) {
@@ -656,8 +671,8 @@ void Player::BringUpToDate(Rewards& rewards) {
       case RewardType::None:
         break;
     }
-    return isGone;
-  });
+  }
+  std::erase_if(rewards, [](auto& reward) { return reward.Data.empty(); });
 }
 
 void Player::SendMail(MailType type, const std::string& title, const std::vector<Gift>& gifts) {

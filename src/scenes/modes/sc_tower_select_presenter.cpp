@@ -15,16 +15,17 @@ namespace {
 
 constexpr int rankedPlayersShown = 60;
 
-// Credits them and takes them out of the stored result, so that the next visit finds none.
-std::vector<Reward> CollectSeasonRewards(DurirudeRankingType board) {
+// Credits them and takes them out of the stored result, so that the next visit finds none. What the server tells
+// again takes the place of what wasn't shown.
+void KeepSeasonRewards(DurirudeRankingType board, std::vector<Reward>& rewards) {
   auto stored = RepositoryMain::Instance().Durirude.Get();
-  if (!stored) return {};
+  if (!stored) return;
   auto tower = *stored;
   auto result = std::ranges::find(tower.PrevRankMyInfos, board, &MyPrevDurirudeRankingPacket::RankingType);
-  if (result == tower.PrevRankMyInfos.end() || result->RewardData.empty()) return {};
-  auto rewards = std::exchange(result->RewardData, {});
+  if (result == tower.PrevRankMyInfos.end() || result->RewardData.empty()) return;
+  auto told = std::exchange(result->RewardData, {});
   UserDurirudeUseCase().Set(tower);
-  return Api::Common::UseCase::ProcessIncomingItems(rewards);
+  rewards = Api::Common::UseCase::ProcessIncomingItems(told);
 }
 
 void ChallengeFloor(const TowerListViewData& floor) {
@@ -42,9 +43,8 @@ Task<> ScTowerSelectPresenter::InitializeAsync() {
   _tower = UserDurirudeUseCase().GetModel(season ? season->Num : 1);
   if (!_tower) _tower = co_await Api::Durirude::Info::UseCase::ConnectAsync();
   if (!_tower) throw Cancelled();
-  std::ranges::move(CollectSeasonRewards(DurirudeRankingType::PointStack),
-                    std::back_inserter(_cumulativeRewards));
-  std::ranges::move(CollectSeasonRewards(DurirudeRankingType::Record), std::back_inserter(_bestRewards));
+  KeepSeasonRewards(DurirudeRankingType::PointStack, _cumulativeRewards);
+  KeepSeasonRewards(DurirudeRankingType::Record, _bestRewards);
   InitializeSceneMenu();
   _view->Initialize(*_tower, season ? season->SeasonEndTime : DateTime());
   OnTap(_view->OnClickBattle, this, [](const TowerListViewData& floor) { ChallengeFloor(floor); });
@@ -70,9 +70,9 @@ Task<> ScTowerSelectPresenter::ShowNewsAsync() {
   all.insert(all.end(), _bestRewards.begin(), _bestRewards.end());
   if (all.empty()) co_return;
   co_await OpenPopupAsync<PopupDurirudeReward>(_tower, _cumulativeRewards, _bestRewards);
-  Api::Durirude::Info::UseCase::NoteRewardsSeen();
   if (!IsLeaving()) co_await Ui::ShowRewardsAsync(all);
   if (IsLeaving()) co_return;  // closed by a call away: all comes with the next visit
+  Api::Durirude::Info::UseCase::NoteRewardsSeen();
   _cumulativeRewards.clear();
   _bestRewards.clear();
 }
