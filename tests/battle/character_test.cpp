@@ -183,6 +183,18 @@ TEST_F(CharacterTest, IsPushedAwayAndThenGoesOn) {
   EXPECT_EQ(enemy.Position(), place);
 }
 
+TEST_F(CharacterTest, ComesDownWhereItWasTossedOutOfItsJump) {
+  auto& enemy = AddEnemy();
+  enemy.JumpAsync({0, 0, 4}, 2, false, -20, false).Forget();
+  Loop::Run(0.5);
+  auto place = enemy.Position();
+  ASSERT_GT(place.y, 1);
+  enemy.JumpAsync(place, 0.3f, false, -20, true).Forget();
+  Loop::Run(2);
+  EXPECT_FALSE(enemy.IsJump());
+  EXPECT_NEAR(enemy.Position().z, place.z, 0.01);
+}
+
 TEST_F(CharacterTest, JumpsAndLandsAtOnceWhenFrozen) {
   auto& enemy = AddEnemy();
   auto jump = enemy.JumpAsync({0, 0, 2}, 0.5f, false, -20, false);

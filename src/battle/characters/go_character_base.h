@@ -75,6 +75,7 @@ struct CharacterState {
   Ptr<GoChainCharacter> _currentChain;
   glm::vec3 _shootDirection{0};
   int _damageCount = 0;
+  int _jumpCount = 0;
   float _curMoveDustTime = 0;
   float _lockAngleBase = 0, _lockAngleOffset = 0;
   bool _isGimmick = false;

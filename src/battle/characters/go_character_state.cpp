@@ -105,11 +105,13 @@ Task<> GoCharacterBase::JumpAsync(glm::vec3 targetPos, float time, bool isLookTa
   ParabolaSampler arc(Position(), targetPos, gravity, time);
   auto direction = UnitOf(targetPos - Position());
   _isJump = true;
+  int number = ++_jumpCount;
   auto takeOff = _characterAnimation->IsExistJumpEvent ? WaitTakeOff() : Task<>::FromResult();
   _characterAnimation->JumpAsync().Forget();
   co_await Life().Wait(takeOff);
   for (bool hasLanded = false; !hasLanded;) {
     co_await Life().NextStep();
+    if (number != _jumpCount) co_return;  // it was thrown up anew on its way
     auto point = arc.Sample(BattleTime::GetDeltaTime(MyTeam()));
     hasLanded = point.y <= 0 || IsFreeze();
     Host().SetPosition({point.x, hasLanded ? 0 : point.y, point.z});
