@@ -76,6 +76,7 @@ std::vector<SpecialCase> SpecialCases() {
   auto canBeHit = OF(a.bearer->IsCollisionActive());
   auto isTagLocked = OF(a.battle->PlayerManager->IsTagLocked());
   auto drops = OF(a.battle->FieldDrop->FieldDropCount());
+  auto isHeld = OF(a.bearer->TreeOwner()->IsPaused());
   auto shield = OF(a.bearer->ShieldHp->IsActive() ? a.bearer->ShieldHp->Current() : 0);
   Row split{.SkillType = "DestroyClone", .TargetId = "Spawn", .Param1 = 3};
   Row doubles{.SkillType = "TimeClone", .TargetId = "Spawn", .TimeValue = 1, .Param1 = 2};
@@ -168,6 +169,13 @@ std::vector<SpecialCase> SpecialCases() {
        4, hp, 600},
       {core, AFTER(a.Hit(*a.bearer, 290)), 1, newcomers, 0},
       {core, AFTER(a.Force()), 1, newcomers, 1},
+      // A stun that ends in the phase doesn't set it going, nor does the phase's end while it is stunned.
+      {core, AFTER(a.Force(); a.Afflict(*a.bearer, "Stun"); a.bearer->TimeEffect()->Clear()), 1, isHeld,
+       true},
+      {core, AFTER(a.Force(); a.Afflict(*a.bearer, "Stun"); a.bearer->TimeEffect()->Clear()), 3, isHeld,
+       false},
+      {core, AFTER(a.Force(); a.Afflict(*a.bearer, "Stun")), 3, isHeld, true},
+      {core, AFTER(a.Force(); a.Afflict(*a.bearer, "Stun")), 6, isHeld, false},
       {core,
        AFTER(a.Hit(*a.bearer, 300); a.WatchFor(1); a.HurtDirectly();
              a.battle->EnemyManager->FieldEnemies().back()->Status()->Damaged(100)),

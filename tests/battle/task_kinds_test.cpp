@@ -399,6 +399,14 @@ TEST_F(TaskArena, WhoGivesUpWaitingHasNotComeToTheBarrier) {
   EXPECT_EQ(taskOutcome.succeeded, false) << "the next gathering begins with nobody";
 }
 
+TEST_F(TaskArena, ARevivalDoesntWakeTheStunned) {
+  Afflict(*enemy, "Stun");
+  battle->EnemyManager->ResumeAIs();
+  EXPECT_TRUE(enemy->TreeOwner()->IsPaused());
+  enemy->TimeEffect()->Clear();
+  EXPECT_FALSE(enemy->TreeOwner()->IsPaused());
+}
+
 TEST_F(TaskArena, AGroundThatStillFillsGoesWithWhoDies) {
   EXPECT_EQ(WarningsAfterDeath(
                 "NcWarningGround FillTime=3 GroundPrefabName='Common/Ingame/WarningAttackGroundFill'"),

@@ -6,6 +6,7 @@
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/stage/enemy_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "engine/core/random.h"
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
@@ -38,8 +39,9 @@ void EnemySpecialSkillPhase::BeginPhase() {
 
 void EnemySpecialSkillPhase::EndPhase() {
   _isPhaseMode = false;
-  if (!_enemy->IsDie()) _enemy->ResumeLogic();
   _enemy->SetEventControlLock(false);
+  // Who is still stunned goes on after that.
+  if (!_enemy->IsDie() && !_enemy->TimeEffect()->IsCantControlState) _enemy->ResumeLogic();
   _enemy->SetIgnoreTargeting(false);
   _enemy->Animation()->SetAnimationSpeed(1);
   _enemy->IgnoreDotDamage = _enemy->IgnoreHitDamage = false;

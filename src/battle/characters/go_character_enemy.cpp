@@ -291,6 +291,10 @@ void GoCharacterEnemy::PauseLogic() {
   Idle();
 }
 
+void GoCharacterEnemy::ResumeLogic() {
+  if (!_isEventControlLock) GoCharacterBase::ResumeLogic();
+}
+
 void GoCharacterEnemy::OnUpdate() {
   auto battle = BattleManager::Instance();
   if (!battle || !_characterStatus || IsDie()) return;

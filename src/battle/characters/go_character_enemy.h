@@ -76,6 +76,8 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   void StartAI() { StartAIAsync().Forget(); }
   Subject<> OnStartAI;
   void PauseLogic() override;
+  // Not in the phase of a boss, which lets it go on by itself.
+  void ResumeLogic() override;
   void SetAiTarget(GoCharacterBase* character);
   // Crowd control has ended: the tree sees it for a moment.
   void SetBlackboardCCTrigger();

@@ -146,7 +146,9 @@ void EnemyManager::SetAiTarget(GoCharacterBase* character) {
 }
 
 void EnemyManager::ResumeAIs() {
-  ForAll([](auto& enemy) { enemy.ResumeLogic(); });
+  ForAll([](auto& enemy) {
+    if (!enemy.IsCantControlState()) enemy.ResumeLogic();  // the stunned go on by themselves
+  });
 }
 
 void EnemyManager::ForAll(const std::function<void(GoCharacterEnemy&)>& action) {
