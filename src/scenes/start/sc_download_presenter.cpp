@@ -1,5 +1,6 @@
 #include "scenes/start/sc_download_presenter.h"
 
+#include "common/errors/network_error_handler.h"
 #include "common/localization/localize.h"
 #include "core/analytics/attribution.h"
 #include "core/app.h"
@@ -28,7 +29,7 @@ Task<> ScDownloadPresenter::FinishSceneInLoadAsync() {
   co_await ScenePresenterBase::FinishSceneInLoadAsync();
   // It comes again where the game couldn't be entered, and this scene has no button to try that again.
   if (std::exchange(_hasBegun, true))
-    SceneMove::ToTitle();
+    LeaveAsync().Forget();
   else
     DownloadOrLeaveAsync().Forget();  // asks the player, while the move that opened this scene is over
 }
@@ -36,8 +37,14 @@ Task<> ScDownloadPresenter::FinishSceneInLoadAsync() {
 Task<> ScDownloadPresenter::DownloadOrLeaveAsync() {
   auto download = DownloadAsync();
   co_await Until([&] { return download.Done(); });
-  if (download.Failed() && !IsLeaving()) SceneMove::ToTitle();
+  if (download.Failed()) LeaveAsync().Forget();
   download.Get();
+}
+
+// Once the player has heard why, which may lead to the title by itself.
+Task<> ScDownloadPresenter::LeaveAsync() {
+  co_await PopupExtension::DialogsClosedAsync();
+  if (Alive() && !IsLeaving()) SceneMove::ToTitle();
 }
 
 // A download fails only when the player gives up, and that answer itself leads to the title.

@@ -23,6 +23,7 @@ class ScDownloadPresenter : public ScenePresenter<E_Scene::ScDownload> {
   // False when the player declined, which leads back to the title.
   Task<bool> ShowDownloadResourcePopup(double downloadSize);
   Task<> DownloadOrLeaveAsync();
+  Task<> LeaveAsync();
   Task<> DownloadAsync();
   Task<bool> DownloadMastersAsync();
   Task<bool> DownloadBundlesAsync(std::vector<std::pair<std::string, int>> files);
