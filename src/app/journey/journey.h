@@ -136,8 +136,8 @@ namespace Korvane {
 //   master soul skills              # of an invasion, so that none is left to offer
 //   return to the tower             # after this run; unvisited, its screen has to ask the server as it loads
 //   watch boss enter                # fights until one does; nothing may strike him meanwhile
-//   fall with the last enemy        # fights until the room's boss dies, and the hero with him
-//   fall 0.3 after the last enemy   # fights until the room is won; then the hero dies, so many seconds later
+//   fall with the last enemy        # fights until the run's last enemy dies, and the hero with him
+//   fall 0.3 after the last enemy   # fights until the run is won; then the hero dies, so many seconds later
 //
 // Circumstances
 //   wait 1.5

@@ -11,6 +11,7 @@
 #include "battle/stage/stage_manager.h"
 #include "data/run/data_stage_map.h"
 #include "data/run/data_stage_room_invasion.h"
+#include "data/run/data_world.h"
 
 // What a battle comes to too seldom for a journey to wait for it.
 namespace Korvane {
@@ -88,6 +89,14 @@ Task<> WatchEntrance(Step step) {
   if (!boss || boss->Status()->GetHpInfo().Rate < 1) step.Fail("the boss was struck during his entrance");
 }
 
+// From before its boss has come.
+bool IsInLastRoom() {
+  auto battle = BattleManager::Instance();
+  bool isLeaving = battle && battle->IsGameStarted && battle->IsInTransition;
+  return battle && battle->WorldRoot && !isLeaving && battle->DataWorld->IsLastMap() &&
+         battle->DataMap->CurrentRoom->IsEndRoom;
+}
+
 bool IsLast(const GoCharacterEnemy& enemy) {
   auto* invasion = dynamic_cast<DataStageRoomInvasion*>(Battle().DataMap->CurrentRoom.get());
   return invasion ? invasion->IsLastStep() && Battle().EnemyManager->FieldEnemyCount() == 0 : enemy.IsBoss();
@@ -99,7 +108,7 @@ void KillHeroInPlay() {
 }
 
 Task<> FallWithLastEnemy(Step step) {
-  co_await step.WaitFor(&HasFightBegun);
+  co_await BattlePlayer(step).PlayUntilAsync(&IsInLastRoom);
   auto hasFallen = std::make_shared<bool>(false);
   ScopedSubscription death =
       Battle().EnemyManager->OnEnemyDieBefore.Subscribe([hasFallen](const Ptr<GoCharacterEnemy>& enemy) {
@@ -110,7 +119,7 @@ Task<> FallWithLastEnemy(Step step) {
 }
 
 Task<> FallAfterClear(Step step) {
-  co_await step.WaitFor(&HasFightBegun);
+  co_await BattlePlayer(step).PlayUntilAsync(&IsInLastRoom);
   bool isCleared = false;
   ScopedSubscription clear = Battle().Stage->OnStageComplete().Subscribe([&](auto) { isCleared = true; });
   BattlePlayer player(step);
