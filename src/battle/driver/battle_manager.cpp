@@ -136,7 +136,8 @@ bool BattleManager::IsClearConditionAvailable() const {
 }
 
 bool BattleManager::IsRunWon() const {
-  return IsRoomClear && DataWorld->IsLastMap() && CurrentRoom()->IsEndRoom;
+  auto& room = *CurrentRoom();  // there may be nobody to fight, but somebody to visit
+  return IsRoomClear && room.IsComplete && room.IsEndRoom && DataWorld->IsLastMap();
 }
 
 Task<> BattleManager::WaitInBattle(float seconds) {
