@@ -265,6 +265,35 @@ TEST_F(TimeEffectTest, PassOnToTheNextHero) {
   EXPECT_EQ(other.Apply(Make(goes)), nullptr);  // still cooling down
 }
 
+TEST_F(TimeEffectTest, WhatEndsLeavesAnEnemyToWhatStillHoldsIt) {
+  auto& tree = *enemy.TreeOwner();
+  tree.StartBehaviour(std::make_shared<BehaviourTree>());
+  auto somethingShort = [this] {
+    enemy.PauseLogic();
+    enemy.ResumeLogic();
+    Loop::Run(0.1);
+  };
+  effects.Apply(Make(Row("Roots", "Snare")));
+  SetTimeScale(E_Team::Enemy, 0);
+  Loop::Run(0.1);
+  EXPECT_TRUE(tree.IsPaused()) << "its time stands still";
+  somethingShort();
+  EXPECT_TRUE(tree.IsPaused()) << "its time still stands still";
+  SetTimeScale(E_Team::Enemy, 1);
+  Loop::Run(0.1);
+  EXPECT_FALSE(tree.IsPaused());
+
+  for (auto* kind : {"Stun", "Freeze", "Confusion"}) {
+    auto row = Row(kind, kind);
+    row.Time = 1;
+    effects.Apply(Make(row));
+    somethingShort();
+    EXPECT_TRUE(tree.IsPaused()) << kind;
+    Loop::Run(1.1);
+    EXPECT_FALSE(tree.IsPaused()) << kind;
+  }
+}
+
 TEST_F(TimeEffectTest, SeveralStunsHoldUntilTheLastEnds) {
   auto one = Row("One", "Stun"), two = Row("Two", "Stun");
   for (auto* row : {&one, &two}) row->OverlapType = "IdOverwrite";

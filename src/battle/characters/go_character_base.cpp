@@ -329,6 +329,7 @@ void GoCharacterBase::Idle() {
 }
 
 void GoCharacterBase::PhysicsStep() {
+  if (_treeOwner) PaceTree();
   auto* body = Rigidbody();
   if (!body || body->isKinematic) return;
   if (!IsMoveFixedUpdate()) {
@@ -337,22 +338,24 @@ void GoCharacterBase::PhysicsStep() {
     return;
   }
   BattleFieldObject::PhysicsStep();
-  if (_treeOwner) PaceTree();
   KeepInRoom();
 }
 
 void GoCharacterBase::PaceTree() {
   float scale = BattleTime::GetTimeScale(MyTeam());
   if (_treeOwner->Blackboard) _treeOwner->Blackboard->Set("TimeScale", scale);
-  if (scale == 0) {
-    if (!_treeOwner->IsRunning() || _treeOwner->IsPaused()) return;
-    _treeOwner->PauseBehaviour();
-    _isPausedByTime = true;
-    return;
-  }
+  if (scale == 0) return _treeOwner->PauseBehaviour();
   _treeOwner->UpdateInterval = scale == 1 ? 0 : BattleTime::GetFixedTickTime(MyTeam());
-  if (std::exchange(_isPausedByTime, false) && _treeOwner->IsPaused() && !IsAiPaused && !IsHeld())
-    _treeOwner->StartBehaviour();
+  ContinueTree();
+}
+
+void GoCharacterBase::ContinueTree() {
+  if (_treeOwner && _treeOwner->IsPaused() && !IsAiPaused && !IsHeld()) _treeOwner->StartBehaviour();
+}
+
+bool GoCharacterBase::IsHeld() const {
+  return BattleTime::GetTimeScale(MyTeam()) == 0 ||
+         (_timeEffectManager && _timeEffectManager->HoldsCharacter());
 }
 
 void GoCharacterBase::KeepInRoom() {
@@ -372,7 +375,7 @@ void GoCharacterBase::PauseLogic() {
 
 void GoCharacterBase::ResumeLogic() {
   IsAiPaused = false;
-  if (_treeOwner && _treeOwner->IsPaused()) _treeOwner->StartBehaviour();
+  ContinueTree();
 }
 
 void GoCharacterBase::RestartLogic() {

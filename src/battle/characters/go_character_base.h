@@ -85,7 +85,6 @@ struct CharacterState {
   bool _isEventControlLock = false;
   bool _lockDirection = false;
   bool _isInDieProcess = false;
-  bool _isPausedByTime = false;
   bool _isJump = false;
   bool _isChained = false;
   bool _isTransparentMode = false;
@@ -298,7 +297,9 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   // A text that flies up; null without an interface.
   static GoDamageText* ShowText(E_DamageTextType type, glm::vec3 position, const std::string& text);
   // Something beside a command keeps its behaviour tree from going on.
-  virtual bool IsHeld() const { return false; }
+  virtual bool IsHeld() const;
+  // Unless it is told to wait, or held.
+  void ContinueTree();
   // Its own, and those of further bodies.
   void ForEachAnimation(const std::function<void(CharacterAnimation&)>& action, bool activeOnly = false);
 

@@ -116,7 +116,6 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   void ResetShieldEffectTime() { _currentShieldEffectTime = 0.2f; }
   // Stands still for a moment, if it is one who does.
   void StopByDamage();
-  bool ISDamageStopped() const { return _isDamageStopped; }
   bool IsStopByDamage() const { return !_ignoreStopByDamageForAttack && !IsSuperArmor; }
   void SetIgnoreStopByDamage(bool enableIgnore) { _ignoreStopByDamageForAttack = enableIgnore; }
   void SetEventInvincibility(bool enable) { _eventInvincibility = enable; }
@@ -165,7 +164,7 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   void StartBlinking();
   void SetEffectColor(float share);
   void ShowTargetMark(bool show);
-  bool IsHeld() const override { return _isDamageStopped; }
+  bool IsHeld() const override { return _isDamageStopped || GoCharacterBase::IsHeld(); }
 
   // ── Acting ──
   Task<> StartAIAsync();

@@ -175,7 +175,7 @@ void GoCharacterEnemy::StopByDamage() {
 void GoCharacterEnemy::UpdateDamageStop(float delta) {
   if (_isDamageStopped && (_curTimeForStopByDamage += delta) > _stopDamageTargetTime) {
     _isDamageStopped = false;
-    if (_treeOwner && _treeOwner->IsPaused() && !IsAiPaused) _treeOwner->StartBehaviour();
+    ContinueTree();
   }
   if (_damageAnimationCooldownTime > 0) _damageAnimationCooldownTime -= delta;
   if (_reduceStopByDamageRate == 0) return;

@@ -38,15 +38,13 @@ bool IsSwordLesson(const BattleManager& battle) {
 Task<> PauseByHit(LifePtr<GoCharacterBase> character, float seconds) {
   if (!character || !character->Animation()) co_return;
   character->Animation()->PauseAnimation();
+  // An enemy that is told to wait still does so after it.
+  bool waits = character->IsAiPaused && dynamic_cast<GoCharacterEnemy*>(character.Get());
   character->PauseLogic();
   co_await Delay(seconds);
   if (!character) co_return;
   character->Animation()->ResumeAnimation();
-  auto* enemy = dynamic_cast<GoCharacterEnemy*>(character.Get());
-  if (enemy && enemy->ISDamageStopped())
-    enemy->IsAiPaused = false;
-  else
-    character->ResumeLogic();
+  if (!waits) character->ResumeLogic();
 }
 
 }  // namespace

@@ -85,6 +85,7 @@ void TimeEffectBase::ExecuteAddSkill() {
 }
 
 void TimeEffectBase::ResumeTarget() {
+  _holdsTarget = false;
   auto manager = Manager();
   if (!manager || !manager->IsLogicResumable(*this)) return;
   _target->ResumeLogic();

@@ -37,6 +37,8 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
   void DisableCreateEffect() { _showCreateEffect = false; }
   // The manager applies its additional skill with it; other kinds choose their moment.
   virtual bool AutoExecuteAddSkill() const { return true; }
+  // It keeps its character from acting by itself.
+  bool HoldsTarget() const { return _holdsTarget; }
 
  protected:
   void ExecuteAddSkill();
@@ -53,6 +55,7 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
 
   Ptr<GoCharacterBase> _target;
   float _curLifeTime = 0;
+  bool _holdsTarget = false;  // until ResumeTarget
 
  private:
   Task<> AttachEffectAsync();

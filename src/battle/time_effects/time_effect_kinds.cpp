@@ -120,6 +120,7 @@ class TimeEffectStun final : public TimeEffectBase {
   void Apply() override {
     if (Target().IgnoreStun) return;
     TimeEffectBase::Apply();
+    _holdsTarget = true;
     Target().Stun(true, Master().Param1 == 1);
   }
   void OnDestroy() override {
@@ -135,6 +136,7 @@ class TimeEffectFreeze final : public TimeEffectBase {
   void Apply() override {
     if (Target().IgnoreFreeze) return;
     TimeEffectBase::Apply();
+    _holdsTarget = true;
     Target().SetFreeze(true, Master().Param1 == 1);
     // The dying thaw first.
     _death = Target().OnDieBefore.Subscribe([target = _target] {

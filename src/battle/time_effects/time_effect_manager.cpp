@@ -299,6 +299,10 @@ bool TimeEffectManager::IsLogicResumable(const TimeEffectBase& current) const {
                               [&](auto type) { return IsDoneByOther(current, type); });
 }
 
+bool TimeEffectManager::HoldsCharacter() const {
+  return std::ranges::any_of(_currentEffects, &TimeEffectBase::HoldsTarget);
+}
+
 // ── On the way to another hero or room ──
 
 TimeEffectTransferData TimeEffectManager::GetTransferData() const {

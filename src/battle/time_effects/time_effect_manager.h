@@ -46,6 +46,8 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
   bool IsExistDotDamage(E_DotDamageType type) const;
   // Nothing else keeps the character from thinking.
   bool IsLogicResumable(const TimeEffectBase& current) const;
+  // One of them keeps the character from acting by itself.
+  bool HoldsCharacter() const;
   // It is of that type, or crowd control of that name.
   static bool Does(const DataTimeEffect& data, E_TimeEffect type);
   bool IsDoneByOther(const TimeEffectBase& effect, E_TimeEffect type) const;

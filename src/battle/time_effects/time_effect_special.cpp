@@ -36,7 +36,10 @@ class TimeEffectAirborne final : public TimeEffectBase {
 
   Task<> ProcessAirborneSkillAsync() {
     auto* enemy = dynamic_cast<GoCharacterEnemy*>(&Target());
-    if (enemy) enemy->PauseLogic();
+    if (enemy) {
+      _holdsTarget = true;
+      enemy->PauseLogic();
+    }
     co_await Target().JumpAsync(Target().Position(), Master().Time, false, -20, true);
     if (enemy) {
       if (Master().Param1 > 0) {
@@ -79,6 +82,7 @@ class TimeEffectConfusion final : public TimeEffectBase {
   }
 
   void Wander() {
+    _holdsTarget = true;
     Target().PauseLogic();
     ChangeDirection();
     Subscription::FromAction([this] { _wandering.Clear(); }).AddTo(Target().Life()).AddTo(_wandering);
