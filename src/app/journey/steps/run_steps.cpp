@@ -17,6 +17,8 @@ namespace {
 
 using Levels = OrderedMap<std::string, int>;
 
+constexpr int unknownGuest = -1;
+
 struct RunFacts {
   FIELDS((int, World), (int, Room), (int, Guest), (int, Soul), (int, Points), (int, Drops),
          (int, ContinuesLeft), (Levels, Relics), (std::vector<std::string>, Penalties),
@@ -46,7 +48,10 @@ std::optional<RunFacts> FactsOfRun() {
                  .Kills = counts.EnemyKillCount + counts.BossKillCount};
   if (facts.IsFighting) facts.Kills -= counts.CurrentRoomEnemyKillCount + counts.CurrentRoomBossKillCount;
   auto* special = dynamic_cast<DataStageRoomEvent*>(world.CurrentMap->CurrentRoom.get());
-  if (!door && special && special->EventMaster) facts.Guest = special->EventMaster->Id;
+  if (door)
+    facts.Guest = unknownGuest;  // the one of the room that he leaves is gone
+  else if (special && special->EventMaster)
+    facts.Guest = special->EventMaster->Id;
   for (auto& relic : battle->PlayerManager->SelectSkills()) {
     auto key = std::string(relic->Master->HeroSkillId);
     facts.Relics[key] += relic->Level;
@@ -76,7 +81,7 @@ Task<> ExpectRunAsRemembered(Step step) {
                 now.Points >= before.Points && now.Drops >= before.Drops &&
                 now.ContinuesLeft == before.ContinuesLeft && now.RevivesLeft <= before.RevivesLeft &&
                 now.Kills >= before.Kills && (now.Kills == before.Kills || !now.IsFighting) &&
-                (now.Room != before.Room || now.Guest == before.Guest) &&
+                (now.Room != before.Room || before.Guest == unknownGuest || now.Guest == before.Guest) &&
                 (before.IsFighting || (now.FightSeconds >= before.FightSeconds && now.Hits >= before.Hits));
   for (auto& [relic, level] : before.Relics) isKept = isKept && now.Relics[relic] >= level;
   for (auto& [relic, count] : before.RelicCounts)
