@@ -26,6 +26,12 @@ class SpecialArena : public Arena {
   void HurtDirectly() {
     bearer->DamageByManual(std::make_shared<DamageParameter>(E_DamageType::TagSkill, 500, nullptr));
   }
+  // Slows the enemies for a moment.
+  void Tag() {
+    int slowness = battle->TimeScale->SetTimeScale(E_Team::Enemy, 0.1f);
+    WatchFor(0.1);
+    battle->TimeScale->RemoveTimeScale(slowness);
+  }
   void StepOnAGear() {
     WatchFor(1);
     Expose(Object::FindAll<GoBronzeGearParts>().at(0)->Host().Position());
@@ -76,6 +82,7 @@ std::vector<SpecialCase> SpecialCases() {
   auto canBeHit = OF(a.bearer->IsCollisionActive());
   auto isTagLocked = OF(a.battle->PlayerManager->IsTagLocked());
   auto drops = OF(a.battle->FieldDrop->FieldDropCount());
+  auto pace = OF(a.bearer->Animation()->Animator()->speed);
   auto isHeld = OF(a.bearer->TreeOwner()->IsPaused());
   auto shield = OF(a.bearer->ShieldHp->IsActive() ? a.bearer->ShieldHp->Current() : 0);
   Row split{.SkillType = "DestroyClone", .TargetId = "Spawn", .Param1 = 3};
@@ -176,6 +183,9 @@ std::vector<SpecialCase> SpecialCases() {
        false},
       {core, AFTER(a.Force(); a.Afflict(*a.bearer, "Stun")), 3, isHeld, true},
       {core, AFTER(a.Force(); a.Afflict(*a.bearer, "Stun")), 6, isHeld, false},
+      // Nor does a tag move it.
+      {core, AFTER(a.Force(); a.Tag()), 1, pace, 0},
+      {core, AFTER(a.Force(); a.Tag()), 3, pace, 1},
       {core,
        AFTER(a.Hit(*a.bearer, 300); a.WatchFor(1); a.HurtDirectly();
              a.battle->EnemyManager->FieldEnemies().back()->Status()->Damaged(100)),

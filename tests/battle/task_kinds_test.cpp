@@ -407,6 +407,27 @@ TEST_F(TaskArena, ARevivalDoesntWakeTheStunned) {
   EXPECT_FALSE(enemy->TreeOwner()->IsPaused());
 }
 
+TEST_F(TaskArena, AHitThatHaltsAnEnemyLeavesItsPace) {
+  auto blade = Ball();
+  blade.HitStopTime = 0.05f;
+  auto& animator = *enemy->Animation()->Animator();
+  auto speedAfterAHit = [&] {
+    shooter
+        ->ShootAsync({.ShootPos = enemy->Position() + glm::vec3(0, 0.5f, -1),
+                      .Direction = {0, 0, 1},
+                      .MissileScript = Script(blade),
+                      .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 1, &owner)})
+        .Forget();
+    WatchFor(0.3);
+    return animator.speed;
+  };
+  EXPECT_EQ(speedAfterAHit(), 1);
+  for (auto team : {E_Team::Enemy, E_Team::Neutral}) battle->TimeScale->SetTimeScale(team, 0.1f);
+  EXPECT_EQ(speedAfterAHit(), 0.1f) << "slow, as in a tag";
+  enemy->SetFreeze(true, false);
+  EXPECT_EQ(speedAfterAHit(), 0) << "frozen";
+}
+
 TEST_F(TaskArena, AGroundThatStillFillsGoesWithWhoDies) {
   EXPECT_EQ(WarningsAfterDeath(
                 "NcWarningGround FillTime=3 GroundPrefabName='Common/Ingame/WarningAttackGroundFill'"),

@@ -163,7 +163,7 @@ void CharacterAnimation::Freeze(bool enable) {
 }
 
 void CharacterAnimation::PauseAnimation() { _animator->speed = 0; }
-void CharacterAnimation::ResumeAnimation() { _animator->speed = 1; }
+void CharacterAnimation::ResumeAnimation() { Freeze(_isFreeze); }
 
 // ── One-shot animations ──
 

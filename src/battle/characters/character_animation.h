@@ -91,7 +91,7 @@ class CharacterAnimation final : public Component {
   // Stands still; afterwards it has its own speed again.
   void Freeze(bool enable);
   void PauseAnimation();
-  void ResumeAnimation();  // at normal speed
+  void ResumeAnimation();  // at its own speed, unless it is frozen
 
   // ── One-shot animations; they end when they have been played ──
   Task<> SetTriggerAsync(std::string trigger);  // or when the character runs
