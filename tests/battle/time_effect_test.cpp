@@ -246,6 +246,26 @@ TEST_F(TimeEffectTest, AShieldTakesDamageAndLetsTheRestThrough) {
   EXPECT_FALSE(enemy.IsInvincibility());
 }
 
+TEST_F(TimeEffectTest, NothingGetsPastAShieldThatBreaksBeforeAnother) {
+  auto small = Row("Small", "ShieldByHpRate"), large = Row("Large", "ShieldByHpRate");
+  small.SkillValue = 50;
+  large.SkillValue = 300;
+  for (auto* row : {&small, &large}) row->OverlapType = "IdOverwrite";
+  effects.Apply(Make(small));
+  effects.Apply(Make(large));
+  auto hit = [&](int damage) {
+    auto info = std::make_shared<DamageInfo>();
+    info->Damage = damage;
+    enemy.OnDamage.Publish(info);
+    enemy.OnDamageAfter.Publish({info, false});
+  };
+  hit(200);
+  EXPECT_EQ(status.Hp(), 1000);
+  EXPECT_EQ(effects.CurrentEffects().size(), 1u);
+  hit(120);
+  EXPECT_EQ(status.Hp(), 980);
+}
+
 TEST_F(TimeEffectTest, PassOnToTheNextHero) {
   auto stays = Row("Stays", "AttackStatus"), goes = Row("Goes", "CriticalStatus");
   stays.SkillValue = goes.SkillValue = 10;

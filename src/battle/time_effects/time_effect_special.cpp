@@ -205,7 +205,8 @@ class TimeEffectShieldByHpRate final : public TimeEffectBase {
     int rest = -_shieldHp;
     auto types = info.DamageTypes;
     ForceRelease();
-    Target().ForceDamage(rest, types, false, E_ElementType::Neutral);
+    // Another shield has taken the same hit.
+    if (!Manager()->IsShielded) Target().ForceDamage(rest, types, false, E_ElementType::Neutral);
   }
 
   int _shieldHp = 0;
