@@ -303,6 +303,12 @@ TEST_F(TimeEffectTest, WhatEndsLeavesAnEnemyToWhatStillHoldsIt) {
   Loop::Run(0.1);
   EXPECT_FALSE(tree.IsPaused());
 
+  enemy.JumpAsync({0, 0, 4}, 1, true, -20, true).Forget();
+  somethingShort();
+  EXPECT_TRUE(tree.IsPaused()) << "a pad has thrown it";
+  Loop::Run(1.1);
+  EXPECT_FALSE(tree.IsPaused());
+
   for (auto* kind : {"Stun", "Freeze", "Confusion"}) {
     auto row = Row(kind, kind);
     row.Time = 1;

@@ -354,7 +354,7 @@ void GoCharacterBase::ContinueTree() {
 }
 
 bool GoCharacterBase::IsHeld() const {
-  return BattleTime::GetTimeScale(MyTeam()) == 0 ||
+  return _isThrown || BattleTime::GetTimeScale(MyTeam()) == 0 ||
          (_timeEffectManager && _timeEffectManager->HoldsCharacter());
 }
 

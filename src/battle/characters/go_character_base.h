@@ -86,6 +86,7 @@ struct CharacterState {
   bool _lockDirection = false;
   bool _isInDieProcess = false;
   bool _isJump = false;
+  bool _isThrown = false;  // it is in the air, but not by itself
   bool _isChained = false;
   bool _isTransparentMode = false;
 };

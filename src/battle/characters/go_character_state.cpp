@@ -105,6 +105,7 @@ Task<> GoCharacterBase::JumpAsync(glm::vec3 targetPos, float time, bool isLookTa
   ParabolaSampler arc(Position(), targetPos, gravity, time);
   auto direction = UnitOf(targetPos - Position());
   _isJump = true;
+  _isThrown = ignoreStateCheck;
   int number = ++_jumpCount;
   auto takeOff = _characterAnimation->IsExistJumpEvent ? WaitTakeOff() : Task<>::FromResult();
   _characterAnimation->JumpAsync().Forget();
@@ -122,7 +123,7 @@ Task<> GoCharacterBase::JumpAsync(glm::vec3 targetPos, float time, bool isLookTa
     LookAtUpdateByDirection(hero ? UnitOf({toHero.x, 0, toHero.z}) : direction, 2);
     OnJumpPosition.Publish({point.x, 0, point.z});
   }
-  _isJump = false;
+  _isJump = _isThrown = false;
 }
 
 // Waits until the jump's clip leaves the ground, but not for ever: a clip that is broken off never does.
