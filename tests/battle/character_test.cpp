@@ -107,7 +107,7 @@ TEST_F(CharacterTest, ShieldsTakeHits) {
   }
 }
 
-TEST_F(CharacterTest, ABrokenShieldIsNoLongerSeen) {
+TEST_F(CharacterTest, AShieldIsSeenWhileItStands) {
   for (bool isByRelic : {false, true}) {
     auto& enemy = AddEnemy();
     enemy.CreateShieldAsync(100, 0, 10).Forget();
@@ -120,6 +120,9 @@ TEST_F(CharacterTest, ABrokenShieldIsNoLongerSeen) {
       enemy.ShieldHp->Damaged(100);
     Loop::Frame();
     EXPECT_FALSE(shown->ActiveInTree()) << isByRelic;
+    enemy.ShieldHp->Recovery(0.5f);
+    Loop::Frame();
+    EXPECT_TRUE(shown->ActiveInTree()) << "it has grown back";
     battle->EnemyManager->ForceRemove(enemy, false);
   }
 }

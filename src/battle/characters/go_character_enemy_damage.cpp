@@ -226,6 +226,7 @@ void GoCharacterEnemy::WatchShield() {
       if (rate > 0) gauge.Host().SetActive(true);
       gauge.UpdateGauge(rate);
     });
+    if (rate > 0 && _shieldEffect) _shieldEffect->SetActive(true);  // it may have been broken
     // A whole shield says so in every frame; that is no reason to show the bars.
     if (rate < 1) ShowHpBar();
   }));
