@@ -169,6 +169,19 @@ TEST_F(HandMadeEffectTest, ClearingOneTypeLeavesTheOthers) {
   EXPECT_EQ(hero->StatusHero->Atk(), 130);
 }
 
+TEST_F(HandMadeEffectTest, ARelicStaysEnhancedBehindADoor) {
+  rows.Add(Effect("EnhanceHeroSkill", 0, "Default", "AttackCountMissile"));
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "AttackCountMissile", .SkillId = "Heavy"}), true);
+  // Effects come into the next room before the relics.
+  hero->HeroSkillManager->Reset();
+  hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Tested"), 1));
+  hero->HeroSkillManager->Initialize(party->SelectSkills());
+  EXPECT_NEAR(RelicShot(*this), 500, 0.01);
+  Loop::Run(2);
+  EXPECT_NEAR(RelicShot(*this), 300, 0.01);
+}
+
 TEST(TimeEffectKinds, HaveTheirCases) {
   EXPECT_THAT(KindsWithoutCase<E_TimeEffect>(Cases()), testing::IsEmpty());
 }

@@ -110,6 +110,7 @@ HeroSkillManager::Handler HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroS
     LogTrace("Weapon type not available for : {}", data->Master->SkillId);
     return nullptr;
   }
+  if (_enhancedTypes.contains(data->SkillType)) handler->Data->IsEnhanced = true;
   handler->Apply(*_targetHero, isFirst);
   LogTrace("{} apply skill {}, {}, level : {}", _targetHero->DataHero->Master->id, KeyOf(*data),
            data->Master->SkillId, data->Level);
@@ -193,6 +194,10 @@ HeroSkillManager::Handler HeroSkillManager::GetHeroSkillApplyHandlerByType(E_Her
 }
 
 void HeroSkillManager::SetEnhanceByType(E_HeroSkillType type, bool isEnhanced) {
+  if (isEnhanced)
+    _enhancedTypes.insert(type);
+  else
+    _enhancedTypes.erase(type);
   for (auto& handler : _applyHandlerList)
     if (handler->Data->SkillType == type) handler->Data->IsEnhanced = isEnhanced;
 }

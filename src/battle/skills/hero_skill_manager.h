@@ -35,7 +35,7 @@ class HeroSkillManager {
   void RemoveSkill(const std::shared_ptr<DataHeroSkill>& data);
   // The first of that type, or null.
   Handler GetHeroSkillApplyHandlerByType(E_HeroSkillType type) const;
-  void SetEnhanceByType(E_HeroSkillType type, bool isEnhanced);
+  void SetEnhanceByType(E_HeroSkillType type, bool isEnhanced);  // also those that come later
 
   // Copies; the same skill twice is one of a higher level.
   static HeroSkills MergeSkills(const HeroSkills& skills);
@@ -56,6 +56,7 @@ class HeroSkillManager {
   Ptr<GoCharacterHero> _targetHero;
   HeroSkills _skills;
   std::vector<Handler> _applyHandlerList;  // in the order of their application
+  std::set<E_HeroSkillType> _enhancedTypes;
   std::optional<std::vector<std::shared_ptr<DataMissileSkill>>> _cachedMissileSkills;
 };
 
