@@ -22,6 +22,7 @@
 #include "battle/room/auto_battle_manager.h"
 #include "battle/stage/stage_initializer_relic.h"
 #include "battle/stage/stage_manager.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "common/localization/localize.h"
 #include "data/run/data_stage_room_event.h"
 #include "data/run/data_world.h"
@@ -310,6 +311,23 @@ TEST_F(HudTest, OnlySoManyIconsAreShown) {
   Loop::Run(1.2);
   EXPECT_FALSE(row._plus->ActiveSelf());
   EXPECT_TRUE(row.Host().Find("buff")->ActiveSelf()) << "the one that waited takes the free place";
+}
+
+TEST_F(HudTest, TheIconOfAnEffectFromTheRoomBeforeGoesWithIt) {
+  rows.Add<TimeEffectMaster>(
+      {.SkillId = "Might", .SkillType = "AttackStatus", .Time = 5, .Icon = "Might", .IconType = "Buff"});
+  Open();
+  AddHero();
+  TimeEffectTransferData brought;
+  brought.TransferDataTimeEffects = {std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Might"), 1)};
+  brought.TransferTimeEffectsLifeTime = {4};
+  auto& effects = *battle->PlayerManager->ControlHero()->TimeEffect();
+  effects.ApplyTransferData(brought, false);
+  Loop::Run(0.5);
+  EXPECT_TRUE(ui->BuffIconView()->Host().Find("buff"));
+  Loop::Run(0.7);
+  EXPECT_TRUE(effects.CurrentEffects().empty());
+  EXPECT_FALSE(ui->BuffIconView()->Host().Find("buff"));
 }
 
 TEST_F(HudTest, SoulLevelsAreShownOneAfterTheOther) {

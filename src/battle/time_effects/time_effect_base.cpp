@@ -177,7 +177,11 @@ void TimeEffectBase::ApplyIcon() {
   if (_target->MyTeam() == E_Team::Enemy) {
     if (auto* bar = _target->GaugeBar()) bar->SetBuff(Data);
   } else if (_target->MyTeam() == E_Team::Player && ui) {
-    ui->BuffIconView()->SetIconAsync(Data, true).Forget();
+    auto& row = Master();
+    float left = row.Time - _curLifeTime;  // it may have begun in the room before
+    ui->BuffIconView()
+        ->SetIconAsync(row.Icon, row.IconType, row.SkillType + row.SkillTypeParam, left, true)
+        .Forget();
   }
 }
 
