@@ -3,6 +3,7 @@
 #include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
+#include "data/skills/data_time_effect.h"
 #include "engine/templates/template.h"
 #include "support/battle_test.h"
 
@@ -86,6 +87,22 @@ TEST_F(HeroTest, AttacksByItselfWhenItStands) {
   steps.clear();
   Loop::Run(1.5);
   EXPECT_THAT(steps, ElementsAre());
+}
+
+TEST_F(HeroTest, TheStunnedAttackOnlyAfterwards) {
+  AddEnemy("Slime", {0, 0, 2});
+  hero->ControlOn(stick, false);
+  for (auto* kind : {"Stun", "Freeze"}) {
+    rows.Add<TimeEffectMaster>({.SkillId = kind, .SkillType = kind, .Prob = 1000, .Time = 2});
+    stick.Push({0, 1}, 0.05);
+    hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(kind), 1));
+    steps.clear();
+    stick.OnRelease.Publish();
+    Loop::Run(1.9);
+    EXPECT_THAT(steps, ElementsAre()) << kind;
+    Loop::Run(1.5);
+    EXPECT_GE(steps.size(), 1u) << kind;
+  }
 }
 
 TEST_F(HeroTest, RestsBetweenTheAttacksOfAWeaponWithACooltime) {

@@ -96,7 +96,7 @@ void GoCharacterHero::AutoAttackMode() {
 
 bool GoCharacterHero::MayAttack() const {
   return !IsDie() && !IsPlayingTagSkill() && !BattleManager::Instance()->IsInTagTransition &&
-         _disposableController;
+         _disposableController && !_timeEffectManager->HoldsCharacter();
 }
 
 void GoCharacterHero::BeginAttack(bool isAuto) {
@@ -190,9 +190,9 @@ void GoCharacterHero::Stop() {
   FinishAttackMode();
 }
 
-// A charge attack first, if one is ready.
+// A charge attack first, if one is ready. Who is stunned begins when that is over.
 Routine GoCharacterHero::CoAttackStart(bool isAuto) {
-  if (!IsActive()) co_return;
+  if (!IsActive() || _timeEffectManager->HoldsCharacter()) co_return;
   auto battle = BattleManager::Instance();
   bool isFighting = !battle->Stage || !battle->Stage->IsBattleComplete();
   if (StatusHero->IsChargeSkillReady() && isFighting) {
