@@ -136,6 +136,17 @@ TEST_F(HeroTest, ChargesWhileHeldAndStrikesWhenReleased) {
   EXPECT_FALSE(hero->StatusHero->IsChargeSkillReady());
 }
 
+// As by a tag, with the finger still on the stick.
+TEST_F(HeroTest, LosesItsChargeWithTheControl) {
+  hero->ControlOn(stick, false);
+  stick.Push({1, 0}, 1.2);
+  EXPECT_TRUE(hero->StatusHero->IsChargeSkillReady());
+  hero->ControlOff();
+  EXPECT_FALSE(hero->StatusHero->IsChargeSkillReady());
+  Loop::Run(2);
+  EXPECT_FALSE(hero->StatusHero->IsChargeSkillReady());
+}
+
 TEST_F(HeroTest, DashesThreeTimesAndThenOnceASecond) {
   std::vector<int> ready;
   hero->OnDashReady.Subscribe([&](int count) { ready.push_back(count); });

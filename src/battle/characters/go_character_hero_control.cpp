@@ -146,7 +146,7 @@ void GoCharacterHero::ControlOff() {
   _attackDispose.Dispose();
   Idle();
   HideTargeting();
-  if (_chargeSkillBar) _chargeSkillBar->Hide();
+  UpdateCharge(false);  // the finger may still be on the stick
   StopCoAttackCoroutine();
   _collisionEventHandler->Deactivate();
   HideControlMarks();
