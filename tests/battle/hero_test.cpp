@@ -67,6 +67,36 @@ TEST_F(HeroTest, AChargeAttackRushesAndThenStrikes) {
   EXPECT_EQ(strikes, 1);
 }
 
+TEST_F(HeroTest, TheStickAndADashEndTheRushOfAChargeAttack) {
+  auto& step = const_cast<EquipWeaponChargeMaster&>(*hero->DataHero->DataEquipWeapon->ChargeSteps().front());
+  step.ChargeMoveTime = 0.5f;
+  step.ChargeMovePower = 8;
+  hero->ControlOn(stick, false);
+  bool isHeld = false;
+  ScopedSubscription hand = EveryFrame().Subscribe([&] {
+    if (isHeld) stick.OnInput.Publish({.Power = 1, .Direction = {1, 0}});
+  });
+  auto beginToRush = [this] {
+    stick.Push({0, 1}, 1.2);
+    float z = hero->Position().z;
+    stick.OnRelease.Publish();
+    for (int i = 0; i < 60 && hero->Position().z < z + 1; ++i) Loop::Frame();
+    EXPECT_GE(hero->Position().z, z + 1);
+    return hero->Position().x;
+  };
+  float x = beginToRush();
+  isHeld = true;
+  Loop::Run(0.25);
+  isHeld = false;
+  EXPECT_NEAR(hero->Position().x, x + 1, 0.3f);  // as fast as it walks
+  stick.OnRelease.Publish();
+  Loop::Run(1);
+  x = beginToRush();
+  hero->Dash({1, 0, 0}, true).Forget();
+  Loop::Run(0.6);
+  EXPECT_NEAR(hero->Position().x, x + 2.5f, 0.3f);
+}
+
 TEST_F(HeroTest, CannotDashWhileFrozen) {
   hero->SetFreeze(true, false);
   hero->Dash({0, 0, 1}, false).Forget();

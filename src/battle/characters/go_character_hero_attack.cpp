@@ -554,11 +554,12 @@ void GoCharacterHero::MoveForwardAsync(float power, float time, float stopByDist
   auto move = std::make_shared<Subscription>();
   *move = EveryFrame().Subscribe([this, move, power, time, stopByDistance, elapsed = 0.0f]() mutable {
     elapsed += BattleTime::GetDeltaTime(MyTeam());
-    if (elapsed <= time && !(stopByDistance > 0 && IsBlockedAhead(stopByDistance))) {
+    bool isSteered = _isTouch || _isDash;
+    if (!isSteered && elapsed <= time && !(stopByDistance > 0 && IsBlockedAhead(stopByDistance))) {
       Move(Host().Forward(), power, true, false);
       return;
     }
-    _velocity = {};
+    if (!isSteered) _velocity = {};
     if (IsMoveChargeAttack()) _characterAnimation->FinishChargeMove();
     move->Dispose();
   });
