@@ -7,6 +7,7 @@
 #include "battle/time_effects/time_effect_manager.h"
 #include "engine/draw/particle_system.h"
 #include "party_test.h"
+#include "support/body_parts.h"
 
 namespace Korvane {
 
@@ -47,6 +48,7 @@ class SkillFight : public PartyTest {
     run->DataHero = hero->DataHero;
     SetRun(run);
     partner->SetInvisible();
+    for (auto* each : {hero, partner}) each->HeadTransformForUI();
     enemy = &AddEnemy("Ox", {0, 0, 3});
     hero->SetTarget(enemy);
     hero->LookAtDirect(enemy->Position(), true, true);
@@ -77,6 +79,35 @@ class SkillFight : public PartyTest {
   void KillAnother() {
     AddEnemy("Slime", {0.3f, 0, 3.6f}).Status()->InstantKill();
     Loop::Run(0.3);
+  }
+
+  // Behind a door a hero's body is as a fresh one, whatever it has been through.
+  void ExpectCleanBodyBehindADoor() {
+    auto data = hero->DataHero;
+    battle->EffectPool->ReturnAll();
+    party->CleanUpForSceneMove();
+    PlayerManager next(battle->MissileManager, {}, battle->Controller);
+    std::vector<GoCharacterHero*> all;
+    do {
+      auto created = next.CreateHeroAsync(data, {0, 0, 0});
+      for (int i = 0; i < 60 && !created.Done(); ++i) Loop::Frame();
+      all.push_back(created.Get().Get());
+    } while (all.back()->Host().Get<PooledObject>()->Use() > 1);
+    Loop::Run(0.3);
+    for (auto* each : all) {
+      each->SetAi(nullptr);
+      each->HeadTransformForUI();  // it is made when first asked for
+      each->LookAtDirect({0, 0, 1}, true, true);
+      each->CharacterAnimator->ResetTrigger("ChangeWeapon");
+      each->CharacterAnimator->Play("Idle");
+      // What is set anew before it counts, and the hand, which moves with the breath.
+      each->CharacterAnimator->SetFloat("DamageSpeed", 1);
+      each->Host().Find("ControlMark")->SetLocalScale(0);
+      each->Host().Find("fc_weapon_root")->SetLocalPosition({0, 0, 0});
+    }
+    BodyParts fresh(all.back()->Host());
+    for (auto* each : all) EXPECT_EQ(BodyParts(each->Host()).DifferenceFrom(fresh), "");
+    next.CleanUpForSceneMove();
   }
 
   // The effect "Spark", and how many of it are seen.

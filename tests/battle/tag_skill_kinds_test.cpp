@@ -182,6 +182,16 @@ TEST_P(EachTagSkillTest, DoesWhatItSays) {
   EXPECT_FALSE(Logged("exception") || Logged("MissingObject")) << testing::PrintToString(LogLines());
 }
 
+TEST_P(EachTagSkillTest, EndsAtTheDoor) {
+  Begin(GetParam().Row);
+  auto played = hero->TagSkillAsync(partner);
+  Loop::Run(0.7);
+  hero->SetLevitationMode(true);
+  hero->OnCollisionDamageEvent(*enemy);
+  Loop::Run(0.1);
+  ExpectCleanBodyBehindADoor();
+}
+
 INSTANTIATE_TEST_SUITE_P(All, EachTagSkillTest, testing::ValuesIn(Cases()), NameOfKind);
 
 using TagSkillPartsTest = SkillFight;

@@ -115,6 +115,14 @@ TEST_P(EachTimeEffectTest, DoesWhatItSays) {
   EXPECT_NEAR(look(*this), afterwards, 0.01);
 }
 
+TEST_P(EachTimeEffectTest, EndsAtTheDoor) {
+  rows.Add(GetParam().Row);
+  Begin();
+  hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Tested"), 1));
+  Loop::Run(0.5);
+  ExpectCleanBodyBehindADoor();
+}
+
 INSTANTIATE_TEST_SUITE_P(All, EachTimeEffectTest, testing::ValuesIn(Cases()), NameOfKind);
 
 using DelayExplosionTest = SkillFight;

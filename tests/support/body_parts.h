@@ -26,7 +26,8 @@ class BodyParts {
     Note(path, "is", "active {} layer {} tag {} scale {}", object.ActiveSelf(), EnumName(object.Layer()),
          EnumName(object.Tag()), Text(object.LocalScale()));
     if (!path.empty())
-      Note(path, "stands", "{} turned {}", Text(object.LocalPosition()), Text(object.LocalAngles()));
+      Note(path, "stands", "{} turned {}", Text(object.LocalPosition()),
+           Text(glm::mod(object.LocalAngles() + 0.001f, 360.0f)));
     for (auto& component : object.Components()) Add(*component, path);
     for (auto& child : object.Children()) Add(*child, path + "/" + child->Name());
   }

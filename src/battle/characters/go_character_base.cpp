@@ -128,8 +128,11 @@ void GoCharacterBase::ResetLife() {
   _velocity = {};
   ClearExternalVelocity();
   if (auto* body = Rigidbody()) body->velocity = {};
-  for (auto& visual : _meshRenderers)
-    if (visual) visual->overrides.Clear();
+  for (auto& visual : _meshRenderers) {
+    if (!visual) continue;
+    visual->overrides.Clear();
+    if (visual->coat) visual->coat->Host().DestroyNow();  // it may have been frozen
+  }
 }
 
 Task<> GoCharacterBase::InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
