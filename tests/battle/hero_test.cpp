@@ -192,6 +192,16 @@ TEST_F(HeroTest, DashesThreeTimesAndThenOnceASecond) {
   EXPECT_THAT(ready, ElementsAre(2, 1, 0, 1, 2, 3));
 }
 
+TEST_F(HeroTest, AQuickTapDoesNotEndADash) {
+  hero->ControlOn(stick, false);
+  hero->Dash({0, 1, 0}, true).Forget();
+  Loop::Run(0.1);
+  stick.Push({0, 1}, 0.05);
+  stick.OnRelease.Publish();
+  Loop::Run(0.5);
+  EXPECT_NEAR(hero->Position().z, 2.5f, 0.3f);
+}
+
 TEST_F(HeroTest, IsSafeForAMomentAfterEachHit) {
   auto& enemy = AddEnemy("Slime", {0, 0, 3});
   hero->OnCollisionDamageEvent(enemy);

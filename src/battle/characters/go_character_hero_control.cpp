@@ -116,8 +116,10 @@ void GoCharacterHero::OnStickRelease() {
   _attackCount = redirect ? redirect->Master->Param1 : 0;
   if (!StatusHero->IsChargeSkillReady()) UpdateCharge(false);
   if (_chargeSkillBar) _chargeSkillBar->Hide();
+  auto velocity = _velocity;
   Stop();
   if (!IsTaggedOut) RestartAttack();
+  if (_isDash) _velocity = velocity;  // a quick tap doesn't end it
   StatusHero->StopCharging();
   ActiveAI(true);
 }
