@@ -202,6 +202,22 @@ TEST_F(HeroTest, AQuickTapDoesNotEndADash) {
   EXPECT_NEAR(hero->Position().z, 2.5f, 0.3f);
 }
 
+// As after each hit that stops him for a moment.
+TEST_F(HeroTest, AHaltDoesNotStartAChargeAttackUnderTheStick) {
+  AddEnemy("Slime", {0, 0, 30});
+  int strikes = 0;
+  hero->OnChargeAnimationStart.Subscribe([&] { ++strikes; });
+  hero->ControlOn(stick, false);
+  stick.Push({0, 1}, 1.2);
+  hero->PauseLogic();
+  hero->ResumeLogic();
+  stick.Push({0, 1}, 0.1);
+  EXPECT_EQ(strikes, 0);
+  stick.OnRelease.Publish();
+  Loop::Run(0.1);
+  EXPECT_EQ(strikes, 1);
+}
+
 TEST_F(HeroTest, IsSafeForAMomentAfterEachHit) {
   auto& enemy = AddEnemy("Slime", {0, 0, 3});
   hero->OnCollisionDamageEvent(enemy);

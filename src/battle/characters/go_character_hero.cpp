@@ -298,7 +298,7 @@ bool GoCharacterHero::IsAiRunning() const {
 
 void GoCharacterHero::ResumeLogic() {
   GoCharacterBase::ResumeLogic();
-  if (IsActive()) RestartAttack();
+  if (IsActive() && !_isTouch) RestartAttack();
 }
 
 // ── What its clips say ──
