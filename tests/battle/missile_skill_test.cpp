@@ -6,12 +6,16 @@ namespace Korvane {
 namespace {
 
 struct MissileSkillTest : MissileTest {
-  void ShootWith(MissilePropertyMaster skill, int level, DataMissile::E_AttackType attack = {}) {
+  static std::shared_ptr<DataMissileScript> ScriptWith(MissilePropertyMaster skill, int level) {
     auto script = Script(Ball());
-    script->SetAttackType(attack);
     auto row = std::make_shared<MissilePropertyMaster>(std::move(skill));
     script->ApplyMissileSkills(
         std::make_shared<MissileSkills>(MissileSkills{std::make_shared<DataMissileSkill>(row, level)}));
+    return script;
+  }
+  void ShootWith(MissilePropertyMaster skill, int level, DataMissile::E_AttackType attack = {}) {
+    auto script = ScriptWith(std::move(skill), level);
+    script->SetAttackType(attack);
     Shoot(script);
   }
 };
@@ -70,6 +74,31 @@ TEST_F(MissileSkillTest, BouncesOffWallsEverWeaker) {
   EXPECT_EQ(missile->DamageParam()->Attack(), 40);
   Loop::Run(0.8);
   EXPECT_TRUE(Flying().empty());
+}
+
+TEST_F(MissileSkillTest, BouncesOffBlocksThatStandSideBySide) {
+  for (float x : {-1.0f, 0.0f, 1.0f}) {
+    auto& block = AddBox(Layer::Obstacle, {x, 0, 4}, {0.96f, 1.5f, 0.96f});
+    block.SetTag(Tag::Obstacle);
+  }
+  for (float angle : {0.0f, 30.0f, -50.0f}) {
+    for (float x = -0.4f; x <= 0.4f; x += 0.1f) {
+      auto way = glm::vec3(std::sin(glm::radians(angle)), 0, std::cos(glm::radians(angle)));
+      shooter
+          ->ShootAsync({.ShootPos = glm::vec3(x, 1, 3.5f) - way * 2.0f,
+                        .Direction = way,
+                        .MissileScript =
+                            ScriptWith({.SkillType = "Reflect", .SkillValue = 1, .Param1 = 800}, 1),
+                        .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner)})
+          .Forget();
+      Ptr missile(First());
+      Loop::Run(0.3);
+      EXPECT_LT(missile->Host().Forward().z, 0) << x << " at " << angle;
+      EXPECT_EQ(missile->DamageParam()->Attack(), 80) << x << " at " << angle;
+      EXPECT_FALSE(Flying().empty()) << x << " at " << angle;
+      battle->MissileManager->ClearFieldMissile();
+    }
+  }
 }
 
 TEST_F(MissileSkillTest, PassesThroughEverWeaker) {

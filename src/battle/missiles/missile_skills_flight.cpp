@@ -90,23 +90,38 @@ class MissileSkillReflect final : public MissileSkillBase {
 
   void OnCollisionObstacleEvent(engine::Collider& collider) override {
     if (_missile->Master().IgnoreReflection == 1) return;
+    bool bounces = TurnBackFrom(collider);
+    // Blocks that stand side by side are touched together, and count as one.
+    bool isSameTouch = std::exchange(_lastTouch, Time::Now()) == Time::Now();
+    if (isSameTouch && !(bounces && _hasBounced)) {
+      _missile->AddMaxObstacleCount(1);
+      ++_countedTwice;
+    }
+    _hasBounced = bounces || (isSameTouch && _hasBounced);
+    if (!bounces || _damageRateTable.empty()) return;
+    auto bounce = static_cast<size_t>(_missile->ObstacleCollisionCount() - _countedTwice);
+    MultiplyAttack(*_damageParameter, _damageRateTable[std::min(_damageRateTable.size(), bounce) - 1]);
+  }
+
+  bool TurnBackFrom(const engine::Collider& collider) {
     auto& object = _missile->Host();
     auto forward = object.Forward();
-    for (auto& hit : Physics::RayCastAll(object.Position() - forward * 3.0f, forward, 10,
+    constexpr float behind = 3, longestStep = 0.5f;
+    for (auto& hit : Physics::RayCastAll(object.Position() - forward * behind, forward, 10,
                                          BattleUtil::LayerMaskFieldObject, Physics::Triggers::Met)) {
-      if (hit.collider != &collider) continue;
+      // What was met further behind is the back of a block that it already leaves.
+      if (hit.collider != &collider || hit.distance < behind - longestStep) continue;
       object.LookAt(object.Position() + glm::reflect(forward, hit.normal));
       _missile->ResetShootPointRoot();
-      if (!_damageRateTable.empty()) {
-        auto bounce =
-            std::min(_damageRateTable.size(), static_cast<size_t>(_missile->ObstacleCollisionCount()));
-        MultiplyAttack(*_damageParameter, _damageRateTable[bounce - 1]);
-      }
-      return;
+      return true;
     }
+    return false;
   }
 
   std::vector<float> _damageRateTable;  // by bounce; the last one goes for all that follow
+  double _lastTouch = -1;
+  bool _hasBounced = false;  // in that touch
+  int _countedTwice = 0;
 };
 
 }  // namespace
