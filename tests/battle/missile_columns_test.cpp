@@ -102,14 +102,17 @@ TEST_F(BeamTest, WarnsUntilItStrikesOrIsCalledOff) {
   row.WarningTime = row.StartDelayTime = 1;
   row.WarningRange = 2;
   auto warnings = [] { return Object::FindAll<WarningAttackGuideBase>().size(); };
-  for (bool isCalledOff : {false, true}) {
-    Shoot(row);
-    Loop::Run(0.5);
-    EXPECT_EQ(warnings(), 2u);  // around who shoots, and along its way
-    if (isCalledOff) Flying().at(0)->ForceDestroy(false);
-    Loop::Run(isCalledOff ? 0.1 : 0.6);
-    EXPECT_EQ(warnings(), 0u) << isCalledOff;
-    battle->MissileManager->ClearFieldMissile();
+  for (auto* circle : {"", "Common/Ingame/WarningAttackGroundFill"}) {
+    row.WarningPrefab = circle;
+    for (bool isCalledOff : {false, true}) {
+      Shoot(row);
+      Loop::Run(0.5);
+      EXPECT_EQ(warnings(), 2u);  // around who shoots, and along its way
+      if (isCalledOff) Flying().at(0)->ForceDestroy(false);
+      Loop::Run(isCalledOff ? 0.1 : 0.6);
+      EXPECT_EQ(warnings(), 0u) << circle << isCalledOff;
+      battle->MissileManager->ClearFieldMissile();
+    }
   }
 }
 

@@ -487,7 +487,7 @@ Task<> GoMissileBase::ShowWarningAt(glm::vec3 position, float range) {
                                                : std::string(Master().WarningPrefab);
   float time = Master().WarningTime;
   auto isOver = BattleTime::Delay(MyTeam, time);
-  auto warning = co_await battle->WaringGuide->SpawnGround(prefab, position, range, time);
+  auto warning = co_await battle->WaringGuide->SpawnGround(prefab, position, range, time, life);
   if (!warning) co_return;
   if (life.IsOver()) {
     warning->Hide();
