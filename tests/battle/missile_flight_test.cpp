@@ -133,6 +133,18 @@ TEST_F(MissileFlightTest, FallsOnItsPlace) {
   }
 }
 
+TEST_F(MissileFlightTest, StrikesWhereItWasShotIfThereIsNoTarget) {
+  auto strike = Ball();
+  strike.BulletType = "DirectTarget";
+  strike.SpeedStartMin = strike.SpeedStartMax = 0;
+  strike.LifeTime = 0.1f;
+  for (float x : {5.0f, -5.0f}) {  // the second one has the body of the first
+    Shoot(Script(strike), {x, 1, 0});
+    EXPECT_EQ(First().Host().Position().x, x);
+    Loop::Run(0.3);
+  }
+}
+
 TEST_F(MissileFlightTest, LandsOneBesideTheOther) {
   auto missile = Ball();
   missile.BulletType = "Parabola";

@@ -212,8 +212,8 @@ Task<bool> MissileShooter::ShootMissile(std::shared_ptr<Run> run, int index, glm
   auto damage = shot.DamageParameter->Copy();
   damage->SetMissileAttackRate(data->SkillRate());
   auto team = row.IsTeamNeutral == 1 ? E_Team::Neutral : shot.Team.value_or(_myTeam);
-  auto missile =
-      co_await _manager->GetAsync(team, data, damage, shared_from_this(), shot.TargetPos, shot.InheritCount);
+  auto aim = shot.TargetPos ? *shot.TargetPos : shot.Target ? shot.Target->Position() : position;
+  auto missile = co_await _manager->GetAsync(team, data, damage, shared_from_this(), aim, shot.InheritCount);
   if (!missile) co_return false;
   int count = row.MissilePerShot;
   missile->SetTarget(shot.Target.Get());
