@@ -56,6 +56,33 @@ TEST_F(MissileSkillTest, BringsFurtherMissiles) {
   }
 }
 
+TEST_F(MissileSkillTest, ShellsToTheSidesGoAsFar) {
+  auto shell = Ball();
+  shell.BulletType = "Parabola";
+  shell.DistanceMin = shell.DistanceMax = 1000;
+  auto script = Script(shell);
+  auto row = std::make_shared<MissilePropertyMaster>(
+      MissilePropertyMaster{.SkillType = "MissileAddSide", .SkillValue = 500});
+  script->ApplyMissileSkills(
+      std::make_shared<MissileSkills>(MissileSkills{std::make_shared<DataMissileSkill>(row, 1)}));
+  auto& target = Object::Create("Target");
+  target.SetPosition({0, 0, 6});
+  shooter
+      ->ShootAsync({.MissileScript = script,
+                    .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner),
+                    .TargetPos = target.Position(),
+                    .Target = target})
+      .Forget();
+  std::vector<float> ways;
+  for (auto& missile : Flying())
+    missile->OnDestroyEvent.Subscribe([&ways](const Ptr<GoMissileBase>& landed) {
+      ways.push_back(glm::length(glm::vec2(landed->Host().Position().x, landed->Host().Position().z)));
+    });
+  Loop::Run(2);
+  EXPECT_THAT(ways, testing::Each(testing::FloatNear(6, 0.5f)));
+  EXPECT_EQ(ways.size(), 3u);
+}
+
 TEST_F(MissileSkillTest, SharesTheAttackAmongThem) {
   ShootWith({.SkillType = "MissileAddForward", .SkillValue = 800}, 2);
   for (auto& missile : Flying()) EXPECT_NEAR(missile->DamageParam()->AttackRate, 0.64f, 0.0001f);
@@ -85,11 +112,11 @@ TEST_F(MissileSkillTest, BouncesOffBlocksThatStandSideBySide) {
     for (float x = -0.4f; x <= 0.4f; x += 0.1f) {
       auto way = glm::vec3(std::sin(glm::radians(angle)), 0, std::cos(glm::radians(angle)));
       shooter
-          ->ShootAsync({.ShootPos = glm::vec3(x, 1, 3.5f) - way * 2.0f,
-                        .Direction = way,
-                        .MissileScript =
-                            ScriptWith({.SkillType = "Reflect", .SkillValue = 1, .Param1 = 800}, 1),
-                        .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner)})
+          ->ShootAsync(
+              {.ShootPos = glm::vec3(x, 1, 3.5f) - way * 2.0f,
+               .Direction = way,
+               .MissileScript = ScriptWith({.SkillType = "Reflect", .SkillValue = 1, .Param1 = 800}, 1),
+               .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner)})
           .Forget();
       Ptr missile(First());
       Loop::Run(0.3);

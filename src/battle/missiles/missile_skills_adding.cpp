@@ -94,7 +94,8 @@ class MissileSkillAddSide final : public MissileAddingSkill {
            .MissileScript =
                DataMissileScript::CreateCustom(missile.Data(), {.AngleRange = 180, .MissilePerShot = 2}),
            .DamageParameter = DamageAt(OwnRate()),
-           .InheritCount = _inheritCount + 1});
+           .InheritCount = _inheritCount + 1,
+           .TargetPos = TargetPosition()});  // shells go as far as the first one
   }
 };
 
