@@ -90,27 +90,29 @@ class MissileSkillReflect final : public MissileSkillBase {
 
   void OnCollisionObstacleEvent(engine::Collider& collider) override {
     if (_missile->Master().IgnoreReflection == 1) return;
-    bool bounces = TurnBackFrom(collider);
     // Blocks that stand side by side are touched together, and count as one.
     bool isSameTouch = std::exchange(_lastTouch, Time::Now()) == Time::Now();
-    if (isSameTouch && !(bounces && _hasBounced)) {
+    bool hasBounced = isSameTouch && _hasBounced;
+    bool bounces = TurnBackFrom(collider, hasBounced);
+    if (isSameTouch && !(bounces && hasBounced)) {
       _missile->AddMaxObstacleCount(1);
       ++_countedTwice;
     }
-    _hasBounced = bounces || (isSameTouch && _hasBounced);
+    _hasBounced = bounces || hasBounced;
     if (!bounces || _damageRateTable.empty()) return;
     auto bounce = static_cast<size_t>(_missile->ObstacleCollisionCount() - _countedTwice);
     MultiplyAttack(*_damageParameter, _damageRateTable[std::min(_damageRateTable.size(), bounce) - 1]);
   }
 
-  bool TurnBackFrom(const engine::Collider& collider) {
+  bool TurnBackFrom(const engine::Collider& collider, bool hasBounced) {
     auto& object = _missile->Host();
     auto forward = object.Forward();
     constexpr float behind = 3, longestStep = 0.5f;
     for (auto& hit : Physics::RayCastAll(object.Position() - forward * behind, forward, 10,
                                          BattleUtil::LayerMaskFieldObject, Physics::Triggers::Met)) {
-      // What was met further behind is the back of a block that it already leaves.
-      if (hit.collider != &collider || hit.distance < behind - longestStep) continue;
+      if (hit.collider != &collider) continue;
+      // This is the back of a block that it already leaves.
+      if (hasBounced && hit.distance < behind - longestStep) return false;
       object.LookAt(object.Position() + glm::reflect(forward, hit.normal));
       _missile->ResetShootPointRoot();
       return true;
