@@ -95,11 +95,17 @@ std::optional<glm::vec3> NextStepToTagKill() {
   return isNear ? std::nullopt : std::optional(enemy->Position());
 }
 
+bool IsStickWithoutDiagonals() {
+  return std::ranges::any_of(BattleManager::Instance()->DataWorld->StagePenalties(), [](auto& penalty) {
+    return penalty->PenaltyType == E_StagePenaltyType::ControlDirection4Only;
+  });
+}
+
 // A door stands in the wall, where no path leads: then to the place before it.
-std::vector<glm::vec3> PathTo(glm::vec3 goal, glm::vec3 from) {
+std::vector<glm::vec3> PathTo(glm::vec3 goal, glm::vec3 from, std::string_view graph) {
   constexpr float farthest = 4;
   std::vector<glm::vec3> path;
-  auto* grid = NavigationGrid::Find("Default");
+  auto* grid = NavigationGrid::Find(graph);
   for (float back = 0; grid && path.empty() && back < farthest; back += 0.5f)
     path = grid->FindPath(from, goal - glm::vec3(0, 0, back));
   return path;
@@ -328,12 +334,15 @@ std::optional<glm::vec3> BattlePlayer::NextStepInFight() {
 }
 
 Task<> BattlePlayer::WalkToAsync(glm::vec3 goal) {
-  constexpr float push = 140;    // pixels; more would be a dash
-  constexpr size_t outlook = 2;  // cells of the way
+  constexpr float push = 140;  // pixels; more would be a dash
   auto* hero = BattleManager::Instance()->PlayerManager->ControlHero();
   if (!hero) co_return;
   auto from = hero->Host().Position();
-  if (auto path = PathTo(goal, from); path.size() > outlook) goal = path[outlook];
+  // Where the stick knows no diagonals, one would push him against the corner that he is to go round.
+  bool isStraight = IsStickWithoutDiagonals();
+  const size_t outlook = isStraight ? 1 : 2;  // cells of the way
+  if (auto path = PathTo(goal, from, isStraight ? "Four" : "Default"); path.size() > outlook)
+    goal = path[outlook];
   glm::vec2 way(goal.x - from.x, goal.z - from.z);
   // A fan may hold the hero where he is: after a long while he steps aside for one second in five.
   constexpr double patience = 20;  // seconds
