@@ -516,6 +516,21 @@ TEST_F(GimmickTest, ABombCountsDownUnderItsWarningsAndLeavesAMonster) {
   EXPECT_EQ(seen(), std::tuple(0, false, 1));
 }
 
+TEST_F(GimmickTest, ABoxThatBreaksAfterTheFightHidesNoMonster) {
+  Ptr box = Build<GimmickCreatorFragileBox>([](auto& settings) {
+    settings.Hp = 1;
+    settings.DestroyEventType = GimmickCreatorFragileBox::E_DestroyEventType::Monster;
+    settings.DestroyEventValue = "Slime";
+  });
+  battle->Stage->Start();
+  Loop::Run(0.5);
+  ASSERT_TRUE(battle->Stage->IsComplete());
+  Strike(middle, 1);
+  Loop::Run(1);
+  EXPECT_FALSE(box);
+  EXPECT_EQ(battle->EnemyManager->FieldEnemyCount(), 0);
+}
+
 TEST_F(GimmickTest, FireHurtsAgainEachSecondAndKillsEnemies) {
   Build<GimmickCreatorSpawnTrapByTime>([](auto& settings) {
     settings.StartDelayTime = 0;

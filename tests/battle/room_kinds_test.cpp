@@ -203,6 +203,15 @@ TEST_F(TimedWaveTest, ComesAtOnceWhenAllAreDead) {
   EXPECT_TRUE(battle->Stage->IsComplete());
 }
 
+TEST_F(TimedWaveTest, StaysAwayWhenTheRoomIsWonDuringItsWarning) {
+  Begin({.ClearCondition = "KillCount", .TargetCount = 3, .ExtraWaveKey = "Late"});
+  Loop::Run(20.5);
+  for (auto& enemy : std::vector(battle->EnemyManager->FieldEnemies())) Strike(enemy->Position(), 5000);
+  Loop::Run(4);
+  EXPECT_TRUE(battle->Stage->IsComplete());
+  EXPECT_EQ(Spawned(), 3);
+}
+
 TEST_F(TimedWaveTest, BringsChampionsUnderAPenalty) {
   rows.Add<EnemyReinforceMaster>({.id = 1, .Key = "Champion", .ProbWeight = 1, .Scale = 1});
   rows.Add<StagePenaltyMaster>({.id = 1,

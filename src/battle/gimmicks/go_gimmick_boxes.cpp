@@ -15,6 +15,7 @@
 #include "battle/rules/collision_event_handler.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
+#include "battle/stage/stage_manager.h"
 #include "common/pools/simple_pool.h"
 #include "data/characters/units.h"
 #include "data/run/data_stage_map.h"
@@ -208,6 +209,8 @@ void GoGimmickFragileBox::LeaveBehind() {
 Task<> GoGimmickFragileBox::SpawnMonster(std::string key, glm::vec3 position) {
   auto battle = BattleManager::Instance();
   auto* room = dynamic_cast<DataStageRoomBattle*>(battle->DataMap->CurrentRoom.get());
+  // After the fight the heroes would let it follow them unpunished.
+  if (room && battle->Stage->IsComplete()) co_return;
   auto enemy = std::make_shared<DataCharacterEnemy>(EnemyMaster::Get(key), room ? room->MonsterLevel : 1, 0);
   enemy->SetEventMonster();
   if (auto spawned = co_await battle->EnemyManager->CreateEnemy(enemy, position)) spawned->StartAI();

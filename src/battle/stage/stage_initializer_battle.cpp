@@ -81,16 +81,15 @@ Task<> StageInitializerBattle::StartAsync() {
   StopWaveProcess();
   continued.Dispose();
   _isCleared = true;
+  _forceStop = true;      // nor does anybody come whose warning shows already
   _dataRoom->Complete();  // or whoever is removed would leave clones
   LogTrace("StageInitializerBattle Battle Complete");
   auto condition = room.Master->ClearConditionType;
   // The heroes fight no more: whoever is left would chase them to the door.
   bool isPursued = !room.IsEndRoom && _enemyManager->IsExistEnemy();
   if ((battle->IsTutorial() && condition != Condition::Default) || condition == Condition::Survive ||
-      condition == Condition::Collect || isPursued) {
-    _forceStop = true;
+      condition == Condition::Collect || isPursued)
     _enemyManager->ForceRemoveAll();
-  }
   CompleteRoom();
 }
 
