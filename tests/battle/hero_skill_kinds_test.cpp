@@ -406,6 +406,38 @@ TEST_F(HeroSkillsMeetTest, AnEnemyNearBothHeroesIsWeakenedOnce) {
   }
 }
 
+// An effect that is still on behind a door enhances the skill there, and changes no lasting value.
+TEST_F(HeroSkillsMeetTest, EffectsAndSkillsGoThroughADoorAsTheyAre) {
+  rows.Add<TimeEffectMaster>({.SkillId = "Overcast",
+                              .SkillType = "EnhanceHeroSkill",
+                              .SkillTypeParam = "PeriodicalMissile",
+                              .Prob = 1000,
+                              .Time = 9});
+  rows.Add<TimeEffectMaster>({.SkillId = "Haste",
+                              .SkillType = "MoveSpeed",
+                              .Prob = 1000,
+                              .Apply = "Percent",
+                              .SkillValue = 500,
+                              .Time = 2});
+  Begin();
+  RoomOf40Souls(*this);
+  party->AddHeroSkill(Relic({.SkillType = "PeriodicalMissile", .SkillId = "Strike", .Param3 = 9000}), true);
+  party->AddHeroSkill(Relic({.SkillType = "MoveSpeedUpUntilDamage", .Param1 = 250}), true);
+  for (auto* effect : {"Overcast", "Haste"})
+    hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(effect), 1));
+  auto& run = *battle->SceneParam();
+  run.SelectedHeroSkills = party->SelectSkills();
+  run.TimeEffectTransferData = hero->TimeEffect()->GetTransferData();
+  party->ClearAll();
+  CreateHeroes().Forget();
+  Loop::Run(1);
+  hero = party->ControlHero();
+  auto hail = hero->HeroSkillManager->GetHeroSkillApplyHandlerByType(E_HeroSkillType::PeriodicalMissile);
+  EXPECT_TRUE(hail->Data->IsEnhanced);
+  Loop::Run(3);
+  EXPECT_NEAR(SpeedPercent(*this), 125, 0.01);
+}
+
 TEST_F(HeroSkillsMeetTest, ARelicsPetIsBackWithWhoeverFightsOn) {
   Begin();
   party->AddHeroSkill(Relic({.SkillType = "SummonPet", .SkillId = "7", .Param1 = 1000}), true);

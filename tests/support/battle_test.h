@@ -149,6 +149,7 @@ class BattleTest : public EngineTest {
     return box;
   }
   static void SetTimeScale(E_Team team, float scale) { BattleTime::SetTimeScale(team, scale); }
+  Task<> CreateHeroes() { return battle->CreateHeroesAsync(); }
   void WatchRunEffects() { battle->WatchRunEffects(); }
   // What the room pays if it is lost now.
   int SoulOfDefeat() {

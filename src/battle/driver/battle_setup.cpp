@@ -216,7 +216,6 @@ Task<> BattleManager::CreateHeroesAsync() {
   if (_sceneParam->DataHeroSub)
     partner = co_await PlayerManager->CreateHeroAsync(_sceneParam->DataHeroSub,
                                                       BattleUtil::GetNearestPosition(sub));
-  hero->TimeEffect()->ApplyTransferData(_sceneParam->TimeEffectTransferData, false);
   OnCreateHeros.Publish();
   if (IsTutorial()) {
     UI->SetTutorialUI();
@@ -239,6 +238,8 @@ Task<> BattleManager::CreateHeroesAsync() {
   for (auto& each : PlayerManager->Heroes()) each->StatusHero->HoldHp();
   for (auto& each : PlayerManager->Heroes())
     each->HeroSkillManager->Initialize(_sceneParam->SelectedHeroSkills);
+  // After his skills: some effects enhance one, and no skill may go by a speed that he has for a moment.
+  hero->TimeEffect()->ApplyTransferData(_sceneParam->TimeEffectTransferData, false);
   if (DataMap->IsFogEnable()) AttachFogToPlayers();
   co_await CreatePetsOf(hero);
   if (partner) co_await CreatePetsOf(partner);
