@@ -406,6 +406,18 @@ TEST_F(HeroSkillsMeetTest, AnEnemyNearBothHeroesIsWeakenedOnce) {
   }
 }
 
+TEST_F(HeroSkillsMeetTest, WhatABarrierDoesNotStopDoesNotWearIt) {
+  rows.Add<TimeEffectMaster>(
+      {.SkillId = "Barrier", .SkillType = "ShieldByHpRate", .Prob = 1000, .SkillValue = 150, .Time = 9});
+  Begin();
+  hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Barrier"), 1));
+  hero->ForceDamage(100, {E_DamageType::Unknown}, false, E_ElementType::Neutral);
+  for (int left : {900, 850}) {
+    ShootAtHero();
+    EXPECT_EQ(hero->CurrentHp(), left);
+  }
+}
+
 // An effect that is still on behind a door enhances the skill there, and changes no lasting value.
 TEST_F(HeroSkillsMeetTest, EffectsAndSkillsGoThroughADoorAsTheyAre) {
   rows.Add<TimeEffectMaster>({.SkillId = "Overcast",

@@ -168,10 +168,8 @@ class TimeEffectShieldByHpRate final : public TimeEffectBase {
     }
     TimeEffectBase::Apply();
     _shieldHp = HpOf(*Data);
-    Target()
-        .OnDamage.Subscribe([this](const std::shared_ptr<DamageInfo>& info) { Absorb(info->Damage); })
-        .AddTo(_listening);
-    Target().OnDamageAfter.Subscribe([this](auto& after) { BreakIfSpent(*after.Damage); }).AddTo(_listening);
+    // It takes hits. Forced damage goes past it, and must not wear it, too.
+    Target().OnDamageAfter.Subscribe([this](auto& after) { Absorb(*after.Damage); }).AddTo(_listening);
   }
   bool Merge(const DataTimeEffect& data) override {
     _shieldHp += HpOf(data);
@@ -190,16 +188,14 @@ class TimeEffectShieldByHpRate final : public TimeEffectBase {
                                   static_cast<float>(Target().Status()->MaxHp()));
   }
 
-  void Absorb(int damage) {
-    _shieldHp -= damage;
-    auto& ui = BattleManager::Instance()->UI;
-    if (_shieldHp >= 0 && ui)
-      ui->DamageTextManager->Spawn(E_DamageTextType::Hit, Target().HeadTransformForUI()->Position(),
-                                   std::to_string(damage));
-  }
-
-  void BreakIfSpent(const DamageInfo& info) {
-    if (_shieldHp >= 0) return;
+  void Absorb(const DamageInfo& info) {
+    _shieldHp -= info.Damage;
+    if (_shieldHp >= 0) {
+      if (auto& ui = BattleManager::Instance()->UI)
+        ui->DamageTextManager->Spawn(E_DamageTextType::Hit, Target().HeadTransformForUI()->Position(),
+                                     std::to_string(info.Damage));
+      return;
+    }
     auto self = shared_from_this();
     _listening.Clear();
     int rest = -_shieldHp;
