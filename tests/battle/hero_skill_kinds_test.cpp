@@ -406,6 +406,15 @@ TEST_F(HeroSkillsMeetTest, AnEnemyNearBothHeroesIsWeakenedOnce) {
   }
 }
 
+TEST_F(HeroSkillsMeetTest, WhoCantBeTouchedLosesNothingByHisCushion) {
+  rows.Add<TimeEffectMaster>({.SkillId = "Aloof", .SkillType = "IgnoreMelee", .Prob = 1000, .Time = 9});
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "FixedBodyAttackDamage", .Param1 = 7}), true);
+  hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Aloof"), 1));
+  ShootAtHero(E_DamageType::BodyAttack);
+  EXPECT_EQ(hero->CurrentHp(), hero->Status()->MaxHp());
+}
+
 TEST_F(HeroSkillsMeetTest, WhatABarrierDoesNotStopDoesNotWearIt) {
   rows.Add<TimeEffectMaster>(
       {.SkillId = "Barrier", .SkillType = "ShieldByHpRate", .Prob = 1000, .SkillValue = 150, .Time = 9});

@@ -4,6 +4,7 @@
 #include "battle/skills/handlers/hero_skill_family.h"
 #include "battle/skills/hero_skill_apply_ignore_damage.h"
 #include "battle/skills/hero_skill_apply_revive.h"
+#include "battle/time_effects/time_effect_manager.h"
 #include "data/skills/data_damage_reduce.h"
 #include "data/skills/data_monster_damage_bonus.h"
 
@@ -92,6 +93,11 @@ class HeroSkillApplyFixedBodyAttackDamage final : public HeroSkillApplyHandler {
     Listen(hero.CollisionHandler()->OnCollisionDamageEvent, [this](ICollisionAttacker* attacker) {
       auto damage = attacker->DamageParam();
       if (!_hero->IsActive() || !damage || !damage->IsDamageType(E_DamageType::BodyAttack)) return;
+      // An effect may keep bodies off him altogether.
+      if (std::ranges::any_of(_hero->TimeEffect()->CurrentEffects(), [](auto& effect) {
+            return effect->Data->EffectType == E_TimeEffect::IgnoreMelee;
+          }))
+        return;
       _hero->DamageByManual(std::make_shared<DamageParameter>(E_DamageType::BodyAttack, Row().Param1,
                                                               &attacker->AttackerObject()));
       _hero->ProcessBodyAttackKnockBack(*attacker);
