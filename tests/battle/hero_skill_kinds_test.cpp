@@ -481,6 +481,24 @@ TEST_F(HeroSkillsMeetTest, ARelicsPetIsBackWithWhoeverFightsOn) {
   EXPECT_TRUE(pet.ActiveSelf());
 }
 
+TEST_F(HeroSkillsMeetTest, ThornsAnswerEachAttackerAnew) {
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "ThornsMissile", .SkillId = "Strike", .Param3 = 1}), true);
+  std::set<GoCharacterEnemy*> bodies;
+  for (int answered : {100, 200}) {
+    auto& slime = AddEnemy("Slime", {1, 0, 3});
+    bodies.insert(&slime);
+    for (int hit = 0; hit < 2; ++hit) {
+      hero->OnDamage.Publish(std::make_shared<DamageInfo>(DamageInfo{.Damage = 1, .Executor = slime.Host()}));
+      Loop::Run(0.3);
+      EXPECT_EQ(Dealt(), answered);
+    }
+    slime.Status()->InstantKill();
+    Loop::Run(3);
+  }
+  EXPECT_EQ(bodies.size(), 1u) << "the second comes in the first one's body";
+}
+
 // Whatever they hold, neither a door nor a tag and back changes their stats or costs them hit points.
 TEST_F(HeroSkillsMeetTest, ADoorAndATagLeaveHeroesAsTheyAre) {
   rows.Add<MissilePropertyMaster>(

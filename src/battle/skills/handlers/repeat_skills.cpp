@@ -59,8 +59,9 @@ class HeroSkillApplyThornsMissile final : public HeroSkillApplyHandler {
   void StrikeBack(Object& executor) {
     if (!CanActive() || _currentTime < Rate(Row().Param4) || !RollOrAlways(Row().Param2)) return;
     // Traps have no limit.
-    if (Row().Param3 != 0 && executor.Get<GoCharacterBase>()) {
-      int& count = _checker[executor.Id()];
+    auto* attacker = executor.Get<GoCharacterBase>();
+    if (Row().Param3 != 0 && attacker) {
+      int& count = _checker[attacker->Data];
       if (count >= Row().Param3) return;
       ++count;
     }
@@ -74,7 +75,8 @@ class HeroSkillApplyThornsMissile final : public HeroSkillApplyHandler {
   std::shared_ptr<DataMissileScript> _script;
   std::shared_ptr<DamageParameter> _damage;
   float _currentTime = 0;
-  std::map<int, int> _checker;  // answers to each attacker
+  // Answers to each attacker. A pooled one that comes again has other data.
+  std::map<std::shared_ptr<DataCharacter>, int> _checker;
 };
 
 class HeroSkillApplyThornsChargeSkill final : public HeroSkillApplyHandler {
