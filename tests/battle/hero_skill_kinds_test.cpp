@@ -1,6 +1,7 @@
 #include "battle/characters/go_character_pet.h"
 #include "battle/characters/shield_hp.h"
 #include "battle/gimmicks/go_auto_rotation.h"
+#include "battle/gimmicks/go_targeting.h"
 #include "battle/gimmicks/missile_blocker.h"
 #include "data/run/data_stage_map.h"
 #include "data/run/data_stage_room_battle.h"
@@ -497,6 +498,14 @@ TEST_F(HeroSkillsMeetTest, ThornsAnswerEachAttackerAnew) {
     Loop::Run(3);
   }
   EXPECT_EQ(bodies.size(), 1u) << "the second comes in the first one's body";
+}
+
+TEST_F(HeroSkillsMeetTest, APartnerWhoJoinsInLeavesNoMark) {
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "SyncChargeAttack"}), true);
+  ChargeAttack();
+  EXPECT_EQ(Dealt(), 600);
+  EXPECT_EQ(Object::FindAll<GoTargeting>().size(), 1u);
 }
 
 // Whatever they hold, neither a door nor a tag and back changes their stats or costs them hit points.

@@ -82,6 +82,7 @@ class SyncAttackSkill : public HeroSkillApplyHandler {
     co_await Life().Delay(0.1);
     if (partner && target) {
       partner->SetTarget(dynamic_cast<GoCharacterEnemy*>(target.Get()));
+      if (partner->IsTaggedOut) partner->HideTargeting();  // the mark is that of the hero in play
       partner->LookAtDirect(target->Position());
       if (script)
         Shoot(*_shooter, script, _damage, partner->Position() + BattleManager::DefaultShootPosUp,
