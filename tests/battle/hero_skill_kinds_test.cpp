@@ -3,6 +3,7 @@
 #include "battle/gimmicks/go_auto_rotation.h"
 #include "battle/gimmicks/go_targeting.h"
 #include "battle/gimmicks/missile_blocker.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "data/run/data_stage_map.h"
 #include "data/run/data_stage_room_battle.h"
 #include "engine/core/random.h"
@@ -498,6 +499,25 @@ TEST_F(HeroSkillsMeetTest, ThornsAnswerEachAttackerAnew) {
     Loop::Run(3);
   }
   EXPECT_EQ(bodies.size(), 1u) << "the second comes in the first one's body";
+}
+
+TEST_F(HeroSkillsMeetTest, AHatchedPetGoesWithWhoeverIsInPlay) {
+  Begin();
+  auto hatching =
+      PetManager::CreateFreePetAsync(std::make_shared<DataCharacterPet>(PetMaster::Get(Moth), 0), {1, 0, 1});
+  Loop::Run(0.5);
+  auto pet = hatching.Get();
+  ASSERT_TRUE(pet);
+  party->SwapCharacterAsync().Get();
+  partner->ChangeNormalAsync().Forget();
+  party->ControlOn(false);
+  EXPECT_EQ(pet->Get<Blackboard>()->Get<Ptr<Object>>("master").Get(), &partner->Host());
+  partner->Status()->InstantKill();
+  Loop::Run(3);
+  EXPECT_FALSE(pet->Host().ActiveSelf());
+  party->ReviveAsync(false, 0.5f).Forget();
+  Loop::Run(1);
+  EXPECT_TRUE(pet->Host().ActiveSelf());
 }
 
 TEST_F(HeroSkillsMeetTest, APartnerWhoJoinsInLeavesNoMark) {

@@ -45,8 +45,20 @@ Task<Ptr<GoCharacterPet>> PetManager::CreateFreePetAsync(std::shared_ptr<DataCha
   Ptr<GoCharacterPet> pet = InstantiateAt(*original, pos).GetOrAdd<GoCharacterPet>();
   co_await pet->InitializeAsync(data, battle->MissileManager);
   if (auto* hero = battle->PlayerManager->ControlHero()) pet->SetMaster(*hero);
+  KeepWithParty(pet);
   pet->StartAI().Forget();
   co_return pet;
+}
+
+void PetManager::KeepWithParty(const Ptr<GoCharacterPet>& pet) {
+  for (auto& hero : BattleManager::Instance()->PlayerManager->Heroes())
+    hero->OnControlOn
+        .Subscribe([pet, hero] {
+          if (hero->IsDie()) return;
+          if (!pet->Host().ActiveSelf()) pet->Show();  // it has hidden when its master died
+          pet->SetMaster(*hero);
+        })
+        .AddTo(*pet);
 }
 
 void PetManager::RemovePet(GoCharacterPet* pet) {

@@ -22,8 +22,10 @@ class PetManager final : public ITeamManager, public std::enable_shared_from_thi
 
   // Null, with an error, where its model can't be had.
   Task<Ptr<GoCharacterPet>> CreatePetAsync(std::shared_ptr<DataCharacterPet> data, glm::vec3 pos);
-  // One that fights for the hero in play at once, and is nobody's business but its own. Null without a model.
+  // One that fights for the hero in play at once; relics do nothing for it. Null without a model.
   static Task<Ptr<GoCharacterPet>> CreateFreePetAsync(std::shared_ptr<DataCharacterPet> data, glm::vec3 pos);
+  // It goes with whoever comes into play, and is back after a fall.
+  static void KeepWithParty(const Ptr<GoCharacterPet>& pet);
   void RemovePet(GoCharacterPet* pet);
 
   // ‰ of their own attack that all pets have in addition.

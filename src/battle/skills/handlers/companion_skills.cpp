@@ -164,14 +164,7 @@ class HeroSkillApplySummonPet final : public HeroSkillApplyHandler {
     pet->StartAI().Forget();
     _pet = pet;
     Battle().PetManager->RefreshPetBonus(hero);
-    for (auto& each : Players().Heroes()) Listen(each->OnControlOn, [this, each] { ComeBackTo(*each); });
-  }
-
-  // It has hidden when its master died.
-  void ComeBackTo(GoCharacterHero& hero) {
-    if (!_pet || _pet->Host().ActiveSelf() || hero.IsDie()) return;
-    _pet->Show();
-    _pet->SetMaster(hero);
+    PetManager::KeepWithParty(pet);
   }
 
   Ptr<GoCharacterPet> _pet;
