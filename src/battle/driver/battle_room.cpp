@@ -389,6 +389,7 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
     co_await AwaitStandingHero();
     touchEffect = true;
     if (!script.empty()) co_await tutorial->InitializeAsync(script);
+    if (_hasLeft) co_return;  // the player has skipped it
     _relicShopCount = levelUpCount;
     co_await Stage->ProcessLevelUpAsync(levelUpCount, _isDeathCall, GetCurrentLevel());
     co_await WaitInBattle(0.6f);
