@@ -662,10 +662,19 @@ TEST_F(HudTest, OtherRelicsAreReadEitherWay) {
   Loop::Run(0.1);
   filled.Get();
   EXPECT_FALSE(shop._rangeSwitchRoot->ActiveSelf()) << "a single hero reads one text";
-  auto refreshed = shop.RefreshRelicItems(room, {}, board);
-  Loop::Run(3);
-  refreshed.Get();
+  auto refresh = [&](double tapAfter) {
+    auto refreshed = shop.RefreshRelicItems(room, {}, board);
+    Loop::Run(tapAfter);
+    shop._rangeSwitch->OnPointerClick({});
+    Loop::Run(3);
+    refreshed.Get();
+  };
+  refresh(0);
   EXPECT_TRUE(shop._rangeSwitchRoot->ActiveSelf());
+  for (double seconds : {0.2, 0.3}) {  // while the old card goes, and while the new one comes
+    refresh(seconds);
+    EXPECT_EQ(shop.GetRelicShopViewItem(0)->_desc->text == "Up close", shop._rangeSwitch->isOn);
+  }
 }
 
 TEST_F(HudTest, ACardGreysOutWhenThePointsNoLongerCoverIt) {

@@ -254,6 +254,7 @@ Task<> PopupRelicShop::RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dat
   Offer(*dataStage, selectSkills, boardPacket, true);
 
   auto refreshing = HoldFlag(_isRefreshAnimationPlaying);
+  _rangeSwitch->interactable = false;  // the new cards come with the text for the main hero
   SoundExtension::Play(E_Se::Relic_Shuffle);
   ShowRefreshCount();
   co_await PlayCardsAsync("Reset");
@@ -261,6 +262,7 @@ Task<> PopupRelicShop::RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dat
   co_await PlayCardsAsync("Select");
   _readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, IsAnyForAll());
   _rangeSwitchRoot->SetActive(IsAnyForAll());  // from now on both texts can be read, whoever fights
+  _rangeSwitch->interactable = true;
 }
 
 }  // namespace Korvane
