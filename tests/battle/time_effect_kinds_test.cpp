@@ -177,6 +177,16 @@ TEST_F(HandMadeEffectTest, ClearingOneTypeLeavesTheOthers) {
   EXPECT_EQ(hero->StatusHero->Atk(), 130);
 }
 
+TEST_F(HandMadeEffectTest, AShieldDoesntWearWhileATagProtects) {
+  rows.Add(Effect("ShieldByHpRate", 30));
+  Begin();
+  hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Tested"), 1));
+  hero->ProtectByTag();
+  EXPECT_EQ(LossToAShot(*this), 0);
+  hero->EndTagProtection(hero->TagProtection());
+  EXPECT_EQ(LossToAShot(*this), 70);
+}
+
 TEST_F(HandMadeEffectTest, ARelicStaysEnhancedBehindADoor) {
   rows.Add(Effect("EnhanceHeroSkill", 0, "Default", "AttackCountMissile"));
   Begin();

@@ -34,6 +34,17 @@ int EvasionOf(const char* constant, const char* most, int evasion) {
   return MathfExt::RoundUpToInt(GlobalConfigMaster::GetFloat(constant, 1) * static_cast<float>(capped));
 }
 
+// A shield makes invincible too, but it wears, unless something else protects as well.
+bool IsUntouchable(const GoCharacterBase& character) {
+  auto* effects = character.TimeEffect();
+  if (!effects || !effects->IsShielded) return character.IsInvincibility();
+  auto* hero = dynamic_cast<const GoCharacterHero*>(&character);
+  return (hero && hero->IsSystemInvisibilityOn()) ||
+         std::ranges::any_of(effects->CurrentEffects(), [](auto& effect) {
+           return effect->Data->EffectType == E_TimeEffect::Invincibility;
+         });
+}
+
 }  // namespace
 
 GoDamageText* GoCharacterBase::ShowText(E_DamageTextType type, glm::vec3 position, const std::string& text) {
@@ -55,9 +66,7 @@ void GoCharacterBase::OnCollisionDamageEvent(ICollisionAttacker& attacker) {
     ShowText(E_DamageTextType::Evasion, HeadTransformForUI()->Position(), "Miss!");
     return;
   }
-  // A shield makes invincible too, but it wears.
-  bool isShielded = _timeEffectManager && _timeEffectManager->IsShielded;
-  if (IgnoreHitDamage || (IsInvincibility() && !isShielded)) return;
+  if (IgnoreHitDamage || IsUntouchable(*this)) return;
   for (auto& [key, interrupts] : _interruptCollisionDamage)
     if (interrupts && interrupts(attacker)) return;
   auto result = damage->ResultDamage(*this);
