@@ -187,6 +187,18 @@ TEST_F(HandMadeEffectTest, AShieldDoesntWearWhileATagProtects) {
   EXPECT_EQ(LossToAShot(*this), 70);
 }
 
+TEST_F(HandMadeEffectTest, AHeroWhoseStunEndsInTheAirGoesOnAfterwards) {
+  rows.Add(Effect("Airborne"));
+  rows.Add<TimeEffectMaster>({.SkillId = "Short", .SkillType = "Stun", .Prob = 1000, .Time = 0.5f});
+  Begin();
+  for (auto* id : {"Tested", "Short"})
+    hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(id), 1));
+  Loop::Run(1);
+  EXPECT_TRUE(hero->IsAiPaused);
+  Loop::Run(1.5);
+  EXPECT_FALSE(hero->IsAiPaused);
+}
+
 TEST_F(HandMadeEffectTest, ARelicStaysEnhancedBehindADoor) {
   rows.Add(Effect("EnhanceHeroSkill", 0, "Default", "AttackCountMissile"));
   Begin();

@@ -41,14 +41,13 @@ class TimeEffectAirborne final : public TimeEffectBase {
       enemy->PauseLogic();
     }
     co_await Target().JumpAsync(Target().Position(), Master().Time, false, -20, true);
-    if (enemy) {
-      if (Master().Param1 > 0) {
-        Target().Stun(true, false);
-        co_await Target().Life().Delay(ConvertIntToTime(Master().Param1));
-        Target().Stun(false, true);
-      }
-      ResumeTarget();
+    if (enemy && Master().Param1 > 0) {
+      Target().Stun(true, false);
+      co_await Target().Life().Delay(ConvertIntToTime(Master().Param1));
+      Target().Stun(false, true);
     }
+    // A hero's stun may have ended while he was in the air.
+    if (enemy || Target().IsAiPaused) ResumeTarget();
     if (!Target().IsDie()) ExecuteAddSkill();
   }
 };
