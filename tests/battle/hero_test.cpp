@@ -192,10 +192,12 @@ TEST_F(HeroTest, DashesThreeTimesAndThenOnceASecond) {
   EXPECT_THAT(ready, ElementsAre(2, 1, 0, 1, 2, 3));
 }
 
-TEST_F(HeroTest, AQuickTapDoesNotEndADash) {
+TEST_F(HeroTest, NeitherAQuickTapNorAHaltEndsADash) {
   hero->ControlOn(stick, false);
   hero->Dash({0, 1, 0}, true).Forget();
   Loop::Run(0.1);
+  hero->PauseLogic();
+  hero->ResumeLogic();
   stick.Push({0, 1}, 0.05);
   stick.OnRelease.Publish();
   Loop::Run(0.5);

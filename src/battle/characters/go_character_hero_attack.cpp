@@ -106,7 +106,7 @@ void GoCharacterHero::BeginAttack(bool isAuto) {
   // Without a target it rests, and the loop below begins when one comes.
   if (!_targetBattleFieldObject || _curAttackCooltime < Weapon().AttackCoolTime()) {
     _isAttackMode = false;
-    Idle();
+    if (!_isDash) Idle();
   } else if (Weapon().AttackCoolTime() <= 0 && _curAttackAnimationTime >= _attackAnimationTime) {
     _curAttackAnimationTime = 0;
     _isAttackMode = true;
