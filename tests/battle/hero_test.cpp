@@ -204,6 +204,23 @@ TEST_F(HeroTest, NeitherAQuickTapNorAHaltEndsADash) {
   EXPECT_NEAR(hero->Position().z, 2.5f, 0.3f);
 }
 
+TEST_F(HeroTest, HaltsDoNotBeginAChargeAttackAnew) {
+  AddEnemy("Slime", {0, 0, 30});
+  int begun = 0, strikes = 0;
+  hero->OnChargeAnimationStart.Subscribe([&] { ++begun; });
+  hero->OnChargeAttackStart.Subscribe([&] { ++strikes; });
+  hero->ControlOn(stick, false);
+  stick.Push({0, 1}, 1.2);
+  stick.OnRelease.Publish();
+  for (int i = 0; i < 10; ++i) {
+    Loop::Run(0.1);
+    hero->PauseLogic();
+    hero->ResumeLogic();
+  }
+  EXPECT_EQ(begun, 1);
+  EXPECT_EQ(strikes, 1);
+}
+
 // As after each hit that stops him for a moment.
 TEST_F(HeroTest, AHaltDoesNotStartAChargeAttackUnderTheStick) {
   AddEnemy("Slime", {0, 0, 30});

@@ -298,7 +298,8 @@ bool GoCharacterHero::IsAiRunning() const {
 
 void GoCharacterHero::ResumeLogic() {
   GoCharacterBase::ResumeLogic();
-  if (IsActive() && !_isTouch) RestartAttack();
+  // A charge attack that has begun goes on by itself.
+  if (IsActive() && !_isTouch && !_isInChargeMotion) RestartAttack();
 }
 
 // ── What its clips say ──
