@@ -249,6 +249,37 @@ TEST_F(MissileSkillLookTest, ABurnStaysAsStrongAsTheShotThatLitIt) {
   EXPECT_EQ(ticks, (std::set{10, 100}));
 }
 
+// It stands around his body, and is hit instead.
+TEST_F(MissileSkillLookTest, BurnsABossWhoHasABoxForShots) {
+  rows.Add(Skill("Enchant", 0, {}, "", "Burn"));
+  rows.Add<TimeEffectMaster>({.SkillId = "Burn",
+                              .SkillType = "DotDamage",
+                              .SkillTypeParam = "Fire",
+                              .Prob = 1000,
+                              .SkillValue = 100,
+                              .Time = 60});
+  auto row = EnemyRow("Millwright");
+  row.Scale = 2;
+  row.HpMin = row.HpMax = OxHp;
+  rows.Add(row);
+  Begin();
+  enemy->Host().SetPosition({15, 0, 0});
+  hero->SetTarget(&AddEnemy("Millwright", {0, 0, 3}));
+  party->AddHeroSkill(Relic({.SkillType = "Missile", .SkillId = "Tested"}), true);
+  Attack();
+  Loop::Run(1);
+  EXPECT_GT(Dealt(E_DamageType::DotDamage_Fire), 0);
+
+  Changed(MissileMaster::Get("Bolt")).Penetration = 1;
+  damages.clear();
+  hero->Animation()->OnAnimationEvent({.Int = 0});
+  int touches = 0;
+  Flying().at(0)->OnAttackEvent.Subscribe([&touches] { ++touches; });
+  Loop::Run(0.6);
+  EXPECT_EQ(touches, 1);
+  EXPECT_EQ(Dealt(E_DamageType::Missile), 100);
+}
+
 using EnemySkillTest = SkillFight;
 
 TEST_F(EnemySkillTest, EnchantsAFriendOnItsWayToTheHero) {

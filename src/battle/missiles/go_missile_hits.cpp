@@ -35,6 +35,18 @@ bool IsSwordLesson(const BattleManager& battle) {
          battle.DataMap->CurrentRoom->StagePrefab() == "Stage_Tutorial_003";
 }
 
+// Some have a box that takes the shots in place of their body.
+GoCharacterBase* CharacterOf(const engine::Collider& collider) {
+  auto& object = collider.Host();
+  bool isBox = object.Parent() && object.Name() == "HitBoxForMissile";
+  return (isBox ? *object.Parent() : object).Get<GoCharacterBase>();
+}
+
+bool LetsIn(const engine::Collider& body, const engine::Collider* missile) {
+  auto* handler = body.Host().Get<CollisionEventHandler>();
+  return !handler || !handler->IsIgnoreEvent(missile);
+}
+
 Task<> PauseByHit(LifePtr<GoCharacterBase> character, float seconds) {
   if (!character || !character->Animation()) co_return;
   character->Animation()->PauseAnimation();
@@ -75,7 +87,8 @@ Task<> GoMissileBase::CommonCollisionProcessAsync(Ptr<engine::Collider> collider
   if (tag == Tag::Missile) RemoveMissiles(*collider);
 
   int attackCount = _attackCount;
-  Ptr character = collider ? collider->Host().Get<GoCharacterBase>() : nullptr;
+  Ptr character = collider ? CharacterOf(*collider) : nullptr;
+  if (character && !LetsIn(*collider, _collisionEventHandler->GetCollider())) co_return;
   if (IsTargetTag(tag)) {
     ShowHit(collider, character.Get());
     ++_attackCount;
