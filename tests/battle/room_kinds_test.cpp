@@ -168,6 +168,20 @@ TEST_F(RuledRoom, ADefeatPaysABossThatIsDyingOnce) {
   EXPECT_EQ(paid, 50);
 }
 
+TEST_F(RuledRoom, ASoulThatIsUsedAgainFallsWhereItsEnemyDied) {
+  Begin();
+  auto& drops = *battle->FieldDrop;
+  Ptr soul(drops.DropSoul(hero->Position() + glm::vec3(3, 0, 0)));
+  Loop::Run(3.5);
+  soul->Host().SetPosition(hero->Position() + glm::vec3(1, 0, 0));
+  soul->MoveToPlayerAsync(40, false, false).Forget();
+  while (soul->Host().ActiveInTree()) Loop::Frame();
+  ASSERT_EQ(drops.DropSoul({4, 0, -1}), soul);
+  Loop::Frame();
+  Loop::Frame();
+  EXPECT_NEAR(soul->Host().Position().x, 4, 1);
+}
+
 // ── Waves ──
 
 class TimedWaveTest : public RuledRoom {

@@ -170,7 +170,9 @@ Routine GoDropItem::FlyToPlayer(float moveSpeed, bool ignoreLiftUp, bool ignoreR
   if (!hero) co_return;
   auto direction = hero->Position() - Host().Position();
   if (!ignoreLiftUp) {
-    Tween::Move(Host(), Host().Position() + glm::vec3(0, 2, 1), 0.15f).Forget();
+    // Whoever is near takes it before it is up, and it may fall anew elsewhere.
+    _dropSequence = Sequence(*this);
+    _dropSequence.Append(Tween::Move(Host(), Host().Position() + glm::vec3(0, 2, 1), 0.15f));
     co_await NextFrame();
   }
   ChaseMoveHelper chase(Host(), direction, moveSpeed, 5);
