@@ -220,6 +220,26 @@ TEST_F(TagSkillPartsTest, ASkillThatOutlastsItsHerosStayLeavesTheNextOneToAutoBa
   EXPECT_TRUE(partner->IsAiRunning());
 }
 
+// Right after the last enemy has fallen, the partner may be tagged in again before the strike.
+void GoesBeforeTheStrike(Fight& f, const HeroTagSkillMaster& skill, double seconds) {
+  f.Begin(skill);
+  auto played = f.hero->TagSkillAsync(f.partner);
+  Loop::Run(seconds);
+  f.party->SwapCharacterAsync().Get();
+  f.hero->SetInvisible();
+  Loop::Run(7);
+  EXPECT_FALSE(f.hero->IsPlayingTagSkill());
+  EXPECT_EQ(TagDamage(f), 0);
+}
+TEST_F(TagSkillPartsTest, AMaidWhoHasGoneStrikesNobodyLater) {
+  GoesBeforeTheStrike(*this, Skill("Maid", "Strike", {1000, 150}), 0.15);
+  EXPECT_FALSE(Logged("time over"));
+}
+TEST_F(TagSkillPartsTest, AHornetWhoHasGoneStrikesNobodyLater) {
+  GoesBeforeTheStrike(*this, Skill("Hornet", "Bolt", {2000, 3, 6000, 200, 100}, "Field"), 0.6);
+  EXPECT_FALSE(Logged("time over"));
+}
+
 TEST_F(TagSkillPartsTest, WhoIsTaggedOutNoLongerWhirlsOrFollowsTheStick) {
   Begin(Skill("MovingShot", "Strike", {500, 300, 4000}));
   auto played = hero->TagSkillAsync(partner);

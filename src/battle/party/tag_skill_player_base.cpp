@@ -99,9 +99,8 @@ void TagSkillPlayerBase::EndSetting() {
     body->SetKinematic(false);  // it stands still now
   }
   _watchdog.Dispose();
-  auto& players = *BattleManager::Instance()->PlayerManager;
-  if (players.ControlHero() != _hero.Get() || _hero->IsDie()) return;  // tagged out meanwhile, or fallen
-  players.ControlOn(false);
+  if (!IsInPlay()) return;
+  BattleManager::Instance()->PlayerManager->ControlOn(false);
   _hero->AttackMode();
 }
 
@@ -131,6 +130,14 @@ void TagSkillPlayerBase::LookAtTarget(BattleFieldObject* target) {
   auto* character = dynamic_cast<GoCharacterBase*>(target);
   if (!target || (character && character->IsDie())) target = FindTarget();
   if (target) _hero->LookAtDirect(target->Position());
+}
+
+bool TagSkillPlayerBase::IsInPlay() const {
+  return BattleManager::Instance()->PlayerManager->ControlHero() == _hero.Get() && !_hero->IsDie();
+}
+
+Task<> TagSkillPlayerBase::WaitInPlay(Task<> task) const {
+  return Life().Until([this, task] { return task.Done() || !IsInPlay(); });
 }
 
 GoCharacterHero* TagSkillPlayerBase::Partner() const {

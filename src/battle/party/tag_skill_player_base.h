@@ -49,6 +49,10 @@ class TagSkillPlayerBase : public std::enable_shared_from_this<TagSkillPlayerBas
   int AttackShare(int number) const;
   const HeroTagSkillMaster& Master() const;
 
+  // Neither fallen nor tagged out meanwhile.
+  bool IsInPlay() const;
+  // Or until the hero is no longer in play, whose animation tells nothing any more.
+  Task<> WaitInPlay(Task<> task) const;
   GoCharacterHero* Partner() const;
   // That of the hero if it still stands, or a new one; null for none.
   BattleFieldObject* FindTarget() const;

@@ -23,7 +23,7 @@ class TagSkillPlayerMaid final : public TagSkillPlayerBase {
     auto task = _task.GetTask();
     Turn();
     co_await PlayTagAnimation();
-    co_await Life().Wait(task);
+    co_await WaitInPlay(task);
   }
   void Turn() {
     auto* target = FindTarget();
@@ -60,14 +60,18 @@ class TagSkillPlayerMaid final : public TagSkillPlayerBase {
     double latest = Time::Now() + 2;
     co_await Life().Until([&] { return isPaused || Time::Now() >= latest; });
     _hero->Host().SetPosition(BattleUtil::GetAvailablePosition(_hero->Position(), destination, 0.1f));
-    if (Battle().Camera) Battle().Camera->Follow(_hero->Host(), false, 10);
+    Follow(10);
     auto hidden = Vanish(_hero->Host());
     co_await Life().Delay(0.2);
     hidden.Dispose();
     co_await Life().Delay(0.3);
     _task.Set();
     _hero->Animation()->ResumeAnimation();
-    if (Battle().Camera) Battle().Camera->Follow(_hero->Host(), false, 50);
+    Follow(50);
+  }
+
+  void Follow(float speed) const {
+    if (Battle().Camera && IsInPlay()) Battle().Camera->Follow(_hero->Host(), false, speed);
   }
 
   Task<> HitAgainAsync(LifePtr<GoCharacterBase> enemy, int attack, Subscription extraHits) {
@@ -118,7 +122,7 @@ class TagSkillPlayerHornet final : public TagSkillPlayerBase {
     LookAtTarget(_currentEnemy.Get());
     PlayTagAnimation().Forget();
     co_await BlockControlAsync("Hornet_Base_Tag_Attack_Ready");
-    co_await Life().Wait(chain);
+    co_await WaitInPlay(chain);
   }
 
   // The first one is stung, the others only know fear.
