@@ -677,6 +677,30 @@ TEST_F(HudTest, OtherRelicsAreReadEitherWay) {
   }
 }
 
+TEST_F(HudTest, OtherRelicsMayBeMore) {
+  AddHero();
+  for (int id = 1; id <= 3; ++id) MakeRelic(id, 1);
+  auto room = std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 0);
+  auto board = [](std::vector<int> relics) {
+    return std::make_shared<SelectSkillBoardPacket>(
+        SelectSkillBoardPacket{.PickCount = 2, .SelectableSkillIds = std::move(relics)});
+  };
+  auto& shop = MakePopup<PopupRelicShop>();
+  auto filled = shop.InitializeAsync(room, board({1}));
+  Loop::Run(0.1);
+  filled.Get();
+  auto answer = shop.ShowAsync();
+  Loop::Run(3);
+  auto refreshed = shop.RefreshRelicItems(room, {}, board({2, 3}));
+  Loop::Run(3);
+  refreshed.Get();
+  for (int card : {0, 1}) shop.GetRelicShopViewItem(card)->_button->Click();
+  shop._obtainButton->Button()->Click();
+  Loop::Run(0.1);
+  ASSERT_TRUE(answer.Done());
+  EXPECT_EQ(answer.Get().Items.size(), 2u);
+}
+
 TEST_F(HudTest, ACardGreysOutWhenThePointsNoLongerCoverIt) {
   battle->SetPoint(100);
   auto total = std::make_shared<Property<int>>(70);

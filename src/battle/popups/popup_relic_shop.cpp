@@ -60,6 +60,7 @@ void PopupRelicShop::Offer(DataStageRoomRelic& dataStage, const Relics& owned, c
                        .RangeType = RangeTypeOf(*relic),
                        .TotalPoint = _buyTotalPoint});
   _currentSkillBoardKey = board ? board->UniqueKey : 0;
+  _selection.SetLimit(board ? board->PickCount : dataStage.SelectSkillLimit(), CardCount());
 }
 
 bool PopupRelicShop::IsTower() {
@@ -78,10 +79,9 @@ Task<> PopupRelicShop::InitializeAsync(std::shared_ptr<DataStageRoomRelic> dataS
                                            battle->SceneParam()->DataWorldClearMission.get(),
                                            battle->IsWorldClearMissionAvailable());
   _readers = RelicReaders::OfParty();
-  _selection.SetLimit(boardPacket ? boardPacket->PickCount : dataStage->SelectSkillLimit(), CardCount());
   ShowLooks(dataStage->IsBattleRoom());
   co_await FillCardsAsync();
-  for (size_t i = 0; i < CardCount(); ++i)
+  for (size_t i = 0; i < _relicItems.size(); ++i)  // a later offer may have more
     _relicItems[i]
         ->OnClick()
         .Subscribe([this, i] { SelectShopViewItemAtIndex(static_cast<int>(i)); })
@@ -249,9 +249,9 @@ Task<> PopupRelicShop::AskRefreshAsync() {
 Task<> PopupRelicShop::RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dataStage, Relics selectSkills,
                                          Board boardPacket) {
   _selection.Clear();
-  ShowSelection();
   BattleManager::Instance()->ResetRelicShopSkillIds();
   Offer(*dataStage, selectSkills, boardPacket, true);
+  ShowSelection();
 
   auto refreshing = HoldFlag(_isRefreshAnimationPlaying);
   _rangeSwitch->interactable = false;  // the new cards come with the text for the main hero
