@@ -212,6 +212,18 @@ TEST_F(PartyTest, ARelicBringsItsChainedSkillOnceAndTakesItAlong) {
   EXPECT_EQ(levelOf(hero), 0);
 }
 
+TEST_F(PartyTest, ARelicForAnotherWeaponLeavesThatOfItsTypeAtWork) {
+  auto& hero = AddHero();
+  auto used = Relic({.HeroSkillId = "Used", .SkillType = "EnemyKillHeal"});
+  auto foreign = Relic({.HeroSkillId = "Foreign", .SkillType = "EnemyKillHeal", .LimitWeaponTypes = "Book"});
+  foreign->Level = 2;
+  party->AddHeroSkill(used, true);
+  party->AddHeroSkill(foreign, true);
+  auto handler = hero.HeroSkillManager->GetHeroSkillApplyHandlerByType(E_HeroSkillType::EnemyKillHeal);
+  ASSERT_TRUE(handler);
+  EXPECT_EQ(handler->Data, used);
+}
+
 TEST_F(PartyTest, ARelicThatGoesLeavesTheOthersOfItsTypeAsTheyWere) {
   auto& hero = AddHero();
   auto& status = *hero.StatusHero;

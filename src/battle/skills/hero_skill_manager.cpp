@@ -87,6 +87,11 @@ HeroSkillManager::Handler HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroS
     LogError("Handler not found : {}", KeyOf(*data));
     return nullptr;
   }
+  // Before any rival makes room for it.
+  if (!data->CheckWeaponLimit(*_targetHero->DataHero)) {
+    LogTrace("Weapon type not available for : {}", data->Master->SkillId);
+    return nullptr;
+  }
   auto sameKey = std::ranges::find_if(_applyHandlerList,
                                       [&](auto& other) { return KeyOf(*other->Data) == KeyOf(*data); });
   Handler rival = sameKey == _applyHandlerList.end() ? nullptr : *sameKey;
@@ -105,10 +110,6 @@ HeroSkillManager::Handler HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroS
       sameType && !sameType->IsOverlapSameType()) {
     if (!Replace(sameType, *handler)) return nullptr;
     LogTrace("Removing duplicate type :{}", data->Master->SkillId);
-  }
-  if (!data->CheckWeaponLimit(*_targetHero->DataHero)) {
-    LogTrace("Weapon type not available for : {}", data->Master->SkillId);
-    return nullptr;
   }
   if (_enhancedTypes.contains(data->SkillType)) handler->Data->IsEnhanced = true;
   handler->Apply(*_targetHero, isFirst);
