@@ -192,6 +192,19 @@ TEST_P(EachTagSkillTest, EndsAtTheDoor) {
   ExpectCleanBodyBehindADoor();
 }
 
+TEST_P(EachTagSkillTest, LeavesWhoHasGoneHidden) {
+  Begin(GetParam().Row);
+  auto played = hero->TagSkillAsync(partner);
+  Loop::Run(0.15);
+  hero->ControlOff();
+  party->SwapCharacterAsync().Get();
+  hero->SetInvisible();
+  Loop::Run(5);
+  EXPECT_FALSE(hero->IsPlayingTagSkill());
+  EXPECT_FALSE(hero->IsCollisionActive());
+  EXPECT_FALSE(hero->CharacterRoot->ActiveInTree());
+}
+
 INSTANTIATE_TEST_SUITE_P(All, EachTagSkillTest, testing::ValuesIn(Cases()), NameOfKind);
 
 using TagSkillPartsTest = SkillFight;

@@ -33,6 +33,7 @@ class SteeredTagSkill : public TagSkillPlayerBase {
   void BeginSteering(bool isMoveAnimation, bool stopsAtRelease) {
     _isMoving = false;
     _controls.Clear();
+    if (!IsInPlay()) return;
     SetCameraLead(false);
     _hero->CollisionActivate();
     _hero->SetVisibleHpBar(true);
