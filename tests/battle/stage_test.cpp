@@ -118,6 +118,47 @@ TEST_F(RoomTest, SendsItsWavesAndIsCompleteOnce) {
   EXPECT_EQ(completed, 1);
 }
 
+// A pad throws the hero over a stream, from which nobody gets out; he is just in the middle of it.
+class StreamTest : public RoomTest {
+ protected:
+  StreamTest() {
+    auto grid = std::make_shared<TextAsset>();
+    const std::string ground = "1,1,1,1,1,1,1,1,1\n", water = "10,10,10,10,10,10,10,10,10\n";
+    grid->Bytes = ground + ground + water + water + ground + ground + ground;
+    assets.Add("Tile/Stream", grid);
+    AddRoom({.StagePrefab = "Stream"});
+    Enter(0);
+    auto other = *RevenantMaster::Get(HeroId);
+    other.id = 77;
+    rows.Add(other);
+    hero = AddHero({0, 0, -6});
+    partner = AddHero({1, 0, -6}, other.id);
+    hero->JumpAsync({0, 0, -1}, 1, true, -20, true).Forget();
+    Loop::Run(0.6);
+  }
+  static bool IsAshore(const GoCharacterHero& who) {
+    return who.Position().y == 0 && NavigationGrid::Find("Default")->CellAt(who.Position())->walkable;
+  }
+  Ptr<GoCharacterHero> hero, partner;
+};
+
+TEST_F(StreamTest, WhoIsTaggedInComesAshore) {
+  for (float x : {-0.7f, -0.25f, 0.0f, 0.5f}) {
+    hero->Host().SetPosition({x, 1, -3});
+    ASSERT_EQ(battle->PlayerManager->SwapCharacterAsync().Get(), partner);
+    Loop::Frame();
+    Loop::Frame();
+    EXPECT_TRUE(IsAshore(*partner)) << x;
+    ASSERT_EQ(battle->PlayerManager->SwapCharacterAsync().Get(), hero);
+  }
+}
+
+TEST_F(StreamTest, WhoIsFrozenFallsAshore) {
+  hero->SetFreeze(true, false);
+  Loop::Run(0.2);
+  EXPECT_TRUE(IsAshore(*hero));
+}
+
 TEST_F(RoomTest, IsForgottenWhenItIsLeftBeforeItsLastWave) {
   AddRoomWithWaves();
   Enter(0);

@@ -7,6 +7,7 @@
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_time.h"
 #include "battle/room/behaviour_tree_owner.h"
+#include "battle/rules/battle_util.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/directions.h"
 #include "battle/stage/enemy_manager.h"
@@ -123,6 +124,8 @@ Task<> GoCharacterBase::JumpAsync(glm::vec3 targetPos, float time, bool isLookTa
     LookAtUpdateByDirection(hero ? UnitOf({toHero.x, 0, toHero.z}) : direction, 2);
     OnJumpPosition.Publish({point.x, 0, point.z});
   }
+  // Frozen or tossed on his way over water, a hero would come down in it and not get out.
+  if (Host().Layer() == Layer::Player) Host().SetPosition(BattleUtil::GetNearestPosition(Position()));
   _isJump = _isThrown = false;
 }
 

@@ -4,6 +4,7 @@
 #include "battle/party/pet_manager.h"
 #include "battle/room/battle_asset_manager.h"
 #include "battle/room/battle_manager.h"
+#include "battle/rules/battle_util.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
@@ -94,7 +95,9 @@ Task<Ptr<GoCharacterHero>> PlayerManager::SwapCharacterAsync() {
   if (other && !other->IsDie()) {
     old->ControlOff();
     _currentHero = other;
-    other->Host().SetPosition({old->Position().x, 0, old->Position().z});
+    glm::vec3 place(old->Position().x, 0, old->Position().z);
+    // One who is thrown over water may be just above it.
+    other->Host().SetPosition(old->IsJump() ? BattleUtil::GetNearestPosition(place) : place);
   }
   return Task<Ptr<GoCharacterHero>>::FromResult(ControlHero());
 }
