@@ -494,6 +494,21 @@ TEST_F(TaskArena, ABodyObjectIsShownForItsTime) {
 }
 
 // The hammers are hidden when the boss is set up, and touch only in the moment of their strike.
+// Each of its hits halts a hero for a moment.
+TEST_F(TaskArena, InAutoBattleAHeroFightsOnThroughHalts) {
+  int attacks = 0;
+  hero->OnNormalAttackEnd.Subscribe([&] { ++attacks; });
+  hero->SetAi(nullptr);
+  battle->PlayerManager->ControlOn(false);
+  hero->SetAutoBattle(true);
+  for (int i = 0; i < 16; ++i) {
+    WatchFor(0.5);
+    hero->PauseLogic();
+    hero->ResumeLogic();
+  }
+  EXPECT_GE(attacks, 2);
+}
+
 TEST_F(TaskArena, TheMillwrightsHammersHurt) {
   AddMillwright(hero->Position() - glm::vec3(-0.55f, 0, 1.2f));
   hero->SetInvincibilityMode(false);

@@ -298,8 +298,8 @@ bool GoCharacterHero::IsAiRunning() const {
 
 void GoCharacterHero::ResumeLogic() {
   GoCharacterBase::ResumeLogic();
-  // A charge attack that has begun goes on by itself.
-  if (IsActive() && !_isTouch && !_isInChargeMotion) RestartAttack();
+  // A charge attack that has begun goes on by itself, and so does whom a tree steers.
+  if (IsActive() && !_isTouch && !_isInChargeMotion && !IsAiRunning()) RestartAttack();
 }
 
 // ── What its clips say ──
