@@ -107,15 +107,14 @@ TEST_F(BehaviourTreeTest, AChanceThatFailsGivesWayToTheOthers) {
 TEST_F(BehaviourTreeTest, EnemiesWaitForEachOther) {
   NcWaitSyncManager barriers;
   for (int i = 0; i < 3; ++i) barriers.Register("Pack");
-  barriers.Wait("Pack");
-  barriers.Wait("Pack");
-  EXPECT_FALSE(barriers.IsSyncComplete("Pack"));
+  int first = barriers.Wait("Pack");
+  EXPECT_EQ(barriers.Wait("Pack"), first);
+  EXPECT_FALSE(barriers.IsSyncComplete("Pack", first));
   barriers.Unregister("Pack");  // one has died
-  EXPECT_TRUE(barriers.IsSyncComplete("Pack"));
-  barriers.SyncConfirm("Pack");
-  EXPECT_TRUE(barriers.IsSyncComplete("Pack"));
-  barriers.SyncConfirm("Pack");
-  EXPECT_FALSE(barriers.IsSyncComplete("Pack"));
+  EXPECT_TRUE(barriers.IsSyncComplete("Pack", first));
+  int second = barriers.Wait("Pack");
+  EXPECT_FALSE(barriers.IsSyncComplete("Pack", second));
+  EXPECT_TRUE(barriers.IsSyncComplete("Pack", first));
 }
 
 TEST_F(BehaviourTreeTest, ImmunityRunsOutWhileTheTreeIsPaused) {

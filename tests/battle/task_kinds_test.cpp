@@ -389,14 +389,38 @@ TEST_F(TaskArena, WhoGivesUpWaitingHasNotComeToTheBarrier) {
   barriers.Register("MonsterKey");  // the other one
   Play("NcRegistWaitSync; NcTimeOut timeout=1 child={'class':'NcWaitSync'}");
   ASSERT_EQ(taskOutcome.succeeded, false);
-  barriers.Wait("MonsterKey");
-  EXPECT_FALSE(barriers.IsSyncComplete("MonsterKey"));
+  int gathering = barriers.Wait("MonsterKey");
+  EXPECT_FALSE(barriers.IsSyncComplete("MonsterKey", gathering));
   Play("NcWaitSync");
   EXPECT_EQ(taskOutcome.succeeded, true);
 
-  barriers.Leave("MonsterKey");  // stopped before it could follow
+  barriers.Leave("MonsterKey", gathering);  // stopped before it could follow
   Play("NcTimeOut timeout=1 child={'class':'NcWaitSync'}");
   EXPECT_EQ(taskOutcome.succeeded, false) << "the next gathering begins with nobody";
+}
+
+// The others go on without him, but only to the next barrier.
+TEST_F(TaskArena, WhoIsHeldAtABarrierKeepsItsCompany) {
+  auto follow = [](GoCharacterEnemy& member, float delay) {
+    auto tree = std::make_shared<BehaviourTree>();
+    tree->Root = ParseJson(fmt::format(R"({{"class": "Sequence", "children": [
+        {{"class": "NcRegistWaitSync"}}, {{"class": "Wait", "Time": {}}}, {{"class": "NcWaitSync"}},
+        {{"class": "Wait", "Time": 0.2}}, {{"class": "NcWaitSync"}},
+        {{"class": "NcIgnoreStun", "IgnoreStun": true}}, {{"class": "Wait", "Time": 99}}]}})",
+                                       delay));
+    member.StartAI();
+    member.TreeOwner()->StartBehaviour(tree);
+  };
+  follow(*other, 0.1f);
+  follow(*enemy, 0.5f);
+  Loop::Run(0.3);
+  other->PauseLogic();
+  Loop::Run(1);
+  EXPECT_FALSE(enemy->IgnoreStun);
+  other->ResumeLogic();
+  Loop::Run(1);
+  EXPECT_TRUE(enemy->IgnoreStun);
+  EXPECT_TRUE(other->IgnoreStun);
 }
 
 TEST_F(TaskArena, ARevivalDoesntWakeTheStunned) {

@@ -11,31 +11,30 @@ void NcWaitSyncManager::Unregister(const std::string& key) {
   if (auto entity = _entities.find(key); entity != _entities.end()) --entity->second.Max;
 }
 
-void NcWaitSyncManager::Wait(const std::string& key) {
-  if (auto entity = _entities.find(key); entity != _entities.end())
-    ++entity->second.Current;
-  else
+int NcWaitSyncManager::Wait(const std::string& key) {
+  auto entity = _entities.find(key);
+  if (entity == _entities.end()) {
     LogError("invalid wait sync {}", key);
+    return 0;
+  }
+  ++entity->second.Current;
+  return entity->second.Gathering;
 }
 
-void NcWaitSyncManager::Leave(const std::string& key) {
+void NcWaitSyncManager::Leave(const std::string& key, int gathering) {
   auto entity = _entities.find(key);
-  if (entity == _entities.end()) return;
-  if (entity->second.Stamp > 0)  // the others are on their way already
-    SyncConfirm(key);
-  else
-    --entity->second.Current;
+  if (entity != _entities.end() && entity->second.Gathering == gathering) --entity->second.Current;
 }
 
-bool NcWaitSyncManager::IsSyncComplete(const std::string& key) const {
-  auto entity = _entities.find(key);
-  return entity == _entities.end() || entity->second.Current >= entity->second.Max;
-}
-
-void NcWaitSyncManager::SyncConfirm(const std::string& key) {
-  auto entity = _entities.find(key);
-  if (entity == _entities.end() || ++entity->second.Stamp < entity->second.Max) return;
-  entity->second.Current = entity->second.Stamp = 0;
+bool NcWaitSyncManager::IsSyncComplete(const std::string& key, int gathering) {
+  auto found = _entities.find(key);
+  if (found == _entities.end()) return true;
+  auto& entity = found->second;
+  if (entity.Gathering == gathering && entity.Current >= entity.Max) {
+    ++entity.Gathering;
+    entity.Current = 0;
+  }
+  return entity.Gathering != gathering;
 }
 
 namespace {
@@ -64,21 +63,22 @@ struct NcWaitSync final : ActionTask {
  protected:
   void OnStarted() override {
     _barriers = BattleManager::Instance()->WaitSyncForAI;
-    _barriers->Wait(SyncKey);
+    _gathering = _barriers->Wait(SyncKey);
     if (WaitAction != E_WaitAction::Idle)
       Character()->Animation()->SpecialAnimationAsync(static_cast<int>(WaitAction)).Forget();
   }
   void OnTick() override {
-    if (!_barriers->IsSyncComplete(SyncKey)) return;
-    std::exchange(_barriers, nullptr)->SyncConfirm(SyncKey);
+    if (!_barriers->IsSyncComplete(SyncKey, _gathering)) return;
+    _barriers = nullptr;
     End();
   }
   void OnStopped() override {
-    if (auto barriers = std::exchange(_barriers, nullptr)) barriers->Leave(SyncKey);
+    if (auto barriers = std::exchange(_barriers, nullptr)) barriers->Leave(SyncKey, _gathering);
   }
 
  private:
   std::shared_ptr<NcWaitSyncManager> _barriers;  // while it waits there
+  int _gathering = 0;
 };
 REGISTER_MIXED_RECORD(NcWaitSync);
 
