@@ -135,6 +135,8 @@ TEST_F(BehaviourTreeTest, ASlowedEnemyDoesTheSameInItsOwnTime) {
       R"({"class": "NcRotateAround", "Time": 0.5, "Speed": 100})",
       R"({"class": "NcMoveDirection", "Direction": [1, 0, 0], "StopType": "Time", "StopTime": 0.5})",
       R"({"class": "NcMoveToPosition", "Position": [1, 0, 0], "SpeedRate": 1, "LookAtDirection": false})",
+      R"({"class": "Selector", "children": [
+          {"class": "NcTimeOut", "timeout": 0.5, "child": {"class": "Wait", "Time": 9}}, {"class": "Wait", "Time": 0}]})",
   };
   AddGrids();
   auto& enemy = AddEnemy();

@@ -72,8 +72,9 @@ struct NcTimeOut final : TreeNode {
  protected:
   TreeStatus OnExecute() override {
     if (!child) return TreeStatus::Optional;
+    _ran = Status() == TreeStatus::Running ? _ran + TeamDelta() : 0;
     auto result = child->Execute(Owner());
-    if (result != TreeStatus::Running || Elapsed() < timeout.Get(Board()) || !Character()) return result;
+    if (result != TreeStatus::Running || _ran < timeout.Get(Board()) || !Character()) return result;
     constexpr float longestWait = 5;
     if (!Character()->Animation()->IsLocomotionAnimation() && (_waited += TeamDelta()) < longestWait)
       return TreeStatus::Running;
@@ -86,7 +87,7 @@ struct NcTimeOut final : TreeNode {
   }
 
  private:
-  float _waited = 0;
+  float _ran = 0, _waited = 0;
 };
 REGISTER_MIXED_RECORD(NcTimeOut);
 
