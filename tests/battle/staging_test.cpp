@@ -203,5 +203,15 @@ TEST_F(StagingTest, TheFightsClockGoesOnAfterAContinue) {
   EXPECT_EQ(counts.RemainingHpPercentage, 100);
 }
 
+// Whoever goes on has no star for a run without a revival, also where he fell in a room that was won.
+TEST_F(StagingTest, EveryContinueCounts) {
+  BattleEventCollector counts;
+  counts.Start(*battle);
+  battle->OnContinue.Publish();
+  counts.Stop();
+  battle->OnContinue.Publish();
+  EXPECT_EQ(counts.ReviveCount, 2);
+}
+
 }  // namespace
 }  // namespace Korvane

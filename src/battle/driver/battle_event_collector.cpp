@@ -93,7 +93,6 @@ void BattleEventCollector::Start(BattleManager& manager) {
   manager.OnGetSoul.Subscribe([this](int soul) { TotalSoul += soul; }).AddTo(_dispose);
   manager.OnRelicBuy.Subscribe([this](Unit) { ++RelicBuyCount; }).AddTo(_dispose);
   manager.OnRelicBuyPoint.Subscribe([this](int points) { RelicBuyPoint += points; }).AddTo(_dispose);
-  manager.OnContinue.Subscribe([this](Unit) { ++ReviveCount; }).AddTo(_dispose);
   manager.OnBattleStart.Subscribe([this](Unit) { StartBattle(); }).AddTo(_dispose);
   manager.OnBattleClear.Subscribe([this](Unit) { EndBattle(true); }).AddTo(_dispose);
   manager.OnGameOver.Subscribe([this](Unit) { EndBattle(false); }).AddTo(_dispose);
@@ -111,8 +110,9 @@ void BattleEventCollector::Start(BattleManager& manager) {
       .AddTo(_dispose);
 }
 
-// The run's last events come after the counting has stopped.
+// The run's last events come after the counting has stopped. So may a hero's fall in a room that is won.
 void BattleEventCollector::WatchRunEnd(BattleManager& manager) {
+  manager.OnContinue.Subscribe([this](Unit) { ++ReviveCount; }).AddTo(manager.Life());
   manager.OnGameEnd
       .Subscribe([this](Unit) {
         float hp = 0, maxHp = 0;
