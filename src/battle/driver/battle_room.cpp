@@ -185,6 +185,7 @@ Task<> BattleManager::LastProcessAsync() {
   }
   if (BattleRoom() && _relicShopCount > 0) {
     co_await WaitInBattle(0.2f);
+    co_await AwaitStandingHero();
     co_await Stage->ProcessLevelUpAsync(_relicShopCount, false, GetCurrentLevel());
     co_await WaitInBattle(0.6f);
   }
