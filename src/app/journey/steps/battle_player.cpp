@@ -348,6 +348,8 @@ Task<> BattlePlayer::WalkToAsync(glm::vec3 goal) {
   constexpr double patience = 20;  // seconds
   double waited = Time::Now(Clock::Unscaled) - _progressAt;
   if (waited > patience && std::fmod(waited, 5) < 1) way = {way.y, -way.x};
+  // Or his finger came down while something covered the screen.
+  if (waited > patience && std::fmod(waited, 5) > 4.8) co_return _stick.Release();
   if (glm::length(way) > 0.01f) co_await _stick.PushAsync(glm::normalize(way) * push);
 }
 
