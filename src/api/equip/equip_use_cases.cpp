@@ -78,6 +78,10 @@ Task<> Change::UseCase::ConnectAsync(std::shared_ptr<UserCharacterModel> hero,
   UserEquipUseCase pieces;
   for (auto uid : response->UnEquipItemIdxes)
     if (auto piece = pieces.GetModel(uid)) StoreTakenOff(*piece, hero);
+  // A call that is repeated after a lost reply doesn't name them again.
+  for (auto& [slot, piece] : equipList)
+    if (auto old = hero->GetEquip(ToEquipSlot(slot)); old && old->Uid != piece->Uid)
+      StoreTakenOff(*old, hero);
   for (auto& [slot, piece] : equipList) StoreWearer(*piece, hero->Uid);
   UserCharacterUseCase().Update(*hero, [&](auto& it) {
     for (auto& [slot, piece] : equipList) it.SetEquip(ToEquipSlot(slot), piece);

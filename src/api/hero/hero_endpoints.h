@@ -26,7 +26,7 @@ ENDPOINT_WITH(ConnecAsync, true, RevenantLiberation, "Revenant/RevenantGradeUp",
               RESPONSE((RevenantPacket, Revenant), (std::vector<ItemPacket>, UsedItems),
                        (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
 
-ENDPOINT(RevenantLevelReset, "Revenant/RevenantLevelReset", REQUEST((int64_t, TargetIdx)),
+ENDPOINT(RevenantLevelReset, "Revenant/RevenantLevelReset", PAYING_REQUEST((int64_t, TargetIdx)),
          RESPONSE((RevenantPacket, Revenant), (std::vector<RewardPacket>, RewardData)));
 
 ENDPOINT(RevenantEvolution, "Revenant/RevenantEvolution",

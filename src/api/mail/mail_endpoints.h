@@ -7,7 +7,7 @@ namespace Api::Mail {
 
 ENDPOINT(GetMail, "Lobby/GetMails", REQUEST(), RESPONSE((std::vector<MailPacket>, Mails)));
 
-ENDPOINT(RewardGet, "Lobby/GetAttatchItem", REQUEST((std::vector<int64_t>, MailIdxes)),
+ENDPOINT(RewardGet, "Lobby/GetAttatchItem", PAYING_REQUEST((std::vector<int64_t>, MailIdxes)),
          RESPONSE((std::vector<RewardPacket>, Rewards), (std::vector<int64_t>, FailedIdxes),
                   (int64_t, LastMailIdx)));
 

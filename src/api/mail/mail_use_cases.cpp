@@ -23,10 +23,7 @@ Task<std::optional<std::vector<MailModel>>> GetMail::UseCase::ConnectAsync() {
   std::vector<MailModel> mails(response->Mails.begin(), response->Mails.end());
   auto& state = GameDataManager::Instance();
   state.MailRewardCount = static_cast<int>(std::ranges::count_if(mails, &MailModel::HasUncollected));
-  if (state.MailRewardCount == 0)
-    StoreSeenMails(state.LastMailIdx);
-  else
-    UpdateMailBadge(state.LastMailIdx);
+  StoreSeenMails(state.MailRewardCount == 0 ? state.LastMailIdx : 0);
   co_return mails;
 }
 
