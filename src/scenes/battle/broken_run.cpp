@@ -4,9 +4,11 @@
 #include "battle/driver/battle_break.h"
 #include "battle/driver/battle_event_collector.h"
 #include "battle/driver/scene_param.h"
+#include "common/errors/network_error_handler.h"
 #include "common/presenter/scene_presenter_base.h"
 #include "core/sound/sound_manager.h"
 #include "data/enums/error_code.h"
+#include "framework/data/network/lost_replies.h"
 #include "scenes/battle/battle_start_use_case.h"
 #include "ui/kit/messages.h"
 
@@ -81,6 +83,8 @@ Task<bool> BrokenRun::OfferAsync(Ptr<ScenePresenterBase> scene) {
   auto run = co_await FindRunAsync();
   if (!run) {
     BattleBreakUseCase::Delete();
+    // It may have been won by the call whose reply is lacking.
+    if (LostReplies::Any()) co_await NetworkErrorHandler::OfferNewLoginAsync();
     co_return false;
   }
   bool goesOn = co_await Ui::AskAsync("UI_BATTLE_GO_ON", {DataWorldInfo(run->DataWorld->Master).Name()});

@@ -6,6 +6,7 @@
 #include "core/sound/sound_manager.h"
 #include "data/config/global_config.h"
 #include "scenes/battle/battle_start_use_case.h"
+#include "scenes/battle/broken_run.h"
 #include "scenes/events/event_terms.h"
 #include "scenes/ready/daily_entries.h"
 
@@ -68,6 +69,9 @@ Task<> PlayStartAsync(Ptr<UIAnimationEventBridge> animation) {
 }
 
 Task<> DepartAsync(BattleDeparture plan) {
+  // A run that was broken off would be lost by a new one.
+  Ptr<ScenePresenterBase> screen = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
+  if (co_await BrokenRun::OfferAsync(screen)) co_return;
   bool isInvasion = NextRun::TypeOf(*plan.World) == WorldType::Invasion;
   if (isInvasion && EventTerms::OfRunning(EventType::EventBattleContents).RefuseAfterEnd()) co_return;
   if (!HasEntry(*plan.World)) co_return Ui::Toast("UI_NOT_ENTER_COUNT_TXT");
