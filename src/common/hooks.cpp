@@ -8,6 +8,7 @@
 #include "core/session/session.h"
 #include "framework/upward.h"
 #include "userdata/account/user_data_model.h"
+#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
@@ -25,7 +26,10 @@ void ConnectCommonHooks() {
   OfferNewLogin = [] {
     return App::Popup ? NetworkErrorHandler::OfferNewLoginAsync() : Task<>::FromResult();
   };
-  MoveToLobby = [] { SceneMove::ToLobby(); };
+  MoveToLobby = [] {
+    GameDataManager::Instance().ResetDataForSceneMove();
+    SceneMove::ToLobby();
+  };
   Session::MoveToTitle = &SceneMove::ToTitle;
 }
 

@@ -74,6 +74,7 @@ void ScCharacterPresenter::LeaveWayBack() const {
   auto way = SceneManager::WayBack();
   if (way.empty() || way.back().presenter != PresenterOf(E_Scene::ScCharacter)) return;
   auto tab = _view_->CurrentTab();
+  if (tab == CharacterTab::Liberation) tab = CharacterTab::Revenant;  // it is a page of that one
   auto comeBack = [uid = tab == CharacterTab::List ? 0 : CharacterModel()->Uid,
                    tab](ScCharacterPresenter& screen) { return screen.ComeBackAsync(uid, tab); };
   way.back().loader = [comeBack] {

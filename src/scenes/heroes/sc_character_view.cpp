@@ -160,6 +160,7 @@ void ScCharacterView_New::SetLevelUpItems(int count) {
 void ScCharacterView_New::ResetLevelUp() {
   _countUp.Kill();
   _levelUpDelayCall.Dispose();
+  _isPressed = false;
   _buyCount = 0;
   GetMaxBuyCount();
   SetLevelUpItems(1);
@@ -187,6 +188,7 @@ void ScCharacterView_New::DropCount() {
 void ScCharacterView_New::PressLevelUp() {
   constexpr float holdSeconds = 0.1f;
   if (!InterruptCount()) return;
+  _isPressed = true;
   auto show = [this](float count) {
     if (std::exchange(_buyCount, static_cast<int>(count)) == static_cast<int>(count)) return;
     Ui::Text(_levelText, _data->Level + _buyCount);
@@ -200,7 +202,7 @@ void ScCharacterView_New::PressLevelUp() {
 // The wish waits a moment, so that quick taps add up to one.
 void ScCharacterView_New::ReleaseLevelUp(const PointerEvent& event) {
   constexpr double gatherSeconds = 0.2;
-  if (!InterruptCount()) return;
+  if (!std::exchange(_isPressed, false) || !InterruptCount()) return;
   auto* under = event.Underneath();
   if (!under || !under->IsWithin(_levelUpBtn->Host())) return ResetLevelUp();
   _buyCount = std::min(_buyCount + 1, _maxLevelCount);

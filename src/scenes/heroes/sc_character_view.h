@@ -116,6 +116,7 @@ class ScCharacterView_New final : public Component {
   Tween _countUp;
   ScopedSubscription _levelUpDelayCall;
   bool _isLevelUp = false;  // a wish is under way
+  bool _isPressed = false;  // for the hero who is shown
 };
 
 }  // namespace Korvane

@@ -12,6 +12,8 @@ REGISTER_SCENE(ScEquipListPresenter);
 
 Task<> ScEquipListPresenter::OpenAsync(HeroPtr hero, E_EquipSlot slot) {
   auto fill = [hero, slot](ISceneBase& scene) {
+    // On the way back he may be gone; then the whole bag stands there.
+    if (!UserCharacterUseCase().Has(hero->Uid)) return Task<>::FromResult();
     return dynamic_cast<ScEquipListPresenter&>(scene).InitializeEquipListAsync(hero, nullptr, slot, nullptr);
   };
   return SceneManager::LoadSceneAsync({.presenter = PresenterOf(E_Scene::ScEquipList), .initializer = fill});
@@ -53,7 +55,12 @@ Task<> ScEquipListPresenter::InitializeListViewAsync() {
 Task<> ScEquipListPresenter::EquipAsync(PiecePtr chosen) {
   auto piece = chosen ? UserEquipUseCase().GetModel(chosen->Uid) : nullptr;
   if (!piece) co_return co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_2");
+  // It may have been taken off another hero, and the call after that one lost.
+  auto refresh = Finally([this] {
+    if (Alive() && !IsLeaving()) InitializeListViewAsync().Forget();
+  });
   if (!co_await PutOnAsync(_character, piece, _slot)) co_return;
+  refresh.Dispose();
   auto block = HoldInput();
   co_await InitializeListViewAsync();
 }
