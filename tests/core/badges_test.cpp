@@ -1,4 +1,5 @@
 #include "api/upward.h"
+#include "framework/data/config/server_time.h"
 #include "master/config_masters.h"
 #include "master/hero_masters.h"
 #include "master/mission_masters.h"
@@ -135,9 +136,10 @@ TEST_F(BadgesTest, FreeProductsAndPackages) {
 TEST_F(BadgesTest, ThePassGoesOutWhenAllIsClaimed) {
   for (int level : {1, 2, 3})
     rows.Add<SeasonPassMaster>({.Id = level, .Season = 1, .Level = level, .SeasonPassRewardType = "Paid"});
+  auto end = ServerTime::NowDateTime() + TimeSpan::FromDays(1);
   auto isLit = [&](int level, bool isPaid) {
-    account.SeasonPass.Set(
-        UserSeasonPassInfoEntity{.CurrentLevel = level, .SeasonPassNumber = 1, .IsOpenPaidPass = isPaid});
+    account.SeasonPass.Set(UserSeasonPassInfoEntity{
+        .CurrentLevel = level, .SeasonPassNumber = 1, .IsOpenPaidPass = isPaid, .RemainTime = end});
     badges.UpdateSeasonPass();
     return Has(E_AlertType::SeasonPass);
   };
@@ -147,6 +149,8 @@ TEST_F(BadgesTest, ThePassGoesOutWhenAllIsClaimed) {
   EXPECT_TRUE(isLit(3, true));
   account.SeasonPass.Set(UserSeasonPassEntity{.Level = 3, .RepeatRewardCount = 1});
   EXPECT_TRUE(isLit(3, false));
+  end = ServerTime::NowDateTime() - TimeSpan::FromDays(1);
+  EXPECT_FALSE(isLit(3, false)) << "the season is over";
 }
 
 TEST_F(BadgesTest, MailsItemsAndTheIdleReward) {

@@ -50,7 +50,8 @@ bool IsUntouched(WorldType mode, const UserDataModel& account) {
   auto worlds = WorldMaster::Where<&WorldMaster::WorldType>(EnumName(mode));
   return rules && std::ranges::any_of(counts, [&](auto& count) {
            return count.EnterableCount == rules->InitCount && std::ranges::any_of(worlds, [&](auto& world) {
-                    return world->Index == 1 && world->GroupId == count.WorldGroupId;
+                    return world->Index == 1 && world->GroupId == count.WorldGroupId &&
+                           (world->OpenWorldId == 0 || UserWorldInfoUseCase().IsClear(world->OpenWorldId));
                   });
          });
 }
@@ -189,7 +190,7 @@ void GameRedDotManager::UpdateSeasonPass() {
     else if (info->IsOpened(level->Level))
       waits |= level->IsReward() || (info->IsOpenPaidPass && level->IsRewardPaid());
   }
-  Set(E_AlertType::SeasonPass, waits);
+  Set(E_AlertType::SeasonPass, waits && info->RemainTime > ServerTime::NowDateTime());
 }
 
 void GameRedDotManager::UpdateItem(E_ItemType item) {

@@ -341,6 +341,7 @@ void ScLobbyPresenter::CheckGuideMission() {
   auto isOpen = [](auto& mission) { return mission->State != MissionStateType::ReceivedReward; };
   isOn = isOn && std::ranges::any_of(missions, isOpen);
   _view->SetGuideButton(isOn, isOn ? NextOf(missions) : nullptr);
+  if (_userDataModel) _view->UpdateNewMarkers(*_userDataModel);
 }
 
 }  // namespace Korvane
