@@ -60,7 +60,9 @@ void InputField::OnSelected() {
 void InputField::OnDeselected() {
   if (!std::exchange(_editing, false)) return;
   Input::SetTextWanted(false);
-  _composition.clear();
+  // What the input method hasn't settled yet was meant, too.
+  if (auto rest = std::exchange(_composition, {}); !rest.empty())
+    Replace(_caret, _caret, Fitting(rest, characterLimit - LetterCount(text)));
   Show();
 }
 

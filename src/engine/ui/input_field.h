@@ -37,7 +37,10 @@ class InputField : public Control, public SelectHandler, public ClickHandler, pu
 
  protected:
   void OnCreated() override;
-  void OnDeactivated() override { OnDeselected(); }
+  void OnDeactivated() override {
+    _composition.clear();  // who listens may be gone
+    OnDeselected();
+  }
   void OnLateFrame() override;
 
  private:

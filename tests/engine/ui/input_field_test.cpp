@@ -74,6 +74,15 @@ TEST_F(InputFieldTest, AnUnsettledWordIsShownButNotYetPartOfTheText) {
   EXPECT_EQ(label.text, "a火b");
 }
 
+TEST_F(InputFieldTest, KeepsTheLastSyllableThatWasStillBeingWritten) {
+  Tap(*element);
+  Type("김");
+  Type("철", Kind::Composition);
+  field->OnDeselected();
+  Type("철");  // the input method sends it afterwards
+  EXPECT_EQ(field->text, "김철");
+}
+
 TEST_F(InputFieldTest, TheBackKeyEndsTheWritingAndNothingElse) {
   Tap(*element);
   Input::PostKey(Key::Escape, true);
