@@ -6,6 +6,7 @@ REGISTER_COMPONENT(FlickerImage);
 
 void FlickerImage::OnCreated() {
   Initialize();
+  _clock = Clock::Scaled;  // as what it counts down
   CurrentValue()
       .Subscribe([this](float value) {
         float left = _easeDuration - value;

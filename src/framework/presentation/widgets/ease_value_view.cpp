@@ -17,7 +17,7 @@ void EaseValueViewBase::SetValue(float value) {
                *this, [this] { return _currentValue.Value(); }, [this](float now) { _currentValue = now; },
                value, _easeDuration)
                .SetEase(_ease)
-               .SetClock(Clock::Unscaled)
+               .SetClock(_clock)
                .OnComplete([this] { _subjectComplete.Publish(); });
 }
 

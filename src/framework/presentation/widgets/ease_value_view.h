@@ -30,6 +30,8 @@ class EaseValueViewBase : public Component {
   // At once, and draws it even if it is the same.
   void ShowAnew(float value);
 
+  Clock _clock = Clock::Unscaled;
+
  private:
   Subject<Unit> _subjectComplete;
   Property<float> _currentValue;
