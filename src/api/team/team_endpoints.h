@@ -8,8 +8,8 @@ namespace Api::Team {
 
 ENDPOINT(GetTeamInfo, "Revenant/GetTeamInfo", REQUEST(), RESPONSE((std::vector<TeamInfoPacket>, TeamInfo)));
 
-ENDPOINT(Edit, "Revenant/ModifyTeam", REQUEST((int64_t, TeamIdx), (std::vector<int64_t>, Members)),
-         RESPONSE());
+ENDPOINT_ACROSS_DAYS(Edit, "Revenant/ModifyTeam",
+                     REQUEST((int64_t, TeamIdx), (std::vector<int64_t>, Members)), RESPONSE());
 
 ENDPOINT(EditName, "Revenant/EditName", REQUEST((int, TeamIndex), (std::string, TeamName)), RESPONSE());
 
