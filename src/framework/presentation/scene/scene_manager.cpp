@@ -41,6 +41,8 @@ Task<> SceneManager::LoadSceneAsync(Request request) {
     _sceneLoaderStack.push_back({shared->presenter, [shared] {
                                    if (shared->initializerForBack)
                                      shared->initializer = shared->initializerForBack;
+                                   shared->isShowLoading =
+                                       true;  // also where another sign stood the first time
                                    return LoadProcess(shared);
                                  }});
   }
