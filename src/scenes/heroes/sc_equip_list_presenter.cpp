@@ -55,12 +55,14 @@ Task<> ScEquipListPresenter::InitializeListViewAsync() {
 Task<> ScEquipListPresenter::EquipAsync(PiecePtr chosen) {
   auto piece = chosen ? UserEquipUseCase().GetModel(chosen->Uid) : nullptr;
   if (!piece) co_return co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_2");
-  // It may have been taken off another hero, and the call after that one lost.
-  auto refresh = Finally([this] {
-    if (Alive() && !IsLeaving()) InitializeListViewAsync().Forget();
+  // Where a call is lost, the piece may have been taken off another hero already.
+  bool isLost = true;
+  auto refresh = Finally([&] {
+    if (isLost && Alive() && !IsLeaving()) InitializeListViewAsync().Forget();
   });
-  if (!co_await PutOnAsync(_character, piece, _slot)) co_return;
-  refresh.Dispose();
+  bool isWorn = co_await PutOnAsync(_character, piece, _slot);
+  isLost = false;
+  if (!isWorn) co_return;
   auto block = HoldInput();
   co_await InitializeListViewAsync();
 }
