@@ -209,13 +209,18 @@ void Buy(Player& player, const Api::Shop::Buy::Request& request, Api::Shop::Buy:
     response.Membership = std::make_shared<MembershipPacket>(player.account.Memberships.back());
 }
 
-// Here the store always takes the money; what was bought comes by mail, and waits there for good.
-void DeliverOrder(Player& player, int productId) {
+// The store has taken the money, so neither the end of a sale nor a limit reached since keeps the goods back.
+ShopProductPacket FindPaidProduct(const Player& player, int productId) {
+  if (auto row = ShopProductInfoMaster::GetOrDefault(productId)) return ProductOf(player, *row);
+  return ProductOf(player, Existing(ShopPopUpProductInfoMaster::GetOrDefault(productId),
+                                    ErrorCode::ERROR_NOT_FOUND_PRODUCT_ID));
+}
+
+// What was bought comes by mail, and waits there for good.
+void Deliver(Player& player, const ShopProductPacket& product) {
   constexpr int daysOfForever = 100 * 365;
-  auto product = FindProduct(player, productId);
-  CheckPurchase(player, product, 1);
   Demand(product.PaymentType == GoodsType::IAP, ErrorCode::ERROR_INVALID_PURCHASE_TYPE);
-  ++player.account.Purchases[productId];
+  ++player.account.Purchases[product.ProductId];
   Unlock(player, product);
   if (product.PurchaseLimitType == PurchaseLimitType::AttendanceProduct) return;
   std::vector<Gift> gifts;
@@ -225,12 +230,16 @@ void DeliverOrder(Player& player, int productId) {
   player.account.Mails.back().ExpireTime = player.now.AddDays(daysOfForever).Ticks;
 }
 
-// The game repeats an order until it is answered.
+// The game repeats an order until it is delivered. Without an order's number nobody has paid yet.
 void BuyInStore(Player& player, const Api::Shop::BuyIAP::Request& request,
                 Api::Shop::BuyIAP::Response& response) {
   auto& delivered = player.account.DeliveredOrders;
-  if (request.Order.empty() || std::ranges::count(delivered, request.Order) == 0) {
-    DeliverOrder(player, request.ProductId);
+  if (request.Order.empty()) {
+    auto product = FindProduct(player, request.ProductId);
+    CheckPurchase(player, product, 1);
+    Deliver(player, product);
+  } else if (std::ranges::count(delivered, request.Order) == 0) {
+    Deliver(player, FindPaidProduct(player, request.ProductId));
     delivered.push_back(request.Order);
   }
   response.CheckToken = player.account.LastId;

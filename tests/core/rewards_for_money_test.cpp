@@ -44,14 +44,15 @@ class StoreTest : public ServiceTest {
 };
 
 TEST_F(StoreTest, OnlyWhatWasPaidAndAcceptedCounts) {
+  server.Answer<Api::Shop::BuyIAP::Request>({});
+  IAPManager::IsPaymentRefused = true;
+  EXPECT_THAT(Buy(), ElementsAre("init_order", "payment_fail"));
+  EXPECT_EQ(server.Calls().size(), 0u);
+  IAPManager::IsPaymentRefused = false;
   RefuseWith(ErrorCode::ERROR_NOT_PURCHASE_PRODUCT);
   EXPECT_THAT(Buy(), ElementsAre("init_order", "payment_fail"));
-  IAPManager::IsPaymentRefused = true;
-  server.Answer<Api::Shop::BuyIAP::Request>({});
-  EXPECT_THAT(Buy(), ElementsAre("init_order", "payment_fail"));
-  EXPECT_EQ(server.Calls().size(), 1u);
   EXPECT_EQ(successes, 0);
-  IAPManager::IsPaymentRefused = false;
+  server.Answer<Api::Shop::BuyIAP::Request>({});
   EXPECT_THAT(Buy(), ElementsAre("init_order", "in_app_pay"));
   EXPECT_EQ(server.Last<Api::Shop::BuyIAP::Request>().ProductId, 7);
   EXPECT_EQ(successes, 1);
@@ -97,9 +98,11 @@ TEST_F(StoreTest, ANewDayComesBeforeThePaymentOrAfterTheDelivery) {
   ServerTime::EnterLobbyTime = {};
 }
 
-TEST_F(StoreTest, APaidOrderOutlastsTheServersMaintenance) {
+TEST_F(StoreTest, APaidOrderStaysUntilItIsDelivered) {
   RefuseWith(ErrorCode::SYSTEM_MAINTENANCE);
   Buy();
+  RefuseWith(ErrorCode::ERROR_NOT_YET_SALE_TIME);
+  Await(IAPManager::Instance().AnnouncePaidOrdersAsync());
   EXPECT_EQ(successes, 0);
   server.Answer<Api::Shop::BuyIAP::Request>({});
   Await(IAPManager::Instance().AnnouncePaidOrdersAsync());

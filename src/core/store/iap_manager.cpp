@@ -4,7 +4,6 @@
 #include "core/analytics/analytics.h"
 #include "core/session/session.h"
 #include "core/util/project_util.h"
-#include "data/enums/error_code.h"
 #include "engine/core/loop.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "userdata/device/held_save_data.h"
@@ -18,7 +17,7 @@ struct PaidOrder {
   friend bool operator==(const PaidOrder&, const PaidOrder&) = default;
 };
 
-// What the store has taken money for, and the server hasn't answered about.
+// What the store has taken money for, and the server hasn't delivered.
 struct PaidOrders : HeldSaveData<PaidOrders> {
   static constexpr std::string_view SaveName = "Korvane.Core.PaidOrders";
   FIELDS((std::vector<PaidOrder>, Orders))
@@ -46,11 +45,8 @@ Task<PaidOrder> PayAsync(ShopProductPacket product) {
   co_return order;
 }
 
-// The codes up to this one tell of the server or the session, and say nothing about an order.
-bool IsPassingTrouble(uint32_t code) { return code <= static_cast<uint32_t>(ErrorCode::SYSTEM_MAINTENANCE); }
-
-// One after the other, so that none is announced again while its answer is on the way. The server's refusal of the
-// product settles an order, too.
+// One after the other, so that none is announced again while its answer is on the way. What the server refuses, it may
+// deliver later.
 Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
   static bool isAnnouncing = false;
   co_await While([] { return isAnnouncing; });
@@ -61,7 +57,6 @@ Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
   request.IsInBackground = isInBackground;
   request.ErrorHandler = [=](uint32_t code) {
     LogWarning("The server refuses the paid order {} with {}", order.Order, code);
-    if (!IsPassingTrouble(code)) PaidOrders::Instance().Settle(order);
     return isInBackground;
   };
   if (!co_await request.ConnectAsync()) co_return false;

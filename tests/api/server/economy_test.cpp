@@ -71,6 +71,12 @@ TEST_F(EconomyTest, WhatIsBoughtIsPaidForAndLimited) {
                                    .ConditionType = "Step.30",
                                    .GoodsType = "IAP",
                                    .Enable = true});
+  rows.Add<ShopProductInfoMaster>({.id = 32,
+                                   .TapMenuID = 3,
+                                   .RewardGroupID = 20,
+                                   .GoodsType = "IAP",
+                                   .EndDate = "2001-01-01 00:00:00",
+                                   .Enable = true});
   SignIn();
   account().Goods.Coin = 100;
   Api::Shop::Buy::Request buy{.ProductId = 30, .BuyCount = 3};
@@ -91,6 +97,9 @@ TEST_F(EconomyTest, WhatIsBoughtIsPaidForAndLimited) {
   EXPECT_EQ(Call(open)->Rewards.size(), 1u);
   EXPECT_THAT(Call(open)->FailedIdxes, ElementsAre(mail.MailIdx));
   EXPECT_EQ(ItemCount(2), 6);
+  // What the store has been paid for, also after the sale's end.
+  EXPECT_EQ(RefusalOf(Api::Shop::BuyIAP::Request{.ProductId = 32}), ErrorCode::ERROR_NOT_YET_SALE_TIME);
+  EXPECT_EQ(RefusalOf(Api::Shop::BuyIAP::Request{.ProductId = 32, .Order = "b"}), ErrorCode::SUCCESS);
 
   server->PassTime(TimeSpan::FromDays(1));
   EXPECT_EQ(RefusalOf(buy), ErrorCode::SUCCESS);
