@@ -23,9 +23,7 @@ void ConnectCommonHooks() {
     return App::Popup ? NetworkErrorHandler::ShowErrorPopupAsync(std::move(error), false, false)
                       : Task<>::FromResult();
   };
-  OfferNewLogin = [] {
-    return App::Popup ? NetworkErrorHandler::OfferNewLoginAsync() : Task<>::FromResult();
-  };
+  LogInAnew = [] { return App::Popup ? NetworkErrorHandler::LogInAnewAsync() : Task<>::FromResult(); };
   MoveToLobby = [] {
     GameDataManager::Instance().ResetDataForSceneMove();
     SceneMove::ToLobby();

@@ -25,8 +25,8 @@ inline Hook<ScopedSubscription()> BlockInput{"BlockInput", [] { return ScopedSub
 inline Hook<Task<>(Error)> ShowNetworkError{"ShowNetworkError",
                                             [](const Error&) { return Task<>::FromResult(); }};
 
-// Asks the player whether to log in again, since only that tells what he has paid and got.
-inline Hook<Task<>()> OfferNewLogin{"OfferNewLogin", [] { return Task<>::FromResult(); }};
+// Tells the player that he has to log in anew, since only that shows what he has paid and got, and takes him there.
+inline Hook<Task<>()> LogInAnew{"LogInAnew", [] { return Task<>::FromResult(); }};
 
 // Plays a sound effect by its name.
 inline Hook<void(const std::string& name)> PlaySoundEffect{"PlaySoundEffect", [](const std::string&) {}};

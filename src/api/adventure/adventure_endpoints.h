@@ -9,7 +9,7 @@ namespace Api::Adventure {
 ENDPOINT(GetAdventureInfo, "Lobby/GetAdventureInfo", REQUEST(),
          RESPONSE((int64_t, LastAdventureCheckTime), (int64_t, ResetRemainTime)));
 
-ENDPOINT(GetAdventureReward, "Lobby/GetAdventureReward", REQUEST(),
+ENDPOINT(GetAdventureReward, "Lobby/GetAdventureReward", PAYING_REQUEST(),
          RESPONSE((std::vector<RewardPacket>, RewardData)));
 
 ENDPOINT(GetAdventureQuicklyReward, "Lobby/GetAdventureQuicklyReward",

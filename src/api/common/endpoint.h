@@ -25,8 +25,9 @@
   ENDPOINT_WITH(ConnectAsync, false, name, apiName, request, response)
 
 #define REQUEST(...) __VA_OPT__(FIELDS_AFTER(::Tarsel::BaseRequest, __VA_ARGS__))
-// A request that costs the player something, or turns a lock: where its reply is lost he is offered a new login
-// before he tries again, as he would pay twice, or undo what he has done.
+// A request that costs the player something, hands something out, or turns a lock. Where its reply is lost he has
+// to log in anew before he goes on: he would pay twice, undo what he has done, or not see what he has got. A battle's
+// calls are none of these, since the run stands still until the server has answered.
 #define PAYING_REQUEST(...)              \
   static constexpr bool IsPaying = true; \
   REQUEST(__VA_ARGS__)

@@ -26,7 +26,7 @@ ENDPOINT(Change, "Item/EquipmentEquip",
 
 ENDPOINT(Unequip, "Item/EquipmentUnEquip", REQUEST((std::vector<int64_t>, TargetIdxes)), RESPONSE());
 
-ENDPOINT(SellEquipment, "Item/SellEquipment", REQUEST((std::vector<int64_t>, TargetItemIdxes)),
+ENDPOINT(SellEquipment, "Item/SellEquipment", PAYING_REQUEST((std::vector<int64_t>, TargetItemIdxes)),
          RESPONSE((int64_t, Coin)));
 
 ENDPOINT(Reset, "Item/InitEquipmentLevel", PAYING_REQUEST((int64_t, TargetIdx)),

@@ -16,17 +16,18 @@ struct UserCash {
 namespace Api::Event {
 
 ENDPOINT(SeasonPassReward, "Lobby/TakeSeasonPassReward",
-         REQUEST((int, SeasonPassId), (int, Level), (bool, IsPaid)),
+         PAYING_REQUEST((int, SeasonPassId), (int, Level), (bool, IsPaid)),
          RESPONSE((std::vector<RewardPacket>, Rewards)));
 
-ENDPOINT(SeasonPassRepeatReward, "Lobby/TakeSeasonPassRepeatReward", REQUEST((int, SeasonPassId)),
+ENDPOINT(SeasonPassRepeatReward, "Lobby/TakeSeasonPassRepeatReward", PAYING_REQUEST((int, SeasonPassId)),
          RESPONSE((std::vector<RewardPacket>, Rewards)));
 
 ENDPOINT(SeasonPassLevelPaidOpen, "Lobby/UnlockSeasonPassLevel", PAYING_REQUEST((int, SeasonPassId)),
          RESPONSE((std::vector<Model::UserCash>, UserCash), (std::shared_ptr<SeasonPassPacket>, SeasonPass),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
 
-ENDPOINT(GetAttendanceReward, "Lobby/GetAttendanceReward", REQUEST((int, AttendanceID), (int16_t, Step)),
+ENDPOINT(GetAttendanceReward, "Lobby/GetAttendanceReward",
+         PAYING_REQUEST((int, AttendanceID), (int16_t, Step)),
          RESPONSE((int, AttendanceID), (int16_t, Step), (std::vector<RewardPacket>, Rewards)));
 
 }  // namespace Api::Event

@@ -41,6 +41,7 @@ ENDPOINT(RevenantCollection, "Revenant/GetRevenantBook", REQUEST(),
 ENDPOINT(Lock, "Revenant/ChangeRevenantLock", PAYING_REQUEST((int64_t, TargetIdx)), RESPONSE());
 
 ENDPOINT(ClaimRevenantStoryReward, "Revenant/ClaimRevenantStoryReward",
-         REQUEST((int, RevenantGroupId), (int, StoryId)), RESPONSE((std::vector<RewardPacket>, RewardData)));
+         PAYING_REQUEST((int, RevenantGroupId), (int, StoryId)),
+         RESPONSE((std::vector<RewardPacket>, RewardData)));
 
 }  // namespace Api::Hero

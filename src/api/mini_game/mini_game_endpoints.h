@@ -15,10 +15,10 @@ ENDPOINT(SelectBingoNumber, "MiniGame/SelectBingoNumber", PAYING_REQUEST((int, S
          RESPONSE((int, SelectIdx), (int, AdditionalIdx), (std::string, TileOpened),
                   (std::shared_ptr<ItemPacket>, UsedItem), (std::vector<RewardPacket>, Rewards)));
 
-ENDPOINT(ResetBingoGame, "MiniGame/ResetBingoGame", REQUEST((int, EventId)),
+ENDPOINT(ResetBingoGame, "MiniGame/ResetBingoGame", PAYING_REQUEST((int, EventId)),
          RESPONSE((std::shared_ptr<BingoGamePacket>, Data)));
 
-ENDPOINT(GetBingoReward, "MiniGame/GetBingoReward", REQUEST((int, LineRewardCount)),
+ENDPOINT(GetBingoReward, "MiniGame/GetBingoReward", PAYING_REQUEST((int, LineRewardCount)),
          RESPONSE((int, LineRewardCount), (std::vector<RewardPacket>, Rewards),
                   (std::string, LineRewardsReceived)));
 
@@ -40,7 +40,8 @@ ENDPOINT(GetCollect, "MiniGame/GetCollectGame", REQUEST((int, EventId)),
          RESPONSE((std::shared_ptr<CollectGameDataPacket>, Data)));
 
 ENDPOINT(GetCollectReward, "MiniGame/GetCollectGameReward",
-         REQUEST((int, CollectId), (int, SlotIdx)),  // the number of slots asks for the whole collection's
+         PAYING_REQUEST((int, CollectId),
+                        (int, SlotIdx)),  // the number of slots asks for the whole collection's
          RESPONSE((std::shared_ptr<CollectGameDataPacket>, Data), (std::vector<ItemPacket>, UsedItems),
                   (std::vector<RewardPacket>, Rewards)));
 

@@ -13,19 +13,19 @@ ENDPOINT(Info, "Mission/GetMissions", REQUEST(),
          RESPONSE((std::vector<MissionPacket>, DailyMissions), (uint8_t, GotDailyCumulativeMissionStep),
                   (std::vector<MissionPacket>, WeeklyMissions), (uint8_t, GotWeeklyCumulativeMissionStep)));
 
-ENDPOINT(Reward, "Mission/ClaimCompleteMissionReward", REQUEST((std::vector<int>, MissionIds)),
+ENDPOINT(Reward, "Mission/ClaimCompleteMissionReward", PAYING_REQUEST((std::vector<int>, MissionIds)),
          RESPONSE((std::vector<RewardPacket>, RewardData),
                   (std::vector<ShopProductPacket>, NewPopupProducts)));
 
 // `RepeatType` carries the client's own E_MissionRepeatType, whose later members have other numbers.
 ENDPOINT(StackReward, "Mission/ClaimCumulativeClearMissionReward",
-         REQUEST((MissionRepeatType, RepeatType), (uint8_t, Step)),
+         PAYING_REQUEST((MissionRepeatType, RepeatType), (uint8_t, Step)),
          RESPONSE((std::vector<RewardPacket>, RewardData)));
 
-ENDPOINT(ClaimStoryReward, "Mission/ClaimMainStoryReward", REQUEST((int, StoryId)),
+ENDPOINT(ClaimStoryReward, "Mission/ClaimMainStoryReward", PAYING_REQUEST((int, StoryId)),
          RESPONSE((std::vector<RewardPacket>, RewardData)));
 
-ENDPOINT(ClaimEventStoryReward, "Mission/ClaimEventStoryReward", REQUEST((int, StoryId)),
+ENDPOINT(ClaimEventStoryReward, "Mission/ClaimEventStoryReward", PAYING_REQUEST((int, StoryId)),
          RESPONSE((std::vector<RewardPacket>, RewardData)));
 
 ENDPOINT(GetClearTutorials, "Mission/GetClearTutorials", REQUEST(),

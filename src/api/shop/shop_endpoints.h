@@ -25,8 +25,8 @@ ENDPOINT(Buy, "Shop/PurchaseNormalShopProduct", PAYING_REQUEST((int, ProductId),
                   (std::shared_ptr<GoodsBagPacket>, GoodsBag)));
 
 // The player has paid for it, whatever the day. By the order's number a repeated call is told from another purchase.
-ENDPOINT_ACROSS_DAYS(BuyIAP, "Shop/StartInAppPurchase", REQUEST((int, ProductId), (std::string, Order)),
-                     RESPONSE((int64_t, CheckToken)));
+ENDPOINT_ACROSS_DAYS(BuyIAP, "Shop/StartInAppPurchase",
+                     PAYING_REQUEST((int, ProductId), (std::string, Order)), RESPONSE((int64_t, CheckToken)));
 
 ENDPOINT(RecoveryBuy, "Shop/ChargeToElixir", PAYING_REQUEST((SpecificActionType, ChargeActionType)),
          RESPONSE((std::shared_ptr<AdmissionTicketPacket>, Target),

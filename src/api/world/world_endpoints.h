@@ -25,7 +25,8 @@ ENDPOINT(GetChallengeCount, "World/GetChallengeCount", REQUEST(),
          RESPONSE((std::vector<WorldChallengeCountPacket>, Data), (int64_t, InitRemainTime)));
 
 ENDPOINT(ClaimGloomriftGainStarReward, "World/ClaimGloomriftGainStarReward",
-         REQUEST((int, WorldGroupId), (uint8_t, Step)), RESPONSE((std::vector<RewardPacket>, RewardData)));
+         PAYING_REQUEST((int, WorldGroupId), (uint8_t, Step)),
+         RESPONSE((std::vector<RewardPacket>, RewardData)));
 
 ENDPOINT(ChargeChallengeCount, "World/ChargeChallengeCount",
          PAYING_REQUEST((SpecificActionType, ActionType), (int, WorldGroupId)),

@@ -38,11 +38,14 @@ std::string TextOf(uint32_t code) {
 double lossToldAt = -std::numeric_limits<double>::infinity();
 
 std::string TextOfLoss() { return Localize::Get("SYSTEM_ERROR_NETWORK_CONNECT"); }
+std::string TextOfNewLogin() { return Localize::Get("SYSTEM_ERROR_NETWORK_LOG_IN_ANEW"); }
 
 bool IsLossShown() {
-  return std::ranges::any_of(App::Popup->OpenPopups(), [text = TextOfLoss()](auto& popup) {
+  return std::ranges::any_of(App::Popup->OpenPopups(), [](auto& popup) {
     auto* dialog = dynamic_cast<PopupSystem*>(popup.Get());
-    return dialog && dialog->_desc && dialog->_desc->text == text;
+    if (!dialog || !dialog->_desc) return false;
+    auto& text = dialog->_desc->text;
+    return text == TextOfLoss() || text == TextOfNewLogin();
   });
 }
 
@@ -52,21 +55,22 @@ ErrorHandler Reaction(Way way) {
   };
 }
 
-// After a lost reply a refusal may mean that the client's account is out of date. A name that the server
-// dislikes says nothing about the account.
+Task<> OfferNewLoginAsync() {
+  constexpr uint32_t outOfDate = UINT32_MAX - 1;  // no code of the server's
+  auto question = Localize::Get("SYSTEM_ERROR_NETWORK_OUT_OF_DATE");
+  if (co_await PopupExtension::ShowErrorYesNoAsync(*App::Popup, question, outOfDate)) Go(Way::Title);
+}
+
+// After a lost reply a refusal may mean that the client's account is out of date. Nothing was paid by the lost call,
+// and the refusal may come in a battle that a login would end, so the player may stay. A name that the server dislikes
+// says nothing about the account.
 Task<> TellOfRefusalAsync(Error error) {
   using enum ErrorCode;
   auto code = static_cast<ErrorCode>(error.Code);
   co_await NetworkErrorHandler::ShowErrorPopupAsync(error, false, false);
   bool isAboutName = code == ERROR_IGNORE_WORD || code == ERROR_ALREADY_EXIST_NICKNAME ||
                      code == ERROR_TEAM_NAME_VERIFY_WRONG;
-  if (!isAboutName && LostReplies::Any()) co_await NetworkErrorHandler::OfferNewLoginAsync();
-}
-
-// Who may have paid learns of it before he tries again.
-Task<> TellOfLostReplyAsync(bool isPaying) {
-  co_await NetworkErrorHandler::ShowLostReplyAsync();
-  if (isPaying) co_await NetworkErrorHandler::OfferNewLoginAsync();
+  if (!isAboutName && LostReplies::Any()) co_await OfferNewLoginAsync();
 }
 
 // Hears the failures that nobody has caught.
@@ -74,7 +78,10 @@ bool AnswerLostReply(const std::exception& error) {
   auto* lost = dynamic_cast<const LostReply*>(&error);
   if (!lost || !App::Popup) return false;
   LogWarning("A request got no usable reply: {}", error.what());
-  if (!lost->IsInBackground) TellOfLostReplyAsync(lost->IsPaying).Forget();
+  if (lost->IsInBackground) return true;
+  auto told =
+      lost->IsPaying ? NetworkErrorHandler::LogInAnewAsync() : NetworkErrorHandler::ShowLostReplyAsync();
+  told.Forget();
   return true;
 }
 
@@ -125,10 +132,13 @@ Task<> NetworkErrorHandler::ShowLostConnectionAsync() {
   co_await App::Popup->ShowErrorAsync(Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_DEFAULT), TextOfLoss());
 }
 
-Task<> NetworkErrorHandler::OfferNewLoginAsync() {
-  constexpr uint32_t outOfDate = UINT32_MAX - 1;  // no code of the server's
-  auto question = Localize::Get("SYSTEM_ERROR_NETWORK_OUT_OF_DATE");
-  if (co_await PopupExtension::ShowErrorYesNoAsync(*App::Popup, question, outOfDate)) Go(Way::Title);
+Task<> NetworkErrorHandler::LogInAnewAsync() {
+  constexpr uint32_t unknownDeed = UINT32_MAX - 2;  // no code of the server's
+  InputBlockController::ForceRelease();
+  co_await App::Popup->ShowErrorAsync(
+      {.desc = TextOfNewLogin(), .yes = Localize::Get(E_Localize::SYSTEM_POPUP_GO_TO_TITLE)}, unknownDeed);
+  lossToldAt = Time::Now(Clock::Unscaled);
+  Go(Way::Title);
 }
 
 Task<> NetworkErrorHandler::ShowErrorVersionPopupAsync(Error error) {

@@ -18,8 +18,9 @@ struct NetworkErrorHandler {
   // The device has lost its connection: until it is back, or the player closes the notice. One whom a lost reply
   // has just told the same isn't told again.
   static Task<> ShowLostConnectionAsync();
-  // After a lost reply the client's account may be out of date, which only a login mends.
-  static Task<> OfferNewLoginAsync();
+  // After a lost reply to something that the player pays for, or gets: there is no way on with an account that may
+  // be wrong, only to the title.
+  static Task<> LogInAnewAsync();
   // The application is too old: to the title, and to the store if the player wants.
   static Task<> ShowErrorVersionPopupAsync(Error error);
   // The account is gone: forgets everything and begins anew.

@@ -84,8 +84,9 @@ Task<bool> BrokenRun::OfferAsync(Ptr<ScenePresenterBase> scene) {
   if (!run) {
     BattleBreakUseCase::Delete();
     // It may have been won by the call whose reply is lacking.
-    if (LostReplies::Any()) co_await NetworkErrorHandler::OfferNewLoginAsync();
-    co_return false;
+    if (!LostReplies::Any()) co_return false;
+    co_await NetworkErrorHandler::LogInAnewAsync();
+    co_return true;
   }
   bool goesOn = co_await Ui::AskAsync("UI_BATTLE_GO_ON", {DataWorldInfo(run->DataWorld->Master).Name()});
   if (!scene || scene->IsLeaving()) co_return true;  // a move has closed the question

@@ -178,7 +178,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
     bool hasCrashed = reply.status >= ServerFailure;
     if (hasCrashed) NoteLoss(*call.request, identity);
     if (!co_await React(failure)) {
-      if (hasCrashed && call.isPaying) co_await OfferNewLogin();
+      if (hasCrashed && call.isPaying) co_await LogInAnew();
       throw CompletedException(failure);
     }
     // The reaction's popup has released every block, this call's too.

@@ -44,7 +44,7 @@ struct BaseRequest {
   std::function<bool(uint32_t code)> ErrorHandler;
   // The player doesn't notice it: no input is blocked, and no sign shows that it takes long.
   bool IsInBackground = false;
-  // It costs the player something.
+  // It costs the player something, or hands something out.
   static constexpr bool IsPaying = false;
 
   // The reply; null only where the request's own handler took the error. Throws CompletedException when the

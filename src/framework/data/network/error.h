@@ -55,7 +55,7 @@ class CompletedException : public std::runtime_error {
 // A call without a usable reply. Where nobody catches it, the player is told.
 struct LostReply {
   bool IsInBackground = false;  // the player hasn't noticed the call, and isn't told
-  bool IsPaying = false;        // it may have cost him something
+  bool IsPaying = false;        // it may have cost him something, or given it
 };
 
 // The server couldn't be reached, or the reply broke off.
