@@ -1,5 +1,6 @@
 #include "battle/driver/run_calls.h"
 
+#include "battle/driver/battle_break.h"
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
 #include "battle/room/battle_manager.h"
@@ -9,6 +10,7 @@
 #include "common/presenter/scopes.h"
 #include "core/app.h"
 #include "engine/core/loop.h"
+#include "framework/data/network/lost_replies.h"
 #include "framework/presentation/scene/scene_manager.h"
 
 namespace Korvane::RunCalls {
@@ -47,6 +49,13 @@ bool IsInBattle() {
   return battle && !battle->HasLeft() && !battle->GaveUp();
 }
 
+// A run that can't be taken up later may have been won, and paid, by the call whose reply is lacking.
+Task<> LeaveForTitleAsync() {
+  auto pause = HoldBattle("FailedCall");
+  co_await NetworkErrorHandler::LogInAnewAsync();
+  if (auto battle = BattleManager::Instance()) battle->Abandon();
+}
+
 // Another call that failed may lead the player out of the battle meanwhile.
 Task<bool> SucceedsInBattleAsync(Attempt attempt) {
   bool wasInBattle = IsInBattle();
@@ -78,7 +87,10 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
 Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut) {
   if (co_await RepeatAsync(std::move(attempt), "UI_BATTLE_CALL_FAILED_LEAVE")) co_return;
   if (auto battle = BattleManager::Instance()) battle->SetGaveUp();
-  EndBattleAsync(wayOut, 0).Forget();
+  if (LostReplies::Any() && !BattleBreakUseCase::IsExistSaveData())
+    co_await LeaveForTitleAsync();
+  else
+    EndBattleAsync(wayOut, 0).Forget();
   throw Cancelled();
 }
 

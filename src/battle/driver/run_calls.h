@@ -21,7 +21,7 @@ using Attempt = std::function<Task<bool>()>;
 // False where the player declines another try, by the button with that text.
 Task<bool> RepeatAsync(Attempt attempt, std::string declineKey);
 // Without another try the run is left, for that scene or for the one that it was entered from. The player can
-// take it up later.
+// take it up later; in the modes where he can't, he has to log in anew if a reply was lost.
 Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut);
 Task<> InsistOnAsync(Attempt attempt);
 
