@@ -55,6 +55,14 @@ bool IsCurrentScene(E_Scene scene) {
   return current && current->sceneObject().Name() == EnumName(scene);
 }
 
+// The events' own shops have marks of their own.
+bool HasShopGift() {
+  using enum ShopMenuType;
+  return std::ranges::any_of(std::array{Recommend, Standard, Support, Mileage, TopUp}, [](auto tab) {
+    return GameRedDotManager::Instance().Has(E_AlertType::Shop, EnumName(tab));
+  });
+}
+
 }  // namespace
 
 void CommonMenuButtonViewItem::Initialize(E_Scene currentScene) {
@@ -106,7 +114,7 @@ void CommonMenuView::MoveTo(E_Scene scene) {
 void CommonMenuView::ShowNewMaker() {
   auto account = App::MainMenu ? App::MainMenu->GetHeaderUserModel() : nullptr;
   auto& badges = GameRedDotManager::Instance();
-  Ui::Show(_shopNewMarker, badges.Has({E_AlertType::Shop}));
+  Ui::Show(_shopNewMarker, HasShopGift());
   Ui::Show(_summonNewMarker,
            account && account->IsAvailableFreeGacha({InventoryType::Revenant, InventoryType::Equipment}));
   Ui::Show(_revenantNewMarker, badges.Has({E_AlertType::CharacterStory}));
