@@ -4,6 +4,7 @@
 #include "core/badges/game_red_dot_manager.h"
 #include "data/equipment/data_membership.h"
 #include "popups/shop/shop_purchase.h"
+#include "scenes/lobby/lobby_use_case.h"
 
 namespace Korvane {
 
@@ -34,6 +35,10 @@ Task<> ScShopPresenter::BuyAsync(ShopModelPtr shopModel) {
   ShowResultPopup(shopModel->Product->ProductId);
   co_await ShopPurchase::ShowResultAsync(*rewards);
   if (!IsLeaving()) co_await UpdateShopView(shopModel->TabMenuType);
+  if (IsLeaving() || shopModel->Product->BannerType != "Membership") co_return;
+  // It raises the most stamina that one can have, of which only the lobby's news tell.
+  co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
+  _header.Recovery.reset();  // the next tab shows it anew
 }
 
 void ScShopPresenter::ShowResultPopup(int productId) {
