@@ -16,16 +16,30 @@ Task<> LoadUntoldAsync(E_Scene scene, bool isShowLoading = true) {
   return SceneManager::LoadSceneAsync({.presenter = PresenterOf(scene), .isShowLoading = isShowLoading});
 }
 
+bool IsInBattle() { return ProjectUtil::CurrentSceneName() == "ScBattle"; }
+
 // One move serves all who ask for it while it lasts: after the change of a day each request does, also those
-// of the scene that is being left. A battle that was given up for this move is no place to stay.
+// of the scene that is being left. A battle that was given up for this move is no place to stay; one that was
+// still loading has been paid for, and the player stays there.
 Task<> LoadLobbyAsync() {
   static bool isUnderWay = false;
   if (isUnderWay) co_return;
   auto flag = HoldFlag(isUnderWay);
+  bool leavesBattle = IsInBattle();
+  co_await While(&SceneManager::IsLoading);
+  if (!leavesBattle && IsInBattle()) co_return;
   auto move = LoadUntoldAsync(E_Scene::ScLobby);
   co_await Until([&] { return move.Done(); });
-  if (move.Failed() && ProjectUtil::CurrentSceneName() == "ScBattle") SceneMove::ToTitle();
+  if (move.Failed() && IsInBattle()) SceneMove::ToTitle();
   move.Get();
+}
+
+// Several calls may fail at once, and each leads to the title.
+Task<> LoadTitleAsync() {
+  static bool isUnderWay = false;
+  if (isUnderWay) co_return;
+  auto flag = HoldFlag(isUnderWay);
+  co_await LoadUntoldAsync(E_Scene::ScTitle);
 }
 
 SceneRequest<E_Scene::ScBattleReady> FirstWorldTeam() {
@@ -37,7 +51,7 @@ SceneRequest<E_Scene::ScBattleReady> FirstWorldTeam() {
 
 std::string PresenterOf(E_Scene scene) { return EnumName(scene) + "Presenter"; }
 
-void SceneMove::ToTitle() { SceneRequest<E_Scene::ScTitle>().Start(); }
+void SceneMove::ToTitle() { LoadTitleAsync().Forget(); }
 void SceneMove::ToLobby() { LoadLobbyAsync().Forget(); }
 void SceneMove::ToLobby(Rewards rewards) { SceneRequest<E_Scene::ScLobby>(std::move(rewards)).Start(); }
 
