@@ -81,6 +81,7 @@ void SoundManager::ProcessBgmGroupKey(const std::string& groupKey, bool isLink) 
       if (!row->LinkGroupKey.empty())
         for (auto& follower : BgmMaster::Where<&BgmMaster::BgmGroupKey>(row->LinkGroupKey))
           plays |= IsBgmPlaying(follower->File);
+  auto group = isLink ? _currentBgmGroupKey : groupKey;  // a linked piece belongs to the one before
   if (!plays) {
     if (!isLink) StopBgm();
     std::function<void()> follow;
@@ -88,7 +89,7 @@ void SoundManager::ProcessBgmGroupKey(const std::string& groupKey, bool isLink) 
       follow = [this, link = picked->LinkGroupKey] { ProcessBgmGroupKey(link, true); };
     PlayBGM(picked->File, picked->IsLoop == 1, picked->Volume, std::move(follow), isLink);
   }
-  if (!isLink) _currentBgmGroupKey = groupKey;
+  _currentBgmGroupKey = group;
 }
 
 void SoundManager::PlayBGM(const std::string& name, bool isLoop, float volume,
@@ -97,6 +98,7 @@ void SoundManager::PlayBGM(const std::string& name, bool isLoop, float volume,
   auto file = row ? row->File : name;
   if (!_bgmPlayer || (_currentBgm == file && IsBgmPlaying(file))) return;
   _currentBgm = file;
+  _currentBgmGroupKey.clear();
   ++_bgmNumber;
   SoundOptions options{
       .volumeScale = row ? row->Volume : volume, .isLoop = isLoop, .speed = row ? row->Speed : 1};

@@ -100,7 +100,7 @@ class SoundManager {
   Channel _se{.folder = [] { return std::string("Sound/Se/"); }};
   Channel _voice{.folder = &GetVoicePath};
   std::string _currentBgm;          // the file asked for last
-  std::string _currentBgmGroupKey;  // "Mute" after a stop
+  std::string _currentBgmGroupKey;  // "Mute" after a stop, empty for a piece of no group
   int _bgmNumber = 0;               // tells whether a newer piece, or silence, was asked for
   Tween _bgmFade;
   std::multiset<std::string> _loading;  // paths

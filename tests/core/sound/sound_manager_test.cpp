@@ -172,6 +172,19 @@ TEST_F(SoundManagerTest, WhoComesBackWhileTheMusicFadesHearsItAgain) {
   }
 }
 
+TEST_F(SoundManagerTest, AfterAStorysOwnMusicThatOfTheSceneComesBack) {
+  Piece(1, "Lobby", "Waltz", 30);
+  library->lengths["Sound/Bgm/Lament"] = 30;
+  sounds.ProcessBgmGroupKey("Lobby", false);
+  Loop::Run(3);
+  sounds.PlayBGM("Lament");
+  Loop::Run(3);
+  EXPECT_THAT(Heard(), ElementsAre("Lament"));
+  sounds.ProcessBgmGroupKey("Lobby", false);
+  Loop::Run(3);
+  EXPECT_THAT(Heard(), ElementsAre("Waltz"));
+}
+
 TEST_F(SoundManagerTest, MusicFadesToAnotherVolume) {
   sounds.SetBgmVolume(0.8f);
   sounds.SetBgmVolumeFade(0, 0.5f);
