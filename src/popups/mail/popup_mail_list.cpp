@@ -149,9 +149,9 @@ void PopupMailDetail::ShowWaiting(bool isWaiting) {
 
 Task<> PopupMailDetail::ReceiveAsync() {
   auto failedIds = co_await MailListPopupUseCase::ShowGetRewardPopupAsync(_mailIds);
-  if (!failedIds || !failedIds->empty() || !_rewardRoot) co_return;
-  _isDirty = true;
-  ShowWaiting(false);
+  if (!failedIds || !_rewardRoot) co_return;
+  _isDirty = true;  // also after a refusal, which says that the list is out of date
+  if (failedIds->empty()) ShowWaiting(false);
 }
 
 Task<> PopupMailDetail::DeleteAsync() {
