@@ -62,7 +62,7 @@ Task<> ScCharacterInfoPresenter::InitializeAsync(int heroId, std::vector<Reward>
 
 Task<> ScCharacterInfoPresenter::InitializeAsync(int heroId) {
   InitializeSceneMenu();
-  for (auto& entry : GameDataManager::Instance().CharacterListIds) _groups.push_back(entry.heroGroupKey);
+  _groups = GameDataManager::Instance().CollectionGroups;
   _curHeroIndex = static_cast<size_t>(std::ranges::find(_groups, heroId) - _groups.begin());
   if (_curHeroIndex == _groups.size()) _groups.push_back(heroId);
 

@@ -53,7 +53,7 @@ class ScCharacterInfoPresenter final : public ScenePresenter<E_Scene::ScCharacte
   Task<> OpenStoriesAsync();
   Task<> CheckStoryRewardAsync();
 
-  std::vector<int> _groups;  // as the last list showed them
+  std::vector<int> _groups;  // as the collection showed them
   size_t _curHeroIndex = 0;
   int _shownGroup = 0;  // lags behind while the page turns
   std::optional<std::vector<Reward>> _rewards;

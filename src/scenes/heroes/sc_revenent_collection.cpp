@@ -50,7 +50,11 @@ void ScRevenentCollectionListView::Initialize() {
 
 void ScRevenentCollectionListView::MakeList() {
   LogTrace("Current Element Type : {}", EnumName(_curElement));
-  Show(ObjFilterRevenent::Filter(_characterModels, E_WeaponType::Default, _curElement));
+  auto passing = ObjFilterRevenent::Filter(_characterModels, E_WeaponType::Default, _curElement);
+  auto& groups = GameDataManager::Instance().CollectionGroups;
+  groups.clear();
+  for (auto& hero : passing) groups.push_back(hero->HeroGroup());
+  Show(std::move(passing));
 }
 
 Task<> ScRevenentCollectionPresenter::InitializeAsync() {

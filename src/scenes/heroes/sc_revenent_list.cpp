@@ -29,7 +29,6 @@ std::vector<int> HeroCardList::GetCharacterListIds() const {
 }
 
 void HeroCardList::Show(Heroes heroes) {
-  GameDataManager::Instance().SetCharacterList(heroes);
   LayOutScreenOf(*this);
   SetList(std::move(heroes));
 }

@@ -22,7 +22,7 @@ class ScRevenentListListViewItem
   void UpdateData(const HeroScreens::HeroPtr& data) override { _characterCardView->Initialize(data); }
 };
 
-// A grid of heroes' cards. Its order is the one in which the other hero screens go through the heroes.
+// A grid of heroes' cards.
 class HeroCardList : public VerticalListView<ScRevenentListListViewItem, HeroScreens::HeroPtr,
                                              std::shared_ptr<ScRevenentListListViewContext>> {
   using Base = VerticalListView<ScRevenentListListViewItem, HeroScreens::HeroPtr,

@@ -2,7 +2,6 @@
 
 #include "ui/lists/filter_choices.h"
 #include "ui/lists/lay_out_screen.h"
-#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
@@ -59,7 +58,6 @@ void BattleReadyCharacterListView::Refresh() {
   std::ranges::stable_sort(heroes, {}, [this](auto& hero) {
     return hero->Uid == _mainUid ? 0 : hero->Uid == _subUid ? 1 : 2;
   });
-  GameDataManager::Instance().SetCharacterList(heroes);
   LayOutScreenOf(*this);
   SetList(std::move(heroes));
 }
@@ -100,7 +98,6 @@ auto BattleReadyCharacterListView::SortAutoCharacter(Heroes heroes)
     -> std::pair<std::shared_ptr<UserCharacterModel>, std::shared_ptr<UserCharacterModel>> {
   std::ranges::stable_sort(heroes, std::greater(),
                            [](auto& hero) { return hero->DataCharacter->GetBattlePower(); });
-  GameDataManager::Instance().SetCharacterList(heroes);
   if (heroes.empty()) return {};
   auto second = std::ranges::find_if(
       heroes, [&](auto& hero) { return hero->HeroGroup() != heroes.front()->HeroGroup(); });

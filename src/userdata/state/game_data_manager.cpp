@@ -1,7 +1,6 @@
 #include "userdata/state/game_data_manager.h"
 
 #include "engine/io/preferences.h"
-#include "userdata/heroes/user_character_model.h"
 
 namespace Korvane {
 
@@ -10,7 +9,7 @@ void GameDataManager::Initialize() {
   // These outlive a return to the title.
   fresh.AttendanceReward = std::move(AttendanceReward);
   fresh.EnableTouchEffect = EnableTouchEffect;
-  fresh.CharacterListIds = std::move(CharacterListIds);
+  fresh.CollectionGroups = std::move(CollectionGroups);
   fresh.GachaTabType = InventoryType::Revenant;
   fresh.IsShowCoupon = true;
   fresh.IsGuideMission = true;
@@ -18,11 +17,6 @@ void GameDataManager::Initialize() {
 }
 
 int GameDataManager::DebugTutorialId() { return Preferences::GetInt("ForceClearTutorialId"); }
-
-void GameDataManager::SetCharacterList(const std::vector<std::shared_ptr<UserCharacterModel>>& models) {
-  CharacterListIds.clear();
-  for (auto& model : models) CharacterListIds.push_back({model->HeroId(), model->Uid, model->HeroGroup()});
-}
 
 void GameDataManager::SetLackForMoonstone() {
   SceneTabClickIndex = 4;

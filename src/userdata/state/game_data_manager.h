@@ -6,14 +6,6 @@
 
 namespace Korvane {
 
-class UserCharacterModel;
-
-struct CharacterListInfo {
-  int heroID = 0;
-  int64_t heroUID = 0;
-  int heroGroupKey = 0;
-};
-
 // What one screen leaves for another, and what replies tell that no repository keeps. In memory only.
 struct GameDataManager {
   static GameDataManager& Instance() {
@@ -27,8 +19,6 @@ struct GameDataManager {
   // cleared, and the server isn't asked.
   static int DebugTutorialId();
 
-  // The heroes as a list shows them, for a look at one after the other.
-  void SetCharacterList(const std::vector<std::shared_ptr<UserCharacterModel>>& models);
   // The shop opens where more of it is sold.
   void SetLackForMoonstone();
   void SetLackForGold();
@@ -55,8 +45,8 @@ struct GameDataManager {
   bool EnableTouchEffect = true;
   int SceneTabClickIndex = 0;  // where the shop opens
   int SceneSubTabClickIndex = 0;
-  DateTime ShopInfoTime;                            // when the shop was last read
-  std::vector<CharacterListInfo> CharacterListIds;  // as the last list of heroes showed them
+  DateTime ShopInfoTime;              // when the shop was last read
+  std::vector<int> CollectionGroups;  // of heroes, as their collection showed them last
 };
 
 }  // namespace Korvane
