@@ -96,6 +96,17 @@ TEST_F(BadgesTest, ContentsThatWaitToday) {
   user.WorldChallengeCounts[0].EnterableCount = 2;
   badges.UpdateBattleContents(user);
   EXPECT_TRUE(Has(E_AlertType::BattleContents, "Storehouse"));
+
+  // After the last season the numbers begin anew.
+  auto end = DateTime::Of(2024, 5, 6);
+  auto isMarked = [&](DateTime seasonEnd) {
+    account.Season.Set(UserSeasonEntity{.Type = SeasonType::Durirude, .Num = 1, .SeasonEndTime = seasonEnd});
+    badges.UpdateBattleContents(user);
+    return Has(E_AlertType::BattleContents, "Durirude");
+  };
+  UserGameSaveData::Instance().CurrentDurirudeSeasonEnd = end;
+  EXPECT_FALSE(isMarked(end + TimeSpan::FromSeconds(2)));
+  EXPECT_TRUE(isMarked(end + TimeSpan::FromDays(7)));
 }
 
 TEST_F(BadgesTest, FreeProductsAndPackages) {

@@ -109,8 +109,10 @@ void StoreClear(const BattleReport& report, UserWorldInfoModel& world, bool isFi
     state.LastClearGloomriftWorldId = std::max(state.LastClearGloomriftWorldId, report.WorldId);
   if (world.WorldType != E_WorldType::Durirude) return;
   if (auto season = UserSeasonUseCase().GetModel(SeasonType::Durirude)) {
-    UserGameSaveData::Instance().CurrentDurirudeSeasonNum = season->Num;
-    UserGameSaveData::Instance().Save();
+    auto& saved = UserGameSaveData::Instance();
+    saved.CurrentDurirudeSeasonNum = season->Num;
+    saved.CurrentDurirudeSeasonEnd = season->SeasonEndTime;
+    saved.Save();
   }
   if (auto account = UserDataUseCase().GetModel()) UpdateBattleContentsBadge(*account);
 }

@@ -59,8 +59,11 @@ bool IsUntouched(WorldType mode, const UserDataModel& account) {
 bool IsNewDurirudeSeason() {
   if (!IsOpen(WorldType::Durirude)) return false;
   auto season = UserSeasonUseCase().GetModel(SeasonType::Durirude);
-  return !season ||
-         (!season->IsCalculating && UserGameSaveData::Instance().CurrentDurirudeSeasonNum < season->Num);
+  if (!season) return true;
+  auto& seen = UserGameSaveData::Instance();
+  // The end is reckoned from the time left in a reply, so it is never quite the same.
+  bool isLater = season->SeasonEndTime - seen.CurrentDurirudeSeasonEnd > TimeSpan::FromSeconds(3600);
+  return !season->IsCalculating && (seen.CurrentDurirudeSeasonNum < season->Num || isLater);
 }
 
 // Costs nothing, and can be taken now.

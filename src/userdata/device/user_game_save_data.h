@@ -25,8 +25,9 @@ struct UserGameSaveData : HeldSaveData<UserGameSaveData> {
 
   FIELDS((std::string, DeviceToken),  // for push messages; empty until there is one
          (DateTime, BannerDontShowDate), (std::vector<BannerInfo>, BannerInfos), (E_ServerDev, ServerDev),
-         (int, CurrentDurirudeSeasonNum),  // the last that the player was shown
-         (EventTimes, Events),             // where older versions kept the next free spin
+         (int, CurrentDurirudeSeasonNum),       // the last in which a floor was cleared
+         (DateTime, CurrentDurirudeSeasonEnd),  // its end, as the numbers come again
+         (EventTimes, Events),                  // where older versions kept the next free spin
          (SpinEventState, SpinEvent),
          (int64_t, LastMailIdx),                         // the newest mail when nothing was left to collect
          (E_WorldType, OpenExpeditionContents),          // newly opened, to be announced; None after that
