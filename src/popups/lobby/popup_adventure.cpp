@@ -187,7 +187,7 @@ Task<PopupAdventureQuick::Choice> PopupAdventureQuick::ShowAsync(int remainAd, i
 }
 
 void PopupAdventureQuick::Choose(Choice choice, int remaining) {
-  if (remaining < 1) return Ui::Toast("TOASTMSG_ADVENTURE_CANNOT_QUICK_REWARD");
+  if (remaining < 1) return Ui::ToastUsedUp("TOASTMSG_ADVENTURE_CANNOT_QUICK_REWARD");
   Close(static_cast<int>(choice));
 }
 

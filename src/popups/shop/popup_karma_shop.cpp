@@ -67,7 +67,7 @@ void PopupKarmaShop::ShowRefresh(int remainRefreshCount, DateTime nextChange) {
 
 Task<> PopupKarmaShop::RefreshAsync() {
   if (_user->FreeGem < _refreshPrice) co_return Ui::Toast("TOASTMSG_COMMON_NOT_ENOUGH_GEM");
-  if (_refreshesLeft < 1) co_return Ui::Toast("TOASTMSG_KARMASHOP_NOT_ENOUGH_REFRESHCOUNT");
+  if (_refreshesLeft < 1) co_return Ui::ToastUsedUp("TOASTMSG_KARMASHOP_NOT_ENOUGH_REFRESHCOUNT");
   auto state = co_await Api::Karma::Refresh::UseCase::ConnectAsync(_user);
   if (!state) co_return;
   ShowRefresh(state->PaidRefreshCount, state->NextChange);

@@ -49,7 +49,7 @@ void PopupStaminaLack::SetInfoForGem() {
 }
 
 Task<> PopupStaminaLack::WatchAdvertAsync() {
-  if (_recovery->AdBuyRemainCountDayCur < 1) co_return Ui::Toast("TOASTMSG_COMMON_NOMORE_BUY");
+  if (_recovery->AdBuyRemainCountDayCur < 1) co_return Ui::ToastUsedUp("TOASTMSG_COMMON_NOMORE_BUY");
   auto backKey = HoldBackKey(*this);
   auto result = co_await AdManager::Instance().PlayAsync(staminaAdvert);
   backKey.Dispose();
@@ -58,7 +58,7 @@ Task<> PopupStaminaLack::WatchAdvertAsync() {
 }
 
 Task<> PopupStaminaLack::PayGemsAsync() {
-  if (_recovery->BuyRemainCountDayCur < 1) co_return Ui::Toast("TOASTMSG_COMMON_NOMORE_BUY");
+  if (_recovery->BuyRemainCountDayCur < 1) co_return Ui::ToastUsedUp("TOASTMSG_COMMON_NOMORE_BUY");
   if (co_await AgreeOnPriceAsync()) co_await ChargeStamina(SpecificActionType::Moonstone);
 }
 

@@ -1,6 +1,7 @@
 #include "popups/shop/shop_purchase.h"
 
 #include "api/shop/shop_use_cases.h"
+#include "core/session/session.h"
 #include "core/store/iap_manager.h"
 #include "framework/presentation/popup/popup_manager.h"
 #include "framework/presentation/popup/popup_system_oneday.h"
@@ -44,6 +45,7 @@ Task<std::optional<std::vector<Reward>>> ShopPurchase::BuyAsync(std::shared_ptr<
                                                                 ShopModelPtr shopModel,
                                                                 Confirmation confirmation,
                                                                 std::function<void(GoodsType)> gotoShop) {
+  if (shopModel->IsBought(user.get())) Session::EndWithTheDay();  // the new day may have more
   bool isPaid = false;
   ScopedSubscription listening =
       IAPManager::Instance().OnPurchaseSuccessEvent().Subscribe([&isPaid] { isPaid = true; });

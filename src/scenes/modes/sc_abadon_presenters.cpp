@@ -74,7 +74,8 @@ Task<> ScAbadonReadyPresenter::ChargeEntryAsync() {
 
 void ScAbadonReadyPresenter::GoToSweep() {
   if (_view->RefuseSweep()) return;
-  if (DailyEntries(_view->World()->GroupId).Left() == 0) return Ui::Toast("SYSTEM_ERROR_NETWORK_CODE_6019");
+  if (DailyEntries(_view->World()->GroupId).Left() == 0)
+    return Ui::ToastUsedUp("SYSTEM_ERROR_NETWORK_CODE_6019");
   SceneMove::ToSweepClear(Scene(), _view->World());
 }
 

@@ -48,7 +48,7 @@ Task<bool> ScSweepClearPresenter::CanPayAsync() {
 
 Task<> ScSweepClearPresenter::SweepAsync() {
   if (!_view->Roster().IsComplete()) co_return;
-  if (!_view->HasEntry()) co_return Ui::Toast("SYSTEM_ERROR_NETWORK_CODE_6019");
+  if (!_view->HasEntry()) co_return Ui::ToastUsedUp("SYSTEM_ERROR_NETWORK_CODE_6019");
   auto [first, second] = _view->Roster().Chosen();
   std::vector heroes{first, second};
   if (!co_await CanPayAsync()) co_return;

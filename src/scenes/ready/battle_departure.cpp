@@ -74,7 +74,7 @@ Task<> DepartAsync(BattleDeparture plan) {
   if (co_await BrokenRun::OfferAsync(screen)) co_return;
   bool isInvasion = NextRun::TypeOf(*plan.World) == WorldType::Invasion;
   if (isInvasion && EventTerms::OfRunning(EventType::EventBattleContents).RefuseAfterEnd()) co_return;
-  if (!HasEntry(*plan.World)) co_return Ui::Toast("UI_NOT_ENTER_COUNT_TXT");
+  if (!HasEntry(*plan.World)) co_return Ui::ToastUsedUp("UI_NOT_ENTER_COUNT_TXT");
   auto answer = co_await NextRun::OfferPracticeAsync(plan.World);
   if (answer == NextRun::Answer::No) co_return;
   if (!co_await ConfirmTeamAsync(plan.Team ? *plan.Team : UserTeamModel())) co_return;

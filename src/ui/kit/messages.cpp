@@ -2,6 +2,7 @@
 
 #include "common/localization/localize.h"
 #include "core/app.h"
+#include "core/session/session.h"
 
 namespace Korvane {
 namespace {
@@ -14,6 +15,11 @@ std::string MessageOf(std::string_view key, const TextArguments& arguments) {
 
 void Ui::Toast(std::string key, TextArguments arguments) {
   App::Popup->ShowToastMessage(std::move(key), std::move(arguments));
+}
+
+void Ui::ToastUsedUp(std::string key) {
+  Session::EndWithTheDay();
+  Toast(std::move(key));
 }
 
 Task<> Ui::TellAsync(std::string_view key, const TextArguments& arguments) {

@@ -11,6 +11,8 @@ namespace Korvane::Ui {
 
 // A line that goes by itself.
 void Toast(std::string key, TextArguments arguments = {});
+// The same for what has been used up until the next day. After the reset that day begins instead, in the lobby.
+void ToastUsedUp(std::string key);
 // A dialog with one button.
 Task<> TellAsync(std::string_view key, const TextArguments& arguments = {});
 // True for yes.
