@@ -265,6 +265,7 @@ void OfferOnEntry(Run& run) {
       Offer(run, BattleSkillGetCauseType::EnterRelicRoom, row->SkillGroupID);
   }
   if (KindOf(run) == RoomType::Special) {
+    // The client draws among a room's events and doesn't tell, so each has only one.
     auto event = SpecialRoomConfigMaster::First<&SpecialRoomConfigMaster::RoomId>(room);
     auto dog = event ? PomeranianMaster::GetOrDefault(event->EventId) : nullptr;
     if (dog) Offer(run, BattleSkillGetCauseType::EnterSpecialRoom, dog->SkillGroupID, dog->Id);
