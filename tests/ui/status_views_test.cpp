@@ -72,7 +72,7 @@ class StatusViewsTest : public InterfaceTest {
     return std::make_shared<DataCharacterHero>(RevenantMaster::Get(id), EquipList(), nullptr, level, false);
   }
 
-  // A ring of 10 attack for each level, whose options cost an item 9.
+  // A ring of 10 attack for each level, whose options cost two of item 9, or three where one is locked.
   void AddRing() {
     EquipMaster ring{.id = 1, .Rarity = "SR", .EquipType = "Ring", .MaxLevel = 10};
     ring.AttackMin = 10;
@@ -82,7 +82,8 @@ class StatusViewsTest : public InterfaceTest {
       rows.Add<EquipSkillMaster>({.id = id, .DescKey = fmt::format("Rune{} {{0}}", id), .DescPoint = "5%"});
     rows.Add<ItemMaster>({.id = 9, .ItemType = "EquipOptionTicket"});
     Configure("EquipSubSkillCount", R"([{"Rarity":"SR","SkillCount":2},{"Rarity":"UR","SkillCount":3}])");
-    Configure("ChangeEquipmentOption", R"([{"LockedOption":0,"RewardType":5,"Param1":9,"Param2":2}])");
+    Configure("ChangeEquipmentOption", R"([{"LockedOption":0,"RewardType":5,"Param1":9,"Param2":2},
+                                           {"LockedOption":1,"RewardType":5,"Param1":9,"Param2":3}])");
   }
   static std::vector<E_SubSkillStatus> OptionStates(const AbilityView& view) {
     std::vector<E_SubSkillStatus> states;
@@ -199,6 +200,28 @@ TEST_F(StatusViewsTest, AnEmptySlotThatIsRolledShowsItsNewOption) {
   EXPECT_THAT(OptionStates(view), testing::ElementsAre(Open, Open, NotOpen));
   EXPECT_EQ(empty._text->text, "Rune8 5%");
   EXPECT_EQ(empty._buttonType->CurrentID(), 1) << "the items are used up";
+}
+
+TEST_F(StatusViewsTest, LockedOptionsMakeAChangeOfTheOthersDearer) {
+  AddRing();
+  UserItemUseCase().Update(ItemPacket{.ItemId = 9, .Amount = 2});
+  auto& view = Make<AbilityView>();
+  view._equipDetailInfoView = &view.Host().Add<HeldRingView>();
+  auto cantPay = [&](std::string options) {
+    view.InitializeAsync(
+            UserEquipUseCase()
+                .Update({.EquipmentIdx = 5, .EquipmentId = 1, .Level = 1, .OptionString = options})
+                ->DataEquip)
+        .Get();
+    std::vector<int> looks;
+    for (auto* row : view._subRoot->GetAllInChildren<AbilityViewItemAbility>())
+      looks.push_back(row->_buttonType->CurrentID());
+    looks.resize(2);
+    return looks;
+  };
+  EXPECT_THAT(cantPay(R"([{"OptionID":7},{"OptionID":8}])"), testing::ElementsAre(0, 0));
+  EXPECT_THAT(cantPay(R"([{"OptionID":7},{"OptionID":8,"IsLock":true}])"), testing::ElementsAre(1, 0))
+      << "the first stands for all that aren't locked";
 }
 
 TEST_F(StatusViewsTest, TheSeasonPassMarksWhatCanBeClaimed) {

@@ -38,10 +38,11 @@ class OptionSlots {
   std::vector<EquipSubSkillCount> _counts;
 };
 
-// The first slot stands for all that aren't locked.
-bool CanRoll(const std::vector<EquipmentOption>& options, size_t slot) {
-  if (slot > 0) return slot >= options.size() || !options[slot].IsLock;
-  return options.empty() || !std::ranges::all_of(options, &EquipmentOption::IsLock);
+// Why a slot's option can't be rolled anew; null where it can. The first slot stands for all that aren't locked.
+const char* RefusalOf(const std::vector<EquipmentOption>& options, size_t slot) {
+  if (slot > 0) return slot < options.size() && options[slot].IsLock ? "TOASTMSG_CONVERSION_LOCKED" : nullptr;
+  bool isAllLocked = !options.empty() && std::ranges::all_of(options, &EquipmentOption::IsLock);
+  return isAllLocked ? "TOASTMSG_CONVERSION_NO_SLOT" : nullptr;
 }
 
 }  // namespace
@@ -95,17 +96,22 @@ void AbilityView::AddAbilities(const EquipPtr& equip, const AbilityList& abiliti
 void AbilityView::AddSubAbilities(const EquipPtr& equip) {
   OptionSlots slots;
   int openSlots = slots.CountOf(equip->Master->Rarity);
+  auto piece = HeldPiece();
+  int locked =
+      piece ? static_cast<int>(std::ranges::count(piece->Options, true, &EquipmentOption::IsLock)) : 0;
+  if (piece && locked == std::ssize(piece->Options)) locked = 0;  // there is no price for changing none
   ShowAbilityRows(static_cast<size_t>(_subSkillMax), _subSkillCaches, *_subSkillTemplate, _subRoot.Get());
   for (size_t i = 0; i < _subSkillCaches.size(); ++i) {
     auto& row = *_subSkillCaches[i];
     int slot = static_cast<int>(i);
     if (i < equip->SubSkills.size())
-      row.Initialize(slot, equip, equip->SubSkills[i].get(), E_SubSkillStatus::Open, "");
+      row.Initialize(slot, equip, equip->SubSkills[i].get(), E_SubSkillStatus::Open, "",
+                     slot == 0 ? locked : 0);
     else if (slot < openSlots)
       row.Initialize(slot, nullptr, nullptr, E_SubSkillStatus::NotYet, "");
     else
       row.Initialize(slot, nullptr, nullptr, E_SubSkillStatus::NotOpen, slots.RarityWith(slot + 1));
-    Ui::Show(row._changeButton, HeldPiece() && row.Status != E_SubSkillStatus::NotOpen);
+    Ui::Show(row._changeButton, piece && row.Status != E_SubSkillStatus::NotOpen);
   }
 }
 
@@ -116,8 +122,8 @@ std::shared_ptr<UserEquipModel> AbilityView::HeldPiece() const {
 Task<> AbilityView::ChangeOptionAsync(AbilityViewItemAbility::Change change) {
   auto piece = HeldPiece();
   if (!piece) co_return;
-  if (!CanRoll(piece->Options, static_cast<size_t>(change.SlotIndex)))
-    co_return Ui::Toast("TOASTMSG_CONVERSION_NO_SLOT");
+  if (auto* refusal = RefusalOf(piece->Options, static_cast<size_t>(change.SlotIndex)))
+    co_return Ui::Toast(refusal);
   auto changed = co_await Api::Equip::ChangeOption::UseCase::ConnectAsync(
       _equipDetailInfoView->UserModel(), piece->Uid, static_cast<uint8_t>(change.SlotIndex));
   if (!changed || !Alive()) co_return;

@@ -16,10 +16,10 @@ REGISTER_COMPONENT(AbilityViewItemAbility);
 
 namespace {
 
-bool CanPayOptionChange() {
+bool CanPayOptionChange(int lockedOptions) {
   auto costs = GlobalConfigMaster::GetDataAtJson<std::vector<ChangeEquipmentOption>>();
   if (!costs) throw MissingObject("The configuration ChangeEquipmentOption");
-  auto cost = std::ranges::find(*costs, 0, &ChangeEquipmentOption::LockedOption);
+  auto cost = std::ranges::find(*costs, lockedOptions, &ChangeEquipmentOption::LockedOption);
   if (cost == costs->end() || cost->RewardType != RewardType::Item) return false;
   auto held = UserItemUseCase().GetModel(static_cast<E_ItemType>(cost->Param1));
   return held && held->Count >= cost->Param2;
@@ -59,12 +59,12 @@ void AbilityViewItemAbility::AskForChange() {
 }
 
 void AbilityViewItemAbility::Initialize(int slotIndex, EquipPtr equip, const DataCharacterAbility* ability,
-                                        E_SubSkillStatus status, std::string rarity) {
+                                        E_SubSkillStatus status, std::string rarity, int lockedOptions) {
   _dataEquip = std::move(equip);
   Rarity = std::move(rarity);
   Status = status;
   SlotIndex = slotIndex;
-  _canPay = CanPayOptionChange();
+  _canPay = CanPayOptionChange(lockedOptions);
   Ui::Look(_buttonType, _canPay ? 0 : 1);
   // The server takes the first slot for all that aren't locked.
   Ui::Localized(_changeText, slotIndex == 0 ? "UI_OPTION_CHANGE_ALL" : "UI_OPTION_CHANGE");

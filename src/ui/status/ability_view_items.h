@@ -37,9 +37,10 @@ class AbilityViewItemAbility : public Component {
   E_SubSkillStatus Status{};
   std::string Rarity;  // that opens a slot which is NotOpen
 
-  // `equip` and `ability` are null for a slot without an option.
+  // `equip` and `ability` are null for a slot without an option. Options that stay as they are make a change
+  // dearer.
   void Initialize(int slotIndex, EquipPtr equip, const DataCharacterAbility* ability, E_SubSkillStatus status,
-                  std::string rarity);
+                  std::string rarity, int lockedOptions = 0);
   // For whoever gives the row a way to be tapped.
   Subject<EquipPtr> OnClick;
   // The player wants another option here, and can pay for it.
