@@ -92,6 +92,7 @@ void ScrollView::OnBeginDrag(const PointerEvent&) {
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
+  if (!_dragging) OnBeginDrag(event);  // another finger has let go of it
   if (!_dragging || !content || !content->Host().Parent()) return;
   _pull += event.DeltaIn(*content->Host().Parent());
   auto target = _dragStart + _pull;

@@ -45,6 +45,19 @@ TEST_F(ScrollViewTest, TheContentFollowsTheFingerAndCoastsToAStopInside) {
   EXPECT_EQ(Scrolled(), resting);
 }
 
+TEST_F(ScrollViewTest, OfTwoFingersItFollowsTheOneThatStays) {
+  auto start = CenterOf(viewport);
+  Drag(start, start + glm::vec2(0, 100), 10, false);
+  Pointer(Kind::PointerDown, start, 1);
+  Pointer(Kind::PointerMove, start + glm::vec2(0, 50), 1);
+  Pointer(Kind::PointerUp, start + glm::vec2(0, 100));
+  view.inertia = false;
+  float before = Scrolled();
+  Pointer(Kind::PointerMove, start + glm::vec2(0, 150), 1);
+  EXPECT_NEAR(Scrolled(), before + 100, 1);
+  Pointer(Kind::PointerUp, start + glm::vec2(0, 150), 1);
+}
+
 TEST_F(ScrollViewTest, BeyondItsEndItYieldsLessAndSpringsBack) {
   auto start = CenterOf(viewport);
   Drag(start, start - glm::vec2(0, 250), 10, false);
