@@ -179,6 +179,17 @@ TEST_F(AssetBundleTest, AFileIsFetchedOnceForAllWhoWait) {
   EXPECT_THAT(downloading, ElementsAre(false, true, false));
 }
 
+TEST_F(AssetBundleTest, WhoeverWaitsForAFileThatIsGivenUpIsntAskedAgain) {
+  _broken = "chara";
+  int questions = 0;
+  FileDownloader::RetryConfirm = [&](Error) { return ++questions, Task<bool>::FromResult(false); };
+  auto first = _manager->DownloadAsync("chara"), second = _manager->DownloadAsync("chara");
+  EXPECT_FALSE(Await(first));
+  EXPECT_FALSE(Await(second));
+  FileDownloader::RetryConfirm = nullptr;
+  EXPECT_EQ(questions, 1);
+}
+
 TEST_F(AssetBundleTest, AnUnreadableLocalListCountsAsEmpty) {
   DownloadAll();
   Files::Write(_local + List, "\x93 no list");

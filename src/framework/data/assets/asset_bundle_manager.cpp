@@ -153,11 +153,13 @@ double AssetBundleManager::GetDownloadSize() const {
 Task<bool> AssetBundleManager::DownloadAsync(std::string fileName, std::function<void(float)> onProgress,
                                              std::shared_ptr<RetryQuestion> question) {
   if (fileName == ResourceListName) co_return true;
+  bool isUnderWay = _loadings.contains(fileName);
   co_await Until([&] { return !_loadings.contains(fileName); });
   auto* found = _serverItems ? _serverItems->Find(fileName) : nullptr;
   if (!found) co_return false;
   auto listed = *found;
   if (IsCurrent(fileName, listed)) co_return true;
+  if (isUnderWay) co_return false;  // whoever fetched it has given up, and the player isn't asked twice
 
   _loadings.insert(fileName);
   _downloadingCount.Set(_downloadingCount.Value() + 1);
