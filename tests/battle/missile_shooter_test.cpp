@@ -1,5 +1,8 @@
+#include "battle/room/battle_manager.h"
 #include "battle/rules/directions.h"
+#include "core/sound/sound_manager.h"
 #include "missile_test.h"
+#include "support/sound_library.h"
 
 namespace Korvane {
 namespace {
@@ -66,6 +69,22 @@ TEST_F(MissileShooterTest, WaitsInTheTimeOfItsSide) {
   shooter->Stop();
   Loop::Run(1);
   EXPECT_EQ(Flying().size(), 3);
+}
+
+TEST_F(MissileShooterTest, IsSilentOnceItsRoomIsOver) {
+  auto sounds = std::make_shared<SoundLibrary>();
+  sounds->lengths["Sound/Se/Boom"] = 0.2f;
+  Time::SetRealClock([] { return Time::Now(Clock::Unscaled); });
+  SoundManager::Instance().Initialize(sounds);
+  shooter = Korvane::MissileShooter::Create(battle->MissileManager, E_Team::Player, nullptr);
+  Shoot(Script(Ball(), {.ShotCount = 3, .ShotDelay = 1, .CreateSE = "Boom"}));
+  Loop::Run(0.1);
+  EXPECT_TRUE(SoundManager::Instance().IsSePlaying("Boom"));
+  Loop::Run(0.8);
+  BattleManager next;
+  next.Enter();
+  Loop::Run(0.2);
+  EXPECT_FALSE(SoundManager::Instance().IsSePlaying("Boom"));
 }
 
 TEST_F(MissileShooterTest, KeepsToItsChancesAndCooltimes) {

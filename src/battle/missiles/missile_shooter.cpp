@@ -104,6 +104,7 @@ Task<> MissileShooter::RunEntry(std::shared_ptr<Run> run) {
   if (row.ShotCount == 0) LogError("Shot Count 0. id :{}", row.Key);
 
   if (row.StartDelay > 0) co_await BattleTime::Delay(_myTeam, row.StartDelay);
+  _room.Check();
   auto battle = BattleManager::Instance();
   if (row.CameraShakeTime > 0 && battle && battle->Camera) battle->Camera->Shake(row.CameraShakeTime, 0.5f);
   if (row.MissileCooltime > 0) {
@@ -128,6 +129,7 @@ bool MissileShooter::IsInRange(const Run& run) const {
 }
 
 Task<> MissileShooter::ShootVolley(std::shared_ptr<Run> run) {
+  _room.Check();
   auto& row = run->Row();
   auto& shot = run->Shot;
   if (!row.CreateSE.empty())
