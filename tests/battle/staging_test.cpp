@@ -18,7 +18,7 @@ namespace {
 class StagingTest : public StageTest {
  protected:
   StagingTest() {
-    AddRoom({});
+    AddRoom({.CameraSize = 11});
     Open();
     Ground().WorldMin = {-20, 0, -30};
     Ground().WorldMax = {20, 0, 30};
@@ -85,6 +85,17 @@ TEST_F(StagingTest, TheCameraLooksAtABossAndComesBack) {
   EXPECT_NEAR(seenAt(hero->Position()).y, 0.5, 0.01);
   glm::vec3 inTheAir(1, 4, 2);
   EXPECT_NEAR(seenAt(BattleCamera::GetFakePositionByHeight(inTheAir, 0)).y, seenAt(inTheAir).y, 0.001);
+}
+
+TEST_F(StagingTest, AZoomEndsWithWhoeverDiesInIt) {
+  auto& boss = AddEnemy("Slime", {0, 0, 15});
+  float usual = view->_main->size;
+  boss.Animation()->OnAnimationCameraSizeEvent({.Int = 1, .Float = 5});
+  Loop::Run(0.1);
+  EXPECT_LT(view->_main->size, usual);
+  boss.Status()->InstantKill();
+  Loop::Run(0.1);
+  EXPECT_EQ(view->_main->size, usual);
 }
 
 TEST_F(StagingTest, ABossIsHeldForItsEntranceAndHandedBack) {

@@ -444,9 +444,16 @@ void CharacterAnimation::OnAnimationCameraSizeEvent(const AnimationEvent& event)
   if (!camera) return;
   float blendTime = 0;
   if (!event.Text.empty()) ReadNumber(event.Text, blendTime);
-  float size =
-      event.Int != 0 ? event.Float : BattleManager::Instance()->DataMap->CurrentRoom->Master->CameraSize;
-  camera->SetMainOrthoSize(size, blendTime);
+  float usual = BattleManager::Instance()->DataMap->CurrentRoom->Master->CameraSize;
+  camera->SetMainOrthoSize(event.Int != 0 ? event.Float : usual, blendTime);
+  if (event.Int == 0 || !ParentCharacter) return;
+  // Who dies doesn't get as far as the event that would end it.
+  ParentCharacter->OnDieBefore.AsStream()
+      .First()
+      .Subscribe([view = Ptr(camera), usual, blendTime](auto&) {
+        if (view) view->SetMainOrthoSize(usual, blendTime);
+      })
+      .AddTo(ParentCharacter->Life());
 }
 
 void CharacterAnimation::OnAnimationBoundOffFocusEvent(const AnimationEvent& event) {
