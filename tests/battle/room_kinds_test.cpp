@@ -168,6 +168,19 @@ TEST_F(RuledRoom, ADefeatPaysABossThatIsDyingOnce) {
   EXPECT_EQ(paid, 50);
 }
 
+TEST_F(RuledRoom, ADefeatAfterTheClearPaysNothingMore) {
+  AddRoom({.SoulMin = 100, .SoulMax = 100, .StagePrefab = "Ruled", .Monster1 = "Slime"});
+  Enter(0);
+  AddHero({0, 0, -7});
+  battle->EnemyManager->FieldEnemies().at(0)->Status()->InstantKill();
+  Loop::Run(6);
+  SetRun(std::make_shared<SceneParam>());
+  battle->IsRoomClear = true;
+  battle->AddSoul(100);
+  SoulOfDefeat();
+  EXPECT_EQ(battle->Soul(), 100);
+}
+
 TEST_F(RuledRoom, ASoulThatIsUsedAgainFallsWhereItsEnemyDied) {
   Begin();
   auto& drops = *battle->FieldDrop;

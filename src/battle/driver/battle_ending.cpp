@@ -78,6 +78,7 @@ void BattleManager::CreditDefeat() {
   }
   auto room = BattleRoom();
   if (!room || !IsSoulAvailable()) return;
+  if (IsRoomClear && !_sceneParam->IsClearUnpaid) return;  // its clear has paid
   float soul = static_cast<float>(room->Soul());
   int earned = 0;
   if (room->ClearConditionType == E_BattleClearConditionType::BossKillCount) {

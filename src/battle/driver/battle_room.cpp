@@ -280,7 +280,7 @@ Task<> BattleManager::BattleClearProcess() {
   if (isLevelViewShown) co_await UI->ShowLevelUpViewAsync();
   co_await CollectDrops();
   if (_hasLeft) co_return;
-  int levelUpCount = paysSoul ? CreditSoul() : 0;
+  int levelUpCount = paysSoul && !_hasResult ? CreditSoul() : 0;  // a defeat meanwhile has paid
   _sceneParam->IsClearUnpaid = false;
   _sceneParam->IsClearUncounted = true;
   OnBattleClear.Publish();
