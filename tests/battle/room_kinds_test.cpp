@@ -309,6 +309,19 @@ TEST_P(PenaltyTest, HoldsUntilItIsReleased) {
 }
 INSTANTIATE_TEST_SUITE_P(Each, PenaltyTest, testing::ValuesIn(PenaltyCases));
 
+TEST_F(RuledRoom, OfTwoPenaltiesOfOneKindTheOtherHoldsOn) {
+  rows.Add<StagePenaltyMaster>({.id = 1, .PenaltyType = "ControlDirection4Only"});
+  Begin();
+  auto& penalties = *battle->Stage->PenaltyManager;
+  std::array both{std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1)),
+                  std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1))};
+  for (auto& penalty : both) penalties.Apply(penalty);
+  penalties.Release(both[0]);
+  EXPECT_TRUE(WalksOnlyFourWays());
+  penalties.Release(both[1]);
+  EXPECT_FALSE(WalksOnlyFourWays());
+}
+
 TEST_F(RuledRoom, FogComesWithItsPenalty) {
   rows.Add<StagePenaltyMaster>({.id = 1, .PenaltyType = "ObscureSight"});
   Begin();

@@ -19,6 +19,14 @@ class StagePenaltyApplyHandler {
   virtual void Apply(PlayerManager&) {}
   virtual void Release(PlayerManager&) {}
   std::shared_ptr<DataStagePenalty> Data;
+
+ protected:
+  // The run may have several of one type, which end at different times.
+  bool IsLastOfType() const {
+    return std::ranges::none_of(BattleManager::Instance()->DataWorld->StagePenalties(), [this](auto& other) {
+      return other != Data && other->PenaltyType == Data->PenaltyType;
+    });
+  }
 };
 
 namespace {
@@ -56,7 +64,9 @@ class StagePenaltyTagLock final : public StagePenaltyApplyHandler {
 
 class StagePenaltyControlDirection4 final : public StagePenaltyApplyHandler {
   void Apply(PlayerManager&) override { BattleManager::Instance()->Controller->Direction4Only(true); }
-  void Release(PlayerManager&) override { BattleManager::Instance()->Controller->Direction4Only(false); }
+  void Release(PlayerManager&) override {
+    if (IsLastOfType()) BattleManager::Instance()->Controller->Direction4Only(false);
+  }
 };
 
 class StagePenaltyObscureSight final : public StagePenaltyApplyHandler {
@@ -68,7 +78,9 @@ class StagePenaltyObscureSight final : public StagePenaltyApplyHandler {
 
 class StagePenaltyBlockHpBar final : public StagePenaltyApplyHandler {
   void Apply(PlayerManager& players) override { ForEachBar(players, &HpGaugeBar::BlockGauge); }
-  void Release(PlayerManager& players) override { ForEachBar(players, &HpGaugeBar::UnblockGauge); }
+  void Release(PlayerManager& players) override {
+    if (IsLastOfType()) ForEachBar(players, &HpGaugeBar::UnblockGauge);
+  }
   static void ForEachBar(PlayerManager& players, void (HpGaugeBar::*action)()) {
     for (auto& hero : players.Heroes())
       if (hero && hero->GaugeBar()) (hero->GaugeBar()->HpGaugeBar()->*action)();
