@@ -334,5 +334,27 @@ TEST_F(TimeEffectTest, SeveralStunsHoldUntilTheLastEnds) {
   EXPECT_FALSE(enemy.IsAiPaused);
 }
 
+TEST_F(TimeEffectTest, WhoeverIsHeldTwiceGoesOnAfterBoth) {
+  std::array kinds{"Stun", "Freeze", "Airborne", "Confusion"};
+  auto make = [this](const std::string& kind, float time) {
+    auto row = Row((kind + std::to_string(time)).c_str(), kind.c_str());
+    row.OverlapType = "IdOverwrite";
+    row.Time = time;
+    return Make(row);
+  };
+  for (auto* longer : kinds)
+    for (auto* shorter : kinds) {
+      auto& held = AddEnemy();
+      auto& tree = *held.TreeOwner();
+      tree.StartBehaviour(std::make_shared<BehaviourTree>());
+      held.ApplyTimeEffect(make(longer, 1));
+      held.ApplyTimeEffect(make(shorter, 0.5f));
+      Loop::Run(0.7);
+      EXPECT_TRUE(tree.IsPaused()) << longer << " and " << shorter;
+      Loop::Run(0.8);
+      EXPECT_FALSE(held.IsAiPaused || tree.IsPaused()) << longer << " and " << shorter;
+    }
+}
+
 }  // namespace
 }  // namespace Korvane

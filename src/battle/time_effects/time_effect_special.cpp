@@ -29,6 +29,11 @@ class TimeEffectAirborne final : public TimeEffectBase {
     TimeEffectBase::Apply();
     ProcessAirborneSkillAsync().Forget();
   }
+  void OnDestroy() override {
+    TimeEffectBase::OnDestroy();
+    // Frozen, it came down at once, and may have thawed before the toss was over.
+    if (_hasLanded && Target().IsAiPaused) ResumeTarget();
+  }
 
  private:
   // Its additional skill comes down with the character.
@@ -46,10 +51,13 @@ class TimeEffectAirborne final : public TimeEffectBase {
       co_await Target().Life().Delay(ConvertIntToTime(Master().Param1));
       Target().Stun(false, true);
     }
+    _hasLanded = true;
     // A hero's stun may have ended while he was in the air.
     if (enemy || Target().IsAiPaused) ResumeTarget();
     if (!Target().IsDie()) ExecuteAddSkill();
   }
+
+  bool _hasLanded = false;
 };
 
 // Weakens its character. Ordinary enemies stagger about.
