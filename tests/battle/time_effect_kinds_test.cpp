@@ -187,6 +187,23 @@ TEST_F(HandMadeEffectTest, AShieldDoesntWearWhileATagProtects) {
   EXPECT_EQ(LossToAShot(*this), 70);
 }
 
+TEST_F(HandMadeEffectTest, TwoOfAKindProtectUntilTheLastEnds) {
+  for (auto [id, time] : {std::pair("Longer", 1.9f), {"Shorter", 0.3f}}) {
+    auto row = Effect("IgnoreMissile");
+    row.SkillId = id;
+    row.OverlapType = "IdOverwrite";
+    row.Time = time;
+    rows.Add(row);
+  }
+  Begin();
+  for (auto* id : {"Longer", "Shorter"})
+    hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(id), 1));
+  Loop::Run(0.5);
+  EXPECT_EQ(LossToAShot(*this), 0);
+  Loop::Run(1);
+  EXPECT_EQ(LossToAShot(*this), 100);
+}
+
 TEST_F(HandMadeEffectTest, AHeroWhoseStunEndsInTheAirGoesOnAfterwards) {
   rows.Add(Effect("Airborne"));
   rows.Add<TimeEffectMaster>({.SkillId = "Short", .SkillType = "Stun", .Prob = 1000, .Time = 0.5f});

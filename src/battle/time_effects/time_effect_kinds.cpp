@@ -177,12 +177,19 @@ class TimeEffectSwitch : public TimeEffectBase {
   }
   void OnDestroy() final {
     TimeEffectBase::OnDestroy();
-    Switch(false);
+    if (!IsOnByOther()) Switch(false);
   }
 
  protected:
   virtual void Switch(bool on) = 0;
   GoCharacterHero* Hero() const { return dynamic_cast<GoCharacterHero*>(&Target()); }
+
+ private:
+  bool IsOnByOther() const {
+    return std::ranges::any_of(Manager()->CurrentEffects(), [this](auto& other) {
+      return other.get() != this && IsIdenticalSkill(*other->Data, *Data);
+    });
+  }
 };
 
 class TimeEffectSuperArmor final : public TimeEffectSwitch {
