@@ -217,6 +217,16 @@ TEST_F(CharacterTest, JumpsAndLandsAtOnceWhenFrozen) {
   EXPECT_LT(enemy.Position().z, 3.5f);
 }
 
+TEST_F(CharacterTest, JumpsOnceItsTimeGoesOn) {
+  auto& enemy = AddEnemy();
+  SetTimeScale(E_Team::Enemy, 0);
+  enemy.JumpAsync({0, 0, 2}, 0.5f, false, -20, false).Forget();
+  Loop::Run(0.5);
+  SetTimeScale(E_Team::Enemy, 1);
+  Loop::Run(1);
+  EXPECT_NEAR(enemy.Position().z, 2, 0.1f);
+}
+
 TEST_F(CharacterTest, LooksOnlyWhereItMay) {
   auto& enemy = AddEnemy();
   enemy.Host().SetAngles({0, 350, 0});

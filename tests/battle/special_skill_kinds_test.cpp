@@ -32,6 +32,11 @@ class SpecialArena : public Arena {
     WatchFor(0.1);
     battle->TimeScale->RemoveTimeScale(slowness);
   }
+  static void StopTime() { SetTimeScale(E_Team::Enemy, 0); }
+  static void GoOn() { SetTimeScale(E_Team::Enemy, 1); }
+  float FromGear() const {
+    return glm::distance(Object::FindAll<GoBronzeGearParts>().at(0)->Host().Position(), bearer->Position());
+  }
   void StepOnAGear() {
     WatchFor(1);
     Expose(Object::FindAll<GoBronzeGearParts>().at(0)->Host().Position());
@@ -174,6 +179,8 @@ std::vector<SpecialCase> SpecialCases() {
        AFTER(a.hero->Host().SetPosition(a.middle + glm::vec3(5, 0, -5)); a.Hit(*a.bearer, 300);
              a.StepOnAGear()),
        4, hp, 600},
+      // Thrown while the enemies' time stands, it flies on with it.
+      {gear, AFTER(a.StopTime(); a.Hit(*a.bearer, 300); a.GoOn()), 1, OF(a.FromGear() > 2), true},
       {core, AFTER(a.Hit(*a.bearer, 290)), 1, newcomers, 0},
       {core, AFTER(a.Force()), 1, newcomers, 1},
       // A stun that ends in the phase doesn't set it going, nor does the phase's end while it is stunned.

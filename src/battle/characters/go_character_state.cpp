@@ -114,7 +114,9 @@ Task<> GoCharacterBase::JumpAsync(glm::vec3 targetPos, float time, bool isLookTa
   for (bool hasLanded = false; !hasLanded;) {
     co_await Life().NextStep();
     if (number != _jumpCount) co_return;  // it was thrown up anew on its way
-    auto point = arc.Sample(BattleTime::GetDeltaTime(MyTeam()));
+    float passed = BattleTime::GetDeltaTime(MyTeam());
+    if (passed <= 0 && !IsFreeze()) continue;  // it would count as landed where it took off
+    auto point = arc.Sample(passed);
     hasLanded = point.y <= 0 || IsFreeze();
     Host().SetPosition({point.x, hasLanded ? 0 : point.y, point.z});
     auto battle = BattleManager::Instance();

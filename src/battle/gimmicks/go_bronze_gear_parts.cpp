@@ -19,7 +19,9 @@ void GoBronzeGearParts::Initialize(glm::vec3 targetPos, GoCharacterEnemy& parent
   _flight.Dispose();
   _flight =
       EveryStep().Subscribe([this, arc = ParabolaSampler(parent.Position(), targetPos, -50, 0.7f)]() mutable {
-        auto place = arc.Sample(BattleTime::GetDeltaTime(E_Team::Enemy));
+        float passed = BattleTime::GetDeltaTime(E_Team::Enemy);
+        if (passed <= 0) return;  // it would count as landed where it was thrown
+        auto place = arc.Sample(passed);
         if (place.y <= 0) {
           place.y = 0;
           _flight.Dispose();
