@@ -197,6 +197,11 @@ std::vector<SpecialCase> SpecialCases() {
        AFTER(a.Hit(*a.bearer, 300); a.WatchFor(1); a.HurtDirectly();
              a.battle->EnemyManager->FieldEnemies().back()->Status()->Damaged(100)),
        0, hp, 650},
+      // Its core can kill it.
+      {core,
+       AFTER(a.Force(); a.WatchFor(1);
+             a.battle->EnemyManager->FieldEnemies().back()->Status()->Damaged(5000)),
+       3, OF(a.Others()), 1},
       {{.SkillType = "CollectFieldDrop", .TargetId = "Gold"}, AFTER(a.WalkOntoGold()), 0.2f, drops, 0},
       {{.SkillType = "CollectFieldDrop", .TargetId = "Soul"}, AFTER(a.WalkOntoGold()), 0.2f, drops, 1},
       {shell, idle, 1, shield, 0},

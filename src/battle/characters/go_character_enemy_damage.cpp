@@ -297,6 +297,10 @@ Task<> GoCharacterEnemy::BossDieAnimation(bool showEffect) {
 }
 
 Task<> GoCharacterEnemy::PlainDieAnimation(bool showEffect) {
+  if (_isEventControlLock) {  // it has died in a phase
+    _characterAnimation->Freeze(false);
+    _characterAnimation->SetAnimationSpeed(1);
+  }
   if (IsDeadAnimationAvailable()) {
     auto played = _characterAnimation->DieAsync();
     float waited = 0;
