@@ -138,6 +138,7 @@ std::vector<SpecialCase> SpecialCases() {
       {ghost, idle, 1.9f, canBeHit, true},
       {ghost, AFTER(a.Stop(); a.WatchFor(0.7); a.Force()), 1.35f, canBeHit, false},
       {ghost, AFTER(a.WatchFor(1.35); a.Stop()), 1.6f, canBeHit, true},
+      {ghost, AFTER(a.WatchFor(1.45); a.bearer->ForceDestroy(true, true)), 0.4f, canBeHit, false},
       {{.SkillType = "TagSkillLock"}, idle, 1, isTagLocked, true},
       {{.SkillType = "TagSkillLock"}, AFTER(a.Stop()), 0.1f, isTagLocked, false},
       {{.SkillType = "CCIgnore"},

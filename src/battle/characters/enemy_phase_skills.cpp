@@ -186,7 +186,7 @@ Task<> EnemySpecialSkillBalrog::FlyAsync(LifePtr<GoCharacterEnemy> core, glm::ve
     hasLanded = point.y <= 0;
     core->Host().SetPosition({point.x, std::max(point.y, 0.0f), point.z});
   }
-  core->CollisionActivate();
+  if (!core->IsInDieProcess()) core->CollisionActivate();
 }
 
 void EnemySpecialSkillBalrog::LowerThreshold() {

@@ -142,7 +142,7 @@ void EnemySpecialSkillTimeClone::ForceActivate(GoCharacterEnemy& enemy, bool dis
 }
 
 void EnemySpecialSkillTimeClone::Update() {
-  if (!BattleManager::Instance()->IsGameStarted || _enemy->IsDie() || _enemy->IsCantControlState() ||
+  if (!BattleManager::Instance()->IsGameStarted || _enemy->IsInDieProcess() || _enemy->IsCantControlState() ||
       !_enemy->IsActive())
     return;
   _curTime += EnemyDelta();
@@ -399,7 +399,7 @@ void EnemySpecialSkillDisappearByTime::ForceDeactivate() {
 }
 
 void EnemySpecialSkillDisappearByTime::Update() {
-  if (!BattleManager::Instance()->IsGameStarted || !_enemy->IsActive() || _enemy->IsDie()) return;
+  if (!BattleManager::Instance()->IsGameStarted || !_enemy->IsActive() || _enemy->IsInDieProcess()) return;
   _curTime += EnemyDelta();
   if (_curTime <= ConvertIntToTime(_isDisappearMode ? Master().Param1 : Master().Param2)) return;
   _curTime = 0;
@@ -414,7 +414,7 @@ void EnemySpecialSkillDisappearByTime::Show(bool isDisappear) {
                          if (enemy) enemy->SetAlpha(alpha);
                        });
   _fade.OnComplete([enemy = _enemy, isDisappear] {
-    if (!enemy || enemy->IsDie()) return;
+    if (!enemy || enemy->IsInDieProcess()) return;
     if (isDisappear) {
       enemy->CollisionDeactivate();
       enemy->HideHpBar(true);
