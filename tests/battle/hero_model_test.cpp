@@ -62,6 +62,8 @@ TEST_F(HeroModelTest, TheBonesOfAWeaponJoinARigThatHasAPlaceForThem) {
   Loop::Run(0.1);
   ASSERT_TRUE(hero->Host().Find("Wp_Root"));
   EXPECT_EQ(Part("Wp_Root").Parent(), &Part("Model"));
+  hero->Host().GetInChildren<CharacterWeaponAttacher>()->ChangeAsync(nullptr).Forget();
+  EXPECT_FALSE(hero->Host().Find("Wp_Root"));
 }
 
 TEST_F(HeroModelTest, ABlinkIsAsLongDarkAsBright) {

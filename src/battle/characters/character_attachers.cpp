@@ -39,6 +39,7 @@ Task<> CharacterWeaponAttacher::InitializeAsync(std::shared_ptr<DataEquipWeapon>
 Task<> CharacterWeaponAttacher::ChangeAsync(std::shared_ptr<DataEquipWeapon> dataEquipWeapon) {
   _wanted = dataEquipWeapon;
   if (Weapon) Weapon->DestroyNow();
+  DropBones();
   Show(_baseWeapon, false);
   Show(_uniqueRoot, false);
   if (!dataEquipWeapon || dataEquipWeapon->Master->Prefab.empty() || !_characterRoot) co_return;
@@ -56,7 +57,6 @@ Task<> CharacterWeaponAttacher::ChangeAsync(std::shared_ptr<DataEquipWeapon> dat
     _uniqueRoot->SetActive(true);
     co_return;
   }
-  DropBones();
   auto& prefab = dataEquipWeapon->Master->Prefab;
   auto model = co_await AssetServices::Loader->LoadAsync<Template>("SingleAssets/EquipWeapon/" + prefab);
   if (!model || !Alive() || !_rigRoot || _wanted != dataEquipWeapon) co_return;
