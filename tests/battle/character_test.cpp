@@ -227,6 +227,19 @@ TEST_F(CharacterTest, JumpsOnceItsTimeGoesOn) {
   EXPECT_NEAR(enemy.Position().z, 2, 0.1f);
 }
 
+TEST_F(CharacterTest, WhoIsHeldAsItsTreeStartsWaitsWithIt) {
+  rows.Add<TimeEffectMaster>({.SkillId = "Daze", .SkillType = "Stun", .Prob = 1000, .Time = 1});
+  assets.Add("BehaviourTree/", std::make_shared<BehaviourTree>());
+  auto& enemy = AddEnemy();
+  enemy.ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Daze"), 1));
+  enemy.StartAI();
+  Loop::Run(0.5);
+  EXPECT_TRUE(enemy.TreeOwner()->IsPaused());
+  Loop::Run(1);
+  EXPECT_TRUE(enemy.TreeOwner()->IsRunning());
+  EXPECT_FALSE(enemy.TreeOwner()->IsPaused());
+}
+
 TEST_F(CharacterTest, LooksOnlyWhereItMay) {
   auto& enemy = AddEnemy();
   enemy.Host().SetAngles({0, 350, 0});

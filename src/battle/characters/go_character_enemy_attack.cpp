@@ -28,6 +28,7 @@ Task<> GoCharacterEnemy::StartAIAsync() {
   if (IsDie() || _treeOwner->IsRunning()) co_return;
   if (!tree) LogError("AI behaviour tree not found : {}", _cachedDataEnemy->Master->AI);
   _treeOwner->StartBehaviour(tree);
+  if (IsHeld()) _treeOwner->PauseBehaviour();  // it may have been stunned as soon as it came
   ApplyAttackSpeed(_characterStatus->AtkSpeed());
   _damageCount = 0;
   IsStartAI = true;
