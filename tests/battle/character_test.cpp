@@ -240,6 +240,13 @@ TEST_F(CharacterTest, WhoIsHeldAsItsTreeStartsWaitsWithIt) {
   EXPECT_FALSE(enemy.TreeOwner()->IsPaused());
 }
 
+TEST_F(CharacterTest, IsSeenDyingThoughItWasHiding) {
+  auto& enemy = AddEnemy();
+  enemy.SetHideSettingByAI(true);
+  enemy.ForceDamage(5000, {E_DamageType::DotDamage_Fire}, false, E_ElementType::Fire);
+  EXPECT_TRUE(enemy.CharacterRoot->ActiveInTree());
+}
+
 TEST_F(CharacterTest, LooksOnlyWhereItMay) {
   auto& enemy = AddEnemy();
   enemy.Host().SetAngles({0, 350, 0});

@@ -279,6 +279,7 @@ bool GoCharacterEnemy::IsDeadAnimationAvailable() const {
 
 Task<> GoCharacterEnemy::DieAnimationAsync(bool showEffect) {
   SetAngle(0);
+  CharacterRoot->SetActive(true);  // fire may have killed it in hiding
   if (auto custom = _customDieAnimationFunc) return custom();
   SoundExtension::Play(E_Se::Die_Monster);
   return IsBoss() ? BossDieAnimation(showEffect) : PlainDieAnimation(showEffect);
