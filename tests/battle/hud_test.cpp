@@ -198,6 +198,21 @@ TEST_F(HudTest, ABossesBarBeginsWithItsHitPoints) {
   EXPECT_EQ(bar->HpGaugeBar()->_text->text, "1000");
 }
 
+TEST_F(HudTest, AShieldBreaksWhileThatOfAnotherBossIsWhole) {
+  rows.Add<TimeEffectMaster>(
+      {.SkillId = "Stun1s", .SkillType = "Stun", .Prob = 1000, .ProbForBoss = 1000, .Time = 1});
+  Open();
+  auto row = EnemyRow("Ogre");
+  row.Grade = "Boss";
+  rows.Add<EnemyMaster>(row);
+  auto &first = AddEnemy("Ogre"), &second = AddEnemy("Ogre");
+  for (auto* boss : {&first, &second}) boss->CreateShieldAsync(100, 0, 10).Forget();
+  Loop::Run(0.5);
+  first.ShieldHp->Damaged(100);
+  Loop::Run(0.5);
+  EXPECT_TRUE(first.IsCantControlState());
+}
+
 TEST_F(HudTest, ACutInOfAHeroWithoutAnEffectShowsThatOfItsElement) {
   Open();
   auto cutIn = Object::CreateAsleep("CutIn");

@@ -254,7 +254,8 @@ Task<> GoCharacterEnemy::RemoveShieldResources() {
   ForEachShieldGauge([&gauges](auto& gauge) {
     if (gauge.Host().ActiveInTree()) gauges.push_back(gauge.UpdateGaugeAsync(0));
   });
-  co_await Life().Wait(WhenAll(gauges));
+  // Bosses share a gauge, which never comes to rest while another's shield is whole.
+  co_await Life().Wait(WhenAny(WhenAll(gauges), Life().Delay(0.5, Clock::Unscaled)));
   // A new shield may have come meanwhile.
   if (ShieldHp->IsActive()) co_return;
   if (_shieldEffect) _shieldEffect->SetActive(false);
