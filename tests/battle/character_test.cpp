@@ -1,5 +1,6 @@
 #include "battle/characters/character_distance_under_checker.h"
 #include "battle/characters/enemy_special_skill_handler.h"
+#include "battle/missiles/go_collision_attacker.h"
 #include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
@@ -306,6 +307,19 @@ TEST_F(CharacterTest, DeathIsToldOnceAndTheBodyUsedAgain) {
   EXPECT_TRUE(next.CanBeTargeted());
   EXPECT_FALSE(next.IsSuperArmor);
   EXPECT_EQ(Hit(next, 100), 100);
+}
+
+TEST_F(CharacterTest, WhoIsFallingHurtsNobodyAndIsNotAimedAt) {
+  auto& body = AddEnemy();
+  auto& leg = Object::Create("Leg", &body.Host()).Add<GoCollisionAttacker>();
+  battle->EnemyManager->ForceDisappear(body);
+  auto& enemy = AddEnemy();
+  ASSERT_EQ(&enemy, &body);
+  EXPECT_TRUE(leg.IsTargetTag(Tag::Player));
+  EXPECT_TRUE(enemy.CanBeTargeted());
+  enemy.ForceDestroy(true, true);
+  EXPECT_FALSE(leg.IsTargetTag(Tag::Player));
+  EXPECT_FALSE(enemy.CanBeTargeted());
 }
 
 TEST_F(CharacterTest, ABodyThatWentFrozenAndShieldedComesBackPlain) {

@@ -127,7 +127,8 @@ float GoCharacterEnemy::GetDamageUpPenaltyRate() const {
 
 void GoCharacterEnemy::ArmBodyParts() {
   for (auto* part : Host().GetAllInChildren<GoCollisionAttacker>(true))
-    part->Initialize(_damageParamForBody, 0, [this](engine::Tag tag) { return IsTargetTag(tag); });
+    part->Initialize(_damageParamForBody, 0,
+                     [this](engine::Tag tag) { return !IsInDieProcess() && IsTargetTag(tag); });
 }
 
 void GoCharacterEnemy::WatchLife() {

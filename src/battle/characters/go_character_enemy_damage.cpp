@@ -325,6 +325,7 @@ void GoCharacterEnemy::EnemyDieProcess(bool clearTimeEffects) {
   CollisionDeactivate();
   DisableTargetMark();
   if (_treeOwner) _treeOwner->StopBehaviour();
+  _ignoreTargeting = true;  // some fall with hit points left
 }
 
 Task<> GoCharacterEnemy::ForceDestroyAsync(bool showAnimation, bool showEffect) {
