@@ -160,6 +160,20 @@ TEST_F(MissileFlightTest, LandsOneBesideTheOther) {
   for (int i = 0; i < 3; ++i) EXPECT_NEAR(balls[static_cast<size_t>(i)]->Position().z, 2 * (i + 1), 0.2f);
 }
 
+TEST_F(MissileFlightTest, LeavesTheGroundHoweverSlowlyTimeGoes) {
+  auto missile = Ball();
+  missile.BulletType = "Parabola";
+  missile.DistanceMin = missile.DistanceMax = 1000;
+  SetTimeScale(E_Team::Player, 0);
+  Shoot(Script(missile), {0, 0, 0}, glm::vec3(0, 0, 6));
+  Loop::Run(0.1);
+  ASSERT_EQ(Flying().size(), 1);
+  Ptr ball(First().Host());
+  SetTimeScale(E_Team::Player, 0.1f);
+  EXPECT_NEAR(TimeInTheAir(), 6, 0.2);
+  EXPECT_NEAR(ball->Position().z, 6, 0.2f);
+}
+
 TEST_F(MissileFlightTest, ReachesAsFarAsABeamCan) {
   auto beam = Object::CreateAsleep("Beam");
   beam->SetLayer(Layer::Missile);

@@ -52,7 +52,8 @@ Routine GoMissileParabola::Fly(float gravity, float speedFactor) {
     auto old = object.Position(), next = arc.SampleByProgress(travelled / length);
     object.SetPosition(next);
     if (BattleTime::GetTimeScale(MyTeam) > 0.2f && next != old) object.LookAt(next + (next - old));
-    if (next.y > 0.05f) continue;
+    // It may be shot from the ground, where it rises hardly at all while time is slow.
+    if (next.y > 0.05f || next.y >= old.y) continue;
     object.SetPosition({next.x, 0, next.z});
     EffectAsync(Master().ObstacleCollisionEffect, object.Position(), 1).Forget();
     break;
