@@ -41,6 +41,14 @@ TEST_F(DropsTest, OfAnEventAreTheEventsOwn) {
   EXPECT_FALSE(drops->IsExistFieldDrop());
 }
 
+TEST_F(DropsTest, NoneStaysBehindWhenTheRunEnds) {
+  Ptr soul = drops->DropSoul({}), chests = drops->DropSoul({}, true);
+  BattleAssetManager::Instance().Clear();
+  Loop::Frame();
+  EXPECT_FALSE(soul);
+  EXPECT_FALSE(chests);
+}
+
 TEST_F(DropsTest, SomeEnemiesCollectThem) {
   rows.Add<EnemySpecialSkillMaster>({.Key = "Greed", .SkillType = "CollectFieldDrop", .TargetId = "Heal"});
   auto row = EnemyRow("Thief");

@@ -110,6 +110,7 @@ void BattleAssetManager::Clear() {
   if (battle && battle->MissileManager) battle->MissileManager->ClearFieldMissile();
   _characterPool.Clear();
   _backgroundPool.Clear();
+  ReturnFieldDrops();  // those of an event are in nobody's list
   for (auto& pool : {PoolSoul, PoolHeal, PoolGold, PoolObjective})
     if (pool) pool->Clear();
   _prefabCache->ClearAll();
