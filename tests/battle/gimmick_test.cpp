@@ -1,6 +1,7 @@
 #include "stage_test.h"
 
 #include "battle/characters/go_character_hero.h"
+#include "battle/gimmicks/go_bronze_gear_parts.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_gimmick_black_hole.h"
 #include "battle/gimmicks/go_gimmick_boxes.h"
@@ -480,6 +481,48 @@ TEST_F(GimmickTest, AHeroWhoIsTaggedOutWhileTeleportedStaysHidden) {
   hero.SetInvisible();
   Loop::Run(1);
   EXPECT_FALSE(hero.CharacterRoot->ActiveSelf());
+}
+
+TEST_F(GimmickTest, AHeroWhoDiesWhileTeleportedIsSeenButNotControlled) {
+  Build<GimmickCreatorTeleport>([](auto& settings) { settings.TargetPos = {-4, -6, 0}; });
+  auto& hero = AddHero(middle);
+  int controls = 0;
+  hero.OnControlOn.Subscribe([&] { ++controls; });
+  Loop::Run(0.5);
+  EXPECT_FALSE(hero.CharacterRoot->ActiveSelf());
+  hero.ForceDamage(100000, {E_DamageType::DotDamage_Poison}, false, E_ElementType::Neutral);
+  Loop::Run(1);
+  EXPECT_TRUE(hero.CharacterRoot->ActiveSelf());
+  EXPECT_EQ(controls, 0);
+}
+
+// Once in the lane, out of it and in again, before the first shot.
+TEST_F(GimmickTest, ATowerShootsOnceAtWhoWaversAtTheEdgeOfItsLane) {
+  AddScripts();
+  Build(Described("{'GimmickCreatorMissileTowerTrigger': {'Cooltime': 2, 'MissileInfos':"
+                  " [{'MissileScriptId': 'Dart', 'StartDelay': 0.5}]}, 'children': [{'layer': 'Trap',"
+                  " 'SphereCollider': {'radius': 1, 'isTrigger': true}, 'CollisionEventHandler': {}}]}"));
+  auto& foot = AddFoot(middle);
+  for (float x : {0, 4, 0}) {
+    foot.SetPosition(middle + glm::vec3(x, 0, 0));
+    Loop::Run(0.1);
+  }
+  Loop::Run(1);
+  EXPECT_EQ(Flying().size(), 1u);
+}
+
+TEST_F(GimmickTest, APartThatIsThrownWhileTheEnemiesStandStillFliesLater) {
+  auto& boss = AddEnemy("Slime");
+  auto& gear = Object::Create("Gear");
+  gear.Add<SphereCollider>().isTrigger = true;
+  auto& part = gear.Add<GoBronzeGearParts>();
+  part._collisionEventHandler = gear.Add<CollisionEventHandler>();
+  int stop = battle->TimeScale->SetTimeScale(E_Team::Enemy, 0);
+  part.Initialize({4, 0, 0}, boss, 100);
+  Loop::Run(0.5);
+  battle->TimeScale->RemoveTimeScale(stop);
+  Loop::Run(1);
+  EXPECT_NEAR(gear.Position().x, 4, 0.3f);
 }
 
 TEST_F(GimmickTest, AnInvisibleBoxIsInTheWay) {

@@ -183,7 +183,8 @@ Task<> GoGimmickTeleport::TakeHero(glm::vec3 targetPos) {
   co_await hero->Life().Delay(1);
   if (hero->IsTaggedOut) co_return;
   hero->ShowCharacter();
-  if (BattleManager::Instance()->IsPlayingTagSkillAnimation) co_return;  // the tag gives control back
+  // The tag gives control back, or whoever revives him.
+  if (hero->IsDie() || BattleManager::Instance()->IsPlayingTagSkillAnimation) co_return;
   players->ControlOn(false);
   hero->ActiveAI(true);  // auto battle goes on, if it is on
 }

@@ -132,6 +132,7 @@ void GoGimmickMissileTower::WatchZones() {
 }
 
 void GoGimmickMissileTower::FireAll() {
+  StopRoutines();  // what it began before goes on as this
   for (size_t i = 0; i < _missileTowerMissileInfos.size(); ++i) Start(Fire(i)).Forget();
 }
 
