@@ -3,6 +3,7 @@
 #include "api/common/reply_steps.h"
 #include "api/mini_game/mini_game_endpoints.h"
 #include "core/badges/game_red_dot_manager.h"
+#include "core/session/session.h"
 #include "engine/core/delay_while_alive.h"
 #include "scenes/minigames/number_list.h"
 #include "scenes/minigames/shown_reward.h"
@@ -163,7 +164,10 @@ void ScEventSpinPresenter::ShowSpinsLeft() {
 bool ScEventSpinPresenter::MaySpin(bool isFree) const {
   if (_terms.RefuseAfterEnd()) return false;
   if (!isFree) return !_view->_header->RefuseWithoutItem("SYSTEM_ERROR_NETWORK_CODE_1007");
-  if (_freeCount == 0) return false;
+  if (_freeCount == 0) {
+    Session::EndWithTheDay();  // the new one brings more
+    return false;
+  }
   bool isResting = ServerTime::NowDateTime() < _coolTime;
   if (isResting) Ui::Toast("UI_EVENT_SPIN_COOLTIME_DESC");
   return !isResting;
