@@ -309,7 +309,8 @@ TEST_F(CharacterTest, DeathIsToldOnceAndTheBodyUsedAgain) {
   EXPECT_EQ(Hit(next, 100), 100);
 }
 
-TEST_F(CharacterTest, WhoIsFallingHurtsNobodyAndIsNotAimedAt) {
+TEST_F(CharacterTest, WhoIsFallingHurtsNobodyAndIsLeftAlone) {
+  rows.Add<TimeEffectMaster>({.SkillId = "Daze", .SkillType = "Stun", .Prob = 1000, .Time = 1});
   auto& body = AddEnemy();
   auto& leg = Object::Create("Leg", &body.Host()).Add<GoCollisionAttacker>();
   battle->EnemyManager->ForceDisappear(body);
@@ -320,6 +321,8 @@ TEST_F(CharacterTest, WhoIsFallingHurtsNobodyAndIsNotAimedAt) {
   enemy.ForceDestroy(true, true);
   EXPECT_FALSE(leg.IsTargetTag(Tag::Player));
   EXPECT_FALSE(enemy.CanBeTargeted());
+  EXPECT_TRUE(BattleUtil::GetEnemies(E_Team::Player).empty());
+  EXPECT_FALSE(enemy.ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Daze"), 1)));
 }
 
 TEST_F(CharacterTest, ABodyThatWentFrozenAndShieldedComesBackPlain) {

@@ -92,7 +92,8 @@ ITeamManager* BattleUtil::GetTargetTeamManager(E_Team myTeam) {
 BattleUtil::FieldObjects BattleUtil::GetEnemies(E_Team myTeam) {
   FieldObjects enemies;
   for (auto& character : GetTargetTeamManager(myTeam)->Characters())
-    if (character && !character->IsDie() && !character->IsGimmick()) enemies.push_back(character.Get());
+    if (character && !character->IsDie() && !character->IsInDieProcess() && !character->IsGimmick())
+      enemies.push_back(character.Get());
   auto& stage = BattleManager::Instance()->Stage;
   if (myTeam == E_Team::Player && stage && stage->BackgroundManager)
     for (auto& gimmick : stage->BackgroundManager->Gimmicks())

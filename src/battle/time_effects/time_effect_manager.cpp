@@ -66,7 +66,9 @@ bool TimeEffectManager::IsBoss() const {
 // ── Whether one takes hold ──
 
 bool TimeEffectManager::IsRefused(const DataTimeEffect& data) const {
-  return _targetCharacter->IsDie() || IsIgnoreCheck(data) ||
+  // Some enemies fall with hit points left. A hero may be revived as he falls.
+  bool isFalling = _targetCharacter->MyTeam() == E_Team::Enemy && _targetCharacter->IsInDieProcess();
+  return _targetCharacter->IsDie() || isFalling || IsIgnoreCheck(data) ||
          _coolDownTimeDic.contains(data.Master->SkillId) || !CheckProb(data);
 }
 
