@@ -110,6 +110,24 @@ TEST_F(MissileFlightTest, MissesNobodyAtAnySpeed) {
   EXPECT_TRUE(Logged(">> adjust position for frame drop"));
 }
 
+// Its bounds are wider than the body: where they begin nothing is touched yet.
+TEST_F(MissileFlightTest, StrikesARoundBodyAtAnySpeed) {
+  auto& body = Object::Create("Body");
+  body.SetLayer(Layer::Enemy);
+  body.SetTag(Tag::Enemy);
+  auto& capsule = body.Add<CapsuleCollider>();
+  capsule.radius = 1;
+  capsule.height = 4;
+  auto missile = Ball();
+  missile.SpeedStartMin = missile.SpeedStartMax = 4000;
+  for (auto [place, angle] : {std::pair(glm::vec3(0.9f, 1, -4), 0), {{-3, 1, -3}, 45}}) {
+    Shoot(Script(missile, {.UseAbsAngle = 1, .AbsAngle = angle}), place);
+    Loop::Run(0.5);
+    EXPECT_TRUE(Flying().empty()) << angle;
+    battle->MissileManager->ClearFieldMissile();
+  }
+}
+
 TEST_F(MissileFlightTest, FallsOnItsPlace) {
   auto missile = Ball();
   missile.BulletType = "DirectTarget";

@@ -64,12 +64,11 @@ void GoMissileLinear::CatchUp() {
   auto layers = BattleUtil::GetCollisionLayerByTargetTeam(BattleUtil::GetTargetTeamType(MyTeam));
   auto hit = Physics::RayCast(_oldPosition, Host().Forward(), distance, layers, Physics::Triggers::Met);
   if (!hit || std::ranges::find(_collisionLog, hit.collider->Host().Id()) != _collisionLog.end()) return;
-  auto bounds = hit.collider->WorldBounds();
-  auto nearest = glm::clamp(_oldPosition, bounds.min, bounds.max);
-  nearest.y = position.y;
-  Host().SetPosition(nearest);
+  // At the edge of his bounds it might not touch him yet, and would hang there.
+  glm::vec3 touch(hit.point.x, position.y, hit.point.z);
+  Host().SetPosition(touch);
   LogWarning("{}, ({:.2f}, {:.2f}, {:.2f}) >> adjust position for frame drop, distance {}",
-             Time::SinceStart(), nearest.x, nearest.y, nearest.z, distance);
+             Time::SinceStart(), touch.x, touch.y, touch.z, distance);
 }
 
 void GoMissileLinear::OnRotation(float rotationSpeed, float delta) {
