@@ -499,9 +499,10 @@ TEST_F(GimmickTest, AHeroWhoDiesWhileTeleportedIsSeenButNotControlled) {
 // Once in the lane, out of it and in again, before the first shot.
 TEST_F(GimmickTest, ATowerShootsOnceAtWhoWaversAtTheEdgeOfItsLane) {
   AddScripts();
-  Build(Described("{'GimmickCreatorMissileTowerTrigger': {'Cooltime': 2, 'MissileInfos':"
-                  " [{'MissileScriptId': 'Dart', 'StartDelay': 0.5}]}, 'children': [{'layer': 'Trap',"
-                  " 'SphereCollider': {'radius': 1, 'isTrigger': true}, 'CollisionEventHandler': {}}]}"));
+  Build(
+      Described("{'GimmickCreatorMissileTowerTrigger': {'Cooltime': 2, 'MissileInfos':"
+                " [{'MissileScriptId': 'Dart', 'StartDelay': 0.5}]}, 'children': [{'layer': 'Trap',"
+                " 'SphereCollider': {'radius': 1, 'isTrigger': true}, 'CollisionEventHandler': {}}]}"));
   auto& foot = AddFoot(middle);
   for (float x : {0, 4, 0}) {
     foot.SetPosition(middle + glm::vec3(x, 0, 0));
@@ -599,6 +600,18 @@ TEST_F(GimmickTest, TheDoorOpensWithTheLastFootprint) {
   Ground().GateOpen();
   EXPECT_FALSE(isOpenAfterStep(0));
   EXPECT_TRUE(isOpenAfterStep(3));
+}
+
+TEST_F(GimmickTest, AutoBattleGoesOverTheFootprintsOfAWonRoom) {
+  Build<GimmickCreatorEventFootPrint>([](auto& settings) { settings.Positions = {{3, -6, 0}, {-3, -8, 0}}; });
+  auto& hero = AddHero(middle + glm::vec3(0, 0, 3));
+  hero.SetAi(nullptr);
+  hero.SetAutoBattle(true);
+  battle->IsRoomClear = true;
+  Ground().GateOpen();
+  EXPECT_FALSE(Ground().Doors.at(0)->IsOpen());
+  Loop::Run(10);
+  EXPECT_TRUE(Ground().Doors.at(0)->IsOpen());
 }
 
 TEST(GimmickKinds, EachStandsInARoom) {

@@ -3,6 +3,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_drop_item.h"
+#include "battle/gimmicks/go_gimmick_pads.h"
 #include "battle/gimmicks/go_goal.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
@@ -99,7 +100,12 @@ struct NcSetPlaceToReachBB final : ActionTask {
     auto& stage = *battle.Stage;
     for (auto& place : stage.PlacesToReach)
       if (place) return place.Get();
-    if (battle.IsRoomClear) return nullptr;
+    if (battle.IsRoomClear) {
+      for (auto& gimmick : stage.BackgroundManager->Gimmicks())
+        if (auto* prints = dynamic_cast<GoGimmickEventFootPrint*>(gimmick.Get()))
+          return prints->NextFootprint();
+      return nullptr;
+    }
     if (auto& goal = stage.BackgroundManager->Goal) return &goal->Host();
     if (!battle.FieldDrop) return nullptr;
     auto* thing = battle.FieldDrop->GetClosestFieldDrop(Agent()->Position(), E_FieldDropType::Objective);

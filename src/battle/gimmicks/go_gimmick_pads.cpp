@@ -92,9 +92,13 @@ Task<> GoGimmickEventFootPrint::InitializeAsync(std::vector<glm::vec3> positions
   }
 }
 
+Object* GoGimmickEventFootPrint::NextFootprint() const {
+  auto next = std::ranges::find_if(_cacheItems, [](auto& item) { return !item->IsActiveByFootPrint; });
+  return _isComplete || next == _cacheItems.end() ? nullptr : &(*next)->Host();
+}
+
 void GoGimmickEventFootPrint::CheckComplete() {
-  if (_isComplete || !std::ranges::all_of(_cacheItems, [](auto& item) { return item->IsActiveByFootPrint; }))
-    return;
+  if (_isComplete || NextFootprint()) return;
   _isComplete = true;
   BattleManager::Instance()->Stage->BackgroundManager->GateOpen(footPrintGate);
 }

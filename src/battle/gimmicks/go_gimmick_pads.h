@@ -35,6 +35,8 @@ class GoGimmickEventFootPrint final : public GoGimmickBase {
   COMPONENT(GoGimmickEventFootPrint, GoGimmickBase)
  public:
   Task<> InitializeAsync(std::vector<glm::vec3> positions);
+  // Where the player has to step yet; null once he has been on all.
+  Object* NextFootprint() const;
 
  private:
   void CheckComplete();
