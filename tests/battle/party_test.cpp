@@ -2,10 +2,13 @@
 
 #include "battle/characters/go_character_pet.h"
 #include "battle/party/tag_skill_player_base.h"
+#include "battle/room/auto_battle_manager.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/stage/stage_initializer_invasion.h"
 #include "battle/views/relic_offer.h"
 #include "core/effects/outline_color_changer.h"
 #include "data/skills/data_hero_tag_skill.h"
+#include "engine/reflect/json.h"
 
 namespace Korvane {
 namespace {
@@ -44,6 +47,40 @@ TEST_F(PartyTest, AHeroWhoStoodAloneStrikesWhoeverComesIntoHisReach) {
     enemy.Status()->InstantKill();
     Loop::Run(2);
   }
+}
+
+TEST_F(PartyTest, AStandingHeroFightsOnAfterWhateverInterruptsHim) {
+  auto tree = std::make_shared<BehaviourTree>();
+  tree->Root = ParseJson(R"({"class": "NcHeroAttackClosestTarget"})");
+  assets.Add("BehaviourTree/Player/HeroBattleAI", tree);
+  battle->AutoBattleMgr = std::make_shared<AutoBattleManager>();
+  auto& hero = AddHero();
+  auto& partner = AddHero(PartnerId);
+  const_cast<EquipWeaponMaster&>(*hero.DataHero->DataEquipWeapon->WeaponMaster).RangeCheck = 1.6f;
+  int strikes = 0;
+  hero.OnNormalAttackEnd.Subscribe([&] { ++strikes; });
+  auto strikesLater = [&] {
+    Loop::Run(1.5);
+    strikes = 0;
+    Loop::Run(1.5);
+    return strikes;
+  };
+  auto& enemy = AddEnemy("Slime", {0, 0, 1.4f});
+  hero.SetInvincibilityMode(true);
+  partner.SetInvisible();
+  party->ControlOn(false);
+  hero.AttackMode();
+  EXPECT_GE(strikesLater(), 2);
+  hero.JumpAsync(hero.Position(), 0.5f, false, -20, true).Forget();
+  EXPECT_GE(strikesLater(), 2) << "tossed into the air";
+  battle->AutoBattleMgr->isOn.SetAndPublish(true);
+  Loop::Run(0.5);
+  EXPECT_TRUE(hero.IsAiRunning());
+  EXPECT_FALSE(partner.IsAiRunning()) << "he isn't there";
+  battle->AutoBattleMgr->isOn.SetAndPublish(false);
+  EXPECT_GE(strikesLater(), 2) << "after auto battle";
+  enemy.Status()->InstantKill();
+  EXPECT_EQ(strikesLater(), 0) << "at nobody";
 }
 
 TEST_F(PartyTest, TheEndOfATagLeavesOtherProtectionAlone) {

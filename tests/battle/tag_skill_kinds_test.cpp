@@ -225,6 +225,7 @@ TEST_F(TagSkillPartsTest, ASkillThatOutlastsItsHerosStayLeavesTheNextOneToAutoBa
   auto played = hero->TagSkillAsync(partner);
   Loop::Run(0.5);
   party->SwapCharacterAsync().Get();
+  partner->ChangeNormalAsync().Get();
   partner->SetAutoBattle(true);
   ASSERT_TRUE(partner->IsAiRunning());
   ASSERT_TRUE(hero->IsPlayingTagSkill());

@@ -281,15 +281,18 @@ void GoCharacterHero::ActiveAI(bool on) {
   if (!_treeOwner || !_treeOwner->Enabled()) return;
   if (!on)
     _treeOwner->StopBehaviour();
-  else if (!_treeOwner->IsRunning() && _aiTreeAsset)
+  else if (!IsTaggedOut && !_treeOwner->IsRunning() && _aiTreeAsset)
     _treeOwner->StartBehaviour(_aiTreeAsset);
 }
 
 void GoCharacterHero::SetAutoBattle(bool on) {
   if (!_treeOwner) return;
+  bool wasSteered = IsAiRunning();
   if (!on) _treeOwner->StopBehaviour();
   _treeOwner->SetEnabled(on);
   ActiveAI(on);
+  // Whom the player takes over fights on where he stands.
+  if (!on && wasSteered && _disposableController && !_isTouch) RestartAttack();
 }
 
 bool GoCharacterHero::IsAiRunning() const {

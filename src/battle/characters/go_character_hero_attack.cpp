@@ -149,6 +149,10 @@ void GoCharacterHero::StepAttackLoop(bool& wasOutsideRange) {
 void GoCharacterHero::StepAttack() {
   float coolTime = Weapon().AttackCoolTime();
   bool isAnimationOver = _curAttackAnimationTime >= _attackAnimationTime;
+  // A leap, or whatever else it has played meanwhile, has ended its strikes.
+  if (!_isJump && !_characterAnimation->Animator()->GetBool("AttackLoop") &&
+      _characterAnimation->IsLocomotionAnimation())
+    _isAttackMode = false;
   if (!_isAttackMode && coolTime <= 0 && isAnimationOver) {
     _characterAnimation->AttackLoop();
     _curAttackAnimationTime = 0;
@@ -240,6 +244,8 @@ void GoCharacterHero::CheckRangeReentry() {
   if (isOutside) {
     _attackDispose.Dispose();
     HideTargeting();
+    // The loop can't see any more that nobody is left.
+    if (_isAttackMode && !HasValidTarget() && !FindTarget()) FinishAttackMode();
   } else if (_wasOutsideRange && !IsMoving() && IsActive() && !_isTouch && !IsPlayingTagSkill()) {
     IsCheckAttackCooltime = true;
     _curAttackCooltime = Weapon().AttackCoolTime();
