@@ -76,24 +76,30 @@ int RerollsOf(const Player& player) {
   return rerolls;
 }
 
-// One that is paid and has not begun, since the client never heard of it.
-bool IsWaitingRun(const Run* run, const Api::Battle::Ready::Request& request) {
-  return run && run->WorldId == request.WorldId && run->IsPractice == request.IsPractice && run->Room == 0 &&
-         !run->IsStarted;
+// It has not begun, since the client never heard of it.
+bool IsWaiting(const Run* run) { return run && run->Room == 0 && !run->IsStarted; }
+
+// The player goes elsewhere. Null where the run has cost nothing.
+std::shared_ptr<AdmissionTicketPacket> GiveBackEntry(Player& player, const Run& run) {
+  auto world = WorldMaster::GetOrDefault(run.WorldId);
+  if (!world || run.IsPractice || world->NeedTicketCount == 0) return nullptr;
+  return std::make_shared<AdmissionTicketPacket>(player.PayTicket(TicketOf(*world), -world->NeedTicketCount));
 }
 
 void Enter(Player& player, const Api::Battle::Ready::Request& request,
            Api::Battle::Ready::Response& response) {
   auto& world = Existing(WorldMaster::Get(request.WorldId), ErrorCode::ERROR_NOT_FOUND_WORLD_PROTOTYPE);
-  if (IsWaitingRun(player.account.Run.get(), request)) {
-    response.RoomLayout = player.account.Run->Rooms;
+  auto last = player.account.Run;
+  if (IsWaiting(last.get()) && last->WorldId == request.WorldId && last->IsPractice == request.IsPractice) {
+    response.RoomLayout = last->Rooms;
     if (!request.IsPractice && world.NeedTicketCount > 0)
       response.UseTicket = std::make_shared<AdmissionTicketPacket>(player.PayTicket(TicketOf(world), 0));
     return;
   }
   Run run{.WorldId = world.World, .IsPractice = request.IsPractice};
   LayOut(run);
-  if (!request.IsPractice) response.UseTicket = PayEntry(player, world);
+  if (IsWaiting(last.get())) response.UseTicket = GiveBackEntry(player, *last);
+  if (auto paid = request.IsPractice ? nullptr : PayEntry(player, world)) response.UseTicket = paid;
   run.Soul = run.Points = world.StartSoul;
   run.ContinuesLeft = world.ContinueCount;
   run.RerollsLeft = RerollsOf(player);

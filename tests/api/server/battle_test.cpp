@@ -212,6 +212,17 @@ TEST_F(BattleTest, ARepeatedCallIsAnsweredAsTheFirstTimeAndPaysOnce) {
   EXPECT_EQ(RefusalOf(Api::Battle::ClearRoom::Request()), ErrorCode::ERROR_INVALID_ROOM_STATE);
 }
 
+TEST_F(BattleTest, ARunOfWhichTheClientNeverHeardCostsNothingOnceHeGoesElsewhere) {
+  rows.Add<WorldMaster>({.World = 102, .GroupId = 1, .WorldType = "Gloomrift", .NeedTicketCount = 3});
+  rows.Add<StageMaster>(
+      {.Id = 9, .StageId = 1, .WorldId = 102, .RoomId = 501, .Sequence = 1, .RoomType = "Battle"});
+  Call(Api::Battle::Ready::Request{.WorldId = 101});
+  for (int times = 0; times < 2; ++times)
+    EXPECT_EQ(Call(Api::Battle::Ready::Request{.WorldId = 102})->UseTicket->Amount, 9);
+  Start();
+  EXPECT_EQ(Call(Api::Battle::Ready::Request{.WorldId = 101})->UseTicket->Amount, 4);
+}
+
 TEST_F(BattleTest, ARepeatedRerollCountsOnce) {
   SetConfig("RelicShopRefreshNormalCount", "", 2);
   Call(Api::Battle::Ready::Request{.WorldId = 101});
