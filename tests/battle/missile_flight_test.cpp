@@ -128,6 +128,27 @@ TEST_F(MissileFlightTest, StrikesARoundBodyAtAnySpeed) {
   }
 }
 
+TEST_F(MissileFlightTest, DoesNotFollowTheNextOneInItsShootersBody) {
+  auto orb = Ball();
+  orb.SpeedStartMin = orb.SpeedStartMax = 0;
+  orb.LinkParentMove = 1;
+  auto& shooting = AddEnemy();
+  shooter
+      ->ShootAsync({.ShootPos = {0, 1, 1},
+                    .MissileScript = Script(orb),
+                    .DamageParameter =
+                        std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &shooting.Host())})
+      .Forget();
+  shooting.Host().SetPosition({1, 0, 0});
+  Loop::Run(0.1);
+  EXPECT_NEAR(First().Host().Position().x, 1, 0.01f);
+  shooting.Status()->InstantKill();
+  Loop::Run(2);
+  ASSERT_EQ(&AddEnemy("Slime", {9, 0, 0}), &shooting);
+  Loop::Run(0.1);
+  EXPECT_NEAR(First().Host().Position().x, 1, 0.01f);
+}
+
 TEST_F(MissileFlightTest, FallsOnItsPlace) {
   auto missile = Ball();
   missile.BulletType = "DirectTarget";

@@ -77,6 +77,11 @@ void GoMissileBase::Initialize(std::shared_ptr<MissileManager> manager, E_Team m
   _inheritCount = inheritCount;
   _maxPenetrateCount = Master().Penetration;
   _parent = damage.Executor;
+  bool isLinked = Master().LinkParentMove == 1 || Master().LinkParentDirection == 1 ||
+                  _data->MissileType == E_MissileLogicType::Lazer;
+  // Once that character is gone its body may be another's.
+  if (auto* character = isLinked && _parent ? _parent->Get<GoCharacterBase>() : nullptr)
+    Subscription::FromAction([this] { _parent = nullptr; }).AddTo(character->Life()).AddTo(Life());
   if (_animation && _animation->Clip()) {
     _animation->Pause();
     _animation->SetNormalizedTime(0);
