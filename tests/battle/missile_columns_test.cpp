@@ -116,6 +116,19 @@ TEST_F(BeamTest, WarnsUntilItStrikesOrIsCalledOff) {
   }
 }
 
+TEST_F(BeamTest, WarnsWhereItIsWhenItsShooterIsGone) {
+  battle->WaringGuide = std::make_shared<WarningAttackGuideManager>(battle->PrefabCache);
+  shooter = Korvane::MissileShooter::Create(battle->MissileManager, E_Team::Enemy, nullptr);
+  auto row = Ball();
+  row.WarningTime = row.StartDelayTime = 1;
+  Shoot(Script(row, {.StartDelay = 0.5f}), {5, 0, 3});
+  owner.Destroy();  // as a box that has burst
+  Loop::Run(0.7);
+  auto warnings = Object::FindAll<WarningAttackGuideBase>();
+  ASSERT_EQ(warnings.size(), 1);
+  EXPECT_NEAR(warnings[0]->Host().Position().x, 5, 0.01f);
+}
+
 TEST_F(BeamTest, EndsAtItsTargetWhileItsMaterialChanges) {
   auto beam = Object::CreateAsleep("Beam");
   beam->Add<LineRenderer>().materials = {std::make_shared<Material>()};

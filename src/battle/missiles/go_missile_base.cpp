@@ -481,7 +481,7 @@ bool GoMissileBase::IsOutOfWorldBounds() const {
 // ── Warnings, effects and sounds ──
 
 Task<> GoMissileBase::ShowWarningAsync() {
-  return ShowWarningAt(_parent ? _parent->Position() : StartPositionByShoot, Master().WarningRange);
+  return ShowWarningAt((_parent ? *_parent : Host()).Position(), Master().WarningRange);
 }
 
 Task<> GoMissileBase::ShowWarningAt(glm::vec3 position, float range) {
