@@ -282,8 +282,9 @@ std::optional<glm::vec3> BattlePlayer::Errand() {
   if (BattleManager::Instance()->IsTutorial()) return NextStepByHand();
   if (auto* portal = FirstShown<GoPortal>(); portal && !FightsByAuto()) return portal->Host().Position();
   if (BattleManager::Instance()->Stage->IsComplete()) {
+    if (FightsByAuto()) return std::nullopt;  // it goes over footprints and through doors by itself
     auto print = NextFootprint();
-    return print || FightsByAuto() ? print : OpenDoor();
+    return print ? print : OpenDoor();
   }
   if (AsksForCharges()) return NextStepByHand();
   if (AsksForTagKills()) return NextStepToTagKill();
