@@ -83,6 +83,21 @@ TEST_F(PartyTest, AStandingHeroFightsOnAfterWhateverInterruptsHim) {
   EXPECT_EQ(strikesLater(), 0) << "at nobody";
 }
 
+TEST_F(PartyTest, WhoWalksOffInTheMiddleOfHisStrikesMovesHisLegs) {
+  auto& hero = AddHero();
+  AddEnemy("Slime", {0, 0, 1.2f});
+  hero.SetInvincibilityMode(true);
+  party->ControlOn(false);
+  hero.AttackMode();
+  Loop::Run(1);
+  for (int i = 0; i < 15; ++i) {
+    battle->Controller->OnInput.Publish({.Power = 1, .Direction = {1, 0}});
+    Loop::Frame();
+  }
+  EXPECT_EQ(hero.CharacterAnimator->CurrentClip()->Name(), "Run");
+  EXPECT_GT(hero.CharacterAnimator->CurrentState().NormalizedTime, 0.2f);
+}
+
 TEST_F(PartyTest, TheEndOfATagLeavesOtherProtectionAlone) {
   auto& hero = AddHero();
   hero.ProtectByTag();

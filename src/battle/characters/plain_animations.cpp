@@ -12,7 +12,14 @@ std::vector<engine::AnimationEvent> Attack(float time, int kind) {
           {.Function = "OnAnimationAttackEvent", .Time = time}};
 }
 
+// Of several flags the first one here counts: who walks off doesn't strike any more.
 [[maybe_unused]] const bool described =
+    // One cycle of a tag skill that goes on; the event with index 1 closes it.
+    DescribePlainState({.Name = "TagSpecial",
+                        .Length = 0.8f,
+                        .Events = {{.Function = "OnAnimationEvent", .Time = 0.4f, .Int = 2},
+                                   {.Function = "OnAnimationEvent", .Time = 0.7f, .Int = 2, .Float = 1}},
+                        .While = "TagSpecialPhase"}) &&
     DescribePlainState({.Name = "Run", .Length = 0.6f, .While = "IsRun"}) &&
     DescribePlainState({.Name = "AttackLoop",
                         .Length = 0.6f,
@@ -25,12 +32,6 @@ std::vector<engine::AnimationEvent> Attack(float time, int kind) {
                                    {.Function = "OnAnimationEvent", .Time = 0.4f, .Int = 1}},
                         .SpeedParameter = "ChargeAttackSpeed"}) &&
     DescribePlainState({.Name = "TagSkill", .Length = 1, .Events = Attack(0.4f, 2)}) &&
-    // One cycle of a tag skill that goes on; the event with index 1 closes it.
-    DescribePlainState({.Name = "TagSpecial",
-                        .Length = 0.8f,
-                        .Events = {{.Function = "OnAnimationEvent", .Time = 0.4f, .Int = 2},
-                                   {.Function = "OnAnimationEvent", .Time = 0.7f, .Int = 2, .Float = 1}},
-                        .While = "TagSpecialPhase"}) &&
     DescribePlainState({.Name = "*_Tag_Ready", .Length = 0.3f}) &&
     DescribePlainState({.Name = "*_Tag*", .Length = 1}) &&
     DescribePlainState(

@@ -54,6 +54,7 @@ std::shared_ptr<AnimatorGraph> AnimatorGraph::Plain() {
     graph->Layers[layer].States[0].Next.clear();
     graph->Slots.back().Clip->Loop = true;
   }
+  std::string earlierFlags;  // of several that are set the first one described counts
   for (auto& state : Descriptions()) {
     if (!state.SpeedParameter.empty())
       graph->Parameters.push_back({ParameterKind::Float, state.SpeedParameter, 1});
@@ -61,7 +62,8 @@ std::shared_ptr<AnimatorGraph> AnimatorGraph::Plain() {
     auto index = static_cast<size_t>(graph->AddPlainState(0, state.Name));
     graph->Slots.back().Clip->Loop = true;
     graph->Layers[0].States[index].Next = {Go("Idle", "!" + state.While)};
-    graph->Layers[0].Any.push_back(Go(state.Name, state.While));
+    graph->Layers[0].Any.push_back(Go(state.Name, state.While + earlierFlags));
+    earlierFlags += ", !" + state.While;
   }
   return graph;
 }
