@@ -526,6 +526,19 @@ TEST_F(GimmickTest, APartThatIsThrownWhileTheEnemiesStandStillFliesLater) {
   EXPECT_NEAR(gear.Position().x, 4, 0.3f);
 }
 
+TEST_F(GimmickTest, WhereATeleportLeadsTheHeroFightsByHimself) {
+  Build<GimmickCreatorTeleport>([](auto& settings) { settings.TargetPos = {-4, -6, 0}; });
+  auto& hero = AddHero(middle);
+  int strikes = 0;
+  hero.OnNormalAttackEnd.Subscribe([&] { ++strikes; });
+  Loop::Run(0.5);
+  hero.SetInvincibilityMode(true);
+  AddEnemy("Slime", hero.Position() + glm::vec3(1, 0, 0));
+  hero.SetAutoBattle(false);
+  Loop::Run(3);
+  EXPECT_GE(strikes, 2);
+}
+
 TEST_F(GimmickTest, AnInvisibleBoxIsInTheWay) {
   Build<GimmickCreatorInvisibleBox>();
   auto& walker = AddEnemy("Slime", middle - glm::vec3(2, 0, 0));

@@ -191,6 +191,7 @@ Task<> GoGimmickTeleport::TakeHero(glm::vec3 targetPos) {
   if (hero->IsDie() || BattleManager::Instance()->IsPlayingTagSkillAnimation) co_return;
   players->ControlOn(false);
   hero->ActiveAI(true);  // auto battle goes on, if it is on
+  if (!hero->IsAiRunning()) hero->AttackMode();
 }
 
 }  // namespace Korvane
