@@ -1,4 +1,5 @@
 #include "battle/characters/go_character_enemy.h"
+#include "battle/rules/character_hp_link_manager.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "support/battle_test.h"
@@ -77,6 +78,16 @@ TEST_F(TimeEffectTest, TheFrozenDieAtOnce) {
   status.InstantKill();
   Loop::Run(2);
   EXPECT_FALSE(frozen);
+}
+
+TEST_F(TimeEffectTest, NothingHoldsUpTheDeathOfThoseWhoShareTheirHitPoints) {
+  CharacterHpLinkManager links;
+  links.AddLink("Twins", enemy);
+  LifePtr dying(enemy);
+  status.Damaged(1000);
+  effects.Apply(Make(Row("Ice", "Freeze")));  // it came with the last blow
+  Loop::Run(2);
+  EXPECT_FALSE(dying);
 }
 
 TEST_F(TimeEffectTest, AnAdditionalSkillComesOnce) {
