@@ -2,6 +2,7 @@
 #include "battle/gimmicks/go_drop_item.h"
 #include "battle/party/tagskills/go_hermit_pet.h"
 #include "battle/party/tagskills/go_maid_illusion.h"
+#include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/collision_event_handler.h"
 #include "skill_fight.h"
 
@@ -232,6 +233,22 @@ TEST_F(TagSkillPartsTest, ASkillThatOutlastsItsHerosStayLeavesTheNextOneToAutoBa
   Loop::Run(5);
   EXPECT_FALSE(hero->IsPlayingTagSkill());
   EXPECT_TRUE(partner->IsAiRunning());
+}
+
+TEST_F(TagSkillPartsTest, AutoBattleThatIsSwitchedOnWaitsForItsEnd) {
+  auto tree = std::make_shared<BehaviourTree>();
+  tree->Root = ParseJson(R"({"class": "NcRunForward"})");
+  assets.Add("BehaviourTree/Player/HeroBattleAI", tree);
+  Begin(Skill("Default", "Bolt", {1500}));
+  auto played = hero->TagSkillAsync(partner);
+  Loop::Run(0.1);
+  hero->SetAutoBattle(true);
+  Loop::Run(0.1);
+  EXPECT_FALSE(hero->IsAiRunning());
+  while (hero->IsPlayingTagSkill()) Loop::Frame();
+  EXPECT_TRUE(hero->IsAiRunning());
+  Loop::Run(1);
+  EXPECT_EQ(TagDamage(*this), 150);
 }
 
 // Right after the last enemy has fallen, the partner may be tagged in again before the strike.

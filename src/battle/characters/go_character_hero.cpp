@@ -281,7 +281,7 @@ void GoCharacterHero::ActiveAI(bool on) {
   if (!_treeOwner || !_treeOwner->Enabled()) return;
   if (!on)
     _treeOwner->StopBehaviour();
-  else if (!IsTaggedOut && !_treeOwner->IsRunning() && _aiTreeAsset)
+  else if (!IsTaggedOut && !IsPlayingTagSkill() && !_treeOwner->IsRunning() && _aiTreeAsset)
     _treeOwner->StartBehaviour(_aiTreeAsset);
 }
 
