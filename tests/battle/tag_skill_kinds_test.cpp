@@ -251,6 +251,30 @@ TEST_F(TagSkillPartsTest, AutoBattleThatIsSwitchedOnWaitsForItsEnd) {
   EXPECT_EQ(TagDamage(*this), 150);
 }
 
+TEST_F(TagSkillPartsTest, ItAndAnEffectDontTakeEachOthersSuperArmor) {
+  auto effect = [this](const char* key, float seconds) {
+    rows.Add<TimeEffectMaster>({.SkillId = key,
+                                .SkillType = "SuperArmor",
+                                .OverlapType = "IdOverwrite",
+                                .Prob = 1000,
+                                .Time = seconds});
+    return std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(key), 1);
+  };
+  auto brief = effect("Brief", 0.2f), lasting = effect("Lasting", 10);
+  Begin(Skill("Tuner", "Field", {1500}));
+  auto played = hero->TagSkillAsync(partner);
+  hero->ApplyTimeEffect(brief);
+  Loop::Run(0.5);
+  ASSERT_TRUE(hero->IsPlayingTagSkill());
+  EXPECT_TRUE(hero->IgnoreStun);
+  hero->ApplyTimeEffect(lasting);
+  Loop::Run(5);
+  ASSERT_FALSE(hero->IsPlayingTagSkill());
+  EXPECT_TRUE(hero->IgnoreStun);
+  Loop::Run(5);
+  EXPECT_FALSE(hero->IgnoreStun);
+}
+
 // Right after the last enemy has fallen, the partner may be tagged in again before the strike.
 void GoesBeforeTheStrike(Fight& f, const HeroTagSkillMaster& skill, double seconds) {
   f.Begin(skill);

@@ -93,7 +93,10 @@ void TagSkillPlayerBase::StartSetting() {
 
 void TagSkillPlayerBase::EndSetting() {
   _isPlaying = false;  // first, or the hero would not attack
-  _hero->SetTagSuperArmorMode(false);
+  // An effect may still give the same.
+  _hero->SetTagSuperArmorMode(std::ranges::any_of(_hero->TimeEffect()->CurrentEffects(), [](auto& effect) {
+    return TimeEffectManager::Does(*effect->Data, E_TimeEffect::SuperArmor);
+  }));
   if (auto* body = _hero->Rigidbody()) {
     body->SetKinematic(true);
     body->SetKinematic(false);  // it stands still now

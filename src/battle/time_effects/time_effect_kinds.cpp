@@ -194,7 +194,9 @@ class TimeEffectSwitch : public TimeEffectBase {
 
 class TimeEffectSuperArmor final : public TimeEffectSwitch {
   void Switch(bool on) override {
-    if (auto* hero = Hero()) hero->SetTagSuperArmorMode(on);
+    auto* hero = Hero();
+    // A tag skill gives the same, and takes it back itself.
+    if (hero && (on || !hero->IsPlayingTagSkill())) hero->SetTagSuperArmorMode(on);
   }
 };
 
