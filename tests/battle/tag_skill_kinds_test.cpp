@@ -240,8 +240,11 @@ TEST_F(TagSkillPartsTest, AutoBattleThatIsSwitchedOnWaitsForItsEnd) {
   tree->Root = ParseJson(R"({"class": "NcRunForward"})");
   assets.Add("BehaviourTree/Player/HeroBattleAI", tree);
   Begin(Skill("Default", "Bolt", {1500}));
+  hero->SetAutoBattle(true);  // as he comes in
   auto played = hero->TagSkillAsync(partner);
   Loop::Run(0.1);
+  EXPECT_FALSE(hero->IsAiRunning());
+  hero->SetAutoBattle(false);
   hero->SetAutoBattle(true);
   Loop::Run(0.1);
   EXPECT_FALSE(hero->IsAiRunning());

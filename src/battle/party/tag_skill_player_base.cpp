@@ -81,6 +81,7 @@ Task<> TagSkillPlayerBase::PlayAsync() {
 
 void TagSkillPlayerBase::StartSetting() {
   _isPlaying = true;
+  _hero->ActiveAI(false);  // auto battle may just have been switched on
   _isAnimationEventComplete = false;
   auto watchdog = Timer(5).Subscribe([this] {
     if (_isAnimationEventComplete) return;
