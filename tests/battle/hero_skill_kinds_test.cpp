@@ -429,6 +429,20 @@ TEST_F(HeroSkillsMeetTest, WhatABarrierDoesNotStopDoesNotWearIt) {
   }
 }
 
+TEST_F(HeroSkillsMeetTest, ACushionThrowsNeitherTheInvincibleNorTheDeadBack) {
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "FixedBodyAttackDamage", .Param1 = 7}), true);
+  auto place = hero->Position();
+  hero->SetInvincibilityMode(true);
+  ShootAtHero(E_DamageType::BodyAttack);
+  EXPECT_EQ(hero->Position(), place);
+  hero->SetInvincibilityMode(false);
+  hero->StatusHero->SetHp(5);
+  ShootAtHero(E_DamageType::BodyAttack);
+  EXPECT_TRUE(hero->IsDie());
+  EXPECT_EQ(hero->Position(), place);
+}
+
 // An effect that is still on behind a door enhances the skill there, and changes no lasting value.
 TEST_F(HeroSkillsMeetTest, EffectsAndSkillsGoThroughADoorAsTheyAre) {
   rows.Add<TimeEffectMaster>({.SkillId = "Overcast",

@@ -92,7 +92,8 @@ class HeroSkillApplyFixedBodyAttackDamage final : public HeroSkillApplyHandler {
     hero.SetIgnoreDamageType(E_DamageType::BodyAttack, true);
     Listen(hero.CollisionHandler()->OnCollisionDamageEvent, [this](ICollisionAttacker* attacker) {
       auto damage = attacker->DamageParam();
-      if (!_hero->IsActive() || !damage || !damage->IsDamageType(E_DamageType::BodyAttack)) return;
+      if (!_hero->IsActive() || _hero->IsInvincibility()) return;
+      if (!damage || !damage->IsDamageType(E_DamageType::BodyAttack)) return;
       // An effect may keep bodies off him altogether.
       if (std::ranges::any_of(_hero->TimeEffect()->CurrentEffects(), [](auto& effect) {
             return effect->Data->EffectType == E_TimeEffect::IgnoreMelee;
@@ -100,7 +101,7 @@ class HeroSkillApplyFixedBodyAttackDamage final : public HeroSkillApplyHandler {
         return;
       _hero->DamageByManual(std::make_shared<DamageParameter>(E_DamageType::BodyAttack, Row().Param1,
                                                               &attacker->AttackerObject()));
-      _hero->ProcessBodyAttackKnockBack(*attacker);
+      if (!_hero->IsDie()) _hero->ProcessBodyAttackKnockBack(*attacker);
     });
   }
   void Release() override {
