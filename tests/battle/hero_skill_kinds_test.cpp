@@ -443,6 +443,19 @@ TEST_F(HeroSkillsMeetTest, ACushionThrowsNeitherTheInvincibleNorTheDeadBack) {
   EXPECT_EQ(hero->Position(), place);
 }
 
+TEST_F(HeroSkillsMeetTest, WhoeverComesInABlastedBodyIsWhole) {
+  AddSpark();
+  Begin();
+  party->AddHeroSkill(Relic(Sparkling(Skill("EnemyHitInstantKill", {1000}))), true);
+  hero->Animation()->OnAnimationEvent({.Int = 0});
+  Loop::Run(0.4);
+  EXPECT_EQ(Sparks(), 1);
+  Loop::Run(3);
+  EXPECT_EQ(&AddEnemy("Ox", {1, 0, 3}), enemy);
+  Loop::Run(0.1);
+  EXPECT_EQ(Sparks(), 0);
+}
+
 // An effect that is still on behind a door enhances the skill there, and changes no lasting value.
 TEST_F(HeroSkillsMeetTest, EffectsAndSkillsGoThroughADoorAsTheyAre) {
   rows.Add<TimeEffectMaster>({.SkillId = "Overcast",

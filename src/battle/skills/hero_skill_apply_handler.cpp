@@ -276,6 +276,11 @@ void HeroSkillApplyHandler::ShowAttachEffect(GoCharacterBase& character, bool ig
   _attachEffect->SetLocalPosition({0, height, 0});
   _attachEffect->SetRotation({1, 0, 0, 0});
   _attachEffect->SetActive(true);
+  // The next enemy with this body hasn't been hit.
+  if (character.MyTeam() == E_Team::Enemy)
+    Subscription::FromAction([effect = _attachEffect, anchor = Ptr(_attachEffect->Parent())] {
+      if (effect && effect->Parent() == anchor.Get()) effect->SetActive(false);
+    }).AddTo(character.Life());
   if (!ignoreRotation || _uprightEffect.Active()) return;
   _uprightEffect =
       TieToRoom(EveryLateFrame().Subscribe([self = shared_from_this(), this, character = Ptr(&character)] {
