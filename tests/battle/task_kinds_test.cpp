@@ -149,6 +149,7 @@ constexpr auto TaskHolds = OF(*taskOutcome.succeeded);
 constexpr auto AsHero = GIVEN(a.LetHeroAct());
 constexpr auto WithInterface = GIVEN(a.AddInterface());
 constexpr auto StruckAfterASecond = GIVEN(a.AfterASecond([&a] { a.Strike(a.enemy->Position(), 10); }));
+constexpr auto StunnedAfterASecond = GIVEN(a.AfterASecond([&a] { a.Afflict(*a.enemy, "Stun"); }));
 constexpr auto DragAfterASecond = [](TaskArena& a) {
   struct Stick final : IHeroController {
     void Start() override {}
@@ -223,6 +224,7 @@ const TaskCase TaskCases[] = {
     {"NcShootWithoutMotion LifeTime=1.9 ShotDelay=0.5", OF(a.Shots()), 4},
     {"NcAttackLoop Time=1.2", TaskSeconds, 1.2f, 0.25f},
     {"NcAttackLoopCombo Time=2 RepeatTime=0.5", OF(a.Shots()), 4},
+    {"NcAttackLoopCombo Time=4 RepeatTime=0.5", OF(a.Shots()), 2, 0, StunnedAfterASecond},
     {"NcAttackBBTarget target='nobody'", TaskHolds, true},
     {"NcSetAttackTarget attackTarget='attack_target'; NcAttackBBTarget target='attack_target'",
      OF(a.heroAttacks), 1, 0,

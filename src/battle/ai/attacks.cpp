@@ -162,7 +162,12 @@ struct NcAttackLoopCombo final : NcAttackLoop {
     enemy->SetPassShootEvent();
     _shots = enemy->Animation()->OnShootEvent.AsStream().First().Subscribe([this](const Ptr<Object>& bone) {
       Shoot(bone);
-      if (RepeatTime > 0) _shots = Interval(RepeatTime).Subscribe([this, bone](int) { Shoot(bone); });
+      if (RepeatTime > 0)
+        _shots = EveryStep().Subscribe([this, bone, left = RepeatTime]() mutable {
+          if (Owner().IsPaused() || (left -= TeamDelta()) > 0) return;  // stunned, or its side stands still
+          left += RepeatTime;
+          Shoot(bone);
+        });
     });
   }
   void Finish() override { _shots.Dispose(); }
