@@ -201,6 +201,7 @@ const TaskCase TaskCases[] = {
     // Wandering
     {"NcWalkAroundPath RestTime=1 LifeTime=0.5", TaskSeconds, 1.5f, 0.15f},
     {"NcRunawayFromTarget StopByDistance=6", OF(a.ToHero()), 6, 0.2f},
+    {"NcRunawayFromTarget StopByDistance=20", OF(a.ToHero()), 11.4f, 0.2f},  // into the corner
     {"NcRunBackward RunTarget='target' RunDistance=1.5", OF(a.ToHero()), 5.3f, 0.3f},
     {"NcEvadeMissile", TaskHolds, false},
     {"NcEvadeMissile TargetMissileTeam='Player' checkRaycastAngle=10", OF(a.Up()), 3, 0.6f,

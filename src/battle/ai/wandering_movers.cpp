@@ -19,6 +19,7 @@ struct WaypointMover : NcMoveBase {
   void Search(glm::vec3 goal, E_PathGraphType graph) {
     _path.clear();
     _next = 0;
+    _nearest = std::numeric_limits<float>::max();
     auto* grid = NavigationGrid::Find(EnumName(graph));
     if (!grid) return End();
     _search = grid->RequestPath(Agent()->Position(), goal, [this](std::vector<glm::vec3> path) {
@@ -36,8 +37,17 @@ struct WaypointMover : NcMoveBase {
     for (size_t i = 1; i < _path.size(); ++i) length += glm::distance(_path[i - 1], _path[i]);
     return length;
   }
+  // A wall or others may keep its body from coming so near.
   void CheckNext(float distance) {
-    if (glm::length(WayToNext()) < distance) ++_next;
+    constexpr float longestPush = 0.5f;
+    float left = glm::length(WayToNext());
+    if (left < _nearest - 0.05f || !CanMove()) {
+      _nearest = left;
+      _pushTime = 0;
+    }
+    if (left >= distance && (_pushTime += TeamDelta()) < longestPush) return;
+    ++_next;
+    _nearest = std::numeric_limits<float>::max();
   }
   void OnStopped() override {
     _search.Dispose();
@@ -60,6 +70,7 @@ struct WaypointMover : NcMoveBase {
  private:
   std::vector<glm::vec3> _path;
   size_t _next = 0;
+  float _nearest = 0, _pushTime = 0;  // to the next point, and how long it has come no nearer
   Subscription _search;
 };
 
