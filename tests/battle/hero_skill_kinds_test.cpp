@@ -398,14 +398,23 @@ TEST_F(HeroSkillsMeetTest, AHitThatIsIgnoredHurtsNobody) {
 
 TEST_F(HeroSkillsMeetTest, AnEnemyNearBothHeroesIsWeakenedOnce) {
   Begin();
-  party->AddHeroSkill(Relic({.SkillType = "DistanceUnderAttackDown", .Param1 = 500, .Param2 = 300}), true);
-  int attack = enemy->Status()->Atk();
-  for (auto [out, in] : {std::pair(partner, hero), std::pair(hero, partner)}) {
-    out->SetInvisible();
-    in->ChangeNormalAsync().Forget();
-    Loop::Run(0.3);
-    EXPECT_NEAR(enemy->Status()->Atk(), 0.7 * attack, 1);
+  PlayerManager::HeroSkills relics{
+      Relic({.SkillType = "DistanceUnderAttackDown", .Param1 = 500, .Param2 = 300}),
+      Relic({.SkillType = "DistanceUnderMoveSpeedDown", .Param1 = 500, .Param2 = 1000})};
+  for (auto& relic : relics) party->AddHeroSkill(relic, true);
+  for (int tag = 0; tag < 4; ++tag) {
+    party->SwapCharacterAsync().Get();
+    Loop::Run(0.1);
+    party->ControlHero()->ChangeNormalAsync().Forget();
+    Loop::Run(0.1);
+    party->SubHero()->SetInvisible();
+    Loop::Run(0.1);
+    EXPECT_EQ(enemy->Status()->Atk(), 70);
+    EXPECT_NEAR(enemy->Status()->MoveSpeed(), 0.2, 0.01);
   }
+  for (auto& relic : relics) party->RemoveHeroSkill(relic);
+  EXPECT_EQ(enemy->Status()->Atk(), 100);
+  EXPECT_NEAR(enemy->Status()->MoveSpeed(), 2, 0.01);
 }
 
 TEST_F(HeroSkillsMeetTest, WhoCantBeTouchedLosesNothingByHisCushion) {

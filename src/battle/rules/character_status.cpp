@@ -30,7 +30,7 @@ void CharacterStatus::Init(std::shared_ptr<DataCharacter> data, Object& owner) {
 }
 
 float CharacterStatus::MoveSpeed() const {
-  return std::max((_moveSpeed + _timed.MoveSpeed) * _moveSpeedRateBySystem, 0.0f);
+  return std::max((_moveSpeed + _timed.MoveSpeed) * std::max(_moveSpeedRateBySystem, 0.1f), 0.0f);
 }
 
 CharacterStatus::HpParam CharacterStatus::GetHpInfo() const {
@@ -114,8 +114,6 @@ void CharacterStatus::ApplyAttackUp(int atk) {
   OnUpdateAttack.Publish(Atk());
 }
 
-void CharacterStatus::AddMoveSpeedRate(float rate) {
-  _moveSpeedRateBySystem = std::max(_moveSpeedRateBySystem + rate, 0.1f);
-}
+void CharacterStatus::AddMoveSpeedRate(float rate) { _moveSpeedRateBySystem += rate; }
 
 }  // namespace Korvane

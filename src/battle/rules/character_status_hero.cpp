@@ -107,7 +107,7 @@ float CharacterStatusHero::CriticalDamageOf(int bonus) const {
 
 float CharacterStatusHero::MoveSpeed() const {
   float speed = _moveSpeed + _timed.MoveSpeed + GetMoveSpeedForInGame(_bonus.MoveSpeed);
-  return static_cast<float>(Rounded(speed * _moveSpeedRateBySystem * _finalMoveSpeedRate));
+  return static_cast<float>(Rounded(speed * std::max(_moveSpeedRateBySystem, 0.1f) * _finalMoveSpeedRate));
 }
 
 int CharacterStatusHero::EvasionMissile() const {

@@ -48,7 +48,8 @@ class HeroSkillApplyDistanceUnderApplyAllBase : public HeroSkillApplyHandler {
   }
 
   void Check() {
-    if (!_hero->IsActive()) return LetAll();  // the hero in play has the same skill
+    // The hero in play has the same skill. For a moment of a tag both are there.
+    if (!_hero->IsActive() || !IsControlHero()) return LetAll();
     float radius = ConvertIntToDistance(Row().Param1);
     auto isNear = [&](GoCharacterEnemy& enemy) {
       return !enemy.IsDie() && glm::distance(_hero->Position(), enemy.Position()) <= radius;
