@@ -150,6 +150,7 @@ constexpr auto AsHero = GIVEN(a.LetHeroAct());
 constexpr auto WithInterface = GIVEN(a.AddInterface());
 constexpr auto StruckAfterASecond = GIVEN(a.AfterASecond([&a] { a.Strike(a.enemy->Position(), 10); }));
 constexpr auto StunnedAfterASecond = GIVEN(a.AfterASecond([&a] { a.Afflict(*a.enemy, "Stun"); }));
+constexpr auto SnaredAfterASecond = GIVEN(a.AfterASecond([&a] { a.Afflict(*a.enemy, "Snare"); }));
 constexpr auto DragAfterASecond = [](TaskArena& a) {
   struct Stick final : IHeroController {
     void Start() override {}
@@ -189,6 +190,7 @@ const TaskCase TaskCases[] = {
     {"NcMoveToTargetDirecton StopByDistance=1.5", OF(a.ToHero()), 1.5f, 0.1f},
     {"NcMoveToPosition Position=[0.5,0,-2.5] SpeedRate=2 DistanceThreshold=1", TaskSeconds, 1.5f, 0.2f},
     {"NcMoveToPosition Position=[0.5,0,-2.5] SpeedRate=0", OF(a.Up()), 4, 0.4f},
+    {"NcMoveToPosition Position=[0.5,0,-2.5] SpeedRate=2", OF(a.Up()), 2, 0.1f, SnaredAfterASecond},
     {"NcRunForward RunDistance=300", OF(a.Up()), 3, 0.3f},
     {"NcRunForward SpeedRate=1", TaskHolds, false, 0, StruckAfterASecond},
     {"NcRunForward SpeedRate=1", OF(a.Up()), 2, 0.4f, StruckAfterASecond},

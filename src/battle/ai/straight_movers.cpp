@@ -101,8 +101,9 @@ struct NcMoveToPosition final : NcMoveBase {
     auto way = _target - Agent()->Position();
     float distance = glm::length(way);
     if (distance <= DistanceThreshold) return End();
-    Agent()->Host().SetPosition(Agent()->Position() +
-                                way * std::min(1.0f, TeamDelta() * SpeedRate / distance));
+    if (CanMove())
+      Agent()->Host().SetPosition(Agent()->Position() +
+                                  way * std::min(1.0f, TeamDelta() * SpeedRate / distance));
     if (LookAtDirection) Agent()->LookAtUpdate(_target);
     if (IsStopByTime && (_curTime += TeamDelta()) > StopTime) End();
   }
