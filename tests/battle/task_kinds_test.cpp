@@ -436,6 +436,23 @@ TEST_F(TaskArena, ARevivalDoesntWakeTheStunned) {
   EXPECT_FALSE(enemy->TreeOwner()->IsPaused());
 }
 
+TEST_F(TaskArena, WhoIsStunnedAsItsRushBeginsRushesAfterwards) {
+  Ptr animation = enemy->Animation();
+  animation->IsExistDash = true;
+  // Its clip takes off after a while.
+  EveryFrame()
+      .Subscribe([animation, played = 0.0f]() mutable {
+        played = animation->Animator()->GetBool("Dash") ? played + Time::Delta() : 0;
+        if (played > 0.3f) animation->OnDash.Publish();
+      })
+      .AddTo(*hero);
+  Timer(0.2).Subscribe([this] { Afflict(*enemy, "Stun"); }).AddTo(*hero);
+  AfterASecond([this] { enemy->TimeEffect()->Clear(); });
+  Play("NcRunToTargetByPath StopByDistance=2");
+  EXPECT_EQ(taskOutcome.succeeded, true);
+  EXPECT_NEAR(ToHero(), 2, 0.5f);
+}
+
 TEST_F(TaskArena, AHitThatHaltsAnEnemyLeavesItsPace) {
   auto blade = Ball();
   blade.HitStopTime = 0.05f;

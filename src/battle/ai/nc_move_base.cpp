@@ -70,6 +70,13 @@ void DashGate::Open(GoCharacterBase* character) {
   animation->Dash(true);
 }
 
+bool DashGate::CanMove() {
+  // A stun or a hit may have broken the animation off before that moment.
+  if (!_canMove && _character && !_character->Animation()->Animator()->GetBool("Dash"))
+    _character->Animation()->Dash(true);
+  return _canMove;
+}
+
 void DashGate::Close() {
   _dash.Dispose();
   if (_character && _character->Animation()) _character->Animation()->Dash(false);

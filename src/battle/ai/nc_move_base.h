@@ -39,7 +39,8 @@ class DashGate {
  public:
   void Open(GoCharacterBase* character);
   void Close();
-  bool CanMove() const { return _canMove; }
+  // To be asked in each tick.
+  bool CanMove();
 
  private:
   Ptr<GoCharacterBase> _character;
