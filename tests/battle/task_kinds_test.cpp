@@ -151,6 +151,8 @@ constexpr auto WithInterface = GIVEN(a.AddInterface());
 constexpr auto StruckAfterASecond = GIVEN(a.AfterASecond([&a] { a.Strike(a.enemy->Position(), 10); }));
 constexpr auto StunnedAfterASecond = GIVEN(a.AfterASecond([&a] { a.Afflict(*a.enemy, "Stun"); }));
 constexpr auto SnaredAfterASecond = GIVEN(a.AfterASecond([&a] { a.Afflict(*a.enemy, "Snare"); }));
+constexpr auto HaltedAfterASecond =
+    GIVEN(a.AfterASecond([&a] { a.enemy->PauseLogic(), a.enemy->ResumeLogic(); }));
 constexpr auto DragAfterASecond = [](TaskArena& a) {
   struct Stick final : IHeroController {
     void Start() override {}
@@ -211,6 +213,9 @@ const TaskCase TaskCases[] = {
     // Jumps and teleports
     {"NcJumpTarget DistanceMin=0.5 DistanceMax=0.5", OF(a.Right()), 2, 0.4f},
     {"NcJumpTarget DistanceMin=0.5 DistanceMax=0.5", TaskSeconds, 1, 0.1f},
+    {"NcJumpTarget DistanceMin=0.5 DistanceMax=0.5 TimeMin=1.5", TaskSeconds, 1.5f, 0.1f, HaltedAfterASecond},
+    {"NcJumpTarget WarningPrefabName='Common/Ingame/WarningAttackLanding' TimeMin=1.2", OF(a.Right()), 4,
+     0.7f, HaltedAfterASecond},
     {"NcJumpForward DistanceMin=3 DistanceMax=3", OF(a.Up()), 3, 0.4f},
     {"NcJumpForward", OF(a.mostWarnings), 1},
     {"NcJumpAround IsDirection4Only=true DistanceMin=2 DistanceMax=2", OF(a.Moved()), 2, 0.4f},

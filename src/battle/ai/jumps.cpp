@@ -18,7 +18,7 @@ float ShareOf(float value, float min, float max) {
   return min == max ? 0 : std::clamp((value - min) / (max - min), 0.0f, 1.0f);
 }
 
-// One that is held up on its way stands on the ground again.
+// Ends when it has landed, also if a hit has halted it meanwhile: what follows belongs to the landing.
 struct LeapTask : ActionTask {
  protected:
   virtual Task<> JumpAsync() = 0;
@@ -28,11 +28,6 @@ struct LeapTask : ActionTask {
     if (!Character()->IsMoveFixedUpdate()) return End();
     Agent()->Stop();
     EndAfter(JumpAsync());
-  }
-  void OnResumed() override {
-    auto position = Agent()->Position();
-    Agent()->Host().SetPosition({position.x, 0, position.z});
-    End();
   }
 };
 
