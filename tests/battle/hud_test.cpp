@@ -591,6 +591,24 @@ TEST_F(HudTest, DevelopersTryTheStarsOfAResultByKeys) {
 }
 #endif
 
+TEST_F(HudTest, AResultLeadsToNoLevelThatIsLocked) {
+  AddHero();
+  auto& account = RepositoryMain::Instance();
+  account.Recovery.Set(UserRecoveryEntity{.RecoveryType = AdmissionTicketType::Elixir});
+  rows.Add<WorldMaster>({.World = 11, .GroupId = 9, .Index = 1, .WorldType = "Storehouse"});
+  rows.Add<WorldMaster>({.World = 12, .GroupId = 9, .Index = 2, .WorldType = "Storehouse", .OpenWorldId = 1});
+  battle->DataWorld = std::make_shared<DataWorld>(11);
+  battle->EventCollector = std::make_shared<BattleEventCollector>();
+  auto& page = MakePopup<PopupBattleResult>();
+  page.ShowAsync(true, 0, 0, {}, false, false, false).Forget();
+  Loop::Run(0.5);
+  EXPECT_FALSE(page.NextButton()->Host().ActiveInTree());
+  account.WorldInfo.Set(UserWorldInfoEntity{.WorldId = 1, .IsClear = true});
+  page._nextButton->Host().SetActive(true);
+  page.UpdateRestartInfo();
+  EXPECT_TRUE(page.NextButton()->Host().ActiveInTree());
+}
+
 TEST_F(HudTest, TheRelicShopKeepsTheNewestChoices) {
   AddHero();
   for (int id = 1; id <= 3; ++id) MakeRelic(id, 1);

@@ -333,6 +333,12 @@ bool IsAffordable(const WorldMaster& world) {
 }
 bool IsLacking(const WorldMaster& world) { return TicketsFor(world) && !IsAffordable(world); }
 
+// A level may open with a floor of the main mode.
+bool IsNextLevelOpen(const WorldMaster& world) {
+  auto next = NextRun::NextLevel(world);
+  return next && (next->OpenWorldId == 0 || UserWorldInfoUseCase().IsClear(next->OpenWorldId));
+}
+
 }  // namespace
 
 void PopupBattleResult::SetButtons() {
@@ -395,7 +401,7 @@ void PopupBattleResult::SetLevelButtons(const WorldMaster& world) {
   }
   // The first page's button only turns the page.
   if (!IsFirstPage()) {
-    if (!IsCleared(world) || !isAllowed || !NextRun::NextLevel(world))
+    if (!IsCleared(world) || !isAllowed || !IsNextLevelOpen(world))
       HideNext();
     else if (isOpen)
       OfferNext(world, "UI_ZEDIZEV_NEXT_LEVEL");
