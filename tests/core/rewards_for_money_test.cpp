@@ -4,6 +4,7 @@
 #include "data/enums/error_code.h"
 #include "framework/data/config/server_time.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "framework/upward.h"
 #include "master/shop_masters.h"
 #include "service_test.h"
 
@@ -104,6 +105,27 @@ TEST_F(StoreTest, APaidOrderStaysUntilItIsDelivered) {
   RefuseWith(ErrorCode::ERROR_NOT_YET_SALE_TIME);
   Await(IAPManager::Instance().AnnouncePaidOrdersAsync());
   EXPECT_EQ(successes, 0);
+  server.Answer<Api::Shop::BuyIAP::Request>({});
+  Await(IAPManager::Instance().AnnouncePaidOrdersAsync());
+  EXPECT_EQ(successes, 1);
+}
+
+TEST_F(StoreTest, AServerThatFailsAtAPaidOrderDoesntKeepThePlayerOut) {
+  TestServer failing;
+  failing.Post(".*", [](auto&, auto& reply) { reply.status = 500; });
+  failing.Start();
+  auto address = std::exchange(Config::Instance()->Network.BaseURL, failing.Address());
+  int logins = 0;
+  LogInAnew = [&] {
+    ++logins;
+    return Task<>::FromResult();
+  };
+  Buy();
+  EXPECT_EQ(logins, 1);
+  Await(IAPManager::Instance().AnnouncePaidOrdersAsync());  // the login does this
+  EXPECT_EQ(logins, 1);
+  LogInAnew = [] { return Task<>::FromResult(); };
+  Config::Instance()->Network.BaseURL = address;
   server.Answer<Api::Shop::BuyIAP::Request>({});
   Await(IAPManager::Instance().AnnouncePaidOrdersAsync());
   EXPECT_EQ(successes, 1);

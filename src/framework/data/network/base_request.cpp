@@ -164,9 +164,9 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
         sendTime = now;
         continue;
       }
-      if (call.request->ErrorHandler && call.request->ErrorHandler(response->ErrorCode)) co_return nullptr;
       failure = RequestException(response->ErrorCode, FitForTheLog(response->ErrorMessage));
     }
+    if (call.request->ErrorHandler && call.request->ErrorHandler(failure.Code())) co_return nullptr;
     auto line = fmt::format("RequestException. url:{}{}\nCode:{}, Message:{}",
                             call.useDebugUrl ? Settings().DebugURL : Settings().BaseURL, call.apiName,
                             failure.Code(), failure.what());
