@@ -97,6 +97,9 @@ class Exchange {
       if (reply.status >= firstBadStatus) reply.error = fmt::format("HTTP status {}", reply.status);
     }
     if (reply.Good()) StoreFile(reply);
+    long sentBytes = 0;
+    curl_easy_getinfo(Curl(), CURLINFO_REQUEST_SIZE, &sentBytes);
+    reply.hasLeft = sentBytes > 0;
     _file.reset();
     _end.Set(std::move(reply));
   }

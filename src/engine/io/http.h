@@ -26,9 +26,10 @@ struct HttpRequest {
 };
 
 struct HttpReply {
-  int status = 0;     // 0: no reply, or one that broke off
-  std::string body;   // as it arrived
-  std::string error;  // says what went wrong; empty for a good reply
+  int status = 0;       // 0: no reply, or one that broke off
+  std::string body;     // as it arrived
+  std::string error;    // says what went wrong; empty for a good reply
+  bool hasLeft = true;  // something of the request was sent, so that the server may have acted on it
 
   bool Answered() const { return status != 0; }
   bool Good() const { return error.empty(); }

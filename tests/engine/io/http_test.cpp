@@ -127,8 +127,11 @@ TEST_F(HttpTest, NoReplyIsNoStatus) {
   auto reply = Await(SendHttp({.url = Url("slow"), .timeout = 0.05}));
   EXPECT_FALSE(reply.Answered());
   EXPECT_FALSE(reply.Good());
+  EXPECT_TRUE(reply.hasLeft);
   _server.Stop();
-  EXPECT_FALSE(Await(SendHttp({.url = Url("large")})).Answered());
+  reply = Await(SendHttp({.url = Url("large")}));
+  EXPECT_FALSE(reply.Answered());
+  EXPECT_FALSE(reply.hasLeft);
   for (auto* address : {"", "file:///etc/passwd", "http://", "ftp://127.0.0.1/x"})
     EXPECT_THROW(SendHttp({.url = address}).Forget(), BadAddress) << address;
 }

@@ -211,6 +211,9 @@ TEST_F(RequestTest, ACallIsLostUntilItGetsAReplyOfUse) {
       EXPECT_EQ(LostReplies::Any(), isLost) << useless.status << useless.body;
     }
   }
+  _server.Stop();
+  EXPECT_THROW(Await(EnterRequest().ConnectAsync()), NoReplyException);
+  EXPECT_FALSE(LostReplies::Any()) << "the call never left";
 }
 
 TEST_F(RequestTest, ANewDayLeadsToTheLobby) {

@@ -148,8 +148,11 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       reply = co_await SendHttp(std::move(request));
     }
     if (!reply.Answered()) {
-      NoteLoss(*call.request, identity);
-      throw NoReplyException(reply.error, {call.request->IsInBackground, call.isPaying});
+      if (reply.hasLeft)
+        NoteLoss(*call.request, identity);
+      else if (!call.request->IsInBackground)
+        LostReplies::LoseLine();
+      throw NoReplyException(reply.error, {call.request->IsInBackground, call.isPaying && reply.hasLeft});
     }
     auto failure = RequestException(static_cast<uint32_t>(reply.status), FitForTheLog(reply.body));
     if (reply.status == Good || reply.status == BadRequest) {

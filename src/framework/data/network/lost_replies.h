@@ -12,8 +12,10 @@ class LostReplies {
  public:
   static void Add(std::string call) {
     _calls.insert(std::move(call));
-    _hasLineHeldSince = false;
+    LoseLine();
   }
+  // Of a call that never left the device, too.
+  static void LoseLine() { _hasLineHeldSince = false; }
   // Of any call that is answered.
   static void Remove(const std::string& call) {
     _calls.erase(call);
