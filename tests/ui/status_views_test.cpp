@@ -202,6 +202,25 @@ TEST_F(StatusViewsTest, AnEmptySlotThatIsRolledShowsItsNewOption) {
   EXPECT_EQ(empty._buttonType->CurrentID(), 1) << "the items are used up";
 }
 
+TEST_F(StatusViewsTest, ARollIsForTheOptionThatWasTapped) {
+  AddRing();
+  UserItemUseCase().Update(ItemPacket{.ItemId = 9, .Amount = 2});
+  auto held =
+      UserEquipUseCase().Update({.EquipmentIdx = 5,
+                                 .EquipmentId = 1,
+                                 .Level = 1,
+                                 .OptionString = R"([{"OptionID":0},{"OptionID":7},{"OptionID":8}])"});
+  auto& view = Make<AbilityView>();
+  view._equipDetailInfoView = &view.Host().Add<HeldRingView>();
+  view.InitializeAsync(held->DataEquip).Get();
+  std::map<std::string, int> slots;
+  for (auto* row : view._subRoot->GetAllInChildren<AbilityViewItemAbility>())
+    slots.emplace(row->Status == E_SubSkillStatus::Open ? row->_text->text : "", row->SlotIndex);
+  EXPECT_THAT(slots, testing::ElementsAre(testing::Pair("", 0), testing::Pair("Rune7 5%", 1),
+                                          testing::Pair("Rune8 5%", 2)))
+      << "the first slot is still empty";
+}
+
 TEST_F(StatusViewsTest, LockedOptionsMakeAChangeOfTheOthersDearer) {
   AddRing();
   UserItemUseCase().Update(ItemPacket{.ItemId = 9, .Amount = 2});

@@ -21,15 +21,13 @@ std::string RarityWithSlots(int count) {
   return found == counts.end() ? "" : found->Rarity;
 }
 
-// An entry of `Options` with the id 0 has no ability, so the two lists may differ in their places.
 std::vector<ScConversionSubSkillView::Slot> FilledSlotsOf(const UserEquipModel& equip) {
   std::vector<ScConversionSubSkillView::Slot> slots;
   auto& abilities = equip.DataEquip->SubSkills;
-  for (size_t i = 0; i < equip.Options.size() && slots.size() < abilities.size(); ++i) {
-    if (equip.Options[i].OptionID == 0) continue;
-    slots.push_back({E_SubSkillStatus::Open, abilities[slots.size()].get(), static_cast<uint8_t>(i),
-                     equip.Options[i].IsLock});
-  }
+  auto places = OptionSlotsAsShown(equip.Options, 0);
+  for (size_t i = 0; i < std::min(places.size(), abilities.size()); ++i)
+    slots.push_back({E_SubSkillStatus::Open, abilities[i].get(), static_cast<uint8_t>(places[i]),
+                     equip.Options[static_cast<size_t>(places[i])].IsLock});
   return slots;
 }
 

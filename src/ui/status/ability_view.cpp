@@ -100,17 +100,18 @@ void AbilityView::AddSubAbilities(const EquipPtr& equip) {
   int locked =
       piece ? static_cast<int>(std::ranges::count(piece->Options, true, &EquipmentOption::IsLock)) : 0;
   if (piece && locked == std::ssize(piece->Options)) locked = 0;  // there is no price for changing none
+  auto shownSlots = OptionSlotsAsShown(piece ? piece->Options : std::vector<EquipmentOption>(), _subSkillMax);
   ShowAbilityRows(static_cast<size_t>(_subSkillMax), _subSkillCaches, *_subSkillTemplate, _subRoot.Get());
   for (size_t i = 0; i < _subSkillCaches.size(); ++i) {
     auto& row = *_subSkillCaches[i];
-    int slot = static_cast<int>(i);
+    int place = static_cast<int>(i), slot = shownSlots[i];
     if (i < equip->SubSkills.size())
       row.Initialize(slot, equip, equip->SubSkills[i].get(), E_SubSkillStatus::Open, "",
                      slot == 0 ? locked : 0);
-    else if (slot < openSlots)
+    else if (place < openSlots)
       row.Initialize(slot, nullptr, nullptr, E_SubSkillStatus::NotYet, "");
     else
-      row.Initialize(slot, nullptr, nullptr, E_SubSkillStatus::NotOpen, slots.RarityWith(slot + 1));
+      row.Initialize(slot, nullptr, nullptr, E_SubSkillStatus::NotOpen, slots.RarityWith(place + 1));
     Ui::Show(row._changeButton, piece && row.Status != E_SubSkillStatus::NotOpen);
   }
 }

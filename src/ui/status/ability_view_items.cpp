@@ -1,5 +1,7 @@
 #include "ui/status/ability_view_items.h"
 
+#include <numeric>
+
 #include "common/localization/localize.h"
 #include "common/presenter/taps.h"
 #include "core/util/project_util.h"
@@ -44,6 +46,15 @@ void AbilityViewItemStatus::Initialize(const CharacterStatusEntity& entity,
   if (before)
     Ui::Text(_upgradeText,
              "<color=aqua>" + entity.ToString(entity.Value - before->Value, false) + "</color>");
+}
+
+std::vector<int> OptionSlotsAsShown(const std::vector<EquipmentOption>& options, int slotCount) {
+  std::vector<int> slots(std::max(options.size(), static_cast<size_t>(slotCount)));
+  std::iota(slots.begin(), slots.end(), 0);
+  std::ranges::stable_partition(slots, [&](int slot) {
+    return slot < std::ssize(options) && options[static_cast<size_t>(slot)].OptionID != 0;
+  });
+  return slots;
 }
 
 void AbilityViewItemAbility::OnCreated() {

@@ -17,6 +17,10 @@ class AbilityViewItemStatus : public Component {
   void Initialize(const CharacterStatusEntity& entity, const CharacterStatusEntity* before);
 };
 
+// The slots of a piece's options in the order in which they are shown: first those that hold one. Empty ones may
+// lie between them.
+std::vector<int> OptionSlotsAsShown(const std::vector<EquipmentOption>& options, int slotCount);
+
 // One ability of a piece of equipment, or the slot of one of its options.
 class AbilityViewItemAbility : public Component {
   COMPONENT(AbilityViewItemAbility, Component)
