@@ -265,6 +265,11 @@ TEST_F(StatusViewsTest, TheSeasonPassMarksWhatCanBeClaimed) {
     EXPECT_EQ(view._reward->CurrentID(), isMarked ? 0 : 1) << level << ", " << exp;
     EXPECT_EQ(view._seasonInfoGaugeText->text, gauge);
   }
+
+  EXPECT_THAT(view._dateText->text, testing::StartsWith("UI_EVENT_TIMER_DESC 7"));
+  ServerTime::SetNow(DateTime::Of(2024, 5, 9).Ticks);
+  Loop::Run(3);
+  EXPECT_EQ(view._dateText->text, "UI_SHOP_TIME_IS_UP");
 }
 
 TEST_F(StatusViewsTest, OnlyTheLastCountdownOfALabelTellsOfItsEnd) {

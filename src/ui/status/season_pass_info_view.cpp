@@ -4,7 +4,7 @@
 #include "data/config/global_config.h"
 #include "master/config_masters.h"
 #include "ui/buttons/ui_button.h"
-#include "ui/extension/text_extension.h"
+#include "ui/kit/countdown.h"
 #include "ui/kit/parts.h"
 
 namespace Korvane {
@@ -24,7 +24,7 @@ void SeasonPassInfoView::Initialize(UserSeasonPassUseCase seasonPassUseCase,
   _seasonPassUseCase = seasonPassUseCase;
   _currentLevel = info.CurrentLevel;
   UpdateInfo(info, nullptr);
-  if (_dateText) TextExtension::SetRemainTimer(*_dateText, endDate, "UI_EVENT_TIMER_DESC");
+  Ui::Countdown(_dateText, endDate, {.LeadKey = "UI_EVENT_TIMER_DESC", .EndedKey = "UI_SHOP_TIME_IS_UP"});
 }
 
 void SeasonPassInfoView::UpdateInfo(const UserSeasonPassInfoModel& info, const UserSeasonPassModel* model) {
