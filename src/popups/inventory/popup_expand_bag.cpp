@@ -45,7 +45,9 @@ void PopupExpandSlotBase::ChooseCount(int count) {
   Ui::Text(_gemCountText, Price());
   Ui::Text(_nextCountText, _currentCount + count);
   _confirmBtn->SetButtonType(ButtonTypeOf(IsEnableExpandSlot()));
-  Ui::Price(dynamic_cast<UIBuyButton*>(_confirmBtn.Get()), E_ItemType::Moonstone, Price());
+  Ptr button = dynamic_cast<UIBuyButton*>(_confirmBtn.Get());
+  Ui::Price(button, E_ItemType::Moonstone, Price());
+  if (button && count == 0) button->SetNeedText(0, "0");  // none isn't free
 }
 
 Task<> PopupExpandSlotBase::BuyAsync() {
