@@ -10,9 +10,6 @@ Task<> ShowInventoryAsync(std::shared_ptr<UserDataModel> user) {
   co_await OpenPopupAsync<PopupInventory>(user, 0);
 }
 
-void ReopenInventory(const std::shared_ptr<UserDataModel>& user) {
-  if (std::exchange(GameDataManager::Instance().IsReturnInventoryScene, false))
-    ShowInventoryAsync(user).Forget();
-}
+bool IsBackToInventory() { return std::exchange(GameDataManager::Instance().IsReturnInventoryScene, false); }
 
 }  // namespace Korvane

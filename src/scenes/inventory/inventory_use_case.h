@@ -6,7 +6,7 @@ namespace Korvane {
 
 // The whole bag, until it is closed.
 Task<> ShowInventoryAsync(std::shared_ptr<UserDataModel> user);
-// The same where the player had left it for another screen and has come back.
-void ReopenInventory(const std::shared_ptr<UserDataModel>& user);
+// Whether the player had left it for another screen and has come back. Says so once.
+bool IsBackToInventory();
 
 }  // namespace Korvane

@@ -92,7 +92,7 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   co_await ScLobbyView::DownloadEventImage(_userDataModel->Events);
   co_await _view->InitializeAsync(_userDataModel,
                                   [this](ProfileChange what) { ChangeShowwindowCharacter(what); });
-  ReopenInventory(_userDataModel);
+  if (IsBackToInventory()) ShowBagAsync().Forget();
 
   auto& menu = _view->SideMenuView();
   auto moveOn = [this](const Ptr<UIButton>& button, void (*move)(), const char* name) {
@@ -311,10 +311,14 @@ Task<> ScLobbyPresenter::OpenMissions() {
 }
 
 Task<> ScLobbyPresenter::OpenInventory() {
+  co_await ShowBagAsync();
+  ReportMenuClick("inventory");
+}
+
+Task<> ScLobbyPresenter::ShowBagAsync() {
   co_await ShowInventoryAsync(_userDataModel);
   GameRedDotManager::Instance().UpdateInventory();
   if (!GameDataManager::Instance().IsReturnInventoryScene) co_await RefreshMarks();
-  ReportMenuClick("inventory");
 }
 
 Task<> ScLobbyPresenter::Open100DayPackage() {
@@ -327,6 +331,7 @@ Task<> ScLobbyPresenter::RefreshGuide() {
   if (IsLeaving()) co_return;
   co_await ScLobbyView::UpdateGuideMission();
   CheckGuideMission();
+  if (App::MainMenu && !IsLeaving()) App::MainMenu->ShowCommonMenu(true);  // which has marks, too
 }
 
 Task<> ScLobbyPresenter::RefreshMarks() {

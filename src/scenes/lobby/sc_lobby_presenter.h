@@ -46,6 +46,7 @@ class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>, public IGuideM
   Task<> OpenMail();
   Task<> OpenMissions();
   Task<> OpenInventory();
+  Task<> ShowBagAsync();
   Task<> Open100DayPackage();
 
   Task<> RefreshGuide();
