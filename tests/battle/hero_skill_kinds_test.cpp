@@ -417,6 +417,21 @@ TEST_F(HeroSkillsMeetTest, AnEnemyNearBothHeroesIsWeakenedOnce) {
   EXPECT_NEAR(enemy->Status()->MoveSpeed(), 2, 0.01);
 }
 
+// Two heroes slow it for a moment, of whom each takes back what he did.
+TEST_F(HeroSkillsMeetTest, AnEnemyIsAsFastAfterTagsAsBefore) {
+  Begin();
+  auto relic = Relic({.SkillType = "DistanceUnderMoveSpeedDown", .Param1 = 500, .Param2 = 600});
+  float speed = enemy->Status()->MoveSpeed();
+  party->AddHeroSkill(relic, true);
+  Loop::Run(0.1);
+  partner->ChangeNormalAsync().Forget();
+  Loop::Run(0.1);
+  hero->SetInvisible();
+  Loop::Run(0.1);
+  party->RemoveHeroSkill(relic);
+  EXPECT_NEAR(enemy->Status()->MoveSpeed(), speed, 0.001);
+}
+
 TEST_F(HeroSkillsMeetTest, WhoCantBeTouchedLosesNothingByHisCushion) {
   rows.Add<TimeEffectMaster>({.SkillId = "Aloof", .SkillType = "IgnoreMelee", .Prob = 1000, .Time = 9});
   Begin();
