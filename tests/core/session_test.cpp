@@ -87,6 +87,28 @@ TEST_F(SessionTest, AfterALostSignOfLifeTheNextIsSentAllTheSame) {
   FramesUntil([&] { return detail::CoroutineBase::running == 0; });
 }
 
+// He may be fighting, and would lose behind the notice.
+TEST_F(SessionTest, ThePlayerIsntToldThatTheServerFailsAtASignOfLife) {
+  TestServer failing;
+  int calls = 0, notices = 0;
+  failing.Post(".*", [&](auto&, auto& reply) {
+    ++calls;
+    reply.status = 503;
+  });
+  failing.Start();
+  Config::Instance()->Network.BaseURL = failing.Address();
+  ShowNetworkError = [&](const Error&) {
+    ++notices;
+    return Task<>::FromResult();
+  };
+  Session::CheckAliveApp();
+  Loop::Run(300.5, 0.5);
+  EXPECT_TRUE(FramesUntil([&] { return detail::CoroutineBase::running == 0; }));
+  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(notices, 0);
+  ShowNetworkError = [](const Error&) { return Task<>::FromResult(); };
+}
+
 TEST_F(SessionTest, ANewDayLeadsToTheLobbyButNotFromABattle) {
   rows.Add<GlobalConfigMaster>({.id = 1, .Key = "WorldResetTime", .ValueString = "05:00:00"});
   server.Answer<Api::Front::KeepAlive::Request>({});

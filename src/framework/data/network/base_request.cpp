@@ -170,6 +170,10 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       failure = RequestException(response->ErrorCode, FitForTheLog(response->ErrorMessage));
     }
     if (call.request->ErrorHandler && call.request->ErrorHandler(failure.Code())) co_return nullptr;
+    bool hasCrashed = reply.status >= ServerFailure;
+    if (hasCrashed && call.request->IsInBackground)
+      throw NoReplyException(fmt::format("{} fails with {}", call.apiName, reply.status),
+                             {true, call.isPaying});
     auto line = fmt::format("RequestException. url:{}{}\nCode:{}, Message:{}",
                             call.useDebugUrl ? Settings().DebugURL : Settings().BaseURL, call.apiName,
                             failure.Code(), failure.what());
@@ -178,7 +182,6 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       LogWarning("After a lost reply: {}", line);
     else
       LogError("{}", line);
-    bool hasCrashed = reply.status >= ServerFailure;
     if (hasCrashed) NoteLoss(*call.request, identity);
     if (!co_await React(failure)) {
       if (hasCrashed && call.isPaying) co_await LogInAnew();
