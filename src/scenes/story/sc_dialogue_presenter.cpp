@@ -44,8 +44,7 @@ Task<> ScDialoguePresenter::SetView(std::string name) {
   }
 }
 
-// After a lost reply the scene stays, and its skip button tries again. What the server refuses it would refuse
-// again.
+// After a lost reply the player logs in anew. What the server refuses it would refuse again.
 Task<> ScDialoguePresenter::EndAsync(std::string name) {
   if (IsLeaving()) co_return;
   if (_isStartPrologue) co_return co_await ContinuePrologueAsync(name);
