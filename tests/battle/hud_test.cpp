@@ -87,6 +87,7 @@ class HudTest : public BattleTest {
     battle->UI = ui;
   }
   ~HudTest() override {
+    RepositoryMain::Reset();
     battle->PlayerManager = nullptr;
     Scenes::Clear();
   }
