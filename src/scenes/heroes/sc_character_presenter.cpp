@@ -4,7 +4,6 @@
 #include "api/hero/hero_use_cases.h"
 #include "battle/popups/popup_battle_result_world_clear_mission.h"
 #include "common/navigation/game_popups.h"
-#include "core/state/tutorials.h"
 #include "engine/core/delay_while_alive.h"
 #include "popups/help/popup_help.h"
 #include "popups/heroes/popup_equip_mount_align.h"
@@ -135,9 +134,9 @@ Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish)
   SoundExtension::Play(E_Se::Character_Grow);
   co_await _view_->CharacterLevelUp(wish.Hero, oldBattlePower);
   UpdateCharacterModel();
-  if (Tutorials::IsTutorial(EnumName(Scene()))) {
+  if (Ptr lessons = TutorialManager::Of(*this); lessons && lessons->IsRunning()) {
     co_await DelayWhileAlive(celebrationSeconds);
-    if (auto* lessons = TutorialManager::Of(*this)) lessons->TriggerCustomEvent();  // the hero has his level
+    if (lessons) lessons->TriggerCustomEvent();  // the hero has his level
     co_return;
   }
   // The next level can be bought meanwhile.
