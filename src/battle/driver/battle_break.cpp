@@ -3,6 +3,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/scene_param.h"
 #include "battle/party/player_manager.h"
+#include "battle/stage/field_drop_manager.h"
 #include "data/run/data_world.h"
 #include "engine/core/loop.h"
 #include "engine/io/device.h"
@@ -36,6 +37,9 @@ void NoteCharges(BattleBreakSaveData& record, const SceneParam& run) {
   record.ReviveCount = run.DataHero->ReviveCount;
   record.AutoTagCount = run.DataHero->AutoTagCount;
 }
+
+// With all that this brings.
+bool IsWon(const BattleManager& room) { return room.IsRoomClear && !room.SceneParam()->IsClearUnpaid; }
 
 // What it takes to find the place again.
 void NoteRun(BattleBreakSaveData& record, const SceneParam& run) {
@@ -213,6 +217,12 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
   manager.OnPickRelics.Subscribe([=, this](auto& pick) { Break::SavePick(_cache, *room, pick); })
       .AddTo(*this);
   players.OnAddHeroSkill.Subscribe([=, this](auto&) { NoteSoon(room).Forget(); }).AddTo(*this);
+  // What lies about still heals the heroes after the clear, and relics count it.
+  manager.FieldDrop->OnGetHeal
+      .Subscribe([=, this](auto&) {
+        if (IsWon(*room)) NoteSoon(room).Forget();
+      })
+      .AddTo(*this);
   manager.OnNextStage
       .Subscribe([this](const std::shared_ptr<SceneParam>& run) { Break::Save(_cache, *run, false); })
       .AddTo(*this);
@@ -235,8 +245,7 @@ void BattleBreakEventHandler::NoteEntry(const BattleManager& room) {
 }
 
 void BattleBreakEventHandler::Note(const BattleManager& room) {
-  bool isWon = room.IsRoomClear && !room.SceneParam()->IsClearUnpaid;
-  (isWon ? &BattleBreakUseCase::SaveForClear : &BattleBreakUseCase::SaveForFight)(_cache, room);
+  (IsWon(room) ? &BattleBreakUseCase::SaveForClear : &BattleBreakUseCase::SaveForFight)(_cache, room);
 }
 
 // With what comes within the same frame: the penalty that a relic may cost, or what others count of a clear or a
