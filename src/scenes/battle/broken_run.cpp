@@ -39,7 +39,7 @@ void GoTo(SceneParam& run, const Place& place) {
   run.IsRoomFought = room && room->RoomId() == place.RoomID && room->IsBattleRoom() && room->IsComplete;
   if (room != left) {  // the player had just gone on
     run.RoomStartPosition = map.StartRoom() == room ? E_RoomStartPosition::Center : E_RoomStartPosition::Down;
-    run.IsRoomEntered = false;
+    run.IsRoomEntered = room && room->IsOpened;  // or he is still before the portal
   }
   map.UpdateRoom(place.RoomSequence, place.RoomID);
 }

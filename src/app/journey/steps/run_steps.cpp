@@ -23,6 +23,7 @@ struct RunFacts {
   FIELDS((int, World), (int, Room), (int, Guest), (int, Soul), (int, Points), (int, Drops),
          (int, ContinuesLeft), (Levels, Relics), (std::vector<std::string>, Penalties),
          (int, RevivesLeft),  // by relics
+         (int, Health),       // of both heroes
          (bool, IsFighting),  // which may begin anew, with what it has counted
          (int, FightSeconds), (int, Hits), (Levels, RelicCounts),
          (int, Kills))  // but for those of a fight that may begin anew
@@ -34,9 +35,10 @@ std::optional<RunFacts> FactsOfRun() {
   if (!battle || !battle->IsGameStarted || battle->HasLeft()) return std::nullopt;
   auto& world = *battle->DataWorld;
   auto& counts = *battle->EventCollector;
+  auto& place = *battle->DataMap->CurrentRoom->StageMaster;
   int door = battle->IsInTransition;  // the next room is his once the server has let him through
   RunFacts facts{.World = world.WorldId,
-                 .Room = world.GetPreviousStagesRoomCount() + world.CurrentMap->CurrentRoomIndex() - door,
+                 .Room = place.StageId * 100 + place.Sequence - door,
                  .Soul = battle->Soul(),
                  .Points = battle->Point(),
                  .Drops = static_cast<int>(battle->SceneParam()->PickItems.size()),
@@ -46,6 +48,7 @@ std::optional<RunFacts> FactsOfRun() {
                  .FightSeconds = counts.BattleTimeSec,
                  .Hits = counts.PlayerDamageCount,
                  .Kills = counts.EnemyKillCount + counts.BossKillCount};
+  for (auto& hero : battle->PlayerManager->Heroes()) facts.Health += hero->CurrentHp();
   if (facts.IsFighting) facts.Kills -= counts.CurrentRoomEnemyKillCount + counts.CurrentRoomBossKillCount;
   auto* special = dynamic_cast<DataStageRoomEvent*>(world.CurrentMap->CurrentRoom.get());
   if (door)
@@ -83,6 +86,8 @@ Task<> ExpectRunAsRemembered(Step step) {
                 now.Kills >= before.Kills && (now.Kills == before.Kills || !now.IsFighting) &&
                 (now.Room != before.Room || before.Guest == unknownGuest || now.Guest == before.Guest) &&
                 (before.IsFighting || (now.FightSeconds >= before.FightSeconds && now.Hits >= before.Hits));
+  if (now.Room == before.Room && before.Guest != unknownGuest && !before.IsFighting)
+    isKept = isKept && now.Health >= before.Health;
   for (auto& [relic, level] : before.Relics) isKept = isKept && now.Relics[relic] >= level;
   for (auto& [relic, count] : before.RelicCounts)
     isKept = isKept && (before.IsFighting || now.RelicCounts[relic] >= count);
