@@ -33,6 +33,12 @@ void ScBattleReadyPresenter::ListenToView() {
     if (_currentSelect) SceneMove::ToCharacter(_currentSelect->Uid, false);
   });
   OnTap(view._btn_Swap, this, [this] {
+    if (_view_->IsTeamEdit()) {  // only the choice, which still has to be saved
+      UserTeamModel swapped;
+      swapped.Members = {_view_->SubChoice(), _view_->MainChoice()};
+      _view_->ResetTeamSet(swapped);
+      return Task<>::FromResult();
+    }
     _model->SwapCharacter();
     return StoreTeamAsync();
   });
