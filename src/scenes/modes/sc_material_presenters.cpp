@@ -2,6 +2,7 @@
 
 #include "api/upward.h"
 #include "api/world/world_use_cases.h"
+#include "framework/data/config/day_change.h"
 #include "popups/help/popup_help.h"
 #include "scenes/ready/daily_entries.h"
 
@@ -76,6 +77,11 @@ Task<> ScMaterialReadyPresenter::InitializeAsync(std::shared_ptr<MaterialData> s
   });
   OnTap(_view->_quickSweepButton, this, &ScMaterialReadyPresenter::SweepQuicklyAsync);
   co_return;
+}
+
+// The reset may have come during a battle, or while the team was changed.
+void ScMaterialReadyPresenter::OnCameIn() {
+  if (HasDayChangedSinceLobby()) SceneMove::ToLobby();
 }
 
 Task<> ScMaterialReadyPresenter::SweepQuicklyAsync() {

@@ -47,6 +47,9 @@ class ScMaterialReadyPresenter final : public ScenePresenter<E_Scene::ScMaterial
  public:
   Task<> InitializeAsync(std::shared_ptr<MaterialData> selectWorld, DateTime resetTime) override;
 
+ protected:
+  void OnCameIn() override;
+
  private:
   Task<> SweepQuicklyAsync();
 };
