@@ -121,7 +121,7 @@ class TagSkillPlayerMovingShot final : public SteeredTagSkill {
     EndSteering();
     SetPhase(false, false);
     auto isOut = [hero = _hero] { return !hero || !hero->IsActive(); };
-    co_await Life().Wait(_hero->Animation()->AwaitStateAsync({"Idle"}, isOut));
+    co_await Life().Wait(_hero->Animation()->AwaitStateAsync({"Idle", "Run"}, isOut));
     EndSetting();
   }
 };
