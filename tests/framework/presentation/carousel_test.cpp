@@ -107,6 +107,20 @@ TEST_F(CarouselTest, NewItemsAreAnnouncedAtTheSamePlaceToo) {
   EXPECT_TRUE(selected.empty());
 }
 
+TEST_F(CarouselTest, OldItemsDoNotComeBackIntoSight) {
+  Make();
+  carousel._cellInterval = 1;
+  carousel.UpdateData({"a", "b"}, 0, true);
+  for (int index : {1, 0}) {
+    carousel.Select(index);
+    Loop::Run(0.5);
+  }
+  carousel.UpdateData({"x", "y"}, 0, true);
+  carousel.Select(1);
+  Loop::Run(0.5);
+  EXPECT_THAT(Seen(), ElementsAre("y"));
+}
+
 TEST_F(CarouselTest, ADragTellsWhereItLeads) {
   Make();
   carousel.UpdateData({"a", "b", "c", "d", "e"}, 2, true);

@@ -159,7 +159,10 @@ void CarouselBase::Layout(float position, bool isForced) {
     float place = _selectedPlace + distance * interval;
     bool exists = Count() > 0 && (_loop || (item >= 0 && item < Count())) && place < 1.001f;
     if (exists != cell.IsVisible()) cell.SetVisible(exists);
-    if (!exists) continue;
+    if (!exists) {
+      if (isForced) cell._index = -1;  // what it showed may be out of date when it comes back
+      continue;
+    }
     int index = MathUtility::Repeat(item, Count());
     if (isForced || index != cell._index) {
       cell._index = index;
