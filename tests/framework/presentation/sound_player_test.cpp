@@ -122,6 +122,10 @@ TEST_F(BGMPlayerTest, TheLastOfSeveralRequestsIsHeard) {
   Loop::Run(3);
   EXPECT_THAT(Heard(), ElementsAre("E"));
   EXPECT_FALSE(music.IsPlaying("D"));
+  Ask("F");
+  Loop::Run(0.8);
+  Ask("G");
+  EXPECT_FALSE(music.IsPlaying("F")) << "it makes way, so who wants it has to ask again";
 }
 
 TEST_F(BGMPlayerTest, StopFadesOutAndForgetsWhatWaited) {

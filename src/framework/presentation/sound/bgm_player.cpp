@@ -81,8 +81,8 @@ void BGMPlayer::SetVolume(float volume) {
 }
 
 bool BGMPlayer::IsPlaying(std::string_view name) const {
-  if (_reserveClip && _reserveClip->Name() == name) return true;
-  if (_fadesOut) return false;  // who asks for it again wants it after this fade
+  if (_reserveClip) return _reserveClip->Name() == name;  // it takes the place of what is heard
+  if (_fadesOut) return false;                            // who asks for it again wants it after this fade
   auto plays = [&](auto& sound) { return sound->Holds(name) && sound->Plays(); };
   if (std::ranges::any_of(_loopSoundList, plays)) return true;
   return std::ranges::any_of(_oneShotSoundList, [&](auto& sound) {
