@@ -100,10 +100,11 @@ void NcPathMover::OnTick() {
     if (_path->IsError()) End();
     return;
   }
-  bool arrived = _path->Update(SpeedRate);
+  bool canMove = _dash.CanMove();
+  bool arrived = canMove ? _path->Update(SpeedRate) : _path->IsComplete();
   if (arrived && StopType != E_MoveStopTypeForAI::Time) return End();
   if (IsThere()) return End();
-  if (!_dash.CanMove()) return;
+  if (!canMove) return;
   Move(_path->Direction(), SpeedRate);
   if (StopType == E_MoveStopTypeForAI::Distance) return;
   _curStopTime += TeamDelta();
