@@ -17,6 +17,7 @@
 #include "data/equipment/data_equip_weapon.h"
 #include "framework/data/config/day_change.h"
 #include "master/equip_masters.h"
+#include "scenes/events/event_terms.h"
 #include "scenes/modes/level_groups.h"
 #include "ui/kit/messages.h"
 #include "userdata/heroes/user_team_model.h"
@@ -89,6 +90,9 @@ Task<bool> ArriveAsync(E_Scene scene, int64_t heroUid, Row<WorldMaster> played) 
 
 Task<> BattleStartUseCase::BattleStartAsync(E_Scene prevScene, int world, WorldType worldType,
                                             std::shared_ptr<UserRecoveryModel>, bool isPractice) {
+  // The result of a raid may still stand when the event is over.
+  bool isInvasion = worldType == WorldType::Invasion;
+  if (isInvasion && EventTerms::OfRunning(EventType::EventBattleContents).RefuseAfterEnd()) co_return;
   auto team = UserTeamUseCase().GetModel(worldType);
   if (!team || !team->Main() || !team->Sub()) co_return co_await Ui::TellAsync("SYSTEM_NOT_TEAM_READY");
   auto run = std::make_shared<SceneParam>();
