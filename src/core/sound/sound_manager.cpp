@@ -131,7 +131,9 @@ void SoundManager::StopBgm() {
 }
 
 bool SoundManager::IsBgmPlaying(const std::string& name) const {
-  return _loading.contains(bgmFolder + name) || (_bgmPlayer && _bgmPlayer->IsPlaying(ClipNameOf(name)));
+  // One that still loads takes the place of what is heard.
+  if (_loading.contains(bgmFolder + _currentBgm)) return name == _currentBgm;
+  return _bgmPlayer && _bgmPlayer->IsPlaying(ClipNameOf(name));
 }
 
 void SoundManager::SetBgmVolume(float volume) {

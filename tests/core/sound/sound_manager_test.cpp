@@ -170,6 +170,11 @@ TEST_F(SoundManagerTest, WhoComesBackWhileTheMusicFadesHearsItAgain) {
     Loop::Run(3);
     EXPECT_THAT(Heard(), ElementsAre("Waltz")) << between;
   }
+  // Or while it still loads.
+  library->loadTime = 0.3f;
+  for (auto* group : {"Tower", "Mute", "Tower"}) sounds.ProcessBgmGroupKey(group, false);
+  Loop::Run(3);
+  EXPECT_THAT(Heard(), ElementsAre("March"));
 }
 
 TEST_F(SoundManagerTest, AfterAStorysOwnMusicThatOfTheSceneComesBack) {
