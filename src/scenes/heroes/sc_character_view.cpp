@@ -128,7 +128,6 @@ Task<> ScCharacterView_New::InitializeView(int64_t uid, bool isSwap) {
 // A locked hero keeps his level, and is no material.
 void ScCharacterView_New::ShowLock() {
   _lock->SetSilently(_data->IsLock);
-  Ui::Show(_resetButton, _data->Level > 1);
   _resetButton->SetButtonType(ButtonTypeOf(!_data->IsLock));
 }
 
@@ -166,6 +165,7 @@ void ScCharacterView_New::ResetLevelUp() {
   SetLevelUpItems(1);
   bool isHighest = _data->IsMaxLevel();
   Ui::Text(_levelText, _data->Level);
+  Ui::Show(_resetButton, _data->Level > 1);
   _levelUpBuyBtn->SetButtonType(ButtonTypeOf(_maxLevelCount > 0 && !_isLevelUp));
   if (auto* button = _levelUpBtn->Get<UIButton>()) button->SetButtonType(ButtonTypeOf(_maxLevelCount > 0));
   Ui::Look(_levelupTypeSetting, !isHighest);
