@@ -95,6 +95,12 @@ Task<> ScCharacterPresenter::FollowHeroAsync() {
     co_await _skillView->InitializeAsync(CharacterModel()->DataCharacter);
 }
 
+Task<> ScCharacterPresenter::RefreshHeroAsync() {
+  auto block = HoldInput();
+  co_await _view_->CharacterUpdate();
+  UpdateCharacterModel();
+}
+
 Task<> ScCharacterPresenter::SwitchTabAsync(int index) {
   constexpr std::array tabs{CharacterTab::Revenant, CharacterTab::Equipment, CharacterTab::Skill};
   if (index >= 0 && index < std::ssize(tabs)) co_await ShowTabAsync(tabs[static_cast<size_t>(index)]);
@@ -144,16 +150,20 @@ Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish)
 }
 
 Task<> ScCharacterPresenter::ShowPopupEventAsync() {
-  if (!IsLeaving())
-    co_await ShowEventShopPopupAsync(ShopMenuType::PopUpRevenantLevelup, GetHeaderUserModel());
+  // A level that was asked for just before the offers came must not bring them twice.
+  if (IsLeaving() || _isOffering) co_return;
+  constexpr auto menu = ShopMenuType::PopUpRevenantLevelup;
+  if (std::ranges::none_of(ShopUseCase().GetAll(menu), [](auto& offer) { return offer->IsNew; })) co_return;
+  auto offering = HoldFlag(_isOffering);
+  co_await ShowEventShopPopupAsync(menu, GetHeaderUserModel());
+  // What was bought may pay for a level or a grade.
+  if (!IsLeaving() && _view_->CurrentTab() != CharacterTab::List) co_await RefreshHeroAsync();
 }
 
 Task<> ScCharacterPresenter::ResetLevelAsync() {
   auto hero = CharacterModel();
   if (hero->IsLock) co_return Ui::Toast("TOASTMSG_LOCK_EQUIP");
-  if (!co_await OpenPopupAsync<PopupRevenantReset>(hero) || IsLeaving()) co_return;
-  co_await _view_->CharacterUpdate();
-  UpdateCharacterModel();
+  if (co_await OpenPopupAsync<PopupRevenantReset>(hero) && !IsLeaving()) co_await RefreshHeroAsync();
 }
 
 Task<> ScCharacterPresenter::LockAsync(bool isLock) {
@@ -185,8 +195,7 @@ Task<> ScCharacterPresenter::LiberateAsync() {
   if (!response) co_return;
   Api::Hero::StoreUpgrade(*response, *hero, *GetHeaderUserModel());
   FillList();
-  co_await _view_->CharacterUpdate();
-  UpdateCharacterModel();
+  co_await RefreshHeroAsync();
 }
 
 // ── Equipment ──

@@ -25,6 +25,8 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
   Task<> ComeBackAsync(int64_t uid, CharacterTab tab);
   // All that depends on the hero on show.
   Task<> FollowHeroAsync();
+  // After a change of this hero, or of what pays for one.
+  Task<> RefreshHeroAsync();
   Task<> SwitchTabAsync(int index);
   Task<> ShowTabAsync(CharacterTab tab);
   Task<> BackAsync();
@@ -51,6 +53,7 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
   bool _isEnableAutoEquip = true;
   ScopedSubscription _autoEquipCooldown;
   ScopedSubscription _celebration;  // of a level, before what follows it
+  bool _isOffering = false;
 };
 
 }  // namespace Korvane
