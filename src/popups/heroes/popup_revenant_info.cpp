@@ -3,7 +3,7 @@
 #include "popups/heroes/popup_skill_info.h"
 #include "ui/figures/character_spine_view.h"
 #include "ui/kit/popup_kit.h"
-#include "userdata/heroes/user_character_model.h"
+#include "userdata/heroes/user_character_use_case.h"
 
 namespace Korvane {
 
@@ -33,7 +33,8 @@ Task<> PopupRevenantInfo::FillAsync(std::shared_ptr<UserCharacterModel> characte
   auto figure = co_await SpineExtension::LoadSpineAsync(_spineRoot, figureName);
   co_await figure->InitializeAsync(figureName, true, true, nullptr, E_Scene::ScCharacterInfo);
 
-  Ui::Show(_present, characterModel->IsActive);
+  // The collection shows the first form of whoever has been met, which may not be the one that is held.
+  Ui::Show(_present, UserCharacterUseCase().Has(characterModel->Uid));
   Ui::Localized(_present, "UI_HERO_CARD_PRESENT",
                 {characterModel->Level, characterModel->DataCharacter->GetBattlePower()});
   auto hero = StrongestFormOf(characterModel->HeroGroup());
