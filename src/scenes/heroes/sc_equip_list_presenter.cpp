@@ -72,6 +72,9 @@ Task<> ScEquipListPresenter::ShowDetailAsync(PiecePtr piece) {
   EquipDetailPopupUseCase detail(GetHeaderUserModel());
   auto result = co_await detail.ShowPopupAsync(piece, _character);
   if (IsLeaving()) co_return;
+  if (result == Input::ShowEquipCharacter)
+    if (auto wearer = UserCharacterUseCase().GetEquippedCharacter(piece->Uid))
+      co_return SceneMove::ToCharacter(wearer->Uid, false);
   // A re-roll has stored options that the list's own model doesn't know.
   if (auto stored = UserEquipUseCase().GetModel(piece->Uid)) *piece = *stored;
   if (result == Input::Change)

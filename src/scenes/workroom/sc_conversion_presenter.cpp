@@ -141,7 +141,11 @@ Task<> ScConversionPresenter::ShowGridAsync() {
 Task<> ScConversionPresenter::ShowSummaryAsync() {
   if (!_target) co_return;
   if (!_target->DataEquip) co_return Ui::Toast("TOASTMSG_COMMON_CHOOSE_EQUIP");
-  co_await OpenPopupAsync<PopupEquipDetail>(_target->DataEquip, _target->Uid);
+  auto piece = _target;
+  auto result = co_await OpenPopupAsync<PopupEquipDetail>(piece->DataEquip, piece->Uid);
+  if (result != PopupEquipDetail::ResultInput::ShowEquipCharacter || IsLeaving()) co_return;
+  if (auto wearer = UserCharacterUseCase().GetEquippedCharacter(piece->Uid))
+    SceneMove::ToCharacter(wearer->Uid, false);
 }
 
 }  // namespace Korvane
