@@ -95,6 +95,24 @@ TEST_F(HeldEquipmentTest, FollowsTheServer) {
   EXPECT_EQ(99, equipment.GetModel(2)->EquipId);
 }
 
+TEST_F(HeldEquipmentTest, KnowsWhetherARuneHelpsItsWearer) {
+  rows.Add<EquipSkillMaster>({.id = 1, .ApplyHero1 = 1001});
+  RepositoryMain::Instance().Character.Set(
+      std::vector<UserCharacterEntity>{{.Uid = 7, .GroupKey = 1001}, {.Uid = 8, .GroupKey = 1002}});
+  EquipmentPacket packet{.EquipmentIdx = 1,
+                         .EquipmentId = Ring,
+                         .Level = 1,
+                         .OptionString = R"([{"IsLock":false,"OptionID":1}])"};
+  for (auto [wearer, isHelped] : {std::pair(0, false), std::pair(8, false), std::pair(7, true)}) {
+    packet.RevenantIdx = wearer;
+    auto piece = equipment.Update(packet);
+    EXPECT_EQ(isHelped, piece->DataEquip->SubSkills.at(0)->IsActive) << wearer;
+    ++packet.Level;
+    piece->Update(packet);
+    EXPECT_EQ(isHelped, piece->DataEquip->SubSkills.at(0)->IsActive) << wearer << ", after a level";
+  }
+}
+
 TEST_F(HeldEquipmentTest, HasRoomForOptionsByItsRarity) {
   rows.Add<GlobalConfigMaster>(
       {.Key = "EquipSubSkillCount", .ValueString = R"([{"Rarity":"SR","SkillCount":2}])"});

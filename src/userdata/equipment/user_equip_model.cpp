@@ -54,7 +54,11 @@ UserEquipEntity ToEntity(const EquipmentPacket& packet) {
 }
 
 UserEquipModel::UserEquipModel(UserEquipEntity entity)
-    : UserEquipEntity(std::move(entity)), DataEquip(DataEquip::Create(EquipId, Level, Options)) {}
+    : UserEquipEntity(std::move(entity)), DataEquip(DataEquip::Create(EquipId, Level, Options)) {
+  // Some runes help only certain heroes.
+  auto wearer = RevenantIdx != 0 ? RepositoryMain::Instance().Character.Get(RevenantIdx) : nullptr;
+  if (wearer && DataEquip) DataEquip->SetEquipCharacter(wearer->GroupKey);
+}
 
 bool UserEquipModel::IsFusionable() const {
   return DataEquip && EquipMaster::GetByGroupKey(DataEquip->Master->GroupKey, Grade() + 1);
