@@ -79,7 +79,7 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
   rows.Add<EventMissionMaster>({.id = 2, .MissionGroupID = 20});
   rows.Add<EventMissionMaster>({.id = 3, .MissionGroupID = 30});
   rows.Add<BingoMaster>({.Id = 1, .MissionGroupID = 10});
-  rows.Add<EventMaster>({.Id = 1, .EventType = "EventRevenantGacha", .EventTargetID = 20});
+  rows.Add<EventMaster>({.Id = 1, .EventType = "EventRevenantGacha", .EventTargetID = 10});  // an earlier one
   rows.Add<WorldMaster>({.World = 1, .GroupId = 9, .WorldType = "Invasion"});
   rows.Add<WorldMaster>({.World = 2, .GroupId = 4, .WorldType = "Invasion"});
   rows.Add<EventBattleContentsMaster>({.Id = 1, .WorldGroupId = 9, .MissionGroupID = 10});
@@ -118,7 +118,8 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
       {EventType::EventStory, [](State& s) { s.story = 6; }, false},
       {EventType::EventStory, [](State& s) { s.story = 0; }, true},
       {EventType::EventRevenantGacha, [](State& s) { s.mission = 2; }, true},
-      {EventType::EventRevenantCombine, [](State& s) { s.mission = 2; }, false},
+      {EventType::EventRevenantGacha, [](State& s) { s.mission = 1; }, false},
+      {EventType::EventRevenantCombine, [](State& s) { s.mission = 2; }, true},
       {EventType::EventBattleContents, [](State& s) { s.mission = 3; }, true},
       {EventType::EventBattleContents, [](State& s) { s.mission = 1; }, false},
       {EventType::EventBattleContents, [](State& s) { s.shop = ShopMenuType::EventBattleContents; }, true,
@@ -131,6 +132,7 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
     EventBadgeState = std::move(state);
     DataEvent event;
     event.EventType = type;
+    event.EventTargetId = 20;
     event.EndDate = 20300602000000;
     EXPECT_EQ(expected, event.IsRedDot()) << EnumName(type) << " " << &type - &cases[0].type;
     event.EndDate = DateTime::Of(2030, 5, 1).Ticks;

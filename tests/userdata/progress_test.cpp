@@ -242,9 +242,9 @@ TEST_F(ProgressTest, ATabOfTheShopIsReplacedAlone) {
 
 TEST_F(ProgressTest, EventsWithSomethingToClaimHaveARedDot) {
   rows.Add<EventMissionMaster>({.id = 3, .MissionGroupID = 20});
-  rows.Add<EventMaster>({.Id = 1, .EventType = "EventRevenantGacha", .EventTargetID = 20});
   DataEvent gacha, bingo;
   gacha.EventType = EventType::EventRevenantGacha;
+  gacha.EventTargetId = 20;
   bingo.EventType = EventType::Bingo;
   EXPECT_FALSE(gacha.IsRedDot());
   account.Mission.Set(

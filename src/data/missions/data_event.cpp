@@ -65,11 +65,6 @@ bool IsStoryRedDot() {
   return last == 0 || !EventStoryMaster::Where<&EventStoryMaster::OpenStoryId>(last).empty();
 }
 
-bool IsHeroEventRedDot(EventType type) {
-  auto row = EventMaster::First<&EventMaster::EventType>(EnumName(type));
-  return row && HasCompleteMission(row->EventTargetID);
-}
-
 // The contents belong to the first group of invasion worlds.
 bool HasBattleContentsMission() {
   auto worlds = WorldMaster::Where<&WorldMaster::WorldType>("Invasion");
@@ -94,7 +89,7 @@ bool DataEvent::IsRedDot() const {
       return IsStoryRedDot();
     case Korvane::EventType::EventRevenantGacha:
     case Korvane::EventType::EventRevenantCombine:
-      return IsHeroEventRedDot(EventType);
+      return HasCompleteMission(EventTargetId);
     case Korvane::EventType::EventBattleContents:
       return HasBattleContentsMission() || (HasFreeProduct(ShopMenuType::EventBattleContents) &&
                                             ToDateTime(EndDate) > ServerTime::NowDateTime());
