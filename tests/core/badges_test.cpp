@@ -158,10 +158,15 @@ TEST_F(BadgesTest, ThePassGoesOutWhenAllIsClaimed) {
   for (int level : {1, 2}) account.SeasonPass.Set(UserSeasonPassEntity{.Level = level, .IsGainReward = true});
   EXPECT_FALSE(isLit(3, false));
   EXPECT_TRUE(isLit(3, true));
+  for (int level : {1, 2})
+    account.SeasonPass.Set(
+        UserSeasonPassEntity{.Level = level, .IsGainReward = true, .IsGainRewardPaid = true});
+  EXPECT_FALSE(isLit(3, true));
   account.SeasonPass.Set(UserSeasonPassEntity{.Level = 3, .RepeatRewardCount = 1});
-  EXPECT_TRUE(isLit(3, false));
+  EXPECT_TRUE(isLit(3, true));
+  EXPECT_FALSE(isLit(3, false)) << "only the paid pass pays it";
   end = ServerTime::NowDateTime() - TimeSpan::FromDays(1);
-  EXPECT_FALSE(isLit(3, false)) << "the season is over";
+  EXPECT_FALSE(isLit(3, true)) << "the season is over";
 }
 
 TEST_F(BadgesTest, MailsItemsAndTheIdleReward) {

@@ -265,6 +265,13 @@ TEST_F(StatusViewsTest, TheSeasonPassMarksWhatCanBeClaimed) {
     EXPECT_EQ(view._reward->CurrentID(), isMarked ? 0 : 1) << level << ", " << exp;
     EXPECT_EQ(view._seasonInfoGaugeText->text, gauge);
   }
+  for (int level : {1, 2, 3})
+    pass.Set(UserSeasonPassEntity{.Level = level, .IsGainReward = true, .IsGainRewardPaid = true});
+  pass.Set(UserSeasonPassEntity{.Level = 4, .RepeatRewardCount = 1});
+  for (bool isPaid : {false, true}) {
+    view.CheckReward(UserSeasonPassInfoModel({.CurrentLevel = 3, .IsOpenPaidPass = isPaid}));
+    EXPECT_EQ(view._reward->CurrentID(), isPaid ? 0 : 1) << "the last level's reward waits";
+  }
 
   EXPECT_THAT(view._dateText->text, testing::StartsWith("UI_EVENT_TIMER_DESC 7"));
   ServerTime::SetNow(DateTime::Of(2024, 5, 9).Ticks);

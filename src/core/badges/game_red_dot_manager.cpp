@@ -189,7 +189,8 @@ void GameRedDotManager::UpdateSeasonPass() {
   for (auto& level : levels) {
     // What the last level pays can be earned again and again; the server counts how often it waits.
     if (level == levels.back())
-      waits |= info->IsOpened(static_cast<int>(levels.size()) - 1) && level->RepeatRewardCount > 0;
+      waits |= info->IsOpenPaidPass && info->IsOpened(static_cast<int>(levels.size()) - 1) &&
+               level->RepeatRewardCount > 0;
     else if (info->IsOpened(level->Level))
       waits |= level->IsReward() || (info->IsOpenPaidPass && level->IsRewardPaid());
   }

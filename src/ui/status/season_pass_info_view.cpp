@@ -46,6 +46,7 @@ void SeasonPassInfoView::UpdateInfo(const UserSeasonPassInfoModel& info, const U
 
 void SeasonPassInfoView::CheckReward(const UserSeasonPassInfoModel& info) {
   auto waits = [&](auto& level) {
+    if (info.IsOpenPaidPass && level->RepeatRewardCount > 0) return true;
     return info.IsOpened(level->Level) &&
            (level->IsReward() || (info.IsOpenPaidPass && level->IsRewardPaid()));
   };
