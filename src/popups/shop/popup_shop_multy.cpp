@@ -65,8 +65,7 @@ void PopupShopMulty::ShowLimit() {
   if (ShopProducts::IsLimitedByPeriod(product))
     caption += " " + Localize::Get("UI_SHOP_TXT_" + ToUpper(EnumName(product.PurchaseLimitType)));
   Ui::Text(_buyLimitDay, caption);
-  Ui::Localized(_buyLimit, "UI_SHOP_TXT_0041",
-                {product.MaxBuyCount - product.BoughtCount, product.MaxBuyCount});
+  Ui::Localized(_buyLimit, "UI_SHOP_TXT_0041", {ShopProducts::PurchasesLeft(product), product.MaxBuyCount});
 }
 
 int PopupShopMulty::MostThatCanBeBought() const {
@@ -74,7 +73,7 @@ int PopupShopMulty::MostThatCanBeBought() const {
   int64_t most =
       product.PriceToPay() > 0 ? _user->GetCurrencyAmount(product.PaymentType) / product.PriceToPay() : 0;
   most = std::min<int64_t>(most, GlobalConfigMaster::GetInt("ShopLimitedBuyCount", 0));
-  if (product.MaxBuyCount != 0) most = std::min<int64_t>(most, product.MaxBuyCount - product.BoughtCount);
+  if (product.MaxBuyCount != 0) most = std::min<int64_t>(most, ShopProducts::PurchasesLeft(product));
   return static_cast<int>(most);
 }
 
