@@ -54,8 +54,11 @@ void ScGachaView::Initialize(std::vector<ProductPtr> products, std::shared_ptr<U
     _toggleController->ToggleWithoutNotify(product->IsForHeroes() ? 0 : 1);
   };
   Banners().OnBannerChanged.Subscribe(followBanner).AddTo(*this);
-  _toggleController->ChangeToggle.Subscribe([this](int tab) { Banners().TurnTo(KindOfSummonTab(tab)); })
-      .AddTo(*this);
+  auto turnTo = [=, this](int tab) {
+    Banners().TurnTo(KindOfSummonTab(tab));
+    if (auto shown = Banners().Current()) followBanner(shown);  // there may be none of that kind
+  };
+  _toggleController->ChangeToggle.Subscribe(turnTo).AddTo(*this);
   Banners().Initialize(std::move(products), account);
   if (GameDataManager::Instance().GachaTabType == InventoryType::Equipment)
     Banners().TurnTo(InventoryType::Equipment);
