@@ -118,6 +118,7 @@ TEST_F(BadgesTest, FreeProductsAndPackages) {
   auto limit = PurchaseLimitType::Step;
   sell(1, ShopMenuType::Standard, {.ProductId = 1, .PurchaseLimitType = limit, .Price = 5});
   sell(2, ShopMenuType::Support, {.ProductId = 2, .PurchaseLimitType = limit, .PurchaseLimitValue = 1});
+  sell(3, ShopMenuType::Support, {.ProductId = 3, .BannerType = "Membership"});  // what its days bring
   badges.UpdateShop(user);
   EXPECT_FALSE(badges.Has({E_AlertType::Shop}));
   account.Shop.Get(1)->Product->BoughtCount = 1;

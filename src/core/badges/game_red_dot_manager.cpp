@@ -70,7 +70,8 @@ bool IsNewDurirudeSeason() {
 bool IsFree(const ShopModel& model, const UserDataModel& account) {
   if (!model.Product) return false;
   auto& product = *model.Product;
-  return product.Price == 0 && product.BoughtCount < product.MaxBuyCount &&
+  bool isPartOfMembership = product.BannerType == "Membership" && product.PaymentType == GoodsType::None;
+  return product.Price == 0 && product.BoughtCount < product.MaxBuyCount && !isPartOfMembership &&
          IsStepBeforeBought(product, account);
 }
 
