@@ -204,21 +204,37 @@ TEST_F(StatusViewsTest, AnEmptySlotThatIsRolledShowsItsNewOption) {
 
 TEST_F(StatusViewsTest, ARollIsForTheOptionThatWasTapped) {
   AddRing();
+  rows.Add<EquipMaster>({.id = 2,
+                         .Rarity = "SR",
+                         .EquipType = "Ring",
+                         .MaxLevel = 10,
+                         .EquipSkillMain1 = 6,
+                         .EquipSkillMain3 = 8});
+  rows.Add<EquipSkillMaster>({.id = 6, .DescKey = "Rune6 {0}", .DescPoint = "5%"});
   UserItemUseCase().Update(ItemPacket{.ItemId = 9, .Amount = 2});
-  auto held =
-      UserEquipUseCase().Update({.EquipmentIdx = 5,
-                                 .EquipmentId = 1,
-                                 .Level = 1,
-                                 .OptionString = R"([{"OptionID":0},{"OptionID":7},{"OptionID":8}])"});
   auto& view = Make<AbilityView>();
   view._equipDetailInfoView = &view.Host().Add<HeldRingView>();
-  view.InitializeAsync(held->DataEquip).Get();
-  std::map<std::string, int> slots;
-  for (auto* row : view._subRoot->GetAllInChildren<AbilityViewItemAbility>())
-    slots.emplace(row->Status == E_SubSkillStatus::Open ? row->_text->text : "", row->SlotIndex);
-  EXPECT_THAT(slots, testing::ElementsAre(testing::Pair("", 0), testing::Pair("Rune7 5%", 1),
-                                          testing::Pair("Rune8 5%", 2)))
-      << "the first slot is still empty";
+  struct Case {
+    int first;
+    std::string shown, reason;
+  };
+  for (auto& [first, shown, reason] :
+       {Case{0, "", "the first slot is still empty"}, Case{99, "", "the tables lack its rune"},
+        Case{6, "Rune6 5%", "the ring has such a rune by itself, too"}}) {
+    auto held = UserEquipUseCase().Update(
+        {.EquipmentIdx = 5,
+         .EquipmentId = 2,
+         .Level = 1,
+         .OptionString = fmt::format(R"([{{"OptionID":{}}},{{"OptionID":7}},{{"OptionID":8}}])", first)});
+    view.InitializeAsync(held->DataEquip).Get();
+    std::map<std::string, int> slots;
+    for (auto* row : view._subRoot->GetAllInChildren<AbilityViewItemAbility>())
+      slots.emplace(row->Status == E_SubSkillStatus::Open ? row->_text->text : "", row->SlotIndex);
+    EXPECT_THAT(slots, testing::ElementsAre(testing::Pair(shown, 0), testing::Pair("Rune7 5%", 1),
+                                            testing::Pair("Rune8 5%", 2)))
+        << reason;
+  }
+  EXPECT_TRUE(Logged("EquipSkill not found :99"));
 }
 
 TEST_F(StatusViewsTest, LockedOptionsMakeAChangeOfTheOthersDearer) {

@@ -31,8 +31,12 @@ DataEquip::DataEquip(Row<EquipMaster> master, int level, const std::vector<Equip
   SetLevel(level);
   ReadEnum(Master->EquipType, EquipType);
   ReadEnum(Master->Rarity, Rarity);
-  for (int id : {Master->EquipSkillMain1, Master->EquipSkillMain2, Master->EquipSkillMain3}) AddAbility(id);
+  for (int id : {Master->EquipSkillMain1, Master->EquipSkillMain2}) AddAbility(id);
+  MainSkills = AbilitySkills;
+  AddAbility(Master->EquipSkillMain3);
+  auto ownCount = std::ssize(AbilitySkills);
   for (auto& option : options) AddAbility(option.OptionID);
+  SubSkills.assign(AbilitySkills.begin() + ownCount, AbilitySkills.end());
 }
 
 void DataEquip::SetLevel(int level) {
@@ -44,11 +48,7 @@ void DataEquip::AddAbility(int id) {
   if (id == 0) return;
   auto row = EquipSkillMaster::GetOrDefault(id);
   if (!row) return LogError("EquipSkill not found :{}", id);
-  auto ability = std::make_shared<DataCharacterAbility>(row);
-  AbilitySkills.push_back(ability);
-  if (id == Master->EquipSkillMain3) return;
-  bool isMain = id == Master->EquipSkillMain1 || id == Master->EquipSkillMain2;
-  (isMain ? MainSkills : SubSkills).push_back(ability);
+  AbilitySkills.push_back(std::make_shared<DataCharacterAbility>(row));
 }
 
 void DataEquip::SetEquipCharacter(int heroGroupId) {
@@ -58,8 +58,12 @@ void DataEquip::SetEquipCharacter(int heroGroupId) {
 float DataEquip::GetBattlePower() const {
   float power = GetBaseBattlePower(EnumName(EquipType), Master->Rarity, Grade(), _level, MaxLevel());
   power += GetStatBattlePower(_stats, false);
+  // An option that it has by itself, too, adds nothing.
+  auto own = std::span(AbilitySkills).first(AbilitySkills.size() - SubSkills.size());
   double options = 0;
-  for (auto& ability : SubSkills) options += ability->GetGradeBattlePower();
+  for (auto& ability : SubSkills)
+    if (std::ranges::none_of(own, [&](auto& it) { return it->SkillId == ability->SkillId; }))
+      options += ability->GetGradeBattlePower();
   power += static_cast<float>(options);
   return IsExclusiveWeapon() ? power * GlobalConfigMaster::GetFloat("PrivateWeaponBattlePowerCalcuValue", 0)
                              : power;

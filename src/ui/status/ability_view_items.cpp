@@ -52,7 +52,8 @@ std::vector<int> OptionSlotsAsShown(const std::vector<EquipmentOption>& options,
   std::vector<int> slots(std::max(options.size(), static_cast<size_t>(slotCount)));
   std::iota(slots.begin(), slots.end(), 0);
   std::ranges::stable_partition(slots, [&](int slot) {
-    return slot < std::ssize(options) && options[static_cast<size_t>(slot)].OptionID != 0;
+    return slot < std::ssize(options) &&
+           EquipSkillMaster::GetOrDefault(options[static_cast<size_t>(slot)].OptionID);
   });
   return slots;
 }
