@@ -40,7 +40,8 @@ void ScEquipCombineInventoryView::SetPieces(const HeldEquips& pieces) {
   auto wearers = HeroIdsByWornPiece();
   auto bases = EquipFusion::Bases(pieces);
   _items.clear();
-  for (auto& piece : pieces) _items.push_back({piece, wearers[piece->Uid], !bases.contains(piece->Uid)});
+  for (auto& piece : pieces)
+    if (piece->DataEquip) _items.push_back({piece, wearers[piece->Uid], !bases.contains(piece->Uid)});
   std::ranges::stable_sort(_items, std::greater(), [](auto& row) {
     auto& piece = *row.EquipData;
     return std::tuple(!row.IsDisable, piece.Grade(), piece.Rarity(), piece.Level, piece.EquipId);
