@@ -21,7 +21,7 @@ bool HasSpareFor(E_EquipSlot slot, E_WeaponType weaponType) {
 bool CanBeImproved(const UserEquipModel& worn) {
   UserEquipUseCase bag;
   return worn.IsLevelUpAvailable() || worn.IsEmptySubSkillSlot() || bag.GetBetterThanPerformance(worn) ||
-         bag.CanFusion(worn);
+         (worn.IsFusionable() && bag.CanFusion(worn));
 }
 
 }  // namespace
