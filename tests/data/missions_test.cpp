@@ -63,6 +63,7 @@ struct FakeBadgeState : IEventBadgeState {
   std::shared_ptr<MarbleGamePacket> MarbleGame() const override { return marble; }
   std::pair<DateTime, int> SpinEvent() const override { return spin; }
   int LastCompleteEventStoryId() const override { return story; }
+  bool IsStoryOpen(std::string_view, int level) const override { return level <= 3; }
 
   ShopMenuType shop{};
   int mission = 0;
@@ -84,7 +85,9 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
   rows.Add<WorldMaster>({.World = 2, .GroupId = 4, .WorldType = "Invasion"});
   rows.Add<EventBattleContentsMaster>({.Id = 1, .WorldGroupId = 9, .MissionGroupID = 10});
   rows.Add<EventBattleContentsMaster>({.Id = 2, .WorldGroupId = 4, .MissionGroupID = 30});
-  rows.Add<EventStoryMaster>({.Id = 6, .OpenStoryId = 5});
+  rows.Add<EventStoryMaster>({.Id = 5, .OpenStoryId = 0});
+  rows.Add<EventStoryMaster>({.Id = 6, .OpenStoryId = 5, .OpenValue = 3});
+  rows.Add<EventStoryMaster>({.Id = 7, .OpenStoryId = 6, .OpenValue = 4});
   ServerTime::SetNow(DateTime::Of(2030, 6, 1).Ticks);
   auto tomorrow = DateTime::Of(2030, 6, 2);
   auto bingo = std::make_shared<BingoGamePacket>(

@@ -4,6 +4,7 @@
 #include "framework/data/serializer/serializer.h"
 #include "master/event_masters.h"
 #include "master/mission_masters.h"
+#include "master/story_masters.h"
 #include "support/master_rows.h"
 #include "support/temp_folder.h"
 #include "userdata/device/user_game_save_data.h"
@@ -255,6 +256,19 @@ TEST_F(ProgressTest, EventsWithSomethingToClaimHaveARedDot) {
   account.Shop.Set(
       {.TabMenuType = ShopMenuType::Bingo, .Product = std::make_shared<ShopProductPacket>(free)});
   EXPECT_TRUE(bingo.IsRedDot());
+
+  rows.Add<EventStoryMaster>({.Id = 1, .OpenType = "AccountLevel", .OpenValue = 4});
+  rows.Add<EventStoryMaster>({.Id = 2, .OpenStoryId = 1, .OpenType = "WorldClear", .OpenValue = 10011});
+  DataEvent story;
+  story.EventType = EventType::EventStory;
+  account.User.Set({.Level = 3});
+  EXPECT_FALSE(story.IsRedDot());
+  account.User.Set({.Level = 4});
+  EXPECT_TRUE(story.IsRedDot());
+  account.User.Set({.Level = 4, .LastCompleteEventStoryId = 1});
+  EXPECT_FALSE(story.IsRedDot());
+  account.WorldInfo.Set(UserWorldInfoEntity{.WorldId = 10011, .IsClear = true});
+  EXPECT_TRUE(story.IsRedDot());
 }
 
 struct Record : HeldSaveData<Record> {

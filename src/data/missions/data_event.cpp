@@ -59,10 +59,11 @@ bool IsSpinRedDot() {
   return date <= ServerTime::NowDateTime() && (count > 0 || State().HasItemBadge("SpinTicket"));
 }
 
-// Some story goes on from the last one that was read.
+// The episode after the last one that was read is open.
 bool IsStoryRedDot() {
-  int last = State().LastCompleteEventStoryId();
-  return last == 0 || !EventStoryMaster::Where<&EventStoryMaster::OpenStoryId>(last).empty();
+  return std::ranges::any_of(
+      EventStoryMaster::Where<&EventStoryMaster::OpenStoryId>(State().LastCompleteEventStoryId()),
+      [](auto& episode) { return State().IsStoryOpen(episode->OpenType, episode->OpenValue); });
 }
 
 // The contents belong to the first group of invasion worlds.

@@ -22,6 +22,8 @@ class IEventBadgeState {
   // The moment of the next free spins, and how many are left.
   virtual std::pair<DateTime, int> SpinEvent() const = 0;
   virtual int LastCompleteEventStoryId() const = 0;
+  // The account has the level, or has cleared the world, that an episode asks for.
+  virtual bool IsStoryOpen(std::string_view openType, int openValue) const = 0;
 };
 
 // The app sets it; without one no event has a red dot.

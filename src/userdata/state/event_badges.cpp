@@ -4,6 +4,7 @@
 #include "userdata/account/user_data_model.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
+#include "userdata/worlds/user_world_info_model.h"
 
 namespace Korvane {
 namespace {
@@ -34,6 +35,12 @@ class AccountBadgeState final : public IEventBadgeState {
   int LastCompleteEventStoryId() const override {
     auto account = GetHeaderUserModel();
     return account ? account->LastCompleteEventStoryId : 0;
+  }
+  bool IsStoryOpen(std::string_view openType, int openValue) const override {
+    auto account = GetHeaderUserModel();
+    if (openValue < 1) return true;
+    if (openType == EnumName(MainStoryOpenType::AccountLevel)) return account && account->Level >= openValue;
+    return openType != EnumName(MainStoryOpenType::WorldClear) || UserWorldInfoUseCase().IsClear(openValue);
   }
 };
 
