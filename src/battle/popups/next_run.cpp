@@ -5,6 +5,7 @@
 #include "common/navigation/open_popup.h"
 #include "common/presenter/scopes.h"
 #include "core/main_menu/main_menu_manager.h"
+#include "framework/data/config/server_time.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/prices.h"
 #include "userdata/account/user_data_model.h"
@@ -14,6 +15,15 @@
 #include "userdata/worlds/user_world_info_model.h"
 
 namespace Korvane {
+namespace {
+
+bool IsInvasionOver() {
+  auto user = GetHeaderUserModel();
+  auto event = user ? user->GetEvent(EventType::EventBattleContents) : nullptr;
+  return !event || ToDateTime(event->EndDate) <= ServerTime::NowDateTime();
+}
+
+}  // namespace
 
 WorldType NextRun::TypeOf(const WorldMaster& world) { return ParseEnum<WorldType>(world.WorldType); }
 
@@ -65,7 +75,9 @@ Task<> NextRun::StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, 
   auto answer = co_await OfferPracticeAsync(world);
   if (answer == Answer::No) co_return;
   bool isPractice = answer == Answer::Practice;
-  if (TicketOf(*world) == E_ItemType::Invasion && Ui::Held(E_ItemType::Invasion) < world->NeedTicketCount)
+  bool isInvasion = TicketOf(*world) == E_ItemType::Invasion;
+  if (isInvasion && IsInvasionOver()) co_return Ui::Toast("UI_EVENT_CLOSE_DESC");
+  if (isInvasion && Ui::Held(E_ItemType::Invasion) < world->NeedTicketCount)
     co_return Ui::Toast("UI_NOT_ENTER_COUNT_TXT");
   auto stamina = App::MainMenu ? App::MainMenu->GetHeaderRecoveryModel() : nullptr;
   if (isPractice || !stamina || TicketOf(*world) != E_ItemType::Elixir ||
