@@ -144,7 +144,7 @@ Task<> BattleManager::ShowResult(bool isClear, RewardPtr reward) {
   Analytics::FirebaseEventLogger.BattleResult(isClear);
   Analytics::AdjustEventLogger.BattleResult(isClear);
   Analytics::ThinkingDataEventLogger.BattleResult(isClear);
-  BattleBreakUseCase::Delete();
+  if (!IsOfflineMode()) BattleBreakUseCase::Delete();  // a trial leaves a run that was broken off alone
   return std::make_shared<BattleResultFlow>(*this, isClear, reward ? *reward : BattleResultFlow::Reward())
       ->ShowAsync();
 }

@@ -79,9 +79,10 @@ Task<> BattleManager::GiveUpAsync() {
   _hasLeft = true;
   if (IsWorld(E_WorldType::Storehouse) || IsWorld(E_WorldType::Zedizev))
     if (auto user = UserDataUseCase().GetModel()) GameRedDotManager::Instance().UpdateBattleContents(*user);
-  auto forget = Finally([] { BattleBreakUseCase::Delete(); });  // also where the server isn't reached
-  if (!IsOfflineMode())
+  if (!IsOfflineMode()) {
+    auto forget = Finally([] { BattleBreakUseCase::Delete(); });  // also where the server isn't reached
     co_await RunCalls::InsistAsync([] { return Api::Battle::GiveUp::Request().ConnectAsync(); });
+  }
   LeaveBattle();
 }
 
