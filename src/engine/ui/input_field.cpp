@@ -138,6 +138,8 @@ float InputField::TextStart(std::string_view shown) const {
 }
 
 void InputField::OnPointerClick(const PointerEvent& event) {
+  // It may have stayed selected while it was locked or hidden.
+  if (!_editing && EventSystem::Selected() == &Host()) OnSelected();
   if (!_editing || !label || !_composition.empty()) return;
   float x = event.PointIn(label->Host()).x - label->Host().Rectangle()->LocalBox().min.x - TextStart(text);
   _caret = 0;

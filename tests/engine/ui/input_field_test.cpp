@@ -114,12 +114,11 @@ TEST_F(InputFieldTest, TheLimitCountsLettersAndCodeMaySetTheTextWhileItIsEdited)
   EXPECT_EQ(field->text, "z");
 }
 
-TEST_F(InputFieldTest, ALockedOrHiddenFieldTakesNothing) {
+TEST_F(InputFieldTest, ALockedOrHiddenFieldTakesNothingUntilItIsTappedAgain) {
   field->interactable = false;
   Tap(*element);
   EXPECT_FALSE(field->Editing());
   field->interactable = true;
-  Tap({5, 5});
   Tap(*element);
   EXPECT_TRUE(field->Editing());
   element->SetActive(false);
@@ -127,6 +126,9 @@ TEST_F(InputFieldTest, ALockedOrHiddenFieldTakesNothing) {
   element->SetActive(true);
   Type("x");
   EXPECT_EQ(field->text, "");
+  Tap(*element);
+  Type("y");
+  EXPECT_EQ(field->text, "y");
 }
 
 TEST_F(InputFieldTest, ATapMovesTheCaretBetweenTheLettersItHit) {
