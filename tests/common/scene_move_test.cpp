@@ -64,6 +64,14 @@ TEST_F(SceneMoveTest, ABattleThatLoadsWhileTheDayChangesIsNotLeft) {
   EXPECT_EQ(Now(), "ScLobby");
 }
 
+TEST_F(SceneMoveTest, WhoIsOnHisWayToLogInIsNotLedToTheLobby) {
+  SceneMove::ToTitle();
+  Loop::Run(0.5);
+  SceneMove::ToLobby();
+  Loop::Run(5);
+  EXPECT_EQ(Now(), "ScTitle");
+}
+
 TEST_F(SceneMoveTest, AllWhoAskForTheSameSceneAtOnceGetIntoItOnce) {
   for (auto move : {+[] { SceneMove::ToLobby(); }, &SceneMove::ToTitle}) {
     SlowPresenter::loaded.clear();

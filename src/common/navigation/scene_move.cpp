@@ -17,17 +17,18 @@ Task<> LoadUntoldAsync(E_Scene scene, bool isShowLoading = true) {
 }
 
 bool IsInBattle() { return ProjectUtil::CurrentSceneName() == "ScBattle"; }
+bool IsInTitle() { return ProjectUtil::CurrentSceneName() == "ScTitle"; }
 
 // One move serves all who ask for it while it lasts: after the change of a day each request does, also those
 // of the scene that is being left. A battle that was given up for this move is no place to stay; one that was
-// still loading has been paid for, and the player stays there.
+// still loading has been paid for, and the player stays there. From the title only a login leads on.
 Task<> LoadLobbyAsync() {
   static bool isUnderWay = false;
   if (isUnderWay) co_return;
   auto flag = HoldFlag(isUnderWay);
   bool leavesBattle = IsInBattle();
   co_await While(&SceneManager::IsLoading);
-  if (!leavesBattle && IsInBattle()) co_return;
+  if (IsInTitle() || (!leavesBattle && IsInBattle())) co_return;
   auto move = LoadUntoldAsync(E_Scene::ScLobby);
   co_await Until([&] { return move.Done(); });
   if (move.Failed() && IsInBattle()) SceneMove::ToTitle();
