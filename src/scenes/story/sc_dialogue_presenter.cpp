@@ -44,7 +44,8 @@ Task<> ScDialoguePresenter::SetView(std::string name) {
   }
 }
 
-// After a lost reply the player logs in anew. What the server refuses it would refuse again.
+// After a lost reply the player logs in anew. A call that never left the device can be tried again by the skip button.
+// What the server refuses it would refuse again.
 Task<> ScDialoguePresenter::EndAsync(std::string name) {
   if (IsLeaving()) co_return;
   if (_isStartPrologue) co_return co_await ContinuePrologueAsync(name);
