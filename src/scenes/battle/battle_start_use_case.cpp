@@ -43,9 +43,9 @@ std::shared_ptr<DataCharacterHero> MakeHero(int hero, int level, int weapon, int
 E_Scene ReturnSceneOf(E_Scene scene) {
   switch (scene) {
     case E_Scene::ScTowerSelect:
-      return HasDayChangedSinceLobby() ? E_Scene::ScLobby : scene;
     case E_Scene::ScAbadonReady:
-    case E_Scene::ScMaterialReady:
+    case E_Scene::ScMaterialReady:  // they show what is left of the day
+      return HasDayChangedSinceLobby() ? E_Scene::ScLobby : scene;
     case E_Scene::ScGloomriftMain:
     case E_Scene::ScCharacter:
     case E_Scene::ScRevenentList:
