@@ -104,6 +104,7 @@ TEST_F(BadgesTest, ContentsThatWaitToday) {
     badges.UpdateBattleContents(user);
     return Has(E_AlertType::BattleContents, "Durirude");
   };
+  EXPECT_FALSE(isMarked(end)) << "an older version has noted the number alone";
   UserGameSaveData::Instance().CurrentDurirudeSeasonEnd = end;
   EXPECT_FALSE(isMarked(end + TimeSpan::FromSeconds(2)));
   EXPECT_TRUE(isMarked(end + TimeSpan::FromDays(7)));

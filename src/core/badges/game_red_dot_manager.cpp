@@ -61,8 +61,9 @@ bool IsNewDurirudeSeason() {
   auto season = UserSeasonUseCase().GetModel(SeasonType::Durirude);
   if (!season) return true;
   auto& seen = UserGameSaveData::Instance();
+  auto seenEnd = seen.CurrentDurirudeSeasonEnd;  // unknown in a record of an older version
   // The end is reckoned from the time left in a reply, so it is never quite the same.
-  bool isLater = season->SeasonEndTime - seen.CurrentDurirudeSeasonEnd > TimeSpan::FromSeconds(3600);
+  bool isLater = seenEnd > DateTime() && season->SeasonEndTime - seenEnd > TimeSpan::FromSeconds(3600);
   return !season->IsCalculating && (seen.CurrentDurirudeSeasonNum < season->Num || isLater);
 }
 
