@@ -79,7 +79,7 @@ Task<> ScMaterialReadyPresenter::InitializeAsync(std::shared_ptr<MaterialData> s
   co_return;
 }
 
-// The reset may have come during a battle, or while the team was changed.
+// The reset may have come while the team was changed.
 void ScMaterialReadyPresenter::OnCameIn() {
   if (HasDayChangedSinceLobby()) SceneMove::ToLobby();
 }
