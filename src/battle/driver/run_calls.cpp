@@ -86,8 +86,11 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
 
 Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut) {
   if (co_await RepeatAsync(std::move(attempt), "UI_BATTLE_CALL_FAILED_LEAVE")) co_return;
-  if (auto battle = BattleManager::Instance()) battle->SetGaveUp();
-  if (LostReplies::Any() && !BattleBreakUseCase::IsExistSaveData())
+  auto battle = BattleManager::Instance();
+  if (battle) battle->SetGaveUp();
+  // During a trial the record is of another run.
+  bool isKept = BattleBreakUseCase::IsExistSaveData() && !(battle && battle->IsOfflineMode());
+  if (LostReplies::Any() && !isKept)
     co_await LeaveForTitleAsync();
   else
     EndBattleAsync(wayOut, 0).Forget();
