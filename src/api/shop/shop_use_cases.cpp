@@ -43,8 +43,9 @@ std::shared_ptr<DataMembership> MembershipOf(const Buy::Response& response) {
   return membership;
 }
 
-// The shop of an event is named as the event is.
+// The shop of an event is named as the event is. The season pass has an end of its own.
 bool IsOfPastEvent(const ShopModel& shopModel, const UserDataModel& account) {
+  if (shopModel.TabMenuType == ShopMenuType::SeasonPass) return false;
   auto type = TryParseEnum<EventType>(EnumName(shopModel.TabMenuType));
   auto event = type ? account.GetEvent(*type) : nullptr;
   return event && ToDateTime(event->EndDate) <= ServerTime::NowDateTime();
