@@ -130,7 +130,7 @@ Task<> ScGachaPresenter::SummonAsync(SummonOrder order) {
   if (_isSendToOpen || IsLeaving()) co_return;
   // Before tickets are bought for it, or an advert is watched.
   if (auto end = _view->Banners().Current()->SaleEnd; end && *end <= ServerTime::NowDateTime())
-    co_return Ui::Toast("UI_SHOP_SALE_ENDED");
+    co_return Ui::ToastUsedUp("UI_SHOP_SALE_ENDED");
   auto sending = HoldFlag(_isSendToOpen);
   auto backKey = HoldBackKey(*this);
   auto result = co_await PlayGacha(order, _userModel, _isTutorial);
