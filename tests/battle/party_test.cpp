@@ -73,6 +73,16 @@ TEST_F(PartyTest, AStandingHeroFightsOnAfterWhateverInterruptsHim) {
   EXPECT_GE(strikesLater(), 2);
   hero.JumpAsync(hero.Position(), 0.5f, false, -20, true).Forget();
   EXPECT_GE(strikesLater(), 2) << "tossed into the air";
+  auto afflict = [&](const char* kind) {
+    rows.Add<TimeEffectMaster>({.SkillId = kind, .SkillType = kind, .Prob = 1000, .Time = 0.6f});
+    hero.ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(kind), 1));
+  };
+  hero.PauseLogic();  // as by a hit
+  afflict("Stun");
+  Loop::Run(0.3);
+  hero.ResumeLogic();
+  afflict("Airborne");
+  EXPECT_GE(strikesLater(), 2) << "halted, stunned and tossed at once";
   battle->AutoBattleMgr->isOn.SetAndPublish(true);
   Loop::Run(0.5);
   EXPECT_TRUE(hero.IsAiRunning());

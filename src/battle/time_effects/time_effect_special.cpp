@@ -32,7 +32,7 @@ class TimeEffectAirborne final : public TimeEffectBase {
   void OnDestroy() override {
     TimeEffectBase::OnDestroy();
     // Frozen, it came down at once, and may have thawed before the toss was over.
-    if (_hasLanded && Target().IsAiPaused) ResumeTarget();
+    if (_hasLanded) ResumeTarget();
   }
 
  private:
@@ -52,8 +52,7 @@ class TimeEffectAirborne final : public TimeEffectBase {
       Target().Stun(false, true);
     }
     _hasLanded = true;
-    // A hero's stun may have ended while he was in the air.
-    if (enemy || Target().IsAiPaused) ResumeTarget();
+    ResumeTarget();  // a hero's stun may have ended while he was in the air
     if (!Target().IsDie()) ExecuteAddSkill();
   }
 
