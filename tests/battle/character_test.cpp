@@ -322,6 +322,8 @@ TEST_F(CharacterTest, WhoIsFallingHurtsNobodyAndIsLeftAlone) {
   EXPECT_FALSE(leg.IsTargetTag(Tag::Player));
   EXPECT_FALSE(enemy.CanBeTargeted());
   EXPECT_TRUE(BattleUtil::GetEnemies(E_Team::Player).empty());
+  EXPECT_EQ(battle->EnemyManager->GetClosestEnemy({}), nullptr);
+  EXPECT_EQ(BattleUtil::GetTargetForAI(E_TargetForAI::Enemy, &enemy, true), nullptr) << "in auto battle";
   EXPECT_FALSE(enemy.ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Daze"), 1)));
 }
 

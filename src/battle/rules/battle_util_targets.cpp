@@ -47,7 +47,7 @@ BattleFieldObject* ClosestUnblockedEnemy(const BattleFieldObject& self, float ra
   BattleFieldObject* closest = nullptr;
   float least = std::numeric_limits<float>::max();
   for (auto& enemy : BattleManager::Instance()->EnemyManager->Characters()) {
-    if (!enemy || enemy->IsDie()) continue;
+    if (!enemy || enemy->IsDie() || enemy->IsInDieProcess()) continue;
     float distance = glm::distance(enemy->Position(), self.Position());
     if (distance > least) continue;
     if (IsObstacleBetween(self.Position(), enemy->Position(), rayRadius)) continue;

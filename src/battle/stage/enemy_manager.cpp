@@ -276,7 +276,7 @@ GoCharacterEnemy* EnemyManager::GetClosestEnemy(glm::vec3 pos) const {
   GoCharacterEnemy* closest = nullptr;
   int least = 0;
   for (auto& enemy : _fieldEnemies) {
-    if (!enemy || enemy->IsDie()) continue;
+    if (!enemy || enemy->IsDie() || enemy->IsInDieProcess()) continue;
     // Those almost as near as each other keep their order.
     int distance = MathfExt::RoundToEvenInt(glm::distance(enemy->Position(), pos) * 100);
     if (closest && distance >= least) continue;
