@@ -9,8 +9,9 @@
 namespace Korvane {
 namespace {
 
-Task<> MoveOncePopupsAreGone(std::function<void()> move) {
-  while (App::Popup->IsOpenedPopup()) co_await NextFrame();
+// Others may open meanwhile, such as the next of the lobby's notices.
+Task<> MoveOnceGone(Ptr<PopupInventory> bag, std::function<void()> move) {
+  while (bag) co_await NextFrame();
   move();
 }
 
@@ -58,8 +59,8 @@ Task<> PopupInventory::ShowDetailAsync(HeldEquip piece) {
 
 void PopupInventory::LeaveFor(std::function<void()> move) {
   GameDataManager::Instance().IsReturnInventoryScene = true;
-  App::Popup->CloseAllPopup();  // itself, and a toast that would hold the move up
-  MoveOncePopupsAreGone(std::move(move)).Forget();
+  App::Popup->CloseAllPopup();
+  MoveOnceGone(this, std::move(move)).Forget();
 }
 
 // ── Items ──
