@@ -435,10 +435,14 @@ TEST_F(HeroSkillsMeetTest, AnEnemyIsAsFastAfterTagsAsBefore) {
 TEST_F(HeroSkillsMeetTest, WhoCantBeTouchedLosesNothingByHisCushion) {
   rows.Add<TimeEffectMaster>({.SkillId = "Aloof", .SkillType = "IgnoreMelee", .Prob = 1000, .Time = 9});
   Begin();
-  party->AddHeroSkill(Relic({.SkillType = "FixedBodyAttackDamage", .Param1 = 7}), true);
+  auto cushion = Relic({.SkillType = "FixedBodyAttackDamage", .Param1 = 7});
+  party->AddHeroSkill(cushion, true);
   hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Aloof"), 1));
   ShootAtHero(E_DamageType::BodyAttack);
   EXPECT_EQ(hero->CurrentHp(), hero->Status()->MaxHp());
+  party->RemoveHeroSkill(cushion);
+  ShootAtHero(E_DamageType::BodyAttack);
+  EXPECT_EQ(hero->CurrentHp(), hero->Status()->MaxHp()) << "nor when he gives it away";
 }
 
 TEST_F(HeroSkillsMeetTest, WhatABarrierDoesNotStopDoesNotWearIt) {

@@ -94,11 +94,7 @@ class HeroSkillApplyFixedBodyAttackDamage final : public HeroSkillApplyHandler {
       auto damage = attacker->DamageParam();
       if (!_hero->IsActive() || _hero->IsInvincibility()) return;
       if (!damage || !damage->IsDamageType(E_DamageType::BodyAttack)) return;
-      // An effect may keep bodies off him altogether.
-      if (std::ranges::any_of(_hero->TimeEffect()->CurrentEffects(), [](auto& effect) {
-            return effect->Data->EffectType == E_TimeEffect::IgnoreMelee;
-          }))
-        return;
+      if (IsSafeByEffect()) return;
       _hero->DamageByManual(std::make_shared<DamageParameter>(E_DamageType::BodyAttack, Row().Param1,
                                                               &attacker->AttackerObject()));
       if (!_hero->IsDie()) _hero->ProcessBodyAttackKnockBack(*attacker);
@@ -106,7 +102,15 @@ class HeroSkillApplyFixedBodyAttackDamage final : public HeroSkillApplyHandler {
   }
   void Release() override {
     HeroSkillApplyHandler::Release();
-    if (_hero) _hero->SetIgnoreDamageType(E_DamageType::BodyAttack, false);
+    if (_hero) _hero->SetIgnoreDamageType(E_DamageType::BodyAttack, IsSafeByEffect());
+  }
+
+ private:
+  // An effect may keep bodies off him altogether.
+  bool IsSafeByEffect() const {
+    return std::ranges::any_of(_hero->TimeEffect()->CurrentEffects(), [](auto& effect) {
+      return effect->Data->EffectType == E_TimeEffect::IgnoreMelee;
+    });
   }
 };
 
