@@ -372,7 +372,6 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
   auto fight = BattleRoom();
   auto* tutorial = IsTutorial() && _presenter ? _presenter->TutorialManager() : nullptr;
   auto script = tutorial ? ScriptOf(*CurrentRoom(), &RoomMasterTutorial::EventScriptAfter) : std::string();
-  auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
   if (isLevelViewShown) {
     co_await UI->HideLevelUpViewAsync();
     LogTrace("Soul : {}, BaseSoul : {}, ModifiedStageSoul : {}, CurrentLevel : {}, MaxLevel : {}", _soul,
@@ -388,7 +387,7 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
     if (levelUpCount < 1) co_return;
     co_await WaitInBattle(0.2f);
     co_await AwaitStandingHero();
-    touchEffect = true;
+    GameDataManager::Instance().EnableTouchEffect = true;
     if (!script.empty()) co_await tutorial->InitializeAsync(script);
     if (_hasLeft) co_return;  // the player has skipped it
     _relicShopCount = levelUpCount;
@@ -398,9 +397,8 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
   }
   if (script.empty() || isLevelViewShown) co_return;
   UI->SetTutorialBlocker(true);
-  touchEffect = true;
+  StageManager::TouchEffect shown;
   co_await tutorial->InitializeAsync(script);
-  touchEffect = false;
   UI->SetTutorialBlocker(false);
 }
 

@@ -16,7 +16,6 @@
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
 #include "master/run_masters.h"
-#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
@@ -73,16 +72,15 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
                                       Row<StageEventScriptMaster> script, int boardKey) {
   auto battle = BattleManager::Instance();
   auto* hero = battle->PlayerManager->ControlHero();
-  auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
   battle->Camera->EventCameraOn(*dog->GetCameraTargetTransform());
   battle->Controller->Stop();
   hero->SetInvincibilityMode(true);
   SoundExtension::Stop(E_Se::Event_Trial_Bark_1);
   SoundExtension::Play(E_Se::Event_Trial_Bark_2);
   dog->PlayIdle();
-  touchEffect = true;
+  auto shown = std::make_optional<StageManager::TouchEffect>();
   auto skill = (co_await popup->ShowAsync(script)).HeroSkill;
-  touchEffect = false;
+  shown.reset();
   if (skill && BattleManager::IsExist()) co_await Take(skill, boardKey);
   if (!BattleManager::IsExist()) co_return;
   battle->UI->GetSkillInfoView()->Show();

@@ -8,8 +8,8 @@
 #include "battle/party/player_manager.h"
 #include "battle/popups/relic_popups.h"
 #include "battle/room/battle_manager.h"
+#include "battle/stage/stage_manager.h"
 #include "common/sound/sound_extension.h"
-#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
@@ -101,10 +101,9 @@ Task<> StageInitializerRelic::ShowRelicShop(bool isDeathCall) {
 }
 
 Task<> StageInitializerRelic::Choose() {
-  auto& touchEffect = GameDataManager::Instance().EnableTouchEffect;
-  touchEffect = true;
+  auto shown = std::make_optional<StageManager::TouchEffect>();
   auto answer = co_await _popupRelicShop->ShowAsync();
-  touchEffect = false;
+  shown.reset();
   _popupRelicShop = nullptr;
   if (IsLeft()) co_return;
   SoundExtension::Play(E_Se::Get_Relic);

@@ -153,6 +153,9 @@ Task<> StageManager::ProcessDeathCallAsync() {
 }
 
 StageManager::TouchEffect::TouchEffect() { GameDataManager::Instance().EnableTouchEffect = true; }
-StageManager::TouchEffect::~TouchEffect() { GameDataManager::Instance().EnableTouchEffect = false; }
+StageManager::TouchEffect::~TouchEffect() {
+  auto battle = BattleManager::Instance();
+  GameDataManager::Instance().EnableTouchEffect = !battle || battle->HasLeft();
+}
 
 }  // namespace Korvane
