@@ -118,6 +118,7 @@ void AddScript(Fight& f, const char* key, const char* missile) {
   f.rows.Add<MissileScriptMaster>(
       {.id = id, .Key = key, .MissileId = missile, .MissilePerShot = 1, .ShotCount = 1});
 }
+void HeroHasFallen(Fight& f) { f.hero->StatusHero->SetHp(0); }
 void SecondEnemy(Fight& f) { f.AddEnemy("Ox", {3, 0, 4}); }
 
 // ── What is looked at ──
@@ -278,6 +279,7 @@ const std::vector<Case>& Cases() {
       {Skill("SyncNormalAttack", {1000}), Attack<1>, Dealt, 200},
       {Skill("SyncChargeAttack"), Charge, Dealt, 600},
       {Skill("PartnerAttackByTime", "Strike", {1000, 400}), Wait<2500>, Dealt, 80},
+      {Skill("PartnerAttackByTime", "Strike", {1000, 400}), Wait<2500>, Dealt, 0, Stays, HeroHasFallen},
       {Skill("PartnerHealRateUp", {500}), [](Fight& f) { f.partner->Heal(100, true); }, PartnerHp, 150, Stays, Wounded},
       {Skill("PlayerHitPartnerHeal", {50}), Hurt, PartnerHp, 50, Stays, [](Fight& f) { f.partner->StatusHero->SetHp(100); }},
       {Skill("DamageReduceByPartnerDead", "Ward40"), PartnerDies, Hp, -60},
@@ -295,7 +297,9 @@ const std::vector<Case>& Cases() {
       {Skill("DistanceUnderNotExistEnemyAttackSpeedUp", {290, 200}), Nothing, AtkSpeed, 20},
       {Skill("DistanceUnderMissile", "Strike", {310, 400, 2000}), Wait<2500>, Dealt, 80},
       {Skill("DistanceUnderMissileByPartner", "Strike", {310, 400, 2000}), Wait<2500>, Dealt, 80},
+      {Skill("DistanceUnderMissileByPartner", "Strike", {310, 400, 2000}), Wait<2500>, Dealt, 0, Stays, HeroHasFallen},
       {Skill("DistanceUnderExplosionByPartner", "Strike", {310, 2000, 5000}), Wait<1600>, Dealt, 200},
+      {Skill("DistanceUnderExplosionByPartner", "Strike", {310, 2000, 5000}), Wait<1600>, Dealt, 0, Stays, HeroHasFallen},
       {Skill("AllCharacterMoveSpeedUp", {500}), Nothing, EnemySpeed, 2 * 1.5 * 1.5 - 2},  // by each hero
 
       // Rooms

@@ -143,6 +143,9 @@ bool HeroSkillApplyHandler::IsMainHero() const {
   return main && main->Master->id == _hero->DataHero->Master->id;
 }
 bool HeroSkillApplyHandler::IsControlHero() const { return _hero && _hero == Players().ControlHero(); }
+bool HeroSkillApplyHandler::IsWaiting() const {
+  return !_hero->IsActive() && !_hero->IsDie() && !Players().ControlHero()->IsDie();
+}
 GoCharacterHero* HeroSkillApplyHandler::Partner() const { return Players().PartnerOf(_hero.Get()); }
 bool HeroSkillApplyHandler::CheckWeaponLimit(const GoCharacterHero& hero) const {
   return Data->CheckWeaponLimit(*hero.DataHero);

@@ -68,6 +68,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   // The run's main hero, whoever is in play.
   bool IsMainHero() const;
   bool IsControlHero() const;
+  // Ready to be tagged in. It rests while the hero in play lies fallen, as the enemies do.
+  bool IsWaiting() const;
   GoCharacterHero* Partner() const;
   // That of its hero, which ends with the room.
   const Lifetime& Life() const { return _hero.Life(); }

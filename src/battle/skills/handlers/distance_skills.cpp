@@ -206,9 +206,8 @@ class HeroSkillApplyDistanceUnderMissile final : public NearestEnemySkill {
 
  private:
   void Check() {
-    if (!CanActive() || _hero->IsDie() || _hero->IsActive() != (_skillTarget == SkillExecutor::ControlHero) ||
-        !IsExistEnemy())
-      return;
+    bool isItsTurn = _skillTarget == SkillExecutor::Partner ? IsWaiting() : _hero->IsActive();
+    if (!CanActive() || !isItsTurn || !IsExistEnemy()) return;
     _currentTime += BattleTime::GetDeltaTime(_hero->MyTeam());
     if (_currentTime < Rate(Row().Param3)) return;
     auto* enemy = EnemyInRange();
@@ -235,7 +234,7 @@ class HeroSkillApplyDistanceUnderExplosionByPartner final : public NearestEnemyS
     _script = std::make_shared<DataMissileScript>(GetSkillIdWithLevel(E_ElementType::Neutral));
     _currentTime = Rate(Row().Param3);
     Listen(EveryStep(), [this] {
-      if (!CanActive() || _hero->IsDie() || _hero->IsActive() || !IsExistEnemy()) return;
+      if (!CanActive() || !IsWaiting() || !IsExistEnemy()) return;
       if (!_isPlaying) _currentTime += BattleTime::GetDeltaTime(_hero->MyTeam());
       if (_currentTime < Rate(Row().Param3)) return;
       auto* enemy = EnemyInRange();

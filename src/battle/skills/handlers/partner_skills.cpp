@@ -15,7 +15,7 @@ class HeroSkillApplyPartnerAttackByTime final : public HeroSkillApplyHandler {
     auto damage = std::make_shared<DamageParameter>(E_DamageType::Missile, attack, &hero.Host());
     auto script = std::make_shared<DataMissileScript>(Row().SkillId);
     Listen(Interval(Rate(Row().Param1)), [this, shooter = MakeShooter(), damage, script] {
-      if (_hero->IsActive() || _hero->IsDie() || !CanActive()) return;
+      if (!IsWaiting() || !CanActive()) return;
       auto* target = Battle().EnemyManager->GetClosestEnemy(_hero->Position());
       if (!target) return;
       Shoot(*shooter, script, damage, _hero->Position() + BattleManager::DefaultShootPosUp, &target->Host(),
