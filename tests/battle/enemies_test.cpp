@@ -37,6 +37,18 @@ TEST_F(EnemiesTest, AreCountedFromComingToGoing) {
   EXPECT_TRUE(&AddEnemy() == &first || &AddEnemy() == &first);
 }
 
+TEST_F(EnemiesTest, ANewOneInAnOldBodyAimsAtNobodyYet) {
+  auto &first = AddEnemy(), &other = AddEnemy();
+  first.CurrentTargetForAI = &other;
+  first.LookAtDirect({9, 0, 9}, true, true);
+  enemies.ForceDisappear(first);
+  Loop::Run(1);
+  auto& again = AddEnemy();
+  ASSERT_EQ(&again, &first);
+  EXPECT_NE(BattleUtil::GetTargetForAI(E_TargetForAI::CurrentTarget, &again), &other);
+  EXPECT_EQ(again.LastLookTargetPosition, glm::vec3(0));
+}
+
 TEST_F(EnemiesTest, DisappearWithoutAWord) {
   int deaths = 0;
   enemies.OnEnemyDieBefore.Subscribe([&] { ++deaths; });

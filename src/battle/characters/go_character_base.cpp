@@ -127,6 +127,9 @@ void GoCharacterBase::ResetLife() {
   static_cast<CharacterState&>(*this) = CharacterState();
   _velocity = {};
   ClearExternalVelocity();
+  BattleFieldObject::SetTarget(nullptr);
+  CurrentTargetForAI = nullptr;
+  LastLookTargetPosition = {};
   if (auto* body = Rigidbody()) body->velocity = {};
   for (auto& visual : _meshRenderers) {
     if (!visual) continue;
