@@ -49,6 +49,33 @@ TEST_F(PartyTest, AHeroWhoStoodAloneStrikesWhoeverComesIntoHisReach) {
   }
 }
 
+TEST_F(PartyTest, AHeroWhoDashesIntoReachFightsThere) {
+  auto& hero = AddHero();
+  auto& weapon = const_cast<EquipWeaponMaster&>(*hero.DataHero->DataEquipWeapon->WeaponMaster);
+  weapon.RangeCheck = 1.6f;
+  hero.SetInvincibilityMode(true);
+  int strikes = 0;
+  hero.OnNormalAttackEnd.Subscribe([&] { ++strikes; });
+  party->ControlOn(false);
+  auto& enemy = AddEnemy();
+  for (float coolTime : {0.0f, 0.5f}) {
+    weapon.AttackCooltime = coolTime;
+    hero.Host().SetPosition({0, 0, 0});
+    enemy.Host().SetPosition({0, 0, 3.6f});
+    Loop::Run(1);
+    battle->Controller->OnInput.Publish({.Power = 1, .Direction = {0, 1}});
+    Loop::Frame();
+    battle->Controller->OnRelease.Publish();
+    battle->Controller->OnDash.Publish({.Power = 1, .Direction = {0, 1}});
+    Loop::Run(0.5);
+    enemy.Host().SetPosition(hero.Position() - glm::vec3(0, 0, 1.2f));
+    strikes = 0;
+    Loop::Run(2);
+    EXPECT_GE(strikes, 2) << coolTime;
+    EXPECT_LT(hero.Host().Forward().z, -0.9f) << "he turns to whom he strikes";
+  }
+}
+
 TEST_F(PartyTest, AStandingHeroFightsOnAfterWhateverInterruptsHim) {
   auto tree = std::make_shared<BehaviourTree>();
   tree->Root = ParseJson(R"({"class": "NcHeroAttackClosestTarget"})");

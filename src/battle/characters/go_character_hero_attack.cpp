@@ -246,12 +246,13 @@ void GoCharacterHero::CheckRangeReentry() {
     HideTargeting();
     // The loop can't see any more that nobody is left.
     if (_isAttackMode && !HasValidTarget() && !FindTarget()) FinishAttackMode();
-  } else if (_wasOutsideRange && !IsMoving() && IsActive() && !_isTouch && !IsPlayingTagSkill()) {
+  } else if (_wasOutsideRange && !IsMoving() && IsActive() && !_isTouch && !_isInChargeMotion &&
+             !IsPlayingTagSkill()) {
     IsCheckAttackCooltime = true;
     _curAttackCooltime = Weapon().AttackCoolTime();
     RestartAttack();
   }
-  _wasOutsideRange = isOutside;
+  _wasOutsideRange = isOutside || (_wasOutsideRange && _isDash);  // a dash into reach counts at its end
 }
 
 Task<> GoCharacterHero::AutoAttackAsync() {
