@@ -1,8 +1,11 @@
 #include "scenes/heroes/hero_portrait.h"
 
+#include "engine/templates/scene_file.h"
+#include "scenes/team/sc_battle_ready_view.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
 #include "support/slow_loader.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -59,6 +62,25 @@ TEST_F(HeroPortraitTest, NobodyStandsUnderTheNameOfOneWhoIsStillLoading) {
   page.ShowPortraitAsync(Hero(2, "Doran"), E_Scene::ScCharacterInfo).Forget();
   Loop::Run(0.5);
   EXPECT_TRUE(page._spineParent->Children().empty());
+}
+
+TEST_F(HeroPortraitTest, BothHeroesOfTheTeamThatWasChosenLastStandThere) {
+  TempFolder files{"sandbox/content"};
+  rows.Add<WorldMaster>({.World = 1, .WorldType = "Durirude", .NameKey = "Floor"});
+  auto loading = LoadScene("ScBattleReady");
+  Loop::Run(0.1);
+  loading.Get();
+  auto* view = Object::FindAll<ScBattleReadyView_New>(true).front();
+  auto aster = Hero(1, "Aster"), doran = Hero(2, "Doran");
+  for (auto& members : {std::vector{doran, aster}, {aster, doran}}) {
+    UserTeamModel team;
+    team.Members = members;
+    view->InitializeAsync(team, E_Scene::ScTowerSelect, WorldMaster::Get(1), members).Forget();
+  }
+  Loop::Run(3);
+  EXPECT_EQ(view->_mainCharacterView->SpineView()->SpineName, "Spine_Aster");
+  EXPECT_EQ(view->_subCharacterView->SpineView()->SpineName, "Spine_Doran");
+  Scenes::Clear();
 }
 
 }  // namespace

@@ -23,8 +23,10 @@ Task<> ScBattleReadyView_New::InitializeAsync(UserTeamModel team, E_Scene sceneT
   ShowEnemies(*world);
   _characterListView->Initialize(std::move(heroes), UidOf(team.Main()), UidOf(team.Sub()));
   ResetTeamSet(team);
-  co_await SetCharacterView(_mainCharacterView, team.Main(), false);
-  co_await SetCharacterView(_subCharacterView, team.Sub(), true);
+  // Both are asked for at once, or the partner of a team that was changed meanwhile would come in last.
+  std::vector figures{SetCharacterView(_mainCharacterView, team.Main(), false),
+                      SetCharacterView(_subCharacterView, team.Sub(), true)};
+  co_await WhenAll(figures);
 }
 
 // The bosses first, with a mark. The table lists both kinds the other way round.
