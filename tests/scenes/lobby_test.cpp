@@ -1,9 +1,11 @@
 #include "api/account_test.h"
 #include "engine/templates/scene_file.h"
+#include "framework/data/assets/asset_services.h"
 #include "scenes/lobby/lobby_scroll_view.h"
 #include "scenes/lobby/lobby_use_case.h"
 #include "scenes/lobby/sc_lobby_presenter.h"
 #include "support/interface_test.h"
+#include "support/slow_loader.h"
 #include "support/temp_folder.h"
 #include "userdata/device/user_game_save_data.h"
 
@@ -182,6 +184,23 @@ TEST_F(LobbyTest, TheGuideShowsTheNextStepUntilAllAreDone) {
   lobby.CheckGuideMission();
   EXPECT_FALSE(button.Host().ActiveSelf());
   EXPECT_FALSE(GameDataManager::Instance().IsGuideMission);
+}
+
+TEST_F(LobbyTest, TheHeroWhoWasChosenLastGoesOnAdventures) {
+  AssetServices::Loader = std::make_shared<SlowLoader>("Spine/Character/Prefab/Spine_Doran");
+  auto reset = Finally([] { AssetServices::Loader = nullptr; });
+  for (auto [id, name] : {std::pair(1, "Aster"), {2, "Doran"}}) {
+    rows.Add<RevenantMaster>({.id = id, .GroupKey = id, .Name = name, .Icon = name});
+    rows.Add<HeroSkinMaster>({.id = id, .HeroGroupKey = id, .Spine = std::string("Spine_") + name});
+  }
+  auto& view = *Open()._view;
+  auto user = UserDataUseCase().GetModel();
+  for (int hero : {2, 1}) {
+    user->ShowwindowHeroGroupKey = hero;
+    view.ChangeLobbyCharacterAsync(user).Forget();
+  }
+  Loop::Run(3);
+  EXPECT_THAT(view.SideMenuView()._adventureButton->itemIcon->sprite->Name(), testing::HasSubstr("Aster"));
 }
 
 // ── Pages side by side ──

@@ -88,8 +88,8 @@ void ScLobbyView::UpdateNewMarkers(const UserDataModel& userDataModel) {
 
 Task<> ScLobbyView::ChangeLobbyCharacterAsync(UserPtr userDataModel) {
   int hero = userDataModel->ShowwindowHeroGroupKey;
+  _sideMenuView->SetAdventureIcon(IconOf(hero));  // at once: another may be chosen while this one loads
   co_await ShowHero(hero);
-  _sideMenuView->SetAdventureIcon(IconOf(hero));
 }
 
 void ScLobbyView::ChangeProfileImage(const UserDataModel& userDataModel) {
