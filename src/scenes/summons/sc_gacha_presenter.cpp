@@ -35,7 +35,9 @@ void GoToShardShop() {
 
 void ToResultScene(const SummonResult& result, const SummonOrder& order,
                    std::shared_ptr<UserDataModel> account) {
-  auto& product = order.Product;
+  // That screen counts the time left from when it opens.
+  auto product = std::make_shared<GachaModel>(*order.Product);
+  if (auto end = order.Product->SaleEnd) product->SaleRemainTime = (*end - ServerTime::NowDateTime()).Ticks;
   bool isPickup = product->GachaType == GachaType::Pickup;
   if (product->InventoryType == InventoryType::Revenant)
     SceneMove::ToSummonsCharacter(result.Rewards, account, result.PickupIds, product, isPickup, order.Kind,
@@ -128,9 +130,6 @@ Task<> ScGachaPresenter::LeaveAsync() {
 
 Task<> ScGachaPresenter::SummonAsync(SummonOrder order) {
   if (_isSendToOpen || IsLeaving()) co_return;
-  // Before tickets are bought for it, or an advert is watched.
-  if (auto end = _view->Banners().Current()->SaleEnd; end && *end <= ServerTime::NowDateTime())
-    co_return Ui::ToastUsedUp("UI_SHOP_SALE_ENDED");
   auto sending = HoldFlag(_isSendToOpen);
   auto backKey = HoldBackKey(*this);
   auto result = co_await PlayGacha(order, _userModel, _isTutorial);

@@ -29,9 +29,9 @@ Task<> ReturnToSummonsAsync() {
   return SceneManager::BackNoRepeatAsync(true);
 }
 
-void BindResultView(ScenePresenterBase& scene, SummonResultView& view, std::shared_ptr<GachaModel> product) {
+void BindResultView(ScenePresenterBase& scene, SummonResultView& view, const GachaModel& product) {
   scene.SetDisableBackKey(true);
-  view.Initialize(std::move(product), GetHeaderUserModel());
+  view.Initialize(std::make_shared<SummonProduct>(product), GetHeaderUserModel());
   OnTap(view.OnClickBuy, &scene,
         [&](const SummonOrder& order) { return SummonAgainAsync(scene, view, order); });
   if (auto* lessons = TutorialManager::Of(scene))
@@ -48,7 +48,7 @@ Task<> ScSummonsCharacterPresenter::InitializeAsync(std::vector<Reward> rewardBa
                                                     std::shared_ptr<GachaModel> gachaModel, bool,
                                                     GachaEnableType, int count) {
   InitializeSceneMenu(userDataModel);
-  BindResultView(*this, *_view, gachaModel);
+  BindResultView(*this, *_view, *gachaModel);
   _view->Stage(rewardBases, std::move(pickupIDs), count == 1);
   co_return;
 }
@@ -65,7 +65,7 @@ Task<> ScSummonsEquipmentPresenter::InitializeAsync(std::vector<Reward> rewardBa
                                                     std::vector<int> pickupIDs,
                                                     std::shared_ptr<GachaModel> gachaModel, bool,
                                                     GachaEnableType, int count) {
-  BindResultView(*this, *_view, gachaModel);
+  BindResultView(*this, *_view, *gachaModel);
   _view->Stage(rewardBases, std::move(pickupIDs), count == 1);
   co_return;
 }

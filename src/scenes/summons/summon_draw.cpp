@@ -68,6 +68,11 @@ Task<bool> AgreeOnSummonAsync(SummonOrder order, SummonAccount account, bool isT
 
 Task<std::optional<SummonResult>> PlayGacha(SummonOrder order, std::shared_ptr<UserDataModel> account,
                                             bool isTutorial) {
+  // Before tickets are bought for it, or an advert is watched.
+  if (order.Product->HasEnded()) {
+    Ui::ToastUsedUp("UI_SHOP_SALE_ENDED");
+    co_return std::nullopt;
+  }
   if (!co_await AgreeOnSummonAsync(order, account, isTutorial)) co_return std::nullopt;
   auto result = co_await Api::Gacha::Buy::UseCase::ConnectAsync(order.Product->ProductId, SizeOf(order.Count),
                                                                 account, order.Product->InventoryType);

@@ -12,6 +12,8 @@ SummonProduct::SummonProduct(const GachaModel& model) : GachaModel(model) {
   if (SaleRemainTime != 0) SaleEnd = ServerTime::RemainTimeToNow(SaleRemainTime);
 }
 
+bool SummonProduct::HasEnded() const { return SaleEnd && *SaleEnd <= ServerTime::NowDateTime(); }
+
 std::vector<int> SummonProduct::FeaturedIds() const {
   std::vector<int> ids;
   for (auto& pickup : PickupInfos) ids.push_back(pickup.PickupTargetId);

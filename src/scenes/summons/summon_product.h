@@ -23,6 +23,7 @@ struct SummonProduct : GachaModel {
   Row<RevenantMaster> FeaturedHero() const;
   // In the player's language. One that features something tells after how many draws that is sure.
   std::string Description() const;
+  bool HasEnded() const;
 
   std::optional<DateTime> SaleEnd;
 };
@@ -52,7 +53,7 @@ struct SummonGuarantee {
 
 // What the player asks for with a pay button.
 struct SummonOrder {
-  std::shared_ptr<GachaModel> Product;
+  ProductPtr Product;
   GachaEnableType Kind{};
   GachaPlayCount Count{};
 };

@@ -15,8 +15,7 @@ void ShowShardCount(const Ptr<Label>& label, int count) {
 
 }  // namespace
 
-void SummonResultView::Initialize(std::shared_ptr<GachaModel> product,
-                                  std::shared_ptr<UserDataModel> account) {
+void SummonResultView::Initialize(ProductPtr product, std::shared_ptr<UserDataModel> account) {
   _gachaModel = std::move(product);
   _userDataModel = std::move(account);
   float volume = SoundManager::Instance().GetBgmVolume();

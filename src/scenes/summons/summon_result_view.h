@@ -26,7 +26,7 @@ class SummonResultView : public Component {
   Subject<Unit> OnSummonResult;  // the offer to summon again has been shown
 
   // The music is lowered for as long as the view lives.
-  void Initialize(std::shared_ptr<GachaModel> product, std::shared_ptr<UserDataModel> account);
+  void Initialize(ProductPtr product, std::shared_ptr<UserDataModel> account);
   // From the opening on. A single summon may give more than one thing, and ten less than ten.
   void Stage(const std::vector<Reward>& rewards, std::vector<int> pickupIds, bool isSingle);
   void SetBuyButton();
@@ -68,7 +68,7 @@ class SummonResultView : public Component {
   void SetLastResultEnd();
 
   Step _curState = Step::Waiting;
-  std::shared_ptr<GachaModel> _gachaModel;
+  ProductPtr _gachaModel;
   std::shared_ptr<UserDataModel> _userDataModel;
   GachaEnableType _nextType{};
   bool _isSingle = false;
