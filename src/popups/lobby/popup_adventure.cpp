@@ -137,8 +137,7 @@ Task<> PopupAdventure::RestartAsync() {
 Task<> PopupAdventure::CollectQuicklyAsync() {
   using Choice = PopupAdventureQuick::Choice;
   auto choice = co_await OpenPopupAsync<PopupAdventureQuick>(
-      int{_user->Adventure->QuickAd}, int{_user->Adventure->QuickStamina},
-      static_cast<int>(Ui::Held(E_ItemType::Elixir)), _config.QuicklyPickup);
+      int{_user->Adventure->QuickAd}, int{_user->Adventure->QuickStamina}, _config.QuicklyPickup);
   if (choice == Choice::None) co_return;
   if (choice == Choice::Advert) {
     auto lock = HoldBackKey(*this);
@@ -165,7 +164,6 @@ Task<> PopupAdventure::PresentAsync(int levelBefore, std::vector<Reward> rewards
 // ── The quick form ──
 
 Task<PopupAdventureQuick::Choice> PopupAdventureQuick::ShowAsync(int remainAd, int remainStamina,
-                                                                 int userStamina,
                                                                  QuicklyPickup quicklyPickup) {
   SetTitle(Localize::Get("QUICK_REWARD_NOTICE", {quicklyPickup.GainRewardMultiful}));
   ShowGathered(_itemIconBase, AdventureYield::Of(quicklyPickup.GainRewardMultiful).Items);
@@ -179,8 +177,8 @@ Task<PopupAdventureQuick::Choice> PopupAdventureQuick::ShowAsync(int remainAd, i
   _freeButton->SetRedDot(remainAd > 0);
 
   OnTap(_freeButton, this, [this, remainAd] { Choose(Choice::Advert, remainAd); });
-  OnTap(_staminaButton, this, [this, remainStamina, isShort = userStamina < quicklyPickup.NeedStamina] {
-    if (isShort) return Ui::Toast("TOASTMSG_DUNGEON_START_NOT_ENOUGH_STAMINA");
+  OnTap(_staminaButton, this, [this, remainStamina, price = quicklyPickup.NeedStamina] {
+    if (Ui::Held(E_ItemType::Elixir) < price) return Ui::Toast("TOASTMSG_DUNGEON_START_NOT_ENOUGH_STAMINA");
     Choose(Choice::Stamina, remainStamina);
   });
   co_return static_cast<Choice>(co_await ShowAndWaitAsync());

@@ -51,7 +51,7 @@ class PopupAdventureQuick final : public PopupBase {
            (Ptr<UIBuyButton>, _staminaButton))
  public:
   enum class Choice { None = Dismissed, Advert = 1, Stamina };
-  Task<Choice> ShowAsync(int remainAd, int remainStamina, int userStamina, QuicklyPickup quicklyPickup);
+  Task<Choice> ShowAsync(int remainAd, int remainStamina, QuicklyPickup quicklyPickup);
 
  private:
   void Choose(Choice choice, int remaining);

@@ -37,7 +37,7 @@ Task<> ShowSampleNotice() {
 
 Task<> ShowSampleQuickAdventure() {
   return ShowSample<PopupAdventureQuick>(
-      1, 3, 0, GlobalConfigMaster::GetDataAtJson<AdventureConfig>().value().QuicklyPickup);
+      1, 3, GlobalConfigMaster::GetDataAtJson<AdventureConfig>().value().QuicklyPickup);
 }
 
 // With the banners of the first two events, which end on the next two days.
