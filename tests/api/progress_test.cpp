@@ -173,5 +173,15 @@ TEST_F(ProgressTest, ThePlayersNameAndLook) {
   EXPECT_EQ(stored->ShowwindowHeroGroupKey, 1);
 }
 
+TEST_F(ProgressTest, WhatTheTablesHaveLostIsPassedOverAtTheLogin) {
+  SetConfig("DefaultLobbyRevenant", "", 1);
+  Enter();
+  account().Info.RepresentativeIdx = 9;
+  account().Equipment.at(0).EquipmentId = 99;
+  Await(LoginUseCase::LoginAsync());
+  EXPECT_EQ(UserDataUseCase().GetModel()->ShowwindowHeroGroupKey, 1);
+  EXPECT_EQ(UserEquipUseCase().GetAll().size(), 2u);
+}
+
 }  // namespace
 }  // namespace Api

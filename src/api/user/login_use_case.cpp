@@ -9,6 +9,8 @@
 #include "data/enums/conversions.h"
 #include "framework/data/config/server_time.h"
 #include "master/config_masters.h"
+#include "master/equip_masters.h"
+#include "master/hero_masters.h"
 #include "master/story_masters.h"
 #include "userdata/state/game_data_manager.h"
 
@@ -17,23 +19,34 @@ namespace {
 
 using Api::User::Login::Response;
 
+// The tables may have lost the hero whom the player chose.
+int LobbyHeroOf(const AccountPacket& account) {
+  int chosen = static_cast<int>(account.RepresentativeIdx);
+  if (RevenantMaster::First<&RevenantMaster::GroupKey>(chosen)) return chosen;
+  return GlobalConfigMaster::GetInt("DefaultLobbyRevenant", 0);
+}
+
 // The balances come with the lobby.
 UserDataEntity ToEntity(const AccountPacket& account) {
-  int lobbyHero = static_cast<int>(account.RepresentativeIdx);
   return {.PlayerId = account.AccountIdx,
           .Level = account.Level,
           .Exp = account.Exp,
           .Nickname = account.Nickname,
           .NickNameRemainDateTime = ServerTime::RemainTimeToNow(account.NicknameChangeRemainTime),
           .AccountCreateTime = DateTime::LocalNow().Ticks,
-          .ShowwindowHeroGroupKey =
-              lobbyHero != 0 ? lobbyHero : GlobalConfigMaster::GetInt("DefaultLobbyRevenant", 0),
+          .ShowwindowHeroGroupKey = LobbyHeroOf(account),
           .ProfileRevenantIndex = account.ProfileImage.SelectedImageId,
           .ProfileFrameIndex = account.ProfileImage.SeletedFrameId,
           .EquipInventorySlotCount = account.EquipInventorySlotCount,
           .RevenantInventorySlotCount = account.RevenantInventorySlotCount,
           .LastCompleteMainStoryId = account.CompletedMainStoryId,
           .LastCompleteEventStoryId = account.CompletedEventStoryId};
+}
+
+bool HasNoRow(const EquipmentPacket& piece) {
+  if (EquipMaster::GetOrDefault(piece.EquipmentId)) return false;
+  LogError("piece {} has no row {}", piece.EquipmentIdx, piece.EquipmentId);
+  return true;
 }
 
 // With what they wear.
@@ -92,6 +105,7 @@ Task<std::shared_ptr<Response>> LoginUseCase::LoginAsync() {
 
   auto& store = RepositoryMain::Instance();
   auto equipment = (co_await Read(Api::Equip::GetEquipmentInventory::Request()))->Data;
+  std::erase_if(equipment, HasNoRow);
   Replace(store.Equip, equipment, [](auto& piece) { return Korvane::ToEntity(piece); });
   auto heroes = co_await Read(Api::Hero::GetRevenants::Request());
   StoreHeroes(heroes->Revenants, equipment);
