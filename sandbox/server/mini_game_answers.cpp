@@ -43,6 +43,12 @@ int64_t EndOf(int eventId) {
   return event ? ToDateTime(event->EndDate).Ticks : 0;
 }
 
+// An event that follows on another has a board of its own.
+template <class Game>
+bool IsOfAnotherEvent(const Game& game, int64_t end) {
+  return game.EndTime != 0 && game.EndTime != end;
+}
+
 // ── Bingo ──
 
 std::string BingoRewards(const std::string& groups) {
@@ -69,8 +75,9 @@ std::shared_ptr<BingoGamePacket> NewBingo(int eventId) {
 void GetBingo(Player& player, const Api::MiniGame::GetBingoGame::Request& request,
               Api::MiniGame::GetBingoGame::Response& response) {
   auto& game = player.account.Bingo;
-  if (!game) game = NewBingo(request.EventId);
-  game->EndTime = EndOf(request.EventId);
+  auto end = EndOf(request.EventId);
+  if (!game || IsOfAnotherEvent(*game, end)) game = NewBingo(request.EventId);
+  game->EndTime = end;
   response.Data = game;
 }
 
@@ -146,7 +153,10 @@ void ClaimLines(Player& player, const Api::MiniGame::GetBingoReward::Request&,
 void GetMarble(Player& player, const Api::MiniGame::GetMarbleGame::Request& request,
                Api::MiniGame::GetMarbleGame::Response& response) {
   auto& game = player.account.Marble;
-  if (!game) {
+  // The event's last day is left for its shop.
+  auto end = EndOf(request.EventId);
+  if (end != 0) end = ToDateTime(end).AddDays(-1).Ticks;
+  if (!game || IsOfAnotherEvent(*game, end)) {
     auto event = EventMaster::GetOrDefault(request.EventId);
     auto master = event ? MarbleMaster::GetOrDefault(event->EventTargetID) : nullptr;
     if (!master && !MarbleMaster::GetList().empty()) master = MarbleMaster::GetList().front();
@@ -154,9 +164,7 @@ void GetMarble(Player& player, const Api::MiniGame::GetMarbleGame::Request& requ
     game = std::make_shared<MarbleGamePacket>(MarbleGamePacket{
         .MarbleId = marble.Id, .RewardGroupId = OneOf(marble.TileRewardGroupID), .MarkerIdx = 1});
   }
-  // The event's last day is left for its shop.
-  auto end = EndOf(request.EventId);
-  game->EndTime = end == 0 ? 0 : ToDateTime(end).AddDays(-1).Ticks;
+  game->EndTime = end;
   response.Data = game;
 }
 

@@ -83,6 +83,31 @@ TEST_F(LobbyRefreshTest, AVisitThatANightOvertakesLeavesTheNextOneAlone) {
   EXPECT_GE(ServerTime::EnterLobbyTime, today);
 }
 
+// The server lists it for some days more, for what is still to be exchanged.
+TEST_F(LobbyRefreshTest, ABingoThatFollowsOnAnotherIsPlayedAtOnce) {
+  rows.Add<BingoMaster>({.Id = 1, .TileRewardGroupID = "1", .LineRewardGroupID = "1"});
+  rows.Add<BingoRewardMaster>({.Id = 1, .RewardGroupID = 1, .Index = 1, .RewardGroupKey = 10});
+  SetConfig("BingoConfig", R"({"MaxTileOpenCount":10,"RewardExpireDays":7})");
+  SignIn();
+  Await(LoginUseCase::LoginAsync());
+  auto day = [&](int days) { return server->Now().AddDays(days).Format("yyyy-MM-dd HH:mm:ss"); };
+  rows.Add<EventMaster>({.Id = 4, .EventType = "Bingo", .StartDate = day(-1), .EndDate = day(1)});
+  rows.Add<EventMaster>({.Id = 5, .EventType = "Bingo", .StartDate = day(1), .EndDate = day(9)});
+  Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
+  auto& board = GameDataManager::Instance().BingoGameData;
+  ASSERT_TRUE(board);
+  board->TileOpened = account().Bingo->TileOpened = "1;2";
+
+  server->PassTime(TimeSpan::FromDays(2));
+  ServerTime::SetNow(server->Now().Ticks);
+  Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
+  auto user = UserDataUseCase().GetModel();
+  ASSERT_EQ(user->Events.size(), 2u);
+  EXPECT_EQ(user->GetEvent(EventType::Bingo)->id, 5);
+  ASSERT_TRUE(board);
+  EXPECT_EQ(board->TileOpened, "");
+}
+
 // ── The screen ──
 
 class LobbyTest : public InterfaceTest {

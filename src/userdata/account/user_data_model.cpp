@@ -146,8 +146,13 @@ void UserDataModel::UpdateWorldChallengeCount(WorldChallengeCountPacket count) {
 }
 
 std::shared_ptr<DataEvent> UserDataModel::GetEvent(EventType type) const {
-  auto event = std::ranges::find(Events, type, [](auto& held) { return held->EventType; });
-  return event == Events.end() ? nullptr : *event;
+  std::shared_ptr<DataEvent> first;  // one that is over may be listed beside the next of its kind
+  for (auto& event : Events) {
+    if (event->EventType != type) continue;
+    if (event->EndDate == 0 || ToDateTime(event->EndDate) > ServerTime::NowDateTime()) return event;
+    if (!first) first = event;
+  }
+  return first;
 }
 
 void UserDataModel::UpdateRevenantCollection(const RevenantStoryPacket& story) {
