@@ -228,6 +228,28 @@ class NeededRows {
           "has no row for level {}", level);
   }
 
+  // A hero's page tells what his skills do in the last form of each of these rarities.
+  void HeroSkills() {
+    std::set<int> groups;
+    for (auto& hero : RevenantMaster::GetList()) groups.insert(hero->GroupKey);
+    for (auto key : {"TagSkillOpenRarity", "PassiveSkillOpenRarity"}) {
+      for (auto& rarity : Split(GlobalConfigMaster::GetString(key, ""), ':')) {
+        for (int group : groups) {
+          Row<RevenantMaster> last;
+          for (auto& form : RevenantMaster::Where<&RevenantMaster::GroupKey>(group))
+            if (form->Rarity == rarity) last = form;
+          NeedThat<RevenantMaster>(last != nullptr, "group {} has no form \"{}\", as {} asks", group, rarity,
+                                   key);
+          if (last && key == std::string_view("PassiveSkillOpenRarity"))
+            NeedThat<RevenantMaster>(
+                !RevenantAbilityMaster::Where<&RevenantAbilityMaster::AbilityGroupKey>(last->AbilityGroupKey)
+                     .empty(),
+                "{} has no abilities", last->id);
+        }
+      }
+    }
+  }
+
   void Worlds() {
     auto elixir = AdmissionTicketMaster::GetOrDefault(1);
     NeedThat<AdmissionTicketMaster>(elixir && elixir->TicketType == "Elixir", "row 1 isn't the Elixir");
@@ -236,6 +258,8 @@ class NeededRows {
       if (std::ranges::find(dungeons, world->GroupId) == dungeons.end()) dungeons.push_back(world->GroupId);
     NeedThat<WorldMaster>(dungeons == std::vector{1001, 1002, 1003},
                           "the groups of Storehouse worlds aren't 1001, 1002, 1003");
+    for (auto mode : {"Storehouse", "Zedizev"})
+      for (auto& world : WorldMaster::Where<&WorldMaster::WorldType>(mode)) Need<SweepMaster>(world->World);
     for (auto& missions : WorldClearMissionMaster::GetList()) {
       for (auto& mission : {missions->MissionList1, missions->MissionList2, missions->MissionList3})
         NeedThat<WorldClearMissionMaster>(
@@ -357,6 +381,7 @@ void CheckNeededRows(Complaints& complaints) {
   rows.Battle();
   rows.SoulLevels();
   rows.LevelCosts();
+  rows.HeroSkills();
   rows.Worlds();
   rows.ShopsAndMissions();
 }

@@ -223,6 +223,9 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<SoulLevelMaster>({.Level = 2});
   rows.Add<RevenantMaster>({.id = 1, .GroupKey = 8, .MaxLevel = 2});
   rows.Add<GlobalConfigMaster>({.Key = "BingoConfig", .ValueString = "{"});
+  rows.Add<GlobalConfigMaster>({.id = 1, .Key = "PassiveSkillOpenRarity", .ValueString = "SR:UR"});
+  rows.Add<RevenantMaster>({.id = 2, .GroupKey = 8, .Rarity = "SR"});
+  rows.Add<WorldMaster>({.World = 5, .WorldType = "Zedizev"});
   rows.Add<WorldMaster>({.World = 4, .WorldType = "Durirude"});
   for (int room : {41, 42}) {
     rows.Add<StageMaster>({.Id = room, .StageId = 1, .WorldId = 4, .RoomId = room, .Sequence = room});
@@ -230,12 +233,15 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   }
   Complaints complaints;
   CheckNeededRows(complaints);
-  for (auto part : {"GlobalConfigMaster: needs a row \"PrologueNames\"",
-                    "GlobalConfigMaster: BingoConfig: ", "GameOverTextMaster: needs a row \"Unknown\"",
-                    "EquipMaster: needs a row \"140000\"", "ItemMaster: needs a row of \"Coin\"",
-                    "GloomriftSkillGroupSoulLevelMaster: has no row for world 3 and soul level 2",
-                    "SelectSkillRoomClearMaster: room 42 sells relics at the end of world 4",
-                    "RevenantLevelTableMaster: group 8 has no cost for level 1"})
+  for (auto part :
+       {"GlobalConfigMaster: needs a row \"PrologueNames\"",
+        "GlobalConfigMaster: BingoConfig: ", "GameOverTextMaster: needs a row \"Unknown\"",
+        "EquipMaster: needs a row \"140000\"", "ItemMaster: needs a row of \"Coin\"",
+        "GloomriftSkillGroupSoulLevelMaster: has no row for world 3 and soul level 2",
+        "SelectSkillRoomClearMaster: room 42 sells relics at the end of world 4",
+        "RevenantLevelTableMaster: group 8 has no cost for level 1", "RevenantMaster: 2 has no abilities",
+        "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
+        "SweepMaster: needs a row \"5\""})
     EXPECT_THAT(complaints, testing::Contains(HasSubstr(part)));
 }
 
