@@ -1,5 +1,6 @@
 #include "battle/characters/go_character_pet.h"
 #include "battle/characters/shield_hp.h"
+#include "battle/driver/battle_event_collector.h"
 #include "battle/gimmicks/go_auto_rotation.h"
 #include "battle/gimmicks/go_targeting.h"
 #include "battle/gimmicks/missile_blocker.h"
@@ -398,6 +399,21 @@ TEST_F(HeroSkillsMeetTest, AHitThatIsIgnoredHurtsNobody) {
   ShootAtHero();
   EXPECT_LT(partner->CurrentHp(), partner->Status()->MaxHp());
   EXPECT_EQ(party->DamageCount, 1);
+}
+
+TEST_F(HeroSkillsMeetTest, AHitToWhichTheHeroIsImmuneCostsNoStar) {
+  Begin();
+  BattleEventCollector counts;
+  counts.Start(*battle);
+  auto horseshoe = Relic({.SkillType = "IgnoreDamage", .SkillId = "Missile", .Param1 = 1000});
+  party->AddHeroSkill(horseshoe, true);
+  ShootAtHero();
+  EXPECT_EQ(counts.PlayerDamageCount, 0);
+  EXPECT_EQ(counts.PlayerRoomDamageCount, 0);
+  party->RemoveHeroSkill(horseshoe);
+  ShootAtHero();
+  EXPECT_EQ(counts.PlayerDamageCount, 1);
+  EXPECT_EQ(counts.PlayerRoomDamageCount, 1);
 }
 
 TEST_F(HeroSkillsMeetTest, AnEnemyNearBothHeroesIsWeakenedOnce) {

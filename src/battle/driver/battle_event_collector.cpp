@@ -148,8 +148,8 @@ std::vector<float> BattleEventCollector::HpRates(const PlayerManager& players) c
 
 void BattleEventCollector::WatchHero(GoCharacterHero& hero) {
   hero.OnDamage
-      .Subscribe([this, hero = Ptr(hero)](auto&) {
-        if (!hero->IsActive()) return;
+      .Subscribe([this, hero = Ptr(hero)](const std::shared_ptr<DamageInfo>& damage) {
+        if (!hero->IsActive() || damage->Damage <= 0) return;  // immune
         ++PlayerDamageCount;
         ++PlayerRoomDamageCount;
       })
