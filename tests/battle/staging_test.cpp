@@ -18,7 +18,7 @@ namespace {
 class StagingTest : public StageTest {
  protected:
   StagingTest() {
-    AddRoom({.CameraSize = 11});
+    AddRoom({});
     Open();
     Ground().WorldMin = {-20, 0, -30};
     Ground().WorldMax = {20, 0, 30};
@@ -96,6 +96,18 @@ TEST_F(StagingTest, AZoomEndsWithWhoeverDiesInIt) {
   boss.Status()->InstantKill();
   Loop::Run(0.1);
   EXPECT_EQ(view->_main->size, usual);
+}
+
+TEST_F(StagingTest, AZoomEndsAtTheSizeWithWhichTheRoomOpened) {
+  auto& boss = AddEnemy("Slime", {0, 0, 15});
+  float usual = view->_main->size;
+  for (float size : {0.0f, 22.0f}) {  // 0: the room has none of its own
+    battle->CameraSize = size;
+    boss.Animation()->OnAnimationCameraSizeEvent({.Int = 1, .Float = 5});
+    boss.Animation()->OnAnimationCameraSizeEvent({});
+    Loop::Run(0.1);
+    EXPECT_EQ(view->_main->size, size == 0 ? usual : usual * 2);
+  }
 }
 
 TEST_F(StagingTest, ABossIsHeldForItsEntranceAndHandedBack) {

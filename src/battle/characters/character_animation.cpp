@@ -6,7 +6,6 @@
 #include "core/effects/wait_for_animator_transition.h"
 #include "core/sound/sound_manager.h"
 #include "data/characters/units.h"
-#include "data/run/data_stage_map.h"
 #include "engine/anim/key_text.h"
 #include "engine/core/text.h"
 #include "framework/data/assets/asset_services.h"
@@ -444,7 +443,7 @@ void CharacterAnimation::OnAnimationCameraSizeEvent(const AnimationEvent& event)
   if (!camera) return;
   float blendTime = 0;
   if (!event.Text.empty()) ReadNumber(event.Text, blendTime);
-  float usual = BattleManager::Instance()->DataMap->CurrentRoom->Master->CameraSize;
+  float usual = BattleManager::Instance()->CameraSize;
   camera->SetMainOrthoSize(event.Int != 0 ? event.Float : usual, blendTime);
   if (event.Int == 0 || !ParentCharacter) return;
   // Who dies doesn't get as far as the event that would end it.

@@ -38,6 +38,7 @@ void BattleCamera::Initialize(float cameraSize, float cameraDistance, float focu
 }
 
 void BattleCamera::SetMainOrthoSize(float cameraSize, float blendTime) {
+  if (cameraSize == 0) cameraSize = _baseCameraSize;  // of a room that has none of its own
   float size = ResultRate() * cameraSize;
   float effectScale = cameraSize / _baseCameraSize;
   Tween::To(*_main, &VirtualCamera::size, size, blendTime).Forget();
