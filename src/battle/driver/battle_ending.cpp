@@ -34,6 +34,8 @@ Task<> BattleManager::GameOverAsync() {
   _pauseTimers = true;
   int enemies = TimeScale->SetTimeScale(E_Team::Enemy, 0),
       others = TimeScale->SetTimeScale(E_Team::Neutral, 0);
+  // Who has only run out of time would fight on by relics and auto battle while the player is asked.
+  int heroes = TimeScale->SetTimeScale(E_Team::Player, ControlHero()->IsDie() ? 1 : 0);
   MissileManager->ClearFieldMissileByTeam(E_Team::Player);
   if (SubHero()) SubHero()->StatusHero->TagCooltimeReduce(100);
   PetManager->PausePetAIs();
@@ -46,6 +48,7 @@ Task<> BattleManager::GameOverAsync() {
 
   _sceneParam->UseContinue();
   GameDataManager::Instance().EnableTouchEffect = false;
+  TimeScale->RemoveTimeScale(heroes);
   co_await ReviveAsync(false, 1);
   OnContinue.Publish();
   TimeScale->RemoveTimeScale(enemies);

@@ -223,6 +223,7 @@ Task<> BattleManager::TimeoutProcessAsync() {
   if (fight && fight->ClearConditionType == E_BattleClearConditionType::Survive) co_return;
   Controller->Stop();
   ControlHero()->Stop();
+  ControlHero()->ActiveAI(false);
   ControlHero()->SetInvincibilityMode(true);
   if (IsGameOver || IsRoomClear) co_return;
   IsGameOver = _pauseTimers = true;
