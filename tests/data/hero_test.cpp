@@ -141,7 +141,7 @@ TEST_F(HeroTest, IsWorthItsLevelItsStatsItsEquipmentAndItsAbilities) {
   rows.Add<BattlePowerMaster>({.id = 2, .Type = "Ring", .Rarity = "SR", .BattlePowerMin = 40});
   rows.Add<GlobalConfigMaster>({.Key = "HPBattlePowerCalcuValue", .ValueFloat = 0.5f});
   rows.Add<GlobalConfigMaster>({.Key = "EquipSubSkillGrade03BattlePowerCalcuValue", .ValueInt = 9});
-  rows.Add<EquipSkillMaster>({.id = 8, .Grade = 3});
+  rows.Add<EquipSkillMaster>({.id = 8, .SkillId = "Spikes", .Grade = 3});
   rows.Add<RevenantAbilityMaster>(
       {.id = 1, .AbilityGroupKey = 70, .ReferenceBattlePowerType = "Attack", .BattlePowerCalcuValue = 0.1f});
 

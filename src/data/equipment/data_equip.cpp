@@ -58,11 +58,11 @@ void DataEquip::SetEquipCharacter(int heroGroupId) {
 float DataEquip::GetBattlePower() const {
   float power = GetBaseBattlePower(EnumName(EquipType), Master->Rarity, Grade(), _level, MaxLevel());
   power += GetStatBattlePower(_stats, false);
-  // An option that it has by itself, too, adds nothing.
+  // An option that it has by itself, too, adds nothing. Only one from the same row refers to the same text.
   auto own = std::span(AbilitySkills).first(AbilitySkills.size() - SubSkills.size());
   double options = 0;
   for (auto& ability : SubSkills)
-    if (std::ranges::none_of(own, [&](auto& it) { return it->SkillId == ability->SkillId; }))
+    if (std::ranges::none_of(own, [&](auto& it) { return &it->SkillId == &ability->SkillId; }))
       options += ability->GetGradeBattlePower();
   power += static_cast<float>(options);
   return IsExclusiveWeapon() ? power * GlobalConfigMaster::GetFloat("PrivateWeaponBattlePowerCalcuValue", 0)
