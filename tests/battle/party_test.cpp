@@ -181,6 +181,21 @@ TEST_F(PartyTest, AHeroComesThroughADoorWithHisOwnLooks) {
   EXPECT_EQ(hero.CharacterRoot->LocalPosition().y, 0);
 }
 
+TEST_F(PartyTest, AGlowThatBeginsInAFlashDoesNotBringItBack) {
+  assets.Add("Configuration/Glow", std::make_shared<OutlineChangeMeta>());
+  auto& hero = AddHero();
+  auto& body = *hero.MeshRenderers().front();
+  auto& glow = hero.Host().Add<OutlineColorChanger>();
+  glow._renderers = {body};
+  hero.SetRimLight(true);
+  glow.EnableOutlineColorChange("Glow");
+  Loop::Run(0.1);
+  ASSERT_TRUE(body.overrides.Has("_Outline_Color"));
+  hero.SetRimLight(false);
+  glow.DisableOutlineColorChange();
+  EXPECT_EQ(body.overrides.Get<int>("_RimLight"), 0);
+}
+
 TEST_F(PartyTest, BothHeroesHaveTheSameCharges) {
   auto& first = AddHero();
   auto& second = AddHero(PartnerId);

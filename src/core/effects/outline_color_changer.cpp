@@ -61,8 +61,9 @@ void OutlineColorChanger::Save() {
     for (auto* material : renderer->OwnMaterials()) materials.push_back(material);
     if (materials.empty()) materials.push_back(&renderer->overrides);
     for (auto* material : materials) {
+      bool isOwnLook = material != &renderer->overrides;  // else a flash, which is over by then
       Saved values;
-      for (auto name : changed) values.emplace_back(name, material->Find(name));
+      for (auto name : changed) values.emplace_back(name, isOwnLook ? material->Find(name) : std::nullopt);
       _materialInfos.push_back({renderer, material, std::move(values)});
     }
   }
