@@ -196,6 +196,16 @@ TEST_F(PartyTest, AGlowThatBeginsInAFlashDoesNotBringItBack) {
   EXPECT_EQ(body.overrides.Get<int>("_RimLight"), 0);
 }
 
+TEST_F(PartyTest, WhatSlowsTheEnemiesLeavesAHerosOwnPaceAlone) {
+  auto& animation = *AddHero().Animation();
+  animation.SetAnimationSpeed(1.5f);
+  int slowness = battle->TimeScale->SetTimeScale(E_Team::Enemy, 0.1f);
+  battle->TimeScale->RemoveTimeScale(slowness);
+  EXPECT_EQ(animation.Animator()->speed, 1.5f);
+  battle->TimeScale->SetTimeScale(E_Team::Player, 0.5f);
+  EXPECT_EQ(animation.Animator()->speed, 0.5f);
+}
+
 TEST_F(PartyTest, BothHeroesHaveTheSameCharges) {
   auto& first = AddHero();
   auto& second = AddHero(PartnerId);
