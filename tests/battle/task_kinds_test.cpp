@@ -479,6 +479,14 @@ TEST_F(TaskArena, AHitThatHaltsAnEnemyLeavesItsPace) {
   EXPECT_EQ(speedAfterAHit(), 0) << "frozen";
 }
 
+TEST_F(TaskArena, WhoSlowedAnEarlierRoomLeavesThisOneItsPace) {
+  Play("NcEventTimeScale targetTeam='Enemy' timeScale=0.5");
+  battle->TimeScale = std::make_shared<BattleTimeScaleController>();
+  battle->TimeScale->SetTimeScale(E_Team::Enemy, 0.1f);
+  Play("NcEventTimeScale targetTeam='Enemy'");
+  EXPECT_FLOAT_EQ(BattleTime::GetTimeScale(E_Team::Enemy), 0.1f);
+}
+
 TEST_F(TaskArena, AGroundThatStillFillsGoesWithWhoDies) {
   EXPECT_EQ(WarningsAfterDeath(
                 "NcWarningGround FillTime=3 GroundPrefabName='Common/Ingame/WarningAttackGroundFill'"),

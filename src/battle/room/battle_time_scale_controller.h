@@ -40,7 +40,7 @@ class BattleTimeScaleController {
   };
   std::map<int, Request> _requests;
   std::map<std::string, float> _globalRequests;
-  int _lastKey = 0;
+  inline static int _lastKey = 0;  // who comes from an earlier room may still hold one
   Subscriptions _lifeTimes;
   Subscription _damage;
 };
