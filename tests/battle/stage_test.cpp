@@ -1,9 +1,13 @@
 #include "stage_test.h"
 
 #include "battle/characters/go_character_hero.h"
+#include "battle/driver/battle_event_collector.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_gimmick_boxes.h"
+#include "battle/hud/battle_ui.h"
+#include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/stage/field_drop_manager.h"
 #include "battle/stage/map_data.h"
 #include "battle/stage/stage_penalty_manager.h"
 #include "engine/navigation/navigation_grid.h"
@@ -151,6 +155,28 @@ TEST_F(StreamTest, WhoIsTaggedInComesAshore) {
     EXPECT_TRUE(IsAshore(*partner)) << x;
     ASSERT_EQ(battle->PlayerManager->SwapCharacterAsync().Get(), hero);
   }
+}
+
+TEST_F(StreamTest, WhoTakesOverFromAHeroWhoDiedInTheAirHasTheRoomCleared) {
+  battle->UI = Instantiate(*LoadTemplate("Prefabs/UI/BattleUI")).Get<BattleUI>();
+  battle->PetManager = std::make_shared<PetManager>(nullptr);
+  battle->EventCollector = std::make_shared<BattleEventCollector>();
+  battle->FieldDrop = std::make_shared<FieldDropManager>();
+  // No server is asked in this mode.
+  const_cast<WorldMaster&>(*WorldMaster::GetOrDefault(World)).WorldType = "BattleExperience";
+  AddRoom({.StagePrefab = "Stream"});
+  Open();
+  battle->DataMap->CurrentRoom = battle->DataMap->Rooms().at(0);
+  bool isCleared = false;
+  battle->OnBattleClear.Subscribe([&] { isCleared = true; });
+  hero->Status()->InstantKill();
+  CompleteRoom();
+  EXPECT_FALSE(isCleared) << "until a hero stands";
+  battle->SwapCharacterAsync(true).Forget();
+  Loop::Run(0.1);
+  partner->IsTagSkillEnd = true;
+  Loop::Run(0.2);
+  EXPECT_TRUE(isCleared);
 }
 
 TEST_F(StreamTest, WhoIsFrozenFallsAshore) {

@@ -156,6 +156,8 @@ class BattleTest : public EngineTest {
     battle->CreditDefeat();
     return battle->ResultSoul();
   }
+  // As by its last enemy.
+  void CompleteRoom() { battle->CompleteRoomAsync().Forget(); }
   void EndTagInvincibility() { battle->EndTagInvincibility(nullptr, nullptr).Forget(); }
   void SetRun(std::shared_ptr<SceneParam> run) { battle->_sceneParam = std::move(run); }
 

@@ -153,6 +153,8 @@ Task<> BattleManager::SwapCharacterAsync(bool) {
   EndTagInvincibility(incoming, shield).Forget();
   end.Dispose();
   incoming->IsTagged = true;
+  // The other one may have died in the air, just before the room's last enemy, and have left before he was down.
+  if (!IsGameOver && !incoming->IsDie()) ClearIfReserved().Forget();
   co_await WaitInBattle(0.5f);
   Camera->Follow(ControlHero()->Host(), false);
 }
@@ -252,7 +254,7 @@ Task<> BattleManager::OnHeroDeath(Ptr<GoCharacterBase> character) {
       co_return co_await ClearIfReserved();
     }
   } else if (!PlayerManager->IsAllDie() && PlayerManager->IsAutoTagAvailable()) {
-    if (co_await TryAutoTag()) co_return co_await ClearIfReserved();
+    if (co_await TryAutoTag()) co_return;
   }
   if (IsRunWon()) co_return;
   static const std::string key = "GameOver";
