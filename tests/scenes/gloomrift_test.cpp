@@ -3,9 +3,10 @@
 #include "engine/templates/plain.h"
 #include "engine/templates/scene_file.h"
 #include "framework/data/assets/asset_services.h"
+#include "framework/data/save/save_data.h"
 #include "master/enemy_masters.h"
 #include "master/mode_masters.h"
-#include "scenes/gloomrift/sc_gloomrift_main_view.h"
+#include "scenes/gloomrift/sc_gloomrift_main_presenter.h"
 #include "scenes/team/sc_battle_ready_model.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
@@ -106,6 +107,19 @@ TEST_F(FloorSelectTest, AFirstClearShowsOnceWhatItHasOpened) {
   Loop::Run(0.1);
   EXPECT_FALSE(view._newNextObj->ActiveSelf());
   EXPECT_EQ(ends, 2);
+}
+
+TEST_F(FloorSelectTest, ADifficultyThatHasLostItsFloorsMakesWay) {
+  Tarsel::SaveDataManager::SetCrypto("MDEyMzQ1Njc4OWFiY2RlZg==", {});
+  Tarsel::SaveDataManager::SetSerializer(std::make_shared<Tarsel::ObjectJsonSerializer>());
+  auto& choices = UserGameSaveData::Instance();
+  choices.SetDifficulty(E_WorldType::Gloomrift, E_WorldDifficulty::Hard);
+  auto loading = LoadScene("ScGloomriftMain");
+  Loop::Run(0.1);
+  loading.Get();
+  auto& presenter = *Object::FindAll<ScGloomriftMainPresenter>(true).front();
+  presenter.InitializeAsync(0).Get();
+  EXPECT_EQ(choices.GetDifficulty(E_WorldType::Gloomrift), E_WorldDifficulty::Normal);
 }
 
 TEST_F(FloorSelectTest, AHeroHasOnePlaceInATeam) {

@@ -9,15 +9,20 @@ namespace Korvane {
 
 REGISTER_SCENE(ScGloomriftMainPresenter);
 
+static bool HasFloors(E_WorldDifficulty difficulty) {
+  return WorldMaster::First<&WorldMaster::WorldType, &WorldMaster::Difficulty>(
+             EnumName(E_WorldType::Gloomrift), static_cast<int>(difficulty)) != nullptr;
+}
+
 Task<> ScGloomriftMainPresenter::InitializeAsync(int selectWorldId) {
   InitializeSceneMenu();
   auto& choices = UserGameSaveData::Instance();
   _selectWorldId = choices.gloomriftSelectWorldId > 0 ? choices.gloomriftSelectWorldId : selectWorldId;
   // The lesson speaks of the newest stage, wherever the player has looked.
-  if (Tutorials::IsTutorial(EnumName(_scene()))) {
-    _selectWorldId = 0;
+  bool isLesson = Tutorials::IsTutorial(EnumName(_scene()));
+  if (isLesson) _selectWorldId = 0;
+  if (isLesson || !HasFloors(choices.GetDifficulty(E_WorldType::Gloomrift)))
     choices.SetDifficulty(E_WorldType::Gloomrift, E_WorldDifficulty::Normal);
-  }
   _view->Initialize(WorldToShow());
 
   _view->OnFinishOpenStageEffect.Subscribe([this] { ShowPopupEvent().Forget(); }).AddTo(*this);
@@ -42,6 +47,7 @@ std::shared_ptr<UserWorldInfoModel> ScGloomriftMainPresenter::WorldToShow() cons
 }
 
 void ScGloomriftMainPresenter::ChangeDifficulty(E_WorldDifficulty difficulty) {
+  if (!HasFloors(difficulty)) return Ui::Toast("TOASTMSG_COMING_SOON");
   UserGameSaveData::Instance().SetDifficulty(E_WorldType::Gloomrift, difficulty);
   _view->RefreshUi(WorldToShow());
 }
