@@ -53,16 +53,17 @@ Task<> MakeChargeAttackAsync(Step step) {
   int before = Party().ChargeAttackCount();
   double end = Time::Now() + step.within;
   Hands::Stick stick;
+  bool hasReleased = false;
   while (Party().ChargeAttackCount() == before) {
     if (Time::Now() > end)
       step.Fail(Party().ControlHero()->DataHero->Master->Name + " made no charge attack");
     auto angle = static_cast<float>(Time::Now() * 4);
-    bool isCharged = Party().ControlHero()->StatusHero->IsChargeSkillReady();
-    if (isCharged)
+    hasReleased = !hasReleased && Party().ControlHero()->StatusHero->IsChargeSkillReady();
+    if (hasReleased)
       stick.Release();
     else
       co_await stick.PushAsync(push * glm::vec2(std::sin(angle), std::cos(angle)));
-    co_await Delay(isCharged ? 1 : 0.1);
+    co_await Delay(hasReleased ? 1 : 0.1);
   }
 }
 
