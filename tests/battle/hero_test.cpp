@@ -237,6 +237,20 @@ TEST_F(HeroTest, AHaltDoesNotStartAChargeAttackUnderTheStick) {
   EXPECT_EQ(strikes, 1);
 }
 
+TEST_F(HeroTest, TakesUpAChargeAttackThatABlowBrokeOff) {
+  const_cast<EquipWeaponMaster&>(*hero->DataHero->DataEquipWeapon->WeaponMaster).AttackCooltime = 2;
+  auto& enemy = AddEnemy("Slime", {0, 0, 30});
+  int strikes = 0;
+  hero->OnChargeAttackStart.Subscribe([&] { ++strikes; });
+  hero->ControlOn(stick, false);
+  stick.Push({1, 0}, 1.2);
+  stick.OnRelease.Publish();
+  Loop::Run(0.1);
+  hero->OnCollisionDamageEvent(enemy);
+  Loop::Run(1.5);
+  EXPECT_EQ(strikes, 1);
+}
+
 TEST_F(HeroTest, IsSafeForAMomentAfterEachHit) {
   auto& enemy = AddEnemy("Slime", {0, 0, 3});
   hero->OnCollisionDamageEvent(enemy);

@@ -205,6 +205,7 @@ Routine GoCharacterHero::CoAttackStart(bool isAuto) {
     } else if (!_controlMarkRange || _controlMarkRange->CanAttack()) {
       _targetBattleFieldObject = FindTarget();
       if (_targetBattleFieldObject) LookAtDirect(_targetBattleFieldObject->Position());
+      _attackDispose.Dispose();  // one that rests between its strikes would stop this one
       OnChargeAnimationStart.Publish();
       _isInChargeMotion = true;
       co_await _characterAnimation->SetTriggerAsync("ChargeAttack");
