@@ -345,6 +345,16 @@ TEST_P(TagSkillTest, EndsWithTheRoom) {
 INSTANTIATE_TEST_SUITE_P(All, TagSkillTest, testing::ValuesIn(EnumValues<E_HeroTagSkillType>()),
                          [](auto& info) { return EnumName(info.param); });
 
+TEST_F(PartyTest, ATagSkillThatFailsLetsTheNextTagCome) {
+  auto &hero = AddHero(), &partner = AddHero(PartnerId);
+  AddEnemy("Slime", {0, 0, 3});
+  hero.DataHero->TagSkill->Master = nullptr;  // as for a row that the tables have lost
+  auto skill = hero.TagSkillAsync(&partner);
+  Loop::Run(3);
+  EXPECT_TRUE(skill.Failed());
+  EXPECT_TRUE(hero.IsTagSkillEnd);
+}
+
 TEST_F(PartyTest, TagSkillsHaveOneScriptOrSeveral) {
   auto& hero = AddHero();
   rows.Add<MissileScriptMaster>({.id = 2, .Key = "Stab", .MissileId = "Blade"});

@@ -18,6 +18,7 @@
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
+#include "common/presenter/scopes.h"
 #include "common/sound/sound_extension.h"
 #include "core/device/vibration_manager.h"
 #include "core/sound/character_voice_manager.h"
@@ -235,8 +236,11 @@ Task<> GoCharacterHero::ChangeNormalAsync() {
 Task<> GoCharacterHero::TagSkillAsync(Ptr<GoCharacterHero> swappedCharacter) {
   IsTagSkillEnd = false;
   OnTagSkill.Publish();
+  // Also when the skill fails, or no further tag would be possible.
+  auto end = Finally([this, swappedCharacter, life = Life()] {
+    if (swappedCharacter && !life.IsOver()) TagSkillCleanUp(*swappedCharacter);
+  });
   if (_tagSkillPlayer) co_await _tagSkillPlayer->PlayAsync();
-  if (swappedCharacter) TagSkillCleanUp(*swappedCharacter);
 }
 
 void GoCharacterHero::TagSkillCleanUp(GoCharacterHero& swappedCharacter) {
