@@ -2,6 +2,7 @@
 
 #include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
+#include "core/app.h"
 #include "support/battle_test.h"
 
 namespace Korvane {
@@ -63,6 +64,23 @@ TEST_F(LifetimeTest, ACallThatOutlastsItsRunLeadsNowhere) {
   replies[2].Set(false);
   EXPECT_TRUE(calls[1].WasCancelled());
   EXPECT_TRUE(calls[2].WasCancelled()) << "and asks nothing";
+}
+
+TEST_F(LifetimeTest, TimeStandsUntilTheLastQuestionIsAnswered) {
+  App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
+  auto wait = [](int frames) {
+    while (frames-- > 0) Loop::Frame();
+  };
+  auto first = RunCalls::HoldWhileToldAsync();
+  wait(4);
+  auto second = RunCalls::HoldWhileToldAsync();
+  while (!first.Done()) wait(1);
+  ASSERT_FALSE(second.Done());
+  EXPECT_EQ(Time::Scale(), 0);
+  wait(10);
+  EXPECT_TRUE(second.Done());
+  EXPECT_EQ(Time::Scale(), 1);
+  App::Popup = nullptr;
 }
 
 TEST_F(LifetimeTest, SummonsOutliveTheSummonerButNotTheRoom) {

@@ -27,10 +27,12 @@ Task<bool> SucceedsAsync(Attempt attempt) {
   co_return false;
 }
 
-// Nobody fights or walks through a door meanwhile.
-ScopedSubscription HoldBattle(std::string key) {
+// Nobody fights or walks through a door meanwhile, nor while another question still stands.
+ScopedSubscription HoldBattle() {
   auto battle = BattleManager::Instance();
   if (!battle || !battle->TimeScale) return {};
+  static int number = 0;
+  auto key = fmt::format("Question{}", ++number);
   battle->TimeScale->SetGlobalTimeScale(key, 0);
   return Finally([time = battle->TimeScale, key] { time->RestoreGlobalTimeScale(key); });
 }
@@ -51,7 +53,7 @@ bool IsInBattle() {
 
 // A run that can't be taken up later may have been won, and paid, by the call whose reply is lacking.
 Task<> LeaveForTitleAsync() {
-  auto pause = HoldBattle("FailedCall");
+  auto pause = HoldBattle();
   co_await NetworkErrorHandler::LogInAnewAsync();
   if (auto battle = BattleManager::Instance()) battle->Abandon();
 }
@@ -67,13 +69,13 @@ Task<bool> SucceedsInBattleAsync(Attempt attempt) {
 }  // namespace
 
 Task<> HoldWhileToldAsync() {
-  auto pause = HoldBattle("Told");
+  auto pause = HoldBattle();
   co_await PopupExtension::DialogsClosedAsync();
 }
 
 Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
   while (!co_await SucceedsAsync(attempt)) {
-    auto pause = HoldBattle("FailedCall");
+    auto pause = HoldBattle();
     co_await HearErrorOutAsync();
     bool again = co_await App::Popup->ShowYesNoAsync({.desc = Localize::Get("UI_BATTLE_CALL_FAILED"),
                                                       .yes = Localize::Get(E_Localize::SYSTEM_POPUP_RETRY),
