@@ -668,6 +668,27 @@ TEST_F(HudTest, ARoomWithoutAFightReportsNoHits) {
   battle->Stage = nullptr;
 }
 
+TEST_F(HudTest, WhoIsTaggedOutWhileAShopLoadsCanBeHurtAfterIt) {
+  struct Stick final : IHeroController {
+    void Start() override {}
+    void Stop() override {}
+  };
+  AddHero();
+  AddHero();
+  battle->Controller = std::make_shared<Stick>();
+  battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
+  auto& hero = *battle->PlayerManager->ControlHero();
+  hero.SetInvincibilityMode(true);  // as the shop does before it loads
+  battle->PlayerManager->SwapCharacterAsync().Get();
+  ASSERT_NE(battle->PlayerManager->ControlHero(), &hero);
+  StageInitializerRelic shop;
+  shop.Initialize(*battle->Stage, battle->EnemyManager,
+                  std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 0), battle->DataMap);
+  Await(shop.ShowRelicShop(false));
+  EXPECT_FALSE(hero.IsInvincibility());
+  battle->Stage = nullptr;
+}
+
 TEST_F(HudTest, HealingAfterTheEndEarnsNoStar) {
   AddHero();
   battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);

@@ -234,7 +234,7 @@ Task<> BattleManager::TimeoutProcessAsync() {
 // Who goes on has the room's whole time again.
 void BattleManager::ResumeAfterTimeout() {
   Controller->Start();
-  ControlHero()->SetInvincibilityMode(false);
+  PlayerManager->EndInvincibilityMode();
   StartRoomTimer(true);
 }
 

@@ -76,7 +76,7 @@ Task<> StageEventInfoView::ShowAsync() {
 Task<> StageEventInfoView::HideAsync() {
   auto battle = BattleManager::Instance();
   battle->Controller->Start();
-  battle->PlayerManager->ControlHero()->SetInvincibilityMode(false);
+  battle->PlayerManager->EndInvincibilityMode();
   Tween::KillAll(*_root);
   Tween::To(*_root, &CanvasGroup::alpha, 0, 0.2f).OnComplete([this] { Host().SetActive(false); });
   co_await _animation->PlayBackAsync();

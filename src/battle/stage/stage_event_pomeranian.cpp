@@ -86,7 +86,7 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
   battle->UI->GetSkillInfoView()->Show();
   battle->Camera->EventCameraOff();
   battle->Controller->Start();
-  if (auto* controlled = battle->PlayerManager->ControlHero()) controlled->SetInvincibilityMode(false);
+  battle->PlayerManager->EndInvincibilityMode();
   if (dog) dog->Hide();
   OnEventAccept.Publish();
 }

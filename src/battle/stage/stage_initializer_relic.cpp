@@ -95,7 +95,7 @@ Task<> StageInitializerRelic::ShowRelicShop(bool isDeathCall) {
     if (!isDeathCall) battle->UI->GetSkillInfoView()->Show();
   }
   battle->Controller->Start();
-  battle->PlayerManager->ControlHero()->SetInvincibilityMode(false);
+  battle->PlayerManager->EndInvincibilityMode();
   battle->UI->SetGradeUpRelic(0);
   _refresh.Dispose();
 }
