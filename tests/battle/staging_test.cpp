@@ -59,6 +59,25 @@ class StagingTest : public StageTest {
   Ptr<BattleCamera> view;
 };
 
+// Each hero has the relic for himself, and they may have changed places between two hits.
+TEST_F(StagingTest, TheWorldLooksStrangeAsLongAsARelicSlowsTheEnemies) {
+  battle->PlayerManager->CreateHeroAsync(HeroData(), {3, 0, 2}).Forget();
+  Loop::Run(0.5);
+  ASSERT_EQ(battle->PlayerManager->Heroes().size(), 2u);
+  auto relic = std::make_shared<HeroSkillMaster>(HeroSkillMaster{
+      .HeroSkillId = "Glass", .SkillType = "TimeStopByDamage", .MaxLevel = 1, .Param1 = 1000, .Param2 = 100});
+  battle->PlayerManager->AddHeroSkill(std::make_shared<DataHeroSkill>(relic), true);
+  for (auto& each : battle->PlayerManager->Heroes()) {
+    each->ForceDamage(10, {E_DamageType::Missile}, false, E_ElementType::Neutral);
+    Loop::Run(0.7);
+  }
+  EXPECT_LT(BattleTime::GetTimeScale(E_Team::Enemy), 1);
+  EXPECT_GT(view->Camera()->filter.a, 0);
+  Loop::Run(0.5);
+  EXPECT_EQ(BattleTime::GetTimeScale(E_Team::Enemy), 1);
+  EXPECT_EQ(view->Camera()->filter.a, 0);
+}
+
 TEST_F(StagingTest, ALimitedViewLeadsItsTargetAndStaysInTheRoom) {
   auto& target = Object::Create("Target");
   target.SetAngles({0, 90, 0});

@@ -175,7 +175,8 @@ Task<Ptr<Object>> BattleCamera::CameraEffectAsync(std::string effect, bool isSpe
 }
 
 void BattleCamera::SetPostLut(bool enable) {
-  _camera->filter = enable ? Color(0.35f, 0.4f, 0.75f, 0.35f) : Color(0, 0, 0, 0);
+  _lutCount += enable ? 1 : -1;
+  _camera->filter = _lutCount > 0 ? Color(0.35f, 0.4f, 0.75f, 0.35f) : Color(0, 0, 0, 0);
 }
 
 }  // namespace Korvane

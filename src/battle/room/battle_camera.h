@@ -41,7 +41,7 @@ class BattleCamera : public Component {
   bool IsShaking() const { return _remainShakeTime > 0; }
   // Goes by itself after three seconds, unless the caller returns it to the pool of effects.
   Task<Ptr<Object>> CameraEffectAsync(std::string effect, bool isSpecificReturnTime);
-  // Colours of another world.
+  // Colours of another world, until all who have asked for them have taken that back.
   void SetPostLut(bool enable);
 
   // ── Other views ──
@@ -79,6 +79,7 @@ class BattleCamera : public Component {
   float _cameraDistance = Distance;
   float _cameraWidthSize = 0;  // half of what the main view shows
   float _baseCameraSize = 11, _defaultFocusOrthoSize = 8;
+  int _lutCount = 0;
   bool _isFocusApart = false;  // the focus has another size than usual
   float _remainShakeTime = 0;
 };

@@ -40,12 +40,8 @@ class HeroSkillApplyTimeStopByDamage final : public HeroSkillApplyHandler {
     auto camera = Battle().Camera;
     if (!camera) return;
     camera->SetPostLut(true);
-    _colorEnd.Dispose();
-    _colorEnd =
-        Timer(seconds, Clock::Unscaled).Subscribe([camera] { camera->SetPostLut(false); }).AddTo(*camera);
+    Timer(seconds, Clock::Unscaled).Subscribe([camera] { camera->SetPostLut(false); }).AddTo(*camera);
   }
-
-  Subscription _colorEnd;
 };
 
 }  // namespace
