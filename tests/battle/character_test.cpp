@@ -309,6 +309,19 @@ TEST_F(CharacterTest, DeathIsToldOnceAndTheBodyUsedAgain) {
   EXPECT_EQ(Hit(next, 100), 100);
 }
 
+TEST_F(CharacterTest, ABodyOfAnotherSizeHasItsBarWhereAFreshOneHasIt) {
+  AddKind("Giant", [](auto& row) {
+    row.Prefab = "Slime";
+    row.Scale = 3;
+  });
+  auto& enemy = AddEnemy();
+  enemy.HeadTransformForUI();
+  battle->EnemyManager->ForceDisappear(enemy);
+  auto &used = AddEnemy("Giant"), &fresh = AddEnemy("Giant");
+  ASSERT_EQ(&used, &enemy);
+  EXPECT_NEAR(used.HeadTransformForUI()->Position().y, fresh.HeadTransformForUI()->Position().y, 0.01);
+}
+
 TEST_F(CharacterTest, WhoIsFallingHurtsNobodyAndIsLeftAlone) {
   rows.Add<TimeEffectMaster>({.SkillId = "Daze", .SkillType = "Stun", .Prob = 1000, .Time = 1});
   auto& body = AddEnemy();

@@ -152,6 +152,7 @@ Task<> GoCharacterBase::InitializeAsync(std::shared_ptr<DataCharacter> dataChara
   _timeEffectManager = std::make_shared<TimeEffectManager>(*this);
   CollisionActivate();
   Host().SetLocalScale(Data->Scale);
+  PlaceHead();
   MeasureBody();
   ApplyAttackSpeed(_characterStatus->AtkSpeed());
   WatchStatus();
@@ -444,10 +445,17 @@ Object* GoCharacterBase::HeadTransformForUI() {
   else
     for (auto& visual : _meshRenderers)
       if (visual) height = std::max(height, visual->WorldBounds().Size().y);
-  auto& head = Object::Create("AUTO_HEAD", CharacterRoot.Get());
-  head.SetLocalPosition({0, std::clamp(height + 0.5f, 2.0f, 3.5f) / CharacterRoot->Scale().x, 0});
-  _headTransformForUI = head;
-  return &head;
+  _headHeight = height / CharacterRoot->Scale().y;
+  _headTransformForUI = Object::Create("AUTO_HEAD", CharacterRoot.Get());
+  PlaceHead();
+  return _headTransformForUI.Get();
+}
+
+// The body's next owner may have another size.
+void GoCharacterBase::PlaceHead() {
+  if (!_headTransformForUI || !_headHeight) return;
+  float scale = CharacterRoot->Scale().y;
+  _headTransformForUI->SetLocalPosition({0, std::clamp(*_headHeight * scale + 0.5f, 2.0f, 3.5f) / scale, 0});
 }
 
 glm::vec3 GoCharacterBase::TopPosition() const {

@@ -325,6 +325,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   void WatchBody();
   void WatchStatus();
   void MeasureBody();
+  void PlaceHead();
   Task<> DieAndTell();
 
   // ── In each step ──
@@ -345,6 +346,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   bool IsBossLeft() const;
 
   Ptr<Object> _headTransformForUI, _headNubTransform;
+  std::optional<float> _headHeight;  // at scale 1; none where the template places the head
   Ptr<CollisionEventHandler> _hitBoxForMissile;
   BattleDamageTimeChecker _damageTimeChecker;
   Routine _knockback;
