@@ -1,3 +1,5 @@
+#include <future>
+
 #include "api/shop/shop_endpoints.h"
 #include "core/ads/ad_manager.h"
 #include "core/store/iap_manager.h"
@@ -129,6 +131,31 @@ TEST_F(StoreTest, AServerThatFailsAtAPaidOrderDoesntKeepThePlayerOut) {
   server.Answer<Api::Shop::BuyIAP::Request>({});
   Await(IAPManager::Instance().AnnouncePaidOrdersAsync());
   EXPECT_EQ(successes, 1);
+}
+
+TEST_F(StoreTest, AnOrderWithoutAReplyKeepsNoOtherWaiting) {
+  auto buy = [](int productId) { return IAPManager::Instance().PurchaseAsync({.ProductId = productId}); };
+  auto end = [](const Task<>& task) {
+    FramesUntil([&] { return task.Done(); });
+    task.MarkObserved();
+  };
+  TestServer silent;
+  std::promise<void> ending;
+  auto answering = ending.get_future().share();
+  silent.Post(".*", [=](auto&, auto& reply) { answering.wait(), reply.status = 500; });
+  silent.Start();
+  auto address = std::exchange(Config::Instance()->Network.BaseURL, silent.Address());
+  auto first = buy(7);
+  Loop::Run(0.1);
+  Config::Instance()->Network.BaseURL = address;
+  server.Answer<Api::Shop::BuyIAP::Request>({});
+  auto second = buy(8);
+  FramesUntil([&] { return second.Done() || first.Done(); });
+  EXPECT_TRUE(second.Done());
+  EXPECT_EQ(successes, 1);
+  ending.set_value();
+  end(first);
+  end(second);
 }
 
 // ── Adverts ──

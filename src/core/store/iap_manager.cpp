@@ -45,14 +45,13 @@ Task<PaidOrder> PayAsync(ShopProductPacket product) {
   co_return order;
 }
 
-// One after the other, so that none is announced again while its answer is on the way. What the server refuses, it may
-// deliver later.
+// None is announced again while its answer is on the way. What the server refuses, it may deliver later.
 Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
-  static bool isAnnouncing = false;
-  co_await While([] { return isAnnouncing; });
+  static std::vector<PaidOrder> announced;
+  co_await While([order] { return std::ranges::count(announced, order) > 0; });
   if (std::ranges::count(PaidOrders::Instance().Orders, order) == 0) co_return true;
-  isAnnouncing = true;
-  ScopedSubscription end = Subscription::FromAction([] { isAnnouncing = false; });
+  announced.push_back(order);
+  ScopedSubscription end = Subscription::FromAction([order] { std::erase(announced, order); });
   Api::Shop::BuyIAP::Request request{.ProductId = order.ProductId, .Order = order.Order};
   request.IsInBackground = isInBackground;
   request.ErrorHandler = [=](uint32_t code) {
@@ -102,8 +101,13 @@ Task<> IAPManager::PurchaseAsync(ShopProductPacket product) {
 }
 
 Task<> IAPManager::AnnouncePaidOrdersAsync() {
-  for (auto& order : PaidOrders::Instance().OfThisAccount())
-    if (co_await AnnounceAsync(order, true)) _purchaseSuccess.Publish();
+  auto announce = [](IAPManager* self, PaidOrder order) -> Task<> {
+    if (co_await AnnounceAsync(order, true)) self->_purchaseSuccess.Publish();
+  };
+  std::vector<Task<>> all;
+  for (auto& order : PaidOrders::Instance().OfThisAccount()) all.push_back(Launch(announce, this, order));
+  // The others go on where one gets no reply.
+  co_await Until([all] { return std::ranges::all_of(all, &Task<>::Done); });
 }
 
 }  // namespace Korvane
