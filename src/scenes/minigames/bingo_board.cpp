@@ -13,7 +13,12 @@ using BingoCells = BingoGamePacketData::Cells;
 
 constexpr int PicksBeforeReset = 8;
 
-BingoGamePacket& HeldBingo() { return *GameDataManager::Instance().BingoGameData; }
+// What is still staged ends where the lobby, on its way, has dropped the board of an event that is over.
+BingoGamePacket& HeldBingo() {
+  auto& game = GameDataManager::Instance().BingoGameData;
+  if (!game) throw Cancelled();
+  return *game;
+}
 
 Task<> FlashAsync(Ptr<TweenAnimation> effect) {
   Ui::Show(effect);

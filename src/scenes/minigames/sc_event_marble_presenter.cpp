@@ -10,7 +10,12 @@
 namespace Korvane {
 namespace {
 
-const MarbleGamePacket& HeldMarble() { return *GameDataManager::Instance().MarbleGameData; }
+// A walk that is still staged ends where the lobby, on its way, has dropped the board of an event that is over.
+const MarbleGamePacket& HeldMarble() {
+  auto& game = GameDataManager::Instance().MarbleGameData;
+  if (!game) throw Cancelled();
+  return *game;
+}
 
 std::vector<Row<MarbleRewardMaster>> MarbleTiles() {
   auto rows = MarbleRewardMaster::Where<&MarbleRewardMaster::RewardGroupID>(HeldMarble().RewardGroupId);
