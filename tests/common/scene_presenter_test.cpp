@@ -1,5 +1,6 @@
 #include "common/presenter/scene_presenter_base.h"
 
+#include "common/errors/network_error_handler.h"
 #include "common/navigation/scene_move.h"
 #include "core/app.h"
 #include "engine/reflect/json.h"
@@ -86,6 +87,27 @@ TEST_F(ScenePresenterTest, TheBackKeyGoesToWhoeverIsInFront) {
   EXPECT_EQ(PressBack(), 1);
   presenter->SetBackKeyLock(true);
   EXPECT_EQ(PressBack(), 0);
+}
+
+TEST_F(ScenePresenterTest, WhoTriesADownloadAgainWaitsAsBefore) {
+  auto waiting = InputBlockController::BlockWithUsing(), over = InputBlockController::BlockWithUsing();
+  for (int failures : {1, 2}) {
+    auto asked = NetworkErrorHandler::ShowRetryFileDownloadErrorPopupAsync({.Code = 503});
+    for (int i = 0; i < 10; ++i) Loop::Frame();
+    EXPECT_FALSE(InputBlockController::IsBlocking()) << failures;
+    Tap(*App::Popup->OpenPopups().back()->Host().Find("Window/Buttons/Yes"));
+    over.Release();
+    Loop::Frame();
+    EXPECT_TRUE(asked.Get());
+    EXPECT_TRUE(InputBlockController::IsBlocking()) << failures;
+    EXPECT_TRUE(App::Popup->IsShowLoading()) << failures;
+    EXPECT_EQ(PressBack(), 0);
+  }
+  waiting.Release();
+  for (int i = 0; i < 2; ++i) Loop::Frame();
+  EXPECT_FALSE(InputBlockController::IsBlocking());
+  EXPECT_FALSE(App::Popup->IsShowLoading());
+  EXPECT_EQ(PressBack(), 1);
 }
 
 TEST_F(ScenePresenterTest, ALessonOfTheSceneKeepsThePlayerThere) {

@@ -2,6 +2,7 @@
 
 #include "common/localization/localize.h"
 #include "common/navigation/scene_move.h"
+#include "common/presenter/scopes.h"
 #include "core/analytics/service_settings.h"
 #include "core/app.h"
 #include "data/enums/error_code.h"
@@ -12,6 +13,7 @@
 #include "framework/data/network/lost_replies.h"
 #include "framework/data/save/save_data.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/input/input_lift.h"
 #include "framework/presentation/popup/popup_system.h"
 #include "framework/upward.h"
 
@@ -71,6 +73,13 @@ Task<> TellOfRefusalAsync(Error error) {
   bool isAboutName = code == ERROR_IGNORE_WORD || code == ERROR_ALREADY_EXIST_NICKNAME ||
                      code == ERROR_TEAM_NAME_VERIFY_WRONG;
   if (!isAboutName && LostReplies::Any()) co_await OfferNewLoginAsync();
+}
+
+// The question has taken the sign away. What waited for its answer may take long.
+Task<> ShowLoadingWhileHeldAsync() {
+  if (!InputBlockController::IsBlocking()) co_return;
+  auto sign = HoldLoadingSign();
+  co_await While(&InputBlockController::IsBlocking);
 }
 
 // Hears the failures that nobody has caught.
@@ -157,17 +166,25 @@ Task<> NetworkErrorHandler::ShowNotFoundUser(Error error) {
 }
 
 Task<bool> NetworkErrorHandler::ShowRetryErrorPopupAsync(Error error) {
-  InputBlockController::ForceRelease();
+  auto holdAgain = LiftInputBlocks();
   bool again = co_await PopupExtension::ShowRetryErrorAsync(*App::Popup, TextOf(error.Code), error.Code);
-  if (!again) Go(Way::Title);
+  if (again)
+    holdAgain();
+  else
+    Go(Way::Title);
   co_return again;
 }
 
 Task<bool> NetworkErrorHandler::ShowRetryFileDownloadErrorPopupAsync(Error error) {
-  InputBlockController::ForceRelease();
+  auto holdAgain = LiftInputBlocks();
   auto text = Localize::Get("SYSTEM_ERROR_FILE_DOWNLOAD");
   bool again = co_await PopupExtension::ShowRetryErrorAsync(*App::Popup, text, error.Code);
-  if (!again) Go(Way::Title);
+  if (again) {
+    holdAgain();
+    ShowLoadingWhileHeldAsync().Forget();
+  } else {
+    Go(Way::Title);
+  }
   co_return again;
 }
 
