@@ -27,6 +27,13 @@ template <int times>
 void Attack(Fight& f) {
   f.Attack(times);
 }
+// The player is asked for a while, and goes on.
+void TimeRunsOut(Fight& f) {
+  int stop = f.battle->TimeScale->SetTimeScale(E_Team::Player, 0);
+  Loop::Run(2.3);
+  f.battle->TimeScale->RemoveTimeScale(stop);
+  Loop::Run(0.5);
+}
 void Charge(Fight& f) { f.ChargeAttack(); }
 void Kill(Fight& f) { f.KillAnother(); }
 template <E_DamageType type = E_DamageType::Missile>
@@ -281,6 +288,7 @@ const std::vector<Case>& Cases() {
       {Skill("SyncChargeAttack"), Charge, Dealt, 600},
       {Skill("PartnerAttackByTime", "Strike", {1000, 400}), Wait<2500>, Dealt, 80},
       {Skill("PartnerAttackByTime", "Strike", {1000, 400}), Wait<2500>, Dealt, 0, Stays, HeroHasFallen},
+      {Skill("PartnerAttackByTime", "Strike", {1000, 400}), TimeRunsOut, Dealt, 0},
       {Skill("PartnerHealRateUp", {500}), [](Fight& f) { f.partner->Heal(100, true); }, PartnerHp, 150, Stays, Wounded},
       {Skill("PlayerHitPartnerHeal", {50}), Hurt, PartnerHp, 50, Stays, [](Fight& f) { f.partner->StatusHero->SetHp(100); }},
       {Skill("DamageReduceByPartnerDead", "Ward40"), PartnerDies, Hp, -60},

@@ -36,6 +36,15 @@ void Deals(Fight& f) {
   Loop::Run(5);
   EXPECT_EQ(TagDamage(f), damage);
 }
+// The room's time runs out meanwhile, and the player goes on after a while.
+template <int damage>
+void DealsAfterATimeOut(Fight& f) {
+  Loop::Run(1.2);
+  int stop = f.battle->TimeScale->SetTimeScale(E_Team::Player, 0);
+  Loop::Run(7);
+  f.battle->TimeScale->RemoveTimeScale(stop);
+  Deals<damage>(f);
+}
 // The number is `during` after so many seconds, and `afterwards` when everything is over.
 void ExpectForAWhile(const std::function<double()>& number, double seconds, double during,
                      double afterwards) {
@@ -143,6 +152,7 @@ const std::vector<Case>& Cases() {
       {Skill("Tuner", "Field", {1500}), [](Fight& f) { ExpectForAWhile([&] { return f.hero->IsPlayingTagSkill(); }, 2.8, 1, 0); }},
       {Skill("SummonPet", "", {Fight::Moth, 500, 2000}), [](Fight&) { ExpectForAWhile(CountOf<GoCharacterPet>, 1, 1, 0); }},
       {Skill("MovingShot", "Strike", {500, 500, 1800}), Deals<4 * 50>},
+      {Skill("MovingShot", "Strike", {500, 500, 1800}), DealsAfterATimeOut<4 * 50>},
       {Skill("MovingShot", "Strike", {500, 500, 1800}), FollowsTheStick},
       {Skill("Maid", "Strike", {1000, 150, 3, 400, 150}), [](Fight& f) { Deals<100 + 3 * 40>(f); EXPECT_NEAR(f.hero->Position().z, 1.5, 0.1); }},
       {Skill("Army", "Strike", {3000, 400, 500}, "Flag"), Deals<100 + 50>},
@@ -160,6 +170,7 @@ const std::vector<Case>& Cases() {
       {Skill("Weaver", "Field", {1000, 0, 3000}, "Strike"), AnswersACaughtShot},
       {Skill("Hornet", "Bolt", {2000, 3, 6000, 200, 100}, "Field"), HopsToTheNextEnemy},
       {Skill("Outsider", "Bolt;Heavy", {500, 10}, "1;1.5"), Deals<2 * (50 + 150)>},
+      {Skill("Outsider", "Bolt;Heavy", {500, 10}, "1;1.5"), DealsAfterATimeOut<2 * (50 + 150)>},
       {Skill("Demonia", "Bolt", {1000, 1, 100, 50}, "Plus30"), [](Fight& f) { f.partner->StatusHero->SetHp(100); Loop::Run(3); EXPECT_EQ(f.partner->CurrentHp(), 150); EXPECT_EQ(f.hero->StatusHero->Atk(), 130); }},
       {Skill("Merry", "Bolt", {1000, 2, 3}), ThawsThePartnersWait<>},
       {Skill("Merry", "Bolt", {1000, 2, 3}), ThawsThePartnersWait<true>},

@@ -4,6 +4,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/battle_util.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
@@ -144,7 +145,8 @@ bool HeroSkillApplyHandler::IsMainHero() const {
 }
 bool HeroSkillApplyHandler::IsControlHero() const { return _hero && _hero == Players().ControlHero(); }
 bool HeroSkillApplyHandler::IsWaiting() const {
-  return !_hero->IsActive() && !_hero->IsDie() && !Players().ControlHero()->IsDie();
+  return !_hero->IsActive() && !_hero->IsDie() && !Players().ControlHero()->IsDie() &&
+         BattleTime::GetTimeScale(_hero->MyTeam()) > 0;
 }
 GoCharacterHero* HeroSkillApplyHandler::Partner() const { return Players().PartnerOf(_hero.Get()); }
 bool HeroSkillApplyHandler::CheckWeaponLimit(const GoCharacterHero& hero) const {

@@ -68,7 +68,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   // The run's main hero, whoever is in play.
   bool IsMainHero() const;
   bool IsControlHero() const;
-  // Ready to be tagged in. It rests while the hero in play lies fallen, as the enemies do.
+  // Ready to be tagged in. It rests while the hero in play lies fallen, as the enemies do, and after a time-out.
   bool IsWaiting() const;
   GoCharacterHero* Partner() const;
   // That of its hero, which ends with the room.

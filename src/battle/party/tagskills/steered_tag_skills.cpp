@@ -110,11 +110,13 @@ class TagSkillPlayerMovingShot final : public SteeredTagSkill {
   Task<> MovingShotAsync() {
     BeginSteering(true, false);
     ShootOnce();
-    auto shots = Interval(std::max(Rate(2), 0.01f)).Subscribe([this] { ShootOnce(); });
+    auto shots = Interval(std::max(Rate(2), 0.01f)).Subscribe([this] {
+      if (BattleTime::GetTimeScale(E_Team::Player) > 0) ShootOnce();  // the room's time may have run out
+    });
     Tie(shots);
     co_await LastAsync(Rate(3), [this] {
       auto& host = _hero->Host();
-      host.SetRotation(host.Rotation() * FromAngles({0, 1000 * Time::Delta(), 0}));
+      host.SetRotation(host.Rotation() * FromAngles({0, 1000 * BattleTime::GetDeltaTime(E_Team::Player), 0}));
       _hero->UpdateRotation();
     });
     shots.Dispose();
@@ -164,8 +166,11 @@ class TagSkillPlayerOutsider final : public SteeredTagSkill {
     KeepAiming(static_cast<float>(Param(2)));
     _hero->MissileShooter()->UseLookDirectionAdjustment = true;
     // An animation that closes no cycle must not keep the hero for good.
-    double latest = Time::Now() + 3 * static_cast<double>(_attackSpeedList.size());
-    co_await Life().Until([this, latest] { return IsOver() || !_hero->IsActive() || Time::Now() > latest; });
+    float left = 3 * static_cast<float>(_attackSpeedList.size());
+    co_await Life().Until([&] {
+      left -= BattleTime::GetDeltaTime(E_Team::Player);
+      return IsOver() || !_hero->IsActive() || left < 0;
+    });
     EndSteering();
     _hero->Animation()->SetAnimationSpeed(1);
     SetPhase(false, true);
