@@ -4,7 +4,7 @@
 
 namespace Korvane {
 
-// Counts a time down and blinks towards its end. It runs on while the game stands still.
+// Counts a time of the battle down and blinks towards its end.
 class FlickerImage : public EaseValueViewBase {
   COMPONENT(FlickerImage, EaseValueViewBase)
   SETTINGS((Ptr<Image>, _image))  // without one, that on its own object
