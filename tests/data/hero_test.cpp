@@ -265,6 +265,16 @@ TEST_F(HeroTest, StatsAreListedShortAndAsDifferences) {
   EXPECT_THAT(values(GetStatusEntities(*armor, nullptr)), ElementsAre(0, 0, 0, 0, 0, 500, 0));
 }
 
+TEST_F(HeroTest, ShowsTheWholeSumOfItsRates) {
+  AddEquip({.id = 6, .EquipType = "Ring", .BossDamageMin = 70});
+  AddAbility("Hunt");
+  AddStatus("Hunt", "BossDamageRate", "Default", 70);
+  auto stats = GetCharacterStatusEntities(*Hero({DataEquip::Create(6, 1)}));
+  auto shown = std::ranges::find(stats, E_CharacterStatus::BossDamageRate, &CharacterStatusEntity::Type);
+  ASSERT_NE(stats.end(), shown);
+  EXPECT_EQ("20.0%", shown->GetString(false)) << "6 % by its level, 7 % each by its ring and its ability";
+}
+
 TEST_F(HeroTest, EquipmentTellsOfItself) {
   AddWeapon({.id = 9, .Grade = 3, .EquipType = "Weapon", .PrivateTarget = 7, .AttackMin = 1200}, "Sword");
   auto weapon = std::dynamic_pointer_cast<DataEquipWeapon>(DataEquip::Create(9, 1));

@@ -16,6 +16,9 @@ std::string WithOneDecimal(int tenths) {
                      std::abs(tenths % 10));
 }
 
+// A sum of rates may have lost a hair: 0.06 + 0.07 + 0.07 is less than 0.2.
+int PerMille(float rate) { return ConvertRateToInt(rate + 0.00001f); }
+
 const char* SpeedKey(int attackSpeed) {
   if (attackSpeed >= 250) return "UI_CHARACTER_STATUS_ATTACK_SPEED_VERY_FAST";
   if (attackSpeed >= 230) return "UI_CHARACTER_STATUS_ATTACK_SPEED_FAST";
@@ -116,8 +119,8 @@ std::vector<CharacterStatusEntity> GetStatusEntities(const DataEquip& equip) {
       {Status::EvasionMelee, equip.EvasionMelee()},
       {Status::EvasionMissile, equip.EvasionMissile()},
       {Status::Hit, equip.Hit()},
-      {Status::BossDamageRate, ConvertRateToInt(equip.BossDamageRate())},
-      {Status::ElementDamageRate, ConvertRateToInt(equip.ElementDamageRate())},
+      {Status::BossDamageRate, PerMille(equip.BossDamageRate())},
+      {Status::ElementDamageRate, PerMille(equip.ElementDamageRate())},
       {Status::ElementDamageReduce, equip.ElementDamageReduce()},
       {Status::CriticalDamageReduce, equip.CriticalDamageReduce()},
   };
@@ -139,8 +142,8 @@ std::vector<CharacterStatusEntity> GetCharacterStatusEntities(const DataCharacte
       {Status::EvasionMelee, hero.EvasionMelee()},
       {Status::EvasionMissile, hero.EvasionMissile()},
       {Status::CriticalDamageReduce, hero.CriticalDamageReduce()},
-      {Status::BossDamageRate, ConvertRateToInt(hero.BossDamageRate())},
-      {Status::ElementDamageRate, ConvertRateToInt(hero.ElementDamageRate())},
+      {Status::BossDamageRate, PerMille(hero.BossDamageRate())},
+      {Status::ElementDamageRate, PerMille(hero.ElementDamageRate())},
       {Status::ElementDamageReduce, hero.ElementDamageReduce()},
   };
 }
