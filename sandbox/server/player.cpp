@@ -552,7 +552,11 @@ std::vector<int> Player::GiveExp(ExpPacket& exp) {
   info.Exp += exp.Value;
   while (true) {
     auto level = UserLevelTableMaster::GetOrDefault(info.Level);
-    if (!level || info.Exp < level->GainExp || !UserLevelTableMaster::GetOrDefault(info.Level + 1)) break;
+    if (!level || info.Exp < level->GainExp) break;
+    if (!UserLevelTableMaster::GetOrDefault(info.Level + 1)) {  // the last one stays full
+      info.Exp = level->GainExp;
+      break;
+    }
     info.Exp -= level->GainExp;
     levels.push_back(++info.Level);
     AnnounceOffers(PurchaseLimitType::AccountLevel, info.Level);
