@@ -251,6 +251,21 @@ TEST_F(HeroTest, TakesUpAChargeAttackThatABlowBrokeOff) {
   EXPECT_EQ(strikes, 1);
 }
 
+TEST_F(HeroTest, RushesAnewAfterABlowInTheMiddleOfIt) {
+  auto& step = const_cast<EquipWeaponChargeMaster&>(*hero->DataHero->DataEquipWeapon->ChargeSteps().front());
+  step.ChargeMoveTime = 0.25f;
+  step.ChargeMovePower = 8;
+  auto& enemy = AddEnemy("Slime", {0, 0, 60});
+  hero->ControlOn(stick, false);
+  stick.Push({1, 0}, 1.2);
+  stick.OnRelease.Publish();
+  Loop::Run(0.2);
+  float z = hero->Position().z;
+  hero->OnCollisionDamageEvent(enemy);
+  Loop::Run(1.5);
+  EXPECT_GT(hero->Position().z, z + 5);
+}
+
 TEST_F(HeroTest, IsSafeForAMomentAfterEachHit) {
   auto& enemy = AddEnemy("Slime", {0, 0, 3});
   hero->OnCollisionDamageEvent(enemy);

@@ -206,6 +206,7 @@ Routine GoCharacterHero::CoAttackStart(bool isAuto) {
       _targetBattleFieldObject = FindTarget();
       if (_targetBattleFieldObject) LookAtDirect(_targetBattleFieldObject->Position());
       _attackDispose.Dispose();  // one that rests between its strikes would stop this one
+      _isMovingForward = false;  // the last one may have been broken off in its rush
       OnChargeAnimationStart.Publish();
       _isInChargeMotion = true;
       co_await _characterAnimation->SetTriggerAsync("ChargeAttack");
@@ -561,6 +562,7 @@ void GoCharacterHero::MoveForwardAsync(float power, float time, float stopByDist
   if (_isMovingForward) return;
   auto move = std::make_shared<Subscription>();
   *move = EveryFrame().Subscribe([this, move, power, time, stopByDistance, elapsed = 0.0f]() mutable {
+    if (IsKnockedBack()) return move->Dispose();
     elapsed += BattleTime::GetDeltaTime(MyTeam());
     bool isSteered = _isTouch || _isDash;
     if (!isSteered && elapsed <= time && !(stopByDistance > 0 && IsBlockedAhead(stopByDistance))) {
