@@ -53,7 +53,7 @@ bool IsBelow(const Object& object, std::initializer_list<std::string_view> names
 
 // What may come in a fight, and stay or go by itself: fighters where no door leads on, with the mark below one,
 // companions, the room's own things, shots that fly on, the bars of what has been hit, buffs and penalties that
-// last, and what the player touches.
+// last, a flag that a tag skill has planted and what it gives, and what the player touches.
 bool MayStay(const Object& object, const BattleManager& battle) {
   auto* pooled = object.GetInParents<PooledObject>();
   if (pooled && pooled->Host().Get<GoCharacterBase>()) return true;  // himself, and no effect on him
@@ -61,7 +61,7 @@ bool MayStay(const Object& object, const BattleManager& battle) {
   if (levels && levels->IsCounting()) return true;  // each level takes its time
   auto* penalty = battle.UI->DeathCallIcon();
   return (penalty && object.IsWithin(*penalty)) ||
-         IsBelow(object, {"ControlMark", "LightFog", "FieldObject"}) ||
+         IsBelow(object, {"ControlMark", "LightFog", "FieldObject", "Army_Flag", "RallyAura"}) ||
          IsPartOf<GoCharacterPet, GoAutoRotation, GoDoor, GoPortal, GoDropItem, GoGimmickBase, GoMissileBase,
                   GoTargeting, GaugeBarBase, GaugeBarDash, ChargeSkillBar, BattleBuffIconView,
                   HeroTagButtonsView, TouchControlView, Tarsel::PopupRoot>(object);
