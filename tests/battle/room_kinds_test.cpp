@@ -230,6 +230,29 @@ TEST_F(TimedWaveTest, ComesAtOnceWhenAllAreDead) {
   EXPECT_TRUE(battle->Stage->IsComplete());
 }
 
+TEST_F(TimedWaveTest, ComesAlsoWhenTheWaveBeforeItFallsAsItArrives) {
+  for (int index : {2, 3})
+    rows.Add<BattleExtraWaveMaster>({.id = index,
+                                     .Key = "Two",
+                                     .Index = index,
+                                     .ConditionType = index == 2 ? "CountUnder" : "Time",
+                                     .ConditionValue = index == 2 ? 0 : 20,
+                                     .RepeatCount = 1,
+                                     .Monster1 = "Slime"});
+  Begin({.ExtraWaveKey = "Two"});
+  auto& enemies = *battle->EnemyManager;
+  enemies.OnSpawned.AsStream().First().Subscribe([&](const Ptr<GoCharacterEnemy>& enemy) {
+    Timer(0.1).Subscribe([&, enemy] { enemies.ForceRemove(*enemy, false); }).AddTo(*enemy);
+  });
+  enemies.ForceRemoveAll();
+  Loop::Run(7);
+  EXPECT_EQ(Spawned(), 5);
+  EXPECT_FALSE(battle->Stage->IsComplete());
+  enemies.ForceRemoveAll();
+  Loop::Run(1);
+  EXPECT_TRUE(battle->Stage->IsComplete());
+}
+
 TEST_F(TimedWaveTest, StaysAwayWhenTheRoomIsWonDuringItsWarning) {
   Begin({.ClearCondition = "KillCount", .TargetCount = 3, .ExtraWaveKey = "Late"});
   Loop::Run(20.5);

@@ -89,12 +89,14 @@ Task<bool> StageInitializerBase::WaitForStart(const WaveEntity& wave) {
   Completion<bool> start;
   auto task = start.GetTask();
   auto isDue = [this, limit = wave.ConditionValue] { return _enemyManager->FieldEnemyCount() <= limit; };
-  if (wave.ConditionType == E_ExtraWaveConditionType::Always ||
+  // Whatever it waits for, it comes when nobody is left. The last ones may be gone before it begins to wait.
+  bool isDeserted = !_enemyManager->SpawnedEnemies().empty() && _enemyManager->FieldEnemies().empty() &&
+                    !_enemyManager->IsExistEnemy();
+  if (wave.ConditionType == E_ExtraWaveConditionType::Always || isDeserted ||
       (wave.ConditionType == E_ExtraWaveConditionType::CountUnder && isDue())) {
     start.Set(true);
     return task;
   }
-  // Whatever it waits for, it comes when nobody is left.
   _enemyManager->OnEnemyAllDie
       .Subscribe([start] {
         LogTrace("Enemy all die");

@@ -10,6 +10,7 @@
 #include "battle/stage/stage_event_manager.h"
 #include "battle/stage/stage_initializer_relic.h"
 #include "battle/stage/stage_manager.h"
+#include "common/presenter/scopes.h"
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/data_stage_room_relic.h"
 #include "master/config_masters.h"
@@ -99,6 +100,7 @@ void StageInitializerBattle::DropObjectives() {
 }
 
 Task<> StageInitializerBattle::SendWaves() {
+  auto sending = HoldFlag(_isSending);
   while (!_waves.empty() && !_isCleared) {
     auto wave = _waves.front();
     co_await WaveProcessAsync(wave, _penalties, false);
@@ -111,15 +113,11 @@ Task<> StageInitializerBattle::SendWaves() {
 
 // ── The end ──
 
-bool StageInitializerBattle::IsFieldEmpty() const {
-  // A wave that waits for its time comes as soon as the last of the dying is gone.
-  if (!_waves.empty() && !_enemyManager->FieldEnemies().empty()) return false;
-  return !_enemyManager->IsExistEnemy() && !_manager.lock()->BackgroundManager->ExistTargetGimmicks() &&
-         !IsSpawning();
+// Nobody is left, and nobody comes any more: what the room still asks for can't be done.
+bool StageInitializerBattle::IsFought() const {
+  return !_isSending && !_enemyManager->IsExistEnemy() &&
+         !_manager.lock()->BackgroundManager->ExistTargetGimmicks();
 }
-
-// Nobody comes any more: what the room still asks for can't be done.
-bool StageInitializerBattle::IsFought() const { return _waves.empty() && IsFieldEmpty(); }
 
 bool StageInitializerBattle::Reached(int count, bool isShown) {
   int target = Room().TargetConditionCount;
@@ -136,9 +134,9 @@ bool StageInitializerBattle::CheckBattleClearCondition() {
   bool hasTarget = Room().TargetConditionCount > 0;
   switch (Room().ClearConditionType) {
     case Condition::KillCount:
-      return hasTarget ? Reached(enemies.KillCount(), true) : IsFieldEmpty();
+      return hasTarget ? Reached(enemies.KillCount(), true) : IsFought();
     case Condition::BossKillCount:
-      return hasTarget ? Reached(enemies.BossKillCount(), true) : IsFieldEmpty();
+      return hasTarget ? Reached(enemies.BossKillCount(), true) : IsFought();
     case Condition::ProgressKillCount:
       return enemies.KillCount() >= GetTotalEnemyCount() || IsFought();
     case Condition::ReachGoal:
@@ -160,7 +158,7 @@ bool StageInitializerBattle::CheckBattleClearCondition() {
     case Condition::TagAttackKillCount:
       return Reached(enemies.TagAttackKillCount(), true);
     default:
-      return IsFieldEmpty();
+      return IsFought();
   }
 }
 

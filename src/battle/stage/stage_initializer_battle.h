@@ -35,13 +35,13 @@ class StageInitializerBattle final : public StageInitializerBase {
   void DropObjectives();
   template <class Accept>
   int CountEnemies(Accept accept) const;
-  bool IsFieldEmpty() const;
   bool IsFought() const;
   bool Reached(int count, bool isShown);
   std::optional<int> FindSkillGroup(int currentLevel) const;
 
   bool _reachedGoal = false;
   bool _isWavePreloadDone = false;
+  bool _isSending = false;  // waves are still to come
   bool _isCleared = false;
   std::shared_ptr<StageEventBase> _eventExecutor;  // the death call, or null
   std::deque<std::shared_ptr<WaveEntity>> _waves;  // still to come
