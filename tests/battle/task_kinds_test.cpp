@@ -479,6 +479,29 @@ TEST_F(TaskArena, AHitThatHaltsAnEnemyLeavesItsPace) {
   EXPECT_EQ(speedAfterAHit(), 0) << "frozen";
 }
 
+TEST_F(TaskArena, ABlowStopsItsHeroThoughHisBladeIsInUseAgain) {
+  const_cast<EquipWeaponMaster&>(*hero->DataHero->DataEquipWeapon->WeaponMaster).Param2 =
+      100;  // strikes twice
+  auto blade = Ball();
+  blade.HitStopTime = 0.5f;
+  auto arm = MissileShooter::Create(battle->MissileManager, E_Team::Player, &hero->Host());
+  arm->SetParentCharacter(hero.Get());
+  arm->ShootAsync(
+         {.ShootPos = enemy->Position() + glm::vec3(0, 0.5f, -1),
+          .Direction = {0, 0, 1},
+          .MissileScript = Script(blade),
+          .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &hero->Host())})
+      .Forget();
+  for (int frame = 0; frame < 60 && enemy->Status()->Hp() == 1000; ++frame) Loop::Frame();
+  ASSERT_LT(enemy->Status()->Hp(), 1000);
+  Ptr used(First());
+  used->ForceDestroy(true);
+  Shoot(Ball());
+  ASSERT_EQ(&First(), used.Get());
+  Loop::Frame();
+  EXPECT_EQ(hero->Animation()->Animator()->speed, 0);
+}
+
 TEST_F(TaskArena, WhoSlowedAnEarlierRoomLeavesThisOneItsPace) {
   Play("NcEventTimeScale targetTeam='Enemy' timeScale=0.5");
   battle->TimeScale = std::make_shared<BattleTimeScaleController>();

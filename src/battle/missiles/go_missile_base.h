@@ -238,7 +238,6 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   void ShowHit(const Ptr<engine::Collider>& collider, GoCharacterBase* character);
   // False where nothing more may happen.
   Task<bool> WeaponEffectsAsync(LifePtr<GoCharacterBase> character);
-  Task<> HitStopAsync(LifePtr<GoCharacterBase> character);
   void CheckDestroy(int attackCountBefore);
   // The hero who shot it; null for anybody else.
   const GoCharacterHero* ShootingHero();

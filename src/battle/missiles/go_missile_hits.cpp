@@ -59,6 +59,13 @@ Task<> PauseByHit(LifePtr<GoCharacterBase> character, float seconds) {
   if (!waits) character->ResumeLogic();
 }
 
+Task<> StopByHit(std::shared_ptr<DamageParameter> damage, LifePtr<GoCharacterBase> character, float seconds) {
+  auto* executor = damage->Executor.Get();
+  if (auto* attacker = executor ? executor->Get<GoCharacterBase>() : nullptr)
+    co_await PauseByHit(attacker, seconds);
+  PauseByHit(character, seconds).Forget();
+}
+
 }  // namespace
 
 // ── Touching ──
@@ -94,8 +101,11 @@ Task<> GoMissileBase::CommonCollisionProcessAsync(Ptr<engine::Collider> collider
     ++_attackCount;
     OnAttackEvent.Publish({collider, character});
     if (character && IsScripted()) _shooter->OnHitCharacter.Publish({character, *this});
+    // After the weapon's effects this may be another missile already.
+    float hitStop = Master().HitStopTime;
+    auto damage = _damageParameter;
     if (!co_await WeaponEffectsAsync(character)) co_return;
-    if (Master().HitStopTime > 0) co_await HitStopAsync(character);
+    if (hitStop > 0) co_await StopByHit(damage, character, hitStop);
   }
   if (life.IsOver()) co_return;
   if (character && BattleUtil::IsTeamTag(MyTeam, tag)) {
@@ -169,14 +179,6 @@ Task<bool> GoMissileBase::WeaponEffectsAsync(LifePtr<GoCharacterBase> character)
     enemy->Status()->Damaged(std::numeric_limits<int>::max());
   }
   co_return true;
-}
-
-Task<> GoMissileBase::HitStopAsync(LifePtr<GoCharacterBase> character) {
-  float time = Master().HitStopTime;
-  auto* executor = _damageParameter->Executor.Get();
-  if (auto* attacker = executor ? executor->Get<GoCharacterBase>() : nullptr)
-    co_await PauseByHit(attacker, time);
-  PauseByHit(character, time).Forget();
 }
 
 void GoMissileBase::CheckDestroy(int attackCountBefore) {
