@@ -137,6 +137,7 @@ namespace Korvane {
 //   return to the tower             # after this run; unvisited, its screen has to ask the server as it loads
 //   watch boss enter                # fights until one does; nothing may strike him meanwhile
 //   fall with the last enemy        # fights until the run's last enemy dies, and the hero with him
+//   pause with the last enemy       # fights until he dies, and pauses in that very moment
 //   fall 0.3 after the last enemy   # fights until the run is won; then the hero dies, so many seconds later
 //
 // Circumstances

@@ -123,6 +123,8 @@ Task<> BattleManager::ReportLeavingAsync(Api::Battle::BattleReport report) {
 // ── Through a portal ──
 
 Task<> BattleManager::MapClearProcessAsync() {
+  co_await Life().Until([this] { return !_isPaused; });  // the result would come above the pause
+  if (_hasLeft) co_return;
   auto& hero = *ControlHero();
   hero.Stop();
   hero.ControlOff();

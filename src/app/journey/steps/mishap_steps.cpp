@@ -107,15 +107,19 @@ void KillHeroInPlay() {
   status.Damaged(status.MaxHp());
 }
 
-Task<> FallWithLastEnemy(Step step) {
+Task<> DoWithLastEnemy(Step step, void (*deed)()) {
   co_await BattlePlayer(step).PlayUntilAsync(&IsInLastRoom);
   auto hasFallen = std::make_shared<bool>(false);
   ScopedSubscription death =
-      Battle().EnemyManager->OnEnemyDieBefore.Subscribe([hasFallen](const Ptr<GoCharacterEnemy>& enemy) {
-        if (!IsLast(*enemy) || std::exchange(*hasFallen, true)) return;
-        KillHeroInPlay();
+      Battle().EnemyManager->OnEnemyDieBefore.Subscribe([=](const Ptr<GoCharacterEnemy>& enemy) {
+        if (IsLast(*enemy) && !std::exchange(*hasFallen, true)) deed();
       });
   co_await BattlePlayer(step).PlayUntilAsync([hasFallen] { return *hasFallen; });
+}
+
+Task<> FallWithLastEnemy(Step step) { return DoWithLastEnemy(step, &KillHeroInPlay); }
+Task<> PauseWithLastEnemy(Step step) {
+  return DoWithLastEnemy(step, [] { Battle().CloseSceneBackKey(); });
 }
 
 Task<> FallAfterClear(Step step) {
@@ -139,6 +143,7 @@ Task<> FallAfterClear(Step step) {
     {"return to the tower", &ReturnToTower, 30},
     {"watch boss enter", &WatchEntrance, 300},
     {"fall with the last enemy", &FallWithLastEnemy, 900},
+    {"pause with the last enemy", &PauseWithLastEnemy, 900},
     {"fall NUMBER after the last enemy", &FallAfterClear, 900},
 });
 
