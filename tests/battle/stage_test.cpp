@@ -179,6 +179,19 @@ TEST_F(StreamTest, WhoTakesOverFromAHeroWhoDiedInTheAirHasTheRoomCleared) {
   EXPECT_TRUE(isCleared);
 }
 
+TEST_F(StreamTest, WhoDiesInTheAirGoesThroughNoDoor) {
+  battle->UI = Instantiate(*LoadTemplate("Prefabs/UI/BattleUI")).Get<BattleUI>();
+  battle->Controller = std::make_shared<Stick>();
+  battle->EventCollector = std::make_shared<BattleEventCollector>();
+  AddRoom({.StagePrefab = "Stream"});
+  Open();
+  battle->DataMap->CurrentRoom = battle->DataMap->Rooms().at(0);
+  WatchRunEffects();
+  hero->Status()->InstantKill();
+  battle->Stage->OnEnterExit.Publish(E_Direction4::Up);
+  EXPECT_FALSE(battle->IsInTransition);
+}
+
 TEST_F(StreamTest, WhoIsFrozenFallsAshore) {
   hero->SetFreeze(true, false);
   Loop::Run(0.2);

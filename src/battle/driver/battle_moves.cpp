@@ -67,7 +67,7 @@ bool BattleManager::IsAnyGateOpened() const {
 }
 
 void BattleManager::OnEnterExit(E_Direction4 exit) {
-  if (IsInTransition || _hasLeft) return;
+  if (IsInTransition || _hasLeft || ControlHero()->IsDie()) return;
   if (CurrentRoom()->GetNeighborRooms(exit).empty())
     return LogError("No room lies behind the door {}", EnumName(exit));
   SoundManager::Instance().StopSe();
