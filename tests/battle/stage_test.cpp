@@ -7,6 +7,7 @@
 #include "battle/hud/battle_ui.h"
 #include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
+#include "battle/room/auto_battle_manager.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/map_data.h"
 #include "battle/stage/stage_penalty_manager.h"
@@ -234,6 +235,21 @@ TEST_F(RoomTest, IsAsItWasLeft) {
   EXPECT_TRUE(battle->Stage->IsBattleComplete());
   EXPECT_TRUE(Ground().Doors.at(0)->IsOpen());
   EXPECT_EQ(completed, 0);
+}
+
+TEST_F(RoomTest, WhoIsTaggedInOnAPortalGoesOnIntoIt) {
+  AddRoom({.StagePrefab = "Small"});
+  Enter(0);
+  battle->Stage->Start();
+  battle->AutoBattleMgr = std::make_shared<AutoBattleManager>();
+  auto& hero = AddHero({0, 0, -5});
+  int controls = 0;
+  hero.OnControlOn.Subscribe([&] { ++controls; });
+  battle->StartTagSkill();
+  EXPECT_EQ(controls, 1);
+  hero.ProtectUntilNextRoom();
+  battle->StartTagSkill();
+  EXPECT_EQ(controls, 1);
 }
 
 // The game was closed between the clear and the way on. What the room counts for is counted now, and once.

@@ -40,6 +40,7 @@ void Say(const char* voiceGroup) { CharacterVoiceManager::Instance().PlayAsync(v
 // ── The player's hand ──
 
 void GoCharacterHero::ControlOn(IHeroController& controller, bool disableCharge) {
+  if (_isLeaving) return;  // his tag may end as he walks into a portal
   _disposableController = std::make_unique<Subscriptions>();
   _collisionEventHandler->Activate();
   ActiveAI(false);
