@@ -4,6 +4,7 @@
 #include "battle/driver/battle_event_collector.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_gimmick_boxes.h"
+#include "battle/gimmicks/go_portal.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
@@ -180,7 +181,7 @@ TEST_F(StreamTest, WhoTakesOverFromAHeroWhoDiedInTheAirHasTheRoomCleared) {
   EXPECT_TRUE(isCleared);
 }
 
-TEST_F(StreamTest, WhoDiesInTheAirGoesThroughNoDoor) {
+TEST_F(StreamTest, WhoDiesInTheAirGoesThroughNoDoorOrPortal) {
   battle->UI = Instantiate(*LoadTemplate("Prefabs/UI/BattleUI")).Get<BattleUI>();
   battle->Controller = std::make_shared<Stick>();
   battle->EventCollector = std::make_shared<BattleEventCollector>();
@@ -190,6 +191,9 @@ TEST_F(StreamTest, WhoDiesInTheAirGoesThroughNoDoor) {
   WatchRunEffects();
   hero->Status()->InstantKill();
   battle->Stage->OnEnterExit.Publish(E_Direction4::Up);
+  EXPECT_FALSE(battle->IsInTransition);
+  OpenPortal();
+  Object::FindAll<GoPortal>().at(0)->OnEnter.Publish({});
   EXPECT_FALSE(battle->IsInTransition);
 }
 

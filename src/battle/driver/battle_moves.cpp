@@ -168,6 +168,7 @@ Task<> BattleManager::CreatePortalAsync() {
 }
 
 Task<> BattleManager::EnterPortal(Ptr<GoPortal> portal) {
+  co_await AwaitStandingHero();  // he may have died in the air
   HeroPtr hero = ControlHero();
   hero->ControlOff();
   hero->ProtectUntilNextRoom();
