@@ -346,6 +346,20 @@ TEST_F(HudTest, TheIconOfAnEffectFromTheRoomBeforeGoesWithIt) {
   EXPECT_FALSE(ui->BuffIconView()->Host().Find("buff"));
 }
 
+TEST_F(HudTest, AnIconRestsWithItsEffect) {
+  Open();
+  auto& row = *ui->BuffIconView();
+  row.SetIconAsync("Icon", "buff", "Fast", 1, true).Forget();
+  Loop::Run(0.5);
+  int stop = battle->TimeScale->SetTimeScale(E_Team::Player, 0);
+  Loop::Run(2);
+  battle->TimeScale->RemoveTimeScale(stop);
+  Loop::Run(0.3);
+  EXPECT_TRUE(row.Host().Find("buff"));
+  Loop::Run(0.4);
+  EXPECT_FALSE(row.Host().Find("buff"));
+}
+
 TEST_F(HudTest, SoulLevelsAreShownOneAfterTheOther) {
   Open();
   ui->InitializeLevelUpView(*battle);

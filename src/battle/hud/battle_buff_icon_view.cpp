@@ -1,5 +1,6 @@
 #include "battle/hud/battle_buff_icon_view.h"
 
+#include "battle/room/battle_time.h"
 #include "data/skills/data_time_effect.h"
 #include "engine/core/text.h"
 #include "engine/templates/template.h"
@@ -12,8 +13,24 @@ namespace Korvane {
 REGISTER_COMPONENT(BattleBuffIconView);
 
 namespace {
+
 constexpr float flickerSeconds = 2;
+
+// As the effect does while time stands still for its side.
+void RestWith(E_Team side, FlickerImage& icon) {
+  EveryFrame()
+      .Subscribe([&icon, side, rests = false]() mutable {
+        bool isHeld = BattleTime::GetTimeScale(side) == 0;
+        if (isHeld)
+          icon.Stop();
+        else if (rests)
+          icon.SetTimer(icon._easeDuration - icon.Value());
+        rests = isHeld;
+      })
+      .AddTo(icon);
 }
+
+}  // namespace
 
 Task<> BattleBuffIconView::InitializeAsync() {
   for (auto& original : {_iconBase, _iconBuffBase, _iconDebuffBase})
@@ -45,6 +62,7 @@ Task<> BattleBuffIconView::SetIconAsync(std::string iconName, std::string iconTy
 
   icon->Host().SetActive(static_cast<int>(_iconDict.size()) <= limit);
   icon->Set(duration, flickerSeconds);
+  RestWith(isHero ? E_Team::Player : E_Team::Enemy, *icon);
   auto ended = icon->OnComplete().Subscribe([this, icon, effectType, limit] {
     icon->Host().Destroy();
     _iconDict.erase(effectType);
