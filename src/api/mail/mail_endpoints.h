@@ -11,7 +11,7 @@ ENDPOINT(RewardGet, "Lobby/GetAttatchItem", PAYING_REQUEST((std::vector<int64_t>
          RESPONSE((std::vector<RewardPacket>, Rewards), (std::vector<int64_t>, FailedIdxes),
                   (int64_t, LastMailIdx)));
 
-ENDPOINT(Delete, "Lobby/DeleteMail", REQUEST((std::vector<int64_t>, MailIdxes)),
+ENDPOINT(Delete, "Lobby/DeleteMail", SETTING_REQUEST((std::vector<int64_t>, MailIdxes)),
          RESPONSE((int64_t, LastMailIdx)));
 
 }  // namespace Api::Mail

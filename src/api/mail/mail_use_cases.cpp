@@ -1,6 +1,7 @@
 #include "api/mail/mail_use_cases.h"
 
 #include "api/upward.h"
+#include "data/enums/error_code.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
 
@@ -39,7 +40,12 @@ Task<std::optional<RewardGet::Result>> RewardGet::UseCase::ConnectAsync(std::vec
 }
 
 Task<> Delete::UseCase::ConnectAsync(std::vector<int64_t> mailIds) {
-  co_await Request{.MailIdxes = std::move(mailIds)}.ConnectAsync();
+  Request request{.MailIdxes = std::move(mailIds)};
+  // Gone already: it has expired, or the reply to its deletion was lost.
+  request.ErrorHandler = [](uint32_t code) {
+    return static_cast<ErrorCode>(code) == ErrorCode::ERROR_NOT_FOUND_MAIL;
+  };
+  co_await request.ConnectAsync();
 }
 
 }  // namespace Api::Mail
