@@ -6,6 +6,7 @@
 #include "battle/driver/scene_param.h"
 #include "common/errors/network_error_handler.h"
 #include "common/presenter/scene_presenter_base.h"
+#include "common/presenter/scopes.h"
 #include "core/sound/sound_manager.h"
 #include "data/enums/error_code.h"
 #include "framework/data/network/lost_replies.h"
@@ -95,8 +96,9 @@ Task<bool> BrokenRun::OfferAsync(Ptr<ScenePresenterBase> scene) {
     co_await BattleStartUseCase::MoveSceneAsync(run);
     co_return true;
   }
+  // Also without an answer: the next run replaces this one.
+  auto forget = Finally(&BattleBreakUseCase::Delete);
   co_await Api::Battle::GiveUp::Request().ConnectAsync();
-  BattleBreakUseCase::Delete();
   co_return false;
 }
 
