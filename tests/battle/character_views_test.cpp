@@ -8,6 +8,7 @@
 #include "framework/data/assets/asset_services.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
+#include "support/slow_loader.h"
 #include "support/temp_folder.h"
 
 namespace Korvane {
@@ -88,6 +89,28 @@ TEST_F(CharacterViewsTest, AHeroDoesNotKeepTheSizeOfTheEnemyBefore) {
   Finished(stage.InitializeAsync(Hero()));
   EXPECT_EQ(stage._characterRoot->LocalScale().x, 1);
   EXPECT_EQ(stage._characterRoot->LocalPosition().y, 0);
+}
+
+TEST_F(CharacterViewsTest, OfTwoHeroesInARowOnlyTheSecondStandsThere) {
+  rows.Add<RevenantMaster>({.id = 2, .Rarity = "N", .MaxLevel = 10, .Prefab = "Linnet", .TagSkill = "Dash"});
+  auto hero = [](int id) {
+    return std::make_shared<DataCharacterHero>(RevenantMaster::Get(id), EquipList(), nullptr, 1, false);
+  };
+  auto& touchBox = NewImage();
+  for (int slow : {0, 1, 2}) {
+    AssetServices::Loader = std::make_shared<SlowLoader>(slow > 0 ? hero(slow)->GetPrefabPath() : "");
+    stage.InitializeAsync(hero(1), touchBox).Forget();
+    stage.InitializeAsync(hero(2), touchBox).Forget();
+    Loop::Run(2);
+    auto models = stage._characterRoot->Children();
+    ASSERT_EQ(models.size(), 1u) << slow;
+    EXPECT_TRUE(models[0]->ActiveSelf()) << slow;
+    EXPECT_TRUE(models[0]->Name().starts_with("Linnet")) << models[0]->Name();
+    auto center = CenterOf(touchBox.Host());
+    Drag(center, center - glm::vec2(10, 0), 1, false);
+    EXPECT_NEAR(models[0]->Angles().y, 10, 0.1) << "turns twice as fast";
+    Pointer(Kind::PointerUp, center);
+  }
 }
 
 TEST_F(CharacterViewsTest, AnEffectOfAClipShowsForTwoSecondsToThoseWhoWearItsPiece) {

@@ -39,11 +39,13 @@ Task<> Character3DView::InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr
   if (!co_await CreateCharacter(data)) co_return;
   if (auto hero = std::dynamic_pointer_cast<DataCharacterHero>(data)) PrepareHero(hero);
 
+  auto model = _character;
+  auto isOnShow = [&] { return Alive() && model && model == _character; };
   co_await EndOfFrame();
-  if (!Alive() || !_character) co_return;
+  if (!isOnShow()) co_return;
   _character->SetActive(true);
   co_await NextFrame();  // an animation forgets at its start what it was told before
-  if (!Alive() || !_character) co_return;
+  if (!isOnShow()) co_return;
   OnActivated();
   if (!touchBox) co_return;
   ListenTo(*touchBox);

@@ -20,8 +20,9 @@ void CharacterStage::DeactivateNonCharacterChildren(Object& model) {
 }
 
 Task<bool> CharacterStage::CreateCharacter(std::shared_ptr<DataCharacter> data) {
+  int wish = ++_wish;
   auto original = co_await AssetServices::Loader->LoadAsync<Template>(data->GetPrefabPath());
-  if (!Alive()) co_return false;
+  if (!Alive() || wish != _wish) co_return false;
   if (!original) throw MissingObject("The character " + data->GetPrefabPath());
   _character = InstantiateHidden(*original, _characterRoot.Get());
   _character->SetLocalPosition(glm::vec3(0));
@@ -34,6 +35,7 @@ Task<bool> CharacterStage::CreateCharacter(std::shared_ptr<DataCharacter> data) 
     AddAnimation(*_character);
     _character->SetLocalRotation({1, 0, 0, 0});
   }
+  if (wish != _wish) co_return false;
   co_return Alive() && _character;
 }
 
@@ -42,12 +44,12 @@ Task<> CharacterStage::DressAsync(std::shared_ptr<DataCharacterHero> hero) {
   AddAnimation(root->Child(0));
   if (auto* collider = _character->Get<CapsuleCollider>()) collider->isTrigger = true;
   _weapon = &_character->GetOrAdd<CharacterWeaponAttacher>();
-  _hat = &_character->GetOrAdd<CharacterHatAttacher>();
+  Ptr hat = _hat = &_character->GetOrAdd<CharacterHatAttacher>();
   co_await _weapon->InitializeAsync(hero->DataEquipWeapon, root);
-  if (!_hat) co_return;
-  _hat->Initialize(hero);
+  if (!hat) co_return;
+  hat->Initialize(hero);
   for (auto& equip : hero->Equips())
-    if (equip->EquipType == E_EquipType::Hat) co_return co_await _hat->EquipAsync(equip->Master->Prefab);
+    if (equip->EquipType == E_EquipType::Hat) co_return co_await hat->EquipAsync(equip->Master->Prefab);
 }
 
 void CharacterStage::AddAnimation(Object& body) {
@@ -56,6 +58,7 @@ void CharacterStage::AddAnimation(Object& body) {
 }
 
 void CharacterStage::DestroyCharacter() {
+  ++_wish;
   _touches.Clear();
   _isDragging = false;
   _lastDrag = _spin = 0;

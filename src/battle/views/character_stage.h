@@ -24,7 +24,8 @@ class CharacterStage : public Component {
   static void DeactivateNonCharacterChildren(Object& model);
 
  protected:
-  // Makes the model, hidden and with weapon and hat. False where the view or the model went meanwhile.
+  // Makes the model, hidden and with weapon and hat. False where the view or the model went meanwhile, or another
+  // was asked for.
   Task<bool> CreateCharacter(std::shared_ptr<DataCharacter> data);
   void DestroyCharacter();
   void ClearResources(bool clearAnimationResources);
@@ -45,6 +46,7 @@ class CharacterStage : public Component {
   void Release();
   void Turn(float degrees);
 
+  int _wish = 0;  // counts the characters that were asked for or sent away
   Subscriptions _touches;
   bool _isDragging = false;
   float _lastDrag = 0;  // the finger's last movement to the right, in pixels
