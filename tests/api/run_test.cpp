@@ -107,6 +107,34 @@ TEST_F(RunTest, ASweepSendsHeroesAway) {
   ExpectSameAccount();
 }
 
+TEST_F(RunTest, ABattleThatIsLeftBeforeTheReplyKeepsItsStars) {
+  std::optional<BattleProgress> battle;
+  CurrentBattleProgress = [&] { return battle; };
+  auto missions = std::make_shared<DataWorldClearMission>(101, std::deque<bool>());
+  missions->Missions = {{R"({"MissionType": "TagSkillUseCount", "CompleteValue": 1})", "", false}};
+  GameServerStub stub;
+  Battle::ClearRoom::Response cleared;
+  cleared.ClearType = RoomClearType::WorldClear;
+  stub.Answer<Battle::ClearRoom::Request>(cleared);
+  stub.Answer<Battle::DefeatToBattle::Request>({});
+  for (bool isClear : {true, false}) {
+    UserWorldInfoUseCase().Set({.WorldId = 101});
+    auto report = Report();
+    report.ClearMission = missions;
+    battle = BattleProgress{.TagCount = 1};
+    auto leaveAndAwait = [&](auto call) {
+      battle.reset();
+      Await(call);
+    };
+    if (isClear)
+      leaveAndAwait(Battle::ClearRoom::UseCase::ConnectAsync(report));
+    else
+      leaveAndAwait(Battle::DefeatToBattle::UseCase::ConnectAsync(report));
+    EXPECT_THAT(UserWorldInfoUseCase().GetModel(101)->GainStars, ElementsAre(true)) << isClear;
+  }
+  CurrentBattleProgress = [] { return std::nullopt; };
+}
+
 // What a report says, whatever the server makes of it.
 TEST_F(RunTest, TheReportOfARoom) {
   GameServerStub stub;

@@ -58,6 +58,12 @@ std::deque<bool> GainedStars(const BattleReport& report) {
   return StarsOf(report.ClearMission, &WorldClearMission::GainedStar);
 }
 
+// With those that the player had before. Read them before the call: its reply may find the battle gone.
+std::deque<bool> HeldStars(const BattleReport& report) {
+  if (!report.ClearMission) return {};
+  return StarsOf(report.ClearMission, &WorldClearMission::CurrentStar);
+}
+
 // Coins first, then equipment, then items. Other things are not listed.
 ResultPtr Describe(const PaidRewards& paid) {
   auto result = std::make_shared<ClearRoom::Reward>();
@@ -92,11 +98,11 @@ void OpenContents(int worldId) {
   }
 }
 
-void StoreClear(const BattleReport& report, UserWorldInfoModel& world, bool isFirst) {
+void StoreClear(const BattleReport& report, UserWorldInfoModel& world, const std::deque<bool>& stars,
+                bool isFirst) {
   UserWorldInfoUseCase().Update(world, [&](auto& it) {
     it.UpdateWorldClear(true);
-    if (report.ClearMission)
-      it.UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
+    if (report.ClearMission) it.UpdateGainStars(stars);
   });
 
   auto& state = GameDataManager::Instance();
@@ -161,6 +167,7 @@ Task<std::optional<ClearRoom::Result>> ClearRoom::UseCase::ConnectAsync(BattleRe
   request.BattleInfo.PlayTime = PlayTimeOf(report);
   request.GainStars = {false, false, false};
   if (report.Room && report.Room->IsEndRoom) request.GainStars = GainedStars(report);
+  auto stars = HeldStars(report);
   auto response = co_await request.ConnectAsync();
   if (!response) co_return std::nullopt;
 
@@ -168,7 +175,8 @@ Task<std::optional<ClearRoom::Result>> ClearRoom::UseCase::ConnectAsync(BattleRe
   if (!isFirst && response->ClearType != RoomClearType::WorldClear)
     co_return Result{std::make_shared<Reward>(), response->DurirudeBonusPoint};
 
-  if (auto world = UserWorldInfoUseCase().GetModel(report.WorldId)) StoreClear(report, *world, isFirst);
+  if (auto world = UserWorldInfoUseCase().GetModel(report.WorldId))
+    StoreClear(report, *world, stars, isFirst);
 
   PaidRewards paid(response->WorldClearRewards, CauseType::WorldClear);
   auto firstClear = Common::UseCase::ProcessIncomingItems(response->WorldFirstClearRewards);
@@ -191,14 +199,13 @@ Task<ResultPtr> DefeatToBattle::UseCase::ConnectAsync(BattleReport report) {
   request.BattleInfo.BattleRevenants.front().HP = 0;
   request.BattleInfo.PlayTime = MathfExt::RoundToEvenInt(report.BattleTime);
   request.GainStars = GainedStars(report);
+  auto stars = HeldStars(report);
   auto response = co_await request.ConnectAsync();
   if (!response) co_return nullptr;
 
   if (report.ClearMission) {
     UserWorldInfoUseCase worlds;
-    worlds.Update(*worlds.GetModel(report.WorldId), [&](auto& it) {
-      it.UpdateGainStars(StarsOf(report.ClearMission, &WorldClearMission::CurrentStar));
-    });
+    worlds.Update(*worlds.GetModel(report.WorldId), [&](auto& it) { it.UpdateGainStars(stars); });
   }
   PaidRewards paid(response->WorldClearRewards, CauseType::WorldClear);
   AppendRewards(paid.Shown, response->FieldDropRewards);
