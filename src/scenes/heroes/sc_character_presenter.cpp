@@ -65,6 +65,7 @@ Task<> ScCharacterPresenter::ChooseHeroAsync(int64_t uid) {
 
 Task<> ScCharacterPresenter::PageAsync(bool isNext) {
   auto block = HoldInput();
+  co_await _view_->SettleLevelUp();
   if (co_await _view_->OnClickNextBtn(isNext)) co_await FollowHeroAsync();
 }
 
@@ -115,6 +116,7 @@ Task<> ScCharacterPresenter::BackAsync() {
   auto tab = _view_->CurrentTab();
   if (tab == CharacterTab::Liberation) co_return _view_->LiberationToRevenant();
   if (tab != CharacterTab::List) {
+    co_await _view_->SettleLevelUp();
     _view_->ReturnToList(UserTeamUseCase().GetModel(), UserCharacterUseCase().GetAll());
     co_return LeaveWayBack();
   }

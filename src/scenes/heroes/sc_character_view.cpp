@@ -208,12 +208,21 @@ void ScCharacterView_New::ReleaseLevelUp(const PointerEvent& event) {
   _buyCount = std::min(_buyCount + 1, _maxLevelCount);
   Ui::Text(_levelText, _data->Level + _buyCount);
   SetLevelUpItems(_buyCount);
-  auto send = [this, wish = LevelUpWish{_data, _buyCount}] {
-    _isLevelUp = true;
-    _levelUpBuyBtn->SetButtonType(E_ButtonType::Disable);
-    OnLevelUp.Publish(wish);
-  };
-  _levelUpDelayCall = Timer(gatherSeconds, Clock::Unscaled).Subscribe(send).AddTo(*this);
+  _levelUpDelayCall = Timer(gatherSeconds, Clock::Unscaled).Subscribe([this] { SendLevelUp(); }).AddTo(*this);
+}
+
+void ScCharacterView_New::SendLevelUp() {
+  _isLevelUp = true;
+  _levelUpBuyBtn->SetButtonType(E_ButtonType::Disable);
+  OnLevelUp.Publish({_data, _buyCount});
+}
+
+Task<> ScCharacterView_New::SettleLevelUp() {
+  if (_levelUpDelayCall.Active()) {
+    _levelUpDelayCall.Dispose();
+    SendLevelUp();
+  }
+  co_await Until([this] { return !_isLevelUp; });
 }
 
 Task<> ScCharacterView_New::CharacterLevelUp(HeroPtr characterModel, int oldBattlePower) {

@@ -87,6 +87,8 @@ class ScCharacterView_New final : public Component {
   Task<> CharacterLevelUp(HeroPtr characterModel, int oldBattlePower);
   // The wish has been dealt with, whether or not it was granted.
   void FinishLevelUp();
+  // Waits for no more taps, and ends when what they have asked for has been dealt with.
+  Task<> SettleLevelUp();
 
  protected:
   void OnCreated() override;
@@ -107,6 +109,7 @@ class ScCharacterView_New final : public Component {
   void DropCount();
   void PressLevelUp();
   void ReleaseLevelUp(const PointerEvent& event);
+  void SendLevelUp();
 
   HeroPtr _data;
   std::shared_ptr<UserDataModel> _userDataModel;
