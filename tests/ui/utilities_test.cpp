@@ -197,6 +197,14 @@ TEST_F(UtilitiesTest, AnInnerListPassesOnDragsThatSuitTheOuterOne) {
   Pointer(Kind::PointerUp, from);
   Drag(from, from + glm::vec2(200, 30), 5, false);
   EXPECT_GT(scroll.content->anchoredPosition.x, 100);
+
+  // A second finger leaves again, and the first goes on.
+  Pointer(Kind::PointerDown, from, 1);
+  Pointer(Kind::PointerMove, from + glm::vec2(50, 0), 1);
+  Pointer(Kind::PointerUp, from + glm::vec2(50, 0), 1);
+  float before = scroll.content->anchoredPosition.x;
+  Pointer(Kind::PointerMove, from + glm::vec2(300, 30));
+  EXPECT_NEAR(scroll.content->anchoredPosition.x, before + 100, 1);
   Pointer(Kind::PointerUp, from);
 }
 

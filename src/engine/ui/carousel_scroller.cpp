@@ -59,6 +59,7 @@ void CarouselScroller::OnBeginDrag(const PointerEvent&) {
 }
 
 void CarouselScroller::OnDrag(const PointerEvent& event) {
+  if (!_dragging) OnBeginDrag(event);  // another finger has let go of it
   if (!_dragging) return;
   _pull += ItemsMoved(event);
   float position = _dragStart + _pull;

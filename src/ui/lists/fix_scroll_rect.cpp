@@ -11,19 +11,22 @@ void FixScrollRect::OnDragPossible(const PointerEvent& event) {
 void FixScrollRect::OnBeginDrag(const PointerEvent& event) {
   auto passed = event;
   auto way = glm::abs(event.delta);
-  _isDrag = (_isApplyHorizontalAxis && (_isApplyVerticalAxis || way.x > way.y)) ||
-            (_isApplyVerticalAxis && way.x < way.y);
+  bool suits = (_isApplyHorizontalAxis && (_isApplyVerticalAxis || way.x > way.y)) ||
+               (_isApplyVerticalAxis && way.x < way.y);
+  _fingers.erase(event.finger);  // it may have left while the list was hidden
+  if (!suits) return;
+  _fingers.insert(event.finger);
   if (!_isApplyHorizontalAxis) passed.delta.x = 0;
   if (!_isApplyVerticalAxis) passed.delta.y = 0;
-  if (_isDrag && _mainScroll) _mainScroll->OnBeginDrag(passed);
+  if (_mainScroll) _mainScroll->OnBeginDrag(passed);
 }
 
 void FixScrollRect::OnDrag(const PointerEvent& event) {
-  if (_isDrag && _mainScroll) _mainScroll->OnDrag(event);
+  if (_fingers.contains(event.finger) && _mainScroll) _mainScroll->OnDrag(event);
 }
 
 void FixScrollRect::OnEndDrag(const PointerEvent& event) {
-  if (std::exchange(_isDrag, false) && _mainScroll) _mainScroll->OnEndDrag(event);
+  if (_fingers.erase(event.finger) > 0 && _mainScroll) _mainScroll->OnEndDrag(event);
 }
 
 void FixScrollRect::OnWheel(const PointerEvent& event) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/ui/scroll_view.h"
 #include "framework/framework.h"
 
@@ -17,7 +19,7 @@ class FixScrollRect : public Component, public DragHandler, public WheelHandler 
   void OnWheel(const PointerEvent& event) override;
 
  private:
-  bool _isDrag = false;
+  std::set<int> _fingers;  // those whose drags are passed on
 };
 
 }  // namespace Korvane

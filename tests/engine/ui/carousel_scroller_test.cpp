@@ -55,6 +55,17 @@ TEST_F(CarouselScrollerTest, LetGoItSnapsToTheNearest) {
   EXPECT_EQ(scroller.Position(), 1);
 }
 
+TEST_F(CarouselScrollerTest, OfTwoFingersItFollowsTheOneThatStays) {
+  DragBy(0.5f, 10, false);
+  auto start = CenterOf(strip);
+  Pointer(Kind::PointerDown, start, 1);
+  Pointer(Kind::PointerMove, start - glm::vec2(40, 0), 1);
+  Pointer(Kind::PointerUp, start - glm::vec2(40, 0), 1);
+  float before = scroller.Position();
+  Pointer(Kind::PointerMove, start - glm::vec2(600, 0));
+  EXPECT_NEAR(scroller.Position(), before + 1, 0.01f);
+}
+
 TEST_F(CarouselScrollerTest, AFlickRunsOnByInertia) {
   DragBy(0.9f, 5);
   Loop::Run(3);
