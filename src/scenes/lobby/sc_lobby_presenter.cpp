@@ -331,7 +331,6 @@ Task<> ScLobbyPresenter::RefreshGuide() {
   if (IsLeaving()) co_return;
   co_await ScLobbyView::UpdateGuideMission();
   CheckGuideMission();
-  if (App::MainMenu && !IsLeaving()) App::MainMenu->ShowCommonMenu(true);  // which has marks, too
 }
 
 Task<> ScLobbyPresenter::RefreshMarks() {

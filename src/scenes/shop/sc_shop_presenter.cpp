@@ -51,7 +51,6 @@ Task<> ScShopPresenter::UpdateShopView(ShopMenuType menu) {
   if (!co_await Api::Shop::Info::UseCase::ConnectAsync(menu)) co_return;
   GameRedDotManager::Instance().UpdateShop(*_header.User);
   _view->UpdateData(ShopUseCase().GetAll());
-  if (App::MainMenu) App::MainMenu->ShowCommonMenu(true);  // whose mark goes with the last free gift
 }
 
 }  // namespace Korvane

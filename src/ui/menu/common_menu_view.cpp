@@ -6,6 +6,8 @@
 #include "core/app.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "core/util/animator_extension.h"
+#include "framework/data/config/server_time.h"
+#include "framework/data/network/lost_replies.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "master/config_masters.h"
 #include "ui/kit/parts.h"
@@ -63,14 +65,26 @@ bool HasShopGift() {
   });
 }
 
+// The next one that is still to come.
+std::optional<DateTime> NextFreeSummon(const UserDataModel& account) {
+  std::optional<DateTime> next;
+  for (auto& [kind, time] : account.FreeGachaRemainTime)
+    if (time > ServerTime::NowDateTime() && (!next || time < *next)) next = time;
+  return next;
+}
+
 }  // namespace
 
 void CommonMenuButtonViewItem::Initialize(E_Scene currentScene) {
-  bool isCurrent =
+  _isCurrent =
       currentScene == _scene || std::ranges::find(_activeScenes, currentScene) != _activeScenes.end();
-  if (isCurrent && _animator) _animator->SetInt("Menu", _animatorCtrl);
+  if (_isCurrent && _animator) _animator->SetInt("Menu", _animatorCtrl);
+  UpdateLock();
+}
+
+void CommonMenuButtonViewItem::UpdateLock() {
   _isLocked = IsLockedNow(_scene);
-  if (_activeUIType) _activeUIType->Active(_isLocked ? 2 : isCurrent ? 1 : 0);
+  if (_activeUIType) _activeUIType->Active(_isLocked ? 2 : _isCurrent ? 1 : 0);
 }
 
 Stream<Unit> CommonMenuButtonViewItem::OnClick() const {
@@ -111,12 +125,23 @@ void CommonMenuView::MoveTo(E_Scene scene) {
   SceneMove::Move(scene);
 }
 
+// The bar follows all that the player does, in whatever scene or popup. A free summon comes by itself.
+void CommonMenuView::OnFrame() {
+  bool hasChanged = std::exchange(_seenReplies, LostReplies::Answered()) != LostReplies::Answered();
+  bool hasFreeSummon = _nextFreeSummon && *_nextFreeSummon <= ServerTime::NowDateTime();
+  if (!hasChanged && !hasFreeSummon) return;
+  if (auto account = UserDataUseCase().GetModel()) GameRedDotManager::Instance().Update(*account);
+  for (auto& button : _buttons) button->UpdateLock();
+  ShowNewMaker();
+}
+
 void CommonMenuView::ShowNewMaker() {
   auto account = App::MainMenu ? App::MainMenu->GetHeaderUserModel() : nullptr;
   auto& badges = GameRedDotManager::Instance();
   Ui::Show(_shopNewMarker, HasShopGift());
   Ui::Show(_summonNewMarker,
            account && account->IsAvailableFreeGacha({InventoryType::Revenant, InventoryType::Equipment}));
+  _nextFreeSummon = account ? NextFreeSummon(*account) : std::nullopt;
   Ui::Show(_revenantNewMarker, badges.Has({E_AlertType::CharacterStory}));
   Ui::Show(_battleContentsNewMarker, badges.Has({E_AlertType::BattleContents}));
   UserEquipUseCase equips;

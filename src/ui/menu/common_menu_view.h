@@ -18,11 +18,13 @@ class CommonMenuButtonViewItem : public Component {
   E_Scene MoveScene() const { return _scene; }
   bool IsLocked() const { return _isLocked; }
   void Initialize(E_Scene currentScene);
+  void UpdateLock();
   Stream<Unit> OnClick() const;
   // Of its face as the current one.
   Stream<Unit> OnClickActive() const;
 
  private:
+  bool _isCurrent = false;
   bool _isLocked = false;
 };
 
@@ -44,10 +46,16 @@ class CommonMenuView : public Component, public ICommonMenuView {
   Task<> WaitAnimation(std::string stateName, int layerIndex);
   void RestartAnimation() override;
 
+ protected:
+  void OnFrame() override;
+
  private:
   bool Ignores(E_Scene scene) const { return std::ranges::find(_ignoreScenes, scene) != _ignoreScenes.end(); }
   void MoveTo(E_Scene scene);
+
   Subscriptions _clicks;
+  int _seenReplies = 0;
+  std::optional<DateTime> _nextFreeSummon;
 };
 
 }  // namespace Korvane

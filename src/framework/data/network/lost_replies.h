@@ -20,16 +20,20 @@ class LostReplies {
   static void Remove(const std::string& call) {
     _calls.erase(call);
     _hasLineHeldSince = true;
+    ++_answered;
   }
   static bool Any() { return !_calls.empty(); }
   // Whether a call has been answered after the last loss.
   static bool HasLineHeldSince() { return _hasLineHeldSince; }
+  // So many calls, as yet. What the client holds of the account changes with one.
+  static int Answered() { return _answered; }
   // A login reads the whole account anew.
   static void Clear() { _calls.clear(); }
 
  private:
   inline static std::set<std::string> _calls;
   inline static bool _hasLineHeldSince = true;
+  inline static int _answered = 0;
 };
 
 }  // namespace Tarsel
