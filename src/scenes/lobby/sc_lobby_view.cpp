@@ -3,9 +3,11 @@
 #include "api/mission/mission_use_cases.h"
 #include "common/image/cloud_storage_downloader.h"
 #include "core/badges/game_red_dot_manager.h"
+#include "data/config/global_config.h"
 #include "data/missions/data_event.h"
 #include "engine/core/text.h"
 #include "framework/data/config/server_time.h"
+#include "master/config_masters.h"
 #include "master/hero_masters.h"
 #include "master/mission_masters.h"
 #include "ui/utility/remain_timer.h"
@@ -67,6 +69,18 @@ void ScLobbyView::WaitForNextEvent(const UserDataModel& userDataModel) {
   timer.Set(moment);
 }
 
+// What gathers can be collected after a while.
+void ScLobbyView::WaitForAdventure(const UserDataModel& userDataModel) {
+  auto& button = *_sideMenuView->_adventureButton;
+  auto rules = GlobalConfigMaster::GetDataAtJson<AdventureConfig>();
+  if (!userDataModel.Adventure || !rules || GameRedDotManager::Instance().Has({E_AlertType::Adventure}))
+    return;
+  auto& timer = button.Host().GetOrAdd<RemainTimer>();
+  timer.Ending = timer.OnComplete().Subscribe([&button] { button.SetRedDot(true); });
+  timer.Set(
+      ToDateTime(userDataModel.Adventure->LastAdventureCheckTime).AddSeconds(rules->MinPickupTime * 60.0));
+}
+
 void ScLobbyView::UpdateNewMarkers(const UserDataModel& userDataModel) {
   auto& badges = GameRedDotManager::Instance();
   auto& menu = *_sideMenuView;
@@ -77,6 +91,7 @@ void ScLobbyView::UpdateNewMarkers(const UserDataModel& userDataModel) {
   menu._popupShopButton->SetRedDot(false);
   menu._popupEventShopButton->SetRedDot(false);
   menu._adventureButton->SetRedDot(badges.Has({E_AlertType::Adventure}));
+  WaitForAdventure(userDataModel);
   menu._storyButton->SetRedDot(badges.Has({E_AlertType::Story}));
   menu._mailButton->SetRedDot(badges.Has({E_AlertType::Mail}));
   menu._missionButton->SetRedDot(GameDataManager::Instance().IsTodayFirstLogin ||

@@ -35,6 +35,7 @@ class ScLobbyView : public Component {
  private:
   Task<> ShowHero(int heroGroup);
   void WaitForNextEvent(const UserDataModel& userDataModel);
+  void WaitForAdventure(const UserDataModel& userDataModel);
 };
 
 }  // namespace Korvane
