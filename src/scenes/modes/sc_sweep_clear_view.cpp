@@ -2,6 +2,7 @@
 
 #include "scenes/modes/level_views.h"
 #include "scenes/ready/daily_entries.h"
+#include "ui/utility/remain_timer.h"
 
 namespace Korvane {
 
@@ -48,6 +49,23 @@ void ScSweepClearView::Initialize(Row<WorldMaster> world, Row<SweepMaster> rules
 
 void ScSweepClearView::Reset() {
   _roster = SweepRoster(UserCharacterUseCase().GetAll(), *_rules, ServerTime::NowDateTime());
+  ShowHeroes();
+}
+
+// Who comes back from his rest joins the others; the choice stays.
+void ScSweepClearView::WaitForRested() {
+  auto& timer = Host().GetOrAdd<RemainTimer>();
+  timer.Ending.Dispose();
+  auto back = _roster.NextReturn(ServerTime::NowDateTime());
+  if (!back) return;
+  timer.Ending = timer.OnComplete().Subscribe([this] {
+    _roster = _roster.At(*_rules, ServerTime::NowDateTime());
+    ShowHeroes();
+  });
+  timer.Set(back->AddSeconds(1));
+}
+
+void ScSweepClearView::ShowHeroes() {
   _inventoryView->Show<ScSweepClearInventoryViewItem>(
       _roster.Candidates(),
       [this](ScSweepClearInventoryViewItem& row, const SweepRoster::Candidate& candidate) {
@@ -55,6 +73,7 @@ void ScSweepClearView::Reset() {
         OnTap(row._characterCardView, this, [this, hero = candidate.CharacterData] { Toggle(hero); });
       });
   ShowChoice();
+  WaitForRested();
 }
 
 bool ScSweepClearView::HasEntry() const {

@@ -38,6 +38,8 @@ class ScSweepClearView final : public Component {
   bool HasEntry() const;
 
  private:
+  void ShowHeroes();
+  void WaitForRested();
   void Toggle(const SweepRoster::Hero& hero);
   void ShowChoice();
   void UpdateButtons();

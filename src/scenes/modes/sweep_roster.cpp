@@ -32,6 +32,23 @@ SweepRoster::SweepRoster(const std::vector<Hero>& heroes, const SweepMaster& rul
   });
 }
 
+SweepRoster SweepRoster::At(const SweepMaster& rules, DateTime now) const {
+  std::vector<Hero> heroes;
+  for (auto& candidate : _candidates) heroes.push_back(candidate.CharacterData);
+  SweepRoster later(heroes, rules, now);
+  later._chosen = _chosen;
+  return later;
+}
+
+std::optional<DateTime> SweepRoster::NextReturn(DateTime now) const {
+  std::optional<DateTime> next;
+  for (auto& candidate : _candidates) {
+    auto back = candidate.CharacterData->SweepReturnDateTime;
+    if (back >= now && (!next || back < *next)) next = back;
+  }
+  return next;
+}
+
 void SweepRoster::Toggle(const Hero& hero) {
   if (auto place = std::ranges::find(_chosen, hero); place != _chosen.end()) return place->reset();
   auto candidate = std::ranges::find(_candidates, hero, &Candidate::CharacterData);

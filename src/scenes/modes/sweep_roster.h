@@ -31,6 +31,11 @@ class SweepRoster {
   SweepRoster() = default;
   SweepRoster(const std::vector<Hero>& heroes, const SweepMaster& rules, DateTime now);
 
+  // The same heroes and choice at a later time.
+  SweepRoster At(const SweepMaster& rules, DateTime now) const;
+  // When the first of those who rest comes back.
+  std::optional<DateTime> NextReturn(DateTime now) const;
+
   // The fit ones, the strongest first; then the resting ones; then the rest.
   const std::vector<Candidate>& Candidates() const { return _candidates; }
   // Null for a free place.
