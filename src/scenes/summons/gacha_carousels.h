@@ -24,6 +24,7 @@ class GachaCarousel : public Component {
                    std::shared_ptr<UserDataModel> account);
   // One beyond the ends changes nothing.
   void SetBanner(int index, Turn turn);
+  void ShowBanners();
   virtual void ShowCurrent(Turn turn) = 0;
   int& SavedPage() const {
     return _inventoryType == InventoryType::Revenant ? GachaCharacterTabIndex : GachaEquipTabIndex;
@@ -35,7 +36,6 @@ class GachaCarousel : public Component {
  private:
   bool HasPage(int index) const { return index >= 0 && index < std::ssize(_gachaModels); }
   void TurnPage(Turn turn);
-  void ShowBanners();
 
   InventoryType _inventoryType{};
   std::shared_ptr<UserDataModel> _userDataModel;

@@ -63,8 +63,10 @@ void GachaPanel::UpdateFreeGacha() {
   Ui::Show(_oneBtnInfo, !isFree);
   Ui::Show(_remainTimeObj, hasFreeOnes && !isFree);
   if (!hasFreeOnes || isFree) return Ui::StopCountdown(_remainTimeText);
-  Ui::Countdown(_remainTimeText, next->second,
-                {.Key = "UI_SUMMON_FREE_IN", .OnEnd = [this] { UpdateFreeGacha(); }});
+  Ui::Countdown(_remainTimeText, next->second, {.Key = "UI_SUMMON_FREE_IN", .OnEnd = [this] {
+                                                  UpdateFreeGacha();
+                                                  _taps.OnFreeAgain.Publish();
+                                                }});
 }
 
 void GachaLimitInfo::BindOwnButtons() {

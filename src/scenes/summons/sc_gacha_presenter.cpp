@@ -50,8 +50,12 @@ void ToResultScene(const SummonResult& result, const SummonOrder& order,
 }  // namespace
 
 void ScGachaView::Initialize(std::vector<ProductPtr> products, std::shared_ptr<UserDataModel> account) {
-  for (int tab : {0, 1})
-    _toggleController->SetRedDot(tab, account->IsAvailableFreeGacha({KindOfSummonTab(tab)}));
+  auto showFreeOnes = [this, account] {
+    for (int tab : {0, 1})
+      _toggleController->SetRedDot(tab, account->IsAvailableFreeGacha({KindOfSummonTab(tab)}));
+  };
+  showFreeOnes();
+  Banners().Taps.OnFreeAgain.Subscribe(showFreeOnes).AddTo(*this);
   auto followBanner = [this](const ProductPtr& product) {
     _toggleController->ToggleWithoutNotify(product->IsForHeroes() ? 0 : 1);
   };
