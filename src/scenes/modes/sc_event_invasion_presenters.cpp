@@ -24,6 +24,15 @@ int InvasionMissionGroup() {
   return row ? row->MissionGroupID : 0;
 }
 
+// At once, and whenever their number changes. Nobody tells when one comes back.
+void FollowInvasionTickets(Component& screen, std::function<void()> show) {
+  show();
+  auto showChange = [show, shown = Ui::Held(E_ItemType::Invasion)]() mutable {
+    if (auto held = Ui::Held(E_ItemType::Invasion); std::exchange(shown, held) != held) show();
+  };
+  Interval(1, Clock::Unscaled).Subscribe(showChange).AddTo(screen);
+}
+
 void ShowInvasionTickets(UIButton& button) {
   Ui::Show(button);
   if (auto item = ItemMaster::OfType(EnumName(E_ItemType::Invasion))) button.SetIcon(Icon::Of(*item));
@@ -42,7 +51,7 @@ void ScEventInvasionMainViewItem::Initialize(const InvasionData& step, int numbe
 Task<> ScEventInvasionMainView::InitializeAsync(std::shared_ptr<DataEvent> event, EventTerms terms) {
   _header->InitializeAsync(event).Forget();
   _header->ShowHelp(E_GuideType::Invasion);
-  UpdateHeader();
+  FollowInvasionTickets(*this, [this] { UpdateHeader(); });
   Ui::FillCopies(_tempObj, LevelGroup::AllOf(WorldType::Invasion),
                  [this](ScEventInvasionMainViewItem& item, const LevelGroup::Levels& levels, int place) {
                    auto step = std::make_shared<InvasionData>(levels);
@@ -81,6 +90,10 @@ void ScEventInvasionReadyView::Initialize(const std::shared_ptr<UserTeamModel>& 
   ShowWorld(invasionData.Selected());
   Ui::Localized(_title, World()->NameKey);
   Ui::Localized(_desc, World()->DescKey);
+  FollowInvasionTickets(*this, [this] { ShowTickets(); });
+}
+
+void ScEventInvasionReadyView::ShowTickets() {
   auto tickets = Ui::Held(E_ItemType::Invasion);
   ShowInvasionTickets(*_currencyButton);
   Ui::Localized(_entriesText, "UI_ZEDIZEV_ENTER_COUNT_TXT", {tickets, DailyEntries::PerDay()});

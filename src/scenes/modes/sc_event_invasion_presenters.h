@@ -48,6 +48,9 @@ class ScEventInvasionReadyView final : public ReadyViewBase {
  public:
   // Called once for a screen. The team may be null.
   void Initialize(const std::shared_ptr<UserTeamModel>& currentTeam, const InvasionData& invasionData);
+
+ private:
+  void ShowTickets();
 };
 
 // A step of the invasion before the battle, which is paid with the event's tickets.

@@ -3,6 +3,7 @@
 #include "api/upward.h"
 #include "common/navigation/open_popup.h"
 #include "data/packets/shop_packets.h"
+#include "engine/core/loop.h"
 #include "master/config_masters.h"
 #include "ui/kit/messages.h"
 #include "userdata/account/user_data_model.h"
@@ -27,6 +28,8 @@ std::shared_ptr<UserRecoveryModel> HeldStamina() {
 Subscription OnHeldChange(E_ItemType type, const std::function<void()>& action) {
   if (auto stamina = type == E_ItemType::Elixir ? HeldStamina() : nullptr)
     return stamina->OnUpdateRecovery.Subscribe(action);
+  // Nobody tells when one of these comes back.
+  if (type == E_ItemType::Invasion) return Interval(1, Clock::Unscaled).Subscribe(action);
   auto user = GetHeaderUserModel();
   if (!user) return {};
   switch (type) {
