@@ -162,11 +162,15 @@ Task<> UpdateMissions(bool isFirstLoginOfDay) {
   co_await UseCase::ConnectAsync(MissionType::Event);
 }
 
-// Its shop, unless it has ended, and its board.
+// Its free gifts mark the event.
+Task<> UpdateEventShop(std::shared_ptr<DataEvent> event, ShopMenuType menu) {
+  if (event && ToDateTime(event->EndDate) > ServerTime::NowDateTime())
+    co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(event->id, menu);
+}
+
 Task<> UpdateBoardGame(std::shared_ptr<DataEvent> event, ShopMenuType menu, Task<> (*readBoard)()) {
   if (!event) co_return;
-  if (ToDateTime(event->EndDate) > ServerTime::NowDateTime())
-    co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(event->id, menu);
+  co_await UpdateEventShop(event, menu);
   co_await readBoard();
 }
 
@@ -272,6 +276,8 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
                              &Api::MiniGame::GetBingoGame::UseCase::ConnectAsync);
     co_await UpdateBoardGame(account->GetEvent(EventType::Marble), ShopMenuType::Marble,
                              &Api::MiniGame::GetMarbleGame::UseCase::ConnectAsync);
+    co_await UpdateEventShop(account->GetEvent(EventType::EventBattleContents),
+                             ShopMenuType::EventBattleContents);
     state.ShopInfoTime = begun;
   }
 
