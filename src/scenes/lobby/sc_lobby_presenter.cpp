@@ -60,6 +60,12 @@ const AttendancePacket* FindAttendance(int id) {
   return book == books.end() ? nullptr : &*book;
 }
 
+// An adventure, or a piece that grows in the bag, may have completed one.
+Task<> ReadMissionsAsync() {
+  co_await Api::Mission::Info::UseCase::ConnectAsync();
+  co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Achievement);
+}
+
 // The first that isn't claimed, group by group; null where there is none.
 std::shared_ptr<MissionModel> NextOf(const std::vector<std::shared_ptr<MissionModel>>& missions) {
   constexpr int groups = 5;
@@ -283,8 +289,10 @@ Task<> ScLobbyPresenter::ShowPopupShop(ShopMenuType menuType) {
 }
 
 Task<> ScLobbyPresenter::OpenAdventure() {
-  if (co_await ShowAdventureAsync(_userDataModel, _headerModel.Recovery))
+  if (co_await ShowAdventureAsync(_userDataModel, _headerModel.Recovery) && !IsLeaving()) {
     _view->UpdateNewMarkers(*_userDataModel);
+    co_await ReadMissionsAsync();
+  }
   co_await RefreshGuide();
 }
 
@@ -318,7 +326,9 @@ Task<> ScLobbyPresenter::OpenInventory() {
 Task<> ScLobbyPresenter::ShowBagAsync() {
   co_await ShowInventoryAsync(_userDataModel);
   GameRedDotManager::Instance().UpdateInventory();
-  if (!GameDataManager::Instance().IsReturnInventoryScene) co_await RefreshMarks();
+  if (GameDataManager::Instance().IsReturnInventoryScene || IsLeaving()) co_return;
+  co_await ReadMissionsAsync();
+  co_await RefreshMarks();
 }
 
 Task<> ScLobbyPresenter::Open100DayPackage() {
