@@ -502,6 +502,13 @@ TEST_F(TaskArena, ABlowStopsItsHeroThoughHisBladeIsInUseAgain) {
   EXPECT_EQ(hero->Animation()->Animator()->speed, 0);
 }
 
+TEST_F(TaskArena, AClipThatEndsInATagLeavesAnEnemySlow) {
+  for (auto team : {E_Team::Enemy, E_Team::Neutral}) battle->TimeScale->SetTimeScale(team, 0.1f);
+  Play("NcPlayAnimationWithDefaultName AnimationClipName='Win' EndDelay=0.5");
+  ASSERT_TRUE(taskOutcome.succeeded);
+  EXPECT_EQ(enemy->Animation()->Animator()->speed, 0.1f);
+}
+
 TEST_F(TaskArena, WhoSlowedAnEarlierRoomLeavesThisOneItsPace) {
   Play("NcEventTimeScale targetTeam='Enemy' timeScale=0.5");
   battle->TimeScale = std::make_shared<BattleTimeScaleController>();

@@ -4,6 +4,7 @@
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/room/battle_manager.h"
+#include "battle/room/battle_time.h"
 #include "core/sound/sound_manager.h"
 
 // Animations, sounds and parts of the body.
@@ -29,14 +30,17 @@ struct NcPlayAnimationWithDefaultName final : ActionTask {
   void OnResumed() override { End(); }
   void OnStopped() override {
     Character()->Animation()->ExitCustomAnimation();
-    Character()->Animation()->SetAnimationSpeed(1);
+    Character()->Animation()->SetAnimationSpeed(Pace());
   }
 
  private:
+  // Of all enemies' animations: slow in a tag, 0 when a hero has fallen.
+  static float Pace() { return BattleTime::GetTimeScale(E_Team::Neutral); }
+
   Task<> Play(Ptr<CharacterAnimation> animation) {
     if (AnimationClipName.empty() || !animation->SetCustomAnimation(AnimationClipName)) co_return End();
     co_await ThisRun().Delay(StartDelay);
-    animation->SetAnimationSpeed(AnimationSpeed);
+    animation->SetAnimationSpeed(AnimationSpeed * Pace());
     animation->StartCustomAnimation();
     co_await ThisRun().Delay(EndDelay);
     End();

@@ -44,7 +44,7 @@ void EnemySpecialSkillPhase::EndPhase() {
   // Who is still stunned goes on after that.
   if (!_enemy->IsDie() && !_enemy->TimeEffect()->IsCantControlState) _enemy->ResumeLogic();
   _enemy->SetIgnoreTargeting(false);
-  _enemy->Animation()->SetAnimationSpeed(1);
+  _enemy->Animation()->SetAnimationSpeed(BattleTime::GetTimeScale(E_Team::Neutral));  // it may end in a tag
   if (!_enemy->IsDie()) _enemy->Animation()->Freeze(_enemy->IsFreeze());
   _enemy->IgnoreDotDamage = _enemy->IgnoreHitDamage = false;
 }
