@@ -24,6 +24,9 @@ void ConnectCommonHooks() {
                       : Task<>::FromResult();
   };
   LogInAnew = [] { return App::Popup ? NetworkErrorHandler::LogInAnewAsync() : Task<>::FromResult(); };
+  AskToRepeat = [] {
+    return App::Popup ? NetworkErrorHandler::AskToRepeatAsync() : Task<bool>::FromResult(false);
+  };
   MoveToLobby = [] {
     GameDataManager::Instance().ResetDataForSceneMove();
     SceneMove::ToLobby();

@@ -28,6 +28,9 @@ inline Hook<Task<>(Error)> ShowNetworkError{"ShowNetworkError",
 // Tells the player that he has to log in anew, since only that shows what he has paid and got, and takes him there.
 inline Hook<Task<>()> LogInAnew{"LogInAnew", [] { return Task<>::FromResult(); }};
 
+// Tells the player that the server hasn't answered, and asks whether to send the call again. Else he goes to the title.
+inline Hook<Task<bool>()> AskToRepeat{"AskToRepeat", [] { return Task<bool>::FromResult(false); }};
+
 // Plays a sound effect by its name.
 inline Hook<void(const std::string& name)> PlaySoundEffect{"PlaySoundEffect", [](const std::string&) {}};
 

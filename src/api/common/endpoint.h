@@ -31,6 +31,11 @@
 #define PAYING_REQUEST(...)              \
   static constexpr bool IsPaying = true; \
   REQUEST(__VA_ARGS__)
+// A request that sets something to what it names, however often it comes. Where its reply is lost the player can send
+// it again, or log in anew: the client would go on showing what was set before.
+#define SETTING_REQUEST(...)              \
+  static constexpr bool IsSetting = true; \
+  REQUEST(__VA_ARGS__)
 #define RESPONSE(...) __VA_OPT__(FIELDS_AFTER(::Tarsel::BaseResponse, __VA_ARGS__))
 
 #define ENDPOINT_WITH(operation, checksDay, name, apiName, request, response) \

@@ -21,10 +21,10 @@ ENDPOINT(ChangeOption, "Item/EquipmentChangeOption",
                   (int64_t, MoonStone)));
 
 ENDPOINT(Change, "Item/EquipmentEquip",
-         REQUEST((int64_t, RevenantIdx), (std::vector<EquipToEquipmentPacket>, EquipInfo)),
+         SETTING_REQUEST((int64_t, RevenantIdx), (std::vector<EquipToEquipmentPacket>, EquipInfo)),
          RESPONSE((std::vector<int64_t>, UnEquipItemIdxes)));  // pieces that made room
 
-ENDPOINT(Unequip, "Item/EquipmentUnEquip", REQUEST((std::vector<int64_t>, TargetIdxes)), RESPONSE());
+ENDPOINT(Unequip, "Item/EquipmentUnEquip", SETTING_REQUEST((std::vector<int64_t>, TargetIdxes)), RESPONSE());
 
 ENDPOINT(SellEquipment, "Item/SellEquipment", PAYING_REQUEST((std::vector<int64_t>, TargetItemIdxes)),
          RESPONSE((int64_t, Coin)));

@@ -14,8 +14,8 @@ ENDPOINT(Buy, "Shop/PlayGacha", PAYING_REQUEST((int, GachaId), (uint8_t, PlayCou
                   (std::shared_ptr<ItemPacket>, GachaTicket), (std::shared_ptr<GoodsBagPacket>, GoodsBag),
                   (std::vector<FreeGachaTimePacket>, FreeGachaTime)));
 
-ENDPOINT(Select, "Shop/SelectPickupTargets", REQUEST((int, GachaId), (std::vector<int>, SelectedTargets)),
-         RESPONSE());
+ENDPOINT(Select, "Shop/SelectPickupTargets",
+         SETTING_REQUEST((int, GachaId), (std::vector<int>, SelectedTargets)), RESPONSE());
 
 ENDPOINT(ExchangeOnyx, "Shop/ExchangeOnyx", PAYING_REQUEST((int, ExchangeValue)),
          RESPONSE((int64_t, Moonstone), (int64_t, Onyx)));

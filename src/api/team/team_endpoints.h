@@ -9,8 +9,9 @@ namespace Api::Team {
 ENDPOINT(GetTeamInfo, "Revenant/GetTeamInfo", REQUEST(), RESPONSE((std::vector<TeamInfoPacket>, TeamInfo)));
 
 ENDPOINT_ACROSS_DAYS(Edit, "Revenant/ModifyTeam",
-                     REQUEST((int64_t, TeamIdx), (std::vector<int64_t>, Members)), RESPONSE());
+                     SETTING_REQUEST((int64_t, TeamIdx), (std::vector<int64_t>, Members)), RESPONSE());
 
-ENDPOINT(EditName, "Revenant/EditName", REQUEST((int, TeamIndex), (std::string, TeamName)), RESPONSE());
+ENDPOINT(EditName, "Revenant/EditName", SETTING_REQUEST((int, TeamIndex), (std::string, TeamName)),
+         RESPONSE());
 
 }  // namespace Api::Team

@@ -22,7 +22,7 @@ ENDPOINT(Login, "Auth/Login", REQUEST(),
 
 ENDPOINT(ItemInfo, "Item/GetItemInventory", REQUEST(), RESPONSE((std::vector<ItemPacket>, Data)));
 
-ENDPOINT(SetNickName, "Auth/SetNickname", REQUEST((std::string, Nickname)),
+ENDPOINT(SetNickName, "Auth/SetNickname", SETTING_REQUEST((std::string, Nickname)),
          RESPONSE((int64_t, NicknameChangeRemainTime)));
 
 ENDPOINT(ChangeNickName, "Auth/ChangeNickname", PAYING_REQUEST((std::string, Nickname)),
@@ -31,9 +31,11 @@ ENDPOINT(ChangeNickName, "Auth/ChangeNickname", PAYING_REQUEST((std::string, Nic
 ENDPOINT(GetProfile, "Profile/GetMyProfile", REQUEST(),
          RESPONSE((ProfileImagePacket, ProfileImages), (bool, EnableCouponButton)));
 
-ENDPOINT(EditProfile, "Profile/ChangeProfileImage", REQUEST((int, ImageId), (int, FrameId)), RESPONSE());
+ENDPOINT(EditProfile, "Profile/ChangeProfileImage", SETTING_REQUEST((int, ImageId), (int, FrameId)),
+         RESPONSE());
 
-ENDPOINT(LobbyHero, "Revenant/SetRepresentRevenant", REQUEST((int64_t, TargetIdx)),  // the hero's group
+ENDPOINT(LobbyHero, "Revenant/SetRepresentRevenant",
+         SETTING_REQUEST((int64_t, TargetIdx)),  // the hero's group
          RESPONSE());
 
 ENDPOINT_ACROSS_DAYS(

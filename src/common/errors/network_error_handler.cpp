@@ -82,6 +82,16 @@ Task<> ShowLoadingWhileHeldAsync() {
   co_await While(&InputBlockController::IsBlocking);
 }
 
+Task<bool> RetryOrGoToTitleAsync(std::string text, uint32_t code) {
+  auto holdAgain = LiftInputBlocks();
+  bool again = co_await PopupExtension::ShowRetryErrorAsync(*App::Popup, std::move(text), code);
+  if (again)
+    holdAgain();
+  else
+    Go(Way::Title);
+  co_return again;
+}
+
 // Hears the failures that nobody has caught.
 bool AnswerLostReply(const std::exception& error) {
   auto* lost = dynamic_cast<const LostReply*>(&error);
@@ -150,6 +160,13 @@ Task<> NetworkErrorHandler::LogInAnewAsync() {
   Go(Way::Title);
 }
 
+Task<bool> NetworkErrorHandler::AskToRepeatAsync() {
+  constexpr uint32_t unknownSetting = UINT32_MAX - 3;  // no code of the server's
+  bool again = co_await RetryOrGoToTitleAsync(TextOfLoss(), unknownSetting);
+  lossToldAt = Time::Now(Clock::Unscaled);
+  co_return again;
+}
+
 Task<> NetworkErrorHandler::ShowErrorVersionPopupAsync(Error error) {
   InputBlockController::ForceRelease();
   bool yes = co_await PopupExtension::ShowErrorYesNoAsync(*App::Popup, TextOf(error.Code), error.Code);
@@ -166,25 +183,12 @@ Task<> NetworkErrorHandler::ShowNotFoundUser(Error error) {
 }
 
 Task<bool> NetworkErrorHandler::ShowRetryErrorPopupAsync(Error error) {
-  auto holdAgain = LiftInputBlocks();
-  bool again = co_await PopupExtension::ShowRetryErrorAsync(*App::Popup, TextOf(error.Code), error.Code);
-  if (again)
-    holdAgain();
-  else
-    Go(Way::Title);
-  co_return again;
+  return RetryOrGoToTitleAsync(TextOf(error.Code), error.Code);
 }
 
 Task<bool> NetworkErrorHandler::ShowRetryFileDownloadErrorPopupAsync(Error error) {
-  auto holdAgain = LiftInputBlocks();
-  auto text = Localize::Get("SYSTEM_ERROR_FILE_DOWNLOAD");
-  bool again = co_await PopupExtension::ShowRetryErrorAsync(*App::Popup, text, error.Code);
-  if (again) {
-    holdAgain();
-    ShowLoadingWhileHeldAsync().Forget();
-  } else {
-    Go(Way::Title);
-  }
+  bool again = co_await RetryOrGoToTitleAsync(Localize::Get("SYSTEM_ERROR_FILE_DOWNLOAD"), error.Code);
+  if (again) ShowLoadingWhileHeldAsync().Forget();
   co_return again;
 }
 

@@ -18,6 +18,8 @@ struct NetworkErrorHandler {
   // The device has lost its connection: until it is back, or the player closes the notice. One whom a lost reply
   // has just told the same isn't told again.
   static Task<> ShowLostConnectionAsync();
+  // After a lost reply to a call that may be sent again: whether to do so. The other way out leads to the title.
+  static Task<bool> AskToRepeatAsync();
   // After a lost reply to something that the player pays for, or gets: there is no way on with an account that may
   // be wrong, only to the title.
   static Task<> LogInAnewAsync();

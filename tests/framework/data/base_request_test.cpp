@@ -22,6 +22,10 @@ struct EnterRequest : BaseRequest {
     return Connect<EnterResponse>(*this, "World/Enter", false, isCheckChangeDay);
   }
 };
+struct ChooseRequest : EnterRequest {
+  static constexpr bool IsSetting = true;
+  Task<std::shared_ptr<EnterResponse>> ConnectAsync() { return Connect<EnterResponse>(*this, "World/Enter"); }
+};
 
 struct Answer {
   int status = 200;
@@ -214,6 +218,27 @@ TEST_F(RequestTest, ACallIsLostUntilItGetsAReplyOfUse) {
   _server.Stop();
   EXPECT_THROW(Await(EnterRequest().ConnectAsync()), NoReplyException);
   EXPECT_FALSE(LostReplies::Any()) << "the call never left";
+}
+
+TEST_F(RequestTest, ASettingIsSentUntilItsReplyHasComeOrThePlayerGoesToTheTitle) {
+  std::deque<bool> wishes;
+  AskToRepeat = [&] {
+    EXPECT_EQ(_blocks, 0) << "the player can answer";
+    bool again = wishes.front();
+    wishes.pop_front();
+    return Task<bool>::FromResult(again);
+  };
+  _answers = {{.body = "<html>", .packed = false}, {.status = 500}, Success(), {.body = ""}, Failure(8011)};
+  wishes = {true, true};
+  EXPECT_EQ(Await(ChooseRequest().ConnectAsync())->WorldId, 7);
+  EXPECT_FALSE(LostReplies::Any());
+  wishes = {false};
+  EXPECT_THROW(Await(ChooseRequest().ConnectAsync()), Cancelled);
+  EXPECT_THROW(Await(ChooseRequest().ConnectAsync()), CompletedException) << "a refusal is an answer";
+  _server.Stop();
+  EXPECT_THROW(Await(ChooseRequest().ConnectAsync()), NoReplyException)
+      << "nothing was set, as the call never left";
+  AskToRepeat = [] { return Task<bool>::FromResult(false); };
 }
 
 TEST_F(RequestTest, ANewDayLeadsToTheLobby) {

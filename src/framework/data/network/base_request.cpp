@@ -130,6 +130,18 @@ Stream<bool> BaseRequest::Connecting() {
 bool BaseRequest::IsConnecting() { return TheShared().connectingCount.Value() > 0; }
 
 Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
+  while (true) {
+    try {
+      co_return co_await SendOnce(call);
+    } catch (const LostReply& loss) {
+      if (!loss.IsSetting) throw;
+    }
+    LogWarning("{} got no usable reply", call.apiName);
+    if (!co_await AskToRepeat()) throw Cancelled();
+  }
+}
+
+Task<std::shared_ptr<BaseResponse>> BaseRequest::SendOnce(Call call) {
   auto blockInput = [&] { return call.request->IsInBackground ? ScopedSubscription() : BlockInput(); };
   auto block = blockInput();
   auto sendTime = ServerTime::NowDateTime();
@@ -152,7 +164,8 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
         NoteLoss(*call.request, identity);
       else if (!call.request->IsInBackground)
         LostReplies::LoseLine();
-      throw NoReplyException(reply.error, {call.request->IsInBackground, call.isPaying && reply.hasLeft});
+      throw NoReplyException(reply.error,
+                             reply.hasLeft ? call.loss : LostReply{call.request->IsInBackground});
     }
     auto failure = RequestException(static_cast<uint32_t>(reply.status), FitForTheLog(reply.body));
     if (reply.status == Good || reply.status == BadRequest) {
@@ -172,8 +185,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
     if (call.request->ErrorHandler && call.request->ErrorHandler(failure.Code())) co_return nullptr;
     bool hasCrashed = reply.status >= ServerFailure;
     if (hasCrashed && call.request->IsInBackground)
-      throw NoReplyException(fmt::format("{} fails with {}", call.apiName, reply.status),
-                             {true, call.isPaying});
+      throw NoReplyException(fmt::format("{} fails with {}", call.apiName, reply.status), call.loss);
     auto line = fmt::format("RequestException. url:{}{}\nCode:{}, Message:{}",
                             call.useDebugUrl ? Settings().DebugURL : Settings().BaseURL, call.apiName,
                             failure.Code(), failure.what());
@@ -184,7 +196,8 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
       LogError("{}", line);
     if (hasCrashed) NoteLoss(*call.request, identity);
     if (!co_await React(failure)) {
-      if (hasCrashed && call.isPaying) co_await LogInAnew();
+      if (hasCrashed && call.loss.IsPaying) co_await LogInAnew();
+      if (hasCrashed && call.loss.IsSetting) throw NoReplyException(failure.what(), call.loss);
       throw CompletedException(failure);
     }
     // The reaction's popup has released every block, this call's too.
@@ -202,7 +215,7 @@ std::shared_ptr<BaseResponse> BaseRequest::Read(const Call& call, const std::str
   } catch (const FormatError& error) {
     LogError("The reply to {} can't be read: {}", call.apiName, error.what());
     NoteLoss(*call.request, identity);
-    throw UnreadableReplyException(error, {call.request->IsInBackground, call.isPaying});
+    throw UnreadableReplyException(error, call.loss);
   }
 }
 

@@ -46,16 +46,19 @@ struct BaseRequest {
   bool IsInBackground = false;
   // It costs the player something, or hands something out.
   static constexpr bool IsPaying = false;
+  // It sets something to what it names, so that it can be sent again where nobody knows whether it has arrived.
+  static constexpr bool IsSetting = false;
 
   // The reply; null only where the request's own handler took the error. Throws CompletedException when the
   // player has been told of the failure, a LostReply when there is no reply or none that can be read, and
-  // Cancelled where the day has changed, so that the client moves to the lobby instead.
+  // Cancelled where the client moves elsewhere instead: to the lobby as the day has changed, or to the title as the
+  // player doesn't send a lost setting again.
   template <std::derived_from<BaseResponse> Response, std::derived_from<BaseRequest> Request>
   static Task<std::shared_ptr<Response>> Connect(Request request, std::string apiName,
                                                  bool useDebugUrl = false, bool isCheckChangeDay = false) {
     auto sent = std::make_shared<Request>(std::move(request));
-    Call call{std::move(apiName), useDebugUrl, isCheckChangeDay, Request::IsPaying, sent,
-              &TypeOf<Request>(), sent.get()};
+    LostReply loss{sent->IsInBackground, Request::IsPaying, Request::IsSetting && !sent->IsInBackground};
+    Call call{std::move(apiName), useDebugUrl, isCheckChangeDay, loss, sent, &TypeOf<Request>(), sent.get()};
     call.read = [](std::string_view bytes) -> std::shared_ptr<BaseResponse> {
       auto response = std::make_shared<Response>();
       Serializer().Read(bytes, TypeOf<Response>(), response.get());
@@ -81,7 +84,8 @@ struct BaseRequest {
  private:
   struct Call {
     std::string apiName;
-    bool useDebugUrl, isCheckChangeDay, isPaying;
+    bool useDebugUrl, isCheckChangeDay;
+    LostReply loss;  // where its reply is lost
     std::shared_ptr<BaseRequest> request;
     const Type* type;
     const void* body;
@@ -90,6 +94,7 @@ struct BaseRequest {
 
   static const ISerializer& Serializer();
   static Task<std::shared_ptr<BaseResponse>> Send(Call call);
+  static Task<std::shared_ptr<BaseResponse>> SendOnce(Call call);
   static std::shared_ptr<BaseResponse> Read(const Call& call, const std::string& identity, std::string body);
   static HttpRequest Build(const Call& call);
 };

@@ -56,6 +56,7 @@ class CompletedException : public std::runtime_error {
 struct LostReply {
   bool IsInBackground = false;  // the player hasn't noticed the call, and isn't told
   bool IsPaying = false;        // it may have cost him something, or given it
+  bool IsSetting = false;       // it may have set something, and does no harm if it is sent again
 };
 
 // The server couldn't be reached, or the reply broke off.
