@@ -1,15 +1,20 @@
 #include "common/presenter/scene_presenter_base.h"
 
 #include "common/errors/network_error_handler.h"
+#include "common/navigation/game_popups.h"
 #include "common/navigation/scene_move.h"
+#include "common/presenter/scopes.h"
 #include "core/app.h"
 #include "engine/reflect/json.h"
+#include "engine/templates/plain.h"
 #include "engine/templates/template_file.h"
+#include "framework/data/assets/asset_services.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/story_masters.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
 #include "support/temp_folder.h"
+#include "userdata/shop/shop_model.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -25,6 +30,20 @@ class ScCellarPresenter : public ScenePresenterBase {
   E_Scene _scene() const override { return E_Scene::ScShop; }
 };
 REGISTER_COMPONENT(ScCellarPresenter);
+
+// Each answers as the test has laid down.
+class PopupEventShop : public PopupBase, public IPopupEventShop {
+  COMPONENT(PopupEventShop, PopupBase)
+ public:
+  static inline std::deque<Result> answers;
+  Task<Result> ShowAsync(ShopMenuType, std::shared_ptr<UserDataModel>,
+                         std::vector<std::shared_ptr<ShopModel>>, bool) override {
+    auto answer = answers.front();
+    answers.pop_front();
+    co_return answer;
+  }
+};
+REGISTER_COMPONENT(PopupEventShop);
 
 class CountedLessons : public Component, public ITutorialManager {
   COMPONENT(CountedLessons, Component)
@@ -152,6 +171,38 @@ TEST_F(ScenePresenterTest, AfterAFailedMoveTheSceneIsBack) {
   EXPECT_FALSE(App::Popup->IsShowLoading());
   EXPECT_EQ(PressBack(), 1);
   SceneManager::Reset();
+}
+
+TEST_F(ScenePresenterTest, OneOfferThatIsBoughtCountsWhateverBecomesOfTheNext) {
+  using Result = IPopupEventShop::Result;
+  struct Case {
+    std::deque<Result> answers;
+    Result expected;
+  };
+  // The scene is known from its first move on.
+  auto move = SceneManager::LoadSceneAsync({.presenter = "ScNowherePresenter"});
+  Loop::Run(1);
+  EXPECT_ANY_THROW(move.Get());
+  AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(PlainTemplates());
+  auto reset = Finally([] {
+    AssetServices::Loader = nullptr;
+    RepositoryMain::Reset();
+    SceneManager::Reset();
+  });
+  for (auto& [answers, expected] : {Case{{Result::CLOSE, Result::CLOSE}, Result::CLOSE},
+                                    {{Result::BUY, Result::CLOSE}, Result::BUY},
+                                    {{Result::CLOSE, Result::BUY}, Result::BUY}}) {
+    for (int product : {1, 2})
+      ShopUseCase().Update(ShopEntity{.TabMenuType = ShopMenuType::PopUpStandard,
+                                      .Product = std::make_shared<ShopProductPacket>(
+                                          ShopProductPacket{.ProductId = product, .MaxBuyCount = 1}),
+                                      .IsNew = true});
+    PopupEventShop::answers = answers;
+    auto showing = ShowEventShopPopupAsync(ShopMenuType::PopUpStandard, nullptr);
+    Loop::Run(0.5);
+    EXPECT_EQ(showing.Get(), expected);
+    EXPECT_TRUE(PopupEventShop::answers.empty());
+  }
 }
 
 TEST_F(ScenePresenterTest, AHeaderThatTheSceneLacksIsTold) {

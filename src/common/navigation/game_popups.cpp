@@ -80,8 +80,11 @@ Task<IPopupEventShop::Result> ShowEventShopPopupAsync(ShopMenuType menuType, Use
   auto isCalledAway = [scene] { return !scene || scene->IsLeaving(); };
   for (auto& offer : offers) {
     if (isCalledAway()) co_return Result::CLOSE;
-    if (result != Result::MOVE_SHOP)
-      result = co_await OpenPopupAsync<IPopupEventShop>(menuType, userDataModel, std::vector{offer}, true);
+    if (result != Result::MOVE_SHOP) {
+      auto answer =
+          co_await OpenPopupAsync<IPopupEventShop>(menuType, userDataModel, std::vector{offer}, true);
+      if (answer != Result::CLOSE) result = answer;  // one purchase among them counts
+    }
     if (isCalledAway()) co_return Result::CLOSE;
     if (auto held = shop.GetModel(offer->Product->ProductId)) {
       held->IsNew = false;
