@@ -62,6 +62,9 @@ Task<> ScGloomriftMainPresenter::ClaimStarReward(ScGloomriftMainView::StarReward
   };
   // The account only counts the claimed steps, so one that was passed over would be lost.
   std::vector<Reward> gained;
+  auto showRest = Finally([&] {  // what was claimed before a call that failed
+    if (!gained.empty() && Alive() && !IsLeaving()) Ui::ShowRewardsAsync(gained).Forget();
+  });
   while (claimed() <= reward.Step) {
     auto rewards = co_await Api::World::ClaimGloomriftGainStarReward::UseCase::ConnectAsync(
         reward.GroupId, static_cast<uint8_t>(claimed() + 1), GetHeaderUserModel());
@@ -69,7 +72,7 @@ Task<> ScGloomriftMainPresenter::ClaimStarReward(ScGloomriftMainView::StarReward
     std::ranges::move(*rewards, std::back_inserter(gained));
   }
   refresh.Dispose();
-  if (!gained.empty()) co_await Ui::ShowRewardsAsync(gained);
+  if (!gained.empty()) co_await Ui::ShowRewardsAsync(std::exchange(gained, {}));
 }
 
 Task<> ScGloomriftMainPresenter::ShowPopupEvent() {
