@@ -648,6 +648,43 @@ TEST_F(HudTest, TheRelicShopKeepsTheNewestChoices) {
   EXPECT_EQ(choice.Items[1].HeroSkill->Master->id, 2);
 }
 
+TEST_F(HudTest, TheRelicShopSpeaksOfTheCardThatWasTappedLast) {
+  AddHero();
+  for (int id : {1, 2}) {
+    auto line = fmt::format("A line about relic {}", id);
+    rows.Add<HeroSkillMaster>({.id = id,
+                               .HeroSkillId = fmt::format("Relic{}", id),
+                               .Grade = 1,
+                               .SkillType = "Missile",
+                               .MaxLevel = 3,
+                               .InterfaceDialogueGroupKey = line});
+    rows.Add<InterfaceDialogueMaster>(
+        {.id = id, .GroupKey = line, .TextSpeed = 1, .TextDeleteDelay = 4, .DialogueKey = line});
+  }
+  auto& shop = MakePopup<PopupRelicShop>();
+  auto filled = shop.InitializeAsync(std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 0),
+                                     std::make_shared<SelectSkillBoardPacket>(SelectSkillBoardPacket{
+                                         .PickCount = 1, .SelectableSkillIds = {1, 2}}));
+  Loop::Run(0.1);
+  filled.Get();
+  auto answer = shop.ShowAsync();
+  Loop::Run(3);
+  for (int card : {0, 1}) {  // the second while the first line is still being written
+    shop.SelectShopViewItemAtIndex(card);
+    Loop::Run(0.3);
+  }
+  auto& text = shop._typewriteText->Host();
+  EXPECT_TRUE(text.Parent()->ActiveSelf());
+  EXPECT_EQ(text.Get<Label>()->text, "A line about relic 2");
+  Loop::Run(4);
+  EXPECT_TRUE(text.Parent()->ActiveSelf()) << "the first one's end is not the second one's";
+  Loop::Run(2);
+  EXPECT_FALSE(text.Parent()->ActiveSelf());
+  shop._obtainButton->Button()->Click();
+  Loop::Run(0.1);
+  EXPECT_TRUE(answer.Done());
+}
+
 TEST_F(HudTest, RelicsFromBeforeADeathCallAreToldThoughItBringsNone) {
   AddHero();
   battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);

@@ -31,6 +31,8 @@ void RelicReaders::ShowSwitch(Object& root, Toggle& rangeSwitch, bool isAnyForAl
 // ── Speech ──
 
 void RelicSpeechBubble::Hide(TypewriteText& text) {
+  _typed.Dispose();
+  text.StopTypewriting();
   if (auto* bubble = text.Host().Parent()) bubble->SetActive(false);
 }
 
@@ -41,7 +43,6 @@ void RelicSpeechBubble::Say(TypewriteText& text, Row<InterfaceDialogueMaster> li
   _startDelay = DelayedCall(
       line->TextStartDelay,
       [this, label, line] {
-        if (label->IsTypewriting()) return;
         _deleteDelay.Cancel();
         _typed.Dispose();
         _typed = label->OnComplete().First().Subscribe([this, label, line] {
