@@ -44,14 +44,14 @@ E_Scene ReturnSceneOf(E_Scene scene) {
   switch (scene) {
     case E_Scene::ScTowerSelect:
     case E_Scene::ScAbadonReady:
-    case E_Scene::ScMaterialReady:  // they show what is left of the day
+    case E_Scene::ScMaterialReady:
+    case E_Scene::ScEventInvasionMain:  // they show what is left of the day
       return HasDayChangedSinceLobby() ? E_Scene::ScLobby : scene;
     case E_Scene::ScGloomriftMain:
     case E_Scene::ScCharacter:
     case E_Scene::ScRevenentList:
     case E_Scene::ScBattleReady:
     case E_Scene::ScGacha:
-    case E_Scene::ScEventInvasionMain:
       return scene;
     default:
       return E_Scene::ScLobby;
