@@ -99,7 +99,7 @@ Task<> PopupMissionCommon::GetReward(MissionListViewData mission) {
 
 Task<> PopupMissionCommon::GetAllRewards() {
   auto ids = ClaimableIds();
-  if (ids.empty()) co_return Ui::Toast("TOASTMSG_COMMON_NO_AVAILABLE_REWARD");
+  if (ids.empty()) co_return Ui::ToastUsedUp("TOASTMSG_COMMON_NO_AVAILABLE_REWARD");
   auto refresh = Finally([this] { UpdateList(); });
   co_await MissionRewardPopupUseCase::ShowPopupAsync(CurrentTab().type, ids);
 }

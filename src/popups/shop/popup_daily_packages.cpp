@@ -2,6 +2,7 @@
 
 #include "api/event/event_use_cases.h"
 #include "core/badges/game_red_dot_manager.h"
+#include "core/session/session.h"
 #include "master/mission_masters.h"
 #include "popups/shop/shop_purchase.h"
 #include "popups/summons/popup_tag_skill.h"
@@ -107,7 +108,7 @@ Task<> DailyPackageView::BuyAsync(ShopModelPtr shopModel) {
 }
 
 Task<> DailyPackageView::ClaimAsync(int day) {
-  if (!IsClaimable(day)) co_return;
+  if (!IsClaimable(day)) co_return Session::EndWithTheDay();  // it may be the new day's
   auto rewards = co_await Api::Event::GetAttendanceReward::UseCase::ConnectAsync(_attendanceId, day);
   if (!rewards) co_return;
   if (_rewards) _rewards->Refresh();
