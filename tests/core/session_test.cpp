@@ -26,9 +26,13 @@ class ScTitlePresenter : public ScenePresenter {
 class ScBattlePresenter : public ScenePresenter {
   COMPONENT(ScBattlePresenter, ScenePresenter)
 };
+class ScDialoguePresenter : public ScenePresenter {
+  COMPONENT(ScDialoguePresenter, ScenePresenter)
+};
 REGISTER_COMPONENT(ScShopPresenter);
 REGISTER_COMPONENT(ScTitlePresenter);
 REGISTER_COMPONENT(ScBattlePresenter);
+REGISTER_COMPONENT(ScDialoguePresenter);
 
 class SessionTest : public ServiceTest {
  protected:
@@ -109,7 +113,7 @@ TEST_F(SessionTest, ThePlayerIsntToldThatTheServerFailsAtASignOfLife) {
   ShowNetworkError = [](const Error&) { return Task<>::FromResult(); };
 }
 
-TEST_F(SessionTest, ANewDayLeadsToTheLobbyButNotFromABattle) {
+TEST_F(SessionTest, ANewDayLeadsToTheLobbyButNotFromABattleOrAStory) {
   rows.Add<GlobalConfigMaster>({.id = 1, .Key = "WorldResetTime", .ValueString = "05:00:00"});
   server.Answer<Api::Front::KeepAlive::Request>({});
   ServerTime::SetNow(DateTime::Of(2024, 3, 5, 6).Ticks);
@@ -118,6 +122,10 @@ TEST_F(SessionTest, ANewDayLeadsToTheLobbyButNotFromABattle) {
   Enter<ScBattlePresenter>();
   Loop::Run(301, 0.5);
   EXPECT_TRUE(FramesUntil([&] { return server.Calls().size() == 1; }));
+  EXPECT_TRUE(FramesUntil([&] { return detail::CoroutineBase::running == 0; }));
+  Enter<ScDialoguePresenter>();
+  Loop::Run(300, 0.5);
+  EXPECT_TRUE(FramesUntil([&] { return server.Calls().size() == 2; }));
   EXPECT_TRUE(FramesUntil([&] { return detail::CoroutineBase::running == 0; }));
   EXPECT_THAT(moves, ElementsAre());
   Enter<ScShopPresenter>();

@@ -40,8 +40,8 @@ ENDPOINT(RevenantCollection, "Revenant/GetRevenantBook", REQUEST(),
 // Flips the lock whatever it is.
 ENDPOINT(Lock, "Revenant/ChangeRevenantLock", PAYING_REQUEST((int64_t, TargetIdx)), RESPONSE());
 
-ENDPOINT(ClaimRevenantStoryReward, "Revenant/ClaimRevenantStoryReward",
-         PAYING_REQUEST((int, RevenantGroupId), (int, StoryId)),
-         RESPONSE((std::vector<RewardPacket>, RewardData)));
+ENDPOINT_ACROSS_DAYS(ClaimRevenantStoryReward, "Revenant/ClaimRevenantStoryReward",
+                     PAYING_REQUEST((int, RevenantGroupId), (int, StoryId)),
+                     RESPONSE((std::vector<RewardPacket>, RewardData)));
 
 }  // namespace Api::Hero

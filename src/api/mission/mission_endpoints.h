@@ -22,11 +22,12 @@ ENDPOINT(StackReward, "Mission/ClaimCumulativeClearMissionReward",
          PAYING_REQUEST((MissionRepeatType, RepeatType), (uint8_t, Step)),
          RESPONSE((std::vector<RewardPacket>, RewardData)));
 
-ENDPOINT(ClaimStoryReward, "Mission/ClaimMainStoryReward", PAYING_REQUEST((int, StoryId)),
-         RESPONSE((std::vector<RewardPacket>, RewardData)));
+// Whoever has read a story over the daily reset needn't read it again.
+ENDPOINT_ACROSS_DAYS(ClaimStoryReward, "Mission/ClaimMainStoryReward", PAYING_REQUEST((int, StoryId)),
+                     RESPONSE((std::vector<RewardPacket>, RewardData)));
 
-ENDPOINT(ClaimEventStoryReward, "Mission/ClaimEventStoryReward", PAYING_REQUEST((int, StoryId)),
-         RESPONSE((std::vector<RewardPacket>, RewardData)));
+ENDPOINT_ACROSS_DAYS(ClaimEventStoryReward, "Mission/ClaimEventStoryReward", PAYING_REQUEST((int, StoryId)),
+                     RESPONSE((std::vector<RewardPacket>, RewardData)));
 
 ENDPOINT(GetClearTutorials, "Mission/GetClearTutorials", REQUEST(),
          RESPONSE((std::vector<int>, TutorialIds)));

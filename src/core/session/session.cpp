@@ -53,8 +53,10 @@ void Session::CheckAliveApp() {
 }
 
 void Session::EndWithTheDay() {
-  // A battle goes on over the change of the day.
-  if (!HasDayChangedSinceLobby() || ProjectUtil::CurrentSceneName() == "ScBattle") return;
+  if (!HasDayChangedSinceLobby()) return;
+  // A battle goes on over the change of the day, and so does a story, which would have to be read again.
+  auto scene = ProjectUtil::CurrentSceneName();
+  if (scene == "ScBattle" || scene == "ScDialogue") return;
   MoveToLobby();
   throw Cancelled();
 }

@@ -8,9 +8,9 @@ namespace Korvane {
 // What goes on from one login to the next.
 struct Session {
   // From now on the server hears that the player is still there, and a new day leads to the lobby from every
-  // screen but a battle. So does more than an hour in the background, out of a battle too.
+  // screen but a battle or a story. So does more than an hour in the background, out of these too.
   static void CheckAliveApp();
-  // Where a new day waits to begin, out of a battle, leads to the lobby and throws Cancelled: whatever a screen
+  // Where a new day waits to begin, leads to the lobby from the same screens and throws Cancelled: whatever one
   // still offers is yesterday's, and must cost the player nothing.
   static void EndWithTheDay();
   // Forgets everything that this device knows of the account, and returns to the title.
