@@ -104,7 +104,8 @@ class Pace {
       Loop::Frame(length);
     } else {
       auto now = std::chrono::steady_clock::now();
-      Loop::Frame(std::chrono::duration<double>(now - std::exchange(_last, now)).count());
+      double passed = std::chrono::duration<double>(now - std::exchange(_last, now)).count();
+      Loop::Frame(std::min(passed, longestFrame));
       RestUntil(now, length);
     }
   }
@@ -119,6 +120,10 @@ class Pace {
     for (double rest = left(); rest > 0 && IsHttpBusy(); rest = left()) WaitForHttp(rest);
     std::this_thread::sleep_until(end);
   }
+
+  // Seconds. Who plays on after hours in which the system has stopped the game must not wait until every timer has
+  // made up for them.
+  static constexpr double longestFrame = 1;
 
   // A reply takes some frames, as on a good line, so that a second tap can come before it.
   static constexpr int replyFrames = 3;
