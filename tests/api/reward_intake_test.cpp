@@ -4,6 +4,7 @@
 
 #include "api/upward.h"
 #include "framework/data/config/server_time.h"
+#include "framework/upward.h"
 #include "master/hero_masters.h"
 #include "support/master_rows.h"
 #include "userdata/heroes/user_character_use_case.h"
@@ -27,14 +28,17 @@ class RewardIntakeTest : public testing::Test {
     rows.Add<CosmeticMaster>({.Id = 7, .Type = "ProfileFrame"});
     rows.Add<CosmeticMaster>({.Id = 8, .Type = "Hat"});
     rows.Add<AdmissionTicketMaster>({.Id = 1, .TicketType = "Elixir", .MaxCount = 20, .ChargingTime = 600});
-    rows.Add<AdmissionTicketMaster>({.Id = 2, .TicketType = "Invasion", .MaxCount = 3});
+    rows.Add<AdmissionTicketMaster>(
+        {.Id = 2, .TicketType = "Invasion", .MaxCount = 3, .ChargingTime = 86400});
     UserDataUseCase().Update(*account);
+    GlobalConfigText = [](auto&&...) { return std::string("05:00:00"); };
     LightBadge = [this](E_AlertType kind, int key) { lit.push_back({EnumName(kind), key}); };
     GetHeaderRecoveryModel = [this] { return elixir; };
   }
   ~RewardIntakeTest() override {
     LightBadge = [](E_AlertType, int) {};
     GetHeaderRecoveryModel = [] { return nullptr; };
+    GlobalConfigText = [](const std::string&, const std::string& fallback) { return fallback; };
     RepositoryMain::Reset();
   }
   RewardList Take(const std::vector<RewardPacket>& rewards) {
@@ -80,10 +84,15 @@ TEST_F(RewardIntakeTest, EachKindChangesItsOwn) {
   EXPECT_EQ(UserSeasonPassUseCase().GetInfo()->CurrentLevel, 8);
   EXPECT_THAT(lit, ElementsAre(std::pair("ProfileFrame", 7)));
 
+  ServerTime::SetNow(DateTime::Of(2024, 3, 5, 20).Ticks);
   Take({Packet(RewardType::AdmissionTicket,
-               AdmissionTicketRewardPacket{.TicketType = AdmissionTicketType::Invasion, .TotalValue = 2})});
+               AdmissionTicketRewardPacket{.TicketType = AdmissionTicketType::Invasion, .TotalValue = 1})});
   EXPECT_EQ(elixir->CurrentPoint, 5) << "another type of ticket";
-  EXPECT_EQ(UserRecoveryUseCase().GetModel(AdmissionTicketType::Invasion)->CurrentPoint, 2);
+  auto tickets = UserRecoveryUseCase().GetModel(AdmissionTicketType::Invasion);
+  ServerTime::SetNow(DateTime::Of(2024, 3, 6, 4, 59).Ticks);
+  EXPECT_EQ(tickets->GetPointByTimeElapsed(), 1) << "it is still the same day";
+  ServerTime::SetNow(DateTime::Of(2024, 3, 6, 5).Ticks);
+  EXPECT_EQ(tickets->GetPointByTimeElapsed(), 2);
   Take({Packet(RewardType::AdmissionTicket,
                AdmissionTicketRewardPacket{.TicketType = AdmissionTicketType::Elixir, .TotalValue = 30})});
   EXPECT_EQ(elixir->CurrentPoint, 30);

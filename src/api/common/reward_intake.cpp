@@ -62,7 +62,8 @@ struct Receiver {
       return true;
     // Tickets of an event don't come back before the next day.
     std::optional<int64_t> stamp;
-    if (data.TicketType != AdmissionTicketType::Elixir) stamp = ServerTime::Today().Ticks / TicksPerSecond;
+    if (data.TicketType != AdmissionTicketType::Elixir)
+      stamp = RecoveryTypeHelper::ToStampTime(ServerTime::ServerResetDate().Ticks, data.TicketType);
     StoreTicketPoints(data.TicketType, data.TotalValue, stamp,
                       recovery ? recovery : GetHeaderRecoveryModel());
     return true;
