@@ -509,6 +509,18 @@ TEST_F(TaskArena, AClipThatEndsInATagLeavesAnEnemySlow) {
   EXPECT_EQ(enemy->Animation()->Animator()->speed, 0.1f);
 }
 
+TEST_F(TaskArena, AClipThatEndsInATagLeavesAGimmickItsPace) {
+  auto row = EnemyRow("Statue");
+  row.MonType1 = "Gimmick";
+  row.AI = "Idle";
+  rows.Add(row);
+  enemy = AddEnemy("Statue");
+  for (auto team : {E_Team::Enemy, E_Team::Neutral}) battle->TimeScale->SetTimeScale(team, 0.1f);
+  Play("NcPlayAnimationWithDefaultName AnimationClipName='Win' EndDelay=0.5");
+  ASSERT_TRUE(taskOutcome.succeeded);
+  EXPECT_EQ(enemy->Animation()->Animator()->speed, 1) << "the tag's end doesn't reach it";
+}
+
 TEST_F(TaskArena, WhoSlowedAnEarlierRoomLeavesThisOneItsPace) {
   Play("NcEventTimeScale targetTeam='Enemy' timeScale=0.5");
   battle->TimeScale = std::make_shared<BattleTimeScaleController>();

@@ -34,8 +34,11 @@ struct NcPlayAnimationWithDefaultName final : ActionTask {
   }
 
  private:
-  // Of all enemies' animations: slow in a tag, 0 when a hero has fallen.
-  static float Pace() { return BattleTime::GetTimeScale(E_Team::Neutral); }
+  // Of all enemies' animations: slow in a tag, 0 when a hero has fallen. Gimmicks and pets keep their own.
+  float Pace() const {
+    bool isSlowed = Character()->MyTeam() == E_Team::Enemy && !Character()->IsGimmick();
+    return isSlowed ? BattleTime::GetTimeScale(E_Team::Neutral) : 1;
+  }
 
   Task<> Play(Ptr<CharacterAnimation> animation) {
     if (AnimationClipName.empty() || !animation->SetCustomAnimation(AnimationClipName)) co_return End();
