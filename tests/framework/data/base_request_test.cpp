@@ -241,6 +241,18 @@ TEST_F(RequestTest, ASettingIsSentUntilItsReplyHasComeOrThePlayerGoesToTheTitle)
   AskToRepeat = [] { return Task<bool>::FromResult(false); };
 }
 
+TEST_F(RequestTest, ASettingThatMayHaveArrivedIsAskedForAgainThoughTheLineIsDeadByThen) {
+  int asked = 0;
+  AskToRepeat = [&] {
+    _server.Stop();
+    return Task<bool>::FromResult(++asked < 3);
+  };
+  _answers = {{.body = "<html>", .packed = false}};
+  EXPECT_THROW(Await(ChooseRequest().ConnectAsync()), Cancelled);
+  EXPECT_EQ(asked, 3);
+  AskToRepeat = [] { return Task<bool>::FromResult(false); };
+}
+
 TEST_F(RequestTest, ANewDayLeadsToTheLobby) {
   GlobalConfigText = [](const std::string&, const std::string&) { return "05:00:00"; };
   auto call = [&](DateTime now) {

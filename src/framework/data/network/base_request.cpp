@@ -130,11 +130,13 @@ Stream<bool> BaseRequest::Connecting() {
 bool BaseRequest::IsConnecting() { return TheShared().connectingCount.Value() > 0; }
 
 Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
+  bool mayBeSet = false;  // whatever becomes of a repetition: it may never leave
   while (true) {
     try {
       co_return co_await SendOnce(call);
     } catch (const LostReply& loss) {
-      if (!loss.IsSetting) throw;
+      mayBeSet |= loss.IsSetting;
+      if (!mayBeSet) throw;
     }
     LogWarning("{} got no usable reply", call.apiName);
     if (!co_await AskToRepeat()) throw Cancelled();
