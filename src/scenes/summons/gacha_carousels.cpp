@@ -43,7 +43,6 @@ void GachaMainInfo::Initialize(std::vector<ProductPtr> products, std::shared_ptr
   _limitGachaInfo->Initialize(Taps, account);
   _selectGachaInfo->Initialize(Taps, account);
   if (_indicator) _indicator->Initialize(static_cast<int>(products.size()));
-  Taps.OnFreeAgain.Subscribe([this] { ShowBanners(); }).AddTo(*this);
   InitBanners(std::move(products), InventoryType::Revenant, account);
   SetBanner(0, Turn::Left);
 }

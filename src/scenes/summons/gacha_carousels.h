@@ -16,6 +16,7 @@ class GachaCarousel : public Component {
 
   // Null where there are no summons.
   ProductPtr Current() const { return _gachaModels.empty() ? nullptr : _gachaModels[_curBannerIndex]; }
+  void ShowBanners();
 
  protected:
   enum class Turn { Left, Right };
@@ -24,7 +25,6 @@ class GachaCarousel : public Component {
                    std::shared_ptr<UserDataModel> account);
   // One beyond the ends changes nothing.
   void SetBanner(int index, Turn turn);
-  void ShowBanners();
   virtual void ShowCurrent(Turn turn) = 0;
   int& SavedPage() const {
     return _inventoryType == InventoryType::Revenant ? GachaCharacterTabIndex : GachaEquipTabIndex;

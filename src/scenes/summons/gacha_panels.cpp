@@ -63,10 +63,8 @@ void GachaPanel::UpdateFreeGacha() {
   Ui::Show(_oneBtnInfo, !isFree);
   Ui::Show(_remainTimeObj, hasFreeOnes && !isFree);
   if (!hasFreeOnes || isFree) return Ui::StopCountdown(_remainTimeText);
-  Ui::Countdown(_remainTimeText, next->second, {.Key = "UI_SUMMON_FREE_IN", .OnEnd = [this] {
-                                                  UpdateFreeGacha();
-                                                  _taps.OnFreeAgain.Publish();
-                                                }});
+  Ui::Countdown(_remainTimeText, next->second,
+                {.Key = "UI_SUMMON_FREE_IN", .OnEnd = [this] { UpdateFreeGacha(); }});
 }
 
 void GachaLimitInfo::BindOwnButtons() {

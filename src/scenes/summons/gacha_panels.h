@@ -17,7 +17,6 @@ struct GachaTaps {
   Subject<Unit> OnClickGuide;
   Subject<Row<RevenantMaster>> OnClickSingleInfo;  // of the featured hero
   Subject<Row<RevenantMaster>> OnClickSingleVideo;
-  Subject<Unit> OnFreeAgain;  // no tap: a free summon has come back
 };
 
 // Shows one summon at a time, with its prices and how near its guarantee is.

@@ -1,6 +1,7 @@
 #include "scenes/summons/sc_gacha_presenter.h"
 
 #include "core/state/tutorials.h"
+#include "engine/core/loop.h"
 #include "popups/help/popup_help.h"
 #include "popups/heroes/popup_revenant_info.h"
 #include "popups/summons/popup_custom_pickup_list.h"
@@ -50,12 +51,16 @@ void ToResultScene(const SummonResult& result, const SummonOrder& order,
 }  // namespace
 
 void ScGachaView::Initialize(std::vector<ProductPtr> products, std::shared_ptr<UserDataModel> account) {
-  auto showFreeOnes = [this, account] {
-    for (int tab : {0, 1})
-      _toggleController->SetRedDot(tab, account->IsAvailableFreeGacha({KindOfSummonTab(tab)}));
+  // They come back by themselves, whichever summon is on show.
+  auto showFreeOnes = [this, account, shown = std::vector<bool>()]() mutable {
+    std::vector<bool> free;
+    for (int tab : {0, 1}) free.push_back(account->IsAvailableFreeGacha({KindOfSummonTab(tab)}));
+    if (std::exchange(shown, free) == free) return;
+    for (int tab : {0, 1}) _toggleController->SetRedDot(tab, free[static_cast<size_t>(tab)]);
+    Banners().ShowBanners();
   };
   showFreeOnes();
-  Banners().Taps.OnFreeAgain.Subscribe(showFreeOnes).AddTo(*this);
+  Interval(1, Clock::Unscaled).Subscribe(showFreeOnes).AddTo(*this);
   auto followBanner = [this](const ProductPtr& product) {
     _toggleController->ToggleWithoutNotify(product->IsForHeroes() ? 0 : 1);
   };
