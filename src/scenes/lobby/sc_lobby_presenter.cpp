@@ -10,6 +10,7 @@
 #include "core/state/tutorials.h"
 #include "core/store/iap_manager.h"
 #include "engine/io/device.h"
+#include "framework/data/network/lost_replies.h"
 #include "framework/presentation/popup/popup_system.h"
 #include "master/mission_masters.h"
 #include "popups/lobby/popup_attendance.h"
@@ -324,10 +325,11 @@ Task<> ScLobbyPresenter::OpenInventory() {
 }
 
 Task<> ScLobbyPresenter::ShowBagAsync() {
+  int answered = LostReplies::Answered();
   co_await ShowInventoryAsync(_userDataModel);
   GameRedDotManager::Instance().UpdateInventory();
   if (GameDataManager::Instance().IsReturnInventoryScene || IsLeaving()) co_return;
-  co_await ReadMissionsAsync();
+  if (answered != LostReplies::Answered()) co_await ReadMissionsAsync();  // who only looks on needn't wait
   co_await RefreshMarks();
 }
 
