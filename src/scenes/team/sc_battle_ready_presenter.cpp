@@ -142,7 +142,8 @@ Task<> ScBattleReadyPresenter::StartSceneOutLoadAsync() {
 }
 
 Task<> ScBattleReadyPresenter::SendTeamAsync() {
-  if (!_isChangeTeam || !_model->IsComplete()) co_return;
+  if (!_isChangeTeam || _isSendingTeam || !_model->IsComplete()) co_return;
+  auto sending = HoldFlag(_isSendingTeam);
   auto& team = _model->CurrentTeam();
   co_await Api::Team::Edit::Request{.TeamIdx = team.Id, .Members = team.MemberUids()}.ConnectAsync();
   _sentTeam = team;

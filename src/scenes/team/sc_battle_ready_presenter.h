@@ -30,7 +30,7 @@ class ScBattleReadyPresenter final : public ScenePresenter<E_Scene::ScBattleRead
   Task<> ClosePanelAsync();
   // After the team has changed.
   Task<> StoreTeamAsync();
-  // Nothing for a team that isn't complete, or hasn't changed.
+  // Nothing for a team that isn't complete, hasn't changed, or is being sent: a lost reply may lead away.
   Task<> SendTeamAsync();
   // The same once. False where it fails: the team is the server's again, so that nothing keeps the player
   // here.
@@ -42,6 +42,7 @@ class ScBattleReadyPresenter final : public ScenePresenter<E_Scene::ScBattleRead
   UserTeamModel _sentTeam;  // as the server has it
   HeroPtr _currentSelect;   // touched last in the list
   bool _isChangeTeam = false;
+  bool _isSendingTeam = false;
 };
 
 }  // namespace Korvane
