@@ -13,10 +13,13 @@ SubSkillCounts LoadSubSkillCounts() {
   return GlobalConfigMaster::GetDataAtJson<SubSkillCounts>().value_or(SubSkillCounts());
 }
 
-bool HasEmptySubSkillSlot(const UserEquipModel& piece, const SubSkillCounts& counts) {
-  if (!piece.DataEquip) return false;
-  auto allowed = std::ranges::find(counts, piece.DataEquip->Master->Rarity, &EquipSubSkillCount::Rarity);
-  return allowed != counts.end() && std::ssize(piece.DataEquip->SubSkills) < allowed->SkillCount;
+// By the rows alone: making a model takes long.
+bool HasEmptySubSkillSlot(const UserEquipEntity& piece, const SubSkillCounts& counts) {
+  auto row = EquipMaster::GetOrDefault(piece.EquipId);
+  if (!row) return false;
+  auto allowed = std::ranges::find(counts, row->Rarity, &EquipSubSkillCount::Rarity);
+  auto isFilled = [](auto& option) { return EquipSkillMaster::GetOrDefault(option.OptionID) != nullptr; };
+  return allowed != counts.end() && std::ranges::count_if(piece.Options, isFilled) < allowed->SkillCount;
 }
 
 // How many equal pieces become one of the next grade.
@@ -28,7 +31,7 @@ bool IsBetter(const UserEquipModel& piece, const UserEquipModel& than) {
   return piece.Rarity() == than.Rarity() && piece.Grade() > than.Grade();
 }
 
-// By its row alone: making a model takes long.
+// By its row alone, too.
 bool IsOfType(const UserEquipEntity& piece, E_EquipType type) {
   auto row = EquipMaster::GetOrDefault(piece.EquipId);
   return row && TryParseEnum<E_EquipType>(row->EquipType) == type;
@@ -196,7 +199,7 @@ bool UserEquipUseCase::CanFusion(const UserEquipModel& piece) const {
 bool UserEquipUseCase::IsEmptySubSkillSlotInEquipped() const {
   auto counts = LoadSubSkillCounts();
   return std::ranges::any_of(_repository->GetAll(), [&](auto& entity) {
-    return entity->RevenantIdx != 0 && HasEmptySubSkillSlot(*ModelOf(entity), counts);
+    return entity->RevenantIdx != 0 && HasEmptySubSkillSlot(*entity, counts);
   });
 }
 
