@@ -24,7 +24,9 @@ struct EnterRequest : BaseRequest {
 };
 struct ChooseRequest : EnterRequest {
   static constexpr bool IsSetting = true;
-  Task<std::shared_ptr<EnterResponse>> ConnectAsync() { return Connect<EnterResponse>(*this, "World/Enter"); }
+  Task<std::shared_ptr<EnterResponse>> ConnectAsync() {
+    return Connect<EnterResponse>(*this, "World/Enter", false, true);
+  }
 };
 
 struct Answer {
@@ -264,6 +266,17 @@ TEST_F(RequestTest, ANewDayLeadsToTheLobby) {
   EXPECT_TRUE(call(DateTime::Of(2024, 3, 5, 4, 59, 58)));
   EXPECT_THROW(call(DateTime::Of(2024, 3, 5, 5)), Cancelled);
   EXPECT_THAT(_log, ElementsAre("lobby"));
+  // What may be set already is settled first.
+  AskToRepeat = [] {
+    ServerTime::SetNow(DateTime::Of(2024, 3, 5, 5).Ticks);
+    return Task<bool>::FromResult(true);
+  };
+  ServerTime::SetNow(DateTime::Of(2024, 3, 5, 4, 59, 58).Ticks);
+  _requests.clear();
+  _answers = {{.body = ""}, Success()};
+  EXPECT_TRUE(Await(ChooseRequest().ConnectAsync()));
+  EXPECT_THAT(_log, ElementsAre("lobby"));
+  AskToRepeat = [] { return Task<bool>::FromResult(false); };
   ServerTime::EnterLobbyTime = DateTime::Of(2024, 3, 5, 5, 1);
   EXPECT_TRUE(call(DateTime::Of(2024, 3, 6, 4, 59)));
   ServerTime::EnterLobbyTime = {};

@@ -140,6 +140,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
     }
     LogWarning("{} got no usable reply", call.apiName);
     if (!co_await AskToRepeat()) throw Cancelled();
+    call.isCheckChangeDay = false;  // a new day's lobby would show what was set before, too
   }
 }
 
