@@ -40,12 +40,16 @@ Task<std::optional<RewardGet::Result>> RewardGet::UseCase::ConnectAsync(std::vec
 }
 
 Task<> Delete::UseCase::ConnectAsync(std::vector<int64_t> mailIds) {
-  Request request{.MailIdxes = std::move(mailIds)};
-  // Gone already: it has expired, or the reply to its deletion was lost.
+  Request request{.MailIdxes = mailIds};
+  // One is gone already: it has expired, or the reply to its deletion was lost.
   request.ErrorHandler = [](uint32_t code) {
     return static_cast<ErrorCode>(code) == ErrorCode::ERROR_NOT_FOUND_MAIL;
   };
-  co_await request.ConnectAsync();
+  if (co_await request.ConnectAsync() || mailIds.size() == 1) co_return;
+  // The others may still be there.
+  auto held = co_await GetMail::UseCase::ConnectAsync();
+  auto isGone = [&](int64_t id) { return !held || std::ranges::count(*held, id, &MailModel::MailId) == 0; };
+  if (std::erase_if(mailIds, isGone) > 0 && !mailIds.empty()) co_await ConnectAsync(std::move(mailIds));
 }
 
 }  // namespace Api::Mail
