@@ -224,6 +224,14 @@ TEST_F(MissileSkillLookTest, ShotsAreAsStrongWhicheverSkillCameFirst) {
   EXPECT_EQ(dealt.size(), 1u) << testing::PrintToString(dealt);
 }
 
+TEST_F(MissileSkillLookTest, AnEchoIsNoStrongerThanAWeakShot) {
+  rows.Add(Skill("MissileAddDouble", 700, {150}));
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "Missile", .SkillId = "Tested"}), true);
+  party->AddHeroSkill(Relic({.SkillType = "AddChargeAttack", .Param1 = 400}), true);
+  EXPECT_NEAR(Charge(*this), (300 + 120) * 0.7 * 2, 1);
+}
+
 // The weapon's missiles outlast the relic.
 TEST_F(MissileSkillLookTest, ALostRelicLeavesNoTrailBehindShots) {
   rows.Add(Skill("AddMoveMissile", 0, {50, 0, 2}, "Trail"));
