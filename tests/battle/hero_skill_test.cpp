@@ -156,6 +156,19 @@ TEST_F(PartyTest, OnlyAHeroWhoIsHurtInTheFightIsSaved) {
   EXPECT_TRUE(hero.IsInvincibility());
 }
 
+TEST_F(PartyTest, AWaitingHeroLeavesWhatSavesOnceInARoomToTheOneInPlay) {
+  rows.Add<TimeEffectMaster>({.SkillId = "Saved", .SkillType = "Invincibility", .Prob = 1000, .Time = 3});
+  auto& hero = AddHero();
+  auto& partner = AddHero(PartnerId);
+  partner.SetInvisible();
+  partner.StatusHero->SetHp(1);
+  party->AddHeroSkill(Relic({.SkillType = "HpUnderInvincible", .SkillId = "Saved", .Param1 = 500}), true);
+  partner.Heal(1, false);
+  EXPECT_FALSE(partner.IsInvincibility());
+  hero.StatusHero->Damaged(hero.StatusHero->MaxHp() - 1);
+  EXPECT_TRUE(hero.IsInvincibility());
+}
+
 TEST_F(PartyTest, AHeroHasTheSkillsThatHeStartsWith) {
   rows.Add<HeroSkillMaster>({.id = 1, .HeroSkillId = "Inborn", .SkillType = "MultipleCharge", .MaxLevel = 2});
   rows.Add<RevenantMaster>({.id = 9,

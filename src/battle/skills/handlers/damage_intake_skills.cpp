@@ -120,8 +120,8 @@ class HeroSkillApplyHpUnderInvincible final : public HeroSkillApplyHandler {
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     Listen(hero.StatusHero->OnUpdateHp, [this](const CharacterStatus::HpParam& hp) {
-      // Hit points are also told on the way into a room, and those of the dead.
-      if (IsActivated || !CanActive() || hp.Hp <= 0 || hp.Rate > Rate(Row().Param1)) return;
+      // Hit points are also told on the way into a room, when a waiting hero is healed, and those of the dead.
+      if (IsActivated || !CanActive() || !_hero->IsActive() || hp.Rate > Rate(Row().Param1)) return;
       auto effect = MakeTimeEffect(Row().SkillId, 1, false, "Time effect master not found : ");
       if (!effect) return;
       IsActivated = true;
