@@ -396,6 +396,16 @@ INSTANTIATE_TEST_SUITE_P(All, EachHeroSkillTest, testing::ValuesIn(Cases()), Nam
 
 using HeroSkillsMeetTest = SkillFight;
 
+TEST_F(HeroSkillsMeetTest, AComboOfOneKindOfShotStillHasItsSteps) {
+  Begin();
+  for (auto& row : {Skill("ChangeMissile", "Heavy"), Skill("NormalAttack", "Strike", {0, 2}),
+                    Skill("SyncNormalAttack", {1000})})
+    party->AddHeroSkill(Relic(row), true);
+  NextRoom(*this);
+  Attack(3);
+  EXPECT_EQ(Dealt(), 3 * (300 + 300) + 100);
+}
+
 TEST_F(HeroSkillsMeetTest, AHitThatIsIgnoredHurtsNobody) {
   Begin();
   party->AddHeroSkill(Relic({.SkillType = "ShareDamage"}), true);

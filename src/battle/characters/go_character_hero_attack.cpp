@@ -275,7 +275,8 @@ void GoCharacterHero::StopAutoAttack() {
 // ── Weapons ──
 
 int GoCharacterHero::GetAttackIndex() const {
-  auto count = static_cast<int>(DataHero->WeaponBaseMissileScripts().size());
+  // A relic may give all steps one shot.
+  auto count = static_cast<int>(Weapon().MissileBaseScripts().size());
   return count > 0 ? _attackCount % count : 0;
 }
 

@@ -64,10 +64,9 @@ class SyncAttackSkill : public HeroSkillApplyHandler {
   }
 
  protected:
-  // Null for a missing step.
+  // The last one is for all further steps, too. Null for none.
   static std::shared_ptr<DataMissileScript> At(const MissileScripts& scripts, int index) {
-    auto i = static_cast<size_t>(index);
-    return i < scripts.size() ? scripts[i] : nullptr;
+    return scripts.empty() ? nullptr : scripts[std::min(static_cast<size_t>(index), scripts.size() - 1)];
   }
 
   Task<> JoinAsync(std::shared_ptr<DataMissileScript> script) {
