@@ -224,6 +224,14 @@ TEST_F(MissileSkillLookTest, ShotsAreAsStrongWhicheverSkillCameFirst) {
   EXPECT_EQ(dealt.size(), 1u) << testing::PrintToString(dealt);
 }
 
+TEST_F(MissileSkillLookTest, AnEnhancedChargeAttackIsOneToo) {
+  rows.Add(Skill("ChargeAttackDamageUp", 200));
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "Missile", .SkillId = "Tested"}), true);
+  party->AddHeroSkill(Relic({.SkillType = "EnhanceChargeMissile"}), true);
+  EXPECT_EQ(Charge(*this), 600);
+}
+
 TEST_F(MissileSkillLookTest, AnEchoIsNoStrongerThanAWeakShot) {
   rows.Add(Skill("MissileAddDouble", 700, {150}));
   Begin();

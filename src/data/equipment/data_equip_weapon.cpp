@@ -100,9 +100,9 @@ void DataEquipWeapon::MakeChargeScripts(DataChargeSkill& skill) const {
   else
     skill.MissileScript = FindScript(id);
   skill.EnhancedMissileScript = FindScript(id + "_Enhanced");
-  if (!skill.MissileScript) return;
-  skill.MissileScript->SetElementType(ElementType);
-  skill.MissileScript->SetAttackType(DataMissile::E_AttackType::ChargeSkill);
+  if (skill.MissileScript) skill.MissileScript->SetElementType(ElementType);
+  for (auto& script : {skill.MissileScript, skill.EnhancedMissileScript})
+    if (script) script->SetAttackType(DataMissile::E_AttackType::ChargeSkill);
 }
 
 std::shared_ptr<DataMissileScript> DataEquipWeapon::FindScript(const std::string& id) const {
