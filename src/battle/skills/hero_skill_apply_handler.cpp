@@ -219,8 +219,27 @@ std::shared_ptr<DamageParameter> HeroSkillApplyHandler::Marked(std::shared_ptr<D
   damage->IsRelicDamage = true;
   return damage;
 }
-std::shared_ptr<DamageParameter> HeroSkillApplyHandler::RelicDamage(E_HeroAttackType type, float rate) const {
-  return Marked(_hero->GetDamageParam(type, rate));
+std::shared_ptr<DamageParameter> HeroSkillApplyHandler::MeasuredDamage(E_HeroAttackType type, float rate) {
+  auto damage = _hero->GetDamageParam(type, rate);
+  std::erase_if(_measuredDamages, [](auto& each) { return each.first.expired(); });
+  _measuredDamages.emplace_back(damage, type);
+  return damage;
+}
+std::shared_ptr<DamageParameter> HeroSkillApplyHandler::RelicDamage(E_HeroAttackType type, float rate) {
+  return Marked(MeasuredDamage(type, rate));
+}
+
+void HeroSkillApplyHandler::MeasureAttack() {
+  for (auto& [measured, type] : _measuredDamages) {
+    auto damage = measured.lock();
+    if (!damage) continue;
+    auto now = _hero->GetDamageParam(type);
+    damage->UpdateAttack(now->AttackForTimeEffect());
+    damage->Critical = now->Critical;
+    damage->CriticalDamageRate = now->CriticalDamageRate;
+    damage->BossDamageRate = now->BossDamageRate;
+    damage->ElementDamageRate = now->ElementDamageRate;
+  }
 }
 
 std::shared_ptr<MissileShooter> HeroSkillApplyHandler::MakeShooter() const {

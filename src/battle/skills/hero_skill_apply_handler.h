@@ -38,6 +38,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   virtual void Release();
   // The hero's skills or the player's relics have changed.
   virtual void Recount() {}
+  // After all of them have recounted: how hard it hits doesn't depend on the order in which they came.
+  virtual void MeasureAttack();
   // Its status skills count as of that level.
   void SetStatusLevel(int level);
   // Its price stays in the run for as long as the player has the relic.
@@ -109,8 +111,9 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   // damage follows the hero's attack.
   std::shared_ptr<DataTimeEffect> MakeTimeEffect(const std::string& key, int level, bool takesAttack = true,
                                                  std::string_view message = "Time effect not found : ") const;
-  // What hits for the skill does it by these.
-  std::shared_ptr<DamageParameter> RelicDamage(E_HeroAttackType type, float rate = 1) const;
+  // What hits for the skill does it by these. Their attack is measured anew with the hero's relics.
+  std::shared_ptr<DamageParameter> MeasuredDamage(E_HeroAttackType type, float rate = 1);
+  std::shared_ptr<DamageParameter> RelicDamage(E_HeroAttackType type, float rate = 1);
   static std::shared_ptr<DamageParameter> Marked(std::shared_ptr<DamageParameter> damage);
   std::shared_ptr<MissileShooter> MakeShooter() const;
   // Towards the target from there. Without a direction, straight at it.
@@ -132,6 +135,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   void ShowAttachEffect(GoCharacterBase& character, bool ignoreRotation);
 
   std::vector<std::function<void()>> _undos;
+  std::vector<std::pair<std::weak_ptr<DamageParameter>, E_HeroAttackType>> _measuredDamages;
   std::vector<std::shared_ptr<DataStatusSkill>> _additionalStatusSkills, _ownStatusSkills;
   int _currentActiveCount = 0;
   double _stampTime = 0;  // of the last success

@@ -178,6 +178,7 @@ void HeroSkillManager::Recount() {
   JoinLevels();
   _targetHero->StatusHero->RecountHeroSkills();
   for (auto& handler : _applyHandlerList) handler->Recount();
+  for (auto& handler : _applyHandlerList) handler->MeasureAttack();
 }
 
 void HeroSkillManager::Reset() {

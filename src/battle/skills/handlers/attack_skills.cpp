@@ -31,7 +31,7 @@ class HeroSkillApplyAttackProbMissile final : public ProbableAttackSkill {
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
     auto shooter = MakeShooter();
-    auto damage = Marked(hero.GetDamageParam(E_HeroAttackType::Normal)->Copy(Rate(Row().Param2)));
+    auto damage = RelicDamage(E_HeroAttackType::Normal, Rate(Row().Param2));
     WatchAttacks(
         Row().Param1, Row().Param3, [this, shooter, damage](const GoCharacterHero::AttackStart& attack) {
           bool isOther = !Row().SkillId2.empty() && Random::Range(0, 2) == 1;

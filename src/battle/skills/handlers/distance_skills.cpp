@@ -256,7 +256,7 @@ class HeroSkillApplyDistanceUnderExplosionByPartner final : public NearestEnemyS
     }
     _isPlaying = false;
     if (enemy) {
-      auto damage = RelicDamage(E_HeroAttackType::Normal);
+      auto damage = Marked(_hero->GetDamageParam(E_HeroAttackType::Normal));
       damage->AttackRate *= Rate(Row().Param2);
       Shoot(*_missileShooter, _script, damage, _hero->Position(), &enemy->Host());
     }

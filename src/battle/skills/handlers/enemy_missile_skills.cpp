@@ -118,7 +118,7 @@ class HeroSkillApplyEnemyHitChainMissileFromTarget final : public EnemyMissileSk
       auto shooter = from->CreateMissileShooterWithTeam(E_Team::Player);
       shooter->SetShootSeVolume(_hero->MissileShooter()->GetShootSeVolume());
       _chainShooters.push_back(shooter);
-      auto damage = RelicDamage(E_HeroAttackType::Normal);
+      auto damage = Marked(_hero->GetDamageParam(E_HeroAttackType::Normal));
       damage->UpdateAttack(
           MathfExt::RoundUpToInt(Rate(Row().Param4) * static_cast<float>(damage->AttackForTimeEffect())));
       damage->Executor = from->Host();
@@ -135,7 +135,7 @@ class HeroSkillApplyEnemyKillMissileFromTarget final : public EnemyMissileSkill 
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     EnemyMissileSkill::Apply(hero, isFirstApply);
-    _damage = Marked(hero.GetDamageParam(E_HeroAttackType::Normal)->Copy(Rate(Row().Param3)));
+    _damage = RelicDamage(E_HeroAttackType::Normal, Rate(Row().Param3));
     std::string id = Row().SkillId;
     if (Row().Param4 == 2) id = GetSkillIdWithLevel(hero.GetElementType());
     if (Row().Param4 == 1) {

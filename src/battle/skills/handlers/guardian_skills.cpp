@@ -94,7 +94,7 @@ class HeroSkillApplyAttachCharacter final : public HeroSkillApplyHandler {
       }
     }
     if (auto* attacker = guardian.Get<GoCollisionAttacker>()) {
-      auto damage = _hero->GetDamageParam(E_HeroAttackType::Normal, Rate(Row().Param3));
+      auto damage = MeasuredDamage(E_HeroAttackType::Normal, Rate(Row().Param3));
       damage->SetApplyCritical(false);
       attacker->Initialize(damage, 0, IsOpponentOf(*_hero));
       if (!Row().AttachEffect.empty())

@@ -11,18 +11,25 @@ class HeroSkillApplyPartnerAttackByTime final : public HeroSkillApplyHandler {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    int attack = MathfExt::RoundUpToInt(Rate(Row().Param2) * static_cast<float>(hero.StatusHero->Atk()));
-    auto damage = std::make_shared<DamageParameter>(E_DamageType::Missile, attack, &hero.Host());
+    _damage = std::make_shared<DamageParameter>(E_DamageType::Missile, 0, &hero.Host());
+    MeasureAttack();
     auto script = std::make_shared<DataMissileScript>(Row().SkillId);
-    Listen(Interval(Rate(Row().Param1)), [this, shooter = MakeShooter(), damage, script] {
+    Listen(Interval(Rate(Row().Param1)), [this, shooter = MakeShooter(), script] {
       if (!IsWaiting() || !CanActive()) return;
       auto* target = Battle().EnemyManager->GetClosestEnemy(_hero->Position());
       if (!target) return;
-      Shoot(*shooter, script, damage, _hero->Position() + BattleManager::DefaultShootPosUp, &target->Host(),
+      Shoot(*shooter, script, _damage, _hero->Position() + BattleManager::DefaultShootPosUp, &target->Host(),
             UnitOf(target->Position() - _hero->Position()));
       AddActiveCount();
     });
   }
+  void MeasureAttack() override {
+    auto attack = static_cast<float>(_hero->StatusHero->Atk());
+    _damage->UpdateAttack(MathfExt::RoundUpToInt(Rate(Row().Param2) * attack));
+  }
+
+ private:
+  std::shared_ptr<DamageParameter> _damage;
 };
 
 // Heals better while it waits.
