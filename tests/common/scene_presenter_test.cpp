@@ -10,7 +10,10 @@
 #include "engine/templates/template_file.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/popup/popup_system.h"
+#include "master/reward_masters.h"
 #include "master/story_masters.h"
+#include "master/text_masters.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
 #include "support/temp_folder.h"
@@ -106,6 +109,16 @@ TEST_F(ScenePresenterTest, TheBackKeyGoesToWhoeverIsInFront) {
   EXPECT_EQ(PressBack(), 1);
   presenter->SetBackKeyLock(true);
   EXPECT_EQ(PressBack(), 0);
+}
+
+TEST_F(ScenePresenterTest, ARefusalNamesWhatIsLacking) {
+  rows.Add<LocalizeMaster>({.Key = "SYSTEM_ERROR_NETWORK_CODE_1007", .Kor = "Not enough: {0}"});
+  rows.Add<ItemMaster>({.ItemType = "Onyx", .NameKey = "Black stone"});
+  auto told = NetworkErrorHandler::ShowErrorPopupAsync({.Code = 1007}, false, false);
+  for (int i = 0; i < 10; ++i) Loop::Frame();
+  auto* dialog = dynamic_cast<PopupSystem*>(App::Popup->OpenPopups().back().Get());
+  ASSERT_TRUE(dialog);
+  EXPECT_EQ(dialog->_desc->text, "Not enough: Black stone");
 }
 
 TEST_F(ScenePresenterTest, WhoTriesADownloadAgainWaitsAsBefore) {

@@ -16,6 +16,7 @@
 #include "framework/presentation/input/input_lift.h"
 #include "framework/presentation/popup/popup_system.h"
 #include "framework/upward.h"
+#include "master/reward_masters.h"
 
 namespace Korvane {
 namespace {
@@ -33,6 +34,9 @@ void Go(Way way) {
 std::string TextOf(uint32_t code) {
   auto key = fmt::format("SYSTEM_ERROR_NETWORK_CODE_{}", code);
   auto known = Localize::Get(key) != key;
+  // This text also serves screens, which name in it what is lacking.
+  if (known && code == static_cast<uint32_t>(ErrorCode::ERROR_NOT_ENOUGHT_ONYX))
+    return Localize::Get(key, {Localize::Get(ItemMaster::OfType("Onyx")->NameKey)});
   return Localize::Get(known ? key : "SYSTEM_ERROR_NETWORK_COMMON", {code});
 }
 
