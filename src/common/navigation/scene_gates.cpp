@@ -9,13 +9,13 @@
 namespace Korvane {
 namespace {
 
-// Whether the world named by the configuration is cleared; else a toast names its group.
+// Whether the world named by the configuration is cleared; else a toast names its floor and stage.
 bool IsOpen(std::string_view configKey, const char* closedText) {
   UserWorldInfoUseCase worlds;
   int worldId = GlobalConfigMaster::GetInt(configKey, 0);
   if (worlds.IsClear(worldId)) return true;
   auto row = worlds.GetModel(worldId)->Master();
-  App::Popup->ShowToastMessage(closedText, {row ? row->GroupId : 0});
+  App::Popup->ShowToastMessage(closedText, {row ? row->GroupId : 0, row ? row->Index : 0});
   return false;
 }
 
