@@ -1,5 +1,6 @@
 #include "sample_content.h"
 
+#include <map>
 #include <set>
 
 #include "data/enums/server_enums.h"
@@ -7,7 +8,9 @@
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
 #include "master/reward_masters.h"
+#include "master/skill_masters.h"
 #include "master/summon_masters.h"
+#include "master/world_masters.h"
 
 // Whether the sample content has a use for all that a player finds, and a way to all that he is asked for.
 namespace Korvane {
@@ -58,6 +61,19 @@ TEST_F(SampleFindsTest, EveryItemCanBeFoundAndUsed) {
   }
 }
 
+TEST_F(SampleFindsTest, WhatSaysThatBattlesGiveItIsGivenThere) {
+  std::set<std::pair<std::string, int>> given;
+  for (auto& world : WorldMaster::GetList())
+    for (auto& reward : RewardMaster::Where<&RewardMaster::GroupKey>(world->DisplayItemIds))
+      given.emplace(world->WorldType, reward->AssetId);
+  for (auto& item : ItemMaster::GetList())
+    for (auto& [place, worlds] : {std::pair("ITEM_FROM_BATTLE", "Gloomrift"),
+                                  {"ITEM_FROM_STOREHOUSE", "Storehouse"},
+                                  {"ITEM_FROM_ZEDIZEV", "Zedizev"}})
+      if (item->LocationKey.find(place) != std::string::npos)
+        EXPECT_TRUE(given.contains({worlds, item->id})) << item->Name << " in " << worlds;
+}
+
 TEST_F(SampleFindsTest, EveryPieceOfEquipmentCanBeFound) {
   std::set<int> found;
   for (int id : RewardsOf(RewardType::Equipment)) found.insert(EquipMaster::Get(id)->GroupKey);
@@ -65,6 +81,15 @@ TEST_F(SampleFindsTest, EveryPieceOfEquipmentCanBeFound) {
     bool isPlain = piece->Rarity == EnumName(Rarity::N);  // what heroes have at first
     EXPECT_TRUE(isPlain || found.contains(piece->GroupKey)) << piece->Name;
   }
+}
+
+// A step is one more ability of the same kind.
+TEST_F(SampleFindsTest, EveryStepOfAPassiveSkillCounts) {
+  std::map<std::pair<int, std::string>, int> levels;
+  for (auto& ability : RevenantAbilityMaster::GetList())
+    if (ability->SkillType == "HeroSkill") ++levels[{ability->AbilityGroupKey, ability->SkillId}];
+  for (auto& [skill, level] : levels)
+    EXPECT_GE(HeroSkillMaster::Get(skill.second)->MaxLevel, level) << skill.second;
 }
 
 TEST_F(SampleFindsTest, EveryPictureAndFrameCanBeWon) {
