@@ -37,11 +37,13 @@ Task<> ScDialoguePresenter::SetView(std::string name) {
   Ui::Show(_stage);
   OnTap(_stage->OnClickSkip(), this, &ScDialoguePresenter::EndAsync);
   try {
-    co_await _stage->InitializeAsync(name);
+    co_return co_await _stage->InitializeAsync(name);
   } catch (const std::runtime_error& error) {
     LogError("{}", error.what());
-    Leave();
   }
+  // The title would only lead a new player here again.
+  if (_isStartPrologue) co_return co_await ContinuePrologueAsync(name);
+  Leave();
 }
 
 // After a lost reply the player logs in anew. A call that never left the device can be tried again by the skip button.
@@ -106,11 +108,6 @@ Task<> ScDialoguePresenter::EndHeroStoryAsync(Row<RevenantStoryMaster> story) {
   SceneMove::ToCharacterInfo(story->CharKey, *rewards);
 }
 
-void ScDialoguePresenter::Leave() {
-  if (_isStartPrologue)
-    SceneMove::ToTitle();
-  else
-    SceneManager::BackAsync().Forget();
-}
+void ScDialoguePresenter::Leave() { SceneManager::BackAsync().Forget(); }
 
 }  // namespace Korvane
