@@ -272,6 +272,13 @@ class NeededRows {
     for (auto& world : WorldMaster::Where<&WorldMaster::WorldType>("Durirude")) SellsNothingAtItsEnd(*world);
   }
 
+  // The lobby reads how far the player is in these, so an event without its game lets nobody in.
+  void Events() {
+    NeedGame<BingoMaster>("Bingo");
+    NeedGame<MarbleMaster>("Marble");
+    NeedGame<SpinMaster>("Spin");
+  }
+
   void ShopsAndMissions() {
     for (int ticket : {19, 20, 21, 22}) Need<ShopProductInfoMaster>(ticket);
     NeedGroup<&ShopProductInfoMaster::ConditionType>("SeasonPass");
@@ -307,6 +314,12 @@ class NeededRows {
     NeedThat<Master>(!Master::template Where<Column>(value).empty(), "needs a row of \"{}\"", value);
   }
 
+  template <class Game>
+  void NeedGame(const NullableString& event) {
+    NeedThat<Game>(!Game::GetList().empty() || !EventMaster::First<&EventMaster::EventType>(event),
+                   "needs a row for the event {}", event);
+  }
+
   template <class Master>
   void OnlyWords(const Master& row, const Value& json, std::initializer_list<std::string_view> known) {
     for (auto& [name, value] : json.AsMembers())
@@ -338,9 +351,9 @@ class NeededRows {
     auto rooms = StageMaster::Where<&StageMaster::WorldId>(tower.World);
     auto last = std::ranges::max_element(rooms, {},
                                          [](auto& room) { return std::pair(room->StageId, room->Sequence); });
+    if (last == rooms.end()) return;  // which is told as a reference to no stage
     NeedThat<SelectSkillRoomClearMaster>(
-        last == rooms.end() ||
-            !SelectSkillRoomClearMaster::First<&SelectSkillRoomClearMaster::RoomId>((*last)->RoomId),
+        !SelectSkillRoomClearMaster::First<&SelectSkillRoomClearMaster::RoomId>((*last)->RoomId),
         "room {} sells relics at the end of world {}", (*last)->RoomId, tower.World);
   }
 
@@ -383,6 +396,7 @@ void CheckNeededRows(Complaints& complaints) {
   rows.LevelCosts();
   rows.HeroSkills();
   rows.Worlds();
+  rows.Events();
   rows.ShopsAndMissions();
 }
 

@@ -347,6 +347,8 @@ const std::vector<Reference>& References() {
       {"ShopProductInfoMaster", "RewardGroupID!", Row("AttendanceMaster", "AttendanceId"),
        "BannerType=Attendance"},
       {"ShopProductInfoMaster ShopPopUpProductInfoMaster", "GoodsType!", Name<GoodsType>()},
+      {"ShopProductInfoMaster ShopPopUpProductInfoMaster", "id!", Row("ShopIAPInfoMaster", "ProductID"),
+       "GoodsType=IAP"},
       {"ShopProductInfoMaster", "TapMenuID!", Row("ShopTapMenuMaster")},
       {"ShopTapMenuMaster", "MenuType!", Name<ShopMenuType>()},
       {"ShopTapMenuMaster", "TimeLimit!", Name<ShopTabTimeLimit>()},

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "master/config_masters.h"
+#include "master/event_masters.h"
 #include "master/hero_masters.h"
 #include "master/run_masters.h"
 #include "master/world_masters.h"
@@ -50,6 +51,8 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
       {"GloomriftRoomMaster",
        R"([{"Id": 1, "RoomId": 9, "RoomType": "Battle", "ClearCondition": "Default"}])",
        "row 1 (1), RoomId: \"9\" is no RoomId of StageMaster"},
+      {"ShopPopUpProductInfoMaster", R"([{"id": 9, "GoodsType": "IAP"}])",
+       "row 1 (9), id: \"9\" is no ProductID of ShopIAPInfoMaster"},
       {"MissileMaster", R"([{"MissileId": "Bolt", "BulletType": ""}])", "row 1 (Bolt), BulletType: is empty"},
       {"BgmMaster", R"([{"id": 1}, {"id": 2, "Loop": 1}])", "row 2 (2), Loop: no such column"},
       {"BgmMaster", R"([{"id": 1}, {"id": 1}])", "row 2 (1), id: stands twice"},
@@ -226,13 +229,17 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<GlobalConfigMaster>({.id = 1, .Key = "PassiveSkillOpenRarity", .ValueString = "SR:UR"});
   rows.Add<RevenantMaster>({.id = 2, .GroupKey = 8, .Rarity = "SR"});
   rows.Add<WorldMaster>({.World = 5, .WorldType = "Zedizev"});
-  rows.Add<WorldMaster>({.World = 4, .WorldType = "Durirude"});
+  for (int tower : {4, 6}) rows.Add<WorldMaster>({.World = tower, .WorldType = "Durirude"});
   for (int room : {41, 42}) {
     rows.Add<StageMaster>({.Id = room, .StageId = 1, .WorldId = 4, .RoomId = room, .Sequence = room});
     rows.Add<SelectSkillRoomClearMaster>({.Id = room, .RoomId = room});
   }
+  rows.Add<EventMaster>({.Id = 1, .EventType = "Spin"});
+  rows.Add<EventMaster>({.Id = 2, .EventType = "Marble"});
+  rows.Add<MarbleMaster>({.Id = 1});
   Complaints complaints;
   CheckNeededRows(complaints);
+  EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr("event Marble"))));
   for (auto part :
        {"GlobalConfigMaster: needs a row \"PrologueNames\"",
         "GlobalConfigMaster: BingoConfig: ", "GameOverTextMaster: needs a row \"Unknown\"",
@@ -241,7 +248,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
         "SelectSkillRoomClearMaster: room 42 sells relics at the end of world 4",
         "RevenantLevelTableMaster: group 8 has no cost for level 1", "RevenantMaster: 2 has no abilities",
         "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
-        "SweepMaster: needs a row \"5\""})
+        "SweepMaster: needs a row \"5\"", "SpinMaster: needs a row for the event Spin"})
     EXPECT_THAT(complaints, testing::Contains(HasSubstr(part)));
 }
 
