@@ -18,6 +18,7 @@
 #include "master/run_masters.h"
 #include "master/shop_masters.h"
 #include "master/skill_masters.h"
+#include "master/story_masters.h"
 #include "master/text_masters.h"
 #include "master/world_masters.h"
 
@@ -168,6 +169,7 @@ class NeededRows {
     NeedGroup<&MissileScriptMaster::Key>("Tag_Hornet_Search_1");
     NeedGroup<&StagePenaltyMaster::Key>("TagLockForHeroSkill");
     NeedGroup<&BgmMaster::BgmGroupKey>("BGM_Boss");
+    NeedGroup<&TutorialMaster::SceneName>("ScBattle");  // or each login leads into the first battle again
     for (auto& skill : InvasionSkillMaster::GetList())
       if (auto relic = HeroSkillMaster::GetOrDefault(skill->HeroSkillId))
         NeedThat<InvasionSkillMaster>(skill->Count <= relic->MaxLevel,
@@ -251,6 +253,10 @@ class NeededRows {
   }
 
   void Worlds() {
+    // Behind a world that isn't there a mode never opens.
+    for (auto key :
+         {"DurirudeOpenWorldKey", "SubWorldOpenWorldKey", "ZedizevOpenWorldKey", "InvasionOpenWorldKey"})
+      Need<WorldMaster>(GlobalConfigMaster::GetInt(key, 0));
     auto elixir = AdmissionTicketMaster::GetOrDefault(1);
     NeedThat<AdmissionTicketMaster>(elixir && elixir->TicketType == "Elixir", "row 1 isn't the Elixir");
     std::vector<int> dungeons;

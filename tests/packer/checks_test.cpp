@@ -226,6 +226,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<SoulLevelMaster>({.Level = 2});
   rows.Add<RevenantMaster>({.id = 1, .GroupKey = 8, .MaxLevel = 2});
   rows.Add<GlobalConfigMaster>({.Key = "BingoConfig", .ValueString = "{"});
+  rows.Add<GlobalConfigMaster>({.id = 2, .Key = "ZedizevOpenWorldKey", .ValueInt = 77});
   rows.Add<GlobalConfigMaster>({.id = 1, .Key = "PassiveSkillOpenRarity", .ValueString = "SR:UR"});
   rows.Add<RevenantMaster>({.id = 2, .GroupKey = 8, .Rarity = "SR"});
   rows.Add<WorldMaster>({.World = 5, .WorldType = "Zedizev"});
@@ -248,7 +249,8 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
         "SelectSkillRoomClearMaster: room 42 sells relics at the end of world 4",
         "RevenantLevelTableMaster: group 8 has no cost for level 1", "RevenantMaster: 2 has no abilities",
         "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
-        "SweepMaster: needs a row \"5\"", "SpinMaster: needs a row for the event Spin"})
+        "SweepMaster: needs a row \"5\"", "TutorialMaster: needs a row of \"ScBattle\"",
+        "WorldMaster: needs a row \"77\"", "SpinMaster: needs a row for the event Spin"})
     EXPECT_THAT(complaints, testing::Contains(HasSubstr(part)));
 }
 
