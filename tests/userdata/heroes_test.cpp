@@ -121,11 +121,11 @@ TEST_F(HeldHeroesTest, OneThatTheTablesLackCostsNoOther) {
 TEST_F(HeldHeroesTest, FollowTheServer) {
   heroes.Update(RevenantPacket{.RevenantIdx = 4, .RevenantId = 11, .Level = 2});
   account.Character.Get(4)->Equips[0] = 900;
-  heroes.Update(RevenantPacket{.RevenantIdx = 4, .RevenantId = 12, .Level = 3, .IsLock = true});
+  heroes.Update(RevenantPacket{.RevenantIdx = 4, .RevenantId = 12, .Level = 3, .SkinId = 77, .IsLock = true});
   auto& entity = *account.Character.Get(4);
   EXPECT_EQ(12, entity.RevenantId);
   EXPECT_EQ(1, entity.GroupKey);
-  EXPECT_EQ(5, entity.SkinId);
+  EXPECT_EQ(5, entity.SkinId) << "the tables have lost the other";
   EXPECT_TRUE(entity.IsActive && entity.IsLock);
   EXPECT_EQ(900, entity.Equips[0]) << "the reply doesn't tell of equipment";
 

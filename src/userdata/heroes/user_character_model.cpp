@@ -15,11 +15,12 @@ std::optional<UserCharacterEntity> ToEntity(const RevenantPacket& packet) {
     LogError("hero {} has no row {}", packet.RevenantIdx, packet.RevenantId);
     return std::nullopt;
   }
+  bool hasSkin = HeroSkinMaster::GetOrDefault(packet.SkinId) != nullptr;  // the tables may have lost it
   return UserCharacterEntity{.Uid = packet.RevenantIdx,
                              .RevenantId = packet.RevenantId,
                              .GroupKey = row->GroupKey,
                              .Level = packet.Level,
-                             .SkinId = packet.SkinId != 0 ? packet.SkinId : FirstSkinOf(row->GroupKey),
+                             .SkinId = hasSkin ? packet.SkinId : FirstSkinOf(row->GroupKey),
                              .IsLock = packet.IsLock,
                              .IsActive = true,
                              .SweepReturnDateTime = ServerTime::RemainTimeToNow(packet.SweepReturnRemainTime),
