@@ -293,6 +293,14 @@ TEST_F(ProgressTest, WhatTheDeviceRemembersSurvivesARestart) {
   EXPECT_EQ(E_WorldDifficulty::Normal, loaded.GetDifficulty(E_WorldType::Zedizev));
   EXPECT_EQ(4, loaded.GetMaterialsData(MaterialType::Weapon));
 
+  device.DeviceToken = "push";
+  device.BelongTo(1);  // the record of an older version doesn't tell whose it is
+  EXPECT_EQ(4, device.GetMaterialsData(MaterialType::Weapon));
+  device.BelongTo(2);
+  loaded = UserGameSaveData::Load();
+  EXPECT_EQ(E_WorldDifficulty::Normal, loaded.GetDifficulty(E_WorldType::Gloomrift));
+  EXPECT_EQ(std::pair(std::string("push"), 0), std::pair(loaded.DeviceToken, loaded.PrevMaterialsType));
+
   UserGameSaveData::Delete();
   EXPECT_EQ(0, UserGameSaveData::Instance().PrevMaterialsType);
 

@@ -121,6 +121,7 @@ Task<> ScTitlePresenter::LoginAsync(NUserInfo userInfo) {
   account.GamePotMemberId = userInfo.memberid;
   account.Email = userInfo.email;
   account.Save();
+  UserGameSaveData::Instance().BelongTo(response->AccountIdx);
 
   _loginCommonResponse = {.ResourceVersion = common.ResourceVersion, .MasterVersion = common.MasterVersion};
   if (!response->Nickname.empty()) RepositoryMain::Instance().User.Set({.Nickname = response->Nickname});

@@ -13,6 +13,13 @@ auto ValueOr(const Map& map, const Key& key, typename Map::mapped_type fallback)
 
 }  // namespace
 
+void UserGameSaveData::BelongTo(int64_t account) {
+  if (Account == account) return;
+  if (Account != 0) *this = {.DeviceToken = DeviceToken};
+  Account = account;
+  Save();
+}
+
 bool UserGameSaveData::IsShowPopupTime() const {
   return GachaAskPopupTime < 1 || (ServerTime::Today() - DateTime{GachaAskPopupTime}).TotalDays() >= 1;
 }

@@ -38,7 +38,11 @@ struct UserGameSaveData : HeldSaveData<UserGameSaveData> {
          (int, PrevMaterialsType), (int, PrevMaterialsOpenCount),
          (MaterialLevels, Materials),  // the level last chosen, from 0
          (int, PrevAbadonWorldIndex), (Numbers, Abadons), (int, gloomriftSelectWorldId),
-         (Difficulties, WorldDifficulties))
+         (Difficulties, WorldDifficulties),
+         (int64_t, Account))  // whose marks and choices these are; 0 in a record of an older version
+
+  // Whoever signs in on the device of another begins with nothing seen or chosen.
+  void BelongTo(int64_t account);
 
   // The player may be asked again before a summon.
   bool IsShowPopupTime() const;
