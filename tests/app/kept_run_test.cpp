@@ -7,6 +7,7 @@
 #include "framework/data/network/base_request.h"
 #include "master/room_masters.h"
 #include "master/run_masters.h"
+#include "scenes/battle/broken_run.h"
 #include "support/battle_test.h"
 #include "support/temp_folder.h"
 #include "userdata/heroes/user_team_model.h"
@@ -114,6 +115,8 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
 
   ++BaseRequest::GetCommonRequest().Uuid;
   EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr) << "another account's";
+  EXPECT_FALSE(BrokenRun::OfferAsync(nullptr).Get());
+  EXPECT_TRUE(BattleBreakUseCase::IsExistSaveData()) << "who signs in on the same device leaves it alone";
   --BaseRequest::GetCommonRequest().Uuid;
 
   BattleBreakUseCase::SaveForRevive("torn");

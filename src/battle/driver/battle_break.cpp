@@ -157,6 +157,14 @@ void BattleBreakUseCase::SaveCharacter(BattleBreakSaveData& record, const Battle
   record.Save();
 }
 
+bool BattleBreakUseCase::IsOfAnotherAccount() {
+  try {
+    return IsExistSaveData() && Load().Account != BaseRequest::GetCommonRequest().Uuid;
+  } catch (const std::exception&) {
+    return false;  // nobody can have it
+  }
+}
+
 Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
   if (!IsExistSaveData()) co_return nullptr;
   try {

@@ -46,6 +46,8 @@ struct BattleBreakUseCase {
     BattleBreakSaveData::SaveFromBackUp(std::move(storedText));
   }
   static bool IsExistSaveData() { return BattleBreakSaveData::IsExist(); }
+  // It waits until its player signs in again, or another run takes its place.
+  static bool IsOfAnotherAccount();
   static BattleBreakSaveData Load() { return BattleBreakSaveData::Load(); }
   static void Delete() { BattleBreakSaveData::Delete(); }
   // The run that was broken off; null where there is none that can be had, or only another account's.

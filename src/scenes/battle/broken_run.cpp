@@ -80,7 +80,7 @@ Task<std::shared_ptr<SceneParam>> FindRunAsync() {
 }  // namespace
 
 Task<bool> BrokenRun::OfferAsync(Ptr<ScenePresenterBase> scene) {
-  if (!BattleBreakUseCase::IsExistSaveData()) co_return false;
+  if (!BattleBreakUseCase::IsExistSaveData() || BattleBreakUseCase::IsOfAnotherAccount()) co_return false;
   auto run = co_await FindRunAsync();
   if (!run) {
     BattleBreakUseCase::Delete();
