@@ -1,6 +1,7 @@
 #include "scenes/heroes/hero_portrait.h"
 
 #include "engine/templates/scene_file.h"
+#include "framework/data/assets/asset_services.h"
 #include "scenes/team/sc_battle_ready_view.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"

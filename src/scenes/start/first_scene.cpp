@@ -17,6 +17,8 @@
 namespace Korvane {
 namespace {
 
+constexpr std::string_view bundledMasters[] = {"MissileMaster", "MissileScriptMaster"};
+
 // Runs on the new lobby while it loads.
 Task<> UncoverLobbyAsync(std::shared_ptr<Cover> cover) {
   co_await Until(SceneManager::AreAtlasesLoaded);
@@ -26,12 +28,16 @@ Task<> UncoverLobbyAsync(std::shared_ptr<Cover> cover) {
 
 }  // namespace
 
-Task<> FirstScene::UpdateAssetbundleMaster(bool onlyMissing) {
+void FirstScene::ForgetAssetbundleMaster() {
+  for (auto name : bundledMasters) Files::Delete(MasterLoader::PathOf(name));
+}
+
+Task<> FirstScene::UpdateAssetbundleMaster() {
   bool changed = false;
-  for (std::string name : {"MissileMaster", "MissileScriptMaster"}) {
+  for (auto name : bundledMasters) {
     auto path = MasterLoader::PathOf(name);
-    if (onlyMissing && Files::Exists(path)) continue;
-    auto bytes = co_await AssetServices::Loader->LoadBytesAsync("Master/" + name);
+    if (Files::Exists(path)) continue;
+    auto bytes = co_await AssetServices::Loader->LoadBytesAsync(fmt::format("Master/{}", name));
     if (!bytes) {
       LogError("not found master(in ab) : {}", name);
       continue;
@@ -46,7 +52,7 @@ Task<> FirstScene::UpdateAssetbundleMaster(bool onlyMissing) {
 }
 
 Task<> FirstScene::MoveAsync(std::string nickName, std::string prologueFileName) {
-  co_await UpdateAssetbundleMaster(true);  // an earlier start may have been cut off before it
+  co_await UpdateAssetbundleMaster();
   co_await App::SetAtlasLoader();
   if (nickName.empty()) {
     auto prologues = PrologueNames();

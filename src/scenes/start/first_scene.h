@@ -18,9 +18,10 @@ struct FirstScene {
   // To the lobby, behind the loading screen.
   static Task<> MoveToLobbyAsync();
 
-  // The two missile tables come with the asset bundles: copies them to the other tables. Where they were
-  // copied before, only newer bundles make that necessary.
-  static Task<> UpdateAssetbundleMaster(bool onlyMissing = false);
+  // The two missile tables come with the asset bundles: copies them to the other tables, where they are missing.
+  static Task<> UpdateAssetbundleMaster();
+  // As newer bundles are fetched, so that the tables are copied anew whatever cuts that off.
+  static void ForgetAssetbundleMaster();
 };
 
 }  // namespace Korvane

@@ -57,8 +57,8 @@ Task<> ScDownloadPresenter::DownloadAsync() {
   if (!co_await bundles->UpdateResourceListAsync(_resourceVer)) co_return;
   if (auto files = bundles->NeedUpdateFiles(); !files.empty()) {
     if (!_isContinue && !co_await ShowDownloadResourcePopup(bundles->GetDownloadSize())) co_return;
+    FirstScene::ForgetAssetbundleMaster();
     if (!co_await DownloadBundlesAsync(files)) co_return;
-    co_await FirstScene::UpdateAssetbundleMaster();
     AppsFlyerEventLogger::EventOccured(DLBCompletedAFEvt());
   } else {
     LogInfo("updated.");
