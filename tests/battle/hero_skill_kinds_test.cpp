@@ -436,6 +436,20 @@ TEST_F(HeroSkillsMeetTest, AHitThatIsIgnoredHurtsNobody) {
   EXPECT_EQ(party->DamageCount, 1);
 }
 
+TEST_F(HeroSkillsMeetTest, WhatABarrierTakesHurtsNobodyAndWhatItLetsThroughHurtsOnce) {
+  rows.Add<TimeEffectMaster>(
+      {.SkillId = "Barrier", .SkillType = "ShieldByHpRate", .Prob = 1000, .SkillValue = 150, .Time = 9});
+  Begin();
+  party->AddHeroSkill(Relic({.SkillType = "ShareDamage"}), true);
+  hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Barrier"), 1));
+  for (auto [loss, hits] : {std::pair(0, 0), std::pair(50, 1), std::pair(150, 2)}) {
+    ShootAtHero();
+    EXPECT_EQ(hero->CurrentHp(), 1000 - loss);
+    EXPECT_EQ(partner->CurrentHp(), 1000 - loss);
+    EXPECT_EQ(party->DamageCount, hits);
+  }
+}
+
 TEST_F(HeroSkillsMeetTest, AHitToWhichTheHeroIsImmuneCostsNoStar) {
   Begin();
   BattleEventCollector counts;

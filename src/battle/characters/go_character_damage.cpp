@@ -85,7 +85,10 @@ void GoCharacterBase::OnCollisionDamageEvent(ICollisionAttacker& attacker) {
                                                       .Executor = damage->Executor,
                                                       .DamageTypes = damage->DamageTypes});
   OnCollisionDamage.Publish(&attacker);
-  OnDamage.Publish(info);
+  // What a shield takes hurts nobody. What is too much for it comes once more, as forced damage.
+  auto told = std::make_shared<DamageInfo>(*info);
+  if (_timeEffectManager->IsShielded) told->Damage = 0;
+  OnDamage.Publish(told);
   bool wasDead = IsDie();
   OnDamageProcess(attacker, result.Damage, result.IsCritical, isImmune);
   OnDamageAfter.Publish({info, !wasDead && IsDie()});
