@@ -396,20 +396,22 @@ INSTANTIATE_TEST_SUITE_P(All, EachHeroSkillTest, testing::ValuesIn(Cases()), Nam
 
 using HeroSkillsMeetTest = SkillFight;
 
-TEST_F(HeroSkillsMeetTest, RelicsHitAsHardWhicheverCameFirst) {
+TEST_F(HeroSkillsMeetTest, RelicsKeepTheirAttackInARoomAndHaveThatOfAllInTheNext) {
   Begin();
-  for (auto& row :
-       {Skill("ThornsMissile", "Strike"), Skill("PartnerAttackByTime", "Strike", {500, 1000}),
-        Skill("Guardian_2", "Guardian/Burr", {1, 0, 1000, 180, 3000}), Skill("Status", "Attack20")})
+  for (auto& row : {Skill("ThornsMissile", "Strike"), Skill("PartnerAttackByTime", "Strike", {500, 1000}),
+                    Skill("Guardian_2", "Guardian/Burr", {1, 0, 1000, 180, 3000})})
     party->AddHeroSkill(Relic(row), true);
-  for (bool isBehindADoor : {false, true}) {
-    if (isBehindADoor) NextRoom(*this);
+  hero->StatusHero->ApplyAttackUp(50);
+  party->AddHeroSkill(Relic(Skill("Status", "Attack20")), true);
+  hero->StatusHero->ApplyAttackUp(-50);
+  for (int attack : {100, 120}) {
+    if (attack == 120) NextRoom(*this);
     damages.clear();
     ShootAtHero();
     Loop::Run(1.5);
     std::set<int> hits;
     for (auto& damage : damages) hits.insert(damage->Damage);
-    EXPECT_EQ(hits, std::set{120}) << (isBehindADoor ? "behind a door" : "");
+    EXPECT_EQ(hits, std::set{attack});
   }
 }
 

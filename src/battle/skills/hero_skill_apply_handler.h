@@ -38,7 +38,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   virtual void Release();
   // The hero's skills or the player's relics have changed.
   virtual void Recount() {}
-  // After all of them have recounted: how hard it hits doesn't depend on the order in which they came.
+  // When a room has applied all of them: there each hits as hard whichever came first. One that comes later keeps
+  // the attack of that moment, and leaves that of the others alone, as a passing boost would stay in it.
   virtual void MeasureAttack();
   // Its status skills count as of that level.
   void SetStatusLevel(int level);
@@ -111,7 +112,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   // damage follows the hero's attack.
   std::shared_ptr<DataTimeEffect> MakeTimeEffect(const std::string& key, int level, bool takesAttack = true,
                                                  std::string_view message = "Time effect not found : ") const;
-  // What hits for the skill does it by these. Their attack is measured anew with the hero's relics.
+  // What hits for the skill does it by these, with the attack of the moment or that of MeasureAttack.
   std::shared_ptr<DamageParameter> MeasuredDamage(E_HeroAttackType type, float rate = 1);
   std::shared_ptr<DamageParameter> RelicDamage(E_HeroAttackType type, float rate = 1);
   static std::shared_ptr<DamageParameter> Marked(std::shared_ptr<DamageParameter> damage);

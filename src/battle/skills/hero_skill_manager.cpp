@@ -61,6 +61,7 @@ void HeroSkillManager::Initialize(const HeroSkills& selectSkills) {
   }
   UpdateMissileSkills();
   Recount();
+  for (auto& handler : _applyHandlerList) handler->MeasureAttack();
 }
 
 void HeroSkillManager::AddExtraSkillOf(const HeroSkillApplyHandler& handler) {
@@ -178,7 +179,6 @@ void HeroSkillManager::Recount() {
   JoinLevels();
   _targetHero->StatusHero->RecountHeroSkills();
   for (auto& handler : _applyHandlerList) handler->Recount();
-  for (auto& handler : _applyHandlerList) handler->MeasureAttack();
 }
 
 void HeroSkillManager::Reset() {
