@@ -41,9 +41,10 @@ Task<> ScDialoguePresenter::SetView(std::string name) {
   } catch (const std::runtime_error& error) {
     LogError("{}", error.what());
   }
-  // The title would only lead a new player here again.
-  if (_isStartPrologue) co_return co_await ContinuePrologueAsync(name);
-  Leave();
+  if (!_isStartPrologue) co_return Leave();
+  // The title would only lead a new player here again. Skipping nothing would ask for his name twice.
+  Ui::Hide(_stage->_skipPlay);
+  co_await ContinuePrologueAsync(name);
 }
 
 // After a lost reply the player logs in anew. A call that never left the device can be tried again by the skip button.
