@@ -25,7 +25,10 @@ void ScConversionInventoryView::Initialize(HeldEquips pieces, HeldEquip selected
   _equips = std::move(pieces);
   _selectedEquipModel = std::move(selected);
   _confirmButton->SetButtonType(ButtonTypeOf(_selectedEquipModel != nullptr));
-  FollowOrder(*_filterEquipment, *this, _order, [this] { ShowList(); });
+  FollowOrder(*_filterEquipment, *this, _order, [this] {
+    ShowList();
+    _listView->ScrollTo(0);
+  });
   OnTap(_listView->OnClickEquip(), this, &ScConversionInventoryView::Select);
   ShowList();
 }
