@@ -232,12 +232,12 @@ TEST_F(MissileSkillLookTest, AnEnhancedChargeAttackIsOneToo) {
   EXPECT_EQ(Charge(*this), 600);
 }
 
-TEST_F(MissileSkillLookTest, AnEchoIsNoStrongerThanAWeakShot) {
+TEST_F(MissileSkillLookTest, AnEchoAndItsShotHitAtItsOwnShare) {
   rows.Add(Skill("MissileAddDouble", 700, {150}));
   Begin();
   party->AddHeroSkill(Relic({.SkillType = "Missile", .SkillId = "Tested"}), true);
   party->AddHeroSkill(Relic({.SkillType = "AddChargeAttack", .Param1 = 400}), true);
-  EXPECT_NEAR(Charge(*this), (300 + 120) * 0.7 * 2, 1);
+  EXPECT_NEAR(Charge(*this), (300 + 300) * 0.7 * 2, 1) << "whatever the shot's";
 }
 
 // The weapon's missiles outlast the relic.

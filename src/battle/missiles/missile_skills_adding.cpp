@@ -146,8 +146,8 @@ class MissileSkillAddDouble final : public MissileAddingSkill {
     auto* executor = _damageParameter->Executor.Get();
     if (!CanAddMissiles() || !hero || !executor) return;
     auto self = shared_from_this();
-    _damageParameter->AttackRate *= OwnRate();
-    auto damage = _damageParameter->Copy(_damageParameter->AttackRate);
+    auto damage = _damageParameter->Copy(OwnRate());
+    _damageParameter->AttackRate = OwnRate();
     missile.RemoveSkillByType(E_MissileSkillType::MissileAddDouble);  // they aren't doubled again
     auto shot = OneShot(executor->Position(), damage);
     shot.InheritCount = 0;
