@@ -198,32 +198,6 @@ TEST_F(MissileSkillLookTest, ItsEffectFliesWithTheMissileAndEndsWithIt) {
   }
 }
 
-TEST_F(MissileSkillLookTest, ShotsAreAsStrongWhicheverSkillCameFirst) {
-  int id = 0;
-  for (auto row : {Skill("MissileAddDiagonal", 700, {90}), Skill("MissileAddForward", 800),
-                   Skill("MissileAddDouble", 700, {150})}) {
-    row.id = ++id;
-    row.SkillId = row.SkillType;
-    rows.Add(row);
-  }
-  Begin();
-  AddEnemy("Ox", {3, 0, 3});
-  std::vector<std::string> order{"MissileAddDiagonal", "MissileAddDouble", "MissileAddForward"};
-  std::set<int> dealt;
-  do {
-    PlayerManager::HeroSkills relics;
-    for (auto& skill : order)
-      relics.push_back(Relic({.HeroSkillId = skill, .SkillType = "Missile", .SkillId = skill}));
-    for (auto& relic : relics) party->AddHeroSkill(relic, true);
-    damages.clear();
-    Attack();
-    Loop::Run(0.5);
-    dealt.insert(Dealt());
-    for (auto& relic : relics) party->RemoveHeroSkill(relic);
-  } while (std::ranges::next_permutation(order).found);
-  EXPECT_EQ(dealt.size(), 1u) << testing::PrintToString(dealt);
-}
-
 TEST_F(MissileSkillLookTest, AnEnhancedChargeAttackIsOneToo) {
   rows.Add(Skill("ChargeAttackDamageUp", 200));
   Begin();

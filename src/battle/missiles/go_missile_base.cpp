@@ -32,28 +32,6 @@ REGISTER_COMPONENT(GoMissileBase);
 GoMissileBase::GoMissileBase() = default;
 GoMissileBase::~GoMissileBase() = default;
 
-namespace {
-
-// These weaken the missile, and with it what those after them bring. So they have a turn, whichever came first to
-// the hero. What passes through or bounces off grows weaker only after all others have acted.
-int TurnOf(const std::shared_ptr<DataMissileSkill>& skill) {
-  switch (skill->SkillType) {
-    case E_MissileSkillType::MissileAddDouble:
-      return 0;
-    case E_MissileSkillType::MissileAddDiagonal:
-      return 1;
-    case E_MissileSkillType::MissileAddForward:
-      return 2;
-    case E_MissileSkillType::Penetrate:
-    case E_MissileSkillType::Reflect:
-      return 4;
-    default:
-      return 3;
-  }
-}
-
-}  // namespace
-
 // ── Making ready ──
 
 void GoMissileBase::OnCreated() {
@@ -130,8 +108,6 @@ void GoMissileBase::AttachSkills() {
       if (same == skills.end() || !(*same)->Merge(*skill)) skills.push_back(skill->Copy());
     }
   }
-
-  std::ranges::stable_sort(skills, {}, &TurnOf);
 
   _conditionProperties = MakeRecycled<ConditionPropertyUps>();
   auto bonuses = MakeRecycled<MonsterDamageBonuses>();
