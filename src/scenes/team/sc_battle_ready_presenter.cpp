@@ -151,15 +151,17 @@ Task<> ScBattleReadyPresenter::SendTeamAsync() {
 }
 
 Task<bool> ScBattleReadyPresenter::SendTeamOnLeavingAsync() {
+  bool isWhole = _model->IsComplete();
   try {
     co_await SendTeamAsync();
-    co_return true;
+    if (isWhole || !_isChangeTeam) co_return true;
   } catch (const std::exception&) {
     ReportError(std::current_exception(), "saving the team");
   }
   _isChangeTeam = false;
   UserTeamUseCase().Update(_sentTeam);
   _model.emplace(*_sceneMaster);
+  if (!isWhole) co_return true;
   co_await _view_->InitializeAsync(_sentTeam, _sceneType, _sceneMaster, UserCharacterUseCase().GetAll());
   co_return false;
 }

@@ -32,8 +32,8 @@ class ScBattleReadyPresenter final : public ScenePresenter<E_Scene::ScBattleRead
   Task<> StoreTeamAsync();
   // Nothing for a team that isn't complete, hasn't changed, or is being sent: a lost reply may lead away.
   Task<> SendTeamAsync();
-  // The same once. False where it fails: the team is the server's again, so that nothing keeps the player
-  // here.
+  // The same once. Where it fails, or the team lacks a hero, the team is the server's again, so that nothing
+  // keeps the player here. False where it fails.
   Task<bool> SendTeamOnLeavingAsync();
 
   E_Scene _sceneType{};
