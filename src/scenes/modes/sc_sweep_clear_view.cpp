@@ -49,10 +49,10 @@ void ScSweepClearView::Initialize(Row<WorldMaster> world, Row<SweepMaster> rules
 
 void ScSweepClearView::Reset() {
   _roster = SweepRoster(UserCharacterUseCase().GetAll(), *_rules, ServerTime::NowDateTime());
-  ShowHeroes();
+  ShowHeroes(true);
 }
 
-// Who comes back from his rest joins the others; the choice stays.
+// Who comes back from his rest joins the others; the choice stays, and so does what the player looks at.
 void ScSweepClearView::WaitForRested() {
   auto& timer = Host().GetOrAdd<RemainTimer>();
   timer.Ending.Dispose();
@@ -60,18 +60,20 @@ void ScSweepClearView::WaitForRested() {
   if (!back) return;
   timer.Ending = timer.OnComplete().Subscribe([this] {
     _roster = _roster.At(*_rules, ServerTime::NowDateTime());
-    ShowHeroes();
+    ShowHeroes(false);
   });
   timer.Set(back->AddSeconds(1));
 }
 
-void ScSweepClearView::ShowHeroes() {
-  _inventoryView->Show<ScSweepClearInventoryViewItem>(
-      _roster.Candidates(),
-      [this](ScSweepClearInventoryViewItem& row, const SweepRoster::Candidate& candidate) {
-        row.UpdateData(candidate, _roster.IsChosen(candidate.CharacterData));
-        OnTap(row._characterCardView, this, [this, hero = candidate.CharacterData] { Toggle(hero); });
-      });
+void ScSweepClearView::ShowHeroes(bool fromFirst) {
+  auto fill = [this](ScSweepClearInventoryViewItem& row, const SweepRoster::Candidate& candidate) {
+    row.UpdateData(candidate, _roster.IsChosen(candidate.CharacterData));
+    OnTap(row._characterCardView, this, [this, hero = candidate.CharacterData] { Toggle(hero); });
+  };
+  if (fromFirst)
+    _inventoryView->Show<ScSweepClearInventoryViewItem>(_roster.Candidates(), fill);
+  else
+    _inventoryView->Replace<ScSweepClearInventoryViewItem>(_roster.Candidates(), fill);
   ShowChoice();
   WaitForRested();
 }

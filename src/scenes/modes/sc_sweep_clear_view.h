@@ -38,7 +38,7 @@ class ScSweepClearView final : public Component {
   bool HasEntry() const;
 
  private:
-  void ShowHeroes();
+  void ShowHeroes(bool fromFirst);
   void WaitForRested();
   void Toggle(const SweepRoster::Hero& hero);
   void ShowChoice();
