@@ -39,7 +39,14 @@ void ScShopView::UpdateData(ShopModels shopModels) {
   _shopModels = std::move(shopModels);
   auto subTabs = SubTabsOf(_menuTypes.at(static_cast<size_t>(_currentMenuIndex)), _shopModels);
   int subTab = _subToggleController->ToggleIndex();
-  if (subTabs.size() != _subTabs.size() || !_currentListView) return SetMenu(_currentMenuIndex, subTab);
+  if (subTabs.size() != _subTabs.size() || !_currentListView) {
+    // The offers of one before it may have ended.
+    auto idOf = [](auto& products) { return products.front()->ShopId; };
+    if (subTab < std::ssize(_subTabs))
+      subTab = static_cast<int>(
+          std::ranges::find(subTabs, idOf(_subTabs[static_cast<size_t>(subTab)]), idOf) - subTabs.begin());
+    return SetMenu(_currentMenuIndex, subTab);
+  }
   _subTabs = std::move(subTabs);
   _currentListView->UpdateData(_subTabs.at(static_cast<size_t>(subTab)), _user);
   ShowRedDots();
