@@ -45,9 +45,6 @@ class EquipListView final
   void SelectItem(const HeroScreens::PiecePtr& model);
   // Scrolls to the piece.
   void UpdateSelectItem(const UserEquipModel& model);
-
- protected:
-  void OnCreated() override { Initialize(_context); }
 };
 
 // One piece, or the sign of what belongs in its slot.
