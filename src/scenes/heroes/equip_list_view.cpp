@@ -39,7 +39,7 @@ void EquipListView::Show(const Pieces& models, E_EquipSlot slot) {
       rows.push_back({piece, slot == E_EquipSlot::Invalid || piece->DataEquip->EquipType == type});
   std::ranges::stable_partition(rows, &EquipListViewData::AvailableEquip);
   LayOutScreenOf(*this);
-  Initialize(_context);  // here, as a page that is still hidden is filled, too, and nothing in it is created yet
+  Initialize(_context);  // a page that is filled while it is still hidden has created nothing yet
   SetList(std::move(rows));
 }
 
