@@ -87,10 +87,9 @@ Task<> ScBattleReadyPresenter::SavePresetAsync() {
     return choice && (!member || member->Uid != choice->Uid);
   };
   bool isNewMain = isNew(main, _model->Main()), isNewSub = isNew(sub, _model->Sub());
-  if (main && sub && !isNewMain && !isNewSub) {
-    Ui::Toast("TOASTMSG_PARTY_ALREADY_ORGANIZED");
-    co_return;
-  }
+  if (!isNewMain && !isNewSub)  // an empty place would be filled with its old hero again
+    co_return Ui::Toast(main && sub ? "TOASTMSG_PARTY_ALREADY_ORGANIZED"
+                                    : "TOASTMSG_COMMON_HAVE_NO_CHARACTER");
   auto block = HoldInput();
   if (isNewMain) _model->ChangeCharacter(main, true);
   if (isNewSub) _model->ChangeCharacter(sub, false);
