@@ -9,6 +9,7 @@
 #include "support/interface_test.h"
 #include "support/master_rows.h"
 #include "support/temp_folder.h"
+#include "ui/extension/ui_extension.h"
 #include "ui/icons/reward_items_view.h"
 #include "ui/image/atlas_loader.h"
 #include "ui/lists/sort_and_filter.h"
@@ -168,6 +169,17 @@ TEST_F(WidgetsTest, AnAtlasThatIsMissingKeepsNoSceneWaiting) {
   EXPECT_THAT(arrived, ElementsAre("Atlas_IconBasics"));
   EXPECT_EQ(ended, 2);
   EXPECT_TRUE(SceneManager::AreAtlasesLoaded());
+}
+
+TEST_F(WidgetsTest, ThePicturesBesideTheOneShownAreNotDecodedAgain) {
+  auto& image = Element("Floor", canvas).Add<Image>();
+  UIExtension::LoadIcon(&image, Icon::World("Img_World01_1"));
+  Loop::Frame();
+  ASSERT_TRUE(image.sprite);
+  std::weak_ptr<Texture> next = LoadAsset<Texture>("StageAssets/Mill/View");
+  EXPECT_FALSE(next.expired());
+  image.sprite = nullptr;
+  EXPECT_TRUE(next.expired());
 }
 
 TEST_F(WidgetsTest, AnItemIconShowsAMemoryPieceAsItsHero) {

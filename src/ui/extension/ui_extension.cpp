@@ -37,7 +37,9 @@ Task<std::shared_ptr<Sprite>> FromAtlas(Icon icon) {
   auto path = "SpriteAtlas/" + icon.Atlas;
   auto atlas = co_await AssetServices::Loader->LoadAsync<Atlas>(path);
   auto sprite = atlas ? atlas->Find(name) : nullptr;
-  co_return sprite ? sprite : Sprite::StandIn(path + "/" + name);
+  if (!sprite) co_return Sprite::StandIn(path + "/" + name);
+  // It keeps its atlas, whose other pictures would be decoded anew for the next one.
+  co_return std::shared_ptr<Sprite>(atlas, sprite.get());
 }
 
 Task<std::shared_ptr<Sprite>> FromFile(Icon icon) {
