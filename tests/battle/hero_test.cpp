@@ -1,4 +1,5 @@
 #include "battle/characters/go_character_hero.h"
+#include "battle/missiles/go_collision_attacker.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/character_status_hero.h"
@@ -251,7 +252,7 @@ TEST_F(HeroTest, TakesUpAChargeAttackThatABlowBrokeOff) {
   EXPECT_EQ(strikes, 1);
 }
 
-TEST_F(HeroTest, RushesAnewAfterABlowInTheMiddleOfIt) {
+TEST_F(HeroTest, RushesAnewAfterAShotInTheMiddleOfIt) {
   auto& step = const_cast<EquipWeaponChargeMaster&>(*hero->DataHero->DataEquipWeapon->ChargeSteps().front());
   step.ChargeMoveTime = 0.25f;
   step.ChargeMovePower = 8;
@@ -261,9 +262,30 @@ TEST_F(HeroTest, RushesAnewAfterABlowInTheMiddleOfIt) {
   stick.OnRelease.Publish();
   Loop::Run(0.2);
   float z = hero->Position().z;
-  hero->OnCollisionDamageEvent(enemy);
+  auto& shot = Object::Create("Shot").Add<GoCollisionAttacker>();
+  shot.Initialize(std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &enemy.Host()), 100,
+                  [](Tag) { return true; });
+  hero->OnCollisionDamageEvent(shot);
   Loop::Run(1.5);
   EXPECT_GT(hero->Position().z, z + 5);
+}
+
+// Else he would do so until he is dead.
+TEST_F(HeroTest, RushesOnlyOnceIntoABodyThatIsTooWideForHim) {
+  auto& step = const_cast<EquipWeaponChargeMaster&>(*hero->DataHero->DataEquipWeapon->ChargeSteps().front());
+  step.ChargeMoveTime = 0.25f;
+  step.ChargeMovePower = 8;
+  step.ChargeMoveEnemyStopDistance = 1.7f;
+  AddEnemy("Slime", {0, 0, 4}).Host().SetLocalScale(4);
+  int strikes = 0;
+  hero->OnChargeAttackStart.Subscribe([&] { ++strikes; });
+  hero->ControlOn(stick, false);
+  stick.Push({1, 0}, 1.2);
+  hero->Host().SetPosition({0, 0, 0});
+  stick.OnRelease.Publish();
+  Loop::Run(3);
+  EXPECT_EQ(strikes, 1);
+  EXPECT_EQ(hero->CurrentHp(), 900);
 }
 
 TEST_F(HeroTest, IsSafeForAMomentAfterEachHit) {

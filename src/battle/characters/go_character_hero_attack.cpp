@@ -206,7 +206,6 @@ Routine GoCharacterHero::CoAttackStart(bool isAuto) {
       _targetBattleFieldObject = FindTarget();
       if (_targetBattleFieldObject) LookAtDirect(_targetBattleFieldObject->Position());
       _attackDispose.Dispose();  // one that rests between its strikes would stop this one
-      _isMovingForward = false;  // the last one may have been broken off in its rush
       OnChargeAnimationStart.Publish();
       _isInChargeMotion = true;
       co_await _characterAnimation->SetTriggerAsync("ChargeAttack");
@@ -560,7 +559,10 @@ void GoCharacterHero::ExecuteExtraChargeAttack(float damageRate, bool isProbChar
 }
 
 void GoCharacterHero::MoveForwardAsync(float power, float time, float stopByDistance) {
-  if (_isMovingForward) return;
+  if (_isMovingForward) {
+    if (_isInChargeMotion) _characterAnimation->FinishChargeMove();  // he strikes where he stands
+    return;
+  }
   auto move = std::make_shared<Subscription>();
   *move = EveryFrame().Subscribe([this, move, power, time, stopByDistance, elapsed = 0.0f]() mutable {
     if (IsKnockedBack()) return move->Dispose();

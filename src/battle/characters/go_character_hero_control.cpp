@@ -337,7 +337,11 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, 
   if (battle->Camera)
     battle->Camera->CameraEffectAsync("Common/Ingame/vfx_warning_damage_01", false).Forget();
   float power = ConvertIntToDistance(attacker.KnockBackPower());
-  if (power > 0) KnockBackProcess(UnitOf(Position() - attacker.AttackerObject().Position()), power, 0.1f);
+  if (power <= 0) return;
+  // After a shot he rushes anew. Who has run into something would only do so again and again.
+  if (param->IsDamageType(E_DamageType::Missile) || param->IsDamageType(E_DamageType::MeleeMissile))
+    _isMovingForward = false;
+  KnockBackProcess(UnitOf(Position() - attacker.AttackerObject().Position()), power, 0.1f);
 }
 
 void GoCharacterHero::SufferDeath(ICollisionAttacker& attacker) {
