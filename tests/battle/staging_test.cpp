@@ -1,12 +1,15 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_event_collector.h"
 #include "battle/driver/opening_timelines.h"
+#include "battle/gimmicks/go_pomeranian.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/scene_move_animations.h"
 #include "battle/room/battle_bg_mask.h"
 #include "battle/room/battle_camera.h"
 #include "battle/room/blit_to_global_texture.h"
 #include "battle/room/virtual_camera_screen_limit.h"
+#include "battle/stage/stage_event_pomeranian.h"
+#include "core/app.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/sprite_renderer.h"
 #include "stage_test.h"
@@ -198,6 +201,37 @@ TEST_F(StagingTest, TheListOfMapsLightsTheComingOneAndWaitsForATap) {
   overlay._touch->Click();
   Loop::Run(0.3);
   EXPECT_TRUE(hidden.Done());
+}
+
+// The popup that should offer it has been closed before.
+TEST_F(StagingTest, AStrayDogWhoseRelicCantBeTakenLetsTheHeroGoOn) {
+  struct HeldStick final : IHeroController {
+    void Start() override { isOn = true; }
+    void Stop() override { isOn = false; }
+    bool isOn = true;
+  };
+  auto stick = std::make_shared<HeldStick>();
+  battle->Controller = stick;
+  App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
+  App::Popup->InitializeAsync().Forget();
+  Loop::Run(0.1);
+  rows.Add<PomeranianMaster>({.Id = 4});
+  rows.Add<HeroSkillMaster>({.id = 7, .HeroSkillId = "Bone", .SkillType = "Status", .MaxLevel = 1});
+  battle->SelectableSkillBoards = {
+      {.CauseType = BattleSkillGetCauseType::EnterSpecialRoom, .SelectableSkillIds = {7}}};
+  auto meeting = std::make_shared<StageEventPomeranian>(4, 1);
+  auto met = meeting->ExecuteAsync({0, 0, 10});
+  Loop::Run(0.1);
+  App::Popup->CloseAllPopup();
+  auto dogs = Object::FindAll<GoPomeranian>();
+  ASSERT_EQ(dogs.size(), 1u);
+  dogs[0]->OnEnter.Publish({});
+  Loop::Run(0.1);
+  EXPECT_TRUE(met.Failed());
+  EXPECT_TRUE(stick->isOn);
+  EXPECT_FALSE(hero->IsSystemInvisibilityOn());
+  EXPECT_FALSE(view->_event->Host().ActiveSelf());
+  App::Popup = nullptr;
 }
 
 TEST_F(StagingTest, AMaskReachesItsEffect) {

@@ -12,6 +12,7 @@
 #include "battle/room/battle_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/stage/stage_manager.h"
+#include "common/presenter/scopes.h"
 #include "common/sound/sound_extension.h"
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
@@ -75,6 +76,13 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
   battle->Camera->EventCameraOn(*dog->GetCameraTargetTransform());
   battle->Controller->Stop();
   hero->SetInvincibilityMode(true);
+  auto handBack = Finally([=] {  // also where the relic can't be taken
+    if (!battle || battle->HasLeft() || battle->GaveUp()) return;
+    battle->Camera->EventCameraOff();
+    battle->Controller->Start();
+    battle->PlayerManager->EndInvincibilityMode();
+    if (dog) dog->Hide();
+  });
   SoundExtension::Stop(E_Se::Event_Trial_Bark_1);
   SoundExtension::Play(E_Se::Event_Trial_Bark_2);
   dog->PlayIdle();
@@ -84,10 +92,7 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
   if (skill && BattleManager::IsExist()) co_await Take(skill, boardKey);
   if (!BattleManager::IsExist()) co_return;
   battle->UI->GetSkillInfoView()->Show();
-  battle->Camera->EventCameraOff();
-  battle->Controller->Start();
-  battle->PlayerManager->EndInvincibilityMode();
-  if (dog) dog->Hide();
+  handBack.Dispose();
   OnEventAccept.Publish();
 }
 
