@@ -86,8 +86,14 @@ Task<> ScBattleReadyPresenter::SavePresetAsync() {
   auto isNew = [](const HeroPtr& choice, const HeroPtr& member) {
     return choice && (!member || member->Uid != choice->Uid);
   };
+  // An empty place would be filled with its old hero again, unless he has gone to the other one.
+  auto comesBack = [](const HeroPtr& choice, const HeroPtr& member, const HeroPtr& other) {
+    return !choice && member && (!other || other->Uid != member->Uid);
+  };
   bool isNewMain = isNew(main, _model->Main()), isNewSub = isNew(sub, _model->Sub());
-  if (!isNewMain && !isNewSub)  // an empty place would be filled with its old hero again
+  if (comesBack(main, _model->Main(), sub) || comesBack(sub, _model->Sub(), main))
+    co_return Ui::Toast("TOASTMSG_COMMON_HAVE_NO_CHARACTER");
+  if (!isNewMain && !isNewSub)
     co_return Ui::Toast(main && sub ? "TOASTMSG_PARTY_ALREADY_ORGANIZED"
                                     : "TOASTMSG_COMMON_HAVE_NO_CHARACTER");
   auto block = HoldInput();
