@@ -166,9 +166,9 @@ Task<bool> ScBattleReadyPresenter::SendTeamOnLeavingAsync() {
   _isChangeTeam = false;
   UserTeamUseCase().Update(_sentTeam);
   _model.emplace(*_sceneMaster);
-  if (!isWhole) co_return true;
+  // Also where the player leaves: from a battle's result he comes back to this same screen.
   co_await _view_->InitializeAsync(_sentTeam, _sceneType, _sceneMaster, UserCharacterUseCase().GetAll());
-  co_return false;
+  co_return !isWhole;
 }
 
 }  // namespace Korvane
