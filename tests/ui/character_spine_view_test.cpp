@@ -88,6 +88,25 @@ TEST_F(CharacterSpineViewTest, GreetsByTheHourAndAnswersATouch) {
   EXPECT_EQ(Said(), "") << "it goes by itself";
 }
 
+TEST_F(CharacterSpineViewTest, ALineThatIsStillToComeGoesWithItsHero) {
+  rows.Add<InterfaceDialogueMaster>({.id = 1,
+                                     .GroupKey = "Home",
+                                     .Type = static_cast<int>(E_InterfaceDialogueType::Greeting),
+                                     .RepeatType = static_cast<int>(E_InterfaceDialogueRepeatType::Forever),
+                                     .TextStartDelay = 1,
+                                     .TextDeleteDelay = 2,
+                                     .DialogueKey = "Late",
+                                     .SpineAnimation = "Change",
+                                     .Rate = 1});
+  Enter();
+  Loop::Run(1);
+  EXPECT_EQ(Said(), "Late");
+  Enter();
+  view.InitializeAsync("Spine_Doran", true, true, {"Silent"}, "Doran").Get();
+  Loop::Run(1.2);
+  EXPECT_EQ(Said(), "");
+}
+
 TEST_F(CharacterSpineViewTest, ShowsTheHeroWhoWasAskedForLast) {
   AssetServices::Loader = std::make_shared<SlowLoader>("Spine/Character/Prefab/Spine_Aster");
   view.InitializeAsync("Spine_Aster", true, true, {}, "Aster").Forget();

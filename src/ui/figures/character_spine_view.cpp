@@ -194,6 +194,7 @@ void UICharacterSpineDialogueView::Greet(const std::vector<std::string>& dialogu
     return;
   }
   _said = nullptr;
+  _line.Clear();  // the last hero's may be still to come
   auto always = Repeated(greetings, E_InterfaceDialogueRepeatType::Forever);
   if (always.size() > 1) std::erase_if(always, IsBeingSaid);
   if (!always.empty())
