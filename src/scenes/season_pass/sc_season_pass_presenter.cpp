@@ -91,12 +91,13 @@ void ScSeasonPassPresenter::NoteClaim(const SeasonPassRewardData& data) {
 }
 
 Task<> ScSeasonPassPresenter::UnlockLevelAsync() {
+  if (HasSeasonEnded()) co_return;
   auto price = SeasonPassUnlockData::FromConfig();
   if (_user->GetCurrencyAmount(price.Currency) < price.UnlockCost)
     co_return Ui::Toast(price.Currency == GoodsType::Moonstone ? "TOASTMSG_COMMON_NOT_ENOUGH_GEM"
                                                                : "TOASTMSG_COMMON_NOT_ENOUGH_CURRENCY");
   if (!co_await Ui::AskAsync("SYSTEM_POPUP_SEASONPASS_UNLOCK_REWARD_LEVEL", {price.UnlockCost})) co_return;
-  if (HasSeasonEnded()) co_return;
+  if (HasSeasonEnded()) co_return;  // while it was asked
   if (!co_await Api::Event::SeasonPassLevelPaidOpen::UseCase::ConnectAsync(_pass.GetInfo()->SeasonPassNumber,
                                                                            _user))
     co_return;
