@@ -159,6 +159,21 @@ TEST_F(LobbyTest, ButtonsAppearAsThePlayerGetsOn) {
   EXPECT_TRUE(menu._storyButton->Host().ActiveSelf());
 }
 
+TEST_F(LobbyTest, ALevelGainedInTheLobbyOpensItsButtonAtOnce) {
+  Unlock("LobbyButtonSeasonPass", 6, 0);
+  Unlock("LobbyButtonMail", 1, 0);
+  auto& lobby = Open();
+  auto& menu = lobby._view->SideMenuView();
+  menu.ActivateButtons = {menu._mailButton};
+  menu._mailButton->Host().SetActive(false);
+  for (int level : {5, 6}) {
+    RepositoryMain::Instance().User.Set({.Level = level});
+    lobby.CheckGuideMission();
+    EXPECT_EQ(menu._seasonPassButton->Host().ActiveSelf(), level == 6);
+  }
+  EXPECT_FALSE(menu._mailButton->Host().ActiveSelf()) << "it waits for its animation";
+}
+
 TEST_F(LobbyTest, AnnouncesOnlyWhatWasReachedJustNow) {
   Unlock("NavBarWorld", 5, 20);
   Unlock("LobbyButtonMail", 4, 20);

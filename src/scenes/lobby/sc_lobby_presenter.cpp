@@ -352,6 +352,7 @@ Task<> ScLobbyPresenter::RefreshMarks() {
 
 void ScLobbyPresenter::CheckGuideMission() {
   if (!_view) return;  // the lobby was left while the missions were read
+  _view->SideMenuView().OpenButtons(false);
   auto& isOn = GameDataManager::Instance().IsGuideMission;
   auto missions = MissionUseCase().GetAllWithMissionType(MissionType::Guide);
   auto isOpen = [](auto& mission) { return mission->State != MissionStateType::ReceivedReward; };

@@ -37,17 +37,24 @@ Task<> ScLobbySideMenuView::InitializeAsync(std::string icon) {
   _event100DayButton->Host().SetActive(hasCelebrationDays ||
                                        ShopUseCase().GetCount(ShopMenuType::CelebrationPackage) > 0);
 
-  SetLobbyIconOpen(*_eventButton, "LobbyButtonEvent", true);
-  SetLobbyIconOpen(*_seasonPassButton, "LobbyButtonSeasonPass", true);
-  SetLobbyIconOpen(*_shopButton, "LobbyButtonStore", true);
-  SetLobbyIconOpen(*_starterPackageButton, "LobbyButtonStarterPack", true);
-  SetLobbyIconOpen(*_mailButton, "LobbyButtonMail", true);
-  SetLobbyIconOpen(*_inventoryButton, "LobbyButtonInventory", true);
-  SetLobbyIconOpen(*_storyButton, "LobbyButtonStory", true);
-  SetLobbyIconOpen(*_missionButton, "LobbyButtonMission", true);
-  SetLobbyIconOpen(*_adventureButton, "LobbyButtonAdventure", true);
-  SetLobbyIconOpen(*_StarterGuideButton, "LobbyStarterGuide", false);
+  OpenButtons(true);
   return Task<>::FromResult();
+}
+
+void ScLobbySideMenuView::OpenButtons(bool isArriving) {
+  auto open = [&](const Ptr<UIButton>& button, const char* name) {
+    if (std::ranges::count(ActivateButtons, button) == 0) SetLobbyIconOpen(*button, name, isArriving);
+  };
+  open(_eventButton, "LobbyButtonEvent");
+  open(_seasonPassButton, "LobbyButtonSeasonPass");
+  open(_shopButton, "LobbyButtonStore");
+  open(_starterPackageButton, "LobbyButtonStarterPack");
+  open(_mailButton, "LobbyButtonMail");
+  open(_inventoryButton, "LobbyButtonInventory");
+  open(_storyButton, "LobbyButtonStory");
+  open(_missionButton, "LobbyButtonMission");
+  open(_adventureButton, "LobbyButtonAdventure");
+  SetLobbyIconOpen(*_StarterGuideButton, "LobbyStarterGuide", false);
 }
 
 void ScLobbySideMenuView::SetLobbyIconOpen(UIButton& button, const std::string& name, bool isAnim) {

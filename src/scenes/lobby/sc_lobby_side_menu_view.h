@@ -18,6 +18,9 @@ class ScLobbySideMenuView : public Component {
  public:
   // The icon is that of the lobby's hero, who goes on adventures.
   Task<> InitializeAsync(std::string icon);
+  // Shows what the player has reached, also by a level gained in the lobby itself. Buttons that wait for
+  // ButtonActiveAnim go on waiting.
+  void OpenButtons(bool isArriving);
   // Shows the button if the player has come as far as that row of the configuration says. One that he has
   // reached just now waits for ButtonActiveAnim, during the lobby's lesson.
   void SetLobbyIconOpen(UIButton& button, const std::string& name, bool isAnim);
