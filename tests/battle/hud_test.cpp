@@ -34,6 +34,7 @@
 #include "engine/input/input.h"
 #include "engine/io/files.h"
 #include "framework/data/assets/asset_services.h"
+#include "framework/data/config/server_time.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "support/battle_test.h"
@@ -622,6 +623,24 @@ TEST_F(HudTest, AResultLeadsToNoLevelThatIsLocked) {
   page._nextButton->Host().SetActive(true);
   page.UpdateRestartInfo();
   EXPECT_TRUE(page.NextButton()->Host().ActiveInTree());
+}
+
+TEST_F(HudTest, AResultsPriceFollowsStaminaThatComesBack) {
+  AddHero();
+  RepositoryMain::Instance().Recovery.Set(UserRecoveryEntity{.RecoveryType = AdmissionTicketType::Elixir,
+                                                             .IncreaseMaxPoint = 60,
+                                                             .StampTime = ServerTime::NowSec()});
+  rows.Add<WorldMaster>(
+      {.World = 11, .GroupId = 9, .Index = 1, .WorldType = "Gloomrift", .NeedTicketCount = 5});
+  battle->DataWorld = std::make_shared<DataWorld>(11);
+  battle->EventCollector = std::make_shared<BattleEventCollector>();
+  auto& page = MakePopup<PopupBattleResult>();
+  page.ShowAsync(true, 0, 0, {}, false, false, false).Forget();
+  Loop::Run(0.5);
+  EXPECT_TRUE(page._restartButton->IsLack(0));
+  ServerTime::SetNow(ServerTime::NowDateTime().AddSeconds(3600).Ticks);
+  Loop::Run(1.1);
+  EXPECT_FALSE(page._restartButton->IsLack(0));
 }
 
 TEST_F(HudTest, TheRelicShopKeepsTheNewestChoices) {

@@ -15,6 +15,7 @@
 #include "support/temp_folder.h"
 #include "ui/kit/popup_kit.h"
 #include "userdata/account/user_data_model.h"
+#include "userdata/account/user_recovery_model.h"
 
 namespace Korvane {
 namespace {
@@ -334,6 +335,23 @@ TEST_F(KitTest, APriceIsRedWhileThePlayerHasLess) {
   user->OnUpdateGold.Publish(0);
   EXPECT_EQ(price, "900");
   EXPECT_FALSE(button->IsLack(0)) << "the store's money is never short";
+}
+
+TEST_F(KitTest, APriceInStaminaFollowsWhatComesBackWhereNoHeaderCounts) {
+  rows.Add<ItemMaster>({.id = 1, .ItemType = "Elixir"});
+  auto start = DateTime::Of(2026, 1, 5);
+  ServerTime::SetNow(start.Ticks);
+  RepositoryMain::Instance().Recovery.Set(UserRecoveryEntity{.RecoveryType = AdmissionTicketType::Elixir,
+                                                             .CurrentPoint = 4,
+                                                             .IncreaseMaxPoint = 60,
+                                                             .StampTime = ServerTime::NowSec()});
+  auto restore = Finally([] { RepositoryMain::Reset(); });
+  Ptr<UIBuyButton> button = Instantiate(*LoadTemplate("Kit/Price"), canvas).Get<UIBuyButton>();
+  Ui::Price(button, E_ItemType::Elixir, 5);
+  EXPECT_TRUE(button->IsLack(0));
+  ServerTime::SetNow(start.AddSeconds(3600).Ticks);
+  Loop::Run(1.1);
+  EXPECT_FALSE(button->IsLack(0));
 }
 
 TEST_F(KitTest, ACountdownEndsOnceAndReplacesTheLast) {

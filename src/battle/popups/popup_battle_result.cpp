@@ -331,7 +331,6 @@ bool IsAffordable(const WorldMaster& world) {
   auto tickets = TicketsFor(world);
   return tickets && tickets->GetPointByTimeElapsed() >= world.NeedTicketCount;
 }
-bool IsLacking(const WorldMaster& world) { return TicketsFor(world) && !IsAffordable(world); }
 
 // A level may open with a floor of the main mode.
 bool IsNextLevelOpen(const WorldMaster& world) {
@@ -343,7 +342,7 @@ bool IsNextLevelOpen(const WorldMaster& world) {
 
 void PopupBattleResult::SetButtons() {
   const auto& world = *_dataWorld->Master;
-  _restartButton->Initialize(NextRun::TicketOf(world), world.NeedTicketCount);
+  Ui::Price(_restartButton, NextRun::TicketOf(world), world.NeedTicketCount);
   if (_worldType != E_WorldType::Gloomrift)
     SetLevelButtons(world);
   else if (!IsFirstPage())
@@ -353,8 +352,7 @@ void PopupBattleResult::SetButtons() {
 void PopupBattleResult::OfferNext(const WorldMaster& priced, const std::string& captionKey) {
   if (!_nextButton) return;
   _nextButton->Host().SetActive(true);
-  _nextButton->Initialize(NextRun::TicketOf(priced), priced.NeedTicketCount);
-  _nextButton->SetLack(IsLacking(priced));
+  Ui::Price(_nextButton, NextRun::TicketOf(priced), priced.NeedTicketCount);
   _nextButton->SetName(Localize::Get(captionKey));
 }
 
@@ -378,7 +376,6 @@ void PopupBattleResult::SetGloomriftButtons(const WorldMaster& world) {
     OfferNext(*next, "UI_BATTLE_RESULT_BTN_NEXT_RESULT");
   else
     HideNext();
-  _restartButton->SetLack(IsLacking(world));
 }
 
 // Modes with levels of one world: the next one is offered while the player looks at an earlier one than he
@@ -408,7 +405,6 @@ void PopupBattleResult::SetLevelButtons(const WorldMaster& world) {
   }
   bool canRestart = _worldType == E_WorldType::Storehouse ? IsAffordable(world) : _enableCount > 0;
   _restartButton->Host().SetActive(canRestart);
-  _restartButton->SetLack(IsLacking(world));
 }
 
 bool PopupBattleResult::IsNextButtonDisabled() const {

@@ -26,10 +26,11 @@ std::shared_ptr<UserRecoveryModel> HeldStamina() {
 }
 
 Subscription OnHeldChange(E_ItemType type, const std::function<void()>& action) {
+  // Nobody tells when a ticket comes back, and of stamina only the header does, where there is one.
+  auto seconds = Interval(1, Clock::Unscaled).AsUnit();
   if (auto stamina = type == E_ItemType::Elixir ? HeldStamina() : nullptr)
-    return stamina->OnUpdateRecovery.Subscribe(action);
-  // Nobody tells when one of these comes back.
-  if (type == E_ItemType::Invasion) return Interval(1, Clock::Unscaled).Subscribe(action);
+    return seconds.Merge(stamina->OnUpdateRecovery).Subscribe(action);
+  if (type == E_ItemType::Invasion) return seconds.Subscribe(action);
   auto user = GetHeaderUserModel();
   if (!user) return {};
   switch (type) {
