@@ -6,6 +6,7 @@
 #include "data/missions/data_mission.h"
 #include "data/missions/event_badge_state.h"
 #include "framework/data/config/server_time.h"
+#include "master/config_masters.h"
 #include "master/story_masters.h"
 #include "master/world_masters.h"
 #include "support/master_rows.h"
@@ -141,6 +142,14 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
     event.EndDate = DateTime::Of(2030, 5, 1).Ticks;
     EXPECT_EQ(afterItsEnd.value_or(expected), event.IsRedDot()) << EnumName(type) << " after its end";
   }
+
+  rows.Add<GlobalConfigMaster>({.Key = "InvasionOpenWorldKey", .ValueInt = 4});
+  auto state = std::make_unique<State>();
+  state->mission = 3;
+  EventBadgeState = std::move(state);
+  DataEvent locked;
+  locked.EventType = EventType::EventBattleContents;
+  EXPECT_FALSE(locked.IsRedDot()) << "the player can't get there yet";
   EventBadgeState = nullptr;
 }
 

@@ -3,6 +3,7 @@
 #include "data/missions/event_badge_state.h"
 #include "engine/core/text.h"
 #include "framework/data/config/server_time.h"
+#include "master/config_masters.h"
 #include "master/story_masters.h"
 #include "master/world_masters.h"
 
@@ -66,6 +67,11 @@ bool IsStoryRedDot() {
       [](auto& episode) { return State().IsStoryOpen(episode->OpenType, episode->OpenValue); });
 }
 
+// What there is to get can be got there only.
+bool AreBattleContentsOpen() {
+  return State().IsStoryOpen("WorldClear", GlobalConfigMaster::GetInt("InvasionOpenWorldKey", 0));
+}
+
 // The contents belong to the first group of invasion worlds.
 bool HasBattleContentsMission() {
   auto worlds = WorldMaster::Where<&WorldMaster::WorldType>("Invasion");
@@ -92,8 +98,9 @@ bool DataEvent::IsRedDot() const {
     case Korvane::EventType::EventRevenantCombine:
       return HasCompleteMission(EventTargetId);
     case Korvane::EventType::EventBattleContents:
-      return HasBattleContentsMission() || (HasFreeProduct(ShopMenuType::EventBattleContents) &&
-                                            ToDateTime(EndDate) > ServerTime::NowDateTime());
+      return AreBattleContentsOpen() &&
+             (HasBattleContentsMission() || (HasFreeProduct(ShopMenuType::EventBattleContents) &&
+                                             ToDateTime(EndDate) > ServerTime::NowDateTime()));
     default:
       return false;
   }
