@@ -185,7 +185,10 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::SendOnce(Call call) {
       }
       failure = RequestException(response->ErrorCode, FitForTheLog(response->ErrorMessage));
     }
-    if (call.request->ErrorHandler && call.request->ErrorHandler(failure.Code())) co_return nullptr;
+    if (call.request->ErrorHandler && call.request->ErrorHandler(failure.Code())) {
+      LostReplies::Remove(identity);  // what was lost has been done, or can't be any more
+      co_return nullptr;
+    }
     bool hasCrashed = reply.status >= ServerFailure;
     if (hasCrashed && call.request->IsInBackground)
       throw NoReplyException(fmt::format("{} fails with {}", call.apiName, reply.status), call.loss);
