@@ -30,8 +30,10 @@ std::optional<BattleProgress> Progress() {
   auto* battle = Running();
   if (!battle) return std::nullopt;
   auto& counts = *battle->EventCollector;
+  // Then the world's current room is the one behind it.
+  bool isBesidePortal = battle->DataMap != battle->DataWorld->CurrentMap;
   return BattleProgress{.World = battle->DataWorld,
-                        .IsRoomClear = battle->IsRoomClear,
+                        .IsRoomClear = battle->IsRoomClear && !isBesidePortal,
                         .ChargeStartCount = counts.ChargeStartCount,
                         .TagCount = counts.TagCount,
                         .ReviveCount = counts.ReviveCount,

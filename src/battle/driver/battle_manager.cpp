@@ -137,7 +137,8 @@ bool BattleManager::IsClearConditionAvailable() const {
 
 bool BattleManager::IsRunWon() const {
   auto& room = *CurrentRoom();  // there may be nobody to fight, but somebody to visit
-  return IsRoomClear && room.IsComplete && room.IsEndRoom && DataWorld->IsLastMap();
+  bool isBesidePortal = DataMap != DataWorld->CurrentMap;  // which already is the one behind it
+  return IsRoomClear && room.IsComplete && room.IsEndRoom && DataWorld->IsLastMap() && !isBesidePortal;
 }
 
 Task<> BattleManager::WaitInBattle(float seconds) {

@@ -134,6 +134,15 @@ Task<> FallAfterClear(Step step) {
   co_await fight;
 }
 
+Task<> FallBesidePortal(Step step) {
+  co_await BattlePlayer(step).PlayUntilAsync([] {
+    auto battle = BattleManager::Instance();
+    return battle && battle->WorldRoot && battle->IsGameStarted && !battle->IsInTransition &&
+           battle->DataMap != battle->DataWorld->CurrentMap;
+  });
+  KillHeroInPlay();
+}
+
 [[maybe_unused]] const bool mishapSteps = AddSteps({
     {"run out of time", &RunOutOfTime, 30},
     {"force tags", &ForceTags, 30},
@@ -145,6 +154,7 @@ Task<> FallAfterClear(Step step) {
     {"fall with the last enemy", &FallWithLastEnemy, 900},
     {"pause with the last enemy", &PauseWithLastEnemy, 900},
     {"fall NUMBER after the last enemy", &FallAfterClear, 900},
+    {"fall beside a portal", &FallBesidePortal, 900},
 });
 
 }  // namespace
