@@ -17,7 +17,7 @@
 namespace Api {
 namespace {
 
-using testing::ElementsAre;
+using testing::ElementsAre, testing::IsEmpty;
 
 class ProgressTest : public AccountTest {};
 
@@ -47,6 +47,24 @@ TEST_F(ProgressTest, MissionsAndStoriesPay) {
 
   Await(Mission::ClaimStoryReward::UseCase::ConnectAsync(7, user));
   ExpectSameAccount();
+}
+
+TEST_F(ProgressTest, AnAchievementIsClaimedAlsoWhereTheReplyWasLost) {
+  for (int id : {7, 8}) {
+    rows.Add<AchievementMaster>(
+        {.id = id, .GroupNo = 1, .Order = id, .MissionCompleteConditionId = id, .RewardGroupKey = 10});
+    rows.Add<MissionCompleteConditionMaster>(
+        {.Id = id,
+         .ConditionType = "Login",
+         .ConditionTypeValue = fmt::format(R"({{"CompleteValue": {}}})", id - 6)});
+  }
+  Enter();
+  Await(MissionType::Info::UseCase::ConnectAsync(Korvane::MissionType::Achievement));
+  EXPECT_THAT(MissionUseCase().GetRewardMissionList(Korvane::MissionType::Achievement), ElementsAre(7));
+  std::ranges::find(account().Missions, 7, &MissionPacket::MissionId)->StateType =
+      MissionStateType::ReceivedReward;
+  Await(MissionType::Info::UseCase::ConnectAsync(Korvane::MissionType::Achievement));
+  EXPECT_THAT(MissionUseCase().GetRewardMissionList(Korvane::MissionType::Achievement), IsEmpty());
 }
 
 TEST_F(ProgressTest, TheSeasonPass) {

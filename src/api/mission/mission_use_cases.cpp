@@ -27,6 +27,16 @@ void MarkAsClaimed(const std::vector<int>& missionIds) {
   }
 }
 
+// A chain of achievements shows one link. Where the reply to its claim was lost, the client still has the one before.
+void DropPassedLinks(const std::vector<MissionPacket>& achievements) {
+  auto held = RepositoryMain::Instance().Mission.GetAll();
+  for (auto& mission : held) {
+    if (mission->MissionType == Korvane::MissionType::Achievement &&
+        !std::ranges::count(achievements, mission->MissionId, &MissionPacket::MissionId))
+      MissionUseCase().Remove(mission->MissionId);
+  }
+}
+
 // The rewards for several missions of a type together; plain missions count by day and by week.
 E_MissionRepeatType TrackOf(Korvane::MissionType type) {
   switch (type) {
@@ -57,6 +67,7 @@ Task<> MissionType::Info::UseCase::ConnectAsync(Korvane::MissionType type) {
   auto response = co_await Request{.Type = type}.ConnectAsync();
   if (!response) co_return;
   StoreMissions(response->Data);
+  if (type == Korvane::MissionType::Achievement) DropPassedLinks(response->Data);
   if (auto track = TrackOf(type); track != E_MissionRepeatType::None)
     MissionUseCase().Set(track, response->GotMissionTypeCumulativeMissionStep);
   UpdateMissionBadge();
