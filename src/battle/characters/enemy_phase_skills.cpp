@@ -147,6 +147,7 @@ Task<> EnemySpecialSkillBalrog::PhaseAsync() {
   });
   if (core) {
     core->HideHpBar(true);
+    core->DataEnemy()->IgnoreInstantKill = true;  // it is there for the boss to be hurt
     HandOverDamage(*core);
     auto farthest = _enemy->Position();
     for (int i = 0; i < 6; ++i) {

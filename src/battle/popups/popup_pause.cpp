@@ -82,9 +82,11 @@ void PopupPause::ShowTitle(const WorldMaster& world, E_WorldType type) {
 void PopupPause::ShowRooms(BattleManager& battle) {
   auto& world = *battle.DataWorld;
   auto way = RoomWay::Of(*battle.DataMap, battle.SceneParam()->RoomLayoutPackets);
+  int before = world.GetPreviousStagesRoomCount();
+  if (battle.DataMap != world.CurrentMap)  // beside a portal, which leads to the world's current map
+    before -= static_cast<int>(battle.DataMap->Rooms().size());
   _gloomriftRoomInfo->text =
-      Localize::Get("UI_MINIMAP_PROGRESS",
-                    {way.Current + world.GetPreviousStagesRoomCount() + 1, world.GetTotalRoomCount()});
+      Localize::Get("UI_MINIMAP_PROGRESS", {way.Current + before + 1, world.GetTotalRoomCount()});
 }
 
 void PopupPause::ShowPenalties(BattleManager& battle) {

@@ -120,7 +120,8 @@ bool StageInitializerInvasion::CheckBattleClearCondition() {
 // ── Choices ──
 
 Task<> StageInitializerInvasion::ProcessLevelUpAsync(int skillGroupId, int levelUpCount) {
-  if (GaveUp()) co_return;
+  // Soul that was still in the air may reach a fallen hero.
+  if (GaveUp() || BattleManager::Instance()->IsGameOver) co_return;
   const std::string key = "StageInitializerInvasion";
   auto timeScale = BattleManager::Instance()->TimeScale;
   timeScale->SetGlobalTimeScale(key, 0);
