@@ -98,8 +98,11 @@ Task<> ReadStoryAsync() {
 Task<bool> HurryThroughFirstHourAsync() {
   if (auto* popup = WaitingPopup()) {
     auto* naming = popup->Get<PopupCreateNickName>();
-    if (naming) co_await naming->NickChange("Luna");
-    co_return naming != nullptr;
+    if (!naming) co_return false;
+    auto answer = naming->NickChange("Luna");
+    while (!answer.Done() && WaitingPopup() == popup) co_await NextFrame();  // a lost reply brings a question
+    answer.Forget();
+    co_return true;
   }
   if (auto* story = StoryOnScreen()) {
     if (!co_await Hands::TryTapAsync(story->_skipPlay.Get())) co_await ReadStoryAsync();
