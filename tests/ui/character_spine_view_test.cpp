@@ -101,10 +101,13 @@ TEST_F(CharacterSpineViewTest, ALineThatIsStillToComeGoesWithItsHero) {
   Enter();
   Loop::Run(1);
   EXPECT_EQ(Said(), "Late");
-  Enter();
-  view.InitializeAsync("Spine_Doran", true, true, {"Silent"}, "Doran").Get();
-  Loop::Run(1.2);
-  EXPECT_EQ(Said(), "");
+  using Groups = std::vector<std::string>;
+  for (auto& silent : {Groups{"Silent"}, Groups()}) {
+    Enter();
+    view.InitializeAsync("Spine_Doran", true, true, silent, "Doran").Get();
+    Loop::Run(1.2);
+    EXPECT_EQ(Said(), "") << silent.size();
+  }
 }
 
 TEST_F(CharacterSpineViewTest, ShowsTheHeroWhoWasAskedForLast) {

@@ -175,7 +175,6 @@ Task<> UICharacterSpineDialogueView::InitializeAsync(std::string spine, bool isS
 
 void UICharacterSpineDialogueView::Initialize(std::vector<std::string> dialogues) {
   _clickCharacter.Dispose();
-  if (dialogues.empty()) return;
   auto answers = LinesOf(dialogues, E_InterfaceDialogueType::Touch);
   if (_touch && !answers.empty())
     _clickCharacter = _touch->Clicks().Subscribe([this, answers] { Say(Pick(answers)); }).AddTo(*this);
