@@ -347,6 +347,16 @@ TEST_F(HudTest, TheIconOfAnEffectFromTheRoomBeforeGoesWithIt) {
   EXPECT_FALSE(ui->BuffIconView()->Host().Find("buff"));
 }
 
+TEST_F(HudTest, AnEffectNeedsNoPlaceForItsIcon) {
+  rows.Add<TimeEffectMaster>(
+      {.SkillId = "Might", .SkillType = "AttackStatus", .Prob = 1000, .Time = 5, .Icon = "Might"});
+  Open();
+  AddHero();
+  ui->_buffIconView = nullptr;
+  auto& hero = *battle->PlayerManager->ControlHero();
+  EXPECT_TRUE(hero.ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Might"), 1)));
+}
+
 TEST_F(HudTest, AnIconRestsWithItsEffect) {
   Open();
   auto& row = *ui->BuffIconView();
