@@ -66,6 +66,25 @@ TEST_F(LifetimeTest, ACallThatOutlastsItsRunLeadsNowhere) {
   EXPECT_TRUE(calls[2].WasCancelled()) << "and asks nothing";
 }
 
+TEST_F(LifetimeTest, ACallThatFailsInTheNextRoomAsksNothingThere) {
+  App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
+  SetRun(std::make_shared<SceneParam>());
+  Completion<bool> reply;
+  int sent = 0;
+  auto call = RunCalls::InsistOnAsync([&] {
+    ++sent;
+    return reply.GetTask();
+  });
+  auto next = std::make_shared<BattleManager>();
+  next->TimeScale = battle->TimeScale;
+  next->Enter();
+  reply.Set(false);
+  EXPECT_TRUE(call.WasCancelled());
+  EXPECT_EQ(Time::Scale(), 1) << "and the new fight goes on";
+  EXPECT_EQ(sent, 1);
+  App::Popup = nullptr;
+}
+
 TEST_F(LifetimeTest, TimeStandsUntilTheLastQuestionIsAnswered) {
   App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
   auto wait = [](int frames) {

@@ -46,10 +46,7 @@ Task<> HearErrorOutAsync() {
   throw Cancelled();
 }
 
-bool IsInBattle() {
-  auto battle = BattleManager::Instance();
-  return battle && !battle->HasLeft() && !battle->GaveUp();
-}
+bool IsFoughtIn(const LifePtr<BattleManager>& room) { return room && !room->HasLeft() && !room->GaveUp(); }
 
 // A run that can't be taken up later may have been won, and paid, by the call whose reply is lacking.
 Task<> LeaveForTitleAsync() {
@@ -58,11 +55,13 @@ Task<> LeaveForTitleAsync() {
   if (auto battle = BattleManager::Instance()) battle->Abandon();
 }
 
-// Another call that failed may lead the player out of the battle meanwhile.
+// Another call that failed may lead the player out of the battle meanwhile. Or he has gone on to the next
+// room, which a late repetition would report in place of the old one.
 Task<bool> SucceedsInBattleAsync(Attempt attempt) {
-  bool wasInBattle = IsInBattle();
+  auto room = BattleManager::Instance();
+  bool wasInRoom = IsFoughtIn(room);
   bool hasSucceeded = co_await SucceedsAsync(std::move(attempt));
-  if (wasInBattle && !IsInBattle()) throw Cancelled();
+  if (wasInRoom && !IsFoughtIn(room)) throw Cancelled();
   co_return hasSucceeded;
 }
 
