@@ -13,6 +13,7 @@
 #include "battle/hud/relic_lists.h"
 #include "battle/hud/stage_event_info_view.h"
 #include "battle/hud/stage_info_views.h"
+#include "battle/hud/start_banners.h"
 #include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/popup_battle_continue.h"
@@ -24,6 +25,7 @@
 #include "battle/stage/stage_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "common/localization/localize.h"
+#include "core/app.h"
 #include "data/run/data_stage_room_event.h"
 #include "data/run/data_world.h"
 #include "data/skills/data_time_effect.h"
@@ -766,6 +768,44 @@ TEST_F(HudTest, WhoIsTaggedOutWhileAShopLoadsCanBeHurtAfterIt) {
                   std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 0), battle->DataMap);
   Await(shop.ShowRelicShop(false));
   EXPECT_FALSE(hero.IsInvincibility());
+  battle->Stage = nullptr;
+}
+
+TEST_F(HudTest, ARelicThatCantBeTakenLetsTheHeroGoOn) {
+  struct HeldStick final : IHeroController {
+    void Start() override { isOn = true; }
+    void Stop() override { isOn = false; }
+    bool isOn = true;
+  };
+  auto stick = std::make_shared<HeldStick>();
+  battle->Controller = stick;
+  battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
+  App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
+  App::Popup->InitializeAsync().Forget();
+  Loop::Run(0.1);
+  AddHero();
+  MakeRelic(1, 1);
+  rows.Add<SelectSkillConditionMaster>({.SkillGroupID = 5, .Count = 1, .SelectLimit = 1});
+  battle->SelectableSkillBoards = {
+      {.CauseType = BattleSkillGetCauseType::SoulLevelUp, .PickCount = 1, .SelectableSkillIds = {1}}};
+  StageInitializerRelic room;
+  room.Initialize(*battle->Stage, battle->EnemyManager,
+                  std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 5), battle->DataMap);
+  auto prepared = room.InitializeRelicShop(false, BattleSkillGetCauseType::SoulLevelUp, 1);
+  Loop::Run(0.5);
+  prepared.Get();
+  EXPECT_FALSE(stick->isOn);
+  auto shops = Object::FindAll<PopupRelicShop>(true);
+  ASSERT_EQ(shops.size(), 1u);
+  shops[0]->_battleWorldClearMissionView->Host().Destroy();  // it can't be shown without
+  Loop::Frame();
+  auto offered = room.ShowRelicShop(false);
+  Loop::Run(0.5);
+  EXPECT_TRUE(Logged("relic shop"));
+  ASSERT_TRUE(offered.Done() && !offered.Failed()) << "the way on must open";
+  EXPECT_TRUE(stick->isOn);
+  EXPECT_FALSE(battle->PlayerManager->ControlHero()->IsInvincibility());
+  App::Popup = nullptr;
   battle->Stage = nullptr;
 }
 

@@ -72,6 +72,16 @@ void StageInitializerBase::CompleteRoom() {
   OnStageComplete.Publish(_dataRoom->RoomType);
 }
 
+Task<> StageInitializerBase::Tolerate(Task<> part, std::string name) {
+  try {
+    co_await part;
+  } catch (const Cancelled&) {
+    throw;
+  } catch (...) {
+    ReportError(std::current_exception(), name);
+  }
+}
+
 // ── When a wave comes ──
 
 Task<> StageInitializerBase::WaveProcessAsync(std::shared_ptr<WaveEntity> wave,

@@ -56,6 +56,8 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
   static bool GaveUp();
   // The room's data is complete too, and those who wait for it are told.
   void CompleteRoom();
+  // Waits for a part of the room and only reports its failure: nobody is to be shut in by it.
+  static Task<> Tolerate(Task<> part, std::string name);
 
   std::weak_ptr<StageManager> _manager;
   std::shared_ptr<DataStageRoomBase> _dataRoom;

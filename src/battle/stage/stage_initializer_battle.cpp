@@ -187,7 +187,7 @@ int StageInitializerBattle::CountEnemies(Accept accept) const {
 Task<> StageInitializerBattle::ProcessDeathCallAsync() {
   if (!_eventExecutor) co_return;
   _manager.lock()->EventManager->EventStart(*_eventExecutor);
-  co_await _eventExecutor->ExecuteAsync({0, 0, 0});
+  co_await Tolerate(_eventExecutor->ExecuteAsync({0, 0, 0}), "death call");
 }
 
 // Nothing for modes without such choices.
@@ -219,7 +219,7 @@ Task<> StageInitializerBattle::ProcessLevelUpAsync(int levelUpCount, bool isDeat
   room->Initialize(_dataRoom->BackgroundMaster->Key, _dataRoom->IsStartRoom, _dataRoom->IsEndRoom);
   auto shop = std::make_shared<StageInitializerRelic>();
   shop->Initialize(*manager, _enemyManager, room, _dataStageMap);
-  co_await shop->InitializeRelicShop(true, causeType, levelUpCount);
+  co_await Tolerate(shop->InitializeRelicShop(true, causeType, levelUpCount), "relic shop");
   co_await shop->ShowRelicShop(isDeathCall);
 }
 

@@ -26,14 +26,7 @@ Task<> StageInitializerEvent::CreateAsync(Penalties) {
 
 Task<> StageInitializerEvent::Run(std::shared_ptr<StageEventBase> stageEvent) {
   auto position = _manager.lock()->BackgroundManager->GetEventPosition();
-  try {
-    co_await stageEvent->ExecuteAsync(position);
-  } catch (const Cancelled&) {
-    throw;
-  } catch (...) {
-    // Nobody is to be shut in by an event that fails.
-    ReportError(std::current_exception(), "stage event");
-  }
+  co_await Tolerate(stageEvent->ExecuteAsync(position), "stage event");
   if (!IsLeft()) Finish();
 }
 

@@ -88,8 +88,7 @@ Task<> StageInitializerRelic::ShowRelicShop(bool isDeathCall) {
   auto battle = BattleManager::Instance();
   if (_popupRelicShop) {
     for (int i = 0; i < _relicCount; ++i) {
-      if (!_popupRelicShop) co_await CreateRelicShop(true, i);
-      if (_popupRelicShop) co_await Choose();
+      co_await Tolerate(Offer(i), "relic shop");
       if (IsLeft()) co_return;
     }
     if (!isDeathCall) battle->UI->GetSkillInfoView()->Show();
@@ -98,6 +97,11 @@ Task<> StageInitializerRelic::ShowRelicShop(bool isDeathCall) {
   battle->PlayerManager->EndInvincibilityMode();
   battle->UI->SetGradeUpRelic(0);
   _refresh.Dispose();
+}
+
+Task<> StageInitializerRelic::Offer(int index) {
+  if (!_popupRelicShop) co_await CreateRelicShop(true, index);
+  if (_popupRelicShop) co_await Choose();
 }
 
 Task<> StageInitializerRelic::Choose() {

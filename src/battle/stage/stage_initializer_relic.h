@@ -28,6 +28,7 @@ class StageInitializerRelic final : public StageInitializerBase {
   std::shared_ptr<DataStageRoomRelic> Room() const;
   Task<> CreateRelicShop(bool isShowLoading, int index);
   Task<> Refresh(int boardKey);
+  Task<> Offer(int index);
   Task<> Choose();
   Task<> Take(std::vector<DataRelicShopItem> items, int boardKey);
 
