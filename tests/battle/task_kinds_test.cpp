@@ -509,6 +509,11 @@ TEST_F(TaskArena, AClipThatEndsInATagLeavesAnEnemySlow) {
   EXPECT_EQ(enemy->Animation()->Animator()->speed, 0.1f);
 }
 
+TEST_F(TaskArena, WhoComesInATagIsAsSlowAsTheOthers) {
+  for (auto team : {E_Team::Enemy, E_Team::Neutral}) battle->TimeScale->SetTimeScale(team, 0.1f);
+  EXPECT_EQ(AddEnemy().Animation()->Animator()->speed, 0.1f);
+}
+
 TEST_F(TaskArena, AClipThatEndsInATagLeavesAGimmickItsPace) {
   auto row = EnemyRow("Statue");
   row.MonType1 = "Gimmick";

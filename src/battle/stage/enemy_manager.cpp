@@ -1,5 +1,6 @@
 #include "battle/stage/enemy_manager.h"
 
+#include "battle/characters/character_animation.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/gimmicks/go_drop_item.h"
@@ -7,6 +8,7 @@
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_asset_manager.h"
 #include "battle/room/battle_manager.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/character_hp_link_manager.h"
 #include "battle/stage/field_drop_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
@@ -103,6 +105,8 @@ Task<Ptr<GoCharacterEnemy>> EnemyManager::GetAsync(std::shared_ptr<DataCharacter
     _spawnedEnemies.push_back(enemy);
     if (data->Grade == E_EnemyGrade::Boss) _bosses.push_back(data);
     ++_fieldEnemyCount;
+    if (auto* animation = enemy->Animation())
+      animation->SetAnimationSpeed(BattleTime::GetTimeScale(E_Team::Neutral));  // it may come in a tag
   }
   Watch(*enemy, SoulValue());
   enemy->Host().SetTag(Tag::Enemy);
