@@ -45,6 +45,7 @@
 #include "support/temp_folder.h"
 #include "ui/text/typewrite_text.h"
 #include "userdata/account/user_data_model.h"
+#include "userdata/seasons/user_durirude_model.h"
 
 namespace Korvane {
 namespace {
@@ -807,6 +808,16 @@ TEST_F(HudTest, ARelicThatCantBeTakenLetsTheHeroGoOn) {
   EXPECT_FALSE(battle->PlayerManager->ControlHero()->IsInvincibility());
   App::Popup = nullptr;
   battle->Stage = nullptr;
+}
+
+TEST_F(HudTest, TheTowersBonusIsNoPointShort) {
+  rows.Add<DurirudeMaster>({.Id = 1, .World = 1, .Season = 1, .RecommandWeapon = "Sword", .WeaponBonus = 65});
+  UserDurirudeUseCase().Set({.AreaInfos = {{.WorldId = 1}}});
+  AddHero();
+  AddHero();
+  battle->SetPoint(900);
+  battle->ProcessBonusBattlePoint();
+  EXPECT_EQ(battle->Point(), 900 + 117) << "13 %";
 }
 
 TEST_F(HudTest, HealingAfterTheEndEarnsNoStar) {

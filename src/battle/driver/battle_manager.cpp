@@ -186,7 +186,7 @@ void BattleManager::ProcessBonusBattlePoint() {
   if (!tower) return;
   int percent = tower->GetBonusPointPercent(DataWorld->WorldId, ControlHero()->DataHero.get(),
                                             SubHero() ? SubHero()->DataHero.get() : nullptr);
-  SetPoint(_point + MathfExt::TruncateToInt(static_cast<float>(percent) / 100 * static_cast<float>(_point)));
+  SetPoint(_point + static_cast<int>(int64_t{percent} * _point / 100));
 }
 
 std::vector<SelectSkillBoardPacket> BattleManager::GetSkillBoards(BattleSkillGetCauseType causeType) const {
