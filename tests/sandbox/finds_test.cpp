@@ -92,6 +92,18 @@ TEST_F(SampleFindsTest, EveryStepOfAPassiveSkillCounts) {
     EXPECT_GE(HeroSkillMaster::Get(skill.second)->MaxLevel, level) << skill.second;
 }
 
+// The same rune may come to each piece that a hero wears.
+TEST_F(SampleFindsTest, EveryCopyOfARuneCounts) {
+  std::set<int> ownRunes;  // of certain pieces, which never come to others
+  for (auto& piece : EquipMaster::GetList())
+    ownRunes.insert({piece->EquipSkillMain1, piece->EquipSkillMain2, piece->EquipSkillMain3});
+  int places = 0;
+  for (auto slot : EnumValues<EquipSlotType>()) places += slot != EquipSlotType::None;
+  for (auto& rune : EquipSkillMaster::GetList())
+    if (rune->SkillType == "HeroSkill" && !ownRunes.contains(rune->id))
+      EXPECT_GE(HeroSkillMaster::Get(rune->SkillId)->MaxLevel, places) << rune->Name;
+}
+
 TEST_F(SampleFindsTest, EveryPictureAndFrameCanBeWon) {
   constexpr std::array fromTheStart = {1, 101};
   auto won = RewardsOf(RewardType::Cosmetic);
