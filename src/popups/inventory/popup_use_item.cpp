@@ -59,15 +59,17 @@ void PopupUseItem::ShowItem(const HeldItem& item, ConsumeItemApplyType applyType
   _confirmBtn->SetName(
       Localize::Get(isExchange ? "UI_EXCHANGE_TXT_POPUP_BUTTON_01" : "POPUP_ITEM_DETAIL_USE"));
   Ui::Text(_itemNameText, item->Data.Name());
-  Ui::Show(_countText, applyType == RandomReward || applyType == SelectReward);
+  // Of memories a hero takes a full set, of letters a single one.
+  bool isOfSet = isExchange && item->Data.Master->InvenType == "MemoryPiece";
+  Ui::Show(_countText, applyType != NormalReward && !isOfSet);
   Ui::Localized(_countText, "UI_COMMON_TXT_HAVE_ITEM_AMOUNT", {item->Count});
-  Ui::Show(_pieceIconView, isExchange);
-  Ui::Show(_itemIconView, !isExchange);
-  if (isExchange)
+  Ui::Show(_pieceIconView, isOfSet);
+  Ui::Show(_itemIconView, !isOfSet);
+  if (isOfSet)
     ShowMemoryPiece(*_pieceIconView, *item);
   else
     _itemIconView->Initialize(*item);
-  TellAboutOnTap(isExchange ? *_pieceIconView : *_itemIconView, *item);
+  TellAboutOnTap(isOfSet ? *_pieceIconView : *_itemIconView, *item);
 }
 
 // ── Which ──
