@@ -1,6 +1,7 @@
 #include "api/account_test.h"
 #include "engine/templates/scene_file.h"
 #include "framework/data/assets/asset_services.h"
+#include "scenes/events/event_terms.h"
 #include "scenes/lobby/lobby_scroll_view.h"
 #include "scenes/lobby/lobby_use_case.h"
 #include "scenes/lobby/sc_lobby_presenter.h"
@@ -36,6 +37,16 @@ TEST_F(LobbyRefreshTest, BringsTheWholeAccountUpToDate) {
   EXPECT_FALSE(user->Memberships[0]->IsShowReward);
   EXPECT_EQ(UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir)->MaxPoint, 12 + 5);
   EXPECT_EQ(user->Adventure, nullptr) << "its world isn't cleared";
+}
+
+TEST_F(LobbyRefreshTest, AnEventWithoutAnEndGoesOn) {
+  rows.Add<EventMaster>({.Id = 7, .EventType = "RevenantRegular"});
+  SignIn();
+  Await(LoginUseCase::LoginAsync());
+  Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
+  auto event = UserDataUseCase().GetModel()->GetEvent(EventType::RevenantRegular);
+  ASSERT_TRUE(event);
+  EXPECT_FALSE(EventTerms::Of(*event).HasEnded());
 }
 
 TEST_F(LobbyRefreshTest, ADayThatHasBegunSinceTheLoginBringsNewEntries) {

@@ -2,6 +2,7 @@
 
 #include "common/image/cloud_storage_downloader.h"
 #include "popups/help/popup_help.h"
+#include "popups/shop/shop_products.h"
 #include "userdata/items/user_item_model.h"
 
 namespace Korvane {
@@ -19,8 +20,10 @@ Task<> ShowEventPictureAsync(Ptr<Image> image, std::string fileName) {
 Task<> EventHeaderView::InitializeAsync(std::shared_ptr<DataEvent> event, std::optional<DateTime> end) {
   Ui::Localized(_titleText, event->EventNameKey);
   Ui::Localized(_descText, event->EventDescKey);
+  auto lastMoment = end.value_or(ToDateTime(event->EndDate));
+  ShopProducts::ShowBlockOf(_remainTimeText, lastMoment != NoEnd);
   // In the last hour to the second, since it can still be played.
-  Ui::Countdown(_remainTimeText, end.value_or(ToDateTime(event->EndDate)),
+  Ui::Countdown(_remainTimeText, lastMoment,
                 {.Key = "UI_EVENT_TIMER_NUMBER",
                  .LeadKey = "UI_EVENT_TIMER_DESC",
                  .EndedKey = "UI_EVENT_TIMER_CLOSE",

@@ -9,6 +9,9 @@ namespace Korvane {
 
 using EventMissions = std::vector<std::shared_ptr<MissionModel>>;
 
+// When an event ends that has no end.
+inline const DateTime NoEnd = DateTime::Of(9999, 1, 1);
+
 // The account's first event of that kind, or null.
 std::shared_ptr<DataEvent> FindEvent(EventType type);
 

@@ -18,6 +18,8 @@ void ScEventRevenantRegularMainView::Initialize() {
   auto combine = EventTerms::OfRunning(EventType::EventRevenantCombine);
   Ui::Countdown(_summonEventTime, pickup.End, {.EndedKey = "UI_EVENT_TIMER_CLOSE"});
   Ui::Countdown(_combineEventTime, combine.End, {.EndedKey = "UI_EVENT_TIMER_CLOSE"});
+  Ui::Show(_summonEventTime, pickup.End != NoEnd);
+  Ui::Show(_combineEventTime, combine.End != NoEnd);
   OnTap(_gachaEventButton, this, [pickup] {
     if (!pickup.RefuseAfterEnd()) SceneMove::ToPickupEvent();
   });

@@ -12,6 +12,7 @@
 #include "framework/data/config/day_change.h"
 #include "master/config_masters.h"
 #include "master/mission_masters.h"
+#include "scenes/events/event_terms.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/missions/mission_model.h"
 #include "userdata/state/game_data_manager.h"
@@ -86,6 +87,7 @@ std::vector<std::shared_ptr<DataEvent>> EventsOf(const Lobby& lobby) {
     auto event = std::make_shared<DataEvent>();
     static_cast<EventPacket&>(*event) = packet;
     event->Master = EventMaster::GetOrDefault(packet.id);
+    if (event->EndDate == 0) event->EndDate = NoEnd.Ticks;
     events.push_back(std::move(event));
   }
   return events;
