@@ -99,5 +99,13 @@ TEST_F(RewardIntakeTest, EachKindChangesItsOwn) {
   EXPECT_EQ(elixir->BuyRemainCountDayCur, 2);
 }
 
+TEST_F(RewardIntakeTest, ATicketOfWhichSeveralComeInADayIsHeldAtOnce) {
+  const_cast<AdmissionTicketMaster&>(*AdmissionTicketMaster::Get(2)).ChargingTime = 4 * 60 * 60;
+  ServerTime::SetNow(DateTime::Of(2024, 3, 5, 9).Ticks);
+  Take({Packet(RewardType::AdmissionTicket,
+               AdmissionTicketRewardPacket{.TicketType = AdmissionTicketType::Invasion, .TotalValue = 1})});
+  EXPECT_EQ(UserRecoveryUseCase().GetModel(AdmissionTicketType::Invasion)->GetPointByTimeElapsed(), 1);
+}
+
 }  // namespace
 }  // namespace Api

@@ -60,10 +60,11 @@ struct Receiver {
     auto& data = *reward.Data;
     if (data.TicketType != AdmissionTicketType::Elixir && data.TicketType != AdmissionTicketType::Invasion)
       return true;
-    // Tickets of an event don't come back before the next day.
+    // Tickets of an event don't come back before the next day. One that takes less begins to come now.
     std::optional<int64_t> stamp;
     if (data.TicketType != AdmissionTicketType::Elixir)
-      stamp = RecoveryTypeHelper::ToStampTime(ServerTime::ServerResetDate().Ticks, data.TicketType);
+      stamp = std::min(RecoveryTypeHelper::ToStampTime(ServerTime::ServerResetDate().Ticks, data.TicketType),
+                       ServerTime::NowSec());
     StoreTicketPoints(data.TicketType, data.TotalValue, stamp,
                       recovery ? recovery : GetHeaderRecoveryModel());
     return true;
