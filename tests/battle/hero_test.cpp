@@ -68,6 +68,32 @@ TEST_F(HeroTest, AChargeAttackRushesAndThenStrikes) {
   EXPECT_EQ(strikes, 1);
 }
 
+TEST_F(HeroTest, ARushGoesOnThoughItsClipBeginsAnew) {
+  auto& step = const_cast<EquipWeaponChargeMaster&>(*hero->DataHero->DataEquipWeapon->ChargeSteps().front());
+  step.ChargeMoveTime = 0.6f;
+  step.ChargeMovePower = 8;
+  AddEnemy("Slime", {0, 0, 90});
+  auto graph = std::make_shared<AnimatorGraph>(FromJson<AnimatorGraph>(R"({
+    "Parameters": ["trigger ChargeAttack", "trigger ChargeMoveFinished"],
+    "Clips": {"Rest": {"Length": 1, "Loop": true},
+              "Rush": {"Length": 0.2, "Loop": true, "Events": [{"Time": 0.05, "Function": "OnAnimationChargeMoveEvent"}]},
+              "Strike": {"Length": 0.3, "Events": [{"Time": 0.1, "Function": "OnAnimationEvent", "Int": 1}]}},
+    "Layers": [{"States": [{"Name": "Idle", "Clip": "Rest"},
+                           {"Name": "ChargeAttack", "Clip": "Rush", "Next": [{"To": "Strike", "When": "ChargeMoveFinished"}]},
+                           {"Name": "Strike", "Clip": "Strike", "Next": [{"To": "Idle"}]}],
+                "Any": [{"To": "ChargeAttack", "When": "ChargeAttack"}]}]})"));
+  graph->Finish();
+  float struckAt = 0;
+  hero->OnChargeAttackStart.Subscribe([&] { struckAt = hero->Position().z; });
+  hero->ControlOn(stick, false);
+  stick.Push({0, 1}, 1.2);
+  hero->CharacterAnimator->SetGraph(graph);
+  float z = hero->Position().z;
+  stick.OnRelease.Publish();
+  Loop::Run(2);
+  EXPECT_GT(struckAt, z + 0.5f * 8 * hero->MoveSpeed());
+}
+
 TEST_F(HeroTest, TheStickAndADashEndTheRushOfAChargeAttack) {
   auto& step = const_cast<EquipWeaponChargeMaster&>(*hero->DataHero->DataEquipWeapon->ChargeSteps().front());
   step.ChargeMoveTime = 0.5f;

@@ -51,6 +51,7 @@ struct HeroState {
   bool _isInChargeMotion = false;
   bool _disableCharge = false;
   bool _isMovingForward = false;
+  Subscription _rush;  // what moves it forward
   bool _isDash = false;
   bool _wasOutsideRange = false;
   bool _invincibilityByTakeDamage = false;

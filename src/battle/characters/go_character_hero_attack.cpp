@@ -560,7 +560,8 @@ void GoCharacterHero::ExecuteExtraChargeAttack(float damageRate, bool isProbChar
 
 void GoCharacterHero::MoveForwardAsync(float power, float time, float stopByDistance) {
   if (_isMovingForward) {
-    if (_isInChargeMotion) _characterAnimation->FinishChargeMove();  // he strikes where he stands
+    // Who has been stopped by something strikes where he stands.
+    if (_isInChargeMotion && !_rush.Active()) _characterAnimation->FinishChargeMove();
     return;
   }
   auto move = std::make_shared<Subscription>();
@@ -577,6 +578,7 @@ void GoCharacterHero::MoveForwardAsync(float power, float time, float stopByDist
     move->Dispose();
   });
   move->AddTo(Life());
+  _rush = *move;
 }
 
 bool GoCharacterHero::IsBlockedAhead(float stopByDistance) const {
