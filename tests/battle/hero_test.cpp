@@ -50,6 +50,12 @@ TEST_F(HeroTest, WalksAtFullSpeedWhileTheStickIsHeld) {
   Loop::Run(0.3);
   EXPECT_NEAR(hero->Position().z, z, 0.1f);
   EXPECT_FALSE(hero->Animation()->IsRunning());
+  // The finger that flicks is up when the dash begins.
+  stick.OnDash.Publish({.Power = 1, .Direction = {0, 1}});
+  Loop::Run(0.5);
+  z = hero->Position().z;
+  stick.Push({0, 1}, 0.3, 0.1f);
+  EXPECT_NEAR(hero->Position().z, z, 0.01f);
 }
 
 TEST_F(HeroTest, AChargeAttackRushesAndThenStrikes) {

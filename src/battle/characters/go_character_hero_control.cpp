@@ -91,7 +91,10 @@ void GoCharacterHero::OnStick(const InputInfo& input) {
   if (_isDash || IsCantControlState()) return;
   StopCoAttackCoroutine();
   _isTouch = true;
-  if (std::exchange(_isTouchStart, false)) UpdateCharge(false);
+  if (std::exchange(_isTouchStart, false)) {
+    _isStartMove = false;  // a flick's dash begins when its touch is over
+    UpdateCharge(false);
+  }
   _isAttackMode = false;
   _attackDispose.Dispose();
   auto battle = BattleManager::Instance();
