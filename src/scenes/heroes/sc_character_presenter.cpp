@@ -128,6 +128,14 @@ Task<> ScCharacterPresenter::BackAsync() {
 
 // ── Levels ──
 
+// What has been tapped for is sent first: nothing is bought any more once the scene is leaving. The popups close
+// before its answer comes, so the player hears of a failure.
+Task<> ScCharacterPresenter::StartSceneOutLoadAsync() {
+  auto level = _view_->SettleLevelUp();
+  co_await ScenePresenterBase::StartSceneOutLoadAsync();
+  co_await level;
+}
+
 Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish) {
   constexpr double celebrationSeconds = 1;
   _celebration.Dispose();

@@ -13,6 +13,7 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
  public:
   // On the list for 0, and for a hero that isn't held any more. A battle's result calls it again for another.
   Task<> InitializeAsync(int64_t heroUId) override;
+  Task<> StartSceneOutLoadAsync() override;
   // The hero on show; null until one has been chosen.
   HeroScreens::HeroPtr CharacterModel() const { return _view_->CurCharacterModel(); }
 
