@@ -75,17 +75,18 @@ Task<bool> PopupTagSkill::PlayAsync(std::string assetPath, std::string fileName,
   CloseAtEndAsync(*file).Forget();
   co_await WaitInputAsync();
   co_await HideAsync();
-  co_return !_hasFailed;
+  co_return _hasEnded;
 }
 
 Task<> PopupTagSkill::CloseAtEndAsync(std::string file) {
   co_await While([this] { return _videoPlayer && _videoPlayer->IsRunning(); });
-  if (_videoPlayer && _videoPlayer->GetState() == VideoPlayer::State::Failed) {
+  auto end = _videoPlayer ? _videoPlayer->GetState() : VideoPlayer::State::Stopped;
+  if (end == VideoPlayer::State::Failed) {
     LogWarning("video {}: {}", file, _videoPlayer->Failure());
     Files::Delete(file);  // the next showing fetches it anew
     Ui::Toast("UI_VIDEO_UNPLAYABLE");
-    _hasFailed = true;
   }
+  _hasEnded = end == VideoPlayer::State::Ended;
   Close();
 }
 

@@ -13,7 +13,7 @@ class PopupTagSkill final : public PopupBase {
   // One step of a tag skill, counted from 1, over and over until the player closes it.
   Task<> ShowAsync(std::string characterName, int index, std::string desc, bool isStarter);
   // The hero's entrance, once; with `isUserClose` the player has asked for it. Only the close button ends it
-  // early, and only then. False where it couldn't be played.
+  // early, and only then. False where it wasn't played to its end.
   Task<bool> ShowAsyncForSummon(std::string characterName, bool isUserClose);
   // Opens the popup for that.
   static Task<bool> PlaySummonVideoAsync(std::string characterName, bool isUserClose);
@@ -22,7 +22,7 @@ class PopupTagSkill final : public PopupBase {
   Task<bool> PlayAsync(std::string assetPath, std::string fileName, bool isAskedFor);
   Task<> CloseAtEndAsync(std::string file);
 
-  bool _hasFailed = false;
+  bool _hasEnded = false;
 };
 
 }  // namespace Korvane
