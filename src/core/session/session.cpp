@@ -61,13 +61,17 @@ void Session::EndWithTheDay() {
   throw Cancelled();
 }
 
-void Session::Delete() {
+void Session::ForgetAccount() {
   Watches().Clear();
-  SaveDataManager::DeleteAll();
   GameDataManager::Instance() = {};
   GameDataManager::Instance().Initialize();
   GameRedDotManager::Instance().Initialize();
   RepositoryMain::Reset();
+}
+
+void Session::Delete() {
+  SaveDataManager::DeleteAll();
+  ForgetAccount();
   OutsideServices::Track("attribution", "forget_device");
   MoveToTitle();
 }

@@ -13,6 +13,8 @@ struct Session {
   // Where a new day waits to begin, leads to the lobby from the same screens and throws Cancelled: whatever one
   // still offers is yesterday's, and must cost the player nothing.
   static void EndWithTheDay();
+  // Forgets what the game holds of the account in memory. Before another player goes on.
+  static void ForgetAccount();
   // Forgets everything that this device knows of the account, and returns to the title.
   static void Delete();
 

@@ -7,6 +7,7 @@
 #include "core/analytics/analytics.h"
 #include "core/analytics/outside_services.h"
 #include "core/app.h"
+#include "core/session/session.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "framework/data/assets/asset_services.h"
@@ -114,7 +115,10 @@ Task<> ScTitlePresenter::LoginAsync(NUserInfo userInfo) {
   if (!response) co_return;
 
   auto& common = BaseRequest::GetCommonRequest();
-  common.Uuid = response->AccountIdx;
+  if (std::exchange(common.Uuid, response->AccountIdx) != response->AccountIdx) {
+    Session::ForgetAccount();
+    App::MainMenu = nullptr;  // its header shows whoever played before
+  }
   common.SessionToken = userInfo.token;
   UserAccount account;
   account.Uuid = response->AccountIdx;
