@@ -329,7 +329,8 @@ void Player::RefillTickets() {
       ticket.NextChargeTime = 0;
       continue;
     }
-    if (ticket.NextChargeTime == 0) ticket.NextChargeTime = now.Ticks + interval;
+    bool comesDaily = ticket.Type != AdmissionTicketType::Elixir;
+    if (ticket.NextChargeTime == 0) ticket.NextChargeTime = comesDaily ? NextDay(now) : now.Ticks + interval;
     while (ticket.NextChargeTime <= now.Ticks && ticket.Amount < most) {
       ++ticket.Amount;
       ticket.NextChargeTime += interval;

@@ -141,6 +141,7 @@ TEST_F(ServerTest, ANewDayBringsBackWhatIsCountedByDay) {
   SetConfig("WorldResetTime", "05:00:00");
   rows.Add<AdmissionTicketMaster>(
       {.Id = 1, .TicketType = "Elixir", .MaxCount = 5, .ChargingTime = 60, .DailyBuyLimitCountAD = 3});
+  rows.Add<AdmissionTicketMaster>({.Id = 2, .TicketType = "Invasion", .MaxCount = 3, .ChargingTime = 86400});
   rows.Add<AttendanceMaster>({.Id = 1, .AttendanceId = 7, .type = "Default", .isRepeat = true});
   rows.Add<AttendanceRewardMaster>({.Id = 1, .AttendanceId = 7, .Index = 10, .RewardGroupKey = 70});
   rows.Add<AttendanceRewardMaster>({.Id = 2, .AttendanceId = 7, .Index = 20, .RewardGroupKey = 71});
@@ -160,8 +161,9 @@ TEST_F(ServerTest, ANewDayBringsBackWhatIsCountedByDay) {
   EXPECT_EQ(again->RewardData.size(), 1u);
   Call(Api::User::SeasonPass::Request());
   account().LeftToday.ElixirChargeByAd = 0;
-  account().Tickets[0].Amount = 1;
+  for (auto& ticket : account().Tickets) ticket.Amount = 1;
   auto lobby = enter();
+  EXPECT_EQ(lobby->AdmissionTickets[1].NextChargeTime, account().NextDay);
   EXPECT_FALSE(lobby->TodayFirstLogin);
   EXPECT_EQ(lobby->RewardData.size(), 0u);
   EXPECT_EQ(lobby->GoodsBag.Coin, 10);
