@@ -158,6 +158,29 @@ TEST_F(StoreTest, AnOrderWithoutAReplyKeepsNoOtherWaiting) {
   end(second);
 }
 
+TEST_F(StoreTest, TheLobbyDoesntAskAgainForWhatTheLoginGetsNoAnswerTo) {
+  auto address = std::exchange(Config::Instance()->Network.BaseURL, "http://127.0.0.1:1/");
+  Buy();
+  TestServer silent;
+  std::promise<void> ending;
+  std::atomic<int> calls = 0;
+  silent.Post(".*", [&, answering = ending.get_future().share()](auto&, auto& reply) {
+    ++calls;
+    answering.wait();
+    reply.status = 500;
+  });
+  silent.Start();
+  Config::Instance()->Network.BaseURL = silent.Address();
+  std::vector logins{IAPManager::Instance().AnnouncePaidOrdersAsync(),
+                     IAPManager::Instance().AnnouncePaidOrdersAsync()};
+  FramesUntil([&] { return calls == 1; });
+  ending.set_value();
+  for (auto& task : logins) FramesUntil([&] { return task.Done(); });
+  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(successes, 0);
+  Config::Instance()->Network.BaseURL = address;
+}
+
 // ── Adverts ──
 
 class AdvertTest : public ServiceTest {

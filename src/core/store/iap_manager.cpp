@@ -45,11 +45,15 @@ Task<PaidOrder> PayAsync(ShopProductPacket product) {
   co_return order;
 }
 
-// None is announced again while its answer is on the way. What the server refuses, it may deliver later.
+// None is announced again while its answer is on the way. Who has waited for it in the background doesn't ask once more
+// where none comes. What the server refuses, it may deliver later.
 Task<bool> AnnounceAsync(PaidOrder order, bool isInBackground) {
   static std::vector<PaidOrder> announced;
-  co_await While([order] { return std::ranges::count(announced, order) > 0; });
+  auto isUnderWay = [order] { return std::ranges::count(announced, order) > 0; };
+  bool wasUnderWay = isUnderWay();
+  co_await While(isUnderWay);
   if (std::ranges::count(PaidOrders::Instance().Orders, order) == 0) co_return true;
+  if (wasUnderWay && isInBackground) co_return false;
   announced.push_back(order);
   ScopedSubscription end = Subscription::FromAction([order] { std::erase(announced, order); });
   Api::Shop::BuyIAP::Request request{.ProductId = order.ProductId, .Order = order.Order};
