@@ -27,7 +27,8 @@ Row<WorldMaster> WorldWithPenalties() {
 
 Task<> ShowNewFloor() {
   UserWorldInfoUseCase worlds;
-  return ShowSample<PopupOpenNewGloomrift>(worlds.GetModel(10013)->Data, worlds.GetModel(10021)->Data);
+  return ShowSample<PopupOpenNewGloomrift>(Existing(worlds.GetModel(10013))->Data,
+                                           Existing(worlds.GetModel(10021))->Data);
 }
 
 [[maybe_unused]] const bool lobbySamples = AddSamples({

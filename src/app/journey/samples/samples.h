@@ -41,6 +41,13 @@ Task<> ShowSample(Args... args) {
   co_await OpenPopupAsync<Popup>(std::move(args)...);
 }
 
+// What a sample takes from the tables; it throws where they lack it.
+template <class Pointer>
+Pointer Existing(Pointer thing) {
+  if (!thing) throw MissingObject("What this screen shows");
+  return thing;
+}
+
 // From the player's account. They throw where it has none.
 std::shared_ptr<UserDataModel> SampleUser();
 std::shared_ptr<UserRecoveryModel> SampleStamina();

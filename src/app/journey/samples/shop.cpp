@@ -57,7 +57,9 @@ Task<> ShowSamplePackageReward() {
     {"PopupEventShop hero", [] { return ShowSampleOffers(ShopMenuType::PopUpRevenantLevelup); }},
     {"PopupKarmaShop", &ShowSampleKarmaShop},
     {"PopupStarterPackage",
-     [] { return ShowSample<PopupStarterPackage>(ShopUseCase().GetModel(ShopMenuType::Beginner)); }},
+     [] {
+       return ShowSample<PopupStarterPackage>(Existing(ShopUseCase().GetModel(ShopMenuType::Beginner)));
+     }},
     {"Popup100dayPackage",
      [] { return ShowSample<Popup100dayPackage>(ShopUseCase().GetAll(ShopMenuType::CelebrationPackage)); }},
     {"PopupShopSingle", [] { return ShowSample<PopupShopSingle>(SampleProduct(coinPurse), SampleUser()); }},
@@ -80,7 +82,8 @@ Task<> ShowSamplePackageReward() {
      [] { return ShowSample<PopupShopCharacterGrowthPackage>(SampleProduct(growthCrate), SampleUser()); }},
     {"PopupShopEquipDetail", &ShowSampleEquipOffer},
     {"PopupStoreDetail", [] { return ShowSample<PopupStoreDetail>("SHOP_NOTICE"); }},
-    {"PopupSubscribe", [] { return ShowSample<PopupSubscribe>(*Api::Shop::NewMembership(lamplighter)); }},
+    {"PopupSubscribe",
+     [] { return ShowSample<PopupSubscribe>(*Existing(Api::Shop::NewMembership(lamplighter))); }},
     {"PackageDetailPopup", &ShowSamplePackageReward},
     {"MagazinePurchaseSuccessPopup",
      [] {

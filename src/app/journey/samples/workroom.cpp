@@ -11,14 +11,14 @@ EquipFusionBatch SampleEquipSets() { return EquipFusion::Propose(UserEquipUseCas
 
 template <class Popup>
 Task<> ShowFusedHero(int heroId) {
-  auto before = UserCharacterUseCase().GetDefaultModel(heroId);
-  return ShowSample<Popup>(before, HeroFusion::Preview(*before));
+  auto before = Existing(UserCharacterUseCase().GetDefaultModel(heroId));
+  return ShowSample<Popup>(before, Existing(HeroFusion::Preview(*before)));
 }
 
 template <class Popup>
 Task<> ShowFusedPiece(int equipId) {
   auto before = UserEquipUseCase().GetDefaultModel(equipId, 1);
-  return ShowSample<Popup>(before, EquipFusion::Preview(*before));
+  return ShowSample<Popup>(before, Existing(EquipFusion::Preview(*before)));
 }
 
 [[maybe_unused]] const bool workroomSamples = AddSamples({
