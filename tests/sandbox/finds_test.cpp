@@ -7,6 +7,7 @@
 #include "master/equip_masters.h"
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
+#include "master/mission_masters.h"
 #include "master/reward_masters.h"
 #include "master/skill_masters.h"
 #include "master/summon_masters.h"
@@ -72,6 +73,25 @@ TEST_F(SampleFindsTest, WhatSaysThatBattlesGiveItIsGivenThere) {
                                   {"ITEM_FROM_ZEDIZEV", "Zedizev"}})
       if (item->LocationKey.find(place) != std::string::npos)
         EXPECT_TRUE(given.contains({worlds, item->id})) << item->Name << " in " << worlds;
+}
+
+template <class Master>
+void AddRewardsOf(std::set<int>& ids) {
+  for (auto& mission : Master::GetList())
+    for (auto& reward : RewardMaster::Where<&RewardMaster::GroupKey>(mission->RewardGroupKey))
+      if (reward->RewardType == EnumName(RewardType::Item)) ids.insert(reward->AssetId);
+}
+
+TEST_F(SampleFindsTest, WhatSaysThatMissionsGiveItIsGivenForOne) {
+  std::set<int> given;
+  AddRewardsOf<MissionMaster>(given);
+  AddRewardsOf<MissionClearStackRewardMaster>(given);
+  AddRewardsOf<GuideMissionMaster>(given);
+  AddRewardsOf<AchievementMaster>(given);
+  for (auto& item : ItemMaster::GetList())
+    if (TryParseEnum<ItemType>(item->ItemType) &&
+        item->LocationKey.find("ITEM_FROM_MISSION") != std::string::npos)
+      EXPECT_TRUE(given.contains(item->id)) << item->Name;
 }
 
 TEST_F(SampleFindsTest, EveryPieceOfEquipmentCanBeFound) {
