@@ -1,7 +1,7 @@
 #include "api/account_test.h"
 #include "engine/templates/scene_file.h"
 #include "framework/data/assets/asset_services.h"
-#include "scenes/events/event_terms.h"
+#include "scenes/events/event_tabs.h"
 #include "scenes/lobby/lobby_scroll_view.h"
 #include "scenes/lobby/lobby_use_case.h"
 #include "scenes/lobby/sc_lobby_presenter.h"
@@ -92,6 +92,26 @@ TEST_F(LobbyRefreshTest, AVisitThatANightOvertakesLeavesTheNextOneAlone) {
   EXPECT_EQ(ServerTime::EnterLobbyTime, DateTime()) << "no call of the morning's asks for the day";
   Await(morning);
   EXPECT_GE(ServerTime::EnterLobbyTime, today);
+}
+
+TEST_F(LobbyRefreshTest, TwoFestivalsAtOnceHaveTheirOwnShops) {
+  rows.Add<EventMaster>({.Id = 4, .EventType = "RevenantRegular", .ProductTargetID = 41});
+  rows.Add<EventMaster>({.Id = 5, .EventType = "RevenantRegular", .ProductTargetID = 51});
+  rows.Add<ShopProductInfoMaster>(
+      {.id = 401, .TapMenuID = 41, .ConditionType = "None", .GoodsType = "Coin", .Enable = true});
+  rows.Add<ShopProductInfoMaster>(
+      {.id = 501, .TapMenuID = 51, .ConditionType = "None", .GoodsType = "Coin", .Enable = true});
+  SignIn();
+  Await(LoginUseCase::LoginAsync());
+  Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
+  Scenes::Create("Test");
+  for (auto& event : UserDataUseCase().GetModel()->Events) {
+    auto terms = EventTerms::Of(*event, 0, ShopMenuType::RevenantRegular);
+    Await(Object::Create("Shop").Add<EventShopTab>().InitializeAsync(terms));
+    ASSERT_EQ(terms.Products().size(), 1u);
+    EXPECT_EQ(terms.Products()[0]->Product->ProductId, event->id * 100 + 1);
+  }
+  Scenes::Clear();
 }
 
 // The server lists it for some days more, for what is still to be exchanged.

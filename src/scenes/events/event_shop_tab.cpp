@@ -8,6 +8,18 @@ namespace Korvane {
 REGISTER_COMPONENT(EventShopRow);
 REGISTER_COMPONENT(EventShopTab);
 
+namespace {
+
+// Events of one kind that run at once, as two festivals may, have a shop each.
+bool MayHoldOfAnother(ShopMenuType menu) {
+  int events = 0;
+  for (auto& event : UserDataUseCase().GetModel()->Events)
+    events += EnumName(event->EventType) == EnumName(menu);
+  return events > 1;
+}
+
+}  // namespace
+
 void EventShopRow::Initialize(const ShopModel& shopModel) {
   auto& product = *shopModel.Product;
   Ui::Picture(_icon, ShopProducts::PictureAt(product.ProductImage));
@@ -24,7 +36,9 @@ void EventShopRow::Initialize(const ShopModel& shopModel) {
 
 Task<> EventShopTab::InitializeAsync(EventTerms terms) {
   _terms = terms;
-  if (!terms.HasEnded() && terms.Products().empty())
+  if (terms.HasEnded()) co_return;
+  if (MayHoldOfAnother(terms.ShopMenu)) ShopUseCase().Remove(terms.ShopMenu);
+  if (terms.Products().empty())
     co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(terms.EventId, terms.ShopMenu);
 }
 
