@@ -344,6 +344,21 @@ TEST_F(HeroTest, LeavesAndComesBackByTags) {
   EXPECT_EQ(hero->CharacterRoot->LocalScale(), glm::vec3(1));
 }
 
+TEST_F(HeroTest, DiesOnceThoughHeIsHitAgainBeforeHeLands) {
+  auto& enemy = AddEnemy("Slime", {0, 0, 3});
+  enemy.DamageParam()->UpdateAttack(5000);
+  int deaths = 0;
+  hero->OnHeroDie.Subscribe([&] { ++deaths; });
+  hero->JumpAsync({0, 0, 2}, 2, true, -20, true).Forget();
+  Loop::Run(0.1);
+  for (int i = 0; i < 3; ++i) {
+    hero->OnCollisionDamageEvent(enemy);
+    Loop::Run(0.3);
+  }
+  EXPECT_TRUE(hero->IsJump());
+  EXPECT_EQ(deaths, 1);
+}
+
 TEST_F(HeroTest, DiesAndLivesAgain) {
   rows.Add<TimeEffectMaster>(
       {.SkillId = "InvincibilityForRevive", .SkillType = "Invincibility", .Prob = 1000, .Time = 1});

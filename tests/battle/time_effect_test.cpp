@@ -3,6 +3,7 @@
 #include "battle/rules/damage_parameter.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "support/battle_test.h"
+#include "support/slow_loader.h"
 
 namespace Korvane {
 namespace {
@@ -53,6 +54,22 @@ TEST_F(TimeEffectTest, BuffsGiveBackWhatTheyAdded) {
   EXPECT_EQ(status.Atk(), 100);
   EXPECT_FLOAT_EQ(status.MoveSpeed(), 2);
   EXPECT_TRUE(effects.CurrentEffects().empty());
+}
+
+TEST_F(TimeEffectTest, WhatIsSeenOfOneStaysForTheNextOfItsKind) {
+  auto row = Row("Venom", "AttackStatus");
+  row.OverlapType = "IdOverwrite";
+  row.AttachEffect = "Bubbles";
+  AssetServices::Loader = std::make_shared<SlowLoader>("Effect/Bubbles");
+  effects.Apply(Make(row));
+  Loop::Run(0.5);
+  effects.Apply(Make(row));
+  Loop::Run(1);
+  auto* bubbles = enemy.CharacterRoot->Find("Bubbles");
+  ASSERT_TRUE(bubbles);
+  EXPECT_TRUE(bubbles->ActiveInTree());
+  Loop::Run(10);
+  EXPECT_FALSE(enemy.CharacterRoot->Find("Bubbles"));
 }
 
 TEST_F(TimeEffectTest, CrowdControlEndsByWhatItDoes) {

@@ -34,11 +34,13 @@ int EvasionOf(const char* constant, const char* most, int evasion) {
   return MathfExt::RoundUpToInt(GlobalConfigMaster::GetFloat(constant, 1) * static_cast<float>(capped));
 }
 
-// A shield makes invincible too, but it wears, unless something else protects as well.
+// A shield makes invincible too, but it wears, unless something else protects as well. Who dies in the air can
+// be reached until he lands, and a hero dies only once.
 bool IsUntouchable(const GoCharacterBase& character) {
+  auto* hero = dynamic_cast<const GoCharacterHero*>(&character);
+  if (hero && hero->IsDie()) return true;
   auto* effects = character.TimeEffect();
   if (!effects || !effects->IsShielded) return character.IsInvincibility();
-  auto* hero = dynamic_cast<const GoCharacterHero*>(&character);
   return (hero && hero->IsSystemInvisibilityOn()) ||
          std::ranges::any_of(effects->CurrentEffects(), [](auto& effect) {
            return effect->Data->EffectType == E_TimeEffect::Invincibility;

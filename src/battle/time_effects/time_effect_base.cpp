@@ -141,7 +141,10 @@ Task<> TimeEffectBase::AttachEffectAsync() {
   effect->SetLocalRotation({1, 0, 0, 0});
   effect->SetLocalPosition({0, effect->LocalPosition().y, 0});
   _attachEffect = effect;
-  if (_isOver) Return(_attachEffect);
+  // Others of its kind may have come meanwhile.
+  for (auto& other : manager->CurrentEffects())
+    if (!other->_isOver && other->Master().AttachEffect == path) other->_attachEffect = effect;
+  if (_isOver) ReleaseVisuals();
 }
 
 Task<> TimeEffectBase::AttachCameraEffectAsync() {
@@ -189,7 +192,11 @@ void TimeEffectBase::CleanUp() {
   _isOver = true;
   _nextStage.Dispose();
   DetachOutlineEffect();
-  // Others of its kind may show the same one.
+  ReleaseVisuals();
+}
+
+// Others of its kind may show the same ones.
+void TimeEffectBase::ReleaseVisuals() {
   auto manager = Manager();
   for (auto effect : {&TimeEffectBase::_attachEffect, &TimeEffectBase::_attachCameraEffect}) {
     bool isShared = manager && std::ranges::any_of(manager->CurrentEffects(), [&](auto& other) {

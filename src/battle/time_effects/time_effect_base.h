@@ -62,6 +62,7 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
   Task<> AttachCameraEffectAsync();
   void AttachOutlineEffect();
   void DetachOutlineEffect();
+  void ReleaseVisuals();
   void ApplyIcon();
   void PlayEffect(const NullableString& name);
 
