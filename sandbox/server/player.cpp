@@ -329,8 +329,11 @@ void Player::RefillTickets() {
       ticket.NextChargeTime = 0;
       continue;
     }
-    bool comesDaily = ticket.Type != AdmissionTicketType::Elixir;
-    if (ticket.NextChargeTime == 0) ticket.NextChargeTime = comesDaily ? NextDay(now) : now.Ticks + interval;
+    if (ticket.NextChargeTime == 0) {
+      ticket.NextChargeTime = now.Ticks + interval;
+      if (ticket.Type != AdmissionTicketType::Elixir)  // comes with the new day at the latest
+        ticket.NextChargeTime = std::min(ticket.NextChargeTime, NextDay(now));
+    }
     while (ticket.NextChargeTime <= now.Ticks && ticket.Amount < most) {
       ++ticket.Amount;
       ticket.NextChargeTime += interval;

@@ -164,6 +164,9 @@ TEST_F(ServerTest, ANewDayBringsBackWhatIsCountedByDay) {
   for (auto& ticket : account().Tickets) ticket.Amount = 1;
   auto lobby = enter();
   EXPECT_EQ(lobby->AdmissionTickets[1].NextChargeTime, account().NextDay);
+  const_cast<AdmissionTicketMaster&>(*AdmissionTicketMaster::Get(2)).ChargingTime = 60;
+  account().Tickets[1].NextChargeTime = 0;
+  EXPECT_LT(enter()->AdmissionTickets[1].NextChargeTime, account().NextDay) << "several come in a day";
   EXPECT_FALSE(lobby->TodayFirstLogin);
   EXPECT_EQ(lobby->RewardData.size(), 0u);
   EXPECT_EQ(lobby->GoodsBag.Coin, 10);
