@@ -149,7 +149,7 @@ std::shared_ptr<DataEvent> UserDataModel::GetEvent(EventType type) const {
   std::shared_ptr<DataEvent> first;  // one that is over may be listed beside the next of its kind
   for (auto& event : Events) {
     if (event->EventType != type) continue;
-    if (event->EndDate == 0 || ToDateTime(event->EndDate) > ServerTime::NowDateTime()) return event;
+    if (ToDateTime(event->EndDate) > ServerTime::NowDateTime()) return event;
     if (!first) first = event;
   }
   return first;
