@@ -112,9 +112,7 @@ Task<std::shared_ptr<Survey>> ReadEveryScreenAsync(Step step) {
   for (auto& screen : ScreensToRead()) {
     try {
       co_await PlayLineAsync(step, "open " + screen);
-    } catch (const Cancelled&) {
-      throw;
-    } catch (const std::exception&) {  // there is nothing to be shown today
+    } catch (const std::runtime_error&) {  // there is nothing to be shown today
       survey->Pages.push_back({screen, {"doesn't open"}});
       continue;
     }
