@@ -55,10 +55,12 @@ Task<> ScSummonsCharacterPresenter::InitializeAsync(std::vector<Reward> rewardBa
 
 Task<> ScSummonsCharacterPresenter::StartSceneOutLoadAsync() {
   co_await ScenePresenterBase::StartSceneOutLoadAsync();
-  // Only one try: a call that fails, or that a new day turns towards the lobby, must not keep the player
-  // here.
-  if (std::exchange(_hasAskedForMissions, true)) co_return;
-  co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Event);
+  try {
+    co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Event);
+  } catch (const std::exception&) {
+    // A call that fails, or that a new day turns towards the lobby, must not keep the player here.
+    ReportError(std::current_exception(), "reading the missions of events");
+  }
 }
 
 Task<> ScSummonsEquipmentPresenter::InitializeAsync(std::vector<Reward> rewardBases,

@@ -16,9 +16,6 @@ class ScSummonsCharacterPresenter final : public ScenePresenter<E_Scene::ScSummo
                          GachaEnableType enableType, int count) override;
   // Missions of events count summons.
   Task<> StartSceneOutLoadAsync() override;
-
- private:
-  bool _hasAskedForMissions = false;
 };
 
 class ScSummonsEquipmentPresenter final : public ScenePresenter<E_Scene::ScSummonsEquipment> {
