@@ -122,8 +122,7 @@ struct Allowance {
 };
 constexpr Allowance allowances[] = {
     {"User.Entity.AccountCreateTime", "the moment of each login"},
-    {".SaleRemainTime", "as it was when the summons opened"},
-    {".PlayGachaCount", "the same"},
+    {"Gacha.Items", "each visit to the summons reads them"},
     {"State.MailRewardCount", "counted when the mail is opened"},
     {"State.IsGuideMission", "each start takes the guide for open until the lobby has read it"},
     {".IsNew", "the server tells once of an offer that has still to be announced"},
