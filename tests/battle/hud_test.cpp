@@ -806,6 +806,18 @@ TEST_F(HudTest, ARelicThatCantBeTakenLetsTheHeroGoOn) {
   ASSERT_TRUE(offered.Done() && !offered.Failed()) << "the way on must open";
   EXPECT_TRUE(stick->isOn);
   EXPECT_FALSE(battle->PlayerManager->ControlHero()->IsInvincibility());
+  EXPECT_TRUE(Object::FindAll<PopupRelicShop>(true).empty()) << "nothing covers it";
+
+  // A room whose shop can't be had is entered and left like any other.
+  App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
+  battle->SelectableSkillBoards[0].CauseType = BattleSkillGetCauseType::EnterRelicRoom;
+  StageInitializerRelic bare;
+  bare.Initialize(*battle->Stage, battle->EnemyManager,
+                  std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 5), battle->DataMap);
+  Await(bare.PostProcessAsync());
+  EXPECT_FALSE(stick->isOn);
+  Await(bare.ShowRelicShop(false));
+  EXPECT_TRUE(stick->isOn);
   App::Popup = nullptr;
   battle->Stage = nullptr;
 }

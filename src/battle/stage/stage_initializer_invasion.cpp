@@ -89,7 +89,7 @@ void StageInitializerInvasion::UpdateDescription(const DataInvasionStep& step) c
 
 Task<> StageInitializerInvasion::PlayStep(std::shared_ptr<DataInvasionStep> step) {
   if (step->Master.StepType == E_StepType::Relic) {
-    co_await ProcessLevelUpAsync(step->Master.SkillGroupId, 1);
+    co_await Tolerate(ProcessLevelUpAsync(step->Master.SkillGroupId, 1), "relic choice");
     co_return;
   }
   if (step->Master.StepType != E_StepType::Battle && !step->IsBossStep()) co_return;
@@ -153,6 +153,7 @@ Task<> StageInitializerInvasion::ChooseWeapon(int skillGroupId) {
   }
   if (skills.empty()) co_return;
   auto popup = co_await CreatePopupAsync<IPopupRelicInvasion>(false);
+  auto removal = popup_opening::RemoveAtEnd(dynamic_cast<PopupBase*>(popup.Get()));
   co_await popup->InitializeAsync(skills);
   auto skill = (co_await popup->ShowAsync()).HeroSkill;
   if (!skill || IsLeft()) co_return;
@@ -178,6 +179,7 @@ Task<> StageInitializerInvasion::ChooseSouls(int skillGroupId, int levelUpCount)
   _relicCount = levelUpCount;
   for (int i = 0; i < _relicCount; ++i) {
     auto popup = co_await CreatePopupAsync<IPopupRelicShopInvasion>();
+    auto removal = popup_opening::RemoveAtEnd(dynamic_cast<PopupBase*>(popup.Get()));
     co_await popup->InitializeAsync(Room(), skillGroupId);
     auto items = co_await popup->ShowAsync();
     if (IsLeft()) co_return;

@@ -9,6 +9,7 @@
 #include "battle/popups/relic_popups.h"
 #include "battle/room/battle_manager.h"
 #include "battle/stage/stage_manager.h"
+#include "common/presenter/scopes.h"
 #include "common/sound/sound_extension.h"
 
 namespace Korvane {
@@ -18,7 +19,8 @@ std::shared_ptr<DataStageRoomRelic> StageInitializerRelic::Room() const {
 }
 
 Task<> StageInitializerRelic::PostProcessAsync() {
-  if (!_dataRoom->IsOpened) co_await InitializeRelicShop(false, BattleSkillGetCauseType::EnterRelicRoom, 1);
+  if (!_dataRoom->IsOpened)
+    co_await Tolerate(InitializeRelicShop(false, BattleSkillGetCauseType::EnterRelicRoom, 1), "relic room");
 }
 
 Task<> StageInitializerRelic::LastProcessAsync() {
@@ -37,13 +39,13 @@ Task<> StageInitializerRelic::InitializeRelicShop(bool isShowLoading, BattleSkil
   _causeType = causeType;
   _relicCount = battle->IsOfflineMode() ? std::max(relicCount, battle->RelicShopCount())
                                         : static_cast<int>(battle->GetSkillBoards(causeType).size());
-  bool isOffered = _relicCount > 0 && Room()->SelectSkillCount() > 0;
-  if (isOffered) {
+  if (Room()->SelectSkillCount() == 0) _relicCount = 0;
+  if (_relicCount > 0) {
     battle->Controller->Stop();
     battle->PlayerManager->ControlHero()->SetInvincibilityMode(true);
   }
   CompleteRoom();
-  if (isOffered) co_await CreateRelicShop(isShowLoading, 0);
+  if (_relicCount > 0) co_await CreateRelicShop(isShowLoading, 0);
 }
 
 Task<> StageInitializerRelic::CreateRelicShop(bool isShowLoading, int index) {
@@ -58,7 +60,12 @@ Task<> StageInitializerRelic::CreateRelicShop(bool isShowLoading, int index) {
     board = std::make_shared<SelectSkillBoardPacket>(boards[static_cast<size_t>(index)]);
   }
   _popupRelicShop = co_await CreatePopupAsync<IPopupRelicShop>(isShowLoading, battle->UI->PopupRoot());
-  co_await _popupRelicShop->InitializeAsync(Room(), board);
+  try {
+    co_await _popupRelicShop->InitializeAsync(Room(), board);
+  } catch (...) {
+    CloseRelicShop();
+    throw;
+  }
   _refresh.Dispose();
   _refresh = _popupRelicShop->OnRefresh().Subscribe([this](int boardKey) { Refresh(boardKey).Forget(); });
 }
@@ -86,7 +93,7 @@ Task<> StageInitializerRelic::Refresh(int boardKey) {
 Task<> StageInitializerRelic::ShowRelicShop(bool isDeathCall) {
   if (GaveUp()) co_return;
   auto battle = BattleManager::Instance();
-  if (_popupRelicShop) {
+  if (_relicCount > 0) {
     for (int i = 0; i < _relicCount; ++i) {
       co_await Tolerate(Offer(i), "relic shop");
       if (IsLeft()) co_return;
@@ -100,8 +107,14 @@ Task<> StageInitializerRelic::ShowRelicShop(bool isDeathCall) {
 }
 
 Task<> StageInitializerRelic::Offer(int index) {
+  auto closing = Finally([this] { CloseRelicShop(); });  // nobody is to be shut in by one that fails
   if (!_popupRelicShop) co_await CreateRelicShop(true, index);
   if (_popupRelicShop) co_await Choose();
+}
+
+void StageInitializerRelic::CloseRelicShop() {
+  auto* popup = dynamic_cast<PopupBase*>(std::exchange(_popupRelicShop, nullptr).Get());
+  if (popup && App::Popup) App::Popup->RemovePopup(*popup);
 }
 
 Task<> StageInitializerRelic::Choose() {

@@ -29,6 +29,7 @@ class StageInitializerRelic final : public StageInitializerBase {
   Task<> CreateRelicShop(bool isShowLoading, int index);
   Task<> Refresh(int boardKey);
   Task<> Offer(int index);
+  void CloseRelicShop();
   Task<> Choose();
   Task<> Take(std::vector<DataRelicShopItem> items, int boardKey);
 
