@@ -54,7 +54,9 @@ Task<> ScSummonsCharacterPresenter::InitializeAsync(std::vector<Reward> rewardBa
 }
 
 Task<> ScSummonsCharacterPresenter::StartSceneOutLoadAsync() {
+  bool wasLeaving = IsLeaving();  // a way back begins twice
   co_await ScenePresenterBase::StartSceneOutLoadAsync();
+  if (wasLeaving) co_return;
   try {
     co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Event);
   } catch (const std::exception&) {
