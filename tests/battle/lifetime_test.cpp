@@ -66,22 +66,30 @@ TEST_F(LifetimeTest, ACallThatOutlastsItsRunLeadsNowhere) {
   EXPECT_TRUE(calls[2].WasCancelled()) << "and asks nothing";
 }
 
-TEST_F(LifetimeTest, ACallThatFailsInTheNextRoomAsksNothingThere) {
+TEST_F(LifetimeTest, ACallThatFailsInTheNextRoomOrOnTheWayAsksNothingThere) {
   App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
-  SetRun(std::make_shared<SceneParam>());
-  Completion<bool> reply;
-  int sent = 0;
-  auto call = RunCalls::InsistOnAsync([&] {
-    ++sent;
-    return reply.GetTask();
-  });
-  auto next = std::make_shared<BattleManager>();
-  next->TimeScale = battle->TimeScale;
-  next->Enter();
-  reply.Set(false);
-  EXPECT_TRUE(call.WasCancelled());
-  EXPECT_EQ(Time::Scale(), 1) << "and the new fight goes on";
-  EXPECT_EQ(sent, 1);
+  auto first = battle;
+  for (bool isOnTheWay : {false, true}) {
+    SetRun(std::make_shared<SceneParam>());
+    Completion<bool> reply;
+    int sent = 0;
+    auto call = RunCalls::InsistOnAsync([&] {
+      ++sent;
+      return reply.GetTask();
+    });
+    auto next = std::make_shared<BattleManager>();
+    next->TimeScale = battle->TimeScale;
+    if (isOnTheWay) reply.Set(false);
+    next->Enter();
+    if (!isOnTheWay) reply.Set(false);
+    Loop::Run(0.2);
+    EXPECT_TRUE(call.WasCancelled());
+    EXPECT_EQ(Time::Scale(), 1) << "and the new fight goes on";
+    EXPECT_FALSE(next->GaveUp());
+    EXPECT_EQ(sent, 1);
+    battle = next;
+  }
+  battle = first;
   App::Popup = nullptr;
 }
 

@@ -37,16 +37,20 @@ ScopedSubscription HoldBattle() {
   return Finally([time = battle->TimeScale, key] { time->RestoreGlobalTimeScale(key); });
 }
 
-// The server's own word on the error comes first, and may send the player to the title or the lobby.
+bool IsFoughtIn(const LifePtr<BattleManager>& room) { return room && !room->HasLeft() && !room->GaveUp(); }
+
+// The server's own word on the error comes first, and may send the player to the title or the lobby. A hero who
+// was in a door has only come to the next room.
 Task<> HearErrorOutAsync() {
   Ptr<ISceneBase> scene = SceneManager::CurrentScene();
+  auto room = BattleManager::Instance();
+  bool wasInRoom = IsFoughtIn(room);
   co_await PopupExtension::DialogsClosedAsync();
   if (scene && !SceneManager::IsLoading()) co_return;
-  if (auto battle = BattleManager::Instance()) battle->Abandon();
+  bool hasGoneOn = wasInRoom && (!room || (room->HasLeft() && !room->GaveUp()));
+  if (auto battle = BattleManager::Instance(); battle && !hasGoneOn) battle->Abandon();
   throw Cancelled();
 }
-
-bool IsFoughtIn(const LifePtr<BattleManager>& room) { return room && !room->HasLeft() && !room->GaveUp(); }
 
 // A run that can't be taken up later may have been won, and paid, by the call whose reply is lacking.
 Task<> LeaveForTitleAsync() {
