@@ -18,6 +18,7 @@
 #include "battle/party/player_manager.h"
 #include "battle/popups/popup_battle_continue.h"
 #include "battle/popups/popup_battle_result.h"
+#include "battle/popups/popup_pause.h"
 #include "battle/popups/popup_relic_shop.h"
 #include "battle/popups/room_popups.h"
 #include "battle/room/auto_battle_manager.h"
@@ -772,29 +773,41 @@ TEST_F(HudTest, WhoIsTaggedOutWhileAShopLoadsCanBeHurtAfterIt) {
   battle->Stage = nullptr;
 }
 
-TEST_F(HudTest, ARelicThatCantBeTakenLetsTheHeroGoOn) {
+// A soul level is gained, and its relic about to be offered.
+class RelicOfferTest : public HudTest {
+ protected:
+  RelicOfferTest() {
+    battle->Controller = stick;
+    battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
+    App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
+    App::Popup->InitializeAsync().Forget();
+    Loop::Run(0.1);
+    AddHero();
+    MakeRelic(1, 1);
+    rows.Add<SelectSkillConditionMaster>({.SkillGroupID = 5, .Count = 1, .SelectLimit = 1});
+    battle->SelectableSkillBoards = {
+        {.CauseType = BattleSkillGetCauseType::SoulLevelUp, .PickCount = 1, .SelectableSkillIds = {1}}};
+    room.Initialize(*battle->Stage, battle->EnemyManager,
+                    std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 5), battle->DataMap);
+    auto prepared = room.InitializeRelicShop(false, BattleSkillGetCauseType::SoulLevelUp, 1);
+    Loop::Run(0.5);
+    prepared.Get();
+  }
+  ~RelicOfferTest() override {
+    App::Popup = nullptr;
+    battle->Stage = nullptr;
+  }
+
   struct HeldStick final : IHeroController {
     void Start() override { isOn = true; }
     void Stop() override { isOn = false; }
     bool isOn = true;
   };
-  auto stick = std::make_shared<HeldStick>();
-  battle->Controller = stick;
-  battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
-  App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
-  App::Popup->InitializeAsync().Forget();
-  Loop::Run(0.1);
-  AddHero();
-  MakeRelic(1, 1);
-  rows.Add<SelectSkillConditionMaster>({.SkillGroupID = 5, .Count = 1, .SelectLimit = 1});
-  battle->SelectableSkillBoards = {
-      {.CauseType = BattleSkillGetCauseType::SoulLevelUp, .PickCount = 1, .SelectableSkillIds = {1}}};
+  std::shared_ptr<HeldStick> stick = std::make_shared<HeldStick>();
   StageInitializerRelic room;
-  room.Initialize(*battle->Stage, battle->EnemyManager,
-                  std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 5), battle->DataMap);
-  auto prepared = room.InitializeRelicShop(false, BattleSkillGetCauseType::SoulLevelUp, 1);
-  Loop::Run(0.5);
-  prepared.Get();
+};
+
+TEST_F(RelicOfferTest, ARelicThatCantBeTakenLetsTheHeroGoOn) {
   EXPECT_FALSE(stick->isOn);
   auto shops = Object::FindAll<PopupRelicShop>(true);
   ASSERT_EQ(shops.size(), 1u);
@@ -820,6 +833,22 @@ TEST_F(HudTest, ARelicThatCantBeTakenLetsTheHeroGoOn) {
   EXPECT_TRUE(stick->isOn);
   App::Popup = nullptr;
   battle->Stage = nullptr;
+}
+
+// It holds the input until the battle's time goes on, which nobody could bring about.
+TEST_F(RelicOfferTest, ItWaitsForTheEndOfAPause) {
+  Pause();
+  Loop::Run(0.5);
+  auto pauses = Object::FindAll<PopupPause>();
+  ASSERT_EQ(pauses.size(), 1u);
+  auto offered = room.ShowRelicShop(false);
+  Loop::Run(0.5);
+  EXPECT_FALSE(InputBlockController::IsBlocking());
+  EXPECT_TRUE(Object::FindAll<PopupRelicShop>().empty());
+  pauses[0]->ForceClose();
+  Loop::Run(0.5);
+  EXPECT_EQ(Object::FindAll<PopupRelicShop>().size(), 1u);
+  EXPECT_FALSE(stick->isOn);
 }
 
 TEST_F(HudTest, TheTowersBonusIsNoPointShort) {

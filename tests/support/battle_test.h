@@ -158,6 +158,7 @@ class BattleTest : public EngineTest {
   }
   // As by its last enemy.
   void CompleteRoom() { battle->CompleteRoomAsync().Forget(); }
+  void Pause() { battle->PauseAsync().Forget(); }
   void OpenPortal() { battle->CreatePortalAsync().Forget(); }
   void EndTagInvincibility() { battle->EndTagInvincibility(nullptr, nullptr).Forget(); }
   void SetRun(std::shared_ptr<SceneParam> run) { battle->_sceneParam = std::move(run); }

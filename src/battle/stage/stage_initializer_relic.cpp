@@ -118,6 +118,12 @@ void StageInitializerRelic::CloseRelicShop() {
 }
 
 Task<> StageInitializerRelic::Choose() {
+  auto battle = BattleManager::Instance();
+  if (battle->IsPaused()) {  // while the choice before was on its way to the server
+    co_await battle->Life().Until([battle] { return !battle->IsPaused(); });
+    if (IsLeft()) co_return;
+    battle->Controller->Stop();  // the end of a pause has started it
+  }
   auto shown = std::make_optional<StageManager::TouchEffect>();
   auto answer = co_await _popupRelicShop->ShowAsync();
   shown.reset();
