@@ -104,9 +104,12 @@ void ScLobbyEventCarousel::InternalMove(const std::vector<std::string>& link) {
     ShowPopupAsync(link[0]).Forget();
     return;
   }
+  // Any other screen would leave them for the shop's next visit.
+  bool isShop = scene == E_Scene::ScShop;
   auto& state = GameDataManager::Instance();
-  if (link.size() == 2 || link.size() == 3) state.SceneTabClickIndex = NumberOfLink(link[1]).value_or(0);
-  if (link.size() == 3) state.SceneSubTabClickIndex = NumberOfLink(link[2]).value_or(0);
+  if ((isShop || scene == E_Scene::ScGacha) && (link.size() == 2 || link.size() == 3))
+    state.SceneTabClickIndex = NumberOfLink(link[1]).value_or(0);
+  if (isShop && link.size() == 3) state.SceneSubTabClickIndex = NumberOfLink(link[2]).value_or(0);
   SceneMove::Move(*scene);
 }
 
