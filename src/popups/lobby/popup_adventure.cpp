@@ -59,11 +59,9 @@ Task<bool> PopupAdventure::ShowAsync(std::shared_ptr<UserDataModel> userDataMode
   _user = std::move(userDataModel);
   _stamina = std::move(recoveryModel);
   _config = GlobalConfigMaster::GetDataAtJson<AdventureConfig>().value();
-  if (!_user->Adventure) {  // it has opened since the last visit to the lobby
-    _user->UpdateAdventure(std::make_shared<DataAdventure>());
-    RenewQuickCounts();
-    co_await RestartAsync();
-  }
+  // Where it has opened since the last visit to the lobby.
+  if (!_user->Adventure) co_await RestartAsync();
+  if (!_user->Adventure) co_return false;
   if (auto hero = RevenantMaster::First<&RevenantMaster::GroupKey>(_user->ShowwindowHeroGroupKey))
     Ui::Picture(_character, {"Atlas_SD", hero->Icon + "_SD_001"});
   auto floor = WorldMaster::GetOrDefault(GameDataManager::Instance().LastClearGloomriftWorldId);
@@ -129,6 +127,10 @@ Task<> PopupAdventure::CollectAsync() {
 Task<> PopupAdventure::RestartAsync() {
   auto info = co_await Api::Adventure::GetAdventureInfo::Request().ConnectAsync();
   if (!info) co_return;
+  if (!_user->Adventure) {
+    _user->UpdateAdventure(std::make_shared<DataAdventure>());
+    RenewQuickCounts();
+  }
   _user->Adventure->LastAdventureCheckTime = info->LastAdventureCheckTime;
   _user->Adventure->ResetRemainTime = ServerTime::RemainTimeToNow(info->ResetRemainTime).Ticks;
   UserDataUseCase().Update(*_user);
