@@ -39,12 +39,13 @@ void ScShopView::UpdateData(ShopModels shopModels) {
   _shopModels = std::move(shopModels);
   auto subTabs = SubTabsOf(_menuTypes.at(static_cast<size_t>(_currentMenuIndex)), _shopModels);
   int subTab = _subToggleController->ToggleIndex();
-  if (subTabs.size() != _subTabs.size() || !_currentListView) {
-    // The offers of one before it may have ended.
-    auto idOf = [](auto& products) { return products.front()->ShopId; };
-    if (subTab < std::ssize(_subTabs))
-      subTab = static_cast<int>(
-          std::ranges::find(subTabs, idOf(_subTabs[static_cast<size_t>(subTab)]), idOf) - subTabs.begin());
+  auto idOf = [](auto& products) { return products.front()->ShopId; };
+  // Offers may have ended, and others begun in their place.
+  if (!std::ranges::equal(subTabs, _subTabs, {}, idOf, idOf) || !_currentListView) {
+    if (subTab < std::ssize(_subTabs)) {
+      auto same = std::ranges::find(subTabs, idOf(_subTabs[static_cast<size_t>(subTab)]), idOf);
+      if (same != subTabs.end()) subTab = static_cast<int>(same - subTabs.begin());
+    }
     return SetMenu(_currentMenuIndex, subTab);
   }
   _subTabs = std::move(subTabs);
