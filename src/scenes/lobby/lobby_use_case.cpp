@@ -126,22 +126,21 @@ Task<> UpdateAdventure(std::shared_ptr<UserDataModel> account, DailyUseLimitPack
                     .ResetRemainTime = ServerTime::RemainTimeToNow(info->ResetRemainTime).Ticks}));
 }
 
-// By product. The server tells them once, but the shop that has them may not be read at once, and is read anew after
-// a return to the title.
-std::set<int> offersToAnnounce;
-
+// The server tells them once, but the shop that has them may not be read at once, and is read anew after a return to
+// the title.
 void NoteOffers(const std::vector<int>& told) {
-  std::erase_if(offersToAnnounce, [](int productId) {
+  auto& offers = GameDataManager::Instance().OffersToAnnounce;
+  std::erase_if(offers, [](int productId) {
     auto product = ShopUseCase().GetModel(productId);
     return product && !product->IsNew;
   });
-  offersToAnnounce.insert(told.begin(), told.end());
+  offers.insert(told.begin(), told.end());
 }
 
 Task<> UpdateOffers() {
   co_await Api::Shop::Popup::UseCase::ConnectAsync();
   ShopUseCase shop;
-  for (int productId : offersToAnnounce) {
+  for (int productId : GameDataManager::Instance().OffersToAnnounce) {
     auto product = shop.GetModel(productId);
     if (!product) continue;
     product->IsNew = true;

@@ -127,7 +127,7 @@ Task<> ScLobbyPresenter::InitializeAsync() {
 }
 
 Task<> ScLobbyPresenter::InitializeAsync(SceneMove::Rewards rewards) {
-  _rewards = std::move(rewards);
+  GameDataManager::Instance().StoryReward = std::move(rewards);
   return Task<>::FromResult();
 }
 
@@ -227,10 +227,11 @@ Task<> ScLobbyPresenter::CheckShopSubscribe() {
 }
 
 Task<> ScLobbyPresenter::CheckStoryRewardAsync() {
-  if (!_rewards) co_return;
-  auto dialogue = co_await OpenPopupAsync<PopupStory>(_userDataModel, *_rewards);
+  auto& rewards = GameDataManager::Instance().StoryReward;
+  if (!rewards) co_return;
+  auto dialogue = co_await OpenPopupAsync<PopupStory>(_userDataModel, *rewards);
   if (IsLeaving()) co_return;
-  _rewards.reset();
+  rewards.reset();
   if (!dialogue.empty()) SceneMove::ToDialogue(dialogue);
 }
 

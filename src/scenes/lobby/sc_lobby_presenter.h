@@ -53,7 +53,6 @@ class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>, public IGuideM
   // After something that can change what waits for the player.
   Task<> RefreshMarks();
 
-  inline static std::optional<SceneMove::Rewards> _rewards;  // of a story, until they have been shown
   SceneHeaderViewModel _headerModel;
   std::shared_ptr<UserDataModel> _userDataModel;  // the header's
 };

@@ -43,8 +43,9 @@ Task<> ScTowerSelectPresenter::InitializeAsync() {
   _tower = UserDurirudeUseCase().GetModel(season ? season->Num : 1);
   if (!_tower) _tower = co_await Api::Durirude::Info::UseCase::ConnectAsync();
   if (!_tower) throw Cancelled();
-  KeepSeasonRewards(DurirudeRankingType::PointStack, _cumulativeRewards);
-  KeepSeasonRewards(DurirudeRankingType::Record, _bestRewards);
+  auto& state = GameDataManager::Instance();
+  KeepSeasonRewards(DurirudeRankingType::PointStack, state.TowerPointReward);
+  KeepSeasonRewards(DurirudeRankingType::Record, state.TowerRecordReward);
   InitializeSceneMenu();
   _view->Initialize(*_tower, season ? season->SeasonEndTime : DateTime());
   OnTap(_view->OnClickBattle, this, [](const TowerListViewData& floor) { ChallengeFloor(floor); });
@@ -60,21 +61,22 @@ void ScTowerSelectPresenter::OnCameIn() {
 }
 
 Task<> ScTowerSelectPresenter::ShowNewsAsync() {
-  if (auto& firstClear = GameDataManager::Instance().FirstClearWorldId; _tower->GetAreaInfo(firstClear)) {
+  auto& state = GameDataManager::Instance();
+  if (auto& firstClear = state.FirstClearWorldId; _tower->GetAreaInfo(firstClear)) {
     auto world = WorldMaster::Get(firstClear);
     co_await Ui::ShowRewardsAsync(RewardMasterExtension::ToRewardBases(world->FirstClearReward));
     if (IsLeaving()) co_return;
     firstClear = 0;
   }
-  auto all = _cumulativeRewards;
-  all.insert(all.end(), _bestRewards.begin(), _bestRewards.end());
+  auto all = state.TowerPointReward;
+  all.insert(all.end(), state.TowerRecordReward.begin(), state.TowerRecordReward.end());
   if (all.empty()) co_return;
-  co_await OpenPopupAsync<PopupDurirudeReward>(_tower, _cumulativeRewards, _bestRewards);
+  co_await OpenPopupAsync<PopupDurirudeReward>(_tower, state.TowerPointReward, state.TowerRecordReward);
   if (!IsLeaving()) co_await Ui::ShowRewardsAsync(all);
   if (IsLeaving()) co_return;  // closed by a call away: all comes with the next visit
   Api::Durirude::Info::UseCase::NoteRewardsSeen();
-  _cumulativeRewards.clear();
-  _bestRewards.clear();
+  state.TowerPointReward.clear();
+  state.TowerRecordReward.clear();
 }
 
 Task<> ScTowerSelectPresenter::ShowRankingAsync() {

@@ -19,8 +19,6 @@ class ScTowerSelectPresenter final : public ScenePresenter<E_Scene::ScTowerSelec
   Task<> ShowRankingAsync();
 
   std::shared_ptr<UserDurirudeModel> _tower;
-  // Of last season: credited, and still to be shown, if need be on the next visit.
-  inline static std::vector<Reward> _cumulativeRewards, _bestRewards;
 };
 
 }  // namespace Korvane

@@ -8,6 +8,10 @@ void GameDataManager::Initialize() {
   GameDataManager fresh;
   // These outlive a return to the title.
   fresh.AttendanceReward = std::move(AttendanceReward);
+  fresh.StoryReward = std::move(StoryReward);
+  fresh.OffersToAnnounce = std::move(OffersToAnnounce);
+  fresh.TowerPointReward = std::move(TowerPointReward);
+  fresh.TowerRecordReward = std::move(TowerRecordReward);
   fresh.EnableTouchEffect = EnableTouchEffect;
   fresh.CollectionGroups = std::move(CollectionGroups);
   fresh.GachaTabType = InventoryType::Revenant;

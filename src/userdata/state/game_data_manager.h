@@ -2,6 +2,7 @@
 
 #include "data/packets/lobby_packets.h"
 #include "data/packets/reward_packets.h"
+#include "data/rewards/reward_base.h"
 #include "framework/data/util/date_time.h"
 
 namespace Korvane {
@@ -32,12 +33,18 @@ struct GameDataManager {
          (int64_t, LastMailIdx), (std::shared_ptr<BingoGamePacket>, BingoGameData),
          (std::shared_ptr<MarbleGamePacket>, MarbleGameData))
 
+  // What the account has got or been told of, and the player has still to see: in the lobby,
+  std::vector<RewardPacket> AttendanceReward;
+  std::optional<std::vector<Reward>> StoryReward;  // with the stories, also where it is nothing
+  std::set<int> OffersToAnnounce;                  // by product
+  // and in the tower, of last season.
+  std::vector<Reward> TowerPointReward, TowerRecordReward;
+
   // What the game is just doing.
   std::vector<std::string> UsedGreetings;  // of the lobby's hero
   int ShopSceneClickProductId = 0;
   bool IsReturnInventoryScene = false;
   int FirstClearWorldId = 0;  // by the last battle
-  std::vector<RewardPacket> AttendanceReward;
   InventoryType GachaTabType{};
   bool IsRegister = false;  // the account was made since the game started
   bool IsTodayFirstLogin = false;
