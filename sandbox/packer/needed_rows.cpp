@@ -289,6 +289,12 @@ class NeededRows {
     for (int ticket : {19, 20, 21, 22}) Need<ShopProductInfoMaster>(ticket);
     NeedGroup<&ShopProductInfoMaster::ConditionType>("SeasonPass");
     NeedGroup<&SeasonPassMaster::SeasonPassRewardType>("Paid");
+    // A level without a free reward would always seem to have one to claim.
+    for (auto& row : SeasonPassMaster::GetList())
+      NeedThat<SeasonPassMaster>(SeasonPassMaster::First<&SeasonPassMaster::Season, &SeasonPassMaster::Level,
+                                                         &SeasonPassMaster::SeasonPassRewardType>(
+                                     row->Season, row->Level, "Free") != nullptr,
+                                 "season {} has no free reward for level {}", row->Season, row->Level);
     NeedGroup<&MissionClearStackRewardMaster::Type>("Daily");
     NeedGroup<&MissionClearStackRewardMaster::Type>("Weekly");
     for (auto& row : MissionCompleteConditionMaster::GetList()) {

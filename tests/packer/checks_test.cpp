@@ -4,6 +4,7 @@
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
 #include "master/run_masters.h"
+#include "master/shop_masters.h"
 #include "master/world_masters.h"
 #include "packer/kinds.h"
 #include "packer/named_files.h"
@@ -238,6 +239,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<EventMaster>({.Id = 1, .EventType = "Spin"});
   rows.Add<EventMaster>({.Id = 2, .EventType = "Marble"});
   rows.Add<MarbleMaster>({.Id = 1});
+  rows.Add<SeasonPassMaster>({.Id = 1, .Season = 2, .Level = 3, .SeasonPassRewardType = "Paid"});
   Complaints complaints;
   CheckNeededRows(complaints);
   EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr("event Marble"))));
@@ -250,7 +252,8 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
         "RevenantLevelTableMaster: group 8 has no cost for level 1", "RevenantMaster: 2 has no abilities",
         "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
         "SweepMaster: needs a row \"5\"", "TutorialMaster: needs a row of \"ScBattle\"",
-        "WorldMaster: needs a row \"77\"", "SpinMaster: needs a row for the event Spin"})
+        "WorldMaster: needs a row \"77\"", "SpinMaster: needs a row for the event Spin",
+        "SeasonPassMaster: season 2 has no free reward for level 3"})
     EXPECT_THAT(complaints, testing::Contains(HasSubstr(part)));
 }
 
