@@ -36,7 +36,7 @@ Task<> FollowUntil(Step step) {
   while (!isDone()) {
     if (Time::Now(Clock::Unscaled) > end) step.Fail("nothing leads there");
     if (IsScene("ScBattle")) {
-      BattlePlayer player(step);
+      BattlePlayer player(step, Fighting::AutoWithTags);
       co_await player.PlayUntilAsync([&] { return isDone() || !IsScene("ScBattle"); });
     } else if (IsInputFree() && !co_await FollowLessonAsync()) {
       if (auto* popup = WaitingPopup())
