@@ -73,7 +73,7 @@ Task<> BattleResultFlow::ShowSecondPageAsync() {
 // The page waits out of sight while the player looks after his team.
 void BattleResultFlow::OfferTeamCare(Ptr<PopupBattleResultWorldClearMission> page) {
   auto leaveFor = [self = shared_from_this(), page](E_Scene scene, int64_t hero) {
-    page->Keep(self->_returnScene, hero);
+    page->Keep(self->_returnScene);
     return self->LeaveAsync(scene, hero);
   };
   On(page->OnClickTeamEdit(), [leaveFor] { return leaveFor(E_Scene::ScBattleReady, 0); });

@@ -99,9 +99,8 @@ static Task<> ReturnToFloorsAsync(int worldId) {
   co_await SceneMove::ToGloomriftMain_Async(worldId);
 }
 
-void PopupBattleResultWorldClearMission::Keep(E_Scene returnScene, int64_t heroUid) {
+void PopupBattleResultWorldClearMission::Keep(E_Scene returnScene) {
   _returnScene = returnScene;
-  _currentCharacterUid = heroUid;
   isBlockClose = true;
   SceneManager::BattleResultTeamEdit(*this);
   // The battle answered these buttons, and held the record.
@@ -146,12 +145,12 @@ Task<> PopupBattleResultWorldClearMission::LeadAwayAsync(std::function<Task<>()>
 
 Task<> PopupBattleResultWorldClearMission::LevelUpAsync(int64_t uid) {
   _handlers.Clear();
-  bool isSame = std::exchange(_currentCharacterUid, uid) == uid;
   Host().SetActive(false);
   if (!App::MainMenu || App::MainMenu->Scene != E_Scene::ScCharacter)
     co_return SceneMove::ToCharacter(uid, true);
+  // It stands on its list, whichever hero was looked after last.
   auto* screen = dynamic_cast<OpenedWith<int64_t>*>(SceneManager::CurrentScene());
-  if (!isSame && screen) co_await screen->InitializeAsync(uid);
+  if (screen) co_await screen->InitializeAsync(uid);
 }
 
 void PopupBattleResultWorldClearMission::EditTeam() {

@@ -20,9 +20,8 @@ class PopupBattleResultWorldClearMission final : public PopupBattleResult {
   Task<> ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill, Reward reward, bool isPractice,
                    bool playRankUp, bool isTutorial) override;
   Task<> ReShowAsync();
-  // Hides it until then. A battle that starts from it later leads to that scene in the end; the hero is the
-  // one to be looked after, or 0.
-  void Keep(E_Scene returnScene, int64_t heroUid);
+  // Hides it until then. A battle that starts from it later leads to that scene in the end.
+  void Keep(E_Scene returnScene);
 
   Stream<Unit> OnClickTeamEdit() const {
     return ButtonClickEventHelper::OnClickEvent(*_teamEditButton, E_Se::Touch);
@@ -53,7 +52,6 @@ class PopupBattleResultWorldClearMission final : public PopupBattleResult {
   E_Scene _returnScene = E_Scene::ScGloomriftMain;
   bool _isLeftUp = true;
   bool _isChoosing = false;
-  int64_t _currentCharacterUid = 0;  // last looked after
 };
 
 }  // namespace Korvane
