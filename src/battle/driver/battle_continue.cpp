@@ -8,6 +8,7 @@
 #include "core/ads/ad_manager.h"
 #include "core/app.h"
 #include "core/main_menu/main_menu_manager.h"
+#include "framework/data/config/day_change.h"
 #include "master/config_masters.h"
 #include "userdata/account/user_data_model.h"
 
@@ -15,6 +16,14 @@ namespace Korvane {
 namespace {
 
 constexpr const char* placement = "Charge Elixir";
+
+DateTime lastRevival;  // it tells how many more are left for adverts, as the lobby does
+
+// A battle may outlast the day for which they were told.
+int AdvertsLeftToday(const UserDataModel& user) {
+  bool isOfToday = !HasDayChangedSinceLobby() || !HasDayChangedSince(lastRevival);
+  return isOfToday ? user.ReviveAdsCount : GlobalConfigMaster::GetInt("ContinueCountAD", 1);
+}
 
 // One offer, for as long as it stands.
 struct Offer : std::enable_shared_from_this<Offer> {
@@ -64,7 +73,9 @@ struct Offer : std::enable_shared_from_this<Offer> {
   }
 
   Task<bool> Pay(E_PayType payType) {
-    co_return co_await Api::Battle::Continue::UseCase::ConnectAsync(payType, User) != nullptr;
+    if (!co_await Api::Battle::Continue::UseCase::ConnectAsync(payType, User)) co_return false;
+    lastRevival = ServerTime::NowDateTime();
+    co_return true;
   }
 };
 
@@ -76,7 +87,7 @@ Task<bool> BattleContinueUseCase::ContinueAsync() {
   offer->Popup = co_await CreatePopupAsync<PopupBattleContinue>();
   offer->User = App::MainMenu ? App::MainMenu->GetHeaderUserModel() : nullptr;
   if (!offer->User) offer->User = UserDataUseCase().GetModel();
-  int adverts = offer->User->ReviveAdsCount;
+  int adverts = AdvertsLeftToday(*offer->User);
   offer->IsAdAvailable = adverts > 0;
   offer->Popup->OnContinue.Subscribe([offer](E_PayType payType) { offer->Choose(payType).Forget(); })
       .AddTo(*offer->Popup);
