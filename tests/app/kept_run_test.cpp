@@ -113,6 +113,12 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   BattleBreakUseCase::Save(recordAgain, *again, false);
   EXPECT_EQ(ToJson(recordAgain), kept);
 
+  recordAgain.SelectSkills.insert(recordAgain.SelectSkills.begin(), {.Key = "Withdrawn"});
+  recordAgain.Save();
+  again = BattleBreakUseCase::LoadSceneParamAsync().Get();
+  ASSERT_TRUE(again) << "a relic that an update has taken out costs no more than itself";
+  EXPECT_EQ(again->SelectedHeroSkills.size(), 1u);
+
   ++BaseRequest::GetCommonRequest().Uuid;
   EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr) << "another account's";
   EXPECT_FALSE(BrokenRun::OfferAsync(nullptr).Get());

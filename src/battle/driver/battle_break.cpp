@@ -186,8 +186,10 @@ Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
     run->Point = record.Point;
     run->BattleEventCollector = std::make_shared<BattleEventCollector>(record.BattleEventData);
     run->PickItems = record.PickUpItems;
-    for (auto& skill : record.SelectSkills)
+    for (auto& skill : record.SelectSkills) {
+      if (!HeroSkillMaster::Get(skill.Key)) continue;  // an update has taken this relic out of the game
       run->SelectedHeroSkills.push_back(std::make_shared<DataHeroSkill>(skill));
+    }
     run->ContinueCount = record.ContinueCount;
     run->BattleLog = std::make_shared<BattleLogManager>(record.BattleLogData);
     run->RelicShopRefreshCount = record.RelicShopRefreshCount;
