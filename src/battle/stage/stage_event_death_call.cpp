@@ -58,6 +58,7 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
   auto offer = MakeOffer();
   if (!offer.Skill || !offer.Penalty) co_return;
   auto popup = co_await CreatePopupAsync<IPopupRelicDeathCall>();
+  auto removal = popup_opening::RemoveAtEnd(dynamic_cast<PopupBase*>(popup.Get()));
   int rooms = GlobalConfigMaster::GetInt("DeathCallPenaltyRoomCount", 0);
   co_await popup->InitializeAsync(
       offer.Script, offer.Skill,

@@ -51,6 +51,7 @@ Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
   auto offer = MakeOffer(boardKey);
   if (offer.empty()) co_return;
   auto popup = co_await CreatePopupAsync<IPopupRelicSelect>(false);
+  auto removal = popup_opening::RemoveAtEnd(dynamic_cast<PopupBase*>(popup.Get()));
   auto battle = BattleManager::Instance();
   // The heroes come later than the room.
   Subscription heroes = battle->OnCreateHeros.Subscribe([=] {
