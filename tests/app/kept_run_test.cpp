@@ -114,10 +114,12 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
   EXPECT_EQ(ToJson(recordAgain), kept);
 
   recordAgain.SelectSkills.insert(recordAgain.SelectSkills.begin(), {.Key = "Withdrawn"});
+  recordAgain.Pick.SkillIds = {999};
   recordAgain.Save();
   again = BattleBreakUseCase::LoadSceneParamAsync().Get();
   ASSERT_TRUE(again) << "a relic that an update has taken out costs no more than itself";
   EXPECT_EQ(again->SelectedHeroSkills.size(), 1u);
+  EXPECT_TRUE(again->Pick.SkillIds.empty());
 
   ++BaseRequest::GetCommonRequest().Uuid;
   EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr) << "another account's";

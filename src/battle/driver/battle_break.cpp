@@ -179,6 +179,8 @@ Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
     run->IsPractice = record.IsPractice;
     run->RoomLayoutPackets = record.RoomLayouts;
     run->Pick = record.Pick;
+    std::erase_if(run->Pick.SkillIds,
+                  [](int id) { return !HeroSkillMaster::First<&HeroSkillMaster::id>(id); });
     run->IsTakenUp = true;
     run->RoomStartPosition = static_cast<E_RoomStartPosition>(record.StartPosition);
     run->Soul = record.Soul;
