@@ -787,9 +787,9 @@ class RelicOfferTest : public HudTest {
     rows.Add<SelectSkillConditionMaster>({.SkillGroupID = 5, .Count = 1, .SelectLimit = 1});
     battle->SelectableSkillBoards = {
         {.CauseType = BattleSkillGetCauseType::SoulLevelUp, .PickCount = 1, .SelectableSkillIds = {1}}};
-    room.Initialize(*battle->Stage, battle->EnemyManager,
-                    std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 5), battle->DataMap);
-    auto prepared = room.InitializeRelicShop(false, BattleSkillGetCauseType::SoulLevelUp, 1);
+    room->Initialize(*battle->Stage, battle->EnemyManager,
+                     std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 5), battle->DataMap);
+    auto prepared = room->InitializeRelicShop(false, BattleSkillGetCauseType::SoulLevelUp, 1);
     Loop::Run(0.5);
     prepared.Get();
   }
@@ -804,7 +804,7 @@ class RelicOfferTest : public HudTest {
     bool isOn = true;
   };
   std::shared_ptr<HeldStick> stick = std::make_shared<HeldStick>();
-  StageInitializerRelic room;
+  std::shared_ptr<StageInitializerRelic> room = std::make_shared<StageInitializerRelic>();
 };
 
 TEST_F(RelicOfferTest, ARelicThatCantBeTakenLetsTheHeroGoOn) {
@@ -813,7 +813,7 @@ TEST_F(RelicOfferTest, ARelicThatCantBeTakenLetsTheHeroGoOn) {
   ASSERT_EQ(shops.size(), 1u);
   shops[0]->_battleWorldClearMissionView->Host().Destroy();  // it can't be shown without
   Loop::Frame();
-  auto offered = room.ShowRelicShop(false);
+  auto offered = room->ShowRelicShop(false);
   Loop::Run(0.5);
   EXPECT_TRUE(Logged("relic shop"));
   ASSERT_TRUE(offered.Done() && !offered.Failed()) << "the way on must open";
@@ -841,7 +841,7 @@ TEST_F(RelicOfferTest, ItWaitsForTheEndOfAPause) {
   Loop::Run(0.5);
   auto pauses = Object::FindAll<PopupPause>();
   ASSERT_EQ(pauses.size(), 1u);
-  auto offered = room.ShowRelicShop(false);
+  auto offered = room->ShowRelicShop(false);
   Loop::Run(0.5);
   EXPECT_FALSE(InputBlockController::IsBlocking());
   EXPECT_TRUE(Object::FindAll<PopupRelicShop>().empty());
