@@ -50,6 +50,7 @@ class ScCharacterInfoPresenter final : public ScenePresenter<E_Scene::ScCharacte
   void ListenToView();
   void TurnPage(bool isPrevious);
   Task<> UpdateCharacter();
+  void LeaveWayBack() const;
   Task<> OpenStoriesAsync();
   Task<> CheckStoryRewardAsync();
 
