@@ -99,6 +99,13 @@ class SceneRequest<Destination, OpenedWith<Args...>> {
 
   Task<> LoadAsync() const { return SceneManager::LoadSceneAsync(_request); }
   void Start() const { LoadAsync().Forget(); }
+  // For a scene in which the player has gone on to something else: from now on the way back to it leads there.
+  void ReplaceWayBack() const {
+    auto way = SceneManager::WayBack();
+    if (way.empty() || way.back().presenter != _request.presenter) return;
+    way.back().loader = [request = SceneRequest(*this).Unstacked()] { return request.LoadAsync(); };
+    SceneManager::RestoreWayBack(std::move(way));
+  }
 
  private:
   static SceneManager::Initializer Telling(Args... args) {

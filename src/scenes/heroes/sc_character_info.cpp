@@ -81,7 +81,7 @@ void ScCharacterInfoPresenter::ListenToView() {
       .Filter([](auto& event) { return event == HeroPortraitView::PageTurned; })
       .Subscribe([this] {
         UpdateCharacter().Forget();
-        LeaveWayBack();
+        SceneRequest<E_Scene::ScCharacterInfo, OpenedWith<int>>(_shownGroup).ReplaceWayBack();
       })
       .AddTo(*this);
   for (auto& arrow : {view._prevCharcterViewButton, view._nextCharcterViewButton})
@@ -104,16 +104,6 @@ void ScCharacterInfoPresenter::TurnPage(bool isPrevious) {
 Task<> ScCharacterInfoPresenter::UpdateCharacter() {
   _shownGroup = _groups[_curHeroIndex];
   return _view->UpdateCharacterView(HeroOfGroup(_shownGroup));
-}
-
-// Whoever comes back from the shop finds the page that he has left.
-void ScCharacterInfoPresenter::LeaveWayBack() const {
-  auto way = SceneManager::WayBack();
-  if (way.empty() || way.back().presenter != PresenterOf(E_Scene::ScCharacterInfo)) return;
-  way.back().loader = [group = _shownGroup] {
-    return SceneRequest<E_Scene::ScCharacterInfo, OpenedWith<int>>(group).Unstacked().LoadAsync();
-  };
-  SceneManager::RestoreWayBack(std::move(way));
 }
 
 Task<> ScCharacterInfoPresenter::OpenStoriesAsync() {

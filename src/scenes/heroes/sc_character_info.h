@@ -50,7 +50,6 @@ class ScCharacterInfoPresenter final : public ScenePresenter<E_Scene::ScCharacte
   void ListenToView();
   void TurnPage(bool isPrevious);
   Task<> UpdateCharacter();
-  void LeaveWayBack() const;
   Task<> OpenStoriesAsync();
   Task<> CheckStoryRewardAsync();
 

@@ -87,6 +87,7 @@ Task<> ScConversionPresenter::InitializeAsync(HeldEquip targetEquip) {
   UserEquipUseCase pieces;
   _isTutorial = Tutorials::IsTutorial("ScConversion");
   _target = _isTutorial || !targetEquip ? nullptr : pieces.GetModel(targetEquip->Uid);
+  _isSentWithPiece = _target != nullptr;
   _user = UserDataUseCase().GetModel();
   if (_isTutorial) {
     _user = std::make_shared<UserDataModel>(static_cast<UserDataEntity>(*_user));
@@ -127,6 +128,8 @@ Task<> ScConversionPresenter::ConvertAsync(HeldEquip piece) {
   _inventoryView->Unselect();
   _inventoryView->UpdateEquipModel(_target);
   _view->Initialize(*_user, _target);
+  // When he comes back, it mustn't be the first one's runes that open.
+  if (_isSentWithPiece) SceneRequest<E_Scene::ScConversion>(_target).ReplaceWayBack();
 }
 
 Task<> ScConversionPresenter::ShowTargetAsync() {

@@ -62,6 +62,7 @@ class ScConversionPresenter final : public ScenePresenter<E_Scene::ScConversion>
   std::shared_ptr<UserDataModel> _user;
   HeldEquip _target;
   bool _isTutorial = false;
+  bool _isSentWithPiece = false;  // by another screen
   bool _isConverting = false;
 };
 
