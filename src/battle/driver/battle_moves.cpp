@@ -202,8 +202,9 @@ Task<> BattleManager::NextMapAsync() {
   co_await ReportLeavingAsync(report);
   auto templates = PrefabCache->Datas();  // so that the next room needn't read them again
   ClearResources();
-  co_await App::ScreenFader->FadeIn();
+  auto cover = co_await Cover::PlainAsync();  // if no map comes, it must not stay
   auto next = co_await IBattleScene::LoadAsync(_sceneParam, nullptr, true);
+  cover.LiftAsync().Forget();
   next->StartGame().Forget();
 }
 
