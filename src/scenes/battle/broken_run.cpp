@@ -82,6 +82,7 @@ Task<std::shared_ptr<SceneParam>> FindRunAsync() {
 Task<bool> BrokenRun::OfferAsync(Ptr<ScenePresenterBase> scene) {
   if (!BattleBreakUseCase::IsExistSaveData() || BattleBreakUseCase::IsOfAnotherAccount()) co_return false;
   auto run = co_await FindRunAsync();
+  if (!scene || scene->IsLeaving()) co_return true;  // perhaps for that very run
   if (!run) {
     BattleBreakUseCase::Delete();
     // It may have been won by the call whose reply is lacking.
