@@ -141,7 +141,8 @@ Task<> ScGachaPresenter::SummonAsync(SummonOrder order) {
   if (_isSendToOpen || IsLeaving()) co_return;
   auto sending = HoldFlag(_isSendToOpen);
   auto backKey = HoldBackKey(*this);
-  auto result = co_await PlayGacha(order, _userModel, _isTutorial);
+  // The lesson's own summon isn't asked about; what follows is the player's wish.
+  auto result = co_await PlayGacha(order, _userModel, std::exchange(_isTutorial, false));
   if (Alive() && !IsLeaving()) {
     _view->Banners().UpdatePrices();
     ShowHeader();
