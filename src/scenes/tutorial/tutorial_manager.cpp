@@ -2,7 +2,6 @@
 
 #include "battle/hud/battle_ui.h"
 #include "battle/room/battle_manager.h"
-#include "engine/ui/event_system.h"
 #include "framework/data/assets/asset_services.h"
 #include "scenes/dialogue/dialogue_script.h"
 #include "scenes/dialogue/staging.h"
@@ -20,16 +19,6 @@ bool IsAtPath(const Object& element, std::vector<std::string> names) {
   for (auto* above = &element; above && !names.empty(); above = above->Parent())
     if (above->Name() == names.back()) names.pop_back();
   return names.empty();
-}
-
-// One that the player has to answer before he can reach the element.
-bool IsUnderPopup(const Rectangle& element, const Object& overlay) {
-  for (auto* hit : EventSystem::HitsAt(ScreenBoxOf(element).Center())) {
-    if (hit->Host().IsWithin(overlay)) continue;
-    auto* popup = hit->Host().GetInParents<PopupBase>();
-    return popup && !element.Host().IsWithin(popup->Host());
-  }
-  return false;
 }
 
 }  // namespace

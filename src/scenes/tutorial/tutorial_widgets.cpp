@@ -15,6 +15,15 @@ Box ScreenBoxOf(const Rectangle& element) {
   return {glm::min(corners[0], corners[2]), glm::max(corners[0], corners[2])};
 }
 
+bool IsUnderPopup(const Rectangle& element, const Object& overlay) {
+  for (auto* hit : EventSystem::HitsAt(ScreenBoxOf(element).Center())) {
+    if (hit->Host().IsWithin(overlay)) continue;
+    auto* popup = hit->Host().GetInParents<PopupBase>();
+    return popup && !element.Host().IsWithin(popup->Host());
+  }
+  return false;
+}
+
 // ── The speech box ──
 
 Task<> TutorialDialogue::ShowAsync(TutorialDialogueStatement statement, Stream<Unit> subjectNext) {
@@ -70,7 +79,11 @@ void TutorialFocus::Initialize(Ptr<Rectangle> target, Ptr<Button> targetButton) 
 
 void TutorialFocus::OnLateFrame() {
   if (!_target) return;
-  GetOrAdd<CanvasGroup>().alpha = _target->Host().ActiveInTree() ? 1 : 0;
+  // A popup that the player opens beside the light, or that comes by itself, is his until he closes it.
+  bool isReachable = _target->Host().ActiveInTree() && !IsUnderPopup(*_target, *Host().Parent());
+  auto& group = GetOrAdd<CanvasGroup>();
+  group.alpha = isReachable ? 1 : 0;
+  group.blocksRaycasts = isReachable;
   auto box = ScreenBoxOf(*_target);
   Host().Rectangle()->SetSize(box.Size() / Host().Scale().x);
   Host().SetPosition({box.Center(), 0});

@@ -58,5 +58,7 @@ class TutorialFocus final : public Component {
 
 // In pixels of the screen.
 Box ScreenBoxOf(const Rectangle& element);
+// One that the player has to answer before he can reach the element. The lessons' own overlay doesn't count.
+bool IsUnderPopup(const Rectangle& element, const Object& overlay);
 
 }  // namespace Korvane
