@@ -48,9 +48,22 @@ void FollowWindow() {
   if (!state.ownSize) state.size = Affordable(Screen::DisplaySize());
 }
 
+// A phone halts what is in the background; a computer leaves that to the program.
+void RestWhileMinimized(SDL_Window* window) {
+  auto isAway = [=] {
+    return (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) && !SDL_HasEvent(SDL_QUIT);
+  };
+  if (!isAway()) return;
+  Device::Pauses().Publish(true);
+  for (; isAway(); SDL_PumpEvents()) SDL_Delay(50);
+  Device::Pauses().Publish(false);
+}
+
 void TakeEvents() {
   auto& state = State();
   if (!state.window) return;
+  SDL_PumpEvents();
+  RestWhileMinimized(state.window);
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) Device::Quits().Publish();
