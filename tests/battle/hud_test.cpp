@@ -46,6 +46,7 @@
 #include "support/temp_folder.h"
 #include "ui/text/typewrite_text.h"
 #include "userdata/account/user_data_model.h"
+#include "userdata/device/user_game_save_data.h"
 #include "userdata/seasons/user_durirude_model.h"
 
 namespace Korvane {
@@ -637,6 +638,25 @@ TEST_F(HudTest, AResultLeadsToNoLevelThatIsLocked) {
   page._nextButton->Host().SetActive(true);
   page.UpdateRestartInfo();
   EXPECT_TRUE(page.NextButton()->Host().ActiveInTree());
+}
+
+TEST_F(HudTest, AResultTellsThePriceOfTheLevelThatItLeadsTo) {
+  AddHero();
+  auto& account = RepositoryMain::Instance();
+  account.Recovery.Set(UserRecoveryEntity{.RecoveryType = AdmissionTicketType::Elixir});
+  account.WorldInfo.Set(UserWorldInfoEntity{.WorldId = 11, .IsClear = true});
+  UserGameSaveData::Instance().PrevMaterialsOpenCount = 1;
+  rows.Add<WorldMaster>({.World = 11, .GroupId = 9, .Index = 1, .WorldType = "Storehouse"});
+  rows.Add<WorldMaster>(
+      {.World = 12, .GroupId = 9, .Index = 2, .WorldType = "Storehouse", .NeedTicketCount = 5});
+  battle->DataWorld = std::make_shared<DataWorld>(11);
+  battle->EventCollector = std::make_shared<BattleEventCollector>();
+  auto& page = MakePopup<PopupBattleResult>();
+  page.ShowAsync(true, 0, 0, {}, false, false, false).Forget();
+  Loop::Run(0.5);
+  UserGameSaveData::Instance() = {};
+  EXPECT_FALSE(page._restartButton->IsLack(0));
+  EXPECT_TRUE(page._nextButton->IsLack(0));
 }
 
 TEST_F(HudTest, AResultsPriceFollowsStaminaThatComesBack) {

@@ -401,7 +401,7 @@ void PopupBattleResult::SetLevelButtons(const WorldMaster& world) {
     if (!IsCleared(world) || !isAllowed || !IsNextLevelOpen(world))
       HideNext();
     else if (isOpen)
-      OfferNext(world, "UI_ZEDIZEV_NEXT_LEVEL");
+      OfferNext(*NextRun::NextLevel(world), "UI_ZEDIZEV_NEXT_LEVEL");
   }
   bool canRestart = _worldType == E_WorldType::Storehouse ? IsAffordable(world) : _enableCount > 0;
   _restartButton->Host().SetActive(canRestart);
