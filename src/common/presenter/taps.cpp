@@ -1,6 +1,7 @@
 #include "common/presenter/taps.h"
 
 #include "common/sound/sound_extension.h"
+#include "engine/core/loop.h"
 
 namespace Korvane {
 namespace {
@@ -49,6 +50,8 @@ void tapping::Bind(Button& button, Living& owner, std::function<Task<>()> start)
           .Subscribe([guard = handler.Guard, &owner, start]() mutable { guard.Run(&owner, start); })
           .AddTo(owner);
 }
+
+Task<> OutlastDoubleTap() { co_await Delay(0.5, Clock::Unscaled); }
 
 void IgnoreTaps(Button* button) {
   if (auto* handler = button ? button->Get<TapHandler>() : nullptr) handler->Clicks.Dispose();

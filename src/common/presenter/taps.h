@@ -97,6 +97,10 @@ void OnTap(const Source& taps, Owner* owner, Handler handler) {
       .AddTo(*owner);
 }
 
+// Awaited last by a handler that pays without a question and leaves its button where it is: after a quick reply the
+// second of a double tap must not pay again.
+Task<> OutlastDoubleTap();
+
 // Takes its handler away.
 void IgnoreTaps(Button* button);
 

@@ -122,6 +122,7 @@ Task<> PopupEquipConversion::ConvertAsync() {
   Ui::Hide(_changeEffect);
   Ui::Show(_changeEffect);
   UpdateSubSkill();
+  if (!_isTutorial) co_await OutlastDoubleTap();
 }
 
 HeldEquip PopupEquipConversion::RollForLesson() {

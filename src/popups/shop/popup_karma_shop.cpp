@@ -73,9 +73,7 @@ Task<> PopupKarmaShop::RefreshAsync() {
   ShowRefresh(state->PaidRefreshCount, state->NextChange);
   _goods = KarmaUseCase().GetAll();
   ShowGoods();
-  // A quick reply must not let the second of a double tap pay for another change.
-  constexpr double pause = 0.5;  // seconds
-  co_await Delay(pause, Clock::Unscaled);
+  co_await OutlastDoubleTap();
 }
 
 Task<> PopupKarmaShop::BuyAsync(std::shared_ptr<KarmaModel> product) {

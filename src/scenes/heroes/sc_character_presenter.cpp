@@ -206,6 +206,8 @@ Task<> ScCharacterPresenter::LiberateAsync() {
   Api::Hero::StoreUpgrade(*response, *hero, *GetHeaderUserModel());
   FillList();
   co_await RefreshHeroAsync();
+  block.Release();
+  co_await OutlastDoubleTap();
 }
 
 // ── Equipment ──

@@ -130,6 +130,7 @@ Task<> AbilityView::ChangeOptionAsync(AbilityViewItemAbility::Change change) {
   if (!changed || !Alive()) co_return;
   AddSubAbilities(changed->DataEquip);
   _subjectOptionChanged.Publish(changed);
+  co_await OutlastDoubleTap();
 }
 
 // ── With its piece ──
