@@ -1,6 +1,7 @@
 #include "api/battle/battle_use_cases.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_event_collector.h"
+#include "battle/driver/run_calls.h"
 #include "battle/hud/battle_level_up_view.h"
 #include "battle/hud/battle_select_room_view.h"
 #include "battle/hud/battle_ui.h"
@@ -869,6 +870,21 @@ TEST_F(RelicOfferTest, ItWaitsForTheEndOfAPause) {
   Loop::Run(0.5);
   EXPECT_EQ(Object::FindAll<PopupRelicShop>().size(), 1u);
   EXPECT_FALSE(stick->isOn);
+}
+
+// Nor could anybody close the notice any more.
+TEST_F(RelicOfferTest, ItWaitsUntilTheLostConnectionHasBeenTold) {
+  auto told = App::Popup->ShowOkAsync("No connection");
+  Loop::Run(0.3);
+  RunCalls::HoldWhileToldAsync().Forget();
+  auto offered = room->ShowRelicShop(false);
+  Loop::Run(0.5);
+  ASSERT_FALSE(told.Done());
+  EXPECT_FALSE(InputBlockController::IsBlocking());
+  EXPECT_TRUE(Object::FindAll<PopupRelicShop>().empty());
+  App::Popup->CloseAllPopup();
+  Loop::Run(0.5);
+  EXPECT_EQ(Object::FindAll<PopupRelicShop>().size(), 1u);
 }
 
 TEST_F(HudTest, TheTowersBonusIsNoPointShort) {

@@ -119,8 +119,9 @@ void StageInitializerRelic::CloseRelicShop() {
 
 Task<> StageInitializerRelic::Choose() {
   auto battle = BattleManager::Instance();
-  if (battle->IsPaused()) {  // while the choice before was on its way to the server
-    co_await battle->Life().Until([battle] { return !battle->IsPaused(); });
+  // The player may have paused, or be reading a notice, which an offer that waits for its cards would shut off.
+  if (Time::Scale() <= 0) {
+    co_await battle->Life().Until([] { return Time::Scale() > 0; });
     if (IsLeft()) co_return;
     battle->Controller->Stop();  // the end of a pause has started it
   }
