@@ -40,6 +40,7 @@
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/server_time.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/popup/popup_system.h"
 #include "master/config_masters.h"
 #include "support/battle_test.h"
 #include "support/game_server_stub.h"
@@ -885,6 +886,20 @@ TEST_F(RelicOfferTest, ItWaitsUntilTheLostConnectionHasBeenTold) {
   App::Popup->CloseAllPopup();
   Loop::Run(0.5);
   EXPECT_EQ(Object::FindAll<PopupRelicShop>().size(), 1u);
+}
+
+TEST_F(RelicOfferTest, TheLostConnectionIsToldWhileTheCardsAreDealt) {
+  auto offered = room->ShowRelicShop(false);
+  Loop::Run(0.5);
+  ASSERT_TRUE(InputBlockController::IsBlocking());
+  auto told = App::Popup->ShowOkAsync("No connection");
+  RunCalls::HoldWhileToldAsync().Forget();
+  Loop::Run(0.5);
+  EXPECT_FALSE(InputBlockController::IsBlocking()) << "nobody could close the notice";
+  Object::FindAll<PopupSystem>().at(0)->ForceClose();
+  Loop::Run(0.2);
+  EXPECT_TRUE(told.Done());
+  EXPECT_TRUE(InputBlockController::IsBlocking());
 }
 
 TEST_F(HudTest, TheTowersBonusIsNoPointShort) {

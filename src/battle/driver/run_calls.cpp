@@ -10,7 +10,9 @@
 #include "common/presenter/scopes.h"
 #include "core/app.h"
 #include "engine/core/loop.h"
+#include "framework/data/network/base_request.h"
 #include "framework/data/network/lost_replies.h"
+#include "framework/presentation/input/input_lift.h"
 #include "framework/presentation/scene/scene_manager.h"
 
 namespace Korvane::RunCalls {
@@ -73,7 +75,11 @@ Task<bool> SucceedsInBattleAsync(Attempt attempt) {
 
 Task<> HoldWhileToldAsync() {
   auto pause = HoldBattle();
+  // Relics that are being dealt hold the input until the battle's time goes on. A call lets go by itself.
+  bool isStuck = BattleManager::IsExist() && !BaseRequest::IsConnecting();
+  auto holdAgain = isStuck ? LiftInputBlocks() : nullptr;
   co_await PopupExtension::DialogsClosedAsync();
+  if (holdAgain) holdAgain();
 }
 
 Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
