@@ -46,6 +46,7 @@ Task<> BattleManager::GameOverAsync() {
   if (!_sceneParam->CanContinue() || !co_await BattleContinueUseCase::ContinueAsync())
     co_return co_await DefeatAsync();
 
+  Life().Check();  // the player may have been called away while he paid
   _sceneParam->UseContinue();
   GameDataManager::Instance().EnableTouchEffect = false;
   TimeScale->RemoveTimeScale(heroes);
