@@ -93,7 +93,7 @@ Task<> ScDialoguePresenter::EndEventStoryAsync(Row<EventStoryMaster> story) {
   if (auto user = Reader(); user->LastCompleteEventStoryId < story->Id)
     rewards = co_await Api::Mission::ClaimEventStoryReward::UseCase::ConnectAsync(story->Id, user);
   if (!rewards) co_return;
-  SceneManager::DiscardCurrentScene();
+  LeaveNoWayBack();
   SceneMove::ToEvent(*rewards);
 }
 
@@ -105,8 +105,13 @@ Task<> ScDialoguePresenter::EndHeroStoryAsync(Row<RevenantStoryMaster> story) {
   if (hero->StoryId < story->Id)
     rewards = co_await Api::Hero::ClaimRevenantStoryReward::UseCase::ConnectAsync(story->CharKey, story->Id);
   if (!rewards) co_return;
-  SceneManager::DiscardCurrentScene();
+  LeaveNoWayBack();
   SceneMove::ToCharacterInfo(story->CharKey, *rewards);
+}
+
+// The player may have been called to the lobby before the reply came. That one stays.
+void ScDialoguePresenter::LeaveNoWayBack() {
+  if (Alive()) SceneManager::DiscardCurrentScene();
 }
 
 void ScDialoguePresenter::Leave() { SceneManager::BackAsync().Forget(); }
