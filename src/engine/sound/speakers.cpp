@@ -6,12 +6,13 @@
 #include <SDL_mixer.h>
 
 #include "engine/core/log.h"
+#include "engine/io/device.h"
 
 namespace engine {
 namespace {
 
 constexpr int outputRate = 44100;
-std::atomic<bool> isOpen = false;
+std::atomic<bool> isOpen = false, isResting = false;
 bool isPrepared = false;
 std::mutex voicesLock;
 
@@ -25,7 +26,7 @@ void FillBuffer(void*, Uint8* bytes, int byteCount) {
   auto* out = reinterpret_cast<int16_t*>(bytes);
   auto count = static_cast<size_t>(byteCount) / sizeof(int16_t);
   sum.assign(count, 0);
-  {
+  if (!isResting) {
     std::lock_guard lock(voicesLock);
     std::erase_if(Voices(), [](auto& voice) { return !voice->AddTo(sum, outputRate); });
   }
@@ -48,6 +49,8 @@ bool Speakers::Open() {
     return false;
   }
   Mix_HookMusic(&FillBuffer, nullptr);
+  // Nothing is heard of a game in the background, and each sound goes on where it was.
+  static auto resting = Device::Pauses().Subscribe([](bool isPaused) { isResting = isPaused; });
   isPrepared = isOpen = true;
   return true;
 }
