@@ -10,6 +10,7 @@
 #include "engine/draw/sdl_renderer.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
+#include "engine/io/http.h"
 
 namespace engine {
 namespace {
@@ -48,14 +49,18 @@ void FollowWindow() {
   if (!state.ownSize) state.size = Affordable(Screen::DisplaySize());
 }
 
-// A phone halts what is in the background; a computer leaves that to the program.
+// A phone halts what is in the background; a computer leaves that to the program. Downloads go on to their end
+// first, and replies still arrive in time.
 void RestWhileMinimized(SDL_Window* window) {
   auto isAway = [=] {
-    return (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) && !SDL_HasEvent(SDL_QUIT);
+    return (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) && !SDL_HasEvent(SDL_QUIT) && !IsDownloading();
   };
   if (!isAway()) return;
   Device::Pauses().Publish(true);
-  for (; isAway(); SDL_PumpEvents()) SDL_Delay(50);
+  for (; isAway(); SDL_PumpEvents()) {
+    WaitForHttp(0.05);
+    SDL_Delay(50);
+  }
   Device::Pauses().Publish(false);
 }
 

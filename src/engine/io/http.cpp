@@ -70,6 +70,7 @@ class Exchange {
   CURL* Curl() const { return _handle.get(); }
   Task<HttpReply> Reply() const { return _end.GetTask(); }
   void Cancel() { _end.Cancel(); }
+  bool IsDownload() const { return !_request.post && _request.timeout <= 0; }
 
   void ReportProgress() {
     if (!_request.onProgress) return;
@@ -216,6 +217,9 @@ class Exchanges {
   }
 
   bool IsBusy() const { return !_running.empty(); }
+  bool IsDownloading() const {
+    return std::ranges::any_of(_running, [](auto& exchange) { return exchange->IsDownload(); });
+  }
 
   void Wait(double seconds) {
     if (_running.empty()) return;
@@ -276,6 +280,7 @@ void SetHttpLockstep(int frames) { Exchanges::Instance().lockstepFrames = frames
 void SetHttpDelay(double seconds) { Exchanges::Instance().delay = seconds; }
 HttpAtOnce::HttpAtOnce() { Exchanges::Instance().isAtOnce = true; }
 HttpAtOnce::~HttpAtOnce() { Exchanges::Instance().isAtOnce = false; }
+bool IsDownloading() { return Exchanges::Instance().IsDownloading(); }
 bool IsHttpBusy() { return Exchanges::Instance().IsBusy(); }
 
 }  // namespace engine

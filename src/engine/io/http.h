@@ -52,4 +52,7 @@ void CancelHttp();
 // has arrived or the seconds are over.
 void WaitForHttp(double seconds);
 
+// What may take long is on its way: an exchange without a time limit.
+bool IsDownloading();
+
 }  // namespace engine
