@@ -125,6 +125,7 @@ Task<> ScBattleReadyPresenter::BackAsync() {
   }
   if (_sceneType == E_Scene::ScTowerSelect) Api::Durirude::Info::UseCase::ConnectAsync().Forget();
   if (!co_await SendTeamOnLeavingAsync()) co_return;
+  if (!Alive() || IsLeaving()) co_return;  // the player has been called to the lobby meanwhile
   // From a battle's result the player comes here and goes back to it.
   auto* result = dynamic_cast<PopupBattleResultWorldClearMission*>(SceneManager::PopupResult());
   if (SceneManager::IsBattleResult() && result)
