@@ -73,11 +73,22 @@ void Send(const Ptr<Object>& target, void (Handler::*call)(Args...), const std::
   }
 }
 
+// What the last press would click.
+struct LastPress {
+  int id = 0;  // 0 for nothing
+  Ptr<Object> clicked;
+  bool isRenewed = false;  // it stands for something else by now
+};
+LastPress& Last() {
+  static LastPress last;
+  return last;
+}
+
 // A double tap's second half that would click something which has come under the finger since the first.
 bool IsStrayTap(const Touch& touch, Object* clicked) {
-  static int lastId = 0;  // of what the press before this one would click; 0 for nothing
-  int before = std::exchange(lastId, clicked ? clicked->Id() : 0);
-  return before != 0 && lastId != 0 && lastId != before && DoubleTap::IsSecondPress(touch.finger);
+  auto before = std::exchange(Last(), {clicked ? clicked->Id() : 0, clicked});
+  return before.id != 0 && clicked && (before.isRenewed || clicked->Id() != before.id) &&
+         DoubleTap::IsSecondPress(touch.finger);
 }
 
 void Press(const Touch& touch) {
@@ -195,6 +206,13 @@ void EventSystem::MakeCurrent() {
 }
 
 bool EventSystem::IsOn() { return !Current() || Current()->IsActive(); }
+
+void EventSystem::Renew(const Object& parent) {
+  auto isOnIt = [&](const Ptr<Object>& element) { return element && element->IsWithin(parent); };
+  if (isOnIt(Last().clicked)) Last().isRenewed = true;
+  for (auto& pointer : Pointers())
+    if (isOnIt(pointer.click)) pointer.click = nullptr;
+}
 
 std::vector<Graphic*> EventSystem::HitsAt(glm::vec2 screenPoint) {
   std::vector<Graphic*> hits;

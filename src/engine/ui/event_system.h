@@ -25,6 +25,10 @@ class EventSystem : public Component {
   // Whether touches reach the interface.
   static bool IsOn();
 
+  // What stands on it stands for something else from now on, as in a list that was filled anew. Who touches it, or
+  // has just tapped there for the first time of two, hadn't aimed at that and clicks nothing.
+  static void Renew(const Object& parent);
+
   // What a touch there meets in all canvases, the uppermost first.
   static std::vector<Graphic*> HitsAt(glm::vec2 screenPoint);
 

@@ -1,5 +1,7 @@
 #include "framework/presentation/list/list_view.h"
 
+#include "engine/input/double_tap.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "support/allocations.h"
 #include "support/interface_test.h"
@@ -151,6 +153,33 @@ TEST_F(ListViewTest, RowsHearWhatHappensInOrder) {
   content.anchoredPosition.y = 130;
   Loop::Frame();
   EXPECT_THAT(calls.lines, ElementsAre("data 3")) << "only the one that comes into reach, and once";
+}
+
+TEST_F(ListViewTest, ATapMeantForARowDoesNotReachTheOneThatHasTakenItsPlace) {
+  auto& list = Make<TestList>({400, 1000}, {400, 100}, 0);
+  list.SetList({1, 2, 3, 4});
+  std::vector<int> claimed;
+  auto& first = *list.Rows()[0];
+  first.Host().Add<Button>().Clicks().Subscribe([&] {
+    claimed.push_back(first.shown);
+    list.SetList({2, 3, 4});
+  });
+  auto place = CenterOf(first.Host());
+  auto tapAgain = [&] {
+    DoubleTap::PostSecondPress(place);
+    Loop::Frame();
+    Pointer(Kind::PointerUp, place);
+  };
+  Tap(place);
+  tapAgain();
+  EXPECT_THAT(claimed, ElementsAre(1));
+  tapAgain();  // who taps on and on means it
+  EXPECT_THAT(claimed, ElementsAre(1, 2));
+
+  Pointer(Kind::PointerDown, place);
+  list.SetList({3, 4});  // a reply has come
+  Pointer(Kind::PointerUp, place);
+  EXPECT_THAT(claimed, ElementsAre(1, 2));
 }
 
 TEST_F(ListViewTest, AGridFillsLineByLine) {

@@ -1,5 +1,7 @@
 #include "framework/presentation/list/recycling_list.h"
 
+#include "engine/ui/event_system.h"
+
 namespace Tarsel {
 
 bool RecyclingList::IsActiveAndStartAnimation() const {
@@ -87,6 +89,7 @@ void RecyclingList::MakeViews() {
 }
 
 void RecyclingList::Fill(int startIndex, bool isReuse) {
+  EventSystem::Renew(_contentRectTransform->Host());
   FitContent();
   if (_emptyMessage) _emptyMessage->SetActive(DataCount() == 0);
   if (!isReuse) DestroyViews();
