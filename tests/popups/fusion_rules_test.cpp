@@ -81,6 +81,8 @@ class FusionRulesTest : public EngineTest {
                                                   .Grade = 1});
   }
 
+  ~FusionRulesTest() override { RepositoryMain::Reset(); }
+
   MasterRows _rows;
   int _lastRow = 0;
 };
@@ -127,6 +129,21 @@ TEST_F(FusionRulesTest, EachRowOfARecipeTakesAHeroOfItsOwn) {
   locked[2]->Lock(true);
   EXPECT_THAT(HeroFusion::Bases(locked), ElementsAre(1));
   EXPECT_THAT(HeroFusion::Propose(locked, 10), ElementsAre());
+}
+
+TEST_F(FusionRulesTest, AHeroIsShownFusedWithWhatHeWearsHimself) {
+  AddHero(2, "Fire");
+  AddHero(1, "Fire");
+  _rows.Add<RevenantEvolutionMaster>({.id = 1, .RevenantId = 1, .MaterialGroup = 1, .EvolutionId = 2});
+  _rows.Add<EquipMaster>({.id = 50, .Rarity = "N", .Grade = 1, .EquipType = "Armor", .HpMin = 50});
+  auto& account = RepositoryMain::Instance();
+  account.Equip.Set({{.Uid = 900, .EquipId = 50}, {.Uid = 901, .EquipId = 50}, {.Uid = 902, .EquipId = 50}});
+  account.Character.Set({{.Uid = 7, .RevenantId = 1, .Level = 5, .Equips = {0, 900}},
+                         {.Uid = 8, .RevenantId = 2, .Level = 1, .Equips = {0, 901, 902}}});
+  auto fused = HeroFusion::Preview(*UserCharacterUseCase().GetModel(7));
+  EXPECT_EQ(2, fused->HeroId());
+  EXPECT_EQ(5, fused->Level);
+  EXPECT_EQ(50, fused->DataCharacter->Hp());
 }
 
 }  // namespace

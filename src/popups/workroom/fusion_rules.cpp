@@ -159,7 +159,10 @@ std::set<int64_t> HeroFusion::Bases(const FusionHeroes& heroes) {
 
 FusionHero HeroFusion::Preview(const UserCharacterModel& base) {
   auto evolution = EvolutionOf(base);
-  auto evolved = evolution ? UserCharacterUseCase().GetModelWithHeroId(evolution->EvolutionId) : nullptr;
+  if (!evolution) return nullptr;
+  UserCharacterUseCase heroes;
+  auto evolved = heroes.Has(base.Uid) ? heroes.GetModelAs(base.Uid, evolution->EvolutionId)
+                                      : heroes.GetDefaultModel(evolution->EvolutionId);
   if (!evolved) return nullptr;
   evolved->UpdateLevel(base.Level);
   evolved->UpdateActive(true);

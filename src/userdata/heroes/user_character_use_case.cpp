@@ -79,12 +79,17 @@ UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetNextGradeModel(int64_t u
   auto next =
       RevenantMaster::First<&RevenantMaster::GroupKey, &RevenantMaster::Rarity, &RevenantMaster::Grade>(
           row->GroupKey, row->Rarity, row->Grade + 1);
-  if (!next) return nullptr;
-  auto preview = PreviewOf(next->id, entity->Level);
+  return next ? GetModelAs(uid, next->id) : nullptr;
+}
+
+UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModelAs(int64_t uid, int heroId) const {
+  auto entity = _repository->Get(uid);
+  if (!entity) return nullptr;
+  auto preview = PreviewOf(heroId, entity->Level);
   preview.IsLock = entity->IsLock;
   preview.IsActive = entity->IsActive;
   preview.Equips = entity->Equips;
-  return MakeModel(preview, SkillsForAll(uid, next));
+  return MakeModel(preview, SkillsForAll(uid, RevenantMaster::GetOrDefault(heroId)));
 }
 
 UserCharacterUseCase::ModelPtr UserCharacterUseCase::MakeModel(const UserCharacterEntity& entity,

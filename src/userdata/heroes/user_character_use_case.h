@@ -22,6 +22,8 @@ class UserCharacterUseCase {
   ModelPtr GetDefaultModel(int heroId, int level) const;
   // A held hero as it would be one grade up; null at the highest.
   ModelPtr GetNextGradeModel(int64_t uid) const;
+  // A held hero as it would be with another id, with all that it wears; null where it isn't held.
+  ModelPtr GetModelAs(int64_t uid, int heroId) const;
 
   void Set(UserCharacterEntity entity) { _repository->Set(std::move(entity)); }
   // Changes the model at hand, and in the same way what is stored: others may have changed that since.
