@@ -327,14 +327,15 @@ int SoulLevelOf(int soul) {
   return level;
 }
 
-// With what relics add to it.
-int GainedSoul(const Run& run) {
+// With what relics add to it. The client tells what penalties have left of the room's, as only it knows them.
+int GainedSoul(const Run& run, const BattleInfoPacket& report) {
+  int soul = report.GainPoint > 0 ? std::min(report.GainPoint, run.RoomSoul) : run.RoomSoul;
   float rate = 0;
   for (auto& skill : run.Skills) {
     auto row = HeroSkillMaster::First<&HeroSkillMaster::id>(skill.SkillId);
     if (row->SkillType == EnumName(E_HeroSkillType::ExtraSoul)) rate += ConvertIntToRate(row->Param1);
   }
-  return run.RoomSoul + MathfExt::RoundUpToInt(rate * static_cast<float>(run.RoomSoul));
+  return soul + MathfExt::RoundUpToInt(rate * static_cast<float>(soul));
 }
 
 int TowerPoints(const Run& run, const BattleInfoPacket& report) {
@@ -374,7 +375,7 @@ void EndFight(Player& player, const Api::Battle::End::Request& request,
   Demand(run.IsStarted, ErrorCode::ERROR_INVALID_ROOM_STATE);
   if (HasEnemies(run) && !std::exchange(run.IsFought, true)) {
     int levelBefore = SoulLevelOf(run.Soul);
-    run.Soul += GainedSoul(run) + std::exchange(run.FoundSoul, 0);
+    run.Soul += GainedSoul(run, report) + std::exchange(run.FoundSoul, 0);
     run.Drops += run.RoomDrops;
     if (TypeOf(WorldOf(run)) == E_WorldType::Durirude) run.Points += TowerPoints(run, report);
     OfferAfterFight(run, levelBefore);

@@ -33,15 +33,6 @@ struct RunKnowledge {
          (RelicLevels, Relics))
 };
 
-// The server doesn't know of penalties, and one of them takes a share of the souls.
-bool IsSoulKnown(const BattleManager& battle) {
-  static std::weak_ptr<SceneParam> cut;
-  auto& penalties = battle.DataWorld->StagePenalties();
-  if (std::ranges::count(penalties, E_StagePenaltyType::SoulReduce, &DataStagePenalty::PenaltyType) > 0)
-    cut = battle.SceneParam();
-  return battle.DataWorld->WorldType == E_WorldType::Gloomrift && cut.lock() != battle.SceneParam();
-}
-
 bool HasFightJustBegun(const BattleManager& battle) {
   return battle.IsGameStarted && battle.IsBattleMode() && !battle.IsInTransition && !battle.IsGameOver &&
          !battle.HasLeft() && !battle.IsOfflineMode() && !battle.IsInvasion() && !IsHttpBusy();
@@ -68,7 +59,7 @@ Task<> RunCheck::LookAsync(Step step) {
                      .ContinuesLeft = run.ContinuesLeft,
                      .Revivals = battle->DataWorld->Master->ContinueCount - run.ContinuesLeft,
                      .RerollsLeft = run.RerollsLeft};
-  if (IsSoulKnown(*battle)) {
+  if (battle->DataWorld->WorldType == E_WorldType::Gloomrift) {
     here.Soul = battle->Soul();
     there.Soul = run.Soul + run.FoundSoul;
   }
