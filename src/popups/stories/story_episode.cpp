@@ -24,7 +24,8 @@ void PopupStoryEpisode::Initialize(const StoryEpisode& episode, RewardTap reward
 }
 
 Task<> ScrollToChildAsync(Ptr<ScrollView> scroll, Ptr<Rectangle> child) {
-  co_await NextFrame();
+  co_await NextFrame();  // the rows take their sizes
+  co_await NextFrame();  // the list its own
   if (!scroll || !child) co_return;
   float hidden = scroll->content->Size().y - scroll->Get<Rectangle>()->Size().y;
   float top = -child->anchoredPosition.y - child->Size().y * (1 - child->pivot.y);
