@@ -143,11 +143,15 @@ Task<> PopupBattleResultWorldClearMission::LeadAwayAsync(std::function<Task<>()>
   co_await choice();
 }
 
+// The hero's screen and the team's take each other's place on the way back: who visits the shop from one of them
+// comes back to that one.
 Task<> PopupBattleResultWorldClearMission::LevelUpAsync(int64_t uid) {
   _handlers.Clear();
   Host().SetActive(false);
-  if (!App::MainMenu || App::MainMenu->Scene != E_Scene::ScCharacter)
-    co_return SceneMove::ToCharacter(uid, true);
+  if (!App::MainMenu || App::MainMenu->Scene != E_Scene::ScCharacter) {
+    SceneManager::RemoveStackToScene(PresenterOf(E_Scene::ScBattleReady));
+    co_return SceneMove::ToCharacter(uid, false);
+  }
   // It stands on its list, whichever hero was looked after last.
   auto* screen = dynamic_cast<OpenedWith<int64_t>*>(SceneManager::CurrentScene());
   if (screen) co_await screen->InitializeAsync(uid);
@@ -156,8 +160,9 @@ Task<> PopupBattleResultWorldClearMission::LevelUpAsync(int64_t uid) {
 void PopupBattleResultWorldClearMission::EditTeam() {
   _handlers.Clear();
   Host().SetActive(false);
-  if (!App::MainMenu || App::MainMenu->Scene != E_Scene::ScBattleReady)
-    SceneMove::ToBattleReady(E_Scene::ScGloomriftReady, World(), nullptr, E_EquipSlot::Invalid, true);
+  if (App::MainMenu && App::MainMenu->Scene == E_Scene::ScBattleReady) return;
+  SceneManager::RemoveStackToScene(PresenterOf(E_Scene::ScCharacter));
+  SceneMove::ToBattleReady(E_Scene::ScGloomriftReady, World(), nullptr, E_EquipSlot::Invalid, false);
 }
 
 }  // namespace Korvane
