@@ -1,6 +1,7 @@
 #include "battle/input/keyboard_controller.h"
 #include "battle/input/touch_controller.h"
 #include "engine/draw/screen.h"
+#include "engine/ui/button.h"
 #include "engine_test.h"
 #include "framework/presentation/widgets/pointer_streams.h"
 #include "support/interface_test.h"
@@ -122,6 +123,17 @@ TEST_F(TouchTest, TwoTapsInARowAreOne) {
   EXPECT_EQ(doubles, 0);
   Loop::Run(0.3);
   EXPECT_EQ(doubles, 1);
+}
+
+TEST_F(TouchTest, TheTapThatEndsAPauseIsNoneOfTheFight) {
+  auto& resume = Element("Continue", canvas);
+  resume.Add<Button>().Clicks().Subscribe([this] { stick.Start(); });
+  stick.Stop();
+  Tap(resume);
+  Loop::Run(0.1);
+  Tap(resume);
+  Loop::Run(0.3);
+  EXPECT_EQ(doubles, 0);
 }
 
 TEST_F(TouchTest, IgnoresTouchesElsewhere) {
