@@ -127,11 +127,15 @@ TEST_F(TouchTest, TwoTapsInARowAreOne) {
 
 TEST_F(TouchTest, TheTapThatEndsAPauseIsNoneOfTheFight) {
   auto& resume = Element("Continue", canvas);
-  resume.Add<Button>().Clicks().Subscribe([this] { stick.Start(); });
+  resume.Add<Button>().Clicks().Subscribe([&] {
+    resume.SetActive(false);
+    stick.Start();
+  });
   stick.Stop();
-  Tap(resume);
+  auto place = CenterOf(resume);
+  Tap(place);
   Loop::Run(0.1);
-  Tap(resume);
+  Tap(place);
   Loop::Run(0.3);
   EXPECT_EQ(doubles, 0);
 }
