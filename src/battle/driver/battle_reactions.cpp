@@ -83,6 +83,7 @@ Task<> BattleManager::GiveUpAsync() {
     auto forget = Finally([] { BattleBreakUseCase::Delete(); });  // also where the server isn't reached
     co_await RunCalls::InsistAsync([] { return Api::Battle::GiveUp::Request().ConnectAsync(); });
   }
+  Life().Check();  // the player may have been called away, and have gone on elsewhere
   LeaveBattle();
 }
 

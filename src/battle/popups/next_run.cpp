@@ -6,6 +6,7 @@
 #include "common/presenter/scopes.h"
 #include "core/main_menu/main_menu_manager.h"
 #include "framework/data/config/server_time.h"
+#include "framework/presentation/scene/scene_manager.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/prices.h"
 #include "userdata/account/user_data_model.h"
@@ -88,7 +89,8 @@ Task<> NextRun::StartAsync(Row<WorldMaster> world, Ptr<PopupBattleResult> page, 
 }
 
 // The first clear of a floor's last world opens the floor above. After the last one of Normal comes Hard.
-static Task<> AnnounceFloorAsync(Row<WorldMaster> cleared, Row<WorldMaster> first, E_Scene returnScene) {
+static Task<> AnnounceFloorAsync(Row<WorldMaster> cleared, Row<WorldMaster> first,
+                                 Ptr<PopupBattleResult> page, E_Scene returnScene) {
   {
     auto block = HoldInput();
     co_await App::Popup->ShowToastMessageAsync(first->Difficulty == cleared->Difficulty
@@ -96,6 +98,7 @@ static Task<> AnnounceFloorAsync(Row<WorldMaster> cleared, Row<WorldMaster> firs
                                                    : "UI_ALRAM_OPEN_GLOOMRIFT_HARD");
   }
   NextRun::Remember(*first, *cleared);
+  if (!page || SceneManager::IsLoading()) co_return;  // the player has been called away
   co_await EndBattleAsync(returnScene, 0);
 }
 
@@ -106,7 +109,7 @@ Task<> NextRun::GoOnAsync(Ptr<PopupBattleResult> page, E_Scene returnScene) {
   if (!next || page->IsNextButtonDisabled())
     co_return App::Popup->ShowToastMessage("UI_NEXT_STAGE_BUTTON_ON_NOTICE");
   if (!level && GameDataManager::Instance().FirstClearWorldId == current->World)
-    co_return co_await AnnounceFloorAsync(current, next, returnScene);
+    co_return co_await AnnounceFloorAsync(current, next, page, returnScene);
   Remember(*next, *current);
   co_await StartAsync(next, page, returnScene);
 }
