@@ -29,6 +29,7 @@
 #include "core/sound/sound_manager.h"
 #include "data/run/data_world.h"
 #include "framework/data/assets/asset_services.h"
+#include "framework/presentation/scene/scene_manager.h"
 #include "userdata/state/game_data_manager.h"
 
 // On to the next room or the next map.
@@ -92,6 +93,7 @@ Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
     if (!IsOfflineMode()) UI->SceneOutAnimation();
     if (_loadingRoom) co_await _loadingRoom->ShowAsync();
   }
+  Life().Check();  // the player may have been called away
   co_await ReportLeavingAsync(report);
   constexpr E_RoomStartPosition opposite[] = {E_RoomStartPosition::Down, E_RoomStartPosition::Up,
                                               E_RoomStartPosition::Right, E_RoomStartPosition::Left};
@@ -202,7 +204,9 @@ Task<> BattleManager::NextMapAsync() {
   co_await ReportLeavingAsync(report);
   auto templates = PrefabCache->Datas();  // so that the next room needn't read them again
   ClearResources();
-  auto cover = co_await Cover::PlainAsync();  // if no map comes, it must not stay
+  // If no map comes, it must not stay.
+  auto cover = co_await Cover::PlainAsync();
+  if (Life().IsOver() || SceneManager::IsLoading()) co_return;  // the player has been called away
   auto next = co_await IBattleScene::LoadAsync(_sceneParam, nullptr, true);
   cover.LiftAsync().Forget();
   next->StartGame().Forget();
