@@ -112,7 +112,8 @@ Task<> ScEventContentsPresenter::ToEvent(std::shared_ptr<DataEvent> dataEvent) {
     case EventType::EventRevenantCombine:
       co_return SceneMove::ToCombineEvent(dataEvent);
     case EventType::EventBattleContents:
-      if (co_await Api::World::GetChallengeCount::UseCase::ConnectAsync()) SceneMove::ToEventInvasionMain();
+      if (co_await Api::World::GetChallengeCount::UseCase::ConnectAsync() && Alive() && !IsLeaving())
+        SceneMove::ToEventInvasionMain();
       co_return;
     case EventType::RevenantRegular:
       co_return SceneMove::ToEventRevenantRegularMain(dataEvent);
