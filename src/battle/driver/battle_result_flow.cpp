@@ -129,6 +129,7 @@ Task<> BattleResultFlow::RefreshTowerAsync() {
         co_return true;
       },
       E_Scene::ScLobby);
+  _battle.Life().Check();  // the player may have been called away, and have gone on elsewhere
 }
 
 }  // namespace Korvane
