@@ -1,0 +1,49 @@
+#include "app/journey/way_home_law.h"
+
+#include "app/journey/screen_reader.h"
+#include "common/navigation/scene_request.h"
+#include "common/presenter/scene_presenter_base.h"
+#include "engine/core/loop.h"
+#include "framework/presentation/scene/scene_manager.h"
+#include "ui/menu/common_menu_view.h"
+
+namespace Korvane {
+namespace {
+
+// What is wrong with the way home from there; empty for nothing.
+std::string FaultOf(const ScenePresenterBase& screen) {
+  std::vector<std::string> way;
+  for (auto& entry : SceneManager::WayBack()) way.push_back(entry.presenter);
+  auto tell = [&](std::string_view fault) {
+    return fmt::format("{}: {} (the way back is {})", screen.Host().Name(), fault, fmt::join(way, " "));
+  };
+  // A new player's first hour leads from the title to the lobby, and no way back out of it.
+  if (std::ranges::find(way, PresenterOf(E_Scene::ScTitle)) != way.end()) return {};
+  if (way.empty() || way.front() != PresenterOf(E_Scene::ScLobby))
+    return tell("Back doesn't end in the lobby");
+  // A summon's result leads to the newest entry, and what was opened over a battle's result leads to that.
+  bool isOnTheWay = way.back() == screen.GetClass().name;
+  if (!isOnTheWay && !screen.DontAddStack() && !SceneManager::IsBattleResult())
+    return tell("Back passes over the screen before");
+  bool isMenuShown = std::ranges::any_of(Object::FindAll<CommonMenuView>(),
+                                         [](auto* menu) { return menu->Host().ActiveInTree(); });
+  if (isMenuShown != screen.EnableCommonMenu()) return tell(isMenuShown ? "a menu bar" : "no menu bar");
+  return {};
+}
+
+}  // namespace
+
+WayHomeLaw::WayHomeLaw(std::function<void(std::string_view)> onBreach)
+    : _onBreach(std::move(onBreach)), _watching(EveryLateFrame().Subscribe([this] { Watch(); })) {}
+
+void WayHomeLaw::Watch() {
+  constexpr int settledFrames = 10;
+  auto* screen = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
+  bool isResting = screen && !IsAtStart() && !IsScene("ScBattle") && IsAtRest() && !screen->IsLeaving();
+  _restingFrames = isResting ? _restingFrames + 1 : 0;
+  if (_restingFrames != settledFrames) return;
+  auto fault = FaultOf(*screen);
+  if (!fault.empty() && std::exchange(_lastBreach, fault) != fault) _onBreach(fault);
+}
+
+}  // namespace Korvane
