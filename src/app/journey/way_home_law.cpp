@@ -21,10 +21,9 @@ std::string FaultOf(const ScenePresenterBase& screen) {
   if (std::ranges::find(way, PresenterOf(E_Scene::ScTitle)) != way.end()) return {};
   if (way.empty() || way.front() != PresenterOf(E_Scene::ScLobby))
     return tell("Back doesn't end in the lobby");
-  // A summon's result leads to the newest entry, and what was opened over a battle's result leads to that.
+  // A summon's result leads to the newest entry.
   bool isOnTheWay = way.back() == screen.GetClass().name;
-  if (!isOnTheWay && !screen.DontAddStack() && !SceneManager::IsBattleResult())
-    return tell("Back passes over the screen before");
+  if (!isOnTheWay && !screen.DontAddStack()) return tell("Back passes over the screen before");
   bool isMenuShown = std::ranges::any_of(Object::FindAll<CommonMenuView>(),
                                          [](auto* menu) { return menu->Host().ActiveInTree(); });
   if (isMenuShown != screen.EnableCommonMenu()) return tell(isMenuShown ? "a menu bar" : "no menu bar");
