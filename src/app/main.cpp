@@ -133,9 +133,13 @@ class Pace {
   bool _isCounted = false;
   double _now = 0;  // seconds
   std::chrono::steady_clock::time_point _last = std::chrono::steady_clock::now();
+  // Time in the background doesn't count: sounds rest there, and a film would be ahead of its own from then on.
+  ScopedSubscription _returning = Device::Pauses().Subscribe([this](bool isPaused) {
+    if (!isPaused) _last = std::chrono::steady_clock::now();
+  });
 };
 
-// Ends a program whose frames don't end.
+// Ends a program whose frames don't end, unless it rests in the background.
 class Watchdog {
  public:
   explicit Watchdog(const Journey& journey)
@@ -149,13 +153,15 @@ class Watchdog {
     std::condition_variable_any end;
     int frame = _frame;
     while (!end.wait_for(lock, stop, std::chrono::minutes(1), [&] { return stop.stop_requested(); })) {
-      if (std::exchange(frame, _frame) != frame) continue;
+      if (std::exchange(frame, _frame) != frame || _isResting) continue;
       std::fprintf(stderr, "line %d: a frame hangs\n", journey.Line());
       std::_Exit(3);
     }
   }
 
   std::atomic<int> _frame = 0;
+  std::atomic<bool> _isResting = false;
+  ScopedSubscription _pauses = Device::Pauses().Subscribe([this](bool isPaused) { _isResting = isPaused; });
   std::jthread _thread;
 };
 
