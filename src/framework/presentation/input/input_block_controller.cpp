@@ -19,6 +19,7 @@ std::map<int, FreedBlocks>& FreedRounds() {
   return *rounds;
 }
 int lastFreedRound = 0;
+int lastEndedRound = 0;  // freed for good, not just for a question
 
 void LetGoOfFreed(int round) {
   auto freed = FreedRounds().find(round);
@@ -38,7 +39,7 @@ InputBlock InputBlockController::BlockWithUsing() {
 void InputBlockController::ForceRelease() {
   if (_count > 0) FreedRounds()[_round].count = _count;
   _count = 0;
-  lastFreedRound = _round++;
+  lastFreedRound = lastEndedRound = _round++;
   _onRelease.Publish();
 }
 
@@ -50,8 +51,11 @@ void InputBlock::Release() {
 }
 
 std::function<void()> LiftInputBlocks() {
+  int ended = lastEndedRound;
   InputBlockController::ForceRelease();
+  lastEndedRound = ended;
   return [round = lastFreedRound] {
+    if (lastEndedRound > round) return;  // somebody may be waiting for the player's tap by now
     auto freed = FreedRounds().find(round);
     if (freed != FreedRounds().end()) freed->second.again = InputBlockController::BlockWithUsing();
   };
