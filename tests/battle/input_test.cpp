@@ -127,16 +127,27 @@ TEST_F(TouchTest, TwoTapsInARowAreOne) {
 
 TEST_F(TouchTest, TheTapThatEndsAPauseIsNoneOfTheFight) {
   auto& resume = Element("Continue", canvas);
+  auto place = CenterOf(resume);
+  std::function<void()> goOn;
   resume.Add<Button>().Clicks().Subscribe([&] {
     resume.SetActive(false);
-    stick.Start();
+    goOn();
   });
+  auto tapTwice = [&] {
+    resume.SetActive(true);
+    Tap(place);
+    Loop::Run(0.1);
+    Tap(place);
+    Loop::Run(0.3);
+  };
   stick.Stop();
-  auto place = CenterOf(resume);
-  Tap(place);
-  Loop::Run(0.1);
-  Tap(place);
-  Loop::Run(0.3);
+  goOn = [this] { stick.Start(); };
+  tapTwice();
+  EXPECT_EQ(doubles, 0);
+
+  Time::SetScale(0);  // while a relic is chosen
+  goOn = [] { Time::SetScale(1); };
+  tapTwice();
   EXPECT_EQ(doubles, 0);
 }
 

@@ -80,9 +80,9 @@ void TouchController::SetDependencyUI(const std::vector<Ptr<EventTriggerHandler>
 void TouchController::Start() {
   _running.Clear();
   EveryFrame().Subscribe([this] { Update(); }).AddTo(_running);
-  // The tap that has just ended a pause is none of the fight.
-  auto taps =
-      EveryFrame().Skip(1).Filter([input = _input](Unit) { return Time::Scale() > 0 && input->IsTouchUp(); });
+  // The tap that has just ended a pause, or a choice for which time stood still, is none of the fight.
+  auto taps = EveryFrame().Skip(1).Filter(
+      [input = _input](Unit) { return Time::Scale() > 0 && Time::Delta() > 0 && input->IsTouchUp(); });
   GroupByGap(taps, doubleTapTime)
       .Subscribe([this](const std::vector<Unit>& group) {
         if (group.size() > 1) OnDoubleTouch.Publish();
