@@ -81,9 +81,10 @@ Task<> BattleManager::GiveUpAsync() {
     if (auto user = UserDataUseCase().GetModel()) GameRedDotManager::Instance().UpdateBattleContents(*user);
   if (!IsOfflineMode()) {
     auto forget = Finally([] { BattleBreakUseCase::Delete(); });  // also where the server isn't reached
-    co_await RunCalls::InsistAsync([] { return Api::Battle::GiveUp::Request().ConnectAsync(); });
+    // Who is called away meanwhile has left already: he is neither asked to repeat it nor led on.
+    co_await RunCalls::InsistAsync(
+        [life = Life()] { return life.Wait(Api::Battle::GiveUp::Request().ConnectAsync()); });
   }
-  Life().Check();  // the player may have been called away, and have gone on elsewhere
   LeaveBattle();
 }
 

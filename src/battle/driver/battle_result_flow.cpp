@@ -123,13 +123,13 @@ Task<> BattleResultFlow::LeaveAsync(E_Scene scene, int64_t heroUid) {
 
 Task<> BattleResultFlow::RefreshTowerAsync() {
   if (_returnScene != E_Scene::ScTowerSelect) co_return;
+  // Who is called away meanwhile has left already: he is neither asked to repeat it nor led on.
   co_await RunCalls::InsistOnAsync(
-      []() -> Task<bool> {
-        co_await Api::Durirude::Info::UseCase::ConnectAsync();
+      [life = _battle.Life()]() -> Task<bool> {
+        co_await life.Wait(Api::Durirude::Info::UseCase::ConnectAsync());
         co_return true;
       },
       E_Scene::ScLobby);
-  _battle.Life().Check();  // the player may have been called away, and have gone on elsewhere
 }
 
 }  // namespace Korvane
