@@ -14,6 +14,14 @@
 #include "framework/presentation/scene/scene_manager.h"
 
 namespace Korvane {
+namespace {
+
+Task<bool> AskForTowersAsync(Lifetime battle) {
+  co_await battle.Wait(Api::Durirude::Info::UseCase::ConnectAsync());
+  co_return true;
+}
+
+}  // namespace
 
 BattleResultFlow::BattleResultFlow(BattleManager& battle, bool isClear, Reward reward)
     : _battle(battle),
@@ -124,12 +132,8 @@ Task<> BattleResultFlow::LeaveAsync(E_Scene scene, int64_t heroUid) {
 Task<> BattleResultFlow::RefreshTowerAsync() {
   if (_returnScene != E_Scene::ScTowerSelect) co_return;
   // Who is called away meanwhile has left already: he is neither asked to repeat it nor led on.
-  co_await RunCalls::InsistOnAsync(
-      [life = _battle.Life()]() -> Task<bool> {
-        co_await life.Wait(Api::Durirude::Info::UseCase::ConnectAsync());
-        co_return true;
-      },
-      E_Scene::ScLobby);
+  co_await RunCalls::InsistOnAsync([life = _battle.Life()] { return AskForTowersAsync(life); },
+                                   E_Scene::ScLobby);
 }
 
 }  // namespace Korvane
