@@ -21,7 +21,9 @@ const std::vector<Family>& Families() {
       {"HeroSkillMaster", "SkillType", EnumInfoOf<E_HeroSkillType>(), "AttackCountTimeEffect DotDamageUp"},
       {"MissilePropertyMaster", "SkillType", EnumInfoOf<E_MissileSkillType>(), "KillHp Stun RadiusDamage"},
       {"MissileMaster", "BulletType", EnumInfoOf<E_MissileLogicType>()},
-      {"StatusSkillMaster", "SkillType", EnumInfoOf<E_StatusSkillType>(), "ElementDamage"},
+      // Enemies neither evade nor hit critically.
+      {"StatusSkillMaster", "SkillType", EnumInfoOf<E_StatusSkillType>(),
+       "ElementDamage Hit CriticalDamageReduce"},
       {"TimeEffectMaster", "SkillType", EnumInfoOf<E_TimeEffect>()},
       {"EnemySpecialSkillMaster", "SkillType", EnumInfoOf<E_EnemySpecialSkill>()},
       {"StagePenaltyMaster", "PenaltyType", EnumInfoOf<E_StagePenaltyType>()},
@@ -147,8 +149,9 @@ constexpr ParameterRule ParameterRules[] = {
     {"StagePenaltyMaster", "PenaltyType=AttackRelicCount|HpRelicCount|CriticalRelicCount",
      "ParamMin ParamMax<=100"},
     {"StagePenaltyMaster", "PenaltyType=TagCooltime", "ParamMin ParamMax<=30"},
-    {"StagePenaltyMaster", "PenaltyType=MoveSpeed",
-     "ParamMin>=270"},  // a hero's speed is 3 or so, and rounded
+    // A hero's speed is 3 or so, and rounded.
+    {"StagePenaltyMaster", "PenaltyType=MoveSpeed", "ParamMin>=270"},
+    {"StatusSkillMaster", "SkillType=MoveSpeed", "SkillValue>=290"},
     // Below the first level nobody has hit points.
     {"StageMaster", "RoomType=Battle|Boss|Invasion|Tutorial", "Level"},
     {"GloomriftRoomMaster", "ClearCondition=Survive", "Timeout"},
