@@ -27,12 +27,13 @@ Task<> FlashAsync(Ptr<TweenAnimation> effect) {
 }
 
 Api::RewardList StorePick(const Api::MiniGame::SelectBingoNumber::Response& pick) {
+  Api::StoreItem(pick.UsedItem);
+  auto rewards = Api::Common::UseCase::ProcessIncomingItems(pick.Rewards);
   auto& game = HeldBingo();
   game.TileOpened = pick.TileOpened;
   auto lines = BingoGamePacketData::CompleteLines(BingoGamePacketData(game).TileOpened);
   game.LinesBingo = static_cast<int>(lines.size());
-  Api::StoreItem(pick.UsedItem);
-  return Api::Common::UseCase::ProcessIncomingItems(pick.Rewards);
+  return rewards;
 }
 
 }  // namespace
@@ -147,8 +148,8 @@ Task<> ScEventBingoViewItemBoard::ClaimLinesAsync() {
   Api::MiniGame::GetBingoReward::Request request{.LineRewardCount = _shown.LinesBingo};
   auto claim = co_await request.ConnectAsync();
   if (!claim) co_return;
-  HeldBingo().LineRewardsReceived = claim->LineRewardsReceived;
   auto rewards = Api::Common::UseCase::ProcessIncomingItems(claim->Rewards);
+  HeldBingo().LineRewardsReceived = claim->LineRewardsReceived;
   Show();
   co_await Ui::ShowRewardsAsync(rewards);
 }

@@ -158,7 +158,7 @@ void ScEventSpinPresenter::Keep(const SpinGamePacket& game) {
 
 void ScEventSpinPresenter::ShowSpinsLeft() {
   GameRedDotManager::Instance().UpdateItem(E_ItemType::SpinTicket);
-  _view->UpdateView(_freeCount, _coolTime);
+  if (_view) _view->UpdateView(_freeCount, _coolTime);  // who was called away still gets his prize
 }
 
 bool ScEventSpinPresenter::MaySpin(bool isFree) const {
