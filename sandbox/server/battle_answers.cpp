@@ -368,6 +368,12 @@ void OfferAfterFight(Run& run, int levelBefore) {
     Offer(run, BattleSkillGetCauseType::DeathCall, call->SkillGroupID, call->Id);
 }
 
+// A boss is an enemy, too.
+void NoteKills(Player& player, const BattleInfoPacket& report) {
+  player.Note("Kill", report.MonsterKillCount + report.BossKillCount);
+  player.Note("KillBoss", report.BossKillCount);
+}
+
 void EndFight(Player& player, const Api::Battle::End::Request& request,
               Api::Battle::End::Response& response) {
   auto& run = RunOf(player);
@@ -379,8 +385,7 @@ void EndFight(Player& player, const Api::Battle::End::Request& request,
     run.Drops += run.RoomDrops;
     if (TypeOf(WorldOf(run)) == E_WorldType::Durirude) run.Points += TowerPoints(run, report);
     OfferAfterFight(run, levelBefore);
-    player.Note("Kill", report.MonsterKillCount);
-    player.Note("KillBoss", report.BossKillCount);
+    NoteKills(player, report);
   }
   response.SelectableSkills = run.Boards;
   response.DurirudePoint = run.Points;
@@ -475,6 +480,7 @@ void Lose(Player& player, const Api::Battle::DefeatToBattle::Request& request,
           Api::Battle::DefeatToBattle::Response& response) {
   RunOf(player);
   auto lost = std::exchange(player.account.Run, nullptr);
+  if (lost->IsStarted && !lost->IsFought) NoteKills(player, request.BattleInfo);
   NoteStars(player, WorldOf(*lost), request.GainStars);
   if (lost->IsPractice) return;
   response.FieldDropRewards = GiveDrops(player, *lost);

@@ -33,9 +33,10 @@ class SampleMissionsTest : public Korvane::SampleContentTest {
     return FromJson<typename Request::Response>(_answers.Answer(Request::ApiName, player, ToJson(request)));
   }
 
-  MissionStateType StateOf(int missionId) const {
-    return std::ranges::find(account.Missions, missionId, &MissionPacket::MissionId)->StateType;
+  const MissionPacket& Mission(int id) const {
+    return *std::ranges::find(account.Missions, id, &MissionPacket::MissionId);
   }
+  MissionStateType StateOf(int missionId) const { return Mission(missionId).StateType; }
 
   template <class Master>
   void FinishAll() {
@@ -161,6 +162,16 @@ TEST_F(SampleMissionsTest, EachCanBeFinishedAndPays) {
   FinishAll<MissionMaster>();
   FinishAll<EventMissionMaster>();
   FinishAll<AchievementMaster>();
+}
+
+TEST_F(SampleMissionsTest, EnemiesCountWithBossesAndInALostRoom) {
+  constexpr int defeatEnemies = 103, defeatBoss = 104;
+  Call(Api::Battle::Ready::Request{.WorldId = 10011});
+  Call(Api::Battle::Start::Request{.BattleRevenants = {{.RevenantIdx = account.Heroes[0].RevenantIdx,
+                                                        .RevenantId = account.Heroes[0].RevenantId}}});
+  Call(Api::Battle::DefeatToBattle::Request{.BattleInfo = {.MonsterKillCount = 7, .BossKillCount = 1}});
+  EXPECT_EQ(Mission(defeatEnemies).Value, 8);
+  EXPECT_EQ(StateOf(defeatBoss), MissionStateType::Complete);
 }
 
 }  // namespace
