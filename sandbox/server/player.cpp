@@ -430,6 +430,7 @@ AdmissionTicketPacket Player::PayTicket(AdmissionTicketType type, int amount) {
   auto& ticket = Ticket(type);
   Demand(ticket.Amount >= amount, ErrorCode::ERROR_NOT_ENOUGHT_STAMINA);
   ticket.Amount -= amount;
+  if (type == AdmissionTicketType::Elixir) Note("Stamina", amount);
   RefillTickets();
   return Ticket(type);
 }
@@ -700,7 +701,7 @@ void Player::Note(std::string_view conditionType, int count, int target) {
     auto condition = ConditionOf(mission);
     if (!condition || condition->ConditionType != conditionType) continue;
     if (!MeansTarget(condition->ConditionTypeValue, target)) continue;
-    mission.Value = conditionType == AccountLevel ? account.Info.Level : mission.Value + count;
+    mission.Value = conditionType == AccountLevel ? account.Info.Level : std::max(mission.Value + count, 0);
     if (mission.Value >= FromJsonToInt(condition->ConditionTypeValue, "CompleteValue"))
       mission.StateType = MissionStateType::Complete;
   }

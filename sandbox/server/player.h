@@ -75,7 +75,7 @@ class Player {
   // ── Paying ──
   void Pay(GoodsType goods, int64_t amount);
   ItemPacket PayItem(int itemId, int amount);
-  AdmissionTicketPacket PayTicket(AdmissionTicketType type, int amount);
+  AdmissionTicketPacket PayTicket(AdmissionTicketType type, int amount);  // below 0, it is given back
   // The items among them as they are afterwards.
   std::vector<ItemPacket> Pay(const std::vector<Cost>& costs);
 

@@ -269,9 +269,7 @@ std::shared_ptr<AdmissionTicketPacket> PayEntry(Player& player, const WorldMaste
     Demand(player.now.Ticks >= player.account.TowerSettled, ErrorCode::ERROR_OUT_OF_SEASON);
   player.Note(world.WorldType);
   if (world.NeedTicketCount == 0) return nullptr;
-  auto type = TicketOf(world);
-  if (type == AdmissionTicketType::Elixir) player.Note("Stamina", world.NeedTicketCount);
-  return std::make_shared<AdmissionTicketPacket>(player.PayTicket(type, world.NeedTicketCount));
+  return std::make_shared<AdmissionTicketPacket>(player.PayTicket(TicketOf(world), world.NeedTicketCount));
 }
 
 void CountEntry(Player& player, const WorldMaster& world) {

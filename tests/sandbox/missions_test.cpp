@@ -174,5 +174,15 @@ TEST_F(SampleMissionsTest, EnemiesCountWithBossesAndInALostRoom) {
   EXPECT_EQ(StateOf(defeatBoss), MissionStateType::Complete);
 }
 
+TEST_F(SampleMissionsTest, AllStaminaCountsThatIsSpentAndStaysSpent) {
+  constexpr int spendStamina = 108;
+  Supply();
+  int before = player.Ticket(AdmissionTicketType::Elixir).Amount;
+  Call(Api::Adventure::GetAdventureQuicklyReward::Request{.ActionType = SpecificActionType::Elixir});
+  Call(Api::Battle::Ready::Request{.WorldId = 10011});
+  Call(Api::Battle::Ready::Request{.WorldId = 20011});  // the other one never began
+  EXPECT_EQ(Mission(spendStamina).Value, before - player.Ticket(AdmissionTicketType::Elixir).Amount);
+}
+
 }  // namespace
 }  // namespace Sandbox
