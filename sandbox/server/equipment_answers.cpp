@@ -51,7 +51,9 @@ void PutOn(Player& player, const Api::Equip::Change::Request& request,
     piece.RevenantIdx = request.RevenantIdx;
     piece.EquipSlot = wish.EquipSlot;
   }
-  player.Note("EquipHero", static_cast<int>(request.EquipInfo.size()));
+  auto worn =
+      std::ranges::count(player.account.Equipment, request.RevenantIdx, &EquipmentPacket::RevenantIdx);
+  player.Note("EquipHero", static_cast<int>(worn));
 }
 
 void TakeOffAll(Player& player, const Api::Equip::Unequip::Request& request, Api::Equip::Unequip::Response&) {

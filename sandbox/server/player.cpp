@@ -701,7 +701,12 @@ void Player::Note(std::string_view conditionType, int count, int target) {
     auto condition = ConditionOf(mission);
     if (!condition || condition->ConditionType != conditionType) continue;
     if (!MeansTarget(condition->ConditionTypeValue, target)) continue;
-    mission.Value = conditionType == AccountLevel ? account.Info.Level : std::max(mission.Value + count, 0);
+    if (conditionType == AccountLevel)
+      mission.Value = account.Info.Level;
+    else if (conditionType == "EquipHero")
+      mission.Value = std::max(mission.Value, count);
+    else
+      mission.Value = std::max(mission.Value + count, 0);
     if (mission.Value >= FromJsonToInt(condition->ConditionTypeValue, "CompleteValue"))
       mission.StateType = MissionStateType::Complete;
   }

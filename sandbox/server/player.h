@@ -96,7 +96,7 @@ class Player {
   std::vector<ShopProductPacket> Offer(PurchaseLimitType condition, int target, int value = 0);
 
   // Something has happened that missions may wait for, by the ConditionType in their table; `target` is the
-  // world or the hero that some of them name.
+  // world or the hero that some of them name. Of the pieces that a hero wears, the most at once count.
   void Note(std::string_view conditionType, int count = 1, int target = 0);
 
  private:

@@ -77,8 +77,7 @@ class SampleMissionsTest : public Korvane::SampleContentTest {
     else if (deed == "EquipLevelUp")
       Call(Api::Equip::LevelUp::Request{.TargetIdx = NewPiece(), .Count = 1});
     else if (deed == "EquipHero")
-      Call(Api::Equip::Change::Request{.RevenantIdx = account.Heroes[0].RevenantIdx,
-                                       .EquipInfo = {{NewPiece(), EquipSlotType::Weapon}}});
+      Equip(static_cast<EquipSlotType>(FromJsonToInt(condition.ConditionTypeValue, "CompleteValue")));
     else
       throw std::invalid_argument("no call does " + deed);
   }
@@ -100,6 +99,11 @@ class SampleMissionsTest : public Korvane::SampleContentTest {
   int64_t NewPiece() {
     Grant(player, RewardType::Equipment, account.Equipment[0].EquipmentId, 1);
     return account.Equipment.back().EquipmentIdx;
+  }
+
+  void Equip(EquipSlotType slot) {
+    Call(Api::Equip::Change::Request{.RevenantIdx = account.Heroes[0].RevenantIdx,
+                                     .EquipInfo = {{NewPiece(), slot}}});
   }
 
   void Fight(int worldId) {
@@ -172,6 +176,17 @@ TEST_F(SampleMissionsTest, EnemiesCountWithBossesAndInALostRoom) {
   Call(Api::Battle::DefeatToBattle::Request{.BattleInfo = {.MonsterKillCount = 7, .BossKillCount = 1}});
   EXPECT_EQ(Mission(defeatEnemies).Value, 8);
   EXPECT_EQ(StateOf(defeatBoss), MissionStateType::Complete);
+}
+
+TEST_F(SampleMissionsTest, AHeroMustWearSoManyPiecesAtOnce) {
+  constexpr int wearOne = 301, wearTwo = 306;
+  for (auto& piece : account.Equipment) piece.RevenantIdx = 0;
+  Equip(EquipSlotType::Weapon);
+  Equip(EquipSlotType::Weapon);
+  EXPECT_EQ(StateOf(wearOne), MissionStateType::Complete);
+  EXPECT_EQ(StateOf(wearTwo), MissionStateType::Progress);
+  Equip(EquipSlotType::Hat);
+  EXPECT_EQ(StateOf(wearTwo), MissionStateType::Complete);
 }
 
 TEST_F(SampleMissionsTest, AllStaminaCountsThatIsSpentAndStaysSpent) {
