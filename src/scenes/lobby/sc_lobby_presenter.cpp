@@ -23,6 +23,7 @@
 #include "scenes/battle/broken_run.h"
 #include "scenes/inventory/inventory_use_case.h"
 #include "scenes/lobby/lobby_use_case.h"
+#include "ui/menu/scene_header_view.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/shop/shop_model.h"
 
@@ -93,8 +94,10 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   co_await ScenePresenterBase::InitializeAsync();
   auto orders = IAPManager::Instance().AnnouncePaidOrdersAsync();
   co_await Until([orders] { return orders.Done(); });  // the lobby's news tells what they have brought
+  auto counts = SceneHeaderView::HoldCounts();  // it would store the last screen's stamina over the news
   co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
   _headerModel = InitializeSceneMenu();
+  counts.Dispose();
   _userDataModel = _headerModel.User ? _headerModel.User : UserDataUseCase().GetModel();
   co_await ScLobbyView::DownloadEventImage(_userDataModel->Events);
   co_await _view->InitializeAsync(_userDataModel,

@@ -200,7 +200,7 @@ void SceneHeaderView::Stop() {
 }
 
 ScopedSubscription SceneHeaderView::HoldCounts() {
-  auto bars = Object::FindAll<SceneHeaderView>();
+  auto bars = Object::FindAll<SceneHeaderView>(true);  // one that a battle has hidden counts on
   if (bars.empty()) return {};
   Ptr<SceneHeaderView> bar = *bars.front();
   for (auto& item : bar->_viewItems) item->Freeze();
