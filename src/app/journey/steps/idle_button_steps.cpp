@@ -118,7 +118,12 @@ Task<> DisturbEveryButton(Step step) {
   auto screen = step.text.substr(step.text.find(step.Word(3)));
   std::set<std::string> tried;
   while (true) {
-    co_await OpenFromHomeAsync(step, screen);
+    try {
+      co_await OpenFromHomeAsync(step, screen);
+    } catch (const MissingObject&) {
+      if (tried.empty()) throw;
+      break;  // a tap has bought what it showed
+    }
     auto* control = UntriedControl(tried, [](const Object&) { return true; });
     if (!control) break;
     fmt::print("{}/{}, ", control->Parent()->Name(), control->Name());
