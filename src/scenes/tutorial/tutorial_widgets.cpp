@@ -78,9 +78,10 @@ void TutorialFocus::Initialize(Ptr<Rectangle> target, Ptr<Button> targetButton) 
 }
 
 void TutorialFocus::OnLateFrame() {
-  if (!_target) return;
+  auto* overlay = Host().Parent();
+  if (!_target || !overlay) return;  // without an overlay it is being destroyed
   // A popup that the player opens beside the light, or that comes by itself, is his until he closes it.
-  bool isReachable = _target->Host().ActiveInTree() && !IsUnderPopup(*_target, *Host().Parent());
+  bool isReachable = _target->Host().ActiveInTree() && !IsUnderPopup(*_target, *overlay);
   auto& group = GetOrAdd<CanvasGroup>();
   group.alpha = isReachable ? 1 : 0;
   group.blocksRaycasts = isReachable;
