@@ -32,7 +32,8 @@ Task<> ScenePresenterBase::InitializeAsync() {
     // The scene before may have shown it.
     if (!_backButton && (_backButton = App::MainMenu->GetBackButton())) _backButton->Host().SetActive(false);
   }
-  return Task<>::FromResult();
+  // Those of the scene before; this one's hero may greet before it is open.
+  return CharacterVoiceManager::Instance().StopAllAsync();
 }
 
 Task<> ScenePresenterBase::OpenAsync() {
@@ -52,7 +53,6 @@ Task<> ScenePresenterBase::FinishOpenAsync() {
   ShowMenus();
   auto music = GlobalConfigMaster::GetString(SceneName() + "BgmGroupKey", "");
   if (enableBgm && !music.empty()) SoundManager::Instance().ProcessBgmGroupKey(music, false);
-  co_await CharacterVoiceManager::Instance().StopAllAsync();
   if (_commonRootView) _commonRootView->EnterAsync(E_UIViewAnimation::EnterScene).Forget();
   AfterSceneIn([this] { OnCameIn(); });
   // These two start their lessons when they see fit.
