@@ -159,7 +159,10 @@ Task<> SoundManager::PlayLinked(Channel* channel, std::string name, SeOptions op
   std::set<std::string> played;
   while (true) {
     auto effect = TryParseEnum<E_Se>(name);
-    if (effect && *effect < E_Se::BATTLE_SOUND_EFFECT_MAX && IsBattleDecided()) co_return;
+    if (effect && *effect < E_Se::BATTLE_SOUND_EFFECT_MAX && IsBattleDecided()) {
+      if (options.onComplete) options.onComplete();
+      co_return;
+    }
     auto row = RowOf(name);
     auto& file = FileOf(name);  // of `row`, or `name` itself
     SoundOptions sound{.volumeScale = options.volumeScale,

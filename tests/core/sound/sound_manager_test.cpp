@@ -105,11 +105,12 @@ TEST_F(SoundManagerTest, StopsHoldForWhatStillLoads) {
 TEST_F(SoundManagerTest, ADecidedBattleIsSilentButTheInterfaceIsNot) {
   library->lengths["Sound/Se/Die_Monster"] = library->lengths["Sound/Se/Victory"] = 1;
   sounds.IsBattleDecided = [] { return true; };
-  sounds.PlaySe("Die_Monster");
+  sounds.PlaySe("Die_Monster", {.onComplete = Note("Die_Monster")});
   sounds.PlaySe("Victory");
   sounds.PlaySe("Hit");
   sounds.IsBattleDecided = [] { return false; };
   EXPECT_THAT(Heard(), ElementsAre("Victory", "Hit"));
+  EXPECT_THAT(ended, ElementsAre("Die_Monster"));
 }
 
 TEST_F(SoundManagerTest, MusicFollowsItsLinksAndIsNotDisturbedByItsOwnGroup) {
