@@ -66,7 +66,12 @@ Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
   BattleManager::Instance()
       ->Stage->OnEnterExit.Subscribe([] { SoundExtension::Stop(E_Se::Event_Trial_Bark_1); })
       .AddTo(*dog);
-  co_await dog->OnEnter.Next();
+  {
+    // A pause has silenced it.
+    ScopedSubscription barksOn(
+        battle->OnResume.Subscribe([] { SoundExtension::Play(E_Se::Event_Trial_Bark_1); }));
+    co_await dog->OnEnter.Next();
+  }
   co_await Interact(dog, popup, script, boardKey);
 }
 
