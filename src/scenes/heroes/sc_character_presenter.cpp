@@ -177,6 +177,7 @@ Task<> ScCharacterPresenter::ResetLevelAsync() {
 }
 
 Task<> ScCharacterPresenter::LockAsync(bool isLock) {
+  co_await _view_->SettleLevelUp();  // its answer tells of the lock too
   auto hero = CharacterModel();
   if (isLock == hero->IsLock) co_return;
   SoundExtension::Play(E_Se::Touch);
