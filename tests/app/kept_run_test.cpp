@@ -115,11 +115,14 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
 
   recordAgain.SelectSkills.insert(recordAgain.SelectSkills.begin(), {.Key = "Withdrawn"});
   recordAgain.Pick.SkillIds = {999};
+  recordAgain.Pick.Penalties = {{.MasterId = 999}};
+  recordAgain.WorldData.Penalties.push_back({.MasterId = 999});
+  recordAgain.WorldData.Bonuses.push_back({.MasterId = 999});
   recordAgain.Save();
   again = BattleBreakUseCase::LoadSceneParamAsync().Get();
-  ASSERT_TRUE(again) << "a relic that an update has taken out costs no more than itself";
+  ASSERT_TRUE(again) << "what an update has taken out costs no more than itself";
   EXPECT_EQ(again->SelectedHeroSkills.size(), 1u);
-  EXPECT_TRUE(again->Pick.SkillIds.empty());
+  EXPECT_TRUE(again->Pick.SkillIds.empty() && again->Pick.Penalties.empty());
 
   ++BaseRequest::GetCommonRequest().Uuid;
   EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr) << "another account's";

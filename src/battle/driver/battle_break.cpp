@@ -64,6 +64,12 @@ std::shared_ptr<DataCharacterHero> HeroOf(const BattleBreakSaveData& record,
   return hero;
 }
 
+// An update may have taken penalties and bonuses out of the game.
+template <class Master, class Raw>
+void DropWithdrawn(std::vector<Raw>& effects) {
+  std::erase_if(effects, [](auto& effect) { return !Master::GetOrDefault(effect.MasterId); });
+}
+
 }  // namespace
 
 void BattleBreakUseCase::Create(const SceneParam& run) {
@@ -170,6 +176,9 @@ Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
   try {
     auto record = Load();
     if (record.Account != BaseRequest::GetCommonRequest().Uuid) co_return nullptr;
+    DropWithdrawn<StagePenaltyMaster>(record.WorldData.Penalties);
+    DropWithdrawn<StageBonusMaster>(record.WorldData.Bonuses);
+    DropWithdrawn<StagePenaltyMaster>(record.Pick.Penalties);
     auto run = std::make_shared<SceneParam>();
     co_await run->EnterWorldAsync(record.WorldData.WorldIndex);
     run->DataWorld->Load(record.WorldData);
