@@ -49,7 +49,10 @@ struct BattleBreakUseCase {
   // It waits until its player signs in again, or another run takes its place.
   static bool IsOfAnotherAccount();
   static BattleBreakSaveData Load() { return BattleBreakSaveData::Load(); }
-  static void Delete() { BattleBreakSaveData::Delete(); }
+  // Leaves another account's alone.
+  static void Delete() {
+    if (!IsOfAnotherAccount()) BattleBreakSaveData::Delete();
+  }
   // The run that was broken off; null where there is none that can be had, or only another account's.
   static Task<std::shared_ptr<SceneParam>> LoadSceneParamAsync();
 };
