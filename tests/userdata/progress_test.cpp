@@ -296,7 +296,12 @@ TEST_F(ProgressTest, WhatTheDeviceRemembersSurvivesARestart) {
   device.DeviceToken = "push";
   device.BelongTo(1);  // the record of an older version doesn't tell whose it is
   EXPECT_EQ(4, device.GetMaterialsData(MaterialType::Weapon));
+  auto& options = OptionSaveData::Instance();
+  options.LoginTypeList = {{LinkingType::GOOGLE}};
+  options.Save();
   device.BelongTo(2);
+  EXPECT_TRUE(OptionSaveData::Load().LoginTypeList.empty())
+      << "the sign-ins that another account is linked to";
   loaded = UserGameSaveData::Load();
   EXPECT_EQ(E_WorldDifficulty::Normal, loaded.GetDifficulty(E_WorldType::Gloomrift));
   EXPECT_EQ(std::pair(std::string("push"), 0), std::pair(loaded.DeviceToken, loaded.PrevMaterialsType));

@@ -1,6 +1,7 @@
 #include "userdata/device/user_game_save_data.h"
 
 #include "framework/data/config/server_time.h"
+#include "userdata/option/option_save_data.h"
 
 namespace Korvane {
 namespace {
@@ -15,7 +16,12 @@ auto ValueOr(const Map& map, const Key& key, typename Map::mapped_type fallback)
 
 void UserGameSaveData::BelongTo(int64_t account) {
   if (Account == account) return;
-  if (Account != 0) *this = {.DeviceToken = DeviceToken};
+  if (Account != 0) {
+    *this = {.DeviceToken = DeviceToken};
+    auto& options = OptionSaveData::Instance();
+    options.LoginTypeList.clear();  // the only one of the settings that is an account's
+    options.Save();
+  }
   Account = account;
   Save();
 }
