@@ -99,8 +99,9 @@ Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut) {
   if (co_await RepeatAsync(std::move(attempt), "UI_BATTLE_CALL_FAILED_LEAVE")) co_return;
   auto battle = BattleManager::Instance();
   if (battle) battle->SetGaveUp();
-  // During a trial the record is of another run.
-  bool isKept = BattleBreakUseCase::IsExistSaveData() && !(battle && battle->IsOfflineMode());
+  // During a trial the record is of another run, and it may be another player's.
+  bool isKept = BattleBreakUseCase::IsExistSaveData() && !BattleBreakUseCase::IsOfAnotherAccount() &&
+                !(battle && battle->IsOfflineMode());
   if (LostReplies::Any() && !isKept)
     co_await LeaveForTitleAsync();
   else
