@@ -38,7 +38,7 @@ void ScCharacterPresenter::ListenToView() {
   OnTap(view.OnClickCard(), this, [this](const HeroPtr& hero) { return ChooseHeroAsync(hero->Uid); });
   OnTap(view.OnClickLeftBtn(), this, [this] { return PageAsync(false); });
   OnTap(view.OnClickRightBtn(), this, [this] { return PageAsync(true); });
-  OnTap(view.OnClickMoreBtn(), this, [this] { return OpenPopupAsync<PopupStatusDetail>(CharacterModel()); });
+  OnTap(view.OnClickMoreBtn(), this, &ScCharacterPresenter::ShowStatsAsync);
   OnTap(view.OnClickLiberatoinBtn(), this, &ScCharacterPresenter::OpenLiberation);
   OnTap(view.btnPerformLiberation(), this, &ScCharacterPresenter::LiberateAsync);
   OnTap(view._lock->Changes(), this, &ScCharacterPresenter::LockAsync);
@@ -170,7 +170,15 @@ Task<> ScCharacterPresenter::ShowPopupEventAsync() {
   if (!IsLeaving() && _view_->CurrentTab() != CharacterTab::List) co_await RefreshHeroAsync();
 }
 
+// These two show the hero with the level that was tapped for just before. Its answer may lead elsewhere.
+Task<> ScCharacterPresenter::ShowStatsAsync() {
+  co_await _view_->SettleLevelUp();
+  if (!IsLeaving()) co_await OpenPopupAsync<PopupStatusDetail>(CharacterModel());
+}
+
 Task<> ScCharacterPresenter::ResetLevelAsync() {
+  co_await _view_->SettleLevelUp();
+  if (IsLeaving()) co_return;
   auto hero = CharacterModel();
   if (hero->IsLock) co_return Ui::Toast("TOASTMSG_LOCK_EQUIP");
   if (co_await OpenPopupAsync<PopupRevenantReset>(hero) && !IsLeaving()) co_await RefreshHeroAsync();

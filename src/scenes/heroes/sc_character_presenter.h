@@ -34,6 +34,7 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
 
   Task<> LevelUpAsync(ScCharacterView_New::LevelUpWish wish);
   Task<> ShowPopupEventAsync();
+  Task<> ShowStatsAsync();
   Task<> ResetLevelAsync();
   Task<> LockAsync(bool isLock);
 
