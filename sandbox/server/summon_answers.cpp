@@ -103,13 +103,17 @@ Gift RewardOf(const Draw& draw) {
   return {.RewardType = RewardType::Revenant, .Param1 = id};
 }
 
-// A hero of the highest rarities comes only once, and as memory pieces from then on.
+// A hero of the highest rarities comes only once, and as memory pieces from then on, at whichever grade he is.
 Gift WithoutDuplicate(const Player& player, Gift gift) {
   constexpr int piecesForHero = 30;
   if (gift.RewardType != RewardType::Revenant) return gift;
   auto& hero = Existing(RevenantMaster::Get(gift.Param1));
-  bool isHeld = std::ranges::count(player.account.Heroes, hero.id, &RevenantPacket::RevenantId) > 0;
-  if (!isHeld || TryParseEnum<Rarity>(hero.Rarity) < Rarity::UR) return gift;
+  if (TryParseEnum<Rarity>(hero.Rarity) < Rarity::UR) return gift;
+  bool isHeld = std::ranges::any_of(player.account.Heroes, [&](auto& held) {
+    auto& stage = Existing(RevenantMaster::Get(held.RevenantId));
+    return stage.GroupKey == hero.GroupKey && stage.Rarity == hero.Rarity;
+  });
+  if (!isHeld) return gift;
   return {.RewardType = RewardType::Item, .Param1 = hero.PieceId, .Param2 = piecesForHero};
 }
 

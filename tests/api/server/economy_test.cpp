@@ -178,6 +178,19 @@ TEST_F(EconomyTest, ASummonReachesItsFeaturedHeroInTime) {
   EXPECT_EQ(account().Heroes.size(), 10u);
 }
 
+TEST_F(EconomyTest, AHeroOfTheHighestRarityComesOnceEvenIfLiberated) {
+  rows.Add<ItemMaster>({.id = 3, .ItemType = "MemoryPiece"});
+  for (int grade : {1, 2})
+    rows.Add<RevenantMaster>({.id = 20 + grade, .GroupKey = 2, .Rarity = "UR", .Grade = grade, .PieceId = 3});
+  AddSummonBanner(rows, "Pickup", 21);
+  SignIn();
+  AddHero(22);
+  account().Items = {{.ItemId = 2, .Amount = 9}};
+  Call(Api::Gacha::Buy::Request{.GachaId = 1, .PlayCount = 10});
+  EXPECT_EQ(account().Heroes.size(), 1u);
+  EXPECT_GT(ItemCount(3), 0);
+}
+
 TEST_F(EconomyTest, MissionsFollowWhatHappens) {
   rows.Add<MissionMaster>(
       {.id = 1, .RepeatType = "Daily", .MissionCompleteConditionId = 1, .RewardGroupKey = 10});
