@@ -91,6 +91,17 @@ bool IsMaterial(const EquipMaster& base, const EquipMaster& material) {
   return material.GroupKey == base.GroupKey && material.Rarity == base.Rarity && material.Grade == 1;
 }
 
+// The text of a piece's options: those that it has, and new ones for the slots that are still empty.
+std::string FillSlots(EquipmentPacket piece) {
+  auto held = piece.ToEquipOptions(), locked = held;
+  for (auto& option : locked) option.IsLock = true;
+  piece.OptionString = ToJson(locked);
+  piece.OptionString = RollOptions(piece);
+  auto options = piece.ToEquipOptions();
+  for (size_t i = 0; i < std::min(held.size(), options.size()); ++i) options[i].IsLock = held[i].IsLock;
+  return ToJson(options);
+}
+
 // What was spent on the levels of the consumed pieces comes back.
 void Evolve(Player& player, const Api::Equip::EquipmentEvolution::Request& request,
             Api::Equip::EquipmentEvolution::Response& response) {
@@ -113,7 +124,7 @@ void Evolve(Player& player, const Api::Equip::EquipmentEvolution::Request& reque
     }
     auto& base = player.Piece(baseId);
     base.EquipmentId = next->id;
-    base.OptionString = RollOptions(base);
+    base.OptionString = FillSlots(base);
     player.Note("Fusion", 1, next->id);
     response.EvoTargets.push_back(base);
     std::ranges::move(player.GiveBack(CauseType::EquipmentFusion, refund),

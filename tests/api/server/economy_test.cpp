@@ -163,8 +163,14 @@ TEST_F(EconomyTest, EquipmentIsWornRolledAndMelted) {
   Evolve evolve{.Data = {{static_cast<uint64_t>(sword), {static_cast<uint64_t>(other)}}}};
   EXPECT_EQ(RefusalOf(evolve), ErrorCode::ERROR_EXIST_EQUIPEDEQUIPMENT);
   Call(Api::Equip::Unequip::Request{.TargetIdxes = {other}});
-  EXPECT_EQ(Call(evolve)->EvoTargets.at(0).EquipmentId, 52);
+  account().Equipment[0].OptionString = R"([{"IsLock":false,"OptionID":4}])";
+  auto fused = Call(evolve)->EvoTargets.at(0);
+  EXPECT_EQ(fused.EquipmentId, 52);
   EXPECT_EQ(account().Equipment.size(), 1u);
+  options = fused.ToEquipOptions();
+  EXPECT_EQ(std::pair(options.at(0).OptionID, options.at(0).IsLock), std::pair(4, false))
+      << "it was paid for";
+  EXPECT_EQ(options.size(), 2u);
 }
 
 TEST_F(EconomyTest, ASummonReachesItsFeaturedHeroInTime) {
