@@ -89,10 +89,17 @@ Task<bool> AnswersTapAsync(glm::vec2 place) {
   co_return !IsAtRest();
 }
 
-Task<> OpenFromHomeAsync(Step step, std::string screen) {
+// False where one of the taps so far has bought what it showed.
+Task<bool> OpenFromHomeAsync(Step step, std::string screen, bool isTapped) {
   co_await PlayLineAsync(step, "home");
-  co_await PlayLineAsync(step, "open " + screen);
+  try {
+    co_await PlayLineAsync(step, "open " + screen);
+  } catch (const MissingObject&) {
+    if (!isTapped) throw;
+    co_return false;
+  }
   co_await SettleAsync(step);
+  co_return true;
 }
 
 // Opens the screen anew whenever a tap has led on.
@@ -100,7 +107,7 @@ Task<> TryEveryButton(Step step) {
   auto screen = step.text.substr(step.text.find(step.Word(3)));
   std::set<std::string> tried;
   for (bool isDone = false; !isDone;) {
-    co_await OpenFromHomeAsync(step, screen);
+    if (!co_await OpenFromHomeAsync(step, screen, !tried.empty())) break;
     while (true) {
       Ptr<Object> control = UntriedControl(tried, &PromisesSomething);
       isDone = !control;
@@ -117,13 +124,7 @@ Task<> DisturbEveryButton(Step step) {
   constexpr int longestFrames = 60;
   auto screen = step.text.substr(step.text.find(step.Word(3)));
   std::set<std::string> tried;
-  while (true) {
-    try {
-      co_await OpenFromHomeAsync(step, screen);
-    } catch (const MissingObject&) {
-      if (tried.empty()) throw;
-      break;  // a tap has bought what it showed
-    }
+  while (co_await OpenFromHomeAsync(step, screen, !tried.empty())) {
     auto* control = UntriedControl(tried, [](const Object&) { return true; });
     if (!control) break;
     fmt::print("{}/{}, ", control->Parent()->Name(), control->Name());
