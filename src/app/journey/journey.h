@@ -77,6 +77,7 @@ namespace Korvane {
 //   expect event battle_start       # analytics or another outside service was told
 //   expect device music 0.5         # as it is in effect; also effects, voices, vibration (1 or 0), frames
 //   expect voice Aster/Aster_Result # is being spoken
+//   expect tune Bgm_Lobby           # is the music, or about to be
 //   expect clipboard "1"
 //   expect no overlap               # of texts, buttons and figures in the newest popup or else the scene,
 //                                   #   at 9:16 and 9:21; and no text is cut short or leaves the screen

@@ -45,9 +45,14 @@ Task<> ExpectVoice(Step step) {
   co_await step.WaitFor([line = step.Word(2)] { return SoundManager::Instance().IsVoicePlaying(line); });
 }
 
+Task<> ExpectTune(Step step) {
+  co_await step.WaitFor([piece = step.Word(2)] { return SoundManager::Instance().IsBgmPlaying(piece); });
+}
+
 [[maybe_unused]] const bool deviceSteps = AddSteps({
     {"expect device music|effects|voices|vibration|frames NUMBER", &ExpectDevice},
     {"expect voice LINE", &ExpectVoice},
+    {"expect tune PIECE", &ExpectTune},
     {"expect clipboard TEXT", &ExpectClipboard},
     {.form = "disk full|free",
      .play = AtOnce([](auto& step) { SetDiskFull(step.Word(1) == "full"); }),
