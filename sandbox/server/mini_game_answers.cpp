@@ -43,10 +43,11 @@ int64_t EndOf(int eventId) {
   return event ? ToDateTime(event->EndDate).Ticks : 0;
 }
 
-// An event that follows on another has a board of its own.
+// An event that follows on another has a board of its own; one that is prolonged keeps it. The sample's events are
+// prolonged each Monday.
 template <class Game>
-bool IsOfAnotherEvent(const Game& game, int64_t end) {
-  return game.EndTime != 0 && game.EndTime != end;
+bool IsOfAnotherEvent(const Player& player, const Game& game, int64_t end) {
+  return game.EndTime != 0 && game.EndTime != end && player.now.Ticks >= game.EndTime;
 }
 
 // ── Bingo ──
@@ -76,7 +77,7 @@ void GetBingo(Player& player, const Api::MiniGame::GetBingoGame::Request& reques
               Api::MiniGame::GetBingoGame::Response& response) {
   auto& game = player.account.Bingo;
   auto end = EndOf(request.EventId);
-  if (!game || IsOfAnotherEvent(*game, end)) game = NewBingo(request.EventId);
+  if (!game || IsOfAnotherEvent(player, *game, end)) game = NewBingo(request.EventId);
   game->EndTime = end;
   response.Data = game;
 }
@@ -156,7 +157,7 @@ void GetMarble(Player& player, const Api::MiniGame::GetMarbleGame::Request& requ
   // The event's last day is left for its shop.
   auto end = EndOf(request.EventId);
   if (end != 0) end = ToDateTime(end).AddDays(-1).Ticks;
-  if (!game || IsOfAnotherEvent(*game, end)) {
+  if (!game || IsOfAnotherEvent(player, *game, end)) {
     auto event = EventMaster::GetOrDefault(request.EventId);
     auto master = event ? MarbleMaster::GetOrDefault(event->EventTargetID) : nullptr;
     if (!master && !MarbleMaster::GetList().empty()) master = MarbleMaster::GetList().front();

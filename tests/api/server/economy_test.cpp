@@ -277,5 +277,18 @@ TEST_F(EconomyTest, ABingoPaysForTilesAndLines) {
   EXPECT_EQ(RefusalOf(Api::MiniGame::GetBingoReward::Request()), ErrorCode::ERROR_MISSION_NOT_COMPLETE);
 }
 
+// As the sample's events are each Monday, so that there is always one.
+TEST_F(EconomyTest, ABingoThatIsProlongedKeepsItsBoard) {
+  rows.Add<BingoMaster>({.Id = 1, .TileRewardGroupID = "1", .LineRewardGroupID = "1"});
+  for (auto [event, days] : {std::pair(4, 8), {5, 15}})
+    rows.Add<EventMaster>(
+        {.Id = event, .EndDate = server->Now().AddDays(days).Format("yyyy-MM-dd HH:mm:ss")});
+  SignIn();
+  Call(Api::MiniGame::GetBingoGame::Request{.EventId = 4});
+  account().Bingo->TileOpened = "1;2";
+  server->PassTime(TimeSpan::FromDays(1));
+  EXPECT_EQ(Call(Api::MiniGame::GetBingoGame::Request{.EventId = 5})->Data->TileOpened, "1;2");
+}
+
 }  // namespace
 }  // namespace Sandbox
