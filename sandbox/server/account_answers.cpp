@@ -93,9 +93,13 @@ DateTime LastMomentOf(const EventMaster& event) {
 
 std::vector<EventPacket> RunningEvents(const Player& player) {
   std::vector<EventPacket> events;
+  auto& pass = player.account.SeasonPass;
   for (auto& row : EventMaster::GetList()) {
     auto start = ToDateTime(row->StartDate), end = ToDateTime(row->EndDate);
     if (player.now < start || (end > DateTime() && player.now >= LastMomentOf(*row))) continue;
+    // A pass lasts as long as it was told to, also where its season is prolonged.
+    if (row->EventType == EnumName(EventType::SeasonPass) && row->Season == pass.SeasonPassId)
+      end = DateTime{pass.ExpireTime};
     events.push_back({.id = row->Id,
                       .EventType = ParseEnum<EventType>(row->EventType),
                       .EventScene = row->EventScene,

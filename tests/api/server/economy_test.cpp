@@ -7,6 +7,7 @@
 #include "api/mini_game/mini_game_endpoints.h"
 #include "api/mission/mission_endpoints.h"
 #include "api/shop/shop_endpoints.h"
+#include "api/user/user_endpoints.h"
 #include "engine/core/text.h"
 #include "master/equip_masters.h"
 #include "master/event_masters.h"
@@ -288,6 +289,19 @@ TEST_F(EconomyTest, ABingoThatIsProlongedKeepsItsBoard) {
   account().Bingo->TileOpened = "1;2";
   server->PassTime(TimeSpan::FromDays(1));
   EXPECT_EQ(Call(Api::MiniGame::GetBingoGame::Request{.EventId = 5})->Data->TileOpened, "1;2");
+}
+
+TEST_F(EconomyTest, ASeasonThatIsProlongedEndsWithThePassThatThePlayerHas) {
+  rows.Add<SeasonPassMaster>({.Id = 1, .Season = 1, .Level = 1, .SeasonPassRewardType = "Paid"});
+  rows.Add<EventMaster>({.Id = 3,
+                         .EventType = "SeasonPass",
+                         .EndDate = server->Now().AddDays(30).Format("yyyy-MM-dd HH:mm:ss"),
+                         .Season = 1});
+  SignIn();
+  Call(Api::User::Lobby::Request());
+  account().SeasonPass.ExpireTime -= TimeSpan::FromDays(7).Ticks;  // as the season was when the pass began
+  auto lobby = Call(Api::User::Lobby::Request());
+  EXPECT_EQ(lobby->EventList.at(0).EndDate, account().SeasonPass.ExpireTime);
 }
 
 }  // namespace
