@@ -175,6 +175,13 @@ class NeededRows {
         NeedThat<InvasionSkillMaster>(skill->Count <= relic->MaxLevel,
                                       "{} gives more of {} than it has levels", skill->id,
                                       skill->HeroSkillId);
+    // Distances are measured from a fighter whose own shooter it is, and relics bring others.
+    for (auto& skill : HeroSkillMaster::GetList())
+      for (auto& script : MissileScriptMaster::Where<&MissileScriptMaster::Key>(skill->SkillId))
+        NeedThat<HeroSkillMaster>(
+            skill->SkillType == "ChangeMissile" ||
+                (script->EnemyWithinRangeCheck == 0 && script->EnemyOutsideRangeCheck == 0),
+            "{} never shoots {}, which asks for a distance", skill->HeroSkillId, script->Key);
     NeedPlainStats<RevenantAbilityMaster>();
     NeedPlainStats<EquipSkillMaster>();
     for (int id : BaseWeapons) Need<EquipMaster>(id);

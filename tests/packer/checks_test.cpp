@@ -3,8 +3,10 @@
 #include "master/config_masters.h"
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
+#include "master/missile_masters.h"
 #include "master/run_masters.h"
 #include "master/shop_masters.h"
+#include "master/skill_masters.h"
 #include "master/world_masters.h"
 #include "packer/kinds.h"
 #include "packer/named_files.h"
@@ -240,6 +242,8 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<EventMaster>({.Id = 2, .EventType = "Marble"});
   rows.Add<MarbleMaster>({.Id = 1});
   rows.Add<SeasonPassMaster>({.Id = 1, .Season = 2, .Level = 3, .SeasonPassRewardType = "Paid"});
+  rows.Add<HeroSkillMaster>({.HeroSkillId = "Parrot", .SkillType = "EnemyHitMissile", .SkillId = "Near"});
+  rows.Add<MissileScriptMaster>({.id = 1, .Key = "Near", .EnemyWithinRangeCheck = 3});
   Complaints complaints;
   CheckNeededRows(complaints);
   EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr("event Marble"))));
@@ -253,7 +257,8 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
         "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
         "SweepMaster: needs a row \"5\"", "TutorialMaster: needs a row of \"ScBattle\"",
         "WorldMaster: needs a row \"77\"", "SpinMaster: needs a row for the event Spin",
-        "SeasonPassMaster: season 2 has no free reward for level 3"})
+        "SeasonPassMaster: season 2 has no free reward for level 3",
+        "HeroSkillMaster: Parrot never shoots Near, which asks for a distance"})
     EXPECT_THAT(complaints, testing::Contains(HasSubstr(part)));
 }
 
