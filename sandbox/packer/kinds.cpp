@@ -107,6 +107,8 @@ constexpr ParameterRule ParameterRules[] = {
     {"MissileMaster", "", "Prefab Scale"},
     // What falls or is thrown is announced as wide as it is; any other warning would have no size.
     {"MissileMaster", "BulletType=Linear|Lazer WarningTime", "WarningRange"},
+    // Its shooter moves it ahead, and then it does so itself: beyond a step it would miss whoever is close.
+    {"MissileMaster", "BulletType=DirectSelf UseCustomPosition", "CustomPositionZ<=1"},
     {"MissileScriptMaster", "", "MissilePerShot ShotCount"},
     {"MissilePropertyMaster", "SkillType=Enchant|EnchantTeam", "TimeEffectId"},
     {"MissilePropertyMaster", "SkillType=SummonPet", "SkillValue Param1<=999 Param2>=1000 Param3"},
