@@ -94,6 +94,7 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   co_await ScenePresenterBase::InitializeAsync();
   auto orders = IAPManager::Instance().AnnouncePaidOrdersAsync();
   co_await Until([orders] { return orders.Done(); });  // the lobby's news tells what they have brought
+  co_await While(&BaseRequest::IsAwaitingReply);       // the last screen's brings older totals than the news
   auto counts = SceneHeaderView::HoldCounts();  // it would store the last screen's stamina over the news
   co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
   _headerModel = InitializeSceneMenu();

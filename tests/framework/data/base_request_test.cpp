@@ -309,6 +309,17 @@ TEST_F(RequestTest, AFastCallLeavesTheSignOfASlowOne) {
   Await(slow);
 }
 
+TEST_F(RequestTest, ACallInTheBackgroundKeepsNobodyWaiting) {
+  for (bool isInBackground : {false, true}) {
+    EnterRequest request;
+    request.IsInBackground = isInBackground;
+    auto call = request.ConnectAsync();
+    EXPECT_EQ(BaseRequest::IsAwaitingReply(), !isInBackground);
+    Await(call);
+    EXPECT_FALSE(BaseRequest::IsAwaitingReply());
+  }
+}
+
 TEST_F(RequestTest, AReplyMayNotUnpackToGigabytes) {
   _answers = {{.body = "{}" + std::string(ByteCompressor::MaxUnpackedSize, ' ')}};
   EXPECT_THROW(Await(EnterRequest().ConnectAsync()), FormatError);

@@ -28,7 +28,8 @@ struct Shared {
   std::shared_ptr<ISerializer> serializer = std::make_shared<ObjectJsonSerializer>();
   std::map<uint32_t, ErrorHandler> reactions;
   std::map<uint32_t, RetryReaction> retryReactions;
-  Property<int> connectingCount;
+  int awaitedReplies = 0;
+  Property<int> connectingCount;  // of those that take long
 };
 Shared& TheShared() {
   static auto* shared = new Shared();
@@ -44,7 +45,10 @@ Shared& TheShared() {
 // Counts a send among the connecting ones from when it takes long until it ends.
 class SlowCallWatch {
  public:
+  SlowCallWatch() { ++TheShared().awaitedReplies; }
+  SlowCallWatch(const SlowCallWatch&) = delete;
   ~SlowCallWatch() {
+    --TheShared().awaitedReplies;
     _timer.Cancel();
     if (_isSlow) Count(-1);
   }
@@ -128,6 +132,7 @@ Stream<bool> BaseRequest::Connecting() {
   return TheShared().connectingCount.AsStream().Map([](int count) { return count > 0; });
 }
 bool BaseRequest::IsConnecting() { return TheShared().connectingCount.Value() > 0; }
+bool BaseRequest::IsAwaitingReply() { return TheShared().awaitedReplies > 0; }
 
 Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
   bool mayBeSet = false;  // whatever becomes of a repetition: it may never leave
