@@ -14,7 +14,7 @@
 #include "api/mail/mail_endpoints.h"
 #include "api/mini_game/mini_game_endpoints.h"
 #include "api/mission/mission_endpoints.h"
-#include "api/shop/shop_endpoints.h"
+#include "api/shop/shop_use_cases.h"
 #include "api/team/team_endpoints.h"
 #include "api/user/user_endpoints.h"
 #include "api/world/world_endpoints.h"
@@ -42,11 +42,13 @@ TEST(EndpointTest, ACallGoesThereAndBack) {
   EXPECT_THAT(server.Last<Battle::ClearRoom::Request>().GainStars, testing::ElementsAre(true, false));
 }
 
-// A run goes on past the daily reset; everything else sends the player to the lobby first.
+// A run goes on past the daily reset, and an advert that was watched pays; everything else sends the player to the
+// lobby first.
 TEST(EndpointTest, AfterTheDailyReset) {
   GameServerStub server;
   server.Answer<Battle::End::Request>({});
   server.Answer<User::Lobby::Request>({});
+  server.Answer<Shop::RecoveryBuy::Request>({});
   bool toLobby = false;
   MoveToLobby = [&] { toLobby = true; };
   GlobalConfigText = [](const std::string&, const std::string&) { return "00:00:00"; };
@@ -55,6 +57,7 @@ TEST(EndpointTest, AfterTheDailyReset) {
 
   EXPECT_NE(Await(Battle::End::Request().ConnectAsync()), nullptr);
   EXPECT_NE(Await(User::Lobby::Request().ConnectAsync()), nullptr);
+  Await(Shop::RecoveryBuy::UseCase::ConnectAsync(nullptr, nullptr, SpecificActionType::Ad));
   EXPECT_FALSE(toLobby);
   EXPECT_THROW(Await(Mail::GetMail::Request().ConnectAsync()), Cancelled);
   EXPECT_TRUE(toLobby);

@@ -13,7 +13,10 @@ Task<std::optional<RewardList>> GetAdventureReward::UseCase::ConnectAsync(
 
 Task<std::optional<RewardList>> GetAdventureQuicklyReward::UseCase::ConnectAsync(
     SpecificActionType type, AccountPtr account, std::shared_ptr<UserRecoveryModel> elixir) {
-  auto response = co_await Request{.ActionType = type}.ConnectAsync();
+  Request request;
+  request.ActionType = type;
+  request.IsAcrossDays = type == SpecificActionType::Ad;
+  auto response = co_await request.ConnectAsync();
   if (!response) co_return std::nullopt;
   StoreTicket(response->Stamina, elixir);
   if (!account->Adventure) account->UpdateAdventure(std::make_shared<DataAdventure>());

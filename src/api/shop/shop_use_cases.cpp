@@ -197,6 +197,7 @@ Task<std::optional<DataItem>> RecoveryBuy::UseCase::ConnectAsync(std::shared_ptr
                                                                  SpecificActionType payment) {
   Request request;
   request.ChargeActionType = payment;
+  request.IsAcrossDays = payment == SpecificActionType::Ad;
   auto response = co_await request.ConnectAsync();
   if (!response || !response->Target) co_return std::nullopt;
   auto& ticket = *response->Target;

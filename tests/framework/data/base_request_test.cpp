@@ -266,6 +266,10 @@ TEST_F(RequestTest, ANewDayLeadsToTheLobby) {
   EXPECT_TRUE(call(DateTime::Of(2024, 3, 5, 4, 59, 58)));
   EXPECT_THROW(call(DateTime::Of(2024, 3, 5, 5)), Cancelled);
   EXPECT_THAT(_log, ElementsAre("lobby"));
+  EnterRequest earned;
+  earned.IsAcrossDays = true;
+  EXPECT_TRUE(Await(earned.ConnectAsync(true)));
+  EXPECT_THAT(_log, ElementsAre("lobby"));
   // What may be set already is settled first.
   AskToRepeat = [] {
     ServerTime::SetNow(DateTime::Of(2024, 3, 5, 5).Ticks);

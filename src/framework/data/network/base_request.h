@@ -44,6 +44,8 @@ struct BaseRequest {
   std::function<bool(uint32_t code)> ErrorHandler;
   // The player doesn't notice it: no input is blocked, and no sign shows that it takes long.
   bool IsInBackground = false;
+  // Sent although the day has changed since the lobby: the player has watched an advert for it.
+  bool IsAcrossDays = false;
   // It costs the player something, or hands something out.
   static constexpr bool IsPaying = false;
   // It sets something to what it names, so that it can be sent again where nobody knows whether it has arrived.
@@ -58,7 +60,8 @@ struct BaseRequest {
                                                  bool useDebugUrl = false, bool isCheckChangeDay = false) {
     auto sent = std::make_shared<Request>(std::move(request));
     LostReply loss{sent->IsInBackground, Request::IsPaying, Request::IsSetting && !sent->IsInBackground};
-    Call call{std::move(apiName), useDebugUrl, isCheckChangeDay, loss, sent, &TypeOf<Request>(), sent.get()};
+    bool checksDay = isCheckChangeDay && !sent->IsAcrossDays;
+    Call call{std::move(apiName), useDebugUrl, checksDay, loss, sent, &TypeOf<Request>(), sent.get()};
     call.read = [](std::string_view bytes) -> std::shared_ptr<BaseResponse> {
       auto response = std::make_shared<Response>();
       Serializer().Read(bytes, TypeOf<Response>(), response.get());
