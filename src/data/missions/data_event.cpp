@@ -91,12 +91,12 @@ bool DataEvent::IsRedDot() const {
     case Korvane::EventType::Marble:
       return IsMarbleRedDot();
     case Korvane::EventType::Spin:
-      return IsSpinRedDot();
+      return !IsOver(EndDate) && IsSpinRedDot();
     case Korvane::EventType::EventStory:
       return IsStoryRedDot();
     case Korvane::EventType::EventRevenantGacha:
     case Korvane::EventType::EventRevenantCombine:
-      return HasCompleteMission(EventTargetId);
+      return !IsOver(EndDate) && HasCompleteMission(EventTargetId);
     case Korvane::EventType::EventBattleContents:
       return AreBattleContentsOpen() &&
              (HasBattleContentsMission() || (HasFreeProduct(ShopMenuType::EventBattleContents) &&

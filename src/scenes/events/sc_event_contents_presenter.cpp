@@ -42,7 +42,8 @@ Task<> ScEventContentsViewItem::InitializeAsync(const DataEvent& dataEvent) {
   auto& master = dataEvent.Master;
   Ui::Localized(_eventTitleText, master ? std::string(master->EventNameKey) : dataEvent.EventNameKey);
   Ui::Show(_eventTimeObj, master && !master->StartDate.empty() && !master->EndDate.empty());
-  Ui::EventCountdown(_eventTimeText, ToDateTime(dataEvent.EndDate));
+  Ui::EventCountdown(_eventTimeText, ToDateTime(dataEvent.EndDate),
+                     [this, dataEvent] { ShowRedDot(dataEvent); });
   ShowRedDot(dataEvent);
   return ShowEventPictureAsync(_eventIcon, dataEvent.BannerImage);
 }

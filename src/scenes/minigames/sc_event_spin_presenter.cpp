@@ -86,17 +86,18 @@ Task<> ScEventSpinView::InitializeAsync(std::shared_ptr<DataEvent> event, Row<Sp
   return _header->InitializeAsync(event);
 }
 
-void ScEventSpinView::UpdateView(int freeCount, DateTime nextFreeSpin) {
+void ScEventSpinView::UpdateView(int freeCount, DateTime nextFreeSpin, bool hasEnded) {
   _btnFree->SetCount(Localize::Get("UI_EVENT_SPIN_FREE_COUNT", {freeCount, _master->FreeCount}));
-  ShowFreeButton(freeCount > 0 && nextFreeSpin <= ServerTime::NowDateTime());
-  Ui::Countdown(_btnFreeTimeText, freeCount > 0 ? nextFreeSpin : DateTime(),
+  bool hasFreeOnes = freeCount > 0 && !hasEnded;
+  ShowFreeButton(hasFreeOnes && nextFreeSpin <= ServerTime::NowDateTime());
+  Ui::Countdown(_btnFreeTimeText, hasFreeOnes ? nextFreeSpin : DateTime(),
                 {.EndedKey = "UI_EVENT_SPIN_BUTTON", .OnEnd = [this] { ShowFreeButton(true); }});
 
-  bool hasTicket = _header->ItemCount() > 0;
+  bool canPay = _header->ItemCount() > 0 && !hasEnded;
   _header->UpdateItemCount();
   _btnPay->Initialize(_master->ItemID, 1);
-  _btnPay->SetButtonType(hasTicket ? E_ButtonType::Enable : E_ButtonType::Disable);
-  _btnPay->SetRedDot(hasTicket);
+  _btnPay->SetButtonType(canPay ? E_ButtonType::Enable : E_ButtonType::Disable);
+  _btnPay->SetRedDot(canPay);
 }
 
 void ScEventSpinView::ShowFreeButton(bool isReady) {
@@ -144,6 +145,7 @@ Task<> ScEventSpinPresenter::InitializeAsync() {
   Keep(*state->Data);
   co_await _view->InitializeAsync(event, master);
   ShowSpinsLeft();
+  _view->_header->OnEnded.Subscribe([this] { ShowSpinsLeft(); }).AddTo(*this);
   OnTap(_view->_btnFree, this, [this] { return SpinStart(true); });
   OnTap(_view->_btnPay, this, [this] { return SpinStart(false); });
 }
@@ -158,7 +160,8 @@ void ScEventSpinPresenter::Keep(const SpinGamePacket& game) {
 
 void ScEventSpinPresenter::ShowSpinsLeft() {
   GameRedDotManager::Instance().UpdateItem(E_ItemType::SpinTicket);
-  if (_view) _view->UpdateView(_freeCount, _coolTime);  // who was called away still gets his prize
+  // Who was called away still gets his prize.
+  if (_view) _view->UpdateView(_freeCount, _coolTime, _terms.HasEnded());
 }
 
 bool ScEventSpinPresenter::MaySpin(bool isFree) const {

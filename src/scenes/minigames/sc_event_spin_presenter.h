@@ -45,7 +45,7 @@ class ScEventSpinView final : public Component {
  public:
   Task<> InitializeAsync(std::shared_ptr<DataEvent> event, Row<SpinMaster> master);
   void ShowClosed();
-  void UpdateView(int freeCount, DateTime nextFreeSpin);
+  void UpdateView(int freeCount, DateTime nextFreeSpin, bool hasEnded);
   // Ends when the reels stand.
   Task<> StageAsync(std::vector<std::string> result);
 
