@@ -1,4 +1,5 @@
 #include "engine/io/preferences.h"
+#include "framework/upward.h"
 #include "master/hero_masters.h"
 #include "scenes/modes/level_groups.h"
 #include "scenes/modes/sweep_roster.h"
@@ -53,6 +54,17 @@ TEST_F(SideModesTest, LevelsAreOpenUpToTheFirstGapAndASavedChoiceStaysAmongThem)
     EXPECT_EQ(dungeon.CurrentSelectLevel, selected) << saved;
     EXPECT_EQ(dungeon.IsNextLevelNew(), selected == 1) << saved;
   }
+}
+
+// The lobby would begin the new day twice.
+TEST_F(SideModesTest, EntriesDontComeBackBeforeTheDayEndsByTheClientsClock) {
+  GlobalConfigText = [](const std::string&, const std::string&) { return "05:00:00"; };
+  auto reset = DateTime::Of(2024, 3, 5, 5), later = reset.AddSeconds(1);
+  for (auto [told, expected] : {std::pair(reset.AddSeconds(-2), reset), {later, later}}) {
+    RepositoryMain::Instance().User.Set({.WorldChallangeInitRemainDateTime = told});
+    EXPECT_EQ(MaterialData::ResetTime(), expected);
+  }
+  GlobalConfigText = [](const std::string&, const std::string& fallback) { return fallback; };
 }
 
 TEST_F(SideModesTest, OnlyRestedHeroesWhoMeetAConditionCanSweep) {

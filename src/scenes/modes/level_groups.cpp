@@ -81,8 +81,12 @@ std::shared_ptr<MaterialData> MaterialData::LastOpened() {
 }
 
 DateTime MaterialData::ResetTime() {
+  constexpr double clocksDiffer = 60;
   auto user = UserDataUseCase().GetModel();
-  return user ? user->WorldChallengeInitRemainDateTime() : DateTime();
+  if (!user) return DateTime();
+  auto told = user->WorldChallengeInitRemainDateTime(), reset = ServerTime::ResetAfter(told);
+  // By a clock that is a little behind the server's the lobby would have to begin the new day twice.
+  return reset < told.AddSeconds(clocksDiffer) ? reset : told;
 }
 
 void MaterialData::Remember() const {
