@@ -348,7 +348,8 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, 
 }
 
 void GoCharacterHero::SufferDeath(ICollisionAttacker& attacker) {
-  SoundExtension::Play(Random::Sound(2) == 1 ? E_Se::Die_Player_2 : E_Se::Die_Player_1);
+  auto cry = Random::Sound(2) == 1 ? E_Se::Die_Player_2 : E_Se::Die_Player_1;
+  SoundManager::Instance().PlaySe(std::string(EnumName(cry)), {.decidesBattle = true});
   VibrationManager::Play(Haptic::Failure);
   OnHeroDie.Publish(&attacker);
   _timeEffectManager->ClearDebuff();

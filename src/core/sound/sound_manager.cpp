@@ -159,7 +159,8 @@ Task<> SoundManager::PlayLinked(Channel* channel, std::string name, SeOptions op
   std::set<std::string> played;
   while (true) {
     auto effect = TryParseEnum<E_Se>(name);
-    if (effect && *effect < E_Se::BATTLE_SOUND_EFFECT_MAX && IsBattleDecided()) {
+    bool isOfBattle = effect && *effect < E_Se::BATTLE_SOUND_EFFECT_MAX;
+    if (isOfBattle && !options.decidesBattle && IsBattleDecided()) {
       if (options.onComplete) options.onComplete();
       co_return;
     }

@@ -15,6 +15,7 @@ struct SeOptions {
   float delay = 0;  // seconds
   float speed = 1;
   std::function<void()> onComplete;
+  bool decidesBattle = false;  // so it is heard although the battle is decided
 };
 
 // All of the game's sound: music by groups of the music table, effects and voices by keys of the effect table

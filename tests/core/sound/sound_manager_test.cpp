@@ -103,13 +103,15 @@ TEST_F(SoundManagerTest, StopsHoldForWhatStillLoads) {
 }
 
 TEST_F(SoundManagerTest, ADecidedBattleIsSilentButTheInterfaceIsNot) {
-  library->lengths["Sound/Se/Die_Monster"] = library->lengths["Sound/Se/Victory"] = 1;
+  for (auto* name : {"Die_Monster", "Die_Player_1", "Victory"})
+    library->lengths[std::string("Sound/Se/") + name] = 1;
   sounds.IsBattleDecided = [] { return true; };
   sounds.PlaySe("Die_Monster", {.onComplete = Note("Die_Monster")});
+  sounds.PlaySe("Die_Player_1", {.decidesBattle = true});
   sounds.PlaySe("Victory");
   sounds.PlaySe("Hit");
   sounds.IsBattleDecided = [] { return false; };
-  EXPECT_THAT(Heard(), ElementsAre("Victory", "Hit"));
+  EXPECT_THAT(Heard(), ElementsAre("Die_Player_1", "Victory", "Hit"));
   EXPECT_THAT(ended, ElementsAre("Die_Monster"));
 }
 
