@@ -6,6 +6,7 @@
 #include "common/navigation/open_popup.h"
 #include "common/navigation/scene_move.h"
 #include "common/presenter/taps.h"
+#include "engine/ui/event_system.h"
 #include "master/shop_masters.h"
 #include "userdata/items/user_item_model.h"
 #include "userdata/state/game_data_manager.h"
@@ -38,6 +39,7 @@ void SceneHeaderViewItem::Initialize(UserPtr userDataModel, RecoveryPtr recovery
   _recovery = std::move(recoveryModel);
   bool isStamina = itemType == E_HeaderItemType::Stamina;
   if (std::exchange(_itemType, itemType) != itemType) {
+    EventSystem::Renew(Host());  // a double tap leads to one place
     // Stamina is held as elixir.
     if (auto row = ItemMaster::OfType(EnumName(ItemTypeOf(itemType)))) _button->SetIcon(Icon::Of(*row));
   }
