@@ -11,6 +11,7 @@
 #include "engine/core/loop.h"
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
+#include "engine/ui/event_system.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "master/config_masters.h"
@@ -129,7 +130,11 @@ Stream<Unit> ScenePresenterBase::OnBack() {
   if (!_backButton) return {};
   _wantsBackButton = true;
   _backButton->Host().SetActive(true);
-  return ButtonClickEventHelper::OnClickEvent(*_backButton, E_Se::Back);
+  // A double tap goes back once, also where the same button leads on from what lies behind.
+  return ButtonClickEventHelper::OnClickEvent(*_backButton, E_Se::Back).Map([button = _backButton](Unit) {
+    EventSystem::Renew(button->Host());
+    return Unit();
+  });
 }
 
 void ScenePresenterBase::ShowBackButton() {
