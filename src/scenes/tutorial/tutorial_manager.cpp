@@ -2,6 +2,7 @@
 
 #include "battle/hud/battle_ui.h"
 #include "battle/room/battle_manager.h"
+#include "engine/ui/event_system.h"
 #include "framework/data/assets/asset_services.h"
 #include "scenes/dialogue/dialogue_script.h"
 #include "scenes/dialogue/staging.h"
@@ -181,6 +182,7 @@ Task<Ptr<Rectangle>> TutorialManager::FindTargetAsync(std::string path) {
 Task<int> TutorialManager::OnMultipleChoiceRequest(MultipleChoiceRequest request) {
   Staging::ChoiceButtons choice(_dialogueChoices, request);
   bool isPassed = false;
+  EventSystem::Renew(_tutorialDialogue->Host());  // a double tap that ended the line before is no answer
   ScopedSubscription taps = _subjectNext.Subscribe([&] { isPassed = true; });
   co_await WaitInScriptAsync([&] { return isPassed || choice.IsAnswered(); });
   co_return choice.Answer();
