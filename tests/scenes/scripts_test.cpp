@@ -2,11 +2,14 @@
 
 #include "battle/ai/tree_node.h"
 #include "engine/core/text.h"
+#include "engine/input/double_tap.h"
 #include "engine/io/files.h"
 #include "engine/reflect/json.h"
 #include "engine_test.h"
 #include "popups/nickname/nickname_rules.h"
 #include "scenes/dialogue/dialogue_script.h"
+#include "scenes/dialogue/staging.h"
+#include "support/interface_test.h"
 
 namespace Korvane {
 namespace {
@@ -36,6 +39,27 @@ class ScriptListener final : public Component, public IDialogueActor {
   std::vector<std::string> heard;
 };
 REGISTER_COMPONENT(ScriptListener);
+
+class ChoiceTest : public InterfaceTest {};
+
+TEST_F(ChoiceTest, ADoubleTapAnswersOneOfTwoChoicesInARow) {
+  auto& element = Element("Option", canvas);
+  element.Add<Button>();
+  std::vector<Ptr<UIButton>> buttons{element.Add<UIButton>()};
+  MultipleChoiceRequest request{.options = {{SayStatement(), 0}}};
+  {
+    Staging::ChoiceButtons first(buttons, request);
+    Tap(element);
+    EXPECT_TRUE(first.IsAnswered());
+  }
+  Staging::ChoiceButtons second(buttons, request);
+  DoubleTap::PostSecondPress(CenterOf(element));
+  Loop::Frame();
+  Pointer(Kind::PointerUp, CenterOf(element));
+  EXPECT_FALSE(second.IsAnswered());
+  Tap(element);
+  EXPECT_TRUE(second.IsAnswered());
+}
 
 class ScriptTest : public EngineTest {
  protected:

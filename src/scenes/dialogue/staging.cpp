@@ -3,6 +3,7 @@
 #include "core/sound/sound_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/ui/event_system.h"
 #include "ui/kit/parts.h"
 
 namespace Korvane::Staging {
@@ -54,6 +55,8 @@ ChoiceButtons::ChoiceButtons(std::vector<Ptr<UIButton>> buttons, const MultipleC
 ChoiceButtons::~ChoiceButtons() {
   _taps.Clear();
   Ui::ShowOnly(_buttons, -1);
+  for (auto& button : _buttons)
+    if (button) EventSystem::Renew(button->Host());  // the next choice may follow at once
 }
 
 }  // namespace Korvane::Staging
