@@ -73,10 +73,10 @@ void Send(const Ptr<Object>& target, void (Handler::*call)(Args...), const std::
   }
 }
 
-// What the last press would click.
+// What the last press met: what it would click, or else who follows it.
 struct LastPress {
   int id = 0;  // 0 for nothing
-  Ptr<Object> clicked;
+  Ptr<Object> met;
   bool isRenewed = false;  // it stands for something else by now
 };
 LastPress& Last() {
@@ -85,9 +85,10 @@ LastPress& Last() {
 }
 
 // A double tap's second half that would click something which has come under the finger since the first.
-bool IsStrayTap(const Touch& touch, Object* clicked) {
-  auto before = std::exchange(Last(), {clicked ? clicked->Id() : 0, clicked});
-  return before.id != 0 && clicked && (before.isRenewed || clicked->Id() != before.id) &&
+bool IsStrayTap(const Touch& touch, const Pointer& pointer) {
+  auto met = pointer.click ? pointer.click : pointer.press ? pointer.press : pointer.drag;
+  auto before = std::exchange(Last(), {met ? met->Id() : 0, met});
+  return before.id != 0 && pointer.click && (before.isRenewed || met->Id() != before.id) &&
          DoubleTap::IsSecondPress(touch.finger);
 }
 
@@ -96,10 +97,10 @@ void Press(const Touch& touch) {
   Pointer pointer{{.finger = touch.finger, .position = touch.position, .pressPosition = touch.position}};
   auto* top = TopAt(touch.position);
   pointer.click = FindHandler<ClickHandler>(top);
-  if (IsStrayTap(touch, pointer.click.Get())) return;
-  EventSystem::Select(FindHandler<SelectHandler>(top));
   pointer.press = FindHandler<PressHandler>(top);
   pointer.drag = FindHandler<DragHandler>(top);
+  if (IsStrayTap(touch, pointer)) return;
+  EventSystem::Select(FindHandler<SelectHandler>(top));
   pointer.event.pressed = pointer.press ? pointer.press : pointer.click ? pointer.click : Ptr<Object>(top);
   Pointers().push_back(pointer);
   Send(pointer.press, &PressHandler::OnPointerDown, pointer.event);
@@ -209,7 +210,7 @@ bool EventSystem::IsOn() { return !Current() || Current()->IsActive(); }
 
 void EventSystem::Renew(const Object& parent) {
   auto isOnIt = [&](const Ptr<Object>& element) { return element && element->IsWithin(parent); };
-  if (isOnIt(Last().clicked)) Last().isRenewed = true;
+  if (isOnIt(Last().met)) Last().isRenewed = true;
   for (auto& pointer : Pointers())
     if (isOnIt(pointer.click)) pointer.click = nullptr;
 }

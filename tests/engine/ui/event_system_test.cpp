@@ -136,6 +136,13 @@ TEST_F(EventSystemTest, ADoubleTapDoesNotClickWhatItsFirstHalfOpened) {
   EXPECT_THAT(Calls(), IsEmpty());
   tapAgain();  // who taps on and on means it
   EXPECT_THAT(Calls(), ElementsAre("buy click"));
+
+  // As the stick of a fight.
+  Element("stick", canvas).Add<PressEar>();
+  Tap(plus);
+  ButtonOn(Element("pay", canvas));
+  tapAgain();
+  EXPECT_THAT(Calls(), ElementsAre("stick down", "stick up"));
 }
 
 TEST_F(EventSystemTest, AHandlerMayDestroyItsScreen) {
