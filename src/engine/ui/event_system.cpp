@@ -73,10 +73,19 @@ void Send(const Ptr<Object>& target, void (Handler::*call)(Args...), const std::
   }
 }
 
-// What the last press met: what it would click, or else who follows it.
+// What a press there would click, or else who would follow it.
+Object* MetAt(glm::vec2 screenPoint) {
+  auto* top = TopAt(screenPoint);
+  if (auto* clicked = FindHandler<ClickHandler>(top)) return clicked;
+  auto* pressed = FindHandler<PressHandler>(top);
+  return pressed ? pressed : FindHandler<DragHandler>(top);
+}
+
 struct LastPress {
-  int id = 0;  // 0 for nothing
+  int id = 0;  // of what it met; 0 for nothing
   Ptr<Object> met;
+  glm::vec2 position{0};
+  bool isClick = false;
   bool isRenewed = false;  // it stands for something else by now
 };
 LastPress& Last() {
@@ -85,11 +94,15 @@ LastPress& Last() {
 }
 
 // A double tap's second half that would click something which has come under the finger since the first.
-bool IsStrayTap(const Touch& touch, const Pointer& pointer) {
-  auto met = pointer.click ? pointer.click : pointer.press ? pointer.press : pointer.drag;
-  auto before = std::exchange(Last(), {met ? met->Id() : 0, met});
-  return before.id != 0 && pointer.click && (before.isRenewed || met->Id() != before.id) &&
-         DoubleTap::IsSecondPress(touch.finger);
+bool IsStrayTap(const Touch& touch, Object* clicked) {
+  auto* met = MetAt(touch.position);
+  auto before = std::exchange(Last(), {met ? met->Id() : 0, met, touch.position, clicked != nullptr});
+  if (before.id == 0 || !clicked || !DoubleTap::IsSecondPress(touch.finger)) return false;
+  if (before.isRenewed) return true;
+  if (before.isClick) return clicked->Id() != before.id;
+  // Who has missed a button by a hair may hit it now.
+  auto* there = MetAt(before.position);
+  return !there || there->Id() != before.id;
 }
 
 void Press(const Touch& touch) {
@@ -97,10 +110,10 @@ void Press(const Touch& touch) {
   Pointer pointer{{.finger = touch.finger, .position = touch.position, .pressPosition = touch.position}};
   auto* top = TopAt(touch.position);
   pointer.click = FindHandler<ClickHandler>(top);
+  if (IsStrayTap(touch, pointer.click.Get())) return;
+  EventSystem::Select(FindHandler<SelectHandler>(top));
   pointer.press = FindHandler<PressHandler>(top);
   pointer.drag = FindHandler<DragHandler>(top);
-  if (IsStrayTap(touch, pointer)) return;
-  EventSystem::Select(FindHandler<SelectHandler>(top));
   pointer.event.pressed = pointer.press ? pointer.press : pointer.click ? pointer.click : Ptr<Object>(top);
   Pointers().push_back(pointer);
   Send(pointer.press, &PressHandler::OnPointerDown, pointer.event);

@@ -143,6 +143,11 @@ TEST_F(EventSystemTest, ADoubleTapDoesNotClickWhatItsFirstHalfOpened) {
   ButtonOn(Element("pay", canvas));
   tapAgain();
   EXPECT_THAT(Calls(), ElementsAre("stick down", "stick up"));
+
+  Element("field", canvas, {60, 0}, {10, 10}).Add<PressEar>();
+  Tap(CenterOf(plus) + glm::vec2(60, 0));
+  tapAgain();
+  EXPECT_THAT(Calls(), ElementsAre("field down", "field up", "pay click")) << "he had missed it";
 }
 
 TEST_F(EventSystemTest, AHandlerMayDestroyItsScreen) {
