@@ -83,6 +83,16 @@ TEST_F(HeldHeroesTest, WearTheirEquipmentAndHelpEachOther) {
   EXPECT_EQ(nullptr, heroes.GetEquippedCharacter(0));
 }
 
+// Also another player's, whom the account doesn't hold.
+TEST_F(HeldHeroesTest, AreHelpedByTheRunesThatAreTheirsAlone) {
+  rows.Add<EquipSkillMaster>({.id = 5, .ApplyHero1 = 1});
+  for (auto [heroId, isHelped] : {std::pair(11, true), std::pair(21, false)}) {
+    auto ring = UserEquipUseCase().GetDefaultModel(2, 1, {5});
+    UserCharacterModel hero({.RevenantId = heroId, .Level = 1}, {ring}, nullptr);
+    EXPECT_EQ(isHelped, ring->DataEquip->SubSkills.at(0)->IsActive) << heroId;
+  }
+}
+
 TEST_F(HeldHeroesTest, TwoModelsOfOneThingDontUndoEachOthersChanges) {
   account.Equip.Set({{.Uid = 900, .EquipId = 1, .Level = 1}});
   account.Character.Set({{.Uid = 1, .RevenantId = 11, .Level = 1}});

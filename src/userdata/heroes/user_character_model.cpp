@@ -59,7 +59,9 @@ UserCharacterEntity UserCharacterModel::ToEntity() const {
 void UserCharacterModel::UpdateData(Row<RevenantMaster> master) {
   EquipList worn;
   for (auto& equip : _equips) {
-    if (equip && equip->DataEquip) worn.push_back(equip->DataEquip);
+    if (!equip || !equip->DataEquip) continue;
+    equip->DataEquip->SetEquipCharacter(master->GroupKey);  // some runes help only certain heroes
+    worn.push_back(equip->DataEquip);
   }
   DataCharacter = std::make_shared<DataCharacterHero>(std::move(master), std::move(worn), _lentSkills, Level);
   DataCharacter->Uid = Uid;

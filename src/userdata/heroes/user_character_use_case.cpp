@@ -94,13 +94,8 @@ UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModelAs(int64_t uid, int
 
 UserCharacterUseCase::ModelPtr UserCharacterUseCase::MakeModel(const UserCharacterEntity& entity,
                                                                LentSkills lentSkills) const {
-  auto row = RevenantMaster::GetOrDefault(entity.RevenantId);
   std::vector<UserCharacterModel::EquipPtr> equips;
-  for (auto uid : entity.Equips) {
-    equips.push_back(_equips.GetModel(uid));
-    if (row && equips.back() && equips.back()->DataEquip)
-      equips.back()->DataEquip->SetEquipCharacter(row->GroupKey);
-  }
+  for (auto uid : entity.Equips) equips.push_back(_equips.GetModel(uid));
   if (equips.size() < SlotCount) equips.resize(SlotCount);
   try {
     return std::make_shared<UserCharacterModel>(entity, std::move(equips), std::move(lentSkills));
