@@ -96,6 +96,26 @@ TEST_F(StagingTest, ALimitedViewLeadsItsTargetAndStaysInTheRoom) {
   EXPECT_NEAR(limited.CurrentView().position.z, 37, 0.01);
 }
 
+TEST_F(StagingTest, AWindowThatChangesItsShapeShowsTheRoomAsANewOneDoes) {
+  auto shown = [this] {
+    Loop::Run(0.1);
+    auto place = view->_mainCameraRoot->Position();
+    return std::array{view->_main->size, view->_focus->size, view->_event->size, place.x, place.z};
+  };
+  view->FocusOnWithOrthoSize(6);
+  for (glm::ivec2 shape : {glm::ivec2(600, 1920), glm::ivec2(1920, 1080), glm::ivec2(1080, 1920)}) {
+    view->SetMainOrthoSize(9, 5);  // is under way
+    Loop::Frame();
+    Screen::SetSize(shape);
+    auto reshaped = shown();
+    view->Initialize(11, BattleCamera::Distance, 8, false);
+    view->SetMainOrthoSize(9, 0);
+    view->FocusOnWithOrthoSize(6);
+    view->Follow(hero->Host(), true);
+    EXPECT_EQ(reshaped, shown()) << shape.x;
+  }
+}
+
 TEST_F(StagingTest, TheCameraLooksAtABossAndComesBack) {
   auto seenAt = [&](glm::vec3 point) { return glm::vec2(view->Camera()->WorldToViewport(point)); };
   auto& boss = AddEnemy("Slime", {0, 0, 15});

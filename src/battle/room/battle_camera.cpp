@@ -19,32 +19,45 @@ constexpr float slantCos = BattleCamera::Backwards.y, slantSin = -BattleCamera::
 
 }  // namespace
 
-float BattleCamera::ScreenRate() const { return _camera->Aspect(); }
-float BattleCamera::ResultRate() const { return std::max(1.0f, defaultRate / ScreenRate()); }
+float BattleCamera::ResultRate() const { return std::max(1.0f, defaultRate / _screenRate); }
 
 void BattleCamera::Initialize(float cameraSize, float cameraDistance, float focusOrthoSize,
                               bool onlyDistance) {
   if (!onlyDistance) _mainCameraRoot->SetPosition({0, cameraDistance, 0});
   _cameraDistance = cameraDistance;
-  _baseCameraSize = cameraSize;
-  _defaultFocusOrthoSize = ResultRate() * focusOrthoSize;
-  _focus->size = _defaultFocusOrthoSize;
+  _baseCameraSize = _cameraSize = cameraSize;
+  _defaultFocusOrthoSize = _focusOrthoSize = focusOrthoSize;
   _mainCameraRoot->SetAngles(viewAngles);
   for (auto* view : {&_focus, &_event, &_bossAppear, &_boundOff}) (*view)->Host().SetAngles(viewAngles);
+  FitScreen();
+}
+
+void BattleCamera::FitScreen() {
+  _screenRate = _camera->Aspect();
   // Effects that fill a screen of 9 : 16 fill this one too.
   if (auto* frame = _effectRoot ? _effectRoot->Parent() : nullptr; frame && frame != &_camera->Host())
-    frame->SetLocalScale({std::max(1.0f, ScreenRate() / defaultRate), ResultRate(), 1});
-  SetMainOrthoSize(cameraSize, 0);
+    frame->SetLocalScale({std::max(1.0f, _screenRate / defaultRate), ResultRate(), 1});
+  SetFocusOrthoSize(_focusOrthoSize);
+  // A zoom under way would go on to the size for the old shape.
+  Tween::KillAll(*_main);
+  if (_effectCamera) Tween::KillAll(*_effectCamera);
+  SetMainOrthoSize(_cameraSize, 0);
+}
+
+void BattleCamera::SetFocusOrthoSize(float size) {
+  _focusOrthoSize = size;
+  _focus->size = ResultRate() * size;
 }
 
 void BattleCamera::SetMainOrthoSize(float cameraSize, float blendTime) {
   if (cameraSize == 0) cameraSize = _baseCameraSize;  // of a room that has none of its own
+  _cameraSize = cameraSize;
   float size = ResultRate() * cameraSize;
   float effectScale = cameraSize / _baseCameraSize;
   Tween::To(*_main, &VirtualCamera::size, size, blendTime).Forget();
   if (_effectCamera) Tween::To(*_effectCamera, &engine::Camera::size, size, blendTime).Forget();
   if (_effectRoot) Tween::Scale(*_effectRoot, effectScale, blendTime).Forget();
-  _cameraWidthSize = size * ScreenRate();
+  _cameraWidthSize = size * _screenRate;
   for (auto* view : {&_event, &_bossAppear, &_boundOff}) (*view)->size = size;
 }
 
@@ -53,9 +66,7 @@ void BattleCamera::SetMainOrthoSize(float cameraSize, float blendTime) {
 void BattleCamera::Follow(Object& target, bool isStart, float speed) {
   _followTarget = target;
   auto& stage = *BattleManager::Instance()->Stage->BackgroundManager;
-  float margin = std::max(0.0f, (ScreenRate() - defaultRate) * 5) + 1.5f;
-  _limits = {stage.WorldMin.z - 4, stage.WorldMax.z + 7, stage.WorldMin.x - margin,
-             stage.WorldMax.x + margin};
+  _limits = {stage.WorldMin.z - 4, stage.WorldMax.z + 7, stage.WorldMin.x - 1.5f, stage.WorldMax.x + 1.5f};
   if (isStart) _mainCameraRoot->SetPosition(Solve(target.Position(), _main->size, 0));
   _following.Dispose();
   _following = EveryLateFrame().Subscribe([this, speed](Unit) { Step(speed); });
@@ -63,6 +74,7 @@ void BattleCamera::Follow(Object& target, bool isStart, float speed) {
 }
 
 void BattleCamera::Step(float speed) {
+  if (_camera->Aspect() != _screenRate) FitScreen();
   if (!_followTarget) return;
   float part = std::clamp(Time::UnscaledDelta() * speed, 0.0f, 1.0f);
   auto target = _followTarget->Position();
@@ -82,8 +94,10 @@ glm::vec3 BattleCamera::Solve(glm::vec3 target, float size, float depth) const {
     place.z = std::clamp(place.z, _limits.MinZ - near, _limits.MaxZ - far);
   else
     place.z = (_limits.MinZ - near + _limits.MaxZ - far) / 2;
-  if (_limits.Right - _limits.Left > 2 * _cameraWidthSize)
-    place.x = std::clamp(place.x, _limits.Left + _cameraWidthSize, _limits.Right - _cameraWidthSize);
+  float widthSize =
+      _cameraWidthSize - std::max(0.0f, (_screenRate - defaultRate) * 5);  // wide screens show more
+  if (_limits.Right - _limits.Left > 2 * widthSize)
+    place.x = std::clamp(place.x, _limits.Left + widthSize, _limits.Right - widthSize);
   else
     place.x = (_limits.Left + _limits.Right) / 2;
   return place;
@@ -98,12 +112,12 @@ glm::vec3 BattleCamera::GetFakePositionByHeight(glm::vec3 pos, float targetHeigh
 void BattleCamera::FocusOff() {
   _focus->Host().SetActive(false);
   _isFocusApart = false;
-  _focus->size = _defaultFocusOrthoSize;
+  SetFocusOrthoSize(_defaultFocusOrthoSize);
 }
 
 void BattleCamera::FocusOnWithOrthoSize(float orthoSize) {
   _isFocusApart = true;
-  _focus->size = ResultRate() * orthoSize;
+  SetFocusOrthoSize(orthoSize);
   FocusOn();
 }
 

@@ -7,7 +7,8 @@
 namespace Korvane {
 
 // The view of a battle: from above, at a slant, it follows the controlled hero and shows little of what lies
-// beyond the room. Sizes are for a screen of 9 : 16; on narrower ones it shows as much of the width.
+// beyond the room. Sizes are for a screen of 9 : 16; on narrower ones it shows as much of the width, also when
+// the window changes its shape in the middle of a room.
 class BattleCamera : public Component {
   COMPONENT(BattleCamera, Component)
   SETTINGS((Ptr<Object>, _mainCameraRoot),  // goes after the hero, with the main view below it
@@ -67,8 +68,9 @@ class BattleCamera : public Component {
   struct Limits {
     float MinZ = 0, MaxZ = 0, Left = 0, Right = 0;
   };
-  float ScreenRate() const;
   float ResultRate() const;
+  void FitScreen();
+  void SetFocusOrthoSize(float size);
   glm::vec3 Solve(glm::vec3 target, float size, float depth) const;
   void Step(float speed);
 
@@ -79,6 +81,8 @@ class BattleCamera : public Component {
   float _cameraDistance = Distance;
   float _cameraWidthSize = 0;  // half of what the main view shows
   float _baseCameraSize = 11, _defaultFocusOrthoSize = 8;
+  float _cameraSize = 11, _focusOrthoSize = 8;  // at present
+  float _screenRate = 0.5625f;                  // width by height of the screen that they are fitted to
   int _lutCount = 0;
   bool _isFocusApart = false;  // the focus has another size than usual
   float _remainShakeTime = 0;
