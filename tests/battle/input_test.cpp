@@ -101,17 +101,14 @@ TEST_F(TouchTest, AFlickWithinOneFrameIsADash) {
   EXPECT_THAT(dashes, ElementsAre(glm::vec2(1, 0)));
 }
 
-TEST_F(TouchTest, ASmallWindowNeedsAShorterFlick) {
+TEST_F(TouchTest, AWindowMadeSmallerNeedsShorterWays) {
   Screen::SetSize({540, 960});
-  TouchController small{{1080, 1920}, 200, std::make_shared<InputTouch>()};
-  small.SetDependencyUI({area});
-  int leaps = 0;
-  small.OnDash.Subscribe([&](auto&) { ++leaps; });
-  small.Start();
   Drag({300, 300}, {370, 300}, 10);
-  EXPECT_EQ(leaps, 0);
+  EXPECT_TRUE(dashes.empty());
   Drag({300, 300}, {380, 300}, 10);
-  EXPECT_EQ(leaps, 1);
+  EXPECT_EQ(dashes.size(), 1u);
+  Drag({300, 300}, {300, 350}, 30, false);
+  EXPECT_FLOAT_EQ(input.Power, 0.5f);
 }
 
 TEST_F(TouchTest, TwoTapsInARowAreOne) {

@@ -19,7 +19,7 @@ class TouchControlView final : public Component {
 
  private:
   void Show(const InputInfo& input);
-  float _ballWay = 0;  // of the ball, in pixels
+  float _ballWay = 0;  // of the ball
 };
 
 }  // namespace Korvane

@@ -48,11 +48,13 @@ bool InputMouse::IsTouchUp() const { return MousePhase() == Touch::Phase::Ended;
 glm::vec2 InputMouse::TouchPosition() const { return Input::PointerPosition(); }
 
 TouchController::TouchController(glm::vec2 referenceSize, float radius, std::shared_ptr<IInputBase> input)
-    : _input(std::move(input)) {
-  auto scale = Screen::Size() / referenceSize;
-  _radius = std::min(scale.x, scale.y) * radius;
-  _dashDistance = std::min({scale.x, scale.y, 1.0f}) * dashDistance;
-  LogTrace("ui radius size {0}, {1}:{2}", _radius, Screen::Size().x, Screen::Size().y);
+    : _input(std::move(input)), _referenceSize(referenceSize), _radius(radius) {
+  LogTrace("ui radius size {0}, {1}:{2}", _radius * Scale(), Screen::Size().x, Screen::Size().y);
+}
+
+float TouchController::Scale() const {
+  auto scale = Screen::Size() / _referenceSize;
+  return std::min(scale.x, scale.y);
 }
 
 void TouchController::SetDependencyUI(const std::vector<Ptr<EventTriggerHandler>>& touchBoxes) {
@@ -118,7 +120,7 @@ void TouchController::Steer() {
     _touchStartTime = Time::Now(Clock::Unscaled);
   }
   auto way = position - _startPosition;
-  float power = std::clamp(glm::length(way) / _radius, 0.0f, 1.0f);
+  float power = std::clamp(glm::length(way) / (_radius * Scale()), 0.0f, 1.0f);
   if (_isDirection4) (std::abs(way.x) > std::abs(way.y) ? way.y : way.x) = 0;
   OnInput.Publish({power, Normalized(way), _startPosition});
 }
@@ -126,7 +128,8 @@ void TouchController::Steer() {
 void TouchController::CheckDash() {
   if (!_input->IsTouchUp() || !std::exchange(_isTouched, false)) return;
   auto way = _input->TouchPosition() - _startPosition;
-  if (Time::Now(Clock::Unscaled) - _touchStartTime <= dashTime && glm::length(way) >= _dashDistance)
+  if (Time::Now(Clock::Unscaled) - _touchStartTime <= dashTime &&
+      glm::length(way) >= std::min(Scale(), 1.0f) * dashDistance)
     OnDash.Publish({1, Normalized(way), _startPosition});
 }
 

@@ -58,10 +58,13 @@ class TouchController final : public IHeroController {
   void Steer();
   void CheckDash();
   void Release();
+  // Pixels for one unit of the reference screen; the window may change its size during a fight.
+  float Scale() const;
 
   std::shared_ptr<IInputBase> _input;
-  int _finger = 0;               // which steers
-  float _radius, _dashDistance;  // in pixels
+  int _finger = 0;  // which steers
+  glm::vec2 _referenceSize;
+  float _radius;
   glm::vec2 _startPosition{0};
   bool _isFirstTouch = true;
   bool _lock = false;

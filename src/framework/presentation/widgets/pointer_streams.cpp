@@ -45,7 +45,7 @@ void UISwipeEvent::Initialize(UIDragEventHandler& dragEvent, float checkMinScree
     if (_dragging) LogMove();
   }));
   add(dragEvent.OnEnd().Subscribe(
-      [this, minDistance = checkMinScreenWidthRate * Screen::Size().x] { End(minDistance); }));
+      [this, checkMinScreenWidthRate] { End(checkMinScreenWidthRate * Screen::Size().x); }));
 }
 
 void UISwipeEvent::LogMove() {
