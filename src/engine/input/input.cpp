@@ -15,6 +15,7 @@ struct State {
   std::vector<Touch> touches;
   glm::vec2 pointer{0};
   glm::vec2 wheel{0};
+  Keys down;  // on the keyboard, whatever has been used
   Keys held, pressed, released;
   bool textWanted = false;
 };
@@ -88,11 +89,14 @@ void Take(const InputEvent& event) {
       state.wheel += event.amount;
       break;
     case Kind::KeyDown:
+      if (state.down[BitOf(event.key)]) break;  // it only repeats, for whoever types
+      state.down.set(BitOf(event.key));
       state.held.set(BitOf(event.key));
       state.pressed.set(BitOf(event.key));
       break;
     case Kind::KeyUp:
       if (state.held[BitOf(event.key)]) state.released.set(BitOf(event.key));
+      state.down.reset(BitOf(event.key));
       state.held.reset(BitOf(event.key));
       break;
     default:

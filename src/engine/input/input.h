@@ -64,7 +64,7 @@ class Input {
   static glm::vec2 Wheel();
 
   static bool Held(Key key);
-  static bool Pressed(Key key);   // went down in this frame, or repeats
+  static bool Pressed(Key key);   // went down in this frame
   static bool Released(Key key);  // went up in this frame
   // Somebody has acted on it: until it goes down again it reads as neither held nor pressed.
   static void Use(Key key);

@@ -36,6 +36,23 @@ TEST_F(InterfaceTest, AQuickTapAndAQuickKeyAreSeenInTwoFrames) {
   EXPECT_TRUE(Input::Settled());
 }
 
+// A keyboard sends a held key again and again, which only typing needs.
+TEST_F(InterfaceTest, AHeldKeyIsPressedOnce) {
+  for (bool isUsed : {false, true}) {
+    Input::PostKey(Key::Escape, true);
+    Loop::Frame();
+    EXPECT_TRUE(Input::Pressed(Key::Escape));
+    if (isUsed) Input::Use(Key::Escape);
+    Input::PostKey(Key::Escape, true);
+    Loop::Frame();
+    EXPECT_FALSE(Input::Pressed(Key::Escape));
+    EXPECT_EQ(Input::Held(Key::Escape), !isUsed);
+    EXPECT_EQ(Input::Events().size(), 1u);
+    Input::PostKey(Key::Escape, false);
+    Loop::Frame();
+  }
+}
+
 TEST_F(InterfaceTest, TwoFingersAreFollowedApart) {
   Input::PostPointer(Kind::PointerDown, {100, 100}, 0);
   Input::PostPointer(Kind::PointerDown, {300, 100}, 5);
