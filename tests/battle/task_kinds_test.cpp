@@ -11,6 +11,7 @@
 #include "engine/draw/particle_system.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/io/files.h"
+#include "engine/navigation/navigation_grid.h"
 #include "support/sound_library.h"
 
 namespace Korvane {
@@ -651,6 +652,21 @@ TEST_F(TaskArena, TheMillwrightShowsItsPartsWhenItNeedsThem) {
   battle->EnemyManager->ForceDisappear(*enemy);
   AddMillwright(middle);
   EXPECT_EQ(shown(), "Puddle ");
+}
+
+// Who stands still behind one can't be beaten by a hero who waits for him.
+TEST_F(TaskArena, EnemiesThatComeNearGoRoundABlock) {
+  AddBox(Layer::Obstacle, middle + glm::vec3(2, 0, 0), {1, 1, 5});
+  NavigationGrid::ScanAll();
+  for (std::string name : {"Shellback", "MeleeChase", "Fuse"}) {
+    auto tree = std::make_shared<BehaviourTree>();
+    tree->Root = ParseJson(*Files::Read("sandbox/content/Resources/BehaviourTree/" + name + ".tree.json"));
+    enemy->Host().SetPosition(middle);
+    enemy->TreeOwner()->StartBehaviour(tree);
+    for (int frame = 0; frame < 900 && ToHero() > 2.6f; ++frame) Watch();
+    EXPECT_LE(ToHero(), 2.6f) << name;
+    enemy->TreeOwner()->StopBehaviour();
+  }
 }
 
 std::string TextOfFiles(const std::string& folder, std::string_view ending) {
