@@ -181,6 +181,21 @@ TEST_F(HeroTest, RestsBetweenTheAttacksOfAWeaponWithACooltime) {
   EXPECT_EQ(steps.size(), 2u);
 }
 
+// A relic may bring it to one who hasn't made a step yet.
+TEST_F(HeroTest, GoesOnWithAWeaponThatHasACooltime) {
+  AddEnemy("Slime", {0, 0, 2});
+  hero->ControlOn(stick, false);
+  stick.OnRelease.Publish();
+  Loop::Run(2);
+  auto weapon = hero->DataHero->DataEquipWeapon;
+  const_cast<EquipWeaponMaster&>(*weapon->WeaponMaster).AttackCooltime = 1;
+  hero->ChangeWeapon(weapon);
+  Loop::Run(1);
+  steps.clear();
+  Loop::Run(4);
+  EXPECT_GE(steps.size(), 1u);
+}
+
 TEST_F(HeroTest, ChargesWhileHeldAndStrikesWhenReleased) {
   AddEnemy("Slime", {0, 0, 5});
   hero->ControlOn(stick, false);

@@ -317,6 +317,8 @@ void GoCharacterHero::ResetWeaponAnimation() {
 
 void GoCharacterHero::ChangeWeapon(std::shared_ptr<Korvane::DataEquipWeapon> weapon) {
   DataHero->ChangeEquip(std::move(weapon), DataHero->DataEquipWeapon);
+  // One that rests between its strikes begins without a step of his; the last one may never have rested.
+  IsCheckAttackCooltime = true;
 }
 
 void GoCharacterHero::ChangeWeaponMissile(std::shared_ptr<DataMissileScript> script) {
