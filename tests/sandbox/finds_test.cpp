@@ -11,6 +11,7 @@
 #include "master/reward_masters.h"
 #include "master/skill_masters.h"
 #include "master/summon_masters.h"
+#include "master/text_masters.h"
 #include "master/world_masters.h"
 
 // Whether the sample content has a use for all that a player finds, and a way to all that he is asked for.
@@ -122,6 +123,16 @@ TEST_F(SampleFindsTest, EveryCopyOfARuneCounts) {
   for (auto& rune : EquipSkillMaster::GetList())
     if (rune->SkillType == "HeroSkill" && !ownRunes.contains(rune->id))
       EXPECT_GE(HeroSkillMaster::Get(rune->SkillId)->MaxLevel, places) << rune->Name;
+}
+
+// Others can wear the piece, too.
+TEST_F(SampleFindsTest, ARuneThatHelpsOneHeroNamesHim) {
+  for (auto& rune : EquipSkillMaster::GetList()) {
+    if (rune->ApplyHero1 == 0) continue;
+    std::string text = LocalizeMaster::Get(rune->DescKey)->Eng;
+    std::string hero = RevenantMaster::GetByGroupKey(rune->ApplyHero1, 1)->Name;
+    EXPECT_THAT(text, testing::HasSubstr(hero)) << rune->Name;
+  }
 }
 
 TEST_F(SampleFindsTest, EveryPictureAndFrameCanBeWon) {
