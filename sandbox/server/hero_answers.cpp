@@ -105,17 +105,6 @@ void CheckMaterials(const std::vector<RevenantPacket>& materials, const Revenant
   Demand(rest.empty(), ErrorCode::ERROR_MISS_MATCH_MATERIAL_REVENANT_CONDITION);
 }
 
-// The table names some levels. Each stands also for those up to the next one.
-std::vector<Cost> RefundFor(int level) {
-  using Refund = RevenantEvoultionRefundMaster;
-  int named = 0;
-  for (auto& row : Refund::GetList())
-    if (row->Level <= level) named = std::max(named, row->Level);
-  std::vector<Cost> refund;
-  for (auto& row : Refund::Where<&Refund::Level>(named)) refund.push_back(CostOf(*row));
-  return refund;
-}
-
 void EvolveHero(Player& player, const Api::Hero::RevenantEvolution::Request& request,
                 Api::Hero::RevenantEvolution::Response& response) {
   for (auto& wish : request.Data) {
@@ -131,7 +120,9 @@ void EvolveHero(Player& player, const Api::Hero::RevenantEvolution::Request& req
       Demand(!hero.IsLock, ErrorCode::ERROR_THIS_REVENANT_IS_LOCK);
       for (auto& team : player.account.Teams)
         Demand(std::ranges::count(team.Members, hero.RevenantIdx) == 0, ErrorCode::ERROR_TEAM_MEMBER);
-      std::ranges::move(RefundFor(hero.Level), std::back_inserter(refund));
+      for (auto& row :
+           RevenantEvoultionRefundMaster::Where<&RevenantEvoultionRefundMaster::Level>(hero.Level))
+        refund.push_back(CostOf(*row));
       for (auto& piece : player.account.Equipment)
         if (piece.RevenantIdx == hero.RevenantIdx)
           piece.RevenantIdx = 0, piece.EquipSlot = EquipSlotType::None;

@@ -104,6 +104,14 @@ TEST_F(SampleFindsTest, EveryPieceOfEquipmentCanBeFound) {
   }
 }
 
+TEST_F(SampleFindsTest, EveryLevelOfAHeroWhoIsUsedUpPaysBack) {
+  std::set<int> paid;
+  for (auto& refund : RevenantEvoultionRefundMaster::GetList()) paid.insert(refund->Level);
+  for (auto& hero : RevenantMaster::GetList())
+    for (int level = 2; level <= hero->MaxLevel; ++level)
+      EXPECT_TRUE(paid.contains(level)) << hero->Name << " at " << level;
+}
+
 // A step is one more ability of the same kind.
 TEST_F(SampleFindsTest, EveryStepOfAPassiveSkillCounts) {
   std::map<std::pair<int, std::string>, int> levels;

@@ -111,9 +111,8 @@ TEST_F(EconomyTest, HeroesEvolveOutOfMaterials) {
   rows.Add<RevenantEvoultionMaterialMaster>({.id = 1, .MaterialGroup = 5, .RevenantId = 11});
   rows.Add<RevenantEvoultionMaterialMaster>(
       {.id = 2, .MaterialGroup = 5, .RevenantId = -1, .ElementType = "Fire", .Rarity = "SR", .Grade = 1});
-  for (int level : {3, 6})
-    rows.Add<RevenantEvoultionRefundMaster>(
-        {.Id = level, .Level = level, .RewardType = "Goods", .Param1 = "Coin", .Param2 = 10 * level});
+  rows.Add<RevenantEvoultionRefundMaster>(
+      {.Id = 1, .Level = 3, .RewardType = "Goods", .Param1 = "Coin", .Param2 = 30});
   SignIn();
   auto base = static_cast<uint64_t>(AddHero(11)), first = static_cast<uint64_t>(AddHero(11)),
        second = static_cast<uint64_t>(AddHero(11)), other = static_cast<uint64_t>(AddHero(12));
@@ -122,7 +121,7 @@ TEST_F(EconomyTest, HeroesEvolveOutOfMaterials) {
             ErrorCode::ERROR_MISS_MATCH_MATERIAL_REVENANT_CONDITION);
   EXPECT_EQ(RefusalOf(Evolve{.Data = {{base, {first, base}}}}), ErrorCode::ERROR_ADD_SAME_REVENANT);
   EXPECT_EQ(account().Heroes.size(), 4u);
-  account().Heroes[1].Level = 5;  // as much comes back as from level 3
+  account().Heroes[1].Level = 3;
   EXPECT_EQ(Call(Evolve{.Data = {{base, {first, second}}}})->EvoTargets.at(0).RevenantId, 12);
   EXPECT_EQ(account().Heroes.size(), 2u);
   EXPECT_EQ(account().Goods.Coin, 30);
