@@ -3,6 +3,19 @@
 #include "api/upward.h"
 
 namespace Korvane {
+namespace {
+
+// The level before it, or a stage of the main floors.
+void TellWhatOpens(const WorldMaster& level) {
+  auto gate = WorldMaster::GetOrDefault(level.OpenWorldId);
+  if (!gate) return;
+  if (gate->GroupId == level.GroupId) return Ui::Toast("UI_STAGE_NO_ENTER");
+  bool isHard = gate->Difficulty == static_cast<int>(E_WorldDifficulty::Hard);
+  Ui::Toast(isHard ? "UI_MODE_OPENS_AFTER_HARD" : "TOASTMSG_SUBWORLD_ENTER_CONDITION",
+            {gate->identifier, gate->Index});
+}
+
+}  // namespace
 
 void WatchStamina(Component& owner, const std::function<void()>& changed) {
   if (auto stamina = Api::GetHeaderRecoveryModel()) stamina->OnUpdateRecovery.Subscribe(changed).AddTo(owner);
@@ -30,8 +43,14 @@ void LevelReadyView::Initialize(E_Scene scene, const std::shared_ptr<UserTeamMod
   InitializePanel(scene, team);
   ShowLevel(_group->CurrentSelectLevel);
   OnTap(_minusButton, this, [this] { ShowLevel(_group->CurrentSelectLevel - 1); });
-  OnTap(_plusButton, this, [this] { ShowLevel(_group->CurrentSelectLevel + 1); });
+  OnTap(_plusButton, this, &LevelReadyView::ShowNextLevel);
   WatchStamina(*this, [this] { UpdateInfo(); });
+}
+
+void LevelReadyView::ShowNextLevel() {
+  int next = _group->CurrentSelectLevel + 1;
+  if (next < _group->OpenCount) return ShowLevel(next);
+  if (next < std::ssize(_group->Masters)) TellWhatOpens(*_group->Masters[static_cast<size_t>(next)]);
 }
 
 void LevelReadyView::ShowLevel(int level) {

@@ -39,6 +39,8 @@ class LevelReadyView : public ReadyViewBase {
   bool CanSweep() const { return HasStamina() && UserWorldInfoUseCase().IsClear(World()->World); }
 
  private:
+  // Where that isn't open, the player is told what opens it.
+  void ShowNextLevel();
   void ShowLevel(int level);
 
   std::shared_ptr<LevelGroup> _group;
