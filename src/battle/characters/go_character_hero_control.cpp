@@ -35,6 +35,11 @@ namespace {
 
 void Say(const char* voiceGroup) { CharacterVoiceManager::Instance().PlayAsync(voiceGroup).Forget(); }
 
+// Also of the blow that ends the battle.
+void HearBlow(E_Se sound) {
+  SoundManager::Instance().PlaySe(std::string(EnumName(sound)), {.decidesBattle = true});
+}
+
 }  // namespace
 
 // ── The player's hand ──
@@ -322,8 +327,8 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, 
   _curInvincibilityTime = 0;
   bool isBodyAttack = param->IsDamageType(E_DamageType::BodyAttack);
   bool isGroundTrap = param->IsDamageType(E_DamageType::GroundTrap);
-  if (isBodyAttack) SoundExtension::Play(E_Se::PC_Damaged_Crash);
-  if (isGroundTrap) SoundExtension::Play(E_Se::PC_Damaged_Missile);
+  if (isBodyAttack) HearBlow(E_Se::PC_Damaged_Crash);
+  if (isGroundTrap) HearBlow(E_Se::PC_Damaged_Missile);
   if (IsDie()) return SufferDeath(attacker);
 
   VibrationManager::Play(1, 0, 0.3f);
@@ -348,8 +353,7 @@ void GoCharacterHero::OnDamageProcess(ICollisionAttacker& attacker, int damage, 
 }
 
 void GoCharacterHero::SufferDeath(ICollisionAttacker& attacker) {
-  auto cry = Random::Sound(2) == 1 ? E_Se::Die_Player_2 : E_Se::Die_Player_1;
-  SoundManager::Instance().PlaySe(std::string(EnumName(cry)), {.decidesBattle = true});
+  HearBlow(Random::Sound(2) == 1 ? E_Se::Die_Player_2 : E_Se::Die_Player_1);
   VibrationManager::Play(Haptic::Failure);
   OnHeroDie.Publish(&attacker);
   _timeEffectManager->ClearDebuff();
