@@ -42,7 +42,7 @@ Shared& TheShared() {
   return true;
 }();
 
-// Counts a send among the connecting ones from when it takes long until it ends.
+// Counts a send among the awaited ones until it ends, and among the connecting ones from when it takes long.
 class SlowCallWatch {
  public:
   SlowCallWatch() { ++TheShared().awaitedReplies; }

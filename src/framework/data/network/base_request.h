@@ -83,7 +83,7 @@ struct BaseRequest {
   // Whether a call has been taking long: the current value, then one for each change of their number.
   static Stream<bool> Connecting();
   static bool IsConnecting();
-  // A call is under way that the player has asked for; its reply will change what the account holds.
+  // A call is under way that the player has asked for; its reply may change what the account holds.
   static bool IsAwaitingReply();
 
  private:
