@@ -7,7 +7,7 @@
 #include "api/durirude/durirude_endpoints.h"
 #include "api/equip/equip_endpoints.h"
 #include "api/event/event_endpoints.h"
-#include "api/gacha/gacha_endpoints.h"
+#include "api/gacha/gacha_use_cases.h"
 #include "api/hero/hero_endpoints.h"
 #include "api/item/item_endpoints.h"
 #include "api/karma/karma_endpoints.h"
@@ -49,6 +49,7 @@ TEST(EndpointTest, AfterTheDailyReset) {
   server.Answer<Battle::End::Request>({});
   server.Answer<User::Lobby::Request>({});
   server.Answer<Shop::RecoveryBuy::Request>({});
+  server.Answer<Gacha::Buy::Request>({});
   bool toLobby = false;
   MoveToLobby = [&] { toLobby = true; };
   GlobalConfigText = [](const std::string&, const std::string&) { return "00:00:00"; };
@@ -58,6 +59,7 @@ TEST(EndpointTest, AfterTheDailyReset) {
   EXPECT_NE(Await(Battle::End::Request().ConnectAsync()), nullptr);
   EXPECT_NE(Await(User::Lobby::Request().ConnectAsync()), nullptr);
   Await(Shop::RecoveryBuy::UseCase::ConnectAsync(nullptr, nullptr, SpecificActionType::Ad));
+  Await(Gacha::Buy::UseCase::ConnectAsync(1, 1, nullptr, InventoryType::Revenant, true));
   EXPECT_FALSE(toLobby);
   EXPECT_THROW(Await(Mail::GetMail::Request().ConnectAsync()), Cancelled);
   EXPECT_TRUE(toLobby);

@@ -47,9 +47,10 @@ Task<bool> Info::UseCase::ConnectAsync() {
 }
 
 Task<std::optional<Buy::Result>> Buy::UseCase::ConnectAsync(int productId, int count, AccountPtr account,
-                                                            InventoryType type) {
-  auto response =
-      co_await Request{.GachaId = productId, .PlayCount = static_cast<uint8_t>(count)}.ConnectAsync();
+                                                            InventoryType type, bool isForAdvert) {
+  Request request{.GachaId = productId, .PlayCount = static_cast<uint8_t>(count)};
+  request.IsAcrossDays = isForAdvert;
+  auto response = co_await request.ConnectAsync();
   if (!response) co_return std::nullopt;
 
   auto summoned = type == InventoryType::Revenant ? RewardType::Revenant : RewardType::Equipment;

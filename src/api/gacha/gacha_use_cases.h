@@ -20,7 +20,7 @@ struct Result {
 struct UseCase {
   // Summons from a banner; `type` is its own. Nothing where the call ended without a reply.
   static Task<std::optional<Result>> ConnectAsync(int productId, int count, AccountPtr account,
-                                                  InventoryType type);
+                                                  InventoryType type, bool isForAdvert = false);
 };
 }  // namespace Buy
 

@@ -74,8 +74,10 @@ Task<std::optional<SummonResult>> PlayGacha(SummonOrder order, std::shared_ptr<U
     co_return std::nullopt;
   }
   if (!co_await AgreeOnSummonAsync(order, account, isTutorial)) co_return std::nullopt;
-  auto result = co_await Api::Gacha::Buy::UseCase::ConnectAsync(order.Product->ProductId, SizeOf(order.Count),
-                                                                account, order.Product->InventoryType);
+  auto& product = *order.Product;
+  auto result = co_await Api::Gacha::Buy::UseCase::ConnectAsync(product.ProductId, SizeOf(order.Count),
+                                                                account, product.InventoryType,
+                                                                order.Count == GachaPlayCount::playFree);
   if (result && result->Rewards.empty()) result.reset();
   co_return result;
 }
