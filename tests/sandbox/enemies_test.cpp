@@ -1,0 +1,56 @@
+#include "engine/reflect/json.h"
+#include "master/enemy_masters.h"
+#include "master/missile_masters.h"
+#include "sample_content.h"
+
+// Whether the sample content's enemies can do what they set out to.
+namespace Korvane {
+namespace {
+
+using engine::Value;
+
+using SampleEnemiesTest = SampleContentTest;
+
+// How far a skill reaches that strikes all around its owner; 0 for others.
+float ReachAround(std::string_view skill) {
+  constexpr float heroRadius = 0.4f;
+  auto script = MissileScriptMaster::First<&MissileScriptMaster::Key>(skill);
+  auto missile = script ? MissileMaster::First<&MissileMaster::MissileId>(script->MissileId) : nullptr;
+  if (!missile || missile->BulletType != "DirectSelf") return 0;
+  return missile->WarningRange > 0 ? missile->WarningRange / 2 + heroRadius : 0;
+}
+
+// How near somebody is, at most, when the first skill of a sequence is used; 0 if it doesn't ask for that.
+float NearnessForFirstSkill(const Value& sequence) {
+  float nearness = 0;
+  for (auto& task : sequence["children"].AsList()) {
+    auto kind = task["class"].AsString();
+    if (kind == "NcCheckDistanceClosestEnemy") nearness = static_cast<float>(task["Distance"].AsDouble());
+    if (kind == "NcRunToTargetByPath") nearness = static_cast<float>(task["StopByDistance"].AsDouble());
+    if (kind == "NcShootClosestEnemy") return task["SkillIndex"].AsInt(1) == 1 ? nearness : 0;
+  }
+  return 0;
+}
+
+TEST_F(SampleEnemiesTest, WhoWalksUpToSomebodyToStrikeReachesHim) {
+  int strikes = 0;
+  for (auto& enemy : EnemyMaster::GetList()) {
+    float reach = ReachAround(enemy->Attack1);
+    if (reach == 0) continue;
+    auto file = fmt::format("sandbox/content/Resources/BehaviourTree/{}.tree.json", enemy->AI);
+    auto tree = engine::ParseJson(Files::Read(file).value());
+    for (auto& sequence : tree["children"].AsList()) {
+      auto check = [&](const Value& each) {
+        float nearness = NearnessForFirstSkill(each);
+        strikes += nearness > 0;
+        EXPECT_LT(nearness, reach) << enemy->Key;
+      };
+      check(sequence);
+      for (auto& choice : sequence["children"].AsList()) check(choice);
+    }
+  }
+  EXPECT_GT(strikes, 4);
+}
+
+}  // namespace
+}  // namespace Korvane
