@@ -65,6 +65,7 @@ namespace Korvane {
 //   flick                           # the stick, upwards; the hero must dash
 //   steer a tag skill               # tags the partner in, who must follow the stick during his skill
 //   type "Luna"
+//   compose "수"                    # with an input method, which has not settled it yet
 //   key back
 //   key W 1.5                       # held for so many seconds: W, A, S, D, Space or Shift
 //

@@ -75,6 +75,7 @@ bool InputField::OnTyped(const InputEvent& event) {
   } else if (event.kind == InputEvent::Kind::Composition) {
     _composition = event.text;
     Show();
+    _drafts.Publish(Shown());
   } else if (event.kind == InputEvent::Kind::KeyDown && _composition.empty()) {
     PressKey(event.key);
   }
@@ -118,9 +119,13 @@ void InputField::Replace(size_t from, size_t to, std::string_view by) {
 
 // ── Looks ──
 
-void InputField::Show() {
+std::string InputField::Shown() const {
   auto shown = text;
-  shown.insert(_caret, _composition);
+  return shown.insert(_caret, _composition);
+}
+
+void InputField::Show() {
+  auto shown = Shown();
   if (label) label->text = shown;
   if (placeholder) placeholder->SetActive(shown.empty());
   if (_caretMark) _caretMark->SetActive(_editing);

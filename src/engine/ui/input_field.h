@@ -26,6 +26,8 @@ class InputField : public Control, public SelectHandler, public ClickHandler, pu
   void Set(std::string newText);
   // Nobody is told.
   void SetSilently(std::string newText);
+  // The text as it is seen, whenever an input method changes a part that it has not settled yet.
+  Stream<std::string> Drafts() const { return _drafts; }
   bool Editing() const { return _editing; }
   // Return has ended the writing.
   Stream<Unit> Submits() const { return _submits; }
@@ -51,8 +53,9 @@ class InputField : public Control, public SelectHandler, public ClickHandler, pu
   void Show();
   float WidthBefore(std::string_view shown, size_t place) const;
   float TextStart(std::string_view shown) const;
+  std::string Shown() const;
 
-  Subject<std::string> _changes;
+  Subject<std::string> _changes, _drafts;
   Subject<Unit> _submits;
   Ptr<Object> _caretMark;
   std::string _composition;  // what an input method has not settled yet; it stands at the caret

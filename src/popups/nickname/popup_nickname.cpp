@@ -15,7 +15,8 @@ REGISTER_COMPONENT(PopupChangeNickName);
 void PopupNickNameBase::Prepare(std::string currentName) {
   _currentName = std::move(currentName);
   _inputField->SetSilently(_currentName);
-  _inputField->Changes().Subscribe([this](const std::string& name) { ShowLength(name); }).AddTo(*this);
+  for (auto names : {_inputField->Changes(), _inputField->Drafts()})
+    names.Subscribe([this](const std::string& name) { ShowLength(name); }).AddTo(*this);
   Ui::Text(_count, fmt::format("{}/{}", NicknameRules::LengthOf(_currentName), NicknameRules::Longest));
   Ui::Hide(_messageText);
   _changeButton->SetButtonType(E_ButtonType::Disable);

@@ -62,6 +62,9 @@ Task<> HoldKey(Step step) {
 }
 
 void TypeText(const Step& step) { Input::Post({.kind = InputEvent::Kind::Text, .text = step.Word(1)}); }
+void ComposeText(const Step& step) {
+  Input::Post({.kind = InputEvent::Kind::Composition, .text = step.Word(1)});
+}
 
 [[maybe_unused]] const bool handSteps = AddSteps({
     {"tap ELEMENT", &Tap},
@@ -75,6 +78,7 @@ void TypeText(const Step& step) { Input::Post({.kind = InputEvent::Kind::Text, .
     {"key back", &PressBack},
     {"key W|A|S|D|Space|Shift NUMBER", &HoldKey},
     {"type TEXT", AtOnce(&TypeText)},
+    {"compose TEXT", AtOnce(&ComposeText)},
 });
 
 }  // namespace
