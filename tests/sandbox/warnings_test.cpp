@@ -47,5 +47,19 @@ TEST_F(SampleWarningsTest, ShotsGoWhereTheirLinesWere) {
   EXPECT_GT(announced, 10);
 }
 
+// What falls is announced until it lands, however far it flies.
+TEST_F(SampleWarningsTest, CirclesStayUntilTheShotLands) {
+  constexpr float longestWay = 21.3f;  // from the sky, or through a room
+  int falling = 0;
+  for (auto& row : MissileMaster::GetList()) {
+    if (row->WarningTime <= 0 || row->SpeedStartMin <= 0) continue;
+    ++falling;
+    EXPECT_GE(row->WarningTime,
+              row->StartDelayTime + longestWay * 100 / static_cast<float>(row->SpeedStartMin))
+        << row->MissileId;
+  }
+  EXPECT_GT(falling, 0);
+}
+
 }  // namespace
 }  // namespace Korvane
