@@ -52,5 +52,16 @@ TEST_F(SampleEnemiesTest, WhoWalksUpToSomebodyToStrikeReachesHim) {
   EXPECT_GT(strikes, 4);
 }
 
+// Without a template of its own an effect is a few sparks, which touch nobody.
+TEST_F(SampleEnemiesTest, WhatCirclesAnEnemyCanTouchSomebody) {
+  for (auto& skill : EnemySpecialSkillMaster::GetList()) {
+    if (skill->SkillType != "RotationAround" || skill->TargetId2.empty()) continue;
+    auto file =
+        Files::Read(fmt::format("sandbox/content/Resources/Effect/{}.template.json", skill->TargetId));
+    ASSERT_TRUE(file) << skill->Key;
+    EXPECT_TRUE(engine::ParseJson(*file).Has("SphereCollider")) << skill->Key;
+  }
+}
+
 }  // namespace
 }  // namespace Korvane
