@@ -109,6 +109,19 @@ class ListViewTest : public InterfaceTest {
   Calls calls;
 };
 
+TEST_F(ListViewTest, AListThatGrowsWithTheWindowIsFull) {
+  auto& list = Make<TestList>({100, 200}, {100, 50}, 0);
+  list.SetList(Numbers(30));
+  calls.on = true;
+  for (glm::vec2 size : {glm::vec2(100, 600), glm::vec2(200, 300), glm::vec2(100, 200)}) {
+    viewport.Rectangle()->SetSize(size);
+    Loop::Frame();
+    EXPECT_EQ(Seen(list), Range(0, static_cast<int>(size.x * size.y / 5000)));
+  }
+  auto played = std::ranges::count_if(calls.lines, [](auto& line) { return line.starts_with("play"); });
+  EXPECT_EQ(played, 10) << "only new rows come in";
+}
+
 TEST_F(ListViewTest, TenThousandRowsScrollWithAFewObjectsAndWithoutAllocating) {
   auto& list = Make<TestList>({400, 1000}, {400, 90}, 10);
   Allocations filling;

@@ -27,6 +27,7 @@ class ListViewBase : public RecyclingList {
   void SetList(std::vector<TData> dataList, int startIndex = 0, bool isReuse = true) {
     _dataList = std::move(dataList);
     if (_isReverse) std::ranges::reverse(_dataList);
+    _fittedTo = _viewPort->Size();
     Fill(startIndex, isReuse);
     _listItem->Host().SetActive(false);
   }
@@ -53,6 +54,15 @@ class ListViewBase : public RecyclingList {
 
  protected:
   using RecyclingList::RecyclingList;
+
+  // The window may change its shape.
+  void OnLateFrame() override {
+    if (_dataList.empty() || _viewPort->Size() == _fittedTo) return;
+    _fittedTo = _viewPort->Size();
+    int before = ViewCount();
+    Grow();
+    for (int i = before; i < ViewCount(); ++i) ViewAt(i).OnPlayAnimation();
+  }
 
   // Makes one more row and puts it into the pool.
   virtual TView& CreateItem(const TData& data, bool isDescending) {
@@ -86,6 +96,7 @@ class ListViewBase : public RecyclingList {
   }
 
   bool _isDescending = false;  // while AddList runs
+  glm::vec2 _fittedTo{0};      // the viewport's size
 };
 
 // Scrolls up and down.
