@@ -31,13 +31,31 @@ void AddAnnounced(const Value& node, std::set<int>& skills) {
   }
 }
 
+Value TreeOf(const EnemyMaster& enemy) {
+  return ParseJson(
+      Files::Read(fmt::format("sandbox/content/Resources/BehaviourTree/{}.tree.json", enemy.AI)).value());
+}
+
+// How far the enemy's body runs beyond the ends of the strips that announce it.
+void AddOverruns(const Value& node, float scale, std::vector<float>& overruns) {
+  constexpr float bodyRadius = 0.45f, stripLength = 3.5f;
+  float shown = 0;
+  for (auto& child : node["children"].AsList()) {
+    auto kind = child["class"].AsString();
+    if (kind == "NcWarningGroundLineFill") shown = static_cast<float>(child["HeightScale"].AsDouble());
+    if (kind == "NcRunForward" && shown > 0)
+      overruns.push_back(static_cast<float>(child["RunDistance"].AsDouble()) * 0.01f + bodyRadius * scale -
+                         shown * stripLength);
+    AddOverruns(child, scale, overruns);
+  }
+}
+
 // Who steps off the line that is shown isn't aimed at anew.
 TEST_F(SampleWarningsTest, ShotsGoWhereTheirLinesWere) {
   int announced = 0;
   for (auto& enemy : EnemyMaster::GetList()) {
-    auto tree = Files::Read(fmt::format("sandbox/content/Resources/BehaviourTree/{}.tree.json", enemy->AI));
     std::set<int> skills;
-    AddAnnounced(ParseJson(tree.value()), skills);
+    AddAnnounced(TreeOf(*enemy), skills);
     for (int skill : skills)
       for (auto& script : MissileScriptMaster::Where<&MissileScriptMaster::Key>(AttackOf(*enemy, skill))) {
         ++announced;
@@ -45,6 +63,12 @@ TEST_F(SampleWarningsTest, ShotsGoWhereTheirLinesWere) {
       }
   }
   EXPECT_GT(announced, 10);
+}
+
+TEST_F(SampleWarningsTest, ChargesEndOnTheirStrips) {
+  std::vector<float> overruns;
+  for (auto& enemy : EnemyMaster::GetList()) AddOverruns(TreeOf(*enemy), enemy->Scale, overruns);
+  EXPECT_THAT(overruns, testing::AllOf(testing::Not(testing::IsEmpty()), testing::Each(testing::Le(0))));
 }
 
 // What falls is announced until it lands, however far it flies.
