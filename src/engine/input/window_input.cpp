@@ -119,7 +119,7 @@ void HearButton(const SDL_MouseButtonEvent& event, Kind kind) {
   HearPointer(kind, Screen::FromWindow({event.x, event.y}), 0, event.timestamp);
 }
 
-// A minimised window isn't told when a button or finger is lifted.
+// A window in the background, or minimised, isn't told when a button or finger is lifted.
 void LiftAll() {
   for (auto& touch : Input::Touches()) Input::PostPointer(Kind::PointerCancel, touch.position, touch.finger);
   Fingers().clear();
@@ -128,7 +128,7 @@ void LiftAll() {
 void Hear(const SDL_Event& event) {
   switch (event.type) {
     case SDL_WINDOWEVENT:
-      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) LiftAll();
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) LiftAll();
       return;
     case SDL_MOUSEBUTTONDOWN:
       return HearButton(event.button, Kind::PointerDown);

@@ -54,15 +54,15 @@ TEST_F(WindowInputTest, FingersCountFromTheFirstThatIsDown) {
   EXPECT_EQ(Input::Touches()[1].finger, 0);
 }
 
-TEST_F(WindowInputTest, NothingStaysPressedInAMinimisedWindow) {
+TEST_F(WindowInputTest, NothingStaysPressedInAWindowThatIsLeft) {
   SDL_Event button{.type = SDL_MOUSEBUTTONDOWN};
   button.button.button = SDL_BUTTON_LEFT;
   Push(button);
   Frames();
   ASSERT_EQ(Input::Touches().size(), 1u);
-  SDL_Event minimised{.type = SDL_WINDOWEVENT};
-  minimised.window.event = SDL_WINDOWEVENT_MINIMIZED;
-  Push(minimised);
+  SDL_Event left{.type = SDL_WINDOWEVENT};
+  left.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  Push(left);
   Frames();
   Frames();
   EXPECT_TRUE(Input::Touches().empty());
