@@ -24,6 +24,7 @@ void AddAnnounced(const Value& node, std::set<int>& skills) {
     auto kind = child["class"].AsString();
     isAnnounced |= kind == "NcWarningLine" || kind == "NcWarningFanShape" || kind == "NcWarningLineShoot";
     if (isAnnounced && child.Has("SkillIndex")) {
+      EXPECT_FALSE(child.Has("LookAtTime")) << "turns after who steps aside";
       skills.insert(static_cast<int>(child["SkillIndex"].AsInt()));
       isAnnounced = false;
     }
