@@ -13,11 +13,10 @@ using SampleEnemiesTest = SampleContentTest;
 
 // How far a skill reaches that strikes all around its owner; 0 for others.
 float ReachAround(std::string_view skill) {
-  constexpr float heroRadius = 0.4f;
+  constexpr float blastRadius = 1.5f, heroRadius = 0.4f;
   auto script = MissileScriptMaster::First<&MissileScriptMaster::Key>(skill);
   auto missile = script ? MissileMaster::First<&MissileMaster::MissileId>(script->MissileId) : nullptr;
-  if (!missile || missile->BulletType != "DirectSelf") return 0;
-  return missile->WarningRange > 0 ? missile->WarningRange / 2 + heroRadius : 0;
+  return missile && missile->BulletType == "DirectSelf" ? blastRadius + heroRadius : 0;
 }
 
 // How near somebody is, at most, when the first skill of a sequence is used; 0 if it doesn't ask for that.
@@ -27,7 +26,9 @@ float NearnessForFirstSkill(const Value& sequence) {
     auto kind = task["class"].AsString();
     if (kind == "NcCheckDistanceClosestEnemy") nearness = static_cast<float>(task["Distance"].AsDouble());
     if (kind == "NcRunToTargetByPath") nearness = static_cast<float>(task["StopByDistance"].AsDouble());
-    if (kind == "NcShootClosestEnemy") return task["SkillIndex"].AsInt(1) == 1 ? nearness : 0;
+    if (kind == "NcJumpTarget") return 0;
+    if (kind == "NcShootClosestEnemy" || kind == "NcShootWithoutMotion")
+      return task["SkillIndex"].AsInt(1) == 1 ? nearness : 0;
   }
   return 0;
 }
