@@ -185,16 +185,14 @@ void ForgetYesterdaysOffers() {
   account.Durirude = {};
 }
 
-// By menu, the event whose shop and board are held. Another of its kind may follow at once.
-std::map<ShopMenuType, int> heldEvents;
-
+// Another of its kind may follow at once.
 void ForgetPastEvents(const UserDataModel& account) {
   auto& state = GameDataManager::Instance();
   for (auto menu : {ShopMenuType::Bingo, ShopMenuType::Marble, ShopMenuType::EventBattleContents,
                     ShopMenuType::RevenantRegular, ShopMenuType::EventCollect}) {
     auto event = account.GetEvent(ParseEnum<EventType>(EnumName(menu)));
     int id = event ? event->id : 0;
-    bool isAnother = std::exchange(heldEvents[menu], id) != id;
+    bool isAnother = std::exchange(state.HeldEvents[menu], id) != id;
     if (isAnother || !event || ToDateTime(event->EndDate) <= ServerTime::NowDateTime())
       ShopUseCase().Remove(menu);
     if (isAnother && menu == ShopMenuType::Bingo) state.BingoGameData = nullptr;

@@ -52,8 +52,9 @@ struct GameDataManager {
   bool EnableTouchEffect = true;
   int SceneTabClickIndex = 0;  // where the shop opens
   int SceneSubTabClickIndex = 0;
-  DateTime ShopInfoTime;              // when the shop was last read
-  std::vector<int> CollectionGroups;  // of heroes, as their collection showed them last
+  DateTime ShopInfoTime;                   // when the shop was last read
+  std::map<ShopMenuType, int> HeldEvents;  // by menu, the event whose shop and board are held
+  std::vector<int> CollectionGroups;       // of heroes, as their collection showed them last
 };
 
 }  // namespace Korvane
