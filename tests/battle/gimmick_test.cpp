@@ -118,8 +118,12 @@ TEST_F(GimmickTest, BoxesBreakUnderMissilesAndLeaveWhatTheyHold) {
     settings.Hp = 2;
     settings.DestroyEventType = GimmickCreatorFragileBox::E_DestroyEventType::HealObject;
   });
+  battle->MissileManager->InitializeAsync().Forget();
+  auto wave = Ball();  // flies through, and the box that looks ahead of it follows
+  wave.ObstacleForwardOnly = wave.IgnoreObstacle = 1;
+  wave.Penetration = 9;
   auto shoot = [&] {
-    Shoot(Script(Ball()), middle + glm::vec3(0, 0.5f, -3), middle + glm::vec3(0, 0.5f, 0));
+    Shoot(Script(wave), middle + glm::vec3(0, 0.5f, -3), middle + glm::vec3(0, 0.5f, 0));
     Loop::Run(1);
   };
   shoot();

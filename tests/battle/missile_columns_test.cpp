@@ -90,6 +90,24 @@ TEST_P(EachMissileColumnTest, DoesWhatItSays) {
 INSTANTIATE_TEST_SUITE_P(All, EachMissileColumnTest, testing::ValuesIn(cases),
                          [](auto& info) { return std::string(info.param.Name); });
 
+using ForwardBoxTest = SkillFight;
+
+// The box that looks ahead of a missile is used again.
+TEST_F(ForwardBoxTest, LooksAheadOfEachMissile) {
+  battle->MissileManager->InitializeAsync().Forget();
+  AddHero();
+  auto missile = Ball();
+  missile.ObstacleForwardOnly = 1;
+  for (int angle : {180, 0}) {
+    Shoot(Script(missile, {.UseAbsAngle = 1, .AbsAngle = angle}));
+    auto& flying = Flying().at(0)->Host();
+    auto& box = flying.Child(flying.ChildCount() - 1);
+    ASSERT_EQ(box.Name(), "ForwardOnlyCheckBox");
+    EXPECT_GT(glm::dot(box.Forward(), flying.Forward()), 0.9f);
+    Flying().at(0)->ForceDestroy(true);
+  }
+}
+
 using BeamTest = SkillFight;
 
 TEST_F(BeamTest, WarnsUntilItStrikesOrIsCalledOff) {

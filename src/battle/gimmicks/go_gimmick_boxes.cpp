@@ -45,6 +45,7 @@ void GoGimmickBoxBase::SetUpHits(int hp, E_Team damageTeam, bool isShield) {
 bool GoGimmickBoxBase::TakeHit(const engine::Collider& collider) {
   auto* missile = collider.Host().GetInParents<GoMissileBase>(true);
   if (!missile || _hp < 1) return false;
+  if (!collider.Host().Get<ICollisionAttacker>()) return false;  // what looks ahead of it strikes nobody
   bool isFoe = missile->MyTeam == E_Team::Enemy;
   if (!isFoe && std::ranges::find(HitTypes, missile->Data()->AttackType) == HitTypes.end()) return false;
   if (_damageTeam != E_Team::Neutral && _damageTeam != missile->MyTeam) return false;

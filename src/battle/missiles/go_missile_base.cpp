@@ -158,6 +158,7 @@ void GoMissileBase::AttachForwardOnlyBox() {
   auto pool = _manager->ForwardOnlyBoxPool;
   auto& box = pool->Rent();
   box.SetParent(&Host(), false);
+  box.SetLocalRotation({1, 0, 0, 0});  // not as the last missile left it
   auto* collider = _collisionEventHandler->GetCollider();
   bool hasCenter = dynamic_cast<BoxCollider*>(collider) || dynamic_cast<SphereCollider*>(collider);
   box.SetLocalPosition(hasCenter ? collider->center : glm::vec3(0));
