@@ -52,6 +52,17 @@ void NoteRun(BattleBreakSaveData& record, const SceneParam& run) {
   record.IsClearUncounted = run.IsClearUncounted;
 }
 
+// How far the run has come before this room. No relics are on offer.
+void NoteProgress(BattleBreakSaveData& record, const SceneParam& run) {
+  record.BattleEventData = run.BattleEventCollector->GetRawData();
+  record.BattleLogData = run.BattleLog->LogData;
+  record.StartPosition = static_cast<int>(run.RoomStartPosition);
+  record.PickUpItems = run.PickItems;
+  record.ContinueCount = run.ContinueCount;
+  record.MaxSoul = run.DataWorld->GetMaxSoul();
+  record.RelicShopSkillIds.clear();
+}
+
 std::shared_ptr<DataCharacterHero> HeroOf(const BattleBreakSaveData& record,
                                           const HeroStatusRawData& status) {
   auto model = UserCharacterUseCase().GetModel(status.Uid);
@@ -83,21 +94,15 @@ void BattleBreakUseCase::Save(BattleBreakSaveData& record, const SceneParam& run
     return HeroStatusRawData{.Uid = hero.Uid, .RemainHp = isNew ? hero.Hp() : hero.RemainHp};
   };
   NoteRun(record, run);
-  record.BattleEventData = run.BattleEventCollector->GetRawData();
-  record.BattleLogData = run.BattleLog->LogData;
+  NoteProgress(record, run);
   record.HeroMain = status(*run.DataHero);
   if (run.DataHeroSub) record.HeroSub = status(*run.DataHeroSub);
-  record.StartPosition = static_cast<int>(run.RoomStartPosition);
   record.SelectSkills = RawOf(run.SelectedHeroSkills);
-  record.PickUpItems = run.PickItems;
-  record.ContinueCount = run.ContinueCount;
   record.Soul = run.Soul;
   record.BaseSoul = run.BaseSoul;
-  record.MaxSoul = run.DataWorld->GetMaxSoul();
   record.Point = run.Point;
   record.RelicShopRefreshCount = run.RelicShopRefreshCount;
   record.RelicShopCount = run.RelicShopCount;
-  record.RelicShopSkillIds.clear();
   record.SubTagCooltime = run.SubTagCooltime;
   record.IsRoomEntered = false;
   record.Save();
@@ -107,21 +112,15 @@ void BattleBreakUseCase::SaveForClear(BattleBreakSaveData& record, const BattleM
   auto& run = *manager.SceneParam();
   if (!IsKept(run)) return;
   NoteRun(record, run);
+  NoteProgress(record, run);
   record.SelectSkills = RawOf(manager.PlayerManager->SelectSkills());
-  record.BattleEventData = run.BattleEventCollector->GetRawData();
-  record.BattleLogData = run.BattleLog->LogData;
-  record.StartPosition = static_cast<int>(run.RoomStartPosition);
-  record.PickUpItems = run.PickItems;
   auto& picked = manager.PickItems();
   record.PickUpItems.insert(record.PickUpItems.end(), picked.begin(), picked.end());
-  record.ContinueCount = run.ContinueCount;
   record.Soul = manager.Soul();
   record.BaseSoul = manager.BaseSoul;
-  record.MaxSoul = run.DataWorld->GetMaxSoul();
   record.Point = manager.Point();
   record.RelicShopRefreshCount = manager.RelicShopRefreshCount;
   record.RelicShopCount = manager.RelicShopCount();
-  record.RelicShopSkillIds.clear();
   record.SubTagCooltime = manager.PassedTagCooltime();
   record.RoomDamageCount = manager.PlayerManager->DamageCount;
   SaveCharacter(record, manager);
