@@ -223,7 +223,6 @@ Task<> ScCharacterPresenter::LiberateAsync() {
 
 Task<> ScCharacterPresenter::InitalizeEquipmentListAsync() {
   _autoEquipCooldown.Dispose();
-  _isEnableAutoEquip = true;
   auto slots = _equipView->InitializeAsync(CharacterModel());
   co_await InitializeAsync_EquipmentList();
   co_await slots;
@@ -265,7 +264,7 @@ Task<> ScCharacterPresenter::AutoMountAsync() {
   using Choice = PopupEquipMountAlign::Choice;
   constexpr double cooldownSeconds = 5;
   auto hero = CharacterModel();
-  if (!hero || !_isEnableAutoEquip) co_return Ui::Toast("TOASTMSG_JUST_MOMENT_PLEASE");
+  if (!hero || _autoEquipCooldown.Active()) co_return Ui::Toast("TOASTMSG_JUST_MOMENT_PLEASE");
   AutoEquip chooser(hero, UserEquipUseCase().GetAll());
   auto available = chooser.IsAvailableAutoEquip();
   auto choice = co_await OpenPopupAsync<PopupEquipMountAlign>(available.ByBattlePower, available.ByRarity);
@@ -278,8 +277,7 @@ Task<> ScCharacterPresenter::AutoMountAsync() {
   int oldBattlePower = hero->DataCharacter->GetBattlePower();
   co_await Api::Equip::Change::UseCase::ConnectAsync(hero, changes);
   co_await RefreshEquipmentAsync(oldBattlePower);
-  _isEnableAutoEquip = false;
-  _autoEquipCooldown = Timer(cooldownSeconds).Subscribe([this] { _isEnableAutoEquip = true; }).AddTo(*this);
+  _autoEquipCooldown = Timer(cooldownSeconds).Subscribe([] {}).AddTo(*this);
 }
 
 Task<> ScCharacterPresenter::UnMountAsync() {

@@ -52,7 +52,6 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
 
   LiberationModel _liberationModel;
   bool _isListening = false;
-  bool _isEnableAutoEquip = true;
   ScopedSubscription _autoEquipCooldown;
   ScopedSubscription _celebration;  // of a level, before what follows it
   bool _isOffering = false;
