@@ -87,6 +87,27 @@ void NoteLoss(const BaseRequest& request, const std::string& identity) {
   if (!request.IsInBackground) LostReplies::Add(identity);
 }
 
+// Throws where no reply has come. A call that never left can't have done anything.
+void CheckAnswered(const HttpReply& reply, const BaseRequest& request, const std::string& identity,
+                   const LostReply& loss) {
+  if (reply.Answered()) return;
+  if (reply.hasLeft)
+    NoteLoss(request, identity);
+  else if (!request.IsInBackground)
+    LostReplies::LoseLine();
+  throw NoReplyException(reply.error, reply.hasLeft ? loss : LostReply{request.IsInBackground});
+}
+
+void LogFailure(const std::string& url, const RequestException& failure) {
+  auto line =
+      fmt::format("RequestException. url:{}\nCode:{}, Message:{}", url, failure.Code(), failure.what());
+  // A client that is out of date can't help asking for what is no longer there.
+  if (LostReplies::Any())
+    LogWarning("After a lost reply: {}", line);
+  else
+    LogError("{}", line);
+}
+
 // True to send again, false where the error has been answered for good.
 Task<bool> React(RequestException failure) {
   auto& shared = TheShared();
@@ -167,14 +188,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::SendOnce(Call call) {
       if (!call.request->IsInBackground) watch.emplace();
       reply = co_await SendHttp(std::move(request));
     }
-    if (!reply.Answered()) {
-      if (reply.hasLeft)
-        NoteLoss(*call.request, identity);
-      else if (!call.request->IsInBackground)
-        LostReplies::LoseLine();
-      throw NoReplyException(reply.error,
-                             reply.hasLeft ? call.loss : LostReply{call.request->IsInBackground});
-    }
+    CheckAnswered(reply, *call.request, identity, call.loss);
     auto failure = RequestException(static_cast<uint32_t>(reply.status), FitForTheLog(reply.body));
     if (reply.status == Good || reply.status == BadRequest) {
       auto response = Read(call, identity, std::move(reply.body));
@@ -197,14 +211,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::SendOnce(Call call) {
     bool hasCrashed = reply.status >= ServerFailure;
     if (hasCrashed && call.request->IsInBackground)
       throw NoReplyException(fmt::format("{} fails with {}", call.apiName, reply.status), call.loss);
-    auto line = fmt::format("RequestException. url:{}{}\nCode:{}, Message:{}",
-                            call.useDebugUrl ? Settings().DebugURL : Settings().BaseURL, call.apiName,
-                            failure.Code(), failure.what());
-    // A client that is out of date can't help asking for what is no longer there.
-    if (LostReplies::Any())
-      LogWarning("After a lost reply: {}", line);
-    else
-      LogError("{}", line);
+    LogFailure((call.useDebugUrl ? Settings().DebugURL : Settings().BaseURL) + call.apiName, failure);
     if (hasCrashed) NoteLoss(*call.request, identity);
     if (!co_await React(failure)) {
       if (hasCrashed && call.loss.IsPaying) co_await LogInAnew();
