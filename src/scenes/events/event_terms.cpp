@@ -1,5 +1,6 @@
 #include "scenes/events/event_terms.h"
 
+#include "api/mission/mission_use_cases.h"
 #include "popups/stories/popup_story.h"
 #include "scenes/scene_kit.h"
 
@@ -57,6 +58,14 @@ bool EventTerms::HasFreeProduct() const {
   return !HasEnded() && std::ranges::any_of(Products(), [](auto& entry) {
     return entry->Product->Price == 0 && entry->Product->BoughtCount < entry->Product->MaxBuyCount;
   });
+}
+
+Task<> ReadEventMissionsOnLeavingAsync() {
+  try {
+    co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Event);
+  } catch (const std::exception&) {
+    ReportError(std::current_exception(), "reading the missions of events");
+  }
 }
 
 Task<> ShowEventStoryAsync(std::vector<Reward> rewards) {

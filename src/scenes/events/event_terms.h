@@ -41,6 +41,10 @@ struct EventTerms {
   ShopMenuType ShopMenu{};
 };
 
+// For a scene that the player leaves: he may have advanced one there. A call that fails, or that a new day turns
+// towards the lobby, is only logged, so that it doesn't keep him.
+Task<> ReadEventMissionsOnLeavingAsync();
+
 // Lets the player choose an episode, after showing what the last one paid, and goes to its dialogue.
 Task<> ShowEventStoryAsync(std::vector<Reward> rewards = {});
 

@@ -1,6 +1,6 @@
 #include "scenes/summons/sc_summons_presenters.h"
 
-#include "api/mission/mission_use_cases.h"
+#include "scenes/events/event_terms.h"
 #include "scenes/scene_kit.h"
 #include "scenes/summons/summon_draw.h"
 #include "scenes/tutorial/tutorial_manager.h"
@@ -56,13 +56,7 @@ Task<> ScSummonsCharacterPresenter::InitializeAsync(std::vector<Reward> rewardBa
 Task<> ScSummonsCharacterPresenter::StartSceneOutLoadAsync() {
   bool wasLeaving = IsLeaving();  // a way back begins twice
   co_await ScenePresenterBase::StartSceneOutLoadAsync();
-  if (wasLeaving) co_return;
-  try {
-    co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Event);
-  } catch (const std::exception&) {
-    // A call that fails, or that a new day turns towards the lobby, must not keep the player here.
-    ReportError(std::current_exception(), "reading the missions of events");
-  }
+  if (!wasLeaving) co_await ReadEventMissionsOnLeavingAsync();
 }
 
 Task<> ScSummonsEquipmentPresenter::InitializeAsync(std::vector<Reward> rewardBases,

@@ -2,9 +2,9 @@
 
 #include "api/equip/equip_use_cases.h"
 #include "api/hero/hero_use_cases.h"
-#include "api/mission/mission_use_cases.h"
 #include "popups/workroom/popup_combine_auto.h"
 #include "popups/workroom/popup_combine_results.h"
+#include "scenes/events/event_terms.h"
 #include "userdata/heroes/user_character_use_case.h"
 
 namespace Korvane {
@@ -80,12 +80,7 @@ Task<> ScCharacterCombinePresenter::InitializeAsync() {
 
 Task<> ScCharacterCombinePresenter::StartSceneOutLoadAsync() {
   co_await ScenePresenterBase::StartSceneOutLoadAsync();
-  try {
-    co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Event);
-  } catch (const std::exception&) {
-    // Only badges depend on the reply, which is no reason to keep the player here.
-    ReportError(std::current_exception(), "reading the missions of events");
-  }
+  co_await ReadEventMissionsOnLeavingAsync();
 }
 
 Task<Api::CombineResult<UserCharacterModel>> ScCharacterCombinePresenter::SendAsync(HeroFusionBatch batch) {
