@@ -39,23 +39,12 @@ std::shared_ptr<DataCharacterHero> MakeHero(int hero, int level, int weapon, int
   return data;
 }
 
-// The scenes that a battle can lead back to. The lobby stands for all others.
+// The lobby begins a new day for those that show what is left of it.
 E_Scene ReturnSceneOf(E_Scene scene) {
-  switch (scene) {
-    case E_Scene::ScTowerSelect:
-    case E_Scene::ScAbadonReady:
-    case E_Scene::ScMaterialReady:
-    case E_Scene::ScEventInvasionMain:  // they show what is left of the day
-      return HasDayChangedSinceLobby() ? E_Scene::ScLobby : scene;
-    case E_Scene::ScGloomriftMain:
-    case E_Scene::ScCharacter:
-    case E_Scene::ScRevenentList:
-    case E_Scene::ScBattleReady:
-    case E_Scene::ScGacha:
-      return scene;
-    default:
-      return E_Scene::ScLobby;
-  }
+  using enum E_Scene;
+  bool showsDay = scene == ScTowerSelect || scene == ScAbadonReady || scene == ScMaterialReady ||
+                  scene == ScEventInvasionMain;
+  return showsDay && HasDayChangedSinceLobby() ? ScLobby : scene;
 }
 
 Task<> LoadReturnScene(E_Scene scene, int64_t heroUid, const Row<WorldMaster>& played) {
