@@ -6,6 +6,7 @@
 #include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
+#include "battle/popups/popup_battle_result_world_clear_mission.h"
 #include "battle/room/battle_asset_manager.h"
 #include "battle/room/battle_manager.h"
 #include "common/presenter/scene_presenter_base.h"
@@ -152,6 +153,11 @@ Task<> BattleStartUseCase::BattleEndAsync(E_Scene returnScene, int64_t heroUid) 
   // What is left of the battle is no place to stay.
   auto leave = [=] { return ArriveAsync(ReturnSceneOf(returnScene), heroUid, played); };
   if (!co_await RunCalls::RepeatAsync(leave, "SYSTEM_POPUP_GO_TO_TITLE")) SceneMove::ToTitle();
+}
+
+Task<> BattleStartUseCase::BackToResultAsync() {
+  auto* result = dynamic_cast<PopupBattleResultWorldClearMission*>(SceneManager::PopupResult());
+  return result && SceneManager::IsBattleResult() ? result->ReShowAsync() : SceneManager::BackNoRepeatAsync();
 }
 
 }  // namespace Korvane

@@ -23,6 +23,9 @@ struct BattleStartUseCase {
 
   // Back to where the run was entered. The hero is that of the hero screen.
   static Task<> BattleEndAsync(E_Scene returnScene, int64_t heroUid);
+  // From a screen where the player looks after his heroes: to the battle's result that has led him there, or else to
+  // the scene before.
+  static Task<> BackToResultAsync();
 };
 
 }  // namespace Korvane

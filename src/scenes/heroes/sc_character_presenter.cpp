@@ -2,7 +2,6 @@
 
 #include "api/equip/equip_use_cases.h"
 #include "api/hero/hero_use_cases.h"
-#include "battle/popups/popup_battle_result_world_clear_mission.h"
 #include "common/navigation/game_popups.h"
 #include "engine/core/delay_while_alive.h"
 #include "popups/help/popup_help.h"
@@ -10,6 +9,7 @@
 #include "popups/heroes/popup_revenant_info.h"
 #include "popups/heroes/popup_revenant_reset.h"
 #include "popups/inventory/equip_detail_popup_use_case.h"
+#include "scenes/battle/battle_start_use_case.h"
 #include "scenes/heroes/auto_equip.h"
 #include "scenes/heroes/sc_equip_list_presenter.h"
 #include "scenes/tutorial/tutorial_manager.h"
@@ -120,10 +120,7 @@ Task<> ScCharacterPresenter::BackAsync() {
     _view_->ReturnToList(UserTeamUseCase().GetModel(), UserCharacterUseCase().GetAll());
     co_return LeaveWayBack();
   }
-  // From a battle's result the player comes here and goes back to it.
-  auto* result = dynamic_cast<PopupBattleResultWorldClearMission*>(SceneManager::PopupResult());
-  co_await (SceneManager::IsBattleResult() && result ? result->ReShowAsync()
-                                                     : SceneManager::BackNoRepeatAsync());
+  co_await BattleStartUseCase::BackToResultAsync();
 }
 
 // ── Levels ──

@@ -2,8 +2,8 @@
 
 #include "api/durirude/durirude_use_cases.h"
 #include "api/team/team_endpoints.h"
-#include "battle/popups/popup_battle_result_world_clear_mission.h"
 #include "core/sound/character_voice_manager.h"
+#include "scenes/battle/battle_start_use_case.h"
 #include "scenes/ready/battle_departure.h"
 
 namespace Korvane {
@@ -126,12 +126,7 @@ Task<> ScBattleReadyPresenter::BackAsync() {
   if (_sceneType == E_Scene::ScTowerSelect) Api::Durirude::Info::UseCase::ConnectAsync().Forget();
   if (!co_await SendTeamOnLeavingAsync()) co_return;
   if (!Alive() || IsLeaving()) co_return;  // the player has been called to the lobby meanwhile
-  // From a battle's result the player comes here and goes back to it.
-  auto* result = dynamic_cast<PopupBattleResultWorldClearMission*>(SceneManager::PopupResult());
-  if (SceneManager::IsBattleResult() && result)
-    co_await result->ReShowAsync();
-  else
-    co_await SceneManager::BackNoRepeatAsync();
+  co_await BattleStartUseCase::BackToResultAsync();
 }
 
 Task<> ScBattleReadyPresenter::StartAsync() {
