@@ -136,6 +136,24 @@ TEST_F(GimmickTest, BoxesBreakUnderMissilesAndLeaveWhatTheyHold) {
   battle->FieldDrop->CleanUp();
 }
 
+TEST_F(GimmickTest, IronBoxesBreakOnlyUnderTagSkillsAndChargeAttacks) {
+  Ptr box = Build<GimmickCreatorFragileBox>([](auto& settings) {
+    settings.Prefab = GimmickCreatorFragileBox::E_Prefab::Oak_2;
+    settings.DestroyType = GimmickCreatorFragileBox::E_DestroyType::Shield;
+    settings.Hp = 2;
+  });
+  auto survives = [&](DataMissile::E_AttackType type) {
+    auto script = Script(Ball());
+    script->SetAttackType(type);
+    Shoot(script, middle + glm::vec3(0, 0.5f, -3));
+    Loop::Run(1);
+    return bool(box);
+  };
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(survives(DataMissile::E_AttackType::Normal));
+  EXPECT_TRUE(survives(DataMissile::E_AttackType::TagSkill));
+  EXPECT_FALSE(survives(DataMissile::E_AttackType::ChargeSkill));
+}
+
 TEST_F(GimmickTest, WindBlowsThoseOfItsSide) {
   Build<GimmickCreatorFan>([](auto& settings) {
     settings.Direction = E_Direction4::Right;
