@@ -668,6 +668,36 @@ TEST(GimmickKinds, EachStandsInARoom) {
       EXPECT_NE(placed.find(fmt::format("\"{}\"", kind->name)), placed.npos) << kind->name;
 }
 
+// Those that shoot, blow or burn to one side have cells to do it over.
+TEST(GimmickKinds, EachActsIntoItsRoom) {
+  const std::string resources = "sandbox/content/Resources/";
+  std::map<std::string, glm::ivec3> ways;  // by the number of its cells
+  auto tiles = Files::Read(resources + "Tile/TileData.csv").value();
+  for (auto& line : Split(tiles, '\n')) {
+    auto fields = Split(line, ',');
+    if (fields.size() < 6 || fields[5] != "Gimmick") continue;
+    auto text = Files::Read(fmt::format("{}Gimmick/{}.template.json", resources, fields[0])).value();
+    for (auto way : {E_Direction4::Up, E_Direction4::Down, E_Direction4::Left, E_Direction4::Right})
+      if (text.find(fmt::format("\"Direction\": \"{}\"", EnumName(way))) != text.npos)
+        ways.emplace(fields[1], ConvertWorld2DVectorInt(way));
+  }
+  ASSERT_GT(ways.size(), 9);
+  for (auto& file : Files::List(resources + "Tile", false)) {
+    if (!file.starts_with("Stage_")) continue;
+    std::map<std::pair<int, int>, std::string> cells;  // by row and column
+    int row = 0;
+    for (auto& line : Split(*Files::Read(resources + "Tile/" + file), '\n')) {
+      int column = 0;
+      for (auto& cell : Split(line, ',')) cells[{row, column++}] = cell;
+      ++row;
+    }
+    for (auto& [place, cell] : cells)
+      if (auto way = ways.find(std::string(cell)); way != ways.end())
+        EXPECT_TRUE(cells.contains({place.first - 3 * way->second.y, place.second + 3 * way->second.x}))
+            << file << " row " << place.first << " column " << place.second;
+  }
+}
+
 // ── Penalties ──
 
 TEST_F(GimmickTest, PenaltiesStayWithTheirHeroUntilTheyEnd) {
