@@ -434,6 +434,25 @@ TEST_F(TaskArena, WhoIsHeldAtABarrierKeepsItsCompany) {
   EXPECT_TRUE(other->IgnoreStun);
 }
 
+TEST_F(TaskArena, TheTowersOfATagDrillRestAfterItsFirstTag) {
+  AddInterface();
+  auto drill = std::make_shared<BehaviourTree>();
+  drill->Root = ParseJson(*Files::Read("sandbox/content/Resources/BehaviourTree/Gimmick/TagDrill.tree.json"));
+  enemy->TreeOwner()->StartBehaviour(drill);
+  for (auto& tower : Ground().Gimmicks())
+    if (tower->GroupId == 1) tower->Activate();
+  auto shotsIn = [this](double seconds) {
+    float before = Shots();
+    WatchFor(seconds);
+    return Shots() - before;
+  };
+  EXPECT_GT(shotsIn(2), 0);
+  hero->OnTagSkill.Publish();
+  WatchFor(0.2);
+  EXPECT_EQ(shotsIn(5), 0);
+  EXPECT_GT(shotsIn(3), 0);
+}
+
 TEST_F(TaskArena, ARevivalDoesntWakeTheStunned) {
   Afflict(*enemy, "Stun");
   battle->EnemyManager->ResumeAIs();
