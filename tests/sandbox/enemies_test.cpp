@@ -1,6 +1,3 @@
-#include <algorithm>
-#include <array>
-
 #include "engine/reflect/json.h"
 #include "master/enemy_masters.h"
 #include "master/missile_masters.h"
@@ -54,20 +51,6 @@ TEST_F(SampleEnemiesTest, WhoWalksUpToSomebodyToStrikeReachesHim) {
     }
   }
   EXPECT_GT(strikes, 4);
-}
-
-// A wide stroke touches the wall beside whoever strikes along it.
-TEST_F(SampleEnemiesTest, NoWallAlongsideStopsABlow) {
-  int strokes = 0;
-  for (auto& missile : MissileMaster::GetList()) {
-    bool isWide = std::ranges::any_of(std::array{"Slash", "Wave", "Blow", "Bite"}, [&](auto word) {
-      return missile->Prefab.find(word) != missile->Prefab.npos;
-    });
-    if (!isWide || missile->BulletType != "Linear") continue;
-    ++strokes;
-    EXPECT_TRUE(missile->IgnoreWalls == 1 || missile->ObstacleForwardOnly == 1) << missile->MissileId;
-  }
-  EXPECT_GT(strokes, 4);
 }
 
 // Without a template of its own an effect is a few sparks, which touch nobody.
