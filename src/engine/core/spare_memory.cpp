@@ -27,6 +27,8 @@ void KeepSpareMemory() {
   mallopt(M_TOP_PAD, step);
   mallopt(M_TRIM_THRESHOLD, 2 * step);
   mallopt(M_MMAP_THRESHOLD, 4 * megabyte);  // larger blocks have pages of their own
+  // Threads that decode films and sounds would each get a heap of their own, which keeps what it has ever held.
+  mallopt(M_ARENA_MAX, 2);
   Loop::AddStation(Phase::Destruction, [known = HeapEnd()]() mutable {
     auto from = std::exchange(known, HeapEnd());
     if (known > from) std::thread(FetchPages, from, known).detach();
