@@ -2,7 +2,6 @@
 
 #include "api/shop/shop_use_cases.h"
 #include "core/ads/ad_manager.h"
-#include "popups/shop/popup_shop_trade.h"
 #include "popups/shop/shop_purchase.h"
 #include "scenes/scene_kit.h"
 #include "ui/menu/scene_header_view.h"
@@ -26,24 +25,9 @@ int FreeSlotsFor(InventoryType type, const UserDataModel& account) {
              : account.EquipInventorySlotCount - static_cast<int>(held.Equip.GetAll().size());
 }
 
-// The shop sells each kind of ticket for moonstones, as the product with its number.
-Task<> TradeForTicketsAsync(SummonPrice price, SummonAccount account) {
-  auto product = ShopProductInfoMaster::Get(static_cast<int>(price.ItemType));
-  DataItem gems(ItemMaster::OfType("Moonstone"),
-                static_cast<int>(std::min<int64_t>(account->FreeGem, INT32_MAX)));
-  DataItem tickets(price.Item, static_cast<int>(price.Held));
-  int ticketPrice = TicketPriceOf(*product);
-  auto answer = co_await OpenPopupAsync<PopupShopTrade>(gems, tickets, ticketPrice);
-  if (!answer.IsConfirmed) co_return;
-  if (gems.Count >= ticketPrice && answer.Count > 0)
-    co_await Api::Shop::Buy::UseCase::ConnectAsync(product->id, account, answer.Count);
-  else if (co_await Ui::AskAsync("UI_SHOP_TXT_0080", {gems.Name()}))
-    ShopPurchase::GoToShop(GoodsType::Moonstone);
-}
-
 Task<> OfferWhatIsLackingAsync(SummonPrice price, SummonAccount account) {
   if (price.IsTicket())
-    co_await TradeForTicketsAsync(price, account);
+    co_await TradeForTicketsAsync(price.ItemType, account);
   else if (price.Item)
     co_await Api::Shop::ExchangeForMissing(price.Amount, account, &ShopPurchase::GoToShop);
 }

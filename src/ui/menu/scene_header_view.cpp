@@ -25,9 +25,11 @@ DataItem ItemOf(E_ItemType type, int64_t count) {
   return DataItem(ItemMaster::OfType(EnumName(type)), static_cast<int>(std::min<int64_t>(count, INT32_MAX)));
 }
 
-// The shop sells tickets for moonstones, each kind as the product with its number.
-Row<ShopProductInfoMaster> TicketProduct(E_HeaderItemType type) {
-  return ShopProductInfoMaster::Get(static_cast<int>(type));
+Task<> OfferShopAsync(DataItem lacking) {
+  auto question = Localize::Get("UI_SHOP_TXT_0080", {lacking.Name()});
+  if (!co_await App::Popup->ShowYesNoAsync(question)) co_return;
+  GameDataManager::Instance().SetLackForMoonstone();
+  SceneMove::ToShop();
 }
 
 }  // namespace
@@ -116,8 +118,20 @@ void SceneHeaderViewItem::StoreRecoveredPoints() {
 
 // ── More of it ──
 
-int TicketPriceOf(const ShopProductInfoMaster& product) {
-  return product.DiscountPrice > 0 ? product.DiscountPrice : product.Price;
+Task<bool> TradeForTicketsAsync(E_ItemType ticket, std::shared_ptr<UserDataModel> user) {
+  auto product = ShopProductInfoMaster::Get(static_cast<int>(ticket));  // each kind is sold by its own number
+  int price = product->DiscountPrice > 0 ? product->DiscountPrice : product->Price;
+  auto moonstones = ItemOf(E_ItemType::Moonstone, user->FreeGem);
+  auto held = UserItemUseCase().GetModel(ticket);
+  auto answer =
+      co_await OpenPopupAsync<IPopupShopTrade>(moonstones, ItemOf(ticket, held ? held->Count : 0), price);
+  if (!answer.IsConfirmed) co_return false;
+  if (user->FreeGem < price) {
+    co_await OfferShopAsync(moonstones);
+    co_return false;
+  }
+  co_await Api::Shop::Buy::UseCase::ConnectAsync(product->id, user, answer.Count);
+  co_return true;
 }
 
 Task<> SceneHeaderViewItem::GetMoreAsync() {
@@ -156,28 +170,9 @@ Task<> SceneHeaderViewItem::ExchangeAsync() {
 }
 
 Task<> SceneHeaderViewItem::BuyTicketsAsync() {
-  auto user = _user;
-  auto type = ItemTypeOf(_itemType);
-  auto product = TicketProduct(_itemType);
-  auto moonstones = ItemOf(E_ItemType::Moonstone, user->FreeGem);
-  auto held = UserItemUseCase().GetModel(type);
-  int price = TicketPriceOf(*product);
-  auto answer =
-      co_await OpenPopupAsync<IPopupShopTrade>(moonstones, ItemOf(type, held ? held->Count : 0), price);
-  if (!answer.IsConfirmed) co_return;
-  if (user->FreeGem < price) {
-    co_await OfferShopAsync(moonstones);
-    co_return;
-  }
-  co_await Api::Shop::Buy::UseCase::ConnectAsync(product->id, user, answer.Count);
-  if (ItemTypeOf(_itemType) == type) ShowTicketCount();
-}
-
-Task<> SceneHeaderViewItem::OfferShopAsync(DataItem lacking) {
-  auto question = Localize::Get("UI_SHOP_TXT_0080", {lacking.Name()});
-  if (!co_await App::Popup->ShowYesNoAsync(question)) co_return;
-  GameDataManager::Instance().SetLackForMoonstone();
-  SceneMove::ToShop();
+  auto type = _itemType;
+  bool hasBought = co_await TradeForTicketsAsync(ItemTypeOf(type), _user);
+  if (hasBought && _itemType == type) ShowTicketCount();
 }
 
 // ── The bar ──

@@ -7,10 +7,9 @@
 
 namespace Korvane {
 
-struct ShopProductInfoMaster;
-
-// What the shop takes for one summon ticket, in moonstones.
-int TicketPriceOf(const ShopProductInfoMaster& product);
+// Sells the player summon tickets for moonstones, or leads him to the shop where he has too few. True where he has
+// bought some.
+Task<bool> TradeForTicketsAsync(E_ItemType ticket, std::shared_ptr<UserDataModel> user);
 
 // One currency or ticket of the header. A tap leads to more of it.
 class SceneHeaderViewItem : public Component {
@@ -42,7 +41,6 @@ class SceneHeaderViewItem : public Component {
   Task<> RecoverAsync();
   Task<> ExchangeAsync();
   Task<> BuyTicketsAsync();
-  Task<> OfferShopAsync(DataItem lacking);
 
   E_HeaderItemType _itemType{};
   UserPtr _user;
