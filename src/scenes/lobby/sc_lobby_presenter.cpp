@@ -99,7 +99,7 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
   _headerModel = InitializeSceneMenu();
   counts.Dispose();
-  _userDataModel = _headerModel.User ? _headerModel.User : UserDataUseCase().GetModel();
+  _userDataModel = GetHeaderUserModel();
   co_await ScLobbyView::DownloadEventImage(_userDataModel->Events);
   co_await _view->InitializeAsync(_userDataModel,
                                   [this](ProfileChange what) { ChangeShowwindowCharacter(what); });

@@ -9,15 +9,6 @@ namespace Korvane {
 
 REGISTER_SCENE(ScDialoguePresenter);
 
-namespace {
-
-std::shared_ptr<UserDataModel> Reader() {
-  auto user = App::MainMenu ? App::MainMenu->GetHeaderUserModel() : nullptr;
-  return user ? user : UserDataUseCase().GetModel();
-}
-
-}  // namespace
-
 Task<> ScDialoguePresenter::InitializeAsync(std::string dialogueName) {
   _dialogueName = std::move(dialogueName);
   _view->SetDimmed(true);
@@ -83,14 +74,14 @@ Task<> ScDialoguePresenter::ContinuePrologueAsync(std::string ended) {
 
 Task<> ScDialoguePresenter::EndMainStoryAsync(Row<MainStoryMaster> story) {
   std::optional rewards = SceneMove::Rewards();
-  if (auto user = Reader(); user->LastCompleteMainStoryId < story->Id)
+  if (auto user = GetHeaderUserModel(); user->LastCompleteMainStoryId < story->Id)
     rewards = co_await Api::Mission::ClaimStoryReward::UseCase::ConnectAsync(story->Id, user);
   if (rewards) SceneMove::ToLobby(*rewards);
 }
 
 Task<> ScDialoguePresenter::EndEventStoryAsync(Row<EventStoryMaster> story) {
   std::optional rewards = SceneMove::Rewards();
-  if (auto user = Reader(); user->LastCompleteEventStoryId < story->Id)
+  if (auto user = GetHeaderUserModel(); user->LastCompleteEventStoryId < story->Id)
     rewards = co_await Api::Mission::ClaimEventStoryReward::UseCase::ConnectAsync(story->Id, user);
   if (!rewards) co_return;
   LeaveNoWayBack();
@@ -98,7 +89,7 @@ Task<> ScDialoguePresenter::EndEventStoryAsync(Row<EventStoryMaster> story) {
 }
 
 Task<> ScDialoguePresenter::EndHeroStoryAsync(Row<RevenantStoryMaster> story) {
-  auto known = Reader()->RevenantCollection;
+  auto known = GetHeaderUserModel()->RevenantCollection;
   auto hero = std::ranges::find(known, story->CharKey, &RevenantStoryPacket::RevenantGroupId);
   if (hero == known.end()) co_return Leave();
   std::optional rewards = SceneMove::Rewards();
