@@ -163,6 +163,19 @@ Task<> UpdateMissions(bool isFirstLoginOfDay) {
   co_await UseCase::ConnectAsync(MissionType::Event);
 }
 
+// What the lobby's own reply tells.
+void StoreLobby(const Lobby& lobby, const std::shared_ptr<UserDataModel>& account) {
+  auto& state = GameDataManager::Instance();
+  KeepGifts(lobby.RewardData, state.AttendanceReward);
+  NoteOffers(lobby.NewPopupProducts);
+  UpdateAccount(*account, lobby);
+  UserDataUseCase().Update(*account);
+  // At once, since the lobby may never get to show them.
+  Api::Common::UseCase::ProcessIncomingItems(lobby.RewardData, account,
+                                             UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir));
+  state.AttendanceData = lobby.AttendanceBook;
+}
+
 // Its free gifts mark the event.
 Task<> UpdateEventShop(std::shared_ptr<DataEvent> event, ShopMenuType menu) {
   if (event && ToDateTime(event->EndDate) > ServerTime::NowDateTime())
@@ -173,6 +186,15 @@ Task<> UpdateBoardGame(std::shared_ptr<DataEvent> event, ShopMenuType menu, Task
   if (!event) co_return;
   co_await UpdateEventShop(event, menu);
   co_await readBoard();
+}
+
+Task<> UpdateEventsOfDay(std::shared_ptr<UserDataModel> account) {
+  co_await UpdateBoardGame(account->GetEvent(EventType::Bingo), ShopMenuType::Bingo,
+                           &Api::MiniGame::GetBingoGame::UseCase::ConnectAsync);
+  co_await UpdateBoardGame(account->GetEvent(EventType::Marble), ShopMenuType::Marble,
+                           &Api::MiniGame::GetMarbleGame::UseCase::ConnectAsync);
+  co_await UpdateEventShop(account->GetEvent(EventType::EventBattleContents),
+                           ShopMenuType::EventBattleContents);
 }
 
 // All of these change with the day. Whoever shows one reads it where nothing of it is held.
@@ -240,14 +262,7 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
   UserDataUseCase accounts;
   auto account = accounts.GetModel();
   auto& state = GameDataManager::Instance();
-  KeepGifts(lobby->RewardData, state.AttendanceReward);
-  NoteOffers(lobby->NewPopupProducts);
-  UpdateAccount(*account, *lobby);
-  accounts.Update(*account);
-  // At once, since the lobby may never get to show them.
-  Api::Common::UseCase::ProcessIncomingItems(lobby->RewardData, account,
-                                             UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir));
-  state.AttendanceData = lobby->AttendanceBook;
+  StoreLobby(*lobby, account);
 
   bool isNewDay = HasDayChangedSince(state.ShopInfoTime);
   if (isNewDay) ForgetYesterdaysOffers();
@@ -271,12 +286,7 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
 
   if (account->GetEvent(EventType::Spin)) co_await UpdateSpin(isNewDay);
   if (isNewDay) {
-    co_await UpdateBoardGame(account->GetEvent(EventType::Bingo), ShopMenuType::Bingo,
-                             &Api::MiniGame::GetBingoGame::UseCase::ConnectAsync);
-    co_await UpdateBoardGame(account->GetEvent(EventType::Marble), ShopMenuType::Marble,
-                             &Api::MiniGame::GetMarbleGame::UseCase::ConnectAsync);
-    co_await UpdateEventShop(account->GetEvent(EventType::EventBattleContents),
-                             ShopMenuType::EventBattleContents);
+    co_await UpdateEventsOfDay(account);
     state.ShopInfoTime = begun;
   }
 
