@@ -34,6 +34,23 @@ const std::string& FileOf(const std::string& name) {
   return name;
 }
 
+// As its row has the sound, if it has one, and the caller wishes it.
+SoundOptions OptionsFor(const Row<SoundEffectsMaster>& row, const SeOptions& wish) {
+  SoundOptions sound{
+      .volumeScale = wish.volumeScale, .isLoop = wish.isLoop, .delay = wish.delay, .speed = wish.speed};
+  if (!row) return sound;
+  sound.volumeScale *= row->Volume;
+  sound.isLoop |= row->Loop == 1;
+  sound.delay += row->Delay;
+  sound.speed *= row->Speed;
+  sound.priority = row->Priority;
+  sound.fadeIn = row->FadeIn;
+  sound.fadeOut = row->FadeOut;
+  sound.playCount = std::max(1, row->Loop);
+  sound.time = row->Time;
+  return sound;
+}
+
 // Players know a clip by the last part of its path.
 std::string_view ClipNameOf(std::string_view file) { return file.substr(file.rfind('/') + 1); }
 
@@ -166,21 +183,7 @@ Task<> SoundManager::PlayLinked(Channel* channel, std::string name, SeOptions op
     }
     auto row = RowOf(name);
     auto& file = FileOf(name);  // of `row`, or `name` itself
-    SoundOptions sound{.volumeScale = options.volumeScale,
-                       .isLoop = options.isLoop,
-                       .delay = options.delay,
-                       .speed = options.speed};
-    if (row) {
-      sound.volumeScale *= row->Volume;
-      sound.isLoop |= row->Loop == 1;
-      sound.delay += row->Delay;
-      sound.speed *= row->Speed;
-      sound.priority = row->Priority;
-      sound.fadeIn = row->FadeIn;
-      sound.fadeOut = row->FadeOut;
-      sound.playCount = std::max(1, row->Loop);
-      sound.time = row->Time;
-    }
+    auto sound = OptionsFor(row, options);
     double now = Time::SinceStart();
     auto [last, isFirst] = channel->accepted.try_emplace(file, now);
     bool isRepeat = !isFirst && now - last->second + sound.delay < repeatGap;
