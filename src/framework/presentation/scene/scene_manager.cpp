@@ -38,13 +38,12 @@ Task<> SceneManager::LoadSceneAsync(Request request) {
     BattleExit();
   }
   if (!shared->inGameDontStack && !_currentScene->DontAddStack()) {
-    _sceneLoaderStack.push_back({shared->presenter, [shared] {
-                                   if (shared->initializerForBack)
-                                     shared->initializer = shared->initializerForBack;
-                                   shared->isShowLoading =
-                                       true;  // also where another sign stood the first time
-                                   return LoadProcess(shared);
-                                 }});
+    auto comeBack = [shared] {
+      if (shared->initializerForBack) shared->initializer = shared->initializerForBack;
+      shared->isShowLoading = true;  // also where another sign stood the first time
+      return LoadProcess(shared);
+    };
+    _sceneLoaderStack.push_back({shared->presenter, comeBack});
   }
   if (_isBattleResult && _popupResult) _popupResult->Host().SetActive(false);
 }
