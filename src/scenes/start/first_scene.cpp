@@ -17,8 +17,6 @@
 namespace Korvane {
 namespace {
 
-constexpr std::string_view bundledMasters[] = {"MissileMaster", "MissileScriptMaster"};
-
 // Runs on the new lobby while it loads.
 Task<> UncoverLobbyAsync(std::shared_ptr<Cover> cover) {
   co_await Until(SceneManager::AreAtlasesLoaded);
@@ -29,12 +27,12 @@ Task<> UncoverLobbyAsync(std::shared_ptr<Cover> cover) {
 }  // namespace
 
 void FirstScene::ForgetAssetbundleMaster() {
-  for (auto name : bundledMasters) Files::Delete(MasterLoader::PathOf(name));
+  for (auto name : BundledMasters) Files::Delete(MasterLoader::PathOf(name));
 }
 
 Task<> FirstScene::UpdateAssetbundleMaster() {
   bool changed = false;
-  for (auto name : bundledMasters) {
+  for (auto name : BundledMasters) {
     auto path = MasterLoader::PathOf(name);
     if (Files::Exists(path)) continue;
     auto bytes = co_await AssetServices::Loader->LoadBytesAsync(fmt::format("Master/{}", name));

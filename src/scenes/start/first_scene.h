@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 
 #include "engine/core/task.h"
@@ -18,7 +19,9 @@ struct FirstScene {
   // To the lobby, behind the loading screen.
   static Task<> MoveToLobbyAsync();
 
-  // The two missile tables come with the asset bundles: copies them to the other tables, where they are missing.
+  // Tables that come with the asset bundles.
+  static constexpr std::array<std::string_view, 2> BundledMasters{"MissileMaster", "MissileScriptMaster"};
+  // Copies them to the other tables, where they are missing.
   static Task<> UpdateAssetbundleMaster();
   // As newer bundles are fetched, so that the tables are copied anew whatever cuts that off.
   static void ForgetAssetbundleMaster();
