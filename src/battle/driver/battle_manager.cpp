@@ -196,6 +196,12 @@ std::vector<SelectSkillBoardPacket> BattleManager::GetSkillBoards(BattleSkillGet
   return boards;
 }
 
+bool BattleManager::IsDeathCallOffered() const {
+  return std::ranges::any_of(SelectableSkillBoards, [](auto& board) {
+    return board.CauseType == BattleSkillGetCauseType::DeathCall;
+  });
+}
+
 // ── Soul ──
 
 void BattleManager::AddSoul(int soul) {

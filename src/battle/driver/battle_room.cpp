@@ -190,7 +190,7 @@ Task<> BattleManager::LastProcessAsync() {
     co_await WaitInBattle(0.6f);
   }
   if (!_sceneParam->IsRoomFought) co_return;
-  if (!GetSkillBoards(BattleSkillGetCauseType::DeathCall).empty()) co_await Stage->ProcessDeathCallAsync();
+  if (IsDeathCallOffered()) co_await Stage->ProcessDeathCallAsync();
   if (_hasLeft) co_return;
   if (_sceneParam->IsClearUncounted) CountRoom();
   co_await OpenWayAsync();
@@ -270,7 +270,6 @@ Task<> BattleManager::BattleClearProcess() {
   }
 
   int pointBefore = _point;
-  _isDeathCall = false;
   if (!IsOfflineMode()) co_await ReportRoomAsync();
   DataWorld->StagePenaltyProcessByRoomClear();
 
@@ -292,7 +291,7 @@ Task<> BattleManager::BattleClearProcess() {
     LogTrace("Battle Clear Time : {} Battle Point : {}", EventCollector->BattleClearTime(), _point);
   }
   co_await OfferRelics(isLevelViewShown, levelUpCount);
-  if (_isDeathCall && !_hasLeft) co_await Stage->ProcessDeathCallAsync();
+  if (IsDeathCallOffered() && !_hasLeft) co_await Stage->ProcessDeathCallAsync();
   if (_hasLeft) co_return;
   CountRoom();
   co_await OpenWayAsync();
@@ -331,8 +330,6 @@ Task<> BattleManager::ReportRoomAsync() {
   auto reply = co_await RunCalls::InsistAsync(
       [report = GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
   SelectableSkillBoards = reply->SkillBoards;
-  _isDeathCall = std::ranges::find(SelectableSkillBoards, BattleSkillGetCauseType::DeathCall,
-                                   &SelectSkillBoardPacket::CauseType) != SelectableSkillBoards.end();
   int before = _point;
   SetPoint(reply->Point);
   EventCollector->GainPoint += _point - before;
@@ -392,7 +389,7 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
     if (!script.empty()) co_await tutorial->InitializeAsync(script);
     if (_hasLeft) co_return;  // the player has skipped it
     _relicShopCount = levelUpCount;
-    co_await Stage->ProcessLevelUpAsync(levelUpCount, _isDeathCall, GetCurrentLevel());
+    co_await Stage->ProcessLevelUpAsync(levelUpCount, IsDeathCallOffered(), GetCurrentLevel());
     co_await WaitInBattle(0.6f);
     co_return;
   }

@@ -330,6 +330,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Task<> BattleClearProcess();
   Task<> AwaitStandingHero();
   Task<> ReportRoomAsync();
+  bool IsDeathCallOffered() const;
   Task<> CollectDrops();
   int CreditSoul();
   void ScoreRoom();
@@ -372,7 +373,6 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Ptr<LoadingRoom> _loadingRoom;
   Subscriptions _timeoutDispose;       // the room's clocks
   std::vector<int> _dyingKeys;         // requests to the time while a hero dies
-  bool _isDeathCall = false;           // offered after this room
   bool _reserveStageComplete = false;  // the room was completed by dying heroes
   bool _pauseTimers = false;
   bool _isPaused = false;
