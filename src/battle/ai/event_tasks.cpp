@@ -96,8 +96,7 @@ struct NcWaitForTagSkill final : ActionTask {
  protected:
   void OnStarted() override {
     InputBlockController::ForceRelease();
-    auto& players = *BattleManager::Instance()->PlayerManager;
-    auto* hero = players.SubHero() ? players.SubHero() : players.ControlHero();
+    auto* hero = BattleManager::Instance()->PlayerManager->TagPartner();
     hero->OnTagSkill.Subscribe([this](Unit) { End(); }).AddTo(ThisRun());
   }
 };

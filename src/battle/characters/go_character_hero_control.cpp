@@ -282,8 +282,8 @@ void GoCharacterHero::ShowTagReadyEffect() {
   Say("Tag_Available");
   auto& players = *BattleManager::Instance()->PlayerManager;
   auto* hero = players.ControlHero();
-  auto* partner = players.SubHero() ? players.SubHero() : hero;
-  auto effect = "Common/PC/vfx_pc_tag_on_01_" + ToLower(std::string(EnumName(partner->GetElementType())));
+  auto effect =
+      "Common/PC/vfx_pc_tag_on_01_" + ToLower(std::string(EnumName(players.TagPartner()->GetElementType())));
   BattleUtil::CreateEffectAsync(effect, hero->GetPosition(E_CharacterPosition::Bottom), 2, hero->Host())
       .Forget();
 }

@@ -105,12 +105,10 @@ Task<> BattleManager::SkipTutorialAsync() {
 
 // ── Tagging ──
 
-bool BattleManager::IsTagReady() const {
-  return (SubHero() ? SubHero() : ControlHero())->StatusHero->IsTagSkillReady();
-}
+bool BattleManager::IsTagReady() const { return PlayerManager->TagPartner()->StatusHero->IsTagSkillReady(); }
 
 float BattleManager::PassedTagCooltime() const {
-  return (SubHero() ? SubHero() : ControlHero())->StatusHero->CurrentTagCooltime();
+  return PlayerManager->TagPartner()->StatusHero->CurrentTagCooltime();
 }
 
 void BattleManager::OnTagButton(const HeroPtr& hero) {
@@ -220,7 +218,7 @@ Task<> BattleManager::EndTagInvincibility(HeroPtr hero, Ptr<Object> shield) {
 }
 
 void BattleManager::StartTagSkill() {
-  auto swapped = SubHero() ? SubHero() : ControlHero();
+  HeroPtr swapped = PlayerManager->TagPartner();
   if (IsBattleMode()) return ControlHero()->TagSkillAsync(swapped).Forget();
   ControlHero()->TagSkillCleanUp(*swapped);
   PlayerManager->ControlOn(false);

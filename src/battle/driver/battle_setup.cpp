@@ -292,7 +292,7 @@ void BattleManager::AttachFogToPlayers() {
 }
 
 void BattleManager::RestoreTagCooltime() {
-  auto& status = *(SubHero() ? SubHero() : ControlHero())->StatusHero;
+  auto& status = *PlayerManager->TagPartner()->StatusHero;
   if (CurrentRoom()->IsStartRoom)
     status.TagCooltimeInitialize();
   else if (_sceneParam->SubTagCooltime > 0)

@@ -35,6 +35,8 @@ class PlayerManager final : public ITeamManager, public std::enable_shared_from_
   const std::vector<Ptr<GoCharacterBase>>& Characters() const override { return _characters; }
   GoCharacterHero* ControlHero() const;
   GoCharacterHero* SubHero() const;  // the partner, or null
+  // Whom a tag brings in, and whose gauge it waits for: the partner, or a hero who fights alone.
+  GoCharacterHero* TagPartner() const { return SubHero() ? SubHero() : ControlHero(); }
   // The other hero; null for none.
   GoCharacterHero* PartnerOf(const GoCharacterHero* hero) const;
   GoCharacterBase* GetClosestCharacter(glm::vec3 position) const override;
