@@ -69,6 +69,8 @@ Task<> BattleManager::InitializeAsync(std::shared_ptr<Korvane::SceneParam> scene
   co_await UI->InitializeAsync(*this);
   OverlapAttackManager->InitializeAsync(PrefabCache).Forget();
   CreateInput();
+  CreatePartyAndStage();
+  PrepareLesson();
 
   auto room = CurrentRoom();
   FieldDrop->InitializeAsync(room->Master->HealItemDropProb).Forget();
@@ -187,13 +189,20 @@ void BattleManager::CreateInput() {
   controller->SetDependencyUI(UI->TouchEventHandlers());
   Controller = std::make_shared<CombinedController>(
       CombinedController::Parts{controller, std::make_shared<KeyboardController>()});
+  if (UI->TouchView()) UI->TouchView()->Initialize(stickRadius, *controller);
+  Controller->Start();
+  UI->OnPause.Subscribe([this](Unit) { PauseAsync().Forget(); }).AddTo(*UI);
+}
+
+void BattleManager::CreatePartyAndStage() {
   PlayerManager =
       std::make_shared<Korvane::PlayerManager>(MissileManager, _sceneParam->SelectedHeroSkills, Controller);
   PetManager = std::make_shared<Korvane::PetManager>(MissileManager);
   Stage = std::make_shared<StageManager>(PlayerManager, EnemyManager);
-  if (UI->TouchView()) UI->TouchView()->Initialize(stickRadius, *controller);
-  Controller->Start();
-  UI->OnPause.Subscribe([this](Unit) { PauseAsync().Forget(); }).AddTo(*UI);
+}
+
+// The tutorial tells its story first, and is played by hand.
+void BattleManager::PrepareLesson() {
   auto* lesson = dynamic_cast<const RoomMasterTutorial*>(CurrentRoom()->Master.get());
   if (!lesson || !_presenter || !_presenter->TutorialManager()) return;
   UI->SetTutorialBlocker(!lesson->EventScriptBefore.empty());

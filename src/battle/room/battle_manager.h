@@ -283,6 +283,8 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Task<> LoadParts();
   Task<> PreloadMapAsync();
   void CreateInput();
+  void CreatePartyAndStage();
+  void PrepareLesson();
   Task<> CreateHeroesAsync();
   Task<> CreatePetsOf(HeroPtr hero);
   void LookIntoRoom();
