@@ -78,12 +78,16 @@ Task<> BattleManager::StartAsync() {
   // Should the boss have fallen during his entrance, that clear ends the map by itself.
   bool isClearUnderWay = (IsRoomClear && !wasClear) || _sceneParam->IsRoomFought;
   if (room->IsEndRoom && room->IsComplete && !isClearUnderWay) MapClearProcessAsync().Forget();
+  if (_sceneParam->IsTakenUp) SettleBrokenOffRun();
+}
+
+// What was under way as the game was closed: relics were picked, or a hero was dying.
+void BattleManager::SettleBrokenOffRun() {
   for (int id : std::exchange(_sceneParam->Pick, {}).SkillIds) {
     auto skill = std::make_shared<DataHeroSkill>(HeroSkillMaster::First<&HeroSkillMaster::id>(id));
     PlayerManager->AddHeroSkill(skill, skill->SkillType != E_HeroSkillType::InstantHeal);
   }
-  // Closing the game doesn't save a hero.
-  if (_sceneParam->IsTakenUp && ControlHero()->IsDie()) ControlHero()->Status()->ForceCheckDeath();
+  if (ControlHero()->IsDie()) ControlHero()->Status()->ForceCheckDeath();
 }
 
 Task<> BattleManager::ArriveByPortal() {

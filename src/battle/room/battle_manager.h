@@ -299,6 +299,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   void PlayMusic();
 
   // ── Starting it ──
+  void SettleBrokenOffRun();
   Task<> ArriveByPortal();
   void GreetRoom();
   Task<> PlayBanners();
