@@ -260,24 +260,17 @@ Task<> BattleManager::BattleClearProcess() {
   _timeoutDispose.Clear();
   co_await Life().Until([this] { return !IsPlayingTagSkillAnimation; });
   if (_hasLeft) co_return;
-  auto room = CurrentRoom();
   auto fight = BattleRoom();
   if (fight && (fight->Master->Timeout > 0 || fight->Master->TargetCount > 0))
     UI->UpdateConditionTitle(*fight, *this);
-  _resultSoul = fight ? fight->Soul() : 0;
-  if (auto* invasion = dynamic_cast<DataStageRoomInvasion*>(room.get()))
-    _resultSoul = invasion->GetBossSoul() != 0 ? invasion->GetBossSoul() : _soul;
-  for (auto& gimmick : EnemyManager->GimmickEnemies()) {
-    if (!gimmick) continue;
-    gimmick->PauseLogic();
-    gimmick->TreeOwner()->StopBehaviour();  // or the warnings of its attack would stay
-  }
+  _resultSoul = EarnedSoul();
+  StopGimmicks();
 
   int pointBefore = _point;
   if (!IsOfflineMode()) co_await ReportRoomAsync();
   DataWorld->StagePenaltyProcessByRoomClear();
 
-  bool isLastRoom = DataWorld->IsLastMap() && room->IsEndRoom;
+  bool isLastRoom = DataWorld->IsLastMap() && CurrentRoom()->IsEndRoom;
   bool paysSoul = fight && IsSoulAvailable();
   bool isLevelViewShown = !isLastRoom && paysSoul && fight->Soul() > 0;
   if (isLastRoom) MissileManager->ClearFieldMissile();
@@ -299,6 +292,22 @@ Task<> BattleManager::BattleClearProcess() {
   if (_hasLeft) co_return;
   CountRoom();
   co_await OpenWayAsync();
+}
+
+void BattleManager::StopGimmicks() {
+  for (auto& gimmick : EnemyManager->GimmickEnemies()) {
+    if (!gimmick) continue;
+    gimmick->PauseLogic();
+    gimmick->TreeOwner()->StopBehaviour();  // or the warnings of its attack would stay
+  }
+}
+
+// What the room pays by itself.
+int BattleManager::EarnedSoul() const {
+  if (auto* invasion = dynamic_cast<DataStageRoomInvasion*>(CurrentRoom().get()))
+    return invasion->GetBossSoul() != 0 ? invasion->GetBossSoul() : _soul;
+  auto fight = BattleRoom();
+  return fight ? fight->Soul() : 0;
 }
 
 // Relics do, among them those that this room has brought.

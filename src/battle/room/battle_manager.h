@@ -331,6 +331,8 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   // ── The end of the room ──
   Task<> CompleteRoomAsync();
   Task<> BattleClearProcess();
+  void StopGimmicks();
+  int EarnedSoul() const;
   Task<> AwaitStandingHero();
   Task<> ReportRoomAsync();
   bool IsDeathCallOffered() const;
