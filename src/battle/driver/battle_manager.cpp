@@ -103,8 +103,12 @@ void BattleManager::CloseSceneBackKey() {
   if (UI && !IsTutorial()) UI->OnPause.Publish();
 }
 
+ITutorialManager* BattleManager::Tutorial() const {
+  return IsTutorial() && _presenter ? _presenter->TutorialManager() : nullptr;
+}
+
 void BattleManager::ForceRemoveTutorialComponents() {
-  if (auto* tutorial = _presenter ? _presenter->TutorialManager() : nullptr) tutorial->CleanUp();
+  if (auto* tutorial = Tutorial()) tutorial->CleanUp();
 }
 
 // ── What the room is ──

@@ -53,9 +53,9 @@ Task<> BattleManager::StartAsync() {
   if (CameraSize != 0 && !room->IsStartRoom && _sceneParam->PreviousCameraSize != CameraSize)
     Camera->FocusOffWithBlendTime(0);
   co_await PlayBanners();
-  auto* tutorial = _presenter ? _presenter->TutorialManager() : nullptr;
+  auto* tutorial = Tutorial();
   auto script = ScriptOf(*room, &RoomMasterTutorial::EventScriptBefore);
-  if (IsTutorial() && tutorial && !script.empty()) {
+  if (tutorial && !script.empty()) {
     co_await tutorial->InitializeAsync(script);
     if (_hasLeft || !UI) co_return;  // the player has skipped it
     UI->SetTutorialBlocker(false);
@@ -381,7 +381,7 @@ void BattleManager::ScoreRoom() {
 
 Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
   auto fight = BattleRoom();
-  auto* tutorial = IsTutorial() && _presenter ? _presenter->TutorialManager() : nullptr;
+  auto* tutorial = Tutorial();
   auto script = tutorial ? ScriptOf(*CurrentRoom(), &RoomMasterTutorial::EventScriptAfter) : std::string();
   if (isLevelViewShown) {
     co_await UI->HideLevelUpViewAsync();
@@ -394,8 +394,7 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
     _relicShopCount = 1;
     co_await Stage->ProcessForceSkillGetAsync(1, false, GetCurrentLevel(), fight->IsBossRoom());
     co_await WaitInBattle(0.6f);
-  } else if (isLevelViewShown) {
-    if (levelUpCount < 1) co_return;
+  } else if (isLevelViewShown && levelUpCount > 0) {
     co_await WaitInBattle(0.2f);
     co_await AwaitStandingHero();
     GameDataManager::Instance().EnableTouchEffect = true;
@@ -404,7 +403,6 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
     _relicShopCount = levelUpCount;
     co_await Stage->ProcessLevelUpAsync(levelUpCount, IsDeathCallOffered(), GetCurrentLevel());
     co_await WaitInBattle(0.6f);
-    co_return;
   }
   if (script.empty() || isLevelViewShown) co_return;
   UI->SetTutorialBlocker(true);

@@ -204,7 +204,7 @@ void BattleManager::CreatePartyAndStage() {
 // The tutorial tells its story first, and is played by hand.
 void BattleManager::PrepareLesson() {
   auto* lesson = dynamic_cast<const RoomMasterTutorial*>(CurrentRoom()->Master.get());
-  if (!lesson || !_presenter || !_presenter->TutorialManager()) return;
+  if (!lesson || !Tutorial()) return;
   UI->SetTutorialBlocker(!lesson->EventScriptBefore.empty());
   if (UI->BtnAuto()) UI->BtnAuto()->Host().SetActive(false);
 }

@@ -271,6 +271,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool IsWorld(E_WorldType type) const;
   const Room& CurrentRoom() const;
   std::shared_ptr<DataStageRoomBattle> BattleRoom() const;  // null in other rooms
+  ITutorialManager* Tutorial() const;                       // that tells its story; null in other worlds
   // Null once the party is gone.
   HeroPtr ControlHero() const;
   HeroPtr SubHero() const;
