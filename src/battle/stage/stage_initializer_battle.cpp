@@ -81,7 +81,6 @@ Task<> StageInitializerBattle::StartAsync() {
 
   StopWaveProcess();
   continued.Dispose();
-  _isCleared = true;
   _forceStop = true;      // nor does anybody come whose warning shows already
   _dataRoom->Complete();  // or whoever is removed would leave clones
   LogTrace("StageInitializerBattle Battle Complete");
@@ -101,7 +100,7 @@ void StageInitializerBattle::DropObjectives() {
 
 Task<> StageInitializerBattle::SendWaves() {
   auto sending = HoldFlag(_isSending);
-  while (!_waves.empty() && !_isCleared) {
+  while (!_waves.empty() && !_forceStop) {
     auto wave = _waves.front();
     co_await WaveProcessAsync(wave, _penalties, false);
     if (wave->IsDone) _waves.pop_front();
