@@ -96,8 +96,7 @@ void PopupRelicShop::ShowLooks(bool isInBattleRoom) {
   auto& room = *battle->DataMap->CurrentRoom;
   bool isQuietRoom = room.IsStartRoom || room.IsSpecialRoom();
   _battleType->Active(!IsTower() || isQuietRoom ? 0 : 1);
-  _relicCount = _relics.size();
-  _contentsType->Active(_relicCount < 4 ? 0 : 1);
+  _contentsType->Active(_relics.size() < 4 ? 0 : 1);
   _bubble.Hide(*_typewriteText);
   _oversoul->SetEtc(UserSeasonPassUseCase().GetInfo()->IsOpenPaidPass);
   _totalPoint->Host().SetActive(IsTower());
@@ -166,8 +165,7 @@ auto PopupRelicShop::ShowAsync() -> Task<Answer> {
 
 Task<> PopupRelicShop::ShowGradeUpAsync(int grade, double seconds) {
   if (auto& ui = BattleManager::Instance()->UI) ui->SetGradeUpRelic(grade);
-  for (size_t i = 0; i < std::min(_relicItems.size(), _relicCount); ++i)
-    _relicItems[i]->SetMotionImage(grade);
+  for (size_t i = 0; i < CardCount(); ++i) _relicItems[i]->SetMotionImage(grade);
   co_await DelayWhileAlive(seconds);
 }
 

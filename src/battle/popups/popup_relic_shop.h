@@ -67,7 +67,6 @@ class PopupRelicShop final : public PopupBase, public IPopupRelicShop {
   Completion<> _completionSource;
   RelicSpeechBubble _bubble;
   RelicReaders _readers;
-  size_t _relicCount = 0;  // of the first offer
   int _currentSkillBoardKey = 0;
   int _gradeUp = 0;
   bool _isRefreshAnimationPlaying = false;
