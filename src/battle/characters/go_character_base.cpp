@@ -38,8 +38,7 @@ void GoCharacterBase::FirstSetting() {
   Collider = Get<engine::Collider>();
   FindBody();
   FindAnimation();
-  _meshRenderers.clear();
-  for (auto* visual : CharacterRoot->GetAllInChildren<WorldVisual>(true)) _meshRenderers.emplace_back(visual);
+  FindVisuals();
   BattleUtil::SetBattleMaterialsAsync(_meshRenderers, "Battle").Forget();
   IsAutoUpdateRotation = false;
   InitializeFieldObject(&Host(), CharacterRoot.Get(), 30);
@@ -65,6 +64,11 @@ void GoCharacterBase::FindBody() {
   auto* hitBox = Host().Find("HitBoxForMissile");
   _hitBoxForMissile = hitBox ? &hitBox->GetOrAdd<CollisionEventHandler>() : nullptr;
   if (hitBox) _collisionEventHandler->SetIgnoreLayer(Layer::Missile);
+}
+
+void GoCharacterBase::FindVisuals() {
+  _meshRenderers.clear();
+  for (auto* visual : CharacterRoot->GetAllInChildren<WorldVisual>(true)) _meshRenderers.emplace_back(visual);
 }
 
 void GoCharacterBase::FindAnimation() {

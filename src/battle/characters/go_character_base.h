@@ -276,6 +276,8 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   void OnDestroyed() override { EndLife(); }
   virtual void FirstSetting();
   virtual void ShowHeal(int amount);
+  // Again whenever it has been dressed.
+  void FindVisuals();
   // Dressing turns the bone "Root"; it is turned back when the result goes.
   ScopedSubscription KeepRootRotation() const;
   virtual std::shared_ptr<CharacterStatus> CreateStatusManager(

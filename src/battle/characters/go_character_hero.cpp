@@ -59,8 +59,7 @@ Task<> GoCharacterHero::InitializeAsync(std::shared_ptr<DataCharacter> dataChara
   if (!_characterModeling) _characterModeling = CharacterModeling;
   _characterModeling->SetActive(true);
   CharacterAnimator = _characterAnimation->Animator();
-  _meshRenderers.clear();
-  for (auto* visual : CharacterRoot->GetAllInChildren<WorldVisual>(true)) _meshRenderers.emplace_back(visual);
+  FindVisuals();
   BattleUtil::SetBattleMaterialsAsync(_meshRenderers, "Battle").Forget();
   _outlineColorChanger = Get<OutlineColorChanger>();
   _invincibilityTime = GlobalConfigMaster::GetFloat(E_GlobalConfig::TakeDamageInvincibilityTime, 0.1f);

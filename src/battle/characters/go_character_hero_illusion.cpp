@@ -40,8 +40,7 @@ Task<> GoCharacterHeroIllusion::InitializeAsync(std::shared_ptr<DataCharacter> d
   if (auto* mark = Host().Find("ControlMark")) mark->SetActive(false);
   CollisionDeactivate();
   Host().SetLayer(Layer::CharacterIllusion);
-  _meshRenderers.clear();
-  for (auto* visual : CharacterRoot->GetAllInChildren<WorldVisual>(true)) _meshRenderers.emplace_back(visual);
+  FindVisuals();
   SetAlpha(0.6f);
   co_await BattleUtil::SetBattleMaterialsAsync(_meshRenderers, "Illusion");
 }
