@@ -283,6 +283,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
 
   // ── Attacking ──
   bool MayAttack() const;
+  int FirstComboStep() const;  // 0, but for a relic that skips some
   void BeginAttack(bool isAuto);
   void StepAttackLoop(bool& wasOutsideRange);
   void StepAttack();

@@ -99,6 +99,11 @@ bool GoCharacterHero::MayAttack() const {
          _disposableController && !_timeEffectManager->HoldsCharacter();
 }
 
+int GoCharacterHero::FirstComboStep() const {
+  auto redirect = FindSkill(E_HeroSkillType::RedirectNormalAttackStart);
+  return redirect ? redirect->Master->Param1 : 0;
+}
+
 void GoCharacterHero::BeginAttack(bool isAuto) {
   _attackDispose.Dispose();
   ResetWeaponAnimation();
@@ -112,8 +117,7 @@ void GoCharacterHero::BeginAttack(bool isAuto) {
     _isAttackMode = true;
     _characterAnimation->AttackLoop();
   }
-  auto redirect = FindSkill(E_HeroSkillType::RedirectNormalAttackStart);
-  _redirect = redirect ? redirect->Master->Param1 : 0;
+  _redirect = FirstComboStep();
   _attackDispose = EveryStep().Subscribe([this, isAuto, wasOutsideRange = IsOutsideRange()]() mutable {
     if (_isDash) return;
     if (!isAuto)
@@ -198,8 +202,7 @@ void GoCharacterHero::Stop() {
 Routine GoCharacterHero::CoAttackStart(bool isAuto) {
   if (!IsActive() || _timeEffectManager->HoldsCharacter()) co_return;
   auto battle = BattleManager::Instance();
-  bool isFighting = !battle->Stage || !battle->Stage->IsBattleComplete();
-  if (StatusHero->IsChargeSkillReady() && isFighting) {
+  if (StatusHero->IsChargeSkillReady() && battle->IsBattleMode()) {
     if (StatusHero->ChargeAtkSpeed() == 0) {
       LogError("Invalid Charge Attack Speed");
     } else if (!_controlMarkRange || _controlMarkRange->CanAttack()) {

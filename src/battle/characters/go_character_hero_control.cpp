@@ -122,8 +122,7 @@ void GoCharacterHero::OnStick(const InputInfo& input) {
 void GoCharacterHero::OnStickRelease() {
   _isTouch = _isStartMove = false;
   _isTouchStart = true;
-  auto redirect = FindSkill(E_HeroSkillType::RedirectNormalAttackStart);
-  _attackCount = redirect ? redirect->Master->Param1 : 0;
+  _attackCount = FirstComboStep();
   if (!StatusHero->IsChargeSkillReady()) UpdateCharge(false);
   if (_chargeSkillBar) _chargeSkillBar->Hide();
   auto velocity = _velocity;
