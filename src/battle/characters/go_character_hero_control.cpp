@@ -223,7 +223,6 @@ void GoCharacterHero::SetInvisible() {
   IsTaggedOut = true;
   _characterModeling->SetActive(false);
   CharacterRoot->SetActive(false);
-  HideControlMarks();
   ActiveAI(false);
 }
 
@@ -356,8 +355,6 @@ void GoCharacterHero::SufferDeath(ICollisionAttacker& attacker) {
   VibrationManager::Play(Haptic::Failure);
   OnHeroDie.Publish(&attacker);
   _timeEffectManager->ClearDebuff();
-  if (_controlMark) _controlMark->SetActive(false);
-  _disposableController = nullptr;
 }
 
 // The hero has other words for a chain of hits. A hit is forgotten after a while, with all before it.
@@ -399,18 +396,15 @@ Task<> GoCharacterHero::BlinkEffectAsync(float duration) {
 }
 
 Task<> GoCharacterHero::DieAnimationAsync(bool) {
-  if (!IsTaggedOut) {
-    _isPlayingDieAnimation = true;
-    auto end = ScopedSubscription(Subscription::FromAction([this] { _isPlayingDieAnimation = false; }));
-    co_await Life().Delay(0.05);
-    SetAngle(0);
-    BattleUtil::CreateEffectAsync("Common/PC/vfx_pc_common_dead_01", GetPosition(E_CharacterPosition::Bottom),
-                                  2)
-        .Forget();
-    co_await Life().Wait(_characterAnimation->DieAsync());
-    SetInvisible();
-    co_return;
-  }
+  if (IsTaggedOut) co_return SetInvisible();
+  _isPlayingDieAnimation = true;
+  auto end = ScopedSubscription(Subscription::FromAction([this] { _isPlayingDieAnimation = false; }));
+  co_await Life().Delay(0.05);
+  SetAngle(0);
+  BattleUtil::CreateEffectAsync("Common/PC/vfx_pc_common_dead_01", GetPosition(E_CharacterPosition::Bottom),
+                                2)
+      .Forget();
+  co_await Life().Wait(_characterAnimation->DieAsync());
   SetInvisible();
 }
 
