@@ -42,7 +42,7 @@ struct MissileUse {
     float SinceReset = 0, Life = 0;
     bool IsLifeOver = false;
     float Scale = 1;
-    float SpinDelay = 0, SpinTime = 0, SinceTurn = 0;
+    float SpinTime = 0, SinceTurn = 0;
     float SpinSpeed = 0;  // degrees a second
     bool SpinsBack = false;
     glm::vec3 ParentPosition{0};
