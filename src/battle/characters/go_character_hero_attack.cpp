@@ -14,7 +14,6 @@
 #include "battle/rules/damage_parameter.h"
 #include "battle/rules/directions.h"
 #include "battle/skills/hero_skill_manager.h"
-#include "battle/stage/stage_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "common/sound/sound_extension.h"
 #include "core/effects/outline_color_changer.h"
