@@ -206,6 +206,17 @@ void CleanUp() {
   Screen::CloseWindow();
 }
 
+void OpenScreen(const Options& options) {
+  if (!options.headless) {
+    constexpr int shapedHeight = 960;  // pixels, which most displays have
+    Screen::OpenWindow("Korvane",
+                       options.window.empty() ? glm::ivec2(0) : SizeOfShape(options.window, shapedHeight));
+    Speakers::Open();
+  } else if (!options.window.empty()) {
+    Screen::SetSize(SizeOfShape(options.window));
+  }
+}
+
 // In place of this process, which ends as if it were killed: nothing is tidied up or saved.
 [[noreturn]] void StartAgain(std::vector<char*> words, std::vector<std::string> more) {
   std::printf("restart\n");
@@ -233,14 +244,7 @@ void Play(const Options& options) {
   }
   Pace pace;
   ScopedSubscription cleaning = Finally(&CleanUp);  // while the journey is there, whose steps may still wait
-  if (!options.headless) {
-    constexpr int shapedHeight = 960;  // pixels, which most displays have
-    Screen::OpenWindow("Korvane",
-                       options.window.empty() ? glm::ivec2(0) : SizeOfShape(options.window, shapedHeight));
-    Speakers::Open();
-  } else if (!options.window.empty()) {
-    Screen::SetSize(SizeOfShape(options.window));
-  }
+  OpenScreen(options);
 
   bool quits = false;
   ScopedSubscription quitting =
