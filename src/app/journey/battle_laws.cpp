@@ -107,6 +107,19 @@ std::map<std::string_view, double> StatsOf(const GoCharacterHero& hero) {
           {"MaxChargeCount", status.MaxChargeCount}};
 }
 
+// " Atk 120→130"; empty for none.
+std::string ChangesSince(const std::map<std::string_view, double>& before, const GoCharacterHero& hero) {
+  auto fickle = FickleStats(hero);
+  auto isFickle = [&](std::string_view stat) {
+    return std::ranges::any_of(fickle, [&](auto& part) { return stat.find(part) != stat.npos; });
+  };
+  std::string changes;
+  for (auto& [stat, value] : StatsOf(hero))
+    if (std::abs(value - before.at(stat)) > 1e-4 && !isFickle(stat))
+      changes += fmt::format(" {} {}→{}", stat, before.at(stat), value);
+  return changes;
+}
+
 // As its row makes it, without what relics and their missile skills write into it.
 bool IsUntouched(const DataMissile& shot) {
   DataMissile fresh(shot.Master);
@@ -136,8 +149,10 @@ BattleLaws::BattleLaws(std::function<void(std::string_view)> onBreach)
 
 void BattleLaws::Watch() {
   auto battle = BattleManager::Instance();
-  if (!battle) WatchResult();
-  if (!battle) CheckAftermath();
+  if (!battle) {
+    WatchResult();
+    CheckAftermath();
+  }
   if (!battle || !battle->PlayerManager || !battle->EnemyManager) return;
   if (!_room) EnterRoom();
   for (auto& hero : _room->PlayerManager->Heroes())
@@ -268,28 +283,24 @@ void BattleLaws::CheckTravellers() {
   bool isSameMap = _travellersMap.lock() == _room->DataMap;
   for (auto& before : std::exchange(_travellers, {})) {
     if (isSameMap && !before.Body) Breach("a map's figures are made once", before.Name + " was made anew");
-    for (auto& hero : _room->PlayerManager->Heroes()) {
-      if (!hero || NameOf(*hero) != before.Name) continue;
-      auto hp = hero->StatusHero->GetHpInfo();
-      if (hp.Hp < std::min(before.Hp, hp.MaxHp) && !_hurt.contains(hero.Get()))
-        Breach("a door costs no hit points",
-               fmt::format("{} had {} and has {} of {}", before.Name, before.Hp, hp.Hp, hp.MaxHp));
-      bool isColoured = std::ranges::any_of(
-          hero->MeshRenderers(), [](auto& visual) { return visual && !visual->overrides.Empty(); });
-      if (isColoured && !IsSwayed(*hero) && !_hurt.contains(hero.Get()))
-        Breach("a hero comes through a door in his own colours", before.Name + " didn't");
-      if (before.Own.empty() || IsSwayed(*hero) || IsPenalised(*_room)) continue;
-      std::string changes;
-      auto fickle = FickleStats(*hero);
-      auto isFickle = [&](std::string_view stat) {
-        return std::ranges::any_of(fickle, [&](auto& part) { return stat.find(part) != stat.npos; });
-      };
-      for (auto& [stat, value] : StatsOf(*hero))
-        if (std::abs(value - before.Own.at(stat)) > 1e-4 && !isFickle(stat))
-          changes += fmt::format(" {} {}→{}", stat, before.Own.at(stat), value);
-      if (!changes.empty()) Breach("a door changes no stats", before.Name + changes);
-    }
+    for (auto& hero : _room->PlayerManager->Heroes())
+      if (hero && NameOf(*hero) == before.Name) CheckTraveller(before, *hero);
   }
+}
+
+void BattleLaws::CheckTraveller(const Traveller& before, GoCharacterHero& hero) {
+  bool isHurt = _hurt.contains(&hero);
+  auto hp = hero.StatusHero->GetHpInfo();
+  if (hp.Hp < std::min(before.Hp, hp.MaxHp) && !isHurt)
+    Breach("a door costs no hit points",
+           fmt::format("{} had {} and has {} of {}", before.Name, before.Hp, hp.Hp, hp.MaxHp));
+  bool isColoured = std::ranges::any_of(hero.MeshRenderers(),
+                                        [](auto& visual) { return visual && !visual->overrides.Empty(); });
+  if (isColoured && !IsSwayed(hero) && !isHurt)
+    Breach("a hero comes through a door in his own colours", before.Name + " didn't");
+  if (before.Own.empty() || IsSwayed(hero) || IsPenalised(*_room)) return;
+  auto changes = ChangesSince(before.Own, hero);
+  if (!changes.empty()) Breach("a door changes no stats", before.Name + changes);
 }
 
 void BattleLaws::CheckLeftovers() {

@@ -52,6 +52,7 @@ class BattleLaws {
   void CheckHitPoints();
   void CheckWayOut();
   void CheckTravellers();
+  void CheckTraveller(const Traveller& before, GoCharacterHero& hero);
   void CheckLeftovers();
   void CheckTraces();
   void CheckEnd();
