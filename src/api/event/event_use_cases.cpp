@@ -31,9 +31,7 @@ Task<std::optional<RewardList>> GetAttendanceReward::UseCase::ConnectAsync(int a
   auto response =
       co_await Request{.AttendanceID = attendanceId, .Step = static_cast<int16_t>(step)}.ConnectAsync();
   if (!response) co_return std::nullopt;
-  auto& books = GameDataManager::Instance().AttendanceData;
-  auto book = std::ranges::find(books, response->AttendanceID, &AttendancePacket::Id);
-  if (book != books.end()) {
+  if (auto* book = GameDataManager::Instance().FindAttendance(response->AttendanceID)) {
     book->IsReceived = true;
     book->NowStep = response->Step;
   }

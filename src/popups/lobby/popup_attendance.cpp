@@ -82,4 +82,10 @@ Task<> PopupAttendance::ShowAsync(AttendancePacket attendance, bool isOnlyShow) 
   co_await closed;
 }
 
+Task<> ShowAttendanceAsync(AttendancePacket book, bool isOnlyShow) {
+  if (book.Id == DailyAttendance || book.RewardInfo.size() > 7)
+    return OpenPopupAsync<PopupAttendance14day>(book, isOnlyShow);
+  return OpenPopupAsync<PopupAttendance7day>(book, isOnlyShow);
+}
+
 }  // namespace Korvane

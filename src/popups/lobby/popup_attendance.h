@@ -48,4 +48,9 @@ class PopupAttendance14day final : public PopupAttendance {
   COMPONENT(PopupAttendance14day, PopupAttendance)
 };
 
+constexpr int DailyAttendance = 1;  // the book that goes on without an event
+
+// In the one of the two popups that has room for the book.
+Task<> ShowAttendanceAsync(AttendancePacket book, bool isOnlyShow);
+
 }  // namespace Korvane

@@ -56,9 +56,7 @@ void DailyPackageView::Initialize(int attendanceId) {
 }
 
 const AttendancePacket* DailyPackageView::Book() const {
-  auto& books = GameDataManager::Instance().AttendanceData;
-  auto book = std::ranges::find(books, _attendanceId, &AttendancePacket::Id);
-  return book == books.end() ? nullptr : &*book;
+  return GameDataManager::Instance().FindAttendance(_attendanceId);
 }
 
 // As the server will tell it. Where that reply is lost the package must not be for sale again.

@@ -10,26 +10,10 @@ namespace Korvane {
 namespace {
 
 constexpr int ListedInHub = 1;  // the EventScene of the events that have a row
-constexpr int DefaultAttendanceBook = 1;
 
-std::optional<AttendancePacket> AttendanceBook(int id) {
-  auto& books = GameDataManager::Instance().AttendanceData;
-  auto book = std::ranges::find(books, id, &AttendancePacket::Id);
-  return book == books.end() ? std::nullopt : std::optional(*book);
-}
-
-Task<> CheckAttendance() {
-  if (auto book = AttendanceBook(DefaultAttendanceBook))
-    co_await OpenPopupAsync<PopupAttendance14day>(*book, false);
-}
-
-Task<> CheckEventAttendance(int bookId) {
-  auto book = AttendanceBook(bookId);
-  if (!book) co_return;
-  if (book->RewardInfo.size() <= 7)
-    co_await OpenPopupAsync<PopupAttendance7day>(*book, true);
-  else
-    co_await OpenPopupAsync<PopupAttendance14day>(*book, true);
+Task<> ShowBookAsync(int id, bool isOnlyShow) {
+  if (auto* book = GameDataManager::Instance().FindAttendance(id))
+    co_await ShowAttendanceAsync(*book, isOnlyShow);
 }
 
 }  // namespace
@@ -97,9 +81,9 @@ Task<> ScEventContentsPresenter::ToEvent(std::shared_ptr<DataEvent> dataEvent) {
     case EventType::SeasonPass:
       co_return SceneMove::ToSeasonPass();
     case EventType::DefaultAttendance:
-      co_return co_await CheckAttendance();
+      co_return co_await ShowBookAsync(DailyAttendance, false);
     case EventType::EventAttendance:
-      co_return co_await CheckEventAttendance(dataEvent->EventTargetId);
+      co_return co_await ShowBookAsync(dataEvent->EventTargetId, true);
     case EventType::Bingo:
       co_return SceneMove::ToBingoEvent();
     case EventType::Spin:

@@ -33,8 +33,6 @@ REGISTER_SCENE(ScLobbyPresenter);
 
 namespace {
 
-constexpr int dailyAttendance = 1;
-
 bool IsTutorial() { return Tutorials::IsTutorial("ScLobby"); }
 
 void ReportMenuClick(const char* name) {
@@ -54,12 +52,6 @@ int AttendanceOf(const RewardPacket& reward) {
   int id = 0;
   if (parts.size() > 1) std::from_chars(parts[1].data(), parts[1].data() + parts[1].size(), id);
   return id;
-}
-
-const AttendancePacket* FindAttendance(int id) {
-  auto& books = GameDataManager::Instance().AttendanceData;
-  auto book = std::ranges::find(books, id, &AttendancePacket::Id);
-  return book == books.end() ? nullptr : &*book;
 }
 
 // An adventure, or a piece that grows in the bag, may have completed one.
@@ -190,19 +182,15 @@ Task<> ScLobbyPresenter::CheckAttendance() {
   std::vector<int> ids;
   for (auto& gift : GameDataManager::Instance().AttendanceReward)
     if (int id = AttendanceOf(gift); std::ranges::count(ids, id) == 0) ids.push_back(id);
-  std::ranges::stable_partition(ids, [](int id) { return id == dailyAttendance; });
+  std::ranges::stable_partition(ids, [](int id) { return id == DailyAttendance; });
   for (int id : ids) {
-    auto* book = FindAttendance(id);
+    auto* book = GameDataManager::Instance().FindAttendance(id);
     if (book && !IsLeaving()) co_await ShowStamp(*book);
   }
 }
 
 Task<> ScLobbyPresenter::ShowStamp(AttendancePacket book) {
-  constexpr size_t longBook = 8;
-  if (book.Id == dailyAttendance || book.RewardInfo.size() >= longBook)
-    co_await OpenPopupAsync<PopupAttendance14day>(book, false);
-  else
-    co_await OpenPopupAsync<PopupAttendance7day>(book, false);
+  co_await ShowAttendanceAsync(book, false);
   if (IsLeaving()) co_return;
   auto& gifts = GameDataManager::Instance().AttendanceReward;
   std::vector<Reward> gained;
@@ -262,8 +250,8 @@ Task<> ScLobbyPresenter::CheckNotice() {
 // ── Buttons ──
 
 Task<> ScLobbyPresenter::OpenAttendance() {
-  if (auto* book = FindAttendance(dailyAttendance))
-    co_await OpenPopupAsync<PopupAttendance14day>(*book, true);
+  if (auto* book = GameDataManager::Instance().FindAttendance(DailyAttendance))
+    co_await ShowAttendanceAsync(*book, true);
 }
 
 Task<> ScLobbyPresenter::OpenStarterPackage() {

@@ -31,4 +31,9 @@ void GameDataManager::SetLackForGold() {
   SceneSubTabClickIndex = 0;
 }
 
+AttendancePacket* GameDataManager::FindAttendance(int id) {
+  auto book = std::ranges::find(AttendanceData, id, &AttendancePacket::Id);
+  return book == AttendanceData.end() ? nullptr : &*book;
+}
+
 }  // namespace Korvane

@@ -25,6 +25,9 @@ struct GameDataManager {
   void SetLackForGold();
   void ResetDataForSceneMove() { IsReturnInventoryScene = false; }
 
+  // Null for a book that the account doesn't have.
+  AttendancePacket* FindAttendance(int id);
+
   // What the server has told.
   FIELDS((int, LastClearGloomriftWorldId), (std::vector<AttendancePacket>, AttendanceData),
          (std::vector<int>, TutorialIds),                 // those cleared
