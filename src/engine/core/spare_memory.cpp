@@ -27,7 +27,8 @@ void KeepSpareMemory() {
   mallopt(M_TOP_PAD, step);
   mallopt(M_TRIM_THRESHOLD, 2 * step);
   mallopt(M_MMAP_THRESHOLD, 4 * megabyte);  // larger blocks have pages of their own
-  // Threads that decode films and sounds would each get a heap of their own, which keeps what it has ever held.
+  // Else each of the threads that decode pictures, films and sounds at the same time would get a heap of its
+  // own, which keeps what it has ever held.
   mallopt(M_ARENA_MAX, 2);
   Loop::AddStation(Phase::Destruction, [known = HeapEnd()]() mutable {
     auto from = std::exchange(known, HeapEnd());
