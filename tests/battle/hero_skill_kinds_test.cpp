@@ -609,6 +609,34 @@ TEST_F(HeroSkillsMeetTest, ARelicsPetIsBackWithWhoeverFightsOn) {
   EXPECT_TRUE(pet.ActiveSelf());
 }
 
+// The hero who waits has the relic too, and brings none.
+TEST_F(HeroSkillsMeetTest, OnePetThatARelicNamesComesInEachRoom) {
+  rows.Add<HeroSkillMaster>({.id = 70,
+                             .HeroSkillId = "Moth",
+                             .SkillType = "SummonPet",
+                             .SkillId = "7",
+                             .Param1 = 500,
+                             .MaxLevel = 1});
+  Begin();
+  RoomOf40Souls(*this);
+  party->AddHeroSkill(Relic({.SkillType = "GoldRewardUp", .SkillId2 = "Moth"}), true);
+  Loop::Run(0.5);
+  EXPECT_EQ(battle->PetManager->Pets().size(), 1u);
+
+  auto& run = *battle->SceneParam();
+  run.DataHeroSub = partner->DataHero;
+  run.SelectedHeroSkills = party->SelectSkills();
+  for (auto* each : {hero, partner}) each->HeroSkillManager->Reset();
+  party->ClearAll();
+  battle->IsGameStarted = false;
+  CreateHeroes().Forget();
+  Loop::Run(1);
+  battle->IsGameStarted = true;
+  battle->OnGameStart.Publish();
+  Loop::Run(0.5);
+  EXPECT_EQ(battle->PetManager->Pets().size(), 1u);
+}
+
 TEST_F(HeroSkillsMeetTest, ThornsAnswerEachAttackerAnew) {
   Begin();
   party->AddHeroSkill(Relic({.SkillType = "ThornsMissile", .SkillId = "Strike", .Param3 = 1}), true);

@@ -53,22 +53,22 @@ void HeroSkillManager::Initialize(const HeroSkills& selectSkills) {
     if (auto handler = ApplySkill(skill, false)) handlers.push_back(handler);
   for (auto& skill : fromPartner) TryAddList(_skills, *skill);
   for (auto& handler : handlers) {
-    AddExtraSkillOf(*handler);
+    AddExtraSkillOf(*handler, false);
     // The partner has the run's skills too, and gets theirs by itself.
     if (!handler->ExtraHeroSkill() || FindKey(selectSkills, *handler->Data) != selectSkills.end()) continue;
     if (auto* partner = BattleManager::Instance()->PlayerManager->PartnerOf(_targetHero.Get()))
-      partner->HeroSkillManager->AddExtraSkillOf(*handler);
+      partner->HeroSkillManager->AddExtraSkillOf(*handler, false);
   }
   UpdateMissileSkills();
   Recount();
   for (auto& handler : _applyHandlerList) handler->MeasureAttack();
 }
 
-void HeroSkillManager::AddExtraSkillOf(const HeroSkillApplyHandler& handler) {
+void HeroSkillManager::AddExtraSkillOf(const HeroSkillApplyHandler& handler, bool isFirstApply) {
   auto extra = handler.ExtraHeroSkill();
   if (!extra) return;
   auto held = FindKey(_skills, *extra);
-  if (held == _skills.end() || !(*held)->IsMaxLevel()) AddSkillByRelic(extra);
+  if (held == _skills.end() || !(*held)->IsMaxLevel()) AddSkillByRelic(extra, isFirstApply);
 }
 
 // ── Applying ──
@@ -120,14 +120,14 @@ HeroSkillManager::Handler HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroS
   return handler;
 }
 
-void HeroSkillManager::AddSkillByRelic(std::shared_ptr<DataHeroSkill> data) {
+void HeroSkillManager::AddSkillByRelic(std::shared_ptr<DataHeroSkill> data, bool isFirstApply) {
   if (auto held = FindKey(_skills, *data); held != _skills.end() && (*held)->IsMaxLevel()) {
     LogError("Already max level : {}", KeyOf(*data));
     return;
   }
   TryAddList(_skills, *data);
   UpdateMissileSkills();
-  if (auto handler = ApplySkill(data, true)) AddExtraSkillOf(*handler);
+  if (auto handler = ApplySkill(data, isFirstApply)) AddExtraSkillOf(*handler, isFirstApply);
 }
 
 void HeroSkillManager::RemoveSkill(const std::shared_ptr<DataHeroSkill>& data) {

@@ -27,7 +27,7 @@ class HeroSkillManager {
   void Reset();
   // Null where it can't be applied.
   Handler ApplySkill(std::shared_ptr<DataHeroSkill> data, bool isFirstApply);
-  void AddSkillByRelic(std::shared_ptr<DataHeroSkill> data);
+  void AddSkillByRelic(std::shared_ptr<DataHeroSkill> data, bool isFirstApply = true);
   void RemoveSkillByRelic(std::shared_ptr<DataHeroSkill> data);
   // Whatever depends on the number of relics or on other skills.
   void Recount();
@@ -50,7 +50,7 @@ class HeroSkillManager {
   // Makes room for the new one; false where the rival is as good.
   bool Replace(const Handler& rival, const HeroSkillApplyHandler& handler);
   // What that one brings along, for this hero.
-  void AddExtraSkillOf(const HeroSkillApplyHandler& handler);
+  void AddExtraSkillOf(const HeroSkillApplyHandler& handler, bool isFirstApply);
   void JoinLevels();
 
   Ptr<GoCharacterHero> _targetHero;
