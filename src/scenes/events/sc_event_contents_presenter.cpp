@@ -25,9 +25,9 @@ REGISTER_SCENE(ScEventContentsPresenter);
 Task<> ScEventContentsViewItem::InitializeAsync(const DataEvent& dataEvent) {
   auto& master = dataEvent.Master;
   Ui::Localized(_eventTitleText, master ? std::string(master->EventNameKey) : dataEvent.EventNameKey);
-  Ui::Show(_eventTimeObj, master && !master->StartDate.empty() && !master->EndDate.empty());
-  Ui::EventCountdown(_eventTimeText, ToDateTime(dataEvent.EndDate),
-                     [this, dataEvent] { ShowRedDot(dataEvent); });
+  auto end = ToDateTime(dataEvent.EndDate);
+  Ui::Show(_eventTimeObj, master && !master->StartDate.empty() && !master->EndDate.empty() && end != NoEnd);
+  Ui::EventCountdown(_eventTimeText, end, [this, dataEvent] { ShowRedDot(dataEvent); });
   ShowRedDot(dataEvent);
   return ShowEventPictureAsync(_eventIcon, dataEvent.BannerImage);
 }
