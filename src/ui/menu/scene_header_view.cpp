@@ -126,7 +126,7 @@ Task<bool> TradeForTicketsAsync(E_ItemType ticket, std::shared_ptr<UserDataModel
   auto answer =
       co_await OpenPopupAsync<IPopupShopTrade>(moonstones, ItemOf(ticket, held ? held->Count : 0), price);
   if (!answer.IsConfirmed) co_return false;
-  if (user->FreeGem < price) {
+  if (user->FreeGem < price || answer.Count < 1) {
     co_await OfferShopAsync(moonstones);
     co_return false;
   }
