@@ -32,6 +32,7 @@ Task<> EventHeaderView::InitializeAsync(std::shared_ptr<DataEvent> event, std::o
 }
 
 void EventHeaderView::ShowExchangeTime(DateTime end) {
+  ShopProducts::ShowBlockOf(_remainTimeText, end != NoEnd);
   Ui::Countdown(_remainTimeText, end,
                 {.LeadKey = "UI_EVENT_TIMER_EXCHANGE", .EndedKey = "UI_EVENT_TIMER_CLOSE", .OnEnd = [this] {
                    OnEnded.Publish();
