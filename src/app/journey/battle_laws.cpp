@@ -148,6 +148,8 @@ BattleLaws::BattleLaws(std::function<void(std::string_view)> onBreach)
     : _onBreach(std::move(onBreach)), _watching(EveryLateFrame().Subscribe([this] { Watch(); })) {}
 
 void BattleLaws::Watch() {
+  // Who was called away for long in a door sees the next room, with new figures, for a moment before the lobby.
+  if (auto left = _travellersRoom.lock(); left && left->GaveUp()) _travellers.clear();
   auto battle = BattleManager::Instance();
   if (!battle) {
     WatchResult();
@@ -198,6 +200,7 @@ void BattleLaws::LeaveRoom() {
   _travellers.clear();
   _travellersRun = _room->SceneParam();
   _travellersMap = _room->DataMap;
+  _travellersRoom = _room->weak_from_this();
   for (auto& hero : _room->PlayerManager->Heroes()) {
     if (!hero) continue;
     bool isItself = !isTagBuffed && !IsSwayed(*hero) && !_wasPenalised && !IsPenalised(*_room);

@@ -70,6 +70,7 @@ class BattleLaws {
   std::vector<Traveller> _travellers;
   std::weak_ptr<SceneParam> _travellersRun;  // which may have been left behind the door
   std::weak_ptr<DataStageMap> _travellersMap;
+  std::weak_ptr<BattleManager> _travellersRoom;
   std::vector<LifePtr<GoCharacterBase>> _lastFighters;
   std::vector<Pooled> _lastPooled;
   FightTraces _traces;
