@@ -1,4 +1,4 @@
-#include "battle/room/lifetime.h"
+#include "engine/core/lifetime.h"
 
 #include "battle/driver/run_calls.h"
 #include "battle/driver/scene_param.h"

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "app/journey/fight_traces.h"
-#include "battle/room/lifetime.h"
+#include "engine/core/lifetime.h"
 #include "engine/templates/object_pool.h"
 #include "framework/framework.h"
 

@@ -2,7 +2,7 @@
 
 #include "battle/room/battle_enums.h"
 #include "battle/room/behaviour_tree_owner.h"
-#include "battle/room/lifetime.h"
+#include "engine/core/lifetime.h"
 #include "engine/core/loop.h"
 #include "engine/reflect/mixed.h"
 

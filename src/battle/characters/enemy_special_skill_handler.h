@@ -2,8 +2,8 @@
 
 #include <glm/vec3.hpp>
 
-#include "battle/room/lifetime.h"
 #include "data/characters/data_character_enemy.h"
+#include "engine/core/lifetime.h"
 
 namespace Korvane {
 

@@ -3,7 +3,6 @@
 #include <set>
 #include <span>
 
-#include "battle/room/lifetime.h"
 #include "battle/rules/battle_damage_time_checker.h"
 #include "battle/rules/battle_field_object.h"
 #include "battle/rules/battle_util.h"
@@ -11,6 +10,7 @@
 #include "battle/rules/collision_attacker.h"
 #include "data/enums/game_enums.h"
 #include "engine/core/color.h"
+#include "engine/core/lifetime.h"
 
 namespace Korvane {
 

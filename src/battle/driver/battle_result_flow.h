@@ -1,8 +1,8 @@
 #pragma once
 
 #include "api/battle/battle_report.h"
-#include "battle/room/lifetime.h"
 #include "data/enums/common_enums.h"
+#include "engine/core/lifetime.h"
 
 namespace Korvane {
 

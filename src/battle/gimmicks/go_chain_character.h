@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/room/lifetime.h"
+#include "engine/core/lifetime.h"
 #include "engine/draw/line_renderer.h"
 #include "framework/framework.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/gimmicks/warning_attack_guides.h"
-#include "battle/room/lifetime.h"
+#include "engine/core/lifetime.h"
 
 namespace Korvane {
 

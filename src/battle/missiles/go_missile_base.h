@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "battle/room/battle_enums.h"
-#include "battle/room/lifetime.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
 #include "data/skills/data_missile.h"
+#include "engine/core/lifetime.h"
 #include "engine/physics/collider.h"
 #include "engine/templates/object_pool.h"
 

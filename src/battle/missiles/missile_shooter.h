@@ -3,8 +3,8 @@
 #include <map>
 
 #include "battle/room/battle_enums.h"
-#include "battle/room/lifetime.h"
 #include "data/skills/data_missile_script.h"
+#include "engine/core/lifetime.h"
 #include "engine/object/object.h"
 
 namespace Korvane {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/missiles/missile_shooter.h"
-#include "battle/room/lifetime.h"
 #include "data/skills/data_missile_script.h"
+#include "engine/core/lifetime.h"
 #include "engine/core/loop.h"
 #include "engine/object/object.h"
 

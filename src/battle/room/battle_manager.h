@@ -2,11 +2,11 @@
 
 #include <glm/vec3.hpp>
 
-#include "battle/room/lifetime.h"
 #include "data/enums/common_enums.h"
 #include "data/enums/game_enums.h"
 #include "data/enums/server_enums.h"
 #include "data/run/run_raw_data.h"
+#include "engine/core/lifetime.h"
 #include "engine/core/stream.h"
 #include "engine/object/object.h"
 #include "framework/data/assets/row.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/room/lifetime.h"
 #include "battle/rules/character_status.h"
+#include "engine/core/lifetime.h"
 #include "engine/core/ordered_map.h"
 
 namespace Korvane {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/room/lifetime.h"
+#include "engine/core/lifetime.h"
 #include "engine/object/object.h"
 #include "framework/framework.h"
 

@@ -2,8 +2,8 @@
 
 #include "battle/missiles/missile_shooter.h"
 #include "battle/room/battle_enums.h"
-#include "battle/room/lifetime.h"
 #include "data/skills/data_hero_skill.h"
+#include "engine/core/lifetime.h"
 #include "engine/core/loop.h"
 #include "engine/object/object.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/loop.h"
 
-namespace Korvane {
+namespace engine {
 
 class LifetimeSource;
 
@@ -103,4 +103,4 @@ class LifePtr {
   Lifetime _life;
 };
 
-}  // namespace Korvane
+}  // namespace engine

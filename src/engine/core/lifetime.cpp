@@ -1,6 +1,6 @@
-#include "battle/room/lifetime.h"
+#include "engine/core/lifetime.h"
 
-namespace Korvane {
+namespace engine {
 
 Lifetime::operator Subscriptions&() const {
   if (!IsOver()) return _source->Ties();
@@ -52,4 +52,4 @@ void LifetimeSource::Renew() {
   _isOver = false;
 }
 
-}  // namespace Korvane
+}  // namespace engine
