@@ -28,9 +28,10 @@ Rectangle* TutorialNavi::Find(const std::string& path) {
   auto names = Split(path, '/');
   auto found = Object::FindAll<Rectangle>();
   std::erase_if(found, [&](auto* each) { return !IsAtPath(each->Host(), names); });
+  // By their middles: a card that pops up grows, so its edges move.
   auto first = std::ranges::min_element(found, {}, [](auto* each) {
-    auto box = ScreenBoxOf(*each);
-    return std::pair(-std::round(box.max.y), box.min.x);
+    auto middle = ScreenBoxOf(*each).Center();
+    return std::pair(-std::round(middle.y), middle.x);
   });
   return first == found.end() ? nullptr : *first;
 }
