@@ -15,7 +15,7 @@ Theme::StyleMap& DefinedStyles() {
 
 bool IsBlank(char32_t letter) { return letter == U' ' || letter == U'\t' || letter == 0x3000; }
 
-// Letters between which a line may end anywhere: Chinese and Japanese ones. Korean has blanks.
+// Chinese and Japanese letters, between which a line may end without a blank. Korean has blanks.
 bool StandsAlone(char32_t letter) {
   return (letter >= 0x3000 && letter < 0x3130) || (letter >= 0x3190 && letter < 0xA000) ||
          (letter >= 0xF900 && letter < 0xFB00) || (letter >= 0xFF00 && letter < 0xFF66);
@@ -29,10 +29,21 @@ bool StartsNoLine(char32_t letter) {
 bool EndsNoLine(char32_t letter) {
   return std::u32string_view(U"（「『【〔《〈([{‘“").find(letter) != std::u32string_view::npos;
 }
+// A Japanese word begins with another kind of letter than the last one ended with, and ends in hiragana. Numbers
+// stay with what they count.
+bool AreOfOneWord(char32_t before, char32_t after) {
+  auto isHiragana = [](char32_t letter) { return letter >= 0x3041 && letter < 0x30A0; };
+  auto isKatakana = [](char32_t letter) { return letter >= 0x30A0 && letter < 0x3100; };
+  auto isKanji = [](char32_t letter) { return letter >= 0x4E00 && letter < 0xA000; };
+  if (before == U'、' || before == U'。') return false;
+  return isHiragana(after) || (isKanji(before) && isKanji(after)) ||
+         (isKatakana(before) && isKatakana(after)) || (before >= U'0' && before <= U'9');
+}
 bool MayBreakBetween(char32_t before, char32_t after) {
   if (IsBlank(after) || after == U'%') return false;  // "20 %" stays together
   if (IsBlank(before) || before == U'-') return true;
-  return (StandsAlone(before) || StandsAlone(after)) && !StartsNoLine(after) && !EndsNoLine(before);
+  return (StandsAlone(before) || StandsAlone(after)) && !StartsNoLine(after) && !EndsNoLine(before) &&
+         !AreOfOneWord(before, after);
 }
 
 }  // namespace

@@ -82,10 +82,12 @@ TEST(TextLayout, BreaksLinesAsEachLanguageDoes) {
   EXPECT_THAT(lines("faster for 6 s.", 108), ElementsAre("faster for", "6 s."));
   EXPECT_THAT(lines("faster for 6 x.", 108), ElementsAre("faster for 6", "x."));
   EXPECT_THAT(lines("Wonderful", 50), testing::SizeIs(testing::Gt(1)));
-  EXPECT_THAT(lines("가나다 라마바", 100), ElementsAre("가나다", "라마바"));     // at blanks
-  EXPECT_THAT(lines("敵を倒して進め", 100), ElementsAre("敵を倒して", "進め"));  // anywhere
-  EXPECT_THAT(lines("敵を倒した。進め", 100),
-              ElementsAre("敵を倒し", "た。進め"));  // but not before a full stop
+  EXPECT_THAT(lines("가나다 라마바", 100), ElementsAre("가나다", "라마바"));  // at blanks
+  // Between Japanese words, which have no blanks.
+  EXPECT_THAT(lines("敵を倒した。進め", 100), ElementsAre("敵を", "倒した。", "進め"));
+  EXPECT_THAT(lines("回避が上がります", 140), ElementsAre("回避が", "上がります"));
+  EXPECT_THAT(lines("攻撃力アップ", 80), ElementsAre("攻撃力", "アップ"));
+  EXPECT_THAT(lines("あと5秒", 60), ElementsAre("あと", "5秒"));
   EXPECT_THAT(lines("a\n\nb", 100), ElementsAre("a", "b"));
 }
 
