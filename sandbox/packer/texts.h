@@ -5,7 +5,8 @@
 namespace Korvane {
 
 // The keys of the texts that are shipped with the game, one file for each language: "KEY = text" in each
-// line. They, and those of the table of texts, must be there in every language, with the same {0}.
+// line. They, and those of the table of texts, must be there in every language, with the same {0}. Korean ones
+// keep to one register, and their figures have counters.
 std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& table, Complaints& complaints);
 
 // Every "@KEY" in the layouts below the folder is one of those, or of the table.

@@ -179,6 +179,24 @@ TEST_F(ContentCheckTest, TextsAreThereInEveryLanguageWithTheSameArguments) {
                   HasSubstr("row 2 (E), Eng: is empty"), HasSubstr("row 2 (E), Jpn: is empty")));
 }
 
+TEST_F(ContentCheckTest, KoreanCountsWithCountersAndSpeaksInOneRegister) {
+  for (auto* language : {"Eng", "Kor", "Jpn"})
+    Files::Write(_folder / fmt::format("{}.txt", language),
+                 "ASK = 팔까요?\nTELL = 끝났어요.\nDO = 고르세요.");
+  auto row = [](std::string key, std::string text) {
+    return fmt::format(R"({{"Key": "{0}", "Eng": "{1}", "Kor": "{1}", "Jpn": "{1}"}})", key, text);
+  };
+  Table("LocalizeMaster", "[" + row("PENNY", "영혼을 {A B C} 얻습니다.") + "," +
+                              row("COIN", "영혼을 {A B C}개") + "," + row("MOTHS", "적마다(최대 {A B C})") +
+                              "," + row("LINE_1", "왔군요.") + "]");
+  Complaints complaints;
+  auto tables = ReadSourceTables(_folder / "master", complaints);
+  CheckTexts(_folder.Path(), tables.at("LocalizeMaster"), complaints);
+  EXPECT_THAT(complaints, ElementsAre(HasSubstr("Kor.txt: TELL ends in -요"),
+                                      HasSubstr("(PENNY), Kor: a figure has no counter"),
+                                      HasSubstr("(MOTHS), Kor: a figure has no counter")));
+}
+
 TEST_F(ContentCheckTest, LayoutsNameTextsThatAreThere) {
   Files::Write(_folder / "UI/Popup.template.json",
                R"(["popup @UI_TITLE", "label Rank*3 @UI_RANK_$", "label @UI_LOST"])");
