@@ -48,7 +48,7 @@ std::map<std::string, std::string> SingVoices(const std::string& source, const S
         files[fmt::format("Sound/Voice/{0}/{1}/{1}_{2}.tune.json", language, hero, name)] =
             ToJson(Tune{.Voices = {{.Wave = speaker.Wave,
                                     .Notes = line.Notes,
-                                    .Volume = 0.2f,
+                                    .Volume = 0.45f,
                                     .Attack = 0.02f,
                                     .Ring = 0.2f,
                                     .Slide = line.Slide,
