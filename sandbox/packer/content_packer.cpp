@@ -15,6 +15,7 @@
 #include "references.h"
 #include "texts.h"
 #include "voices.h"
+#include "worlds.h"
 
 namespace Korvane {
 namespace {
@@ -114,6 +115,7 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   CheckNamedFiles(content + "/Resources", tables, complaints);
   CheckKindsInUse(tables, complaints);
   CheckParameters(tables, complaints);
+  CheckWorlds(tables, complaints);
   CheckIcons(content + "/Resources/Icons.txt", tables, complaints);
   auto forBundles = SingVoices(content + "/Voices.json", tables, complaints);
   MasterLoader::SetSource([&](std::string_view table) { return tables.find(table)->second.Bytes(); });

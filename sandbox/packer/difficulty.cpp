@@ -11,7 +11,7 @@ namespace {
 // At level 1 and at the highest level of enemies; it grows evenly in between.
 using Growth = std::array<double, 2>;
 constexpr int highestLevel = 100;
-using LevelsByFloor = std::map<int, int>;  // by the GroupId of its worlds
+using LevelsByFloor = std::map<int, std::vector<int>>;  // of its stages, by their GroupId
 
 struct EnemyStrength {
   FIELDS((Growth, Hp), (Growth, Attack))  // times what the enemy's row says
@@ -58,13 +58,13 @@ void AskForPower(SourceTable& worlds, SourceTable& stages, Growth power, Complai
   }
 }
 
-// The further a stage lies on its floor, the more.
 void RaiseLevels(SourceTable& stages, SourceTable& worlds, const LevelsByFloor& moreLevels) {
   std::map<int, int> moreInWorld;
   for (size_t i = 0; i < worlds.Count(); ++i) {
     auto& world = worlds.Row<WorldMaster>(i);
     auto more = moreLevels.find(world.GroupId);
-    if (more != moreLevels.end()) moreInWorld[world.World] = world.Index * more->second;
+    if (more != moreLevels.end() && world.Index >= 1 && world.Index <= std::ssize(more->second))
+      moreInWorld[world.World] = more->second[static_cast<size_t>(world.Index) - 1];
   }
   for (size_t i = 0; i < stages.Count(); ++i) {
     auto& stage = stages.Row<StageMaster>(i);

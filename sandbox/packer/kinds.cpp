@@ -133,6 +133,9 @@ constexpr ParameterRule ParameterRules[] = {
     {"MissilePropertyMaster", "SkillType=ChargeAttackDamageUp|ChargeAttackCriticalUp|ChargeAttackTimeEffect",
      "IsApplyCharge"},
 
+    // Rewards: so many, or a piece of that level
+    {"RewardMaster", "", "param2"},
+
     // Enemies and rooms
     {"EnemyMaster", "", "AI Attack1 HpMin Scale"},
     {"EnemySpecialSkillMaster", "SkillType=DestroyClone|DestroyRandomClone|TimeClone|CounterAttack",

@@ -4,9 +4,17 @@
 
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "engine/reflect/json.h"
 
 namespace Korvane {
 namespace {
+
+// Of an enemy, by their numbers: special skills have numbers of their own.
+void AddAttacks(const Value& task, std::set<int64_t>& attacks) {
+  if (task["class"].AsString().find("SpecialSkill") == std::string::npos)
+    if (auto number = task["SkillIndex"].TryInt()) attacks.insert(*number);
+  for (auto& child : task["children"].AsList()) AddAttacks(child, attacks);
+}
 
 class NamedFiles {
  public:
@@ -16,6 +24,24 @@ class NamedFiles {
   void Trees() {
     for (auto* table : {"EnemyMaster", "PetMaster"})
       EachFile(table, "AI", [&](auto& name) { return "BehaviourTree/" + name + ".tree.json"; });
+  }
+
+  // An enemy has what his tree shoots.
+  void Attacks() {
+    auto& enemies = _tables.find("EnemyMaster")->second;
+    for (size_t row = 0; row < enemies.Count(); ++row) {
+      auto tree = fmt::format("BehaviourTree/{}.tree.json", enemies.Text(row, *enemies.Column("AI")));
+      auto text = Files::Read(_resources + "/" + tree);
+      if (!text) continue;
+      std::set<int64_t> attacks;
+      AddAttacks(ParseJson(*text), attacks);
+      for (auto attack : attacks) {
+        auto name = fmt::format("Attack{}", attack);
+        auto* column = enemies.Column(name);
+        if (!column || enemies.Text(row, *column).empty())
+          Complain(enemies, row, name, fmt::format("is empty, but {} shoots it", tree));
+      }
+    }
   }
 
   void Scripts() {
@@ -95,6 +121,7 @@ class NamedFiles {
 void CheckNamedFiles(const std::string& resources, const SourceTables& tables, Complaints& complaints) {
   NamedFiles files(resources, tables, complaints);
   files.Trees();
+  files.Attacks();
   files.Scripts();
   files.Grounds();
   files.Tiles();

@@ -183,6 +183,8 @@ const std::vector<Reference>& References() {
       {"HeroSkillMaster", "SkillId!", Row("EquipWeaponMaster"), "SkillType=ChangeWeapon"},
       {"HeroSkillMaster", "SkillId!", Name<E_DamageType>(), "SkillType=IgnoreDamage", ';'},
       {"HeroSkillMaster", "SkillId2", Row("MissilePropertyMaster", "SkillId"), "SkillType=PetEnchantElement"},
+      {"HeroSkillMaster", "SkillId2", Row("HeroSkillMaster"),
+       "SkillType=EnhanceChargeMissile|Guardian|PeriodicalMissile"},
       {"HeroSkillMaster", "StatusSkill", Row("StatusSkillMaster", "SkillId")},
       {"HeroSkillMaster", "PenaltyKey", Row("StagePenaltyMaster", "Key")},
       {"HeroSkillMaster", "LimitWeaponTypes", Name<E_WeaponType>(), "", ';'},
@@ -406,12 +408,13 @@ class ReferenceCheck {
       : _tables(tables), _texts(texts), _complaints(complaints) {}
 
   void Check(const Reference& reference) {
-    auto columns = ExpandColumns(reference.columns);
-    if (reference.tables == "*") {
-      for (auto& [name, table] : _tables) CheckTable(reference, table, columns);
-    } else {
-      for (auto& name : Split(reference.tables, ' ')) CheckTable(reference, TableNamed(name), columns);
-    }
+    EachCell(reference, [&](auto& table, size_t row, auto& column, bool isNeeded) {
+      auto text = table.Text(row, column);
+      if (text.empty() && isNeeded) Complain(table, row, column, "is empty");
+      for (auto& name : NamesIn(reference, text))
+        if (!name.empty() && !Leads(name, reference.target))
+          Complain(table, row, column, fmt::format("\"{}\" {}", name, Describe(reference.target)));
+    });
   }
 
   // No two rows say the same there.
@@ -428,30 +431,55 @@ class ReferenceCheck {
     }
   }
 
+  // Each row is named by one of those references, else `complaint` is said of it.
+  void CheckIsNamed(const SourceTable& table, std::string_view complaint) {
+    std::map<const Field*, std::set<std::string>> names;
+    for (auto& reference : References()) {
+      if (reference.target.table != table.Name()) continue;
+      auto& column =
+          reference.target.column.empty() ? table.KeyColumn() : ColumnNamed(table, reference.target.column);
+      EachCell(reference, [&](auto& from, size_t row, auto& cell, bool) {
+        for (auto& name : NamesIn(reference, from.Text(row, cell))) names[&column].insert(name);
+      });
+    }
+    for (size_t row = 0; row < table.Count(); ++row)
+      if (std::ranges::none_of(
+              names, [&](auto& named) { return named.second.contains(table.Text(row, *named.first)); }))
+        Complain(table, row, table.KeyColumn(), std::string(complaint));
+  }
+
  private:
-  void CheckTable(const Reference& reference, const SourceTable& table,
-                  const std::vector<std::string>& columns) {
-    for (auto name : columns) {
-      bool needed = name.ends_with('!');
-      if (needed) name.pop_back();
-      // Of Monster1-20, most tables have the first twelve.
-      if (reference.tables != "*" || table.Column(name))
-        CheckColumn(reference, table, ColumnNamed(table, name), needed);
+  // Calls visit(table, row, column, whether it must not be empty).
+  template <class Visit>
+  void EachCell(const Reference& reference, Visit visit) const {
+    auto columns = ExpandColumns(reference.columns);
+    if (reference.tables == "*") {
+      for (auto& [name, table] : _tables) EachCellOf(table, reference, columns, visit);
+    } else {
+      for (auto& name : Split(reference.tables, ' ')) EachCellOf(TableNamed(name), reference, columns, visit);
     }
   }
 
-  void CheckColumn(const Reference& reference, const SourceTable& table, const Field& column, bool needed) {
+  template <class Visit>
+  void EachCellOf(const SourceTable& table, const Reference& reference,
+                  const std::vector<std::string>& columns, Visit visit) const {
     auto condition = Split(reference.when, '=');
-    auto* decides = condition.empty() ? nullptr : &ColumnNamed(table, condition[0]);
-    auto choices = decides ? Split(condition[1], '|') : std::vector<std::string>();
-    for (size_t row = 0; row < table.Count(); ++row) {
-      if (decides && std::ranges::find(choices, table.Text(row, *decides)) == choices.end()) continue;
-      auto text = table.Text(row, column);
-      if (text.empty() && needed) Complain(table, row, column, "is empty");
-      for (auto& name : reference.separator ? Split(text, reference.separator) : std::vector{text})
-        if (!name.empty() && !Leads(name, reference.target))
-          Complain(table, row, column, fmt::format("\"{}\" {}", name, Describe(reference.target)));
+    auto choices = condition.empty() ? std::vector<std::string>() : Split(condition[1], '|');
+    for (auto name : columns) {
+      bool isNeeded = name.ends_with('!');
+      if (isNeeded) name.pop_back();
+      // Of Monster1-20, most tables have the first twelve.
+      if (reference.tables == "*" && !table.Column(name)) continue;
+      auto& column = ColumnNamed(table, name);
+      auto* decides = condition.empty() ? nullptr : &ColumnNamed(table, condition[0]);
+      for (size_t row = 0; row < table.Count(); ++row)
+        if (!decides || std::ranges::count(choices, table.Text(row, *decides)) > 0)
+          visit(table, row, column, isNeeded);
     }
+  }
+
+  static std::vector<std::string> NamesIn(const Reference& reference, const std::string& text) {
+    return reference.separator ? Split(text, reference.separator) : std::vector{text};
   }
 
   bool Leads(const std::string& name, const Target& target) const {
@@ -496,6 +524,7 @@ void CheckReferences(const SourceTables& tables, const std::set<std::string>& te
   for (auto& reference : References()) check.Check(reference);
   // Players tell enemies apart by these, and one that is "like" another would keep that one's.
   for (auto column : {"Icon", "ThumbnailIcon", "NameKey"}) check.CheckOwn(tables.at("EnemyMaster"), column);
+  check.CheckIsNamed(tables.at("HeroSkillMaster"), "no group offers this relic, and nobody has this skill");
 }
 
 }  // namespace Korvane

@@ -6,6 +6,8 @@ namespace Korvane {
 namespace {
 
 constexpr std::string_view Like = "like";
+// The second, where there is one, is what the player pays.
+constexpr std::string_view Price = "Price", DiscountPrice = "DiscountPrice";
 
 // A list of records is one cell, which holds them as text.
 bool ListsCells(const Value& cell) {
@@ -51,6 +53,8 @@ Value TableEntries::WithWhatItIsLike(const Value& entry) const {
   auto name = entry[Like].AsString();
   auto found = _byKey.find(name);
   if (found == _byKey.end()) throw FormatError(fmt::format("{}: no entry above begins with {}", Like, name));
+  if (entry.Has(Price) && !entry.Has(DiscountPrice) && !found->second[DiscountPrice].IsNull())
+    throw FormatError(fmt::format("{} is new, but {} is still that of {}", Price, DiscountPrice, name));
   Value whole{Value::Members()};
   for (auto& [column, cell] : found->second.AsMembers())
     if (column != _key && column != _number && !entry.Has(column)) whole.Append(column, cell);

@@ -13,6 +13,7 @@
 #include "packer/needed_rows.h"
 #include "packer/references.h"
 #include "packer/texts.h"
+#include "packer/worlds.h"
 #include "support/master_rows.h"
 #include "support/temp_folder.h"
 
@@ -66,6 +67,11 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
       {"BgmMaster", R"([{"id": [4, 5], "IsLoop": [1, 0, 1]}])",
        "row 1: id lists 2 cells, but IsLoop lists 3"},
       {"BmgMaster", "[]", "BmgMaster.json: no master table has this name"},
+      {"ShopPopUpProductInfoMaster",
+       R"([{"id": 1, "GoodsType": "Coin", "Price": 9, "DiscountPrice": 6}, {"id": 2, "like": 1, "Price": 5}])",
+       "row 2: Price is new, but DiscountPrice is still that of 1"},
+      {"HeroSkillMaster", R"([{"id": 3, "HeroSkillId": "Dud", "SkillType": "Revive"}])",
+       "row 1 (Dud), HeroSkillId: no group offers this relic, and nobody has this skill"},
   };
   for (auto& [table, rows, complaint] : cases) {
     Table(table, rows);
@@ -95,6 +101,7 @@ TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
   Table("MissileMaster", R"([
     {"MissileId": "Ray", "BulletType": "Lazer", "Prefab": "Ray", "Scale": 1000, "WarningTime": 1},
     {"MissileId": "Glint", "BulletType": "Lazer", "Prefab": "Ray", "Scale": 1000}])");
+  Table("RewardMaster", R"([{"Id": 8, "param2": 0}])");
   Complaints kinds, parameters;
   auto tables = ReadSourceTables(_folder / "master", kinds);
   CheckKindsInUse(tables, kinds);
@@ -105,7 +112,23 @@ TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
   EXPECT_THAT(parameters, ElementsAre(HasSubstr("(Moth), Param3: 300 can't work: it must be at least 1000"),
                                       HasSubstr("(Candle), Param2: can't work unless it is set"),
                                       HasSubstr("(Feast), Param1: 1001 can't work: it must be at most 1000"),
-                                      HasSubstr("(Ray), WarningRange: can't work unless it is set")));
+                                      HasSubstr("(Ray), WarningRange: can't work unless it is set"),
+                                      HasSubstr("(8), param2: can't work unless it is set")));
+}
+
+TEST_F(ContentCheckTest, RoomsAreOfOneKindAndFloorsOpenInTheirOrder) {
+  Table("GloomriftRoomMaster", R"([{"Id": 1, "RoomId": [7, 8], "RoomType": ["Relic", "Boss"]}])");
+  Table("StageMaster", R"([{"Id": 1, "RoomId": [7, 8, 9], "RoomType": ["Battle", "Boss", "Battle"]}])");
+  Table("WorldMaster", R"([
+    {"World": 11, "WorldType": "Gloomrift"}, {"World": 101, "WorldType": "Storehouse", "OpenWorldId": 12},
+    {"World": 21, "WorldType": "Gloomrift", "OpenWorldId": 11},
+    {"World": 12, "WorldType": "Gloomrift", "OpenWorldId": 11}])");
+  Complaints complaints;
+  CheckWorlds(ReadSourceTables(_folder / "master", complaints), complaints);
+  EXPECT_THAT(
+      complaints,
+      ElementsAre(HasSubstr("row 1 (1), RoomType: GloomriftRoomMaster has \"Relic\" for room 7"),
+                  HasSubstr("(12), OpenWorldId: the floors' stage before it in the table is \"21\"")));
 }
 
 TEST_F(ContentCheckTest, OneFileSaysHowHardFightsAre) {
@@ -116,7 +139,7 @@ TEST_F(ContentCheckTest, OneFileSaysHowHardFightsAre) {
   Table("StageMaster", R"([{"Id": [1, 2, 3], "WorldId": [7, 7, 8], "Level": [1, 34, 1]}])");
   Files::Write(_folder / "Difficulty.json", R"({
     "Enemies": {"Hp": [2, 13], "Attack": [1.5, 9]}, "Bosses": {"Hp": [3, 20], "Attack": [1, 5]},
-    "WorldBattlePower": [1000, 4000], "MoreLevels": {"2": 5}})");
+    "WorldBattlePower": [1000, 4000], "MoreLevels": {"2": [5, 10, 15]}})");
   Complaints complaints;
   auto tables = ReadSourceTables(_folder / "master", complaints);
   EXPECT_THAT(complaints, testing::IsEmpty());
@@ -207,16 +230,20 @@ TEST_F(ContentCheckTest, LayoutsNameTextsThatAreThere) {
 }
 
 TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
-  Table("EnemyMaster", R"([{"Key": "Wolf", "AI": "Hunt"}, {"Key": "Bear", "AI": "Hnut"}])");
+  Table("EnemyMaster",
+        R"([{"Key": "Wolf", "AI": "Hunt", "Attack1": "Bite"}, {"Key": "Bear", "AI": "Hnut"}])");
   Table("GloomriftRoomMaster", R"([
     {"Id": 1, "StagePrefab": "Den", "Monster1": "Wolf", "Monster2": "Bear"}, {"Id": 2, "StagePrefab": "Cave"}])");
   Table("MainStoryMaster", R"([{"Id": 7, "Dialogue": "Dawn"}])");
-  for (auto* file : {"BehaviourTree/Hunt.tree.json", "Tile/Den.csv"})
-    Files::Write(_folder / file, "1,101,1\n1,0,7\n");
+  Files::Write(_folder / "BehaviourTree/Hunt.tree.json", R"({"class": "Sequence", "children": [
+    {"class": "NcSpecialSkill", "SkillIndex": 3}, {"class": "NcShootForward", "SkillIndex": 1},
+    {"class": "NcShootForward", "SkillIndex": 2}]})");
+  Files::Write(_folder / "Tile/Den.csv", "1,101,1\n1,0,7\n");
   Files::Write(_folder / "Tile/TileData.csv", "Name,Id\nGround_01,1\nmon_1,101\n");
   Complaints complaints;
   CheckNamedFiles(_folder.Path(), ReadSourceTables(_folder / "master", complaints), complaints);
   EXPECT_THAT(complaints, ElementsAre(HasSubstr("(Bear), AI: there is no BehaviourTree/Hnut.tree.json"),
+                                      HasSubstr("(Wolf), Attack2: is empty, but BehaviourTree/Hunt"),
                                       HasSubstr("(7), Dialogue: there is no script Dawn"),
                                       HasSubstr("(1), Monster2: Tile/Den.csv has no 102 to place it"),
                                       HasSubstr("(2), StagePrefab: there is no Tile/Cave.csv"),

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "source_table.h"
+
+namespace Korvane {
+
+// A room is of one kind in both tables that tell it, and a floor's stage opens behind the one before it in the
+// table, as the game has it.
+void CheckWorlds(const SourceTables& tables, Complaints& complaints);
+
+}  // namespace Korvane
