@@ -369,9 +369,10 @@ void OfferAfterFight(Run& run, int levelBefore) {
 }
 
 // A boss is an enemy, too.
-void NoteKills(Player& player, const BattleInfoPacket& report) {
+// Whoever leads a room of bosses is one, also where the client counts it among the other enemies.
+void NoteKills(Player& player, const BattleInfoPacket& report, bool hasWonBossRoom) {
   player.Note("Kill", report.MonsterKillCount + report.BossKillCount);
-  player.Note("KillBoss", report.BossKillCount);
+  player.Note("KillBoss", std::max<int>(report.BossKillCount, hasWonBossRoom));
 }
 
 void EndFight(Player& player, const Api::Battle::End::Request& request,
@@ -385,7 +386,7 @@ void EndFight(Player& player, const Api::Battle::End::Request& request,
     run.Drops += run.RoomDrops;
     if (TypeOf(WorldOf(run)) == E_WorldType::Durirude) run.Points += TowerPoints(run, report);
     OfferAfterFight(run, levelBefore);
-    NoteKills(player, report);
+    NoteKills(player, report, KindOf(run) == RoomType::Boss);
   }
   response.SelectableSkills = run.Boards;
   response.DurirudePoint = run.Points;
@@ -480,7 +481,7 @@ void Lose(Player& player, const Api::Battle::DefeatToBattle::Request& request,
           Api::Battle::DefeatToBattle::Response& response) {
   RunOf(player);
   auto lost = std::exchange(player.account.Run, nullptr);
-  if (lost->IsStarted && !lost->IsFought) NoteKills(player, request.BattleInfo);
+  if (lost->IsStarted && !lost->IsFought) NoteKills(player, request.BattleInfo, false);
   NoteStars(player, WorldOf(*lost), request.GainStars);
   if (lost->IsPractice) return;
   response.FieldDropRewards = GiveDrops(player, *lost);

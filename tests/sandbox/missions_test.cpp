@@ -1,5 +1,4 @@
 #include "api/adventure/adventure_endpoints.h"
-#include "api/battle/battle_endpoints.h"
 #include "api/equip/equip_endpoints.h"
 #include "api/gacha/gacha_endpoints.h"
 #include "api/hero/hero_endpoints.h"
@@ -8,31 +7,14 @@
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
 #include "master/mission_masters.h"
-#include "sample_content.h"
-#include "server/answers.h"
-#include "server/shaping.h"
+#include "sample_player.h"
 
-// The sandbox's own missions against its server. The player is given whatever things cost, but only his calls
-// advance a mission.
+// The sandbox's own missions against its server: only the player's calls advance one.
 namespace Sandbox {
 namespace {
 
-class SampleMissionsTest : public Korvane::SampleContentTest {
+class SampleMissionsTest : public SamplePlayerTest {
  protected:
-  void SetUp() override {
-    SampleContentTest::SetUp();
-    for (auto add : {&AddBattleAnswers, &AddHeroAnswers, &AddEquipmentAnswers, &AddItemAnswers,
-                     &AddMissionAnswers, &AddShopAnswers, &AddSummonAnswers})
-      add(_answers);
-    player.Begin();
-    BecomeSamplePlayer(player, "starter");
-  }
-
-  template <class Request>
-  typename Request::Response Call(const Request& request) {
-    return FromJson<typename Request::Response>(_answers.Answer(Request::ApiName, player, ToJson(request)));
-  }
-
   const MissionPacket& Mission(int id) const {
     return *std::ranges::find(account.Missions, id, &MissionPacket::MissionId);
   }
@@ -82,16 +64,6 @@ class SampleMissionsTest : public Korvane::SampleContentTest {
       throw std::invalid_argument("no call does " + deed);
   }
 
-  void Supply() {
-    constexpr int plenty = 1'000'000, slots = 30'000;
-    account.Goods.Coin = account.Goods.MoonStone = account.Goods.Karma = plenty;
-    account.Info.RevenantInventorySlotCount = account.Info.EquipInventorySlotCount = slots;
-    player.Ticket(AdmissionTicketType::Elixir).Amount = 100;
-    if (std::exchange(_hasItems, true)) return;
-    for (auto& item : ItemMaster::GetList())
-      if (TryParseEnum<ItemType>(item->ItemType)) Grant(player, RewardType::Item, item->id, plenty);
-  }
-
   int64_t NewHero(int id) {
     Grant(player, RewardType::Revenant, id, 1);
     return account.Heroes.back().RevenantIdx;
@@ -104,21 +76,6 @@ class SampleMissionsTest : public Korvane::SampleContentTest {
   void Equip(EquipSlotType slot) {
     Call(Api::Equip::Change::Request{.RevenantIdx = account.Heroes[0].RevenantIdx,
                                      .EquipInfo = {{NewPiece(), slot}}});
-  }
-
-  void Fight(int worldId) {
-    auto opener = WorldMaster::GetOrDefault(Existing(WorldMaster::Get(worldId)).OpenWorldId);
-    if (opener && !player.HasCleared(opener->World)) Fight(opener->World);
-    Supply();
-    auto& hero = account.Heroes[0];
-    Api::Battle::Start::Request start{
-        .BattleRevenants = {{.RevenantIdx = hero.RevenantIdx, .RevenantId = hero.RevenantId}}};
-    for (auto& room : Call(Api::Battle::Ready::Request{.WorldId = worldId}).RoomLayout) {
-      Call(start);
-      Call(Api::Battle::End::Request{
-          .BattleInfo = {.MonsterKillCount = 10, .BossKillCount = room.RoomType == RoomType::Boss}});
-      Call(Api::Battle::ClearRoom::Request());
-    }
   }
 
   void FuseInto(int heroId) {
@@ -151,14 +108,6 @@ class SampleMissionsTest : public Korvane::SampleContentTest {
       return;
     }
   }
-
-  Account account;
-  const std::vector<Account> nobodyElse;
-  Player player{account, JourneyDay().AddSeconds(12 * 3600), nobodyElse};
-
- private:
-  Answers _answers;
-  bool _hasItems = false;
 };
 
 TEST_F(SampleMissionsTest, EachCanBeFinishedAndPays) {
