@@ -5,6 +5,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/draw/builtin_sprites.h"
+#include "engine/draw/screen.h"
 #include "engine/figures/figure_colors.h"
 
 namespace Korvane {
@@ -162,9 +163,13 @@ void RoomScenery::Plant(const SetLook& look, Box floor, bool hasDoor) {
   std::minstd_rand dice(static_cast<unsigned>(floor.Size().x * floor.Size().y));
   auto chance = [&] { return static_cast<float>(dice() % 1000) / 1000; };
   auto walls = AroundWalls(floor);
+  // One column on each side, and as many more as a wide window shows.
+  constexpr float seenHeight = 23;
+  float seen = seenHeight * Screen::Size().x / std::max(Screen::Size().y, 1.0f);
+  float beside = apart * std::max(0.0f, std::ceil((seen - walls.Size().x) / (2 * apart)) - 1);
   _growth.Clear();
   for (float z = walls.min.y - 3 * apart; z < walls.max.y + 3 * apart; z += apart)
-    for (float x = walls.min.x - 0.7f; x < walls.max.x + apart; x += apart) {
+    for (float x = walls.min.x - 0.7f - beside; x < walls.max.x + apart + beside; x += apart) {
       glm::vec2 place{x + (chance() - 0.5f) * 0.9f, z + (chance() - 0.5f) * 0.9f};
       bool isInside = place.x > walls.min.x - 0.3f && place.x < walls.max.x + 0.3f &&
                       place.y > walls.min.y - 1.2f && place.y < walls.max.y;

@@ -104,7 +104,11 @@ void CopyToWindow(Texture& picture, PixelBox part) {
     SDL_LowerBlit(from, &area, surface, &area);
     SDL_UpdateWindowSurfaceRects(window, &area, 1);
   } else {
-    SDL_BlitScaled(from, nullptr, surface, nullptr);
+    // Smoothly where both have one format, and as fast.
+    auto* same = SDL_ConvertSurface(from, surface->format, 0);
+    if (!same || SDL_SoftStretchLinear(same, nullptr, surface, nullptr) != 0)
+      SDL_BlitScaled(from, nullptr, surface, nullptr);
+    SDL_FreeSurface(same);
     SDL_UpdateWindowSurface(window);
   }
   SDL_FreeSurface(from);
