@@ -139,7 +139,9 @@ void StillVisuals::DrawBefore(uint64_t rank, int id, Painter& painter) {
     if (own > rank || (own == rank && still.id > id)) break;
     bool isSeen =
         (_camera->layers & still.layer) && distance >= _camera->nearest && distance <= _camera->farthest;
-    if (!isSeen || still.texture != texture) drawRun();
+    // Those between them may be gone.
+    bool follows = run.empty() || &_vertices[still.first] == run.data() + run.size();
+    if (!isSeen || still.texture != texture || !follows) drawRun();
     if (!isSeen) continue;
     texture = still.texture;
     run = {run.empty() ? &_vertices[still.first] : run.data(), run.size() + still.corners};

@@ -116,15 +116,16 @@ TEST_F(WorldTest, WhatStandsStillLooksTheSame) {
   }
   auto& camera = *Camera::Main();
   for (int round = 0; round < 8; ++round) {
+    for (size_t i = 0; i < things.size(); ++i) things[i]->SetStill(i % 5 != 0);
+    Screen::Capture();
     // The camera wanders, and at last it turns and zooms. Some things go, and others come back.
     if (round > 0) camera.Host().SetPosition(camera.Host().Position() + anywhere() * 0.2f);
     if (round == 6) camera.Host().SetAngles({60, 10, 0});
     if (round == 7) camera.size = 7;
-    for (auto* thing : things) thing->SetStill(false);
     for (int i = 0; i < 5; ++i) things[Random::Range(0, 80)]->SetEnabled(i % 2 == 0);
-    auto expected = Screen::Capture();
-    for (size_t i = 0; i < things.size(); ++i) things[i]->SetStill(i % 5 != 0);
     auto seen = Screen::Capture();
+    for (auto* thing : things) thing->SetStill(false);
+    auto expected = Screen::Capture();
     int different = 0;
     for (size_t i = 0; i < seen->Pixels().size(); ++i)
       for (size_t part = 0; part < 3; ++part)
