@@ -108,6 +108,8 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   void DamageByManual(std::shared_ptr<DamageParameter> damageParameter) override;
   // What a boss has thrown out of itself hurts it even while nothing else does.
   void DamageByOwnPart(std::shared_ptr<DamageParameter> damageParameter);
+  // Not a boss, nor a part of one, nor whom a lesson is about.
+  bool CanBeKilledAtOnce() const;
   std::shared_ptr<Korvane::ShieldHp> ShieldHp;
   Task<> CreateShieldAsync(int shieldHp, float regenSpeed, float regenWaitTime);
   void RemoveShield();

@@ -73,6 +73,11 @@ bool GoCharacterEnemy::IsProtectedByTutorial(std::span<const E_DamageType> damag
          std::ranges::find(damageTypes, E_DamageType::ChargeAttack) == damageTypes.end();
 }
 
+bool GoCharacterEnemy::CanBeKilledAtOnce() const {
+  return !IsBoss() && !Status()->HandsDamageOver() && !IgnoreHitDamage && !IsInvincibility() &&
+         !IsProtectedByTutorial({});
+}
+
 // Plain attacks hardly touch a shield, and nothing gets past one that stands.
 GoCharacterEnemy::ShieldSplit GoCharacterEnemy::TakeByShield(const DamageParameter& damage, int amount) {
   if (!damage.IsHeroSpecialAttack()) {

@@ -173,8 +173,7 @@ Task<bool> GoMissileBase::WeaponEffectsAsync(LifePtr<GoCharacterBase> character)
   } else if (weapon->WeaponType == E_WeaponType::Gun &&
              _data->AttackType == DataMissile::E_AttackType::Normal) {
     auto* enemy = dynamic_cast<GoCharacterEnemy*>(character.Get());
-    if (!enemy || enemy->IgnoreHitDamage || enemy->IsBoss() || enemy->IsInvincibility()) co_return true;
-    if (!Happens(weapon->WeaponMaster->Param1)) co_return true;
+    if (!enemy || !enemy->CanBeKilledAtOnce() || !Happens(weapon->WeaponMaster->Param1)) co_return true;
     LogTrace("---------- 헤드샷");
     enemy->Status()->Damaged(std::numeric_limits<int>::max());
   }

@@ -65,6 +65,7 @@ class CharacterStatus {
   void Damaged(int damage);
   // Somebody else takes the damage from now on; null gives it back.
   void SetDamageInjection(std::function<void(int damage)> take) { _damageInjection = std::move(take); }
+  bool HandsDamageOver() const { return _damageInjection != nullptr; }
   // The dead can't be healed, only revived.
   void Heal(int heal);
   void SetHp(int hp);
