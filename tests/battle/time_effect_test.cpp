@@ -209,6 +209,16 @@ TEST_F(TimeEffectTest, SomeDontTakeHold) {
   EXPECT_EQ(effects.Apply(data), nullptr);  // so soon
   Loop::Run(2.1);
   EXPECT_NE(effects.Apply(data), nullptr);
+
+  effects.Clear();
+  enemy.IgnoreCC = true;
+  Loop::Run(2.1);
+  EXPECT_EQ(effects.Apply(data), nullptr);
+  auto relic = Row("Chill", "MoveSpeed");
+  relic.SkillTypeParam = "Down";
+  relic.SkillValue = 100;
+  EXPECT_NE(effects.Apply(Make(relic)), nullptr);
+  EXPECT_FALSE(effects.IsCCState);
 }
 
 TEST_F(TimeEffectTest, ABossGetsRidOfCrowdControlForAWhile) {

@@ -53,8 +53,10 @@ bool TimeEffectManager::IsCC(const DataTimeEffect& data) {
     case E_TimeEffect::CC:
     case E_TimeEffect::Confusion:
       return true;
+    case E_TimeEffect::MoveSpeed:
+      return data.Master->SkillValue < 0;  // those by "Down" take hold of everybody
     default:
-      return IsSlow(data);
+      return false;
   }
 }
 
