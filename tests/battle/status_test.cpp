@@ -131,6 +131,12 @@ TEST_F(HeroStatusTest, PenaltiesAreTakenBack) {
   for (auto& penalty : {relics, attack}) status.RemovePenalty(*penalty);
   EXPECT_EQ(status.Atk(), 120);
   PickedSkillCount = picked;
+
+  std::vector<std::shared_ptr<DataStagePenalty>> weights(4, Penalty(E_StagePenaltyType::MoveSpeed, 330));
+  for (auto& weight : weights) status.ApplyPenalty(*weight);
+  EXPECT_EQ(status.MoveSpeed(), 1) << "he can always walk on";
+  for (auto& weight : weights) status.RemovePenalty(*weight);
+  EXPECT_EQ(status.MoveSpeed(), 4);
 }
 
 TEST_F(HeroStatusTest, TagIsReadyWhenItsTimeIsOver) {

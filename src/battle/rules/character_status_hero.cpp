@@ -107,7 +107,10 @@ float CharacterStatusHero::CriticalDamageOf(int bonus) const {
 
 float CharacterStatusHero::MoveSpeed() const {
   float speed = _moveSpeed + _timed.MoveSpeed + GetMoveSpeedForInGame(_bonus.MoveSpeed);
-  return static_cast<float>(Rounded(speed * std::max(_moveSpeedRateBySystem, 0.1f) * _finalMoveSpeedRate));
+  if (speed <= 0) return 0;
+  // However many penalties slow him, he can walk on.
+  int left = Rounded(speed * std::max(_moveSpeedRateBySystem, 0.1f) * _finalMoveSpeedRate);
+  return static_cast<float>(std::max(left, 1));
 }
 
 int CharacterStatusHero::EvasionMissile() const {
