@@ -51,6 +51,11 @@ bool IsUnturned(glm::quat rotation) {
   return (bits(rotation.x) | bits(rotation.y) | bits(rotation.z)) << 1 == 0;
 }
 
+// Code runs on in what has been destroyed, and may still try to build something there.
+void RequireAlive(const Object* parent) {
+  if (parent && !parent->Alive()) throw MissingObject("The object that was to get a part");
+}
+
 }  // namespace
 
 Object::Object(std::string name) : _id(++lastId), _name(std::move(name)) {}
@@ -74,6 +79,7 @@ void Object::AddAsleep(Keep<Object> child) {
 
 Object& Object::Awaken(Keep<Object> tree, Object* parent, LoadedScene* scene,
                        const std::function<void(Object&)>& prepare) {
+  RequireAlive(parent);
   auto& object = *tree;
   object.Attach(std::move(tree), parent, scene);
   if (prepare) prepare(object);
@@ -197,6 +203,7 @@ void Object::Attach(Keep<Object> self, Object* parent, LoadedScene* scene, int i
 
 void Object::SetParent(Object* parent, bool keepWorldPlacement) {
   if (_dying || !Alive() || (parent && parent->IsWithin(*this))) return;
+  RequireAlive(parent);
   auto* scene = Scene();
   if (!keepWorldPlacement) {
     Attach(Detach(), parent, scene);

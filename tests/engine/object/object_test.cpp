@@ -111,6 +111,15 @@ TEST_F(ObjectTest, CodeRunsOnInADestroyedComponent) {
   EXPECT_EQ(task.Get(), "popup gone");
 }
 
+TEST_F(ObjectTest, WhatIsGoneGetsNoParts) {
+  Keep<Object> gone(&Object::Create("lamp"));
+  gone->DestroyNow();
+  EXPECT_THROW(Object::Create("flame", gone.Get()), MissingObject);
+  auto& flame = Object::Create("flame");
+  EXPECT_THROW(flame.SetParent(gone.Get()), MissingObject);
+  EXPECT_EQ(Object::FindAnywhere("flame"), &flame);
+}
+
 TEST_F(ObjectTest, RoutinesStopWhenHiddenAndTakeNestedOnesAlong) {
   auto& witness = Object::Create("lamp").Add<Witness>();
   int steps = 0;
