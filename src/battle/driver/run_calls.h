@@ -9,8 +9,8 @@
 // A run can't go on past a call that has failed, since the server keeps step with it. So the player is asked
 // whether to send it again; the server knows a call that it has answered before, and acts only once.
 //
-//   auto reply = co_await RunCalls::InsistAsync([=] { return Api::Battle::End::UseCase::ConnectAsync(report);
-//   });
+//   auto call = [=] { return Api::Battle::End::UseCase::ConnectAsync(report); };
+//   auto reply = co_await RunCalls::InsistAsync(call);
 //
 // A call has failed when it throws or gives an empty result. All here end by Cancelled when the player is no
 // longer in the battle.
