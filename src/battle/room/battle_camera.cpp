@@ -1,7 +1,10 @@
 #include "battle/room/battle_camera.h"
 
+#include "battle/characters/go_character_hero.h"
+#include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_prefab_cache.h"
+#include "battle/rules/battle_util.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "common/pools/simple_pool.h"
@@ -28,6 +31,7 @@ void BattleCamera::Initialize(float cameraSize, float cameraDistance, float focu
   _baseCameraSize = _cameraSize = cameraSize;
   _defaultFocusOrthoSize = _focusOrthoSize = focusOrthoSize;
   _mainCameraRoot->SetAngles(viewAngles);
+  _camera->behindSubject = BattleUtil::LayerMaskEnemy;
   for (auto* view : {&_focus, &_event, &_bossAppear, &_boundOff}) (*view)->Host().SetAngles(viewAngles);
   FitScreen();
 }
@@ -75,6 +79,10 @@ void BattleCamera::Follow(Object& target, bool isStart, float speed) {
 
 void BattleCamera::Step(float speed) {
   if (_camera->Aspect() != _screenRate) FitScreen();
+  // However near a boss stands, the player sees whom he steers.
+  auto battle = BattleManager::Instance();
+  auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
+  _camera->subject = hero ? &hero->Host() : nullptr;
   if (!_followTarget) return;
   float part = std::clamp(Time::UnscaledDelta() * speed, 0.0f, 1.0f);
   auto target = _followTarget->Position();

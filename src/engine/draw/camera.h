@@ -20,6 +20,9 @@ class Camera : public Component {
  public:
   // Draws there instead of on the screen; null for the screen.
   std::shared_ptr<Texture> target;
+  // Whom it is about. Figures of those layers that stand before him are drawn as if they stood just behind.
+  Ptr<Object> subject;
+  LayerMask behindSubject = 0;
 
   // All that are active, in the order in which they draw.
   static std::vector<Camera*> InDrawingOrder();

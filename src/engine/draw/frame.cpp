@@ -36,6 +36,30 @@ struct Seen {
   }
 };
 
+// Keeps a camera's subject in sight.
+class Sight {
+ public:
+  explicit Sight(const Camera& camera) : _camera(camera) {
+    if (!camera.subject) return;
+    _position = camera.subject->Position();
+    _distance = glm::dot(_position - camera.Host().Position(), camera.Host().Forward());
+  }
+  // At which something is drawn that stands at that distance from the camera.
+  float DistanceFor(const Object& object, const glm::mat4& place, float distance) const {
+    if (distance >= _distance || !(_camera.behindSubject & MaskOf(object.Layer()))) return distance;
+    float size = glm::length(glm::vec3(place[0]));
+    auto way = glm::inverse(_camera.Host().Rotation()) * (_position - glm::vec3(place[3]));
+    bool hidesIt = std::abs(way.x) < 0.8f + 0.8f * size && way.y < 2.5f * size;
+    // Among themselves they keep their order.
+    return hidesIt ? _distance + 0.01f - (_distance - distance) * 1e-4f : distance;
+  }
+
+ private:
+  const Camera& _camera;
+  glm::vec3 _position{0};
+  float _distance = std::numeric_limits<float>::lowest();
+};
+
 // Sorts what is nearly in order: takes out neighbours that stand the wrong way round, and merges them in again.
 void SortAgain(std::vector<Seen>& seen) {
   static auto& strays = *new std::vector<Seen>();
@@ -66,6 +90,7 @@ void DrawWorld(const Camera& camera, const glm::mat4& view, Painter& painter) {
   static auto& unseen = *new std::vector<uint32_t>();
   seen.clear();
   unseen.clear();
+  Sight sight(camera);
   auto position = camera.Host().Position(), forward = camera.Host().Forward();
   auto& active = WorldVisual::Active();
   std::erase_if(order, [&](auto slot) { return slot >= active.size(); });
@@ -82,6 +107,7 @@ void DrawWorld(const Camera& camera, const glm::mat4& view, Painter& painter) {
     float distance = glm::dot(glm::vec3(place[3]) - position, forward);
     if (distance < camera.nearest || distance > camera.farthest) continue;
     unseen.pop_back();
+    distance = sight.DistanceFor(host, place, distance);
     seen.push_back(
         {DrawingRank(visual->sortingOrder, distance - camera.nearest), host.Id(), order[i], visual, place});
   }

@@ -79,6 +79,27 @@ TEST_F(WorldTest, NearThingsCoverFarOnes) {
   EXPECT_GT(Seen({0, 0.5f, 2.3f}).b, 0.9f);
 }
 
+TEST_F(WorldTest, FiguresDontHideWhomTheCameraIsAbout) {
+  auto place = [this](Layer layer, glm::vec3 position, glm::vec3 size, Color color) -> Object& {
+    auto& block = Place<Block>(position);
+    block.size = size;
+    block.color = color;
+    block.Host().SetLayer(layer);
+    return block.Host();
+  };
+  auto& hero = place(Layer::Player, {0, 0, 1}, {0.5f, 1, 0.5f}, Color::blue);
+  place(Layer::Enemy, {0, 0, 0}, {1, 4, 1}, Color::red);
+  place(Layer::Enemy, {0.2f, 0, -0.5f}, {0.5f, 6, 0.5f}, Color::green);
+  EXPECT_EQ(Seen({0, 1, 1}).b, 0);
+  auto& camera = *Camera::Main();
+  camera.subject = hero;
+  camera.behindSubject = MaskOf(Layer::Enemy);
+  EXPECT_GT(Seen({0, 1, 1}).b, 0.5f);
+  EXPECT_GT(Seen({0.2f, 3, -0.5f}).g, 0.5f) << "they cover each other as before";
+  place(Layer::Obstacle, {0, 0, 0.2f}, {1, 4, 1}, Color::white);
+  EXPECT_GT(Seen({0, 1, 1}).r, 0.5f) << "a pillar still does";
+}
+
 TEST_F(WorldTest, TheOrderHoldsWhateverChangesBetweenFrames) {
   std::vector<Listed*> things;
   for (int frame = 0; frame < 60; ++frame) {
