@@ -41,7 +41,7 @@ double Burning(Fight& f) {
 }
 double OffTheWall(Fight& f) {
   f.AddPost(Tag::Wall, Layer::Wall, 1.5f);
-  f.AddEnemy("Ox", {0, 0, -2});
+  f.AddEnemy("Ox", {0, 0, -2}).SetIgnoreTargeting(true);  // or he would turn to it
   return Attack(f);
 }
 

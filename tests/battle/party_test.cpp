@@ -76,6 +76,27 @@ TEST_F(PartyTest, AHeroWhoDashesIntoReachFightsThere) {
   }
 }
 
+TEST_F(PartyTest, AStandingHeroKeepsHisTargetUntilABlockHidesIt) {
+  auto& hero = AddHero();
+  hero.SetInvincibilityMode(true);
+  auto& nearer = AddEnemy("Slime", {0, 0, 4});
+  auto& other = AddEnemy("Slime", {5, 0, 0});
+  party->ControlOn(false);
+  hero.AttackMode();
+  Loop::Run(1);
+  EXPECT_EQ(hero.Target(), &nearer);
+  nearer.Host().SetPosition({0, 0, 7});
+  Loop::Run(2);
+  EXPECT_EQ(hero.Target(), &nearer);
+  AddBox(Layer::Obstacle, {0, 0, 5}, {1, 2, 1});
+  Loop::Run(2);
+  EXPECT_EQ(hero.Target(), &other);
+  EXPECT_GT(hero.Host().Forward().x, 0.9f);
+  other.Host().SetPosition({0, 0, 8});
+  Loop::Run(2);
+  EXPECT_EQ(hero.Target(), &nearer) << "nobody else is in sight either";
+}
+
 TEST_F(PartyTest, AStandingHeroFightsOnAfterWhateverInterruptsHim) {
   auto tree = std::make_shared<BehaviourTree>();
   tree->Root = ParseJson(R"({"class": "NcHeroAttackClosestTarget"})");

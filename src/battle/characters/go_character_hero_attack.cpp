@@ -348,6 +348,8 @@ void GoCharacterHero::DisableOutlineEffect() {
 // ── Shots ──
 
 void GoCharacterHero::NormalShot(glm::vec3 position, Object* bone) {
+  // His target may have walked behind a block, while others stand in plain view.
+  if (Target() && BattleUtil::IsBehindCover(Position(), *Target())) _targetBattleFieldObject = FindTarget();
   int index = GetAttackIndex();
   auto script = GetSkill(index + 1);
   OnNormalAttackStart.Publish({TargetEnemy(), position});

@@ -59,6 +59,8 @@ class BattleUtil {
   static FieldObjects GetEnemiesOutsideRange(E_Team myTeam, glm::vec3 position, float radius);
   // The nearest with nothing in between, else the nearest; null without one.
   static BattleFieldObject* FindTarget(E_Team myTeam, glm::vec3 position);
+  // Something of the room stops what is shot at it from there.
+  static bool IsBehindCover(glm::vec3 from, const BattleFieldObject& target);
   // What a behaviour tree aims at; `self` remembers it. Obstacles count only for enemies.
   static BattleFieldObject* GetTargetForAI(E_TargetForAI target, BattleFieldObject* self,
                                            bool checkObstacle = false, float rayRadius = 0);

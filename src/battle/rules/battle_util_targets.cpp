@@ -130,6 +130,13 @@ BattleFieldObject* BattleUtil::FindTarget(E_Team myTeam, glm::vec3 position) {
   return enemies.empty() ? nullptr : enemies.front().second;
 }
 
+bool BattleUtil::IsBehindCover(glm::vec3 from, const BattleFieldObject& target) {
+  auto up = BattleManager::DefaultShootPosUp;
+  auto hit =
+      Physics::LineCast(from + up, target.Position() + up, LayerMaskFieldObject, Physics::Triggers::Met);
+  return hit && !hit.collider->Host().IsWithin(target.Host());
+}
+
 BattleFieldObject* BattleUtil::GetTargetForAI(E_TargetForAI target, BattleFieldObject* self,
                                               bool checkObstacle, float rayRadius) {
   auto battle = BattleManager::Instance();
