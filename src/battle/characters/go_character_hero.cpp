@@ -291,7 +291,7 @@ void GoCharacterHero::SetAutoBattle(bool on) {
   _treeOwner->SetEnabled(on);
   ActiveAI(on);
   // Whom the player takes over fights on where he stands.
-  if (!on && wasSteered && _disposableController && !_isTouch) RestartAttack();
+  if (!on && wasSteered && StandsFree()) RestartAttack();
 }
 
 bool GoCharacterHero::IsAiRunning() const {
@@ -301,7 +301,7 @@ bool GoCharacterHero::IsAiRunning() const {
 void GoCharacterHero::ResumeLogic() {
   GoCharacterBase::ResumeLogic();
   // A charge attack that has begun goes on by itself, and so does whom a tree steers.
-  if (IsActive() && !_isTouch && !_isInChargeMotion && !IsAiRunning()) RestartAttack();
+  if (StandsFree() && !_isInChargeMotion && !IsAiRunning()) RestartAttack();
 }
 
 // ── What its clips say ──

@@ -44,7 +44,6 @@ struct HeroState {
 
   float _touchStopArea = 0.1f;  // the stick may lean so far without moving it
   bool _allowTouchStop = false;
-  bool _isTouchStart = true;
   bool _isTouch = false;
   bool _isStartMove = false;
   bool _isAttackMode = false;
@@ -300,6 +299,8 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   bool IsBlockedAhead(float stopByDistance) const;
 
   // ── Control ──
+  // In the player's hand, which lets it stand: it strikes on by itself.
+  bool StandsFree() const { return _disposableController && !_isTouch; }
   void OnStick(const InputInfo& input);
   void OnStickRelease();
   void WatchCharge();

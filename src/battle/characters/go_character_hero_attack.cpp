@@ -249,8 +249,7 @@ void GoCharacterHero::CheckRangeReentry() {
     HideTargeting();
     // The loop can't see any more that nobody is left.
     if (_isAttackMode && !HasValidTarget() && !FindTarget()) FinishAttackMode();
-  } else if (_wasOutsideRange && !IsMoving() && IsActive() && !_isTouch && !_isInChargeMotion &&
-             !IsPlayingTagSkill()) {
+  } else if (_wasOutsideRange && !IsMoving() && StandsFree() && !_isInChargeMotion) {
     IsCheckAttackCooltime = true;
     _curAttackCooltime = Weapon().AttackCoolTime();
     RestartAttack();

@@ -53,8 +53,7 @@ void GoCharacterHero::ControlOn(IHeroController& controller, bool disableCharge)
   if (_curAttackCooltime > 0) IsCheckAttackCooltime = true;
   ShowControlBars(true);
   if (!_targetBattleFieldObject) _targetBattleFieldObject = FindTarget();
-  _isTouchStart = true;
-  _isStartMove = false;
+  _isTouch = _isStartMove = false;
   _touchStopArea = GlobalConfigMaster::GetFloat("TouchStopArea", 0.1f);
   _allowTouchStop = GlobalConfigMaster::GetInt("IsTouchStop", 0) == 1;
   _disableCharge = disableCharge;
@@ -95,8 +94,7 @@ void GoCharacterHero::WatchCharge() {
 void GoCharacterHero::OnStick(const InputInfo& input) {
   if (_isDash || IsCantControlState()) return;
   StopCoAttackCoroutine();
-  _isTouch = true;
-  if (std::exchange(_isTouchStart, false)) {
+  if (!std::exchange(_isTouch, true)) {
     _isStartMove = false;  // a flick's dash begins when its touch is over
     UpdateCharge(false);
   }
@@ -121,13 +119,12 @@ void GoCharacterHero::OnStick(const InputInfo& input) {
 
 void GoCharacterHero::OnStickRelease() {
   _isTouch = _isStartMove = false;
-  _isTouchStart = true;
   _attackCount = FirstComboStep();
   if (!StatusHero->IsChargeSkillReady()) UpdateCharge(false);
   if (_chargeSkillBar) _chargeSkillBar->Hide();
   auto velocity = _velocity;
   Stop();
-  if (!IsTaggedOut) RestartAttack();
+  RestartAttack();
   if (_isDash) _velocity = velocity;  // a quick tap doesn't end it
   StatusHero->StopCharging();
   ActiveAI(true);
@@ -379,7 +376,7 @@ Task<> GoCharacterHero::KnockBackAndAttack(glm::vec3 direction, float power, flo
   if (IgnoreKnockBack) co_return;
   _characterAnimation->Damage(2);
   co_await Life().Wait(KnockBackAsync(UnitOf(direction), power, time));
-  if (IsActive() && !_isTouch && !IsPlayingTagSkill()) RestartAttack();
+  if (StandsFree()) RestartAttack();
 }
 
 Routine GoCharacterHero::CoroutineDamageEffect(float duration) {
