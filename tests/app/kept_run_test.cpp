@@ -126,7 +126,7 @@ TEST_F(KeptRunTest, ComesBackAsItWasBrokenOff) {
 
   ++BaseRequest::GetCommonRequest().Uuid;
   EXPECT_EQ(BattleBreakUseCase::LoadSceneParamAsync().Get(), nullptr) << "another account's";
-  EXPECT_FALSE(BrokenRun::OfferAsync(nullptr).Get());
+  EXPECT_FALSE(BrokenRun::OfferAsync().Get());
   BattleBreakUseCase::Delete();  // as any battle does
   EXPECT_TRUE(BattleBreakUseCase::IsExistSaveData()) << "who signs in on the same device leaves it alone";
   --BaseRequest::GetCommonRequest().Uuid;

@@ -48,6 +48,14 @@ class PopupEventShop : public PopupBase, public IPopupEventShop {
 };
 REGISTER_COMPONENT(PopupEventShop);
 
+class PopupCellar : public PopupBase {
+  COMPONENT(PopupCellar, PopupBase)
+ public:
+  Task<int> ShowAsync() { return ShowAndWaitAsync(); }
+};
+REGISTER_COMPONENT(PopupCellar);
+
+// Each is over as soon as it starts.
 class CountedLessons : public Component, public ITutorialManager {
   COMPONENT(CountedLessons, Component)
  public:
@@ -76,6 +84,8 @@ class ScenePresenterTest : public InterfaceTest {
     Loop::Frame();
   }
   ~ScenePresenterTest() override {
+    SceneManager::Reset();
+    AssetServices::Loader = nullptr;
     App::Popup = nullptr;
     GameDataManager::Instance() = GameDataManager();
   }
@@ -183,7 +193,25 @@ TEST_F(ScenePresenterTest, AfterAFailedMoveTheSceneIsBack) {
   EXPECT_FALSE(presenter->IsLeaving());
   EXPECT_FALSE(App::Popup->IsShowLoading());
   EXPECT_EQ(PressBack(), 1);
-  SceneManager::Reset();
+}
+
+TEST_F(ScenePresenterTest, WhoLeavesIsAskedNothingMoreUntilHeHasArrived) {
+  AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(PlainTemplates());
+  std::vector asked{OpenPopupAsync<PopupCellar>()};
+  Loop::Run(0.1);
+  EXPECT_EQ(App::Popup->OpenPopups().size(), 1u);
+  auto move = SceneManager::LoadSceneAsync({.presenter = "ScNowherePresenter"});
+  asked.push_back(OpenPopupAsync<PopupCellar>());
+  SceneMove::ToShop();
+  Loop::Run(1);
+  for (auto& answer : asked) EXPECT_TRUE(answer.WasCancelled());
+  EXPECT_TRUE(move.Failed());
+  move.MarkObserved();
+
+  auto late = OpenPopupAsync<PopupCellar>();
+  Loop::Run(0.1);
+  App::Popup->CloseAllPopup();
+  EXPECT_EQ(late.Get(), PopupBase::Dismissed);
 }
 
 TEST_F(ScenePresenterTest, OneOfferThatIsBoughtCountsWhateverBecomesOfTheNext) {
@@ -197,11 +225,7 @@ TEST_F(ScenePresenterTest, OneOfferThatIsBoughtCountsWhateverBecomesOfTheNext) {
   Loop::Run(1);
   EXPECT_ANY_THROW(move.Get());
   AssetServices::Loader = std::make_shared<ResourcesAssetLoader>(PlainTemplates());
-  auto reset = Finally([] {
-    AssetServices::Loader = nullptr;
-    RepositoryMain::Reset();
-    SceneManager::Reset();
-  });
+  auto reset = Finally([] { RepositoryMain::Reset(); });
   for (auto& [answers, expected] : {Case{{Result::CLOSE, Result::CLOSE}, Result::CLOSE},
                                     {{Result::BUY, Result::CLOSE}, Result::BUY},
                                     {{Result::CLOSE, Result::BUY}, Result::BUY}}) {

@@ -4,6 +4,7 @@
 #include "data/equipment/data_cosmetic.h"
 #include "data/equipment/data_item.h"
 #include "data/rewards/reward_base.h"
+#include "framework/presentation/scene/scene_manager.h"
 
 namespace Korvane {
 
@@ -38,16 +39,19 @@ Task<Ptr<T>> CreatePopupAsync(bool isShowLoading = true, PopupRoot* customRoot =
 }
 
 // Makes a popup, runs its ShowAsync and gives its answer. However that ends, the popup and its loading sign
-// go. A popup that doesn't exist is an error.
+// go. A popup that doesn't exist is an error. Where it closes because the player leaves the scene, nobody hears the
+// answer: who waits for it goes no further. On the way to the next scene none opens.
 //
 //   bool isBought = co_await OpenPopupAsync<PopupStarterPackage>(product);
 //
 // Code below the popup's layer names an interface instead, which the popup derives.
 template <class T, class... Args>
 auto OpenPopupAsync(Args... args) -> decltype(std::declval<T&>().ShowAsync(std::move(args)...)) {
+  auto stay = SceneManager::Stay();
+  stay.Check();
   auto popup = co_await popup_opening::CreateAsync(popup_opening::PopupNameOf<T>(), true, nullptr);
   auto removal = popup_opening::RemoveAtEnd(popup);
-  co_return co_await dynamic_cast<T&>(*popup).ShowAsync(std::move(args)...);
+  co_return co_await stay.WaitOut(dynamic_cast<T&>(*popup).ShowAsync(std::move(args)...));
 }
 
 // These end when the popup has been closed.

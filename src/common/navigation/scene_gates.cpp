@@ -25,36 +25,26 @@ Task<> RefreshChallengeCounts() {
     co_await Api::World::GetChallengeCount::UseCase::ConnectAsync();
 }
 
-// Ends the task where the player has been called away from that screen while the server answered.
-void CheckIsIn(const Ptr<ISceneBase>& screen) {
-  if (!screen || SceneManager::IsLoading()) throw Cancelled();
-}
-
 Task<> ToTowerAsync() {
   if (!IsOpen("DurirudeOpenWorldKey", "TOASTMSG_DURIRUDE_NOT_OPEN")) co_return;
-  Ptr<ISceneBase> screen = SceneManager::CurrentScene();
-  auto season = co_await Api::World::GetSeasons::UseCase::ConnectAsync(GetHeaderUserModel());
+  auto stay = SceneManager::Stay();
+  auto season = co_await stay.Wait(Api::World::GetSeasons::UseCase::ConnectAsync(GetHeaderUserModel()));
   if (!season || season->CalculateEndRemainTime > ServerTime::NowDateTime()) {
     App::Popup->ShowToastMessage("TOASTMSG_DURIRUDE_SETTLEMENT");
     co_return;
   }
-  if (!co_await Api::Durirude::Info::UseCase::ConnectAsync()) co_return;
-  CheckIsIn(screen);
-  SceneRequest<E_Scene::ScTowerSelect>().Start();
+  if (co_await stay.Wait(Api::Durirude::Info::UseCase::ConnectAsync()))
+    SceneRequest<E_Scene::ScTowerSelect>().Start();
 }
 
 Task<> ToAbadonAsync() {
-  Ptr<ISceneBase> screen = SceneManager::CurrentScene();
-  co_await RefreshChallengeCounts();
-  CheckIsIn(screen);
+  co_await SceneManager::Stay().Wait(RefreshChallengeCounts());
   if (IsOpen("ZedizevOpenWorldKey", "TOASTMSG_ZEDIZEV_NOT_OPEN"))
     SceneRequest<E_Scene::ScAbadonMain>().Start();
 }
 
 Task<> ToMaterialAsync() {
-  Ptr<ISceneBase> screen = SceneManager::CurrentScene();
-  co_await RefreshChallengeCounts();
-  CheckIsIn(screen);
+  co_await SceneManager::Stay().Wait(RefreshChallengeCounts());
   if (IsOpen("SubWorldOpenWorldKey", "TOASTMSG_SUBWORLD_NOT_OPEN"))
     SceneRequest<E_Scene::ScMaterialMain>().Start();
 }

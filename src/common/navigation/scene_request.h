@@ -98,7 +98,10 @@ class SceneRequest<Destination, OpenedWith<Args...>> {
   }
 
   Task<> LoadAsync() const { return SceneManager::LoadSceneAsync(_request); }
-  void Start() const { LoadAsync().Forget(); }
+  // Comes to nothing for a player who is on his way to another scene.
+  void Start() const {
+    if (!SceneManager::Stay().IsOver()) LoadAsync().Forget();
+  }
   // For a scene in which the player has gone on to something else: from now on the way back to it leads there.
   void ReplaceWayBack() const {
     auto way = SceneManager::WayBack();

@@ -98,6 +98,7 @@ Task<> ScenePresenterBase::StartSceneOutLoadAsync() {
   if (_commonRootView) co_await _commonRootView->LeaveAsync(E_UIViewAnimation::LeaveScene);
 }
 
+  SceneManager::EndStay();
 SceneHeaderViewModel ScenePresenterBase::InitializeSceneMenu(std::shared_ptr<UserDataModel> userDataModel,
                                                              std::shared_ptr<UserRecoveryModel> recoveryModel,
                                                              size_t headerIndex) {

@@ -35,6 +35,11 @@ class Lifetime {
   Task<T> Wait(Task<T> task) const {
     return ResultOf(WaitForEnd(task.Done(), [&](auto action) { task.Then(std::move(action)); }), task);
   }
+  // Waits for the task's end in any case. Only what follows is left out once it is over.
+  template <class T>
+  Task<T> WaitOut(Task<T> task) const {
+    return ResultWithin(*this, std::move(task));
+  }
 
  private:
   friend class LifetimeSource;
@@ -45,6 +50,18 @@ class Lifetime {
   static Task<T> ResultOf(Task<> end, Task<T> task) {
     co_await end;
     co_return task.Get();
+  }
+
+  template <class T>
+  static Task<T> ResultWithin(Lifetime life, Task<T> task) {
+    if constexpr (std::is_void_v<T>) {
+      co_await task;
+      life.Check();
+    } else {
+      T result = co_await task;
+      life.Check();
+      co_return std::move(result);
+    }
   }
 
   Ptr<LifetimeSource> _source;

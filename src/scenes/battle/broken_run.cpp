@@ -5,11 +5,11 @@
 #include "battle/driver/battle_event_collector.h"
 #include "battle/driver/scene_param.h"
 #include "common/errors/network_error_handler.h"
-#include "common/presenter/scene_presenter_base.h"
 #include "common/presenter/scopes.h"
 #include "core/sound/sound_manager.h"
 #include "data/enums/error_code.h"
 #include "framework/data/network/lost_replies.h"
+#include "framework/presentation/scene/scene_manager.h"
 #include "scenes/battle/battle_start_use_case.h"
 #include "ui/kit/messages.h"
 
@@ -79,10 +79,9 @@ Task<std::shared_ptr<SceneParam>> FindRunAsync() {
 
 }  // namespace
 
-Task<bool> BrokenRun::OfferAsync(Ptr<ScenePresenterBase> scene) {
+Task<bool> BrokenRun::OfferAsync() {
   if (!BattleBreakUseCase::IsExistSaveData() || BattleBreakUseCase::IsOfAnotherAccount()) co_return false;
-  auto run = co_await FindRunAsync();
-  if (!scene || scene->IsLeaving()) co_return true;  // perhaps for that very run
+  auto run = co_await SceneManager::Stay().Wait(FindRunAsync());  // he may have left for that very run
   if (!run) {
     BattleBreakUseCase::Delete();
     // It may have been won by the call whose reply is lacking.
@@ -91,7 +90,6 @@ Task<bool> BrokenRun::OfferAsync(Ptr<ScenePresenterBase> scene) {
     co_return true;
   }
   bool goesOn = co_await Ui::AskAsync("UI_BATTLE_GO_ON", {DataWorldInfo(run->DataWorld->Master).Name()});
-  if (!scene || scene->IsLeaving()) co_return true;  // a move has closed the question
   if (goesOn) {
     SoundManager::Instance().StopBgm();
     co_await BattleStartUseCase::MoveSceneAsync(run);

@@ -97,7 +97,7 @@ Task<> ScEventContentsPresenter::ToEvent(std::shared_ptr<DataEvent> dataEvent) {
     case EventType::EventRevenantCombine:
       co_return SceneMove::ToCombineEvent(dataEvent);
     case EventType::EventBattleContents:
-      if (co_await Api::World::GetChallengeCount::UseCase::ConnectAsync() && Alive() && !IsLeaving())
+      if (co_await SceneManager::Stay().Wait(Api::World::GetChallengeCount::UseCase::ConnectAsync()))
         SceneMove::ToEventInvasionMain();
       co_return;
     case EventType::RevenantRegular:

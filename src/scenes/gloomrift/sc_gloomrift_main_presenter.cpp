@@ -63,7 +63,7 @@ Task<> ScGloomriftMainPresenter::ClaimStarReward(ScGloomriftMainView::StarReward
   // The account only counts the claimed steps, so one that was passed over would be lost.
   std::vector<Reward> gained;
   auto showRest = Finally([&] {  // what was claimed before a call that failed
-    if (!gained.empty() && Alive() && !IsLeaving()) Ui::ShowRewardsAsync(gained).Forget();
+    if (!gained.empty() && Alive()) Ui::ShowRewardsAsync(gained).Forget();
   });
   while (claimed() <= reward.Step) {
     auto rewards = co_await Api::World::ClaimGloomriftGainStarReward::UseCase::ConnectAsync(

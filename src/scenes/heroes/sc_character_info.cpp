@@ -116,7 +116,7 @@ Task<> ScCharacterInfoPresenter::OpenStoriesAsync() {
 Task<> ScCharacterInfoPresenter::CheckStoryRewardAsync() {
   if (!_rewards) co_return;
   co_await Ui::ShowRewardsAsync(*_rewards);
-  if (!IsLeaving()) co_await OpenStoriesAsync();
+  co_await OpenStoriesAsync();
 }
 
 }  // namespace Korvane

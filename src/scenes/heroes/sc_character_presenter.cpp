@@ -170,7 +170,7 @@ Task<> ScCharacterPresenter::ShowPopupEventAsync() {
 // These two show the hero with the level that was tapped for just before. Its answer may lead elsewhere.
 Task<> ScCharacterPresenter::ShowStatsAsync() {
   co_await _view_->SettleLevelUp();
-  if (!IsLeaving()) co_await OpenPopupAsync<PopupStatusDetail>(CharacterModel());
+  co_await OpenPopupAsync<PopupStatusDetail>(CharacterModel());
 }
 
 Task<> ScCharacterPresenter::ResetLevelAsync() {
@@ -178,7 +178,7 @@ Task<> ScCharacterPresenter::ResetLevelAsync() {
   if (IsLeaving()) co_return;
   auto hero = CharacterModel();
   if (hero->IsLock) co_return Ui::Toast("TOASTMSG_LOCK_EQUIP");
-  if (co_await OpenPopupAsync<PopupRevenantReset>(hero) && !IsLeaving()) co_await RefreshHeroAsync();
+  if (co_await OpenPopupAsync<PopupRevenantReset>(hero)) co_await RefreshHeroAsync();
 }
 
 Task<> ScCharacterPresenter::LockAsync(bool isLock) {
@@ -188,7 +188,7 @@ Task<> ScCharacterPresenter::LockAsync(bool isLock) {
   SoundExtension::Play(E_Se::Touch);
   _view_->ShowLock();  // as it is until the server agrees
   co_await Api::Hero::Lock::UseCase::ConnectAsync(hero);
-  if (!IsLeaving()) _view_->ShowLock();
+  _view_->ShowLock();
 }
 
 // ── Liberation ──

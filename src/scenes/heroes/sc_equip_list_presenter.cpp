@@ -71,7 +71,6 @@ Task<> ScEquipListPresenter::ShowDetailAsync(PiecePtr piece) {
   using Input = PopupEquipDetail::ResultInput;
   EquipDetailPopupUseCase detail(GetHeaderUserModel());
   auto result = co_await detail.ShowPopupAsync(piece, _character);
-  if (IsLeaving()) co_return;
   if (result == Input::ShowEquipCharacter)
     if (auto wearer = UserCharacterUseCase().GetEquippedCharacter(piece->Uid))
       co_return SceneMove::ToCharacter(wearer->Uid, false);
@@ -91,7 +90,7 @@ Task<> ScEquipListPresenter::CompareAsync(ScEquipListView::Comparison comparison
   if (!current) co_return Ui::Toast("TOASTMSG_COMPARE_EQUIP");
   auto [choice, piece] =
       co_await OpenPopupAsync<PopupEquipCompare>(current, comparison.Chosen, comparison.Candidates);
-  if (!piece || IsLeaving()) co_return;
+  if (!piece) co_return;
   if (choice == PopupEquipCompare::Choice::Equip) co_return co_await EquipAsync(piece);
   if (choice == PopupEquipCompare::Choice::Conversion) co_return SceneMove::ToConversion(piece);
   _view->_equipListView->UpdateSelectItem(*piece);

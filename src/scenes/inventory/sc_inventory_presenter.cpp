@@ -21,11 +21,15 @@ Task<> ScInventoryPresenter::InitializeAsync() {
   co_await ScenePresenterBase::InitializeAsync();
   if (!_headerMenuItems.empty()) InitializeSceneMenu();
   co_await _view->InitializeAsync();
-  if (IsBackToInventory()) ShowInventoryAsync(GetHeaderUserModel()).Forget();
   OnTap(_view->_characterCombineButton, this, [] { SceneMove::ToCharacterCombine(); });
   OnTap(_view->_fusionButton, this, [] { SceneMove::ToFusion(nullptr); });
   OnTap(_view->_conversionButton, this, [] { SceneMove::ToConversion(nullptr); });
   ShowBackButton();
+}
+
+Task<> ScInventoryPresenter::FinishOpenAsync() {
+  if (IsBackToInventory()) ShowInventoryAsync(GetHeaderUserModel()).Forget();
+  return ScenePresenterBase::FinishOpenAsync();
 }
 
 }  // namespace Korvane

@@ -19,6 +19,7 @@ class ScInventoryPresenter : public ScenePresenter<E_Scene::ScInventory> {
   SETTINGS((Ptr<ScInventoryView>, _view))
  public:
   Task<> InitializeAsync() override;
+  Task<> FinishOpenAsync() override;
 };
 
 }  // namespace Korvane

@@ -95,7 +95,6 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   co_await ScLobbyView::DownloadEventImage(_userDataModel->Events);
   co_await _view->InitializeAsync(_userDataModel,
                                   [this](ProfileChange what) { ChangeShowwindowCharacter(what); });
-  if (IsBackToInventory()) ShowBagAsync().Forget();
 
   auto& menu = _view->SideMenuView();
   auto moveOn = [this](const Ptr<UIButton>& button, void (*move)(), const char* name) {
@@ -135,23 +134,26 @@ void ScLobbyPresenter::ChangeShowwindowCharacter(ProfileChange what) {
 Task<> ScLobbyPresenter::FinishOpenAsync() {
   co_await ScenePresenterBase::FinishOpenAsync();
   CheckNotice().Forget();
+  if (IsBackToInventory()) ShowBagAsync().Forget();
   ProcessStartSequenceAsync(IsTutorial()).Forget();
 }
 
 Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
   // A lesson would send him into another battle.
-  if (isTutorial && co_await BrokenRun::OfferAsync(this)) co_return;
+  auto stay = SceneManager::Stay();
+  if (isTutorial && co_await BrokenRun::OfferAsync()) co_return;
   auto opened = CheckOpenNewLobby();
   if (!opened.empty()) {
     auto block = HoldInput();
-    co_await _view->SideMenuView().ButtonActiveAnim(!isTutorial);
+    co_await stay.Wait(_view->SideMenuView().ButtonActiveAnim(!isTutorial));
     block.Release();
-    if (isTutorial && !IsLeaving()) co_await OpenPopupAsync<PopupOpenNewLobby>(opened);
-    if (IsLeaving()) co_return;
-    if (isTutorial) NoteAnnouncement(opened);
+    if (isTutorial) {
+      co_await OpenPopupAsync<PopupOpenNewLobby>(opened);
+      NoteAnnouncement(opened);
+    }
   }
   co_await ProcessTutorialAsync(isTutorial);
-  co_await Until([this] { return !TutorialManager() || !TutorialManager()->IsRunning(); });
+  co_await stay.Until([this] { return !TutorialManager() || !TutorialManager()->IsRunning(); });
   co_await CheckEntrancePopupAsync();
 }
 
@@ -171,9 +173,9 @@ Task<> ScLobbyPresenter::CheckEntrancePopupAsync() {
   bool isTutorial = IsTutorial();
   co_await CheckAttendance();
   co_await CheckShopSubscribe();
-  if (isTutorial || IsLeaving() || co_await BrokenRun::OfferAsync(this)) co_return;
+  if (isTutorial || co_await BrokenRun::OfferAsync()) co_return;
   co_await CheckStoryRewardAsync();
-  if (!IsLeaving()) co_await CheckPopupEventAsync();
+  co_await CheckPopupEventAsync();
   CheckGuideMission();
 }
 
@@ -183,35 +185,29 @@ Task<> ScLobbyPresenter::CheckAttendance() {
   for (auto& gift : GameDataManager::Instance().AttendanceReward)
     if (int id = AttendanceOf(gift); std::ranges::count(ids, id) == 0) ids.push_back(id);
   std::ranges::stable_partition(ids, [](int id) { return id == DailyAttendance; });
-  for (int id : ids) {
-    auto* book = GameDataManager::Instance().FindAttendance(id);
-    if (book && !IsLeaving()) co_await ShowStamp(*book);
-  }
+  for (int id : ids)
+    if (auto* book = GameDataManager::Instance().FindAttendance(id)) co_await ShowStamp(*book);
 }
 
 Task<> ScLobbyPresenter::ShowStamp(AttendancePacket book) {
   co_await ShowAttendanceAsync(book, false);
-  if (IsLeaving()) co_return;
   auto& gifts = GameDataManager::Instance().AttendanceReward;
   std::vector<Reward> gained;
   for (auto& gift : gifts)
     if (AttendanceOf(gift) == book.Id) gained.push_back(RewardExtension::ToRewardBase(gift));
   std::erase(gained, nullptr);
   co_await Ui::ShowRewardsAsync(gained);
-  if (!IsLeaving()) std::erase_if(gifts, [&](auto& gift) { return AttendanceOf(gift) == book.Id; });
+  std::erase_if(gifts, [&](auto& gift) { return AttendanceOf(gift) == book.Id; });
 }
 
 Task<> ScLobbyPresenter::CheckShopSubscribe() {
-  if (IsLeaving()) co_return;
   auto& gifts = GameDataManager::Instance().AttendanceReward;
   bool hasPaid = std::ranges::count(gifts, CauseType::Membership, &RewardPacket::CauseType) > 0;
   auto memberships = _userDataModel->Memberships;
   for (auto& membership : memberships) {
     if (!hasPaid || !membership->IsShowReward) continue;
     co_await OpenPopupAsync<PopupSubscribe>(*membership);
-    if (IsLeaving()) co_return;
     co_await Ui::ShowRewardsAsync(RewardMasterExtension::ToRewardBases(membership->RewardGroupId));
-    if (IsLeaving()) co_return;
     membership->IsShowReward = false;
     UserDataUseCase().Update(*_userDataModel);
   }
@@ -222,7 +218,6 @@ Task<> ScLobbyPresenter::CheckStoryRewardAsync() {
   auto& rewards = GameDataManager::Instance().StoryReward;
   if (!rewards) co_return;
   auto dialogue = co_await OpenPopupAsync<PopupStory>(_userDataModel, *rewards);
-  if (IsLeaving()) co_return;
   rewards.reset();
   if (!dialogue.empty()) SceneMove::ToDialogue(dialogue);
 }
@@ -244,7 +239,7 @@ Task<> ScLobbyPresenter::CheckNotice() {
   std::ranges::sort(response->NoticeList, {}, &NoticePacket::Idx);
   _view->InitializeEvent(response->BannerList).Forget();
   for (auto& notice : response->NoticeList)
-    if (!IsLeaving()) co_await OpenPopupAsync<PopupSystemNotice>(response->Interval, notice.Contents);
+    co_await OpenPopupAsync<PopupSystemNotice>(response->Interval, notice.Contents);
 }
 
 // ── Buttons ──
@@ -283,7 +278,7 @@ Task<> ScLobbyPresenter::ShowPopupShop(ShopMenuType menuType) {
 }
 
 Task<> ScLobbyPresenter::OpenAdventure() {
-  if (co_await ShowAdventureAsync(_userDataModel, _headerModel.Recovery) && !IsLeaving()) {
+  if (co_await ShowAdventureAsync(_userDataModel, _headerModel.Recovery)) {
     _view->UpdateNewMarkers(*_userDataModel);
     co_await ReadMissionsAsync();
   }
@@ -321,7 +316,7 @@ Task<> ScLobbyPresenter::ShowBagAsync() {
   int answered = LostReplies::Answered();
   co_await ShowInventoryAsync(_userDataModel);
   GameRedDotManager::Instance().UpdateInventory();
-  if (GameDataManager::Instance().IsReturnInventoryScene || IsLeaving()) co_return;
+  if (GameDataManager::Instance().IsReturnInventoryScene) co_return;  // he is on his way to the workshop
   if (answered != LostReplies::Answered()) co_await ReadMissionsAsync();  // who only looks on needn't wait
   co_await RefreshMarks();
 }
@@ -331,9 +326,7 @@ Task<> ScLobbyPresenter::Open100DayPackage() {
     co_await RefreshMarks();
 }
 
-// Leaving the lobby closes its popups too, but then there is nothing left to refresh.
 Task<> ScLobbyPresenter::RefreshGuide() {
-  if (IsLeaving()) co_return;
   co_await ScLobbyView::UpdateGuideMission();
   CheckGuideMission();
 }

@@ -23,9 +23,8 @@ std::string NameOfResetDay() {
                        ToUpper(EnumName(ServerTime::ServerResetDayOfWeek())));
 }
 
-Task<> EnterWithFreshCountsAsync(Ptr<ScenePresenterBase> screen, void (*move)()) {
-  auto counts = co_await Api::World::GetChallengeCount::UseCase::ConnectAsync();
-  if (counts && screen && !screen->IsLeaving()) move();
+Task<> EnterWithFreshCountsAsync(void (*move)()) {
+  if (co_await SceneManager::Stay().Wait(Api::World::GetChallengeCount::UseCase::ConnectAsync())) move();
 }
 
 }  // namespace
@@ -76,10 +75,8 @@ Task<> ScBattleContentsPresenter::InitializeAsync() {
   GameRedDotManager::Instance().UpdateBattleContents(*InitializeSceneMenu().User);
   _view->Initialize();
   OnTap(_view->OnClickDurirude, this, &ScBattleContentsPresenter::EnterTower);
-  OnTap(_view->OnClickSubWorld, this,
-        [this] { return EnterWithFreshCountsAsync(this, &SceneMove::ToMaterialMain); });
-  OnTap(_view->OnClickAbadon, this,
-        [this] { return EnterWithFreshCountsAsync(this, &SceneMove::ToAbadonMain); });
+  OnTap(_view->OnClickSubWorld, this, [] { return EnterWithFreshCountsAsync(&SceneMove::ToMaterialMain); });
+  OnTap(_view->OnClickAbadon, this, [] { return EnterWithFreshCountsAsync(&SceneMove::ToAbadonMain); });
   ReadSeasonAsync().Forget();  // the menu works without it
 }
 

@@ -65,15 +65,13 @@ Task<> ScTowerSelectPresenter::ShowNewsAsync() {
   if (auto& firstClear = state.FirstClearWorldId; _tower->GetAreaInfo(firstClear)) {
     auto world = WorldMaster::Get(firstClear);
     co_await Ui::ShowRewardsAsync(RewardMasterExtension::ToRewardBases(world->FirstClearReward));
-    if (IsLeaving()) co_return;
     firstClear = 0;
   }
   auto all = state.TowerPointReward;
   all.insert(all.end(), state.TowerRecordReward.begin(), state.TowerRecordReward.end());
   if (all.empty()) co_return;
   co_await OpenPopupAsync<PopupDurirudeReward>(_tower, state.TowerPointReward, state.TowerRecordReward);
-  if (!IsLeaving()) co_await Ui::ShowRewardsAsync(all);
-  if (IsLeaving()) co_return;  // closed by a call away: all comes with the next visit
+  co_await Ui::ShowRewardsAsync(all);
   Api::Durirude::Info::UseCase::NoteRewardsSeen();
   state.TowerPointReward.clear();
   state.TowerRecordReward.clear();

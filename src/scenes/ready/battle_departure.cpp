@@ -70,8 +70,7 @@ Task<> PlayStartAsync(Ptr<UIAnimationEventBridge> animation) {
 
 Task<> DepartAsync(BattleDeparture plan) {
   // A run that was broken off would be lost by a new one.
-  Ptr<ScenePresenterBase> screen = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
-  if (co_await BrokenRun::OfferAsync(screen)) co_return;
+  if (co_await BrokenRun::OfferAsync()) co_return;
   bool isInvasion = NextRun::TypeOf(*plan.World) == WorldType::Invasion;
   if (isInvasion && EventTerms::OfRunning(EventType::EventBattleContents).RefuseAfterEnd()) co_return;
   if (!HasEntry(*plan.World)) co_return Ui::ToastUsedUp("UI_NOT_ENTER_COUNT_TXT");

@@ -34,8 +34,8 @@ Task<> ScShopPresenter::BuyAsync(ShopModelPtr shopModel) {
   if (!rewards) co_return;
   ShowResultPopup(shopModel->Product->ProductId);
   co_await ShopPurchase::ShowResultAsync(*rewards);
-  if (!IsLeaving()) co_await UpdateShopView(shopModel->TabMenuType);
-  if (IsLeaving() || shopModel->Product->BannerType != "Membership") co_return;
+  co_await UpdateShopView(shopModel->TabMenuType);
+  if (shopModel->Product->BannerType != "Membership") co_return;
   // It raises the most stamina that one can have, of which only the lobby's news tell.
   co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
   _header.Recovery.reset();  // the next tab shows it anew

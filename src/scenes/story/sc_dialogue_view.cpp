@@ -226,8 +226,8 @@ Task<> ScDialogueView::ShowImageAsync(CommonStatement change) {
 Task<> ScDialogueView::NameAndLogInAsync() {
   if (UserDataUseCase().GetModel()) co_return;
   // Nobody plays without a name: the back key only brings the question again.
-  while ((co_await OpenPopupAsync<PopupCreateNickName>()).empty())
-    if (!Alive() || SceneManager::IsLoading()) throw Cancelled();
+  while ((co_await OpenPopupAsync<PopupCreateNickName>()).empty()) {
+  }
   while (true) {
     auto login = LoginUseCase::LoginAsync();
     co_await Until([&] { return login.Done(); });

@@ -114,8 +114,8 @@ void ScGachaPresenter::BindView() {
 }
 
 Task<> ScGachaPresenter::GreetAsync() {
-  co_await _view->Banners().ShowVideoAsync();
-  if (Alive() && !IsLeaving()) co_await ProcessTutorialAsync(true);
+  co_await SceneManager::Stay().Wait(_view->Banners().ShowVideoAsync());
+  co_await ProcessTutorialAsync(true);
 }
 
 // With the ticket of the summon on show.

@@ -124,9 +124,8 @@ Task<> ScBattleReadyPresenter::BackAsync() {
     co_return;
   }
   if (_sceneType == E_Scene::ScTowerSelect) Api::Durirude::Info::UseCase::ConnectAsync().Forget();
-  if (!co_await SendTeamOnLeavingAsync()) co_return;
-  if (!Alive() || IsLeaving()) co_return;  // the player has been called to the lobby meanwhile
-  co_await BattleStartUseCase::BackToResultAsync();
+  if (co_await SceneManager::Stay().Wait(SendTeamOnLeavingAsync()))
+    co_await BattleStartUseCase::BackToResultAsync();
 }
 
 Task<> ScBattleReadyPresenter::StartAsync() {

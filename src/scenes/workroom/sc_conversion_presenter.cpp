@@ -124,7 +124,6 @@ Task<> ScConversionPresenter::ConvertAsync(HeldEquip piece) {
   if (_isConverting) co_return;
   auto converting = HoldFlag(_isConverting);
   _target = co_await OpenPopupAsync<PopupEquipConversion>(_user, piece, _isTutorial);
-  if (IsLeaving()) co_return;
   _inventoryView->Unselect();
   _inventoryView->UpdateEquipModel(_target);
   _view->Initialize(*_user, _target);
@@ -149,7 +148,7 @@ Task<> ScConversionPresenter::ShowSummaryAsync() {
   if (!_target->DataEquip) co_return Ui::Toast("TOASTMSG_COMMON_CHOOSE_EQUIP");
   auto piece = _target;
   auto result = co_await OpenPopupAsync<PopupEquipDetail>(piece->DataEquip, piece->Uid);
-  if (result != PopupEquipDetail::ResultInput::ShowEquipCharacter || IsLeaving()) co_return;
+  if (result != PopupEquipDetail::ResultInput::ShowEquipCharacter) co_return;
   if (auto wearer = UserCharacterUseCase().GetEquippedCharacter(piece->Uid))
     SceneMove::ToCharacter(wearer->Uid, false);
 }

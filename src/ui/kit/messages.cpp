@@ -3,12 +3,21 @@
 #include "common/localization/localize.h"
 #include "core/app.h"
 #include "core/session/session.h"
+#include "framework/presentation/scene/scene_manager.h"
 
 namespace Korvane {
 namespace {
 
 std::string MessageOf(std::string_view key, const TextArguments& arguments) {
   return arguments.empty() ? Localize::Get(key) : Localize::Get(key, arguments);
+}
+
+// Ends as an opened popup does: not at all for who has left.
+template <class Dialog>
+std::invoke_result_t<Dialog, std::string> ShowHereAsync(Dialog show, std::string message) {
+  auto stay = SceneManager::Stay();
+  stay.Check();
+  co_return co_await stay.WaitOut(show(message));
 }
 
 }  // namespace
@@ -23,11 +32,13 @@ void Ui::ToastUsedUp(std::string key) {
 }
 
 Task<> Ui::TellAsync(std::string_view key, const TextArguments& arguments) {
-  return App::Popup->ShowOkAsync(MessageOf(key, arguments));
+  return ShowHereAsync([](std::string text) { return App::Popup->ShowOkAsync(text); },
+                       MessageOf(key, arguments));
 }
 
 Task<bool> Ui::AskAsync(std::string_view key, const TextArguments& arguments) {
-  return App::Popup->ShowYesNoAsync(MessageOf(key, arguments));
+  return ShowHereAsync([](std::string text) { return App::Popup->ShowYesNoAsync(text); },
+                       MessageOf(key, arguments));
 }
 
 }  // namespace Korvane

@@ -62,6 +62,7 @@ Task<> SceneManager::LoadProcess(std::shared_ptr<Request> request) {
     _isLoading = false;
   }
   if (error && PopupManager::Current()) PopupManager::Current()->ShowLoading(false);
+  BeginStay();
   if (_currentScene) co_await _currentScene->FinishSceneInLoadAsync();
   if (error) std::rethrow_exception(error);
 }
@@ -97,8 +98,13 @@ Task<> SceneManager::OnLoadSceneAsync(ISceneBase* loaded, Initializer initialize
   scene->SetInitialized(true);
   if (_currentScene) co_await UnloadSceneFileAsync(_currentScene.Get());
   _currentScene = scene;
+  BeginStay();
   co_await scene->FinishOpenAsync();
   if (PopupManager::Current()) PopupManager::Current()->ShowLoading(false);
+}
+
+void SceneManager::BeginStay() {
+  if (Stay().IsOver()) _stay.Renew();
 }
 
 Task<> SceneManager::OpenOnItsOwnAsync(ISceneBase* scene, Initializer initializer) {
@@ -145,6 +151,7 @@ Task<> SceneManager::BackTo(std::function<size_t()> findEntry) {
   try {
     if (left) co_await left->StartSceneOutLoadAsync();
   } catch (...) {
+    BeginStay();
     if (left) left->FinishSceneInLoadAsync().Forget();
     throw;
   }
@@ -209,6 +216,7 @@ void SceneManager::Reset() {
   _currentScene = nullptr;
   _sceneLoaderStack.clear();
   _isLoading = _isBattleResult = false;
+  _stay.Renew();
   _popupResult = nullptr;
 }
 

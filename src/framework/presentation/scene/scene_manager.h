@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/lifetime.h"
 #include "framework/presentation/popup/popup_manager.h"
 #include "framework/presentation/scene/scene_base.h"
 
@@ -57,6 +58,11 @@ class SceneManager {
   static ISceneBase* CurrentScene() { return _currentScene.Get(); }
   static bool IsLoading() { return _isLoading; }
 
+  // The player's stay in the current scene. It ends as he sets out for another, before the popups close; the next
+  // begins when that one is open, or when the move has failed.
+  static Lifetime Stay() { return _stay.Current(); }
+  static void EndStay() { _stay.End(); }
+
   // A battle's result popup can outlive the battle while the player looks after his team: each move hides it,
   // and the lobby or the next battle ends it.
   static PopupBase* PopupResult() { return _popupResult.Get(); }
@@ -94,11 +100,14 @@ class SceneManager {
   static Task<> LoadProcess(std::shared_ptr<Request> request);
   static Task<> SwitchTo(std::shared_ptr<Request> request);
   static Task<> BackTo(std::function<size_t()> findEntry);
+  static void BeginStay();
   static void LogMove(std::string_view previous, double startedAt);
   // The entries of the screen for which the result was left, from the first up to the other index.
   static size_t EndOfResultScreen();
 
   inline static Ptr<ISceneBase> _currentScene;
+  inline static LifetimeSource& _stay =
+      *new LifetimeSource();  // outlasts whatever the program's end still unwinds
   inline static std::vector<StackEntry> _sceneLoaderStack;  // the newest last
   inline static bool _isLoading = false;
   inline static bool _isBattleResult = false;
