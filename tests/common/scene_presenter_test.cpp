@@ -64,7 +64,7 @@ class CountedLessons : public Component, public ITutorialManager {
     ++starts;
     co_return;
   }
-  bool IsRunning() const override { return starts > 0; }
+  bool IsRunning() const override { return false; }
   void CleanUp() override {}
 };
 REGISTER_COMPONENT(CountedLessons);
@@ -170,6 +170,8 @@ TEST_F(ScenePresenterTest, ALessonStartsInASceneThatComesInAtOnce) {
   Loop::Run(1);
   EXPECT_TRUE(opening.Done());
   EXPECT_EQ(lessons.starts, 1);
+  GameDataManager::Instance().TutorialIds = {3};
+  EXPECT_EQ(PressBack(), 1) << "once it has been learnt";
 }
 
 TEST_F(ScenePresenterTest, NothingAwaitsThePlayerInASceneThatHeLeavesAsItComesIn) {

@@ -1,5 +1,6 @@
 #include "common/presenter/scene_presenter_base.h"
 
+#include "common/presenter/scopes.h"
 #include "common/presenter/taps.h"
 #include "common/settings/performance_controller.h"
 #include "common/sound/sound_extension.h"
@@ -43,6 +44,9 @@ Task<> ScenePresenterBase::OpenAsync() {
   auto type = static_cast<PerformanceType>(OptionSaveData::Instance().PerformanceTypeIndex);
   if (_scene() == E_Scene::ScBattle)
     PerformanceController::UpdatePerformanceForBattle(type);
+  GetOrAdd<CanvasGroup>().alpha = 1;
+  for (auto* tween : Host().GetAllInChildren<TweenAnimation>())
+    if (tween->autoPlay) tween->Restart();  // as with everything that is shown
   else
     PerformanceController::UpdatePerformance(type);
   return Task<>::FromResult();
@@ -118,13 +122,18 @@ SceneHeaderViewModel ScenePresenterBase::InitializeSceneMenu(std::shared_ptr<Use
 Task<> ScenePresenterBase::ProcessTutorialAsync(bool forceShow) {
   auto script = TutorialManager() ? Tutorials::GetCurrentTutorialScriptName(SceneName()) : "";
   if (script.empty()) co_return;
-  auto start = [this, script] { TutorialManager()->InitializeAsync(script).Forget(); };
-  _isBackKeyLock = true;
+  auto backKey = HoldBackKey(*this);
+  Completion<> beginning;
+  auto hasBegun = beginning.GetTask();
+  auto begin = [this, script, beginning = std::move(beginning)] {
+    TutorialManager()->InitializeAsync(script).Forget();
+    beginning.Set();
+  };
   if (forceShow)
-    start();
+    begin();
   else
-    AfterSceneIn(start);
-  co_await Until([this] { return !TutorialManager() || TutorialManager()->IsRunning(); });
+    AfterSceneIn(std::move(begin));
+  co_await hasBegun;  // the lesson may be over by then
 }
 
 Stream<Unit> ScenePresenterBase::OnBack() {
