@@ -1,6 +1,7 @@
 #include "app/journey/journey.h"
 
 #include "app/journey/battle_laws.h"
+#include "app/journey/opening_law.h"
 #include "app/journey/way_home_law.h"
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
@@ -47,6 +48,7 @@ Task<> Journey::PlayStepsAsync(int firstLine) {
   Prepare(firstLine);
   BattleLaws laws([this](auto breach) { NoteFault(breach); });
   WayHomeLaw wayHome([this](auto breach) { NoteFault(breach); });
+  OpeningLaw opening([this](auto breach) { NoteFault(breach); });
   co_await PlayAllAsync(std::span(_passages).subspan(_prepared));
   if (restartLine) co_return;
   for (auto* form : ClosingSteps())

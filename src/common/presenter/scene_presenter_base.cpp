@@ -8,10 +8,12 @@
 #include "core/sound/character_voice_manager.h"
 #include "core/sound/sound_manager.h"
 #include "core/state/tutorials.h"
+#include "engine/anim/tween_animation.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/presentation/scene/scene_manager.h"
@@ -26,6 +28,7 @@ namespace Korvane {
 void ScenePresenterBase::OnCreated() {
   if (_backButton) _backButton->Host().SetActive(false);
   if (_mainCanvas && _mainCanvas->camera) _mainCanvas->camera->SetEnabled(false);
+  GetOrAdd<CanvasGroup>().alpha = 0;  // its layout goes on, but nobody sees it half filled
 }
 
 Task<> ScenePresenterBase::InitializeAsync() {
@@ -41,12 +44,12 @@ Task<> ScenePresenterBase::InitializeAsync() {
 Task<> ScenePresenterBase::OpenAsync() {
   LogTrace("OpenAsync");
   if (_mainCanvas && _mainCanvas->camera) _mainCanvas->camera->SetEnabled(true);
-  auto type = static_cast<PerformanceType>(OptionSaveData::Instance().PerformanceTypeIndex);
-  if (_scene() == E_Scene::ScBattle)
-    PerformanceController::UpdatePerformanceForBattle(type);
   GetOrAdd<CanvasGroup>().alpha = 1;
   for (auto* tween : Host().GetAllInChildren<TweenAnimation>())
     if (tween->autoPlay) tween->Restart();  // as with everything that is shown
+  auto type = static_cast<PerformanceType>(OptionSaveData::Instance().PerformanceTypeIndex);
+  if (_scene() == E_Scene::ScBattle)
+    PerformanceController::UpdatePerformanceForBattle(type);
   else
     PerformanceController::UpdatePerformance(type);
   return Task<>::FromResult();
@@ -95,6 +98,7 @@ Task<> ScenePresenterBase::FinishSceneInLoadAsync() {
 
 Task<> ScenePresenterBase::StartSceneOutLoadAsync() {
   _isLeaving = true;
+  SceneManager::EndStay();
   if (App::Popup) App::Popup->CloseAllPopup();
   if (auto* tutorial = TutorialManager()) tutorial->CleanUp();
   if (_isPlayedOutAnimation || _passSceneOutAnimation) co_return;
@@ -102,7 +106,6 @@ Task<> ScenePresenterBase::StartSceneOutLoadAsync() {
   if (_commonRootView) co_await _commonRootView->LeaveAsync(E_UIViewAnimation::LeaveScene);
 }
 
-  SceneManager::EndStay();
 SceneHeaderViewModel ScenePresenterBase::InitializeSceneMenu(std::shared_ptr<UserDataModel> userDataModel,
                                                              std::shared_ptr<UserRecoveryModel> recoveryModel,
                                                              size_t headerIndex) {

@@ -14,7 +14,7 @@ constexpr float longestStagger = 0.4f;  // until the last row begins
 constexpr float rowStagger = 0.06f;     // from one row to the next
 
 // The rows appear one after another, each once: a list that is filled again must not blink. Only the time in
-// which they are seen counts, as a popup fills its lists before it opens.
+// which they are seen counts, as scenes and popups fill their lists before they open.
 class ScrollListRow final : public ListItemView {
   COMPONENT(ScrollListRow, ListItemView)
  public:
@@ -33,7 +33,7 @@ class ScrollListRow final : public ListItemView {
  protected:
   void OnLateFrame() override {
     _hasCome = true;  // one that was made for further items stands there from the beginning
-    if (_untilShown <= 0) return;
+    if (_untilShown <= 0 || CanvasGroup::On(*Host().Parent()).alpha <= 0) return;
     // A frame that took long, as while a screen loads, skips nothing.
     _untilShown -= std::min(Time::UnscaledDelta(), 1.0f / 30);
     _group->alpha = std::clamp(1 - _untilShown / rowFadeTime, 0.0f, 1.0f);
