@@ -75,23 +75,18 @@ Task<IPopupEventShop::Result> ShowEventShopPopupAsync(ShopMenuType menuType, Use
   auto offers = shop.GetAll(menuType);
   std::erase_if(offers, [&](auto& offer) { return !offer->IsNew || offer->IsBought(userDataModel.get()); });
   auto result = Result::CLOSE;
-  Ptr scene = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
-  // What he hasn't closed himself comes later.
-  auto isCalledAway = [scene] { return !scene || scene->IsLeaving(); };
   for (auto& offer : offers) {
-    if (isCalledAway()) co_return Result::CLOSE;
-    if (result != Result::MOVE_SHOP) {
-      auto answer =
-          co_await OpenPopupAsync<IPopupEventShop>(menuType, userDataModel, std::vector{offer}, true);
-      if (answer != Result::CLOSE) result = answer;  // one purchase among them counts
+    auto answer = co_await OpenPopupAsync<IPopupEventShop>(menuType, userDataModel, std::vector{offer}, true);
+    if (answer == Result::MOVE_SHOP) {  // for what it costs: with that he finds it again
+      SceneMove::ToShop();
+      co_return answer;
     }
-    if (isCalledAway()) co_return Result::CLOSE;
+    if (answer == Result::BUY) result = answer;  // one purchase among them counts
     if (auto held = shop.GetModel(offer->Product->ProductId)) {
       held->IsNew = false;
       shop.Update(*held);
     }
   }
-  if (result == Result::MOVE_SHOP) SceneMove::ToShop();
   co_return result;
 }
 

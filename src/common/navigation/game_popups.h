@@ -73,8 +73,8 @@ Task<E_Scene> ShowMissionsAsync(std::shared_ptr<UserDataModel> userDataModel);
 Task<bool> ShowAdventureAsync(std::shared_ptr<UserDataModel> userDataModel,
                               std::shared_ptr<UserRecoveryModel> recoveryModel);
 
-// Shows each new offer of that kind once. The answer is BUY where any was bought; the way to the shop is already
-// taken.
+// Shows each new offer of that kind until the player has closed it himself. The answer is BUY where any was bought;
+// the way to the shop is already taken.
 Task<IPopupEventShop::Result> ShowEventShopPopupAsync(ShopMenuType menuType,
                                                       std::shared_ptr<UserDataModel> userDataModel);
 

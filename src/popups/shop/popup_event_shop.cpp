@@ -99,14 +99,20 @@ Task<> PopupEventShop::BuyAsync() {
     _result = Result::MOVE_SHOP;
     Close();
   };
-  auto rewards = co_await ShopPurchase::BuyAsync(_user, _offers[static_cast<size_t>(_page)],
-                                                 ShopPurchase::Confirmation::Given, leaveForShop);
+  auto bought = _offers[static_cast<size_t>(_page)];
+  auto rewards =
+      co_await ShopPurchase::BuyAsync(_user, bought, ShopPurchase::Confirmation::Given, leaveForShop);
   if (!rewards) co_return;
   _result = Result::BUY;
   co_await ShopPurchase::ShowResultAsync(*rewards);
   if (!co_await Api::Shop::Popup::UseCase::ConnectAsync()) co_return;
-  if (_isNewGain) co_return Close();  // each new offer has a popup of its own
-  co_await ShowOffersAsync(ShopUseCase().GetAll(_menuType));
+  auto offers = ShopUseCase().GetAll(_menuType);
+  // Each new offer has a popup of its own, which stays while there is more of it.
+  if (_isNewGain)
+    std::erase_if(offers, [&](auto& offer) {
+      return offer->Product->ProductId != bought->Product->ProductId || offer->IsBought(_user.get());
+    });
+  co_await ShowOffersAsync(std::move(offers));
 }
 
 }  // namespace Korvane

@@ -3,6 +3,7 @@
 #include "api/equip/equip_use_cases.h"
 #include "api/hero/hero_use_cases.h"
 #include "common/navigation/game_popups.h"
+#include "core/state/tutorials.h"
 #include "engine/core/delay_while_alive.h"
 #include "popups/help/popup_help.h"
 #include "popups/heroes/popup_equip_mount_align.h"
@@ -19,6 +20,16 @@ namespace Korvane {
 using namespace HeroScreens;
 
 REGISTER_SCENE(ScCharacterPresenter);
+
+namespace {
+
+constexpr auto offersOfLevels = ShopMenuType::PopUpRevenantLevelup;
+
+bool HasNewOffers() {
+  return std::ranges::any_of(ShopUseCase().GetAll(offersOfLevels), [](auto& offer) { return offer->IsNew; });
+}
+
+}  // namespace
 
 Task<> ScCharacterPresenter::InitializeAsync(int64_t heroUId) {
   auto block = HoldInput();
@@ -135,7 +146,6 @@ Task<> ScCharacterPresenter::StartSceneOutLoadAsync() {
 
 Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish) {
   constexpr double celebrationSeconds = 1;
-  _celebration.Dispose();
   auto block = HoldInput();
   auto unlock = Finally([view = _view_] {
     if (view) view->FinishLevelUp();
@@ -152,19 +162,19 @@ Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish)
     if (lessons) lessons->TriggerCustomEvent();  // the hero has his level
     co_return;
   }
-  // The next level can be bought meanwhile.
-  _celebration = Timer(celebrationSeconds).Subscribe([this] { ShowPopupEventAsync().Forget(); }).AddTo(*this);
+  if (!HasNewOffers()) co_return;  // the next level can be bought at once
+  co_await SceneManager::Stay().Delay(celebrationSeconds);
+  unlock.Dispose();
+  block.Release();
+  co_await ShowPopupEventAsync();
 }
 
+// Also when he comes in: he may have been called away before, or have been to the shop for their price.
 Task<> ScCharacterPresenter::ShowPopupEventAsync() {
-  // A level that was asked for just before the offers came must not bring them twice.
-  if (IsLeaving() || _isOffering) co_return;
-  constexpr auto menu = ShopMenuType::PopUpRevenantLevelup;
-  if (std::ranges::none_of(ShopUseCase().GetAll(menu), [](auto& offer) { return offer->IsNew; })) co_return;
-  auto offering = HoldFlag(_isOffering);
-  co_await ShowEventShopPopupAsync(menu, GetHeaderUserModel());
+  if (!HasNewOffers() || Tutorials::IsTutorial("ScCharacter")) co_return;
+  co_await ShowEventShopPopupAsync(offersOfLevels, GetHeaderUserModel());
   // What was bought may pay for a level or a grade.
-  if (!IsLeaving() && _view_->CurrentTab() != CharacterTab::List) co_await RefreshHeroAsync();
+  if (_view_->CurrentTab() != CharacterTab::List) co_await RefreshHeroAsync();
 }
 
 // These two show the hero with the level that was tapped for just before. Its answer may lead elsewhere.
@@ -175,7 +185,6 @@ Task<> ScCharacterPresenter::ShowStatsAsync() {
 
 Task<> ScCharacterPresenter::ResetLevelAsync() {
   co_await _view_->SettleLevelUp();
-  if (IsLeaving()) co_return;
   auto hero = CharacterModel();
   if (hero->IsLock) co_return Ui::Toast("TOASTMSG_LOCK_EQUIP");
   if (co_await OpenPopupAsync<PopupRevenantReset>(hero)) co_await RefreshHeroAsync();

@@ -17,6 +17,9 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
   // The hero on show; null until one has been chosen.
   HeroScreens::HeroPtr CharacterModel() const { return _view_->CurCharacterModel(); }
 
+ protected:
+  void OnCameIn() override { ShowPopupEventAsync().Forget(); }
+
  private:
   void ListenToView();
   void FillList();
@@ -53,8 +56,6 @@ class ScCharacterPresenter final : public ScenePresenter<E_Scene::ScCharacter> {
   LiberationModel _liberationModel;
   bool _isListening = false;
   ScopedSubscription _autoEquipCooldown;
-  ScopedSubscription _celebration;  // of a level, before what follows it
-  bool _isOffering = false;
 };
 
 }  // namespace Korvane
