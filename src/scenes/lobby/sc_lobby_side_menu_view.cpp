@@ -31,9 +31,9 @@ Task<> ScLobbySideMenuView::InitializeAsync(std::string icon) {
   SetAdventureIcon(icon);
   SetPopupShopTimeLimit(ShopMenuType::PopUpStandard);
   SetPopupShopTimeLimit(ShopMenuType::PopUpEvent);
-  bool hasCelebrationDays =
-      std::ranges::count(GameDataManager::Instance().AttendanceData, AttendanceType::CelebrationPackage,
-                         &AttendancePacket::Type) > 0;
+  bool hasCelebrationDays = std::ranges::any_of(GameDataManager::Instance().AttendanceData, [](auto& book) {
+    return book.Type == AttendanceType::CelebrationPackage && book.NowStep <= std::ssize(book.RewardInfo);
+  });
   _event100DayButton->Host().SetActive(hasCelebrationDays ||
                                        ShopUseCase().GetCount(ShopMenuType::CelebrationPackage) > 0);
 
