@@ -120,9 +120,17 @@ Task<> ScCharacterView_New::InitializeView(int64_t uid, bool isSwap) {
 
   co_await _rarityIcon->InitializeAsync(*hero);
   co_await _characterStatusView->InitializeAsync(hero, false);
+  // The hero finds the camera where its move begins.
+  bool isMoved = isSwap && _cameraAnim;
+  if (isMoved) {
+    _cameraAnim->Restart();
+    _cameraAnim->SetEnabled(false);
+  }
+  auto move = Finally([camera = _cameraAnim, isMoved] {
+    if (isMoved && camera) camera->SetEnabled(true);
+  });
   co_await _mainCharacterView->InitializeAsync(_data, isSwap);
   if (_currentTab == CharacterTab::Equipment) co_await _characterEquipmentView->InitializeAsync(_data);
-  if (isSwap && _cameraAnim) _cameraAnim->Restart();
 }
 
 // A locked hero keeps his level, and is no material.
