@@ -52,8 +52,11 @@ Task<std::shared_ptr<Battle::ClearRoom::Reward>> WorldSweep::UseCase::ConnectAsy
   co_return result;
 }
 
-Task<std::shared_ptr<UserSeasonModel>> GetSeasons::UseCase::ConnectAsync(AccountPtr account) {
-  auto response = co_await Request().ConnectAsync();
+Task<std::shared_ptr<UserSeasonModel>> GetSeasons::UseCase::ConnectAsync(AccountPtr account,
+                                                                         bool isInBackground) {
+  Request request;
+  request.IsInBackground = isInBackground;
+  auto response = co_await request.ConnectAsync();
   if (!response) co_return nullptr;
   UserSeasonUseCase seasons;
   if (!response->SeasonData.empty()) {

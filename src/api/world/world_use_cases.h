@@ -20,7 +20,8 @@ struct UseCase {
 namespace GetSeasons {
 struct UseCase {
   // Returns the season of the tower, null where there is none.
-  static Task<std::shared_ptr<UserSeasonModel>> ConnectAsync(AccountPtr account = nullptr);
+  static Task<std::shared_ptr<UserSeasonModel>> ConnectAsync(AccountPtr account = nullptr,
+                                                             bool isInBackground = false);
 };
 }  // namespace GetSeasons
 

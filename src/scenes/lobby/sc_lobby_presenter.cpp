@@ -4,7 +4,6 @@
 
 #include "api/common/reward_intake.h"
 #include "api/mission/mission_use_cases.h"
-#include "api/user/user_endpoints.h"
 #include "core/analytics/attribution.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "core/state/tutorials.h"
@@ -92,6 +91,7 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   _headerModel = InitializeSceneMenu();
   counts.Dispose();
   _userDataModel = GetHeaderUserModel();
+  _notices = Api::Notice::Get::Request{.StoreType = StoreType::Google}.ConnectAsync();
   co_await ScLobbyView::DownloadEventImage(_userDataModel->Events);
   co_await _view->InitializeAsync(_userDataModel,
                                   [this](ProfileChange what) { ChangeShowwindowCharacter(what); });
@@ -119,6 +119,7 @@ Task<> ScLobbyPresenter::InitializeAsync() {
   OnTap(menu._inventoryButton, this, &ScLobbyPresenter::OpenInventory);
   OnTap(menu._event100DayButton, this, &ScLobbyPresenter::Open100DayPackage);
   CheckGuideMission();
+  co_await Until([this] { return _notices.Done(); });  // no tap would count meanwhile
 }
 
 Task<> ScLobbyPresenter::InitializeAsync(SceneMove::Rewards rewards) {
@@ -133,14 +134,14 @@ void ScLobbyPresenter::ChangeShowwindowCharacter(ProfileChange what) {
 
 Task<> ScLobbyPresenter::FinishOpenAsync() {
   co_await ScenePresenterBase::FinishOpenAsync();
-  CheckNotice().Forget();
   if (IsBackToInventory()) ShowBagAsync().Forget();
+  CheckNotice().Forget();
   ProcessStartSequenceAsync(IsTutorial()).Forget();
 }
 
 Task<> ScLobbyPresenter::ProcessStartSequenceAsync(bool isTutorial) {
-  // A lesson would send him into another battle.
   auto stay = SceneManager::Stay();
+  // A lesson would send him into another battle.
   if (isTutorial && co_await BrokenRun::OfferAsync()) co_return;
   auto opened = CheckOpenNewLobby();
   if (!opened.empty()) {
@@ -233,8 +234,8 @@ Task<> ScLobbyPresenter::CheckPopupEventAsync() {
 }
 
 Task<> ScLobbyPresenter::CheckNotice() {
-  auto response = co_await Api::Notice::Get::Request{.StoreType = StoreType::Google}.ConnectAsync();
-  if (!response || !Alive()) co_return;
+  auto response = co_await _notices;
+  if (!response) co_return;
   std::ranges::sort(response->BannerList, {}, &BannerPacket::Idx);
   std::ranges::sort(response->NoticeList, {}, &NoticePacket::Idx);
   _view->InitializeEvent(response->BannerList).Forget();
@@ -316,7 +317,7 @@ Task<> ScLobbyPresenter::ShowBagAsync() {
   int answered = LostReplies::Answered();
   co_await ShowInventoryAsync(_userDataModel);
   GameRedDotManager::Instance().UpdateInventory();
-  if (GameDataManager::Instance().IsReturnInventoryScene) co_return;  // he is on his way to the workshop
+  if (GameDataManager::Instance().IsReturnInventoryScene) co_return;      // he is on his way to the workshop
   if (answered != LostReplies::Answered()) co_await ReadMissionsAsync();  // who only looks on needn't wait
   co_await RefreshMarks();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "api/user/user_endpoints.h"
 #include "common/navigation/game_popups.h"
 #include "scenes/lobby/sc_lobby_view.h"
 #include "scenes/scene_kit.h"
@@ -53,6 +54,7 @@ class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>, public IGuideM
   // After something that can change what waits for the player.
   Task<> RefreshMarks();
 
+  Task<std::shared_ptr<Api::Notice::Get::Response>> _notices;  // read before the lobby opens
   SceneHeaderViewModel _headerModel;
   std::shared_ptr<UserDataModel> _userDataModel;  // the header's
 };

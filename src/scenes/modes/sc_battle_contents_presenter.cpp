@@ -81,7 +81,7 @@ Task<> ScBattleContentsPresenter::InitializeAsync() {
 }
 
 Task<> ScBattleContentsPresenter::ReadSeasonAsync() {
-  auto season = co_await Api::World::GetSeasons::UseCase::ConnectAsync(GetHeaderUserModel());
+  auto season = co_await Api::World::GetSeasons::UseCase::ConnectAsync(GetHeaderUserModel(), true);
   if (!season || !_view) co_return;
   _view->ShowSeason(*season);
   _view->UpdateBadges();
