@@ -297,6 +297,30 @@ TEST_F(KitTest, ACardThatPopsUpIsAsLargeAfterATouch) {
   }
 }
 
+TEST_F(KitTest, ATextThatCodeHasSetStays) {
+  auto& page = InstantiateHidden(*ReadTemplate(ParseJson(R"(["column Page looks=Goal@KILLS|Goal@WAVES",
+                                                    "button Next @NEXT", "label Goal @GOAL"])"),
+                                               "Sample"),
+                                 canvas);
+  auto text = [](const Object& under, std::string_view part) -> std::string& {
+    return under.Find(part)->GetInChildren<Label>(true)->text;
+  };
+  auto showAgain = [&] {
+    page.SetActive(false);
+    page.SetActive(true);
+  };
+  text(page, "Next") = "Next level";  // before the page is seen for the first time
+  showAgain();
+  EXPECT_EQ(text(page, "Next"), "Next level");
+  EXPECT_EQ(text(page, "Goal"), "GOAL");
+  text(page, "Goal").clear();
+  showAgain();
+  EXPECT_EQ(text(page, "Goal"), "");
+  page.Get<UITypeSetting>()->Active(1);
+  EXPECT_EQ(text(page, "Goal"), "WAVES") << "a look brings its own";
+  EXPECT_EQ(text(Instantiate(page, canvas), "Next"), "Next level");
+}
+
 TEST_F(KitTest, ARewardsIconIsOfItsKind) {
   rows.Add<ItemMaster>({.id = 2, .ItemType = "Material"});
   rows.Add<EquipMaster>({.id = 5, .Rarity = "SSR", .Grade = 4, .EquipType = "Ring"});

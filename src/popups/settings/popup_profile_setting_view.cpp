@@ -18,7 +18,7 @@ E_Language SpokenLanguage() { return static_cast<E_Language>(SettingModel::Optio
 
 // What outlives the scenes, such as the menu bar, would keep the old ones until it is shown again.
 void TranslateWhatStays() {
-  for (auto* text : Object::FindAll<TextMeshLocalization>()) text->UpdateKey(text->key);
+  for (auto* text : Object::FindAll<TextMeshLocalization>()) text->Translate();
 }
 
 }  // namespace

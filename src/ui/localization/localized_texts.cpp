@@ -38,7 +38,15 @@ void TextLocalization::OnCreated() {
 
 void TextMeshLocalization::UpdateKey(std::string newKey) {
   key = std::move(newKey);
-  if (auto* label = Get<Label>()) ShowText(*label, key);
+  if (auto* label = Get<Label>()) {
+    ShowText(*label, key);
+    _shown = label->text;
+  }
+}
+
+void TextMeshLocalization::Translate() {
+  auto* label = Get<Label>();
+  if (label && (key.empty() || label->text == _shown)) UpdateKey(key);
 }
 
 void TextNumLocalization::OnCreated() { UseFontOfLanguage(Get<Label>()).Forget(); }

@@ -15,15 +15,18 @@ class TextLocalization : public Component {
   void OnCreated() override;
 };
 
-// The same each time it is shown, and with a key that can change.
+// The same each time it is shown, and with a key that can change. Another text that the label was given since
+// stays.
 class TextMeshLocalization : public Component {
   COMPONENT(TextMeshLocalization, Component)
-  SETTINGS((std::string, key))
+  SETTINGS((std::string, key), (std::string, _shown))  // by itself
  public:
   void UpdateKey(std::string newKey);
+  // Into the player's present language.
+  void Translate();
 
  protected:
-  void OnActivated() override { UpdateKey(key); }
+  void OnActivated() override { Translate(); }
 };
 
 // Only the font of the language, for numbers.

@@ -9,8 +9,10 @@ namespace {
 
 void ReadTextKey(Object& object, const Value& key, const PartFinder&) {
   auto& caption = TemplateSlots::Of(object, &TemplateSlots::caption);
-  if (!caption.Get<Label>()) throw FormatError("it has no text for a key");
-  caption.GetOrAdd<TextMeshLocalization>().key = key.AsString();
+  auto* label = caption.Get<Label>();
+  if (!label) throw FormatError("it has no text for a key");
+  auto& localizer = caption.GetOrAdd<TextMeshLocalization>();
+  localizer.key = localizer._shown = label->text = key.AsString();
 }
 
 template <class T>
