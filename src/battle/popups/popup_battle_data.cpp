@@ -68,12 +68,12 @@ Task<> PopupBattleResultRecord::InitializeAsync(std::shared_ptr<DataCharacterHer
   _hitCount->text = std::to_string(record.HitCount);
   _soulLevelTrans->SetActive(type == E_WorldType::Gloomrift || isInvasion);
   _soulLevel->text = std::to_string(record.SoulLevel);
-  if (type == E_WorldType::Storehouse) {
-    auto target = battle->GetTargetInfo();
+  _killEnemyCount->text = std::to_string(record.EnemyCount);
+  // A goal without progress, such as to survive, leaves the row to the kills.
+  auto target = type == E_WorldType::Storehouse ? battle->GetTargetInfo() : BattleManager::TargetInfo();
+  if (!target.Progress.empty()) {
     _killEnemyTitle->text = target.Title;
     _killEnemyCount->text = target.Progress;
-  } else {
-    _killEnemyCount->text = std::to_string(record.EnemyCount);
   }
   _waveInfoTrans->SetActive(isInvasion);
   if (auto* room =
