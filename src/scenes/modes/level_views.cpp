@@ -41,16 +41,21 @@ void LevelReadyView::Initialize(E_Scene scene, const std::shared_ptr<UserTeamMod
                                 std::shared_ptr<LevelGroup> group) {
   _group = std::move(group);
   InitializePanel(scene, team);
+  _multipleBuyView->Initialize(_group->OpenCount, "", false, _group->CurrentSelectLevel + 1);
   ShowLevel(_group->CurrentSelectLevel);
-  OnTap(_minusButton, this, [this] { ShowLevel(_group->CurrentSelectLevel - 1); });
-  OnTap(_plusButton, this, &LevelReadyView::ShowNextLevel);
+  _multipleBuyView->OnChange().Subscribe([this](int number) { PickLevel(number); }).AddTo(*this);
+  _multipleBuyView->OnPlusPress()
+      .Subscribe([this] {
+        auto next = static_cast<size_t>(_group->OpenCount);
+        if (_isPickedAgain && next < _group->Masters.size()) TellWhatOpens(*_group->Masters[next]);
+      })
+      .AddTo(*this);
   WatchStamina(*this, [this] { UpdateInfo(); });
 }
 
-void LevelReadyView::ShowNextLevel() {
-  int next = _group->CurrentSelectLevel + 1;
-  if (next < _group->OpenCount) return ShowLevel(next);
-  if (next < std::ssize(_group->Masters)) TellWhatOpens(*_group->Masters[static_cast<size_t>(next)]);
+void LevelReadyView::PickLevel(int number) {
+  _isPickedAgain = number == _group->CurrentSelectLevel + 1;
+  if (!_isPickedAgain) ShowLevel(number - 1);
 }
 
 void LevelReadyView::ShowLevel(int level) {
@@ -58,9 +63,9 @@ void LevelReadyView::ShowLevel(int level) {
   _group->Remember();
   int number = _group->CurrentSelectLevel + 1;
   Ui::Localized(_levelText, "UI_MODE_LEVEL", {number, static_cast<int>(_group->Masters.size())});
-  ShowUsable(*_minusButton, number > 1);
-  ShowUsable(*_plusButton, number < _group->OpenCount);
-  _plusButton->SetRedDot(_group->IsNextLevelNew());
+  _multipleBuyView->MinButtonType(number > 1);
+  _multipleBuyView->PlusButtonType(number < _group->OpenCount);
+  _multipleBuyView->PlusButtonRedDot(_group->IsNextLevelNew());
   ShowWorld(_group->Selected());
   Ui::Localized(_title, World()->NameKey);
   Ui::Localized(_desc, World()->DescKey);

@@ -2,6 +2,7 @@
 
 #include "scenes/modes/level_groups.h"
 #include "scenes/ready/ready_view_base.h"
+#include "ui/utility/multiple_buy_view.h"
 
 namespace Korvane {
 
@@ -23,8 +24,8 @@ class BossGroupView : public Component {
 // The ready screen of a dungeon: one of its open levels is picked, to be fought or swept.
 class LevelReadyView : public ReadyViewBase {
   COMPONENT_BASE(LevelReadyView, ReadyViewBase)
-  SETTINGS((Ptr<Label>, _desc), (Ptr<Label>, _levelText), (Ptr<UIButton>, _minusButton),
-           (Ptr<UIButton>, _plusButton), (Ptr<Label>, _entriesText), (Ptr<UIButton>, _sweepButton))
+  SETTINGS((Ptr<Label>, _desc), (Ptr<Label>, _levelText), (Ptr<MultipleBuyView>, _multipleBuyView),
+           (Ptr<Label>, _entriesText), (Ptr<UIButton>, _sweepButton))
  public:
   // Once. The team may be null.
   void Initialize(E_Scene scene, const std::shared_ptr<UserTeamModel>& team,
@@ -39,11 +40,11 @@ class LevelReadyView : public ReadyViewBase {
   bool CanSweep() const { return HasStamina() && UserWorldInfoUseCase().IsClear(World()->World); }
 
  private:
-  // Where that isn't open, the player is told what opens it.
-  void ShowNextLevel();
+  void PickLevel(int number);
   void ShowLevel(int level);
 
   std::shared_ptr<LevelGroup> _group;
+  bool _isPickedAgain = false;
 };
 
 }  // namespace Korvane

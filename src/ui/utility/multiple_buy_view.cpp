@@ -15,6 +15,7 @@ UIBtnUtility* LooksOf(const Ptr<Button>& button) { return button ? button->Get<U
 }  // namespace
 
 void MultipleBuyView::Show(int count) {
+  count = std::max(count, _least);
   _buyCount = count;
   if (_count) _count->text = fmt::format("(+{})", count);
   _subjectChange.Publish(count);
@@ -28,7 +29,7 @@ void MultipleBuyView::Initialize(int maxBuyCount, const std::string& desc, bool 
   if (_desc && !desc.empty()) _desc->text = desc;
   if (_slider) {
     _slider->wholeNumbers = true;
-    _slider->SetRange(0, static_cast<float>(_maxBuyCount));
+    _slider->SetRange(static_cast<float>(_least), static_cast<float>(_maxBuyCount));
     _slider->Changes()
         .Subscribe(
             [this](float value) { Show(std::min(std::max(1, static_cast<int>(value)), _maxBuyCount)); })

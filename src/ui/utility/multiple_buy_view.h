@@ -14,7 +14,7 @@ class MultipleBuyView : public Component {
   COMPONENT(MultipleBuyView, Component)
   SETTINGS((Ptr<Label>, _desc), (Ptr<Button>, _min), (Ptr<Button>, _minus), (Ptr<Button>, _plus),
            (Ptr<Button>, _max), (Ptr<Label>, _count), (float, _interval, 0.07f),  // seconds a step
-           (Ptr<Slider>, _slider))
+           (Ptr<Slider>, _slider), (int, _least))                                 // that can be picked
  public:
   // Begins with the most if `setMax`, else with `currentBuyCount`; never with more than the most.
   void Initialize(int maxBuyCount, const std::string& desc, bool setMax, int currentBuyCount = 0);
