@@ -82,8 +82,8 @@ void PopupRateNoticeGroup::Initialize(const GachaControlMasterRev& control) {
       GachaRewardMasterRev::Where<&GachaRewardMasterRev::GachaRewardGroup>(control.RewardGroup);
   if (rewards.empty()) return Ui::Hide(*this);
   std::string grade = rewards.front()->RewardGrade, kind = control.GachaControlType;
-  Ui::Localized(_titleText, "UI_POPUP_TXT_GACHARATEGROUP_TITLE",
-                {grade, Localize::Get("UI_SUMMON_KIND_" + kind)});
+  auto nameKey = "UI_SUMMON_KIND_" + kind, name = Localize::Get(nameKey);
+  Ui::Localized(_titleText, "UI_POPUP_TXT_GACHARATEGROUP_TITLE", {grade, name == nameKey ? kind : name});
   if (auto rarity = TryParseEnum<Rarity>(grade)) Ui::Look(_raritySprites, static_cast<int>(*rarity) - 1);
 
   float total = 0;
