@@ -48,6 +48,11 @@ void ScCharacterEquipsView::OnCreated() {
   Mark(_marked);
 }
 
+E_EquipSlot ScCharacterEquipsView::SlotFor(const UserEquipModel& piece) const {
+  auto type = piece.DataEquip->EquipType;
+  return ConvertEquipType(_marked) == type ? _marked : ConvertEquipSlot(type);
+}
+
 void ScCharacterEquipsView::Mark(E_EquipSlot slot) {
   _marked = slot;
   for (auto& view : _equipViews) Ui::Show(view->_chosen, view->_equipSlot == slot);
@@ -75,7 +80,7 @@ void ScCharacterEquipmentView::OnCreated() {
 
 Stream<EquipClick> ScCharacterEquipmentView::OnClickEquip() const {
   return _characterEquipsView->OnClick().Merge(_equipListView->OnClick().Map([this](const PiecePtr& piece) {
-    return EquipClick{.Slot = _listedSlot,
+    return EquipClick{.Slot = _characterEquipsView->SlotFor(*piece),
                       .Equip = piece,
                       .IsWorn = _userCharacterModel && piece->RevenantIdx == _userCharacterModel->Uid};
   }));

@@ -8,7 +8,7 @@ namespace Korvane {
 
 // A tap on one of a hero's slots, or on a piece in the list.
 struct EquipClick {
-  E_EquipSlot Slot = E_EquipSlot::Invalid;  // Invalid in the list of all pieces
+  E_EquipSlot Slot = E_EquipSlot::Invalid;  // that was tapped, or takes the piece
   HeroScreens::PiecePtr Equip;              // null for an empty slot
   bool IsWorn = false;                      // by this hero
 };
@@ -30,6 +30,8 @@ class ScCharacterEquipsView final : public Component {
   Stream<EquipClick> OnClick() const;
   // The marked slot.
   Stream<E_EquipSlot> OnClickCompare() const;
+  // The marked one where the piece fits: there are two for rings.
+  E_EquipSlot SlotFor(const UserEquipModel& piece) const;
   Task<> InitializeAsync(HeroScreens::HeroPtr hero);
 
  protected:
