@@ -12,19 +12,19 @@ void GachaCarousel::InitBanners(std::vector<ProductPtr> products, InventoryType 
   _gachaModels = std::move(products);
   _inventoryType = type;
   _userDataModel = std::move(account);
-  OnTap(_leftBtn, this, [this] { TurnPage(Turn::Left); });
-  OnTap(_rightBtn, this, [this] { TurnPage(Turn::Right); });
+  OnTap(_leftBtn, this, [this] { SetBanner(_curBannerIndex - 1, Turn::Left); });
+  OnTap(_rightBtn, this, [this] { SetBanner(_curBannerIndex + 1, Turn::Right); });
   ShowBanners();
 }
 
-void GachaCarousel::TurnPage(Turn turn) {
-  SetBanner(_curBannerIndex + (turn == Turn::Left ? -1 : 1), turn);
-  SavedPage() = _curBannerIndex;
+int& GachaCarousel::SavedPage() const {
+  auto& game = GameDataManager::Instance();
+  return _inventoryType == InventoryType::Revenant ? game.GachaCharacterTabIndex : game.GachaEquipTabIndex;
 }
 
 void GachaCarousel::SetBanner(int index, Turn turn) {
   if (!HasPage(index)) return;
-  _curBannerIndex = index;
+  SavedPage() = _curBannerIndex = index;
   ShowBanners();
   ShowCurrent(turn);
 }
@@ -44,7 +44,7 @@ void GachaMainInfo::Initialize(std::vector<ProductPtr> products, std::shared_ptr
   _selectGachaInfo->Initialize(Taps, account);
   if (_indicator) _indicator->Initialize(static_cast<int>(products.size()));
   InitBanners(std::move(products), InventoryType::Revenant, account);
-  SetBanner(0, Turn::Left);
+  SetSavedBanner();
 }
 
 void GachaMainInfo::TurnTo(InventoryType type) {
@@ -72,7 +72,7 @@ void GachaSubInfo::Initialize(std::vector<ProductPtr> products, InventoryType ty
   _limitGachaInfoStandard->Initialize(Taps, account);
   _limitGachaInfoRare->Initialize(RareTaps, account);
   InitBanners(std::move(products), type, account);
-  SetBanner(SavedPage() < std::ssize(_gachaModels) ? SavedPage() : 0, Turn::Left);
+  SetSavedBanner();
 }
 
 void GachaSubInfo::ShowCurrent(Turn turn) {

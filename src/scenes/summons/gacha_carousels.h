@@ -5,15 +5,13 @@
 
 namespace Korvane {
 
-// Pages through summons: a row of three banners, whose middle one a panel shows at large.
+// Pages through summons: a row of three banners, whose middle one a panel shows at large. It opens on the page
+// that was last on show.
 class GachaCarousel : public Component {
   COMPONENT_BASE(GachaCarousel, Component)
   SETTINGS((std::vector<Ptr<GachaBanner>>, _gachaBanners, 3), (Ptr<Button>, _leftBtn),
            (Ptr<Button>, _rightBtn))
  public:
-  // The pages that the player last turned to.
-  inline static int GachaCharacterTabIndex = 0, GachaEquipTabIndex = 0;
-
   // Null where there are no summons.
   ProductPtr Current() const { return _gachaModels.empty() ? nullptr : _gachaModels[_curBannerIndex]; }
   void ShowBanners();
@@ -26,22 +24,21 @@ class GachaCarousel : public Component {
   // One beyond the ends changes nothing.
   void SetBanner(int index, Turn turn);
   virtual void ShowCurrent(Turn turn) = 0;
-  int& SavedPage() const {
-    return _inventoryType == InventoryType::Revenant ? GachaCharacterTabIndex : GachaEquipTabIndex;
-  }
+  // The page that was last on show, which outlives the scene.
+  int& SavedPage() const;
+  void SetSavedBanner() { SetBanner(HasPage(SavedPage()) ? SavedPage() : 0, Turn::Left); }
 
   std::vector<ProductPtr> _gachaModels;
   int _curBannerIndex = 0;
 
  private:
   bool HasPage(int index) const { return index >= 0 && index < std::ssize(_gachaModels); }
-  void TurnPage(Turn turn);
 
   InventoryType _inventoryType{};
   std::shared_ptr<UserDataModel> _userDataModel;
 };
 
-// That of the summon scene. It opens on the first summon.
+// That of the summon scene.
 class GachaMainInfo final : public GachaCarousel {
   COMPONENT(GachaMainInfo, GachaCarousel)
   SETTINGS((Ptr<GachaLimitInfo>, _limitGachaInfo), (Ptr<GachaSelectInfo>, _selectGachaInfo),
@@ -63,8 +60,7 @@ class GachaMainInfo final : public GachaCarousel {
   void ShowCurrent(Turn turn) override;
 };
 
-// With a panel for the rare summon, which the left arrow shows, and one for the standard summon. It opens
-// on the page last turned to.
+// With a panel for the rare summon, which the left arrow shows, and one for the standard summon.
 class GachaSubInfo final : public GachaCarousel {
   COMPONENT(GachaSubInfo, GachaCarousel)
   SETTINGS((Ptr<GachaLimitInfo>, _limitGachaInfoStandard), (Ptr<GachaLimitInfo>, _limitGachaInfoRare))

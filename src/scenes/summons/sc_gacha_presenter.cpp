@@ -133,7 +133,8 @@ void ScGachaPresenter::ToggleFullScreen() {
 
 Task<> ScGachaPresenter::LeaveAsync() {
   if (_fullScreen) ToggleFullScreen();
-  GachaCarousel::GachaCharacterTabIndex = GachaCarousel::GachaEquipTabIndex = 0;
+  auto& game = GameDataManager::Instance();
+  game.GachaCharacterTabIndex = game.GachaEquipTabIndex = 0;
   return SceneManager::BackNoRepeatAsync();
 }
 

@@ -49,7 +49,8 @@ struct GameDataManager {
   bool IsReturnInventoryScene = false;
   int FirstClearWorldId = 0;  // by the last battle
   InventoryType GachaTabType{};
-  bool IsRegister = false;  // the account was made since the game started
+  int GachaCharacterTabIndex = 0, GachaEquipTabIndex = 0;  // the summons that were last turned to
+  bool IsRegister = false;                                 // the account was made since the game started
   bool IsTodayFirstLogin = false;
   bool IsShowCoupon = false;
   bool EnableTouchEffect = true;
