@@ -91,7 +91,7 @@ Task<> PopupInventory::SellAsync() {
   _filters.erase(Tab::Select);
   _selectedItems.clear();
   Reload();
-  Sort();
+  SortAnew();
 }
 
 }  // namespace Korvane
