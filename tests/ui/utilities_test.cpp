@@ -80,6 +80,18 @@ TEST_F(RemainTimerTest, ItTellsTheTimeLeftEachSecondOrEachWholeMinute) {
   EXPECT_EQ(completions, 2);
 }
 
+TEST_F(RemainTimerTest, WhoOnlyWaitsForTheEndHearsItAfterTheDeviceWasPutAway) {
+  int completions = 0;
+  timer.OnComplete().Subscribe([&] { ++completions; }).AddTo(timer);
+  timer.Set(ServerTime::NowDateTime().AddSeconds(3630));
+  Pass(5);
+  now += 3600;  // no frames meanwhile
+  Pass(20);
+  EXPECT_EQ(completions, 0);
+  Pass(7);
+  EXPECT_GT(completions, 0);
+}
+
 // ── Picking how many ──
 
 class MultipleBuyTest : public UtilitiesTest {

@@ -11,6 +11,7 @@ void RemainTimer::Set(DateTime remainDateTime, std::function<void(TimeSpan)> cal
     _subject.Publish();
     return;
   }
+  bool eachSecond = !callBack || left.TotalHours() < 1;
   auto tick = [this, remainDateTime, callBack = std::move(callBack)] {
     auto now = remainDateTime - ServerTime::NowDateTime();
     if (now <= TimeSpan())
@@ -18,7 +19,6 @@ void RemainTimer::Set(DateTime remainDateTime, std::function<void(TimeSpan)> cal
     else if (callBack)
       callBack(now);
   };
-  bool eachSecond = left.TotalHours() < 1;
   auto ticks = eachSecond ? Interval(1, Clock::Unscaled) : Timer(left.Seconds(), 60, Clock::Unscaled);
   _ticks = ticks.Subscribe(tick).AddTo(*this);
   tick();
