@@ -31,7 +31,8 @@ Task<> PresentMissionRewardsAsync(std::vector<Reward> rewards) {
 
 }  // namespace
 
-Task<> MissionRewardPopupUseCase::ShowPopupAsync(MissionType type, std::vector<int> missionIdList) {
+Task<> MissionRewardPopupUseCase::ShowPopupAsync(MissionType type, std::vector<int> missionIdList,
+                                                 std::function<void()> isRead) {
   auto rewards = co_await Api::Mission::Reward::UseCase::ConnectAsync(missionIdList);
   if (!rewards) co_return;
   if (type == MissionType::Achievement) DropClaimedLinks(missionIdList);
@@ -40,6 +41,7 @@ Task<> MissionRewardPopupUseCase::ShowPopupAsync(MissionType type, std::vector<i
   else
     co_await Api::MissionType::Info::UseCase::ConnectAsync(type);
   GameRedDotManager::Instance().UpdateMission();
+  isRead();
   co_await PresentMissionRewardsAsync(*rewards);
   co_await Api::User::SeasonPass::UseCase::ConnectAsync();
   co_await ShowEventShopPopupAsync(ShopMenuType::PopUpStandard, GetHeaderUserModel());

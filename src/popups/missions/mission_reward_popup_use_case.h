@@ -6,8 +6,9 @@ namespace Korvane {
 
 // Claims what missions pay and shows it. Both end when the player has seen all.
 struct MissionRewardPopupUseCase {
-  // Missions of one type, which are read anew afterwards.
-  static Task<> ShowPopupAsync(MissionType type, std::vector<int> missionIdList);
+  // Missions of one type, which are read anew: `isRead` fills their list before the rewards cover it.
+  static Task<> ShowPopupAsync(MissionType type, std::vector<int> missionIdList,
+                               std::function<void()> isRead);
   // A box of a reward track, counted from 0.
   static Task<> ShowPopupAsync(E_MissionRepeatType repeatType, uint8_t step,
                                std::shared_ptr<UserDataModel> userDataModel);

@@ -41,10 +41,11 @@ void EventMissionTab::Fill() {
 Task<> EventMissionTab::ClaimAsync(MissionListViewData mission) {
   if (_terms.RefuseAfterEnd()) co_return;
   // A request may fail after the reward has been paid.
-  auto refill = Finally([view = Ptr(*this)] {
+  auto fill = [view = Ptr(*this)] {
     if (view) view->Fill();
-  });
-  co_await MissionRewardPopupUseCase::ShowPopupAsync(MissionType::Event, std::vector{mission.missionId});
+  };
+  auto refill = Finally(fill);
+  co_await MissionRewardPopupUseCase::ShowPopupAsync(MissionType::Event, {mission.missionId}, fill);
 }
 
 Task<> EventMissionTab::FollowAsync(MissionListViewData mission) {

@@ -85,10 +85,11 @@ void StepEventView::ShowRows() {
 Task<> StepEventView::GetReward(int missionId) {
   if (_terms.RefuseAfterEnd()) co_return;
   // A request may fail after the reward has been paid.
-  auto refill = Finally([view = Ptr(*this)] {
+  auto fill = [view = Ptr(*this)] {
     if (view) view->ShowSteps();
-  });
-  co_await MissionRewardPopupUseCase::ShowPopupAsync(MissionType::Event, std::vector{missionId});
+  };
+  auto refill = Finally(fill);
+  co_await MissionRewardPopupUseCase::ShowPopupAsync(MissionType::Event, {missionId}, fill);
 }
 
 void ScEventPickupView::ShowProgress(const EventMissions& steps) {
