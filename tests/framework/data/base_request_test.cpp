@@ -291,7 +291,7 @@ TEST_F(RequestTest, OnlyASlowCallShowsAsConnecting) {
   std::vector<bool> heard;
   ScopedSubscription subscription =
       BaseRequest::Connecting().Subscribe([&](bool value) { heard.push_back(value); });
-  _answers = {Success(), {.body = "{}", .milliseconds = 100}};
+  _answers = {Success(), {.body = "{}", .milliseconds = 100}, {.body = "{}", .milliseconds = 100}, Success()};
   Await(EnterRequest().ConnectAsync());
   EXPECT_THAT(heard, ElementsAre(false));
   Time::SetScale(0);  // a battle stands still
@@ -301,6 +301,13 @@ TEST_F(RequestTest, OnlyASlowCallShowsAsConnecting) {
   EXPECT_TRUE(BaseRequest::IsConnecting());
   Await(task);
   EXPECT_THAT(heard, ElementsAre(false, true, false));
+  auto next = EnterRequest().ConnectAsync();
+  FramesUntil([&] { return _requests.size() == 3; });
+  EXPECT_TRUE(BaseRequest::IsConnecting()) << "the sign doesn't blink between two slow calls";
+  Await(next);
+  Loop::Run(1);
+  Await(EnterRequest().ConnectAsync());
+  EXPECT_THAT(heard, ElementsAre(false, true, false, true, false));
 }
 
 TEST_F(RequestTest, AFastCallLeavesTheSignOfASlowOne) {

@@ -29,6 +29,7 @@ struct Shared {
   std::map<uint32_t, ErrorHandler> reactions;
   std::map<uint32_t, RetryReaction> retryReactions;
   int awaitedReplies = 0;
+  double slowCallEnded = -1;      // by the frames' unscaled clock
   Property<int> connectingCount;  // of those that take long
 };
 Shared& TheShared() {
@@ -42,15 +43,24 @@ Shared& TheShared() {
   return true;
 }();
 
-// Counts a send among the awaited ones until it ends, and among the connecting ones from when it takes long.
+// Counts a send among the awaited ones until it ends, and among the connecting ones from when it takes long;
+// at once where it follows one that did, or the sign would blink.
 class SlowCallWatch {
  public:
-  SlowCallWatch() { ++TheShared().awaitedReplies; }
+  SlowCallWatch() {
+    auto& shared = TheShared();
+    ++shared.awaitedReplies;
+    constexpr double pause = 0.2;  // seconds, for what is done with a reply
+    if (shared.slowCallEnded >= 0 && Time::Now(Clock::Unscaled) - shared.slowCallEnded < pause)
+      _timer.RunNow();
+  }
   SlowCallWatch(const SlowCallWatch&) = delete;
   ~SlowCallWatch() {
     --TheShared().awaitedReplies;
     _timer.Cancel();
-    if (_isSlow) Count(-1);
+    if (!_isSlow) return;
+    TheShared().slowCallEnded = Time::Now(Clock::Unscaled);
+    Count(-1);
   }
 
  private:
