@@ -131,8 +131,12 @@ void SetVideoLockstep(bool isInStep) { isLockstep = isInStep; }
 void VideoPlayer::Play(const std::string& path) {
   End(State::Preparing);
   _failure.clear();
-  if (screen) screen->SetEnabled(false);
+  HideScreen();
   _feed = std::make_shared<VideoFeed>(path, loop);
+}
+
+void VideoPlayer::HideScreen() {
+  if (screen) screen->SetEnabled(false);
 }
 
 void VideoPlayer::End(State state) {
@@ -164,10 +168,7 @@ void VideoPlayer::AwaitStart() {
   _state = State::Playing;
   _time = 0;
   _texture = std::make_shared<Texture>(facts->width, facts->height);
-  if (screen) {
-    screen->texture = _texture;
-    screen->SetEnabled(true);
-  }
+  if (screen) screen->texture = _texture;
   if (facts->sound.values.empty()) return;
   // As long as the pictures, so that both loop together.
   auto sound = facts->sound;
@@ -184,6 +185,7 @@ void VideoPlayer::ShowDueFrame() {
   if (!frame) return;
   std::ranges::copy(frame->pixels, _texture->Row(0));
   _texture->MarkChanged(_texture->Bounds());
+  if (screen) screen->SetEnabled(true);
 }
 
 }  // namespace engine

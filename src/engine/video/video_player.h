@@ -31,10 +31,12 @@ class VideoPlayer : public Component {
   const std::string& Failure() const { return _failure; }
 
  protected:
+  void OnCreated() override { HideScreen(); }
   void OnFrame() override;
   void OnDeactivated() override { Stop(); }
 
  private:
+  void HideScreen();
   void AwaitStart();
   void ShowDueFrame();
   void End(State state);

@@ -23,7 +23,7 @@ class VideoTest : public EngineTest {
   }
   bool Shows(size_t channel) const {
     auto& screen = *player->screen;
-    return screen.texture && screen.texture->Row(18)[32][channel] > 200;
+    return screen.IsActive() && screen.texture && screen.texture->Row(18)[32][channel] > 200;
   }
   bool HasSound() const { return player->Get<SoundSource>()->IsPlaying(); }
 
