@@ -191,6 +191,7 @@ Task<> ScGloomriftMainView::ShowNewGroup(WorldPtr cleared, WorldPtr next) {
   block.Release();
   co_await ButtonClickEventHelper::OnClickWithSoundAsync(_newNextCloseButton, E_Se::Touch);
   _newNextObj->SetActive(false);
+  RefreshUi(next);
   if (!next->Data.AddRelics().empty())
     co_await OpenPopupAsync<PopupOpenNewGloomrift>(cleared->Data, next->Data);
 }
