@@ -59,6 +59,7 @@ void PopupUseItem::ShowItem(const HeldItem& item, ConsumeItemApplyType applyType
   _confirmBtn->SetName(
       Localize::Get(isExchange ? "UI_EXCHANGE_TXT_POPUP_BUTTON_01" : "POPUP_ITEM_DETAIL_USE"));
   Ui::Text(_itemNameText, item->Data.Name());
+  Ui::Text(_itemDescText, item->Data.Desc());
   // Of memories a hero takes a full set, of letters a single one.
   bool isOfSet = isExchange && item->Data.Master->InvenType == "MemoryPiece";
   Ui::Show(_countText, applyType != NormalReward && !isOfSet);

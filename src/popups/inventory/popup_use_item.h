@@ -14,8 +14,9 @@ int MostUsesOf(const UserItemModel& item);
 class PopupUseItem final : public PopupBase {
   COMPONENT(PopupUseItem, PopupBase)
   SETTINGS((Ptr<ItemIconView>, _itemIconView), (Ptr<ItemIconView>, _pieceIconView),
-           (Ptr<Label>, _itemNameText), (Ptr<Label>, _countText), (Ptr<MultipleBuyView>, _multipleBuyView),
-           (Ptr<UIButton>, _confirmBtn), (Ptr<Button>, _rateInfoBtn))
+           (Ptr<Label>, _itemNameText), (Ptr<Label>, _itemDescText), (Ptr<Label>, _countText),
+           (Ptr<MultipleBuyView>, _multipleBuyView), (Ptr<UIButton>, _confirmBtn),
+           (Ptr<Button>, _rateInfoBtn))
  public:
   // 0 for none.
   Task<int> ShowAsync(HeldItem model, ConsumeItemApplyType itemType);
