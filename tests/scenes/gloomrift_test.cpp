@@ -43,6 +43,8 @@ class FloorSelectTest : public InterfaceTest {
                              .RewardGroupId = 1,
                              .Difficulty = 1,
                              .identifier = world < 4 ? 1 : 2});
+    Tarsel::SaveDataManager::SetCrypto("MDEyMzQ1Njc4OWFiY2RlZg==", {});
+    Tarsel::SaveDataManager::SetSerializer(std::make_shared<Tarsel::ObjectJsonSerializer>());
   }
   ~FloorSelectTest() override {
     Scenes::Clear();
@@ -107,11 +109,10 @@ TEST_F(FloorSelectTest, AFirstClearShowsOnceWhatItHasOpened) {
   Loop::Run(0.1);
   EXPECT_FALSE(view._newNextObj->ActiveSelf());
   EXPECT_EQ(ends, 2);
+  EXPECT_EQ(UserGameSaveData::Instance().gloomriftSelectWorldId, 4) << "and the page has turned to it";
 }
 
 TEST_F(FloorSelectTest, ADifficultyThatHasLostItsFloorsMakesWay) {
-  Tarsel::SaveDataManager::SetCrypto("MDEyMzQ1Njc4OWFiY2RlZg==", {});
-  Tarsel::SaveDataManager::SetSerializer(std::make_shared<Tarsel::ObjectJsonSerializer>());
   auto& choices = UserGameSaveData::Instance();
   choices.SetDifficulty(E_WorldType::Gloomrift, E_WorldDifficulty::Hard);
   auto loading = LoadScene("ScGloomriftMain");
