@@ -86,7 +86,7 @@ namespace Korvane {
 //   expect same footprint 64        # none has grown since; the heap by no more than so many kilobytes
 //   read every screen               # scenes and popups with all their tabs, but for battles and stories
 //   expect every screen as read     # also after a restart; times may have run on
-//   picture lobby.png
+//   picture lobby.png               # and fails for a mark that its list cuts off
 //   picture every tab Shop          # Shop-1.png, Shop-2.png …; prints what overlaps or is cut short
 //   try every button ScShop         # opens it and taps all; prints those on which nothing happens
 //   disturb every button ScShop     # the same, and as it does what a tap asked for the player is called away, or the

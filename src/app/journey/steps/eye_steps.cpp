@@ -2,6 +2,7 @@
 
 #include "app/journey/journey.h"
 #include "app/journey/screen_reader.h"
+#include "app/journey/steps/overlap_steps.h"
 #include "core/analytics/outside_services.h"
 #include "engine/core/loop.h"
 #include "engine/draw/screen.h"
@@ -48,6 +49,7 @@ Task<> TakePictureAsync(Step step, std::string file) {
   Screen::SavePng(step.journey->PictureFolder() + "/" + file);
   for (auto& text : TextsOnScreen())
     if (IsUnfinished(text)) step.journey->NoteFault(fmt::format("a label shows \"{}\"", text));
+  for (auto& mark : MarksCutOff()) step.journey->NoteFault(mark);
 }
 
 bool IsThere(std::string_view kind, const std::string& what) {

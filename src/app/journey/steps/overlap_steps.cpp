@@ -9,6 +9,7 @@
 #include "engine/figures/skeleton_graphic.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/mask.h"
+#include "engine/ui/scroll_view.h"
 
 namespace Korvane {
 namespace {
@@ -101,6 +102,53 @@ class OverlapSearch {
   std::vector<Occupant> _occupants;
 };
 
+// All that scrolling can bring into sight, in the viewport's own units and at its present place.
+Box ReachOf(const ScrollView& list, const Object& viewport, const RectMask& mask) {
+  auto view = viewport.Rectangle()->LocalBox(), reach = mask.LocalBox();
+  auto& content = list.content->Host();
+  auto local = content.Rectangle()->LocalBox();
+  for (int axis : {0, 1}) {
+    if (!(axis == 0 ? list.horizontal : list.vertical)) continue;
+    float start = viewport.ToLocal(content.ToWorld({local.min, 0}))[axis];
+    float end = viewport.ToLocal(content.ToWorld({local.max, 0}))[axis];
+    if (end - start <= view.Size()[axis]) continue;
+    reach.min[axis] += start - view.min[axis];
+    reach.max[axis] += end - view.max[axis];
+  }
+  return reach;
+}
+
+class CutSearch {
+ public:
+  explicit CutSearch(const Object& screen) {
+    for (auto* list : screen.GetAllInChildren<ScrollView>()) {
+      auto* viewport = list->content ? list->content->Host().Parent() : nullptr;
+      auto* mask = viewport ? viewport->Get<RectMask>() : nullptr;
+      if (mask && list->IsActive())
+        Collect(list->content->Host(), *viewport, ReachOf(*list, *viewport, *mask));
+    }
+  }
+  std::vector<std::string> faults;
+
+ private:
+  void Collect(const Object& object, const Object& viewport, Box reach) {
+    constexpr float largestMark = 150;
+    if (!object.ActiveSelf() || object.Get<RectMask>() || CanvasGroup::On(object).alpha <= 0) return;
+    auto* graphic = object.Get<Graphic>();
+    if (graphic && graphic->Enabled() && graphic->color.a > 0) {
+      auto local = object.Get<Label>() ? InkOf(*object.Get<Label>()) : object.Rectangle()->LocalBox();
+      auto size = local.Size();
+      Box place{glm::vec2(viewport.ToLocal(object.ToWorld({local.min, 0}))) + 2.0f,
+                glm::vec2(viewport.ToLocal(object.ToWorld({local.max, 0}))) - 2.0f};
+      bool isMark = size.x > 0 && size.y > 0 && std::min(size.x, size.y) < largestMark;
+      if (isMark && !(reach.Contains(place.min) && reach.Contains(place.max)))
+        faults.push_back(
+            fmt::format("{} of {} is cut off by its list", object.Name(), object.Parent()->Name()));
+    }
+    for (int i = 0; i < object.ChildCount(); ++i) Collect(object.Child(i), viewport, reach);
+  }
+};
+
 Task<> ExpectNoOverlap(Step step) {
   glm::ivec2 ownSize(Screen::Size());
   for (auto* shape : {"9:21", "9:16"}) {
@@ -116,11 +164,19 @@ Task<> ExpectNoOverlap(Step step) {
 
 [[maybe_unused]] const bool overlapSteps = AddSteps({{"expect no overlap", &ExpectNoOverlap}});
 
+// Null while one scene makes way for another.
+const Object* ScreenInFront() {
+  auto* popup = WaitingPopup();
+  return popup ? &popup->Host() : SceneOnScreen();
+}
+
 }  // namespace
 
-std::vector<std::string> OverlapsOnScreen() {
-  auto* popup = WaitingPopup();
-  return OverlapSearch(popup ? popup->Host() : *SceneOnScreen()).faults;
+std::vector<std::string> OverlapsOnScreen() { return OverlapSearch(*ScreenInFront()).faults; }
+
+std::vector<std::string> MarksCutOff() {
+  auto* screen = ScreenInFront();
+  return screen ? CutSearch(*screen).faults : std::vector<std::string>();
 }
 
 }  // namespace Korvane

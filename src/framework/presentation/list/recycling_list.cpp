@@ -1,6 +1,7 @@
 #include "framework/presentation/list/recycling_list.h"
 
 #include "engine/ui/event_system.h"
+#include "engine/ui/mask.h"
 
 namespace Tarsel {
 
@@ -65,6 +66,12 @@ glm::vec2 RecyclingList::GetListItemPosition(int id) const {
 float RecyclingList::Offset() const {
   auto place = _contentRectTransform->anchoredPosition;
   return IsVertical() ? place.y : -place.x;
+}
+
+// How far its viewport's mask lets rows be seen that have left it.
+float RecyclingList::SeenBefore() const {
+  auto* mask = _viewPort->Get<RectMask>();
+  return mask ? std::max(0.0f, -(IsVertical() ? mask->padding.w : mask->padding.x)) : 0;
 }
 
 void RecyclingList::FitContent() {
@@ -134,7 +141,7 @@ void RecyclingList::Follow(bool redraw) {
     return;
   }
   float pitch = std::max(1.0f, _itemSize[_axis] + _spacing[_axis]);
-  int line = static_cast<int>(std::max(0.0f, (Offset() - Before()) / pitch));
+  int line = static_cast<int>(std::max(0.0f, (Offset() - Before() - SeenBefore()) / pitch));
   int first = std::min(line * _across, DataCount() - _listCount);
   int oldFirst = std::exchange(_first, first);
   for (int id = first; id < first + _listCount; ++id)

@@ -78,6 +78,7 @@ class RecyclingList : public Component {
   void Show(int id);
   float Offset() const;
   float Before() const;
+  float SeenBefore() const;
   glm::vec2 GetMaxContentSize();
   glm::vec2 GetListItemPosition(int id) const;
   int VisibleLines() const;
