@@ -141,7 +141,8 @@ class CutSearch {
       Box place{glm::vec2(viewport.ToLocal(object.ToWorld({local.min, 0}))) + 2.0f,
                 glm::vec2(viewport.ToLocal(object.ToWorld({local.max, 0}))) - 2.0f};
       bool isMark = size.x > 0 && size.y > 0 && std::min(size.x, size.y) < largestMark;
-      if (isMark && !(reach.Contains(place.min) && reach.Contains(place.max)))
+      bool isWhole = reach.Contains(place.min) && reach.Contains(place.max);
+      if (isMark && !isWhole && IsArea(Shared(place, reach)))
         faults.push_back(
             fmt::format("{} of {} is cut off by its list", object.Name(), object.Parent()->Name()));
     }
