@@ -123,6 +123,7 @@ Task<> PopupMissionCommon::MoveTo(MissionListViewData mission) {
 // What was done in another popup may have finished a mission, and a new level an achievement.
 Task<> PopupMissionCommon::ReadAnewAsync() {
   if (!_toggle) co_return;
+  UpdateList();  // the karma that was spent is known already
   co_await Api::Mission::Info::UseCase::ConnectAsync();
   co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Achievement);
   UpdateList();
