@@ -148,6 +148,8 @@ void DrawWindow() {
 void Screen::OpenWindow(const std::string& title, glm::ivec2 size) {
   auto& state = State();
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
+  if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER"))
+    LogWarning("There is no display: the game runs unseen");
   SDL_Rect room{0, 0, 1080, 1920};
   if (size == glm::ivec2(0)) {
     SDL_GetDisplayUsableBounds(0, &room);
