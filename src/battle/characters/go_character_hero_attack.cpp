@@ -348,7 +348,10 @@ void GoCharacterHero::DisableOutlineEffect() {
 
 void GoCharacterHero::NormalShot(glm::vec3 position, Object* bone) {
   // His target may have walked behind a block, while others stand in plain view.
-  if (Target() && BattleUtil::IsBehindCover(Position(), *Target())) _targetBattleFieldObject = FindTarget();
+  if (Target() && !IsAiRunning() && BattleUtil::IsBehindCover(Position(), *Target())) {
+    auto* other = BattleUtil::FindOpenTarget(MyTeam(), Position());
+    _targetBattleFieldObject = other ? other : FindTarget();
+  }
   int index = GetAttackIndex();
   auto script = GetSkill(index + 1);
   OnNormalAttackStart.Publish({TargetEnemy(), position});

@@ -59,8 +59,10 @@ class BattleUtil {
   static FieldObjects GetEnemiesOutsideRange(E_Team myTeam, glm::vec3 position, float radius);
   // The nearest with nothing in between, else the nearest; null without one.
   static BattleFieldObject* FindTarget(E_Team myTeam, glm::vec3 position);
-  // Something of the room stops what is shot at it from there.
+  // Something of the room stops what is shot at it from there, be it only by a corner.
   static bool IsBehindCover(glm::vec3 from, const BattleFieldObject& target);
+  // The nearest that isn't; null without one.
+  static BattleFieldObject* FindOpenTarget(E_Team myTeam, glm::vec3 position);
   // What a behaviour tree aims at; `self` remembers it. Obstacles count only for enemies.
   static BattleFieldObject* GetTargetForAI(E_TargetForAI target, BattleFieldObject* self,
                                            bool checkObstacle = false, float rayRadius = 0);

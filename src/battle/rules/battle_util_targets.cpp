@@ -31,6 +31,15 @@ bool IsInLineOfFire(glm::vec3 from, const BattleFieldObject& object, LayerMask l
   return hit && object.Collider && hit.collider->Host().IsWithin(object.Host());
 }
 
+BattleUtil::FieldObjects TargetsByDistance(E_Team myTeam, glm::vec3 position) {
+  auto targets = BattleUtil::GetEnemies(myTeam);
+  std::erase_if(targets, [](auto* target) { return !CanBeTargeted(*target); });
+  std::ranges::stable_sort(targets, {}, [&](auto* target) {
+    return MathfExt::RoundToEvenInt(glm::distance(target->Position(), position) * 1000);
+  });
+  return targets;
+}
+
 // A sphere doesn't meet what it touches from the start, so thinner ones look again. At close quarters
 // the widest is left out: it would meet what merely stands beside the target.
 bool IsObstacleBetween(glm::vec3 from, glm::vec3 to, float rayRadius) {
@@ -118,23 +127,25 @@ BattleUtil::FieldObjects BattleUtil::GetEnemiesOutsideRange(E_Team myTeam, glm::
 }
 
 BattleFieldObject* BattleUtil::FindTarget(E_Team myTeam, glm::vec3 position) {
-  std::vector<std::pair<int, BattleFieldObject*>> enemies;
-  for (auto* enemy : GetEnemies(myTeam))
-    if (CanBeTargeted(*enemy))
-      enemies.emplace_back(MathfExt::RoundToEvenInt(glm::distance(enemy->Position(), position) * 1000),
-                           enemy);
-  std::ranges::stable_sort(enemies, {}, [](auto& entry) { return entry.first; });
+  auto targets = TargetsByDistance(myTeam, position);
   auto layers = myTeam == E_Team::Player ? LayerMaskTargetEnemy : LayerMaskTargetPlayer;
-  for (auto& [distance, enemy] : enemies)
-    if (IsInLineOfFire(position, *enemy, layers)) return enemy;
-  return enemies.empty() ? nullptr : enemies.front().second;
+  for (auto* target : targets)
+    if (IsInLineOfFire(position, *target, layers)) return target;
+  return targets.empty() ? nullptr : targets.front();
 }
 
 bool BattleUtil::IsBehindCover(glm::vec3 from, const BattleFieldObject& target) {
-  auto up = BattleManager::DefaultShootPosUp;
-  auto hit =
-      Physics::LineCast(from + up, target.Position() + up, LayerMaskFieldObject, Physics::Triggers::Met);
+  constexpr float widthOfShots = 0.25f;
+  auto up = BattleManager::DefaultShootPosUp, way = target.Position() - from;
+  float distance = glm::length(way) - target.ColliderRadius;
+  auto hit = Physics::SphereCast(from + up, widthOfShots, way, distance, LayerMaskFieldObject);
   return hit && !hit.collider->Host().IsWithin(target.Host());
+}
+
+BattleFieldObject* BattleUtil::FindOpenTarget(E_Team myTeam, glm::vec3 position) {
+  for (auto* target : TargetsByDistance(myTeam, position))
+    if (!IsBehindCover(position, *target)) return target;
+  return nullptr;
 }
 
 BattleFieldObject* BattleUtil::GetTargetForAI(E_TargetForAI target, BattleFieldObject* self,
