@@ -43,12 +43,13 @@ class Sight {
     if (!camera.subject) return;
     _position = camera.subject->Position();
     _distance = glm::dot(_position - camera.Host().Position(), camera.Host().Forward());
+    _turn = glm::inverse(camera.Host().Rotation());
   }
   // At which something is drawn that stands at that distance from the camera.
   float DistanceFor(const Object& object, const glm::mat4& place, float distance) const {
     if (distance >= _distance || !(_camera.behindSubject & MaskOf(object.Layer()))) return distance;
     float size = glm::length(glm::vec3(place[0]));
-    auto way = glm::inverse(_camera.Host().Rotation()) * (_position - glm::vec3(place[3]));
+    auto way = _turn * (_position - glm::vec3(place[3]));
     bool hidesIt = std::abs(way.x) < 0.8f + 0.8f * size && way.y < 2.5f * size;
     // Among themselves they keep their order.
     return hidesIt ? _distance + 0.01f - (_distance - distance) * 1e-4f : distance;
@@ -57,6 +58,7 @@ class Sight {
  private:
   const Camera& _camera;
   glm::vec3 _position{0};
+  glm::quat _turn{1, 0, 0, 0};
   float _distance = std::numeric_limits<float>::lowest();
 };
 
