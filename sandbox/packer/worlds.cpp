@@ -33,11 +33,46 @@ void CheckOrderOfFloors(const SourceTable& worlds, Complaints& complaints) {
   }
 }
 
+// The last rooms of each world, whose alternatives have the same place.
+std::map<std::string, std::set<std::string>> LastRooms(const SourceTable& stages) {
+  auto &world = *stages.Column("WorldId"), &map = *stages.Column("StageId"),
+       &place = *stages.Column("Sequence"), &room = *stages.Column("RoomId");
+  std::map<std::string, std::pair<double, double>> last;
+  std::map<std::string, std::set<std::string>> rooms;
+  for (size_t row = 0; row < stages.Count(); ++row) {
+    auto id = stages.Text(row, world);
+    std::pair here(stages.Number(row, map), stages.Number(row, place));
+    if (here > last[id]) rooms[id].clear();
+    last[id] = std::max(last[id], here);
+    if (here == last[id]) rooms[id].insert(stages.Text(row, room));
+  }
+  return rooms;
+}
+
+// Whom a floor's stage announces is met at its end.
+void CheckChiefs(const SourceTables& tables, Complaints& complaints) {
+  auto &worlds = tables.at("WorldMaster"), &rooms = tables.at("GloomriftRoomMaster");
+  auto &type = *worlds.Column("WorldType"), &boss = *worlds.Column("DisplayBoss");
+  auto lastRooms = LastRooms(tables.at("StageMaster"));
+  for (size_t row = 0; row < worlds.Count(); ++row) {
+    auto name = worlds.Text(row, boss);
+    if (worlds.Text(row, type) != "Gloomrift" || name.empty()) continue;
+    auto& last = lastRooms[worlds.Text(row, worlds.KeyColumn())];
+    for (size_t room = 0; room < rooms.Count(); ++room)
+      if (last.contains(rooms.Text(room, *rooms.Column("RoomId"))) &&
+          rooms.Text(room, *rooms.Column("Monster1")) != name)
+        complaints.push_back(
+            worlds.Place(row, boss.name) +
+            fmt::format("\"{}\" leads the last room", rooms.Text(room, *rooms.Column("Monster1"))));
+  }
+}
+
 }  // namespace
 
 void CheckWorlds(const SourceTables& tables, Complaints& complaints) {
   CheckKindsOfRooms(tables, complaints);
   CheckOrderOfFloors(tables.at("WorldMaster"), complaints);
+  CheckChiefs(tables, complaints);
 }
 
 }  // namespace Korvane

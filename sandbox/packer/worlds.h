@@ -4,8 +4,8 @@
 
 namespace Korvane {
 
-// A room is of one kind in both tables that tell it, and a floor's stage opens behind the one before it in the
-// table, as the game has it.
+// A room is of one kind in both tables that tell it. A floor's stage opens behind the one before it in the table, as
+// the game has it, and shows the chief of its last room.
 void CheckWorlds(const SourceTables& tables, Complaints& complaints);
 
 }  // namespace Korvane

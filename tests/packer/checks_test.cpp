@@ -116,19 +116,21 @@ TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
                                       HasSubstr("(8), param2: can't work unless it is set")));
 }
 
-TEST_F(ContentCheckTest, RoomsAreOfOneKindAndFloorsOpenInTheirOrder) {
-  Table("GloomriftRoomMaster", R"([{"Id": 1, "RoomId": [7, 8], "RoomType": ["Relic", "Boss"]}])");
-  Table("StageMaster", R"([{"Id": 1, "RoomId": [7, 8, 9], "RoomType": ["Battle", "Boss", "Battle"]}])");
+TEST_F(ContentCheckTest, RoomsAreOfOneKindAndFloorsOpenInTheirOrderAndShowTheirChiefs) {
+  Table("GloomriftRoomMaster",
+        R"([{"Id": 1, "RoomId": [7, 8], "RoomType": ["Relic", "Boss"], "Monster1": ["", "Bear"]}])");
+  Table("StageMaster", R"([{"Id": 1, "WorldId": 11, "StageId": 1, "Sequence": [1, 3, 2], "RoomId": [7, 8, 9],
+    "RoomType": ["Battle", "Boss", "Battle"]}])");
   Table("WorldMaster", R"([
-    {"World": 11, "WorldType": "Gloomrift"}, {"World": 101, "WorldType": "Storehouse", "OpenWorldId": 12},
+    {"World": 11, "WorldType": "Gloomrift", "DisplayBoss": "Wolf"}, {"World": 101, "WorldType": "Storehouse", "OpenWorldId": 12},
     {"World": 21, "WorldType": "Gloomrift", "OpenWorldId": 11},
     {"World": 12, "WorldType": "Gloomrift", "OpenWorldId": 11}])");
   Complaints complaints;
   CheckWorlds(ReadSourceTables(_folder / "master", complaints), complaints);
-  EXPECT_THAT(
-      complaints,
-      ElementsAre(HasSubstr("row 1 (1), RoomType: GloomriftRoomMaster has \"Relic\" for room 7"),
-                  HasSubstr("(12), OpenWorldId: the floors' stage before it in the table is \"21\"")));
+  EXPECT_THAT(complaints,
+              ElementsAre(HasSubstr("row 1 (1), RoomType: GloomriftRoomMaster has \"Relic\" for room 7"),
+                          HasSubstr("(12), OpenWorldId: the floors' stage before it in the table is \"21\""),
+                          HasSubstr("(11), DisplayBoss: \"Bear\" leads the last room")));
 }
 
 TEST_F(ContentCheckTest, OneFileSaysHowHardFightsAre) {
