@@ -327,9 +327,11 @@ int SoulLevelOf(int soul) {
   return level;
 }
 
-// With what relics add to it. The client tells what penalties have left of the room's, as only it knows them.
+// With what relics add to it. The client tells what penalties have left of the room's, as only it knows them;
+// in a run that begins with soul it tells of that instead.
 int GainedSoul(const Run& run, const BattleInfoPacket& report) {
-  int soul = report.GainPoint > 0 ? std::min(report.GainPoint, run.RoomSoul) : run.RoomSoul;
+  bool isTold = report.GainPoint > 0 && WorldOf(run).StartSoul == 0;
+  int soul = isTold ? std::min(report.GainPoint, run.RoomSoul) : run.RoomSoul;
   float rate = 0;
   for (auto& skill : run.Skills) {
     auto row = HeroSkillMaster::First<&HeroSkillMaster::id>(skill.SkillId);
