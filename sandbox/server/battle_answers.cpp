@@ -302,7 +302,8 @@ void StartRoom(Player& player, const Api::Battle::Start::Request& request,
     run.FoundSoul += SoulOnEntry(run);
     run.Boards.clear();
     run.RoomSoul = HasEnemies(run) ? RollSoul(run) : 0;
-    run.RoomDrops = HasEnemies(run) && !run.IsPractice ? Dice::Range(0, 2) : 0;
+    bool hasDrops = HasEnemies(run) && !run.IsPractice && TypeOf(WorldOf(run)) != E_WorldType::Durirude;
+    run.RoomDrops = hasDrops ? Dice::Range(0, 2) : 0;
     OfferOnEntry(run);
     LoadOffers(run, player.account);
   }
@@ -425,13 +426,15 @@ int TowerBonus(const Run& run, const Heroes& heroes) {
   return heroBonus / 10 + weaponBonus / 10;
 }
 
-void NoteTowerScore(Player& player, const Run& run, int64_t playTime) {
+// False if the floor was cleared before in this season.
+bool NoteTowerScore(Player& player, const Run& run, int64_t playTime) {
   auto& tower = player.account.Tower;
   auto record = std::ranges::find(tower, run.WorldId, &ClearDurirudeWorldPacket::WorldId);
-  if (record == tower.end())
-    record = tower.insert(record, {.BestPlayTime = playTime, .WorldId = run.WorldId});
+  bool isFirst = record == tower.end();
+  if (isFirst) record = tower.insert(record, {.BestPlayTime = playTime, .WorldId = run.WorldId});
   record->BestScore = std::max(record->BestScore, run.Points);
   record->BestPlayTime = std::min(record->BestPlayTime, playTime);
+  return isFirst;
 }
 
 // For the first visits to a mode that has just opened.
@@ -459,20 +462,21 @@ void LeaveRoom(Player& player, const Api::Battle::ClearRoom::Request& request,
   NoteStars(player, world, request.GainStars);  // in practice, too: the client keeps them after each clear
   if (finished->IsPractice) return;
   if (TypeOf(world) == E_WorldType::Zedizev) CountEntry(player, world);
-  bool isFirst = NoteClear(player, world);
+  bool isFirst = NoteClear(player, world), isTower = TypeOf(world) == E_WorldType::Durirude;
+  if (isTower) {
+    response.DurirudeBonusPoint =
+        finished->Points * TowerBonus(*finished, request.BattleInfo.BattleRevenants) / 100;
+    finished->Points += response.DurirudeBonusPoint;
+    isFirst = NoteTowerScore(player, *finished, finished->PlayTime);
+  }
   if (isFirst) {
     response.ClearType = RoomClearType::WorldFirstClear;
     response.NewTeam = OpenMode(player, world.World);
     if (response.NewTeam) SendProvisions(player, response.NewTeam->TeamType);
   }
-  if (TypeOf(world) == E_WorldType::Durirude) {
-    response.DurirudeBonusPoint =
-        finished->Points * TowerBonus(*finished, request.BattleInfo.BattleRevenants) / 100;
-    finished->Points += response.DurirudeBonusPoint;
-    NoteTowerScore(player, *finished, finished->PlayTime);
-  }
-  // In the order in which the client takes them in: each tells the total after it.
-  response.WorldClearRewards = player.GiveSet(CauseType::WorldClear, ShownRewards(world));
+  // In the order in which the client takes them in: each tells the total after it. A climb costs nothing, so the
+  // tower pays each floor once a season.
+  if (!isTower) response.WorldClearRewards = player.GiveSet(CauseType::WorldClear, ShownRewards(world));
   if (isFirst)
     response.WorldFirstClearRewards = player.GiveSet(CauseType::WorldFirstClear, world.FirstClearReward);
   response.FieldDropRewards = GiveDrops(player, *finished);

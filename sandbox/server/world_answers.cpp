@@ -315,6 +315,7 @@ int ShownRewards(const WorldMaster& world) {
 
 void EndTowerSeason(Player& player) {
   auto& account = player.account;
+  if (account.IsLastTowerPaid) account.LastTower.clear();
   if (account.Tower.empty()) return;
   account.LastTower.clear();
   account.IsLastTowerPaid = false;

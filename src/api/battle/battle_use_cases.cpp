@@ -183,6 +183,10 @@ Task<std::optional<ClearRoom::Result>> ClearRoom::UseCase::ConnectAsync(BattleRe
   AppendRewards(paid.Shown, response->FieldDropRewards);
   auto result = Describe(paid);
   if (!firstClear.empty()) result->FirstClearItem = firstClear.front();
+  // The tower's result page names no rewards: its list of floors does.
+  auto world = WorldMaster::GetOrDefault(report.WorldId);
+  if (world && world->WorldType == EnumName(E_WorldType::Durirude))
+    std::ranges::move(firstClear, std::back_inserter(GameDataManager::Instance().TowerFloorReward));
 
   if (auto& team = response->NewTeam) {
     RepositoryMain::Instance().Team.Set(

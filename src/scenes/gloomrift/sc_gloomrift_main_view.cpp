@@ -153,10 +153,7 @@ Task<> ScGloomriftMainView::CheckOpenWorldEffect() {
   int cleared = GameDataManager::Instance().FirstClearWorldId;
   if (cleared > 0) co_await ShowOpenedBy(cleared);
   OnFinishOpenStageEffect.Publish();
-  // The tower shows the first clears of its own floors.
-  auto world = WorldMaster::GetOrDefault(cleared);
-  if (!world || world->WorldType != EnumName(WorldType::Durirude))
-    GameDataManager::Instance().FirstClearWorldId = 0;
+  GameDataManager::Instance().FirstClearWorldId = 0;
 }
 
 Task<> ScGloomriftMainView::ShowOpenedBy(int clearedWorldId) {

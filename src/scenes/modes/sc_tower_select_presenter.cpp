@@ -62,11 +62,8 @@ void ScTowerSelectPresenter::OnCameIn() {
 
 Task<> ScTowerSelectPresenter::ShowNewsAsync() {
   auto& state = GameDataManager::Instance();
-  if (auto& firstClear = state.FirstClearWorldId; _tower->GetAreaInfo(firstClear)) {
-    auto world = WorldMaster::Get(firstClear);
-    co_await Ui::ShowRewardsAsync(RewardMasterExtension::ToRewardBases(world->FirstClearReward));
-    firstClear = 0;
-  }
+  co_await Ui::ShowRewardsAsync(state.TowerFloorReward);
+  state.TowerFloorReward.clear();
   auto all = state.TowerPointReward;
   all.insert(all.end(), state.TowerRecordReward.begin(), state.TowerRecordReward.end());
   if (all.empty()) co_return;

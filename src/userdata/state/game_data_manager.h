@@ -40,8 +40,8 @@ struct GameDataManager {
   std::vector<RewardPacket> AttendanceReward;
   std::optional<std::vector<Reward>> StoryReward;  // with the stories, also where it is nothing
   std::set<int> OffersToAnnounce;                  // by product
-  // and in the tower, of last season.
-  std::vector<Reward> TowerPointReward, TowerRecordReward;
+  // and in the tower, of floors cleared since his last visit and of last season.
+  std::vector<Reward> TowerFloorReward, TowerPointReward, TowerRecordReward;
 
   // What the game is just doing.
   std::vector<std::string> UsedGreetings;  // of the lobby's hero

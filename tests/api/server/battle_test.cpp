@@ -1,4 +1,5 @@
 #include "api/battle/battle_endpoints.h"
+#include "api/durirude/durirude_endpoints.h"
 #include "api/world/world_endpoints.h"
 #include "master/hero_masters.h"
 #include "master/mode_masters.h"
@@ -264,6 +265,51 @@ TEST_F(BattleTest, PracticePaysNothingButItsStarsCount) {
   Call(Api::Battle::DefeatToBattle::Request{.GainStars = {false, true, false}});
   EXPECT_THAT(account().Stars.at(0).Data.at(0).GainStars, ElementsAre(true, true, false));
   EXPECT_THAT(account().ClearedWorlds, ElementsAre());
+}
+
+TEST_F(BattleTest, AFloorOfTheTowerPaysOnceASeason) {
+  rows.Add<WorldMaster>(
+      {.World = 201, .WorldType = "Durirude", .FirstClearReward = 90, .DisplayItemIds = 90});
+  for (int room : {501, 502}) {
+    rows.Add<DurirudeRoomMaster>({.Id = room, .RoomId = room, .RoomType = "Battle"});
+    rows.Add<StageMaster>({.Id = room,
+                           .StageId = 1,
+                           .WorldId = 201,
+                           .WorldType = "Durirude",
+                           .RoomId = room,
+                           .Sequence = room,
+                           .RoomType = "Battle"});
+  }
+  auto climb = [&](bool isWon) {
+    Call(Api::Battle::Ready::Request{.WorldId = 201});
+    Start();
+    Call(Api::Battle::End::Request());
+    Leave();
+    Start();
+    if (!isWon) return Call(Api::Battle::DefeatToBattle::Request()), RoomClearType();
+    Call(Api::Battle::End::Request());
+    return Leave()->ClearType;
+  };
+  for (int season = 1; season <= 2; ++season) {
+    EXPECT_EQ(climb(true), RoomClearType::WorldFirstClear);
+    EXPECT_EQ(climb(true), RoomClearType::WorldClear);
+    climb(false);
+    EXPECT_EQ(account().Goods.Coin, 500 * season);
+    server->PassTime(TimeSpan::FromDays(7));
+  }
+  // What the last season has paid is told in the next one only.
+  auto told = [] { return Call(Api::Durirude::Info::Request())->MyPrevRankingData.size(); };
+  EXPECT_EQ(told(), 2u);
+  server->PassTime(TimeSpan::FromDays(7));
+  EXPECT_EQ(told(), 0u);
+}
+
+TEST_F(BattleTest, ARunThatBeginsWithSoulGainsAllOfItsRooms) {
+  const_cast<WorldMaster&>(*WorldMaster::Get(101)).StartSoul = 3;
+  Call(Api::Battle::Ready::Request{.WorldId = 101});
+  Start();
+  Call(Api::Battle::End::Request{.BattleInfo = {.GainPoint = 3}});
+  EXPECT_EQ(account().Run->Soul, 13);
 }
 
 TEST_F(BattleTest, OnlyAClearedWorldCanBeSwept) {
