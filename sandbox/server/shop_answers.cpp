@@ -174,6 +174,14 @@ int DailyRewardsOf(const ShopProductPacket& membership) {
   return membership.RewardGroupId;
 }
 
+// Sets of the reward table. With a membership comes the first day's share, where that is something else.
+std::vector<int> RewardsOf(const ShopProductPacket& product) {
+  std::vector rewards{product.RewardGroupId};
+  int daily = product.BannerType == "Membership" ? DailyRewardsOf(product) : product.RewardGroupId;
+  if (daily != product.RewardGroupId) rewards.push_back(daily);
+  return rewards;
+}
+
 // What a purchase opens, beside its rewards.
 void Unlock(Player& player, const ShopProductPacket& product) {
   auto& account = player.account;
@@ -203,7 +211,8 @@ void Buy(Player& player, const Api::Shop::Buy::Request& request, Api::Shop::Buy:
   player.account.Purchases[product.ProductId] += request.BuyCount;
   Unlock(player, product);
   response.ProductId = product.ProductId;
-  response.RewardData = player.GiveSet(CauseType::PurchaseProduct, product.RewardGroupId, request.BuyCount);
+  for (int rewards : RewardsOf(product))
+    player.GiveSet(response.RewardData, CauseType::PurchaseProduct, rewards, request.BuyCount);
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
   if (player.HasMembership(product.ProductId))
     response.Membership = std::make_shared<MembershipPacket>(player.account.Memberships.back());
@@ -224,8 +233,8 @@ void Deliver(Player& player, const ShopProductPacket& product) {
   Unlock(player, product);
   if (product.PurchaseLimitType == PurchaseLimitType::AttendanceProduct) return;
   std::vector<Gift> gifts;
-  for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(product.RewardGroupId))
-    gifts.push_back(GiftOf(*row));
+  for (int rewards : RewardsOf(product))
+    for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(rewards)) gifts.push_back(GiftOf(*row));
   player.SendMail(MailType::IAP, product.NameKey, gifts);
   player.account.Mails.back().ExpireTime = player.now.AddDays(daysOfForever).Ticks;
 }

@@ -106,6 +106,25 @@ TEST_F(EconomyTest, WhatIsBoughtIsPaidForAndLimited) {
   EXPECT_EQ(RefusalOf(buy), ErrorCode::SUCCESS);
 }
 
+TEST_F(EconomyTest, AMembershipPaysOnEachOfItsDays) {
+  rows.Add<ShopProductInfoMaster>({.id = 30,
+                                   .PackageID = 4,
+                                   .BannerType = "Membership",
+                                   .RewardGroupID = 20,
+                                   .ConditionType = "Membership.3",
+                                   .GoodsType = "Coin",
+                                   .Enable = true});
+  rows.Add<ShopProductInfoMaster>({.id = 31, .PackageID = 4, .RewardGroupID = 10});
+  SignIn();
+  Call(Api::Shop::Buy::Request{.ProductId = 30, .BuyCount = 1});
+  EXPECT_EQ(ItemCount(2), 2);
+  for (int day = 0; day < 6; ++day) {
+    Call(Api::User::Lobby::Request());
+    EXPECT_EQ(account().Goods.Coin, 5 * std::min(day + 1, 3));
+    server->PassTime(TimeSpan::FromDays(1));
+  }
+}
+
 TEST_F(EconomyTest, HeroesEvolveOutOfMaterials) {
   rows.Add<RevenantEvolutionMaster>({.id = 1, .RevenantId = 11, .MaterialGroup = 5, .EvolutionId = 12});
   rows.Add<RevenantEvoultionMaterialMaster>({.id = 1, .MaterialGroup = 5, .RevenantId = 11});
