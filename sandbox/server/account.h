@@ -74,7 +74,9 @@ struct Account {
          (int, MoreTickets),              // by which they raise the maximum since the last visit there
          (std::vector<std::string>, DeliveredOrders),  // of the store, by their numbers
          (Ends, Offers),                               // of the pop-up shop
-         (std::vector<int>, NewOffers), (Counts, Summons), (std::vector<FreeGachaTimePacket>, FreeSummons),
+         (std::vector<int>, NewOffers),                // for the lobby's next reply
+         (std::vector<int>, ToldOffers),               // by other replies, since the last visit there
+         (Counts, Summons), (std::vector<FreeGachaTimePacket>, FreeSummons),
          (Choices, FeaturedHeroes),  // that the player chose, by banner
          (std::vector<KarmaShopProductPacket>, KarmaShop), (int, KarmaRefreshes),
 

@@ -167,6 +167,7 @@ void EnterLobby(Player& player, const Api::User::Lobby::Request&, Api::User::Lob
   for (int rewards : std::exchange(account.DueRewards, {}))
     player.GiveSet(news.Gifts, CauseType::Membership, rewards);
   std::ranges::move(std::exchange(account.NewOffers, {}), std::back_inserter(news.Offers));
+  account.ToldOffers.clear();
   player.BringUpToDate(news.Gifts);
   response.TodayFirstLogin = news.IsFirstLoginOfDay;
   response.RewardData = news.Gifts;

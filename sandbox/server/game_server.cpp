@@ -342,6 +342,8 @@ std::string GameServer::SignIn(std::string_view body) {
     found->MemberId = request.VID;
     found->Info.MarketId = request.StoreType;
   }
+  // The reply that told of them may have been lost.
+  std::ranges::move(std::exchange(found->ToldOffers, {}), std::back_inserter(found->NewOffers));
   _isClientBehind = false;
   _current = static_cast<size_t>(found - _accounts.begin());
   _sessions[found->Info.AccountIdx] = request.SessionKey;

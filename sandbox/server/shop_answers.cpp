@@ -389,6 +389,7 @@ std::vector<ShopProductPacket> Player::Offer(PurchaseLimitType condition, int ta
     if (!isMet) continue;
     account.Offers[row->id] = row->LimitedTime > 0 ? now.AddSeconds(row->LimitedTime * 60.0).Ticks : 0;
     offers.push_back(OfferOf(*this, *row));
+    account.ToldOffers.push_back(row->id);
   }
   return offers;
 }
