@@ -400,11 +400,16 @@ size_t GameServer::AccountOf(const std::string& body, const std::string& session
   throw Refusal(ErrorCode::SYSTEM_NOT_FOUND_USER_DATA);
 }
 
+// While the disk is full play goes on; the next change that finds room brings everything into the file.
 void GameServer::Save() const {
   if (_settings.accountFile.empty()) return;
   AccountFile file;
   file.Accounts = _accounts;
-  Files::Write(_settings.accountFile, ToJson(file, true));
+  try {
+    Files::Write(_settings.accountFile, ToJson(file, true));
+  } catch (const FileError& error) {
+    LogError("the accounts aren't saved: {}", error.what());
+  }
 }
 
 GameServer::Reply GameServer::File(const std::string& path) const {

@@ -1,5 +1,6 @@
 #include "support/game_server_test.h"
 
+#include <filesystem>
 #include <regex>
 
 #include "api/env/connect.h"
@@ -120,6 +121,21 @@ TEST_F(ServerTest, CommandsShapeTheAccountOrLeaveItAlone) {
   SignIn();
   EXPECT_EQ(Call(Login())->Account.Level, 7);
   EXPECT_THAT(account().ClearedWorlds, testing::ElementsAre(1, 2));
+}
+
+TEST_F(ServerTest, WithoutRoomForItsFilePlayGoesOn) {
+  SignIn();
+  auto file = folder / "account.json";
+  std::filesystem::remove(file);
+  std::filesystem::create_directory(file);  // so it can't be written
+  SignIn();
+  EXPECT_EQ(RefusalOf(SetNickname{.Nickname = "Mira"}), ErrorCode::SUCCESS);
+  std::filesystem::remove(file);
+  Call(Login());
+  Call(SetNickname{.Nickname = "Mira"});
+  Call(Api::User::Lobby::Request());
+  Restart();
+  EXPECT_EQ(account().Info.Nickname, "Mira");
 }
 
 TEST_F(ServerTest, OffersTheListOfEnvironmentsAndFiles) {
