@@ -135,12 +135,19 @@ void SendSampleMails(Player& player, int count) {
   const Gift coins{RewardType::Goods, static_cast<int>(GoodsType::Coin), 5000},
       gems{RewardType::Goods, static_cast<int>(GoodsType::Moonstone), 100},
       stamina{RewardType::AdmissionTicket, static_cast<int>(AdmissionTicketType::Elixir), 20};
-  const std::pair<std::string, std::vector<Gift>> samples[] = {
-      {"MAIL_WELCOME", {coins, gems, stamina}}, {"MAIL_APOLOGY", {gems}}, {"MAIL_NEWS", {}}};
+  struct Letter {
+    MailType type;
+    std::string title, text;
+    std::vector<Gift> gifts;
+  };
+  const Letter letters[] = {
+      {MailType::System, "MAIL_WELCOME_TITLE", "MAIL_WELCOME_TEXT", {coins, gems, stamina}},
+      {MailType::System, "MAIL_APOLOGY_TITLE", "MAIL_APOLOGY_TEXT", {gems}},
+      {MailType::GMS, "News from the tower", "A new season begins in the tower every Monday.", {}}};
   for (int i = 0; i < count; ++i) {
-    auto& [key, gifts] = samples[static_cast<size_t>(i) % std::size(samples)];
-    player.SendMail(MailType::System, key + "_TITLE", gifts);
-    player.account.Mails.back().Message = key + "_TEXT";
+    auto& letter = letters[static_cast<size_t>(i) % std::size(letters)];
+    player.SendMail(letter.type, letter.title, letter.gifts);
+    player.account.Mails.back().Message = letter.text;
   }
 }
 
