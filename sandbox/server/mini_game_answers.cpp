@@ -107,7 +107,7 @@ int CountLines(const std::vector<int>& opened) {
   return lines + isFalling + isRising;
 }
 
-// Every pick opens another tile by chance.
+// Every pick opens another tile by chance, and the last one all that is left of the odd number.
 void PickTile(Player& player, const Api::MiniGame::SelectBingoNumber::Request& request,
               Api::MiniGame::SelectBingoNumber::Response& response) {
   auto& game = player.account.Bingo;
@@ -124,7 +124,10 @@ void PickTile(Player& player, const Api::MiniGame::SelectBingoNumber::Request& r
   response.SelectIdx = request.SelectIdx;
   response.AdditionalIdx =
       Thrown(player, closed[static_cast<size_t>(Dice::Range(0, static_cast<int>(closed.size())))]);
-  for (int tile : {response.SelectIdx, response.AdditionalIdx}) {
+  std::erase(closed, response.AdditionalIdx);
+  std::vector picked{response.SelectIdx, response.AdditionalIdx};
+  if (closed.size() == 1) picked.push_back(closed.front());
+  for (int tile : picked) {
     if (tile < 1 || tile > std::ssize(rewards)) continue;
     opened.push_back(tile);
     player.GiveSet(response.Rewards, CauseType::MiniGame, rewards[static_cast<size_t>(tile) - 1]);
