@@ -127,21 +127,22 @@ AdventureConfig Rules() {
 }
 
 Rewards Gather(Player& player, int minutes) {
-  Rewards rewards;
+  std::vector<Gift> gifts;
   int highest = player.HighestCleared();
   for (auto& row : AdventureMaster::GetList()) {
     int stacks = row->RewardStackTime > 0 ? minutes / row->RewardStackTime : 0;
     if (row->WorldID > highest || stacks == 0) continue;
-    auto give = [&](RewardType type, int target, int amount) {
+    auto add = [&](RewardType type, int target, int amount) {
       if (target != 0 && amount > 0)
-        player.Give(rewards, CauseType::Adventure,
-                    {.RewardType = type, .Param1 = target, .Param2 = amount * stacks});
+        Stack(gifts, {.RewardType = type, .Param1 = target, .Param2 = amount * stacks});
     };
-    give(RewardType::Item, row->ItemId, row->ItemAmount);
-    give(RewardType::Goods, static_cast<int>(GoodsType::Moonstone), row->RewardMoonstone);
-    give(RewardType::Goods, static_cast<int>(GoodsType::Coin), row->RewardCoin);
-    give(RewardType::Exp, static_cast<int>(ExpType::AccountExp), row->RewardAccountExp);
+    add(RewardType::Item, row->ItemId, row->ItemAmount);
+    add(RewardType::Goods, static_cast<int>(GoodsType::Moonstone), row->RewardMoonstone);
+    add(RewardType::Goods, static_cast<int>(GoodsType::Coin), row->RewardCoin);
+    add(RewardType::Exp, static_cast<int>(ExpType::AccountExp), row->RewardAccountExp);
   }
+  Rewards rewards;
+  for (auto& gift : gifts) player.Give(rewards, CauseType::Adventure, gift);
   return rewards;
 }
 
