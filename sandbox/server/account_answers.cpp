@@ -8,6 +8,7 @@
 #include "master/event_masters.h"
 #include "master/mission_masters.h"
 #include "master/shop_masters.h"
+#include "master/story_masters.h"
 #include "shop.h"
 
 namespace Sandbox {
@@ -118,9 +119,16 @@ std::vector<EventPacket> RunningEvents(const Player& player) {
   return events;
 }
 
-// Attendances that nobody has to buy pay out by themselves, once a day.
+bool HasLessonsAhead(const Player& player) {
+  return std::ranges::any_of(TutorialMaster::Where<&TutorialMaster::IsOptional>(0), [&](auto& lesson) {
+    return std::ranges::count(player.account.Tutorials, lesson->Id) == 0;
+  });
+}
+
+// Attendances that nobody has to buy pay out by themselves, once a day. The lobby tells of them after the lessons.
 Rewards Attend(Player& player) {
   Rewards rewards;
+  if (HasLessonsAhead(player)) return rewards;
   auto& attendances = player.account.Attendances;
   for (auto& row : AttendanceMaster::GetList()) {
     auto type = ParseEnum<AttendanceType>(row->type);
