@@ -2,6 +2,7 @@
 
 #include "app/journey/battle_laws.h"
 #include "app/journey/opening_law.h"
+#include "app/journey/purse_law.h"
 #include "app/journey/way_home_law.h"
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
@@ -49,6 +50,7 @@ Task<> Journey::PlayStepsAsync(int firstLine) {
   BattleLaws laws([this](auto breach) { NoteFault(breach); });
   WayHomeLaw wayHome([this](auto breach) { NoteFault(breach); });
   OpeningLaw opening([this](auto breach) { NoteFault(breach); });
+  PurseLaw purse([this](auto breach) { NoteFault(breach); });
   co_await PlayAllAsync(std::span(_passages).subspan(_prepared));
   if (restartLine) co_return;
   for (auto* form : ClosingSteps())
