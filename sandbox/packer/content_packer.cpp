@@ -42,19 +42,21 @@ class MasterFolder {
     bool same = bytes && Holds(*bytes, messagePack);
     if (!same) {
       bytes = MasterLoader::Wrap(messagePack);
-      Files::Write(_folder + name, *bytes);
+      _changed[name] = *bytes;
     }
     _now[name] = {.Version = same ? before->Version : NextVersion(before),
                   .Size = static_cast<int>(bytes->size())};
     return *bytes;
   }
 
+  // The list goes first, so that the next packing sees which tables a broken-off one has left as they were.
   void Finish() {
     auto* before = _before.Find(MasterUpdater::MasterListName);
     _now[MasterUpdater::MasterListName] = before ? *before : ListedFile();
     if (_now == _before) return;
     _now[MasterUpdater::MasterListName].Version = NextVersion(before);
     Files::Write(_folder + MasterUpdater::MasterListName, ToMessagePack(_now));
+    for (auto& [name, bytes] : _changed) Files::Write(_folder + name, bytes);
   }
 
  private:
@@ -68,6 +70,7 @@ class MasterFolder {
 
   std::string _folder;
   FileList _before, _now;
+  std::map<std::string, std::string> _changed;
 };
 
 // "OnDemand/Sound/Bgm/Lobby.ogg" → "ondemand_sound".
