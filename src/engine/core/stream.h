@@ -208,13 +208,18 @@ class Stream {
 
   // Values of both; completes when both have.
   Stream Merge(Stream other) const {
-    return Stream([a = _source, b = other._source](detail::Observer<T> to) {
-      auto open = MakeRecycled<int>(2);
-      auto completed = [open, end = std::move(to.completed)] {
-        if (--*open == 0 && end) end();
+    return Stream([a = _source, b = other._source](detail::Observer<T> observer) {
+      struct Joined {
+        detail::Observer<T> to;
+        int open = 2;
       };
-      auto first = a({to.next, completed});
-      auto second = b({std::move(to.next), completed});
+      auto joined = MakeRecycled<Joined>(Joined{std::move(observer)});
+      auto next = [joined](const T& value) { joined->to.next(value); };
+      auto completed = [joined] {
+        if (--joined->open == 0 && joined->to.completed) joined->to.completed();
+      };
+      auto first = a({next, completed});
+      auto second = b({next, completed});
       return Subscription::FromAction([first, second]() mutable {
         first.Dispose();
         second.Dispose();

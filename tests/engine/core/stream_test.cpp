@@ -78,12 +78,15 @@ TEST(Stream, Operators) {
       .Filter([](int v) { return v % 2 == 0; })
       .Merge(subject.AsStream().Map([](int v) { return v * 10; }))
       .Subscribe([&](int v) { merged.push_back(v); });
+  std::vector<int> both;
+  subject.AsStream().Merge(subject).Skip(3).First().Subscribe([&](int v) { both.push_back(v); });
   for (int i = 1; i <= 5; ++i) subject.Publish(i);
   EXPECT_THAT(taken, ElementsAre(1, 2));
   EXPECT_TRUE(completed);
   EXPECT_THAT(skipped, ElementsAre(4));
   EXPECT_THAT(pairs, ElementsAre(Pair(1, 2), Pair(3, 4)));
   EXPECT_THAT(merged, ElementsAre(10, 2, 20, 30, 4, 40, 50));
+  EXPECT_THAT(both, ElementsAre(2)) << "those of both are counted together";
 }
 
 TEST(Stream, APropertyReplaysItsValueAndPublishesOnlyChanges) {
