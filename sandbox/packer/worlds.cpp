@@ -1,5 +1,7 @@
 #include "worlds.h"
 
+#include "engine/core/text.h"
+
 namespace Korvane {
 namespace {
 
@@ -49,21 +51,21 @@ std::map<std::string, std::set<std::string>> LastRooms(const SourceTable& stages
   return rooms;
 }
 
-// Whom a floor's stage announces is met at its end.
+// A floor's stage announces who leads its last room, perhaps among others.
 void CheckChiefs(const SourceTables& tables, Complaints& complaints) {
   auto &worlds = tables.at("WorldMaster"), &rooms = tables.at("GloomriftRoomMaster");
   auto &type = *worlds.Column("WorldType"), &boss = *worlds.Column("DisplayBoss");
   auto lastRooms = LastRooms(tables.at("StageMaster"));
   for (size_t row = 0; row < worlds.Count(); ++row) {
-    auto name = worlds.Text(row, boss);
-    if (worlds.Text(row, type) != "Gloomrift" || name.empty()) continue;
+    auto names = Split(worlds.Text(row, boss), ';');
+    if (worlds.Text(row, type) != "Gloomrift" || names.empty()) continue;
     auto& last = lastRooms[worlds.Text(row, worlds.KeyColumn())];
-    for (size_t room = 0; room < rooms.Count(); ++room)
-      if (last.contains(rooms.Text(room, *rooms.Column("RoomId"))) &&
-          rooms.Text(room, *rooms.Column("Monster1")) != name)
-        complaints.push_back(
-            worlds.Place(row, boss.name) +
-            fmt::format("\"{}\" leads the last room", rooms.Text(room, *rooms.Column("Monster1"))));
+    for (size_t room = 0; room < rooms.Count(); ++room) {
+      auto chief = rooms.Text(room, *rooms.Column("Monster1"));
+      if (!chief.empty() && last.contains(rooms.Text(room, *rooms.Column("RoomId"))) &&
+          std::ranges::count(names, chief) == 0)
+        complaints.push_back(worlds.Place(row, boss.name) + fmt::format("\"{}\" leads the last room", chief));
+    }
   }
 }
 
