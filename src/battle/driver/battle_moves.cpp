@@ -197,6 +197,7 @@ Task<> BattleManager::EnterPortal(Ptr<GoPortal> portal) {
 Task<> BattleManager::NextMapAsync() {
   MissileManager->ClearFieldMissile();
   auto report = GetReport();
+  report.ClearMission = nullptr;  // its stars are the floor's, which isn't won yet
   SetSceneParamForNextStage(E_RoomStartPosition::Center);
   OnNextStage.Publish(_sceneParam);
   OnNextStageClear.Publish(_sceneParam);
