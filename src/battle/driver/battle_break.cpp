@@ -233,8 +233,15 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       })
       .AddTo(*this);
   manager.OnGameEnd.Subscribe([this](Unit) { _isEnable = false; }).AddTo(*this);
-  manager.OnSaveRelicShop.Subscribe([=, this](Unit) { Break::SaveForRelic(_cache, *room); }).AddTo(*this);
-  manager.OnPickRelics.Subscribe([=, this](auto& pick) { Break::SavePick(_cache, *room, pick); })
+  manager.OnSaveRelicShop
+      .Subscribe([=, this](Unit) {
+        if (_isEnable) Break::SaveForRelic(_cache, *room);
+      })
+      .AddTo(*this);
+  manager.OnPickRelics
+      .Subscribe([=, this](auto& pick) {
+        if (_isEnable) Break::SavePick(_cache, *room, pick);
+      })
       .AddTo(*this);
   players.OnAddHeroSkill.Subscribe([=, this](auto&) { NoteSoon(room).Forget(); }).AddTo(*this);
   // What lies about still heals the heroes after the clear, and relics count it.
@@ -247,7 +254,11 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
       .Subscribe([this](const std::shared_ptr<SceneParam>& run) { Break::Save(_cache, *run, false); })
       .AddTo(*this);
   // As things stand: either hero may have fallen, and the room may have brought relics by then.
-  players.OnGameOverTiming.Subscribe([=, this](auto&) { Note(*room); }).AddTo(*this);
+  players.OnGameOverTiming
+      .Subscribe([=, this](auto&) {
+        if (_isEnable) Note(*room);
+      })
+      .AddTo(*this);
   Device::Pauses()
       .Subscribe([=, this](bool isPaused) {
         if (isPaused && _isEnable && room->IsBattleMode() && !room->HasLeft())
