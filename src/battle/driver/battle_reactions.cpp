@@ -193,11 +193,15 @@ Task<> BattleManager::PlayTagSkillAsync(HeroPtr incoming) {
     (show ? UI->ShowCommonUIAsync() : UI->HideCommonUIAsync()).Forget();
     EnemyManager->ActivateIndicators(show);
   };
-  showInterface(false);
-  incoming->IsTagSkillEnd = false;
-  if (TimelineController)
-    co_await Life().Wait(TimelineController->PlayTimelineAsync("CharacterSwapWithSkill"));
-  showInterface(true);
+  {
+    showInterface(false);
+    auto shown = Finally([&] {
+      if (!Life().IsOver()) showInterface(true);
+    });
+    incoming->IsTagSkillEnd = false;
+    if (TimelineController)
+      co_await Life().Wait(TimelineController->PlayTimelineAsync("CharacterSwapWithSkill"));
+  }
   co_await Life().Until([this, incoming] {
     return _hasLeft || incoming->IsTagSkillEnd || incoming->IsDie() || !IsBattleMode();
   });

@@ -72,7 +72,7 @@ void BattleUI::ShowStageViews(BattleManager& battleManager) {
       _durirudeGetPoint->Host().SetActive(false);
       break;
     case E_WorldType::Storehouse:
-      ShowSubWorldView(battleManager);
+      if (room) ShowSubWorldView(battleManager);
       break;
     case E_WorldType::Tutorial:
       _pause->SetEnabled(false);
