@@ -109,29 +109,27 @@ struct GoalCase {
   const char* condition;
   void (*deed)(RuledRoom&);
   int times;  // it is needed
-  size_t enemiesLeft;
 };
 void PrintTo(const GoalCase& line, std::ostream* out) { *out << line.condition; }
 
 constexpr auto KillOne = DEED(r.Hit(E_DamageType::Missile, 5000));
 const GoalCase GoalCases[] = {
-    {"Default", KillOne, 3, 0},
-    {"WaveBattle", KillOne, 3, 0},
-    {"WaveCount", KillOne, 3, 0},
-    {"KillCount", KillOne, 2, 1},
-    {"ProgressKillCount", KillOne, 3, 0},
-    {"BossKillCount", DEED(r.AddEnemy("King", {0, 0, -4}).Status()->InstantKill()), 2, 3},
-    {"ReachGoal", DEED(r.hero->Host().SetPosition(r.Ground().Goal->Host().Position())), 1, 3},
-    {"Survive", DEED(r.battle->IsTimeOut = true), 1, 0},
+    {"Default", KillOne, 3},
+    {"WaveBattle", KillOne, 3},
+    {"WaveCount", KillOne, 3},
+    {"KillCount", KillOne, 2},
+    {"ProgressKillCount", KillOne, 3},
+    {"BossKillCount", DEED(r.AddEnemy("King", {0, 0, -4}).Status()->InstantKill()), 2},
+    {"ReachGoal", DEED(r.hero->Host().SetPosition(r.Ground().Goal->Host().Position())), 1},
+    {"Survive", DEED(r.battle->IsTimeOut = true), 1},
     {"Collect",
-     DEED(r.battle->FieldDrop->DropObjectiveItem({0, 0, -5})->MoveToPlayerAsync(40, true, true).Forget()), 2,
-     0},
-    {"AttackHitCount", DEED(r.Hit(E_DamageType::MeleeMissile, 1)), 1, 3},
-    {"ChargeAttackCount", DEED(r.hero->OnChargeAttackStart.Publish({})), 2, 3},
-    {"ChargeAttackHitCount", DEED(r.Hit(E_DamageType::ChargeAttack, 1)), 2, 3},
-    {"ChargeAttackKillCount", DEED(r.Hit(E_DamageType::ChargeAttack, 600)), 4, 1},
-    {"TagCount", DEED(r.hero->OnTagSkill.Publish()), 2, 3},
-    {"TagAttackKillCount", DEED(r.Hit(E_DamageType::TagSkill, 600)), 4, 1},
+     DEED(r.battle->FieldDrop->DropObjectiveItem({0, 0, -5})->MoveToPlayerAsync(40, true, true).Forget()), 2},
+    {"AttackHitCount", DEED(r.Hit(E_DamageType::MeleeMissile, 1)), 1},
+    {"ChargeAttackCount", DEED(r.hero->OnChargeAttackStart.Publish({})), 2},
+    {"ChargeAttackHitCount", DEED(r.Hit(E_DamageType::ChargeAttack, 1)), 2},
+    {"ChargeAttackKillCount", DEED(r.Hit(E_DamageType::ChargeAttack, 600)), 4},
+    {"TagCount", DEED(r.hero->OnTagSkill.Publish()), 2},
+    {"TagAttackKillCount", DEED(r.Hit(E_DamageType::TagSkill, 600)), 4},
 };
 
 class GoalTest : public RuledRoom, public testing::WithParamInterface<GoalCase> {};
@@ -147,7 +145,7 @@ TEST_P(GoalTest, IsReachedWithTheLastDeed) {
     Loop::Run(6);
   }
   EXPECT_TRUE(battle->Stage->IsComplete());
-  EXPECT_EQ(battle->EnemyManager->FieldEnemies().size(), line.enemiesLeft);
+  EXPECT_TRUE(battle->EnemyManager->FieldEnemies().empty()) << "nobody fights on";
 }
 INSTANTIATE_TEST_SUITE_P(Each, GoalTest, testing::ValuesIn(GoalCases));
 

@@ -85,10 +85,9 @@ Task<> StageInitializerBattle::StartAsync() {
   _dataRoom->Complete();  // or whoever is removed would leave clones
   LogTrace("StageInitializerBattle Battle Complete");
   auto condition = room.Master->ClearConditionType;
-  // The heroes fight no more: whoever is left would chase them to the door.
-  bool isPursued = !room.IsEndRoom && _enemyManager->IsExistEnemy();
+  // The heroes fight no more: whoever is left would chase them to the door or the portal.
   if ((battle->IsTutorial() && condition != Condition::Default) || condition == Condition::Survive ||
-      condition == Condition::Collect || isPursued)
+      condition == Condition::Collect || _enemyManager->IsExistEnemy())
     _enemyManager->ForceRemoveAll();
   CompleteRoom();
 }
