@@ -16,6 +16,7 @@
 #include "battle/hud/stage_info_views.h"
 #include "battle/hud/start_banners.h"
 #include "battle/input/hero_controller.h"
+#include "battle/input/keyboard_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/popup_battle_continue.h"
 #include "battle/popups/popup_battle_result.h"
@@ -27,6 +28,7 @@
 #include "battle/stage/stage_manager.h"
 #include "battle/time_effects/time_effect_manager.h"
 #include "common/localization/localize.h"
+#include "common/presenter/scopes.h"
 #include "core/app.h"
 #include "data/run/data_stage_room_event.h"
 #include "data/run/data_world.h"
@@ -484,6 +486,7 @@ TEST_F(HudTest, AnEventPanelKeepsTheHeroSafeWhileItWaitsForAnAnswer) {
   struct Stick final : IHeroController {
     void Start() override { isOn = true; }
     void Stop() override { isOn = false; }
+    bool IsOn() const override { return isOn; }
     bool isOn = true;
   };
   auto stick = std::make_shared<Stick>();
@@ -774,27 +777,6 @@ TEST_F(HudTest, ARoomWithoutAFightReportsNoHits) {
   battle->Stage = nullptr;
 }
 
-TEST_F(HudTest, WhoIsTaggedOutWhileAShopLoadsCanBeHurtAfterIt) {
-  struct Stick final : IHeroController {
-    void Start() override {}
-    void Stop() override {}
-  };
-  AddHero();
-  AddHero();
-  battle->Controller = std::make_shared<Stick>();
-  battle->Stage = std::make_shared<StageManager>(battle->PlayerManager, battle->EnemyManager);
-  auto& hero = *battle->PlayerManager->ControlHero();
-  hero.SetInvincibilityMode(true);  // as the shop does before it loads
-  battle->PlayerManager->SwapCharacterAsync().Get();
-  ASSERT_NE(battle->PlayerManager->ControlHero(), &hero);
-  StageInitializerRelic shop;
-  shop.Initialize(*battle->Stage, battle->EnemyManager,
-                  std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 0), battle->DataMap);
-  Await(shop.ShowRelicShop(false));
-  EXPECT_FALSE(hero.IsInvincibility());
-  battle->Stage = nullptr;
-}
-
 // A soul level is gained, and its relic about to be offered.
 class RelicOfferTest : public HudTest {
  protected:
@@ -823,6 +805,7 @@ class RelicOfferTest : public HudTest {
   struct HeldStick final : IHeroController {
     void Start() override { isOn = true; }
     void Stop() override { isOn = false; }
+    bool IsOn() const override { return isOn; }
     bool isOn = true;
   };
   std::shared_ptr<HeldStick> stick = std::make_shared<HeldStick>();
@@ -855,6 +838,55 @@ TEST_F(RelicOfferTest, ARelicThatCantBeTakenLetsTheHeroGoOn) {
   EXPECT_TRUE(stick->isOn);
   App::Popup = nullptr;
   battle->Stage = nullptr;
+}
+
+TEST_F(RelicOfferTest, NothingHurtsAHeroWhomThePlayerCantHelp) {
+  AddHero();
+  auto& players = *battle->PlayerManager;
+  auto canBeHurt = [&] {
+    bool isAnySafe =
+        std::ranges::any_of(players.Heroes(), [](auto& hero) { return hero->IsInvincibility(); });
+    EXPECT_EQ(isAnySafe, battle->PauseTimer()) << "the clocks";
+    return !isAnySafe;
+  };
+  EXPECT_FALSE(canBeHurt()) << "a shop is about to open";
+  players.SwapCharacterAsync().Get();
+  stick->Start();
+  EXPECT_TRUE(canBeHurt()) << "whoever is in play by now";
+  {
+    auto block = HoldInput();
+    EXPECT_FALSE(canBeHurt());
+  }
+  App::Popup->ShowToastMessage("Hello");
+  Loop::Run(0.1);
+  EXPECT_TRUE(canBeHurt());
+  KeyboardController keys;
+  int steps = 0, halts = 0;
+  keys.OnInput.Subscribe([&] { ++steps; });
+  keys.OnRelease.Subscribe([&] { ++halts; });
+  keys.Start();
+  Input::PostKey(Key::W, true);
+  Loop::Run(0.1);
+  auto told = App::Popup->ShowOkAsync("Hello");
+  Loop::Run(0.3);
+  EXPECT_FALSE(canBeHurt());
+  EXPECT_EQ(halts, 1);
+  int before = std::exchange(steps, 0);
+  Loop::Run(0.3);
+  EXPECT_TRUE(before > 0 && steps == 0) << "he walks about behind it";
+  App::Popup->CloseAllPopup();
+  Loop::Run(0.3);
+  EXPECT_TRUE(canBeHurt());
+  EXPECT_GT(steps, 0);
+  Input::Reset();
+
+  GameServerStub server;
+  server.Answer<Api::Battle::End::Request>({});
+  auto call = Api::Battle::End::Request().ConnectAsync();
+  InputBlockController::ForceRelease();
+  EXPECT_FALSE(canBeHurt()) << "a room is being confirmed";
+  Await(std::move(call));
+  EXPECT_TRUE(canBeHurt());
 }
 
 // It holds the input until the battle's time goes on, which nobody could bring about.

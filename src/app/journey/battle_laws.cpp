@@ -171,6 +171,7 @@ void BattleLaws::Watch() {
   CheckWayOut();
   CheckEnd();
   CheckTraces();
+  CheckInterruption(_interruption.Find(*_room));
 }
 
 void BattleLaws::WatchResult() {
@@ -185,6 +186,7 @@ void BattleLaws::EnterRoom() {
   _idleSeconds = 0;
   _broken.clear();
   _hurt.clear();
+  _interruption = {};
   _taggedAt = -std::numeric_limits<double>::infinity();
   _heard.clear();
   _hearing.Clear();
@@ -267,7 +269,12 @@ void BattleLaws::CheckWayOut() {
 
 void BattleLaws::Hear(GoCharacterHero& victim) {
   victim.OnTagSkill.Subscribe([this] { _taggedAt = Time::Now(); }).AddTo(_hearing);
-  victim.OnDamage.Subscribe([this, &victim] { _hurt.insert(&victim); }).AddTo(_hearing);
+  victim.OnDamage
+      .Subscribe([this, &victim](auto& damage) {
+        _hurt.insert(&victim);
+        if (_hasBegun && damage->Damage > 0) CheckInterruption(_interruption.FindInHit(victim));
+      })
+      .AddTo(_hearing);
   victim.OnCollisionDamage
       .Subscribe([this, &victim] {
         auto& effects = victim.TimeEffect()->CurrentEffects();
@@ -320,6 +327,10 @@ void BattleLaws::CheckTraces() {
   bool isQuiet = _room->IsRoomClear && !_room->IsInTransition && !_room->HasLeft() && !_room->IsGameOver;
   auto traces = isQuiet ? _traces.Find(*_room) : "";
   if (!traces.empty()) Breach("what was shown for a fight is gone after it", traces);
+}
+
+void BattleLaws::CheckInterruption(const std::string& breach) {
+  if (!breach.empty()) Breach("nothing happens to a hero who can't be helped", breach);
 }
 
 // A room ends once its goal is met, and also when nobody is left through whom it could be.

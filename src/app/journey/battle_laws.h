@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/journey/fight_traces.h"
+#include "app/journey/interruption_law.h"
 #include "engine/core/lifetime.h"
 #include "engine/templates/object_pool.h"
 #include "framework/framework.h"
@@ -55,6 +56,7 @@ class BattleLaws {
   void CheckTraveller(const Traveller& before, GoCharacterHero& hero);
   void CheckLeftovers();
   void CheckTraces();
+  void CheckInterruption(const std::string& breach);
   void CheckEnd();
   // Once for each room.
   void Breach(const char* law, std::string_view what);
@@ -74,6 +76,7 @@ class BattleLaws {
   std::vector<LifePtr<GoCharacterBase>> _lastFighters;
   std::vector<Pooled> _lastPooled;
   FightTraces _traces;
+  InterruptionLaw _interruption;
   std::vector<std::string> _wayBack;  // beneath the last battle
   bool _isResultInFront = false;      // that was kept, so the next battle begins from there
   double _idleSeconds = 0;            // since the room could have ended

@@ -172,15 +172,6 @@ bool IsPopupShown(std::string_view name) {
   return std::ranges::any_of(PopupsOnScreen(), [&](auto* popup) { return popup->Name() == name; });
 }
 
-PopupBase* WaitingPopup() {
-  PopupBase* newest = nullptr;
-  for (auto* shown : PopupsOnScreen())
-    if (auto* popup = shown->Get<PopupBase>();
-        popup->ReplacesKind().find("Toast") == std::string_view::npos && !shown->Get<PopupSystemNotice>())
-      newest = popup;
-  return newest;
-}
-
 std::vector<std::string> TextsIn(const Object& element) {
   std::vector<std::string> texts;
   for (auto* label : element.GetAllInChildren<Label>())

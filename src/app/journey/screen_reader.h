@@ -6,6 +6,7 @@
 
 #include "engine/object/object.h"
 #include "framework/presentation/popup/popup_base.h"
+#include "framework/presentation/popup/waiting_popup.h"
 
 namespace Korvane {
 
@@ -19,8 +20,6 @@ bool IsAtStart();
 // The popups that are shown, the newest last.
 std::vector<Object*> PopupsOnScreen();
 bool IsPopupShown(std::string_view name);
-// The newest that waits for the player, as a toast doesn't; null for none.
-PopupBase* WaitingPopup();
 
 // All readable texts without their tags, in the order in which they are drawn.
 std::vector<std::string> TextsOnScreen();

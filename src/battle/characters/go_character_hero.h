@@ -206,7 +206,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   bool IsInvincibleForTimeEffect() const {
     return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn();
   }
-  bool IsSystemInvisibilityOn() const { return _isProtected || _tagProtection || _isLeaving; }
+  bool IsSystemInvisibilityOn() const;
   void SetInvincibilityMode(bool on) { _isProtected = on; }
   // Each tag gives the heroes a protection of its own, which leaves any other alone when it ends.
   void ProtectByTag() { _tagProtection = ++_tagProtections; }

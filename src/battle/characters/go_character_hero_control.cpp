@@ -285,6 +285,12 @@ void GoCharacterHero::ShowTagReadyEffect() {
 
 // ── Damage ──
 
+bool GoCharacterHero::IsSystemInvisibilityOn() const {
+  if (_isProtected || _tagProtection || _isLeaving) return true;
+  auto battle = BattleManager::Instance();
+  return battle && battle->IsInterrupted();
+}
+
 bool GoCharacterHero::IsInvincibility() const {
   return GoCharacterBase::IsInvincibility() || _invincibilityByTakeDamage || IsSystemInvisibilityOn();
 }

@@ -27,7 +27,10 @@
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/data_world.h"
 #include "engine/templates/object_pool.h"
+#include "framework/data/network/base_request.h"
 #include "framework/data/util/mathf_ext.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/popup/waiting_popup.h"
 #include "userdata/seasons/user_durirude_model.h"
 #include "userdata/seasons/user_season_model.h"
 
@@ -123,6 +126,11 @@ auto BattleManager::ControlHero() const -> HeroPtr { return PlayerManager->Contr
 auto BattleManager::SubHero() const -> HeroPtr { return PlayerManager->SubHero(); }
 
 std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
+
+bool BattleManager::IsInterrupted() const {
+  return (Controller && !Controller->IsOn()) || InputBlockController::IsBlocking() ||
+         BaseRequest::IsAwaitingReply() || WaitingPopup();
+}
 
 bool BattleManager::IsBattleMode() const { return !Stage || !Stage->IsBattleComplete(); }
 bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWorld->WorldType == type; }

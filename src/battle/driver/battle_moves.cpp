@@ -125,7 +125,7 @@ Task<> BattleManager::ReportLeavingAsync(Api::Battle::BattleReport report) {
 // ── Through a portal ──
 
 Task<> BattleManager::MapClearProcessAsync() {
-  co_await Life().Until([this] { return !_isPaused; });  // the result would come above the pause
+  co_await AwaitStandingHero();
   if (_hasLeft) co_return;
   auto& hero = *ControlHero();
   hero.Stop();

@@ -48,6 +48,7 @@ namespace Korvane {
 
 Task<> BattleManager::PauseAsync() {
   if (IsInTransition || IsGameOver || _isPaused || _hasResult || _hasLeft) co_return;
+  if (BaseRequest::IsAwaitingReply()) co_return;  // who left now would leave a room that may be won or not
   static const std::string key = "BattleManager";
   TimeScale->SetGlobalTimeScale(key, 0);
   Controller->Stop();

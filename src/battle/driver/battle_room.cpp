@@ -13,6 +13,7 @@
 #include "battle/room/battle_camera.h"
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_time.h"
+#include "battle/room/battle_time_scale_controller.h"
 #include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/overlap_attack_manager.h"
 #include "battle/stage/enemy_manager.h"
@@ -26,6 +27,7 @@
 #include "data/run/data_stage_room_event.h"
 #include "data/run/data_stage_room_invasion.h"
 #include "data/run/data_world.h"
+#include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "userdata/state/game_data_manager.h"
 
@@ -74,6 +76,9 @@ Task<> BattleManager::StartAsync() {
   OnGameStart.Publish();
   IsInTransition = false;
   IsGameStarted = true;
+  EveryFrame()
+      .Subscribe([this] { HoldFight(IsInterrupted() && IsBattleMode() && !IsGameOver); })
+      .AddTo(Life());
   GameDataManager::Instance().EnableTouchEffect = false;
   // Should the boss have fallen during his entrance, that clear ends the map by itself.
   bool isClearUnderWay = (IsRoomClear && !wasClear) || _sceneParam->IsRoomFought;
@@ -164,7 +169,7 @@ void BattleManager::StartMessages() {
   if (rows.empty()) return;
   EveryFrame()
       .Subscribe([this, rows, next = size_t(0), passed = 0.0f](Unit) mutable {
-        if (_pauseTimers || next >= rows.size()) return;
+        if (PauseTimer() || next >= rows.size()) return;
         passed += BattleTime::GetDeltaTime(E_Team::Player);
         if (passed < static_cast<float>(rows[next]->ConditionValue)) return;
         UI->ProcessBattleToastMessage(std::string(rows[next++]->MessageKey));
@@ -194,13 +199,21 @@ Task<> BattleManager::LastProcessAsync() {
     co_await WaitInBattle(0.6f);
   }
   if (!_sceneParam->IsRoomFought) co_return;
-  if (IsDeathCallOffered()) co_await Stage->ProcessDeathCallAsync();
+  co_await OfferDeathCall();
   if (_hasLeft) co_return;
   if (_sceneParam->IsClearUncounted) CountRoom();
   co_await OpenWayAsync();
 }
 
 // ── Clocks ──
+
+// Who has fallen is seen to by the defeat.
+void BattleManager::HoldFight(bool isHeld) {
+  if (isHeld == !_heldKeys.empty()) return;
+  for (int key : std::exchange(_heldKeys, {})) TimeScale->RemoveTimeScale(key);
+  if (!isHeld) return;
+  for (auto team : EnumValues<E_Team>()) _heldKeys.push_back(TimeScale->SetTimeScale(team, 0));
+}
 
 void BattleManager::StartRoomTimer(bool isTimed) {
   RoomTimer = 0;
@@ -209,7 +222,7 @@ void BattleManager::StartRoomTimer(bool isTimed) {
 }
 
 void BattleManager::StepRoomTimer(bool isTimed) {
-  if (_pauseTimers) return;
+  if (PauseTimer()) return;
   float delta = BattleTime::GetDeltaTime(E_Team::Player);
   _timer += delta;
   RoomTimer += delta;
@@ -228,7 +241,6 @@ Task<> BattleManager::TimeoutProcessAsync() {
   Controller->Stop();
   ControlHero()->Stop();
   ControlHero()->ActiveAI(false);
-  ControlHero()->SetInvincibilityMode(true);
   if (IsGameOver || IsRoomClear) co_return;
   IsGameOver = _pauseTimers = true;
   co_await WaitInBattle(1);
@@ -238,7 +250,6 @@ Task<> BattleManager::TimeoutProcessAsync() {
 // Who goes on has the room's whole time again.
 void BattleManager::ResumeAfterTimeout() {
   Controller->Start();
-  PlayerManager->EndInvincibilityMode();
   StartRoomTimer(true);
 }
 
@@ -288,7 +299,7 @@ Task<> BattleManager::BattleClearProcess() {
     LogTrace("Battle Clear Time : {} Battle Point : {}", EventCollector->BattleClearTime(), _point);
   }
   co_await OfferRelics(isLevelViewShown, levelUpCount);
-  if (IsDeathCallOffered() && !_hasLeft) co_await Stage->ProcessDeathCallAsync();
+  co_await OfferDeathCall();
   if (_hasLeft) co_return;
   CountRoom();
   co_await OpenWayAsync();
@@ -321,27 +332,38 @@ void BattleManager::CountRoom() {
   }
 }
 
-// The hero may fall after the last enemy. Then relics and the next map wait until he has been revived, for good
-// where he isn't.
+// The hero may fall after the last enemy. Then relics and the next map wait until he has been revived or his
+// partner has stepped in, for good where neither comes. Nor does anything come above a pause.
 Task<> BattleManager::AwaitStandingHero() {
-  return Life().Until(
-      [this] { return IsRunWon() || (!IsGameOver && ControlHero() && !ControlHero()->IsDie()); });
+  return Life().Until([this] {
+    bool isStanding = !IsGameOver && !IsPlayingTagSkillAnimation && ControlHero() && !ControlHero()->IsDie();
+    return !_isPaused && (IsRunWon() || isStanding);
+  });
+}
+
+Task<> BattleManager::OfferDeathCall() {
+  if (!IsDeathCallOffered() || _hasLeft) co_return;
+  co_await AwaitStandingHero();
+  co_await Stage->ProcessDeathCallAsync();
 }
 
 // To the next room or the next map.
 Task<> BattleManager::OpenWayAsync() {
-  if (!CurrentRoom()->IsEndRoom) {
-    Stage->BackgroundManager->GateOpen("BattleManager");
-  } else {
-    if (!DataWorld->IsLastMap()) co_await AwaitStandingHero();
+  if (CurrentRoom()->IsEndRoom)
     co_await MapClearProcessAsync();
-  }
+  else
+    Stage->BackgroundManager->GateOpen("BattleManager");
   if (!Life().IsOver()) StopCounting();
 }
 
+// The room is won, so the player keeps the stick meanwhile. Only who has paused must wait, or he could leave
+// before the server knows.
 Task<> BattleManager::ReportRoomAsync() {
-  auto reply = co_await RunCalls::InsistAsync(
-      [report = GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report); });
+  auto reply = co_await RunCalls::InsistAsync([this, report = GetReport()] {
+    auto call = Api::Battle::End::UseCase::ConnectAsync(report);
+    if (!_isPaused) InputBlockController::ForceRelease();
+    return call;
+  });
   SelectableSkillBoards = reply->SkillBoards;
   int before = _point;
   SetPoint(reply->Point);

@@ -65,7 +65,6 @@ Task<> StageEventInfoView::ShowAsync() {
   co_await While([this] { return _animation->IsPlaying(); });
   auto battle = BattleManager::Instance();
   battle->Controller->Stop();
-  battle->PlayerManager->ControlHero()->SetInvincibilityMode(true);
   Host().SetActive(true);
   Tween::KillAll(*_root);
   _root->alpha = 0;
@@ -74,9 +73,7 @@ Task<> StageEventInfoView::ShowAsync() {
 }
 
 Task<> StageEventInfoView::HideAsync() {
-  auto battle = BattleManager::Instance();
-  battle->Controller->Start();
-  battle->PlayerManager->EndInvincibilityMode();
+  BattleManager::Instance()->Controller->Start();
   Tween::KillAll(*_root);
   Tween::To(*_root, &CanvasGroup::alpha, 0, 0.2f).OnComplete([this] { Host().SetActive(false); });
   co_await _animation->PlayBackAsync();

@@ -15,10 +15,12 @@ CombinedController::CombinedController(Parts parts) : _parts(std::move(parts)) {
 }
 
 void CombinedController::Start() {
+  _isOn = true;
   for (auto& part : _parts) part->Start();
 }
 
 void CombinedController::Stop() {
+  _isOn = false;
   for (auto& part : _parts) part->Stop();
 }
 

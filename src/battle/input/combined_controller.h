@@ -13,10 +13,12 @@ class CombinedController final : public IHeroController {
 
   void Start() override;
   void Stop() override;
+  bool IsOn() const override { return _isOn; }
   void Direction4Only(bool on) override;
 
  private:
   Parts _parts;
+  bool _isOn = false;
   Subscriptions _listening;
 };
 

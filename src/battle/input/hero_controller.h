@@ -26,6 +26,7 @@ class IHeroController {
 
   virtual void Start() = 0;
   virtual void Stop() = 0;
+  virtual bool IsOn() const { return true; }
   // No diagonals.
   virtual void Direction4Only(bool on) { _isDirection4 = on; }
 

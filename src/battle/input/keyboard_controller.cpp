@@ -2,6 +2,7 @@
 
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
+#include "framework/presentation/popup/waiting_popup.h"
 
 namespace Korvane {
 
@@ -30,9 +31,10 @@ glm::vec2 KeyboardController::HeldDirection() const {
 
 void KeyboardController::Update() {
   if (Time::Scale() <= 0) return;
-  if (Input::Pressed(Key::Space)) OnDoubleTouch.Publish();
+  bool isReading = WaitingPopup();
+  if (!isReading && Input::Pressed(Key::Space)) OnDoubleTouch.Publish();
   if (Time::Now() < _dashEnd) return;
-  auto direction = HeldDirection();
+  auto direction = isReading ? glm::vec2(0) : HeldDirection();
   if (direction == glm::vec2(0)) {
     if (std::exchange(_sendRelease, false)) OnRelease.Publish();
     return;

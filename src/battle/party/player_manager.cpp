@@ -149,11 +149,6 @@ void PlayerManager::DecrementAutoTagCount() {
   OnAutoTag.Publish();
 }
 
-void PlayerManager::EndInvincibilityMode() {
-  for (auto& hero : _heroes)
-    if (hero) hero->SetInvincibilityMode(false);
-}
-
 void PlayerManager::TagSkillLock() {
   ++_tagLockCount;
   OnTagSkillLock.Publish(true);

@@ -66,9 +66,6 @@ class PlayerManager final : public ITeamManager, public std::enable_shared_from_
   void DecrementReviveCount();
   void DecrementAutoTagCount();
 
-  // Of whoever has it: another hero may be in play by now.
-  void EndInvincibilityMode();
-
   void TagSkillLock();
   void TagSkillUnlock();
   bool IsTagLocked() const { return _tagLockCount > 0; }

@@ -8,6 +8,8 @@
 #include "core/app.h"
 #include "data/run/data_world.h"
 #include "engine/core/loop.h"
+#include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/popup/waiting_popup.h"
 #include "master/config_masters.h"
 #include "userdata/account/user_data_model.h"
 
@@ -52,9 +54,16 @@ Task<> PopupBattleContinue::OnAdsButton() {
   if (Alive()) UpdateCountDown();
 }
 
+// Not while the input is blocked, or something lies above.
+bool PopupBattleContinue::IsWithinReach() const {
+  auto* waiting = WaitingPopup();
+  return !InputBlockController::IsBlocking() && (!waiting || waiting == this);
+}
+
 void PopupBattleContinue::UpdateCountDown() {
   _disposable.Dispose();
   _disposable = Timer(0, 1).Subscribe([this] {
+    if (!IsWithinReach()) return;
     _countdown->text = std::to_string(std::max(0, _countDownTime));
     if (--_countDownTime < 0) Hide();
   });

@@ -21,6 +21,7 @@ class PopupBattleContinue final : public PopupBase {
   void UpdateCountDown();
 
  private:
+  bool IsWithinReach() const;
   void Choose(E_PayType payType);
   Task<> OnAdsButton();
   void UpdateGemInfo(const UserDataModel& user);

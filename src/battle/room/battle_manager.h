@@ -190,7 +190,11 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   const std::vector<DropInfo>& PickItems() const { return _pickItems; }
   const std::shared_ptr<Korvane::SceneParam>& SceneParam() const { return _sceneParam; }
   std::shared_ptr<DataCharacterHero> HeroMainData() const;
-  bool PauseTimer() const { return _pauseTimers; }
+  // The player can't see to his heroes: he doesn't steer them, his input is blocked, a popup waits for him, or
+  // the server has yet to confirm what they have done. Until that is over nothing hurts them, and the room's
+  // clocks and all who fight stand still. Only "Go on?" counts down, since it is what he has to see to.
+  bool IsInterrupted() const;
+  bool PauseTimer() const { return _pauseTimers || IsInterrupted(); }
   bool IsPaused() const { return _isPaused; }
   bool GaveUp() const { return _gaveUp; }
   void SetGaveUp() { _gaveUp = true; }
@@ -307,6 +311,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Task<> ProcessBossAppearSequence();
   void StartMessages();
   Task<> StartParty();
+  void HoldFight(bool isHeld);
   void StartRoomTimer(bool isTimed);
   void StepRoomTimer(bool isTimed);
   Task<> TimeoutProcessAsync();
@@ -337,6 +342,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Task<> AwaitStandingHero();
   Task<> ReportRoomAsync();
   bool IsDeathCallOffered() const;
+  Task<> OfferDeathCall();
   Task<> CollectDrops();
   int CreditSoul();
   void ScoreRoom();
@@ -379,6 +385,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Ptr<LoadingRoom> _loadingRoom;
   Subscriptions _timeoutDispose;       // the room's clocks
   std::vector<int> _dyingKeys;         // requests to the time while a hero dies
+  std::vector<int> _heldKeys;          // the same while a fight is interrupted
   bool _reserveStageComplete = false;  // the room was completed by dying heroes
   bool _pauseTimers = false;
   bool _isPaused = false;

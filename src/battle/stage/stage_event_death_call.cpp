@@ -55,6 +55,7 @@ StageEventDeathCall::Offer StageEventDeathCall::MakeOffer() {
 
 Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
   if (!_data || position != glm::vec3(0)) co_return;
+  auto battle = BattleManager::Instance();
   auto offer = MakeOffer();
   if (!offer.Skill || !offer.Penalty) co_return;
   auto popup = co_await CreatePopupAsync<IPopupRelicDeathCall>();
@@ -64,7 +65,8 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
       offer.Script, offer.Skill,
       Localize::Get(offer.Penalty->Master->DescKey, {rooms, offer.Penalty->ToldStrength()}));
   int answer = co_await popup->ShowAsync(offer.Script);
-  if (!BattleManager::IsExist()) co_return;
+  // Whoever leaves the run closes it, too.
+  if (!battle || battle->HasLeft() || battle->GaveUp()) co_return;
   if (answer == 1) {
     co_await Accept(offer);
   } else {

@@ -78,15 +78,12 @@ Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
 Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSelect> popup,
                                       Row<StageEventScriptMaster> script, int boardKey) {
   auto battle = BattleManager::Instance();
-  auto* hero = battle->PlayerManager->ControlHero();
   battle->Camera->EventCameraOn(*dog->GetCameraTargetTransform());
   battle->Controller->Stop();
-  hero->SetInvincibilityMode(true);
   auto handBack = Finally([=] {  // also where the relic can't be taken
     if (!battle || battle->HasLeft() || battle->GaveUp()) return;
     battle->Camera->EventCameraOff();
     battle->Controller->Start();
-    battle->PlayerManager->EndInvincibilityMode();
     if (dog) dog->Hide();
   });
   SoundExtension::Stop(E_Se::Event_Trial_Bark_1);

@@ -40,10 +40,7 @@ Task<> StageInitializerRelic::InitializeRelicShop(bool isShowLoading, BattleSkil
   _relicCount = battle->IsOfflineMode() ? std::max(relicCount, battle->RelicShopCount())
                                         : static_cast<int>(battle->GetSkillBoards(causeType).size());
   if (Room()->SelectSkillCount() == 0) _relicCount = 0;
-  if (_relicCount > 0) {
-    battle->Controller->Stop();
-    battle->PlayerManager->ControlHero()->SetInvincibilityMode(true);
-  }
+  if (_relicCount > 0) battle->Controller->Stop();
   CompleteRoom();
   if (_relicCount > 0) co_await CreateRelicShop(isShowLoading, 0);
 }
@@ -101,7 +98,6 @@ Task<> StageInitializerRelic::ShowRelicShop(bool isDeathCall) {
     if (!isDeathCall) battle->UI->GetSkillInfoView()->Show();
   }
   battle->Controller->Start();
-  battle->PlayerManager->EndInvincibilityMode();
   battle->UI->SetGradeUpRelic(0);
   _refresh.Dispose();
 }

@@ -1,6 +1,8 @@
 #include "framework/presentation/popup/popup_system.h"
 
 #include "engine/core/loop.h"
+#include "framework/presentation/popup/popup_manager.h"
+#include "framework/presentation/popup/waiting_popup.h"
 
 namespace Tarsel {
 
@@ -48,6 +50,17 @@ Task<> PopupSystemNotice::ShowAsync(int time, std::string msg) {
   }
   co_await Delay(longestExit);
   co_await HideAsync();
+}
+
+PopupBase* WaitingPopup() {
+  if (!PopupManager::Current()) return nullptr;
+  PopupBase* newest = nullptr;
+  for (auto& popup : PopupManager::Current()->OpenPopups()) {
+    bool isPassing =
+        popup && (!popup->ReplacesKind().empty() || dynamic_cast<PopupSystemNotice*>(popup.Get()));
+    if (popup && !isPassing && popup->Host().ActiveInTree()) newest = popup.Get();
+  }
+  return newest;
 }
 
 }  // namespace Tarsel
