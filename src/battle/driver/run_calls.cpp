@@ -1,5 +1,6 @@
 #include "battle/driver/run_calls.h"
 
+#include "api/battle/battle_use_cases.h"
 #include "battle/driver/battle_break.h"
 #include "battle/driver/scene_param.h"
 #include "battle/popups/next_run.h"
@@ -112,6 +113,14 @@ Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut) {
 Task<> InsistOnAsync(Attempt attempt) {
   return InsistOnAsync([attempt] { return SucceedsInBattleAsync(attempt); },
                        BattleManager::Instance()->SceneParam()->ReturnScene);
+}
+
+Task<std::optional<int>> PickRelicsAsync(RelicPick pick) {
+  if (BattleManager::Instance()->IsOfflineMode()) co_return std::nullopt;
+  BattleManager::Instance()->NoteRelicPick(pick);
+  auto reply = co_await InsistAsync(
+      [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(pick.BoardKey, pick.SkillIds); });
+  co_return reply->Point;
 }
 
 }  // namespace Korvane::RunCalls

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "data/enums/common_enums.h"
+#include "data/run/run_raw_data.h"
 #include "engine/core/task.h"
 #include "framework/framework.h"
 
@@ -41,5 +42,9 @@ auto InsistAsync(Call call) -> decltype(call()) {
   co_await InsistOnAsync([&] { return KeepResultAsync(call(), &result); });
   co_return result;
 }
+
+// Takes relics of one of the server's offers, or declines them. Gives the run's points; nothing where no server
+// has a say.
+Task<std::optional<int>> PickRelicsAsync(RelicPick pick);
 
 }  // namespace Korvane::RunCalls

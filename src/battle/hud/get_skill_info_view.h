@@ -21,8 +21,6 @@ class GetSkillInfoView : public Component {
   using Skill = std::shared_ptr<DataHeroSkill>;
 
   void Add(Skill skill) { _queue.push_back(std::move(skill)); }
-  // Replaces the relics that wait to be shown.
-  void Refresh(std::vector<Skill> skills) { _queue.assign(skills.begin(), skills.end()); }
   // Shows the waiting relics, then `skill` if there is one. Ends when the last has gone.
   Task<> ShowAsync(Skill skill = nullptr);
   void Show() { ShowAsync().Forget(); }

@@ -1,6 +1,5 @@
 #include "battle/stage/stage_event_death_call.h"
 
-#include "api/battle/battle_use_cases.h"
 #include "battle/driver/run_calls.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/party/player_manager.h"
@@ -70,20 +69,9 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
   if (answer == 1) {
     co_await Accept(offer);
   } else {
-    co_await TellServer({.BoardKey = offer.BoardKey});
+    co_await RunCalls::PickRelicsAsync({.BoardKey = offer.BoardKey});
     OnEventReject.Publish();
   }
-}
-
-// False where it wasn't told. Offline nobody has to be.
-Task<bool> StageEventDeathCall::TellServer(RelicPick pick) {
-  if (BattleManager::Instance()->IsOfflineMode()) co_return true;
-  BattleManager::Instance()->NoteRelicPick(pick);
-  auto reply = co_await RunCalls::InsistAsync(
-      [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(pick.BoardKey, pick.SkillIds); });
-  if (!reply || !BattleManager::IsExist()) co_return false;
-  if (!pick.SkillIds.empty()) BattleManager::Instance()->SetPoint(reply->Point);
-  co_return true;
 }
 
 Task<> StageEventDeathCall::Accept(Offer offer) {
@@ -91,11 +79,11 @@ Task<> StageEventDeathCall::Accept(Offer offer) {
   auto& penalty = *offer.Penalty;
   penalty.SetReleaseRoomCount(GlobalConfigMaster::GetInt("DeathCallPenaltyRoomCount", 0),
                               E_StageEventType::DeathCall);
-  if (!co_await TellServer({.BoardKey = offer.BoardKey,
-                            .SkillIds = {offer.Skill->Master->id},
-                            .Penalties = {penalty.GetRawData()}}))
-    co_return;
+  auto points = co_await RunCalls::PickRelicsAsync({.BoardKey = offer.BoardKey,
+                                                    .SkillIds = {offer.Skill->Master->id},
+                                                    .Penalties = {penalty.GetRawData()}});
   auto battle = BattleManager::Instance();
+  if (points) battle->SetPoint(*points);
   battle->PlayerManager->AddHeroSkill(offer.Skill, true);
   OnEventAccept.Publish();
   battle->Stage->PenaltyManager->Apply(offer.Penalty);

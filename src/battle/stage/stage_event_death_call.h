@@ -23,7 +23,6 @@ class StageEventDeathCall final : public StageEventBase {
   };
   Offer MakeOffer();
   Offer ReadBoard() const;
-  static Task<bool> TellServer(RelicPick pick);
   Task<> Accept(Offer offer);
 
   std::optional<DataStageEventDeathCall> _data;

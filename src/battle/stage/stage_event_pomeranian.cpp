@@ -50,14 +50,20 @@ Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
   int boardKey = 0;
   auto offer = MakeOffer(boardKey);
   if (offer.empty()) co_return;
-  auto popup = co_await CreatePopupAsync<IPopupRelicSelect>(false);
-  auto removal = popup_opening::RemoveAtEnd(dynamic_cast<PopupBase*>(popup.Get()));
   auto battle = BattleManager::Instance();
-  // The heroes come later than the room.
-  Subscription heroes = battle->OnCreateHeros.Subscribe([=] {
-    if (popup) popup->InitializeAsync(script, offer).Forget();
-  });
-  ScopedSubscription untilEnd(heroes);
+  // The heroes come later than the room, but perhaps before the popup.
+  Ptr<IPopupRelicSelect> popup;
+  bool haveCome = false;
+  auto fill = [&] {
+    if (haveCome && popup) popup->InitializeAsync(script, offer).Forget();
+  };
+  ScopedSubscription coming(battle->OnCreateHeros.Subscribe([&] {
+    haveCome = true;
+    fill();
+  }));
+  popup = co_await CreatePopupAsync<IPopupRelicSelect>(false);
+  auto removal = popup_opening::RemoveAtEnd(dynamic_cast<PopupBase*>(popup.Get()));
+  fill();
 
   auto original = co_await AssetServices::Loader->LoadAsync<Template>("NPC/Pomeranian/NPC_Pomeranian");
   if (!original) co_return;
@@ -100,25 +106,14 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
 }
 
 Task<> StageEventPomeranian::Take(std::shared_ptr<DataHeroSkill> skill, int boardKey) {
-  auto battle = BattleManager::Instance();
   SoundExtension::Play(E_Se::Get_Relic);
-  std::optional<Api::Battle::PickSkill::Result> reply;
-  bool isOffline = battle->IsOfflineMode();
-  if (!isOffline) {
-    battle->NoteRelicPick({.BoardKey = boardKey, .SkillIds = {skill->Master->id}});
-    reply = co_await RunCalls::InsistAsync(
-        [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, {skill->Master->id}); });
-    if (!reply || !BattleManager::IsExist()) co_return;
-  }
+  auto points = co_await RunCalls::PickRelicsAsync({.BoardKey = boardKey, .SkillIds = {skill->Master->id}});
+  auto battle = BattleManager::Instance();
   // What heals at once isn't kept.
   battle->PlayerManager->AddHeroSkill(skill, skill->SkillType != E_HeroSkillType::InstantHeal);
-  auto& notices = *battle->UI->GetSkillInfoView();
-  if (isOffline) {
-    notices.Add(skill);
-    co_return;
-  }
-  notices.Refresh({skill});
-  battle->SetPoint(reply->Point);
+  battle->UI->GetSkillInfoView()->Add(skill);
+  if (!points) co_return;
+  battle->SetPoint(*points);
   auto report = battle->GetReport();
   report.DamageCount = 0;  // the room's fight has reported its hits
   co_await RunCalls::InsistAsync([report] { return Api::Battle::End::UseCase::ConnectAsync(report); });

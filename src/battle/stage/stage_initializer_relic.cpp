@@ -131,31 +131,17 @@ Task<> StageInitializerRelic::Choose() {
 }
 
 Task<> StageInitializerRelic::Take(std::vector<DataRelicShopItem> items, int boardKey) {
-  auto battle = BattleManager::Instance();
-  auto& notices = *battle->UI->GetSkillInfoView();
-  Relics skills;
   std::vector<int> ids;
-  for (auto& item : items) {
-    skills.push_back(item.HeroSkill);
-    ids.push_back(item.HeroSkill->Master->id);
-  }
-  std::optional<Api::Battle::PickSkill::Result> reply;
-  bool isOffline = battle->IsOfflineMode();
-  if (!isOffline) {
-    battle->NoteRelicPick({.BoardKey = boardKey, .SkillIds = ids});
-    reply = co_await RunCalls::InsistAsync(
-        [=] { return Api::Battle::PickSkill::UseCase::ConnectAsync(boardKey, ids); });
-    if (!reply || IsLeft()) co_return;
-  }
+  for (auto& item : items) ids.push_back(item.HeroSkill->Master->id);
+  auto points = co_await RunCalls::PickRelicsAsync({.BoardKey = boardKey, .SkillIds = ids});
+  auto battle = BattleManager::Instance();
   for (auto& item : items) {
     battle->IncreaseRelicBuyCount();
     battle->DecrementPoint(item.Point);
     battle->PlayerManager->AddHeroSkill(item.HeroSkill, true);
-    if (isOffline) notices.Add(item.HeroSkill);
+    battle->UI->GetSkillInfoView()->Add(item.HeroSkill);
   }
-  if (isOffline) co_return;
-  notices.Refresh(skills);
-  battle->SetPoint(reply->Point);
+  if (points) battle->SetPoint(*points);
 }
 
 }  // namespace Korvane
