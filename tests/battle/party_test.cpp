@@ -76,6 +76,22 @@ TEST_F(PartyTest, AHeroWhoDashesIntoReachFightsThere) {
   }
 }
 
+TEST_F(PartyTest, AHeroTurnsToWhomHeShootsAtFromAfar) {
+  auto& hero = AddHero();
+  const_cast<EquipWeaponMaster&>(*hero.DataHero->DataEquipWeapon->WeaponMaster).RangeCheck = 1.6f;
+  auto& near = AddEnemy("Slime", {0, 0, 5});
+  AddEnemy("Slime", {7, 0, 0});
+  party->ControlOn(false);
+  battle->Controller->OnInput.Publish({.Power = 1, .Direction = {0, -1}});
+  Loop::Run(0.2);
+  battle->Controller->OnRelease.Publish();
+  Loop::Run(1);
+  EXPECT_GT(hero.Host().Forward().z, 0.9f);
+  near.Status()->InstantKill();
+  Loop::Run(1);
+  EXPECT_GT(hero.Host().Forward().x, 0.9f);
+}
+
 TEST_F(PartyTest, AStandingHeroKeepsHisTargetUntilABlockHidesIt) {
   auto& hero = AddHero();
   hero.SetInvincibilityMode(true);

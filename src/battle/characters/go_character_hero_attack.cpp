@@ -247,8 +247,14 @@ void GoCharacterHero::CheckRangeReentry() {
   if (isOutside) {
     _attackDispose.Dispose();
     HideTargeting();
-    // The loop can't see any more that nobody is left.
-    if (_isAttackMode && !HasValidTarget() && !FindTarget()) FinishAttackMode();
+    // He may strike on from afar, now without the loop that picks his target and turns him to it.
+    if (_isAttackMode && !_isDash) {
+      if (!HasValidTarget()) _targetBattleFieldObject = FindTarget();
+      if (_targetBattleFieldObject)
+        LookAtUpdate(_targetBattleFieldObject->Position());
+      else
+        FinishAttackMode();
+    }
   } else if (_wasOutsideRange && !IsMoving() && StandsFree() && !_isInChargeMotion) {
     IsCheckAttackCooltime = true;
     _curAttackCooltime = Weapon().AttackCoolTime();
