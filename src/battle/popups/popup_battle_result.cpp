@@ -176,9 +176,7 @@ void PopupBattleResult::ShowGloomriftButtons() {
   int neededWorld = GlobalConfigMaster::GetInt("NextStageButtonOn", 0);
   bool isNextClosed = neededWorld >= 1 && GameDataManager::Instance().LastClearGloomriftWorldId < neededWorld;
   if (isNextClosed && !IsFirstPage() && _nextButton) _nextButton->SetButtonType(E_ButtonType::Disable);
-  if (Tutorials::IsMandatoryTutorialComplete()) return;
-  _restartButton->Host().SetActive(false);
-  if (_nextButton) _nextButton->Host().SetActive(IsFirstPage());
+  if (!Tutorials::IsMandatoryTutorialComplete()) _restartButton->Host().SetActive(false);
 }
 
 // The team as it is stored, whoever was tagged in at last. Heroes on trial are in none.
@@ -371,8 +369,9 @@ Row<WorldMaster> PopupBattleResult::NextFloor() const {
   return next ? next : NextRun::NextGroup(world);
 }
 
+// The next stage is too hard for who hasn't been taught yet how heroes are found and trained.
 void PopupBattleResult::SetGloomriftButtons(const WorldMaster& world) {
-  if (auto next = NextFloor())
+  if (auto next = Tutorials::IsMandatoryTutorialComplete() ? NextFloor() : nullptr)
     OfferNext(*next, "UI_BATTLE_RESULT_BTN_NEXT_RESULT");
   else
     HideNext();
