@@ -58,7 +58,7 @@ Task<std::optional<std::vector<Reward>>> ShopPurchase::BuyAsync(std::shared_ptr<
 
 Task<> ShopPurchase::ShowResultAsync(std::vector<Reward> rewards, std::string textKey) {
   if (!rewards.empty()) return Ui::ShowRewardsAsync(std::move(rewards));
-  return PopupManager::Current()->ShowOkAsync(
+  return Ui::TellAsync(
       {.title = Localize::Get("SHOP_PRODUCT_BUY_COMPLETE_SUCCESS_TITLE"), .desc = Localize::Get(textKey)});
 }
 

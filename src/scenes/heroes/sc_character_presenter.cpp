@@ -26,7 +26,9 @@ namespace {
 constexpr auto offersOfLevels = ShopMenuType::PopUpRevenantLevelup;
 
 bool HasNewOffers() {
-  return std::ranges::any_of(ShopUseCase().GetAll(offersOfLevels), [](auto& offer) { return offer->IsNew; });
+  return std::ranges::any_of(
+      ShopUseCase().GetAll(offersOfLevels),
+      [user = GetHeaderUserModel()](auto& offer) { return offer->IsNew && !offer->IsBought(user.get()); });
 }
 
 }  // namespace

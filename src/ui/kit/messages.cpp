@@ -13,11 +13,12 @@ std::string MessageOf(std::string_view key, const TextArguments& arguments) {
 }
 
 // Ends as an opened popup does: not at all for who has left.
-template <class Dialog>
-std::invoke_result_t<Dialog, std::string> ShowHereAsync(Dialog show, std::string message) {
+template <class Answer>
+Task<Answer> ShowHereAsync(Task<Answer> (PopupManager::*show)(PopupManager::Texts),
+                           PopupManager::Texts texts) {
   auto stay = SceneManager::Stay();
   stay.Check();
-  co_return co_await stay.WaitOut(show(message));
+  co_return co_await stay.WaitOut(std::invoke(show, *App::Popup, std::move(texts)));
 }
 
 }  // namespace
@@ -32,13 +33,15 @@ void Ui::ToastUsedUp(std::string key) {
 }
 
 Task<> Ui::TellAsync(std::string_view key, const TextArguments& arguments) {
-  return ShowHereAsync([](std::string text) { return App::Popup->ShowOkAsync(text); },
-                       MessageOf(key, arguments));
+  return TellAsync({.desc = MessageOf(key, arguments)});
+}
+
+Task<> Ui::TellAsync(PopupManager::Texts texts) {
+  return ShowHereAsync(&PopupManager::ShowOkAsync, std::move(texts));
 }
 
 Task<bool> Ui::AskAsync(std::string_view key, const TextArguments& arguments) {
-  return ShowHereAsync([](std::string text) { return App::Popup->ShowYesNoAsync(text); },
-                       MessageOf(key, arguments));
+  return ShowHereAsync(&PopupManager::ShowYesNoAsync, {.desc = MessageOf(key, arguments)});
 }
 
 }  // namespace Korvane
