@@ -1,9 +1,6 @@
 #include "app/journey/journey.h"
 
-#include "app/journey/battle_laws.h"
-#include "app/journey/opening_law.h"
-#include "app/journey/purse_law.h"
-#include "app/journey/way_home_law.h"
+#include "app/journey/laws/law.h"
 #include "engine/core/loop.h"
 #include "engine/core/text.h"
 #include "engine/draw/screen.h"
@@ -47,10 +44,7 @@ Task<> Journey::PlayAsync(int firstLine) {
 
 Task<> Journey::PlayStepsAsync(int firstLine) {
   Prepare(firstLine);
-  BattleLaws laws([this](auto breach) { NoteFault(breach); });
-  WayHomeLaw wayHome([this](auto breach) { NoteFault(breach); });
-  OpeningLaw opening([this](auto breach) { NoteFault(breach); });
-  PurseLaw purse([this](auto breach) { NoteFault(breach); });
+  auto laws = WatchLaws([this](auto breach) { NoteFault(breach); });
   co_await PlayAllAsync(std::span(_passages).subspan(_prepared));
   if (restartLine) co_return;
   for (auto* form : ClosingSteps())

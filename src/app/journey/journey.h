@@ -206,8 +206,8 @@ namespace Korvane {
 //
 // A journey ends at a step that doesn't come true, and takes the picture failure.png. It also fails, at its
 // end, for each fault on its way: an error in the log, which includes an exception that ended a task and a
-// popup that can't be made, a raw text key or an unfilled {0} in a picture, a breach of the battle's laws, and a
-// screen from which Back doesn't lead home (way_home_law.h).
+// popup that can't be made, a raw text key or an unfilled {0} in a picture, and a breach of what holds all through
+// every journey: the folder "laws" lists it.
 class Journey {
  public:
   // Pictures go to `pictureFolder`. Throws std::invalid_argument, which names the line.

@@ -172,6 +172,15 @@ bool IsPopupShown(std::string_view name) {
   return std::ranges::any_of(PopupsOnScreen(), [&](auto* popup) { return popup->Name() == name; });
 }
 
+Object* ScreenInFront() {
+  auto* popup = WaitingPopup();
+  return popup ? &popup->Host() : SceneOnScreen();
+}
+
+std::string PathOf(const Object& element) {
+  return element.Parent() ? PathOf(*element.Parent()) + "/" + element.Name() : element.Name();
+}
+
 std::vector<std::string> TextsIn(const Object& element) {
   std::vector<std::string> texts;
   for (auto* label : element.GetAllInChildren<Label>())

@@ -20,12 +20,17 @@ bool IsAtStart();
 // The popups that are shown, the newest last.
 std::vector<Object*> PopupsOnScreen();
 bool IsPopupShown(std::string_view name);
+// The root of what waits for the player: the newest popup, or else the scene; null while one makes way for another.
+Object* ScreenInFront();
 
 // All readable texts without their tags, in the order in which they are drawn.
 std::vector<std::string> TextsOnScreen();
 std::vector<std::string> TextsIn(const Object& element);
 // The text holds the key of a text, or a placeholder that nobody has filled.
 bool IsUnfinished(std::string_view text);
+
+// Its name with those of all above it, from the root on.
+std::string PathOf(const Object& element);
 
 // Nothing keeps touches from the screen: no block, no cover.
 bool IsInputFree();

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "app/journey/purse_law.h"
+#include "app/journey/laws/purse_law.h"
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/home.h"
 #include "engine/core/loop.h"
@@ -35,8 +35,8 @@ Task<> StartOpening(const Step& step) {
 Task<> OpenSample(Step step) {
   co_await LogInAsync(step);
   co_await step.WaitFor(&IsAtRest);
-  fmt::print("open {}\n", step.Word(1));                        // for sandbox/play-journeys
-  if (step.Word(1).starts_with("Popup")) PurseLaw::Distrust();  // the gains of a sample never come
+  fmt::print("open {}\n", step.Word(1));                      // for sandbox/play-journeys
+  if (step.Word(1).starts_with("Popup")) DistrustBalances();  // the gains of a sample never come
   auto opening = StartOpening(step);
   co_await step.WaitFor([&] {
     if (opening.Failed()) step.Fail(Describe(opening.Error()));

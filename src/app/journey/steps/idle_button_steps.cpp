@@ -47,11 +47,9 @@ std::set<int> ChangesBetween(const Sight& before, const Sight& after) {
   return changes;
 }
 
-// Its path in the screen. The rows of a list have the same.
-std::string PathOf(const Object& control, const Object& screen) {
-  std::string path = control.Name();
-  for (auto* above = control.Parent(); above && above != &screen; above = above->Parent())
-    path = above->Name() + "/" + path;
+// The rows of a list have the same.
+std::string PathWithoutNumbers(const Object& control) {
+  auto path = PathOf(control);
   std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
   return path;
 }
@@ -65,11 +63,10 @@ bool PromisesSomething(const Object& control) {
 }
 
 Object* UntriedControl(std::set<std::string>& tried, bool (*isWanted)(const Object&)) {
-  auto* popup = WaitingPopup();
-  auto* screen = popup ? &popup->Host() : SceneOnScreen();
+  auto* screen = ScreenInFront();
   if (!screen) return nullptr;
   for (auto* control : ControlsOnScreen())
-    if (control->IsWithin(*screen) && isWanted(*control) && tried.insert(PathOf(*control, *screen)).second)
+    if (control->IsWithin(*screen) && isWanted(*control) && tried.insert(PathWithoutNumbers(*control)).second)
       return control;
   return nullptr;
 }

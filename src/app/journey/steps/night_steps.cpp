@@ -55,10 +55,6 @@ Task<> Stay(Step step) {
   return StayAsync(HoursUntilPast(When(step)));
 }
 
-std::string PathOf(const Object& element) {
-  return element.Parent() ? PathOf(*element.Parent()) + "/" + element.Name() : element.Name();
-}
-
 // How often a scene has come, once nothing more moves for a second.
 Task<int> CountArrivalsAsync(Step step) {
   int arrivals = 0, scene = SceneOnScreen()->Id();
@@ -72,7 +68,7 @@ Task<int> CountArrivalsAsync(Step step) {
 }
 
 Task<> SleepOverScreenAsync(Step step) {
-  auto screen = WaitingPopup() ? WaitingPopup()->Host().Name() : SceneOnScreen()->Name();
+  auto screen = ScreenInFront()->Name();
   fmt::print("a night with {}\n", screen);
   co_await Sleep<NextDay>(step);
   int arrivals = co_await CountArrivalsAsync(step);

@@ -165,12 +165,6 @@ Task<> ExpectNoOverlap(Step step) {
 
 [[maybe_unused]] const bool overlapSteps = AddSteps({{"expect no overlap", &ExpectNoOverlap}});
 
-// Null while one scene makes way for another.
-const Object* ScreenInFront() {
-  auto* popup = WaitingPopup();
-  return popup ? &popup->Host() : SceneOnScreen();
-}
-
 }  // namespace
 
 std::vector<std::string> OverlapsOnScreen() { return OverlapSearch(*ScreenInFront()).faults; }

@@ -5,7 +5,7 @@
 #include "app/journey/account_facts.h"
 #include "app/journey/fresh_login.h"
 #include "app/journey/journey.h"
-#include "app/journey/purse_law.h"
+#include "app/journey/laws/purse_law.h"
 #include "app/journey/screen_reader.h"
 #include "app/journey/steps/home.h"
 #include "app/journey/steps/sandbox_commands.h"
@@ -60,7 +60,7 @@ Task<> AwaitAgreementAsync(Step step, bool mayFallBehind, LobbyVisit visit = Lob
 }
 
 Task<> EnterLobbyAsync(Step step) {
-  if (WaitingPopup()) PurseLaw::Distrust();  // no player gets past what it tells
+  if (WaitingPopup()) DistrustBalances();  // no player gets past what it tells
   SceneMove::ToLobby();
   co_await GoHomeAsync(step);
 }

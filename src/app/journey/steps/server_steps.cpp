@@ -1,5 +1,5 @@
 #include "app/journey/journey.h"
-#include "app/journey/purse_law.h"
+#include "app/journey/laws/purse_law.h"
 #include "app/journey/steps/sandbox_commands.h"
 #include "engine/io/http.h"
 #include "engine/io/http_lockstep.h"
@@ -11,7 +11,7 @@ namespace Korvane {
 namespace {
 
 Task<> TellServer(Step step) {
-  if (step.Word(1) == "give" || step.Word(1) == "set") PurseLaw::Distrust();
+  if (step.Word(1) == "give" || step.Word(1) == "set") DistrustBalances();
   co_await CommandServerAsync(step, {step.words.begin() + 1, step.words.end()});
 }
 

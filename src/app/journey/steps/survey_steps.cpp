@@ -36,19 +36,15 @@ void ReadMarks(const Object& tree, std::vector<std::string>& lines) {
   for (int i = 0; i < tree.ChildCount(); ++i) ReadMarks(tree.Child(i), lines);
 }
 
-Object& ScreenToRead() {
-  auto* popup = WaitingPopup();
-  return popup ? popup->Host() : *SceneOnScreen();
-}
-
 std::vector<std::string> ReadScreen() {
-  auto texts = TextsIn(ScreenToRead());
+  auto& screen = *ScreenInFront();
+  auto texts = TextsIn(screen);
   // What heroes say is drawn by lot.
-  for (auto* speech : ScreenToRead().GetAllInChildren<TypewriteText>())
+  for (auto* speech : screen.GetAllInChildren<TypewriteText>())
     for (auto& said : TextsIn(speech->Host())) std::erase(texts, said);
   std::vector<std::string> lines;
   for (auto& text : texts) lines.push_back(WithoutTimes(text));
-  ReadMarks(ScreenToRead(), lines);
+  ReadMarks(screen, lines);
   return lines;
 }
 
@@ -66,7 +62,7 @@ bool TurnPage(ScrollView& list) {
 Task<std::vector<std::string>> ReadWholeScreenAsync() {
   auto lines = ReadScreen();
   std::vector<Ptr<ScrollView>> lists;
-  for (auto* list : ScreenToRead().GetAllInChildren<ScrollView>()) lists.emplace_back(*list);
+  for (auto* list : ScreenInFront()->GetAllInChildren<ScrollView>()) lists.emplace_back(*list);
   for (auto& list : lists) {
     float top = list ? list->VerticalPosition() : 0;
     while (list && TurnPage(*list)) {

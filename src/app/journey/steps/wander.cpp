@@ -59,8 +59,7 @@ class Wanderer {
   }
 
   Task<> LookAroundAsync() {
-    auto* popup = WaitingPopup();
-    auto* screen = popup ? &popup->Host() : SceneOnScreen();
+    auto* screen = ScreenInFront();
     int id = screen ? screen->Id() : 0;
     _stay = std::exchange(_screenId, id) == id ? _stay + 1 : 0;
     // Where chance finds no way out, a player who looks for one must.

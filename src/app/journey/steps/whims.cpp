@@ -28,8 +28,8 @@ T AnyOf(std::initializer_list<T> choices) {
 }
 
 std::string NameOfScreen() {
-  if (auto* popup = WaitingPopup()) return popup->Host().Name();
-  return SceneOnScreen() ? SceneOnScreen()->Name() : "none";
+  auto* screen = ScreenInFront();
+  return screen ? screen->Name() : "none";
 }
 
 // Its whole path. The rows of a list have the same, and so has a button of the main menu in every scene.

@@ -27,7 +27,4 @@ class FightTraces {
   std::map<Trace, double> _since;
 };
 
-// From its root on.
-std::string PathOf(const Object& object);
-
 }  // namespace Korvane

@@ -1,7 +1,8 @@
-#include "app/journey/battle_laws.h"
+#include "app/journey/laws/battle_laws.h"
 
 #include <limits>
 
+#include "app/journey/screen_reader.h"
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/battle_scene.h"
@@ -142,10 +143,9 @@ std::string LeftIn(const DataCharacterHero& hero) {
   return {};
 }
 
-}  // namespace
+[[maybe_unused]] const bool battleLaws = AddLaw<BattleLaws>();
 
-BattleLaws::BattleLaws(std::function<void(std::string_view)> onBreach)
-    : _onBreach(std::move(onBreach)), _watching(EveryLateFrame().Subscribe([this] { Watch(); })) {}
+}  // namespace
 
 void BattleLaws::Watch() {
   // Who was called away for long in a door sees the next room, with new figures, for a moment before the lobby.
@@ -232,11 +232,11 @@ void BattleLaws::CheckWayBack() {
 void BattleLaws::CheckAftermath() {
   if (SceneManager::IsLoading() || dynamic_cast<IBattleScene*>(SceneManager::CurrentScene())) return;
   if (!GameDataManager::Instance().EnableTouchEffect && _broken.insert("touches").second)
-    _onBreach("touches show again after a battle: they don't");
+    Report("touches show again after a battle: they don't");
   bool isSlow = Time::Scale() != 1 || std::ranges::any_of(EnumValues<E_Team>(), [](E_Team team) {
                   return BattleTime::GetTimeScale(team) != 1;
                 });
-  if (isSlow && _broken.insert("time").second) _onBreach("time runs as usual after a battle: it doesn't");
+  if (isSlow && _broken.insert("time").second) Report("time runs as usual after a battle: it doesn't");
 }
 
 void BattleLaws::CheckBeginners() {
@@ -351,7 +351,7 @@ void BattleLaws::CheckEnd() {
 }
 
 void BattleLaws::Breach(const char* law, std::string_view what) {
-  if (_broken.insert(law).second) _onBreach(fmt::format("{}: {} ({})", law, what, WhatMeets(*_room)));
+  if (_broken.insert(law).second) Report(fmt::format("{}: {} ({})", law, what, WhatMeets(*_room)));
 }
 
 }  // namespace Korvane

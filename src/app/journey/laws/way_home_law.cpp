@@ -1,9 +1,7 @@
-#include "app/journey/way_home_law.h"
-
+#include "app/journey/laws/law.h"
 #include "app/journey/screen_reader.h"
 #include "common/navigation/scene_request.h"
 #include "common/presenter/scene_presenter_base.h"
-#include "engine/core/loop.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "ui/menu/common_menu_view.h"
 
@@ -30,19 +28,24 @@ std::string FaultOf(const ScenePresenterBase& screen) {
   return {};
 }
 
+// Wherever the player comes to rest, "Back" leads to another screen and in the end to the lobby, and the menus are
+// those of the screen.
+class WayHomeLaw final : public Law {
+  void Watch() override {
+    constexpr int settledFrames = 10;
+    auto* screen = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
+    bool isResting = screen && !IsAtStart() && !IsScene("ScBattle") && IsAtRest() && !screen->IsLeaving();
+    _restingFrames = isResting ? _restingFrames + 1 : 0;
+    if (_restingFrames != settledFrames) return;
+    auto fault = FaultOf(*screen);
+    if (!fault.empty() && std::exchange(_lastBreach, fault) != fault) Report(fault);
+  }
+
+  int _restingFrames = 0;
+  std::string _lastBreach;
+};
+
+[[maybe_unused]] const bool wayHomeLaw = AddLaw<WayHomeLaw>();
+
 }  // namespace
-
-WayHomeLaw::WayHomeLaw(std::function<void(std::string_view)> onBreach)
-    : _onBreach(std::move(onBreach)), _watching(EveryLateFrame().Subscribe([this] { Watch(); })) {}
-
-void WayHomeLaw::Watch() {
-  constexpr int settledFrames = 10;
-  auto* screen = dynamic_cast<ScenePresenterBase*>(SceneManager::CurrentScene());
-  bool isResting = screen && !IsAtStart() && !IsScene("ScBattle") && IsAtRest() && !screen->IsLeaving();
-  _restingFrames = isResting ? _restingFrames + 1 : 0;
-  if (_restingFrames != settledFrames) return;
-  auto fault = FaultOf(*screen);
-  if (!fault.empty() && std::exchange(_lastBreach, fault) != fault) _onBreach(fault);
-}
-
 }  // namespace Korvane

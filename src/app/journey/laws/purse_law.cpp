@@ -1,11 +1,11 @@
-#include "app/journey/purse_law.h"
+#include "app/journey/laws/purse_law.h"
 
 #include <charconv>
 
+#include "app/journey/laws/law.h"
 #include "app/journey/screen_reader.h"
 #include "battle/popups/popup_battle_result.h"
 #include "core/app.h"
-#include "engine/core/loop.h"
 #include "engine/input/input.h"
 #include "engine/io/device.h"
 #include "engine/ui/event_system.h"
@@ -22,8 +22,13 @@
 namespace Korvane {
 namespace {
 
-using Amount = PurseLaw::Amount;
-using Amounts = PurseLaw::Amounts;
+// A number on the screen. One that is written as 12K can stand for a little more.
+struct Amount {
+  int64_t least = 0, most = 0;
+  auto operator<=>(const Amount&) const = default;
+};
+// By the thing whose picture stands beside them.
+using Amounts = std::map<std::string, std::vector<Amount>>;
 
 constexpr auto anything = "";
 bool isDistrusted = false;
@@ -134,8 +139,7 @@ void MoveNegative(const std::vector<Amount>& prices, std::vector<Amount>& losses
 
 // What a tap there may cost by all that the player sees: by the button, or else by what stands around it.
 Amounts PricesAt(glm::vec2 place) {
-  auto* popup = WaitingPopup();
-  auto* around = popup ? &popup->Host() : SceneOnScreen();
+  auto* around = ScreenInFront();
   auto hits = EventSystem::HitsAt(place);
   if (hits.empty() || !around) return {};
   auto* button = hits.front()->Host().GetInParents<UIBtnUtility>();
@@ -159,19 +163,46 @@ Amounts PricesAt(glm::vec2 place) {
   return changes;
 }
 
-}  // namespace
+// What a balance gains or loses between two quiet moments is what the player was told, as a reward or as a price,
+// and a reward he was told once. Nobody reports to it: it reads the popups that name a gain and the button that is
+// pressed, as he does.
+class PurseLaw final : public Law {
+  // By what a balance may have changed, after all that was told of it.
+  struct Told {
+    std::vector<Amount> changes{{}};
+    std::map<std::string, int> words;  // and how often
+  };
+  struct Page {
+    std::string name;
+    Amounts gains;
+    bool isCertain = true;  // others may repeat what was told, or will be
+  };
 
-PurseLaw::PurseLaw(std::function<void(std::string_view)> onBreach)
-    : _onBreach(std::move(onBreach)),
-      _watching(EveryLateFrame().Subscribe([this] { Watch(); })),
-      _pauses(Device::Pauses().Subscribe([](bool) { Distrust(); })) {}
+  void Watch() override;
+  void ReadPrices();
+  void ReadGains();
+  void ReadSummon();
+  void Compare();
+  // That the balance of a thing has changed by one of these, or perhaps hasn't.
+  void Tell(const std::string& thing, const std::vector<Amount>& choice, bool isCertain,
+            std::string_view where);
 
-void PurseLaw::Distrust() { isDistrusted = true; }
+  int _restingFrames = 0;
+  std::optional<std::map<std::string, int64_t>> _balances;  // at the last quiet moment
+  std::map<std::string, Told> _told;                        // since then
+  std::map<int, Page> _pages;                               // that are open, by their objects' ids
+  bool _isAtSummon = false;
+  Amounts _prices, _summoned;  // as they were read last
+  // Who is called away isn't told what he has just got.
+  ScopedSubscription _pauses = Device::Pauses().Subscribe([](bool) { DistrustBalances(); });
+};
+
+[[maybe_unused]] const bool purseLaw = AddLaw<PurseLaw>();
 
 void PurseLaw::Watch() {
   bool isLoggedIn = RepositoryMain::Instance().User.Get() && App::MainMenu && !IsAtStart();
   if (!isLoggedIn) isDistrusted = false;
-  if (LostReplies::Any()) Distrust();  // what they told
+  if (LostReplies::Any()) DistrustBalances();  // what they told
   if (!isLoggedIn || isDistrusted) {
     _balances.reset();
     _told.clear();
@@ -269,8 +300,12 @@ void PurseLaw::Compare() {
     auto text = fmt::format("{} changed by {:+}, and told was", thing, change);
     for (auto& [words, times] : news.words) text += fmt::format(" {} ({} times),", words, times);
     if (news.words.empty()) text += " nothing";
-    isTold ? LogTrace("{}", text) : _onBreach(text);
+    isTold ? LogTrace("{}", text) : Report(text);
   }
 }
+
+}  // namespace
+
+void DistrustBalances() { isDistrusted = true; }
 
 }  // namespace Korvane

@@ -1,5 +1,6 @@
-#include "app/journey/fight_traces.h"
+#include "app/journey/laws/fight_traces.h"
 
+#include "app/journey/screen_reader.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/characters/go_character_pet.h"
 #include "battle/gimmicks/go_auto_rotation.h"
@@ -68,12 +69,6 @@ bool MayStay(const Object& object, const BattleManager& battle) {
 }
 
 }  // namespace
-
-std::string PathOf(const Object& object) {
-  auto path = object.Name();
-  for (auto* above = object.Parent(); above; above = above->Parent()) path = above->Name() + "/" + path;
-  return path;
-}
 
 void FightTraces::Remember(const BattleManager& battle) {
   _before.clear();

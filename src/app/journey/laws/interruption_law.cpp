@@ -1,4 +1,4 @@
-#include "app/journey/interruption_law.h"
+#include "app/journey/laws/interruption_law.h"
 
 #include "app/journey/screen_reader.h"
 #include "battle/characters/go_character_enemy.h"
@@ -29,6 +29,7 @@ std::string HolderNow() {
 
 auto InterruptionLaw::Now(const BattleManager& battle) -> Moment {
   Moment moment{HolderNow(), battle.RoomTimer};
+  if (moment.Holder.empty()) return moment;
   for (auto& enemy : battle.EnemyManager->FieldEnemies())
     if (enemy && !enemy->IsDie())
       moment.Distances[enemy.Get()] =
@@ -73,8 +74,9 @@ std::string InterruptionLaw::FindInOffer(const BattleManager& battle) const {
 }
 
 std::string InterruptionLaw::FindInCountdown() {
-  auto offers = Object::FindAll<PopupBattleContinue>();
-  auto* offer = offers.empty() ? nullptr : offers.front();
+  const PopupBattleContinue* offer = nullptr;
+  for (auto* popup : PopupsOnScreen())
+    if (auto* found = popup->Get<PopupBattleContinue>()) offer = found;
   bool isReachable = !offer || (WaitingPopup() == offer && !InputBlockController::IsBlocking());
   auto shown = isReachable ? "" : offer->_countdown->text;
   auto before = std::exchange(_countdown, shown);

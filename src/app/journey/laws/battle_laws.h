@@ -4,8 +4,9 @@
 #include <set>
 #include <string>
 
-#include "app/journey/fight_traces.h"
-#include "app/journey/interruption_law.h"
+#include "app/journey/laws/fight_traces.h"
+#include "app/journey/laws/interruption_law.h"
+#include "app/journey/laws/law.h"
 #include "engine/core/lifetime.h"
 #include "engine/templates/object_pool.h"
 #include "framework/framework.h"
@@ -18,13 +19,8 @@ class GoCharacterBase;
 class GoCharacterHero;
 struct SceneParam;
 
-// What holds in every battle, whichever relics, heroes and rooms meet in it. A journey watches for it all the
-// time; a breach tells what was there.
-class BattleLaws {
- public:
-  explicit BattleLaws(std::function<void(std::string_view breach)> onBreach);
-
- private:
+// What holds in every battle, whichever relics, heroes and rooms meet in it. A breach tells what was there.
+class BattleLaws final : public Law {
   using Stats = std::map<std::string_view, double>;
   // A hero on his way through a door.
   struct Traveller {
@@ -41,7 +37,7 @@ class BattleLaws {
     SameUse IsSameUse;
   };
 
-  void Watch();
+  void Watch() override;
   void WatchResult();
   void EnterRoom();
   void Hear(GoCharacterHero& victim);
@@ -61,7 +57,6 @@ class BattleLaws {
   // Once for each room.
   void Breach(const char* law, std::string_view what);
 
-  std::function<void(std::string_view)> _onBreach;
   LifePtr<BattleManager> _room;
   std::weak_ptr<SceneParam> _run;
   bool _hasBegun = false;
@@ -81,7 +76,6 @@ class BattleLaws {
   bool _isResultInFront = false;      // that was kept, so the next battle begins from there
   double _idleSeconds = 0;            // since the room could have ended
   Subscriptions _hearing;             // from this room
-  ScopedSubscription _watching;
 };
 
 }  // namespace Korvane
