@@ -222,49 +222,37 @@ void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleMan
   auto* room = &manager;
   auto& players = *manager.PlayerManager;
   using Break = BattleBreakUseCase;
-  manager.OnGameStart.Subscribe([=, this](Unit) { NoteEntry(*room); }).AddTo(*this);
+  // Until the run ends: its record is deleted then.
+  auto on = [this](auto& event, auto note) {
+    event
+        .Subscribe([this, note = std::move(note)](auto& what) {
+          if (_isEnable) note(what);
+        })
+        .AddTo(*this);
+  };
+  auto noteSoon = [=, this](auto&) { NoteSoon(room).Forget(); };
+  manager.OnGameEnd.Subscribe([this] { _isEnable = false; }).AddTo(*this);
+  on(manager.OnGameStart, [=, this](auto&) { NoteEntry(*room); });
   for (auto* step : {&manager.OnBattleClear, &manager.OnNoDamageClear, &manager.OnDamageClear,
                      &manager.OnContinue, &players.OnCharges})
-    step->Subscribe([=, this](Unit) { NoteSoon(room).Forget(); }).AddTo(*this);
+    on(*step, noteSoon);
   // Who rises in a fight is noted with what that costs, a little later.
-  players.OnRevive
-      .Subscribe([=, this](Unit) {
-        if (!room->PauseTimer()) NoteSoon(room).Forget();
-      })
-      .AddTo(*this);
-  manager.OnGameEnd.Subscribe([this](Unit) { _isEnable = false; }).AddTo(*this);
-  manager.OnSaveRelicShop
-      .Subscribe([=, this](Unit) {
-        if (_isEnable) Break::SaveForRelic(_cache, *room);
-      })
-      .AddTo(*this);
-  manager.OnPickRelics
-      .Subscribe([=, this](auto& pick) {
-        if (_isEnable) Break::SavePick(_cache, *room, pick);
-      })
-      .AddTo(*this);
-  players.OnAddHeroSkill.Subscribe([=, this](auto&) { NoteSoon(room).Forget(); }).AddTo(*this);
+  on(players.OnRevive, [=, this](auto&) {
+    if (!room->PauseTimer()) NoteSoon(room).Forget();
+  });
+  on(manager.OnSaveRelicShop, [=, this](auto&) { Break::SaveForRelic(_cache, *room); });
+  on(manager.OnPickRelics, [=, this](auto& pick) { Break::SavePick(_cache, *room, pick); });
+  on(players.OnAddHeroSkill, noteSoon);
   // What lies about still heals the heroes after the clear, and relics count it.
-  manager.FieldDrop->OnGetHeal
-      .Subscribe([=, this](auto&) {
-        if (IsWon(*room)) NoteSoon(room).Forget();
-      })
-      .AddTo(*this);
-  manager.OnNextStage
-      .Subscribe([this](const std::shared_ptr<SceneParam>& run) { Break::Save(_cache, *run, false); })
-      .AddTo(*this);
+  on(manager.FieldDrop->OnGetHeal, [=, this](auto&) {
+    if (IsWon(*room)) NoteSoon(room).Forget();
+  });
+  on(manager.OnNextStage, [this](auto& run) { Break::Save(_cache, *run, false); });
   // As things stand: either hero may have fallen, and the room may have brought relics by then.
-  players.OnGameOverTiming
-      .Subscribe([=, this](auto&) {
-        if (_isEnable) Note(*room);
-      })
-      .AddTo(*this);
-  Device::Pauses()
-      .Subscribe([=, this](bool isPaused) {
-        if (isPaused && _isEnable && room->IsBattleMode() && !room->HasLeft())
-          Break::SaveCharacter(_cache, *room);
-      })
-      .AddTo(*this);
+  on(players.OnGameOverTiming, [=, this](auto&) { Note(*room); });
+  on(Device::Pauses(), [=, this](bool isPaused) {
+    if (isPaused && room->IsBattleMode() && !room->HasLeft()) Break::SaveCharacter(_cache, *room);
+  });
 }
 
 // What the door has done to the party is written with whatever is noted next in the room.
