@@ -3,6 +3,7 @@
 #include "api/mission/mission_use_cases.h"
 #include "api/user/user_use_cases.h"
 #include "common/navigation/game_popups.h"
+#include "common/presenter/scopes.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "ui/popups/item_toast_message.h"
 #include "userdata/missions/mission_model.h"
@@ -32,7 +33,8 @@ Task<> PresentMissionRewardsAsync(std::vector<Reward> rewards) {
 }  // namespace
 
 Task<> MissionRewardPopupUseCase::ShowPopupAsync(MissionType type, std::vector<int> missionIdList,
-                                                 std::function<void()> isRead) {
+                                                 std::function<void()> fill) {
+  auto refill = Finally(fill);
   auto rewards = co_await Api::Mission::Reward::UseCase::ConnectAsync(missionIdList);
   if (!rewards) co_return;
   if (type == MissionType::Achievement) DropClaimedLinks(missionIdList);
@@ -41,7 +43,7 @@ Task<> MissionRewardPopupUseCase::ShowPopupAsync(MissionType type, std::vector<i
   else
     co_await Api::MissionType::Info::UseCase::ConnectAsync(type);
   GameRedDotManager::Instance().UpdateMission();
-  isRead();
+  fill();
   co_await PresentMissionRewardsAsync(*rewards);
   co_await Api::User::SeasonPass::UseCase::ConnectAsync();
   co_await ShowEventShopPopupAsync(ShopMenuType::PopUpStandard, GetHeaderUserModel());

@@ -91,17 +91,16 @@ void PopupMissionCommon::SetRedDot() {
 }
 
 Task<> PopupMissionCommon::GetReward(MissionListViewData mission) {
-  auto refresh = Finally([this] { UpdateList(); });  // the claim stands, even where a later call fails
   co_await MissionRewardPopupUseCase::ShowPopupAsync(mission.missionType, {mission.missionId},
                                                      [this] { UpdateList(); });
   co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Achievement);
   co_await Api::MissionType::Info::UseCase::ConnectAsync(MissionType::Guide);
+  UpdateList();
 }
 
 Task<> PopupMissionCommon::GetAllRewards() {
   auto ids = ClaimableIds();
   if (ids.empty()) co_return Ui::ToastUsedUp("TOASTMSG_COMMON_NO_AVAILABLE_REWARD");
-  auto refresh = Finally([this] { UpdateList(); });
   co_await MissionRewardPopupUseCase::ShowPopupAsync(CurrentTab().type, ids, [this] { UpdateList(); });
 }
 

@@ -78,10 +78,8 @@ void PopupStarterGuide::ShowSteps() {
 
 Task<> PopupStarterGuide::GetReward(MissionListViewData mission) {
   int before = WorkingStep();
-  auto refresh = Finally([this] { ShowSteps(); });  // the claim stands, even where a later call fails
   co_await MissionRewardPopupUseCase::ShowPopupAsync(mission.missionType, {mission.missionId},
                                                      [this] { ShowSteps(); });
-  refresh.Dispose();
   int opened = WorkingStep();
   if (!_toggleController || opened == before || opened == StepCount()) co_return;
   co_await OpenPopupAsync<PopupStarterGuideUnlock>(opened + 1);

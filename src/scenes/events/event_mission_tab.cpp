@@ -40,11 +40,9 @@ void EventMissionTab::Fill() {
 
 Task<> EventMissionTab::ClaimAsync(MissionListViewData mission) {
   if (_terms.RefuseAfterEnd()) co_return;
-  // A request may fail after the reward has been paid.
   auto fill = [view = Ptr(*this)] {
     if (view) view->Fill();
   };
-  auto refill = Finally(fill);
   co_await MissionRewardPopupUseCase::ShowPopupAsync(MissionType::Event, {mission.missionId}, fill);
 }
 

@@ -84,11 +84,9 @@ void StepEventView::ShowRows() {
 
 Task<> StepEventView::GetReward(int missionId) {
   if (_terms.RefuseAfterEnd()) co_return;
-  // A request may fail after the reward has been paid.
   auto fill = [view = Ptr(*this)] {
     if (view) view->ShowSteps();
   };
-  auto refill = Finally(fill);
   co_await MissionRewardPopupUseCase::ShowPopupAsync(MissionType::Event, {missionId}, fill);
 }
 
