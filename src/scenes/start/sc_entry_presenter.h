@@ -4,7 +4,7 @@
 
 namespace Korvane {
 
-// The very first scene: shows nothing, makes the services, and goes on to the title.
+// The very first scene: shows a plain ground, makes the services, and goes on to the title.
 class ScEntryPresenter : public ScenePresenterBase {
   COMPONENT(ScEntryPresenter, ScenePresenterBase)
  public:
@@ -12,6 +12,7 @@ class ScEntryPresenter : public ScenePresenterBase {
 
  protected:
   E_Scene _scene() const override { return E_Scene::ScEntry; }
+  void OnCreated() override {}  // nobody opens it, so it is seen at once
   void OnStarted() override { InitializeAsync().Forget(); }
 };
 
