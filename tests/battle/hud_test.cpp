@@ -356,6 +356,24 @@ TEST_F(HudTest, TheIconOfAnEffectFromTheRoomBeforeGoesWithIt) {
   EXPECT_FALSE(ui->BuffIconView()->Host().Find("buff"));
 }
 
+TEST_F(HudTest, WhatProtectedAHeroInTheRoomBeforeStillDoes) {
+  TimeEffectTransferData brought;
+  for (const char* type : {"Invincibility", "ShieldByHpRate"}) {
+    rows.Add<TimeEffectMaster>({.SkillId = type, .SkillType = type, .SkillValue = 100, .Time = 5});
+    brought.TransferDataTimeEffects.push_back(
+        std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(type), 1));
+    brought.TransferTimeEffectsLifeTime.push_back(0);
+  }
+  AddHero();
+  auto& hero = *battle->PlayerManager->ControlHero();
+  {
+    auto block = HoldInput();  // as while the room is built
+    hero.TimeEffect()->ApplyTransferData(brought, false);
+  }
+  EXPECT_EQ(hero.TimeEffect()->CurrentEffects().size(), 2u);
+  EXPECT_TRUE(hero.IsInvincibility());
+}
+
 TEST_F(HudTest, AnEffectNeedsNoPlaceForItsIcon) {
   rows.Add<TimeEffectMaster>(
       {.SkillId = "Might", .SkillType = "AttackStatus", .Prob = 1000, .Time = 5, .Icon = "Might"});

@@ -207,6 +207,8 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
     return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn();
   }
   bool IsSystemInvisibilityOn() const;
+  // The same, but not as long as only the player can't help him, as while a room is built.
+  bool IsProtected() const { return _isProtected || _tagProtection || _isLeaving; }
   void SetInvincibilityMode(bool on) { _isProtected = on; }
   // Each tag gives the heroes a protection of its own, which leaves any other alone when it ends.
   void ProtectByTag() { _tagProtection = ++_tagProtections; }

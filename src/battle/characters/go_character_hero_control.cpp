@@ -286,9 +286,8 @@ void GoCharacterHero::ShowTagReadyEffect() {
 // ── Damage ──
 
 bool GoCharacterHero::IsSystemInvisibilityOn() const {
-  if (_isProtected || _tagProtection || _isLeaving) return true;
   auto battle = BattleManager::Instance();
-  return battle && battle->IsInterrupted();
+  return IsProtected() || (battle && battle->IsInterrupted());
 }
 
 bool GoCharacterHero::IsInvincibility() const {

@@ -161,7 +161,7 @@ class TimeEffectInvincibility final : public TimeEffectBase {
  public:
   void Apply() override {
     auto* hero = dynamic_cast<GoCharacterHero*>(&Target());
-    if (hero && hero->IsSystemInvisibilityOn())
+    if (hero && hero->IsProtected())
       Manager()->ForceRemoveTimeEffect(*this);
     else
       TimeEffectBase::Apply();

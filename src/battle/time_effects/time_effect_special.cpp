@@ -168,7 +168,7 @@ class TimeEffectShieldByHpRate final : public TimeEffectBase {
  public:
   void Apply() override {
     auto* hero = dynamic_cast<GoCharacterHero*>(&Target());
-    if (hero && hero->IsSystemInvisibilityOn()) {
+    if (hero && hero->IsProtected()) {
       Manager()->ForceRemoveTimeEffect(*this);
       return;
     }
