@@ -6,6 +6,7 @@
 #include "battle/hud/shield_gauge_bar.h"
 #include "battle/room/battle_camera.h"
 #include "battle/room/battle_manager.h"
+#include "battle/room/battle_time.h"
 #include "battle/room/behaviour_tree_owner.h"
 #include "battle/rules/collision_event_handler.h"
 #include "battle/rules/damage_parameter.h"
@@ -310,14 +311,10 @@ Task<> GoCharacterEnemy::PlainDieAnimation(bool showEffect) {
   }
   if (IsDeadAnimationAvailable()) {
     auto played = _characterAnimation->DieAsync();
-    float waited = 0;
-    bool hasStoodStill = false;  // as everybody does when the hero has fallen
-    co_await Life().Until([&] {
-      auto battle = BattleManager::Instance();
-      hasStoodStill |= !battle || battle->IsGameOver || battle->IsTimeOut;
-      return played.Done() || (waited += Time::Delta()) > 5;
-    });
-    if (!played.Done() && !hasStoodStill)
+    float waited = 0;  // by the clock of its animation, which may stand still
+    co_await Life().Until(
+        [&] { return played.Done() || (waited += BattleTime::GetDeltaTime(E_Team::Neutral)) > 5; });
+    if (!played.Done())
       LogError("{} die animation bug => {}", Host().Name(), _characterAnimation->Animator()->speed);
   }
   if (showEffect) ShowDieEffect();
