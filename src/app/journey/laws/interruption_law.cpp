@@ -68,7 +68,8 @@ std::string InterruptionLaw::FindInHit(const GoCharacterBase& victim) const {
 }
 
 std::string InterruptionLaw::FindInOffer(const BattleManager& battle) const {
-  if (!_lastHolder.starts_with("PopupRelic") || battle.IsRunWon()) return {};
+  bool isOffer = _lastHolder.starts_with("PopupRelic") && _lastHolder != "PopupRelicDetail";
+  if (!isOffer || battle.IsRunWon()) return {};
   if (battle.PlayerManager->ControlHero()->IsDie()) return _lastHolder + " came to a fallen hero";
   return battle.IsPlayingTagSkillAnimation ? _lastHolder + " covers a tag" : "";
 }
