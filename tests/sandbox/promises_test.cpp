@@ -114,7 +114,8 @@ TEST_F(SamplePromisesTest, ThereAreStarsMissionsAndDaysEnoughForEveryReward) {
   for (auto& floor : GloomriftClearRewardMaster::GetList()) {
     constexpr int starsOfAStage = 3;
     auto stages = std::ssize(WorldMaster::Where<&WorldMaster::RewardGroupId>(floor->Id));
-    for (auto& step : ParseJson(floor->ClearReward).AsList())
+    auto steps = ParseJson(floor->ClearReward);
+    for (auto& step : steps.AsList())
       EXPECT_LE(step["StackStarPoint"].AsInt(), stages * starsOfAStage) << "floor " << floor->Id;
   }
   for (auto& row : MissionClearStackRewardMaster::GetList())
