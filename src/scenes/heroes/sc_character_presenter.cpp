@@ -279,7 +279,7 @@ Task<> ScCharacterPresenter::AutoMountAsync() {
   if (choice == Choice::None) co_return;
   auto changes =
       choice == Choice::Rarity ? chooser.GetAutoEquipItemByRarity() : chooser.GetAutoEquipItemByBattlePower();
-  if (changes.empty()) co_return;
+  if (changes.empty()) co_return Ui::Toast("UI_HEROES_AUTO_MOUNT_NOTHING");
 
   auto block = HoldInput();
   int oldBattlePower = hero->DataCharacter->GetBattlePower();
