@@ -104,6 +104,8 @@ Task<> PopupEventShop::BuyAsync() {
       co_await ShopPurchase::BuyAsync(_user, bought, ShopPurchase::Confirmation::Given, leaveForShop);
   if (!rewards) co_return;
   _result = Result::BUY;
+  if (auto left = ShopUseCase().GetModel(bought->Product->ProductId))
+    ShowTerms(*(_offers[static_cast<size_t>(_page)] = left));  // the shop may not be read again
   co_await ShopPurchase::ShowResultAsync(*rewards);
   if (!co_await Api::Shop::Popup::UseCase::ConnectAsync()) co_return;
   auto offers = ShopUseCase().GetAll(_menuType);
