@@ -77,6 +77,8 @@ void FightTraces::Remember(const BattleManager& battle) {
 }
 
 std::string FightTraces::Find(const BattleManager& battle) {
+  constexpr int interval = 15;  // frames from one look to the next, until there is something to watch
+  if (_since.empty() && ++_frames % interval != 0) return {};
   constexpr double patience = 4;  // seconds
   std::map<Trace, std::string> traces;
   for (auto* object : SeenIn(battle)) {

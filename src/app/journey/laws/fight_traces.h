@@ -25,6 +25,7 @@ class FightTraces {
 
   std::set<int> _before;  // the ids of the objects that were seen
   std::map<Trace, double> _since;
+  int _frames = 0;
 };
 
 }  // namespace Korvane
