@@ -80,21 +80,34 @@ Task<> ExpectRunAsRemembered(Step step) {
   if (!text) co_return;
   auto before = FromJson<RunFacts>(*text);
   auto now = *FactsOfRun();
-  bool isKept = now.World == before.World && now.Room >= before.Room && now.Soul >= before.Soul &&
-                now.Points >= before.Points && now.Drops >= before.Drops &&
-                now.ContinuesLeft == before.ContinuesLeft && now.RevivesLeft <= before.RevivesLeft &&
-                now.Kills >= before.Kills && (now.Kills == before.Kills || !now.IsFighting) &&
-                (now.Room != before.Room || before.Guest == unknownGuest || now.Guest == before.Guest) &&
-                (before.IsFighting || (now.FightSeconds >= before.FightSeconds && now.Hits >= before.Hits));
-  if (now.Room == before.Room && before.Guest != unknownGuest && !before.IsFighting)
-    isKept = isKept && now.Health >= before.Health;
-  for (auto& [relic, level] : before.Relics) isKept = isKept && now.Relics[relic] >= level;
-  for (auto& [relic, count] : before.RelicCounts)
-    isKept = isKept && (before.IsFighting || now.RelicCounts[relic] >= count);
+  bool isStillThere = now.Room == before.Room && before.Guest != unknownGuest;
+  std::vector<std::string> lost;
+  auto keeps = [&](std::string_view what, bool isKept) {
+    if (!isKept) lost.emplace_back(what);
+  };
+  keeps("the world", now.World == before.World);
+  keeps("rooms", now.Room >= before.Room);
+  keeps("the guest", !isStillThere || now.Guest == before.Guest);
+  keeps("soul", now.Soul >= before.Soul);
+  keeps("points", now.Points >= before.Points);
+  keeps("drops", now.Drops >= before.Drops);
+  keeps("continues", now.ContinuesLeft == before.ContinuesLeft);
+  keeps("revivals", now.RevivesLeft <= before.RevivesLeft);
+  keeps("kills", now.IsFighting ? now.Kills == before.Kills : now.Kills >= before.Kills);
+  for (auto& [relic, level] : before.Relics) keeps(relic, now.Relics[relic] >= level);
   for (auto& penalty : before.Penalties)
-    isKept =
-        isKept && std::ranges::count(now.Penalties, penalty) >= std::ranges::count(before.Penalties, penalty);
-  if (!isKept) step.Fail(fmt::format("it was {}\nand is {}", *text, ToJson(now, true)));
+    keeps(penalty,
+          std::ranges::count(now.Penalties, penalty) >= std::ranges::count(before.Penalties, penalty));
+  if (!before.IsFighting) {
+    keeps("hit points", !isStillThere || now.Health >= before.Health);
+    keeps("its time", now.FightSeconds >= before.FightSeconds);
+    keeps("hits", now.Hits >= before.Hits);
+    for (auto& [relic, count] : before.RelicCounts)
+      keeps("what " + relic + " counts", now.RelicCounts[relic] >= count);
+  }
+  if (!lost.empty())
+    step.Fail(
+        fmt::format("{} isn't kept: it was {}\nand is {}", fmt::join(lost, ", "), *text, ToJson(now, true)));
 }
 
 Task<> ExpectRelic(Step step) {
