@@ -72,6 +72,7 @@ std::shared_ptr<UserEquipModel> SampleEquip() { return FirstHeld(UserEquipUseCas
 Row<WorldMaster> SampleWorld() { return WorldMaster::Get(10011); }
 
 std::vector<Reward> SampleRewards() {
+  DistrustBalances();  // they never come
   auto material = ItemMaster::OfType("Material");
   return {std::make_shared<RewardGoods>(GoodsRewardPacket{.GoodsType = GoodsType::Coin, .Value = 12500}),
           std::make_shared<RewardGoods>(GoodsRewardPacket{.GoodsType = GoodsType::Moonstone, .Value = 80}),
