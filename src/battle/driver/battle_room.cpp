@@ -356,12 +356,13 @@ Task<> BattleManager::OpenWayAsync() {
   if (!Life().IsOver()) StopCounting();
 }
 
-// The room is won, so the player keeps the stick meanwhile. Only who has paused must wait, or he could leave
-// before the server knows.
+// The room is won, so the player keeps the stick meanwhile: the call's own block is lifted. Only who has paused
+// must wait, or he could leave before the server knows.
 Task<> BattleManager::ReportRoomAsync() {
   auto reply = co_await RunCalls::InsistAsync([this, report = GetReport()] {
+    bool isFree = !_isPaused && !InputBlockController::IsBlocking();
     auto call = Api::Battle::End::UseCase::ConnectAsync(report);
-    if (!_isPaused) InputBlockController::ForceRelease();
+    if (isFree) InputBlockController::ForceRelease();
     return call;
   });
   SelectableSkillBoards = reply->SkillBoards;
