@@ -8,6 +8,7 @@
 #include "core/app.h"
 #include "engine/input/input.h"
 #include "engine/io/device.h"
+#include "engine/io/http_lockstep.h"
 #include "engine/ui/event_system.h"
 #include "framework/data/network/lost_replies.h"
 #include "framework/presentation/popup/popup_system.h"
@@ -109,12 +110,16 @@ Amount SumOf(const std::vector<Amount>& amounts) {
   return sum;
 }
 
+void AddPrices(const UIBtnUtility& button, Amounts& amounts) {
+  for (auto& price : button.currencyData) ReadPair(price.iconImg, price.need, amounts);
+}
+
 // What buttons and icons say of things and their numbers.
 Amounts AmountsOn(const Object& tree) {
   Amounts amounts;
   for (auto* button : tree.GetAllInChildren<UIBtnUtility>()) {
     ReadPair(button->itemIcon, button->itemCount, amounts);
-    for (auto& price : button->currencyData) ReadPair(price.iconImg, price.need, amounts);
+    AddPrices(*button, amounts);
   }
   return amounts;
 }
@@ -137,19 +142,50 @@ void MoveNegative(const std::vector<Amount>& prices, std::vector<Amount>& losses
   for (auto& price : prices) losses.push_back({-price.most, -price.least});
 }
 
-// What a tap there may cost by all that the player sees: by the button, or else by what stands around it.
-Amounts PricesAt(glm::vec2 place) {
+void Append(const Amounts& more, const std::string& thing, std::vector<Amount>& all) {
+  if (auto found = more.find(thing); found != more.end())
+    std::ranges::copy(found->second, std::back_inserter(all));
+}
+
+// What it may have cost: by the button, and by what else stands around it.
+struct Press {
+  Amounts onButton, nearby;
+  void Join(const Press& other);
+  // What stands there and has come as a gain was no price.
+  std::vector<Amount> PricesOf(const std::string& thing, const std::vector<Amount>& gains) const;
+  bool operator==(const Press&) const = default;
+};
+
+void Press::Join(const Press& other) {
+  for (auto& [thing, unused] : other.onButton) Append(other.onButton, thing, onButton[thing]);
+  for (auto& [thing, unused] : other.nearby) Append(other.nearby, thing, nearby[thing]);
+}
+
+std::vector<Amount> Press::PricesOf(const std::string& thing, const std::vector<Amount>& gains) const {
+  std::vector<Amount> prices;
+  Append(nearby, thing, prices);
+  for (auto& gain : gains) std::erase(prices, Amount{-gain.most, -gain.least});
+  Append(onButton, thing, prices);
+  Append(onButton, anything, prices);
+  return prices;
+}
+
+// By all that the player sees.
+Press PressAt(glm::vec2 place) {
   auto* around = ScreenInFront();
   auto hits = EventSystem::HitsAt(place);
   if (hits.empty() || !around) return {};
+  Press press;
   auto* button = hits.front()->Host().GetInParents<UIBtnUtility>();
-  auto prices = button ? AmountsOn(button->Host()) : Amounts();
-  if (prices.empty()) prices = AllAmountsOn(*around);
-  Amounts changes;
-  for (auto& [thing, amounts] : prices) MoveNegative(amounts, changes[thing]);
+  Amounts prices;
+  if (button) AddPrices(*button, prices);
+  for (auto& [thing, amounts] : prices) MoveNegative(amounts, press.onButton[thing]);
+  auto nearby = button ? AmountsOn(button->Host()) : Amounts();
+  if (nearby.empty()) nearby = AllAmountsOn(*around);
+  for (auto& [thing, amounts] : nearby) MoveNegative(amounts, press.nearby[thing]);
   // What a question names, or the player has chosen on a slider, may be of anything; where no number stands, it is
   // one: a die, say.
-  auto& ofAnything = changes[anything];
+  auto& ofAnything = press.onButton[anything];
   ofAnything.push_back({-1, -1});
   if (around->Get<PopupSystem>()) MoveNegative(NumbersOn(*around), ofAnything);
   for (auto* choice : around->GetAllInChildren<MultipleBuyView>()) {
@@ -159,23 +195,23 @@ Amounts PricesAt(glm::vec2 place) {
   }
   // A sale is told before it is made.
   if (auto* bag = around->Get<PopupInventory>(); bag && bag->_sellPriceText->Host().ActiveInTree())
-    std::ranges::move(NumbersOn(bag->_sellPriceText->Host()), std::back_inserter(changes["Icon_Coin"]));
-  return changes;
+    std::ranges::move(NumbersOn(bag->_sellPriceText->Host()), std::back_inserter(press.nearby["Icon_Coin"]));
+  return press;
 }
 
 // What a balance gains or loses between two quiet moments is what the player was told, as a reward or as a price,
 // and a reward he was told once. Nobody reports to it: it reads the popups that name a gain and the button that is
 // pressed, as he does.
 class PurseLaw final : public Law {
-  // By what a balance may have changed, after all that was told of it.
-  struct Told {
-    std::vector<Amount> changes{{}};
-    std::map<std::string, int> words;  // and how often
+  struct Gain {
+    std::string thing, where;
+    std::vector<Amount> choice;  // one of these
+    bool isCertain = true;       // others may repeat what was told, or will be
   };
   struct Page {
     std::string name;
     Amounts gains;
-    bool isCertain = true;  // others may repeat what was told, or will be
+    bool isCertain = true;
   };
 
   void Watch() override;
@@ -183,16 +219,20 @@ class PurseLaw final : public Law {
   void ReadGains();
   void ReadSummon();
   void Compare();
-  // That the balance of a thing has changed by one of these, or perhaps hasn't.
-  void Tell(const std::string& thing, const std::vector<Amount>& choice, bool isCertain,
-            std::string_view where);
+  // By which the balance of a thing may have changed, after all that was told.
+  std::vector<Amount> ChangesOf(const std::string& thing) const;
+  std::string WordsOn(const std::string& thing) const;
 
   int _restingFrames = 0;
   std::optional<std::map<std::string, int64_t>> _balances;  // at the last quiet moment
-  std::map<std::string, Told> _told;                        // since then
+  std::vector<Gain> _gains;                                 // since then
+  std::vector<Press> _presses;                              // that were followed by a call
+  std::vector<Press> _asked;                                // that weren't yet
+  Press _pressed;                                           // as it was read last
+  int _popupPressed = 0;                                    // the id of the one in which that was, or of none
   std::map<int, Page> _pages;                               // that are open, by their objects' ids
   bool _isAtSummon = false;
-  Amounts _prices, _summoned;  // as they were read last
+  Amounts _summoned;  // as it was read last
   // Who is called away isn't told what he has just got.
   ScopedSubscription _pauses = Device::Pauses().Subscribe([](bool) { DistrustBalances(); });
 };
@@ -205,7 +245,8 @@ void PurseLaw::Watch() {
   if (LostReplies::Any()) DistrustBalances();  // what they told
   if (!isLoggedIn || isDistrusted) {
     _balances.reset();
-    _told.clear();
+    _gains.clear();
+    _presses.clear();
     return;
   }
   ReadPrices();
@@ -221,17 +262,26 @@ void PurseLaw::Watch() {
   if (_restingFrames == quietFrames) Compare();
 }
 
-// One that is held can change its price, and each is paid then.
+// A press is paid by the call that follows. One that opens a popup instead asks there once more, for the same price;
+// one that is held can change its price, and each is paid.
 void PurseLaw::ReadPrices() {
   for (auto& touch : Input::Touches()) {
     if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled) continue;
-    if (IsScene("ScBattle") && !WaitingPopup()) continue;
-    if (touch.phase == Touch::Phase::Began) _prices.clear();
-    auto prices = PricesAt(touch.position);
-    for (auto& [thing, amounts] : prices)
-      if (amounts != _prices[thing]) Tell(thing, amounts, false, "a price");
-    _prices = std::move(prices);
+    auto* popup = WaitingPopup();
+    if (IsScene("ScBattle") && !popup) continue;
+    bool isNew = touch.phase == Touch::Phase::Began;
+    auto press = PressAt(touch.position);
+    if (!isNew && press == _pressed) continue;
+    int place = popup ? popup->Host().Id() : 0;
+    bool isAskedAgain = isNew && place != 0 && place != _popupPressed && !_asked.empty();
+    if (isAskedAgain)
+      _asked.back().Join(press);
+    else
+      _asked.push_back(press);
+    _pressed = std::move(press);
+    _popupPressed = place;
   }
+  if (IsHttpBusy()) std::ranges::move(std::exchange(_asked, {}), std::back_inserter(_presses));
 }
 
 // A popup is read until it goes, since its pictures come one by one.
@@ -240,12 +290,13 @@ void PurseLaw::ReadGains() {
   std::erase_if(_pages, [&](auto& entry) {
     auto& [id, page] = entry;
     if (std::ranges::any_of(open, [id](auto* popup) { return popup->Id() == id; })) return false;
-    for (auto& [thing, amounts] : page.gains) Tell(thing, {SumOf(amounts)}, page.isCertain, page.name);
+    for (auto& [thing, amounts] : page.gains)
+      _gains.push_back({thing, page.name, {SumOf(amounts)}, page.isCertain});
     return true;
   });
   for (auto* popup : open) {
     bool isCertain = popup->Get<PopupItemGet>() || popup->Get<PopupBattleResult_01>();
-    if (isCertain || popup->Get<PopupBattleResult>() || popup->Get<PopupBattleRankUp>())
+    if (isCertain || popup->Get<PopupBattleRankUp>())
       _pages[popup->Id()] = {popup->Name(), AmountsOn(*popup), isCertain};
   }
 }
@@ -262,46 +313,60 @@ void PurseLaw::ReadSummon() {
   auto shown = AllAmountsOn(*SceneOnScreen());
   for (auto& [thing, amounts] : shown)
     if (amounts != _summoned[thing] && !amounts.empty())
-      Tell(thing, {amounts.back(), SumOf(amounts)}, false, "the summon");
+      _gains.push_back({thing, "the summon", {amounts.back(), SumOf(amounts)}, false});
   _summoned = std::move(shown);
 }
 
-void PurseLaw::Tell(const std::string& thing, const std::vector<Amount>& choice, bool isCertain,
-                    std::string_view where) {
-  auto& told = _told[thing];
-  auto changes = isCertain ? std::vector<Amount>() : told.changes;
-  for (auto& step : choice) {
-    for (auto& change : told.changes) changes.push_back({change.least + step.least, change.most + step.most});
-    ++told.words[fmt::format("{} {:+}", where, step.least)];
+std::vector<Amount> PurseLaw::ChangesOf(const std::string& thing) const {
+  std::vector<Amount> changes{{}};
+  auto add = [&](const std::vector<Amount>& choice, bool isCertain) {
+    auto before = std::exchange(changes, isCertain ? std::vector<Amount>() : changes);
+    for (auto& step : choice)
+      for (auto& change : before) changes.push_back({change.least + step.least, change.most + step.most});
+    std::ranges::sort(changes);
+    changes.erase(std::ranges::unique(changes).begin(), changes.end());
+    constexpr size_t most = 10'000;  // after that nobody could say what has been told
+    if (changes.size() > most) changes = {{INT32_MIN, INT32_MAX}};
+  };
+  std::vector<Amount> gains;
+  for (auto& gain : _gains) {
+    if (gain.thing != thing) continue;
+    add(gain.choice, gain.isCertain);
+    if (gain.isCertain) gains.push_back(gain.choice.front());
   }
-  std::ranges::sort(changes);
-  changes.erase(std::ranges::unique(changes).begin(), changes.end());
-  constexpr size_t most = 10'000;  // after that nobody could say what has been told
-  told.changes = changes.size() <= most ? std::move(changes) : std::vector<Amount>{{INT32_MIN, INT32_MAX}};
+  for (auto& press : _presses) add(press.PricesOf(thing, gains), false);
+  return changes;
+}
+
+std::string PurseLaw::WordsOn(const std::string& thing) const {
+  std::string words;
+  for (auto& gain : _gains)
+    if (gain.thing == thing) words += fmt::format(" {} {:+},", gain.where, gain.choice.front().least);
+  for (auto& press : _presses)
+    for (auto* prices : {&press.onButton, &press.nearby})
+      if (auto price = prices->find(thing); price != prices->end() && !price->second.empty())
+        words += fmt::format(" a price {:+},", price->second.front().least);
+  return words.empty() ? " nothing" : words;
 }
 
 void PurseLaw::Compare() {
   auto balances = BalancesNow();
-  auto told = std::exchange(_told, {});
   auto before = std::exchange(_balances, balances);
-  if (!before) return;
-  auto ofAnything = told[anything];
-  for (auto& [thing, unused] : balances) told[thing];
-  for (auto& [thing, news] : told) {
-    if (!IsCompared(thing)) continue;
-    auto change = balances[thing] - (*before)[thing];
-    auto fits = [&](const Amount& own) {
-      return std::ranges::any_of(ofAnything.changes, [&](auto& other) {
-        return own.least + other.least <= change && change <= own.most + other.most;
-      });
-    };
-    bool isTold = std::ranges::any_of(news.changes, fits);
-    if (isTold && change == 0) continue;
-    auto text = fmt::format("{} changed by {:+}, and told was", thing, change);
-    for (auto& [words, times] : news.words) text += fmt::format(" {} ({} times),", words, times);
-    if (news.words.empty()) text += " nothing";
-    isTold ? LogTrace("{}", text) : Report(text);
+  if (before) {
+    auto things = balances;
+    for (auto& gain : _gains) things[gain.thing];
+    for (auto& [thing, unused] : things) {
+      if (!IsCompared(thing)) continue;
+      auto change = balances[thing] - (*before)[thing];
+      bool isTold = std::ranges::any_of(
+          ChangesOf(thing), [change](auto& told) { return told.least <= change && change <= told.most; });
+      if (isTold && change == 0) continue;
+      auto text = fmt::format("{} changed by {:+}, and told was{}", thing, change, WordsOn(thing));
+      isTold ? LogTrace("{}", text) : Report(text);
+    }
   }
+  _gains.clear();
+  _presses.clear();
 }
 
 }  // namespace
