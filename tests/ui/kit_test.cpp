@@ -201,8 +201,7 @@ TEST_F(KitTest, AfterALostReplyThePlayerIsToldAboveTheCoverAndCanGoOn) {
 
 TEST_F(KitTest, ALostReplyInTheBackgroundDisturbsNobody) {
   NetworkErrorHandler::TellOfLostReplies();
-  ReportError(std::make_exception_ptr(NoReplyException("cut off", {.IsInBackground = true})),
-              "keeping alive");
+  ReportError(std::make_exception_ptr(NoReplyException("cut off", IfLost::Nothing)), "keeping alive");
   EXPECT_FALSE(Open<PopupSystem>());
   EXPECT_FALSE(Logged("keeping alive")) << "it is no error";
 }

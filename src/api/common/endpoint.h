@@ -28,13 +28,13 @@
 // A request that costs the player something, hands something out, or turns a lock. Where its reply is lost he has
 // to log in anew before he goes on: he would pay twice, undo what he has done, or not see what he has got. A battle's
 // calls are none of these, since the run stands still until the server has answered.
-#define PAYING_REQUEST(...)              \
-  static constexpr bool IsPaying = true; \
+#define PAYING_REQUEST(...)                                                 \
+  static constexpr ::Tarsel::IfLost WhenLost = ::Tarsel::IfLost::LogInAnew; \
   REQUEST(__VA_ARGS__)
 // A request that sets something to what it names, however often it comes. Where its reply is lost the player can send
 // it again, or log in anew: the client would go on showing what was set before.
-#define SETTING_REQUEST(...)              \
-  static constexpr bool IsSetting = true; \
+#define SETTING_REQUEST(...)                                                  \
+  static constexpr ::Tarsel::IfLost WhenLost = ::Tarsel::IfLost::AskToRepeat; \
   REQUEST(__VA_ARGS__)
 #define RESPONSE(...) __VA_OPT__(FIELDS_AFTER(::Tarsel::BaseResponse, __VA_ARGS__))
 

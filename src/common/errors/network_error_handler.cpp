@@ -101,10 +101,10 @@ bool AnswerLostReply(const std::exception& error) {
   auto* lost = dynamic_cast<const LostReply*>(&error);
   if (!lost || !App::Popup) return false;
   LogWarning("A request got no usable reply: {}", error.what());
-  if (lost->IsInBackground) return true;
-  auto told =
-      lost->IsPaying ? NetworkErrorHandler::LogInAnewAsync() : NetworkErrorHandler::ShowLostReplyAsync();
-  told.Forget();
+  if (lost->Next == IfLost::LogInAnew)
+    NetworkErrorHandler::LogInAnewAsync().Forget();
+  else if (lost->Next != IfLost::Nothing)
+    NetworkErrorHandler::ShowLostReplyAsync().Forget();
   return true;
 }
 

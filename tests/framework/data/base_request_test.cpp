@@ -23,7 +23,7 @@ struct EnterRequest : BaseRequest {
   }
 };
 struct ChooseRequest : EnterRequest {
-  static constexpr bool IsSetting = true;
+  static constexpr IfLost WhenLost = IfLost::AskToRepeat;
   Task<std::shared_ptr<EnterResponse>> ConnectAsync() {
     return Connect<EnterResponse>(*this, "World/Enter", false, true);
   }

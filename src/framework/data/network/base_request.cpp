@@ -99,13 +99,13 @@ void NoteLoss(const BaseRequest& request, const std::string& identity) {
 
 // Throws where no reply has come. A call that never left can't have done anything.
 void CheckAnswered(const HttpReply& reply, const BaseRequest& request, const std::string& identity,
-                   const LostReply& loss) {
+                   IfLost ifLost) {
   if (reply.Answered()) return;
   if (reply.hasLeft)
     NoteLoss(request, identity);
   else if (!request.IsInBackground)
     LostReplies::LoseLine();
-  throw NoReplyException(reply.error, reply.hasLeft ? loss : LostReply{request.IsInBackground});
+  throw NoReplyException(reply.error, reply.hasLeft ? ifLost : std::min(ifLost, IfLost::Tell));
 }
 
 void LogFailure(const std::string& url, const RequestException& failure) {
@@ -171,7 +171,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
     try {
       co_return co_await SendOnce(call);
     } catch (const LostReply& loss) {
-      mayBeSet |= loss.IsSetting;
+      mayBeSet |= loss.Next == IfLost::AskToRepeat;
       if (!mayBeSet) throw;
     }
     LogWarning("{} got no usable reply", call.apiName);
@@ -198,7 +198,7 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::SendOnce(Call call) {
       if (!call.request->IsInBackground) watch.emplace();
       reply = co_await SendHttp(std::move(request));
     }
-    CheckAnswered(reply, *call.request, identity, call.loss);
+    CheckAnswered(reply, *call.request, identity, call.ifLost);
     auto failure = RequestException(static_cast<uint32_t>(reply.status), FitForTheLog(reply.body));
     if (reply.status == Good || reply.status == BadRequest) {
       auto response = Read(call, identity, std::move(reply.body));
@@ -220,12 +220,13 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::SendOnce(Call call) {
     }
     bool hasCrashed = reply.status >= ServerFailure;
     if (hasCrashed && call.request->IsInBackground)
-      throw NoReplyException(fmt::format("{} fails with {}", call.apiName, reply.status), call.loss);
+      throw NoReplyException(fmt::format("{} fails with {}", call.apiName, reply.status), call.ifLost);
     LogFailure((call.useDebugUrl ? Settings().DebugURL : Settings().BaseURL) + call.apiName, failure);
     if (hasCrashed) NoteLoss(*call.request, identity);
     if (!co_await React(failure)) {
-      if (hasCrashed && call.loss.IsPaying) co_await LogInAnew();
-      if (hasCrashed && call.loss.IsSetting) throw NoReplyException(failure.what(), call.loss);
+      if (hasCrashed && call.ifLost == IfLost::LogInAnew) co_await LogInAnew();
+      if (hasCrashed && call.ifLost == IfLost::AskToRepeat)
+        throw NoReplyException(failure.what(), call.ifLost);
       throw CompletedException(failure);
     }
     // The reaction's popup has released every block, this call's too.
@@ -243,7 +244,7 @@ std::shared_ptr<BaseResponse> BaseRequest::Read(const Call& call, const std::str
   } catch (const FormatError& error) {
     LogError("The reply to {} can't be read: {}", call.apiName, error.what());
     NoteLoss(*call.request, identity);
-    throw UnreadableReplyException(error, call.loss);
+    throw UnreadableReplyException(error, call.ifLost);
   }
 }
 

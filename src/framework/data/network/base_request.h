@@ -46,10 +46,7 @@ struct BaseRequest {
   bool IsInBackground = false;
   // Sent although the day has changed since the lobby: the player has watched an advert for it.
   bool IsAcrossDays = false;
-  // It costs the player something, or hands something out.
-  static constexpr bool IsPaying = false;
-  // It sets something to what it names, so that it can be sent again where nobody knows whether it has arrived.
-  static constexpr bool IsSetting = false;
+  static constexpr IfLost WhenLost = IfLost::Tell;
 
   // The reply; null only where the request's own handler took the error. Throws CompletedException when the
   // player has been told of the failure, a LostReply when there is no reply or none that can be read, and
@@ -59,9 +56,9 @@ struct BaseRequest {
   static Task<std::shared_ptr<Response>> Connect(Request request, std::string apiName,
                                                  bool useDebugUrl = false, bool isCheckChangeDay = false) {
     auto sent = std::make_shared<Request>(std::move(request));
-    LostReply loss{sent->IsInBackground, Request::IsPaying, Request::IsSetting && !sent->IsInBackground};
+    auto ifLost = sent->IsInBackground ? IfLost::Nothing : Request::WhenLost;
     bool checksDay = isCheckChangeDay && !sent->IsAcrossDays;
-    Call call{std::move(apiName), useDebugUrl, checksDay, loss, sent, &TypeOf<Request>(), sent.get()};
+    Call call{std::move(apiName), useDebugUrl, checksDay, ifLost, sent, &TypeOf<Request>(), sent.get()};
     call.read = [](std::string_view bytes) -> std::shared_ptr<BaseResponse> {
       auto response = std::make_shared<Response>();
       Serializer().Read(bytes, TypeOf<Response>(), response.get());
@@ -90,7 +87,7 @@ struct BaseRequest {
   struct Call {
     std::string apiName;
     bool useDebugUrl, isCheckChangeDay;
-    LostReply loss;  // where its reply is lost
+    IfLost ifLost;
     std::shared_ptr<BaseRequest> request;
     const Type* type;
     const void* body;

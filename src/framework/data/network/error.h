@@ -52,22 +52,27 @@ class CompletedException : public std::runtime_error {
   RequestException _inner;
 };
 
-// A call without a usable reply. Where nobody catches it, the player is told.
+// What follows where nobody knows whether a call has arrived.
+enum class IfLost {
+  Nothing,      // the player hasn't noticed it
+  Tell,         // he hears that there is no reply
+  AskToRepeat,  // it may have set something, and does no harm if it is sent again
+  LogInAnew,    // it may have cost him something, or given it
+};
+
+// A call without a usable reply. Where nobody catches it, that follows.
 struct LostReply {
-  bool IsInBackground = false;  // the player hasn't noticed the call, and isn't told
-  bool IsPaying = false;        // it may have cost him something, or given it
-  bool IsSetting = false;       // it may have set something, and does no harm if it is sent again
+  IfLost Next = IfLost::Tell;
 };
 
 // The server couldn't be reached, or the reply broke off.
 struct NoReplyException : std::runtime_error, LostReply {
-  explicit NoReplyException(const std::string& message, LostReply reply = {})
-      : std::runtime_error(message), LostReply(reply) {}
+  explicit NoReplyException(const std::string& message, IfLost next = IfLost::Tell)
+      : std::runtime_error(message), LostReply{next} {}
 };
 
 struct UnreadableReplyException : FormatError, LostReply {
-  UnreadableReplyException(const FormatError& cause, LostReply reply)
-      : FormatError(cause), LostReply(reply) {}
+  UnreadableReplyException(const FormatError& cause, IfLost next) : FormatError(cause), LostReply{next} {}
 };
 
 }  // namespace Tarsel
