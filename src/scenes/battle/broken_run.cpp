@@ -28,10 +28,17 @@ Task<std::shared_ptr<Place>> FindPlaceAsync(const SceneParam& run) {
   return request.ConnectAsync();
 }
 
-// Throws where the run on the device has no such room.
+// The present room's, counted through all maps.
+int NumberOfRoom(const DataWorld& world) {
+  return world.GetPreviousStagesRoomCount() + world.CurrentMap->CurrentRoomIndex();
+}
+
+// Throws where the run on the device can't be there. It is noted at each door, so the server is in the same room or
+// in the next one; before a portal, which is noted first, it may still be in the last room of the map before.
 void GoTo(SceneParam& run, const Place& place) {
   auto& world = *run.DataWorld;
   auto left = world.CurrentMap->CurrentRoom;
+  int noted = NumberOfRoom(world);
   world.GoToMap(place.StageSequence - 1);
   auto& map = *world.CurrentMap;
   auto known = std::ranges::find(map.Rooms(), int{place.RoomSequence},
@@ -43,6 +50,10 @@ void GoTo(SceneParam& run, const Place& place) {
     run.IsRoomEntered = room && room->IsOpened;  // or he is still before the portal
   }
   map.UpdateRoom(place.RoomSequence, place.RoomID);
+  int steps = NumberOfRoom(world) - noted;
+  bool isBeforePortal = steps == -1 && map.CurrentRoom->IsEndRoom;
+  if (steps != 0 && steps != 1 && !isBeforePortal)
+    throw MissingObject(fmt::format("it is {} rooms on from the one noted", steps));
 }
 
 // The player had paid to continue, and the game was closed before the heroes rose.
