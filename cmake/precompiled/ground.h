@@ -34,6 +34,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/core/shared.h"
 #include "engine/core/stream.h"
 #include "engine/core/task.h"
 #include "engine/object/component_class.h"

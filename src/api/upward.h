@@ -45,11 +45,9 @@ inline Hook<Task<>(ShopProductPacket product, std::shared_ptr<UserDataModel> acc
 
 // Popups of the purchase: how many to buy, 0 for none; and whether to make up for missing moonstones with
 // onyx, with the balances of both.
-inline Hook<Task<int>(std::shared_ptr<ShopModel> product, std::shared_ptr<UserDataModel> account)>
-    AskPurchaseCount{"AskPurchaseCount",
-                     [](const std::shared_ptr<ShopModel>&, const std::shared_ptr<UserDataModel>&) {
-                       return Task<int>::FromResult(1);
-                     }};
+inline Hook<Task<int>(Shared<ShopModel> product, std::shared_ptr<UserDataModel> account)> AskPurchaseCount{
+    "AskPurchaseCount",
+    [](const Shared<ShopModel>&, const std::shared_ptr<UserDataModel>&) { return Task<int>::FromResult(1); }};
 inline Hook<Task<bool>(std::string text, int64_t moonstones, int64_t onyx)> AskGemExchange{
     "AskGemExchange", [](const std::string&, int64_t, int64_t) { return Task<bool>::FromResult(false); }};
 

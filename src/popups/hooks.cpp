@@ -10,8 +10,7 @@ namespace Korvane {
 
 void ConnectPopupHooks() {
   ConnectBattleHooks();
-  Api::AskPurchaseCount =
-      &OpenPopupAsync<PopupShopMulty, std::shared_ptr<ShopModel>, std::shared_ptr<UserDataModel>>;
+  Api::AskPurchaseCount = &OpenPopupAsync<PopupShopMulty, Shared<ShopModel>, std::shared_ptr<UserDataModel>>;
   Api::AskGemExchange = &OpenPopupAsync<PopupShopLack, std::string, int64_t, int64_t>;
 }
 

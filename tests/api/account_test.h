@@ -101,10 +101,10 @@ class AccountTest : public GameServerTest {
       Api::StoreTicket(std::make_shared<Korvane::AdmissionTicketPacket>(ticket));
     elixir = Korvane::UserRecoveryUseCase().GetModel(Korvane::AdmissionTicketType::Elixir);
   }
-  std::shared_ptr<Korvane::UserCharacterModel> Hero(size_t index) {
+  engine::Shared<Korvane::UserCharacterModel> Hero(size_t index) {
     return Korvane::UserCharacterUseCase().GetModel(account().Heroes.at(index).RevenantIdx);
   }
-  std::shared_ptr<Korvane::UserEquipModel> Piece(size_t index) {
+  engine::Shared<Korvane::UserEquipModel> Piece(size_t index) {
     return Korvane::UserEquipUseCase().GetModel(account().Equipment.at(index).EquipmentIdx);
   }
 

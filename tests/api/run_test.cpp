@@ -58,7 +58,7 @@ class RunTest : public AccountTest {
     return report;
   }
 
-  std::shared_ptr<DataStageRoomBase> room;
+  Shared<DataStageRoomBase> room;
 };
 
 TEST_F(RunTest, FromTheEntryToTheRewards) {

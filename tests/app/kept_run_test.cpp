@@ -49,7 +49,7 @@ class KeptRunTest : public BattleTest {
 
   static constexpr int World = 10011, Ring = 400000;
   TempFolder folder;
-  std::shared_ptr<UserTeamModel> team;
+  Shared<UserTeamModel> team;
 };
 
 TEST_F(KeptRunTest, PresetsBecomeATeamThatWearsItsEquipment) {

@@ -14,7 +14,7 @@ namespace {
 
 using PreviewsTest = EngineTest;
 
-std::shared_ptr<Clip> SlideOfOneSecond() {
+Shared<Clip> SlideOfOneSecond() {
   auto clip = std::make_shared<Clip>(FromJson<Clip>(R"({"tracks": {"position.x": "0 0, 1 10"}})"));
   clip->Finish();
   return clip;

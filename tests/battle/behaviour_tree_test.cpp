@@ -47,7 +47,7 @@ class BehaviourTreeTest : public BattleTest {
     for (int i = 0; i < frames; ++i) Loop::Frame();
     return happened;
   }
-  static std::shared_ptr<BehaviourTree> Tree(std::string_view json) {
+  static Shared<BehaviourTree> Tree(std::string_view json) {
     auto tree = std::make_shared<BehaviourTree>();
     tree->Root = ParseJson(json);
     return tree;

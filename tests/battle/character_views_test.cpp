@@ -30,7 +30,7 @@ class CharacterViewsTest : public InterfaceTest {
     Files::SetFolders(folder / "data", folder / "shipped");  // the tests that follow have no content
   }
 
-  static std::shared_ptr<DataCharacter> Hero() {
+  static Shared<DataCharacter> Hero() {
     return std::make_shared<DataCharacterHero>(RevenantMaster::Get(1), EquipList(), nullptr, 1, false);
   }
   template <class T>
@@ -38,7 +38,7 @@ class CharacterViewsTest : public InterfaceTest {
     Loop::Run(0.1);
     return task.Get();
   }
-  std::shared_ptr<DataEquip> Piece(int id, std::string type, std::string prefab) {
+  Shared<DataEquip> Piece(int id, std::string type, std::string prefab) {
     EquipMaster row{.id = id, .Rarity = "N", .Grade = 1, .EquipType = type};
     row.Prefab = prefab;
     rows.Add(row);

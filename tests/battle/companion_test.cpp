@@ -34,7 +34,7 @@ struct CompanionTest : MissileTest {
   ~CompanionTest() override { battle->PlayerManager = nullptr; }
 
   template <class T>
-  T& Add(const char* path, std::shared_ptr<DataCharacter> data) {
+  T& Add(const char* path, Shared<DataCharacter> data) {
     auto& character = Instantiate(*LoadTemplate(path)).template Add<T>();
     auto ready = character.InitializeAsync(data, battle->MissileManager);
     while (!ready.Done()) Loop::Frame();

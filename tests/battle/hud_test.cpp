@@ -90,8 +90,8 @@ class HudTest : public BattleTest {
     battle->DataMap = battle->DataWorld->CurrentMap;
     SetRun(std::make_shared<SceneParam>());
     battle->AutoBattleMgr = std::make_shared<AutoBattleManager>();
-    battle->PlayerManager = std::make_shared<Korvane::PlayerManager>(
-        nullptr, std::vector<std::shared_ptr<DataHeroSkill>>(), nullptr);
+    battle->PlayerManager =
+        std::make_shared<Korvane::PlayerManager>(nullptr, std::vector<Shared<DataHeroSkill>>(), nullptr);
     battle->Util = std::make_shared<BattleUtil>(&Object::Create("View").Add<Camera>(), nullptr);
     ui = Instantiate(*LoadTemplate("Prefabs/UI/BattleUI")).Get<BattleUI>();
     battle->UI = ui;
@@ -117,7 +117,7 @@ class HudTest : public BattleTest {
   T& MakeView() {
     return *Instantiate(*LoadTemplate(std::string(T::Class().name)), ui->CanvasRoot()).template Get<T>();
   }
-  std::shared_ptr<DataHeroSkill> MakeRelic(int id, int grade) {
+  Shared<DataHeroSkill> MakeRelic(int id, int grade) {
     auto key = fmt::format("Relic{}", id);
     rows.Add<HeroSkillMaster>(
         {.id = id, .HeroSkillId = key, .Grade = grade, .SkillType = "Missile", .MaxLevel = 3});

@@ -6,7 +6,7 @@ namespace Korvane {
 namespace {
 
 struct MissileSkillTest : MissileTest {
-  static std::shared_ptr<DataMissileScript> ScriptWith(MissilePropertyMaster skill, int level) {
+  static Shared<DataMissileScript> ScriptWith(MissilePropertyMaster skill, int level) {
     auto script = Script(Ball());
     auto row = std::make_shared<MissilePropertyMaster>(std::move(skill));
     script->ApplyMissileSkills(

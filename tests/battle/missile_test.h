@@ -34,8 +34,7 @@ class MissileTest : public BattleTest {
             .ScaleMax = 10000,
             .SpeedStartMax = 1000};
   }
-  static std::shared_ptr<DataMissileScript> Script(const MissileMaster& missile,
-                                                   MissileScriptMaster row = {}) {
+  static Shared<DataMissileScript> Script(const MissileMaster& missile, MissileScriptMaster row = {}) {
     auto script = std::make_shared<DataMissileScript>();
     if (row.MissilePerShot == 0) row.MissilePerShot = 1;
     if (row.ShotCount == 0) row.ShotCount = 1;
@@ -44,7 +43,7 @@ class MissileTest : public BattleTest {
          .DataMissile = std::make_shared<DataMissile>(std::make_shared<MissileMaster>(missile))});
     return script;
   }
-  void Shoot(std::shared_ptr<DataMissileScript> script, glm::vec3 from = {0, 1, 0},
+  void Shoot(Shared<DataMissileScript> script, glm::vec3 from = {0, 1, 0},
              std::optional<glm::vec3> target = std::nullopt) {
     shooter
         ->ShootAsync(

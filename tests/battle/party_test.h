@@ -59,7 +59,7 @@ class PartyTest : public MissileTest {
     return *created.Get();
   }
 
-  static std::shared_ptr<DataHeroSkill> Relic(HeroSkillMaster row) {
+  static Shared<DataHeroSkill> Relic(HeroSkillMaster row) {
     if (row.HeroSkillId.empty()) row.HeroSkillId = "Relic" + row.SkillType;
     if (row.MaxLevel == 0) row.MaxLevel = 5;
     return std::make_shared<DataHeroSkill>(std::make_shared<HeroSkillMaster>(row));

@@ -78,7 +78,7 @@ TEST_F(StatusTest, BuffsCannotTurnStatsNegative) {
 
 struct HeroStatusTest : BattleTest {
   HeroStatusTest() { status.Init(HeroData(), owner); }
-  std::shared_ptr<DataStatusSkill> Skill(const char* type, int value) {
+  Shared<DataStatusSkill> Skill(const char* type, int value) {
     rows.Add<StatusSkillMaster>(
         {.id = ++lastId, .SkillId = type, .SkillType = type, .Apply = "Default", .SkillValue = value});
     return std::make_shared<DataStatusSkill>(StatusSkillMaster::Get(lastId), 1);

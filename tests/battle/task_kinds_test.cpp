@@ -26,7 +26,7 @@ TaskOutcome taskOutcome;
 // Runs its child once, and notes how and when that ends.
 struct Timed final : TreeNode {
   MIXED_RECORD(Timed)
-  FIELDS((std::shared_ptr<TreeNode>, child))
+  FIELDS((Shared<TreeNode>, child))
  protected:
   TreeStatus OnExecute() override {
     if (taskOutcome.succeeded) return TreeStatus::Running;

@@ -15,7 +15,7 @@ struct TimeEffectTest : BattleTest {
   static TimeEffectMaster Row(const char* id, const char* type) {
     return {.SkillId = id, .SkillType = type, .Prob = 1000, .ProbForBoss = 1000, .Time = 10};
   }
-  std::shared_ptr<DataTimeEffect> Make(const TimeEffectMaster& row, int level = 1) {
+  Shared<DataTimeEffect> Make(const TimeEffectMaster& row, int level = 1) {
     if (!TimeEffectMaster::GetOrDefault(row.SkillId)) rows.Add<TimeEffectMaster>(row);
     return std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(row.SkillId), level);
   }

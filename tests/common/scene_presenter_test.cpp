@@ -39,8 +39,8 @@ class PopupEventShop : public PopupBase, public IPopupEventShop {
   COMPONENT(PopupEventShop, PopupBase)
  public:
   static inline std::deque<Result> answers;
-  Task<Result> ShowAsync(ShopMenuType, std::shared_ptr<UserDataModel>,
-                         std::vector<std::shared_ptr<ShopModel>>, bool) override {
+  Task<Result> ShowAsync(ShopMenuType, std::shared_ptr<UserDataModel>, std::vector<Shared<ShopModel>>,
+                         bool) override {
     auto answer = answers.front();
     answers.pop_front();
     co_return answer;

@@ -84,7 +84,7 @@ struct HeroTest : testing::Test {
         {.id = ++lastId, .SkillId = skillId, .SkillType = type, .Apply = apply, .SkillValue = value});
   }
 
-  std::shared_ptr<DataCharacterHero> Hero(EquipList equips = {}) {
+  Shared<DataCharacterHero> Hero(EquipList equips = {}) {
     return std::make_shared<DataCharacterHero>(RevenantMaster::Get(1), std::move(equips), nullptr, 6);
   }
 

@@ -90,7 +90,7 @@ class RunTest : public EngineTest {
   }
   // A room without a place in the world above, of a tower or Storehouse.
   template <class T>
-  std::shared_ptr<DataStageRoomBattle> Battle(const char* worldType, T room) {
+  Shared<DataStageRoomBattle> Battle(const char* worldType, T room) {
     room.Id = room.RoomId = 900;
     room.RoomType = "Battle";
     if constexpr (requires { room.ClearCondition; }) room.ClearCondition = "Default";
@@ -99,7 +99,7 @@ class RunTest : public EngineTest {
     return std::make_shared<DataStageRoomBattle>(StageMaster::First<&StageMaster::WorldId>(900));
   }
 
-  std::shared_ptr<DataWorld> LayOut(unsigned seed) {
+  Shared<DataWorld> LayOut(unsigned seed) {
     Random::Seed(seed);
     auto world = std::make_shared<DataWorld>(1);
     world->InitializeAsync().Get();
@@ -418,8 +418,8 @@ TEST_F(RunTest, PenaltiesEndWithTheirLastRoom) {
   _rows.Add<StagePenaltyMaster>({.id = 3, .Key = "Curse", .PenaltyType = "Hp"});
   DataStagePenaltyGroup group("Curse", 3);
   auto world = LayOut(1);
-  auto one = group.Pick(), two = group.Pick(),
-       lasting = std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1));
+  auto one = group.Pick(), two = group.Pick();
+  auto lasting = std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1));
   EXPECT_EQ(nullptr, group.Pick()) << "each once, and none without a weight";
   EXPECT_NE(one->Master, two->Master);
   one->SetReleaseRoomCount(1, E_StageEventType::DeathCall);
@@ -573,7 +573,7 @@ TEST_F(RunTest, ARoomIsLoadedFromItsSnapshot) {
   auto lesson = std::make_shared<DataStageRoomTutorial>(fought);
   EXPECT_EQ(lesson->DataStageRoomRelic->SkillGroupId, 40);
 
-  using Room = std::shared_ptr<DataStageRoomBase>;
+  using Room = Shared<DataStageRoomBase>;
   const std::pair<Room, Room> rooms[] = {
       {fought, battle},
       {invaded, invasion},

@@ -12,8 +12,7 @@ namespace {
 
 using testing::ElementsAre;
 
-std::shared_ptr<DataStatusSkill> Skill(const char* type, const char* apply, int value, int value2 = 0,
-                                       int level = 1) {
+Shared<DataStatusSkill> Skill(const char* type, const char* apply, int value, int value2 = 0, int level = 1) {
   return std::make_shared<DataStatusSkill>(
       std::make_shared<StatusSkillMaster>(
           StatusSkillMaster{.SkillType = type, .Apply = apply, .SkillValue = value, .SkillValue2 = value2}),
@@ -28,7 +27,7 @@ StatusSkillManager Manager() {
 
 TEST(StatusSkills, AddWhatTheirTypeSays) {
   struct Case {
-    std::vector<std::shared_ptr<DataStatusSkill>> skills;
+    std::vector<Shared<DataStatusSkill>> skills;
     int lastAmount;
     std::function<float(const StatusSkillManager&)> bonus;
     float expected;

@@ -111,10 +111,10 @@ class BattleTest : public EngineTest {
             .MoveSpeedMax = 200,
             .RotationSpeed = 20};
   }
-  static std::shared_ptr<DataCharacterEnemy> EnemyData(std::string_view key = "Slime") {
+  static Shared<DataCharacterEnemy> EnemyData(std::string_view key = "Slime") {
     return std::make_shared<DataCharacterEnemy>(EnemyMaster::Get(key), 1);
   }
-  static std::shared_ptr<DataCharacterHero> HeroData() {
+  static Shared<DataCharacterHero> HeroData() {
     return std::make_shared<DataCharacterHero>(RevenantMaster::Get(HeroId));
   }
 

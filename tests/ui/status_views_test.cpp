@@ -172,7 +172,7 @@ class HeldRingView : public Component, public IEquipDetailInfoView {
   std::shared_ptr<UserDataModel> UserModel() const override {
     return std::make_shared<UserDataModel>(UserDataEntity());
   }
-  std::shared_ptr<UserEquipModel> EquipModel() const override { return UserEquipUseCase().GetModel(5); }
+  Shared<UserEquipModel> EquipModel() const override { return UserEquipUseCase().GetModel(5); }
 };
 REGISTER_COMPONENT(HeldRingView);
 

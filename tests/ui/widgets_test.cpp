@@ -217,7 +217,7 @@ TEST_F(WidgetsTest, AnEquipmentIconKeepsSummonsSecretUntilTheirResult) {
   EXPECT_FALSE(Shows(icon, "Plate/Stars/Star5"));
   EXPECT_EQ(TextOf(icon, "Level"), "3");
 
-  std::shared_ptr<DataEquip> clicked;
+  Shared<DataEquip> clicked;
   icon.OnClickEquip().Subscribe([&](auto& equip) { clicked = equip; }).AddTo(icon);
   Tap(icon.Host());
   EXPECT_EQ(clicked, piece);

@@ -108,7 +108,7 @@ TEST_F(ProgressTest, MissionsToBeClaimedComeFirst) {
     add(base + 7, type, State::Progress);
     add(base + 9, type, State::Complete);
   }
-  auto ids = [](const std::vector<std::shared_ptr<MissionModel>>& models) {
+  auto ids = [](const std::vector<Shared<MissionModel>>& models) {
     std::vector<int> ids;
     for (auto& model : models) ids.push_back(model->MissionId);
     return ids;

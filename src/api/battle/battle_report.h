@@ -13,7 +13,7 @@ struct BattleReport {
   BattleRevenantPacket Main;                // the controlled hero
   std::optional<BattleRevenantPacket> Sub;  // none in a party of one
   int WorldId = 0;
-  std::shared_ptr<DataStageRoomBase> Room;
+  Shared<DataStageRoomBase> Room;
   std::shared_ptr<DataWorldClearMission> ClearMission;  // null where the world has no stars
   float BattleTime = 0;                                 // in this room, in seconds
   int DamageCount = 0;                                  // hits that the heroes took in it
@@ -25,9 +25,9 @@ struct BattleReport {
 
 // The part of a run that the server decides when a room is entered. The run's own record derives from it.
 struct RunState {
-  std::shared_ptr<DataCharacterHero> DataHero;
-  std::shared_ptr<DataCharacterHero> DataHeroSub;  // null for a party of one
-  std::shared_ptr<Korvane::DataWorld> DataWorld;
+  Shared<DataCharacterHero> DataHero;
+  Shared<DataCharacterHero> DataHeroSub;  // null for a party of one
+  Shared<Korvane::DataWorld> DataWorld;
   std::vector<SelectSkillBoardPacket> SelectableSkillBoards;
   int FieldDropCount = 0;
   int RelicShopRefreshCount = 0;

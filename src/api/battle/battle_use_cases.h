@@ -65,7 +65,7 @@ struct UseCase {
 
 namespace PickSkill {
 struct Result {
-  std::vector<std::shared_ptr<DataHeroSkill>> Skills;  // all that the run has now
+  std::vector<Shared<DataHeroSkill>> Skills;  // all that the run has now
   int Point = 0;
 };
 struct UseCase {

@@ -7,8 +7,8 @@ namespace Api {
 // A hero or a piece of equipment, and those of its kind that it consumes to reach its next grade.
 template <class Model>
 struct CombineData {
-  std::shared_ptr<Model> Base;
-  std::vector<std::shared_ptr<Model>> Materials;
+  Shared<Model> Base;
+  std::vector<Shared<Model>> Materials;
 
   std::vector<uint64_t> MaterialUids() const {
     std::vector<uint64_t> uids;
@@ -20,13 +20,13 @@ struct CombineData {
 // The bases that have evolved, as the caller's own models, and what else was handed back.
 template <class Model>
 struct CombineResult {
-  std::vector<std::shared_ptr<Model>> Evolved;
+  std::vector<Shared<Model>> Evolved;
   RewardList Refund;
 };
 
 // Null, with an error, for one that wasn't asked for.
 template <class Model>
-std::shared_ptr<Model> FindBase(const std::vector<CombineData<Model>>& combineDatas, int64_t uid) {
+Shared<Model> FindBase(const std::vector<CombineData<Model>>& combineDatas, int64_t uid) {
   for (auto& combine : combineDatas) {
     if (combine.Base->Uid == uid) return combine.Base;
   }

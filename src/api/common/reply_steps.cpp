@@ -16,7 +16,7 @@ void StoreItem(const std::shared_ptr<ItemPacket>& item) {
   if (item) UserItemUseCase().Update(*item);
 }
 
-std::vector<std::shared_ptr<UserItemModel>> StoreItems(const std::vector<ItemPacket>& items) {
+std::vector<Shared<UserItemModel>> StoreItems(const std::vector<ItemPacket>& items) {
   return UserItemUseCase().Update(ToItemRewardPacket(items));
 }
 

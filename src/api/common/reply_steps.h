@@ -15,7 +15,7 @@ void StoreAccount(UserDataModel& account, const std::shared_ptr<GoodsBagPacket>&
 
 void StoreItem(const std::shared_ptr<ItemPacket>& item);
 // The stacks as they are held now.
-std::vector<std::shared_ptr<UserItemModel>> StoreItems(const std::vector<ItemPacket>& items);
+std::vector<Shared<UserItemModel>> StoreItems(const std::vector<ItemPacket>& items);
 
 // The points of a ticket, also in the model that shows them where it is of that type: the header's, or the
 // caller's own.

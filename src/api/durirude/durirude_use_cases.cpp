@@ -31,7 +31,7 @@ void Info::UseCase::NoteRewardsSeen() {
   seen.Save();
 }
 
-Task<std::shared_ptr<UserDurirudeModel>> Info::UseCase::ConnectAsync() {
+Task<Shared<UserDurirudeModel>> Info::UseCase::ConnectAsync() {
   auto response = co_await Request().ConnectAsync();
   if (!response) co_return nullptr;
   auto season = UserSeasonUseCase().GetModel(SeasonType::Durirude);

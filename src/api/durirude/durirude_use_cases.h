@@ -8,7 +8,7 @@ namespace Api::Durirude {
 namespace Info {
 struct UseCase {
   // The tower in the current season; null where the call ended without a reply.
-  static Task<std::shared_ptr<UserDurirudeModel>> ConnectAsync();
+  static Task<Shared<UserDurirudeModel>> ConnectAsync();
   // The player has seen last season's rewards: however often the server tells of them, they don't come again.
   static void NoteRewardsSeen();
 };

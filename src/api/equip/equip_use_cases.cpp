@@ -24,7 +24,7 @@ void StoreWearer(UserEquipModel& piece, int64_t heroUid) {
 }
 
 // Without a hero, off the stored one who wears the piece.
-void StoreTakenOff(UserEquipModel& piece, std::shared_ptr<UserCharacterModel> hero) {
+void StoreTakenOff(UserEquipModel& piece, Shared<UserCharacterModel> hero) {
   UserCharacterUseCase heroes;
   if (!hero) hero = heroes.GetEquippedCharacter(piece.Uid);
   if (hero) heroes.Update(*hero, [&](auto& it) { it.UnEquip(piece.Uid); });
@@ -66,7 +66,7 @@ Task<PiecePtr> ChangeOption::UseCase::ConnectAsync(AccountPtr account, int64_t e
                                               : pieces.GetModel(equipUid);
 }
 
-Task<> Change::UseCase::ConnectAsync(std::shared_ptr<UserCharacterModel> hero,
+Task<> Change::UseCase::ConnectAsync(Shared<UserCharacterModel> hero,
                                      std::vector<std::pair<EquipSlotType, PiecePtr>> equipList) {
   Request request;
   request.RevenantIdx = hero->Uid;
@@ -88,7 +88,7 @@ Task<> Change::UseCase::ConnectAsync(std::shared_ptr<UserCharacterModel> hero,
   });
 }
 
-Task<> Unequip::UseCase::ConnectAsync(PiecePtr piece, std::shared_ptr<UserCharacterModel> hero) {
+Task<> Unequip::UseCase::ConnectAsync(PiecePtr piece, Shared<UserCharacterModel> hero) {
   if (!co_await Request{.TargetIdxes = {piece->Uid}}.ConnectAsync()) co_return;
   StoreTakenOff(*piece, hero);
 }

@@ -7,7 +7,7 @@
 // The models given are changed and stored. Results are nothing where the call ended without a reply.
 namespace Api::Equip {
 
-using PiecePtr = std::shared_ptr<UserEquipModel>;
+using PiecePtr = Shared<UserEquipModel>;
 
 namespace EquipmentEvolution {
 struct UseCase {
@@ -27,7 +27,7 @@ struct UseCase {
 namespace Change {
 struct UseCase {
   // Puts pieces on a hero. One that another hero wears must be taken off first.
-  static Task<> ConnectAsync(std::shared_ptr<UserCharacterModel> hero,
+  static Task<> ConnectAsync(Shared<UserCharacterModel> hero,
                              std::vector<std::pair<EquipSlotType, PiecePtr>> equipList);
 };
 }  // namespace Change
@@ -35,7 +35,7 @@ struct UseCase {
 namespace Unequip {
 struct UseCase {
   // Without a hero, the stored one who wears the piece.
-  static Task<> ConnectAsync(PiecePtr piece, std::shared_ptr<UserCharacterModel> hero = nullptr);
+  static Task<> ConnectAsync(PiecePtr piece, Shared<UserCharacterModel> hero = nullptr);
   // Each off the stored hero who wears it. False where the call ended without a reply.
   static Task<bool> ConnectAsync(std::vector<PiecePtr> pieces);
 };

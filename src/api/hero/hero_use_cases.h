@@ -8,8 +8,8 @@
 // The models given are changed and stored. Results are nothing where the call ended without a reply.
 namespace Api {
 
-using HeroPtr = std::shared_ptr<UserCharacterModel>;
-using ItemList = std::vector<std::shared_ptr<UserItemModel>>;
+using HeroPtr = Shared<UserCharacterModel>;
+using ItemList = std::vector<Shared<UserItemModel>>;
 
 namespace Hero {
 

@@ -31,7 +31,7 @@ Task<std::optional<RefreshState>> Refresh::UseCase::ConnectAsync(AccountPtr acco
   co_return StoreOffer(*response);
 }
 
-Task<std::optional<RewardList>> Buy::UseCase::ConnectAsync(std::shared_ptr<KarmaModel> product, int count,
+Task<std::optional<RewardList>> Buy::UseCase::ConnectAsync(Shared<KarmaModel> product, int count,
                                                            AccountPtr account) {
   auto response = co_await Request{.ProductId = product->ProductId, .PurchaseCount = count}.ConnectAsync();
   if (!response) co_return std::nullopt;

@@ -27,7 +27,7 @@ struct UseCase {
 
 namespace Buy {
 struct UseCase {
-  static Task<std::optional<RewardList>> ConnectAsync(std::shared_ptr<KarmaModel> product, int count,
+  static Task<std::optional<RewardList>> ConnectAsync(Shared<KarmaModel> product, int count,
                                                       AccountPtr account);
 };
 }  // namespace Buy

@@ -161,8 +161,7 @@ Task<std::optional<RewardList>> Buy::UseCase::ConnectAsync(int productId, Accoun
   co_return rewards;
 }
 
-Task<std::optional<RewardList>> Buy::UseCase::BuyAsync(AccountPtr account,
-                                                       std::shared_ptr<ShopModel> shopModel,
+Task<std::optional<RewardList>> Buy::UseCase::BuyAsync(AccountPtr account, Shared<ShopModel> shopModel,
                                                        std::function<void(GoodsType)> gotoShop,
                                                        bool isShowBuyPopup) {
   auto product = shopModel->Product;

@@ -19,7 +19,7 @@ int SeasonInTables(int number) {
 }  // namespace
 
 Task<std::shared_ptr<Battle::ClearRoom::Reward>> WorldSweep::UseCase::ConnectAsync(
-    int worldId, std::vector<std::shared_ptr<UserCharacterModel>> heroes, AccountPtr account,
+    int worldId, std::vector<Shared<UserCharacterModel>> heroes, AccountPtr account,
     std::shared_ptr<UserRecoveryModel> recovery) {
   if (std::ranges::count(heroes, nullptr) > 0) heroes.clear();
   Request request;

@@ -12,7 +12,7 @@ namespace WorldSweep {
 struct UseCase {
   // Clears a world at once, and sends these two heroes there, or none where one of them is missing.
   static Task<std::shared_ptr<Battle::ClearRoom::Reward>> ConnectAsync(
-      int worldId, std::vector<std::shared_ptr<UserCharacterModel>> heroes, AccountPtr account,
+      int worldId, std::vector<Shared<UserCharacterModel>> heroes, AccountPtr account,
       std::shared_ptr<UserRecoveryModel> recovery);
 };
 }  // namespace WorldSweep

@@ -80,7 +80,7 @@ void SummonPreview::PlaySelected() {
   PlaySpineState(summonList[index].spineStateName);
 }
 
-void SummonPreview::PlayMainClip(const std::shared_ptr<Clip>& clip) {
+void SummonPreview::PlayMainClip(const Shared<Clip>& clip) {
   if (!targetAnimator) return LogWarning("targetAnimator 없음");
   if (!clip) return LogWarning("재생할 AnimationClip 없음");
   _graph.emplace(targetAnimator->Host(), std::vector{clip});

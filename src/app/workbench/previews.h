@@ -53,7 +53,7 @@ class SummonPreview : public Component {
            (Ptr<Animator>, spineAnimator), (std::vector<SummonData>, summonList))
  public:
   void PlaySelected();
-  void PlayMainClip(const std::shared_ptr<Clip>& clip);
+  void PlayMainClip(const Shared<Clip>& clip);
   void PlaySpineState(const std::string& stateName);
   void StopMainClip() { _graph.reset(); }
 

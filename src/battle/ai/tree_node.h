@@ -60,7 +60,7 @@ struct TreeNode : MixedRecord, std::enable_shared_from_this<TreeNode> {
   double _startTime = 0;
 };
 
-using TreeNodes = std::vector<std::shared_ptr<TreeNode>>;
+using TreeNodes = std::vector<Shared<TreeNode>>;
 
 // A number, or the name of a variable of the blackboard that holds one.
 struct BoardNumber {

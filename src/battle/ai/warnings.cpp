@@ -76,8 +76,12 @@ struct WarningTask : ActionTask {
   Task<> ShowAllAsync() {
     auto run = ThisRun();
     auto parents = Parents();
-    for (auto& parent : parents)
-      if (parent) co_await run.Wait(ShowAsync(parent));
+    try {
+      for (auto& parent : parents)
+        if (parent) co_await run.Wait(ShowAsync(parent));
+    } catch (const MissingObject& error) {
+      LogError("A warning can't be shown: {}", error.what());  // the attack comes without it
+    }
     OnShown();
   }
 

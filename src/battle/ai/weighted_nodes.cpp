@@ -67,7 +67,7 @@ REGISTER_MIXED_RECORD(NcProbabilityWithRepeatOffsetSelector);
 // Gives its child up after a while, but lets an attack end first.
 struct NcTimeOut final : TreeNode {
   MIXED_RECORD(NcTimeOut)
-  FIELDS((std::shared_ptr<TreeNode>, child), (BoardNumber, timeout, 1.0f))
+  FIELDS((Shared<TreeNode>, child), (BoardNumber, timeout, 1.0f))
 
  protected:
   TreeStatus OnExecute() override {

@@ -41,7 +41,7 @@ void CharacterAnimation::Initialize(Object* parent, GoCharacterBase* character) 
   if (!_animator) return;
   _isFreeze = false;
   _animationSpeed = _animator->speed = 1;
-  std::shared_ptr<Clip> jump;
+  Shared<Clip> jump;
   IsExistDash = false;
   for (auto& slot : _animator->Graph().Slots) {
     auto name = ToLower(std::string(slot.Clip->Name()));
@@ -339,7 +339,7 @@ Task<> CharacterAnimation::TriggerSwap() {
 
 // ── Clips ── a body without art has them all, but no default ones
 
-std::shared_ptr<Clip> CharacterAnimation::GetAnimation(std::string_view animationName) const {
+Shared<Clip> CharacterAnimation::GetAnimation(std::string_view animationName) const {
   if (!_animator) return nullptr;
   if (_animator->Graph().IsPlain)
     return animationName.starts_with("Default") ? nullptr : Clip::StandIn(std::string(animationName));
@@ -364,7 +364,7 @@ float CharacterAnimation::GetWeaponAnimationLength(E_WeaponType weaponType, std:
   return 1;
 }
 
-std::shared_ptr<Clip> CharacterAnimation::GetAnimationByDefaultName(std::string_view defaultName) const {
+Shared<Clip> CharacterAnimation::GetAnimationByDefaultName(std::string_view defaultName) const {
   if (!_animator) return nullptr;
   if (_animator->Graph().IsPlain) {
     if (defaultName.starts_with("Default")) defaultName.remove_prefix(7);

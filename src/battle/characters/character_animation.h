@@ -133,13 +133,13 @@ class CharacterAnimation final : public Component {
   Task<> TriggerSwap();  // ends at once
 
   // ── Clips ── null for none
-  std::shared_ptr<Clip> GetAnimation(std::string_view animationName) const;  // in any case
-  float GetAnimationLength(const std::string& animationName) const;          // 1 for none, with an error
+  Shared<Clip> GetAnimation(std::string_view animationName) const;   // in any case
+  float GetAnimationLength(const std::string& animationName) const;  // 1 for none, with an error
   // With that weapon, or the hero's own, or anybody's. 1 for none.
   float GetWeaponAnimationLength(E_WeaponType weaponType, std::string_view heroName,
                                  const std::string& animationName) const;
   // What is played in place of the default one of that name.
-  std::shared_ptr<Clip> GetAnimationByDefaultName(std::string_view defaultName) const;
+  Shared<Clip> GetAnimationByDefaultName(std::string_view defaultName) const;
 
   void OnAnimationAttackEvent(const std::string& bone) { OnShootEvent.Publish(GetBone(bone)); }
   void OnAttackEvent(const std::string& bone) { OnAnimationAttackEvent(bone); }

@@ -27,7 +27,7 @@ void ResetPlace(Object& object) {
 
 // ── Weapons ──
 
-Task<> CharacterWeaponAttacher::InitializeAsync(std::shared_ptr<DataEquipWeapon> dataEquipWeapon,
+Task<> CharacterWeaponAttacher::InitializeAsync(Shared<DataEquipWeapon> dataEquipWeapon,
                                                 Ptr<Object> characterRoot) {
   _characterRoot = characterRoot;
   _rigRoot = characterRoot->ChildCount() > 0 ? &characterRoot->Child(0) : characterRoot.Get();
@@ -36,7 +36,7 @@ Task<> CharacterWeaponAttacher::InitializeAsync(std::shared_ptr<DataEquipWeapon>
   return ChangeAsync(std::move(dataEquipWeapon));
 }
 
-Task<> CharacterWeaponAttacher::ChangeAsync(std::shared_ptr<DataEquipWeapon> dataEquipWeapon) {
+Task<> CharacterWeaponAttacher::ChangeAsync(Shared<DataEquipWeapon> dataEquipWeapon) {
   _wanted = dataEquipWeapon;
   if (Weapon) Weapon->DestroyNow();
   DropBones();
@@ -97,7 +97,7 @@ void CharacterWeaponAttacher::ProcessWeaponAnimationStructure() {
 
 // ── Hats ──
 
-void CharacterHatAttacher::Initialize(std::shared_ptr<DataCharacterHero> hero) {
+void CharacterHatAttacher::Initialize(Shared<DataCharacterHero> hero) {
   _hero = std::move(hero);
   if (!_attachRoot) _attachRoot = Host().Find("HatRoot");
   UnEquip();

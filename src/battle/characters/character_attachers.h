@@ -15,8 +15,8 @@ class CharacterWeaponAttacher final : public Component {
   SETTINGS((Ptr<Object>, _baseWeapon))  // that the model comes with
  public:
   // Without a weapon the hands are empty.
-  Task<> InitializeAsync(std::shared_ptr<DataEquipWeapon> dataEquipWeapon, Ptr<Object> characterRoot);
-  Task<> ChangeAsync(std::shared_ptr<DataEquipWeapon> dataEquipWeapon);
+  Task<> InitializeAsync(Shared<DataEquipWeapon> dataEquipWeapon, Ptr<Object> characterRoot);
+  Task<> ChangeAsync(Shared<DataEquipWeapon> dataEquipWeapon);
 
   Ptr<Object> Weapon, SubWeapon;
   Ptr<Object> ShootPoint;                                     // of the weapon, or null
@@ -30,7 +30,7 @@ class CharacterWeaponAttacher final : public Component {
   Ptr<Object> _characterRoot, _rigRoot;
   Ptr<Object> _weaponRoot, _subWeaponRoot;  // with a place for each kind of weapon
   Ptr<Object> _uniqueRoot;
-  std::shared_ptr<DataEquipWeapon> _wanted;    // by the last change
+  Shared<DataEquipWeapon> _wanted;             // by the last change
   std::vector<Ptr<Object>> _weaponTransforms;  // bones of the weapon that have moved to the hero's rig
 };
 
@@ -39,14 +39,14 @@ class CharacterHatAttacher final : public Component {
   COMPONENT(CharacterHatAttacher, Component)
   SETTINGS((Ptr<Object>, _baseHatTrm), (Ptr<Object>, _attachRoot))
  public:
-  void Initialize(std::shared_ptr<DataCharacterHero> hero);
+  void Initialize(Shared<DataCharacterHero> hero);
   Task<> EquipAsync(std::string prefabName);
   void UnEquip();
 
   Ptr<Object> CurrentHat;
 
  private:
-  std::shared_ptr<DataCharacterHero> _hero;
+  Shared<DataCharacterHero> _hero;
 };
 
 }  // namespace Korvane

@@ -84,7 +84,7 @@ Task<> EnemySpecialSkillBronzeGear::PhaseAsync() {
   });
   while (original && lives() && !spots.empty()) {
     auto spot = spots.begin() + Random::Range(0, static_cast<int>(spots.size()));
-    auto* gear = Instantiate(*original).Get<GoBronzeGearParts>();
+    Ptr gear = Instantiate(*original).Get<GoBronzeGearParts>();
     gear->Initialize(*spot, *_enemy, Master().Param3);
     gears.emplace_back(gear);
     spots.erase(spot);

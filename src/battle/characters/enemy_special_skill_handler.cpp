@@ -7,7 +7,7 @@ namespace Korvane {
 
 namespace {
 
-using Handler = std::shared_ptr<EnemySpecialSkillHandler>;
+using Handler = Shared<EnemySpecialSkillHandler>;
 
 Handler Make(const DataEnemySpecialSkill& data, const GoCharacterEnemy& enemy) {
   int points = data.Master->Param1;

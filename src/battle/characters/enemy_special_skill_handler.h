@@ -14,8 +14,7 @@ class GoCharacterEnemy;
 class EnemySpecialSkillHandler : public std::enable_shared_from_this<EnemySpecialSkillHandler> {
  public:
   // Makes the handler and applies it. Null, with an error, for an unknown kind.
-  static std::shared_ptr<EnemySpecialSkillHandler> Execute(DataEnemySpecialSkill data,
-                                                           GoCharacterEnemy& enemy);
+  static Shared<EnemySpecialSkillHandler> Execute(DataEnemySpecialSkill data, GoCharacterEnemy& enemy);
 
   explicit EnemySpecialSkillHandler(DataEnemySpecialSkill data) : Data(std::move(data)) {}
   virtual ~EnemySpecialSkillHandler() = default;

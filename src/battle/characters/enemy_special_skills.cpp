@@ -100,7 +100,7 @@ Task<> EnemySpecialSkillDestroyClone::ActiveSkillAsync() {
     if (clone) clone->StartAI();
 }
 
-std::shared_ptr<DataCharacterEnemy> EnemySpecialSkillDestroyClone::MakeClone(int level) const {
+Shared<DataCharacterEnemy> EnemySpecialSkillDestroyClone::MakeClone(int level) const {
   auto kinds = Split(Master().TargetId, ',');
   size_t kind = PickKind(kinds.size());
   auto row = kinds.empty() ? nullptr : EnemyMaster::Get(kinds[kind]);

@@ -101,7 +101,7 @@ class EnemySpecialSkillBalrog final : public EnemySpecialSkillPhase {
   static Task<> FlyAsync(LifePtr<GoCharacterEnemy> core, glm::vec3 spot);
   void LowerThreshold();
 
-  std::shared_ptr<DataCharacterEnemy> _coreEnemyData;
+  Shared<DataCharacterEnemy> _coreEnemyData;
   float _targetHpRate = 0;
 };
 
@@ -119,7 +119,7 @@ class EnemySpecialSkillDestroyClone final : public EnemySpecialSkill {
  private:
   Task<> ActiveSkillAsync();
   size_t PickKind(size_t kinds) const;
-  std::shared_ptr<DataCharacterEnemy> MakeClone(int level) const;  // null, with an error, for an unknown kind
+  Shared<DataCharacterEnemy> MakeClone(int level) const;  // null, with an error, for an unknown kind
 };
 
 // Every TimeValue seconds a clone (TargetId) stands beside it, Param1 at most.
@@ -158,7 +158,7 @@ class EnemySpecialSkillMissile : public EnemySpecialSkill {
   std::shared_ptr<MissileShooter> _missileShooter;
 
  private:
-  std::shared_ptr<DataMissileScript> _missileScript;
+  Shared<DataMissileScript> _missileScript;
 };
 
 // When hit, it shoots back with a chance of Param1 ‰, but not again for TimeValue seconds.

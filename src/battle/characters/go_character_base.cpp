@@ -142,7 +142,7 @@ void GoCharacterBase::ResetLife() {
   }
 }
 
-Task<> GoCharacterBase::InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+Task<> GoCharacterBase::InitializeAsync(Shared<DataCharacter> dataCharacter,
                                         std::shared_ptr<MissileManager> missileManager) {
   ResetLife();
   _missileManager = std::move(missileManager);

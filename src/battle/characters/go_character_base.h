@@ -105,7 +105,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   ~GoCharacterBase() override;
 
   // For each room. The first time it also finds the parts of its body.
-  virtual Task<> InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+  virtual Task<> InitializeAsync(Shared<DataCharacter> dataCharacter,
                                  std::shared_ptr<MissileManager> missileManager);
   void ResetIsFirstSetting() { _isFirstSetting = false; }
   // From its initialisation until its body goes back to the pool, or the room is over. Dying doesn't end it.
@@ -123,7 +123,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   Subject<Ptr<GoCharacterBase>> OnKnockBack;  // has been pushed back
 
   // ── Its parts ──
-  std::shared_ptr<DataCharacter> Data;
+  Shared<DataCharacter> Data;
   CharacterStatus* Status() const { return _characterStatus.get(); }  // null before the first initialisation
   TimeEffectManager* TimeEffect() const { return _timeEffectManager.get(); }
   const std::shared_ptr<Korvane::MissileShooter>& MissileShooter() const { return _missileShooter; }
@@ -167,8 +167,8 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   void AttackWithoutMotion(int skillIndex, E_CharacterPosition position, Object* target,
                            bool useShootPointSpecial);
   virtual void SetAttackSkill(int index) {}
-  virtual std::shared_ptr<DataMissileScript> GetSkill(int index) = 0;  // counted from 1
-  virtual void ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
+  virtual Shared<DataMissileScript> GetSkill(int index) = 0;  // counted from 1
+  virtual void ShootMissile(Shared<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
                             Object* shootPoint) = 0;
   virtual void ApplyAttackSpeed(int speed);  // in per cent
   glm::vec3 ShootDirection() const { return _shootDirection; }
@@ -247,7 +247,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   void LookAtUpdateByDirection(glm::vec3 direction, float rotationSpeedRate);
 
   // ── Buffs and healing ──
-  std::shared_ptr<TimeEffectBase> ApplyTimeEffect(std::shared_ptr<DataTimeEffect> data);
+  Shared<TimeEffectBase> ApplyTimeEffect(Shared<DataTimeEffect> data);
   void Heal(int heal, bool isApplyAddHeal);
   // A share of all its hit points; gives how many. An external rate above 0 replaces its own added one.
   int HealByRate(float rate, bool isApplyAddHeal, float externalAddHealRate = 0);
@@ -280,8 +280,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   void FindVisuals();
   // Dressing turns the bone "Root"; it is turned back when the result goes.
   ScopedSubscription KeepRootRotation() const;
-  virtual std::shared_ptr<CharacterStatus> CreateStatusManager(
-      std::shared_ptr<DataCharacter> dataCharacter) = 0;
+  virtual std::shared_ptr<CharacterStatus> CreateStatusManager(Shared<DataCharacter> dataCharacter) = 0;
   virtual void CreateHpBar() = 0;
   virtual void CreateBossHpBar() {}
   virtual Task<> DieAnimationAsync(bool showEffect);

@@ -59,7 +59,7 @@ void GoCharacterEnemy::PrepareCollider(bool afterBase) {
                         : *_ownColliderRadius;
 }
 
-Task<> GoCharacterEnemy::InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+Task<> GoCharacterEnemy::InitializeAsync(Shared<DataCharacter> dataCharacter,
                                          std::shared_ptr<MissileManager> missileManager) {
   _cachedDataEnemy = std::dynamic_pointer_cast<DataCharacterEnemy>(dataCharacter);
   EndLife();
@@ -168,8 +168,7 @@ void GoCharacterEnemy::HideShieldGaugesByDie() {
       return activator->Clear();
 }
 
-std::shared_ptr<CharacterStatus> GoCharacterEnemy::CreateStatusManager(
-    std::shared_ptr<DataCharacter> dataCharacter) {
+std::shared_ptr<CharacterStatus> GoCharacterEnemy::CreateStatusManager(Shared<DataCharacter> dataCharacter) {
   auto status = std::make_shared<CharacterStatus>();
   status->Init(std::move(dataCharacter), Host());
   return status;

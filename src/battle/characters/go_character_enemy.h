@@ -18,12 +18,12 @@ class ShieldGaugeBar;
 struct EnemyState {
   bool IsStartAI = false;     // its behaviour tree has been started once
   bool IsSuperArmor = false;  // is neither stopped nor pushed back
-  std::shared_ptr<DataEnemySummon> CurrentSummonData;
+  Shared<DataEnemySummon> CurrentSummonData;
   int CurrentSummonMonsterCount = 0;  // that live
 
  protected:
-  std::vector<std::shared_ptr<EnemySpecialSkillHandler>> _specialSkillHandlers;
-  std::shared_ptr<DataMissileScript> _currentSkill;  // shot at the next event of its animation
+  std::vector<Shared<EnemySpecialSkillHandler>> _specialSkillHandlers;
+  Shared<DataMissileScript> _currentSkill;  // shot at the next event of its animation
   std::function<Task<>()> _customDieAnimationFunc;
 
   bool _ignoreStopByDamageForAttack = false;
@@ -50,10 +50,10 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   GoCharacterEnemy();
   ~GoCharacterEnemy() override;
 
-  Task<> InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+  Task<> InitializeAsync(Shared<DataCharacter> dataCharacter,
                          std::shared_ptr<MissileManager> missileManager) override;
 
-  const std::shared_ptr<DataCharacterEnemy>& DataEnemy() const { return _cachedDataEnemy; }
+  const Shared<DataCharacterEnemy>& DataEnemy() const { return _cachedDataEnemy; }
   bool IsBoss() const { return _cachedDataEnemy->Grade == E_EnemyGrade::Boss; }
   bool IsMonsterType(E_MonsterType monsterType) const;
   // One of them; All stands for every enemy.
@@ -83,11 +83,11 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   void SetBlackboardCCTrigger();
 
   // ── Attacking ──
-  std::shared_ptr<DataMissileScript> GetSkill(int index) override;
+  Shared<DataMissileScript> GetSkill(int index) override;
   // For the next shots, straight ahead.
   void SetAttackSkill(int index) override;
   void SetPassShootEvent() { _currentSkill = nullptr; }  // nothing is shot
-  void ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
+  void ShootMissile(Shared<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
                     Object* shootPoint) override;
   const std::shared_ptr<DamageParameter>& DamageParamForShoot() const { return _damageParamForShoot; }
   // For what others do in its name.
@@ -145,7 +145,7 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
  protected:
   void OnUpdate() override;
   void FirstSetting() override;
-  std::shared_ptr<CharacterStatus> CreateStatusManager(std::shared_ptr<DataCharacter> dataCharacter) override;
+  std::shared_ptr<CharacterStatus> CreateStatusManager(Shared<DataCharacter> dataCharacter) override;
   void CreateHpBar() override;
   void CreateBossHpBar() override;
   Task<> DieAnimationAsync(bool showEffect) override;
@@ -177,7 +177,7 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   Task<> EndCCTrigger();
   Task<> SummonInRing(int summonIndex, std::string summonKey);
   Task<> PlaceSummoned(std::vector<glm::vec3> positions);
-  static Task<> SummonEnemyAsync(LifePtr<GoCharacterEnemy> summoner, std::shared_ptr<DataEnemySummon> set,
+  static Task<> SummonEnemyAsync(LifePtr<GoCharacterEnemy> summoner, Shared<DataEnemySummon> set,
                                  size_t index, glm::vec3 pos);
 
   // ── Suffering ──
@@ -206,7 +206,7 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   Task<> ForceDestroyAsync(bool showAnimation, bool showEffect);
   Task<> ForceDisappearAsync();
 
-  std::shared_ptr<DataCharacterEnemy> _cachedDataEnemy;
+  Shared<DataCharacterEnemy> _cachedDataEnemy;
   std::shared_ptr<DamageParameter> _damageParamForShoot, _damageParamForBody;
 
   glm::vec3 _characterModelingLocalPosition{0};

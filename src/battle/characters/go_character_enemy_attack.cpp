@@ -104,7 +104,7 @@ void GoCharacterEnemy::SetDamageTextPositions() {
 
 // ── Attacking ──
 
-std::shared_ptr<DataMissileScript> GoCharacterEnemy::GetSkill(int index) {
+Shared<DataMissileScript> GoCharacterEnemy::GetSkill(int index) {
   auto& skills = _cachedDataEnemy->Skills;
   if (index >= 1 && index <= static_cast<int>(skills.size())) return skills[static_cast<size_t>(index - 1)];
   LogTrace("{} skill index not found : {}", _cachedDataEnemy->Master->Key, index);
@@ -127,8 +127,8 @@ void GoCharacterEnemy::OnShoot(const Ptr<Object>& bone) {
   ShootMissile(_currentSkill, from, bone.Get(), ShootPoint ? ShootPoint->ShootPoint() : nullptr);
 }
 
-void GoCharacterEnemy::ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos,
-                                    Object* shootBone, Object* shootPoint) {
+void GoCharacterEnemy::ShootMissile(Shared<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
+                                    Object* shootPoint) {
   if (!skill || !_missileShooter) return;
   bool byHead = _customLookAtHeadTransform && _customLookAtHeadTransform->ApplyShootDirection;
   auto* target = Target();
@@ -198,8 +198,8 @@ Task<> GoCharacterEnemy::PlaceSummoned(std::vector<glm::vec3> positions) {
   }
 }
 
-Task<> GoCharacterEnemy::SummonEnemyAsync(LifePtr<GoCharacterEnemy> summoner,
-                                          std::shared_ptr<DataEnemySummon> set, size_t index, glm::vec3 pos) {
+Task<> GoCharacterEnemy::SummonEnemyAsync(LifePtr<GoCharacterEnemy> summoner, Shared<DataEnemySummon> set,
+                                          size_t index, glm::vec3 pos) {
   auto battle = BattleManager::Instance();
   BattleUtil::CreateEffectAsync(set->Master->SpawnEffectTarget, pos, 2).Forget();
   co_await battle.Life().Delay(ConvertIntToTime(set->Master->TargetSummonDelay));

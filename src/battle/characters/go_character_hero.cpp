@@ -33,7 +33,7 @@ GoCharacterHero::~GoCharacterHero() = default;
 
 // ── Setting up ──
 
-Task<> GoCharacterHero::InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+Task<> GoCharacterHero::InitializeAsync(Shared<DataCharacter> dataCharacter,
                                         std::shared_ptr<MissileManager> missileManager) {
   EndLife();
   _disposableController = nullptr;
@@ -150,8 +150,7 @@ void GoCharacterHero::WatchBattle() {
     battle->AutoBattleMgr->isOn.Subscribe([this](bool on) { SetAutoBattle(on); }).AddTo(Life());
 }
 
-std::shared_ptr<CharacterStatus> GoCharacterHero::CreateStatusManager(
-    std::shared_ptr<DataCharacter> dataCharacter) {
+std::shared_ptr<CharacterStatus> GoCharacterHero::CreateStatusManager(Shared<DataCharacter> dataCharacter) {
   StatusHero = std::make_shared<CharacterStatusHero>();
   StatusHero->Init(std::move(dataCharacter), Host());
   return StatusHero;
@@ -162,8 +161,8 @@ void GoCharacterHero::CreateHpBar() {
   _gaugeBar = battle && battle->UI ? battle->UI->SpawnHeroHp(*this) : nullptr;
 }
 
-std::shared_ptr<DataHeroSkill> GoCharacterHero::FindSkill(E_HeroSkillType type) const {
-  std::shared_ptr<DataHeroSkill> last;
+Shared<DataHeroSkill> GoCharacterHero::FindSkill(E_HeroSkillType type) const {
+  Shared<DataHeroSkill> last;
   if (HeroSkillManager)
     for (auto& skill : HeroSkillManager->Skills())
       if (skill->SkillType == type && skill->CheckWeaponLimit(*DataHero)) last = skill;

@@ -98,14 +98,14 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   Subject<int> OnDashReady;                // charges there are
   Subject<DashProgress> OnDashProgress;
 
-  Task<> InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+  Task<> InitializeAsync(Shared<DataCharacter> dataCharacter,
                          std::shared_ptr<MissileManager> missileManager) override;
   std::string ToString() const;
   // Before the scene changes, and at its end.
   void DisposeEventForSceneMove();
   void RemoveAllComponents();
 
-  std::shared_ptr<DataCharacterHero> DataHero;
+  Shared<DataCharacterHero> DataHero;
   std::shared_ptr<CharacterStatusHero> StatusHero;
   std::shared_ptr<Korvane::HeroSkillManager> HeroSkillManager;
   Ptr<Animator> CharacterAnimator;
@@ -164,8 +164,8 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   void StopCoAttackCoroutine();
   bool IsTransitionIdle() const override { return !_isAttackMode; }
   int GetAttackIndex() const;  // the step of the combo
-  std::shared_ptr<DataMissileScript> GetSkill(int index) override;
-  std::shared_ptr<DataMissileScript> GetRangeSkill() const;
+  Shared<DataMissileScript> GetSkill(int index) override;
+  Shared<DataMissileScript> GetRangeSkill() const;
   void ApplyAttackSpeed(int speed) override;
   float AttackAnimTime() const { return _attackAnimationTime; }
   void ResetWeaponAnimation();
@@ -191,7 +191,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   Task<> ChangeNormalAsync();  // in
   Task<> TagSkillAsync(Ptr<GoCharacterHero> swappedCharacter);
   void TagSkillCleanUp(GoCharacterHero& swappedCharacter);
-  void ShootTagMissile(std::shared_ptr<DataMissileScript> script, glm::vec3 position, Object* shootBone,
+  void ShootTagMissile(Shared<DataMissileScript> script, glm::vec3 position, Object* shootBone,
                        float damageRate, bool forceShootForward);
   void SetTagSuperArmorMode(bool enable);
   void ApplyTagSkillParamBonus(const std::string& paramName, int value);
@@ -230,10 +230,10 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   // ── Shots ──
   std::shared_ptr<DamageParameter> GetDamageParam(E_HeroAttackType attackType, float damageRate = 1) const;
   // Null where nothing was shot.
-  std::shared_ptr<DamageParameter> ShootMissile(std::shared_ptr<DataMissileScript> script, glm::vec3 position,
+  std::shared_ptr<DamageParameter> ShootMissile(Shared<DataMissileScript> script, glm::vec3 position,
                                                 Object* shootBone, E_HeroAttackType attackType,
                                                 float damageRate, bool forceShootForward);
-  void ShootMissile(std::shared_ptr<DataMissileScript> script, glm::vec3 position, Object* shootBone,
+  void ShootMissile(Shared<DataMissileScript> script, glm::vec3 position, Object* shootBone,
                     Object* shootPoint) override;
   void ProcessMissileSkillsAndBonus(DataMissileScript& script, E_HeroAttackType attackType);
   void ApplyMonsterDamageBonus(std::shared_ptr<DataMonsterDamageBonus> bonus);
@@ -241,8 +241,8 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   using GoCharacterBase::GetDamageReduce;
   float GetDamageReduce(const GoCharacterEnemy& enemy) const;  // of what comes from it
 
-  void ChangeWeapon(std::shared_ptr<Korvane::DataEquipWeapon> weapon);
-  void ChangeWeaponMissile(std::shared_ptr<DataMissileScript> script);
+  void ChangeWeapon(Shared<Korvane::DataEquipWeapon> weapon);
+  void ChangeWeaponMissile(Shared<DataMissileScript> script);
   void EnableUniqueWeapon() { ShowUniqueWeapon(true); }
   void DisableUniqueWeapon() { ShowUniqueWeapon(false); }
   void SetSubWeaponActive(bool active);
@@ -253,7 +253,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   void ProcessShootDownSkill(const std::string& shootDownMissileName);
 
  protected:
-  std::shared_ptr<CharacterStatus> CreateStatusManager(std::shared_ptr<DataCharacter> dataCharacter) override;
+  std::shared_ptr<CharacterStatus> CreateStatusManager(Shared<DataCharacter> dataCharacter) override;
   void CreateHpBar() override;
   Task<> DieAnimationAsync(bool showEffect) override;
   void OnDamageProcess(ICollisionAttacker& attacker, int damage, bool isCritical, bool ignoreDamage) override;
@@ -279,7 +279,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   Task<> PlayAnimationEffect(CharacterAnimation::EffectEvent event);
   Task<> PlayAnimationTimeEffect(CharacterAnimation::TimeEffectEvent event);
   // The last of its skills of that type that its weapon allows; null for none.
-  std::shared_ptr<DataHeroSkill> FindSkill(E_HeroSkillType type) const;
+  Shared<DataHeroSkill> FindSkill(E_HeroSkillType type) const;
   DataEquipWeapon& Weapon() const { return *DataHero->DataEquipWeapon; }
 
   // ── Attacking ──
@@ -296,8 +296,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   void FinishAttackMode();
   void NormalShot(glm::vec3 position, Object* bone);
   GoCharacterEnemy* TargetEnemy() const;
-  void ShootCharge(std::shared_ptr<DataMissileScript> script, glm::vec3 position, Object* bone,
-                   float damageRate);
+  void ShootCharge(Shared<DataMissileScript> script, glm::vec3 position, Object* bone, float damageRate);
   bool IsBlockedAhead(float stopByDistance) const;
 
   // ── Control ──
@@ -322,7 +321,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   Subscription _attackDispose;
   Routine _coAttack, _coAutoAttack;
   Ptr<Blackboard> _blackBoard;
-  std::shared_ptr<BehaviourTree> _aiTreeAsset;
+  Shared<BehaviourTree> _aiTreeAsset;
   Ptr<CharacterWeaponAttacher> _weaponAttacher;
   Ptr<OutlineColorChanger> _outlineColorChanger;
   Ptr<Object> _controlMark;

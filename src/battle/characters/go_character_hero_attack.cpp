@@ -286,7 +286,7 @@ int GoCharacterHero::GetAttackIndex() const {
   return count > 0 ? _attackCount % count : 0;
 }
 
-std::shared_ptr<DataMissileScript> GoCharacterHero::GetSkill(int index) {
+Shared<DataMissileScript> GoCharacterHero::GetSkill(int index) {
   if (Weapon().IsCloseRangeWeapon()) {
     if (BattleUtil::GetEnemiesWithinRange(MyTeam(), Position(), strikingDistance).empty())
       return GetRangeSkill();
@@ -297,7 +297,7 @@ std::shared_ptr<DataMissileScript> GoCharacterHero::GetSkill(int index) {
   return scripts[static_cast<size_t>(std::clamp(index, 1, static_cast<int>(scripts.size())) - 1)];
 }
 
-std::shared_ptr<DataMissileScript> GoCharacterHero::GetRangeSkill() const {
+Shared<DataMissileScript> GoCharacterHero::GetRangeSkill() const {
   auto scripts = DataHero->WeaponBaseMissileScripts();
   return scripts.empty() ? nullptr : scripts.back();
 }
@@ -322,13 +322,13 @@ void GoCharacterHero::ResetWeaponAnimation() {
   ApplyAttackSpeed(_characterStatus->AtkSpeed());
 }
 
-void GoCharacterHero::ChangeWeapon(std::shared_ptr<Korvane::DataEquipWeapon> weapon) {
+void GoCharacterHero::ChangeWeapon(Shared<Korvane::DataEquipWeapon> weapon) {
   DataHero->ChangeEquip(std::move(weapon), DataHero->DataEquipWeapon);
   // One that rests between its strikes begins without a step of his; the last one may never have rested.
   IsCheckAttackCooltime = true;
 }
 
-void GoCharacterHero::ChangeWeaponMissile(std::shared_ptr<DataMissileScript> script) {
+void GoCharacterHero::ChangeWeaponMissile(Shared<DataMissileScript> script) {
   DataHero->ChangeWeaponMissile(std::move(script));
 }
 
@@ -366,12 +366,12 @@ void GoCharacterHero::NormalShot(glm::vec3 position, Object* bone) {
   ++_attackCount;
 }
 
-void GoCharacterHero::ShootMissile(std::shared_ptr<DataMissileScript> script, glm::vec3 position,
-                                   Object* shootBone, Object*) {
+void GoCharacterHero::ShootMissile(Shared<DataMissileScript> script, glm::vec3 position, Object* shootBone,
+                                   Object*) {
   ShootMissile(std::move(script), position, shootBone, E_HeroAttackType::Normal, 1, false);
 }
 
-std::shared_ptr<DamageParameter> GoCharacterHero::ShootMissile(std::shared_ptr<DataMissileScript> script,
+std::shared_ptr<DamageParameter> GoCharacterHero::ShootMissile(Shared<DataMissileScript> script,
                                                                glm::vec3 position, Object* shootBone,
                                                                E_HeroAttackType attackType, float damageRate,
                                                                bool forceShootForward) {
@@ -532,7 +532,7 @@ void GoCharacterHero::ShowChargeReadyEffect(int chargeCount) {
   BattleUtil::CreateEffectAsync(effect, GetPosition(E_CharacterPosition::Center), 2, Host()).Forget();
 }
 
-void GoCharacterHero::ShootCharge(std::shared_ptr<DataMissileScript> script, glm::vec3 position, Object* bone,
+void GoCharacterHero::ShootCharge(Shared<DataMissileScript> script, glm::vec3 position, Object* bone,
                                   float damageRate) {
   if (script)
     ShootMissile(script, position, bone, E_HeroAttackType::Charge, damageRate, IsMoveChargeAttack());

@@ -253,8 +253,8 @@ void GoCharacterHero::TagSkillCleanUp(GoCharacterHero& swappedCharacter) {
   OnTagSkillEnd.Publish();
 }
 
-void GoCharacterHero::ShootTagMissile(std::shared_ptr<DataMissileScript> script, glm::vec3 position,
-                                      Object* shootBone, float damageRate, bool forceShootForward) {
+void GoCharacterHero::ShootTagMissile(Shared<DataMissileScript> script, glm::vec3 position, Object* shootBone,
+                                      float damageRate, bool forceShootForward) {
   script->SetAttackType(DataMissile::E_AttackType::TagSkill);
   ShootMissile(script, position, shootBone, E_HeroAttackType::TagSkill, damageRate, forceShootForward);
 }

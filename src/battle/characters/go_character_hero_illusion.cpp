@@ -19,7 +19,7 @@ static constexpr int attackMotions = 3;
 GoCharacterHeroIllusion::GoCharacterHeroIllusion() { _myTeam = E_Team::Player; }
 GoCharacterHeroIllusion::~GoCharacterHeroIllusion() = default;
 
-Task<> GoCharacterHeroIllusion::InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+Task<> GoCharacterHeroIllusion::InitializeAsync(Shared<DataCharacter> dataCharacter,
                                                 std::shared_ptr<MissileManager> missileManager) {
   DataHero = std::dynamic_pointer_cast<DataCharacterHero>(dataCharacter);
   co_await GoCharacterBase::InitializeAsync(dataCharacter, std::move(missileManager));
@@ -52,7 +52,7 @@ void GoCharacterHeroIllusion::RemoveAllComponents() {
 }
 
 std::shared_ptr<CharacterStatus> GoCharacterHeroIllusion::CreateStatusManager(
-    std::shared_ptr<DataCharacter> dataCharacter) {
+    Shared<DataCharacter> dataCharacter) {
   StatusHero = std::make_shared<CharacterStatusHero>();
   StatusHero->Init(std::move(dataCharacter), Host());
   return StatusHero;
@@ -110,7 +110,7 @@ Task<> GoCharacterHeroIllusion::AttackAsync(std::string trigger, Ptr<Object> tar
       {"Idle", "Run"}, [this] { return IsDie() || _characterAnimation->IsRunning(); });
 }
 
-std::shared_ptr<DataMissileScript> GoCharacterHeroIllusion::GetSkill(int index) {
+Shared<DataMissileScript> GoCharacterHeroIllusion::GetSkill(int index) {
   auto scripts = DataHero->WeaponBaseMissileScripts();
   if (scripts.empty()) return nullptr;
   return scripts[static_cast<size_t>(std::clamp(index, 1, static_cast<int>(scripts.size())) - 1)];
@@ -127,8 +127,8 @@ void GoCharacterHeroIllusion::OnAttackEvent(const CharacterAnimation::BoneEvent&
   OnNormalAttackEnd.Publish(_currentAttackIndex);
 }
 
-void GoCharacterHeroIllusion::ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos,
-                                           Object* shootBone, Object*) {
+void GoCharacterHeroIllusion::ShootMissile(Shared<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
+                                           Object*) {
   if (!skill || !_missileShooter || !_aim || !_currentDamageParam) return;
   _shootDirection.y = 0;
   auto aim = _aim->Position();

@@ -25,14 +25,14 @@ class GoCharacterHeroIllusion final : public GoCharacterBase {
   Subject<AttackStart> OnNormalAttackStart;
   Subject<int> OnNormalAttackEnd;  // which step
 
-  Task<> InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+  Task<> InitializeAsync(Shared<DataCharacter> dataCharacter,
                          std::shared_ptr<MissileManager> missileManager) override;
   // That step of the hero's combo, counted from 0, with the damage of the hero's own shot.
   Task<> AttackAsync(int attackIndex, std::shared_ptr<DamageParameter> damageParam,
                      Ptr<BattleFieldObject> target);
   Task<> AttackAsync(std::string trigger, Ptr<Object> target) override;
 
-  std::shared_ptr<DataCharacterHero> DataHero;
+  Shared<DataCharacterHero> DataHero;
   std::shared_ptr<CharacterStatusHero> StatusHero;
 
   E_Team MyTeam() const override { return E_Team::Player; }
@@ -44,8 +44,8 @@ class GoCharacterHeroIllusion final : public GoCharacterBase {
   E_ElementType GetElementType() const override { return DataHero->ElementType; }
   bool IsExistTarget() const override { return true; }
   bool CanAttack() const override { return true; }
-  std::shared_ptr<DataMissileScript> GetSkill(int index) override;
-  void ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
+  Shared<DataMissileScript> GetSkill(int index) override;
+  void ShootMissile(Shared<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
                     Object* shootPoint) override;
   void ApplyAttackSpeed(int speed) override;
   void ResetWeaponAnimation();
@@ -57,7 +57,7 @@ class GoCharacterHeroIllusion final : public GoCharacterBase {
   void RemoveAllComponents();
 
  protected:
-  std::shared_ptr<CharacterStatus> CreateStatusManager(std::shared_ptr<DataCharacter> dataCharacter) override;
+  std::shared_ptr<CharacterStatus> CreateStatusManager(Shared<DataCharacter> dataCharacter) override;
   void CreateHpBar() override {}
   const std::string& DustEffect() const override;
 

@@ -22,7 +22,7 @@ REGISTER_COMPONENT(GoCharacterPet);
 GoCharacterPet::GoCharacterPet() { _myTeam = E_Team::Player; }
 GoCharacterPet::~GoCharacterPet() = default;
 
-Task<> GoCharacterPet::InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+Task<> GoCharacterPet::InitializeAsync(Shared<DataCharacter> dataCharacter,
                                        std::shared_ptr<MissileManager> missileManager) {
   _cachedData = std::dynamic_pointer_cast<DataCharacterPet>(dataCharacter);
   co_await GoCharacterBase::InitializeAsync(dataCharacter, std::move(missileManager));
@@ -32,8 +32,7 @@ Task<> GoCharacterPet::InitializeAsync(std::shared_ptr<DataCharacter> dataCharac
   Host().SetTag(Tag::Pet);
 }
 
-std::shared_ptr<CharacterStatus> GoCharacterPet::CreateStatusManager(
-    std::shared_ptr<DataCharacter> dataCharacter) {
+std::shared_ptr<CharacterStatus> GoCharacterPet::CreateStatusManager(Shared<DataCharacter> dataCharacter) {
   auto status = std::make_shared<CharacterStatus>();
   status->Init(std::move(dataCharacter), Host());
   return status;
@@ -126,7 +125,7 @@ std::shared_ptr<DamageParameter> GoCharacterPet::GetDamageParam() const {
   return param;
 }
 
-void GoCharacterPet::SetExternalMissileSkills(const std::vector<std::shared_ptr<DataMissileSkill>>& skills) {
+void GoCharacterPet::SetExternalMissileSkills(const std::vector<Shared<DataMissileSkill>>& skills) {
   if (!_cachedData->MissileScript) return;
   _cachedData->MissileScript->ApplyMissileSkills(std::make_shared<MissileSkills>(skills));
 }
@@ -147,7 +146,7 @@ void GoCharacterPet::OnShoot(const Ptr<Object>& bone) {
   ShootMissile(_currentSkill, position, bone.Get(), nullptr);
 }
 
-void GoCharacterPet::ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
+void GoCharacterPet::ShootMissile(Shared<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
                                   Object* shootPoint) {
   if (!skill || !_missileShooter) {
     LogError("invalid");

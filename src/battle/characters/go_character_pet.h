@@ -17,9 +17,9 @@ class GoCharacterPet final : public GoCharacterBase {
   GoCharacterPet();
   ~GoCharacterPet() override;
 
-  Task<> InitializeAsync(std::shared_ptr<DataCharacter> dataCharacter,
+  Task<> InitializeAsync(Shared<DataCharacter> dataCharacter,
                          std::shared_ptr<MissileManager> missileManager) override;
-  const std::shared_ptr<DataCharacterPet>& DataPet() const { return _cachedData; }
+  const Shared<DataCharacterPet>& DataPet() const { return _cachedData; }
 
   Task<> StartAI();
   // Its tree's target; when that dies, the nearest enemy follows.
@@ -28,7 +28,7 @@ class GoCharacterPet final : public GoCharacterBase {
   void Show();
   void Hide();
   // In place of those that its missiles had.
-  void SetExternalMissileSkills(const std::vector<std::shared_ptr<DataMissileSkill>>& skills);
+  void SetExternalMissileSkills(const std::vector<Shared<DataMissileSkill>>& skills);
 
   E_Team MyTeam() const override { return E_Team::Player; }
   float LookAtRotationSpeed() const override { return 10; }
@@ -40,14 +40,14 @@ class GoCharacterPet final : public GoCharacterBase {
   bool IsExistTarget() const override;
   bool CanAttack() const override { return _cachedData->Master->AttackCooltime <= _curAttackCool; }
   Task<> AttackAsync(std::string trigger, Ptr<Object> target) override;
-  std::shared_ptr<DataMissileScript> GetSkill(int) override { return _cachedData->MissileScript; }
-  void ShootMissile(std::shared_ptr<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
+  Shared<DataMissileScript> GetSkill(int) override { return _cachedData->MissileScript; }
+  void ShootMissile(Shared<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
                     Object* shootPoint) override;
   void ResumeLogic() override;
 
  protected:
   void OnFrame() override;
-  std::shared_ptr<CharacterStatus> CreateStatusManager(std::shared_ptr<DataCharacter> dataCharacter) override;
+  std::shared_ptr<CharacterStatus> CreateStatusManager(Shared<DataCharacter> dataCharacter) override;
   void CreateHpBar() override {}
   void OnDamageProcess(ICollisionAttacker&, int, bool, bool) override {}
 
@@ -55,8 +55,8 @@ class GoCharacterPet final : public GoCharacterBase {
   void OnShoot(const Ptr<Object>& bone);
   Task<> StartBodyAttack();
 
-  std::shared_ptr<DataCharacterPet> _cachedData;
-  std::shared_ptr<DataMissileScript> _currentSkill;
+  Shared<DataCharacterPet> _cachedData;
+  Shared<DataMissileScript> _currentSkill;
   Ptr<Blackboard> _blackBoard;
   float _curAttackCool = 0;  // since its last attack
   bool _checkAttackCooltime = true;

@@ -192,7 +192,7 @@ void GoCharacterBase::LookAtUpdateByDirection(glm::vec3 direction, float rotatio
 
 // ── Buffs ──
 
-std::shared_ptr<TimeEffectBase> GoCharacterBase::ApplyTimeEffect(std::shared_ptr<DataTimeEffect> data) {
+Shared<TimeEffectBase> GoCharacterBase::ApplyTimeEffect(Shared<DataTimeEffect> data) {
   return _timeEffectManager->Apply(std::move(data));
 }
 

@@ -18,7 +18,7 @@ namespace {
 
 bool IsKept(const SceneParam& run) { return run.DataWorld->WorldType == E_WorldType::Gloomrift; }
 
-std::vector<DataHeroSkillRawData> RawOf(const std::vector<std::shared_ptr<DataHeroSkill>>& skills) {
+std::vector<DataHeroSkillRawData> RawOf(const std::vector<Shared<DataHeroSkill>>& skills) {
   std::vector<DataHeroSkillRawData> raw;
   for (auto& skill : skills) raw.push_back(skill->GetRawData());
   return raw;
@@ -63,8 +63,7 @@ void NoteProgress(BattleBreakSaveData& record, const SceneParam& run) {
   record.RelicShopSkillIds.clear();
 }
 
-std::shared_ptr<DataCharacterHero> HeroOf(const BattleBreakSaveData& record,
-                                          const HeroStatusRawData& status) {
+Shared<DataCharacterHero> HeroOf(const BattleBreakSaveData& record, const HeroStatusRawData& status) {
   auto model = UserCharacterUseCase().GetModel(status.Uid);
   if (!model) return nullptr;
   auto hero = model->DataCharacter;

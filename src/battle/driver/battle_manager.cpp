@@ -118,14 +118,14 @@ void BattleManager::ForceRemoveTutorialComponents() {
 
 const BattleManager::Room& BattleManager::CurrentRoom() const { return DataMap->CurrentRoom; }
 
-std::shared_ptr<DataStageRoomBattle> BattleManager::BattleRoom() const {
+Shared<DataStageRoomBattle> BattleManager::BattleRoom() const {
   return DataMap ? std::dynamic_pointer_cast<DataStageRoomBattle>(DataMap->CurrentRoom) : nullptr;
 }
 
 auto BattleManager::ControlHero() const -> HeroPtr { return PlayerManager->ControlHero(); }
 auto BattleManager::SubHero() const -> HeroPtr { return PlayerManager->SubHero(); }
 
-std::shared_ptr<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
+Shared<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
 
 bool BattleManager::IsInterrupted() const {
   return (Controller && !Controller->IsOn()) || InputBlockController::IsBlocking() ||

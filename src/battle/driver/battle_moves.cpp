@@ -110,9 +110,9 @@ Task<> BattleManager::ChooseRoom(E_Direction4 exit) {
   auto rooms = CurrentRoom()->GetNeighborRooms(exit);
   auto next = rooms.front();
   if (rooms.size() > 1) {
-    auto original = co_await AssetServices::Loader->LoadAsync<Template>("Prefabs/UI/BattleSelectRoomView");
-    next =
-        co_await Instantiate(*original, UI->CanvasRoot()).Get<BattleSelectRoomView>()->InitializeAsync(rooms);
+    auto original = co_await PrefabCache->NeedAsync("Prefabs/UI/BattleSelectRoomView");
+    Ptr view = Instantiate(*original, UI->CanvasRoot()).Get<BattleSelectRoomView>();
+    next = co_await view->InitializeAsync(rooms);
   }
   DataMap->NextRoom(next);
 }
@@ -158,7 +158,7 @@ Task<> BattleManager::MapClearProcessAsync() {
 
 Task<> BattleManager::CreatePortalAsync() {
   SoundExtension::Play(E_Se::Portal_Boss_Clear);
-  auto original = co_await AssetServices::Loader->LoadAsync<Template>("Prefabs/GoPortal");
+  auto original = co_await PrefabCache->NeedAsync("Prefabs/GoPortal");
   auto place = Stage->BackgroundManager->GetAbsoluteCenterPosition();
   if (!BattleUtil::IsPositionAvailable(place, 0.1f)) place = ControlHero()->Position();
   Ptr<GoPortal> portal = InstantiateAt(*original, place).Get<GoPortal>();

@@ -24,9 +24,8 @@ int SceneParam::GrantedRelicShopRefreshes(bool seasonPassEnabled) {
   return count;
 }
 
-Task<> SceneParam::InitializeAsync(std::shared_ptr<DataCharacterHero> main,
-                                   std::shared_ptr<DataCharacterHero> sub, int world, bool seasonPassEnabled,
-                                   E_Scene prevScene, bool isPractice) {
+Task<> SceneParam::InitializeAsync(Shared<DataCharacterHero> main, Shared<DataCharacterHero> sub, int world,
+                                   bool seasonPassEnabled, E_Scene prevScene, bool isPractice) {
   DataHero = main;
   DataHeroSub = sub;
   co_await EnterWorldAsync(world);

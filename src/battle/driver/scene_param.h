@@ -18,8 +18,8 @@ struct SceneParam : Api::Battle::RunState {
   SceneParam();
 
   // For the first room.
-  Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> main, std::shared_ptr<DataCharacterHero> sub,
-                         int world, bool seasonPassEnabled, E_Scene prevScene, bool isPractice);
+  Task<> InitializeAsync(Shared<DataCharacterHero> main, Shared<DataCharacterHero> sub, int world,
+                         bool seasonPassEnabled, E_Scene prevScene, bool isPractice);
   // With its maps laid out anew, and the stars that the account has there.
   Task<> EnterWorldAsync(int world);
   // How often the relic shop's offer may be drawn anew in a run.
@@ -28,7 +28,7 @@ struct SceneParam : Api::Battle::RunState {
   bool CanContinue() const;  // after a defeat
   void UseContinue() { --ContinueCount; }
 
-  std::vector<std::shared_ptr<DataHeroSkill>> SelectedHeroSkills;
+  std::vector<Shared<DataHeroSkill>> SelectedHeroSkills;
   int Soul = 0;
   int BaseSoul = 0;  // of cleared battle rooms
   int Point = 0;     // buys relics

@@ -16,8 +16,7 @@ glm::vec3 GimmickCreatorBase::GetWorldPosition(const Tilemap& tilemap, glm::ivec
 
 Task<Ptr<Object>> GimmickCreatorBase::MakeFrom(std::string path) {
   auto position = Host().Position();
-  auto original = co_await BattleManager::Instance()->PrefabCache->GetOrLoadAsync(path);
-  if (!original) throw std::runtime_error("Prefab not found : " + path);
+  auto original = co_await BattleManager::Instance()->PrefabCache->NeedAsync(path);
   co_return InstantiateAt(*original, position, {1, 0, 0, 0}, Root());
 }
 

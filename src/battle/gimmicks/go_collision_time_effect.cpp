@@ -7,7 +7,7 @@ namespace Korvane {
 
 REGISTER_COMPONENT(GoCollisionTimeEffect);
 
-void GoCollisionTimeEffect::Initialize(std::shared_ptr<DataTimeEffect> dataTimeEffect,
+void GoCollisionTimeEffect::Initialize(Shared<DataTimeEffect> dataTimeEffect,
                                        std::function<bool(engine::Tag)> isTargetTag) {
   _collisionEventHandler = GetOrAdd<CollisionEventHandler>();
   _touches.Dispose();

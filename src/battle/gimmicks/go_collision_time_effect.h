@@ -12,8 +12,7 @@ class DataTimeEffect;
 class GoCollisionTimeEffect final : public Component {
   COMPONENT(GoCollisionTimeEffect, Component)
  public:
-  void Initialize(std::shared_ptr<DataTimeEffect> dataTimeEffect,
-                  std::function<bool(engine::Tag)> isTargetTag);
+  void Initialize(Shared<DataTimeEffect> dataTimeEffect, std::function<bool(engine::Tag)> isTargetTag);
   // Those still inside come in anew.
   void ResetCollider() { Start(SwitchColliderAnew()).Forget(); }
 

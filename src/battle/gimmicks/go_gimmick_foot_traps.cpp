@@ -28,8 +28,7 @@ void ShowOneOf(std::initializer_list<Ptr<Object>> images, const Ptr<Object>& sho
 }  // namespace
 
 Task<> GoGimmickFootTrapBase::AddTrap() {
-  auto original =
-      co_await BattleManager::Instance()->PrefabCache->GetOrLoadAsync("Prefabs/GroundTrapInvisible");
+  auto original = co_await BattleManager::Instance()->PrefabCache->NeedAsync("Prefabs/GroundTrapInvisible");
   auto& object = Instantiate(*original, &Host());
   object.SetLocalPosition({0, 0, 0});
   _trap = object.GetOrAdd<GoTrapGround>();

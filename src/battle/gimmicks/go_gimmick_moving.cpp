@@ -34,7 +34,7 @@ Task<> GoGimmickMoveTrap::InitializeAsync(Ptr<GimmickCreatorMoveTrap> data) {
   auto end = data->DirectionVector() * static_cast<float>(data->Length - 1);
   float duration = TimeFor(data->Length, data->Speed), startDelay = data->StartDelay,
         endDelay = data->EndDelay;
-  auto original = co_await battle->PrefabCache->GetOrLoadAsync(path);
+  auto original = co_await battle->PrefabCache->NeedAsync(path);
   auto& object = Instantiate(*original, &Host());
   object.SetLocalPosition({0, 0, 0});
   if (auto* trap = object.Get<GoTrapGround>()) trap->Initialize(DamageTable(), E_DamageType::Trap);

@@ -79,7 +79,7 @@ void GoGimmickEventFootPrintItem::Activate() {
 
 Task<> GoGimmickEventFootPrint::InitializeAsync(std::vector<glm::vec3> positions) {
   auto battle = BattleManager::Instance();
-  auto original = co_await battle->PrefabCache->GetOrLoadAsync("Prefabs/GoGimmickEventFootPrintItem");
+  auto original = co_await battle->PrefabCache->NeedAsync("Prefabs/GoGimmickEventFootPrintItem");
   // The player has been here before.
   _isComplete = battle->DataMap->CurrentRoom->IsOpened;
   if (!_isComplete) battle->Stage->BackgroundManager->SetCustomGateOpen(footPrintGate, false);

@@ -241,7 +241,7 @@ Task<> GoGimmickSpawnTrapByTime::InitializeAsync(Ptr<GimmickCreatorSpawnTrapByTi
   auto battle = BattleManager::Instance();
   auto room = battle->Stage->BackgroundManager;
   auto& walkable = room->WalkableTilePositions;
-  auto original = co_await battle->PrefabCache->GetOrLoadAsync("Prefabs/" + data.SpawnPrefab);
+  auto original = co_await battle->PrefabCache->NeedAsync("Prefabs/" + data.SpawnPrefab);
   auto mark = co_await battle->PrefabCache->GetOrLoadAsync("Effect/" + data.WarningPrefab);
 
   auto ahead = ConvertWorld2DVectorInt(data.Direction);

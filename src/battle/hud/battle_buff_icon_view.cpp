@@ -39,7 +39,7 @@ Task<> BattleBuffIconView::InitializeAsync() {
   return Task<>::FromResult();
 }
 
-Task<> BattleBuffIconView::SetIconAsync(std::shared_ptr<DataTimeEffect> effect, bool isHero) {
+Task<> BattleBuffIconView::SetIconAsync(Shared<DataTimeEffect> effect, bool isHero) {
   const auto& row = *effect->Master;
   return SetIconAsync(row.Icon, row.IconType, row.SkillType + row.SkillTypeParam, row.Time, isHero);
 }

@@ -17,7 +17,7 @@ class BattleBuffIconView : public Component {
  public:
   Task<> InitializeAsync();
   // The task ends when the icon is there. The same effect once more makes its icon stay longer.
-  Task<> SetIconAsync(std::shared_ptr<DataTimeEffect> effect, bool isHero);
+  Task<> SetIconAsync(Shared<DataTimeEffect> effect, bool isHero);
   Task<> SetIconAsync(std::string iconName, std::string iconType, std::string effectType, float duration,
                       bool isHero);
   // Removes all icons, before the bar serves another enemy.

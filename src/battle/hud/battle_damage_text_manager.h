@@ -43,8 +43,8 @@ class BattleDamageTextManager : public std::enable_shared_from_this<BattleDamage
  private:
   friend class GoDamageText;
   Ptr<Object> _root;
-  std::array<std::shared_ptr<Template>, 6> _dicPrefab;  // by kind
-  std::array<size_t, 6> _spawnCounts{};                 // by kind
+  std::array<Shared<Template>, 6> _dicPrefab;  // by kind
+  std::array<size_t, 6> _spawnCounts{};        // by kind
   SimplePool _pool{"DamageTextPool", false};
 };
 

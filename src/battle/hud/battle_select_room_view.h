@@ -34,7 +34,7 @@ class BattleSelectRoomView : public Component {
   COMPONENT(BattleSelectRoomView, Component)
   SETTINGS((Ptr<CanvasGroup>, _root), (Ptr<Object>, _itemRoot), (Ptr<BattleSelectRoomViewItem>, _itemPrefab))
  public:
-  using Room = std::shared_ptr<DataStageRoomBase>;
+  using Room = Shared<DataStageRoomBase>;
   Task<Room> InitializeAsync(std::vector<Room> rooms);
 
  private:

@@ -158,7 +158,7 @@ class BattleUI : public Component {
   void TriggerTimeLimitAnimation();
   void ShowDungeonInfoPanel();
   void ShowCutInControlCharacter();
-  Task<> ShowCutIn(std::shared_ptr<DataCharacterHero> hero);
+  Task<> ShowCutIn(Shared<DataCharacterHero> hero);
 
   // ── Soul levels: of ordinary rooms, and of the invasion event ──
   void InitializeLevelUpView(BattleManager& battleManager);

@@ -136,7 +136,7 @@ void BattleUI::ShowCutInControlCharacter() {
   ShowCutIn(BattleManager::Instance()->PlayerManager->ControlHero()->DataHero).Forget();
 }
 
-Task<> BattleUI::ShowCutIn(std::shared_ptr<DataCharacterHero> hero) {
+Task<> BattleUI::ShowCutIn(Shared<DataCharacterHero> hero) {
   auto row = hero->Master;
   auto original =
       co_await AssetServices::Loader->LoadAsync<Template>("Effect/Common/Cutin/Spine_Main_" + row->Name);

@@ -19,7 +19,7 @@ class GaugeBarBase : public Component {
   // A boss's stays where it is, others float above their owners.
   virtual void Initialize(GoCharacterBase& character, bool isBoss);
   // Shows a buff or debuff on it.
-  virtual void SetBuff(std::shared_ptr<DataTimeEffect> effect) {}
+  virtual void SetBuff(Shared<DataTimeEffect> effect) {}
 
   void UpdateGauge(const CharacterStatus::HpParam& hp) { _hpGaugeBar->UpdateGauge(hp); }
   Task<> DieAsync() { return _hpGaugeBar->DieAsync(); }

@@ -17,7 +17,7 @@ void GaugeBarEnemy::Initialize(GoCharacterBase& character, bool isBoss) {
   _typeUiTypeSetting->Active(std::min(character.GetElementType(), E_ElementType::Neutral));
 }
 
-void GaugeBarEnemy::SetBuff(std::shared_ptr<DataTimeEffect> effect) {
+void GaugeBarEnemy::SetBuff(Shared<DataTimeEffect> effect) {
   if (_buffIconView) _buffIconView->SetIconAsync(std::move(effect), false).Forget();
 }
 

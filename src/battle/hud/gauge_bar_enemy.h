@@ -16,7 +16,7 @@ class GaugeBarEnemy : public GaugeBarBase {
  public:
   Korvane::ShieldGaugeBar* ShieldGaugeBar() const override { return _shieldGaugeBar.Get(); }
   void Initialize(GoCharacterBase& character, bool isBoss) override;
-  void SetBuff(std::shared_ptr<DataTimeEffect> effect) override;
+  void SetBuff(Shared<DataTimeEffect> effect) override;
 };
 
 // The large one at the top of the screen, for all bosses together.

@@ -18,7 +18,7 @@ class GetSkillInfoView : public Component {
            (Ptr<UITypeSetting>, _typeSetting),  // by grade
            (Ptr<Image>, _icon))
  public:
-  using Skill = std::shared_ptr<DataHeroSkill>;
+  using Skill = Shared<DataHeroSkill>;
 
   void Add(Skill skill) { _queue.push_back(std::move(skill)); }
   // Shows the waiting relics, then `skill` if there is one. Ends when the last has gone.

@@ -30,7 +30,7 @@ void GaugeBarDash::ShowCount(int count) {
 
 void ChargeSkillBar::Initialize(GoCharacterHero& hero) {
   _floatingElement = FloatingElementByUICamera::Over(&hero.Host(), Host());
-  for (auto* bar : Bars()) bar->fillAmount = 0;
+  for (auto& bar : Bars()) bar->fillAmount = 0;
   _barStep2->Host().SetActive(false);
   _barStep3->Host().SetActive(false);
   hero.StatusHero->OnChargeProgress
@@ -60,8 +60,8 @@ void ChargeSkillBar::Show(int maxChargeCount) {
 }
 
 void ChargeSkillBar::Hide() {
-  for (auto* bar : Bars()) bar->fillAmount = 0;
-  for (auto* effect : Effects()) effect->SetActive(false);
+  for (auto& bar : Bars()) bar->fillAmount = 0;
+  for (auto& effect : Effects()) effect->SetActive(false);
   Host().SetActive(false);
 }
 

@@ -34,10 +34,8 @@ class ChargeSkillBar final : public Component {
   void Hide();
 
  private:
-  std::array<Image*, 3> Bars() const { return {_barStep1.Get(), _barStep2.Get(), _barStep3.Get()}; }
-  std::array<Object*, 3> Effects() const {
-    return {_effectStep1.Get(), _effectStep2.Get(), _effectStep3.Get()};
-  }
+  std::array<Ptr<Image>, 3> Bars() const { return {_barStep1, _barStep2, _barStep3}; }
+  std::array<Ptr<Object>, 3> Effects() const { return {_effectStep1, _effectStep2, _effectStep3}; }
   std::shared_ptr<FloatingElementByUICamera> _floatingElement;
 };
 

@@ -34,13 +34,13 @@ class InstantDialogueView : public Component {
 // Bubbles for everybody who speaks.
 class InstantDialogueViewManager {
  public:
-  InstantDialogueViewManager(std::shared_ptr<Template> prefab, Object* root)
+  InstantDialogueViewManager(Shared<Template> prefab, Object* root)
       : _prefab(std::move(prefab)), _root(root) {}
   InstantDialogueView& Create(Object* target);
   void Hide();
 
  private:
-  std::shared_ptr<Template> _prefab;
+  Shared<Template> _prefab;
   Ptr<Object> _root;
   std::vector<Ptr<InstantDialogueView>> _caches;
 };

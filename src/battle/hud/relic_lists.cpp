@@ -14,7 +14,7 @@ REGISTER_COMPONENT(BattleResultRelicListView);
 REGISTER_COMPONENT(RelicListViewItem);
 REGISTER_COMPONENT(BattleResultViewRewardItem);
 
-Task<> RelicListView::InitializeAsync(std::vector<std::shared_ptr<DataHeroSkill>> skills) {
+Task<> RelicListView::InitializeAsync(std::vector<Shared<DataHeroSkill>> skills) {
   for (auto& old : _cacheItems)
     if (old) old->Host().Destroy();
   _cacheItems.clear();
@@ -28,7 +28,7 @@ Task<> RelicListView::InitializeAsync(std::vector<std::shared_ptr<DataHeroSkill>
   }
 }
 
-Task<> BattleResultRelicListView::InitializeAsync(std::vector<std::shared_ptr<DataHeroSkill>> skills) {
+Task<> BattleResultRelicListView::InitializeAsync(std::vector<Shared<DataHeroSkill>> skills) {
   return FillAsync(std::move(skills));
 }
 
@@ -52,7 +52,7 @@ Stream<Unit> RelicListViewItem::OnClick() const {
   return ButtonClickEventHelper::OnClickEvent(*_button, E_Se::Touch);
 }
 
-Task<> RelicListViewItem::InitializeAsync(std::shared_ptr<DataHeroSkill> data) {
+Task<> RelicListViewItem::InitializeAsync(Shared<DataHeroSkill> data) {
   co_await UIExtension::LoadIconAsync(_icon, Icon::Of(*data));
   auto index = static_cast<size_t>(std::max(0, data->Master->Grade - 1));
   if (_frame && index < _frameSprites.size()) _frame->sprite = _frameSprites[index];
@@ -63,11 +63,11 @@ void BattleResultViewRewardItem::ShowItem(bool isItem) {
   _equipIcon->Host().SetActive(!isItem);
 }
 
-Task<> BattleResultViewRewardItem::InitializeAsync(std::shared_ptr<UserEquipModel> model) {
+Task<> BattleResultViewRewardItem::InitializeAsync(Shared<UserEquipModel> model) {
   return InitializeAsync(model->DataEquip);
 }
 
-Task<> BattleResultViewRewardItem::InitializeAsync(std::shared_ptr<DataEquip> dataEquip) {
+Task<> BattleResultViewRewardItem::InitializeAsync(Shared<DataEquip> dataEquip) {
   ShowItem(false);
   co_await _equipIcon->InitializeAsync(std::move(dataEquip), false);
 }

@@ -14,7 +14,7 @@ class RelicListView : public Component {
   SETTINGS((Ptr<Object>, _root), (Ptr<RelicIconViewItem>, _prefab))
  public:
   // Replaces the icons of an earlier call.
-  Task<> InitializeAsync(std::vector<std::shared_ptr<DataHeroSkill>> skills);
+  Task<> InitializeAsync(std::vector<Shared<DataHeroSkill>> skills);
 
  private:
   std::vector<Ptr<RelicIconViewItem>> _cacheItems;
@@ -25,7 +25,7 @@ class BattleResultRelicListView : public Component {
   COMPONENT(BattleResultRelicListView, Component)
   SETTINGS((Ptr<Object>, _root), (Ptr<PopupBattleResultSkill>, _relicPrefab), (Ptr<Object>, _emptySkill))
  public:
-  Task<> InitializeAsync(std::vector<std::shared_ptr<DataHeroSkill>> skills);
+  Task<> InitializeAsync(std::vector<Shared<DataHeroSkill>> skills);
   Task<> InitializeAsync(std::vector<InvasionSkillData> skills);
 
  private:
@@ -40,7 +40,7 @@ class RelicListViewItem : public Component {
            (std::vector<AssetLink<Sprite>>, _frameSprites))  // by grade
  public:
   Stream<Unit> OnClick() const;
-  Task<> InitializeAsync(std::shared_ptr<DataHeroSkill> data);
+  Task<> InitializeAsync(Shared<DataHeroSkill> data);
 };
 
 // An item or a piece of equipment.
@@ -48,10 +48,10 @@ class BattleResultViewRewardItem : public Component {
   COMPONENT(BattleResultViewRewardItem, Component)
   SETTINGS((Ptr<ItemIconView>, _itemIcon), (Ptr<EquipIconView>, _equipIcon))
  public:
-  Stream<std::shared_ptr<DataEquip>> OnClickEquip() const { return _equipIcon->OnClickEquip(); }
+  Stream<Shared<DataEquip>> OnClickEquip() const { return _equipIcon->OnClickEquip(); }
   Stream<Unit> OnClickItem() const { return _itemIcon->OnClick(); }
-  Task<> InitializeAsync(std::shared_ptr<DataEquip> dataEquip);
-  Task<> InitializeAsync(std::shared_ptr<UserEquipModel> model);
+  Task<> InitializeAsync(Shared<DataEquip> dataEquip);
+  Task<> InitializeAsync(Shared<UserEquipModel> model);
   void Initialize(const DataItem& dataItem);
   void Initialize(const UserItemModel& model);
 

@@ -27,10 +27,9 @@ void StageEventInfoView::OnCreated() {
   Host().SetActive(false);
 }
 
-Task<> StageEventInfoView::InitializeAsync(std::shared_ptr<DataCharacterHero> hero,
-                                           Row<StageEventScriptMaster> master,
-                                           std::vector<std::shared_ptr<DataHeroSkill>> dataList,
-                                           bool isShowRelicPick, int price) {
+Task<> StageEventInfoView::InitializeAsync(Shared<DataCharacterHero> hero, Row<StageEventScriptMaster> master,
+                                           std::vector<Shared<DataHeroSkill>> dataList, bool isShowRelicPick,
+                                           int price) {
   for (auto& line : {_bonusRoot, _penaltyRoot, _conceptRoot}) line->SetActive(false);
   _relicIconView->Host().SetActive(false);
   if (!master) co_return;
@@ -54,7 +53,7 @@ Task<> StageEventInfoView::InitializeAsync(std::shared_ptr<DataCharacterHero> he
   if (!master->ConceptTextGroup.empty()) SetConcept(Localize::Get(master->ConceptTextGroup));
 }
 
-Task<> StageEventInfoView::AddRelicAsync(std::shared_ptr<DataHeroSkill> relic) {
+Task<> StageEventInfoView::AddRelicAsync(Shared<DataHeroSkill> relic) {
   auto& icon = Instantiate(*_relicIconView, _relicListIconRoot.Get());
   icon.Host().SetActive(true);
   icon.OnClick().Subscribe([relic] { PopupRelicDetail::OpenAsync(relic).Forget(); }).AddTo(icon);

@@ -23,9 +23,8 @@ class StageEventInfoView : public Component {
   Subject<bool> OnClick;  // true for yes
 
   // With `isShowRelicPick` it shows the relics, else it only promises some.
-  Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> hero, Row<StageEventScriptMaster> master,
-                         std::vector<std::shared_ptr<DataHeroSkill>> dataList, bool isShowRelicPick,
-                         int price);
+  Task<> InitializeAsync(Shared<DataCharacterHero> hero, Row<StageEventScriptMaster> master,
+                         std::vector<Shared<DataHeroSkill>> dataList, bool isShowRelicPick, int price);
   void Show() { ShowAsync().Forget(); }
   Task<> ShowAsync();
   Task<> HideAsync();
@@ -37,7 +36,7 @@ class StageEventInfoView : public Component {
   void OnCreated() override;
 
  private:
-  Task<> AddRelicAsync(std::shared_ptr<DataHeroSkill> relic);
+  Task<> AddRelicAsync(Shared<DataHeroSkill> relic);
 };
 
 }  // namespace Korvane

@@ -51,8 +51,7 @@ void GoMissileBase::FindCollisionHandler() {
 }
 
 void GoMissileBase::Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam,
-                               std::shared_ptr<DataMissile> data,
-                               std::shared_ptr<DamageParameter> damageParameter,
+                               Shared<DataMissile> data, std::shared_ptr<DamageParameter> damageParameter,
                                std::shared_ptr<Korvane::MissileShooter> shooter,
                                std::optional<glm::vec3> targetPos, int inheritCount) {
   _lives.Renew();

@@ -96,7 +96,7 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   Subject<Ptr<GoMissileBase>> OnDestroyEvent;  // once; subscribe for each shot anew
 
   // ── For shooters, in this order ──
-  void Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam, std::shared_ptr<DataMissile> data,
+  void Initialize(std::shared_ptr<MissileManager> manager, E_Team myTeam, Shared<DataMissile> data,
                   std::shared_ptr<DamageParameter> damageParameter,
                   std::shared_ptr<Korvane::MissileShooter> shooter, std::optional<glm::vec3> targetPos,
                   int inheritCount);
@@ -136,7 +136,7 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
 
   // ── What it is ──
   E_Team MyTeam = E_Team::Enemy;
-  const std::shared_ptr<DataMissile>& Data() const { return _data; }
+  const Shared<DataMissile>& Data() const { return _data; }
   const MissileMaster& Master() const { return *_data->Master; }
   Korvane::CollisionEventHandler* CollisionHandler() const { return _collisionEventHandler.Get(); }
   Object* Target() const { return _target.Get(); }
@@ -207,7 +207,7 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   Task<> EffectAsync(std::string effectName, glm::vec3 pos, float scale);
   void PlaySe(const std::string& name, float delay, float volume = 1) const;
 
-  std::shared_ptr<DataMissile> _data;
+  Shared<DataMissile> _data;
   std::shared_ptr<DamageParameter> _damageParameter;
   std::shared_ptr<MissileManager> _manager;
   std::vector<Ptr<Object>> _effectRoots;
@@ -248,7 +248,7 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
 
   LifetimeSource _lives;
   std::shared_ptr<Korvane::MissileShooter> _shooter;
-  std::vector<std::shared_ptr<MissileSkillBase>> _missileSkills;
+  std::vector<Shared<MissileSkillBase>> _missileSkills;
   std::shared_ptr<ConditionPropertyUps> _conditionProperties;
   Ptr<AnimationClipPlayer> _animation;
   std::vector<Ptr<engine::ParticleSystem>> _particles;

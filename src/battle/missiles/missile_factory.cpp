@@ -43,7 +43,7 @@ Task<> MissileFactory::PreLoadAsync(PathCounts list) {
       co_await _pool.PreloadAsync(original->Original(), count, 10);
 }
 
-Task<Ptr<GoMissileBase>> MissileFactory::GetAsync(std::shared_ptr<DataMissile> dataMissile) {
+Task<Ptr<GoMissileBase>> MissileFactory::GetAsync(Shared<DataMissile> dataMissile) {
   auto kind = KindOf(dataMissile->MissileType);
   if (!kind) {
     LogError("Invalid missile type : {}", static_cast<int>(dataMissile->MissileType));

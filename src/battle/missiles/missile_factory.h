@@ -16,7 +16,7 @@ class MissileFactory {
   using PathCounts = std::vector<std::pair<std::string, int>>;
   Task<> PreLoadAsync(PathCounts list);
   // Hidden; null, with an error, where there is none.
-  Task<Ptr<GoMissileBase>> GetAsync(std::shared_ptr<DataMissile> dataMissile);
+  Task<Ptr<GoMissileBase>> GetAsync(Shared<DataMissile> dataMissile);
   void Return(GoMissileBase& missile) { _pool.Return(missile.Host()); }
   void Clear() { _pool.Clear(); }
 

@@ -37,7 +37,7 @@ Task<> MissileManager::PreloadAsync(std::vector<DataMissileScript::DataEntity> m
   co_await _factory->PreLoadAsync(std::move(paths));
 }
 
-Task<Ptr<GoMissileBase>> MissileManager::GetAsync(E_Team myTeam, std::shared_ptr<DataMissile> data,
+Task<Ptr<GoMissileBase>> MissileManager::GetAsync(E_Team myTeam, Shared<DataMissile> data,
                                                   std::shared_ptr<DamageParameter> damageParameter,
                                                   std::shared_ptr<MissileShooter> shooter,
                                                   std::optional<glm::vec3> targetPos, int inheritCount) {

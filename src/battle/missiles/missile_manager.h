@@ -28,7 +28,7 @@ class MissileManager : public std::enable_shared_from_this<MissileManager> {
   // Makes missiles ready for these entries, and for what their missiles shoot.
   Task<> PreloadAsync(std::vector<DataMissileScript::DataEntity> missiles);
   // For shooters. Null, with an error, where there is no such missile.
-  Task<Ptr<GoMissileBase>> GetAsync(E_Team myTeam, std::shared_ptr<DataMissile> data,
+  Task<Ptr<GoMissileBase>> GetAsync(E_Team myTeam, Shared<DataMissile> data,
                                     std::shared_ptr<DamageParameter> damageParameter,
                                     std::shared_ptr<MissileShooter> shooter,
                                     std::optional<glm::vec3> targetPos, int inheritCount);
@@ -45,7 +45,7 @@ class MissileManager : public std::enable_shared_from_this<MissileManager> {
   const std::vector<Ptr<GoMissileBase>>& FieldMissiles() const { return _fieldMissiles; }
 
   // Boxes by which some missiles feel what is right ahead.
-  std::shared_ptr<ObjectPool> ForwardOnlyBoxPool;
+  Shared<ObjectPool> ForwardOnlyBoxPool;
 
  private:
   static void AttachLight(GoMissileBase& missile);

@@ -25,7 +25,7 @@ class MissileShooter : public std::enable_shared_from_this<MissileShooter> {
   struct Shot {
     glm::vec3 ShootPos{0};
     glm::vec3 Direction{0, 0, 1};
-    std::shared_ptr<DataMissileScript> MissileScript;
+    Shared<DataMissileScript> MissileScript;
     std::shared_ptr<Korvane::DamageParameter> DamageParameter;
     int InheritCount = 0;  // how often missiles of missiles have made missiles
     std::optional<glm::vec3> TargetPos;
@@ -35,7 +35,7 @@ class MissileShooter : public std::enable_shared_from_this<MissileShooter> {
   struct OneShot {
     glm::vec3 ShootPos{0};
     glm::vec3 Direction{0, 0, 1};
-    std::shared_ptr<DataMissile> Data;
+    Shared<DataMissile> Data;
     std::shared_ptr<Korvane::DamageParameter> DamageParameter;
     int InheritCount = 0;
     Ptr<Object> Target, ShootPoint;

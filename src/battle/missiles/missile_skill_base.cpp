@@ -14,7 +14,7 @@ namespace {
 // Its time effect is all that it does.
 class MissileSkillEnchant final : public MissileSkillBase {};
 
-std::shared_ptr<MissileSkillBase> Make(E_MissileSkillType type) {
+Shared<MissileSkillBase> Make(E_MissileSkillType type) {
   if (type == E_MissileSkillType::Enchant || type == E_MissileSkillType::EnchantTeam)
     return std::make_shared<MissileSkillEnchant>();
   for (auto* make :
@@ -25,8 +25,8 @@ std::shared_ptr<MissileSkillBase> Make(E_MissileSkillType type) {
 
 }  // namespace
 
-std::shared_ptr<MissileSkillBase> MissileSkillFactory::Get(GoMissileBase& missile,
-                                                           std::shared_ptr<DataMissileSkill> missileSkill) {
+Shared<MissileSkillBase> MissileSkillFactory::Get(GoMissileBase& missile,
+                                                  Shared<DataMissileSkill> missileSkill) {
   auto skill = Make(missileSkill->SkillType);
   if (skill) skill->Initialize(missile, std::move(missileSkill));
   return skill;
@@ -40,7 +40,7 @@ Object* HeroShootPoint() {
 
 MissileSkillBase::~MissileSkillBase() = default;
 
-void MissileSkillBase::Initialize(GoMissileBase& missile, std::shared_ptr<DataMissileSkill> data) {
+void MissileSkillBase::Initialize(GoMissileBase& missile, Shared<DataMissileSkill> data) {
   _missile = missile;
   _data = std::move(data);
   _damageParameter = missile.DamageParam();

@@ -10,12 +10,12 @@ class MissileSkillBase : public std::enable_shared_from_this<MissileSkillBase> {
  public:
   virtual ~MissileSkillBase();
 
-  virtual void Initialize(GoMissileBase& missile, std::shared_ptr<DataMissileSkill> data);
+  virtual void Initialize(GoMissileBase& missile, Shared<DataMissileSkill> data);
   // Hears nothing more.
   virtual void Release() { disposables.Clear(); }
 
   int Level() const { return _data->Level; }
-  const std::shared_ptr<DataMissileSkill>& Data() const { return _data; }
+  const Shared<DataMissileSkill>& Data() const { return _data; }
 
  protected:
   using Contact = GoMissileBase::Contact;
@@ -43,7 +43,7 @@ class MissileSkillBase : public std::enable_shared_from_this<MissileSkillBase> {
   void HandDownInheritLimit() const;
 
   Ptr<GoMissileBase> _missile;
-  std::shared_ptr<DataMissileSkill> _data;
+  Shared<DataMissileSkill> _data;
   // Of this flight, for what comes after it.
   std::shared_ptr<DamageParameter> _damageParameter;
   std::shared_ptr<ConditionPropertyUps> _conditionProperties;
@@ -57,8 +57,7 @@ class MissileSkillBase : public std::enable_shared_from_this<MissileSkillBase> {
 
 struct MissileSkillFactory {
   // Initialised; null for types that do nothing here.
-  static std::shared_ptr<MissileSkillBase> Get(GoMissileBase& missile,
-                                               std::shared_ptr<DataMissileSkill> missileSkill);
+  static Shared<MissileSkillBase> Get(GoMissileBase& missile, Shared<DataMissileSkill> missileSkill);
 };
 
 }  // namespace Korvane

@@ -195,7 +195,7 @@ class MissileSkillEnemyHitMissile final : public MissileAddingSkill {
 
 class MissileSkillExplosion final : public MissileSkillBase {
  public:
-  void Initialize(GoMissileBase& missile, std::shared_ptr<DataMissileSkill> data) override {
+  void Initialize(GoMissileBase& missile, Shared<DataMissileSkill> data) override {
     MissileSkillBase::Initialize(missile, std::move(data));
     _shooter =
         MissileShooter::Create(BattleManager::Instance()->MissileManager, missile.MyTeam, &missile.Host());
@@ -228,13 +228,13 @@ class MissileSkillExplosion final : public MissileSkillBase {
         .Forget();
   }
 
-  std::shared_ptr<DataMissileScript> _script;
+  Shared<DataMissileScript> _script;
   std::shared_ptr<MissileShooter> _shooter;
 };
 
 }  // namespace
 
-std::shared_ptr<MissileSkillBase> MakeMissileAddingSkill(E_MissileSkillType type) {
+Shared<MissileSkillBase> MakeMissileAddingSkill(E_MissileSkillType type) {
   switch (type) {
     case E_MissileSkillType::MissileAddForward:
       return std::make_shared<MissileSkillAddForward>();

@@ -50,7 +50,7 @@ class SpreadingSkill : public MissileSkillBase {
   }
 };
 
-std::shared_ptr<DataMissile> WithColliderDelay(const DataMissile& data, float delay) {
+Shared<DataMissile> WithColliderDelay(const DataMissile& data, float delay) {
   return WithOwnRow(data, [delay](MissileMaster& row) { row.ColliderStartDelay = delay; });
 }
 
@@ -72,8 +72,8 @@ class MissileSkillEnemyHitChain final : public SpreadingSkill {
         .AddTo(disposables);
   }
 
-  std::vector<std::shared_ptr<DataMissile>> FindMissiles(bool isSword) const {
-    std::vector<std::shared_ptr<DataMissile>> found;
+  std::vector<Shared<DataMissile>> FindMissiles(bool isSword) const {
+    std::vector<Shared<DataMissile>> found;
     if (isSword && !Master().TargetId.empty()) {
       // One script for swords, one for all other weapons.
       std::string_view ids = Master().TargetId;
@@ -149,7 +149,7 @@ class MissileSkillEnemyHitChain final : public SpreadingSkill {
 
   float _hopFactor = 1;
   std::shared_ptr<DamageParameter> _damage;
-  std::vector<std::shared_ptr<DataMissile>> _missiles;
+  std::vector<Shared<DataMissile>> _missiles;
   Enemies _struck;
   std::shared_ptr<MissileShooter> _shooter;
 };
@@ -200,12 +200,12 @@ class MissileSkillElementLightning final : public SpreadingSkill {
   }
 
   std::shared_ptr<DamageParameter> _damage;
-  std::shared_ptr<DataMissileScript> _script;
+  Shared<DataMissileScript> _script;
 };
 
 }  // namespace
 
-std::shared_ptr<MissileSkillBase> MakeChainSkill(E_MissileSkillType type) {
+Shared<MissileSkillBase> MakeChainSkill(E_MissileSkillType type) {
   if (type == E_MissileSkillType::EnemyHitChain) return std::make_shared<MissileSkillEnemyHitChain>();
   if (type == E_MissileSkillType::ElementLightning) return std::make_shared<MissileSkillElementLightning>();
   return nullptr;

@@ -18,7 +18,7 @@ using Attack = DataMissile::E_AttackType;
 
 class MissileSkillConditionUp final : public MissileSkillBase {
  public:
-  void Initialize(GoMissileBase& missile, std::shared_ptr<DataMissileSkill> data) override {
+  void Initialize(GoMissileBase& missile, Shared<DataMissileSkill> data) override {
     MissileSkillBase::Initialize(missile, std::move(data));
     AddBonuses(missile.Data()->AttackType);
   }
@@ -135,7 +135,7 @@ class MissileSkillConditionUp final : public MissileSkillBase {
 
 }  // namespace
 
-std::shared_ptr<MissileSkillBase> MakeConditionSkill(E_MissileSkillType type) {
+Shared<MissileSkillBase> MakeConditionSkill(E_MissileSkillType type) {
   using enum E_MissileSkillType;
   constexpr Type types[] = {TargetHpUnderDamageUp,
                             TargetHpUnderCriticalUp,

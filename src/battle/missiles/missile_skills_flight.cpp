@@ -128,7 +128,7 @@ class MissileSkillReflect final : public MissileSkillBase {
 
 }  // namespace
 
-std::shared_ptr<MissileSkillBase> MakeFlightSkill(E_MissileSkillType type) {
+Shared<MissileSkillBase> MakeFlightSkill(E_MissileSkillType type) {
   switch (type) {
     case E_MissileSkillType::AddScale:
       return std::make_shared<MissileSkillAddScale>();

@@ -23,7 +23,7 @@ namespace {
 // A charge attack puts it on everyone it hits, at once.
 class MissileSkillChargeAttackTimeEffect final : public MissileSkillBase {
  public:
-  void Initialize(GoMissileBase& missile, std::shared_ptr<DataMissileSkill> data) override {
+  void Initialize(GoMissileBase& missile, Shared<DataMissileSkill> data) override {
     MissileSkillBase::Initialize(missile, std::move(data));
     if (missile.Data()->AttackType != DataMissile::E_AttackType::ChargeSkill) return;
     auto row = TimeEffectMaster::GetOrDefault(Master().TargetId);
@@ -46,7 +46,7 @@ class MissileSkillChargeAttackTimeEffect final : public MissileSkillBase {
 // Now and then a pet appears where it hits.
 class MissileSkillSummonPet final : public MissileSkillBase {
  public:
-  void Initialize(GoMissileBase& missile, std::shared_ptr<DataMissileSkill> data) override {
+  void Initialize(GoMissileBase& missile, Shared<DataMissileSkill> data) override {
     MissileSkillBase::Initialize(missile, std::move(data));
     std::string_view id = Master().TargetId;
     if (std::from_chars(id.data(), id.data() + id.size(), _summonPetId).ec != std::errc())
@@ -73,7 +73,7 @@ class MissileSkillSummonPet final : public MissileSkillBase {
     Summon(pet, hit.Collider->Host().Position() + way).Forget();
   }
 
-  Task<> Summon(std::shared_ptr<DataCharacterPet> data, glm::vec3 position) {
+  Task<> Summon(Shared<DataCharacterPet> data, glm::vec3 position) {
     auto battle = BattleManager::Instance();
     if (!battle || !battle->PlayerManager) co_return;
     std::string id = Master().TargetId;
@@ -148,7 +148,7 @@ class MissileSkillForceTag final : public MissileSkillBase {
 
 }  // namespace
 
-std::shared_ptr<MissileSkillBase> MakeSpecialSkill(E_MissileSkillType type) {
+Shared<MissileSkillBase> MakeSpecialSkill(E_MissileSkillType type) {
   switch (type) {
     case E_MissileSkillType::ChargeAttackTimeEffect:
       return std::make_shared<MissileSkillChargeAttackTimeEffect>();

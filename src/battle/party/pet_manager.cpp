@@ -21,7 +21,7 @@ GoCharacterBase* PetManager::GetClosestCharacter(glm::vec3) const {
   return _characters.empty() ? nullptr : _characters.front().Get();
 }
 
-Task<Ptr<GoCharacterPet>> PetManager::CreatePetAsync(std::shared_ptr<DataCharacterPet> data, glm::vec3 pos) {
+Task<Ptr<GoCharacterPet>> PetManager::CreatePetAsync(Shared<DataCharacterPet> data, glm::vec3 pos) {
   auto original = co_await BattlePrefabCache::Load(data->GetPrefabPath());
   if (!original) {
     LogError("{} pet not found : {}", data->Master->id, data->Prefab);
@@ -37,8 +37,7 @@ Task<Ptr<GoCharacterPet>> PetManager::CreatePetAsync(std::shared_ptr<DataCharact
   co_return pet;
 }
 
-Task<Ptr<GoCharacterPet>> PetManager::CreateFreePetAsync(std::shared_ptr<DataCharacterPet> data,
-                                                         glm::vec3 pos) {
+Task<Ptr<GoCharacterPet>> PetManager::CreateFreePetAsync(Shared<DataCharacterPet> data, glm::vec3 pos) {
   auto battle = BattleManager::Instance();
   auto original = co_await battle.Life().Wait(battle->PrefabCache->GetOrLoadAsync(data->GetPrefabPath()));
   if (!original) co_return nullptr;

@@ -21,9 +21,9 @@ class PetManager final : public ITeamManager, public std::enable_shared_from_thi
   GoCharacterBase* GetClosestCharacter(glm::vec3 position) const override;
 
   // Null, with an error, where its model can't be had.
-  Task<Ptr<GoCharacterPet>> CreatePetAsync(std::shared_ptr<DataCharacterPet> data, glm::vec3 pos);
+  Task<Ptr<GoCharacterPet>> CreatePetAsync(Shared<DataCharacterPet> data, glm::vec3 pos);
   // One that fights for the hero in play at once; relics do nothing for it. Null without a model.
-  static Task<Ptr<GoCharacterPet>> CreateFreePetAsync(std::shared_ptr<DataCharacterPet> data, glm::vec3 pos);
+  static Task<Ptr<GoCharacterPet>> CreateFreePetAsync(Shared<DataCharacterPet> data, glm::vec3 pos);
   // It goes with whoever comes into play, and is back after a fall.
   static void KeepWithParty(const Ptr<GoCharacterPet>& pet);
   void RemovePet(GoCharacterPet* pet);

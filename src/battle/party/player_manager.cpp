@@ -51,8 +51,7 @@ std::vector<std::string> PlayerManager::WeaponTypes() const {
   return types;
 }
 
-Task<Ptr<GoCharacterHero>> PlayerManager::CreateHeroAsync(std::shared_ptr<DataCharacterHero> data,
-                                                          glm::vec3 pos) {
+Task<Ptr<GoCharacterHero>> PlayerManager::CreateHeroAsync(Shared<DataCharacterHero> data, glm::vec3 pos) {
   auto object = co_await BattleAssetManager::Instance().GetCharacterAsync(data->GetPrefabPath());
   if (!object) throw std::runtime_error("hero not found : " + data->Prefab);
   object->SetPosition(pos);
@@ -160,7 +159,7 @@ void PlayerManager::TagSkillUnlock() {
 
 // ── Skills of the run ──
 
-void PlayerManager::AddHeroSkill(std::shared_ptr<DataHeroSkill> skill, bool addToSkillPool) {
+void PlayerManager::AddHeroSkill(Shared<DataHeroSkill> skill, bool addToSkillPool) {
   if (addToSkillPool) _selectSkills.push_back(skill);
   AddExtraHeroSkill(skill);
   OnAddHeroSkill.Publish(skill);
@@ -168,12 +167,12 @@ void PlayerManager::AddHeroSkill(std::shared_ptr<DataHeroSkill> skill, bool addT
   CharacterVoiceManager::Instance().PlayAsync(isRare ? "Obtain_Relic_Rare" : "Obtain_Relic").Forget();
 }
 
-void PlayerManager::AddExtraHeroSkill(std::shared_ptr<DataHeroSkill> skill) {
+void PlayerManager::AddExtraHeroSkill(Shared<DataHeroSkill> skill) {
   for (auto& hero : _heroes) hero->HeroSkillManager->AddSkillByRelic(skill);
   for (auto& hero : _heroes) hero->HeroSkillManager->Recount();
 }
 
-void PlayerManager::RemoveHeroSkill(std::shared_ptr<DataHeroSkill> skill) {
+void PlayerManager::RemoveHeroSkill(Shared<DataHeroSkill> skill) {
   auto held = std::ranges::find_if(
       _selectSkills, [&](auto& other) { return other->Master->HeroSkillId == skill->Master->HeroSkillId; });
   if (held != _selectSkills.end()) _selectSkills.erase(held);
@@ -181,7 +180,7 @@ void PlayerManager::RemoveHeroSkill(std::shared_ptr<DataHeroSkill> skill) {
   OnRemoveHeroSkill.Publish(skill);
 }
 
-void PlayerManager::RemoveExtraHeroSkill(std::shared_ptr<DataHeroSkill> skill) {
+void PlayerManager::RemoveExtraHeroSkill(Shared<DataHeroSkill> skill) {
   for (auto& hero : _heroes) hero->HeroSkillManager->RemoveSkillByRelic(skill);
   for (auto& hero : _heroes) hero->HeroSkillManager->Recount();
 }

@@ -16,7 +16,7 @@ class MissileManager;
 // The player's side: the heroes, who of them is controlled, and the skills picked during the run.
 class PlayerManager final : public ITeamManager, public std::enable_shared_from_this<PlayerManager> {
  public:
-  using HeroSkills = std::vector<std::shared_ptr<DataHeroSkill>>;
+  using HeroSkills = std::vector<Shared<DataHeroSkill>>;
 
   PlayerManager(std::shared_ptr<MissileManager> missileManager, HeroSkills selectSkills,
                 std::shared_ptr<IHeroController> controller);
@@ -25,7 +25,7 @@ class PlayerManager final : public ITeamManager, public std::enable_shared_from_
   Subject<> OnPlayerDie;
   Subject<> OnRevive;
   Subject<Ptr<GoCharacterBase>> OnGameOverTiming;  // a hero begins to die
-  Subject<std::shared_ptr<DataHeroSkill>> OnAddHeroSkill, OnRemoveHeroSkill;
+  Subject<Shared<DataHeroSkill>> OnAddHeroSkill, OnRemoveHeroSkill;
   Subject<bool> OnTagSkillLock;
   Subject<> OnCharges;  // of the relics that raise a hero or tag the partner in
   Subject<> OnAutoTag;
@@ -46,14 +46,14 @@ class PlayerManager final : public ITeamManager, public std::enable_shared_from_
 
   const HeroSkills& SelectSkills() const { return _selectSkills; }
   const std::vector<InvasionSkillData>& InvasionSkills() const { return _invasionSkills; }
-  void AddHeroSkill(std::shared_ptr<DataHeroSkill> skill, bool addToSkillPool);
-  void AddExtraHeroSkill(std::shared_ptr<DataHeroSkill> skill);
-  void RemoveHeroSkill(std::shared_ptr<DataHeroSkill> skill);
-  void RemoveExtraHeroSkill(std::shared_ptr<DataHeroSkill> skill);
+  void AddHeroSkill(Shared<DataHeroSkill> skill, bool addToSkillPool);
+  void AddExtraHeroSkill(Shared<DataHeroSkill> skill);
+  void RemoveHeroSkill(Shared<DataHeroSkill> skill);
+  void RemoveExtraHeroSkill(Shared<DataHeroSkill> skill);
   void AddInvasionSkill(InvasionSkillData skill);
   void RemoveInvasionSkill(const InvasionSkillData& skill);
 
-  Task<Ptr<GoCharacterHero>> CreateHeroAsync(std::shared_ptr<DataCharacterHero> data, glm::vec3 pos);
+  Task<Ptr<GoCharacterHero>> CreateHeroAsync(Shared<DataCharacterHero> data, glm::vec3 pos);
   Task<Ptr<GoCharacterHero>> SwapCharacterAsync();
   void Start(float attackDelay);
   void ControlOn(bool disableCharge);

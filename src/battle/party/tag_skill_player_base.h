@@ -82,9 +82,9 @@ class TagSkillPlayerBase : public std::enable_shared_from_this<TagSkillPlayerBas
   const Subscription& Tie(const Subscription& subscription) const;
 
   LifePtr<GoCharacterHero> _hero;
-  std::shared_ptr<DataHeroTagSkill> _data;
-  std::shared_ptr<DataMissileScript> _missileScript;  // null where the skill has several
-  MissileScripts _missileScripts;                     // these
+  Shared<DataHeroTagSkill> _data;
+  Shared<DataMissileScript> _missileScript;  // null where the skill has several
+  MissileScripts _missileScripts;            // these
   bool _isAnimationEventComplete = false;
   int _missileIndex = 0;  // of the last event
 

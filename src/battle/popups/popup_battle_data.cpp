@@ -15,7 +15,7 @@ REGISTER_COMPONENT(PopupBattleResultSkill);
 REGISTER_COMPONENT(PopupBattleResultRecord);
 REGISTER_COMPONENT(PopupBattleData);
 
-Task<> PopupCharacterCard::InitializeAsync(std::shared_ptr<DataCharacterHero> hero) {
+Task<> PopupCharacterCard::InitializeAsync(Shared<DataCharacterHero> hero) {
   co_await UIExtension::LoadIconAsync(_icon, Icon::PortraitOf(*hero->Master));
   co_await _weaponIconView->InitializeAsync(*hero);
   _starIconView->Initialize(hero->Master->Grade);
@@ -36,7 +36,7 @@ void PopupBattleResultSkill::ShowTexts(const DataHeroSkill& skill) {
   ShowWhereThereIs(*_relicDesc2, skill.Desc2());
 }
 
-Task<> PopupBattleResultSkill::InitializeAsync(std::shared_ptr<DataHeroSkill> heroSkill) {
+Task<> PopupBattleResultSkill::InitializeAsync(Shared<DataHeroSkill> heroSkill) {
   co_await _relicItem->InitializeAsync(heroSkill);
   _relicType->Active(heroSkill->Master->Grade - 1);
   _relicLevel->text = std::to_string(heroSkill->Level);
@@ -55,8 +55,8 @@ Task<> PopupBattleResultSkill::InitializeAsync(InvasionSkillData invasionSkill) 
 
 // ── Figures ──
 
-Task<> PopupBattleResultRecord::InitializeAsync(std::shared_ptr<DataCharacterHero> main,
-                                                std::shared_ptr<DataCharacterHero> sub, BattleRecord record) {
+Task<> PopupBattleResultRecord::InitializeAsync(Shared<DataCharacterHero> main, Shared<DataCharacterHero> sub,
+                                                BattleRecord record) {
   co_await _mainCharacter->InitializeAsync(std::move(main));
   _subCharacter->Host().SetActive(sub != nullptr);
   if (sub) co_await _subCharacter->InitializeAsync(std::move(sub));

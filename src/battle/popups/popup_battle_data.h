@@ -11,7 +11,7 @@ class PopupCharacterCard : public Component {
            (Ptr<WeaponIconView>, _weaponIconView), (Ptr<Label>, _characterName),
            (Ptr<Label>, _characterLevel))
  public:
-  Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> hero);
+  Task<> InitializeAsync(Shared<DataCharacterHero> hero);
 };
 
 // A relic, or a skill of the invasion event, with all that there is to say of it.
@@ -22,7 +22,7 @@ class PopupBattleResultSkill : public Component {
            (Ptr<Label>, _relicDesc), (Ptr<Label>, _relicDesc2), (Ptr<UITypeSetting>, _relicStep))
  public:
   RelicIconViewItem* RelicItem() const { return _relicItem.Get(); }
-  Task<> InitializeAsync(std::shared_ptr<DataHeroSkill> heroSkill);
+  Task<> InitializeAsync(Shared<DataHeroSkill> heroSkill);
   Task<> InitializeAsync(InvasionSkillData invasionSkill);
 
  private:
@@ -46,8 +46,7 @@ class PopupBattleResultRecord : public Component {
            (Ptr<Label>, _hitCount), (Ptr<Label>, _waveInfo), (Ptr<PopupBattleResultDurirudeView>, _pointInfo))
  public:
   // The partner may be null.
-  Task<> InitializeAsync(std::shared_ptr<DataCharacterHero> main, std::shared_ptr<DataCharacterHero> sub,
-                         BattleRecord record);
+  Task<> InitializeAsync(Shared<DataCharacterHero> main, Shared<DataCharacterHero> sub, BattleRecord record);
 };
 
 // The record of the run that is just over, and what the player gained in it.

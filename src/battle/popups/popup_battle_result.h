@@ -97,7 +97,7 @@ class PopupBattleResult : public PopupBase {
 
   bool _isClearGame = false;
   E_WorldType _worldType{};
-  std::shared_ptr<DataWorld> _dataWorld;
+  Shared<DataWorld> _dataWorld;
 
  private:
   void ShowTitle(const WorldMaster& world);

@@ -79,7 +79,7 @@ void PopupBattleResultWorldClearMission::SetCharacterCardSelect() {
     _characterCardViews[i]->SetSelect_PopupResult((i == 0) == _isLeftUp);
 }
 
-std::shared_ptr<UserCharacterModel> PopupBattleResultWorldClearMission::FrontHero() const {
+Shared<UserCharacterModel> PopupBattleResultWorldClearMission::FrontHero() const {
   if (!_model) return nullptr;
   return _isLeftUp ? _model->Main() : _model->Sub();
 }

@@ -39,14 +39,14 @@ class PopupBattleResultWorldClearMission final : public PopupBattleResult {
   void SetCharacterCardView();
   void SetCharacterCardSelect();
   void ShowAskedBattlePower(int teamPower);
-  std::shared_ptr<UserCharacterModel> FrontHero() const;
+  Shared<UserCharacterModel> FrontHero() const;
 
   // Without a battle.
   Task<> LeadAwayAsync(std::function<Task<>()> choice);
   Task<> LevelUpAsync(int64_t uid);
   void EditTeam();
 
-  std::shared_ptr<UserTeamModel> _model;
+  Shared<UserTeamModel> _model;
   std::vector<WorldClearMission> _worldClearMissions;
   Subscriptions _handlers;  // of the present show
   E_Scene _returnScene = E_Scene::ScGloomriftMain;

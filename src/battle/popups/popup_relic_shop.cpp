@@ -69,7 +69,7 @@ bool PopupRelicShop::IsTower() {
 
 // ── Setting up ──
 
-Task<> PopupRelicShop::InitializeAsync(std::shared_ptr<DataStageRoomRelic> dataStage, Board boardPacket) {
+Task<> PopupRelicShop::InitializeAsync(Shared<DataStageRoomRelic> dataStage, Board boardPacket) {
   auto battle = BattleManager::Instance();
   SetDisableBackKey(true);
   _soulLevel->text = std::to_string(battle->GetCurrentLevel());
@@ -244,7 +244,7 @@ Task<> PopupRelicShop::AskRefreshAsync() {
     _subjectRefresh.Publish(_currentSkillBoardKey);
 }
 
-Task<> PopupRelicShop::RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dataStage, Relics selectSkills,
+Task<> PopupRelicShop::RefreshRelicItems(Shared<DataStageRoomRelic> dataStage, Relics selectSkills,
                                          Board boardPacket) {
   _selection.Clear();
   BattleManager::Instance()->ResetRelicShopSkillIds();

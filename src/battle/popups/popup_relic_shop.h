@@ -29,11 +29,11 @@ class PopupRelicShop final : public PopupBase, public IPopupRelicShop {
            (Ptr<BattleWorldClearMissionStartView>, _battleWorldClearMissionView))
  public:
   PopupLayer LayerRoot() const override { return PopupLayer::Custom; }
-  Task<> InitializeAsync(std::shared_ptr<DataStageRoomRelic> dataStage, Board boardPacket) override;
+  Task<> InitializeAsync(Shared<DataStageRoomRelic> dataStage, Board boardPacket) override;
   Task<Answer> ShowAsync() override;
 
   Stream<int> OnRefresh() const override { return _subjectRefresh; }
-  Task<> RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dataStage, Relics selectSkills,
+  Task<> RefreshRelicItems(Shared<DataStageRoomRelic> dataStage, Relics selectSkills,
                            Board boardPacket) override;
 
   // As a tap on that card.

@@ -24,8 +24,7 @@ void PopupRelicShopInvasion::MakeOffer(const DataStageRoomInvasion& dataStage, i
   }
 }
 
-Task<> PopupRelicShopInvasion::InitializeAsync(std::shared_ptr<DataStageRoomInvasion> dataStage,
-                                               int skillGroupId) {
+Task<> PopupRelicShopInvasion::InitializeAsync(Shared<DataStageRoomInvasion> dataStage, int skillGroupId) {
   SetDisableBackKey(true);
   MakeOffer(*dataStage, skillGroupId);
   _readers = RelicReaders::OfParty();

@@ -16,7 +16,7 @@ class PopupRelicShopInvasion final : public PopupBase, public IPopupRelicShopInv
            (std::vector<Ptr<RelicIconViewItem>>, _soulSkillList, 5),  // that the player has
            (std::vector<Ptr<RelicIconViewItem>>, _weaponSkillList, 5))
  public:
-  Task<> InitializeAsync(std::shared_ptr<DataStageRoomInvasion> dataStage, int skillGroupId) override;
+  Task<> InitializeAsync(Shared<DataStageRoomInvasion> dataStage, int skillGroupId) override;
   Task<std::vector<DataRelicShopInvasionItem>> ShowAsync() override;
 
  private:

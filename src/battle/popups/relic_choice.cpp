@@ -131,7 +131,7 @@ Task<DataRelicShopItem> PopupRelicSelect::ShowAsync(Row<StageEventScriptMaster> 
 // ── One for a penalty ──
 
 Task<> PopupRelicDeathCall::InitializeAsync(Row<StageEventScriptMaster> scriptMaster,
-                                            std::shared_ptr<DataHeroSkill> selectSkill, std::string penalty) {
+                                            Shared<DataHeroSkill> selectSkill, std::string penalty) {
   SetDisableBackKey(true);
   _bubble.Hide(*_typewriteText);
   _name->text = Localize::Get(scriptMaster->NpcNameKey);
@@ -156,7 +156,7 @@ Task<int> PopupRelicDeathCall::ShowAsync(Row<StageEventScriptMaster> scriptMaste
 
 // ── One relic ──
 
-Task<> PopupRelicDetail::ShowAsync(std::shared_ptr<DataHeroSkill> heroSkill) {
+Task<> PopupRelicDetail::ShowAsync(Shared<DataHeroSkill> heroSkill) {
   SetTitle(heroSkill->Name());
   auto battle = BattleManager::Instance();
   auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
@@ -165,7 +165,7 @@ Task<> PopupRelicDetail::ShowAsync(std::shared_ptr<DataHeroSkill> heroSkill) {
   co_await ShowAndWaitAsync();
 }
 
-Task<> PopupRelicDetail::OpenAsync(std::shared_ptr<DataHeroSkill> heroSkill) {
+Task<> PopupRelicDetail::OpenAsync(Shared<DataHeroSkill> heroSkill) {
   return OpenPopupAsync<PopupRelicDetail>(std::move(heroSkill));
 }
 

@@ -78,7 +78,7 @@ class PopupRelicDeathCall final : public PopupBase, public IPopupRelicDeathCall 
            (Ptr<Label>, _penalty), (Ptr<RelicShopViewItem>, _relicItem), (Ptr<Button>, _yesButton),
            (Ptr<Object>, _rangeSwitchRoot), (Ptr<Toggle>, _rangeSwitch))
  public:
-  Task<> InitializeAsync(Row<StageEventScriptMaster> scriptMaster, std::shared_ptr<DataHeroSkill> selectSkill,
+  Task<> InitializeAsync(Row<StageEventScriptMaster> scriptMaster, Shared<DataHeroSkill> selectSkill,
                          std::string penalty) override;
   // 1 when the player accepts, else -1.
   Task<int> ShowAsync(Row<StageEventScriptMaster> scriptMaster) override;
@@ -92,9 +92,9 @@ class PopupRelicDetail final : public PopupBase {
   COMPONENT(PopupRelicDetail, PopupBase)
   SETTINGS((Ptr<Label>, _desc), (Ptr<RelicIconViewItem>, _iconViewItem))
  public:
-  Task<> ShowAsync(std::shared_ptr<DataHeroSkill> heroSkill);
+  Task<> ShowAsync(Shared<DataHeroSkill> heroSkill);
   // In a popup of its own.
-  static Task<> OpenAsync(std::shared_ptr<DataHeroSkill> heroSkill);
+  static Task<> OpenAsync(Shared<DataHeroSkill> heroSkill);
 };
 
 }  // namespace Korvane

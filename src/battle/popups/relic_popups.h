@@ -22,8 +22,8 @@ class IPopupRelicShop {
   };
   virtual ~IPopupRelicShop() = default;
   // Without a board the room's own tables make the offer.
-  virtual Task<> InitializeAsync(std::shared_ptr<DataStageRoomRelic> dataStage, Board board) = 0;
-  virtual Task<> RefreshRelicItems(std::shared_ptr<DataStageRoomRelic> dataStage, Relics selectSkills,
+  virtual Task<> InitializeAsync(Shared<DataStageRoomRelic> dataStage, Board board) = 0;
+  virtual Task<> RefreshRelicItems(Shared<DataStageRoomRelic> dataStage, Relics selectSkills,
                                    Board board) = 0;
   virtual Task<Answer> ShowAsync() = 0;
   // The player wants another offer; gives the board's key.
@@ -34,7 +34,7 @@ class IPopupRelicShopInvasion {
  public:
   static constexpr std::string_view Name = "PopupRelicShopInvasion";
   virtual ~IPopupRelicShopInvasion() = default;
-  virtual Task<> InitializeAsync(std::shared_ptr<DataStageRoomInvasion> dataStage, int skillGroupId) = 0;
+  virtual Task<> InitializeAsync(Shared<DataStageRoomInvasion> dataStage, int skillGroupId) = 0;
   virtual Task<std::vector<DataRelicShopInvasionItem>> ShowAsync() = 0;
 };
 
@@ -60,7 +60,7 @@ class IPopupRelicDeathCall {
  public:
   static constexpr std::string_view Name = "PopupRelicDeathCall";
   virtual ~IPopupRelicDeathCall() = default;
-  virtual Task<> InitializeAsync(Row<StageEventScriptMaster> script, std::shared_ptr<DataHeroSkill> skill,
+  virtual Task<> InitializeAsync(Row<StageEventScriptMaster> script, Shared<DataHeroSkill> skill,
                                  std::string penaltyText) = 0;
   // 1 when it is accepted.
   virtual Task<int> ShowAsync(Row<StageEventScriptMaster> script) = 0;

@@ -47,7 +47,7 @@ Task<> BattleAssetManager::PreloadCharactersAsync(PathCounts characters) {
   return PreloadAsync(std::move(characters), &_characterPool);
 }
 
-Task<> BattleAssetManager::PreloadEnemiesAsync(std::vector<std::shared_ptr<DataCharacterEnemy>> enemies) {
+Task<> BattleAssetManager::PreloadEnemiesAsync(std::vector<Shared<DataCharacterEnemy>> enemies) {
   PathCounts characters;
   for (auto& enemy : enemies)
     if (enemy) characters.emplace_back(enemy->GetPrefabPath(), enemy->Grade == E_EnemyGrade::Boss ? 1 : 6);
@@ -66,7 +66,7 @@ Task<> BattleAssetManager::PreloadBackgroundAsync(std::string path) {
   return PreloadAsync({{std::move(path), 1}}, &_backgroundPool);
 }
 
-Task<> BattleAssetManager::PreloadRoomResourceAsync(std::shared_ptr<DataStageRoomBase> room) {
+Task<> BattleAssetManager::PreloadRoomResourceAsync(Shared<DataStageRoomBase> room) {
   for (auto side : EnumValues<E_Direction4>()) co_await PreloadBackgroundAsync(room->GetStageAssetPath(side));
 }
 
@@ -89,7 +89,7 @@ void BattleAssetManager::ReturnCharacter(Object& character) {
   _characterPool.Return(character);
 }
 
-Task<std::shared_ptr<Template>> BattleAssetManager::GetOrLoadAsync(std::string path) {
+Task<Shared<Template>> BattleAssetManager::GetOrLoadAsync(std::string path) {
   return _prefabCache->GetOrLoadAsync(std::move(path));
 }
 
@@ -119,7 +119,7 @@ void BattleAssetManager::Clear() {
 // ── Drops ──
 
 Task<> BattleAssetManager::InitializeFieldDropsAsync() {
-  using Pool = std::shared_ptr<ObjectPool> BattleAssetManager::*;
+  using Pool = Shared<ObjectPool> BattleAssetManager::*;
   constexpr std::pair<Pool, const char*> pools[] = {
       {&BattleAssetManager::PoolSoul, "vfx_item_soul_01"},
       {&BattleAssetManager::PoolHeal, "vfx_item_heal_01"},

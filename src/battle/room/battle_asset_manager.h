@@ -22,10 +22,10 @@ class BattleAssetManager : public std::enable_shared_from_this<BattleAssetManage
   // Idle ones are made ready. Those that can't be had are left out.
   using PathCounts = std::vector<std::pair<std::string, int>>;
   Task<> PreloadCharactersAsync(PathCounts characters);
-  Task<> PreloadEnemiesAsync(std::vector<std::shared_ptr<DataCharacterEnemy>> enemies);
+  Task<> PreloadEnemiesAsync(std::vector<Shared<DataCharacterEnemy>> enemies);
   Task<> PreloadMissilesAsync(std::vector<DataMissileScript::DataEntity> missiles);
   Task<> PreloadBackgroundAsync(std::string path);
-  Task<> PreloadRoomResourceAsync(std::shared_ptr<DataStageRoomBase> room);
+  Task<> PreloadRoomResourceAsync(Shared<DataStageRoomBase> room);
 
   // Hidden; null, with an error, for a path that leads nowhere.
   Task<Ptr<Object>> GetCharacterAsync(std::string path);
@@ -33,14 +33,14 @@ class BattleAssetManager : public std::enable_shared_from_this<BattleAssetManage
   void ReturnCharacter(Object& instance);
   void ReturnBackground(Object& instance) { _backgroundPool.Return(instance); }
 
-  Task<std::shared_ptr<Template>> GetOrLoadAsync(std::string path);
+  Task<Shared<Template>> GetOrLoadAsync(std::string path);
   bool ContainsPrefab(const std::string& path) const;
 
   // Makes the pools of drops once.
   Task<> InitializeFieldDropsAsync();
   void ReturnFieldDrop(Object& drop);
   void ReturnFieldDrops();  // that still lie about
-  std::shared_ptr<ObjectPool> PoolSoul, PoolHeal, PoolObjective, PoolGold;
+  Shared<ObjectPool> PoolSoul, PoolHeal, PoolObjective, PoolGold;
 
   // Destroys the idle enemies that no later room has.
   void ClearUnusedCharacters(const std::vector<std::string>& currentEnemyNames,

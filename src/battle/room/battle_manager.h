@@ -149,9 +149,9 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   std::shared_ptr<WarningAttackGuideManager> WaringGuide;
   std::shared_ptr<IHeroController> Controller;
   std::shared_ptr<SimplePool> EffectPool;
-  std::shared_ptr<ObjectPool> LightFogPool;  // null without fog
-  std::shared_ptr<Korvane::DataWorld> DataWorld;
-  std::shared_ptr<DataStageMap> DataMap;  // with the current room
+  Shared<ObjectPool> LightFogPool;  // null without fog
+  Shared<Korvane::DataWorld> DataWorld;
+  Shared<DataStageMap> DataMap;  // with the current room
   std::shared_ptr<BattleEventCollector> EventCollector;
   std::shared_ptr<BattleTimeScaleController> TimeScale;
   std::shared_ptr<Korvane::OverlapAttackManager> OverlapAttackManager;
@@ -189,7 +189,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   std::vector<SelectSkillBoardPacket> GetSkillBoards(BattleSkillGetCauseType causeType) const;
   const std::vector<DropInfo>& PickItems() const { return _pickItems; }
   const std::shared_ptr<Korvane::SceneParam>& SceneParam() const { return _sceneParam; }
-  std::shared_ptr<DataCharacterHero> HeroMainData() const;
+  Shared<DataCharacterHero> HeroMainData() const;
   // The player can't see to his heroes: he doesn't steer them, his input is blocked, a popup waits for him, or
   // the server has yet to confirm what they have done. Until that is over nothing hurts them, and the room's
   // clocks and all who fight stand still. Only "Go on?" counts down, since it is what he has to see to.
@@ -270,12 +270,12 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
 
   using HeroPtr = Ptr<GoCharacterHero>;
   using RewardPtr = std::shared_ptr<Api::Battle::ClearRoom::Reward>;
-  using Room = std::shared_ptr<DataStageRoomBase>;
+  using Room = Shared<DataStageRoomBase>;
 
   bool IsWorld(E_WorldType type) const;
   const Room& CurrentRoom() const;
-  std::shared_ptr<DataStageRoomBattle> BattleRoom() const;  // null in other rooms
-  ITutorialManager* Tutorial() const;                       // that tells its story; null in other worlds
+  Shared<DataStageRoomBattle> BattleRoom() const;  // null in other rooms
+  ITutorialManager* Tutorial() const;              // that tells its story; null in other worlds
   // Null once the party is gone.
   HeroPtr ControlHero() const;
   HeroPtr SubHero() const;

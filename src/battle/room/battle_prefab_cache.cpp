@@ -12,11 +12,15 @@ std::shared_ptr<BattlePrefabCache> BattlePrefabCache::Create(Object& root) {
   return cache;
 }
 
-Task<std::shared_ptr<Template>> BattlePrefabCache::LoadAsync(std::string name) {
-  return Load(std::move(name));
+Task<Shared<Template>> BattlePrefabCache::NeedAsync(std::string name) {
+  auto original = co_await GetOrLoadAsync(name);
+  if (!original) throw MissingObject("Prefab not found : " + name);
+  co_return original;
 }
 
-Task<std::shared_ptr<Template>> BattlePrefabCache::Load(std::string name) {
+Task<Shared<Template>> BattlePrefabCache::LoadAsync(std::string name) { return Load(std::move(name)); }
+
+Task<Shared<Template>> BattlePrefabCache::Load(std::string name) {
   return AssetServices::Loader->LoadAsync<Template>(std::move(name));
 }
 

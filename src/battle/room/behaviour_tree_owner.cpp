@@ -15,7 +15,7 @@ namespace {
     RegisterAssetDecoder(AssetKind::Tree, ".tree.json", [](std::string_view bytes, auto&) {
       auto tree = std::make_shared<BehaviourTree>();
       tree->Root = ParseJson(bytes);
-      FromValue<std::shared_ptr<TreeNode>>(tree->Root);  // a faulty one counts as missing
+      FromValue<Shared<TreeNode>>(tree->Root);  // a faulty one counts as missing
       return tree;
     });
 }  // namespace
@@ -23,11 +23,11 @@ namespace {
 BehaviourTreeOwner::BehaviourTreeOwner() = default;
 BehaviourTreeOwner::~BehaviourTreeOwner() = default;
 
-void BehaviourTreeOwner::StartBehaviour(std::shared_ptr<BehaviourTree> tree) {
+void BehaviourTreeOwner::StartBehaviour(Shared<BehaviourTree> tree) {
   StopBehaviour();
   if (tree != _tree) {
     _tree = std::move(tree);
-    _root = _tree && !_tree->Root.IsNull() ? FromValue<std::shared_ptr<TreeNode>>(_tree->Root) : nullptr;
+    _root = _tree && !_tree->Root.IsNull() ? FromValue<Shared<TreeNode>>(_tree->Root) : nullptr;
   }
   StartBehaviour();
 }

@@ -48,7 +48,7 @@ class BehaviourTreeOwner final : public Component {
   ~BehaviourTreeOwner() override;
 
   // From its root. The nodes of a tree that ran here before know what they knew.
-  void StartBehaviour(std::shared_ptr<BehaviourTree> tree);
+  void StartBehaviour(Shared<BehaviourTree> tree);
   // Goes on where it was paused, or begins.
   void StartBehaviour();
   void RestartBehaviour();
@@ -71,8 +71,8 @@ class BehaviourTreeOwner final : public Component {
   void OnFrame() override;
 
  private:
-  std::shared_ptr<BehaviourTree> _tree;
-  std::shared_ptr<TreeNode> _root;
+  Shared<BehaviourTree> _tree;
+  Shared<TreeNode> _root;
   Ptr<BattleFieldObject> _agent;
   Ptr<GoCharacterBase> _character;
   bool _isRunning = false, _isPaused = false;

@@ -71,7 +71,7 @@ bool IsInRoom(glm::vec3 position) {
   return stage && stage->BackgroundManager->WorldBound.Contains(position);
 }
 
-BattleFieldObject* HeroOf(const std::shared_ptr<DataCharacterHero>& data) {
+BattleFieldObject* HeroOf(const Shared<DataCharacterHero>& data) {
   if (!data) return nullptr;
   for (auto& hero : BattleManager::Instance()->PlayerManager->Heroes())
     if (hero && hero->DataHero->Master->id == data->Master->id) return hero.Get();

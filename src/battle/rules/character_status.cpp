@@ -8,7 +8,7 @@ namespace Korvane {
 
 CharacterStatus::~CharacterStatus() { _recovery.Dispose(); }
 
-void CharacterStatus::Init(std::shared_ptr<DataCharacter> data, Object& owner) {
+void CharacterStatus::Init(Shared<DataCharacter> data, Object& owner) {
   _parent = owner;
   _hp = _maxHp = data->Hp();
   _atk = data->Atk();

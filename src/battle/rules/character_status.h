@@ -22,7 +22,7 @@ class CharacterStatus {
 
   virtual ~CharacterStatus();
   // What the status does by itself ends with the owner.
-  virtual void Init(std::shared_ptr<DataCharacter> dataCharacter, Object& owner);
+  virtual void Init(Shared<DataCharacter> dataCharacter, Object& owner);
   virtual void Dispose() {}
 
   Subject<HpParam> OnUpdateHp;

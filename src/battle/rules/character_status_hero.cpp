@@ -18,7 +18,7 @@ int Share(float rate, int value, int times = 1) {
 
 }  // namespace
 
-void CharacterStatusHero::Init(std::shared_ptr<DataCharacter> dataCharacter, Object& owner) {
+void CharacterStatusHero::Init(Shared<DataCharacter> dataCharacter, Object& owner) {
   CharacterStatus::Init(dataCharacter, owner);
   _data = std::dynamic_pointer_cast<DataCharacterHero>(dataCharacter);
   _tagCooltime = _data->TagCoolTime();
@@ -140,7 +140,7 @@ float CharacterStatusHero::BonusCriticalDamageCharge() const {
 
 // ── Skills, buffs and penalties ──
 
-void CharacterStatusHero::ApplyHeroSkill(const std::shared_ptr<DataStatusSkill>& status, bool isFirstApply) {
+void CharacterStatusHero::ApplyHeroSkill(const Shared<DataStatusSkill>& status, bool isFirstApply) {
   auto before = _bonus;
   int value = _statusSkillForHeroSkill->ApplySkill(status);
   if (isFirstApply) {
@@ -159,7 +159,7 @@ void CharacterStatusHero::ApplyHeroSkill(const std::shared_ptr<DataStatusSkill>&
   if (_bonus.AtkSpeed != before.AtkSpeed) OnUpdateAttackSpeed.Publish(AtkSpeed());
 }
 
-void CharacterStatusHero::RemoveHeroSkill(const std::shared_ptr<DataStatusSkill>& status) {
+void CharacterStatusHero::RemoveHeroSkill(const Shared<DataStatusSkill>& status) {
   _statusSkillForHeroSkill->RemoveSkill(status);
   TakeBonus();
 }

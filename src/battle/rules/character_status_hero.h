@@ -32,7 +32,7 @@ class CharacterStatusHero final : public CharacterStatus {
   Subject<bool> OnChargeMode;  // begins or ends to charge
   Subject<ChargeLevel> OnChargeReady;
 
-  void Init(std::shared_ptr<DataCharacter> dataCharacter, Object& owner) override;
+  void Init(Shared<DataCharacter> dataCharacter, Object& owner) override;
   void Dispose() override { _update.Dispose(); }
   ~CharacterStatusHero() override { _update.Dispose(); }
   std::string ToString() const;
@@ -73,8 +73,8 @@ class CharacterStatusHero final : public CharacterStatus {
   float BonusElementDamageRate() const { return _bonus.ElementDamageRate; }
 
   // Status skills gained in the run. One that was had before, in an earlier room, doesn't heal.
-  void ApplyHeroSkill(const std::shared_ptr<DataStatusSkill>& status, bool isFirstApply);
-  void RemoveHeroSkill(const std::shared_ptr<DataStatusSkill>& status);
+  void ApplyHeroSkill(const Shared<DataStatusSkill>& status, bool isFirstApply);
+  void RemoveHeroSkill(const Shared<DataStatusSkill>& status);
   // Those that count relics have a new number. The order in which they came doesn't matter any more.
   void RecountHeroSkills();
 
@@ -137,7 +137,7 @@ class CharacterStatusHero final : public CharacterStatus {
   void Update();
   void UpdateCharge();
 
-  std::shared_ptr<DataCharacterHero> _data;
+  Shared<DataCharacterHero> _data;
   std::shared_ptr<StatusSkillManager> _statusSkillForHeroSkill;  // skills of the run
   StatusBonuses _bonus;                                          // what they add
   Subscription _update;

@@ -57,8 +57,8 @@ OverlapAttackManager::OverlapAttackManager() = default;
 OverlapAttackManager::~OverlapAttackManager() { Stop(); }
 
 Task<> OverlapAttackManager::InitializeAsync(std::shared_ptr<BattlePrefabCache> cache) {
-  auto original = co_await cache->GetOrLoadAsync("Prefabs/OverlapAttackMarker");
-  _pool = ObjectPool::Create(original->Original());
+  if (auto original = co_await cache->GetOrLoadAsync("Prefabs/OverlapAttackMarker"))
+    _pool = ObjectPool::Create(original->Original());
 }
 
 void OverlapAttackManager::Start() {
@@ -82,7 +82,7 @@ OverlapAttackManager::Data& OverlapAttackManager::Attack(int executorId, GoChara
   if (!data) {
     data = std::make_unique<Data>();
     data->_clearTime = clearTime;
-    data->_marker = _pool->Rent();
+    data->_marker = _pool ? &_pool->Rent() : nullptr;
   }
   if (data->Target() != &target) data->SetTarget(target);
   data->SetCount(data->Count() + 1);

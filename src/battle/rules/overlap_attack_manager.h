@@ -58,7 +58,7 @@ class OverlapAttackManager {
 
  private:
   std::map<int, std::unique_ptr<Data>> _attackers;
-  std::shared_ptr<ObjectPool> _pool;
+  Shared<ObjectPool> _pool;
   Subscription _update;
 };
 

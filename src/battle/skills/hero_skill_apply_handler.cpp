@@ -61,7 +61,7 @@ std::string PickRandomScript(const std::string& id) {
 
 }  // namespace
 
-std::shared_ptr<HeroSkillApplyHandler> HeroSkillApplyHandler::Generate(std::shared_ptr<DataHeroSkill> skill) {
+Shared<HeroSkillApplyHandler> HeroSkillApplyHandler::Generate(Shared<DataHeroSkill> skill) {
   auto* kind = KindOf(skill->SkillType);
   if (!kind) return nullptr;
   auto handler = kind->Make();
@@ -90,9 +90,8 @@ void HeroSkillApplyHandler::Apply(GoCharacterHero& hero, bool isFirstApply) {
     LogError("Penalty not found : {}", Row().PenaltyKey);
 }
 
-std::vector<std::shared_ptr<DataStatusSkill>> HeroSkillApplyHandler::StatusSkills(
-    const NullableString& group) {
-  std::vector<std::shared_ptr<DataStatusSkill>> skills;
+std::vector<Shared<DataStatusSkill>> HeroSkillApplyHandler::StatusSkills(const NullableString& group) {
+  std::vector<Shared<DataStatusSkill>> skills;
   for (auto& row : StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(group))
     skills.push_back(std::make_shared<DataStatusSkill>(row, Data->Level));
   _ownStatusSkills.insert(_ownStatusSkills.end(), skills.begin(), skills.end());
@@ -179,7 +178,7 @@ void HeroSkillApplyHandler::KeepForRoom() {
 
 // ── Skills that a skill names ──
 
-std::shared_ptr<DataHeroSkill> HeroSkillApplyHandler::ExtraHeroSkill() const {
+Shared<DataHeroSkill> HeroSkillApplyHandler::ExtraHeroSkill() const {
   auto& key = Row().SkillId2;
   if (key.empty()) return nullptr;
   if (auto row = HeroSkillMaster::GetOrDefault(key)) return std::make_shared<DataHeroSkill>(row);
@@ -200,9 +199,9 @@ std::string HeroSkillApplyHandler::GetSkillIdWithLevel(E_ElementType elementType
   return HasScript(leveled) ? leveled : id;
 }
 
-std::shared_ptr<DataTimeEffect> HeroSkillApplyHandler::MakeTimeEffect(const std::string& key, int level,
-                                                                      bool takesAttack,
-                                                                      std::string_view message) const {
+Shared<DataTimeEffect> HeroSkillApplyHandler::MakeTimeEffect(const std::string& key, int level,
+                                                             bool takesAttack,
+                                                             std::string_view message) const {
   auto row = TimeEffectMaster::GetOrDefault(key);
   if (!row) {
     LogError("{}{}", message, key);
@@ -246,7 +245,7 @@ std::shared_ptr<MissileShooter> HeroSkillApplyHandler::MakeShooter() const {
   return _hero->CreateMissileShooter();
 }
 
-void HeroSkillApplyHandler::Shoot(MissileShooter& shooter, const std::shared_ptr<DataMissileScript>& script,
+void HeroSkillApplyHandler::Shoot(MissileShooter& shooter, const Shared<DataMissileScript>& script,
                                   const std::shared_ptr<DamageParameter>& damage, glm::vec3 from,
                                   Object* target, std::optional<glm::vec3> direction) {
   MissileShooter::Shot shot{.ShootPos = from, .MissileScript = script, .DamageParameter = damage};

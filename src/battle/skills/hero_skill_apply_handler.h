@@ -26,11 +26,11 @@ ENUM(SkillExecutor, ControlHero, Partner);
 class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApplyHandler> {
  public:
   // Null for a skill of no effect.
-  static std::shared_ptr<HeroSkillApplyHandler> Generate(std::shared_ptr<DataHeroSkill> skill);
+  static Shared<HeroSkillApplyHandler> Generate(Shared<DataHeroSkill> skill);
   HeroSkillApplyHandler();
   virtual ~HeroSkillApplyHandler();
 
-  std::shared_ptr<DataHeroSkill> Data;
+  Shared<DataHeroSkill> Data;
 
   // For the first time means: the player has just got the skill.
   virtual void Apply(GoCharacterHero& hero, bool isFirstApply);
@@ -57,7 +57,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   bool CanActive() const;
   void AddActiveCount() { ++_currentActiveCount; }
   // The skill that this one brings along; null for none.
-  std::shared_ptr<DataHeroSkill> ExtraHeroSkill() const;
+  Shared<DataHeroSkill> ExtraHeroSkill() const;
   std::string GetSkillIdWithLevel(E_ElementType elementType) const;
 
  protected:
@@ -65,7 +65,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   // ‰ as a share, or milliseconds as seconds.
   static float Rate(int thousandths) { return static_cast<float>(thousandths) * 0.001f; }
   // Of a group, at this skill's level.
-  std::vector<std::shared_ptr<DataStatusSkill>> StatusSkills(const NullableString& group);
+  std::vector<Shared<DataStatusSkill>> StatusSkills(const NullableString& group);
   // They are taken back at the release.
   void GiveStatusSkills(const NullableString& group, bool isFirstApply);
   // The run's main hero, whoever is in play.
@@ -110,15 +110,15 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
 
   // The timed effect of that key; null, with `message` in the log, for an unknown key. With `takesAttack` its
   // damage follows the hero's attack.
-  std::shared_ptr<DataTimeEffect> MakeTimeEffect(const std::string& key, int level, bool takesAttack = true,
-                                                 std::string_view message = "Time effect not found : ") const;
+  Shared<DataTimeEffect> MakeTimeEffect(const std::string& key, int level, bool takesAttack = true,
+                                        std::string_view message = "Time effect not found : ") const;
   // What hits for the skill does it by these, with the attack of the moment or that of MeasureAttack.
   std::shared_ptr<DamageParameter> MeasuredDamage(E_HeroAttackType type, float rate = 1);
   std::shared_ptr<DamageParameter> RelicDamage(E_HeroAttackType type, float rate = 1);
   static std::shared_ptr<DamageParameter> Marked(std::shared_ptr<DamageParameter> damage);
   std::shared_ptr<MissileShooter> MakeShooter() const;
   // Towards the target from there. Without a direction, straight at it.
-  static void Shoot(MissileShooter& shooter, const std::shared_ptr<DataMissileScript>& script,
+  static void Shoot(MissileShooter& shooter, const Shared<DataMissileScript>& script,
                     const std::shared_ptr<DamageParameter>& damage, glm::vec3 from, Object* target,
                     std::optional<glm::vec3> direction = std::nullopt);
   // By whole units; of equally near ones the first. Null without enemies.
@@ -137,7 +137,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
 
   std::vector<std::function<void()>> _undos;
   std::vector<std::pair<std::weak_ptr<DamageParameter>, E_HeroAttackType>> _measuredDamages;
-  std::vector<std::shared_ptr<DataStatusSkill>> _additionalStatusSkills, _ownStatusSkills;
+  std::vector<Shared<DataStatusSkill>> _additionalStatusSkills, _ownStatusSkills;
   int _currentActiveCount = 0;
   double _stampTime = 0;  // of the last success
   Subscriptions _subscriptions;

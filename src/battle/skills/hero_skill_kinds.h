@@ -12,12 +12,12 @@ enum class SkillOverlap { Any, OtherSkills, OtherTypes };
 struct HeroSkillKind {
   E_HeroSkillType Type;
   SkillOverlap Overlap;
-  std::shared_ptr<HeroSkillApplyHandler> (*Make)();
+  Shared<HeroSkillApplyHandler> (*Make)();
 };
 using HeroSkillKinds = std::span<const HeroSkillKind>;
 
 template <class T, auto... Args>
-std::shared_ptr<HeroSkillApplyHandler> Make() {
+Shared<HeroSkillApplyHandler> Make() {
   return std::make_shared<T>(Args...);
 }
 

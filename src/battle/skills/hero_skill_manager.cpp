@@ -81,8 +81,7 @@ bool HeroSkillManager::Replace(const Handler& rival, const HeroSkillApplyHandler
   return true;
 }
 
-HeroSkillManager::Handler HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroSkill> data,
-                                                       bool isFirstApply) {
+HeroSkillManager::Handler HeroSkillManager::ApplySkill(Shared<DataHeroSkill> data, bool isFirstApply) {
   auto handler = HeroSkillApplyHandler::Generate(data);
   if (!handler) {
     LogError("Handler not found : {}", KeyOf(*data));
@@ -120,7 +119,7 @@ HeroSkillManager::Handler HeroSkillManager::ApplySkill(std::shared_ptr<DataHeroS
   return handler;
 }
 
-void HeroSkillManager::AddSkillByRelic(std::shared_ptr<DataHeroSkill> data, bool isFirstApply) {
+void HeroSkillManager::AddSkillByRelic(Shared<DataHeroSkill> data, bool isFirstApply) {
   if (auto held = FindKey(_skills, *data); held != _skills.end() && (*held)->IsMaxLevel()) {
     LogError("Already max level : {}", KeyOf(*data));
     return;
@@ -130,7 +129,7 @@ void HeroSkillManager::AddSkillByRelic(std::shared_ptr<DataHeroSkill> data, bool
   if (auto handler = ApplySkill(data, isFirstApply)) AddExtraSkillOf(*handler, isFirstApply);
 }
 
-void HeroSkillManager::RemoveSkill(const std::shared_ptr<DataHeroSkill>& data) {
+void HeroSkillManager::RemoveSkill(const Shared<DataHeroSkill>& data) {
   auto held = FindKey(_skills, *data);
   if (held == _skills.end()) {
     LogError("Removing an invalid skill : {}", KeyOf(*data));
@@ -143,7 +142,7 @@ void HeroSkillManager::RemoveSkill(const std::shared_ptr<DataHeroSkill>& data) {
   UpdateMissileSkills();
 }
 
-void HeroSkillManager::RemoveSkillByRelic(std::shared_ptr<DataHeroSkill> data) {
+void HeroSkillManager::RemoveSkillByRelic(Shared<DataHeroSkill> data) {
   RemoveSkill(data);
   auto& status = *_targetHero->StatusHero;
   int hp = status.Hp();
@@ -204,7 +203,7 @@ void HeroSkillManager::SetEnhanceByType(E_HeroSkillType type, bool isEnhanced) {
     if (handler->Data->SkillType == type) handler->Data->IsEnhanced = isEnhanced;
 }
 
-const std::vector<std::shared_ptr<DataMissileSkill>>& HeroSkillManager::GetMissileSkills() {
+const std::vector<Shared<DataMissileSkill>>& HeroSkillManager::GetMissileSkills() {
   if (!_cachedMissileSkills) UpdateMissileSkills();
   return *_cachedMissileSkills;
 }

@@ -16,8 +16,8 @@ class HeroSkillApplyHandler;
 // The skills of one hero in a battle, its own and those picked during the run.
 class HeroSkillManager {
  public:
-  using HeroSkills = std::vector<std::shared_ptr<DataHeroSkill>>;
-  using Handler = std::shared_ptr<HeroSkillApplyHandler>;
+  using HeroSkills = std::vector<Shared<DataHeroSkill>>;
+  using Handler = Shared<HeroSkillApplyHandler>;
 
   explicit HeroSkillManager(GoCharacterHero& hero);
   ~HeroSkillManager();
@@ -26,13 +26,13 @@ class HeroSkillManager {
   void Initialize(const HeroSkills& selectSkills);
   void Reset();
   // Null where it can't be applied.
-  Handler ApplySkill(std::shared_ptr<DataHeroSkill> data, bool isFirstApply);
-  void AddSkillByRelic(std::shared_ptr<DataHeroSkill> data, bool isFirstApply = true);
-  void RemoveSkillByRelic(std::shared_ptr<DataHeroSkill> data);
+  Handler ApplySkill(Shared<DataHeroSkill> data, bool isFirstApply);
+  void AddSkillByRelic(Shared<DataHeroSkill> data, bool isFirstApply = true);
+  void RemoveSkillByRelic(Shared<DataHeroSkill> data);
   // Whatever depends on the number of relics or on other skills.
   void Recount();
   // Takes one copy away from the list, not what it does.
-  void RemoveSkill(const std::shared_ptr<DataHeroSkill>& data);
+  void RemoveSkill(const Shared<DataHeroSkill>& data);
   // The first of that type, or null.
   Handler GetHeroSkillApplyHandlerByType(E_HeroSkillType type) const;
   void SetEnhanceByType(E_HeroSkillType type, bool isEnhanced);  // also those that come later
@@ -42,7 +42,7 @@ class HeroSkillManager {
   static void TryAddList(HeroSkills& list, const DataHeroSkill& target);
 
   const HeroSkills& Skills() const { return _skills; }
-  const std::vector<std::shared_ptr<DataMissileSkill>>& GetMissileSkills();
+  const std::vector<Shared<DataMissileSkill>>& GetMissileSkills();
   void UpdateMissileSkills();
   float MissileScaleModifier = 1;  // of the hero's range
 
@@ -57,7 +57,7 @@ class HeroSkillManager {
   HeroSkills _skills;
   std::vector<Handler> _applyHandlerList;  // in the order of their application
   std::set<E_HeroSkillType> _enhancedTypes;
-  std::optional<std::vector<std::shared_ptr<DataMissileSkill>>> _cachedMissileSkills;
+  std::optional<std::vector<Shared<DataMissileSkill>>> _cachedMissileSkills;
 };
 
 }  // namespace Korvane

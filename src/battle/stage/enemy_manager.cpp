@@ -26,7 +26,7 @@ namespace Korvane {
 namespace {
 
 // The model comes from a pool and is set up afresh for each use.
-Task<Ptr<GoCharacterEnemy>> Rent(std::shared_ptr<DataCharacterEnemy> data) {
+Task<Ptr<GoCharacterEnemy>> Rent(Shared<DataCharacterEnemy> data) {
   auto object = co_await BattleAssetManager::Instance().GetCharacterAsync(data->GetPrefabPath());
   if (!object) co_return nullptr;
   auto& enemy = object->GetOrAdd<GoCharacterEnemy>();
@@ -68,13 +68,12 @@ EnemyManager::~EnemyManager() { _killWindow.Dispose(); }
 
 // ── Coming ──
 
-Task<> EnemyManager::PreloadAsync(std::vector<std::shared_ptr<WaveEntity>> waves) {
+Task<> EnemyManager::PreloadAsync(std::vector<Shared<WaveEntity>> waves) {
   LogTrace("============= preload wave ===========");
   co_await BattleAssetManager::Instance().PreloadEnemiesAsync(EnemiesOf(waves));
 }
 
-Task<Ptr<GoCharacterEnemy>> EnemyManager::CreateEnemy(std::shared_ptr<DataCharacterEnemy> data,
-                                                      glm::vec3 pos) {
+Task<Ptr<GoCharacterEnemy>> EnemyManager::CreateEnemy(Shared<DataCharacterEnemy> data, glm::vec3 pos) {
   auto enemy = co_await GetAsync(data, pos);
   if (!enemy) co_return nullptr;
   enemy->Host().SetName(fmt::format("enemy {} : {}", data->Master->Key, Random::Range(0, 100)));
@@ -85,7 +84,7 @@ Task<Ptr<GoCharacterEnemy>> EnemyManager::CreateEnemy(std::shared_ptr<DataCharac
   co_return enemy;
 }
 
-Task<Ptr<GoCharacterEnemy>> EnemyManager::GetAsync(std::shared_ptr<DataCharacterEnemy> data, glm::vec3 pos) {
+Task<Ptr<GoCharacterEnemy>> EnemyManager::GetAsync(Shared<DataCharacterEnemy> data, glm::vec3 pos) {
   ++_loading;
   auto loading = ScopedSubscription(Subscription::FromAction([this] { --_loading; }));
   auto room = BattleManager::Instance().Life();

@@ -34,9 +34,9 @@ class EnemyManager final : public ITeamManager, public std::enable_shared_from_t
   Subject<Ptr<GoCharacterEnemy>> OnEnemyDie;  // is gone
   Subject<> OnEnemyAllDie;
 
-  Task<> PreloadAsync(std::vector<std::shared_ptr<WaveEntity>> waves);
+  Task<> PreloadAsync(std::vector<Shared<WaveEntity>> waves);
   // Null where its model can't be had.
-  Task<Ptr<GoCharacterEnemy>> CreateEnemy(std::shared_ptr<DataCharacterEnemy> data, glm::vec3 pos);
+  Task<Ptr<GoCharacterEnemy>> CreateEnemy(Shared<DataCharacterEnemy> data, glm::vec3 pos);
   // All begin to fight.
   void Start();
   void SetAiTarget(GoCharacterBase* character);
@@ -80,7 +80,7 @@ class EnemyManager final : public ITeamManager, public std::enable_shared_from_t
 
  private:
   void ForAll(const std::function<void(GoCharacterEnemy&)>& action);
-  Task<Ptr<GoCharacterEnemy>> GetAsync(std::shared_ptr<DataCharacterEnemy> data, glm::vec3 pos);
+  Task<Ptr<GoCharacterEnemy>> GetAsync(Shared<DataCharacterEnemy> data, glm::vec3 pos);
   // Gives back a body that was made ready too late, and throws Cancelled.
   void CheckRoom(const Lifetime& room, const Ptr<GoCharacterEnemy>& enemy);
   void Watch(GoCharacterEnemy& enemy, int soulValue);
@@ -94,8 +94,8 @@ class EnemyManager final : public ITeamManager, public std::enable_shared_from_t
 
   std::shared_ptr<MissileManager> _missileManager;
   Enemies _fieldEnemies, _gimmickEnemies, _spawnedEnemies;
-  std::vector<Ptr<GoCharacterBase>> _characters;             // the field enemies again
-  std::vector<std::shared_ptr<DataCharacterEnemy>> _bosses;  // that have come so far
+  std::vector<Ptr<GoCharacterBase>> _characters;    // the field enemies again
+  std::vector<Shared<DataCharacterEnemy>> _bosses;  // that have come so far
   int _loading = 0;
   bool _isDeserted = false;  // the party has left
   int _fieldEnemyCount = 0, _gimmickEnemyCount = 0;

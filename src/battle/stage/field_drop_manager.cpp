@@ -55,7 +55,7 @@ void FieldDropManager::CleanUp() {
 
 // ── Dropping ──
 
-GoDropItem* FieldDropManager::Spawn(const std::shared_ptr<ObjectPool>& pool, glm::vec3 position,
+GoDropItem* FieldDropManager::Spawn(const Shared<ObjectPool>& pool, glm::vec3 position,
                                     const Subject<Ptr<GoDropItem>>& picked, E_FieldDropType type,
                                     bool isCustomEvent) {
   auto& object = pool->Rent();
@@ -123,7 +123,7 @@ GoDropItem* FieldDropManager::DropObjectiveItem(glm::vec3 position, bool customE
   return drop;
 }
 
-Task<> FieldDropManager::DropFieldDropsAsync(std::shared_ptr<Template> original, glm::vec3 position,
+Task<> FieldDropManager::DropFieldDropsAsync(Shared<Template> original, glm::vec3 position,
                                              int fieldDropCount) {
   auto room = BattleManager::Instance().Life();
   for (int i = 0; i < fieldDropCount; ++i) {

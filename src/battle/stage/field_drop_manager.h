@@ -36,7 +36,7 @@ class FieldDropManager {
   GoDropItem* DropGold(glm::vec3 position, bool customEvent = false);
   GoDropItem* DropObjectiveItem(glm::vec3 position, bool customEvent = false);
   // So many copies of that template, one after the other, that only show themselves.
-  static Task<> DropFieldDropsAsync(std::shared_ptr<engine::Template> original, glm::vec3 position,
+  static Task<> DropFieldDropsAsync(Shared<engine::Template> original, glm::vec3 position,
                                     int fieldDropCount);
   // By chance.
   void TryDropHeal(glm::vec3 position);
@@ -57,7 +57,7 @@ class FieldDropManager {
   void ForceReturnCachedDrops();
 
  private:
-  GoDropItem* Spawn(const std::shared_ptr<ObjectPool>& pool, glm::vec3 position,
+  GoDropItem* Spawn(const Shared<ObjectPool>& pool, glm::vec3 position,
                     const Subject<Ptr<GoDropItem>>& picked, E_FieldDropType type, bool isCustomEvent);
   void PickUp(GoDropItem& drop, GoCharacterBase& character, const Subject<Ptr<GoDropItem>>* picked);
   void MoveAllToPlayer(float speed);

@@ -20,8 +20,8 @@ namespace Korvane {
 
 StageBackgroundManager::~StageBackgroundManager() = default;
 
-Task<> StageBackgroundManager::CreateAsync(std::shared_ptr<DataStageMap> dataStageMap,
-                                           std::shared_ptr<DataStageRoomBase> dataRoom,
+Task<> StageBackgroundManager::CreateAsync(Shared<DataStageMap> dataStageMap,
+                                           Shared<DataStageRoomBase> dataRoom,
                                            E_RoomStartPosition enterDirection) {
   _dataStageMap = std::move(dataStageMap);
   _dataRoom = std::move(dataRoom);

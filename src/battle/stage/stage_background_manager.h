@@ -30,7 +30,7 @@ class StageBackgroundManager : public std::enable_shared_from_this<StageBackgrou
 
   // `enterDirection` is the side from which the heroes come in. What stands in the room may come a little
   // later.
-  Task<> CreateAsync(std::shared_ptr<DataStageMap> dataStageMap, std::shared_ptr<DataStageRoomBase> dataRoom,
+  Task<> CreateAsync(Shared<DataStageMap> dataStageMap, Shared<DataStageRoomBase> dataRoom,
                      E_RoomStartPosition enterDirection);
   // Gives back what the next room can use.
   void CleanUpForSceneMove();
@@ -107,8 +107,8 @@ class StageBackgroundManager : public std::enable_shared_from_this<StageBackgrou
   void CheckWorldTopVisible(const Ptr<Object>& piece) const;
   bool MeasureRoom();
 
-  std::shared_ptr<DataStageMap> _dataStageMap;
-  std::shared_ptr<DataStageRoomBase> _dataRoom;
+  Shared<DataStageMap> _dataStageMap;
+  Shared<DataStageRoomBase> _dataRoom;
   std::array<Ptr<Object>, 4> _borders;  // by the side of the room
   Ptr<Object> _fieldObjects;
   std::shared_ptr<Atlas> _objectSpriteAtlas;

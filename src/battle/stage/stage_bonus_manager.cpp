@@ -55,7 +55,7 @@ class StageBonusHeroSkill final : public StageBonusApplyHandler {
   void Release(GoCharacterHero& hero) override { hero.HeroSkillManager->RemoveSkillByRelic(_dataHeroSkill); }
 
  private:
-  std::shared_ptr<DataHeroSkill> _dataHeroSkill;
+  Shared<DataHeroSkill> _dataHeroSkill;
 };
 
 std::unique_ptr<StageBonusApplyHandler> Generate(const DataStageBonus& bonus) {

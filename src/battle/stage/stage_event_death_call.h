@@ -16,7 +16,7 @@ class StageEventDeathCall final : public StageEventBase {
 
  private:
   struct Offer {
-    std::shared_ptr<DataHeroSkill> Skill;
+    Shared<DataHeroSkill> Skill;
     std::shared_ptr<DataStagePenalty> Penalty;
     Row<StageEventScriptMaster> Script;
     int BoardKey = 0;

@@ -28,8 +28,7 @@ Relics StageEventBase::OfferOf(const SelectSkillBoardPacket& board) {
   return offer;
 }
 
-std::shared_ptr<StageEventBase> StageEventManager::GetEvent(const SpecialRoomConfigMaster& master,
-                                                            int randomSeed) {
+Shared<StageEventBase> StageEventManager::GetEvent(const SpecialRoomConfigMaster& master, int randomSeed) {
   if (TryParseEnum<E_StageEventType>(master.SpecialType) != E_StageEventType::Pome) return nullptr;
   if (master.EventId < 1) {
     LogError("StageEventRelic Key is null");
@@ -38,7 +37,7 @@ std::shared_ptr<StageEventBase> StageEventManager::GetEvent(const SpecialRoomCon
   return std::make_shared<StageEventPomeranian>(master.EventId, randomSeed);
 }
 
-std::shared_ptr<StageEventBase> StageEventManager::GetEvent(Row<DeathCallMaster> master, int randomSeed) {
+Shared<StageEventBase> StageEventManager::GetEvent(Row<DeathCallMaster> master, int randomSeed) {
   return std::make_shared<StageEventDeathCall>(std::move(master), randomSeed);
 }
 

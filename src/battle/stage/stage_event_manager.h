@@ -33,14 +33,14 @@ class StageEventBase : public std::enable_shared_from_this<StageEventBase> {
 class StageEventManager {
  public:
   // Null for an unknown event.
-  static std::shared_ptr<StageEventBase> GetEvent(const SpecialRoomConfigMaster& master, int randomSeed);
-  static std::shared_ptr<StageEventBase> GetEvent(Row<DeathCallMaster> master, int randomSeed);
+  static Shared<StageEventBase> GetEvent(const SpecialRoomConfigMaster& master, int randomSeed);
+  static Shared<StageEventBase> GetEvent(Row<DeathCallMaster> master, int randomSeed);
   // Tells how the player answers it.
   void EventStart(StageEventBase& stageEvent);
 
   Subject<E_StageEventType> OnEventAccept, OnEventReject;
   // Of a fight that an event has begun, or null.
-  std::shared_ptr<StageInitializerBase> EventBattleStageInitiailizer;
+  Shared<StageInitializerBase> EventBattleStageInitiailizer;
 
  private:
   Subscriptions _events;

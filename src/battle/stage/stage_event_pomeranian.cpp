@@ -105,7 +105,7 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
   OnEventAccept.Publish();
 }
 
-Task<> StageEventPomeranian::Take(std::shared_ptr<DataHeroSkill> skill, int boardKey) {
+Task<> StageEventPomeranian::Take(Shared<DataHeroSkill> skill, int boardKey) {
   SoundExtension::Play(E_Se::Get_Relic);
   auto points = co_await RunCalls::PickRelicsAsync({.BoardKey = boardKey, .SkillIds = {skill->Master->id}});
   auto battle = BattleManager::Instance();

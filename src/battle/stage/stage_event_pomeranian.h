@@ -20,7 +20,7 @@ class StageEventPomeranian final : public StageEventBase {
   Relics MakeOffer(int& boardKey) const;
   Task<> Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSelect> popup, Row<StageEventScriptMaster> script,
                   int boardKey);
-  static Task<> Take(std::shared_ptr<DataHeroSkill> skill, int boardKey);
+  static Task<> Take(Shared<DataHeroSkill> skill, int boardKey);
 
   std::optional<DataStageEventPomeranian> _data;
 };

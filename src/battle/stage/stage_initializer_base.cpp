@@ -31,7 +31,7 @@ void Shuffle(std::vector<T>& list) {
 
 }  // namespace
 
-std::shared_ptr<StageInitializerBase> StageInitializerBase::Get(E_RoomType roomType) {
+Shared<StageInitializerBase> StageInitializerBase::Get(E_RoomType roomType) {
   switch (roomType) {
     case E_RoomType::Battle:
     case E_RoomType::Boss:
@@ -50,8 +50,7 @@ std::shared_ptr<StageInitializerBase> StageInitializerBase::Get(E_RoomType roomT
 StageInitializerBase::~StageInitializerBase() = default;
 
 void StageInitializerBase::Initialize(StageManager& manager, std::shared_ptr<EnemyManager> enemyManager,
-                                      std::shared_ptr<DataStageRoomBase> dataRoom,
-                                      std::shared_ptr<DataStageMap> stageMap) {
+                                      Shared<DataStageRoomBase> dataRoom, Shared<DataStageMap> stageMap) {
   _manager = manager.weak_from_this();
   _enemyManager = std::move(enemyManager);
   _dataRoom = std::move(dataRoom);
@@ -84,8 +83,8 @@ Task<> StageInitializerBase::Tolerate(Task<> part, std::string name) {
 
 // ── When a wave comes ──
 
-Task<> StageInitializerBase::WaveProcessAsync(std::shared_ptr<WaveEntity> wave,
-                                              std::optional<Penalties> penalties, bool isInitializeSpawn) {
+Task<> StageInitializerBase::WaveProcessAsync(Shared<WaveEntity> wave, std::optional<Penalties> penalties,
+                                              bool isInitializeSpawn) {
   if (wave->Enemies.empty()) co_return;
   bool isNeeded = co_await WaitForStart(*wave);
   _waveProcess.Clear();
@@ -187,12 +186,12 @@ std::vector<glm::vec3> StageInitializerBase::FindPlaces(std::vector<WaveEntity::
   return places;
 }
 
-Task<bool> StageInitializerBase::SpawnWaveAsync(std::shared_ptr<WaveEntity> wave,
-                                                std::optional<Penalties> penalties, bool isInitializeSpawn) {
+Task<bool> StageInitializerBase::SpawnWaveAsync(Shared<WaveEntity> wave, std::optional<Penalties> penalties,
+                                                bool isInitializeSpawn) {
   auto batch = wave->GetSpawnTable();
   auto places = FindPlaces(batch, wave->RandomOrder);
   Reinforcement reinforcement(*wave, penalties);
-  std::vector<std::pair<glm::vec3, std::shared_ptr<DataCharacterEnemy>>> spawns;
+  std::vector<std::pair<glm::vec3, Shared<DataCharacterEnemy>>> spawns;
   auto& first = wave->ReinforceTargetIndexes;
   for (size_t i = 0; i < batch.size(); ++i) {
     auto place =
@@ -223,7 +222,7 @@ Task<bool> StageInitializerBase::SpawnWaveAsync(std::shared_ptr<WaveEntity> wave
   co_return true;
 }
 
-Task<> StageInitializerBase::SpawnEnemyAsync(std::shared_ptr<DataCharacterEnemy> enemy, glm::vec3 position,
+Task<> StageInitializerBase::SpawnEnemyAsync(Shared<DataCharacterEnemy> enemy, glm::vec3 position,
                                              bool isInitializeSpawn) {
   if (GaveUp()) co_return;
   if (!isInitializeSpawn || _eventBattle) {

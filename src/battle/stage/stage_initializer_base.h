@@ -17,11 +17,11 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
   using Penalties = DataWorld::Penalties;
 
   // Null for rooms that nobody runs.
-  static std::shared_ptr<StageInitializerBase> Get(E_RoomType roomType);
+  static Shared<StageInitializerBase> Get(E_RoomType roomType);
   virtual ~StageInitializerBase();
 
   void Initialize(StageManager& manager, std::shared_ptr<EnemyManager> enemyManager,
-                  std::shared_ptr<DataStageRoomBase> dataRoom, std::shared_ptr<DataStageMap> stageMap);
+                  Shared<DataStageRoomBase> dataRoom, Shared<DataStageMap> stageMap);
 
   virtual E_RoomType RoomType() const = 0;
   // While the room is built, before the heroes are there.
@@ -46,10 +46,10 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
  protected:
   // Sends the wave's next batch once its time has come. The first batch of a room stands there from the
   // start. Without penalties nobody is reinforced.
-  Task<> WaveProcessAsync(std::shared_ptr<WaveEntity> wave, std::optional<Penalties> penalties,
+  Task<> WaveProcessAsync(Shared<WaveEntity> wave, std::optional<Penalties> penalties,
                           bool isInitializeSpawn);
   // False where nobody came.
-  Task<bool> SpawnWaveAsync(std::shared_ptr<WaveEntity> wave, std::optional<Penalties> penalties,
+  Task<bool> SpawnWaveAsync(Shared<WaveEntity> wave, std::optional<Penalties> penalties,
                             bool isInitializeSpawn);
   // The battle is over, or has gone on to another room.
   bool IsLeft() const;
@@ -60,8 +60,8 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
   static Task<> Tolerate(Task<> part, std::string name);
 
   std::weak_ptr<StageManager> _manager;
-  std::shared_ptr<DataStageRoomBase> _dataRoom;
-  std::shared_ptr<DataStageMap> _dataStageMap;
+  Shared<DataStageRoomBase> _dataRoom;
+  Shared<DataStageMap> _dataStageMap;
   std::shared_ptr<EnemyManager> _enemyManager;
   bool _forceStop = false;
 
@@ -71,8 +71,7 @@ class StageInitializerBase : public std::enable_shared_from_this<StageInitialize
   Task<bool> WaitForStart(const WaveEntity& wave);
   void NoteCurrentWave(const WaveEntity& wave);
   std::vector<glm::vec3> FindPlaces(std::vector<WaveEntity::Spawn>& batch, bool isShuffled) const;
-  Task<> SpawnEnemyAsync(std::shared_ptr<DataCharacterEnemy> enemy, glm::vec3 position,
-                         bool isInitializeSpawn);
+  Task<> SpawnEnemyAsync(Shared<DataCharacterEnemy> enemy, glm::vec3 position, bool isInitializeSpawn);
 
   bool _eventBattle = false;
   bool _isSpawning = false;

@@ -41,9 +41,9 @@ class StageInitializerBattle final : public StageInitializerBase {
 
   bool _reachedGoal = false;
   bool _isWavePreloadDone = false;
-  bool _isSending = false;                         // waves are still to come
-  std::shared_ptr<StageEventBase> _eventExecutor;  // the death call, or null
-  std::deque<std::shared_ptr<WaveEntity>> _waves;  // still to come
+  bool _isSending = false;                // waves are still to come
+  Shared<StageEventBase> _eventExecutor;  // the death call, or null
+  std::deque<Shared<WaveEntity>> _waves;  // still to come
   Penalties _penalties;
   Subscriptions _room;
 };

@@ -11,7 +11,7 @@ Task<> StageInitializerEvent::CreateAsync(Penalties) {
   if (_dataRoom->IsComplete) co_return;
   auto* room = dynamic_cast<DataStageRoomEvent*>(_dataRoom.get());
   auto manager = _manager.lock();
-  std::shared_ptr<StageEventBase> stageEvent;
+  Shared<StageEventBase> stageEvent;
   if (!room || !room->EventMaster)
     LogError("[{}] event master null => {}", _dataRoom->StagePrefab(), _dataRoom->RoomId());
   else if (stageEvent = manager->EventManager->GetEvent(*room->EventMaster, room->RandomSeed()); !stageEvent)
@@ -24,7 +24,7 @@ Task<> StageInitializerEvent::CreateAsync(Penalties) {
   Run(stageEvent).Forget();
 }
 
-Task<> StageInitializerEvent::Run(std::shared_ptr<StageEventBase> stageEvent) {
+Task<> StageInitializerEvent::Run(Shared<StageEventBase> stageEvent) {
   auto position = _manager.lock()->BackgroundManager->GetEventPosition();
   co_await Tolerate(stageEvent->ExecuteAsync(position), "stage event");
   if (!IsLeft()) Finish();

@@ -15,7 +15,7 @@ class StageInitializerEvent final : public StageInitializerBase {
   Task<> StartAsync() override { return Task<>::FromResult(); }
 
  private:
-  Task<> Run(std::shared_ptr<StageEventBase> stageEvent);
+  Task<> Run(Shared<StageEventBase> stageEvent);
   void Finish();
 };
 

@@ -32,7 +32,7 @@ bool IsHurt(const GoCharacterHero* hero) { return hero && hero->Status()->GetHpI
 
 }  // namespace
 
-std::shared_ptr<DataStageRoomInvasion> StageInitializerInvasion::Room() const {
+Shared<DataStageRoomInvasion> StageInitializerInvasion::Room() const {
   return std::dynamic_pointer_cast<DataStageRoomInvasion>(_dataRoom);
 }
 
@@ -87,7 +87,7 @@ void StageInitializerInvasion::UpdateDescription(const DataInvasionStep& step) c
                     {Room()->WaveStepCount(), step.CurrentEnemyKillCount, step.TotalEnemyCount}));
 }
 
-Task<> StageInitializerInvasion::PlayStep(std::shared_ptr<DataInvasionStep> step) {
+Task<> StageInitializerInvasion::PlayStep(Shared<DataInvasionStep> step) {
   if (step->Master.StepType == E_StepType::Relic) {
     co_await Tolerate(ProcessLevelUpAsync(step->Master.SkillGroupId, 1), "relic choice");
     co_return;

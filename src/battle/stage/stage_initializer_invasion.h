@@ -26,8 +26,8 @@ class StageInitializerInvasion final : public StageInitializerBase {
   static void Take(const DataRelicShopInvasionItem& item);
 
  private:
-  std::shared_ptr<DataStageRoomInvasion> Room() const;
-  Task<> PlayStep(std::shared_ptr<DataInvasionStep> step);
+  Shared<DataStageRoomInvasion> Room() const;
+  Task<> PlayStep(Shared<DataInvasionStep> step);
   void UpdateDescription(const DataInvasionStep& step) const;
   Task<> ChooseWeapon(int skillGroupId);
   Task<> ChooseSouls(int skillGroupId, int levelUpCount);

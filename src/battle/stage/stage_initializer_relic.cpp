@@ -14,7 +14,7 @@
 
 namespace Korvane {
 
-std::shared_ptr<DataStageRoomRelic> StageInitializerRelic::Room() const {
+Shared<DataStageRoomRelic> StageInitializerRelic::Room() const {
   return std::dynamic_pointer_cast<DataStageRoomRelic>(_dataRoom);
 }
 

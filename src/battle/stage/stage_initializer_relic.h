@@ -25,7 +25,7 @@ class StageInitializerRelic final : public StageInitializerBase {
   Task<> ShowRelicShop(bool isDeathCall);
 
  private:
-  std::shared_ptr<DataStageRoomRelic> Room() const;
+  Shared<DataStageRoomRelic> Room() const;
   Task<> CreateRelicShop(bool isShowLoading, int index);
   Task<> Refresh(int boardKey);
   Task<> Offer(int index);

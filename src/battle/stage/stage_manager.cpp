@@ -32,8 +32,7 @@ StageManager::~StageManager() {
 
 Object* StageManager::WorldRoot() const { return BackgroundManager->WorldRoot.Get(); }
 
-Task<> StageManager::CreateStageAsync(std::shared_ptr<DataWorld> dataWorld,
-                                      std::shared_ptr<DataStageRoomBase> dataRoom,
+Task<> StageManager::CreateStageAsync(Shared<DataWorld> dataWorld, Shared<DataStageRoomBase> dataRoom,
                                       E_RoomStartPosition enterDirection, int fieldDropCount) {
   _dataStageMap = dataWorld->CurrentMap;
   _dataRoom = dataRoom;

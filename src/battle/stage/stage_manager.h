@@ -27,7 +27,7 @@ class StageManager : public std::enable_shared_from_this<StageManager> {
   ~StageManager();
 
   // Throws for a room that can't be played.
-  Task<> CreateStageAsync(std::shared_ptr<DataWorld> dataWorld, std::shared_ptr<DataStageRoomBase> dataRoom,
+  Task<> CreateStageAsync(Shared<DataWorld> dataWorld, Shared<DataStageRoomBase> dataRoom,
                           E_RoomStartPosition enterDirection, int fieldDropCount);
   // Once the heroes are there, and once the start has been played.
   Task<> PostProcessAsync() { return _stageInitializer->PostProcessAsync(); }
@@ -80,9 +80,9 @@ class StageManager : public std::enable_shared_from_this<StageManager> {
 
   std::shared_ptr<PlayerManager> _playerManager;
   std::shared_ptr<EnemyManager> _enemyManager;
-  std::shared_ptr<DataStageMap> _dataStageMap;
-  std::shared_ptr<DataStageRoomBase> _dataRoom;
-  std::shared_ptr<StageInitializerBase> _stageInitializer;
+  Shared<DataStageMap> _dataStageMap;
+  Shared<DataStageRoomBase> _dataRoom;
+  Shared<StageInitializerBase> _stageInitializer;
   Subscriptions _room;
 };
 

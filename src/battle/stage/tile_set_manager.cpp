@@ -66,15 +66,15 @@ struct Layers {
   const Object& _stage;
 };
 
-Task<std::shared_ptr<Tile>> GetTileByID(int id, const TileKinds& kinds) {
+Task<Shared<Tile>> GetTileByID(int id, const TileKinds& kinds) {
   auto kind = kinds.find(id);
-  if (kind == kinds.end()) return Task<std::shared_ptr<Tile>>::FromResult(nullptr);
+  if (kind == kinds.end()) return Task<Shared<Tile>>::FromResult(nullptr);
   if (!kind->second.Layer.ends_with("Marker"))
     return AssetServices::Loader->LoadAsync<Tile>(kind->second.Path);
   // Of markers only the name is needed.
   auto marker = std::make_shared<Tile>();
   marker->SetPath(kind->second.Path);
-  return Task<std::shared_ptr<Tile>>::FromResult(marker);
+  return Task<Shared<Tile>>::FromResult(marker);
 }
 
 }  // namespace

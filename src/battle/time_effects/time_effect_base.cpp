@@ -35,7 +35,7 @@ void Return(Ptr<Object>& effect) {
 
 }  // namespace
 
-void TimeEffectBase::Initialize(TimeEffectManager& manager, std::shared_ptr<DataTimeEffect> data,
+void TimeEffectBase::Initialize(TimeEffectManager& manager, Shared<DataTimeEffect> data,
                                 GoCharacterBase& target, float currentLifeTime) {
   _manager = manager.weak_from_this();
   Data = std::move(data);

@@ -15,10 +15,10 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
  public:
   virtual ~TimeEffectBase() = default;
 
-  std::shared_ptr<DataTimeEffect> Data;
+  Shared<DataTimeEffect> Data;
 
-  virtual void Initialize(TimeEffectManager& manager, std::shared_ptr<DataTimeEffect> data,
-                          GoCharacterBase& target, float currentLifeTime);
+  virtual void Initialize(TimeEffectManager& manager, Shared<DataTimeEffect> data, GoCharacterBase& target,
+                          float currentLifeTime);
   virtual void Apply();
   virtual void OnUpdate();
   // Takes back what it did.

@@ -6,7 +6,7 @@
 // Only for the manager of timed effects.
 namespace Korvane {
 
-using TimeEffect = std::shared_ptr<TimeEffectBase>;
+using TimeEffect = Shared<TimeEffectBase>;
 
 // Throws std::invalid_argument for a kind of crowd control that doesn't exist.
 TimeEffect CreateTimeEffect(const DataTimeEffect& data);

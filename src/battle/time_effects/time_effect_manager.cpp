@@ -89,7 +89,7 @@ bool TimeEffectManager::CheckProb(const DataTimeEffect& data) const {
   return chance > 999 || chance > Random::Range(0, 1000);
 }
 
-std::shared_ptr<TimeEffectBase> TimeEffectManager::Apply(std::shared_ptr<DataTimeEffect> data) {
+Shared<TimeEffectBase> TimeEffectManager::Apply(Shared<DataTimeEffect> data) {
   if (IsRefused(*data)) return nullptr;
   auto effect = CreateTimeEffect(*data);
   // Its own row's come first, or another of its kind that came before would let them pile up.
@@ -108,7 +108,7 @@ std::shared_ptr<TimeEffectBase> TimeEffectManager::Apply(std::shared_ptr<DataTim
   return effect;
 }
 
-bool TimeEffectManager::Combine(const std::shared_ptr<DataTimeEffect>& data, const Effect& existing) {
+bool TimeEffectManager::Combine(const Shared<DataTimeEffect>& data, const Effect& existing) {
   bool sameId = IsIdenticalSkillId(*data, *existing->Data);
   switch (data->OverlapType) {
     case E_TimeEffectOverlapType::Overwrite:
@@ -124,7 +124,7 @@ bool TimeEffectManager::Combine(const std::shared_ptr<DataTimeEffect>& data, con
   }
 }
 
-bool TimeEffectManager::Stack(const std::shared_ptr<DataTimeEffect>& data, const Effect& existing) {
+bool TimeEffectManager::Stack(const Shared<DataTimeEffect>& data, const Effect& existing) {
   auto& row = *data->Master;
   int count = static_cast<int>(StackOf(*data).size()) + 1;
   if (count == row.StatckableMaxStack &&
@@ -162,7 +162,7 @@ bool TimeEffectManager::ProcessNewTimeEffect(const NullableString& skillId, cons
 
 // ── From beginning to end ──
 
-void TimeEffectManager::ApplyTimeEffect(std::shared_ptr<DataTimeEffect> data, const Effect& effect,
+void TimeEffectManager::ApplyTimeEffect(Shared<DataTimeEffect> data, const Effect& effect,
                                         float currentLifeTime) {
   effect->Initialize(*this, std::move(data), *_targetCharacter, currentLifeTime);
   _currentEffects.push_back(effect);
@@ -229,7 +229,7 @@ void TimeEffectManager::ClearByType(E_TimeEffect type) {
   ClearIf([type](auto& data) { return data.EffectType == type; });
 }
 
-void TimeEffectManager::ClearByData(const std::shared_ptr<DataTimeEffect>& data) {
+void TimeEffectManager::ClearByData(const Shared<DataTimeEffect>& data) {
   ClearIf([&](auto& other) { return &other == data.get(); });
 }
 

@@ -7,7 +7,7 @@ namespace Korvane {
 
 // The effects of a hero on their way to its partner or into the next room.
 struct TimeEffectTransferData {
-  std::vector<std::shared_ptr<DataTimeEffect>> TransferDataTimeEffects;
+  std::vector<Shared<DataTimeEffect>> TransferDataTimeEffects;
   std::vector<float> TransferTimeEffectsLifeTime;  // seconds that each has lasted
   std::map<std::string, float> TransferCoolDownTimeDic;
 };
@@ -16,7 +16,7 @@ struct TimeEffectTransferData {
 class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager> {
  public:
   struct Applied {
-    std::shared_ptr<DataTimeEffect> Data;
+    Shared<DataTimeEffect> Data;
     std::pair<int, int> Values;
   };
 
@@ -24,9 +24,9 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
   ~TimeEffectManager() { Stop(); }
 
   // Null where the effect didn't take hold or went up in another.
-  std::shared_ptr<TimeEffectBase> Apply(std::shared_ptr<DataTimeEffect> data);
+  Shared<TimeEffectBase> Apply(Shared<DataTimeEffect> data);
   Subject<Applied> OnEffectApply;
-  Subject<std::shared_ptr<DataTimeEffect>> OnEffectClear;  // it ended by itself or was cleared
+  Subject<Shared<DataTimeEffect>> OnEffectClear;  // it ended by itself or was cleared
 
   // Lets time pass for them, in that of the character's side.
   void Play();
@@ -35,14 +35,14 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
   // End effects as if their time were over.
   void Clear();
   void ClearByType(E_TimeEffect type);
-  void ClearByData(const std::shared_ptr<DataTimeEffect>& data);  // this very object
+  void ClearByData(const Shared<DataTimeEffect>& data);  // this very object
   void ClearDebuff();
   // Drops them without a word.
   void RemoveTimeEffectBySkillId(std::string_view skillId);
   // Forgets it without taking back what it did.
   void ForceRemoveTimeEffect(TimeEffectBase& effect);
 
-  const std::vector<std::shared_ptr<TimeEffectBase>>& CurrentEffects() const { return _currentEffects; }
+  const std::vector<Shared<TimeEffectBase>>& CurrentEffects() const { return _currentEffects; }
   bool IsExistDotDamage(E_DotDamageType type) const;
   // Nothing else keeps the character from thinking.
   bool IsLogicResumable(const TimeEffectBase& current) const;
@@ -72,7 +72,7 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
   std::vector<std::string> LoadingAttachEffects;
 
  private:
-  using Effect = std::shared_ptr<TimeEffectBase>;
+  using Effect = Shared<TimeEffectBase>;
 
   bool IsRefused(const DataTimeEffect& data) const;
   bool IsIgnoreCheck(const DataTimeEffect& data) const;
@@ -81,10 +81,10 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
   // Applies an effect of the table that came with another.
   bool ProcessNewTimeEffect(const NullableString& skillId, const DataTimeEffect& data);
   // True when the effect is used up by those that are there.
-  bool Combine(const std::shared_ptr<DataTimeEffect>& data, const Effect& existing);
-  bool Stack(const std::shared_ptr<DataTimeEffect>& data, const Effect& existing);
+  bool Combine(const Shared<DataTimeEffect>& data, const Effect& existing);
+  bool Stack(const Shared<DataTimeEffect>& data, const Effect& existing);
   std::vector<Effect> StackOf(const DataTimeEffect& data) const;
-  void ApplyTimeEffect(std::shared_ptr<DataTimeEffect> data, const Effect& effect, float currentLifeTime);
+  void ApplyTimeEffect(Shared<DataTimeEffect> data, const Effect& effect, float currentLifeTime);
   void Complete(const Effect& effect);
   void ClearIf(const std::function<bool(const DataTimeEffect&)>& goes);
   bool Holds(const TimeEffectBase& effect) const;

@@ -159,7 +159,7 @@ class TimeEffectDelayExplosion final : public TimeEffectBase {
 
   int _attack = 0;
   std::shared_ptr<DamageParameter> _damage;
-  std::shared_ptr<DataMissileScript> _script;  // null once it has exploded
+  Shared<DataMissileScript> _script;  // null once it has exploded
   Subscriptions _armed;
 };
 

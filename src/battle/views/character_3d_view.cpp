@@ -30,8 +30,8 @@ Task<> EnterAsync(Ptr<CharacterAnimation> animation) {
 
 }  // namespace
 
-Task<> Character3DView::InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr<Component> touchBox,
-                                        bool isRun, bool isSwap, bool keepAnimationResources) {
+Task<> Character3DView::InitializeAsync(Shared<DataCharacter> data, Ptr<Component> touchBox, bool isRun,
+                                        bool isSwap, bool keepAnimationResources) {
   RemoveCharacter();
   _isRun = isRun;
   _keepAnimationResources = keepAnimationResources;
@@ -66,7 +66,7 @@ void Character3DView::PlaceRootFor(const DataCharacter& data) {
   if (dynamic_cast<const DataCharacterPet*>(&data)) root.SetRotation({1, 0, 0, 0});
 }
 
-void Character3DView::PrepareHero(const std::shared_ptr<DataCharacterHero>& hero) {
+void Character3DView::PrepareHero(const Shared<DataCharacterHero>& hero) {
   if (hero->DataEquipWeapon) WeaponAnimation(hero->DataEquipWeapon->WeaponType);
   _animation->OnEffectEvent
       .Subscribe([this, hero](const CharacterAnimation::EffectEvent& event) {
@@ -75,7 +75,7 @@ void Character3DView::PrepareHero(const std::shared_ptr<DataCharacterHero>& hero
       .AddTo(*_character);
 }
 
-Task<> Character3DView::PlayEffectAsync(std::shared_ptr<DataCharacterHero> hero,
+Task<> Character3DView::PlayEffectAsync(Shared<DataCharacterHero> hero,
                                         CharacterAnimation::EffectEvent event) {
   constexpr float leastSeconds = 2;
   auto model = _character;
@@ -126,7 +126,7 @@ void Character3DView::WeaponAnimation(E_WeaponType weaponType) {
   if (_animation) _animation->SetWeaponAnimation_Idle(weaponType).Forget();
 }
 
-Task<> Character3DView::UpdateWeapon(std::shared_ptr<DataCharacterHero> data) {
+Task<> Character3DView::UpdateWeapon(Shared<DataCharacterHero> data) {
   ActiveCamTween(false);
   if (_animation && data->DataEquipWeapon)
     co_await _animation->SetWeaponAnimation_Idle(data->DataEquipWeapon->WeaponType);

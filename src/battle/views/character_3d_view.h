@@ -14,8 +14,8 @@ class Character3DView final : public CharacterStage {
  public:
   // In place of the one before. Ends when it is seen. Only with a touch box can it be turned and tapped, and
   // makes an entrance for `isSwap`.
-  Task<> InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr<Component> touchBox = nullptr,
-                         bool isRun = false, bool isSwap = false, bool keepAnimationResources = false);
+  Task<> InitializeAsync(Shared<DataCharacter> data, Ptr<Component> touchBox = nullptr, bool isRun = false,
+                         bool isSwap = false, bool keepAnimationResources = false);
   void RemoveCharacter();
   // Null while there is none.
   Object* Character() const { return _character.Get(); }
@@ -25,7 +25,7 @@ class Character3DView final : public CharacterStage {
   void LobbySwapAnimation();
   void WeaponAnimation(E_WeaponType weaponType);
   // After the hero took up another one.
-  Task<> UpdateWeapon(std::shared_ptr<DataCharacterHero> data);
+  Task<> UpdateWeapon(Shared<DataCharacterHero> data);
   void ActiveCamTween(bool isOn);
 
  protected:
@@ -39,8 +39,8 @@ class Character3DView final : public CharacterStage {
   };
 
   void PlaceRootFor(const DataCharacter& data);
-  void PrepareHero(const std::shared_ptr<DataCharacterHero>& hero);
-  Task<> PlayEffectAsync(std::shared_ptr<DataCharacterHero> hero, CharacterAnimation::EffectEvent event);
+  void PrepareHero(const Shared<DataCharacterHero>& hero);
+  Task<> PlayEffectAsync(Shared<DataCharacterHero> hero, CharacterAnimation::EffectEvent event);
 
   std::optional<Placement> _rootPlace;  // as the screen has it, before any character changed it
   bool _isRun = false;

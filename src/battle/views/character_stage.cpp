@@ -19,7 +19,7 @@ void CharacterStage::DeactivateNonCharacterChildren(Object& model) {
     if (part->Name() != "CharacterRoot") part->SetActive(false);
 }
 
-Task<bool> CharacterStage::CreateCharacter(std::shared_ptr<DataCharacter> data) {
+Task<bool> CharacterStage::CreateCharacter(Shared<DataCharacter> data) {
   int wish = ++_wish;
   auto original = co_await AssetServices::Loader->LoadAsync<Template>(data->GetPrefabPath());
   if (!Alive() || wish != _wish) co_return false;
@@ -39,7 +39,7 @@ Task<bool> CharacterStage::CreateCharacter(std::shared_ptr<DataCharacter> data) 
   co_return Alive() && _character;
 }
 
-Task<> CharacterStage::DressAsync(std::shared_ptr<DataCharacterHero> hero) {
+Task<> CharacterStage::DressAsync(Shared<DataCharacterHero> hero) {
   Ptr<Object> root = _character->Find("CharacterRoot");
   AddAnimation(root->Child(0));
   if (auto* collider = _character->Get<CapsuleCollider>()) collider->isTrigger = true;

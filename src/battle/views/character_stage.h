@@ -26,7 +26,7 @@ class CharacterStage : public Component {
  protected:
   // Makes the model, hidden and with weapon and hat. False where the view or the model went meanwhile, or another
   // was asked for.
-  Task<bool> CreateCharacter(std::shared_ptr<DataCharacter> data);
+  Task<bool> CreateCharacter(Shared<DataCharacter> data);
   void DestroyCharacter();
   void ClearResources(bool clearAnimationResources);
 
@@ -41,7 +41,7 @@ class CharacterStage : public Component {
   Ptr<CharacterHatAttacher> _hat;        // null but for a hero
 
  private:
-  Task<> DressAsync(std::shared_ptr<DataCharacterHero> hero);
+  Task<> DressAsync(Shared<DataCharacterHero> hero);
   void AddAnimation(Object& body);
   void Release();
   void Turn(float degrees);

@@ -22,7 +22,7 @@ constexpr const char* turnState = "UI_RelicRullet_Change";
 
 // ── Icons ──
 
-Task<> RelicIconViewItem::InitializeAsync(std::shared_ptr<DataHeroSkill> data) {
+Task<> RelicIconViewItem::InitializeAsync(Shared<DataHeroSkill> data) {
   if (Data) co_return;
   Data = data;
   co_await UIExtension::LoadIconAsync(_icon, Icon::Of(*data));
@@ -46,7 +46,7 @@ Stream<Unit> RelicCardBase::OnClick() const {
   return ButtonClickEventHelper::OnClickEvent(*_button, E_Se::Touch);
 }
 
-void RelicCardBase::ShowRelic(std::shared_ptr<DataHeroSkill> relic, E_RelicRangeType rangeType,
+void RelicCardBase::ShowRelic(Shared<DataHeroSkill> relic, E_RelicRangeType rangeType,
                               bool isLongRangeMainHero) {
   _relic = std::move(relic);
   _canTurn = rangeType == E_RelicRangeType::Common;
@@ -106,7 +106,7 @@ Task<> RelicShopInvasionViewItem::InitializeAsync(DataRelicShopInvasionItem data
 
 void RelicShopSelectInfoView::Initialize() { GetOrAdd<CanvasGroup>().alpha = 0; }
 
-Task<> RelicShopSelectInfoView::ShowInfoAsync(std::shared_ptr<DataHeroSkill> skill) {
+Task<> RelicShopSelectInfoView::ShowInfoAsync(Shared<DataHeroSkill> skill) {
   co_await UIExtension::LoadIconAsync(_icon, Icon::Of(*skill));
   _title->text = skill->Name();
   _desc->text = skill->Desc();

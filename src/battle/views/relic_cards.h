@@ -15,11 +15,11 @@ class RelicIconViewItem : public Component {
   SETTINGS((Ptr<UIButton>, _button), (Ptr<Image>, _icon), (Ptr<UITypeSetting>, _grade),
            (Ptr<UITypeSetting>, _step))  // by level
  public:
-  std::shared_ptr<DataHeroSkill> Data;
+  Shared<DataHeroSkill> Data;
   Korvane::InvasionSkillData InvasionSkillData;
 
   Stream<Unit> OnClick() const { return _button->OnClickEvent(); }
-  Task<> InitializeAsync(std::shared_ptr<DataHeroSkill> data);
+  Task<> InitializeAsync(Shared<DataHeroSkill> data);
   Task<> InitializeAsync(Korvane::InvasionSkillData data);
 };
 
@@ -39,10 +39,10 @@ class RelicCardBase : public Component {
   Task<> Flip(int layerIndex, bool ignoreTimeScale = false);
 
  protected:
-  void ShowRelic(std::shared_ptr<DataHeroSkill> relic, E_RelicRangeType rangeType, bool isLongRangeMainHero);
+  void ShowRelic(Shared<DataHeroSkill> relic, E_RelicRangeType rangeType, bool isLongRangeMainHero);
 
  private:
-  std::shared_ptr<DataHeroSkill> _relic;
+  Shared<DataHeroSkill> _relic;
   bool _canTurn = false;
   bool _isLongRangeFace = false;
   ScopedSubscription _flipCardDisposable;
@@ -86,7 +86,7 @@ class RelicShopSelectInfoView : public Component {
            (Ptr<Image>, _gradeFrame), (Ptr<Object>, _root))
  public:
   void Initialize();
-  Task<> ShowInfoAsync(std::shared_ptr<DataHeroSkill> skill);
+  Task<> ShowInfoAsync(Shared<DataHeroSkill> skill);
 };
 
 }  // namespace Korvane

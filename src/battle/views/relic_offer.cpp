@@ -11,7 +11,7 @@ std::string DescFor(const DataHeroSkill& relic, bool isLongRange) {
   return other.empty() ? relic.Desc() : other;
 }
 
-DataRelicShopItem FreeOffer(std::shared_ptr<DataHeroSkill> relic) {
+DataRelicShopItem FreeOffer(Shared<DataHeroSkill> relic) {
   auto rangeType = RangeTypeOf(*relic);
   return {.HeroSkill = std::move(relic), .RangeType = rangeType};
 }

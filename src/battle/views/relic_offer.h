@@ -7,7 +7,7 @@ namespace Korvane {
 
 // A relic on offer.
 struct DataRelicShopItem {
-  std::shared_ptr<DataHeroSkill> HeroSkill;
+  Shared<DataHeroSkill> HeroSkill;
   int Point = 0;            // its price
   bool IsDurirude = false;  // it is bought with the run's points
   E_RelicRangeType RangeType{};
@@ -17,7 +17,7 @@ struct DataRelicShopItem {
 };
 
 struct DataRelicShopInvasionItem {
-  std::shared_ptr<DataHeroSkill> HeroSkill;
+  Shared<DataHeroSkill> HeroSkill;
   InvasionSkillData InvasionSkill;
   E_RelicRangeType RangeType{};
 
@@ -29,6 +29,6 @@ E_RelicRangeType RangeTypeOf(const DataHeroSkill& relic);
 // The text for one side; of a relic without a second text the only one.
 std::string DescFor(const DataHeroSkill& relic, bool isLongRange);
 
-DataRelicShopItem FreeOffer(std::shared_ptr<DataHeroSkill> relic);
+DataRelicShopItem FreeOffer(Shared<DataHeroSkill> relic);
 
 }  // namespace Korvane

@@ -54,7 +54,7 @@ Task<Ptr<View>> CreateStageAsync(std::string path, Ptr<RawImage> image) {
 
 }  // namespace
 
-Task<> UICharacter3DView::InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr<RawImage> targetImage,
+Task<> UICharacter3DView::InitializeAsync(Shared<DataCharacter> data, Ptr<RawImage> targetImage,
                                           Ptr<Component> touchBox, bool isRun) {
   if (!targetImage) co_return LogError("RawImage is null");
   if (!co_await CreateCharacter(data) || !targetImage) co_return;
@@ -93,13 +93,13 @@ void UICharacter3DView::PutOnLayer() {
   if (_character) _character->SetLayerOfAll(Layer::UICharacter);
 }
 
-Task<> UICharacter3DView::ChangeWeaponAsync(std::shared_ptr<DataEquipWeapon> weapon, bool isUnique) {
+Task<> UICharacter3DView::ChangeWeaponAsync(Shared<DataEquipWeapon> weapon, bool isUnique) {
   if (_weapon) co_await _weapon->ChangeAsync(weapon);
   PutOnLayer();
   if (_animation && weapon) _animation->SetWeaponAnimation(weapon->WeaponType, isUnique, true).Forget();
 }
 
-Task<> UICharacter3DView::ChangeHatAsync(std::shared_ptr<DataEquip> hat) {
+Task<> UICharacter3DView::ChangeHatAsync(Shared<DataEquip> hat) {
   if (!_hat) co_return;
   if (hat)
     co_await _hat->EquipAsync(hat->Master->Prefab);
@@ -112,7 +112,7 @@ void UICharacter3DView::OnReleased(float lastDrag) {
   (std::abs(lastDrag) < DragThreshold ? _subjectSelect : _subjectCancel).Publish();
 }
 
-Task<> UIEquip3DView::InitializeAsync(std::shared_ptr<DataEquip> data, Ptr<RawImage> targetImage) {
+Task<> UIEquip3DView::InitializeAsync(Shared<DataEquip> data, Ptr<RawImage> targetImage) {
   if (!targetImage) co_return LogError("RawImage is null");
   targetImage->Host().SetActive(false);
   auto path = "SingleAssets/EquipWeapon/" + data->Master->Prefab;
@@ -130,7 +130,7 @@ Task<> UIEquip3DView::InitializeAsync(std::shared_ptr<DataEquip> data, Ptr<RawIm
   targetImage->Host().SetActive(true);
 }
 
-Task<Ptr<UICharacter3DView>> Create3dViewAsync(Ptr<RawImage> image, std::shared_ptr<DataCharacter> data,
+Task<Ptr<UICharacter3DView>> Create3dViewAsync(Ptr<RawImage> image, Shared<DataCharacter> data,
                                                Ptr<Component> touchBox, bool isRun, bool isRoomLoading) {
   auto view = co_await CreateStageAsync<UICharacter3DView>(
       isRoomLoading ? "UICharacter3DView_RoomLoading" : "UICharacter3DView", image);
@@ -141,7 +141,7 @@ Task<Ptr<UICharacter3DView>> Create3dViewAsync(Ptr<RawImage> image, std::shared_
   co_return view;
 }
 
-Task<Ptr<UIEquip3DView>> Create3dViewAsync(Ptr<RawImage> image, std::shared_ptr<DataEquip> data) {
+Task<Ptr<UIEquip3DView>> Create3dViewAsync(Ptr<RawImage> image, Shared<DataEquip> data) {
   auto view = co_await CreateStageAsync<UIEquip3DView>("Prefabs/UI/UIEquip3DView", image);
   co_await view->InitializeAsync(data, image);
   co_return view;

@@ -17,14 +17,14 @@ class UICharacter3DView final : public CharacterStage {
   std::shared_ptr<Texture> RenderTexture;
 
   // Without a touch box the image takes the touches.
-  Task<> InitializeAsync(std::shared_ptr<DataCharacter> data, Ptr<RawImage> targetImage,
-                         Ptr<Component> touchBox, bool isRun);
+  Task<> InitializeAsync(Shared<DataCharacter> data, Ptr<RawImage> targetImage, Ptr<Component> touchBox,
+                         bool isRun);
   Object* MainCharacter() const { return _character.Get(); }
   Camera* RenderCamera() const { return _renderCamera.Get(); }
 
-  Task<> ChangeWeaponAsync(std::shared_ptr<DataEquipWeapon> weapon, bool isUnique);
+  Task<> ChangeWeaponAsync(Shared<DataEquipWeapon> weapon, bool isUnique);
   // Null takes it off.
-  Task<> ChangeHatAsync(std::shared_ptr<DataEquip> hat);
+  Task<> ChangeHatAsync(Shared<DataEquip> hat);
 
   // The finger left it standing still, and in a movement.
   Stream<Unit> OnSelect() const { return _subjectSelect; }
@@ -48,12 +48,12 @@ class UIEquip3DView final : public Component {
   std::shared_ptr<Texture> RenderTexture;
 
   // The image stays hidden for a piece without a model.
-  Task<> InitializeAsync(std::shared_ptr<DataEquip> data, Ptr<RawImage> targetImage);
+  Task<> InitializeAsync(Shared<DataEquip> data, Ptr<RawImage> targetImage);
 };
 
-Task<Ptr<UICharacter3DView>> Create3dViewAsync(Ptr<RawImage> image, std::shared_ptr<DataCharacter> data,
+Task<Ptr<UICharacter3DView>> Create3dViewAsync(Ptr<RawImage> image, Shared<DataCharacter> data,
                                                Ptr<Component> touchBox = nullptr, bool isRun = false,
                                                bool isRoomLoading = false);
-Task<Ptr<UIEquip3DView>> Create3dViewAsync(Ptr<RawImage> image, std::shared_ptr<DataEquip> data);
+Task<Ptr<UIEquip3DView>> Create3dViewAsync(Ptr<RawImage> image, Shared<DataEquip> data);
 
 }  // namespace Korvane

@@ -16,9 +16,8 @@ class IPopupItemGet {
   static constexpr std::string_view Name = "PopupItemGet";
   virtual ~IPopupItemGet() = default;
   // What the player has got. The models are those of its equipment; without a title it has the usual one.
-  virtual Task<> ShowAsync(std::vector<Reward> rewards,
-                           std::vector<std::shared_ptr<UserEquipModel>> equipModels, bool isStory,
-                           std::string titleKey) = 0;
+  virtual Task<> ShowAsync(std::vector<Reward> rewards, std::vector<Shared<UserEquipModel>> equipModels,
+                           bool isStory, std::string titleKey) = 0;
   virtual Task<> ShowAsync(std::vector<DataItem> itemDatas) = 0;
 };
 
@@ -61,7 +60,7 @@ class IPopupEventShop {
   NESTED_ENUM(Result, CLOSE, BUY, MOVE_SHOP);
   virtual ~IPopupEventShop() = default;
   virtual Task<Result> ShowAsync(ShopMenuType menuType, std::shared_ptr<UserDataModel> userDataModel,
-                                 std::vector<std::shared_ptr<ShopModel>> shopModels, bool isNewGain) = 0;
+                                 std::vector<Shared<ShopModel>> shopModels, bool isNewGain) = 0;
 };
 
 // What can be opened from anywhere by its name, as links of missions and banners do; nothing for other names.

@@ -69,7 +69,7 @@ class IPopupRevenantInfo {
  public:
   static constexpr std::string_view Name = "PopupRevenantInfo";
   virtual ~IPopupRevenantInfo() = default;
-  virtual Task<> ShowAsync(std::shared_ptr<UserCharacterModel> characterModel) = 0;
+  virtual Task<> ShowAsync(Shared<UserCharacterModel> characterModel) = 0;
 };
 
 class IPopupEquipDetail {
@@ -77,7 +77,7 @@ class IPopupEquipDetail {
   static constexpr std::string_view Name = "PopupEquipDetail";
   virtual ~IPopupEquipDetail() = default;
   // A piece that nobody holds, with the way to its options.
-  virtual Task<> ShowAsync(std::shared_ptr<DataEquip> equip) = 0;
+  virtual Task<> ShowAsync(Shared<DataEquip> equip) = 0;
 };
 
 class IPopupShopTrade {

@@ -89,10 +89,10 @@ void SceneMove::ToCharacterInfoUIOff(int heroId) {
   SceneRequest<E_Scene::ScCharacterInfoUIOff>(heroId).Start();
 }
 void SceneMove::ToEquipList() { SceneRequest<E_Scene::ScEquipList>().Start(); }
-void SceneMove::ToFusion(std::shared_ptr<UserEquipModel> equip) {
+void SceneMove::ToFusion(Shared<UserEquipModel> equip) {
   SceneRequest<E_Scene::ScEquipCombine>(std::move(equip)).Start();
 }
-void SceneMove::ToConversion(std::shared_ptr<UserEquipModel> targetEquip) {
+void SceneMove::ToConversion(Shared<UserEquipModel> targetEquip) {
   SceneRequest<E_Scene::ScConversion>(std::move(targetEquip)).Start();
 }
 void SceneMove::ToDownload(uint32_t masterVersion, uint32_t resourceVersion) {
@@ -103,8 +103,7 @@ void SceneMove::ToInventory() { SceneRequest<E_Scene::ScInventory>().Start(); }
 void SceneMove::ToSeasonPass() { SceneRequest<E_Scene::ScSeasonPass>().Start(); }
 
 void SceneMove::ToBattleReady(E_Scene sceneType, Row<WorldMaster> worldMaster,
-                              std::shared_ptr<UserCharacterModel> EquipModel, E_EquipSlot equipSlot,
-                              bool DontStack) {
+                              Shared<UserCharacterModel> EquipModel, E_EquipSlot equipSlot, bool DontStack) {
   SceneRequest<E_Scene::ScBattleReady>(sceneType, worldMaster, std::move(EquipModel), equipSlot)
       .OnTheWayBack(sceneType, worldMaster, nullptr, equipSlot)
       .Unstacked(DontStack)
@@ -121,8 +120,8 @@ void SceneMove::ToDialogue(std::string dialogue) {
 }
 
 void SceneMove::ToSummonsCharacter(Rewards rewardBases, std::shared_ptr<UserDataModel> userDataModel,
-                                   std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel,
-                                   bool bPickup, GachaEnableType enableType, int count) {
+                                   std::vector<int> pickupIDs, Shared<GachaModel> gachaModel, bool bPickup,
+                                   GachaEnableType enableType, int count) {
   SceneRequest<E_Scene::ScSummonsCharacter>(std::move(rewardBases), std::move(userDataModel),
                                             std::move(pickupIDs), std::move(gachaModel), bPickup, enableType,
                                             count)
@@ -130,8 +129,8 @@ void SceneMove::ToSummonsCharacter(Rewards rewardBases, std::shared_ptr<UserData
 }
 
 void SceneMove::ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupIDs,
-                                   std::shared_ptr<GachaModel> gachaModel, bool bPickup,
-                                   GachaEnableType enableType, int count) {
+                                   Shared<GachaModel> gachaModel, bool bPickup, GachaEnableType enableType,
+                                   int count) {
   SceneRequest<E_Scene::ScSummonsEquipment>(std::move(rewardBases), std::move(pickupIDs),
                                             std::move(gachaModel), bPickup, enableType, count)
       .Start();
@@ -140,16 +139,16 @@ void SceneMove::ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupI
 void SceneMove::ToSweepClear(E_Scene sceneType, Row<WorldMaster> worldMaster) {
   SceneRequest<E_Scene::ScSweepClear>(sceneType, std::move(worldMaster)).Start();
 }
-void SceneMove::ToAbadonReady(std::shared_ptr<ZedizevData> selectWorld) {
+void SceneMove::ToAbadonReady(Shared<ZedizevData> selectWorld) {
   SceneRequest<E_Scene::ScAbadonReady>(std::move(selectWorld)).Start();
 }
-void SceneMove::ToEventInvasionReady(std::shared_ptr<InvasionData> selectWorld) {
+void SceneMove::ToEventInvasionReady(Shared<InvasionData> selectWorld) {
   SceneRequest<E_Scene::ScEventInvasionReady>(std::move(selectWorld)).Start();
 }
-void SceneMove::ToMaterialReady(std::shared_ptr<MaterialData> selectWorld, DateTime resetTime) {
+void SceneMove::ToMaterialReady(Shared<MaterialData> selectWorld, DateTime resetTime) {
   SceneRequest<E_Scene::ScMaterialReady>(std::move(selectWorld), resetTime).Start();
 }
-void SceneMove::ToEventRevenantRegularMain(std::shared_ptr<DataEvent> dataEvent) {
+void SceneMove::ToEventRevenantRegularMain(Shared<DataEvent> dataEvent) {
   SceneRequest<E_Scene::ScEventRevenantRegular>(std::move(dataEvent)).Start();
 }
 void SceneMove::ToEvent() { LoadUntoldAsync(E_Scene::ScEventContents).Forget(); }
@@ -164,7 +163,7 @@ void SceneMove::ToEvent(Rewards rewards) {
 void SceneMove::ToSpinEvent() { SceneRequest<E_Scene::ScEventSpin>().Start(); }
 void SceneMove::ToBingoEvent() { SceneRequest<E_Scene::ScEventBingo>().Start(); }
 void SceneMove::ToPickupEvent() { SceneRequest<E_Scene::ScEventPickup>().Start(); }
-void SceneMove::ToCombineEvent(std::shared_ptr<DataEvent> dataEvent) {
+void SceneMove::ToCombineEvent(Shared<DataEvent> dataEvent) {
   SceneRequest<E_Scene::ScEventCombine>(std::move(dataEvent)).Start();
 }
 void SceneMove::ToMarbleEvent() { SceneRequest<E_Scene::ScEventMarble>().Start(); }

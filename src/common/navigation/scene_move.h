@@ -21,15 +21,14 @@ struct SceneMove {
   static void ToCharacterInfo(int heroId, Rewards rewards);  // shown once, not on the way back
   static void ToCharacterInfoUIOff(int heroId);
   static void ToEquipList();
-  static void ToFusion(std::shared_ptr<UserEquipModel> equip);
-  static void ToConversion(std::shared_ptr<UserEquipModel> targetEquip);
+  static void ToFusion(Shared<UserEquipModel> equip);
+  static void ToConversion(Shared<UserEquipModel> targetEquip);
   static void ToDownload(uint32_t masterVersion, uint32_t resourceVersion);
   static void ToShop();
   static void ToInventory();
   static void ToSeasonPass();
   static void ToBattleReady(E_Scene sceneType, Row<WorldMaster> worldMaster,
-                            std::shared_ptr<UserCharacterModel> EquipModel, E_EquipSlot equipSlot,
-                            bool DontStack);
+                            Shared<UserCharacterModel> EquipModel, E_EquipSlot equipSlot, bool DontStack);
   static void ToBattleContents();
   static void ToRevenentList();
   static void ToRevenentCollection();
@@ -37,22 +36,22 @@ struct SceneMove {
   static void ToGacha();
   static void ToDialogue(std::string dialogue);
   static void ToSummonsCharacter(Rewards rewardBases, std::shared_ptr<UserDataModel> userDataModel,
-                                 std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel,
-                                 bool bPickup, GachaEnableType enableType, int count);
-  static void ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupIDs,
-                                 std::shared_ptr<GachaModel> gachaModel, bool bPickup,
+                                 std::vector<int> pickupIDs, Shared<GachaModel> gachaModel, bool bPickup,
                                  GachaEnableType enableType, int count);
+  static void ToSummonsEquipment(Rewards rewardBases, std::vector<int> pickupIDs,
+                                 Shared<GachaModel> gachaModel, bool bPickup, GachaEnableType enableType,
+                                 int count);
   static void ToSweepClear(E_Scene sceneType, Row<WorldMaster> worldMaster);
-  static void ToAbadonReady(std::shared_ptr<ZedizevData> selectWorld);
-  static void ToEventInvasionReady(std::shared_ptr<InvasionData> selectWorld);
-  static void ToMaterialReady(std::shared_ptr<MaterialData> selectWorld, DateTime resetTime);
-  static void ToEventRevenantRegularMain(std::shared_ptr<DataEvent> dataEvent);
+  static void ToAbadonReady(Shared<ZedizevData> selectWorld);
+  static void ToEventInvasionReady(Shared<InvasionData> selectWorld);
+  static void ToMaterialReady(Shared<MaterialData> selectWorld, DateTime resetTime);
+  static void ToEventRevenantRegularMain(Shared<DataEvent> dataEvent);
   static void ToEvent();
   static void ToEvent(Rewards rewards);
   static void ToSpinEvent();
   static void ToBingoEvent();
   static void ToPickupEvent();
-  static void ToCombineEvent(std::shared_ptr<DataEvent> dataEvent);
+  static void ToCombineEvent(Shared<DataEvent> dataEvent);
   static void ToMarbleEvent();
   static void ToCollectEvent();
 

@@ -48,22 +48,22 @@ SCENE_ARGUMENTS(ScDownload, uint32_t, uint32_t);        // versions of the table
 SCENE_ARGUMENTS(ScDialogue, std::string);               // the script
 SCENE_ARGUMENTS(ScGloomriftMain, int);                  // the world
 SCENE_ARGUMENTS(ScGloomriftReady, int);                 // the world
-SCENE_ARGUMENTS(ScBattleReady, E_Scene, Row<WorldMaster>, std::shared_ptr<UserCharacterModel>, E_EquipSlot);
+SCENE_ARGUMENTS(ScBattleReady, E_Scene, Row<WorldMaster>, Shared<UserCharacterModel>, E_EquipSlot);
 SCENE_ARGUMENTS(ScSweepClear, E_Scene, Row<WorldMaster>);
-SCENE_ARGUMENTS(ScAbadonReady, std::shared_ptr<ZedizevData>);
-SCENE_ARGUMENTS(ScMaterialReady, std::shared_ptr<MaterialData>, DateTime);
-SCENE_ARGUMENTS(ScEventInvasionReady, std::shared_ptr<InvasionData>);
+SCENE_ARGUMENTS(ScAbadonReady, Shared<ZedizevData>);
+SCENE_ARGUMENTS(ScMaterialReady, Shared<MaterialData>, DateTime);
+SCENE_ARGUMENTS(ScEventInvasionReady, Shared<InvasionData>);
 SCENE_ARGUMENTS(ScCharacter, int64_t);                       // the hero's unique id
 SCENE_ARGUMENTS(ScCharacterInfo, int, std::vector<Reward>);  // the hero; what a story has paid, or nothing
 SCENE_ARGUMENTS(ScCharacterInfoUIOff, int);                  // the hero
-SCENE_ARGUMENTS(ScEquipCombine, std::shared_ptr<UserEquipModel>);
-SCENE_ARGUMENTS(ScConversion, std::shared_ptr<UserEquipModel>);
+SCENE_ARGUMENTS(ScEquipCombine, Shared<UserEquipModel>);
+SCENE_ARGUMENTS(ScConversion, Shared<UserEquipModel>);
 SCENE_ARGUMENTS(ScSummonsCharacter, std::vector<Reward>, std::shared_ptr<UserDataModel>, std::vector<int>,
-                std::shared_ptr<GachaModel>, bool, GachaEnableType, int);  // last, how many were summoned
-SCENE_ARGUMENTS(ScSummonsEquipment, std::vector<Reward>, std::vector<int>, std::shared_ptr<GachaModel>, bool,
+                Shared<GachaModel>, bool, GachaEnableType, int);  // last, how many were summoned
+SCENE_ARGUMENTS(ScSummonsEquipment, std::vector<Reward>, std::vector<int>, Shared<GachaModel>, bool,
                 GachaEnableType, int);  // the same
-SCENE_ARGUMENTS(ScEventRevenantRegular, std::shared_ptr<DataEvent>);
-SCENE_ARGUMENTS(ScEventCombine, std::shared_ptr<DataEvent>);
+SCENE_ARGUMENTS(ScEventRevenantRegular, Shared<DataEvent>);
+SCENE_ARGUMENTS(ScEventCombine, Shared<DataEvent>);
 #undef SCENE_ARGUMENTS
 
 // "ScLobbyPresenter".

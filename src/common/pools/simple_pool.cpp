@@ -32,7 +32,7 @@ void SimplePool::SetParent(Object* parent) {
   if (_root) _root->SetParent(parent);
 }
 
-std::shared_ptr<ObjectPool> SimplePool::GetPool(const Object& original) {
+Shared<ObjectPool> SimplePool::GetPool(const Object& original) {
   for (auto& [id, pool] : _pools)
     if (id == original.Id()) return pool;
   return _pools.emplace_back(original.Id(), ObjectPool::Create(original, _root.Get())).second;

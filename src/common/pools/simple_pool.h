@@ -31,14 +31,14 @@ class SimplePool {
   // Destroys the idle ones of the first original whose name is part of that one.
   void ClearByTargetName(std::string_view name);
 
-  std::shared_ptr<ObjectPool> GetPool(const Object& original);
+  Shared<ObjectPool> GetPool(const Object& original);
   Object* Root() const { return _root.Get(); }
   void SetParent(Object* parent);
 
  private:
   Ptr<Object> _root;
   bool _returnToParent;
-  std::vector<std::pair<int, std::shared_ptr<ObjectPool>>> _pools;  // by their originals' ids
+  std::vector<std::pair<int, Shared<ObjectPool>>> _pools;  // by their originals' ids
   Subscriptions _delays;
   ScopedSubscription _shrinking;
 };

@@ -10,8 +10,8 @@ class DataCharacterHero;
 // A run as the analytics are told of it at its end.
 struct BattleSummary {
   int WorldId = 0;
-  std::shared_ptr<DataCharacterHero> Main;  // the controlled hero
-  std::shared_ptr<DataCharacterHero> Sub;   // null in a party of one
+  Shared<DataCharacterHero> Main;  // the controlled hero
+  Shared<DataCharacterHero> Sub;   // null in a party of one
   std::vector<DropInfo> PickItems;
   std::vector<std::string> SkillNames;  // chosen in the run, in their order
   std::string DefeatHint;  // what the player is told where his heroes died; empty for any other end

@@ -48,15 +48,14 @@ Value HeroOf(const DataCharacterHero& hero) {
 }
 
 // One or two.
-Value HeroesOf(const std::shared_ptr<DataCharacterHero>& main,
-               const std::shared_ptr<DataCharacterHero>& sub) {
+Value HeroesOf(const Shared<DataCharacterHero>& main, const Shared<DataCharacterHero>& sub) {
   Value::List heroes;
   for (auto& hero : {main, sub})
     if (hero) heroes.push_back(HeroOf(*hero));
   return heroes;
 }
-int PowerOf(const std::shared_ptr<DataCharacterHero>& hero) { return hero ? hero->GetBattlePower() : 0; }
-std::shared_ptr<DataCharacterHero> DataOf(const UserTeamModel::Member& member) {
+int PowerOf(const Shared<DataCharacterHero>& hero) { return hero ? hero->GetBattlePower() : 0; }
+Shared<DataCharacterHero> DataOf(const UserTeamModel::Member& member) {
   return member ? member->DataCharacter : nullptr;
 }
 

@@ -28,7 +28,7 @@ Task<> VfxSpawner::SpawnLoop() {
   }
 }
 
-Task<> VfxSpawner::SpawnRound(std::shared_ptr<Template> effect) {
+Task<> VfxSpawner::SpawnRound(Shared<Template> effect) {
   for (int i = 0; i < _spawnCount && Alive(); ++i) {
     auto around = [](float range) { return Random::Range(-range, range); };
     glm::vec3 offset{around(_rangeX), around(_rangeY), around(_rangeZ)};

@@ -20,7 +20,7 @@ class VfxSpawner : public Component {
 
  private:
   Task<> SpawnLoop();
-  Task<> SpawnRound(std::shared_ptr<Template> effect);
+  Task<> SpawnRound(Shared<Template> effect);
   void HideAll();
 
   std::vector<Ptr<Object>> _templatePool;  // the copies

@@ -6,7 +6,7 @@
 
 namespace Korvane {
 
-using StatusSkillList = std::vector<std::shared_ptr<DataStatusSkill>>;
+using StatusSkillList = std::vector<Shared<DataStatusSkill>>;
 
 // A passive effect that a hero has of its own or by a piece of equipment.
 class DataCharacterAbility {
@@ -54,6 +54,6 @@ class DataCharacterAbility {
   mutable std::shared_ptr<const StatusSkillList> _statusSkills;
 };
 
-using AbilityList = std::vector<std::shared_ptr<DataCharacterAbility>>;
+using AbilityList = std::vector<Shared<DataCharacterAbility>>;
 
 }  // namespace Korvane

@@ -35,7 +35,7 @@ DataEnemySummon::DataEnemySummon(std::string_view key, int level)
   if (!Master) LogError("not found enemySummon master : {}", key);
 }
 
-const std::vector<std::shared_ptr<DataCharacterEnemy>>& DataEnemySummon::Enemies() const {
+const std::vector<Shared<DataCharacterEnemy>>& DataEnemySummon::Enemies() const {
   if (_enemies) return *_enemies;
   auto& enemies = _enemies.emplace();
   if (!Master) return enemies;
@@ -89,7 +89,7 @@ DataCharacterEnemy::DataCharacterEnemy(Row<EnemyMaster> master, int level, int d
   }
 }
 
-std::shared_ptr<DataCharacterEnemy> DataCharacterEnemy::Clone() const {
+Shared<DataCharacterEnemy> DataCharacterEnemy::Clone() const {
   auto clone = std::make_shared<DataCharacterEnemy>(Master, Level, DropCount);
   clone->IndexForBattle = IndexForBattle;
   clone->FieldDropCount = FieldDropCount;

@@ -24,13 +24,13 @@ class DataEnemySummon {
   DataEnemySummon(std::string_view key, int level);
 
   // Made when first asked for, because summoned enemies may themselves summon whoever summoned them.
-  const std::vector<std::shared_ptr<DataCharacterEnemy>>& Enemies() const;
+  const std::vector<Shared<DataCharacterEnemy>>& Enemies() const;
 
   Row<EnemySummonMaster> Master;
 
  private:
   int _level;
-  mutable std::optional<std::vector<std::shared_ptr<DataCharacterEnemy>>> _enemies;
+  mutable std::optional<std::vector<Shared<DataCharacterEnemy>>> _enemies;
 };
 
 // Picks how an enemy of one group is reinforced.
@@ -53,7 +53,7 @@ class DataCharacterEnemy final : public DataCharacter {
 
   DataCharacterEnemy(Row<EnemyMaster> master, int level, int dropCount = 3);
   // Another of the same kind and level, not reinforced.
-  std::shared_ptr<DataCharacterEnemy> Clone() const;
+  Shared<DataCharacterEnemy> Clone() const;
 
   // Its stats at that level, without those of a reinforcement.
   void ApplyLevel(int level);
@@ -72,12 +72,12 @@ class DataCharacterEnemy final : public DataCharacter {
   bool IsSpecialSpawn() const { return IsEventMonster || IsSummonedMonster || IsClonedMonster; }
 
   Row<EnemyMaster> Master;
-  std::array<std::shared_ptr<DataMissileScript>, 20> Skills;  // its attacks 1 to 20, many of them null
+  std::array<Shared<DataMissileScript>, 20> Skills;  // its attacks 1 to 20, many of them null
   E_EnemyGrade Grade{};
   std::vector<E_MonsterType> MonsterTypes;
   std::vector<DataEnemySpecialSkill> SpecialSkills;
   std::vector<std::string> MoveSounds;
-  std::vector<std::shared_ptr<DataEnemySummon>> Summons;
+  std::vector<Shared<DataEnemySummon>> Summons;
   int DamageStopResist;
   int KnockbackResist;
   int ShieldHp = 0;

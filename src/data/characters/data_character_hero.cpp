@@ -5,11 +5,11 @@
 namespace Korvane {
 namespace {
 
-bool IsWeapon(const std::shared_ptr<DataEquip>& equip) { return equip->EquipType == E_EquipType::Weapon; }
+bool IsWeapon(const Shared<DataEquip>& equip) { return equip->EquipType == E_EquipType::Weapon; }
 
-bool IsPet(const std::shared_ptr<DataEquip>& equip) { return equip->EquipType == E_EquipType::Pet; }
+bool IsPet(const Shared<DataEquip>& equip) { return equip->EquipType == E_EquipType::Pet; }
 
-void CheckWearable(const std::shared_ptr<DataEquip>& equip) {
+void CheckWearable(const Shared<DataEquip>& equip) {
   bool isWearable = equip->EquipType >= E_EquipType::Weapon && equip->EquipType <= E_EquipType::Pet &&
                     (!IsWeapon(equip) || std::dynamic_pointer_cast<DataEquipWeapon>(equip));
   if (!isWearable) throw std::out_of_range(fmt::format("equipment {} can't be worn", equip->Master->id));
@@ -82,17 +82,16 @@ int DataCharacterHero::GetBattlePower() const {
   return MathfExt::TruncateToInt(power + static_cast<float>(equipment) + static_cast<float>(abilities));
 }
 
-void DataCharacterHero::SetEquip(std::shared_ptr<DataEquip> equip) { ChangeEquip(std::move(equip), nullptr); }
+void DataCharacterHero::SetEquip(Shared<DataEquip> equip) { ChangeEquip(std::move(equip), nullptr); }
 
-void DataCharacterHero::UnEquip(const std::shared_ptr<DataEquip>& equip) {
+void DataCharacterHero::UnEquip(const Shared<DataEquip>& equip) {
   CheckWearable(equip);
   RemoveEquip(equip);
   if (IsPet(equip)) AddPets();
   UpdateEquips();
 }
 
-void DataCharacterHero::ChangeEquip(std::shared_ptr<DataEquip> newEquip,
-                                    const std::shared_ptr<DataEquip>& removeEquip) {
+void DataCharacterHero::ChangeEquip(Shared<DataEquip> newEquip, const Shared<DataEquip>& removeEquip) {
   CheckWearable(newEquip);
   if (removeEquip) RemoveEquip(removeEquip);
   if (IsWeapon(newEquip)) std::erase_if(_equips, &IsWeapon);
@@ -102,7 +101,7 @@ void DataCharacterHero::ChangeEquip(std::shared_ptr<DataEquip> newEquip,
 }
 
 // This piece, or else one like it: the hero may have been given another copy of its data.
-void DataCharacterHero::RemoveEquip(const std::shared_ptr<DataEquip>& equip) {
+void DataCharacterHero::RemoveEquip(const Shared<DataEquip>& equip) {
   auto at = std::ranges::find(_equips, equip);
   if (at == _equips.end())
     at = std::ranges::find_if(_equips, [&](auto& worn) { return worn->Master->id == equip->Master->id; });
@@ -135,7 +134,7 @@ void DataCharacterHero::TakeWeapon() {
     weapon->SetWeaponTypes(ElementType, Master->Name);
 }
 
-std::shared_ptr<DataEquipWeapon> DataCharacterHero::FindWeapon() {
+Shared<DataEquipWeapon> DataCharacterHero::FindWeapon() {
   auto worn = std::ranges::find_if(_equips, &IsWeapon);
   if (worn != _equips.end()) return std::dynamic_pointer_cast<Korvane::DataEquipWeapon>(*worn);
   int id = _allowBaseWeapon ? BaseWeaponId(WeaponType) : 0;
@@ -175,7 +174,7 @@ void DataCharacterHero::UpdateStatusSkill() {
 // The order matters: shares are taken of what was added before.
 template <class Visit, class VisitShared>
 void DataCharacterHero::ForEachStatusSkill(Visit visit, VisitShared visitShared) const {
-  auto visitAll = [&](std::span<const std::shared_ptr<DataCharacterAbility>> abilities) {
+  auto visitAll = [&](std::span<const Shared<DataCharacterAbility>> abilities) {
     for (auto& ability : abilities)
       if (ability->IsActive) std::ranges::for_each(ability->StatusSkills(), visit);
   };
@@ -186,8 +185,8 @@ void DataCharacterHero::ForEachStatusSkill(Visit visit, VisitShared visitShared)
   visitAll(_partyAbilities);
 }
 
-std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>> DataCharacterHero::StatusSkillDataList() const {
-  std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>> list;
+std::vector<std::pair<Shared<DataStatusSkill>, int>> DataCharacterHero::StatusSkillDataList() const {
+  std::vector<std::pair<Shared<DataStatusSkill>, int>> list;
   auto passive = _passive.Blank();
   auto add = [&](auto& skill) { list.emplace_back(skill, passive.Apply(*skill)); };
   ForEachStatusSkill(add, [&](auto& shared) { std::ranges::for_each(shared.All(), add); });

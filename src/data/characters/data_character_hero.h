@@ -8,7 +8,7 @@
 
 namespace Korvane {
 
-using EquipList = std::vector<std::shared_ptr<DataEquip>>;
+using EquipList = std::vector<Shared<DataEquip>>;
 // By which the account's heroes help everyone. Null for none.
 using LentSkills = std::shared_ptr<const SharedStatusSkills>;
 
@@ -34,9 +34,9 @@ class DataCharacterHero final : public DataCharacter {
 
   // These throw std::out_of_range, and change nothing, for what can't be worn. A new weapon replaces the old.
   const EquipList& Equips() const { return _equips; }
-  void SetEquip(std::shared_ptr<DataEquip> equip);
-  void UnEquip(const std::shared_ptr<DataEquip>& equip);
-  void ChangeEquip(std::shared_ptr<DataEquip> newEquip, const std::shared_ptr<DataEquip>& removeEquip);
+  void SetEquip(Shared<DataEquip> equip);
+  void UnEquip(const Shared<DataEquip>& equip);
+  void ChangeEquip(Shared<DataEquip> newEquip, const Shared<DataEquip>& removeEquip);
   // To look at the hero with empty hands.
   void ForceRemoveWeapon();
 
@@ -46,9 +46,7 @@ class DataCharacterHero final : public DataCharacter {
   MissileScripts WeaponChargeMissileScripts() const;
   MissileScripts WeaponChargeEnhancedMissileScripts() const;
   // Attacks with this script alone until the weapon changes.
-  void ChangeWeaponMissile(std::shared_ptr<DataMissileScript> script) {
-    _ownBaseScripts = {std::move(script)};
-  }
+  void ChangeWeaponMissile(Shared<DataMissileScript> script) { _ownBaseScripts = {std::move(script)}; }
 
   // Of a step of the charge attack, counted from 1; a step beyond the last counts as the last.
   float ChargeTimeReduce(int chargeCount) const { return _passive.ChargeTimeReduce(chargeCount); }
@@ -60,7 +58,7 @@ class DataCharacterHero final : public DataCharacter {
   // In a battle the two heroes take on each other's party abilities. The partner may be null.
   void UpdatePartyAbilities(const DataCharacterHero* partner);
   // The passive status skills, each with what it added.
-  std::vector<std::pair<std::shared_ptr<DataStatusSkill>, int>> StatusSkillDataList() const;
+  std::vector<std::pair<Shared<DataStatusSkill>, int>> StatusSkillDataList() const;
 
   void SetRemainHpForNextStage(int hp) {
     RemainHp = hp;
@@ -71,13 +69,13 @@ class DataCharacterHero final : public DataCharacter {
   int64_t Uid = 0;  // of a held hero
   Korvane::Rarity Rarity{};
   E_WeaponType WeaponType{};
-  float StartTagCoolTime = 0;                              // seconds before the first tag of a battle
-  std::vector<std::shared_ptr<DataHeroSkill>> HeroSkills;  // that it starts a battle with
-  std::shared_ptr<DataHeroTagSkill> TagSkill;
-  std::shared_ptr<Korvane::DataEquipWeapon> DataEquipWeapon;  // in its hand, or null
-  std::vector<std::shared_ptr<DataCharacterPet>> Pets;        // that its equipment brings
-  AbilityList CharacterAbilities;                             // its own
-  AbilityList Abilities;                                      // its own, then its equipment's
+  float StartTagCoolTime = 0;                     // seconds before the first tag of a battle
+  std::vector<Shared<DataHeroSkill>> HeroSkills;  // that it starts a battle with
+  Shared<DataHeroTagSkill> TagSkill;
+  Shared<Korvane::DataEquipWeapon> DataEquipWeapon;  // in its hand, or null
+  std::vector<Shared<DataCharacterPet>> Pets;        // that its equipment brings
+  AbilityList CharacterAbilities;                    // its own
+  AbilityList Abilities;                             // its own, then its equipment's
 
   // During a run.
   int RemainHp = 0;  // that the next stage starts with, where the flag is set
@@ -89,10 +87,10 @@ class DataCharacterHero final : public DataCharacter {
   void SetLevel(int level);
   void AddHeroSkills();
   void AddAbilities();
-  void RemoveEquip(const std::shared_ptr<DataEquip>& equip);
+  void RemoveEquip(const Shared<DataEquip>& equip);
   void AddPets();
   void TakeWeapon();
-  std::shared_ptr<Korvane::DataEquipWeapon> FindWeapon();
+  Shared<Korvane::DataEquipWeapon> FindWeapon();
   Stats EquipStats() const;
   void UpdateEquips();
   void UpdateStatusSkill();
@@ -104,7 +102,7 @@ class DataCharacterHero final : public DataCharacter {
   float _tagCoolTime = 0;
   EquipList _equips;
   bool _allowBaseWeapon;
-  std::shared_ptr<Korvane::DataEquipWeapon> _baseWeapon;  // once it was needed
+  Shared<Korvane::DataEquipWeapon> _baseWeapon;  // once it was needed
   MissileScripts _ownBaseScripts;
   LentSkills _lentSkills;
   AbilityList _partyAbilities;  // of both heroes of the battle

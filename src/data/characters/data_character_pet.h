@@ -16,8 +16,8 @@ class DataCharacterPet final : public DataCharacter {
   std::string GetPrefabPath() const override { return "SingleAssets/Pet/" + Prefab; }
 
   Row<PetMaster> Master;
-  std::shared_ptr<DataMissileScript> MissileScript;  // null for a pet that doesn't attack
-  bool IsRelicPet = false;                           // summoned by a hero skill
+  Shared<DataMissileScript> MissileScript;  // null for a pet that doesn't attack
+  bool IsRelicPet = false;                  // summoned by a hero skill
 };
 
 }  // namespace Korvane

@@ -33,7 +33,7 @@ struct UserDataEntity {
          (std::shared_ptr<DataAdventure>, Adventure), (int, ProfileRevenantIndex), (int, ProfileFrameIndex),
          (int, EquipInventorySlotCount), (int, RevenantInventorySlotCount),
          (std::vector<std::shared_ptr<DataMembership>>, Memberships),
-         (std::vector<std::shared_ptr<DataEvent>>, Events), (DateTime, WorldChallangeInitRemainDateTime),
+         (std::vector<Shared<DataEvent>>, Events), (DateTime, WorldChallangeInitRemainDateTime),
          (std::vector<WorldChallengeCountPacket>, WorldChallengeCounts), (int, LastCompleteMainStoryId),
          (int, LastCompleteEventStoryId), (FreeGachaTimes, FreeGachaRemainTime),
          (std::vector<RevenantStoryPacket>, RevenantCollection))

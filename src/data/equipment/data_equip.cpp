@@ -7,7 +7,7 @@
 
 namespace Korvane {
 
-std::shared_ptr<DataEquip> DataEquip::Create(int id, int level, const std::vector<EquipmentOption>& options) {
+Shared<DataEquip> DataEquip::Create(int id, int level, const std::vector<EquipmentOption>& options) {
   auto row = EquipMaster::GetOrDefault(id);
   if (!row) {
     LogError("Equip Master null : {}", id);
@@ -22,7 +22,7 @@ std::shared_ptr<DataEquip> DataEquip::Create(int id, int level, const std::vecto
   return nullptr;
 }
 
-std::shared_ptr<DataEquip> DataEquip::Create(const EquipmentPacket& userEquip) {
+Shared<DataEquip> DataEquip::Create(const EquipmentPacket& userEquip) {
   return Create(userEquip.EquipmentId, userEquip.Level, userEquip.ToEquipOptions());
 }
 

@@ -13,9 +13,8 @@ namespace Korvane {
 class DataEquip {
  public:
   // Null, with an error, for equipment that the tables don't know.
-  static std::shared_ptr<DataEquip> Create(int id, int level,
-                                           const std::vector<EquipmentOption>& options = {});
-  static std::shared_ptr<DataEquip> Create(const EquipmentPacket& userEquip);
+  static Shared<DataEquip> Create(int id, int level, const std::vector<EquipmentOption>& options = {});
+  static Shared<DataEquip> Create(const EquipmentPacket& userEquip);
 
   DataEquip(Row<EquipMaster> master, int level, const std::vector<EquipmentOption>& options);
   virtual ~DataEquip() = default;

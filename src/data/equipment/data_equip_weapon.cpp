@@ -28,7 +28,7 @@ const MissileScripts& DataEquipWeapon::MissileBaseScripts() {
   return _baseScripts;
 }
 
-const std::vector<std::shared_ptr<DataChargeSkill>>& DataEquipWeapon::ChargeSkills() {
+const std::vector<Shared<DataChargeSkill>>& DataEquipWeapon::ChargeSkills() {
   MakeScripts();
   return _chargeSkills;
 }
@@ -105,7 +105,7 @@ void DataEquipWeapon::MakeChargeScripts(DataChargeSkill& skill) const {
     if (script) script->SetAttackType(DataMissile::E_AttackType::ChargeSkill);
 }
 
-std::shared_ptr<DataMissileScript> DataEquipWeapon::FindScript(const std::string& id) const {
+Shared<DataMissileScript> DataEquipWeapon::FindScript(const std::string& id) const {
   if (id.empty() || MissileScriptMaster::Where<&MissileScriptMaster::Key>(id).empty()) return nullptr;
   auto script = std::make_shared<DataMissileScript>(id);
   script->SetKnockback(WeaponMaster->Knockback);

@@ -20,7 +20,7 @@ class DataEquipWeapon final : public DataEquip {
   // The charge attack grows step by step while it is held.
   Rows<EquipWeaponChargeMaster> ChargeSteps() const;
   // The steps with their effects and attacks. A step may lack a script.
-  const std::vector<std::shared_ptr<DataChargeSkill>>& ChargeSkills();
+  const std::vector<Shared<DataChargeSkill>>& ChargeSkills();
   MissileScripts GetChargeMissileScript();
   MissileScripts GetChargeEnhancedMissileScript();
 
@@ -53,12 +53,12 @@ class DataEquipWeapon final : public DataEquip {
   void MakeBaseScripts();
   void MakeChargeScripts(DataChargeSkill& skill) const;
   bool AddBaseScript(const std::string& id, DataMissile::E_RangeType range);
-  std::shared_ptr<DataMissileScript> FindScript(const std::string& id) const;
+  Shared<DataMissileScript> FindScript(const std::string& id) const;
 
   std::optional<std::string> _heroName;
   bool _hasScripts = false;
   MissileScripts _baseScripts;
-  std::vector<std::shared_ptr<DataChargeSkill>> _chargeSkills;
+  std::vector<Shared<DataChargeSkill>> _chargeSkills;
 };
 
 }  // namespace Korvane

@@ -74,7 +74,7 @@ Reward ToRewardBase(const RewardPacket& packet) {
   return nullptr;
 }
 
-std::shared_ptr<DataItem> GetDataItem(const Reward& reward) {
+Shared<DataItem> GetDataItem(const Reward& reward) {
   auto show = [](const auto& typed) {
     return typed && typed->Data ? std::make_shared<DataItem>(*typed->Data) : nullptr;
   };
@@ -85,12 +85,12 @@ std::shared_ptr<DataItem> GetDataItem(const Reward& reward) {
   return show(Get<RewardInventorySlot>(reward));
 }
 
-std::shared_ptr<DataEquip> GetDataEquip(const Reward& reward) {
+Shared<DataEquip> GetDataEquip(const Reward& reward) {
   auto equipment = Get<RewardEquipment>(reward);
   return equipment && equipment->Data ? DataEquip::Create(*equipment->Data) : nullptr;
 }
 
-std::shared_ptr<DataCosmetic> GetDataCosmetic(const Reward& reward) {
+Shared<DataCosmetic> GetDataCosmetic(const Reward& reward) {
   auto cosmetic = Get<RewardCosmtic>(reward);
   return cosmetic && cosmetic->Data ? std::make_shared<DataCosmetic>(*cosmetic->Data) : nullptr;
 }

@@ -14,14 +14,14 @@ Reward ToRewardBase(const RewardPacket& packet);
 
 // The reward as one of its kinds: Get<RewardGoods>(reward). Null for another kind.
 template <class T>
-std::shared_ptr<T> Get(const Reward& reward) {
+Shared<T> Get(const Reward& reward) {
   return std::dynamic_pointer_cast<T>(reward);
 }
 
 // How it is shown; null for rewards that are shown otherwise.
-std::shared_ptr<DataItem> GetDataItem(const Reward& reward);
-std::shared_ptr<DataEquip> GetDataEquip(const Reward& reward);
-std::shared_ptr<DataCosmetic> GetDataCosmetic(const Reward& reward);
+Shared<DataItem> GetDataItem(const Reward& reward);
+Shared<DataEquip> GetDataEquip(const Reward& reward);
+Shared<DataCosmetic> GetDataCosmetic(const Reward& reward);
 
 }  // namespace RewardExtension
 
@@ -33,13 +33,13 @@ Reward ToRewardBase(const Row<RewardMaster>& row);
 // The rewards of one set, in the order of the table.
 std::vector<Reward> ToRewardBases(int groupKey);
 
-inline std::shared_ptr<DataItem> ToDataItem(const Row<RewardMaster>& row) {
+inline Shared<DataItem> ToDataItem(const Row<RewardMaster>& row) {
   return RewardExtension::GetDataItem(ToRewardBase(row));
 }
-inline std::shared_ptr<DataEquip> ToDataEquip(const Row<RewardMaster>& row) {
+inline Shared<DataEquip> ToDataEquip(const Row<RewardMaster>& row) {
   return RewardExtension::GetDataEquip(ToRewardBase(row));
 }
-inline std::shared_ptr<DataCosmetic> ToDataCosmetic(const Row<RewardMaster>& row) {
+inline Shared<DataCosmetic> ToDataCosmetic(const Row<RewardMaster>& row) {
   return RewardExtension::GetDataCosmetic(ToRewardBase(row));
 }
 

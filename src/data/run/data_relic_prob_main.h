@@ -5,7 +5,7 @@
 
 namespace Korvane {
 
-using Relics = std::vector<std::shared_ptr<DataHeroSkill>>;
+using Relics = std::vector<Shared<DataHeroSkill>>;
 
 // Draws the relics and skills that the player is offered. An offer is shorter than asked for where there is
 // not enough to choose from.

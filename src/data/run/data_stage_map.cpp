@@ -12,7 +12,7 @@
 namespace Korvane {
 namespace {
 
-using Room = std::shared_ptr<DataStageRoomBase>;
+using Room = Shared<DataStageRoomBase>;
 
 int SequenceOf(const Room& room) { return room->StageMaster->Sequence; }
 

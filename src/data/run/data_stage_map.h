@@ -21,15 +21,15 @@ class DataStageMap {
   // Puts the server's room at its place and makes it the current one. Throws for one that can't be built, and
   // then changes nothing.
   void UpdateRoom(int sequenceNumber, int roomId);
-  void NextRoom(std::shared_ptr<DataStageRoomBase> room) { CurrentRoom = std::move(room); }
+  void NextRoom(Shared<DataStageRoomBase> room) { CurrentRoom = std::move(room); }
 
   // Its rooms, and back. Load throws where one of them can't be built any more.
   DataStageMapRawData GetRawData() const;
   void Load(const DataStageMapRawData& raw);
 
   const DataStageRoomBase::RoomList& Rooms() const { return _rooms; }
-  const std::shared_ptr<DataStageRoomBase>& StartRoom() const { return _rooms.front(); }
-  const std::shared_ptr<DataStageRoomBase>& EndRoom() const { return _rooms.back(); }
+  const Shared<DataStageRoomBase>& StartRoom() const { return _rooms.front(); }
+  const Shared<DataStageRoomBase>& EndRoom() const { return _rooms.back(); }
   // -1 for a room that was replaced meanwhile.
   int CurrentRoomIndex() const;
   int OpenRoomCount() const;
@@ -47,14 +47,14 @@ class DataStageMap {
 
   int WorldId;
   int MapIndex;
-  std::shared_ptr<DataStageRoomBase> CurrentRoom;
+  Shared<DataStageRoomBase> CurrentRoom;
   DataRelicPriceTable RelicPriceTable{"SkillPriceByGrade"};
   Row<GimmickDamageTableMaster> GimmickDamageTable;  // for the traps of all its rooms
 
  private:
-  void PutRoom(int sequenceNumber, std::shared_ptr<DataStageRoomBase> room);
+  void PutRoom(int sequenceNumber, Shared<DataStageRoomBase> room);
   // Null, with an error, for a relic room that offers nothing.
-  std::shared_ptr<DataStageRoomBase> Create(const Row<StageMaster>& row);
+  Shared<DataStageRoomBase> Create(const Row<StageMaster>& row);
   Row<StageMaster> PickRoom(int sequenceNumber);
   Row<StageMaster> FindRoom(int sequenceNumber, int roomId) const;
   Row<SpecialRoomConfigMaster> PickEventMaster(int roomId);

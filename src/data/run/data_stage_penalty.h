@@ -63,7 +63,7 @@ class StageEffectGroup {
   }
 
   // Null when none is left.
-  std::shared_ptr<T> Pick() {
+  Shared<T> Pick() {
     return _choice.Count() > 0 ? std::make_shared<T>(_choice.RemoveChoice().first) : nullptr;
   }
 

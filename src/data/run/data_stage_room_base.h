@@ -16,7 +16,7 @@ struct GimmickStateRawData {
 // One room of a stage map. It outlives the scenes in which it is played, and holds nothing of theirs.
 class DataStageRoomBase {
  public:
-  using RoomList = std::vector<std::shared_ptr<DataStageRoomBase>>;
+  using RoomList = std::vector<Shared<DataStageRoomBase>>;
 
   // Throws for a row whose room the tables of its mode don't know.
   explicit DataStageRoomBase(Row<Korvane::StageMaster> stageMaster);

@@ -5,9 +5,7 @@
 namespace Korvane {
 namespace {
 
-bool IsWaveStep(const std::shared_ptr<DataInvasionStep>& step) {
-  return step->Master.StepType == E_StepType::Battle;
-}
+bool IsWaveStep(const Shared<DataInvasionStep>& step) { return step->Master.StepType == E_StepType::Battle; }
 
 }  // namespace
 
@@ -18,7 +16,7 @@ DataInvasionStep::DataInvasionStep(Row<InvasionRoomMaster> master, int level)
   if (TotalEnemyCount > 0) SoulPerUnit = Master.Soul / TotalEnemyCount;
 }
 
-std::shared_ptr<DataCharacterEnemy> DataInvasionStep::GetBossData() const {
+Shared<DataCharacterEnemy> DataInvasionStep::GetBossData() const {
   for (auto& enemy : EnemiesOf(Waves)) {
     if (enemy->Grade == E_EnemyGrade::Boss) return enemy;
   }
@@ -41,7 +39,7 @@ void DataStageRoomInvasion::MakeSteps() {
     _steps.push_back(std::make_shared<DataInvasionStep>(row, MonsterLevel));
 }
 
-std::shared_ptr<DataInvasionStep> DataStageRoomInvasion::GetNextStep() {
+Shared<DataInvasionStep> DataStageRoomInvasion::GetNextStep() {
   if (++_current >= static_cast<int>(_steps.size())) return nullptr;
   _waveStepCount += IsWaveStep(CurrentStep());
   return CurrentStep();

@@ -13,10 +13,8 @@ class DataInvasionStep {
 
   bool IsBossStep() const { return Master.StepType == E_StepType::Boss; }
   // The first boss among its enemies, or null.
-  std::shared_ptr<DataCharacterEnemy> GetBossData() const;
-  const std::shared_ptr<WaveEntity>& CurrentWave() const {
-    return Waves.at(static_cast<size_t>(CurrentWaveIndex));
-  }
+  Shared<DataCharacterEnemy> GetBossData() const;
+  const Shared<WaveEntity>& CurrentWave() const { return Waves.at(static_cast<size_t>(CurrentWaveIndex)); }
 
   const RoomMasterInvasion Master;
   const Korvane::Waves Waves;
@@ -32,11 +30,9 @@ class DataStageRoomInvasion final : public DataStageRoomBase {
   explicit DataStageRoomInvasion(Row<Korvane::StageMaster> stageMaster);
 
   // Goes on to the next step, at first to the first one; null after the last.
-  std::shared_ptr<DataInvasionStep> GetNextStep();
+  Shared<DataInvasionStep> GetNextStep();
   // Throws std::out_of_range before the first step and after the last.
-  const std::shared_ptr<DataInvasionStep>& CurrentStep() const {
-    return _steps.at(static_cast<size_t>(_current));
-  }
+  const Shared<DataInvasionStep>& CurrentStep() const { return _steps.at(static_cast<size_t>(_current)); }
   bool IsLastStep() const { return _current + 1 == static_cast<int>(_steps.size()); }
   // Of all steps.
   Korvane::Waves Waves() const;
@@ -62,7 +58,7 @@ class DataStageRoomInvasion final : public DataStageRoomBase {
  private:
   void MakeSteps();
 
-  std::vector<std::shared_ptr<DataInvasionStep>> _steps;
+  std::vector<Shared<DataInvasionStep>> _steps;
   int _current = -1;
   int _waveStepCount = 0;
 };

@@ -4,7 +4,7 @@
 
 namespace Korvane {
 
-DataStageRoomTutorial::DataStageRoomTutorial(std::shared_ptr<DataStageRoomBattle> battle)
+DataStageRoomTutorial::DataStageRoomTutorial(Shared<DataStageRoomBattle> battle)
     : DataStageRoomBase(battle->StageMaster), DataBattle(std::move(battle)) {
   if (auto offer = SelectSkillRelicRoomMaster::First<&SelectSkillRelicRoomMaster::RoomId>(RoomId()))
     DataStageRoomRelic = std::make_shared<Korvane::DataStageRoomRelic>(StageMaster, offer->SkillGroupID);

@@ -8,7 +8,7 @@ namespace Korvane {
 // A room of the guided first battle.
 class DataStageRoomTutorial final : public DataStageRoomBase {
  public:
-  explicit DataStageRoomTutorial(std::shared_ptr<DataStageRoomBattle> battle);
+  explicit DataStageRoomTutorial(Shared<DataStageRoomBattle> battle);
 
   // Stories before and after the battle; empty for none.
   std::string EventScriptBefore() const { return Tutorial() ? Tutorial()->EventScriptBefore : ""; }
@@ -17,8 +17,8 @@ class DataStageRoomTutorial final : public DataStageRoomBase {
   std::string CreateRawData() const override;
   void Load(std::string_view json, int deathcallId) override;
 
-  std::shared_ptr<DataStageRoomBattle> DataBattle;
-  std::shared_ptr<Korvane::DataStageRoomRelic> DataStageRoomRelic;  // null where the room offers none
+  Shared<DataStageRoomBattle> DataBattle;
+  Shared<Korvane::DataStageRoomRelic> DataStageRoomRelic;  // null where the room offers none
   std::string EventBehaviourName;
   int RelicId = 0;
 

@@ -25,7 +25,7 @@ class DataWorld : public std::enable_shared_from_this<DataWorld> {
   bool NextMap();
   void GoToMap(int index);
   bool IsLastMap() const { return CurrentMapIndex + 1 == StageMapCount(); }
-  const std::vector<std::shared_ptr<DataStageMap>>& Maps() const { return _maps; }
+  const std::vector<Shared<DataStageMap>>& Maps() const { return _maps; }
   int StageMapCount() const { return static_cast<int>(_maps.size()); }
 
   // Over all maps, or those before the current one.
@@ -53,10 +53,10 @@ class DataWorld : public std::enable_shared_from_this<DataWorld> {
   const int StartSoul;
   const bool IsGoldDropAvailable;  // the world shows coins among its rewards
   int CurrentMapIndex = 0;
-  std::shared_ptr<DataStageMap> CurrentMap;
+  Shared<DataStageMap> CurrentMap;
 
  private:
-  std::vector<std::shared_ptr<DataStageMap>> _maps;
+  std::vector<Shared<DataStageMap>> _maps;
   Penalties _penalties;
   Bonuses _bonuses;
   Subject<Penalties> _releasedPenalties;

@@ -4,7 +4,7 @@
 
 namespace Korvane {
 
-std::shared_ptr<DataEquip> DropInfo::GetDataEquip() const {
+Shared<DataEquip> DropInfo::GetDataEquip() const {
   if (ItemType == E_ItemType::Equip) return DataEquip::Create(ItemId, ItemValue);
   LogError("GetDataEquip ItemType invalid");
   return nullptr;

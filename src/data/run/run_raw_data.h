@@ -16,7 +16,7 @@ struct DropInfo {
 
   bool IsDrop(int wave, int enemyIndex) const { return WaveIndex == wave && EnemyIndex == enemyIndex; }
   // Null, with an error, for anything but equipment.
-  std::shared_ptr<DataEquip> GetDataEquip() const;
+  Shared<DataEquip> GetDataEquip() const;
 };
 
 struct DataStagePenaltyRawData {

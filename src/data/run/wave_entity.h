@@ -8,7 +8,7 @@ namespace Korvane {
 // One wave of a battle room, which hands out its enemies in batches.
 class WaveEntity {
  public:
-  using Enemy = std::shared_ptr<DataCharacterEnemy>;
+  using Enemy = Shared<DataCharacterEnemy>;
   // An enemy with its place, counted from 0.
   using Spawn = std::pair<int, Enemy>;
 
@@ -46,7 +46,7 @@ class WaveEntity {
   size_t _next = 0;
 };
 
-using Waves = std::vector<std::shared_ptr<WaveEntity>>;
+using Waves = std::vector<Shared<WaveEntity>>;
 
 // All enemies of all waves in their order, without empty places.
 std::vector<WaveEntity::Enemy> EnemiesOf(const Waves& waves);

@@ -12,7 +12,7 @@ class DataWorld;
 
 // How the running battle stands.
 struct BattleProgress {
-  std::shared_ptr<const DataWorld> World;
+  Shared<const DataWorld> World;
   bool IsRoomClear = false;  // the current one
   int ChargeStartCount = 0;
   int TagCount = 0;

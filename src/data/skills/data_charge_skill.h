@@ -12,9 +12,9 @@ struct DataChargeSkill {
   DataChargeSkill Copy() const;
 
   Row<EquipWeaponChargeMaster> Master;  // with the times, powers and distances
-  std::shared_ptr<DataMissileScript> MissileScript;
-  std::shared_ptr<DataMissileScript> EnhancedMissileScript;
-  std::shared_ptr<DataTimeEffect> TimeEffect;  // when the attack is released; null for none
+  Shared<DataMissileScript> MissileScript;
+  Shared<DataMissileScript> EnhancedMissileScript;
+  Shared<DataTimeEffect> TimeEffect;  // when the attack is released; null for none
 };
 
 }  // namespace Korvane

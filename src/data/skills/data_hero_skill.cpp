@@ -18,7 +18,7 @@ DataHeroSkill::DataHeroSkill(const DataHeroSkillRawData& raw) : DataHeroSkill(ra
   CustomCount2 = raw.CustomCount2;
 }
 
-std::shared_ptr<DataHeroSkill> DataHeroSkill::Copy() const {
+Shared<DataHeroSkill> DataHeroSkill::Copy() const {
   auto copy = std::make_shared<DataHeroSkill>(*this);
   copy->MergeCount = 0;
   copy->IsEnhanced = false;

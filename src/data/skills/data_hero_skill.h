@@ -23,7 +23,7 @@ class DataHeroSkill {
   explicit DataHeroSkill(const DataHeroSkillRawData& raw);
 
   // At the same level, but with nothing merged into it.
-  std::shared_ptr<DataHeroSkill> Copy() const;
+  Shared<DataHeroSkill> Copy() const;
   DataHeroSkillRawData GetRawData() const;
 
   // Adds a copy's level, up to the highest, or takes it back.

@@ -8,12 +8,12 @@ DataMissileScript::DataMissileScript(std::string_view id) {
   if (Scripts.empty() && !id.empty()) LogError("MissileScriptMaster not found : {}", id);
 }
 
-std::shared_ptr<DataMissileScript> DataMissileScript::Create(std::string_view id) {
+Shared<DataMissileScript> DataMissileScript::Create(std::string_view id) {
   return id.empty() ? nullptr : std::make_shared<DataMissileScript>(id);
 }
 
-std::shared_ptr<DataMissileScript> DataMissileScript::CreateCustom(std::shared_ptr<DataMissile> missile,
-                                                                   MissileScriptMaster row) {
+Shared<DataMissileScript> DataMissileScript::CreateCustom(Shared<DataMissile> missile,
+                                                          MissileScriptMaster row) {
   row.ShotCount = 1;
   auto script = std::make_shared<DataMissileScript>();
   script->Scripts.push_back({.ScriptMaster = std::make_shared<MissileScriptMaster>(std::move(row)),
@@ -21,7 +21,7 @@ std::shared_ptr<DataMissileScript> DataMissileScript::CreateCustom(std::shared_p
   return script;
 }
 
-std::shared_ptr<DataMissile> DataMissileScript::TryGetMissile(std::string_view id) {
+Shared<DataMissile> DataMissileScript::TryGetMissile(std::string_view id) {
   if (id.empty()) return nullptr;
   if (auto row = MissileMaster::GetOrDefault(id)) return std::make_shared<DataMissile>(row);
   LogError("Missile master not found : {}", id);

@@ -10,18 +10,17 @@ class DataMissileScript {
   struct DataEntity {
     E_MissileShootPos ShootPos{};
     Row<MissileScriptMaster> ScriptMaster;
-    std::shared_ptr<Korvane::DataMissile> DataMissile;  // null where its row is missing
+    Shared<Korvane::DataMissile> DataMissile;  // null where its row is missing
   };
 
   DataMissileScript() = default;
   explicit DataMissileScript(std::string_view id);
   // Null for an empty id.
-  static std::shared_ptr<DataMissileScript> Create(std::string_view id);
+  static Shared<DataMissileScript> Create(std::string_view id);
   // A script that fires just this missile, once, in the pattern of `row`.
-  static std::shared_ptr<DataMissileScript> CreateCustom(std::shared_ptr<DataMissile> missile,
-                                                         MissileScriptMaster row = {});
+  static Shared<DataMissileScript> CreateCustom(Shared<DataMissile> missile, MissileScriptMaster row = {});
   // Null for an empty id and, with an error, for an unknown one.
-  static std::shared_ptr<DataMissile> TryGetMissile(std::string_view id);
+  static Shared<DataMissile> TryGetMissile(std::string_view id);
 
   // Seconds until the last missile is gone.
   float MissileDuration() const;
@@ -46,6 +45,6 @@ class DataMissileScript {
   void ForEachMissile(F change);
 };
 
-using MissileScripts = std::vector<std::shared_ptr<DataMissileScript>>;
+using MissileScripts = std::vector<Shared<DataMissileScript>>;
 
 }  // namespace Korvane

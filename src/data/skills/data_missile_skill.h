@@ -11,7 +11,7 @@ class DataMissileSkill {
  public:
   DataMissileSkill(Row<MissilePropertyMaster> master, int level);
 
-  std::shared_ptr<DataMissileSkill> Copy() const { return std::make_shared<DataMissileSkill>(*this); }
+  Shared<DataMissileSkill> Copy() const { return std::make_shared<DataMissileSkill>(*this); }
   // Adds a skill of the same type to this one; false for types that stand side by side instead.
   bool Merge(const DataMissileSkill& data);
   // Takes over the level of `data`; false where it was the same.
@@ -23,14 +23,14 @@ class DataMissileSkill {
   int Level;
   E_MissileSkillType SkillType{};
   E_MissileAttachPos AttachPos{};
-  std::shared_ptr<DataTimeEffect> TimeEffect;                  // put on the target, or null
+  Shared<DataTimeEffect> TimeEffect;                           // put on the target, or null
   std::shared_ptr<DataMonsterDamageBonus> MonsterDamageBonus;  // or null
   int LimitInheritCount;
   int SkillValue;
   int Param1, Param2, Param3, Param4, Param5, Param6;
 };
 
-using MissileSkills = std::vector<std::shared_ptr<DataMissileSkill>>;
+using MissileSkills = std::vector<Shared<DataMissileSkill>>;
 
 // All rows of one skill.
 struct DataMissileSkillGroup {

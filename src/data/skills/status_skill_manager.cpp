@@ -6,7 +6,7 @@ namespace Korvane {
 namespace {
 
 // The attack and the criticals that count for all kinds of attacks come first: others take a share of them.
-bool IsAppliedFirst(const std::shared_ptr<DataStatusSkill>& skill) {
+bool IsAppliedFirst(const Shared<DataStatusSkill>& skill) {
   return skill->SkillType == E_StatusSkillType::AttackStatus ||
          skill->SkillType == E_StatusSkillType::CriticalStatus ||
          skill->SkillType == E_StatusSkillType::CriticalDamageStatus;
@@ -27,7 +27,7 @@ constexpr RaisedStat RaisedStats[] = {
     {E_StatusSkillType::Def, &StatusBonuses::Def, &Stats::Def},
 };
 
-bool TakesShareOfAttack(const std::shared_ptr<DataStatusSkill>& skill) {
+bool TakesShareOfAttack(const Shared<DataStatusSkill>& skill) {
   using enum E_StatusSkillType;
   static constexpr auto types = {AttackNormal, AttackTag, AttackCharge, AttackRelicCount, HpUpByAttack};
   return std::ranges::find(types, skill->SkillType) != types.end();
@@ -70,7 +70,7 @@ Stats StatusBonuses::ForStats() const {
 
 // ── Shared skills ──
 
-SharedStatusSkills::SharedStatusSkills(std::vector<std::shared_ptr<DataStatusSkill>> skills)
+SharedStatusSkills::SharedStatusSkills(std::vector<Shared<DataStatusSkill>> skills)
     : _skills(std::move(skills)) {
   bool isAttackShared = std::ranges::any_of(_skills, &TakesShareOfAttack);
   for (auto& skill : _skills) {
@@ -130,13 +130,13 @@ void StatusSkillManager::Update(const DataCharacterHero& hero) {
   ApplyAll();
 }
 
-int StatusSkillManager::ApplySkill(std::shared_ptr<DataStatusSkill> status) {
+int StatusSkillManager::ApplySkill(Shared<DataStatusSkill> status) {
   int amount = Apply(*status);
   _statusSkills.push_back(std::move(status));
   return amount;
 }
 
-void StatusSkillManager::RemoveSkill(const std::shared_ptr<DataStatusSkill>& status) {
+void StatusSkillManager::RemoveSkill(const Shared<DataStatusSkill>& status) {
   auto at = std::ranges::find(_statusSkills, status);
   if (at != _statusSkills.end()) _statusSkills.erase(at);
   ApplyAll();

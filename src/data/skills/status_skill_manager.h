@@ -42,8 +42,8 @@ struct StatusBonuses {
 // one after the other, to the last digit, but aren't gone through for each of them.
 class SharedStatusSkills {
  public:
-  explicit SharedStatusSkills(std::vector<std::shared_ptr<DataStatusSkill>> skills);
-  const std::vector<std::shared_ptr<DataStatusSkill>>& All() const { return _skills; }
+  explicit SharedStatusSkills(std::vector<Shared<DataStatusSkill>> skills);
+  const std::vector<Shared<DataStatusSkill>>& All() const { return _skills; }
 
  private:
   friend class StatusSkillManager;
@@ -66,7 +66,7 @@ class SharedStatusSkills {
     mutable std::unordered_map<int, int> _amounts;  // by base: many heroes have the same
   };
 
-  std::vector<std::shared_ptr<DataStatusSkill>> _skills;
+  std::vector<Shared<DataStatusSkill>> _skills;
   std::map<E_StatusSkillType, Raise> _raises;
   std::vector<const DataStatusSkill*> _others;
 };
@@ -90,10 +90,10 @@ class StatusSkillManager : public StatusBonuses {
   // Both return how much it added, in thousandths where that is no whole number. The second keeps it for the
   // updates.
   int Apply(const DataStatusSkill& skill);
-  int ApplySkill(std::shared_ptr<DataStatusSkill> status);
+  int ApplySkill(Shared<DataStatusSkill> status);
   void Apply(const SharedStatusSkills& skills);
   // Only this very object.
-  void RemoveSkill(const std::shared_ptr<DataStatusSkill>& status);
+  void RemoveSkill(const Shared<DataStatusSkill>& status);
 
   // Steps count from 0 here; a step beyond the last counts as the last.
   float ChargeTime(int chargeCount) const;
@@ -117,7 +117,7 @@ class StatusSkillManager : public StatusBonuses {
   std::vector<ChargeStep> _chargeBonuses;  // as many
   Stats _flat;  // the sums of the flat skills so far, which the others take their share of too
   float _flatChargeTime = 0;
-  std::vector<std::shared_ptr<DataStatusSkill>> _statusSkills;
+  std::vector<Shared<DataStatusSkill>> _statusSkills;
 };
 
 }  // namespace Korvane

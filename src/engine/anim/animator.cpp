@@ -16,7 +16,7 @@ const AnimatorGraph& Animator::Graph() {
   return *_graph;
 }
 
-void Animator::SetGraph(std::shared_ptr<AnimatorGraph> newGraph) {
+void Animator::SetGraph(Shared<AnimatorGraph> newGraph) {
   auto old = std::move(_graph);
   if (!newGraph)
     _graph = AnimatorGraph::Plain();
@@ -117,7 +117,7 @@ AnimatorStateInfo Animator::NextState(int index) {
   return layer ? InfoOf(static_cast<size_t>(index), layer->next) : AnimatorStateInfo();
 }
 
-std::shared_ptr<Clip> Animator::CurrentClip(int index) {
+Shared<Clip> Animator::CurrentClip(int index) {
   auto* layer = FindLayer(index);
   auto* state = layer ? StateOf(static_cast<size_t>(index), layer->current) : nullptr;
   return state ? ClipOf(*state) : nullptr;
@@ -325,7 +325,7 @@ float Animator::SpeedOf(const AnimatorState& state) const {
   return state.SpeedParameter.empty() ? state.Speed : state.Speed * GetFloat(state.SpeedParameter);
 }
 
-std::shared_ptr<Clip> Animator::ClipOf(const AnimatorState& state) const {
+Shared<Clip> Animator::ClipOf(const AnimatorState& state) const {
   return state.Slot < 0 ? nullptr : _graph->Slots[static_cast<size_t>(state.Slot)].Clip;
 }
 

@@ -33,7 +33,7 @@ class Animator : public Component, private Animated {
   OPERATIONS(SetTrigger, ResetTrigger, Rebind)
  public:
   // Also for a graph of its own, made from a copy. States of the same name go on.
-  void SetGraph(std::shared_ptr<AnimatorGraph> newGraph);
+  void SetGraph(Shared<AnimatorGraph> newGraph);
   const AnimatorGraph& Graph();
 
   // ── Parameters; flags and triggers may share a name ──
@@ -59,7 +59,7 @@ class Animator : public Component, private Animated {
   bool IsInState(std::string_view state, int layer = 0);
   bool HasState(std::string_view state, int layer = 0);
   // Null for none.
-  std::shared_ptr<Clip> CurrentClip(int layer = 0);
+  Shared<Clip> CurrentClip(int layer = 0);
   // At once, from a share of its length; an empty name is the present state. Events passed over are not
   // called.
   void Play(std::string_view state, int layer = 0, float normalizedTime = 0);
@@ -98,14 +98,14 @@ class Animator : public Component, private Animated {
   void Pose(size_t index);
   void Show(const AnimatorState& state, const StateRun& run, float weight);
   float SpeedOf(const AnimatorState& state) const;
-  std::shared_ptr<Clip> ClipOf(const AnimatorState& state) const;
+  Shared<Clip> ClipOf(const AnimatorState& state) const;
   double LengthOf(const AnimatorState& state) const;
   AnimatorStateInfo InfoOf(size_t layer, const StateRun& run) const;
   const AnimatorState* StateOf(size_t layer, const StateRun& run) const;
   // Null for a layer that the graph doesn't have.
   Layer* FindLayer(int index);
 
-  std::shared_ptr<AnimatorGraph> _graph;
+  Shared<AnimatorGraph> _graph;
   std::vector<Layer> _layers;
   std::vector<std::shared_ptr<const BoundClip>> _bound;  // by slot
   std::map<std::string, float, std::less<>> _values;

@@ -126,14 +126,14 @@ void AnimatorGraph::Finish() {
     }
 }
 
-bool AnimatorGraph::Replace(std::string_view name, std::shared_ptr<Clip> clip) {
+bool AnimatorGraph::Replace(std::string_view name, Shared<Clip> clip) {
   auto slot = std::find_if(Slots.begin(), Slots.end(), [&](auto& s) { return s.Name == name; });
   if (slot == Slots.end()) return false;
   slot->Clip = std::move(clip);
   return true;
 }
 
-std::shared_ptr<Clip> AnimatorGraph::FindClip(std::string_view name) const {
+Shared<Clip> AnimatorGraph::FindClip(std::string_view name) const {
   for (auto& slot : Slots)
     if (slot.Clip->Name() == name) return slot.Clip;
   return nullptr;

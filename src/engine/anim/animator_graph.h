@@ -77,8 +77,8 @@ struct AnimatorGraph : Asset {
   using ClipMap = std::map<std::string, Clip>;
 
   struct Slot {
-    std::string Name;                    // of the clip first named here
-    std::shared_ptr<engine::Clip> Clip;  // the one that plays
+    std::string Name;           // of the clip first named here
+    Shared<engine::Clip> Clip;  // the one that plays
   };
 
   FIELDS((std::vector<AnimatorParameter>, Parameters), (ClipMap, Clips), (std::vector<AnimatorLayer>, Layers))
@@ -87,16 +87,16 @@ struct AnimatorGraph : Asset {
   // Finds the clips, after the fields are set.
   void Finish();
   // False where no slot has that name.
-  bool Replace(std::string_view slot, std::shared_ptr<Clip> clip);
+  bool Replace(std::string_view slot, Shared<Clip> clip);
   // The first clip of that name that plays somewhere; null where there is none.
-  std::shared_ptr<Clip> FindClip(std::string_view name) const;
+  Shared<Clip> FindClip(std::string_view name) const;
   bool HasParameter(std::string_view name) const;
 
   // ── Plain graphs, for objects without a file ──
   // They know every parameter and every state. Each trigger plays a short state of its name and goes back to
   // "Idle"; what code waits for is described with DescribePlainState.
-  static std::shared_ptr<AnimatorGraph> Plain();
-  static std::shared_ptr<AnimatorGraph> StandIn(const std::string& path);
+  static Shared<AnimatorGraph> Plain();
+  static Shared<AnimatorGraph> StandIn(const std::string& path);
   bool IsPlain = false;
   int AddPlainState(size_t layer, std::string_view name);
   void AddPlainTrigger(std::string_view name);

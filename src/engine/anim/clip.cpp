@@ -66,7 +66,7 @@ const AnimationEvent* Clip::FindEvent(std::string_view function) const {
   return nullptr;
 }
 
-BoundClip::BoundClip(std::shared_ptr<const Clip> clip, Object& object) : _clip(std::move(clip)) {
+BoundClip::BoundClip(Shared<const Clip> clip, Object& object) : _clip(std::move(clip)) {
   for (auto& [name, curve] : _clip->Tracks) {
     std::string_view number = name;
     auto* target = &object;

@@ -33,7 +33,7 @@ struct Clip : Asset {
   FIELDS((float, Length), (bool, Loop), (TrackMap, Tracks), (std::vector<AnimationEvent>, Events))
 
   // For one that does not exist: as long and with the events that a plain graph gives its name.
-  static std::shared_ptr<Clip> StandIn(const std::string& path);
+  static Shared<Clip> StandIn(const std::string& path);
 
   // Puts events in order and finds the length, after the rest is set.
   void Finish();
@@ -46,7 +46,7 @@ struct Clip : Asset {
 // A clip's tracks, found on an object.
 class BoundClip {
  public:
-  BoundClip(std::shared_ptr<const Clip> clip, Object& object);
+  BoundClip(Shared<const Clip> clip, Object& object);
 
   const Clip& GetClip() const { return *_clip; }
   // With a weight below 1 what is there shows through.
@@ -65,7 +65,7 @@ class BoundClip {
   };
   void BindTurn(Object& object, std::string_view axis, const Curve& curve);
 
-  std::shared_ptr<const Clip> _clip;
+  Shared<const Clip> _clip;
   std::vector<Track> _tracks;
   std::vector<Turn> _turns;
 };

@@ -19,7 +19,7 @@ void ClipNode::Advance(Object& object, double seconds) {
   if (_clip && object.ActiveInTree()) CallEvents(object, *_clip, from, _time, atStart, speed);
 }
 
-ClipGraph::ClipGraph(Object& object, const std::vector<std::shared_ptr<Clip>>& clips) : _object(object) {
+ClipGraph::ClipGraph(Object& object, const std::vector<Shared<Clip>>& clips) : _object(object) {
   for (auto& clip : clips) _nodes.emplace_back(clip);
   JoinAnimation();
 }

@@ -8,7 +8,7 @@ namespace engine {
 // A clip at some moment, moved by code. Paused at its beginning until played.
 class ClipNode {
  public:
-  explicit ClipNode(std::shared_ptr<Clip> clip) : _clip(std::move(clip)) {}
+  explicit ClipNode(Shared<Clip> clip) : _clip(std::move(clip)) {}
 
   void Play() { _playing = true; }  // on from where it is
   void Pause() { _playing = false; }
@@ -21,7 +21,7 @@ class ClipNode {
   float Length() const { return _clip ? _clip->Length : 0; }
   // 1 at the end, and always without a length.
   float NormalizedTime() const { return Length() > 0 ? Time() / Length() : 1; }
-  const std::shared_ptr<Clip>& GetClip() const { return _clip; }
+  const Shared<Clip>& GetClip() const { return _clip; }
 
   float speed = 1;  // negative for backwards
   float weight = 1;
@@ -30,7 +30,7 @@ class ClipNode {
   friend class ClipGraph;
   void Advance(Object& object, double seconds);
 
-  std::shared_ptr<Clip> _clip;
+  Shared<Clip> _clip;
   std::optional<BoundClip> _bound;
   double _time = 0;
   bool _playing = false;
@@ -43,7 +43,7 @@ class ClipNode {
 // animator phase whenever something has changed, so that clips can be moved by hand while they are paused.
 class ClipGraph final : private Animated {
  public:
-  ClipGraph(Object& object, const std::vector<std::shared_ptr<Clip>>& clips);
+  ClipGraph(Object& object, const std::vector<Shared<Clip>>& clips);
   ClipNode& operator[](size_t index) { return _nodes.at(index); }
 
   float speed = 1;  // of all

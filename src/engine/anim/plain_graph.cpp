@@ -30,7 +30,7 @@ AnimatorTransition Go(std::string to, std::string_view when = {}) {
 
 }  // namespace
 
-std::shared_ptr<Clip> Clip::StandIn(const std::string& path) {
+Shared<Clip> Clip::StandIn(const std::string& path) {
   auto clip = std::make_shared<Clip>();
   clip->SetPath(path);
   auto description = DescriptionOf(clip->Name());
@@ -45,7 +45,7 @@ bool DescribePlainState(PlainState state) {
   return true;
 }
 
-std::shared_ptr<AnimatorGraph> AnimatorGraph::Plain() {
+Shared<AnimatorGraph> AnimatorGraph::Plain() {
   auto graph = std::make_shared<AnimatorGraph>();
   graph->IsPlain = true;
   graph->Layers.resize(2);
@@ -68,7 +68,7 @@ std::shared_ptr<AnimatorGraph> AnimatorGraph::Plain() {
   return graph;
 }
 
-std::shared_ptr<AnimatorGraph> AnimatorGraph::StandIn(const std::string& path) {
+Shared<AnimatorGraph> AnimatorGraph::StandIn(const std::string& path) {
   auto graph = Plain();
   graph->SetPath(path);
   return graph;

@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/shared.h"
 #include "engine/reflect/enums.h"
 #include "engine/reflect/type.h"
 
@@ -82,7 +83,7 @@ class AssetSource {
   virtual AssetRef Load(const std::string& path, AssetKind kind) = 0;
 
   template <AssetClass T>
-  std::shared_ptr<T> Load(const std::string& path) {
+  Shared<T> Load(const std::string& path) {
     return std::dynamic_pointer_cast<T>(Load(path, T::Kind));
   }
 };
@@ -120,7 +121,7 @@ AssetSource& BuiltinAssets();
 // already: game code that may have to download something first goes through its asset loader.
 AssetRef LoadAsset(const std::string& path, AssetKind kind);
 template <AssetClass T>
-std::shared_ptr<T> LoadAsset(const std::string& path) {
+Shared<T> LoadAsset(const std::string& path) {
   return std::dynamic_pointer_cast<T>(LoadAsset(path, T::Kind));
 }
 void AddAssetSource(std::shared_ptr<AssetSource> source);

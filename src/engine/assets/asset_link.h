@@ -15,11 +15,11 @@ class AssetLink {
   explicit AssetLink(const char* path) { Parse(path, *this); }
 
   T* Get() const { return _asset.get(); }
-  const std::shared_ptr<T>& Shared() const { return _asset; }
-  T* operator->() const { return _asset.get(); }
+  const engine::Shared<T>& Shared() const { return _asset; }
+  T* operator->() const { return _asset.operator->(); }
   T& operator*() const { return *_asset; }
   explicit operator bool() const { return _asset != nullptr; }
-  operator const std::shared_ptr<T>&() const { return _asset; }
+  operator const engine::Shared<T>&() const { return _asset; }
   friend bool operator==(const AssetLink&, const AssetLink&) = default;
 
   static bool Parse(std::string_view path, AssetLink& link) {
@@ -31,7 +31,7 @@ class AssetLink {
   std::string Format() const { return _asset ? _asset->Path() : std::string(); }
 
  private:
-  std::shared_ptr<T> _asset;
+  engine::Shared<T> _asset;
 };
 
 }  // namespace engine

@@ -23,7 +23,7 @@ struct Life : Recycled {
   int handles = 0;
   bool alive = true;
 };
-[[noreturn]] void ThrowMissing(std::string_view type);
+[[noreturn, gnu::cold]] void ThrowMissing(std::string_view type);
 }  // namespace detail
 
 // Base of everything in the object tree. Two things hold on to it:

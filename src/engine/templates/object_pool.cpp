@@ -10,8 +10,8 @@ REGISTER_COMPONENT(PooledObject);
 ObjectPool::ObjectPool(const Object& original, Object* parent)
     : _original(const_cast<Object*>(&original)), _parent(parent) {}
 
-std::shared_ptr<ObjectPool> ObjectPool::Create(const Object& original, Object* parent) {
-  return std::shared_ptr<ObjectPool>(new ObjectPool(original, parent));
+Shared<ObjectPool> ObjectPool::Create(const Object& original, Object* parent) {
+  return Shared<ObjectPool>(new ObjectPool(original, parent));
 }
 
 PooledObject& ObjectPool::Make() {

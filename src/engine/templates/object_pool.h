@@ -38,7 +38,7 @@ class SameUse {
 class ObjectPool : public std::enable_shared_from_this<ObjectPool> {
  public:
   // New copies are made below `parent`, or as roots of the active scene.
-  static std::shared_ptr<ObjectPool> Create(const Object& original, Object* parent = nullptr);
+  static Shared<ObjectPool> Create(const Object& original, Object* parent = nullptr);
 
   // Hidden, with scale 1.
   Object& Rent();

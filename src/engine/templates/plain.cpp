@@ -495,8 +495,8 @@ class PlainMaker {
   int _count = 0;
   std::vector<Component*> _open;  // being made, the outermost first
   std::vector<Object*> _lists;
-  std::map<std::string, std::shared_ptr<Template>> _frames;
-  std::map<const ComponentClass*, std::shared_ptr<Template>> _widgets;
+  std::map<std::string, Shared<Template>> _frames;
+  std::map<const ComponentClass*, Shared<Template>> _widgets;
 };
 
 std::map<std::string, PlainFolderMaker>& FolderMakers() {
@@ -504,7 +504,7 @@ std::map<std::string, PlainFolderMaker>& FolderMakers() {
   return makers;
 }
 
-std::shared_ptr<Template> MakeOfFolder(const std::string& path) {
+Shared<Template> MakeOfFolder(const std::string& path) {
   PlainFolderMaker maker = nullptr;
   size_t longest = 0;
   for (auto& [folder, itsMaker] : FolderMakers())
@@ -565,11 +565,9 @@ AssetSource& PlainTemplates() {
   return source;
 }
 
-std::shared_ptr<Template> Template::StandIn(const std::string& path) {
-  return PlainTemplates().Load<Template>(path);
-}
+Shared<Template> Template::StandIn(const std::string& path) { return PlainTemplates().Load<Template>(path); }
 
-std::shared_ptr<Template> LoadTemplate(const std::string& path) {
+Shared<Template> LoadTemplate(const std::string& path) {
   if (auto found = LoadAsset<Template>(path)) return found;
   return Template::StandIn(path);
 }

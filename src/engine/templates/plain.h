@@ -21,7 +21,7 @@ namespace engine {
 
 // The template at that path; where there is no file, a plain one of the component class that the path ends
 // with. Null for neither.
-std::shared_ptr<Template> LoadTemplate(const std::string& path);
+Shared<Template> LoadTemplate(const std::string& path);
 
 // Makes what lies below a folder, such as "Monster/", and is named after no class. Of several folders that
 // fit the longest one counts.

@@ -27,7 +27,7 @@ class Template final : public Asset {
   static constexpr AssetKind Kind = AssetKind::Template;
   explicit Template(Keep<Object> original) : _original(std::move(original)) {}
   // A plain one: see plain.h.
-  static std::shared_ptr<Template> StandIn(const std::string& path);
+  static Shared<Template> StandIn(const std::string& path);
 
   // Asleep: none of its components ever runs.
   const Object& Original() const { return *_original; }

@@ -370,7 +370,7 @@ class TemplateReader {
   }
 
   const std::string& _path;
-  std::map<std::string, std::shared_ptr<Template>> _templates;
+  std::map<std::string, Shared<Template>> _templates;
   std::vector<PendingSetting> _settings;
   std::vector<std::tuple<Object*, LayoutWordReader, Value>> _lateWords;
   Binder _binder;

@@ -48,7 +48,8 @@ void Image::DrawTiled(Painter& painter, Box box) const {
 void Image::DrawFilled(Painter& painter, Box box) const {
   float amount = std::clamp(fillAmount, 0.0f, 1.0f);
   if (amount <= 0) return;
-  auto shape = sprite ? sprite.Shared() : FindBuiltinSprite("White");
+  auto shape = sprite.Shared();
+  if (!shape) shape = FindBuiltinSprite("White");
   if (fillMethod == FillMethod::Radial360) return DrawPie(painter, *shape, box, amount);
   Box part{{0, 0}, {1, 1}};
   int axis = fillMethod == FillMethod::Horizontal ? 0 : 1;

@@ -13,7 +13,7 @@ REGISTER_COMPONENT(PopupStatusDetail);
 namespace {
 
 // At its highest level, with nothing but its plain weapon.
-std::shared_ptr<DataCharacterHero> StrongestFormOf(int heroGroup) {
+Shared<DataCharacterHero> StrongestFormOf(int heroGroup) {
   Row<RevenantMaster> best;
   for (auto& form : RevenantMaster::Where<&RevenantMaster::GroupKey>(heroGroup))
     if (!best || std::pair(form->MaxLevel, form->Grade) > std::pair(best->MaxLevel, best->Grade)) best = form;
@@ -22,12 +22,12 @@ std::shared_ptr<DataCharacterHero> StrongestFormOf(int heroGroup) {
 
 }  // namespace
 
-Task<> PopupRevenantInfo::ShowAsync(std::shared_ptr<UserCharacterModel> characterModel) {
+Task<> PopupRevenantInfo::ShowAsync(Shared<UserCharacterModel> characterModel) {
   co_await FillAsync(characterModel);
   co_await ShowAndWaitAsync();
 }
 
-Task<> PopupRevenantInfo::FillAsync(std::shared_ptr<UserCharacterModel> characterModel) {
+Task<> PopupRevenantInfo::FillAsync(Shared<UserCharacterModel> characterModel) {
   auto block = HoldInput();
   std::string figureName = characterModel->Skin.Master->Spine;
   auto figure = co_await SpineExtension::LoadSpineAsync(_spineRoot, figureName);
@@ -46,11 +46,11 @@ Task<> PopupRevenantInfo::FillAsync(std::shared_ptr<UserCharacterModel> characte
         [hero] { return OpenPopupAsync<PopupSkillInfo>(hero, true); });
 }
 
-Task<> PopupStatusDetail::ShowAsync(std::shared_ptr<UserCharacterModel> characterModel) {
+Task<> PopupStatusDetail::ShowAsync(Shared<UserCharacterModel> characterModel) {
   return ShowAsync(characterModel->DataCharacter);
 }
 
-Task<> PopupStatusDetail::ShowAsync(std::shared_ptr<DataCharacterHero> dataCharacter) {
+Task<> PopupStatusDetail::ShowAsync(Shared<DataCharacterHero> dataCharacter) {
   auto block = HoldInput();
   co_await _statusView->InitializeAsync(dataCharacter, false);
   block.Release();

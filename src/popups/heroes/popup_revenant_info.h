@@ -10,10 +10,10 @@ class PopupRevenantInfo final : public PopupBase, public IPopupRevenantInfo {
   COMPONENT(PopupRevenantInfo, PopupBase)
   SETTINGS((Ptr<Object>, _spineRoot), (Ptr<CharacterStatusView>, _statusView), (Ptr<Label>, _present))
  public:
-  Task<> ShowAsync(std::shared_ptr<UserCharacterModel> characterModel) override;
+  Task<> ShowAsync(Shared<UserCharacterModel> characterModel) override;
 
  private:
-  Task<> FillAsync(std::shared_ptr<UserCharacterModel> characterModel);
+  Task<> FillAsync(Shared<UserCharacterModel> characterModel);
 };
 
 // All the stats of a hero.
@@ -21,8 +21,8 @@ class PopupStatusDetail final : public PopupBase {
   COMPONENT(PopupStatusDetail, PopupBase)
   SETTINGS((Ptr<CharacterStatusView>, _statusView))
  public:
-  Task<> ShowAsync(std::shared_ptr<UserCharacterModel> characterModel);
-  Task<> ShowAsync(std::shared_ptr<DataCharacterHero> dataCharacter);
+  Task<> ShowAsync(Shared<UserCharacterModel> characterModel);
+  Task<> ShowAsync(Shared<DataCharacterHero> dataCharacter);
 };
 
 }  // namespace Korvane

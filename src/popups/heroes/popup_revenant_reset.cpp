@@ -14,7 +14,7 @@ UpgradeTable HeroLevelCost(int heroGroup, int fromLevel, int toLevel) {
   return costs;
 }
 
-Task<bool> PopupRevenantReset::ShowAsync(std::shared_ptr<UserCharacterModel> characterModel) {
+Task<bool> PopupRevenantReset::ShowAsync(Shared<UserCharacterModel> characterModel) {
   _character->Initialize(characterModel);
   Ui::Text(_currentLevel, characterModel->Level);
   auto refund = HeroLevelCost(characterModel->HeroGroup(), 1, characterModel->Level);
@@ -24,7 +24,7 @@ Task<bool> PopupRevenantReset::ShowAsync(std::shared_ptr<UserCharacterModel> cha
   co_return co_await ShowAndWaitAsync() == Confirmed;
 }
 
-Task<> PopupRevenantReset::ResetAsync(std::shared_ptr<UserCharacterModel> hero) {
+Task<> PopupRevenantReset::ResetAsync(Shared<UserCharacterModel> hero) {
   auto refund = co_await Api::Hero::RevenantLevelReset::UseCase::ConnectAsync(hero);
   if (!refund) co_return;
   co_await Ui::ShowRewardsAsync(*refund);

@@ -17,10 +17,10 @@ class PopupRevenantReset final : public PopupBase {
            (Ptr<Button>, _resetButton))
  public:
   // True when it was done.
-  Task<bool> ShowAsync(std::shared_ptr<UserCharacterModel> characterModel);
+  Task<bool> ShowAsync(Shared<UserCharacterModel> characterModel);
 
  private:
-  Task<> ResetAsync(std::shared_ptr<UserCharacterModel> hero);
+  Task<> ResetAsync(Shared<UserCharacterModel> hero);
 };
 
 }  // namespace Korvane

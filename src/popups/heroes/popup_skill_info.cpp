@@ -12,7 +12,7 @@ std::string CooldownOf(const DataCharacterHero& hero) {
                                        Localize::Get("SYSTEM_COMMON_TIMEREMAINING_TXT_SECONDS")});
 }
 
-Task<> PopupSkillInfo::ShowAsync(std::shared_ptr<DataCharacterHero> data, bool isPassive) {
+Task<> PopupSkillInfo::ShowAsync(Shared<DataCharacterHero> data, bool isPassive) {
   _heroData = data;
   _isPassive = isPassive;
   _skillList = SkillSteps::FormsOf(*data->Master, isPassive);

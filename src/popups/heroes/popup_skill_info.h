@@ -19,14 +19,14 @@ class PopupSkillInfo final : public PopupBase {
            (Ptr<Label>, _skillDesc), (Ptr<Object>, _skillConditionRoot), (Ptr<Label>, _skillCondition))
  public:
   // Opens on the highest step that the hero has reached.
-  Task<> ShowAsync(std::shared_ptr<DataCharacterHero> data, bool isPassive);
+  Task<> ShowAsync(Shared<DataCharacterHero> data, bool isPassive);
 
  private:
   void Initialize();
   void UpdateInfo(size_t index);
   Task<> PlayVideoAsync();
 
-  std::shared_ptr<DataCharacterHero> _heroData;
+  Shared<DataCharacterHero> _heroData;
   bool _isPassive = false;
   std::vector<Row<RevenantMaster>> _skillList;  // the hero's form at each step
   size_t _openCount = 0;                        // steps that the hero has reached

@@ -18,7 +18,7 @@ Stream<Unit> EquipDetailInfoView::OnClickAbility() const {
   return _abilityView->OnClickAbility().Map([](const AbilityView::EquipPtr&) { return Unit(); });
 }
 
-Task<> EquipDetailInfoView::InitializeForInfo(std::shared_ptr<DataEquip> dataEquip) {
+Task<> EquipDetailInfoView::InitializeForInfo(Shared<DataEquip> dataEquip) {
   Ui::Hide(_buttonRoot);
   Ui::Hide(_lock);
   Ui::Hide(_equippedCharacter);
@@ -61,7 +61,7 @@ void EquipDetailInfoView::SetEquipBaseText(const DataEquip& equip) {
   Ui::Text(_levelText, equip.Level());
 }
 
-Task<> EquipDetailInfoView::ShowPieceAsync(std::shared_ptr<DataEquip> equip) {
+Task<> EquipDetailInfoView::ShowPieceAsync(Shared<DataEquip> equip) {
   SetEquipBaseText(*equip);
   _currentStatus->Initialize(*equip, false);
   co_await _abilityView->InitializeAsync(equip);

@@ -23,7 +23,7 @@ class EquipDetailInfoView final : public Component, public IEquipDetailInfoView 
  public:
   // One of these, once.
   Task<> InitializeForLevelUp(std::shared_ptr<UserDataModel> userModel, HeldEquip equipModel);
-  Task<> InitializeForInfo(std::shared_ptr<DataEquip> dataEquip);
+  Task<> InitializeForInfo(Shared<DataEquip> dataEquip);
   // Shows who wears the piece. A tap on the portrait closes all popups.
   void UpdateEquippedCharacterIcon(int64_t equipUid);
 
@@ -41,7 +41,7 @@ class EquipDetailInfoView final : public Component, public IEquipDetailInfoView 
 
  private:
   void SetEquipBaseText(const DataEquip& equip);
-  Task<> ShowPieceAsync(std::shared_ptr<DataEquip> equip);
+  Task<> ShowPieceAsync(Shared<DataEquip> equip);
   Task<> UpdateViewAsync();
   void UpdateButtons();
   void TakeNewLevel();

@@ -16,7 +16,7 @@ void FollowToWorkroom(const PopupEquipDetail::Answer& answer) {
 
 }  // namespace
 
-Task<bool> PutOnAsync(std::shared_ptr<UserCharacterModel> hero, HeldEquip piece, E_EquipSlot slot) {
+Task<bool> PutOnAsync(Shared<UserCharacterModel> hero, HeldEquip piece, E_EquipSlot slot) {
   if (piece->RevenantIdx == hero->Uid) co_return false;
   if (!CanWield(hero->WeaponType(), *piece)) {
     co_await Ui::TellAsync("SYSTEM_ERROR_EQUIP_CHANGE_CASE_3");

@@ -6,13 +6,13 @@ namespace Korvane {
 
 // Puts a piece on a hero, after a question where another hero wears it. False where nothing was sent: the
 // hero wears it already or can't wield it, or the player said no.
-Task<bool> PutOnAsync(std::shared_ptr<UserCharacterModel> hero, HeldEquip piece, E_EquipSlot slot);
+Task<bool> PutOnAsync(Shared<UserCharacterModel> hero, HeldEquip piece, E_EquipSlot slot);
 
 // Shows a piece of equipment for a hero, and does what the player chose there. A failed request throws.
 class EquipDetailPopupUseCase {
  public:
   using ResultInput = PopupEquipDetail::ResultInput;
-  using HeroPtr = std::shared_ptr<UserCharacterModel>;
+  using HeroPtr = Shared<UserCharacterModel>;
 
   explicit EquipDetailPopupUseCase(std::shared_ptr<UserDataModel> userModel)
       : _userModel(std::move(userModel)) {}

@@ -9,7 +9,7 @@ namespace Korvane {
 
 REGISTER_COMPONENT(ExclusiveWeaponGetPopup);
 
-Task<> ExclusiveWeaponGetPopup::ShowAsync(std::shared_ptr<DataEquip> equip) {
+Task<> ExclusiveWeaponGetPopup::ShowAsync(Shared<DataEquip> equip) {
   constexpr float fadeSeconds = 0.5f, lookSeconds = 2;
   auto hero = RevenantMaster::First<&RevenantMaster::GroupKey>(equip->Master->PrivateTarget);
   if (!hero) co_return;

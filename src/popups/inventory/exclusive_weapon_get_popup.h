@@ -16,7 +16,7 @@ class ExclusiveWeaponGetPopup final : public Component {
            (Ptr<Label>, _gradeName), (Ptr<Label>, _name), (Ptr<RawImage>, _weapon3dView))
  public:
   // Ends with the tap that closes it; at once for a piece that belongs to no hero.
-  Task<> ShowAsync(std::shared_ptr<DataEquip> equip);
+  Task<> ShowAsync(Shared<DataEquip> equip);
 };
 
 }  // namespace Korvane

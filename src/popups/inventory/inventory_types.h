@@ -8,9 +8,9 @@
 
 namespace Korvane {
 
-using HeldEquip = std::shared_ptr<UserEquipModel>;
+using HeldEquip = Shared<UserEquipModel>;
 using HeldEquips = std::vector<HeldEquip>;
-using HeldItem = std::shared_ptr<UserItemModel>;
+using HeldItem = Shared<UserItemModel>;
 using HeldItems = std::vector<HeldItem>;
 
 // Select is never shown: it is the choice of rarities to sell.

@@ -43,7 +43,7 @@ Task<HeldEquip> PopupEquipConversion::ShowAsync(std::shared_ptr<UserDataModel> u
   co_return _equipModel;
 }
 
-Task<> PopupEquipConversion::ShowAsync(std::shared_ptr<DataEquip> dataEquip) {
+Task<> PopupEquipConversion::ShowAsync(Shared<DataEquip> dataEquip) {
   ShowPiece(dataEquip);
   HideSkillView();
   Ui::Hide(_conversionBtn);
@@ -58,7 +58,7 @@ Task<> PopupEquipConversion::ShowAsync(Reward reward) {
 void PopupEquipConversion::ShowSkillView() { Ui::Show(_subSkillListView); }
 void PopupEquipConversion::HideSkillView() { Ui::Hide(_subSkillListView); }
 
-void PopupEquipConversion::ShowPiece(std::shared_ptr<DataEquip> equip) {
+void PopupEquipConversion::ShowPiece(Shared<DataEquip> equip) {
   if (!equip) throw MissingObject("The piece of equipment to be shown");
   Ui::Text(_gradeName, EquipGradeLine(*equip));
   Ui::Text(_name, equip->Name());

@@ -21,14 +21,14 @@ class PopupEquipConversion final : public PopupBase {
   // pretends, with fixed options: it sends and stores nothing, and its pieces aren't held.
   Task<HeldEquip> ShowAsync(std::shared_ptr<UserDataModel> userModel, HeldEquip equipModel, bool isTutorial);
   // Only to be looked at.
-  Task<> ShowAsync(std::shared_ptr<DataEquip> dataEquip);
+  Task<> ShowAsync(Shared<DataEquip> dataEquip);
   Task<> ShowAsync(Reward reward);
 
   void ShowSkillView();
   void HideSkillView();
 
  private:
-  void ShowPiece(std::shared_ptr<DataEquip> equip);
+  void ShowPiece(Shared<DataEquip> equip);
   void UpdateSubSkill();
   void SetOptionPay();
   Task<> LockOptionAsync(uint8_t slot);

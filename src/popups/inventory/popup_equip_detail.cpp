@@ -20,7 +20,7 @@ void UpdateWornPiece(UserCharacterModel& hero, const HeldEquip& piece) {
 
 Task<PopupEquipDetail::Answer> PopupEquipDetail::ShowAsync(std::shared_ptr<UserDataModel> userModel,
                                                            HeldEquip equipModel,
-                                                           std::shared_ptr<UserCharacterModel> characterModel,
+                                                           Shared<UserCharacterModel> characterModel,
                                                            bool showChangeButton, ResultInput activeButton) {
   auto block = HoldInput();
   _answer.Equip = equipModel;
@@ -47,7 +47,7 @@ Task<PopupEquipDetail::Answer> PopupEquipDetail::ShowAsync(std::shared_ptr<UserD
   co_return _answer;
 }
 
-Task<PopupEquipDetail::ResultInput> PopupEquipDetail::ShowAsync(std::shared_ptr<DataEquip> dataEquip,
+Task<PopupEquipDetail::ResultInput> PopupEquipDetail::ShowAsync(Shared<DataEquip> dataEquip,
                                                                 int64_t equipUid) {
   if (!dataEquip) throw MissingObject("The piece of equipment to be shown");
   auto block = HoldInput();
@@ -62,7 +62,7 @@ Task<PopupEquipDetail::ResultInput> PopupEquipDetail::ShowAsync(Reward reward, i
   return ShowAsync(RewardExtension::GetDataEquip(reward), equipUid);
 }
 
-Task<> PopupEquipDetail::ShowAsync(std::shared_ptr<DataEquip> equip) { co_await ShowAsync(equip, 0); }
+Task<> PopupEquipDetail::ShowAsync(Shared<DataEquip> equip) { co_await ShowAsync(equip, 0); }
 
 void PopupEquipDetail::ShowAction(const UserEquipModel& piece, ResultInput activeButton) {
   auto offer = [&](const auto& button, ResultInput input) {

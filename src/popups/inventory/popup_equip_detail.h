@@ -23,12 +23,12 @@ class PopupEquipDetail final : public PopupBase, public IPopupEquipDetail {
 
   // A held piece, for a hero or for nobody. `activeButton` is Equip, UnEquip, Change, or Close for none.
   Task<Answer> ShowAsync(std::shared_ptr<UserDataModel> userModel, HeldEquip equipModel,
-                         std::shared_ptr<UserCharacterModel> characterModel, bool showChangeButton,
+                         Shared<UserCharacterModel> characterModel, bool showChangeButton,
                          ResultInput activeButton);
   // Only to be looked at. The uid, or 0, tells who wears it.
-  Task<ResultInput> ShowAsync(std::shared_ptr<DataEquip> dataEquip, int64_t equipUid);
+  Task<ResultInput> ShowAsync(Shared<DataEquip> dataEquip, int64_t equipUid);
   Task<ResultInput> ShowAsync(Reward reward, int64_t equipUid);
-  Task<> ShowAsync(std::shared_ptr<DataEquip> equip) override;
+  Task<> ShowAsync(Shared<DataEquip> equip) override;
 
  private:
   void ShowAction(const UserEquipModel& piece, ResultInput activeButton);

@@ -9,8 +9,8 @@ namespace Korvane {
 class ScInventoryModel {
  public:
   NESTED_ENUM(ViewType, All, Equip, Item);
-  using EquipList = std::vector<std::shared_ptr<UserEquipModel>>;
-  using ItemList = std::vector<std::shared_ptr<UserItemModel>>;
+  using EquipList = std::vector<Shared<UserEquipModel>>;
+  using ItemList = std::vector<Shared<UserItemModel>>;
 
   ScInventoryModel(EquipList equips, ItemList items) : _equips(std::move(equips)), _items(std::move(items)) {}
   const EquipList& Equips() const { return _equips; }

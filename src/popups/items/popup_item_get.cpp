@@ -29,9 +29,8 @@ void PopupItemGet::FitRows(size_t icons) {
                            static_cast<float>(grid.padding.Vertical()));
 }
 
-Task<> PopupItemGet::ShowAsync(std::vector<Reward> rewards,
-                               std::vector<std::shared_ptr<UserEquipModel>> equipModels, bool isStory,
-                               std::string titleKey) {
+Task<> PopupItemGet::ShowAsync(std::vector<Reward> rewards, std::vector<Shared<UserEquipModel>> equipModels,
+                               bool isStory, std::string titleKey) {
   std::vector<Reward> gains;
   for (auto& piece : equipModels) gains.push_back(piece->ToRewardEquipment());
   std::ranges::copy_if(rewards, std::back_inserter(gains), &HasIcon);
@@ -54,7 +53,7 @@ Task<> PopupItemGet::ShowAsync(std::vector<DataItem> itemDatas) {
   return ShowAsync(std::move(rewards), {}, false, "");
 }
 
-Task<> PopupItemGet::ShowAsync(std::vector<std::shared_ptr<UserEquipModel>> equipModels) {
+Task<> PopupItemGet::ShowAsync(std::vector<Shared<UserEquipModel>> equipModels) {
   return ShowAsync({}, std::move(equipModels), false, "");
 }
 

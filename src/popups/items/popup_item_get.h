@@ -15,10 +15,10 @@ class PopupItemGet final : public PopupBase, public IPopupItemGet {
            (Ptr<GridLayoutGroup>, _gridLayoutGroup), (Ptr<RewardIconView>, _rewardBase),  // copied for each
            (Ptr<Object>, _storyDesc), (Ptr<TextMeshLocalization>, _localization))         // of the title
  public:
-  Task<> ShowAsync(std::vector<Reward> rewards, std::vector<std::shared_ptr<UserEquipModel>> equipModels,
-                   bool isStory, std::string titleKey) override;
+  Task<> ShowAsync(std::vector<Reward> rewards, std::vector<Shared<UserEquipModel>> equipModels, bool isStory,
+                   std::string titleKey) override;
   Task<> ShowAsync(std::vector<DataItem> itemDatas) override;
-  Task<> ShowAsync(std::vector<std::shared_ptr<UserEquipModel>> equipModels);
+  Task<> ShowAsync(std::vector<Shared<UserEquipModel>> equipModels);
 
  private:
   void FitRows(size_t icons);

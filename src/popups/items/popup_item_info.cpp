@@ -55,7 +55,7 @@ Task<> PopupItemInfo::ShowAsync(DataCosmetic cosmetic) {
   return InitializeCommonParts();
 }
 
-Task<> PopupItemInfo::ShowAsync(std::shared_ptr<DataCharacterHero> hero) {
+Task<> PopupItemInfo::ShowAsync(Shared<DataCharacterHero> hero) {
   SetTexts(hero->Name(), hero->Desc(), "");
   SetButton(hero->Master->id);
   _icon->Initialize(*hero);
@@ -71,7 +71,7 @@ Task<> PopupItemInfo::ShowAsync(DataHeroSkin skin) {
   return InitializeCommonParts();
 }
 
-Task<> PopupItemInfo::ShowAsync(std::shared_ptr<UserItemModel> model) { return ShowAsync(model->Data); }
+Task<> PopupItemInfo::ShowAsync(Shared<UserItemModel> model) { return ShowAsync(model->Data); }
 
 Task<> PopupItemInfo::ShowAsync(Reward reward) {
   if (auto item = RewardExtension::GetDataItem(reward)) return ShowAsync(*item);

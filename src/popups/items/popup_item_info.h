@@ -22,9 +22,9 @@ class PopupItemInfo final : public PopupBase, public IPopupItemInfo {
   Task<> ShowAsync(DataCosmetic cosmetic) override;
   // Equipment has a popup of its own: for that it shows nothing.
   Task<> ShowAsync(Reward reward) override;
-  Task<> ShowAsync(std::shared_ptr<UserItemModel> model);
+  Task<> ShowAsync(Shared<UserItemModel> model);
   Task<> ShowAsync(DataReward data);
-  Task<> ShowAsync(std::shared_ptr<DataCharacterHero> hero);
+  Task<> ShowAsync(Shared<DataCharacterHero> hero);
   Task<> ShowAsync(DataHeroSkin skin);
 
  private:

@@ -101,7 +101,7 @@ Task<> PopupMailList::RefreshAsync() {
   if (mails && _mailListView) ShowMails(std::move(*mails));
 }
 
-Task<> PopupMailList::OpenAsync(std::shared_ptr<MailModel> mail) {
+Task<> PopupMailList::OpenAsync(Shared<MailModel> mail) {
   if (mail->Type == MailType::GMS) {
     if (!co_await OpenPopupAsync<PopupMailDetail>(*mail)) co_return;
   } else {

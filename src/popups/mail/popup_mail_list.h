@@ -15,7 +15,7 @@ class MailListViewItem final : public Component {
 class MailListView final : public ScrollList {
   COMPONENT(MailListView, ScrollList)
  public:
-  Subject<std::shared_ptr<MailModel>> OnClick;
+  Subject<Shared<MailModel>> OnClick;
   void Initialize(std::vector<MailModel> models);
   // Takes a mail's row out of the list; the server keeps the mail.
   void RemoveMailItem(int64_t mailId);
@@ -39,7 +39,7 @@ class PopupMailList final : public PopupBase {
   void ShowOrnaments();
   void ShowMails(std::vector<MailModel> mails);
   Task<> RefreshAsync();
-  Task<> OpenAsync(std::shared_ptr<MailModel> mail);
+  Task<> OpenAsync(Shared<MailModel> mail);
   Task<> ReceiveAllAsync();
   Task<> DeleteReadAsync();
 

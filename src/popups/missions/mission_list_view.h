@@ -5,7 +5,7 @@
 
 namespace Korvane {
 
-using MissionList = std::vector<std::shared_ptr<MissionModel>>;
+using MissionList = std::vector<Shared<MissionModel>>;
 
 // What a row shows of a mission.
 struct MissionListViewData {

@@ -14,10 +14,10 @@ REGISTER_COMPONENT(PopupDurirudeRankingRewardList);
 
 namespace {
 
-std::shared_ptr<UserCharacterModel> RivalHeroOf(const Api::Model::Durirude::DurirudeHero& hero) {
+Shared<UserCharacterModel> RivalHeroOf(const Api::Model::Durirude::DurirudeHero& hero) {
   auto row = RevenantMaster::GetOrDefault(hero.HeroId);
   if (!row) return nullptr;
-  std::vector<std::shared_ptr<UserEquipModel>> equips;
+  std::vector<Shared<UserEquipModel>> equips;
   for (auto& piece : hero.DurirudeEquips)
     equips.push_back(UserEquipUseCase().GetDefaultModel(piece.EquipId, piece.Level, piece.SubSkills));
   UserCharacterEntity entity{.RevenantId = hero.HeroId,

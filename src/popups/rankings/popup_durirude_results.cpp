@@ -17,8 +17,7 @@ void DurirudeResultView::Initialize(const UserDurirudeRankMyInfo& result,
   Ui::Rewards(_rewards, rewards);
 }
 
-Task<> PopupDurirudeReward::ShowAsync(std::shared_ptr<UserDurirudeModel> model,
-                                      std::vector<Reward> cumulativeRewards,
+Task<> PopupDurirudeReward::ShowAsync(Shared<UserDurirudeModel> model, std::vector<Reward> cumulativeRewards,
                                       std::vector<Reward> bestRewards) {
   _accum->Initialize(StandingAmong(model->PrevRankMyInfos, E_RankingType::PointStack), cumulativeRewards);
   _record->Initialize(StandingAmong(model->PrevRankMyInfos, E_RankingType::Record), bestRewards);
@@ -35,8 +34,7 @@ void DurirudeRiseView::Initialize(const UserDurirudeRankMyInfo& before, const Us
   Ui::Text(_pointUp, now.Point - before.Point);
 }
 
-Task<> PopupDurirudeRankUpdate::ShowAsync(std::shared_ptr<UserDurirudeModel> prev,
-                                          std::shared_ptr<UserDurirudeModel> current) {
+Task<> PopupDurirudeRankUpdate::ShowAsync(Shared<UserDurirudeModel> prev, Shared<UserDurirudeModel> current) {
   _accum->Initialize(StandingAmong(prev->RankMyInfos, E_RankingType::PointStack), *current);
   _record->Initialize(StandingAmong(prev->RankMyInfos, E_RankingType::Record), *current);
   co_await ShowAndWaitAsync();

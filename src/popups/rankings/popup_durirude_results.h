@@ -19,7 +19,7 @@ class PopupDurirudeReward final : public PopupBase {
   COMPONENT(PopupDurirudeReward, PopupBase)
   SETTINGS((Ptr<DurirudeResultView>, _accum), (Ptr<DurirudeResultView>, _record))
  public:
-  Task<> ShowAsync(std::shared_ptr<UserDurirudeModel> model, std::vector<Reward> cumulativeRewards,
+  Task<> ShowAsync(Shared<UserDurirudeModel> model, std::vector<Reward> cumulativeRewards,
                    std::vector<Reward> bestRewards);
 };
 
@@ -36,7 +36,7 @@ class PopupDurirudeRankUpdate final : public PopupBase {
   COMPONENT(PopupDurirudeRankUpdate, PopupBase)
   SETTINGS((Ptr<DurirudeRiseView>, _accum), (Ptr<DurirudeRiseView>, _record))
  public:
-  Task<> ShowAsync(std::shared_ptr<UserDurirudeModel> prev, std::shared_ptr<UserDurirudeModel> current);
+  Task<> ShowAsync(Shared<UserDurirudeModel> prev, Shared<UserDurirudeModel> current);
 };
 
 }  // namespace Korvane

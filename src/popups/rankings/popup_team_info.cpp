@@ -10,7 +10,7 @@ REGISTER_COMPONENT(PopupTeamStatusDetail);
 REGISTER_COMPONENT(TeamMemberView);
 REGISTER_COMPONENT(PopupTeamInfo);
 
-Task<> TeamStatusView::InitializeAsync(std::shared_ptr<UserCharacterModel> hero) {
+Task<> TeamStatusView::InitializeAsync(Shared<UserCharacterModel> hero) {
   co_await _statusView->InitializeAsync(hero->DataCharacter, false);
   auto worn = hero->Equips();
   std::erase_if(worn, [](auto& piece) { return !piece || !piece->DataEquip; });
@@ -25,8 +25,7 @@ Task<> TeamStatusView::InitializeAsync(std::shared_ptr<UserCharacterModel> hero)
   for (size_t i = 0; i < panels.size(); ++i) co_await panels[i]->InitializeAsync(worn[i]);
 }
 
-Task<> PopupTeamStatusDetail::ShowAsync(std::shared_ptr<UserCharacterModel> main,
-                                        std::shared_ptr<UserCharacterModel> sub) {
+Task<> PopupTeamStatusDetail::ShowAsync(Shared<UserCharacterModel> main, Shared<UserCharacterModel> sub) {
   auto block = HoldInput();
   co_await _main->InitializeAsync(main);
   co_await _sub->InitializeAsync(sub);
@@ -35,7 +34,7 @@ Task<> PopupTeamStatusDetail::ShowAsync(std::shared_ptr<UserCharacterModel> main
   co_await ShowAndWaitAsync();
 }
 
-Task<> TeamMemberView::InitializeAsync(std::shared_ptr<UserCharacterModel> hero) {
+Task<> TeamMemberView::InitializeAsync(Shared<UserCharacterModel> hero) {
   Ui::Show(this, hero != nullptr);
   if (!hero) co_return;
   co_await _status->InitializeAsync(hero->DataCharacter, false);

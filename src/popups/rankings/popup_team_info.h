@@ -14,7 +14,7 @@ class TeamStatusView final : public Component {
            (Ptr<AbilityGroupView>, _abilityGroupView),  // copied for each
            (Ptr<Object>, _privateWeaponSkill), (Ptr<Label>, _privateWeaponSkillText), (Ptr<Object>, _empty))
  public:
-  Task<> InitializeAsync(std::shared_ptr<UserCharacterModel> hero);
+  Task<> InitializeAsync(Shared<UserCharacterModel> hero);
 };
 
 // Any player's two heroes in detail.
@@ -22,7 +22,7 @@ class PopupTeamStatusDetail final : public PopupBase {
   COMPONENT(PopupTeamStatusDetail, PopupBase)
   SETTINGS((Ptr<TeamStatusView>, _main), (Ptr<TeamStatusView>, _sub), (Ptr<ToggleController>, _tabs))
  public:
-  Task<> ShowAsync(std::shared_ptr<UserCharacterModel> main, std::shared_ptr<UserCharacterModel> sub);
+  Task<> ShowAsync(Shared<UserCharacterModel> main, Shared<UserCharacterModel> sub);
 };
 
 class TeamMemberView final : public Component {
@@ -30,7 +30,7 @@ class TeamMemberView final : public Component {
   SETTINGS((Ptr<CharacterStatusView>, _status), (Ptr<Image>, _image))
  public:
   // Hidden without a hero.
-  Task<> InitializeAsync(std::shared_ptr<UserCharacterModel> hero);
+  Task<> InitializeAsync(Shared<UserCharacterModel> hero);
 };
 
 // The player's own team for the floors.

@@ -76,7 +76,7 @@ Task<> PopupKarmaShop::RefreshAsync() {
   co_await OutlastDoubleTap();
 }
 
-Task<> PopupKarmaShop::BuyAsync(std::shared_ptr<KarmaModel> product) {
+Task<> PopupKarmaShop::BuyAsync(Shared<KarmaModel> product) {
   if (product->BoughtCount < 1) co_return Ui::ToastUsedUp("TOASTMSG_COMMON_NOMORE_BUY");
   if (_user->Karma < product->Master->Price) co_return Ui::Toast("TOASTMSG_COMMON_NOT_ENOUGH_CURRENCY");
   auto rewards = co_await Api::Karma::Buy::UseCase::ConnectAsync(product, 1, _user);

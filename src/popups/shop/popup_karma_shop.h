@@ -20,7 +20,7 @@ class PopupKarmaShop final : public PopupBase {
   SETTINGS((Ptr<Label>, _remainTime), (Ptr<Label>, _reset), (Ptr<Label>, _currentKarma),
            (Ptr<UIBuyButton>, _resetButton), (Ptr<PopupKarmaShopItem>, _itemBase))
  public:
-  using Goods = std::vector<std::shared_ptr<KarmaModel>>;
+  using Goods = std::vector<Shared<KarmaModel>>;
 
   // Gives how many paid changes are left.
   Task<int> ShowAsync(Goods karmaModels, int remainRefreshCount, DateTime nextChange,
@@ -32,7 +32,7 @@ class PopupKarmaShop final : public PopupBase {
   void ShowGoods();
   void ShowRefresh(int remainRefreshCount, DateTime nextChange);
   Task<> RefreshAsync();
-  Task<> BuyAsync(std::shared_ptr<KarmaModel> product);
+  Task<> BuyAsync(Shared<KarmaModel> product);
 
   Goods _goods;
   std::shared_ptr<UserDataModel> _user;

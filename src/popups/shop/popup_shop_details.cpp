@@ -125,7 +125,7 @@ Task<bool> PopupShopCharacterGrowthPackage::ShowAsync(ShopModelPtr shopModel,
 
 // ── Equipment ──
 
-Task<bool> PopupShopEquipDetail::ShowAsync(std::shared_ptr<UserEquipModel> equipModel, Terms terms) {
+Task<bool> PopupShopEquipDetail::ShowAsync(Shared<UserEquipModel> equipModel, Terms terms) {
   co_await _iconView->InitializeAsync(equipModel->DataEquip, true);
   ShowEquip(*equipModel);
   ShowTerms(terms);

@@ -89,7 +89,7 @@ class PopupShopEquipDetail final : public PopupBase {
     std::string LimitCount, LimitLevel;  // finished texts
   };
 
-  Task<bool> ShowAsync(std::shared_ptr<UserEquipModel> equipModel, Terms terms);
+  Task<bool> ShowAsync(Shared<UserEquipModel> equipModel, Terms terms);
 
  private:
   void ShowEquip(const UserEquipModel& equipModel);

@@ -12,7 +12,7 @@ namespace Korvane {
 
 REGISTER_COMPONENT(PopupShopMulty);
 
-Task<int> PopupShopMulty::ShowAsync(std::shared_ptr<ShopModel> shopModel,
+Task<int> PopupShopMulty::ShowAsync(Shared<ShopModel> shopModel,
                                     std::shared_ptr<UserDataModel> userDataModel) {
   _shopModel = std::move(shopModel);
   _user = std::move(userDataModel);

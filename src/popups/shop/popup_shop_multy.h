@@ -22,7 +22,7 @@ class PopupShopMulty final : public PopupBase {
            (Ptr<MultipleBuyView>, _multipleBuyView))
  public:
   // How many the player wants; 0 for none.
-  Task<int> ShowAsync(std::shared_ptr<ShopModel> shopModel, std::shared_ptr<UserDataModel> userDataModel);
+  Task<int> ShowAsync(Shared<ShopModel> shopModel, std::shared_ptr<UserDataModel> userDataModel);
 
  private:
   const ShopProductPacket& Product() const { return *_shopModel->Product; }
@@ -36,7 +36,7 @@ class PopupShopMulty final : public PopupBase {
   void ShowPrice();
   void Buy();
 
-  std::shared_ptr<ShopModel> _shopModel;
+  Shared<ShopModel> _shopModel;
   std::shared_ptr<UserDataModel> _user;
   int _count = 1;
 };

@@ -40,7 +40,7 @@ Task<> PackageDetailPopup::ShowAsync(DataReward data) {
 }
 
 Task<> MagazinePurchaseSuccessPopup::ShowAsync(Row<HeroSkinMaster> skinData,
-                                               std::shared_ptr<DataCharacterHero> dataCharacterHero) {
+                                               Shared<DataCharacterHero> dataCharacterHero) {
   Ui::Localized(_skinName, skinData->NameKey);
   Ui::Text(_characterName, dataCharacterHero->Name());
   CloseOn(_okButton);

@@ -49,7 +49,7 @@ class MagazinePurchaseSuccessPopup final : public PopupBase {
   SETTINGS((Ptr<Image>, _skinIcon), (Ptr<Label>, _characterName), (Ptr<Label>, _skinName),
            (Ptr<UIButton>, _okButton))
  public:
-  Task<> ShowAsync(Row<HeroSkinMaster> skinData, std::shared_ptr<DataCharacterHero> dataCharacterHero);
+  Task<> ShowAsync(Row<HeroSkinMaster> skinData, Shared<DataCharacterHero> dataCharacterHero);
   Stream<Unit> OnClickBuy() const { return _okButton->OnClickEvent(); }
 };
 

@@ -6,7 +6,7 @@
 
 namespace Korvane {
 
-using ShopModelPtr = std::shared_ptr<ShopModel>;
+using ShopModelPtr = Shared<ShopModel>;
 using ShopModels = std::vector<ShopModelPtr>;
 
 // What every screen that sells says about a product.

@@ -17,8 +17,8 @@ void ShowStrength(const UserCharacterModel& hero, const Ptr<Label>& power, const
 
 }  // namespace
 
-Task<> PopupGetCharacter::ShowAsync(std::shared_ptr<UserCharacterModel> beforeModel,
-                                    std::shared_ptr<UserCharacterModel> newModel) {
+Task<> PopupGetCharacter::ShowAsync(Shared<UserCharacterModel> beforeModel,
+                                    Shared<UserCharacterModel> newModel) {
   SetDisableBackKey(true);
   ShowStrength(*beforeModel, _beforeBattlePower, _beforeMaxLevel);
   ShowStrength(*newModel, _afterBattlePower, _afterMaxLevel);
@@ -26,7 +26,7 @@ Task<> PopupGetCharacter::ShowAsync(std::shared_ptr<UserCharacterModel> beforeMo
   co_await ShowAndWaitAsync();
 }
 
-Task<> PopupGetCharacter::ShowHeroAsync(std::shared_ptr<UserCharacterModel> model) {
+Task<> PopupGetCharacter::ShowHeroAsync(Shared<UserCharacterModel> model) {
   auto block = HoldInput();
   auto hero = model->DataCharacter;
   Ui::Text(_name, hero->Name());

@@ -16,11 +16,10 @@ class PopupGetCharacter final : public PopupBase {
            (Ptr<TagSkillInfoView>, _tagPassiveView), (Ptr<Label>, _beforeBattlePower),
            (Ptr<Label>, _afterBattlePower), (Ptr<Label>, _beforeMaxLevel), (Ptr<Label>, _afterMaxLevel))
  public:
-  Task<> ShowAsync(std::shared_ptr<UserCharacterModel> beforeModel,
-                   std::shared_ptr<UserCharacterModel> newModel);
+  Task<> ShowAsync(Shared<UserCharacterModel> beforeModel, Shared<UserCharacterModel> newModel);
 
  private:
-  Task<> ShowHeroAsync(std::shared_ptr<UserCharacterModel> model);
+  Task<> ShowHeroAsync(Shared<UserCharacterModel> model);
 };
 
 }  // namespace Korvane

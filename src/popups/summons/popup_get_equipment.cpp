@@ -21,15 +21,15 @@ bool HappensByChance(const std::string& key) {
 }  // namespace
 
 Task<PopupGetEquipment::Answer> PopupGetEquipment::ShowAsync(
-    bool isSelectGacha, std::vector<std::shared_ptr<UserEquipModel>> equipModels) {
+    bool isSelectGacha, std::vector<Shared<UserEquipModel>> equipModels) {
   _heldEquips = std::move(equipModels);
-  std::vector<std::shared_ptr<DataEquip>> equips;
+  std::vector<Shared<DataEquip>> equips;
   for (auto& model : _heldEquips) equips.push_back(model->DataEquip);
   return ShowAsync(isSelectGacha, std::move(equips));
 }
 
 Task<PopupGetEquipment::Answer> PopupGetEquipment::ShowAsync(bool isSelectGacha,
-                                                             std::vector<std::shared_ptr<DataEquip>> equips) {
+                                                             std::vector<Shared<DataEquip>> equips) {
   SetDisableBackKey(true);
   _isSelectGacha = isSelectGacha;
   _equips = std::move(equips);

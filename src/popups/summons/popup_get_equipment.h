@@ -21,8 +21,8 @@ class PopupGetEquipment final : public PopupBase {
 
   // A selectable summon is accepted or made anew; after any other the player may summon more. Held pieces
   // can be taken to the conversion from here.
-  Task<Answer> ShowAsync(bool isSelectGacha, std::vector<std::shared_ptr<UserEquipModel>> equipModels);
-  Task<Answer> ShowAsync(bool isSelectGacha, std::vector<std::shared_ptr<DataEquip>> equips);
+  Task<Answer> ShowAsync(bool isSelectGacha, std::vector<Shared<UserEquipModel>> equipModels);
+  Task<Answer> ShowAsync(bool isSelectGacha, std::vector<Shared<DataEquip>> equips);
   // From the animation, when a piece has come to rest.
   void OnIdle();
 
@@ -35,9 +35,9 @@ class PopupGetEquipment final : public PopupBase {
   void SetResultButtons(bool isShow);
   Task<> ShowDetailAsync(size_t index);
 
-  std::vector<std::shared_ptr<DataEquip>> _equips;
-  std::vector<std::shared_ptr<UserEquipModel>> _heldEquips;  // the same, where they are held
-  size_t _index = 0;                                         // of the next piece
+  std::vector<Shared<DataEquip>> _equips;
+  std::vector<Shared<UserEquipModel>> _heldEquips;  // the same, where they are held
+  size_t _index = 0;                                // of the next piece
   bool _isIdle = true;
   bool _isSelectGacha = false;
 };

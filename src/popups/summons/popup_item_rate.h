@@ -8,7 +8,7 @@ namespace Korvane {
 
 // One of the things that an item can give.
 struct ItemRateData {
-  std::shared_ptr<DataEquip> Equip;  // or else
+  Shared<DataEquip> Equip;  // or else
   std::optional<DataItem> Item;
   int Count = 0;
   int Rate = 0;  // per mille

@@ -12,7 +12,7 @@ bool IsLowRarity(const UserEquipModel& piece) { return piece.Rarity() < Rarity::
 
 // Takes the first entry that `accept` likes out of the list; null where there is none.
 template <class Model, class Accept>
-std::shared_ptr<Model> TakeFirst(std::vector<std::shared_ptr<Model>>& list, Accept accept) {
+Shared<Model> TakeFirst(std::vector<Shared<Model>>& list, Accept accept) {
   auto found = std::ranges::find_if(list, [&](auto& entry) { return accept(*entry); });
   if (found == list.end()) return nullptr;
   auto taken = *found;

@@ -8,7 +8,7 @@
 // What can be fused with what. The server checks it again.
 namespace Korvane {
 
-using FusionHero = std::shared_ptr<UserCharacterModel>;
+using FusionHero = Shared<UserCharacterModel>;
 using FusionHeroes = std::vector<FusionHero>;
 using HeroFusionBatch = std::vector<Api::CombineData<UserCharacterModel>>;
 using EquipFusionBatch = std::vector<Api::CombineData<UserEquipModel>>;

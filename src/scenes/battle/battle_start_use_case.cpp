@@ -33,7 +33,7 @@ bool IsPassPaid() {
 }
 
 // A hero that the player doesn't hold.
-std::shared_ptr<DataCharacterHero> MakeHero(int hero, int level, int weapon, int weaponLevel) {
+Shared<DataCharacterHero> MakeHero(int hero, int level, int weapon, int weaponLevel) {
   auto data = UserCharacterUseCase().GetDefaultModel(hero, level)->DataCharacter;
   data->SetEquip(std::make_shared<DataEquipWeapon>(EquipWeaponMaster::Get(weapon), EquipMaster::Get(weapon),
                                                    weaponLevel, std::vector<EquipmentOption>()));

@@ -51,7 +51,7 @@ class ScriptWords {
       bool isName = std::isupper(static_cast<unsigned char>(parts[1][0]));
       task.Set(parts[0], isName ? Value(parts[1]) : ParseJson(parts[1]));
     }
-    FromValue<std::shared_ptr<TreeNode>>(task);  // throws for an unknown one
+    FromValue<Shared<TreeNode>>(task);  // throws for an unknown one
     return task;
   }
 

@@ -70,7 +70,7 @@ Task<size_t> MultipleChoiceNode::OnExecute(Run run) {
   MultipleChoiceRequest request;
   for (int index = 0; auto& choice : availableChoices) {
     if (choice.condition.IsNull() ||
-        FromValue<std::shared_ptr<TreeNode>>(choice.condition)->Execute(owner) == TreeStatus::Success)
+        FromValue<Shared<TreeNode>>(choice.condition)->Execute(owner) == TreeStatus::Success)
       request.options.emplace_back(choice.statement, index);
     ++index;
   }
@@ -84,7 +84,7 @@ Task<size_t> MultipleChoiceNode::OnExecute(Run run) {
 }
 
 Task<size_t> ActionNode::OnExecute(Run run) {
-  auto action = FromValue<std::shared_ptr<TreeNode>>(task);
+  auto action = FromValue<Shared<TreeNode>>(task);
   Ptr owner = run.controller->GetOrAdd<BehaviourTreeOwner>();
   int number = run.controller->RunNumber();
   auto isStopped = [&] { return !run.controller || run.controller->RunNumber() != number; };

@@ -17,7 +17,7 @@ Task<> ShowEventPictureAsync(Ptr<Image> image, std::string fileName) {
   image->color = Color::white;
 }
 
-Task<> EventHeaderView::InitializeAsync(std::shared_ptr<DataEvent> event, std::optional<DateTime> end) {
+Task<> EventHeaderView::InitializeAsync(Shared<DataEvent> event, std::optional<DateTime> end) {
   Ui::Localized(_titleText, event->EventNameKey);
   Ui::Localized(_descText, event->EventDescKey);
   auto lastMoment = end.value_or(ToDateTime(event->EndDate));

@@ -16,7 +16,7 @@ class EventHeaderView final : public Component {
            (Ptr<Object>, _body))  // all of the screen below its title
  public:
   // Counts down to the event's end, or to the `end` of its game.
-  Task<> InitializeAsync(std::shared_ptr<DataEvent> event, std::optional<DateTime> end = std::nullopt);
+  Task<> InitializeAsync(Shared<DataEvent> event, std::optional<DateTime> end = std::nullopt);
   // Counts down the time that is left, after the end of play, to spend what was won.
   void ShowExchangeTime(DateTime end);
   // Says only that the event has ended: for one that doesn't run or can't be played.

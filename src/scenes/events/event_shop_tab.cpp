@@ -53,7 +53,7 @@ void EventShopTab::Show() {
   });
 }
 
-Task<> EventShopTab::BuyAsync(std::shared_ptr<ShopModel> shopModel) {
+Task<> EventShopTab::BuyAsync(Shared<ShopModel> shopModel) {
   if (_terms.RefuseAfterEnd()) co_return;
   auto rewards =
       co_await ShopPurchase::BuyAsync(GetHeaderUserModel(), shopModel, ShopPurchase::Confirmation::Ask);

@@ -48,7 +48,7 @@ class EventShopTab final : public Component {
   Subject<> OnBought;
 
  private:
-  Task<> BuyAsync(std::shared_ptr<ShopModel> shopModel);
+  Task<> BuyAsync(Shared<ShopModel> shopModel);
   // Goods that were paid with money come by mail, so there is nothing to show.
   Task<> ResultBuy(std::vector<Reward> rewards);
 

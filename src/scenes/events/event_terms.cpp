@@ -6,7 +6,7 @@
 
 namespace Korvane {
 
-std::shared_ptr<DataEvent> FindEvent(EventType type) {
+Shared<DataEvent> FindEvent(EventType type) {
   auto user = GetHeaderUserModel();
   return user ? user->GetEvent(type) : nullptr;
 }
@@ -44,7 +44,7 @@ EventMissions EventTerms::Missions() const {
   return missions;
 }
 
-std::vector<std::shared_ptr<ShopModel>> EventTerms::Products() const {
+std::vector<Shared<ShopModel>> EventTerms::Products() const {
   auto products = ShopUseCase().GetAll(ShopMenu);
   std::ranges::stable_sort(products, {}, [](auto& entry) { return entry->Product->Sequence; });
   return products;

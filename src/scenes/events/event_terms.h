@@ -7,13 +7,13 @@
 
 namespace Korvane {
 
-using EventMissions = std::vector<std::shared_ptr<MissionModel>>;
+using EventMissions = std::vector<Shared<MissionModel>>;
 
 // When an event ends that has no end.
 inline const DateTime NoEnd = DateTime::Of(9999, 1, 1);
 
 // The account's first event of that kind, or null.
-std::shared_ptr<DataEvent> FindEvent(EventType type);
+Shared<DataEvent> FindEvent(EventType type);
 
 // What an event offers beside its game, and until when.
 struct EventTerms {
@@ -30,7 +30,7 @@ struct EventTerms {
 
   // In the order of their table; those that the server hasn't told of are left out.
   EventMissions Missions() const;
-  std::vector<std::shared_ptr<ShopModel>> Products() const;
+  std::vector<Shared<ShopModel>> Products() const;
   // Both are false once the event has ended.
   bool HasMissionReward() const;
   bool HasFreeProduct() const;

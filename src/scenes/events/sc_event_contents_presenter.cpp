@@ -47,7 +47,7 @@ void ScEventContentsViewItem::ShowRedDot(const DataEvent& dataEvent) {
   timer.Set(awaitsSpin ? nextSpin : ServerTime::ServerResetDate());
 }
 
-Task<> ScEventContentsView::InitializeAsync(std::vector<std::shared_ptr<DataEvent>> eventList) {
+Task<> ScEventContentsView::InitializeAsync(std::vector<Shared<DataEvent>> eventList) {
   std::erase_if(eventList, [](auto& event) { return event->EventScene != ListedInHub; });
   std::ranges::stable_sort(eventList, {}, [](auto& event) { return event->Index; });
   std::vector<Task<>> banners;
@@ -76,7 +76,7 @@ Task<> ScEventContentsPresenter::FinishOpenAsync() {
   if (auto rewards = std::exchange(_storyRewards, std::nullopt)) ShowEventStoryAsync(*rewards).Forget();
 }
 
-Task<> ScEventContentsPresenter::ToEvent(std::shared_ptr<DataEvent> dataEvent) {
+Task<> ScEventContentsPresenter::ToEvent(Shared<DataEvent> dataEvent) {
   switch (dataEvent->EventType) {
     case EventType::SeasonPass:
       co_return SceneMove::ToSeasonPass();

@@ -21,9 +21,9 @@ class ScEventContentsView final : public Component {
   COMPONENT(ScEventContentsView, Component)
   SETTINGS((Ptr<ScEventContentsViewItem>, _tempViewItem))  // copied for each event
  public:
-  Task<> InitializeAsync(std::vector<std::shared_ptr<DataEvent>> eventList);
+  Task<> InitializeAsync(std::vector<Shared<DataEvent>> eventList);
 
-  Subject<std::shared_ptr<DataEvent>> OnClickEvent;
+  Subject<Shared<DataEvent>> OnClickEvent;
 };
 
 // The hub: a banner for each running event, which leads to it.
@@ -37,7 +37,7 @@ class ScEventContentsPresenter final : public ScenePresenter<E_Scene::ScEventCon
   Task<> FinishOpenAsync() override;
 
  private:
-  Task<> ToEvent(std::shared_ptr<DataEvent> dataEvent);
+  Task<> ToEvent(Shared<DataEvent> dataEvent);
 
   std::optional<std::vector<Reward>> _storyRewards;  // nothing unless the player comes from a story
 };

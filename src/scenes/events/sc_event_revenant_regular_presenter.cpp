@@ -31,8 +31,8 @@ void ScEventRevenantRegularMainView::Initialize() {
   OnTap(_eventStoryButton, this, [] { return ShowEventStoryAsync(); });
 }
 
-Task<> ScEventRevenantRegularView::InitializeAsync(std::shared_ptr<UserCharacterModel> hero,
-                                                   std::shared_ptr<DataEvent> dataEvent,
+Task<> ScEventRevenantRegularView::InitializeAsync(Shared<UserCharacterModel> hero,
+                                                   Shared<DataEvent> dataEvent,
                                                    Row<RevenantRegularEventMaster> master) {
   _header->ShowHelp(E_GuideType::RevenanstRegular);
   _header->ShowItem(master->ItemID);
@@ -52,7 +52,7 @@ Task<> ScEventRevenantRegularView::ShowPortraitAsync(Row<HeroSkinMaster> skin) {
     co_await figure->InitializeAsync(skin->Spine, true, true, nullptr, E_Scene::ScCharacterInfoUIOff);
 }
 
-Task<> ScEventRevenantRegularPresenter::InitializeAsync(std::shared_ptr<DataEvent> dataEvent) {
+Task<> ScEventRevenantRegularPresenter::InitializeAsync(Shared<DataEvent> dataEvent) {
   ShowBackButton();
   InitializeSceneMenu();
   bool isKnown = dataEvent && dataEvent->Master;

@@ -25,7 +25,7 @@ class ScEventRevenantRegularView final : public Component {
            (Ptr<Button>, _battleButton), (Ptr<Button>, _pvButton), (Ptr<Object>, _portrait),
            (Ptr<Label>, _heroName))
  public:
-  Task<> InitializeAsync(std::shared_ptr<UserCharacterModel> hero, std::shared_ptr<DataEvent> dataEvent,
+  Task<> InitializeAsync(Shared<UserCharacterModel> hero, Shared<DataEvent> dataEvent,
                          Row<RevenantRegularEventMaster> master);
 
  private:
@@ -37,7 +37,7 @@ class ScEventRevenantRegularPresenter final : public ScenePresenter<E_Scene::ScE
   COMPONENT(ScEventRevenantRegularPresenter, ScenePresenterBase)
   SETTINGS((Ptr<ScEventRevenantRegularView>, _view), (Ptr<UIAnimationEventBridge>, _goChallenge))
  public:
-  Task<> InitializeAsync(std::shared_ptr<DataEvent> dataEvent) override;
+  Task<> InitializeAsync(Shared<DataEvent> dataEvent) override;
 
  private:
   Task<> StartWorldSelect(Row<WorldMaster> world, int battleExperienceId);

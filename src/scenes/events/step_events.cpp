@@ -72,7 +72,7 @@ void StepEventView::RemoveMissionItem(int missionId) {
 }
 
 void StepEventView::ShowRows() {
-  auto fill = [this](StepEventRow& row, const std::shared_ptr<MissionModel>& step, int index) {
+  auto fill = [this](StepEventRow& row, const Shared<MissionModel>& step, int index) {
     row.UpdateData(*step, index + 1);
     OnTap(row._rewardButton, this, [this, id = step->MissionId] { return GetReward(id); });
   };
@@ -109,7 +109,7 @@ Task<> ScEventPickupPresenter::InitializeAsync() {
   co_await _view->InitializeAsync(EventType::EventRevenantGacha);
 }
 
-Task<> ScEventCombinePresenter::InitializeAsync(std::shared_ptr<DataEvent>) {
+Task<> ScEventCombinePresenter::InitializeAsync(Shared<DataEvent>) {
   ShowBackButton();
   InitializeSceneMenu();
   OnTap(_view->_moveToSummonsButton, this, [] { SceneMove::ToCharacterCombine(); });

@@ -77,7 +77,7 @@ class ScEventCombinePresenter final : public ScenePresenter<E_Scene::ScEventComb
   SETTINGS((Ptr<ScEventCombineView>, _view))
  public:
   // The view finds the running event itself.
-  Task<> InitializeAsync(std::shared_ptr<DataEvent>) override;
+  Task<> InitializeAsync(Shared<DataEvent>) override;
 };
 
 }  // namespace Korvane

@@ -29,7 +29,7 @@ void ScGloomriftMainCarouselItem::UpdateContent(const CarouselData& data) {
   showDifficulty();
 }
 
-void ScGloomriftMainCarousel::Show(const std::vector<std::shared_ptr<UserWorldInfoModel>>& worlds,
+void ScGloomriftMainCarousel::Show(const std::vector<Shared<UserWorldInfoModel>>& worlds,
                                    const WorldMaster& selected) {
   std::vector<CarouselData> groups;
   for (auto& world : worlds)

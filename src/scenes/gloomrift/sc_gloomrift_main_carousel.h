@@ -7,7 +7,7 @@
 namespace Korvane {
 
 struct CarouselData {
-  std::shared_ptr<UserWorldInfoModel> WorldInfo;  // the first world of a group
+  Shared<UserWorldInfoModel> WorldInfo;  // the first world of a group
 };
 
 // A group of worlds on the floor select.
@@ -33,7 +33,7 @@ class ScGloomriftMainCarousel final : public Carousel<CarouselData, ScGloomriftM
   COMPONENT(ScGloomriftMainCarousel, Base)
  public:
   // Stands at the group of that world at once.
-  void Show(const std::vector<std::shared_ptr<UserWorldInfoModel>>& worlds, const WorldMaster& selected);
+  void Show(const std::vector<Shared<UserWorldInfoModel>>& worlds, const WorldMaster& selected);
 };
 
 }  // namespace Korvane

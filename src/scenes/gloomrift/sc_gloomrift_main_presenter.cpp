@@ -39,7 +39,7 @@ void ScGloomriftMainPresenter::EnterStage(int worldId) {
   SceneMove::ToGloomriftReady(worldId);
 }
 
-std::shared_ptr<UserWorldInfoModel> ScGloomriftMainPresenter::WorldToShow() const {
+Shared<UserWorldInfoModel> ScGloomriftMainPresenter::WorldToShow() const {
   UserWorldInfoUseCase worlds;
   if (WorldMaster::GetOrDefault(_selectWorldId)) return worlds.GetModel(_selectWorldId);
   auto open = worlds.LatestOpenWorld();

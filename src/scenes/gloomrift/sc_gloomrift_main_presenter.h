@@ -17,7 +17,7 @@ class ScGloomriftMainPresenter final : public ScenePresenter<E_Scene::ScGloomrif
   void OnCameIn() override { _view->CheckOpenWorldEffect().Forget(); }
 
  private:
-  std::shared_ptr<UserWorldInfoModel> WorldToShow() const;
+  Shared<UserWorldInfoModel> WorldToShow() const;
   void EnterStage(int worldId);
   void ChangeDifficulty(E_WorldDifficulty difficulty);
   Task<> ClaimStarReward(ScGloomriftMainView::StarReward reward);

@@ -36,14 +36,8 @@ void ShowRewardOf(UIButton& slot, const StarRewardStep& step) {
   slot.SetCount(static_cast<int64_t>(reward->Count()));
 }
 
-std::vector<std::shared_ptr<UserWorldInfoModel>> AllFloors() {
+std::vector<Shared<UserWorldInfoModel>> AllFloors() {
   return UserWorldInfoUseCase().GetAll(E_WorldType::Gloomrift);
-}
-
-void KeepChoice(const UserWorldInfoModel& world) {
-  auto& choices = UserGameSaveData::Instance();
-  choices.gloomriftSelectWorldId = world.WorldId;
-  choices.Save();
 }
 
 int DifficultyNumber() {
@@ -75,7 +69,9 @@ void ScGloomriftMainView::RefreshUi(const WorldPtr& selected) {
 
 void ScGloomriftMainView::Select(const WorldPtr& world) {
   _worldInfoModel = world;
-  KeepChoice(*world);
+  auto& choices = UserGameSaveData::Instance();
+  choices.gloomriftSelectWorldId = world->WorldId;
+  choices.Save();
   _floorDesc->text = world->Data.Desc();
   UpdateStageInfo();
 }
@@ -192,7 +188,7 @@ Task<> ScGloomriftMainView::ShowNewGroup(WorldPtr cleared, WorldPtr next) {
   block.Release();
   co_await ButtonClickEventHelper::OnClickWithSoundAsync(_newNextCloseButton, E_Se::Touch);
   _newNextObj->SetActive(false);
-  KeepChoice(*next);  // the player sets out for it next time; here the cleared one may have rewards to claim
+  RefreshUi(next);
   if (!next->Data.AddRelics().empty())
     co_await OpenPopupAsync<PopupOpenNewGloomrift>(cleared->Data, next->Data);
 }

@@ -18,7 +18,7 @@ class ScGloomriftMainView final : public Component {
            (Ptr<UIButton>, _changeDificultyBtnLeft), (Ptr<UIButton>, _changeDificultyBtnRight),
            (std::vector<Ptr<UITypeSetting>>, _worldDifficultyTypeSettings))
  public:
-  using WorldPtr = std::shared_ptr<UserWorldInfoModel>;
+  using WorldPtr = Shared<UserWorldInfoModel>;
   struct StarReward {
     int GroupId = 0;
     uint8_t Step = 0;  // from 0

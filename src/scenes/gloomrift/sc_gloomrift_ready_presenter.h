@@ -18,7 +18,7 @@ class ScGloomriftReadyPresenter final : public ScenePresenter<E_Scene::ScGloomri
   Task<> StartAsync();
 
   static inline int _lastWorldId = 0;
-  std::shared_ptr<UserTeamModel> _team;  // null before there is one
+  Shared<UserTeamModel> _team;  // null before there is one
 };
 
 }  // namespace Korvane

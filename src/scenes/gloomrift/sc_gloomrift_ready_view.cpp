@@ -17,8 +17,8 @@ void ScGloomriftReadyStarView::Initialize(const UserWorldInfoModel& world, size_
                                     : stars->MissionListText3);
 }
 
-void ScGloomriftReadyView::Initialize(const std::shared_ptr<UserTeamModel>& currentTeam,
-                                      std::vector<WorldPtr> worlds, int selectWorldId) {
+void ScGloomriftReadyView::Initialize(const Shared<UserTeamModel>& currentTeam, std::vector<WorldPtr> worlds,
+                                      int selectWorldId) {
   _worlds = std::move(worlds);
   auto selected = std::ranges::find(_worlds, selectWorldId, [](auto& world) { return world->WorldId; });
   _selected = selected == _worlds.end() ? 0 : static_cast<int>(selected - _worlds.begin());

@@ -19,11 +19,10 @@ class ScGloomriftReadyView final : public ReadyViewBase {
   SETTINGS((Ptr<ToggleController>, _stageToggle), (std::vector<Ptr<Object>>, _stageToggleLocks, 3),
            (std::vector<Ptr<ScGloomriftReadyStarView>>, _starViews, 3))
  public:
-  using WorldPtr = std::shared_ptr<UserWorldInfoModel>;
+  using WorldPtr = Shared<UserWorldInfoModel>;
 
   // The team may be null.
-  void Initialize(const std::shared_ptr<UserTeamModel>& currentTeam, std::vector<WorldPtr> worlds,
-                  int selectWorldId);
+  void Initialize(const Shared<UserTeamModel>& currentTeam, std::vector<WorldPtr> worlds, int selectWorldId);
 
  private:
   void ChangeTab(int index);

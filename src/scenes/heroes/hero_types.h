@@ -6,8 +6,8 @@
 // What the screens of heroes and of their equipment hand to each other.
 namespace Korvane::HeroScreens {
 
-using HeroPtr = std::shared_ptr<UserCharacterModel>;
-using PiecePtr = std::shared_ptr<UserEquipModel>;
+using HeroPtr = Shared<UserCharacterModel>;
+using PiecePtr = Shared<UserEquipModel>;
 using Heroes = std::vector<HeroPtr>;
 using Pieces = std::vector<PiecePtr>;
 

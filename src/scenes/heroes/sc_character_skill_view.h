@@ -18,7 +18,7 @@ class ScCharacterSkillView final : public Component {
            (std::vector<int>, _passiveLevels, std::vector{1, 3, 5}),
            (std::vector<int>, _tagLevels, std::vector{1, 3, 5}))
  public:
-  using HeroData = std::shared_ptr<DataCharacterHero>;
+  using HeroData = Shared<DataCharacterHero>;
 
   Task<> InitializeAsync(HeroData data) { return SkillViewSelect(std::move(data), false); }
   // At the highest step that is open.

@@ -39,18 +39,17 @@ void ScCharacterView_New::OnCreated() {
 }
 
 void ScCharacterView_New::Initialize(std::shared_ptr<UserDataModel> userDataModel,
-                                     const std::shared_ptr<UserTeamModel>& team, HeroScreens::Heroes heroes) {
+                                     const Shared<UserTeamModel>& team, HeroScreens::Heroes heroes) {
   _userDataModel = std::move(userDataModel);
   FillList(team, std::move(heroes));
 }
 
-void ScCharacterView_New::FillList(const std::shared_ptr<UserTeamModel>& team, HeroScreens::Heroes heroes) {
+void ScCharacterView_New::FillList(const Shared<UserTeamModel>& team, HeroScreens::Heroes heroes) {
   auto main = team ? team->Main() : nullptr, sub = team ? team->Sub() : nullptr;
   _characterListView->Initialize(std::move(heroes), main ? main->Uid : 0, sub ? sub->Uid : 0);
 }
 
-void ScCharacterView_New::ReturnToList(const std::shared_ptr<UserTeamModel>& team,
-                                       HeroScreens::Heroes heroes) {
+void ScCharacterView_New::ReturnToList(const Shared<UserTeamModel>& team, HeroScreens::Heroes heroes) {
   ResetLevelUp();
   _currentTab = CharacterTab::List;
   _uiAnimator->SetTrigger("List");

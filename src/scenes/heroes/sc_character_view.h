@@ -68,9 +68,9 @@ class ScCharacterView_New final : public Component {
   void SetCurrentTab(CharacterTab tab);
 
   // Fills the list. The team may be null.
-  void Initialize(std::shared_ptr<UserDataModel> userDataModel, const std::shared_ptr<UserTeamModel>& team,
+  void Initialize(std::shared_ptr<UserDataModel> userDataModel, const Shared<UserTeamModel>& team,
                   HeroScreens::Heroes heroes);
-  void ReturnToList(const std::shared_ptr<UserTeamModel>& team, HeroScreens::Heroes heroes);
+  void ReturnToList(const Shared<UserTeamModel>& team, HeroScreens::Heroes heroes);
   // These show a hero as the account holds it now.
   Task<> CharacterSelected(int64_t uid);
   Task<> CharacterUpdate() { return InitializeView(_data->Uid, false); }
@@ -94,7 +94,7 @@ class ScCharacterView_New final : public Component {
   void OnCreated() override;
 
  private:
-  void FillList(const std::shared_ptr<UserTeamModel>& team, HeroScreens::Heroes heroes);
+  void FillList(const Shared<UserTeamModel>& team, HeroScreens::Heroes heroes);
   Task<> InitializeView(int64_t uid, bool isSwap);
 
   // Forgets what has been counted, and shows the level and what the next one costs.

@@ -81,8 +81,8 @@ void StoreTickets(const Lobby& lobby, const Memberships& memberships) {
   }
 }
 
-std::vector<std::shared_ptr<DataEvent>> EventsOf(const Lobby& lobby) {
-  std::vector<std::shared_ptr<DataEvent>> events;
+std::vector<Shared<DataEvent>> EventsOf(const Lobby& lobby) {
+  std::vector<Shared<DataEvent>> events;
   for (auto& packet : lobby.EventList) {
     auto event = std::make_shared<DataEvent>();
     static_cast<EventPacket&>(*event) = packet;
@@ -177,12 +177,12 @@ void StoreLobby(const Lobby& lobby, const std::shared_ptr<UserDataModel>& accoun
 }
 
 // Its free gifts mark the event.
-Task<> UpdateEventShop(std::shared_ptr<DataEvent> event, ShopMenuType menu) {
+Task<> UpdateEventShop(Shared<DataEvent> event, ShopMenuType menu) {
   if (event && ToDateTime(event->EndDate) > ServerTime::NowDateTime())
     co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(event->id, menu);
 }
 
-Task<> UpdateBoardGame(std::shared_ptr<DataEvent> event, ShopMenuType menu, Task<> (*readBoard)()) {
+Task<> UpdateBoardGame(Shared<DataEvent> event, ShopMenuType menu, Task<> (*readBoard)()) {
   if (!event) co_return;
   co_await UpdateEventShop(event, menu);
   co_await readBoard();

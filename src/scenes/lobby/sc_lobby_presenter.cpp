@@ -60,10 +60,10 @@ Task<> ReadMissionsAsync() {
 }
 
 // The first that isn't claimed, group by group; null where there is none.
-std::shared_ptr<MissionModel> NextOf(const std::vector<std::shared_ptr<MissionModel>>& missions) {
+Shared<MissionModel> NextOf(const std::vector<Shared<MissionModel>>& missions) {
   constexpr int groups = 5;
   for (int group = 1; group <= groups; ++group) {
-    std::vector<std::shared_ptr<MissionModel>> open;
+    std::vector<Shared<MissionModel>> open;
     for (auto& row : GuideMissionMaster::Where<&GuideMissionMaster::GroupNo>(group)) {
       for (auto& mission : missions)
         if (mission->MissionId == row->id && mission->Data &&

@@ -120,14 +120,14 @@ Task<> ScLobbyView::InitializeEvent(std::vector<BannerPacket> packets) {
   if (_lobbyCarousel) _lobbyCarousel->InitializeAsync(packets, _bannerSwapTime).Forget();
 }
 
-Task<> ScLobbyView::DownloadEventImage(std::vector<std::shared_ptr<DataEvent>> eventList) {
+Task<> ScLobbyView::DownloadEventImage(std::vector<Shared<DataEvent>> eventList) {
   for (auto& event : eventList) {
     for (auto picture : {event->BannerImage, event->BgImage})
       if (!picture.empty()) co_await CloudStorageDownloader::DownloadTextureSpriteAsync("Banner", picture);
   }
 }
 
-void ScLobbyView::SetGuideButton(bool bVisible, const std::shared_ptr<MissionModel>& missionModel) {
+void ScLobbyView::SetGuideButton(bool bVisible, const Shared<MissionModel>& missionModel) {
   // Whether it is there at all is up to the side menu.
   if (!bVisible) _staterGuide->Host().SetActive(false);
   if (!missionModel || !missionModel->Data) return;

@@ -26,9 +26,9 @@ class ScLobbyView : public Component {
   void ChangeProfileImage(const UserDataModel& userDataModel);
   // Without banners nothing is shown.
   Task<> InitializeEvent(std::vector<BannerPacket> packets);
-  static Task<> DownloadEventImage(std::vector<std::shared_ptr<DataEvent>> eventList);
+  static Task<> DownloadEventImage(std::vector<Shared<DataEvent>> eventList);
   // Without a mission the button keeps what it shows.
-  void SetGuideButton(bool bVisible, const std::shared_ptr<MissionModel>& missionModel);
+  void SetGuideButton(bool bVisible, const Shared<MissionModel>& missionModel);
   // Reads the guide's missions anew while there are any.
   static Task<> UpdateGuideMission();
 

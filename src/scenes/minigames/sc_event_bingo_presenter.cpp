@@ -9,7 +9,7 @@ namespace Korvane {
 REGISTER_COMPONENT(ScEventBingoView);
 REGISTER_SCENE(ScEventBingoPresenter);
 
-Task<> ScEventBingoView::InitializeAsync(std::shared_ptr<DataEvent> event, Row<BingoMaster> master) {
+Task<> ScEventBingoView::InitializeAsync(Shared<DataEvent> event, Row<BingoMaster> master) {
   auto config = GlobalConfigMaster::GetDataAtJson<BingoConfig>().value_or(BingoConfig());
   auto play = EventTerms::Of(*event, master->MissionGroupID, ShopMenuType::Bingo);
   _exchange = play;

@@ -9,7 +9,7 @@ class ScEventBingoView final : public Component {
   COMPONENT(ScEventBingoView, Component)
   SETTINGS((Ptr<EventHeaderView>, _header), (Ptr<EventTabs>, _tabs), (Ptr<ScEventBingoViewItemBoard>, _board))
  public:
-  Task<> InitializeAsync(std::shared_ptr<DataEvent> event, Row<BingoMaster> master);
+  Task<> InitializeAsync(Shared<DataEvent> event, Row<BingoMaster> master);
 
  private:
   void SetRedDot();

@@ -34,7 +34,7 @@ Row<MarbleRewardMaster> MarbleTileAt(int position) {
 REGISTER_COMPONENT(ScEventMarbleView);
 REGISTER_SCENE(ScEventMarblePresenter);
 
-Task<> ScEventMarbleView::InitializeAsync(std::shared_ptr<DataEvent> event, Row<MarbleMaster> master) {
+Task<> ScEventMarbleView::InitializeAsync(Shared<DataEvent> event, Row<MarbleMaster> master) {
   auto whole = EventTerms::Of(*event, master->MissionGroupID, ShopMenuType::Marble);
   _terms = whole.Until(HeldMarble().EndTime);
   _header->ShowHelp(E_GuideType::Marble);

@@ -17,7 +17,7 @@ class ScEventMarbleView final : public Component {
            (Ptr<ScrollView>, _rewardItemsScroll), (Ptr<Object>, _nothingGathered),
            (Ptr<UIButton>, _eventCard))  // its looks: a trap, a rest
  public:
-  Task<> InitializeAsync(std::shared_ptr<DataEvent> event, Row<MarbleMaster> master);
+  Task<> InitializeAsync(Shared<DataEvent> event, Row<MarbleMaster> master);
 
  private:
   void ShowBoard();

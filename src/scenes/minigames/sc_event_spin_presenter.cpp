@@ -63,7 +63,7 @@ void ScEventSpinViewItem::Initialize(const SpinRewardMaster& row) {
   OnTap(_itemButton, this, [item] { return Ui::ShowDetailAsync(*item); });
 }
 
-Task<> ScEventSpinView::InitializeAsync(std::shared_ptr<DataEvent> event, Row<SpinMaster> master) {
+Task<> ScEventSpinView::InitializeAsync(Shared<DataEvent> event, Row<SpinMaster> master) {
   _master = master;
   _header->ShowHelp(E_GuideType::Spin);
   _header->ShowItem(master->ItemID);

@@ -43,7 +43,7 @@ class ScEventSpinView final : public Component {
            (Ptr<ScEventSpinViewItem>, _rewardItem),  // copied for each prize
            (Ptr<UIButton>, _btnFree), (Ptr<Label>, _btnFreeTimeText), (Ptr<UIBuyButton>, _btnPay))
  public:
-  Task<> InitializeAsync(std::shared_ptr<DataEvent> event, Row<SpinMaster> master);
+  Task<> InitializeAsync(Shared<DataEvent> event, Row<SpinMaster> master);
   void ShowClosed();
   void UpdateView(int freeCount, DateTime nextFreeSpin, bool hasEnded);
   // Ends when the reels stand.

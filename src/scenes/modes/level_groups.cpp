@@ -40,7 +40,7 @@ ZedizevData::ZedizevData(Levels masters) : LevelGroup(std::move(masters)) {
   Select(UserGameSaveData::Instance().GetAbadonData(DungeonKey(*this, "CurrentSelectLevel")));
 }
 
-std::shared_ptr<ZedizevData> ZedizevData::LastOpened() {
+Shared<ZedizevData> ZedizevData::LastOpened() {
   for (auto& levels : AllOf(WorldType::Zedizev))
     if (levels[0]->GroupId == UserGameSaveData::Instance().PrevAbadonWorldIndex)
       return std::make_shared<ZedizevData>(levels);
@@ -68,13 +68,13 @@ MaterialData::MaterialData(Levels masters, Korvane::MaterialType type)
   Select(UserGameSaveData::Instance().GetMaterialsData(type));
 }
 
-std::shared_ptr<MaterialData> MaterialData::Of(Korvane::MaterialType type) {
+Shared<MaterialData> MaterialData::Of(Korvane::MaterialType type) {
   auto groups = AllOf(WorldType::Storehouse);
   auto place = static_cast<size_t>(type);
   return place < groups.size() ? std::make_shared<MaterialData>(groups[place], type) : nullptr;
 }
 
-std::shared_ptr<MaterialData> MaterialData::LastOpened() {
+Shared<MaterialData> MaterialData::LastOpened() {
   int saved = UserGameSaveData::Instance().PrevMaterialsType;
   bool isKnown = !EnumInfoOf<Korvane::MaterialType>().NameOf(saved).empty();
   return Of(isKnown ? static_cast<Korvane::MaterialType>(saved) : Korvane::MaterialType::Gold);

@@ -35,7 +35,7 @@ struct LevelGroup {
 struct ZedizevData final : LevelGroup {
   explicit ZedizevData(Levels masters);
   // Null where none was opened yet.
-  static std::shared_ptr<ZedizevData> LastOpened();
+  static Shared<ZedizevData> LastOpened();
   void Remember() const override;
   // With its place in the list, from 0.
   void RememberProgress(int place) const;
@@ -45,8 +45,8 @@ struct ZedizevData final : LevelGroup {
 struct MaterialData final : LevelGroup {
   MaterialData(Levels masters, Korvane::MaterialType type);
   // Both are null where the tables lack the dungeon.
-  static std::shared_ptr<MaterialData> Of(Korvane::MaterialType type);
-  static std::shared_ptr<MaterialData> LastOpened();
+  static Shared<MaterialData> Of(Korvane::MaterialType type);
+  static Shared<MaterialData> LastOpened();
   // When today's entries end.
   static DateTime ResetTime();
   void Remember() const override;

@@ -37,7 +37,7 @@ void BossGroupView::ShowGroup(const LevelGroup& group) {
   Ui::Localized(_monsterDescText, first.DisplayBossDescKey);
 }
 
-void LevelReadyView::Initialize(E_Scene scene, const std::shared_ptr<UserTeamModel>& team,
+void LevelReadyView::Initialize(E_Scene scene, const Shared<UserTeamModel>& team,
                                 std::shared_ptr<LevelGroup> group) {
   _group = std::move(group);
   InitializePanel(scene, team);

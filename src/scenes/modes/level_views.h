@@ -28,8 +28,7 @@ class LevelReadyView : public ReadyViewBase {
            (Ptr<Label>, _entriesText), (Ptr<UIButton>, _sweepButton))
  public:
   // Once. The team may be null.
-  void Initialize(E_Scene scene, const std::shared_ptr<UserTeamModel>& team,
-                  std::shared_ptr<LevelGroup> group);
+  void Initialize(E_Scene scene, const Shared<UserTeamModel>& team, std::shared_ptr<LevelGroup> group);
   // After the level, the stamina or today's entries have changed.
   virtual void UpdateInfo() = 0;
   // True where the level can't be swept, when the player is told why.

@@ -13,7 +13,7 @@ REGISTER_SCENE(ScAbadonReadyPresenter);
 
 // ── The list ──
 
-void ScAbadonMainViewItem::Initialize(const std::shared_ptr<ZedizevData>& dungeon) {
+void ScAbadonMainViewItem::Initialize(const Shared<ZedizevData>& dungeon) {
   ShowGroup(*dungeon);
   Ui::Text(_enableCountText,
            fmt::format("{}/{}", DailyEntries(dungeon->GroupId()).Left(), DailyEntries::PerDay()));
@@ -53,7 +53,7 @@ void ScAbadonReadyView::UpdateInfo() {
   ShowUsable(*_sweepButton, entries.Left() > 0 && CanSweep());
 }
 
-Task<> ScAbadonReadyPresenter::InitializeAsync(std::shared_ptr<ZedizevData> selectWorld) {
+Task<> ScAbadonReadyPresenter::InitializeAsync(Shared<ZedizevData> selectWorld) {
   ShowBackButton();
   InitializeSceneMenu();
   DailyEntries::LoadAdvert();

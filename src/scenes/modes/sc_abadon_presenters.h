@@ -9,7 +9,7 @@ class ScAbadonMainViewItem final : public BossGroupView {
   COMPONENT(ScAbadonMainViewItem, BossGroupView)
   SETTINGS((Ptr<Label>, _enableCountText))
  public:
-  void Initialize(const std::shared_ptr<ZedizevData>& dungeon);
+  void Initialize(const Shared<ZedizevData>& dungeon);
 };
 
 class ScAbadonMainView final : public Component {
@@ -39,7 +39,7 @@ class ScAbadonReadyPresenter final : public ScenePresenter<E_Scene::ScAbadonRead
   COMPONENT(ScAbadonReadyPresenter, ScenePresenterBase)
   SETTINGS((Ptr<ScAbadonReadyView>, _view), (Ptr<UIAnimationEventBridge>, _goChallenge))
  public:
-  Task<> InitializeAsync(std::shared_ptr<ZedizevData> selectWorld) override;
+  Task<> InitializeAsync(Shared<ZedizevData> selectWorld) override;
 
  private:
   Task<> ChargeEntryAsync();

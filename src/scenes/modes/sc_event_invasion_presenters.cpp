@@ -48,7 +48,7 @@ void ScEventInvasionMainViewItem::Initialize(const InvasionData& step, int numbe
   Ui::Localized(_stepText, "UI_INVASION_STEP_TXT", {number});
 }
 
-Task<> ScEventInvasionMainView::InitializeAsync(std::shared_ptr<DataEvent> event, EventTerms terms) {
+Task<> ScEventInvasionMainView::InitializeAsync(Shared<DataEvent> event, EventTerms terms) {
   _header->InitializeAsync(event).Forget();
   _header->ShowHelp(E_GuideType::Invasion);
   FollowInvasionTickets(*this, [this] { UpdateHeader(); });
@@ -76,7 +76,7 @@ Task<> ScEventInvasionMainPresenter::InitializeAsync() {
   co_await _view->InitializeAsync(event, _terms);
 }
 
-void ScEventInvasionMainPresenter::EnterStep(std::shared_ptr<InvasionData> step) {
+void ScEventInvasionMainPresenter::EnterStep(Shared<InvasionData> step) {
   if (!step->IsOpen() || _terms.RefuseAfterEnd()) return;
   if (step->Selected()->World == 0) return Ui::Toast("UI_STAGE_NO_ENTER");
   SceneMove::ToEventInvasionReady(step);
@@ -84,7 +84,7 @@ void ScEventInvasionMainPresenter::EnterStep(std::shared_ptr<InvasionData> step)
 
 // ── Before the battle ──
 
-void ScEventInvasionReadyView::Initialize(const std::shared_ptr<UserTeamModel>& currentTeam,
+void ScEventInvasionReadyView::Initialize(const Shared<UserTeamModel>& currentTeam,
                                           const InvasionData& invasionData) {
   InitializePanel(E_Scene::ScEventInvasionReady, currentTeam);
   ShowWorld(invasionData.Selected());
@@ -100,7 +100,7 @@ void ScEventInvasionReadyView::ShowTickets() {
   ShowUsable(*_startButton, tickets >= World()->NeedTicketCount);
 }
 
-Task<> ScEventInvasionReadyPresenter::InitializeAsync(std::shared_ptr<InvasionData> selectWorld) {
+Task<> ScEventInvasionReadyPresenter::InitializeAsync(Shared<InvasionData> selectWorld) {
   ShowBackButton();
   InitializeSceneMenu();
   DailyEntries::LoadAdvert();

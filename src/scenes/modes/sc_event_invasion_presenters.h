@@ -21,9 +21,9 @@ class ScEventInvasionMainView final : public Component {
            (Ptr<ScEventInvasionMainViewItem>, _tempObj))
  public:
   // Called once for a screen.
-  Task<> InitializeAsync(std::shared_ptr<DataEvent> event, EventTerms terms);
+  Task<> InitializeAsync(Shared<DataEvent> event, EventTerms terms);
 
-  Subject<std::shared_ptr<InvasionData>> OnClickStage;
+  Subject<Shared<InvasionData>> OnClickStage;
 
  private:
   void UpdateHeader();
@@ -37,7 +37,7 @@ class ScEventInvasionMainPresenter final : public ScenePresenter<E_Scene::ScEven
   Task<> InitializeAsync() override;
 
  private:
-  void EnterStep(std::shared_ptr<InvasionData> step);
+  void EnterStep(Shared<InvasionData> step);
 
   EventTerms _terms;
 };
@@ -47,7 +47,7 @@ class ScEventInvasionReadyView final : public ReadyViewBase {
   SETTINGS((Ptr<Label>, _desc), (Ptr<Label>, _entriesText), (Ptr<UIButton>, _currencyButton))
  public:
   // Called once for a screen. The team may be null.
-  void Initialize(const std::shared_ptr<UserTeamModel>& currentTeam, const InvasionData& invasionData);
+  void Initialize(const Shared<UserTeamModel>& currentTeam, const InvasionData& invasionData);
 
  private:
   void ShowTickets();
@@ -58,7 +58,7 @@ class ScEventInvasionReadyPresenter final : public ScenePresenter<E_Scene::ScEve
   COMPONENT(ScEventInvasionReadyPresenter, ScenePresenterBase)
   SETTINGS((Ptr<ScEventInvasionReadyView>, _view), (Ptr<UIAnimationEventBridge>, _goChallenge))
  public:
-  Task<> InitializeAsync(std::shared_ptr<InvasionData> selectWorld) override;
+  Task<> InitializeAsync(Shared<InvasionData> selectWorld) override;
 };
 
 }  // namespace Korvane

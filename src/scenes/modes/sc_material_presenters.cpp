@@ -61,8 +61,7 @@ void ScMaterialReadyView::UpdateInfo() {
   ShowUsable(*_sweepButton, CanSweep());
 }
 
-Task<> ScMaterialReadyPresenter::InitializeAsync(std::shared_ptr<MaterialData> selectWorld,
-                                                 DateTime resetTime) {
+Task<> ScMaterialReadyPresenter::InitializeAsync(Shared<MaterialData> selectWorld, DateTime resetTime) {
   ShowBackButton();
   InitializeSceneMenu();
   DailyEntries::LoadAdvert();

@@ -45,7 +45,7 @@ class ScMaterialReadyPresenter final : public ScenePresenter<E_Scene::ScMaterial
   COMPONENT(ScMaterialReadyPresenter, ScenePresenterBase)
   SETTINGS((Ptr<ScMaterialReadyView>, _view), (Ptr<UIAnimationEventBridge>, _goChallenge))
  public:
-  Task<> InitializeAsync(std::shared_ptr<MaterialData> selectWorld, DateTime resetTime) override;
+  Task<> InitializeAsync(Shared<MaterialData> selectWorld, DateTime resetTime) override;
 
  protected:
   void OnCameIn() override;

@@ -18,7 +18,7 @@ class ScTowerSelectPresenter final : public ScenePresenter<E_Scene::ScTowerSelec
   Task<> ShowNewsAsync();
   Task<> ShowRankingAsync();
 
-  std::shared_ptr<UserDurirudeModel> _tower;
+  Shared<UserDurirudeModel> _tower;
 };
 
 }  // namespace Korvane

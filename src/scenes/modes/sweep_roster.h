@@ -21,7 +21,7 @@ struct SweepCondition {
 // The player's heroes as candidates for one sweep, and the two that are chosen.
 class SweepRoster {
  public:
-  using Hero = std::shared_ptr<UserCharacterModel>;
+  using Hero = Shared<UserCharacterModel>;
   enum class Fitness { Fit, Resting, Unfit };
   struct Candidate {
     Hero CharacterData;

@@ -12,7 +12,7 @@ namespace Korvane {
 //   BattleDeparture{.World = level, .Team = _team, .Animation = _goChallenge}.StartAsync()
 struct BattleDeparture {
   Row<WorldMaster> World;
-  std::shared_ptr<UserTeamModel> Team;    // null before there is one
+  Shared<UserTeamModel> Team;             // null before there is one
   Ptr<UIAnimationEventBridge> Animation;  // covers the screen up to its event "EndFrame"
   std::function<Task<>()> BeforeLeaving;  // after the questions, such as saving the team
 

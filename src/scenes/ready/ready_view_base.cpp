@@ -11,7 +11,7 @@ Row<EnemyMaster> MainBossOf(const WorldMaster& world) {
   return bosses.empty() ? nullptr : EnemyMaster::Get(bosses.front());
 }
 
-void ReadyViewBase::InitializePanel(E_Scene scene, const std::shared_ptr<UserTeamModel>& team) {
+void ReadyViewBase::InitializePanel(E_Scene scene, const Shared<UserTeamModel>& team) {
   std::array heroes{team ? team->Main() : nullptr, team ? team->Sub() : nullptr};
   Ui::FillSlots(_characterCardViews, heroes, [](CharacterCardView& card, const UserTeamModel::Member& hero) {
     Ui::Show(card, hero != nullptr);
@@ -49,7 +49,7 @@ void ReadyViewBase::ShowBoss(const Row<EnemyMaster>& boss) {
 
 void ReadyViewBase::ShowRewards() {
   auto world = UserWorldInfoUseCase().GetModel(_world->World);
-  std::vector<std::shared_ptr<DataItem>> items(world->DisplayItems.begin(), world->DisplayItems.end());
+  std::vector<Shared<DataItem>> items(world->DisplayItems.begin(), world->DisplayItems.end());
   bool hasFirstClear = world->DisplayFirstRewardItem != nullptr;
   if (hasFirstClear) items.insert(items.begin(), world->DisplayFirstRewardItem);
   Ui::FillCopies(_rewardItemBase, items, [&](ItemIconView& icon, auto& item, int index) {

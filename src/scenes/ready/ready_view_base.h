@@ -24,7 +24,7 @@ class ReadyViewBase : public Component {
  public:
   // Once. The team may be null. Binds the buttons of the penalties and of the team setup, which hears that it
   // was opened from `scene`; the start button is the presenter's.
-  void InitializePanel(E_Scene scene, const std::shared_ptr<UserTeamModel>& team);
+  void InitializePanel(E_Scene scene, const Shared<UserTeamModel>& team);
   // For each world that is chosen. The title is the mode's own matter.
   void ShowWorld(Row<WorldMaster> world);
   const Row<WorldMaster>& World() const { return _world; }

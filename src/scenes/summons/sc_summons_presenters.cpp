@@ -44,9 +44,8 @@ void BindResultView(ScenePresenterBase& scene, SummonResultView& view, const Gac
 
 Task<> ScSummonsCharacterPresenter::InitializeAsync(std::vector<Reward> rewardBases,
                                                     std::shared_ptr<UserDataModel> userDataModel,
-                                                    std::vector<int> pickupIDs,
-                                                    std::shared_ptr<GachaModel> gachaModel, bool,
-                                                    GachaEnableType, int count) {
+                                                    std::vector<int> pickupIDs, Shared<GachaModel> gachaModel,
+                                                    bool, GachaEnableType, int count) {
   InitializeSceneMenu(userDataModel);
   BindResultView(*this, *_view, *gachaModel);
   _view->Stage(rewardBases, std::move(pickupIDs), count == 1);
@@ -60,9 +59,8 @@ Task<> ScSummonsCharacterPresenter::StartSceneOutLoadAsync() {
 }
 
 Task<> ScSummonsEquipmentPresenter::InitializeAsync(std::vector<Reward> rewardBases,
-                                                    std::vector<int> pickupIDs,
-                                                    std::shared_ptr<GachaModel> gachaModel, bool,
-                                                    GachaEnableType, int count) {
+                                                    std::vector<int> pickupIDs, Shared<GachaModel> gachaModel,
+                                                    bool, GachaEnableType, int count) {
   BindResultView(*this, *_view, *gachaModel);
   _view->Stage(rewardBases, std::move(pickupIDs), count == 1);
   co_return;

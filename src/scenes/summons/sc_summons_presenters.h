@@ -12,7 +12,7 @@ class ScSummonsCharacterPresenter final : public ScenePresenter<E_Scene::ScSummo
   SETTINGS((Ptr<ScSummonsCharacterView>, _view))
  public:
   Task<> InitializeAsync(std::vector<Reward> rewardBases, std::shared_ptr<UserDataModel> userDataModel,
-                         std::vector<int> pickupIDs, std::shared_ptr<GachaModel> gachaModel, bool bPickup,
+                         std::vector<int> pickupIDs, Shared<GachaModel> gachaModel, bool bPickup,
                          GachaEnableType enableType, int count) override;
   // Missions of events count summons.
   Task<> StartSceneOutLoadAsync() override;
@@ -23,7 +23,7 @@ class ScSummonsEquipmentPresenter final : public ScenePresenter<E_Scene::ScSummo
   SETTINGS((Ptr<ScSummonsEquipmentView>, _view))
  public:
   Task<> InitializeAsync(std::vector<Reward> rewardBases, std::vector<int> pickupIDs,
-                         std::shared_ptr<GachaModel> gachaModel, bool bPickup, GachaEnableType enableType,
+                         Shared<GachaModel> gachaModel, bool bPickup, GachaEnableType enableType,
                          int count) override;
 };
 

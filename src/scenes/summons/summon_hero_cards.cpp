@@ -36,7 +36,7 @@ void ScSummonsCharacterItemInfo::Initialize(const Reward& reward, bool isNew) {
   }
 }
 
-std::shared_ptr<UserCharacterModel> ScSummonsCharacterOnceInfo::HeroOf(const Reward& reward) {
+Shared<UserCharacterModel> ScSummonsCharacterOnceInfo::HeroOf(const Reward& reward) {
   auto pieces = RewardExtension::Get<RewardItem>(reward);
   if (!pieces) return RewardExtension::GetCharacterModel(reward);
   int heroId = GetRevenantID(pieces->Data->ItemId).RevenantID;

@@ -24,7 +24,7 @@ class ScSummonsCharacterOnceInfo final : public Component {
            (Ptr<ItemIconView>, _itemIconView), (Ptr<Label>, _itemName))
  public:
   // The hero that a result is, or whose pieces it is; null for none.
-  static std::shared_ptr<UserCharacterModel> HeroOf(const Reward& reward);
+  static Shared<UserCharacterModel> HeroOf(const Reward& reward);
 
   Task<> InitializeAsync(Reward reward);
   // Pieces without their hero, which ChangeShard shows.
@@ -35,7 +35,7 @@ class ScSummonsCharacterOnceInfo final : public Component {
  private:
   Task<> GreetAsync(Row<RevenantMaster> hero);
 
-  std::shared_ptr<DataItem> _itemData;  // the pieces that are still to be shown
+  Shared<DataItem> _itemData;  // the pieces that are still to be shown
 };
 
 }  // namespace Korvane

@@ -10,13 +10,13 @@ REGISTER_COMPONENT(BattleReadyCharacterListView);
 
 // ── Rows ──
 
-void BattleReadyCharacterListViewItem::OnCreated(const std::shared_ptr<UserCharacterModel>&, int) {
+void BattleReadyCharacterListViewItem::OnCreated(const Shared<UserCharacterModel>&, int) {
   _characterCardView->OnClickCharacter()
       .Subscribe([this] { Context->SubjectClickCharacter.Publish(_data); })
       .AddTo(*this);
 }
 
-void BattleReadyCharacterListViewItem::UpdateData(const std::shared_ptr<UserCharacterModel>& data) {
+void BattleReadyCharacterListViewItem::UpdateData(const Shared<UserCharacterModel>& data) {
   _data = data;
   _characterCardView->Initialize(data);
   ShowMarks();
@@ -62,13 +62,12 @@ void BattleReadyCharacterListView::Refresh() {
   SetList(std::move(heroes));
 }
 
-std::shared_ptr<UserCharacterModel> BattleReadyCharacterListView::FindCharacterModel(int64_t uid) const {
+Shared<UserCharacterModel> BattleReadyCharacterListView::FindCharacterModel(int64_t uid) const {
   auto hero = std::ranges::find(_dataList, uid, &UserCharacterModel::Uid);
   return hero == _dataList.end() ? nullptr : *hero;
 }
 
-std::shared_ptr<UserCharacterModel> BattleReadyCharacterListView::NextCharacter(int64_t uid,
-                                                                                bool Next) const {
+Shared<UserCharacterModel> BattleReadyCharacterListView::NextCharacter(int64_t uid, bool Next) const {
   auto hero = std::ranges::find(_dataList, uid, &UserCharacterModel::Uid);
   if (hero == _dataList.end() || *hero == (Next ? _dataList.back() : _dataList.front())) return nullptr;
   return hero[Next ? 1 : -1];
@@ -95,7 +94,7 @@ void BattleReadyCharacterListView::ShowMarks() {
 }
 
 auto BattleReadyCharacterListView::SortAutoCharacter(Heroes heroes)
-    -> std::pair<std::shared_ptr<UserCharacterModel>, std::shared_ptr<UserCharacterModel>> {
+    -> std::pair<Shared<UserCharacterModel>, Shared<UserCharacterModel>> {
   std::ranges::stable_sort(heroes, std::greater(),
                            [](auto& hero) { return hero->DataCharacter->GetBattlePower(); });
   if (heroes.empty()) return {};

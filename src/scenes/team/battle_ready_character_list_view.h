@@ -9,57 +9,55 @@ namespace Korvane {
 
 // What the rows know of the whole list.
 struct BattleReadyCharacterListViewContext {
-  using HeroPtr = std::shared_ptr<UserCharacterModel>;
+  using HeroPtr = Shared<UserCharacterModel>;
   Subject<HeroPtr> SubjectClickCharacter;
   int64_t MainUid = 0, SubUid = 0, SelectedUid = 0;  // the heroes who have a mark
 };
 
 class BattleReadyCharacterListViewItem final
-    : public ListItemViewAnimation<std::shared_ptr<UserCharacterModel>,
+    : public ListItemViewAnimation<Shared<UserCharacterModel>,
                                    std::shared_ptr<BattleReadyCharacterListViewContext>> {
-  using Base = ListItemViewAnimation<std::shared_ptr<UserCharacterModel>,
-                                     std::shared_ptr<BattleReadyCharacterListViewContext>>;
+  using Base =
+      ListItemViewAnimation<Shared<UserCharacterModel>, std::shared_ptr<BattleReadyCharacterListViewContext>>;
   COMPONENT(BattleReadyCharacterListViewItem, Base)
   SETTINGS((Ptr<CharacterCardView>, _characterCardView), (Ptr<Object>, _select),
            (std::vector<Ptr<Object>>, _teamPosObj, 2))  // the main hero, the other
  public:
-  void UpdateData(const std::shared_ptr<UserCharacterModel>& data) override;
-  void OnCreated(const std::shared_ptr<UserCharacterModel>& data, int index) override;
+  void UpdateData(const Shared<UserCharacterModel>& data) override;
+  void OnCreated(const Shared<UserCharacterModel>& data, int index) override;
   void ShowMarks();
 
  private:
-  std::shared_ptr<UserCharacterModel> _data;
+  Shared<UserCharacterModel> _data;
 };
 
 // The player's heroes with a filter above them. Those in the team come first. Its order is the one in which
 // the hero screens go through the heroes.
 class BattleReadyCharacterListView final
-    : public VerticalListView<BattleReadyCharacterListViewItem, std::shared_ptr<UserCharacterModel>,
+    : public VerticalListView<BattleReadyCharacterListViewItem, Shared<UserCharacterModel>,
                               std::shared_ptr<BattleReadyCharacterListViewContext>> {
-  using Base = VerticalListView<BattleReadyCharacterListViewItem, std::shared_ptr<UserCharacterModel>,
+  using Base = VerticalListView<BattleReadyCharacterListViewItem, Shared<UserCharacterModel>,
                                 std::shared_ptr<BattleReadyCharacterListViewContext>>;
   COMPONENT(BattleReadyCharacterListView, Base)
   SETTINGS((Ptr<ObjFilterRevenent>, _filterRevenent))
  public:
-  using Heroes = std::vector<std::shared_ptr<UserCharacterModel>>;
+  using Heroes = std::vector<Shared<UserCharacterModel>>;
 
   void Initialize(Heroes characterModels, int64_t mainUid, int64_t subUid);
-  Stream<std::shared_ptr<UserCharacterModel>> OnClickCharacter() const {
-    return _context->SubjectClickCharacter;
-  }
+  Stream<Shared<UserCharacterModel>> OnClickCharacter() const { return _context->SubjectClickCharacter; }
   // 0 for nobody.
   void MarkTeam(int64_t mainUid, int64_t subUid);
   void MarkSelected(int64_t uid);
 
   // Among the heroes that the filter lets through, in the order shown; null where there is none.
-  std::shared_ptr<UserCharacterModel> FindCharacterModel(int64_t uid) const;
-  std::shared_ptr<UserCharacterModel> NextCharacter(int64_t uid, bool Next) const;
+  Shared<UserCharacterModel> FindCharacterModel(int64_t uid) const;
+  Shared<UserCharacterModel> NextCharacter(int64_t uid, bool Next) const;
   // Nobody stands after this hero; nobody before. Neither holds for one who isn't shown.
   std::pair<bool, bool> isLast(int64_t uid) const;
 
   // The strongest hero and the strongest of another group; the second may be null.
-  static std::pair<std::shared_ptr<UserCharacterModel>, std::shared_ptr<UserCharacterModel>>
-  SortAutoCharacter(Heroes characterModels);
+  static std::pair<Shared<UserCharacterModel>, Shared<UserCharacterModel>> SortAutoCharacter(
+      Heroes characterModels);
 
  protected:
   void OnCreated() override;

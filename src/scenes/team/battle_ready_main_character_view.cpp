@@ -4,7 +4,7 @@ namespace Korvane {
 
 REGISTER_COMPONENT(BattleReadyMainCharacterView);
 
-Task<> BattleReadyMainCharacterView::InitializeAsync(std::shared_ptr<UserCharacterModel> data, bool bSwap) {
+Task<> BattleReadyMainCharacterView::InitializeAsync(Shared<UserCharacterModel> data, bool bSwap) {
   Data = std::move(data);
   if (Data) return _character3DView->InitializeAsync(Data->DataCharacter, _touchBox, false, bSwap);
   CleanUp();

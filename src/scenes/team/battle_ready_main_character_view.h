@@ -11,10 +11,10 @@ class BattleReadyMainCharacterView final : public Component {
   COMPONENT(BattleReadyMainCharacterView, Component)
   SETTINGS((Ptr<Character3DView>, _character3DView), (Ptr<UIRaycast>, _touchBox))
  public:
-  std::shared_ptr<UserCharacterModel> Data;  // null while nobody is shown
+  Shared<UserCharacterModel> Data;  // null while nobody is shown
 
   // With `bSwap` the hero makes an entrance.
-  Task<> InitializeAsync(std::shared_ptr<UserCharacterModel> data, bool bSwap);
+  Task<> InitializeAsync(Shared<UserCharacterModel> data, bool bSwap);
   void CleanUp() { _character3DView->RemoveCharacter(); }
   void PlaySwapAnimation() { _character3DView->LobbySwapAnimation(); }
 };

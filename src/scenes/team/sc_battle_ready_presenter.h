@@ -14,7 +14,7 @@ class ScBattleReadyPresenter final : public ScenePresenter<E_Scene::ScBattleRead
   SETTINGS((Ptr<UIAnimationEventBridge>, _goChallenge), (Ptr<ScBattleReadyView_New>, _view_),
            (Ptr<UIAnimationEventBridge>, _newViewEventBridge))  // "PresetClose": the panel has closed
  public:
-  using HeroPtr = std::shared_ptr<UserCharacterModel>;
+  using HeroPtr = Shared<UserCharacterModel>;
   Task<> InitializeAsync(E_Scene sceneType, Row<WorldMaster> world, HeroPtr, E_EquipSlot) override;
   Task<> StartSceneOutLoadAsync() override;
 

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(ScBattleReadyView_New);
 
 namespace {
 
-int64_t UidOf(const std::shared_ptr<UserCharacterModel>& hero) { return hero ? hero->Uid : 0; }
+int64_t UidOf(const Shared<UserCharacterModel>& hero) { return hero ? hero->Uid : 0; }
 
 }  // namespace
 

@@ -25,7 +25,7 @@ class ScBattleReadyView_New final : public Component {
            (Ptr<Label>, _subName), (Ptr<Label>, _mainLevel), (Ptr<Label>, _subLevel),
            (Ptr<CharacterCardView>, _mainCardView), (Ptr<CharacterCardView>, _subCardView))
  public:
-  using HeroPtr = std::shared_ptr<UserCharacterModel>;
+  using HeroPtr = Shared<UserCharacterModel>;
 
   Task<> InitializeAsync(UserTeamModel team, E_Scene sceneType, Row<WorldMaster> world,
                          std::vector<HeroPtr> heroes);

@@ -69,7 +69,7 @@ class TutorialManager final : public Component, public ITutorialManager, public 
   Task<> WaitInScriptAsync(std::function<bool()> isOver);
 
   Ptr<TutorialDialogue> _tutorialDialogue;
-  std::shared_ptr<Template> _focusObjectAsset;
+  Shared<Template> _focusObjectAsset;
   std::map<std::string, Ptr<TutorialFocus>> _activatedFocusList;  // by navigation id
   bool _isDialogueRunning = false;
   bool _hasCustomEvent = false;

@@ -9,7 +9,7 @@ namespace Korvane {
 // show is what is sent. Heroes and pieces are known by their uids.
 template <class Model>
 struct FusionBoard {
-  using ModelPtr = std::shared_ptr<Model>;
+  using ModelPtr = Shared<Model>;
 
   ModelPtr Base;
   std::vector<ModelPtr> Slots;  // one for each material that the base takes; null while it is open

@@ -93,7 +93,7 @@ void ScEquipCombineRecipeCard::ShowNotUsed() {
   _emptyCard->SetNotUse(true);
 }
 
-void ScEquipCombineRecipeCard::Show(const std::shared_ptr<DataEquip>& asked, const HeldEquip& placed) {
+void ScEquipCombineRecipeCard::Show(const Shared<DataEquip>& asked, const HeldEquip& placed) {
   Ui::Show(_emptyCard, !placed);
   Ui::Show(_selectCard, placed != nullptr);
   if (placed) return _selectCard->Initialize(placed->DataEquip);

@@ -47,7 +47,7 @@ class ScEquipCombineRecipeCard final : public Component {
   SETTINGS((Ptr<EquipIconView>, _emptyCard), (Ptr<EquipIconView>, _selectCard))
  public:
   void ShowNotUsed();
-  void Show(const std::shared_ptr<DataEquip>& asked, const HeldEquip& placed);
+  void Show(const Shared<DataEquip>& asked, const HeldEquip& placed);
 };
 
 class ScEquipCombineView final : public FusionViewBase {

@@ -31,7 +31,7 @@ class UIButton : public UIBtnUtility {
 class UIBuyButton : public UIButton {
   COMPONENT(UIBuyButton, UIButton)
  public:
-  using ItemPtr = std::shared_ptr<DataItem>;
+  using ItemPtr = Shared<DataItem>;
 
   // The price of a product of the shop.
   void Initialize(bool isAvailable, E_ShopPayType payType, int price, const std::string& currencyCode,

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(CharacterIconView);
 REGISTER_COMPONENT(CharacterCardView);
 REGISTER_COMPONENT(CharacterChangeButton);
 
-Task<> CharacterIconView::LoadPortraitAsync(std::shared_ptr<UserCharacterModel> characterModel) {
+Task<> CharacterIconView::LoadPortraitAsync(Shared<UserCharacterModel> characterModel) {
   if (!_icon) co_return;
   _icon->SetAlpha(0);
   auto portrait = characterModel ? Icon::PortraitOf(*characterModel->DataCharacter->Master)
@@ -97,7 +97,7 @@ Stream<Unit> CharacterChangeButton::OnClick() const {
   return ButtonClickEventHelper::OnClickEvent(*_button, E_Se::Touch);
 }
 
-Task<> CharacterChangeButton::InitializeAsync(std::shared_ptr<UserCharacterModel> characterModel) {
+Task<> CharacterChangeButton::InitializeAsync(Shared<UserCharacterModel> characterModel) {
   Data = characterModel->DataCharacter;
   return UIExtension::LoadIconAsync(_icon, Icon::Of(*Data));
 }

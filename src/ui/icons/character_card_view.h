@@ -14,7 +14,7 @@ class CharacterIconView : public Component {
   SETTINGS((Ptr<Image>, _icon), (bool, _SetNative))
  public:
   // Without a hero, that of an unknown one.
-  Task<> LoadPortraitAsync(std::shared_ptr<UserCharacterModel> characterModel);
+  Task<> LoadPortraitAsync(Shared<UserCharacterModel> characterModel);
 };
 
 // A hero as a card. A button on it tells about the hero; what the card's own clicks do is up to its owner.
@@ -31,7 +31,7 @@ class CharacterCardView : public IconViewBase {
            (Ptr<Label>, _battlePowerText), (Ptr<GradeStarIconView>, _starIconView),
            (Ptr<engine::Button>, _infoButton))
  public:
-  using ModelPtr = std::shared_ptr<UserCharacterModel>;
+  using ModelPtr = Shared<UserCharacterModel>;
 
   ModelPtr CharacterModel;
   // The card itself at each click.
@@ -62,10 +62,10 @@ class CharacterChangeButton : public Component {
   COMPONENT(CharacterChangeButton, Component)
   SETTINGS((Ptr<Image>, _icon), (Ptr<engine::Button>, _button))
  public:
-  std::shared_ptr<DataCharacterHero> Data;
+  Shared<DataCharacterHero> Data;
   engine::Button* Button() const { return _button.Get(); }
   Stream<Unit> OnClick() const;
-  Task<> InitializeAsync(std::shared_ptr<UserCharacterModel> characterModel);
+  Task<> InitializeAsync(Shared<UserCharacterModel> characterModel);
 };
 
 }  // namespace Korvane

@@ -58,7 +58,7 @@ Task<> EquipIconView::InitializeAsync(EquipPtr data, bool forceInitialize) {
   co_await LoadTypeIconAsync();
 }
 
-Task<> EquipIconView::InitializeAsync(std::shared_ptr<UserEquipModel> data, bool forceInitialize) {
+Task<> EquipIconView::InitializeAsync(Shared<UserEquipModel> data, bool forceInitialize) {
   if (!data || !data->DataEquip) co_return;
   ShowLockMarker(data->IsLock);
   co_await InitializeAsync(data->DataEquip, forceInitialize);

@@ -19,7 +19,7 @@ class EquipIconView : public IconViewBase {
            (Ptr<UITypeSetting>, _etcType), (Ptr<Object>, _select),
            (Ptr<UITypeSetting>, _selectTypeSetting))  // the main and the other slot
  public:
-  using EquipPtr = std::shared_ptr<DataEquip>;
+  using EquipPtr = Shared<DataEquip>;
 
   // Null while the slot is empty.
   EquipPtr Data;
@@ -34,7 +34,7 @@ class EquipIconView : public IconViewBase {
   }
   Task<> InitializeAsync(Reward data);
   Task<> InitializeAsync(EquipPtr data, bool forceInitialize = false);
-  Task<> InitializeAsync(std::shared_ptr<UserEquipModel> data, bool forceInitialize = false);
+  Task<> InitializeAsync(Shared<UserEquipModel> data, bool forceInitialize = false);
   // While summons are being opened, the best ones are still a secret.
   Task<> InitializeForSummonAsync(EquipPtr data, bool isResult);
 

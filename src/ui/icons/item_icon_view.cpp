@@ -103,7 +103,7 @@ void ItemIconView::SetEtcType(int etc) {
   if (_etcType) _etcType->Active(etc);
 }
 
-std::shared_ptr<DataCharacterHero> ItemIconView::CheckMemoryPiece(const DataItem& dataItem) {
+Shared<DataCharacterHero> ItemIconView::CheckMemoryPiece(const DataItem& dataItem) {
   if (dataItem.ItemType != E_ItemType::MemoryPiece || !dataItem.Master) return nullptr;
   auto hero = RevenantMaster::First<&RevenantMaster::PieceId>(dataItem.Master->id);
   return hero ? std::make_shared<DataCharacterHero>(hero) : nullptr;

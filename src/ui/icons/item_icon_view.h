@@ -40,7 +40,7 @@ class ItemIconView : public IconViewBase {
   void SetEtcType(int etc);
 
   // The hero whose memory pieces these are; null for other items.
-  static std::shared_ptr<DataCharacterHero> CheckMemoryPiece(const DataItem& dataItem);
+  static Shared<DataCharacterHero> CheckMemoryPiece(const DataItem& dataItem);
 
  private:
   void ShowOther(const Reward& reward);

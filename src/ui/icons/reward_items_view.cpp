@@ -72,8 +72,7 @@ Task<IconViewBase*> RewardItemsView::AddEquipAsync(Reward reward, bool allowClic
   auto piece = RewardExtension::GetDataEquip(reward);
   if (allowClick)
     icon->OnClickEquip()
-        .Subscribe(
-            [](std::shared_ptr<DataEquip> clicked) { OpenPopupAsync<IPopupEquipDetail>(clicked).Forget(); })
+        .Subscribe([](Shared<DataEquip> clicked) { OpenPopupAsync<IPopupEquipDetail>(clicked).Forget(); })
         .AddTo(*icon);
   co_await icon->InitializeAsync(piece);
   icon->HideLevelText();

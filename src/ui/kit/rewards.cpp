@@ -58,8 +58,8 @@ Task<> Ui::ShowDetailAsync(DataItem item) { return OpenPopupAsync<IPopupItemInfo
 
 Task<> Ui::ShowRewardsAsync(std::vector<Reward> rewards, std::string titleKey) {
   if (rewards.empty()) co_return;
-  co_await OpenPopupAsync<IPopupItemGet>(std::move(rewards), std::vector<std::shared_ptr<UserEquipModel>>(),
-                                         false, std::move(titleKey));
+  co_await OpenPopupAsync<IPopupItemGet>(std::move(rewards), std::vector<Shared<UserEquipModel>>(), false,
+                                         std::move(titleKey));
 }
 
 }  // namespace Korvane

@@ -40,7 +40,7 @@ class ObjFilterEquipment : public ObjFilterBase {
            (Ptr<Toggle>, _gradeAll), (Ptr<Toggle>, _gradeN), (Ptr<Toggle>, _gradeR), (Ptr<Toggle>, _gradeSR),
            (Ptr<Toggle>, _gradeSSR), (Ptr<Toggle>, _gradeUR))
  public:
-  using List = std::vector<std::shared_ptr<UserEquipModel>>;
+  using List = std::vector<Shared<UserEquipModel>>;
 
   // Default stands for all.
   Stream<E_EquipType> OnChangeEquipType() const;
@@ -59,7 +59,7 @@ class ObjFilterRevenent : public ObjFilterBase {
            (Ptr<Toggle>, _attributeAll), (Ptr<Toggle>, _attributeFire), (Ptr<Toggle>, _attributeWater),
            (Ptr<Toggle>, _attributeElec))
  public:
-  using List = std::vector<std::shared_ptr<UserCharacterModel>>;
+  using List = std::vector<Shared<UserCharacterModel>>;
 
   // Default and Neutral stand for all.
   Stream<E_WeaponType> OnChangeWeaponType() const;

@@ -8,21 +8,21 @@ namespace Korvane {
 
 REGISTER_COMPONENT(ItemToastMessage);
 
-Task<> ItemToastMessage::ShowAsync(std::shared_ptr<DataItem> item, std::string message) {
+Task<> ItemToastMessage::ShowAsync(Shared<DataItem> item, std::string message) {
   _content->text = message;
   co_await UIExtension::LoadIconAsync(_icon, Icon::Of(*item));
   AddCloseTask(NextOf(_tween->Completed()), 1);
   co_await ShowAndWaitAsync();
 }
 
-Task<> ItemToastMessage::ShowAsync(std::shared_ptr<DataItem> item) {
+Task<> ItemToastMessage::ShowAsync(Shared<DataItem> item) {
   auto count = std::to_string(item->Count);
   return ShowAsync(std::move(item), count);
 }
 
-void ShowToastMessage(std::shared_ptr<DataItem> item, std::string key, TextArguments param) {
+void ShowToastMessage(Shared<DataItem> item, std::string key, TextArguments param) {
   Launch(
-      [](std::shared_ptr<DataItem> shown, std::string text) -> Task<> {
+      [](Shared<DataItem> shown, std::string text) -> Task<> {
         auto* toast = co_await App::Popup->CreateAsync<ItemToastMessage>(false);
         if (toast) co_await toast->ShowAsync(shown, text);
       },

@@ -17,11 +17,11 @@ class ItemToastMessage : public PopupBase {
   PopupLayer LayerRoot() const override { return PopupLayer::System; }
   std::string_view ReplacesKind() const override { return "ItemToastMessage"; }
   // Ends when the toast has gone.
-  Task<> ShowAsync(std::shared_ptr<DataItem> item, std::string message);
+  Task<> ShowAsync(Shared<DataItem> item, std::string message);
   // With the number of the items.
-  Task<> ShowAsync(std::shared_ptr<DataItem> item);
+  Task<> ShowAsync(Shared<DataItem> item);
 };
 
-void ShowToastMessage(std::shared_ptr<DataItem> item, std::string key, TextArguments param = {});
+void ShowToastMessage(Shared<DataItem> item, std::string key, TextArguments param = {});
 
 }  // namespace Korvane

@@ -116,7 +116,7 @@ void AbilityView::AddSubAbilities(const EquipPtr& equip) {
   }
 }
 
-std::shared_ptr<UserEquipModel> AbilityView::HeldPiece() const {
+Shared<UserEquipModel> AbilityView::HeldPiece() const {
   return _equipDetailInfoView ? _equipDetailInfoView->EquipModel() : nullptr;
 }
 

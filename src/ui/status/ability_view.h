@@ -13,7 +13,7 @@ class IEquipDetailInfoView {
   virtual ~IEquipDetailInfoView() = default;
   virtual std::shared_ptr<UserDataModel> UserModel() const = 0;
   // Null for a piece that isn't held.
-  virtual std::shared_ptr<UserEquipModel> EquipModel() const = 0;
+  virtual Shared<UserEquipModel> EquipModel() const = 0;
 };
 
 // All that a piece of equipment does: its stats, its abilities, and its options, which the player can roll
@@ -26,13 +26,13 @@ class AbilityView : public Component {
            (Ptr<AbilityViewItemAbility>, _mainSkillTemplate),
            (Ptr<AbilityViewItemAbility>, _subSkillTemplate), (int, _subSkillMax, 3))  // rows of options
  public:
-  using EquipPtr = std::shared_ptr<DataEquip>;
+  using EquipPtr = Shared<DataEquip>;
 
   // The stats tell what they have gained since the last fill.
   Task<> InitializeAsync(EquipPtr equip);
   Stream<EquipPtr> OnClickAbility() const { return _subjectAbility; }
   // The piece as it is stored after an option was rolled anew.
-  Stream<std::shared_ptr<UserEquipModel>> OnOptionChanged() const { return _subjectOptionChanged; }
+  Stream<Shared<UserEquipModel>> OnOptionChanged() const { return _subjectOptionChanged; }
 
  protected:
   void OnCreated() override;
@@ -47,14 +47,14 @@ class AbilityView : public Component {
   // Shows so many rows, and makes those that are missing.
   void ShowAbilityRows(size_t count, AbilityRows& caches, const AbilityViewItemAbility& original,
                        Object* root);
-  std::shared_ptr<UserEquipModel> HeldPiece() const;
+  Shared<UserEquipModel> HeldPiece() const;
   Task<> ChangeOptionAsync(AbilityViewItemAbility::Change change);
 
   std::vector<Ptr<AbilityViewItemStatus>> _statusCaches;
   AbilityRows _abilityCaches, _mainSkillCaches, _subSkillCaches;
   std::vector<CharacterStatusEntity> _shownStats;  // of the last fill
   Subject<EquipPtr> _subjectAbility;
-  Subject<std::shared_ptr<UserEquipModel>> _subjectOptionChanged;
+  Subject<Shared<UserEquipModel>> _subjectOptionChanged;
 };
 
 // A held piece with its icon and name above all that it does.
@@ -63,7 +63,7 @@ class AbilityGroupView : public Component {
   SETTINGS((Ptr<EquipIconView>, _equipIconView), (Ptr<Label>, _gradeName), (Ptr<Label>, _name),
            (Ptr<Button>, _statusShortcut), (Ptr<AbilityView>, _abilityView))
  public:
-  using ModelPtr = std::shared_ptr<UserEquipModel>;
+  using ModelPtr = Shared<UserEquipModel>;
 
   Task<> InitializeAsync(ModelPtr equipModel);
   Stream<ModelPtr> OnClickEquipStatus() const { return _subjectClickShortcut; }

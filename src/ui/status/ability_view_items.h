@@ -31,7 +31,7 @@ class AbilityViewItemAbility : public Component {
            (Ptr<Label>, _changeText),
            (Ptr<UITypeSetting>, _buttonType))  // a change can be paid, and it can't
  public:
-  using EquipPtr = std::shared_ptr<DataEquip>;
+  using EquipPtr = Shared<DataEquip>;
   struct Change {
     EquipPtr Equip;  // null for an empty slot
     int SlotIndex = 0;

@@ -17,7 +17,7 @@ class CharacterStatusView : public StatusPanel {
            (Ptr<Button>, _changeButton), (Ptr<WeaponIconView>, _weaponIcon),
            (Ptr<GradeStarIconView>, _gradeIcon))
  public:
-  using HeroPtr = std::shared_ptr<DataCharacterHero>;
+  using HeroPtr = Shared<DataCharacterHero>;
 
   // With `isChange` the stats are compared with those of the last plain fill.
   Task<> InitializeAsync(HeroPtr dataCharacter, bool isChange);

@@ -23,7 +23,7 @@ class TagSkillInfoView : public Component {
            (Ptr<UITypeSetting>, _levelType),    // with the step's number, and without
            (Ptr<UITypeSetting>, _passiveType))  // tag skill, passive skill
  public:
-  using HeroPtr = std::shared_ptr<DataCharacterHero>;
+  using HeroPtr = Shared<DataCharacterHero>;
 
   // `step` counts from 1; `bLevel` shows its number.
   Task<> InitializeAsync(HeroPtr data, bool isPassive, bool bLevel, int step);

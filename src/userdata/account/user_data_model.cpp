@@ -137,7 +137,7 @@ void UserDataModel::UpdateMembership(std::shared_ptr<DataMembership> membership)
   Put(Memberships, std::move(membership), [](auto& held) { return held->ProductId; });
 }
 
-void UserDataModel::UpdateEvents(std::shared_ptr<DataEvent> event) {
+void UserDataModel::UpdateEvents(Shared<DataEvent> event) {
   Put(Events, std::move(event), [](auto& held) { return held->id; });
 }
 
@@ -145,8 +145,8 @@ void UserDataModel::UpdateWorldChallengeCount(WorldChallengeCountPacket count) {
   Put(WorldChallengeCounts, count, [](auto& held) { return held.WorldGroupId; });
 }
 
-std::shared_ptr<DataEvent> UserDataModel::GetEvent(EventType type) const {
-  std::shared_ptr<DataEvent> first;  // one that is over may be listed beside the next of its kind
+Shared<DataEvent> UserDataModel::GetEvent(EventType type) const {
+  Shared<DataEvent> first;  // one that is over may be listed beside the next of its kind
   for (auto& event : Events) {
     if (event->EventType != type) continue;
     if (ToDateTime(event->EndDate) > ServerTime::NowDateTime()) return event;

@@ -64,14 +64,14 @@ class UserDataModel : public UserDataEntity {
 
   // By `ProductId`, `id` and `WorldGroupId`.
   void UpdateMembership(std::shared_ptr<DataMembership> membership);
-  void UpdateEvents(std::shared_ptr<DataEvent> event);
+  void UpdateEvents(Shared<DataEvent> event);
   void UpdateWorldChallengeCount(WorldChallengeCountPacket count);
   void UpdateWorldChallengeCount(std::vector<WorldChallengeCountPacket> counts) {
     WorldChallengeCounts = std::move(counts);
   }
   void UpdateWorldChallengeInitRemainDateTime(DateTime time) { WorldChallangeInitRemainDateTime = time; }
   // The first of that type, or null.
-  std::shared_ptr<DataEvent> GetEvent(EventType type) const;
+  Shared<DataEvent> GetEvent(EventType type) const;
 
   // The heroes that the account has ever held, by their groups, each with the story it has reached.
   void UpdateRevenantCollection(std::vector<RevenantStoryPacket> collection) {

@@ -74,7 +74,7 @@ void UserEquipModel::Fusion() {
   DataEquip = DataEquip::Create(EquipId, Level);
 }
 
-std::shared_ptr<DataEquipWeapon> UserEquipModel::GetDataWeapon() const {
+Shared<DataEquipWeapon> UserEquipModel::GetDataWeapon() const {
   return std::dynamic_pointer_cast<DataEquipWeapon>(DataEquip);
 }
 

@@ -26,7 +26,7 @@ class UserEquipModel : public UserEquipEntity {
   // Into the next grade, at the same level and without options.
   void Fusion();
   bool IsWeapon() const { return GetDataWeapon() != nullptr; }
-  std::shared_ptr<DataEquipWeapon> GetDataWeapon() const;
+  Shared<DataEquipWeapon> GetDataWeapon() const;
   DateTime RegDateTime() const { return ToDateTime(RegTime); }
 
   // After the server changed the piece, perhaps into one of the next grade.
@@ -44,7 +44,7 @@ class UserEquipModel : public UserEquipEntity {
   bool IsEmptySubSkillSlot() const;
   std::shared_ptr<RewardEquipment> ToRewardEquipment() const;
 
-  std::shared_ptr<Korvane::DataEquip> DataEquip;
+  Shared<Korvane::DataEquip> DataEquip;
 };
 
 class UserEquipUseCase : public UseCase<UserEquipModel, &RepositoryMain::Equip> {

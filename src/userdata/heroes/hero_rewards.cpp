@@ -2,7 +2,7 @@
 
 namespace Korvane::RewardExtension {
 
-std::shared_ptr<UserCharacterModel> GetCharacterModel(const Reward& reward) {
+Shared<UserCharacterModel> GetCharacterModel(const Reward& reward) {
   auto hero = Get<RewardRevenant>(reward);
   if (!hero || !hero->Data) return nullptr;
   UserCharacterUseCase heroes;
@@ -11,7 +11,7 @@ std::shared_ptr<UserCharacterModel> GetCharacterModel(const Reward& reward) {
                                : heroes.GetModelWithHeroId(data.RevenantId);
 }
 
-std::shared_ptr<DataCharacterHero> GetDataRevenant(const Reward& reward) {
+Shared<DataCharacterHero> GetDataRevenant(const Reward& reward) {
   auto model = GetCharacterModel(reward);
   return model ? model->DataCharacter : nullptr;
 }

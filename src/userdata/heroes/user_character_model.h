@@ -14,7 +14,7 @@ int FirstSkinOf(int heroGroupKey);
 // A held hero with all that it wears, or a preview of one.
 class UserCharacterModel {
  public:
-  using EquipPtr = std::shared_ptr<UserEquipModel>;
+  using EquipPtr = Shared<UserEquipModel>;
 
   // `equips` by E_EquipSlot, null for an empty slot. Throws MissingObject for a hero that the tables lack.
   UserCharacterModel(const UserCharacterEntity& entity, std::vector<EquipPtr> equips, LentSkills lentSkills);
@@ -55,7 +55,7 @@ class UserCharacterModel {
   std::optional<UpgradeTable> GetUpgradeTable() const;
   bool IsLevelUpAvailable() const;
 
-  std::shared_ptr<DataCharacterHero> DataCharacter;  // made anew by each change of level, grade or look
+  Shared<DataCharacterHero> DataCharacter;  // made anew by each change of level, grade or look
   int64_t Uid;
   int Level;
   bool IsActive;  // the account holds it

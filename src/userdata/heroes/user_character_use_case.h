@@ -6,7 +6,7 @@ namespace Korvane {
 
 class UserCharacterUseCase {
  public:
-  using ModelPtr = std::shared_ptr<UserCharacterModel>;
+  using ModelPtr = Shared<UserCharacterModel>;
 
   explicit UserCharacterUseCase(RepositoryMain& account = RepositoryMain::Instance())
       : _repository(&account.Character), _equips(account.Equip) {}

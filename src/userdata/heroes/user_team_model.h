@@ -7,7 +7,7 @@ namespace Korvane {
 // The heroes that the player takes into one mode. A member is null where the account doesn't hold it any
 // more.
 struct UserTeamModel {
-  using Member = std::shared_ptr<UserCharacterModel>;
+  using Member = Shared<UserCharacterModel>;
 
   Member Main() const { return !Members.empty() ? Members[0] : nullptr; }
   Member Sub() const { return Members.size() > 1 ? Members[1] : nullptr; }
@@ -23,7 +23,7 @@ struct UserTeamModel {
 
 class UserTeamUseCase {
  public:
-  using ModelPtr = std::shared_ptr<UserTeamModel>;
+  using ModelPtr = Shared<UserTeamModel>;
 
   explicit UserTeamUseCase(RepositoryMain& account = RepositoryMain::Instance())
       : _repository(&account.Team), _heroes(account) {}

@@ -15,7 +15,7 @@ template <class Model, auto Place>
 class UseCase {
  public:
   using Repository = std::decay_t<decltype(std::declval<RepositoryMain&>().*Place)>;
-  using ModelPtr = std::shared_ptr<Model>;
+  using ModelPtr = Shared<Model>;
 
   explicit UseCase(Repository& repository = RepositoryMain::Instance().*Place) : _repository(&repository) {}
 

@@ -59,7 +59,7 @@ class UserDurirudeUseCase {
       : _repository(&repository) {}
 
   // Null until the tower's lobby was entered.
-  std::shared_ptr<UserDurirudeModel> GetModel(int season) const {
+  Shared<UserDurirudeModel> GetModel(int season) const {
     auto entity = _repository->Get();
     return entity ? std::make_shared<UserDurirudeModel>(*entity, season) : nullptr;
   }

@@ -23,8 +23,8 @@ class UserWorldInfoModel : public UserWorldInfoEntity {
 
   E_WorldType WorldType{};
   DataWorldInfo Data;
-  std::shared_ptr<DataItem> DisplayFirstRewardItem;  // for the first clear, or null
-  std::vector<std::shared_ptr<DataItem>> DisplayItems;
+  Shared<DataItem> DisplayFirstRewardItem;  // for the first clear, or null
+  std::vector<Shared<DataItem>> DisplayItems;
   std::vector<DataItem> DisplayTotalReward;
   std::vector<std::string> DisplayTotalRewardIcon;  // what is no item, by its icon
   bool IsPreviousClear;                             // the world is open
@@ -37,7 +37,7 @@ class UserWorldInfoModel : public UserWorldInfoEntity {
 
 class UserWorldInfoUseCase {
  public:
-  using ModelPtr = std::shared_ptr<UserWorldInfoModel>;
+  using ModelPtr = Shared<UserWorldInfoModel>;
 
   explicit UserWorldInfoUseCase(UserWorldInfoRepository& repository = RepositoryMain::Instance().WorldInfo)
       : _repository(&repository) {}

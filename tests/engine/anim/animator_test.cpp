@@ -29,13 +29,13 @@ class Listener : public Component {
 };
 REGISTER_COMPONENT(Listener);
 
-std::shared_ptr<Clip> MakeClip(std::string_view json) {
+Shared<Clip> MakeClip(std::string_view json) {
   auto clip = std::make_shared<Clip>(FromJson<Clip>(json));
   clip->Finish();
   return clip;
 }
 
-std::shared_ptr<AnimatorGraph> MakeGraph(std::string_view json) {
+Shared<AnimatorGraph> MakeGraph(std::string_view json) {
   auto graph = std::make_shared<AnimatorGraph>(FromJson<AnimatorGraph>(json));
   graph->Finish();
   return graph;
@@ -44,7 +44,7 @@ std::shared_ptr<AnimatorGraph> MakeGraph(std::string_view json) {
 class AnimatorTest : public EngineTest {
  protected:
   AnimatorTest() { heard.clear(); }
-  Animator& Add(std::shared_ptr<AnimatorGraph> graph) {
+  Animator& Add(Shared<AnimatorGraph> graph) {
     auto& animator = object.Add<Animator>();
     animator.SetGraph(std::move(graph));
     return animator;

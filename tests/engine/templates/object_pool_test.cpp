@@ -7,7 +7,7 @@ namespace {
 
 class ObjectPoolTest : public EngineTest {
  protected:
-  std::shared_ptr<ObjectPool> _pool = ObjectPool::Create(Object::Create("Missile"));
+  Shared<ObjectPool> _pool = ObjectPool::Create(Object::Create("Missile"));
 };
 
 TEST_F(ObjectPoolTest, ReturnedOnesComeBackHiddenAndFullSize) {

@@ -321,7 +321,7 @@ TEST_F(AssetBundleTest, TheBatchTellsItsProgress) {
 }
 
 struct TestCache : Cache<int> {
-  Task<std::shared_ptr<int>> LoadAsync(std::string name) override {
+  Task<Shared<int>> LoadAsync(std::string name) override {
     ++loads;
     co_await NextFrame();
     if (name == "bad") throw std::runtime_error(name);

@@ -10,7 +10,7 @@ namespace {
 class AnimationClipPlayerTest : public EngineTest {
  protected:
   // Moves x from 0 to 10.
-  std::shared_ptr<Clip> Slide(std::string name, std::string axis = "x", float length = 1) {
+  Shared<Clip> Slide(std::string name, std::string axis = "x", float length = 1) {
     auto clip = std::make_shared<Clip>(FromJson<Clip>(fmt::format(
         R"({{"tracks": {{"position.{}": "0 0, {} 10"}},
              "events": [{{"time": 0.5, "function": "OnAnimationPlaySEEvent", "text": "Whoosh"}}]}})",

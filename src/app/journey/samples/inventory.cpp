@@ -22,7 +22,7 @@ HeldEquips BestPieces() { return ListEquipment(UserEquipUseCase().GetAll(), {}, 
 HeldEquip BestPiece() { return BestPieces().at(0); }
 HeldEquips Armours() { return ListEquipment(UserEquipUseCase().GetAll(), {.Type = E_EquipType::Armor}, {}); }
 
-std::shared_ptr<UserCharacterModel> WearerOf(const HeldEquip& piece) {
+Shared<UserCharacterModel> WearerOf(const HeldEquip& piece) {
   auto hero = UserCharacterUseCase().GetEquippedCharacter(piece->Uid);
   if (!hero) throw MissingObject("A hero who wears the piece");
   return hero;

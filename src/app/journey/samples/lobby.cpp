@@ -42,8 +42,7 @@ Task<> ShowNewFloor() {
     {"PopupAttendance14day", [] { return ShowSample<PopupAttendance14day>(SampleAttendance(14), true); }},
     {"PopupItemGet",
      [] {
-       return ShowSample<PopupItemGet>(SampleRewards(), std::vector<std::shared_ptr<UserEquipModel>>(), false,
-                                       "");
+       return ShowSample<PopupItemGet>(SampleRewards(), std::vector<Shared<UserEquipModel>>(), false, "");
      }},
     {"PopupOpenNewLobby",
      [] {

@@ -67,7 +67,7 @@ Task<> ShowSampleRanking() {
 }
 
 // Among a hundred players, this season and the last.
-std::shared_ptr<UserDurirudeModel> SampleStandings(int sumRank, int recordRank) {
+Shared<UserDurirudeModel> SampleStandings(int sumRank, int recordRank) {
   UserDurirudeEntity tower;
   for (auto [type, rank] : {std::pair(DurirudeRankingType::PointStack, sumRank),
                             std::pair(DurirudeRankingType::Record, recordRank)}) {

@@ -65,10 +65,8 @@ std::shared_ptr<UserDataModel> SampleUser() { return GetHeaderUserModel(); }
 std::shared_ptr<UserRecoveryModel> SampleStamina() {
   return UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir);
 }
-std::shared_ptr<UserCharacterModel> SampleHero() {
-  return FirstHeld(UserCharacterUseCase().GetAll(), "hero");
-}
-std::shared_ptr<UserEquipModel> SampleEquip() { return FirstHeld(UserEquipUseCase().GetAll(), "equipment"); }
+Shared<UserCharacterModel> SampleHero() { return FirstHeld(UserCharacterUseCase().GetAll(), "hero"); }
+Shared<UserEquipModel> SampleEquip() { return FirstHeld(UserEquipUseCase().GetAll(), "equipment"); }
 Row<WorldMaster> SampleWorld() { return WorldMaster::Get(10011); }
 
 std::vector<Reward> SampleRewards() {

@@ -51,8 +51,8 @@ Pointer Existing(Pointer thing) {
 // From the player's account. They throw where it has none.
 std::shared_ptr<UserDataModel> SampleUser();
 std::shared_ptr<UserRecoveryModel> SampleStamina();
-std::shared_ptr<UserCharacterModel> SampleHero();
-std::shared_ptr<UserEquipModel> SampleEquip();
+Shared<UserCharacterModel> SampleHero();
+Shared<UserEquipModel> SampleEquip();
 // The first floor.
 Row<WorldMaster> SampleWorld();
 // Coins, gems and an item, which the account doesn't get.

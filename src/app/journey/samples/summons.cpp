@@ -28,7 +28,7 @@ std::vector<Reward> SampleSummonedEquipment(int count) {
 }
 
 Task<> ShowSampleBag(bool isSelectable, int count) {
-  std::vector<std::shared_ptr<DataEquip>> equips;
+  std::vector<Shared<DataEquip>> equips;
   for (auto& reward : SampleSummonedEquipment(count)) equips.push_back(RewardExtension::GetDataEquip(reward));
   return ShowSample<PopupGetEquipment>(isSelectable, equips);
 }

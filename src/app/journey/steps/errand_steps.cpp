@@ -14,12 +14,12 @@ namespace Korvane {
 namespace {
 
 struct Errand {
-  std::shared_ptr<MissionModel> mission;  // as it stood when he set out
+  Shared<MissionModel> mission;  // as it stood when he set out
   Component* goButton;
 };
 
 // These outlast one step of a journey.
-std::shared_ptr<MissionModel> underWay;
+Shared<MissionModel> underWay;
 std::set<std::string> triedInList;  // by list and deed
 std::set<std::string> tried;        // by deed
 

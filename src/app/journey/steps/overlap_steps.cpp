@@ -22,7 +22,7 @@ struct Occupant {
   bool isFigure = false;
 };
 
-Box Shared(Box one, Box other) { return {glm::max(one.min, other.min), glm::min(one.max, other.max)}; }
+Box CommonPart(Box one, Box other) { return {glm::max(one.min, other.min), glm::min(one.max, other.max)}; }
 
 // Edges may touch, or cross by a pixel or two.
 bool IsArea(Box box) { return box.Size().x > 2 && box.Size().y > 2; }
@@ -84,7 +84,7 @@ class OverlapSearch {
     auto& place = occupant.place = PlaceOnScreen(*occupant.object, occupant.place);
     for (auto* around = occupant.object; around; around = around->Parent())
       if (auto* mask = around->Get<RectMask>())
-        place = Shared(place, PlaceOnScreen(*around, mask->LocalBox()));
+        place = CommonPart(place, PlaceOnScreen(*around, mask->LocalBox()));
     bool isShade = place.Size().x >= Screen::Size().x - 1;  // it closes a popup, and lies under all of it
     if (!IsArea(place) || isShade) return;
     if (Box screen{glm::vec2(-2), Screen::Size() + 2.0f};
@@ -95,7 +95,7 @@ class OverlapSearch {
 
   void Compare(const Occupant& lower, const Occupant& upper) {
     bool belongTogether = upper.object->IsWithin(*lower.object) || (lower.isFigure && upper.isFigure);
-    if (!belongTogether && IsArea(Shared(lower.place, upper.place)))
+    if (!belongTogether && IsArea(CommonPart(lower.place, upper.place)))
       faults.push_back(upper.name + " lies on " + lower.name);
   }
 
@@ -142,7 +142,7 @@ class CutSearch {
                 glm::vec2(viewport.ToLocal(object.ToWorld({local.max, 0}))) - 2.0f};
       bool isMark = size.x > 0 && size.y > 0 && std::min(size.x, size.y) < largestMark;
       bool isWhole = reach.Contains(place.min) && reach.Contains(place.max);
-      if (isMark && !isWhole && IsArea(Shared(place, reach)))
+      if (isMark && !isWhole && IsArea(CommonPart(place, reach)))
         faults.push_back(
             fmt::format("{} of {} is cut off by its list", object.Name(), object.Parent()->Name()));
     }

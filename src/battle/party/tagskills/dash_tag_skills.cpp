@@ -144,7 +144,7 @@ class TagSkillPlayerHornet final : public TagSkillPlayerBase {
       _chain.Set();
   }
 
-  Task<> JumpAsync(std::shared_ptr<DataMissileScript> script) {
+  Task<> JumpAsync(Shared<DataMissileScript> script) {
     ScopedSubscription end = Subscription::FromAction([chain = _chain] { chain.Set(); });
     auto hidden = Vanish(_hero->Host());
     // Whoever is hit first on the way is the next one, at once.

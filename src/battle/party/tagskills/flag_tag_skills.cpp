@@ -98,7 +98,7 @@ class WarFlag : public std::enable_shared_from_this<WarFlag> {
 
   glm::vec3 _position;
   Row<HeroSkillMaster> _skillMaster;  // or null: the flag gives nothing
-  std::vector<std::shared_ptr<DataStatusSkill>> _skills;
+  std::vector<Shared<DataStatusSkill>> _skills;
   std::shared_ptr<DataDamageReduce> _damageReduce;
   Ptr<Object> _flag;
   CharacterDistanceUnderChecker _checker;

@@ -14,7 +14,7 @@ GoHermitPet::GoHermitPet() {
   _lookAtRotationSpeed = 10;
 }
 
-void GoHermitPet::Initialize(std::shared_ptr<DataMissileScript> script,
+void GoHermitPet::Initialize(Shared<DataMissileScript> script,
                              std::shared_ptr<DamageParameter> damageParameter) {
   ShootAsync(std::move(script), std::move(damageParameter)).Forget();
 }
@@ -29,7 +29,7 @@ void GoHermitPet::PhysicsStep() {
   if (auto* target = BattleUtil::FindTarget(E_Team::Player, Position())) LookAtUpdate(target->Position());
 }
 
-Task<> GoHermitPet::ShootAsync(std::shared_ptr<DataMissileScript> script,
+Task<> GoHermitPet::ShootAsync(Shared<DataMissileScript> script,
                                std::shared_ptr<DamageParameter> damageParameter) {
   co_await Delay(0.5);
   if (!Alive() || !BattleManager::IsExist()) co_return;

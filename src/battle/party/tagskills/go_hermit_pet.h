@@ -13,8 +13,7 @@ class GoHermitPet final : public BattleFieldObject {
   SETTINGS((std::vector<Ptr<Object>>, _petTypes))  // its looks
  public:
   GoHermitPet();
-  void Initialize(std::shared_ptr<DataMissileScript> script,
-                  std::shared_ptr<DamageParameter> damageParameter);
+  void Initialize(Shared<DataMissileScript> script, std::shared_ptr<DamageParameter> damageParameter);
   // Shows that look alone.
   void SetPetTypeActive(int index);
 
@@ -22,8 +21,7 @@ class GoHermitPet final : public BattleFieldObject {
   void PhysicsStep() override;
 
  private:
-  Task<> ShootAsync(std::shared_ptr<DataMissileScript> script,
-                    std::shared_ptr<DamageParameter> damageParameter);
+  Task<> ShootAsync(Shared<DataMissileScript> script, std::shared_ptr<DamageParameter> damageParameter);
 };
 
 }  // namespace Korvane

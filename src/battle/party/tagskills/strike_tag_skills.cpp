@@ -86,7 +86,7 @@ class TagSkillPlayerRogue final : public TagSkillPlayerBase {
     _orbs.Add(Tie(Battle().OnGameEnd.Subscribe(clear)));
   }
 
-  void DropOrb(glm::vec3 spot, const std::shared_ptr<DataTimeEffect>& effect) {
+  void DropOrb(glm::vec3 spot, const Shared<DataTimeEffect>& effect) {
     auto& orb = InstantiateHidden(*_dropItemPrefab, Battle().WorldRoot.Get());
     auto& item = orb.GetOrAdd<GoDropItem>();
     orb.SetPosition(spot);
@@ -107,7 +107,7 @@ class TagSkillPlayerRogue final : public TagSkillPlayerBase {
   }
 
   Ptr<BattleFieldObject> _target;
-  std::shared_ptr<Template> _dropItemPrefab;
+  Shared<Template> _dropItemPrefab;
   Subscriptions _orbs;
 };
 
@@ -132,7 +132,7 @@ class TagSkillPlayerWriter final : public TagSkillPlayerBase {
   }
 
   // The first hit opens a short time for others to follow.
-  void AddOnHitEvent(std::shared_ptr<DataMissileScript> script, std::string effect) {
+  void AddOnHitEvent(Shared<DataMissileScript> script, std::string effect) {
     auto hits = _hero->MissileShooter()->OnHitCharacter.AsStream().Filter(
         [script](const MissileShooter::Contact& hit) {
           return hit.Character && hit.Missile && IsFrom(script.get(), *hit.Missile);

@@ -99,7 +99,7 @@ class TagSkillPlayerHermit final : public TagSkillPlayerBase {
     if (root) root->Destroy();
   }
 
-  std::shared_ptr<Template> _prefab;
+  Shared<Template> _prefab;
   ScopedSubscription _partnersPet;
 };
 

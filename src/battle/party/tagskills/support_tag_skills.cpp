@@ -287,7 +287,7 @@ class TagSkillPlayerPioneer final : public TagSkillPlayerBase {
   // Of one play.
   struct Area {
     Subscriptions Watch;
-    std::shared_ptr<TimeEffectBase> Given;  // the last effect
+    Shared<TimeEffectBase> Given;  // the last effect
 
     void TakeBack() {
       if (auto effect = std::exchange(Given, nullptr)) effect->ForceRelease();
@@ -325,7 +325,7 @@ class TagSkillPlayerPioneer final : public TagSkillPlayerBase {
     area->TakeBack();
   }
 
-  std::shared_ptr<DataTimeEffect> _dataTimeEffect;
+  Shared<DataTimeEffect> _dataTimeEffect;
 };
 
 // Answers destroyed missiles with its own.

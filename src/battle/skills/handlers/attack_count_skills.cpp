@@ -72,8 +72,8 @@ class HeroSkillApplyNormalAttackIndex final : public HeroSkillApplyHandler {
 
  private:
   std::shared_ptr<MissileShooter> _missileShooter;
-  std::shared_ptr<DataMissileScript> _script;
-  std::shared_ptr<DataTimeEffect> _timeEffect;
+  Shared<DataMissileScript> _script;
+  Shared<DataTimeEffect> _timeEffect;
   std::shared_ptr<DamageParameter> _damage;
 };
 

@@ -141,7 +141,7 @@ class HeroSkillApplyChargeAnimationTimeEffect final : public HeroSkillApplyHandl
     if (_timeEffect && _hero->TimeEffect()) _hero->TimeEffect()->ClearByData(_timeEffect);
   }
 
-  std::shared_ptr<DataTimeEffect> _timeEffect;
+  Shared<DataTimeEffect> _timeEffect;
 };
 
 }  // namespace

@@ -65,11 +65,11 @@ class SyncAttackSkill : public HeroSkillApplyHandler {
 
  protected:
   // The last one is for all further steps, too. Null for none.
-  static std::shared_ptr<DataMissileScript> At(const MissileScripts& scripts, int index) {
+  static Shared<DataMissileScript> At(const MissileScripts& scripts, int index) {
     return scripts.empty() ? nullptr : scripts[std::min(static_cast<size_t>(index), scripts.size() - 1)];
   }
 
-  Task<> JoinAsync(std::shared_ptr<DataMissileScript> script) {
+  Task<> JoinAsync(Shared<DataMissileScript> script) {
     Ptr<GoCharacterHero> partner = Partner();
     if (!partner || partner->IsDie() || !CanActive()) co_return;
     LifePtr<GoCharacterBase> target = Battle().EnemyManager->GetClosestCharacter(partner->Position());
@@ -151,7 +151,7 @@ class HeroSkillApplySummonPet final : public HeroSkillApplyHandler {
     CreateAsync(data).Forget();
   }
 
-  Task<> CreateAsync(std::shared_ptr<DataCharacterPet> data) {
+  Task<> CreateAsync(Shared<DataCharacterPet> data) {
     auto direction = Turned(_hero->Host().Forward(), 45);
     auto pet = co_await Battle().PetManager->CreatePetAsync(data, _hero->Position() + direction * 2.0f);
     if (!pet || !BattleManager::IsExist()) co_return;

@@ -84,7 +84,7 @@ class HeroSkillApplyDistanceUnderApplyAllBase : public HeroSkillApplyHandler {
   }
 
   std::string _attackEffectName;  // below "Effect/"
-  std::shared_ptr<Template> _original;
+  Shared<Template> _original;
   std::vector<Near> _near;
   bool _isReleased = false;
 };
@@ -219,7 +219,7 @@ class HeroSkillApplyDistanceUnderMissile final : public NearestEnemySkill {
 
   SkillExecutor _skillTarget;
   std::shared_ptr<MissileShooter> _missileShooter;
-  std::shared_ptr<DataMissileScript> _script;
+  Shared<DataMissileScript> _script;
   std::shared_ptr<DamageParameter> _damage;
   Tarsel::Row<TimeEffectMaster> _timeEffect;
   float _currentTime = 0;
@@ -265,7 +265,7 @@ class HeroSkillApplyDistanceUnderExplosionByPartner final : public NearestEnemyS
   }
 
   std::shared_ptr<MissileShooter> _missileShooter;
-  std::shared_ptr<DataMissileScript> _script;
+  Shared<DataMissileScript> _script;
   float _currentTime = 0;
   bool _isPlaying = false;
 };

@@ -45,8 +45,8 @@ class EnemyMissileSkill : public HeroSkillApplyHandler {
   }
 
   std::shared_ptr<MissileShooter> _missileShooter;
-  std::shared_ptr<DataMissileScript> _script;
-  std::vector<std::shared_ptr<DataMissile>> _heroMissiles;
+  Shared<DataMissileScript> _script;
+  std::vector<Shared<DataMissile>> _heroMissiles;
   std::shared_ptr<DamageParameter> _damage;
 };
 

@@ -160,7 +160,7 @@ class HeroSkillApplyAttachCharacterSpeedUp final : public HeroSkillApplyHandler 
 };
 
 template <bool isSecond>
-std::shared_ptr<HeroSkillApplyHandler> MakeGuardian() {
+Shared<HeroSkillApplyHandler> MakeGuardian() {
   return std::make_shared<HeroSkillApplyAttachCharacter>(isSecond ? secondOrbit : firstOrbit);
 }
 

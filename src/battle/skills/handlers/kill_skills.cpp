@@ -118,7 +118,7 @@ class HeroSkillApplyEnemyKillTimeEffect final : public HeroSkillApplyHandler {
     AddActiveCount();
   }
 
-  std::shared_ptr<DataTimeEffect> _timeEffect;
+  Shared<DataTimeEffect> _timeEffect;
 };
 
 // A charge attack opens a black hole where the hero aims.

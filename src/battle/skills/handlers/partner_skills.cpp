@@ -111,7 +111,7 @@ class PartnerInNeedSkill : public HeroSkillApplyHandler {
   }
 
   std::vector<std::shared_ptr<DataDamageReduce>> _reduces;
-  std::vector<std::shared_ptr<DataStatusSkill>> _statusSkills;
+  std::vector<Shared<DataStatusSkill>> _statusSkills;
   bool _isActive = false;
 };
 
@@ -185,7 +185,7 @@ class HeroSkillApplyAllCharacterMoveSpeedUp final : public HeroSkillApplyHandler
     });
   }
 
-  std::set<std::shared_ptr<DataCharacterEnemy>> _faster;
+  std::set<Shared<DataCharacterEnemy>> _faster;
 };
 
 }  // namespace

@@ -44,7 +44,7 @@ class HeroSKillApplyPeriodicalTimeEffect final : public HeroSkillApplyPeriodical
   }
 
  private:
-  std::shared_ptr<DataTimeEffect> _timeEffect;
+  Shared<DataTimeEffect> _timeEffect;
 };
 
 class HeroSKillApplyPeriodicalMissile final : public HeroSkillApplyPeriodicalActivationBase {

@@ -36,7 +36,7 @@ class HeroSkillApplyRepeatMissileRandomTarget final : public HeroSkillApplyHandl
   }
 
   std::shared_ptr<MissileShooter> _missileShooter;
-  std::shared_ptr<DataMissileScript> _script;
+  Shared<DataMissileScript> _script;
   std::shared_ptr<DamageParameter> _damage;
   float _currentTime = 0;
 };
@@ -72,11 +72,11 @@ class HeroSkillApplyThornsMissile final : public HeroSkillApplyHandler {
   }
 
   std::shared_ptr<MissileShooter> _shooter;
-  std::shared_ptr<DataMissileScript> _script;
+  Shared<DataMissileScript> _script;
   std::shared_ptr<DamageParameter> _damage;
   float _currentTime = 0;
   // Answers to each attacker. A pooled one that comes again has other data.
-  std::map<std::shared_ptr<DataCharacter>, int> _checker;
+  std::map<Shared<DataCharacter>, int> _checker;
 };
 
 class HeroSkillApplyThornsChargeSkill final : public HeroSkillApplyHandler {

@@ -38,7 +38,7 @@ class HeroSkillApplyRoomEnterTimeEffect final : public NewRoomSkill {
   void OnEnter() override {
     if (_hero->IsActive()) _hero->ApplyTimeEffect(_timeEffect);
   }
-  std::shared_ptr<DataTimeEffect> _timeEffect;
+  Shared<DataTimeEffect> _timeEffect;
 };
 
 class HeroSkillApplyRoomEnterTimeEffectEnemy final : public NewRoomSkill {
@@ -52,7 +52,7 @@ class HeroSkillApplyRoomEnterTimeEffectEnemy final : public NewRoomSkill {
     for (auto& enemy : EnemyManager::Enemies(Battle().EnemyManager->FieldEnemies()))
       if (enemy) enemy->ApplyTimeEffect(_timeEffect);
   }
-  std::shared_ptr<DataTimeEffect> _timeEffect;
+  Shared<DataTimeEffect> _timeEffect;
 };
 
 class HeroSkillApplyRoomEnterReviveHeal final : public NewRoomSkill {

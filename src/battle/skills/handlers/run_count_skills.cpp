@@ -75,7 +75,7 @@ class HeroSkillApplyNoDamageRoomEnterTimeEffect final : public HeroSkillApplyNoD
 
  private:
   // Each as soon as it has begun to fight.
-  Task<> ApplyToEnemies(std::shared_ptr<DataTimeEffect> effect) {
+  Task<> ApplyToEnemies(Shared<DataTimeEffect> effect) {
     EnemyManager::Enemies enemies = Battle().EnemyManager->FieldEnemies();
     if (effect->Master->SkillId == "Stun2sForRelic" && !enemies.empty())
       SoundManager::Instance().PlaySe("SE_Relic_Groggy");

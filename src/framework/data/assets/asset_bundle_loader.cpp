@@ -24,9 +24,9 @@ std::shared_ptr<Bundle> AssetBundleCache::Open(const std::string& name) {
   return bundle;
 }
 
-Task<std::shared_ptr<Bundle>> AssetBundleCache::LoadAsync(std::string name) { co_return Open(name); }
+Task<Shared<Bundle>> AssetBundleCache::LoadAsync(std::string name) { co_return Open(name); }
 
-Task<std::shared_ptr<Bundle>> AssetBundleAssetLoader::OpenCurrentAsync(std::string name) {
+Task<Shared<Bundle>> AssetBundleAssetLoader::OpenCurrentAsync(std::string name) {
   bool isCurrent = co_await _manager->DownloadAsync(name);
   // The download has told of its failure; an older copy will do meanwhile.
   if (!isCurrent && !Files::Exists(Config::Instance()->AssetBundlesFullPath() + name)) co_return nullptr;

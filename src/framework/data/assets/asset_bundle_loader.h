@@ -23,7 +23,7 @@ class AssetBundleCache final : public Cache<Bundle> {
   bool IsWorthKeeping(const Bundle* bundle) const override {
     return bundle && !bundle->IsDamaged() && !bundle->IsReplaced();
   }
-  Task<std::shared_ptr<Bundle>> LoadAsync(std::string name) override;
+  Task<Shared<Bundle>> LoadAsync(std::string name) override;
   void OnClear(Bundle& bundle) override { bundle.Close(); }
 };
 
@@ -41,7 +41,7 @@ class AssetBundleAssetLoader final : public IAssetLoader {
 
  private:
   using Names = std::shared_ptr<std::set<std::string>>;
-  Task<std::shared_ptr<Bundle>> OpenCurrentAsync(std::string name);
+  Task<Shared<Bundle>> OpenCurrentAsync(std::string name);
   Task<> LoadDependencies(std::shared_ptr<const AssetBundleList> table, Names loaded,
                           std::vector<std::string> names);
   Task<> LoadDependency(std::shared_ptr<const AssetBundleList> table, Names loaded, std::string name);

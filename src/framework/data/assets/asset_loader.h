@@ -20,7 +20,7 @@ class IAssetLoader : public std::enable_shared_from_this<IAssetLoader> {
   virtual Task<AssetRef> LoadAsync(std::string path, AssetKind kind) = 0;
 
   template <AssetClass T>
-  Task<std::shared_ptr<T>> LoadAsync(std::string path) {
+  Task<Shared<T>> LoadAsync(std::string path) {
     co_return std::dynamic_pointer_cast<T>(co_await LoadAsync(std::move(path), T::Kind));
   }
   // The bytes of a text asset.

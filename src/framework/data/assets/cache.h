@@ -17,7 +17,7 @@ class Cache : public std::enable_shared_from_this<Cache<T>> {
   virtual ~Cache() = default;
 
   // Null for a miss. Those who ask while the name is loading wait for it.
-  Task<std::shared_ptr<T>> GetOrLoadAsync(std::string name) {
+  Task<Shared<T>> GetOrLoadAsync(std::string name) {
     co_await Until([&] { return !_loadings.contains(name); });
     if (auto found = _cache.find(name); found != _cache.end()) {
       if (IsWorthKeeping(found->second.get())) co_return found->second;
@@ -38,10 +38,10 @@ class Cache : public std::enable_shared_from_this<Cache<T>> {
     _cache.clear();
   }
 
-  const std::map<std::string, std::shared_ptr<T>>& Datas() const { return _cache; }
+  const std::map<std::string, Shared<T>>& Datas() const { return _cache; }
 
  protected:
-  virtual Task<std::shared_ptr<T>> LoadAsync(std::string name) = 0;
+  virtual Task<Shared<T>> LoadAsync(std::string name) = 0;
   // An item that isn't is loaded anew when it is asked for again. `item` is null for a miss.
   virtual bool IsWorthKeeping(const T* item) const { return true; }
   // The cache lets go of it.
@@ -49,7 +49,7 @@ class Cache : public std::enable_shared_from_this<Cache<T>> {
 
  private:
   std::set<std::string> _loadings;
-  std::map<std::string, std::shared_ptr<T>> _cache;
+  std::map<std::string, Shared<T>> _cache;
 };
 
 }  // namespace Tarsel

@@ -12,8 +12,8 @@ REGISTER_COMPONENT(AnimationClipsPlayer);
 namespace {
 
 // One at least, so that a player without clips plays nothing and ends at once.
-std::vector<std::shared_ptr<Clip>> ClipsOf(const std::vector<AssetLink<Clip>>& links) {
-  std::vector<std::shared_ptr<Clip>> clips(links.begin(), links.end());
+std::vector<Shared<Clip>> ClipsOf(const std::vector<AssetLink<Clip>>& links) {
+  std::vector<Shared<Clip>> clips(links.begin(), links.end());
   if (clips.empty()) clips.emplace_back();
   return clips;
 }

@@ -56,7 +56,7 @@ class AnimationClipPlayer : public AnimationClipPlayerBase {
   COMPONENT(AnimationClipPlayer, AnimationClipPlayerBase)
   SETTINGS((AssetLink<engine::Clip>, _animationClip), (bool, _playAutomatically))
  public:
-  const std::shared_ptr<engine::Clip>& Clip() const { return _animationClip.Shared(); }
+  const Shared<engine::Clip>& Clip() const { return _animationClip.Shared(); }
   Task<> PlayAsync() override;
   Task<> PlayBackAsync() override;
   void Play() override;

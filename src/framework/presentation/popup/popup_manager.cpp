@@ -88,7 +88,7 @@ Task<PopupBase*> PopupManager::CreateAsync(std::string typeName, bool isShowLoad
   Ptr<PopupRoot> custom = customRoot;
   auto block = InputBlockController::BlockWithUsing();
   ShowLoading(isShowLoading);
-  std::shared_ptr<Template> original;
+  Shared<Template> original;
   auto path = std::string(popupFolder) + typeName;
   try {
     original = co_await PopupLoader()->LoadAsync<Template>(path);
