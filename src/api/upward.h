@@ -38,10 +38,9 @@ inline Hook<void(const std::string& name, const std::string& value)> SetUserProp
 // Tells analytics that a product was bought for something else than money.
 inline Hook<void(const ShopModel& product)> ReportShopBuy{"ReportShopBuy", [](const ShopModel&) {}};
 
-// Buys a product for money in the device's store. Screens hear of the success from the store's service.
-inline Hook<Task<>(ShopProductPacket product, std::shared_ptr<UserDataModel> account)> PurchaseInStore{
-    "PurchaseInStore",
-    [](const ShopProductPacket&, const std::shared_ptr<UserDataModel>&) { return Task<>::FromResult(); }};
+// Buys a product for money in the device's store: whether it was paid and the server knows.
+inline Hook<Task<bool>(ShopProductPacket product)> PurchaseInStore{
+    "PurchaseInStore", [](const ShopProductPacket&) { return Task<bool>::FromResult(false); }};
 
 // Popups of the purchase: how many to buy, 0 for none; and whether to make up for missing moonstones with
 // onyx, with the balances of both.

@@ -73,7 +73,7 @@ void ConnectCoreHooks() {
     OutsideServices::Track("event-analytics", "set_user", Value::Members{{name, value}});
   };
   Api::ReportShopBuy = [](const ShopModel& product) { Analytics::ThinkingDataEventLogger.ShopBuy(product); };
-  Api::PurchaseInStore = [](const ShopProductPacket& product, const std::shared_ptr<UserDataModel>&) {
+  Api::PurchaseInStore = [](const ShopProductPacket& product) {
     return IAPManager::Instance().PurchaseAsync(product);
   };
 }

@@ -135,7 +135,7 @@ TEST_F(StoreTest, AServerThatFailsAtAPaidOrderDoesntKeepThePlayerOut) {
 
 TEST_F(StoreTest, AnOrderWithoutAReplyKeepsNoOtherWaiting) {
   auto buy = [](int productId) { return IAPManager::Instance().PurchaseAsync({.ProductId = productId}); };
-  auto end = [](const Task<>& task) {
+  auto end = [](const auto& task) {
     FramesUntil([&] { return task.Done(); });
     task.MarkObserved();
   };

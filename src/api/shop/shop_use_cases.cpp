@@ -183,8 +183,13 @@ Task<std::optional<RewardList>> Buy::UseCase::BuyAsync(AccountPtr account, Share
   if (!co_await Afford(product->PaymentType, price, account, gotoShop)) co_return std::nullopt;
 
   if (product->PaymentType == GoodsType::IAP && !product->SKU.empty()) {
-    co_await PurchaseInStore(*product, account);
-    co_return std::nullopt;
+    if (!co_await PurchaseInStore(*product)) co_return std::nullopt;
+    // The store's reply tells nothing of the account.
+    if (auto membership = NewMembership(product->ProductId)) {
+      account->UpdateMembership(std::move(membership));
+      UserDataUseCase().Update(*account);
+    }
+    co_return RewardList();
   }
   auto rewards = co_await ConnectAsync(product->ProductId, account, count);
   if (rewards) ReportShopBuy(*shopModel);

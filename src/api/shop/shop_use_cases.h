@@ -38,8 +38,8 @@ struct UseCase {
   static Task<std::optional<RewardList>> ConnectAsync(int productId, AccountPtr account, int buyCount);
 
   // The way by which the player buys a product: asks how many where that is allowed, offers to get more of
-  // what it costs where that is short, and buys. Nothing where nothing was bought, and after a purchase for
-  // money, whose success the store's service tells. `gotoShop` leads to more of a currency.
+  // what it costs where that is short, and buys. Nothing where nothing was bought, and an empty list where it comes by
+  // mail, as after a purchase for money. `gotoShop` leads to more of a currency.
   static Task<std::optional<RewardList>> BuyAsync(AccountPtr account, Shared<ShopModel> shopModel,
                                                   std::function<void(GoodsType)> gotoShop,
                                                   bool isShowBuyPopup);

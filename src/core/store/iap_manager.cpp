@@ -6,6 +6,7 @@
 #include "core/util/project_util.h"
 #include "engine/core/loop.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "framework/presentation/popup/popup_manager.h"
 #include "userdata/device/held_save_data.h"
 #include "userdata/shop/shop_model.h"
 
@@ -32,11 +33,16 @@ struct PaidOrders : HeldSaveData<PaidOrders> {
   }
 };
 
-// An order that is paid already isn't paid again. Its number is empty where the player didn't pay.
+// An order that is paid already isn't paid again. Its number is empty where the player didn't pay, also since the device
+// has no room to note that he did.
 Task<PaidOrder> PayAsync(ShopProductPacket product) {
   for (auto& order : PaidOrders::Instance().OfThisAccount())
     if (order.ProductId == product.ProductId) co_return order;
   Session::EndWithTheDay();
+  if (!PaidOrders::Instance().Save()) {
+    PopupManager::Current()->ShowToastMessage("UI_SHOP_NO_ROOM");
+    co_return PaidOrder();
+  }
   PaidOrder order{BaseRequest::GetCommonRequest().Uuid, product.ProductId,
                   co_await IAPManager::PayInStore(product)};
   if (order.Order.empty()) co_return order;
@@ -80,7 +86,7 @@ IAPManager& IAPManager::Instance() {
   return instance;
 }
 
-Task<> IAPManager::PurchaseAsync(ShopProductPacket product) {
+Task<bool> IAPManager::PurchaseAsync(ShopProductPacket product) {
   InputBlock block;
   if (BaseRequest::GetHeaderData().OS != E_OsType::Editor) block = InputBlockController::BlockWithUsing();
   auto loading = ProjectUtil::ShowLoading();
@@ -96,12 +102,13 @@ Task<> IAPManager::PurchaseAsync(ShopProductPacket product) {
   }
   if (!problem.empty()) {
     Analytics::ThinkingDataEventLogger.ShopFailBuyIAP(product, order, problem);
-    co_return;
+    co_return false;
   }
   Analytics::FirebaseEventLogger.ShopBuyIAP(product, order);
   Analytics::AdjustEventLogger.ShopBuyIAP(product, order);
   Analytics::ThinkingDataEventLogger.ShopBuyIAP(product, order);
   _purchaseSuccess.Publish();
+  co_return true;
 }
 
 Task<> IAPManager::AnnouncePaidOrdersAsync() {

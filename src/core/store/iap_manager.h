@@ -13,7 +13,8 @@ class IAPManager {
  public:
   static IAPManager& Instance();
 
-  Task<> PurchaseAsync(ShopProductPacket product);
+  // Whether it was paid and the server knows.
+  Task<bool> PurchaseAsync(ShopProductPacket product);
   // After a login and in the lobby: tells the server of what was paid while it couldn't be reached.
   Task<> AnnouncePaidOrdersAsync();
   // After each purchase. The goods come by mail, so screens only refresh.

@@ -104,9 +104,9 @@ void Preferences::DeleteAll() {
   TheStore().changed = true;
 }
 
-void Preferences::Flush() {
+bool Preferences::Flush() {
   auto& store = TheStore();
-  if (!store.changed) return;
+  if (!store.changed) return true;
   Value::Members all;
   for (auto& [key, value] : store.values)
     std::visit([&, name = &key](auto& v) { all.emplace_back(*name, Value(v)); }, value);
@@ -114,8 +114,9 @@ void Preferences::Flush() {
     Files::Write(store.file, WriteJson(Value(std::move(all)), true));
     store.changed = false;
   } catch (const FileError& error) {
-    LogError("The preferences can't be saved now: {}", error.what());  // the next save has them too
+    LogError("The preferences can't be saved now: {}", error.what());
   }
+  return !store.changed;
 }
 
 void Preferences::Reload() { TheStore() = {}; }

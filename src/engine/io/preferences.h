@@ -15,7 +15,8 @@ class Preferences {
   static void SetInt(const std::string& key, int value);
   static void Delete(const std::string& key);
   static void DeleteAll();
-  static void Flush();
+  // False where they can't be written now; the next time has them too.
+  static bool Flush();
   // Forgets what is in memory: the file is read again at the next use.
   static void Reload();
 };

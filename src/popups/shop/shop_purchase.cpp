@@ -2,7 +2,6 @@
 
 #include "api/shop/shop_use_cases.h"
 #include "core/session/session.h"
-#include "core/store/iap_manager.h"
 #include "framework/presentation/popup/popup_manager.h"
 #include "framework/presentation/popup/popup_system_oneday.h"
 #include "ui/kit/popup_kit.h"
@@ -10,17 +9,6 @@
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
-namespace {
-
-// The store's reply tells nothing of the account.
-void NoteStorePurchase(UserDataModel& user, const ShopProductPacket& product) {
-  auto membership = Api::Shop::NewMembership(product.ProductId);
-  if (!membership) return;
-  user.UpdateMembership(std::move(membership));
-  UserDataUseCase().Update(user);
-}
-
-}  // namespace
 
 void ShopPurchase::PointShopAt(GoodsType lacking) {
   if (lacking == GoodsType::Moonstone || lacking == GoodsType::Onyx)
@@ -40,20 +28,13 @@ Task<bool> ShopPurchase::ShowBuyConfirmPopup(int needCount) {
   co_return co_await OpenPopupAsync<PopupSystemOneday>(question);
 }
 
-// The store's success names no product, so it counts only while this purchase is under way.
 Task<std::optional<std::vector<Reward>>> ShopPurchase::BuyAsync(std::shared_ptr<UserDataModel> user,
                                                                 ShopModelPtr shopModel,
                                                                 Confirmation confirmation,
                                                                 std::function<void(GoodsType)> gotoShop) {
   if (shopModel->IsBought(user.get())) Session::EndWithTheDay();  // the new day may have more
-  bool isPaid = false;
-  ScopedSubscription listening =
-      IAPManager::Instance().OnPurchaseSuccessEvent().Subscribe([&isPaid] { isPaid = true; });
-  auto rewards = co_await Api::Shop::Buy::UseCase::BuyAsync(user, shopModel, std::move(gotoShop),
-                                                            confirmation == Confirmation::Ask);
-  if (!isPaid || shopModel->Product->PaymentType != GoodsType::IAP) co_return rewards;
-  NoteStorePurchase(*user, *shopModel->Product);
-  co_return std::vector<Reward>();
+  co_return co_await Api::Shop::Buy::UseCase::BuyAsync(user, shopModel, std::move(gotoShop),
+                                                       confirmation == Confirmation::Ask);
 }
 
 Task<> ShopPurchase::ShowResultAsync(std::vector<Reward> rewards, std::string textKey) {

@@ -22,9 +22,9 @@ struct HeldSaveData : SaveData<Record> {
     }
     return _record;
   }
-  void Save() const {
-    SaveData<Record>::Save();
+  bool Save() const {
     _isStored = true;
+    return SaveData<Record>::Save();
   }
 
  private:

@@ -38,15 +38,15 @@ void SaveDataManager::Read(const std::string& key, const Type& type, void* recor
   serializer->Read(crypto->Decrypt(FromBase64(text)), type, record);
 }
 
-void SaveDataManager::Write(const std::string& key, const Type& type, const void* record) {
+bool SaveDataManager::Write(const std::string& key, const Type& type, const void* record) {
   CheckSettings();
-  WriteText(key, ToBase64(crypto->Encrypt(serializer->Write(type, record))));
+  return WriteText(key, ToBase64(crypto->Encrypt(serializer->Write(type, record))));
 }
 
-void SaveDataManager::WriteText(const std::string& key, std::string text) {
-  if (text.empty()) return;
+bool SaveDataManager::WriteText(const std::string& key, std::string text) {
+  if (text.empty()) return true;
   Preferences::SetString(key, std::move(text));
-  Preferences::Flush();
+  return Preferences::Flush();
 }
 
 void SaveDataManager::Delete(const std::string& key) {

@@ -25,8 +25,8 @@ class SaveDataManager {
   static std::string KeyOf(std::string_view recordName);
   static bool Has(const std::string& key);
   static void Read(const std::string& key, const Type& type, void* record);
-  static void Write(const std::string& key, const Type& type, const void* record);
-  static void WriteText(const std::string& key, std::string text);
+  static bool Write(const std::string& key, const Type& type, const void* record);
+  static bool WriteText(const std::string& key, std::string text);
   static void Delete(const std::string& key);
 };
 
@@ -47,7 +47,10 @@ struct SaveData {
     SaveDataManager::Read(SaveKey(), TypeOf<Record>(), &record);
     return record;
   }
-  void Save() const { SaveDataManager::Write(SaveKey(), TypeOf<Record>(), static_cast<const Record*>(this)); }
+  // False where the device has no room now; the next save of any record has it too.
+  bool Save() const {
+    return SaveDataManager::Write(SaveKey(), TypeOf<Record>(), static_cast<const Record*>(this));
+  }
   // Puts back a text that was stored under the key before. An empty one changes nothing.
   static void SaveFromBackUp(std::string text) { SaveDataManager::WriteText(SaveKey(), std::move(text)); }
   static void Delete() { SaveDataManager::Delete(SaveKey()); }
