@@ -157,6 +157,8 @@ namespace Korvane {
 //   internet lost                   # as the device tells it; or: back
 //   internet watched                # from now on by the game itself, as without a journey
 //   disk full                       # no file can be written; or: free
+//   lose content 7                  # rows and cells of the tables, files, and parts of layouts, here and there by that
+//                                   #   seed; where the game goes on after "allow", each missing thing has cost only itself
 //   payments fail                   # or: succeed
 //   linking succeeds                # or: fails
 //   allow "part of the line"        # such a fault is expected from here on
