@@ -419,7 +419,7 @@ TEST_F(RunTest, PenaltiesEndWithTheirLastRoom) {
   DataStagePenaltyGroup group("Curse", 3);
   auto world = LayOut(1);
   auto one = group.Pick(), two = group.Pick();
-  auto lasting = std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1));
+  Shared<DataStagePenalty> lasting = std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(1));
   EXPECT_EQ(nullptr, group.Pick()) << "each once, and none without a weight";
   EXPECT_NE(one->Master, two->Master);
   one->SetReleaseRoomCount(1, E_StageEventType::DeathCall);
