@@ -6,23 +6,13 @@
 #include "battle/rules/damage_parameter.h"
 #include "data/skills/data_time_effect.h"
 #include "engine/templates/template.h"
+#include "stick.h"
 #include "support/battle_test.h"
 
 namespace Korvane {
 namespace {
 
 using testing::ElementsAre;
-
-struct Stick final : IHeroController {
-  void Start() override {}
-  void Stop() override {}
-  void Push(glm::vec2 direction, double seconds, float power = 1) {
-    for (double time = 0; time < seconds; time += 1.0 / 60) {
-      OnInput.Publish({.Power = power, .Direction = direction});
-      Loop::Frame();
-    }
-  }
-};
 
 struct HeroTest : BattleTest {
   HeroTest() {

@@ -15,7 +15,6 @@
 #include "battle/hud/stage_event_info_view.h"
 #include "battle/hud/stage_info_views.h"
 #include "battle/hud/start_banners.h"
-#include "battle/input/hero_controller.h"
 #include "battle/input/keyboard_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/popups/popup_battle_continue.h"
@@ -44,6 +43,7 @@
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/presentation/popup/popup_system.h"
 #include "master/config_masters.h"
+#include "stick.h"
 #include "support/battle_test.h"
 #include "support/game_server_stub.h"
 #include "support/sound_library.h"
@@ -501,12 +501,6 @@ TEST_F(HudTest, AtAForkTheFirstTappedRoomCounts) {
 }
 
 TEST_F(HudTest, AnEventPanelKeepsTheHeroSafeWhileItWaitsForAnAnswer) {
-  struct Stick final : IHeroController {
-    void Start() override { isOn = true; }
-    void Stop() override { isOn = false; }
-    bool IsOn() const override { return isOn; }
-    bool isOn = true;
-  };
   auto stick = std::make_shared<Stick>();
   battle->Controller = stick;
   AddHero();
@@ -773,10 +767,6 @@ TEST_F(HudTest, RelicsFromBeforeADeathCallAreToldThoughItBringsNone) {
 }
 
 TEST_F(HudTest, ARoomWithoutAFightReportsNoHits) {
-  struct Stick final : IHeroController {
-    void Start() override {}
-    void Stop() override {}
-  };
   AddHero();
   battle->Controller = std::make_shared<Stick>();
   battle->EventCollector = std::make_shared<BattleEventCollector>();
@@ -820,13 +810,7 @@ class RelicOfferTest : public HudTest {
     battle->Stage = nullptr;
   }
 
-  struct HeldStick final : IHeroController {
-    void Start() override { isOn = true; }
-    void Stop() override { isOn = false; }
-    bool IsOn() const override { return isOn; }
-    bool isOn = true;
-  };
-  std::shared_ptr<HeldStick> stick = std::make_shared<HeldStick>();
+  std::shared_ptr<Stick> stick = std::make_shared<Stick>();
   std::shared_ptr<StageInitializerRelic> room = std::make_shared<StageInitializerRelic>();
 };
 

@@ -2,7 +2,6 @@
 
 #include "battle/characters/go_character_hero.h"
 #include "battle/driver/scene_param.h"
-#include "battle/input/hero_controller.h"
 #include "battle/party/pet_manager.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_time_scale_controller.h"
@@ -12,17 +11,13 @@
 #include "battle/stage/field_drop_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "missile_test.h"
+#include "stick.h"
 
 namespace Korvane {
 
 // A battle with a party of one, or of two.
 class PartyTest : public MissileTest {
  protected:
-  struct Stick final : IHeroController {
-    void Start() override {}
-    void Stop() override {}
-  };
-
   PartyTest() {
     auto partner = HeroRow(PartnerId, 2);
     partner.ElementType = "Water";

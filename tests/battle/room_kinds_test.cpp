@@ -11,6 +11,7 @@
 #include "data/run/data_stage_room_battle.h"
 #include "data/skills/data_hero_skill.h"
 #include "stage_test.h"
+#include "stick.h"
 
 namespace Korvane {
 namespace {
@@ -90,13 +91,8 @@ class RuledRoom : public StageTest {
   }
 
  private:
-  struct Pad final : IHeroController {
-    void Start() override {}
-    void Stop() override {}
-    bool IsFourWays() const { return _isDirection4; }
-  };
   static constexpr int KeenId = 7;
-  std::shared_ptr<Pad> _stick = std::make_shared<Pad>();
+  std::shared_ptr<Stick> _stick = std::make_shared<Stick>();
 };
 
 #define DEED(statement) [](RuledRoom& r) { statement; }

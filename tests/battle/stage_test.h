@@ -1,23 +1,18 @@
 #pragma once
 
 #include "battle/characters/go_character_hero.h"
-#include "battle/input/hero_controller.h"
 #include "battle/party/player_manager.h"
 #include "battle/stage/stage_background_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "data/run/data_world.h"
 #include "missile_test.h"
+#include "stick.h"
 
 namespace Korvane {
 
 // A run through rooms of a test's own, with the game's floors, borders and gimmicks.
 class StageTest : public MissileTest {
  protected:
-  struct Stick final : IHeroController {
-    void Start() override {}
-    void Stop() override {}
-  };
-
   StageTest() {
     AddAssetSource(files);
     rows.Add<WorldMaster>({.World = World, .WorldType = "Gloomrift", .BackgroundKey = "Grove"});

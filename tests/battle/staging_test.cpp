@@ -13,6 +13,7 @@
 #include "engine/draw/screen.h"
 #include "engine/draw/sprite_renderer.h"
 #include "stage_test.h"
+#include "stick.h"
 
 namespace Korvane {
 namespace {
@@ -225,12 +226,7 @@ TEST_F(StagingTest, TheListOfMapsLightsTheComingOneAndWaitsForATap) {
 
 // The popup that should offer it has been closed before.
 TEST_F(StagingTest, AStrayDogWhoseRelicCantBeTakenLetsTheHeroGoOn) {
-  struct HeldStick final : IHeroController {
-    void Start() override { isOn = true; }
-    void Stop() override { isOn = false; }
-    bool isOn = true;
-  };
-  auto stick = std::make_shared<HeldStick>();
+  auto stick = std::make_shared<Stick>();
   battle->Controller = stick;
   App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
   App::Popup->InitializeAsync().Forget();

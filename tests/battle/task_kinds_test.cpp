@@ -7,11 +7,11 @@
 #include "battle/gimmicks/go_vfx_trail.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
-#include "battle/input/hero_controller.h"
 #include "engine/draw/particle_system.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/io/files.h"
 #include "engine/navigation/navigation_grid.h"
+#include "stick.h"
 #include "support/sound_library.h"
 
 namespace Korvane {
@@ -155,10 +155,6 @@ constexpr auto SnaredAfterASecond = GIVEN(a.AfterASecond([&a] { a.Afflict(*a.ene
 constexpr auto HaltedAfterASecond =
     GIVEN(a.AfterASecond([&a] { a.enemy->PauseLogic(), a.enemy->ResumeLogic(); }));
 constexpr auto DragAfterASecond = [](TaskArena& a) {
-  struct Stick final : IHeroController {
-    void Start() override {}
-    void Stop() override {}
-  };
   a.battle->Controller = std::make_shared<Stick>();
   a.AfterASecond([&a] { a.battle->Controller->OnInput.Publish({.Power = 1}); });
 };
