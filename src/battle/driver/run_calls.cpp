@@ -40,8 +40,6 @@ ScopedSubscription HoldBattle() {
   return Finally([time = battle->TimeScale, key] { time->RestoreGlobalTimeScale(key); });
 }
 
-bool IsFoughtIn(const LifePtr<BattleManager>& room) { return room && !room->HasLeft() && !room->GaveUp(); }
-
 // The server's own word on the error comes first, and may send the player to the title or the lobby. A hero who
 // was in a door has only come to the next room.
 Task<> HearErrorOutAsync() {
@@ -73,6 +71,8 @@ Task<bool> SucceedsInBattleAsync(Attempt attempt) {
 }
 
 }  // namespace
+
+bool IsFoughtIn(const LifePtr<BattleManager>& room) { return room && !room->HasLeft() && !room->GaveUp(); }
 
 Task<> HoldWhileToldAsync() {
   auto pause = HoldBattle();

@@ -4,8 +4,12 @@
 
 #include "data/enums/common_enums.h"
 #include "data/run/run_raw_data.h"
-#include "engine/core/task.h"
+#include "engine/core/lifetime.h"
 #include "framework/framework.h"
+
+namespace Korvane {
+class BattleManager;
+}
 
 // A run can't go on past a call that has failed, since the server keeps step with it. So the player is asked
 // whether to send it again; the server knows a call that it has answered before, and acts only once.
@@ -25,6 +29,9 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey);
 // take it up later; in the modes where he can't, he has to log in anew if a reply was lost.
 Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut);
 Task<> InsistOnAsync(Attempt attempt);
+
+// The player is still in that room, and hasn't given the run up.
+bool IsFoughtIn(const LifePtr<BattleManager>& room);
 
 // The fight, if there is one, stands still until the player has closed what the game has just told him.
 Task<> HoldWhileToldAsync();

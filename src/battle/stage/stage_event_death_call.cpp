@@ -64,8 +64,7 @@ Task<> StageEventDeathCall::ExecuteAsync(glm::vec3 position) {
       offer.Script, offer.Skill,
       Localize::Get(offer.Penalty->Master->DescKey, {rooms, offer.Penalty->ToldStrength()}));
   int answer = co_await popup->ShowAsync(offer.Script);
-  // Whoever leaves the run closes it, too.
-  if (!battle || battle->HasLeft() || battle->GaveUp()) co_return;
+  if (!RunCalls::IsFoughtIn(battle)) co_return;  // who leaves the run closes it, too
   if (answer == 1) {
     co_await Accept(offer);
   } else {

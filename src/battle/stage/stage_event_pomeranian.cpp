@@ -87,7 +87,7 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
   battle->Camera->EventCameraOn(*dog->GetCameraTargetTransform());
   battle->Controller->Stop();
   auto handBack = Finally([=] {  // also where the relic can't be taken
-    if (!battle || battle->HasLeft() || battle->GaveUp()) return;
+    if (!RunCalls::IsFoughtIn(battle)) return;
     battle->Camera->EventCameraOff();
     battle->Controller->Start();
     if (dog) dog->Hide();
