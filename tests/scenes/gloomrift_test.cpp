@@ -109,7 +109,7 @@ TEST_F(FloorSelectTest, AFirstClearShowsOnceWhatItHasOpened) {
   Loop::Run(0.1);
   EXPECT_FALSE(view._newNextObj->ActiveSelf());
   EXPECT_EQ(ends, 2);
-  EXPECT_EQ(UserGameSaveData::Instance().gloomriftSelectWorldId, 4) << "and the page has turned to it";
+  EXPECT_EQ(UserGameSaveData::Instance().gloomriftSelectWorldId, 4) << "and the next visit begins with it";
 }
 
 TEST_F(FloorSelectTest, ADifficultyThatHasLostItsFloorsMakesWay) {

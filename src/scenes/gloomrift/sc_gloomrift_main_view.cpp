@@ -40,6 +40,12 @@ std::vector<Shared<UserWorldInfoModel>> AllFloors() {
   return UserWorldInfoUseCase().GetAll(E_WorldType::Gloomrift);
 }
 
+void KeepChoice(const UserWorldInfoModel& world) {
+  auto& choices = UserGameSaveData::Instance();
+  choices.gloomriftSelectWorldId = world.WorldId;
+  choices.Save();
+}
+
 int DifficultyNumber() {
   return static_cast<int>(UserGameSaveData::Instance().GetDifficulty(E_WorldType::Gloomrift));
 }
@@ -69,9 +75,7 @@ void ScGloomriftMainView::RefreshUi(const WorldPtr& selected) {
 
 void ScGloomriftMainView::Select(const WorldPtr& world) {
   _worldInfoModel = world;
-  auto& choices = UserGameSaveData::Instance();
-  choices.gloomriftSelectWorldId = world->WorldId;
-  choices.Save();
+  KeepChoice(*world);
   _floorDesc->text = world->Data.Desc();
   UpdateStageInfo();
 }
@@ -188,7 +192,7 @@ Task<> ScGloomriftMainView::ShowNewGroup(WorldPtr cleared, WorldPtr next) {
   block.Release();
   co_await ButtonClickEventHelper::OnClickWithSoundAsync(_newNextCloseButton, E_Se::Touch);
   _newNextObj->SetActive(false);
-  RefreshUi(next);
+  KeepChoice(*next);  // the player sets out for it next time; here the cleared one may have rewards to claim
   if (!next->Data.AddRelics().empty())
     co_await OpenPopupAsync<PopupOpenNewGloomrift>(cleared->Data, next->Data);
 }
