@@ -206,8 +206,9 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   bool IsInvincibleForTimeEffect() const {
     return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn();
   }
+  // He is protected himself, or the player can't help him now (BattleManager::IsInterrupted).
   bool IsSystemInvisibilityOn() const;
-  // The same, but not as long as only the player can't help him, as while a room is built.
+  // Only the first.
   bool IsProtected() const { return _isProtected || _tagProtection || _isLeaving; }
   void SetInvincibilityMode(bool on) { _isProtected = on; }
   // Each tag gives the heroes a protection of its own, which leaves any other alone when it ends.

@@ -6,8 +6,8 @@ namespace engine {
 
 class LifetimeSource;
 
-// The time of one room, or of one use of a pooled body. What is tied to it or waits within it ends with it, a
-// wait by Cancelled and at once:
+// The time of a battle's room, of one use of a pooled body, or of the player's stay on a screen. What is tied to it
+// or waits within it ends with it, a wait by Cancelled and at once:
 //
 //   Interval(1).Subscribe([this] { Tick(); }).AddTo(Life());
 //   co_await Life().Delay(0.5);
@@ -51,7 +51,6 @@ class Lifetime {
     co_await end;
     co_return task.Get();
   }
-
   template <class T>
   static Task<T> ResultWithin(Lifetime life, Task<T> task) {
     if constexpr (std::is_void_v<T>) {

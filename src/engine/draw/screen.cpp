@@ -104,7 +104,7 @@ void CopyToWindow(Texture& picture, PixelBox part) {
     SDL_LowerBlit(from, &area, surface, &area);
     SDL_UpdateWindowSurfaceRects(window, &area, 1);
   } else {
-    // Smoothly where both have one format, and as fast.
+    // Only between pictures of one format is the result smooth; to convert it first costs no more.
     auto* same = SDL_ConvertSurface(from, surface->format, 0);
     if (!same || SDL_SoftStretchLinear(same, nullptr, surface, nullptr) != 0)
       SDL_BlitScaled(from, nullptr, surface, nullptr);

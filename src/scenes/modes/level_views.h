@@ -43,7 +43,7 @@ class LevelReadyView : public ReadyViewBase {
   void ShowLevel(int level);
 
   std::shared_ptr<LevelGroup> _group;
-  bool _isPickedAgain = false;
+  bool _isPickedAgain = false;  // the arrows led no further
 };
 
 }  // namespace Korvane

@@ -16,10 +16,10 @@ class TextLocalization : public Component {
 };
 
 // The same each time it is shown, and with a key that can change. Another text that the label was given since
-// stays.
+// stays. `_shown` is the one that it has given itself.
 class TextMeshLocalization : public Component {
   COMPONENT(TextMeshLocalization, Component)
-  SETTINGS((std::string, key), (std::string, _shown))  // by itself
+  SETTINGS((std::string, key), (std::string, _shown))
  public:
   void UpdateKey(std::string newKey);
   // Into the player's present language.

@@ -56,7 +56,7 @@ struct GameDataManager {
   bool EnableTouchEffect = true;
   int SceneTabClickIndex = 0;  // where the shop opens
   int SceneSubTabClickIndex = 0;
-  DateTime ShopInfoTime;                   // when the shop was last read
+  DateTime ShopInfoTime;                   // when the lobby last began a new day
   std::map<ShopMenuType, int> HeldEvents;  // by menu, the event whose shop and board are held
   std::vector<int> CollectionGroups;       // of heroes, as their collection showed them last
 };

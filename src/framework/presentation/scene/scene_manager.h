@@ -106,8 +106,8 @@ class SceneManager {
   static size_t EndOfResultScreen();
 
   inline static Ptr<ISceneBase> _currentScene;
-  inline static LifetimeSource& _stay =
-      *new LifetimeSource();  // outlasts whatever the program's end still unwinds
+  // Outlasts whatever the program's end still unwinds.
+  inline static LifetimeSource& _stay = *new LifetimeSource();
   inline static std::vector<StackEntry> _sceneLoaderStack;  // the newest last
   inline static bool _isLoading = false;
   inline static bool _isBattleResult = false;
