@@ -33,8 +33,8 @@ int NumberOfRoom(const DataWorld& world) {
   return world.GetPreviousStagesRoomCount() + world.CurrentMap->CurrentRoomIndex();
 }
 
-// Throws where the run on the device can't be there. It is noted at each door, so the server is in the same room or
-// in the next one; before a portal, which is noted first, it may still be in the last room of the map before.
+// Throws where the run on the device can't be there. It is noted at each door, before the server has answered or
+// after it, so the server is at most one room away.
 void GoTo(SceneParam& run, const Place& place) {
   auto& world = *run.DataWorld;
   auto left = world.CurrentMap->CurrentRoom;
@@ -51,9 +51,7 @@ void GoTo(SceneParam& run, const Place& place) {
   }
   map.UpdateRoom(place.RoomSequence, place.RoomID);
   int steps = NumberOfRoom(world) - noted;
-  bool isBeforePortal = steps == -1 && map.CurrentRoom->IsEndRoom;
-  if (steps != 0 && steps != 1 && !isBeforePortal)
-    throw MissingObject(fmt::format("it is {} rooms on from the one noted", steps));
+  if (std::abs(steps) > 1) throw MissingObject(fmt::format("it is {} rooms on from the one noted", steps));
 }
 
 // The player had paid to continue, and the game was closed before the heroes rose.
