@@ -318,15 +318,15 @@ void PurseLaw::ReadSummon() {
 }
 
 std::vector<Amount> PurseLaw::ChangesOf(const std::string& thing) const {
+  constexpr size_t most = 1'000;  // with more nobody could say what has been told
   std::vector<Amount> changes{{}};
   auto add = [&](const std::vector<Amount>& choice, bool isCertain) {
+    if (choice.empty() || changes.size() > most) return;
     auto before = std::exchange(changes, isCertain ? std::vector<Amount>() : changes);
     for (auto& step : choice)
       for (auto& change : before) changes.push_back({change.least + step.least, change.most + step.most});
     std::ranges::sort(changes);
     changes.erase(std::ranges::unique(changes).begin(), changes.end());
-    constexpr size_t most = 10'000;  // after that nobody could say what has been told
-    if (changes.size() > most) changes = {{INT32_MIN, INT32_MAX}};
   };
   std::vector<Amount> gains;
   for (auto& gain : _gains) {
@@ -335,6 +335,7 @@ std::vector<Amount> PurseLaw::ChangesOf(const std::string& thing) const {
     if (gain.isCertain) gains.push_back(gain.choice.front());
   }
   for (auto& press : _presses) add(press.PricesOf(thing, gains), false);
+  if (changes.size() > most) return {{INT32_MIN, INT32_MAX}};
   return changes;
 }
 
@@ -358,6 +359,9 @@ void PurseLaw::Compare() {
     for (auto& [thing, unused] : things) {
       if (!IsCompared(thing)) continue;
       auto change = balances[thing] - (*before)[thing];
+      bool isPromised =
+          std::ranges::any_of(_gains, [&](auto& gain) { return gain.isCertain && gain.thing == thing; });
+      if (change == 0 && !isPromised) continue;
       bool isTold = std::ranges::any_of(
           ChangesOf(thing), [change](auto& told) { return told.least <= change && change <= told.most; });
       if (isTold && change == 0) continue;
