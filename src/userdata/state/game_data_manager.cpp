@@ -10,6 +10,7 @@ void GameDataManager::Initialize() {
   fresh.AttendanceReward = std::move(AttendanceReward);
   fresh.StoryReward = std::move(StoryReward);
   fresh.OffersToAnnounce = std::move(OffersToAnnounce);
+  fresh.TowerFloorReward = std::move(TowerFloorReward);
   fresh.TowerPointReward = std::move(TowerPointReward);
   fresh.TowerRecordReward = std::move(TowerRecordReward);
   fresh.EnableTouchEffect = EnableTouchEffect;
