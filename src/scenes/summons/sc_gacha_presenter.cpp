@@ -86,6 +86,10 @@ Task<> ScGachaPresenter::InitializeAsync() {
   _userModel = InitializeSceneMenu().User;
   auto& game = GameDataManager::Instance();
   game.GachaTabType = KindOfSummonTab(std::exchange(game.SceneTabClickIndex, 0));
+  // Only the way back leads to the summon that was last on show.
+  auto way = SceneManager::WayBack();
+  if (way.empty() || way.back().presenter != PresenterOf(E_Scene::ScGacha))
+    game.GachaCharacterTabIndex = game.GachaEquipTabIndex = 0;
 
   if (!co_await Api::Gacha::Info::UseCase::ConnectAsync()) co_return;
   std::vector<ProductPtr> products;
@@ -133,8 +137,6 @@ void ScGachaPresenter::ToggleFullScreen() {
 
 Task<> ScGachaPresenter::LeaveAsync() {
   if (_fullScreen) ToggleFullScreen();
-  auto& game = GameDataManager::Instance();
-  game.GachaCharacterTabIndex = game.GachaEquipTabIndex = 0;
   return SceneManager::BackNoRepeatAsync();
 }
 

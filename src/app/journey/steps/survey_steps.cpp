@@ -12,7 +12,6 @@
 #include "engine/reflect/json.h"
 #include "engine/ui/scroll_view.h"
 #include "ui/text/typewrite_text.h"
-#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 namespace {
@@ -106,9 +105,6 @@ Task<> ReadTabAsync(std::shared_ptr<Survey> survey, std::string screen, int tab)
 
 Task<std::shared_ptr<Survey>> ReadEveryScreenAsync(Step step) {
   auto survey = std::make_shared<Survey>();
-  // The summon that was last on show is known only until the game ends.
-  auto& game = GameDataManager::Instance();
-  game.GachaCharacterTabIndex = game.GachaEquipTabIndex = 0;
   for (auto& screen : ScreensToRead()) {
     try {
       co_await PlayLineAsync(step, "open " + screen);
