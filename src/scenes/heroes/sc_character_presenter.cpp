@@ -174,9 +174,10 @@ Task<> ScCharacterPresenter::LevelUpAsync(ScCharacterView_New::LevelUpWish wish)
 // Also when he comes in: he may have been called away before, or have been to the shop for their price.
 Task<> ScCharacterPresenter::ShowPopupEventAsync() {
   if (!HasNewOffers() || Tutorials::IsTutorial("ScCharacter")) co_return;
-  co_await ShowEventShopPopupAsync(offersOfLevels, GetHeaderUserModel());
+  auto result = co_await ShowEventShopPopupAsync(offersOfLevels, GetHeaderUserModel());
   // What was bought may pay for a level or a grade.
-  if (_view_->CurrentTab() != CharacterTab::List) co_await RefreshHeroAsync();
+  if (result == IPopupEventShop::Result::BUY && _view_->CurrentTab() != CharacterTab::List)
+    co_await RefreshHeroAsync();
 }
 
 // These two show the hero with the level that was tapped for just before. Its answer may lead elsewhere.
