@@ -77,13 +77,7 @@ void SceneMove::ToCharacterInfo(int heroId) {
 }
 // A story may pay nothing, so the way from one is told apart by the form of the call.
 void SceneMove::ToCharacterInfo(int heroId, Rewards rewards) {
-  auto fromStory = [heroId, rewards](ISceneBase& scene) {
-    return dynamic_cast<OpenedWith<int, Rewards>&>(scene).InitializeAsync(heroId, rewards);
-  };
-  auto plainly = [heroId](ISceneBase& scene) {
-    return dynamic_cast<OpenedWith<int>&>(scene).InitializeAsync(heroId);
-  };
-  SceneManager::LoadSceneAsync({PresenterOf(E_Scene::ScCharacterInfo), fromStory, plainly}).Forget();
+  SceneRequest<E_Scene::ScCharacterInfo>(heroId, std::move(rewards)).OnTheWayBackOnly(heroId).Start();
 }
 void SceneMove::ToCharacterInfoUIOff(int heroId) {
   SceneRequest<E_Scene::ScCharacterInfoUIOff>(heroId).Start();
@@ -151,14 +145,10 @@ void SceneMove::ToMaterialReady(Shared<MaterialData> selectWorld, DateTime reset
 void SceneMove::ToEventRevenantRegularMain(Shared<DataEvent> dataEvent) {
   SceneRequest<E_Scene::ScEventRevenantRegular>(std::move(dataEvent)).Start();
 }
-void SceneMove::ToEvent() { LoadUntoldAsync(E_Scene::ScEventContents).Forget(); }
-// The way back tells the hub nothing: even an empty list would open the story's episodes again.
+void SceneMove::ToEvent() { SceneRequest<E_Scene::ScEventContents, OpenedWith<>>().Start(); }
+// On the way back even an empty list would open the story's episodes again.
 void SceneMove::ToEvent(Rewards rewards) {
-  auto fromStory = [rewards](ISceneBase& scene) {
-    return dynamic_cast<OpenedWith<Rewards>&>(scene).InitializeAsync(rewards);
-  };
-  auto plainly = [](ISceneBase&) { return Task<>::FromResult(); };
-  SceneManager::LoadSceneAsync({PresenterOf(E_Scene::ScEventContents), fromStory, plainly}).Forget();
+  SceneRequest<E_Scene::ScEventContents>(std::move(rewards)).OnTheWayBackOnly().Start();
 }
 void SceneMove::ToSpinEvent() { SceneRequest<E_Scene::ScEventSpin>().Start(); }
 void SceneMove::ToBingoEvent() { SceneRequest<E_Scene::ScEventBingo>().Start(); }

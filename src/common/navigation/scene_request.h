@@ -87,6 +87,17 @@ class SceneRequest<Destination, OpenedWith<Args...>> {
     _request.initializerForBack = Telling(std::move(args)...);
     return *this;
   }
+  // Then it is told only this, or nothing.
+  template <class... Others>
+  SceneRequest& OnTheWayBackOnly(Others... args) {
+    _request.initializerForBack = [args...](ISceneBase& scene) {
+      if constexpr (sizeof...(Others) == 0)
+        return Task<>::FromResult();
+      else
+        return dynamic_cast<OpenedWith<Others...>&>(scene).InitializeAsync(args...);
+    };
+    return *this;
+  }
   // The way back passes over it.
   SceneRequest& Unstacked(bool isUnstacked = true) {
     _request.inGameDontStack = isUnstacked;

@@ -75,16 +75,18 @@ Task<> ScDialoguePresenter::ContinuePrologueAsync(std::string ended) {
 Task<> ScDialoguePresenter::EndMainStoryAsync(Row<MainStoryMaster> story) {
   std::optional rewards = SceneMove::Rewards();
   if (auto user = GetHeaderUserModel(); user->LastCompleteMainStoryId < story->Id)
-    rewards = co_await Api::Mission::ClaimStoryReward::UseCase::ConnectAsync(story->Id, user);
+    rewards = co_await SceneManager::Stay().Wait(
+        Api::Mission::ClaimStoryReward::UseCase::ConnectAsync(story->Id, user));
   if (rewards) SceneMove::ToLobby(*rewards);
 }
 
 Task<> ScDialoguePresenter::EndEventStoryAsync(Row<EventStoryMaster> story) {
   std::optional rewards = SceneMove::Rewards();
   if (auto user = GetHeaderUserModel(); user->LastCompleteEventStoryId < story->Id)
-    rewards = co_await Api::Mission::ClaimEventStoryReward::UseCase::ConnectAsync(story->Id, user);
+    rewards = co_await SceneManager::Stay().Wait(
+        Api::Mission::ClaimEventStoryReward::UseCase::ConnectAsync(story->Id, user));
   if (!rewards) co_return;
-  LeaveNoWayBack();
+  SceneManager::DiscardCurrentScene();
   SceneMove::ToEvent(*rewards);
 }
 
@@ -94,15 +96,11 @@ Task<> ScDialoguePresenter::EndHeroStoryAsync(Row<RevenantStoryMaster> story) {
   if (hero == known.end()) co_return Leave();
   std::optional rewards = SceneMove::Rewards();
   if (hero->StoryId < story->Id)
-    rewards = co_await Api::Hero::ClaimRevenantStoryReward::UseCase::ConnectAsync(story->CharKey, story->Id);
+    rewards = co_await SceneManager::Stay().Wait(
+        Api::Hero::ClaimRevenantStoryReward::UseCase::ConnectAsync(story->CharKey, story->Id));
   if (!rewards) co_return;
-  LeaveNoWayBack();
+  SceneManager::DiscardCurrentScene();
   SceneMove::ToCharacterInfo(story->CharKey, *rewards);
-}
-
-// The player may have been called to the lobby before the reply came. That one stays.
-void ScDialoguePresenter::LeaveNoWayBack() {
-  if (Alive()) SceneManager::DiscardCurrentScene();
 }
 
 void ScDialoguePresenter::Leave() { SceneManager::BackAsync().Forget(); }

@@ -21,7 +21,6 @@ class ScDialoguePresenter final : public ScenePresenter<E_Scene::ScDialogue> {
   Task<> EndMainStoryAsync(Row<MainStoryMaster> story);
   Task<> EndEventStoryAsync(Row<EventStoryMaster> story);
   Task<> EndHeroStoryAsync(Row<RevenantStoryMaster> story);
-  void LeaveNoWayBack();
   void Leave();
 
   std::optional<std::string> _dialogueName;  // none where the scene was started on its own
