@@ -55,6 +55,19 @@ class PopupCellar : public PopupBase {
 };
 REGISTER_COMPONENT(PopupCellar);
 
+// As where a popup's layout has yet to be downloaded.
+class SlowAssetLoader final : public IAssetLoader {
+ public:
+  using IAssetLoader::LoadAsync;
+  Task<AssetRef> LoadAsync(std::string path, AssetKind kind) override {
+    co_await Delay(0.5);
+    co_return co_await _quick.LoadAsync(std::move(path), kind);
+  }
+
+ private:
+  ResourcesAssetLoader _quick{PlainTemplates()};
+};
+
 // Each is over as soon as it starts.
 class CountedLessons : public Component, public ITutorialManager {
   COMPONENT(CountedLessons, Component)
@@ -214,6 +227,14 @@ TEST_F(ScenePresenterTest, WhoLeavesIsAskedNothingMoreUntilHeHasArrived) {
   Loop::Run(0.1);
   App::Popup->CloseAllPopup();
   EXPECT_EQ(late.Get(), PopupBase::Dismissed);
+
+  AssetServices::Loader = std::make_shared<SlowAssetLoader>();
+  auto loading = OpenPopupAsync<PopupCellar>();
+  auto another = SceneManager::LoadSceneAsync({.presenter = "ScNowherePresenter"});
+  Loop::Run(2);
+  EXPECT_TRUE(loading.Done() && loading.WasCancelled());
+  EXPECT_TRUE(App::Popup->OpenPopups().empty());
+  another.MarkObserved();
 }
 
 TEST_F(ScenePresenterTest, OneOfferThatIsBoughtCountsWhateverBecomesOfTheNext) {

@@ -51,6 +51,7 @@ auto OpenPopupAsync(Args... args) -> decltype(std::declval<T&>().ShowAsync(std::
   stay.Check();
   auto popup = co_await popup_opening::CreateAsync(popup_opening::PopupNameOf<T>(), true, nullptr);
   auto removal = popup_opening::RemoveAtEnd(popup);
+  stay.Check();  // its layout may have taken a while
   co_return co_await stay.WaitOut(dynamic_cast<T&>(*popup).ShowAsync(std::move(args)...));
 }
 
