@@ -233,14 +233,20 @@ TEST_F(PartyTest, AGlowThatBeginsInAFlashDoesNotBringItBack) {
   EXPECT_EQ(body.overrides.Get<int>("_RimLight"), 0);
 }
 
-TEST_F(PartyTest, WhatSlowsTheEnemiesLeavesAHerosOwnPaceAlone) {
-  auto& animation = *AddHero().Animation();
-  animation.SetAnimationSpeed(1.5f);
-  int slowness = battle->TimeScale->SetTimeScale(E_Team::Enemy, 0.1f);
-  battle->TimeScale->RemoveTimeScale(slowness);
-  EXPECT_EQ(animation.Animator()->speed, 1.5f);
-  battle->TimeScale->SetTimeScale(E_Team::Player, 0.5f);
-  EXPECT_EQ(animation.Animator()->speed, 0.5f);
+TEST_F(PartyTest, WhoeverIsSlowedOrHeldKeepsASpeedOfHisOwn) {
+  auto& hero = *AddHero().Animation();
+  auto& enemy = *AddEnemy().Animation();
+  for (auto* animation : {&hero, &enemy}) animation->SetAnimationSpeed(1.5f);
+  auto speeds = [&] { return std::pair(hero.Animator()->speed, enemy.Animator()->speed); };
+  int slowness = battle->TimeScale->SetTimeScale(E_Team::Neutral, 0.5f);
+  EXPECT_EQ(speeds(), std::pair(1.5f, 0.75f));
+  int hold = battle->TimeScale->SetTimeScale(E_Team::Player, 0);
+  EXPECT_EQ(speeds(), std::pair(0.0f, 0.75f));
+  enemy.PauseAnimation();  // as by a blow
+  for (int key : {slowness, hold}) battle->TimeScale->RemoveTimeScale(key);
+  EXPECT_EQ(speeds(), std::pair(1.5f, 0.0f));
+  enemy.ResumeAnimation();
+  EXPECT_EQ(speeds(), std::pair(1.5f, 1.5f));
 }
 
 TEST_F(PartyTest, BothHeroesHaveTheSameCharges) {

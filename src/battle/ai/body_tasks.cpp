@@ -4,7 +4,6 @@
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
 #include "battle/room/battle_manager.h"
-#include "battle/room/battle_time.h"
 #include "core/sound/sound_manager.h"
 
 // Animations, sounds and parts of the body.
@@ -30,20 +29,14 @@ struct NcPlayAnimationWithDefaultName final : ActionTask {
   void OnResumed() override { End(); }
   void OnStopped() override {
     Character()->Animation()->ExitCustomAnimation();
-    Character()->Animation()->SetAnimationSpeed(Pace());
+    Character()->Animation()->SetAnimationSpeed(1);
   }
 
  private:
-  // Of all enemies' animations: slow in a tag, 0 when a hero has fallen. Gimmicks and pets keep their own.
-  float Pace() const {
-    bool isSlowed = Character()->MyTeam() == E_Team::Enemy && !Character()->IsGimmick();
-    return isSlowed ? BattleTime::GetTimeScale(E_Team::Neutral) : 1;
-  }
-
   Task<> Play(Ptr<CharacterAnimation> animation) {
     if (AnimationClipName.empty() || !animation->SetCustomAnimation(AnimationClipName)) co_return End();
     co_await ThisRun().Delay(StartDelay);
-    animation->SetAnimationSpeed(AnimationSpeed * Pace());
+    animation->SetAnimationSpeed(AnimationSpeed);
     animation->StartCustomAnimation();
     co_await ThisRun().Delay(EndDelay);
     End();

@@ -39,8 +39,8 @@ void CharacterAnimation::Initialize(Object* parent, GoCharacterBase* character) 
   ParentCharacter = character;
   if (!_animator) _animator = Get<engine::Animator>();
   if (!_animator) return;
-  _isFreeze = false;
-  _animationSpeed = _animator->speed = 1;
+  _isFreeze = _isPaused = false;
+  _animationSpeed = _pace = _animator->speed = 1;
   Shared<Clip> jump;
   IsExistDash = false;
   for (auto& slot : _animator->Graph().Slots) {
@@ -153,15 +153,25 @@ void CharacterAnimation::FinishChargeMove() {
 
 void CharacterAnimation::SetAnimationSpeed(float speed) {
   _animationSpeed = speed;
-  if (!_isFreeze) _animator->speed = speed;
+  ResumeAnimation();
+}
+
+void CharacterAnimation::SetPace(float pace) {
+  _pace = pace;
+  if (!_isPaused) ResumeAnimation();
 }
 
 void CharacterAnimation::Freeze(bool enable) {
   _isFreeze = enable;
-  if (_animator) _animator->speed = enable ? 0 : _animationSpeed;
+  _isPaused = false;
+  if (_animator) _animator->speed = enable ? 0 : _animationSpeed * _pace;
 }
 
-void CharacterAnimation::PauseAnimation() { _animator->speed = 0; }
+void CharacterAnimation::PauseAnimation() {
+  _isPaused = true;
+  _animator->speed = 0;
+}
+
 void CharacterAnimation::ResumeAnimation() { Freeze(_isFreeze); }
 
 // ── One-shot animations ──

@@ -87,7 +87,9 @@ class CharacterAnimation final : public Component {
   void FinishChargeMove();
 
   void SetUpdateMode(AnimatorUpdate mode) { _animator->update = mode; }
+  // Its own speed, and the pace of all who fight on its side, which counts besides.
   void SetAnimationSpeed(float speed);
+  void SetPace(float pace);
   // Stands still; afterwards it has its own speed again.
   void Freeze(bool enable);
   void PauseAnimation();
@@ -178,8 +180,8 @@ class CharacterAnimation final : public Component {
   Ptr<Object> _parent;
   std::map<std::string, Ptr<Object>> _cachedBones;
   std::set<std::string> _triggersForClear;  // set and not yet taken back
-  float _animationSpeed = 1;
-  bool _isFreeze = false;
+  float _animationSpeed = 1, _pace = 1;
+  bool _isFreeze = false, _isPaused = false;
 };
 
 }  // namespace Korvane

@@ -31,7 +31,6 @@ std::optional<glm::vec3> SpotAround(const GoCharacterEnemy& enemy, float angle) 
 void EnemySpecialSkillPhase::BeginPhase() {
   _isPhaseMode = true;
   _enemy->Animation()->SetAnimationSpeed(0);
-  _enemy->Animation()->Freeze(true);  // a tag changes the speeds of all
   _enemy->IgnoreDotDamage = _enemy->IgnoreHitDamage = true;
   _enemy->SetEventControlLock(true);
   _enemy->ShakeModel(Master().TimeValue, 0.2f, 30);
@@ -44,8 +43,7 @@ void EnemySpecialSkillPhase::EndPhase() {
   // Who is still stunned goes on after that.
   if (!_enemy->IsDie() && !_enemy->TimeEffect()->IsCantControlState) _enemy->ResumeLogic();
   _enemy->SetIgnoreTargeting(false);
-  _enemy->Animation()->SetAnimationSpeed(BattleTime::GetTimeScale(E_Team::Neutral));  // it may end in a tag
-  if (!_enemy->IsDie()) _enemy->Animation()->Freeze(_enemy->IsFreeze());
+  _enemy->Animation()->SetAnimationSpeed(1);
   _enemy->IgnoreDotDamage = _enemy->IgnoreHitDamage = false;
 }
 

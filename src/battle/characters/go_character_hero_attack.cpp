@@ -483,7 +483,7 @@ void GoCharacterHero::RadiusKnockback(float radius, float power, const std::stri
     if (!character) continue;
     if (auto* enemy = dynamic_cast<GoCharacterEnemy*>(character)) {
       if (enemy->IsBoss() || enemy->DataEnemy()->MoveType == E_MoveType::Fixed) continue;
-      enemy->Animation()->SetAnimationSpeed(1);
+      enemy->Animation()->SetPace(1);
       enemy->StopByDamage();
     }
     character->KnockBackAsync(UnitOf(character->Position() - Position()), power, 0.1f).Forget();

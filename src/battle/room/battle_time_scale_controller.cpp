@@ -30,14 +30,12 @@ void BattleTimeScaleController::UpdateTimeScale() {
     std::optional<float> slowest;
     for (auto& [key, request] : _requests)
       if (request.Team == team) slowest = std::min(slowest.value_or(request.Scale), request.Scale);
-    float scale = slowest.value_or(1), before = BattleTime::GetTimeScale(team);
+    float scale = slowest.value_or(1);
     BattleTime::SetTimeScale(team, scale);
-    // A hero may move at a pace of his own, which what happens to the others leaves alone.
-    if (team == E_Team::Player && scale == before) continue;
     auto* manager = BattleUtil::GetTeamManager(team);
     if (!manager) continue;
     for (auto& character : manager->Characters())
-      if (character && character->Animation()) character->Animation()->SetAnimationSpeed(scale);
+      if (character && character->Animation()) character->Animation()->SetPace(scale);
   }
 }
 

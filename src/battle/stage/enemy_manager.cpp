@@ -105,7 +105,7 @@ Task<Ptr<GoCharacterEnemy>> EnemyManager::GetAsync(Shared<DataCharacterEnemy> da
     if (data->Grade == E_EnemyGrade::Boss) _bosses.push_back(data);
     ++_fieldEnemyCount;
     if (auto* animation = enemy->Animation())
-      animation->SetAnimationSpeed(BattleTime::GetTimeScale(E_Team::Neutral));  // it may come in a tag
+      animation->SetPace(BattleTime::GetTimeScale(E_Team::Neutral));  // it may come in a tag
   }
   Watch(*enemy, SoulValue());
   enemy->Host().SetTag(Tag::Enemy);
