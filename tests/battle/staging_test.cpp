@@ -69,7 +69,7 @@ TEST_F(StagingTest, TheWorldLooksStrangeAsLongAsARelicSlowsTheEnemies) {
   Loop::Run(0.5);
   ASSERT_EQ(battle->PlayerManager->Heroes().size(), 2u);
   auto relic = std::make_shared<HeroSkillMaster>(HeroSkillMaster{
-      .HeroSkillId = "Glass", .SkillType = "TimeStopByDamage", .MaxLevel = 1, .Param1 = 1000, .Param2 = 100});
+      .HeroSkillId = "Glass", .SkillType = "TimeStopByDamage", .Param1 = 1000, .Param2 = 100, .MaxLevel = 1});
   battle->PlayerManager->AddHeroSkill(std::make_shared<DataHeroSkill>(relic), true);
   for (auto& each : battle->PlayerManager->Heroes()) {
     each->ForceDamage(10, {E_DamageType::Missile}, false, E_ElementType::Neutral);
