@@ -188,15 +188,14 @@ void BattleEventCollector::ResetRoomCounts() {
 void BattleEventCollector::StartBattle() {
   _disposeBattleTimer.Clear();
   ResetRoomCounts();
-  auto runs = [this] { return !_manager->IsPaused() && !_manager->PauseTimer(); };
   Timer(0, 1)
-      .Subscribe([this, runs](int) {
-        if (runs()) ++_battleTimeSec;
+      .Subscribe([this](int) {
+        if (!_manager->PauseTimer()) ++_battleTimeSec;
       })
       .AddTo(_disposeBattleTimer);
   EveryFrame()
-      .Subscribe([this, runs](Unit) {
-        if (runs()) _battleTime += BattleTime::GetDeltaTime(E_Team::Player);
+      .Subscribe([this](Unit) {
+        if (!_manager->PauseTimer()) _battleTime += BattleTime::GetDeltaTime(E_Team::Player);
       })
       .AddTo(_disposeBattleTimer);
 }

@@ -195,7 +195,6 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   // clocks and all who fight stand still. Only "Go on?" counts down, since it is what he has to see to.
   bool IsInterrupted() const;
   bool PauseTimer() const { return _pauseTimers || IsInterrupted(); }
-  bool IsPaused() const { return _isPaused; }
   bool GaveUp() const { return _gaveUp; }
   void SetGaveUp() { _gaveUp = true; }
 
