@@ -17,7 +17,6 @@
 #include "core/analytics/analytics.h"
 #include "core/effects/look_at_target_for_character.h"
 #include "core/sound/sound_manager.h"
-#include "data/run/data_stage_map.h"
 #include "engine/core/random.h"
 #include "master/config_masters.h"
 
@@ -66,11 +65,9 @@ void GoCharacterEnemy::OnDamageProcess(ICollisionAttacker& attacker, int damage,
   LogHit("Battle_EnemyDie", *param, absorbed);
 }
 
-// One room of the tutorial teaches the charge attack.
 bool GoCharacterEnemy::IsProtectedByTutorial(std::span<const E_DamageType> damageTypes) const {
   auto battle = BattleManager::Instance();
-  return battle && battle->IsTutorial() && battle->DataMap &&
-         battle->DataMap->CurrentRoom->StagePrefab() == "Stage_Tutorial_003" &&
+  return battle && battle->IsChargeLesson() &&
          std::ranges::find(damageTypes, E_DamageType::ChargeAttack) == damageTypes.end();
 }
 

@@ -135,6 +135,9 @@ bool BattleManager::IsInterrupted() const {
 bool BattleManager::IsBattleMode() const { return !Stage || !Stage->IsBattleComplete(); }
 bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWorld->WorldType == type; }
 bool BattleManager::IsTutorial() const { return IsWorld(E_WorldType::Tutorial); }
+bool BattleManager::IsChargeLesson() const {
+  return IsTutorial() && DataMap && DataMap->CurrentRoom->StagePrefab() == "Stage_Tutorial_003";
+}
 bool BattleManager::IsInvasion() const { return IsWorld(E_WorldType::Invasion); }
 bool BattleManager::IsBattleExperience() const { return IsWorld(E_WorldType::BattleExperience); }
 

@@ -14,8 +14,6 @@
 #include "common/pools/simple_pool.h"
 #include "core/sound/sound_manager.h"
 #include "core/sound/sound_names.h"
-#include "data/run/data_stage_map.h"
-#include "data/run/data_stage_room_base.h"
 #include "engine/anim/animator.h"
 #include "engine/core/random.h"
 #include "engine/draw/line_renderer.h"
@@ -28,12 +26,6 @@ namespace {
 
 // In per cent.
 bool Happens(int chance) { return Random::Range(0, 100) < chance; }
-
-// The first lesson with a sword goes on until the player has missed nobody.
-bool IsSwordLesson(const BattleManager& battle) {
-  return battle.IsTutorial() && battle.DataMap && battle.DataMap->CurrentRoom &&
-         battle.DataMap->CurrentRoom->StagePrefab() == "Stage_Tutorial_003";
-}
 
 // Some have a box that takes the shots in place of their body.
 GoCharacterBase* CharacterOf(const engine::Collider& collider) {
@@ -165,7 +157,7 @@ Task<bool> GoMissileBase::WeaponEffectsAsync(LifePtr<GoCharacterBase> character)
   auto weapon = hero ? hero->DataHero->DataEquipWeapon : nullptr;
   if (!weapon) co_return true;
   if (weapon->WeaponType == E_WeaponType::Sword) {
-    if (IsSwordLesson(*BattleManager::Instance())) co_return false;
+    if (BattleManager::Instance()->IsChargeLesson()) co_return false;  // there a stroke goes on
     if (!character || !Happens(weapon->WeaponMaster->Param2)) co_return true;
     auto damage = DamageParam();
     co_await Delay(0.005);

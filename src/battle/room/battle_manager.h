@@ -248,6 +248,8 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool HasLeft() const { return _hasLeft; }
   bool IsAnyGateOpened() const;
   bool IsTutorial() const;
+  // The tutorial's room in which only charge attacks hurt anybody.
+  bool IsChargeLesson() const;
   bool IsInvasion() const;
   bool IsBattleExperience() const;  // a hero on trial
   // No server has a say.
