@@ -371,8 +371,7 @@ void OfferAfterFight(Run& run, int levelBefore) {
     Offer(run, BattleSkillGetCauseType::DeathCall, call->SkillGroupID, call->Id);
 }
 
-// A boss is an enemy, too.
-// Whoever leads a room of bosses is one, also where the client counts it among the other enemies.
+// A boss is an enemy, too. Whoever leads a room of bosses is one, also where the client counts it among the others.
 void NoteKills(Player& player, const BattleInfoPacket& report, bool hasWonBossRoom) {
   player.Note("Kill", report.MonsterKillCount + report.BossKillCount);
   player.Note("KillBoss", std::max<int>(report.BossKillCount, hasWonBossRoom));
