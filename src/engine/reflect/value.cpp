@@ -58,13 +58,13 @@ std::optional<std::string> Value::TryString() const {
   return std::nullopt;
 }
 
-const Value::List& Value::AsList() const {
+const Value::List& Value::AsList() const& {
   static const List empty;
   auto list = std::get_if<List>(&_data);
   return list ? *list : empty;
 }
 
-const Value::Members& Value::AsMembers() const {
+const Value::Members& Value::AsMembers() const& {
   static const Members empty;
   auto members = std::get_if<Members>(&_data);
   return members ? *members : empty;
@@ -79,11 +79,17 @@ const Value* Value::Find(std::string_view name) const {
   return inAnotherCase;
 }
 
-const Value& Value::operator[](std::string_view name) const {
+const Value& Value::operator[](std::string_view name) const& {
   static const Value null;
   auto found = Find(name);
   return found ? *found : null;
 }
+
+Value::List Value::AsList() && { return IsList() ? std::get<List>(std::move(_data)) : List(); }
+
+Value::Members Value::AsMembers() && { return IsObject() ? std::get<Members>(std::move(_data)) : Members(); }
+
+Value Value::operator[](std::string_view name) && { return std::as_const(*this)[name]; }
 
 void Value::Set(std::string_view name, Value value) {
   for (auto& [key, old] : AsMembers()) {

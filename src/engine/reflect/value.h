@@ -52,11 +52,17 @@ class Value {
   std::optional<int64_t> TryInt() const;
   std::optional<double> TryDouble() const;
   std::optional<std::string> TryString() const;
-  const List& AsList() const;        // empty for anything else
-  const Members& AsMembers() const;  // empty for anything else
+  const List& AsList() const&;        // empty for anything else
+  const Members& AsMembers() const&;  // empty for anything else
 
   // The member of that name, exact case first, then any case; null where there is none.
-  const Value& operator[](std::string_view name) const;
+  const Value& operator[](std::string_view name) const&;
+
+  // Of a temporary, which is gone before its parts can be used.
+  List AsList() &&;
+  Members AsMembers() &&;
+  Value operator[](std::string_view name) &&;
+
   bool Has(std::string_view name) const { return Find(name) != nullptr; }
   void Set(std::string_view name, Value value);  // makes an object of a null value
   Value& Append(Value value);                    // makes a list of a null value
