@@ -463,7 +463,7 @@ TEST_F(HudTest, MarkersStayClearOfTheRowsAtTheEdges) {
   auto &target = Object::Create("Enemy"), &marker = Object::Create("Marker", ui->CanvasRoot());
   marker.Add<Rectangle>().SetSize({100, 100});
   FloatingElementByUICamera follow(battle->Util->WorldCamera(), nullptr, &target, &marker, true);
-  follow.KeepWithin(ui->FreeField());
+  follow.KeepWithin(ui->FreeField().Get());
   follow.Floating();
   auto topOfMarker = [&] {
     Loop::Run(0.1);

@@ -251,7 +251,7 @@ struct NcCheckTagButtonEvent final : ConditionTask {
   bool Check() override {
     int update = Owner().UpdateCount();
     if (std::exchange(_lastUpdate, update) < update - 1) _isPressed = false;
-    auto* tags = _tap.Active() ? nullptr : BattleManager::Instance()->UI->TagButtonView();
+    auto tags = _tap.Active() ? nullptr : BattleManager::Instance()->UI->TagButtonView();
     if (tags) _tap = tags->OnClick.Subscribe([this](auto&) { _isPressed = true; });
     return _isPressed;
   }

@@ -17,7 +17,7 @@ bool NcMoveBase::BeginMove() {
     End();
     return false;
   }
-  if (auto* handler = Agent()->CollisionHandler())
+  if (auto handler = Agent()->CollisionHandler())
     handler->OnEnterCollision.Subscribe([this](const Contact* contact) { OnContact(*contact); })
         .AddTo(_disposable);
   _moveTime = 0;
@@ -56,14 +56,14 @@ void NcMoveBase::OnStopped() {
   auto character = Character();
   if (!character) return;
   character->IsKnockBackLock = false;
-  if (auto* animation = character->Animation()) animation->SetMoveSpeed(1);
+  if (auto animation = character->Animation()) animation->SetMoveSpeed(1);
 }
 
 // ── Dashing ──
 
 void DashGate::Open(GoCharacterBase* character) {
   _character = character;
-  auto* animation = character ? character->Animation() : nullptr;
+  auto animation = character ? character->Animation() : nullptr;
   _canMove = !animation || !animation->IsExistDash;
   if (!animation) return;
   if (!_canMove) _dash = animation->OnDash.AsStream().First().Subscribe([this](Unit) { _canMove = true; });

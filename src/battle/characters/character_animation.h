@@ -60,7 +60,7 @@ class CharacterAnimation final : public Component {
   void Initialize(Object* parent, GoCharacterBase* character);
   Object* Parent() const { return _parent.Get(); }
   Ptr<GoCharacterBase> ParentCharacter;
-  engine::Animator* Animator() const { return _animator.Get(); }
+  Ptr<engine::Animator> Animator() const { return _animator; }
   bool IsExistJumpEvent = false;  // a jump tells when it leaves the ground
   bool IsExistDash = false;
 

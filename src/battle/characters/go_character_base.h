@@ -127,10 +127,10 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   CharacterStatus* Status() const { return _characterStatus.get(); }  // null before the first initialisation
   TimeEffectManager* TimeEffect() const { return _timeEffectManager.get(); }
   const std::shared_ptr<Korvane::MissileShooter>& MissileShooter() const { return _missileShooter; }
-  CharacterAnimation* Animation() const { return _characterAnimation.Get(); }
-  GaugeBarBase* GaugeBar() const { return _gaugeBar.Get(); }
+  Ptr<CharacterAnimation> Animation() const { return _characterAnimation; }
+  Ptr<GaugeBarBase> GaugeBar() const { return _gaugeBar; }
   const std::vector<Ptr<CharacterComponentBase>>& CharacterComponents() const { return _characterComponents; }
-  BehaviourTreeOwner* TreeOwner() const { return _treeOwner.Get(); }
+  Ptr<BehaviourTreeOwner> TreeOwner() const { return _treeOwner; }
   Ptr<Object> CharacterRoot;      // of what is seen of it
   Ptr<Object> CharacterModeling;  // its body
   Ptr<Object> ShieldRoot, BoneRoot;

@@ -273,7 +273,7 @@ void GoCharacterEnemy::StartBlinking() {
 }
 
 void GoCharacterEnemy::ResetAnimation() {
-  if (auto* animator = _characterAnimation->Animator()) animator->Rebind();
+  if (auto animator = _characterAnimation->Animator()) animator->Rebind();
 }
 
 void GoCharacterEnemy::ActivateIndicator(bool activate) {

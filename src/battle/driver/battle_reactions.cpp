@@ -121,7 +121,7 @@ void BattleManager::OnTagButton(const HeroPtr& hero) {
 }
 
 void BattleManager::OnDoubleTap() {
-  auto* tags = UI->TagButtonView();
+  auto tags = UI->TagButtonView();
   if (!tags || IsPlayerNotAvailableForSwap() || !IsTagReady() || PlayerManager->IsTagLocked() ||
       IsPlayingTagSkillAnimation)
     return;

@@ -309,12 +309,12 @@ void BattleManager::RestoreTagCooltime() {
 }
 
 void BattleManager::SetUpTags() {
-  if (auto* tags = UI->TagButtonView()) {
+  if (auto tags = UI->TagButtonView()) {
     if (PlayerManager->IsTagLocked()) tags->Lock();
     tags->InitializeAsync(ControlHero(), SubHero()).Forget();
     tags->OnClick.Subscribe([this](const HeroPtr& hero) { OnTagButton(hero); }).AddTo(*UI);
     PlayerManager->OnTagSkillLock
-        .Subscribe([tags = Ptr(tags)](bool isLocked) { isLocked ? tags->Lock() : tags->Unlock(); })
+        .Subscribe([tags](bool isLocked) { isLocked ? tags->Lock() : tags->Unlock(); })
         .AddTo(*UI);
   }
   Controller->OnDoubleTouch.Subscribe([this](Unit) { OnDoubleTap(); }).AddTo(*UI);

@@ -19,15 +19,18 @@
 namespace Korvane::RunCalls {
 namespace {
 
-Task<bool> SucceedsAsync(Attempt attempt) {
+// What the player is told; nothing if it has succeeded.
+Task<std::string> FailureAsync(Attempt attempt) {
+  std::string text = "UI_BATTLE_CALL_FAILED";
   try {
-    co_return co_await attempt();
+    if (co_await attempt()) text.clear();
   } catch (const Cancelled&) {
     throw;
   } catch (const std::exception& error) {
     LogWarning("A call of the run has failed: {}", error.what());
+    if (dynamic_cast<const MissingObject*>(&error)) text = "UI_BATTLE_DATA_MISSING";
   }
-  co_return false;
+  co_return text;
 }
 
 // Nobody fights or walks through a door meanwhile, nor while another question still stands.
@@ -65,9 +68,9 @@ Task<> LeaveForTitleAsync() {
 Task<bool> SucceedsInBattleAsync(Attempt attempt) {
   auto room = BattleManager::Instance();
   bool wasInRoom = IsFoughtIn(room);
-  bool hasSucceeded = co_await SucceedsAsync(std::move(attempt));
+  auto failure = co_await FailureAsync(std::move(attempt));
   if (wasInRoom && !IsFoughtIn(room)) throw Cancelled();
-  co_return hasSucceeded;
+  co_return failure.empty();
 }
 
 }  // namespace
@@ -84,16 +87,17 @@ Task<> HoldWhileToldAsync() {
 }
 
 Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
-  while (!co_await SucceedsAsync(attempt)) {
+  while (true) {
+    auto failure = co_await FailureAsync(attempt);
+    if (failure.empty()) co_return true;
     auto pause = HoldBattle();
     co_await HearErrorOutAsync();
-    bool again = co_await App::Popup->ShowYesNoAsync({.desc = Localize::Get("UI_BATTLE_CALL_FAILED"),
+    bool again = co_await App::Popup->ShowYesNoAsync({.desc = Localize::Get(failure),
                                                       .yes = Localize::Get(E_Localize::SYSTEM_POPUP_RETRY),
                                                       .no = Localize::Get(declineKey)});
     if (SceneManager::IsLoading()) throw Cancelled();  // a move has closed the question
     if (!again) co_return false;
   }
-  co_return true;
 }
 
 Task<> InsistOnAsync(Attempt attempt, E_Scene wayOut) {

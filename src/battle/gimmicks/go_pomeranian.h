@@ -26,7 +26,7 @@ class GoPomeranian final : public BattleFieldObject {
   // Leaves for good.
   Task<> HideAsync();
   void Hide() { HideAsync().Forget(); }
-  Object* GetCameraTargetTransform() const { return _rootObject.Get(); }
+  Ptr<Object> GetCameraTargetTransform() const { return _rootObject; }
 
  private:
   Task<> StartWalking();

@@ -136,7 +136,7 @@ Bar& BattleUI::RentBar(const Ptr<Bar>& original, Object* root) {
   object.SetParent(root, false);
   object.SetLocalPosition({0, 0, 0});
   object.SetLocalScale(1);
-  return *object.template Get<Bar>();
+  return *Ptr(object.template Get<Bar>());
 }
 
 GaugeBarBase* BattleUI::SpawnEnemyHp(GoCharacterBase& character) {

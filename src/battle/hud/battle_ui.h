@@ -92,20 +92,18 @@ class BattleUI : public Component {
   Subject<> OnSkipTutorial;  // after the player has confirmed it
 
   // ── Parts that others use ──
-  engine::Canvas* Canvas() const { return _canvas.Get(); }
-  Object* CanvasRoot() const { return _canvas ? &_canvas->Host() : nullptr; }
-  Object* FreeField() const { return _freeField.Get(); }
-  Tarsel::PopupRoot* PopupRoot() const { return _popuproot.Get(); }
-  CommonUIRootView* CommonUI() const { return _commonUI.Get(); }
-  HeroTagButtonsView* TagButtonView() const { return _heroTagView.Get(); }
-  BattleBuffIconView* BuffIconView() const { return _buffIconView.Get(); }
-  Korvane::GetSkillInfoView* GetSkillInfoView() const { return _getSkillInfoView.Get(); }
-  BattleNotificationView* Notification() const { return _deathCallView.Get(); }
-  Object* DeathCallIcon() const { return _deathCallIcon.Get(); }
-  TouchControlView* TouchView() const { return _touchView.Get(); }
+  Object* CanvasRoot() const { return &_canvas->Host(); }
+  Ptr<Object> FreeField() const { return _freeField; }
+  Ptr<Tarsel::PopupRoot> PopupRoot() const { return _popuproot; }
+  Ptr<HeroTagButtonsView> TagButtonView() const { return _heroTagView; }
+  Ptr<BattleBuffIconView> BuffIconView() const { return _buffIconView; }
+  Ptr<Korvane::GetSkillInfoView> GetSkillInfoView() const { return _getSkillInfoView; }
+  Ptr<BattleNotificationView> Notification() const { return _deathCallView; }
+  Ptr<Object> DeathCallIcon() const { return _deathCallIcon; }
+  Ptr<TouchControlView> TouchView() const { return _touchView; }
   const std::vector<Ptr<EventTriggerHandler>>& TouchEventHandlers() const { return _touchEventHandlers; }
-  Button* Pause() const { return _pause.Get(); }
-  UIBtnUtility* BtnAuto() const { return _btnAuto.Get(); }
+  Ptr<Button> Pause() const { return _pause; }
+  Ptr<UIBtnUtility> BtnAuto() const { return _btnAuto; }
   std::shared_ptr<BattleDamageTextManager> DamageTextManager;
 
   // Sets the interface up for the room. Bars, numbers and icons work once the task has ended.

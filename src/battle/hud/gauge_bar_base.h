@@ -12,7 +12,7 @@ class GaugeBarBase : public Component {
   COMPONENT(GaugeBarBase, Component)
   SETTINGS((Ptr<Korvane::HpGaugeBar>, _hpGaugeBar))
  public:
-  Korvane::HpGaugeBar* HpGaugeBar() const { return _hpGaugeBar.Get(); }
+  Ptr<Korvane::HpGaugeBar> HpGaugeBar() const { return _hpGaugeBar; }
   // Null for one who can't have a shield.
   virtual Korvane::ShieldGaugeBar* ShieldGaugeBar() const { return nullptr; }
 

@@ -19,7 +19,7 @@ class GoHeroTagButton : public Component {
            (Ptr<Label>, _cooltime), (Ptr<engine::Button>, _button), (Ptr<Slider>, _hpSlider),
            (Ptr<Label>, _hp), (std::vector<Ptr<Object>>, _availableTagEffect))
  public:
-  engine::Button* Button() const { return _button.Get(); }
+  Ptr<engine::Button> Button() const { return _button; }
   Stream<Unit> OnClick() const;
   Ptr<GoCharacterHero> Hero;
 
@@ -58,7 +58,7 @@ class HeroTagButtonsView : public Component {
   void Lock();
   void Unlock();
   bool IsLocked = false;
-  GoHeroTagButton* CurrentButton() const { return _currentButton.Get(); }
+  Ptr<GoHeroTagButton> CurrentButton() const { return _currentButton; }
   // That hero has come in.
   void PlaySwap(GoCharacterHero* swapCharacter);
 

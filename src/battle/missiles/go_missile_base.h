@@ -138,7 +138,7 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   E_Team MyTeam = E_Team::Enemy;
   const Shared<DataMissile>& Data() const { return _data; }
   const MissileMaster& Master() const { return *_data->Master; }
-  Korvane::CollisionEventHandler* CollisionHandler() const { return _collisionEventHandler.Get(); }
+  Ptr<Korvane::CollisionEventHandler> CollisionHandler() const { return _collisionEventHandler; }
   Object* Target() const { return _target.Get(); }
   Object* Parent() const { return _parent.Get(); }  // who shot it
   int InheritCount() const { return _inheritCount; }

@@ -182,7 +182,7 @@ Task<int> TagSkillPlayerBase::BlockControlAsync(std::string animationName) {
 }
 
 Task<> TagSkillPlayerBase::PlayCustomAnimationAsync(std::string animationName) {
-  auto* animation = _hero->Animation();
+  auto animation = _hero->Animation();
   if (!animation->SetCustomAnimation(animationName)) {
     LogError("TagSkillPlayerBase PlayCustomAnimation animation unavailable : {}", animationName);
     co_return;

@@ -24,7 +24,7 @@ class BattleCamera : public Component {
   bool SideAdjustForTarget = true;
 
   void Initialize(float cameraSize, float cameraDistance, float focusOrthoSize, bool onlyDistance);
-  engine::Camera* Camera() const { return _camera.Get(); }
+  Ptr<engine::Camera> Camera() const { return _camera; }
   // Of effects that are before the camera.
   Object* EffectRoot() const { return _effectRoot.Get(); }
 

@@ -57,7 +57,7 @@ class BattleFieldObject : public Component {
   bool IsAutoUpdateRotation = true;  // tilts every frame
 
   RigidBody* Rigidbody() const { return _characterRigidBody.Get(); }
-  CollisionEventHandler* CollisionHandler() const { return _collisionEventHandler.Get(); }
+  Ptr<CollisionEventHandler> CollisionHandler() const { return _collisionEventHandler; }
   // Its collider is off for so many seconds.
   void ColliderTimer(float time);
   Ptr<engine::Collider> Collider;  // by which it can be aimed at

@@ -45,7 +45,7 @@ Task<> FieldIndicator::CreateIndicator(std::string indicatorPrefabName) {
   if (_arrowObject) _radius = std::abs(_arrowObject->LocalPosition().y);
   _floatingElement = std::make_shared<FloatingElementByUICamera>(util->WorldCamera(), util->UICamera(),
                                                                  &Host(), _indicator.Get(), true);
-  _floatingElement->KeepWithin(ui->FreeField());
+  _floatingElement->KeepWithin(ui->FreeField().Get());
   _floatingElement->Floating();
   EveryStep().Subscribe([this] { Update(); }).AddTo(_shown.Current());
 }

@@ -104,7 +104,7 @@ Task<Ptr<GoCharacterEnemy>> EnemyManager::GetAsync(Shared<DataCharacterEnemy> da
     _spawnedEnemies.push_back(enemy);
     if (data->Grade == E_EnemyGrade::Boss) _bosses.push_back(data);
     ++_fieldEnemyCount;
-    if (auto* animation = enemy->Animation())
+    if (auto animation = enemy->Animation())
       animation->SetPace(BattleTime::GetTimeScale(E_Team::Neutral));  // it may come in a tag
   }
   Watch(*enemy, SoulValue());

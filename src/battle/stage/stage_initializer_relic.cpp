@@ -56,7 +56,7 @@ Task<> StageInitializerRelic::CreateRelicShop(bool isShowLoading, int index) {
     }
     board = std::make_shared<SelectSkillBoardPacket>(boards[static_cast<size_t>(index)]);
   }
-  _popupRelicShop = co_await CreatePopupAsync<IPopupRelicShop>(isShowLoading, battle->UI->PopupRoot());
+  _popupRelicShop = co_await CreatePopupAsync<IPopupRelicShop>(isShowLoading, battle->UI->PopupRoot().Get());
   try {
     co_await _popupRelicShop->InitializeAsync(Room(), board);
   } catch (...) {

@@ -83,7 +83,7 @@ class StagePenaltyBlockHpBar final : public StagePenaltyApplyHandler {
   }
   static void ForEachBar(PlayerManager& players, void (HpGaugeBar::*action)()) {
     for (auto& hero : players.Heroes())
-      if (hero && hero->GaugeBar()) (hero->GaugeBar()->HpGaugeBar()->*action)();
+      if (hero && hero->GaugeBar()) (*hero->GaugeBar()->HpGaugeBar().*action)();
   }
 };
 

@@ -178,7 +178,7 @@ void TimeEffectBase::DetachOutlineEffect() {
 void TimeEffectBase::ApplyIcon() {
   auto& ui = BattleManager::Instance()->UI;
   if (_target->MyTeam() == E_Team::Enemy) {
-    if (auto* bar = _target->GaugeBar()) bar->SetBuff(Data);
+    if (auto bar = _target->GaugeBar()) bar->SetBuff(Data);
   } else if (_target->MyTeam() == E_Team::Player && ui && ui->BuffIconView()) {
     auto& row = Master();
     float left = row.Time - _curLifeTime;  // it may have begun in the room before

@@ -86,7 +86,7 @@ Task<> Character3DView::PlayEffectAsync(Shared<DataCharacterHero> hero,
   auto original = co_await AssetServices::Loader->LoadAsync<Template>("Effect/" + event.Name);
   if (!original || !model) co_return;
 
-  auto& body = *model->Find("CharacterRoot");
+  auto& body = *Ptr(model->Find("CharacterRoot"));
   auto top = body.Position() + glm::vec3(0, HeightOf(body), 0);
   Ptr<Object> effect = Instantiate(*original, model.Get());
   effect->SetPosition(BattleUtil::GetPositionWithCharacterPosition(body.Position(), top, event.Position));

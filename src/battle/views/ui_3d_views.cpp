@@ -135,7 +135,7 @@ Task<Ptr<UICharacter3DView>> Create3dViewAsync(Ptr<RawImage> image, Shared<DataC
   auto view = co_await CreateStageAsync<UICharacter3DView>(
       isRoomLoading ? "UICharacter3DView_RoomLoading" : "UICharacter3DView", image);
   co_await view->InitializeAsync(data, image, touchBox, isRun);
-  auto* model = view ? view->MainCharacter() : nullptr;
+  auto model = view ? view->MainCharacter() : nullptr;
   if (auto* body = isRoomLoading && model ? model->Find("CharacterRoot") : nullptr)
     body->SetAngles({30, 180, 0});
   co_return view;

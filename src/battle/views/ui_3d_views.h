@@ -19,8 +19,8 @@ class UICharacter3DView final : public CharacterStage {
   // Without a touch box the image takes the touches.
   Task<> InitializeAsync(Shared<DataCharacter> data, Ptr<RawImage> targetImage, Ptr<Component> touchBox,
                          bool isRun);
-  Object* MainCharacter() const { return _character.Get(); }
-  Camera* RenderCamera() const { return _renderCamera.Get(); }
+  Ptr<Object> MainCharacter() const { return _character; }
+  Ptr<Camera> RenderCamera() const { return _renderCamera; }
 
   Task<> ChangeWeaponAsync(Shared<DataEquipWeapon> weapon, bool isUnique);
   // Null takes it off.

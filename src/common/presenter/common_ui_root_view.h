@@ -14,7 +14,7 @@ class CommonUIRootView : public Component {
   Stream<Unit> OnFinishSceneInAnimation() const { return _subjectFinishSceneInAnimation; }
   // The scene-in has ended; without an animator it does so at once.
   bool HasComeIn() const { return _hasComeIn; }
-  engine::Animator* Animator() const { return _animator.Get(); }
+  Ptr<engine::Animator> Animator() const { return _animator; }
 
   Task<> EnterAsync(E_UIViewAnimation aniIndex);
   Task<> LeaveAsync(E_UIViewAnimation aniIndex);

@@ -46,7 +46,7 @@ void BattleReadyCharacterListView::Initialize(Heroes characterModels, int64_t ma
   _mainUid = mainUid;
   _subUid = subUid;
   _sort = E_MateSort::BattlePower;
-  if (auto* order = _filterRevenent->SortDropdown()) order->SetSilently(0);
+  if (auto order = _filterRevenent->SortDropdown()) order->SetSilently(0);
   _context->MainUid = mainUid;
   _context->SubUid = subUid;
   Refresh();

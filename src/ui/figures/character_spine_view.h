@@ -21,7 +21,7 @@ class UICharacterSpineView : public Component {
   Task<> InitializeAsync(std::string resource, bool haveSkin, bool startIdle, Ptr<CanvasGroup> canvasGroup,
                          E_Scene scene);
   void Initialize(bool startIdle);
-  SkeletonGraphic* Spine() const { return _spine.Get(); }
+  Ptr<SkeletonGraphic> Spine() const { return _spine; }
   CanvasGroup* GetCanvasGroup() const { return _parentCanvasGroup.Get(); }
 
   void Idle();
@@ -65,7 +65,7 @@ class UICharacterSpineDialogueView : public Component {
   Task<> InitializeAsync(std::string spine, bool isStartIdle, bool isActive,
                          std::vector<std::string> dialogues, std::string characterName);
   virtual void Initialize(std::vector<std::string> dialogues);
-  UICharacterSpineView* SpineView() const { return _spineView.Get(); }
+  Ptr<UICharacterSpineView> SpineView() const { return _spineView; }
 
  protected:
   void OnDestroyed() override { _line.Close(); }

@@ -63,7 +63,7 @@ class CharacterChangeButton : public Component {
   SETTINGS((Ptr<Image>, _icon), (Ptr<engine::Button>, _button))
  public:
   Shared<DataCharacterHero> Data;
-  engine::Button* Button() const { return _button.Get(); }
+  Ptr<engine::Button> Button() const { return _button; }
   Stream<Unit> OnClick() const;
   Task<> InitializeAsync(Shared<UserCharacterModel> characterModel);
 };

@@ -12,7 +12,7 @@ class IconViewBase : public Component {
   COMPONENT(IconViewBase, Component)
   SETTINGS((Ptr<UIButton>, _button))
  public:
-  UIButton* Button() const { return _button.Get(); }
+  Ptr<UIButton> Button() const { return _button; }
 
   // For a reward of its own kind.
   virtual void Initialize(Reward rewardBase) {}

@@ -15,7 +15,7 @@ class ObjFilterBase : public Component {
  public:
   // Brings the options into the player's language; their texts in the template are keys.
   void Initialize();
-  Dropdown* SortDropdown() const { return _sortDropdown.Get(); }
+  Ptr<Dropdown> SortDropdown() const { return _sortDropdown; }
   // The option chosen: the kind of order.
   Stream<int> OnClickSortDropdown() const { return _sortDropdown ? _sortDropdown->Changes() : Stream<int>(); }
   Stream<bool> OnClickSortOrder() const { return _sortOrder ? _sortOrder->Changes() : Stream<bool>(); }

@@ -174,6 +174,12 @@ TEST(Values, KeepTheirFormAndConvertWithoutLoss) {
   EXPECT_EQ(Value(3).AsString(), "3");
 }
 
+TEST(Values, PartsOfATemporaryOutliveIt) {
+  int64_t sum = 0;
+  for (auto& part : ParseJson(R"({"a": [20, 22]})")["a"].AsList()) sum += part.AsInt();
+  EXPECT_EQ(sum, 42);
+}
+
 TEST(NullableStrings, TellMissingFromEmpty) {
   NullableString missing, empty = "", text = std::string("a");
   EXPECT_FALSE(missing == empty);

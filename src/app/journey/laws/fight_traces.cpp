@@ -60,7 +60,7 @@ bool MayStay(const Object& object, const BattleManager& battle) {
   if (pooled && pooled->Host().Get<GoCharacterBase>()) return true;  // himself, and no effect on him
   auto* levels = object.GetInParents<BattleLevelUpView>();
   if (levels && levels->IsCounting()) return true;  // each level takes its time
-  auto* penalty = battle.UI->DeathCallIcon();
+  auto penalty = battle.UI->DeathCallIcon();
   return (penalty && object.IsWithin(*penalty)) ||
          IsBelow(object, {"ControlMark", "LightFog", "FieldObject", "Army_Flag", "RallyAura"}) ||
          IsPartOf<GoCharacterPet, GoAutoRotation, GoDoor, GoPortal, GoDropItem, GoGimmickBase, GoMissileBase,
@@ -86,7 +86,7 @@ std::string FightTraces::Find(const BattleManager& battle) {
     auto* pooled = object->GetInParents<PooledObject>();
     traces.emplace(Trace(object->Id(), pooled ? pooled->Use() : 0), PathOf(*object));
   }
-  if (auto* pause = battle.UI->Pause(); pause && !IsShown(*pause->Host().GetInChildren<Visual>(true)))
+  if (auto pause = battle.UI->Pause(); pause && !IsShown(*pause->Host().GetInChildren<Visual>(true)))
     traces.emplace(Trace(), "a hidden interface");
   for (auto team : {E_Team::Player, E_Team::Enemy})
     if (BattleTime::GetTimeScale(team) != 1) traces.emplace(Trace(0, 1), "time that doesn't run as usual");

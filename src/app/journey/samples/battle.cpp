@@ -88,7 +88,7 @@ Task<> ShowRaisedOffer() {
   auto battle = BattleManager::Instance();
   auto board = std::make_shared<SelectSkillBoardPacket>(SelectSkillBoardPacket{.GradeUp = 3, .PickCount = 1});
   for (auto& relic : SampleRelics()) board->SelectableSkillIds.push_back(relic->Master->id);
-  Ptr shop = co_await App::Popup->CreateAsync<PopupRelicShop>(true, battle->UI->PopupRoot());
+  Ptr shop = co_await App::Popup->CreateAsync<PopupRelicShop>(true, battle->UI->PopupRoot().Get());
   co_await shop->InitializeAsync(
       std::make_shared<DataStageRoomRelic>(battle->DataMap->CurrentRoom->StageMaster, 0), board);
   co_await shop->ShowAsync();

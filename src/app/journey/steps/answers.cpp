@@ -7,6 +7,7 @@
 #include "battle/popups/popup_pause.h"
 #include "battle/popups/popup_relic_shop.h"
 #include "battle/popups/popup_relic_shop_invasion.h"
+#include "common/localization/localize.h"
 #include "engine/draw/screen.h"
 #include "framework/presentation/popup/popup_system.h"
 
@@ -43,8 +44,9 @@ Task<> Answers::AnswerAsync(Ptr<PopupBase> popup) {
 Task<> Answers::AnswerQuestionAsync(Ptr<PopupBase> question) {
   constexpr int firmness = 2;
   auto& dialog = *question->Get<PopupSystem>();
-  bool agrees = IsAtStart() || IsScene("ScBattle") || _aim == Aim::Battle ||
-                _declined[dialog._desc->text]++ >= firmness;
+  bool isStuck = dialog._desc->text == Localize::Get("UI_BATTLE_DATA_MISSING");
+  bool agrees = !isStuck && (IsAtStart() || IsScene("ScBattle") || _aim == Aim::Battle ||
+                             _declined[dialog._desc->text]++ >= firmness);
   if (!agrees || !co_await Hands::TryTapAsync(dialog._yes.Get())) co_await Hands::PressBackAsync();
 }
 

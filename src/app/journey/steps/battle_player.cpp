@@ -178,7 +178,7 @@ Task<> Linger(Step step) {
   while (!isCleared() || OptionSaveData::Instance().IsAutoBattle) {
     co_await player.PlayUntilAsync(isCleared);
     if (OptionSaveData::Instance().IsAutoBattle)
-      co_await Hands::TryTapAsync(BattleManager::Instance()->UI->BtnAuto());
+      co_await Hands::TryTapAsync(BattleManager::Instance()->UI->BtnAuto().Get());
     co_await Delay(0.1);
   }
   co_await Delay(step.Number(1));
@@ -273,8 +273,8 @@ Task<> BattlePlayer::ActAsync() {
   _stick.Release();
   if (!IsInputFree() || !IsScene("ScBattle") || co_await FollowLessonAsync()) co_return;
   if (auto* popup = WaitingPopup()) co_return co_await _answers.AnswerAsync(popup);
-  if (mustSwitch && co_await Hands::TryTapAsync(battle->UI->BtnAuto())) co_return;
-  if (wantsTag && co_await Hands::TryTapAsync(battle->UI->TagButtonView()->CurrentButton())) co_return;
+  if (mustSwitch && co_await Hands::TryTapAsync(battle->UI->BtnAuto().Get())) co_return;
+  if (wantsTag && co_await Hands::TryTapAsync(battle->UI->TagButtonView()->CurrentButton().Get())) co_return;
   co_await AnswerBattleViewsAsync();
 }
 

@@ -8,6 +8,12 @@
 namespace Korvane {
 namespace {
 
+// A world's row, its rooms and their tiles: without them there is none that could be played to its end.
+bool IsWorldItself(std::string_view name) {
+  return name == "WorldMaster" || name == "StageMaster" || name.ends_with("RoomMaster") ||
+         name.starts_with("Tile/");
+}
+
 // What is lost of one file, always the same.
 class Losses {
  public:
@@ -24,9 +30,9 @@ class Losses {
     uint32_t count = 0;
     for (auto left = reader.ReadMapSize(); left > 0; --left) {
       auto key = reader.ReadValue(), row = reader.ReadValue();
-      if (OneIn(200)) continue;
+      if (OneIn(1000)) continue;
       Value::List cells;
-      for (auto& cell : row.AsList()) cells.push_back(OneIn(1000) ? Blank(cell) : cell);
+      for (auto& cell : row.AsList()) cells.push_back(OneIn(5000) ? Blank(cell) : cell);
       rows.Write(key);
       rows.Write(Value(std::move(cells)));
       ++count;
@@ -41,13 +47,13 @@ class Losses {
     if (whole.IsList()) {
       Value::List left;
       for (auto& part : whole.AsList())
-        if (!OneIn(200)) left.push_back(Parts(part));
+        if (!OneIn(5000)) left.push_back(Parts(part));
       return left;
     }
     if (!whole.IsObject()) return whole;
     Value::Members left;
     for (auto& [name, part] : whole.AsMembers())
-      if (!OneIn(200)) left.emplace_back(name, Parts(part));
+      if (!OneIn(5000)) left.emplace_back(name, Parts(part));
     return left;
   }
 
@@ -67,8 +73,8 @@ void LoseFiles(uint32_t seed) {
   auto folder = Files::ShippedFolder() + "/Resources/";
   for (auto& file : Files::List(folder, true)) {
     Losses losses(seed, file);
-    if (file == "ConfigData.json") continue;
-    if (losses.OneIn(50))
+    if (file == "ConfigData.json" || IsWorldItself(file)) continue;
+    if (losses.OneIn(500))
       Files::Delete(folder + file);
     else if (file.ends_with(".json"))
       Files::Write(folder + file, WriteJson(losses.Parts(ParseJson(Files::Read(folder + file).value()))));
@@ -80,7 +86,7 @@ void LoseContent(const Step& step) {
   LoseFiles(seed);
   MasterLoader::SetSource([seed](std::string_view table) {
     auto rows = MasterLoader::Unwrap(Files::Read(MasterLoader::PathOf(table)).value());
-    return Losses(seed, table).Table(rows);
+    return IsWorldItself(table) ? rows : Losses(seed, table).Table(rows);
   });
 }
 

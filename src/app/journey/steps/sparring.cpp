@@ -78,7 +78,7 @@ Task<> TagAsync(Step step) {
     if (Time::Now() > latest) step.Fail(name + " can't be tagged in");
     if (partner->IsTaggedOut) {
       partner->StatusHero->TagCooltimeReduce(partner->StatusHero->TagCooltime());
-      co_await Hands::TryTapAsync(BattleManager::Instance()->UI->TagButtonView()->CurrentButton());
+      co_await Hands::TryTapAsync(BattleManager::Instance()->UI->TagButtonView()->CurrentButton().Get());
     }
     co_await Delay(0.1);
   }

@@ -29,7 +29,7 @@ class PopupButton : public Component {
   COMPONENT(PopupButton, Component)
   SETTINGS((Ptr<Label>, _text), (Ptr<Image>, _image), (Ptr<engine::Button>, _button))
  public:
-  engine::Button* Button() const { return _button.Get(); }
+  Ptr<engine::Button> Button() const { return _button; }
   Task<> InitializeAsync(ButtonData buttonData);
 };
 

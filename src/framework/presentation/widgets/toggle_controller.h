@@ -12,7 +12,7 @@ class ToggleView : public Component {
   COMPONENT(ToggleView, Component)
   SETTINGS((Ptr<engine::Toggle>, _toggle), (Ptr<Label>, _text), (Ptr<Object>, _redDot), (Ptr<Label>, _count))
  public:
-  engine::Toggle* Toggle() const { return _toggle.Get(); }
+  Ptr<engine::Toggle> Toggle() const { return _toggle; }
   Object* RedDot() const { return _redDot.Get(); }
   // The object takes the text as its name too, by which red dots find it.
   void Initialize(const std::string& text, bool isShowRedDot = false, const std::string& count = {},
