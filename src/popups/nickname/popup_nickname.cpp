@@ -24,10 +24,12 @@ void PopupNickNameBase::Prepare(std::string currentName) {
 
 Task<std::string> PopupNickNameBase::AskAsync() {
   auto closed = ShowAndWaitAsync();
-  engine::EventSystem::Select(&_inputField->Host());
+  AwaitTyping();
   co_await closed;
   co_return _acceptedName;
 }
+
+void PopupNickNameBase::AwaitTyping() { engine::EventSystem::Select(&_inputField->Host()); }
 
 void PopupNickNameBase::ShowLength(const std::string& name) {
   int length = NicknameRules::LengthOf(name);
@@ -58,7 +60,9 @@ Task<std::string> PopupNickNameBase::SubmitAsync(std::string typed) {
   } else {
     BaseRequest::AddErrorHandler(static_cast<uint32_t>(ErrorCode::ERROR_ALREADY_EXIST_NICKNAME),
                                  [self = Ptr(this)](const Error&) {
-                                   if (self) self->Refuse(taken);
+                                   if (!self) return;
+                                   self->Refuse(taken);
+                                   self->AwaitTyping();
                                  });
     Ui::Hide(_messageText);
     co_await SendAsync(name);
@@ -66,6 +70,7 @@ Task<std::string> PopupNickNameBase::SubmitAsync(std::string typed) {
     Close(Confirmed);
     co_return name;
   }
+  AwaitTyping();
   co_return "";
 }
 

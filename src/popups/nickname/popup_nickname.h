@@ -22,6 +22,7 @@ class PopupNickNameBase : public PopupBase {
  private:
   void ShowLength(const std::string& name);
   void Refuse(std::string_view key);
+  void AwaitTyping();  // without a tap on the field
 
   std::string _currentName, _acceptedName;
 };
