@@ -225,7 +225,7 @@ TEST_F(StagingTest, TheListOfMapsLightsTheComingOneAndWaitsForATap) {
 }
 
 // The popup that should offer it has been closed before.
-TEST_F(StagingTest, AStrayDogWhoseRelicCantBeTakenLetsTheHeroGoOn) {
+TEST_F(StagingTest, AStrayDogWaitsForATagAndLetsTheHeroGoOnIfItsRelicCantBeTaken) {
   auto stick = std::make_shared<Stick>();
   battle->Controller = stick;
   App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
@@ -241,7 +241,12 @@ TEST_F(StagingTest, AStrayDogWhoseRelicCantBeTakenLetsTheHeroGoOn) {
   App::Popup->CloseAllPopup();
   auto dogs = Object::FindAll<GoPomeranian>();
   ASSERT_EQ(dogs.size(), 1u);
+  battle->IsPlayingTagSkillAnimation = true;
   dogs[0]->OnEnter.Publish({});
+  Loop::Run(0.1);
+  EXPECT_TRUE(stick->isOn);
+  EXPECT_FALSE(met.Done());
+  battle->IsPlayingTagSkillAnimation = false;
   Loop::Run(0.1);
   EXPECT_TRUE(met.Failed());
   EXPECT_TRUE(stick->isOn);

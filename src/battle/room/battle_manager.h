@@ -222,7 +222,9 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   // The tower's bonus for recommended heroes.
   void ProcessBonusBattlePoint();
 
-  // ── The relic shop's offer ──
+  // ── Offers of relics ──
+  // Each begins with this: a hero stands in play, and neither a tag nor a pause would be covered.
+  Task<> AwaitStandingHero();
   // Before the server is asked for relics of one of its boards: the answer may never come.
   void NoteRelicPick(RelicPick pick) { OnPickRelics.Publish(std::move(pick)); }
   void SaveRelicShopData() { OnSaveRelicShop.Publish(); }
@@ -340,7 +342,6 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Task<> BattleClearProcess();
   void StopGimmicks();
   int EarnedSoul() const;
-  Task<> AwaitStandingHero();
   Task<> ReportRoomAsync();
   bool IsDeathCallOffered() const;
   Task<> OfferDeathCall();

@@ -84,6 +84,10 @@ Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
 Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSelect> popup,
                                       Row<StageEventScriptMaster> script, int boardKey) {
   auto battle = BattleManager::Instance();
+  SoundExtension::Stop(E_Se::Event_Trial_Bark_1);
+  SoundExtension::Play(E_Se::Event_Trial_Bark_2);
+  dog->PlayIdle();
+  co_await battle->AwaitStandingHero();
   battle->Camera->EventCameraOn(*dog->GetCameraTargetTransform());
   battle->Controller->Stop();
   auto handBack = Finally([=] {  // also where the relic can't be taken
@@ -92,9 +96,6 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
     battle->Controller->Start();
     if (dog) dog->Hide();
   });
-  SoundExtension::Stop(E_Se::Event_Trial_Bark_1);
-  SoundExtension::Play(E_Se::Event_Trial_Bark_2);
-  dog->PlayIdle();
   auto shown = std::make_optional<StageManager::TouchEffect>();
   auto skill = (co_await popup->ShowAsync(script)).HeroSkill;
   shown.reset();

@@ -120,8 +120,9 @@ bool StageInitializerInvasion::CheckBattleClearCondition() {
 // ── Choices ──
 
 Task<> StageInitializerInvasion::ProcessLevelUpAsync(int skillGroupId, int levelUpCount) {
-  // Soul that was still in the air may reach a fallen hero.
-  if (GaveUp() || BattleManager::Instance()->IsGameOver) co_return;
+  if (GaveUp()) co_return;
+  co_await BattleManager::Instance()->AwaitStandingHero();
+  if (IsLeft() || IsComplete) co_return;
   const std::string key = "StageInitializerInvasion";
   auto timeScale = BattleManager::Instance()->TimeScale;
   timeScale->SetGlobalTimeScale(key, 0);
