@@ -31,10 +31,22 @@ BattleResultFlow::BattleResultFlow(BattleManager& battle, bool isClear, Reward r
 
 // ── The pages ──
 
-Task<> BattleResultFlow::ShowAsync() {
+Task<> BattleResultFlow::ShowAsync() { return ShowOrLeaveAsync(ShowFirstPageAsync()); }
+
+Task<> BattleResultFlow::ShowOrLeaveAsync(Task<> page) {
+  try {
+    co_return co_await page;
+  } catch (const MissingObject& error) {
+    LogError("The result can't be shown: {}", error.what());
+  }
+  _battle.Life().Check();  // the player may have been called away
+  co_await CloseAsync();
+}
+
+Task<> BattleResultFlow::ShowFirstPageAsync() {
   _firstPage = co_await CreatePopupAsync<PopupBattleResult_01>();
   OfferRestart(_firstPage);
-  On(_firstPage->OnClickNext(), [this] { return ShowSecondPageAsync(); });
+  On(_firstPage->OnClickNext(), [this] { return ShowOrLeaveAsync(ShowSecondPageAsync()); });
   co_await EnterAsync(_firstPage, true);
 }
 

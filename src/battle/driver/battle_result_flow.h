@@ -22,6 +22,9 @@ class BattleResultFlow : public std::enable_shared_from_this<BattleResultFlow> {
 
  private:
   using Page = Ptr<PopupBattleResult>;
+  // The run is over, so a page that can't be shown leaves no other way than out.
+  Task<> ShowOrLeaveAsync(Task<> page);
+  Task<> ShowFirstPageAsync();
   Task<> EnterAsync(Page page, bool playsRankUp);
   Task<> ShowSecondPageAsync();
   void OfferTeamCare(Ptr<PopupBattleResultWorldClearMission> page);
