@@ -53,7 +53,7 @@ std::vector<std::string> PlayerManager::WeaponTypes() const {
 
 Task<Ptr<GoCharacterHero>> PlayerManager::CreateHeroAsync(Shared<DataCharacterHero> data, glm::vec3 pos) {
   auto object = co_await BattleAssetManager::Instance().GetCharacterAsync(data->GetPrefabPath());
-  if (!object) throw std::runtime_error("hero not found : " + data->Prefab);
+  if (!object) throw MissingObject("hero not found : " + data->Prefab);
   object->SetPosition(pos);
   Ptr<GoCharacterHero> hero = object->GetOrAdd<GoCharacterHero>();
   hero->SetEnabled(true);

@@ -28,13 +28,12 @@ Task<> StageBackgroundManager::CreateAsync(Shared<DataStageMap> dataStageMap,
   std::string setName = _dataRoom->BackgroundMaster->AssetName;
   co_await LoadAtlases(setName);
   WorldRoot = co_await CreateStage(_dataRoom->StagePrefab());
-  if (!WorldRoot) throw std::runtime_error("Prefab not found : " + std::string(_dataRoom->StagePrefab()));
+  if (!WorldRoot) throw MissingObject("Prefab not found : " + std::string(_dataRoom->StagePrefab()));
   for (auto* tilemap : WorldRoot->GetAllInChildren<Tilemap>(true)) _tilemaps.emplace_back(tilemap);
   co_await ReadMarkers(setName);
   auto creators = co_await CreateGimmicks(enterDirection);
   co_await CreateBorders();
-  if (!MeasureRoom())
-    throw std::runtime_error("no ground to walk on in " + std::string(_dataRoom->StagePrefab()));
+  if (!MeasureRoom()) throw MissingObject("no ground to walk on in " + std::string(_dataRoom->StagePrefab()));
   for (auto side : {E_Direction4::Left, E_Direction4::Right})
     CheckWorldTopVisible(_borders[static_cast<size_t>(side)]);
   if (auto* scenery = WorldRoot->GetInChildren<RoomScenery>())

@@ -82,7 +82,7 @@ Task<Shared<Tile>> GetTileByID(int id, const TileKinds& kinds) {
 Task<> TileSetManager::PlaceTiles(Ptr<Object> stage, std::string grid) {
   auto loader = AssetServices::Loader;
   auto table = co_await loader->LoadBytesAsync("Tile/TileData");
-  if (!table) throw std::runtime_error("there is no table of tiles");
+  if (!table) throw MissingObject("there is no table of tiles");
   auto kinds = ReadTable(*table);
   auto rows = ReadGrid(grid);
   int depth = static_cast<int>(rows.size()), width = depth > 0 ? static_cast<int>(rows[0].size()) : 0;
@@ -104,7 +104,10 @@ Task<> TileSetManager::PlaceTiles(Ptr<Object> stage, std::string grid) {
       if (layer != ground) layers.SetTile(ground, cell, plainGround);
       if (layer == "Gimmick") {
         auto creator = co_await loader->LoadAsync<Template>(kind->second.Path);
-        if (!creator) throw std::runtime_error("no template " + kind->second.Path);
+        if (!creator) {  // the room can be played without it
+          LogError("no template {}", kind->second.Path);
+          continue;
+        }
         auto& object = Instantiate(*creator, stage->Find("GimmickRoot"));
         object.SetLocalPosition(glm::vec3(cell) + glm::vec3(0.5f, 0.5f, 0));
       } else {
@@ -119,7 +122,7 @@ Task<> TileSetManager::PlaceTiles(Ptr<Object> stage, std::string grid) {
     layers.SetTile("CommonMarker", cell, door);
 
   auto* area = stage->GetInChildren<RoomArea>();
-  if (!area) throw std::runtime_error("the stage has no area");
+  if (!area) throw MissingObject("the stage has no area");
   auto right = static_cast<float>(width / 2), far = static_cast<float>(depth);
   area->points = {{right + 1, 0, -far}, {right + 1, 0, 0}, {left, 0, 0}, {left, 0, -far}};
 }

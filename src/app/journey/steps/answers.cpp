@@ -19,9 +19,9 @@ Task<> Answers::AnswerAsync(Ptr<PopupBase> popup) {
     co_await AnswerQuestionAsync(popup);
   } else if (Ptr shop = popup->Get<PopupRelicShop>()) {
     bool isFree = shop->_obtainButton->Host().ActiveInTree();
-    bool isTooDear = !isFree && tries >= 2 * shop->_relicItems.size();
+    bool isInVain = tries >= (isFree ? 4 : 2) * shop->_relicItems.size();  // or too dear
     Component* confirm = isFree ? shop->_obtainButton.Get() : shop->_buyPointButton.Get();
-    co_await TakeRelicAsync(popup, isTooDear ? shop->_dontBuyButton.Get() : confirm, tries);
+    co_await TakeRelicAsync(popup, isInVain ? shop->_dontBuyButton.Get() : confirm, tries);
   } else if (auto* invasion = popup->Get<PopupRelicShopInvasion>()) {
     co_await TakeRelicAsync(popup, invasion->_obtainButton.Get(), tries);
   } else if (auto* choice = popup->Get<RelicChoiceBase>()) {

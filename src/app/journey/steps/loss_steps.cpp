@@ -8,10 +8,12 @@
 namespace Korvane {
 namespace {
 
-// A world's row, its rooms and their tiles: without them there is none that could be played to its end.
+// A world's row, its rooms with their doors and tiles, and the scene for them: without these there is no world that
+// could be played to its end.
 bool IsWorldItself(std::string_view name) {
+  constexpr std::string_view parts[] = {"Tile/", "Stage/", "Scenes/ScBattle.", "Prefabs/UI/BattleUI."};
   return name == "WorldMaster" || name == "StageMaster" || name.ends_with("RoomMaster") ||
-         name.starts_with("Tile/");
+         std::ranges::any_of(parts, [name](auto part) { return name.starts_with(part); });
 }
 
 // What is lost of one file, always the same.
@@ -30,9 +32,9 @@ class Losses {
     uint32_t count = 0;
     for (auto left = reader.ReadMapSize(); left > 0; --left) {
       auto key = reader.ReadValue(), row = reader.ReadValue();
-      if (OneIn(1000)) continue;
+      if (OneIn(500)) continue;
       Value::List cells;
-      for (auto& cell : row.AsList()) cells.push_back(OneIn(5000) ? Blank(cell) : cell);
+      for (auto& cell : row.AsList()) cells.push_back(OneIn(2500) ? Blank(cell) : cell);
       rows.Write(key);
       rows.Write(Value(std::move(cells)));
       ++count;
@@ -47,13 +49,13 @@ class Losses {
     if (whole.IsList()) {
       Value::List left;
       for (auto& part : whole.AsList())
-        if (!OneIn(5000)) left.push_back(Parts(part));
+        if (!OneIn(3000)) left.push_back(Parts(part));
       return left;
     }
     if (!whole.IsObject()) return whole;
     Value::Members left;
     for (auto& [name, part] : whole.AsMembers())
-      if (!OneIn(5000)) left.emplace_back(name, Parts(part));
+      if (!OneIn(3000)) left.emplace_back(name, Parts(part));
     return left;
   }
 
@@ -74,7 +76,7 @@ void LoseFiles(uint32_t seed) {
   for (auto& file : Files::List(folder, true)) {
     Losses losses(seed, file);
     if (file == "ConfigData.json" || IsWorldItself(file)) continue;
-    if (losses.OneIn(500))
+    if (losses.OneIn(300))
       Files::Delete(folder + file);
     else if (file.ends_with(".json"))
       Files::Write(folder + file, WriteJson(losses.Parts(ParseJson(Files::Read(folder + file).value()))));
