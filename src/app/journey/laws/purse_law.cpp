@@ -12,9 +12,11 @@
 #include "engine/ui/event_system.h"
 #include "framework/data/network/lost_replies.h"
 #include "framework/presentation/popup/popup_system.h"
+#include "framework/presentation/scene/scene_manager.h"
 #include "master/hero_masters.h"
 #include "popups/inventory/popup_inventory.h"
 #include "popups/items/popup_item_get.h"
+#include "scenes/summons/summon_result_view.h"
 #include "ui/popups/popup_battle_rank_up.h"
 #include "ui/utility/multiple_buy_view.h"
 #include "userdata/account/user_data_model.h"
@@ -95,7 +97,14 @@ std::string ThingOn(const Image& picture) {
   return piece ? std::string(piece->Icon) : name;
 }
 
-bool IsSummonShown() { return IsScene("ScSummonsCharacter") || IsScene("ScSummonsEquipment"); }
+// Null where none is shown.
+SummonResultView* SummonOnScreen() {
+  bool isThere = IsScene("ScSummonsCharacter") || IsScene("ScSummonsEquipment");
+  return isThere ? SceneOnScreen()->GetInChildren<SummonResultView>() : nullptr;
+}
+
+// All that it has brought stands there.
+bool IsAtItsEnd(const SummonResultView& summon) { return summon._exitBtn->Host().ActiveInTree(); }
 
 // Of "7/30" the second counts: what is needed of what is held.
 void ReadPair(const Ptr<Image>& picture, const Ptr<Label>& label, Amounts& amounts) {
@@ -114,22 +123,32 @@ void AddPrices(const UIBtnUtility& button, Amounts& amounts) {
   for (auto& price : button.currencyData) ReadPair(price.iconImg, price.need, amounts);
 }
 
-// What buttons and icons say of things and their numbers.
+// The prices on it are asked only of who presses it.
+bool CanBePressed(const UIBtnUtility& button) { return button.Button() && button.Button()->interactable; }
+
+// What icons say of things and their numbers, and prices that are only shown.
 Amounts AmountsOn(const Object& tree) {
   Amounts amounts;
   for (auto* button : tree.GetAllInChildren<UIBtnUtility>()) {
     ReadPair(button->itemIcon, button->itemCount, amounts);
-    AddPrices(*button, amounts);
+    if (!CanBePressed(*button)) AddPrices(*button, amounts);
   }
   return amounts;
 }
 
-// Also those that stand near a picture without being a button's or an icon's.
+bool IsPriceOfButton(const Image& picture) {
+  auto* button = picture.Host().GetInParents<UIBtnUtility>();
+  return button && CanBePressed(*button) && std::ranges::any_of(button->currencyData, [&](auto& price) {
+           return price.iconImg.Get() == &picture;
+         });
+}
+
+// Of other things the numbers that stand near their pictures.
 Amounts AllAmountsOn(const Object& tree) {
-  auto amounts = AmountsOn(tree);
+  auto onIcons = AmountsOn(tree), amounts = onIcons;
   for (auto* picture : tree.GetAllInChildren<Image>()) {
     auto thing = ThingOn(*picture);
-    if (!IsCompared(thing)) continue;
+    if (!IsCompared(thing) || onIcons.contains(thing) || IsPriceOfButton(*picture)) continue;
     constexpr int nearness = 2;
     auto* around = picture->Host().Parent();
     for (int i = 0; i < nearness && around && NumbersOn(*around).empty(); ++i) around = around->Parent();
@@ -149,6 +168,7 @@ void Append(const Amounts& more, const std::string& thing, std::vector<Amount>& 
 
 // What it may have cost: by the button, and by what else stands around it.
 struct Press {
+  int element = 0;  // its id
   Amounts onButton, nearby;
   void Join(const Press& other);
   // What stands there and has come as a gain was no price.
@@ -175,18 +195,24 @@ Press PressAt(glm::vec2 place) {
   auto* around = ScreenInFront();
   auto hits = EventSystem::HitsAt(place);
   if (hits.empty() || !around) return {};
-  Press press;
+  Press press{.element = hits.front()->Host().Id()};
   auto* button = hits.front()->Host().GetInParents<UIBtnUtility>();
   Amounts prices;
   if (button) AddPrices(*button, prices);
   for (auto& [thing, amounts] : prices) MoveNegative(amounts, press.onButton[thing]);
   auto nearby = button ? AmountsOn(button->Host()) : Amounts();
-  if (nearby.empty()) nearby = AllAmountsOn(*around);
+  if (nearby.empty() && prices.empty()) {
+    nearby = AllAmountsOn(*around);
+    // Where only what is held stands there, or nothing, it is one: a die, say.
+    auto onIcons = AmountsOn(*around);
+    auto held = BalancesNow();
+    for (auto& [thing, amounts] : nearby)
+      if (!onIcons.contains(thing) || std::ranges::count(amounts, Amount{held[thing], held[thing]}) > 0)
+        press.onButton[thing].push_back({-1, -1});
+  }
   for (auto& [thing, amounts] : nearby) MoveNegative(amounts, press.nearby[thing]);
-  // What a question names, or the player has chosen on a slider, may be of anything; where no number stands, it is
-  // one: a die, say.
+  // What a question names, or the player has chosen on a slider, may be of anything.
   auto& ofAnything = press.onButton[anything];
-  ofAnything.push_back({-1, -1});
   if (around->Get<PopupSystem>()) MoveNegative(NumbersOn(*around), ofAnything);
   for (auto* choice : around->GetAllInChildren<MultipleBuyView>()) {
     auto chosen = NumbersOn(choice->Host());
@@ -212,12 +238,12 @@ class PurseLaw final : public Law {
     std::string name;
     Amounts gains;
     bool isCertain = true;
+    bool isToldAgain = false;  // to a player who was led away from it
   };
 
   void Watch() override;
   void ReadPrices();
   void ReadGains();
-  void ReadSummon();
   void Compare();
   // By which the balance of a thing may have changed, after all that was told.
   std::vector<Amount> ChangesOf(const std::string& thing) const;
@@ -229,10 +255,9 @@ class PurseLaw final : public Law {
   std::vector<Press> _presses;                              // that were followed by a call
   std::vector<Press> _asked;                                // that weren't yet
   Press _pressed;                                           // as it was read last
-  int _popupPressed = 0;                                    // the id of the one in which that was, or of none
   std::map<int, Page> _pages;                               // that are open, by their objects' ids
-  bool _isAtSummon = false;
-  Amounts _summoned;  // as it was read last
+  bool _isSummoning = false;
+  bool _hasSilentGains = false;  // who turns back before a summon's end isn't told what it has brought
   // Who is called away isn't told what he has just got.
   ScopedSubscription _pauses = Device::Pauses().Subscribe([](bool) { DistrustBalances(); });
 };
@@ -251,35 +276,30 @@ void PurseLaw::Watch() {
   }
   ReadPrices();
   ReadGains();
-  ReadSummon();
   constexpr int quietFrames = 30;
   auto& state = GameDataManager::Instance();
   bool hasNews = !state.AttendanceReward.empty() || state.StoryReward || !state.TowerFloorReward.empty() ||
                  !state.TowerPointReward.empty() || !state.TowerRecordReward.empty();
-  bool isStaged = IsScene("ScBattle") || IsSummonShown();  // what has come is told at the end
+  bool isStaged = IsScene("ScBattle") || SummonOnScreen();  // what has come is told at the end
   bool isQuiet = !hasNews && !isStaged && IsAtRest() && !WaitingPopup();
   _restingFrames = isQuiet ? _restingFrames + 1 : 0;
   if (_restingFrames == quietFrames) Compare();
 }
 
-// A press is paid by the call that follows. One that opens a popup instead asks there once more, for the same price;
-// one that is held can change its price, and each is paid.
+// A call is paid by one of the presses before it: by a button, or by the question that it asks. A button that is pressed
+// again, or held until its price has changed, is paid again.
 void PurseLaw::ReadPrices() {
   for (auto& touch : Input::Touches()) {
     if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled) continue;
-    auto* popup = WaitingPopup();
-    if (IsScene("ScBattle") && !popup) continue;
+    if (IsScene("ScBattle") && !WaitingPopup()) continue;
     bool isNew = touch.phase == Touch::Phase::Began;
     auto press = PressAt(touch.position);
     if (!isNew && press == _pressed) continue;
-    int place = popup ? popup->Host().Id() : 0;
-    bool isAskedAgain = isNew && place != 0 && place != _popupPressed && !_asked.empty();
-    if (isAskedAgain)
+    if (isNew && press.element != _pressed.element && !_asked.empty())
       _asked.back().Join(press);
     else
       _asked.push_back(press);
     _pressed = std::move(press);
-    _popupPressed = place;
   }
   if (IsHttpBusy()) std::ranges::move(std::exchange(_asked, {}), std::back_inserter(_presses));
 }
@@ -287,34 +307,26 @@ void PurseLaw::ReadPrices() {
 // A popup is read until it goes, since its pictures come one by one.
 void PurseLaw::ReadGains() {
   auto open = PopupsOnScreen();
+  auto* summon = SummonOnScreen();
+  if (!summon && _isSummoning) _hasSilentGains = true;
+  _isSummoning = summon && !IsAtItsEnd(*summon);
+  if (summon && !_isSummoning) {
+    open.push_back(&summon->Host());
+    _pages[summon->Host().Id()] = {"the summon", AllAmountsOn(summon->Host())};
+  }
   std::erase_if(_pages, [&](auto& entry) {
     auto& [id, page] = entry;
     if (std::ranges::any_of(open, [id](auto* popup) { return popup->Id() == id; })) return false;
+    bool isCertain = page.isCertain && !(page.isToldAgain && SceneManager::Stay().IsOver());
     for (auto& [thing, amounts] : page.gains)
-      _gains.push_back({thing, page.name, {SumOf(amounts)}, page.isCertain});
+      _gains.push_back({thing, page.name, {SumOf(amounts)}, isCertain});
     return true;
   });
   for (auto* popup : open) {
-    bool isCertain = popup->Get<PopupItemGet>() || popup->Get<PopupBattleResult_01>();
+    bool isReward = popup->Get<PopupItemGet>(), isCertain = isReward || popup->Get<PopupBattleResult_01>();
     if (isCertain || popup->Get<PopupBattleRankUp>())
-      _pages[popup->Id()] = {popup->Name(), AmountsOn(*popup), isCertain};
+      _pages[popup->Id()] = {popup->Name(), AmountsOn(*popup), isCertain, isReward};
   }
-}
-
-// It shows its shards with each result, and their sum at last.
-void PurseLaw::ReadSummon() {
-  if (!IsSummonShown()) {
-    // Who has turned back at its door isn't told what waited there.
-    if (std::exchange(_isAtSummon, false) && _summoned.empty()) _balances.reset();
-    _summoned.clear();
-    return;
-  }
-  _isAtSummon = true;
-  auto shown = AllAmountsOn(*SceneOnScreen());
-  for (auto& [thing, amounts] : shown)
-    if (amounts != _summoned[thing] && !amounts.empty())
-      _gains.push_back({thing, "the summon", {amounts.back(), SumOf(amounts)}, false});
-  _summoned = std::move(shown);
 }
 
 std::vector<Amount> PurseLaw::ChangesOf(const std::string& thing) const {
@@ -361,16 +373,16 @@ void PurseLaw::Compare() {
       auto change = balances[thing] - (*before)[thing];
       bool isPromised =
           std::ranges::any_of(_gains, [&](auto& gain) { return gain.isCertain && gain.thing == thing; });
-      if (change == 0 && !isPromised) continue;
+      if ((change == 0 && !isPromised) || (change > 0 && _hasSilentGains)) continue;
       bool isTold = std::ranges::any_of(
           ChangesOf(thing), [change](auto& told) { return told.least <= change && change <= told.most; });
-      if (isTold && change == 0) continue;
       auto text = fmt::format("{} changed by {:+}, and told was{}", thing, change, WordsOn(thing));
       isTold ? LogTrace("{}", text) : Report(text);
     }
   }
   _gains.clear();
   _presses.clear();
+  _hasSilentGains = false;
 }
 
 }  // namespace
