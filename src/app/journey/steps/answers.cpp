@@ -44,7 +44,7 @@ Task<> Answers::AnswerAsync(Ptr<PopupBase> popup) {
 Task<> Answers::AnswerQuestionAsync(Ptr<PopupBase> question) {
   constexpr int firmness = 2;
   auto& dialog = *question->Get<PopupSystem>();
-  bool isStuck = dialog._desc->text == Localize::Get("UI_BATTLE_DATA_MISSING");
+  bool isStuck = !IsAtStart() && dialog._desc->text == Localize::Get("UI_BATTLE_DATA_MISSING");
   bool agrees = !isStuck && (IsAtStart() || IsScene("ScBattle") || _aim == Aim::Battle ||
                              _declined[dialog._desc->text]++ >= firmness);
   if (!agrees || !co_await Hands::TryTapAsync(dialog._yes.Get())) co_await Hands::PressBackAsync();
