@@ -139,51 +139,53 @@ Bar& BattleUI::RentBar(const Ptr<Bar>& original, Object* root) {
   return *Ptr(object.template Get<Bar>());
 }
 
+// Null where the layouts lack it or a part of it: the fight goes on without.
+template <class Bar, class Fill>
+Bar* BattleUI::ShowBar(const Ptr<Bar>& original, const Ptr<Object>& root, Fill fill) {
+  try {
+    auto& bar = [&]() -> Bar& {
+      if constexpr (std::derived_from<Bar, GaugeBarBase>) return RentBar(original, root.Get());
+      return Instantiate(*original, root.Get());  // a hero's own, for the whole room
+    }();
+    fill(bar);
+    bar.Host().SetActive(true);
+    return &bar;
+  } catch (const MissingObject& error) {
+    LogError("A bar can't be shown: {}", error.what());
+    return nullptr;
+  }
+}
+
 GaugeBarBase* BattleUI::SpawnEnemyHp(GoCharacterBase& character) {
   auto& enemy = *dynamic_cast<GoCharacterEnemy&>(character).DataEnemy();
   bool isStrong = enemy.IsReinforce || enemy.Grade == E_EnemyGrade::Boss;
-  auto& bar = RentBar(isStrong ? _enemyGaugeChampionPrefab : _enemyGaugePrefab, _ememyGaugeRoot.Get());
-  bar.Host().SetSiblingIndex(0);  // under the heroes' bars
-  bar.Initialize(character, false);
-  bar.Host().SetActive(true);
-  return &bar;
+  return ShowBar(isStrong ? _enemyGaugeChampionPrefab : _enemyGaugePrefab, _ememyGaugeRoot, [&](auto& bar) {
+    bar.Host().SetSiblingIndex(0);  // under the heroes' bars
+    bar.Initialize(character, false);
+  });
 }
 
 GaugeBarBase* BattleUI::SpawnBossHp(GoCharacterBase& character) {
   for (auto& child : _enemyBossGaugeRoot->Children())
     if (auto* bar = child->ActiveSelf() ? child->Get<GaugeBarBoss>() : nullptr) return bar;
-  auto& bar = RentBar(_enemyBossGaugePrefab, _enemyBossGaugeRoot.Get());
-  bar.Initialize(character, true);
-  bar.Host().SetActive(true);
-  return &bar;
+  return ShowBar(_enemyBossGaugePrefab, _enemyBossGaugeRoot,
+                 [&](auto& bar) { bar.Initialize(character, true); });
 }
 
 GaugeBarBase* BattleUI::SpawnHeroHp(GoCharacterBase& character) {
-  auto& bar = RentBar(_heroGaugePrefab, _ememyGaugeRoot.Get());
-  bar.Initialize(character, false);
-  bar.Host().SetActive(true);
-  return &bar;
+  return ShowBar(_heroGaugePrefab, _ememyGaugeRoot, [&](auto& bar) { bar.Initialize(character, false); });
 }
 
 GaugeBarBase* BattleUI::SpawnBoxHp(Object& head, bool) {
-  auto& bar = RentBar(_objectGaugePrefab, _ememyGaugeRoot.Get());
-  bar.HpGaugeBar()->Initialize(head);
-  bar.Host().SetActive(true);
-  return &bar;
+  return ShowBar(_objectGaugePrefab, _ememyGaugeRoot, [&](auto& bar) { bar.HpGaugeBar()->Initialize(head); });
 }
 
 ChargeSkillBar* BattleUI::SpawnChargeBar(GoCharacterHero& hero) {
-  auto& bar = Instantiate(*_chargeBarPrefab, _ememyGaugeRoot.Get());
-  bar.Initialize(hero);
-  bar.Host().SetActive(true);
-  return &bar;
+  return ShowBar(_chargeBarPrefab, _ememyGaugeRoot, [&](auto& bar) { bar.Initialize(hero); });
 }
 
 GaugeBarDash* BattleUI::SpawnDashBar(GoCharacterHero& hero) {
-  auto& bar = Instantiate(*_dashbarPrefab, _ememyGaugeRoot.Get());
-  bar.Initialize(hero);
-  bar.Host().SetActive(true);
-  return &bar;
+  return ShowBar(_dashbarPrefab, _ememyGaugeRoot, [&](auto& bar) { bar.Initialize(hero); });
 }
 
 void BattleUI::ReturnHpBar(GaugeBarBase& bar) { _pool->Return(bar.Host()); }

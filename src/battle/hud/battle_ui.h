@@ -187,6 +187,8 @@ class BattleUI : public Component {
  private:
   template <class Bar>
   Bar& RentBar(const Ptr<Bar>& original, Object* root);
+  template <class Bar, class Fill>
+  Bar* ShowBar(const Ptr<Bar>& original, const Ptr<Object>& root, Fill fill);
   void ShowStageViews(BattleManager& battleManager);
   void ShowSubWorldView(BattleManager& battleManager);
   void KeepDragsFromClicking();

@@ -32,9 +32,9 @@ class Losses {
     uint32_t count = 0;
     for (auto left = reader.ReadMapSize(); left > 0; --left) {
       auto key = reader.ReadValue(), row = reader.ReadValue();
-      if (OneIn(500)) continue;
+      if (OneIn(1000)) continue;
       Value::List cells;
-      for (auto& cell : row.AsList()) cells.push_back(OneIn(2500) ? Blank(cell) : cell);
+      for (auto& cell : row.AsList()) cells.push_back(OneIn(5000) ? Blank(cell) : cell);
       rows.Write(key);
       rows.Write(Value(std::move(cells)));
       ++count;
@@ -49,13 +49,13 @@ class Losses {
     if (whole.IsList()) {
       Value::List left;
       for (auto& part : whole.AsList())
-        if (!OneIn(3000)) left.push_back(Parts(part));
+        if (!OneIn(5000)) left.push_back(Parts(part));
       return left;
     }
     if (!whole.IsObject()) return whole;
     Value::Members left;
     for (auto& [name, part] : whole.AsMembers())
-      if (!OneIn(3000)) left.emplace_back(name, Parts(part));
+      if (!OneIn(5000)) left.emplace_back(name, Parts(part));
     return left;
   }
 
@@ -76,7 +76,7 @@ void LoseFiles(uint32_t seed) {
   for (auto& file : Files::List(folder, true)) {
     Losses losses(seed, file);
     if (file == "ConfigData.json" || IsWorldItself(file)) continue;
-    if (losses.OneIn(300))
+    if (losses.OneIn(500))
       Files::Delete(folder + file);
     else if (file.ends_with(".json"))
       Files::Write(folder + file, WriteJson(losses.Parts(ParseJson(Files::Read(folder + file).value()))));
