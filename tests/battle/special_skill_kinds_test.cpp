@@ -32,6 +32,14 @@ class SpecialArena : public Arena {
     WatchFor(0.1);
     battle->TimeScale->RemoveTimeScale(slowness);
   }
+  // A clip of half a second begins.
+  void PlayClip() {
+    auto tree = std::make_shared<BehaviourTree>();
+    tree->Root = ParseJson(
+        R"({"class": "NcPlayAnimationWithDefaultName", "AnimationClipName": "Win", "EndDelay": 0.5})");
+    bearer->TreeOwner()->StartBehaviour(tree);
+    WatchFor(0.1);
+  }
   static void StopTime() { SetTimeScale(E_Team::Enemy, 0); }
   static void GoOn() { SetTimeScale(E_Team::Enemy, 1); }
   float FromGear() const {
@@ -194,6 +202,9 @@ std::vector<SpecialCase> SpecialCases() {
       // Nor does a tag move it.
       {core, AFTER(a.Force(); a.Tag()), 1, pace, 0},
       {core, AFTER(a.Force(); a.Tag()), 3, pace, 1},
+      // Nor a clip that ends in it.
+      {core, AFTER(a.PlayClip(); a.Force()), 1, pace, 0},
+      {core, AFTER(a.PlayClip(); a.Force()), 3, pace, 1},
       {core,
        AFTER(a.Hit(*a.bearer, 300); a.WatchFor(1); a.HurtDirectly();
              a.battle->EnemyManager->FieldEnemies().back()->Status()->Damaged(100)),

@@ -31,6 +31,7 @@ std::optional<glm::vec3> SpotAround(const GoCharacterEnemy& enemy, float angle) 
 void EnemySpecialSkillPhase::BeginPhase() {
   _isPhaseMode = true;
   _enemy->Animation()->SetAnimationSpeed(0);
+  _enemy->Animation()->Freeze(true);  // a clip that ends meanwhile gives the speed back
   _enemy->IgnoreDotDamage = _enemy->IgnoreHitDamage = true;
   _enemy->SetEventControlLock(true);
   _enemy->ShakeModel(Master().TimeValue, 0.2f, 30);
@@ -44,6 +45,7 @@ void EnemySpecialSkillPhase::EndPhase() {
   if (!_enemy->IsDie() && !_enemy->TimeEffect()->IsCantControlState) _enemy->ResumeLogic();
   _enemy->SetIgnoreTargeting(false);
   _enemy->Animation()->SetAnimationSpeed(1);
+  if (!_enemy->IsDie()) _enemy->Animation()->Freeze(_enemy->IsFreeze());
   _enemy->IgnoreDotDamage = _enemy->IgnoreHitDamage = false;
 }
 

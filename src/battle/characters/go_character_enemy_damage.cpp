@@ -302,7 +302,10 @@ Task<> GoCharacterEnemy::BossDieAnimation(bool showEffect) {
 }
 
 Task<> GoCharacterEnemy::PlainDieAnimation(bool showEffect) {
-  if (_isEventControlLock) _characterAnimation->SetAnimationSpeed(1);  // it has died in a phase
+  if (_isEventControlLock) {  // it has died in a phase
+    _characterAnimation->Freeze(false);
+    _characterAnimation->SetAnimationSpeed(1);
+  }
   if (IsDeadAnimationAvailable()) {
     auto played = _characterAnimation->DieAsync();
     float waited = 0;  // by the clock of its animation, which may stand still
