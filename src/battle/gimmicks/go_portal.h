@@ -15,7 +15,9 @@ class GoPortal final : public Component {
  public:
   Subject<Ptr<engine::Collider>> OnEnter;  // once
 
-  void ActivateEndEffect() { _endEffect->SetActive(true); }
+  void ActivateEndEffect() {
+    if (_endEffect) _endEffect->SetActive(true);
+  }
   // Nobody is noticed any more.
   void Hide();
   // For two frames.
