@@ -9,6 +9,19 @@ namespace Korvane {
 
 REGISTER_SCENE(ScDialoguePresenter);
 
+namespace {
+
+// What comes only after the player has been called away is told with the stories, as he next enters the lobby.
+Task<std::optional<SceneMove::Rewards>> PaidAsync(Task<std::optional<SceneMove::Rewards>> claim) {
+  auto stay = SceneManager::Stay();
+  auto rewards = co_await claim;
+  if (rewards && stay.IsOver()) GameDataManager::Instance().StoryReward = rewards;
+  stay.Check();
+  co_return rewards;
+}
+
+}  // namespace
+
 Task<> ScDialoguePresenter::InitializeAsync(std::string dialogueName) {
   _dialogueName = std::move(dialogueName);
   _view->SetDimmed(true);
@@ -75,16 +88,14 @@ Task<> ScDialoguePresenter::ContinuePrologueAsync(std::string ended) {
 Task<> ScDialoguePresenter::EndMainStoryAsync(Row<MainStoryMaster> story) {
   std::optional rewards = SceneMove::Rewards();
   if (auto user = GetHeaderUserModel(); user->LastCompleteMainStoryId < story->Id)
-    rewards = co_await SceneManager::Stay().Wait(
-        Api::Mission::ClaimStoryReward::UseCase::ConnectAsync(story->Id, user));
+    rewards = co_await PaidAsync(Api::Mission::ClaimStoryReward::UseCase::ConnectAsync(story->Id, user));
   if (rewards) SceneMove::ToLobby(*rewards);
 }
 
 Task<> ScDialoguePresenter::EndEventStoryAsync(Row<EventStoryMaster> story) {
   std::optional rewards = SceneMove::Rewards();
   if (auto user = GetHeaderUserModel(); user->LastCompleteEventStoryId < story->Id)
-    rewards = co_await SceneManager::Stay().Wait(
-        Api::Mission::ClaimEventStoryReward::UseCase::ConnectAsync(story->Id, user));
+    rewards = co_await PaidAsync(Api::Mission::ClaimEventStoryReward::UseCase::ConnectAsync(story->Id, user));
   if (!rewards) co_return;
   SceneManager::DiscardCurrentScene();
   SceneMove::ToEvent(*rewards);
@@ -96,7 +107,7 @@ Task<> ScDialoguePresenter::EndHeroStoryAsync(Row<RevenantStoryMaster> story) {
   if (hero == known.end()) co_return Leave();
   std::optional rewards = SceneMove::Rewards();
   if (hero->StoryId < story->Id)
-    rewards = co_await SceneManager::Stay().Wait(
+    rewards = co_await PaidAsync(
         Api::Hero::ClaimRevenantStoryReward::UseCase::ConnectAsync(story->CharKey, story->Id));
   if (!rewards) co_return;
   SceneManager::DiscardCurrentScene();
