@@ -421,10 +421,13 @@ GameServer::Reply GameServer::File(const std::string& path) const {
     info.ResourceAndroidUrl = Address() + std::string(BundleFolder);
     return {.body = ToJson(std::vector{info})};
   }
-  auto bytes = _settings.contentFolder.empty() || !Files::IsInnerPath(path)
-                   ? std::nullopt
-                   : Files::Read(_settings.contentFolder + "/" + path);
-  if (!bytes && path.starts_with(PictureFolder)) return {.body = PaintPicture(path), .type = "image/png"};
+  bool isInFolder = !_settings.contentFolder.empty() && Files::IsInnerPath(path);
+  auto file = _settings.contentFolder + "/" + path;
+  auto bytes = isInFolder ? Files::Read(file) : std::nullopt;
+  if (!bytes && path.starts_with(PictureFolder)) {
+    bytes = PaintPicture(path);
+    if (isInFolder) Files::Write(file, *bytes);  // for all servers, until the content is packed again
+  }
   if (!bytes) return {.status = StatusNotFound};
   return {.body = std::move(*bytes), .type = "application/octet-stream"};
 }
