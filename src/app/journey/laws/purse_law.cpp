@@ -16,6 +16,7 @@
 #include "master/hero_masters.h"
 #include "popups/inventory/popup_inventory.h"
 #include "popups/items/popup_item_get.h"
+#include "scenes/minigames/sc_event_marble_presenter.h"
 #include "scenes/summons/summon_result_view.h"
 #include "ui/popups/popup_battle_rank_up.h"
 #include "ui/utility/multiple_buy_view.h"
@@ -125,6 +126,12 @@ void AddPrices(const UIBtnUtility& button, Amounts& amounts) {
 
 // The prices on it are asked only of who presses it.
 bool CanBePressed(const UIBtnUtility& button) { return button.Button() && button.Button()->interactable; }
+
+// What the marble's card pays is told by a tap on it.
+bool IsCardOnScreen() {
+  auto* marble = IsScene("ScEventMarble") ? SceneOnScreen()->GetInChildren<ScEventMarbleView>() : nullptr;
+  return marble && marble->_eventCard->Host().ActiveInTree();
+}
 
 // What icons say of things and their numbers, and prices that are only shown.
 Amounts AmountsOn(const Object& tree) {
@@ -280,7 +287,7 @@ void PurseLaw::Watch() {
   auto& state = GameDataManager::Instance();
   bool hasNews = !state.AttendanceReward.empty() || state.StoryReward || !state.TowerFloorReward.empty() ||
                  !state.TowerPointReward.empty() || !state.TowerRecordReward.empty();
-  bool isStaged = IsScene("ScBattle") || SummonOnScreen();  // what has come is told at the end
+  bool isStaged = IsScene("ScBattle") || SummonOnScreen() || IsCardOnScreen();  // what has come is told later
   bool isQuiet = !hasNews && !isStaged && IsAtRest() && !WaitingPopup();
   _restingFrames = isQuiet ? _restingFrames + 1 : 0;
   if (_restingFrames == quietFrames) Compare();
