@@ -47,6 +47,16 @@ TEST_F(BattleTest, AnIndicatorPointsToWhatIsOutOfSight) {
   indicator.Activate(true);
   indicator.RemoveIndicator();
   EXPECT_FALSE(isShownAt({9, 0, 0}));
+
+  // An enemy's goes with him, whatever he dies of.
+  assets.Add("Prefabs/UI/EnemyIndicator", std::make_shared<Template>(mark));
+  auto& enemy = AddEnemy("Slime", {9, 0, 0});
+  Loop::Run(0.1);
+  auto* pointer = &canvas.Host().Child(0);
+  EXPECT_TRUE(pointer->ActiveSelf());
+  enemy.EndLife();
+  Loop::Run(0.1);
+  EXPECT_FALSE(pointer->ActiveSelf());
 }
 
 }  // namespace

@@ -96,6 +96,10 @@ void GoCharacterEnemy::CreateEnemyIndicator() {
   _indicator = GetOrAdd<FieldIndicator>();
   _indicator->Initialize("EnemyIndicator", 0.02f, 0.04f);
   _indicator->Activate(true);
+  // However it goes.
+  Subscription::FromAction([indicator = _indicator] {
+    if (indicator) indicator->RemoveIndicator();
+  }).AddTo(Life());
 }
 
 void GoCharacterEnemy::CreateDamageParams() {
