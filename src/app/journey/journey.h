@@ -92,6 +92,8 @@ namespace Korvane {
 //   disturb every button ScShop     # the same, and as it does what a tap asked for the player is called away, or the
 //                                   #   line or the disk fails
 //   look                            # prints what can be tapped and read, for whoever writes a journey
+//   note stand-ins                  # of all pictures from now on; then
+//   make files of stand-ins         # writes them, and all sounds, into the folder "art" beside the pictures
 //
 // The account, as the client has it
 //   expect count Coin 500           # Coin, Moonstone, Onyx, Karma, MemoryShard, OblivionShard, Elixir,
