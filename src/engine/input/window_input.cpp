@@ -140,7 +140,7 @@ void Hear(const SDL_Event& event) {
       return;
     case SDL_MOUSEWHEEL:
       return Input::Post({.kind = Kind::Wheel,
-                          .position = Input::PointerPosition(),
+                          .position = Screen::FromWindow({event.wheel.mouseX, event.wheel.mouseY}),
                           .amount = {event.wheel.preciseX, event.wheel.preciseY}});
     case SDL_FINGERDOWN:
       return HearFinger(event.tfinger, Kind::PointerDown);
