@@ -52,7 +52,7 @@ struct Account {
          (std::vector<EquipmentPacket>, Equipment), (std::vector<ItemPacket>, Items),
          (std::vector<TeamInfoPacket>, Teams), (int64_t, LastId),
 
-         (int64_t, NextDay),  // when today's counts end
+         (int64_t, LastVisit), (int64_t, NextDay),  // when today's counts end
          (int64_t, NextWeek), (int64_t, NextMonth), (bool, IsFirstLoginOfDay), (LobbyNews, UnheardNews),
          (DailyUseLimitPacket, LeftToday), (std::vector<WorldChallengeCountPacket>, Challenges),
 

@@ -63,7 +63,7 @@ void TakeOffAll(Player& player, const Api::Equip::Unequip::Request& request, Api
 void LevelUp(Player& player, const Api::Equip::LevelUp::Request& request,
              Api::Equip::LevelUp::Response& response) {
   auto& piece = player.Piece(request.TargetIdx);
-  Demand(request.Count > 0, ErrorCode::ERROR_INVALID_COUNT);
+  DemandCount(request.Count);
   int level = piece.Level + request.Count;
   Demand(level <= MasterOf(piece).MaxLevel, ErrorCode::ERROR_ALREADY_MAX_LEVEL_EQUIPMENT);
   response.UsedItems = player.Pay(LevelCosts(piece, piece.Level, level));
@@ -195,7 +195,7 @@ void Sell(Player& player, const Api::Equip::SellEquipment::Request& request,
     auto& piece = player.Piece(id);
     Demand(!piece.IsLock, ErrorCode::ERROR_EXIST_LOCKED_EQUIPMENT);
     Demand(piece.RevenantIdx == 0, ErrorCode::ERROR_EXIST_EQUIPEDEQUIPMENT);
-    player.account.Goods.Coin += MasterOf(piece).SellingPrice;
+    Raise(player.account.Goods.Coin, MasterOf(piece).SellingPrice);
     Remove(player, id);
   }
   response.Coin = player.account.Goods.Coin;
@@ -203,7 +203,7 @@ void Sell(Player& player, const Api::Equip::SellEquipment::Request& request,
 
 void BuySlots(Player& player, const Api::Equip::IncEquipmentInventorySlot::Request& request,
               Api::Equip::IncEquipmentInventorySlot::Response& response) {
-  Demand(request.IncCount > 0, ErrorCode::ERROR_INVALID_COUNT);
+  DemandCount(request.IncCount);
   auto& slots = player.account.Info.EquipInventorySlotCount;
   auto inventories = GlobalConfigMaster::GetDataAtJson<std::vector<InventoryConfig>>();
   for (auto& inventory : inventories.value_or(std::vector<InventoryConfig>())) {

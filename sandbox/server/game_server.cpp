@@ -19,7 +19,9 @@ namespace {
 
 constexpr std::string_view ApiFolder = "api/", TrialFolder = "trial/", MasterFolder = "master/dev/",
                            BundleFolder = "assetbundle/dev/android/", PictureFolder = "pictures/";
-constexpr int StatusBadRequest = 400, StatusNotFound = 404, StatusCrashed = 500, StatusUnavailable = 503;
+constexpr int StatusBadRequest = 400, StatusForbidden = 403, StatusNotFound = 404, StatusTooLarge = 413,
+              StatusCrashed = 500, StatusUnavailable = 503;
+constexpr size_t LongestBody = 16 << 20;
 constexpr int KeepAliveSeconds = 600, CallsPerConnection = 100'000;
 
 struct AccountFile {
@@ -43,6 +45,12 @@ std::string ErrorReply(ErrorCode code) {
   response.ErrorCode = static_cast<uint32_t>(code);
   response.ErrorMessage = EnumName(code);
   return ToJson(response);
+}
+
+// A page in the browser can reach the server as well. It names itself, or another host that leads here.
+bool IsFromWebPage(const httplib::Request& request) {
+  auto host = request.get_header_value("Host");
+  return request.has_header("Origin") || !(host.starts_with("127.0.0.1:") || host.starts_with("localhost:"));
 }
 
 // An idle connection keeps its thread, so there are as many as connections at once. A thread that is free serves
@@ -124,13 +132,7 @@ GameServer::GameServer(Settings settings)
   http.set_keep_alive_max_count(CallsPerConnection).set_keep_alive_timeout(KeepAliveSeconds);
   http.set_tcp_nodelay(true);
   http.new_task_queue = [] { return new ThreadForEachConnection(); };
-  auto answer = [this](const httplib::Request& request, httplib::Response& response) {
-    auto reply = Ask({.method = request.method,
-                      .path = request.path.substr(1),
-                      .body = request.body,
-                      .session = request.get_header_value("SessionKey"),
-                      .version = request.get_header_value("ApplicationVersion"),
-                      .timeStamp = request.get_header_value("TimeStamp")});
+  auto send = [](httplib::Response& response, Reply reply) {
     std::this_thread::sleep_for(std::chrono::milliseconds(reply.delay));
     response.status = reply.status;
     if (!reply.breakOff) return response.set_content(std::move(reply.body), reply.type.c_str());
@@ -141,8 +143,26 @@ GameServer::GameServer(Settings settings)
     };
     response.set_content_provider(size, reply.type.c_str(), sendHalf);
   };
-  http.Get(".*", answer);
-  http.Post(".*", answer);
+  auto answer = [this, send](const httplib::Request& request, std::string body, httplib::Response& response) {
+    if (IsFromWebPage(request)) return send(response, {.status = StatusForbidden});
+    send(response, Ask({.method = request.method,
+                        .path = request.path.substr(1),
+                        .body = std::move(body),
+                        .session = request.get_header_value("SessionKey"),
+                        .version = request.get_header_value("ApplicationVersion"),
+                        .timeStamp = request.get_header_value("TimeStamp")}));
+  };
+  http.Get(".*", [answer](auto& request, auto& response) { answer(request, "", response); });
+  http.Post(".*", [answer, send](auto& request, auto& response, auto& read) {
+    std::string body;
+    auto take = [&body](const char* bytes, size_t count) {
+      body.append(bytes, count);
+      return body.size() <= LongestBody;
+    };
+    if (read(take)) return answer(request, std::move(body), response);
+    // Whoever goes on sending has to be cut off.
+    send(response, {.status = StatusTooLarge, .body = "too long", .breakOff = true});
+  });
   bool isBound = true;
   if (_settings.port)
     isBound = http.bind_to_port("127.0.0.1", _port = _settings.port);
@@ -163,6 +183,7 @@ GameServer::~GameServer() {
   _listener->http.stop();
   HangUp(_port);
   _listener->thread.join();
+  if (_isUnsaved) Save();
 }
 
 GameServer::Reply GameServer::Ask(Call call) {
@@ -185,6 +206,7 @@ void GameServer::AnswerCalls(double patience) {
     calls.swap(_calls);
   }
   for (auto& call : calls) call.reply.set_value(Answer(call));
+  if (_isUnsaved) Save();
 }
 
 GameServer::Reply GameServer::Answer(const Call& call) {
@@ -400,15 +422,16 @@ size_t GameServer::AccountOf(const std::string& body, const std::string& session
   throw Refusal(ErrorCode::SYSTEM_NOT_FOUND_USER_DATA);
 }
 
-// While the disk is full play goes on; the next change that finds room brings everything into the file.
-void GameServer::Save() const {
+// While the disk is full play goes on, and this is tried again until there is room.
+void GameServer::Save() {
   if (_settings.accountFile.empty()) return;
   AccountFile file;
   file.Accounts = _accounts;
   try {
     Files::Write(_settings.accountFile, ToJson(file, true));
+    _isUnsaved = false;
   } catch (const FileError& error) {
-    LogError("the accounts aren't saved: {}", error.what());
+    if (!std::exchange(_isUnsaved, true)) LogError("the accounts aren't saved yet: {}", error.what());
   }
 }
 
@@ -426,7 +449,11 @@ GameServer::Reply GameServer::File(const std::string& path) const {
   auto bytes = isInFolder ? Files::Read(file) : std::nullopt;
   if (!bytes && path.starts_with(PictureFolder)) {
     bytes = PaintPicture(path);
-    if (isInFolder) Files::Write(file, *bytes);  // for all servers, until the content is packed again
+    try {
+      if (isInFolder) Files::Write(file, *bytes);  // for all servers, until the content is packed again
+    } catch (const FileError& error) {
+      LogWarning("a picture isn't kept: {}", error.what());
+    }
   }
   if (!bytes) return {.status = StatusNotFound};
   return {.body = std::move(*bytes), .type = "application/octet-stream"};

@@ -57,7 +57,9 @@ class GameServer {
   Account& CurrentAccount() { return _accounts.at(_current); }
   // Moves the server's clock on.
   void PassTime(TimeSpan time) { _ahead = _ahead + time; }
-  DateTime Now() const { return _clientTime.value_or(DateTime::LocalNow()) + _ahead; }
+  DateTime Now() const {
+    return _clientTime.value_or(_steadyZero + TimeSpan::FromSeconds(Time::Steady())) + _ahead;
+  }
 
   // Carries out a command; anybody may post one to /command, as a JSON list of words. No trouble touches it.
   //   Maintenance true              or another field of Trouble; "well" ends all trouble
@@ -116,7 +118,7 @@ class GameServer {
   size_t AccountOf(const std::string& body, const std::string& session) const;
   // Of the current one. What throws leaves it as it is. False where nothing has changed.
   bool ChangeAccount(const std::function<void(Player&)>& change);
-  void Save() const;
+  void Save();
 
   Settings _settings;
   Answers _answers;
@@ -124,12 +126,16 @@ class GameServer {
   size_t _current = 0;
   std::map<int64_t, std::string> _sessions;  // by account
   TimeSpan _ahead;
+  // What the computer's clock showed when the steady one began. The game's own goes on by that, too: both must
+  // agree, whatever is done to the computer's meanwhile.
+  DateTime _steadyZero = DateTime::LocalNow() - TimeSpan::FromSeconds(Time::Steady());
   std::optional<DateTime> _clientTime;
   std::map<std::string, int> _occasions;  // how often the dice were seeded for each
 
   std::vector<Failure> _failures;
   // Since the sign-in the account was changed by a command, or by a call whose reply was lost.
   bool _isClientBehind = false;
+  bool _isUnsaved = false;
 
   std::mutex _mutex;
   std::condition_variable _arrival;

@@ -37,8 +37,8 @@ void LevelUpHero(Player& player, const Api::Hero::LevelUp::Request& request,
                  Api::Hero::LevelUp::Response& response) {
   auto& hero = player.Hero(request.TargetIdx);
   auto& stage = StageOf(hero);
-  int count = static_cast<int>(std::min<uint32_t>(request.Count, INT16_MAX));
-  Demand(count > 0, ErrorCode::ERROR_INVALID_COUNT);
+  DemandCount(request.Count);
+  int count = static_cast<int>(request.Count);
   Demand(hero.Level + count <= stage.MaxLevel, ErrorCode::ERROR_ALREADY_MAX_LEVEL_REVENANT);
   response.UsedItems = player.Pay(LevelCosts(stage.GroupKey, hero.Level, hero.Level + count));
   hero.Level = static_cast<int16_t>(hero.Level + count);

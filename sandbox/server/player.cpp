@@ -137,8 +137,8 @@ void Stack(std::vector<Gift>& gifts, const Gift& gift) {
     return !IsSingle(gift) && other.RewardType == gift.RewardType && other.Param1 == gift.Param1;
   });
   if (same == gifts.end()) return gifts.push_back(gift);
-  same->Param2 += gift.Param2;
-  same->Param4 += gift.Param4;
+  Raise(same->Param2, gift.Param2);
+  Raise(same->Param4, gift.Param4);
 }
 
 std::string RollOptions(const EquipmentPacket& piece) {
@@ -199,7 +199,24 @@ void Player::Begin() {
   account.Teams.push_back(team);
 }
 
+// Where the clock has been put back since the last visit, what rests or comes back takes as long as it still had to.
+void Player::FollowClock() {
+  auto back = std::exchange(account.LastVisit, now.Ticks) - now.Ticks;
+  if (back <= 0) return;
+  std::vector<int64_t*> moments = {&account.AdventureTime, &account.TowerSettled,
+                                   &account.Info.NicknameChangeRemainTime};
+  for (auto& ticket : account.Tickets) moments.push_back(&ticket.NextChargeTime);
+  for (auto& summon : account.FreeSummons) moments.push_back(&summon.NextFreeGachaRemainTime);
+  for (auto& hero : account.Heroes) moments.push_back(&hero.SweepReturnRemainTime);
+  if (account.Spin) moments.push_back(&account.Spin->PlayRemainTime);
+  for (auto* moment : moments) *moment = std::max<int64_t>(*moment - back, 0);
+  account.NextDay = std::min(account.NextDay, NextDay(now));
+  account.NextWeek = std::min(account.NextWeek, NextWeek(now));
+  account.NextMonth = std::min(account.NextMonth, NextMonth(now));
+}
+
 void Player::PassTime() {
+  FollowClock();
   if (int seconds = std::exchange(account.TowerSettling, 0))
     account.TowerSettled = now.AddSeconds(seconds).Ticks;
   RefillTickets();
@@ -466,9 +483,9 @@ void Player::Give(Rewards& rewards, CauseType cause, const Gift& gift) {
     }
     case RewardType::Goods: {
       auto type = static_cast<GoodsType>(target);
-      amount += gift.Param4;
+      Raise(amount, gift.Param4);
       auto& balance = Balance(type);
-      balance += amount;
+      Raise(balance, amount);
       data = ToJson(GoodsRewardPacket{type, amount, balance});
       break;
     }
@@ -499,13 +516,13 @@ void Player::Give(Rewards& rewards, CauseType cause, const Gift& gift) {
         item = std::prev(account.Items.end());
         item->RegTime = now.Ticks;
       }
-      item->Amount += amount;
+      Raise(item->Amount, amount);
       data = ToJson(ItemRewardPacket{target, item->ItemType, amount, item->Amount, item->RegTime});
       break;
     }
     case RewardType::AdmissionTicket: {
       auto& ticket = Ticket(static_cast<AdmissionTicketType>(target));
-      ticket.Amount += amount;
+      Raise(ticket.Amount, amount);
       data = ToJson(AdmissionTicketRewardPacket{
           .TicketType = ticket.Type, .Value = amount, .TotalValue = ticket.Amount});
       break;
@@ -521,7 +538,7 @@ void Player::Give(Rewards& rewards, CauseType cause, const Gift& gift) {
       auto type = static_cast<InventoryType>(target);
       auto& slots = type == InventoryType::Revenant ? account.Info.RevenantInventorySlotCount
                                                     : account.Info.EquipInventorySlotCount;
-      slots += amount;
+      Raise(slots, amount);
       data = ToJson(InventorySlotRewardPacket{type, amount, slots});
       break;
     }
@@ -578,8 +595,8 @@ void Player::GiveSet(Rewards& rewards, CauseType cause, int rewardGroupKey, int 
     auto gift = GiftOf(*row);
     bool isSingle = IsSingle(gift);
     if (!isSingle) {
-      gift.Param2 *= times;
-      gift.Param4 *= times;
+      Raise(gift.Param2, int64_t{gift.Param2} * (times - 1));
+      Raise(gift.Param4, int64_t{gift.Param4} * (times - 1));
     }
     for (int i = 0; i < (isSingle ? times : 1); ++i) Give(rewards, cause, gift);
   }

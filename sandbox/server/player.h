@@ -18,11 +18,21 @@ struct Refusal : std::runtime_error {
 inline void Demand(bool isGranted, ErrorCode otherwise) {
   if (!isGranted) throw Refusal(otherwise);
 }
+// For numbers of something that a call names.
+inline void DemandCount(int64_t count) {
+  Demand(count > 0 && count <= INT16_MAX, ErrorCode::ERROR_INVALID_COUNT);
+}
 // For rows that a call names.
 template <class T>
 const T& Existing(const Row<T>& row, ErrorCode otherwise = ErrorCode::SYSTEM_NOT_FOUND_MASTER_DATA) {
   Demand(row != nullptr, otherwise);
   return *row;
+}
+
+// Adds as much as the amount's type can hold.
+template <class T>
+void Raise(T& amount, int64_t by) {
+  if (__builtin_add_overflow(amount, by, &amount)) amount = std::numeric_limits<T>::max();
 }
 
 // What is given: an id (or the number of a currency, an inventory, a kind of experience or ticket) and how
@@ -100,6 +110,7 @@ class Player {
   void Note(std::string_view conditionType, int count = 1, int target = 0);
 
  private:
+  void FollowClock();
   void StartDay();
   void StartWeek();
   void StartMonth();

@@ -204,7 +204,7 @@ void ExchangeGems(Player& player, const Api::Gacha::ExchangeOnyx::Request& reque
                   Api::Gacha::ExchangeOnyx::Response& response) {
   player.Pay(GoodsType::Onyx, request.ExchangeValue);
   auto& goods = player.account.Goods;
-  goods.MoonStone += request.ExchangeValue;
+  Raise(goods.MoonStone, request.ExchangeValue);
   response.Moonstone = goods.MoonStone;
   response.Onyx = goods.Onyx;
 }

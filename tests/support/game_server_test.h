@@ -4,6 +4,7 @@
 
 #include "api/user/user_endpoints.h"
 #include "data/enums/error_code.h"
+#include "framework/data/util/device_calendar.h"
 #include "master/config_masters.h"
 #include "server/game_server.h"
 #include "support/http_server.h"
@@ -21,8 +22,12 @@
 //     EXPECT_EQ(RefusalOf(purchase), Korvane::ErrorCode::ERROR_NOT_ENOUGHT_GOLD);
 class GameServerTest : public testing::Test {
  protected:
-  GameServerTest() { Restart(); }
+  GameServerTest() {
+    SetClock(Tarsel::DateTime::Of(2026, 3, 4, 12));  // so that no new day begins meanwhile
+    Restart();
+  }
   ~GameServerTest() override {
+    Tarsel::DeviceCalendar = nullptr;
     Tarsel::BaseRequest::GetCommonRequest() = {};
     Tarsel::Config::SetInstance(nullptr);
   }
@@ -34,6 +39,11 @@ class GameServerTest : public testing::Test {
     auto config = std::make_shared<Tarsel::Config>();
     config->Network.BaseURL = server->Address() + "api/";
     Tarsel::Config::SetInstance(config);
+  }
+
+  // The computer's.
+  static void SetClock(Tarsel::DateTime time) {
+    Tarsel::DeviceCalendar = [time] { return time; };
   }
 
   // As the title screen does it.

@@ -1,10 +1,10 @@
 #include "support/game_server_test.h"
 
-#include <filesystem>
 #include <regex>
 
 #include "api/env/connect.h"
 #include "api/hero/hero_endpoints.h"
+#include "engine/io/full_disk.h"
 #include "framework/data/assets/file_downloader.h"
 #include "master/hero_masters.h"
 #include "master/mission_masters.h"
@@ -123,19 +123,70 @@ TEST_F(ServerTest, CommandsShapeTheAccountOrLeaveItAlone) {
   EXPECT_THAT(account().ClearedWorlds, testing::ElementsAre(1, 2));
 }
 
-TEST_F(ServerTest, WithoutRoomForItsFilePlayGoesOn) {
+TEST_F(ServerTest, OnAFullDiskPlayGoesOnAndIsSavedOnceThereIsRoom) {
   SignIn();
-  auto file = folder / "account.json";
-  std::filesystem::remove(file);
-  std::filesystem::create_directory(file);  // so it can't be written
+  for (bool isOver : {false, true}) {
+    SetDiskFull(true);
+    auto name = isOver ? "Mira" : "Nora";
+    account().Info.Nickname = "";
+    EXPECT_EQ(RefusalOf(SetNickname{.Nickname = name}), ErrorCode::SUCCESS);
+    EXPECT_TRUE(Await(SendHttp({.url = server->Address() + "pictures/Event/Icon_1.png"})).Good());
+    SetDiskFull(false);
+    if (isOver)
+      Restart();
+    else
+      server->AnswerCalls();
+    EXPECT_THAT(Files::Read(folder / "account.json").value(), testing::HasSubstr(name));
+  }
+  EXPECT_TRUE(
+      Await(SendHttp({.url = server->Address() + "pictures/" + std::string(300, 'a') + ".png"})).Good());
+}
+
+TEST_F(ServerTest, PagesInABrowserAndEndlessCallsAreRefused) {
   SignIn();
-  EXPECT_EQ(RefusalOf(SetNickname{.Nickname = "Mira"}), ErrorCode::SUCCESS);
-  std::filesystem::remove(file);
-  Call(Login());
-  Call(SetNickname{.Nickname = "Mira"});
-  Call(Api::User::Lobby::Request());
+  account().Goods.Coin = 5;
+  for (auto [header, value] : {std::pair("Origin", "https://a.page"), {"Host", "a.page:80"}}) {
+    auto reply = Await(SendHttp({.url = server->Address() + "command",
+                                 .headers = {{header, value}},
+                                 .post = R"(["set", "Coin", "0"])"}));
+    EXPECT_EQ(reply.status, 403) << header;
+  }
+  EXPECT_EQ(account().Goods.Coin, 5);
+
+  constexpr size_t most = 64 << 20;
+  size_t sent = 0;
+  httplib::Client client(server->Address().substr(0, server->Address().size() - 1));
+  auto goOn = [&, piece = std::string(1 << 20, ' ')](size_t, httplib::DataSink& sink) {
+    sent += piece.size();
+    if (sent >= most) sink.done();
+    return sink.write(piece.data(), piece.size());
+  };
+  client.Post("/command", goOn, "text/plain");
+  EXPECT_LT(sent, most);
+}
+
+TEST_F(ServerTest, AClockThatIsChangedHoldsNobodyUp) {
+  rows.Add<AdmissionTicketMaster>({.Id = 1, .TicketType = "Elixir", .MaxCount = 5, .ChargingTime = 60});
+  auto today = server->Now(), nextYear = today.AddDays(365);
+  SetClock(nextYear);
+  EXPECT_LT(server->Now(), today.AddDays(1)) << "the game's clock doesn't follow it either";
   Restart();
-  EXPECT_EQ(account().Info.Nickname, "Mira");
+  SignIn();
+  EXPECT_GE(server->Now(), nextYear);
+  account().Tickets.at(0).Amount = 1;
+  account().Heroes.push_back({.SweepReturnRemainTime = server->Now().AddSeconds(100).Ticks});
+  Call(Api::User::Lobby::Request());
+  Call(SetNickname{.Nickname = "Mira"});
+
+  SetClock(today);
+  Restart();
+  SignIn();
+  Call(Api::User::Lobby::Request());
+  server->PassTime(TimeSpan::FromSeconds(121));
+  EXPECT_EQ(Call(Api::User::Lobby::Request())->AdmissionTickets.at(0).Amount, 3);
+  EXPECT_EQ(Call(Api::Hero::GetRevenants::Request())->Revenants.at(0).SweepReturnRemainTime, 0);
+  server->PassTime(TimeSpan::FromDays(1));
+  EXPECT_TRUE(Call(Api::User::Lobby::Request())->TodayFirstLogin);
 }
 
 TEST_F(ServerTest, OffersTheListOfEnvironmentsAndFiles) {
