@@ -29,7 +29,7 @@ void OpenRandom(Player& player, Rewards& rewards, int pool, int count) {
 
 void Use(Player& player, const Api::Item::UseConsumeItem::Request& request,
          Api::Item::UseConsumeItem::Response& response) {
-  Demand(request.Count > 0, ErrorCode::ERROR_INVALID_COUNT);
+  DemandCount(request.Count);
   auto& item = Existing(ItemMaster::Get(request.ItemId), ErrorCode::ERROR_NOT_FOUND_ITEM_PROTOTYPE);
   auto& effect =
       Existing(ConsumableApplyMaster::Get(request.ItemId), ErrorCode::ERROR_NOT_FOUND_ITEM_PROTOTYPE);
@@ -57,7 +57,7 @@ void Use(Player& player, const Api::Item::UseConsumeItem::Request& request,
 
 void UseChoice(Player& player, const Api::Item::UseSelectConsumeItem::Request& request,
                Api::Item::UseSelectConsumeItem::Response& response) {
-  Demand(request.Count > 0, ErrorCode::ERROR_INVALID_COUNT);
+  DemandCount(request.Count);
   auto& effect =
       Existing(ConsumableApplyMaster::Get(request.ItemId), ErrorCode::ERROR_NOT_FOUND_ITEM_PROTOTYPE);
   auto& choice = Existing(RewardMaster::First<&RewardMaster::GroupKey, &RewardMaster::AssetId>(
@@ -80,14 +80,13 @@ std::vector<Gift> GiftsIn(const MailPacket& mail) {
 }
 
 // Heroes and equipment wait in their mail until there is room for them.
-bool CanDeliver(const Player& player, const MailPacket& mail) {
+bool HasRoom(const Player& player, const std::vector<Gift>& gifts) {
   auto& account = player.account;
-  auto fits = [gifts = GiftsIn(mail)](RewardType type, auto held, int slots) {
+  auto fits = [&](RewardType type, auto held, int slots) {
     auto coming = std::ranges::count(gifts, type, &Gift::RewardType);
     return coming == 0 || held + coming <= slots;
   };
-  return mail.ReadTime == 0 &&
-         fits(RewardType::Revenant, std::ssize(account.Heroes), account.Info.RevenantInventorySlotCount) &&
+  return fits(RewardType::Revenant, std::ssize(account.Heroes), account.Info.RevenantInventorySlotCount) &&
          fits(RewardType::Equipment, std::ssize(account.Equipment), account.Info.EquipInventorySlotCount);
 }
 
@@ -97,15 +96,20 @@ void GetMails(Player& player, const Api::Mail::GetMail::Request&, Api::Mail::Get
 
 void ReceiveMails(Player& player, const Api::Mail::RewardGet::Request& request,
                   Api::Mail::RewardGet::Response& response) {
+  std::vector<Gift> gifts;
   for (auto id : request.MailIdxes) {
     auto mail = std::ranges::find(player.account.Mails, id, &MailPacket::MailIdx);
-    if (mail == player.account.Mails.end() || !CanDeliver(player, *mail)) {
+    auto withIts = gifts;
+    if (mail != player.account.Mails.end())
+      for (auto& gift : GiftsIn(*mail)) Stack(withIts, gift);
+    if (mail == player.account.Mails.end() || mail->ReadTime != 0 || !HasRoom(player, withIts)) {
       response.FailedIdxes.push_back(id);
       continue;
     }
     mail->ReadTime = player.now.Ticks;
-    for (auto& gift : GiftsIn(*mail)) player.Give(response.Rewards, CauseType::Mail, gift);
+    gifts = std::move(withIts);
   }
+  for (auto& gift : gifts) player.Give(response.Rewards, CauseType::Mail, gift);
   response.LastMailIdx = LastMail(player);
 }
 

@@ -157,9 +157,11 @@ std::string RollOptions(const EquipmentPacket& piece) {
     if (option.IsLock) continue;
     std::vector<Row<EquipSkillMaster>> free;
     for (auto& skill : EquipSkillMaster::GetList())
-      if (!taken.contains(skill->id)) free.push_back(skill);
-    auto skill = Dice::Pick(free, [](auto&) { return 1; });
-    option.OptionID = skill ? skill->id : 0;
+      if (!taken.contains(skill->id) && skill->id != option.OptionID) free.push_back(skill);
+    if (auto skill = Dice::Pick(free, [](auto&) { return 1; }))
+      option.OptionID = skill->id;
+    else if (taken.contains(option.OptionID))
+      option.OptionID = 0;
     taken.insert(option.OptionID);
   }
   std::erase_if(options, [](auto& option) { return option.OptionID == 0; });

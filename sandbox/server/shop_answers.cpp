@@ -152,7 +152,7 @@ void GetPopupShop(Player& player, const Api::Shop::Popup::Request&, Api::Shop::P
 // ── Buying ──
 
 void CheckPurchase(Player& player, const ShopProductPacket& product, int count) {
-  Demand(count > 0, ErrorCode::ERROR_INVALID_COUNT);
+  DemandCount(count);
   Demand(IsOnSale(player, product), ErrorCode::ERROR_NOT_YET_SALE_TIME);
   Demand(product.BannerType != "Membership" || product.PaymentType != GoodsType::None,
          ErrorCode::ERROR_NOT_PURCHASE_PRODUCT);  // the daily part of a membership
@@ -165,20 +165,20 @@ void CheckPurchase(Player& player, const ShopProductPacket& product, int count) 
     Demand(!player.HasMembership(product.ProductId), ErrorCode::ERROR_NOT_ENOUGHT_BUY_COUNT);
 }
 
-// The daily reward group of the package's other product, or else the membership's own.
-int DailyRewardsOf(const ShopProductPacket& membership) {
+// What a membership pays each day: its package's other product. Null where that is what it pays at once.
+Row<ShopProductInfoMaster> DailyPartOf(const ShopProductPacket& membership) {
   if (membership.PackageId != 0) {
     for (auto& row : ShopProductInfoMaster::Where<&ShopProductInfoMaster::PackageID>(membership.PackageId))
-      if (row->id != membership.ProductId) return row->RewardGroupID;
+      if (row->id != membership.ProductId) return row;
   }
-  return membership.RewardGroupId;
+  return nullptr;
 }
 
-// Sets of the reward table. With a membership comes the first day's share, where that is something else.
+// Sets of the reward table. With a membership comes the first day's share.
 std::vector<int> RewardsOf(const ShopProductPacket& product) {
   std::vector rewards{product.RewardGroupId};
-  int daily = product.BannerType == "Membership" ? DailyRewardsOf(product) : product.RewardGroupId;
-  if (daily != product.RewardGroupId) rewards.push_back(daily);
+  auto daily = product.BannerType == "Membership" ? DailyPartOf(product) : nullptr;
+  if (daily) rewards.push_back(daily->RewardGroupID);
   return rewards;
 }
 
@@ -190,7 +190,7 @@ void Unlock(Player& player, const ShopProductPacket& product) {
     account.Memberships.push_back({.ProductId = product.ProductId,
                                    .ProductKeyName = product.NameKey,
                                    .ProductImage = product.ProductImage,
-                                   .RewardGroupId = DailyRewardsOf(product),
+                                   .RewardGroupId = RewardsOf(product).back(),
                                    .NowStep = product.PurchaseLimitValue > 0,
                                    .RemainStep = product.PurchaseLimitValue - 1});
   if (product.PurchaseLimitType != PurchaseLimitType::AttendanceProduct) return;
@@ -264,7 +264,7 @@ void ChargeElixir(Player& player, const Api::Shop::RecoveryBuy::Request& request
   --count;
   if (!isByAd) player.Pay(GoodsType::Moonstone, rules.Price);
   auto& ticket = player.Ticket(AdmissionTicketType::Elixir);
-  ticket.Amount += isByAd ? rules.BuyChargeValueAD : rules.BuyChargeValue;
+  Raise(ticket.Amount, isByAd ? rules.BuyChargeValueAD : rules.BuyChargeValue);
   response.Target = std::make_shared<AdmissionTicketPacket>(ticket);
   response.DailyUseLimit = std::make_shared<DailyUseLimitPacket>(left);
   response.GoodsBag = std::make_shared<GoodsBagPacket>(player.account.Goods);
@@ -341,7 +341,7 @@ void BuyForKarma(Player& player, const Api::Karma::Buy::Request& request,
   auto& shop = player.account.KarmaShop;
   auto product = std::ranges::find(shop, request.ProductId, &KarmaShopProductPacket::ProductId);
   Demand(product != shop.end(), ErrorCode::ERROR_PRODUCT_HAS_CHANGED);
-  Demand(request.PurchaseCount > 0, ErrorCode::ERROR_INVALID_COUNT);
+  DemandCount(request.PurchaseCount);
   Demand(product->MaxBuyCount == 0 || product->BoughtCount + request.PurchaseCount <= product->MaxBuyCount,
          ErrorCode::ERROR_NOT_ENOUGHT_BUY_COUNT);
   auto& row = Existing(ShopKarmaMaster::Get(request.ProductId));

@@ -88,6 +88,8 @@ TEST_F(EconomyTest, WhatIsBoughtIsPaidForAndLimited) {
   EXPECT_EQ(ItemCount(2), 4);
   account().Goods.Coin = 100;
   EXPECT_EQ(RefusalOf(buy), ErrorCode::ERROR_NOT_ENOUGHT_BUY_COUNT);
+  EXPECT_EQ(RefusalOf(Api::Shop::Buy::Request{.ProductId = 30, .BuyCount = INT_MAX}),
+            ErrorCode::ERROR_INVALID_COUNT);
   auto shop = Call(Api::Shop::Info::Request{.MenuType = ShopMenuType::All})->ShopInfo;
   EXPECT_EQ(shop.at(0).Products.at(0).BoughtCount, 2);
 
@@ -103,7 +105,23 @@ TEST_F(EconomyTest, WhatIsBoughtIsPaidForAndLimited) {
   EXPECT_EQ(RefusalOf(Api::Shop::BuyIAP::Request{.ProductId = 32, .Order = "b"}), ErrorCode::SUCCESS);
 
   server->PassTime(TimeSpan::FromDays(1));
+  account().Items.at(0).Amount = INT_MAX - 1;
   EXPECT_EQ(RefusalOf(buy), ErrorCode::SUCCESS);
+  EXPECT_EQ(ItemCount(2), INT_MAX) << "nobody can have more";
+}
+
+TEST_F(EconomyTest, LettersThatAreOpenedTogetherAddUp) {
+  SignIn();
+  account().Info.RevenantInventorySlotCount = 1;
+  std::vector<Gift> gifts = {{.RewardType = RewardType::Item, .Param1 = 2, .Param2 = 5},
+                             {.RewardType = RewardType::Revenant, .Param1 = 11}};
+  account().Mails = {{.MailIdx = 1, .AttachedItems = ToJson(gifts)},
+                     {.MailIdx = 2, .AttachedItems = ToJson(gifts)},
+                     {.MailIdx = 3, .AttachedItems = ToJson(std::vector{gifts[0]})}};
+  auto opened = Call(Api::Mail::RewardGet::Request{.MailIdxes = {1, 2, 3}});
+  EXPECT_THAT(opened->FailedIdxes, ElementsAre(2)) << "there is room for one hero";
+  EXPECT_EQ(opened->Rewards.size(), 2u);
+  EXPECT_EQ(ItemCount(2), 10);
 }
 
 TEST_F(EconomyTest, AMembershipPaysOnEachOfItsDays) {
@@ -115,7 +133,17 @@ TEST_F(EconomyTest, AMembershipPaysOnEachOfItsDays) {
                                    .GoodsType = "Coin",
                                    .Enable = true});
   rows.Add<ShopProductInfoMaster>({.id = 31, .PackageID = 4, .RewardGroupID = 10});
+  rows.Add<ShopProductInfoMaster>({.id = 32,
+                                   .PackageID = 5,
+                                   .BannerType = "Membership",
+                                   .RewardGroupID = 10,
+                                   .ConditionType = "Membership.1",
+                                   .GoodsType = "Coin",
+                                   .Enable = true});
+  rows.Add<ShopProductInfoMaster>({.id = 33, .PackageID = 5, .RewardGroupID = 10});
   SignIn();
+  Call(Api::Shop::Buy::Request{.ProductId = 32, .BuyCount = 1});
+  EXPECT_EQ(std::exchange(account().Goods.Coin, 0), 5 + 5) << "at once, and for the first day";
   Call(Api::Shop::Buy::Request{.ProductId = 30, .BuyCount = 1});
   EXPECT_EQ(ItemCount(2), 2);
   for (int day = 0; day < 6; ++day) {
@@ -172,7 +200,7 @@ TEST_F(EconomyTest, EquipmentIsWornRolledAndMelted) {
   EXPECT_EQ(rolled->UseItem->Amount, 1);
   auto options = rolled->Equipment.ToEquipOptions();
   EXPECT_EQ(options.at(0).OptionID, 2);
-  EXPECT_GT(options.at(1).OptionID, 2);
+  EXPECT_EQ(options.at(1).OptionID, 4) << "another than the one that was there";
   Call(Api::Equip::OptionLock::Request{.TargetIdx = sword, .OptionSlot = 0});
   account().Items = {{.ItemId = 7, .Amount = 4}};
   roll.OptionSlot = 1;
