@@ -92,6 +92,8 @@ namespace Korvane {
 //   disturb every button ScShop     # the same, and as it does what a tap asked for the player is called away, or the
 //                                   #   line or the disk fails
 //   look                            # prints what can be tapped and read, for whoever writes a journey
+//   time frames                     # from now on, by the clock on the wall; then
+//   tell frames battle              # prints the longest of them under this name, and the memory of all pictures
 //   note stand-ins                  # of all pictures from now on; then
 //   make files of stand-ins         # writes them, and all sounds, into the folder "art" beside the pictures
 //
@@ -125,6 +127,7 @@ namespace Korvane {
 //   spar                            # each hero makes a charge attack and is tagged in for his tag skill;
 //                                   #   nobody on the field can die until "finish sparring"
 //   spar pictures                   # and takes tag-NAME.png of each tag skill
+//   film tag skills                 # that are begun from now on, for sandbox/film-tag-skills
 //   fall                            # the hero in play loses all hit points
 //   fall behind                     # so does the partner who waits
 //   expect Doran in play            # alive, and steered by the player

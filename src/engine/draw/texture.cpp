@@ -2,7 +2,10 @@
 
 #include <SDL_image.h>
 
+#include <atomic>
+
 #include "engine/draw/picture_size.h"
+#include "engine/draw/texture_memory.h"
 
 namespace engine {
 namespace {
@@ -29,7 +32,14 @@ void CheckPictureSize(std::string_view bytes) {
   return true;
 }();
 
+std::atomic<int64_t> textureBytes = 0;
+int64_t BytesOf(const Texture& texture) {
+  return static_cast<int64_t>(texture.Pixels().size() * sizeof(Texture::Pixel));
+}
+
 }  // namespace
+
+int64_t TextureBytesInUse() { return textureBytes; }
 
 PixelBox PixelBox::Within(const PixelBox& other) const {
   return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
@@ -47,8 +57,9 @@ Texture::Texture(int width, int height, std::vector<Pixel> pixels)
     : _width(std::max(1, width)), _height(std::max(1, height)), _pixels(std::move(pixels)) {
   _pixels.resize(static_cast<size_t>(_width) * static_cast<size_t>(_height), Pixel{});
   _changed = Bounds();
+  textureBytes += BytesOf(*this);
 }
-Texture::~Texture() = default;
+Texture::~Texture() { textureBytes -= BytesOf(*this); }
 
 Color Texture::At(int x, int y) const {
   auto pixel = Row(y)[x];
