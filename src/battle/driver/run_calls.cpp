@@ -92,9 +92,9 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
     if (failure.empty()) co_return true;
     auto pause = HoldBattle();
     co_await HearErrorOutAsync();
-    bool again = co_await App::Popup->ShowYesNoAsync({.desc = Localize::Get(failure),
-                                                      .yes = Localize::Get(E_Localize::SYSTEM_POPUP_RETRY),
-                                                      .no = Localize::Get(declineKey)});
+    bool again = co_await PopupExtension::AskForGoodAsync(*App::Popup, Localize::Get(failure),
+                                                          Localize::Get(E_Localize::SYSTEM_POPUP_RETRY),
+                                                          Localize::Get(declineKey));
     if (SceneManager::IsLoading()) throw Cancelled();  // a move has closed the question
     if (!again) co_return false;
   }

@@ -5,13 +5,14 @@
 #include "battle/driver/battle_event_collector.h"
 #include "battle/driver/scene_param.h"
 #include "common/errors/network_error_handler.h"
+#include "common/localization/localize.h"
 #include "common/presenter/scopes.h"
+#include "core/app.h"
 #include "core/sound/sound_manager.h"
 #include "data/enums/error_code.h"
 #include "framework/data/network/lost_replies.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "scenes/battle/battle_start_use_case.h"
-#include "ui/kit/messages.h"
 
 namespace Korvane {
 namespace {
@@ -98,7 +99,12 @@ Task<bool> BrokenRun::OfferAsync() {
     co_await NetworkErrorHandler::LogInAnewAsync();
     co_return true;
   }
-  bool goesOn = co_await Ui::AskAsync("UI_BATTLE_GO_ON", {DataWorldInfo(run->DataWorld->Master).Name()});
+  auto question = Localize::Get("UI_BATTLE_GO_ON", {DataWorldInfo(run->DataWorld->Master).Name()});
+  auto stay = SceneManager::Stay();
+  stay.Check();
+  bool goesOn = co_await stay.WaitOut(
+      PopupExtension::AskForGoodAsync(*App::Popup, question, Localize::Get(E_Localize::SYSTEM_POPUP_YES),
+                                      Localize::Get(E_Localize::SYSTEM_POPUP_NO)));
   if (goesOn) {
     SoundManager::Instance().StopBgm();
     co_await BattleStartUseCase::MoveSceneAsync(run);

@@ -47,7 +47,8 @@ Task<> Answers::AnswerQuestionAsync(Ptr<PopupBase> question) {
   bool isStuck = !IsAtStart() && dialog._desc->text == Localize::Get("UI_BATTLE_DATA_MISSING");
   bool agrees = !isStuck && (IsAtStart() || IsScene("ScBattle") || _aim == Aim::Battle ||
                              _declined[dialog._desc->text]++ >= firmness);
-  if (!agrees || !co_await Hands::TryTapAsync(dialog._yes.Get())) co_await Hands::PressBackAsync();
+  if (!co_await Hands::TryTapAsync((agrees ? dialog._yes : dialog._no).Get()))
+    co_await Hands::PressBackAsync();
 }
 
 Task<> Answers::TakeRelicAsync(Ptr<PopupBase> offer, Ptr<Component> confirmButton, size_t tries) {
