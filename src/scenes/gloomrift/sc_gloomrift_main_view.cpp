@@ -102,8 +102,10 @@ void ScGloomriftMainView::UpdateStageInfo() {
     slot.SetEtc(stars);
     slot.SetLock(false);  // the mark of a world that has just opened
     if (auto* look = slot.Get<UITypeSetting>()) look->Active(DifficultyNumber() - 1);
-    OnTap(slot, this,
-          [this, world = floor.IsPreviousClear ? floor.WorldId : 0] { OnClickStage.Publish(world); });
+    OnTap(slot, this, [this, model] {
+      if (model->IsPreviousClear) KeepChoice(*model);  // he comes back to its floor
+      OnClickStage.Publish(model->IsPreviousClear ? model->WorldId : 0);
+    });
   });
   ShowStars(allStars);
 }
@@ -182,6 +184,7 @@ Task<> ScGloomriftMainView::ShowOpenedBy(int clearedWorldId) {
 }
 
 Task<> ScGloomriftMainView::ShowNewGroup(WorldPtr cleared, WorldPtr next) {
+  KeepChoice(*next);  // the player sets out for it next time; here the cleared one may have rewards to claim
   auto block = HoldInput();
   co_await UIExtension::LoadIconAsync(_newNextIcon, Icon::Of(next->Data));
   _newNextName->text = FloorNameOf(*next->Master());
@@ -192,7 +195,6 @@ Task<> ScGloomriftMainView::ShowNewGroup(WorldPtr cleared, WorldPtr next) {
   block.Release();
   co_await ButtonClickEventHelper::OnClickWithSoundAsync(_newNextCloseButton, E_Se::Touch);
   _newNextObj->SetActive(false);
-  KeepChoice(*next);  // the player sets out for it next time; here the cleared one may have rewards to claim
   if (!next->Data.AddRelics().empty())
     co_await OpenPopupAsync<PopupOpenNewGloomrift>(cleared->Data, next->Data);
 }
