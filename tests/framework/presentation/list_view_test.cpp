@@ -198,7 +198,7 @@ TEST_F(ListViewTest, ATapMeantForARowDoesNotReachTheOneThatHasTakenItsPlace) {
 TEST_F(ListViewTest, AGridFillsLineByLine) {
   auto& list = Make<TestList>({1000, 1000}, {180, 180}, 20);
   list.SetList(Numbers(12));
-  EXPECT_EQ(content.Size(), glm::vec2(1000, 2 * 200 + 180 + 90));
+  EXPECT_EQ(content.Size(), glm::vec2(1000, 2 * 200 + 180)) << "up to the last row";
   auto& eighth = *list.Rows()[7];
   EXPECT_EQ(eighth.Place().anchoredPosition, glm::vec2(400 + 90, -200 - 90));
   list.SetList(Numbers(500), 123);

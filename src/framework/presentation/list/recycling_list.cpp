@@ -39,8 +39,7 @@ glm::vec2 RecyclingList::GetMaxContentSize() {
   int lastLine = DataCount() > 0 ? (DataCount() - 1) / _across : _across == 1 ? -1 : 0;
   if (_isCreateSpaceAtEnd) lastLine += VisibleLines() - 1;
   int lastRow = IsVertical() ? lastLine : _across - 1;
-  float height = (IsVertical() ? Before() : 0) + pitch.y * static_cast<float>(lastRow) +
-                 _itemSize.y * (2 - _itemPivot.y) +
+  float height = (IsVertical() ? Before() : 0) + pitch.y * static_cast<float>(lastRow) + _itemSize.y +
                  static_cast<float>(IsVertical() ? _padding.bottom : _padding.Vertical());
   if (IsVertical()) return {view.x, height};
   return {pitch.x * static_cast<float>(lastLine) + _itemSize.x + static_cast<float>(_padding.Horizontal()),
