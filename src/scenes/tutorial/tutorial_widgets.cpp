@@ -1,5 +1,6 @@
 #include "scenes/tutorial/tutorial_widgets.h"
 
+#include "engine/draw/screen.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/toggle.h"
@@ -88,6 +89,11 @@ void TutorialFocus::OnLateFrame() {
   auto box = ScreenBoxOf(*_target);
   Host().Rectangle()->SetSize(box.Size() / Host().Scale().x);
   Host().SetPosition({box.Center(), 0});
+  // The hand points from below at what lies at the upper edge.
+  bool isBelow = box.max.y > 0.9f * Screen::Size().y;
+  auto& hand = *_press->Rectangle();
+  hand.anchorMin = hand.anchorMax = {0.5f, isBelow ? 0 : 1};
+  _press->SetLocalAngles({0, 0, isBelow ? 180 : 0});
 }
 
 Task<> TutorialFocus::WaitForPressAsync() {
