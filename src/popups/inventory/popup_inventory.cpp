@@ -57,6 +57,9 @@ void PopupInventory::Sort() {
   Ui::Text(_expandCountText,
            fmt::format("{}/{}", _inventoryModel->Equips().size(), _userModel->EquipInventorySlotCount));
   _expandBtn->SetButtonType(ButtonTypeOf(!IsBagAtItsLargest()));
+  // Two tabs share one filter, so what the next one lacks may only be filtered out.
+  if (auto* filter = _filterBtn->Get<UIButton>())
+    filter->SetSelect(FilterOf(_currentTab) != OpenFilterOf(_currentTab));
   if (_currentTab == Tab::Equipable)
     SortEquipItem();
   else

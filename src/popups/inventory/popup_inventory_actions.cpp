@@ -85,7 +85,8 @@ Task<> PopupInventory::UseItemAsync(HeldItem item) {
   else
     choice.Count = co_await OpenPopupAsync<PopupUseItem>(item, *applyType);
   if (choice.Count < 1 || !Alive()) co_return;
-  if (!co_await EnsureRoomAsync(use->CheckInventoryType, choice.Count)) co_return;
+  std::string inventory = isPackage ? EnumName(choice.Type) : std::string(use->CheckInventoryType);
+  if (!co_await EnsureRoomAsync(inventory, choice.Count)) co_return;
 
   std::optional<std::vector<Reward>> rewards;
   if (isPackage)

@@ -170,6 +170,13 @@ void PopupInventoryListView::ScrollTo(int index) {
     List().UpdateSelection(index, {.Mode = ScrollSnapMode::TopLeft});
 }
 
+void PopupInventoryListView::KeepPiecesInSight() {
+  auto pieces = static_cast<int>(std::ranges::count_if(_items, [](auto& row) { return !row.IsEmpty; }));
+  for (int i = 0; i < pieces; ++i)
+    if (List().RowAt(i)) return;
+  ScrollTo(pieces - 1);
+}
+
 void PopupInventoryListView::UpdateSelectItem(const UserEquipModel& equip) { ScrollTo(IndexOf(equip)); }
 
 void PopupInventoryListView::UpdateEquipModel(HeldEquip equip) {

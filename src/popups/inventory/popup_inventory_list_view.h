@@ -75,6 +75,8 @@ class PopupInventoryListView final : public Component {
   HeldEquips SelectAllItems() const;
 
   void ScrollTo(int index);
+  // Back to the last piece where only free places are left to see.
+  void KeepPiecesInSight();
   // Scrolls to the piece.
   void UpdateSelectItem(const UserEquipModel& equip);
   // The same, after its model has been replaced by this one.

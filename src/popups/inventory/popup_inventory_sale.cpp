@@ -91,7 +91,8 @@ Task<> PopupInventory::SellAsync() {
   _filters.erase(Tab::Select);
   _selectedItems.clear();
   Reload();
-  SortAnew();
+  Sort();
+  ListOf(Tab::Equipable).KeepPiecesInSight();
 }
 
 }  // namespace Korvane

@@ -134,6 +134,7 @@ void PopupUsePackage::Select(const PopupPackageUseListView::Entry& entry) {
   _selected = entry.Get() == _selected.Get() ? nullptr : entry.Get();
   if (_selected) _selected->SetSelect(true);
   _answer.MasterId = _selected ? _selected->MasterId() : 0;
+  if (_selected) _answer.Type = _selected->Data->Type;
   _confirmBtn->SetButtonType(ButtonTypeOf(_answer.MasterId != 0));
 }
 

@@ -64,6 +64,7 @@ class PopupUsePackage final : public PopupBase {
  public:
   struct Answer {
     int MasterId = 0;  // 0 for no choice
+    RewardType Type{};
     int Count = 0;
   };
   Task<Answer> ShowAsync(HeldItem model);
