@@ -42,7 +42,9 @@ Task<> StageInitializerBattle::CreateAsync(Penalties penalties) {
   auto battle = BattleManager::Instance();
   if (battle->FieldDrop)
     battle->FieldDrop->OnGetObjective
-        .Subscribe([data = _dataRoom] { ++static_cast<DataStageRoomBattle&>(*data).ObjectiveCount; })
+        .Subscribe([data = _dataRoom] {
+          if (!data->IsComplete) ++static_cast<DataStageRoomBattle&>(*data).ObjectiveCount;
+        })
         .AddTo(_room);
   auto manager = _manager.lock();
   if (auto& goal = manager->BackgroundManager->Goal)

@@ -50,6 +50,7 @@ void ScEventContentsViewItem::ShowRedDot(const DataEvent& dataEvent) {
 Task<> ScEventContentsView::InitializeAsync(std::vector<Shared<DataEvent>> eventList) {
   std::erase_if(eventList, [](auto& event) { return event->EventScene != ListedInHub; });
   std::ranges::stable_sort(eventList, {}, [](auto& event) { return event->Index; });
+  Ui::Show(_emptyMessage, eventList.empty());
   std::vector<Task<>> banners;
   Ui::FillCopies(_tempViewItem, eventList, [&](ScEventContentsViewItem& row, const auto& event) {
     banners.push_back(row.InitializeAsync(*event));

@@ -19,7 +19,8 @@ class ScEventContentsViewItem final : public Component {
 
 class ScEventContentsView final : public Component {
   COMPONENT(ScEventContentsView, Component)
-  SETTINGS((Ptr<ScEventContentsViewItem>, _tempViewItem))  // copied for each event
+  SETTINGS((Ptr<ScEventContentsViewItem>, _tempViewItem),  // copied for each event
+           (Ptr<Object>, _emptyMessage))
  public:
   Task<> InitializeAsync(std::vector<Shared<DataEvent>> eventList);
 

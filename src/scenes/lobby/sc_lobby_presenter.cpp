@@ -293,7 +293,9 @@ Task<> ScLobbyPresenter::OpenStory() {
 }
 
 Task<> ScLobbyPresenter::OpenMail() {
+  int level = _userDataModel->Level;
   co_await MailListPopupUseCase::ShowMailListPopupAsync();
+  if (_userDataModel->Level != level) co_await ReadMissionsAsync();  // some ask for a level
   GameRedDotManager::Instance().Update(*_userDataModel);
   co_await RefreshMarks();
 }

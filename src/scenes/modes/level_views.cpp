@@ -44,12 +44,12 @@ void LevelReadyView::Initialize(E_Scene scene, const Shared<UserTeamModel>& team
   _multipleBuyView->Initialize(_group->OpenCount, "", false, _group->CurrentSelectLevel + 1);
   ShowLevel(_group->CurrentSelectLevel);
   _multipleBuyView->OnChange().Subscribe([this](int number) { PickLevel(number); }).AddTo(*this);
-  _multipleBuyView->OnPlusPress()
-      .Subscribe([this] {
-        auto next = static_cast<size_t>(_group->OpenCount);
-        if (_isPickedAgain && next < _group->Masters.size()) TellWhatOpens(*_group->Masters[next]);
-      })
-      .AddTo(*this);
+  auto tell = [this] {
+    auto next = static_cast<size_t>(_group->OpenCount);
+    if (_isPickedAgain && next < _group->Masters.size()) TellWhatOpens(*_group->Masters[next]);
+  };
+  _multipleBuyView->OnPlusPress().Subscribe(tell).AddTo(*this);
+  if (auto& highest = _multipleBuyView->_max) highest->Clicks().Subscribe(tell).AddTo(*this);
   WatchStamina(*this, [this] { UpdateInfo(); });
 }
 

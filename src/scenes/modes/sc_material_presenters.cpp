@@ -52,7 +52,7 @@ void ScMaterialReadyView::UpdateInfo() {
   DailyEntries entries(World()->GroupId);
   Ui::Localized(_warningText, World()->WarningDebuffDescKey);
   Ui::Show(_warningText, World()->WarningDebuffDescKey != World()->DescKey);
-  Ui::Text(_entriesText, entries.Text());
+  Ui::Localized(_entriesText, "SWEEP_FAST_LEFT_TXT", {entries.Left(), DailyEntries::PerDay()});
   Ui::Show(_quickSweepButton, entries.Left() > 0);
   Ui::Show(_sweepButton, entries.Left() == 0);
   _quickSweepButton->SetName(Localize::Get("SWEEP_FAST_COUNT_TXT", {entries.Left()}));

@@ -33,6 +33,7 @@ Task<> ScShopPresenter::BuyAsync(ShopModelPtr shopModel) {
       co_await ShopPurchase::BuyAsync(_header.User, shopModel, ShopPurchase::Confirmation::Ask, showCurrency);
   if (!rewards) co_return;
   ShowResultPopup(shopModel->Product->ProductId);
+  GameRedDotManager::Instance().UpdateShop(*_header.User);
   _view->UpdateData(ShopUseCase().GetAll());  // the purchase stands, even if the products can't be read again
   co_await ShopPurchase::ShowResultAsync(*rewards);
   co_await UpdateShopView(shopModel->TabMenuType);

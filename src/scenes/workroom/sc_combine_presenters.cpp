@@ -79,8 +79,9 @@ Task<> ScCharacterCombinePresenter::InitializeAsync() {
 }
 
 Task<> ScCharacterCombinePresenter::StartSceneOutLoadAsync() {
+  bool wasLeaving = IsLeaving();  // a way back begins twice
   co_await ScenePresenterBase::StartSceneOutLoadAsync();
-  co_await ReadEventMissionsOnLeavingAsync();
+  if (!wasLeaving) co_await ReadEventMissionsOnLeavingAsync();
 }
 
 Task<Api::CombineResult<UserCharacterModel>> ScCharacterCombinePresenter::SendAsync(HeroFusionBatch batch) {
