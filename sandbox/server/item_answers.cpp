@@ -99,15 +99,15 @@ void ReceiveMails(Player& player, const Api::Mail::RewardGet::Request& request,
   std::vector<Gift> gifts;
   for (auto id : request.MailIdxes) {
     auto mail = std::ranges::find(player.account.Mails, id, &MailPacket::MailIdx);
-    auto withIts = gifts;
+    auto together = gifts;
     if (mail != player.account.Mails.end())
-      for (auto& gift : GiftsIn(*mail)) Stack(withIts, gift);
-    if (mail == player.account.Mails.end() || mail->ReadTime != 0 || !HasRoom(player, withIts)) {
+      for (auto& gift : GiftsIn(*mail)) Stack(together, gift);
+    if (mail == player.account.Mails.end() || mail->ReadTime != 0 || !HasRoom(player, together)) {
       response.FailedIdxes.push_back(id);
       continue;
     }
     mail->ReadTime = player.now.Ticks;
-    gifts = std::move(withIts);
+    gifts = std::move(together);
   }
   for (auto& gift : gifts) player.Give(response.Rewards, CauseType::Mail, gift);
   response.LastMailIdx = LastMail(player);

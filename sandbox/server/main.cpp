@@ -54,8 +54,7 @@ int main(int count, char** words) {
       return 2;
     }
   }
-  std::signal(SIGINT, [](int) { isEnding = 1; });
-  std::signal(SIGTERM, [](int) { isEnding = 1; });
+  for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { isEnding = 1; });
   try {
     Sandbox::GameServer server(settings);
     fmt::print("listening at {}\n", server.Address());

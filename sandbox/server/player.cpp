@@ -201,7 +201,7 @@ void Player::Begin() {
   account.Teams.push_back(team);
 }
 
-// Where the clock has been put back since the last visit, what rests or comes back takes as long as it still had to.
+// A clock that was put back since the last visit makes nothing take longer. The season pass goes by the calendar.
 void Player::FollowClock() {
   auto back = std::exchange(account.LastVisit, now.Ticks) - now.Ticks;
   if (back <= 0) return;
@@ -210,6 +210,8 @@ void Player::FollowClock() {
   for (auto& ticket : account.Tickets) moments.push_back(&ticket.NextChargeTime);
   for (auto& summon : account.FreeSummons) moments.push_back(&summon.NextFreeGachaRemainTime);
   for (auto& hero : account.Heroes) moments.push_back(&hero.SweepReturnRemainTime);
+  for (auto& mail : account.Mails) moments.push_back(&mail.ExpireTime);
+  for (auto& offer : account.Offers) moments.push_back(&offer.second);
   if (account.Spin) moments.push_back(&account.Spin->PlayRemainTime);
   for (auto* moment : moments) *moment = std::max<int64_t>(*moment - back, 0);
   account.NextDay = std::min(account.NextDay, NextDay(now));
