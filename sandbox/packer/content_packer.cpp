@@ -1,5 +1,8 @@
 #include "content_packer.h"
 
+#include <filesystem>
+
+#include "art.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/reflect/json.h"
@@ -7,7 +10,6 @@
 #include "framework/data/assets/bundle_packer.h"
 #include "framework/data/assets/master_loader.h"
 #include "framework/data/config/config.h"
-#include "icons.h"
 #include "kinds.h"
 #include "master/master_updater.h"
 #include "named_files.h"
@@ -42,6 +44,9 @@ class MasterFolder {
     bool same = bytes && Holds(*bytes, messagePack);
     if (!same) {
       bytes = MasterLoader::Wrap(messagePack);
+      // As BundlePacker does: another size than before. These bytes make one more block of the cipher.
+      if (before && std::ssize(*bytes) == before->Size)
+        bytes = MasterLoader::Wrap(messagePack + std::string(12, '\0'));
       _changed[name] = *bytes;
     }
     _now[name] = {.Version = same ? before->Version : NextVersion(before),
@@ -62,7 +67,7 @@ class MasterFolder {
  private:
   static bool Holds(const std::string& file, const std::string& messagePack) {
     try {
-      return MasterLoader::Unwrap(file) == messagePack;
+      return MasterLoader::Unwrap(file).starts_with(messagePack);
     } catch (const std::exception&) {
       return false;  // damaged, or made with another key
     }
@@ -73,23 +78,28 @@ class MasterFolder {
   std::map<std::string, std::string> _changed;
 };
 
-// "OnDemand/Sound/Bgm/Lobby.ogg" → "ondemand_sound".
+// "OnDemand/Video/Aster/AsterSummon.mp4" → "ondemand_video_aster".
 std::string BundleOf(const std::string& file) {
   auto parts = Split(file, '/');
   if (parts[0] == "Scenes") return "scenes_" + ToLower(parts.back().substr(0, parts.back().find('.')));
   if (file.starts_with("Sound/Voice/"))
     return ToLower(fmt::format("sound_voice_{}_{}", parts.at(2), parts.at(3)));
-  if (parts[0] == "OnDemand") return "ondemand_" + ToLower(parts.at(1));
+  if (parts[0] == "OnDemand")
+    return ToLower("ondemand_" + parts.at(1) + (parts.size() > 3 ? "_" + parts[2] : ""));
   return ToLower(parts[0]);
 }
 
 void PackBundles(const std::string& sources, const std::string& folder,
                  const std::map<std::string, std::string>& madeFiles) {
   std::map<std::string, std::map<std::string, std::string>> bundles;
-  for (auto& [file, bytes] : madeFiles) bundles[BundleOf(file)][file] = bytes;
-  for (auto& file : Files::List(sources, true))
-    if (file.find('/') != file.npos)
-      bundles[BundleOf(file)][file] = Files::Read(sources + "/" + file).value();
+  std::set<std::string> brought;
+  for (auto& file : Files::List(sources, true)) {
+    if (file.find('/') == file.npos) continue;
+    bundles[BundleOf(file)][file] = Files::Read(sources + "/" + file).value();
+    brought.insert(AssetPathOf(file));
+  }
+  for (auto& [file, bytes] : madeFiles)
+    if (!brought.contains(AssetPathOf(file))) bundles[BundleOf(file)][file] = bytes;
   using Needs = std::map<std::string, std::vector<std::string>>;
   auto needs = FromJson<Needs>(Files::Read(sources + "/dependencies.json").value_or("{}"));
   BundlePacker packer(folder);
@@ -104,6 +114,14 @@ void CopyFolder(const std::string& from, const std::string& to) {
     if (!std::ranges::binary_search(files, file)) Files::Delete(to + "/" + file);
 }
 
+// A web server or a player is another user than the one who packs.
+void LetAllRead(const std::string& folder) {
+  using std::filesystem::perms;
+  for (auto& file : Files::List(folder, true))
+    permissions(std::filesystem::path(folder + "/" + file), perms::group_read | perms::others_read,
+                std::filesystem::perm_options::add);
+}
+
 }  // namespace
 
 std::vector<std::string> PackContent(const std::string& content, const std::string& output,
@@ -116,11 +134,11 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   FillInFigures(tables, complaints);
   CheckReferences(tables, texts, complaints);
   CheckNamedFiles(content + "/Resources", tables, complaints);
-  CheckKindsInUse(tables, complaints);
+  CheckIdleKinds(tables, complaints);
   CheckParameters(tables, complaints);
   CheckWorlds(tables, complaints);
-  CheckIcons(content + "/Resources/Icons.txt", tables, complaints);
-  auto forBundles = SingVoices(content + "/Voices.json", tables, complaints);
+  CheckArt(content, complaints);
+  auto forBundles = SingVoices(content + "/Voices.json", complaints);
   MasterLoader::SetSource([&](std::string_view table) { return tables.find(table)->second.Bytes(); });
   CheckNeededRows(complaints);
   MasterLoader::SetSource(nullptr);
@@ -138,6 +156,9 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   PackBundles(content + "/AssetBundles", output + "/web/assetbundle/dev/android/", forBundles);
   CopyFolder(content + "/Images", output + "/web/pictures");
   CopyFolder(content + "/Resources", output + "/shipped/Resources");
+  CopyFolder(content + "/Fonts", output + "/shipped/Fonts");
+  for (auto* folder : {"/web", "/shipped"}) LetAllRead(output + folder);
+  NameUnreadFiles(content);
   return {};
 }
 

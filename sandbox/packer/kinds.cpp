@@ -193,22 +193,15 @@ std::string KindIn(const std::string& cell) {
   return cell.starts_with('{') ? std::string(ParseJson(cell)["MissionType"].AsString()) : cell;
 }
 
-void CheckFamily(const Family& family, const SourceTables& tables, Complaints& complaints) {
-  std::set<std::string, std::less<>> used;
+// Calls visit(table, row, column, kind).
+template <class Visit>
+void EachKind(const Family& family, const SourceTables& tables, Visit visit) {
   for (auto& name : Split(family.tables, ' ')) {
     auto& table = tables.at(name);
-    for (auto& column : Split(family.columns, ' ')) {
-      for (size_t row = 0; row < table.Count(); ++row) {
-        auto kind = KindIn(CellOf(table, row, column));
-        if (IsAmong(kind, family.idle, ' '))
-          complaints.push_back(fmt::format("{}{} does nothing", table.Place(row, column), kind));
-        used.insert(kind);
-      }
-    }
+    for (auto& column : Split(family.columns, ' '))
+      for (size_t row = 0; row < table.Count(); ++row)
+        visit(table, row, column, KindIn(CellOf(table, row, column)));
   }
-  for (auto& [kind, value] : family.kinds.Members())
-    if (!used.contains(kind) && !IsAmong(kind, family.idle, ' ') && !IsAmong(kind, family.optional, ' '))
-      complaints.push_back(fmt::format("{}: no row has the {} {}", family.tables, family.columns, kind));
 }
 
 bool Applies(const ParameterRule& rule, const SourceTable& table, size_t row) {
@@ -237,8 +230,22 @@ void CheckNeed(std::string_view need, const SourceTable& table, size_t row, Comp
 
 }  // namespace
 
+void CheckIdleKinds(const SourceTables& tables, Complaints& complaints) {
+  for (auto& family : Families())
+    EachKind(family, tables, [&](auto& table, size_t row, auto& column, const std::string& kind) {
+      if (IsAmong(kind, family.idle, ' '))
+        complaints.push_back(fmt::format("{}{} does nothing", table.Place(row, column), kind));
+    });
+}
+
 void CheckKindsInUse(const SourceTables& tables, Complaints& complaints) {
-  for (auto& family : Families()) CheckFamily(family, tables, complaints);
+  for (auto& family : Families()) {
+    std::set<std::string, std::less<>> used;
+    EachKind(family, tables, [&](auto&, size_t, auto&, const std::string& kind) { used.insert(kind); });
+    for (auto& [kind, value] : family.kinds.Members())
+      if (!used.contains(kind) && !IsAmong(kind, family.idle, ' ') && !IsAmong(kind, family.optional, ' '))
+        complaints.push_back(fmt::format("{}: no row has the {} {}", family.tables, family.columns, kind));
+  }
 }
 
 void CheckParameters(const SourceTables& tables, Complaints& complaints) {

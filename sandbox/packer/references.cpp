@@ -522,6 +522,11 @@ class ReferenceCheck {
 void CheckReferences(const SourceTables& tables, const std::set<std::string>& texts, Complaints& complaints) {
   ReferenceCheck check(tables, texts, complaints);
   for (auto& reference : References()) check.Check(reference);
+}
+
+void CheckEnemiesAndRelics(const SourceTables& tables, Complaints& complaints) {
+  const std::set<std::string> texts;
+  ReferenceCheck check(tables, texts, complaints);
   // Players tell enemies apart by these, and one that is "like" another would keep that one's.
   for (auto column : {"Icon", "ThumbnailIcon", "NameKey"}) check.CheckOwn(tables.at("EnemyMaster"), column);
   check.CheckIsNamed(tables.at("HeroSkillMaster"), "no group offers this relic, and nobody has this skill");

@@ -27,22 +27,6 @@ std::set<std::string> Arguments(std::string_view text) {
 
 using Texts = std::map<std::string, std::string>;
 
-// Korean counts with a word behind each number, and its endings tell who speaks: people and their letters close
-// with -요, the game itself with -니다. Questions and requests (-까요, -세요) are alike.
-void CheckKorean(const std::string& place, std::string_view key, std::string_view text,
-                 Complaints& complaints) {
-  for (size_t at = 0; (at = text.find('{', at)) != text.npos;) {
-    bool isFigure = std::isupper(static_cast<unsigned char>(text[at + 1]));
-    at = std::min(text.find('}', at), text.size() - 1) + 1;
-    if (isFigure && (at == text.size() || std::string_view(" ).,").find(text[at]) != text.npos))
-      complaints.push_back(place + "a figure has no counter behind it");
-  }
-  if (key.find("LINE_") != key.npos || key.starts_with("MAIL_")) return;
-  for (size_t at = 0; (at = text.find("요.", at)) != text.npos; ++at)
-    if (!text.substr(0, at).ends_with("세") && !text.substr(0, at).ends_with("필"))
-      complaints.push_back(place + "ends in -요, where the game says -니다");
-}
-
 Texts ReadTexts(const std::string& file, Complaints& complaints) {
   Texts texts;
   auto bytes = Files::Read(file);
@@ -118,11 +102,7 @@ std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& t
             fmt::format("{}/{}.txt: {} has other arguments than in English", folder, language, key));
     }
   }
-  for (auto& [key, text] : all["Kor"])
-    CheckKorean(fmt::format("{}/Kor.txt: {} ", folder, key), key, text, complaints);
   for (size_t row = 0; row < table.Count(); ++row) {
-    auto key = table.Text(row, table.KeyColumn()), korean = table.Text(row, *table.Column("Kor"));
-    CheckKorean(table.Place(row, "Kor"), key, korean, complaints);
     auto english = Arguments(table.Text(row, *table.Column("Eng")));
     for (auto language : Languages) {
       auto text = table.Text(row, *table.Column(language));

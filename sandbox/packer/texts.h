@@ -5,8 +5,7 @@
 namespace Korvane {
 
 // The keys of the texts that are shipped with the game, one file for each language: "KEY = text" in each
-// line. They, and those of the table of texts, must be there in every language, with the same {0}. Korean ones
-// keep to one register, and their figures have counters.
+// line. They, and those of the table of texts, must be there in every language, with the same {0}.
 std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& table, Complaints& complaints);
 
 // Every "@KEY" in the layouts below the folder is one of those, or of the table.

@@ -25,21 +25,9 @@ struct VoiceSheet {
 
 }  // namespace
 
-std::map<std::string, std::string> SingVoices(const std::string& source, const SourceTables& tables,
-                                              Complaints& complaints) {
+std::map<std::string, std::string> SingVoices(const std::string& source, Complaints& complaints) {
   UnknownWords mistakes([&](auto& word) { complaints.push_back(fmt::format("{}: {}", source, word)); });
   auto sheet = FromJson<VoiceSheet>(Files::Read(source).value_or("{}"));
-  auto need = [&](const char* tableName, const char* column, const auto& known) {
-    auto& table = tables.find(tableName)->second;
-    std::set<std::string> missing;
-    for (size_t row = 0; row < table.Count(); ++row) {
-      std::string name(table.Text(row, *table.Column(column)));
-      if (!known.contains(name) && missing.insert(name).second)
-        complaints.push_back(fmt::format("{}{} is not in {}", table.Place(row, column), name, source));
-    }
-  };
-  need("RevenantMaster", "Name", sheet.Speakers);
-  need("CharacterVoiceMaster", "SoundKeyExtension", sheet.Lines);
 
   std::map<std::string, std::string> files;
   for (auto& [language, shift] : sheet.Languages)

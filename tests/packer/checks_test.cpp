@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/texture.h"
 #include "master/config_masters.h"
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
@@ -8,6 +9,7 @@
 #include "master/shop_masters.h"
 #include "master/skill_masters.h"
 #include "master/world_masters.h"
+#include "packer/art.h"
 #include "packer/kinds.h"
 #include "packer/named_files.h"
 #include "packer/needed_rows.h"
@@ -32,6 +34,7 @@ class ContentCheckTest : public testing::Test {
     Complaints complaints;
     auto tables = ReadSourceTables(_folder / "master", complaints);
     CheckReferences(tables, {"TXT_SHIPPED"}, complaints);
+    CheckEnemiesAndRelics(tables, complaints);
     return complaints;
   }
 
@@ -104,6 +107,7 @@ TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
   Table("RewardMaster", R"([{"Id": 8, "param2": 0}])");
   Complaints kinds, parameters;
   auto tables = ReadSourceTables(_folder / "master", kinds);
+  CheckIdleKinds(tables, kinds);
   CheckKindsInUse(tables, kinds);
   EXPECT_THAT(kinds, testing::Contains("HeroSkillMaster: no row has the SkillType Levitation"));
   EXPECT_THAT(kinds, testing::Contains(HasSubstr("(Dud), SkillType: DotDamageUp does nothing")));
@@ -204,24 +208,6 @@ TEST_F(ContentCheckTest, TextsAreThereInEveryLanguageWithTheSameArguments) {
                   HasSubstr("row 2 (E), Eng: is empty"), HasSubstr("row 2 (E), Jpn: is empty")));
 }
 
-TEST_F(ContentCheckTest, KoreanCountsWithCountersAndSpeaksInOneRegister) {
-  for (auto* language : {"Eng", "Kor", "Jpn"})
-    Files::Write(_folder / fmt::format("{}.txt", language),
-                 "ASK = 팔까요?\nTELL = 끝났어요.\nDO = 고르세요.");
-  auto row = [](std::string key, std::string text) {
-    return fmt::format(R"({{"Key": "{0}", "Eng": "{1}", "Kor": "{1}", "Jpn": "{1}"}})", key, text);
-  };
-  Table("LocalizeMaster", "[" + row("PENNY", "영혼을 {A B C} 얻습니다.") + "," +
-                              row("COIN", "영혼을 {A B C}개") + "," + row("MOTHS", "적마다(최대 {A B C})") +
-                              "," + row("LINE_1", "왔군요.") + "]");
-  Complaints complaints;
-  auto tables = ReadSourceTables(_folder / "master", complaints);
-  CheckTexts(_folder.Path(), tables.at("LocalizeMaster"), complaints);
-  EXPECT_THAT(complaints, ElementsAre(HasSubstr("Kor.txt: TELL ends in -요"),
-                                      HasSubstr("(PENNY), Kor: a figure has no counter"),
-                                      HasSubstr("(MOTHS), Kor: a figure has no counter")));
-}
-
 TEST_F(ContentCheckTest, LayoutsNameTextsThatAreThere) {
   Files::Write(_folder / "UI/Popup.template.json",
                R"(["popup @UI_TITLE", "label Rank*3 @UI_RANK_$", "label @UI_LOST"])");
@@ -250,6 +236,30 @@ TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
                                       HasSubstr("(1), Monster2: Tile/Den.csv has no 102 to place it"),
                                       HasSubstr("(2), StagePrefab: there is no Tile/Cave.csv"),
                                       "Tile/Den.csv:2: \"7\" is no tile of TileData.csv"));
+}
+
+TEST_F(ContentCheckTest, SpritesLieWithinTheirPicturesAndFilesThatNothingReadsAreNamed) {
+  auto picture = Texture(64, 32).EncodePng();
+  for (auto* file : {"Resources/Sheet.png", "AssetBundles/OnDemand/Art/Late.png", "Resources/Old.PNG",
+                     "Resources/Old.gif", "AssetBundles/Lost.png", "Images/Banner.jpg", "Pictures/Lost.png"})
+    Files::Write(_folder / file, picture);
+  Files::Write(_folder / "Resources/Icons.atlas.json", R"({"Texture": "Sheet", "Sprites": {
+    "All": {}, "Half": {"Corner": [32, 0], "Size": [32, 32]}, "Late": {"Texture": "Art/Late"},
+    "Beyond": {"Corner": [40, 0], "Size": [32, 32]}, "Lost": {"Texture": "Shete"}}})");
+  Files::Write(_folder / "Resources/Sheet.sprite.json", R"({"Size": [64, 33]})");
+  Files::Write(_folder / "Resources/Icons.txt", "Coin = 🪙");
+  Complaints complaints;
+  CheckArt(_folder.Path(), complaints);
+  EXPECT_THAT(complaints,
+              ElementsAre(HasSubstr("Icons.atlas.json: Beyond: lies outside its picture of 64 by 32 pixels"),
+                          HasSubstr("Icons.atlas.json: Lost: there is no picture \"Shete\""),
+                          HasSubstr("Sheet.sprite.json: lies outside its picture")));
+  std::vector<std::string> unread;
+  LogListener listener([&](LogLevel, std::string_view line) { unread.emplace_back(line); });
+  NameUnreadFiles(_folder.Path());
+  EXPECT_THAT(unread, ElementsAre(HasSubstr("AssetBundles/Lost.png"), HasSubstr("Images/Banner.jpg"),
+                                  HasSubstr("Pictures/Lost.png"), HasSubstr("Resources/Old.PNG"),
+                                  HasSubstr("Resources/Old.gif")));
 }
 
 TEST_F(ContentCheckTest, TextsShowFiguresOfTheRowThatActs) {

@@ -42,8 +42,7 @@ TEST(SampleSoundsTest, NoneDrownsTheOthersAndHeroesAreHeard) {
   }
 
   Complaints complaints;
-  auto tables = ReadSourceTables("sandbox/content/master", complaints);
-  for (auto& [file, tune] : SingVoices("sandbox/content/Voices.json", tables, complaints))
+  for (auto& [file, tune] : SingVoices("sandbox/content/Voices.json", complaints))
     if (file.ends_with("_Damaged.tune.json"))
       EXPECT_GT(LoudnessOf(tune), usual - 1) << file << " is lost in a fight";
 }

@@ -43,7 +43,7 @@ AssetRef DecodeText(std::string_view bytes, const std::string&) {
 }
 
 [[maybe_unused]] const bool assetRegistered = [] {
-  for (auto* extension : {".json", ".txt", ".msgpack", ".bytes", ".csv"})
+  for (auto* extension : {".json", ".txt", ".msgpack", ".bytes", ".csv", ".mp4"})
     RegisterAssetDecoder(AssetKind::Text, extension, &DecodeText);
   return true;
 }();

@@ -21,14 +21,6 @@ constexpr std::chrono::seconds patienceInLockstep(10);
 constexpr std::chrono::milliseconds patience(4);
 bool isLockstep = false;
 
-// Videos are delivered as bytes, to be written to a file and played from there.
-[[maybe_unused]] const bool videoBytesRegistered =
-    RegisterAssetDecoder(AssetKind::Text, ".mp4", [](std::string_view bytes, const std::string&) {
-      auto asset = std::make_shared<TextAsset>();
-      asset->Bytes = bytes;
-      return asset;
-    });
-
 }  // namespace
 
 // Decodes a file on its own thread, a few frames ahead of whoever takes them.

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "source_table.h"
+
+namespace Korvane {
+
+// The pictures that atlases and sprites name are there, and hold the rectangles that are cut out of them. The sheet of
+// icons can be read.
+void CheckArt(const std::string& content, Complaints& complaints);
+
+// Warns of files that nothing reads: of another format, with capital letters in their extension, or in a folder that
+// isn't packed.
+void NameUnreadFiles(const std::string& content);
+
+}  // namespace Korvane
