@@ -99,9 +99,11 @@ Task<bool> MasterUpdater::DownloadFileAsync(std::string name, ListedFile file,
   auto store = [=, this](const std::string& bytes) {
     CheckTable(name, bytes);
     Files::Write(LocalPath(name), bytes);
-    _local[name] = file;
+    // One of another size isn't the listed one yet: see AssetBundleManager. It is asked for again at the next start.
+    _local[name] = {.Version = std::ssize(bytes) == file.Size ? file.Version : 0, .Size = file.Size};
   };
-  return FileDownloader::DownloadAsync({.url = _masterUrl() + name, .accept = store, .question = question});
+  return FileDownloader::DownloadAsync(
+      {.url = _masterUrl() + name, .listedSize = file.Size, .accept = store, .question = question});
 }
 
 // A table that can't be read has to come again, from the server or out of its bundle.

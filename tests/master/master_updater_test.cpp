@@ -54,11 +54,11 @@ class MasterUpdaterTest : public testing::Test {
     list.WriteMapSize(versions.size());
     for (auto& [name, version] : versions) {
       MasterWriter table(TypeOf<BgmMaster>(), false);
-      BgmMaster row{.id = version, .File = "a text long enough to fill several blocks of the cipher"};
+      BgmMaster row{.id = version, .File = std::string(static_cast<size_t>(64 + 16 * version), 'x')};
       table.Add(&row);
       if (name != MasterUpdater::MasterListName) files[name] = MasterLoader::Wrap(table.Bytes());
       list.WriteString(name);
-      list.Write(Value(Value::List{version, 524288}));
+      list.Write(Value(Value::List{version, files[name].size()}));
     }
     files[MasterUpdater::MasterListName] = list.bytes;
   }
@@ -89,7 +89,8 @@ TEST_F(MasterUpdaterTest, FetchesWhatIsNewerAndDropsTheLoadedTables) {
   EXPECT_EQ(updater.GetVersion(), 0u);
   EXPECT_TRUE(Await(updater.UpdateMasterListAsync()));
   EXPECT_THAT(Names(updater), ElementsAre("BgmMaster.msgpack", "MasterList.msgpack", "OtherMaster.msgpack"));
-  EXPECT_EQ(updater.GetDownloadSize(), 1.5);
+  auto size = files["BgmMaster.msgpack"].size() + files["OtherMaster.msgpack"].size();
+  EXPECT_EQ(updater.GetDownloadSize(), static_cast<double>(size) / 1024 / 1024);
   EXPECT_EQ(BgmMaster::Get(5), nullptr);
   Await(updater.DownloadAsync());
   EXPECT_EQ(BgmMaster::Get(5)->id, 5);
@@ -118,6 +119,27 @@ TEST_F(MasterUpdaterTest, AFileThatDoesNotArriveKeepsItsContentAndIsFoundAgain) 
   EXPECT_FALSE(Await(updater.UpdateMasterListAsync()));
   EXPECT_FALSE(Await(updater.DownloadAsync()));
   EXPECT_EQ(updater.GetVersion(), 1u);
+}
+
+// Half an upload, or a cache on the way: the older file will do for now, whoever gets it.
+TEST_F(MasterUpdaterTest, AnOlderFileBesideANewListIsFetchedAgain) {
+  Publish({{"BgmMaster.msgpack", 1}});
+  auto older = files["BgmMaster.msgpack"];
+  Await(MakeUpdater().DownloadAsync());
+  Publish({{"BgmMaster.msgpack", 2}});
+  auto newer = files["BgmMaster.msgpack"];
+  for (auto* player : {"who has the older one", "who is new"}) {
+    SCOPED_TRACE(player);
+    files["BgmMaster.msgpack"] = older;
+    EXPECT_TRUE(Await(MakeUpdater().DownloadAsync()));
+    EXPECT_EQ(BgmMaster::Get(1)->id, 1);
+    EXPECT_THAT(Outdated(), ElementsAre("BgmMaster.msgpack"));
+    files["BgmMaster.msgpack"] = newer;
+    EXPECT_TRUE(Await(MakeUpdater().DownloadAsync()));
+    EXPECT_EQ(BgmMaster::Get(2)->id, 2);
+    EXPECT_THAT(Outdated(), ElementsAre());
+    Files::Delete(_folder / "own");
+  }
 }
 
 TEST_F(MasterUpdaterTest, AFullDiskDoesNotEndADownloadThatHasArrived) {

@@ -92,6 +92,25 @@ TEST_F(ContentTest, OnlyWhatHasChangedGetsANewVersion) {
     if (file.Version > old.Find(name)->Version) changed.push_back(name);
   EXPECT_THAT(changed, ElementsAre("BanNickNameMaster.msgpack", "MasterList.msgpack"));
   EXPECT_EQ(Packed("web/assetbundle/dev/android/ResourceList.msgpack"), bundles);
+
+  // A new version has another size, by which the game knows it.
+  auto ban = [&](const std::string& name) {
+    Files::Write(content + "/master/BanNickNameMaster.json",
+                 fmt::format(R"([{{"id": 1, "BanNickName": "{}"}}])", name));
+    PackContent(content, *_folder / "out");
+    return Packed("web/master/dev/BanNickNameMaster.msgpack");
+  };
+  auto first = ban("admin"), second = ban("owner");
+  EXPECT_NE(first.size(), second.size());
+  EXPECT_EQ(ban("owner"), second);
+}
+
+TEST_F(ContentTest, EverybodyMayReadWhatIsPacked) {
+  using std::filesystem::perms;
+  for (auto& file : Files::List(*_folder / "out", true))
+    EXPECT_NE(std::filesystem::status(*_folder / ("out/" + file)).permissions() & perms::others_read,
+              perms::none)
+        << file;
 }
 
 TEST_F(ContentTest, MissileTablesComeInABundle) {

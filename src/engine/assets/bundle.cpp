@@ -32,7 +32,7 @@ void Bundle::ReadIndex(const std::string& path) {
       throw FormatError(name + " isn't where the index says");
     end += entry.Size;
   }
-  if (end != _reader->Size()) throw FormatError(fmt::format("{} bytes instead of {}", _reader->Size(), end));
+  if (end > _reader->Size()) throw FormatError(fmt::format("{} bytes instead of {}", _reader->Size(), end));
 }
 
 std::shared_ptr<Bundle> Bundle::Open(const std::string& path) {

@@ -88,9 +88,6 @@ class Exchange {
       LogError("{}: {}", _request.url, reply.error);
     } else if (result != CURLE_OK && result != CURLE_WRITE_ERROR) {
       reply.error = *_error ? _error : curl_easy_strerror(*result);
-    } else if (result == CURLE_OK && Status() < firstBadStatus &&
-               static_cast<int64_t>(_received) < _request.leastSize) {
-      reply.error = fmt::format("{} bytes instead of {}", _received, _request.leastSize);
     } else {
       reply.status = Status();
       reply.body = std::move(_body);

@@ -19,7 +19,6 @@ struct HttpRequest {
   std::optional<std::string> post;  // sent as it is; without it this is a GET
   double timeout = 0;               // seconds for the whole exchange; 0: no limit
   std::string file;                 // a good reply's body replaces this file instead of being kept in memory
-  int64_t leastSize = 0;            // a shorter body counts as broken off
   std::function<void(float)> onProgress;  // the part of the body that has arrived, once a frame
   int64_t maxSize = usualMaxSize;         // in bytes; a longer body is broken off
   int stallSeconds = 20;                  // for which next to nothing may arrive of a GET

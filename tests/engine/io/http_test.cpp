@@ -110,7 +110,6 @@ TEST_F(HttpTest, StoresAWholeFileOnly) {
   reply = Await(SendHttp({.url = Url("dies"), .file = file}));
   EXPECT_FALSE(reply.Answered());
   EXPECT_FALSE(reply.Good());
-  EXPECT_FALSE(Await(SendHttp({.url = Url("large"), .file = file, .leastSize = Large + 1})).Answered());
   reply = Await(SendHttp({.url = Url("missing"), .file = file}));
   EXPECT_EQ(reply.status, 404);
   EXPECT_FALSE(reply.Good());

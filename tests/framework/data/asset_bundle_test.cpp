@@ -131,6 +131,28 @@ TEST_F(AssetBundleTest, ANewVersionDuringPlayTakesThePlaceOfOpenBundles) {
   EXPECT_EQ(TextAt("Chara/Hero01"), "hero 2");
 }
 
+// Half an upload, or a cache on the way. The packer sees to it that the two differ in size.
+TEST_F(AssetBundleTest, AnOlderFileBesideANewListIsFetchedAgain) {
+  DownloadAll();
+  Files::Write(_local + "Film.mp4", "made of what was in a bundle");
+  auto older = *Files::Read(_offered + "chara");
+  Pack("2");
+  auto newer = *Files::Read(_offered + "chara");
+  Pack("2");
+  EXPECT_EQ(Files::Read(_offered + "chara"), newer);
+  Files::Write(_offered + "chara", older);
+  Restart();
+  EXPECT_FALSE(Files::Exists(_local + "Film.mp4"));
+  EXPECT_TRUE(DownloadAll());
+  EXPECT_EQ(TextAt("Chara/Hero01"), "hero 1");
+  EXPECT_THAT(Requests(), ElementsAre("chara"));
+  Files::Write(_offered + "chara", newer);
+  Restart();
+  EXPECT_THAT(Needed(), ElementsAre("chara"));
+  EXPECT_TRUE(DownloadAll());
+  EXPECT_EQ(TextAt("Chara/Hero01"), "hero 2");
+}
+
 TEST_F(AssetBundleTest, ADownloadOutlivesTheChangeToAnotherAddress) {
   auto running = _manager->DownloadAsync("chara"), waiting = _manager->DownloadAsync("chara");
   _manager->SetUrl(_server.Address() + "newer/");

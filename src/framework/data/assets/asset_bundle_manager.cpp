@@ -115,24 +115,33 @@ void AssetBundleManager::ListShippedBundles() {
   (*_serverItems)[Config::Instance()->AssetBundleInfoFileName].Size = ShippedSize;
 }
 
-// The books alone don't tell: a file may have been removed or cut off since.
+// The books alone don't tell: a file may have been removed since.
 bool AssetBundleManager::IsCurrent(const std::string& fileName, const ListedFile& listed) const {
   auto* version = _downloadedItems.Find(fileName);
   if (!version || *version < listed.Version) return false;
-  if (fileName == ResourceListName || IsStreaming()) return true;
-  auto size = Files::Size(_localPath + fileName);
-  return size >= (*version == listed.Version ? listed.Size : 0);
+  return fileName == ResourceListName || IsStreaming() || Files::Exists(_localPath + fileName);
+}
+
+// A list can be there before its files, and a cache in between can go on giving out the older ones. What came then
+// will do until the next start. So will a file that was cut off since: it is opened as if it weren't there.
+bool AssetBundleManager::IsAsListed(const std::string& fileName, const ListedFile& listed) const {
+  return fileName == ResourceListName || IsStreaming() || *_downloadedItems.Find(fileName) > listed.Version ||
+         Files::Size(_localPath + fileName) == listed.Size;
 }
 
 void AssetBundleManager::Prune() {
   auto downloaded = _downloadedItems;
   for (auto& [fileName, version] : downloaded) {
     auto* listed = _serverItems->Find(fileName);
-    if (listed && IsCurrent(fileName, *listed)) continue;
+    if (listed && IsCurrent(fileName, *listed) && IsAsListed(fileName, *listed)) continue;
     if (fileName != ResourceListName) Files::Delete(_localPath + fileName);
     _downloadedItems.erase(fileName);
   }
-  if (_downloadedItems.size() < downloaded.size()) SaveList();
+  if (_downloadedItems.size() == downloaded.size()) return;
+  SaveList();
+  // Films are played from copies of what is in the bundles, which are quickly made anew.
+  for (auto& file : Files::List(_localPath))
+    if (file.ends_with(".mp4")) Files::Delete(_localPath + file);
 }
 
 AssetBundleManager::FileSizes AssetBundleManager::GetNeedUpdateFiles() const {
@@ -170,7 +179,7 @@ Task<bool> AssetBundleManager::DownloadAsync(std::string fileName, std::function
   bool stored = co_await FileDownloader::DownloadAsync(
       {.url = _resourceUrl + fileName,
        .localPath = _localPath + fileName,
-       .leastSize = IsStreaming() ? 0 : listed.Size,
+       .listedSize = listed.Size,
        .onProgress = std::move(onProgress),
        .accept = [&](const std::string&) { CheckStoredFile(fileName); },
        .question = std::move(question)});

@@ -73,6 +73,7 @@ class AssetBundleManager : public std::enable_shared_from_this<AssetBundleManage
   };
 
   bool IsCurrent(const std::string& fileName, const ListedFile& listed) const;
+  bool IsAsListed(const std::string& fileName, const ListedFile& listed) const;
   Task<bool> FetchServerListAsync(bool isNeeded);
   void CheckStoredFile(const std::string& fileName) const;
   void Prune();

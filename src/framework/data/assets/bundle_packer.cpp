@@ -45,13 +45,19 @@ void BundlePacker::Finish() {
     if (!_now.contains(fileName)) Files::Delete(Files::Join(_folder, fileName));
 }
 
-void BundlePacker::Write(const std::string& fileName, const std::string& bytes) {
+void BundlePacker::Write(const std::string& fileName, std::string bytes) {
   auto path = Files::Join(_folder, fileName);
   auto* before = _before.Find(fileName);
-  auto& file = _now[fileName];
-  file.Size = static_cast<int>(bytes.size());
-  bool same = before && Files::Read(path) == bytes;
-  file.Version = same ? before->Version : NextVersion(before);
+  auto stored = before ? Files::Read(path) : std::nullopt;
+  bool same = stored && stored->starts_with(bytes);
+  // By its size the game tells a new version from the one before, which a cache may still give out. What reads these
+  // files stops where they say that they end.
+  if (same)
+    bytes = *stored;
+  else if (before && std::ssize(bytes) == before->Size)
+    bytes += '\0';
+  _now[fileName] = {.Version = same ? before->Version : NextVersion(before),
+                    .Size = static_cast<int>(bytes.size())};
   if (!same) Files::Write(path, bytes);
 }
 

@@ -30,7 +30,7 @@ class BundlePacker {
   void Finish();
 
  private:
-  void Write(const std::string& fileName, const std::string& bytes);
+  void Write(const std::string& fileName, std::string bytes);
 
   std::string _folder;
   FileList _before, _now;

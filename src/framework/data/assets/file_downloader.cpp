@@ -32,9 +32,8 @@ Task<HttpReply> FetchSound(Download download) {
   constexpr int attempts = 3;
   HttpRequest request{.url = download.url,
                       .file = download.localPath,
-                      .leastSize = download.leastSize,
                       .onProgress = download.onProgress,
-                      .maxSize = download.leastSize + HttpRequest::usualMaxSize};
+                      .maxSize = download.listedSize + HttpRequest::usualMaxSize};
   for (int attempt = 1;; ++attempt) {
     if (request.file.empty()) LogTrace("download : {}", request.url);
     auto reply = co_await Fetch(request);

@@ -33,8 +33,8 @@ class RetryQuestion {
 // One file that is wanted.
 struct Download {
   std::string url;
-  std::string localPath;  // without one it comes into memory
-  int64_t leastSize = 0;  // a shorter body is a failure
+  std::string localPath;   // without one it comes into memory
+  int64_t listedSize = 0;  // one that is much longer is a failure
   std::function<void(float)> onProgress;
   // Takes what has arrived in memory, or looks at the stored file. It throws where that isn't sound: the file
   // is then removed and fetched again, twice before it counts as a failure.
