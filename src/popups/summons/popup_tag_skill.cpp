@@ -24,7 +24,6 @@ Task<bool> FetchQuietlyAsync(std::string assetPath) {
 // A video is downloaded once, and kept as a file beside the bundles. Nothing where it can't be had.
 Task<std::optional<std::string>> FetchVideoAsync(std::string assetPath, std::string fileName,
                                                  bool isAskedFor) {
-  auto block = HoldInput();
   try {
     auto file = Files::Join(Config::Instance()->AssetBundlesFullPath(), fileName);
     if (Files::Exists(file)) co_return file;
@@ -35,6 +34,15 @@ Task<std::optional<std::string>> FetchVideoAsync(std::string assetPath, std::str
     LogWarning("video {}: {}", assetPath, error.what());
   }
   co_return std::nullopt;
+}
+
+// A slow download goes on while the player does, and the video comes with his next visit.
+Task<> WaitAWhileAsync(Task<std::optional<std::string>> fetching) {
+  constexpr double patience = 2;  // seconds
+  auto block = HoldInput();
+  auto sign = HoldLoadingSign();
+  auto end = Time::Now(Clock::Unscaled) + patience;
+  co_await Until([&] { return fetching.Done() || Time::Now(Clock::Unscaled) > end; });
 }
 
 }  // namespace
@@ -64,16 +72,25 @@ Task<bool> PopupTagSkill::PlaySummonVideoAsync(std::string characterName, bool i
 }
 
 Task<bool> PopupTagSkill::PlayAsync(std::string assetPath, std::string fileName, bool isAskedFor) {
-  auto file = co_await FetchVideoAsync(assetPath, fileName, isAskedFor);
-  if (!file) {
-    if (isAskedFor) Ui::Toast("UI_VIDEO_UNPLAYABLE");
-    co_return false;
+  auto fetching = FetchVideoAsync(assetPath, fileName, isAskedFor);
+  if (!isAskedFor) {
+    co_await WaitAWhileAsync(fetching);
+    if (!fetching.Done() || !fetching.Get()) co_return false;
   }
   Show(true);
+  auto closing = WaitInputAsync();
+  if (_videoPlayer->screen) _videoPlayer->screen->SetEnabled(false);
+  co_await Until([&] { return fetching.Done() || closing.Done(); });
+  auto file = fetching.Done() ? fetching.Get() : std::nullopt;
+  if (!file) {
+    if (fetching.Done()) Ui::Toast("UI_VIDEO_UNPLAYABLE");
+    co_await HideAsync();
+    co_return false;
+  }
   _videoPlayer->volume = SoundManager::Instance().GetSeVolume();
   _videoPlayer->Play(*file);
   CloseAtEndAsync(*file).Forget();
-  co_await WaitInputAsync();
+  co_await closing;
   co_await HideAsync();
   co_return _hasEnded;
 }
