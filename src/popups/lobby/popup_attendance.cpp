@@ -57,7 +57,10 @@ Task<Ptr<PopupAttendanceItemView>> PopupAttendance::FillAsync(Row<EventMaster> e
   Ui::Localized(_eventDesc, event->EventDescKey);
   ShowTime(*event);
   auto picture = co_await CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync("Banner", event->BgImage);
-  if (picture && _bg) _bg->sprite = picture;
+  if (_bg) {
+    _bg->sprite = picture;
+    _bg->SetEnabled(picture != nullptr);  // without one it would be a white area
+  }
 
   Ptr<PopupAttendanceItemView> stamped;
   Ui::FillSlots(_itemList, attendance.RewardInfo, [&](PopupAttendanceItemView& view, auto& day, int index) {
