@@ -224,7 +224,10 @@ Task<std::shared_ptr<SoundClip>> SoundManager::LoadAsync(std::string path) {
   } catch (const std::exception& error) {
     LogError("{}: {}", path, error.what());
   }
-  if (!clip && (clip = SoundClip::StandIn(path))) _standIns.insert(path);
+  if (!clip && (clip = SoundClip::StandIn(path))) {
+    LogTrace("stands in: {}", path);
+    _standIns.insert(path);
+  }
   if (!clip) LogWarning("Check! Sound not found : {}", path);
   co_return clip;
 }

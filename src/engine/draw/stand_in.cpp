@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/draw/builtin_sprites.h"
 #include "engine/draw/emoji.h"
@@ -22,6 +23,7 @@ struct Look {
   std::string number;
   float numberSize = 0;
   TextLayout layout;  // of the size last drawn
+  float toldSize = 0;
 };
 
 bool HasAny(std::string_view text, std::initializer_list<std::string_view> words) {
@@ -162,6 +164,11 @@ void DrawStandIn(Painter& painter, const Sprite& sprite, Box box, Color color) {
   auto size = box.Size();
   float smaller = std::min(size.x, size.y);
   if (smaller <= 0) return;
+  if (smaller > look.toldSize * 1.25f && !IsEmojiName(sprite.Missing)) {
+    look.toldSize = smaller;
+    auto pixels = size * painter.PixelsOfUnit();
+    LogTrace("stands in: {} {:.0f}x{:.0f}", sprite.Path(), pixels.x, pixels.y);
+  }
   switch (look.motif) {
     case Motif::Landscape:
       return DrawLandscape(painter, look, box, color);

@@ -1,6 +1,7 @@
 #include "engine/templates/plain.h"
 
 #include "engine/anim/animator.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/draw/theme.h"
 #include "engine/reflect/json.h"
@@ -513,7 +514,9 @@ Shared<Template> MakeOfFolder(const std::string& path) {
       maker = itsMaker;
     }
   auto made = maker ? maker(path) : Keep<Object>();
-  return made ? std::make_shared<Template>(std::move(made)) : nullptr;
+  if (!made) return nullptr;
+  LogTrace("stands in: {}", path);
+  return std::make_shared<Template>(std::move(made));
 }
 
 class PlainTemplateSource final : public AssetSource {
