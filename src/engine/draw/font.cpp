@@ -128,6 +128,9 @@ std::vector<FontFace::Source> FirstOf(std::vector<std::string> names,
 }
 
 std::shared_ptr<Font> FindDefault() {
+  for (auto* names : {&Theme::Current().Fonts, &Theme::Current().BoldFonts})
+    for (auto& name : *names)
+      if (!FontFiles().contains(name)) LogWarning("Theme.json names the font {}, which isn't there", name);
   auto regular = FirstOf(Theme::Current().Fonts,
                          {"NotoSansCJK-Regular.ttc", "NotoSansCJKjp-Regular.otf", "DejaVuSans.ttf"});
   auto bold = FirstOf(Theme::Current().BoldFonts,
