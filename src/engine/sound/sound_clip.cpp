@@ -1,33 +1,40 @@
 #include "engine/sound/sound_clip.h"
 
-#include <SDL.h>
-#include <SDL_mixer.h>
+#include <future>
 
-#include "engine/core/log.h"
 #include "engine/core/ordered_map.h"
+#include "engine/core/recently_used.h"
 #include "engine/reflect/json.h"
-#include "engine/sound/speakers.h"
 
 namespace engine {
 namespace {
 
 const bool soundClipRegistered = [] {
-  for (auto* extension : {".ogg", ".wav", ".mp3"})
-    RegisterAssetDecoder(AssetKind::Sound, extension,
-                         [](std::string_view bytes, auto&) { return SoundClip::Decode(bytes); });
+  for (std::string extension : {".ogg", ".wav", ".mp3", ".flac"})
+    RegisterAssetDecoder(AssetKind::Sound, extension, [extension](std::string_view bytes, auto&) {
+      if (!SoundClip::DecodeFile) throw std::runtime_error("this program plays no files");
+      return SoundClip::DecodeFile(std::string(bytes), extension);
+    });
   return true;
 }();
 
-SDL_RWops* Open(const std::string& bytes) {
-  return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-}
+struct SoundMemory {
+  std::vector<std::future<void>> writing;  // the program's end waits for them
+  RecentlyUsed kept{100 << 20};            // goes before, so that what nobody hears any more ends at once
 
-SoundSamples DecodeSamples(const std::string& bytes) {
-  std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)> chunk(Mix_LoadWAV_RW(Open(bytes), 1), &Mix_FreeChunk);
-  if (!chunk) return {};
-  auto* values = reinterpret_cast<const int16_t*>(chunk->abuf);
-  return {.channels = 2, .values = {values, values + chunk->alen / sizeof(int16_t)}};
-}
+  // Each sound has a thread of its own, so that none waits for another.
+  void Write(std::function<void()> work) {
+    std::erase_if(writing, [](auto& each) {
+      return each.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    });
+    writing.push_back(
+        std::async(std::launch::async, [work = std::move(work)]() mutable { std::exchange(work, {})(); }));
+  }
+  static SoundMemory& Instance() {
+    static SoundMemory memory;
+    return memory;
+  }
+};
 
 bool Fits(std::string_view pattern, std::string_view name) {
   return pattern.ends_with('*') ? name.starts_with(pattern.substr(0, pattern.size() - 1)) : name == pattern;
@@ -59,16 +66,6 @@ class StandInTunes {
 
 }  // namespace
 
-std::shared_ptr<SoundClip> SoundClip::Decode(std::string_view bytes) {
-  Speakers::PrepareDecoders();
-  auto content = std::make_shared<const std::string>(bytes);
-  std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> music(Mix_LoadMUS_RW(Open(*content), 1),
-                                                             &Mix_FreeMusic);
-  if (!music) throw std::runtime_error(Mix_GetError());
-  auto length = static_cast<float>(std::max(0.0, Mix_MusicDuration(music.get())));
-  return std::make_shared<SoundClip>(length, [content] { return DecodeSamples(*content); });
-}
-
 std::shared_ptr<SoundClip> SoundClip::StandIn(const std::string& path) {
   auto list = LoadAsset<TextAsset>("Sound/StandIns");
   if (!list) return nullptr;
@@ -76,17 +73,40 @@ std::shared_ptr<SoundClip> SoundClip::StandIn(const std::string& path) {
   if (!tunes || !tunes->IsOf(list)) tunes.emplace(list);
   auto* tune = tunes->For(path);
   if (!tune) return nullptr;
-  // A short one is made once, and all its copies share the samples.
-  constexpr float longestKept = 5;  // seconds
-  if (Speakers::IsOpen() && tune->Length() <= longestKept) tune->Data();
   auto named = std::make_shared<SoundClip>(*tune);
   named->SetPath(path);
   return named;
 }
 
-SoundData SoundClip::Data() {
-  if (!_data.valid()) _data = std::async(std::launch::async, _decode).share();
-  return _data;
+std::shared_ptr<SoundData> SoundClip::Data() {
+  if (_given) return _given;
+  auto& memory = SoundMemory::Instance();
+  auto data = _data->lock();
+  if (!data) {
+    auto written = std::make_shared<SoundData>();
+    memory.Write([written, write = _write] {
+      try {
+        write(*written);
+      } catch (const std::exception&) {  // what is damaged ends early
+      }
+      written->End();
+    });
+    // Who writes them doesn't count as a listener. Their clip stays with them, so that its file isn't read again.
+    auto drop = [written, clip = weak_from_this().lock()](SoundData*) { written->Drop(); };
+    *_data = data = std::shared_ptr<SoundData>(written.get(), drop);
+  }
+  constexpr float bytesPerSecond = 44100 * 2 * sizeof(int16_t);  // at most
+  memory.kept.Use(data, static_cast<size_t>(_length * bytesPerSecond));
+  return data;
 }
+
+SoundSamples SoundClip::Samples() const {
+  SoundData made;
+  if (!_given) _write(made);
+  auto sound = (_given ? *_given : made).Read();
+  return {sound.rate, sound.channels, {sound.values.begin(), sound.values.end()}};
+}
+
+RecentlyUsed& SoundClip::Kept() { return SoundMemory::Instance().kept; }
 
 }  // namespace engine

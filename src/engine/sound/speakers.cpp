@@ -3,7 +3,6 @@
 #include <mutex>
 
 #include <SDL.h>
-#include <SDL_mixer.h>
 
 #include "engine/core/log.h"
 #include "engine/io/device.h"
@@ -12,8 +11,8 @@ namespace engine {
 namespace {
 
 constexpr int outputRate = 44100;
-std::atomic<bool> isOpen = false, isResting = false;
-bool isPrepared = false;
+SDL_AudioDeviceID device = 0;
+std::atomic<bool> isResting = false;
 std::mutex voicesLock;
 
 std::vector<std::shared_ptr<Voice>>& Voices() {
@@ -22,62 +21,49 @@ std::vector<std::shared_ptr<Voice>>& Voices() {
 }
 
 void FillBuffer(void*, Uint8* bytes, int byteCount) {
-  static std::vector<float> sum;
-  auto* out = reinterpret_cast<int16_t*>(bytes);
-  auto count = static_cast<size_t>(byteCount) / sizeof(int16_t);
-  sum.assign(count, 0);
+  std::span pairs(reinterpret_cast<float*>(bytes), static_cast<size_t>(byteCount) / sizeof(float));
+  std::ranges::fill(pairs, 0.0f);
   if (!isResting) {
     std::lock_guard lock(voicesLock);
-    std::erase_if(Voices(), [](auto& voice) { return !voice->AddTo(sum, outputRate); });
+    std::erase_if(Voices(), [&](auto& voice) { return !voice->AddTo(pairs, outputRate); });
   }
-  for (size_t i = 0; i < count; ++i)
-    out[i] = static_cast<int16_t>(std::clamp(sum[i], -1.0f, 1.0f) * INT16_MAX);
-}
-
-bool OpenMixer(const char* driver) {
-  SDL_SetHint(SDL_HINT_AUDIODRIVER, driver);
-  return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(outputRate, AUDIO_S16SYS, 2, 1024) == 0;
+  for (float& value : pairs) value = std::clamp(value, -1.0f, 1.0f);
 }
 
 }  // namespace
 
 bool Speakers::Open() {
-  if (isOpen) return true;
-  if (isPrepared) Close();
-  if (!OpenMixer(nullptr)) {
+  if (device) return true;
+  SDL_AudioSpec format{
+      .freq = outputRate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024, .callback = &FillBuffer};
+  // Without allowed changes: what the device wants instead is made of this.
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+  if (!device) {
     LogWarning("no sound device: {}", SDL_GetError());
     return false;
   }
-  Mix_HookMusic(&FillBuffer, nullptr);
   // Nothing is heard of a game in the background, and each sound goes on where it was.
   static auto resting = Device::Pauses().Subscribe([](bool isPaused) { isResting = isPaused; });
-  isPrepared = isOpen = true;
+  SDL_PauseAudioDevice(device, 0);
   return true;
 }
 
 void Speakers::Close() {
-  if (!isPrepared) return;
-  isPrepared = isOpen = false;
-  Mix_HookMusic(nullptr, nullptr);
-  Mix_CloseAudio();
+  if (!device) return;
+  SDL_CloseAudioDevice(std::exchange(device, 0));
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
-  std::lock_guard lock(voicesLock);
   Voices().clear();
 }
 
-bool Speakers::IsOpen() { return isOpen; }
-
-void Speakers::PrepareDecoders() {
-  if (!isPrepared) isPrepared = OpenMixer("dummy");
-}
+bool Speakers::IsOpen() { return device != 0; }
 
 void Speakers::Play(std::shared_ptr<Voice> voice) {
-  if (!isOpen) return;
+  if (!device) return;
   std::lock_guard lock(voicesLock);
   Voices().push_back(std::move(voice));
 }
 
-Voice::Voice(SoundData data, double startSeconds, bool loop, Look look)
+Voice::Voice(std::shared_ptr<const SoundData> data, double startSeconds, bool loop, Look look)
     : _data(std::move(data)),
       _volume(look.volume),
       _pitch(look.pitch),
@@ -92,44 +78,44 @@ void Voice::Set(Look look) {
   _tone = look.tone;
 }
 
-float Voice::ReadAt(const SoundSamples& samples, double position, int side) const {
-  auto count = static_cast<double>(samples.Count());
-  if (_loop) {
+float Voice::ReadAt(const SoundData::Part& sound, double position, int side) const {
+  auto count = static_cast<double>(sound.Count());
+  if (_loop && sound.isWhole) {
     position = std::fmod(position, count);
     if (position < 0) position += count;
   }
   if (position < 0 || position >= count) return 0;
   auto first = static_cast<size_t>(position);
-  size_t second = first + 1 < samples.Count() ? first + 1 : _loop ? 0 : first;
-  auto channels = static_cast<size_t>(samples.channels);
+  size_t second = first + 1 < sound.Count() ? first + 1 : _loop ? 0 : first;
+  auto channels = static_cast<size_t>(sound.channels);
   size_t channel = std::min(static_cast<size_t>(side), channels - 1);
   float between = static_cast<float>(position - static_cast<double>(first));
-  float a = samples.values[first * channels + channel], b = samples.values[second * channels + channel];
+  float a = sound.values[first * channels + channel], b = sound.values[second * channels + channel];
   return (a + (b - a) * between) / 32768;
 }
 
 bool Voice::AddTo(std::span<float> pairs, int rate) {
-  if (_data.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return !_stopped;
-  auto& samples = _data.get();
-  auto count = static_cast<double>(samples.Count());
-  if (count == 0) return false;
-  if (_position < 0) _position = _startSeconds * samples.rate;
+  auto sound = _data->Read();
+  auto count = static_cast<double>(sound.Count());
+  if (count == 0) return !sound.isWhole && !_stopped;
+  if (_position < 0) _position = _startSeconds * sound.rate;
 
   float wanted = _stopped ? 0 : _volume.load();
-  double step = static_cast<double>(_pitch) * samples.rate / rate;
+  double step = static_cast<double>(_pitch) * sound.rate / rate;
   double shift = step * (_tone - 1.0);
   // Another tone at the same speed: short overlapping pieces, each played faster or slower.
   int grainLength = rate / 20;
   for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
+    if (!sound.isWhole && _position + 1 >= count) return !_stopped;  // the rest is still to come
     _loudness += (wanted - _loudness) * 0.005f;
     for (int side = 0; side < 2; ++side) {
       float value = 0;
       if (shift == 0) {
-        value = ReadAt(samples, _position, side);
+        value = ReadAt(sound, _position, side);
       } else {
         for (int age : {_grain, (_grain + grainLength / 2) % grainLength}) {
           float weight = 1 - std::abs(2.0f * static_cast<float>(age) / static_cast<float>(grainLength) - 1);
-          value += weight * ReadAt(samples, _position + shift * age, side);
+          value += weight * ReadAt(sound, _position + shift * age, side);
         }
       }
       pairs[i + static_cast<size_t>(side)] += value * _loudness;

@@ -16,7 +16,7 @@ class Voice {
     float pitch = 1;
     float tone = 1;  // changes the pitch without the speed
   };
-  Voice(SoundData data, double startSeconds, bool loop, Look look);
+  Voice(std::shared_ptr<const SoundData> data, double startSeconds, bool loop, Look look);
 
   void Set(Look look);
   void Stop() { _stopped = true; }
@@ -24,9 +24,9 @@ class Voice {
   bool AddTo(std::span<float> pairs, int rate);
 
  private:
-  float ReadAt(const SoundSamples& samples, double position, int side) const;
+  float ReadAt(const SoundData::Part& sound, double position, int side) const;
 
-  SoundData _data;
+  std::shared_ptr<const SoundData> _data;
   std::atomic<float> _volume, _pitch, _tone;
   std::atomic<bool> _stopped = false;
   double _startSeconds;
@@ -44,8 +44,6 @@ class Speakers {
   static void Close();
   static bool IsOpen();
   static void Play(std::shared_ptr<Voice> voice);
-  // So that files can be decoded without a device too.
-  static void PrepareDecoders();
 };
 
 }  // namespace engine

@@ -1,46 +1,28 @@
 #include "engine/video/video_file.h"
 
 extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
-#include <libswresample/swresample.h>
 #include <libswscale/swscale.h>
 }
+
+#include "engine/video/media.h"
 
 namespace engine {
 namespace {
 
 constexpr int longestVideoSide = 4096;  // pixels
-constexpr double longestVideo = 600;    // seconds; its sound is held in memory
-
-template <class T, void (*Free)(T**)>
-struct Freeing {
-  void operator()(T* held) const { Free(&held); }
-};
-template <class T, void (*Free)(T**)>
-using Held = std::unique_ptr<T, Freeing<T, Free>>;
-
-int Checked(int result) {
-  if (result >= 0) return result;
-  char reason[AV_ERROR_MAX_STRING_SIZE];
-  throw VideoError(av_make_error_string(reason, sizeof reason, result));
-}
+constexpr int soundRate = 44100, soundChannels = 2;
 
 // The pictures or the sound of a file.
 struct VideoTrack {
   AVStream* stream = nullptr;  // null where the file has no such track
-  Held<AVCodecContext, avcodec_free_context> decoder;
+  MediaDecoder decoder;
   Held<AVFrame, av_frame_free> frame{av_frame_alloc()};
 
   void Open(AVFormatContext& file, AVMediaType type) {
-    const AVCodec* codec = nullptr;
-    int index = av_find_best_stream(&file, type, -1, -1, &codec, 0);
+    int index = av_find_best_stream(&file, type, -1, -1, nullptr, 0);
     if (index < 0) return;
     stream = file.streams[index];
-    decoder.reset(avcodec_alloc_context3(codec));
-    Checked(avcodec_parameters_to_context(decoder.get(), stream->codecpar));
-    decoder->err_recognition = AV_EF_EXPLODE;  // damage is told, not painted over
-    Checked(avcodec_open2(decoder.get(), codec, nullptr));
+    decoder = OpenDecoder(*stream, AV_EF_EXPLODE);  // damage is told, not painted over
   }
   bool Owns(const AVPacket& packet) const { return stream && packet.stream_index == stream->index; }
   // Null for the end.
@@ -50,7 +32,7 @@ struct VideoTrack {
     int result = avcodec_receive_frame(decoder.get(), frame.get());
     if (result == AVERROR(EAGAIN) || result == AVERROR_EOF) return false;
     Checked(result);
-    if (frame->decode_error_flags != 0) throw VideoError("a frame is damaged");
+    if (frame->decode_error_flags != 0) throw std::runtime_error("a frame is damaged");
     return true;
   }
   double Seconds(int64_t stamp) const { return static_cast<double>(stamp) * av_q2d(stream->time_base); }
@@ -62,7 +44,7 @@ struct VideoFile::Decoding {
   Held<AVFormatContext, avformat_close_input> file;
   Held<AVPacket, av_packet_free> packet{av_packet_alloc()};
   VideoTrack pictures, sound;
-  Held<SwrContext, swr_free> resampler{swr_alloc()};
+  SoundConverter converter{soundRate, soundChannels};
   std::unique_ptr<SwsContext, decltype(&sws_freeContext)> scaler{nullptr, &sws_freeContext};
   bool isAtEnd = false;
 
@@ -72,21 +54,13 @@ struct VideoFile::Decoding {
     int result = av_read_frame(file.get(), packet.get());
     if (result == AVERROR_EOF) return false;
     Checked(result);
-    if (packet->flags & AV_PKT_FLAG_CORRUPT) throw VideoError("it is cut off");
+    if (packet->flags & AV_PKT_FLAG_CORRUPT) throw std::runtime_error("it is cut off");
     return true;
   }
 
-  void AppendSound(const AVPacket* from, SoundSamples& samples) {
+  void AppendSound(const AVPacket* from, SoundData& samples) {
     sound.Feed(from);
-    while (sound.Receive()) {
-      Held<AVFrame, av_frame_free> plain(av_frame_alloc());
-      av_channel_layout_default(&plain->ch_layout, samples.channels);
-      plain->sample_rate = samples.rate;
-      plain->format = AV_SAMPLE_FMT_S16;
-      Checked(swr_convert_frame(resampler.get(), plain.get(), sound.frame.get()));
-      auto* values = reinterpret_cast<const int16_t*>(plain->data[0]);
-      samples.values.insert(samples.values.end(), values, values + plain->nb_samples * samples.channels);
-    }
+    while (sound.Receive()) samples.Add(converter.Convert(sound.frame.get()));
   }
 
   std::vector<Texture::Pixel> Pixels(int width, int height) {
@@ -94,7 +68,7 @@ struct VideoFile::Decoding {
     scaler.reset(sws_getCachedContext(scaler.release(), from.width, from.height,
                                       static_cast<AVPixelFormat>(from.format), width, height, AV_PIX_FMT_RGBA,
                                       SWS_BILINEAR, nullptr, nullptr, nullptr));
-    if (!scaler) throw VideoError("its colours can't be read");
+    if (!scaler) throw std::runtime_error("its colours can't be read");
     // The scaler writes whole blocks, so it gets a frame with room beyond each row.
     Held<AVFrame, av_frame_free> plain(av_frame_alloc());
     plain->width = width;
@@ -119,15 +93,15 @@ VideoFile::VideoFile(const std::string& path) : _decoding(std::make_unique<Decod
   _decoding->file.reset(file);
   auto& pictures = _decoding->pictures;
   pictures.Open(*file, AVMEDIA_TYPE_VIDEO);
-  if (!pictures.stream) throw VideoError("it has no pictures");
+  if (!pictures.stream) throw std::runtime_error("it has no pictures");
   _decoding->sound.Open(*file, AVMEDIA_TYPE_AUDIO);
 
   _width = pictures.stream->codecpar->width;
   _height = pictures.stream->codecpar->height;
   _length = pictures.Seconds(pictures.stream->duration);
   if (std::min(_width, _height) < 1 || std::max(_width, _height) > longestVideoSide || _length <= 0 ||
-      _length > longestVideo)
-    throw VideoError("its size is out of bounds");
+      _length > longestMedia)
+    throw std::runtime_error("its size is out of bounds");
   ReadThrough();
   Rewind();
 }
@@ -136,13 +110,19 @@ VideoFile::~VideoFile() = default;
 
 void VideoFile::ReadThrough() {
   auto& decoding = *_decoding;
+  if (decoding.sound.stream) {
+    _sound = std::make_shared<SoundData>();
+    _sound->Begin(soundRate, soundChannels, static_cast<size_t>(_length * soundRate) * soundChannels);
+  }
   int64_t frames = 0;
   while (decoding.ReadPacket()) {
     if (decoding.pictures.Owns(*decoding.packet)) ++frames;
-    if (decoding.sound.Owns(*decoding.packet)) decoding.AppendSound(decoding.packet.get(), _sound);
+    if (decoding.sound.Owns(*decoding.packet)) decoding.AppendSound(decoding.packet.get(), *_sound);
   }
-  if (frames == 0 || frames < decoding.pictures.stream->nb_frames) throw VideoError("it is cut off");
-  if (decoding.sound.stream) decoding.AppendSound(nullptr, _sound);
+  if (frames == 0 || frames < decoding.pictures.stream->nb_frames) throw std::runtime_error("it is cut off");
+  if (!_sound) return;
+  decoding.AppendSound(nullptr, *_sound);
+  _sound->FillUp();  // so that it loops with the pictures
 }
 
 void VideoFile::Rewind() {

@@ -2,25 +2,20 @@
 
 #include <memory>
 #include <optional>
-#include <stdexcept>
 #include <string>
 
 #include "engine/draw/texture.h"
-#include "engine/sound/sound_clip.h"
+#include "engine/sound/sound_data.h"
 
 namespace engine {
-
-// A video that is missing, cut off or damaged.
-struct VideoError : std::runtime_error {
-  using std::runtime_error::runtime_error;
-};
 
 struct VideoFrame {
   double time = 0;                     // seconds
   std::vector<Texture::Pixel> pixels;  // rows from the top
 };
 
-// Reads an .mp4 file, on whatever thread. Everything here throws VideoError.
+// Reads an .mp4 file, on whatever thread. Everything here throws std::runtime_error where the file is missing, cut off
+// or damaged.
 class VideoFile {
  public:
   // Goes through the whole file once, for its sound and to see that nothing is missing.
@@ -30,8 +25,8 @@ class VideoFile {
   int Width() const { return _width; }
   int Height() const { return _height; }
   double Length() const { return _length; }  // seconds
-  // Without values for a silent one.
-  const SoundSamples& Sound() const { return _sound; }
+  // As long as the pictures. Null for a silent one.
+  const std::shared_ptr<SoundData>& Sound() const { return _sound; }
 
   // Nothing after the last.
   std::optional<VideoFrame> NextFrame();
@@ -44,7 +39,7 @@ class VideoFile {
   std::unique_ptr<Decoding> _decoding;
   int _width = 0, _height = 0;
   double _length = 0;
-  SoundSamples _sound{.channels = 2};
+  std::shared_ptr<SoundData> _sound;
 };
 
 }  // namespace engine

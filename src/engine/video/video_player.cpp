@@ -29,7 +29,7 @@ class VideoFeed {
   struct Facts {
     int width, height;
     double length;
-    SoundSamples sound;
+    std::shared_ptr<SoundData> sound;
   };
 
   VideoFeed(std::string path, bool loop) : _worker([this, path, loop] { Work(path, loop); }) {}
@@ -97,7 +97,7 @@ class VideoFeed {
   // False where nobody wants the frames any more.
   bool DecodeRound(VideoFile& file, double start) {
     auto frame = file.NextFrame();
-    if (!frame) throw VideoError("it has no pictures");
+    if (!frame) throw std::runtime_error("it has no pictures");
     for (; frame; frame = file.NextFrame()) {
       frame->time += start;
       std::unique_lock lock(_mutex);
@@ -161,12 +161,9 @@ void VideoPlayer::AwaitStart() {
   _time = 0;
   _texture = std::make_shared<Texture>(facts->width, facts->height);
   if (screen) screen->texture = _texture;
-  if (facts->sound.values.empty()) return;
-  // As long as the pictures, so that both loop together.
-  auto sound = facts->sound;
-  sound.values.resize(static_cast<size_t>(facts->length * sound.rate) * static_cast<size_t>(sound.channels));
+  if (!facts->sound) return;
   _speaker = &GetOrAdd<SoundSource>();
-  _speaker->clip = std::make_shared<SoundClip>(static_cast<float>(facts->length), [sound] { return sound; });
+  _speaker->clip = std::make_shared<SoundClip>(static_cast<float>(facts->length), facts->sound);
   _speaker->volume = volume;
   _speaker->loop = loop;
   _speaker->Play();

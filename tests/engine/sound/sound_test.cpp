@@ -1,3 +1,7 @@
+#include <future>
+
+#include "engine/core/recently_used.h"
+#include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/reflect/json.h"
 #include "engine/sound/sound_source.h"
@@ -11,10 +15,10 @@ namespace {
 using testing::Each;
 using testing::FloatNear;
 
-SoundData Ready(std::vector<int16_t> values, int rate = 1000) {
-  std::promise<SoundSamples> promise;
-  promise.set_value({.rate = rate, .values = std::move(values)});
-  return promise.get_future().share();
+std::shared_ptr<SoundData> Ready(std::vector<int16_t> values, int rate = 1000) {
+  auto data = std::make_shared<SoundData>();
+  data->Set({.rate = rate, .values = std::move(values)});
+  return data;
 }
 
 std::vector<float> Hear(Voice& voice, size_t pairs, int rate = 1000) {
@@ -70,6 +74,45 @@ TEST(VoiceTest, MixesWithVolumePitchAndLoop) {
   EXPECT_LT(std::abs(end.back()), 0.001f);
 }
 
+TEST(VoiceTest, IsHeardWhileTheRestIsStillWritten) {
+  auto data = std::make_shared<SoundData>();
+  Voice voice(data, 0, true, {});
+  EXPECT_THAT(Hear(voice, 5), Each(0));
+  data->Begin(1000, 1, 20);
+  std::vector<int16_t> loud(10, 16384);
+  data->Add(loud);
+  auto heard = Hear(voice, 15);
+  EXPECT_EQ(heard[0], 0.5f);
+  EXPECT_EQ(heard.back(), 0) << "it waits for more";
+  data->Add(loud);
+  EXPECT_FALSE(data->Add(loud)) << "there is no more room";
+  data->End();
+  EXPECT_THAT(Hear(voice, 30), Each(0.5f)) << "and begins anew";
+}
+
+// Else the thread that fills the device's buffer stands still, or a frame.
+TEST(VoiceTest, NobodyWaitsForASoundThatIsStillWrittenWhenItIsStopped) {
+  std::promise<void> begun, dropped;
+  std::promise<bool> isWanted;
+  auto clip = std::make_shared<SoundClip>(1, [&](SoundData& data) {
+    begun.set_value();
+    EXPECT_EQ(dropped.get_future().wait_for(std::chrono::seconds(20)), std::future_status::ready);
+    data.Begin(1000, 1, 1000);
+    isWanted.set_value(data.Add(std::vector<int16_t>(10)));
+  });
+  SoundClip::Kept().SetLimit(0);
+  auto voice = std::make_unique<Voice>(clip->Data(), 0, false, Voice::Look());
+  begun.get_future().wait();
+  voice->Stop();
+  std::vector<float> pairs(100);
+  EXPECT_FALSE(voice->AddTo(pairs, 1000));
+  voice = nullptr;
+  clip = nullptr;
+  dropped.set_value();
+  EXPECT_FALSE(isWanted.get_future().get());
+  SoundClip::Kept().SetLimit(100 << 20);
+}
+
 // How often it goes up through zero.
 int Waves(const std::vector<float>& pairs) {
   int waves = 0;
@@ -105,6 +148,22 @@ TEST(TuneTest, PlaysItsNotes) {
   EXPECT_GT(loudest(1, 1.1), 3000);
 }
 
+TEST(SoundClipTest, EachFormatIsHeardAsItIs) {
+  for (std::string extension : {".ogg", ".mp3", ".flac"}) {
+    auto bytes = Files::Read("tests/engine/sound/tone" + extension).value();
+    auto clip =
+        std::dynamic_pointer_cast<SoundClip>(DecodeAsset(AssetKind::Sound, bytes, "tone" + extension));
+    ASSERT_TRUE(clip) << extension;
+    EXPECT_NEAR(clip->Length(), 0.5f, 0.05f) << extension;
+    auto heard = clip->Samples().values;
+    EXPECT_NEAR(heard.size(), 22050, 1500) << extension;
+    int waves = 0;
+    for (size_t i = 4411; i <= 13230; ++i) waves += heard[i - 1] < 0 && heard[i] >= 0;
+    EXPECT_NEAR(waves, 88, 1) << extension << ": 441 a second";
+    EXPECT_NEAR(std::ranges::max(heard), 24000, 2000) << extension;
+  }
+}
+
 TEST(SoundClipTest, FilesAndStandInsAreFoundByTheirPaths) {
   auto persistent = Files::PersistentFolder(), shipped = Files::ShippedFolder();
   auto folder = testing::TempDir() + "sounds";
@@ -114,19 +173,21 @@ TEST(SoundClipTest, FilesAndStandInsAreFoundByTheirPaths) {
   };
   std::string wave(
       "RIFF\x24\x1F\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x40\x1F\0\0\1\0\x08\0data\0\x1F\0\0", 44);
-  put("Hit.wav", wave + std::string(7936, '\xC0'));
+  wave.resize(44 + 7936, '\xC0');
+  put("Hit.wav", wave);
+  put("Long.wav", ReplaceAll(wave, "\x40\x1F", std::string("\x0A\0", 2)));  // ten samples a second
   put("Broken.ogg", "none");
   put("Tap.tune.json", R"({"voices": [{"notes": "C5", "ring": 0.1}]})");
   put("StandIns.json", R"({"Sound/Se/Touch": "Sound/Tap", "Sound/Se/*": "Sound/Missing"})");
 
   auto hit = LoadAsset<SoundClip>("Sound/Hit");
   ASSERT_TRUE(hit);
-  EXPECT_NEAR(hit->Length(), 0.992f, 0.01f);
-  EXPECT_NEAR(hit->Data().get().Count(), 0.992 * 44100, 500);
-  EXPECT_NEAR(hit->Data().get().values[20000], 16384, 300);
-  hit->Release();
-  EXPECT_GT(hit->Data().get().Count(), 0u);
-  EXPECT_FALSE(LoadAsset<SoundClip>("Sound/Broken"));
+  EXPECT_NEAR(hit->Length(), 0.992f, 0.001f);
+  auto heard = hit->Samples().values;
+  EXPECT_NEAR(heard.size(), 0.992 * 44100, 1);
+  EXPECT_NEAR(heard[20000], 16384, 300);
+  for (auto* name : {"Broken", "Long"})
+    EXPECT_FALSE(LoadAsset<SoundClip>(std::string("Sound/") + name)) << name;
 
   auto touch = SoundClip::StandIn("Sound/Se/Touch");
   ASSERT_TRUE(touch);

@@ -35,8 +35,9 @@ class VideoTest : public EngineTest {
 TEST_F(VideoTest, AFileGivesAllItsFramesAndItsSound) {
   VideoFile file(sampleVideo);
   EXPECT_NEAR(file.Length(), 1, 0.01);
-  EXPECT_NEAR(static_cast<double>(file.Sound().Count()), 44100, 4000);
-  EXPECT_GT(std::ranges::max(file.Sound().values), 1000);
+  auto sound = file.Sound()->Read();
+  EXPECT_EQ(sound.Count(), 44100u);
+  EXPECT_GT(std::ranges::max(sound.values), 1000);
   for (int round = 0; round < 2; ++round, file.Rewind()) {
     int count = 0;
     while (auto frame = file.NextFrame()) {

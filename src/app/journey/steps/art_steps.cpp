@@ -207,8 +207,7 @@ Task<> MakeSoundsAsync() {
     auto clip = co_await AssetServices::Loader->LoadAsync<SoundClip>(path);
     if (!clip) clip = SoundClip::StandIn(path);
     if (!clip) continue;
-    WriteWav(art->folder + path + ".wav", clip->Data().get());
-    clip->Release();
+    WriteWav(art->folder + path + ".wav", clip->Samples());
     ++count;
   }
   fmt::print("{} sounds\n", count);

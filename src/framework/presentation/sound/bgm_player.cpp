@@ -17,7 +17,6 @@ Task<> BGMPlayer::Play(std::shared_ptr<SoundClip> clip, SoundOptions options) {
   // A newer one, a stop, or the end of a fade may have dealt with it.
   if (request != _request || _started >= request) co_return;
 
-  if (auto old = GetCurrentPlayingAudioClip(PoolFor(options.isLoop))) old->Release();
   StopRoutines();
   if (crossFades) {
     Start(PlayFadeInOut()).Forget();
@@ -41,7 +40,6 @@ Routine BGMPlayer::StopFadeOut(float speed) {
   _fading = false;
   SoundPlayer::Stop();
   SetVolume(_realVolume);
-  if (auto old = GetCurrentPlayingAudioClip(_loopSoundList)) old->Release();
 }
 
 Routine BGMPlayer::PlayFadeInOut() {

@@ -25,7 +25,6 @@ std::shared_ptr<SoundPlayer::Sound> SoundPlayer::Choose(bool isLoop) {
     auto oldest = pool.front();
     pool.erase(pool.begin());
     ++oldest->Use;
-    if (oldest->Audio && oldest->Audio->clip) oldest->Audio->clip->Release();
     if (oldest->Audio) oldest->Audio->DestroyNow();
   }
   return sound;
@@ -36,7 +35,6 @@ Task<> SoundPlayer::Play(std::shared_ptr<SoundClip> clip, SoundOptions options) 
   int use = ++sound->Use;
   sound->IsWaitPlay = true;
   auto& source = *sound->Audio;
-  if (source.clip && source.clip->Name() != clip->Name()) source.clip->Release();
   Tween::KillAll(source);
   sound->VolumeScale = options.volumeScale;
   sound->Priority = options.priority;
@@ -140,12 +138,6 @@ void SoundPlayer::SetVolume(float volume) {
 void SoundPlayer::SetSpeed(SoundSource& source, float speed) {
   source.pitch = speed;
   source.output.SetFloat("PitchShifter_Pitch", 1 / speed);
-}
-
-std::shared_ptr<SoundClip> SoundPlayer::GetCurrentPlayingAudioClip(const SoundList& pool) {
-  for (auto& sound : pool)
-    if (sound->IsIdle()) return sound->Audio->clip.Shared();
-  return nullptr;
 }
 
 }  // namespace Tarsel

@@ -59,7 +59,6 @@ class SoundPlayer : public Component {
   using SoundList = std::vector<std::shared_ptr<Sound>>;
   virtual size_t MAX_SOURCE() const { return 8; }  // loops; one more ends the oldest
   virtual void PlaySound(SoundSource& source, bool isLoop);
-  static std::shared_ptr<SoundClip> GetCurrentPlayingAudioClip(const SoundList& pool);
   SoundList& PoolFor(bool isLoop) { return isLoop ? _loopSoundList : _oneShotSoundList; }
 
   SoundList _oneShotSoundList;
