@@ -19,7 +19,10 @@ using RewardExtension::Get;
 using ResultPtr = std::shared_ptr<ClearRoom::Reward>;
 
 BattleRevenantPacket Describe(const DataCharacterHero& hero) {
-  return {.RevenantIdx = hero.Uid, .RevenantId = hero.Master->id, .HP = hero.RemainHp, .MaxHP = hero.Hp()};
+  return {.RevenantIdx = hero.Uid,
+          .RevenantId = hero.Master->id,
+          .HP = hero.FlagRemainHp ? hero.RemainHp : hero.Hp(),
+          .MaxHP = hero.Hp()};
 }
 
 // The server expects two heroes: who fights alone is told twice.

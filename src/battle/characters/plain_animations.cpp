@@ -27,13 +27,13 @@ std::vector<engine::AnimationEvent> Attack(float time, int kind) {
                         .While = "AttackLoop",
                         .SpeedParameter = "AttackSpeed"}) &&
     DescribePlainState({.Name = "ChargeAttack",
-                        .Length = 0.8f,
-                        .Events = {{.Function = "OnAnimationChargeMoveEvent", .Time = 0.05f},
-                                   {.Function = "OnAnimationEvent", .Time = 0.4f, .Int = 1}},
+                        .Length = 0.5f,
+                        .Events = {{.Function = "OnAnimationChargeMoveEvent", .Time = 0.02f},
+                                   {.Function = "OnAnimationEvent", .Time = 0.2f, .Int = 1}},
                         .SpeedParameter = "ChargeAttackSpeed"}) &&
-    DescribePlainState({.Name = "TagSkill", .Length = 1, .Events = Attack(0.4f, 2)}) &&
+    DescribePlainState({.Name = "TagSkill", .Length = 0.6f, .Events = Attack(0.4f, 2)}) &&
     DescribePlainState({.Name = "*_Tag_Ready", .Length = 0.3f}) &&
-    DescribePlainState({.Name = "*_Tag*", .Length = 1}) &&
+    DescribePlainState({.Name = "*_Tag*", .Length = 0.2f}) &&
     DescribePlainState(
         {.Name = "*Attack*", .Length = 0.6f, .Events = Attack(0.3f, 0), .SpeedParameter = "AttackSpeed"}) &&
     DescribePlainState({.Name = "Special*", .Length = 1, .Events = Attack(0.5f, 0)}) &&

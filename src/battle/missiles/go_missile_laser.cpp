@@ -20,7 +20,7 @@ REGISTER_COMPONENT(GoMissileLaserAlt);
 namespace {
 
 constexpr LayerMask walls = MaskOf(Layer::Wall, Layer::WallBottom);
-constexpr float wayWidth = 0.2f;
+constexpr float wayWidth = 0.5f;
 
 // Half of the target's own.
 float RadiusOf(const Object& target) {

@@ -138,6 +138,7 @@ bool BattleUtil::IsBehindCover(glm::vec3 from, const BattleFieldObject& target) 
   constexpr float widthOfShots = 0.25f;
   auto up = BattleManager::DefaultShootPosUp, way = target.Position() - from;
   float distance = glm::length(way) - target.ColliderRadius;
+  if (distance <= 0) return false;
   auto hit = Physics::SphereCast(from + up, widthOfShots, way, distance, LayerMaskFieldObject);
   return hit && !hit.collider->Host().IsWithin(target.Host());
 }

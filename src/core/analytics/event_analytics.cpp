@@ -41,7 +41,7 @@ Value HeroOf(const DataCharacterHero& hero) {
   for (auto& ability : hero.CharacterAbilities) skills.push_back(ability->Name());
   return Values{{"revenant_id", std::to_string(hero.Master->id)},
                 {"revenant_level", hero.Level},
-                {"revenant_health", hero.RemainHp},
+                {"revenant_health", hero.FlagRemainHp ? hero.RemainHp : hero.Hp()},
                 {"revenant_power", hero.GetBattlePower()},
                 {"revenant_item_list", items},
                 {"revenant_skill_list", skills}};

@@ -2,7 +2,9 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
+#include "battle/gimmicks/go_trap_ground.h"
 #include "battle/gimmicks/warning_attack_guides.h"
+#include "battle/missiles/go_missile_laser.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
@@ -14,6 +16,7 @@ namespace {
 
 constexpr double outlook = 0.8;  // seconds
 constexpr float bodyRadius = 0.5f;
+constexpr float beamRadius = 0.35f;  // wider than the line that announces it
 
 glm::vec3 OnGround(glm::vec3 place) { return {place.x, 0, place.z}; }
 
@@ -27,7 +30,7 @@ float DistanceToLine(glm::vec3 place, glm::vec3 from, glm::vec3 to) {
 bool Covers(const LineRenderer& line, glm::vec3 place) {
   for (size_t i = 1; i < line.points.size(); ++i)
     if (DistanceToLine(OnGround(place), OnGround(line.points[i - 1]), OnGround(line.points[i])) <
-        line.width / 2 + bodyRadius)
+        std::max(line.width / 2, beamRadius) + bodyRadius)
       return true;
   return false;
 }
@@ -41,10 +44,26 @@ bool Covers(const GroundFan& fan, glm::vec3 place) {
 bool Covers(const WorldVisual& mark, glm::vec3 place) {
   auto bounds = mark.WorldBounds();
   auto off = glm::abs(place - bounds.Center()) - bounds.Size() * 0.5f;
-  return std::max(off.x, off.z) < bodyRadius / 2;
+  return std::max(off.x, off.z) < bodyRadius;
+}
+
+bool HasSpikes(glm::vec3 place) {
+  constexpr float trapRadius = 0.5f;
+  return std::ranges::any_of(Object::FindAll<GoTrapGround>(), [&](auto* trap) {
+    return glm::distance(OnGround(trap->Host().Position()), OnGround(place)) < trapRadius + bodyRadius;
+  });
+}
+
+bool IsInBeam(glm::vec3 place) {
+  return std::ranges::any_of(Object::FindAll<GoMissileLaserBase>(), [&](auto* beam) {
+    return beam->MyTeam == E_Team::Enemy && !beam->IsDestroyed() &&
+           DistanceToLine(OnGround(place), OnGround(beam->Host().Position()),
+                          OnGround(beam->GetHitBoxPosition())) < beamRadius + bodyRadius;
+  });
 }
 
 bool IsGroundRed(glm::vec3 place) {
+  if (HasSpikes(place) || IsInBeam(place)) return true;
   for (auto* warning : Object::FindAll<WarningAttackGuideBase>())
     for (auto* mark : warning->Host().GetAllInChildren<WorldVisual>()) {
       auto* line = dynamic_cast<LineRenderer*>(mark);
@@ -88,7 +107,10 @@ double CarefulHero::SafeSeconds(glm::vec3 from, glm::vec3 way) const {
   constexpr double glance = 0.1;
   for (double seconds = glance; seconds <= outlook; seconds += glance)
     if (IsInDanger(from + way * static_cast<float>(seconds), seconds)) return seconds;
-  return IsGroundRed(from + way * static_cast<float>(outlook)) ? outlook : 2 * outlook;
+  // Of the ways out of red ground the shortest is the best.
+  for (double seconds = outlook; seconds > 0; seconds -= 2 * glance)
+    if (IsGroundRed(from + way * static_cast<float>(seconds))) return 2 * outlook - seconds;
+  return 2 * outlook;
 }
 
 std::optional<glm::vec3> CarefulHero::NextStep() {

@@ -34,7 +34,6 @@ struct RunState {
 Task<> MeasureRun(Step step) {
   static const std::map<std::string, Fighting> kinds = {
       {"standing", Fighting::Standing}, {"auto", Fighting::AutoWithTags}, {"careful", Fighting::Careful}};
-  co_await step.WaitFor(&HasFightBegun);
   int power = UserTeamUseCase().GetModel(WorldType::Gloomrift)->GetTotalBattlePower();
   RunState run;
   BattlePlayer player(step, kinds.at(step.Word(1)));
