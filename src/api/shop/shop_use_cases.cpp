@@ -54,8 +54,7 @@ bool IsOfPastEvent(const ShopModel& shopModel, const UserDataModel& account) {
 // The key of what to tell the player; null for a product that can be bought. The store would take his money
 // before the server could refuse.
 const char* ObstacleTo(const ShopModel& shopModel, const UserDataModel& account) {
-  int64_t end = shopModel.Product->SaleEndTime;
-  if (end > 0 && ToDateTime(end) <= ServerTime::NowDateTime()) return "UI_SHOP_SALE_ENDED";
+  if (shopModel.IsOver()) return "UI_SHOP_SALE_ENDED";
   if (IsOfPastEvent(shopModel, account)) return "UI_EVENT_CLOSE_DESC";
   return shopModel.IsBought(&account) ? "TOASTMSG_COMMON_NOMORE_BUY" : nullptr;
 }

@@ -73,7 +73,7 @@ Task<IPopupEventShop::Result> ShowEventShopPopupAsync(ShopMenuType menuType, Use
   using Result = IPopupEventShop::Result;
   ShopUseCase shop;
   auto offers = shop.GetAll(menuType);
-  std::erase_if(offers, [&](auto& offer) { return !offer->IsNew || offer->IsBought(userDataModel.get()); });
+  std::erase_if(offers, [&](auto& offer) { return !offer->IsNewOffer(userDataModel.get()); });
   auto result = Result::CLOSE;
   for (auto& offer : offers) {
     auto answer = co_await OpenPopupAsync<IPopupEventShop>(menuType, userDataModel, std::vector{offer}, true);

@@ -28,7 +28,7 @@ constexpr auto offersOfLevels = ShopMenuType::PopUpRevenantLevelup;
 bool HasNewOffers() {
   return std::ranges::any_of(
       ShopUseCase().GetAll(offersOfLevels),
-      [user = GetHeaderUserModel()](auto& offer) { return offer->IsNew && !offer->IsBought(user.get()); });
+      [user = GetHeaderUserModel()](auto& offer) { return offer->IsNewOffer(user.get()); });
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ class TextLocalization : public Component {
 };
 
 // The same each time it is shown, and with a key that can change. Another text that the label was given since
-// stays. `_shown` is the one that it has given itself.
+// stays. `_shown` is the one that it has given itself; a template whose label begins with a text names it here.
 class TextMeshLocalization : public Component {
   COMPONENT(TextMeshLocalization, Component)
   SETTINGS((std::string, key), (std::string, _shown))

@@ -1,5 +1,7 @@
 #include "userdata/shop/shop_model.h"
 
+#include "framework/data/config/server_time.h"
+
 namespace Korvane {
 
 bool ShopModel::IsBought(const UserDataModel* account) const {
@@ -10,6 +12,10 @@ bool ShopModel::IsBought(const UserDataModel* account) const {
     return true;
   return Product->PurchaseLimitType != PurchaseLimitType::None && Product->MaxBuyCount != 0 &&
          Product->BoughtCount >= Product->MaxBuyCount;
+}
+
+bool ShopModel::IsOver() const {
+  return Product && Product->SaleEndTime > 0 && ToDateTime(Product->SaleEndTime) <= ServerTime::NowDateTime();
 }
 
 ShopUseCase::ModelPtr ShopUseCase::GetModel(ShopMenuType menu) const {

@@ -10,6 +10,10 @@ struct ShopModel : ShopEntity {
   explicit ShopModel(ShopEntity entity) : ShopEntity(std::move(entity)) {}
   // It can't be bought any more. Only with the account's model is a membership known to be held.
   bool IsBought(const UserDataModel* account) const;
+  // Its sale has ended.
+  bool IsOver() const;
+  // One that the player hasn't seen yet, and could buy.
+  bool IsNewOffer(const UserDataModel* account) const { return IsNew && !IsOver() && !IsBought(account); }
 };
 
 class ShopUseCase : public UseCase<ShopModel, &RepositoryMain::Shop> {
