@@ -18,6 +18,7 @@
 #include "core/sound/sound_manager.h"
 #include "core/state/tutorials.h"
 #include "core/util/animator_extension.h"
+#include "data/rewards/reward_extension.h"
 #include "data/run/world_clear_mission.h"
 #include "engine/core/delay_while_alive.h"
 #include "engine/core/random.h"
@@ -230,34 +231,14 @@ void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool 
 }
 
 void PopupBattleResult::ShowAdvice() {
+  constexpr float noticeably = 1.2f;
+  UserTeamUseCase teams;
+  auto team = teams.GetModel(NextRun::TypeOf(*World()));
+  auto power = [](const UserTeamModel& it) { return static_cast<float>(it.GetTotalBattlePower()); };
+  if (team && power(teams.Strongest()) > noticeably * power(*team))
+    return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_TEAM", {Localize::Get("TEAM_AUTO")});
   auto tickets = Ui::Held(E_ItemType::RevenantSummon) + Ui::Held(E_ItemType::RevenantSummonSpecial);
   Ui::Localized(_adviceText, tickets > 0 ? "HUD_DEFEAT_ADVICE_SUMMON" : "HUD_DEFEAT_ADVICE", {tickets});
-}
-
-// Adds the reward to one of the sums, or as a new sum, if it is of that kind. `thing` tells what it is of.
-template <class Kind, class Thing>
-static bool AddToSums(std::vector<Reward>& sums, const Reward& reward, Thing thing) {
-  auto* added = dynamic_cast<Kind*>(reward.get());
-  if (!added || !added->Data) return false;
-  for (auto& each : sums)
-    if (auto* sum = dynamic_cast<Kind*>(each.get());
-        sum && sum->Data && *sum->Data.*thing == *added->Data.*thing) {
-      sum->Data->Value += added->Data->Value;
-      return true;
-    }
-  sums.push_back(std::make_shared<Kind>(*added->Data));
-  return true;
-}
-
-// The server pays room by room; the page shows each currency and item once.
-static std::vector<Reward> SummedUp(const std::vector<Reward>& rewards) {
-  std::vector<Reward> sums;
-  for (auto& reward : rewards)
-    if (!AddToSums<RewardGoods>(sums, reward, &GoodsRewardPacket::GoodsType) &&
-        !AddToSums<RewardItem>(sums, reward, &ItemRewardPacket::ItemId) &&
-        !AddToSums<RewardAdmissionTicket>(sums, reward, &AdmissionTicketRewardPacket::TicketType))
-      sums.push_back(reward);
-  return sums;
 }
 
 void PopupBattleResult::SetItems(const Reward& reward, bool isPractice) {
@@ -267,7 +248,8 @@ void PopupBattleResult::SetItems(const Reward& reward, bool isPractice) {
   if (isDurirude)
     _resultDurirude->Initialize();
   else
-    _rewardItemPrefab->Initialize(SummedUp(reward.Rewards), reward.FirstClearItem, true, isPractice);
+    _rewardItemPrefab->Initialize(RewardExtension::SummedUp(reward.Rewards), reward.FirstClearItem, true,
+                                  isPractice);
 }
 
 Task<> PopupBattleResult::SetAnimationAsync(bool isClear) {

@@ -95,6 +95,31 @@ Shared<DataCosmetic> GetDataCosmetic(const Reward& reward) {
   return cosmetic && cosmetic->Data ? std::make_shared<DataCosmetic>(*cosmetic->Data) : nullptr;
 }
 
+// Adds the reward to one of the sums, or as a new sum, if it is of that kind. `thing` tells what it is of.
+template <class Kind, class Thing>
+static bool AddToSums(std::vector<Reward>& sums, const Reward& reward, Thing thing) {
+  auto* added = dynamic_cast<Kind*>(reward.get());
+  if (!added || !added->Data) return false;
+  for (auto& each : sums)
+    if (auto* sum = dynamic_cast<Kind*>(each.get());
+        sum && sum->Data && *sum->Data.*thing == *added->Data.*thing) {
+      sum->Data->Value += added->Data->Value;
+      return true;
+    }
+  sums.push_back(std::make_shared<Kind>(*added->Data));
+  return true;
+}
+
+std::vector<Reward> SummedUp(const std::vector<Reward>& rewards) {
+  std::vector<Reward> sums;
+  for (auto& reward : rewards)
+    if (!AddToSums<RewardGoods>(sums, reward, &GoodsRewardPacket::GoodsType) &&
+        !AddToSums<RewardItem>(sums, reward, &ItemRewardPacket::ItemId) &&
+        !AddToSums<RewardAdmissionTicket>(sums, reward, &AdmissionTicketRewardPacket::TicketType))
+      sums.push_back(reward);
+  return sums;
+}
+
 }  // namespace RewardExtension
 
 namespace RewardMasterExtension {

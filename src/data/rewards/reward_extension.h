@@ -23,6 +23,9 @@ Shared<DataItem> GetDataItem(const Reward& reward);
 Shared<DataEquip> GetDataEquip(const Reward& reward);
 Shared<DataCosmetic> GetDataCosmetic(const Reward& reward);
 
+// The server pays room by room and letter by letter. Here each currency, ticket and item comes once.
+std::vector<Reward> SummedUp(const std::vector<Reward>& rewards);
+
 }  // namespace RewardExtension
 
 // Rewards that the tables promise.

@@ -29,7 +29,7 @@ Task<std::optional<MailListPopupUseCase::MailIds>> MailListPopupUseCase::ShowGet
   auto delivery = co_await Api::Mail::RewardGet::UseCase::ConnectAsync(mailIds);
   if (!delivery) co_return std::nullopt;
   co_await CelebrateLevelUpAsync(levelBefore, user->Level, delivery->Rewards);
-  co_await Ui::ShowRewardsAsync(delivery->Rewards);
+  co_await Ui::ShowRewardsAsync(RewardExtension::SummedUp(delivery->Rewards));
   if (!delivery->FailedIds.empty()) co_await Ui::TellAsync("MAIL_NOT_RECEIVE_TXT");
   co_return delivery->FailedIds;
 }

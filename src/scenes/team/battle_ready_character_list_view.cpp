@@ -93,14 +93,4 @@ void BattleReadyCharacterListView::ShowMarks() {
   for (auto& row : _listItemViewList) row->ShowMarks();
 }
 
-auto BattleReadyCharacterListView::SortAutoCharacter(Heroes heroes)
-    -> std::pair<Shared<UserCharacterModel>, Shared<UserCharacterModel>> {
-  std::ranges::stable_sort(heroes, std::greater(),
-                           [](auto& hero) { return hero->DataCharacter->GetBattlePower(); });
-  if (heroes.empty()) return {};
-  auto second = std::ranges::find_if(
-      heroes, [&](auto& hero) { return hero->HeroGroup() != heroes.front()->HeroGroup(); });
-  return {heroes.front(), second == heroes.end() ? nullptr : *second};
-}
-
 }  // namespace Korvane

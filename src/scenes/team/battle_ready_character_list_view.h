@@ -55,10 +55,6 @@ class BattleReadyCharacterListView final
   // Nobody stands after this hero; nobody before. Neither holds for one who isn't shown.
   std::pair<bool, bool> isLast(int64_t uid) const;
 
-  // The strongest hero and the strongest of another group; the second may be null.
-  static std::pair<Shared<UserCharacterModel>, Shared<UserCharacterModel>> SortAutoCharacter(
-      Heroes characterModels);
-
  protected:
   void OnCreated() override;
 

@@ -74,10 +74,10 @@ Task<> ScBattleReadyPresenter::StoreTeamAsync() {
 }
 
 void ScBattleReadyPresenter::AutoTeam() {
-  auto [main, sub] = BattleReadyCharacterListView::SortAutoCharacter(UserCharacterUseCase().GetAll());
-  if (!main || !sub) return;
-  _model->ChangeCharacter(main, true);
-  _model->ChangeCharacter(sub, false);
+  auto team = UserTeamUseCase().Strongest();
+  if (!team.Sub()) return;
+  _model->ChangeCharacter(team.Main(), true);
+  _model->ChangeCharacter(team.Sub(), false);
   StoreTeamAsync().Forget();
 }
 

@@ -44,6 +44,18 @@ bool UserTeamUseCase::IsInTeam(int64_t heroUid) const {
   });
 }
 
+UserTeamModel UserTeamUseCase::Strongest() const {
+  auto heroes = _heroes.GetAll();
+  std::erase(heroes, nullptr);
+  std::ranges::stable_sort(heroes, std::greater(),
+                           [](auto& hero) { return hero->DataCharacter->GetBattlePower(); });
+  UserTeamModel team;
+  for (auto& hero : heroes)
+    if (team.IsEmpty() || (!team.Sub() && hero->HeroGroup() != team.Main()->HeroGroup()))
+      team.Members.push_back(hero);
+  return team;
+}
+
 UserTeamUseCase::ModelPtr UserTeamUseCase::ModelOf(const UserTeamEntity& entity) const {
   auto model = std::make_shared<UserTeamModel>();
   model->Id = entity.Id;

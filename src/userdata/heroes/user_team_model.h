@@ -34,6 +34,8 @@ class UserTeamUseCase {
   ModelPtr GetModel(int64_t id) const;
   ModelPtr GetModel(WorldType mode) const;
   bool IsInTeam(int64_t heroUid) const;
+  // Of the heroes held, the strongest one and the strongest of another group.
+  UserTeamModel Strongest() const;
   void Update(const UserTeamModel& model) { _repository->Set(model.ToEntity()); }
 
  private:
