@@ -5,6 +5,7 @@
 #include <list>
 
 #include "engine/core/loop.h"
+#include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/io/http_lockstep.h"
 
@@ -36,7 +37,14 @@ std::string CheckedAddress(const std::string& address) {
   return checked;
 }
 
+bool IsOnThisMachine(std::string_view address) {
+  address.remove_prefix(address.find("://") + 3);
+  auto host = address.substr(0, address.find_first_of(":/"));
+  return host == "127.0.0.1" || host == "localhost";
+}
+
 constexpr long leastBytesPerSecond = 100;  // below it a download counts as stalled
+constexpr long longestIdleSeconds = 15;    // then a call takes no kept connection: it may be closing just now
 constexpr int firstBadStatus = 300;        // a redirect that is followed never shows
 
 class Exchange {
@@ -51,7 +59,7 @@ class Exchange {
     Set(CURLOPT_TCP_KEEPIDLE, 30L);
     Set(CURLOPT_TCP_KEEPINTVL, 5L);
     Set(CURLOPT_CONNECTTIMEOUT, 30L);
-    Set(CURLOPT_NOPROXY, "127.0.0.1,localhost");
+    if (IsOnThisMachine(address)) Set(CURLOPT_PROXY, "");  // whatever the environment names
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(_request.timeout * 1000));
     Set(CURLOPT_ERRORBUFFER, _error);
     Set(CURLOPT_WRITEDATA, this);
@@ -112,8 +120,8 @@ class Exchange {
     Set(CURLOPT_POSTFIELDS, _request.post->data());
     AddHeader("Expect:");  // no waiting for the server's leave to send the body
     // Where a kept connection closes without a reply, libcurl sends the request again without a word.
-    Set(CURLOPT_FRESH_CONNECT, 1L);
-    Set(CURLOPT_FORBID_REUSE, 1L);
+    if (!_request.mayRepeat) Set(CURLOPT_FRESH_CONNECT, 1L);
+    Set(CURLOPT_MAXAGE_CONN, longestIdleSeconds);
   }
   void PrepareGet(bool isSecure) {
     Set(CURLOPT_FOLLOWLOCATION, 1L);
@@ -186,8 +194,9 @@ class Exchanges {
   Task<HttpReply> Start(HttpRequest request) {
     double timeout = request.timeout;
     if (lockstepFrames > 0) request.timeout = 0;
+    if (_hasSlept && _running.empty()) Reconnect();
     auto exchange = _running.emplace_back(std::make_shared<Exchange>(std::move(request)));
-    curl_multi_add_handle(_multi, exchange->Curl());
+    curl_multi_add_handle(_multi.get(), exchange->Curl());
     Transfer();  // it leaves now, not a frame later
     exchange->dueFrame = Time::FrameCount() + lockstepFrames + FramesIn(delay);
     if (lockstepFrames > 0 || isAtOnce)
@@ -220,7 +229,7 @@ class Exchanges {
 
   void Wait(double seconds) {
     if (_running.empty()) return;
-    curl_multi_poll(_multi, nullptr, 0, static_cast<int>(std::ceil(seconds * 1000)), nullptr);
+    curl_multi_poll(_multi.get(), nullptr, 0, static_cast<int>(std::ceil(seconds * 1000)), nullptr);
     Transfer();
   }
 
@@ -231,12 +240,23 @@ class Exchanges {
  private:
   static int FramesIn(double seconds) { return static_cast<int>(seconds * Time::FrameRate()); }
 
-  Exchanges() : _multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())) {}
+  Exchanges() {
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    Reconnect();
+    Device::Pauses().Subscribe([this](bool) { _hasSlept = true; }).AddTo(_pauses);
+  }
+
+  // Drops the kept connections. While the device slept they may have died, and a call that took one would
+  // wait in vain.
+  void Reconnect() {
+    _multi.reset(curl_multi_init());
+    _hasSlept = false;
+  }
 
   void Transfer() {
     int count = 0;
-    curl_multi_perform(_multi, &count);
-    while (auto* message = curl_multi_info_read(_multi, &count)) {
+    curl_multi_perform(_multi.get(), &count);
+    while (auto* message = curl_multi_info_read(_multi.get(), &count)) {
       if (message->msg != CURLMSG_DONE) continue;
       Exchange* ended = nullptr;
       curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
@@ -249,11 +269,13 @@ class Exchanges {
         std::find_if(_running.begin(), _running.end(), [&](auto& one) { return one.get() == &exchange; });
     auto removed = std::move(*place);
     _running.erase(place);
-    curl_multi_remove_handle(_multi, removed->Curl());
+    curl_multi_remove_handle(_multi.get(), removed->Curl());
     return removed;
   }
 
-  CURLM* _multi;
+  std::unique_ptr<CURLM, Freer<curl_multi_cleanup>> _multi;
+  Subscriptions _pauses;
+  bool _hasSlept = false;
   std::list<std::shared_ptr<Exchange>> _running;
 };
 

@@ -10,7 +10,8 @@
 
 namespace engine {
 
-// A POST is sent once, to the address given. A GET follows redirects, but none from https to http.
+// A POST goes to the address given, and once unless it may repeat. A GET follows redirects, but none from
+// https to http.
 struct HttpRequest {
   static constexpr int64_t usualMaxSize = 16 << 20;
 
@@ -22,6 +23,7 @@ struct HttpRequest {
   std::function<void(float)> onProgress;  // the part of the body that has arrived, once a frame
   int64_t maxSize = usualMaxSize;         // in bytes; a longer body is broken off
   int stallSeconds = 20;                  // for which next to nothing may arrive of a GET
+  bool mayRepeat = false;  // a POST that does no harm if it comes twice: it can take a kept connection
 };
 
 struct HttpReply {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/loop.h"
+#include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/io/http_lockstep.h"
 #include "support/http_server.h"
@@ -152,14 +153,22 @@ TEST_F(HttpTest, OnlyADownloadFollowsARedirect) {
   EXPECT_EQ(_ports.size(), 1u);
 }
 
-// Only on a kept connection does libcurl repeat a request by itself.
-TEST_F(HttpTest, APostNeverTakesAKeptConnection) {
+// Only on a kept connection does libcurl repeat a request by itself. One from before the device slept may be dead.
+TEST_F(HttpTest, APostTakesAKeptConnectionOnlyIfItMayRepeat) {
   _server.set_keep_alive_max_count(10).set_keep_alive_timeout(1);
-  for (int i = 0; i < 2; ++i) Await(SendHttp({.url = Url("counted")}));
-  for (int i = 0; i < 2; ++i) Await(SendHttp({.url = Url("counted"), .post = "pay"}));
-  ASSERT_EQ(_ports.size(), 4u);
-  EXPECT_EQ(_ports[0], _ports[1]);
-  EXPECT_EQ(std::set(_ports.begin(), _ports.end()).size(), 3u);
+  auto post = [this](bool mayRepeat) {
+    Await(SendHttp({.url = Url("counted"), .post = "", .mayRepeat = mayRepeat}));
+    return _ports.back();
+  };
+  Await(SendHttp({.url = Url("counted")}));
+  EXPECT_EQ(post(true), _ports[0]);
+  int paid = post(false), paidAgain = post(false);
+  EXPECT_EQ((std::set{_ports[0], paid, paidAgain}.size()), 3u);
+  Device::Pauses().Publish(true);
+  Device::Pauses().Publish(false);
+  int awake = post(true);
+  EXPECT_FALSE((std::set{_ports[0], paid, paidAgain}.contains(awake)));
+  EXPECT_EQ(post(true), awake);
 }
 
 TEST_F(HttpTest, AReplyThatIsTooLargeOrStallsIsBrokenOff) {

@@ -249,6 +249,8 @@ std::shared_ptr<BaseResponse> BaseRequest::Read(const Call& call, const std::str
 }
 
 HttpRequest BaseRequest::Build(const Call& call) {
+  // After a lost reply the player would send these again himself.
+  bool mayRepeat = call.ifLost == IfLost::Tell || call.ifLost == IfLost::AskToRepeat;
   auto& common = GetCommonRequest();
   auto& header = GetHeaderData();
   auto& settings = Settings();
@@ -266,7 +268,8 @@ HttpRequest BaseRequest::Build(const Call& call) {
                       {"SessionKey", common.SessionToken},
                       {"TimeStamp", std::to_string(DateTime::LocalNow().Ticks)}},
           .post = ByteCompressor::Compress(body),
-          .timeout = static_cast<double>(settings.Timeout)};
+          .timeout = static_cast<double>(settings.Timeout),
+          .mayRepeat = mayRepeat};
 }
 
 }  // namespace Tarsel
