@@ -46,7 +46,8 @@ struct LobbyNews {
 // All that the server knows of a player, as it stands in its file. Times are the server's ticks; fields of
 // packets that tell a remaining time hold its end here.
 struct Account {
-  FIELDS((std::string, MemberId),  // of the sign-in service
+  FIELDS((std::string, MemberId),   // of the sign-in service
+         (std::string, MemberKey),  // the first that he signed in with; none in the files of older servers
          (AccountPacket, Info), (GoodsBagPacket, Goods), (std::vector<AdmissionTicketPacket>, Tickets),
          (std::vector<RevenantPacket>, Heroes), (std::vector<RevenantStoryPacket>, HeroBook),
          (std::vector<EquipmentPacket>, Equipment), (std::vector<ItemPacket>, Items),

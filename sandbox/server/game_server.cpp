@@ -364,6 +364,9 @@ std::string GameServer::SignIn(std::string_view body) {
     found->MemberId = request.VID;
     found->Info.MarketId = request.StoreType;
   }
+  // Others may know the member's id.
+  if (found->MemberKey.empty()) found->MemberKey = request.SessionKey;
+  Demand(found->MemberKey == request.SessionKey, ErrorCode::SYSTEM_INVALID_SESSION_KEY);
   // The reply that told of them may have been lost.
   std::ranges::move(std::exchange(found->ToldOffers, {}), std::back_inserter(found->NewOffers));
   _isClientBehind = false;

@@ -5,8 +5,7 @@
 namespace Korvane {
 
 std::function<Task<NUserInfo>()> SignInAnonymously = []() -> Task<NUserInfo> {
-  auto id = Device::Id();
-  co_return NUserInfo{.memberid = id, .token = "device-" + id};
+  co_return NUserInfo{.memberid = Device::Id(), .token = Device::Secret()};
 };
 
 }  // namespace Korvane

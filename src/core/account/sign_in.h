@@ -17,7 +17,8 @@ struct NUserInfo {
 };
 
 // As a guest, without asking for anything. A phone's shell sets this; without one the device's own id is the
-// member's, so that the same device always gets the same account. Throws where it fails.
+// member's, so that the same device always gets the same account, and its secret the token. Players show their id
+// to others, and must be able to. Throws where it fails.
 extern std::function<Task<NUserInfo>()> SignInAnonymously;
 
 }  // namespace Korvane

@@ -15,6 +15,17 @@ std::string RandomId() {
   return id;
 }
 
+// A random text that is the same for as long as this file is kept.
+std::string KeptId(const std::string& name) {
+  auto file = Files::PersistentFolder() + "/" + name;
+  auto id = Files::Read(file);
+  if (!id || id->empty()) {
+    id = RandomId();
+    Files::Write(file, *id);
+  }
+  return *id;
+}
+
 // With the caller's own action, or a line in the log.
 template <class... Args>
 void Do(const std::function<void(Args...)>& action, std::string_view what,
@@ -25,15 +36,8 @@ void Do(const std::function<void(Args...)>& action, std::string_view what,
 
 }  // namespace
 
-std::string Device::Id() {
-  auto file = Files::PersistentFolder() + "/device_id";
-  auto id = Files::Read(file);
-  if (!id || id->empty()) {
-    id = RandomId();
-    Files::Write(file, *id);
-  }
-  return *id;
-}
+std::string Device::Id() { return KeptId("device_id"); }
+std::string Device::Secret() { return KeptId("device_secret"); }
 
 Property<Reachability>& Device::Reachable() {
   static Property<Reachability> reachable(Reachability::Verified);

@@ -19,6 +19,8 @@ ENUM(Haptic, Selection, Success, Warning, Failure, LightImpact, MediumImpact, He
 struct Device {
   // The same for as long as the application's files are kept.
   static std::string Id();
+  // As lasting, but for nobody to see: it proves that a call comes from this device.
+  static std::string Secret();
 
   static Property<Reachability>& Reachable();
   static Subject<bool>& Pauses();  // true: into the background, false: back again

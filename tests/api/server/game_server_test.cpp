@@ -46,6 +46,16 @@ TEST_F(ServerTest, AnAccountSurvivesARestart) {
   EXPECT_EQ(RefusalOf(SetNickname{.Nickname = "Mira"}), ErrorCode::ERROR_ALREADY_EXIST_NICKNAME);
 }
 
+TEST_F(ServerTest, AMembersIdAloneOpensNoAccount) {
+  SignIn();
+  Api::User::GetAuthInfo::Request stranger{.VID = account().MemberId, .SessionKey = "another"};
+  EXPECT_EQ(RefusalOf(stranger), ErrorCode::SYSTEM_INVALID_SESSION_KEY);
+  EXPECT_EQ(RefusalOf(Login()), ErrorCode::SUCCESS);
+  account().MemberKey.clear();  // as older servers stored it
+  SignIn();
+  EXPECT_EQ(RefusalOf(stranger), ErrorCode::SYSTEM_INVALID_SESSION_KEY);
+}
+
 TEST_F(ServerTest, KnowsEveryCallThatTheClientDeclares) {
   size_t count = 0;
   std::regex declaration(R"(ENDPOINT[^"]*"([^"]+)\")");

@@ -337,11 +337,11 @@ TEST_F(RequestTest, AReplyMayNotUnpackToGigabytes) {
 }
 
 TEST_F(RequestTest, TheLogNeverTellsTheSessionKey) {
-  BaseRequest::GetCommonRequest().SessionToken = "device-f00d";
+  BaseRequest::GetCommonRequest().SessionToken = "f00d";
   std::string log;
   LogListener listener([&](LogLevel, std::string_view line) { log += line; });
-  _answers = {{.body = R"({"VID":"f00d"})"},
-              {.status = 502, .body = "SessionKey: device-f00d", .packed = false}};
+  _answers = {{.body = R"({"SessionKey":"f00d"})"},
+              {.status = 502, .body = "SessionKey: f00d", .packed = false}};
   Await(EnterRequest().ConnectAsync());
   EXPECT_THROW(Await(EnterRequest().ConnectAsync()), CompletedException);
   EXPECT_THAT(log, testing::Not(testing::HasSubstr("f00d")));

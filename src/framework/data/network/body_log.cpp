@@ -16,7 +16,6 @@ constexpr bool LogsBodies = true;
 
 bool IsSecret(const std::string& memberName) {
   auto name = ToLower(memberName);
-  if (name == "vid") return true;  // the session key of a guest is made of it
   for (auto* word : {"vendorid", "token", "password", "session", "secret", "auth", "email", "receipt"})
     if (name.find(word) != name.npos) return true;
   return false;
