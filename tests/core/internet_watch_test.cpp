@@ -4,6 +4,7 @@
 #include "engine/io/http_lockstep.h"
 #include "engine_test.h"
 #include "framework/data/config/config.h"
+#include "framework/data/network/lost_replies.h"
 #include "support/http_server.h"
 
 namespace Korvane {
@@ -48,11 +49,23 @@ TEST_F(InternetWatchTest, TellsOfALossAtTheSecondLostProbeAndOfTheReturnAtOnce) 
   EXPECT_EQ(AfterAProbe(), Reachability::Verified);
   int port = server->Port();
   server.reset();
+  Loop::Run(20, 0.5);  // a good line is left alone
   EXPECT_EQ(AfterAProbe(), Reachability::Pending);
   EXPECT_EQ(AfterAProbe(), Reachability::Offline);
   EXPECT_EQ(AfterAProbe(), Reachability::Offline);
   Open(port);
   EXPECT_EQ(AfterAProbe(), Reachability::Verified);
+}
+
+TEST_F(InternetWatchTest, AsksOnlyWhereNothingElseHasBeenAnsweredForHalfAMinute) {
+  AfterAProbe();
+  Loop::Run(20, 0.5);
+  LostReplies::Remove("a call that is answered");
+  Loop::Run(20, 0.5);
+  EXPECT_EQ(probes, 1);
+  Loop::Run(5, 0.5);
+  AfterAProbe();
+  EXPECT_EQ(probes, 2);
 }
 
 TEST_F(InternetWatchTest, RestsInTheBackground) {

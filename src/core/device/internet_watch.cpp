@@ -4,21 +4,25 @@
 #include "engine/io/device.h"
 #include "engine/io/http.h"
 #include "framework/data/config/config.h"
+#include "framework/data/network/lost_replies.h"
 
 namespace Korvane {
 namespace {
 
 constexpr double restSeconds = 5, patienceSeconds = 5;
+constexpr double trustSeconds = 25;  // in a line that has carried a reply
 
 class Prober {
  public:
   void Start() {
     _watches.Clear();
+    _trustedUntil = 0;
     Interval(restSeconds, Clock::Unscaled).Subscribe([this] { Probe(); }).AddTo(_watches);
     Device::Pauses()
         .Subscribe([this](bool isPaused) {
           _isAway = isPaused;
           ++_visit;
+          _trustedUntil = 0;
         })
         .AddTo(_watches);
   }
@@ -26,15 +30,25 @@ class Prober {
 
  private:
   void Probe() {
+    // The game's own calls tell as much as a probe.
+    if (std::exchange(_answeredCalls, LostReplies::Answered()) != LostReplies::Answered()) Trust();
     auto config = Config::Instance();
     bool isAsking = _probe && !_probe.Done();
-    if (_isAway || isAsking || !config || config->Network.BaseURL.empty()) return;
+    if (_isAway || isAsking || IsTrusted() || !config || config->Network.BaseURL.empty()) return;
     _probe = ProbeAsync(config->Network.BaseURL, _visit);
   }
   Task<> ProbeAsync(std::string address, int visit) {
     auto reply = co_await SendHttp({.url = address, .timeout = patienceSeconds});
     // What was on its way while the application slept says nothing about the line.
-    if (visit == _visit) Tell(reply.Answered());
+    if (visit != _visit) co_return;
+    if (reply.Answered()) Trust();
+    Tell(reply.Answered());
+  }
+
+  void Trust() { _trustedUntil = Time::Now(Clock::Unscaled) + trustSeconds; }
+  bool IsTrusted() const {
+    return Device::Reachable().Value() == Reachability::Verified &&
+           Time::Now(Clock::Unscaled) < _trustedUntil;
   }
 
   // One that is lost may be chance. The player hears of the second.
@@ -51,6 +65,8 @@ class Prober {
   Task<> _probe;
   bool _isAway = false;
   int _visit = 0;  // of the player to the application
+  int _answeredCalls = 0;
+  double _trustedUntil = 0;
 };
 
 // Never destroyed: a probe may still end while the program's statics are going.

@@ -4,8 +4,8 @@
 
 namespace Korvane {
 
-// Asks the game server's address every few seconds for a sign of life, and tells Device::Reachable. Any answer
-// counts. It rests while the application is in the background.
+// Asks the game server's address for a sign of life, and tells Device::Reachable. Any answer counts. It asks every few
+// seconds while there is none, else once half a minute has passed without one, and never in the background.
 struct InternetWatch {
   static void Start();
   static void Stop();
