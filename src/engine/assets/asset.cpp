@@ -85,10 +85,18 @@ AssetRef FileAssetSource::Load(const std::string& path, AssetKind kind) {
   auto key = std::pair(kind, path);
   if (auto found = _loaded.find(key); found != _loaded.end())
     if (auto asset = found->second.lock()) return asset;
+  static std::set<std::tuple<FileAssetSource*, AssetKind, std::string>> opening;
+  auto own = std::tuple(this, kind, path);
+  if (opening.contains(own)) {
+    LogError("{} contains itself", path);
+    return nullptr;
+  }
   for (auto& decoder : DecodersOf(kind)) {
     auto bytes = Read(path + decoder.extension);
     if (!bytes) continue;
+    opening.insert(own);
     auto asset = Decode(decoder, *bytes, path);
+    opening.erase(own);
     if (asset) _loaded[key] = asset;
     return asset;
   }

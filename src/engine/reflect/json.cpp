@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr int kDeepestNesting = 500;
+constexpr size_t kLongestList = 100'000;  // an element of two letters may become a record of a kilobyte
 
 // Builds a Value from the parser's events.
 class ValueBuilder : public nlohmann::json_sax<nlohmann::json> {
@@ -45,6 +46,7 @@ class ValueBuilder : public nlohmann::json_sax<nlohmann::json> {
   Value& Add(Value value) {
     if (_open.empty()) return root = std::move(value);
     auto& container = *_open.back();
+    if (container.AsList().size() >= kLongestList) throw FormatError("a list is too long");
     if (container.IsList()) return container.Append(std::move(value));
     return container.Append(std::move(_name), std::move(value));
   }

@@ -156,6 +156,9 @@ TEST(Records, DamagedMessagePackIsRefused) {
   for (auto& bytes : cases) EXPECT_THROW(FromMessagePack<Coin>(bytes), FormatError);
   EXPECT_THROW(ParseMessagePack(std::string(100'000, '\x91') + "\x01"), FormatError);
   EXPECT_THROW(ParseJson(std::string(100'000, '[')), FormatError);
+  std::string longList = "[0";
+  for (int i = 0; i < 100'000; ++i) longList += ",0";
+  EXPECT_THROW(ParseJson(longList + "]"), FormatError);
 }
 
 TEST(Values, KeepTheirFormAndConvertWithoutLoss) {

@@ -1,5 +1,6 @@
 #include "engine/templates/template.h"
 
+#include "engine/io/files.h"
 #include "engine/object/event_call.h"
 #include "engine/reflect/json.h"
 #include "engine/reflect/mixed.h"
@@ -126,6 +127,17 @@ TEST_F(TemplateTest, MistakesAreNamedAndTheRestStands) {
   for (auto* part :
        {"unknown Nonsense", "unknown colour", "no object Nowhere", "Panel.warnings", "no setting depth"})
     EXPECT_TRUE(Logged(part)) << part;
+}
+
+TEST_F(TemplateTest, OneThatContainsItselfHasAnEnd) {
+  auto put = [](const std::string& name, const std::string& part) {
+    Files::Write(Files::ShippedFolder() + "/Resources/Loops/" + name + ".template.json",
+                 R"({"name": ")" + name + R"(", "children": [{"template": "Loops/)" + part + R"("}]})");
+  };
+  put("Hen", "Egg");
+  put("Egg", "Hen");
+  EXPECT_NE(LoadAsset<Template>("Loops/Hen"), nullptr);
+  EXPECT_TRUE(Logged("Loops/Hen contains itself"));
 }
 
 }  // namespace

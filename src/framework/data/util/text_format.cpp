@@ -51,6 +51,8 @@ std::string TextArgument::Format(std::string_view form) const {
   if (form.find_first_of("0#") == 0) return ByPicture(value, form);
   int digits = -1;
   std::from_chars(form.data() + 1, form.data() + form.size(), digits);
+  constexpr int mostDigits = 20;  // no number has more
+  digits = std::min(digits, mostDigits);
   switch (form[0]) {
     case 'N':
     case 'n':
