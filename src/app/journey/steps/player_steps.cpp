@@ -24,9 +24,13 @@ struct ServerReport {
   FIELDS((ServerAccount, Account), (bool, IsClientBehind))
 };
 
-Task<ServerReport> AskForAccountAsync(Step step) {
-  co_return FromJson<ServerReport>(co_await CommandServerAsync(step, {"account"}));
+// Nothing on another server than the sandbox's.
+Task<std::optional<ServerReport>> AskForAccountAsync(Step step) {
+  auto reply = co_await TryCommandAsync(step, {"account"});
+  co_return reply ? std::optional(FromJson<ServerReport>(*reply)) : std::nullopt;
 }
+
+void SayNotCompared() { fmt::print("account not compared\n"); }
 
 // A new player has a name before his first login, but no main menu.
 bool IsPastLogin() { return RepositoryMain::Instance().User.Get() && App::MainMenu && !IsAtStart(); }
@@ -46,9 +50,10 @@ Task<> AwaitAgreementAsync(Step step, bool mayFallBehind, LobbyVisit visit = Lob
   double end = Time::Now(Clock::Unscaled) + step.within;
   while (true) {
     auto report = co_await AskForAccountAsync(step);
-    bool isBehind = report.IsClientBehind || LostReplies::Any();
+    if (!report) co_return SayNotCompared();
+    bool isBehind = report->IsClientBehind || LostReplies::Any();
     if (mayFallBehind && (isBehind || HasDayChangedSinceLobby())) co_return;
-    auto differences = DifferencesFrom(report.Account);
+    auto differences = DifferencesFrom(report->Account);
     if (differences.empty()) differences = DifferencesFromFreshLogin(visit);
     if (differences.empty()) break;
     if (Time::Now(Clock::Unscaled) >= end)
@@ -68,7 +73,8 @@ Task<> EnterLobbyAsync(Step step) {
 Task<> ExpectServersAccountAsync(Step step) {
   if (!IsPastLogin()) step.Fail("nobody is logged in");
   if (HasDayChangedSinceLobby()) co_await EnterLobbyAsync(step);
-  if ((co_await AskForAccountAsync(step)).IsClientBehind || LostReplies::Any()) {
+  auto report = co_await AskForAccountAsync(step);
+  if ((report && report->IsClientBehind) || LostReplies::Any()) {
     co_await HealServerAsync(step);
     co_await LogInAnewAsync(step);
   }
@@ -76,7 +82,9 @@ Task<> ExpectServersAccountAsync(Step step) {
 }
 
 Task<> ExpectDifferenceAsync(Step step) {
-  auto differences = DifferencesFrom((co_await AskForAccountAsync(step)).Account);
+  auto report = co_await AskForAccountAsync(step);
+  if (!report) co_return SayNotCompared();
+  auto differences = DifferencesFrom(report->Account);
   std::ranges::copy(DifferencesFromFreshLogin(LobbyVisit::Past), std::back_inserter(differences));
   auto all = fmt::format("{}", fmt::join(differences, "\n  "));
   if (all.find(step.Word(2)) == all.npos) step.Fail(fmt::format("the differences are:\n  {}\n", all));
@@ -85,10 +93,7 @@ Task<> ExpectDifferenceAsync(Step step) {
 Task<> CompareAtRestAsync(Step step) {
   double end = Time::Now(Clock::Unscaled) + step.within;
   co_await Until([end] { return IsAtRest() || Time::Now(Clock::Unscaled) >= end; });
-  if (!IsPastLogin() || !IsAtRest() || IsScene("ScBattle")) {
-    fmt::print("account not compared\n");
-    co_return;
-  }
+  if (!IsPastLogin() || !IsAtRest() || IsScene("ScBattle")) co_return SayNotCompared();
   co_await ExpectServersAccountAsync(step);
   co_await HealServerAsync(step);  // or the visit may not come to its end
   co_await EnterLobbyAsync(step);

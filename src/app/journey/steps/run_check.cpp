@@ -45,7 +45,9 @@ Task<> RunCheck::LookAsync(Step step) {
   if (!battle || !battle->WorldRoot || battle->WorldRoot->Id() == _room || !HasFightJustBegun(*battle))
     co_return;
   _room = battle->WorldRoot->Id();
-  auto answer = FromJson<ServerAnswer>(co_await CommandServerAsync(step, {"account"}));
+  auto reply = co_await TryCommandAsync(step, {"account"});
+  if (!reply) co_return;
+  auto answer = FromJson<ServerAnswer>(*reply);
   if (answer.IsClientBehind || LostReplies::Any()) co_return;
   if (!answer.Account.Run) step.Fail("the server knows of no run");
   auto& run = *answer.Account.Run;

@@ -58,7 +58,7 @@ Task<> PassServerTime(Step step) {
 
 }  // namespace
 
-Task<std::string> CommandServerAsync(Step step, std::vector<std::string> words) {
+Task<std::optional<std::string>> TryCommandAsync(Step step, std::vector<std::string> words) {
   co_await step.WaitFor([] { return Config::Instance() != nullptr; });
   auto address = Config::Instance()->ConnectionInfoUrl;
   address.resize(address.rfind('/') + 1);
@@ -67,13 +67,21 @@ Task<std::string> CommandServerAsync(Step step, std::vector<std::string> words) 
                          .headers = {{"TimeStamp", std::to_string(DateTime::LocalNow().Ticks)}},
                          .post = ToJson(words)})
                    .Get();
+  constexpr int notFound = 404;
+  if (reply.status == notFound) co_return std::nullopt;
   if (!reply.Good()) step.Fail(reply.Answered() ? reply.body : reply.error);
   co_return std::move(reply.body);
 }
 
+Task<std::string> CommandServerAsync(Step step, std::vector<std::string> words) {
+  auto reply = co_await TryCommandAsync(step, std::move(words));
+  if (!reply) step.Fail("this server takes no commands");
+  co_return *std::move(reply);
+}
+
 Task<> HealServerAsync(Step step) {
   SetHttpDelay(0);
-  co_await CommandServerAsync(step, {"well"});
+  co_await TryCommandAsync(step, {"well"});
 }
 
 }  // namespace Korvane
