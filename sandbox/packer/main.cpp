@@ -12,10 +12,11 @@
 //   master/TABLE.json         master tables (docs/tables.md)
 //   Resources/…               assets inside the application; Localization/{Eng,Kor,Jpn}.txt are its texts
 //   AssetBundles/NAME/…       assets in the bundle "name"; dependencies.json there lists bundles that others
-//                             need: {"monster": ["effect"]}. OnDemand/NAME/… is fetched on first use, as
-//                             "ondemand_name"; Scenes/ScLobby.scene.json becomes "scenes_sclobby"
+//                             need: {"monster": ["effect"]}. OnDemand/KIND/NAME/… is fetched on first use,
+//                             as "ondemand_kind_name"; Scenes/ScLobby.scene.json becomes "scenes_sclobby"
 //   Voices.json               the heroes' lines (voices.h), in bundles like "sound_voice_jpn_aster"
 //   Images/FOLDER/NAME.png    pictures that the game loads by address
+//   Fonts/NAME.ttf            what Resources/Theme.json names
 //
 // The output:
 //   web/                      what a web server offers at its root
@@ -23,14 +24,15 @@
 //     assetbundle/dev/android/  ResourceAndroidUrl: ResourceList.msgpack, assetbundle_info.msgpack, bundles
 //     pictures/               the address of pictures
 //   shipped/                  Files::ShippedFolder() of the game
-//     Resources/…             as in the sources
+//     Resources/…, Fonts/…    as in the sources
 //     Master/TABLE.msgpack    the first tables of a new installation; those of the missiles come in
 //                             the bundle "master"
 //
 // The game server itself answers ConnectionInfo.json, which names those addresses.
 //
 // A file gets a new version only when its content has changed. Mistakes in the content are listed by file,
-// row and column; then the exit code is 1, and the output stays as it was.
+// row and column; then the exit code is 1, and the output stays as it was. Files that nothing reads only get a warning.
+// docs/publishing.md tells how it all gets to players, docs/art.md how to bring pictures and sounds.
 
 #include <cstdio>
 
