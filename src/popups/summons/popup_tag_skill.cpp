@@ -36,15 +36,6 @@ Task<std::optional<std::string>> FetchVideoAsync(std::string assetPath, std::str
   co_return std::nullopt;
 }
 
-// A slow download goes on while the player does, and the video comes with his next visit.
-Task<> WaitAWhileAsync(Task<std::optional<std::string>> fetching) {
-  constexpr double patience = 2;  // seconds
-  auto block = HoldInput();
-  auto sign = HoldLoadingSign();
-  auto end = Time::Now(Clock::Unscaled) + patience;
-  co_await Until([&] { return fetching.Done() || Time::Now(Clock::Unscaled) > end; });
-}
-
 }  // namespace
 
 Task<> PopupTagSkill::ShowAsync(std::string characterName, int index, std::string desc, bool isStarter) {
@@ -74,16 +65,21 @@ Task<bool> PopupTagSkill::PlaySummonVideoAsync(std::string characterName, bool i
 Task<bool> PopupTagSkill::PlayAsync(std::string assetPath, std::string fileName, bool isAskedFor) {
   auto fetching = FetchVideoAsync(assetPath, fileName, isAskedFor);
   if (!isAskedFor) {
-    co_await WaitAWhileAsync(fetching);
+    // A slow download goes on while the player does, and the video comes with his next visit.
+    constexpr double patience = 2;  // seconds
+    auto block = HoldInput();
+    auto sign = HoldLoadingSign();
+    auto end = Time::Now(Clock::Unscaled) + patience;
+    co_await Until([&] { return fetching.Done() || Time::Now(Clock::Unscaled) > end; });
     if (!fetching.Done() || !fetching.Get()) co_return false;
   }
   Show(true);
   auto closing = WaitInputAsync();
   if (_videoPlayer->screen) _videoPlayer->screen->SetEnabled(false);
   co_await Until([&] { return fetching.Done() || closing.Done(); });
-  auto file = fetching.Done() ? fetching.Get() : std::nullopt;
+  auto file = closing.Done() ? std::nullopt : fetching.Get();
   if (!file) {
-    if (fetching.Done()) Ui::Toast("UI_VIDEO_UNPLAYABLE");
+    if (!closing.Done()) Ui::Toast("UI_VIDEO_UNPLAYABLE");
     co_await HideAsync();
     co_return false;
   }
