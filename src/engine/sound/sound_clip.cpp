@@ -18,6 +18,13 @@ const bool soundClipRegistered = [] {
   return true;
 }();
 
+// Samples for as long as anybody listens. Who writes them doesn't count.
+struct Heard {
+  std::shared_ptr<SoundData> data;
+  AssetRef clip;  // stays with them, so that its file isn't read again
+  ~Heard() { data->Drop(); }
+};
+
 struct SoundMemory {
   std::vector<std::future<void>> writing;  // the program's end waits for them
   RecentlyUsed kept{100 << 20};            // goes before, so that what nobody hears any more ends at once
@@ -91,9 +98,8 @@ std::shared_ptr<SoundData> SoundClip::Data() {
       }
       written->End();
     });
-    // Who writes them doesn't count as a listener. Their clip stays with them, so that its file isn't read again.
-    auto drop = [written, clip = weak_from_this().lock()](SoundData*) { written->Drop(); };
-    *_data = data = std::shared_ptr<SoundData>(written.get(), drop);
+    std::shared_ptr<Heard> heard(new Heard{written, weak_from_this().lock()});
+    *_data = data = std::shared_ptr<SoundData>(heard, written.get());
   }
   constexpr float bytesPerSecond = 44100 * 2 * sizeof(int16_t);  // at most
   memory.kept.Use(data, static_cast<size_t>(_length * bytesPerSecond));

@@ -151,6 +151,7 @@ Task<> ScBattleReadyPresenter::SendTeamAsync() {
 }
 
 Task<bool> ScBattleReadyPresenter::SendTeamOnLeavingAsync() {
+  if (!_model) co_return true;  // a developers' starter has opened it, without a team
   bool isWhole = _model->IsComplete();
   try {
     co_await SendTeamAsync();

@@ -107,7 +107,9 @@ TEST(VoiceTest, NobodyWaitsForASoundThatIsStillWrittenWhenItIsStopped) {
   std::vector<float> pairs(100);
   EXPECT_FALSE(voice->AddTo(pairs, 1000));
   voice = nullptr;
+  std::weak_ptr<SoundClip> rest = clip;
   clip = nullptr;
+  EXPECT_TRUE(rest.expired());
   dropped.set_value();
   EXPECT_FALSE(isWanted.get_future().get());
   SoundClip::Kept().SetLimit(100 << 20);
