@@ -153,26 +153,32 @@ void CharacterAnimation::FinishChargeMove() {
 
 void CharacterAnimation::SetAnimationSpeed(float speed) {
   _animationSpeed = speed;
-  ResumeAnimation();
+  UpdateSpeed();
 }
 
 void CharacterAnimation::SetPace(float pace) {
   _pace = pace;
-  if (!_isPaused) ResumeAnimation();
+  UpdateSpeed();
 }
 
 void CharacterAnimation::Freeze(bool enable) {
   _isFreeze = enable;
-  _isPaused = false;
-  if (_animator) _animator->speed = enable ? 0 : _animationSpeed * _pace;
+  UpdateSpeed();
 }
 
 void CharacterAnimation::PauseAnimation() {
   _isPaused = true;
-  _animator->speed = 0;
+  UpdateSpeed();
 }
 
-void CharacterAnimation::ResumeAnimation() { Freeze(_isFreeze); }
+void CharacterAnimation::ResumeAnimation() {
+  _isPaused = false;
+  UpdateSpeed();
+}
+
+void CharacterAnimation::UpdateSpeed() {
+  if (_animator) _animator->speed = _isFreeze || _isPaused ? 0 : _animationSpeed * _pace;
+}
 
 // ── One-shot animations ──
 

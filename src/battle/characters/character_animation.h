@@ -90,10 +90,10 @@ class CharacterAnimation final : public Component {
   // Its own speed, and the pace of all who fight on its side, which counts besides.
   void SetAnimationSpeed(float speed);
   void SetPace(float pace);
-  // Stands still; afterwards it has its own speed again.
+  // Either holds it still, until both are over.
   void Freeze(bool enable);
   void PauseAnimation();
-  void ResumeAnimation();  // at its own speed, unless it is frozen
+  void ResumeAnimation();
 
   // ── One-shot animations; they end when they have been played ──
   Task<> SetTriggerAsync(std::string trigger);  // or when the character runs
@@ -170,6 +170,7 @@ class CharacterAnimation final : public Component {
   bool IsUsable() const { return _animator && _animator->IsActive(); }
   void ClearAnimationValues();
   void SetTrigger(const std::string& key);
+  void UpdateSpeed();
   void ClearTriggers();
   Task<> WaitTransition(std::string trigger);
   Task<> ResetAtStart();
