@@ -217,41 +217,39 @@ Task<std::shared_ptr<SceneParam>> BattleBreakUseCase::LoadSceneParamAsync() {
 
 void BattleBreakEventHandler::Initialize(BattleBreakSaveData saveData, BattleManager& manager) {
   _cache = std::move(saveData);
-  _isEnable = true;
   auto* room = &manager;
   auto& players = *manager.PlayerManager;
   using Break = BattleBreakUseCase;
-  // Until the run ends: its record is deleted then.
-  auto on = [this](auto& event, auto note) {
-    event
-        .Subscribe([this, note = std::move(note)](auto& what) {
-          if (_isEnable) note(what);
-        })
-        .AddTo(*this);
-  };
+  auto run = _run.Current();
   auto noteSoon = [=, this](auto&) { NoteSoon(room).Forget(); };
-  manager.OnGameEnd.Subscribe([this] { _isEnable = false; }).AddTo(*this);
-  on(manager.OnGameStart, [=, this](auto&) { NoteEntry(*room); });
+  manager.OnGameEnd.Subscribe([this] { _run.End(); }).AddTo(run);
+  manager.OnGameStart.Subscribe([=, this] { NoteEntry(*room); }).AddTo(run);
   for (auto* step : {&manager.OnBattleClear, &manager.OnNoDamageClear, &manager.OnDamageClear,
                      &manager.OnContinue, &players.OnCharges})
-    on(*step, noteSoon);
+    step->Subscribe(noteSoon).AddTo(run);
   // Who rises in a fight is noted with what that costs, a little later.
-  on(players.OnRevive, [=, this](auto&) {
-    if (!room->PauseTimer()) NoteSoon(room).Forget();
-  });
-  on(manager.OnSaveRelicShop, [=, this](auto&) { Break::SaveForRelic(_cache, *room); });
-  on(manager.OnPickRelics, [=, this](auto& pick) { Break::SavePick(_cache, *room, pick); });
-  on(players.OnAddHeroSkill, noteSoon);
+  players.OnRevive
+      .Subscribe([=, this](auto&) {
+        if (!room->PauseTimer()) NoteSoon(room).Forget();
+      })
+      .AddTo(run);
+  manager.OnSaveRelicShop.Subscribe([=, this] { Break::SaveForRelic(_cache, *room); }).AddTo(run);
+  manager.OnPickRelics.Subscribe([=, this](auto& pick) { Break::SavePick(_cache, *room, pick); }).AddTo(run);
+  players.OnAddHeroSkill.Subscribe(noteSoon).AddTo(run);
   // What lies about still heals the heroes after the clear, and relics count it.
-  on(manager.FieldDrop->OnGetHeal, [=, this](auto&) {
-    if (IsWon(*room)) NoteSoon(room).Forget();
-  });
-  on(manager.OnNextStage, [this](auto& run) { Break::Save(_cache, *run, false); });
+  manager.FieldDrop->OnGetHeal
+      .Subscribe([=, this](auto&) {
+        if (IsWon(*room)) NoteSoon(room).Forget();
+      })
+      .AddTo(run);
+  manager.OnNextStage.Subscribe([this](auto& next) { Break::Save(_cache, *next, false); }).AddTo(run);
   // As things stand: either hero may have fallen, and the room may have brought relics by then.
-  on(players.OnGameOverTiming, [=, this](auto&) { Note(*room); });
-  on(Device::Pauses(), [=, this](bool isPaused) {
-    if (isPaused && room->IsBattleMode() && !room->HasLeft()) Break::SaveCharacter(_cache, *room);
-  });
+  players.OnGameOverTiming.Subscribe([=, this](auto&) { Note(*room); }).AddTo(run);
+  Device::Pauses()
+      .Subscribe([=, this](bool isPaused) {
+        if (isPaused && room->IsBattleMode() && !room->HasLeft()) Break::SaveCharacter(_cache, *room);
+      })
+      .AddTo(run);
 }
 
 // What the door has done to the party is written with whatever is noted next in the room.
@@ -269,8 +267,8 @@ void BattleBreakEventHandler::Note(const BattleManager& room) {
 // With what comes within the same frame: the penalty that a relic may cost, or what others count of a clear or a
 // revival.
 Task<> BattleBreakEventHandler::NoteSoon(LifePtr<BattleManager> room) {
-  co_await NextFrame();
-  if (room && _isEnable && !room->HasLeft()) Note(*room);
+  co_await _run.Current().NextFrame();
+  if (room && !room->HasLeft()) Note(*room);
 }
 
 }  // namespace Korvane

@@ -69,7 +69,7 @@ class BattleBreakEventHandler final : public Component {
   Task<> NoteSoon(LifePtr<BattleManager> room);
 
   BattleBreakSaveData _cache;
-  bool _isEnable = false;
+  LifetimeSource _run;  // whose record is deleted at its end
 };
 
 }  // namespace Korvane
