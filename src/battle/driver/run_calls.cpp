@@ -15,6 +15,7 @@
 #include "framework/data/network/lost_replies.h"
 #include "framework/presentation/input/input_lift.h"
 #include "framework/presentation/scene/scene_manager.h"
+#include "ui/kit/messages.h"
 
 namespace Korvane::RunCalls {
 namespace {
@@ -92,10 +93,10 @@ Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
     if (failure.empty()) co_return true;
     auto pause = HoldBattle();
     co_await HearErrorOutAsync();
-    bool again = co_await PopupExtension::AskForGoodAsync(*App::Popup, Localize::Get(failure),
-                                                          Localize::Get(E_Localize::SYSTEM_POPUP_RETRY),
-                                                          Localize::Get(declineKey));
-    if (SceneManager::IsLoading()) throw Cancelled();  // a move has closed the question
+    bool again = co_await Ui::AskAsync({.desc = Localize::Get(failure),
+                                        .yes = Localize::Get(E_Localize::SYSTEM_POPUP_RETRY),
+                                        .no = Localize::Get(declineKey),
+                                        .isFinal = true});
     if (!again) co_return false;
   }
 }

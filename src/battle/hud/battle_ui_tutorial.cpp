@@ -7,6 +7,7 @@
 #include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
+#include "ui/kit/messages.h"
 
 // The battle's interface while the player learns.
 namespace Korvane {
@@ -31,10 +32,10 @@ void BattleUI::SetTutorialUI() {
 }
 
 Task<> BattleUI::AskSkipTutorial() {
-  bool isSure = co_await App::Popup->ShowYesNoAsync({.title = Localize::Get("UI_SHOP_TXT_0074"),
-                                                     .desc = Localize::Get("UI_TUTORIAL_POPUP_SKIP_DESC"),
-                                                     .yes = Localize::Get("SYSTEM_POPUP_CONFIRM"),
-                                                     .no = Localize::Get("UI_SHOP_TXT_0077")});
+  bool isSure = co_await Ui::AskAsync({.title = Localize::Get("UI_SHOP_TXT_0074"),
+                                       .desc = Localize::Get("UI_TUTORIAL_POPUP_SKIP_DESC"),
+                                       .yes = Localize::Get("SYSTEM_POPUP_CONFIRM"),
+                                       .no = Localize::Get("UI_SHOP_TXT_0077")});
   if (!isSure || !Alive()) co_return;
   HideTutorialSkipButton();
   OnSkipTutorial.Publish();

@@ -11,6 +11,7 @@
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/presentation/popup/waiting_popup.h"
 #include "master/config_masters.h"
+#include "ui/kit/messages.h"
 #include "userdata/account/user_data_model.h"
 
 namespace Korvane {
@@ -50,7 +51,7 @@ void PopupBattleContinue::Choose(E_PayType payType) {
 Task<> PopupBattleContinue::OnAdsButton() {
   if (AdManager::Instance().IsReady()) co_return Choose(E_PayType::Ads);
   _disposable.Dispose();
-  co_await App::Popup->ShowOkAsync(Localize::Get("SYSTEM_POPUP_NOT_READY_AD"));
+  co_await Ui::TellAsync("SYSTEM_POPUP_NOT_READY_AD");
   if (Alive()) UpdateCountDown();
 }
 

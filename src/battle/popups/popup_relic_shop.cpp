@@ -16,6 +16,7 @@
 #include "engine/core/delay_while_alive.h"
 #include "engine/core/random.h"
 #include "framework/presentation/input/input_block_controller.h"
+#include "ui/kit/messages.h"
 #include "userdata/seasons/user_season_pass_model.h"
 
 namespace Korvane {
@@ -220,14 +221,13 @@ Task<> PopupRelicShop::BuyAsync() {
     App::Popup->ShowToastMessage("TOASTMSG_SELECT_RELIC");
   } else if (BattleManager::Instance()->Point() < _buyTotalPoint->Value()) {
     App::Popup->ShowToastMessage("TOASTMSG_NOT_ENOUGH_POINT");
-  } else if (co_await App::Popup->ShowYesNoAsync(
-                 Localize::Get("UI_BATTLE_TXT_RELIC_BUY_NOTICE", {_buyTotalPoint->Value()}))) {
+  } else if (co_await Ui::AskAsync("UI_BATTLE_TXT_RELIC_BUY_NOTICE", {_buyTotalPoint->Value()})) {
     _completionSource.Set();
   }
 }
 
 Task<> PopupRelicShop::RefuseAsync() {
-  if (!co_await App::Popup->ShowYesNoAsync(Localize::Get("UI_BATTLE_TXT_RELIC_NOT_BUY_NOTICE"))) co_return;
+  if (!co_await Ui::AskAsync("UI_BATTLE_TXT_RELIC_NOT_BUY_NOTICE")) co_return;
   if (!Alive()) co_return;  // a relic was taken while the question came up
   _selection.Clear();
   _completionSource.Set();
@@ -239,8 +239,7 @@ Task<> PopupRelicShop::AskRefreshAsync() {
   if (_isRefreshAnimationPlaying) co_return;
   if (BattleManager::Instance()->RelicShopRefreshCount < 1)
     App::Popup->ShowToastMessage("TOASTMSG_CANNOT_REFRESH_RELIC");
-  else if (co_await App::Popup->ShowYesNoAsync(Localize::Get("UI_BATTLE_TXT_RELIC_REFRESH_NOTICE")) &&
-           Alive())
+  else if (co_await Ui::AskAsync("UI_BATTLE_TXT_RELIC_REFRESH_NOTICE") && Alive())
     _subjectRefresh.Publish(_currentSkillBoardKey);
 }
 

@@ -209,14 +209,6 @@ Task<bool> PopupExtension::ShowErrorYesNoAsync(PopupManager& popups, std::string
   return popups.AskErrorAsync({.desc = std::move(desc)}, errorCode);
 }
 
-Task<bool> PopupExtension::AskForGoodAsync(PopupManager& popups, std::string desc, std::string yes,
-                                           std::string no) {
-  Ptr dialog = co_await popups.CreateAsync<PopupSystem>();
-  dialog->SetDisableBackKey(true);
-  auto title = Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_DEFAULT);
-  co_return co_await dialog->ShowAsync(title, desc, yes, no) == PopupBase::Confirmed;
-}
-
 Task<bool> PopupExtension::ShowRetryErrorAsync(PopupManager& popups, std::string desc, uint32_t errorCode) {
   return popups.AskErrorAsync({.desc = std::move(desc),
                                .yes = Localize::Get(E_Localize::SYSTEM_POPUP_RETRY),

@@ -37,8 +37,6 @@ struct PopupExtension {
   static Task<bool> ShowWarningYesNo(PopupManager& popups, std::string desc);
   static Task<> ShowErrorAsync(PopupManager& popups, std::string desc, uint32_t errorCode);
   static Task<bool> ShowErrorYesNoAsync(PopupManager& popups, std::string desc, uint32_t errorCode);
-  // Where "no" can't be taken back either: it has to be tapped, and the back key is no answer.
-  static Task<bool> AskForGoodAsync(PopupManager& popups, std::string desc, std::string yes, std::string no);
   // "Retry" or "To the title"; true for the first.
   static Task<bool> ShowRetryErrorAsync(PopupManager& popups, std::string desc, uint32_t errorCode);
   // For who has to go on only once the player has heard all about a failed call.

@@ -3,6 +3,7 @@
 #include "core/device/vibration_manager.h"
 #include "core/sound/sound_manager.h"
 #include "popups/settings/option_list_popups.h"
+#include "ui/kit/messages.h"
 #include "ui/localization/localized_texts.h"
 
 namespace Korvane {
@@ -71,7 +72,7 @@ Task<> PopupProfileSettingView::ChangeLanguageAsync() {
   if (chosen == current) co_return;
   PopupManager::Texts question{.title = Localize::Get("SYSTEM_POPUP_LANGUAGE_CHAGE_TITLE"),
                                .desc = Localize::Get("SYSTEM_POPUP_LANGUAGE_CHAGE_DESC")};
-  if (!co_await App::Popup->ShowYesNoAsync(question)) co_return;
+  if (!co_await Ui::AskAsync(question)) co_return;
   SettingModel::Set(&OptionSaveData::LanguageIndex, static_cast<int>(chosen));
   SystemLocalization::Current->Load();
   TranslateWhatStays();

@@ -7,12 +7,12 @@
 #include "common/errors/network_error_handler.h"
 #include "common/localization/localize.h"
 #include "common/presenter/scopes.h"
-#include "core/app.h"
 #include "core/sound/sound_manager.h"
 #include "data/enums/error_code.h"
 #include "framework/data/network/lost_replies.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "scenes/battle/battle_start_use_case.h"
+#include "ui/kit/messages.h"
 
 namespace Korvane {
 namespace {
@@ -100,12 +100,7 @@ Task<bool> BrokenRun::OfferAsync() {
     co_return true;
   }
   auto question = Localize::Get("UI_BATTLE_GO_ON", {DataWorldInfo(run->DataWorld->Master).Name()});
-  auto stay = SceneManager::Stay();
-  stay.Check();
-  bool goesOn = co_await stay.WaitOut(
-      PopupExtension::AskForGoodAsync(*App::Popup, question, Localize::Get(E_Localize::SYSTEM_POPUP_YES),
-                                      Localize::Get(E_Localize::SYSTEM_POPUP_NO)));
-  if (goesOn) {
+  if (co_await Ui::AskAsync({.desc = question, .isFinal = true})) {
     SoundManager::Instance().StopBgm();
     co_await BattleStartUseCase::MoveSceneAsync(run);
     co_return true;

@@ -161,7 +161,7 @@ Task<> ScGachaPresenter::SummonChosenAsync(SummonOrder order) {
                                .desc = Localize::Get("UI_SUMMON_CUSTOM_POPUP_NOTICE_DESC"),
                                .yes = Localize::Get("UI_SUMMON_CUSTOM_POPUP_NOTICE_BUTTON"),
                                .no = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_BUTTON_01")};
-  if (co_await App::Popup->ShowYesNoAsync(question)) co_await OpenSelectRevenantPopup(product);
+  if (co_await Ui::AskAsync(question)) co_await OpenSelectRevenantPopup(product);
 }
 
 Task<> ScGachaPresenter::OpenSelectRevenantPopup(ProductPtr product) {

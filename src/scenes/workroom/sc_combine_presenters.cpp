@@ -5,6 +5,7 @@
 #include "popups/workroom/popup_combine_auto.h"
 #include "popups/workroom/popup_combine_results.h"
 #include "scenes/events/event_terms.h"
+#include "ui/kit/messages.h"
 #include "userdata/heroes/user_character_use_case.h"
 
 namespace Korvane {
@@ -94,11 +95,10 @@ Task<Api::CombineResult<UserCharacterModel>> ScCharacterCombinePresenter::SendAs
 }
 
 Task<> ScCharacterCombinePresenter::CombineAsync(Api::CombineData<UserCharacterModel> set) {
-  if (!co_await App::Popup->ShowYesNoAsync(
-          {.title = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_TITLE"),
-           .desc = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_DESC_01"),
-           .yes = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_BUTTON_02"),
-           .no = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_BUTTON_01")}))
+  if (!co_await Ui::AskAsync({.title = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_TITLE"),
+                              .desc = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_DESC_01"),
+                              .yes = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_BUTTON_02"),
+                              .no = Localize::Get("UI_WORKROOM_TXT_FUSION_POPUP_01_BUTTON_01")}))
     co_return;
   auto before = UserCharacterUseCase().GetModel(set.Base->Uid);
   auto result = co_await SendAsync({set});

@@ -41,7 +41,11 @@ Task<> Ui::TellAsync(PopupManager::Texts texts) {
 }
 
 Task<bool> Ui::AskAsync(std::string_view key, const TextArguments& arguments) {
-  return ShowHereAsync(&PopupManager::ShowYesNoAsync, {.desc = MessageOf(key, arguments)});
+  return AskAsync({.desc = MessageOf(key, arguments)});
+}
+
+Task<bool> Ui::AskAsync(PopupManager::Texts texts) {
+  return ShowHereAsync(&PopupManager::ShowYesNoAsync, std::move(texts));
 }
 
 }  // namespace Korvane

@@ -19,5 +19,6 @@ Task<> TellAsync(std::string_view key, const TextArguments& arguments = {});
 Task<> TellAsync(PopupManager::Texts texts);
 // True for yes.
 Task<bool> AskAsync(std::string_view key, const TextArguments& arguments = {});
+Task<bool> AskAsync(PopupManager::Texts texts);
 
 }  // namespace Korvane::Ui

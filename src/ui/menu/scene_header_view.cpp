@@ -8,6 +8,7 @@
 #include "common/presenter/taps.h"
 #include "engine/ui/event_system.h"
 #include "master/shop_masters.h"
+#include "ui/kit/messages.h"
 #include "userdata/items/user_item_model.h"
 #include "userdata/state/game_data_manager.h"
 
@@ -26,8 +27,7 @@ DataItem ItemOf(E_ItemType type, int64_t count) {
 }
 
 Task<> OfferShopAsync(DataItem lacking) {
-  auto question = Localize::Get("UI_SHOP_TXT_0080", {lacking.Name()});
-  if (!co_await App::Popup->ShowYesNoAsync(question)) co_return;
+  if (!co_await Ui::AskAsync("UI_SHOP_TXT_0080", {lacking.Name()})) co_return;
   GameDataManager::Instance().SetLackForMoonstone();
   SceneMove::ToShop();
 }

@@ -180,6 +180,7 @@ std::string OrText(const std::string& text, const std::string& key) {
 
 Task<int> ShowSystemAsync(PopupSystem* dialog, PopupManager::Texts texts, bool hasNo) {
   if (!dialog) throw std::runtime_error("there is no dialog to show");
+  dialog->SetDisableBackKey(texts.isFinal);
   auto title = OrText(texts.title, "SYSTEM_POPUP_TITLE_DEFAULT");
   if (!hasNo) return dialog->ShowAsync(title, texts.desc, OrText(texts.yes, "SYSTEM_POPUP_CONFIRM"));
   return dialog->ShowAsync(title, texts.desc, OrText(texts.yes, "SYSTEM_POPUP_YES"),
