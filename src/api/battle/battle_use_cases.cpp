@@ -158,8 +158,10 @@ Task<std::optional<std::vector<SelectSkillBoardPacket>>> Start::UseCase::Connect
   co_return response->SelectableSkills;
 }
 
-Task<std::optional<End::Result>> End::UseCase::ConnectAsync(BattleReport report) {
-  auto response = co_await Request{.BattleInfo = CountsOf(report)}.ConnectAsync();
+Task<std::optional<End::Result>> End::UseCase::ConnectAsync(BattleReport report, bool leavesInputFree) {
+  Request request{.BattleInfo = CountsOf(report)};
+  request.LeavesInputFree = leavesInputFree;
+  auto response = co_await request.ConnectAsync();
   if (!response) co_return std::nullopt;
   co_return Result{response->SelectableSkills, response->DurirudePoint};
 }

@@ -28,7 +28,7 @@ struct Result {
 };
 struct UseCase {
   // A room's enemies are dead.
-  static Task<std::optional<Result>> ConnectAsync(BattleReport report);
+  static Task<std::optional<Result>> ConnectAsync(BattleReport report, bool leavesInputFree = false);
 };
 }  // namespace End
 

@@ -24,7 +24,6 @@
 #include "data/run/data_world.h"
 #include "framework/data/util/mathf_ext.h"
 #include "framework/presentation/scene/scene_manager.h"
-#include "userdata/state/game_data_manager.h"
 
 // How a run ends, and its result.
 namespace Korvane {
@@ -41,14 +40,12 @@ Task<> BattleManager::GameOverAsync() {
   PetManager->PausePetAIs();
   IsGameOver = true;
   OnGameOver.Publish();
-  GameDataManager::Instance().EnableTouchEffect = true;
   co_await WaitInBattle(1.5f);
   if (!_sceneParam->CanContinue() || !co_await BattleContinueUseCase::ContinueAsync())
     co_return co_await DefeatAsync();
 
   Life().Check();  // the player may have been called away while he paid
   _sceneParam->UseContinue();
-  GameDataManager::Instance().EnableTouchEffect = false;
   TimeScale->RemoveTimeScale(heroes);
   co_await ReviveAsync(false, 1);
   OnContinue.Publish();
@@ -120,7 +117,6 @@ Task<> BattleManager::GameClearAsync() {
   OnNextStageClear.Publish(_sceneParam);
   StopCounting();
   MissileManager->ClearFieldMissile();
-  GameDataManager::Instance().EnableTouchEffect = true;
   if (auto room = BattleRoom(); room && IsSoulAvailable()) BaseSoul += room->Soul();
   // While the server answers.
   PrefabCache->GetOrLoadAsync("Prefabs/UI/Popup/PopupBattleResult_01").Forget();

@@ -30,7 +30,6 @@
 #include "data/run/data_world.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/presentation/scene/scene_manager.h"
-#include "userdata/state/game_data_manager.h"
 
 // On to the next room or the next map.
 namespace Korvane {
@@ -80,7 +79,6 @@ Task<> BattleManager::NextRoomAsync(E_Direction4 exit) {
   MissileManager->ClearFieldMissile();
   Controller->Stop();
   ControlHero()->ProtectUntilNextRoom();
-  GameDataManager::Instance().EnableTouchEffect = true;
   auto report = GetReport();
   co_await ChooseRoom(exit);
 

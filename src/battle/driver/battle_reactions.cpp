@@ -37,6 +37,7 @@
 #include "data/run/data_world.h"
 #include "master/config_masters.h"
 #include "master/story_masters.h"
+#include "ui/kit/messages.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/option/option_save_data.h"
 #include "userdata/state/game_data_manager.h"
@@ -52,7 +53,6 @@ Task<> BattleManager::PauseAsync() {
   static const std::string key = "BattleManager";
   TimeScale->SetGlobalTimeScale(key, 0);
   Controller->Stop();
-  GameDataManager::Instance().EnableTouchEffect = true;
   SoundManager::Instance().StopSe();
   OnPause.Publish();
   _isPaused = true;
@@ -63,14 +63,13 @@ Task<> BattleManager::PauseAsync() {
     if (_gaveUp) return;
     Controller->Start();
     OnResume.Publish();
-    GameDataManager::Instance().EnableTouchEffect = false;
   });
 
   bool wantsToLeave = co_await (IsWorldClearMissionAvailable() ? OpenPopupAsync<PopupPauseWorldClearMission>()
                                                                : OpenPopupAsync<PopupPause>());
   auto question = IsWorld(E_WorldType::Durirude) ? "UI_BATTLE_TXT_DURIRUDE_EXIT_WARNING"
                                                  : "SYSTEM_POPUP_BATTLE_EXIT_CONFIRM";
-  if (wantsToLeave && co_await App::Popup->ShowYesNoAsync(Localize::Get(question))) co_await GiveUpAsync();
+  if (wantsToLeave && co_await Ui::AskAsync(question)) co_await GiveUpAsync();
 }
 
 Task<> BattleManager::GiveUpAsync() {

@@ -27,7 +27,6 @@
 #include "data/run/data_stage_room_event.h"
 #include "data/run/data_stage_room_invasion.h"
 #include "data/run/data_world.h"
-#include "framework/presentation/input/input_block_controller.h"
 #include "master/config_masters.h"
 #include "userdata/state/game_data_manager.h"
 
@@ -77,9 +76,13 @@ Task<> BattleManager::StartAsync() {
   IsInTransition = false;
   IsGameStarted = true;
   EveryFrame()
-      .Subscribe([this] { HoldFight(IsInterrupted() && IsBattleMode() && !IsGameOver); })
+      .Subscribe([this] {
+        HoldFight(IsInterrupted() && IsBattleMode() && !IsGameOver);
+        // For menus and choices, not while the room is played.
+        bool isTaught = Tutorial() && Tutorial()->IsRunning();
+        GameDataManager::Instance().EnableTouchEffect = IsInterrupted() || IsGameOver || _hasLeft || isTaught;
+      })
       .AddTo(Life());
-  GameDataManager::Instance().EnableTouchEffect = false;
   // Should the boss have fallen during his entrance, that clear ends the map by itself.
   bool isClearUnderWay = (IsRoomClear && !wasClear) || _sceneParam->IsRoomFought;
   if (room->IsEndRoom && room->IsComplete && !isClearUnderWay) MapClearProcessAsync().Forget();
@@ -356,15 +359,11 @@ Task<> BattleManager::OpenWayAsync() {
   if (!Life().IsOver()) StopCounting();
 }
 
-// The room is won, so the player keeps the stick meanwhile: the call's own block is lifted. Only who has paused
-// must wait, or he could leave before the server knows.
+// The room is won, so the player keeps the stick meanwhile. Only who has paused must wait, or he could leave before
+// the server knows.
 Task<> BattleManager::ReportRoomAsync() {
-  auto reply = co_await RunCalls::InsistAsync([this, report = GetReport()] {
-    bool isFree = !_isPaused && !InputBlockController::IsBlocking();
-    auto call = Api::Battle::End::UseCase::ConnectAsync(report);
-    if (isFree) InputBlockController::ForceRelease();
-    return call;
-  });
+  auto reply = co_await RunCalls::InsistAsync(
+      [this, report = GetReport()] { return Api::Battle::End::UseCase::ConnectAsync(report, !_isPaused); });
   SelectableSkillBoards = reply->SkillBoards;
   int before = _point;
   SetPoint(reply->Point);
@@ -420,7 +419,6 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
   } else if (isLevelViewShown && levelUpCount > 0) {
     co_await WaitInBattle(0.2f);
     co_await AwaitStandingHero();
-    GameDataManager::Instance().EnableTouchEffect = true;
     if (!script.empty()) co_await tutorial->InitializeAsync(script);
     if (_hasLeft) co_return;  // the player has skipped it
     _relicShopCount = levelUpCount;
@@ -429,7 +427,6 @@ Task<> BattleManager::OfferRelics(bool isLevelViewShown, int levelUpCount) {
   }
   if (script.empty() || isLevelViewShown) co_return;
   UI->SetTutorialBlocker(true);
-  StageManager::TouchEffect shown;
   co_await tutorial->InitializeAsync(script);
   UI->SetTutorialBlocker(false);
 }

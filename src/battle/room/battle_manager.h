@@ -192,7 +192,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Shared<DataCharacterHero> HeroMainData() const;
   // The player can't see to his heroes: he doesn't steer them, his input is blocked, a popup waits for him, or
   // the server has yet to confirm what they have done. Until that is over nothing hurts them, and the room's
-  // clocks and all who fight stand still. Only "Go on?" counts down, since it is what he has to see to.
+  // clocks and all who fight stand still. Only "Continue?" counts down, since it is what he has to see to.
   bool IsInterrupted() const;
   bool PauseTimer() const { return _pauseTimers || IsInterrupted(); }
   bool GaveUp() const { return _gaveUp; }

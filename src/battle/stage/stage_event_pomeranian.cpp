@@ -96,9 +96,7 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
     battle->Controller->Start();
     if (dog) dog->Hide();
   });
-  auto shown = std::make_optional<StageManager::TouchEffect>();
   auto skill = (co_await popup->ShowAsync(script)).HeroSkill;
-  shown.reset();
   if (skill && BattleManager::IsExist()) co_await Take(skill, boardKey);
   if (!BattleManager::IsExist()) co_return;
   battle->UI->GetSkillInfoView()->Show();

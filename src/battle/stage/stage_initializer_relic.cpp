@@ -121,9 +121,7 @@ Task<> StageInitializerRelic::Choose() {
     if (IsLeft()) co_return;
     battle->Controller->Stop();  // the end of a pause has started it
   }
-  auto shown = std::make_optional<StageManager::TouchEffect>();
   auto answer = co_await _popupRelicShop->ShowAsync();
-  shown.reset();
   _popupRelicShop = nullptr;
   if (IsLeft()) co_return;
   SoundExtension::Play(E_Se::Get_Relic);

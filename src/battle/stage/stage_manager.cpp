@@ -15,7 +15,6 @@
 #include "data/run/data_stage_room_battle.h"
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
-#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
@@ -124,7 +123,6 @@ glm::vec3 StageManager::GetRandomStagePosition() const {
 Task<> StageManager::ProcessLevelUpAsync(int levelUpCount, bool isDeathCall, int currentLevel) {
   auto fight = Fight();
   if (!fight) co_return;
-  TouchEffect shown;
   co_await fight->ProcessLevelUpAsync(levelUpCount, isDeathCall, currentLevel,
                                       BattleSkillGetCauseType::SoulLevelUp);
 }
@@ -142,19 +140,11 @@ Task<> StageManager::ProcessDeathCallAsync() {
   bool canTag =
       std::ranges::any_of(skills, [](auto& skill) { return skill->SkillType == E_HeroSkillType::AutoTag; });
   auto fight = Fight();
-  if (fight && !_playerManager->IsAllDie() && (!_playerManager->IsAnyDie() || canTag)) {
-    TouchEffect shown;
+  if (fight && !_playerManager->IsAllDie() && (!_playerManager->IsAnyDie() || canTag))
     co_await fight->ProcessDeathCallAsync();
-  }
   // The shop before it has left its relics untold; only a call that is accepted tells them.
   auto battle = BattleManager::Instance();
   if (battle && battle->UI) battle->UI->GetSkillInfoView()->Show();
-}
-
-StageManager::TouchEffect::TouchEffect() { GameDataManager::Instance().EnableTouchEffect = true; }
-StageManager::TouchEffect::~TouchEffect() {
-  auto battle = BattleManager::Instance();
-  GameDataManager::Instance().EnableTouchEffect = !battle || battle->HasLeft();
 }
 
 }  // namespace Korvane

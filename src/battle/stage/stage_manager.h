@@ -67,12 +67,6 @@ class StageManager : public std::enable_shared_from_this<StageManager> {
   // Where the hero must go before he can leave: to a portal, or where the dog comes by.
   std::vector<Ptr<Object>> PlacesToReach;
 
-  // Touches are shown as long as it lives. Where the fight has been left meanwhile they stay so.
-  struct TouchEffect {
-    TouchEffect();
-    ~TouchEffect();
-  };
-
  private:
   friend class BattleTest;
 

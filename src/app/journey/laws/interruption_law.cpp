@@ -82,7 +82,7 @@ std::string InterruptionLaw::FindInCountdown() {
   auto shown = isReachable ? "" : offer->_countdown->text;
   auto before = std::exchange(_countdown, shown);
   return before.empty() || shown.empty() || before == shown ? ""
-                                                            : "\"Go on?\" counts where nobody can answer";
+                                                            : "\"Continue?\" counts where nobody can answer";
 }
 
 }  // namespace Korvane

@@ -14,7 +14,7 @@ class PopupBattleContinue;
 
 // While something keeps the player from a fight, be it a popup, a lesson, a call of the server or a block of his
 // input, no hero is hurt, no clock runs and no enemy comes nearer; and what a room offers comes only to heroes who
-// stand. "Go on?" counts down all the same, for it is what he has to answer, but not while he can't. A pause and a
+// stand. "Continue?" counts down all the same, for it is what he has to answer, but not while he can't. A pause and a
 // tag need no exception: time stands still in the one, and the other protects the heroes by itself.
 class InterruptionLaw {
  public:

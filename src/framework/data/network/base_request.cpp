@@ -181,7 +181,8 @@ Task<std::shared_ptr<BaseResponse>> BaseRequest::Send(Call call) {
 }
 
 Task<std::shared_ptr<BaseResponse>> BaseRequest::SendOnce(Call call) {
-  auto blockInput = [&] { return call.request->IsInBackground ? ScopedSubscription() : BlockInput(); };
+  bool isFree = call.request->IsInBackground || call.request->LeavesInputFree;
+  auto blockInput = [=] { return isFree ? ScopedSubscription() : BlockInput(); };
   auto block = blockInput();
   auto sendTime = ServerTime::NowDateTime();
   if (call.isCheckChangeDay && HasDayChangedSinceLobby()) {

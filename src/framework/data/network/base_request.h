@@ -44,6 +44,8 @@ struct BaseRequest {
   std::function<bool(uint32_t code)> ErrorHandler;
   // The player doesn't notice it: no input is blocked, and no sign shows that it takes long.
   bool IsInBackground = false;
+  // The player may go on meanwhile, but he sees if it takes long.
+  bool LeavesInputFree = false;
   // Sent although the day has changed since the lobby: the player has watched an advert for it.
   bool IsAcrossDays = false;
   static constexpr IfLost WhenLost = IfLost::Tell;

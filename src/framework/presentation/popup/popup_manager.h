@@ -52,7 +52,7 @@ class PopupManager {
     std::string desc;
     std::string yes;  // also OK
     std::string no;
-    bool isFinal = false;  // "no" can't be taken back either: it has to be tapped, and the back key is no answer
+    bool isFinal = false;  // "no" has to be tapped as well: the back key is no answer
   };
   Task<> ShowOkAsync(Texts texts);
   Task<> ShowOkAsync(std::string desc) { return ShowOkAsync({.desc = std::move(desc)}); }
