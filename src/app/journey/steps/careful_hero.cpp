@@ -16,7 +16,7 @@ namespace {
 
 constexpr double outlook = 0.8;  // seconds
 constexpr float bodyRadius = 0.5f;
-constexpr float beamRadius = 0.35f;  // wider than the line that announces it
+constexpr float beamRadius = 0.35f;  // with some room to spare
 
 glm::vec3 OnGround(glm::vec3 place) { return {place.x, 0, place.z}; }
 
