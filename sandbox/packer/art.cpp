@@ -101,4 +101,14 @@ void NameUnreadFiles(const std::string& content) {
     if (!IsRead(file)) LogWarning("{}/{}: nothing reads this file", content, file);
 }
 
+void NameMissingFilms(const std::string& content, const SourceTable& heroes) {
+  std::set<std::string> names;
+  for (size_t row = 0; row < heroes.Count(); ++row) names.insert(heroes.Text(row, *heroes.Column("Name")));
+  for (auto& name : names)
+    for (auto film : {"Summon", "TagSkill1", "TagSkill2", "TagSkill3"})
+      if (auto file = fmt::format("{0}/AssetBundles/OnDemand/Video/{1}/{1}{2}.mp4", content, name, film);
+          !Files::Exists(file))
+        LogWarning("{} is missing: sandbox/film-tag-skills makes it", file);
+}
+
 }  // namespace Korvane

@@ -12,4 +12,7 @@ void CheckArt(const std::string& content, Complaints& complaints);
 // isn't packed.
 void NameUnreadFiles(const std::string& content);
 
+// Warns of heroes who lack a film of their tag skill or their summons.
+void NameMissingFilms(const std::string& content, const SourceTable& heroes);
+
 }  // namespace Korvane

@@ -159,6 +159,7 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   CopyFolder(content + "/Fonts", output + "/shipped/Fonts");
   for (auto* folder : {"/web", "/shipped"}) LetAllRead(output + folder);
   NameUnreadFiles(content);
+  NameMissingFilms(content, tables.at("RevenantMaster"));
   return {};
 }
 

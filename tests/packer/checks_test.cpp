@@ -262,6 +262,18 @@ TEST_F(ContentCheckTest, SpritesLieWithinTheirPicturesAndFilesThatNothingReadsAr
                                   HasSubstr("Resources/Old.gif")));
 }
 
+TEST_F(ContentCheckTest, HeroesWithoutAFilmAreNamedOnce) {
+  Table("RevenantMaster", R"([{"id": 1, "Name": "Aster"}, {"id": 2, "Name": "Aster"}])");
+  for (auto film : {"Summon", "TagSkill1", "TagSkill3"})
+    Files::Write(_folder / fmt::format("AssetBundles/OnDemand/Video/Aster/Aster{}.mp4", film), "film");
+  Complaints complaints;
+  auto tables = ReadSourceTables(_folder / "master", complaints);
+  std::vector<std::string> lines;
+  LogListener listener([&](LogLevel, std::string_view line) { lines.emplace_back(line); });
+  NameMissingFilms(_folder.Path(), tables.at("RevenantMaster"));
+  EXPECT_THAT(lines, ElementsAre(HasSubstr("AsterTagSkill2.mp4 is missing")));
+}
+
 TEST_F(ContentCheckTest, TextsShowFiguresOfTheRowThatActs) {
   Table("MissilePropertyMaster", R"([{"id": 1, "SkillId": "Sniper"}, {"SkillId": "Sniper", "Param1": 25}])");
   Table("HeroSkillMaster", R"([{"id": 4, "HeroSkillId": "Sniper", "SkillId": "Other", "Param1": 3}])");
