@@ -1,6 +1,5 @@
 #include "engine/draw/sprite.h"
 
-#include "engine/core/log.h"
 #include "engine/reflect/json.h"
 
 namespace engine {
@@ -65,7 +64,6 @@ std::shared_ptr<Sprite> Sprite::Of(std::shared_ptr<engine::Texture> texture, glm
 }
 
 std::shared_ptr<Sprite> Sprite::StandIn(const std::string& path) {
-  LogTrace("no picture yet: {}", path);
   auto sprite = std::make_shared<Sprite>();
   sprite->SetPath(path);
   sprite->Missing = path.substr(path.rfind('/') + 1);

@@ -3,7 +3,9 @@
 #include "core/sound/sound_manager.h"
 #include "core/sound/sound_names.h"
 #include "data/characters/data_character_hero.h"
+#include "engine/core/loop.h"
 #include "engine/core/text.h"
+#include "engine/draw/screen.h"
 #include "engine/draw/soft_renderer.h"
 #include "engine/draw/stand_in.h"
 #include "engine/io/files.h"
@@ -20,21 +22,33 @@
 namespace Korvane {
 namespace {
 
-struct Art {
-  std::string folder;
-  std::set<std::string> pictures;  // paths of those that stood in
-  LogListener noting;
+// Hears which pictures stand in, as the log's traces tell of those that are drawn.
+class Art {
+ public:
+  const std::string folder;
+  std::set<std::string> pictures;  // by their paths
 
-  explicit Art(std::string into)
-      : folder(std::move(into)), noting([this](LogLevel, std::string_view line) {
-          constexpr std::string_view news = "no picture yet: ";  // Sprite::StandIn
-          if (line.starts_with(news)) pictures.emplace(line.substr(news.size()));
-        }) {}
+  explicit Art(std::string into) : folder(std::move(into)) {}
+
+ private:
+  void Note(std::string_view line) {
+    constexpr std::string_view news = "stands in: ";  // and behind the path a picture's size
+    auto end = line.rfind(' ');
+    if (line.starts_with(news) && end > news.size() && line.find('x', end) != line.npos)
+      pictures.emplace(line.substr(news.size(), end - news.size()));
+  }
+
+  LogListener _hearing{[this](LogLevel, std::string_view line) { Note(line); }};
+  ScopedSubscription _looking = EveryLateFrame().Subscribe([frame = 0]() mutable {
+    constexpr int framesBetween = 10;
+    if (++frame % framesBetween == 0) Screen::Capture();
+  });
 };
 std::unique_ptr<Art> art;
 
 void NoteStandIns(const Step& step) {
   SetLogLevel(LogLevel::Trace);
+  Screen::SetSize({270, 480});  // which is quickly drawn
   art = std::make_unique<Art>(step.journey->PictureFolder() + "/../art/");
 }
 
@@ -91,12 +105,12 @@ class AtlasWriter {
       _entries.push_back(fmt::format(R"("{}": {{"Texture": "{}"}})", name, path));
       return;
     }
-    if (_next.x + size.x > pageSide) _next = {0, _next.y + std::exchange(_rowHeight, 0)};
+    if (_next.x + size.x > pageSide) _next = {0, _next.y + std::exchange(_rowHeight, 0) + gap};
     if (!_page || _next.y + size.y > pageSide) TurnPage();
     Paint(*_page, path, {_next, _next + size});
-    _entries.push_back(fmt::format(R"("{}": {{"Texture": "{}_{}", "Corner": [{}, {}], "Size": [{}, {}]}})",
+    _entries.push_back(fmt::format(R"("{}": {{"Texture": "{}/{}", "Corner": [{}, {}], "Size": [{}, {}]}})",
                                    name, _path, _pages, _next.x, _next.y, size.x, size.y));
-    _next.x += size.x;
+    _next.x += size.x + gap;
     _rowHeight = std::max(_rowHeight, size.y);
   }
 
@@ -107,7 +121,7 @@ class AtlasWriter {
   }
 
  private:
-  static constexpr int pageSide = 2048, largestOnPage = 1024;
+  static constexpr int pageSide = 2048, largestOnPage = 1024, gap = 4;
 
   void TurnPage() {
     SavePage();
@@ -117,7 +131,7 @@ class AtlasWriter {
     ++_pages;
   }
   void SavePage() const {
-    if (_page) Files::Write(fmt::format("{}{}_{}.png", _folder, _path, _pages), _page->EncodePng());
+    if (_page) Files::Write(fmt::format("{}{}/{}.png", _folder, _path, _pages), _page->EncodePng());
   }
 
   const std::string& _folder;
@@ -151,6 +165,7 @@ void MakePictures() {
     if (IsEmojiName(path.substr(cut)) || path.find("//") != path.npos) continue;
     if (path.starts_with("SpriteAtlas/")) {
       auto atlas = path.substr(0, cut - 1);
+      if (LoadAsset<Atlas>(atlas)) continue;  // it has pictures already
       atlases.try_emplace(atlas, art->folder, atlas).first->second.Add(path.substr(cut));
       continue;
     }
