@@ -34,7 +34,11 @@
 // row and column; then the exit code is 1, and the output stays as it was. Files that nothing reads only get a warning.
 // docs/publishing.md tells how it all gets to players, docs/art.md how to bring pictures and sounds.
 
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <cstdio>
+#include <filesystem>
 
 #include "content_packer.h"
 #include "engine/core/log.h"
@@ -52,6 +56,12 @@ int PrintRows(const std::string& name, const std::string& content) {
   return complaints.empty() ? 0 : 1;
 }
 
+// Two scripts may pack at once. It ends with the program.
+void Lock(const char* folder) {
+  std::filesystem::create_directories(folder);
+  flock(open(folder, O_RDONLY | O_CLOEXEC), LOCK_EX);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -62,6 +72,7 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
+    Lock(arguments[2]);
     auto complaints = Korvane::PackContent(arguments[1], arguments[2], day);
     for (auto& complaint : complaints) fmt::print(stderr, "{}\n", complaint);
     if (!complaints.empty()) fmt::print(stderr, "{} mistakes; nothing was packed\n", complaints.size());

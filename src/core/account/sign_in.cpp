@@ -5,7 +5,8 @@
 namespace Korvane {
 
 std::function<Task<NUserInfo>()> SignInAnonymously = []() -> Task<NUserInfo> {
-  co_return NUserInfo{.memberid = Device::Id(), .token = Device::Secret()};
+  auto id = Device::Id();
+  co_return NUserInfo{.memberid = id, .token = Device::Secret(), .formerToken = "device-" + id};
 };
 
 }  // namespace Korvane

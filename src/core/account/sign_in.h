@@ -13,7 +13,8 @@ struct NUserInfo {
   std::string memberid;
   std::string name;
   std::string email;
-  std::string token;  // proves it to the game server
+  std::string token;        // proves it to the game server
+  std::string formerToken;  // for a server that still knows him by this one
 };
 
 // As a guest, without asking for anything. A phone's shell sets this; without one the device's own id is the

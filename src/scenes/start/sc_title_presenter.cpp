@@ -8,6 +8,7 @@
 #include "core/analytics/outside_services.h"
 #include "core/app.h"
 #include "core/session/session.h"
+#include "data/enums/error_code.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "framework/data/assets/asset_services.h"
@@ -111,8 +112,15 @@ Task<> ScTitlePresenter::LoginAsync(NUserInfo userInfo) {
   request.VID = userInfo.memberid;
   request.VenderType = guestLogin;
   request.SessionKey = userInfo.token;
+  request.ErrorHandler = [&userInfo](uint32_t code) {
+    auto error = static_cast<ErrorCode>(code);
+    return error == ErrorCode::SYSTEM_INVALID_SESSION_KEY && !userInfo.formerToken.empty();
+  };
   auto response = co_await request.ConnectAsync();
-  if (!response) co_return;
+  if (!response) {
+    request.SessionKey = userInfo.token = std::exchange(userInfo.formerToken, "");
+    response = co_await request.ConnectAsync();
+  }
 
   auto& common = BaseRequest::GetCommonRequest();
   if (std::exchange(common.Uuid, response->AccountIdx) != response->AccountIdx) {
