@@ -203,6 +203,8 @@ void Player::Begin() {
 
 // A clock that was put back since the last visit makes nothing take longer. The season pass goes by the calendar.
 void Player::FollowClock() {
+  // The files of older servers tell only its day.
+  if (account.LastVisit == 0) account.LastVisit = account.NextDay - TimeSpan::FromDays(1).Ticks;
   auto back = std::exchange(account.LastVisit, now.Ticks) - now.Ticks;
   if (back <= 0) return;
   std::vector<int64_t*> moments = {&account.AdventureTime, &account.TowerSettled,

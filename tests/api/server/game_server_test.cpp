@@ -197,6 +197,12 @@ TEST_F(ServerTest, AClockThatIsChangedHoldsNobodyUp) {
   EXPECT_EQ(Call(Api::Hero::GetRevenants::Request())->Revenants.at(0).SweepReturnRemainTime, 0);
   server->PassTime(TimeSpan::FromDays(1));
   EXPECT_TRUE(Call(Api::User::Lobby::Request())->TodayFirstLogin);
+
+  account().LastVisit = 0;  // as older servers stored it
+  account().NextDay = nextYear.Ticks;
+  Call(Api::User::Lobby::Request());
+  server->PassTime(TimeSpan::FromDays(1));
+  EXPECT_TRUE(Call(Api::User::Lobby::Request())->TodayFirstLogin);
 }
 
 TEST_F(ServerTest, OffersTheListOfEnvironmentsAndFiles) {
