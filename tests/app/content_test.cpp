@@ -31,8 +31,10 @@ TEST_F(ContentTest, EveryFileOfTheSandboxFitsTheCode) {
   std::map<AssetKind, int> read;
   for (auto& file : Files::List("sandbox/content", true))
     for (auto kind : EnumValues<AssetKind>()) {
-      if (kind == AssetKind::Text || kind == AssetKind::Texture || !IsFileOf(kind, file)) continue;
-      EXPECT_TRUE(DecodeAsset(kind, *Files::Read("sandbox/content/" + file), file)) << file;
+      if (kind == AssetKind::Text || !IsFileOf(kind, file)) continue;
+      auto asset = DecodeAsset(kind, *Files::Read("sandbox/content/" + file), file);
+      EXPECT_TRUE(asset) << file;
+      if (auto* texture = dynamic_cast<Texture*>(asset.get())) texture->Pixels();  // decodes it
       ++read[kind];
     }
   for (auto kind : {AssetKind::Template, AssetKind::Scene, AssetKind::Tree, AssetKind::AnimatorGraph})

@@ -26,8 +26,6 @@ Task<> GoHeroTagButton::InitializeAsync(Ptr<GoCharacterHero> hero) {
   _elementBgTypeSetting->Active(std::min(hero->GetElementType(), E_ElementType::Neutral));
   ShowAvailable(false);
   co_await UIExtension::LoadIconAsync(_icon, Icon::PortraitOf(*hero->DataHero->Master));
-  if (_icon && _icon->sprite && _icon->sprite->Missing.empty())
-    _icon->SetNativeSize();  // a drawn face has no size of its own
 }
 
 void GoHeroTagButton::SetStatus(E_StatusType status) {

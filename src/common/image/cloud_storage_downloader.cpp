@@ -1,8 +1,8 @@
 #include "common/image/cloud_storage_downloader.h"
 
-#include <future>
-
+#include "engine/core/background.h"
 #include "engine/core/log.h"
+#include "engine/core/recently_used.h"
 #include "engine/io/files.h"
 #include "framework/data/assets/file_downloader.h"
 #include "framework/data/config/config.h"
@@ -10,48 +10,26 @@
 namespace Korvane {
 namespace {
 
-// The pictures that were used last, the newest at the end.
-class DecodedPictures {
- public:
-  static std::shared_ptr<Texture> Find(const std::string& path) {
-    auto found = std::ranges::find(Kept(), path, &Picture::path);
-    if (found == Kept().end()) return nullptr;
-    std::rotate(found, found + 1, Kept().end());
-    return Kept().back().texture;
-  }
-  static void Add(const std::string& path, std::shared_ptr<Texture> texture) {
-    constexpr size_t most = 10;
-    if (Find(path)) return;
-    if (Kept().size() == most) Kept().erase(Kept().begin());
-    Kept().push_back({path, std::move(texture)});
-  }
-
- private:
-  struct Picture {
-    std::string path;
-    std::shared_ptr<Texture> texture;
-  };
-  static std::vector<Picture>& Kept() {
-    static auto& kept = *new std::vector<Picture>();
-    return kept;
-  }
-};
-
 std::string ReadPictureFile(const std::string& path) {
   auto bytes = Files::Read(path);
   if (!bytes) throw FileError("no file " + path);
   return std::move(*bytes);
 }
 
-// Beside the frames. It always takes the same number of them, so that runs repeat.
+// Beside the frames. Without a window it always takes the same number of them, so that runs repeat.
 Task<std::shared_ptr<Texture>> DecodePictureAsync(std::string path) {
   constexpr int decodingFrames = 3;
-  if (auto texture = DecodedPictures::Find(path)) co_return texture;
-  auto decoding =
-      std::async(std::launch::async, [bytes = ReadPictureFile(path)] { return Texture::Decode(bytes); });
+  static auto& known = *new std::map<std::string, std::weak_ptr<Texture>>();
+  if (auto texture = known[path].lock()) co_return texture;
+  auto decoding = Background::Do([bytes = ReadPictureFile(path)] { return Texture::Decode(bytes); });
   co_await Frames(decodingFrames);
+  co_await While([&] {
+    return Texture::comeBesideFrames &&
+           decoding.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
+  });
   auto texture = decoding.get();
-  DecodedPictures::Add(path, texture);
+  Texture::Kept().Use(texture, texture->Pixels().size() * sizeof(Texture::Pixel));
+  known[path] = texture;
   co_return texture;
 }
 

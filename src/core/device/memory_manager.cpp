@@ -5,7 +5,10 @@
 #include <malloc.h>
 #endif
 
+#include "engine/core/recently_used.h"
+#include "engine/draw/texture.h"
 #include "engine/io/device.h"
+#include "engine/sound/sound_clip.h"
 
 namespace Korvane {
 
@@ -13,8 +16,10 @@ void MemoryManager::Initialize() {
   static engine::ScopedSubscription lowMemory = engine::Device::LowMemory().Subscribe([] { OnLowMemory(); });
 }
 
-// Assets are freed with their last user; the heap that they leave behind goes back to the system here.
+// Other assets are freed with their last user; the heap that they leave behind goes back to the system here.
 void MemoryManager::OnLowMemory() {
+  engine::Texture::Kept().Clear();
+  engine::SoundClip::Kept().Clear();
 #ifdef __GLIBC__
   malloc_trim(0);
 #endif

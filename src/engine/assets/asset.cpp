@@ -24,10 +24,19 @@ std::vector<std::shared_ptr<AssetSource>>& AddedSources() {
   return sources;
 }
 
-AssetRef Decode(const Decoder& decoder, std::string_view bytes, const std::string& path) {
+struct Maker {
+  AssetKind from;
+  std::function<AssetRef(const AssetRef&)> make;
+};
+std::map<AssetKind, Maker>& Makers() {
+  static std::map<AssetKind, Maker> makers;
+  return makers;
+}
+
+AssetRef Decode(const Decoder& decoder, std::string bytes, const std::string& path) {
   UnknownWords mistakes([&](auto& word) { LogError("{}{}: {}", path, decoder.extension, word); });
   try {
-    auto asset = decoder.decode(bytes, path);
+    auto asset = decoder.decode(std::move(bytes), path);
     if (asset) asset->SetPath(path);
     return asset;
   } catch (const std::exception& error) {
@@ -36,9 +45,9 @@ AssetRef Decode(const Decoder& decoder, std::string_view bytes, const std::strin
   }
 }
 
-AssetRef DecodeText(std::string_view bytes, const std::string&) {
+AssetRef DecodeText(std::string bytes, const std::string&) {
   auto text = std::make_shared<TextAsset>();
-  text->Bytes = bytes;
+  text->Bytes = std::move(bytes);
   return text;
 }
 
@@ -60,6 +69,10 @@ bool RegisterAssetDecoder(AssetKind kind, std::string extension, AssetDecoder de
   return true;
 }
 
+bool RegisterAssetMaker(AssetKind kind, AssetKind from, std::function<AssetRef(const AssetRef&)> make) {
+  return Makers().try_emplace(kind, from, std::move(make)).second;
+}
+
 std::string AssetPathOf(std::string_view file) {
   // Of ".json" and ".scene.json", the longer one counts.
   size_t length = 0;
@@ -72,7 +85,7 @@ std::string AssetPathOf(std::string_view file) {
 AssetRef DecodeAsset(AssetKind kind, std::string_view bytes, const std::string& file) {
   for (auto& decoder : DecodersOf(kind))
     if (file.ends_with(decoder.extension))
-      return Decode(decoder, bytes, file.substr(0, file.size() - decoder.extension.size()));
+      return Decode(decoder, std::string(bytes), file.substr(0, file.size() - decoder.extension.size()));
   return nullptr;
 }
 
@@ -95,12 +108,18 @@ AssetRef FileAssetSource::Load(const std::string& path, AssetKind kind) {
     auto bytes = Read(path + decoder.extension);
     if (!bytes) continue;
     opening.insert(own);
-    auto asset = Decode(decoder, *bytes, path);
+    auto asset = Decode(decoder, std::move(*bytes), path);
     opening.erase(own);
     if (asset) _loaded[key] = asset;
     return asset;
   }
-  return nullptr;
+  auto maker = Makers().find(kind);
+  auto original = maker == Makers().end() ? nullptr : Load(path, maker->second.from);
+  if (!original) return nullptr;
+  auto asset = maker->second.make(original);
+  asset->SetPath(path);
+  _loaded[key] = asset;
+  return asset;
 }
 
 std::optional<std::string> FolderAssetSource::Read(const std::string& file) {

@@ -60,13 +60,16 @@ T RecordIn(const TextAsset& text) {
 
 // Makes an asset of a file's bytes. What it throws is logged, and the asset counts as missing. It may load
 // what the asset refers to with LoadAsset.
-using AssetDecoder = std::function<AssetRef(std::string_view bytes, const std::string& path)>;
+using AssetDecoder = std::function<AssetRef(std::string bytes, const std::string& path)>;
 
 // Files of this extension hold assets of this kind. An extension begins with its dot and may have several
 // parts (".scene.json"); a kind may have several, looked for in order of registration.
 //
 //   static const bool registered = RegisterAssetDecoder(AssetKind::Texture, ".png", &DecodeTexture);
 bool RegisterAssetDecoder(AssetKind kind, std::string extension, AssetDecoder decoder);
+
+// Where there is no file of this kind, an asset of another kind with the same path is made into one.
+bool RegisterAssetMaker(AssetKind kind, AssetKind from, std::function<AssetRef(const AssetRef&)> make);
 
 // The asset in a file with one of its kind's extensions; null where it can't be read.
 AssetRef DecodeAsset(AssetKind kind, std::string_view bytes, const std::string& file);

@@ -27,6 +27,9 @@ class RecentlyUsed {
     _limit = bytes;
     while (_bytes > _limit) Forget(_things.begin());
   }
+  void Clear() {
+    while (!_things.empty()) Forget(_things.begin());
+  }
 
  private:
   struct Thing {

@@ -43,6 +43,21 @@ class Pile {
   size_t _used = 0;
 };
 
+// What is drawn at less than half its size comes from a smaller copy, or pixels between would be skipped. At the
+// edges of the part, that one's pixels would let its neighbours shine through.
+const Texture& FittingCopy(const Texture& texture, glm::vec2& from, glm::vec2& to, glm::vec2 drawn) {
+  auto* copy = &texture;
+  auto shrunk = glm::abs(to - from) / glm::max(drawn, 1e-3f);
+  float pixel = 1;
+  for (float by = std::min(shrunk.x, shrunk.y); by >= 2 && copy->Half(); by /= 2, pixel *= 2)
+    copy = copy->Half();
+  if (pixel == 1) return texture;
+  auto edge = glm::min(glm::abs(to - from), pixel) * 0.5f * glm::sign(to - from);
+  from += edge;
+  to -= edge;
+  return *copy;
+}
+
 const Sprite& White() {
   static auto& white = *new std::shared_ptr<Sprite>(FindBuiltinSprite("White"));
   return *white;
@@ -196,7 +211,11 @@ void Painter::Quad(const Texture& texture, const std::array<glm::vec2, 4>& corne
   if (color == Texture::Pixel{} || high.x <= _clip.left || high.y <= _clip.top || low.x >= _clip.right ||
       low.y >= _clip.bottom)
     return;
-  Use(texture);
+  if (texture.Half())
+    Use(FittingCopy(texture, from, to,
+                    {glm::length(corners[1] - corners[0]), glm::length(corners[3] - corners[0])}));
+  else
+    Use(texture);
   glm::vec2 size{texture.Width(), texture.Height()};
   from /= size;
   to /= size;
@@ -236,6 +255,7 @@ void Painter::DrawPart(const Sprite& sprite, Box part, Box box, Color color) {
     auto low = shown.Corner + part.min * shown.Size, high = shown.Corner + part.max * shown.Size;
     QuadOf(*shown.Texture, box, {low.x, height - high.y}, {high.x, height - low.y}, tint);
   };
+  if ((_shape || _tone != ImageTone::None) && !sprite.Texture->IsThere()) return;  // these read its pixels
   if (_shape) {
     // What hangs over is stretched with the rest.
     auto pixel = box.Size() / sprite.Size;
@@ -257,6 +277,7 @@ void Painter::Draw(const Sprite& sprite, Box box, Color color, bool sliced, floa
   if (!sprite.Missing.empty()) return DrawStandIn(*this, sprite, box, color);
   if (!sprite.Texture) return;
   if (!sliced || !sprite.HasBorder()) return DrawPart(sprite, {{0, 0}, {1, 1}}, box, color);
+  if ((_shape || _tone != ImageTone::None) && !sprite.Texture->IsThere()) return;
   if (_shape) {
     auto& shape = ShapeOfSprite(sprite, _shape->grown / borderScale, _shape->soft);
     return DrawSliced(shape, {box.min + _shape->offset, box.max + _shape->offset}, ColorOf(color),

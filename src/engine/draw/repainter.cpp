@@ -103,6 +103,7 @@ void Repainter::Clear(Color color, PixelBox part) {
 
 void Repainter::Draw(const Texture& texture, std::span<const Vertex> vertices, std::span<const int> indices,
                      PixelBox clip, Blend blend) {
+  if (!texture.IsThere()) return;
   if (!_picture) return _direct.Draw(texture, vertices, indices, clip, blend);
   Record({.texture = &texture, .clip = clip, .blend = blend}, vertices, indices);
   if (!texture.TakeChanged().Empty()) _isAllChanged = true;

@@ -168,12 +168,14 @@ void Screen::OpenWindow(const std::string& title, glm::ivec2 size) {
     state.repainter = repainter.get();
     Renderer::Use(std::move(repainter));
   }
+  Texture::comeBesideFrames = true;
   FollowWindow();
 }
 
 void Screen::CloseWindow() {
   auto& state = State();
   if (!state.window) return;
+  Texture::comeBesideFrames = false;
   Renderer::Use(nullptr);
   state.renderer = nullptr;
   state.repainter = nullptr;
@@ -204,7 +206,12 @@ std::shared_ptr<Texture> Screen::Capture() {
   return picture;
 }
 
-void Screen::SavePng(const std::string& file) { Files::Write(file, Capture()->EncodePng()); }
+void Screen::SavePng(const std::string& file) {
+  bool before = std::exchange(Texture::comeBesideFrames, false);
+  auto picture = Capture();
+  Texture::comeBesideFrames = before;
+  Files::Write(file, picture->EncodePng());
+}
 
 void Screen::ListenToEvents(std::function<void(const SDL_Event&)> listener) {
   State().listeners.push_back(std::move(listener));

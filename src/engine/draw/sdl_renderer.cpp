@@ -99,7 +99,7 @@ void SdlRenderer::Clear(Color color, PixelBox part) {
 
 void SdlRenderer::Draw(const Texture& texture, std::span<const Vertex> vertices, std::span<const int> indices,
                        PixelBox clip, Blend blend) {
-  if (clip.Empty()) return;
+  if (clip.Empty() || !texture.IsThere()) return;
   auto* copy = CopyOf(texture).texture;
   SDL_SetTextureBlendMode(copy, static_cast<SDL_BlendMode>(_blends[static_cast<size_t>(blend)]));
   SDL_Rect area{clip.left, clip.top, clip.Width(), clip.Height()};

@@ -10,12 +10,21 @@ struct SpriteFile {
   FIELDS((std::string, Texture), (glm::vec2, Corner, 0.0f), (glm::vec2, Size, 0.0f),
          (glm::vec4, Border, 0.0f))
 
-  std::shared_ptr<Sprite> Make(const std::string& defaultTexture) const {
-    auto& path = Texture.empty() ? defaultTexture : Texture;
-    auto texture = LoadAsset<engine::Texture>(path);
-    if (!texture) throw FormatError("no texture " + path);
-    return Size == glm::vec2(0) ? Sprite::Of(texture, {0, 0}, {texture->Width(), texture->Height()}, Border)
-                                : Sprite::Of(texture, Corner, Size, Border);
+  // Null where it lies outside its texture.
+  std::shared_ptr<Sprite> Make(const std::string& path, const std::string& defaultTexture) const {
+    auto& file = Texture.empty() ? defaultTexture : Texture;
+    auto texture = LoadAsset<engine::Texture>(file);
+    if (!texture) throw FormatError("no texture " + file);
+    glm::vec2 whole{texture->Width(), texture->Height()};
+    auto end = Corner + Size;
+    if (std::min(Corner.x, Corner.y) < 0 || end.x > whole.x || end.y > whole.y) {
+      LogError("{} lies outside {}, which has {} × {} pixels", path, file, whole.x, whole.y);
+      return nullptr;
+    }
+    auto sprite = Size == glm::vec2(0) ? Sprite::Of(texture, {0, 0}, whole, Border)
+                                       : Sprite::Of(texture, Corner, Size, Border);
+    sprite->SetPath(path);
+    return sprite;
   }
 };
 
@@ -28,11 +37,8 @@ AssetRef DecodeAtlas(std::string_view bytes, const std::string& path) {
   auto file = FromJson<AtlasFile>(bytes);
   auto atlas = std::make_shared<Atlas>();
   atlas->StandsIn = file.StandsIn;
-  for (auto& [name, entry] : file.Sprites) {
-    auto sprite = entry.Make(file.Texture);
-    sprite->SetPath(path + "/" + name);
-    atlas->Sprites[name] = sprite;
-  }
+  for (auto& [name, entry] : file.Sprites)
+    if (auto sprite = entry.Make(path + "/" + name, file.Texture)) atlas->Sprites[name] = sprite;
   return atlas;
 }
 
@@ -40,10 +46,14 @@ AssetRef DecodeAtlas(std::string_view bytes, const std::string& path) {
     RegisterAssetDecoder(AssetKind::Atlas, ".atlas.json", &DecodeAtlas) &&
     RegisterAssetDecoder(AssetKind::Sprite, ".sprite.json",
                          [](std::string_view bytes, const std::string& path) {
-                           return FromJson<SpriteFile>(bytes).Make(path);
+                           auto sprite = FromJson<SpriteFile>(bytes).Make(path, path);
+                           if (sprite) sprite->Texture->Expect();
+                           return sprite;
                          }) &&
-    RegisterAssetDecoder(AssetKind::Sprite, ".png", [](std::string_view bytes, const std::string&) {
-      return Sprite::Of(Texture::Decode(bytes));
+    RegisterAssetMaker(AssetKind::Sprite, AssetKind::Texture, [](const AssetRef& asset) {
+      auto texture = std::static_pointer_cast<Texture>(asset);
+      texture->Expect();
+      return Sprite::Of(std::move(texture));
     });
 
 }  // namespace
@@ -72,7 +82,10 @@ std::shared_ptr<Sprite> Sprite::StandIn(const std::string& path) {
 }
 
 std::shared_ptr<Sprite> Atlas::Find(std::string_view name) {
-  if (auto found = Sprites.find(name); found != Sprites.end()) return found->second;
+  if (auto found = Sprites.find(name); found != Sprites.end()) {
+    if (found->second->Texture) found->second->Texture->Expect();
+    return found->second;
+  }
   if (!StandsIn || name.empty()) return nullptr;
   return Sprites[std::string(name)] = Sprite::StandIn(Path() + "/" + std::string(name));
 }

@@ -12,6 +12,8 @@
 
 namespace engine {
 
+class RecentlyUsed;
+
 // A box of pixels, counted from the top left; right and bottom lie outside it.
 struct PixelBox {
   int left = 0, top = 0, right = 0, bottom = 0;
@@ -25,7 +27,7 @@ struct PixelBox {
 };
 
 // A picture in memory, or one that a camera draws into. Its colours are stored multiplied by their alpha.
-struct Texture : Asset {
+struct Texture : Asset, std::enable_shared_from_this<Texture> {
   static constexpr AssetKind Kind = AssetKind::Texture;
   using Pixel = std::array<uint8_t, 4>;  // red, green, blue, alpha
 
@@ -35,7 +37,26 @@ struct Texture : Asset {
 
   // Of a PNG, JPEG or WebP file's content; throws std::runtime_error where it is none.
   static std::shared_ptr<Texture> Decode(std::string_view bytes);
+  // The same, but at once only its size is known. What turns out to be damaged is logged, and stays clear.
+  static std::shared_ptr<Texture> DecodeLater(std::string bytes);
   std::string EncodePng() const;
+
+  // While it is set, other threads decode pictures beside the frames, and each is drawn once it is there. Else
+  // whoever first looks at one decodes it.
+  static inline bool comeBesideFrames = false;
+  // Whether it can be drawn now; else it will come. Its pixels can always be read, which waits for them.
+  bool IsThere() const { return !_whole || _whole->IsDecoded(); }
+  // Somebody is going to draw it: it comes already.
+  void Expect() const {
+    if (_whole && comeBesideFrames) _whole->BeginDecoding();
+  }
+  // All have come that were expected.
+  static bool AreAllThere();
+  // Of decoded pictures those drawn last stay in memory, so that they needn't be decoded again.
+  static RecentlyUsed& Kept();
+
+  // The same in half the size, for where it is drawn small. Null where there is none.
+  const Texture* Half() const { return _half.get(); }
 
   int Width() const { return _width; }
   int Height() const { return _height; }
@@ -43,8 +64,14 @@ struct Texture : Asset {
   // From the top left; its colour as it would be seen on its own.
   Color At(int x, int y) const;
 
-  const std::vector<Pixel>& Pixels() const { return _pixels; }
-  Pixel* Row(int y) { return _pixels.data() + static_cast<size_t>(y) * static_cast<size_t>(_width); }
+  const std::vector<Pixel>& Pixels() const {
+    if (_whole) _whole->AwaitPixels();
+    return _pixels;
+  }
+  Pixel* Row(int y) {
+    if (_whole) _whole->AwaitPixels();
+    return _pixels.data() + static_cast<size_t>(y) * static_cast<size_t>(_width);
+  }
   const Pixel* Row(int y) const { return const_cast<Texture*>(this)->Row(y); }
   // Call after writing into it.
   void MarkChanged(PixelBox part) const { _changed = _changed.Around(part); }
@@ -58,9 +85,19 @@ struct Texture : Asset {
   PixelBox TakeChanged() const { return std::exchange(_changed, {}); }
 
  private:
+  struct Decoding;
+  // One that was a file, still without pixels, with its smaller copies.
+  Texture(int width, int height, const Texture* whole);
+  void BeginDecoding() const;
+  bool IsDecoded() const;
+  void AwaitPixels() const;
+
   int _width, _height;
-  std::vector<Pixel> _pixels;
+  mutable std::vector<Pixel> _pixels;
   mutable PixelBox _changed;
+  const Texture* _whole = nullptr;  // of one that was a file: itself, or that whose smaller copy it is
+  std::unique_ptr<Decoding> _decoding;
+  std::unique_ptr<Texture> _half;
 };
 
 // Product of two fractions of 255.

@@ -20,11 +20,12 @@ void Image::Draw(Painter& painter) {
   auto* rectangle = Host().Rectangle().Get();
   if (!rectangle || color.a <= 0) return;
   auto box = rectangle->LocalBox();
-  if (sprite && preserveAspect && sprite->Size.x > 0 && sprite->Size.y > 0) {
-    auto scale = box.Size() / sprite->Size;
-    auto half = sprite->Size * std::min(scale.x, scale.y) * 0.5f;
-    box = {box.Center() - half, box.Center() + half};
+  bool hasShape = sprite && sprite->Size.x > 0 && sprite->Size.y > 0;
+  if (hasShape && coversPlace) {
+    auto part = Box{{0, 0}, sprite->Size}.Fit(box.Size());
+    return painter.DrawPart(*sprite, {part.min / sprite->Size, part.max / sprite->Size}, box, color);
   }
+  if (hasShape && preserveAspect) box = box.Fit(sprite->Size);
   if (type == ImageType::Filled)
     DrawFilled(painter, box);
   else if (!sprite)

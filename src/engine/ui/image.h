@@ -18,8 +18,9 @@ class Image : public Graphic {
   COMPONENT(Image, Graphic)
   SETTINGS((AssetLink<engine::Sprite>, sprite),
            (ImageType, type, ImageType::Sliced),  // for a sprite without borders the same as Simple
-           (bool, preserveAspect), (float, fillAmount, 1.0f),
-           (FillMethod, fillMethod, FillMethod::Horizontal),
+           (bool, preserveAspect),                // as large as its place allows
+           (bool, coversPlace),                   // a simple one: as large as its place needs, and cut there
+           (float, fillAmount, 1.0f), (FillMethod, fillMethod, FillMethod::Horizontal),
            (bool, fillFromEnd),  // from the right, the top, or counterclockwise
            (float, borderScale, 1.0f))
  public:

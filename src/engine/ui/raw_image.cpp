@@ -20,10 +20,10 @@ void RawImage::SetNativeSize() {
 void RawImage::Draw(Painter& painter) {
   auto* rectangle = Host().Rectangle().Get();
   if (!rectangle) return;
-  if (texture)
-    painter.DrawTexture(*texture, {partCorner, partCorner + partSize}, rectangle->LocalBox(), color);
-  else
-    painter.Fill(rectangle->LocalBox(), color);
+  auto box = rectangle->LocalBox();
+  if (!texture) return painter.Fill(box, color);
+  painter.DrawTexture(*texture, {partCorner, partCorner + partSize},
+                      preserveAspect ? box.Fit(PreferredSize()) : box, color);
 }
 
 }  // namespace engine

@@ -13,6 +13,12 @@ struct Box {
   glm::vec2 Size() const { return max - min; }
   glm::vec2 Center() const { return (min + max) * 0.5f; }
   bool Contains(glm::vec2 p) const { return p.x >= min.x && p.y >= min.y && p.x <= max.x && p.y <= max.y; }
+  // The largest one in its middle that has the shape of `size`.
+  Box Fit(glm::vec2 size) const {
+    auto scale = Size() / glm::max(size, glm::vec2(1e-3f));
+    auto half = size * std::min(scale.x, scale.y) * 0.5f;
+    return {Center() - half, Center() + half};
+  }
 };
 
 // The place and size of an interface element. Its corners hang on anchors, which are fractions of the

@@ -10,10 +10,12 @@
 #include "core/services.h"
 #include "core/sound/sound_manager.h"
 #include "engine/core/log.h"
+#include "engine/core/recently_used.h"
 #include "engine/io/device.h"
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
 #include "engine/object/scenes.h"
+#include "engine/sound/sound_clip.h"
 #include "engine/templates/plain.h"
 #include "framework/data/assets/asset_bundle_local_loader.h"
 #include "framework/data/assets/asset_services.h"
@@ -114,6 +116,9 @@ Task<> App::InitializeAsync() {
   if (!config) throw std::runtime_error("the game's settings are missing");
   FileWriter::RemoveLeftovers(Files::PersistentFolder());
   PrepareSaves(*config);
+  auto bytes = [](int megabytes) { return static_cast<size_t>(std::max(0, megabytes)) << 20; };
+  Texture::Kept().SetLimit(bytes(config->KeptPictures));
+  SoundClip::Kept().SetLimit(bytes(config->KeptSounds));
   PerformanceController::UpdatePerformance(PerformanceType(OptionSaveData::Instance().PerformanceTypeIndex));
   SystemLocalization::Current = std::make_unique<SystemLocalization>();
   SystemLocalization::Current->Load();

@@ -38,7 +38,7 @@ Task<std::shared_ptr<Sprite>> FromAtlas(Icon icon) {
   auto atlas = co_await AssetServices::Loader->LoadAsync<Atlas>(path);
   auto sprite = atlas ? atlas->Find(name) : nullptr;
   if (!sprite) co_return Sprite::StandIn(path + "/" + name);
-  // It keeps its atlas, whose other pictures would be decoded anew for the next one.
+  // It keeps its atlas, which would be read anew for the next one.
   co_return std::shared_ptr<Sprite>(atlas, sprite.get());
 }
 
@@ -85,7 +85,9 @@ Icon Icon::Of(const DataTimeEffect& data) { return Battle(data.Master->Icon); }
 Icon Icon::Of(const DataWorldInfo& data) { return World(data.Icon()); }
 Icon Icon::Of(const DataCharacterHero& data) { return Of(*data.Master); }
 Icon Icon::Of(const RevenantMaster& row) { return {"Atlas_IconEquipped", row.Icon}; }
-Icon Icon::Of(const ItemMaster& row) { return {row.SpriteAtlas, row.Icon}; }
+Icon Icon::Of(const ItemMaster& row) {
+  return row.SpriteAtlas.IsNull() ? Item(row.Icon) : Icon{row.SpriteAtlas, row.Icon};
+}
 
 Icon Icon::Of(const Reward& reward) {
   if (auto hero = RewardExtension::GetDataRevenant(reward)) return PortraitOf(*hero->Master);

@@ -167,6 +167,28 @@ TEST_F(CanvasTest, CameraDrawsItsLayersIntoATexture) {
   EXPECT_EQ(Middle(), Color::green);
 }
 
+// Red, green and blue side by side, on a screen that is higher than wide.
+TEST_F(CanvasTest, PicturesKeepTheirShape) {
+  auto wide = std::make_shared<Texture>(30, 10);
+  for (int y = 0; y < 10; ++y)
+    for (size_t x = 0; x < 30; ++x) wide->Row(y)[x] = {0, 0, 0, 255}, wide->Row(y)[x][x / 10] = 255;
+  auto& canvas = NewCanvas().Host();
+  auto& covering = Cover<Image>(canvas, Color::white);
+  covering.sprite = Sprite::Of(wide);
+  covering.coversPlace = true;
+  auto seen = Screen::Capture();
+  for (glm::ivec2 at : {glm::ivec2(1, 1), {106, 190}}) EXPECT_EQ(seen->At(at.x, at.y), Color::green);
+
+  auto& whole = Cover<RawImage>(canvas, Color::white);
+  whole.texture = wide;
+  whole.preserveAspect = true;
+  covering.color = Color::white.WithAlpha(0);
+  seen = Screen::Capture();
+  EXPECT_EQ(seen->At(10, 96), Color::red);
+  EXPECT_EQ(seen->At(97, 96), Color::blue);
+  EXPECT_NE(seen->At(10, 70), Color::red);
+}
+
 TEST_F(CanvasTest, ScreenPointsReachTheWorldAndBack) {
   auto& camera = Object::Create("Camera").Add<Camera>();
   camera.Host().SetPosition({3, 40, -15});

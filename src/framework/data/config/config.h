@@ -38,6 +38,8 @@ struct Config {
          (std::string, AssetBundleInfoFileName, "assetbundle_info.msgpack"), (std::string, AssetCryptoKey),
          (bool, IsUseLocalMaterData, false), (bool, IsUseLocalAssetBundleData, true),
          (std::string, UseLocalMsgPackPath),
+         (int, KeptPictures, 250),             // megabytes of those drawn last, decoded
+         (int, KeptSounds, 100),               // of those heard last
          (std::string, PictureUrl),            // of events' pictures, with a slash at the end
          (std::string, ConnectionInfoUrl),     // of the JSON list of environments
          (ConnectionInfo, DefaultConnection))  // where that list has none for this build

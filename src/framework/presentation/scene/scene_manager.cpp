@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/draw/texture.h"
 #include "framework/presentation/input/input_block_controller.h"
 
 namespace Tarsel {
@@ -84,6 +85,7 @@ Task<> SceneManager::OnLoadSceneAsync(ISceneBase* loaded, Initializer initialize
     LogTrace("initializer()");
     if (initializer) co_await initializer(*scene);
     if (scene->sceneObject().Name() == lobbyScene) co_await Until(AreAtlasesLoaded);
+    co_await Until(&Texture::AreAllThere);
     auto opened = scene->OpenAsync();
     auto closed = _currentScene ? _currentScene->CloseAsync() : Task<>::FromResult();
     co_await WhenAll(opened, closed);
