@@ -10,7 +10,7 @@ find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 find_package(Threads REQUIRED)
 find_package(PkgConfig REQUIRED)
-pkg_check_modules(SDL2_LIBS REQUIRED IMPORTED_TARGET freetype2 SDL2_image SDL2_mixer)
+pkg_check_modules(SDL2_LIBS REQUIRED IMPORTED_TARGET freetype2 SDL2_image)
 pkg_check_modules(BULLET REQUIRED IMPORTED_TARGET bullet)
 pkg_check_modules(FFMPEG REQUIRED IMPORTED_TARGET libavformat libavcodec libavutil libswscale libswresample)
 pkg_check_modules(HTTPLIB REQUIRED IMPORTED_TARGET cpp-httplib)  # the sandbox server and tests
