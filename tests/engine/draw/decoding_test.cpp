@@ -88,9 +88,9 @@ TEST_F(DecodingTest, ABrokenPictureIsNamedAndStaysClear) {
   EXPECT_TRUE(Logged("can't read Cut"));
 }
 
-// An SVG drawing of any size, which the head of a small WebP picture stands before.
+// The head of a WebP picture stands before an SVG drawing, here one of the same size.
 TEST_F(DecodingTest, APictureIsOfTheKindThatItsHeadSays) {
-  auto disguised = "RIFF\0\0\0\0WEBPVP8L\0\0\0\0\x2F\x2B\x41\0\0<svg width=\"9000\" height=\"9000\"></svg>"s;
+  auto disguised = "RIFF\1\1\1\1WEBPVP8L\1\1\1\1\x2F\1\1\1\1<svg width=\"258\" height=\"1029\"></svg>"s;
   EXPECT_ANY_THROW(Texture::Decode(disguised));
 }
 
