@@ -86,6 +86,7 @@ TEST_F(AnalyticsTest, TheEndOfARunIsToldWithItsHeroes) {
       .SkillNames = {"Thorns"},
       .PlayTimeSec = 61,
       .RelicShopRefreshCount = 1};
+  summary.Main->FlagRemainHp = true;
   summary.Main->RemainHp = 40;
   DescribeBattle = [&] { return summary; };
 
