@@ -86,8 +86,7 @@ TEST_F(AnalyticsTest, TheEndOfARunIsToldWithItsHeroes) {
       .SkillNames = {"Thorns"},
       .PlayTimeSec = 61,
       .RelicShopRefreshCount = 1};
-  summary.Main->FlagRemainHp = true;
-  summary.Main->RemainHp = 40;
+  summary.Main->SetRemainHpForNextStage(40);
   DescribeBattle = [&] { return summary; };
 
   GameDataManager::Instance().FirstClearWorldId = 30;
