@@ -192,11 +192,19 @@ std::shared_ptr<Texture> Texture::DecodeLater(std::string bytes) {
 
 void Texture::BeginDecoding() const {
   if (_decoding->file.empty()) return;
-  _decoding->pixels =
-      Background::Do([file = std::exchange(_decoding->file, {}), wanted = weak_from_this(), busy = Busy(),
-                      width = _width, height = _height, copies = Decoding::CopiesOf(*this)] {
-        return wanted.expired() ? std::vector<PixelList>() : Decoding::Decode(file, width, height, copies);
-      });
+  std::promise<std::vector<PixelList>> pixels;
+  _decoding->pixels = pixels.get_future();
+  // It is busy until the pixels can be had.
+  Background::Do([busy = Busy(), pixels = std::move(pixels), file = std::exchange(_decoding->file, {}),
+                  wanted = weak_from_this(), width = _width, height = _height,
+                  copies = Decoding::CopiesOf(*this)]() mutable {
+    try {
+      pixels.set_value(wanted.expired() ? std::vector<PixelList>()
+                                        : Decoding::Decode(file, width, height, copies));
+    } catch (...) {
+      pixels.set_exception(std::current_exception());
+    }
+  });
 }
 
 bool Texture::AreAllThere() { return Busy().use_count() == 1; }
