@@ -61,7 +61,7 @@ GoDamageText& BattleDamageTextManager::Spawn(E_DamageTextType type, glm::vec3 wo
   if (auto* camera = BattleManager::Instance()->Util->WorldCamera())
     object.SetPosition(FloatingElementByUICamera::PlaceOver(object, *camera, worldPos));
   object.SetAsLastSibling();
-  auto& number = *Ptr(object.Get<GoDamageText>());
+  auto& number = object.Need<GoDamageText>();
   if (!number._lanes.empty()) {
     auto lane = number._lanes[_spawnCounts[static_cast<size_t>(type)]++ % number._lanes.size()];
     object.SetLocalPosition(object.LocalPosition() + glm::vec3(lane, 0));

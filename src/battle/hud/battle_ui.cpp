@@ -136,7 +136,7 @@ Bar& BattleUI::RentBar(const Ptr<Bar>& original, Object* root) {
   object.SetParent(root, false);
   object.SetLocalPosition({0, 0, 0});
   object.SetLocalScale(1);
-  return *Ptr(object.template Get<Bar>());
+  return object.template Need<Bar>();
 }
 
 // Null where the layouts lack it or a part of it: the fight goes on without.

@@ -36,7 +36,7 @@ void InstantDialogueView::Hide() {
 }
 
 InstantDialogueView& InstantDialogueViewManager::Create(Object* target) {
-  auto& bubble = *Ptr(Instantiate(*_prefab, _root.Get()).Get<InstantDialogueView>());
+  auto& bubble = Instantiate(*_prefab, _root.Get()).Need<InstantDialogueView>();
   bubble.Initialize(target);
   _caches.emplace_back(bubble);
   return bubble;

@@ -70,7 +70,7 @@ void PopupBattleResultWorldClearMission::ShowAskedBattlePower(int teamPower) {
   auto next = _isClearGame ? NextFloor() : nullptr;
   int asked = (next ? next : World())->WorldBattlePower;
   _askedBattlePower->Active(teamPower < asked ? 1 : 0);
-  Ptr(_askedBattlePower->Host().Get<Label>())->text =
+  _askedBattlePower->Need<Label>().text =
       Localize::Get(next ? "HUD_NEXT_STAGE_POWER" : "HUD_THIS_STAGE_POWER", {asked});
 }
 

@@ -22,7 +22,7 @@ void OverlapAttackManager::Data::SetCount(int count) {
   _count = count;
   _curTime = 0;
   OnUpdateCount.Publish(count);
-  if (_marker) Ptr(_marker->Get<OverlapAttackMarker>())->SetCount(count);
+  if (_marker) _marker->Need<OverlapAttackMarker>().SetCount(count);
 }
 
 void OverlapAttackManager::Data::SetTarget(GoCharacterBase& target) {

@@ -55,6 +55,8 @@ class Component : public Living {
   template <class T>
   T* Get() const;
   template <class T>
+  T& Need() const;
+  template <class T>
   T& GetOrAdd() const;
 
   template <class List>

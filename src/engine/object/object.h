@@ -80,6 +80,11 @@ class Object final : public Living {
   // By class or interface; null where there is none.
   template <class T>
   T* Get() const;
+  // Throws MissingObject where there is none, which ends only the running task or handler.
+  template <class T>
+  T& Need() const {
+    return *Ptr<T>(Get<T>());
+  }
   template <class T>
   T* GetExact() const;
   template <class T>
@@ -288,6 +293,10 @@ T* Object::GetInParents(bool hidden) const {
 template <class T>
 T* Component::Get() const {
   return _host->Get<T>();
+}
+template <class T>
+T& Component::Need() const {
+  return _host->Need<T>();
 }
 template <class T>
 T& Component::GetOrAdd() const {

@@ -22,11 +22,10 @@ void EquipListPopupListView::Initialize(const HeldEquips& models, const std::vec
   std::vector<EquipListPopupData> rows;
   for (auto& piece : models)
     rows.push_back({piece, std::ranges::find(equipedList, piece->Uid) != equipedList.end()});
-  Ptr(Get<ScrollList>())
-      ->Show<EquipListPopupListViewItem>(
-          std::move(rows), [this](EquipListPopupListViewItem& row, const EquipListPopupData& data) {
-            row.UpdateData(data, _context);
-          });
+  Need<ScrollList>().Show<EquipListPopupListViewItem>(
+      std::move(rows), [this](EquipListPopupListViewItem& row, const EquipListPopupData& data) {
+        row.UpdateData(data, _context);
+      });
 }
 
 void EquipDetailPopupMaterialView::Initialize(const UpgradeTable& upgradeTable) {

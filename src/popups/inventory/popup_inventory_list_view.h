@@ -87,7 +87,7 @@ class PopupInventoryListView final : public Component {
   Stream<Unit> OnClickExpandSlot() const { return _context.SubjectClickExpand; }
 
  private:
-  ScrollList& List() const { return *Ptr(Get<ScrollList>()); }
+  ScrollList& List() const { return Need<ScrollList>(); }
   void ShowRows(std::vector<PopupInventoryData> rows, const HeldEquip& first);
   // -1 for a piece that isn't there.
   int IndexOf(const UserEquipModel& equip) const;

@@ -79,7 +79,7 @@ Task<std::string> PopupNickNameBase::SubmitAsync(std::string typed) {
 Task<std::string> PopupCreateNickName::ShowAsync() {
   Prepare("");
   OnTap(_changeButton, this, &PopupCreateNickName::ConfirmAsync);
-  _inputField->Submits().Subscribe([this] { Ptr(_changeButton->Get<Button>())->Click(); }).AddTo(*this);
+  _inputField->Submits().Subscribe([this] { _changeButton->Need<Button>().Click(); }).AddTo(*this);
   _outsideButton = _closeButton = nullptr;
   return AskAsync();
 }

@@ -27,7 +27,7 @@ Task<> ScrollToChildAsync(Ptr<ScrollView> scroll, Ptr<Rectangle> child) {
   co_await NextFrame();  // the rows take their sizes
   co_await NextFrame();  // the list its own
   if (!scroll || !child) co_return;
-  float hidden = scroll->content->Size().y - Ptr(scroll->Get<Rectangle>())->Size().y;
+  float hidden = scroll->content->Size().y - scroll->Need<Rectangle>().Size().y;
   float top = -child->anchoredPosition.y - child->Size().y * (1 - child->pivot.y);
   if (hidden > 0) scroll->SetVerticalPosition(1 - std::clamp(top / hidden, 0.0f, 1.0f));
 }

@@ -179,7 +179,7 @@ Task<> ScDialogueView::Stage(EffectStatement effect) {
   auto type = effect.DialogueEffectType;
   auto layer = PartAt(_effectRoots, effect.DialogueTargetEffect);
   if (type == Etc_Dim_FadeIn || type == Etc_Dim_FadeOut) return Staging::CreateTween(EnumName(type), layer);
-  Ptr(layer->Get<CanvasGroup>())->alpha = type == Etc_Dim_Show ? 1 : 0;
+  layer->Need<CanvasGroup>().alpha = type == Etc_Dim_Show ? 1 : 0;
   return Task<>::FromResult();
 }
 

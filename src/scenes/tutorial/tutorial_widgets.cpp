@@ -34,7 +34,7 @@ Task<> TutorialDialogue::ShowAsync(TutorialDialogueStatement statement, Stream<U
   if (!statement.PortraitCharacterName.empty())
     Ui::Picture(_portraitImage, {"Atlas_CharacterPortrait", "Icon_" + statement.PortraitCharacterName});
   bool isLeft = statement.DescriptionDirection == E_DIALOGUE_TARGET_DESCRIPTION_DIRECTION::Left;
-  _title->align = Ptr(_mainText->Get<Label>())->align = isLeft ? TextAlign::Left : TextAlign::Right;
+  _title->align = _mainText->Need<Label>().align = isLeft ? TextAlign::Left : TextAlign::Right;
   _portraitImage->Host().SetSiblingIndex(isLeft ? 0 : 1);
   Ui::Show(_title, !statement.RevenantNameKey.empty());
   Ui::Text(_title, statement.SpeakerName());

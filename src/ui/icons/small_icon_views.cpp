@@ -78,7 +78,7 @@ void UpgradeMaterialView::Initialize(const UserDataModel& userDataModel, const U
     if (!row->ActiveSelf()) continue;
     auto held = itemUseCase.GetModel(needs[i].ItemId);
     int64_t count = isCoin ? userDataModel.Gold : held ? held->Count : 0;
-    Ptr(row->Get<UpgradeMaterialViewItem>())->Initialize(needs[i], needs[i].Count, count);
+    row->Need<UpgradeMaterialViewItem>().Initialize(needs[i], needs[i].Count, count);
   }
 }
 
