@@ -153,12 +153,7 @@ void GoCharacterEnemy::WatchLife() {
       })
       .AddTo(Life());
   OnDieBefore.Subscribe([this] { HideShieldGaugesByDie(); }).AddTo(Life());
-  _characterStatus->OnDie.Subscribe([this] { StopFighting(); }).AddTo(Life());
-}
-
-void GoCharacterEnemy::StopFighting() {
-  EnemyDieProcess(false);
-  if (_indicator) _indicator->RemoveIndicator();
+  _characterStatus->OnDie.Subscribe([this] { EnemyDieProcess(false); }).AddTo(Life());
 }
 
 void GoCharacterEnemy::HideShieldGaugesByDie() {

@@ -160,7 +160,6 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   void CreateDamageParams();
   void ArmBodyParts();
   void WatchLife();
-  void StopFighting();
   void HideShieldGaugesByDie();
   void PrepareMoveSound();
   void StartBlinking();

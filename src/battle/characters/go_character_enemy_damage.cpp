@@ -323,6 +323,7 @@ void GoCharacterEnemy::EnemyDieProcess(bool clearTimeEffects) {
   _velocity = {};
   CollisionDeactivate();
   DisableTargetMark();
+  if (_indicator) _indicator->RemoveIndicator();
   if (_treeOwner) _treeOwner->StopBehaviour();
   _ignoreTargeting = true;  // some fall with hit points left
 }
@@ -339,7 +340,6 @@ Task<> GoCharacterEnemy::ForceDestroyAsync(bool showAnimation, bool showEffect) 
     if (showEffect) ShowDieEffect();
     co_await Life().Wait(HideHpBarByDie());
   }
-  if (_indicator) _indicator->RemoveIndicator();
   OnDie.Publish(this);
 }
 
@@ -348,7 +348,6 @@ Task<> GoCharacterEnemy::ForceDisappearAsync() {
   _ignoreTargeting = _isInDieProcess = true;
   BattleUtil::CreateEffectAsync("Common/vfx_dust_summon_01", GetPosition(E_CharacterPosition::Bottom), 2)
       .Forget();
-  if (_indicator) _indicator->RemoveIndicator();
   EnemyDieProcess(true);
   _specialSkillHandlers.clear();
   return HideHpBarByDie();
