@@ -83,7 +83,7 @@ struct HeroStatusTest : BattleTest {
         {.id = ++lastId, .SkillId = type, .SkillType = type, .Apply = "Default", .SkillValue = value});
     return std::make_shared<DataStatusSkill>(StatusSkillMaster::Get(lastId), 1);
   }
-  std::shared_ptr<DataStagePenalty> Penalty(E_StagePenaltyType type, int value) {
+  Shared<DataStagePenalty> Penalty(E_StagePenaltyType type, int value) {
     rows.Add<StagePenaltyMaster>(
         {.id = ++lastId, .PenaltyType = EnumName(type), .ParamMin = value, .ParamMax = value});
     return std::make_shared<DataStagePenalty>(StagePenaltyMaster::Get(lastId));
@@ -132,7 +132,7 @@ TEST_F(HeroStatusTest, PenaltiesAreTakenBack) {
   EXPECT_EQ(status.Atk(), 120);
   PickedSkillCount = picked;
 
-  std::vector<std::shared_ptr<DataStagePenalty>> weights(4, Penalty(E_StagePenaltyType::MoveSpeed, 330));
+  std::vector<Shared<DataStagePenalty>> weights(4, Penalty(E_StagePenaltyType::MoveSpeed, 330));
   for (auto& weight : weights) status.ApplyPenalty(*weight);
   EXPECT_EQ(status.MoveSpeed(), 1) << "he can always walk on";
   for (auto& weight : weights) status.RemovePenalty(*weight);

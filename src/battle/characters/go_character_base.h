@@ -67,7 +67,7 @@ struct CharacterState {
     double Time = 0;
   };
 
-  std::vector<std::shared_ptr<DataDamageReduce>> _damageReduces, _stageBonusDamageReduces;
+  std::vector<Shared<DataDamageReduce>> _damageReduces, _stageBonusDamageReduces;
   std::map<int, std::function<bool(ICollisionAttacker&)>> _interruptCollisionDamage;
   std::map<E_DotDamageType, bool> _ignoreDotDamages;
   std::set<E_DamageType> _ignoreDamageType;
@@ -192,15 +192,13 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
                    E_ElementType elementType);
   bool IsDamageTimeCheckerReady(const ICollisionAttacker& attacker) const;
   static bool IsDotDamage(E_DamageType damageType);
-  void AddDamageReduce(std::shared_ptr<DataDamageReduce> entry) {
-    _damageReduces.push_back(std::move(entry));
-  }
-  void RemoveDamageReduce(const std::shared_ptr<DataDamageReduce>& entry);
+  void AddDamageReduce(Shared<DataDamageReduce> entry) { _damageReduces.push_back(std::move(entry)); }
+  void RemoveDamageReduce(const Shared<DataDamageReduce>& entry);
   float GetDamageReduce(std::span<const E_DamageType> damageTypes) const;
-  void AddStageBonusDamageReduce(std::shared_ptr<DataDamageReduce> entry) {
+  void AddStageBonusDamageReduce(Shared<DataDamageReduce> entry) {
     _stageBonusDamageReduces.push_back(std::move(entry));
   }
-  void RemoveStageBonusDamageReduce(const std::shared_ptr<DataDamageReduce>& entry);
+  void RemoveStageBonusDamageReduce(const Shared<DataDamageReduce>& entry);
   float GetStageBonusDamageReduce(std::span<const E_DamageType> damageTypes) const;
   // Calls off collision damage for which it returns true.
   void AddInterruptDamage(int hash, std::function<bool(ICollisionAttacker&)> func);

@@ -15,7 +15,7 @@ namespace Korvane {
 
 namespace {
 
-float Reduction(const std::vector<std::shared_ptr<DataDamageReduce>>& entries,
+float Reduction(const std::vector<Shared<DataDamageReduce>>& entries,
                 std::span<const E_DamageType> damageTypes, bool isMoving) {
   float sum = 0;
   for (auto& entry : entries)
@@ -23,8 +23,7 @@ float Reduction(const std::vector<std::shared_ptr<DataDamageReduce>>& entries,
   return sum;
 }
 
-void EraseOne(std::vector<std::shared_ptr<DataDamageReduce>>& entries,
-              const std::shared_ptr<DataDamageReduce>& entry) {
+void EraseOne(std::vector<Shared<DataDamageReduce>>& entries, const Shared<DataDamageReduce>& entry) {
   if (auto found = std::ranges::find(entries, entry); found != entries.end()) entries.erase(found);
 }
 
@@ -189,13 +188,13 @@ bool GoCharacterBase::IsDotDamage(E_DamageType damageType) {
 
 // ── Protection ──
 
-void GoCharacterBase::RemoveDamageReduce(const std::shared_ptr<DataDamageReduce>& entry) {
+void GoCharacterBase::RemoveDamageReduce(const Shared<DataDamageReduce>& entry) {
   EraseOne(_damageReduces, entry);
 }
 float GoCharacterBase::GetDamageReduce(std::span<const E_DamageType> damageTypes) const {
   return Reduction(_damageReduces, damageTypes, IsMoving());
 }
-void GoCharacterBase::RemoveStageBonusDamageReduce(const std::shared_ptr<DataDamageReduce>& entry) {
+void GoCharacterBase::RemoveStageBonusDamageReduce(const Shared<DataDamageReduce>& entry) {
   EraseOne(_stageBonusDamageReduces, entry);
 }
 float GoCharacterBase::GetStageBonusDamageReduce(std::span<const E_DamageType> damageTypes) const {

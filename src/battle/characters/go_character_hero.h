@@ -30,7 +30,7 @@ struct HeroState {
  protected:
   Ptr<BattleFieldObject> _targetBattleFieldObject;
   std::shared_ptr<TagSkillPlayerBase> _tagSkillPlayer;
-  std::vector<std::shared_ptr<DataMonsterDamageBonus>> _damageBonus;
+  std::vector<Shared<DataMonsterDamageBonus>> _damageBonus;
 
   // Seconds.
   float _curAttackCooltime = 0;
@@ -237,8 +237,8 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   void ShootMissile(Shared<DataMissileScript> script, glm::vec3 position, Object* shootBone,
                     Object* shootPoint) override;
   void ProcessMissileSkillsAndBonus(DataMissileScript& script, E_HeroAttackType attackType);
-  void ApplyMonsterDamageBonus(std::shared_ptr<DataMonsterDamageBonus> bonus);
-  void RemoveMonsterDamageBonus(const std::shared_ptr<DataMonsterDamageBonus>& bonus);
+  void ApplyMonsterDamageBonus(Shared<DataMonsterDamageBonus> bonus);
+  void RemoveMonsterDamageBonus(const Shared<DataMonsterDamageBonus>& bonus);
   using GoCharacterBase::GetDamageReduce;
   float GetDamageReduce(const GoCharacterEnemy& enemy) const;  // of what comes from it
 

@@ -460,11 +460,11 @@ void GoCharacterHero::ProcessMissileSkillsAndBonus(DataMissileScript& script, E_
   script.ApplyMonsterDamageBonus(_damageBonus);
 }
 
-void GoCharacterHero::ApplyMonsterDamageBonus(std::shared_ptr<DataMonsterDamageBonus> bonus) {
+void GoCharacterHero::ApplyMonsterDamageBonus(Shared<DataMonsterDamageBonus> bonus) {
   _damageBonus.push_back(std::move(bonus));
 }
 
-void GoCharacterHero::RemoveMonsterDamageBonus(const std::shared_ptr<DataMonsterDamageBonus>& bonus) {
+void GoCharacterHero::RemoveMonsterDamageBonus(const Shared<DataMonsterDamageBonus>& bonus) {
   if (auto found = std::ranges::find(_damageBonus, bonus); found != _damageBonus.end())
     _damageBonus.erase(found);
 }

@@ -96,7 +96,7 @@ void WarningAttackGuideTrail::OnStep() {
 // ── On the ground ──
 
 void GroundFan::Draw(Painter& painter) {
-  static auto& white = *new std::shared_ptr<Sprite>(FindBuiltinSprite("White"));
+  static auto& white = *new Shared<Sprite>(FindBuiltinSprite("White"));
   constexpr int parts = 24;
   float angle = glm::radians(Property("_Angle", 90.0f));
   std::array<glm::vec2, parts + 2> corners{}, places{};

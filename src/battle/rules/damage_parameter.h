@@ -13,7 +13,7 @@ class DataMonsterDamageBonus;
 class GoCharacterBase;
 
 using ConditionPropertyUps = std::vector<std::shared_ptr<ConditionPropertyUp>>;
-using MonsterDamageBonuses = std::vector<std::shared_ptr<DataMonsterDamageBonus>>;
+using MonsterDamageBonuses = std::vector<Shared<DataMonsterDamageBonus>>;
 
 // Describes an attack. Whoever attacks makes one; the target's stats turn it into a number.
 class DamageParameter {

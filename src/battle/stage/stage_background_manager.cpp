@@ -179,14 +179,13 @@ void StageBackgroundManager::ApplySpriteAtlasForSpriteRenderer(Object& object) c
       if (auto sprite = _objectSpriteAtlas->Find(renderer->sprite->Name())) renderer->sprite = sprite;
 }
 
-void StageBackgroundManager::ApplySpriteAtlasForSpriteRenderer(Object& object,
-                                                               const std::shared_ptr<Sprite>& sprite) {
+void StageBackgroundManager::ApplySpriteAtlasForSpriteRenderer(Object& object, const Shared<Sprite>& sprite) {
   if (!sprite) return;
   for (auto* renderer : object.GetAllInChildren<SpriteRenderer>())
     if (renderer->sprite) renderer->sprite = sprite;
 }
 
-std::vector<std::shared_ptr<Sprite>> StageBackgroundManager::GetAnimationSprites(const std::string& name) {
+std::vector<Shared<Sprite>> StageBackgroundManager::GetAnimationSprites(const std::string& name) {
   auto [found, isNew] = _cacheAnimationSprites.try_emplace(name);
   auto& frames = found->second;
   // One that stands in would find a sprite for every number.

@@ -75,13 +75,12 @@ class StageBackgroundManager : public std::enable_shared_from_this<StageBackgrou
   void GateClose();
 
   // ── Looks ──
-  std::shared_ptr<Atlas> TileSpriteAtlas;
-  std::shared_ptr<Sprite> EmptyTileSprite;
+  Shared<Atlas> TileSpriteAtlas;
+  Shared<Sprite> EmptyTileSprite;
   // The object gets the sprites of this room's set.
   void ApplySpriteAtlasForSpriteRenderer(Object& object) const;
-  static void ApplySpriteAtlasForSpriteRenderer(Object& object,
-                                                const std::shared_ptr<engine::Sprite>& sprite);
-  std::vector<std::shared_ptr<Sprite>> GetAnimationSprites(const std::string& name);
+  static void ApplySpriteAtlasForSpriteRenderer(Object& object, const Shared<engine::Sprite>& sprite);
+  std::vector<Shared<Sprite>> GetAnimationSprites(const std::string& name);
 
  private:
   friend class BattleTest;
@@ -111,10 +110,10 @@ class StageBackgroundManager : public std::enable_shared_from_this<StageBackgrou
   Shared<DataStageRoomBase> _dataRoom;
   std::array<Ptr<Object>, 4> _borders;  // by the side of the room
   Ptr<Object> _fieldObjects;
-  std::shared_ptr<Atlas> _objectSpriteAtlas;
+  Shared<Atlas> _objectSpriteAtlas;
   std::vector<Ptr<GoGimmickBase>> _gimmicks;
   States _gimmickStates;
-  std::map<std::string, std::vector<std::shared_ptr<Sprite>>> _cacheAnimationSprites;
+  std::map<std::string, std::vector<Shared<Sprite>>> _cacheAnimationSprites;
   std::vector<Ptr<Tilemap>> _tilemaps;
   std::optional<glm::vec3> _eventPosition;
   bool _hasSubMarker = false;

@@ -21,7 +21,7 @@ class StageBonusApplyHandler {
     for (auto& hero : players.Heroes())
       if (hero) Release(*hero);
   }
-  std::shared_ptr<DataStageBonus> Data;
+  Shared<DataStageBonus> Data;
 
  protected:
   virtual void Apply(GoCharacterHero& hero) = 0;
@@ -44,7 +44,7 @@ class StageBonusDamageReduce final : public StageBonusApplyHandler {
   }
 
  private:
-  std::vector<std::shared_ptr<DataDamageReduce>> _reduces;
+  std::vector<Shared<DataDamageReduce>> _reduces;
 };
 
 class StageBonusHeroSkill final : public StageBonusApplyHandler {
@@ -78,17 +78,17 @@ void StageBonusManager::Initialize(const DataWorld::Bonuses& bonuses) {
   }
 }
 
-void StageBonusManager::ApplyOnly(std::shared_ptr<DataStageBonus> bonus) {
+void StageBonusManager::ApplyOnly(Shared<DataStageBonus> bonus) {
   if (auto handler = Generate(*bonus)) _bonuses.Apply(std::move(handler), std::move(bonus), *Player);
 }
 
-void StageBonusManager::Apply(std::shared_ptr<DataStageBonus> bonus) {
+void StageBonusManager::Apply(Shared<DataStageBonus> bonus) {
   if (!bonus) return;
   ApplyOnly(bonus);
   BattleManager::Instance()->DataWorld->AddStageBonus(bonus);
 }
 
-void StageBonusManager::Release(const std::shared_ptr<DataStageBonus>& bonus) {
+void StageBonusManager::Release(const Shared<DataStageBonus>& bonus) {
   LogTrace(">> Releasing bonus : {}", bonus->Master->Key);
   if (_bonuses.Release(bonus, *Player))
     BattleManager::Instance()->DataWorld->RemoveStageBonus(bonus);

@@ -18,14 +18,14 @@ class StageBonusManager {
   // Those that the run has already.
   void Initialize(const DataWorld::Bonuses& bonuses);
   // A new one, which the run keeps.
-  void Apply(std::shared_ptr<DataStageBonus> bonus);
+  void Apply(Shared<DataStageBonus> bonus);
   // The run loses it too.
-  void Release(const std::shared_ptr<DataStageBonus>& bonus);
+  void Release(const Shared<DataStageBonus>& bonus);
 
   std::shared_ptr<PlayerManager> Player;
 
  private:
-  void ApplyOnly(std::shared_ptr<DataStageBonus> bonus);
+  void ApplyOnly(Shared<DataStageBonus> bonus);
 
   AppliedHandlers<StageBonusApplyHandler, DataStageBonus> _bonuses;
 };

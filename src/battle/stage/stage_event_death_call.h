@@ -17,7 +17,7 @@ class StageEventDeathCall final : public StageEventBase {
  private:
   struct Offer {
     Shared<DataHeroSkill> Skill;
-    std::shared_ptr<DataStagePenalty> Penalty;
+    Shared<DataStagePenalty> Penalty;
     Row<StageEventScriptMaster> Script;
     int BoardKey = 0;
   };

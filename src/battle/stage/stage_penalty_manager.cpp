@@ -18,7 +18,7 @@ class StagePenaltyApplyHandler {
   virtual ~StagePenaltyApplyHandler() = default;
   virtual void Apply(PlayerManager&) {}
   virtual void Release(PlayerManager&) {}
-  std::shared_ptr<DataStagePenalty> Data;
+  Shared<DataStagePenalty> Data;
 
  protected:
   // The run may have several of one type, which end at different times.
@@ -146,18 +146,18 @@ void StagePenaltyManager::Initialize(const DataWorld::Penalties& penalties) {
   }
 }
 
-void StagePenaltyManager::ApplyOnly(std::shared_ptr<DataStagePenalty> penalty) {
+void StagePenaltyManager::ApplyOnly(Shared<DataStagePenalty> penalty) {
   auto handler = Generate(penalty->PenaltyType);
   _penalties.Apply(std::move(handler), std::move(penalty), *Player);
 }
 
-void StagePenaltyManager::Apply(std::shared_ptr<DataStagePenalty> penalty) {
+void StagePenaltyManager::Apply(Shared<DataStagePenalty> penalty) {
   if (!penalty) return;
   ApplyOnly(penalty);
   BattleManager::Instance()->DataWorld->AddStagePenalty(penalty);
 }
 
-void StagePenaltyManager::Release(const std::shared_ptr<DataStagePenalty>& penalty) {
+void StagePenaltyManager::Release(const Shared<DataStagePenalty>& penalty) {
   LogTrace(">> release penalty : {}", penalty->Master->Key);
   if (_penalties.Release(penalty, *Player))
     BattleManager::Instance()->DataWorld->RemoveStagePenalty(penalty);

@@ -18,8 +18,8 @@ class StagePenaltyManager {
   // Those that the run has already.
   void Initialize(const DataWorld::Penalties& penalties);
   // A new one, which the run keeps.
-  void Apply(std::shared_ptr<DataStagePenalty> penalty);
-  void Release(const std::shared_ptr<DataStagePenalty>& penalty);
+  void Apply(Shared<DataStagePenalty> penalty);
+  void Release(const Shared<DataStagePenalty>& penalty);
   // The first with that key.
   void ReleaseByName(std::string_view penaltyName);
   // The share of a room's soul that they leave.
@@ -28,7 +28,7 @@ class StagePenaltyManager {
   std::shared_ptr<PlayerManager> Player;
 
  private:
-  void ApplyOnly(std::shared_ptr<DataStagePenalty> penalty);
+  void ApplyOnly(Shared<DataStagePenalty> penalty);
 
   AppliedHandlers<StagePenaltyApplyHandler, DataStagePenalty> _penalties;
 };

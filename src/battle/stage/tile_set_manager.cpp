@@ -127,7 +127,7 @@ Task<> TileSetManager::PlaceTiles(Ptr<Object> stage, std::string grid) {
   area->points = {{right + 1, 0, -far}, {right + 1, 0, 0}, {left, 0, 0}, {left, 0, -far}};
 }
 
-std::shared_ptr<engine::Sprite> KorvaneTile::SpriteAt(glm::ivec3 cell, const Tilemap& map) const {
+Shared<engine::Sprite> KorvaneTile::SpriteAt(glm::ivec3 cell, const Tilemap& map) const {
   auto sprite = Tile::SpriteAt(cell, map);
   auto battle = BattleManager::Instance();
   if (!sprite || !battle || !battle->Stage) return sprite;

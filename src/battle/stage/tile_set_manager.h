@@ -23,7 +23,7 @@ struct TileSetManager {
 // A tile that looks like the one of its name in the set of the room.
 class KorvaneTile : public Tile {
  public:
-  std::shared_ptr<engine::Sprite> SpriteAt(glm::ivec3 cell, const Tilemap& map) const override;
+  Shared<engine::Sprite> SpriteAt(glm::ivec3 cell, const Tilemap& map) const override;
   Animation AnimationAt(glm::ivec3 cell, const Tilemap& map) const override;
 };
 

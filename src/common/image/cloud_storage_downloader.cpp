@@ -52,12 +52,12 @@ Task<std::string> CloudStorageDownloader::DownloadTextureSpriteAsync(std::string
   co_return "";
 }
 
-Task<std::shared_ptr<Sprite>> CloudStorageDownloader::LoadTextureSpriteAsync(std::string localPath) {
+Task<Shared<Sprite>> CloudStorageDownloader::LoadTextureSpriteAsync(std::string localPath) {
   co_return Sprite::Of(co_await DecodePictureAsync(std::move(localPath)));
 }
 
-Task<std::shared_ptr<Sprite>> CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync(
-    std::string folderPath, std::string fileName) {
+Task<Shared<Sprite>> CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync(std::string folderPath,
+                                                                               std::string fileName) {
   auto path = co_await DownloadTextureSpriteAsync(std::move(folderPath), std::move(fileName));
   if (path.empty()) co_return nullptr;
   try {

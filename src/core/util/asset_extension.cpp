@@ -54,8 +54,8 @@ std::string TextAssetExtension::ConvertExtension(const TextAsset& textAsset,
   return path;
 }
 
-std::shared_ptr<Sprite> Texture2DExtension::ToSprite(std::shared_ptr<Texture> self,
-                                                     std::optional<glm::vec4> rect, glm::vec4 border) {
+Shared<Sprite> Texture2DExtension::ToSprite(std::shared_ptr<Texture> self, std::optional<glm::vec4> rect,
+                                            glm::vec4 border) {
   glm::vec4 whole(0, 0, self->Width(), self->Height());
   auto part = rect && rect->x + rect->z <= whole.z && rect->y + rect->w <= whole.w ? *rect : whole;
   return Sprite::Of(std::move(self), {part.x, part.y}, {part.z, part.w}, border);

@@ -23,8 +23,8 @@ struct TextAssetExtension {
 struct Texture2DExtension {
   // `rect` is x, y, width and height in pixels from the lower left. Without one, or with one that reaches
   // beyond the texture, it is all of it.
-  static std::shared_ptr<Sprite> ToSprite(std::shared_ptr<Texture> self, std::optional<glm::vec4> rect = {},
-                                          glm::vec4 border = glm::vec4(0));
+  static Shared<Sprite> ToSprite(std::shared_ptr<Texture> self, std::optional<glm::vec4> rect = {},
+                                 glm::vec4 border = glm::vec4(0));
   // A copy of `rate` times its size, blended from the four nearest pixels.
   [[nodiscard]] static std::shared_ptr<Texture> Resize(const Texture& tex, float rate);
 };

@@ -89,7 +89,7 @@ std::vector<CharacterStatusEntity> DifferencesOf(const T& data, const T* base) {
 
 }  // namespace
 
-std::shared_ptr<Sprite> CharacterStatusEntity::GetIcon() const { return CommonIconTable::Find(Type); }
+Shared<Sprite> CharacterStatusEntity::GetIcon() const { return CommonIconTable::Find(Type); }
 
 std::string CharacterStatusEntity::ToString(int value, bool isAddSpeedDesc) const {
   switch (Type) {

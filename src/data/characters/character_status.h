@@ -21,7 +21,7 @@ struct CharacterStatusEntity {
   // Another value of the same stat, such as a difference.
   std::string ToString(int value, bool isAddSpeedDesc) const;
   // Null where the table of icons has none.
-  std::shared_ptr<Sprite> GetIcon() const;
+  Shared<Sprite> GetIcon() const;
 };
 
 // What a piece of equipment has of its own, and its battle power.

@@ -6,7 +6,7 @@
 
 namespace Korvane {
 
-std::shared_ptr<DataMission> DataMission::Create(Korvane::MissionType type, int missionId) {
+Shared<DataMission> DataMission::Create(Korvane::MissionType type, int missionId) {
   auto mission = std::make_shared<DataMission>();
   mission->MissionType = type;
   mission->MissionId = missionId;

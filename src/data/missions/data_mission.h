@@ -12,7 +12,7 @@ namespace Korvane {
 class DataMission {
  public:
   // Null for a type without missions.
-  static std::shared_ptr<DataMission> Create(MissionType type, int missionId);
+  static Shared<DataMission> Create(MissionType type, int missionId);
 
   std::string Name() const;
   // How often something has to be done.

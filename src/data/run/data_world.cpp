@@ -89,15 +89,15 @@ int DataWorld::GetMaxSoul() const {
   return soul;
 }
 
-void DataWorld::AddStagePenalty(std::shared_ptr<DataStagePenalty> penalty) {
+void DataWorld::AddStagePenalty(Shared<DataStagePenalty> penalty) {
   LogTrace("StagePenalty : {}", penalty->Master->PenaltyType);
   _penalties.push_back(std::move(penalty));
 }
-void DataWorld::RemoveStagePenalty(const std::shared_ptr<DataStagePenalty>& penalty) {
+void DataWorld::RemoveStagePenalty(const Shared<DataStagePenalty>& penalty) {
   LogTrace("Removing StagePenalty : {}", penalty->Master->PenaltyType);
   std::erase(_penalties, penalty);
 }
-void DataWorld::AddStageBonus(std::shared_ptr<DataStageBonus> bonus) {
+void DataWorld::AddStageBonus(Shared<DataStageBonus> bonus) {
   LogTrace("StageBonus : {} => {}", bonus->Master->BonusType, bonus->Master->ParamString);
   _bonuses.push_back(std::move(bonus));
 }

@@ -10,8 +10,8 @@ namespace Korvane {
 // the run.
 class DataWorld : public std::enable_shared_from_this<DataWorld> {
  public:
-  using Penalties = std::vector<std::shared_ptr<DataStagePenalty>>;
-  using Bonuses = std::vector<std::shared_ptr<DataStageBonus>>;
+  using Penalties = std::vector<Shared<DataStagePenalty>>;
+  using Bonuses = std::vector<Shared<DataStageBonus>>;
 
   // Its maps are laid out by InitializeAsync.
   explicit DataWorld(int worldId);
@@ -37,10 +37,10 @@ class DataWorld : public std::enable_shared_from_this<DataWorld> {
 
   const Penalties& StagePenalties() const { return _penalties; }
   const Bonuses& StageBonuses() const { return _bonuses; }
-  void AddStagePenalty(std::shared_ptr<DataStagePenalty> penalty);
-  void RemoveStagePenalty(const std::shared_ptr<DataStagePenalty>& penalty);
-  void AddStageBonus(std::shared_ptr<DataStageBonus> bonus);
-  void RemoveStageBonus(const std::shared_ptr<DataStageBonus>& bonus) { std::erase(_bonuses, bonus); }
+  void AddStagePenalty(Shared<DataStagePenalty> penalty);
+  void RemoveStagePenalty(const Shared<DataStagePenalty>& penalty);
+  void AddStageBonus(Shared<DataStageBonus> bonus);
+  void RemoveStageBonus(const Shared<DataStageBonus>& bonus) { std::erase(_bonuses, bonus); }
   // Counts one more room, and ends the penalties whose time is over.
   void StagePenaltyProcessByRoomClear();
   Stream<Penalties> OnReleasePenalty() const { return _releasedPenalties; }

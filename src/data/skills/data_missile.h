@@ -45,7 +45,7 @@ class DataMissile {
   MissileSkills SelfMissileSkills;
   // One list for all missiles of its owner, who may empty it; null without one.
   std::shared_ptr<MissileSkills> DataMissileSkillsFromExternal;
-  std::vector<std::shared_ptr<DataMonsterDamageBonus>> DamageBonusListFromExternal;
+  std::vector<Shared<DataMonsterDamageBonus>> DamageBonusListFromExternal;
 
  private:
   int _knockback = 0;

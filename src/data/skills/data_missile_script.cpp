@@ -80,8 +80,7 @@ void DataMissileScript::ApplyMissileSkills(std::shared_ptr<MissileSkills> skills
   });
 }
 
-void DataMissileScript::ApplyMonsterDamageBonus(
-    const std::vector<std::shared_ptr<DataMonsterDamageBonus>>& bonuses) {
+void DataMissileScript::ApplyMonsterDamageBonus(const std::vector<Shared<DataMonsterDamageBonus>>& bonuses) {
   ForEachMissile([&](DataMissile& missile) { missile.DamageBonusListFromExternal = bonuses; });
 }
 

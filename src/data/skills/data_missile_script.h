@@ -34,7 +34,7 @@ class DataMissileScript {
   void SetIsOutsideRange();
   // The missiles share the list of skills; each gets its own copy of the list of bonuses.
   void ApplyMissileSkills(std::shared_ptr<MissileSkills> skills);
-  void ApplyMonsterDamageBonus(const std::vector<std::shared_ptr<DataMonsterDamageBonus>>& bonuses);
+  void ApplyMonsterDamageBonus(const std::vector<Shared<DataMonsterDamageBonus>>& bonuses);
   // Leaves nulls in the shared list, and so for everyone who has it.
   void ClearMissileSkills();
 

@@ -23,8 +23,8 @@ class DataMissileSkill {
   int Level;
   E_MissileSkillType SkillType{};
   E_MissileAttachPos AttachPos{};
-  Shared<DataTimeEffect> TimeEffect;                           // put on the target, or null
-  std::shared_ptr<DataMonsterDamageBonus> MonsterDamageBonus;  // or null
+  Shared<DataTimeEffect> TimeEffect;                  // put on the target, or null
+  Shared<DataMonsterDamageBonus> MonsterDamageBonus;  // or null
   int LimitInheritCount;
   int SkillValue;
   int Param1, Param2, Param3, Param4, Param5, Param6;

@@ -11,7 +11,7 @@ using namespace shapes;
 
 using Painting = std::function<Ink(vec2)>;
 
-std::shared_ptr<Sprite> Paint(vec2 size, vec4 border, vec4 overhang, const Painting& painting) {
+Shared<Sprite> Paint(vec2 size, vec4 border, vec4 overhang, const Painting& painting) {
   int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
   auto [texture, box] = TexturePacker::Add(width, height);
   auto byte = [](float value) {
@@ -36,7 +36,7 @@ std::shared_ptr<Sprite> Paint(vec2 size, vec4 border, vec4 overhang, const Paint
 
 constexpr float overhang = 14;
 
-std::shared_ptr<Sprite> Card() {
+Shared<Sprite> Card() {
   vec2 half{60, 90};
   return Paint(half * 2.0f + 2 * overhang, vec4(44, 44, 44, 44), vec4(overhang), [=](vec2 p) {
     float body = Slab(p, {0, 0}, half, 26);
@@ -50,7 +50,7 @@ std::shared_ptr<Sprite> Card() {
   });
 }
 
-std::shared_ptr<Sprite> Key() {
+Shared<Sprite> Key() {
   vec2 half{60, 60};
   return Paint(half * 2.0f + 2 * overhang, vec4(46, 48, 46, 42), vec4(overhang), [=](vec2 p) {
     float height = (p.y + half.y) / (2 * half.y);
@@ -63,7 +63,7 @@ std::shared_ptr<Sprite> Key() {
   });
 }
 
-std::shared_ptr<Sprite> Hollow() {
+Shared<Sprite> Hollow() {
   vec2 half{32, 32};
   return Paint(half * 2.0f, vec4(24), vec4(0), [=](vec2 p) {
     float body = Slab(p, {0, 0}, half, 18);
@@ -75,7 +75,7 @@ std::shared_ptr<Sprite> Hollow() {
   });
 }
 
-std::shared_ptr<Sprite> Bevelled() {
+Shared<Sprite> Bevelled() {
   vec2 half{48, 48};
   return Paint(half * 2.0f, vec4(26, 30, 26, 30), vec4(0), [=](vec2 p) {
     float height = (p.y + half.y) / (2 * half.y);
@@ -87,34 +87,34 @@ std::shared_ptr<Sprite> Bevelled() {
   });
 }
 
-std::shared_ptr<Sprite> Rounded(float radius) {
+Shared<Sprite> Rounded(float radius) {
   vec2 half{radius + 4, radius + 4};
   return Paint(half * 2.0f, vec4(radius + 2), vec4(0),
                [=](vec2 p) { return Ink().Add(Slab(p, {0, 0}, half, radius), 1); });
 }
 
-std::shared_ptr<Sprite> Outline() {
+Shared<Sprite> Outline() {
   vec2 half{32, 32};
   return Paint(half * 2.0f, vec4(28), vec4(0), [=](vec2 p) {
     return Ink().Add(Cut(Slab(p, {0, 0}, half, 24), Slab(p, {0, 0}, half - 4.0f, 20)), 1);
   });
 }
 
-std::shared_ptr<Sprite> SoftShadow() {
+Shared<Sprite> SoftShadow() {
   vec2 half{50, 50};
   return Paint(half * 2.0f, vec4(44), vec4(20),
                [=](vec2 p) { return Ink().Shade(Slab(p, {0, 0}, half - 20.0f, 16), 40, 0.6f); });
 }
 
 // Lit from above. Its light depends on the height alone, so that its halves fit the ends of a limb.
-std::shared_ptr<Sprite> Clay(float radius) {
+Shared<Sprite> Clay(float radius) {
   return Paint(vec2(2 * radius + 2), vec4(0), vec4(0), [=](vec2 p) {
     float height = std::clamp(p.y / radius, -1.0f, 1.0f);
     return Ink().Add(Circle(p, {0, 0}, radius), 0.88f + 0.12f * std::sin(height * 1.7f - 0.1f));
   });
 }
 
-std::shared_ptr<Sprite> Light() {
+Shared<Sprite> Light() {
   return Paint(vec2(128), vec4(0), vec4(0), [](vec2 p) {
     float part = std::max(0.0f, 1 - glm::length(p) / 64);
     return Ink().Add(-1, 1, part * part * (3 - 2 * part));
@@ -122,12 +122,12 @@ std::shared_ptr<Sprite> Light() {
 }
 
 // `alpha` by height, from 0 to 1.
-std::shared_ptr<Sprite> Fading(float (*alpha)(float)) {
+Shared<Sprite> Fading(float (*alpha)(float)) {
   return Paint(vec2(4, 128), vec4(0), vec4(0),
                [=](vec2 p) { return Ink().Add(-1, 1, alpha((p.y + 64) / 128)); });
 }
 
-std::shared_ptr<Sprite> Make(std::string_view name) {
+Shared<Sprite> Make(std::string_view name) {
   if (name == "White") return Paint(vec2(4), vec4(0), vec4(0), [](vec2) { return Ink().Add(-1, 1); });
   if (name == "Panel") return Card();
   if (name == "Button") return Key();
@@ -166,9 +166,9 @@ struct SpriteSource : AssetSource {
 
 }  // namespace
 
-std::shared_ptr<Sprite> FindBuiltinSprite(std::string_view name) {
+Shared<Sprite> FindBuiltinSprite(std::string_view name) {
   // The sprites live as long as the texture that holds them.
-  static auto& made = *new std::map<std::string, std::shared_ptr<Sprite>, std::less<>>();
+  static auto& made = *new std::map<std::string, Shared<Sprite>, std::less<>>();
   if (auto found = made.find(name); found != made.end()) return found->second;
   auto sprite = Make(name);
   if (!sprite) return nullptr;

@@ -26,6 +26,6 @@ namespace engine {
 //   goods     Coin Gem Bag Gift Chest Key Potion Ticket Scroll Crown Trophy Medal Dice Puzzle Shard Cart Food
 //   gear      Sword Staff Book Gun Hammer Bow Shield Armor Hat Necklace Jewel Boot Paw Wing
 //   powers    Flame Drop Bolt Leaf Sun Moon Skull Spiral Burst Slash Fight
-std::shared_ptr<Sprite> FindBuiltinSprite(std::string_view name);
+Shared<Sprite> FindBuiltinSprite(std::string_view name);
 
 }  // namespace engine

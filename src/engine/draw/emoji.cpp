@@ -34,7 +34,7 @@ glm::vec4 MeanOfSquare(const FT_Bitmap& bitmap, int left, int top, int side) {
   return sum / static_cast<float>(side * side);
 }
 
-std::shared_ptr<Sprite> RenderEmoji(char32_t letter, int shrink, int hue) {
+Shared<Sprite> RenderEmoji(char32_t letter, int shrink, int hue) {
   auto* face = EmojiFace();
   if (!face || !FT_Get_Char_Index(face, letter) || FT_Load_Char(face, letter, FT_LOAD_COLOR) != 0)
     return nullptr;
@@ -63,7 +63,7 @@ std::shared_ptr<Sprite> RenderEmoji(char32_t letter, int shrink, int hue) {
 const Sprite* FindEmoji(char32_t letter, float pixels, int hue) {
   // The font has one size, about 136 pixels. Drawn at less than half of it, a picture would look ragged.
   int shrink = pixels > 80 ? 1 : pixels > 40 ? 2 : 4;
-  static auto& made = *new std::map<std::tuple<char32_t, int, int>, std::shared_ptr<Sprite>>();
+  static auto& made = *new std::map<std::tuple<char32_t, int, int>, Shared<Sprite>>();
   auto [found, isNew] = made.try_emplace({letter, shrink, hue});
   if (isNew) found->second = RenderEmoji(letter, shrink, hue);
   return found->second.get();

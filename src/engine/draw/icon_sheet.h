@@ -12,7 +12,7 @@ struct IconRecipe {
   // An emoji, or one of the engine's signs.
   struct Picture {
     char32_t emoji = 0;
-    std::shared_ptr<Sprite> sign;
+    Shared<Sprite> sign;
     Color tint;
     int hue = 0;  // degrees round the colour wheel
   };

@@ -20,7 +20,7 @@ struct Stop {
 // In the painter's present coordinates.
 void DrawLine(Painter& painter, std::span<const Stop> stops, bool lies, const Sprite* sprite) {
   if (stops.size() < 2) return;
-  static auto& plain = *new std::shared_ptr<Sprite>(FindBuiltinSprite("White"));
+  static auto& plain = *new Shared<Sprite>(FindBuiltinSprite("White"));
   static auto& points = *new std::vector<Painter::BandPoint>();
   points.clear();
   float unit = painter.PixelsOfUnit();

@@ -59,7 +59,7 @@ const Texture& FittingCopy(const Texture& texture, glm::vec2& from, glm::vec2& t
 }
 
 const Sprite& White() {
-  static auto& white = *new std::shared_ptr<Sprite>(FindBuiltinSprite("White"));
+  static auto& white = *new Shared<Sprite>(FindBuiltinSprite("White"));
   return *white;
 }
 
@@ -333,8 +333,8 @@ void Painter::DrawFan(const Sprite& sprite, std::span<const glm::vec2> corners,
 
 // A large picture of a ball for large figures, a small one where the large one would flicker.
 const Sprite& Painter::BallFor(float radius) {
-  static auto& small = *new std::shared_ptr<Sprite>(FindBuiltinSprite("Ball"));
-  static auto& large = *new std::shared_ptr<Sprite>(FindBuiltinSprite("LargeBall"));
+  static auto& small = *new Shared<Sprite>(FindBuiltinSprite("Ball"));
+  static auto& large = *new Shared<Sprite>(FindBuiltinSprite("LargeBall"));
   return radius > 48 ? *large : *small;
 }
 

@@ -183,7 +183,7 @@ ParticleSystem::Particle ParticleSystem::NewParticle() const {
 
 void ParticleSystem::Draw(Painter& painter) {
   if (_particles.empty()) return;
-  static auto& soft = *new std::shared_ptr<Sprite>(FindBuiltinSprite("Glow"));
+  static auto& soft = *new Shared<Sprite>(FindBuiltinSprite("Glow"));
   auto& picture = sprite && sprite->Texture ? *sprite : *soft;
   auto tint = Tint();
   float scale = inWorld ? std::abs(Host().Scale().x) : 1;

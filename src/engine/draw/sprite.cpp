@@ -11,7 +11,7 @@ struct SpriteFile {
          (glm::vec4, Border, 0.0f))
 
   // Null where it lies outside its texture.
-  std::shared_ptr<Sprite> Make(const std::string& path, const std::string& defaultTexture) const {
+  Shared<Sprite> Make(const std::string& path, const std::string& defaultTexture) const {
     auto& file = Texture.empty() ? defaultTexture : Texture;
     auto texture = LoadAsset<engine::Texture>(file);
     if (!texture) throw FormatError("no texture " + file);
@@ -58,13 +58,13 @@ AssetRef DecodeAtlas(std::string_view bytes, const std::string& path) {
 
 }  // namespace
 
-std::shared_ptr<Sprite> Sprite::Of(std::shared_ptr<engine::Texture> texture) {
+Shared<Sprite> Sprite::Of(std::shared_ptr<engine::Texture> texture) {
   glm::vec2 size{texture->Width(), texture->Height()};
   return Of(std::move(texture), {0, 0}, size);
 }
 
-std::shared_ptr<Sprite> Sprite::Of(std::shared_ptr<engine::Texture> texture, glm::vec2 corner, glm::vec2 size,
-                                   glm::vec4 border) {
+Shared<Sprite> Sprite::Of(std::shared_ptr<engine::Texture> texture, glm::vec2 corner, glm::vec2 size,
+                          glm::vec4 border) {
   auto sprite = std::make_shared<Sprite>();
   sprite->Texture = std::move(texture);
   sprite->Corner = corner;
@@ -73,7 +73,7 @@ std::shared_ptr<Sprite> Sprite::Of(std::shared_ptr<engine::Texture> texture, glm
   return sprite;
 }
 
-std::shared_ptr<Sprite> Sprite::StandIn(const std::string& path) {
+Shared<Sprite> Sprite::StandIn(const std::string& path) {
   auto sprite = std::make_shared<Sprite>();
   sprite->SetPath(path);
   sprite->Missing = path.substr(path.rfind('/') + 1);
@@ -81,7 +81,7 @@ std::shared_ptr<Sprite> Sprite::StandIn(const std::string& path) {
   return sprite;
 }
 
-std::shared_ptr<Sprite> Atlas::Find(std::string_view name) {
+Shared<Sprite> Atlas::Find(std::string_view name) {
   if (auto found = Sprites.find(name); found != Sprites.end()) {
     if (found->second->Texture) found->second->Texture->Expect();
     return found->second;

@@ -23,14 +23,14 @@ struct Sprite : Asset {
   std::string Missing;
 
   // Its own looks in effects: see sprite_effects.h.
-  mutable std::map<std::string, std::shared_ptr<Sprite>> Derived;
+  mutable std::map<std::string, Shared<Sprite>> Derived;
 
   // All of a texture, or the part from `corner` with this size.
-  static std::shared_ptr<Sprite> Of(std::shared_ptr<engine::Texture> texture);
-  static std::shared_ptr<Sprite> Of(std::shared_ptr<engine::Texture> texture, glm::vec2 corner,
-                                    glm::vec2 size, glm::vec4 border = glm::vec4(0));
+  static Shared<Sprite> Of(std::shared_ptr<engine::Texture> texture);
+  static Shared<Sprite> Of(std::shared_ptr<engine::Texture> texture, glm::vec2 corner, glm::vec2 size,
+                           glm::vec4 border = glm::vec4(0));
   // For art that does not exist.
-  static std::shared_ptr<Sprite> StandIn(const std::string& path);
+  static Shared<Sprite> StandIn(const std::string& path);
 
   // Without what hangs over.
   glm::vec2 NaturalSize() const { return Size - glm::vec2(Overhang.x + Overhang.z, Overhang.y + Overhang.w); }
@@ -41,11 +41,11 @@ struct Sprite : Asset {
 struct Atlas : Asset {
   static constexpr AssetKind Kind = AssetKind::Atlas;
 
-  std::map<std::string, std::shared_ptr<Sprite>, std::less<>> Sprites;
+  std::map<std::string, Shared<Sprite>, std::less<>> Sprites;
   bool StandsIn = false;  // gives a stand-in for any other name
 
   // Null for an unknown name.
-  std::shared_ptr<Sprite> Find(std::string_view name);
+  Shared<Sprite> Find(std::string_view name);
 };
 
 }  // namespace engine

@@ -129,8 +129,8 @@ void DrawFigure(Painter& painter, const Look& look, Box box, Color color) {
 }
 
 void DrawLandscape(Painter& painter, const Look& look, Box box, Color color) {
-  static auto& fade = *new std::shared_ptr<Sprite>(FindBuiltinSprite("Gradient"));
-  static auto& disc = *new std::shared_ptr<Sprite>(FindBuiltinSprite("Circle"));
+  static auto& fade = *new Shared<Sprite>(FindBuiltinSprite("Gradient"));
+  static auto& disc = *new Shared<Sprite>(FindBuiltinSprite("Circle"));
   auto clip = painter.Clip();
   painter.SetClip(clip.Within(painter.PixelsOf(box)));
   auto size = box.Size();
@@ -177,7 +177,7 @@ void DrawStandIn(Painter& painter, const Sprite& sprite, Box box, Color color) {
     case Motif::Number:
       return DrawNumber(painter, look, box, smaller * 0.9f, color.a);
     case Motif::Figure: {
-      static auto& tile = *new std::shared_ptr<Sprite>(FindBuiltinSprite("Tile"));
+      static auto& tile = *new Shared<Sprite>(FindBuiltinSprite("Tile"));
       float bevel = std::clamp(smaller / 150, 0.02f, 1.2f);
       painter.Draw(*tile, box, look.color * color, true, bevel);
       DrawFigure(painter, look, {box.min + 5 * bevel, box.max - 5 * bevel}, color);

@@ -57,7 +57,7 @@ bool RegisterTileClass(std::string name, std::shared_ptr<Tile> (*make)()) {
   return true;
 }
 
-std::shared_ptr<Sprite> Tile::SpriteAt(glm::ivec3 cell, const Tilemap& map) const {
+Shared<Sprite> Tile::SpriteAt(glm::ivec3 cell, const Tilemap& map) const {
   for (auto& rule : Rules)
     if (AreSame(rule.With, true, cell, map) && AreSame(rule.Without, false, cell, map)) return rule.Sprite;
   return Sprite;
@@ -82,7 +82,7 @@ std::shared_ptr<Tile> Tilemap::GetTile(glm::ivec3 cell) const {
   return found == _cells.end() ? nullptr : found->second.tile;
 }
 
-std::shared_ptr<Sprite> Tilemap::GetSprite(glm::ivec3 cell) const {
+Shared<Sprite> Tilemap::GetSprite(glm::ivec3 cell) const {
   auto found = _cells.find(cell);
   return found == _cells.end() ? nullptr : found->second.sprite;
 }

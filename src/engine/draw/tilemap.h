@@ -24,9 +24,9 @@ struct Tile : Asset {
   std::vector<Rule> Rules;
 
   // What it shows in a cell; asked when the cell or one beside it is set.
-  virtual std::shared_ptr<engine::Sprite> SpriteAt(glm::ivec3 cell, const Tilemap& map) const;
+  virtual Shared<engine::Sprite> SpriteAt(glm::ivec3 cell, const Tilemap& map) const;
   struct Animation {
-    std::vector<std::shared_ptr<engine::Sprite>> Frames;
+    std::vector<Shared<engine::Sprite>> Frames;
     float Speed = 4;  // frames a second
   };
   // Without frames it stands still.
@@ -48,7 +48,7 @@ class Tilemap : public WorldVisual {
 
   void SetTile(glm::ivec3 cell, std::shared_ptr<Tile> tile);  // null clears it
   std::shared_ptr<Tile> GetTile(glm::ivec3 cell) const;
-  std::shared_ptr<Sprite> GetSprite(glm::ivec3 cell) const;
+  Shared<Sprite> GetSprite(glm::ivec3 cell) const;
 
   // The box around all cells ever set: its least cell, and how many there are each way.
   glm::ivec3 Origin() const { return _low; }
@@ -68,7 +68,7 @@ class Tilemap : public WorldVisual {
 
   struct Cell {
     std::shared_ptr<Tile> tile;
-    std::shared_ptr<Sprite> sprite;
+    Shared<Sprite> sprite;
     Tile::Animation animation;
   };
   struct RowOrder {

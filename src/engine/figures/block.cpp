@@ -85,7 +85,7 @@ void Diamond::Draw(Painter& painter) {
 }
 
 void BlobShadow::Draw(Painter& painter) {
-  static auto& spot = *new std::shared_ptr<Sprite>(FindBuiltinSprite("Glow"));
+  static auto& spot = *new Shared<Sprite>(FindBuiltinSprite("Glow"));
   auto place = Host().Position();
   float height = std::max(0.0f, place.y - ground), scale = Host().Scale().x;
   auto flat = glm::translate(glm::mat4(1), {place.x, ground, place.z});

@@ -57,7 +57,7 @@ Task<> ScLobbyEventCarouselCell::LoadAsync(std::string picture) {
   if (_icon && _picture == picture) Show(std::move(sprite));
 }
 
-void ScLobbyEventCarouselCell::Show(std::shared_ptr<Sprite> sprite) {
+void ScLobbyEventCarouselCell::Show(Shared<Sprite> sprite) {
   _icon->SetEnabled(sprite != nullptr);
   _loading->SetActive(sprite == nullptr);
   _icon->sprite = std::move(sprite);

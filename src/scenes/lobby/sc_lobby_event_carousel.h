@@ -9,7 +9,7 @@ namespace Korvane {
 // The cells take turns with the banners, so they share the pictures.
 class BannerContext : public CarouselContext<BannerPacket> {
  public:
-  std::unordered_map<std::string, std::shared_ptr<Sprite>> Pictures;
+  std::unordered_map<std::string, Shared<Sprite>> Pictures;
 };
 
 // An event's banner. Its clip shows it at its place.
@@ -25,7 +25,7 @@ class ScLobbyEventCarouselCell : public CarouselCell<BannerPacket, BannerContext
 
  private:
   Task<> LoadAsync(std::string picture);
-  void Show(std::shared_ptr<Sprite> sprite);
+  void Show(Shared<Sprite> sprite);
 
   std::string _picture;  // the last one asked for
 };

@@ -28,10 +28,10 @@ class IconRequests : public Component {
 };
 REGISTER_COMPONENT(IconRequests);
 
-using Load = Task<std::shared_ptr<Sprite>> (*)(Icon);
+using Load = Task<Shared<Sprite>> (*)(Icon);
 
 // Art that doesn't exist gets a stand-in made of its name.
-Task<std::shared_ptr<Sprite>> FromAtlas(Icon icon) {
+Task<Shared<Sprite>> FromAtlas(Icon icon) {
   auto name = ReplaceAll(icon.Sprite, ".png", "");
   if (name.empty()) co_return nullptr;
   auto path = "SpriteAtlas/" + icon.Atlas;
@@ -39,10 +39,10 @@ Task<std::shared_ptr<Sprite>> FromAtlas(Icon icon) {
   auto sprite = atlas ? atlas->Find(name) : nullptr;
   if (!sprite) co_return Sprite::StandIn(path + "/" + name);
   // It keeps its atlas, which would be read anew for the next one.
-  co_return std::shared_ptr<Sprite>(atlas, sprite.get());
+  co_return Shared<Sprite>(atlas, sprite.get());
 }
 
-Task<std::shared_ptr<Sprite>> FromFile(Icon icon) {
+Task<Shared<Sprite>> FromFile(Icon icon) {
   auto sprite = co_await AssetServices::Loader->LoadAsync<Sprite>(icon.Sprite);
   co_return sprite ? sprite : Sprite::StandIn(icon.Sprite);
 }

@@ -18,9 +18,9 @@ void AtlasLoader::OnDeactivated() {
   SceneManager::AreAtlasesLoaded = [] { return true; };
 }
 
-Task<> AtlasLoader::LoadAsync(std::string tag, std::function<void(std::shared_ptr<Atlas>)> callback) {
+Task<> AtlasLoader::LoadAsync(std::string tag, std::function<void(Shared<Atlas>)> callback) {
   AtlasList.push_back(tag);
-  std::shared_ptr<Atlas> atlas;
+  Shared<Atlas> atlas;
   try {
     atlas = co_await AssetServices::Loader->LoadAsync<Atlas>("SpriteAtlas/" + tag);
   } catch (const std::exception& error) {

@@ -14,7 +14,7 @@ class AtlasLoader : public Component {
   std::function<void()> OnLoaded;
 
   // `callback` isn't called where there is no such atlas.
-  void RequestAtlas(std::string tag, std::function<void(std::shared_ptr<Atlas>)> callback) {
+  void RequestAtlas(std::string tag, std::function<void(Shared<Atlas>)> callback) {
     LoadAsync(std::move(tag), std::move(callback)).Forget();
   }
 
@@ -23,7 +23,7 @@ class AtlasLoader : public Component {
   void OnDeactivated() override;
 
  private:
-  Task<> LoadAsync(std::string tag, std::function<void(std::shared_ptr<Atlas>)> callback);
+  Task<> LoadAsync(std::string tag, std::function<void(Shared<Atlas>)> callback);
 };
 
 // Replaces the picture of the image beside it by the one of the same name in an atlas that is downloaded.

@@ -17,7 +17,7 @@ struct MissionModel : MissionEntity {
   // -1 for one without data.
   int GetTargetId() const { return Data ? Data->GetTargetId() : -1; }
 
-  std::shared_ptr<DataMission> Data;
+  Shared<DataMission> Data;
 };
 
 class MissionUseCase : public UseCase<MissionModel, &RepositoryMain::Mission> {

@@ -99,7 +99,7 @@ class WarFlag : public std::enable_shared_from_this<WarFlag> {
   glm::vec3 _position;
   Row<HeroSkillMaster> _skillMaster;  // or null: the flag gives nothing
   std::vector<Shared<DataStatusSkill>> _skills;
-  std::shared_ptr<DataDamageReduce> _damageReduce;
+  Shared<DataDamageReduce> _damageReduce;
   Ptr<Object> _flag;
   CharacterDistanceUnderChecker _checker;
   std::vector<Inside> _inside;

@@ -38,7 +38,7 @@ class HeroSkillApplyMonsterDamageBonus final : public HeroSkillApplyHandler {
   }
 
  private:
-  std::shared_ptr<DataMonsterDamageBonus> _data;
+  Shared<DataMonsterDamageBonus> _data;
 };
 
 class HeroSkillApplyIgnoreDotDamage final : public HeroSkillApplyHandler {

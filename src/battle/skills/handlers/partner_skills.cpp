@@ -110,7 +110,7 @@ class PartnerInNeedSkill : public HeroSkillApplyHandler {
     if (active) AddActiveCount();
   }
 
-  std::vector<std::shared_ptr<DataDamageReduce>> _reduces;
+  std::vector<Shared<DataDamageReduce>> _reduces;
   std::vector<Shared<DataStatusSkill>> _statusSkills;
   bool _isActive = false;
 };

@@ -28,7 +28,7 @@ struct SpriteTableBase {
     return cache.get();
   }
   // Null for a key without a picture.
-  static std::shared_ptr<Sprite> Find(TKey key) {
+  static Shared<Sprite> Find(TKey key) {
     auto* table = Get();
     auto* sprite = table ? table->_dic.Find(key) : nullptr;
     return sprite ? sprite->Shared() : nullptr;
