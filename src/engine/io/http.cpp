@@ -1,6 +1,7 @@
 #include "engine/io/http.h"
 
 #include <curl/curl.h>
+#include <sys/socket.h>
 
 #include <list>
 
@@ -78,6 +79,7 @@ class Exchange {
   CURL* Curl() const { return _handle.get(); }
   Task<HttpReply> Reply() const { return _end.GetTask(); }
   void Cancel() { _end.Cancel(); }
+  void TakeNewConnection() { Set(CURLOPT_FRESH_CONNECT, 1L); }
   bool IsDownload() const { return !_request.post && _request.timeout <= 0; }
 
   void ReportProgress() {
@@ -120,7 +122,7 @@ class Exchange {
     Set(CURLOPT_POSTFIELDS, _request.post->data());
     AddHeader("Expect:");  // no waiting for the server's leave to send the body
     // Where a kept connection closes without a reply, libcurl sends the request again without a word.
-    if (!_request.mayRepeat) Set(CURLOPT_FRESH_CONNECT, 1L);
+    if (!_request.mayRepeat) TakeNewConnection();
     Set(CURLOPT_MAXAGE_CONN, longestIdleSeconds);
   }
   void PrepareGet(bool isSecure) {
@@ -194,8 +196,10 @@ class Exchanges {
   Task<HttpReply> Start(HttpRequest request) {
     double timeout = request.timeout;
     if (lockstepFrames > 0) request.timeout = 0;
-    if (_hasSlept && _running.empty()) Reconnect();
+    bool mayKeep = !_hasSlept && !HasUnaskedReply();
+    if (!mayKeep && _running.empty()) Reconnect();
     auto exchange = _running.emplace_back(std::make_shared<Exchange>(std::move(request)));
+    if (!mayKeep) exchange->TakeNewConnection();
     curl_multi_add_handle(_multi.get(), exchange->Curl());
     Transfer();  // it leaves now, not a frame later
     exchange->dueFrame = Time::FrameCount() + lockstepFrames + FramesIn(delay);
@@ -250,7 +254,17 @@ class Exchanges {
   // wait in vain.
   void Reconnect() {
     _multi.reset(curl_multi_init());
+    _kept.clear();
     _hasSlept = false;
+  }
+
+  // Before it closes an idle connection a server may say so, and some send a reply twice. The next call on that
+  // connection would take this for its own reply.
+  bool HasUnaskedReply() {
+    Transfer();  // takes what was asked for
+    char byte;
+    return std::ranges::any_of(
+        _kept, [&](auto socket) { return recv(socket, &byte, 1, MSG_PEEK | MSG_DONTWAIT) > 0; });
   }
 
   void Transfer() {
@@ -269,6 +283,9 @@ class Exchanges {
         std::find_if(_running.begin(), _running.end(), [&](auto& one) { return one.get() == &exchange; });
     auto removed = std::move(*place);
     _running.erase(place);
+    curl_socket_t socket = CURL_SOCKET_BAD;
+    curl_easy_getinfo(removed->Curl(), CURLINFO_ACTIVESOCKET, &socket);
+    _kept.insert(socket);
     curl_multi_remove_handle(_multi.get(), removed->Curl());
     return removed;
   }
@@ -276,6 +293,7 @@ class Exchanges {
   std::unique_ptr<CURLM, Freer<curl_multi_cleanup>> _multi;
   Subscriptions _pauses;
   bool _hasSlept = false;
+  std::set<curl_socket_t> _kept;  // some may be closed by now
   std::list<std::shared_ptr<Exchange>> _running;
 };
 

@@ -171,6 +171,21 @@ TEST_F(HttpTest, APostTakesAKeptConnectionOnlyIfItMayRepeat) {
   EXPECT_EQ(post(true), awake);
 }
 
+TEST_F(HttpTest, WhatAServerSaysUnaskedAnswersNoCall) {
+  _server.set_keep_alive_max_count(10).set_keep_alive_timeout(1);
+  _server.Post("/closing", [](const httplib::Request&, httplib::Response& reply) {
+    reply.set_content_provider(2, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+      std::string_view notice = "HTTP/1.1 408 Request Timeout\r\nContent-Length: 0\r\n\r\n";
+      sink.write("ok", 2);
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+      return sink.write(notice.data(), notice.size());
+    });
+  });
+  EXPECT_EQ(Await(SendHttp({.url = Url("closing"), .post = "", .mayRepeat = true})).body, "ok");
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  EXPECT_EQ(Await(SendHttp({.url = Url("echo"), .post = "", .mayRepeat = true})).status, 200);
+}
+
 TEST_F(HttpTest, AReplyThatIsTooLargeOrStallsIsBrokenOff) {
   for (auto file : {std::string(), _folder / "file"})
     EXPECT_FALSE(Await(SendHttp({.url = Url("large"), .file = file, .maxSize = Large - 1})).Answered());
