@@ -57,9 +57,9 @@ Task<Ptr<PopupAttendanceItemView>> PopupAttendance::FillAsync(Row<EventMaster> e
   Ui::Localized(_eventDesc, event->EventDescKey);
   ShowTime(*event);
   auto picture = co_await CloudStorageDownloader::DownloadAndLoadTextureSpriteAsync("Banner", event->BgImage);
-  if (_bg) {
+  if (picture && _bg) {
     _bg->sprite = picture;
-    _bg->SetEnabled(picture != nullptr);  // without one it would be a white area
+    _bg->color = Color::white;
   }
 
   Ptr<PopupAttendanceItemView> stamped;

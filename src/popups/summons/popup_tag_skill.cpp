@@ -13,7 +13,8 @@ REGISTER_COMPONENT(PopupTagSkill);
 
 namespace {
 
-// Downloads what holds the asset, if need be. Where that fails, nobody is asked whether to try again.
+// Downloads what holds the asset, if need be. Where that fails, nobody is asked whether to try again: the player may
+// have gone on.
 Task<bool> FetchQuietlyAsync(std::string assetPath) {
   auto bundles = AssetServices::Bundles;
   if (!co_await bundles->GetAssetBundleListAsync()) co_return false;
@@ -22,12 +23,11 @@ Task<bool> FetchQuietlyAsync(std::string assetPath) {
 }
 
 // A video is downloaded once, and kept as a file beside the bundles. Nothing where it can't be had.
-Task<std::optional<std::string>> FetchVideoAsync(std::string assetPath, std::string fileName,
-                                                 bool isAskedFor) {
+Task<std::optional<std::string>> FetchVideoAsync(std::string assetPath, std::string fileName) {
   try {
     auto file = Files::Join(Config::Instance()->AssetBundlesFullPath(), fileName);
     if (Files::Exists(file)) co_return file;
-    if (!isAskedFor && !co_await FetchQuietlyAsync(assetPath)) co_return std::nullopt;
+    if (!co_await FetchQuietlyAsync(assetPath)) co_return std::nullopt;
     if (auto video = co_await AssetServices::Loader->LoadAsync<TextAsset>(assetPath))
       co_return TextAssetExtension::ConvertExtension(*video, fileName);
   } catch (const std::runtime_error& error) {
@@ -63,7 +63,7 @@ Task<bool> PopupTagSkill::PlaySummonVideoAsync(std::string characterName, bool i
 }
 
 Task<bool> PopupTagSkill::PlayAsync(std::string assetPath, std::string fileName, bool isAskedFor) {
-  auto fetching = FetchVideoAsync(assetPath, fileName, isAskedFor);
+  auto fetching = FetchVideoAsync(assetPath, fileName);
   if (!isAskedFor) {
     // A slow download goes on while the player does, and the video comes with his next visit.
     constexpr double patience = 2;  // seconds
