@@ -104,6 +104,24 @@ TEST_F(BehaviourTreeTest, AChanceThatFailsGivesWayToTheOthers) {
   EXPECT_THAT(happened, testing::HasSubstr("c /c"));
 }
 
+// As long as "c" can't, the others take turns; once it can, it is next.
+TEST_F(BehaviourTreeTest, WhatHasNeverBeenShownComesFirst) {
+  outcomes["c"] = "no";
+  Run(fmt::format(R"({{"class": "Repertoire", {}}})", children));
+  for (int i = 0; i < 10; ++i)
+    EXPECT_THAT(NotesOf(2), testing::AllOf(testing::HasSubstr("a /a"), testing::HasSubstr("b /b")));
+  outcomes["c"] = "yes";
+  EXPECT_EQ(NotesOf(1), "c /c ");
+  std::set<std::string> shown;
+  std::string last = "c /c ";
+  for (int i = 0; i < 20; ++i) {
+    auto next = NotesOf(1);
+    EXPECT_NE(next, std::exchange(last, next));
+    shown.insert(next);
+  }
+  EXPECT_EQ(shown.size(), 3);
+}
+
 TEST_F(BehaviourTreeTest, EnemiesWaitForEachOther) {
   NcWaitSyncManager barriers;
   for (int i = 0; i < 3; ++i) barriers.Register("Pack");

@@ -351,6 +351,7 @@ const TaskCase TaskCases[] = {
     {"NcProbabilityWithRepeatOffsetSelector childWeights=[0,1] "
      "children=[{'class':'Wait'},{'class':'Wait','Time':2}]",
      TaskSeconds, 2, 0.1f},
+    {"Repertoire children=[{'class':'Wait'}]", TaskSeconds, 1, 0.1f},
     // Lessons
     {"NcTutorialAnimatorParameters TutorialType=2", OF(a.ui->_commonUIAnimator->GetInt("TutorialType")), 2, 0,
      WithInterface},

@@ -257,10 +257,7 @@ REGISTER_MIXED_RECORD(NcDirectionLock);
 struct NcOnce final : ActionTask {
   MIXED_RECORD(NcOnce)
  protected:
-  void OnStarted() override {
-    auto life = Character() ? Character()->Life() : BattleManager::Instance().Life();
-    End(std::exchange(_usedIn, life).IsOver());
-  }
+  void OnStarted() override { End(std::exchange(_usedIn, Life()).IsOver()); }
 
  private:
   Lifetime _usedIn;

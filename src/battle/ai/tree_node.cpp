@@ -4,6 +4,7 @@
 
 #include "battle/characters/go_character_enemy.h"
 #include "battle/characters/go_character_hero.h"
+#include "battle/room/battle_manager.h"
 #include "battle/room/battle_time.h"
 #include "battle/rules/team_manager.h"
 #include "engine/core/random.h"
@@ -29,6 +30,10 @@ void TreeNode::Reset() {
 
 Ptr<GoCharacterEnemy> TreeNode::Enemy() const { return dynamic_cast<GoCharacterEnemy*>(Character().Get()); }
 Ptr<GoCharacterHero> TreeNode::Hero() const { return dynamic_cast<GoCharacterHero*>(Character().Get()); }
+
+Lifetime TreeNode::Life() const {
+  return Character() ? Character()->Life() : BattleManager::Instance().Life();
+}
 
 GoCharacterBase* TreeNode::ClosestOpponent() const {
   auto* side = BattleUtil::GetTargetTeamManager(Team());

@@ -47,6 +47,8 @@ struct TreeNode : MixedRecord, std::enable_shared_from_this<TreeNode> {
   const Ptr<GoCharacterBase>& Character() const { return _owner->Character(); }
   Ptr<GoCharacterEnemy> Enemy() const;
   Ptr<GoCharacterHero> Hero() const;
+  // That of its character's body, or else the room's.
+  Lifetime Life() const;
   // The character that the other side has nearest, or null.
   GoCharacterBase* ClosestOpponent() const;
   E_Team Team() const;

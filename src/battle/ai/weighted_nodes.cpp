@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "battle/ai/tree_node.h"
 #include "battle/characters/character_animation.h"
 #include "battle/characters/go_character_base.h"
@@ -63,6 +65,47 @@ struct NcProbabilityWithRepeatOffsetSelector final : TreeNode {
   float _offset = 0;
 };
 REGISTER_MIXED_RECORD(NcProbabilityWithRepeatOffsetSelector);
+
+// Runs one child by chance: those that it has never run come before all others, and the same one twice in a row only
+// if no other will.
+struct Repertoire final : TreeNode {
+  MIXED_RECORD(Repertoire)
+  FIELDS((TreeNodes, children))
+
+ protected:
+  TreeStatus OnExecute() override {
+    if (Status() != TreeStatus::Running) Draw();
+    for (; !_order.empty(); _order.pop_back()) {
+      size_t index = _order.back();
+      auto result = children[index]->Execute(Owner());
+      if (result == TreeStatus::Failure || result == TreeStatus::Optional) continue;
+      _isKnown[index] = true;
+      _last = index;
+      return result;
+    }
+    return TreeStatus::Failure;
+  }
+  void OnReset() override {
+    for (auto& child : children) child->Reset();
+  }
+
+ private:
+  void Draw() {
+    if (std::exchange(_usedIn, Life()).IsOver()) _isKnown.assign(children.size(), false);
+    std::vector<float> ranks(children.size());
+    for (size_t i = 0; i < ranks.size(); ++i)
+      ranks[i] = Random::Value() + (!_isKnown[i] ? 2.0f : i != _last ? 1.0f : 0.0f);
+    _order.resize(children.size());
+    std::iota(_order.begin(), _order.end(), 0);
+    std::ranges::sort(_order, {}, [&ranks](size_t index) { return ranks[index]; });
+  }
+
+  std::vector<size_t> _order;  // the next one stands last
+  std::vector<bool> _isKnown;
+  size_t _last = 0;
+  Lifetime _usedIn;
+};
+REGISTER_MIXED_RECORD(Repertoire);
 
 // Gives its child up after a while, but lets an attack end first.
 struct NcTimeOut final : TreeNode {
