@@ -29,7 +29,9 @@ class SpriteCheck {
       for (auto& file : Files::List(fmt::format("{}/{}", content, folder), true))
         _files.emplace(ReplaceAll(file, "OnDemand/", ""), fmt::format("{}/{}/{}", content, folder, file));
     for (auto& [name, file] : _files)
-      if (IsFileOf(AssetKind::Texture, name)) _pictures.emplace(AssetPathOf(name), file);
+      if (IsFileOf(AssetKind::Texture, name)) _pictures.emplace(AssetPathOf(name), SizeOf(file));
+    for (auto& file : Files::List(content + "/Images", true))
+      if (file.ends_with(".png")) SizeOf(fmt::format("{}/Images/{}", content, file));
   }
 
   void CheckAll() {
@@ -49,6 +51,16 @@ class SpriteCheck {
   }
 
  private:
+  // Nothing where it can't be shown.
+  std::optional<PictureSize> SizeOf(const std::string& file) {
+    try {
+      return PictureSize::Of(Files::Read(file).value());
+    } catch (const std::runtime_error& error) {
+      _complaints.push_back(fmt::format("{}: {}", file, error.what()));
+      return std::nullopt;
+    }
+  }
+
   void Check(const std::string& place, const CutOut& part, const std::string& usualTexture) {
     auto& texture = part.Texture.empty() ? usualTexture : part.Texture;
     auto picture = _pictures.find(texture);
@@ -56,16 +68,16 @@ class SpriteCheck {
       _complaints.push_back(fmt::format("{}: there is no picture \"{}\"", place, texture));
       return;
     }
-    auto [known, isNew] = _sizes.try_emplace(texture);
-    if (isNew) known->second = PictureSize::Of(Files::Read(picture->second).value()).value_or(PictureSize());
-    glm::vec2 size(known->second.width, known->second.height), end = part.Corner + part.Size;
+    if (!picture->second) return;
+    glm::vec2 size(picture->second->width, picture->second->height), end = part.Corner + part.Size;
     if (part.Corner.x < 0 || part.Corner.y < 0 || end.x > size.x || end.y > size.y)
       _complaints.push_back(
           fmt::format("{}: lies outside its picture of {} by {} pixels", place, size.x, size.y));
   }
 
-  std::map<std::string, std::string> _files, _pictures;  // by their paths in the game
-  std::map<std::string, PictureSize> _sizes;
+  // By their paths in the game.
+  std::map<std::string, std::string> _files;
+  std::map<std::string, std::optional<PictureSize>> _pictures;
   Complaints& _complaints;
 };
 

@@ -247,13 +247,17 @@ TEST_F(ContentCheckTest, SpritesLieWithinTheirPicturesAndFilesThatNothingReadsAr
     "All": {}, "Half": {"Corner": [32, 0], "Size": [32, 32]}, "Late": {"Texture": "Art/Late"},
     "Beyond": {"Corner": [40, 0], "Size": [32, 32]}, "Lost": {"Texture": "Shete"}}})");
   Files::Write(_folder / "Resources/Sheet.sprite.json", R"({"Size": [64, 33]})");
+  for (auto* file : {"Resources/Cut.png", "Images/Cut.png"})
+    Files::Write(_folder / file, picture.substr(0, 60));
   Files::Write(_folder / "Resources/Icons.txt", "Coin = 🪙");
   Complaints complaints;
   CheckArt(_folder.Path(), complaints);
-  EXPECT_THAT(complaints,
-              ElementsAre(HasSubstr("Icons.atlas.json: Beyond: lies outside its picture of 64 by 32 pixels"),
-                          HasSubstr("Icons.atlas.json: Lost: there is no picture \"Shete\""),
-                          HasSubstr("Sheet.sprite.json: lies outside its picture")));
+  EXPECT_THAT(
+      complaints,
+      ElementsAre(HasSubstr("Resources/Cut.png: it is cut off"), HasSubstr("Images/Cut.png: it is cut off"),
+                  HasSubstr("Icons.atlas.json: Beyond: lies outside its picture of 64 by 32 pixels"),
+                  HasSubstr("Icons.atlas.json: Lost: there is no picture \"Shete\""),
+                  HasSubstr("Sheet.sprite.json: lies outside its picture")));
   std::vector<std::string> unread;
   LogListener listener([&](LogLevel, std::string_view line) { unread.emplace_back(line); });
   NameUnreadFiles(_folder.Path());

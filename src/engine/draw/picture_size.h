@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string_view>
 
 namespace engine {
@@ -9,8 +8,9 @@ namespace engine {
 struct PictureSize {
   int64_t width = 0, height = 0;  // pixels
 
-  // As the head of a PNG, JPEG or WebP file tells it, before anything is unpacked. Nothing for other bytes.
-  static std::optional<PictureSize> Of(std::string_view bytes);
+  // As the head of a PNG, JPEG or WebP file tells it, before anything is unpacked. Throws std::runtime_error, which
+  // says why, for one that the game can't show.
+  static PictureSize Of(std::string_view bytes);
 };
 
 }  // namespace engine

@@ -21,17 +21,6 @@ using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
 using PixelList = std::vector<Texture::Pixel>;
 
-// A file of a few kilobytes can unpack to gigabytes.
-PictureSize CheckedSize(std::string_view bytes) {
-  constexpr int64_t longestSide = 4096;  // pixels; every phone's graphics chip takes that
-  auto size = PictureSize::Of(bytes);
-  if (!size) throw std::runtime_error("not a PNG, JPEG or WebP picture");
-  if (std::max(size->width, size->height) > longestSide)
-    throw std::runtime_error(
-        fmt::format("a picture of {} by {} pixels is too large", size->width, size->height));
-  return *size;
-}
-
 // By the kind whose size was read: the library would guess it anew, and might take another.
 SDL_Surface* Unpack(std::string_view bytes) {
   static const int known = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP);  // by one thread
@@ -144,7 +133,7 @@ struct Texture::Decoding {
   int nextUse = 0;                             // the frame
 
   static std::shared_ptr<Texture> Prepare(std::string_view bytes) {
-    auto size = CheckedSize(bytes);
+    auto size = PictureSize::Of(bytes);
     return std::shared_ptr<Texture>(
         new Texture(static_cast<int>(size.width), static_cast<int>(size.height), nullptr));
   }

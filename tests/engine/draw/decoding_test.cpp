@@ -82,10 +82,11 @@ TEST_F(DecodingTest, WhatWasDrawnLastIsNotDecodedAgain) {
 
 TEST_F(DecodingTest, ABrokenPictureIsNamedAndStaysClear) {
   auto bytes = Chequered(64);
-  Put("Cut.png", bytes.substr(0, bytes.size() / 2));
-  auto texture = LoadAsset<Texture>("Cut");
+  bytes[bytes.size() / 2] ^= 1;
+  Put("Scratched.png", bytes);
+  auto texture = LoadAsset<Texture>("Scratched");
   EXPECT_EQ(texture->At(1, 0), Color::clear);
-  EXPECT_TRUE(Logged("can't read Cut"));
+  EXPECT_TRUE(Logged("can't read Scratched"));
 }
 
 // The head of a WebP picture stands before an SVG drawing, here one of the same size.
