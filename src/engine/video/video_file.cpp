@@ -144,7 +144,7 @@ std::optional<VideoFrame> VideoFile::NextFrame() {
       pictures.Feed(decoding.packet.get());
   }
   double time = std::clamp(pictures.Seconds(pictures.frame->best_effort_timestamp), 0.0, _length);
-  return VideoFrame{time, decoding.Pixels(_width, _height)};
+  return VideoFrame{time, _width, _height, decoding.Pixels(_width, _height)};
 }
 
 }  // namespace engine

@@ -10,7 +10,8 @@
 namespace engine {
 
 struct VideoFrame {
-  double time = 0;                     // seconds
+  double time = 0;  // seconds
+  int width = 0, height = 0;
   std::vector<Texture::Pixel> pixels;  // rows from the top
 };
 
@@ -22,8 +23,6 @@ class VideoFile {
   explicit VideoFile(const std::string& path);
   ~VideoFile();
 
-  int Width() const { return _width; }
-  int Height() const { return _height; }
   double Length() const { return _length; }  // seconds
   // As long as the pictures. Null for a silent one.
   const std::shared_ptr<SoundData>& Sound() const { return _sound; }

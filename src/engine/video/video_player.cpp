@@ -5,6 +5,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/core/background.h"
 #include "engine/core/loop.h"
 #include "engine/video/video_file.h"
 
@@ -27,7 +28,6 @@ bool isLockstep = false;
 class VideoFeed {
  public:
   struct Facts {
-    int width, height;
     double length;
     std::shared_ptr<SoundData> sound;
   };
@@ -87,7 +87,7 @@ class VideoFeed {
   void Work(const std::string& path, bool loop) {
     try {
       VideoFile file(path);
-      Change([&] { _facts = {file.Width(), file.Height(), file.Length(), file.Sound()}; });
+      Change([&] { _facts = {file.Length(), file.Sound()}; });
       for (double start = 0; DecodeRound(file, start) && loop; start += file.Length()) file.Rewind();
     } catch (const std::exception& error) {
       Change([&] { _failure = error.what(); });
@@ -132,7 +132,8 @@ void VideoPlayer::HideScreen() {
 }
 
 void VideoPlayer::End(State state) {
-  _feed = nullptr;
+  // Its thread may be in the middle of a picture.
+  if (_feed) Background::Do([feed = std::exchange(_feed, nullptr)] {});
   if (_speaker) _speaker->Stop();
   _state = state;
   _time = 0;
@@ -159,8 +160,7 @@ void VideoPlayer::AwaitStart() {
   if (!facts) return;
   _state = State::Playing;
   _time = 0;
-  _texture = std::make_shared<Texture>(facts->width, facts->height);
-  if (screen) screen->texture = _texture;
+  _texture = nullptr;
   if (!facts->sound) return;
   _speaker = &GetOrAdd<SoundSource>();
   _speaker->clip = std::make_shared<SoundClip>(static_cast<float>(facts->length), facts->sound);
@@ -172,9 +172,15 @@ void VideoPlayer::AwaitStart() {
 void VideoPlayer::ShowDueFrame() {
   auto frame = _feed->TakeFrame(_time);
   if (!frame) return;
-  std::ranges::copy(frame->pixels, _texture->Row(0));
-  _texture->MarkChanged(_texture->Bounds());
-  if (screen) screen->SetEnabled(true);
+  if (_texture) {
+    std::ranges::copy(frame->pixels, _texture->Row(0));
+    _texture->MarkChanged(_texture->Bounds());
+  } else {
+    _texture = std::make_shared<Texture>(frame->width, frame->height, std::move(frame->pixels));
+  }
+  if (!screen) return;
+  screen->texture = _texture;
+  screen->SetEnabled(true);
 }
 
 }  // namespace engine
