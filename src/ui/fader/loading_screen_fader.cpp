@@ -33,7 +33,6 @@ Task<> LoadingScreenFader::InitializeAsync() {
   bool hasDownloads = Files::Exists(Config::Instance()->AssetBundlesFullPath() + "spriteatlas");
   Icon picture{hasDownloads ? "Atlas_SD" : "Atlas_IncludeBuild", OneOf("LoadingImage", "Icon_Maid_SD_001")};
   co_await UIExtension::LoadIconAsync(_character, picture);
-  _character->SetNativeSize();
   if (_typewriteText) _typewriteText->StartTypewritingAsync(tip, 1, false).Forget();
 }
 
