@@ -182,6 +182,18 @@ TEST_F(WidgetsTest, ThePicturesBesideTheOneShownAreNotDecodedAgain) {
   EXPECT_TRUE(next.expired());
 }
 
+TEST_F(WidgetsTest, ASpriteThatNoAtlasHoldsMayLieAlone) {
+  auto& image = Element("Coin", canvas).Add<Image>();
+  Files::Write(_files / "SpriteAtlas/Atlas_IconBasics/Coin.png", Texture(3, 2).EncodePng());
+  FolderAssetSource folder(_files.Path());
+  AssetServices::Loader = std::make_shared<MultiAssetLoader>(
+      std::vector<std::shared_ptr<IAssetLoader>>{std::make_shared<ResourcesAssetLoader>(folder),
+                                                 std::make_shared<ResourcesAssetLoader>(PlainTemplates())});
+  UIExtension::LoadIcon(&image, Icon::Item("Coin"));
+  Loop::Frame();
+  EXPECT_EQ(image.sprite->Size, glm::vec2(3, 2));
+}
+
 TEST_F(WidgetsTest, AnItemIconShowsAMemoryPieceAsItsHero) {
   AddHero(1, "SSR");
   AddItem(501, "MemoryPiece");

@@ -31,20 +31,21 @@ REGISTER_COMPONENT(IconRequests);
 using Load = Task<Shared<Sprite>> (*)(Icon);
 
 // Art that doesn't exist gets a stand-in made of its name.
+Task<Shared<Sprite>> FromFile(Icon icon) {
+  auto sprite = co_await AssetServices::Loader->LoadAsync<Sprite>(icon.Sprite);
+  co_return sprite ? sprite : Sprite::StandIn(icon.Sprite);
+}
+
+// What an atlas lacks may lie alone, in a folder of its name.
 Task<Shared<Sprite>> FromAtlas(Icon icon) {
   auto name = ReplaceAll(icon.Sprite, ".png", "");
   if (name.empty()) co_return nullptr;
   auto path = "SpriteAtlas/" + icon.Atlas;
   auto atlas = co_await AssetServices::Loader->LoadAsync<Atlas>(path);
   auto sprite = atlas ? atlas->Find(name) : nullptr;
-  if (!sprite) co_return Sprite::StandIn(path + "/" + name);
+  if (!sprite || !sprite->Missing.empty()) co_return co_await FromFile({.Sprite = path + "/" + name});
   // It keeps its atlas, which would be read anew for the next one.
   co_return Shared<Sprite>(atlas, sprite.get());
-}
-
-Task<Shared<Sprite>> FromFile(Icon icon) {
-  auto sprite = co_await AssetServices::Loader->LoadAsync<Sprite>(icon.Sprite);
-  co_return sprite ? sprite : Sprite::StandIn(icon.Sprite);
 }
 
 // Whether this request is still the image's last when its picture is there.
