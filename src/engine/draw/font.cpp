@@ -34,7 +34,10 @@ void Thicken(FT_Glyph& glyph, float pixels) {
 FontFace::FontFace(const std::vector<Source>& files, bool thicken) : _thicken(thicken) {
   for (auto& [file, index] : files) {
     FT_Face face = nullptr;
-    if (FT_New_Face(FontLibrary(), file.c_str(), index, &face) == 0) _parts.push_back({face, {}});
+    if (FT_New_Face(FontLibrary(), file.c_str(), index, &face) == 0)
+      _parts.push_back({face, {}});
+    else
+      LogError("can't read the font {}", file);
   }
   Measure();
 }

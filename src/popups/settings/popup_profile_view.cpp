@@ -2,6 +2,7 @@
 
 #include "api/user/user_use_cases.h"
 #include "core/badges/game_red_dot_manager.h"
+#include "data/equipment/data_cosmetic.h"
 #include "engine/io/device.h"
 #include "master/hero_masters.h"
 #include "master/reward_masters.h"
@@ -18,7 +19,7 @@ namespace {
 PopupProfileData CosmeticChoices(CosmeticType type, std::vector<int> held, int chosen, E_AlertType alert) {
   PopupProfileData choices{.HasIds = std::move(held), .UseId = chosen, .Alert = alert};
   for (auto& row : CosmeticMaster::Where<&CosmeticMaster::Type>(EnumName(type)))
-    choices.All.push_back({row->Id, {row->SpriteAtlas, row->Icon}, row->LocationKey});
+    choices.All.push_back({row->Id, Icon::Of(DataCosmetic(row->Id)), row->LocationKey});
   if (chosen == 0 && !choices.All.empty()) choices.UseId = choices.All.front().Id;
   return choices;
 }
@@ -35,7 +36,7 @@ PopupProfileData LobbyHeroChoices(const UserDataModel& user) {
 void ShowCosmetic(const Ptr<Image>& image, int id, CosmeticType type) {
   auto row = CosmeticMaster::GetOrDefault(id);
   if (!row) row = CosmeticMaster::First<&CosmeticMaster::Type>(EnumName(type));
-  if (row) Ui::Picture(image, {row->SpriteAtlas, row->Icon});
+  if (row) Ui::Picture(image, Icon::Of(DataCosmetic(row->Id)));
 }
 
 }  // namespace

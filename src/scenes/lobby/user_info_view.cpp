@@ -3,6 +3,7 @@
 #include "api/user/user_endpoints.h"
 #include "common/presenter/taps.h"
 #include "core/badges/game_red_dot_manager.h"
+#include "data/equipment/data_cosmetic.h"
 #include "master/reward_masters.h"
 #include "popups/settings/popup_profile.h"
 #include "userdata/state/game_data_manager.h"
@@ -16,7 +17,7 @@ namespace {
 Icon CosmeticOf(int id, E_CosmeticType type) {
   auto row = CosmeticMaster::GetOrDefault(id);
   if (!row) row = CosmeticMaster::First<&CosmeticMaster::Type>(EnumName(type));
-  return row ? Icon{row->SpriteAtlas, row->Icon} : Icon();
+  return row ? Icon::Of(DataCosmetic(row->Id)) : Icon();
 }
 
 }  // namespace
