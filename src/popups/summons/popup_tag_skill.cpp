@@ -17,7 +17,7 @@ namespace {
 // have gone on.
 Task<bool> FetchQuietlyAsync(std::string assetPath) {
   auto bundles = AssetServices::Bundles;
-  if (!co_await bundles->GetAssetBundleListAsync()) co_return false;
+  co_await bundles->GetAssetBundleListAsync();
   auto name = bundles->GetIncludedAssetBundle(assetPath).BundleName;
   co_return name.empty() || co_await bundles->DownloadAsync(name, {}, nullptr);
 }
