@@ -5,6 +5,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "framework/data/assets/asset_services.h"
 #include "framework/upward.h"
 #include "master/text_masters.h"
 #include "userdata/option/option_save_data.h"
@@ -226,7 +227,9 @@ Task<std::shared_ptr<SoundClip>> SoundManager::LoadAsync(std::string path) {
   }
   if (!clip && (clip = SoundClip::StandIn(path))) {
     LogTrace("stands in: {}", path);
-    _standIns.insert(path);
+    // Before the first download its file may still come.
+    auto bundles = AssetServices::Bundles;
+    if (!bundles || co_await bundles->GetAssetBundleListAsync()) _standIns.insert(path);
   }
   if (!clip) LogWarning("Check! Sound not found : {}", path);
   co_return clip;

@@ -11,9 +11,9 @@ namespace {
 
 const bool soundClipRegistered = [] {
   for (std::string extension : {".ogg", ".wav", ".mp3", ".flac"})
-    RegisterAssetDecoder(AssetKind::Sound, extension, [extension](std::string_view bytes, auto&) {
+    RegisterAssetDecoder(AssetKind::Sound, extension, [extension](std::string bytes, auto&) {
       if (!SoundClip::DecodeFile) throw std::runtime_error("this program plays no files");
-      return SoundClip::DecodeFile(std::string(bytes), extension);
+      return SoundClip::DecodeFile(std::move(bytes), extension);
     });
   return true;
 }();
@@ -102,7 +102,7 @@ std::shared_ptr<SoundData> SoundClip::Data() {
     *_data = data = std::shared_ptr<SoundData>(heard, written.get());
   }
   constexpr float bytesPerSecond = 44100 * 2 * sizeof(int16_t);  // at most
-  memory.kept.Use(data, static_cast<size_t>(_length * bytesPerSecond));
+  memory.kept.Use(data, _fileSize + static_cast<size_t>(_length * bytesPerSecond));
   return data;
 }
 

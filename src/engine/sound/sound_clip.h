@@ -16,7 +16,9 @@ class SoundClip : public Asset, public std::enable_shared_from_this<SoundClip> {
   static constexpr AssetKind Kind = AssetKind::Sound;
   using Writer = std::function<void(SoundData&)>;
 
-  SoundClip(float length, Writer write) : _length(length), _write(std::move(write)) {}
+  // With the size of the file that it holds, in bytes.
+  SoundClip(float length, Writer write, size_t fileSize = 0)
+      : _length(length), _fileSize(fileSize), _write(std::move(write)) {}
   SoundClip(float length, std::function<SoundSamples()> make)
       : SoundClip(length, [make = std::move(make)](SoundData& data) { data.Set(make()); }) {}
   // Of samples that are there.
@@ -36,6 +38,7 @@ class SoundClip : public Asset, public std::enable_shared_from_this<SoundClip> {
 
  private:
   float _length;
+  size_t _fileSize = 0;
   Writer _write;
   std::shared_ptr<SoundData> _given;
   std::shared_ptr<std::weak_ptr<SoundData>> _data =

@@ -122,7 +122,7 @@ bool Voice::AddTo(std::span<float> pairs, int rate) {
     }
     _grain = (_grain + 1) % grainLength;
     _position += step;
-    if (_position < count) continue;
+    if (_position < count || !sound.isWhole) continue;
     if (!_loop) return false;
     _position = std::fmod(_position, count);
   }

@@ -15,7 +15,8 @@ class SoundFile {
     _input.reset(avio_alloc_context(piece, pieceSize, 0, this, &Read, nullptr, &Seek));
     auto* file = avformat_alloc_context();
     file->pb = _input.get();
-    // Its content may not choose another format.
+    // Its content may not choose another format, nor another codec, for which each .wav would be searched.
+    file->max_probe_packets = 0;
     Checked(avformat_open_input(&file, nullptr, av_find_input_format(extension.c_str() + 1), nullptr));
     _file.reset(file);
     for (auto* stream : std::span(file->streams, file->nb_streams))
@@ -105,9 +106,8 @@ const bool soundFileRegistered = [] {
     auto bytes = std::make_shared<const std::string>(std::move(content));
     double length = SoundFile(bytes, extension).FindLength();
     if (length > longestMedia) throw std::runtime_error(fmt::format("it lasts {:.0f} seconds", length));
-    return std::make_shared<SoundClip>(static_cast<float>(length), [=](SoundData& data) {
-      SoundFile(bytes, extension).WriteTo(data, length);
-    });
+    auto write = [=](SoundData& data) { SoundFile(bytes, extension).WriteTo(data, length); };
+    return std::make_shared<SoundClip>(static_cast<float>(length), write, bytes->size());
   };
   return true;
 }();

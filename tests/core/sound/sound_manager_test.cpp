@@ -1,8 +1,11 @@
 #include "core/sound/sound_manager.h"
 
+#include "framework/data/assets/asset_services.h"
+#include "framework/data/config/config.h"
 #include "master/text_masters.h"
 #include "support/master_rows.h"
 #include "support/sound_library.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -83,6 +86,22 @@ TEST_F(SoundManagerTest, AMissingSoundEndsAtOnceAndMayBeAskedForAgain) {
   library->lengths["Sound/Se/Nothing"] = 1;
   sounds.PlaySe("Nothing");
   EXPECT_THAT(Heard(), ElementsAre("Nothing"));
+}
+
+TEST_F(SoundManagerTest, WhatStandsInBeforeTheFirstDownloadIsReplacedByIt) {
+  TempFolder folder;
+  Files::Write(folder / "shipped/Resources/Sound/StandIns.json", R"({"Sound/Se/*": "Sound/Tap"})");
+  Files::Write(folder / "shipped/Resources/Sound/Tap.tune.json", R"({"voices": [{"notes": "C5"}]})");
+  Config::SetInstance(std::make_shared<Config>());
+  AssetServices::Bundles = std::make_shared<AssetBundleManager>("http://127.0.0.1:1/", folder / "");
+  sounds.PlaySe("Bell");
+  EXPECT_THAT(Heard(), ElementsAre("Bell"));
+  Loop::Run(1);
+  library->lengths["Sound/Se/Bell"] = 3;
+  sounds.PlaySe("Bell");
+  EXPECT_EQ(sounds.GetSELength("Bell"), 3);
+  AssetServices::Bundles = nullptr;
+  Config::SetInstance(nullptr);
 }
 
 TEST_F(SoundManagerTest, StopsHoldForWhatStillLoads) {

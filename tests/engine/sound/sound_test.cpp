@@ -76,7 +76,7 @@ TEST(VoiceTest, MixesWithVolumePitchAndLoop) {
 
 TEST(VoiceTest, IsHeardWhileTheRestIsStillWritten) {
   auto data = std::make_shared<SoundData>();
-  Voice voice(data, 0, true, {});
+  Voice voice(data, 0, true, {}), fast(data, 0, false, {.pitch = 2});
   EXPECT_THAT(Hear(voice, 5), Each(0));
   data->Begin(1000, 1, 20);
   std::vector<int16_t> loud(10, 16384);
@@ -84,6 +84,7 @@ TEST(VoiceTest, IsHeardWhileTheRestIsStillWritten) {
   auto heard = Hear(voice, 15);
   EXPECT_EQ(heard[0], 0.5f);
   EXPECT_EQ(heard.back(), 0) << "it waits for more";
+  EXPECT_TRUE(fast.AddTo(heard, 1000)) << "although its steps lead beyond what is there";
   data->Add(loud);
   EXPECT_FALSE(data->Add(loud)) << "there is no more room";
   data->End();
