@@ -279,9 +279,6 @@ const std::vector<Reference>& References() {
       {"StageMaster", "RoomId!", Row("InvasionRoomMaster", "RoomID"), "WorldType=Invasion"},
       {"StageMaster", "RoomId!", Row("SelectSkillRelicRoomMaster", "RoomId"), "RoomType=Relic|Tutorial"},
       {"StageMaster", "RoomId!", Row("SpecialRoomConfigMaster", "RoomId"), "RoomType=Special"},
-      {"GloomriftRoomMaster StorehouseRoomMaster DurirudeRoomMaster ZedizevRoomMaster TutorialRoomMaster",
-       "RoomId!", Row("StageMaster", "RoomId")},
-      {"InvasionRoomMaster", "RoomID!", Row("StageMaster", "RoomId")},
       {"StageMaster", "GimmickDamageTable!", Row("GimmickDamageTableMaster"), "Sequence=1"},
       {"SweepMaster", "WorldID", Row("WorldMaster")},
       {"SweepMaster", "REQUIRE_ELEMENT_1-2", Name<E_ElementType>()},
@@ -524,12 +521,14 @@ void CheckReferences(const SourceTables& tables, const std::set<std::string>& te
   for (auto& reference : References()) check.Check(reference);
 }
 
-void CheckEnemiesAndRelics(const SourceTables& tables, Complaints& complaints) {
+void CheckSampleRows(const SourceTables& tables, Complaints& complaints) {
   const std::set<std::string> texts;
   ReferenceCheck check(tables, texts, complaints);
   // Players tell enemies apart by these, and one that is "like" another would keep that one's.
   for (auto column : {"Icon", "ThumbnailIcon", "NameKey"}) check.CheckOwn(tables.at("EnemyMaster"), column);
   check.CheckIsNamed(tables.at("HeroSkillMaster"), "no group offers this relic, and nobody has this skill");
+  for (auto mode : {"Gloomrift", "Storehouse", "Durirude", "Zedizev", "Tutorial", "Invasion"})
+    check.CheckIsNamed(tables.at(fmt::format("{}RoomMaster", mode)), "no stage has this room");
 }
 
 }  // namespace Korvane

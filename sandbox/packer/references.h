@@ -8,7 +8,7 @@ namespace Korvane {
 // are the keys that the shipped texts know besides the table of texts.
 void CheckReferences(const SourceTables& tables, const std::set<std::string>& texts, Complaints& complaints);
 
-// For the sample: each enemy has pictures and a name of his own, and each relic can be had.
-void CheckEnemiesAndRelics(const SourceTables& tables, Complaints& complaints);
+// For the sample: each enemy has pictures and a name of his own, each relic can be had, and each room met.
+void CheckSampleRows(const SourceTables& tables, Complaints& complaints);
 
 }  // namespace Korvane

@@ -34,7 +34,7 @@ class ContentCheckTest : public testing::Test {
     Complaints complaints;
     auto tables = ReadSourceTables(_folder / "master", complaints);
     CheckReferences(tables, {"TXT_SHIPPED"}, complaints);
-    CheckEnemiesAndRelics(tables, complaints);
+    CheckSampleRows(tables, complaints);
     return complaints;
   }
 
@@ -57,7 +57,7 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
        "row 2 (Bear), Icon: \"Mon_Cub\" is that of Cub"},
       {"GloomriftRoomMaster",
        R"([{"Id": 1, "RoomId": 9, "RoomType": "Battle", "ClearCondition": "Default"}])",
-       "row 1 (1), RoomId: \"9\" is no RoomId of StageMaster"},
+       "row 1 (1), Id: no stage has this room"},
       {"ShopPopUpProductInfoMaster", R"([{"id": 9, "GoodsType": "IAP"}])",
        "row 1 (9), id: \"9\" is no ProductID of ShopIAPInfoMaster"},
       {"MissileMaster", R"([{"MissileId": "Bolt", "BulletType": ""}])", "row 1 (Bolt), BulletType: is empty"},

@@ -47,7 +47,7 @@ TEST_F(SampleMannersTest, KoreanCountsWithCountersAndSpeaksInOneRegister) {
 // It shows all that the game can do, by pictures and names that tell things apart.
 TEST_F(SampleMannersTest, EveryKindIsThereAndEverythingHasItsPicture) {
   CheckKindsInUse(_tables, _complaints);
-  CheckEnemiesAndRelics(_tables, _complaints);
+  CheckSampleRows(_tables, _complaints);
   EXPECT_THAT(_complaints, testing::IsEmpty());
   IconSheet icons(Files::Read("sandbox/content/Resources/Icons.txt").value());
   for (auto name : {"CosmeticMaster", "EquipMaster", "EquipSkillMaster", "HeroSkillMaster",
