@@ -7,6 +7,8 @@ namespace engine {
 // Counts what is allocated while it exists. Without the sanitizer it counts nothing.
 class Allocations {
  public:
+  static constexpr bool AreCounted = __has_feature(address_sanitizer);
+
   Allocations() {
 #if __has_feature(address_sanitizer)
     static const int installed = __sanitizer_install_malloc_and_free_hooks(

@@ -126,7 +126,7 @@ TEST_F(ListViewTest, TenThousandRowsScrollWithAFewObjectsAndWithoutAllocating) {
   auto& list = Make<TestList>({400, 1000}, {400, 90}, 10);
   Allocations filling;
   list.SetList(Numbers(10'000));
-  EXPECT_GT(filling.Count(), 0) << "they are counted";
+  EXPECT_EQ(filling.Count() > 0, Allocations::AreCounted);
   EXPECT_EQ(list.GetListItemCount(), 12);
   EXPECT_EQ(Seen(list), Range(0, 10));
   int objects = Living::Count();
