@@ -194,7 +194,6 @@ void ScCharacterView_New::DropCount() {
 
 void ScCharacterView_New::PressLevelUp() {
   constexpr float holdSeconds = 0.1f;
-  if (_maxLevelCount < 1 && !_isLevelUp) return Ui::Toast("TOASTMSG_COMMON_NOT_ENOUGH_CURRENCY");
   if (!InterruptCount()) return;
   _isPressed = true;
   auto show = [this](float count) {
