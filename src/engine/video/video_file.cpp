@@ -46,6 +46,7 @@ struct VideoFile::Decoding {
   VideoTrack pictures, sound;
   SoundConverter converter{soundRate, soundChannels};
   std::unique_ptr<SwsContext, decltype(&sws_freeContext)> scaler{nullptr, &sws_freeContext};
+  Held<AVFrame, av_frame_free> plain{av_frame_alloc()};  // the last picture, whose memory the next one takes
   bool isAtEnd = false;
 
   // False at the end of the file.
@@ -70,7 +71,6 @@ struct VideoFile::Decoding {
                                       SWS_BILINEAR, nullptr, nullptr, nullptr));
     if (!scaler) throw std::runtime_error("its colours can't be read");
     // The scaler writes whole blocks, so it gets a frame with room beyond each row.
-    Held<AVFrame, av_frame_free> plain(av_frame_alloc());
     plain->width = width;
     plain->height = height;
     plain->format = AV_PIX_FMT_RGBA;
