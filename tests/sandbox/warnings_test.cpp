@@ -1,6 +1,8 @@
 #include <array>
 #include <set>
 
+#include "battle/gimmicks/warning_attack_guides.h"
+#include "common/models/hero_mark.h"
 #include "engine/reflect/json.h"
 #include "master/enemy_masters.h"
 #include "master/missile_masters.h"
@@ -49,6 +51,22 @@ void AddOverruns(const Value& node, float scale, std::vector<float>& overruns) {
                          shown * stripLength);
     AddOverruns(child, scale, overruns);
   }
+}
+
+void AddSortingOrders(const Value& node, std::vector<int>& orders) {
+  if (node.Has("sortingOrder")) orders.push_back(static_cast<int>(node["sortingOrder"].AsInt()));
+  for (auto& [name, member] : node.AsMembers()) AddSortingOrders(member, orders);
+  for (auto& each : node.AsList()) AddSortingOrders(each, orders);
+}
+
+// A circle may be no wider than the hero's own mark.
+TEST_F(SampleWarningsTest, TheHerosMarkHidesNone) {
+  const std::string folder = "sandbox/content/Resources/Effect/Common/Ingame/";
+  std::vector<int> orders{GroundFan().sortingOrder};
+  for (auto& file : Files::List(folder))
+    if (file.starts_with("WarningAttack")) AddSortingOrders(ParseJson(*Files::Read(folder + file)), orders);
+  EXPECT_GT(orders.size(), 10);
+  EXPECT_THAT(orders, testing::Each(testing::Gt(HeroMark().sortingOrder)));
 }
 
 // Who steps off the line that is shown isn't aimed at anew.

@@ -69,7 +69,7 @@ class WarningAttackGuideTrail final : public WarningAttackGuideBase {
 class GroundFan final : public WorldVisual {
   COMPONENT(GroundFan, WorldVisual)
  public:
-  GroundFan() { sortingOrder = -150; }
+  GroundFan() { sortingOrder = -85; }
   void Draw(Painter& painter) override;
   Bounds LocalBounds() const override { return {{-1, -1, 0}, {1, 1, 0}}; }
 };
