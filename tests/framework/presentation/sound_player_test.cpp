@@ -108,6 +108,10 @@ TEST_F(BGMPlayerTest, OnePieceFadesIntoTheNext) {
   EXPECT_EQ(LoudnessOf("Battle"), 1);
   Ask("Boss", true);
   EXPECT_THAT(Heard(), ElementsAre("Boss"));
+  music.IsFirstBgm = true;
+  music.Play(Sound("Chase", 30), {.isLoop = true, .speed = 1.5f}).Forget();
+  Loop::Run(1);
+  EXPECT_EQ(music.GetAudioSources().back()->pitch, 1.5f);
 }
 
 TEST_F(BGMPlayerTest, TheLastOfSeveralRequestsIsHeard) {

@@ -47,9 +47,7 @@ Routine BGMPlayer::PlayFadeInOut() {
   co_await FadeOutVolume(2);
   SoundPlayer::Stop();
   int request = _started = _request;
-  SoundPlayer::Play(_reserveClip,
-                    {.volumeScale = _reserveOptions.volumeScale, .isLoop = _reserveOptions.isLoop})
-      .Forget();
+  SoundPlayer::Play(_reserveClip, _reserveOptions).Forget();
   co_await FadeInVolume(request);
   _fading = false;
   if (request == _request) _reserveClip = nullptr;
