@@ -17,7 +17,8 @@ class SoundFile {
     file->pb = _input.get();
     // Its content may not choose another format, nor another codec, for which each .wav would be searched.
     file->max_probe_packets = 0;
-    Checked(avformat_open_input(&file, nullptr, av_find_input_format(extension.c_str() + 1), nullptr));
+    if (avformat_open_input(&file, nullptr, av_find_input_format(extension.c_str() + 1), nullptr) < 0)
+      throw std::runtime_error("it is damaged, or no " + extension);
     _file.reset(file);
     for (auto* stream : std::span(file->streams, file->nb_streams))
       if (!_stream && stream->codecpar->codec_type == AVMEDIA_TYPE_AUDIO) _stream = stream;
