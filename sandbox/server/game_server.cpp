@@ -30,10 +30,11 @@ struct AccountFile {
 
 // What events look like: a stand-in for each name, since there is no art.
 std::string PaintPicture(const std::string& path) {
-  glm::vec2 size = path.find("/Bg") == path.npos ? glm::vec2(720, 270) : glm::vec2(540, 960);
-  Texture picture(static_cast<int>(size.x), static_cast<int>(size.y));
+  constexpr int width = 720, height = 270;
+  Texture picture(width, height);
   SoftRenderer renderer;
   {
+    constexpr glm::vec2 size(width, height);
     Painter painter(&picture, size, Painter::ScreenView(size), &renderer);
     DrawStandIn(painter, *Sprite::StandIn(AssetPathOf(path)), {{0, 0}, size}, Color::white);
   }
