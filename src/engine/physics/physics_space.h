@@ -150,12 +150,12 @@ struct PhysicsWorld::Space {
     RigidBody* body;
     glm::vec3 way{0};
   };
-  // Two solids that are inside each other.
+  // Two solids that are inside each other, or may be pushed there.
   struct Squeeze {
     std::array<Push*, 2> pushes;
     std::array<float, 2> shares;  // in which they give way
     glm::vec3 normal;
-    float depth;
+    float depth;  // less than 0 between those who are apart
   };
 
   void Place(Collider& collider, const Shape& shape) {

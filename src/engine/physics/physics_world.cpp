@@ -287,12 +287,12 @@ void PhysicsWorld::AddIfTouching(Collider* a, Collider* b) {
   _space->meetings.push_back({idA << 32 | idB, a, b, touch, isSolid});
 }
 
+// Also those who only touch: a push may drive one into the other.
 void PhysicsWorld::FindSqueezes() {
-  auto isSqueezed = [](const Pair& pair) { return pair.isSolid && pair.touch.distance < 0; };
   auto& pushes = _space->pushes;
   pushes.clear();
   for (auto& pair : _pairs)
-    if (isSqueezed(pair))
+    if (pair.isSolid)
       for (auto& collider : pair.colliders) pushes.push_back({BodyOf(*collider)});
   std::ranges::sort(pushes, {}, &Space::Push::body);
   pushes.erase(std::ranges::unique(pushes, {}, &Space::Push::body).begin(), pushes.end());
@@ -306,7 +306,7 @@ void PhysicsWorld::FindSqueezes() {
   };
   _space->squeezes.clear();
   for (auto& pair : _pairs) {
-    if (!isSqueezed(pair)) continue;
+    if (!pair.isSolid) continue;
     auto *a = BodyOf(*pair.colliders[0]), *b = BodyOf(*pair.colliders[1]);
     auto normal = AlongGround(pair.touch.normal);
     std::array shares{share(a, normal), share(b, normal)};

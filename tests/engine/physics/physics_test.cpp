@@ -192,6 +192,16 @@ TEST_F(PhysicsTest, WallsStopBodiesHoweverFast) {
   }
 }
 
+TEST_F(PhysicsTest, WhoDoesntFitBetweenWallsStandsStill) {
+  for (float x : {-0.8f, 0.8f}) Make<BoxCollider>("wall", {x, 0, 0}, Layer::Wall).size = {1, 4, 4};
+  auto& body = Walker({0, 0, 0}).Host();
+  for (int i = 0; i < 3; ++i) Step();
+  float before = body.Position().x;
+  Step();
+  EXPECT_NEAR(body.Position().x, before, 1e-3);
+  EXPECT_LT(std::abs(before), 0.3f);
+}
+
 TEST_F(PhysicsTest, BodiesMakeRoomForEachOtherByTheirMass) {
   auto &heavy = Walker({0, 0, 0}), &light = Walker({0.2f, 0, 0}, Layer::Enemy);
   heavy.mass = 3;
