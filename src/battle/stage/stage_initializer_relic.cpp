@@ -24,6 +24,7 @@ Task<> StageInitializerRelic::PostProcessAsync() {
 }
 
 Task<> StageInitializerRelic::LastProcessAsync() {
+  co_await BattleManager::Instance()->AwaitStandingHero();  // the door may have cost his last hit points
   co_await ShowRelicShop(false);
   if (IsLeft()) co_return;
   auto battle = BattleManager::Instance();
