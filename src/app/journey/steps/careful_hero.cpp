@@ -82,24 +82,30 @@ bool IsFree(glm::vec3 place) {
 }  // namespace
 
 void CarefulHero::LookAtShots() {
+  constexpr float shotRadius = 0.4f;
   auto before = std::exchange(_seen, {});
   double seconds = Time::Now() - std::exchange(_lookedAt, Time::Now());
   _shots.clear();
-  for (auto& missile : BattleManager::Instance()->MissileManager->FieldMissiles()) {
-    if (!missile || missile->MyTeam != E_Team::Enemy || missile->IsDestroyed()) continue;
-    auto place = OnGround(missile->Host().Position());
-    _seen[missile->Host().Id()] = place;
-    auto last = before.find(missile->Host().Id());
+  auto note = [&](const Object& object, float radius) {
+    auto place = OnGround(object.Position());
+    _seen[object.Id()] = place;
+    auto last = before.find(object.Id());
     bool isKnown = last != before.end() && seconds > 0;
-    _shots.push_back({place, isKnown ? (place - last->second) / static_cast<float>(seconds) : glm::vec3(0)});
-  }
+    auto way = isKnown ? (place - last->second) / static_cast<float>(seconds) : glm::vec3(0);
+    _shots.push_back({place, way, radius});
+  };
+  auto battle = BattleManager::Instance();
+  for (auto& missile : battle->MissileManager->FieldMissiles())
+    if (missile && missile->MyTeam == E_Team::Enemy && !missile->IsDestroyed())
+      note(missile->Host(), shotRadius);
+  for (auto& enemy : battle->EnemyManager->FieldEnemies())
+    if (enemy && !enemy->IsDie()) note(enemy->Host(), enemy->ColliderRadius);
 }
 
 bool CarefulHero::IsInDanger(glm::vec3 place, double seconds) const {
-  constexpr float shotRadius = 0.4f;
   return std::ranges::any_of(_shots, [&](auto& shot) {
     return glm::distance(OnGround(place), shot.place + shot.way * static_cast<float>(seconds)) <
-           shotRadius + bodyRadius;
+           shot.radius + bodyRadius;
   });
 }
 

@@ -15,8 +15,10 @@ class CarefulHero {
   std::optional<glm::vec3> NextStep();
 
  private:
+  // Or an enemy, whose touch hurts, too.
   struct Shot {
     glm::vec3 place, way;  // in a second
+    float radius;
   };
   void LookAtShots();
   // How soon he would be hit who goes that way, in seconds; more than he looks ahead for never.
