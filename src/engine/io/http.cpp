@@ -284,8 +284,11 @@ class Exchanges {
     auto removed = std::move(*place);
     _running.erase(place);
     curl_socket_t socket = CURL_SOCKET_BAD;
+    long version = 0;
     curl_easy_getinfo(removed->Curl(), CURLINFO_ACTIVESOCKET, &socket);
-    _kept.insert(socket);
+    curl_easy_getinfo(removed->Curl(), CURLINFO_HTTP_VERSION, &version);
+    // In HTTP/2 each reply names its call, and servers say other things between them.
+    if (version < CURL_HTTP_VERSION_2_0) _kept.insert(socket);
     curl_multi_remove_handle(_multi.get(), removed->Curl());
     return removed;
   }
