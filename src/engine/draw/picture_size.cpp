@@ -42,6 +42,7 @@ std::optional<PictureSize> SizeOfJpeg(std::string_view bytes) {
 
 std::optional<PictureSize> SizeOfWebp(std::string_view bytes) {
   constexpr int64_t side = 0x3FFF;  // 14 bits
+  Expect(LowByteFirst(bytes, 4, 4) + 8 <= std::ssize(bytes), "it is cut off");
   if (StandsAt(bytes, 12, "VP8X")) {
     Expect((HighByteFirst(bytes, 20, 1) & 2) == 0, "it is animated");
     return PictureSize{LowByteFirst(bytes, 24, 3) + 1, LowByteFirst(bytes, 27, 3) + 1};

@@ -29,6 +29,7 @@ TEST(PictureSize, WhatTheGameCannotShowIsRefusedWithAReason) {
       {"\xFF\xD8\xFF\xE0\x7F", "not a PNG"},
       {"RIFF\0\0\0\0WEBP"s, "not a PNG"},
       {png.substr(0, png.size() - 9), "cut off"},
+      {"RIFF\x20\0\0\0WEBPVP8L\0\0\0\0\x2F\x2B\x41\0\0"s, "cut off"},
       {"\xFF\xD8\xFF\xC0\0\x14\x08\0\2\0\2\4"s, "CMYK"},
       {"RIFF\0\0\0\0WEBPVP8X\0\0\0\0\2\0\0\0\1\0\0\1\0\0"s, "animated"}};
   for (auto& [bytes, reason] : files)
