@@ -6,6 +6,7 @@
 #include "battle/party/tagskills/tag_skill_players.h"
 #include "battle/room/battle_camera.h"
 #include "battle/room/battle_manager.h"
+#include "battle/room/battle_time.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/rules/damage_parameter.h"
 #include "battle/time_effects/time_effect_manager.h"
@@ -83,7 +84,10 @@ void TagSkillPlayerBase::StartSetting() {
   _isPlaying = true;
   _hero->ActiveAI(false);  // auto battle may just have been switched on
   _isAnimationEventComplete = false;
-  auto watchdog = Timer(5).Subscribe([this] {
+  // By the clock of the animation, which stands still behind a dialog.
+  auto latest = BattleTime::Delay(E_Team::Player, 5);
+  auto isOver = [latest](Unit) { return latest.Done(); };
+  auto watchdog = EveryFrame().Filter(isOver).First().Subscribe([this] {
     if (_isAnimationEventComplete) return;
     LogError(">>> tag animation exception : time over");
     OnAnimationTagEvent(_hero->Position() + BattleManager::DefaultShootPosUp, nullptr);

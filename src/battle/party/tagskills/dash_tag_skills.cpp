@@ -57,8 +57,8 @@ class TagSkillPlayerMaid final : public TagSkillPlayerBase {
     auto pause = ScopedSubscription(_hero->Animation()->OnPause.Subscribe([&isPaused] { isPaused = true; }));
     // A plain clip is everybody's, and has no pause of its own.
     if (_hero->Animation()->Animator()->Graph().IsPlain) _hero->Animation()->OnPauseEvent();
-    double latest = Time::Now() + 2;
-    co_await Life().Until([&] { return isPaused || Time::Now() >= latest; });
+    auto latest = BattleTime::Delay(E_Team::Player, 2);
+    co_await Life().Until([&] { return isPaused || latest.Done(); });
     _hero->Host().SetPosition(BattleUtil::GetAvailablePosition(_hero->Position(), destination, 0.1f));
     Follow(10);
     auto hidden = Vanish(_hero->Host());
