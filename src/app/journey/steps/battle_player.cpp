@@ -342,8 +342,13 @@ Task<> BattlePlayer::WalkToAsync(glm::vec3 goal) {
   // Where the stick knows no diagonals, one would push him against the corner that he is to go round.
   bool isStraight = IsStickWithoutDiagonals();
   const size_t outlook = isStraight ? 1 : 2;  // cells of the way
-  auto graph = isStraight ? "Four" : _fighting == Fighting::Careful ? "PlayerAuto" : "Default";
-  if (auto path = PathTo(goal, from, graph); path.size() > outlook) goal = path[outlook];
+  std::vector<glm::vec3> path;
+  // Round the traps, unless he stands among them or they fill the way.
+  auto* safe = _fighting == Fighting::Careful && !isStraight ? NavigationGrid::Find("PlayerAuto") : nullptr;
+  if (auto* cell = safe ? safe->CellAt(from) : nullptr; cell && cell->walkable)
+    path = PathTo(goal, from, "PlayerAuto");
+  if (path.empty()) path = PathTo(goal, from, isStraight ? "Four" : "Default");
+  if (path.size() > outlook) goal = path[outlook];
   glm::vec2 way(goal.x - from.x, goal.z - from.z);
   // A fan may hold the hero where he is: after a long while he steps aside for one second in five.
   constexpr double patience = 20;  // seconds

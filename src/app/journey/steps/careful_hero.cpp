@@ -99,7 +99,7 @@ void CarefulHero::LookAtShots() {
     if (missile && missile->MyTeam == E_Team::Enemy && !missile->IsDestroyed())
       note(missile->Host(), shotRadius);
   for (auto& enemy : battle->EnemyManager->FieldEnemies())
-    if (enemy && !enemy->IsDie()) note(enemy->Host(), enemy->ColliderRadius);
+    if (enemy && enemy->IsBoss() && !enemy->IsDie()) note(enemy->Host(), enemy->ColliderRadius);
 }
 
 bool CarefulHero::IsInDanger(glm::vec3 place, double seconds) const {

@@ -15,7 +15,7 @@ class CarefulHero {
   std::optional<glm::vec3> NextStep();
 
  private:
-  // Or an enemy, whose touch hurts, too.
+  // Or a boss, whose touch hurts as much.
   struct Shot {
     glm::vec3 place, way;  // in a second
     float radius;
