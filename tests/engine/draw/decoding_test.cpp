@@ -42,8 +42,8 @@ class DecodingTest : public EngineTest {
 
 TEST_F(DecodingTest, APictureIsDrawnOnceItHasComeBesideTheFrames) {
   std::promise<void> gate;
-  for (auto open = gate.get_future().share(); auto thread : {1, 2, 3, 4})
-    Background::Do([=] { open.wait(); });
+  auto open = gate.get_future().share();
+  for (int thread = 0; thread < 4; ++thread) Background::Do([=] { open.wait(); });
   auto texture = Texture::DecodeLater(Chequered(1024));
   EXPECT_EQ(texture->Width(), 1024);
   Repainter renderer;
