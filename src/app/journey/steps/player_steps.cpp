@@ -11,11 +11,13 @@
 #include "app/journey/steps/sandbox_commands.h"
 #include "common/navigation/scene_move.h"
 #include "core/app.h"
+#include "core/state/tutorials.h"
 #include "engine/core/loop.h"
 #include "engine/reflect/json.h"
 #include "framework/data/config/day_change.h"
 #include "framework/data/network/lost_replies.h"
 #include "userdata/repositories/repository_main.h"
+#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 namespace {
@@ -44,6 +46,13 @@ Task<> LogInAnewAsync(Step step) {
   co_await GoHomeAsync(step);
 }
 
+// Its check-in: that of a new day, or the first of all, which waits for the end of the lessons.
+bool HasLobbyGifts() {
+  bool isFirst =
+      Tutorials::IsMandatoryTutorialComplete() && GameDataManager::Instance().AttendanceData.empty();
+  return isFirst || HasDayChangedSinceLobby();
+}
+
 // Some screens count a gain only when they have shown it, and the two clocks refill a ticket a moment apart:
 // so a difference has to last.
 Task<> AwaitAgreementAsync(Step step, bool mayFallBehind, LobbyVisit visit = LobbyVisit::Past) {
@@ -52,7 +61,7 @@ Task<> AwaitAgreementAsync(Step step, bool mayFallBehind, LobbyVisit visit = Lob
     auto report = co_await AskForAccountAsync(step);
     if (!report) co_return SayNotCompared();
     bool isBehind = report->IsClientBehind || LostReplies::Any();
-    if (mayFallBehind && (isBehind || HasDayChangedSinceLobby())) co_return;
+    if (mayFallBehind && (isBehind || HasLobbyGifts())) co_return;
     auto differences = DifferencesFrom(report->Account);
     if (differences.empty()) differences = DifferencesFromFreshLogin(visit);
     if (differences.empty()) break;
@@ -72,7 +81,7 @@ Task<> EnterLobbyAsync(Step step) {
 
 Task<> ExpectServersAccountAsync(Step step) {
   if (!IsPastLogin()) step.Fail("nobody is logged in");
-  if (HasDayChangedSinceLobby()) co_await EnterLobbyAsync(step);
+  if (HasLobbyGifts()) co_await EnterLobbyAsync(step);
   auto report = co_await AskForAccountAsync(step);
   if ((report && report->IsClientBehind) || LostReplies::Any()) {
     co_await HealServerAsync(step);
@@ -121,7 +130,7 @@ constexpr double SecondsToAgree = 12;
 }  // namespace
 
 Task<> CompareUnlessBehindAsync(Step step) {
-  if (IsPastLogin() && !HasDayChangedSinceLobby()) co_await AwaitAgreementAsync(step, true);
+  if (IsPastLogin() && !HasLobbyGifts()) co_await AwaitAgreementAsync(step, true);
 }
 
 }  // namespace Korvane
