@@ -73,6 +73,12 @@ Key KeyOf(SDL_Keycode code) {
   }
 }
 
+// On a keyboard that writes another script, its letters count as the Latin ones in their places.
+SDL_Keycode LatinOf(const SDL_Keysym& key) {
+  bool isLetterKey = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+  return isLetterKey && key.sym > 0x7F ? SDLK_a + key.scancode - SDL_SCANCODE_A : key.sym;
+}
+
 // The system's numbers of the fingers on the screen; ours are their places in this list, so that the first
 // one is finger 0.
 std::vector<std::optional<SDL_FingerID>>& Fingers() {
@@ -150,7 +156,7 @@ void Hear(const SDL_Event& event) {
       return HearFinger(event.tfinger, Kind::PointerUp);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-      if (auto key = KeyOf(event.key.keysym.sym); key != Key::None)
+      if (auto key = KeyOf(LatinOf(event.key.keysym)); key != Key::None)
         Input::PostKey(key, event.type == SDL_KEYDOWN);
       return;
     case SDL_TEXTINPUT:
