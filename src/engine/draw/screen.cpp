@@ -81,6 +81,13 @@ void TakeEvents() {
   FollowWindow();
 }
 
+void ConnectDevice() {
+  Device::TheActions().setClipboard = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
+  Device::TheActions().openAddress = [](const std::string& address) {
+    if (SDL_OpenURL(address.c_str()) != 0) LogWarning("can't open {}: {}", address, SDL_GetError());
+  };
+}
+
 // In the screen's size, which need not be the window's.
 Texture& ScreenPicture() {
   static auto& picture = *new std::shared_ptr<Texture>();
@@ -169,6 +176,7 @@ void Screen::OpenWindow(const std::string& title, glm::ivec2 size) {
     Renderer::Use(std::move(repainter));
   }
   Texture::comeBesideFrames = true;
+  ConnectDevice();
   FollowWindow();
 }
 

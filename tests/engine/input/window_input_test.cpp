@@ -1,6 +1,7 @@
 #include <SDL.h>
 
 #include "engine/draw/screen.h"
+#include "engine/io/device.h"
 #include "support/interface_test.h"
 
 namespace engine {
@@ -77,16 +78,26 @@ TEST_F(WindowInputTest, TheMouseAndTheKeysArrive) {
   SDL_Event key{.type = SDL_KEYDOWN};
   key.key.keysym.sym = SDLK_AC_BACK;
   Push(key);
+  key.key.keysym = {.scancode = SDL_SCANCODE_W, .sym = 0x446};  // of a Russian keyboard
+  Push(key);
   Frames();
   EXPECT_EQ(Input::PointerPosition(), Screen::Size() * glm::vec2(0.5f, 0.75f));
   EXPECT_EQ(Input::Touches().size(), 1u);
   EXPECT_TRUE(Input::Held(Key::Escape));
+  EXPECT_TRUE(Input::Held(Key::W));
   Input::SetTextWanted(true);
   Loop::Frame();
   EXPECT_TRUE(SDL_IsTextInputActive());
   Input::SetTextWanted(false);
   Loop::Frame();
   EXPECT_FALSE(SDL_IsTextInputActive());
+}
+
+TEST_F(WindowInputTest, WhatIsCopiedIsThereForOtherPrograms) {
+  Device::SetClipboard("1024");
+  char* text = SDL_GetClipboardText();
+  EXPECT_STREQ(text, "1024");
+  SDL_free(text);
 }
 
 }  // namespace
