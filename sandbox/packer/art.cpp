@@ -92,6 +92,8 @@ bool IsRead(const std::string& file) {
   if (folder == "Fonts") return IsFileOf(AssetKind::Font, file) || file.ends_with(".ttc");
   if (folder == "AssetBundles" && std::ranges::count(file, '/') == 1)
     return file.ends_with("/dependencies.json");
+  if (file.starts_with("AssetBundles/Sound/Voice/") && std::ranges::count(file, '/') < 5)
+    return false;  // it belongs to a hero's folder in one of the languages
   if (std::ranges::count(AssetFolders, folder) > 0) return IsAsset(file);
   return file == "Voices.json" || file == "Difficulty.json";
 }

@@ -24,6 +24,18 @@ namespace {
 
 constexpr std::string_view MissileTables[] = {"MissileMaster", "MissileScriptMaster"};
 
+// Those of the tables are read later.
+void CheckJson(const std::string& content, Complaints& complaints) {
+  for (auto& file : Files::List(content, true)) {
+    if (!file.ends_with(".json") || file.starts_with("master/")) continue;
+    try {
+      ParseJson(Files::Read(content + "/" + file).value());
+    } catch (const FormatError& error) {
+      complaints.push_back(fmt::format("{}/{}: {}", content, file, error.what()));
+    }
+  }
+}
+
 void WriteIfNew(const std::string& path, const std::string& bytes) {
   if (Files::Read(path) != bytes) Files::Write(path, bytes);
 }
@@ -82,7 +94,7 @@ class MasterFolder {
 std::string BundleOf(const std::string& file) {
   auto parts = Split(file, '/');
   if (parts[0] == "Scenes") return "scenes_" + ToLower(parts.back().substr(0, parts.back().find('.')));
-  if (file.starts_with("Sound/Voice/"))
+  if (file.starts_with("Sound/Voice/") && parts.size() > 4)
     return ToLower(fmt::format("sound_voice_{}_{}", parts.at(2), parts.at(3)));
   if (parts[0] == "OnDemand")
     return ToLower("ondemand_" + parts.at(1) + (parts.size() > 3 ? "_" + parts[2] : ""));
@@ -128,9 +140,11 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
                                      Tarsel::DateTime day) {
   Files::SetFolders(output, content);  // the keys are in the shipped configuration
   Complaints complaints;
+  CheckJson(content, complaints);
+  if (!complaints.empty()) return complaints;
   auto tables = ReadSourceTables(content + "/master", complaints, day);
   auto texts = CheckTexts(content + "/Resources/Localization", tables.at("LocalizeMaster"), complaints);
-  CheckTextsOfLayouts(content + "/Resources", texts, tables.at("LocalizeMaster"), complaints);
+  CheckNamedTexts(content + "/Resources", texts, tables.at("LocalizeMaster"), complaints);
   FillInFigures(tables, complaints);
   CheckReferences(tables, texts, complaints);
   CheckNamedFiles(content + "/Resources", tables, complaints);

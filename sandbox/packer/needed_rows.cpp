@@ -237,10 +237,20 @@ class NeededRows {
           "has no row for level {}", level);
   }
 
-  // A hero's page tells what his skills do in the last form of each of these rarities.
-  void HeroSkills() {
+  // A hero's page tells who he is, and what his skills do in the last form of each of these rarities.
+  void HeroPages() {
     std::set<int> groups;
-    for (auto& hero : RevenantMaster::GetList()) groups.insert(hero->GroupKey);
+    std::set<std::string> names;
+    for (auto& hero : RevenantMaster::GetList()) {
+      groups.insert(hero->GroupKey);
+      names.insert(hero->Name);
+    }
+    for (auto& name : names)
+      for (int step : {1, 2, 3}) Need<HeroTagSkillMaster>(fmt::format("{}_{}", name, step));
+    for (int group : groups)
+      NeedThat<RevenantProfileMaster>(
+          RevenantProfileMaster::First<&RevenantProfileMaster::GroupKey>(group) != nullptr,
+          "has no row for group {}", group);
     for (auto key : {"TagSkillOpenRarity", "PassiveSkillOpenRarity"}) {
       for (auto& rarity : Split(GlobalConfigMaster::GetString(key, ""), ':')) {
         for (int group : groups) {
@@ -285,8 +295,18 @@ class NeededRows {
     for (auto& world : WorldMaster::Where<&WorldMaster::WorldType>("Durirude")) SellsNothingAtItsEnd(*world);
   }
 
-  // The lobby reads how far the player is in these, so an event without its game lets nobody in.
+  // The lobby reads how far the player is in these, so an event without its game lets nobody in. A scene shows
+  // the one event of its kind that runs, but for those that it is opened with.
   void Events() {
+    for (auto& event : EventMaster::GetList()) {
+      if (event->EventType == "EventAttendance" || event->EventType == "RevenantRegular") continue;
+      for (auto& other : EventMaster::Where<&EventMaster::EventType>(event->EventType))
+        NeedThat<EventMaster>(std::pair(ToDateTime(other->StartDate), other->Id) >=
+                                      std::pair(ToDateTime(event->StartDate), event->Id) ||
+                                  EndOf(*other) <= ToDateTime(event->StartDate),
+                              "{} begins while {} runs, and the game shows one event of the kind {}",
+                              event->Id, other->Id, event->EventType);
+    }
     NeedGame<BingoMaster>("Bingo");
     NeedGame<MarbleMaster>("Marble");
     NeedGame<SpinMaster>("Spin");
@@ -333,6 +353,12 @@ class NeededRows {
     NeedThat<Master>(!Master::template Where<Column>(value).empty(), "needs a row of \"{}\"", value);
   }
 
+  // One without an end runs for ever.
+  static DateTime EndOf(const EventMaster& event) {
+    auto end = ToDateTime(event.EndDate);
+    return end > DateTime() ? end : DateTime{INT64_MAX};
+  }
+
   template <class Game>
   void NeedGame(const NullableString& event) {
     NeedThat<Game>(!Game::GetList().empty() || !EventMaster::First<&EventMaster::EventType>(event),
@@ -360,9 +386,10 @@ class NeededRows {
 
   template <class Costs>
   void LevelsOf(int group, int last) {
+    std::vector<int> missing;
     for (int level = 1; level < last; ++level)
-      NeedThat<Costs>(Costs::template First<&Costs::GroupKey, &Costs::Level>(group, level) != nullptr,
-                      "group {} has no cost for level {}", group, level);
+      if (!Costs::template First<&Costs::GroupKey, &Costs::Level>(group, level)) missing.push_back(level);
+    NeedThat<Costs>(missing.empty(), "group {} has no cost for level {}", group, fmt::join(missing, ", "));
   }
 
   // The tower sells relics for points, and whoever buys one after the last fight has lost them for nothing.
@@ -413,7 +440,7 @@ void CheckNeededRows(Complaints& complaints) {
   rows.Battle();
   rows.SoulLevels();
   rows.LevelCosts();
-  rows.HeroSkills();
+  rows.HeroPages();
   rows.Worlds();
   rows.Events();
   rows.ShopsAndMissions();

@@ -428,6 +428,16 @@ class ReferenceCheck {
     }
   }
 
+  // One that can't be read counts as long ago: what begins then runs at once, and what ends then never does.
+  void CheckDates() {
+    for (auto& [name, table] : _tables)
+      for (auto columnName : {"StartDate", "EndDate"})
+        if (auto* column = table.Column(columnName))
+          for (size_t row = 0; row < table.Count(); ++row)
+            if (auto date = table.Text(row, *column); !date.empty() && ToDateTime(date) == DateTime())
+              Complain(table, row, *column, fmt::format("\"{}\" is no date", date));
+  }
+
   // Each row is named by one of those references, else `complaint` is said of it.
   void CheckIsNamed(const SourceTable& table, std::string_view complaint) {
     std::map<const Field*, std::set<std::string>> names;
@@ -519,6 +529,7 @@ class ReferenceCheck {
 void CheckReferences(const SourceTables& tables, const std::set<std::string>& texts, Complaints& complaints) {
   ReferenceCheck check(tables, texts, complaints);
   for (auto& reference : References()) check.Check(reference);
+  check.CheckDates();
 }
 
 void CheckSampleRows(const SourceTables& tables, Complaints& complaints) {

@@ -27,10 +27,19 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
   if (master.name == "DialogueLocalizeMaster")
     AddScriptLines(folder + "/../Resources/Prefabs/UI", complaints);
 
-  std::set<std::string> keys;
-  for (size_t i = 0; i < Count(); ++i) {
-    auto key = WriteValue(_key->type(), static_cast<char*>(_rows[i].get()) + _key->offset).AsString();
-    if (!keys.insert(key).second) complaints.push_back(Place(i, _key->name) + "stands twice");
+  std::map<std::string, size_t> rows;  // by their keys
+  for (size_t i = 0; i < Count();) {
+    auto [first, isNew] = rows.emplace(Cell(i, *_key).AsString(), i);
+    if (isNew) {
+      ++i;
+      continue;
+    }
+    auto& [file, entry] = _origins[first->second];
+    complaints.push_back(Place(i, _key->name) +
+                         fmt::format("stands twice, first in row {} of {}", entry, *file));
+    // The game couldn't read the table, so each further check would complain, too.
+    _rows.erase(_rows.begin() + static_cast<ptrdiff_t>(i));
+    _origins.erase(_origins.begin() + static_cast<ptrdiff_t>(i));
   }
 }
 

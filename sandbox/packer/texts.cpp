@@ -53,6 +53,8 @@ std::string FigureOf(const SourceTables& tables, const std::vector<std::string>&
   for (auto* name : {&rows.KeyColumn(), rows.Column("SkillId"), rows.Column("Key")})
     for (size_t row = 0; column && name && row < rows.Count(); ++row)
       if (rows.Text(row, *name) == words[1] && rows.Number(row, *column) != 0) {
+        if (words.size() > 3 && !words[3].starts_with('/'))
+          throw FormatError("takes a divisor only as \"/10\"");
         auto divisor = words.size() > 3 ? FromJson<double>(words[3].substr(1)) : 1;
         return fmt::format("{:g}", std::abs(rows.Number(row, *column)) / divisor);
       }
@@ -66,6 +68,28 @@ std::string WithFigures(const SourceTables& tables, std::string text) {
     text.replace(at, end + 1 - at, FigureOf(tables, Split(text.substr(at + 1, end - at - 1), ' ')));
   }
   return text;
+}
+
+std::set<std::string> KeysOfLayout(std::string_view layout) {
+  std::set<std::string> keys;
+  for (size_t at = 0; (at = layout.find('@', at)) != layout.npos;) {
+    auto end = layout.find_first_of(" \"", ++at);
+    // Of a part that is repeated, the first one's.
+    keys.insert(ReplaceAll(std::string(layout.substr(at, end - at)), "$", "1"));
+  }
+  return keys;
+}
+
+// The names that the player reads over their words.
+std::set<std::string> SpeakersOfScript(std::string_view script) {
+  std::set<std::string> keys;
+  for (auto& line : Split(script, '\n')) {
+    auto words = Split(Trim(line), ' ');
+    if (words.size() < 2 || words[0] != "say" || words[1] == "player") continue;
+    bool isKey = words[1].find('_') != std::string::npos;
+    keys.insert(isKey ? words[1] : fmt::format("HERO_{}_NAME", ToUpper(words[1])));
+  }
+  return keys;
 }
 
 }  // namespace
@@ -115,18 +139,15 @@ std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& t
   return keys;
 }
 
-void CheckTextsOfLayouts(const std::string& folder, const std::set<std::string>& keys,
-                         const SourceTable& table, Complaints& complaints) {
+void CheckNamedTexts(const std::string& folder, const std::set<std::string>& keys, const SourceTable& table,
+                     Complaints& complaints) {
   for (auto& file : Files::List(folder, true)) {
-    if (!file.ends_with(".template.json") && !file.ends_with(".scene.json")) continue;
-    auto layout = Files::Read(folder + "/" + file).value();
-    for (size_t at = 0; (at = layout.find('@', at)) != layout.npos;) {
-      auto end = layout.find_first_of(" \"", ++at);
-      // Of a part that is repeated, the first one's.
-      auto key = ReplaceAll(layout.substr(at, end - at), "$", "1");
+    bool isLayout = file.ends_with(".template.json") || file.ends_with(".scene.json");
+    if (!isLayout && file.find("/Scripts/") == file.npos) continue;
+    auto text = Files::Read(folder + "/" + file).value();
+    for (auto& key : isLayout ? KeysOfLayout(text) : SpeakersOfScript(text))
       if (!keys.contains(key) && !table.Has(table.KeyColumn(), key))
         complaints.push_back(fmt::format("{}/{}: there is no text {}", folder, file, key));
-    }
   }
 }
 

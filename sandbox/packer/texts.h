@@ -8,9 +8,10 @@ namespace Korvane {
 // line. They, and those of the table of texts, must be there in every language, with the same {0}.
 std::set<std::string> CheckTexts(const std::string& folder, const SourceTable& table, Complaints& complaints);
 
-// Every "@KEY" in the layouts below the folder is one of those, or of the table.
-void CheckTextsOfLayouts(const std::string& folder, const std::set<std::string>& keys,
-                         const SourceTable& table, Complaints& complaints);
+// Every "@KEY" in the layouts below the folder, and the name of whoever speaks in its scripts, is one of those, or
+// of the table.
+void CheckNamedTexts(const std::string& folder, const std::set<std::string>& keys, const SourceTable& table,
+                     Complaints& complaints);
 
 // A text of the table may show a figure from the row that acts, so that it stays true when that row changes:
 // "{MissilePropertyMaster Sniper Param1 /10} % more damage". The row is named by its key, its SkillId or its

@@ -62,10 +62,12 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
        "row 1 (9), id: \"9\" is no ProductID of ShopIAPInfoMaster"},
       {"MissileMaster", R"([{"MissileId": "Bolt", "BulletType": ""}])", "row 1 (Bolt), BulletType: is empty"},
       {"BgmMaster", R"([{"id": 1}, {"id": 2, "Loop": 1}])", "row 2 (2), Loop: no such column"},
-      {"BgmMaster", R"([{"id": 1}, {"id": 1}])", "row 2 (1), id: stands twice"},
+      {"BgmMaster", R"([{"id": 1}, {"id": 1}])", "row 2 (1), id: stands twice, first in row 1 of "},
       {"BgmMaster", R"([{"id": 4, "IsLoop": "yes"}])",
        "row 1 (4), IsLoop: expected an integer, found \"yes\""},
       {"BgmMaster", R"([{"id": 4,])", "BgmMaster.json: "},
+      {"EventMaster", R"([{"Id": 7, "EventType": "Spin", "EndDate": "soon"}])",
+       "row 1 (7), EndDate: \"soon\" is no date"},
       {"BgmMaster", R"([{"id": 4}, {"id": 5, "like": 3}])", "row 2: like: no entry above begins with 3"},
       {"BgmMaster", R"([{"id": [4, 5], "IsLoop": [1, 0, 1]}])",
        "row 1: id lists 2 cells, but IsLoop lists 3"},
@@ -208,13 +210,17 @@ TEST_F(ContentCheckTest, TextsAreThereInEveryLanguageWithTheSameArguments) {
                   HasSubstr("row 2 (E), Eng: is empty"), HasSubstr("row 2 (E), Jpn: is empty")));
 }
 
-TEST_F(ContentCheckTest, LayoutsNameTextsThatAreThere) {
+TEST_F(ContentCheckTest, LayoutsAndScriptsNameTextsThatAreThere) {
   Files::Write(_folder / "UI/Popup.template.json",
                R"(["popup @UI_TITLE", "label Rank*3 @UI_RANK_$", "label @UI_LOST"])");
+  Files::Write(_folder / "UI/Scripts/Dawn.txt",
+               "say Aster\nsay UI_TITLE right\nsay player\nsay Astre left\n");
   Complaints complaints;
   auto tables = ReadSourceTables(_folder / "master", complaints);
-  CheckTextsOfLayouts(_folder.Path(), {"UI_TITLE", "UI_RANK_1"}, tables.at("LocalizeMaster"), complaints);
-  EXPECT_THAT(complaints, ElementsAre(HasSubstr("UI/Popup.template.json: there is no text UI_LOST")));
+  CheckNamedTexts(_folder.Path(), {"UI_TITLE", "UI_RANK_1", "HERO_ASTER_NAME"}, tables.at("LocalizeMaster"),
+                  complaints);
+  EXPECT_THAT(complaints, ElementsAre(HasSubstr("UI/Popup.template.json: there is no text UI_LOST"),
+                                      HasSubstr("UI/Scripts/Dawn.txt: there is no text HERO_ASTRE_NAME")));
 }
 
 TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
@@ -300,7 +306,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   MasterRows rows;
   rows.Add<WorldMaster>({.World = 3, .WorldType = "Gloomrift"});
   rows.Add<SoulLevelMaster>({.Level = 2});
-  rows.Add<RevenantMaster>({.id = 1, .GroupKey = 8, .MaxLevel = 2});
+  rows.Add<RevenantMaster>({.id = 1, .GroupKey = 8, .Name = "Wren", .MaxLevel = 3});
   rows.Add<GlobalConfigMaster>({.Key = "BingoConfig", .ValueString = "{"});
   rows.Add<GlobalConfigMaster>({.id = 2, .Key = "ZedizevOpenWorldKey", .ValueInt = 77});
   rows.Add<GlobalConfigMaster>({.id = 1, .Key = "PassiveSkillOpenRarity", .ValueString = "SR:UR"});
@@ -312,7 +318,9 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
     rows.Add<SelectSkillRoomClearMaster>({.Id = room, .RoomId = room});
   }
   rows.Add<EventMaster>({.Id = 1, .EventType = "Spin"});
-  rows.Add<EventMaster>({.Id = 2, .EventType = "Marble"});
+  rows.Add<EventMaster>({.Id = 2, .EventType = "Marble", .EndDate = "2026-02-01"});
+  rows.Add<EventMaster>({.Id = 3, .EventType = "Marble", .StartDate = "2026-02-01"});
+  rows.Add<EventMaster>({.Id = 4, .EventType = "Marble", .StartDate = "2026-03-01"});
   rows.Add<MarbleMaster>({.Id = 1});
   rows.Add<SeasonPassMaster>({.Id = 1, .Season = 2, .Level = 3, .SeasonPassRewardType = "Paid"});
   rows.Add<HeroSkillMaster>({.HeroSkillId = "Parrot", .SkillType = "EnemyHitMissile", .SkillId = "Near"});
@@ -320,18 +328,20 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   Complaints complaints;
   CheckNeededRows(complaints);
   EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr("event Marble"))));
-  for (auto part :
-       {"GlobalConfigMaster: needs a row \"PrologueNames\"",
-        "GlobalConfigMaster: BingoConfig: ", "GameOverTextMaster: needs a row \"Unknown\"",
-        "EquipMaster: needs a row \"140000\"", "ItemMaster: needs a row of \"Coin\"",
-        "GloomriftSkillGroupSoulLevelMaster: has no row for world 3 and soul level 2",
-        "SelectSkillRoomClearMaster: room 42 sells relics at the end of world 4",
-        "RevenantLevelTableMaster: group 8 has no cost for level 1", "RevenantMaster: 2 has no abilities",
-        "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
-        "SweepMaster: needs a row \"5\"", "TutorialMaster: needs a row of \"ScBattle\"",
-        "WorldMaster: needs a row \"77\"", "SpinMaster: needs a row for the event Spin",
-        "SeasonPassMaster: season 2 has no free reward for level 3",
-        "HeroSkillMaster: Parrot never shoots Near, which asks for a distance"})
+  EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr("while 2 runs"))));
+  for (auto part : {"GlobalConfigMaster: needs a row \"PrologueNames\"",
+                    "GlobalConfigMaster: BingoConfig: ", "GameOverTextMaster: needs a row \"Unknown\"",
+                    "EquipMaster: needs a row \"140000\"", "ItemMaster: needs a row of \"Coin\"",
+                    "GloomriftSkillGroupSoulLevelMaster: has no row for world 3 and soul level 2",
+                    "SelectSkillRoomClearMaster: room 42 sells relics at the end of world 4",
+                    "RevenantLevelTableMaster: group 8 has no cost for level 1, 2",
+                    "RevenantMaster: 2 has no abilities", "HeroTagSkillMaster: needs a row \"Wren_1\"",
+                    "RevenantProfileMaster: has no row for group 8", "EventMaster: 4 begins while 3 runs",
+                    "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
+                    "SweepMaster: needs a row \"5\"", "TutorialMaster: needs a row of \"ScBattle\"",
+                    "WorldMaster: needs a row \"77\"", "SpinMaster: needs a row for the event Spin",
+                    "SeasonPassMaster: season 2 has no free reward for level 3",
+                    "HeroSkillMaster: Parrot never shoots Near, which asks for a distance"})
     EXPECT_THAT(complaints, testing::Contains(HasSubstr(part)));
 }
 

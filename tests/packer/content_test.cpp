@@ -105,6 +105,13 @@ TEST_F(ContentTest, OnlyWhatHasChangedGetsANewVersion) {
   EXPECT_EQ(ban("owner"), second);
 }
 
+TEST_F(ContentTest, AFileThatIsNoJsonIsNamed) {
+  TempFolder content;
+  Files::Write(content / "Resources/FigureLooks.json", "{");
+  EXPECT_THAT(PackContent(content.Path(), content / "out"),
+              ElementsAre(testing::HasSubstr("Resources/FigureLooks.json: ")));
+}
+
 TEST_F(ContentTest, EverybodyMayReadWhatIsPacked) {
   using std::filesystem::perms;
   for (auto& file : Files::List(*_folder / "out", true))

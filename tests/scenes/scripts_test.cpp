@@ -106,6 +106,7 @@ TEST_F(ScriptTest, AMistakeIsNamedWithItsLine) {
       {"move Left 3", "a word is missing"},
       {"option a;a:", "follows \"choose\""},
       {"skip nowhere", "no label nowhere"},
+      {"back:;narrate;skip back", "line 3: a skip leads only forwards"},
       {"do NcNothing", "NcNothing"},
   };
   for (auto& each : cases)

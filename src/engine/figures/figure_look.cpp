@@ -28,8 +28,13 @@ std::string KindIn(std::string_view path) {
 
 Looks ReadSheet() {
   Looks looks;
-  if (auto sheet = LoadAsset<TextAsset>("FigureLooks"))
-    for (auto& [name, look] : RecordIn<Looks>(*sheet)) looks[OwnName(name)] = look;
+  if (auto sheet = LoadAsset<TextAsset>("FigureLooks")) {
+    try {
+      for (auto& [name, look] : RecordIn<Looks>(*sheet)) looks[OwnName(name)] = look;
+    } catch (const FormatError& error) {
+      LogError("FigureLooks: {}", error.what());
+    }
+  }
   return looks;
 }
 

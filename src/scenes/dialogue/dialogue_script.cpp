@@ -229,8 +229,13 @@ class ScriptReader {
       ReadOption(words);
     } else if (command == "skip") {
       auto& skip = AddNode<SkipNode>();
-      do _jumps.emplace_back(words.Take(), [&skip](size_t place) { skip.targets.push_back(place); });
-      while (!words.IsEmpty());
+      bool leadsOn = false;
+      do {
+        auto label = words.Take();
+        leadsOn |= label == "end" || !_labels.contains(label);
+        _jumps.emplace_back(label, [&skip](size_t place) { skip.targets.push_back(place); });
+      } while (!words.IsEmpty());
+      if (!leadsOn) throw FormatError("a skip leads only forwards");
     } else if (command == "nickname") {
       Add(NickNameStatement());
     } else if (command == "do") {
