@@ -230,6 +230,15 @@ class NeededRows {
       highest = std::max(highest, equip->MaxLevel);
     }
     for (auto [group, last] : heroes) LevelsOf<RevenantLevelTableMaster>(group, last);
+    std::set<std::pair<int, int>> liberations;  // groups, each with a grade that another one follows
+    for (auto& hero : RevenantMaster::GetList())
+      if (RevenantMaster::First<&RevenantMaster::GroupKey, &RevenantMaster::Rarity, &RevenantMaster::Grade>(
+              hero->GroupKey, hero->Rarity, hero->Grade + 1))
+        liberations.emplace(hero->GroupKey, hero->Grade);
+    using Price = RevenantLiberationMaster;
+    for (auto [group, grade] : liberations)
+      NeedThat<Price>(Price::First<&Price::GroupKey, &Price::Grade>(group, grade) != nullptr,
+                      "group {} has no price for the grade after {}", group, grade);
     for (auto [group, last] : equipment) LevelsOf<EquipLevelMaster>(group, last);
     for (int level = 2; level <= highest; ++level)
       NeedThat<EquipLevelResetCostMaster>(

@@ -311,6 +311,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<GlobalConfigMaster>({.id = 2, .Key = "ZedizevOpenWorldKey", .ValueInt = 77});
   rows.Add<GlobalConfigMaster>({.id = 1, .Key = "PassiveSkillOpenRarity", .ValueString = "SR:UR"});
   rows.Add<RevenantMaster>({.id = 2, .GroupKey = 8, .Rarity = "SR"});
+  rows.Add<RevenantMaster>({.id = 3, .GroupKey = 8, .Rarity = "SR", .Grade = 1});
   rows.Add<WorldMaster>({.World = 5, .WorldType = "Zedizev"});
   for (int tower : {4, 6}) rows.Add<WorldMaster>({.World = tower, .WorldType = "Durirude"});
   for (int room : {41, 42}) {
@@ -330,16 +331,23 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr("event Marble"))));
   EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr("while 2 runs"))));
   for (auto part : {"GlobalConfigMaster: needs a row \"PrologueNames\"",
-                    "GlobalConfigMaster: BingoConfig: ", "GameOverTextMaster: needs a row \"Unknown\"",
-                    "EquipMaster: needs a row \"140000\"", "ItemMaster: needs a row of \"Coin\"",
+                    "GlobalConfigMaster: BingoConfig: ",
+                    "GameOverTextMaster: needs a row \"Unknown\"",
+                    "EquipMaster: needs a row \"140000\"",
+                    "ItemMaster: needs a row of \"Coin\"",
                     "GloomriftSkillGroupSoulLevelMaster: has no row for world 3 and soul level 2",
                     "SelectSkillRoomClearMaster: room 42 sells relics at the end of world 4",
                     "RevenantLevelTableMaster: group 8 has no cost for level 1, 2",
-                    "RevenantMaster: 2 has no abilities", "HeroTagSkillMaster: needs a row \"Wren_1\"",
-                    "RevenantProfileMaster: has no row for group 8", "EventMaster: 4 begins while 3 runs",
+                    "RevenantMaster: 3 has no abilities",
+                    "RevenantLiberationMaster: group 8 has no price for the grade after 0",
+                    "HeroTagSkillMaster: needs a row \"Wren_1\"",
+                    "RevenantProfileMaster: has no row for group 8",
+                    "EventMaster: 4 begins while 3 runs",
                     "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
-                    "SweepMaster: needs a row \"5\"", "TutorialMaster: needs a row of \"ScBattle\"",
-                    "WorldMaster: needs a row \"77\"", "SpinMaster: needs a row for the event Spin",
+                    "SweepMaster: needs a row \"5\"",
+                    "TutorialMaster: needs a row of \"ScBattle\"",
+                    "WorldMaster: needs a row \"77\"",
+                    "SpinMaster: needs a row for the event Spin",
                     "SeasonPassMaster: season 2 has no free reward for level 3",
                     "HeroSkillMaster: Parrot never shoots Near, which asks for a distance"})
     EXPECT_THAT(complaints, testing::Contains(HasSubstr(part)));
