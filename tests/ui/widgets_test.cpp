@@ -135,6 +135,7 @@ TEST_F(WidgetsTest, ABuyButtonShowsWhatThingsCost) {
   EXPECT_TRUE(Shows(button, "Prices/Price1"));
   EXPECT_FALSE(Shows(button, "Prices/Price2")) << "the first price hides the others";
   EXPECT_EQ(button.Initialize(E_ItemType::Karma, 7), nullptr);
+  EXPECT_EQ(need(), "7") << "what costs something in an unknown currency isn't free";
 }
 
 TEST_F(WidgetsTest, AButtonShrinksWhilePressedEvenInAPause) {

@@ -83,18 +83,18 @@ void ScShopView::MakeSubTabs() {
   }
 }
 
-// The first product says which layout shows them all.
+// The first product whose layout is known says which one shows them all.
 void ScShopView::ShowSubTab(int subTab) {
   for (auto& list : _listViews) Ui::Hide(list);
   _currentListView = nullptr;
   if (subTab >= std::ssize(_subTabs)) return;
   _subToggleController->ToggleWithoutNotify(subTab);
   auto& products = _subTabs[static_cast<size_t>(subTab)];
-  auto list = std::ranges::find_if(_listViews, [&](auto& one) {
-    return one->Host().Name().find(products.front()->Product->BannerType) != std::string::npos;
-  });
-  if (list == _listViews.end()) return;
-  _currentListView = *list;
+  for (auto& model : products)
+    for (auto& list : _listViews)
+      if (!_currentListView && list->Host().Name().find(model->Product->BannerType) != std::string::npos)
+        _currentListView = list;
+  if (!_currentListView) return;
   Ui::Show(_currentListView);
   _currentListView->Initialize(products, _user);
 }

@@ -46,6 +46,10 @@ void UIBuyButton::SetCurrency(int index, const ItemPtr& itemData) {
 UIBuyButton::ItemPtr UIBuyButton::Initialize(int index, const Row<ItemMaster>& itemMaster, int price) {
   auto item = itemMaster ? std::make_shared<DataItem>(itemMaster, price) : nullptr;
   Initialize(index, item);
+  if (!item && price > 0) {  // in a currency of a later version
+    ShowCurrencyIcon(index, false);
+    SetNeed(index, price, "");
+  }
   return item;
 }
 
