@@ -139,7 +139,7 @@ Task<> TutorialManager::Stage(TutorialDialogueStatement line) {
 
 Task<> TutorialManager::Stage(FocusStatement focus) {
   auto* navi = GetNaviInfo(focus.TutorialNaviId);
-  if (!navi) co_return;
+  if (!navi) co_return LogError("tutorialList has no entry {}", focus.TutorialNaviId);
   auto spotlight = _activatedFocusList[focus.TutorialNaviId];
   if (!spotlight && focus.FocusType == E_FOCUS_TYPE::Focus_Show) {
     auto target = co_await FindTargetAsync(navi->_rect);
