@@ -193,6 +193,27 @@ class NeededRows {
                            "{} is of no known type: \"{}\"", item->id, item->ItemType);
   }
 
+  // What a missile shoots on its way or at its end may shoot in turn, but never such a missile again: the game would
+  // hang.
+  void Missiles() {
+    for (auto& first : MissileMaster::GetList()) {
+      std::vector<Row<MissileMaster>> shot{first};
+      for (size_t i = 0; i < shot.size(); ++i) {
+        auto from = shot[i];
+        for (auto& script :
+             {from->DestroyMissileScript, from->MoveMissileScript, from->PenetrateMissileScript}) {
+          if (script.empty()) continue;
+          for (auto& row : MissileScriptMaster::Where<&MissileScriptMaster::Key>(script)) {
+            auto next = MissileMaster::GetOrDefault(row->MissileId);
+            NeedThat<MissileMaster>(!next || next != first, "{} leads to itself by {}", first->MissileId,
+                                    script);
+            if (next && std::ranges::find(shot, next) == shot.end()) shot.push_back(next);
+          }
+        }
+      }
+    }
+  }
+
   template <class Ability>
   void NeedPlainStats() {
     for (auto& ability : Ability::GetList()) {
@@ -447,6 +468,7 @@ void CheckNeededRows(Complaints& complaints) {
   NeededRows rows(complaints);
   rows.Config();
   rows.Battle();
+  rows.Missiles();
   rows.SoulLevels();
   rows.LevelCosts();
   rows.HeroPages();

@@ -325,7 +325,8 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<MarbleMaster>({.Id = 1});
   rows.Add<SeasonPassMaster>({.Id = 1, .Season = 2, .Level = 3, .SeasonPassRewardType = "Paid"});
   rows.Add<HeroSkillMaster>({.HeroSkillId = "Parrot", .SkillType = "EnemyHitMissile", .SkillId = "Near"});
-  rows.Add<MissileScriptMaster>({.id = 1, .Key = "Near", .EnemyWithinRangeCheck = 3});
+  rows.Add<MissileScriptMaster>({.id = 1, .Key = "Near", .MissileId = "Echo", .EnemyWithinRangeCheck = 3});
+  rows.Add<MissileMaster>({.id = 1, .MissileId = "Echo", .DestroyMissileScript = "Near"});
   Complaints complaints;
   CheckNeededRows(complaints);
   EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr("event Marble"))));
@@ -339,6 +340,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
                     "SelectSkillRoomClearMaster: room 42 sells relics at the end of world 4",
                     "RevenantLevelTableMaster: group 8 has no cost for level 1, 2",
                     "RevenantMaster: 3 has no abilities",
+                    "MissileMaster: Echo leads to itself by Near",
                     "RevenantLiberationMaster: group 8 has no price for the grade after 0",
                     "HeroTagSkillMaster: needs a row \"Wren_1\"",
                     "RevenantProfileMaster: has no row for group 8",
