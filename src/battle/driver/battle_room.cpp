@@ -131,7 +131,7 @@ void BattleManager::GreetRoom() {
 
 Task<> BattleManager::PlayBanners() {
   auto room = CurrentRoom();
-  if (IsBattleExperience())
+  if (IsBattleExperience() && room->IsStartRoom)
     co_await Life().Wait(UI->PlayBattleExperienceStartEffect(DataWorld->Master));
   else if (IsWorldClearMissionAvailable() && room->IsStartRoom)
     co_await Life().Wait(

@@ -95,7 +95,7 @@ Task<> PopupRelicShop::InitializeAsync(Shared<DataStageRoomRelic> dataStage, Boa
 void PopupRelicShop::ShowLooks(bool isInBattleRoom) {
   auto battle = BattleManager::Instance();
   auto& room = *battle->DataMap->CurrentRoom;
-  bool isQuietRoom = room.IsStartRoom || room.IsSpecialRoom();
+  bool isQuietRoom = !room.IsBattleRoom() && (room.IsStartRoom || room.IsSpecialRoom());
   _battleType->Active(!IsTower() || isQuietRoom ? 0 : 1);
   _contentsType->Active(_relics.size() < 4 ? 0 : 1);
   _bubble.Hide(*_typewriteText);
