@@ -125,7 +125,11 @@ GameServer::GameServer(Settings settings)
         &AddItemAnswers, &AddMissionAnswers, &AddShopAnswers, &AddSummonAnswers, &AddMiniGameAnswers})
     add(_answers);
   if (auto text = Files::Read(_settings.accountFile)) {
-    _accounts = FromJson<AccountFile>(*text).Accounts;
+    try {
+      _accounts = FromJson<AccountFile>(*text).Accounts;
+    } catch (const FormatError& error) {
+      throw FileError(fmt::format("can't read {}: {}", _settings.accountFile, error.what()));
+    }
     _settings.player = "new";
   }
 
