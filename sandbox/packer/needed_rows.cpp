@@ -199,14 +199,10 @@ class NeededRows {
     for (auto& first : MissileMaster::GetList()) {
       std::vector<Row<MissileMaster>> shot{first};
       for (size_t i = 0; i < shot.size(); ++i) {
-        auto from = shot[i];
-        for (auto& script :
-             {from->DestroyMissileScript, from->MoveMissileScript, from->PenetrateMissileScript}) {
-          if (script.empty()) continue;
+        for (auto& script : ScriptsShotBy(*shot[i])) {
           for (auto& row : MissileScriptMaster::Where<&MissileScriptMaster::Key>(script)) {
             auto next = MissileMaster::GetOrDefault(row->MissileId);
-            NeedThat<MissileMaster>(!next || next != first, "{} leads to itself by {}", first->MissileId,
-                                    script);
+            NeedThat<MissileMaster>(next != first, "{} leads to itself by {}", first->MissileId, script);
             if (next && std::ranges::find(shot, next) == shot.end()) shot.push_back(next);
           }
         }
@@ -381,6 +377,16 @@ class NeededRows {
   void NeedGroup(const NullableString& value) {
     using Master = typename MasterOf<Column>::Type;
     NeedThat<Master>(!Master::template Where<Column>(value).empty(), "needs a row of \"{}\"", value);
+  }
+
+  static std::vector<NullableString> ScriptsShotBy(const MissileMaster& missile) {
+    std::vector scripts{missile.DestroyMissileScript, missile.MoveMissileScript,
+                        missile.PenetrateMissileScript};
+    for (auto& property : {missile.MissileProperty1, missile.MissileProperty2})
+      for (auto& row : MissilePropertyMaster::Where<&MissilePropertyMaster::SkillId>(property))
+        scripts.push_back(row->TargetId);
+    std::erase(scripts, "");
+    return scripts;
   }
 
   // One without an end runs for ever.
