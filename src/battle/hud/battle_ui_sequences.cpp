@@ -103,7 +103,7 @@ Keep<Object> MakeCutIn(const std::string& path) {
   top->Add<Rectangle>().SetSize({900, 1200});
   auto clip = std::make_shared<Clip>();
   clip->Length = 1.2f;
-  Curve::Parse("0 -900, 0.25 0 OutCubic, 1 20, 1.2 900 InCubic", clip->Tracks["Figure:position.x"]);
+  Curve::Parse("0 -900, 0.25 0 OutCubic, 1 20, 1.2 1300 InCubic", clip->Tracks["Figure:position.x"]);
   clip->Events = {{.Function = "OnAnimationCustomEvent", .Time = 0.2f}};
   clip->Finish();
   top->Add<AnimationClipPlayer>()._animationClip = clip;
