@@ -102,8 +102,14 @@ auto BattleManager::GetTargetInfo() const -> TargetInfo {
         return EnemyManager->AttackHitCount();
       case Goal::ChargeAttackHitCount:
         return EnemyManager->ChargeAttackHitCount();
+      case Goal::ChargeAttackKillCount:
+        return EnemyManager->ChargeAttackKillCount();
+      case Goal::TagAttackKillCount:
+        return EnemyManager->TagAttackKillCount();
+      case Goal::ChargeAttackCount:
+        return PlayerManager ? PlayerManager->ChargeAttackCount() : 0;  // the title comes before the party
       case Goal::TagCount:
-        return PlayerManager ? PlayerManager->TagSkillCount() : 0;  // the title comes before the party
+        return PlayerManager ? PlayerManager->TagSkillCount() : 0;
       case Goal::Collect:
         return room->ObjectiveCount;
       default:
