@@ -57,7 +57,7 @@ class NamedFiles {
           });
   }
 
-  // A ground's file gives the place of Monster1 as 101.
+  // A ground's file gives the place of Monster1 as 101, and the goal as 200.
   void Grounds() {
     for (auto& [name, table] : _tables) {
       if (!table.Column("StagePrefab")) continue;
@@ -66,7 +66,7 @@ class NamedFiles {
         auto ground = Files::Read(fmt::format("{}/Tile/{}.csv", _resources, stage));
         if (!stage.empty() && !ground && !Has("Stage/" + stage + ".template.json"))
           Complain(table, row, "StagePrefab", fmt::format("there is no Tile/{}.csv", stage));
-        if (ground) MonsterPlaces(table, row, stage, ReplaceAll(*ground, "\n", ","));
+        if (ground) Places(table, row, stage, ReplaceAll(*ground, "\n", ","));
       }
     }
   }
@@ -90,11 +90,13 @@ class NamedFiles {
   }
 
  private:
-  void MonsterPlaces(const SourceTable& table, size_t row, const std::string& stage,
-                     const std::string& ground) {
+  void Places(const SourceTable& table, size_t row, const std::string& stage, const std::string& ground) {
     for (int i = 1; auto* monster = table.Column("Monster" + std::to_string(i)); ++i)
       if (!table.Text(row, *monster).empty() && ground.find(std::to_string(100 + i)) == ground.npos)
         Complain(table, row, monster->name, fmt::format("Tile/{}.csv has no {} to place it", stage, 100 + i));
+    auto* aim = table.Column("ClearCondition");
+    if (aim && table.Text(row, *aim) == "ReachGoal" && ground.find("200") == ground.npos)
+      Complain(table, row, aim->name, fmt::format("Tile/{}.csv has no goal, 200", stage));
   }
 
   template <class FileOf>

@@ -227,7 +227,8 @@ TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
   Table("EnemyMaster",
         R"([{"Key": "Wolf", "AI": "Hunt", "Attack1": "Bite"}, {"Key": "Bear", "AI": "Hnut"}])");
   Table("GloomriftRoomMaster", R"([
-    {"Id": 1, "StagePrefab": "Den", "Monster1": "Wolf", "Monster2": "Bear"}, {"Id": 2, "StagePrefab": "Cave"}])");
+    {"Id": 1, "StagePrefab": "Den", "Monster1": "Wolf", "Monster2": "Bear"}, {"Id": 2, "StagePrefab": "Cave"},
+    {"Id": 3, "StagePrefab": "Den", "ClearCondition": "ReachGoal"}])");
   Table("MainStoryMaster", R"([{"Id": 7, "Dialogue": "Dawn"}])");
   Files::Write(_folder / "BehaviourTree/Hunt.tree.json", R"({"class": "Sequence", "children": [
     {"class": "NcSpecialSkill", "SkillIndex": 3}, {"class": "NcShootForward", "SkillIndex": 1},
@@ -241,6 +242,7 @@ TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
                                       HasSubstr("(7), Dialogue: there is no script Dawn"),
                                       HasSubstr("(1), Monster2: Tile/Den.csv has no 102 to place it"),
                                       HasSubstr("(2), StagePrefab: there is no Tile/Cave.csv"),
+                                      HasSubstr("(3), ClearCondition: Tile/Den.csv has no goal"),
                                       "Tile/Den.csv:2: \"7\" is no tile of TileData.csv"));
 }
 
