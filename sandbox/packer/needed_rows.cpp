@@ -247,20 +247,25 @@ class NeededRows {
       highest = std::max(highest, equip->MaxLevel);
     }
     for (auto [group, last] : heroes) LevelsOf<RevenantLevelTableMaster>(group, last);
-    std::set<std::pair<int, int>> liberations;  // groups, each with a grade that another one follows
-    for (auto& hero : RevenantMaster::GetList())
-      if (RevenantMaster::First<&RevenantMaster::GroupKey, &RevenantMaster::Rarity, &RevenantMaster::Grade>(
-              hero->GroupKey, hero->Rarity, hero->Grade + 1))
-        liberations.emplace(hero->GroupKey, hero->Grade);
-    using Price = RevenantLiberationMaster;
-    for (auto [group, grade] : liberations)
-      NeedThat<Price>(Price::First<&Price::GroupKey, &Price::Grade>(group, grade) != nullptr,
-                      "group {} has no price for the grade after {}", group, grade);
     for (auto [group, last] : equipment) LevelsOf<EquipLevelMaster>(group, last);
     for (int level = 2; level <= highest; ++level)
       NeedThat<EquipLevelResetCostMaster>(
           !EquipLevelResetCostMaster::Where<&EquipLevelResetCostMaster::Level>(level).empty(),
           "has no row for level {}", level);
+  }
+
+  // Without its price a grade would count as the highest.
+  void Liberations() {
+    using Hero = RevenantMaster;
+    using Price = RevenantLiberationMaster;
+    std::set<std::pair<int, int>> steps;  // groups, each with a grade that another one follows
+    for (auto& hero : Hero::GetList())
+      if (Hero::First<&Hero::GroupKey, &Hero::Rarity, &Hero::Grade>(hero->GroupKey, hero->Rarity,
+                                                                    hero->Grade + 1))
+        steps.emplace(hero->GroupKey, hero->Grade);
+    for (auto [group, grade] : steps)
+      NeedThat<Price>(Price::First<&Price::GroupKey, &Price::Grade>(group, grade) != nullptr,
+                      "group {} has no price for the grade after {}", group, grade);
   }
 
   // A hero's page tells who he is, and what his skills do in the last form of each of these rarities.
@@ -477,6 +482,7 @@ void CheckNeededRows(Complaints& complaints) {
   rows.Missiles();
   rows.SoulLevels();
   rows.LevelCosts();
+  rows.Liberations();
   rows.HeroPages();
   rows.Worlds();
   rows.Events();
