@@ -3,6 +3,7 @@
 #include "battle/driver/timeline_controller.h"
 #include "engine/anim/animator.h"
 #include "skill_fight.h"
+#include "support/slow_loader.h"
 
 namespace Korvane {
 namespace {
@@ -149,6 +150,29 @@ TEST_F(HeroModelTest, ATimelinePlaysEachHerosOwnClipAndEffect) {
   EXPECT_TRUE(played.Done());
   EXPECT_FALSE(hero->Host().Find("OfAda"));
   EXPECT_EQ(leap->Clips[0].Animation->Name(), "Any_Base_Leap") << "for the next hero";
+}
+
+TEST_F(HeroModelTest, ATimelineEndsWithTheBattleThoughItsEffectsAreStillComing) {
+  Changed(RevenantMaster::Get(First)).Name = "Ada";
+  Begin();
+  AssetServices::Loader = std::make_shared<SlowLoader>("Effect/FX_Player_Ada");
+  auto timeline = std::make_shared<Timeline>();
+  auto sparks = std::make_shared<ControlTrack>();
+  sparks->Name = "Particle";
+  sparks->Clips.emplace_back().Prefab = std::make_shared<Template>(Object::CreateAsleep("Sparks"));
+  sparks->Clips[0].Prefab->SetPath("FX_Player_Any");
+  timeline->Tracks = {sparks, std::make_shared<AnimationTrack>()};
+  auto& controller = Object::Create("Timelines").Add<TimelineController>();
+  controller._director = controller.Host().Add<TimelinePlayer>();
+  controller._timelines = {controller._director};
+  controller._director->timeline = timeline;
+
+  auto played = controller.PlayTimelineAsync(0);
+  Loop::Run(0.5);
+  EXPECT_FALSE(played.Done());
+  battle->Abandon();
+  Loop::Run(1);
+  EXPECT_TRUE(played.WasCancelled());
 }
 
 }  // namespace

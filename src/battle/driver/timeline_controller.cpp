@@ -34,7 +34,8 @@ Task<> TimelineController::PlayTimelineInternalAsync(Ptr<TimelinePlayer> timelin
 }
 
 Task<> TimelineController::SetBindings(Ptr<TimelinePlayer> timeline) {
-  auto players = BattleManager::Instance()->PlayerManager;
+  auto battle = BattleManager::Instance();
+  auto players = battle->PlayerManager;
   auto tracks = _director->Tracks();
   for (auto& track : tracks) {
     _director->Bind(track->Name, timeline->Bound(track->Name));
@@ -47,7 +48,7 @@ Task<> TimelineController::SetBindings(Ptr<TimelinePlayer> timeline) {
     } else if (auto control = std::dynamic_pointer_cast<ControlTrack>(track);
                control && track->Name.find("Particle") != track->Name.npos) {
       _director->Bind(track->Name, &hero->Host());
-      co_await DressParticles(control, std::string(hero->DataHero->Master->Name));
+      co_await battle.Life().Wait(DressParticles(control, std::string(hero->DataHero->Master->Name)));
     }
   }
 }
