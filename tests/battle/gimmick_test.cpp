@@ -17,6 +17,7 @@
 #include "engine/draw/particle_system.h"
 #include "engine/io/files.h"
 #include "engine/templates/template_file.h"
+#include "support/slow_loader.h"
 
 namespace Korvane {
 namespace {
@@ -742,6 +743,15 @@ TEST_F(GimmickTest, PenaltiesStayWithTheirHeroUntilTheyEnd) {
 }
 
 // ── Warnings ──
+
+TEST_F(GimmickTest, WhatStillLoadsAsTheBattleIsBrokenOffIsNotBuilt) {
+  AssetServices::Loader = std::make_shared<SlowLoader>("Prefabs/GoGimmickBlackHole");
+  auto made = AddEnemy().GetOrAdd<GimmickCreatorBlackHole>().CreateBlackHole();
+  battle->Abandon();
+  Loop::Run(1.5);
+  EXPECT_TRUE(made.WasCancelled());
+  EXPECT_TRUE(Object::FindAll<GoGimmickBlackHole>().empty());
+}
 
 TEST_F(GimmickTest, LinesBounceOffWalls) {
   AddBox(Layer::Wall, {0, 0, 5.5f}, {20, 2, 1});

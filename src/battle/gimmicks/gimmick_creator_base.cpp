@@ -16,7 +16,8 @@ glm::vec3 GimmickCreatorBase::GetWorldPosition(const Tilemap& tilemap, glm::ivec
 
 Task<Ptr<Object>> GimmickCreatorBase::MakeFrom(std::string path) {
   auto position = Host().Position();
-  auto original = co_await BattleManager::Instance()->PrefabCache->NeedAsync(path);
+  auto battle = BattleManager::Instance();
+  auto original = co_await battle->Life().Wait(battle->PrefabCache->NeedAsync(path));
   co_return InstantiateAt(*original, position, {1, 0, 0, 0}, Root());
 }
 
