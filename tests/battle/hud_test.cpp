@@ -356,6 +356,30 @@ TEST_F(HudTest, TheIconOfAnEffectFromTheRoomBeforeGoesWithIt) {
   EXPECT_FALSE(ui->BuffIconView()->Host().Find("buff"));
 }
 
+TEST_F(HudTest, TheIconOfABrokenShieldGoesUnlessAnotherHolds) {
+  for (const char* shield : {"Barrier", "Bubble"})
+    rows.Add<TimeEffectMaster>({.SkillId = shield,
+                                .SkillType = "ShieldByHpRate",
+                                .OverlapType = "IdOverwrite",
+                                .Prob = 1000,
+                                .SkillValue = 100,
+                                .Time = 9,
+                                .Icon = "Barrier",
+                                .IconType = "Buff"});
+  Open();
+  AddHero();
+  auto& hero = *battle->PlayerManager->ControlHero();
+  for (const char* shield : {"Barrier", "Bubble"})
+    hero.ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(shield), 1));
+  auto& effects = *hero.TimeEffect();
+  ASSERT_EQ(effects.CurrentEffects().size(), 2u);
+  for (bool isShown : {true, false}) {
+    effects.CurrentEffects().front()->ForceRelease();
+    Loop::Run(0.1);
+    EXPECT_EQ(ui->BuffIconView()->Host().Find("buff") != nullptr, isShown);
+  }
+}
+
 TEST_F(HudTest, WhatProtectedAHeroInTheRoomBeforeStillDoes) {
   TimeEffectTransferData brought;
   for (const char* type : {"Invincibility", "ShieldByHpRate"}) {

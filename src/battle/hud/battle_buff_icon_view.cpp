@@ -51,7 +51,7 @@ Task<> BattleBuffIconView::SetIconAsync(std::string iconName, std::string iconTy
     co_return;
   }
   if (iconName.empty() || iconType.empty()) co_return;
-  int limit = GlobalConfigMaster::GetInt(isHero ? "DisplayCharacterBuff" : "DisplayBossBuff", 4);
+  _limit = GlobalConfigMaster::GetInt(isHero ? "DisplayCharacterBuff" : "DisplayBossBuff", 4);
   auto* image = MakeIcon(ToLower(iconType), isHero);
   if (!image) co_return;
   Ptr<FlickerImage> icon = image->GetOrAdd<FlickerImage>();
@@ -60,18 +60,21 @@ Task<> BattleBuffIconView::SetIconAsync(std::string iconName, std::string iconTy
   if (isHero) co_await UIExtension::LoadIconAsync(image, Icon::Buff(std::move(iconName)));
   if (!icon || !Alive()) co_return;
 
-  icon->Host().SetActive(static_cast<int>(_iconDict.size()) <= limit);
+  icon->Host().SetActive(static_cast<int>(_iconDict.size()) <= _limit);
   icon->Set(duration, flickerSeconds);
   RestWith(isHero ? E_Team::Player : E_Team::Enemy, *icon);
-  auto ended = icon->OnComplete().Subscribe([this, icon, effectType, limit] {
-    icon->Host().Destroy();
-    _iconDict.erase(effectType);
-    ShowWaitingIcon(limit);
-    ShowPlus(limit);
-  });
+  auto ended = icon->OnComplete().Subscribe([this, effectType] { EndIcon(effectType); });
   ended.AddTo(*this);
   ended.AddTo(*icon);
-  ShowPlus(limit);
+  ShowPlus();
+}
+
+void BattleBuffIconView::EndIcon(const std::string& effectType) {
+  auto ended = _iconDict.extract(effectType);
+  if (!ended) return;
+  if (ended.mapped()) ended.mapped()->Host().Destroy();
+  ShowWaitingIcon();
+  ShowPlus();
 }
 
 Image* BattleBuffIconView::MakeIcon(const std::string& kind, bool isHero) {
@@ -86,17 +89,17 @@ Image* BattleBuffIconView::MakeIcon(const std::string& kind, bool isHero) {
   return icon.Get<Image>();
 }
 
-void BattleBuffIconView::ShowWaitingIcon(int limit) {
+void BattleBuffIconView::ShowWaitingIcon() {
   auto isShown = [](auto& entry) { return !entry.second || entry.second->Host().ActiveSelf(); };
   auto waiting = std::ranges::find_if_not(_iconDict, isShown);
-  if (waiting != _iconDict.end() && std::ranges::count_if(_iconDict, isShown) < limit)
+  if (waiting != _iconDict.end() && std::ranges::count_if(_iconDict, isShown) < _limit)
     waiting->second->Host().SetActive(true);
 }
 
-void BattleBuffIconView::ShowPlus(int limit) {
+void BattleBuffIconView::ShowPlus() {
   if (!_plus) return;
   _plus->SetAsLastSibling();
-  _plus->SetActive(static_cast<int>(_iconDict.size()) > limit);
+  _plus->SetActive(static_cast<int>(_iconDict.size()) > _limit);
 }
 
 void BattleBuffIconView::Clear() {

@@ -20,13 +20,16 @@ class BattleBuffIconView : public Component {
   Task<> SetIconAsync(Shared<DataTimeEffect> effect, bool isHero);
   Task<> SetIconAsync(std::string iconName, std::string iconType, std::string effectType, float duration,
                       bool isHero);
+  // Its effect has ended before its time.
+  void EndIcon(const std::string& effectType);
   // Removes all icons, before the bar serves another enemy.
   void Clear();
 
  private:
   Image* MakeIcon(const std::string& kind, bool isHero);
-  void ShowWaitingIcon(int limit);
-  void ShowPlus(int limit);
+  void ShowWaitingIcon();
+  void ShowPlus();
+  int _limit = 0;
   std::map<std::string, Ptr<FlickerImage>> _iconDict;  // by effect
 };
 

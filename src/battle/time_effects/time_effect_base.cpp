@@ -5,6 +5,7 @@
 #include "battle/hud/battle_buff_icon_view.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/gauge_bar_base.h"
+#include "battle/party/player_manager.h"
 #include "battle/room/battle_camera.h"
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_time.h"
@@ -62,6 +63,7 @@ void TimeEffectBase::OnUpdate() {
 
 void TimeEffectBase::OnDestroy() {
   PlayEffect(Master().DestroyEffect);
+  if (_flagComplete && _curLifeTime <= Master().Time) EndIcon();
   CleanUp();
 }
 
@@ -182,11 +184,22 @@ void TimeEffectBase::ApplyIcon() {
   } else if (_target->MyTeam() == E_Team::Player && ui && ui->BuffIconView()) {
     auto& row = Master();
     float left = row.Time - _curLifeTime;  // it may have begun in the room before
-    ui->BuffIconView()
-        ->SetIconAsync(row.Icon, row.IconType, row.SkillType + row.SkillTypeParam, left, true)
-        .Forget();
+    ui->BuffIconView()->SetIconAsync(row.Icon, row.IconType, IconKey(), left, true).Forget();
   }
 }
+
+// A shield breaks, and who is tagged out leaves his ills behind. Whoever is in play may have such an effect, too.
+void TimeEffectBase::EndIcon() {
+  auto battle = BattleManager::Instance();
+  if (!battle || !battle->UI || !battle->UI->BuffIconView() || !_target) return;
+  if (_target->MyTeam() != E_Team::Player) return;
+  auto* hero = battle->PlayerManager->ControlHero();
+  auto isAlike = [this](auto& other) { return other.get() != this && other->IconKey() == IconKey(); };
+  if (!hero || std::ranges::none_of(hero->TimeEffect()->CurrentEffects(), isAlike))
+    battle->UI->BuffIconView()->EndIcon(IconKey());
+}
+
+std::string TimeEffectBase::IconKey() const { return Master().SkillType + Master().SkillTypeParam; }
 
 void TimeEffectBase::CleanUp() {
   _isOver = true;

@@ -64,6 +64,8 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
   void DetachOutlineEffect();
   void ReleaseVisuals();
   void ApplyIcon();
+  void EndIcon();
+  std::string IconKey() const;
   void PlayEffect(const NullableString& name);
 
   std::weak_ptr<TimeEffectManager> _manager;
