@@ -136,8 +136,10 @@ constexpr ParameterRule ParameterRules[] = {
     // Rewards: so many, or a piece of that level
     {"RewardMaster", "", "param2"},
 
-    // Enemies and rooms
-    {"EnemyMaster", "", "AI Attack1 HpMin Scale"},
+    // Heroes, enemies and rooms
+    {"RevenantMaster", "",
+     "MaxLevel HpMin HpMax AttackMin AttackMax AttackSpeedMin AttackSpeedMax MoveSpeedMin MoveSpeedMax"},
+    {"EnemyMaster", "", "AI Attack1 HpMin AttackSpeedMin AttackSpeedMax Scale"},
     {"EnemySpecialSkillMaster", "SkillType=DestroyClone|DestroyRandomClone|TimeClone|CounterAttack",
      "TargetId Param1"},
     {"EnemySpecialSkillMaster", "SkillType=TimeClone|RepeatMissile|DestroyExplosion|Balrog",
