@@ -35,6 +35,7 @@ TEST_F(ServerTimeTest, RunsOnFromWhatTheLoginSet) {
   EXPECT_EQ(ServerTime::NowSec(), (start + 900'000'000) / 10'000'000);
   EXPECT_EQ(ServerTime::Today(), DateTime::Of(2024, 3, 6));
   EXPECT_EQ(ServerTime::RemainTimeToNow(0), ServerTime::NowDateTime());
+  EXPECT_EQ(ServerTime::RemainTimeToNow(INT64_MAX).Ticks, INT64_MAX);
 }
 
 TEST_F(ServerTimeTest, TheResetIsAlwaysLaterThanNow) {

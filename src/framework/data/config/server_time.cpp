@@ -19,7 +19,7 @@ Mark& TheMark() {
 
 struct LastReply {
   int64_t askedAt = 0;
-  int frame = 0;
+  int frame = -1;
 };
 LastReply& TheLastReply() {
   static LastReply reply;
@@ -39,6 +39,11 @@ TimeSpan WorldResetTime() {
 int64_t ServerTime::Now() {
   auto& mark = TheMark();
   return mark.ticks + TimeSpan::FromSeconds(Time::Steady() - mark.steady).Ticks;
+}
+
+DateTime ServerTime::RemainTimeToNow(int64_t remainingTicks) {
+  int64_t moment = ReplyMoment();
+  return ToDateTime(moment + std::min(remainingTicks, INT64_MAX - moment));  // some servers say "never" so
 }
 
 int64_t ServerTime::ReplyMoment() {

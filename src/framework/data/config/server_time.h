@@ -25,9 +25,7 @@ class ServerTime {
   static DateTime ResetAfter(DateTime time);
 
   // When a remaining time that the server gave runs out.
-  static DateTime RemainTimeToNow(int64_t remainingTicks) {
-    return ToDateTime(remainingTicks + ReplyMoment());
-  }
+  static DateTime RemainTimeToNow(int64_t remainingTicks);
   // From when the times count that are read from a reply: now, unless the device slept while it was on its way.
   static int64_t ReplyMoment();
   // For whoever reads a reply in this frame.
