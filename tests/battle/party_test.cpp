@@ -9,6 +9,7 @@
 #include "core/effects/outline_color_changer.h"
 #include "data/skills/data_hero_tag_skill.h"
 #include "engine/reflect/json.h"
+#include "support/slow_loader.h"
 
 namespace Korvane {
 namespace {
@@ -334,6 +335,17 @@ TEST_F(PartyTest, ARelicBringsAPet) {
   auto count = pets.size();
   hero.HeroSkillManager->RemoveSkillByRelic(pet);
   EXPECT_EQ(pets.size(), count - 1);
+}
+
+TEST_F(PartyTest, APetThatComesLateStaysAwayFromWhoHasLeft) {
+  rows.Add<PetMaster>({.id = 7, .Prefab = "Bat"});
+  AssetServices::Loader = std::make_shared<SlowLoader>("SingleAssets/Pet/Bat");
+  auto made =
+      battle->PetManager->CreatePetAsync(std::make_shared<DataCharacterPet>(PetMaster::Get(7), 1), {0, 0, 0});
+  battle->Abandon();
+  Loop::Run(1.5);
+  EXPECT_TRUE(made.WasCancelled());
+  EXPECT_TRUE(Object::FindAll<GoCharacterPet>().empty());
 }
 
 // Every kind of tag skill ends by itself and gives the hero back to the player.

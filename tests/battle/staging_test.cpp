@@ -14,6 +14,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "stage_test.h"
 #include "stick.h"
+#include "support/slow_loader.h"
 
 namespace Korvane {
 namespace {
@@ -46,6 +47,18 @@ class StagingTest : public StageTest {
     }
     rig._main = Object::Create("Main", rig._mainCameraRoot.Get()).Add<VirtualCamera>();
     return rig;
+  }
+  Task<> MeetDog() {
+    App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
+    App::Popup->InitializeAsync().Forget();
+    Loop::Run(0.1);
+    rows.Add<PomeranianMaster>({.Id = 4});
+    rows.Add<HeroSkillMaster>({.id = 7, .HeroSkillId = "Bone", .SkillType = "Status", .MaxLevel = 1});
+    battle->SelectableSkillBoards = {
+        {.CauseType = BattleSkillGetCauseType::EnterSpecialRoom, .SelectableSkillIds = {7}}};
+    auto met = std::make_shared<StageEventPomeranian>(4, 1)->ExecuteAsync({0, 0, 10});
+    Loop::Run(0.1);
+    return met;
   }
   template <class T>
   static T& MakeOverlay() {
@@ -228,16 +241,7 @@ TEST_F(StagingTest, TheListOfMapsLightsTheComingOneAndWaitsForATap) {
 TEST_F(StagingTest, AStrayDogWaitsForATagAndLetsTheHeroGoOnIfItsRelicCantBeTaken) {
   auto stick = std::make_shared<Stick>();
   battle->Controller = stick;
-  App::Popup = std::make_unique<PopupManager>(AssetServices::Loader);
-  App::Popup->InitializeAsync().Forget();
-  Loop::Run(0.1);
-  rows.Add<PomeranianMaster>({.Id = 4});
-  rows.Add<HeroSkillMaster>({.id = 7, .HeroSkillId = "Bone", .SkillType = "Status", .MaxLevel = 1});
-  battle->SelectableSkillBoards = {
-      {.CauseType = BattleSkillGetCauseType::EnterSpecialRoom, .SelectableSkillIds = {7}}};
-  auto meeting = std::make_shared<StageEventPomeranian>(4, 1);
-  auto met = meeting->ExecuteAsync({0, 0, 10});
-  Loop::Run(0.1);
+  auto met = MeetDog();
   App::Popup->CloseAllPopup();
   auto dogs = Object::FindAll<GoPomeranian>();
   ASSERT_EQ(dogs.size(), 1u);
@@ -252,6 +256,15 @@ TEST_F(StagingTest, AStrayDogWaitsForATagAndLetsTheHeroGoOnIfItsRelicCantBeTaken
   EXPECT_TRUE(stick->isOn);
   EXPECT_FALSE(hero->IsSystemInvisibilityOn());
   EXPECT_FALSE(view->_event->Host().ActiveSelf());
+  App::Popup = nullptr;
+}
+
+TEST_F(StagingTest, ADogThatComesLateStaysAwayFromWhoHasLeft) {
+  AssetServices::Loader = std::make_shared<SlowLoader>("NPC/Pomeranian/NPC_Pomeranian");
+  auto met = MeetDog();
+  battle->Abandon();
+  Loop::Run(1.5);
+  EXPECT_TRUE(met.WasCancelled());
   App::Popup = nullptr;
 }
 

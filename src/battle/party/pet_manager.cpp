@@ -22,7 +22,8 @@ GoCharacterBase* PetManager::GetClosestCharacter(glm::vec3) const {
 }
 
 Task<Ptr<GoCharacterPet>> PetManager::CreatePetAsync(Shared<DataCharacterPet> data, glm::vec3 pos) {
-  auto original = co_await BattlePrefabCache::Load(data->GetPrefabPath());
+  auto original =
+      co_await BattleManager::Instance().Life().Wait(BattlePrefabCache::Load(data->GetPrefabPath()));
   if (!original) {
     LogError("{} pet not found : {}", data->Master->id, data->Prefab);
     co_return nullptr;

@@ -65,7 +65,8 @@ Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
   auto removal = popup_opening::RemoveAtEnd(dynamic_cast<PopupBase*>(popup.Get()));
   fill();
 
-  auto original = co_await AssetServices::Loader->LoadAsync<Template>("NPC/Pomeranian/NPC_Pomeranian");
+  auto original = co_await battle.Life().Wait(
+      AssetServices::Loader->LoadAsync<Template>("NPC/Pomeranian/NPC_Pomeranian"));
   if (!original) co_return;
   Ptr dog(InstantiateAt(*original, position).Get<GoPomeranian>());
   dog->Initialize();
