@@ -104,12 +104,16 @@ TEST_F(SampleFindsTest, EveryPieceOfEquipmentCanBeFound) {
   }
 }
 
-TEST_F(SampleFindsTest, EveryLevelOfAHeroWhoIsUsedUpPaysBack) {
-  std::set<int> paid;
-  for (auto& refund : RevenantEvoultionRefundMaster::GetList()) paid.insert(refund->Level);
+TEST_F(SampleFindsTest, AHeroWhoIsUsedUpPaysBackWhatHisLevelsCost) {
   for (auto& hero : RevenantMaster::GetList())
-    for (int level = 2; level <= hero->MaxLevel; ++level)
-      EXPECT_TRUE(paid.contains(level)) << hero->Name << " at " << level;
+    for (int level = 2; level <= hero->MaxLevel; ++level) {
+      std::map<std::string, int> spent, paidBack;
+      for (auto& cost : RevenantLevelTableMaster::Where<&RevenantLevelTableMaster::GroupKey>(hero->GroupKey))
+        if (cost->Level < level) spent[cost->Param1] += cost->Param2;
+      for (auto& row : RevenantEvoultionRefundMaster::Where<&RevenantEvoultionRefundMaster::Level>(level))
+        paidBack[row->Param1] += row->Param2;
+      EXPECT_EQ(paidBack, spent) << hero->Name << " at " << level;
+    }
 }
 
 // A step is one more ability of the same kind.
