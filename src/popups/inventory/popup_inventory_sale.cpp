@@ -6,7 +6,8 @@
 namespace Korvane {
 namespace {
 
-constexpr int HighestCommonGrade = 2;  // selling a higher one takes a second thought
+// Selling such a piece takes a second thought.
+bool IsRare(const HeldEquip& piece) { return piece->Grade() > 2 || piece->Rarity() >= Rarity::SR; }
 
 Task<bool> SellPiecesAsync(std::shared_ptr<UserDataModel> user, HeldEquips pieces) {
   Api::Equip::SellEquipment::Request request;
@@ -81,7 +82,7 @@ Task<> PopupInventory::SellAsync() {
   if (!worn.empty()) {
     if (!co_await Ui::AskAsync("SYSTEM_POPUP_INCLUDED_EQUIPPED_EQUIPMENT")) co_return;
   }
-  if (std::ranges::any_of(pieces, [](auto& piece) { return piece->Grade() > HighestCommonGrade; })) {
+  if (std::ranges::any_of(pieces, IsRare)) {
     if (!co_await Ui::AskAsync("SYSTEM_POPUP_INCLUDED_RARE_EQUIPMENT")) co_return;
   }
   if (!co_await Api::Equip::Unequip::UseCase::ConnectAsync(worn)) co_return;
