@@ -33,7 +33,6 @@ Task<> PopupRevenantInfo::FillAsync(Shared<UserCharacterModel> characterModel) {
   auto figure = co_await SpineExtension::LoadSpineAsync(_spineRoot, figureName);
   co_await figure->InitializeAsync(figureName, true, true, nullptr, E_Scene::ScCharacterInfo);
 
-  // The collection shows the first form of whoever has been met, which may not be the one that is held.
   Ui::Show(_present, UserCharacterUseCase().Has(characterModel->Uid));
   Ui::Localized(_present, "UI_HERO_CARD_PRESENT",
                 {characterModel->Level, characterModel->DataCharacter->GetBattlePower()});

@@ -66,11 +66,7 @@ Task<> ScCharacterInfoPresenter::InitializeAsync(int heroId) {
   _curHeroIndex = static_cast<size_t>(std::ranges::find(_groups, heroId) - _groups.begin());
   if (_curHeroIndex == _groups.size()) _groups.push_back(heroId);
 
-  auto& badges = GameRedDotManager::Instance();
-  if (_rewards)
-    badges.UpdateCharacterStory(*UserDataUseCase().GetModel());
-  else
-    badges.Remove(E_AlertType::CharacterNew, std::to_string(heroId));
+  if (_rewards) GameRedDotManager::Instance().UpdateCharacterStory(*UserDataUseCase().GetModel());
   co_await UpdateCharacter();
   ListenToView();
 }
@@ -103,6 +99,7 @@ void ScCharacterInfoPresenter::TurnPage(bool isPrevious) {
 
 Task<> ScCharacterInfoPresenter::UpdateCharacter() {
   _shownGroup = _groups[_curHeroIndex];
+  GameRedDotManager::Instance().Remove(E_AlertType::CharacterNew, std::to_string(_shownGroup));
   return _view->UpdateCharacterView(HeroOfGroup(_shownGroup));
 }
 

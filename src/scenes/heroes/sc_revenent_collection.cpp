@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/badges/game_red_dot_manager.h"
+#include "scenes/heroes/hero_portrait.h"
 #include "ui/lists/filter_choices.h"
 
 namespace Korvane {
@@ -33,9 +34,8 @@ Heroes ScRevenentCollectionListView::GetAllCharacterModels() {
   std::set<int> groups;
   Heroes heroes;
   for (auto& row : RevenantMaster::GetList()) {
-    auto hero =
-        groups.insert(row->GroupKey).second ? UserCharacterUseCase().GetModelWithHeroId(row->id) : nullptr;
-    if (!hero) continue;
+    if (!groups.insert(row->GroupKey).second) continue;
+    auto hero = HeroOfGroup(row->GroupKey);
     hero->UpdateActive(account->IsExistRevenant(row->GroupKey));
     heroes.push_back(std::move(hero));
   }
