@@ -2,6 +2,7 @@
 #include "api/battle/battle_use_cases.h"
 #include "api/durirude/durirude_use_cases.h"
 #include "api/world/world_use_cases.h"
+#include "data/rewards/reward_extension.h"
 #include "data/run/data_stage_room_battle.h"
 #include "master/mode_masters.h"
 #include "master/room_masters.h"
@@ -27,8 +28,15 @@ class RunTest : public AccountTest {
                            .ContinueCount = 1,
                            .Name = "Rift",
                            .NeedTicketCount = 5,
-                           .FirstClearReward = 11,
+                           .FirstClearReward = 12,
                            .DisplayItemIds = 10});
+    for (int goods : {1, 4})  // coins and moonstones
+      rows.Add<RewardMaster>({.Id = 12 + goods,
+                              .GroupKey = 12,
+                              .AssetId = goods,
+                              .RewardType = "Goods",
+                              .param2 = 30,
+                              .param3 = 30});
     int id = 0;
     for (auto* type : {"Battle", "Boss"}) {
       ++id;
@@ -90,6 +98,10 @@ TEST_F(RunTest, FromTheEntryToTheRewards) {
   EXPECT_GT(result->LevelUpCount, 0);
   EXPECT_GE(result->RewardCoin, 5);
   EXPECT_TRUE(result->FirstClearItem);
+  EXPECT_TRUE(std::ranges::any_of(result->Rewards, [](auto& reward) {
+    auto goods = RewardExtension::Get<RewardGoods>(reward);
+    return goods && goods->HasType({GoodsType::Moonstone});
+  })) << "its second reward";
   ExpectSameAccount();
   EXPECT_TRUE(UserWorldInfoUseCase().IsClear(101));
   EXPECT_EQ(GameDataManager::Instance().FirstClearWorldId, 101);

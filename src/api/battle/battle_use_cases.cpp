@@ -187,7 +187,10 @@ Task<std::optional<ClearRoom::Result>> ClearRoom::UseCase::ConnectAsync(BattleRe
   auto firstClear = Common::UseCase::ProcessIncomingItems(response->WorldFirstClearRewards);
   AppendRewards(paid.Shown, response->FieldDropRewards);
   auto result = Describe(paid);
-  if (!firstClear.empty()) result->FirstClearItem = firstClear.front();
+  if (!firstClear.empty()) {
+    result->FirstClearItem = firstClear.front();
+    result->Rewards.insert(result->Rewards.begin(), firstClear.begin() + 1, firstClear.end());
+  }
   // The tower's result page names no rewards: its list of floors does.
   auto world = WorldMaster::GetOrDefault(report.WorldId);
   if (world && world->WorldType == EnumName(E_WorldType::Durirude))

@@ -100,7 +100,7 @@ namespace Korvane {
 // The account, as the client has it
 //   expect count Coin 500           # Coin, Moonstone, Onyx, Karma, MemoryShard, OblivionShard, Elixir,
 //   remember                        #   Invasion, Level, Exp, Heroes, HeroLevels, Equipment, EquipmentLevels,
-//   expect change Coin -100         #   Worn, Power, ClearedWorlds, Stars, or an item's id
+//   expect change Coin -100         #   Worn, Power, ClearedWorlds, Stars, NewCosmetics, or an item's id
 //   expect change 2001 up           # since "remember"; or: down
 //   expect count Coin above 500     # or: below
 //   expect cleared 10011            # that world

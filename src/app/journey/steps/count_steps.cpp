@@ -1,6 +1,7 @@
 #include "app/journey/steps/count_steps.h"
 
 #include "app/journey/step.h"
+#include "core/badges/game_red_dot_manager.h"
 #include "engine/core/loop.h"
 #include "framework/data/config/server_time.h"
 #include "userdata/account/user_data_model.h"
@@ -32,6 +33,9 @@ Counts CountAccount() {
   counts["Worn"] = sum(account.Character, [](auto& hero) {
     return std::ssize(hero.Equips) - std::ranges::count(hero.Equips, 0);
   });
+  for (auto kind : {E_AlertType::ProfileImage, E_AlertType::ProfileFrame})
+    if (auto& marks = GameRedDotManager::Instance().GetAll(); marks.contains(kind))
+      counts["NewCosmetics"] += std::ssize(marks.at(kind));
   auto team = UserTeamUseCase().GetModel();
   counts["Power"] = team ? team->GetTotalBattlePower() : 0;
   counts["ClearedWorlds"] = sum(account.WorldInfo, [](auto& world) { return world.IsClear; });
