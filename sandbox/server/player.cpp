@@ -335,11 +335,9 @@ void Player::RenewMissions(std::string_view repeatType) {
 }
 
 void Player::RenewTicketMaximum() {
-  auto buffs = ShopProductBuffMaster::GetList();
-  auto held = std::ranges::find_if(buffs, [this](auto& buff) {
-    return buff->Enable && buff->ElixirMaxCount > 0 && HasMembership(buff->ProductID);
-  });
-  account.MoreTickets = held == buffs.end() ? 0 : (*held)->ElixirMaxCount;
+  account.MoreTickets = 0;
+  for (auto& buff : ShopProductBuffMaster::GetList())
+    if (buff->Enable && HasMembership(buff->ProductID)) account.MoreTickets += buff->ElixirMaxCount;
   RefillTickets();
 }
 

@@ -21,10 +21,12 @@ TEST_F(LobbyRefreshTest, BringsTheWholeAccountUpToDate) {
   SetConfig("DefaultLobbyRevenant", "", 1);
   rows.Add<EventMaster>({.Id = 7, .EventType = "EventStory", .EventNameKey = "A story"});
   rows.Add<ShopProductBuffMaster>({.id = 1, .ProductID = 9, .ElixirMaxCount = 5, .Enable = true});
+  rows.Add<ShopProductBuffMaster>({.id = 2, .ProductID = 10, .ElixirMaxCount = 40, .Enable = true});
+  rows.Add<ShopProductBuffMaster>({.id = 3, .ProductID = 11, .ElixirMaxCount = 80, .Enable = true});
   rows.Add<AdventureMaster>({.id = 1, .WorldID = 100});
   SignIn();
   Await(LoginUseCase::LoginAsync());
-  account().Memberships = {{.ProductId = 9, .ProductKeyName = "Pass"}};
+  account().Memberships = {{.ProductId = 9, .ProductKeyName = "Pass"}, {.ProductId = 10}};
   account().Goods.Coin = 77;
 
   Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
@@ -33,9 +35,9 @@ TEST_F(LobbyRefreshTest, BringsTheWholeAccountUpToDate) {
   EXPECT_EQ(user->ShowwindowHeroGroupKey, 1);
   ASSERT_EQ(user->Events.size(), 1u);
   EXPECT_EQ(user->Events[0]->Master->EventNameKey, "A story");
-  ASSERT_EQ(user->Memberships.size(), 1u);
+  ASSERT_EQ(user->Memberships.size(), 2u);
   EXPECT_FALSE(user->Memberships[0]->IsShowReward);
-  EXPECT_EQ(UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir)->MaxPoint, 12 + 5);
+  EXPECT_EQ(UserRecoveryUseCase().GetModel(AdmissionTicketType::Elixir)->MaxPoint, 12 + 5 + 40);
   EXPECT_EQ(user->Adventure, nullptr) << "its world isn't cleared";
 }
 

@@ -96,6 +96,12 @@ Task<std::vector<int>> ReadClearedTutorials() {
 
 }  // namespace
 
+Task<> LoginUseCase::ReadItemsAsync() {
+  auto items = co_await Read(Api::User::ItemInfo::Request());
+  Replace(RepositoryMain::Instance().Item, items->Data,
+          [](auto& item) { return UserItemEntity{.Count = item.Amount, .ItemId = item.ItemId}; });
+}
+
 Task<std::shared_ptr<Response>> LoginUseCase::LoginAsync() {
   auto login = co_await Api::User::Login::Request().ConnectAsync();
   if (!login) co_return nullptr;
@@ -111,9 +117,7 @@ Task<std::shared_ptr<Response>> LoginUseCase::LoginAsync() {
   StoreHeroes(heroes->Revenants, equipment);
   account.RevenantCollection = heroes->RevenantBook;
   store.User.Set(account);
-  auto items = co_await Read(Api::User::ItemInfo::Request());
-  Replace(store.Item, items->Data,
-          [](auto& item) { return UserItemEntity{.Count = item.Amount, .ItemId = item.ItemId}; });
+  co_await ReadItemsAsync();
   auto teams = co_await Read(Api::Team::GetTeamInfo::Request());
   Replace(store.Team, teams->TeamInfo, [](auto& team) {
     return UserTeamEntity{.Id = team.TeamIdx, .TeamType = team.TeamType, .Members = team.Members};

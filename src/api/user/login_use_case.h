@@ -8,6 +8,8 @@ struct LoginUseCase {
   // Signs in and reads the whole account from the server, whatever was there before. A call that fails ends
   // it: then what was read so far stays. Null where the first call ended without a reply.
   static Task<std::shared_ptr<Api::User::Login::Response>> LoginAsync();
+  // The part of it that replaces the items.
+  static Task<> ReadItemsAsync();
 };
 
 }  // namespace Korvane

@@ -47,7 +47,8 @@ Task<> LobbyHero::UseCase::ConnectAsync(int heroGroupKey, AccountPtr account) {
 Task<> SeasonPass::UseCase::ConnectAsync() {
   auto response = co_await Request().ConnectAsync();
   if (!response || response->Data.empty()) co_return;
-  StoreSeasonPass(response->Data.front());
+  auto running = std::ranges::find_if(response->Data, [](auto& pass) { return pass.RamainTime > 0; });
+  StoreSeasonPass(running == response->Data.end() ? response->Data.front() : *running);
   UpdateSeasonPassBadge();
 }
 

@@ -34,6 +34,22 @@ std::vector<int> HeldBooks(AttendanceType type) {
   return ids;
 }
 
+bool HasDayToClaim(int attendanceId) {
+  auto* book = GameDataManager::Instance().FindAttendance(attendanceId);
+  return book && !book->IsReceived && book->NowStep <= std::ssize(book->RewardInfo);
+}
+
+bool IsOver(int attendanceId) {
+  auto* book = GameDataManager::Instance().FindAttendance(attendanceId);
+  return book && !HasDayToClaim(attendanceId) && book->NowStep >= std::ssize(book->RewardInfo);
+}
+
+void DropBought(ShopModels& packages, const std::vector<int>& books) {
+  std::erase_if(packages, [&](auto& package) {
+    return std::ranges::count(books, package->Product->RewardGroupId) > 0;
+  });
+}
+
 }  // namespace
 
 // ── A package ──
@@ -118,14 +134,18 @@ Task<> DailyPackageView::ClaimAsync(int day) {
 
 // ── The popups ──
 
-Task<bool> PopupStarterPackage::ShowAsync(ShopModelPtr shopModel) {
+Task<bool> PopupStarterPackage::ShowAsync(ShopModels onSale) {
   auto books = HeldBooks(AttendanceType::ProductBeginner);
-  if (!shopModel && books.empty()) {
+  DropBought(onSale, books);
+  if (onSale.empty() && books.empty()) {
     Ui::Toast("TOASTMSG_COMMON_NOMORE_BUY");
     co_return false;
   }
-  if (shopModel)
-    _view->Initialize(shopModel);
+  // A day that waits comes before the next offer, and a book that goes on before one that is over.
+  std::ranges::stable_sort(books, {}, &IsOver);
+  std::ranges::stable_sort(books, std::greater(), &HasDayToClaim);
+  if (books.empty() || (!onSale.empty() && !HasDayToClaim(books.front())))
+    _view->Initialize(onSale.front());
   else
     _view->Initialize(books.front());
   _view->OnDirty.Subscribe([this] { _isDirty = true; }).AddTo(*this);
@@ -151,12 +171,14 @@ Task<bool> Popup100dayPackage::ShowAsync(ShopModels shopModels) {
   co_return _isDirty;
 }
 
-// Those that were bought, and after them the next one on sale. A view is filled once.
+// Those that were bought, and after them the next one on sale, for which those that are over make room. A view is
+// filled once.
 void Popup100dayPackage::ShowPackages(ShopModels onSale) {
   auto books = HeldBooks(AttendanceType::CelebrationPackage);
-  std::erase_if(
-      onSale, [&](auto& package) { return std::ranges::count(books, package->Product->RewardGroupId) > 0; });
-  size_t count = std::min(books.size() + (onSale.empty() ? 0 : 1), _views.size());
+  DropBought(onSale, books);
+  size_t offers = onSale.empty() ? 0 : 1;
+  if (books.size() + offers > _views.size()) std::erase_if(books, IsOver);
+  size_t count = std::min(books.size() + offers, _views.size());
   for (; _filledCount < count; ++_filledCount) {
     if (_filledCount < books.size())
       _views[_filledCount]->Initialize(books[_filledCount]);

@@ -57,8 +57,8 @@ class PopupStarterPackage final : public PopupBase {
   SETTINGS((Ptr<UIButton>, _tagSkillButton), (Ptr<DailyPackageView>, _view),
            (std::string, _featuredHero, "Muzzle"))
  public:
-  // The product is null once it is sold no more. True when it was bought or a day was claimed.
-  Task<bool> ShowAsync(ShopModelPtr shopModel);
+  // True when one was bought or a day was claimed.
+  Task<bool> ShowAsync(ShopModels onSale);
 
  private:
   bool _isDirty = false;

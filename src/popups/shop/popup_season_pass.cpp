@@ -8,11 +8,9 @@ REGISTER_COMPONENT(SeasonPassPurchaseSuccessPopup);
 
 Task<bool> PopupShopSeasonPassDetail::ShowAsync(UserSeasonPassInfoModel infoModel, ShopModelPtr shopModel,
                                                 bool bEnable) {
-  auto row = ShopProductInfoMaster::First<&ShopProductInfoMaster::ConditionType>("SeasonPass");
-  if (!row) throw std::runtime_error("The tables have no product for the season pass");
-  SetTitle(Localize::Get(row->ProductNameKey));
-  Ui::Localized(_seasonTitleText, row->ProductNameKey);
-  Ui::Localized(_desc, row->DescKey);
+  SetTitle(Localize::Get(shopModel->Product->NameKey));
+  Ui::Localized(_seasonTitleText, shopModel->Product->NameKey);
+  Ui::Localized(_desc, shopModel->Product->DescKey);
   Ui::Countdown(_limit, infoModel.RemainTime,
                 {.LeadKey = "UI_EVENT_TIMER_DESC", .EndedKey = "UI_SHOP_TIME_IS_UP"});
   Ui::Price(_buyButton, *shopModel->Product);

@@ -4,6 +4,7 @@
 #include "api/mini_game/mini_game_use_cases.h"
 #include "api/mission/mission_use_cases.h"
 #include "api/shop/shop_use_cases.h"
+#include "api/user/login_use_case.h"
 #include "api/user/user_use_cases.h"
 #include "api/world/world_use_cases.h"
 #include "common/presenter/scopes.h"
@@ -53,14 +54,15 @@ Memberships MembershipsOf(const Lobby& lobby, const Memberships& before) {
   return memberships;
 }
 
-// By which memberships raise the highest number of tickets.
+// By which memberships raise the highest number of tickets. Each that is held adds its own.
 int IncreaseOfMaximum(const Memberships& memberships) {
+  int increase = 0;
   for (auto& buff : ShopProductBuffMaster::GetList()) {
     bool isHeld =
         std::ranges::any_of(memberships, [&](auto& held) { return held->ProductId == buff->ProductID; });
-    if (buff->Enable && buff->ElixirMaxCount >= 1 && isHeld) return buff->ElixirMaxCount;
+    if (buff->Enable && isHeld) increase += buff->ElixirMaxCount;
   }
-  return 0;
+  return increase;
 }
 
 void StoreTickets(const Lobby& lobby, const Memberships& memberships) {
@@ -266,6 +268,11 @@ Task<> ScLobbyUseCase::UpdateLobbyInfoAsync() {
 
   bool isNewDay = HasDayChangedSince(state.ShopInfoTime);
   if (isNewDay) ForgetYesterdaysOffers();
+  if (isNewDay && state.ShopInfoTime != DateTime()) {
+    // An event that has ended may have taken these with it. On the first visit the login has just read them.
+    co_await LoginUseCase::ReadItemsAsync();
+    co_await Api::World::GetClearWorldInfo::UseCase::ConnectAsync();
+  }
   ForgetPastEvents(*account);
 
   // These two are the login's, which may have been before the daily reset.

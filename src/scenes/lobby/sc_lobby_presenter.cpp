@@ -251,7 +251,7 @@ Task<> ScLobbyPresenter::OpenAttendance() {
 }
 
 Task<> ScLobbyPresenter::OpenStarterPackage() {
-  if (co_await OpenPopupAsync<PopupStarterPackage>(ShopUseCase().GetModel(ShopMenuType::Beginner)))
+  if (co_await OpenPopupAsync<PopupStarterPackage>(ShopUseCase().GetAll(ShopMenuType::Beginner)))
     co_await RefreshMarks();
 }
 

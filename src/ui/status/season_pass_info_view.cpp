@@ -17,6 +17,17 @@ int ExpForPassLevel() {
   return GlobalConfigMaster::GetDataAtJson<SeasonPassConfig>().value_or(SeasonPassConfig()).LevelupNeedExp;
 }
 
+// The last season's may still be in the tables. Null where there is none.
+Row<ShopProductInfoMaster> PassOnSale() {
+  auto passes = ShopProductInfoMaster::Where<&ShopProductInfoMaster::ConditionType>("SeasonPass");
+  if (passes.empty()) return nullptr;
+  auto onSale = std::ranges::find_if(passes, [now = ServerTime::NowDateTime()](auto& pass) {
+    return pass->Enable && (pass->StartDate.empty() || ToDateTime(pass->StartDate) <= now) &&
+           (pass->EndDate.empty() || ToDateTime(pass->EndDate) > now);
+  });
+  return onSale == passes.end() ? passes.front() : *onSale;
+}
+
 }  // namespace
 
 void SeasonPassInfoView::Initialize(UserSeasonPassUseCase seasonPassUseCase,
@@ -28,8 +39,7 @@ void SeasonPassInfoView::Initialize(UserSeasonPassUseCase seasonPassUseCase,
 }
 
 void SeasonPassInfoView::UpdateInfo(const UserSeasonPassInfoModel& info, const UserSeasonPassModel* model) {
-  if (auto product = ShopProductInfoMaster::First<&ShopProductInfoMaster::ConditionType>("SeasonPass"))
-    Ui::Text(_seasonTitleText, Localize::Get(product->ProductNameKey));
+  if (auto product = PassOnSale()) Ui::Text(_seasonTitleText, Localize::Get(product->ProductNameKey));
 
   // The last of the levels is the reward that repeats.
   bool isAtEnd = _seasonPassUseCase.value().GetMaxLevel() == info.CurrentLevel + 1;

@@ -57,9 +57,7 @@ Task<> ShowSamplePackageReward() {
     {"PopupEventShop hero", [] { return ShowSampleOffers(ShopMenuType::PopUpRevenantLevelup); }},
     {"PopupKarmaShop", &ShowSampleKarmaShop},
     {"PopupStarterPackage",
-     [] {
-       return ShowSample<PopupStarterPackage>(Existing(ShopUseCase().GetModel(ShopMenuType::Beginner)));
-     }},
+     [] { return ShowSample<PopupStarterPackage>(ShopUseCase().GetAll(ShopMenuType::Beginner)); }},
     {"Popup100dayPackage",
      [] { return ShowSample<Popup100dayPackage>(ShopUseCase().GetAll(ShopMenuType::CelebrationPackage)); }},
     {"PopupShopSingle", [] { return ShowSample<PopupShopSingle>(SampleProduct(coinPurse), SampleUser()); }},
