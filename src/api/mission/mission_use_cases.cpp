@@ -7,7 +7,13 @@
 namespace Api {
 namespace {
 
-void StoreMissions(const std::vector<MissionPacket>& missions) {
+// All that there are of a type. What isn't listed is over, or the link of a chain that the player has passed.
+void StoreMissions(Korvane::MissionType type, const std::vector<MissionPacket>& missions) {
+  auto held = RepositoryMain::Instance().Mission.GetAll();
+  for (auto& mission : held)
+    if (mission->MissionType == type &&
+        !std::ranges::count(missions, mission->MissionId, &MissionPacket::MissionId))
+      MissionUseCase().Remove(mission->MissionId);
   for (auto& mission : missions) {
     MissionUseCase().Set(MissionEntity{.MissionIdx = mission.MissionIdx,
                                        .MissionId = mission.MissionId,
@@ -24,16 +30,6 @@ void MarkAsClaimed(const std::vector<int>& missionIds) {
     MissionEntity mission = *held;
     mission.State = MissionStateType::ReceivedReward;
     MissionUseCase().Set(mission);
-  }
-}
-
-// A chain of achievements shows one link. Where the reply to its claim was lost, the client still has the one before.
-void DropPassedLinks(const std::vector<MissionPacket>& achievements) {
-  auto held = RepositoryMain::Instance().Mission.GetAll();
-  for (auto& mission : held) {
-    if (mission->MissionType == Korvane::MissionType::Achievement &&
-        !std::ranges::count(achievements, mission->MissionId, &MissionPacket::MissionId))
-      MissionUseCase().Remove(mission->MissionId);
   }
 }
 
@@ -57,17 +53,17 @@ E_MissionRepeatType TrackOf(Korvane::MissionType type) {
 Task<> Mission::Info::UseCase::ConnectAsync() {
   auto response = co_await Request().ConnectAsync();
   if (!response) co_return;
-  StoreMissions(response->DailyMissions);
+  auto missions = response->DailyMissions;
+  missions.insert(missions.end(), response->WeeklyMissions.begin(), response->WeeklyMissions.end());
+  StoreMissions(Korvane::MissionType::Mission, missions);
   MissionUseCase().Set(E_MissionRepeatType::Daily, response->GotDailyCumulativeMissionStep);
-  StoreMissions(response->WeeklyMissions);
   MissionUseCase().Set(E_MissionRepeatType::Weekly, response->GotWeeklyCumulativeMissionStep);
 }
 
 Task<> MissionType::Info::UseCase::ConnectAsync(Korvane::MissionType type) {
   auto response = co_await Request{.Type = type}.ConnectAsync();
   if (!response) co_return;
-  StoreMissions(response->Data);
-  if (type == Korvane::MissionType::Achievement) DropPassedLinks(response->Data);
+  StoreMissions(type, response->Data);
   if (auto track = TrackOf(type); track != E_MissionRepeatType::None)
     MissionUseCase().Set(track, response->GotMissionTypeCumulativeMissionStep);
   UpdateMissionBadge();

@@ -113,8 +113,9 @@ Task<> PopupMailList::OpenAsync(Shared<MailModel> mail) {
 Task<> PopupMailList::ReceiveAllAsync() {
   if (std::ranges::none_of(_mails, &MailModel::HasUncollected))
     co_return Ui::Toast("TOASTMSG_MAIL_HAVE_NO_MAIL");
-  // The server would report those collected before as failures.
-  auto ids = IdsOfMails(_mails, [](const MailModel& mail) { return !mail.IsCollected(); });
+  // The server would report those collected before, and those it keeps no more, as failures.
+  auto ids =
+      IdsOfMails(_mails, [](const MailModel& mail) { return !mail.IsCollected() && !mail.HasExpired(); });
   co_await MailListPopupUseCase::ShowGetRewardPopupAsync(ids);
   co_await RefreshAsync();
 }

@@ -1,6 +1,7 @@
 #include "userdata/missions/mail_model.h"
 
 #include "data/rewards/reward_extension.h"
+#include "framework/data/config/server_time.h"
 
 namespace Korvane {
 
@@ -12,5 +13,9 @@ MailModel::MailModel(const MailPacket& mail)
       ExpireTime(ToDateTime(mail.ExpireTime)),
       RewardedTime(ToDateTime(mail.ReadTime)),
       RewardItems(MainRewardExtension::ToRewardBase(mail)) {}
+
+bool MailModel::HasExpired() const {
+  return ExpireTime > DateTime() && ExpireTime <= ServerTime::NowDateTime();
+}
 
 }  // namespace Korvane

@@ -9,7 +9,8 @@ struct MailModel {
   explicit MailModel(const MailPacket& mail);
 
   bool IsCollected() const { return RewardedTime > DateTime(); }
-  bool HasUncollected() const { return !RewardItems.empty() && !IsCollected(); }
+  bool HasExpired() const;
+  bool HasUncollected() const { return !RewardItems.empty() && !IsCollected() && !HasExpired(); }
 
   int64_t MailId;
   std::string Title;  // a key, or a text
