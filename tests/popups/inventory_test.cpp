@@ -90,6 +90,7 @@ TEST_F(InventoryTest, EachTabOrdersItsOwnItems) {
 
 TEST_F(InventoryTest, UsesAreCappedAndMemoriesCountInSets) {
   EXPECT_EQ(MostUsesOf(*Stack(1, "Consumable", 1, 7, 5)), 5);
+  EXPECT_EQ(MostUsesOf(*Stack(4, "Consumable", 1, 7, 0)), 7) << "without a limit";
   EXPECT_EQ(MostUsesOf(*Stack(2, "MemoryPiece", 1, 120, 50)), 2);
   EXPECT_EQ(MostUsesOf(*Stack(3, "MemoryPiece", 1, 30, 0)), 0);
 }

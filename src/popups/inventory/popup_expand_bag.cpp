@@ -35,7 +35,8 @@ Task<int> PopupExpandSlotBase::ShowAsync(int curCount, InventoryConfig data,
 }
 
 int PopupExpandSlotBase::MaxBuyCount() const {
-  int64_t affordable = _config.IncreaseCost > 0 ? _userModel->FreeGem / _config.IncreaseCost : 0;
+  int64_t affordable =
+      _config.IncreaseCost > 0 ? _userModel->GetCurrencyAmount(Currency()) / _config.IncreaseCost : 0;
   return static_cast<int>(std::min<int64_t>(affordable, Room()));
 }
 
@@ -46,7 +47,7 @@ void PopupExpandSlotBase::ChooseCount(int count) {
   Ui::Text(_nextCountText, _currentCount + count);
   _confirmBtn->SetButtonType(ButtonTypeOf(IsEnableExpandSlot()));
   Ptr button = dynamic_cast<UIBuyButton*>(_confirmBtn.Get());
-  Ui::Price(button, E_ItemType::Moonstone, Price());
+  Ui::Price(button, Currency(), Price());
   if (button && count == 0) button->SetNeedText(0, "0");  // none isn't free
 }
 
@@ -58,7 +59,8 @@ Task<> PopupExpandSlotBase::BuyAsync() {
   auto response = co_await request.ConnectAsync();
   if (!response) co_return;
   TakeSlotCount(*_userModel, response->InventorySlotCount);
-  _userModel->UpdateFreeGem(response->UseGoodsValue);
+  _userModel->UpdateCurrency(response->UseGoodsType == GoodsType::None ? Currency() : response->UseGoodsType,
+                             response->UseGoodsValue);
   UserDataUseCase().Update(*_userModel);
   Close(Confirmed);
   Ui::Toast("TOASTMSG_INVENTORY_EXPANSION_COMPLETE");

@@ -11,7 +11,7 @@ namespace Korvane {
 // The rules of the bag of equipment. Throws where the configuration lacks them.
 InventoryConfig EquipmentBagConfig();
 
-// Sells slots of the bag for moonstones.
+// Sells slots of the bag for the currency of its rules.
 class PopupExpandSlotBase : public PopupBase {
   COMPONENT_BASE(PopupExpandSlotBase, PopupBase)
   SETTINGS((Ptr<Label>, _maxCountText), (Ptr<Label>, _currentCountText), (Ptr<Label>, _nextCountText),
@@ -28,6 +28,9 @@ class PopupExpandSlotBase : public PopupBase {
  private:
   int Room() const { return std::max(0, _config.MaxSlotCount - _currentCount); }
   int Price() const { return _paidCount * _config.IncreaseCost; }
+  GoodsType Currency() const {
+    return TryParseEnum<GoodsType>(_config.GoodsType).value_or(GoodsType::Moonstone);
+  }
   // As many as fit and can be paid.
   int MaxBuyCount() const;
   bool IsEnableExpandSlot() const { return _paidCount > 0 && _paidCount <= MaxBuyCount(); }

@@ -29,8 +29,10 @@ void TellAboutOnTap(ItemIconView& icon, const UserItemModel& item) {
 
 int MostUsesOf(const UserItemModel& item) {
   auto& row = *item.Data.Master;
-  if (row.MaxAmount <= 0) return 0;
-  return std::min(row.InvenType == "MemoryPiece" ? item.Count / row.MaxAmount : item.Count, row.MaxAmount);
+  if (row.InvenType == "MemoryPiece")
+    return row.MaxAmount > 0 ? std::min(item.Count / row.MaxAmount, row.MaxAmount) : 0;
+  return std::min(item.Count,
+                  row.MaxAmount > 0 ? row.MaxAmount : INT16_MAX);  // as many as a call can ask for
 }
 
 // ── How many ──
