@@ -54,7 +54,9 @@ void PopupRateNoticeItem::Initialize(std::string_view gachaControlType, const Ga
 }
 
 void PopupRateNoticeItem::ShowHero(int heroId) {
-  auto reward = RewardMasterExtension::ToRewardBase(RewardMaster::First<&RewardMaster::AssetId>(heroId));
+  auto row = RewardMaster::First<&RewardMaster::AssetId, &RewardMaster::RewardType>(
+      heroId, EnumName(RewardType::Revenant));  // a sword may bear the same number
+  auto reward = RewardMasterExtension::ToRewardBase(row);
   auto hero = RewardExtension::GetDataRevenant(reward);
   if (!hero) return;
   _characterCardView->Initialize(reward);

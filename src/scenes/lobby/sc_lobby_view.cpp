@@ -10,6 +10,7 @@
 #include "master/config_masters.h"
 #include "master/hero_masters.h"
 #include "master/mission_masters.h"
+#include "scenes/heroes/hero_portrait.h"
 #include "ui/utility/remain_timer.h"
 #include "userdata/device/user_game_save_data.h"
 #include "userdata/state/game_data_manager.h"
@@ -52,11 +53,12 @@ Task<> ScLobbyView::InitializeAsync(UserPtr userDataModel,
 }
 
 Task<> ScLobbyView::ShowHero(int heroGroup) {
-  auto hero = RevenantMaster::First<&RevenantMaster::GroupKey>(heroGroup);
+  auto hero = HeroOfGroup(heroGroup);
   auto skin = HeroSkinMaster::First<&HeroSkinMaster::HeroGroupKey>(heroGroup);
-  if (!hero || !skin) throw std::runtime_error(fmt::format("there is no hero {} for the lobby", heroGroup));
-  co_await _characterView->InitializeAsync(skin->Spine, true, true, Split(skin->LobbySceneDialogue, ';'),
-                                           hero->Name);
+  if (!skin) throw std::runtime_error(fmt::format("there is no hero {} for the lobby", heroGroup));
+  co_await _characterView->InitializeAsync(hero->Skin.Master->Spine, true, true,
+                                           Split(skin->LobbySceneDialogue, ';'),
+                                           hero->DataCharacter->Master->Name);
 }
 
 // The event button is marked when the events have something new: at the next free spin or the next day.

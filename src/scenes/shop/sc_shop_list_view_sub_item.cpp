@@ -48,9 +48,8 @@ void ScShopListViewSubItem::SetButton() {
 
 void ScShopListViewItemGoodsItem::Fill() {
   ShowProduct(_package.front());
-  int last = 0;
-  for (auto& row : RewardMaster::Where<&RewardMaster::GroupKey>(Product().RewardGroupId)) last = row->Count();
-  ShopProducts::ShowBonus(*_button, Product(), last);
+  auto rows = RewardMaster::Where<&RewardMaster::GroupKey>(Product().RewardGroupId);
+  if (rows.size() > 1) ShopProducts::ShowBonus(*_button, Product(), rows.back()->Count());
 }
 
 // ── Memberships ──

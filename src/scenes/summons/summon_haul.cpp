@@ -7,7 +7,7 @@ namespace Korvane {
 namespace {
 
 constexpr int firstMemoryPiece = 10001;
-// From that item on.
+// From that item on. The tables may lack such a form of the hero.
 constexpr int heroesOfMemoryPieces[] = {100121, 100221, 100331, 100441, 100541, 100621, 100751, 100851,
                                         100941, 101031, 101151, 101231, 101321, 101441, 101541, 101651,
                                         101731, 101831, 101921, 102051, 102151, 102241, 102331};
@@ -24,10 +24,9 @@ int SummonedIdOf(const Reward& reward) {
 RevenantInfoMemory GetRevenantID(int memoryId) {
   int index = memoryId - firstMemoryPiece;
   int heroId = 0;
-  if (index >= 0 && index < std::ssize(heroesOfMemoryPieces))
-    heroId = heroesOfMemoryPieces[index];
-  else if (auto later = RevenantMaster::First<&RevenantMaster::PieceId>(memoryId))
-    heroId = later->id;
+  if (index >= 0 && index < std::ssize(heroesOfMemoryPieces)) heroId = heroesOfMemoryPieces[index];
+  if (!RevenantMaster::GetOrDefault(heroId))
+    if (auto owner = RevenantMaster::First<&RevenantMaster::PieceId>(memoryId)) heroId = owner->id;
   return {.RevenantID = heroId, .RevenantGroupKey = heroId / 100};
 }
 
