@@ -58,7 +58,11 @@ TEST_F(HeroTest, EquipmentIsWornAndGrows) {
   Await(Equip::Change::UseCase::ConnectAsync(hero, {{EquipSlotType::Hat, other}}));
   EXPECT_EQ(hero->GetEquip(E_EquipSlot::Hat), other);
   ExpectSameAccount();
-  Await(Equip::Unequip::UseCase::ConnectAsync(other));
+  Call(Equip::Change::Request{.RevenantIdx = hero->Uid, .EquipInfo = {{third->Uid, EquipSlotType::Hat}}});
+  Await(
+      Equip::Change::UseCase::ConnectAsync(hero, {{EquipSlotType::Hat, third}}));  // the first reply was lost
+  ExpectSameAccount();
+  Await(Equip::Unequip::UseCase::ConnectAsync(third));
   ExpectSameAccount();
 
   Await(Equip::LevelUp::UseCase::ConnectAsync(user, hat, 2));

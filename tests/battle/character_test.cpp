@@ -22,7 +22,7 @@ class Fist final : public Component, public ICollisionAttacker {
   std::shared_ptr<DamageParameter> DamageParam() const override { return damage; }
   int KnockBackPower() const override { return knockBack; }
   float KnockBackTime() const override { return 0.2f; }
-  bool IsCheckEvasion() const override { return false; }
+  bool IsCheckEvasion() const override { return true; }
 
   std::shared_ptr<DamageParameter> damage;
   int knockBack = 0;
@@ -67,6 +67,21 @@ TEST_F(CharacterTest, OneAttackerHitsOnceForSeveralColliders) {
   Loop::Run(0.15);
   enemy.OnCollisionDamageEvent(fist);
   EXPECT_EQ(enemy.CurrentHp(), 800);
+}
+
+TEST_F(CharacterTest, EvasionHelpsAsOftenAsItSaysUpToAMost) {
+  auto& enemy = AddEnemy();
+  auto misses = [&](int evasion) {
+    enemy.Status()->ApplyEvasion(evasion);
+    int count = 0;
+    for (int i = 0; i < 1000; ++i) {
+      count += Hit(enemy, 1) == 0;
+      enemy.Heal(1, false);
+    }
+    return count;
+  };
+  EXPECT_NEAR(misses(100), 100, 60);
+  EXPECT_NEAR(misses(900), 600, 80);
 }
 
 TEST_F(CharacterTest, WhatKeepsDamageAway) {
@@ -137,6 +152,9 @@ TEST_F(CharacterTest, ShieldsGrowBackAfterAPause) {
   shield.Initialize(300, 100, 1);
   shield.Start();
   shield.Damaged(200);
+  SetTimeScale(E_Team::Enemy, 0);
+  Loop::Run(5);  // the player reads a question
+  SetTimeScale(E_Team::Enemy, 1);
   Loop::Run(0.9);
   EXPECT_EQ(shield.Current(), 100);
   Loop::Run(1.1);

@@ -77,6 +77,22 @@ TEST_F(DamageTest, ElementsBeatEachOther) {
   EXPECT_EQ(Hit(dot, fire), 200);
 }
 
+TEST_F(DamageTest, EachResistanceMeetsItsOwnHits) {
+  auto cool = [](auto& row) { row.CriticalDamageReduceMin = row.CriticalDamageReduceMax = 1000; };  // half
+  auto wet = [](auto& row) {
+    row.ElementType = "Fire";
+    row.ElementDamageReduceMin = row.ElementDamageReduceMax = 1000;
+  };
+  auto attack = Attack();
+  EXPECT_EQ(Hit(attack, cool), 100);
+  EXPECT_EQ(Hit(attack, wet), 100);
+  attack.ElementType = E_ElementType::Water;
+  EXPECT_EQ(Hit(attack, wet), 60);
+  attack.Critical = 1000;
+  attack.CriticalDamageRate = 1;
+  EXPECT_EQ(Hit(attack, cool), 100);
+}
+
 TEST_F(DamageTest, TargetsTakeLessOrMore) {
   auto& enemy = AddEnemy();
   auto attack = Attack();
@@ -147,6 +163,9 @@ TEST_F(DamageTest, CopiesLeaveOutWhatBelongsToOneMissile) {
   auto& enemy = AddEnemy();
   EXPECT_EQ(copy->ResultDamage(enemy).Damage, 100);
   EXPECT_EQ(attack.CopyWithProperties()->ResultDamage(enemy).Damage, 150);
+  attack.BossDamageRate = 0.5f;
+  EXPECT_EQ(Hit(*attack.Copy(), [](auto& row) { row.Grade = "Boss"; }), 150)
+      << "what the hero is good at stays";
 }
 
 TEST_F(DamageTest, SharedHitPointsEndTogether) {

@@ -186,6 +186,11 @@ HeroSkillMaster Sparkling(HeroSkillMaster row) {
   return row;
 }
 
+HeroSkillMaster AtMostOnce(HeroSkillMaster row) {
+  row.LimitActiveCount = 1;
+  return row;
+}
+
 const std::vector<Case>& Cases() {
   using enum E_DamageType;
   // clang-format off
@@ -267,6 +272,7 @@ const std::vector<Case>& Cases() {
       {Skill("EnemyKillMissileFromTarget", "Burst", {0, 0, 600, 2}), Kill, Dealt, 60, Stays, [](Fight& f) { AddScript(f, "Burst_Fire", "Field"); }},
       {Skill("EnemyKillTimeEffect", "Plus30"), Kill, Atk, 30},
       {Skill("EnemyKillHeal", {50}), Kill, Hp, 50, Stays, Wounded},
+      {AtMostOnce(Skill("EnemyKillHeal", {50})), [](Fight& f) { Kill(f); Kill(f); }, Hp, 50, Stays, Wounded},
       {Skill("EnemyKillAttackUp", {50, 120}), Kill, Atk, 5, IsUndone},
       {Skill("EnemyKillMoveSpeedUp", {250, 3000}), Kill, SpeedPercent, 25, IsUndone},
       {Skill("EnemyKillBlackHole", "Whirl", {0, 0, 5000, 30, 1000}), Charge, [](Fight& f) -> double { auto& all = f.battle->EnemyManager->FieldEnemies(); return glm::distance(all[0]->Position(), all[1]->Position()) < 2.5f; }, 1, Stays, SecondEnemy},

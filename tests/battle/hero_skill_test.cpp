@@ -167,6 +167,9 @@ TEST_F(PartyTest, AWaitingHeroLeavesWhatSavesOnceInARoomToTheOneInPlay) {
   EXPECT_FALSE(partner.IsInvincibility());
   hero.StatusHero->Damaged(hero.StatusHero->MaxHp() - 1);
   EXPECT_TRUE(hero.IsInvincibility());
+  Loop::Run(4);
+  hero.Heal(1, false);
+  EXPECT_FALSE(hero.IsInvincibility()) << "once only";
 }
 
 TEST_F(PartyTest, AHeroHasTheSkillsThatHeStartsWith) {

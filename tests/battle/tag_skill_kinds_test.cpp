@@ -162,7 +162,7 @@ const std::vector<Case>& Cases() {
       {Skill("Guard", "Bolt", {1000, 0, 0, 2000, 150}), [](Fight& f) { Loop::Run(3); f.partner->OnTagSkillEnd.Publish(); ExpectForAWhile([&] { return f.partner->StatusHero->EvasionMissile(); }, 1, 150, 0); }},
       {Skill("Hermit", "Strike", {3000, 400, 3, 150}, "Wisp"), Deals<3 * 40>},
       {Skill("Hermit", "Strike", {3000, 400, 3, 150}, "Wisp"), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->AtkSpeed() + CountOf<GoHermitPet>(); }, 1, 115 + 3, 100); }},
-      {Skill("Courier", "Strike", {3000, 250, 300, 100, 2000}), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->Atk() + f.hero->StatusHero->DamageReduceRate(); }, 1, 110.3, 100); }},
+      {Skill("Courier", "Strike", {3000, 250, 300, 100, 2000}), [](Fight& f) { ExpectForAWhile([&] { auto& status = *f.hero->StatusHero; return status.Atk() + status.DamageReduceRate() + status.MoveSpeed(); }, 1, 115.3, 104); }},
       {Skill("Tinker", "Bolt", {2000, 200, 10}), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->Critical(); }, 1, 200, 0); EXPECT_EQ(TagDamage(f), 100); }},
       {Skill("Bard", "Bolt", {1000, 4000}, "Heavy"), TeachesASong},
       {Skill("Pioneer", "Field", {1000}, "", "Plus30"), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->Atk(); }, 1, 130, 100); }},

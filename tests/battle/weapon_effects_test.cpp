@@ -54,6 +54,18 @@ TEST_F(WeaponEffects, ASwordStrikesDownShotsAndStrikesTwice) {
   }
 }
 
+TEST_F(WeaponEffects, AHeadshotIsRare) {
+  Arm(E_WeaponType::Gun, 5);
+  int kills = 0;
+  for (int shot = 0; shot < 40; ++shot) {
+    auto& target = AddEnemy("Slime", middle + glm::vec3(0, 0, 3));
+    Attack(target.Position());
+    kills += target.IsDie();
+    battle->EnemyManager->ForceRemove(target, false);
+  }
+  EXPECT_LT(kills, 10);
+}
+
 TEST_F(WeaponEffects, AHeadshotKillsNobodyWhoHasToBeFought) {
   auto king = EnemyRow("King");
   king.Grade = "Boss";

@@ -411,6 +411,15 @@ TEST_F(RunTest, InvasionRoomsGoStepByStep) {
   EXPECT_EQ(2, room.WaveStepCount());
 }
 
+TEST_F(RunTest, APenaltyTellsWhatItCosts) {
+  for (auto [type, value, told] :
+       {std::tuple("Attack", 700, 30), {"AttackSpeed", 900, 10}, {"Hp", 300, 30}, {"TagCooltime", 5, 5}}) {
+    auto row = std::make_shared<StagePenaltyMaster>(StagePenaltyMaster{.PenaltyType = type});
+    row->ParamMin = row->ParamMax = value;
+    EXPECT_EQ(DataStagePenalty(row).ToldStrength(), told) << type;
+  }
+}
+
 TEST_F(RunTest, PenaltiesEndWithTheirLastRoom) {
   _rows.Add<StagePenaltyMaster>(
       {.id = 1, .Key = "Curse", .PenaltyType = "TagLock", .ProbWeight = 1, .ParamMin = 1, .ParamMax = 3});

@@ -129,6 +129,10 @@ TEST_F(FusionRulesTest, EachRowOfARecipeTakesAHeroOfItsOwn) {
   locked[2]->Lock(true);
   EXPECT_THAT(HeroFusion::Bases(locked), ElementsAre(1));
   EXPECT_THAT(HeroFusion::Propose(locked, 10), ElementsAre());
+
+  auto fighting = Heroes({3, 1, 2});
+  RepositoryMain::Instance().Team.Set({{.Id = 1, .Members = {3}}});
+  EXPECT_THAT(HeroFusion::Propose(fighting, 10), ElementsAre()) << "the team loses nobody";
 }
 
 TEST_F(FusionRulesTest, AHeroIsShownFusedWithWhatHeWearsHimself) {
