@@ -185,6 +185,9 @@ TEST_F(DamageTest, SharedHitPointsEndTogether) {
   EXPECT_EQ(deaths, "21");
   Loop::Run(0.5);
   EXPECT_EQ(deaths, "213");
+  battle->HpLinkManager->AddLink("Twins", AddEnemy());
+  auto next = battle->HpLinkManager->GetHpInfo("Twins");
+  EXPECT_EQ(std::pair(next.Hp, next.MaxHp), std::pair(1000, 1000)) << "for those who come later";
 }
 
 }  // namespace

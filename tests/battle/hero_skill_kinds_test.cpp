@@ -65,10 +65,12 @@ void RoomBegins(Fight& f) {
 }
 void RoomIsCleared(Fight& f) { f.battle->OnBattleClear.Publish(); }
 void NextRoom(Fight& f) {
+  f.battle->IsGameStarted = false;
   for (auto* hero : {f.hero, f.partner}) {
     hero->HeroSkillManager->Reset();
     hero->HeroSkillManager->Initialize(f.party->SelectSkills());
   }
+  f.battle->IsGameStarted = true;
   RoomBegins(f);
 }
 void TwoRoomsUnhurt(Fight& f) {
@@ -219,6 +221,7 @@ const std::vector<Case>& Cases() {
       {Skill("IgnoreMoveSpeedDown"), [](Fight& f) { f.hero->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Mud"), 1)); }, SpeedPercent, 0},
       {Skill("IgnoreDamage", "Trap;Missile", {1000}), Hurt, Hp, 0},
       {Skill("IgnoreDamage", "Trap", {1000}), Hurt, Hp, -100},
+      {Skill("IgnoreDamage", "Missile", {1000}), Hurt, Hp, 0, Stays, [](Fight& f) { f.party->AddHeroSkill(Fight::Relic({.HeroSkillId = "Other", .SkillType = "IgnoreDamage", .SkillId = "Trap", .Param1 = 1000}), true); }},
       {Skill("IgnoreFirstDamage"), HurtTwice, Hp, -100},
       {Skill("FixedBodyAttackDamage", {7}), Hurt<BodyAttack>, Hp, -7},
       {Skill("FixedBodyAttackDamage", {7}), [](Fight& f) { OutlastImmunity(f); Hurt<BodyAttack>(f); }, Hp, -7},
@@ -235,6 +238,7 @@ const std::vector<Case>& Cases() {
 
       // Weapons and attacks
       {Skill("Missile", "Plus50Percent"), Attack<1>, Dealt, 150},
+      {WithStatus("Missile"), NextRoom, Atk, 20, IsUndone},
       {Skill("MonsterDamageBonus", "Bane"), Attack<1>, Dealt, 130},
       {Skill("ChangeMissile", "Heavy"), Attack<2>, Dealt, 600},
       {Skill("ChangeWeapon", "110001"), Attack<2>, Dealt, 400},
@@ -401,6 +405,32 @@ TEST_P(EachHeroSkillTest, DoesWhatItSays) {
 INSTANTIATE_TEST_SUITE_P(All, EachHeroSkillTest, testing::ValuesIn(Cases()), NameOfKind);
 
 using HeroSkillsMeetTest = SkillFight;
+
+TEST_F(HeroSkillsMeetTest, EachGivesThePartyItsOwnAndOnlyOnce) {
+  Begin();
+  Measure measures[] = {[](Fight& f) -> double { return f.hero->DataHero->ReviveCount; },
+                        [](Fight& f) -> double { return f.partner->DataHero->AutoTagCount; },
+                        [](Fight& f) -> double { return f.battle->FieldDrop->HealItemDropProbability(); }};
+  const char* kinds[] = {"Revive", "AutoTag", "HealItemDropRateUp"};
+  for (int i = 0; i < 3; ++i) {
+    auto relic = [&](const char* name, int value) {
+      return Relic({.HeroSkillId = std::string(kinds[i]) + name,
+                    .SkillType = kinds[i],
+                    .MaxLevel = 2,
+                    .Param1 = value});
+    };
+    auto first = relic("First", 20), second = relic("Second", 10);
+    int sum = 0;
+    for (auto& [taken, value] : {std::pair(first, 20), {second, 10}, {second, 10}}) {
+      party->AddHeroSkill(taken, true);
+      EXPECT_EQ(measures[i](*this), sum += value) << kinds[i];
+      NextRoom(*this);
+      EXPECT_EQ(measures[i](*this), sum) << kinds[i] << " behind a door";
+    }
+    party->RemoveHeroSkill(second);
+    EXPECT_EQ(measures[i](*this), 30) << kinds[i] << ", of which one is given away";
+  }
+}
 
 TEST_F(HeroSkillsMeetTest, RelicsKeepTheirAttackInARoomAndHaveThatOfAllInTheNext) {
   Begin();

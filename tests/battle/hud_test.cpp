@@ -209,6 +209,24 @@ TEST_F(HudTest, ABossesBarBeginsWithItsHitPoints) {
   EXPECT_EQ(bar->HpGaugeBar()->_text->text, "1000");
 }
 
+TEST_F(HudTest, TheBossesBarNamesOneWhoIsLeft) {
+  Open();
+  std::vector<GoCharacterEnemy*> bosses;
+  for (auto* name : {"Ogre", "Troll"}) {
+    auto row = EnemyRow(name);
+    row.Grade = "Boss";
+    row.NameKey = name;
+    rows.Add<EnemyMaster>(row);
+    bosses.push_back(&AddEnemy(name));
+  }
+  auto& name = *ui->_enemyBossGaugeRoot->GetInChildren<GaugeBarBoss>(true)->_name;
+  auto before = name.text;
+  bosses[0]->Status()->InstantKill();
+  Loop::Run(0.1);
+  EXPECT_NE(name.text, before);
+  EXPECT_EQ(name.text, bosses[1]->Data->Name());
+}
+
 TEST_F(HudTest, AShieldBreaksWhileThatOfAnotherBossIsWhole) {
   rows.Add<TimeEffectMaster>(
       {.SkillId = "Stun1s", .SkillType = "Stun", .Prob = 1000, .ProbForBoss = 1000, .Time = 1});
@@ -377,6 +395,32 @@ TEST_F(HudTest, TheIconOfABrokenShieldGoesUnlessAnotherHolds) {
     effects.CurrentEffects().front()->ForceRelease();
     Loop::Run(0.1);
     EXPECT_EQ(ui->BuffIconView()->Host().Find("buff") != nullptr, isShown);
+  }
+}
+
+TEST_F(HudTest, TheIconOfAStackGoesAsItTurnsIntoAnother) {
+  rows.Add<TimeEffectMaster>({.SkillId = "Drops",
+                              .SkillType = "AttackStatus",
+                              .OverlapType = "IdStackable",
+                              .StatckableMaxStack = 2,
+                              .ChainSkillCondition = "StackableMax",
+                              .ChainSkillId = "Flood",
+                              .Prob = 1000,
+                              .Time = 9,
+                              .Icon = "Drops",
+                              .IconType = "Buff"});
+  rows.Add<TimeEffectMaster>({.SkillId = "Flood", .SkillType = "CriticalStatus", .Prob = 1000, .Time = 9});
+  Open();
+  AddHero();
+  auto& hero = *battle->PlayerManager->ControlHero();
+  auto& enemy = AddEnemy();
+  for (bool isShown : {true, false}) {
+    for (GoCharacterBase* bearer :
+         {static_cast<GoCharacterBase*>(&hero), static_cast<GoCharacterBase*>(&enemy)})
+      bearer->ApplyTimeEffect(std::make_shared<DataTimeEffect>(TimeEffectMaster::Get("Drops"), 1));
+    Loop::Run(0.1);
+    EXPECT_EQ(ui->BuffIconView()->Host().Find("buff") != nullptr, isShown);
+    EXPECT_EQ(enemy.GaugeBar()->Host().Find("buff") != nullptr, isShown);
   }
 }
 
@@ -1053,6 +1097,32 @@ TEST_F(HudTest, ACardGreysOutWhenThePointsNoLongerCoverIt) {
   card.Select();
   total->Set(100);
   EXPECT_FALSE(card.IsDisable()) << "its own price is in the total";
+}
+
+// Either costs 100.
+TEST_F(HudTest, AFurtherRelicIsPaidForByTheOneThatItReplaces) {
+  AddHero();
+  rows.Add<WorldMaster>({.World = 8, .WorldType = "Durirude", .BackgroundKey = "Forest"});
+  rows.Add<StageMaster>(
+      {.Id = 80, .StageId = 1, .WorldId = 8, .WorldType = "Gloomrift", .RoomId = 101, .RoomType = "Battle"});
+  battle->DataWorld = std::make_shared<DataWorld>(8);
+  battle->DataWorld->InitializeAsync().Get();
+  battle->SetPoint(150);
+  for (int id : {1, 2}) MakeRelic(id, 1);
+  for (int limit : {1, 2}) {
+    auto& shop = MakePopup<PopupRelicShop>();
+    auto filled = shop.InitializeAsync(std::make_shared<DataStageRoomRelic>(StageMaster::Get(1), 0),
+                                       std::make_shared<SelectSkillBoardPacket>(SelectSkillBoardPacket{
+                                           .PickCount = limit, .SelectableSkillIds = {1, 2}}));
+    Loop::Run(0.1);
+    filled.Get();
+    auto answer = shop.ShowAsync();
+    Loop::Run(3);
+    shop.GetRelicShopViewItem(0)->_button->Click();
+    EXPECT_EQ(shop.GetRelicShopViewItem(1)->IsDisable(), limit == 2);
+    shop.ForceClose();
+    Loop::Run(1);
+  }
 }
 
 TEST_F(HudTest, TheOfferToGoOnRunsOut) {

@@ -16,6 +16,16 @@ TEST(NextGroupOfWorlds, IsOfTheSameKind) {
   EXPECT_EQ(NextRun::NextGroup(*WorldMaster::Get(1))->World, 3);
 }
 
+TEST(NextGroupOfWorlds, IsTheOneThatTheLastLevelOpens) {
+  MasterRows rows;
+  rows.Add<WorldMaster>({.World = 1, .GroupId = 1, .Index = 1, .WorldType = "Gloomrift"});
+  rows.Add<WorldMaster>({.World = 9, .GroupId = 3, .Index = 1, .WorldType = "Gloomrift", .OpenWorldId = 1});
+  rows.Add<WorldMaster>({.World = 2, .GroupId = 2, .Index = 1, .WorldType = "Gloomrift", .OpenWorldId = 9});
+  EXPECT_EQ(NextRun::NextGroup(*WorldMaster::Get(1))->World, 9);
+  EXPECT_EQ(NextRun::NextGroup(*WorldMaster::Get(9))->World, 2);
+  EXPECT_FALSE(NextRun::NextGroup(*WorldMaster::Get(2)));
+}
+
 TEST(PracticeOffer, ComesOnlyForAWorldThatWasCleared) {
   MasterRows rows;
   rows.Add<WorldMaster>({.World = 5, .WorldType = "Gloomrift"});

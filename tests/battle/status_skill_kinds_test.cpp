@@ -110,6 +110,19 @@ INSTANTIATE_TEST_SUITE_P(Abilities, EachStatusSkillTest, testing::ValuesIn(Cases
 
 using PassiveAbilityTest = SkillFight;
 
+TEST_F(PassiveAbilityTest, GivesAllReductionsOfItsKey) {
+  rows.Add<DamageReduceMaster>({.id = 2, .Key = "Coat", .SkillType = "Trap", .SkillValue = 500});
+  rows.Add<DamageReduceMaster>({.id = 3, .Key = "Coat", .SkillType = "Missile", .SkillValue = 300});
+  rows.Add<RevenantAbilityMaster>({.id = 1,
+                                   .AbilityType = "Passive",
+                                   .ApplyType = "Self",
+                                   .SkillType = "DamageReduce",
+                                   .SkillId = "Coat"});
+  Begin();
+  ShootAtHero();
+  EXPECT_EQ(hero->CurrentHp(), 1000 - 70);
+}
+
 TEST_F(PassiveAbilityTest, GivesItsHeroSkillInEachRoom) {
   rows.Add(Share("AttackNormal", 200));
   rows.Add<HeroSkillMaster>(

@@ -157,6 +157,7 @@ const std::vector<Case>& Cases() {
       {Skill("Maid", "Strike", {1000, 150, 3, 400, 150}), [](Fight& f) { Deals<100 + 3 * 40>(f); EXPECT_NEAR(f.hero->Position().z, 1.5, 0.1); }},
       {Skill("Army", "Strike", {3000, 400, 500}, "Flag"), Deals<100 + 50>},
       {Skill("Army", "Strike", {3000, 400}, "Flag"), [](Fight& f) { ExpectForAWhile([&] { return f.hero->StatusHero->Atk(); }, 1.5, 120, 100); }},
+      {Skill("Army", "Strike", {3000, 400}, "Flag"), [](Fight& f) { std::array missile{E_DamageType::Missile}; ExpectForAWhile([&] { return 10 * f.hero->GetDamageReduce(missile); }, 1.5, 7, 0); }},
       {Skill("Rogue", "Strike", {1, 2000, 500, 2, 9000}, "", "Plus30"), LeavesSweets},
       {Skill("Guard", "Bolt", {1000, 3000, 200}), [](Fight& f) { ExpectForAWhile([&] { return f.enemy->Status()->Atk(); }, 1.5, 80, 100); }},
       {Skill("Guard", "Bolt", {1000, 0, 0, 2000, 150}), [](Fight& f) { Loop::Run(3); f.partner->OnTagSkillEnd.Publish(); ExpectForAWhile([&] { return f.partner->StatusHero->EvasionMissile(); }, 1, 150, 0); }},
@@ -183,7 +184,8 @@ const std::vector<Case>& Cases() {
 class EachTagSkillTest : public SkillFight, public testing::WithParamInterface<Case> {};
 
 TEST_P(EachTagSkillTest, DoesWhatItSays) {
-  rows.Add<HeroSkillMaster>({.HeroSkillId = "Flag", .StatusSkill = "Attack20"});
+  rows.Add<HeroSkillMaster>({.HeroSkillId = "Flag", .SkillId = "Ward40", .StatusSkill = "Attack20"});
+  rows.Add<DamageReduceMaster>({.id = 2, .Key = "Ward40", .SkillType = "Missile", .SkillValue = 300});
   rows.Add<TimeEffectMaster>(
       {.SkillId = "Ice", .SkillType = "Freeze", .OverlapType = "IdOverwrite", .Prob = 1000, .Time = 1});
   Begin(GetParam().Row);

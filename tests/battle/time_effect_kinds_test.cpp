@@ -125,6 +125,29 @@ TEST_P(EachTimeEffectTest, EndsAtTheDoor) {
 
 INSTANTIATE_TEST_SUITE_P(All, EachTimeEffectTest, testing::ValuesIn(Cases()), NameOfKind);
 
+struct ImmunityTest : SkillFight, testing::WithParamInterface<const char*> {};
+
+TEST_P(ImmunityTest, LeavesItsBearerFree) {
+  for (auto* type : {GetParam(), "CC"}) {
+    auto row = Effect(type, 0, "Default", GetParam());
+    row.SkillId = type;
+    rows.Add(row);
+  }
+  Begin();
+  enemy->IgnoreStun = enemy->IgnoreFreeze = true;
+  hero->SetTagSuperArmorMode(true);
+  for (auto* type : {GetParam(), "CC"}) {
+    auto effect = std::make_shared<DataTimeEffect>(TimeEffectMaster::Get(type), 1);
+    enemy->ApplyTimeEffect(effect);
+    hero->TimeEffect()->ApplyTransferData({{effect}, {0}, {}}, false);
+    EXPECT_FALSE(enemy->IsCantControlState() || hero->IsCantControlState()) << type;
+    EXPECT_EQ(Walks(*this), 1) << type;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(To, ImmunityTest, testing::Values("Stun", "Freeze"),
+                         [](auto& info) { return std::string(info.param); });
+
 using DelayExplosionTest = SkillFight;
 
 TEST_F(DelayExplosionTest, GoesOffOnceWhenItsBearerDiesEarly) {

@@ -342,7 +342,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   // ── In the air, looking, healing ──
   Task<> WaitTakeOff();
   void ClampLook();
-  bool IsBossLeft() const;
+  const GoCharacterBase* BossLeft() const;
 
   Ptr<Object> _headTransformForUI, _headNubTransform;
   std::optional<float> _headHeight;  // at scale 1; none where the template places the head

@@ -117,10 +117,9 @@ void GoCharacterHero::ApplyAbilities() {
   for (auto& ability : DataHero->Abilities) {
     if (!ability->IsActive) continue;
     if (ability->SkillType == E_AbilitySkillType::DamageReduce) {
-      if (auto row = DamageReduceMaster::First<&DamageReduceMaster::Key>(ability->SkillId))
-        AddDamageReduce(std::make_shared<DataDamageReduce>(*row));
-      else
-        LogError("Damage reduce not found : {}", ability->SkillId);
+      DataDamageReduceGroup group(ability->SkillId);
+      for (auto& reduce : group.Datas) AddDamageReduce(std::make_shared<DataDamageReduce>(reduce));
+      if (group.Datas.empty()) LogError("Damage reduce not found : {}", ability->SkillId);
     } else if (ability->SkillType == E_AbilitySkillType::MonsterDamageBonus) {
       if (auto row = MonsterDamageBonusMaster::GetOrDefault(ability->SkillId))
         ApplyMonsterDamageBonus(std::make_shared<DataMonsterDamageBonus>(row));

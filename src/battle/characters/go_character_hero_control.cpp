@@ -300,16 +300,11 @@ void GoCharacterHero::Stun(bool enable, bool playAnimation) {
 }
 
 bool GoCharacterHero::IsImmuneBySkill(const DamageParameter& damage) {
-  auto battle = BattleManager::Instance();
-  if (!HeroSkillManager || !battle || !battle->PlayerManager) return false;
-  auto& skills = battle->PlayerManager->SelectSkills();
-  auto skill =
-      std::ranges::find(skills, E_HeroSkillType::IgnoreDamage, [](auto& data) { return data->SkillType; });
-  if (skill == skills.end()) return false;
-  auto handler = std::dynamic_pointer_cast<HeroSkillApplyIgnoreDamage>(
-      HeroSkillManager->GetHeroSkillApplyHandlerByType(E_HeroSkillType::IgnoreDamage));
-  return handler && handler->ApplyIgnoreDamage(damage.DamageTypes) &&
-         Random::Range(1, 1001) <= (*skill)->Master->Param1;
+  return HeroSkillManager && std::ranges::any_of(HeroSkillManager->Handlers(), [&](auto& each) {
+           auto handler = std::dynamic_pointer_cast<HeroSkillApplyIgnoreDamage>(each);
+           return handler && handler->ApplyIgnoreDamage(damage.DamageTypes) &&
+                  Random::Range(1, 1001) <= handler->Data->Master->Param1;
+         });
 }
 
 void GoCharacterHero::ShowHeal(int amount) {

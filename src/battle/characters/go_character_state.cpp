@@ -212,23 +212,27 @@ void GoCharacterBase::ShowHpBar() {
   if (IsActive()) SetVisibleHpBar(true);
 }
 
-bool GoCharacterBase::IsBossLeft() const {
+const GoCharacterBase* GoCharacterBase::BossLeft() const {
   auto battle = BattleManager::Instance();
-  return battle && battle->EnemyManager &&
-         std::ranges::any_of(battle->EnemyManager->FieldEnemies(), [](const Ptr<GoCharacterEnemy>& enemy) {
-           return enemy && enemy->IsBoss() && !enemy->IsInDieProcess() && !enemy->IsDie();
-         });
+  if (!battle || !battle->EnemyManager) return nullptr;
+  auto& enemies = battle->EnemyManager->FieldEnemies();
+  auto boss = std::ranges::find_if(enemies, [](const Ptr<GoCharacterEnemy>& enemy) {
+    return enemy && enemy->IsBoss() && !enemy->IsInDieProcess() && !enemy->IsDie();
+  });
+  return boss == enemies.end() ? nullptr : boss->Get();
 }
 
 Task<> GoCharacterBase::HideHpBarByDie() {
   if (!_gaugeBar) co_return;
-  bool isBossLeft = IsBossLeft();
+  auto* left = BossLeft();
+  bool isBossLeft = left != nullptr;
+  if (_gaugeBossBar && isBossLeft) _gaugeBossBar->Present(*left);
   if (_gaugeBossBar && !isBossLeft) _gaugeBossBar->DieAsync().Forget();
   // The body may have begun another life before they have faded.
   auto bar = _gaugeBar, bossBar = _gaugeBossBar;
   auto battle = BattleManager::Instance();
   co_await bar->DieAsync();
-  if (isBossLeft || IsBossLeft()) bossBar = nullptr;
+  if (isBossLeft || BossLeft()) bossBar = nullptr;
   // Heroes keep their bars, for they may come back to life.
   bool isKept = MyTeam() == E_Team::Player || !battle || !battle->UI;
   for (auto& ended : {bar, bossBar}) {

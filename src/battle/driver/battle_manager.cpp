@@ -127,10 +127,11 @@ auto BattleManager::SubHero() const -> HeroPtr { return PlayerManager->SubHero()
 
 Shared<DataCharacterHero> BattleManager::HeroMainData() const { return _sceneParam->DataHero; }
 
-bool BattleManager::IsInterrupted() const {
-  return (Controller && !Controller->IsOn()) || InputBlockController::IsBlocking() ||
-         BaseRequest::IsAwaitingReply() || WaitingPopup();
+bool BattleManager::IsSteered() const {
+  return (!Controller || Controller->IsOn()) && !InputBlockController::IsBlocking() && !WaitingPopup();
 }
+
+bool BattleManager::IsInterrupted() const { return !IsSteered() || BaseRequest::IsAwaitingReply(); }
 
 bool BattleManager::IsBattleMode() const { return !Stage || !Stage->IsBattleComplete(); }
 bool BattleManager::IsWorld(E_WorldType type) const { return DataWorld && DataWorld->WorldType == type; }

@@ -274,10 +274,12 @@ Task<bool> BattleManager::TryRevive() {
     co_await ReviveAsync(true, 1);
     co_return true;
   }
-  auto handler = std::dynamic_pointer_cast<HeroSkillApplyRevive>(
-      ControlHero()->HeroSkillManager->GetHeroSkillApplyHandlerByType(E_HeroSkillType::Revive));
-  if (!handler) co_return false;
-  co_await ReviveAsync(true, handler->ReviveHpRate);
+  std::optional<float> hpRate;  // the best of those that the relics give
+  for (auto& handler : ControlHero()->HeroSkillManager->Handlers())
+    if (auto revive = std::dynamic_pointer_cast<HeroSkillApplyRevive>(handler))
+      hpRate = std::max(hpRate, std::optional(revive->ReviveHpRate));
+  if (!hpRate) co_return false;
+  co_await ReviveAsync(true, *hpRate);
   PlayerManager->DecrementReviveCount();
   co_return true;
 }

@@ -80,7 +80,7 @@ Task<> BattleManager::StartAsync() {
         HoldFight(IsInterrupted() && IsBattleMode() && !IsGameOver);
         // For menus and choices, not while the room is played.
         bool isTaught = Tutorial() && Tutorial()->IsRunning();
-        GameDataManager::Instance().EnableTouchEffect = IsInterrupted() || IsGameOver || _hasLeft || isTaught;
+        GameDataManager::Instance().EnableTouchEffect = !IsSteered() || IsGameOver || _hasLeft || isTaught;
       })
       .AddTo(Life());
   // Should the boss have fallen during his entrance, that clear ends the map by itself.

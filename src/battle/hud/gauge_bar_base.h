@@ -18,8 +18,11 @@ class GaugeBarBase : public Component {
 
   // A boss's stays where it is, others float above their owners.
   virtual void Initialize(GoCharacterBase& character, bool isBoss);
-  // Shows a buff or debuff on it.
+  // Says whose it is, where it does.
+  virtual void Present(const GoCharacterBase& character) {}
+  // Shows a buff or debuff on it, until its time is up or it ends.
   virtual void SetBuff(Shared<DataTimeEffect> effect) {}
+  virtual void EndBuff(const std::string& effectType) {}
 
   void UpdateGauge(const CharacterStatus::HpParam& hp) { _hpGaugeBar->UpdateGauge(hp); }
   Task<> DieAsync() { return _hpGaugeBar->DieAsync(); }

@@ -14,6 +14,10 @@ void GaugeBarEnemy::Initialize(GoCharacterBase& character, bool isBoss) {
     _buffIconView->Clear();  // the bar's last owner had them
     _buffIconView->InitializeAsync().Forget();
   }
+  Present(character);
+}
+
+void GaugeBarEnemy::Present(const GoCharacterBase& character) {
   _typeUiTypeSetting->Active(std::min(character.GetElementType(), E_ElementType::Neutral));
 }
 
@@ -21,8 +25,12 @@ void GaugeBarEnemy::SetBuff(Shared<DataTimeEffect> effect) {
   if (_buffIconView) _buffIconView->SetIconAsync(std::move(effect), false).Forget();
 }
 
-void GaugeBarBoss::Initialize(GoCharacterBase& character, bool isBoss) {
-  Super::Initialize(character, isBoss);
+void GaugeBarEnemy::EndBuff(const std::string& effectType) {
+  if (_buffIconView) _buffIconView->EndIcon(effectType);
+}
+
+void GaugeBarBoss::Present(const GoCharacterBase& character) {
+  Super::Present(character);
   _name->text = character.Data->Name();
 }
 

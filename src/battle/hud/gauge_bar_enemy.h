@@ -16,7 +16,9 @@ class GaugeBarEnemy : public GaugeBarBase {
  public:
   Korvane::ShieldGaugeBar* ShieldGaugeBar() const override { return _shieldGaugeBar.Get(); }
   void Initialize(GoCharacterBase& character, bool isBoss) override;
+  void Present(const GoCharacterBase& character) override;
   void SetBuff(Shared<DataTimeEffect> effect) override;
+  void EndBuff(const std::string& effectType) override;
 };
 
 // The large one at the top of the screen, for all bosses together.
@@ -24,7 +26,7 @@ class GaugeBarBoss : public GaugeBarEnemy {
   COMPONENT(GaugeBarBoss, GaugeBarEnemy)
   SETTINGS((Ptr<Label>, _name))
  public:
-  void Initialize(GoCharacterBase& character, bool isBoss) override;
+  void Present(const GoCharacterBase& character) override;
 };
 
 }  // namespace Korvane

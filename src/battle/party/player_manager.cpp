@@ -140,11 +140,15 @@ void PlayerManager::SetCharges(int DataCharacterHero::* charges, int count) {
   OnCharges.Publish();
 }
 
+void PlayerManager::AddCharges(int DataCharacterHero::* charges, int count) {
+  SetCharges(charges, std::max(ControlHero()->DataHero.get()->*charges + count, 0));
+}
+
 void PlayerManager::SetReviveCount(int count) { SetCharges(&DataCharacterHero::ReviveCount, count); }
 void PlayerManager::SetAutoTagCount(int count) { SetCharges(&DataCharacterHero::AutoTagCount, count); }
-void PlayerManager::DecrementReviveCount() { SetReviveCount(ControlHero()->DataHero->ReviveCount - 1); }
+void PlayerManager::DecrementReviveCount() { AddCharges(&DataCharacterHero::ReviveCount, -1); }
 void PlayerManager::DecrementAutoTagCount() {
-  SetAutoTagCount(ControlHero()->DataHero->AutoTagCount - 1);
+  AddCharges(&DataCharacterHero::AutoTagCount, -1);
   OnAutoTag.Publish();
 }
 

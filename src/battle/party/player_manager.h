@@ -63,6 +63,7 @@ class PlayerManager final : public ITeamManager, public std::enable_shared_from_
   bool IsAutoTagAvailable() const;
   void SetReviveCount(int count);
   void SetAutoTagCount(int count);
+  void AddCharges(int DataCharacterHero::* charges, int count);
   void DecrementReviveCount();
   void DecrementAutoTagCount();
 

@@ -38,8 +38,11 @@ Row<WorldMaster> NextRun::NextLevel(const WorldMaster& world) {
 }
 
 Row<WorldMaster> NextRun::NextGroup(const WorldMaster& world) {
-  return WorldMaster::First<&WorldMaster::GroupId, &WorldMaster::Index, &WorldMaster::WorldType>(
-      world.GroupId + 1, 1, world.WorldType);
+  auto opened =
+      WorldMaster::First<&WorldMaster::OpenWorldId, &WorldMaster::WorldType>(world.World, world.WorldType);
+  if (opened) return opened;
+  return WorldMaster::First<&WorldMaster::GroupId, &WorldMaster::Index, &WorldMaster::WorldType,
+                            &WorldMaster::OpenWorldId>(world.GroupId + 1, 1, world.WorldType, 0);
 }
 
 void NextRun::Remember(const WorldMaster& next, const WorldMaster& current) {

@@ -27,7 +27,8 @@ inline Hook<Task<>(E_Scene returnScene, int64_t heroUid)> EndBattleAsync{
 struct NextRun {
   // The next level of the same mode and group. Null after the last.
   static Row<WorldMaster> NextLevel(const WorldMaster& world);
-  // The first level of the group after that.
+  // The one that this level opens, else the first of the next group where the table names no opener. Null after the
+  // last.
   static Row<WorldMaster> NextGroup(const WorldMaster& world);
   // The screen of that mode will open there.
   static void Remember(const WorldMaster& next, const WorldMaster& current);

@@ -197,14 +197,21 @@ void PopupRelicShop::SelectShopViewItemAtIndex(int index) {
   ShowSelection();
 }
 
-void PopupRelicShop::ShowSelection() {
-  _selection.Show(*_obtainLimitCount, *_obtainButton);
+int PopupRelicShop::Price() const {
   int total = 0;
   for (auto& item : _selection.Items<RelicShopViewItem>()) total += item.Point;
+  return total;
+}
+
+void PopupRelicShop::ShowSelection() {
+  _selection.Show(*_obtainLimitCount, *_obtainButton);
+  int total = Price();
   _buyPointButton->SetNeed(total, "");
   if (_selection.IsEmpty()) _buyPointButton->SetNeedText(0, "0");  // none isn't free
   _buyPointButton->SetButtonType(_selection.IsEmpty() ? E_ButtonType::Disable : E_ButtonType::Enable);
-  _buyTotalPoint->Set(total);
+  // What stays beside a card that is chosen next.
+  int replaced = _selection.IsComplete() ? _selection.Items<RelicShopViewItem>().front().Point : 0;
+  _buyTotalPoint->Set(total - replaced);
 }
 
 void PopupRelicShop::Speak(const DataHeroSkill& relic) {
@@ -219,9 +226,9 @@ void PopupRelicShop::Speak(const DataHeroSkill& relic) {
 Task<> PopupRelicShop::BuyAsync() {
   if (_selection.IsEmpty()) {
     App::Popup->ShowToastMessage("TOASTMSG_SELECT_RELIC");
-  } else if (BattleManager::Instance()->Point() < _buyTotalPoint->Value()) {
+  } else if (BattleManager::Instance()->Point() < Price()) {
     App::Popup->ShowToastMessage("TOASTMSG_NOT_ENOUGH_POINT");
-  } else if (co_await Ui::AskAsync("UI_BATTLE_TXT_RELIC_BUY_NOTICE", {_buyTotalPoint->Value()})) {
+  } else if (co_await Ui::AskAsync("UI_BATTLE_TXT_RELIC_BUY_NOTICE", {Price()})) {
     _completionSource.Set();
   }
 }

@@ -54,6 +54,7 @@ class PopupRelicShop final : public PopupBase, public IPopupRelicShop {
   void ShowRefreshCount();
   Task<> ShowGradeUpAsync(int grade, double seconds);
   Task<> PlayCardsAsync(std::string trigger);
+  int Price() const;
   void ShowSelection();
   void Speak(const DataHeroSkill& relic);
   Task<> BuyAsync();

@@ -17,6 +17,8 @@ class RelicSelection {
   void Clear();
 
   bool IsEmpty() const { return _cards.empty(); }
+  // As many as may be taken: a further one takes the oldest one's place.
+  bool IsComplete() const { return !IsEmpty() && std::ssize(_cards) >= _limit; }
   // Whether it is as many as must be taken; if not, the player is told.
   bool Confirm() const;
   void Show(Label& count, UIButton& obtain) const;
@@ -30,8 +32,6 @@ class RelicSelection {
   }
 
  private:
-  bool IsComplete() const { return !IsEmpty() && std::ssize(_cards) >= _limit; }
-
   std::vector<Ptr<RelicCardBase>> _cards;
   int _limit = 0;
 };

@@ -190,9 +190,11 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   const std::vector<DropInfo>& PickItems() const { return _pickItems; }
   const std::shared_ptr<Korvane::SceneParam>& SceneParam() const { return _sceneParam; }
   Shared<DataCharacterHero> HeroMainData() const;
-  // The player can't see to his heroes: he doesn't steer them, his input is blocked, a popup waits for him, or
-  // the server has yet to confirm what they have done. Until that is over nothing hurts them, and the room's
-  // clocks and all who fight stand still. Only "Continue?" counts down, since it is what he has to see to.
+  // Neither is the player's input blocked, nor does a popup wait for him.
+  bool IsSteered() const;
+  // The player can't see to his heroes: he doesn't steer them, or the server has yet to confirm what they have
+  // done. Until that is over nothing hurts them, and the room's clocks and all who fight stand still. Only
+  // "Continue?" counts down, since it is what he has to see to.
   bool IsInterrupted() const;
   bool PauseTimer() const { return _pauseTimers || IsInterrupted(); }
   bool GaveUp() const { return _gaveUp; }

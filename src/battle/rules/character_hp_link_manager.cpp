@@ -52,6 +52,11 @@ CharacterHpLinker& CharacterHpLinkManager::GetLinker(const std::string& key) {
   return *linker;
 }
 
+void CharacterHpLinkManager::AddLink(const std::string& key, GoCharacterBase& character) {
+  if (GetLinker(key).GetHpInfo().Hp < 1) _linkers[key] = std::make_shared<CharacterHpLinker>();
+  GetLinker(key).Link(character);
+}
+
 std::vector<std::string> CharacterHpLinkManager::GetLinkedKeys() const {
   std::vector<std::string> keys;
   for (auto& [key, linker] : _linkers) keys.push_back(key);

@@ -30,7 +30,8 @@ class CharacterHpLinker : public std::enable_shared_from_this<CharacterHpLinker>
 class CharacterHpLinkManager {
  public:
   CharacterHpLinker& GetLinker(const std::string& key);
-  void AddLink(const std::string& key, GoCharacterBase& character) { GetLinker(key).Link(character); }
+  // Those who come after the last of them has fallen share new ones.
+  void AddLink(const std::string& key, GoCharacterBase& character);
   std::vector<std::string> GetLinkedKeys() const;
   // These throw std::out_of_range for an unknown key.
   GoCharacterBase* GetLinkedCharacter(const std::string& key) const { return Find(key).LinkCharacter(); }

@@ -116,7 +116,7 @@ void HeroSkillApplyHandler::Release() {
   for (auto& undo : std::exchange(_undos, {})) undo();
 }
 
-void HeroSkillApplyHandler::ReleasePenalty() const {
+void HeroSkillApplyHandler::TakeBack() const {
   if (Row().PenaltyKey.empty() || !IsMainHero()) return;
   auto& penalties = Battle().DataWorld->StagePenalties();
   auto own = std::ranges::find_if(penalties,
@@ -150,6 +150,13 @@ bool HeroSkillApplyHandler::IsWaiting() const {
 GoCharacterHero* HeroSkillApplyHandler::Partner() const { return Players().PartnerOf(_hero.Get()); }
 bool HeroSkillApplyHandler::CheckWeaponLimit(const GoCharacterHero& hero) const {
   return Data->CheckWeaponLimit(*hero.DataHero);
+}
+
+// Both heroes have the relic; the first who can use it counts.
+void HeroSkillApplyHandler::AddCharges(int DataCharacterHero::* charges, int count) const {
+  auto& heroes = Players().Heroes();
+  auto user = std::ranges::find_if(heroes, [this](auto& hero) { return CheckWeaponLimit(*hero); });
+  if (user != heroes.end() && user->Get() == _hero.Get()) Players().AddCharges(charges, count);
 }
 
 bool HeroSkillApplyHandler::CanActive() const {

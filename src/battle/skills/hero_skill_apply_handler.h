@@ -10,6 +10,7 @@
 namespace Korvane {
 
 class BattleManager;
+class DataCharacterHero;
 class DataStatusSkill;
 class DataTimeEffect;
 class GoCharacterBase;
@@ -43,8 +44,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   virtual void MeasureAttack();
   // Its status skills count as of that level.
   void SetStatusLevel(int level);
-  // Its price stays in the run for as long as the player has the relic.
-  void ReleasePenalty() const;
+  // What it has cost or given the run stays for as long as the player has the relic.
+  virtual void TakeBack() const;
 
   // Whether it bears another one of the same skill, or of the same type, beside it. Else the greater one
   // stays.
@@ -77,6 +78,8 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   // That of its hero, which ends with the room.
   const Lifetime& Life() const { return _hero.Life(); }
   bool CheckWeaponLimit(const GoCharacterHero& hero) const;
+  // The party has them until they are spent, so a relic gives them only as it is taken.
+  void AddCharges(int DataCharacterHero::* charges, int count) const;
   static BattleManager& Battle();
   static Korvane::PlayerManager& Players();
 

@@ -8,8 +8,13 @@ namespace Korvane {
 void HeroSkillApplyRevive::Apply(GoCharacterHero& hero, bool isFirstApply) {
   HeroSkillApplyHandler::Apply(hero, isFirstApply);
   ReviveHpRate = Rate(Row().Param2);
-  if (isFirstApply) Players().SetReviveCount(Row().Param1);
+  if (isFirstApply) AddCharges(&DataCharacterHero::ReviveCount, Row().Param1);
   Listen(hero.OnRevive, [this] { AttachEffectAsync(_hero, true).Forget(); });
+}
+
+void HeroSkillApplyRevive::TakeBack() const {
+  HeroSkillApplyHandler::TakeBack();
+  AddCharges(&DataCharacterHero::ReviveCount, -Row().Param1);
 }
 
 }  // namespace Korvane

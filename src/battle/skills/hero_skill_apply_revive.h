@@ -8,6 +8,7 @@ namespace Korvane {
 class HeroSkillApplyRevive final : public HeroSkillApplyHandler {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override;
+  void TakeBack() const override;
 
   float ReviveHpRate = 1;  // of all hit points
 };

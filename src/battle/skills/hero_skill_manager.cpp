@@ -76,7 +76,7 @@ void HeroSkillManager::AddExtraSkillOf(const HeroSkillApplyHandler& handler, boo
 bool HeroSkillManager::Replace(const Handler& rival, const HeroSkillApplyHandler& handler) {
   if (rival->CompareValue() >= handler.CompareValue()) return false;
   rival->Release();
-  rival->ReleasePenalty();
+  rival->TakeBack();
   std::erase(_applyHandlerList, rival);
   return true;
 }
@@ -159,7 +159,7 @@ void HeroSkillManager::RemoveSkillByRelic(Shared<DataHeroSkill> data) {
   // Those of its type that stay were off for a moment, and must not cost hit points.
   status.SetHp(hp);
   if (!removed) return;
-  removed->ReleasePenalty();
+  removed->TakeBack();
   auto extra = removed->ExtraHeroSkill();
   if (extra && FindKey(_skills, *extra) != _skills.end()) RemoveSkillByRelic(extra);
 }

@@ -42,6 +42,7 @@ class HeroSkillManager {
   static void TryAddList(HeroSkills& list, const DataHeroSkill& target);
 
   const HeroSkills& Skills() const { return _skills; }
+  const std::vector<Handler>& Handlers() const { return _applyHandlerList; }
   const std::vector<Shared<DataMissileSkill>>& GetMissileSkills();
   void UpdateMissileSkills();
   float MissileScaleModifier = 1;  // of the hero's range

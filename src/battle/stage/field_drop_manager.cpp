@@ -76,7 +76,10 @@ GoDropItem* FieldDropManager::Spawn(const Shared<ObjectPool>& pool, glm::vec3 po
       });
   taken->AddTo(_subscriptions);
 
-  if (BattleManager::Instance()->IsInvasion()) drop.SetDistanceCheck(2);
+  if (BattleManager::Instance()->IsInvasion()) {
+    if (auto* collider = object.Get<Collider>()) collider->SetEnabled(true);
+    drop.SetDistanceCheck(2);
+  }
   object.SetActive(true);
   if (type == E_FieldDropType::Objective) drop.EnableLightFog();
   return &drop;

@@ -119,9 +119,10 @@ Task<> StageBackgroundManager::PlaceGoal(glm::vec3 position) {
 
 Task<StageBackgroundManager::Creators> StageBackgroundManager::CreateGimmicks(
     E_RoomStartPosition roomStartDir) {
-  Creators used;
-  for (auto* found : WorldRoot->GetAllInChildren<GimmickCreatorBase>()) {
-    Ptr creator(found);
+  auto found = WorldRoot->GetAllInChildren<GimmickCreatorBase>();
+  Creators creators(found.begin(), found.end()), used;
+  for (auto& creator : creators) {
+    if (!creator) continue;
     try {
       if (co_await CreateGimmick(creator, roomStartDir))
         used.push_back(creator);

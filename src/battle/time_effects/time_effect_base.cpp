@@ -191,12 +191,16 @@ void TimeEffectBase::ApplyIcon() {
 // A shield breaks, and who is tagged out leaves his ills behind. Whoever is in play may have such an effect, too.
 void TimeEffectBase::EndIcon() {
   auto battle = BattleManager::Instance();
-  if (!battle || !battle->UI || !battle->UI->BuffIconView() || !_target) return;
-  if (_target->MyTeam() != E_Team::Player) return;
-  auto* hero = battle->PlayerManager->ControlHero();
+  if (!battle || !battle->UI || !_target) return;
+  bool isHero = _target->MyTeam() == E_Team::Player;
+  auto* shown = isHero ? battle->PlayerManager->ControlHero() : _target.Get();
   auto isAlike = [this](auto& other) { return other.get() != this && other->IconKey() == IconKey(); };
-  if (!hero || std::ranges::none_of(hero->TimeEffect()->CurrentEffects(), isAlike))
-    battle->UI->BuffIconView()->EndIcon(IconKey());
+  if (shown && std::ranges::any_of(shown->TimeEffect()->CurrentEffects(), isAlike)) return;
+  if (!isHero) {
+    if (auto bar = _target->GaugeBar()) bar->EndBuff(IconKey());
+  } else if (auto icons = battle->UI->BuffIconView()) {
+    icons->EndIcon(IconKey());
+  }
 }
 
 std::string TimeEffectBase::IconKey() const { return Master().SkillType + Master().SkillTypeParam; }

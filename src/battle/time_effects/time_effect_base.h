@@ -39,6 +39,8 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
   virtual bool AutoExecuteAddSkill() const { return true; }
   // It keeps its character from acting by itself.
   bool HoldsTarget() const { return _holdsTarget; }
+  // Before its time is up.
+  void EndIcon();
 
  protected:
   void ExecuteAddSkill();
@@ -64,7 +66,6 @@ class TimeEffectBase : public std::enable_shared_from_this<TimeEffectBase> {
   void DetachOutlineEffect();
   void ReleaseVisuals();
   void ApplyIcon();
-  void EndIcon();
   std::string IconKey() const;
   void PlayEffect(const NullableString& name);
 

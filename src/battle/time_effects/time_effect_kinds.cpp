@@ -118,7 +118,6 @@ class TimeEffectSpeedUp final : public TimeEffectStatus {
 class TimeEffectStun final : public TimeEffectBase {
  public:
   void Apply() override {
-    if (Target().IgnoreStun) return;
     TimeEffectBase::Apply();
     _holdsTarget = true;
     Target().Stun(true, Master().Param1 == 1);
@@ -134,7 +133,6 @@ class TimeEffectStun final : public TimeEffectBase {
 class TimeEffectFreeze final : public TimeEffectBase {
  public:
   void Apply() override {
-    if (Target().IgnoreFreeze) return;
     TimeEffectBase::Apply();
     _holdsTarget = true;
     Target().SetFreeze(true, Master().Param1 == 1);

@@ -74,7 +74,13 @@ bool TimeEffectManager::IsRefused(const DataTimeEffect& data) const {
          _coolDownTimeDic.contains(data.Master->SkillId) || !CheckProb(data);
 }
 
+bool TimeEffectManager::IsImmune(const DataTimeEffect& data) const {
+  return (_targetCharacter->IgnoreStun && Does(data, E_TimeEffect::Stun)) ||
+         (_targetCharacter->IgnoreFreeze && Does(data, E_TimeEffect::Freeze));
+}
+
 bool TimeEffectManager::IsIgnoreCheck(const DataTimeEffect& data) const {
+  if (IsImmune(data)) return true;
   auto& character = *_targetCharacter;
   if (IsCC(data) && (character.IgnoreCC || _ignoreList.contains(GetCCNameString(data)))) return true;
   if (IsSlow(data) && character.IgnoreMoveSpeedDown) return true;
@@ -207,8 +213,10 @@ void TimeEffectManager::ForceRemoveTimeEffect(TimeEffectBase& effect) {
 void TimeEffectManager::ClearStack(const DataTimeEffect& data) {
   for (auto& effect : std::vector(_currentEffects))
     if (effect->Data->OverlapType == E_TimeEffectOverlapType::IdStackable &&
-        IsIdenticalSkillId(data, *effect->Data))
+        IsIdenticalSkillId(data, *effect->Data)) {
       RemoveTimeEffect(effect);
+      effect->EndIcon();
+    }
 }
 
 void TimeEffectManager::RemoveTimeEffectBySkillId(std::string_view skillId) {
@@ -320,7 +328,9 @@ TimeEffectTransferData TimeEffectManager::GetTransferData() const {
 }
 
 void TimeEffectManager::ApplyTransferData(const TimeEffectTransferData& transferData, bool applyTagFilter) {
-  auto passes = [applyTagFilter](auto& data) { return !applyTagFilter || data->TransferWhenTagged(); };
+  auto passes = [=, this](auto& data) {
+    return (!applyTagFilter || data->TransferWhenTagged()) && !IsImmune(*data);
+  };
   auto& passing = transferData.TransferDataTimeEffects;
   if (std::ranges::none_of(passing, passes)) return;
   // A hero who is tagged back in may still have what he had passed on.

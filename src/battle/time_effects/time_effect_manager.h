@@ -75,6 +75,7 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
   using Effect = Shared<TimeEffectBase>;
 
   bool IsRefused(const DataTimeEffect& data) const;
+  bool IsImmune(const DataTimeEffect& data) const;  // to being held
   bool IsIgnoreCheck(const DataTimeEffect& data) const;
   bool CheckProb(const DataTimeEffect& data) const;
   bool IsBoss() const;

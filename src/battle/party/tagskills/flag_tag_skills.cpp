@@ -25,8 +25,8 @@ class WarFlag : public std::enable_shared_from_this<WarFlag> {
     for (auto& row : StatusSkillMaster::Where<&StatusSkillMaster::SkillId>(_skillMaster->StatusSkill))
       _skills.push_back(std::make_shared<DataStatusSkill>(row, 1));
     if (_skillMaster->SkillId.empty()) return;
-    if (auto row = DamageReduceMaster::First<&DamageReduceMaster::Key>(_skillMaster->SkillId))
-      _damageReduce = std::make_shared<DataDamageReduce>(*row);
+    for (auto& reduce : DataDamageReduceGroup(_skillMaster->SkillId).Datas)
+      _damageReduces.push_back(std::make_shared<DataDamageReduce>(reduce));
   }
 
   // Falls from the sky; ends when it has landed.
@@ -68,7 +68,7 @@ class WarFlag : public std::enable_shared_from_this<WarFlag> {
   Task<> EnterAsync(Ptr<GoCharacterHero> hero) {
     _inside.push_back({.Hero = hero, .Status = hero->StatusHero});
     for (auto& skill : _skills) hero->StatusHero->ApplyHeroSkill(skill, true);
-    if (_damageReduce) hero->AddDamageReduce(_damageReduce);
+    for (auto& reduce : _damageReduces) hero->AddDamageReduce(reduce);
     if (!_skillMaster || _skillMaster->AttachEffect.empty() || _skillMaster->AttachPosition.empty())
       co_return;
     auto place =
@@ -88,7 +88,8 @@ class WarFlag : public std::enable_shared_from_this<WarFlag> {
     auto inside = *found;
     _inside.erase(found);
     for (auto& skill : _skills) inside.Status->RemoveHeroSkill(skill);
-    if (hero && _damageReduce) hero->RemoveDamageReduce(_damageReduce);
+    if (hero)
+      for (auto& reduce : _damageReduces) hero->RemoveDamageReduce(reduce);
     Return(inside.Effect);
   }
 
@@ -99,7 +100,7 @@ class WarFlag : public std::enable_shared_from_this<WarFlag> {
   glm::vec3 _position;
   Row<HeroSkillMaster> _skillMaster;  // or null: the flag gives nothing
   std::vector<Shared<DataStatusSkill>> _skills;
-  Shared<DataDamageReduce> _damageReduce;
+  std::vector<Shared<DataDamageReduce>> _damageReduces;
   Ptr<Object> _flag;
   CharacterDistanceUnderChecker _checker;
   std::vector<Inside> _inside;

@@ -149,7 +149,7 @@ HeroSkillKinds DamageIntakeSkills() {
       {IgnoreDamage, OtherSkills, Make<HeroSkillApplyIgnoreDamage>},
       {IgnoreFirstDamage, OtherSkills, Make<HeroSkillApplyIgnoreFirstDamage>},
       {FixedBodyAttackDamage, OtherSkills, Make<HeroSkillApplyFixedBodyAttackDamage>},
-      {Revive, OtherSkills, Make<HeroSkillApplyRevive>},
+      {Revive, Any, Make<HeroSkillApplyRevive>},
       {HpUnderInvincible, OtherSkills, Make<HeroSkillApplyHpUnderInvincible>},
   };
   return kinds;

@@ -8,9 +8,17 @@ namespace {
 
 class HeroSkillApplyHealItemDropRateUp final : public HeroSkillApplyHandler {
  public:
-  void Apply(GoCharacterHero& hero, bool isFirstApply) override {
-    HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    if (Row().Param1 >= 1) Battle().FieldDrop->SetHealItemDropRateBonus(Row().Param1 * Data->Level);
+  // All such skills of the hero who has more of them.
+  void Recount() override {
+    int most = 0;
+    for (auto& hero : Players().Heroes()) {
+      int sum = 0;
+      for (auto& skill : hero->HeroSkillManager->Skills())
+        if (skill->SkillType == Data->SkillType && skill->CheckWeaponLimit(*hero->DataHero))
+          sum += skill->Master->Param1 * skill->Level;
+      most = std::max(most, sum);
+    }
+    Battle().FieldDrop->SetHealItemDropRateBonus(most);
   }
 };
 

@@ -2,6 +2,7 @@
 #include "battle/stage/stage_manager.h"
 #include "battle/stage/stage_penalty_manager.h"
 #include "data/run/data_stage_penalty.h"
+#include "data/run/data_world.h"
 
 namespace Korvane {
 namespace {
@@ -166,15 +167,22 @@ class HeroSkillApplyAutoTag final : public HeroSkillApplyHandler {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    if (isFirstApply) Players().SetAutoTagCount(Row().Param1);
+    if (isFirstApply) AddCharges(&DataCharacterHero::AutoTagCount, Row().Param1);
     Listen(Players().OnAutoTag, [] { LockTags(); });
     Listen(Players().OnRevive, [] { Battle().Stage->PenaltyManager->ReleaseByName(TagLockPenaltyName); });
+  }
+  void TakeBack() const override {
+    HeroSkillApplyHandler::TakeBack();
+    AddCharges(&DataCharacterHero::AutoTagCount, -Row().Param1);
   }
 
  private:
   static constexpr const char* TagLockPenaltyName = "TagLockForHeroSkill";
 
+  // Once, however many such relics both heroes have.
   static void LockTags() {
+    auto isLock = [](auto& penalty) { return penalty->Master->Key == TagLockPenaltyName; };
+    if (std::ranges::any_of(Battle().DataWorld->StagePenalties(), isLock)) return;
     auto penalty = DataStagePenaltyGroup(TagLockPenaltyName, 0).Pick();
     if (!penalty) return LogError("Penalty pick null in : {}", TagLockPenaltyName);
     penalty->SetReleaseRoomCount(99, E_StageEventType::Relic);
@@ -196,7 +204,7 @@ HeroSkillKinds TagSkills() {
       {TagCoolReduceByTagSkill, OtherSkills, Make<HeroSkillApplyTagCoolReduceByTagSkill>},
       {TagLockWithStatus, Any, Make<HeroSkillApplyTagLockWithStatus>},
       {TagSkillStatus, Any, Make<HeroSkillApplyTagSkillStatus>},
-      {AutoTag, OtherSkills, Make<HeroSkillApplyAutoTag>},
+      {AutoTag, Any, Make<HeroSkillApplyAutoTag>},
   };
   return kinds;
 }

@@ -10,9 +10,9 @@ namespace {
 class HeroSkillApplyMissile final : public HeroSkillApplyHandler {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
-    if (!CheckWeaponLimit(hero) || !CanActive()) return;
+    if (!CheckWeaponLimit(hero)) return;
     HeroSkillApplyHandler::Apply(hero, isFirstApply);
-    AttachEffectAsync(_hero, true).Forget();
+    if (CanActive()) AttachEffectAsync(_hero, true).Forget();
   }
 };
 
