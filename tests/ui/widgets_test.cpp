@@ -401,6 +401,19 @@ TEST_F(MenusTest, TheHeaderFollowsTheAccountAndStoresWhatComesBack) {
   EXPECT_EQ(TextOf(header, "Bar/Slot1/Count"), "5") << "shown again, it catches up";
 }
 
+TEST_F(MenusTest, StaminaMayComeBackByPurchasesAlone) {
+  const_cast<AdmissionTicketMaster&>(*AdmissionTicketMaster::Get(1)).ChargingTime = 0;
+  auto recovery =
+      std::make_shared<UserRecoveryModel>(UserRecoveryEntity{.RecoveryType = AdmissionTicketType::Elixir,
+                                                             .CurrentPoint = 3,
+                                                             .StampTime = ServerTime::NowSec() - 130});
+  auto& header = Make<SceneHeaderView>("Prefabs/UI/SceneHeaderView");
+  header.Initialize({UserDataUseCase().GetModel(), recovery, {E_HeaderItemType::Stamina}});
+  Pass(70);
+  EXPECT_EQ(TextOf(header, "Bar/Slot1/Recovery/Point"), "3/10");
+  EXPECT_FALSE(Shows(header, "Bar/Slot1/Recovery/Time"));
+}
+
 TEST_F(MenusTest, TicketsComeBackAllAtOnceAndLightTheirBlocks) {
   auto& view = Object::Create("Tickets", canvas).Add<BlockRecoveryTimerView>();
   view._textTime = Object::Create("Time", canvas).Add<Label>();

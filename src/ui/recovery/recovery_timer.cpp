@@ -20,7 +20,7 @@ void LimitedRecoveryTimer::UpdatePoint(int point, int64_t stampTime) {
 }
 
 void LimitedRecoveryTimer::CountProcess() {
-  if (CurrentPoint >= _maxPoint) {
+  if (CurrentPoint >= _maxPoint || _secondsForPoint <= 0) {
     _remainTime.Publish(0);
     return Dispose();
   }

@@ -30,11 +30,11 @@ class RecoveryTimer : public std::enable_shared_from_this<RecoveryTimer> {
   ScopedSubscription _ticks;  // each second
 };
 
-// One point after the other.
+// One point after the other; none where a point takes 0 seconds.
 class LimitedRecoveryTimer final : public RecoveryTimer {
  public:
   LimitedRecoveryTimer(int maxPoint, int64_t secondsForPoint)
-      : RecoveryTimer(maxPoint), _secondsForPoint(std::max<int64_t>(1, secondsForPoint)) {}
+      : RecoveryTimer(maxPoint), _secondsForPoint(secondsForPoint) {}
   void UpdatePoint(int point, int64_t stampTime) override;
 
  private:
