@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/draw/icon_sheet.h"
 #include "engine/draw/picture_size.h"
+#include "engine/figures/figure_look.h"
 #include "engine/io/files.h"
 #include "engine/reflect/json.h"
 
@@ -108,6 +109,9 @@ void CheckArt(const std::string& content, Complaints& complaints) {
   } catch (const std::invalid_argument& error) {
     complaints.push_back(fmt::format("{}: {}", icons, error.what()));
   }
+  auto looks = content + "/Resources/FigureLooks.json";
+  FigureLook::ReadSheet(Files::Read(looks).value_or("{}"),
+                        [&](auto& mistake) { complaints.push_back(fmt::format("{}: {}", looks, mistake)); });
 }
 
 void NameUnreadFiles(const std::string& content) {

@@ -5,7 +5,7 @@
 namespace Korvane {
 
 // The game can show all pictures. Those that atlases and sprites name are there, and hold the rectangles that are cut
-// out of them. The sheet of icons can be read.
+// out of them. The sheets of icons and of looks can be read.
 void CheckArt(const std::string& content, Complaints& complaints);
 
 // Warns of files that nothing reads: of another format, with capital letters in their extension, or in a folder that

@@ -143,6 +143,7 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   CheckJson(content, complaints);
   if (!complaints.empty()) return complaints;
   auto tables = ReadSourceTables(content + "/master", complaints, day);
+  if (!complaints.empty()) return complaints;  // whatever names a row that wasn't read would seem wrong, too
   auto texts = CheckTexts(content + "/Resources/Localization", tables.at("LocalizeMaster"), complaints);
   CheckNamedTexts(content + "/Resources", texts, tables.at("LocalizeMaster"), complaints);
   FillInFigures(tables, complaints);

@@ -38,9 +38,9 @@ const std::vector<Family>& Families() {
 }
 
 struct ParameterRule {
-  std::string_view table;
-  std::string_view when;   // "Column=A|B Other": only in rows where one says so and the other is set
-  std::string_view needs;  // "A B>=100 C<=1000": A is set, and the numbers are within these bounds
+  std::string_view tables;  // "A B": each of them
+  std::string_view when;    // "Column=A|B Other": only in rows where one says so and the other is set
+  std::string_view needs;   // "A B>=100 C<=1000": A is set, and the numbers are within these bounds
 };
 
 // Rates and chances are per mille and times milliseconds, so a time below 100 was meant as seconds.
@@ -161,13 +161,19 @@ constexpr ParameterRule ParameterRules[] = {
     {"StatusSkillMaster", "SkillType=MoveSpeed", "SkillValue>=290"},
     // Below the first level nobody has hit points.
     {"StageMaster", "RoomType=Battle|Boss|Invasion|Tutorial", "Level"},
-    {"GloomriftRoomMaster", "ClearCondition=Survive", "Timeout"},
-    {"StorehouseRoomMaster", "ClearCondition=Survive", "Timeout"},
-    {"ZedizevRoomMaster", "ClearCondition=Survive", "Timeout"},
-    {"StorehouseRoomMaster",
+    {"GloomriftRoomMaster StorehouseRoomMaster ZedizevRoomMaster", "ClearCondition=Survive", "Timeout"},
+    // Without a count these are won as they begin.
+    {"GloomriftRoomMaster StorehouseRoomMaster TutorialRoomMaster ZedizevRoomMaster",
      "ClearCondition=Collect|AttackHitCount|ChargeAttackCount|ChargeAttackHitCount|ChargeAttackKillCount|"
      "TagCount|TagAttackKillCount",
      "TargetCount"},
+    {"SelectSkillConditionMaster", "Count", "SelectLimit"},
+
+    // What is bought and used
+    {"ShopIAPInfoMaster", "", "Price"},
+    {"GachaMasterRev", "", "RequiredAmount1 RequiredAmount10"},
+    {"ItemMaster", "Usable=true", "InvenType"},
+    {"GlobalConfigMaster", "Key=ContinueTime", "ValueInt"},
 
     // Timed effects
     {"TimeEffectMaster", "", "Time Prob"},
@@ -217,7 +223,7 @@ bool Applies(const ParameterRule& rule, const SourceTable& table, size_t row) {
 void CheckNeed(std::string_view need, const SourceTable& table, size_t row, Complaints& complaints) {
   auto column = need.substr(0, need.find_first_of("<>"));
   auto cell = CellOf(table, row, column);
-  auto complain = [&](std::string what) { complaints.push_back(table.Place(row, column) + what); };
+  auto complain = [&](const std::string& what) { table.Complain(row, column, what, complaints); };
   if (column == need) {
     if (cell.empty()) complain("can't work unless it is set");
     return;
@@ -252,10 +258,12 @@ void CheckKindsInUse(const SourceTables& tables, Complaints& complaints) {
 
 void CheckParameters(const SourceTables& tables, Complaints& complaints) {
   for (auto& rule : ParameterRules) {
-    auto& table = tables.at(std::string(rule.table));
-    for (size_t row = 0; row < table.Count(); ++row)
-      if (Applies(rule, table, row))
-        for (auto& need : Split(rule.needs, ' ')) CheckNeed(need, table, row, complaints);
+    for (auto& name : Split(rule.tables, ' ')) {
+      auto& table = tables.at(name);
+      for (size_t row = 0; row < table.Count(); ++row)
+        if (Applies(rule, table, row))
+          for (auto& need : Split(rule.needs, ' ')) CheckNeed(need, table, row, complaints);
+    }
   }
 }
 

@@ -75,7 +75,7 @@ int main(int count, char** arguments) {
     Lock(arguments[2]);
     auto complaints = Korvane::PackContent(arguments[1], arguments[2], day);
     for (auto& complaint : complaints) fmt::print(stderr, "{}\n", complaint);
-    if (!complaints.empty()) fmt::print(stderr, "{} mistakes; nothing was packed\n", complaints.size());
+    if (!complaints.empty()) fmt::print(stderr, "Nothing was packed. Mistakes: {}\n", complaints.size());
     return complaints.empty() ? 0 : 1;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

@@ -61,11 +61,16 @@ class NamedFiles {
   void Grounds() {
     for (auto& [name, table] : _tables) {
       if (!table.Column("StagePrefab")) continue;
+      auto& room = *(table.Column("RoomId") ? table.Column("RoomId") : table.Column("RoomID"));
+      std::map<std::string, std::string> grounds;  // by room: its first row says it, also for later steps
       for (size_t row = 0; row < table.Count(); ++row) {
-        auto stage = table.Text(row, *table.Column("StagePrefab"));
+        auto [own, isFirst] =
+            grounds.emplace(table.Text(row, room), table.Text(row, *table.Column("StagePrefab")));
+        auto& stage = own->second;
         auto ground = Files::Read(fmt::format("{}/Tile/{}.csv", _resources, stage));
-        if (!stage.empty() && !ground && !Has("Stage/" + stage + ".template.json"))
-          Complain(table, row, "StagePrefab", fmt::format("there is no Tile/{}.csv", stage));
+        if (isFirst && !ground && !Has("Stage/" + stage + ".template.json"))
+          Complain(table, row, "StagePrefab",
+                   stage.empty() ? "is empty" : fmt::format("there is no Tile/{}.csv", stage));
         if (ground) Places(table, row, stage, ReplaceAll(*ground, "\n", ","));
       }
     }
@@ -109,7 +114,7 @@ class NamedFiles {
   }
 
   void Complain(const SourceTable& table, size_t row, std::string_view column, const std::string& what) {
-    _complaints.push_back(table.Place(row, column) + what);
+    table.Complain(row, column, what, _complaints);
   }
   bool Has(const std::string& file) const { return Files::Exists(_resources + "/" + file); }
 

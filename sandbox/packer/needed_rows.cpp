@@ -143,7 +143,7 @@ class NeededRows {
                                    "{} has no AccountLevel and WorldID", key);
     }
     Json<AdventureConfig>("AdventureConfig");
-    Json<BingoConfig>("BingoConfig");
+    if (auto bingo = Json<BingoConfig>("BingoConfig")) _daysAfterBingo = bingo->RewardExpireDays;
     Json<std::vector<ChangeEquipmentOption>>("ChangeEquipmentOption");
     Json<DailyBattleResetCount>("DailyBattleResetCount");
     Json<std::vector<EquipSubSkillCount>>("EquipSubSkillCount");
@@ -338,9 +338,9 @@ class NeededRows {
                               "{} begins while {} runs, and the game shows one event of the kind {}",
                               event->Id, other->Id, event->EventType);
     }
-    NeedGame<BingoMaster>("Bingo");
-    NeedGame<MarbleMaster>("Marble");
-    NeedGame<SpinMaster>("Spin");
+    NeedThat<SpinMaster>(
+        !SpinMaster::GetList().empty() || !EventMaster::First<&EventMaster::EventType>("Spin"),
+        "needs a row for the event Spin");
   }
 
   void ShopsAndMissions() {
@@ -353,6 +353,8 @@ class NeededRows {
                                                          &SeasonPassMaster::SeasonPassRewardType>(
                                      row->Season, row->Level, "Free") != nullptr,
                                  "season {} has no free reward for level {}", row->Season, row->Level);
+    Products<ShopProductInfoMaster>();
+    Products<ShopPopUpProductInfoMaster>();
     NeedGroup<&MissionClearStackRewardMaster::Type>("Daily");
     NeedGroup<&MissionClearStackRewardMaster::Type>("Weekly");
     for (auto& row : MissionCompleteConditionMaster::GetList()) {
@@ -394,16 +396,27 @@ class NeededRows {
     return scripts;
   }
 
-  // One without an end runs for ever.
-  static DateTime EndOf(const EventMaster& event) {
+  // One without an end runs for ever. For some days after a bingo its board can still be exchanged.
+  DateTime EndOf(const EventMaster& event) const {
     auto end = ToDateTime(event.EndDate);
-    return end > DateTime() ? end : DateTime{INT64_MAX};
+    if (end == DateTime()) return DateTime{INT64_MAX};
+    return event.EventType == "Bingo" ? end.AddDays(_daysAfterBingo) : end;
   }
 
-  template <class Game>
-  void NeedGame(const NullableString& event) {
-    NeedThat<Game>(!Game::GetList().empty() || !EventMaster::First<&EventMaster::EventType>(event),
-                   "needs a row for the event {}", event);
+  template <class Product>
+  void Products() {
+    for (auto& product : Product::GetList()) {
+      auto condition = Split(product->ConditionType, '.');
+      NeedThat<Product>(condition.empty() || TryParseEnum<PurchaseLimitType>(condition[0]),
+                        "{}: ConditionType \"{}\" is no PurchaseLimitType", product->id,
+                        product->ConditionType);
+      // A membership's daily part isn't sold, and the store has prices of its own.
+      bool hasPrice = product->Price > 0 || product->DiscountPrice > 0 || product->GoodsType == "IAP" ||
+                      product->BannerType == "Membership";
+      bool hasLimit = product->BuyCount > 0 && !condition.empty() && condition[0] != "None";
+      NeedThat<Product>(hasPrice || hasLimit || !product->Enable,
+                        "{} is free without end: it has neither Price nor BuyCount", product->id);
+    }
   }
 
   template <class Master>
@@ -455,9 +468,22 @@ class NeededRows {
             !RewardMaster::Where<&RewardMaster::GroupKey>(static_cast<int>(step["RewardGroupKey"].AsInt()))
                  .empty();
       NeedThat<GloomriftClearRewardMaster>(sound, "{} has steps without stars or rewards", row.Id);
+      if (sound) StarsOfStages(row.Id, steps.AsList().back()["StackStarPoint"].AsInt());
     } catch (const FormatError& error) {
       NeedThat<GloomriftClearRewardMaster>(false, "{}: {}", row.Id, error.what());
     }
+  }
+
+  // A stage has three stars, but none without missions.
+  void StarsOfStages(int gifts, int64_t wanted) {
+    auto stages = WorldMaster::Where<&WorldMaster::RewardGroupId>(gifts);
+    auto hasStars = [](auto& stage) { return stage->ClearMissionGroup > 0; };
+    bool isInReach = 3 * std::ranges::count_if(stages, hasStars) >= wanted;
+    for (auto& stage : stages)
+      NeedThat<WorldMaster>(
+          isInReach || hasStars(stage) || stage->WorldType != "Gloomrift",
+          "{} has no ClearMissionGroup, so its floor never has the {} stars for the last gift", stage->World,
+          wanted);
   }
 
   template <class Mission>
@@ -471,6 +497,7 @@ class NeededRows {
   }
 
   Complaints& _complaints;
+  int _daysAfterBingo = 0;
 };
 
 }  // namespace

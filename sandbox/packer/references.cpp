@@ -364,6 +364,7 @@ const std::vector<Reference>& References() {
       {"MissionClearStackRewardMaster", "Type!", Name<E_MissionRepeatType>()},
       {"AttendanceRewardMaster", "AttendanceId!", Row("AttendanceMaster", "AttendanceId")},
       {"AttendanceMaster", "type!", Name<AttendanceType>()},
+      {"AttendanceMaster", "AttendanceId!", Row("AttendanceRewardMaster", "AttendanceId")},
       {"AdventureMaster", "ItemId", Row("ItemMaster")},
       {"AdventureMaster", "WorldID", Row("WorldMaster")},
       {"EventMaster", "EventType!", Name<EventType>()},
@@ -372,6 +373,8 @@ const std::vector<Reference>& References() {
       {"EventMaster", "EventTargetID!", Row("EventMissionMaster", "MissionGroupID"),
        "EventType=EventRevenantGacha|EventRevenantCombine"},
       {"EventMaster", "EventTargetID!", Row("RevenantRegularEventMaster"), "EventType=RevenantRegular"},
+      {"EventMaster", "EventTargetID!", Row("BingoMaster"), "EventType=Bingo"},
+      {"EventMaster", "EventTargetID!", Row("MarbleMaster"), "EventType=Marble"},
       {"EventCollectMaster", "CollectItemID!", Row("ItemMaster")},
       {"EventCollectMaster", "ClearReward", Row("RewardMaster")},
       {"BingoMaster MarbleMaster SpinMaster", "ItemID!", Row("ItemMaster")},
@@ -414,28 +417,35 @@ class ReferenceCheck {
     });
   }
 
-  // No two rows say the same there.
-  void CheckOwn(const SourceTable& table, std::string_view columnName) {
-    auto& column = ColumnNamed(table, columnName);
-    std::map<std::string, size_t> owners;
+  // Rows that say the same there have one owner. One that is "like" another would keep that one's.
+  void CheckOwn(const SourceTable& table, std::string_view columnName, std::string_view ownerColumn) {
+    auto &column = ColumnNamed(table, columnName), &ownerOf = ColumnNamed(table, ownerColumn);
+    std::map<std::string, std::string> owners;
+    std::set<std::string> told;
     for (size_t row = 0; row < table.Count(); ++row) {
-      auto text = table.Text(row, column);
+      auto text = table.Text(row, column), owner = table.Text(row, ownerOf);
       if (text.empty()) continue;
-      auto [owner, isFirst] = owners.emplace(text, row);
-      if (!isFirst)
-        Complain(table, row, column,
-                 fmt::format("\"{}\" is that of {}", text, table.Text(owner->second, table.KeyColumn())));
+      auto& first = owners.emplace(text, owner).first->second;
+      if (first != owner && told.insert(owner).second)
+        _complaints.push_back(table.Place(row, column.name) +
+                              fmt::format("\"{}\" is that of {}", text, first));
     }
   }
 
   // One that can't be read counts as long ago: what begins then runs at once, and what ends then never does.
   void CheckDates() {
-    for (auto& [name, table] : _tables)
-      for (auto columnName : {"StartDate", "EndDate"})
-        if (auto* column = table.Column(columnName))
-          for (size_t row = 0; row < table.Count(); ++row)
-            if (auto date = table.Text(row, *column); !date.empty() && ToDateTime(date) == DateTime())
-              Complain(table, row, *column, fmt::format("\"{}\" is no date", date));
+    for (auto& [name, table] : _tables) {
+      auto *start = table.Column("StartDate"), *end = table.Column("EndDate");
+      for (size_t row = 0; row < table.Count(); ++row) {
+        for (auto* column : {start, end})
+          if (auto date = column ? table.Text(row, *column) : "";
+              !date.empty() && ToDateTime(date) == DateTime())
+            Complain(table, row, *column, fmt::format("\"{}\" is no date", date));
+        if (!start || !end) continue;
+        auto begins = ToDateTime(table.Text(row, *start)), ends = ToDateTime(table.Text(row, *end));
+        if (ends > DateTime() && ends <= begins) Complain(table, row, *end, "isn't later than StartDate");
+      }
+    }
   }
 
   // Each row is named by one of those references, else `complaint` is said of it.
@@ -516,7 +526,7 @@ class ReferenceCheck {
   }
 
   void Complain(const SourceTable& table, size_t row, const Field& column, const std::string& what) {
-    _complaints.push_back(table.Place(row, column.name) + what);
+    table.Complain(row, column.name, what, _complaints);
   }
 
   const SourceTables& _tables;
@@ -530,13 +540,16 @@ void CheckReferences(const SourceTables& tables, const std::set<std::string>& te
   ReferenceCheck check(tables, texts, complaints);
   for (auto& reference : References()) check.Check(reference);
   check.CheckDates();
+  for (auto column : {"PieceId", "DefaultSkinId"})
+    check.CheckOwn(tables.at("RevenantMaster"), column, "GroupKey");
 }
 
 void CheckSampleRows(const SourceTables& tables, Complaints& complaints) {
   const std::set<std::string> texts;
   ReferenceCheck check(tables, texts, complaints);
-  // Players tell enemies apart by these, and one that is "like" another would keep that one's.
-  for (auto column : {"Icon", "ThumbnailIcon", "NameKey"}) check.CheckOwn(tables.at("EnemyMaster"), column);
+  // Players tell enemies apart by these.
+  for (auto column : {"Icon", "ThumbnailIcon", "NameKey"})
+    check.CheckOwn(tables.at("EnemyMaster"), column, "Key");
   check.CheckIsNamed(tables.at("HeroSkillMaster"), "no group offers this relic, and nobody has this skill");
   for (auto mode : {"Gloomrift", "Storehouse", "Durirude", "Zedizev", "Tutorial", "Invasion"})
     check.CheckIsNamed(tables.at(fmt::format("{}RoomMaster", mode)), "no stage has this room");

@@ -22,8 +22,10 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
   _key = &MasterWriter(master.type(), master.keysAreText).KeyField();
   _entries = std::make_unique<TableEntries>(master.type(), *_key);
   auto stem = fmt::format("{}/{}", folder, master.name);
-  AddRows(stem + ".json", complaints);
-  for (auto& file : Files::List(stem)) AddRows(fmt::format("{}/{}", stem, file), complaints);
+  std::vector files{stem + ".json"};
+  for (auto& file : Files::List(stem)) files.push_back(fmt::format("{}/{}", stem, file));
+  for (auto& file : files)
+    if (!AddRows(file, complaints)) break;  // the next ones may build on it
   if (master.name == "DialogueLocalizeMaster")
     AddScriptLines(folder + "/../Resources/Prefabs/UI", complaints);
 
@@ -34,7 +36,7 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
       ++i;
       continue;
     }
-    auto& [file, entry] = _origins[first->second];
+    auto& [file, entry, source] = _origins[first->second];
     complaints.push_back(Place(i, _key->name) +
                          fmt::format("stands twice, first in row {} of {}", entry, *file));
     // The game couldn't read the table, so each further check would complain, too.
@@ -49,16 +51,18 @@ std::string SourceTable::Bytes() const {
   return writer.Bytes();
 }
 
-void SourceTable::AddRows(const std::string& file, Complaints& complaints) {
+bool SourceTable::AddRows(const std::string& file, Complaints& complaints) {
   auto text = Files::Read(file);
-  if (!text) return;
-  _reading = {std::make_shared<std::string>(file), 0};
+  if (!text) return true;
+  _reading = {std::make_shared<std::string>(file), 0, nullptr};
   try {
     auto entries = ParseJson(*text);
     if (!entries.IsList()) complaints.push_back(file + ": no list of rows");
     for (auto& entry : entries.AsList()) AddEntry(entry, complaints);
+    return entries.IsList();
   } catch (const FormatError& error) {
     complaints.push_back(fmt::format("{}: {}", file, error.what()));
+    return false;
   }
 }
 
@@ -66,7 +70,7 @@ void SourceTable::AddScriptLines(const std::string& folder, Complaints& complain
   constexpr size_t firstId = 100'000;  // above those written by hand
   for (auto& file : Files::List(folder, true)) {
     if (file.find("/Scripts/") == file.npos) continue;
-    _reading = {std::make_shared<std::string>(file), 0};
+    _reading = {std::make_shared<std::string>(file), 0, nullptr};
     for (auto& row : LinesOfScript(file, Files::Read(folder + "/" + file).value(), complaints)) {
       row.Set("id", firstId + Count());
       AddEntry(row, complaints);
@@ -76,6 +80,7 @@ void SourceTable::AddScriptLines(const std::string& folder, Complaints& complain
 
 void SourceTable::AddEntry(const Value& entry, Complaints& complaints) {
   ++_reading.entry;
+  _reading.source = std::make_shared<Value>(entry);
   auto complain = [&](std::string_view what) {
     complaints.push_back(fmt::format("{}: row {}: {}", *_reading.file, _reading.entry, what));
   };
@@ -84,6 +89,7 @@ void SourceTable::AddEntry(const Value& entry, Complaints& complaints) {
     for (auto& row : _entries->RowsOf(entry)) AddRow(row, complaints);
   } catch (const FormatError& error) {
     complain(error.what());
+    _entries->KeepAsItIs(entry);
   }
 }
 
@@ -96,16 +102,16 @@ void SourceTable::AddRow(const Value& source, Complaints& complaints) {
   for (bool readsKey : {true, false}) {
     for (auto& [name, value] : source.AsMembers()) {
       auto column = Column(name);
+      if ((column == _key) != readsKey) continue;
       if (!column) {
-        if (!readsKey && isFirst) complaints.push_back(Place(row, name) + "no such column");
+        if (isFirst) Complain(row, name, "no such column", complaints);
         continue;
       }
-      if ((column == _key) != readsKey) continue;
       void* cell = static_cast<char*>(record.get()) + column->offset;
       try {
         ReadValue(CellOf(value, _day), column->type(), cell);
       } catch (const FormatError& error) {
-        complaints.push_back(Place(row, name) + error.what());
+        Complain(row, name, error.what(), complaints);
       }
     }
   }
@@ -145,8 +151,17 @@ void SourceTable::SetText(size_t row, const Field& column, const std::string& te
 }
 
 std::string SourceTable::Place(size_t row, std::string_view column) const {
-  auto& [file, entry] = _origins[row];
+  auto& [file, entry, source] = _origins[row];
   return fmt::format("{}: row {} ({}), {}: ", *file, entry, Text(row, *_key), column);
+}
+
+void SourceTable::Complain(size_t row, std::string_view column, const std::string& what,
+                           Complaints& complaints) const {
+  auto& entry = *_origins[row].source;
+  bool isFirst = row == 0 || _origins[row - 1] != _origins[row];
+  bool isOwn = column == _key->name || entry[column].IsList() ||
+               (isFirst && (entry.Has(column) || !entry.Has("like")));
+  if (_told.emplace(column, what).second || isOwn) complaints.push_back(Place(row, column) + what);
 }
 
 SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints, Tarsel::DateTime day) {

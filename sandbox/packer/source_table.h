@@ -40,9 +40,12 @@ class SourceTable {
 
   // "EquipMaster.json: row 3 (100001), Icon: …"
   std::string Place(size_t row, std::string_view column) const;
+  // Says it there, but not again of rows that have the cell from another one.
+  void Complain(size_t row, std::string_view column, const std::string& what, Complaints& complaints) const;
 
  private:
-  void AddRows(const std::string& file, Complaints& complaints);
+  // False where the file can't be read.
+  bool AddRows(const std::string& file, Complaints& complaints);
   void AddScriptLines(const std::string& folder, Complaints& complaints);
   void AddEntry(const Value& entry, Complaints& complaints);
   void AddRow(const Value& source, Complaints& complaints);
@@ -51,7 +54,8 @@ class SourceTable {
   const MasterInfo* _master;
   struct Origin {
     std::shared_ptr<std::string> file;
-    int entry;  // from 1
+    int entry;                            // from 1
+    std::shared_ptr<const Value> source;  // as it stands there
     bool operator==(const Origin&) const = default;
   };
   Origin _reading;
@@ -61,6 +65,7 @@ class SourceTable {
   std::unique_ptr<TableEntries> _entries;
   std::vector<std::shared_ptr<void>> _rows;
   mutable std::map<const Field*, std::set<std::string>> _values;  // of the columns asked for
+  mutable std::set<std::pair<std::string, std::string>> _told;    // columns and what is wrong there
 };
 
 // All tables of the game by name.

@@ -48,11 +48,18 @@ std::vector<Value> TableEntries::RowsOf(const Value& entry) {
   return rows;
 }
 
+void TableEntries::KeepAsItIs(const Value& entry) {
+  auto& key = entry[_key];
+  _byKey.emplace(ListsCells(key) ? key.AsList()[0].AsString() : key.AsString(), entry);
+}
+
 Value TableEntries::WithWhatItIsLike(const Value& entry) const {
   if (!entry.Has(Like)) return entry;
   auto name = entry[Like].AsString();
   auto found = _byKey.find(name);
-  if (found == _byKey.end()) throw FormatError(fmt::format("{}: no entry above begins with {}", Like, name));
+  if (found == _byKey.end())
+    throw FormatError(fmt::format(
+        "{}: no entry above begins with {}, nor one in the files before this in the alphabet", Like, name));
   if (entry.Has(Price) && !entry.Has(DiscountPrice) && !found->second[DiscountPrice].IsNull())
     throw FormatError(fmt::format("{} is new, but {} is still that of {}", Price, DiscountPrice, name));
   Value whole{Value::Members()};

@@ -15,6 +15,8 @@ class TableEntries {
 
   // Those of the next entry. Throws FormatError.
   std::vector<Value> RowsOf(const Value& entry);
+  // For an entry with a mistake, so that it isn't told again of those that are "like" it.
+  void KeepAsItIs(const Value& entry);
 
  private:
   Value WithWhatItIsLike(const Value& entry) const;

@@ -85,6 +85,7 @@ std::set<std::string> SpeakersOfScript(std::string_view script) {
   std::set<std::string> keys;
   for (auto& line : Split(script, '\n')) {
     auto words = Split(Trim(line), ' ');
+    std::erase(words, "");
     if (words.size() < 2 || words[0] != "say" || words[1] == "player") continue;
     bool isKey = words[1].find('_') != std::string::npos;
     keys.insert(isKey ? words[1] : fmt::format("HERO_{}_NAME", ToUpper(words[1])));

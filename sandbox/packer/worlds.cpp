@@ -35,6 +35,24 @@ void CheckOrderOfFloors(const SourceTable& worlds, Complaints& complaints) {
   }
 }
 
+// A stage or floor that is "like" another would keep the number by which players know that one.
+void CheckNumbers(const SourceTable& worlds, Complaints& complaints) {
+  auto &type = *worlds.Column("WorldType"), &group = *worlds.Column("GroupId"),
+       &index = *worlds.Column("Index"), &difficulty = *worlds.Column("Difficulty"),
+       &floor = *worlds.Column("identifier");
+  std::set<std::array<std::string, 3>> stages, floors;
+  std::set<std::string> groups;
+  for (size_t row = 0; row < worlds.Count(); ++row) {
+    auto kind = worlds.Text(row, type), own = worlds.Text(row, group);
+    if (!stages.insert({kind, own, worlds.Text(row, index)}).second)
+      complaints.push_back(worlds.Place(row, index.name) +
+                           fmt::format("another stage of group {} has this number", own));
+    if (kind == "Gloomrift" && groups.insert(own).second &&
+        !floors.insert({worlds.Text(row, difficulty), worlds.Text(row, floor)}).second)
+      complaints.push_back(worlds.Place(row, floor.name) + "another floor has this number");
+  }
+}
+
 // The last rooms of each world, whose alternatives have the same place.
 std::map<std::string, std::set<std::string>> LastRooms(const SourceTable& stages) {
   auto &world = *stages.Column("WorldId"), &map = *stages.Column("StageId"),
@@ -74,6 +92,7 @@ void CheckChiefs(const SourceTables& tables, Complaints& complaints) {
 void CheckWorlds(const SourceTables& tables, Complaints& complaints) {
   CheckKindsOfRooms(tables, complaints);
   CheckOrderOfFloors(tables.at("WorldMaster"), complaints);
+  CheckNumbers(tables.at("WorldMaster"), complaints);
   CheckChiefs(tables, complaints);
 }
 

@@ -5,6 +5,8 @@
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
 #include "master/missile_masters.h"
+#include "master/mode_masters.h"
+#include "master/reward_masters.h"
 #include "master/run_masters.h"
 #include "master/shop_masters.h"
 #include "master/skill_masters.h"
@@ -68,7 +70,22 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
       {"BgmMaster", R"([{"id": 4,])", "BgmMaster.json: "},
       {"EventMaster", R"([{"Id": 7, "EventType": "Spin", "EndDate": "soon"}])",
        "row 1 (7), EndDate: \"soon\" is no date"},
+      {"EventMaster",
+       R"([{"Id": 7, "EventType": "Spin", "StartDate": "2026-02-02", "EndDate": "2026-02-01"}])",
+       "row 1 (7), EndDate: isn't later than StartDate"},
+      {"EventMaster", R"([{"Id": 7, "EventType": "Bingo", "EventTargetID": 2}])",
+       "row 1 (7), EventTargetID: \"2\" is no row of BingoMaster"},
+      {"AttendanceMaster", R"([{"Id": 3, "AttendanceId": 5, "type": "Event"}])",
+       "AttendanceId: \"5\" is no AttendanceId of AttendanceRewardMaster"},
       {"BgmMaster", R"([{"id": 4}, {"id": 5, "like": 3}])", "row 2: like: no entry above begins with 3"},
+      // Whoever builds on a mistake has made none.
+      {"BgmMaster", R"([{"id": 4, "like": 3}, {"id": 5, "like": 4}])",
+       "row 1: like: no entry above begins with 3"},
+      {"BgmMaster", R"([{"id": 4, "IsLoop": "yes"}, {"id": [5, 6], "like": 4}])",
+       "row 1 (4), IsLoop: expected an integer, found \"yes\""},
+      {"EquipSkillMaster",
+       R"([{"id": [3, 4], "SkillType": "Status", "SkillId": "Might"}, {"id": 5, "like": 3}])",
+       "row 1 (3), SkillId: \"Might\" is no SkillId of StatusSkillMaster"},
       {"BgmMaster", R"([{"id": [4, 5], "IsLoop": [1, 0, 1]}])",
        "row 1: id lists 2 cells, but IsLoop lists 3"},
       {"BmgMaster", "[]", "BmgMaster.json: no master table has this name"},
@@ -81,6 +98,44 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
   for (auto& [table, rows, complaint] : cases) {
     Table(table, rows);
     EXPECT_THAT(Check(), ElementsAre(HasSubstr(complaint))) << rows;
+    Files::Delete(_folder / "master");
+  }
+}
+
+TEST_F(ContentCheckTest, AHeroWhoIsLikeAnotherHasMemoriesAndASkinOfHisOwn) {
+  Table("RevenantMaster", R"([
+    {"id": 1, "GroupKey": 8, "PieceId": 5, "DefaultSkinId": 3}, {"id": 2, "like": 1, "Grade": 2},
+    {"id": 3, "like": 1, "GroupKey": 9}, {"id": 4, "like": 3, "Grade": 2}])");
+  auto complaints = Check();
+  std::erase_if(complaints, [](auto& complaint) { return complaint.find("is that of") == complaint.npos; });
+  EXPECT_THAT(complaints, ElementsAre(HasSubstr("row 3 (3), PieceId: \"5\" is that of 8"),
+                                      HasSubstr("row 3 (3), DefaultSkinId: \"3\" is that of 8")));
+}
+
+// The second row of each table does without.
+TEST_F(ContentCheckTest, SomeColumnsMustNotBeEmpty) {
+  struct Case {
+    std::string table, rows, complaint;
+  } cases[] = {
+      {"GloomriftRoomMaster",
+       R"([{"Id": 1, "ClearCondition": "AttackHitCount"}, {"Id": 2, "ClearCondition": "KillCount"}])",
+       "(1), TargetCount: "},
+      {"SelectSkillConditionMaster", R"([{"SkillGroupID": 1, "Count": 3}, {"SkillGroupID": 2}])",
+       "(1), SelectLimit: "},
+      {"ItemMaster", R"([{"id": 1, "Usable": true}, {"id": 2, "Usable": false}])", "(1), InvenType: "},
+      {"GlobalConfigMaster",
+       R"([{"id": 1, "Key": "ContinueTime", "ValueFloat": 10}, {"id": 2, "Key": "GoblinTime", "ValueFloat": 5}])",
+       "(ContinueTime), ValueInt: "},
+      {"ShopIAPInfoMaster", R"([{"id": 1, "DiscountPrice": 5}, {"id": 2, "Price": 5}])", "(1), Price: "},
+      {"GachaMasterRev",
+       R"([{"GachaID": 1, "RequiredAmount1": 1}, {"GachaID": 2, "RequiredAmount1": 1, "RequiredAmount10": 10}])",
+       "(1), RequiredAmount10: "},
+  };
+  for (auto& [table, rows, complaint] : cases) {
+    Table(table, rows);
+    Complaints complaints;
+    CheckParameters(ReadSourceTables(_folder / "master", complaints), complaints);
+    EXPECT_THAT(complaints, ElementsAre(HasSubstr(complaint))) << rows;
     Files::Delete(_folder / "master");
   }
 }
@@ -128,14 +183,18 @@ TEST_F(ContentCheckTest, RoomsAreOfOneKindAndFloorsOpenInTheirOrderAndShowTheirC
   Table("StageMaster", R"([{"Id": 1, "WorldId": 11, "StageId": 1, "Sequence": [1, 3, 2], "RoomId": [7, 8, 9],
     "RoomType": ["Battle", "Boss", "Battle"]}])");
   Table("WorldMaster", R"([
-    {"World": 11, "WorldType": "Gloomrift", "DisplayBoss": "Wolf"}, {"World": 101, "WorldType": "Storehouse", "OpenWorldId": 12},
-    {"World": 21, "WorldType": "Gloomrift", "OpenWorldId": 11},
-    {"World": 12, "WorldType": "Gloomrift", "OpenWorldId": 11}])");
+    {"World": 11, "WorldType": "Gloomrift", "GroupId": 1, "Index": 1, "identifier": 1, "DisplayBoss": "Wolf"},
+    {"World": 101, "WorldType": "Storehouse", "GroupId": 1, "Index": 1, "OpenWorldId": 12},
+    {"World": 21, "like": 11, "GroupId": 2, "OpenWorldId": 11, "DisplayBoss": null},
+    {"World": 12, "like": 11, "OpenWorldId": 11, "DisplayBoss": null},
+    {"World": 31, "like": 11, "GroupId": 3, "OpenWorldId": 12, "Difficulty": 2, "DisplayBoss": null}])");
   Complaints complaints;
   CheckWorlds(ReadSourceTables(_folder / "master", complaints), complaints);
   EXPECT_THAT(complaints,
               ElementsAre(HasSubstr("row 1 (1), RoomType: GloomriftRoomMaster has \"Relic\" for room 7"),
                           HasSubstr("(12), OpenWorldId: the floors' stage before it in the table is \"21\""),
+                          HasSubstr("(21), identifier: another floor has this number"),
+                          HasSubstr("(12), Index: another stage of group 1 has this number"),
                           HasSubstr("(11), DisplayBoss: \"Bear\" leads the last room")));
 }
 
@@ -214,7 +273,7 @@ TEST_F(ContentCheckTest, LayoutsAndScriptsNameTextsThatAreThere) {
   Files::Write(_folder / "UI/Popup.template.json",
                R"(["popup @UI_TITLE", "label Rank*3 @UI_RANK_$", "label @UI_LOST"])");
   Files::Write(_folder / "UI/Scripts/Dawn.txt",
-               "say Aster\nsay UI_TITLE right\nsay player\nsay Astre left\n");
+               "say  Aster\nsay UI_TITLE right\nsay player\nsay Astre left\n");
   Complaints complaints;
   auto tables = ReadSourceTables(_folder / "master", complaints);
   CheckNamedTexts(_folder.Path(), {"UI_TITLE", "UI_RANK_1", "HERO_ASTER_NAME"}, tables.at("LocalizeMaster"),
@@ -227,8 +286,11 @@ TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
   Table("EnemyMaster",
         R"([{"Key": "Wolf", "AI": "Hunt", "Attack1": "Bite"}, {"Key": "Bear", "AI": "Hnut"}])");
   Table("GloomriftRoomMaster", R"([
-    {"Id": 1, "StagePrefab": "Den", "Monster1": "Wolf", "Monster2": "Bear"}, {"Id": 2, "StagePrefab": "Cave"},
-    {"Id": 3, "StagePrefab": "Den", "ClearCondition": "ReachGoal"}])");
+    {"Id": 1, "RoomId": 1, "StagePrefab": "Den", "Monster1": "Wolf", "Monster2": "Bear"},
+    {"Id": 2, "RoomId": 2, "StagePrefab": "Cave"}, {"Id": 4, "RoomId": 4},
+    {"Id": 3, "RoomId": 3, "StagePrefab": "Den", "ClearCondition": "ReachGoal"}])");
+  Table("InvasionRoomMaster", R"([
+    {"Id": 5, "RoomID": 5, "StagePrefab": "Den"}, {"Id": 6, "RoomID": 5, "Monster3": "Wolf"}])");
   Table("MainStoryMaster", R"([{"Id": 7, "Dialogue": "Dawn"}])");
   Files::Write(_folder / "BehaviourTree/Hunt.tree.json", R"({"class": "Sequence", "children": [
     {"class": "NcSpecialSkill", "SkillIndex": 3}, {"class": "NcShootForward", "SkillIndex": 1},
@@ -242,7 +304,9 @@ TEST_F(ContentCheckTest, FilesThatRowsNameAreThere) {
                                       HasSubstr("(7), Dialogue: there is no script Dawn"),
                                       HasSubstr("(1), Monster2: Tile/Den.csv has no 102 to place it"),
                                       HasSubstr("(2), StagePrefab: there is no Tile/Cave.csv"),
+                                      HasSubstr("(4), StagePrefab: is empty"),
                                       HasSubstr("(3), ClearCondition: Tile/Den.csv has no goal"),
+                                      HasSubstr("(6), Monster3: Tile/Den.csv has no 103 to place it"),
                                       "Tile/Den.csv:2: \"7\" is no tile of TileData.csv"));
 }
 
@@ -258,6 +322,8 @@ TEST_F(ContentCheckTest, SpritesLieWithinTheirPicturesAndFilesThatNothingReadsAr
   for (auto* file : {"Resources/Cut.png", "Images/Cut.png"})
     Files::Write(_folder / file, picture.substr(0, 60));
   Files::Write(_folder / "Resources/Icons.txt", "Coin = 🪙");
+  Files::Write(_folder / "Resources/FigureLooks.json",
+               R"({"Luna": {"Skin": "#3040G0"}, "Sera": {"Head": "Hat"}})");
   Complaints complaints;
   CheckArt(_folder.Path(), complaints);
   EXPECT_THAT(
@@ -265,7 +331,9 @@ TEST_F(ContentCheckTest, SpritesLieWithinTheirPicturesAndFilesThatNothingReadsAr
       ElementsAre(HasSubstr("Resources/Cut.png: it is cut off"), HasSubstr("Images/Cut.png: it is cut off"),
                   HasSubstr("Icons.atlas.json: Beyond: lies outside its picture of 64 by 32 pixels"),
                   HasSubstr("Icons.atlas.json: Lost: there is no picture \"Shete\""),
-                  HasSubstr("Sheet.sprite.json: lies outside its picture")));
+                  HasSubstr("Sheet.sprite.json: lies outside its picture"),
+                  HasSubstr("FigureLooks.json: Luna: FigureLook.Skin: "),
+                  HasSubstr("FigureLooks.json: Sera: ")));
   std::vector<std::string> unread;
   LogListener listener([&](LogLevel, std::string_view line) { unread.emplace_back(line); });
   NameUnreadFiles(_folder.Path());
@@ -309,7 +377,8 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<WorldMaster>({.World = 3, .WorldType = "Gloomrift"});
   rows.Add<SoulLevelMaster>({.Level = 2});
   rows.Add<RevenantMaster>({.id = 1, .GroupKey = 8, .Name = "Wren", .MaxLevel = 3});
-  rows.Add<GlobalConfigMaster>({.Key = "BingoConfig", .ValueString = "{"});
+  rows.Add<GlobalConfigMaster>({.Key = "KarmaShopConfig", .ValueString = "{"});
+  rows.Add<GlobalConfigMaster>({.id = 3, .Key = "BingoConfig", .ValueString = R"({"RewardExpireDays":7})"});
   rows.Add<GlobalConfigMaster>({.id = 2, .Key = "ZedizevOpenWorldKey", .ValueInt = 77});
   rows.Add<GlobalConfigMaster>({.id = 1, .Key = "PassiveSkillOpenRarity", .ValueString = "SR:UR"});
   rows.Add<RevenantMaster>({.id = 2, .GroupKey = 8, .Rarity = "SR"});
@@ -324,17 +393,32 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<EventMaster>({.Id = 2, .EventType = "Marble", .EndDate = "2026-02-01"});
   rows.Add<EventMaster>({.Id = 3, .EventType = "Marble", .StartDate = "2026-02-01"});
   rows.Add<EventMaster>({.Id = 4, .EventType = "Marble", .StartDate = "2026-03-01"});
-  rows.Add<MarbleMaster>({.Id = 1});
+  for (auto [id, begins, ends] : {std::tuple(5, "2026-02-01", "2026-02-08"),
+                                  std::tuple(6, "2026-02-15", "2026-02-22"), std::tuple(7, "2026-02-28", "")})
+    rows.Add<EventMaster>({.Id = id, .EventType = "Bingo", .StartDate = begins, .EndDate = ends});
+  rows.Add<GloomriftClearRewardMaster>(
+      {.Id = 1, .ClearReward = R"([{"StackStarPoint":6,"RewardGroupKey":1}])"});
+  rows.Add<RewardMaster>({.Id = 1, .GroupKey = 1});
+  for (int stage : {7, 8})
+    rows.Add<WorldMaster>(
+        {.World = stage, .WorldType = "Gloomrift", .ClearMissionGroup = 8 - stage, .RewardGroupId = 1});
+  rows.Add<ShopProductInfoMaster>({.id = 1, .ConditionType = "Daily", .GoodsType = "Coin", .Enable = true});
+  rows.Add<ShopProductInfoMaster>(
+      {.id = 2, .BuyCount = 1, .ConditionType = "Daily", .GoodsType = "Coin", .Enable = true});
+  rows.Add<ShopProductInfoMaster>({.id = 3, .GoodsType = "IAP", .Enable = true});
+  rows.Add<ShopPopUpProductInfoMaster>(
+      {.id = 4, .ConditionType = "RevenantLevl.1030.10", .GoodsType = "Coin", .Price = 9});
   rows.Add<SeasonPassMaster>({.Id = 1, .Season = 2, .Level = 3, .SeasonPassRewardType = "Paid"});
   rows.Add<HeroSkillMaster>({.HeroSkillId = "Parrot", .SkillType = "EnemyHitMissile", .SkillId = "Near"});
   rows.Add<MissileScriptMaster>({.id = 1, .Key = "Near", .MissileId = "Echo", .EnemyWithinRangeCheck = 3});
   rows.Add<MissileMaster>({.id = 1, .MissileId = "Echo", .DestroyMissileScript = "Near"});
   Complaints complaints;
   CheckNeededRows(complaints);
-  EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr("event Marble"))));
-  EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr("while 2 runs"))));
+  for (auto part :
+       {"while 2 runs", "while 5 runs", "WorldMaster: 7 has no", "InfoMaster: 2 ", "InfoMaster: 3 "})
+    EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr(part))));
   for (auto part : {"GlobalConfigMaster: needs a row \"PrologueNames\"",
-                    "GlobalConfigMaster: BingoConfig: ",
+                    "GlobalConfigMaster: KarmaShopConfig: ",
                     "GameOverTextMaster: needs a row \"Unknown\"",
                     "EquipMaster: needs a row \"140000\"",
                     "ItemMaster: needs a row of \"Coin\"",
@@ -347,6 +431,10 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
                     "HeroTagSkillMaster: needs a row \"Wren_1\"",
                     "RevenantProfileMaster: has no row for group 8",
                     "EventMaster: 4 begins while 3 runs",
+                    "EventMaster: 7 begins while 6 runs",
+                    "WorldMaster: 8 has no ClearMissionGroup",
+                    "ShopProductInfoMaster: 1 is free without end",
+                    "ShopPopUpProductInfoMaster: 4: ConditionType \"RevenantLevl.1030.10\"",
                     "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
                     "SweepMaster: needs a row \"5\"",
                     "TutorialMaster: needs a row of \"ScBattle\"",

@@ -112,6 +112,17 @@ TEST_F(ContentTest, AFileThatIsNoJsonIsNamed) {
               ElementsAre(testing::HasSubstr("Resources/FigureLooks.json: ")));
 }
 
+// However many rows build on those that the file would have had.
+TEST_F(ContentTest, AMissingCommaIsToldOnce) {
+  auto content = *_folder / "broken";
+  std::filesystem::copy("sandbox/content", content, std::filesystem::copy_options::recursive);
+  auto heroes = content + "/master/RevenantMaster.json";
+  auto text = Files::Read(heroes).value();
+  Files::Write(heroes, text.erase(text.find(','), 1));
+  EXPECT_THAT(PackContent(content, *_folder / "out"),
+              ElementsAre(testing::HasSubstr("RevenantMaster.json: ")));
+}
+
 TEST_F(ContentTest, EverybodyMayReadWhatIsPacked) {
   using std::filesystem::perms;
   for (auto& file : Files::List(*_folder / "out", true))

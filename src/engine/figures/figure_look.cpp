@@ -26,15 +26,12 @@ std::string KindIn(std::string_view path) {
   return has("monster") || has("mon_") ? "mon_" : has("/pet/") ? "pet_" : "";
 }
 
-Looks ReadSheet() {
+Looks OwnSheet() {
   Looks looks;
-  if (auto sheet = LoadAsset<TextAsset>("FigureLooks")) {
-    try {
-      for (auto& [name, look] : RecordIn<Looks>(*sheet)) looks[OwnName(name)] = look;
-    } catch (const FormatError& error) {
-      LogError("FigureLooks: {}", error.what());
-    }
-  }
+  if (auto sheet = LoadAsset<TextAsset>("FigureLooks"))
+    for (auto& [name, look] :
+         FigureLook::ReadSheet(sheet->Bytes, [](auto& mistake) { LogError("FigureLooks: {}", mistake); }))
+      looks[OwnName(name)] = look;
   return looks;
 }
 
@@ -112,8 +109,29 @@ Color ColorOfHue(float hue, float strength, float light) {
   return {part(0), part(2 / 3.0f), part(1 / 3.0f)};
 }
 
+std::map<std::string, FigureLook> FigureLook::ReadSheet(
+    std::string_view json, const std::function<void(const std::string&)>& complain) {
+  std::map<std::string, FigureLook> looks;
+  std::string owner;
+  auto tell = [&](const std::string& mistake) { complain(owner + ": " + mistake); };
+  UnknownWords words(tell);
+  try {
+    for (auto& [name, entry] : ParseJson(json).AsMembers()) {
+      owner = name;
+      try {
+        looks.emplace(name, FromValue<FigureLook>(entry));
+      } catch (const FormatError& error) {
+        tell(error.what());
+      }
+    }
+  } catch (const FormatError& error) {
+    complain(error.what());
+  }
+  return looks;
+}
+
 const FigureLook& FigureLook::Of(std::string_view name) {
-  static const auto& sheet = *new Looks(ReadSheet());
+  static const auto& sheet = *new Looks(OwnSheet());
   static auto& asked = *new Looks();
   if (auto known = asked.find(name); known != asked.end()) return known->second;
   auto own = OwnName(name);

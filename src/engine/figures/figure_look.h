@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <map>
+#include <string>
 #include <string_view>
 
 #include "engine/core/color.h"
@@ -26,6 +29,10 @@ struct FigureLook {
   // one is made up, from the words in it and by chance. A path will do too: "SpriteAtlas/Portraits/Icon_Luna"
   // looks like "Character/Luna".
   static const FigureLook& Of(std::string_view name);
+
+  // The looks of such a sheet. `complain` hears of each mistake and whose it is; one that can't be read is left out.
+  static std::map<std::string, FigureLook> ReadSheet(std::string_view json,
+                                                     const std::function<void(const std::string&)>& complain);
 };
 
 // By chance, but always the same for a name.

@@ -21,6 +21,15 @@ TEST(FigureLook, PicturesAndModelsOfACharacterAgree) {
   EXPECT_EQ(FigureLook::Of("Monster/CaveSlime").Kind, FigureKind::Slime);
 }
 
+TEST(FigureLook, AMistakeLosesOnlyTheLookItIsIn) {
+  std::vector<std::string> mistakes;
+  auto looks = FigureLook::ReadSheet(R"({"Luna": {"Skin": "#3040G0"}, "Sera": {"Kind": "Golem"}})",
+                                     [&](auto& mistake) { mistakes.push_back(mistake); });
+  EXPECT_EQ(looks.size(), 1u);
+  EXPECT_EQ(looks["Sera"].Kind, FigureKind::Golem);
+  EXPECT_THAT(mistakes, testing::ElementsAre(testing::StartsWith("Luna: ")));
+}
+
 // How many colours a stand-in has, roughly.
 size_t ColorsOf(const std::string& path) {
   Texture picture(64, 64);
