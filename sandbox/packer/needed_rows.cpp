@@ -228,12 +228,12 @@ class NeededRows {
     NeedThat<SoulLevelMaster>(last > 1, "has no level to reach");
     for (auto& world : WorldMaster::GetList()) {
       if (world->WorldType != "Gloomrift" && world->WorldType != "Tutorial") continue;
+      using Offer = GloomriftSkillGroupSoulLevelMaster;
+      std::vector<int> missing;
       for (int level = 2; level <= last; ++level)
-        NeedThat<GloomriftSkillGroupSoulLevelMaster>(
-            GloomriftSkillGroupSoulLevelMaster::First<&GloomriftSkillGroupSoulLevelMaster::World,
-                                                      &GloomriftSkillGroupSoulLevelMaster::SoulLevel>(
-                world->World, level) != nullptr,
-            "has no row for world {} and soul level {}", world->World, level);
+        if (!Offer::First<&Offer::World, &Offer::SoulLevel>(world->World, level)) missing.push_back(level);
+      NeedThat<Offer>(missing.empty(), "has no row for world {} and soul level {}", world->World,
+                      fmt::join(missing, ", "));
     }
   }
 
