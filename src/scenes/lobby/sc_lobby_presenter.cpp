@@ -295,9 +295,8 @@ Task<> ScLobbyPresenter::OpenStory() {
 Task<> ScLobbyPresenter::OpenMail() {
   int level = _userDataModel->Level;
   co_await MailListPopupUseCase::ShowMailListPopupAsync();
-  if (_userDataModel->Level != level) co_await ReadMissionsAsync();  // some ask for a level
   GameRedDotManager::Instance().Update(*_userDataModel);
-  co_await RefreshMarks();
+  co_await RefreshMarks(_userDataModel->Level != level);  // some missions ask for a level
 }
 
 Task<> ScLobbyPresenter::OpenMissions() {
@@ -319,9 +318,8 @@ Task<> ScLobbyPresenter::ShowBagAsync() {
   int answered = LostReplies::Answered();
   co_await ShowInventoryAsync(_userDataModel);
   GameRedDotManager::Instance().UpdateInventory();
-  if (GameDataManager::Instance().IsReturnInventoryScene) co_return;      // he is on his way to the workshop
-  if (answered != LostReplies::Answered()) co_await ReadMissionsAsync();  // who only looks on needn't wait
-  co_await RefreshMarks();
+  if (GameDataManager::Instance().IsReturnInventoryScene) co_return;  // he is on his way to the workshop
+  co_await RefreshMarks(answered != LostReplies::Answered());         // who only looks on needn't wait
 }
 
 Task<> ScLobbyPresenter::Open100DayPackage() {
@@ -334,9 +332,10 @@ Task<> ScLobbyPresenter::RefreshGuide() {
   CheckGuideMission();
 }
 
-Task<> ScLobbyPresenter::RefreshMarks() {
+Task<> ScLobbyPresenter::RefreshMarks(bool haveMissionsChanged) {
+  _view->UpdateNewMarkers(*_userDataModel);  // first, since the line may fail
+  if (haveMissionsChanged) co_await ReadMissionsAsync();
   co_await RefreshGuide();
-  if (_view) _view->UpdateNewMarkers(*_userDataModel);
 }
 
 void ScLobbyPresenter::CheckGuideMission() {

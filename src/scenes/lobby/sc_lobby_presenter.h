@@ -52,7 +52,7 @@ class ScLobbyPresenter : public ScenePresenter<E_Scene::ScLobby>, public IGuideM
 
   Task<> RefreshGuide();
   // After something that can change what waits for the player.
-  Task<> RefreshMarks();
+  Task<> RefreshMarks(bool haveMissionsChanged = false);
 
   Task<std::shared_ptr<Api::Notice::Get::Response>> _notices;  // read before the lobby opens
   SceneHeaderViewModel _headerModel;
