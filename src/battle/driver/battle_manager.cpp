@@ -51,6 +51,7 @@ void BattleManager::Clear() {
   if (!_hasLeft) ClearResources();  // an error has led to another scene
   SoundManager::Instance().StopSe();
   if (_loadingRoom && !_loadingRoom->Host().ActiveSelf()) App::Popup->RemovePopup(*_loadingRoom);
+  if (LightFogPool) LightFogPool->Clear();  // those that hung on a body stay where all bodies are kept
   if (PrefabCache) PrefabCache->ClearAll();
   if (Stage && Stage->BackgroundManager) Stage->BackgroundManager->ClearAll();
   if (_instance == this) _instance = nullptr;

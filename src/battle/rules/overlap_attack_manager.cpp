@@ -54,7 +54,12 @@ void OverlapAttackManager::Data::Process() {
 // ── All ──
 
 OverlapAttackManager::OverlapAttackManager() = default;
-OverlapAttackManager::~OverlapAttackManager() { Stop(); }
+// The marks don't all go with the room: those that hung on a body stay where all bodies are kept.
+OverlapAttackManager::~OverlapAttackManager() {
+  Stop();
+  for (auto& [id, data] : _attackers)
+    if (data->_marker) data->_marker->Destroy();
+}
 
 Task<> OverlapAttackManager::InitializeAsync(std::shared_ptr<BattlePrefabCache> cache) {
   if (auto original = co_await cache->GetOrLoadAsync("Prefabs/OverlapAttackMarker"))
