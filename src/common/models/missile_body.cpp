@@ -88,9 +88,9 @@ void MissileBody::DrawOnGround(Painter& painter) const {
   if (!emblem || _isHostile) return;
   constexpr int emblems = 7;
   float half = glm::length(right) * 0.22f;
+  auto turned = static_cast<float>(std::fmod(Time::Now() * 2, glm::two_pi<double>()));
   for (int i = 0; i < emblems; ++i) {
-    float angle =
-        static_cast<float>(i) * glm::two_pi<float>() / emblems + static_cast<float>(Time::Now()) * 2;
+    float angle = static_cast<float>(i) * glm::two_pi<float>() / emblems + turned;
     auto place = middle + (right * std::cos(angle) + ahead * std::sin(angle)) * 0.74f;
     painter.DrawTurned(*emblem, place, {half, 0}, {0, -half}, Lerp(_color, Color::white, 0.5f));
   }

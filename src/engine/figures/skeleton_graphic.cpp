@@ -63,7 +63,7 @@ void SkeletonGraphic::Draw(Painter& painter) {
   auto* rectangle = Host().Rectangle().Get();
   if (!rectangle || color.a <= 0) return;
   FigurePose pose;
-  pose.time = static_cast<float>(Time::Now());
+  pose.time = static_cast<float>(std::fmod(Time::Now(), 1000));  // whole turns of all that sways
   if (auto* body = Current(0)) {
     auto act = ActNamed(body->Animation);
     PoseFor(act, body->Time / body->Duration, pose);
