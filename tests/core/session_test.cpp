@@ -134,9 +134,12 @@ TEST_F(SessionTest, ANewDayLeadsToTheLobbyButNotFromABattleOrAStory) {
   ServerTime::EnterLobbyTime = {};
 }
 
-TEST_F(SessionTest, ALongPauseLeadsToTheLobby) {
+TEST_F(SessionTest, ALongPauseLeadsToTheLobbyButNotFromTheFirstBattle) {
   Session::CheckAliveApp();
   Sleep(5000);
+  Enter<ScBattlePresenter>();
+  Sleep(5000);
+  GameDataManager::Instance().TutorialIds = {1010};
   Enter<ScTitlePresenter>();
   Sleep(5000);
   EXPECT_THAT(moves, ElementsAre());

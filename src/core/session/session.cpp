@@ -33,6 +33,8 @@ Task<> KeepAliveAsync() {
 void ReturnToLobby() {
   auto scene = ProjectUtil::CurrentSceneName();
   if (scene.empty() || scene == "ScEntry" || scene == "ScTitle" || scene == "ScDownload") return;
+  // The first battle teaches the controls, and the lobby doesn't lead back to it.
+  if (GameDataManager::Instance().TutorialIds.empty()) return;
   if (scene == "ScBattle") Session::AbandonBattle();
   MoveToLobby();
 }
