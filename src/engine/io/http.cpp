@@ -1,6 +1,8 @@
 #include "engine/io/http.h"
 
 #include <curl/curl.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 
 #include <list>
@@ -181,6 +183,15 @@ class Exchange {
   Completion<HttpReply> _end;
 };
 
+// A kept connection may die without a word, as when the device changes its network. Once it fails, libcurl sends the
+// call again on a new one.
+void NoticeDeath([[maybe_unused]] curl_socket_t socket) {
+#ifdef TCP_USER_TIMEOUT
+  unsigned patience = 3000;  // milliseconds until what was sent has arrived
+  setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &patience, sizeof patience);
+#endif
+}
+
 class Exchanges {
  public:
   // Never destroyed: coroutines must not go on while the program's statics are going.
@@ -275,6 +286,7 @@ class Exchanges {
       Exchange* ended = nullptr;
       curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
       ended->result = message->data.result;
+      if (ended->result != CURLE_OK) _hasSlept = true;  // the other kept connections may be dead, too
     }
   }
 
@@ -289,6 +301,7 @@ class Exchanges {
     curl_easy_getinfo(removed->Curl(), CURLINFO_HTTP_VERSION, &version);
     // In HTTP/2 each reply names its call, and servers say other things between them.
     if (version < CURL_HTTP_VERSION_2_0) _kept.insert(socket);
+    NoticeDeath(socket);
     curl_multi_remove_handle(_multi.get(), removed->Curl());
     return removed;
   }

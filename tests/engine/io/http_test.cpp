@@ -171,6 +171,26 @@ TEST_F(HttpTest, APostTakesAKeptConnectionOnlyIfItMayRepeat) {
   EXPECT_EQ(post(true), awake);
 }
 
+// As after a change of the network. The kept connection no longer takes what is sent.
+TEST_F(HttpTest, ACallOnADeadConnectionIsSentAgainOnANewOne) {
+  _server.set_keep_alive_max_count(10).set_keep_alive_timeout(1);
+  std::set<int> known;
+  _server.Post("/dumb", [&](const httplib::Request& request, httplib::Response&,
+                            const httplib::ContentReader& reader) {
+    for (bool isDead = !known.insert(request.remote_port).second; isDead && !_isOver;)
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    reader([](const char*, size_t) { return true; });
+  });
+  auto post = [this](size_t size) {
+    return Await(
+        SendHttp({.url = Url("dumb"), .post = std::string(size, 'x'), .timeout = 8, .mayRepeat = true}));
+  };
+  EXPECT_TRUE(post(1).Good());
+  EXPECT_TRUE(post(Large).Good());
+  EXPECT_EQ(known.size(), 2u);
+  _isOver = true;
+}
+
 TEST_F(HttpTest, WhatAServerSaysUnaskedAnswersNoCall) {
   _server.set_keep_alive_max_count(10).set_keep_alive_timeout(1);
   _server.Post("/closing", [](const httplib::Request&, httplib::Response& reply) {
