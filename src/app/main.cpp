@@ -197,9 +197,10 @@ void SeedDice(const std::string& seed) {
   Random::Seed(static_cast<unsigned>(*number));
 }
 
+// Closing the game saves what leaving it saves. Nothing that is open is answered by that.
 void CleanUp() {
   InternetWatch::Stop();
-  Scenes::Quit();
+  Device::Pauses().Publish(true);
   Loop::CancelWaits();
   Scenes::Clear();
   Speakers::Close();
@@ -217,7 +218,7 @@ void OpenScreen(const Options& options) {
   }
 }
 
-// In place of this process, which ends as if it were killed: nothing is tidied up or saved.
+// In place of this process. Unless it was closed before, that ends as if it were killed: nothing is saved.
 [[noreturn]] void StartAgain(std::vector<char*> words, std::vector<std::string> more) {
   std::printf("restart\n");
   std::fflush(nullptr);
@@ -268,6 +269,10 @@ void Play(const Options& options) {
   if (!journey) return;
   if (!steps.Done()) throw std::runtime_error(fmt::format("line {}: the game has ended", journey->Line()));
   steps.Get();
+  if (journey->isClosed) {
+    cleaning.Dispose();
+    journey->CheckFaults();
+  }
   if (journey->restartLine)
     StartAgain(options.words,
                {"--from", std::to_string(journey->restartLine), "--date", DateTime::LocalNow().Format()});

@@ -44,6 +44,7 @@ namespace Korvane {
 //   tour 5                          # so many rounds through every scene, with a battle and a login in each
 //   login                           # by way of the title to the lobby, with the account as the server has it
 //   restart                         # kills the game and starts it again on the same files
+//   close                           # the same, but the player closes its window
 //   take up the battle              # from the title, and on with the battle that was broken off; home where
 //                                   #   there is none
 //
@@ -237,8 +238,9 @@ class Journey {
 
   // The game goes on when the player leaves it.
   bool isQuitIgnored = false;
-  // Once set, no more steps are played: the program is killed, starts again and goes on at this line.
+  // Once set, no more steps are played: the program is killed or closed, starts again and goes on at this line.
   int restartLine = 0;
+  bool isClosed = false;
   // What a headless journey's clocks show beyond the time of its frames.
   inline static double SleptSeconds = 0;
 

@@ -86,7 +86,8 @@ class ScriptReader {
     while (!lines.empty()) {
       auto& head = lines.front();
       auto inner = TakeStatement(lines);
-      if (depth > 0 && (head.words[0] == "to" || head.Is("restart"))) head.Refuse("it can't be in a block");
+      bool isOutermost = head.words[0] == "to" || head.Is("restart") || head.Is("close");
+      if (depth > 0 && isOutermost) head.Refuse("it can't be in a block");
       if (depth > deepest) head.Refuse("a habit names itself");
       if (head.words[0] != "to") passages.push_back(ReadStatement(head, inner, depth + 1));
     }

@@ -114,6 +114,11 @@ void RestartGame(const Step& step) {
   step.journey->restartLine = step.line + 1;
 }
 
+void CloseGame(const Step& step) {
+  RestartGame(step);
+  step.journey->isClosed = true;
+}
+
 // The line is meant for ./play, which has told the server before the game starts.
 void NamePlayer(const Step&) {}
 
@@ -122,6 +127,7 @@ constexpr double SecondsToAgree = 12;
 [[maybe_unused]] const bool playerSteps =
     AddSteps({{.form = "player new|starter|veteran", .play = AtOnce(&NamePlayer), .isSetting = true},
               {"restart", AtOnce(&RestartGame)},
+              {"close", AtOnce(&CloseGame)},
               {"login", &LogInAnewAsync},
               {"expect difference TEXT", &ExpectDifferenceAsync},
               {"expect account", &ExpectServersAccountAsync, SecondsToAgree}}) &&
