@@ -185,7 +185,7 @@ class Exchange {
 
 // A kept connection may die without a word, as when the device changes its network. Once it fails, libcurl sends the
 // call again on a new one.
-void NoticeDeath([[maybe_unused]] curl_socket_t socket) {
+void LimitPatience([[maybe_unused]] curl_socket_t socket) {
 #ifdef TCP_USER_TIMEOUT
   unsigned patience = 3000;  // milliseconds until what was sent has arrived
   setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &patience, sizeof patience);
@@ -207,7 +207,7 @@ class Exchanges {
   Task<HttpReply> Start(HttpRequest request) {
     double timeout = request.timeout;
     if (lockstepFrames > 0) request.timeout = 0;
-    bool mayKeep = !_hasSlept && !HasUnaskedReply();
+    bool mayKeep = !_mayBeDead && !HasUnaskedReply();
     if (!mayKeep && _running.empty()) Reconnect();
     auto exchange = _running.emplace_back(std::make_shared<Exchange>(std::move(request)));
     if (!mayKeep) exchange->TakeNewConnection();
@@ -258,15 +258,15 @@ class Exchanges {
   Exchanges() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     Reconnect();
-    Device::Pauses().Subscribe([this](bool) { _hasSlept = true; }).AddTo(_pauses);
+    Device::Pauses().Subscribe([this](bool) { _mayBeDead = true; }).AddTo(_pauses);
   }
 
-  // Drops the kept connections. While the device slept they may have died, and a call that took one would
-  // wait in vain.
+  // Drops the kept connections. While the device slept, or as a call failed, they may have died, and one that took
+  // them would wait in vain.
   void Reconnect() {
     _multi.reset(curl_multi_init());
     _kept.clear();
-    _hasSlept = false;
+    _mayBeDead = false;
   }
 
   // Before it closes an idle connection a server may say so, and some send a reply twice. The next call on that
@@ -286,7 +286,7 @@ class Exchanges {
       Exchange* ended = nullptr;
       curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &ended);
       ended->result = message->data.result;
-      if (ended->result != CURLE_OK) _hasSlept = true;  // the other kept connections may be dead, too
+      if (ended->result != CURLE_OK) _mayBeDead = true;
     }
   }
 
@@ -301,14 +301,14 @@ class Exchanges {
     curl_easy_getinfo(removed->Curl(), CURLINFO_HTTP_VERSION, &version);
     // In HTTP/2 each reply names its call, and servers say other things between them.
     if (version < CURL_HTTP_VERSION_2_0) _kept.insert(socket);
-    NoticeDeath(socket);
+    LimitPatience(socket);
     curl_multi_remove_handle(_multi.get(), removed->Curl());
     return removed;
   }
 
   std::unique_ptr<CURLM, Freer<curl_multi_cleanup>> _multi;
   Subscriptions _pauses;
-  bool _hasSlept = false;
+  bool _mayBeDead = false;        // the kept connections
   std::set<curl_socket_t> _kept;  // some may be closed by now
   std::list<std::shared_ptr<Exchange>> _running;
 };
