@@ -11,6 +11,7 @@
 #include "master/shop_masters.h"
 #include "master/story_masters.h"
 #include "master/world_masters.h"
+#include "support/game_server_stub.h"
 #include "userdata/missions/mission_model.h"
 #include "userdata/seasons/user_season_pass_model.h"
 
@@ -94,6 +95,26 @@ TEST_F(ProgressTest, TheSeasonPass) {
   EXPECT_EQ(levels[2]->RepeatRewardCount, 1);
   Await(Event::SeasonPassRepeatReward::UseCase::ConnectAsync(4));
   ExpectSameAccount();
+}
+
+// The sandbox always has the same missions and one pass.
+TEST_F(ProgressTest, WhatAServerListsReplacesWhatIsOver) {
+  Enter();
+  GameServerStub stub;
+  for (int id : {1, 2}) {
+    stub.Answer<Mission::Info::Request>(
+        {.DailyMissions = {{.MissionId = id, .MissionType = Korvane::MissionType::Mission}},
+         .WeeklyMissions = {{.MissionId = 7, .MissionType = Korvane::MissionType::Mission}}});
+    Await(Mission::Info::UseCase::ConnectAsync());
+  }
+  std::set<int> held;
+  for (auto& mission : RepositoryMain::Instance().Mission.GetAll()) held.insert(mission->MissionId);
+  EXPECT_THAT(held, ElementsAre(2, 7));
+
+  stub.Answer<User::SeasonPass::Request>(
+      {.Data = {{.SeasonPassId = 4}, {.SeasonPassId = 5, .RamainTime = 60}}});
+  Await(User::SeasonPass::UseCase::ConnectAsync());
+  EXPECT_EQ(UserSeasonPassUseCase().GetInfo()->SeasonPassNumber, 5);
 }
 
 TEST_F(ProgressTest, WhatGathersAndWhatIsAttended) {

@@ -65,14 +65,16 @@ TEST_F(PurchaseFlowTest, AShortageLeadsToTheShop) {
 TEST_F(PurchaseFlowTest, AStepWaitsForTheOneBefore) {
   ShopProductPacket step{
       .ProductId = 2, .PurchaseLimitType = PurchaseLimitType::Step, .PurchaseLimitValue = 1};
-  EXPECT_EQ(Buy(step).Get(), std::nullopt);
-  EXPECT_TRUE(server.Calls().empty());
-
   ShopProductPacket first{
-      .ProductId = 1, .BoughtCount = 1, .MaxBuyCount = 1, .PurchaseLimitType = PurchaseLimitType::OnlyCount};
-  ShopUseCase().Update(ShopEntity{.Product = std::make_shared<ShopProductPacket>(first)});
+      .ProductId = 1, .MaxBuyCount = 1, .PurchaseLimitType = PurchaseLimitType::OnlyCount};
   server.Answer<Shop::Buy::Request>({});
-  EXPECT_TRUE(Await(Buy(step)));
+  for (bool isBought : {false, true}) {
+    first.BoughtCount = isBought;
+    ShopUseCase().Update(ShopEntity{.Product = std::make_shared<ShopProductPacket>(first)});
+    EXPECT_EQ(Await(Buy(step)).has_value(), isBought);
+  }
+  ShopUseCase().Remove(1);
+  EXPECT_TRUE(Await(Buy(step))) << "the server may list no more what is sold out";
   Frames(200);  // the toast goes
 }
 

@@ -62,6 +62,20 @@ TEST_F(LobbyRefreshTest, ADayThatHasBegunSinceTheLoginBringsNewEntries) {
   EXPECT_GT(user->WorldChallengeInitRemainDateTime(), ServerTime::NowDateTime());
 }
 
+TEST_F(LobbyRefreshTest, WhatTheServerTakesBackWithADayIsGone) {
+  SignIn();
+  account().ClearedWorlds = {101, 102};
+  Await(LoginUseCase::LoginAsync());
+  Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
+  account().ClearedWorlds = {101};
+  account().Items = {{.ItemId = 2, .Amount = 3}};
+  server->PassTime(TimeSpan::FromDays(1));
+  ServerTime::SetNow(server->Now().Ticks);
+  Await(ScLobbyUseCase::UpdateLobbyInfoAsync());
+  EXPECT_EQ(RepositoryMain::Instance().WorldInfo.GetAll().size(), 1u);
+  EXPECT_EQ(UserItemUseCase().GetModel(2)->Count, 3);
+}
+
 // Lessons lead away from the first visits of all.
 TEST_F(LobbyRefreshTest, GiftsWaitForAVisitThatShowsThem) {
   SignIn();
