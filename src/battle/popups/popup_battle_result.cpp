@@ -235,6 +235,9 @@ void PopupBattleResult::ShowAdvice() {
   UserTeamUseCase teams;
   auto team = teams.GetModel(NextRun::TypeOf(*World()));
   auto power = [](const UserTeamModel& it) { return static_cast<float>(it.GetTotalBattlePower()); };
+  int asked = World()->WorldBattlePower;
+  if (team && asked > 0 && team->GetTotalBattlePower() >= asked)
+    return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_STRONG");
   if (team && power(teams.Strongest()) > noticeably * power(*team))
     return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_TEAM", {Localize::Get("TEAM_AUTO")});
   auto tickets = Ui::Held(E_ItemType::RevenantSummon) + Ui::Held(E_ItemType::RevenantSummonSpecial);
