@@ -86,6 +86,17 @@ TEST_F(RewardsTest, AreMadeFromTheRowsThatPromiseThem) {
   EXPECT_THAT(RewardMasterExtension::ToRewardBases(9), SizeIs(7));
 }
 
+TEST_F(RewardsTest, AreSummedUpByWhatTheyGive) {
+  auto exp = [](ExpType type, int value) {
+    return std::make_shared<RewardExp>(ExpPacket{.ExpType = type, .Value = value});
+  };
+  auto sums = RewardExtension::SummedUp(
+      {exp(ExpType::AccountExp, 5), exp(ExpType::SeasonPassExp, 7), exp(ExpType::AccountExp, 10)});
+  ASSERT_THAT(sums, SizeIs(2));
+  EXPECT_EQ(15, Get<RewardExp>(sums[0])->Data->Value);
+  EXPECT_EQ(7, Get<RewardExp>(sums[1])->Data->Value);
+}
+
 TEST_F(RewardsTest, AreAttachedToMails) {
   EXPECT_THAT(MainRewardExtension::ToRewardBase(MailPacket()), SizeIs(0));
   EXPECT_THAT(MainRewardExtension::ToRewardBase(MailPacket{.MailIdx = 5, .AttachedItems = "["}), SizeIs(0));

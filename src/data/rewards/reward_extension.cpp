@@ -115,7 +115,8 @@ std::vector<Reward> SummedUp(const std::vector<Reward>& rewards) {
   for (auto& reward : rewards)
     if (!AddToSums<RewardGoods>(sums, reward, &GoodsRewardPacket::GoodsType) &&
         !AddToSums<RewardItem>(sums, reward, &ItemRewardPacket::ItemId) &&
-        !AddToSums<RewardAdmissionTicket>(sums, reward, &AdmissionTicketRewardPacket::TicketType))
+        !AddToSums<RewardAdmissionTicket>(sums, reward, &AdmissionTicketRewardPacket::TicketType) &&
+        !AddToSums<RewardExp>(sums, reward, &ExpPacket::ExpType))
       sums.push_back(reward);
   return sums;
 }

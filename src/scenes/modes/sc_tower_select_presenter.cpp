@@ -62,13 +62,13 @@ void ScTowerSelectPresenter::OnCameIn() {
 
 Task<> ScTowerSelectPresenter::ShowNewsAsync() {
   auto& state = GameDataManager::Instance();
-  co_await Ui::ShowRewardsAsync(state.TowerFloorReward);
+  co_await Ui::ShowRewardsAsync(RewardExtension::SummedUp(state.TowerFloorReward));
   state.TowerFloorReward.clear();
   auto all = state.TowerPointReward;
   all.insert(all.end(), state.TowerRecordReward.begin(), state.TowerRecordReward.end());
   if (all.empty()) co_return;
   co_await OpenPopupAsync<PopupDurirudeReward>(_tower, state.TowerPointReward, state.TowerRecordReward);
-  co_await Ui::ShowRewardsAsync(all);
+  co_await Ui::ShowRewardsAsync(RewardExtension::SummedUp(all));
   Api::Durirude::Info::UseCase::NoteRewardsSeen();
   state.TowerPointReward.clear();
   state.TowerRecordReward.clear();
