@@ -128,5 +128,22 @@ TEST_F(InventoryTest, ALongGridHasFewRowsAndKeepsItsMarks) {
   EXPECT_EQ(list.GetListItemCount(), rowCount);
 }
 
+TEST_F(InventoryTest, WhoSellsAllThatHeSeesIsLedBackToAPiece) {
+  HeldEquips held;
+  for (int uid = 1; uid <= 200; ++uid) held.push_back(Piece(uid, 1));
+  auto& grid = MakeGrid();
+  auto& list = *grid.Get<ScrollList>();
+  auto seesLast = [&] {
+    auto* row = list.RowAt(static_cast<int>(held.size()) - 1);
+    return row && -row->Rectangle()->anchoredPosition.y > list._contentRectTransform->anchoredPosition.y;
+  };
+  grid.Initialize(held, {});
+  grid.ScrollTo(199);
+  while (seesLast()) held.pop_back();
+  grid.Initialize(held, {.EmptySlotCount = 200 - static_cast<int>(held.size())});
+  grid.KeepPiecesInSight();
+  EXPECT_TRUE(seesLast());
+}
+
 }  // namespace
 }  // namespace Korvane

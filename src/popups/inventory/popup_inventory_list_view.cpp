@@ -172,8 +172,10 @@ void PopupInventoryListView::ScrollTo(int index) {
 
 void PopupInventoryListView::KeepPiecesInSight() {
   auto pieces = static_cast<int>(std::ranges::count_if(_items, [](auto& row) { return !row.IsEmpty; }));
+  // The list also has rows that have just left at its upper end.
+  float passed = List()._contentRectTransform->anchoredPosition.y;
   for (int i = 0; i < pieces; ++i)
-    if (List().RowAt(i)) return;
+    if (auto* row = List().RowAt(i); row && -row->Rectangle()->anchoredPosition.y > passed) return;
   ScrollTo(pieces - 1);
 }
 
