@@ -65,6 +65,8 @@ Task<> ScEventContentsPresenter::InitializeAsync() {
   InitializeSceneMenu();
   OnTap(_view->OnClickEvent, this, &ScEventContentsPresenter::ToEvent);
   co_await _view->InitializeAsync(GetHeaderUserModel()->Events);
+  LayoutGroup::RebuildNow(_view->_events->content->Host());
+  _view->_events->SetVerticalPosition(_lastPlace);
 }
 
 Task<> ScEventContentsPresenter::InitializeAsync(std::vector<Reward> rewards) {
@@ -78,6 +80,7 @@ Task<> ScEventContentsPresenter::FinishOpenAsync() {
 }
 
 Task<> ScEventContentsPresenter::ToEvent(Shared<DataEvent> dataEvent) {
+  _lastPlace = _view->_events->VerticalPosition();
   switch (dataEvent->EventType) {
     case EventType::SeasonPass:
       co_return SceneMove::ToSeasonPass();

@@ -20,7 +20,7 @@ class ScEventContentsViewItem final : public Component {
 class ScEventContentsView final : public Component {
   COMPONENT(ScEventContentsView, Component)
   SETTINGS((Ptr<ScEventContentsViewItem>, _tempViewItem),  // copied for each event
-           (Ptr<Object>, _emptyMessage))
+           (Ptr<ScrollView>, _events), (Ptr<Object>, _emptyMessage))
  public:
   Task<> InitializeAsync(std::vector<Shared<DataEvent>> eventList);
 
@@ -41,6 +41,7 @@ class ScEventContentsPresenter final : public ScenePresenter<E_Scene::ScEventCon
   Task<> ToEvent(Shared<DataEvent> dataEvent);
 
   std::optional<std::vector<Reward>> _storyRewards;  // nothing unless the player comes from a story
+  inline static float _lastPlace = 1;                // of the list, as an event was last chosen
 };
 
 }  // namespace Korvane
