@@ -103,8 +103,7 @@ void PopupBattleResultWorldClearMission::Keep(E_Scene returnScene) {
   _returnScene = returnScene;
   isBlockClose = true;
   SceneManager::BattleResultTeamEdit(*this);
-  // The battle answered these buttons, and held the record.
-  for (auto& button : {_dataBtn, _goGacha, _goLevelUp}) button->Host().SetActive(false);
+  _dataBtn->Host().SetActive(false);  // the battle held the record
   Host().SetActive(false);
   // Not tied to the page, which an earlier subscriber destroys.
   OnClickClose().Subscribe([world = World()->World] { ReturnToFloorsAsync(world).Forget(); });
@@ -120,6 +119,8 @@ Task<> PopupBattleResultWorldClearMission::ReShowAsync() {
   };
   on(OnClickRestart(), [this] { return NextRun::StartAsync(World(), this, _returnScene); });
   on(OnClickNext(), [this] { return NextRun::GoOnAsync(this, _returnScene); });
+  on(OnClickShop(), [] { return EndBattleAsync(E_Scene::ScGacha, 0); });
+  on(OnClickMate(), [] { return EndBattleAsync(E_Scene::ScRevenentList, 0); });
   SceneMoveToCharacter().Subscribe([this](int64_t uid) { LevelUpAsync(uid).Forget(); }).AddTo(_handlers);
   OnClickTeamEdit().Subscribe([this] { EditTeam(); }).AddTo(_handlers);
   Host().SetActive(true);
