@@ -24,7 +24,7 @@ void ShopPurchase::GoToShop(GoodsType lacking) {
 
 Task<bool> ShopPurchase::ShowBuyConfirmPopup(int needCount) {
   if (needCount == 0 || !UserGameSaveData::Instance().IsShowPopupTime()) co_return true;
-  auto question = Localize::Get("UI_SHOP_TXT_0075", {Localize::Get("ITEM_NAME_11"), needCount});
+  auto question = Localize::Get("UI_SHOP_TXT_0075", {Localize::Get("ITEM_NAME_11"), GroupDigits(needCount)});
   co_return co_await OpenPopupAsync<PopupSystemOneday>(question);
 }
 
