@@ -7,9 +7,7 @@ HeroScreens::HeroPtr HeroOfGroup(int groupKey) {
   for (auto& held : RepositoryMain::Instance().Character.GetAll())
     if (held->GroupKey == groupKey && (!lowest || held->RevenantId < lowest->RevenantId)) lowest = held.get();
   UserCharacterUseCase heroes;
-  auto hero = lowest ? heroes.GetModel(lowest->Uid) : heroes.GetModelWithGroupKey(groupKey);
-  if (!hero) throw MissingObject(fmt::format("The hero of group {}", groupKey));
-  return hero;
+  return lowest ? heroes.GetModel(lowest->Uid) : heroes.GetModelWithGroupKey(groupKey);
 }
 
 Task<> HeroPortraitView::ShowPortraitAsync(HeroScreens::HeroPtr hero, E_Scene scene) {

@@ -34,8 +34,8 @@ Heroes ScRevenentCollectionListView::GetAllCharacterModels() {
   std::set<int> groups;
   Heroes heroes;
   for (auto& row : RevenantMaster::GetList()) {
-    if (!groups.insert(row->GroupKey).second) continue;
-    auto hero = HeroOfGroup(row->GroupKey);
+    auto hero = groups.insert(row->GroupKey).second ? HeroOfGroup(row->GroupKey) : nullptr;
+    if (!hero) continue;
     hero->UpdateActive(account->IsExistRevenant(row->GroupKey));
     heroes.push_back(std::move(hero));
   }
