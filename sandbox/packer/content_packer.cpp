@@ -15,6 +15,7 @@
 #include "named_files.h"
 #include "needed_rows.h"
 #include "references.h"
+#include "second_rows.h"
 #include "texts.h"
 #include "voices.h"
 #include "worlds.h"
@@ -148,6 +149,7 @@ std::vector<std::string> PackContent(const std::string& content, const std::stri
   CheckNamedTexts(content + "/Resources", texts, tables.at("LocalizeMaster"), complaints);
   FillInFigures(tables, complaints);
   CheckReferences(tables, texts, complaints);
+  CheckSecondRows(content + "/Resources", tables, complaints);
   CheckNamedFiles(content + "/Resources", tables, complaints);
   CheckIdleKinds(tables, complaints);
   CheckParameters(tables, complaints);

@@ -16,6 +16,7 @@
 #include "packer/named_files.h"
 #include "packer/needed_rows.h"
 #include "packer/references.h"
+#include "packer/second_rows.h"
 #include "packer/texts.h"
 #include "packer/worlds.h"
 #include "support/master_rows.h"
@@ -196,6 +197,47 @@ TEST_F(ContentCheckTest, RoomsAreOfOneKindAndFloorsOpenInTheirOrderAndShowTheirC
                           HasSubstr("(21), identifier: another floor has this number"),
                           HasSubstr("(12), Index: another stage of group 1 has this number"),
                           HasSubstr("(11), DisplayBoss: \"Bear\" leads the last room")));
+}
+
+TEST_F(ContentCheckTest, SecondRowsThatTheGameWouldMixUpOrNeverReachAreNamed) {
+  Files::Write(_folder / "Scenes/ScCharacterCombine.scene.json",
+               R"(["box Slot*2 198x270 +ScCharacterCombineRecipeCard _emptyCard=Asked"])");
+  struct Case {
+    std::map<std::string, std::string> tables;
+    std::string complaint;
+  } cases[] = {
+      {{{"ShopProductInfoMaster", R"([{"id": 11}])"},
+        {"ShopPopUpProductInfoMaster", R"([{"id": [10, 11]}])"}},
+       "ShopPopUpProductInfoMaster.json: row 1 (11), id: ShopProductInfoMaster has this number, too"},
+      {{{"MissionMaster", R"([{"id": 101}])"}, {"EventMissionMaster", R"([{"id": 101}])"}},
+       "row 1 (101), id: MissionMaster has this number, too"},
+      {{{"EventStoryMaster", R"([{"Id": 1}, {"Id": 2, "OpenStoryId": 1}, {"Id": 11}])"}},
+       "row 3 (11), OpenStoryId: must be 2, the episode before it"},
+      {{{"MainStoryMaster", R"([{"Id": 7, "Dialogue": "Dawn"}])"},
+        {"EventStoryMaster", R"([{"Id": 9, "Dialogue": "Dawn"}])"}},
+       "row 1 (9), Dialogue: \"Dawn\" is that of MainStoryMaster 7"},
+      {{{"RevenantStoryMaster", R"([{"Id": [1, 2], "CharKey": [5, 6], "DialogueIntro": "Dawn"}])"}},
+       "row 1 (2), DialogueIntro: \"Dawn\" is that of RevenantStoryMaster 1"},
+      {{{"DurirudeMaster", R"([{"Id": 3, "World": 200101, "Season": 2}])"}},
+       "row 1 (3), Id: must be that of its world, 200101"},
+      {{{"EventMaster", R"([{"Id": 3, "EventType": "DefaultAttendance", "EventTargetID": 8}])"}},
+       "row 1 (3), EventTargetID: the regular check-in has the book 1"},
+      {{{"GuideMissionMaster", R"([{"id": [1, 2], "GroupNo": [5, 6]}])"}},
+       "row 1 (2), GroupNo: the guide has five steps"},
+      {{{"RevenantEvoultionMaterialMaster", R"([{"id": [1, 2, 3, 4], "MaterialGroup": [8, 9, 9, 9]}])"}},
+       "row 1 (4), MaterialGroup: the screen has places for 2 heroes"},
+      {{{"EventStoryMaster", R"([{"Id": [1, 2], "OpenStoryId": [0, 1], "Dialogue": "Dawn"}])"}}, ""},
+  };
+  for (auto& [tables, complaint] : cases) {
+    for (auto& [table, rows] : tables) Table(table, rows);
+    Complaints complaints;
+    CheckSecondRows(_folder.Path(), ReadSourceTables(_folder / "master", complaints), complaints);
+    if (complaint.empty())
+      EXPECT_THAT(complaints, testing::IsEmpty()) << "a chapter may run again with its old scripts";
+    else
+      EXPECT_THAT(complaints, ElementsAre(HasSubstr(complaint)));
+    Files::Delete(_folder / "master");
+  }
 }
 
 TEST_F(ContentCheckTest, OneFileSaysHowHardFightsAre) {

@@ -1,0 +1,122 @@
+#include "second_rows.h"
+
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+
+namespace Korvane {
+namespace {
+
+class SecondRows {
+ public:
+  SecondRows(const SourceTables& tables, Complaints& complaints) : _tables(tables), _complaints(complaints) {}
+
+  // Calls name these by their numbers alone.
+  void Numbers(std::initializer_list<std::string_view> names) {
+    std::map<std::string, std::string_view> known;
+    for (auto name : names) {
+      auto& table = _tables.find(name)->second;
+      for (size_t row = 0; row < table.Count(); ++row) {
+        auto [first, isNew] = known.emplace(table.Text(row, table.KeyColumn()), name);
+        if (!isNew) Complain(table, row, table.KeyColumn().name, "{} has this number, too", first->second);
+      }
+    }
+  }
+
+  // Only the last episode that was read is remembered, so nobody may pass one over.
+  void Episodes(std::string_view name) {
+    auto& table = _tables.find(name)->second;
+    std::map<double, size_t> rows;
+    for (size_t row = 0; row < table.Count(); ++row) rows.emplace(table.Number(row, table.KeyColumn()), row);
+    double before = 0;
+    for (auto [id, row] : rows) {
+      if (table.Number(row, *table.Column("OpenStoryId")) != before)
+        Complain(table, row, "OpenStoryId", "must be {}, the episode before it", before);
+      before = id;
+    }
+  }
+
+  // A script that has ended tells whose story it was. Only a chapter of an event may run again with its old ones.
+  void Scripts() {
+    std::map<std::string, std::string> stories;
+    for (auto [name, column] : {std::pair("MainStoryMaster", "Dialogue"),
+                                {"EventStoryMaster", "Dialogue"},
+                                {"RevenantStoryMaster", "DialogueIntro"}}) {
+      auto& table = _tables.find(name)->second;
+      bool mayRunAgain = name == std::string_view("EventStoryMaster");
+      for (size_t row = 0; row < table.Count(); ++row) {
+        auto script = table.Text(row, *table.Column(column));
+        auto story = mayRunAgain ? name : fmt::format("{} {}", name, table.Text(row, table.KeyColumn()));
+        auto [first, isNew] = stories.emplace(script, story);
+        if (!script.empty() && first->second != story)
+          Complain(table, row, column, "\"{}\" is that of {}", script, first->second);
+      }
+    }
+  }
+
+  // The one column says what the other has to be.
+  void Towers() {
+    Each("DurirudeMaster", "Id", [](auto& table, size_t row) {
+      auto world = table.Text(row, *table.Column("World"));
+      return table.Text(row, table.KeyColumn()) == world ? "" : "must be that of its world, " + world;
+    });
+  }
+  void CheckIns() {
+    Each("EventMaster", "EventTargetID", [](auto& table, size_t row) {
+      bool isRegular = table.Text(row, *table.Column("EventType")) == "DefaultAttendance";
+      bool isFirst = table.Text(row, *table.Column("EventTargetID")) == "1";
+      return isRegular && !isFirst ? "the regular check-in has the book 1" : "";
+    });
+  }
+  void Guide() {
+    Each("GuideMissionMaster", "GroupNo", [](auto& table, size_t row) {
+      constexpr double steps = 5;
+      return table.Number(row, *table.Column("GroupNo")) > steps ? "the guide has five steps" : "";
+    });
+  }
+
+  // The screen has so many places for heroes as its layout says.
+  void Recipes(const std::string& layout) {
+    auto card = layout.find("+ScCharacterCombineRecipeCard");
+    auto copies = card == layout.npos ? card : layout.rfind('*', card);
+    if (copies == layout.npos) return;
+    int places = std::atoi(layout.c_str() + copies + 1);
+    std::map<std::string, int> heroes;
+    Each("RevenantEvoultionMaterialMaster", "MaterialGroup", [&](auto& table, size_t row) {
+      bool isOneTooMany = ++heroes[table.Text(row, *table.Column("MaterialGroup"))] == places + 1;
+      return isOneTooMany ? fmt::format("the screen has places for {} heroes", places) : "";
+    });
+  }
+
+ private:
+  template <class... Args>
+  void Complain(const SourceTable& table, size_t row, std::string_view column,
+                fmt::format_string<Args...> format, Args&&... args) {
+    _complaints.push_back(table.Place(row, column) + fmt::format(format, std::forward<Args>(args)...));
+  }
+  template <class Fault>
+  void Each(std::string_view name, std::string_view column, Fault faultOf) {
+    auto& table = _tables.find(name)->second;
+    for (size_t row = 0; row < table.Count(); ++row)
+      if (std::string fault = faultOf(table, row); !fault.empty()) Complain(table, row, column, "{}", fault);
+  }
+
+  const SourceTables& _tables;
+  Complaints& _complaints;
+};
+
+}  // namespace
+
+void CheckSecondRows(const std::string& resources, const SourceTables& tables, Complaints& complaints) {
+  SecondRows rows(tables, complaints);
+  rows.Numbers({"ShopProductInfoMaster", "ShopPopUpProductInfoMaster"});
+  rows.Numbers({"MissionMaster", "AchievementMaster", "EventMissionMaster", "GuideMissionMaster"});
+  rows.Episodes("MainStoryMaster");
+  rows.Episodes("EventStoryMaster");
+  rows.Scripts();
+  rows.Towers();
+  rows.CheckIns();
+  rows.Guide();
+  rows.Recipes(Files::Read(resources + "/Scenes/ScCharacterCombine.scene.json").value_or(""));
+}
+
+}  // namespace Korvane
