@@ -57,7 +57,8 @@ struct Account {
          (int64_t, NextWeek), (int64_t, NextMonth), (bool, IsFirstLoginOfDay), (LobbyNews, UnheardNews),
          (DailyUseLimitPacket, LeftToday), (std::vector<WorldChallengeCountPacket>, Challenges),
 
-         (std::vector<int>, ClearedWorlds), (std::vector<GloomriftWorldGainStarDataPacket>, Stars),
+         (std::vector<int>, ClearedWorlds), (std::vector<int>, Trials),  // of hero events, that have paid
+         (std::vector<GloomriftWorldGainStarDataPacket>, Stars),
          (std::vector<ClearDurirudeWorldPacket>, Tower),  // this week's
          (std::vector<MyPrevDurirudeRankingPacket>, LastTower), (bool, IsLastTowerPaid),
          (int, TowerSettling),     // seconds that its ranks will still be counted, where a journey says so

@@ -518,8 +518,11 @@ void ClearTrial(Player& player, const Api::Battle::BattleExperienceClearWorld::R
   auto& event = Existing(RevenantRegularEventMaster::Get(request.EventId));
   response.EventId = event.Id;
   response.WorldId = event.WorldID;
-  if (NoteClear(player, Existing(WorldMaster::Get(event.WorldID))))
-    response.Rewards = player.GiveSet(CauseType::WorldClear, event.BattleExperienceReward);
+  NoteClear(player, Existing(WorldMaster::Get(event.WorldID)));
+  auto& paid = player.account.Trials;
+  if (std::ranges::count(paid, event.Id) > 0) return;
+  paid.push_back(event.Id);
+  response.Rewards = player.GiveSet(CauseType::WorldClear, event.BattleExperienceReward);
 }
 
 }  // namespace

@@ -237,16 +237,13 @@ Task<std::shared_ptr<Continue::Response>> Continue::UseCase::ConnectAsync(E_PayT
   co_return response;
 }
 
-Task<ResultPtr> BattleExperienceClearWorld::UseCase::ConnectAsync(int worldId) {
-  auto event = RevenantRegularEventMaster::First<&RevenantRegularEventMaster::WorldID>(worldId);
-  if (!event) {
-    LogError("RevenantRegularEventMaster not found for worldId: {}", worldId);
-    co_return nullptr;
-  }
+Task<ResultPtr> BattleExperienceClearWorld::UseCase::ConnectAsync(int eventId) {
+  auto event = RevenantRegularEventMaster::Get(eventId);
+  if (!event) co_return nullptr;
   auto response = co_await Request{.EventId = event->Id}.ConnectAsync();
   if (!response) co_return nullptr;
   UserWorldInfoUseCase worlds;
-  worlds.Update(*worlds.GetModel(worldId), [](auto& it) { it.UpdateWorldClear(true); });
+  worlds.Update(*worlds.GetModel(event->WorldID), [](auto& it) { it.UpdateWorldClear(true); });
   PaidRewards paid(response->Rewards, CauseType::WorldClear);
   auto result = Describe(paid);
   // A trial has no reward of a first clear to show its gems as.

@@ -58,8 +58,8 @@ struct UseCase {
 
 namespace BattleExperienceClearWorld {
 struct UseCase {
-  // Null also for a world without such an event, with an error.
-  static Task<std::shared_ptr<ClearRoom::Reward>> ConnectAsync(int worldId);
+  // Events may share a world, so it takes the event's row. Null also where there is none, with an error.
+  static Task<std::shared_ptr<ClearRoom::Reward>> ConnectAsync(int eventId);
 };
 }  // namespace BattleExperienceClearWorld
 

@@ -122,8 +122,8 @@ Task<> BattleManager::GameClearAsync() {
   PrefabCache->GetOrLoadAsync("Prefabs/UI/Popup/PopupBattleResult_01").Forget();
   RewardPtr reward;
   if (IsBattleExperience()) {
-    reward = co_await RunCalls::InsistAsync([world = DataWorld->WorldId] {
-      return Api::Battle::BattleExperienceClearWorld::UseCase::ConnectAsync(world);
+    reward = co_await RunCalls::InsistAsync([event = _sceneParam->TrialEvent] {
+      return Api::Battle::BattleExperienceClearWorld::UseCase::ConnectAsync(event);
     });
   } else {
     auto reply = co_await RunCalls::InsistAsync(

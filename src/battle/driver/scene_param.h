@@ -51,6 +51,7 @@ struct SceneParam : Api::Battle::RunState {
   float PreviousCameraSize = 0;
   std::vector<RoomLayoutPacket> RoomLayoutPackets;  // of the world
   bool IsPractice = false;
+  int TrialEvent = 0;  // the row of the hero event whose trial it is
 
   // What the room just won has not done for the run yet.
   bool IsClearUnpaid = false;     // soul and drops are still to come

@@ -128,20 +128,21 @@ Task<> BattleStartUseCase::TutorialBattleStartAsync() {
   co_await MoveSceneAsync(run);
 }
 
-Task<> BattleStartUseCase::BattleExperienceBattleStartAsync(int worldId, int battleExperienceId) {
+Task<> BattleStartUseCase::BattleExperienceBattleStartAsync(Row<RevenantRegularEventMaster> event) {
   auto block = HoldInput();
-  auto rows =
-      BattleExperienceRevenantMaster::Where<&BattleExperienceRevenantMaster::GroupKey>(battleExperienceId);
+  auto rows = BattleExperienceRevenantMaster::Where<&BattleExperienceRevenantMaster::GroupKey>(
+      event->BattleExperienceRevenantTeam);
   if (rows.empty()) {
-    LogError("BattleExperienceMaster unavailable:{}", battleExperienceId);
+    LogError("BattleExperienceMaster unavailable:{}", event->BattleExperienceRevenantTeam);
     co_return;
   }
   auto heroOf = [](const BattleExperienceRevenantMaster& row) {
     return MakeHero(row.Revenant, row.Level, row.Weapon, 1);
   };
   auto run = std::make_shared<SceneParam>();
-  co_await run->InitializeAsync(heroOf(*rows[0]), rows.size() > 1 ? heroOf(*rows[1]) : nullptr, worldId,
-                                IsPassPaid(), E_Scene::ScLobby, false);
+  co_await run->InitializeAsync(heroOf(*rows[0]), rows.size() > 1 ? heroOf(*rows[1]) : nullptr,
+                                event->WorldID, IsPassPaid(), E_Scene::ScLobby, false);
+  run->TrialEvent = event->Id;
   block.Release();
   co_await MoveSceneAsync(run);
 }

@@ -3,10 +3,12 @@
 #include "data/enums/common_enums.h"
 #include "data/enums/server_enums.h"
 #include "engine/core/task.h"
+#include "framework/data/assets/row.h"
 #include "framework/framework.h"
 
 namespace Korvane {
 
+struct RevenantRegularEventMaster;
 struct SceneParam;
 class UserRecoveryModel;
 
@@ -18,7 +20,7 @@ struct BattleStartUseCase {
   // The first battle of all, with heroes of its own.
   static Task<> TutorialBattleStartAsync();
   // Heroes on trial.
-  static Task<> BattleExperienceBattleStartAsync(int worldId, int battleExperienceId);
+  static Task<> BattleExperienceBattleStartAsync(Row<RevenantRegularEventMaster> event);
   static Task<> MoveSceneAsync(std::shared_ptr<SceneParam> sceneParam);
 
   // Back to where the run was entered. The hero is that of the hero screen.

@@ -64,16 +64,14 @@ Task<> ScEventRevenantRegularPresenter::InitializeAsync(Shared<DataEvent> dataEv
   OnTap(_view->_characterInfoButton, this, [hero] { return OpenPopupAsync<PopupRevenantInfo>(hero); });
   OnTap(_view->_pvButton, this,
         [featured] { return PopupTagSkill::PlaySummonVideoAsync(featured->Name, true); });
-  OnTap(_view->_battleButton, this, [this, master] {
-    return StartWorldSelect(WorldMaster::Get(master->WorldID), master->BattleExperienceRevenantTeam);
-  });
+  OnTap(_view->_battleButton, this, [this, master] { return StartWorldSelect(master); });
   co_await _view->InitializeAsync(hero, dataEvent, master);
 }
 
-Task<> ScEventRevenantRegularPresenter::StartWorldSelect(Row<WorldMaster> world, int battleExperienceId) {
-  if (!world) co_return;
-  co_await LeaveForBattleAsync(_goChallenge, {E_Scene::ScEventRevenantRegular}, [world, battleExperienceId] {
-    return BattleStartUseCase::BattleExperienceBattleStartAsync(world->World, battleExperienceId);
+Task<> ScEventRevenantRegularPresenter::StartWorldSelect(Row<RevenantRegularEventMaster> event) {
+  if (!WorldMaster::Get(event->WorldID)) co_return;
+  co_await LeaveForBattleAsync(_goChallenge, {E_Scene::ScEventRevenantRegular}, [event] {
+    return BattleStartUseCase::BattleExperienceBattleStartAsync(event);
   });
 }
 

@@ -40,7 +40,7 @@ class ScEventRevenantRegularPresenter final : public ScenePresenter<E_Scene::ScE
   Task<> InitializeAsync(Shared<DataEvent> dataEvent) override;
 
  private:
-  Task<> StartWorldSelect(Row<WorldMaster> world, int battleExperienceId);
+  Task<> StartWorldSelect(Row<RevenantRegularEventMaster> event);
 };
 
 }  // namespace Korvane

@@ -215,9 +215,8 @@ Task<> EnterBattleAsync(int worldId, bool isPractice) {
   int before = SceneId();
   auto trial = RevenantRegularEventMaster::First<&RevenantRegularEventMaster::WorldID>(worldId);
   auto start =
-      trial
-          ? BattleStartUseCase::BattleExperienceBattleStartAsync(worldId, trial->BattleExperienceRevenantTeam)
-          : StartBattleAsync(E_Scene::ScLobby, world->World, NextRun::TypeOf(*world), nullptr, isPractice);
+      trial ? BattleStartUseCase::BattleExperienceBattleStartAsync(trial)
+            : StartBattleAsync(E_Scene::ScLobby, world->World, NextRun::TypeOf(*world), nullptr, isPractice);
   // The start may itself wait for the player.
   co_await Until([&] { return start.Done() || (SceneId() != before && IsAtRest()) || WaitingPopup(); });
   if (start.Done()) start.Get();
