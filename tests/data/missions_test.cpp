@@ -86,6 +86,8 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
   rows.Add<WorldMaster>({.World = 2, .GroupId = 4, .WorldType = "Invasion"});
   rows.Add<EventBattleContentsMaster>({.Id = 1, .WorldGroupId = 9, .MissionGroupID = 10});
   rows.Add<EventBattleContentsMaster>({.Id = 2, .WorldGroupId = 4, .MissionGroupID = 30});
+  rows.Add<EventBattleContentsMaster>(
+      {.Id = 20, .WorldGroupId = 4, .MissionGroupID = 20});  // the next invasion
   rows.Add<EventStoryMaster>({.Id = 5, .OpenStoryId = 0});
   rows.Add<EventStoryMaster>({.Id = 6, .OpenStoryId = 5, .OpenValue = 3});
   rows.Add<EventStoryMaster>({.Id = 7, .OpenStoryId = 6, .OpenValue = 4});
@@ -124,8 +126,8 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
       {EventType::EventRevenantGacha, [](State& s) { s.mission = 2; }, true, false},
       {EventType::EventRevenantGacha, [](State& s) { s.mission = 1; }, false},
       {EventType::EventRevenantCombine, [](State& s) { s.mission = 2; }, true, false},
-      {EventType::EventBattleContents, [](State& s) { s.mission = 3; }, true},
-      {EventType::EventBattleContents, [](State& s) { s.mission = 1; }, false},
+      {EventType::EventBattleContents, [](State& s) { s.mission = 2; }, true},
+      {EventType::EventBattleContents, [](State& s) { s.mission = 3; }, false},
       {EventType::EventBattleContents, [](State& s) { s.shop = ShopMenuType::EventBattleContents; }, true,
        false},
       {EventType::SeasonPass, [](State& s) { s.mission = 1; }, false},
@@ -143,13 +145,19 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
     EXPECT_EQ(afterItsEnd.value_or(expected), event.IsRedDot()) << EnumName(type) << " after its end";
   }
 
-  rows.Add<GlobalConfigMaster>({.Key = "InvasionOpenWorldKey", .ValueInt = 4});
   auto state = std::make_unique<State>();
   state->mission = 3;
+  state->story = 8;
   EventBadgeState = std::move(state);
-  DataEvent locked;
-  locked.EventType = EventType::EventBattleContents;
-  EXPECT_FALSE(locked.IsRedDot()) << "the player can't get there yet";
+  DataEvent invasion, story;
+  invasion.EventType = EventType::EventBattleContents;
+  EXPECT_TRUE(invasion.IsRedDot()) << "without a row of its own it has the first one's missions";
+  rows.Add<GlobalConfigMaster>({.Key = "InvasionOpenWorldKey", .ValueInt = 4});
+  EXPECT_FALSE(invasion.IsRedDot()) << "the player can't get there yet";
+  story.EventType = EventType::EventStory;
+  EXPECT_FALSE(story.IsRedDot());
+  rows.Add<EventStoryMaster>({.Id = 9});
+  EXPECT_TRUE(story.IsRedDot()) << "a story that has taken the place of an older one has not been read";
   EventBadgeState = nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include "data/missions/data_event.h"
 
 #include "data/missions/event_badge_state.h"
+#include "data/missions/invasion_missions.h"
 #include "engine/core/text.h"
 #include "framework/data/config/server_time.h"
 #include "master/config_masters.h"
@@ -62,23 +63,16 @@ bool IsSpinRedDot() {
 
 // The episode after the last one that was read is open.
 bool IsStoryRedDot() {
-  return std::ranges::any_of(
-      EventStoryMaster::Where<&EventStoryMaster::OpenStoryId>(State().LastCompleteEventStoryId()),
-      [](auto& episode) { return State().IsStoryOpen(episode->OpenType, episode->OpenValue); });
+  return std::ranges::any_of(EventStoryMaster::GetList(),
+                             [last = State().LastCompleteEventStoryId()](auto& episode) {
+                               return episode->OpenStoryId <= last && episode->Id > last &&
+                                      State().IsStoryOpen(episode->OpenType, episode->OpenValue);
+                             });
 }
 
 // What there is to get can be got there only.
 bool AreBattleContentsOpen() {
   return State().IsStoryOpen("WorldClear", GlobalConfigMaster::GetInt("InvasionOpenWorldKey", 0));
-}
-
-// The contents belong to the first group of invasion worlds.
-bool HasBattleContentsMission() {
-  auto worlds = WorldMaster::Where<&WorldMaster::WorldType>("Invasion");
-  auto first = std::ranges::min_element(worlds, {}, [](auto& world) { return world->GroupId; });
-  if (first == worlds.end()) return false;
-  auto row = EventBattleContentsMaster::First<&EventBattleContentsMaster::WorldGroupId>((*first)->GroupId);
-  return row && HasCompleteMission(row->MissionGroupID);
 }
 
 }  // namespace
@@ -98,9 +92,9 @@ bool DataEvent::IsRedDot() const {
     case Korvane::EventType::EventRevenantCombine:
       return !IsOver(EndDate) && HasCompleteMission(EventTargetId);
     case Korvane::EventType::EventBattleContents:
-      return AreBattleContentsOpen() &&
-             (HasBattleContentsMission() || (HasFreeProduct(ShopMenuType::EventBattleContents) &&
-                                             ToDateTime(EndDate) > ServerTime::NowDateTime()));
+      return AreBattleContentsOpen() && (HasCompleteMission(InvasionMissionGroup(*this)) ||
+                                         (HasFreeProduct(ShopMenuType::EventBattleContents) &&
+                                          ToDateTime(EndDate) > ServerTime::NowDateTime()));
     default:
       return false;
   }

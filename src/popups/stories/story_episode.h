@@ -18,8 +18,8 @@ struct StoryEpisode {
 
   bool IsLock() const { return !LockText.empty(); }
   bool IsCompletePrevStory() const { return OpenStoryId <= LastCompleted; }
-  bool IsComplete() const { return !IsLock() && OpenStoryId < LastCompleted; }
-  bool IsNext() const { return !IsLock() && OpenStoryId == LastCompleted; }
+  bool IsComplete() const { return !IsLock() && Id <= LastCompleted; }
+  bool IsNext() const { return !IsLock() && IsCompletePrevStory() && Id > LastCompleted; }
 };
 
 // The row of an episode. A tap on one that can't be played yet says why.

@@ -1,5 +1,6 @@
 #include "scenes/modes/sc_event_invasion_presenters.h"
 
+#include "data/missions/invasion_missions.h"
 #include "master/event_masters.h"
 #include "master/mode_masters.h"
 #include "scenes/ready/daily_entries.h"
@@ -13,16 +14,6 @@ REGISTER_COMPONENT(ScEventInvasionReadyView);
 REGISTER_SCENE(ScEventInvasionReadyPresenter);
 
 namespace {
-
-// The group of missions that belongs to the invasion's lowest group of worlds; 0 for none.
-int InvasionMissionGroup() {
-  auto steps = LevelGroup::AllOf(WorldType::Invasion);
-  auto lowest = std::ranges::min_element(steps, {}, [](auto& levels) { return levels[0]->GroupId; });
-  if (lowest == steps.end()) return 0;
-  auto row =
-      EventBattleContentsMaster::First<&EventBattleContentsMaster::WorldGroupId>(lowest->front()->GroupId);
-  return row ? row->MissionGroupID : 0;
-}
 
 // At once, and whenever their number changes. Nobody tells when one comes back.
 void FollowInvasionTickets(Component& screen, std::function<void()> show) {
@@ -71,7 +62,7 @@ Task<> ScEventInvasionMainPresenter::InitializeAsync() {
   InitializeSceneMenu();
   auto event = FindEvent(EventType::EventBattleContents);
   if (!event) co_return _view->_header->ShowClosed();
-  _terms = EventTerms::Of(*event, InvasionMissionGroup(), ShopMenuType::EventBattleContents);
+  _terms = EventTerms::Of(*event, InvasionMissionGroup(*event), ShopMenuType::EventBattleContents);
   OnTap(_view->OnClickStage, this, &ScEventInvasionMainPresenter::EnterStep);
   co_await _view->InitializeAsync(event, _terms);
 }

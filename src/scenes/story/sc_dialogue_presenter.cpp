@@ -3,6 +3,7 @@
 #include "api/hero/hero_use_cases.h"
 #include "api/mission/mission_use_cases.h"
 #include "common/errors/network_error_handler.h"
+#include "data/missions/event_badge_state.h"
 #include "scenes/start/first_scene.h"
 
 namespace Korvane {
@@ -18,6 +19,16 @@ Task<std::optional<SceneMove::Rewards>> PaidAsync(Task<std::optional<SceneMove::
   if (rewards && stay.IsOver()) GameDataManager::Instance().StoryReward = rewards;
   stay.Check();
   co_return rewards;
+}
+
+// A chapter that runs again may have its old scripts: the episode that can be paid now, or else the first.
+Row<EventStoryMaster> EventStoryOf(const NullableString& script, int lastCompleted) {
+  auto rows = EventStoryMaster::Where<&EventStoryMaster::Dialogue>(script);
+  for (auto& row : rows)
+    if (row->Id > lastCompleted && row->OpenStoryId <= lastCompleted &&
+        EventBadgeState->IsStoryOpen(row->OpenType, row->OpenValue))
+      return row;
+  return rows.empty() ? nullptr : rows.front();
 }
 
 }  // namespace
@@ -69,7 +80,7 @@ Task<> ScDialoguePresenter::ClaimAndLeaveAsync(std::string name) {
   NullableString script(name);
   if (auto main = MainStoryMaster::First<&MainStoryMaster::Dialogue>(script))
     co_await EndMainStoryAsync(main);
-  else if (auto event = EventStoryMaster::First<&EventStoryMaster::Dialogue>(script))
+  else if (auto event = EventStoryOf(script, GetHeaderUserModel()->LastCompleteEventStoryId))
     co_await EndEventStoryAsync(event);
   else if (auto hero = RevenantStoryMaster::First<&RevenantStoryMaster::DialogueIntro>(script))
     co_await EndHeroStoryAsync(hero);
