@@ -265,12 +265,19 @@ void PlaySpin(Player& player, const Api::MiniGame::PlaySpinGame::Request& reques
 
 // ── The collection ──
 
+// The rows of the event's number, or else all.
+std::vector<Row<EventCollectMaster>> SlotsOf(int eventId) {
+  auto event = EventMaster::GetOrDefault(eventId);
+  auto own = EventCollectMaster::Where<&EventCollectMaster::Group>(event ? event->EventTargetID : 0);
+  auto rows = own.empty() ? EventCollectMaster::GetList() : own;
+  return {rows.begin(), rows.end()};
+}
+
 std::shared_ptr<CollectGameDataPacket> CollectionOf(Player& player, int eventId) {
   auto& game = player.account.Collection;
   if (!game || game->CollectionId != eventId)
     game = std::make_shared<CollectGameDataPacket>(CollectGameDataPacket{
-        .CollectionId = eventId,
-        .SlotsCollected = List(std::vector<int>(EventCollectMaster::GetList().size(), -1))});
+        .CollectionId = eventId, .SlotsCollected = List(std::vector<int>(SlotsOf(eventId).size(), -1))});
   game->EndTime = EndOf(eventId);
   return game;
 }
@@ -285,7 +292,7 @@ void ClaimSlot(Player& player, const Api::MiniGame::GetCollectReward::Request& r
                Api::MiniGame::GetCollectReward::Response& response) {
   auto game = CollectionOf(player, request.CollectId);
   auto slots = Numbers(game->SlotsCollected);
-  auto rows = EventCollectMaster::GetList();
+  auto rows = SlotsOf(request.CollectId);
   Demand(!rows.empty() && request.SlotIdx >= 0 && request.SlotIdx <= std::ssize(slots),
          ErrorCode::SYSTEM_INVALID_ARGUMENT);
   auto place = static_cast<size_t>(request.SlotIdx);

@@ -13,8 +13,8 @@ void PopupCollectRewardListItem::Initialize(const EventCollectMaster& slot) {
   _reward->Initialize(rewards.empty() ? nullptr : rewards.front());
 }
 
-Task<> PopupCollectRewardList::ShowAsync() {
-  Ui::FillCopies(_row, EventCollectMaster::GetList(),
+Task<> PopupCollectRewardList::ShowAsync(std::vector<Row<EventCollectMaster>> slots) {
+  Ui::FillCopies(_row, slots,
                  [](PopupCollectRewardListItem& row, const auto& slot) { row.Initialize(*slot); });
   co_await ShowAndWaitAsync();
 }

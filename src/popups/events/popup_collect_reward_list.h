@@ -17,7 +17,7 @@ class PopupCollectRewardList final : public PopupBase {
   COMPONENT(PopupCollectRewardList, PopupBase)
   SETTINGS((Ptr<PopupCollectRewardListItem>, _row))  // copied for each slot
  public:
-  Task<> ShowAsync();
+  Task<> ShowAsync(std::vector<Row<EventCollectMaster>> slots);
 };
 
 }  // namespace Korvane

@@ -2,23 +2,12 @@
 #include "master/reward_masters.h"
 #include "popups/shop/shop_purchase.h"
 #include "scenes/events/event_tabs.h"
+#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 
 REGISTER_COMPONENT(EventShopRow);
 REGISTER_COMPONENT(EventShopTab);
-
-namespace {
-
-// Events of one kind that run at once, as two festivals may, have a shop each.
-bool MayHoldOfAnother(ShopMenuType menu) {
-  int events = 0;
-  for (auto& event : UserDataUseCase().GetModel()->Events)
-    events += EnumName(event->EventType) == EnumName(menu);
-  return events > 1;
-}
-
-}  // namespace
 
 void EventShopRow::Initialize(const ShopModel& shopModel) {
   auto& product = *shopModel.Product;
@@ -37,7 +26,9 @@ void EventShopRow::Initialize(const ShopModel& shopModel) {
 Task<> EventShopTab::InitializeAsync(EventTerms terms) {
   _terms = terms;
   if (terms.HasEnded()) co_return;
-  if (MayHoldOfAnother(terms.ShopMenu)) ShopUseCase().Remove(terms.ShopMenu);
+  // Events of one kind that run at once, as two festivals may, have a shop each.
+  auto& held = GameDataManager::Instance().HeldEvents[terms.ShopMenu];
+  if (std::exchange(held, terms.EventId) != terms.EventId) ShopUseCase().Remove(terms.ShopMenu);
   if (terms.Products().empty())
     co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(terms.EventId, terms.ShopMenu);
 }

@@ -12,9 +12,11 @@ REGISTER_COMPONENT(ScEventCollectViewSlotItem);
 REGISTER_COMPONENT(ScEventCollectView);
 REGISTER_SCENE(ScEventCollectPresenter);
 
-ScEventCollectModel::ScEventCollectModel(const CollectGameDataPacket& data)
+ScEventCollectModel::ScEventCollectModel(int group, const CollectGameDataPacket& data)
     : IsClearRewardTaken(data.ClearRewardId > 0) {
-  for (auto& slot : EventCollectMaster::GetList()) Slots.push_back(slot);
+  auto own = EventCollectMaster::Where<&EventCollectMaster::Group>(group);
+  auto rows = own.empty() ? EventCollectMaster::GetList() : own;
+  Slots.assign(rows.begin(), rows.end());
   constexpr int NotPlaced = -1;
   for (int id : ReadNumberList(data.SlotsCollected)) {
     if (std::ranges::count(Slots, id, [](auto& slot) { return slot->CollectSlotID; }) > 0)
@@ -64,15 +66,15 @@ Task<> ScEventCollectPresenter::InitializeAsync() {
   InitializeSceneMenu();
   auto& view = *_collectView;
   auto state = co_await Api::MiniGame::GetCollect::UseCase::ConnectAsync();
-  if (state && state->Data) _model = ScEventCollectModel(*state->Data);
+  auto event = FindEvent(EventType::EventCollect);
+  if (state && state->Data) _model = ScEventCollectModel(event->EventTargetId, *state->Data);
   if (_model.Slots.empty()) co_return view._header->ShowClosed();
 
-  auto event = FindEvent(EventType::EventCollect);
   _terms = EventTerms::Of(*event, 0, ShopMenuType::EventCollect).Until(state->Data->EndTime);
   view._header->ShowHelp(E_GuideType::CollectEvent);
   OnTap(view.OnClickSlot, this, &ScEventCollectPresenter::PlaceAsync);
   OnTap(view._allClearButton, this, &ScEventCollectPresenter::ClaimClearRewardAsync);
-  OnTap(view._giftButton, this, [] { return OpenPopupAsync<PopupCollectRewardList>(); });
+  OnTap(view._giftButton, this, [this] { return OpenPopupAsync<PopupCollectRewardList>(_model.Slots); });
   Ui::Tabs(view._toggleController, 0, [this](int tab) { SelectTab(tab); });
   co_await view._header->InitializeAsync(event, _terms.End);
   co_await _shopView->InitializeAsync(_terms);

@@ -7,11 +7,12 @@ namespace Korvane {
 
 ENUM(ItemState, Disabled, Enabled, Get);  // of a slot: its item is lacking, is held, was placed
 
-// The collection as far as it has come. Each row of EventCollectMaster is a slot.
+// An event's collection as far as it has come. Its slots are the rows of EventCollectMaster that have its number as
+// their group, or else all.
 class ScEventCollectModel {
  public:
   ScEventCollectModel() = default;
-  explicit ScEventCollectModel(const CollectGameDataPacket& data);
+  ScEventCollectModel(int group, const CollectGameDataPacket& data);
 
   ItemState StateOf(const EventCollectMaster& slot) const;
   int PlacedCount() const;

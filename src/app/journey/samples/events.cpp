@@ -12,7 +12,11 @@ namespace {
     {"ScEventCombine", [] { SceneMove::ToCombineEvent(FindEvent(EventType::EventRevenantCombine)); }},
     {"ScEventRevenantRegular",
      [] { SceneMove::ToEventRevenantRegularMain(FindEvent(EventType::RevenantRegular)); }},
-    {"PopupCollectRewardList", [] { return ShowSample<PopupCollectRewardList>(); }},
+    {"PopupCollectRewardList",
+     [] {
+       auto slots = EventCollectMaster::GetList();
+       return ShowSample<PopupCollectRewardList>(std::vector(slots.begin(), slots.end()));
+     }},
 });
 
 }  // namespace
