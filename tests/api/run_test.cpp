@@ -193,6 +193,8 @@ TEST_F(RunTest, SeasonsOfTheTowerComeAgain) {
     stub.Answer<World::GetSeasons::Request>(response);
     EXPECT_EQ(Await(World::GetSeasons::UseCase::ConnectAsync())->Num, inTables) << number;
   }
+  stub.Answer<World::GetSeasons::Request>(World::GetSeasons::Response());
+  EXPECT_EQ(Await(World::GetSeasons::UseCase::ConnectAsync()), nullptr) << "none runs between two seasons";
   Durirude::Info::Response tower;
   tower.DurirudeClearData = {{.BestScore = 5, .WorldId = 204}};
   stub.Answer<Durirude::Info::Request>(tower);

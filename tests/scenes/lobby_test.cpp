@@ -259,14 +259,16 @@ TEST_F(LobbyTest, TheGuideShowsTheNextStepUntilAllAreDone) {
   for (auto& [states, text, isMarked] :
        {Case{{Progress, Complete, Progress, Progress}, "Step 1", false},
         {{ReceivedReward, Complete, Progress, Progress}, "Step 3", false},
-        {{ReceivedReward, Complete, ReceivedReward, Progress}, "Step 2", true},
-        {{ReceivedReward, ReceivedReward, ReceivedReward, Progress}, "Step 2", true}}) {
+        {{ReceivedReward, Complete, ReceivedReward, Progress}, "Step 2", true}}) {
     set(states);
     lobby.CheckGuideMission();
     EXPECT_EQ(button.itemDesc->text, text);
     EXPECT_EQ(button.redDot->ActiveSelf(), isMarked);
     EXPECT_TRUE(button.Host().ActiveSelf());
   }
+  set({ReceivedReward, ReceivedReward, ReceivedReward, Progress});
+  lobby.CheckGuideMission();
+  EXPECT_FALSE(button.Host().ActiveSelf()) << "the guide has no sixth step";
   set({ReceivedReward, ReceivedReward, ReceivedReward, ReceivedReward});
   lobby.CheckGuideMission();
   EXPECT_FALSE(button.Host().ActiveSelf());

@@ -59,21 +59,18 @@ Task<std::shared_ptr<UserSeasonModel>> GetSeasons::UseCase::ConnectAsync(Account
   auto response = co_await request.ConnectAsync();
   if (!response) co_return nullptr;
   UserSeasonUseCase seasons;
-  if (!response->SeasonData.empty()) {
-    std::vector<UserSeasonEntity> entities;
-    for (auto& season : response->SeasonData) {
-      entities.push_back(
-          {.Type = season.Type,
-           .Num = SeasonInTables(season.Num),
-           .WeeklyNum = season.WeeklyNum,
-           .IsCalculating = season.IsCalculating,
-           .CalculateEndRemainTime = ServerTime::RemainTimeToNow(season.CalculateEndRemainTime),
-           .IsFinalSeason = season.IsFinalSeason,
-           .SeasonEndTime = ServerTime::RemainTimeToNow(season.SeasonRemainTime),
-           .FinalSeasonEndTime = ServerTime::RemainTimeToNow(season.FinalSeasonRemainTime)});
-    }
-    seasons.Set(std::move(entities));
+  std::vector<UserSeasonEntity> entities;
+  for (auto& season : response->SeasonData) {
+    entities.push_back({.Type = season.Type,
+                        .Num = SeasonInTables(season.Num),
+                        .WeeklyNum = season.WeeklyNum,
+                        .IsCalculating = season.IsCalculating,
+                        .CalculateEndRemainTime = ServerTime::RemainTimeToNow(season.CalculateEndRemainTime),
+                        .IsFinalSeason = season.IsFinalSeason,
+                        .SeasonEndTime = ServerTime::RemainTimeToNow(season.SeasonRemainTime),
+                        .FinalSeasonEndTime = ServerTime::RemainTimeToNow(season.FinalSeasonRemainTime)});
   }
+  seasons.Set(std::move(entities));
   if (account) UpdateBattleContentsBadge(*account);
   co_return seasons.GetModel(SeasonType::Durirude);
 }

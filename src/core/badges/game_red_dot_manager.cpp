@@ -164,7 +164,12 @@ void GameRedDotManager::UpdateAdventure(const UserDataModel& account) {
   auto& adventure = *account.Adventure;
   auto rules = GlobalConfigMaster::GetDataAtJson<AdventureConfig>().value_or(AdventureConfig());
   auto passed = ServerTime::NowDateTime() - ToDateTime(adventure.LastAdventureCheckTime);
-  Set(E_AlertType::Adventure, adventure.QuickAd != 0 || passed.TotalMinutes() >= rules.MinPickupTime);
+  bool hasGathered = std::ranges::any_of(AdventureMaster::GetList(), [&](auto& row) {
+    return row->WorldID <= GameDataManager::Instance().LastClearGloomriftWorldId &&
+           row->RewardStackTime <= passed.TotalMinutes();
+  });
+  Set(E_AlertType::Adventure,
+      adventure.QuickAd != 0 || (hasGathered && passed.TotalMinutes() >= rules.MinPickupTime));
 }
 
 void GameRedDotManager::UpdateBattleContents(const UserDataModel& account) {

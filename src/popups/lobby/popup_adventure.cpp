@@ -87,12 +87,12 @@ void PopupAdventure::Tick() {
   auto counted = std::min(Elapsed(), longest);
   Ui::Text(_time,
            ToRemainingTimeString(counted, {.Day = false, .Hour = false, .Second = Elapsed() <= longest}, 4));
+  int minutes = static_cast<int>(counted.TotalMinutes());
+  if (std::exchange(_shownMinutes, minutes) != minutes) ShowYield(minutes);
   _rewardButton->SetButtonType(CanCollect() ? E_ButtonType::Enable : E_ButtonType::Disable);
   _rewardButton->SetRedDot(CanCollect());
   RenewQuickCounts();
   _quickRewardButton->SetRedDot(_user->Adventure->QuickAd != 0);
-  int minutes = static_cast<int>(counted.TotalMinutes());
-  if (std::exchange(_shownMinutes, minutes) != minutes) ShowYield(minutes);
 }
 
 void PopupAdventure::RenewQuickCounts() {
@@ -106,13 +106,15 @@ void PopupAdventure::RenewQuickCounts() {
 void PopupAdventure::ShowYield(int minutes) {
   auto yield = AdventureYield::Of(minutes);
   ShowGathered(_itemIconBase, yield.Items);
-  Ui::Show(_empty, yield.Items.empty());
+  _hasGathered = !yield.Items.empty();
+  Ui::Show(_empty, !_hasGathered);
   for (auto [label, rate] : {std::pair(_rewardGold, yield.GoldRate), std::pair(_rewardExp, yield.ExpRate)})
     Ui::Localized(label, "ADVENTURE_GAIN_REWARD_MINUTE",
                   {ToKMB(static_cast<int64_t>(rate), false, E_NUMBER_SUFFIX_TYPE::K_10)});
 }
 
 Task<> PopupAdventure::CollectAsync() {
+  Tick();  // of this very moment
   if (!CanCollect()) co_return Ui::Toast("TOASTMSG_ADVENTURE_CANNOT_RECIVE_REWARD");
   int levelBefore = _user->Level;
   auto rewards = co_await Api::Adventure::GetAdventureReward::UseCase::ConnectAsync(_user, _stamina);

@@ -71,12 +71,17 @@ Task<Ptr<PopupAttendanceItemView>> PopupAttendance::FillAsync(Row<EventMaster> e
   co_return stamped;
 }
 
+static bool IsRunning(const EventMaster& event) {
+  auto now = ServerTime::NowDateTime();
+  return ToDateTime(event.StartDate) <= now && (event.EndDate.empty() || now < ToDateTime(event.EndDate));
+}
+
 Task<> PopupAttendance::ShowAsync(AttendancePacket attendance, bool isOnlyShow) {
-  Row<EventMaster> event;
+  Row<EventMaster> event;  // of a book that runs again, the run that is on
   for (auto& row : EventMaster::Where<&EventMaster::EventTargetID>(attendance.Id)) {
-    if (!event && (row->EventType == EnumName(EventType::EventAttendance) ||
-                   row->EventType == EnumName(EventType::DefaultAttendance)))
-      event = row;
+    bool isBook = row->EventType == EnumName(EventType::EventAttendance) ||
+                  row->EventType == EnumName(EventType::DefaultAttendance);
+    if (isBook && (!event || (!IsRunning(*event) && IsRunning(*row)))) event = row;
   }
   if (!event) co_return;
   auto stamped = co_await FillAsync(event, attendance, isOnlyShow);

@@ -345,7 +345,8 @@ void ScLobbyPresenter::CheckGuideMission() {
   auto missions = MissionUseCase().GetAllWithMissionType(MissionType::Guide);
   auto isOpen = [](auto& mission) { return mission->State != MissionStateType::ReceivedReward; };
   isOn = isOn && std::ranges::any_of(missions, isOpen);
-  _view->SetGuideButton(isOn, isOn ? NextOf(missions) : nullptr);
+  auto next = isOn ? NextOf(missions) : nullptr;
+  _view->SetGuideButton(next != nullptr, next);
   if (_userDataModel) _view->UpdateNewMarkers(*_userDataModel);
 }
 
