@@ -171,7 +171,7 @@ constexpr ParameterRule ParameterRules[] = {
 
     // What is bought and used
     {"ShopIAPInfoMaster", "", "Price"},
-    {"GachaMasterRev", "", "RequiredAmount1 RequiredAmount10"},
+    {"GachaMasterRev", "Enable=true", "RequiredAmount1 RequiredAmount10"},
     {"ItemMaster", "Usable=true", "InvenType"},
     {"GlobalConfigMaster", "Key=ContinueTime", "ValueInt"},
 

@@ -30,18 +30,12 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
     AddScriptLines(folder + "/../Resources/Prefabs/UI", complaints);
 
   std::map<std::string, size_t> rows;  // by their keys
-  for (size_t i = 0; i < Count();) {
+  for (size_t i = 0; i < Count(); ++i) {
     auto [first, isNew] = rows.emplace(Cell(i, *_key).AsString(), i);
-    if (isNew) {
-      ++i;
-      continue;
-    }
+    if (isNew) continue;
     auto& [file, entry, source] = _origins[first->second];
     complaints.push_back(Place(i, _key->name) +
                          fmt::format("stands twice, first in row {} of {}", entry, *file));
-    // The game couldn't read the table, so each further check would complain, too.
-    _rows.erase(_rows.begin() + static_cast<ptrdiff_t>(i));
-    _origins.erase(_origins.begin() + static_cast<ptrdiff_t>(i));
   }
 }
 

@@ -51,6 +51,8 @@ std::vector<Value> TableEntries::RowsOf(const Value& entry) {
 void TableEntries::KeepAsItIs(const Value& entry) {
   auto& key = entry[_key];
   _byKey.emplace(ListsCells(key) ? key.AsList()[0].AsString() : key.AsString(), entry);
+  _byKey.emplace(entry[Like].AsString(), Value());  // which may be missing
+  _last = entry[_number].AsInt(_last);
 }
 
 Value TableEntries::WithWhatItIsLike(const Value& entry) const {

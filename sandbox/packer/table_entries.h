@@ -15,7 +15,7 @@ class TableEntries {
 
   // Those of the next entry. Throws FormatError.
   std::vector<Value> RowsOf(const Value& entry);
-  // For an entry with a mistake, so that it isn't told again of those that are "like" it.
+  // For an entry with a mistake, so that it isn't told again of those that are "like" it, or "like" the same one.
   void KeepAsItIs(const Value& entry);
 
  private:

@@ -40,15 +40,16 @@ void CheckNumbers(const SourceTable& worlds, Complaints& complaints) {
   auto &type = *worlds.Column("WorldType"), &group = *worlds.Column("GroupId"),
        &index = *worlds.Column("Index"), &difficulty = *worlds.Column("Difficulty"),
        &floor = *worlds.Column("identifier");
-  std::set<std::array<std::string, 3>> stages, floors;
+  std::set<std::pair<std::string, std::string>> stages, floors;
   std::set<std::string> groups;
   for (size_t row = 0; row < worlds.Count(); ++row) {
-    auto kind = worlds.Text(row, type), own = worlds.Text(row, group);
-    if (!stages.insert({kind, own, worlds.Text(row, index)}).second)
+    if (worlds.Text(row, type) != "Gloomrift") continue;
+    auto own = worlds.Text(row, group);
+    if (!stages.emplace(own, worlds.Text(row, index)).second)
       complaints.push_back(worlds.Place(row, index.name) +
                            fmt::format("another stage of group {} has this number", own));
-    if (kind == "Gloomrift" && groups.insert(own).second &&
-        !floors.insert({worlds.Text(row, difficulty), worlds.Text(row, floor)}).second)
+    if (groups.insert(own).second &&
+        !floors.emplace(worlds.Text(row, difficulty), worlds.Text(row, floor)).second)
       complaints.push_back(worlds.Place(row, floor.name) + "another floor has this number");
   }
 }

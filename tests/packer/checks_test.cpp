@@ -80,7 +80,7 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
        "AttendanceId: \"5\" is no AttendanceId of AttendanceRewardMaster"},
       {"BgmMaster", R"([{"id": 4}, {"id": 5, "like": 3}])", "row 2: like: no entry above begins with 3"},
       // Whoever builds on a mistake has made none.
-      {"BgmMaster", R"([{"id": 4, "like": 3}, {"id": 5, "like": 4}])",
+      {"BgmMaster", R"([{"id": 4, "like": 3}, {"id": 5, "like": 4}, {"id": 6, "like": 3}])",
        "row 1: like: no entry above begins with 3"},
       {"BgmMaster", R"([{"id": 4, "IsLoop": "yes"}, {"id": [5, 6], "like": 4}])",
        "row 1 (4), IsLoop: expected an integer, found \"yes\""},
@@ -129,7 +129,7 @@ TEST_F(ContentCheckTest, SomeColumnsMustNotBeEmpty) {
        "(ContinueTime), ValueInt: "},
       {"ShopIAPInfoMaster", R"([{"id": 1, "DiscountPrice": 5}, {"id": 2, "Price": 5}])", "(1), Price: "},
       {"GachaMasterRev",
-       R"([{"GachaID": 1, "RequiredAmount1": 1}, {"GachaID": 2, "RequiredAmount1": 1, "RequiredAmount10": 10}])",
+       R"([{"GachaID": 1, "RequiredAmount1": 1, "Enable": true}, {"GachaID": 2, "Enable": false}])",
        "(1), RequiredAmount10: "},
   };
   for (auto& [table, rows, complaint] : cases) {
