@@ -335,8 +335,9 @@ class NeededRows {
         NeedThat<EventMaster>(std::pair(ToDateTime(other->StartDate), other->Id) >=
                                       std::pair(ToDateTime(event->StartDate), event->Id) ||
                                   EndOf(*other) <= ToDateTime(event->StartDate),
-                              "{} begins while {} runs, and the game shows one event of the kind {}",
-                              event->Id, other->Id, event->EventType);
+                              "{} begins while {} runs{}, and the game shows one event of the kind {}",
+                              event->Id, other->Id, event->EventType == "Bingo" ? " or can be exchanged" : "",
+                              event->EventType);
     }
     NeedThat<SpinMaster>(
         !SpinMaster::GetList().empty() || !EventMaster::First<&EventMaster::EventType>("Spin"),
@@ -353,8 +354,6 @@ class NeededRows {
                                                          &SeasonPassMaster::SeasonPassRewardType>(
                                      row->Season, row->Level, "Free") != nullptr,
                                  "season {} has no free reward for level {}", row->Season, row->Level);
-    Products<ShopProductInfoMaster>();
-    Products<ShopPopUpProductInfoMaster>();
     NeedGroup<&MissionClearStackRewardMaster::Type>("Daily");
     NeedGroup<&MissionClearStackRewardMaster::Type>("Weekly");
     for (auto& row : MissionCompleteConditionMaster::GetList()) {
@@ -401,22 +400,6 @@ class NeededRows {
     auto end = ToDateTime(event.EndDate);
     if (end == DateTime()) return DateTime{INT64_MAX};
     return event.EventType == "Bingo" ? end.AddDays(_daysAfterBingo) : end;
-  }
-
-  template <class Product>
-  void Products() {
-    for (auto& product : Product::GetList()) {
-      auto condition = Split(product->ConditionType, '.');
-      NeedThat<Product>(condition.empty() || TryParseEnum<PurchaseLimitType>(condition[0]),
-                        "{}: ConditionType \"{}\" is no PurchaseLimitType", product->id,
-                        product->ConditionType);
-      // A membership's daily part isn't sold, and the store has prices of its own.
-      bool hasPrice = product->Price > 0 || product->DiscountPrice > 0 || product->GoodsType == "IAP" ||
-                      product->BannerType == "Membership";
-      bool hasLimit = product->BuyCount > 0 && !condition.empty() && condition[0] != "None";
-      NeedThat<Product>(hasPrice || hasLimit || !product->Enable,
-                        "{} is free without end: it has neither Price nor BuyCount", product->id);
-    }
   }
 
   template <class Master>

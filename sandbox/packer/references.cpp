@@ -448,6 +448,22 @@ class ReferenceCheck {
     }
   }
 
+  void CheckProducts(const SourceTable& products) {
+    auto &condition = ColumnNamed(products, "ConditionType"), &count = ColumnNamed(products, "BuyCount");
+    for (size_t row = 0; row < products.Count(); ++row) {
+      auto says = [&](auto column) { return products.Text(row, ColumnNamed(products, column)); };
+      auto limit = products.Text(row, condition);
+      auto kind = limit.substr(0, limit.find('.'));
+      if (!kind.empty() && !TryParseEnum<PurchaseLimitType>(kind))
+        Complain(products, row, condition, fmt::format("\"{}\" is no PurchaseLimitType", kind));
+      // The store has prices of its own, and a membership's daily part isn't sold.
+      bool isFree = says("Price").empty() && says("DiscountPrice").empty() && says("GoodsType") != "IAP" &&
+                    says("BannerType") != "Membership" && says("Enable") == "true";
+      if (isFree && (products.Text(row, count).empty() || kind.empty() || kind == "None"))
+        Complain(products, row, count, "a free product needs it, and a ConditionType other than None");
+    }
+  }
+
   // Each row is named by one of those references, else `complaint` is said of it.
   void CheckIsNamed(const SourceTable& table, std::string_view complaint) {
     std::map<const Field*, std::set<std::string>> names;
@@ -540,6 +556,8 @@ void CheckReferences(const SourceTables& tables, const std::set<std::string>& te
   ReferenceCheck check(tables, texts, complaints);
   for (auto& reference : References()) check.Check(reference);
   check.CheckDates();
+  for (auto table : {"ShopProductInfoMaster", "ShopPopUpProductInfoMaster"})
+    check.CheckProducts(tables.at(table));
   for (auto column : {"PieceId", "DefaultSkinId"})
     check.CheckOwn(tables.at("RevenantMaster"), column, "GroupKey");
 }

@@ -61,6 +61,13 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
       {"GloomriftRoomMaster",
        R"([{"Id": 1, "RoomId": 9, "RoomType": "Battle", "ClearCondition": "Default"}])",
        "row 1 (1), Id: no stage has this room"},
+      {"ShopPopUpProductInfoMaster",
+       R"([{"id": 9, "GoodsType": "Coin", "Price": 5, "ConditionType": "RevenantLevl.1030.10"}])",
+       "row 1 (9), ConditionType: \"RevenantLevl\" is no PurchaseLimitType"},
+      {"ShopPopUpProductInfoMaster",
+       R"([{"id": 9, "GoodsType": "Coin", "ConditionType": "Daily", "Enable": true}, {"id": 10, "like": 9},
+           {"id": 11, "like": 9, "BuyCount": 1}, {"id": 12, "like": 9, "Price": 5}])",
+       "row 1 (9), BuyCount: a free product needs it"},
       {"ShopPopUpProductInfoMaster", R"([{"id": 9, "GoodsType": "IAP"}])",
        "row 1 (9), id: \"9\" is no ProductID of ShopIAPInfoMaster"},
       {"MissileMaster", R"([{"MissileId": "Bolt", "BulletType": ""}])", "row 1 (Bolt), BulletType: is empty"},
@@ -444,20 +451,13 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   for (int stage : {7, 8})
     rows.Add<WorldMaster>(
         {.World = stage, .WorldType = "Gloomrift", .ClearMissionGroup = 8 - stage, .RewardGroupId = 1});
-  rows.Add<ShopProductInfoMaster>({.id = 1, .ConditionType = "Daily", .GoodsType = "Coin", .Enable = true});
-  rows.Add<ShopProductInfoMaster>(
-      {.id = 2, .BuyCount = 1, .ConditionType = "Daily", .GoodsType = "Coin", .Enable = true});
-  rows.Add<ShopProductInfoMaster>({.id = 3, .GoodsType = "IAP", .Enable = true});
-  rows.Add<ShopPopUpProductInfoMaster>(
-      {.id = 4, .ConditionType = "RevenantLevl.1030.10", .GoodsType = "Coin", .Price = 9});
   rows.Add<SeasonPassMaster>({.Id = 1, .Season = 2, .Level = 3, .SeasonPassRewardType = "Paid"});
   rows.Add<HeroSkillMaster>({.HeroSkillId = "Parrot", .SkillType = "EnemyHitMissile", .SkillId = "Near"});
   rows.Add<MissileScriptMaster>({.id = 1, .Key = "Near", .MissileId = "Echo", .EnemyWithinRangeCheck = 3});
   rows.Add<MissileMaster>({.id = 1, .MissileId = "Echo", .DestroyMissileScript = "Near"});
   Complaints complaints;
   CheckNeededRows(complaints);
-  for (auto part :
-       {"while 2 runs", "while 5 runs", "WorldMaster: 7 has no", "InfoMaster: 2 ", "InfoMaster: 3 "})
+  for (auto part : {"while 2 runs", "while 5 runs", "WorldMaster: 7 has no"})
     EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr(part))));
   for (auto part : {"GlobalConfigMaster: needs a row \"PrologueNames\"",
                     "GlobalConfigMaster: KarmaShopConfig: ",
@@ -475,8 +475,6 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
                     "EventMaster: 4 begins while 3 runs",
                     "EventMaster: 7 begins while 6 runs",
                     "WorldMaster: 8 has no ClearMissionGroup",
-                    "ShopProductInfoMaster: 1 is free without end",
-                    "ShopPopUpProductInfoMaster: 4: ConditionType \"RevenantLevl.1030.10\"",
                     "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
                     "SweepMaster: needs a row \"5\"",
                     "TutorialMaster: needs a row of \"ScBattle\"",
