@@ -236,7 +236,12 @@ void PopupBattleResult::ShowAdvice() {
   auto team = teams.GetModel(NextRun::TypeOf(*World()));
   auto power = [](const UserTeamModel& it) { return static_cast<float>(it.GetTotalBattlePower()); };
   int asked = World()->WorldBattlePower;
-  if (team && asked > 0 && team->GetTotalBattlePower() >= asked)
+  // The power of one can hide a partner who is of no help.
+  auto isOfHelp = [asked](const UserTeamModel::Member& hero) {
+    return hero && 3 * hero->DataCharacter->GetBattlePower() >= asked;
+  };
+  if (team && asked > 0 && team->GetTotalBattlePower() >= asked && isOfHelp(team->Main()) &&
+      isOfHelp(team->Sub()))
     return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_STRONG");
   if (team && power(teams.Strongest()) > noticeably * power(*team))
     return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_TEAM", {Localize::Get("TEAM_AUTO")});
