@@ -49,7 +49,9 @@ void Figure::OnLateFrame() {
 void Figure::Draw(Painter& painter) {
   static auto& solids = *new Solids();
   solids.Clear();
-  AddFigure(solids, FigureLook::Of(look), _pose);
+  auto own = FigureLook::Of(look);
+  if (IsHat(own.Head) && head && head->GetInChildren<Prop>()) own.Head = Headwear::None;  // one is enough
+  AddFigure(solids, own, _pose);
   // Only half of a tint's colour shows, so that somebody who is hit can still be recognised.
   auto tint = Tint();
   auto drawn = Solids::Look{

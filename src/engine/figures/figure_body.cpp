@@ -38,9 +38,7 @@ void AddHair(Solids& solids, const FigureLook& look, vec3 head, const FigurePose
   auto hair = look.Hair;
   float sway = Wave(pose.step + 0.1f) * 0.05f * pose.pace;
   solids.Ball(head + vec3(0, 0.08f, -0.07f), headRadius * 1.02f, hair);
-  constexpr Headwear hats[] = {Headwear::Cap, Headwear::Brim, Headwear::Pointed, Headwear::Toque,
-                               Headwear::Beret};
-  bool hasHat = std::ranges::count(hats, look.Head) > 0;
+  bool hasHat = IsHat(look.Head);
   if (!hasHat) {
     solids.Ball(head + vec3(0, 0.18f, -0.07f), headRadius * 0.82f, hair);  // seen from above
     solids.Patch(head, headRadius * 1.01f, {0, 0.76f, 0.65f}, {0.33f, 0.22f}, hair);
@@ -156,6 +154,12 @@ void PoseFor(FigureAct act, float part, FigurePose& pose) {
   if (act == FigureAct::Hurt) pose.hurt = wave;
   if (act == FigureAct::Cheer) pose.cheer = std::min(1.0f, wave * 2);
   if (act == FigureAct::Die) pose.fall = std::min(1.0f, part * 1.6f);
+}
+
+bool IsHat(Headwear headwear) {
+  constexpr Headwear hats[] = {Headwear::Cap, Headwear::Brim, Headwear::Pointed, Headwear::Toque,
+                               Headwear::Beret};
+  return std::ranges::count(hats, headwear) > 0;
 }
 
 void AddFigure(Solids& solids, const FigureLook& look, const FigurePose& pose) {

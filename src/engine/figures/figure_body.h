@@ -24,6 +24,9 @@ FigureAct ActNamed(std::string_view animation);
 // Takes that part of the act, from 0 to 1.
 void PoseFor(FigureAct act, float part, FigurePose& pose);
 
+// It covers the head, as flowers or horns don't.
+bool IsHat(Headwear headwear);
+
 // Adds the parts of a figure 1.8 units high, which stands at the origin and looks along z.
 void AddFigure(Solids& solids, const FigureLook& look, const FigurePose& pose);
 
