@@ -33,6 +33,7 @@ void ScSummonsCharacterItemInfo::Initialize(const Reward& reward, bool isNew) {
     _characterCardView->SetNew(isNew);
   } else if (auto item = RewardExtension::GetDataItem(reward)) {
     _characterIconView->Initialize(*item, item->Count);
+    OnTap(_characterIconView, this, [item] { return Ui::ShowDetailAsync(*item); });
   }
 }
 
