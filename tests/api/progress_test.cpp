@@ -2,6 +2,7 @@
 #include "api/adventure/adventure_use_cases.h"
 #include "api/durirude/durirude_use_cases.h"
 #include "api/event/event_use_cases.h"
+#include "api/mail/mail_use_cases.h"
 #include "api/mini_game/mini_game_use_cases.h"
 #include "api/mission/mission_use_cases.h"
 #include "api/user/user_use_cases.h"
@@ -115,6 +116,13 @@ TEST_F(ProgressTest, WhatAServerListsReplacesWhatIsOver) {
       {.Data = {{.SeasonPassId = 4}, {.SeasonPassId = 5, .RamainTime = 60}}});
   Await(User::SeasonPass::UseCase::ConnectAsync());
   EXPECT_EQ(UserSeasonPassUseCase().GetInfo()->SeasonPassNumber, 5);
+
+  MailPacket letter{.AttachedItems = R"([{"RewardType":2,"Param1":1,"Param2":7}])"};
+  auto expired = letter;
+  expired.ExpireTime = ServerTime::Now();
+  stub.Answer<Mail::GetMail::Request>({.Mails = {letter, expired}});
+  Await(Mail::GetMail::UseCase::ConnectAsync());
+  EXPECT_EQ(GameDataManager::Instance().MailRewardCount, 1);
 }
 
 TEST_F(ProgressTest, WhatGathersAndWhatIsAttended) {
