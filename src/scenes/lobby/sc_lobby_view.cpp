@@ -53,12 +53,13 @@ Task<> ScLobbyView::InitializeAsync(UserPtr userDataModel,
 }
 
 Task<> ScLobbyView::ShowHero(int heroGroup) {
-  auto hero = HeroOfGroup(heroGroup);
+  auto hero = RevenantMaster::First<&RevenantMaster::GroupKey>(heroGroup);
   auto skin = HeroSkinMaster::First<&HeroSkinMaster::HeroGroupKey>(heroGroup);
-  if (!skin) throw std::runtime_error(fmt::format("there is no hero {} for the lobby", heroGroup));
-  co_await _characterView->InitializeAsync(hero->Skin.Master->Spine, true, true,
-                                           Split(skin->LobbySceneDialogue, ';'),
-                                           hero->DataCharacter->Master->Name);
+  if (!hero || !skin) throw std::runtime_error(fmt::format("there is no hero {} for the lobby", heroGroup));
+  auto held = HeroOfGroup(heroGroup);
+  auto worn = held && held->Skin.Master ? held->Skin.Master : skin;
+  co_await _characterView->InitializeAsync(worn->Spine, true, true, Split(skin->LobbySceneDialogue, ';'),
+                                           hero->Name);
 }
 
 // The event button is marked when the events have something new: at the next free spin or the next day.

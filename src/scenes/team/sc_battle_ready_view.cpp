@@ -50,8 +50,9 @@ Task<> ScBattleReadyView_New::SetCharacterView(Ptr<UICharacterSpineDialogueView>
   auto skin = hero ? HeroSkinMaster::First<&HeroSkinMaster::HeroGroupKey>(hero->HeroGroup()) : nullptr;
   figure->Host().SetActive(skin != nullptr);
   if (!skin) co_return;
-  co_await figure->InitializeAsync(hero->Skin.Master->Spine, isStartIdle, true,
-                                   Split(skin->LobbySceneDialogue, ';'), hero->DataCharacter->Master->Name);
+  auto worn = hero->Skin.Master ? hero->Skin.Master : skin;
+  co_await figure->InitializeAsync(worn->Spine, isStartIdle, true, Split(skin->LobbySceneDialogue, ';'),
+                                   hero->DataCharacter->Master->Name);
 }
 
 // ── The choice ──
