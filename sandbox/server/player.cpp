@@ -261,6 +261,8 @@ void Player::StartDay() {
     if (!std::exchange(attendance.IsReceived, false)) continue;
     ++attendance.NowStep;
   }
+  account.KarmaShop.clear();
+  account.KarmaRefreshes = 0;
   RenewPurchases(*this, PurchaseLimitType::Daily);
   RenewMissions("Daily");
   RenewSeasonPass();
@@ -300,8 +302,6 @@ void Player::RenewSeasonPass() {
 void Player::StartWeek() {
   EndTowerSeason(*this);
   account.NextWeek = NextWeek(now);
-  account.KarmaShop.clear();
-  account.KarmaRefreshes = 0;
   RenewPurchases(*this, PurchaseLimitType::Weekly);
   RenewMissions("Weekly");
 }

@@ -313,7 +313,7 @@ void ShowKarmaShop(const Player& player, Response& response) {
   response.Products = player.account.KarmaShop;
   for (auto& product : response.Products) product.BoughtCount = PurchasesLeft(product);
   response.PaidRefreshCount = KarmaRules().PaidRefreshLimitCount - player.account.KarmaRefreshes;
-  response.RefreshRemainTime = player.Remaining(player.account.NextWeek);
+  response.RefreshRemainTime = player.Remaining(player.account.NextDay);
 }
 
 void GetKarmaShop(Player& player, const Api::Karma::Info::Request&, Api::Karma::Info::Response& response) {

@@ -113,6 +113,9 @@ TEST_F(PurchaseTest, SummonsKarmaAndPackages) {
   Await(Karma::Buy::UseCase::ConnectAsync(product, 2, user));
   EXPECT_EQ(KarmaUseCase().GetModel(8)->BoughtCount, 3);  // that are left
   ExpectSameAccount();
+  server->PassTime(TimeSpan::FromDays(1));
+  EXPECT_EQ(Await(Karma::Info::UseCase::ConnectAsync())->PaidRefreshCount, 2);
+  EXPECT_EQ(KarmaUseCase().GetModel(8)->BoughtCount, 5);
 
   // The package holds others of its kind.
   Await(Item::UseConsumeItem::UseCase::ConnectAsync(2, 3));
