@@ -16,7 +16,8 @@ void CheckKindsOfRooms(const SourceTables& tables, Complaints& complaints) {
       kinds[rooms.Text(row, *ownId)] = rooms.Text(row, *ownKind);
     for (size_t row = 0; row < stages.Count(); ++row) {
       auto own = kinds.find(stages.Text(row, roomId));
-      if (own != kinds.end() && own->second != stages.Text(row, kind))
+      auto text = stages.Text(row, kind);
+      if (own != kinds.end() && !text.empty() && own->second != text)
         complaints.push_back(stages.Place(row, kind.name) +
                              fmt::format("{} has \"{}\" for room {}", name, own->second, own->first));
     }
