@@ -212,13 +212,21 @@ void RollDice(Player& player, const Api::MiniGame::RollDiceMarble::Request&,
 
 // ── The spin ──
 
+// The running event's, or else the first. The calls name no event.
+Row<SpinMaster> RunningSpin(const Player& player) {
+  for (auto& event : EventMaster::Where<&EventMaster::EventType>("Spin"))
+    if (player.now >= ToDateTime(event->StartDate) &&
+        (event->EndDate.empty() || player.now < ToDateTime(event->EndDate)))
+      if (auto own = SpinMaster::GetOrDefault(event->EventTargetID)) return own;
+  auto spins = SpinMaster::GetList();
+  return spins.empty() ? nullptr : spins.front();
+}
+
 std::shared_ptr<SpinGamePacket> SpinOf(Player& player) {
   auto& game = player.account.Spin;
-  auto spins = SpinMaster::GetList();
-  Demand(!spins.empty(), NotOpen);
-  auto& master = *spins.front();
+  auto& master = Existing(RunningSpin(player), NotOpen);
   // `InitRemainTime` keeps the day whose free spins these are.
-  if (!game || game->InitRemainTime != player.account.NextDay)
+  if (!game || game->SpinId != master.Id || game->InitRemainTime != player.account.NextDay)
     game =
         std::make_shared<SpinGamePacket>(SpinGamePacket{.SpinId = master.Id,
                                                         .FreeCount = static_cast<uint8_t>(master.FreeCount),
