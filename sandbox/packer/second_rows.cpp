@@ -67,6 +67,18 @@ class SecondRows {
       return isRegular && !isFirst ? "the regular check-in has the book 1" : "";
     });
   }
+  // Else the game would show the things of all.
+  void Albums() {
+    auto& slots = _tables.find("EventCollectMaster")->second;
+    auto& album = *slots.Column("Group");
+    std::set<std::string> albums;
+    for (size_t row = 0; row < slots.Count(); ++row) albums.insert(slots.Text(row, album));
+    Each("EventMaster", "EventTargetID", [&](auto& table, size_t row) {
+      bool hasAlbum = table.Text(row, *table.Column("EventType")) == "EventCollect";
+      auto own = table.Text(row, *table.Column("EventTargetID"));
+      return hasAlbum && albums.size() > 1 && !albums.contains(own) ? "must be one of the albums" : "";
+    });
+  }
   void Guide() {
     Each("GuideMissionMaster", "GroupNo", [](auto& table, size_t row) {
       constexpr double steps = 5;
@@ -115,6 +127,7 @@ void CheckSecondRows(const std::string& resources, const SourceTables& tables, C
   rows.Scripts();
   rows.Towers();
   rows.CheckIns();
+  rows.Albums();
   rows.Guide();
   rows.Recipes(Files::Read(resources + "/Scenes/ScCharacterCombine.scene.json").value_or(""));
 }

@@ -180,6 +180,7 @@ void ForgetTicketsOfNewMembers(Facts& here, Facts& there) {
 // What is held that a login doesn't read, but the first visit of a screen.
 struct Visited {
   std::vector<ShopMenuType> shops = EnumValues<ShopMenuType>();
+  std::map<ShopMenuType, int> events = GameDataManager::Instance().HeldEvents;  // whose shops they are
   bool summons = !GachaUseCase().GetAll().empty();
   bool karmaShop = !KarmaUseCase().GetAll().empty();
   bool tower = RepositoryMain::Instance().Durirude.Get() != nullptr;
@@ -189,20 +190,18 @@ struct Visited {
   }
 };
 
-Task<> OpenShopAsync(ShopMenuType menu) {
-  auto type = TryParseEnum<EventType>(EnumName(menu));
-  auto event = type ? UserDataUseCase().GetModel()->GetEvent(*type) : nullptr;
+Task<> OpenShopAsync(ShopMenuType menu, int eventId) {
   if (menu < ShopMenuType::Bingo)
     co_await Api::Shop::Info::UseCase::ConnectAsync(menu);
-  else if (event)
-    co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(event->id, menu);
+  else if (eventId != 0)
+    co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(eventId, menu);
 }
 
 Task<> LogInAsync(Visited visited) {
   co_await LoginUseCase::LoginAsync();
   co_await ScLobbyUseCase::UpdateLobbyInfoAsync();
   for (auto menu : visited.shops)
-    if (ShopUseCase().GetCount(menu) == 0) co_await OpenShopAsync(menu);
+    if (ShopUseCase().GetCount(menu) == 0) co_await OpenShopAsync(menu, visited.events[menu]);
   if (visited.summons) co_await Api::Gacha::Info::UseCase::ConnectAsync();
   if (visited.karmaShop) co_await Api::Karma::Info::UseCase::ConnectAsync();
   if (visited.tower) co_await Api::Durirude::Info::UseCase::ConnectAsync();
