@@ -209,22 +209,33 @@ TEST_F(HudTest, ABossesBarBeginsWithItsHitPoints) {
   EXPECT_EQ(bar->HpGaugeBar()->_text->text, "1000");
 }
 
-TEST_F(HudTest, TheBossesBarNamesOneWhoIsLeft) {
+TEST_F(HudTest, TheBossesBarNamesOneWhoIsLeftOrHasJustCome) {
   Open();
-  std::vector<GoCharacterEnemy*> bosses;
-  for (auto* name : {"Ogre", "Troll"}) {
+  auto add = [&](const char* name) -> GoCharacterEnemy& {
     auto row = EnemyRow(name);
     row.Grade = "Boss";
     row.NameKey = name;
     rows.Add<EnemyMaster>(row);
-    bosses.push_back(&AddEnemy(name));
+    return AddEnemy(name);
+  };
+  auto &first = add("Ogre"), &second = add("Troll");
+  auto& bar = *ui->_enemyBossGaugeRoot->GetInChildren<GaugeBarBoss>(true);
+  auto before = bar._name->text;
+  first.Status()->InstantKill();
+  Loop::Run(0.5);
+  EXPECT_NE(bar._name->text, before);
+  EXPECT_EQ(bar._name->text, second.Data->Name());
+  auto place = bar.Host().Position();
+  auto* last = &second;
+  for (double seconds : {0.1, 1.0}) {  // while the bar fades, and when it is used again
+    last->Status()->InstantKill();
+    Loop::Run(seconds);
+    last = &add(seconds < 1 ? "Giant" : "Witch");
+    Loop::Run(0.5);
+    EXPECT_EQ(bar._name->text, last->Data->Name());
+    EXPECT_TRUE(bar.Host().ActiveInTree());
+    EXPECT_EQ(bar.Host().Position(), place);
   }
-  auto& name = *ui->_enemyBossGaugeRoot->GetInChildren<GaugeBarBoss>(true)->_name;
-  auto before = name.text;
-  bosses[0]->Status()->InstantKill();
-  Loop::Run(0.1);
-  EXPECT_NE(name.text, before);
-  EXPECT_EQ(name.text, bosses[1]->Data->Name());
 }
 
 TEST_F(HudTest, AShieldBreaksWhileThatOfAnotherBossIsWhole) {

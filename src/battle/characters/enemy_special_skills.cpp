@@ -34,7 +34,9 @@ void EnemySpecialSkillHpLink::Apply(GoCharacterEnemy& enemy) {
     LogError("HP link key invalid(TargetId)");
     key = "TempKey";
   }
-  BattleManager::Instance()->HpLinkManager->AddLink(key, enemy);
+  auto& links = *BattleManager::Instance()->HpLinkManager;
+  links.AddLink(key, enemy);
+  enemy.Status()->OnUpdateHp.Publish(links.GetHpInfo(key));  // his bars began with his own
 }
 
 void EnemySpecialSkillCCIgnore::Apply(GoCharacterEnemy& enemy) {

@@ -224,15 +224,18 @@ const GoCharacterBase* GoCharacterBase::BossLeft() const {
 
 Task<> GoCharacterBase::HideHpBarByDie() {
   if (!_gaugeBar) co_return;
-  auto* left = BossLeft();
-  bool isBossLeft = left != nullptr;
-  if (_gaugeBossBar && isBossLeft) _gaugeBossBar->Present(*left);
+  bool isBossLeft = BossLeft() != nullptr;
   if (_gaugeBossBar && !isBossLeft) _gaugeBossBar->DieAsync().Forget();
   // The body may have begun another life before they have faded.
   auto bar = _gaugeBar, bossBar = _gaugeBossBar;
   auto battle = BattleManager::Instance();
   co_await bar->DieAsync();
-  if (isBossLeft || BossLeft()) bossBar = nullptr;
+  auto* left = BossLeft();
+  if (left && bossBar) {  // one who came meanwhile may have taken it over
+    bossBar->Reset();
+    bossBar->Present(*left);
+  }
+  if (isBossLeft || left) bossBar = nullptr;
   // Heroes keep their bars, for they may come back to life.
   bool isKept = MyTeam() == E_Team::Player || !battle || !battle->UI;
   for (auto& ended : {bar, bossBar}) {

@@ -20,6 +20,7 @@
 #include "engine/core/loop.h"
 #include "engine/timeline/timeline_player.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/layout_group.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/upward.h"
 #include "ui/buttons/ui_btn_utility.h"
@@ -168,8 +169,10 @@ GaugeBarBase* BattleUI::SpawnEnemyHp(GoCharacterBase& character) {
 GaugeBarBase* BattleUI::SpawnBossHp(GoCharacterBase& character) {
   for (auto& child : _enemyBossGaugeRoot->Children())
     if (auto* bar = child->ActiveSelf() ? child->Get<GaugeBarBoss>() : nullptr) return bar;
-  return ShowBar(_enemyBossGaugePrefab, _enemyBossGaugeRoot,
-                 [&](auto& bar) { bar.Initialize(character, true); });
+  return ShowBar(_enemyBossGaugePrefab, _enemyBossGaugeRoot, [&](auto& bar) {
+    bar.Initialize(character, true);
+    LayoutGroup::Mark(bar.Host());  // one that is used again has lost its place
+  });
 }
 
 GaugeBarBase* BattleUI::SpawnHeroHp(GoCharacterBase& character) {
