@@ -53,7 +53,6 @@ Store& TheStore() {
     Device::Pauses().Subscribe([](bool paused) {
       if (paused) Preferences::Flush();
     });
-    Device::Quits().Subscribe([] { Preferences::Flush(); });
     return true;
   }();
   (void)watching;

@@ -80,11 +80,9 @@ class Component : public Living {
   virtual void OnStep() {}
   virtual void OnDeactivated() {}
   virtual void OnDestroyed() {}
-  virtual void OnQuit() {}
 
  private:
   friend class Object;
-  friend class Scenes;
   friend struct ComponentHooks;
 
   // All components of a class have it at the same place, so the compiler's slow search is needed once.

@@ -68,13 +68,6 @@ void Scenes::Unload(LoadedScene& scene) {
   if (!list.active && !list.scenes.empty()) list.active = list.scenes.back().get();
 }
 
-void Scenes::Quit() {
-  std::vector<Ptr<Component>> components;  // one may destroy others
-  for (auto* component : Object::FindAll<Component>(true)) components.emplace_back(component);
-  for (auto& component : components)
-    if (component && component->_awake) ComponentHooks::Call(*component, &Component::OnQuit);
-}
-
 void Scenes::Clear() {
   while (Count() > 0) Unload(At(Count() - 1));
   if (List().kept) Unload(*List().kept);

@@ -39,8 +39,6 @@ class Scenes {
   static void KeepAcrossLoads(Object& object);
   static LoadedScene& Kept();
 
-  // Tells every component that the program ends.
-  static void Quit();
   // Destroys everything, also what is kept.
   static void Clear();
 };

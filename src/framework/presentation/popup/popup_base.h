@@ -96,9 +96,6 @@ class PopupBase : public Component {
     co_return part ? part->template Get<T>() : nullptr;
   }
 
- protected:
-  void OnQuit() override { ForceClose(); }
-
  private:
   struct CloseTask {
     Task<> task;
