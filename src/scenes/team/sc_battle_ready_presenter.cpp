@@ -69,16 +69,17 @@ void ScBattleReadyPresenter::SelectHero(HeroPtr hero) {
 Task<> ScBattleReadyPresenter::StoreTeamAsync() {
   _isChangeTeam = true;
   UserTeamUseCase().Update(_model->CurrentTeam());
-  return _view_->InitializeAsync(_model->CurrentTeam(), _sceneType, _sceneMaster,
-                                 UserCharacterUseCase().GetAll());
+  co_await _view_->InitializeAsync(_model->CurrentTeam(), _sceneType, _sceneMaster,
+                                   UserCharacterUseCase().GetAll());
+  if (_model->IsComplete()) co_await SettleTeamAsync();  // the game may end before he leaves
 }
 
-void ScBattleReadyPresenter::AutoTeam() {
+Task<> ScBattleReadyPresenter::AutoTeam() {
   auto team = UserTeamUseCase().Strongest();
-  if (!team.Sub()) return;
+  if (!team.Sub()) co_return;
   _model->ChangeCharacter(team.Main(), true);
   _model->ChangeCharacter(team.Sub(), false);
-  StoreTeamAsync().Forget();
+  co_await StoreTeamAsync();
 }
 
 Task<> ScBattleReadyPresenter::SavePresetAsync() {
@@ -124,8 +125,7 @@ Task<> ScBattleReadyPresenter::BackAsync() {
     co_return;
   }
   if (_sceneType == E_Scene::ScTowerSelect) Api::Durirude::Info::UseCase::ConnectAsync().Forget();
-  if (co_await SceneManager::Stay().Wait(SendTeamOnLeavingAsync()))
-    co_await BattleStartUseCase::BackToResultAsync();
+  if (co_await SceneManager::Stay().Wait(SettleTeamAsync())) co_await BattleStartUseCase::BackToResultAsync();
 }
 
 Task<> ScBattleReadyPresenter::StartAsync() {
@@ -138,7 +138,7 @@ Task<> ScBattleReadyPresenter::StartAsync() {
 
 Task<> ScBattleReadyPresenter::StartSceneOutLoadAsync() {
   co_await ScenePresenterBase::StartSceneOutLoadAsync();
-  co_await SendTeamOnLeavingAsync();
+  co_await SettleTeamAsync();
 }
 
 Task<> ScBattleReadyPresenter::SendTeamAsync() {
@@ -150,7 +150,7 @@ Task<> ScBattleReadyPresenter::SendTeamAsync() {
   _isChangeTeam = false;
 }
 
-Task<bool> ScBattleReadyPresenter::SendTeamOnLeavingAsync() {
+Task<bool> ScBattleReadyPresenter::SettleTeamAsync() {
   if (!_model) co_return true;  // a developers' starter has opened it, without a team
   bool isWhole = _model->IsComplete();
   try {

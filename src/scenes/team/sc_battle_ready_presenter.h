@@ -7,8 +7,7 @@
 
 namespace Korvane {
 
-// Where the player arranges a mode's team of two. Each change is stored at once; the server hears of them
-// when he leaves or goes into battle.
+// Where the player arranges a mode's team of two. The server hears of each change that leaves it whole.
 class ScBattleReadyPresenter final : public ScenePresenter<E_Scene::ScBattleReady> {
   COMPONENT(ScBattleReadyPresenter, ScenePresenterBase)
   SETTINGS((Ptr<UIAnimationEventBridge>, _goChallenge), (Ptr<ScBattleReadyView_New>, _view_),
@@ -24,7 +23,7 @@ class ScBattleReadyPresenter final : public ScenePresenter<E_Scene::ScBattleRead
   Task<> BackAsync();
   Task<> StartAsync();
   Task<> SavePresetAsync();
-  void AutoTeam();
+  Task<> AutoTeam();
   void SelectHero(HeroPtr hero);
   // Ends when the panel has closed.
   Task<> ClosePanelAsync();
@@ -34,7 +33,7 @@ class ScBattleReadyPresenter final : public ScenePresenter<E_Scene::ScBattleRead
   Task<> SendTeamAsync();
   // The same once. Where it fails, or the team lacks a hero, the team is the server's again, so that nothing
   // keeps the player here. False where it fails.
-  Task<bool> SendTeamOnLeavingAsync();
+  Task<bool> SettleTeamAsync();
 
   E_Scene _sceneType{};
   Row<WorldMaster> _sceneMaster;
