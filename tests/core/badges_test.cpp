@@ -138,6 +138,8 @@ TEST_F(BadgesTest, FreeProductsAndPackages) {
   std::vector<AttendancePacket> none, today = {package(2, false)}, tomorrow = {package(1, true)},
                                       collected = {package(3, false)},
                                       theSecond = {package(3, false), package(1, false)};
+  sell(24, ShopMenuType::CelebrationPackage,
+       {.ProductId = 4, .BoughtCount = 1, .PurchaseLimitType = PurchaseLimitType::AttendanceProduct});
   for (auto& [books, isMarked] :
        {std::pair(none, false), {today, true}, {tomorrow, false}, {collected, false}, {theSecond, true}}) {
     GameDataManager::Instance().AttendanceData = books;

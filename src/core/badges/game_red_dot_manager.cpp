@@ -213,16 +213,13 @@ void GameRedDotManager::UpdateItem(E_ItemType item) {
 }
 
 void GameRedDotManager::UpdateStarterPackage() {
-  auto package = ShopUseCase().GetModel(ShopMenuType::Beginner);
   Set(E_AlertType::StarterPackage,
-      (package && package->Product) || WaitsForAttendance(AttendanceType::ProductBeginner));
+      ShopUseCase().HasOffer(ShopMenuType::Beginner) || WaitsForAttendance(AttendanceType::ProductBeginner));
 }
 
 void GameRedDotManager::UpdateEvent100Day() {
-  auto packages = ShopUseCase().GetAll(ShopMenuType::CelebrationPackage);
-  bool isSold = !packages.empty() &&
-                std::ranges::all_of(packages, [](auto& package) { return package->Product != nullptr; });
-  Set(E_AlertType::Event100Day, isSold || WaitsForAttendance(AttendanceType::CelebrationPackage));
+  Set(E_AlertType::Event100Day, ShopUseCase().HasOffer(ShopMenuType::CelebrationPackage) ||
+                                    WaitsForAttendance(AttendanceType::CelebrationPackage));
 }
 
 void GameRedDotManager::UpdateMail(int64_t newestMail) {

@@ -46,7 +46,7 @@ bool IsOver(int attendanceId) {
 
 void DropBought(ShopModels& packages, const std::vector<int>& books) {
   std::erase_if(packages, [&](auto& package) {
-    return std::ranges::count(books, package->Product->RewardGroupId) > 0;
+    return package->IsBought(nullptr) || std::ranges::count(books, package->Product->RewardGroupId) > 0;
   });
 }
 

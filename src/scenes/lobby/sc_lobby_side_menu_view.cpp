@@ -35,7 +35,7 @@ Task<> ScLobbySideMenuView::InitializeAsync(std::string icon) {
     return book.Type == AttendanceType::CelebrationPackage && book.NowStep <= std::ssize(book.RewardInfo);
   });
   _event100DayButton->Host().SetActive(hasCelebrationDays ||
-                                       ShopUseCase().GetCount(ShopMenuType::CelebrationPackage) > 0);
+                                       ShopUseCase().HasOffer(ShopMenuType::CelebrationPackage));
 
   OpenButtons(true);
   return Task<>::FromResult();

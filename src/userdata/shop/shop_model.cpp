@@ -18,6 +18,10 @@ bool ShopModel::IsOver() const {
   return Product && Product->SaleEndTime > 0 && ToDateTime(Product->SaleEndTime) <= ServerTime::NowDateTime();
 }
 
+bool ShopUseCase::HasOffer(ShopMenuType menu) const {
+  return std::ranges::any_of(GetAll(menu), [](auto& product) { return !product->IsBought(nullptr); });
+}
+
 ShopUseCase::ModelPtr ShopUseCase::GetModel(ShopMenuType menu) const {
   auto products = _repository->GetAll(menu);
   return products.empty() ? nullptr : ModelOf(products.front());

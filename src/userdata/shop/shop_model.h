@@ -25,6 +25,8 @@ class ShopUseCase : public UseCase<ShopModel, &RepositoryMain::Shop> {
 
   std::vector<ModelPtr> GetAll(ShopMenuType menu) const { return ModelsOf(_repository->GetAll(menu)); }
   int GetCount(ShopMenuType menu) const { return static_cast<int>(_repository->GetAll(menu).size()); }
+  // Something in that kind of tab can still be bought.
+  bool HasOffer(ShopMenuType menu) const;
   // The first of that kind of tab, or null.
   ModelPtr GetModel(ShopMenuType menu) const;
   // One without a product is ignored.
