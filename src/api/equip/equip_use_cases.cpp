@@ -2,6 +2,7 @@
 
 #include "api/common/reply_steps.h"
 #include "data/enums/conversions.h"
+#include "data/rewards/reward_extension.h"
 
 namespace Api::Equip {
 namespace {
@@ -49,7 +50,7 @@ Task<std::optional<CombineResult<UserEquipModel>>> EquipmentEvolution::UseCase::
     StorePiece(*piece, packet);
     result.Evolved.push_back(std::move(piece));
   }
-  result.Refund = Common::UseCase::ProcessIncomingItems(response->RefoundData);
+  result.Refund = RewardExtension::SummedUp(Common::UseCase::ProcessIncomingItems(response->RefoundData));
   co_return result;
 }
 

@@ -1,6 +1,7 @@
 #include "api/hero/hero_use_cases.h"
 
 #include "api/common/reply_steps.h"
+#include "data/rewards/reward_extension.h"
 
 namespace Api {
 
@@ -43,7 +44,7 @@ Task<std::optional<CombineResult<UserCharacterModel>>> Hero::RevenantEvolution::
     StoreHero(*hero, packet);
     result.Evolved.push_back(std::move(hero));
   }
-  result.Refund = Common::UseCase::ProcessIncomingItems(response->RewardData);
+  result.Refund = RewardExtension::SummedUp(Common::UseCase::ProcessIncomingItems(response->RewardData));
   co_return result;
 }
 
