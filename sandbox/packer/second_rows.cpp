@@ -22,13 +22,15 @@ class SecondRows {
     }
   }
 
-  // Only the last episode that was read is remembered, so nobody may pass one over.
+  // Only the last episode that was read is remembered, of each hero's story too, so nobody may pass one over.
   void Episodes(std::string_view name) {
     auto& table = _tables.find(name)->second;
+    auto* hero = table.Column("CharKey");
     std::map<double, size_t> rows;
     for (size_t row = 0; row < table.Count(); ++row) rows.emplace(table.Number(row, table.KeyColumn()), row);
-    double before = 0;
+    std::map<double, double> last;
     for (auto [id, row] : rows) {
+      auto& before = last[hero ? table.Number(row, *hero) : 0];
       if (table.Number(row, *table.Column("OpenStoryId")) != before)
         Complain(table, row, "OpenStoryId", "must be {}, the episode before it", before);
       before = id;
@@ -124,6 +126,7 @@ void CheckSecondRows(const std::string& resources, const SourceTables& tables, C
   rows.Numbers({"MissionMaster", "AchievementMaster", "EventMissionMaster", "GuideMissionMaster"});
   rows.Episodes("MainStoryMaster");
   rows.Episodes("EventStoryMaster");
+  rows.Episodes("RevenantStoryMaster");
   rows.Scripts();
   rows.Towers();
   rows.CheckIns();

@@ -220,6 +220,8 @@ TEST_F(ContentCheckTest, SecondRowsThatTheGameWouldMixUpOrNeverReachAreNamed) {
        "row 1 (101), id: MissionMaster has this number, too"},
       {{{"EventStoryMaster", R"([{"Id": 1}, {"Id": 2, "OpenStoryId": 1}, {"Id": 11}])"}},
        "row 3 (11), OpenStoryId: must be 2, the episode before it"},
+      {{{"RevenantStoryMaster", R"([{"Id": [1, 2, 3], "CharKey": [5, 6, 5], "OpenStoryId": [0, 0, 2]}])"}},
+       "row 1 (3), OpenStoryId: must be 1, the episode before it"},
       {{{"MainStoryMaster", R"([{"Id": 7, "Dialogue": "Dawn"}])"},
         {"EventStoryMaster", R"([{"Id": 9, "Dialogue": "Dawn"}])"}},
        "row 1 (9), Dialogue: \"Dawn\" is that of MainStoryMaster 7"},
