@@ -146,9 +146,9 @@ void PlayerManager::AddCharges(int DataCharacterHero::* charges, int count) {
 
 void PlayerManager::SetReviveCount(int count) { SetCharges(&DataCharacterHero::ReviveCount, count); }
 void PlayerManager::SetAutoTagCount(int count) { SetCharges(&DataCharacterHero::AutoTagCount, count); }
-void PlayerManager::DecrementReviveCount() { AddCharges(&DataCharacterHero::ReviveCount, -1); }
+void PlayerManager::DecrementReviveCount() { SetReviveCount(ControlHero()->DataHero->ReviveCount - 1); }
 void PlayerManager::DecrementAutoTagCount() {
-  AddCharges(&DataCharacterHero::AutoTagCount, -1);
+  SetAutoTagCount(ControlHero()->DataHero->AutoTagCount - 1);
   OnAutoTag.Publish();
 }
 
