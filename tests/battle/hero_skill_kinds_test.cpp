@@ -344,7 +344,8 @@ const std::vector<Case>& Cases() {
       {Skill("HealObtainCountMaxHpUp", {5, 50}), TwoHearts, MaxHp, 100},
       {Skill("HealItemDropRateUp", {20}), Nothing, [](Fight& f) -> double { return f.battle->FieldDrop->HealItemDropProbability(); }, 20},
       {Skill("HealItemDropCountUp", {2}), [](Fight& f) { f.battle->FieldDrop->DropHeal({9, 0, 9}); }, Drops, 3},
-      {Skill("SoulLevelMaxUp", {5}), Nothing, [](Fight& f) -> double { return f.battle->GetMaxLevel(); }, 5, IsUndone, [](Fight& f) { f.party->AddHeroSkill(Fight::Relic({.HeroSkillId = "Other", .SkillType = "SoulLevelMaxUp", .Param1 = 3}), true); }},
+      {Skill("SoulLevelMaxUp", {5}), Nothing, [](Fight& f) -> double { return f.battle->GetMaxLevel(); }, 5, IsUndone},
+      {Skill("SoulLevelMaxUp", {5}), Nothing, [](Fight& f) -> double { return f.battle->GetMaxLevel(); }, 0, IsUndone, [](Fight& f) { f.party->AddHeroSkill(Fight::Relic({.HeroSkillId = "Other", .SkillType = "SoulLevelMaxUp", .Param1 = 3}), true); }},
       // These have only what every skill may have.
       {WithStatus("GoldRewardUp"), Nothing, Atk, 20, IsUndone},
       {WithStatus("VIPTicket"), Nothing, Atk, 20, IsUndone},

@@ -55,7 +55,7 @@ int BattleManager::GetMaxLevel() const {
   auto* hero = PlayerManager ? PlayerManager->ControlHero() : nullptr;
   if (hero && hero->HeroSkillManager)
     for (auto& skill : hero->HeroSkillManager->Skills())
-      if (skill->SkillType == E_HeroSkillType::SoulLevelMaxUp) max += skill->Master->Param1;
+      if (skill->SkillType == E_HeroSkillType::SoulLevelMaxUp) return max + skill->Master->Param1;
   return max;
 }
 
