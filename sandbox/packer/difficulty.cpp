@@ -78,6 +78,7 @@ void ApplyDifficulty(const std::string& file, SourceTables& tables, Complaints& 
   auto text = Files::Read(file);
   if (!text) return;
   try {
+    UnknownWords mistakes([](auto& word) { throw FormatError(word); });
     auto difficulty = FromJson<Difficulty>(*text);
     auto &worlds = tables.at("WorldMaster"), &stages = tables.at("StageMaster");
     StrengthenEnemies(tables.at("EnemyMaster"), difficulty, complaints);

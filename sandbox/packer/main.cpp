@@ -39,6 +39,7 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <ranges>
 
 #include "content_packer.h"
 #include "engine/core/log.h"
@@ -74,7 +75,9 @@ int main(int count, char** arguments) {
   try {
     Lock(arguments[2]);
     auto complaints = Korvane::PackContent(arguments[1], arguments[2], day);
-    for (auto& complaint : complaints) fmt::print(stderr, "{}\n", complaint);
+    constexpr size_t told = 50;  // a file that is missing or there twice would make hundreds
+    for (auto& complaint : complaints | std::views::take(told)) fmt::print(stderr, "{}\n", complaint);
+    if (complaints.size() > told) fmt::print(stderr, "… and {} more\n", complaints.size() - told);
     if (!complaints.empty()) fmt::print(stderr, "Nothing was packed. Mistakes: {}\n", complaints.size());
     return complaints.empty() ? 0 : 1;
   } catch (const std::exception& error) {

@@ -402,6 +402,9 @@ std::vector<std::string> ExpandColumns(std::string_view columns) {
   return names;
 }
 
+// Else the game takes the month to come first, and the first of March for the third of January.
+bool BeginsWithYear(std::string_view date) { return date.find_first_not_of("0123456789") == 4; }
+
 class ReferenceCheck {
  public:
   ReferenceCheck(const SourceTables& tables, const std::set<std::string>& texts, Complaints& complaints)
@@ -439,8 +442,8 @@ class ReferenceCheck {
       for (size_t row = 0; row < table.Count(); ++row) {
         for (auto* column : {start, end})
           if (auto date = column ? table.Text(row, *column) : "";
-              !date.empty() && ToDateTime(date) == DateTime())
-            Complain(table, row, *column, fmt::format("\"{}\" is no date", date));
+              !date.empty() && (ToDateTime(date) == DateTime() || !BeginsWithYear(date)))
+            Complain(table, row, *column, fmt::format("\"{}\" is no date like 2027-03-01", date));
         if (!start || !end) continue;
         auto begins = ToDateTime(table.Text(row, *start)), ends = ToDateTime(table.Text(row, *end));
         if (ends > DateTime() && ends <= begins) Complain(table, row, *end, "isn't later than StartDate");

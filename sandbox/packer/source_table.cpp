@@ -23,7 +23,8 @@ SourceTable::SourceTable(const MasterInfo& master, const std::string& folder, Co
   _entries = std::make_unique<TableEntries>(master.type(), *_key);
   auto stem = fmt::format("{}/{}", folder, master.name);
   std::vector files{stem + ".json"};
-  for (auto& file : Files::List(stem)) files.push_back(fmt::format("{}/{}", stem, file));
+  for (auto& file : Files::List(stem))
+    if (file.ends_with(".json")) files.push_back(fmt::format("{}/{}", stem, file));
   for (auto& file : files)
     if (!AddRows(file, complaints)) break;  // the next ones may build on it
   if (master.name == "DialogueLocalizeMaster")

@@ -78,6 +78,8 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
       {"BgmMaster", R"([{"id": 4,])", "BgmMaster.json: "},
       {"EventMaster", R"([{"Id": 7, "EventType": "Spin", "EndDate": "soon"}])",
        "row 1 (7), EndDate: \"soon\" is no date"},
+      {"EventMaster", R"([{"Id": 7, "EventType": "Spin", "EndDate": "01.03.2027"}])",
+       "row 1 (7), EndDate: \"01.03.2027\" is no date"},
       {"EventMaster",
        R"([{"Id": 7, "EventType": "Spin", "StartDate": "2026-02-02", "EndDate": "2026-02-01"}])",
        "row 1 (7), EndDate: isn't later than StartDate"},
@@ -282,6 +284,7 @@ TEST_F(ContentCheckTest, RowsBuildOnOthers) {
     {"Id": 5, "GroupKey": 1, "Level": [1, 2], "RewardType": "Goods", "Param1": ["Coin", "Gem"], "Param2": 7},
     {"Id": 9, "like": 5, "GroupKey": 2, "Param1": null}, {"Param2": 3}])");
   Table("EnemyMaster", R"([{"id": 4, "Key": ["Cub", "Wolf"]}, {"Key": "Bear", "like": "Cub", "HpMin": 9}])");
+  Files::Write(_folder / "master/EnemyMaster/.cats.json.swp", "an editor's");
   Complaints complaints;
   auto tables = ReadSourceTables(_folder / "master", complaints);
   EXPECT_THAT(complaints, testing::IsEmpty());
