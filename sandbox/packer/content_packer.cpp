@@ -127,12 +127,14 @@ void CopyFolder(const std::string& from, const std::string& to) {
     if (!std::ranges::binary_search(files, file)) Files::Delete(to + "/" + file);
 }
 
-// A web server or a player is another user than the one who packs.
+// A web server or a player is another user than the one who packs. A sandbox that is being played draws pictures there
+// meanwhile, whose unfinished files go again.
 void LetAllRead(const std::string& folder) {
   using std::filesystem::perms;
+  std::error_code hasGone;
   for (auto& file : Files::List(folder, true))
     permissions(std::filesystem::path(folder + "/" + file), perms::group_read | perms::others_read,
-                std::filesystem::perm_options::add);
+                std::filesystem::perm_options::add, hasGone);
 }
 
 }  // namespace
