@@ -43,12 +43,13 @@ std::shared_ptr<DataMembership> MembershipOf(const Buy::Response& response) {
   return membership;
 }
 
-// The shop of an event is named as the event is. The season pass has an end of its own.
+// Two festivals that run at once have a shop each.
 bool IsOfPastEvent(const ShopModel& shopModel, const UserDataModel& account) {
-  if (shopModel.TabMenuType == ShopMenuType::SeasonPass) return false;
-  auto type = TryParseEnum<EventType>(EnumName(shopModel.TabMenuType));
-  auto event = type ? account.GetEvent(*type) : nullptr;
-  return event && ToDateTime(event->EndDate) <= ServerTime::NowDateTime();
+  auto& shops = GameDataManager::Instance().HeldEvents;
+  auto shop = shops.find(shopModel.TabMenuType);
+  return shop != shops.end() && std::ranges::any_of(account.Events, [&](auto& event) {
+           return event->id == shop->second && ToDateTime(event->EndDate) <= ServerTime::NowDateTime();
+         });
 }
 
 // The key of what to tell the player; null for a product that can be bought. The store would take his money
