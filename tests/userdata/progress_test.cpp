@@ -241,6 +241,21 @@ TEST_F(ProgressTest, ATabOfTheShopIsReplacedAlone) {
   EXPECT_EQ(2, shop.GetModel(ShopMenuType::Bingo)->Product->ProductId);
 }
 
+TEST_F(ProgressTest, WhatIsOnOfferComesBeforeLastSeasonsProducts) {
+  using enum PurchaseLimitType;
+  ShopUseCase shop;
+  for (auto& product : {ShopProductPacket{.ProductId = 1, .SaleEndTime = 1},
+                        {.ProductId = 2, .BoughtCount = 1, .MaxBuyCount = 1, .PurchaseLimitType = OnlyCount},
+                        {.ProductId = 3, .MaxBuyCount = 1, .PurchaseLimitType = OnlyCount}})
+    shop.Update(
+        {.TabMenuType = ShopMenuType::SeasonPass, .Product = std::make_shared<ShopProductPacket>(product)});
+  for (int expected : {3, 2, 1}) {
+    EXPECT_EQ(expected, shop.GetModel(ShopMenuType::SeasonPass)->Product->ProductId);
+    EXPECT_EQ(expected == 3, shop.HasOffer(ShopMenuType::SeasonPass));
+    shop.Remove(expected);
+  }
+}
+
 TEST_F(ProgressTest, EventsWithSomethingToClaimHaveARedDot) {
   rows.Add<EventMissionMaster>({.id = 3, .MissionGroupID = 20});
   DataEvent gacha, bingo;

@@ -46,7 +46,7 @@ bool IsOver(int attendanceId) {
 
 void DropBought(ShopModels& packages, const std::vector<int>& books) {
   std::erase_if(packages, [&](auto& package) {
-    return package->IsBought(nullptr) || std::ranges::count(books, package->Product->RewardGroupId) > 0;
+    return std::ranges::count(books, package->Product->RewardGroupId) > 0;
   });
 }
 
@@ -162,7 +162,7 @@ Task<bool> Popup100dayPackage::ShowAsync(ShopModels shopModels) {
   if (_filledCount == 0) co_return false;
   auto onChange = [this] {
     _isDirty = true;
-    ShowPackages(ShopUseCase().GetAll(ShopMenuType::CelebrationPackage));
+    ShowPackages(ShopUseCase().GetOffers(ShopMenuType::CelebrationPackage));
   };
   for (auto& view : _views) view->OnDirty.Subscribe(onChange).AddTo(*this);
   Ui::Tabs(_tabs, 0, [this](int tab) { Ui::ShowOnly(_views, tab); });

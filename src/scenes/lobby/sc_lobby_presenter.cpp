@@ -251,7 +251,7 @@ Task<> ScLobbyPresenter::OpenAttendance() {
 }
 
 Task<> ScLobbyPresenter::OpenStarterPackage() {
-  if (co_await OpenPopupAsync<PopupStarterPackage>(ShopUseCase().GetAll(ShopMenuType::Beginner)))
+  if (co_await OpenPopupAsync<PopupStarterPackage>(ShopUseCase().GetOffers(ShopMenuType::Beginner)))
     co_await RefreshMarks();
 }
 
@@ -323,7 +323,7 @@ Task<> ScLobbyPresenter::ShowBagAsync() {
 }
 
 Task<> ScLobbyPresenter::Open100DayPackage() {
-  if (co_await OpenPopupAsync<Popup100dayPackage>(ShopUseCase().GetAll(ShopMenuType::CelebrationPackage)))
+  if (co_await OpenPopupAsync<Popup100dayPackage>(ShopUseCase().GetOffers(ShopMenuType::CelebrationPackage)))
     co_await RefreshMarks();
 }
 

@@ -18,13 +18,17 @@ bool ShopModel::IsOver() const {
   return Product && Product->SaleEndTime > 0 && ToDateTime(Product->SaleEndTime) <= ServerTime::NowDateTime();
 }
 
-bool ShopUseCase::HasOffer(ShopMenuType menu) const {
-  return std::ranges::any_of(GetAll(menu), [](auto& product) { return !product->IsBought(nullptr); });
+std::vector<ShopUseCase::ModelPtr> ShopUseCase::GetOffers(ShopMenuType menu) const {
+  auto offers = GetAll(menu);
+  std::erase_if(offers, [](auto& product) { return product->IsOver() || product->IsBought(nullptr); });
+  return offers;
 }
 
 ShopUseCase::ModelPtr ShopUseCase::GetModel(ShopMenuType menu) const {
-  auto products = _repository->GetAll(menu);
-  return products.empty() ? nullptr : ModelOf(products.front());
+  auto products = GetAll(menu);
+  auto first = std::ranges::min_element(
+      products, {}, [](auto& product) { return std::pair(product->IsOver(), product->IsBought(nullptr)); });
+  return first == products.end() ? nullptr : *first;
 }
 
 void ShopUseCase::CountPurchase(int productId, int count) {

@@ -25,9 +25,10 @@ class ShopUseCase : public UseCase<ShopModel, &RepositoryMain::Shop> {
 
   std::vector<ModelPtr> GetAll(ShopMenuType menu) const { return ModelsOf(_repository->GetAll(menu)); }
   int GetCount(ShopMenuType menu) const { return static_cast<int>(_repository->GetAll(menu).size()); }
-  // Something in that kind of tab can still be bought.
-  bool HasOffer(ShopMenuType menu) const;
-  // The first of that kind of tab, or null.
+  // What can still be bought there. A server may also list what is sold out or over.
+  std::vector<ModelPtr> GetOffers(ShopMenuType menu) const;
+  bool HasOffer(ShopMenuType menu) const { return !GetOffers(menu).empty(); }
+  // The first offer there, or else one that is sold out, or over; or null.
   ModelPtr GetModel(ShopMenuType menu) const;
   // One without a product is ignored.
   void Update(ShopEntity entity) { _repository->Update(std::move(entity)); }

@@ -57,9 +57,11 @@ Task<> ShowSamplePackageReward() {
     {"PopupEventShop hero", [] { return ShowSampleOffers(ShopMenuType::PopUpRevenantLevelup); }},
     {"PopupKarmaShop", &ShowSampleKarmaShop},
     {"PopupStarterPackage",
-     [] { return ShowSample<PopupStarterPackage>(ShopUseCase().GetAll(ShopMenuType::Beginner)); }},
+     [] { return ShowSample<PopupStarterPackage>(ShopUseCase().GetOffers(ShopMenuType::Beginner)); }},
     {"Popup100dayPackage",
-     [] { return ShowSample<Popup100dayPackage>(ShopUseCase().GetAll(ShopMenuType::CelebrationPackage)); }},
+     [] {
+       return ShowSample<Popup100dayPackage>(ShopUseCase().GetOffers(ShopMenuType::CelebrationPackage));
+     }},
     {"PopupShopSingle", [] { return ShowSample<PopupShopSingle>(SampleProduct(coinPurse), SampleUser()); }},
     {"PopupShopMultyDetail",
      [] { return ShowSample<PopupShopMultyDetail>(DataItem(101, 1), 500, DataItem(1, 0), 120, 10, 10); }},
