@@ -125,14 +125,19 @@ bool HasLessonsAhead(const Player& player) {
   });
 }
 
-// Attendances that nobody has to buy pay out by themselves, once a day. The lobby tells of them after the lessons.
+// Attendances that nobody has to buy pay out by themselves, once a day, those of events while they run. The lobby tells
+// of them after the lessons.
 Rewards Attend(Player& player) {
   Rewards rewards;
   if (HasLessonsAhead(player)) return rewards;
   auto& attendances = player.account.Attendances;
+  auto events = RunningEvents(player);
   for (auto& row : AttendanceMaster::GetList()) {
     auto type = ParseEnum<AttendanceType>(row->type);
-    if (type != AttendanceType::Default && type != AttendanceType::Event) continue;
+    bool isOfRunningEvent = std::ranges::any_of(events, [&](auto& event) {
+      return event.EventType == EventType::EventAttendance && event.EventTargetId == row->AttendanceId;
+    });
+    if (type != AttendanceType::Default && !(type == AttendanceType::Event && isOfRunningEvent)) continue;
     auto attendance = std::ranges::find(attendances, row->AttendanceId, &AttendancePacket::Id);
     if (attendance == attendances.end()) {
       attendances.push_back(
