@@ -102,7 +102,8 @@ Task<> ScBattleReadyPresenter::SavePresetAsync() {
   if (isNewSub) _model->ChangeCharacter(sub, false);
   co_await StoreTeamAsync();
   co_await ClosePanelAsync();
-  if (auto joined = isNewSub ? sub : isNewMain ? main : nullptr)
+  auto joined = isNewSub ? sub : main;
+  if (std::ranges::count(_model->CurrentTeam().MemberUids(), joined->Uid) > 0)  // the server may refuse him
     CharacterVoiceManager::Instance()
         .PlaySingleAsync("JoinTeam_Revenant", joined->DataCharacter->Master->Name)
         .Forget();
