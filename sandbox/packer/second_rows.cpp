@@ -90,10 +90,13 @@ class SecondRows {
 
   // The screen has so many places for heroes as its layout says.
   void Recipes(const std::string& layout) {
-    auto card = layout.find("+ScCharacterCombineRecipeCard");
-    auto copies = card == layout.npos ? card : layout.rfind('*', card);
-    if (copies == layout.npos) return;
-    int places = std::atoi(layout.c_str() + copies + 1);
+    constexpr std::string_view component = "+ScCharacterCombineRecipeCard";
+    int places = 0;
+    for (auto card = layout.find(component); card != layout.npos; card = layout.find(component, card + 1)) {
+      auto copies = layout.find('*', layout.rfind('"', card));  // "box Slot*2 …"
+      places += copies < card ? std::atoi(layout.c_str() + copies + 1) : 1;
+    }
+    if (places == 0) return;
     std::map<std::string, int> heroes;
     Each("RevenantEvoultionMaterialMaster", "MaterialGroup", [&](auto& table, size_t row) {
       bool isOneTooMany = ++heroes[table.Text(row, *table.Column("MaterialGroup"))] == places + 1;
