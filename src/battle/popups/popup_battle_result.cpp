@@ -240,9 +240,12 @@ void PopupBattleResult::ShowAdvice() {
   auto isOfHelp = [asked](const UserTeamModel::Member& hero) {
     return hero && 3 * hero->DataCharacter->GetBattlePower() >= asked;
   };
-  if (team && asked > 0 && team->GetTotalBattlePower() >= asked && isOfHelp(team->Main()) &&
-      isOfHelp(team->Sub()))
-    return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_STRONG");
+  auto battle = BattleManager::Instance();
+  bool isOnTrial = battle && battle->IsOfflineMode();  // with heroes who are lent
+  bool isStrong = isOnTrial || (team && asked > 0 && team->GetTotalBattlePower() >= asked &&
+                                isOfHelp(team->Main()) && isOfHelp(team->Sub()));
+  bool isTooSlow = battle && battle->IsTimeOut;
+  if (isStrong && !isTooSlow) return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_STRONG");
   if (team && power(teams.Strongest()) > noticeably * power(*team))
     return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_TEAM", {Localize::Get("TEAM_AUTO")});
   auto tickets = Ui::Held(E_ItemType::RevenantSummon) + Ui::Held(E_ItemType::RevenantSummonSpecial);
