@@ -171,24 +171,33 @@ TEST_F(HttpTest, APostTakesAKeptConnectionOnlyIfItMayRepeat) {
   EXPECT_EQ(post(true), awake);
 }
 
-// As after a change of the network. The kept connection no longer takes what is sent.
+// As after a change of the network. The kept connections no longer take what is sent.
 TEST_F(HttpTest, ACallOnADeadConnectionIsSentAgainOnANewOne) {
-  _server.set_keep_alive_max_count(10).set_keep_alive_timeout(1);
+  _server.set_keep_alive_max_count(10).set_keep_alive_timeout(9);
+  std::mutex mutex;
   std::set<int> known;
+  auto isKnown = [&](int port) {
+    std::lock_guard lock(mutex);
+    return !known.insert(port).second;
+  };
   _server.Post("/dumb", [&](const httplib::Request& request, httplib::Response&,
                             const httplib::ContentReader& reader) {
-    for (bool isDead = !known.insert(request.remote_port).second; isDead && !_isOver;)
+    for (bool isDead = isKnown(request.remote_port); isDead && !_isOver;)
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     reader([](const char*, size_t) { return true; });
   });
   auto post = [this](size_t size) {
-    return Await(
-        SendHttp({.url = Url("dumb"), .post = std::string(size, 'x'), .timeout = 8, .mayRepeat = true}));
+    return SendHttp({.url = Url("dumb"), .post = std::string(size, 'x'), .timeout = 8, .mayRepeat = true});
   };
-  EXPECT_TRUE(post(1).Good());
-  EXPECT_TRUE(post(Large).Good());
-  EXPECT_EQ(known.size(), 2u);
+  std::vector<Task<HttpReply>> together;
+  for (int i = 0; i < 3; ++i) together.push_back(post(1));
+  for (auto& task : together) EXPECT_TRUE(Await(std::move(task)).Good());
+  EXPECT_TRUE(Await(post(Large)).Good());
+  EXPECT_EQ(known.size(), 4u);
   _isOver = true;
+  Device::Pauses().Publish(false);
+  // Drops the kept ones, for which the server would wait.
+  Await(SendHttp({.url = Url("counted"), .headers = {{"Connection", "close"}}}));
 }
 
 TEST_F(HttpTest, WhatAServerSaysUnaskedAnswersNoCall) {
