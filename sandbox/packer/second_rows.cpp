@@ -55,6 +55,17 @@ class SecondRows {
     }
   }
 
+  // A script is looked for in the first chapter that names it.
+  void Chapters(const std::string& resources) {
+    std::map<std::string, std::string> chapters;
+    Each("EventStoryMaster", "Dialogue", [&](auto& table, size_t row) {
+      auto script = table.Text(row, *table.Column("Dialogue")), own = table.Text(row, *table.Column("Group"));
+      auto& played = chapters.emplace(script, own).first->second;
+      auto file = fmt::format("{}/Prefabs/UI/Dialogue/Scripts/{}/{}.txt", resources, own, script);
+      return played != own && Files::Exists(file) ? "the game plays that of chapter " + played : "";
+    });
+  }
+
   // The one column says what the other has to be.
   void Towers() {
     Each("DurirudeMaster", "Id", [](auto& table, size_t row) {
@@ -131,6 +142,7 @@ void CheckSecondRows(const std::string& resources, const SourceTables& tables, C
   rows.Episodes("EventStoryMaster");
   rows.Episodes("RevenantStoryMaster");
   rows.Scripts();
+  rows.Chapters(resources);
   rows.Towers();
   rows.CheckIns();
   rows.Albums();
