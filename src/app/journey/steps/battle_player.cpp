@@ -22,6 +22,7 @@
 #include "battle/popups/popup_battle_result.h"
 #include "battle/room/auto_battle_manager.h"
 #include "battle/room/battle_manager.h"
+#include "battle/rules/character_hp_link_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/field_drop_manager.h"
@@ -374,6 +375,8 @@ void BattlePlayer::CheckProgress() {
     for (auto& enemy : battle->EnemyManager->FieldEnemies())
       if (enemy)
         progress += fmt::format(" {} {}", enemy->Status()->GetHpInfo().Rate, enemy->ShieldHp->Current());
+    auto& shared = *battle->HpLinkManager;
+    for (auto& key : shared.GetLinkedKeys()) progress += fmt::format(" {}", shared.GetHpInfo(key).Hp);
   }
   double now = Time::Now(Clock::Unscaled);
   if (std::exchange(_progress, progress) != progress) _progressAt = now;
