@@ -90,6 +90,18 @@ class RuledRoom : public StageTest {
     Loop::Run(0.2);
   }
 
+  // They are worth 100 souls.
+  void EnterWithTwoKings() {
+    AddRoom({.SoulMin = 100,
+             .SoulMax = 100,
+             .ClearCondition = "BossKillCount",
+             .StagePrefab = "Ruled",
+             .Monster1 = "King",
+             .Monster2 = "King"});
+    Enter(0);
+    AddHero({0, 0, -7});
+  }
+
  private:
   static constexpr int KeenId = 7;
   std::shared_ptr<Stick> _stick = std::make_shared<Stick>();
@@ -146,20 +158,21 @@ TEST_P(GoalTest, IsReachedWithTheLastDeed) {
 INSTANTIATE_TEST_SUITE_P(Each, GoalTest, testing::ValuesIn(GoalCases));
 
 TEST_F(RuledRoom, ADefeatPaysABossThatIsDyingOnce) {
-  AddRoom({.SoulMin = 100,
-           .SoulMax = 100,
-           .ClearCondition = "BossKillCount",
-           .StagePrefab = "Ruled",
-           .Monster1 = "King",
-           .Monster2 = "King"});
-  Enter(0);
-  AddHero({0, 0, -7});
+  EnterWithTwoKings();
   auto& king = *battle->EnemyManager->FieldEnemies().at(0);
   int paid = 0;
   king.OnDieBefore.Subscribe([&] { paid = SoulOfDefeat(); }).AddTo(king);
   king.Status()->InstantKill();
   Loop::Run(0.2);
   EXPECT_EQ(paid, 50);
+}
+
+TEST_F(RuledRoom, ADefeatPaysForHitPointsThatBossesShare) {
+  EnterWithTwoKings();
+  auto& kings = battle->EnemyManager->FieldEnemies();
+  for (auto& king : kings) battle->HpLinkManager->AddLink("Twins", *king);
+  kings.at(0)->Status()->Damaged(kings.at(0)->Status()->MaxHp());
+  EXPECT_EQ(SoulOfDefeat(), 50);
 }
 
 TEST_F(RuledRoom, ADefeatAfterTheClearPaysNothingMore) {

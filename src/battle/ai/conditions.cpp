@@ -157,18 +157,9 @@ struct NcCheckHp final : ConditionTask {
   MIXED_RECORD(NcCheckHp)
   FIELDS_AFTER(ConditionTask, (BoardNumber, HpPercent), (CheckType, checkType, CheckType::Less))
  protected:
-  bool Check() override { return Compare(checkType, HpRate(), HpPercent.Get(Board()) * 0.01f); }
-
- private:
-  // Of those who share their hit points, all together.
-  float HpRate() const {
-    if (auto enemy = Enemy())
-      for (auto& skill : enemy->DataEnemy()->SpecialSkills)
-        if (skill.SpecialType == E_EnemySpecialSkill::HpLink)
-          return BattleManager::Instance()
-              ->HpLinkManager->GetHpInfo(std::string(skill.Master->TargetId))
-              .Rate;
-    return Character()->Status()->GetHpInfo().Rate;
+  bool Check() override {
+    float rate = BattleManager::Instance()->HpLinkManager->HpRateOf(*Character());
+    return Compare(checkType, rate, HpPercent.Get(Board()) * 0.01f);
   }
 };
 REGISTER_MIXED_RECORD(NcCheckHp);

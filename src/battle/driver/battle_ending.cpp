@@ -13,6 +13,7 @@
 #include "battle/room/battle_manager.h"
 #include "battle/room/battle_prefab_cache.h"
 #include "battle/room/battle_time_scale_controller.h"
+#include "battle/rules/character_hp_link_manager.h"
 #include "battle/rules/character_status_hero.h"
 #include "battle/stage/enemy_manager.h"
 #include "battle/stage/stage_manager.h"
@@ -88,7 +89,7 @@ void BattleManager::CreditDefeat() {
     // One that is dying counts as killed already, but in mid-leap only once it has landed.
     for (auto& enemy : EnemyManager->FieldEnemies())
       if (enemy && enemy->IsBoss() && (!enemy->IsDie() || enemy->IsJump()))
-        earned += MathfExt::TruncateToInt(share * (1 - enemy->Status()->GetHpInfo().Rate));
+        earned += MathfExt::TruncateToInt(share * (1 - HpLinkManager->HpRateOf(*enemy)));
   } else if (int count = Stage->GetTotalEnemyCount(); count > 0) {
     earned = MathfExt::TruncateToInt(static_cast<float>(EnemyManager->KillCount()) /
                                      static_cast<float>(count) * soul);

@@ -30,6 +30,10 @@ CharacterStatus::HpParam CharacterHpLinker::GetHpInfo() const {
   return {static_cast<float>(_currentHp) / static_cast<float>(_maxHp), _currentHp, _maxHp};
 }
 
+bool CharacterHpLinker::Has(const GoCharacterBase& character) const {
+  return std::ranges::any_of(_characters, [&](auto& linked) { return linked.Get() == &character; });
+}
+
 Task<> CharacterHpLinker::DieProcessAsync() {
   auto first = _lastDamageCharacter ? _lastDamageCharacter : _characters.at(0);
   auto others = _characters;
@@ -61,6 +65,12 @@ std::vector<std::string> CharacterHpLinkManager::GetLinkedKeys() const {
   std::vector<std::string> keys;
   for (auto& [key, linker] : _linkers) keys.push_back(key);
   return keys;
+}
+
+float CharacterHpLinkManager::HpRateOf(const GoCharacterBase& character) const {
+  for (auto& [key, linker] : _linkers)
+    if (linker->Has(character)) return linker->GetHpInfo().Rate;
+  return character.Status()->GetHpInfo().Rate;
 }
 
 const CharacterHpLinker& CharacterHpLinkManager::Find(const std::string& key) const {

@@ -17,6 +17,7 @@ class CharacterHpLinker : public std::enable_shared_from_this<CharacterHpLinker>
   GoCharacterBase* LinkCharacter() const { return _characters.at(0).Get(); }
   void Damaged(int damage);
   CharacterStatus::HpParam GetHpInfo() const;
+  bool Has(const GoCharacterBase& character) const;
 
  private:
   Task<> DieProcessAsync();
@@ -33,6 +34,8 @@ class CharacterHpLinkManager {
   // Those who come after the last of them has fallen share new ones.
   void AddLink(const std::string& key, GoCharacterBase& character);
   std::vector<std::string> GetLinkedKeys() const;
+  // What is left of its own hit points, or of those that it shares.
+  float HpRateOf(const GoCharacterBase& character) const;
   // These throw std::out_of_range for an unknown key.
   GoCharacterBase* GetLinkedCharacter(const std::string& key) const { return Find(key).LinkCharacter(); }
   CharacterStatus::HpParam GetHpInfo(const std::string& key) const { return Find(key).GetHpInfo(); }
