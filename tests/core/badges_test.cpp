@@ -146,6 +146,16 @@ TEST_F(BadgesTest, FreeProductsAndPackages) {
     badges.UpdateEvent100Day();
     EXPECT_EQ(Has(E_AlertType::Event100Day), isMarked);
   }
+
+  // The next one is offered once one of two is over.
+  sell(24, ShopMenuType::CelebrationPackage, {.ProductId = 5});
+  std::vector<AttendancePacket> bothGoOn = {package(1, true), package(1, true)},
+                                oneIsOver = {package(2, true), package(1, true)};
+  for (auto& [books, isMarked] : {std::pair(none, true), {bothGoOn, false}, {oneIsOver, true}}) {
+    GameDataManager::Instance().AttendanceData = books;
+    badges.UpdateEvent100Day();
+    EXPECT_EQ(Has(E_AlertType::Event100Day), isMarked);
+  }
 }
 
 TEST_F(BadgesTest, ThePassGoesOutWhenAllIsClaimed) {

@@ -78,9 +78,8 @@ bool IsFree(const ShopModel& model, const UserDataModel& account) {
 
 // A bought package has a day to collect. On the day after its last one, none is left.
 bool WaitsForAttendance(AttendanceType type) {
-  return std::ranges::any_of(GameDataManager::Instance().AttendanceData, [type](auto& book) {
-    return book.Type == type && !book.IsReceived && book.NowStep <= static_cast<int>(book.RewardInfo.size());
-  });
+  return std::ranges::any_of(GameDataManager::Instance().AttendanceData,
+                             [type](auto& book) { return book.Type == type && book.HasDayToClaim(); });
 }
 
 }  // namespace
@@ -218,8 +217,12 @@ void GameRedDotManager::UpdateStarterPackage() {
 }
 
 void GameRedDotManager::UpdateEvent100Day() {
-  Set(E_AlertType::Event100Day, ShopUseCase().HasOffer(ShopMenuType::CelebrationPackage) ||
-                                    WaitsForAttendance(AttendanceType::CelebrationPackage));
+  auto type = AttendanceType::CelebrationPackage;
+  auto running = std::ranges::count_if(GameDataManager::Instance().AttendanceData,
+                                       [&](auto& book) { return book.Type == type && !book.IsOver(); });
+  bool hasPlace = running < 2;  // in the popup, for the next offer
+  Set(E_AlertType::Event100Day,
+      (hasPlace && ShopUseCase().HasOffer(ShopMenuType::CelebrationPackage)) || WaitsForAttendance(type));
 }
 
 void GameRedDotManager::UpdateMail(int64_t newestMail) {

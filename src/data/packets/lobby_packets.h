@@ -20,6 +20,10 @@ struct AttendancePacket {
   FIELDS((AttendanceType, Type), (int, Id), (std::vector<AttendanceRewardPacket>, RewardInfo),
          (int, NowStep),  // the current day, counted from 1
          (bool, IsReceived))
+
+  bool HasDayToClaim() const { return !IsReceived && NowStep <= std::ssize(RewardInfo); }
+  // Nothing more comes.
+  bool IsOver() const { return !HasDayToClaim() && NowStep >= std::ssize(RewardInfo); }
 };
 
 // `URL` names a place in the game, and is followed only when `UseLink` is 0.

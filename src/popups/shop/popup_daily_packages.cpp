@@ -36,12 +36,20 @@ std::vector<int> HeldBooks(AttendanceType type) {
 
 bool HasDayToClaim(int attendanceId) {
   auto* book = GameDataManager::Instance().FindAttendance(attendanceId);
-  return book && !book->IsReceived && book->NowStep <= std::ssize(book->RewardInfo);
+  return book && book->HasDayToClaim();
 }
 
 bool IsOver(int attendanceId) {
   auto* book = GameDataManager::Instance().FindAttendance(attendanceId);
-  return book && !HasDayToClaim(attendanceId) && book->NowStep >= std::ssize(book->RewardInfo);
+  return book && book->IsOver();
+}
+
+// The package that brought the book; null where the shop doesn't list it any more.
+ShopModelPtr PackageOf(ShopMenuType menu, int attendanceId) {
+  auto packages = ShopUseCase().GetAll(menu);
+  auto found = std::ranges::find(packages, attendanceId,
+                                 [](auto& package) { return package->Product->RewardGroupId; });
+  return found == packages.end() ? nullptr : *found;
 }
 
 void DropBought(ShopModels& packages, const std::vector<int>& books) {
@@ -144,10 +152,16 @@ Task<bool> PopupStarterPackage::ShowAsync(ShopModels onSale) {
   // A day that waits comes before the next offer, and a book that goes on before one that is over.
   std::ranges::stable_sort(books, {}, &IsOver);
   std::ranges::stable_sort(books, std::greater(), &HasDayToClaim);
-  if (books.empty() || (!onSale.empty() && !HasDayToClaim(books.front())))
-    _view->Initialize(onSale.front());
+  bool isOffer = books.empty() || (!onSale.empty() && !HasDayToClaim(books.front()));
+  auto package = isOffer ? onSale.front() : PackageOf(ShopMenuType::Beginner, books.front());
+  if (isOffer)
+    _view->Initialize(package);
   else
     _view->Initialize(books.front());
+  if (package) {
+    SetTitle(Localize::Get(package->Product->NameKey));
+    Ui::Localized(_desc, package->Product->DescKey);
+  }
   _view->OnDirty.Subscribe([this] { _isDirty = true; }).AddTo(*this);
   OnTap(_tagSkillButton, this, [this] {
     return OpenPopupAsync<PopupTagSkill>(_featuredHero, 1,
@@ -180,10 +194,15 @@ void Popup100dayPackage::ShowPackages(ShopModels onSale) {
   if (books.size() + offers > _views.size()) std::erase_if(books, IsOver);
   size_t count = std::min(books.size() + offers, _views.size());
   for (; _filledCount < count; ++_filledCount) {
-    if (_filledCount < books.size())
-      _views[_filledCount]->Initialize(books[_filledCount]);
+    bool isOffer = _filledCount >= books.size();
+    auto package =
+        isOffer ? onSale.front() : PackageOf(ShopMenuType::CelebrationPackage, books[_filledCount]);
+    if (isOffer)
+      _views[_filledCount]->Initialize(package);
     else
-      _views[_filledCount]->Initialize(onSale.front());
+      _views[_filledCount]->Initialize(books[_filledCount]);
+    if (package && _filledCount < _names.size())
+      Ui::Localized(_names[_filledCount], package->Product->NameKey);
   }
   Ui::Show(_secondToggle, _filledCount > 1);
 }

@@ -54,7 +54,7 @@ class Popup100dayPackageView final : public DailyPackageView {
 
 class PopupStarterPackage final : public PopupBase {
   COMPONENT(PopupStarterPackage, PopupBase)
-  SETTINGS((Ptr<UIButton>, _tagSkillButton), (Ptr<DailyPackageView>, _view),
+  SETTINGS((Ptr<UIButton>, _tagSkillButton), (Ptr<Label>, _desc), (Ptr<DailyPackageView>, _view),
            (std::string, _featuredHero, "Muzzle"))
  public:
   // True when one was bought or a day was claimed.
@@ -68,6 +68,7 @@ class PopupStarterPackage final : public PopupBase {
 class Popup100dayPackage final : public PopupBase {
   COMPONENT(Popup100dayPackage, PopupBase)
   SETTINGS((Ptr<UIButton>, _tagSkillButton), (std::vector<Ptr<Popup100dayPackageView>>, _views, 2),
+           (std::vector<Ptr<Label>>, _names, 2),  // on the tabs
            (Ptr<ToggleController>, _tabs), (Ptr<Object>, _secondToggle),
            (std::string, _featuredHero, "Initiator"))
  public:
