@@ -213,7 +213,8 @@ class Exchanges {
     if (!mayKeep) exchange->TakeNewConnection();
     curl_multi_add_handle(_multi.get(), exchange->Curl());
     Transfer();  // it leaves now, not a frame later
-    exchange->TakeNewConnection();  // should libcurl send it again: the other kept ones may be dead, too
+    // Should libcurl send it again: the other kept ones may be dead, too.
+    exchange->TakeNewConnection();
     exchange->dueFrame = Time::FrameCount() + lockstepFrames + FramesIn(delay);
     if (lockstepFrames > 0 || isAtOnce)
       while (!exchange->result) Wait(1);
