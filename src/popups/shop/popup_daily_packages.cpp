@@ -44,12 +44,14 @@ bool IsOver(int attendanceId) {
   return book && book->IsOver();
 }
 
-// The package that brought the book; null where the shop doesn't list it any more.
-ShopModelPtr PackageOf(ShopMenuType menu, int attendanceId) {
-  auto packages = ShopUseCase().GetAll(menu);
-  auto found = std::ranges::find(packages, attendanceId,
-                                 [](auto& package) { return package->Product->RewardGroupId; });
-  return found == packages.end() ? nullptr : *found;
+// What names the package that brought the book, since the shop may not list it any more; null where the tables lack it.
+std::shared_ptr<ShopProductPacket> PackageOf(int attendanceId) {
+  auto row = ShopProductInfoMaster::First<&ShopProductInfoMaster::RewardGroupID,
+                                          &ShopProductInfoMaster::ConditionType>(
+      attendanceId, EnumName(PurchaseLimitType::AttendanceProduct));
+  if (!row) return nullptr;
+  return std::make_shared<ShopProductPacket>(
+      ShopProductPacket{.NameKey = row->ProductNameKey, .DescKey = row->DescKey});
 }
 
 void DropBought(ShopModels& packages, const std::vector<int>& books) {
@@ -153,14 +155,14 @@ Task<bool> PopupStarterPackage::ShowAsync(ShopModels onSale) {
   std::ranges::stable_sort(books, {}, &IsOver);
   std::ranges::stable_sort(books, std::greater(), &HasDayToClaim);
   bool isOffer = books.empty() || (!onSale.empty() && !HasDayToClaim(books.front()));
-  auto package = isOffer ? onSale.front() : PackageOf(ShopMenuType::Beginner, books.front());
+  auto package = isOffer ? onSale.front()->Product : PackageOf(books.front());
   if (isOffer)
-    _view->Initialize(package);
+    _view->Initialize(onSale.front());
   else
     _view->Initialize(books.front());
   if (package) {
-    SetTitle(Localize::Get(package->Product->NameKey));
-    Ui::Localized(_desc, package->Product->DescKey);
+    SetTitle(Localize::Get(package->NameKey));
+    Ui::Localized(_desc, package->DescKey);
   }
   _view->OnDirty.Subscribe([this] { _isDirty = true; }).AddTo(*this);
   OnTap(_tagSkillButton, this, [this] {
@@ -185,24 +187,27 @@ Task<bool> Popup100dayPackage::ShowAsync(ShopModels shopModels) {
   co_return _isDirty;
 }
 
-// Those that were bought, and after them the next one on sale, for which those that are over make room. A view is
-// filled once.
+// Those that were bought, and after them the next one on sale, for which those that are over make room. Where nothing
+// else is left, the last of them stays. A view is filled once.
 void Popup100dayPackage::ShowPackages(ShopModels onSale) {
   auto books = HeldBooks(AttendanceType::CelebrationPackage);
   DropBought(onSale, books);
   size_t offers = onSale.empty() ? 0 : 1;
-  if (books.size() + offers > _views.size()) std::erase_if(books, IsOver);
+  if (books.size() + offers > _views.size()) {
+    if (offers == 0 && std::ranges::all_of(books, IsOver))
+      books.erase(books.begin(), books.end() - 1);
+    else
+      std::erase_if(books, IsOver);
+  }
   size_t count = std::min(books.size() + offers, _views.size());
   for (; _filledCount < count; ++_filledCount) {
     bool isOffer = _filledCount >= books.size();
-    auto package =
-        isOffer ? onSale.front() : PackageOf(ShopMenuType::CelebrationPackage, books[_filledCount]);
+    auto package = isOffer ? onSale.front()->Product : PackageOf(books[_filledCount]);
     if (isOffer)
-      _views[_filledCount]->Initialize(package);
+      _views[_filledCount]->Initialize(onSale.front());
     else
       _views[_filledCount]->Initialize(books[_filledCount]);
-    if (package && _filledCount < _names.size())
-      Ui::Localized(_names[_filledCount], package->Product->NameKey);
+    if (package && _filledCount < _names.size()) Ui::Localized(_names[_filledCount], package->NameKey);
   }
   Ui::Show(_secondToggle, _filledCount > 1);
 }
