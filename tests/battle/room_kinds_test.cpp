@@ -175,6 +175,16 @@ TEST_F(RuledRoom, ADefeatPaysForHitPointsThatBossesShare) {
   EXPECT_EQ(SoulOfDefeat(), 50);
 }
 
+TEST_F(RuledRoom, ADefeatPaysABossThatDiesByALinkOnce) {
+  EnterWithTwoKings();
+  auto& king = *battle->EnemyManager->FieldEnemies().at(0);
+  battle->HpLinkManager->AddLink("Alone", king);
+  king.Status()->Damaged(king.Status()->MaxHp());
+  Loop::Run(0.2);
+  ASSERT_EQ(battle->EnemyManager->FieldEnemies().size(), 2) << "it still falls";
+  EXPECT_EQ(SoulOfDefeat(), 50);
+}
+
 TEST_F(RuledRoom, ADefeatAfterTheClearPaysNothingMore) {
   AddRoom({.SoulMin = 100, .SoulMax = 100, .StagePrefab = "Ruled", .Monster1 = "Slime"});
   Enter(0);

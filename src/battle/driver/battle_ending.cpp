@@ -88,7 +88,7 @@ void BattleManager::CreditDefeat() {
     earned = MathfExt::TruncateToInt(share * static_cast<float>(EnemyManager->BossKillCount()));
     // One that is dying counts as killed already, but in mid-leap only once it has landed.
     for (auto& enemy : EnemyManager->FieldEnemies())
-      if (enemy && enemy->IsBoss() && (!enemy->IsDie() || enemy->IsJump()))
+      if (enemy && enemy->IsBoss() && (!enemy->IsInDieProcess() || enemy->IsJump()))
         earned += MathfExt::TruncateToInt(share * (1 - HpLinkManager->HpRateOf(*enemy)));
   } else if (int count = Stage->GetTotalEnemyCount(); count > 0) {
     earned = MathfExt::TruncateToInt(static_cast<float>(EnemyManager->KillCount()) /
