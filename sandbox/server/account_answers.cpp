@@ -119,10 +119,11 @@ std::vector<EventPacket> RunningEvents(const Player& player) {
   return events;
 }
 
+// The last mandatory lesson takes along those before it, also where the table has gained one since.
 bool HasLessonsAhead(const Player& player) {
-  return std::ranges::any_of(TutorialMaster::Where<&TutorialMaster::IsOptional>(0), [&](auto& lesson) {
-    return std::ranges::count(player.account.Tutorials, lesson->Id) == 0;
-  });
+  auto lessons = TutorialMaster::Where<&TutorialMaster::IsOptional>(0);
+  auto last = std::ranges::max_element(lessons, {}, [](auto& lesson) { return lesson->Id; });
+  return last != lessons.end() && std::ranges::count(player.account.Tutorials, (*last)->Id) == 0;
 }
 
 // Attendances that nobody has to buy pay out by themselves, once a day, those of events while they run. The lobby tells

@@ -43,6 +43,9 @@ TEST_F(TutorialsTest, ScenesShowTheirNextLesson) {
   EXPECT_FALSE(Tutorials::IsMandatoryTutorialComplete());
   state.TutorialIds = {1, 2, 4};
   EXPECT_TRUE(Tutorials::IsMandatoryTutorialComplete());
+  state.TutorialIds = {1, 4};
+  EXPECT_FALSE(Tutorials::IsTutorial("ScLobby")) << "the table has gained that lesson since";
+  EXPECT_TRUE(Tutorials::IsMandatoryTutorialComplete());
 }
 
 TEST_F(TutorialsTest, WhatTheServerMissedIsToldLater) {

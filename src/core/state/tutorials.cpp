@@ -16,13 +16,20 @@ namespace {
 bool Has(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
 bool IsCleared(int tutorialId) { return Has(GameDataManager::Instance().TutorialIds, tutorialId); }
 
+// A mandatory lesson is over with any later one, also where the table has gained it since.
+bool IsOver(const TutorialMaster& lesson) {
+  if (lesson.IsOptional != 0) return IsCleared(lesson.Id);
+  return std::ranges::any_of(TutorialMaster::Where<&TutorialMaster::IsOptional>(0),
+                             [&](auto& row) { return row->Id >= lesson.Id && IsCleared(row->Id); });
+}
+
 Row<TutorialMaster> FindOpen(const std::string& sceneName, bool worldsCount) {
   auto user = UserDataUseCase().GetModel();
   int level = user ? user->Level : 0;
   for (auto& row : TutorialMaster::Where<&TutorialMaster::SceneName>(NullableString(sceneName))) {
     bool isWorldClear = !worldsCount || row->WorldClearCheck == 0 ||
                         GameDataManager::Instance().LastClearGloomriftWorldId >= row->WorldClearCheck;
-    if (!IsCleared(row->Id) && isWorldClear && level >= row->Level) return row;
+    if (!IsOver(*row) && isWorldClear && level >= row->Level) return row;
   }
   return nullptr;
 }
@@ -66,7 +73,7 @@ bool Tutorials::IsLevelTutorial(const std::string& sceneName) {
 bool Tutorials::IsMandatoryTutorialComplete() {
   constexpr int firstOfLaterOnes = 2081;
   return std::ranges::all_of(TutorialMaster::Where<&TutorialMaster::IsOptional>(0),
-                             [](auto& row) { return row->Id >= firstOfLaterOnes || IsCleared(row->Id); });
+                             [](auto& row) { return row->Id >= firstOfLaterOnes || IsOver(*row); });
 }
 
 // With what an earlier call failed to tell.
