@@ -119,18 +119,21 @@ std::vector<EventPacket> RunningEvents(const Player& player) {
   return events;
 }
 
-// The last mandatory lesson takes along those before it, also where the table has gained one since.
-bool HasLessonsAhead(const Player& player) {
-  auto lessons = TutorialMaster::Where<&TutorialMaster::IsOptional>(0);
-  auto last = std::ranges::max_element(lessons, {}, [](auto& lesson) { return lesson->Id; });
-  return last != lessons.end() && std::ranges::count(player.account.Tutorials, (*last)->Id) == 0;
+// A lesson is over with any later one.
+bool HasLobbyLessonsAhead(const Player& player) {
+  int lastHad = 0, lastOfLobby = 0;
+  for (auto& lesson : TutorialMaster::Where<&TutorialMaster::IsOptional>(0)) {
+    if (std::ranges::count(player.account.Tutorials, lesson->Id) > 0) lastHad = std::max(lastHad, lesson->Id);
+    if (lesson->SceneName == "ScLobby") lastOfLobby = std::max(lastOfLobby, lesson->Id);
+  }
+  return lastHad < lastOfLobby;
 }
 
 // Attendances that nobody has to buy pay out by themselves, once a day, those of events while they run. The lobby tells
-// of them after the lessons.
+// of them after its lessons.
 Rewards Attend(Player& player) {
   Rewards rewards;
-  if (HasLessonsAhead(player)) return rewards;
+  if (HasLobbyLessonsAhead(player)) return rewards;
   auto& attendances = player.account.Attendances;
   auto events = RunningEvents(player);
   for (auto& row : AttendanceMaster::GetList()) {
