@@ -41,7 +41,7 @@ Task<bool> AgreeOnSummonAsync(SummonOrder order, SummonAccount account, bool isT
   }
   auto price = SummonPrice::Of(*order.Product, order.Count, *account);
   if (price.IsLacking()) {
-    co_await OfferWhatIsLackingAsync(price, account);
+    if (!isTutorial) co_await OfferWhatIsLackingAsync(price, account);  // a lesson leads nobody to spend more
     co_return false;
   }
   if (price.IsTicket() || isTutorial) co_return true;
