@@ -91,6 +91,21 @@ static void TakeRankOfAccount(PopupBattleResult::Reward& reward) {
   reward.Exp = reward.PrevExp = user ? user->Exp : 0;
 }
 
+// In the fight that was lost, so that it wasn't power that the player lacked.
+static bool WasStrongEnough(const WorldMaster& world) {
+  auto battle = BattleManager::Instance();
+  if (battle->IsTimeOut) return false;
+  if (battle->IsOfflineMode()) return true;  // with heroes who are lent
+  auto team = UserTeamUseCase().GetModel(NextRun::TypeOf(world));
+  int asked = world.WorldBattlePower;
+  // The power of one can hide a partner who is of no help.
+  auto isOfHelp = [asked](const UserTeamModel::Member& hero) {
+    return hero && 3 * hero->DataCharacter->GetBattlePower() >= asked;
+  };
+  return team && asked > 0 && team->GetTotalBattlePower() >= asked && isOfHelp(team->Main()) &&
+         isOfHelp(team->Sub());
+}
+
 Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int enemyKill, Reward reward,
                                     bool isPractice, bool playRankUp, bool isTutorial) {
   auto battle = BattleManager::Instance();
@@ -119,6 +134,7 @@ Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int ene
   else
     ShowRank(reward.Level, reward.Exp);
 
+  _wasStrongEnough = !isClear && WasStrongEnough(world);
   if (!isClear) ShowAdvice();
   if (!IsFirstPage() && isClear) {
     co_await ShowPortraitsAsync();
@@ -232,20 +248,10 @@ void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool 
 
 void PopupBattleResult::ShowAdvice() {
   constexpr float noticeably = 1.2f;
+  if (_wasStrongEnough) return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_STRONG");
   UserTeamUseCase teams;
   auto team = teams.GetModel(NextRun::TypeOf(*World()));
   auto power = [](const UserTeamModel& it) { return static_cast<float>(it.GetTotalBattlePower()); };
-  int asked = World()->WorldBattlePower;
-  // The power of one can hide a partner who is of no help.
-  auto isOfHelp = [asked](const UserTeamModel::Member& hero) {
-    return hero && 3 * hero->DataCharacter->GetBattlePower() >= asked;
-  };
-  auto battle = BattleManager::Instance();
-  bool isOnTrial = battle && battle->IsOfflineMode();  // with heroes who are lent
-  bool isStrong = isOnTrial || (team && asked > 0 && team->GetTotalBattlePower() >= asked &&
-                                isOfHelp(team->Main()) && isOfHelp(team->Sub()));
-  bool isTooSlow = battle && battle->IsTimeOut;
-  if (isStrong && !isTooSlow) return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_STRONG");
   if (team && power(teams.Strongest()) > noticeably * power(*team))
     return Ui::Localized(_adviceText, "HUD_DEFEAT_ADVICE_TEAM", {Localize::Get("TEAM_AUTO")});
   auto tickets = Ui::Held(E_ItemType::RevenantSummon) + Ui::Held(E_ItemType::RevenantSummonSpecial);

@@ -94,6 +94,8 @@ class PopupBattleResult : public PopupBase {
   };
   // The stars that the player has, and among them those that are new.
   void ShowStars(const std::vector<WorldClearMission>& missions, const StarParts& parts);
+  // After a defeat, by what the account has now.
+  void ShowAdvice();
 
   bool _isClearGame = false;
   E_WorldType _worldType{};
@@ -112,7 +114,6 @@ class PopupBattleResult : public PopupBase {
   void OfferNext(const WorldMaster& priced, const std::string& captionKey);
   void HideNext();
   bool IsCleared(const WorldMaster& world) const;
-  void ShowAdvice();
   void SetItems(const Reward& reward, bool isPractice);
   Task<> RankUp(Reward reward);
   void HurryRankUp();
@@ -122,7 +123,7 @@ class PopupBattleResult : public PopupBase {
   std::array<Row<RevenantMaster>, 2> _heroes;            // of the portraits: main, sub
   float _gaugeSeconds = 0.7f;                            // for each level, and for what remains
   int _enableCount = 0;                                  // entries that are left today
-  bool _isTutorial = false;
+  bool _isTutorial = false, _wasStrongEnough = false;
 };
 
 class PopupBattleResult_01 final : public PopupBattleResult {

@@ -127,7 +127,7 @@ Task<> PopupBattleResultWorldClearMission::ReShowAsync() {
   SoundManager::Instance().StopSe();
   SetDisableBackKey(true);
   SetCharacterCardView();
-  if (!_isClearGame) co_return;
+  if (!_isClearGame) co_return ShowAdvice();
   co_await ShowPortraitsAsync();
   SetSpineAnimationAndDialog(_isLeftUp, true);
 }
