@@ -87,7 +87,7 @@ void GetItems(Player& player, const Api::User::ItemInfo::Request&, Api::User::It
 // For some days after the end of play the cells and lines of a bingo board can still be exchanged.
 DateTime LastMomentOf(const EventMaster& event) {
   auto end = ToDateTime(event.EndDate);
-  if (event.EventType != EnumName(EventType::Bingo)) return end;
+  if (end == DateTime() || event.EventType != EnumName(EventType::Bingo)) return end;
   return end.AddDays(
       GlobalConfigMaster::GetDataAtJson<BingoConfig>().value_or(BingoConfig()).RewardExpireDays);
 }
@@ -97,7 +97,7 @@ std::vector<EventPacket> RunningEvents(const Player& player) {
   auto& pass = player.account.SeasonPass;
   for (auto& row : EventMaster::GetList()) {
     auto start = ToDateTime(row->StartDate), end = ToDateTime(row->EndDate);
-    if (player.now < start || (end > DateTime() && player.now >= LastMomentOf(*row))) continue;
+    if (!player.IsWithin(start, LastMomentOf(*row))) continue;
     // A pass lasts as long as it was told to, also where its season is prolonged.
     if (row->EventType == EnumName(EventType::SeasonPass) && row->Season == pass.SeasonPassId)
       end = DateTime{pass.ExpireTime};

@@ -215,9 +215,7 @@ void RollDice(Player& player, const Api::MiniGame::RollDiceMarble::Request&,
 // The running event's, or else the first. The calls name no event.
 Row<SpinMaster> RunningSpin(const Player& player) {
   for (auto& event : EventMaster::Where<&EventMaster::EventType>("Spin"))
-    if (player.now >= ToDateTime(event->StartDate) &&
-        (event->EndDate.empty() || player.now < ToDateTime(event->EndDate)))
-      if (auto own = SpinMaster::GetOrDefault(event->EventTargetID)) return own;
+    if (auto own = SpinMaster::GetOrDefault(event->EventTargetID); own && player.Runs(*event)) return own;
   auto spins = SpinMaster::GetList();
   return spins.empty() ? nullptr : spins.front();
 }

@@ -70,6 +70,15 @@ class Player {
   // By his memberships. The client learns it only in the lobby, so it counts from there.
   void RenewTicketMaximum();
   int64_t Remaining(int64_t endTicks) const { return std::max<int64_t>(endTicks - now.Ticks, 0); }
+  // From the start on, and before the end, where there is one.
+  bool IsWithin(DateTime start, DateTime end) const {
+    return now >= start && (end == DateTime() || now < end);
+  }
+  // For rows with dates.
+  template <class Master>
+  bool Runs(const Master& row) const {
+    return IsWithin(ToDateTime(row.StartDate), ToDateTime(row.EndDate));
+  }
 
   // ── What there is ──
   RevenantPacket& Hero(int64_t id);

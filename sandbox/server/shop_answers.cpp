@@ -80,8 +80,7 @@ ShopProductPacket ProductOf(const Player& player, const T& row) {
 }
 
 bool IsOnSale(const Player& player, const ShopProductPacket& product) {
-  return player.now.Ticks >= product.SaleStartTime &&
-         (product.SaleEndTime == 0 || player.now.Ticks < product.SaleEndTime);
+  return player.IsWithin({product.SaleStartTime}, {product.SaleEndTime});
 }
 
 ShopProductPacket OfferOf(const Player& player, const ShopPopUpProductInfoMaster& row) {
@@ -99,6 +98,17 @@ ShopProductPacket FindProduct(const Player& player, int productId) {
       Existing(ShopPopUpProductInfoMaster::GetOrDefault(productId), ErrorCode::ERROR_NOT_FOUND_PRODUCT_ID);
   Demand(player.account.Offers.contains(productId), ErrorCode::ERROR_NOT_PURCHASE_PRODUCT);
   return OfferOf(player, row);
+}
+
+// What can be bought on a page now, or is sold out.
+std::vector<ShopProductPacket> ProductsOn(const Player& player, int page) {
+  std::vector<ShopProductPacket> products;
+  for (auto& row : ShopProductInfoMaster::Where<&ShopProductInfoMaster::TapMenuID>(page))
+    if (row->Enable) products.push_back(ProductOf(player, *row));
+  for (auto& row : ShopPopUpProductInfoMaster::Where<&ShopPopUpProductInfoMaster::TapMenuID>(page))
+    if (player.account.Offers.contains(row->id)) products.push_back(OfferOf(player, *row));
+  std::erase_if(products, [&](auto& product) { return !IsOnSale(player, product); });
+  return products;
 }
 
 // The tabs that `wants` takes, with their products.
@@ -120,11 +130,7 @@ std::vector<NormalShopPacket> Tabs(const Player& player, Wants wants) {
     auto& account = player.account;
     int64_t ends[] = {0, account.NextDay, account.NextWeek, account.NextMonth};
     tab.TimeLimitRemainTime = player.Remaining(ends[static_cast<int>(tab.TimeLimit)]);
-    for (auto& product : ShopProductInfoMaster::Where<&ShopProductInfoMaster::TapMenuID>(row->id))
-      if (product->Enable) tab.Products.push_back(ProductOf(player, *product));
-    for (auto& product : ShopPopUpProductInfoMaster::Where<&ShopPopUpProductInfoMaster::TapMenuID>(row->id))
-      if (account.Offers.contains(product->id)) tab.Products.push_back(OfferOf(player, *product));
-    std::erase_if(tab.Products, [&](auto& product) { return !IsOnSale(player, product); });
+    tab.Products = ProductsOn(player, row->id);
     tabs.push_back(std::move(tab));
   }
   return tabs;
@@ -280,8 +286,7 @@ void GetEventShop(Player& player, const Api::MiniGame::GetEventShop::Request& re
     auto ofType = ShopTapMenuMaster::First<&ShopTapMenuMaster::MenuType>(event->EventType);
     tab = ofType ? ofType->id : 0;
   }
-  for (auto& row : ShopProductInfoMaster::Where<&ShopProductInfoMaster::TapMenuID>(tab))
-    if (row->Enable) response.ShopProducts.push_back(ProductOf(player, *row));
+  response.ShopProducts = ProductsOn(player, tab);
 }
 
 // ── The karma shop ──
@@ -294,7 +299,8 @@ void DrawKarmaShop(Player& player) {
   auto& shop = player.account.KarmaShop;
   shop.clear();
   std::vector<Row<ShopKarmaMaster>> rows;
-  for (auto& row : ShopKarmaMaster::GetList()) rows.push_back(row);
+  for (auto& row : ShopKarmaMaster::GetList())
+    if (player.Runs(*row)) rows.push_back(row);
   for (int i = 0; i < KarmaRules().DrawProductCount; ++i) {
     auto row = Dice::Pick(rows, [](auto& entry) { return entry.Prob; });
     if (!row) break;
@@ -383,7 +389,7 @@ std::vector<ShopProductPacket> Player::Offer(PurchaseLimitType condition, int ta
   std::vector<ShopProductPacket> offers;
   for (auto& row : ShopPopUpProductInfoMaster::GetList()) {
     auto limit = LimitOf(row->ConditionType);
-    if (!row->Enable || limit.type != condition || account.Offers.contains(row->id)) continue;
+    if (!row->Enable || !Runs(*row) || limit.type != condition || account.Offers.contains(row->id)) continue;
     bool isMet = limit.target != 0 ? limit.target == target && value >= limit.value
                                    : limit.value == 0 || limit.value == target;
     if (!isMet) continue;

@@ -10,9 +10,7 @@ namespace Sandbox {
 namespace {
 
 bool IsOpen(const Player& player, const GachaMasterRev& banner) {
-  auto end = ToDateTime(banner.EndDate);
-  return banner.Enable && player.now >= ToDateTime(banner.StartDate) &&
-         (end == DateTime() || player.now < end);
+  return banner.Enable && player.Runs(banner);
 }
 
 // Heroes that a banner lets the player choose from.
