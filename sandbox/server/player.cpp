@@ -4,6 +4,7 @@
 
 #include "data/config/global_config.h"
 #include "data/enums/common_enums.h"
+#include "data/missions/invasion_missions.h"
 #include "dice.h"
 #include "engine/core/text.h"
 #include "master/config_masters.h"
@@ -91,6 +92,38 @@ Row<MissionCompleteConditionMaster> ConditionOf(const MissionPacket& mission) {
       return conditionIn(GuideMissionMaster());
   }
   return nullptr;
+}
+
+// Of its missions; 0 for an event without any.
+int MissionGroupOf(const EventMaster& event) {
+  auto groupIn = [&]<class Game>(const Game&) {
+    auto game = Game::GetOrDefault(event.EventTargetID);
+    return game ? game->MissionGroupID : 0;
+  };
+  switch (ParseEnum<EventType>(event.EventType)) {
+    case EventType::EventRevenantGacha:
+    case EventType::EventRevenantCombine:
+      return event.EventTargetID;
+    case EventType::EventBattleContents:
+      return InvasionMissionGroup({.EventTargetId = event.EventTargetID});
+    case EventType::RevenantRegular:
+      return groupIn(RevenantRegularEventMaster());
+    case EventType::Bingo:
+      return groupIn(BingoMaster());
+    case EventType::Marble:
+      return groupIn(MarbleMaster());
+    default:
+      return 0;
+  }
+}
+
+// What happens before an event, or after it, counts for none of its missions.
+bool IsCounted(const Player& player, const MissionPacket& mission) {
+  if (mission.MissionType != MissionType::Event) return true;
+  int group = Existing(EventMissionMaster::Get(mission.MissionId)).MissionGroupID;
+  return std::ranges::any_of(EventMaster::GetList(), [&](auto& event) {
+    return player.Runs(*event) && MissionGroupOf(*event) == group;
+  });
 }
 
 // Makes the account's missions those of the table, and those of the repeated kind new.
@@ -720,7 +753,7 @@ void Player::Note(std::string_view conditionType, int count, int target) {
   for (auto& mission : account.Missions) {
     if (mission.StateType != MissionStateType::Progress) continue;
     auto condition = ConditionOf(mission);
-    if (!condition || condition->ConditionType != conditionType) continue;
+    if (!condition || condition->ConditionType != conditionType || !IsCounted(*this, mission)) continue;
     if (!MeansTarget(condition->ConditionTypeValue, target)) continue;
     if (conditionType == AccountLevel)
       mission.Value = account.Info.Level;
