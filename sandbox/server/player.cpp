@@ -259,6 +259,7 @@ void Player::PassTime() {
   if (int seconds = std::exchange(account.TowerSettling, 0))
     account.TowerSettled = now.AddSeconds(seconds).Ticks;
   RefillTickets();
+  RenewSeasonPass();
   if (now.Ticks >= account.NextMonth) StartMonth();
   if (now.Ticks >= account.NextWeek) StartWeek();
   if (now.Ticks >= account.NextDay) StartDay();
@@ -298,28 +299,24 @@ void Player::StartDay() {
   account.KarmaRefreshes = 0;
   RenewPurchases(*this, PurchaseLimitType::Daily);
   RenewMissions("Daily");
-  RenewSeasonPass();
   PayMembers();
   AnnounceOffers(PurchaseLimitType::SaleTime, 0);
   Note("Login");
   Note(AccountLevel);
 }
 
-// The pass of the running season; without a calendar, the first one until the month's end.
+// The pass of the running season, or else the first one. Without a date it ends with the month.
 void Player::RenewSeasonPass() {
   auto& pass = account.SeasonPass;
   int season = 0;
-  int64_t end = 0;
+  auto end = NextMonth(now);
   for (auto& event : EventMaster::Where<&EventMaster::EventType>(EnumName(EventType::SeasonPass))) {
-    auto start = ToDateTime(event->StartDate);
-    if (now < start || now >= ToDateTime(event->EndDate)) continue;
+    if (!Runs(*event)) continue;
     season = event->Season;
-    end = ToDateTime(event->EndDate).Ticks;
+    if (!event->EndDate.empty()) end = ToDateTime(event->EndDate).Ticks;
   }
-  if (auto levels = SeasonPassMaster::GetList(); season == 0 && !levels.empty()) {
+  if (auto levels = SeasonPassMaster::GetList(); season == 0 && !levels.empty())
     season = levels.front()->Season;
-    end = NextMonth(now);
-  }
   if (season == pass.SeasonPassId && now.Ticks < pass.ExpireTime) return;
   size_t count = 0;
   for (auto& level : SeasonPassMaster::Where<&SeasonPassMaster::Season>(season))

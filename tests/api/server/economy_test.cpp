@@ -347,5 +347,48 @@ TEST_F(EconomyTest, ASeasonThatIsProlongedEndsWithThePassThatThePlayerHas) {
   EXPECT_EQ(lobby->EventList.at(0).EndDate, account().SeasonPass.ExpireTime);
 }
 
+// At midnight, though the day goes on until five.
+TEST_F(EconomyTest, ASeasonBeginsWithItsOwnPassGoodsAndMissions) {
+  SetConfig("WorldResetTime", "05:00:00");
+  SetConfig("KarmaShopConfig", R"({"DrawProductCount": 9})");
+  rows.Add<MissionCompleteConditionMaster>(
+      {.Id = 1, .ConditionType = "HeroLevelUp", .ConditionTypeValue = R"({"CompleteValue": 9})"});
+  for (int season : {1, 2}) {
+    NullableString begins = season == 1 ? "" : "2026-03-05", ends = season == 1 ? "2026-03-05" : "";
+    rows.Add<SeasonPassMaster>({.Id = season, .Season = season, .SeasonPassRewardType = "Paid"});
+    rows.Add<EventMaster>(
+        {.Id = season, .EventType = "SeasonPass", .StartDate = begins, .EndDate = ends, .Season = season});
+    rows.Add<EventMaster>({.Id = 10 + season,
+                           .EventType = "EventRevenantGacha",
+                           .EventTargetID = 70 + season,
+                           .ProductTargetID = 9,
+                           .StartDate = begins,
+                           .EndDate = ends});
+    rows.Add<EventMissionMaster>(
+        {.id = season, .MissionGroupID = 70 + season, .MissionCompleteConditionId = 1});
+    rows.Add<ShopProductInfoMaster>(
+        {.id = season, .TapMenuID = 9, .StartDate = begins, .EndDate = ends, .Enable = true});
+    rows.Add<ShopKarmaMaster>({.id = season, .Prob = 1, .StartDate = begins, .EndDate = ends});
+  }
+  SignIn();
+  auto hero = AddHero(11);
+  for (int season : {1, 2}) {
+    Call(Api::Hero::LevelUp::Request{.TargetIdx = hero, .Count = 1});
+    EXPECT_EQ(Call(Api::User::SeasonPass::Request())->Data.at(0).SeasonPassId, season);
+    std::vector<int> counts;
+    auto missions = Call(Api::MissionType::Info::Request{.Type = MissionType::Event});
+    for (auto& mission : missions->Data) counts.push_back(mission.Value);
+    EXPECT_THAT(counts, ElementsAre(1, season - 1)) << "nothing counts before its event or after it";
+    auto goods = Call(Api::MiniGame::GetEventShop::Request{.EventId = 10 + season})->ShopProducts;
+    ASSERT_EQ(goods.size(), 1u);
+    EXPECT_EQ(goods[0].ProductId, season);
+    account().KarmaShop.clear();
+    auto karma = Call(Api::Karma::Info::Request())->Products;
+    ASSERT_EQ(karma.size(), 1u);
+    EXPECT_EQ(karma[0].ProductId, season);
+    server->PassTime(TimeSpan::FromSeconds(13 * 3600));
+  }
+}
+
 }  // namespace
 }  // namespace Sandbox
