@@ -297,23 +297,22 @@ void GetCollection(Player& player, const Api::MiniGame::GetCollect::Request& req
 void ClaimSlot(Player& player, const Api::MiniGame::GetCollectReward::Request& request,
                Api::MiniGame::GetCollectReward::Response& response) {
   auto game = CollectionOf(player, request.CollectId);
-  auto slots = Numbers(game->SlotsCollected);
   auto rows = SlotsOf(request.CollectId);
-  Demand(!rows.empty() && request.SlotIdx >= 0 && request.SlotIdx <= std::ssize(slots),
-         ErrorCode::SYSTEM_INVALID_ARGUMENT);
-  auto place = static_cast<size_t>(request.SlotIdx);
-  if (place == slots.size()) {
+  auto slots = Numbers(game->SlotsCollected);
+  slots.resize(rows.size(), -1);  // there may be more than when it was begun
+  auto row = std::ranges::find(rows, request.SlotIdx, [](auto& entry) { return entry->CollectSlotID; });
+  if (row == rows.end()) {
+    Demand(!rows.empty() && request.SlotIdx == std::ssize(rows), ErrorCode::SYSTEM_INVALID_ARGUMENT);
     Demand(std::ranges::count(slots, -1) == 0, ErrorCode::ERROR_MISSION_NOT_COMPLETE);
     Demand(game->ClearRewardId == 0, ErrorCode::ERROR_ALREADY_GOT_STAGE_CLEAR_REWARD);
     game->ClearRewardId = rows.front()->ClearReward;
     player.Give(response.Rewards, CauseType::MiniGame,
                 GiftOf(Existing(RewardMaster::Get(game->ClearRewardId))));
   } else {
-    Demand(slots[place] == -1, ErrorCode::ERROR_ALREADY_GOT_STAGE_CLEAR_REWARD);
-    auto row = std::ranges::find(rows, request.SlotIdx, [](auto& entry) { return entry->CollectSlotID; });
-    Demand(row != rows.end(), ErrorCode::SYSTEM_INVALID_ARGUMENT);
+    auto& slot = slots.at(static_cast<size_t>(row - rows.begin()));
+    Demand(slot == -1, ErrorCode::ERROR_ALREADY_GOT_STAGE_CLEAR_REWARD);
     player.PayItem((*row)->CollectItemID, 1);
-    slots[place] = request.SlotIdx;
+    slot = request.SlotIdx;
     game->SlotsCollected = List(slots);
     player.GiveSet(response.Rewards, CauseType::MiniGame, (*row)->RewardGroupKey);
     response.UsedItems = {player.Item((*row)->CollectItemID)};

@@ -390,5 +390,19 @@ TEST_F(EconomyTest, ASeasonBeginsWithItsOwnPassGoodsAndMissions) {
   }
 }
 
+TEST_F(EconomyTest, TheNextAlbumMayNumberItsPlacesOn) {
+  rows.Add<EventMaster>({.Id = 4, .EventType = "EventCollect", .EventTargetID = 2});
+  rows.Add<EventCollectMaster>({.Id = 1, .Group = 1, .CollectItemID = 2});
+  for (int place : {5, 6})
+    rows.Add<EventCollectMaster>(
+        {.Id = place, .Group = 2, .CollectSlotID = place, .CollectItemID = 2, .ClearReward = 1});
+  SignIn();
+  account().Items = {{.ItemId = 2, .Amount = 2}};
+  for (int place : {5, 6, 2})
+    Call(Api::MiniGame::GetCollectReward::Request{.CollectId = 4, .SlotIdx = place});
+  EXPECT_EQ(account().Collection->SlotsCollected, "5;6");
+  EXPECT_EQ(account().Goods.Coin, 5) << "for the whole";
+}
+
 }  // namespace
 }  // namespace Sandbox
