@@ -453,6 +453,13 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   for (auto [id, begins, ends] : {std::tuple(5, "2026-02-01", "2026-02-08"),
                                   std::tuple(6, "2026-02-15", "2026-02-22"), std::tuple(7, "2026-02-28", "")})
     rows.Add<EventMaster>({.Id = id, .EventType = "Bingo", .StartDate = begins, .EndDate = ends});
+  rows.Add<EventCollectMaster>({.Id = 3, .Group = 1, .CollectSlotID = 0});
+  for (auto [id, place] : {std::pair(4, 5), {5, 6}, {6, 6}, {7, 4}})
+    rows.Add<EventCollectMaster>({.Id = id, .Group = 2, .CollectSlotID = place});
+  for (auto [id, begins, ends] : {std::tuple(14, "", ""), std::tuple(15, "2026-02-01", "2026-03-01"),
+                                  std::tuple(16, "2026-03-01", "2026-04-01")})
+    rows.Add<ShopProductInfoMaster>(
+        {.id = id, .ConditionType = "SeasonPass", .StartDate = begins, .EndDate = ends, .Enable = true});
   rows.Add<GloomriftClearRewardMaster>(
       {.Id = 1, .ClearReward = R"([{"StackStarPoint":6,"RewardGroupKey":1}])"});
   rows.Add<RewardMaster>({.Id = 1, .GroupKey = 1});
@@ -465,7 +472,8 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<MissileMaster>({.id = 1, .MissileId = "Echo", .DestroyMissileScript = "Near"});
   Complaints complaints;
   CheckNeededRows(complaints);
-  for (auto part : {"while 2 runs", "while 5 runs", "WorldMaster: 7 has no"})
+  for (auto part : {"while 2 runs", "while 5 runs", "WorldMaster: 7 has no", "EventCollectMaster: 3",
+                    "EventCollectMaster: 4", "15 and 16 are"})
     EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr(part))));
   for (auto part : {"GlobalConfigMaster: needs a row \"PrologueNames\"",
                     "GlobalConfigMaster: KarmaShopConfig: ",
@@ -482,6 +490,9 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
                     "RevenantProfileMaster: has no row for group 8",
                     "EventMaster: 4 begins while 3 runs",
                     "EventMaster: 7 begins while 6 runs",
+                    "EventCollectMaster: 5 needs a CollectSlotID",
+                    "EventCollectMaster: 7 needs a CollectSlotID",
+                    "ShopProductInfoMaster: the season passes 14 and 15 are on sale at once",
                     "WorldMaster: 8 has no ClearMissionGroup",
                     "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
                     "SweepMaster: needs a row \"5\"",
