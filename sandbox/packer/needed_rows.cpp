@@ -305,6 +305,9 @@ class NeededRows {
     for (auto key :
          {"DurirudeOpenWorldKey", "SubWorldOpenWorldKey", "ZedizevOpenWorldKey", "InvasionOpenWorldKey"})
       Need<WorldMaster>(GlobalConfigMaster::GetInt(key, 0));
+    OpensWithItsLevels("Durirude", "DurirudeOpenWorldKey");
+    OpensWithItsLevels("Storehouse", "SubWorldOpenWorldKey");
+    OpensWithItsLevels("Zedizev", "ZedizevOpenWorldKey");
     auto elixir = AdmissionTicketMaster::GetOrDefault(1);
     NeedThat<AdmissionTicketMaster>(elixir && elixir->TicketType == "Elixir", "row 1 isn't the Elixir");
     std::vector<int> dungeons;
@@ -456,6 +459,20 @@ class NeededRows {
     for (int level = 1; level < last; ++level)
       if (!Costs::template First<&Costs::GroupKey, &Costs::Level>(group, level)) missing.push_back(level);
     NeedThat<Costs>(missing.empty(), "group {} has no cost for level {}", group, fmt::join(missing, ", "));
+  }
+
+  // The lobby marks a mode once one of its first levels is open, be its door open or not.
+  void OpensWithItsLevels(const char* mode, const char* key) {
+    int door = GlobalConfigMaster::GetInt(key, 0);
+    for (auto& floor : WorldMaster::Where<&WorldMaster::WorldType>("Gloomrift")) {
+      auto level =
+          WorldMaster::First<&WorldMaster::WorldType, &WorldMaster::Index, &WorldMaster::OpenWorldId>(
+              mode, 1, floor->World);
+      if (!level) continue;
+      return NeedThat<GlobalConfigMaster>(door == floor->World,
+                                          "{} is {}, but {}, the first level of {}, waits for {}", key, door,
+                                          level->World, mode, floor->World);
+    }
   }
 
   // The tower sells relics for points, and whoever buys one after the last fight has lost them for nothing.

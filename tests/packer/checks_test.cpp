@@ -441,6 +441,8 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<RevenantMaster>({.id = 2, .GroupKey = 8, .Rarity = "SR"});
   rows.Add<RevenantMaster>({.id = 3, .GroupKey = 8, .Rarity = "SR", .Grade = 1});
   rows.Add<WorldMaster>({.World = 5, .WorldType = "Zedizev"});
+  for (auto [level, opener] : {std::pair(91, 8), {92, 3}})
+    rows.Add<WorldMaster>({.World = level, .WorldType = "Storehouse", .Index = 1, .OpenWorldId = opener});
   for (int tower : {4, 6}) rows.Add<WorldMaster>({.World = tower, .WorldType = "Durirude"});
   for (int room : {41, 42}) {
     rows.Add<StageMaster>({.Id = room, .StageId = 1, .WorldId = 4, .RoomId = room, .Sequence = room});
@@ -498,6 +500,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
                     "SweepMaster: needs a row \"5\"",
                     "TutorialMaster: needs a row of \"ScBattle\"",
                     "WorldMaster: needs a row \"77\"",
+                    "SubWorldOpenWorldKey is 0, but 92, the first level of Storehouse, waits for 3",
                     "SpinMaster: needs a row for the event Spin",
                     "SeasonPassMaster: season 2 has no free reward for level 3",
                     "HeroSkillMaster: Parrot never shoots Near, which asks for a distance"})
