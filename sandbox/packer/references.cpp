@@ -403,7 +403,10 @@ std::vector<std::string> ExpandColumns(std::string_view columns) {
 }
 
 // Else the game takes the month to come first, and the first of March for the third of January.
-bool BeginsWithYear(std::string_view date) { return date.find_first_not_of("0123456789") == 4; }
+bool BeginsWithYear(std::string_view date) {
+  auto end = date.find_first_not_of("0123456789");
+  return end == 4 || end == date.npos;  // or digits only, which it reads in no other way
+}
 
 class ReferenceCheck {
  public:

@@ -81,7 +81,7 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
       {"EventMaster", R"([{"Id": 7, "EventType": "Spin", "EndDate": "01.03.2027"}])",
        "row 1 (7), EndDate: \"01.03.2027\" is no date"},
       {"EventMaster",
-       R"([{"Id": 7, "EventType": "Spin", "StartDate": "2026-02-02", "EndDate": "2026-02-01"}])",
+       R"([{"Id": 7, "EventType": "Spin", "StartDate": "20260202000000", "EndDate": "2026-02-01"}])",
        "row 1 (7), EndDate: isn't later than StartDate"},
       {"EventMaster", R"([{"Id": 7, "EventType": "Bingo", "EventTargetID": 2}])",
        "row 1 (7), EventTargetID: \"2\" is no row of BingoMaster"},
