@@ -375,6 +375,8 @@ const std::vector<Reference>& References() {
       {"EventMaster", "EventTargetID!", Row("RevenantRegularEventMaster"), "EventType=RevenantRegular"},
       {"EventMaster", "EventTargetID!", Row("BingoMaster"), "EventType=Bingo"},
       {"EventMaster", "EventTargetID!", Row("MarbleMaster"), "EventType=Marble"},
+      {"EventMaster", "EventTargetID", Row("SpinMaster"), "EventType=Spin"},
+      {"EventMaster", "EventTargetID", Row("EventBattleContentsMaster"), "EventType=EventBattleContents"},
       {"EventCollectMaster", "CollectItemID!", Row("ItemMaster")},
       {"EventCollectMaster", "ClearReward", Row("RewardMaster")},
       {"BingoMaster MarbleMaster SpinMaster", "ItemID!", Row("ItemMaster")},

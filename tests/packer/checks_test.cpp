@@ -85,6 +85,8 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
        "row 1 (7), EndDate: isn't later than StartDate"},
       {"EventMaster", R"([{"Id": 7, "EventType": "Bingo", "EventTargetID": 2}])",
        "row 1 (7), EventTargetID: \"2\" is no row of BingoMaster"},
+      {"EventMaster", R"([{"Id": 7, "EventType": "Spin", "EventTargetID": 2}])",
+       "row 1 (7), EventTargetID: \"2\" is no row of SpinMaster"},
       {"AttendanceMaster", R"([{"Id": 3, "AttendanceId": 5, "type": "Event"}])",
        "AttendanceId: \"5\" is no AttendanceId of AttendanceRewardMaster"},
       {"BgmMaster", R"([{"id": 4}, {"id": 5, "like": 3}])", "row 2: like: no entry above begins with 3"},
