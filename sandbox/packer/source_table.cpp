@@ -153,10 +153,14 @@ std::string SourceTable::Place(size_t row, std::string_view column) const {
 void SourceTable::Complain(size_t row, std::string_view column, const std::string& what,
                            Complaints& complaints) const {
   auto& entry = *_origins[row].source;
-  bool isFirst = row == 0 || _origins[row - 1] != _origins[row];
-  bool isOwn = column == _key->name || entry[column].IsList() ||
-               (isFirst && (entry.Has(column) || !entry.Has("like")));
-  if (_told.emplace(column, what).second || isOwn) complaints.push_back(Place(row, column) + what);
+  auto first = row;  // of those that the entry makes
+  while (first > 0 && _origins[first - 1] == _origins[row]) --first;
+  auto key = Text(first, *_key), mistake = fmt::format("{}: {}", column, what);
+  auto isToldOf = [&](const std::string& other) { return _told.contains({other, mistake}); };
+  bool isOwn = column == _key->name || entry[column].IsList();
+  bool isInherited = entry.Has("like") && !entry.Has(column) && isToldOf(entry["like"].AsString());
+  if (isOwn || (!isInherited && !isToldOf(key))) complaints.push_back(Place(row, column) + what);
+  _told.emplace(key, mistake);
 }
 
 SourceTables ReadSourceTables(const std::string& folder, Complaints& complaints, Tarsel::DateTime day) {

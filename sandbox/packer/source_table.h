@@ -40,7 +40,7 @@ class SourceTable {
 
   // "EquipMaster.json: row 3 (100001), Icon: …"
   std::string Place(size_t row, std::string_view column) const;
-  // Says it there, but not again of rows that have the cell from another one.
+  // Says it there, but not again of rows that have the mistake from another one.
   void Complain(size_t row, std::string_view column, const std::string& what, Complaints& complaints) const;
 
  private:
@@ -65,7 +65,7 @@ class SourceTable {
   std::unique_ptr<TableEntries> _entries;
   std::vector<std::shared_ptr<void>> _rows;
   mutable std::map<const Field*, std::set<std::string>> _values;  // of the columns asked for
-  mutable std::set<std::pair<std::string, std::string>> _told;    // columns and what is wrong there
+  mutable std::set<std::pair<std::string, std::string>> _told;  // rows by their keys, and what is wrong there
 };
 
 // All tables of the game by name.

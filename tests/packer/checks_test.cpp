@@ -114,6 +114,13 @@ TEST_F(ContentCheckTest, NamesFileRowAndColumnOfEveryMistake) {
   }
 }
 
+TEST_F(ContentCheckTest, NamesEachRowThatIsWrongByWhatItHasFromASoundOne) {
+  Table("EventMaster", R"([{"Id": 1, "EventType": "Spin", "EndDate": "2026-02-01"},
+    {"Id": 2, "like": 1, "StartDate": "2026-03-01"}, {"Id": 3, "like": 1, "StartDate": "2026-04-01"},
+    {"Id": 4, "like": 3}])");
+  EXPECT_THAT(Check(), ElementsAre(HasSubstr("(2), EndDate"), HasSubstr("(3), EndDate")));
+}
+
 TEST_F(ContentCheckTest, AHeroWhoIsLikeAnotherHasMemoriesAndASkinOfHisOwn) {
   Table("RevenantMaster", R"([
     {"id": 1, "GroupKey": 8, "PieceId": 5, "DefaultSkinId": 3}, {"id": 2, "like": 1, "Grade": 2},
