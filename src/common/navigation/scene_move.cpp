@@ -52,6 +52,11 @@ SceneRequest<E_Scene::ScBattleReady> FirstWorldTeam() {
 
 std::string PresenterOf(E_Scene scene) { return EnumName(scene) + "Presenter"; }
 
+bool ComesBackTo(E_Scene scene) {
+  auto way = SceneManager::WayBack();
+  return !way.empty() && way.back().presenter == PresenterOf(scene);
+}
+
 void SceneMove::ToTitle() { LoadTitleAsync().Forget(); }
 void SceneMove::ToLobby() { LoadLobbyAsync().Forget(); }
 void SceneMove::ToLobby(Rewards rewards) { SceneRequest<E_Scene::ScLobby>(std::move(rewards)).Start(); }

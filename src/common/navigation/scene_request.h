@@ -68,6 +68,8 @@ SCENE_ARGUMENTS(ScEventCombine, Shared<DataEvent>);
 
 // "ScLobbyPresenter".
 std::string PresenterOf(E_Scene scene);
+// For a scene that opens: whether the player comes back to it.
+bool ComesBackTo(E_Scene scene);
 
 // A move to a scene with its arguments. SceneMove has the usual ones ready.
 //

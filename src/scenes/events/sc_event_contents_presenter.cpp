@@ -66,6 +66,7 @@ Task<> ScEventContentsPresenter::InitializeAsync() {
   OnTap(_view->OnClickEvent, this, &ScEventContentsPresenter::ToEvent);
   co_await _view->InitializeAsync(GetHeaderUserModel()->Events);
   LayoutGroup::RebuildNow(_view->_events->content->Host());
+  if (!ComesBackTo(E_Scene::ScEventContents)) _lastPlace = 1;
   _view->_events->SetVerticalPosition(_lastPlace);
 }
 

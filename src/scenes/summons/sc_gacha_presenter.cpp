@@ -87,9 +87,7 @@ Task<> ScGachaPresenter::InitializeAsync() {
   auto& game = GameDataManager::Instance();
   game.GachaTabType = KindOfSummonTab(std::exchange(game.SceneTabClickIndex, 0));
   // Only the way back leads to the summon that was last on show.
-  auto way = SceneManager::WayBack();
-  if (way.empty() || way.back().presenter != PresenterOf(E_Scene::ScGacha))
-    game.GachaCharacterTabIndex = game.GachaEquipTabIndex = 0;
+  if (!ComesBackTo(E_Scene::ScGacha)) game.GachaCharacterTabIndex = game.GachaEquipTabIndex = 0;
 
   if (!co_await Api::Gacha::Info::UseCase::ConnectAsync()) co_return;
   std::vector<ProductPtr> products;
