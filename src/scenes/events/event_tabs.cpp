@@ -4,6 +4,16 @@ namespace Korvane {
 
 REGISTER_COMPONENT(EventTabs);
 
+void ShowTabsOf(int eventId, const Ptr<ToggleController>& tabs, std::function<void(int)> show) {
+  static std::map<int, int> lastTabs;  // by event
+  int& last = lastTabs[eventId];
+  if (!ComesBackTo(App::MainMenu->Scene)) last = 0;
+  Ui::Tabs(tabs, last, [&last, show = std::move(show)](int tab) {
+    last = tab;
+    show(tab);
+  });
+}
+
 Task<> EventTabs::InitializeAsync(EventTerms terms, std::optional<DateTime> shopEnd) {
   _terms = _shopTerms = terms;
   if (shopEnd) _shopTerms.End = *shopEnd;
@@ -14,9 +24,8 @@ Task<> EventTabs::InitializeAsync(EventTerms terms, std::optional<DateTime> shop
   _missionView->OnUpdateMission.Subscribe(changed).AddTo(*this);
   _shopView->OnBought.Subscribe(changed).AddTo(*this);
   _missionView->Initialize(terms);
-  Ui::Tabs(_toggleController, MainTab, [this](int tab) { Select(tab); });
   co_await _shopView->InitializeAsync(_shopTerms);
-  UpdateRedDots();
+  ShowTabsOf(terms.EventId, _toggleController, [this](int tab) { Select(tab); });
 }
 
 void EventTabs::UpdateRedDots() {

@@ -55,6 +55,9 @@ class EventShopTab final : public Component {
   EventTerms _terms;
 };
 
+// The tabs of an event's screen, whose first is its own page. Who comes back to it finds the one that he has left.
+void ShowTabsOf(int eventId, const Ptr<ToggleController>& tabs, std::function<void(int tab)> show);
+
 // The bar of an event's own page, its missions and its shop, with their red dots.
 class EventTabs final : public Component {
   COMPONENT(EventTabs, Component)
@@ -63,7 +66,7 @@ class EventTabs final : public Component {
  public:
   enum Tab { MainTab, MissionTab, ShopTab };
 
-  // Called once for a screen; the event's own page is shown. The shop stays open until `shopEnd`, if given.
+  // Called once for a screen. The shop stays open until `shopEnd`, if given.
   Task<> InitializeAsync(EventTerms terms, std::optional<DateTime> shopEnd = std::nullopt);
   void UpdateRedDots();
   void SetMainRedDot(bool isShown) { _toggleController->SetRedDot(MainTab, isShown); }

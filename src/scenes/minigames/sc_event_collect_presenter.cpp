@@ -75,9 +75,9 @@ Task<> ScEventCollectPresenter::InitializeAsync() {
   OnTap(view.OnClickSlot, this, &ScEventCollectPresenter::PlaceAsync);
   OnTap(view._allClearButton, this, &ScEventCollectPresenter::ClaimClearRewardAsync);
   OnTap(view._giftButton, this, [this] { return OpenPopupAsync<PopupCollectRewardList>(_model.Slots); });
-  Ui::Tabs(view._toggleController, 0, [this](int tab) { SelectTab(tab); });
   co_await view._header->InitializeAsync(event, _terms.End);
   co_await _shopView->InitializeAsync(_terms);
+  ShowTabsOf(event->id, view._toggleController, [this](int tab) { SelectTab(tab); });
 }
 
 // The shop may have sold what a slot lacked.
