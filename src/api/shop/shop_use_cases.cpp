@@ -48,7 +48,7 @@ bool IsOfPastEvent(const ShopModel& shopModel, const UserDataModel& account) {
   auto& shops = GameDataManager::Instance().HeldEvents;
   auto shop = shops.find(shopModel.TabMenuType);
   return shop != shops.end() && std::ranges::any_of(account.Events, [&](auto& event) {
-           return event->id == shop->second && ToDateTime(event->EndDate) <= ServerTime::NowDateTime();
+           return event->id == shop->second && event->HasEnded();
          });
 }
 

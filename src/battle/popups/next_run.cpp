@@ -5,7 +5,6 @@
 #include "common/navigation/open_popup.h"
 #include "common/presenter/scopes.h"
 #include "core/main_menu/main_menu_manager.h"
-#include "framework/data/config/server_time.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "ui/kit/messages.h"
 #include "ui/kit/prices.h"
@@ -21,7 +20,7 @@ namespace {
 bool IsInvasionOver() {
   auto user = GetHeaderUserModel();
   auto event = user ? user->GetEvent(EventType::EventBattleContents) : nullptr;
-  return !event || ToDateTime(event->EndDate) <= ServerTime::NowDateTime();
+  return !event || event->HasEnded();
 }
 
 }  // namespace

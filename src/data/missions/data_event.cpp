@@ -77,24 +77,25 @@ bool AreBattleContentsOpen() {
 
 }  // namespace
 
+bool DataEvent::HasEnded() const { return IsOver(EndDate); }
+
 bool DataEvent::IsRedDot() const {
   if (!EventBadgeState) return false;
   switch (EventType) {
     case Korvane::EventType::Bingo:
-      return IsBingoRedDot(IsOver(EndDate));
+      return IsBingoRedDot(HasEnded());
     case Korvane::EventType::Marble:
       return IsMarbleRedDot();
     case Korvane::EventType::Spin:
-      return !IsOver(EndDate) && IsSpinRedDot();
+      return !HasEnded() && IsSpinRedDot();
     case Korvane::EventType::EventStory:
       return IsStoryRedDot();
     case Korvane::EventType::EventRevenantGacha:
     case Korvane::EventType::EventRevenantCombine:
-      return !IsOver(EndDate) && HasCompleteMission(EventTargetId);
+      return !HasEnded() && HasCompleteMission(EventTargetId);
     case Korvane::EventType::EventBattleContents:
       return AreBattleContentsOpen() && (HasCompleteMission(InvasionMissionGroup(*this)) ||
-                                         (HasFreeProduct(ShopMenuType::EventBattleContents) &&
-                                          ToDateTime(EndDate) > ServerTime::NowDateTime()));
+                                         (!HasEnded() && HasFreeProduct(ShopMenuType::EventBattleContents)));
     default:
       return false;
   }

@@ -5,8 +5,9 @@
 
 namespace Korvane {
 
-// A running event, with its row; null where the tables don't know it.
+// An event of which the server tells, with its row; null where the tables don't know it.
 struct DataEvent : EventPacket {
+  bool HasEnded() const;
   // The event's button carries a red dot while something is there to take, to claim or to read.
   bool IsRedDot() const;
 

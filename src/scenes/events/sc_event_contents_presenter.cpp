@@ -40,9 +40,7 @@ void ScEventContentsViewItem::ShowRedDot(const DataEvent& dataEvent) {
   auto nextSpin = UserGameSaveData::Instance().SpinEvent.Item1;
   bool awaitsSpin = dataEvent.EventType == EventType::Spin && nextSpin > ServerTime::NowDateTime();
   auto& timer = Host().GetOrAdd<RemainTimer>();
-  auto light = [this, end = ToDateTime(dataEvent.EndDate)] {
-    _eventButton->SetRedDot(end == DateTime() || end > ServerTime::NowDateTime());
-  };
+  auto light = [this, dataEvent] { _eventButton->SetRedDot(!dataEvent.HasEnded()); };
   timer.OnComplete().Subscribe(light).AddTo(*this);
   timer.Set(awaitsSpin ? nextSpin : ServerTime::ServerResetDate());
 }

@@ -180,7 +180,7 @@ void StoreLobby(const Lobby& lobby, const std::shared_ptr<UserDataModel>& accoun
 
 // Its free gifts mark the event.
 Task<> UpdateEventShop(Shared<DataEvent> event, ShopMenuType menu) {
-  if (event && ToDateTime(event->EndDate) > ServerTime::NowDateTime())
+  if (event && !event->HasEnded())
     co_await Api::MiniGame::GetEventShop::UseCase::ConnectAsync(event->id, menu);
 }
 
@@ -217,8 +217,7 @@ void ForgetPastEvents(const UserDataModel& account) {
     auto event = account.GetEvent(ParseEnum<EventType>(EnumName(menu)));
     int id = event ? event->id : 0;
     bool isAnother = std::exchange(state.HeldEvents[menu], id) != id;
-    if (isAnother || !event || ToDateTime(event->EndDate) <= ServerTime::NowDateTime())
-      ShopUseCase().Remove(menu);
+    if (isAnother || !event || event->HasEnded()) ShopUseCase().Remove(menu);
     if (isAnother && menu == ShopMenuType::Bingo) state.BingoGameData = nullptr;
     if (isAnother && menu == ShopMenuType::Marble) state.MarbleGameData = nullptr;
   }

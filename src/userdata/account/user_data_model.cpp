@@ -149,7 +149,7 @@ Shared<DataEvent> UserDataModel::GetEvent(EventType type) const {
   Shared<DataEvent> first;  // one that is over may be listed beside the next of its kind
   for (auto& event : Events) {
     if (event->EventType != type) continue;
-    if (ToDateTime(event->EndDate) > ServerTime::NowDateTime()) return event;
+    if (!event->HasEnded()) return event;
     if (!first) first = event;
   }
   return first;

@@ -70,7 +70,7 @@ class UserDataModel : public UserDataEntity {
     WorldChallengeCounts = std::move(counts);
   }
   void UpdateWorldChallengeInitRemainDateTime(DateTime time) { WorldChallangeInitRemainDateTime = time; }
-  // The first of that type, or null.
+  // The first of that type that hasn't ended, or else the first. Null without one.
   Shared<DataEvent> GetEvent(EventType type) const;
 
   // The heroes that the account has ever held, by their groups, each with the story it has reached.
