@@ -160,15 +160,8 @@ void GameRedDotManager::UpdateCharacterStory(const UserDataModel& account) {
 
 void GameRedDotManager::UpdateAdventure(const UserDataModel& account) {
   if (!account.Adventure) return;
-  auto& adventure = *account.Adventure;
-  auto rules = GlobalConfigMaster::GetDataAtJson<AdventureConfig>().value_or(AdventureConfig());
-  auto passed = ServerTime::NowDateTime() - ToDateTime(adventure.LastAdventureCheckTime);
-  bool hasGathered = std::ranges::any_of(AdventureMaster::GetList(), [&](auto& row) {
-    return row->WorldID <= GameDataManager::Instance().LastClearGloomriftWorldId &&
-           row->RewardStackTime <= passed.TotalMinutes();
-  });
   Set(E_AlertType::Adventure,
-      adventure.QuickAd != 0 || (hasGathered && passed.TotalMinutes() >= rules.MinPickupTime));
+      account.Adventure->QuickAd != 0 || account.AdventureReadyAt() <= ServerTime::NowDateTime());
 }
 
 void GameRedDotManager::UpdateBattleContents(const UserDataModel& account) {

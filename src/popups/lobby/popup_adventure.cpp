@@ -106,15 +106,13 @@ void PopupAdventure::RenewQuickCounts() {
 void PopupAdventure::ShowYield(int minutes) {
   auto yield = AdventureYield::Of(minutes);
   ShowGathered(_itemIconBase, yield.Items);
-  _hasGathered = !yield.Items.empty();
-  Ui::Show(_empty, !_hasGathered);
+  Ui::Show(_empty, yield.Items.empty());
   for (auto [label, rate] : {std::pair(_rewardGold, yield.GoldRate), std::pair(_rewardExp, yield.ExpRate)})
     Ui::Localized(label, "ADVENTURE_GAIN_REWARD_MINUTE",
                   {ToKMB(static_cast<int64_t>(rate), false, E_NUMBER_SUFFIX_TYPE::K_10)});
 }
 
 Task<> PopupAdventure::CollectAsync() {
-  Tick();  // of this very moment
   if (!CanCollect()) co_return Ui::Toast("TOASTMSG_ADVENTURE_CANNOT_RECIVE_REWARD");
   int levelBefore = _user->Level;
   auto rewards = co_await Api::Adventure::GetAdventureReward::UseCase::ConnectAsync(_user, _stamina);

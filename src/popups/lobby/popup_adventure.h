@@ -27,7 +27,7 @@ class PopupAdventure final : public PopupBase, public IPopupAdventure {
 
  private:
   TimeSpan Elapsed() const;
-  bool CanCollect() const { return _hasGathered && Elapsed().TotalMinutes() >= _config.MinPickupTime; }
+  bool CanCollect() const { return _user->AdventureReadyAt() <= ServerTime::NowDateTime(); }
   void Tick();
   void RenewQuickCounts();
   void ShowYield(int minutes);
@@ -41,7 +41,6 @@ class PopupAdventure final : public PopupBase, public IPopupAdventure {
   std::shared_ptr<UserRecoveryModel> _stamina;
   AdventureConfig _config;
   std::optional<int> _shownMinutes;
-  bool _hasGathered = false;
   bool isRewarded = false;
 };
 

@@ -3,11 +3,9 @@
 #include "api/mission/mission_use_cases.h"
 #include "common/image/cloud_storage_downloader.h"
 #include "core/badges/game_red_dot_manager.h"
-#include "data/config/global_config.h"
 #include "data/missions/data_event.h"
 #include "engine/core/text.h"
 #include "framework/data/config/server_time.h"
-#include "master/config_masters.h"
 #include "master/hero_masters.h"
 #include "master/mission_masters.h"
 #include "scenes/heroes/hero_portrait.h"
@@ -75,13 +73,10 @@ void ScLobbyView::WaitForNextEvent(const UserDataModel& userDataModel) {
 // What gathers can be collected after a while.
 void ScLobbyView::WaitForAdventure(const UserDataModel& userDataModel) {
   auto& button = *_sideMenuView->_adventureButton;
-  auto rules = GlobalConfigMaster::GetDataAtJson<AdventureConfig>();
-  if (!userDataModel.Adventure || !rules || GameRedDotManager::Instance().Has({E_AlertType::Adventure}))
-    return;
+  if (!userDataModel.Adventure || GameRedDotManager::Instance().Has({E_AlertType::Adventure})) return;
   auto& timer = button.Host().GetOrAdd<RemainTimer>();
   timer.Ending = timer.OnComplete().Subscribe([&button] { button.SetRedDot(true); });
-  timer.Set(
-      ToDateTime(userDataModel.Adventure->LastAdventureCheckTime).AddSeconds(rules->MinPickupTime * 60.0));
+  timer.Set(userDataModel.AdventureReadyAt());
 }
 
 void ScLobbyView::UpdateNewMarkers(const UserDataModel& userDataModel) {

@@ -1,6 +1,10 @@
 #include "userdata/account/user_data_model.h"
 
+#include "data/config/global_config.h"
 #include "framework/data/config/server_time.h"
+#include "master/config_masters.h"
+#include "master/mission_masters.h"
+#include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
 namespace {
@@ -153,6 +157,17 @@ Shared<DataEvent> UserDataModel::GetEvent(EventType type) const {
     if (!first) first = event;
   }
   return first;
+}
+
+DateTime UserDataModel::AdventureReadyAt() const {
+  int minutes = std::numeric_limits<int>::max();
+  for (auto& row : AdventureMaster::GetList()) {
+    if (row->RewardStackTime > 0 && row->WorldID <= GameDataManager::Instance().LastClearGloomriftWorldId)
+      minutes = std::min(minutes, row->RewardStackTime);
+  }
+  auto rules = GlobalConfigMaster::GetDataAtJson<AdventureConfig>().value_or(AdventureConfig());
+  return ToDateTime(Adventure->LastAdventureCheckTime)
+      .AddSeconds(std::max(minutes, rules.MinPickupTime) * 60.0);
 }
 
 void UserDataModel::UpdateRevenantCollection(const RevenantStoryPacket& story) {

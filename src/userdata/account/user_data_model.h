@@ -54,6 +54,8 @@ class UserDataModel : public UserDataEntity {
   void UpdateEmail(std::string email) { Email = std::move(email); }
   void UpdateReviveAdsCount(int count) { ReviveAdsCount = count; }
   void UpdateAdventure(std::shared_ptr<DataAdventure> adventure) { Adventure = std::move(adventure); }
+  // When something of the adventure has gathered that can be collected. Only where there is one.
+  DateTime AdventureReadyAt() const;
   void UpdateLastCompleteMainStoryId(int id) { LastCompleteMainStoryId = id; }
   void UpdateLastCompleteEventStoryId(int id) { LastCompleteEventStoryId = id; }
   void UpdateProfileImage(int id) { ProfileRevenantIndex = id; }
