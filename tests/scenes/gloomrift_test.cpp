@@ -19,7 +19,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Worlds 1 to 3 are one group, 4 is the next. Two stars are worth a reward, and so are nine.
+// Worlds 1 to 3 are one group, 4 is the next, which was added later. Two stars are worth a reward, and so are nine.
 class FloorSelectTest : public InterfaceTest {
  protected:
   TempFolder _files{"sandbox/content"};
@@ -35,9 +35,10 @@ class FloorSelectTest : public InterfaceTest {
              R"([{"StackStarPoint":2,"RewardGroupKey":1},{"StackStarPoint":9,"RewardGroupKey":1}])"});
     for (int world = 1; world <= 4; ++world)
       rows.Add<WorldMaster>({.World = world,
-                             .GroupId = world < 4 ? 1 : 2,
+                             .GroupId = world < 4 ? 1 : 9,
                              .Index = world < 4 ? world : 1,
                              .WorldType = "Gloomrift",
+                             .OpenWorldId = world - 1,
                              .NameKey = "World " + std::to_string(world),
                              .DisplayBoss = "Boss",
                              .RewardGroupId = 1,

@@ -1,5 +1,6 @@
 #include "scenes/gloomrift/sc_gloomrift_main_view.h"
 
+#include "battle/popups/next_run.h"
 #include "core/sound/sound_manager.h"
 #include "data/rewards/data_reward.h"
 #include "engine/core/delay_while_alive.h"
@@ -163,23 +164,19 @@ Task<> ScGloomriftMainView::CheckOpenWorldEffect() {
 }
 
 Task<> ScGloomriftMainView::ShowOpenedBy(int clearedWorldId) {
-  auto floors = AllFloors();
-  auto find = [&](auto condition) {
-    auto found = std::ranges::find_if(floors, condition);
-    return found == floors.end() ? nullptr : *found;
+  auto isOnShow = [](const Row<WorldMaster>& world) {
+    return world && world->WorldType == EnumName(E_WorldType::Gloomrift) &&
+           world->Difficulty == DifficultyNumber();
   };
-  auto cleared = find([&](auto& floor) { return floor->WorldId == clearedWorldId; });
-  if (!cleared) co_return;  // of another mode or difficulty
-  auto at = [&](int group, int index) {
-    return find(
-        [=](auto& floor) { return floor->Master()->GroupId == group && floor->Master()->Index == index; });
-  };
-  int group = cleared->Master()->GroupId, index = cleared->Master()->Index;
-  if (at(group, index + 1)) {
+  auto cleared = WorldMaster::GetOrDefault(clearedWorldId);
+  if (!isOnShow(cleared)) co_return;
+  UserWorldInfoUseCase worlds;
+  auto slot = static_cast<size_t>(cleared->Index);  // of the next world
+  if (NextRun::NextLevel(*cleared)) {
     // The lock's place in these slots says that the world has opened.
-    if (index < static_cast<int>(_stageInfos.size())) _stageInfos[static_cast<size_t>(index)]->SetLock(true);
-  } else if (auto next = at(group + 1, 1)) {
-    co_await ShowNewGroup(cleared, next);
+    if (slot < _stageInfos.size()) _stageInfos[slot]->SetLock(true);
+  } else if (auto next = NextRun::NextGroup(*cleared); isOnShow(next)) {
+    co_await ShowNewGroup(worlds.GetModel(cleared->World), worlds.GetModel(next->World));
   }
 }
 
