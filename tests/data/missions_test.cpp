@@ -104,32 +104,31 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
     EventType type;
     std::function<void(State&)> prepare;
     bool expected;
-    std::optional<bool> afterItsEnd = std::nullopt;  // where it differs
+    bool afterItsEnd = false;
   };
   auto nothing = [](State&) {};
   const Case cases[] = {
       {EventType::Bingo, nothing, false},
-      {EventType::Bingo, [](State& s) { s.shop = ShopMenuType::Bingo; }, true, false},
+      {EventType::Bingo, [](State& s) { s.shop = ShopMenuType::Bingo; }, true},
       {EventType::Bingo, [](State& s) { s.shop = ShopMenuType::Marble; }, false},
-      {EventType::Bingo, [](State& s) { s.item = "LuckyPendant"; }, true},
-      {EventType::Bingo, [&](State& s) { s.bingo = bingo; }, true},
+      {EventType::Bingo, [](State& s) { s.item = "LuckyPendant"; }, true, true},
+      {EventType::Bingo, [&](State& s) { s.bingo = bingo; }, true, true},
       {EventType::Bingo, [&](State& s) { s.bingo = rewarded; }, false},
-      {EventType::Bingo, [&](State& s) { s.bingo = rewarded, s.mission = 1; }, true, false},
+      {EventType::Bingo, [&](State& s) { s.bingo = rewarded, s.mission = 1; }, true},
       {EventType::Marble, [](State& s) { s.item = "MarbleDice"; }, true},
       {EventType::Marble, [&](State& s) { s.item = "MarbleDice", s.marble = lastDay; }, false},
       {EventType::Marble, [&](State& s) { s.shop = ShopMenuType::Marble, s.marble = lastDay; }, true},
-      {EventType::Spin, [](State& s) { s.spin.second = 1; }, true, false},
+      {EventType::Spin, [](State& s) { s.spin.second = 1; }, true},
       {EventType::Spin, [&](State& s) { s.item = "SpinTicket", s.spin = {tomorrow, 1}; }, false},
-      {EventType::EventStory, nothing, true},
+      {EventType::EventStory, nothing, true, true},
       {EventType::EventStory, [](State& s) { s.story = 6; }, false},
-      {EventType::EventStory, [](State& s) { s.story = 0; }, true},
-      {EventType::EventRevenantGacha, [](State& s) { s.mission = 2; }, true, false},
+      {EventType::EventStory, [](State& s) { s.story = 0; }, true, true},
+      {EventType::EventRevenantGacha, [](State& s) { s.mission = 2; }, true},
       {EventType::EventRevenantGacha, [](State& s) { s.mission = 1; }, false},
-      {EventType::EventRevenantCombine, [](State& s) { s.mission = 2; }, true, false},
+      {EventType::EventRevenantCombine, [](State& s) { s.mission = 2; }, true},
       {EventType::EventBattleContents, [](State& s) { s.mission = 2; }, true},
       {EventType::EventBattleContents, [](State& s) { s.mission = 3; }, false},
-      {EventType::EventBattleContents, [](State& s) { s.shop = ShopMenuType::EventBattleContents; }, true,
-       false},
+      {EventType::EventBattleContents, [](State& s) { s.shop = ShopMenuType::EventBattleContents; }, true},
       {EventType::SeasonPass, [](State& s) { s.mission = 1; }, false},
   };
   for (auto& [type, prepare, expected, afterItsEnd] : cases) {
@@ -142,7 +141,7 @@ TEST(Events, ShowARedDotWhileThereIsSomethingToGet) {
     event.EndDate = 20300602000000;
     EXPECT_EQ(expected, event.IsRedDot()) << EnumName(type) << " " << &type - &cases[0].type;
     event.EndDate = DateTime::Of(2030, 5, 1).Ticks;
-    EXPECT_EQ(afterItsEnd.value_or(expected), event.IsRedDot()) << EnumName(type) << " after its end";
+    EXPECT_EQ(afterItsEnd, event.IsRedDot()) << EnumName(type) << " after its end";
   }
 
   auto state = std::make_unique<State>();

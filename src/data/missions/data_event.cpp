@@ -81,21 +81,24 @@ bool DataEvent::HasEnded() const { return IsOver(EndDate); }
 
 bool DataEvent::IsRedDot() const {
   if (!EventBadgeState) return false;
+  // The bingo's board outlasts its event, and a story can still be read.
+  bool outlastsEnd = EventType == Korvane::EventType::Bingo || EventType == Korvane::EventType::EventStory;
+  if (HasEnded() && !outlastsEnd) return false;
   switch (EventType) {
     case Korvane::EventType::Bingo:
       return IsBingoRedDot(HasEnded());
     case Korvane::EventType::Marble:
       return IsMarbleRedDot();
     case Korvane::EventType::Spin:
-      return !HasEnded() && IsSpinRedDot();
+      return IsSpinRedDot();
     case Korvane::EventType::EventStory:
       return IsStoryRedDot();
     case Korvane::EventType::EventRevenantGacha:
     case Korvane::EventType::EventRevenantCombine:
-      return !HasEnded() && HasCompleteMission(EventTargetId);
+      return HasCompleteMission(EventTargetId);
     case Korvane::EventType::EventBattleContents:
       return AreBattleContentsOpen() && (HasCompleteMission(InvasionMissionGroup(*this)) ||
-                                         (!HasEnded() && HasFreeProduct(ShopMenuType::EventBattleContents)));
+                                         HasFreeProduct(ShopMenuType::EventBattleContents));
     default:
       return false;
   }
