@@ -37,6 +37,7 @@ Task<> MissionRewardPopupUseCase::ShowPopupAsync(MissionType type, std::vector<i
   auto refill = Finally(fill);
   auto rewards = co_await Api::Mission::Reward::UseCase::ConnectAsync(missionIdList);
   if (!rewards) co_return;
+  auto showUntold = Finally([&] { Ui::ShowRewardsAsync(*rewards).Forget(); });  // if the list can't be read
   if (type == MissionType::Achievement) DropClaimedLinks(missionIdList);
   if (type == MissionType::Mission)
     co_await Api::Mission::Info::UseCase::ConnectAsync();
@@ -44,7 +45,7 @@ Task<> MissionRewardPopupUseCase::ShowPopupAsync(MissionType type, std::vector<i
     co_await Api::MissionType::Info::UseCase::ConnectAsync(type);
   GameRedDotManager::Instance().UpdateMission();
   fill();
-  co_await PresentMissionRewardsAsync(*rewards);
+  co_await PresentMissionRewardsAsync(std::exchange(*rewards, {}));
   co_await Api::User::SeasonPass::UseCase::ConnectAsync();
   co_await ShowEventShopPopupAsync(ShopMenuType::PopUpStandard, GetHeaderUserModel());
 }
