@@ -267,6 +267,9 @@ class Exchanges {
   // them would wait in vain.
   void Reconnect() {
     _multi.reset(curl_multi_init());
+    // One call at a time on each connection. Else libcurl takes a purchase's new one for a kept one as soon as another
+    // call shares it, and may send the purchase again.
+    curl_multi_setopt(_multi.get(), CURLMOPT_PIPELINING, CURLPIPE_NOTHING);
     _kept.clear();
     _mayBeDead = false;
   }
