@@ -107,6 +107,13 @@ void Take(const InputEvent& event) {
 }  // namespace
 
 void Input::Post(InputEvent event) { Current().queue.push_back(std::move(event)); }
+void Input::CancelTouches() {
+  auto& state = Current();
+  for (auto& touch : state.touches) PostPointer(Kind::PointerCancel, touch.position, touch.finger);
+  for (size_t i = 0, posted = state.queue.size(); i < posted; ++i)
+    if (auto& event = state.queue[i]; event.kind == Kind::PointerDown)
+      PostPointer(Kind::PointerCancel, event.position, event.finger);
+}
 bool Input::Settled() { return Current().queue.empty(); }
 
 glm::vec2 Input::PointerPosition() { return Current().pointer; }

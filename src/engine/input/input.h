@@ -54,6 +54,8 @@ class Input {
   static void PostKey(Key key, bool down) {
     Post({.kind = down ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp, .key = key});
   }
+  // The system takes every finger away, as when the game is left.
+  static void CancelTouches();
   // Whether everything posted has been taken.
   static bool Settled();
 

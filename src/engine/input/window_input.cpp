@@ -127,7 +127,7 @@ void HearButton(const SDL_MouseButtonEvent& event, Kind kind) {
 
 // A window in the background, or minimised, isn't told when a button or finger is lifted.
 void LiftAll() {
-  for (auto& touch : Input::Touches()) Input::PostPointer(Kind::PointerCancel, touch.position, touch.finger);
+  Input::CancelTouches();
   Fingers().clear();
 }
 

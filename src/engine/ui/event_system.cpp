@@ -140,16 +140,17 @@ void Move(Pointer& pointer, const Touch& touch) {
   if (pointer.event.dragging) Send(pointer.drag, &DragHandler::OnDrag, pointer.event);
 }
 
-void Release(Pointer& pointer, bool mayClick) {
+void Release(Pointer& pointer, bool isCancelled) {
+  pointer.event.cancelled = isCancelled;
   Send(pointer.press, &PressHandler::OnPointerUp, pointer.event);
-  if (mayClick && pointer.click &&
+  if (!isCancelled && pointer.click &&
       FindHandler<ClickHandler>(TopAt(pointer.event.position)) == pointer.click.Get())
     Send(pointer.click, &ClickHandler::OnPointerClick, pointer.event);
   if (pointer.event.dragging) Send(pointer.drag, &DragHandler::OnEndDrag, pointer.event);
 }
 
 void ReleaseAll() {
-  for (auto& pointer : std::exchange(Pointers(), {})) Release(pointer, false);
+  for (auto& pointer : std::exchange(Pointers(), {})) Release(pointer, true);
 }
 
 // Handlers may end up here again, so each pointer is worked on outside the list.
@@ -162,7 +163,7 @@ void Follow(const Touch& touch) {
   pointers.erase(at);
   Move(pointer, touch);
   if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled)
-    Release(pointer, touch.phase == Touch::Phase::Ended);
+    Release(pointer, touch.phase == Touch::Phase::Cancelled);
   else
     Pointers().push_back(std::move(pointer));
 }

@@ -21,7 +21,8 @@ struct PointerEvent {
   glm::vec2 pressPosition{0};
   glm::vec2 wheel{0};
   bool dragging = false;
-  Ptr<Object> pressed;  // the element that got the press
+  bool cancelled = false;  // it ends because the system took the touch away, as for a call
+  Ptr<Object> pressed;     // the element that got the press
   // The uppermost element at the position now; null for none.
   Object* Underneath() const;
 

@@ -211,7 +211,7 @@ void ScCharacterView_New::ReleaseLevelUp(const PointerEvent& event) {
   constexpr double gatherSeconds = 0.2;
   if (!std::exchange(_isPressed, false) || !InterruptCount()) return;
   auto* under = event.Underneath();
-  if (!under || !under->IsWithin(_levelUpBtn->Host())) return ResetLevelUp();
+  if (event.cancelled || !under || !under->IsWithin(_levelUpBtn->Host())) return ResetLevelUp();
   _buyCount = std::min(_buyCount + 1, _maxLevelCount);
   Ui::Text(_levelText, _data->Level + _buyCount);
   SetLevelUpItems(_buyCount);

@@ -58,15 +58,17 @@ TEST_F(WindowInputTest, FingersCountFromTheFirstThatIsDown) {
 TEST_F(WindowInputTest, NothingStaysPressedInAWindowThatIsLeft) {
   SDL_Event button{.type = SDL_MOUSEBUTTONDOWN};
   button.button.button = SDL_BUTTON_LEFT;
-  Push(button);
-  Frames();
-  ASSERT_EQ(Input::Touches().size(), 1u);
   SDL_Event left{.type = SDL_WINDOWEVENT};
   left.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
-  Push(left);
-  Frames();
-  Frames();
-  EXPECT_TRUE(Input::Touches().empty());
+  for (bool isPressedBefore : {true, false}) {
+    Push(button);
+    if (isPressedBefore) Frames();
+    EXPECT_EQ(Input::Touches().size(), isPressedBefore ? 1u : 0u);
+    Push(left);
+    Frames();
+    Frames();
+    EXPECT_TRUE(Input::Touches().empty()) << isPressedBefore;
+  }
 }
 
 TEST_F(WindowInputTest, TheMouseAndTheKeysArrive) {

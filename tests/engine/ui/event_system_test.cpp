@@ -19,7 +19,7 @@ class PressEar : public Component, public PressHandler {
  public:
   void Say(std::string what) { calls.push_back(Host().Name() + " " + what); }
   void OnPointerDown(const PointerEvent&) override { Say("down"); }
-  void OnPointerUp(const PointerEvent&) override { Say("up"); }
+  void OnPointerUp(const PointerEvent& event) override { Say(event.cancelled ? "cancelled" : "up"); }
 };
 REGISTER_COMPONENT(PressEar);
 
@@ -83,6 +83,16 @@ TEST_F(EventSystemTest, AReleaseElsewhereGivesNoClick) {
   EXPECT_THAT(Calls(), IsEmpty());
 }
 
+TEST_F(EventSystemTest, ATouchThatTheSystemTakesAwayIsNoTap) {
+  auto& button = Element("button", canvas);
+  ButtonOn(button);
+  button.Add<PressEar>();
+  Pointer(Kind::PointerDown, CenterOf(button));
+  Input::CancelTouches();
+  Loop::Frame();
+  EXPECT_THAT(Calls(), ElementsAre("button down", "button cancelled"));
+}
+
 TEST_F(EventSystemTest, WhatLiesAboveOrIsSwitchedOffKeepsTouchesAway) {
   auto& button = Element("button", canvas);
   auto& control = ButtonOn(button);
@@ -110,7 +120,7 @@ TEST_F(EventSystemTest, SwitchedOffItLetsGoOfTheFingerAndTakesNoNewOne) {
   Calls();
   system.SetEnabled(false);
   Loop::Frame();
-  EXPECT_THAT(Calls(), ElementsAre("area up", "area end"));
+  EXPECT_THAT(Calls(), ElementsAre("area cancelled", "area end"));
   Pointer(Kind::PointerUp, center);
   Tap(center);
   EXPECT_THAT(Calls(), IsEmpty());

@@ -108,6 +108,7 @@ Task<> SleepOverEveryScreen(Step step) {
 }  // namespace
 
 Task<> BeAwayAsync(double hours) {
+  Input::CancelTouches();
   Device::Pauses().Publish(true);
   Journey::SleptSeconds += hours * 3600;
   Device::Pauses().Publish(false);
