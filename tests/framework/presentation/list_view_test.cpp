@@ -168,6 +168,26 @@ TEST_F(ListViewTest, RowsHearWhatHappensInOrder) {
   EXPECT_THAT(calls.lines, ElementsAre("data 3")) << "only the one that comes into reach, and once";
 }
 
+TEST_F(ListViewTest, AFingerThatRestsOnARowWhileAnotherScrollsClicksNoOtherRow) {
+  auto& list = Make<TestList>({400, 400}, {400, 100}, 0);
+  list.SetList(Numbers(50));
+  std::vector<int> clicked;
+  for (auto& row : list.Rows())
+    row->Host().Add<Button>().Clicks().Subscribe([&, row = row.Get()] { clicked.push_back(row->shown); });
+  auto resting = CenterOf(list.Rows()[1]->Host()), low = CenterOf(list.Rows()[3]->Host());
+  Pointer(Kind::PointerDown, resting, 1);
+  auto rowsMade = static_cast<float>(list.GetListItemCount());
+  auto high = low + glm::vec2(0, rowsMade * 50);
+  for (int i = 0; i < 2; ++i) {
+    Drag(low, high, 10, false);
+    Loop::Run(1);  // it stops before it leaves
+    Pointer(Kind::PointerUp, high);
+  }
+  EXPECT_NEAR(content.anchoredPosition.y, rowsMade * 100, 20) << "the same object is under the finger again";
+  Pointer(Kind::PointerUp, resting, 1);
+  EXPECT_THAT(clicked, testing::IsEmpty());
+}
+
 TEST_F(ListViewTest, ATapMeantForARowDoesNotReachTheOneThatHasTakenItsPlace) {
   auto& list = Make<TestList>({400, 1000}, {400, 100}, 0);
   list.SetList({1, 2, 3, 4});

@@ -124,6 +124,7 @@ void RecyclingList::Draw() {
 
 void RecyclingList::Show(int id) {
   auto& view = ViewAt(id % _listCount);
+  if (view.ID != id) EventSystem::Renew(view.Host());
   view.Host().SetName(std::to_string(id));
   view.SetAnchoredPosition(GetListItemPosition(id));
   view.ID = id;
