@@ -61,6 +61,22 @@ TEST_F(PopupManagerTest, AYesNoDialogGivesTheAnswer) {
   }
 }
 
+TEST_F(PopupManagerTest, WhoTapsOnMeanwhileDoesNotCloseAPopupUnread) {
+  auto& canvas = Object::Create("Canvas");
+  canvas.Add<Canvas>();
+  auto& popup = Element("Popup", &canvas).Add<PopupPlain>();
+  popup._outsideButton = &Element("Outside", &popup.Host()).Add<Button>();
+  popup.Initialize(*popups, nullptr);
+  auto shown = popup.ShowAndWaitAsync();
+  auto tap = [&] { Tap(popup._outsideButton->Host()); };
+  Loop::Run(0.2);
+  tap();
+  EXPECT_FALSE(shown.Done());
+  Loop::Run(0.2);
+  tap();
+  EXPECT_TRUE(shown.Done());
+}
+
 TEST_F(PopupManagerTest, OneDialogAnswersAllErrorsOfACode) {
   auto first = popups->AskErrorAsync({.desc = "Old version"}, 7);
   auto second = popups->AskErrorAsync({.desc = "Old version"}, 7);

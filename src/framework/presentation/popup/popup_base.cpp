@@ -19,6 +19,20 @@ Task<> OnClickWithSoundAsync(Ptr<Button> button, std::string sound) {
   PlaySoundEffect(sound);
 }
 
+namespace {
+
+// Whoever has tapped again while the server took its time would close unread what the reply has brought.
+Task<> OnTapOutsideAsync(Ptr<Button> button) {
+  constexpr double tooSoon = 0.4;  // seconds
+  double shownAt = Time::Now(Clock::Unscaled);
+  co_await button->Clicks()
+      .Filter([=](Unit) { return Time::Now(Clock::Unscaled) > shownAt + tooSoon; })
+      .Next();
+  PlaySoundEffect("Touch");
+}
+
+}  // namespace
+
 void PopupBase::Initialize(PopupManager& manager, PopupRoot* root) {
   _manager = &manager;
   _root = root;
@@ -49,7 +63,7 @@ void PopupBase::Show(bool isCreateAsync) {
   _wasShown = true;
   Host().SetActive(true);
   if (isCreateAsync) {
-    if (_outsideButton) AddCloseTask(OnClickWithSoundAsync(_outsideButton), -1);
+    if (_outsideButton) AddCloseTask(OnTapOutsideAsync(_outsideButton), -1);
     if (_closeButton && _closeButton != _outsideButton) AddCloseTask(OnClickWithSoundAsync(_closeButton), -1);
     AddCloseTask(NextOf(_closeEvent), -1);
   }
