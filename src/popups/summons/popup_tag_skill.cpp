@@ -68,6 +68,7 @@ Task<bool> PopupTagSkill::PlayAsync(std::string assetPath, std::string fileName,
     // A slow download goes on while the player does, and the video comes with his next visit.
     constexpr double patience = 2;  // seconds
     auto block = HoldInput();
+    co_await NextFrame();  // the move to this scene ends first, and takes its own sign away
     auto sign = HoldLoadingSign();
     auto end = Time::Now(Clock::Unscaled) + patience;
     co_await Until([&] { return fetching.Done() || Time::Now(Clock::Unscaled) > end; });
