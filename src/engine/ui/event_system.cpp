@@ -229,6 +229,10 @@ void EventSystem::Renew(const Object& parent) {
     if (isOnIt(pointer.click)) pointer.click = nullptr;
 }
 
+void EventSystem::DropClicks() {
+  for (auto& pointer : Pointers()) pointer.click = nullptr;
+}
+
 std::vector<Graphic*> EventSystem::HitsAt(glm::vec2 screenPoint) {
   std::vector<Graphic*> hits;
   auto canvases = Canvas::InDrawingOrder();

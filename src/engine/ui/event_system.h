@@ -28,6 +28,8 @@ class EventSystem : public Component {
   // What stands on it stands for something else from now on, as in a list that was filled anew. Who touches it, or
   // has just tapped there for the first time of two, hadn't aimed at that and clicks nothing.
   static void Renew(const Object& parent);
+  // Whoever touches anything now clicks nothing.
+  static void DropClicks();
 
   // What a touch there meets in all canvases, the uppermost first.
   static std::vector<Graphic*> HitsAt(glm::vec2 screenPoint);

@@ -1,5 +1,6 @@
 #include "scenes/summons/gacha_panels.h"
 
+#include "engine/ui/event_system.h"
 #include "master/summon_masters.h"
 #include "popups/summons/popup_custom_pickup_list.h"
 #include "popups/summons/popup_tag_skill.h"
@@ -29,6 +30,7 @@ void GachaPanel::Order(const GachaPayButtonInfo& button) {
 }
 
 void GachaPanel::Update(ProductPtr product) {
+  EventSystem::Renew(Host());  // another finger may be on the button of the summon before
   _product = std::move(product);
   if (_changeAnimation) _changeAnimation->Restart();
   Ui::Localized(_gachaTitle, _product->NameKey);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/event_system.h"
 #include "engine/ui/graphic.h"
 #include "framework/framework.h"
 
@@ -10,7 +11,10 @@ class DefaultInputBlocker : public Component {
   COMPONENT(DefaultInputBlocker, Component)
   SETTINGS((Ptr<TouchArea>, _raycast))
  public:
-  void Block() { _raycast->raycastTarget = true; }
+  void Block() {
+    _raycast->raycastTarget = true;
+    EventSystem::DropClicks();  // a finger that rests on a button mustn't click what stands there afterwards
+  }
   void Release() { _raycast->raycastTarget = false; }
 
  protected:
