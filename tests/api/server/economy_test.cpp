@@ -369,6 +369,11 @@ TEST_F(EconomyTest, ASeasonBeginsWithItsOwnPassGoodsAndMissions) {
     rows.Add<ShopProductInfoMaster>(
         {.id = season, .TapMenuID = 9, .StartDate = begins, .EndDate = ends, .Enable = true});
     rows.Add<ShopKarmaMaster>({.id = season, .Prob = 1, .StartDate = begins, .EndDate = ends});
+    rows.Add<ShopPopUpProductInfoMaster>({.id = 50 + season,
+                                          .ConditionType = "SaleTime",
+                                          .StartDate = begins,
+                                          .EndDate = ends,
+                                          .Enable = true});
   }
   SignIn();
   auto hero = AddHero(11);
@@ -386,8 +391,10 @@ TEST_F(EconomyTest, ASeasonBeginsWithItsOwnPassGoodsAndMissions) {
     auto karma = Call(Api::Karma::Info::Request())->Products;
     ASSERT_EQ(karma.size(), 1u);
     EXPECT_EQ(karma[0].ProductId, season);
+    EXPECT_FALSE(account().Offers.contains(52)) << "it comes on the first day that begins in its season";
     server->PassTime(TimeSpan::FromSeconds(13 * 3600));
   }
+  EXPECT_THAT(Call(Api::User::Lobby::Request())->NewPopupProducts, testing::Contains(52));
 }
 
 TEST_F(EconomyTest, TheNextAlbumMayNumberItsPlacesOn) {
