@@ -347,35 +347,6 @@ class NeededRows {
         "needs a row for the event Spin");
   }
 
-  // A call names a place by its number, and the gift for all of them by how many there are.
-  void Albums() {
-    for (auto& place : EventCollectMaster::GetList()) {
-      auto album = EventCollectMaster::Where<&EventCollectMaster::Group>(place->Group);
-      auto same = std::ranges::count(album, place->CollectSlotID, [](auto& it) { return it->CollectSlotID; });
-      NeedThat<EventCollectMaster>(same == 1 && place->CollectSlotID != std::ssize(album),
-                                   "{} needs a CollectSlotID of its own in album {}, and not {}, which asks "
-                                   "for the gift for the whole",
-                                   place->Id, place->Group, album.size());
-    }
-  }
-
-  // The season's screen sells one pass, and no column says of which season one is.
-  void SeasonPasses() {
-    auto endsBefore = [](auto& pass, auto& other) {
-      return !pass->EndDate.empty() && ToDateTime(pass->EndDate) <= ToDateTime(other->StartDate);
-    };
-    std::vector<Row<ShopProductInfoMaster>> passes;
-    for (auto& pass : ShopProductInfoMaster::Where<&ShopProductInfoMaster::ConditionType>("SeasonPass")) {
-      if (!pass->Enable) continue;
-      for (auto& other : passes)
-        NeedThat<ShopProductInfoMaster>(endsBefore(other, pass) || endsBefore(pass, other),
-                                        "the season passes {} and {} are on sale at once; the first needs an "
-                                        "EndDate",
-                                        other->id, pass->id);
-      passes.push_back(pass);
-    }
-  }
-
   void ShopsAndMissions() {
     for (int ticket : {19, 20, 21, 22}) Need<ShopProductInfoMaster>(ticket);
     NeedGroup<&ShopProductInfoMaster::ConditionType>("SeasonPass");
@@ -542,8 +513,6 @@ void CheckNeededRows(Complaints& complaints) {
   rows.HeroPages();
   rows.Worlds();
   rows.Events();
-  rows.Albums();
-  rows.SeasonPasses();
   rows.ShopsAndMissions();
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "master/event_masters.h"
+#include "master/shop_masters.h"
 
 namespace Korvane {
 namespace {
@@ -92,6 +94,37 @@ class SecondRows {
       return hasAlbum && albums.size() > 1 && !albums.contains(own) ? "must be one of the albums" : "";
     });
   }
+  // A call names a place by its number, and the gift for the whole album by how many there are.
+  void Places() {
+    auto& table = _tables.find("EventCollectMaster")->second;
+    std::map<int, std::multiset<int>> albums;
+    for (size_t row = 0; row < table.Count(); ++row) {
+      auto& place = table.Row<EventCollectMaster>(row);
+      albums[place.Group].insert(place.CollectSlotID);
+    }
+    Each<EventCollectMaster>("CollectSlotID", [&](auto& place) -> std::string {
+      auto& album = albums[place.Group];
+      if (album.count(place.CollectSlotID) > 1) return "another place of this album has the same";
+      if (place.CollectSlotID != std::ssize(album)) return "";
+      return fmt::format("{} stands for the whole album, which has so many places", album.size());
+    });
+  }
+  // The season's screen sells one, and no column says of which season it is.
+  void Passes() {
+    auto endsBefore = [](auto& pass, auto& other) {
+      return !pass.EndDate.empty() && ToDateTime(pass.EndDate) <= ToDateTime(other.StartDate);
+    };
+    std::vector<const ShopProductInfoMaster*> passes;
+    Each<ShopProductInfoMaster>("StartDate", [&](auto& pass) -> std::string {
+      if (pass.ConditionType != "SeasonPass" || !pass.Enable) return "";
+      std::string fault;
+      for (auto* other : passes)
+        if (!endsBefore(*other, pass) && !endsBefore(pass, *other))
+          fault = fmt::format("the season pass {} is still on sale then, and needs an EndDate", other->id);
+      passes.push_back(&pass);
+      return fault;
+    });
+  }
   void Guide() {
     Each("GuideMissionMaster", "GroupNo", [](auto& table, size_t row) {
       constexpr double steps = 5;
@@ -127,6 +160,11 @@ class SecondRows {
     for (size_t row = 0; row < table.Count(); ++row)
       if (std::string fault = faultOf(table, row); !fault.empty()) Complain(table, row, column, "{}", fault);
   }
+  template <class Master, class Fault>
+  void Each(std::string_view column, Fault faultOf) {
+    Each(engine::TypeOf<Master>().name, column,
+         [&](auto& table, size_t row) { return faultOf(table.template Row<Master>(row)); });
+  }
 
   const SourceTables& _tables;
   Complaints& _complaints;
@@ -146,6 +184,8 @@ void CheckSecondRows(const std::string& resources, const SourceTables& tables, C
   rows.Towers();
   rows.CheckIns();
   rows.Albums();
+  rows.Places();
+  rows.Passes();
   rows.Guide();
   rows.Recipes(Files::Read(resources + "/Scenes/ScCharacterCombine.scene.json").value_or(""));
 }

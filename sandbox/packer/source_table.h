@@ -37,6 +37,10 @@ class SourceTable {
   Master& Row(size_t row) {
     return *static_cast<Master*>(_rows[row].get());
   }
+  template <class Master>
+  const Master& Row(size_t row) const {
+    return *static_cast<const Master*>(_rows[row].get());
+  }
 
   // "EquipMaster.json: row 3 (100001), Icon: …"
   std::string Place(size_t row, std::string_view column) const;

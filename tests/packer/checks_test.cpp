@@ -245,6 +245,13 @@ TEST_F(ContentCheckTest, SecondRowsThatTheGameWouldMixUpOrNeverReachAreNamed) {
       {{{"EventMaster", R"([{"Id": 3, "EventType": "EventCollect", "EventTargetID": 3}])"},
         {"EventCollectMaster", R"([{"Id": [1, 2], "Group": [1, 2]}])"}},
        "row 1 (3), EventTargetID: must be one of the albums"},
+      {{{"EventCollectMaster",
+         R"([{"Id": [1, 2, 3, 4], "Group": [1, 2, 2, 2], "CollectSlotID": [0, 5, 6, 3]}])"}},
+       "row 1 (4), CollectSlotID: 3 stands for the whole album"},
+      {{{"ShopProductInfoMaster", R"([
+          {"id": 14, "ConditionType": "SeasonPass", "Enable": true},
+          {"id": 15, "like": 14, "StartDate": "2026-02-01", "EndDate": "2026-03-01"}])"}},
+       "row 2 (15), StartDate: the season pass 14 is still on sale then"},
       {{{"GuideMissionMaster", R"([{"id": [1, 2], "GroupNo": [5, 6]}])"}},
        "row 1 (2), GroupNo: the guide has five steps"},
       {{{"RevenantEvoultionMaterialMaster", R"([{"id": [1, 2, 3, 4], "MaterialGroup": [8, 9, 9, 9]}])"}},
@@ -451,7 +458,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<RevenantMaster>({.id = 3, .GroupKey = 8, .Rarity = "SR", .Grade = 1});
   rows.Add<WorldMaster>({.World = 5, .WorldType = "Zedizev"});
   for (auto [level, opener] : {std::pair(91, 8), {92, 3}})
-    rows.Add<WorldMaster>({.World = level, .WorldType = "Storehouse", .Index = 1, .OpenWorldId = opener});
+    rows.Add<WorldMaster>({.World = level, .Index = 1, .WorldType = "Storehouse", .OpenWorldId = opener});
   for (int tower : {4, 6}) rows.Add<WorldMaster>({.World = tower, .WorldType = "Durirude"});
   for (int room : {41, 42}) {
     rows.Add<StageMaster>({.Id = room, .StageId = 1, .WorldId = 4, .RoomId = room, .Sequence = room});
@@ -464,13 +471,6 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   for (auto [id, begins, ends] : {std::tuple(5, "2026-02-01", "2026-02-08"),
                                   std::tuple(6, "2026-02-15", "2026-02-22"), std::tuple(7, "2026-02-28", "")})
     rows.Add<EventMaster>({.Id = id, .EventType = "Bingo", .StartDate = begins, .EndDate = ends});
-  rows.Add<EventCollectMaster>({.Id = 3, .Group = 1, .CollectSlotID = 0});
-  for (auto [id, place] : {std::pair(4, 5), {5, 6}, {6, 6}, {7, 4}})
-    rows.Add<EventCollectMaster>({.Id = id, .Group = 2, .CollectSlotID = place});
-  for (auto [id, begins, ends] : {std::tuple(14, "", ""), std::tuple(15, "2026-02-01", "2026-03-01"),
-                                  std::tuple(16, "2026-03-01", "2026-04-01")})
-    rows.Add<ShopProductInfoMaster>(
-        {.id = id, .ConditionType = "SeasonPass", .StartDate = begins, .EndDate = ends, .Enable = true});
   rows.Add<GloomriftClearRewardMaster>(
       {.Id = 1, .ClearReward = R"([{"StackStarPoint":6,"RewardGroupKey":1}])"});
   rows.Add<RewardMaster>({.Id = 1, .GroupKey = 1});
@@ -483,8 +483,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<MissileMaster>({.id = 1, .MissileId = "Echo", .DestroyMissileScript = "Near"});
   Complaints complaints;
   CheckNeededRows(complaints);
-  for (auto part : {"while 2 runs", "while 5 runs", "WorldMaster: 7 has no", "EventCollectMaster: 3",
-                    "EventCollectMaster: 4", "15 and 16 are"})
+  for (auto part : {"while 2 runs", "while 5 runs", "WorldMaster: 7 has no"})
     EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr(part))));
   for (auto part : {"GlobalConfigMaster: needs a row \"PrologueNames\"",
                     "GlobalConfigMaster: KarmaShopConfig: ",
@@ -501,9 +500,6 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
                     "RevenantProfileMaster: has no row for group 8",
                     "EventMaster: 4 begins while 3 runs",
                     "EventMaster: 7 begins while 6 runs",
-                    "EventCollectMaster: 5 needs a CollectSlotID",
-                    "EventCollectMaster: 7 needs a CollectSlotID",
-                    "ShopProductInfoMaster: the season passes 14 and 15 are on sale at once",
                     "WorldMaster: 8 has no ClearMissionGroup",
                     "RevenantMaster: group 8 has no form \"UR\", as PassiveSkillOpenRarity asks",
                     "SweepMaster: needs a row \"5\"",
