@@ -305,9 +305,9 @@ class NeededRows {
     for (auto key :
          {"DurirudeOpenWorldKey", "SubWorldOpenWorldKey", "ZedizevOpenWorldKey", "InvasionOpenWorldKey"})
       Need<WorldMaster>(GlobalConfigMaster::GetInt(key, 0));
-    OpensWithItsLevels("Durirude", "DurirudeOpenWorldKey");
-    OpensWithItsLevels("Storehouse", "SubWorldOpenWorldKey");
-    OpensWithItsLevels("Zedizev", "ZedizevOpenWorldKey");
+    OpensBeforeItsLevels("Durirude", "DurirudeOpenWorldKey");
+    OpensBeforeItsLevels("Storehouse", "SubWorldOpenWorldKey");
+    OpensBeforeItsLevels("Zedizev", "ZedizevOpenWorldKey");
     auto elixir = AdmissionTicketMaster::GetOrDefault(1);
     NeedThat<AdmissionTicketMaster>(elixir && elixir->TicketType == "Elixir", "row 1 isn't the Elixir");
     std::vector<int> dungeons;
@@ -433,16 +433,15 @@ class NeededRows {
   }
 
   // The lobby marks a mode once one of its first levels is open, be its door open or not.
-  void OpensWithItsLevels(const char* mode, const char* key) {
+  void OpensBeforeItsLevels(const char* mode, const char* key) {
     int door = GlobalConfigMaster::GetInt(key, 0);
-    for (auto& floor : WorldMaster::Where<&WorldMaster::WorldType>("Gloomrift")) {
+    for (auto& stage : WorldMaster::Where<&WorldMaster::WorldType>("Gloomrift")) {
+      if (stage->World == door) return;
       auto level =
           WorldMaster::First<&WorldMaster::WorldType, &WorldMaster::Index, &WorldMaster::OpenWorldId>(
-              mode, 1, floor->World);
-      if (!level) continue;
-      return NeedThat<GlobalConfigMaster>(door == floor->World,
-                                          "{} is {}, but {}, the first level of {}, waits for {}", key, door,
-                                          level->World, mode, floor->World);
+              mode, 1, stage->World);
+      NeedThat<GlobalConfigMaster>(!level, "{} is {}, but {}, a first level of {}, opens after {} already",
+                                   key, door, level ? level->World : 0, mode, stage->World);
     }
   }
 

@@ -120,7 +120,7 @@ class SecondRows {
       std::string fault;
       for (auto* other : passes)
         if (!endsBefore(*other, pass) && !endsBefore(pass, *other))
-          fault = fmt::format("the season pass {} is still on sale then, and needs an EndDate", other->id);
+          fault = fmt::format("the season pass {} is on sale at the same time", other->id);
       passes.push_back(&pass);
       return fault;
     });

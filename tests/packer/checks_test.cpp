@@ -251,7 +251,7 @@ TEST_F(ContentCheckTest, SecondRowsThatTheGameWouldMixUpOrNeverReachAreNamed) {
       {{{"ShopProductInfoMaster", R"([
           {"id": 14, "ConditionType": "SeasonPass", "Enable": true},
           {"id": 15, "like": 14, "StartDate": "2026-02-01", "EndDate": "2026-03-01"}])"}},
-       "row 2 (15), StartDate: the season pass 14 is still on sale then"},
+       "row 2 (15), StartDate: the season pass 14 is on sale at the same time"},
       {{{"GuideMissionMaster", R"([{"id": [1, 2], "GroupNo": [5, 6]}])"}},
        "row 1 (2), GroupNo: the guide has five steps"},
       {{{"RevenantEvoultionMaterialMaster", R"([{"id": [1, 2, 3, 4], "MaterialGroup": [8, 9, 9, 9]}])"}},
@@ -453,6 +453,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<GlobalConfigMaster>({.Key = "KarmaShopConfig", .ValueString = "{"});
   rows.Add<GlobalConfigMaster>({.id = 3, .Key = "BingoConfig", .ValueString = R"({"RewardExpireDays":7})"});
   rows.Add<GlobalConfigMaster>({.id = 2, .Key = "ZedizevOpenWorldKey", .ValueInt = 77});
+  rows.Add<GlobalConfigMaster>({.id = 4, .Key = "SubWorldOpenWorldKey", .ValueInt = 7});
   rows.Add<GlobalConfigMaster>({.id = 1, .Key = "PassiveSkillOpenRarity", .ValueString = "SR:UR"});
   rows.Add<RevenantMaster>({.id = 2, .GroupKey = 8, .Rarity = "SR"});
   rows.Add<RevenantMaster>({.id = 3, .GroupKey = 8, .Rarity = "SR", .Grade = 1});
@@ -483,7 +484,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
   rows.Add<MissileMaster>({.id = 1, .MissileId = "Echo", .DestroyMissileScript = "Near"});
   Complaints complaints;
   CheckNeededRows(complaints);
-  for (auto part : {"while 2 runs", "while 5 runs", "WorldMaster: 7 has no"})
+  for (auto part : {"while 2 runs", "while 5 runs", "WorldMaster: 7 has no", "but 91, a first level"})
     EXPECT_THAT(complaints, testing::Not(testing::Contains(HasSubstr(part))));
   for (auto part : {"GlobalConfigMaster: needs a row \"PrologueNames\"",
                     "GlobalConfigMaster: KarmaShopConfig: ",
@@ -505,7 +506,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
                     "SweepMaster: needs a row \"5\"",
                     "TutorialMaster: needs a row of \"ScBattle\"",
                     "WorldMaster: needs a row \"77\"",
-                    "SubWorldOpenWorldKey is 0, but 92, the first level of Storehouse, waits for 3",
+                    "SubWorldOpenWorldKey is 7, but 92, a first level of Storehouse, opens after 3 already",
                     "SpinMaster: needs a row for the event Spin",
                     "SeasonPassMaster: season 2 has no free reward for level 3",
                     "HeroSkillMaster: Parrot never shoots Near, which asks for a distance"})
