@@ -82,10 +82,10 @@ void TutorialFocus::OnLateFrame() {
   auto* overlay = Host().Parent();
   if (!_target || !overlay) return;  // without an overlay it is being destroyed
   // A popup that the player opens beside the light, or that comes by itself, is his until he closes it.
-  bool isReachable = _target->Host().ActiveInTree() && !IsUnderPopup(*_target, *overlay);
+  _isReachable = _target->Host().ActiveInTree() && !IsUnderPopup(*_target, *overlay);
   auto& group = GetOrAdd<CanvasGroup>();
-  group.alpha = isReachable ? 1 : 0;
-  group.blocksRaycasts = isReachable;
+  group.alpha = _isReachable ? 1 : 0;
+  group.blocksRaycasts = _isReachable;
   auto box = ScreenBoxOf(*_target);
   Host().Rectangle()->SetSize(box.Size() / Host().Scale().x);
   Host().SetPosition({box.Center(), 0});

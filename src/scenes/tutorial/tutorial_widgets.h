@@ -43,7 +43,8 @@ class TutorialFocus final : public Component {
   void HidePress() { _press->SetActive(false); }
   // Until a tap anywhere has been passed on to the target, or the target is gone.
   Task<> WaitForPressAsync();
-  bool IsWaiting() const { return !_pressed || _press->ActiveSelf(); }
+  // Where it is seen.
+  bool IsWaiting() const { return _isReachable && (!_pressed || _press->ActiveSelf()); }
 
  protected:
   void OnLateFrame() override;
@@ -53,7 +54,7 @@ class TutorialFocus final : public Component {
 
   Ptr<Rectangle> _target;
   Ptr<Button> _targetButton;
-  bool _pressed = true;
+  bool _pressed = true, _isReachable = true;
 };
 
 // In pixels of the screen.
