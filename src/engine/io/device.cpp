@@ -15,15 +15,25 @@ std::string RandomId() {
   return id;
 }
 
-// A random text that is the same for as long as this file is kept.
+bool IsWhole(const std::string& id) {
+  return id.size() == 32 && id.find_first_not_of("0123456789abcdef") == id.npos;
+}
+
+// While the disk is full play goes on, and the next call tries again.
+void Keep(const std::string& file, const std::string& id) try {
+  if (Files::Read(file) != id) Files::Write(file, id);
+} catch (const FileError&) {
+}
+
+// A random text that is the same for as long as one of its two files is whole.
 std::string KeptId(const std::string& name) {
-  auto file = Files::PersistentFolder() + "/" + name;
-  auto id = Files::Read(file);
-  if (!id || id->empty()) {
-    id = RandomId();
-    Files::Write(file, *id);
-  }
-  return *id;
+  auto file = Files::PersistentFolder() + "/" + name, copy = file + ".copy";
+  auto id = Files::Read(file).value_or("");
+  if (!IsWhole(id)) id = Files::Read(copy).value_or(id);
+  if (id.empty()) Files::Write(file, id = RandomId());
+  Keep(file, id);
+  Keep(copy, id);
+  return id;
 }
 
 // With the caller's own action, or a line in the log.

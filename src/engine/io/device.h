@@ -17,7 +17,7 @@ ENUM(Haptic, Selection, Success, Warning, Failure, LightImpact, MediumImpact, He
 // phone's shell, a journey, a test) publishes the events and may take over the actions; without that an
 // action is only logged.
 struct Device {
-  // The same for as long as the application's files are kept.
+  // The same for as long as the application's files are kept, also where one of them is damaged.
   static std::string Id();
   // As lasting, but for nobody to see: it proves that a call comes from this device.
   static std::string Secret();

@@ -95,6 +95,32 @@ TEST(Preferences, WhatCannotBeSavedNowIsSavedLater) {
   EXPECT_EQ(Preferences::GetInt("count"), 4);
 }
 
+TEST(Device, KeepsItsIdAndSecretWhereOneFileIsDamaged) {
+  TempFolder folder;
+  auto id = Device::Id(), secret = Device::Secret();
+  EXPECT_NE(id, secret);
+  std::string zeros(secret.size(), '\0');
+  for (auto* name : {"device_secret", "device_secret.copy"}) {
+    auto file = folder / "own/" + name;
+    Files::Delete(file);
+    EXPECT_EQ(Device::Secret(), secret) << "lost: " << name;
+    for (auto& damaged : {std::string(), secret.substr(0, 16), zeros}) {
+      Files::Write(file, damaged);
+      SetDiskFull(true);
+      EXPECT_EQ(Device::Secret(), secret) << name;
+      SetDiskFull(false);
+      EXPECT_EQ(Device::Secret(), secret) << name;
+      EXPECT_EQ(Files::Read(file), secret) << "mended, before the other is damaged";
+    }
+  }
+  EXPECT_EQ(Device::Id(), id);
+
+  Files::Write(folder / "own/device_secret", id);  // as of another account, which somebody has put there
+  EXPECT_EQ(Device::Secret(), id);
+  Files::Delete(folder / "own/device_secret");
+  EXPECT_EQ(Device::Secret(), id) << "the copy has followed";
+}
+
 TEST(Device, OpensWebAndMailAddressesOnly) {
   std::vector<std::string> opened;
   Device::TheActions().openAddress = [&](const std::string& address) { opened.push_back(address); };
