@@ -55,7 +55,7 @@ FileList MasterUpdater::NewerOf(const FileList& offered) const {
       continue;
     }
     auto* local = _local.Find(name);
-    bool isHere = local && (name == MasterListName || Files::Exists(LocalPath(name)));
+    bool isHere = local && (name == MasterListName || Files::Size(LocalPath(name)) == local->Size);
     if (!isHere || local->Version < file.Version) newer[name] = file;
   }
   return newer;

@@ -160,6 +160,7 @@ TEST_F(MasterUpdaterTest, ADamagedFileIsFetchedAgain) {
   EXPECT_EQ(BgmMaster::Get(1)->id, 1);
 
   Files::Write(MasterLoader::PathOf("BgmMaster"), files["BgmMaster.msgpack"].substr(0, 64));
+  EXPECT_THAT(Outdated(), ElementsAre("BgmMaster.msgpack")) << "before the game has played without it";
   MasterLoader::ClearCacheAll();
   EXPECT_EQ(BgmMaster::Get(1), nullptr);
   EXPECT_THAT(Outdated(), ElementsAre("BgmMaster.msgpack"));
