@@ -125,6 +125,12 @@ TEST_F(AnalyticsTest, PurchasesTellWhatWasPaid) {
       ElementsAre(R"(g9py4w {"revenue":40,"currency":"USD","callback":{"3":"50"},"partner":{"3":"50"}})"));
 }
 
+TEST_F(AnalyticsTest, TellsWhoComesAndGoes) {
+  Analytics::ThinkingDataEventLogger.Login("me");
+  Analytics::ThinkingDataEventLogger.Logout("me");
+  EXPECT_THAT(Names(), ElementsAre("login", "ta_login", "ta_logout", "logout"));
+}
+
 TEST_F(AnalyticsTest, AMilestoneIsToldOnceForEachInstallation) {
   AppsFlyerEventLogger::EventOccured(GuestLoginAFEvt("me"));
   AppsFlyerEventLogger::EventOccured(GuestLoginAFEvt("me"));

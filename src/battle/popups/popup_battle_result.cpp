@@ -11,7 +11,6 @@
 #include "common/localization/localize.h"
 #include "common/navigation/open_popup.h"
 #include "common/presenter/taps.h"
-#include "core/analytics/analytics.h"
 #include "core/app.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "core/sound/character_voice_manager.h"
@@ -462,10 +461,7 @@ Task<> PopupBattleResult::RankUp(Reward reward) {
     co_await UpdateGaugeAsync(ExpRate(reward.Exp, UserLevelTableMaster::Get(reward.Level)));
   }
   if (level == previousLevel) co_return;
-  Analytics::FirebaseEventLogger.LevelUp(previousLevel, level);
-  Analytics::AdjustEventLogger.LevelUp(previousLevel, level);
-  Analytics::ThinkingDataEventLogger.LevelUp(previousLevel, level);
-  co_await OpenPopupAsync<PopupBattleRankUp>(level, reward.RankUpItems);
+  co_await PopupBattleRankUp::CelebrateAsync(previousLevel, level, reward.RankUpItems);
 }
 
 // Whoever has tapped on needn't watch the bar.

@@ -2,7 +2,6 @@
 
 #include "api/upward.h"
 #include "api/world/world_use_cases.h"
-#include "core/analytics/analytics.h"
 #include "scenes/ready/daily_entries.h"
 #include "ui/popups/popup_battle_rank_up.h"
 
@@ -16,10 +15,7 @@ Task<> ShowNewLevelAsync(Api::Battle::ClearRoom::Reward paid) {
   int highest = 1;
   for (auto& row : UserLevelTableMaster::GetList()) highest = std::max(highest, row->Level);
   int level = std::min(paid.Level, highest), before = std::max(level - paid.LevelUpCount, 1);
-  Analytics::FirebaseEventLogger.LevelUp(before, level);
-  Analytics::AdjustEventLogger.LevelUp(before, level);
-  Analytics::ThinkingDataEventLogger.LevelUp(before, level);
-  co_await OpenPopupAsync<PopupBattleRankUp>(level, paid.RankUpItems);
+  co_await PopupBattleRankUp::CelebrateAsync(before, level, paid.RankUpItems);
 }
 
 }  // namespace
