@@ -212,7 +212,7 @@ void Buy(Player& player, const Api::Shop::Buy::Request& request, Api::Shop::Buy:
   auto product = FindProduct(player, request.ProductId);
   CheckPurchase(player, product, request.BuyCount);
   Demand(product.PaymentType != GoodsType::IAP, ErrorCode::ERROR_INVALID_PURCHASE_TYPE);
-  int64_t price = product.DiscountPrice != 0 ? product.DiscountPrice : product.Price;
+  int64_t price = product.PriceToPay();
   if (price > 0) player.Pay(product.PaymentType, price * request.BuyCount);
   player.account.Purchases[product.ProductId] += request.BuyCount;
   Unlock(player, product);

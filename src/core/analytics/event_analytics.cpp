@@ -23,8 +23,6 @@ void Track(const std::string& name, Values values = {}) {
   OutsideServices::Track("event-analytics", name, std::move(values));
 }
 
-int PriceOf(const ShopProductPacket& product) { return product.PriceToPay(); }
-
 Value RewardsOf(const ShopProductPacket& product) {
   Value::List rewards;
   for (auto& reward : RewardMasterExtension::ToRewardBases(product.RewardGroupId)) {
@@ -126,7 +124,7 @@ void SDKThinkingDataEvent::ShopBuy(const ShopModel& shopModel) {
   auto paidWith = ItemMaster::First<&ItemMaster::ItemType>(NullableString(payment));
   auto id = paidWith ? std::to_string(paidWith->id) : "0";
   auto name = paidWith ? LocalizeText(paidWith->NameKey) : payment;
-  int price = PriceOf(product);
+  int price = product.PriceToPay();
   Value::List used{Values{{"item_id", id}, {"item_name", name}, {"item_num", std::to_string(price)}}};
   Track("shop_buy", {{"resource_id", id},
                      {"resource_name", name},
@@ -141,7 +139,7 @@ void SDKThinkingDataEvent::ShopStartBuyIAP(const ShopProductPacket& product) {
   Track("init_order", {{"order_id", ""},
                        {"product_id", std::to_string(product.ProductId)},
                        {"product_name", LocalizeText(product.NameKey)},
-                       {"price", PriceOf(product)},
+                       {"price", product.PriceToPay()},
                        {"currency_type", product.Currency}});
 }
 
@@ -149,7 +147,7 @@ void SDKThinkingDataEvent::ShopBuyIAP(const ShopProductPacket& product, const st
   Track("in_app_pay", {{"order_id", orderId},
                        {"product_id", std::to_string(product.ProductId)},
                        {"product_name", LocalizeText(product.NameKey)},
-                       {"price", PriceOf(product)},
+                       {"price", product.PriceToPay()},
                        {"price_currency", product.Currency},
                        {"payment_way", ""},
                        {"is_first", false},
@@ -159,7 +157,7 @@ void SDKThinkingDataEvent::ShopBuyIAP(const ShopProductPacket& product, const st
 void SDKThinkingDataEvent::ShopFailBuyIAP(const ShopProductPacket& product, const std::string& orderId,
                                           const std::string& errorMsg) {
   Track("payment_fail", {{"order_id", orderId},
-                         {"pay_amount", PriceOf(product)},
+                         {"pay_amount", product.PriceToPay()},
                          {"product_id", std::to_string(product.ProductId)},
                          {"product_name", LocalizeText(product.NameKey)},
                          {"product_num", 1},

@@ -15,6 +15,8 @@ struct ShopProductPacket {
          (int, DiscountPrice), (std::string, Currency), (int64_t, SaleStartTime), (int64_t, SaleEndTime))
 
   int PriceToPay() const { return DiscountPrice != 0 ? DiscountPrice : Price; }
+  // Costs nothing, and can still be taken.
+  bool IsFreeGift() const { return PriceToPay() == 0 && BoughtCount < MaxBuyCount; }
 };
 
 // One tab of the shop.

@@ -18,7 +18,7 @@ void EventShopRow::Initialize(const ShopModel& shopModel) {
   Ui::Price(_buyButton, product);
   _buyButton->SetSale(product.DiscountDesc);
   _buyButton->SetSoldOut(shopModel.IsBought(GetHeaderUserModel().get()));
-  _buyButton->SetRedDot(product.PriceToPay() == 0 && product.BoughtCount < product.MaxBuyCount);
+  _buyButton->SetRedDot(product.IsFreeGift());
   auto first = RewardMaster::First<&RewardMaster::GroupKey>(product.RewardGroupId);
   ShopProducts::ShowBonus(*_buyButton, product, first ? first->Bonus() : 0);
 }

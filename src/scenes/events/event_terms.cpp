@@ -55,9 +55,8 @@ bool EventTerms::HasMissionReward() const {
 }
 
 bool EventTerms::HasFreeProduct() const {
-  return !HasEnded() && std::ranges::any_of(Products(), [](auto& entry) {
-    return entry->Product->Price == 0 && entry->Product->BoughtCount < entry->Product->MaxBuyCount;
-  });
+  return !HasEnded() &&
+         std::ranges::any_of(Products(), [](auto& entry) { return entry->Product->IsFreeGift(); });
 }
 
 Task<> ReadEventMissionsOnLeavingAsync() {

@@ -42,8 +42,7 @@ void ScShopListViewSubItem::SetButton() {
   Ui::Price(_button, product);
   _button->SetSale(product.DiscountDesc);
   _button->SetSoldOut(_shopModel->IsBought(_user.get()));
-  _button->SetRedDot(product.PriceToPay() == 0 && ShopProducts::PurchasesLeft(product) > 0 &&
-                     IsStepBeforeBought(product, *_user));
+  _button->SetRedDot(product.IsFreeGift() && IsStepBeforeBought(product, *_user));
 }
 
 void ScShopListViewItemGoodsItem::Fill() {
