@@ -5,24 +5,10 @@ namespace Korvane {
 REGISTER_COMPONENT(GuideMissionListViewItem);
 REGISTER_COMPONENT(GuideMissionListView);
 
-namespace {
-
-std::string GuideProgressOf(const MissionListViewData& mission) {
-  auto row = GuideMissionMaster::GetOrDefault(mission.missionId);
-  auto condition =
-      row ? MissionCompleteConditionMaster::GetOrDefault(row->MissionCompleteConditionId) : nullptr;
-  if (condition && condition->ConditionGroupType == "Battle" &&
-      condition->ConditionType == "TargetWorldClear")
-    return mission.state == MissionStateType::Progress ? "0/1" : "1/1";
-  return fmt::format("{}/{}", std::min(mission.currentCount, mission.maxCount), mission.maxCount);
-}
-
-}  // namespace
-
 void GuideMissionListViewItem::UpdateData(const GuideMissionListViewData& data) {
   Ui::Text(_textIndex, data.listIndex);
   Ui::Text(_textDescription, data.description);
-  Ui::Text(_textCount, GuideProgressOf(data));
+  Ui::Text(_textCount, data.progress);
   Ui::Look(_typeSetting, data.curState);
   _rewardButton->SetRedDot(data.state == MissionStateType::Complete);
   _firstReward->Initialize(data.rewardItems.empty() ? nullptr : data.rewardItems.front());
@@ -44,7 +30,8 @@ void GuideMissionListView::ShowMissions(const MissionList& missions) {
   std::vector<GuideMissionListViewData> rows;
   for (bool isOpen = true; auto& mission : missions) {
     rows.push_back({MissionListViewData(*mission), static_cast<int>(rows.size()) + 1,
-                    isOpen ? static_cast<E_MissionState>(mission->State) : E_MissionState::NotOpen});
+                    isOpen ? static_cast<E_MissionState>(mission->State) : E_MissionState::NotOpen,
+                    mission->Progress()});
     isOpen = mission->State == MissionStateType::ReceivedReward;
   }
   auto firstClosed = std::ranges::find(rows, E_MissionState::NotOpen, &GuideMissionListViewData::curState);

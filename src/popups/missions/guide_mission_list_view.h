@@ -9,6 +9,7 @@ ENUM(E_MissionState, Progress, Complete, ReceivedReward, NotOpen);
 struct GuideMissionListViewData : MissionListViewData {
   int listIndex = 0;  // from 1
   E_MissionState curState{};
+  std::string progress;
 };
 
 class GuideMissionListViewItem final : public Component {

@@ -28,16 +28,6 @@ bool HasEventMark(const UserDataModel& user) {
   return std::ranges::any_of(user.Events, [](auto& event) { return event->IsRedDot(); });
 }
 
-// How far a mission has come. A world is cleared or not.
-std::string ProgressOf(const MissionModel& mission) {
-  auto& condition = mission.Data->ConditionMaster;
-  if (condition && condition->ConditionGroupType == "Battle" &&
-      condition->ConditionType == "TargetWorldClear")
-    return mission.State == MissionStateType::Progress ? "0/1" : "1/1";
-  int64_t target = mission.Data->GetTargetValue();
-  return fmt::format("{}/{}", std::min<int64_t>(mission.Count, target), target);
-}
-
 }  // namespace
 
 Task<> ScLobbyView::InitializeAsync(UserPtr userDataModel,
@@ -131,7 +121,7 @@ void ScLobbyView::SetGuideButton(bool bVisible, const Shared<MissionModel>& miss
   if (!missionModel || !missionModel->Data) return;
   if (_staterGuideTypeSetting) _staterGuideTypeSetting->Active(missionModel->State);
   _staterGuide->SetDesc(missionModel->Data->Name());
-  _staterGuide->SetCount(ProgressOf(*missionModel));
+  _staterGuide->SetCount(missionModel->Progress());
   _staterGuide->SetRedDot(missionModel->State == MissionStateType::Complete);
 }
 

@@ -27,6 +27,15 @@ std::vector<Reward> MissionModel::RewardItems() const {
   return Data ? RewardMasterExtension::ToRewardBases(Data->RewardGroupKey) : std::vector<Reward>();
 }
 
+std::string MissionModel::Progress() const {
+  auto& condition = Data->ConditionMaster;
+  if (condition && condition->ConditionGroupType == "Battle" &&
+      condition->ConditionType == "TargetWorldClear")
+    return State == MissionStateType::Progress ? "0/1" : "1/1";
+  int target = Data->GetTargetValue();
+  return fmt::format("{}/{}", std::min(Count, target), target);
+}
+
 MissionUseCase::ModelPtr MissionUseCase::GetModel(int missionId) const {
   auto model = UseCase::GetModel(missionId);
   if (!model) LogError("mission id not found  : {}", missionId);

@@ -14,6 +14,8 @@ struct MissionModel : MissionEntity {
   std::vector<Reward> RewardItems() const;
   // Its reward waits to be claimed.
   bool IsGetReward() const { return State == MissionStateType::Complete; }
+  // "3/5". A world is cleared or not, whatever the count. Only for one with data.
+  std::string Progress() const;
   // -1 for one without data.
   int GetTargetId() const { return Data ? Data->GetTargetId() : -1; }
 
