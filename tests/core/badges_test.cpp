@@ -54,16 +54,17 @@ TEST_F(BadgesTest, MissionsByTheirLists) {
 
 TEST_F(BadgesTest, StoriesThatCanGoOn) {
   rows.Add<MainStoryMaster>({.Id = 1, .OpenStoryId = 0, .OpenType = "WorldClear", .OpenValue = 5});
-  rows.Add<MainStoryMaster>({.Id = 2, .OpenStoryId = 1, .OpenType = "None"});  // as the one before
+  rows.Add<MainStoryMaster>({.Id = 2, .OpenStoryId = 1, .OpenType = "None"});
   rows.Add<MainStoryMaster>({.Id = 3, .OpenStoryId = 2, .OpenType = "AccountLevel", .OpenValue = 11});
   auto isLit = [&](int last, int level) {
     user.LastCompleteMainStoryId = last;
-    user.Level = level;
+    account.User.Set({.Level = level});
     badges.UpdateMainStory(user);
     return Has(E_AlertType::Story);
   };
-  EXPECT_FALSE(isLit(1, 10));
+  EXPECT_FALSE(isLit(0, 11)) << "the others come after the first";
   ClearWorld(5);
+  EXPECT_TRUE(isLit(0, 10));
   EXPECT_TRUE(isLit(1, 10));
   EXPECT_FALSE(isLit(2, 10));
   EXPECT_TRUE(isLit(2, 11));

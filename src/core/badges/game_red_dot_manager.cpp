@@ -1,6 +1,7 @@
 #include "core/badges/game_red_dot_manager.h"
 
 #include "data/config/global_config.h"
+#include "data/missions/event_badge_state.h"
 #include "framework/data/config/server_time.h"
 #include "master/config_masters.h"
 #include "master/hero_masters.h"
@@ -72,8 +73,7 @@ bool IsFree(const ShopModel& model, const UserDataModel& account) {
   if (!model.Product) return false;
   auto& product = *model.Product;
   bool isPartOfMembership = product.BannerType == "Membership" && product.PaymentType == GoodsType::None;
-  return product.Price == 0 && product.BoughtCount < product.MaxBuyCount && !isPartOfMembership &&
-         IsStepBeforeBought(product, account);
+  return product.IsFreeGift() && !isPartOfMembership && IsStepBeforeBought(product, account);
 }
 
 // A bought package has a day to collect. On the day after its last one, none is left.
@@ -137,16 +137,9 @@ void GameRedDotManager::UpdateInventory() {
 }
 
 void GameRedDotManager::UpdateMainStory(const UserDataModel& account) {
-  int last = account.LastCompleteMainStoryId;
-  bool isLocked = false;  // an episode without a condition of its own shares that of the one before
-  auto isNext = [&](const Row<MainStoryMaster>& episode) {
-    if (episode->OpenType == EnumName(MainStoryOpenType::WorldClear))
-      isLocked = !UserWorldInfoUseCase().IsClear(episode->OpenValue);
-    else if (episode->OpenType == EnumName(MainStoryOpenType::AccountLevel))
-      isLocked = account.Level < episode->OpenValue;
-    return !isLocked && (last == 0 || last == episode->OpenStoryId);
-  };
-  Set(E_AlertType::Story, std::ranges::any_of(MainStoryMaster::GetList(), isNext));
+  Set(E_AlertType::Story, std::ranges::any_of(MainStoryMaster::GetList(), [&](auto& episode) {
+        return IsNextEpisode(*episode, account.LastCompleteMainStoryId);
+      }));
 }
 
 void GameRedDotManager::UpdateCharacterStory(const UserDataModel& account) {
@@ -213,7 +206,7 @@ void GameRedDotManager::UpdateEvent100Day() {
   auto type = AttendanceType::CelebrationPackage;
   auto running = std::ranges::count_if(GameDataManager::Instance().AttendanceData,
                                        [&](auto& book) { return book.Type == type && !book.IsOver(); });
-  bool hasPlace = running < 2;  // in the popup, for the next offer
+  bool hasPlace = running < CelebrationPlaces;  // for the next offer
   Set(E_AlertType::Event100Day,
       (hasPlace && ShopUseCase().HasOffer(ShopMenuType::CelebrationPackage)) || WaitsForAttendance(type));
 }

@@ -18,6 +18,9 @@ class GameRedDotManager {
  public:
   using Keys = std::set<std::string>;
 
+  // So many celebration packages can be shown at once.
+  static constexpr int CelebrationPlaces = 2;
+
   static GameRedDotManager& Instance();
   // All off.
   void Initialize() { _keys.clear(); }

@@ -14,9 +14,7 @@ namespace {
 const IEventBadgeState& State() { return *EventBadgeState; }
 
 bool HasFreeProduct(ShopMenuType menu) {
-  return std::ranges::any_of(State().ShopProducts(menu), [](auto& product) {
-    return product->Price == 0 && product->BoughtCount < product->MaxBuyCount;
-  });
+  return std::ranges::any_of(State().ShopProducts(menu), [](auto& product) { return product->IsFreeGift(); });
 }
 
 bool HasCompleteMission(int missionGroup) {
@@ -61,13 +59,10 @@ bool IsSpinRedDot() {
   return date <= ServerTime::NowDateTime() && (count > 0 || State().HasItemBadge("SpinTicket"));
 }
 
-// The episode after the last one that was read is open.
 bool IsStoryRedDot() {
-  return std::ranges::any_of(EventStoryMaster::GetList(),
-                             [last = State().LastCompleteEventStoryId()](auto& episode) {
-                               return episode->OpenStoryId <= last && episode->Id > last &&
-                                      State().IsStoryOpen(episode->OpenType, episode->OpenValue);
-                             });
+  return std::ranges::any_of(
+      EventStoryMaster::GetList(),
+      [last = State().LastCompleteEventStoryId()](auto& episode) { return IsNextEpisode(*episode, last); });
 }
 
 // What there is to get can be got there only.

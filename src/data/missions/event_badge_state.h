@@ -29,4 +29,11 @@ class IEventBadgeState {
 // The app sets it; without one no event has a red dot.
 inline std::unique_ptr<IEventBadgeState> EventBadgeState;
 
+// The player can read that episode of the main story or an event's now, and hasn't yet.
+template <class Episode>
+bool IsNextEpisode(const Episode& row, int lastCompleted) {
+  return row.OpenStoryId <= lastCompleted && row.Id > lastCompleted &&
+         EventBadgeState->IsStoryOpen(row.OpenType, row.OpenValue);
+}
+
 }  // namespace Korvane

@@ -1,7 +1,6 @@
 #include "popups/shop/popup_daily_packages.h"
 
 #include "api/event/event_use_cases.h"
-#include "core/badges/game_red_dot_manager.h"
 #include "core/session/session.h"
 #include "master/mission_masters.h"
 #include "popups/shop/shop_purchase.h"

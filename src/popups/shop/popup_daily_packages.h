@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/badges/game_red_dot_manager.h"
 #include "data/packets/lobby_packets.h"
 #include "framework/hook.h"
 #include "popups/shop/shop_products.h"
@@ -67,7 +68,8 @@ class PopupStarterPackage final : public PopupBase {
 // Two celebration packages, of which the second is shown once the first is bought.
 class Popup100dayPackage final : public PopupBase {
   COMPONENT(Popup100dayPackage, PopupBase)
-  SETTINGS((Ptr<UIButton>, _tagSkillButton), (std::vector<Ptr<Popup100dayPackageView>>, _views, 2),
+  SETTINGS((Ptr<UIButton>, _tagSkillButton),
+           (std::vector<Ptr<Popup100dayPackageView>>, _views, GameRedDotManager::CelebrationPlaces),
            (std::vector<Ptr<Label>>, _names, 2),  // on the tabs
            (Ptr<ToggleController>, _tabs), (Ptr<Object>, _secondToggle),
            (std::string, _featuredHero, "Initiator"))

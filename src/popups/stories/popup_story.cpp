@@ -1,5 +1,6 @@
 #include "popups/stories/popup_story.h"
 
+#include "data/missions/event_badge_state.h"
 #include "master/story_masters.h"
 #include "userdata/worlds/user_world_info_model.h"
 
@@ -11,13 +12,11 @@ REGISTER_COMPONENT(PopupEventStory);
 
 namespace {
 
-std::string StoryLockText(const std::string& openType, int openValue, const UserDataModel& user) {
-  if (openValue < 1) return "";
-  if (openType == EnumName(MainStoryOpenType::AccountLevel) && user.Level < openValue)
+std::string StoryLockText(const std::string& openType, int openValue) {
+  if (EventBadgeState->IsStoryOpen(openType, openValue)) return "";
+  if (openType == EnumName(MainStoryOpenType::AccountLevel))
     return Localize::Get("UI_STORY_MAIN_UNLOCK_001", {openValue});
-  if (openType != EnumName(MainStoryOpenType::WorldClear)) return "";
   auto world = UserWorldInfoUseCase().GetModel(openValue);
-  if (world->IsClear) return "";
   return Localize::Get("UI_STORY_MAIN_UNLOCK_002",
                        {world->Master() ? world->Master()->GroupId : 0, world->Data.Name()});
 }
@@ -29,7 +28,7 @@ bool HoldsLastCompleted(const StoryChapter& chapter) {
 
 // In the order in which the table first names them.
 template <class Master>
-std::vector<StoryChapter> ChaptersOf(const UserDataModel& user, int lastCompleted) {
+std::vector<StoryChapter> ChaptersOf(int lastCompleted) {
   std::vector<StoryChapter> chapters;
   for (auto& row : Master::GetList()) {
     auto chapter = std::ranges::find(chapters, row->Group, &StoryChapter::Number);
@@ -42,7 +41,7 @@ std::vector<StoryChapter> ChaptersOf(const UserDataModel& user, int lastComplete
          .LastCompleted = lastCompleted,
          .Caption = Localize::Get("UI_STORY_EPISODE_NAME", {row->Order, Localize::Get(row->EpisodeName)}),
          .Name = Localize::Get(row->EpisodeName),
-         .LockText = StoryLockText(row->OpenType, row->OpenValue, user),
+         .LockText = StoryLockText(row->OpenType, row->OpenValue),
          .Dialogue = row->Dialogue,
          .RewardGroup = row->Reward});
   }
@@ -88,7 +87,7 @@ Task<std::string> PopupStoryBook::PickAsync(std::vector<StoryChapter> chapters, 
 Task<std::string> PopupStory::ShowAsync(std::shared_ptr<UserDataModel> userDataModel,
                                         std::vector<Reward> rewards) {
   constexpr int firstPrologueNumber = 10'000'000;
-  auto chapters = ChaptersOf<MainStoryMaster>(*userDataModel, userDataModel->LastCompleteMainStoryId);
+  auto chapters = ChaptersOf<MainStoryMaster>(userDataModel->LastCompleteMainStoryId);
   for (auto& chapter : chapters) {
     chapter.IsNumbered = chapter.Number >= 1 && chapter.Number < firstPrologueNumber;
     chapter.IsUnfolded = HoldsLastCompleted(chapter);
@@ -98,7 +97,7 @@ Task<std::string> PopupStory::ShowAsync(std::shared_ptr<UserDataModel> userDataM
 
 Task<std::string> PopupEventStory::ShowAsync(std::shared_ptr<UserDataModel> userDataModel,
                                              std::vector<Reward> rewards) {
-  auto chapters = ChaptersOf<EventStoryMaster>(*userDataModel, userDataModel->LastCompleteEventStoryId);
+  auto chapters = ChaptersOf<EventStoryMaster>(userDataModel->LastCompleteEventStoryId);
   for (auto& chapter : chapters) {
     chapter.IsNumbered = false;
     chapter.IsUnfolded = true;

@@ -25,9 +25,7 @@ Task<std::optional<SceneMove::Rewards>> PaidAsync(Task<std::optional<SceneMove::
 Row<EventStoryMaster> EventStoryOf(const NullableString& script, int lastCompleted) {
   auto rows = EventStoryMaster::Where<&EventStoryMaster::Dialogue>(script);
   for (auto& row : rows)
-    if (row->Id > lastCompleted && row->OpenStoryId <= lastCompleted &&
-        EventBadgeState->IsStoryOpen(row->OpenType, row->OpenValue))
-      return row;
+    if (IsNextEpisode(*row, lastCompleted)) return row;
   return rows.empty() ? nullptr : rows.front();
 }
 
