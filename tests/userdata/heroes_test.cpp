@@ -151,6 +151,7 @@ TEST_F(HeldHeroesTest, CanBeLookedAtBeforeTheyAreHeld) {
   EXPECT_EQ(7u, preview->Equips().size());
   EXPECT_EQ(5, preview->Skin.SkinId);
   EXPECT_EQ(nullptr, heroes.GetDefaultModel(99));
+  EXPECT_FALSE(heroes.GetModelWithGroupKey(1)->IsActive);
 
   account.Character.Set({{.Uid = 1, .RevenantId = 12, .Level = 6}, {.Uid = 2, .RevenantId = 13}});
   auto next = heroes.GetNextGradeModel(1);
@@ -159,6 +160,15 @@ TEST_F(HeldHeroesTest, CanBeLookedAtBeforeTheyAreHeld) {
   EXPECT_EQ(0, next->Uid);
   EXPECT_EQ(nullptr, heroes.GetNextGradeModel(2));
   EXPECT_TRUE(heroes.GetModel(2)->IsMaxEvolution());
+}
+
+TEST_F(HeldHeroesTest, AreKnownByTheCopyThatIsTrainedBest) {
+  account.Character.Set({{.Uid = 1, .RevenantId = 11, .GroupKey = 1, .Level = 1},
+                         {.Uid = 2, .RevenantId = 13, .GroupKey = 1, .Level = 1},
+                         {.Uid = 3, .RevenantId = 12, .GroupKey = 1, .Level = 4},
+                         {.Uid = 4, .RevenantId = 11, .GroupKey = 1, .Level = 2}});
+  EXPECT_EQ(3, heroes.GetModelWithGroupKey(1)->Uid);
+  EXPECT_EQ(4, heroes.GetModelWithHeroId(11)->Uid);
 }
 
 TEST_F(HeldHeroesTest, FuseWhenTheMaterialIsThereBesideThem) {

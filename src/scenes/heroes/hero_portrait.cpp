@@ -2,14 +2,6 @@
 
 namespace Korvane {
 
-HeroScreens::HeroPtr HeroOfGroup(int groupKey) {
-  const UserCharacterEntity* lowest = nullptr;
-  for (auto& held : RepositoryMain::Instance().Character.GetAll())
-    if (held->GroupKey == groupKey && (!lowest || held->RevenantId < lowest->RevenantId)) lowest = held.get();
-  UserCharacterUseCase heroes;
-  return lowest ? heroes.GetModel(lowest->Uid) : heroes.GetModelWithGroupKey(groupKey);
-}
-
 Task<> HeroPortraitView::ShowPortraitAsync(HeroScreens::HeroPtr hero, E_Scene scene) {
   Ui::Look(_bgTypeSetting, static_cast<int>(hero->WeaponType()) - 1);
   std::string name = hero->Skin.Master->Spine;

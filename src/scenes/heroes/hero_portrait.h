@@ -7,9 +7,6 @@
 
 namespace Korvane {
 
-// The lowest form of this group that is held, or else a preview of its first. Null where the tables lack it.
-HeroScreens::HeroPtr HeroOfGroup(int groupKey);
-
 // Base of the views that show one hero's large portrait, before a backdrop for its kind of weapon.
 class HeroPortraitView : public Component {
   COMPONENT_BASE(HeroPortraitView, Component)

@@ -100,7 +100,7 @@ void ScCharacterInfoPresenter::TurnPage(bool isPrevious) {
 Task<> ScCharacterInfoPresenter::UpdateCharacter() {
   _shownGroup = _groups[_curHeroIndex];
   GameRedDotManager::Instance().Remove(E_AlertType::CharacterNew, std::to_string(_shownGroup));
-  return _view->UpdateCharacterView(HeroOfGroup(_shownGroup));
+  return _view->UpdateCharacterView(UserCharacterUseCase().GetModelWithGroupKey(_shownGroup));
 }
 
 Task<> ScCharacterInfoPresenter::OpenStoriesAsync() {

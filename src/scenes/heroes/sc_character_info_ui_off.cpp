@@ -58,10 +58,12 @@ void ScCharacterInfoUIOffView::SetUI(bool bVisible) {
 // ── The scene ──
 
 Task<> ScCharacterInfoUIOffPresenter::InitializeAsync(int heroId) {
-  co_await _view->InitializeAsync(HeroOfGroup(heroId));
+  co_await _view->InitializeAsync(UserCharacterUseCase().GetModelWithGroupKey(heroId));
   if (_eventBridge)
     OnTap(_eventBridge->OnEvent().Filter([](auto& event) { return event == HeroPortraitView::PageTurned; }),
-          this, [this, heroId] { return _view->UpdateCharacterView(HeroOfGroup(heroId)); });
+          this, [this, heroId] {
+            return _view->UpdateCharacterView(UserCharacterUseCase().GetModelWithGroupKey(heroId));
+          });
   OnTap(OnBack(), this, [heroId] {
     SceneManager::DiscardCurrentScene();
     SceneMove::ToCharacterInfo(heroId);

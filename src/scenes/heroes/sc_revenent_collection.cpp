@@ -3,7 +3,6 @@
 #include <set>
 
 #include "core/badges/game_red_dot_manager.h"
-#include "scenes/heroes/hero_portrait.h"
 #include "ui/lists/filter_choices.h"
 
 namespace Korvane {
@@ -31,10 +30,12 @@ void ScRevenentCollectionListView::OnCreated() {
 
 Heroes ScRevenentCollectionListView::GetAllCharacterModels() {
   auto account = UserDataUseCase().GetModel();
+  UserCharacterUseCase characters;
   std::set<int> groups;
   Heroes heroes;
   for (auto& row : RevenantMaster::GetList()) {
-    auto hero = groups.insert(row->GroupKey).second ? HeroOfGroup(row->GroupKey) : nullptr;
+    auto hero =
+        groups.insert(row->GroupKey).second ? characters.GetModelWithGroupKey(row->GroupKey) : nullptr;
     if (!hero) continue;
     hero->UpdateActive(account->IsExistRevenant(row->GroupKey));
     heroes.push_back(std::move(hero));

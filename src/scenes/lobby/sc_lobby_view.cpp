@@ -8,9 +8,9 @@
 #include "framework/data/config/server_time.h"
 #include "master/hero_masters.h"
 #include "master/mission_masters.h"
-#include "scenes/heroes/hero_portrait.h"
 #include "ui/utility/remain_timer.h"
 #include "userdata/device/user_game_save_data.h"
+#include "userdata/heroes/user_character_use_case.h"
 #include "userdata/state/game_data_manager.h"
 
 namespace Korvane {
@@ -44,7 +44,7 @@ Task<> ScLobbyView::ShowHero(int heroGroup) {
   auto hero = RevenantMaster::First<&RevenantMaster::GroupKey>(heroGroup);
   auto skin = HeroSkinMaster::First<&HeroSkinMaster::HeroGroupKey>(heroGroup);
   if (!hero || !skin) throw std::runtime_error(fmt::format("there is no hero {} for the lobby", heroGroup));
-  auto held = HeroOfGroup(heroGroup);
+  auto held = UserCharacterUseCase().GetModelWithGroupKey(heroGroup);
   auto worn = held && held->Skin.Master ? held->Skin.Master : skin;
   co_await _characterView->InitializeAsync(worn->Spine, true, true, Split(skin->LobbySceneDialogue, ';'),
                                            hero->Name);

@@ -49,17 +49,25 @@ UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModel(int64_t uid) const
 }
 
 UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModelWithHeroId(int heroId) const {
-  for (auto& entity : _repository->GetAll()) {
-    if (entity->RevenantId == heroId) return GetModel(entity->Uid);
-  }
-  return GetDefaultModel(heroId);
+  auto held = BestTrained(&UserCharacterEntity::RevenantId, heroId);
+  return held ? held : GetDefaultModel(heroId);
 }
 
 UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModelWithGroupKey(int groupKey) const {
-  if (auto row = RevenantMaster::First<&RevenantMaster::GroupKey>(groupKey))
-    return GetModelWithHeroId(row->id);
+  if (auto held = BestTrained(&UserCharacterEntity::GroupKey, groupKey)) return held;
+  if (auto row = RevenantMaster::First<&RevenantMaster::GroupKey>(groupKey)) return GetDefaultModel(row->id);
   LogError("Not found revenant master. group key : {}", groupKey);
   return nullptr;
+}
+
+// A new copy of a higher form doesn't hide the one on whom the player has spent his coins.
+UserCharacterUseCase::ModelPtr UserCharacterUseCase::BestTrained(int UserCharacterEntity::* key,
+                                                                 int value) const {
+  const UserCharacterEntity* best = nullptr;
+  auto training = [](auto& hero) { return std::pair(hero.Level, hero.RevenantId); };
+  for (auto& hero : _repository->GetAll())
+    if ((*hero).*key == value && (!best || training(*hero) > training(*best))) best = hero.get();
+  return best ? GetModel(best->Uid) : nullptr;
 }
 
 UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetDefaultModel(int heroId) const {

@@ -14,7 +14,7 @@ class UserCharacterUseCase {
   // Heroes that can't be made, because the tables lack them, are left out or null, with an error.
   std::vector<ModelPtr> GetAll() const;
   ModelPtr GetModel(int64_t uid) const;
-  // The first one held, or else a preview.
+  // Of all copies held the one that is trained best, or else a preview, of the group's first form.
   ModelPtr GetModelWithHeroId(int heroId) const;
   ModelPtr GetModelWithGroupKey(int groupKey) const;
   // Previews of a hero that isn't held: one with an id of its own, and one with none.
@@ -57,6 +57,7 @@ class UserCharacterUseCase {
 
  private:
   ModelPtr MakeModel(const UserCharacterEntity& entity, LentSkills lentSkills) const;
+  ModelPtr BestTrained(int UserCharacterEntity::* key, int value) const;
   // By which the heroes help everyone. One of them may count as what it is to become.
   LentSkills SkillsForAll(int64_t changedUid = 0, const Row<RevenantMaster>& changed = nullptr) const;
 
