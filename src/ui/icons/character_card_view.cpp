@@ -38,6 +38,7 @@ Task<> CharacterCardView::ShowInfoAsync() {
 
 void CharacterCardView::Initialize(Reward rewardBase) {
   Initialize(RewardExtension::GetCharacterModel(rewardBase));
+  if (_button) _button->SetLock(false);  // the player has locked his own copy, not what is offered
 }
 
 void CharacterCardView::Initialize(ModelPtr characterModel) {

@@ -55,7 +55,7 @@ Task<IconViewBase*> RewardItemsView::InitializeAsync(Reward reward, bool allowCl
 
 Task<IconViewBase*> RewardItemsView::AddHeroAsync(Reward reward, bool allowClick) {
   auto& card = Instantiate(*_characterCardView, _rewardRoot.Get());
-  card.Initialize(RewardExtension::GetCharacterModel(reward));
+  card.Initialize(reward);
   card.SetEnable(false);  // one that isn't held yet is no less of a reward
   card.Host().SetActive(true);
   if (allowClick)
