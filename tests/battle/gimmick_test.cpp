@@ -742,6 +742,17 @@ TEST_F(GimmickTest, PenaltiesStayWithTheirHeroUntilTheyEnd) {
   for (auto& hero : players.Heroes()) EXPECT_EQ(hero->Status()->Hp(), hero->Status()->MaxHp() - 101);
 }
 
+TEST_F(GimmickTest, TwoCopiesOfOneHeroPayARelicsPriceOnce) {
+  rows.Add<StagePenaltyMaster>({.id = 1, .Key = "Apart", .PenaltyType = "TagLock"});
+  AddRoom({.StagePrefab = "Stage_Shop_01"});
+  Open();
+  for (int copy = 0; copy < 2; ++copy) AddHero({0, 0, 0});
+  HeroSkillMaster ring{.HeroSkillId = "Ring", .SkillType = "Status", .MaxLevel = 1, .PenaltyKey = "Apart"};
+  auto relic = std::make_shared<DataHeroSkill>(std::make_shared<HeroSkillMaster>(ring));
+  battle->PlayerManager->AddHeroSkill(relic, true);
+  EXPECT_EQ(battle->DataWorld->StagePenalties().size(), 1);
+}
+
 // ── Warnings ──
 
 TEST_F(GimmickTest, WhatStillLoadsAsTheBattleIsBrokenOffIsNotBuilt) {

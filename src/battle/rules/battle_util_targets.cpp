@@ -74,7 +74,7 @@ bool IsInRoom(glm::vec3 position) {
 BattleFieldObject* HeroOf(const Shared<DataCharacterHero>& data) {
   if (!data) return nullptr;
   for (auto& hero : BattleManager::Instance()->PlayerManager->Heroes())
-    if (hero && hero->DataHero->Master->id == data->Master->id) return hero.Get();
+    if (hero && hero->DataHero == data) return hero.Get();
   return nullptr;
 }
 

@@ -137,11 +137,7 @@ std::optional<int> HeroSkillApplyHandler::ReadId(std::string_view text, std::str
 BattleManager& HeroSkillApplyHandler::Battle() { return *BattleManager::Instance(); }
 PlayerManager& HeroSkillApplyHandler::Players() { return *Battle().PlayerManager; }
 
-bool HeroSkillApplyHandler::IsMainHero() const {
-  if (!_hero) return false;
-  auto main = Battle().HeroMainData();
-  return main && main->Master->id == _hero->DataHero->Master->id;
-}
+bool HeroSkillApplyHandler::IsMainHero() const { return _hero && _hero->DataHero == Battle().HeroMainData(); }
 bool HeroSkillApplyHandler::IsControlHero() const { return _hero && _hero == Players().ControlHero(); }
 bool HeroSkillApplyHandler::IsWaiting() const {
   return !_hero->IsActive() && !_hero->IsDie() && !Players().ControlHero()->IsDie() &&
