@@ -63,12 +63,13 @@ TEST_F(InventoryTest, FlagsLetThroughOnlyWhatTheyName) {
   EXPECT_THAT(Uids(ListEquipment(held, {}, filter)), ElementsAre(1));
 }
 
-TEST_F(InventoryTest, ASaleByRarityBeginsWithTheLowestGrade) {
-  HeldEquips held = {Piece(1, 2), Piece(2, 1), Piece(3, 1), Piece(4, 1, 5), Piece(5, 3)};
+TEST_F(InventoryTest, ASaleByRarityBeginsWithWhatIsMissedLeast) {
+  HeldEquips held = {Piece(1, 2), Piece(2, 1), Piece(3, 1), Piece(4, 1, 5), Piece(5, 3), Piece(6, 1)};
+  held.back()->SetRevenantIdx(7);
   auto rarities = OpenFilterOf(E_InventoryTabType::Select);
   EXPECT_THAT(ListSaleCandidates(held, rarities), IsEmpty());
   rarities[InventorySortFilterType::Grade][1] = true;
-  EXPECT_THAT(Uids(ListSaleCandidates(held, rarities)), ElementsAre(4, 3, 2, 1));
+  EXPECT_THAT(Uids(ListSaleCandidates(held, rarities)), ElementsAre(3, 2, 4, 1, 6));
 }
 
 TEST_F(InventoryTest, EachTabOrdersItsOwnItems) {

@@ -25,7 +25,7 @@ HeldEquips ListEquipment(const HeldEquips& held, const InventoryOrder& order, co
 // Those of one tab. Without a direction they stay in their order.
 HeldItems ListItems(const HeldItems& held, E_InventoryTabType tab, std::optional<bool> isDescending,
                     const InventoryFilter& filter);
-// The pieces whose rarity has its flag set, the lowest grade first.
+// The pieces whose rarity has its flag set: those that will be missed least first, and the worn ones last.
 HeldEquips ListSaleCandidates(const HeldEquips& pieces, const InventoryFilter& rarities);
 
 }  // namespace Korvane
