@@ -138,15 +138,18 @@ void CommonMenuView::OnFrame() {
 void CommonMenuView::ShowNewMaker() {
   auto account = App::MainMenu ? App::MainMenu->GetHeaderUserModel() : nullptr;
   auto& badges = GameRedDotManager::Instance();
-  Ui::Show(_shopNewMarker, HasShopGift());
-  Ui::Show(_summonNewMarker,
-           account && account->IsAvailableFreeGacha({InventoryType::Revenant, InventoryType::Equipment}));
+  auto mark = [](auto& marker, E_Scene scene, bool hasNews) {
+    Ui::Show(marker, hasNews && !IsLockedNow(scene));
+  };
+  mark(_shopNewMarker, E_Scene::ScShop, HasShopGift());
+  mark(_summonNewMarker, E_Scene::ScGacha,
+       account && account->IsAvailableFreeGacha({InventoryType::Revenant, InventoryType::Equipment}));
   _nextFreeSummon = account ? NextFreeSummon(*account) : std::nullopt;
-  Ui::Show(_revenantNewMarker, badges.Has({E_AlertType::CharacterStory}));
-  Ui::Show(_battleContentsNewMarker, badges.Has({E_AlertType::BattleContents}));
+  mark(_revenantNewMarker, E_Scene::ScRevenentList, badges.Has({E_AlertType::CharacterStory}));
+  mark(_battleContentsNewMarker, E_Scene::ScBattleContents, badges.Has({E_AlertType::BattleContents}));
   UserEquipUseCase equips;
-  Ui::Show(_inventoryNewMarker, equips.IsEmptySubSkillSlotInEquipped() ||
-                                    UserCharacterUseCase().CanFusion() || equips.CanFusion());
+  mark(_inventoryNewMarker, E_Scene::ScInventory,
+       equips.IsEmptySubSkillSlotInEquipped() || UserCharacterUseCase().CanFusion() || equips.CanFusion());
 }
 
 bool CommonMenuView::PlayCommonSimpleMenu(E_Scene scene) {
