@@ -191,6 +191,10 @@ TEST_F(HeldHeroesTest, FuseWhenTheMaterialIsThereBesideThem) {
   EXPECT_FALSE(heroes.CanFusion());
   account.Character.Set({.Uid = 3, .RevenantId = 11});
   EXPECT_TRUE(heroes.CanFusion());
+  account.Team.Set({{.Id = 1, .Members = {3}}});
+  EXPECT_TRUE(heroes.CanFusion()) << "the one in the team takes up the other";
+  account.Character.Set({.Uid = 1, .RevenantId = 11, .IsLock = true});
+  EXPECT_FALSE(heroes.CanFusion());
 }
 
 TEST_F(HeldHeroesTest, StandInTeams) {

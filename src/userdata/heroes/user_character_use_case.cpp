@@ -159,9 +159,13 @@ UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetEquippedCharacter(int64_
 }
 
 bool UserCharacterUseCase::CanFusion() const {
+  std::set<int64_t> kept;
+  for (auto& team : _teams->GetAll()) kept.insert(team->Members.begin(), team->Members.end());
   std::map<int, int> heldById;
   std::map<Kind, int> heldByKind;
   for (auto& entity : _repository->GetAll()) {
+    if (entity->IsLock) kept.insert(entity->Uid);
+    if (kept.contains(entity->Uid)) continue;
     ++heldById[entity->RevenantId];
     if (auto row = RevenantMaster::Get(entity->RevenantId)) ++heldByKind[KindOf(*row)];
   }
@@ -170,6 +174,7 @@ bool UserCharacterUseCase::CanFusion() const {
     auto evolution = RevenantEvolutionMaster::First<&RevenantEvolutionMaster::RevenantId>(hero.RevenantId);
     auto row = RevenantMaster::Get(hero.RevenantId);
     if (!evolution || !row) return false;
+    bool isCounted = !kept.contains(hero.Uid);
     auto recipe = RevenantEvoultionMaterialMaster::Where<&RevenantEvoultionMaterialMaster::MaterialGroup>(
         evolution->MaterialGroup);
     std::map<int, int> needById;
@@ -181,9 +186,9 @@ bool UserCharacterUseCase::CanFusion() const {
         ++needById[material->RevenantId];
     }
     return !recipe.empty() && std::ranges::all_of(needById, [&](auto& need) {
-      return heldById[need.first] - (need.first == hero.RevenantId) >= need.second;
+      return heldById[need.first] - (isCounted && need.first == hero.RevenantId) >= need.second;
     }) && std::ranges::all_of(needByKind, [&](auto& need) {
-      return heldByKind[need.first] - (need.first == KindOf(*row)) >= need.second;
+      return heldByKind[need.first] - (isCounted && need.first == KindOf(*row)) >= need.second;
     });
   };
   return std::ranges::any_of(_repository->GetAll(), [&](auto& hero) { return canEvolve(*hero); });

@@ -9,7 +9,7 @@ class UserCharacterUseCase {
   using ModelPtr = Shared<UserCharacterModel>;
 
   explicit UserCharacterUseCase(RepositoryMain& account = RepositoryMain::Instance())
-      : _repository(&account.Character), _equips(account.Equip) {}
+      : _repository(&account.Character), _equips(account.Equip), _teams(&account.Team) {}
 
   // Heroes that can't be made, because the tables lack them, are left out or null, with an error.
   std::vector<ModelPtr> GetAll() const;
@@ -47,7 +47,7 @@ class UserCharacterUseCase {
   // Who wears this piece; null for nobody.
   ModelPtr GetEquippedCharacter(int64_t equipUid) const;
 
-  // Some hero has all that its next evolution takes.
+  // Some hero has all that its next evolution takes, among those who are neither locked nor in a team.
   bool CanFusion() const;
   // The heroes, each once, that are of a kind which evolutions take: that of one hero, or any, among those
   // held or those given.
@@ -63,6 +63,7 @@ class UserCharacterUseCase {
 
   UserCharacterRepository* _repository;
   UserEquipUseCase _equips;
+  UserTeamRepository* _teams;
 };
 
 }  // namespace Korvane
