@@ -69,6 +69,15 @@ TEST_F(HeldEquipmentTest, FindsABetterPieceForTheSameHands) {
   EXPECT_EQ(nullptr, equipment.GetBetterThanPerformance(*worn));
   equipment.Set({.Uid = 5, .EquipId = BetterSword});
   EXPECT_EQ(5, equipment.GetBetterThanPerformance(*worn)->Uid);
+
+  rows.Add<GlobalConfigMaster>({.Key = "AttackBattlePowerCalcuValue", .ValueFloat = 1});
+  Add({.id = 41, .Rarity = "R", .EquipType = "Hat", .AttackMin = 90, .AttackMax = 90});
+  Add({.id = 42, .Rarity = "SR", .EquipType = "Hat", .AttackMin = 50, .AttackMax = 50});
+  for (auto [strong, rare] : {std::pair(7, 0), {0, 7}}) {
+    Hold({{.Uid = 1, .EquipId = 41, .RevenantIdx = strong}, {.Uid = 2, .EquipId = 42, .RevenantIdx = rare}});
+    auto better = equipment.GetBetterThanPerformance(*equipment.GetModel(strong ? 1 : 2));
+    EXPECT_EQ(better != nullptr, rare != 0) << "of two pieces one is the better, whichever is worn";
+  }
 }
 
 TEST_F(HeldEquipmentTest, FollowsTheServer) {

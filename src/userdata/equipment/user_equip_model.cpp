@@ -25,10 +25,10 @@ bool HasEmptySubSkillSlot(const UserEquipEntity& piece, const SubSkillCounts& co
 // How many equal pieces become one of the next grade.
 int FusionCount(Rarity rarity) { return rarity > Rarity::R ? 3 : 2; }
 
+// Of two pieces at most one is better than the other.
 bool IsBetter(const UserEquipModel& piece, const UserEquipModel& than) {
-  float power = piece.DataEquip->GetBattlePower(), other = than.DataEquip->GetBattlePower();
-  if (power > other || piece.Rarity() > than.Rarity()) return true;
-  return piece.Rarity() == than.Rarity() && piece.Grade() > than.Grade();
+  auto rank = [](auto& it) { return std::tuple(it.DataEquip->GetBattlePower(), it.Rarity(), it.Grade()); };
+  return rank(piece) > rank(than);
 }
 
 // By its row alone, too.
