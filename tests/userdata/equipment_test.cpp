@@ -11,10 +11,11 @@ using testing::IsEmpty;
 
 class HeldEquipmentTest : public EngineTest {
  protected:
-  enum Id { Ring = 1, PlainRing = 2, PlainRing2 = 3, Sword = 4, Staff = 5, BetterSword = 6 };
+  enum Id { Ring = 1, PlainRing, PlainRing2, Sword, Staff, BetterSword, Ring2 };
 
   HeldEquipmentTest() {
     Add({.id = Ring, .GroupKey = 1, .Rarity = "SR", .Grade = 1, .EquipType = "Ring"});
+    Add({.id = Ring2, .GroupKey = 1, .Rarity = "SR", .Grade = 2, .EquipType = "Ring"});
     Add({.id = PlainRing, .GroupKey = 2, .Rarity = "N", .Grade = 1, .EquipType = "Ring"});
     Add({.id = PlainRing2, .GroupKey = 2, .Rarity = "N", .Grade = 2, .EquipType = "Ring"});
     Add({.id = Sword, .GroupKey = 3, .Rarity = "R", .Grade = 1, .EquipType = "Weapon"}, "Sword");
@@ -45,19 +46,32 @@ TEST_F(HeldEquipmentTest, IsOfferedForFusionByTheBag) {
   equipment.Set({.Uid = 4, .EquipId = Ring});
   EXPECT_THAT(equipment.GetTargetFusionableList(), ElementsAre(1, 2, 3, 4)) << "the worn one too";
 
+  Hold({{.Uid = 1, .EquipId = Staff}, {.Uid = 2, .EquipId = Staff}, {.Uid = 3, .EquipId = Staff}});
+  EXPECT_FALSE(equipment.CanFusion()) << "it has no next grade";
   Hold({{.Uid = 1, .EquipId = PlainRing2}, {.Uid = 2, .EquipId = PlainRing2}, {.Uid = 5, .EquipId = 99}});
   EXPECT_FALSE(equipment.CanFusion());
-  EXPECT_TRUE(equipment.CanFusion(*equipment.GetModel(1)));
-  EXPECT_FALSE(equipment.GetModel(1)->IsFusionable());
 }
 
-TEST_F(HeldEquipmentTest, FusesWithWhatIsFreeOrWornByTheSameHero) {
-  Hold({{.Uid = 1, .EquipId = Ring, .RevenantIdx = 7},
-        {.Uid = 2, .EquipId = Ring, .RevenantIdx = 7},
-        {.Uid = 3, .EquipId = Ring, .RevenantIdx = 8},
-        {.Uid = 4, .EquipId = Ring, .IsLock = true},
-        {.Uid = 5, .EquipId = PlainRing}});
-  EXPECT_THAT(equipment.GetTargetFusionableList(*equipment.GetModel(1)), ElementsAre(1, 2));
+TEST_F(HeldEquipmentTest, IsMarkedForFusionWhileItsMaterialsAreFree) {
+  using Pieces = std::vector<UserEquipEntity>;
+  auto isMarked = [&](UserEquipEntity piece, Pieces others) {
+    piece.Uid = 1;
+    for (auto& other : others) other.Uid = &other - others.data() + 2;
+    others.push_back(piece);
+    Hold(others);
+    return equipment.CanFusion(*equipment.GetModel(1));
+  };
+  Add({.id = 23, .GroupKey = 2, .Rarity = "N", .Grade = 3, .EquipType = "Ring"});
+  UserEquipEntity worn{.EquipId = PlainRing2, .RevenantIdx = 7}, plain{.EquipId = PlainRing};
+  EXPECT_TRUE(isMarked(worn, {plain}));
+  EXPECT_FALSE(isMarked(worn, {{.EquipId = PlainRing2}})) << "only one with a single star is taken up";
+  EXPECT_FALSE(isMarked(worn, {{.EquipId = PlainRing, .RevenantIdx = 7}}));
+  EXPECT_FALSE(isMarked(worn, {{.EquipId = PlainRing, .IsLock = true}}));
+  EXPECT_FALSE(isMarked({.EquipId = PlainRing2, .IsLock = true}, {plain}));
+  EXPECT_FALSE(isMarked({.EquipId = 23}, {plain})) << "the highest grade";
+  UserEquipEntity rare{.EquipId = Ring};
+  EXPECT_TRUE(isMarked(rare, {rare, rare}));
+  EXPECT_FALSE(isMarked(rare, {rare, {.EquipId = Ring2}}));
 }
 
 TEST_F(HeldEquipmentTest, FindsABetterPieceForTheSameHands) {

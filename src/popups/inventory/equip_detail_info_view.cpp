@@ -84,7 +84,7 @@ void EquipDetailInfoView::UpdateButtons() {
   _levelUpButton->SetButtonType(ButtonTypeOf(!piece.IsMaxLevel()));
   _levelUpButton->SetRedDot(piece.IsLevelUpAvailable());
   _conversionButton->SetRedDot(piece.IsEmptySubSkillSlot());
-  _fusionButton->SetRedDot(!piece.IsLock && piece.IsFusionable() && UserEquipUseCase().CanFusion(piece));
+  _fusionButton->SetRedDot(UserEquipUseCase().CanFusion(piece));
 }
 
 void EquipDetailInfoView::TakeNewLevel() {

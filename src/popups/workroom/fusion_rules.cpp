@@ -6,8 +6,6 @@
 namespace Korvane {
 namespace {
 
-constexpr int HighestFusedGrade = 4;  // of the rarity UR
-
 bool IsLowRarity(const UserEquipModel& piece) { return piece.Rarity() < Rarity::SR; }
 
 // Takes the first entry that `accept` likes out of the list; null where there is none.
@@ -18,16 +16,6 @@ Shared<Model> TakeFirst(std::vector<Shared<Model>>& list, Accept accept) {
   auto taken = *found;
   list.erase(found);
   return taken;
-}
-
-// The row that follows the piece's own in its group; null for the last.
-Row<EquipMaster> NextRowOf(const UserEquipModel& piece) {
-  bool isNext = false;
-  for (auto& row : EquipMaster::Where<&EquipMaster::GroupKey>(piece.DataEquip->Master->GroupKey)) {
-    if (isNext) return row;
-    isNext = row->id == piece.EquipId;
-  }
-  return nullptr;
 }
 
 Row<RevenantEvolutionMaster> EvolutionOf(const UserCharacterModel& hero) {
@@ -55,17 +43,6 @@ bool HasMaterials(std::vector<HeroFusion::Material> recipe, std::map<const Reven
 
 // ── Equipment ──
 
-int EquipFusion::MaterialsNeeded(const UserEquipModel& base) { return IsLowRarity(base) ? 1 : 2; }
-
-bool EquipFusion::IsMaterial(const UserEquipModel& base, const UserEquipModel& piece) {
-  if (!base.DataEquip || !piece.DataEquip || piece.Uid == base.Uid || piece.IsLock) return false;
-  if (piece.Rarity() != base.Rarity()) return false;
-  if (IsLowRarity(base))
-    return piece.DataEquip->Master->GroupKey == base.DataEquip->Master->GroupKey && piece.Grade() == 1;
-  return piece.EquipId == base.EquipId &&
-         (piece.Rarity() != Rarity::UR || piece.Grade() <= HighestFusedGrade);
-}
-
 std::set<int64_t> EquipFusion::Bases(const HeldEquips& pieces) {
   std::map<int, HeldEquips> groups;
   for (auto& piece : pieces)
@@ -73,10 +50,9 @@ std::set<int64_t> EquipFusion::Bases(const HeldEquips& pieces) {
   std::set<int64_t> bases;
   for (auto& [key, group] : groups) {
     for (auto& base : group) {
-      if (!NextRowOf(*base)) continue;
-      int missing = MaterialsNeeded(*base);
-      if (std::ranges::any_of(group,
-                              [&](auto& piece) { return IsMaterial(*base, *piece) && --missing == 0; }))
+      if (!base->IsFusionable()) continue;
+      int missing = base->MaterialsNeeded();
+      if (std::ranges::any_of(group, [&](auto& piece) { return base->IsMaterial(*piece) && --missing == 0; }))
         bases.insert(base->Uid);
     }
   }
@@ -84,7 +60,7 @@ std::set<int64_t> EquipFusion::Bases(const HeldEquips& pieces) {
 }
 
 HeldEquip EquipFusion::Preview(const UserEquipModel& base) {
-  auto next = base.DataEquip ? NextRowOf(base) : nullptr;
+  auto next = base.NextGrade();
   return next ? UserEquipUseCase().GetDefaultModel(next->id, base.Level) : nullptr;
 }
 
@@ -105,10 +81,10 @@ EquipFusionBatch EquipFusion::Propose(const HeldEquips& pieces, int limit) {
     if (waiting.empty() || waiting.front() != base) continue;  // it has become a material
     waiting.erase(waiting.begin());
     auto isFree = [&](const UserEquipModel& piece) {
-      return piece.RevenantIdx == 0 && IsMaterial(*base, piece);
+      return piece.RevenantIdx == 0 && base->IsMaterial(piece);
     };
     HeldEquip material;
-    if (NextRowOf(*base)) {
+    if (base->IsFusionable()) {
       material = TakeFirst(waiting, isFree);
       if (!material) material = TakeFirst(skipped, isFree);
     }

@@ -14,13 +14,9 @@ using HeroFusionBatch = std::vector<Api::CombineData<UserCharacterModel>>;
 using EquipFusionBatch = std::vector<Api::CombineData<UserEquipModel>>;
 
 struct EquipFusion {
-  // One up to the rarity R, two from SR on.
-  static int MaterialsNeeded(const UserEquipModel& base);
-  // Another, unlocked piece of the kind that the base takes. It may be worn.
-  static bool IsMaterial(const UserEquipModel& base, const UserEquipModel& piece);
   // The uids of the pieces that have their materials among the others.
   static std::set<int64_t> Bases(const HeldEquips& pieces);
-  // What the base becomes: the next row of its group, at its level. Null for the last of its group.
+  // What the base becomes: the next grade, at its level. Null for the highest.
   static HeldEquip Preview(const UserEquipModel& base);
   // Bases of the rarities N and R, each with a material that nobody wears: at most `limit` sets, but always
   // one.

@@ -21,7 +21,7 @@ bool HasSpareFor(E_EquipSlot slot, E_WeaponType weaponType) {
 bool CanBeImproved(const UserEquipModel& worn) {
   UserEquipUseCase bag;
   return worn.IsLevelUpAvailable() || worn.IsEmptySubSkillSlot() || bag.GetBetterThanPerformance(worn) ||
-         (worn.IsFusionable() && bag.CanFusion(worn));
+         bag.CanFusion(worn);
 }
 
 }  // namespace

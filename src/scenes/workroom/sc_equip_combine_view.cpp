@@ -59,7 +59,7 @@ std::vector<ScEquipInventoryData> ScEquipCombineInventoryView::Rows() const {
   auto placeOf = [&](const ScEquipInventoryData& row) {
     auto& piece = *row.EquipData;
     if (_board->IsBase(piece)) return TheBase;
-    if (!EquipFusion::IsMaterial(*_board->Base, piece)) return Other;
+    if (!_board->Base->IsMaterial(piece)) return Other;
     return piece.RevenantIdx == 0 ? Material : WornMaterial;
   };
   std::ranges::stable_sort(rows, {}, placeOf);
@@ -135,7 +135,7 @@ void ScEquipCombineView::ClearSelectCard() {
 void ScEquipCombineView::SetEquipCard(const HeldEquip& piece) {
   if (_board.IsBase(*piece)) return ClearSelectCard();
   if (!_board.Base) {
-    _board = {piece, HeldEquips(static_cast<size_t>(EquipFusion::MaterialsNeeded(*piece)))};
+    _board = {piece, HeldEquips(static_cast<size_t>(piece->MaterialsNeeded()))};
     return ShowBoard();
   }
   auto open = std::ranges::find(_board.Slots, nullptr);
@@ -158,8 +158,8 @@ void ScEquipCombineView::ShowSlots() {
   _inventoryView->ShowMarks();
   if (!_board.Base) return;
   // A base always has materials: the list offers no other.
-  auto asked = *std::ranges::find_if(
-      _equipModels, [&](auto& piece) { return EquipFusion::IsMaterial(*_board.Base, *piece); });
+  auto asked =
+      *std::ranges::find_if(_equipModels, [&](auto& piece) { return _board.Base->IsMaterial(*piece); });
   for (size_t i = 0; i < _recipeCards.size(); ++i) {
     if (i >= _board.Slots.size()) {
       _recipeCards[i]->ShowNotUsed();

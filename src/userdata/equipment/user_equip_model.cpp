@@ -22,8 +22,9 @@ bool HasEmptySubSkillSlot(const UserEquipEntity& piece, const SubSkillCounts& co
   return allowed != counts.end() && std::ranges::count_if(piece.Options, isFilled) < allowed->SkillCount;
 }
 
-// How many equal pieces become one of the next grade.
-int FusionCount(Rarity rarity) { return rarity > Rarity::R ? 3 : 2; }
+constexpr int HighestFusedGrade = 4;  // of the rarity UR
+
+int MaterialsNeededBy(Rarity rarity) { return rarity > Rarity::R ? 2 : 1; }
 
 // Of two pieces at most one is better than the other.
 bool IsBetter(const UserEquipModel& piece, const UserEquipModel& than) {
@@ -63,13 +64,25 @@ UserEquipModel::UserEquipModel(UserEquipEntity entity)
   if (wearer && DataEquip) DataEquip->SetEquipCharacter(wearer->GroupKey);
 }
 
-bool UserEquipModel::IsFusionable() const {
-  return DataEquip && EquipMaster::GetByGroupKey(DataEquip->Master->GroupKey, Grade() + 1);
+Row<EquipMaster> UserEquipModel::NextGrade() const {
+  return DataEquip ? EquipMaster::GetByGroupKey(DataEquip->Master->GroupKey, Grade() + 1) : nullptr;
+}
+
+int UserEquipModel::MaterialsNeeded() const { return MaterialsNeededBy(Rarity()); }
+
+bool UserEquipModel::IsMaterial(const UserEquipEntity& other) const {
+  if (!DataEquip || other.Uid == Uid || other.IsLock) return false;
+  auto& own = *DataEquip->Master;
+  if (Rarity() > Rarity::R)
+    return other.EquipId == EquipId && (Rarity() != Rarity::UR || Grade() <= HighestFusedGrade);
+  auto row = EquipMaster::GetOrDefault(other.EquipId);
+  return row && row->GroupKey == own.GroupKey && row->Rarity == own.Rarity && row->Grade == 1;
 }
 
 void UserEquipModel::Fusion() {
-  if (!IsFusionable()) return LogError("not found equip : {} +1", EquipId);
-  EquipId = EquipMaster::GetByGroupKey(DataEquip->Master->GroupKey, Grade() + 1)->id;
+  auto next = NextGrade();
+  if (!next) return LogError("not found equip : {} +1", EquipId);
+  EquipId = next->id;
   Options.clear();
   DataEquip = DataEquip::Create(EquipId, Level);
 }
@@ -174,10 +187,10 @@ std::vector<int64_t> UserEquipUseCase::GetTargetFusionableList() const {
   std::vector<int64_t> uids;
   for (auto& [equipId, pieces] : groups) {
     auto row = EquipMaster::Get(equipId);
-    if (!row || row->Grade != 1) continue;
+    if (!row || row->Grade != 1 || !EquipMaster::GetByGroupKey(row->GroupKey, row->Grade + 1)) continue;
     auto free =
         std::ranges::count_if(pieces, [](auto* piece) { return piece->RevenantIdx == 0 && !piece->IsLock; });
-    if (free < FusionCount(TryParseEnum<Rarity>(row->Rarity).value_or(Rarity()))) continue;
+    if (free <= MaterialsNeededBy(TryParseEnum<Rarity>(row->Rarity).value_or(Rarity()))) continue;
     for (auto* piece : pieces) uids.push_back(piece->Uid);
   }
   return uids;
@@ -185,15 +198,14 @@ std::vector<int64_t> UserEquipUseCase::GetTargetFusionableList() const {
 
 std::vector<int64_t> UserEquipUseCase::GetTargetFusionableList(const UserEquipModel& piece) const {
   std::vector<int64_t> uids;
-  for (auto& entity : _repository->GetAll()) {
-    bool isFree = entity->RevenantIdx == 0 || entity->RevenantIdx == piece.RevenantIdx;
-    if (entity->EquipId == piece.EquipId && !entity->IsLock && isFree) uids.push_back(entity->Uid);
-  }
+  for (auto& entity : _repository->GetAll())
+    if (entity->RevenantIdx == 0 && piece.IsMaterial(*entity)) uids.push_back(entity->Uid);
   return uids;
 }
 
 bool UserEquipUseCase::CanFusion(const UserEquipModel& piece) const {
-  return std::ssize(GetTargetFusionableList(piece)) >= FusionCount(piece.Rarity());
+  return !piece.IsLock && piece.IsFusionable() &&
+         std::ssize(GetTargetFusionableList(piece)) >= piece.MaterialsNeeded();
 }
 
 bool UserEquipUseCase::IsEmptySubSkillSlotInEquipped() const {

@@ -20,8 +20,13 @@ class UserEquipModel : public UserEquipEntity {
   int MaxLevel() const { return DataEquip ? DataEquip->MaxLevel() : 0; }
   bool IsMaxLevel() const { return Level >= MaxLevel(); }
   bool IsNextMaxLevel() const { return Level + 1 >= MaxLevel(); }
-  // The next grade exists.
-  bool IsFusionable() const;
+  // The row of the next grade; null for the highest.
+  Row<EquipMaster> NextGrade() const;
+  bool IsFusionable() const { return NextGrade() != nullptr; }
+  // How many others its fusion takes up: one up to the rarity R, two from SR on.
+  int MaterialsNeeded() const;
+  // Its fusion can take up this other piece, once nobody wears it.
+  bool IsMaterial(const UserEquipEntity& other) const;
   bool CanFusion(const UserEquipModel& other) const { return EquipId == other.EquipId; }
   // Into the next grade, at the same level and without options.
   void Fusion();
@@ -72,7 +77,7 @@ class UserEquipUseCase : public UseCase<UserEquipModel, &RepositoryMain::Equip> 
   // The first piece that nobody wears and that is better than this one; null for none.
   ModelPtr GetBetterThanPerformance(const UserEquipModel& worn) const;
 
-  // The pieces that can be fused, by their uids: of the whole bag, or those that go with one piece.
+  // By their uids, the pieces that can be fused with others like them, or those that the fusion of one can take up.
   std::vector<int64_t> GetTargetFusionableList() const;
   std::vector<int64_t> GetTargetFusionableList(const UserEquipModel& piece) const;
   bool CanFusion() const { return !GetTargetFusionableList().empty(); }
