@@ -26,6 +26,7 @@ class FusionRulesTest : public EngineTest {
   struct Piece {
     int id;
     bool isLocked = false, isWorn = false;
+    int level = 1;
   };
 
   FusionRulesTest() {
@@ -45,7 +46,7 @@ class FusionRulesTest : public EngineTest {
   static HeldEquips Bag(const std::vector<Piece>& pieces) {
     HeldEquips bag;
     for (auto& piece : pieces) {
-      auto& model = bag.emplace_back(UserEquipUseCase().GetDefaultModel(piece.id, 1));
+      auto& model = bag.emplace_back(UserEquipUseCase().GetDefaultModel(piece.id, piece.level));
       model->Uid = std::ssize(bag);
       model->Lock(piece.isLocked);
       model->SetRevenantIdx(piece.isWorn);
@@ -97,6 +98,7 @@ TEST_F(FusionRulesTest, PiecesAreBasesAndAreProposedByTheirMaterials) {
   for (auto& [what, bag, bases, proposed] : std::vector<Case>{
            {"only a first grade is material", {{N2}, {N2}}, {}, {}},
            {"a skipped piece is material later", {{N1}, {N2}}, {2}, {{2, 1}}},
+           {"a trained piece is spared", {{N2}, {N1, false, false, 5}, {N1}}, {1, 2, 3}, {{1, 3}}},
            {"no piece is used twice", {{N2}, {N1}, {N1}}, {1, 2, 3}, {{1, 2}}},
            {"a locked piece is a base only", {{N1}, {N1, true}}, {2}, {{2, 1}}},
            {"a worn one is never proposed", {{N2}, {N1, false, true}}, {1}, {}},
@@ -124,6 +126,10 @@ TEST_F(FusionRulesTest, EachRowOfARecipeTakesAHeroOfItsOwn) {
   EXPECT_THAT(HeroFusion::Bases(Heroes({4, 1, 2})), ElementsAre(1));
   EXPECT_THAT(HeroFusion::Bases(Heroes({4, 2, 2})), ElementsAre());
   EXPECT_THAT(HeroFusion::Bases(Heroes({4, 1})), ElementsAre());
+
+  auto trained = Heroes({3, 1, 1, 2});
+  trained[1]->UpdateLevel(5);
+  EXPECT_EQ(UidsOf(HeroFusion::Propose(trained, 10)), (FusedSets{{1, 3, 4}})) << "he is spared";
 
   auto locked = Heroes({3, 1, 2});
   locked[2]->Lock(true);

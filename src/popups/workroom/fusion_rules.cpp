@@ -8,14 +8,13 @@ namespace {
 
 bool IsLowRarity(const UserEquipModel& piece) { return piece.Rarity() < Rarity::SR; }
 
-// Takes the first entry that `accept` likes out of the list; null where there is none.
-template <class Model, class Accept>
-Shared<Model> TakeFirst(std::vector<Shared<Model>>& list, Accept accept) {
-  auto found = std::ranges::find_if(list, [&](auto& entry) { return accept(*entry); });
-  if (found == list.end()) return nullptr;
-  auto taken = *found;
-  list.erase(found);
-  return taken;
+// Takes the piece of the lowest level that `accept` likes out of the list; null where there is none.
+HeldEquip TakeLeastTrained(HeldEquips& list, const std::function<bool(const UserEquipModel&)>& accept) {
+  HeldEquip least;
+  for (auto& piece : list)
+    if (accept(*piece) && (!least || piece->Level < least->Level)) least = piece;
+  if (least) std::erase(list, least);
+  return least;
 }
 
 Row<RevenantEvolutionMaster> EvolutionOf(const UserCharacterModel& hero) {
@@ -85,8 +84,8 @@ EquipFusionBatch EquipFusion::Propose(const HeldEquips& pieces, int limit) {
     };
     HeldEquip material;
     if (base->IsFusionable()) {
-      material = TakeFirst(waiting, isFree);
-      if (!material) material = TakeFirst(skipped, isFree);
+      material = TakeLeastTrained(waiting, isFree);
+      if (!material) material = TakeLeastTrained(skipped, isFree);
     }
     if (material)
       batch.push_back({base, {material}});
@@ -158,10 +157,12 @@ HeroFusionBatch HeroFusion::Propose(const FusionHeroes& heroes, int limit) {
   std::map<int, FusionHeroes> free;  // those still waiting that may be used up, by their id
   for (auto& hero : waiting)
     if (!hero->IsLock && !teams.IsInTeam(hero->Uid)) free[hero->HeroId()].push_back(hero);
+  for (auto& [id, copies] : free) std::ranges::stable_sort(copies, {}, &UserCharacterModel::Level);
 
   HeroFusionBatch batch;
   while (!waiting.empty() && std::ssize(batch) < std::max(limit, 1)) {
-    auto base = TakeFirst(waiting, [](auto&) { return true; });
+    auto base = waiting.front();
+    waiting.erase(waiting.begin());
     std::erase(free[base->HeroId()], base);
     auto recipe = RecipeOf(*base);
     FusionHeroes materials;
