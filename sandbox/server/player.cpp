@@ -117,7 +117,7 @@ int MissionGroupOf(const EventMaster& event) {
   }
 }
 
-// What happens before an event, or after it, counts for none of its missions.
+// What is done before an event, or after it, counts for none of its missions.
 bool IsCounted(const Player& player, const MissionPacket& mission) {
   if (mission.MissionType != MissionType::Event) return true;
   int group = Existing(EventMissionMaster::Get(mission.MissionId)).MissionGroupID;
@@ -747,10 +747,13 @@ void Player::SendMail(MailType type, const std::string& title, const std::vector
 // ── Missions ──
 
 void Player::Note(std::string_view conditionType, int count, int target) {
+  // These still hold in an event that begins later.
+  bool isLasting = conditionType == AccountLevel || conditionType == "EquipHero";
   for (auto& mission : account.Missions) {
     if (mission.StateType != MissionStateType::Progress) continue;
     auto condition = ConditionOf(mission);
-    if (!condition || condition->ConditionType != conditionType || !IsCounted(*this, mission)) continue;
+    if (!condition || condition->ConditionType != conditionType) continue;
+    if (!isLasting && !IsCounted(*this, mission)) continue;
     if (!MeansTarget(condition->ConditionTypeValue, target)) continue;
     if (conditionType == AccountLevel)
       mission.Value = account.Info.Level;

@@ -353,6 +353,9 @@ TEST_F(EconomyTest, ASeasonBeginsWithItsOwnPassGoodsAndMissions) {
   SetConfig("KarmaShopConfig", R"({"DrawProductCount": 9})");
   rows.Add<MissionCompleteConditionMaster>(
       {.Id = 1, .ConditionType = "HeroLevelUp", .ConditionTypeValue = R"({"CompleteValue": 9})"});
+  rows.Add<MissionCompleteConditionMaster>(
+      {.Id = 2, .ConditionType = "AccountLevel", .ConditionTypeValue = R"({"CompleteValue": 9})"});
+  rows.Add<EventMissionMaster>({.id = 3, .MissionGroupID = 72, .MissionCompleteConditionId = 2});
   for (int season : {1, 2}) {
     NullableString begins = season == 1 ? "" : "2026-03-05", ends = season == 1 ? "2026-03-05" : "";
     rows.Add<SeasonPassMaster>({.Id = season, .Season = season, .SeasonPassRewardType = "Paid"});
@@ -383,7 +386,8 @@ TEST_F(EconomyTest, ASeasonBeginsWithItsOwnPassGoodsAndMissions) {
     std::vector<int> counts;
     auto missions = Call(Api::MissionType::Info::Request{.Type = MissionType::Event});
     for (auto& mission : missions->Data) counts.push_back(mission.Value);
-    EXPECT_THAT(counts, ElementsAre(1, season - 1)) << "nothing counts before its event or after it";
+    EXPECT_THAT(counts, ElementsAre(account().Info.Level, 1, season - 1))
+        << "no deed counts before its event or after it";
     auto goods = Call(Api::MiniGame::GetEventShop::Request{.EventId = 10 + season})->ShopProducts;
     ASSERT_EQ(goods.size(), 1u);
     EXPECT_EQ(goods[0].ProductId, season);
