@@ -48,11 +48,16 @@ void ArmFromBag(Player& player, const RevenantPacket& hero) {
   }
 }
 
+Row<EquipMaster> BestPiece(std::string_view kind, const RevenantPacket& hero) {
+  Row<EquipMaster> best;
+  for (auto& row : EquipMaster::GetList())
+    if (Suits(*row, kind, hero) && (!best || QualityOf(row) > QualityOf(best))) best = row;
+  return best;
+}
+
 void ArmWithTheBest(Player& player, const RevenantPacket& hero) {
   for (auto [slot, kind] : SlotKinds) {
-    Row<EquipMaster> best;
-    for (auto& row : EquipMaster::GetList())
-      if (Suits(*row, kind, hero) && (!best || QualityOf(row) > QualityOf(best))) best = row;
+    auto best = BestPiece(kind, hero);
     if (!best) continue;
     Grant(player, RewardType::Equipment, best->id, best->MaxLevel - LevelsToGo);
     Wear(player.account.Equipment.back(), slot, hero);
@@ -175,12 +180,18 @@ void FormTeamOfChampions(Player& player, int mainGroup, int partnerGroup) {
 
 namespace {
 
-// A hero of a rarity with equipment, all trained to that share of their highest levels. The first heroes wear
-// little; later ones have a piece of their own rarity for every slot.
+// A hero with equipment, all trained to that share of their highest levels.
 struct Trainee {
   Row<RevenantMaster> Stage;
   std::vector<std::pair<EquipSlotType, Row<EquipMaster>>> Pieces;
 
+  // At his last stage, with the best there is.
+  explicit Trainee(int group) {
+    Stage = std::ranges::max(RevenantMaster::Where<&RevenantMaster::GroupKey>(group), {}, QualityOf);
+    for (auto [slot, kind] : SlotKinds)
+      if (auto best = BestPiece(kind, {.RevenantId = Stage->id})) Pieces.emplace_back(slot, best);
+  }
+  // The first heroes wear little; later ones have a piece of their own rarity for every slot.
   Trainee(int group, Rarity rarity) {
     auto name = EnumName(rarity);
     Stage = RevenantMaster::First<&RevenantMaster::GroupKey, &RevenantMaster::Rarity>(group, name);
@@ -218,16 +229,16 @@ struct Trainee {
 
 void FormTeamOfPower(Player& player, int power) {
   constexpr int aster = 1001, doran = 1004;
-  constexpr double usual = 0.6;  // few train further before they find something better
-  for (auto rarity : {Rarity::N, Rarity::SR, Rarity::SSR, Rarity::UR}) {
-    Trainee main(aster, rarity), partner(doran, rarity);
-    auto powerAt = [&](double share) { return main.PowerAt(share) + partner.PowerAt(share); };
-    bool isBest = rarity == Rarity::UR;
-    if (!isBest && powerAt(usual) < power) continue;
-    double share = 0;
-    while (share < 1 && powerAt(share) < power) share += 0.01;
-    return FormTeams(player, {main.Join(player, share), partner.Join(player, share)});
+  auto powerAt = [](auto& team, double share) { return team[0].PowerAt(share) + team[1].PowerAt(share); };
+  std::array team = {Trainee(aster), Trainee(doran)};
+  for (auto rarity : {Rarity::UR, Rarity::SSR, Rarity::SR, Rarity::N}) {
+    double usual = rarity == Rarity::UR ? 1 : 0.6;  // few train further before they find something better
+    std::array next = {Trainee(aster, rarity), Trainee(doran, rarity)};
+    if (powerAt(next, usual) >= power) team = next;
   }
+  double share = 0;
+  while (share < 1 && powerAt(team, share) < power) share += 0.01;
+  FormTeams(player, {team[0].Join(player, share), team[1].Join(player, share)});
 }
 
 void BecomeRival(Player& player, int number) {
