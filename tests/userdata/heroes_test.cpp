@@ -165,6 +165,7 @@ TEST_F(HeldHeroesTest, CanBeLookedAtBeforeTheyAreHeld) {
 TEST_F(HeldHeroesTest, AreKnownByTheCopyThatIsTrainedBest) {
   account.Character.Set({{.Uid = 1, .RevenantId = 11, .GroupKey = 1, .Level = 1},
                          {.Uid = 2, .RevenantId = 13, .GroupKey = 1, .Level = 1},
+                         {.Uid = 5, .RevenantId = 12, .GroupKey = 1, .Level = 4},
                          {.Uid = 3, .RevenantId = 12, .GroupKey = 1, .Level = 4},
                          {.Uid = 4, .RevenantId = 11, .GroupKey = 1, .Level = 2}});
   EXPECT_EQ(3, heroes.GetModelWithGroupKey(1)->Uid);

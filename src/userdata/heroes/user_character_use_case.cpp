@@ -60,11 +60,12 @@ UserCharacterUseCase::ModelPtr UserCharacterUseCase::GetModelWithGroupKey(int gr
   return nullptr;
 }
 
-// A new copy of a higher form doesn't hide the one on whom the player has spent his coins.
+// A new copy of a higher form doesn't hide the one on whom the player has spent his coins. Of equals the oldest
+// counts, since the list's order changes.
 UserCharacterUseCase::ModelPtr UserCharacterUseCase::BestTrained(int UserCharacterEntity::* key,
                                                                  int value) const {
   const UserCharacterEntity* best = nullptr;
-  auto training = [](auto& hero) { return std::pair(hero.Level, hero.RevenantId); };
+  auto training = [](auto& hero) { return std::tuple(hero.Level, hero.RevenantId, -hero.Uid); };
   for (auto& hero : _repository->GetAll())
     if ((*hero).*key == value && (!best || training(*hero) > training(*best))) best = hero.get();
   return best ? GetModel(best->Uid) : nullptr;
