@@ -98,7 +98,10 @@ TEST_F(FusionRulesTest, PiecesAreBasesAndAreProposedByTheirMaterials) {
   for (auto& [what, bag, bases, proposed] : std::vector<Case>{
            {"only a first grade is material", {{N2}, {N2}}, {}, {}},
            {"a skipped piece is material later", {{N1}, {N2}}, {2}, {{2, 1}}},
-           {"a trained piece is spared", {{N2}, {N1, false, false, 5}, {N1}}, {1, 2, 3}, {{1, 3}}},
+           {"a trained piece is spared",
+            {{N1}, {N1, false, false, 5}, {N1, false, false, 2}},
+            {1, 2, 3},
+            {{2, 1}}},
            {"no piece is used twice", {{N2}, {N1}, {N1}}, {1, 2, 3}, {{1, 2}}},
            {"a locked piece is a base only", {{N1}, {N1, true}}, {2}, {{2, 1}}},
            {"a worn one is never proposed", {{N2}, {N1, false, true}}, {1}, {}},

@@ -70,6 +70,7 @@ EquipFusionBatch EquipFusion::Propose(const HeldEquips& pieces, int limit) {
   HeldEquips candidates;
   std::ranges::copy_if(pieces, std::back_inserter(candidates),
                        [](auto& piece) { return piece->DataEquip && IsLowRarity(*piece); });
+  std::ranges::stable_sort(candidates, std::greater(), &UserEquipEntity::Level);
   std::map<int, Group> groups;
   for (auto& piece : candidates) groups[piece->DataEquip->Master->GroupKey].Waiting.push_back(piece);
 
