@@ -206,8 +206,8 @@ void BattleLaws::LeaveRoom() {
   for (auto& hero : _room->PlayerManager->Heroes()) {
     if (!hero) continue;
     bool isItself = !isTagBuffed && !IsSwayed(*hero) && !_wasPenalised && !IsPenalised(*_room);
-    _travellers.push_back(
-        {NameOf(*hero), hero->CurrentHp(), isItself ? StatsOf(*hero) : Stats(), hero->Host()});
+    _travellers.push_back({hero->DataHero.get(), NameOf(*hero), hero->CurrentHp(),
+                           isItself ? StatsOf(*hero) : Stats(), hero->Host()});
   }
   _lastFighters.clear();
   for (auto* fighter : Object::FindAll<GoCharacterBase>()) _lastFighters.emplace_back(fighter);
@@ -294,7 +294,7 @@ void BattleLaws::CheckTravellers() {
   for (auto& before : std::exchange(_travellers, {})) {
     if (isSameMap && !before.Body) Breach("a map's figures are made once", before.Name + " was made anew");
     for (auto& hero : _room->PlayerManager->Heroes())
-      if (hero && NameOf(*hero) == before.Name) CheckTraveller(before, *hero);
+      if (hero && hero->DataHero.get() == before.Data) CheckTraveller(before, *hero);
   }
 }
 

@@ -14,6 +14,7 @@
 namespace Korvane {
 
 class BattleManager;
+class DataCharacterHero;
 class DataStageMap;
 class GoCharacterBase;
 class GoCharacterHero;
@@ -24,6 +25,7 @@ class BattleLaws final : public Law {
   using Stats = std::map<std::string_view, double>;
   // A hero on his way through a door.
   struct Traveller {
+    const DataCharacterHero* Data = nullptr;  // by which two copies of one hero are told apart
     std::string Name;
     int Hp = 0;
     Stats Own;
