@@ -121,6 +121,7 @@ TEST_F(BadgesTest, FreeProductsAndPackages) {
   sell(1, ShopMenuType::Standard, {.ProductId = 1, .PurchaseLimitType = limit, .Price = 5});
   sell(2, ShopMenuType::Support, {.ProductId = 2, .PurchaseLimitType = limit, .PurchaseLimitValue = 1});
   sell(3, ShopMenuType::Support, {.ProductId = 3, .BannerType = "Membership"});  // what its days bring
+  sell(4, ShopMenuType::Standard, {.ProductId = 9, .SaleEndTime = 1});
   badges.UpdateShop(user);
   EXPECT_FALSE(badges.Has({E_AlertType::Shop}));
   account.Shop.Get(1)->Product->BoughtCount = 1;

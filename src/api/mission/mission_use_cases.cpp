@@ -73,6 +73,7 @@ Task<std::optional<RewardList>> Mission::Reward::UseCase::ConnectAsync(std::vect
   auto response = co_await Request{.MissionIds = missionIds}.ConnectAsync();
   if (!response) co_return std::nullopt;
   MarkAsClaimed(missionIds);
+  UpdateMissionBadge();
   auto rewards = Common::UseCase::ProcessIncomingItems(response->RewardData);
   StoreProducts(response->NewPopupProducts, ShopMenuType::PopUpStandard);
   co_return rewards;

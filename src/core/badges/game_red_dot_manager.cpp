@@ -70,7 +70,7 @@ bool IsNewDurirudeSeason() {
 
 // Costs nothing, and can be taken now.
 bool IsFree(const ShopModel& model, const UserDataModel& account) {
-  if (!model.Product) return false;
+  if (!model.Product || model.IsOver()) return false;
   auto& product = *model.Product;
   bool isPartOfMembership = product.BannerType == "Membership" && product.PaymentType == GoodsType::None;
   return product.IsFreeGift() && !isPartOfMembership && IsStepBeforeBought(product, account);

@@ -104,8 +104,20 @@ Task<> PopupMailList::RefreshAsync() {
 Task<> PopupMailList::OpenAsync(Shared<MailModel> mail) {
   if (mail->Type == MailType::GMS) {
     if (!co_await OpenPopupAsync<PopupMailDetail>(*mail)) co_return;
+    co_await RefreshAsync();
   } else {
-    co_await MailListPopupUseCase::ShowGetRewardPopupAsync(std::vector(1, mail->MailId));
+    co_await CollectAsync({mail->MailId});
+  }
+}
+
+// The list is read anew afterwards, but that call may be lost.
+Task<> PopupMailList::CollectAsync(MailListPopupUseCase::MailIds ids) {
+  auto failedIds = co_await MailListPopupUseCase::ShowGetRewardPopupAsync(ids);
+  if (failedIds && _mailListView) {
+    for (auto& mail : _mails)
+      if (std::ranges::count(ids, mail.MailId) > std::ranges::count(*failedIds, mail.MailId))
+        mail.RewardedTime = ServerTime::NowDateTime();
+    ShowMails(_mails);
   }
   co_await RefreshAsync();
 }
@@ -116,8 +128,7 @@ Task<> PopupMailList::ReceiveAllAsync() {
   // The server would report those collected before, and those it keeps no more, as failures.
   auto ids =
       IdsOfMails(_mails, [](const MailModel& mail) { return !mail.IsCollected() && !mail.HasExpired(); });
-  co_await MailListPopupUseCase::ShowGetRewardPopupAsync(ids);
-  co_await RefreshAsync();
+  co_await CollectAsync(std::move(ids));
 }
 
 Task<> PopupMailList::DeleteReadAsync() {

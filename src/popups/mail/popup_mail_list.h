@@ -40,6 +40,7 @@ class PopupMailList final : public PopupBase {
   void ShowMails(std::vector<MailModel> mails);
   Task<> RefreshAsync();
   Task<> OpenAsync(Shared<MailModel> mail);
+  Task<> CollectAsync(MailListPopupUseCase::MailIds ids);
   Task<> ReceiveAllAsync();
   Task<> DeleteReadAsync();
 
