@@ -180,9 +180,14 @@ TEST_F(HttpTest, ACallOnADeadConnectionIsSentAgainOnANewOne) {
     std::lock_guard lock(mutex);
     return !known.insert(port).second;
   };
+  // None of the first calls is answered before all are there, so that each has a connection of its own.
+  auto isWaiting = [&] {
+    std::lock_guard lock(mutex);
+    return known.size() < 3;
+  };
   _server.Post("/dumb", [&](const httplib::Request& request, httplib::Response&,
                             const httplib::ContentReader& reader) {
-    for (bool isDead = isKnown(request.remote_port); isDead && !_isOver;)
+    for (bool isDead = isKnown(request.remote_port); (isDead || isWaiting()) && !_isOver;)
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
     reader([](const char*, size_t) { return true; });
   });
