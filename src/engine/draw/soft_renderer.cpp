@@ -163,16 +163,19 @@ void FillTriangle(Texture& target, const Source& source, std::array<const Vertex
     float middle = static_cast<float>(y) + 0.5f;
     float oneEnd = longSide.At(middle);
     float otherEnd = (middle < b->position.y ? upperSide : lowerSide).At(middle);
-    int left = std::max(clip.left, FirstAfter(std::min(oneEnd, otherEnd)));
+    int start = FirstAfter(std::min(oneEnd, otherEnd)), left = std::max(clip.left, start);
     int count = std::min(clip.right, FirstAfter(std::max(oneEnd, otherEnd))) - left;
     if (count <= 0) continue;
-    float dx = static_cast<float>(left) + 0.5f - a->position.x, dy = middle - a->position.y;
+    float dy = middle - a->position.y;
     auto valueAt = [&](size_t i, int x) {
-      return atA[i] + perX[i] * (dx + static_cast<float>(x)) + perY[i] * dy;
+      return atA[i] + perX[i] * (static_cast<float>(x) + 0.5f - a->position.x) + perY[i] * dy;
     };
     auto fixed = [](float value) { return static_cast<int>(std::lrint(value * 65536)); };
-    PixelRows::Line line{fixed(valueAt(0, 0)) + 128, fixed(valueAt(1, 0)) + 128, fixed(perX[0]),
+    // From where the row begins, also where only a part of it is painted: each pixel is then the same.
+    PixelRows::Line line{fixed(valueAt(0, start)) + 128, fixed(valueAt(1, start)) + 128, fixed(perX[0]),
                          fixed(perX[1])};
+    line.x += line.stepX * (left - start);
+    line.y += line.stepY * (left - start);
     auto* to = target.Row(y) + left;
     if (sameColor && !samePlace && blend == Blend::Over && IsInside(line, count, source)) {
       PixelRows::LayLine(to, source.pixels, source.width, line, count, a->color);
@@ -188,8 +191,9 @@ void FillTriangle(Texture& target, const Source& source, std::array<const Vertex
     } else {
       for (int x = 0; x < count; ++x)
         for (size_t part = 0; part < 4; ++part)
-          pixels[x][part] = TimesByte(
-              pixels[x][part], static_cast<int>(std::clamp(valueAt(part + 2, x) + 0.5f, 0.0f, 255.0f)));
+          pixels[x][part] =
+              TimesByte(pixels[x][part],
+                        static_cast<int>(std::clamp(valueAt(part + 2, left + x) + 0.5f, 0.0f, 255.0f)));
     }
     row.Put(to, count, blend);
   }
@@ -211,7 +215,7 @@ class RectangleFiller {
     auto start = ValuesOf(from, source), end = ValuesOf(to, source);
     float stepX = (end[0] - start[0]) / (to.position.x - from.position.x);
     float stepY = (end[1] - start[1]) / (to.position.y - from.position.y);
-    SetColumns(start[0] + (static_cast<float>(left) + 0.5f - from.position.x) * stepX, stepX, source.width);
+    SetColumns(start[0], from.position.x, left, stepX, source.width);
     _upperAt = _lowerAt = _mixedAt = INT_MIN;
 
     for (int y = top; y < bottom; ++y) {
@@ -254,17 +258,19 @@ class RectangleFiller {
                           _color);
   }
 
-  void SetColumns(float start, float step, int width) {
-    int first = Fixed(start), last = Fixed(start + step * static_cast<float>(_count - 1));
+  // Each from its own place on the target, so that a picture is the same in whatever parts it is painted.
+  void SetColumns(float start, float edge, int left, float step, int width) {
+    auto placeAt = [&](int i) { return Fixed(start + (static_cast<float>(left + i) + 0.5f - edge) * step); };
+    int first = placeAt(0), last = placeAt(_count - 1);
     _first = first >> 8;
     _isConstant = first == last || width == 1;
     _isExact = (first & 255) == 0 && last - first == (_count - 1) * 256 && first >= 0 && last >> 8 < width;
     if (_isConstant) return;
     _columns.clear();
     for (int i = 0; i < _count; ++i) {
-      int place = std::clamp(Fixed(start + step * static_cast<float>(i)), 0, (width - 1) * 256);
-      int left = std::min(place >> 8, width - 2);
-      _columns.emplace_back(left, place - left * 256);
+      int place = std::clamp(placeAt(i), 0, (width - 1) * 256);
+      int texel = std::min(place >> 8, width - 2);
+      _columns.emplace_back(texel, place - texel * 256);
     }
   }
 

@@ -48,6 +48,31 @@ class RepainterTest : public testing::Test {
   std::vector<glm::vec2> _spots{{50, 40}, {120, 250}};
 };
 
+// Else it would depend on what changed when, by a shade.
+TEST_F(RepainterTest, APictureIsTheSameInWhateverPartsItIsPainted) {
+  Texture photo(97, 41);
+  for (int y = 0; y < photo.Height(); ++y)
+    for (int x = 0; x < photo.Width(); ++x)
+      photo.Row(y)[x] = {static_cast<uint8_t>(x * 37), static_cast<uint8_t>(y * 53), 0, 255};
+  SoftRenderer renderer;
+  auto paint = [&](Texture& target, PixelBox part) {
+    renderer.SetTarget(&target);
+    auto draw = [&](std::array<glm::vec2, 4> corners) {
+      std::vector<Vertex> vertices;
+      for (int i = 0; i < 4; ++i)
+        vertices.push_back(
+            {corners[static_cast<size_t>(i)], {200, 200, 200, 200}, {i == 1 || i == 2, i > 1}});
+      renderer.Draw(photo, vertices, std::array{0, 1, 2, 0, 2, 3}, part, Blend::Over);
+    };
+    draw({{{3.3f, 5.1f}, {170.7f, 5.1f}, {170.7f, 29.9f}, {3.3f, 29.9f}}});
+    draw({{{20.3f, 60.1f}, {190.7f, 95.2f}, {150.4f, 280.6f}, {5.9f, 230.3f}}});
+  };
+  Texture whole(200, 300), inParts(200, 300);
+  paint(whole, whole.Bounds());
+  for (int left = 0; left < 200; left += 25) paint(inParts, {left, 0, left + 25, 300});
+  EXPECT_TRUE(whole.Pixels() == inParts.Pixels());
+}
+
 TEST_F(RepainterTest, PaintsOnlyWhatChangesAndMissesNothing) {
   constexpr int all = 200 * 300;
   auto aLittle = testing::AllOf(testing::Gt(0), testing::Lt(all / 4));
