@@ -2,6 +2,7 @@
 
 #include "battle/popups/next_run.h"
 #include "data/characters/data_character_enemy.h"
+#include "engine/ui/event_system.h"
 #include "popups/gloomrift/popup_debuff_info.h"
 
 namespace Korvane {
@@ -31,6 +32,7 @@ void ReadyViewBase::ShowWorld(Row<WorldMaster> world) {
   Ui::Show(_bossDebuffButton, !debuffs.empty());
   Ui::FillSlots(_bossDebuffs, debuffs, [](Image& slot, auto& icon) { Ui::Picture(slot, Icon::Buff(icon)); });
   Ui::Text(_bossBattlePower, world->WorldBattlePower);
+  if (_startButton) EventSystem::Renew(_startButton->Host());  // a finger may be on it, for the world before
   Ui::Price(_startButton, NextRun::TicketOf(*world), world->NeedTicketCount);
   ShowRewards();
   ShowBoss(MainBossOf(*world));
