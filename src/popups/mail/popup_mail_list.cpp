@@ -103,7 +103,9 @@ Task<> PopupMailList::RefreshAsync() {
 
 Task<> PopupMailList::OpenAsync(Shared<MailModel> mail) {
   if (mail->Type == MailType::GMS) {
-    if (!co_await OpenPopupAsync<PopupMailDetail>(*mail)) co_return;
+    auto isCollected = co_await OpenPopupAsync<PopupMailDetail>(*mail);
+    if (!isCollected) co_return;
+    if (*isCollected) NoteCollected({mail->MailId}, {});
     co_await RefreshAsync();
   } else {
     co_await CollectAsync({mail->MailId});
@@ -113,13 +115,17 @@ Task<> PopupMailList::OpenAsync(Shared<MailModel> mail) {
 // The list is read anew afterwards, but that call may be lost.
 Task<> PopupMailList::CollectAsync(MailListPopupUseCase::MailIds ids) {
   auto failedIds = co_await MailListPopupUseCase::ShowGetRewardPopupAsync(ids);
-  if (failedIds && _mailListView) {
-    for (auto& mail : _mails)
-      if (std::ranges::count(ids, mail.MailId) > std::ranges::count(*failedIds, mail.MailId))
-        mail.RewardedTime = ServerTime::NowDateTime();
-    ShowMails(_mails);
-  }
+  if (failedIds) NoteCollected(ids, *failedIds);
   co_await RefreshAsync();
+}
+
+void PopupMailList::NoteCollected(const MailListPopupUseCase::MailIds& ids,
+                                  const MailListPopupUseCase::MailIds& failedIds) {
+  if (!_mailListView) return;
+  for (auto& mail : _mails)
+    if (std::ranges::count(ids, mail.MailId) > std::ranges::count(failedIds, mail.MailId))
+      mail.RewardedTime = ServerTime::NowDateTime();
+  ShowMails(_mails);
 }
 
 Task<> PopupMailList::ReceiveAllAsync() {
@@ -139,7 +145,7 @@ Task<> PopupMailList::DeleteReadAsync() {
 
 // ── A notice ──
 
-Task<bool> PopupMailDetail::ShowAsync(MailModel mail) {
+Task<std::optional<bool>> PopupMailDetail::ShowAsync(MailModel mail) {
   _mailIds = {mail.MailId};
   SetTitle(mail.Title);
   Ui::Text(_contentText, mail.Content);
@@ -149,7 +155,7 @@ Task<bool> PopupMailDetail::ShowAsync(MailModel mail) {
   OnTap(_getButton, this, &PopupMailDetail::ReceiveAsync);
   OnTap(_delete, this, &PopupMailDetail::DeleteAsync);
   co_await ShowAndWaitAsync();
-  co_return _isDirty;
+  co_return _isCollected;
 }
 
 void PopupMailDetail::ShowWaiting(bool isWaiting) {
@@ -162,14 +168,14 @@ void PopupMailDetail::ShowWaiting(bool isWaiting) {
 Task<> PopupMailDetail::ReceiveAsync() {
   auto failedIds = co_await MailListPopupUseCase::ShowGetRewardPopupAsync(_mailIds);
   if (!failedIds || !_rewardRoot) co_return;
-  _isDirty = true;  // also after a refusal, which says that the list is out of date
-  if (failedIds->empty()) ShowWaiting(false);
+  _isCollected = failedIds->empty();  // a refusal says that the list is out of date
+  if (*_isCollected) ShowWaiting(false);
 }
 
 Task<> PopupMailDetail::DeleteAsync() {
   if (_isWaiting) co_return Ui::Toast("UI_MAIL_DELETE_CAUTION");
   if (!co_await MailListPopupUseCase::DeleteAsync(_mailIds, "UI_MAIL_DELETE_NOTICE")) co_return;
-  _isDirty = true;
+  _isCollected = true;
   Close(Confirmed);
 }
 

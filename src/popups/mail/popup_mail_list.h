@@ -41,6 +41,8 @@ class PopupMailList final : public PopupBase {
   Task<> RefreshAsync();
   Task<> OpenAsync(Shared<MailModel> mail);
   Task<> CollectAsync(MailListPopupUseCase::MailIds ids);
+  void NoteCollected(const MailListPopupUseCase::MailIds& ids,
+                     const MailListPopupUseCase::MailIds& failedIds);
   Task<> ReceiveAllAsync();
   Task<> DeleteReadAsync();
 
@@ -53,8 +55,8 @@ class PopupMailDetail final : public PopupBase {
   SETTINGS((Ptr<UIButton>, _getButton), (Ptr<Label>, _contentText), (Ptr<RewardItemsView>, _rewardRoot),
            (Ptr<UIButton>, _delete))
  public:
-  // True when the mail was collected or deleted.
-  Task<bool> ShowAsync(MailModel mail);
+  // Whether the mail was collected or deleted; null where nothing was tried.
+  Task<std::optional<bool>> ShowAsync(MailModel mail);
 
  private:
   void ShowWaiting(bool isWaiting);
@@ -63,7 +65,7 @@ class PopupMailDetail final : public PopupBase {
 
   MailListPopupUseCase::MailIds _mailIds;  // only that of the mail shown
   bool _isWaiting = false;                 // the mail has something to collect
-  bool _isDirty = false;
+  std::optional<bool> _isCollected;
 };
 
 }  // namespace Korvane
