@@ -16,11 +16,15 @@ std::string LocalPath(const std::string& name) {
   return Files::Join(Files::PersistentFolder() + "/" + MasterLoader::DirectoryName, LastPartOf(name));
 }
 
+std::string TableOf(const std::string& name) {
+  auto file = LastPartOf(name);
+  return file.substr(0, file.rfind('.'));
+}
+
 // Throws unless its rows fit their record. A newer server may offer tables that this client doesn't know.
 void CheckTable(const std::string& name, const std::string& fileBytes) {
   auto bytes = MasterLoader::Unwrap(fileBytes);
-  auto file = LastPartOf(name);
-  if (auto* info = MasterInfo::Find(file.substr(0, file.rfind('.'))))
+  if (auto* info = MasterInfo::Find(TableOf(name)))
     MasterTable table(bytes, *info);
   else
     MessagePackReader(bytes).Skip();
@@ -55,7 +59,9 @@ FileList MasterUpdater::NewerOf(const FileList& offered) const {
       continue;
     }
     auto* local = _local.Find(name);
-    bool isHere = local && (name == MasterListName || Files::Size(LocalPath(name)) == local->Size);
+    auto size = Files::Size(LocalPath(name));
+    bool isBundled = std::ranges::count(BundledTables, TableOf(name)) > 0;
+    bool isHere = local && (name == MasterListName || (isBundled ? size >= 0 : size == local->Size));
     if (!isHere || local->Version < file.Version) newer[name] = file;
   }
   return newer;

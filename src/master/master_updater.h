@@ -10,6 +10,8 @@ namespace Korvane {
 class MasterUpdater {
  public:
   static constexpr auto MasterListName = "MasterList.msgpack";
+  // Tables that also come with the asset bundles, whose copies count and may have another size.
+  static constexpr std::array<std::string_view, 2> BundledTables{"MissileMaster", "MissileScriptMaster"};
 
   // `masterUrl` ends with a slash.
   explicit MasterUpdater(std::function<std::string()> masterUrl);

@@ -169,6 +169,14 @@ TEST_F(MasterUpdaterTest, ADamagedFileIsFetchedAgain) {
   EXPECT_THAT(Outdated(), ElementsAre("BgmMaster.msgpack", "MasterList.msgpack"));
 }
 
+TEST_F(MasterUpdaterTest, ATableOutOfItsBundleStays) {
+  Publish({{"tables/MissileMaster.msgpack", 1}});
+  Files::Write(_folder / "own/Master/MasterList.msgpack", files[MasterUpdater::MasterListName]);
+  EXPECT_THAT(Outdated(), ElementsAre("tables/MissileMaster.msgpack"));
+  Files::Write(MasterLoader::PathOf("MissileMaster"), "of another size");
+  EXPECT_THAT(Outdated(), ElementsAre());
+}
+
 TEST_F(MasterUpdaterTest, ATableWhoseRowsDoNotFitNeverStaysCurrent) {
   Publish({{"MasterList.msgpack", 1}, {"BgmMaster.msgpack", 1}});
   auto wrong = MasterLoader::Wrap("\x81\x01\x91\xA1x");  // a text for its id

@@ -10,6 +10,7 @@
 #include "engine/io/files.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/assets/master_loader.h"
+#include "master/master_updater.h"
 #include "scenes/battle/battle_start_use_case.h"
 #include "scenes/story/sc_dialogue_view.h"
 #include "userdata/state/game_data_manager.h"
@@ -27,12 +28,12 @@ Task<> UncoverLobbyAsync(std::shared_ptr<Cover> cover) {
 }  // namespace
 
 void FirstScene::ForgetAssetbundleMaster() {
-  for (auto name : BundledMasters) Files::Delete(MasterLoader::PathOf(name));
+  for (auto name : MasterUpdater::BundledTables) Files::Delete(MasterLoader::PathOf(name));
 }
 
 Task<> FirstScene::UpdateAssetbundleMaster() {
   bool changed = false;
-  for (auto name : BundledMasters) {
+  for (auto name : MasterUpdater::BundledTables) {
     auto path = MasterLoader::PathOf(name);
     if (Files::Exists(path)) continue;
     auto bytes = co_await AssetServices::Loader->LoadBytesAsync(fmt::format("Master/{}", name));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <string>
 
 #include "engine/core/task.h"
@@ -19,9 +18,7 @@ struct FirstScene {
   // To the lobby, behind the loading screen.
   static Task<> MoveToLobbyAsync();
 
-  // Tables that come with the asset bundles.
-  static constexpr std::array<std::string_view, 2> BundledMasters{"MissileMaster", "MissileScriptMaster"};
-  // Copies them to the other tables, where they are missing.
+  // Copies the bundles' tables to the other ones, where they are missing.
   static Task<> UpdateAssetbundleMaster();
   // As newer bundles are fetched, so that the tables are copied anew whatever cuts that off.
   static void ForgetAssetbundleMaster();

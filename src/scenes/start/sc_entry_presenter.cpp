@@ -7,7 +7,7 @@
 #include "framework/data/assets/master_loader.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "master/catalogue.h"
-#include "scenes/start/first_scene.h"
+#include "master/master_updater.h"
 
 namespace Korvane {
 
@@ -15,7 +15,7 @@ REGISTER_COMPONENT(ScEntryPresenter);
 
 Task<> InitialMasterCopyFromStreamingAssetAsync() {
   for (auto& table : AllMasters()) {
-    if (std::ranges::count(FirstScene::BundledMasters, table.name) > 0) continue;
+    if (std::ranges::count(MasterUpdater::BundledTables, table.name) > 0) continue;
     auto name = std::string(table.name) + ".msgpack";
     auto target = MasterLoader::PathOf(table.name);
     auto source = Files::ShippedFolder() + "/Master/" + name;
