@@ -54,7 +54,9 @@ std::string PresenterOf(E_Scene scene) { return EnumName(scene) + "Presenter"; }
 
 bool ComesBackTo(E_Scene scene) {
   auto way = SceneManager::WayBack();
-  return !way.empty() && way.back().presenter == PresenterOf(scene);
+  auto* left = SceneManager::CurrentScene();  // a move from a screen to itself begins it anew
+  return !way.empty() && way.back().presenter == PresenterOf(scene) &&
+         (!left || left->GetClass().name != PresenterOf(scene));
 }
 
 void SceneMove::ToTitle() { LoadTitleAsync().Forget(); }
