@@ -298,21 +298,25 @@ void ClaimSlot(Player& player, const Api::MiniGame::GetCollectReward::Request& r
                Api::MiniGame::GetCollectReward::Response& response) {
   auto game = CollectionOf(player, request.CollectId);
   auto rows = SlotsOf(request.CollectId);
+  auto find = [&](int slot) {
+    return std::ranges::find(rows, slot, [](auto& entry) { return entry->CollectSlotID; });
+  };
   auto slots = Numbers(game->SlotsCollected);
-  slots.resize(rows.size(), -1);  // there may be more than when it was begun
-  auto row = std::ranges::find(rows, request.SlotIdx, [](auto& entry) { return entry->CollectSlotID; });
+  // What remains is filled. The album may have changed since it was begun.
+  std::erase_if(slots, [&](int slot) { return find(slot) == rows.end(); });
+  auto row = find(request.SlotIdx);
   if (row == rows.end()) {
     Demand(!rows.empty() && request.SlotIdx == std::ssize(rows), ErrorCode::SYSTEM_INVALID_ARGUMENT);
-    Demand(std::ranges::count(slots, -1) == 0, ErrorCode::ERROR_MISSION_NOT_COMPLETE);
+    Demand(slots.size() == rows.size(), ErrorCode::ERROR_MISSION_NOT_COMPLETE);
     Demand(game->ClearRewardId == 0, ErrorCode::ERROR_ALREADY_GOT_STAGE_CLEAR_REWARD);
     game->ClearRewardId = rows.front()->ClearReward;
     player.Give(response.Rewards, CauseType::MiniGame,
                 GiftOf(Existing(RewardMaster::Get(game->ClearRewardId))));
   } else {
-    auto& slot = slots.at(static_cast<size_t>(row - rows.begin()));
-    Demand(slot == -1, ErrorCode::ERROR_ALREADY_GOT_STAGE_CLEAR_REWARD);
+    Demand(std::ranges::count(slots, request.SlotIdx) == 0, ErrorCode::ERROR_ALREADY_GOT_STAGE_CLEAR_REWARD);
     player.PayItem((*row)->CollectItemID, 1);
-    slot = request.SlotIdx;
+    slots.push_back(request.SlotIdx);
+    slots.resize(rows.size(), -1);
     game->SlotsCollected = List(slots);
     player.GiveSet(response.Rewards, CauseType::MiniGame, (*row)->RewardGroupKey);
     response.UsedItems = {player.Item((*row)->CollectItemID)};
