@@ -119,12 +119,14 @@ std::vector<EventPacket> RunningEvents(const Player& player) {
   return events;
 }
 
-// A lesson is over with any later one.
+// A lesson is over with any later one. Those from 2081 on hold nobody back, as in the game.
 bool HasLobbyLessonsAhead(const Player& player) {
+  constexpr int firstOfLaterOnes = 2081;
   int lastHad = 0, lastOfLobby = 0;
   for (auto& lesson : TutorialMaster::Where<&TutorialMaster::IsOptional>(0)) {
     if (std::ranges::count(player.account.Tutorials, lesson->Id) > 0) lastHad = std::max(lastHad, lesson->Id);
-    if (lesson->SceneName == "ScLobby") lastOfLobby = std::max(lastOfLobby, lesson->Id);
+    if (lesson->SceneName == "ScLobby" && lesson->Id < firstOfLaterOnes)
+      lastOfLobby = std::max(lastOfLobby, lesson->Id);
   }
   return lastHad < lastOfLobby;
 }
