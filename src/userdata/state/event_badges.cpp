@@ -3,6 +3,7 @@
 #include "data/missions/event_badge_state.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/device/user_game_save_data.h"
+#include "userdata/shop/shop_model.h"
 #include "userdata/state/game_data_manager.h"
 #include "userdata/worlds/user_world_info_model.h"
 
@@ -13,7 +14,8 @@ class AccountBadgeState final : public IEventBadgeState {
  public:
   std::vector<std::shared_ptr<ShopProductPacket>> ShopProducts(ShopMenuType menu) const override {
     std::vector<std::shared_ptr<ShopProductPacket>> products;
-    for (auto& item : RepositoryMain::Instance().Shop.GetAll(menu)) products.push_back(item->Product);
+    for (auto& item : ShopUseCase().GetAll(menu))
+      if (!item->IsOver()) products.push_back(item->Product);
     return products;
   }
   bool IsMissionComplete(int eventMissionId) const override {
