@@ -65,7 +65,7 @@ const IconRecipe* IconSheet::Find(std::string_view name) const {
   if (auto found = _names.find(name); found != _names.end()) return &found->second;
   std::string text(name);
   for (auto& [pattern, recipe] : _patterns)
-    if (fnmatch(pattern.c_str(), text.c_str(), 0) == 0) return &recipe;
+    if (fnmatch(pattern.c_str(), text.c_str(), FNM_PATHNAME) == 0) return &recipe;
   return nullptr;
 }
 

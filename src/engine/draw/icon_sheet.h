@@ -24,13 +24,14 @@ struct IconRecipe {
   static IconRecipe Parse(std::string_view words);
 };
 
-// The text asset "Icons": one line for each sprite's name.
+// The text asset "Icons": one line for each sprite's name, or for its path, which goes before the name.
 //
 //   Icon_Tonic   = 🧪 hue=120         an emoji, here with its colours turned
 //   Relic_Kindle = 🏹 🔥              with a badge
 //   Ico_Skip     = Skip #FFE3A1       one of builtin_sprites.h, tinted
-//   Piece_*      = face 🧩            a star stands for any letters; whole names go first, then these in
-//   order Banner_Bingo = landscape=#7A5AC8 🎱 🎈 🎁
+//   Piece_*      = face 🧩            a star stands for any letters but "/"; whole names go before these
+//   Banner_Bingo = landscape=#7A5AC8 🎱 🎈 🎁
+//   SpriteAtlas/Atlas_IconPiece/* = face 🧩
 class IconSheet {
  public:
   // Throws std::invalid_argument, which names the line.

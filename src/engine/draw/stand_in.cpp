@@ -67,7 +67,9 @@ Look GuessFromPath(const Sprite& sprite) {
 
 Look MakeLook(const Sprite& sprite) {
   if (IsEmojiName(sprite.Missing)) return FollowRecipe(sprite, IconRecipe::Parse(sprite.Missing));
-  auto* recipe = IconSheet::Current().Find(sprite.Missing);
+  auto& sheet = IconSheet::Current();
+  auto* recipe = sheet.Find(sprite.Path());
+  if (!recipe) recipe = sheet.Find(sprite.Missing);
   return recipe ? FollowRecipe(sprite, *recipe) : GuessFromPath(sprite);
 }
 

@@ -17,6 +17,7 @@ TEST(IconSheet, WholeNamesGoBeforePatternsAndThoseInTheirOrder) {
   EXPECT_EQ(old.at(0).tint, (Color{1, 0, 0}));
   EXPECT_EQ(old.at(1).hue, 90);
   EXPECT_EQ(sheet.Find("Bow"), nullptr);
+  EXPECT_EQ(sheet.Find("SpriteAtlas/Atlas_Item/Bow_Fire"), nullptr) << "a path needs a line of its own";
 }
 
 TEST(IconSheet, NamesTheLineThatIsWrong) {
