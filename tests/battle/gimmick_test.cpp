@@ -747,7 +747,7 @@ TEST_F(GimmickTest, TwoCopiesOfOneHeroPayARelicsPriceOnce) {
   AddRoom({.StagePrefab = "Stage_Shop_01"});
   Open();
   for (int copy = 0; copy < 2; ++copy) AddHero({0, 0, 0});
-  HeroSkillMaster ring{.HeroSkillId = "Ring", .SkillType = "Status", .MaxLevel = 1, .PenaltyKey = "Apart"};
+  HeroSkillMaster ring{.HeroSkillId = "Ring", .SkillType = "Status", .PenaltyKey = "Apart", .MaxLevel = 1};
   auto relic = std::make_shared<DataHeroSkill>(std::make_shared<HeroSkillMaster>(ring));
   battle->PlayerManager->AddHeroSkill(relic, true);
   EXPECT_EQ(battle->DataWorld->StagePenalties().size(), 1);

@@ -417,8 +417,8 @@ TEST_F(HeroSkillsMeetTest, EachGivesThePartyItsOwnAndOnlyOnce) {
     auto relic = [&](const char* name, int value) {
       return Relic({.HeroSkillId = std::string(kinds[i]) + name,
                     .SkillType = kinds[i],
-                    .MaxLevel = 2,
-                    .Param1 = value});
+                    .Param1 = value,
+                    .MaxLevel = 2});
     };
     auto first = relic("First", 20), second = relic("Second", 10);
     int sum = 0;

@@ -76,7 +76,7 @@ Key KeyOf(SDL_Keycode code) {
 // On a keyboard that writes another script, its letters count as the Latin ones in their places.
 SDL_Keycode LatinOf(const SDL_Keysym& key) {
   bool isLetterKey = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
-  return isLetterKey && key.sym > 0x7F ? SDLK_a + key.scancode - SDL_SCANCODE_A : key.sym;
+  return isLetterKey && key.sym > 0x7F ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
 }
 
 // The system's numbers of the fingers on the screen; ours are their places in this list, so that the first

@@ -19,15 +19,15 @@ class HeroSKillApplyStatusUpUntilDamage final : public HeroSkillApplyHandler {
     Raise(status, _stat, _up);
     // One who is immune isn't hurt.
     auto hurts = hero.OnDamage.AsStream().Filter([](auto& damage) { return damage->Damage > 0; });
-    Listen(hurts.First(), [this] { TakeBack(); });
+    Listen(hurts.First(), [this] { Lower(); });
   }
   void Release() override {
     HeroSkillApplyHandler::Release();
-    if (_hero) TakeBack();
+    if (_hero) Lower();
   }
 
  private:
-  void TakeBack() { Raise(*_hero->StatusHero, _stat, -std::exchange(_up, 0.0f)); }
+  void Lower() { Raise(*_hero->StatusHero, _stat, -std::exchange(_up, 0.0f)); }
 
   Stat _stat;
   float _up = 0;
