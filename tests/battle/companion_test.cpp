@@ -46,6 +46,7 @@ struct CompanionTest : MissileTest {
     rows.Add<EnemySpecialSkillMaster>(skill);
     auto row = EnemyRow("Special");
     row.SpecialSkill1 = "Skill";
+    row.HpMin = row.HpMax = 2000;
     rows.Add<EnemyMaster>(row);
     return AddEnemy("Special", {0, 0, 5});
   }
@@ -123,7 +124,7 @@ TEST_F(CompanionTest, RaisesAShieldForAWhile) {
   auto& enemy = AddSpecial({.SkillType = "ShieldByHpRate", .TimeValue = 1, .Param1 = 300, .Param3 = 1});
   EXPECT_FALSE(enemy.ShieldHp->IsActive());
   enemy.ForceActivateSpecialSkill(0, false);
-  EXPECT_EQ(enemy.ShieldHp->Current(), 300);
+  EXPECT_EQ(enemy.ShieldHp->Current(), 600);
   Loop::Run(1.1);
   EXPECT_FALSE(enemy.ShieldHp->IsActive());
 }

@@ -242,6 +242,7 @@ const std::vector<Case>& Cases() {
       {Skill("MonsterDamageBonus", "Bane"), Attack<1>, Dealt, 130},
       {Skill("ChangeMissile", "Heavy"), Attack<2>, Dealt, 600},
       {Skill("ChangeWeapon", "110001"), Attack<2>, Dealt, 400},
+      {Skill("ChangeWeapon", "110001"), Nothing, [](Fight& f) -> double { return f.hero->DataHero->Atk(); }, 0, Stays, [](Fight& f) { Changed(EquipMaster::Get(Fight::Staff)).AttackMin = 50; f.hero->DataHero->SetEquip(DataEquip::Create(Fight::Staff, 1)); }},
       {Skill("EnhanceChargeMissile"), Charge, Dealt, 500},
       {Skill("RedirectNormalAttackStart", {2}), [](Fight& f) { f.party->ControlOn(false); f.battle->Controller->OnRelease.Publish(); }, [](Fight& f) -> double { return f.hero->GetAttackIndex(); }, 2},
       {Skill("ShootDown"), [](Fight& f) { f.hero->RadiusKnockback(1, 1, "Heavy"); Loop::Run(0.6); }, Dealt, 300},

@@ -131,6 +131,7 @@ TEST_F(FusionRulesTest, EachRowOfARecipeTakesAHeroOfItsOwn) {
   EXPECT_THAT(HeroFusion::Bases(Heroes({4, 1})), ElementsAre());
 
   auto trained = Heroes({3, 1, 1, 2});
+  trained[0]->UpdateLevel(6);
   trained[1]->UpdateLevel(5);
   EXPECT_EQ(UidsOf(HeroFusion::Propose(trained, 10)), (FusedSets{{1, 3, 4}})) << "he is spared";
 

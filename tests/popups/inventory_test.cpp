@@ -3,8 +3,10 @@
 #include "engine/templates/template.h"
 #include "framework/data/assets/asset_services.h"
 #include "popups/inventory/inventory_listing.h"
+#include "popups/inventory/popup_equip_levelup.h"
 #include "popups/inventory/popup_inventory_list_view.h"
 #include "popups/inventory/popup_use_item.h"
+#include "popups/workroom/popup_combine_results.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
 #include "support/temp_folder.h"
@@ -70,6 +72,28 @@ TEST_F(InventoryTest, ASaleByRarityBeginsWithWhatIsMissedLeast) {
   EXPECT_THAT(ListSaleCandidates(held, rarities), IsEmpty());
   rarities[InventorySortFilterType::Grade][1] = true;
   EXPECT_THAT(Uids(ListSaleCandidates(held, rarities)), ElementsAre(3, 2, 4, 1, 6));
+}
+
+TEST_F(InventoryTest, AsManyLevelsAreOfferedAsCanBePaidTogether) {
+  rows.Add<EquipMaster>(
+      {.id = 4, .Rarity = "R", .Grade = 1, .EquipType = "Hat", .LevelGroupKey = 1, .MaxLevel = 9});
+  for (int level : {1, 2, 3})
+    rows.Add<EquipLevelMaster>(
+        {.id = level, .GroupKey = 1, .Level = level, .RewardType = "Goods", .Param1 = "Coin", .Param2 = 100});
+  rows.Add<ItemMaster>({.id = 1, .ItemType = "Coin"});
+  EXPECT_EQ(AffordableEquipLevels(*Piece(1, 4), UserDataModel({.Gold = 250})), 2);
+}
+
+TEST_F(InventoryTest, AFusionTellsThePowerBeforeItAndAfterIt) {
+  rows.Add<EquipMaster>({.id = 4, .Rarity = "R", .Grade = 2, .EquipType = "Hat"});
+  rows.Add<BattlePowerMaster>({.id = 1, .Type = "Hat", .Rarity = "R", .Grade = 1, .BattlePowerMin = 70});
+  rows.Add<BattlePowerMaster>({.id = 2, .Type = "Hat", .Rarity = "R", .Grade = 2, .BattlePowerMin = 90});
+  auto layout = LoadTemplate("Prefabs/UI/Popup/PopupCombineResultOne_Grade_Equip");
+  auto& popup = *Instantiate(*layout, canvas).Get<PopupCombineResultOne_Grade_Equip>();
+  popup.ShowAsync(Piece(1, 1), Piece(1, 4)).Forget();
+  EXPECT_EQ(popup._battlePower->_before->text, "70");
+  EXPECT_EQ(popup._battlePower->_after->text, "90");
+  popup.Close();
 }
 
 TEST_F(InventoryTest, EachTabOrdersItsOwnItems) {
