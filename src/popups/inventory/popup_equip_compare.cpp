@@ -51,7 +51,7 @@ Task<> PopupEquipCompareDetailView::UpdateData(HeldEquip piece) {
   _equipStatusView->Initialize(*equip, false);
   InitializePrivateWeaponSkill(*piece);
   auto wearer = UserCharacterUseCase().GetEquippedCharacter(piece->Uid);
-  Ui::Show(_equippedCharacter->Host().Parent(), wearer != nullptr);
+  Ui::ShowBlockOf(_equippedCharacter, wearer != nullptr);
   if (wearer) Ui::Picture(_equippedCharacter, Icon::Of(*wearer->DataCharacter->Master));
   co_await _skillAbilityView->InitializeAsync(equip);
   co_await _equipIconView->InitializeAsync(piece);

@@ -47,7 +47,7 @@ Task<> PopupEquipConversion::ShowAsync(Shared<DataEquip> dataEquip) {
   ShowPiece(dataEquip);
   HideSkillView();
   Ui::Hide(_conversionBtn);
-  if (_countText) Ui::Hide(_countText->Host().Parent());
+  Ui::ShowBlockOf(_countText, false);
   co_await ShowAndWaitAsync();
 }
 

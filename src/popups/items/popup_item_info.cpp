@@ -83,7 +83,7 @@ Task<> PopupItemInfo::ShowAsync(Reward reward) {
 void PopupItemInfo::SetTexts(std::string name, std::string desc, std::string location) {
   Ui::Text(_name, std::move(name));
   Ui::Text(_desc, std::move(desc));
-  if (_location) _location->Host().Parent()->SetActive(!location.empty());
+  Ui::ShowBlockOf(_location, !location.empty());
   Ui::Text(_location, std::move(location));
 }
 

@@ -36,7 +36,7 @@ int AmountAmong(const std::vector<Reward>& rewards, E_ItemType type) {
 // The label's parent holds it and its icon.
 void ShowSideReward(const Ptr<Label>& label, int amount) {
   Ui::Text(label, amount);
-  if (label) Ui::Show(label->Host().Parent(), amount > 0);
+  Ui::ShowBlockOf(label, amount > 0);
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ void DurirudeResultView::Initialize(const UserDurirudeRankMyInfo& result,
   Ui::Text(_point, result.Point);
   Ui::Text(_rank, RankText(result.MyRank));
   auto tier = TierOfResult(result);
-  Ui::Show(_group->Host().Parent(), IsShareTier(tier));
+  Ui::ShowBlockOf(_group, IsShareTier(tier));
   if (tier) Ui::Text(_group, TierText(tier));
   Ui::Rewards(_rewards, rewards);
 }

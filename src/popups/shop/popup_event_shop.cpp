@@ -85,11 +85,11 @@ void PopupEventShop::ShowTerms(const ShopModel& offer) {
   _buyButton->SetSale(product.DiscountDesc);
   _buyButton->SetSoldOut(offer.IsBought(_user.get()));
   Ui::Show(_objRule, product.PaymentType == GoodsType::IAP);
-  ShopProducts::ShowBlockOf(_limit, !ShopProducts::LimitText(product).empty());
+  Ui::ShowBlockOf(_limit, !ShopProducts::LimitText(product).empty());
   Ui::Localized(_limit, "UI_SHOP_TXT_POPUP_COUNT",
                 {ShopProducts::PurchasesLeft(product), product.MaxBuyCount});
   bool hasEnd = IsCountedDown(product);
-  ShopProducts::ShowBlockOf(_timeLimit, hasEnd);
+  Ui::ShowBlockOf(_timeLimit, hasEnd);
   if (hasEnd) Ui::Countdown(_timeLimit, ToDateTime(product.SaleEndTime), {.EndedKey = "UI_SHOP_TIME_IS_UP"});
 }
 

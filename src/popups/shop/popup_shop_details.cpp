@@ -83,7 +83,7 @@ Task<bool> PopupShopPackageDetail::ShowAsync(ShopModelPtr shopBuyData) {
 Task<bool> PopupShopMembershipDetail::ShowAsync(Api::Model::Shop::ShopInfo shopinfo) {
   Ui::Picture(_icon, {"Atlas_Shop_Membership", "Icon_Shop_Packages_001"});
   Ui::Localized(_name, "SHOP_PACKAGES_NAME_2");
-  ShopProducts::ShowBlockOf(_period, false);
+  Ui::ShowBlockOf(_period, false);
   auto left = TimeSpan::FromSeconds(shopinfo.RemainTime);
   bool isRunning = left > TimeSpan();
   Ui::Look(_typeSetting, isRunning ? E_ButtonType::Disable : E_ButtonType::Enable);

@@ -31,7 +31,7 @@ void PopupShopMulty::ShowProduct() {
   Ui::Picture(_icon, ShopProducts::PictureAt(product.ProductImage));
   Ui::Localized(_name, product.NameKey);
   Ui::Text(_sale, product.DiscountDesc);
-  ShopProducts::ShowBlockOf(_sale, !product.DiscountDesc.empty() && product.DiscountDesc != "0");
+  Ui::ShowBlockOf(_sale, !product.DiscountDesc.empty() && product.DiscountDesc != "0");
   Ui::Show(_membershipNoti, product.BannerType == "Membership");
   Ui::Show(_objRule, product.PaymentType == GoodsType::IAP);
 }
@@ -60,7 +60,7 @@ void PopupShopMulty::AddContents(int rewardGroup, int marking) {
 
 void PopupShopMulty::ShowLimit() {
   auto& product = Product();
-  ShopProducts::ShowBlockOf(_buyLimit, product.MaxBuyCount != 0);
+  Ui::ShowBlockOf(_buyLimit, product.MaxBuyCount != 0);
   auto caption = Localize::Get("UI_SHOP_TXT_POPUP_COUNT_DESC");
   if (ShopProducts::IsLimitedByPeriod(product))
     caption += " " + Localize::Get("UI_SHOP_TXT_" + ToUpper(EnumName(product.PurchaseLimitType)));

@@ -19,7 +19,7 @@ Task<int> PopupShopSingle::ShowAsync(ShopModelPtr shopModel, std::shared_ptr<Use
   int most = MostFor(userDataModel->GetCurrencyAmount(product.PaymentType), product.PriceToPay(), left);
   Ui::Picture(_icon, ShopProducts::PictureAt(product.ProductImage));
   Ui::Localized(_name, product.NameKey);
-  ShopProducts::ShowBlockOf(_buyLimit, product.MaxBuyCount != 0);
+  Ui::ShowBlockOf(_buyLimit, product.MaxBuyCount != 0);
   Ui::Localized(_buyLimit, "UI_SHOP_TXT_0041", {left, product.MaxBuyCount});
   ShopProducts::ShowDeadline(_timeLimit, product);
   auto currency = _button->Initialize(product.PaymentType, product.PriceToPay());

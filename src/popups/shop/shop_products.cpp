@@ -34,14 +34,10 @@ void ShopProducts::ShowBonus(UIBuyButton& button, const ShopProductPacket& produ
                   product.DescKey.empty() ? "" : Localize::Get(product.DescKey), amount);
 }
 
-void ShopProducts::ShowBlockOf(const Ptr<Label>& label, bool isShown) {
-  if (label) label->Host().Parent()->SetActive(isShown);
-}
-
 void ShopProducts::ShowDeadline(const Ptr<Label>& label, const ShopProductPacket& product) {
   int64_t end = IsLimitedByPeriod(product) ? product.LimitTime : product.SaleEndTime;
   bool hasEnd = end > 0 && ToDateTime(end) > DateTime();
-  ShowBlockOf(label, hasEnd);
+  Ui::ShowBlockOf(label, hasEnd);
   if (hasEnd) Ui::Countdown(label, ToDateTime(end), {.EndedKey = "UI_SHOP_TIME_IS_UP"});
 }
 

@@ -20,8 +20,6 @@ int PurchasesLeft(const ShopProductPacket& product);
 // "2/3", with the period where the limit has one; empty without a limit.
 std::string LimitText(const ShopProductPacket& product);
 
-// Shows or hides the label's parent, which holds its sign or caption too.
-void ShowBlockOf(const Ptr<Label>& label, bool isShown);
 // Counts down to the renewal of the limit or the end of the sale; the block is hidden where there is neither.
 void ShowDeadline(const Ptr<Label>& label, const ShopProductPacket& product);
 

@@ -2,7 +2,6 @@
 
 #include "common/image/cloud_storage_downloader.h"
 #include "popups/help/popup_help.h"
-#include "popups/shop/shop_products.h"
 #include "userdata/items/user_item_model.h"
 
 namespace Korvane {
@@ -21,7 +20,7 @@ Task<> EventHeaderView::InitializeAsync(Shared<DataEvent> event, std::optional<D
   Ui::Localized(_titleText, event->EventNameKey);
   Ui::Localized(_descText, event->EventDescKey);
   auto lastMoment = end.value_or(ToDateTime(event->EndDate));
-  ShopProducts::ShowBlockOf(_remainTimeText, lastMoment != NoEnd);
+  Ui::ShowBlockOf(_remainTimeText, lastMoment != NoEnd);
   // In the last hour to the second, since it can still be played.
   Ui::Countdown(_remainTimeText, lastMoment,
                 {.Key = "UI_EVENT_TIMER_NUMBER",
@@ -32,7 +31,7 @@ Task<> EventHeaderView::InitializeAsync(Shared<DataEvent> event, std::optional<D
 }
 
 void EventHeaderView::ShowExchangeTime(DateTime end) {
-  ShopProducts::ShowBlockOf(_remainTimeText, end != NoEnd);
+  Ui::ShowBlockOf(_remainTimeText, end != NoEnd);
   Ui::Countdown(_remainTimeText, end,
                 {.LeadKey = "UI_EVENT_TIMER_EXCHANGE", .EndedKey = "UI_EVENT_TIMER_CLOSE", .OnEnd = [this] {
                    OnEnded.Publish();

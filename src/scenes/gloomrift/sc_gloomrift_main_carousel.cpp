@@ -1,7 +1,7 @@
 #include "scenes/gloomrift/sc_gloomrift_main_carousel.h"
 
 #include "common/sound/sound_extension.h"
-#include "ui/extension/ui_extension.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -18,14 +18,14 @@ void ScGloomriftMainCarouselItem::OnCreated() {
 void ScGloomriftMainCarouselItem::UpdateContent(const CarouselData& data) {
   auto world = data.WorldInfo;
   auto showDifficulty = [this, world = world.get()] {
-    for (auto& look : _difficultySettings) look->Active(static_cast<int>(world->Difficulty) - 1);
+    for (auto& look : _difficultySettings) Ui::Look(look, static_cast<int>(world->Difficulty) - 1);
   };
   _difficultyChanges = world->onDifficultyChanged.Subscribe(showDifficulty).AddTo(*this);
   Host().SetName(world->Data.Name());
-  _lockTypeSetting->Active(world->IsPreviousClear);
-  UIExtension::LoadIcon(_worldIcon.Get(), Icon::Of(world->Data));
-  _floorNum->text = std::to_string(world->Master()->identifier);
-  _floorName->text = world->Data.Name();
+  Ui::Look(_lockTypeSetting, world->IsPreviousClear);
+  Ui::Picture(_worldIcon, Icon::Of(world->Data));
+  Ui::Text(_floorNum, world->Master()->identifier);
+  Ui::Text(_floorName, world->Data.Name());
   showDifficulty();
 }
 

@@ -64,7 +64,7 @@ void ScSeasonPassListViewItem::UpdateData(const SeasonPassViewData& data) {
   Ui::Look(_openSlider, data.IsOpened ? 1 : 0);
   ShowPassReward(*_normalReward, _normalGetCheck, data.Free);
   ShowPassReward(*_paidReward, _paidGetCheck, data.Paid);
-  Ui::Show(_paidAccumText->Host().Parent(), isLast && data.IsOpened);
+  Ui::ShowBlockOf(_paidAccumText, isLast && data.IsOpened);
   Ui::Text(_paidAccumText, data.RepeatRewardCount);
   _paidRepeatSlider->Set(data.RepeatProgress);
   Ui::Show(_unlockButton, data.ShowUnlockButton);

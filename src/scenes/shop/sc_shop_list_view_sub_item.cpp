@@ -27,7 +27,7 @@ void ScShopListViewSubItem::ShowProduct(ShopModelPtr shopModel) {
   Ui::Localized(_name, product.NameKey);
   if (_desc) Ui::Localized(_desc, product.DescKey);
   auto limit = ShopProducts::LimitText(product);
-  ShopProducts::ShowBlockOf(_limit, !limit.empty());
+  Ui::ShowBlockOf(_limit, !limit.empty());
   Ui::Text(_limit, limit);
   ShopProducts::ShowDeadline(_timeLimit, product);
   auto first = RewardMaster::First<&RewardMaster::GroupKey>(product.RewardGroupId);

@@ -115,8 +115,8 @@ Task<> ScDialogueView::Stage(SayStatement line) {
 void ScDialogueView::ShowSpeaker(const SayStatement& line) {
   for (int side = 0; auto& name : _dialogueNames) {
     bool isSpeaker = side++ == static_cast<int>(line.DescriptionDirection) && !line.RevenantNameKey.empty();
-    name->Host().Parent()->SetActive(isSpeaker);
-    if (isSpeaker) name->text = line.SpeakerName();
+    Ui::ShowBlockOf(name, isSpeaker);
+    if (isSpeaker) Ui::Text(name, line.SpeakerName());
   }
 }
 

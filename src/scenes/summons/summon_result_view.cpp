@@ -10,7 +10,7 @@ namespace {
 // The label's parent holds it and its icon.
 void ShowShardCount(const Ptr<Label>& label, int count) {
   Ui::Text(label, count);
-  if (label) label->Host().Parent()->SetActive(count != 0);
+  Ui::ShowBlockOf(label, count != 0);
 }
 
 }  // namespace

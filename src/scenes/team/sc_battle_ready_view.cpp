@@ -17,8 +17,9 @@ int64_t UidOf(const Shared<UserCharacterModel>& hero) { return hero ? hero->Uid 
 
 Task<> ScBattleReadyView_New::InitializeAsync(UserTeamModel team, E_Scene sceneType, Row<WorldMaster> world,
                                               std::vector<HeroPtr> heroes) {
-  _title->text = sceneType == E_Scene::ScGloomriftReady ? FloorNameOf(*world) : Localize::Get(world->NameKey);
-  _teamBattlePower->text = std::to_string(team.GetTotalBattlePower());
+  Ui::Text(_title,
+           sceneType == E_Scene::ScGloomriftReady ? FloorNameOf(*world) : Localize::Get(world->NameKey));
+  Ui::Text(_teamBattlePower, team.GetTotalBattlePower());
   Ui::Price(_btn_Start, NextRun::TicketOf(*world), world->NeedTicketCount);
   ShowEnemies(*world);
   _characterListView->Initialize(std::move(heroes), UidOf(team.Main()), UidOf(team.Sub()));
@@ -61,8 +62,8 @@ void ScBattleReadyView_New::Choose(bool isMain, HeroPtr hero) {
   auto& card = isMain ? _mainCardView : _subCardView;
   card->Host().SetActive(hero != nullptr);
   if (hero) card->Initialize(hero);
-  (isMain ? _mainName : _subName)->text = hero ? hero->DataCharacter->Name() : "";
-  (isMain ? _mainLevel : _subLevel)->text = hero ? fmt::format("Lv. {}", hero->Level) : "";
+  Ui::Text(isMain ? _mainName : _subName, hero ? hero->DataCharacter->Name() : "");
+  Ui::Text(isMain ? _mainLevel : _subLevel, hero ? fmt::format("Lv. {}", hero->Level) : "");
   (isMain ? _mainCharacter : _subCharacter) = std::move(hero);
   _characterListView->MarkTeam(UidOf(_mainCharacter), UidOf(_subCharacter));
 }

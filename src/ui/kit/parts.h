@@ -29,6 +29,11 @@ template <class Part>
 void Hide(const Part& part) {
   Show(part, false);
 }
+// With its sign or caption: all that its parent holds.
+template <class Part>
+void ShowBlockOf(const Part& part, bool isShown) {
+  if (auto* object = ObjectOf(part)) Show(object->Parent(), isShown);
+}
 // One of several pages; none for an index that isn't there.
 template <class Part>
 void ShowOnly(const std::vector<Part>& parts, int index) {
