@@ -50,6 +50,7 @@
 #include "framework/data/assets/asset_services.h"
 #include "master/config_masters.h"
 #include "ui/buttons/ui_btn_utility.h"
+#include "ui/kit/parts.h"
 
 // How a room's battle is built.
 namespace Korvane {
@@ -206,7 +207,7 @@ void BattleManager::PrepareLesson() {
   auto* lesson = dynamic_cast<const RoomMasterTutorial*>(CurrentRoom()->Master.get());
   if (!lesson || !Tutorial()) return;
   UI->SetTutorialBlocker(!lesson->EventScriptBefore.empty());
-  if (UI->BtnAuto()) UI->BtnAuto()->Host().SetActive(false);
+  Ui::Hide(UI->BtnAuto());
 }
 
 // ── Heroes ──
@@ -362,8 +363,7 @@ void BattleManager::ArmRoom() {
   bool isDeathCallOpen = std::ranges::any_of(DataWorld->StagePenalties(), [](auto& penalty) {
     return penalty->PenaltyCountEventType == E_StageEventType::DeathCall && !penalty->IsPenaltyEnd();
   });
-  if (isDeathCallOpen && room->RoomType != E_RoomType::Tutorial && UI->DeathCallIcon())
-    UI->DeathCallIcon()->SetActive(true);
+  if (isDeathCallOpen && room->RoomType != E_RoomType::Tutorial) Ui::Show(UI->DeathCallIcon());
   if (room->RoomType == E_RoomType::Tutorial && _presenter) _presenter->SetBackKeyLock(true);
   if (!room->IsBattleRoom()) {
     // A map may end with whoever waits there. What is over before the start ends it by then.

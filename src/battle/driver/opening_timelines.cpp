@@ -4,6 +4,7 @@
 #include "battle/characters/go_character_base.h"
 #include "data/characters/data_character.h"
 #include "engine/core/loop.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -58,7 +59,7 @@ Task<> BossAppearTimeLine::InitializeAsync(Ptr<GoCharacterBase> character) {
   body.SetParent(_characterRoot.Get(), false);
   body.SetLocalPosition({0, 0, 0});
   body.SetLocalAngles({0, 0, 0});
-  if (_title) _title->text = character->Data->Name();
+  Ui::Text(_title, character->Data->Name());
   Host().SetActive(false);
   _isInitialized = true;
 }

@@ -5,8 +5,8 @@
 #include "engine/core/text.h"
 #include "engine/templates/template.h"
 #include "master/config_masters.h"
-#include "ui/extension/ui_extension.h"
 #include "ui/image/flicker_image.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -33,9 +33,8 @@ void RestWith(E_Team side, FlickerImage& icon) {
 }  // namespace
 
 Task<> BattleBuffIconView::InitializeAsync() {
-  for (auto& original : {_iconBase, _iconBuffBase, _iconDebuffBase})
-    if (original) original->Host().SetActive(false);
-  if (_plus) _plus->SetActive(false);
+  for (auto& original : {_iconBase, _iconBuffBase, _iconDebuffBase}) Ui::Hide(original);
+  Ui::Hide(_plus);
   return Task<>::FromResult();
 }
 

@@ -29,7 +29,7 @@ const char* BackgroundOf(E_ElementType elementType) {
 }  // namespace
 
 void GoDamageText::SetElement(E_ElementType elementType, bool isCritical) {
-  _text->style = (isCritical ? "DmgCritical" : "Dmg") + EnumName(elementType);
+  if (_text) _text->style = (isCritical ? "DmgCritical" : "Dmg") + EnumName(elementType);
   if (isCritical && _bgCritical) Color::Parse(BackgroundOf(elementType), _bgCritical->color);
 }
 

@@ -4,8 +4,7 @@
 #include "common/pools/simple_pool.h"
 #include "data/enums/game_enums.h"
 #include "engine/templates/template.h"
-#include "engine/ui/image.h"
-#include "engine/ui/label.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -17,7 +16,7 @@ class GoDamageText : public Component {
   SETTINGS((Ptr<Label>, _text), (Ptr<Image>, _bgCritical), (float, _lifeTime, 0.9f),
            (std::vector<glm::vec2>, _lanes))  // offsets that numbers of its kind take in turn, to stay apart
  public:
-  void Initialize(const std::string& text) { _text->text = text; }
+  void Initialize(const std::string& text) { Ui::Text(_text, text); }
   void SetElement(E_ElementType elementType, bool isCritical);
   Subject<> OnComplete;  // the number has been switched off
 

@@ -2,6 +2,7 @@
 
 #include "common/localization/localize.h"
 #include "engine/core/delay_while_alive.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -10,12 +11,12 @@ REGISTER_COMPONENT(BattleLevelUpView);
 void BattleLevelUpView::Initialize(int currentLevel, int maxLevel, float currentRate) {
   _isFull = currentLevel == maxLevel;
   _expSlider->Initialize(0, 1, _isFull ? 1 : currentRate);
-  _levelNumber->text = std::to_string(currentLevel);
+  Ui::Text(_levelNumber, currentLevel);
   if (_group) _group->alpha = 0;
   _currentLevel = currentLevel;
   _maxLevel = maxLevel;
   _expProgressQueue.clear();
-  if (_stepDescription) _stepDescription->Host().SetActive(false);
+  Ui::Hide(_stepDescription);
 }
 
 Task<> BattleLevelUpView::ShowAsync() {
@@ -50,7 +51,7 @@ void BattleLevelUpView::OnFrame() {
 Task<> BattleLevelUpView::ShowExpAnimationAsync(ExpGainInfo info) {
   _isGainExpInProgress = true;
   ScopedSubscription end = Subscription::FromAction([this] { _isGainExpInProgress = false; });
-  _levelNumber->Host().SetActive(true);
+  Ui::Show(_levelNumber);
   _expSlider->SetEaseDuration(0.3f);
   for (int i = 0; i < info.LevelUpCount; ++i) {
     co_await UpdateGaugeAsync(1);
@@ -75,12 +76,13 @@ Task<> BattleLevelUpView::UpdateGaugeAsync(float rate) {
 Task<> BattleLevelUpView::PlayLevelUpAsync(std::string level) {
   auto clip = _levelupAnimation ? _levelupAnimation->Clip() : nullptr;
   if (!clip || !_levelupAnimationEventBridge || !clip->FindEvent("OnEventTrigger")) {
-    _levelNumber->text = level;
+    Ui::Text(_levelNumber, level);
     if (!clip) co_return;
   }
   ScopedSubscription turn;
   if (_levelupAnimationEventBridge)
-    turn = _levelupAnimationEventBridge->OnEvent().Subscribe([this, level] { _levelNumber->text = level; });
+    turn =
+        _levelupAnimationEventBridge->OnEvent().Subscribe([this, level] { Ui::Text(_levelNumber, level); });
   co_await _levelupAnimation->PlayAsync();
 }
 
@@ -89,20 +91,17 @@ Task<> BattleLevelUpView::ShowInstantLevelAsync(float currentRate, int levelUpCo
   _expSlider->SetImmediateValue(currentRate);
   bool isBelowMax = _currentLevel + levelUpCount < _maxLevel;
   if (isBelowMax) _currentLevel += levelUpCount;
-  _levelNumber->text =
-      isBelowMax ? std::to_string(_currentLevel) : Localize::Get("SYSTEM_COMMON_TXT_ABILITY_MAX_EN");
+  Ui::Text(_levelNumber,
+           isBelowMax ? std::to_string(_currentLevel) : Localize::Get("SYSTEM_COMMON_TXT_ABILITY_MAX_EN"));
   co_await DelayWhileAlive(0.8, Clock::Unscaled);
   co_await HideAsync();
 }
 
 void BattleLevelUpView::UpdateStepDescription(std::string description) {
-  if (!_stepDescription) return;
-  _stepDescription->Host().SetActive(true);
-  _stepDescription->text = std::move(description);
+  Ui::Show(_stepDescription);
+  Ui::Text(_stepDescription, std::move(description));
 }
 
-void BattleLevelUpView::UpdateTimer(std::string timerText) {
-  if (_timerText) _timerText->text = std::move(timerText);
-}
+void BattleLevelUpView::UpdateTimer(std::string timerText) { Ui::Text(_timerText, std::move(timerText)); }
 
 }  // namespace Korvane

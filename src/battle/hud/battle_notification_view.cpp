@@ -1,7 +1,7 @@
 #include "battle/hud/battle_notification_view.h"
 
-#include "common/localization/localize.h"
 #include "engine/core/loop.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -18,7 +18,7 @@ Task<> AppearForAMoment(Ptr<TweenAnimation> tween, float seconds) {
 
 Task<> BattleNotificationView::ShowAsync(std::string descKey, int count) {
   Host().SetActive(true);
-  _desc->text = Localize::Get(descKey, {count});
+  Ui::Localized(_desc, descKey, {count});
   co_await AppearForAMoment(_tween, _waiting);
 }
 

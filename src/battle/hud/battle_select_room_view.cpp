@@ -7,6 +7,7 @@
 #include "engine/anim/tween.h"
 #include "engine/templates/template.h"
 #include "master/battle_masters.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -37,10 +38,10 @@ void BattleSelectRoomViewItem::Initialize(const DataStageRoomBase& room) {
 
 void BattleSelectRoomViewItem::Show(std::string title, std::string desc,
                                     std::optional<E_BattleSelectRoomType> icon) {
-  _title->text = std::move(title);
-  _desc->text = std::move(desc);
+  Ui::Text(_title, std::move(title));
+  Ui::Text(_desc, std::move(desc));
   auto sprite = icon ? BattleSelectRoomIconTable::Find(*icon) : nullptr;
-  if (sprite) _icon->sprite = sprite;
+  if (sprite && _icon) _icon->sprite = sprite;
 }
 
 void BattleSelectRoomViewItem::InitializeEvent(const SpecialRoomConfigMaster& row) {

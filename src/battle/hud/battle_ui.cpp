@@ -13,7 +13,7 @@
 #include "battle/room/battle_manager.h"
 #include "common/localization/localize.h"
 #include "common/presenter/common_ui_root_view.h"
-#include "common/sound/sound_extension.h"
+#include "common/presenter/taps.h"
 #include "core/effects/wait_for_animator_transition.h"
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/data_world.h"
@@ -24,6 +24,7 @@
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/upward.h"
 #include "ui/buttons/ui_btn_utility.h"
+#include "ui/kit/parts.h"
 #include "userdata/option/option_save_data.h"
 
 namespace Korvane {
@@ -31,17 +32,13 @@ namespace Korvane {
 REGISTER_COMPONENT(BattleUI);
 
 void BattleUI::OnCreated() {
-  if (_pause)
-    ButtonClickEventHelper::OnClickEvent(*_pause, E_Se::Touch)
-        .Subscribe([this] { OnPause.Publish(); })
-        .AddTo(*this);
+  OnTap(_pause, this, [this] { OnPause.Publish(); });
 }
 
 Task<> BattleUI::InitializeAsync(LifePtr<BattleManager> battleManager) {
   ShowStageViews(*battleManager);
   DamageTextManager = std::make_shared<BattleDamageTextManager>(_damageRoot.Get());
-  for (auto& change : {_roomChangeIn, _roomChangeOut})
-    if (change) change->SetActive(false);
+  for (auto& change : {_roomChangeIn, _roomChangeOut}) Ui::Hide(change);
   if (_buffIconView) co_await _buffIconView->InitializeAsync();
   co_await DamageTextManager->InitializeAsync();
   KeepDragsFromClicking();
@@ -63,21 +60,22 @@ void BattleUI::ShowStageViews(BattleManager& battleManager) {
   auto& map = *battleManager.DataMap;
   auto& layouts = battleManager.SceneParam()->RoomLayoutPackets;
   bool isSingleRoom = layouts.size() == 1 || map.Rooms().size() == 1;
-  _stageProcessView->Host().SetActive(!isSingleRoom);
-  if (!isSingleRoom) _stageProcessView->Initialize(*battleManager.DataWorld, RoomWay::Of(map, layouts));
+  Ui::Show(_stageProcessView, !isSingleRoom);
+  if (!isSingleRoom && _stageProcessView)
+    _stageProcessView->Initialize(*battleManager.DataWorld, RoomWay::Of(map, layouts));
 
   auto* room = dynamic_cast<DataStageRoomBattle*>(map.CurrentRoom.get());
   switch (battleManager.DataWorld->WorldType) {
     case E_WorldType::Durirude:
       _stageDurirudeView->Initialize(battleManager.Point(), map.CurrentRoom->IsBattleRoom());
-      _durirudeGetPoint->Host().SetActive(false);
+      Ui::Hide(_durirudeGetPoint);
       break;
     case E_WorldType::Storehouse:
       if (room) ShowSubWorldView(battleManager);
       break;
     case E_WorldType::Tutorial:
-      _pause->SetEnabled(false);
-      _pause->Host().SetActive(false);
+      if (_pause) _pause->SetEnabled(false);
+      Ui::Hide(_pause);
       break;
     case E_WorldType::Gloomrift:
     case E_WorldType::Zedizev:
@@ -91,9 +89,9 @@ void BattleUI::ShowStageViews(BattleManager& battleManager) {
 
 void BattleUI::ShowSubWorldView(BattleManager& battleManager) {
   auto& room = dynamic_cast<DataStageRoomBattle&>(*battleManager.DataMap->CurrentRoom);
-  _battleToastText->text = battleManager.GetTargetInfo().Title;
-  _stageSubWorldView->Host().SetActive(true);
-  _stageSubWorldView->Initialize(room.Master->Timeout > 0);
+  SetBattleToastText(battleManager.GetTargetInfo().Title);
+  Ui::Show(_stageSubWorldView);
+  if (_stageSubWorldView) _stageSubWorldView->Initialize(room.Master->Timeout > 0);
   UpdateConditionTitle(room, battleManager);
 }
 
@@ -109,15 +107,12 @@ void BattleUI::KeepDragsFromClicking() {
 void BattleUI::WatchAutoBattle(BattleManager& battleManager) {
   RefreshAutoBattle(OptionSaveData::Instance().IsAutoBattle);
   if (!battleManager.AutoBattleMgr) return;
-  if (_btnAuto && _btnAuto->Button())
-    ButtonClickEventHelper::OnClickEvent(*_btnAuto->Button(), E_Se::Touch)
-        .Subscribe([autoBattle = battleManager.AutoBattleMgr] { autoBattle->Toggle(); })
-        .AddTo(*this);
+  OnTap(_btnAuto, this, [autoBattle = battleManager.AutoBattleMgr] { autoBattle->Toggle(); });
   battleManager.AutoBattleMgr->isOn.Subscribe([this](bool isOn) { RefreshAutoBattle(isOn); }).AddTo(*this);
 }
 
 void BattleUI::RefreshAutoBattle(bool isOn) {
-  if (_btnAuto && _btnAuto->selectType) _btnAuto->selectType->Active(isOn ? 1 : 0);
+  if (_btnAuto) Ui::Look(_btnAuto->selectType, isOn ? 1 : 0);
 }
 
 Task<> BattleUI::CheckEventSystem() {
@@ -198,7 +193,7 @@ void BattleUI::ReturnHpBar(GaugeBarBase& bar) { _pool->Return(bar.Host()); }
 Task<> BattleUI::ShowCommonUIAsync() {
   _commonUIAnimator->SetBool("Disappear", false);
   _commonUIAnimator->SetBool("Appear", true);
-  _miscRoot->SetActive(true);
+  Ui::Show(_miscRoot);
   co_await WaitForAnimatorTransition(_commonUIAnimator, 0, true, "Appear");
 }
 
@@ -206,11 +201,11 @@ Task<> BattleUI::HideCommonUIAsync() {
   _commonUIAnimator->SetBool("Appear", false);
   _commonUIAnimator->SetBool("Disappear", true);
   co_await WaitForAnimatorTransition(_commonUIAnimator, 0, true, "Disappear");
-  if (_miscRoot) _miscRoot->SetActive(false);
+  Ui::Hide(_miscRoot);
 }
 
 Task<> BattleUI::ToggleCommonUI(bool on, float duration) {
-  if (!on && _deathCallIconEffect) _deathCallIconEffect->SetActive(false);
+  if (!on) Ui::Hide(_deathCallIconEffect);
   float alpha = on ? 1 : 0;
   auto fade = [&](Object& root) {
     auto& group = root.GetOrAdd<CanvasGroup>();
@@ -219,7 +214,7 @@ Task<> BattleUI::ToggleCommonUI(bool on, float duration) {
   };
   fade(*_miscRoot);
   co_await fade(*_defaultUIRoot);
-  if (on && _deathCallIconEffect) _deathCallIconEffect->SetActive(true);
+  if (on) Ui::Show(_deathCallIconEffect);
 }
 
 void BattleUI::SceneOutAnimation() {
@@ -232,7 +227,7 @@ void BattleUI::SceneInAnimation() {
 
 // ── Messages ──
 
-void BattleUI::SetBattleToastText(std::string text) { _battleToastText->text = std::move(text); }
+void BattleUI::SetBattleToastText(std::string text) { Ui::Text(_battleToastText, std::move(text)); }
 
 void BattleUI::ProcessBattleToastMessage(std::string key) {
   SetBattleToastText(Localize::Get(key));
@@ -240,15 +235,15 @@ void BattleUI::ProcessBattleToastMessage(std::string key) {
 }
 
 Task<> BattleUI::ShowDurirudeGetPointAsync(int point) {
+  if (!_durirudeGetPoint) co_return;
   _durirudeGetPoint->Host().SetActive(true);
-  return _durirudeGetPoint->PlayAsync(point);
+  co_await _durirudeGetPoint->PlayAsync(point);
 }
 
 void BattleUI::SetGradeUpRelic(int gradeUp) {
   for (auto& [effect, grade] : {std::pair(_vfx_First, 2), std::pair(_vfx_Seconds, 3)}) {
-    if (!effect) continue;
-    effect->SetActive(false);  // the same one again plays again
-    effect->SetActive(gradeUp == grade);
+    Ui::Hide(effect);  // the same one again plays again
+    Ui::Show(effect, gradeUp == grade);
   }
   if (gradeUp == 2 || gradeUp == 3) PlaySoundEffect("SE_UI_Slot_Fever");
 }

@@ -5,7 +5,6 @@
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
 #include "battle/rules/battle_util.h"
-#include "common/localization/localize.h"
 #include "data/run/data_stage_room_battle.h"
 #include "data/run/world_clear_mission.h"
 #include "engine/core/delay_while_alive.h"
@@ -16,6 +15,7 @@
 #include "framework/presentation/animation/animation_clip_player.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "framework/upward.h"
+#include "ui/kit/parts.h"
 
 // What opens a room, and what interrupts it.
 namespace Korvane {
@@ -167,17 +167,18 @@ Task<> BattleUI::ShowCutIn(Shared<DataCharacterHero> hero) {
       .AddTo(*cutIn);
   player->Play();
 
-  _captionRoot->SetActive(true);
-  if (_captionText) _captionText->text = Localize::Get(hero->TagSkill->Master->NameKey);
+  Ui::Show(_captionRoot);
+  Ui::Localized(_captionText, hero->TagSkill->Master->NameKey);
   std::pair<E_ElementType, const std::vector<Ptr<Object>>&> captions[] = {
       {E_ElementType::Fire, _caption_Fire},
       {E_ElementType::Water, _caption_Water},
       {E_ElementType::Lightning, _caption_Lightning}};
   for (auto& [element, parts] : captions)
-    for (auto& part : parts) part->SetActive(element == hero->ElementType);
-  if (auto* caption = _captionRoot->Get<AnimationClipPlayerBase>()) co_await caption->PlayAsync();
+    for (auto& part : parts) Ui::Show(part, element == hero->ElementType);
+  if (auto* caption = _captionRoot ? _captionRoot->Get<AnimationClipPlayerBase>() : nullptr)
+    co_await caption->PlayAsync();
   _commonUIAnimator->ResetTrigger("CutIn");
-  _captionRoot->SetActive(false);
+  Ui::Hide(_captionRoot);
 }
 
 }  // namespace Korvane

@@ -5,9 +5,10 @@
 #include "battle/room/battle_manager.h"
 #include "battle/stage/stage_manager.h"
 #include "common/localization/localize.h"
-#include "common/sound/sound_extension.h"
+#include "common/presenter/taps.h"
 #include "core/app.h"
 #include "ui/kit/messages.h"
+#include "ui/kit/parts.h"
 
 // The battle's interface while the player learns.
 namespace Korvane {
@@ -19,9 +20,7 @@ void BattleUI::SetTutorialUI() {
   auto battle = BattleManager::Instance();
   auto& party = *battle->PlayerManager;
   _chargeMaskFollow = FloatingElementByUICamera::Over(&party.ControlHero()->Host(), *_chargeMask);
-  ButtonClickEventHelper::OnClickEvent(*_tutorialSkipButton, E_Se::Touch)
-      .Subscribe([this] { AskSkipTutorial().Forget(); })
-      .AddTo(*this);
+  OnTap(_tutorialSkipButton, this, &BattleUI::AskSkipTutorial);
 
   auto hide = [this] { HideTutorialSkipButton(); };
   battle->Stage->OnEnterExit.Subscribe(hide).AddTo(*this);
@@ -41,27 +40,26 @@ Task<> BattleUI::AskSkipTutorial() {
   OnSkipTutorial.Publish();
 }
 
-void BattleUI::ShowTutorialSkipButton() { _tutorialSkipButton->Host().SetActive(true); }
-void BattleUI::HideTutorialSkipButton() { _tutorialSkipButton->Host().SetActive(false); }
+void BattleUI::ShowTutorialSkipButton() { Ui::Show(_tutorialSkipButton); }
+void BattleUI::HideTutorialSkipButton() { Ui::Hide(_tutorialSkipButton); }
 
 void BattleUI::InitializeTutorialInfoView(std::string titleKey, std::string descriptionKey,
                                           std::string goalDescriptionKey, bool ShowCount) {
-  _tutorialTitle->text = Localize::Get(titleKey);
-  _tutorialDesc->text = Localize::Get(descriptionKey);
-  _tutorialGoalTitle->text = _tutorialTitle->text + _tutorialDesc->text;
-  _tutorialGoalDesc->text = Localize::Get(goalDescriptionKey);
-  _tutorialGoalCount->Host().SetActive(ShowCount);
+  Ui::Localized(_tutorialTitle, titleKey);
+  Ui::Localized(_tutorialDesc, descriptionKey);
+  Ui::Text(_tutorialGoalTitle, Localize::Get(titleKey) + Localize::Get(descriptionKey));
+  Ui::Localized(_tutorialGoalDesc, goalDescriptionKey);
+  Ui::Show(_tutorialGoalCount, ShowCount);
 }
 
 void BattleUI::UpdateTutorialInfoView(int currentCount, int maxCount) {
-  if (_tutorialGoalCount && _tutorialGoalCount->Host().ActiveSelf())
-    _tutorialGoalCount->text = fmt::format("{}/{}", currentCount, maxCount);
+  Ui::Text(_tutorialGoalCount, fmt::format("{}/{}", currentCount, maxCount));
 }
 
 void BattleUI::SetAnimatorTutorialType(int tutorialType) {
   _commonUIAnimator->SetInt("TutorialType", tutorialType);
 }
 void BattleUI::SetAnimatorTutorialEvent() { _commonUIAnimator->SetTrigger("Event"); }
-void BattleUI::SetTutorialBlocker(bool enable) { _tutorialBlocker->SetActive(enable); }
+void BattleUI::SetTutorialBlocker(bool enable) { Ui::Show(_tutorialBlocker, enable); }
 
 }  // namespace Korvane

@@ -1,6 +1,7 @@
 #include "battle/hud/gauge_bar_enemy.h"
 
 #include "battle/characters/go_character_enemy.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -18,7 +19,7 @@ void GaugeBarEnemy::Initialize(GoCharacterBase& character, bool isBoss) {
 }
 
 void GaugeBarEnemy::Present(const GoCharacterBase& character) {
-  _typeUiTypeSetting->Active(std::min(character.GetElementType(), E_ElementType::Neutral));
+  Ui::Look(_typeUiTypeSetting, std::min(character.GetElementType(), E_ElementType::Neutral));
 }
 
 void GaugeBarEnemy::SetBuff(Shared<DataTimeEffect> effect) {
@@ -31,7 +32,7 @@ void GaugeBarEnemy::EndBuff(const std::string& effectType) {
 
 void GaugeBarBoss::Present(const GoCharacterBase& character) {
   Super::Present(character);
-  _name->text = character.Data->Name();
+  Ui::Text(_name, character.Data->Name());
 }
 
 }  // namespace Korvane

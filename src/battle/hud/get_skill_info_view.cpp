@@ -3,7 +3,7 @@
 #include "battle/hud/battle_notification_view.h"
 #include "common/sound/sound_extension.h"
 #include "data/skills/data_hero_skill.h"
-#include "ui/extension/ui_extension.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -23,8 +23,8 @@ Task<> GetSkillInfoView::ShowAllAsync() {
     _queue.pop_front();
     if (skill->SkillType == E_HeroSkillType::InstantHeal) continue;
     Host().SetActive(true);
-    _typeSetting->Active(skill->Master->Grade - 1);
-    _title->text = skill->Name();
+    Ui::Look(_typeSetting, skill->Master->Grade - 1);
+    Ui::Text(_title, skill->Name());
     co_await UIExtension::LoadIconAsync(_icon, Icon::Of(*skill));
     SoundExtension::Play(E_Se::Ingame_Popup_Appear);
     co_await AppearForAMoment(_tween, _waiting);

@@ -3,6 +3,7 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/hud/floating_element.h"
 #include "battle/rules/character_status_hero.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -24,15 +25,14 @@ void GaugeBarDash::Initialize(GoCharacterHero& hero) {
 
 void GaugeBarDash::ShowCount(int count) {
   _dashCount = count;
-  for (size_t i = 0; i < _dashCountImages.size(); ++i)
-    _dashCountImages[i]->SetActive(static_cast<int>(i) < count);
+  for (int i = 0; auto& image : _dashCountImages) Ui::Show(image, i++ < count);
 }
 
 void ChargeSkillBar::Initialize(GoCharacterHero& hero) {
   _floatingElement = FloatingElementByUICamera::Over(&hero.Host(), Host());
   for (auto& bar : Bars()) bar->fillAmount = 0;
-  _barStep2->Host().SetActive(false);
-  _barStep3->Host().SetActive(false);
+  Ui::Hide(_barStep2);
+  Ui::Hide(_barStep3);
   hero.StatusHero->OnChargeProgress
       .Subscribe([this](const CharacterStatusHero::ChargeProgress& progress) {
         auto bars = Bars();
@@ -45,15 +45,15 @@ void ChargeSkillBar::Initialize(GoCharacterHero& hero) {
       .Subscribe([this](const CharacterStatusHero::ChargeLevel& level) {
         if (!Host().ActiveInTree()) return;
         auto effects = Effects();
-        for (int i = 0; i < std::min(level.Count, 3); ++i) effects[static_cast<size_t>(i)]->SetActive(true);
+        for (int i = 0; i < std::min(level.Count, 3); ++i) Ui::Show(effects[static_cast<size_t>(i)]);
       })
       .AddTo(*this);
 }
 
 void ChargeSkillBar::Show(int maxChargeCount) {
-  _barStep1->Host().SetActive(true);
-  _barStep2->Host().SetActive(maxChargeCount > 1);
-  _barStep3->Host().SetActive(maxChargeCount > 2);
+  Ui::Show(_barStep1);
+  Ui::Show(_barStep2, maxChargeCount > 1);
+  Ui::Show(_barStep3, maxChargeCount > 2);
   // The stick asks for it in each frame; what has filled stays.
   if (!Host().ActiveSelf()) _barStep2->fillAmount = _barStep3->fillAmount = 0;
   Host().SetActive(true);
@@ -61,7 +61,7 @@ void ChargeSkillBar::Show(int maxChargeCount) {
 
 void ChargeSkillBar::Hide() {
   for (auto& bar : Bars()) bar->fillAmount = 0;
-  for (auto& effect : Effects()) effect->SetActive(false);
+  for (auto& effect : Effects()) Ui::Hide(effect);
   Host().SetActive(false);
 }
 

@@ -3,17 +3,15 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
-#include "common/sound/sound_extension.h"
-#include "ui/extension/ui_extension.h"
+#include "ui/buttons/ui_button.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
 REGISTER_COMPONENT(GoHeroTagButton);
 REGISTER_COMPONENT(HeroTagButtonsView);
 
-Stream<Unit> GoHeroTagButton::OnClick() const {
-  return ButtonClickEventHelper::OnClickEvent(*_button, E_Se::Touch);
-}
+Stream<Unit> GoHeroTagButton::OnClick() const { return ClicksOf(_button); }
 
 Task<> GoHeroTagButton::InitializeAsync(Ptr<GoCharacterHero> hero) {
   Hero = hero;
@@ -23,22 +21,22 @@ Task<> GoHeroTagButton::InitializeAsync(Ptr<GoCharacterHero> hero) {
       .AddTo(*this);
   ShowHp(hero->Status()->GetHpInfo());
   SetStatus(_button->interactable ? E_StatusType::Normal : E_StatusType::Lock);
-  _elementBgTypeSetting->Active(std::min(hero->GetElementType(), E_ElementType::Neutral));
+  Ui::Look(_elementBgTypeSetting, std::min(hero->GetElementType(), E_ElementType::Neutral));
   ShowAvailable(false);
   co_await UIExtension::LoadIconAsync(_icon, Icon::PortraitOf(*hero->DataHero->Master));
 }
 
 void GoHeroTagButton::SetStatus(E_StatusType status) {
-  if (Status() != status) _statusTypeSetting->Active(status);
+  if (std::exchange(_status, status) != status) Ui::Look(_statusTypeSetting, status);
 }
 
 void GoHeroTagButton::ShowAvailable(bool isAvailable) {
-  for (auto& effect : _availableTagEffect) effect->SetActive(isAvailable);
+  for (auto& effect : _availableTagEffect) Ui::Show(effect, isAvailable);
 }
 
 void GoHeroTagButton::ShowHp(const CharacterStatus::HpParam& hp) {
   _hpSlider->Set(hp.Rate);
-  _hp->text = std::to_string(hp.Hp);
+  Ui::Text(_hp, hp.Hp);
 }
 
 bool GoHeroTagButton::IsOutOfPlay() const {
@@ -60,14 +58,14 @@ void GoHeroTagButton::CoolTime(float rate, float remainTime) {
   _isDisabled = false;
   SetStatus(isReady ? E_StatusType::Normal : E_StatusType::CoolTime);
   _cooltimeSlider->Set(1 - rate);
-  _cooltimeEffect->SetActive(_cooltimeSlider->value > 0);
+  Ui::Show(_cooltimeEffect, _cooltimeSlider->value > 0);
   if (rate >= 1) _button->interactable = true;
-  _cooltime->text = isReady ? "" : std::to_string(static_cast<int>(remainTime));
+  Ui::Text(_cooltime, isReady ? "" : std::to_string(static_cast<int>(remainTime)));
 }
 
 void GoHeroTagButton::SetDisable() {
   _isDisabled = true;
-  _cooltime->text.clear();
+  Ui::Text(_cooltime, "");
   _cooltimeSlider->Set(1);
 }
 
@@ -75,18 +73,18 @@ void GoHeroTagButton::WaitCoolTime() {
   bool isBattle = BattleManager::Instance()->IsBattleMode();
   if (!isBattle) {
     if (!_isLocked) SetStatus(E_StatusType::Normal);
-  } else if (Hero && !Hero->IsDie() && Status() != E_StatusType::Lock) {
+  } else if (Hero && !Hero->IsDie() && _status != E_StatusType::Lock) {
     SetStatus(E_StatusType::CoolTime);
     _cooltimeSlider->Set(1);
-    _cooltime->text.clear();
+    Ui::Text(_cooltime, "");
   }
-  ShowAvailable(isBattle && Status() == E_StatusType::Normal);
+  ShowAvailable(isBattle && _status == E_StatusType::Normal);
 }
 
 void GoHeroTagButton::Lock() {
   _isLocked = true;
   SetStatus(E_StatusType::Lock);
-  _cooltime->text.clear();
+  Ui::Text(_cooltime, "");
   _button->interactable = false;
 }
 
@@ -109,7 +107,7 @@ Task<> HeroTagButtonsView::InitializeAsync(Ptr<GoCharacterHero> main, Ptr<GoChar
         ->OnSwapCharacter.Subscribe([this](const Ptr<GoCharacterHero>& hero) { PlaySwap(hero.Get()); })
         .AddTo(*this);
   }
-  _back->Host().SetActive(false);
+  Ui::Hide(_back);
 }
 
 Task<> HeroTagButtonsView::SetButtonAsync(Ptr<GoCharacterHero> hero, Ptr<GoHeroTagButton> button) {
@@ -150,9 +148,9 @@ void HeroTagButtonsView::Unlock() {
 void HeroTagButtonsView::PlaySwap(GoCharacterHero* swapCharacter) {
   if (!_currentButton || _currentButton->Hero.Get() != swapCharacter) return;
   _currentButton->CoolTime(0, 0);
-  _currentButton->Host().SetActive(false);
+  Ui::Hide(_currentButton);
   _currentButton = _currentButton == _fore ? _back : _fore;
-  _currentButton->Host().SetActive(true);
+  Ui::Show(_currentButton);
 }
 
 }  // namespace Korvane

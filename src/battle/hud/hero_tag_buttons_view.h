@@ -32,13 +32,13 @@ class GoHeroTagButton : public Component {
   void Unlock();
 
  private:
-  E_StatusType Status() const { return static_cast<E_StatusType>(_statusTypeSetting->CurrentID()); }
   void SetStatus(E_StatusType status);
   void ShowAvailable(bool isAvailable);
   void ShowHp(const CharacterStatus::HpParam& hp);
   void SetDisable();
   bool IsOutOfPlay() const;
 
+  E_StatusType _status = E_StatusType::Normal;
   bool _isLocked = false;
   bool _isDisabled = false;
 };

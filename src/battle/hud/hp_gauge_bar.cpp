@@ -3,6 +3,7 @@
 #include "battle/characters/go_character_base.h"
 #include "battle/hud/floating_element.h"
 #include "battle/hud/gauge_bar_base.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -42,7 +43,7 @@ void HpGaugeBar::UpdateGauge(float rate) {
 
 void HpGaugeBar::ShowNumber(std::string number) {
   _number = std::move(number);
-  if (_text) _text->text = _isBlocked ? "? ? ?" : _number;
+  Ui::Text(_text, _isBlocked ? "? ? ?" : _number);
 }
 
 void HpGaugeBar::SetBlocked(bool isBlocked) {

@@ -6,6 +6,7 @@
 #include "battle/room/battle_manager.h"
 #include "engine/core/loop.h"
 #include "framework/presentation/widgets/pointer_streams.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -15,11 +16,11 @@ void IngameValue::Setting() {
   auto battle = BattleManager::Instance();
   _camera_Distance =
       BattleManager::Test_CameraSize != 0 ? BattleManager::Test_CameraSize : battle->CameraSize;
-  text_Camera->text = fmt::format("{:.1f}", _camera_Distance);
+  Ui::Text(text_Camera, fmt::format("{:.1f}", _camera_Distance));
   _mainCharacter = battle->PlayerManager->ControlHero();
   _subCharacter = battle->PlayerManager->SubHero();
   _heroSize = _mainCharacter->Scale;
-  text_Character->text = fmt::format("{}", _heroSize);
+  Ui::Text(text_Character, fmt::format("{}", _heroSize));
   Bind(TestButton_Character, &IngameValue::press_CharacterSize);
   Bind(TestButton_Camera, &IngameValue::press_CameraDistance);
 }
@@ -56,7 +57,7 @@ void IngameValue::press_CharacterSize(bool isAdd) {
     hero->CharacterRoot->SetLocalScale(_heroSize);
     hero->Scale = _heroSize;
   }
-  text_Character->text = fmt::format("{:.2f}", _heroSize);
+  Ui::Text(text_Character, fmt::format("{:.2f}", _heroSize));
 }
 
 void IngameValue::press_CameraDistance(bool isAdd) {
@@ -71,7 +72,7 @@ void IngameValue::press_CameraDistance(bool isAdd) {
     _camera_Distance -= 0.5f;
   camera->SetMainOrthoSize(_camera_Distance, 0);
   BattleManager::Test_CameraSize = _camera_Distance;
-  text_Camera->text = fmt::format("{:.1f}", _camera_Distance);
+  Ui::Text(text_Camera, fmt::format("{:.1f}", _camera_Distance));
 }
 
 }  // namespace Korvane

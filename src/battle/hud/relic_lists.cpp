@@ -2,8 +2,8 @@
 
 #include "battle/popups/popup_battle_data.h"
 #include "battle/popups/relic_choice.h"
-#include "common/sound/sound_extension.h"
 #include "engine/templates/template.h"
+#include "ui/kit/parts.h"
 #include "userdata/equipment/user_equip_model.h"
 #include "userdata/items/user_item_model.h"
 
@@ -39,7 +39,7 @@ Task<> BattleResultRelicListView::InitializeAsync(std::vector<InvasionSkillData>
 template <class Skill>
 Task<> BattleResultRelicListView::FillAsync(std::vector<Skill> skills) {
   _relicPrefab->Host().SetActive(false);
-  _emptySkill->SetActive(skills.empty());
+  Ui::Show(_emptySkill, skills.empty());
   for (auto& skill : skills) {
     Ptr<PopupBattleResultSkill> row = Instantiate(*_relicPrefab, _root.Get());
     co_await row->InitializeAsync(skill);
@@ -48,9 +48,7 @@ Task<> BattleResultRelicListView::FillAsync(std::vector<Skill> skills) {
   }
 }
 
-Stream<Unit> RelicListViewItem::OnClick() const {
-  return ButtonClickEventHelper::OnClickEvent(*_button, E_Se::Touch);
-}
+Stream<Unit> RelicListViewItem::OnClick() const { return ClicksOf(_button); }
 
 Task<> RelicListViewItem::InitializeAsync(Shared<DataHeroSkill> data) {
   co_await UIExtension::LoadIconAsync(_icon, Icon::Of(*data));
@@ -59,8 +57,8 @@ Task<> RelicListViewItem::InitializeAsync(Shared<DataHeroSkill> data) {
 }
 
 void BattleResultViewRewardItem::ShowItem(bool isItem) {
-  _itemIcon->Host().SetActive(isItem);
-  _equipIcon->Host().SetActive(!isItem);
+  Ui::Show(_itemIcon, isItem);
+  Ui::Show(_equipIcon, !isItem);
 }
 
 Task<> BattleResultViewRewardItem::InitializeAsync(Shared<UserEquipModel> model) {

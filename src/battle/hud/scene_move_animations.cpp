@@ -73,9 +73,9 @@ Task<> BattleSceneMoveAnimation::HideAsync(glm::vec3 position, Ptr<Camera> targe
 
 void BattleSceneMoveAnimationMapClearItem::Initialize(int stageNumber, bool isClear) {
   Host().SetActive(true);
-  if (_clear) _clear->SetActive(isClear);
-  _active->SetActive(false);
-  for (auto& number : _stageNumber) number->text = std::to_string(stageNumber);
+  Ui::Show(_clear, isClear);
+  Ui::Hide(_active);
+  for (auto& number : _stageNumber) Ui::Text(number, stageNumber);
 }
 
 void BattleSceneMoveAnimationMapClear::OnCreated() {

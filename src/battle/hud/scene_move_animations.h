@@ -5,9 +5,9 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
-#include "engine/ui/label.h"
 #include "engine/ui/rectangle.h"
 #include "framework/framework.h"
+#include "ui/kit/parts.h"
 
 // Overlays that cover the way from one room or map to the next. They outlive the scene, and belong to whoever
 // made them.
@@ -61,7 +61,7 @@ class BattleSceneMoveAnimationMapClearItem : public Component {
   SETTINGS((Ptr<Object>, _active), (Ptr<Object>, _clear), (std::vector<Ptr<Label>>, _stageNumber, 2))
  public:
   void Initialize(int stageNumber, bool isClear);
-  void Active() { _active->SetActive(true); }  // the player comes here
+  void Active() { Ui::Show(_active); }  // the player comes here
 };
 
 // The maps of the world, the first lowest, with the coming one lit. It goes at a tap.

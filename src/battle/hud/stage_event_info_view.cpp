@@ -6,10 +6,11 @@
 #include "battle/popups/relic_choice.h"
 #include "battle/room/battle_manager.h"
 #include "common/localization/localize.h"
-#include "common/sound/sound_extension.h"
+#include "common/presenter/taps.h"
 #include "engine/anim/tween.h"
 #include "engine/core/loop.h"
 #include "engine/templates/template.h"
+#include "ui/kit/parts.h"
 #include "userdata/heroes/user_character_use_case.h"
 
 namespace Korvane {
@@ -21,35 +22,33 @@ void StageEventInfoView::OnCreated() {
   _animation->Pause();
   _root->alpha = 0;
   for (auto [button, answer] : {std::pair(_yes, true), std::pair(_no, false)})
-    ButtonClickEventHelper::OnClickEvent(*button, E_Se::Touch)
-        .Subscribe([this, answer] { OnClick.Publish(answer); })
-        .AddTo(*this);
+    OnTap(*button, this, [this, answer] { OnClick.Publish(answer); });
   Host().SetActive(false);
 }
 
 Task<> StageEventInfoView::InitializeAsync(Shared<DataCharacterHero> hero, Row<StageEventScriptMaster> master,
                                            std::vector<Shared<DataHeroSkill>> dataList, bool isShowRelicPick,
                                            int price) {
-  for (auto& line : {_bonusRoot, _penaltyRoot, _conceptRoot}) line->SetActive(false);
-  _relicIconView->Host().SetActive(false);
+  for (auto& line : {_bonusRoot, _penaltyRoot, _conceptRoot}) Ui::Hide(line);
+  Ui::Hide(_relicIconView);
   if (!master) co_return;
-  _npcText->text = Localize::Get(master->NpcNameKey);
+  Ui::Localized(_npcText, master->NpcNameKey);
   auto held = UserCharacterUseCase().GetModel(hero->Uid);
   co_await LoadFigureAsync(_characterSpine,
                            held && held->Skin.Master ? held->Skin.Master->Spine : hero->Master->Illust);
-  _textYes->text = Localize::Get(master->YesKey, {price});
-  _textNo->text = Localize::Get(master->NoKey);
-  _relicListRoot->SetActive(false);
+  Ui::Localized(_textYes, master->YesKey, {price});
+  Ui::Localized(_textNo, master->NoKey);
+  Ui::Hide(_relicListRoot);
   bool showsRelics = isShowRelicPick && !dataList.empty();
-  _randomRewardRoot->SetActive(!showsRelics);
+  Ui::Show(_randomRewardRoot, !showsRelics);
   if (showsRelics) {
     for (auto& relic : dataList) co_await AddRelicAsync(relic);
-    _relicListRoot->SetActive(true);
+    Ui::Show(_relicListRoot);
   } else {
-    _randomRewardTitle->text = Localize::Get(master->RandomRelicNameKey);
-    _randomRewardDesc->text = Localize::Get(master->RandomRelicDescKey);
+    Ui::Localized(_randomRewardTitle, master->RandomRelicNameKey);
+    Ui::Localized(_randomRewardDesc, master->RandomRelicDescKey);
   }
-  _desc->text = Localize::Get(master->MainTextKey);
+  Ui::Localized(_desc, master->MainTextKey);
   if (!master->ConceptTextGroup.empty()) SetConcept(Localize::Get(master->ConceptTextGroup));
 }
 
@@ -79,18 +78,18 @@ Task<> StageEventInfoView::HideAsync() {
 }
 
 void StageEventInfoView::SetBonus(std::string text) {
-  _bonusRoot->SetActive(true);
-  _bonusText->text = std::move(text);
+  Ui::Show(_bonusRoot);
+  Ui::Text(_bonusText, std::move(text));
 }
 
 void StageEventInfoView::SetPenalty(std::string text) {
-  _penaltyRoot->SetActive(true);
-  _penaltyText->text = std::move(text);
+  Ui::Show(_penaltyRoot);
+  Ui::Text(_penaltyText, std::move(text));
 }
 
 void StageEventInfoView::SetConcept(std::string text) {
-  _conceptRoot->SetActive(true);
-  _conceptText->text = std::move(text);
+  Ui::Show(_conceptRoot);
+  Ui::Text(_conceptText, std::move(text));
 }
 
 }  // namespace Korvane

@@ -24,14 +24,14 @@ std::string ClockText(float seconds) {
 // ── Rooms ──
 
 void StageProcessViewItem::Initialize(int index, bool isCurrentRoom, E_RoomType roomType) {
-  _index->text = std::to_string(index);
-  _current->SetActive(isCurrentRoom);
-  _uiTypeSetting->Active(roomType == E_RoomType::Boss ? 2 : roomType == E_RoomType::Special ? 1 : 0);
+  Ui::Text(_index, index);
+  Ui::Show(_current, isCurrentRoom);
+  Ui::Look(_uiTypeSetting, roomType == E_RoomType::Boss ? 2 : roomType == E_RoomType::Special ? 1 : 0);
 }
 
 void StageProcessView::Initialize(const DataWorld& dataWorld, const RoomWay& way) {
   int before = dataWorld.GetPreviousStagesRoomCount();
-  _room->text = fmt::format("{}/{}", way.Current + before + 1, dataWorld.GetTotalRoomCount());
+  Ui::Text(_room, fmt::format("{}/{}", way.Current + before + 1, dataWorld.GetTotalRoomCount()));
 
   // One room before the player's, and none after the last.
   int slots = static_cast<int>(_viewItems.size()), rooms = static_cast<int>(way.Rooms.size());
@@ -40,7 +40,7 @@ void StageProcessView::Initialize(const DataWorld& dataWorld, const RoomWay& way
   for (int i = 0; i < slots; ++i) {
     auto& item = _viewItems[static_cast<size_t>(i)];
     int room = first + i - empty;
-    item->Host().SetActive(i >= empty);
+    Ui::Show(item, i >= empty);
     if (i >= empty)
       item->Initialize(before + room + 1, room == way.Current, way.Rooms[static_cast<size_t>(room)]);
   }
@@ -51,7 +51,7 @@ void StageProcessView::Initialize(const DataWorld& dataWorld, const RoomWay& way
 void StageDurirudeView::Initialize(int point, bool isInBattle) {
   Host().SetActive(true);
   GetOrAdd<CanvasGroup>().alpha = 1;
-  _uiTypeSetting->Active(isInBattle ? 1 : 0);
+  Ui::Look(_uiTypeSetting, isInBattle ? 1 : 0);
   auto battle = BattleManager::Instance();
   battle->OnUpdatePoint.Subscribe([this](int points) { ShowPoint(points); }).AddTo(*this);
   battle->OnUpdateTimer.Subscribe([this](float seconds) { ShowTimer(seconds); }).AddTo(*this);
@@ -59,28 +59,28 @@ void StageDurirudeView::Initialize(int point, bool isInBattle) {
   ShowTimer(battle->Timer());
 }
 
-void StageDurirudeView::ShowPoint(int point) { _point->text = FormatText("{0:N0} pt", {point}); }
+void StageDurirudeView::ShowPoint(int point) { Ui::Text(_point, FormatText("{0:N0} pt", {point})); }
 
 void StageDurirudeView::ShowTimer(float seconds) {
   int whole = static_cast<int>(seconds);
-  if (std::exchange(_shownSecond, whole) != whole) _timer->text = ClockText(seconds);
+  if (std::exchange(_shownSecond, whole) != whole) Ui::Text(_timer, ClockText(seconds));
 }
 
 Task<> StageDurirudeGetPoint::PlayAsync(int point) {
-  _point->text = std::to_string(point);
+  Ui::Text(_point, point);
   co_await Delay(_animation ? _animation->Length() : 0);
 }
 
 // ── The room's goal ──
 
 void StageSubWorldView::Initialize(bool enableTimer) {
-  _timeRoot->SetActive(enableTimer);
-  _uiTypeSetting->Active(enableTimer ? 1 : 0);
+  Ui::Show(_timeRoot, enableTimer);
+  Ui::Look(_uiTypeSetting, enableTimer ? 1 : 0);
 }
 
 void StageSubWorldView::Set(float time, std::string target) {
-  _target->text = std::move(target);
-  if (_timeRoot->ActiveSelf()) _time->text = ClockText(time);
+  Ui::Text(_target, std::move(target));
+  if (!_timeRoot || _timeRoot->ActiveSelf()) Ui::Text(_time, ClockText(time));
 }
 
 // ── Lessons ──
@@ -88,8 +88,8 @@ void StageSubWorldView::Set(float time, std::string target) {
 void StageTutorialView::Initialize(const std::string& title, const std::string& description) {
   HideSlider();
   for (auto [label, text] : {std::pair(_title, &title), std::pair(_description, &description)}) {
-    label->Host().SetActive(!text->empty());
-    label->text = *text;
+    Ui::Show(label, !text->empty());
+    Ui::Text(label, *text);
   }
   auto* parent = Host().Parent();
   if (auto* looks = parent ? parent->Get<UITypeSetting>() : nullptr) looks->Active(2);
@@ -99,7 +99,7 @@ void StageTutorialView::Initialize(const std::string& title, const std::string& 
 void StageTutorialView::SetSlider(int currentCount, int maxCount) {
   ShowSlider();
   _slider->Set(maxCount > 0 ? static_cast<float>(currentCount) / static_cast<float>(maxCount) : 0);
-  _sliderText->text = fmt::format("{}/{}", currentCount, maxCount);
+  Ui::Text(_sliderText, fmt::format("{}/{}", currentCount, maxCount));
 }
 
 }  // namespace Korvane

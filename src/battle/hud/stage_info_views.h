@@ -3,7 +3,7 @@
 #include "battle/hud/room_way.h"
 #include "engine/ui/slider.h"
 #include "framework/presentation/animation/animation_clip_player.h"
-#include "ui/variants/ui_type_setting.h"
+#include "ui/kit/parts.h"
 
 // Where the run stands.
 namespace Korvane {
@@ -70,8 +70,8 @@ class StageTutorialView : public Component {
  public:
   void Initialize(const std::string& title, const std::string& description);
   void SetSlider(int currentCount, int maxCount);
-  void ShowSlider() { _slider->Host().SetActive(true); }
-  void HideSlider() { _slider->Host().SetActive(false); }
+  void ShowSlider() { Ui::Show(_slider); }
+  void HideSlider() { Ui::Hide(_slider); }
 };
 
 }  // namespace Korvane

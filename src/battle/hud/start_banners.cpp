@@ -2,10 +2,10 @@
 
 #include "battle/hud/battle_ui.h"
 #include "battle/room/battle_manager.h"
-#include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
 #include "data/run/world_clear_mission.h"
 #include "engine/core/loop.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -15,16 +15,16 @@ REGISTER_COMPONENT(BattleWorldClearMissionStartView);
 REGISTER_COMPONENT(BattleExperienceStartView);
 
 void BattleBossRoomStartView::Initialize(std::string name, E_ElementType elementType, bool isLastBoss) {
-  _bossName->text = std::move(name);
-  _elementTypeSetting->Active(std::min(elementType, E_ElementType::Neutral));
-  _bossTypeSetting->Active(isLastBoss ? 1 : 0);
+  Ui::Text(_bossName, std::move(name));
+  Ui::Look(_elementTypeSetting, std::min(elementType, E_ElementType::Neutral));
+  Ui::Look(_bossTypeSetting, isLastBoss ? 1 : 0);
 }
 
 // ── Steps of the invasion event ──
 
 Task<> BattleWaveStepStartView::ShowWaveTitleAsync(int currentWaveStepCount, int totalEnemyCount) {
-  _titleText->text = Localize::Get("UI_BATTLE_NOTICE_INVASION_WAVE_TXT", {currentWaveStepCount});
-  _descText->text = Localize::Get("UI_BATTLE_NOTICE_INVASION_GOAL_TXT", {totalEnemyCount});
+  Ui::Localized(_titleText, "UI_BATTLE_NOTICE_INVASION_WAVE_TXT", {currentWaveStepCount});
+  Ui::Localized(_descText, "UI_BATTLE_NOTICE_INVASION_GOAL_TXT", {totalEnemyCount});
   _mainUIAnimator->SetTrigger("WaveTitle");
   co_await WaitForTargetAnimationAsync("Scene_Battle_WaveTitle");
 }
@@ -47,22 +47,20 @@ Task<> BattleWaveStepStartView::WaitForTargetAnimationAsync(std::string animatio
 void BattleWorldClearMissionStartView::Initialize(const WorldMaster& master,
                                                   const DataWorldClearMission* dataWorldClearMission,
                                                   bool isWorldClearMissionAvailable) {
-  _worldNameText->text = Localize::Get(master.NameKey);
-  _floorText->text = std::to_string(master.identifier);
+  Ui::Localized(_worldNameText, master.NameKey);
+  Ui::Text(_floorText, master.identifier);
   if (!isWorldClearMissionAvailable || !dataWorldClearMission) {
-    for (auto& step : _steps) step->SetActive(false);
+    for (auto& step : _steps) Ui::Hide(step);
     return;
   }
-  auto& missions = dataWorldClearMission->Missions;
-  for (size_t i = 0; i < std::min({missions.size(), _starObjects.size(), _missionDescTexts.size()}); ++i) {
-    _starObjects[i]->SetActive(missions[i].BaseStar);
-    _missionDescTexts[i]->text = missions[i].MissionText();
-  }
+  auto& all = dataWorldClearMission->Missions;
+  Ui::FillSlots(_starObjects, all, [](Object& star, auto& mission) { Ui::Show(star, mission.BaseStar); });
+  Ui::FillSlots(_missionDescTexts, all, [](Label& line, auto& it) { line.text = it.MissionText(); });
 }
 
 Task<> BattleExperienceStartView::ShowAsync(Row<WorldMaster> master) {
-  _worldNameText->text = Localize::Get(master->NameKey);
-  _descriptionText->text = Localize::Get(master->DescKey);
+  Ui::Localized(_worldNameText, master->NameKey);
+  Ui::Localized(_descriptionText, master->DescKey);
   co_await ButtonClickEventHelper::OnClickWithSoundAsync(_startBattleButton, E_Se::Touch);
 }
 

@@ -12,6 +12,7 @@
 #include "common/sound/sound_extension.h"
 #include "master/config_masters.h"
 #include "master/run_masters.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -94,7 +95,7 @@ Task<> StageEventDeathCall::Accept(Offer offer) {
   SoundExtension::Play(E_Se::Event_Deathcall_Message);
   co_await battle.Life().Wait(
       ui->Notification()->ShowAsync(penalty.Master->PenaltyMessageKey, penalty.RemainCountByRoomClear));
-  ui->DeathCallIcon()->SetActive(true);
+  Ui::Show(ui->DeathCallIcon());
 }
 
 }  // namespace Korvane
