@@ -755,6 +755,27 @@ TEST_F(HudTest, AResultTellsThePriceOfTheLevelThatItLeadsTo) {
   EXPECT_TRUE(page._nextButton->IsLack(0));
 }
 
+TEST_F(HudTest, AResultShowsAllThatItsLayoutHas) {
+  AddHero();
+  for (int level : {5, 6}) rows.Add<UserLevelTableMaster>({.Level = level, .GainExp = 100});
+  rows.Add<WorldMaster>({.World = 11, .GroupId = 9, .Index = 1, .WorldType = "Storehouse"});
+  battle->DataWorld = std::make_shared<DataWorld>(11);
+  battle->EventCollector = std::make_shared<BattleEventCollector>();
+  auto& page = MakePopup<PopupBattleResult>();
+  page._textPlayTime = nullptr;
+  page._expGauge = nullptr;
+  page._nextButton = nullptr;
+  PopupBattleResult::Reward reward;
+  reward.Level = 5;
+  reward.Exp = 39;
+  auto shown = page.ShowAsync(true, 0, 0, reward, false, true, false);
+  Loop::Run(3);
+  ASSERT_TRUE(shown.Done());
+  shown.Get();
+  EXPECT_EQ(page._rankText->text, "5");
+  EXPECT_EQ(page._expText->Value(), 39);
+}
+
 TEST_F(HudTest, AResultsPriceFollowsStaminaThatComesBack) {
   AddHero();
   RepositoryMain::Instance().Recovery.Set(UserRecoveryEntity{.RecoveryType = AdmissionTicketType::Elixir,

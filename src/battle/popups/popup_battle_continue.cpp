@@ -12,6 +12,7 @@
 #include "framework/presentation/popup/waiting_popup.h"
 #include "master/config_masters.h"
 #include "ui/kit/messages.h"
+#include "ui/kit/parts.h"
 #include "userdata/account/user_data_model.h"
 
 namespace Korvane {
@@ -65,7 +66,7 @@ void PopupBattleContinue::UpdateCountDown() {
   _disposable.Dispose();
   _disposable = Timer(0, 1).Subscribe([this] {
     if (!IsWithinReach()) return;
-    _countdown->text = std::to_string(std::max(0, _countDownTime));
+    Ui::Text(_countdown, std::max(0, _countDownTime));
     if (--_countDownTime < 0) Hide();
   });
   _disposable.AddTo(*this);

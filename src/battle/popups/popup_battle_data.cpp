@@ -3,10 +3,10 @@
 #include "battle/characters/go_character_hero.h"
 #include "battle/party/player_manager.h"
 #include "battle/room/battle_manager.h"
-#include "common/localization/localize.h"
 #include "common/presenter/scopes.h"
 #include "core/app.h"
 #include "data/run/data_stage_room_invasion.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -19,37 +19,37 @@ Task<> PopupCharacterCard::InitializeAsync(Shared<DataCharacterHero> hero) {
   co_await UIExtension::LoadIconAsync(_icon, Icon::PortraitOf(*hero->Master));
   co_await _weaponIconView->InitializeAsync(*hero);
   _starIconView->Initialize(hero->Master->Grade);
-  _characterName->text = hero->Name();
-  _characterLevel->text = std::to_string(hero->Level);
+  Ui::Text(_characterName, hero->Name());
+  Ui::Text(_characterLevel, hero->Level);
 }
 
 // ── Skills ──
 
-static void ShowWhereThereIs(Label& label, std::string text) {
-  label.Host().SetActive(!text.empty());
-  label.text = std::move(text);
+static void ShowWhereThereIs(const Ptr<Label>& label, std::string text) {
+  Ui::Show(label, !text.empty());
+  Ui::Text(label, std::move(text));
 }
 
 void PopupBattleResultSkill::ShowTexts(const DataHeroSkill& skill) {
-  _relicName->text = skill.Name();
-  ShowWhereThereIs(*_relicDesc, skill.Desc());
-  ShowWhereThereIs(*_relicDesc2, skill.Desc2());
+  Ui::Text(_relicName, skill.Name());
+  ShowWhereThereIs(_relicDesc, skill.Desc());
+  ShowWhereThereIs(_relicDesc2, skill.Desc2());
 }
 
 Task<> PopupBattleResultSkill::InitializeAsync(Shared<DataHeroSkill> heroSkill) {
   co_await _relicItem->InitializeAsync(heroSkill);
-  _relicType->Active(heroSkill->Master->Grade - 1);
-  _relicLevel->text = std::to_string(heroSkill->Level);
+  Ui::Look(_relicType, heroSkill->Master->Grade - 1);
+  Ui::Text(_relicLevel, heroSkill->Level);
   ShowTexts(*heroSkill);
 }
 
 Task<> PopupBattleResultSkill::InitializeAsync(InvasionSkillData invasionSkill) {
   co_await _relicItem->InitializeAsync(invasionSkill);
-  _relicStep->Host().SetActive(true);
-  _relicStep->Active(invasionSkill.Type == E_InvasionSkillType::LevelUp ? invasionSkill.Level - 1 : 0);
+  Ui::Show(_relicStep);
+  Ui::Look(_relicStep, invasionSkill.Type == E_InvasionSkillType::LevelUp ? invasionSkill.Level - 1 : 0);
   auto row = HeroSkillMaster::Get(invasionSkill.HeroSkillId);
   if (!row) co_return;
-  _relicLevel->Host().SetActive(false);
+  Ui::Hide(_relicLevel);
   ShowTexts(DataHeroSkill(row));
 }
 
@@ -58,30 +58,30 @@ Task<> PopupBattleResultSkill::InitializeAsync(InvasionSkillData invasionSkill) 
 Task<> PopupBattleResultRecord::InitializeAsync(Shared<DataCharacterHero> main, Shared<DataCharacterHero> sub,
                                                 BattleRecord record) {
   co_await _mainCharacter->InitializeAsync(std::move(main));
-  _subCharacter->Host().SetActive(sub != nullptr);
+  Ui::Show(_subCharacter, sub != nullptr);
   if (sub) co_await _subCharacter->InitializeAsync(std::move(sub));
 
   auto battle = BattleManager::Instance();
   auto type = record.WorldType;
   bool isInvasion = type == E_WorldType::Invasion;
-  _playTime->text = record.PlayTime;
-  _hitCount->text = std::to_string(record.HitCount);
-  _soulLevelTrans->SetActive(type == E_WorldType::Gloomrift || isInvasion);
-  _soulLevel->text = std::to_string(record.SoulLevel);
-  _killEnemyCount->text = std::to_string(record.EnemyCount);
+  Ui::Text(_playTime, record.PlayTime);
+  Ui::Text(_hitCount, record.HitCount);
+  Ui::Show(_soulLevelTrans, type == E_WorldType::Gloomrift || isInvasion);
+  Ui::Text(_soulLevel, record.SoulLevel);
+  Ui::Text(_killEnemyCount, record.EnemyCount);
   // A goal without progress, such as to survive, leaves the row to the kills.
   auto target = type == E_WorldType::Storehouse ? battle->GetTargetInfo() : BattleManager::TargetInfo();
   if (!target.Progress.empty()) {
-    _killEnemyTitle->text = target.Title;
-    _killEnemyCount->text = target.Progress;
+    Ui::Text(_killEnemyTitle, target.Title);
+    Ui::Text(_killEnemyCount, target.Progress);
   }
-  _waveInfoTrans->SetActive(isInvasion);
+  Ui::Show(_waveInfoTrans, isInvasion);
   if (auto* room =
           isInvasion ? dynamic_cast<DataStageRoomInvasion*>(battle->DataMap->CurrentRoom.get()) : nullptr)
-    _waveInfo->text = fmt::format("{}/{}", room->WaveStepCount(), room->TotalWaveStepCount());
+    Ui::Text(_waveInfo, fmt::format("{}/{}", room->WaveStepCount(), room->TotalWaveStepCount()));
   bool isTower = type == E_WorldType::Durirude;
-  _pointInfo->Host().SetActive(isTower);
-  if (isTower) _pointInfo->Initialize();
+  Ui::Show(_pointInfo, isTower);
+  if (isTower && _pointInfo) _pointInfo->Initialize();
 }
 
 // ── The popup ──

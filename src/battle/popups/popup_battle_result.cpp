@@ -11,6 +11,7 @@
 #include "common/localization/localize.h"
 #include "common/navigation/open_popup.h"
 #include "common/presenter/taps.h"
+#include "common/sound/sound_extension.h"
 #include "core/app.h"
 #include "core/badges/game_red_dot_manager.h"
 #include "core/sound/character_voice_manager.h"
@@ -67,18 +68,14 @@ std::vector<std::string> DurirudeBonus::Texts() const {
 void PopupBattleResultDurirudeView::Initialize() {
   auto battle = BattleManager::Instance();
   auto& counts = *battle->EventCollector;
-  if (_point) _point->text = std::to_string(battle->Point() + counts.RelicBuyPoint + counts.HitPenaltyPoint);
-  if (_buySkillPoint) _buySkillPoint->text = std::to_string(counts.RelicBuyPoint);
-  if (_hitPenaltyPoint) _hitPenaltyPoint->text = std::to_string(counts.HitPenaltyPoint);
-  _totalPoint->text = std::to_string(battle->Point());
-  if (_bonusPoint.size() < 2) return;
+  Ui::Text(_point, battle->Point() + counts.RelicBuyPoint + counts.HitPenaltyPoint);
+  Ui::Text(_buySkillPoint, counts.RelicBuyPoint);
+  Ui::Text(_hitPenaltyPoint, counts.HitPenaltyPoint);
+  Ui::Text(_totalPoint, battle->Point());
   auto texts = DurirudeBonus::OfBattle().Texts();
-  if (_bonusPlusObj) _bonusPlusObj->SetActive(texts.size() == 2);
+  Ui::Show(_bonusPlusObj, texts.size() == 2);
   if (texts.empty()) texts.push_back(Localize::Get("UI_BATTLE_RESULT_TXT_POINT_MESSAGE"));
-  for (size_t i = 0; i < 2; ++i) {
-    _bonusPoint[i]->Host().SetActive(i < texts.size());
-    if (i < texts.size()) _bonusPoint[i]->text = texts[i];
-  }
+  Ui::FillSlots(_bonusPoint, texts, [](Label& line, const std::string& text) { line.text = text; });
 }
 
 // ── Showing ──
@@ -115,7 +112,7 @@ Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int ene
   SoundManager::Instance().StopSe();
   SetDisableBackKey(true);
 
-  _isClear->Active(isClear ? 0 : 1);
+  Ui::Look(_isClear, isClear);
   const auto& world = *_dataWorld->Master;
   if (_worldType == E_WorldType::Zedizev) CountZedizevEntry(world);
   ShowTitle(world);
@@ -123,8 +120,8 @@ Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int ene
   auto playTime = Localize::Get("UI_BATTLE_RESULT_TXT_RECORDED_PLAYTIME",
                                 {playBattleTimeSec / 60, playBattleTimeSec % 60});
   int soulLevel = battle->GetCurrentLevel();
-  _textPlayTime->text = playTime;
-  if (_soulLevelText) _soulLevelText->text = std::to_string(soulLevel);
+  Ui::Text(_textPlayTime, playTime);
+  Ui::Text(_soulLevelText, soulLevel);
   BattleRecord record{playTime, soulLevel, battle->EventCollector->PlayerDamageCount, enemyKill, _worldType};
   OnTap(_dataBtn, this, [record] { return OpenPopupAsync<PopupBattleData>(record); });
   if (reward.Level == 0) TakeRankOfAccount(reward);
@@ -160,16 +157,17 @@ void PopupBattleResult::ShowTitle(const WorldMaster& world) {
   int background = 1;
   if (_worldType == E_WorldType::Gloomrift) {
     background = 0;
-    _title->text = Localize::Get("UI_WORLD_MAIN_SELECT_TXT_FLOOR_NUMBER", {world.identifier}) + " " + name;
+    name = Localize::Get("UI_WORLD_MAIN_SELECT_TXT_FLOOR_NUMBER", {world.identifier}) + " " + name;
   } else if (_worldType == E_WorldType::Durirude) {
     background = 2;
-    _title->text = Localize::Get("UI_DURIRUDE_TXT_SCENETITLE") + " " + name;
+    name = Localize::Get("UI_DURIRUDE_TXT_SCENETITLE") + " " + name;
   } else {
     if (_worldType == E_WorldType::BattleExperience) background = 4;
-    _title->text = name + " " + Localize::Get(world.SubDescKey);
+    name += " " + Localize::Get(world.SubDescKey);
   }
-  _bg->Active(background);
-  if (_soulRoot) _soulRoot->SetActive(_worldType == E_WorldType::Gloomrift);
+  Ui::Text(_title, name);
+  Ui::Look(_bg, background);
+  Ui::Show(_soulRoot, _worldType == E_WorldType::Gloomrift);
 }
 
 // A cleared dungeon takes one of today's entries, on the first page.
@@ -192,7 +190,7 @@ void PopupBattleResult::ShowGloomriftButtons() {
   int neededWorld = GlobalConfigMaster::GetInt("NextStageButtonOn", 0);
   bool isNextClosed = neededWorld >= 1 && GameDataManager::Instance().LastClearGloomriftWorldId < neededWorld;
   if (isNextClosed && !IsFirstPage() && _nextButton) _nextButton->SetButtonType(E_ButtonType::Disable);
-  if (!Tutorials::IsMandatoryTutorialComplete()) _restartButton->Host().SetActive(false);
+  if (!Tutorials::IsMandatoryTutorialComplete()) Ui::Hide(_restartButton);
 }
 
 // The team as it is stored, whoever was tagged in at last. Heroes on trial are in none.
@@ -212,8 +210,7 @@ Task<> PopupBattleResult::ShowPortraitsAsync() {
   std::array roots{_leftMainSpineRoot, _leftSubSpineRoot, _rightMainSpineRoot, _rightSubSpineRoot};
   for (size_t i = 0; i < roots.size(); ++i) {
     auto hero = _heroes[i % 2];
-    if (!roots[i]) continue;
-    roots[i]->SetActive(hero != nullptr);
+    Ui::Show(roots[i], hero != nullptr);
     _spineViews[i] = nullptr;
     if (hero) _spineViews[i] = co_await LoadFigureAsync(roots[i], hero->Illust);
   }
@@ -232,10 +229,8 @@ void PopupBattleResult::SpeakLine(const RevenantMaster& hero, bool isLeft, bool 
   auto& group = groups[static_cast<size_t>(Random::Range(0, static_cast<int>(groups.size())))];
   auto line = InterfaceDialogueMaster::First<&InterfaceDialogueMaster::GroupKey>(group);
   if (!line) return;
-  if (_textDialog) {
-    _textDialog->text = Localize::Get(line->DialogueKey);
-    _textDialog->Host().Parent()->SetActive(true);  // its bubble is hidden until there is something to say
-  }
+  Ui::Localized(_textDialog, line->DialogueKey);
+  Ui::ShowBlockOf(_textDialog, true);  // its bubble is hidden until there is something to say
   size_t main = isLeft ? 0 : 2;
   auto play = [](const Ptr<UICharacterSpineView>& figure, const std::string& animation) {
     if (figure && !animation.empty()) figure->SetAnimation(animation, false);
@@ -259,16 +254,16 @@ void PopupBattleResult::ShowAdvice() {
 
 void PopupBattleResult::SetItems(const Reward& reward, bool isPractice) {
   bool isDurirude = _worldType == E_WorldType::Durirude;
-  _resultDurirude->Host().SetActive(isDurirude);
-  _rewardItemPrefab->Host().SetActive(!isDurirude);
-  if (isDurirude)
-    _resultDurirude->Initialize();
-  else
+  Ui::Show(_resultDurirude, isDurirude);
+  Ui::Show(_rewardItemPrefab, !isDurirude);
+  if (isDurirude && _resultDurirude) _resultDurirude->Initialize();
+  if (!isDurirude && _rewardItemPrefab)
     _rewardItemPrefab->Initialize(RewardExtension::SummedUp(reward.Rewards), reward.FirstClearItem, true,
                                   isPractice);
 }
 
 Task<> PopupBattleResult::SetAnimationAsync(bool isClear) {
+  if (!_animator) co_return;
   _animator->SetBool("Clear", isClear);
   co_await AnimatorExtension::PlayAnimation(_animator, "SceneIn",
                                             isClear ? "UI_BattleResult_Clear" : "UI_BattleResult_Fail");
@@ -276,16 +271,13 @@ Task<> PopupBattleResult::SetAnimationAsync(bool isClear) {
 
 void PopupBattleResult::ShowStars(const std::vector<WorldClearMission>& missions, const StarParts& parts) {
   auto& [stars, texts, looks] = parts;
-  if (!looks.empty()) looks.front()->Host().Parent()->SetActive(!missions.empty());  // their panel
-  for (size_t i = 0; i < stars.size(); ++i) {
+  if (!looks.empty()) Ui::ShowBlockOf(looks.front(), !missions.empty());  // their panel
+  Ui::FillSlots(stars, missions, [](Object& star, auto& mission) { Ui::Show(star, mission.CurrentStar()); });
+  Ui::FillSlots(texts, missions, [](Label& line, auto& mission) { line.text = mission.MissionText(); });
+  Ui::FillSlots(looks, missions,
+                [](UITypeSetting& look, auto& mission) { look.Active(mission.CurrentStar() ? 1 : 0); });
+  for (size_t i = 0; _animator && i < stars.size(); ++i) {
     bool isThere = i < missions.size();
-    bool hasStar = isThere && missions[i].CurrentStar();
-    stars[i]->SetActive(hasStar);
-    if (i < texts.size()) texts[i]->text = isThere ? missions[i].MissionText() : "";
-    if (i < looks.size()) {
-      looks[i]->Host().SetActive(isThere);
-      looks[i]->Active(hasStar ? 1 : 0);
-    }
     auto number = std::to_string(i + 1);
     _animator->SetBool("Star" + number, isThere && missions[i].IsNewStar());
     _animator->SetBool("StarOn" + number, isThere && missions[i].BaseStar);
@@ -311,7 +303,7 @@ void PopupBattleResult::OnFrame() {
 }
 
 void PopupBattleResult::Tutorial_Start() {
-  if (_isTutorial && _tutorialFocus) _tutorialFocus->SetActive(true);
+  if (_isTutorial) Ui::Show(_tutorialFocus);
 }
 
 // ── Buttons ──
@@ -347,13 +339,9 @@ void PopupBattleResult::SetButtons() {
 
 void PopupBattleResult::OfferNext(const WorldMaster& priced, const std::string& captionKey) {
   if (!_nextButton) return;
-  _nextButton->Host().SetActive(true);
+  Ui::Show(_nextButton);
   Ui::Price(_nextButton, NextRun::TicketOf(priced), priced.NeedTicketCount);
   _nextButton->SetName(Localize::Get(captionKey));
-}
-
-void PopupBattleResult::HideNext() {
-  if (_nextButton) _nextButton->Host().SetActive(false);
 }
 
 bool PopupBattleResult::IsCleared(const WorldMaster& world) const {
@@ -372,7 +360,7 @@ void PopupBattleResult::SetGloomriftButtons(const WorldMaster& world) {
   if (auto next = Tutorials::IsMandatoryTutorialComplete() ? NextFloor() : nullptr)
     OfferNext(*next, "UI_BATTLE_RESULT_BTN_NEXT_RESULT");
   else
-    HideNext();
+    Ui::Hide(_nextButton);
 }
 
 // Modes with levels of one world: the next one is offered while the player looks at an earlier one than he
@@ -396,12 +384,12 @@ void PopupBattleResult::SetLevelButtons(const WorldMaster& world) {
   // The first page's button only turns the page.
   if (!IsFirstPage()) {
     if (!IsCleared(world) || !isAllowed || !IsNextLevelOpen(world))
-      HideNext();
+      Ui::Hide(_nextButton);
     else if (isOpen)
       OfferNext(*NextRun::NextLevel(world), "UI_ZEDIZEV_NEXT_LEVEL");
   }
   bool canRestart = _worldType == E_WorldType::Storehouse ? IsAffordable(world) : _enableCount > 0;
-  _restartButton->Host().SetActive(canRestart);
+  Ui::Show(_restartButton, canRestart);
 }
 
 bool PopupBattleResult::IsNextButtonDisabled() const {
@@ -430,36 +418,32 @@ int MaxUserLevel() {
 
 void PopupBattleResult::ShowRank(int level, int exp) {
   auto row = UserLevelTableMaster::Get(level);
-  _rankText->text = std::to_string(level);
-  _expGauge->SetImmediateValue(ExpRate(exp, row));
-  _expText->SetImmediateValue(static_cast<float>(exp));
-  _needExpText->text = std::to_string(row ? row->GainExp : 0);
+  Ui::Text(_rankText, level);
+  Ui::Text(_needExpText, row ? row->GainExp : 0);
+  if (_expGauge) _expGauge->SetImmediateValue(ExpRate(exp, row));
+  if (_expText) _expText->SetImmediateValue(static_cast<float>(exp));
 }
 
 Task<> PopupBattleResult::RankUp(Reward reward) {
   int maxLevel = MaxUserLevel();
   reward.Level = std::min(reward.Level, maxLevel);
   int previousLevel = std::max(1, reward.Level - reward.LevelUpCount), level = previousLevel;
-  _expGauge->SetEaseDuration(_gaugeSeconds);
-  _expText->SetEaseDuration(_gaugeSeconds);
   ShowRank(level, reward.PrevExp);
   if (reward.ExpAdd > 0) SoundExtension::Play(E_Se::Gauge_Up);
 
   for (int i = 0; i < reward.LevelUpCount && level < maxLevel; ++i) {
-    if (auto row = UserLevelTableMaster::Get(level)) _expText->SetValue(static_cast<float>(row->GainExp));
-    co_await UpdateGaugeAsync(1);
+    auto row = UserLevelTableMaster::Get(level);
+    co_await UpdateGaugeAsync(row ? row->GainExp : 0, 1);
     if (++level >= maxLevel) {
-      _rankText->text = Localize::Get("UI_BATTLE_RESULT_TXT_RANK_MAX");
+      Ui::Localized(_rankText, "UI_BATTLE_RESULT_TXT_RANK_MAX");
     } else {
-      _rankText->text = std::to_string(level);
+      Ui::Text(_rankText, level);
       co_await DelayWhileAlive(0.15);
       ShowRank(level, 0);
     }
   }
-  if (level < maxLevel) {
-    _expText->SetValue(static_cast<float>(reward.Exp));
-    co_await UpdateGaugeAsync(ExpRate(reward.Exp, UserLevelTableMaster::Get(reward.Level)));
-  }
+  if (level < maxLevel)
+    co_await UpdateGaugeAsync(reward.Exp, ExpRate(reward.Exp, UserLevelTableMaster::Get(reward.Level)));
   if (level == previousLevel) co_return;
   co_await PopupBattleRankUp::CelebrateAsync(previousLevel, level, reward.RankUpItems);
 }
@@ -467,15 +451,17 @@ Task<> PopupBattleResult::RankUp(Reward reward) {
 // Whoever has tapped on needn't watch the bar.
 void PopupBattleResult::HurryRankUp() {
   _gaugeSeconds = 0.01f;
-  auto hurry = [this](EaseValueViewBase& view) {
-    view.SetEaseDuration(_gaugeSeconds);
-    view.Complete();
-  };
-  hurry(*_expText);
-  hurry(*_expGauge);  // last, as the page may end with it
+  if (_expText) _expText->Complete();
+  if (_expGauge) _expGauge->Complete();  // last, as the page may end with it
 }
 
-Task<> PopupBattleResult::UpdateGaugeAsync(float rate) {
+Task<> PopupBattleResult::UpdateGaugeAsync(int exp, float rate) {
+  if (_expText) {
+    _expText->SetEaseDuration(_gaugeSeconds);
+    _expText->SetValue(static_cast<float>(exp));
+  }
+  if (!_expGauge) co_return;
+  _expGauge->SetEaseDuration(_gaugeSeconds);
   _expGauge->SetValue(rate);
   co_await _expGauge->OnComplete().Next();
 }
@@ -496,8 +482,6 @@ Task<> PopupBattleResult_01::SetAnimationAsync(bool isClear) {
   Tutorial_Start();
 }
 
-void PopupBattleResult_01::TutorialOff() {
-  if (_tutorialFocus) _tutorialFocus->SetActive(false);
-}
+void PopupBattleResult_01::TutorialOff() { Ui::Hide(_tutorialFocus); }
 
 }  // namespace Korvane

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "api/battle/battle_report.h"
-#include "common/sound/sound_extension.h"
 #include "data/run/data_world.h"
 #include "engine/anim/animator.h"
 #include "framework/presentation/popup/popup_base.h"
@@ -60,13 +59,16 @@ class PopupBattleResult : public PopupBase {
   Task<> ResultTask();
   bool IsClearGame() const { return _isClearGame; }
 
-  Stream<Unit> OnClickRestart() const { return _restartButton->OnClickEvent(); }
-  Stream<Unit> OnClickNext() const { return _nextButton->OnClickEvent(); }
-  Stream<Unit> OnClickShop() const { return ButtonClickEventHelper::OnClickEvent(*_goGacha, E_Se::Touch); }
-  Stream<Unit> OnClickMate() const { return ButtonClickEventHelper::OnClickEvent(*_goLevelUp, E_Se::Touch); }
+  Stream<Unit> OnClickRestart() const { return ClicksOf(ButtonOf(_restartButton)); }
+  // Nothing else leads on from the first page, so that one can't do without the button.
+  Stream<Unit> OnClickNext() const {
+    return IsFirstPage() ? _nextButton->OnClickEvent() : ClicksOf(NextButton());
+  }
+  Stream<Unit> OnClickShop() const { return ClicksOf(_goGacha); }
+  Stream<Unit> OnClickMate() const { return ClicksOf(_goLevelUp); }
   Stream<Unit> OnClickClose() const { return _closeButton->Clicks(); }
   const Row<WorldMaster>& World() const { return _dataWorld->Master; }
-  Button* NextButton() const { return _nextButton ? _nextButton->Button() : nullptr; }
+  Button* NextButton() const { return ButtonOf(_nextButton); }
   // It is there, but the game doesn't go on yet.
   bool IsNextButtonDisabled() const;
   // After the player has bought stamina.
@@ -112,12 +114,11 @@ class PopupBattleResult : public PopupBase {
   void SetGloomriftButtons(const WorldMaster& world);
   void SetLevelButtons(const WorldMaster& world);
   void OfferNext(const WorldMaster& priced, const std::string& captionKey);
-  void HideNext();
   bool IsCleared(const WorldMaster& world) const;
   void SetItems(const Reward& reward, bool isPractice);
   Task<> RankUp(Reward reward);
   void HurryRankUp();
-  Task<> UpdateGaugeAsync(float rate);
+  Task<> UpdateGaugeAsync(int exp, float rate);
 
   std::array<Ptr<UICharacterSpineView>, 4> _spineViews;  // left main, left sub, right main, right sub
   std::array<Row<RevenantMaster>, 2> _heroes;            // of the portraits: main, sub

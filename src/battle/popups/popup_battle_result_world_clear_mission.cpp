@@ -10,6 +10,7 @@
 #include "core/sound/sound_manager.h"
 #include "framework/presentation/scene/scene_manager.h"
 #include "framework/upward.h"
+#include "ui/kit/parts.h"
 #include "userdata/heroes/user_character_model.h"
 #include "userdata/heroes/user_team_model.h"
 
@@ -45,7 +46,7 @@ Task<> PopupBattleResultWorldClearMission::SetAnimationAsync(bool isClear) {
 }
 
 Stream<int64_t> PopupBattleResultWorldClearMission::SceneMoveToCharacter() const {
-  return ButtonClickEventHelper::OnClickEvent(*_lvUpButton, E_Se::Touch)
+  return ClicksOf(_lvUpButton)
       .Filter([this](Unit) { return FrontHero() != nullptr; })
       .Map([this](Unit) -> int64_t { return FrontHero()->Uid; });
 }
@@ -56,11 +57,11 @@ void PopupBattleResultWorldClearMission::SetCharacterCardView() {
   _model = UserTeamUseCase().GetModel(NextRun::TypeOf(*_dataWorld->Master));
   for (size_t i = 0; i < _characterCardViews.size(); ++i) {
     auto hero = !_model ? nullptr : i == 0 ? _model->Main() : _model->Sub();
-    _characterCardViews[i]->Host().SetActive(hero != nullptr);
+    Ui::Show(_characterCardViews[i], hero != nullptr);
     if (hero) _characterCardViews[i]->Initialize(hero);
   }
   int power = _model ? _model->GetTotalBattlePower() : 0;
-  _teamBattlePower->text = std::to_string(power);
+  Ui::Text(_teamBattlePower, power);
   ShowAskedBattlePower(power);
   SetCharacterCardSelect();
 }
@@ -69,9 +70,10 @@ void PopupBattleResultWorldClearMission::SetCharacterCardView() {
 void PopupBattleResultWorldClearMission::ShowAskedBattlePower(int teamPower) {
   auto next = _isClearGame ? NextFloor() : nullptr;
   int asked = (next ? next : World())->WorldBattlePower;
-  _askedBattlePower->Active(teamPower < asked ? 1 : 0);
-  _askedBattlePower->Need<Label>().text =
-      Localize::Get(next ? "HUD_NEXT_STAGE_POWER" : "HUD_THIS_STAGE_POWER", {asked});
+  if (!_askedBattlePower) return;
+  _askedBattlePower->Active(teamPower >= asked);
+  Ui::Localized(_askedBattlePower->Get<Label>(), next ? "HUD_NEXT_STAGE_POWER" : "HUD_THIS_STAGE_POWER",
+                {asked});
 }
 
 void PopupBattleResultWorldClearMission::SetCharacterCardSelect() {
@@ -88,7 +90,7 @@ void PopupBattleResultWorldClearMission::ChangeBackground(bool isLeftUp) {
   if (isLeftUp == _isLeftUp) return;
   PlaySoundEffect("SE_UI_Result_CharacterTouch");
   _isLeftUp = isLeftUp;
-  _animator->SetTrigger(isLeftUp ? "Left" : "Right");
+  if (_animator) _animator->SetTrigger(isLeftUp ? "Left" : "Right");
   SetCharacterCardSelect();
 }
 
@@ -103,7 +105,7 @@ void PopupBattleResultWorldClearMission::Keep(E_Scene returnScene) {
   _returnScene = returnScene;
   isBlockClose = true;
   SceneManager::BattleResultTeamEdit(*this);
-  _dataBtn->Host().SetActive(false);  // the battle held the record
+  Ui::Hide(_dataBtn);  // the battle held the record
   Host().SetActive(false);
   // Not tied to the page, which an earlier subscriber destroys.
   OnClickClose().Subscribe([world = World()->World] { ReturnToFloorsAsync(world).Forget(); });

@@ -23,9 +23,7 @@ class PopupBattleResultWorldClearMission final : public PopupBattleResult {
   // Hides it until then. A battle that starts from it later leads to that scene in the end.
   void Keep(E_Scene returnScene);
 
-  Stream<Unit> OnClickTeamEdit() const {
-    return ButtonClickEventHelper::OnClickEvent(*_teamEditButton, E_Se::Touch);
-  }
+  Stream<Unit> OnClickTeamEdit() const { return ClicksOf(_teamEditButton); }
   // The hero in front, when the player wants to look after him.
   Stream<int64_t> SceneMoveToCharacter() const;
   // Brings the main hero, or the other one, to the front.

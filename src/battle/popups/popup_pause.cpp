@@ -12,6 +12,7 @@
 #include "data/run/data_stage_room_invasion.h"
 #include "data/run/data_world.h"
 #include "data/run/world_clear_mission.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -34,7 +35,7 @@ Task<> PopupPause::FillAsync() {
   if (type != E_WorldType::Storehouse && type != E_WorldType::Zedizev)
     co_await _relicListView->InitializeAsync(battle->PlayerManager->SelectSkills());
   ShowMode(*battle);
-  if (battle->PlayerManager->SelectSkills().empty()) _relicListView->Host().SetActive(false);
+  if (battle->PlayerManager->SelectSkills().empty()) Ui::Hide(_relicListView);
 }
 
 void PopupPause::ShowMode(BattleManager& battle) {
@@ -42,27 +43,26 @@ void PopupPause::ShowMode(BattleManager& battle) {
   ShowTitle(*battle.DataWorld->Master, type);
   switch (type) {
     case E_WorldType::Storehouse:
-      _battleType->Active(1);
+      Ui::Look(_battleType, 1);
       ShowStorehouse(battle);
       break;
     case E_WorldType::Durirude:
-      _battleType->Active(2);
+      Ui::Look(_battleType, 2);
       ShowTime(battle);
       ShowPoints(battle);
       break;
     case E_WorldType::Zedizev:
-      _battleType->Active(3);
+      Ui::Look(_battleType, 3);
       ShowTime(battle);
       ShowZedizev(battle);
       break;
     case E_WorldType::Invasion:
-      _battleType->Active(4);
+      Ui::Look(_battleType, 4);
       ShowInvasion(battle);
       break;
     default:
-      _battleType->Active(type == E_WorldType::Gloomrift ? 0 : 5);
-      if (type == E_WorldType::Gloomrift)
-        _gloomriftSoulLevel->text = std::to_string(battle.GetCurrentLevel());
+      Ui::Look(_battleType, type == E_WorldType::Gloomrift ? 0 : 5);
+      if (type == E_WorldType::Gloomrift) Ui::Text(_gloomriftSoulLevel, battle.GetCurrentLevel());
       ShowRooms(battle);
       ShowPenalties(battle);
       break;
@@ -72,11 +72,11 @@ void PopupPause::ShowMode(BattleManager& battle) {
 void PopupPause::ShowTitle(const WorldMaster& world, E_WorldType type) {
   auto name = Localize::Get(world.NameKey);
   if (type == E_WorldType::Gloomrift)
-    _name->text = Localize::Get("UI_LOBBY_WORLD_INFO_FLOOR", {world.identifier}) + " " + name;
+    Ui::Text(_name, Localize::Get("UI_LOBBY_WORLD_INFO_FLOOR", {world.identifier}) + " " + name);
   else if (type == E_WorldType::Durirude)
-    _name->text = Localize::Get("UI_DURIRUDE_TXT_SCENETITLE") + " " + name;
+    Ui::Text(_name, Localize::Get("UI_DURIRUDE_TXT_SCENETITLE") + " " + name);
   else
-    _name->text = name + " " + Localize::Get(world.SubDescKey);
+    Ui::Text(_name, name + " " + Localize::Get(world.SubDescKey));
 }
 
 void PopupPause::ShowRooms(BattleManager& battle) {
@@ -85,43 +85,41 @@ void PopupPause::ShowRooms(BattleManager& battle) {
   int before = world.GetPreviousStagesRoomCount();
   if (battle.DataMap != world.CurrentMap)  // beside a portal, which leads to the world's current map
     before -= static_cast<int>(battle.DataMap->Rooms().size());
-  _gloomriftRoomInfo->text =
-      Localize::Get("UI_MINIMAP_PROGRESS", {way.Current + before + 1, world.GetTotalRoomCount()});
+  Ui::Localized(_gloomriftRoomInfo, "UI_MINIMAP_PROGRESS",
+                {way.Current + before + 1, world.GetTotalRoomCount()});
 }
 
 void PopupPause::ShowPenalties(BattleManager& battle) {
   auto& penalties = battle.DataWorld->StagePenalties();
-  for (size_t i = 0; i < _gloomriftDeathPanaltys.size(); ++i) {
-    bool isShown = i < penalties.size() && penalties[i]->PenaltyCountEventType == E_StageEventType::DeathCall;
-    _gloomriftDeathPanaltys[i]->Host().SetActive(isShown);
-    if (isShown)
-      _gloomriftDeathPanaltys[i]->text =
-          Localize::Get(penalties[i]->Master->DescKey,
-                        {penalties[i]->RemainCountByRoomClear, penalties[i]->ToldStrength()});
-  }
-  _gloomriftDeathPanaltysEmpty->SetActive(penalties.empty());
+  Ui::FillSlots(_gloomriftDeathPanaltys, penalties, [](Label& line, auto& penalty) {
+    bool isShown = penalty->PenaltyCountEventType == E_StageEventType::DeathCall;
+    Ui::Show(line, isShown);
+    if (!isShown) return;
+    line.text =
+        Localize::Get(penalty->Master->DescKey, {penalty->RemainCountByRoomClear, penalty->ToldStrength()});
+  });
+  Ui::Show(_gloomriftDeathPanaltysEmpty, penalties.empty());
 }
 
 // ── Goals ──
 
 void PopupPause::ShowMission(const std::string& key) {
-  _storeHouseGoalTarget->text = key.empty() ? "" : Localize::Get(key);
-  _storeHouseGoalTargetEmpty->SetActive(key.empty());
+  Ui::Text(_storeHouseGoalTarget, key.empty() ? "" : Localize::Get(key));
+  Ui::Show(_storeHouseGoalTargetEmpty, key.empty());
 }
 
 void PopupPause::ShowGoal(BattleManager& battle, bool isThere) {
-  for (auto& part : {_storeHouseEnemyKillCountTitle, _storeHouseEnemyKillCount})
-    part->Host().SetActive(isThere);
+  for (auto& part : {_storeHouseEnemyKillCountTitle, _storeHouseEnemyKillCount}) Ui::Show(part, isThere);
   if (!isThere) return;
   auto target = battle.GetTargetInfo();
-  _storeHouseEnemyKillCountTitle->text = target.Title;
-  _storeHouseEnemyKillCount->text = target.Progress;
+  Ui::Text(_storeHouseEnemyKillCountTitle, target.Title);
+  Ui::Text(_storeHouseEnemyKillCount, target.Progress);
 }
 
 void PopupPause::ShowStorehouse(BattleManager& battle) {
   auto* master = dynamic_cast<const RoomMasterStorehouse*>(battle.DataMap->CurrentRoom->Master.get());
   if (!master) return;
-  _storeHouseRemainTime->text = ClockText(battle.GetTargetInfo().RemainTime);
+  Ui::Text(_storeHouseRemainTime, ClockText(battle.GetTargetInfo().RemainTime));
   ShowGoal(battle, true);
   ShowMission(master->Master->InfoMissionDes);
 }
@@ -137,23 +135,20 @@ void PopupPause::ShowInvasion(BattleManager& battle) {
   auto* room = dynamic_cast<DataStageRoomInvasion*>(battle.DataMap->CurrentRoom.get());
   auto* master = room ? dynamic_cast<const RoomMasterInvasion*>(room->Master.get()) : nullptr;
   if (!master) return;
-  _waveInfo->text = fmt::format("{}/{}", room->WaveStepCount(), room->TotalWaveStepCount());
+  Ui::Text(_waveInfo, fmt::format("{}/{}", room->WaveStepCount(), room->TotalWaveStepCount()));
   ShowGoal(battle, false);
   ShowMission(master->Master->InfoMissionDes);
 }
 
 // ── The tower ──
 
-void PopupPause::ShowTime(BattleManager& battle) { _durirudeAccumTime->text = ClockText(battle.Timer()); }
+void PopupPause::ShowTime(BattleManager& battle) { Ui::Text(_durirudeAccumTime, ClockText(battle.Timer())); }
 
 void PopupPause::ShowPoints(BattleManager& battle) {
-  _durirudePoint->text = Localize::Get("UI_BATTLE_PAUSE_TXT_POINT_VALUE", {battle.Point()});
+  Ui::Localized(_durirudePoint, "UI_BATTLE_PAUSE_TXT_POINT_VALUE", {battle.Point()});
   auto texts = DurirudeBonus::OfBattle().Texts();
-  _durirudeBonusEmpty->SetActive(texts.empty());
-  for (size_t i = 0; i < _durirudeBonus.size(); ++i) {
-    _durirudeBonus[i]->Host().SetActive(i < texts.size());
-    if (i < texts.size()) _durirudeBonus[i]->text = texts[i];
-  }
+  Ui::Show(_durirudeBonusEmpty, texts.empty());
+  Ui::FillSlots(_durirudeBonus, texts, [](Label& line, const std::string& text) { line.text = text; });
 }
 
 // ── Worlds with stars ──
@@ -161,10 +156,8 @@ void PopupPause::ShowPoints(BattleManager& battle) {
 Task<bool> PopupPauseWorldClearMission::ShowAsync() {
   if (auto& missions = BattleManager::Instance()->SceneParam()->DataWorldClearMission) {
     auto& all = missions->Missions;
-    for (size_t i = 0; i < std::min({all.size(), _starObjects.size(), _missionDescTexts.size()}); ++i) {
-      _starObjects[i]->SetActive(all[i].BaseStar);
-      _missionDescTexts[i]->text = all[i].MissionText();
-    }
+    Ui::FillSlots(_starObjects, all, [](Object& star, auto& mission) { Ui::Show(star, mission.BaseStar); });
+    Ui::FillSlots(_missionDescTexts, all, [](Label& line, auto& it) { line.text = it.MissionText(); });
   }
   return Super::ShowAsync();
 }

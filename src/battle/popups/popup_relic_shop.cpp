@@ -7,7 +7,6 @@
 #include "battle/room/battle_manager.h"
 #include "battle/skills/hero_skill_manager.h"
 #include "battle/views/relic_offer.h"
-#include "common/localization/localize.h"
 #include "common/presenter/scopes.h"
 #include "common/presenter/taps.h"
 #include "common/sound/sound_extension.h"
@@ -17,6 +16,7 @@
 #include "engine/core/random.h"
 #include "framework/presentation/input/input_block_controller.h"
 #include "ui/kit/messages.h"
+#include "ui/kit/parts.h"
 #include "userdata/seasons/user_season_pass_model.h"
 
 namespace Korvane {
@@ -73,7 +73,7 @@ bool PopupRelicShop::IsTower() {
 Task<> PopupRelicShop::InitializeAsync(Shared<DataStageRoomRelic> dataStage, Board boardPacket) {
   auto battle = BattleManager::Instance();
   SetDisableBackKey(true);
-  _soulLevel->text = std::to_string(battle->GetCurrentLevel());
+  Ui::Text(_soulLevel, battle->GetCurrentLevel());
   Offer(*dataStage, battle->PlayerManager->SelectSkills(), boardPacket, false);
   if (boardPacket) _gradeUp = boardPacket->GradeUp;
   _battleWorldClearMissionView->Initialize(*battle->DataWorld->Master,
@@ -89,29 +89,26 @@ Task<> PopupRelicShop::InitializeAsync(Shared<DataStageRoomRelic> dataStage, Boa
         .AddTo(*this);
   AddCloseTask(_completionSource.GetTask(), 0);
   BindControls();
-  _readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, IsAnyForAll());
+  _readers.ShowSwitch(_rangeSwitchRoot, *_rangeSwitch, IsAnyForAll());
 }
 
 void PopupRelicShop::ShowLooks(bool isInBattleRoom) {
   auto battle = BattleManager::Instance();
   auto& room = *battle->DataMap->CurrentRoom;
   bool isQuietRoom = !room.IsBattleRoom() && (room.IsStartRoom || room.IsSpecialRoom());
-  _battleType->Active(!IsTower() || isQuietRoom ? 0 : 1);
-  _contentsType->Active(_relics.size() < 4 ? 0 : 1);
-  _bubble.Hide(*_typewriteText);
+  Ui::Look(_battleType, !IsTower() || isQuietRoom);
+  Ui::Look(_contentsType, _relics.size() < 4);
+  _bubble.Hide(_typewriteText);
   _oversoul->SetEtc(UserSeasonPassUseCase().GetInfo()->IsOpenPaidPass);
-  _totalPoint->Host().SetActive(IsTower());
-  if (IsTower()) {
-    bool showsPoints = !isQuietRoom || isInBattleRoom;
-    if (auto* panel = _soulLevel->Host().Parent()) panel->SetActive(showsPoints);
-    _totalPoint->text = std::to_string(battle->Point());
-  }
+  Ui::Show(_totalPoint, IsTower());
+  Ui::Text(_totalPoint, battle->Point());
+  if (IsTower()) Ui::ShowBlockOf(_soulLevel, !isQuietRoom || isInBattleRoom);
   ShowSelection();
   ShowRefreshCount();
 }
 
 Task<> PopupRelicShop::FillCardsAsync() {
-  for (size_t i = 0; i < _relicItems.size(); ++i) _relicItems[i]->Host().SetActive(i < CardCount());
+  for (size_t i = 0; i < _relicItems.size(); ++i) Ui::Show(_relicItems[i], i < CardCount());
   for (size_t i = 0; i < CardCount() && Alive(); ++i)
     co_await _relicItems[i]->InitializeAsync(_relics[i], _readers.IsLongRangeMain);
 }
@@ -136,7 +133,7 @@ bool PopupRelicShop::IsAnyForAll() const {
 
 void PopupRelicShop::ShowRefreshCount() {
   int count = BattleManager::Instance()->RelicShopRefreshCount;
-  _refreshCountText->text = std::to_string(count);
+  Ui::Text(_refreshCountText, count);
   _oversoul->SetButtonType(count > 0 ? E_ButtonType::Enable : E_ButtonType::Disable);
 }
 
@@ -192,7 +189,7 @@ void PopupRelicShop::SelectShopViewItemAtIndex(int index) {
     return;
   }
   _selection.Toggle(*card);
-  _bubble.Hide(*_typewriteText);
+  _bubble.Hide(_typewriteText);
   Speak(*card->Data.HeroSkill);
   ShowSelection();
 }
@@ -204,7 +201,7 @@ int PopupRelicShop::Price() const {
 }
 
 void PopupRelicShop::ShowSelection() {
-  _selection.Show(*_obtainLimitCount, *_obtainButton);
+  _selection.Show(_obtainLimitCount, *_obtainButton);
   int total = Price();
   _buyPointButton->SetNeed(total, "");
   if (_selection.IsEmpty()) _buyPointButton->SetNeedText(0, "0");  // none isn't free
@@ -219,7 +216,7 @@ void PopupRelicShop::Speak(const DataHeroSkill& relic) {
       relic.Master->InterfaceDialogueGroupKey);
   bool speaks = !relic.Master->InterfaceDialogueGroupKey.empty() && !lines.empty();
   _bubble.Say(
-      *_typewriteText,
+      _typewriteText,
       speaks ? lines[static_cast<size_t>(Random::Range(0, static_cast<int>(lines.size())))] : nullptr);
 }
 
@@ -264,8 +261,8 @@ Task<> PopupRelicShop::RefreshRelicItems(Shared<DataStageRoomRelic> dataStage, R
   co_await PlayCardsAsync("Reset");
   co_await FillCardsAsync();
   co_await PlayCardsAsync("Select");
-  _readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, IsAnyForAll());
-  _rangeSwitchRoot->SetActive(IsAnyForAll());  // from now on both texts can be read, whoever fights
+  _readers.ShowSwitch(_rangeSwitchRoot, *_rangeSwitch, IsAnyForAll());
+  Ui::Show(_rangeSwitchRoot, IsAnyForAll());  // from now on both texts can be read, whoever fights
   _rangeSwitch->interactable = true;
 }
 

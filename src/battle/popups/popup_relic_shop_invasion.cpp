@@ -29,7 +29,7 @@ Task<> PopupRelicShopInvasion::InitializeAsync(Shared<DataStageRoomInvasion> dat
   MakeOffer(*dataStage, skillGroupId);
   _readers = RelicReaders::OfParty();
   _selection.SetLimit(dataStage->SelectSkillLimit(), CardCount());
-  _selection.Show(*_obtainLimitCount, *_obtainButton);
+  _selection.Show(_obtainLimitCount, *_obtainButton);
   for (size_t i = 0; i < CardCount(); ++i) {
     auto card = _relicItems[i];
     co_await card->InitializeAsync(_relics[i], _readers.IsLongRangeMain);
@@ -45,9 +45,9 @@ Task<> PopupRelicShopInvasion::InitializeAsync(Shared<DataStageRoomInvasion> dat
   _rangeSwitch->Changes()
       .Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); })
       .AddTo(*this);
-  _readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, std::ranges::any_of(_relics, [](auto& item) {
-    return item.RangeType == E_RelicRangeType::Common;
-  }));
+  bool isAnyForAll =
+      std::ranges::any_of(_relics, [](auto& item) { return item.RangeType == E_RelicRangeType::Common; });
+  _readers.ShowSwitch(_rangeSwitchRoot, *_rangeSwitch, isAnyForAll);
 }
 
 Task<> PopupRelicShopInvasion::ShowOwnedAsync() {
@@ -91,7 +91,7 @@ Task<> PopupRelicShopInvasion::RevealCardsAsync() {
 
 void PopupRelicShopInvasion::Choose(RelicCardBase& card) {
   _selection.Toggle(card);
-  _selection.Show(*_obtainLimitCount, *_obtainButton);
+  _selection.Show(_obtainLimitCount, *_obtainButton);
 }
 
 }  // namespace Korvane

@@ -8,6 +8,7 @@
 #include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -23,37 +24,36 @@ RelicReaders RelicReaders::OfParty() {
   return {isLongRange, sub && sub->IsLongRangeWeaponType() != isLongRange};
 }
 
-void RelicReaders::ShowSwitch(Object& root, Toggle& rangeSwitch, bool isAnyForAll) const {
-  root.SetActive(Differ && isAnyForAll);
+void RelicReaders::ShowSwitch(const Ptr<Object>& root, Toggle& rangeSwitch, bool isAnyForAll) const {
+  Ui::Show(root, Differ && isAnyForAll);
   rangeSwitch.SetSilently(!IsLongRangeMain);
 }
 
 // ── Speech ──
 
-void RelicSpeechBubble::Hide(TypewriteText& text) {
+void RelicSpeechBubble::Hide(const Ptr<TypewriteText>& text) {
   _typed.Dispose();
-  text.StopTypewriting();
-  if (auto* bubble = text.Host().Parent()) bubble->SetActive(false);
+  if (text) text->StopTypewriting();
+  Ui::ShowBlockOf(text, false);
 }
 
-void RelicSpeechBubble::Say(TypewriteText& text, Row<InterfaceDialogueMaster> line) {
+void RelicSpeechBubble::Say(const Ptr<TypewriteText>& text, Row<InterfaceDialogueMaster> line) {
   _startDelay.Cancel();
-  if (!line) return;
-  Ptr<TypewriteText> label = text;
+  if (!line || !text) return;
   _startDelay = DelayedCall(
       line->TextStartDelay,
-      [this, label, line] {
+      [this, text, line] {
         _deleteDelay.Cancel();
         _typed.Dispose();
-        _typed = label->OnComplete().First().Subscribe([this, label, line] {
-          _deleteDelay = DelayedCall(line->TextDeleteDelay, [this, label] { Hide(*label); }, Clock::Unscaled);
-          _deleteDelay.AddTo(*label);
+        _typed = text->OnComplete().First().Subscribe([this, text, line] {
+          _deleteDelay = DelayedCall(line->TextDeleteDelay, [this, text] { Hide(text); }, Clock::Unscaled);
+          _deleteDelay.AddTo(*text);
         });
-        if (auto* bubble = label->Host().Parent()) bubble->SetActive(true);
-        label->StartTypewritingAsync(Localize::Get(line->DialogueKey), line->TextSpeed, false).Forget();
+        Ui::ShowBlockOf(text, true);
+        text->StartTypewritingAsync(Localize::Get(line->DialogueKey), line->TextSpeed, false).Forget();
       },
       Clock::Unscaled);
-  _startDelay.AddTo(text);
+  _startDelay.AddTo(*text);
 }
 
 static Row<InterfaceDialogueMaster> ConceptLine(const Row<StageEventScriptMaster>& script) {
@@ -70,7 +70,7 @@ Task<> RelicChoiceBase::OfferAsync(Relics selectSkills) {
 
   auto readers = RelicReaders::OfParty();
   bool isAnyForAll = false;
-  for (size_t i = 0; i < _relicItems.size(); ++i) _relicItems[i]->Host().SetActive(i < selectSkills.size());
+  for (size_t i = 0; i < _relicItems.size(); ++i) Ui::Show(_relicItems[i], i < selectSkills.size());
   for (size_t i = 0; i < std::min(_relicItems.size(), selectSkills.size()); ++i) {
     auto offer = FreeOffer(selectSkills[i]);
     isAnyForAll |= offer.RangeType == E_RelicRangeType::Common;
@@ -81,7 +81,7 @@ Task<> RelicChoiceBase::OfferAsync(Relics selectSkills) {
   _rangeSwitch->Changes()
       .Subscribe([this] { FlipCardsAsync({_relicItems.begin(), _relicItems.end()}).Forget(); })
       .AddTo(*this);
-  readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, isAnyForAll);
+  readers.ShowSwitch(_rangeSwitchRoot, *_rangeSwitch, isAnyForAll);
 }
 
 void RelicChoiceBase::Confirm() {
@@ -114,17 +114,17 @@ Task<DataRelicShopItem> RelicChoiceBase::ChooseAsync() {
 
 Task<> PopupRelicSelect::InitializeAsync(Row<StageEventScriptMaster> scriptMaster, Relics selectSkills) {
   SetBackKeyLock(false);  // it waits unseen until the dog is caught; meanwhile the key pauses the battle
-  _bubble.Hide(*_typewriteText);
+  _bubble.Hide(_typewriteText);
   if (scriptMaster) {
-    _name->text = Localize::Get(scriptMaster->NpcNameKey);
-    _desc->text = Localize::Get(scriptMaster->MainTextKey);
+    Ui::Localized(_name, scriptMaster->NpcNameKey);
+    Ui::Localized(_desc, scriptMaster->MainTextKey);
   }
   return OfferAsync(std::move(selectSkills));
 }
 
 Task<DataRelicShopItem> PopupRelicSelect::ShowAsync(Row<StageEventScriptMaster> scriptMaster) {
   auto choice = ChooseAsync();
-  _bubble.Say(*_typewriteText, ConceptLine(scriptMaster));
+  _bubble.Say(_typewriteText, ConceptLine(scriptMaster));
   return choice;
 }
 
@@ -133,10 +133,10 @@ Task<DataRelicShopItem> PopupRelicSelect::ShowAsync(Row<StageEventScriptMaster> 
 Task<> PopupRelicDeathCall::InitializeAsync(Row<StageEventScriptMaster> scriptMaster,
                                             Shared<DataHeroSkill> selectSkill, std::string penalty) {
   SetDisableBackKey(true);
-  _bubble.Hide(*_typewriteText);
-  _name->text = Localize::Get(scriptMaster->NpcNameKey);
-  _desc->text = Localize::Get(scriptMaster->MainTextKey);
-  _penalty->text = std::move(penalty);
+  _bubble.Hide(_typewriteText);
+  Ui::Localized(_name, scriptMaster->NpcNameKey);
+  Ui::Localized(_desc, scriptMaster->MainTextKey);
+  Ui::Text(_penalty, std::move(penalty));
   CloseOn(_yesButton, Confirmed);
 
   auto readers = RelicReaders::OfParty();
@@ -144,13 +144,13 @@ Task<> PopupRelicDeathCall::InitializeAsync(Row<StageEventScriptMaster> scriptMa
   bool isForAll = offer.RangeType == E_RelicRangeType::Common;
   co_await _relicItem->InitializeAsync(std::move(offer), readers.IsLongRangeMain);
   _rangeSwitch->Changes().Subscribe([this] { FlipCardsAsync({_relicItem}).Forget(); }).AddTo(*this);
-  readers.ShowSwitch(*_rangeSwitchRoot, *_rangeSwitch, isForAll);
+  readers.ShowSwitch(_rangeSwitchRoot, *_rangeSwitch, isForAll);
 }
 
 Task<int> PopupRelicDeathCall::ShowAsync(Row<StageEventScriptMaster> scriptMaster) {
   SoundExtension::Play(E_Se::Event_Deathcall_Ring);
   auto answer = ShowAndWaitAsync();
-  _bubble.Say(*_typewriteText, ConceptLine(scriptMaster));
+  _bubble.Say(_typewriteText, ConceptLine(scriptMaster));
   return answer;
 }
 
@@ -160,7 +160,7 @@ Task<> PopupRelicDetail::ShowAsync(Shared<DataHeroSkill> heroSkill) {
   SetTitle(heroSkill->Name());
   auto battle = BattleManager::Instance();
   auto* hero = battle && battle->PlayerManager ? battle->PlayerManager->ControlHero() : nullptr;
-  _desc->text = DescFor(*heroSkill, !hero || hero->IsLongRangeWeaponType());
+  Ui::Text(_desc, DescFor(*heroSkill, !hero || hero->IsLongRangeWeaponType()));
   co_await _iconViewItem->InitializeAsync(heroSkill);
   co_await ShowAndWaitAsync();
 }

@@ -15,7 +15,7 @@ namespace Korvane {
 struct RelicReaders {
   static RelicReaders OfParty();
   // With which the player reads relics that are for all as his other hero does. On means close range.
-  void ShowSwitch(Object& root, Toggle& rangeSwitch, bool isAnyForAll) const;
+  void ShowSwitch(const Ptr<Object>& root, Toggle& rangeSwitch, bool isAnyForAll) const;
   bool IsLongRangeMain = false;
   bool Differ = false;  // the partner reads the other text
 };
@@ -23,8 +23,8 @@ struct RelicReaders {
 // Speaks lines in a bubble, the parent of its text, that comes and goes by itself.
 class RelicSpeechBubble {
  public:
-  void Say(TypewriteText& text, Row<InterfaceDialogueMaster> line);
-  void Hide(TypewriteText& text);
+  void Say(const Ptr<TypewriteText>& text, Row<InterfaceDialogueMaster> line);
+  void Hide(const Ptr<TypewriteText>& text);
 
  private:
   DelayedCall _startDelay, _deleteDelay;

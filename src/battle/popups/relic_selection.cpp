@@ -1,9 +1,9 @@
 #include "battle/popups/relic_selection.h"
 
-#include "common/localization/localize.h"
 #include "common/presenter/scopes.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -41,8 +41,8 @@ bool RelicSelection::Confirm() const {
   return IsComplete();
 }
 
-void RelicSelection::Show(Label& count, UIButton& obtain) const {
-  count.text = Localize::Get("POPUP_RELICSTORE_CHOICE_LIMIT_COUNT", {_cards.size(), _limit});
+void RelicSelection::Show(const Ptr<Label>& count, UIButton& obtain) const {
+  Ui::Localized(count, "POPUP_RELICSTORE_CHOICE_LIMIT_COUNT", {_cards.size(), _limit});
   obtain.SetButtonType(IsComplete() ? E_ButtonType::Enable : E_ButtonType::Disable);
 }
 

@@ -21,7 +21,7 @@ class RelicSelection {
   bool IsComplete() const { return !IsEmpty() && std::ssize(_cards) >= _limit; }
   // Whether it is as many as must be taken; if not, the player is told.
   bool Confirm() const;
-  void Show(Label& count, UIButton& obtain) const;
+  void Show(const Ptr<Label>& count, UIButton& obtain) const;
 
   // What they offer, the oldest first.
   template <class Card>

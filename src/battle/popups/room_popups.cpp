@@ -1,11 +1,11 @@
 #include "battle/popups/room_popups.h"
 
-#include "common/localization/localize.h"
 #include "common/sound/sound_extension.h"
 #include "core/app.h"
 #include "core/main_menu/main_menu_manager.h"
 #include "core/store/iap_manager.h"
 #include "engine/core/loop.h"
+#include "ui/kit/parts.h"
 #include "userdata/account/user_data_model.h"
 #include "userdata/account/user_recovery_model.h"
 
@@ -45,8 +45,8 @@ Task<NextRun::Answer> PopupGloomriftRetry::ShowAsync(Row<WorldMaster> worldMaste
 }
 
 Task<bool> PopupBattleShop::ShowAsync(std::shared_ptr<UserDataModel> userModel) {
-  _haveGem->text = Localize::Get("UI_BATTLE_REMAIN_GEM", {userModel->FreeGem});
-  _shopItemBase->SetActive(false);
+  Ui::Localized(_haveGem, "UI_BATTLE_REMAIN_GEM", {userModel->FreeGem});
+  Ui::Hide(_shopItemBase);
   // What was bought comes by mail, so there is nothing to credit here.
   AddCloseTask(NextOf(IAPManager::Instance().OnPurchaseSuccessEvent()), Confirmed);
   co_return co_await ShowAndWaitAsync() == Confirmed;

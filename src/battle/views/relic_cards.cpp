@@ -26,8 +26,8 @@ Task<> RelicIconViewItem::InitializeAsync(Shared<DataHeroSkill> data) {
   if (Data) co_return;
   Data = data;
   co_await UIExtension::LoadIconAsync(_icon, Icon::Of(*data));
-  _grade->Active(data->Master->Grade - 1);
-  _button->SetName(data->Name());
+  Ui::Look(_grade, data->Master->Grade - 1);
+  if (_button) _button->SetName(data->Name());
   Host().SetActive(true);
 }
 
@@ -35,8 +35,8 @@ Task<> RelicIconViewItem::InitializeAsync(Korvane::InvasionSkillData data) {
   if (Data) co_return;
   InvasionSkillData = data;
   co_await UIExtension::LoadIconAsync(_icon, {"Atlas_IconSkill", data.Master->InvasionSkillIcon});
-  _step->Active(data.Level - 1);
-  _step->Host().SetActive(true);
+  Ui::Look(_step, data.Level - 1);
+  Ui::Show(_step);
   Host().SetActive(true);
 }
 
@@ -51,16 +51,16 @@ void RelicCardBase::ShowRelic(Shared<DataHeroSkill> relic, E_RelicRangeType rang
   _relic = std::move(relic);
   _canTurn = rangeType == E_RelicRangeType::Common;
   _isLongRangeFace = _canTurn ? isLongRangeMainHero : rangeType == E_RelicRangeType::Long_Range;
-  _selectRoot->SetActive(false);
-  _name->text = _relic->Name();
-  _desc->text = DescFor(*_relic, _isLongRangeFace);
+  Unselect();
+  Ui::Text(_name, _relic->Name());
+  Ui::Text(_desc, DescFor(*_relic, _isLongRangeFace));
   if (!_eventBridge || !_canTurn) {
     _flipCardDisposable.Dispose();
     return;
   }
   _flipCardDisposable = _eventBridge->OnEvent().Subscribe([this] {
     _isLongRangeFace = !_isLongRangeFace;
-    _desc->text = DescFor(*_relic, _isLongRangeFace);
+    Ui::Text(_desc, DescFor(*_relic, _isLongRangeFace));
   });
 }
 
@@ -73,8 +73,8 @@ Task<> RelicShopViewItem::InitializeAsync(DataRelicShopItem data, bool isLongRan
   Data = data;
   co_await UIExtension::LoadIconAsync(_icon, Icon::Of(*data.HeroSkill));
   ShowRelic(data.HeroSkill, data.RangeType, isLongRangeMainHero);
-  _point->text = std::to_string(data.Point);
-  _battleType->Active(data.IsDurirude ? 1 : 0);
+  Ui::Text(_point, data.Point);
+  Ui::Look(_battleType, data.IsDurirude ? 1 : 0);
   SetEnable(true);
   _disposable.Dispose();
   if (!data.IsDurirude || !data.TotalPoint) co_return;
@@ -84,12 +84,13 @@ Task<> RelicShopViewItem::InitializeAsync(DataRelicShopItem data, bool isLongRan
 }
 
 void RelicShopViewItem::SetEnable(bool isEnable) {
-  _grade->Active(isEnable ? Data.HeroSkill->Master->Grade : static_cast<int>(E_ButtonType::DISABLE));
+  _isEnabled = isEnable;
+  Ui::Look(_grade, isEnable ? Data.HeroSkill->Master->Grade : static_cast<int>(E_ButtonType::DISABLE));
 }
 
 void RelicShopViewItem::SetMotionImage(int grade) {
   auto index = static_cast<size_t>(grade - 1);
-  if ((grade == 2 || grade == 3) && index < _motionSprites.size())
+  if (_motionImage && (grade == 2 || grade == 3) && index < _motionSprites.size())
     _motionImage->sprite = _motionSprites[index];
 }
 
@@ -108,13 +109,13 @@ void RelicShopSelectInfoView::Initialize() { GetOrAdd<CanvasGroup>().alpha = 0; 
 
 Task<> RelicShopSelectInfoView::ShowInfoAsync(Shared<DataHeroSkill> skill) {
   co_await UIExtension::LoadIconAsync(_icon, Icon::Of(*skill));
-  _title->text = skill->Name();
-  _desc->text = skill->Desc();
-  if (!_frameSprites.empty()) {
+  Ui::Text(_title, skill->Name());
+  Ui::Text(_desc, skill->Desc());
+  if (_gradeFrame && !_frameSprites.empty()) {
     int last = static_cast<int>(_frameSprites.size()) - 1;
     _gradeFrame->sprite = _frameSprites[static_cast<size_t>(std::clamp(skill->Master->Grade - 1, 0, last))];
   }
-  _root->SetActive(true);
+  Ui::Show(_root);
   auto* group = Get<CanvasGroup>();
   if (!group || group->alpha > 0) co_return;
   Tween::KillAll(*group);

@@ -3,8 +3,10 @@
 #include "battle/views/relic_offer.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/canvas_group.h"
+#include "framework/presentation/widgets/button_of.h"
 #include "ui/animation/ui_animation_event_bridge.h"
 #include "ui/buttons/ui_button.h"
+#include "ui/kit/parts.h"
 
 namespace Korvane {
 
@@ -18,7 +20,7 @@ class RelicIconViewItem : public Component {
   Shared<DataHeroSkill> Data;
   Korvane::InvasionSkillData InvasionSkillData;
 
-  Stream<Unit> OnClick() const { return _button->OnClickEvent(); }
+  Stream<Unit> OnClick() const { return ClicksOf(ButtonOf(_button)); }
   Task<> InitializeAsync(Shared<DataHeroSkill> data);
   Task<> InitializeAsync(Korvane::InvasionSkillData data);
 };
@@ -32,9 +34,9 @@ class RelicCardBase : public Component {
            (Ptr<UIAnimationEventBridge>, _eventBridge))  // any event of that: it is edge on now
  public:
   Stream<Unit> OnClick() const;
-  bool IsSelected() const { return _selectRoot->ActiveSelf(); }
-  void Select() { _selectRoot->SetActive(true); }
-  void Unselect() { _selectRoot->SetActive(false); }
+  bool IsSelected() const { return _isSelected; }
+  void Select() { Ui::Show(_selectRoot, _isSelected = true); }
+  void Unselect() { Ui::Show(_selectRoot, _isSelected = false); }
   // Ends when it has turned; at once for one that can't.
   Task<> Flip(int layerIndex, bool ignoreTimeScale = false);
 
@@ -43,6 +45,7 @@ class RelicCardBase : public Component {
 
  private:
   Shared<DataHeroSkill> _relic;
+  bool _isSelected = false;
   bool _canTurn = false;
   bool _isLongRangeFace = false;
   ScopedSubscription _flipCardDisposable;
@@ -61,11 +64,12 @@ class RelicShopViewItem : public RelicCardBase {
 
   Task<> InitializeAsync(DataRelicShopItem data, bool isLongRangeMainHero);
   void SetEnable(bool isEnable);
-  bool IsDisable() const { return _grade->CurrentID() == static_cast<int>(E_ButtonType::DISABLE); }
+  bool IsDisable() const { return !_isEnabled; }
   // The offer was raised to that grade.
   void SetMotionImage(int grade);
 
  private:
+  bool _isEnabled = true;
   ScopedSubscription _disposable;  // of the points
 };
 
@@ -75,7 +79,7 @@ class RelicShopInvasionViewItem : public RelicCardBase {
  public:
   DataRelicShopInvasionItem Data;
   Task<> InitializeAsync(DataRelicShopInvasionItem data, bool isLongRangeMainHero);
-  void SetStep(const InvasionSkillData& data) { _step->Active(data.Level - 1); }
+  void SetStep(const InvasionSkillData& data) { Ui::Look(_step, data.Level - 1); }
 };
 
 // Tells about one relic.
