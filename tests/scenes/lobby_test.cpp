@@ -131,6 +131,18 @@ TEST_F(LobbyRefreshTest, TwoFestivalsAtOnceHaveTheirOwnShops) {
   Scenes::Clear();
 }
 
+TEST_F(LobbyRefreshTest, AnEventOffersNoGoodsWhoseSaleHasEnded) {
+  auto gift = std::make_shared<ShopProductPacket>(ShopProductPacket{.ProductId = 1, .MaxBuyCount = 1});
+  ShopUseCase().Update({.TabMenuType = ShopMenuType::Bingo, .Product = gift});
+  DataEvent bingo;
+  bingo.EventType = EventType::Bingo;
+  for (bool hasEnded : {false, true}) {
+    gift->SaleEndTime = hasEnded;
+    EXPECT_EQ(bingo.IsRedDot(), !hasEnded);
+    EXPECT_EQ(EventTerms::Of(bingo, 0, ShopMenuType::Bingo).Products().empty(), hasEnded);
+  }
+}
+
 // The server lists it for some days more, for what is still to be exchanged.
 TEST_F(LobbyRefreshTest, ABingoThatFollowsOnAnotherIsPlayedAtOnce) {
   rows.Add<BingoMaster>({.Id = 1, .TileRewardGroupID = "1", .LineRewardGroupID = "1"});

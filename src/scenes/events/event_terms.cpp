@@ -46,7 +46,7 @@ EventMissions EventTerms::Missions() const {
 
 std::vector<Shared<ShopModel>> EventTerms::Products() const {
   auto products = ShopUseCase().GetAll(ShopMenu);
-  std::erase_if(products, [](auto& entry) { return entry->IsOver(); });  // until the shop is read anew
+  std::erase_if(products, [](auto& entry) { return entry->IsOver(); });  // stored until the next login
   std::ranges::stable_sort(products, {}, [](auto& entry) { return entry->Product->Sequence; });
   return products;
 }
