@@ -59,9 +59,9 @@ FileList MasterUpdater::NewerOf(const FileList& offered) const {
       continue;
     }
     auto* local = _local.Find(name);
-    auto size = Files::Size(LocalPath(name));
     bool isBundled = std::ranges::count(BundledTables, TableOf(name)) > 0;
-    bool isHere = local && (name == MasterListName || (isBundled ? size >= 0 : size == local->Size));
+    bool isHere =
+        local && (name == MasterListName || isBundled || Files::Size(LocalPath(name)) == local->Size);
     if (!isHere || local->Version < file.Version) newer[name] = file;
   }
   return newer;

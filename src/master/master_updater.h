@@ -10,7 +10,7 @@ namespace Korvane {
 class MasterUpdater {
  public:
   static constexpr auto MasterListName = "MasterList.msgpack";
-  // Tables that also come with the asset bundles, whose copies count and may have another size.
+  // Tables that also come with the asset bundles. Whatever becomes of their files, they are copied from there again.
   static constexpr std::array<std::string_view, 2> BundledTables{"MissileMaster", "MissileScriptMaster"};
 
   // `masterUrl` ends with a slash.

@@ -171,10 +171,13 @@ TEST_F(MasterUpdaterTest, ADamagedFileIsFetchedAgain) {
 
 TEST_F(MasterUpdaterTest, ATableOutOfItsBundleStays) {
   Publish({{"tables/MissileMaster.msgpack", 1}});
-  Files::Write(_folder / "own/Master/MasterList.msgpack", files[MasterUpdater::MasterListName]);
   EXPECT_THAT(Outdated(), ElementsAre("tables/MissileMaster.msgpack"));
+  Files::Write(_folder / "own/Master/MasterList.msgpack", files[MasterUpdater::MasterListName]);
+  EXPECT_THAT(Outdated(), ElementsAre()) << "it is still to be copied";
   Files::Write(MasterLoader::PathOf("MissileMaster"), "of another size");
   EXPECT_THAT(Outdated(), ElementsAre());
+  Publish({{"tables/MissileMaster.msgpack", 2}});
+  EXPECT_THAT(Outdated(), ElementsAre("tables/MissileMaster.msgpack"));
 }
 
 TEST_F(MasterUpdaterTest, ATableWhoseRowsDoNotFitNeverStaysCurrent) {

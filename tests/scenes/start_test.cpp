@@ -2,6 +2,7 @@
 #include "engine_test.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/assets/master_loader.h"
+#include "framework/data/config/config.h"
 #include "scenes/start/first_scene.h"
 #include "support/temp_folder.h"
 
@@ -10,26 +11,39 @@ namespace {
 
 class StartTest : public EngineTest {
  protected:
-  ~StartTest() override { AssetServices::Loader = nullptr; }
+  StartTest() {
+    auto config = std::make_shared<Config>();
+    config->SaveDataCryptoKey = "AAECAwQFBgcICQoLDA0ODw==";
+    Config::SetInstance(config);
+  }
+  ~StartTest() override {
+    AssetServices::Loader = nullptr;
+    Config::SetInstance(nullptr);
+  }
   TempFolder folder;
 };
 
 TEST_F(StartTest, TablesOfNewerBundlesComeAlsoAfterADownloadThatWasCutOff) {
   auto held = MasterLoader::PathOf("MissileMaster");
+  auto older = MasterLoader::Wrap("older"), newer = MasterLoader::Wrap("newer");
   for (std::string name : {"MissileMaster", "MissileScriptMaster"}) {
-    Files::Write(MasterLoader::PathOf(name), "old");
-    Files::Write(folder / ("bundle/Master/" + name), "new");
+    Files::Write(MasterLoader::PathOf(name), older);
+    Files::Write(folder / ("bundle/Master/" + name), newer);
   }
   AssetServices::Loader = std::make_shared<FileAssetLoader>(folder / "bundle/");
   FirstScene::UpdateAssetbundleMaster().Get();
-  EXPECT_EQ(Files::Read(held), "old") << "there are no newer bundles";
+  EXPECT_EQ(Files::Read(held), older) << "there are no newer bundles";
 
   FirstScene::ForgetAssetbundleMaster();
   SetDiskFull(true);
   EXPECT_THROW(FirstScene::UpdateAssetbundleMaster().Get(), FileError);
   SetDiskFull(false);
   FirstScene::UpdateAssetbundleMaster().Get();
-  EXPECT_EQ(Files::Read(held), "new");
+  EXPECT_EQ(Files::Read(held), newer);
+
+  Files::Write(held, newer.substr(0, 20));
+  FirstScene::UpdateAssetbundleMaster().Get();
+  EXPECT_EQ(Files::Read(held), newer) << "it was cut off since";
 }
 
 }  // namespace

@@ -18,6 +18,16 @@
 namespace Korvane {
 namespace {
 
+// It may have been cut off since.
+bool IsSound(const std::string& path) {
+  try {
+    auto bytes = Files::Read(path);
+    return bytes && !MasterLoader::Unwrap(*bytes).empty();
+  } catch (const std::exception&) {
+    return false;
+  }
+}
+
 // Runs on the new lobby while it loads.
 Task<> UncoverLobbyAsync(std::shared_ptr<Cover> cover) {
   co_await Until(SceneManager::AreAtlasesLoaded);
@@ -35,10 +45,11 @@ Task<> FirstScene::UpdateAssetbundleMaster() {
   bool changed = false;
   for (auto name : MasterUpdater::BundledTables) {
     auto path = MasterLoader::PathOf(name);
-    if (Files::Exists(path)) continue;
+    if (IsSound(path)) continue;
     auto bytes = co_await AssetServices::Loader->LoadBytesAsync(fmt::format("Master/{}", name));
     if (!bytes) {
       LogError("not found master(in ab) : {}", name);
+      MasterLoader::Damaged().Publish(std::string(name));  // so that the next start fetches the listed one
       continue;
     }
     Files::Write(path, *bytes);

@@ -18,7 +18,7 @@ struct FirstScene {
   // To the lobby, behind the loading screen.
   static Task<> MoveToLobbyAsync();
 
-  // Copies the bundles' tables to the other ones, where they are missing.
+  // Copies the bundles' tables to the other ones, where they are missing or damaged.
   static Task<> UpdateAssetbundleMaster();
   // As newer bundles are fetched, so that the tables are copied anew whatever cuts that off.
   static void ForgetAssetbundleMaster();
