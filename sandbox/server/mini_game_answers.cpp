@@ -298,25 +298,23 @@ void ClaimSlot(Player& player, const Api::MiniGame::GetCollectReward::Request& r
                Api::MiniGame::GetCollectReward::Response& response) {
   auto game = CollectionOf(player, request.CollectId);
   auto rows = SlotsOf(request.CollectId);
-  auto find = [&](int slot) {
-    return std::ranges::find(rows, slot, [](auto& entry) { return entry->CollectSlotID; });
-  };
-  auto slots = Numbers(game->SlotsCollected);
-  // What remains is filled. The album may have changed since it was begun.
-  std::erase_if(slots, [&](int slot) { return find(slot) == rows.end(); });
-  auto row = find(request.SlotIdx);
+  auto filled = Numbers(game->SlotsCollected);
+  std::vector<int> slots;  // in the order of the rows, which may have changed since the album was begun
+  for (auto& entry : rows)
+    slots.push_back(std::ranges::count(filled, entry->CollectSlotID) > 0 ? entry->CollectSlotID : -1);
+  auto row = std::ranges::find(rows, request.SlotIdx, [](auto& entry) { return entry->CollectSlotID; });
   if (row == rows.end()) {
     Demand(!rows.empty() && request.SlotIdx == std::ssize(rows), ErrorCode::SYSTEM_INVALID_ARGUMENT);
-    Demand(slots.size() == rows.size(), ErrorCode::ERROR_MISSION_NOT_COMPLETE);
+    Demand(std::ranges::count(slots, -1) == 0, ErrorCode::ERROR_MISSION_NOT_COMPLETE);
     Demand(game->ClearRewardId == 0, ErrorCode::ERROR_ALREADY_GOT_STAGE_CLEAR_REWARD);
     game->ClearRewardId = rows.front()->ClearReward;
     player.Give(response.Rewards, CauseType::MiniGame,
                 GiftOf(Existing(RewardMaster::Get(game->ClearRewardId))));
   } else {
-    Demand(std::ranges::count(slots, request.SlotIdx) == 0, ErrorCode::ERROR_ALREADY_GOT_STAGE_CLEAR_REWARD);
+    auto& slot = slots.at(static_cast<size_t>(row - rows.begin()));
+    Demand(slot == -1, ErrorCode::ERROR_ALREADY_GOT_STAGE_CLEAR_REWARD);
     player.PayItem((*row)->CollectItemID, 1);
-    slots.push_back(request.SlotIdx);
-    slots.resize(rows.size(), -1);
+    slot = request.SlotIdx;
     game->SlotsCollected = List(slots);
     player.GiveSet(response.Rewards, CauseType::MiniGame, (*row)->RewardGroupKey);
     response.UsedItems = {player.Item((*row)->CollectItemID)};

@@ -409,10 +409,18 @@ TEST_F(EconomyTest, TheNextAlbumMayNumberItsPlacesOn) {
         {.Id = place, .Group = 2, .CollectSlotID = place, .CollectItemID = 2, .ClearReward = 1});
   SignIn();
   account().Items = {{.ItemId = 2, .Amount = 2}};
-  for (int place : {5, 6, 2})
+  for (int place : {6, 5, 2})
     Call(Api::MiniGame::GetCollectReward::Request{.CollectId = 4, .SlotIdx = place});
   EXPECT_EQ(account().Collection->SlotsCollected, "5;6");
   EXPECT_EQ(account().Goods.Coin, 5) << "for the whole";
+
+  // One that was begun when its rows stood in another order, and there was one more.
+  account().Collection->SlotsCollected = "7;6;-1";
+  account().Collection->ClearRewardId = 0;
+  account().Items = {{.ItemId = 2, .Amount = 1}};
+  for (int place : {5, 2}) Call(Api::MiniGame::GetCollectReward::Request{.CollectId = 4, .SlotIdx = place});
+  EXPECT_EQ(account().Collection->SlotsCollected, "5;6");
+  EXPECT_EQ(account().Goods.Coin, 10);
 }
 
 }  // namespace
