@@ -14,8 +14,10 @@ class SlowPresenter : public SceneBase {
   COMPONENT(SlowPresenter, SceneBase)
  public:
   static inline std::vector<std::string> loaded;
+  static inline bool isBack = false;
   Task<> InitializeAsync() override {
     loaded.push_back(Host().Name());
+    isBack = ComesBackTo(ParseEnum<E_Scene>(Host().Name()));
     co_await Delay(1);
   }
 };
@@ -82,6 +84,18 @@ TEST_F(SceneMoveTest, AllWhoAskForTheSameSceneAtOnceGetIntoItOnce) {
     Loop::Run(5);
     EXPECT_THAT(SlowPresenter::loaded, testing::SizeIs(1));
   }
+}
+
+TEST_F(SceneMoveTest, OnlyTheWayBackComesBackToAScene) {
+  for (auto* presenter : {"ScBattlePresenter", "ScBattlePresenter", "ScTitlePresenter"}) {
+    SceneManager::LoadSceneAsync({.presenter = presenter}).Forget();
+    Loop::Run(5);
+    EXPECT_FALSE(SlowPresenter::isBack) << presenter;
+  }
+  SceneManager::BackAsync().Forget();
+  Loop::Run(5);
+  EXPECT_EQ(Now(), "ScBattle");
+  EXPECT_TRUE(SlowPresenter::isBack);
 }
 
 }  // namespace
