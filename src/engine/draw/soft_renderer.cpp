@@ -263,7 +263,7 @@ class RectangleFiller {
     auto placeAt = [&](int i) { return Fixed(start + (static_cast<float>(left + i) + 0.5f - edge) * step); };
     int first = placeAt(0), last = placeAt(_count - 1);
     _first = first >> 8;
-    _isConstant = first == last || width == 1;
+    _isConstant = step == 0 || width == 1;
     _isExact = (first & 255) == 0 && last - first == (_count - 1) * 256 && first >= 0 && last >> 8 < width;
     if (_isConstant) return;
     _columns.clear();

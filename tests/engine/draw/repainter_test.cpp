@@ -69,7 +69,10 @@ TEST_F(RepainterTest, APictureIsTheSameInWhateverPartsItIsPainted) {
   };
   Texture whole(200, 300), inParts(200, 300);
   paint(whole, whole.Bounds());
-  for (int left = 0; left < 200; left += 25) paint(inParts, {left, 0, left + 25, 300});
+  for (int left = 0, width = 25; left < 200; left += width) {
+    if (left == 100) width = 1;
+    paint(inParts, {left, 0, left + width, 300});
+  }
   EXPECT_TRUE(whole.Pixels() == inParts.Pixels());
 }
 
