@@ -50,6 +50,11 @@ class HttpTest : public testing::Test {
   }
 
   std::string Url(std::string_view name) { return _server.Address() + std::string(name); }
+  // The server would wait for the kept connections at its end.
+  void DropConnections() {
+    Device::Pauses().Publish(false);
+    Await(SendHttp({.url = Url("counted"), .headers = {{"Connection", "close"}}}));
+  }
 
   std::vector<int> _ports;  // of the connections that reached "counted"
   std::atomic<bool> _isOver = false;
@@ -124,10 +129,12 @@ TEST_F(HttpTest, StoresAWholeFileOnly) {
 }
 
 TEST_F(HttpTest, NoReplyIsNoStatus) {
-  auto reply = Await(SendHttp({.url = Url("slow"), .timeout = 0.05}));
+  // Within a second it leaves on a busy machine, too.
+  auto reply = Await(SendHttp({.url = Url("stalls"), .timeout = 1}));
   EXPECT_FALSE(reply.Answered());
   EXPECT_FALSE(reply.Good());
   EXPECT_TRUE(reply.hasLeft);
+  _isOver = true;
   _server.Stop();
   reply = Await(SendHttp({.url = Url("large")}));
   EXPECT_FALSE(reply.Answered());
@@ -155,7 +162,7 @@ TEST_F(HttpTest, OnlyADownloadFollowsARedirect) {
 
 // Only on a kept connection does libcurl repeat a request by itself. One from before the device slept may be dead.
 TEST_F(HttpTest, APostTakesAKeptConnectionOnlyIfItMayRepeat) {
-  _server.set_keep_alive_max_count(10).set_keep_alive_timeout(1);
+  _server.set_keep_alive_max_count(10).set_keep_alive_timeout(9);
   auto post = [this](bool mayRepeat) {
     Await(SendHttp({.url = Url("counted"), .post = "", .mayRepeat = mayRepeat}));
     return _ports.back();
@@ -169,6 +176,7 @@ TEST_F(HttpTest, APostTakesAKeptConnectionOnlyIfItMayRepeat) {
   int awake = post(true);
   EXPECT_FALSE((std::set{_ports[0], paid, paidAgain}.contains(awake)));
   EXPECT_EQ(post(true), awake);
+  DropConnections();
 }
 
 // As after a change of the network. The kept connections no longer take what is sent.
@@ -200,23 +208,23 @@ TEST_F(HttpTest, ACallOnADeadConnectionIsSentAgainOnANewOne) {
   EXPECT_TRUE(Await(post(Large)).Good());
   EXPECT_EQ(known.size(), 4u);
   _isOver = true;
-  Device::Pauses().Publish(false);
-  // Drops the kept ones, for which the server would wait.
-  Await(SendHttp({.url = Url("counted"), .headers = {{"Connection", "close"}}}));
+  DropConnections();
 }
 
 TEST_F(HttpTest, WhatAServerSaysUnaskedAnswersNoCall) {
   _server.set_keep_alive_max_count(10).set_keep_alive_timeout(1);
-  _server.Post("/closing", [](const httplib::Request&, httplib::Response& reply) {
-    reply.set_content_provider(2, "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+  std::atomic<bool> isSaid = false;
+  _server.Post("/closing", [&](const httplib::Request&, httplib::Response& reply) {
+    reply.set_content_provider(2, "text/plain", [&](size_t, size_t, httplib::DataSink& sink) {
       std::string_view notice = "HTTP/1.1 408 Request Timeout\r\nContent-Length: 0\r\n\r\n";
       sink.write("ok", 2);
       std::this_thread::sleep_for(std::chrono::milliseconds(20));
-      return sink.write(notice.data(), notice.size());
+      sink.write(notice.data(), notice.size());
+      return isSaid = true;
     });
   });
   EXPECT_EQ(Await(SendHttp({.url = Url("closing"), .post = "", .mayRepeat = true})).body, "ok");
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  while (!isSaid) std::this_thread::yield();
   EXPECT_EQ(Await(SendHttp({.url = Url("echo"), .post = "", .mayRepeat = true})).status, 200);
 }
 
