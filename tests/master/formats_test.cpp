@@ -5,6 +5,7 @@
 
 #include "master/catalogue.h"
 #include "master/master_writer.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
@@ -69,14 +70,14 @@ std::map<std::string, Value> WriteAllTables(const std::string& folder) {
 }
 
 TEST(MasterFormats, AnotherDecoderReadsEveryTableAsWritten) {
-  auto folder = testing::TempDir() + "master_formats";
-  std::filesystem::create_directories(folder + "/tables");
-  auto written = WriteAllTables(folder + "/tables");
-  std::ofstream(folder + "/decode.py") << kDecoder;
-  auto command = fmt::format("{0} {1}/decode.py {1}/tables > {1}/rows 2> {1}/errors", kPython, folder);
-  ASSERT_EQ(std::system(command.c_str()), 0) << std::ifstream(folder + "/errors").rdbuf();
+  engine::TempFolder folder;
+  std::filesystem::create_directories(folder / "tables");
+  auto written = WriteAllTables(folder / "tables");
+  std::ofstream(folder / "decode.py") << kDecoder;
+  auto command = fmt::format("{0} {1}/decode.py {1}/tables > {1}/rows 2> {1}/errors", kPython, folder.Path());
+  ASSERT_EQ(std::system(command.c_str()), 0) << std::ifstream(folder / "errors").rdbuf();
 
-  std::ifstream decoded(folder + "/rows");
+  std::ifstream decoded(folder / "rows");
   std::string line;
   for (; std::getline(decoded, line);) {
     auto table = ParseJson(line);
@@ -85,7 +86,6 @@ TEST(MasterFormats, AnotherDecoderReadsEveryTableAsWritten) {
     written.erase(name);
   }
   EXPECT_TRUE(written.empty());
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/sound/speakers.h"
 #include "engine/sound/tune.h"
 #include "engine_test.h"
+#include "support/temp_folder.h"
 
 namespace engine {
 namespace {
@@ -168,11 +169,9 @@ TEST(SoundClipTest, EachFormatIsHeardAsItIs) {
 }
 
 TEST(SoundClipTest, FilesAndStandInsAreFoundByTheirPaths) {
-  auto persistent = Files::PersistentFolder(), shipped = Files::ShippedFolder();
-  auto folder = testing::TempDir() + "sounds";
-  Files::SetFolders(persistent, folder);
-  auto put = [&](std::string name, std::string_view bytes) {
-    Files::Write(folder + "/Resources/Sound/" + name, bytes);
+  TempFolder folder;
+  auto put = [](std::string name, std::string_view bytes) {
+    Files::Write(Files::ShippedFolder() + "/Resources/Sound/" + name, bytes);
   };
   std::string wave(
       "RIFF\x24\x1F\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x40\x1F\0\0\1\0\x08\0data\0\x1F\0\0", 44);
@@ -197,8 +196,6 @@ TEST(SoundClipTest, FilesAndStandInsAreFoundByTheirPaths) {
   EXPECT_EQ(touch->Name(), "Touch");
   EXPECT_FALSE(SoundClip::StandIn("Sound/Se/Back"));
   EXPECT_FALSE(SoundClip::StandIn("Sound/Bgm/Lobby"));
-  Files::Delete(folder);
-  Files::SetFolders(persistent, shipped);
 }
 
 }  // namespace
