@@ -27,6 +27,12 @@ int Floor(float value) {
 // Places in the texture are in 256ths of a pixel, and whole pixels are their middles.
 int Fixed(float place) { return Floor(place * 256 + 0.5f); }
 
+// So far behind the start. Wherever in a texture a picture lies, it is the same.
+int FixedBehind(float start, float way) {
+  int whole = Floor(start);
+  return whole * 256 + Fixed(start - static_cast<float>(whole) + way);
+}
+
 struct Source {
   explicit Source(const Texture& texture)
       : pixels(texture.Pixels().data()), width(texture.Width()), height(texture.Height()) {}
@@ -219,7 +225,7 @@ class RectangleFiller {
     _upperAt = _lowerAt = _mixedAt = INT_MIN;
 
     for (int y = top; y < bottom; ++y) {
-      int place = Fixed(start[1] + (static_cast<float>(y) + 0.5f - from.position.y) * stepY);
+      int place = FixedBehind(start[1], (static_cast<float>(y) + 0.5f - from.position.y) * stepY);
       if (stepY > 1 && !_isConstant && blend == Blend::Over)
         LayShrunk(target.Row(y) + left, source, place);
       else
@@ -260,7 +266,9 @@ class RectangleFiller {
 
   // Each from its own place on the target, so that a picture is the same in whatever parts it is painted.
   void SetColumns(float start, float edge, int left, float step, int width) {
-    auto placeAt = [&](int i) { return Fixed(start + (static_cast<float>(left + i) + 0.5f - edge) * step); };
+    auto placeAt = [&](int i) {
+      return FixedBehind(start, (static_cast<float>(left + i) + 0.5f - edge) * step);
+    };
     int first = placeAt(0), last = placeAt(_count - 1);
     _first = first >> 8;
     _isConstant = step == 0 || width == 1;

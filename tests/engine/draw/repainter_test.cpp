@@ -76,6 +76,27 @@ TEST_F(RepainterTest, APictureIsTheSameInWhateverPartsItIsPainted) {
   EXPECT_TRUE(whole.Pixels() == inParts.Pixels());
 }
 
+// Many share one, and find their places in the order in which they are first drawn.
+TEST_F(RepainterTest, APictureIsTheSameWhereverItLiesInItsTexture) {
+  auto paint = [](int left, int top) {
+    constexpr int width = 90, height = 60;
+    auto page = std::make_shared<Texture>(2048, 1024);
+    for (int y = 0; y < height; ++y)
+      for (int x = 0; x < width; ++x)
+        page->Row(top + y)[left + x] = {static_cast<uint8_t>(x * 37), static_cast<uint8_t>(y * 53), 0, 255};
+    auto sprite = Sprite::Of(page, {left, page->Height() - top - height}, {width, height});
+    Texture target(200, 300);
+    {
+      SoftRenderer renderer;
+      Painter painter(&target, {200, 300}, Painter::ScreenView({200, 300}), &renderer);
+      painter.Draw(*sprite, {{3.3f, 5.1f}, {58.6f, 43.7f}}, Color::white);
+      painter.Draw(*sprite, {{3.3f, 60.1f}, {190.7f, 290.3f}}, Color::white);
+    }
+    return target.Pixels();
+  };
+  EXPECT_TRUE(paint(2, 2) == paint(1901, 907));
+}
+
 TEST_F(RepainterTest, PaintsOnlyWhatChangesAndMissesNothing) {
   constexpr int all = 200 * 300;
   auto aLittle = testing::AllOf(testing::Gt(0), testing::Lt(all / 4));
