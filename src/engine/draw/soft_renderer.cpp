@@ -173,13 +173,13 @@ void FillTriangle(Texture& target, const Source& source, std::array<const Vertex
     int count = std::min(clip.right, FirstAfter(std::max(oneEnd, otherEnd))) - left;
     if (count <= 0) continue;
     float dy = middle - a->position.y;
-    auto valueAt = [&](size_t i, int x) {
-      return atA[i] + perX[i] * (static_cast<float>(x) + 0.5f - a->position.x) + perY[i] * dy;
+    auto behindA = [&](size_t i, int x) {
+      return perX[i] * (static_cast<float>(x) + 0.5f - a->position.x) + perY[i] * dy;
     };
     auto fixed = [](float value) { return static_cast<int>(std::lrint(value * 65536)); };
+    auto placeAt = [&](size_t i, int x) { return fixed(atA[i]) + fixed(behindA(i, x)) + 128; };
     // From where the row begins, also where only a part of it is painted: each pixel is then the same.
-    PixelRows::Line line{fixed(valueAt(0, start)) + 128, fixed(valueAt(1, start)) + 128, fixed(perX[0]),
-                         fixed(perX[1])};
+    PixelRows::Line line{placeAt(0, start), placeAt(1, start), fixed(perX[0]), fixed(perX[1])};
     line.x += line.stepX * (left - start);
     line.y += line.stepY * (left - start);
     auto* to = target.Row(y) + left;
@@ -196,10 +196,11 @@ void FillTriangle(Texture& target, const Source& source, std::array<const Vertex
       row.Tint(count, a->color);
     } else {
       for (int x = 0; x < count; ++x)
-        for (size_t part = 0; part < 4; ++part)
+        for (size_t part = 0; part < 4; ++part) {
+          float tint = atA[part + 2] + behindA(part + 2, left + x);
           pixels[x][part] =
-              TimesByte(pixels[x][part],
-                        static_cast<int>(std::clamp(valueAt(part + 2, left + x) + 0.5f, 0.0f, 255.0f)));
+              TimesByte(pixels[x][part], static_cast<int>(std::clamp(tint + 0.5f, 0.0f, 255.0f)));
+        }
     }
     row.Put(to, count, blend);
   }

@@ -91,6 +91,7 @@ TEST_F(RepainterTest, APictureIsTheSameWhereverItLiesInItsTexture) {
       Painter painter(&target, {200, 300}, Painter::ScreenView({200, 300}), &renderer);
       painter.Draw(*sprite, {{3.3f, 5.1f}, {58.6f, 43.7f}}, Color::white);
       painter.Draw(*sprite, {{3.3f, 60.1f}, {190.7f, 290.3f}}, Color::white);
+      painter.DrawTurned(*sprite, {120.4f, 40.2f}, {41.3f, 23.9f}, {-17.2f, 29.6f}, Color::white);
     }
     return target.Pixels();
   };
