@@ -280,6 +280,16 @@ TEST_F(HudTest, ACutInOfAHeroWithoutAnEffectShowsThatOfItsElement) {
   EXPECT_TRUE(SoundManager::Instance().IsSePlaying("CutInSwish"));
 }
 
+TEST_F(HudTest, ACutInIsShownAlsoWithoutACaption) {
+  Open();
+  ui->_captionRoot = nullptr;
+  ui->ShowCutIn(HeroData()).Forget();
+  Loop::Run(0.5);
+  EXPECT_TRUE(ui->_cutinSpineEffectRoot->GetInChildren<SkeletonGraphic>());
+  Loop::Run(2);
+  EXPECT_FALSE(ui->_cutinSpineEffectRoot->GetInChildren<SkeletonGraphic>());
+}
+
 TEST_F(HudTest, AnUnlockedTagButtonForgetsTheWaitFromBeforeTheLock) {
   Open();
   AddHero();

@@ -177,6 +177,8 @@ Task<> BattleUI::ShowCutIn(Shared<DataCharacterHero> hero) {
     for (auto& part : parts) Ui::Show(part, element == hero->ElementType);
   if (auto* caption = _captionRoot ? _captionRoot->Get<AnimationClipPlayerBase>() : nullptr)
     co_await caption->PlayAsync();
+  else
+    co_await DelayWhileAlive(player->Length());
   _commonUIAnimator->ResetTrigger("CutIn");
   Ui::Hide(_captionRoot);
 }
