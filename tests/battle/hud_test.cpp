@@ -154,6 +154,8 @@ TEST_F(HudTest, TheStripShowsTheRoomsAroundThePlayers) {
   strip.Initialize(*battle->DataWorld,
                    RoomWay(*battle->DataMap, {{1, 5, RoomType::Battle}, {1, 6, RoomType::Boss}}));
   EXPECT_THAT(ShownRooms(), ElementsAre("1", "2*"));
+  strip._viewItems[0] = nullptr;  // which the layout has left out
+  EXPECT_THAT(shown(0), ElementsAre("2", "3", "4", "5"));
 }
 
 TEST_F(HudTest, BarsAreUsedAgainWithoutTracesOfTheirLastOwner) {

@@ -41,7 +41,7 @@ void StageProcessView::Initialize(const DataWorld& dataWorld, const RoomWay& way
     auto& item = _viewItems[static_cast<size_t>(i)];
     int room = first + i - empty;
     Ui::Show(item, i >= empty);
-    if (i >= empty)
+    if (item && i >= empty)
       item->Initialize(before + room + 1, room == way.Current, way.Rooms[static_cast<size_t>(room)]);
   }
 }
