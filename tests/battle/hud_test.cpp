@@ -1189,6 +1189,15 @@ TEST_F(HudTest, TheOfferToGoOnRunsOut) {
   EXPECT_TRUE(shown.Done());
 }
 
+TEST_F(HudTest, AnOfferToGoOnWithoutItsButtonsRunsOut) {
+  auto& popup = MakePopup<PopupBattleContinue>();
+  popup._gemButton = popup._adsButton = nullptr;
+  auto shown = popup.ShowAsync(std::make_shared<UserDataModel>(UserDataEntity{}), true, 1);
+  Loop::Run(1.1);
+  ASSERT_TRUE(shown.Done());
+  shown.Get();
+}
+
 TEST_F(HudTest, ClosingTheRetryOfferStartsNothing) {
   auto ask = [&](auto answer) {
     auto& popup = MakePopup<PopupGloomriftRetry>();

@@ -25,8 +25,10 @@ Task<> PopupBattleContinue::ShowAsync(std::shared_ptr<UserDataModel> userDataMod
   OnTap(_adsButton, this, &PopupBattleContinue::OnAdsButton);
   OnTap(_gemButton, this, [this] { Choose(E_PayType::Gem); });
   AddCloseTask(_resultCountDownTask.GetTask(), -1);
-  _adsButton->SetButtonType(canAds ? E_ButtonType::Enable : E_ButtonType::Disable);
-  _adsButton->SetLimit(Localize::Get("UI_BATTLE_REVIVE_WATCH_AD_COUNT", {availableAds}));
+  if (_adsButton) {
+    _adsButton->SetButtonType(canAds ? E_ButtonType::Enable : E_ButtonType::Disable);
+    _adsButton->SetLimit(Localize::Get("UI_BATTLE_REVIVE_WATCH_AD_COUNT", {availableAds}));
+  }
   UpdateGemInfo(*userDataModel);
   Show(true);
   _countDownTime = GlobalConfigMaster::GetInt("ContinueTime", 0);
@@ -36,6 +38,7 @@ Task<> PopupBattleContinue::ShowAsync(std::shared_ptr<UserDataModel> userDataMod
 }
 
 void PopupBattleContinue::UpdateGemInfo(const UserDataModel& user) {
+  if (!_gemButton) return;
   int price = GlobalConfigMaster::GetInt(E_GlobalConfig::ContinueMoonstone, 10);
   _gemButton->Initialize(GoodsType::Moonstone, price);
   _gemButton->SetLack(user.FreeGem < price);

@@ -32,7 +32,7 @@ Task<bool> PopupPause::ShowAsync() {
 Task<> PopupPause::FillAsync() {
   auto battle = BattleManager::Instance();
   auto type = battle->DataWorld->WorldType;
-  if (type != E_WorldType::Storehouse && type != E_WorldType::Zedizev)
+  if (_relicListView && type != E_WorldType::Storehouse && type != E_WorldType::Zedizev)
     co_await _relicListView->InitializeAsync(battle->PlayerManager->SelectSkills());
   ShowMode(*battle);
   if (battle->PlayerManager->SelectSkills().empty()) Ui::Hide(_relicListView);

@@ -63,7 +63,7 @@ Task<> PopupRelicShopInvasion::ShowOwnedAsync() {
 Task<std::vector<DataRelicShopInvasionItem>> PopupRelicShopInvasion::ShowAsync() {
   auto battle = BattleManager::Instance();
   // With every skill at its top there is nothing to choose.
-  if (!_relics.empty()) {
+  if (CardCount() > 0) {
     SoundExtension::Play(E_Se::Relic_Shuffle);
     Show(true);
     battle->SaveRelicShopData();
