@@ -10,7 +10,8 @@ namespace Korvane {
 class MasterUpdater {
  public:
   static constexpr auto MasterListName = "MasterList.msgpack";
-  // Tables that also come with the asset bundles. Whatever becomes of their files, they are copied from there again.
+  // Tables that also come with the asset bundles, from where they are copied again, whatever becomes of their
+  // files.
   static constexpr std::array<std::string_view, 2> BundledTables{"MissileMaster", "MissileScriptMaster"};
 
   // `masterUrl` ends with a slash.
