@@ -115,7 +115,8 @@ Task<bool> MasterUpdater::DownloadFileAsync(std::string name, ListedFile file,
 // A table that can't be read has to come again, from the server or out of its bundle.
 void MasterUpdater::Forget(const std::string& name) {
   Files::Delete(LocalPath(name));
-  if (_local.erase(name)) SaveList();
+  for (auto& [listed, file] : FileList(_local))
+    if (LastPartOf(listed) == name && _local.erase(listed)) SaveList();
 }
 
 void MasterUpdater::SaveList() const {

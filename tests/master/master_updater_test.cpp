@@ -176,6 +176,12 @@ TEST_F(MasterUpdaterTest, ATableOutOfItsBundleStays) {
   EXPECT_THAT(Outdated(), ElementsAre()) << "it is still to be copied";
   Files::Write(MasterLoader::PathOf("MissileMaster"), "of another size");
   EXPECT_THAT(Outdated(), ElementsAre());
+  {
+    auto updater = MakeUpdater();
+    MasterLoader::Damaged().Publish("MissileMaster");
+  }
+  EXPECT_THAT(Outdated(), ElementsAre("tables/MissileMaster.msgpack")) << "its bundle has no sound one";
+  Files::Write(_folder / "own/Master/MasterList.msgpack", files[MasterUpdater::MasterListName]);
   Publish({{"tables/MissileMaster.msgpack", 2}});
   EXPECT_THAT(Outdated(), ElementsAre("tables/MissileMaster.msgpack"));
 }
