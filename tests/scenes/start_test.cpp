@@ -1,6 +1,7 @@
 #include "engine/io/full_disk.h"
 #include "engine_test.h"
 #include "framework/data/assets/asset_services.h"
+#include "framework/data/assets/file_downloader.h"
 #include "framework/data/assets/master_loader.h"
 #include "framework/data/config/config.h"
 #include "scenes/start/first_scene.h"
@@ -18,6 +19,7 @@ class StartTest : public EngineTest {
   }
   ~StartTest() override {
     AssetServices::Loader = nullptr;
+    FileDownloader::RetryConfirm = nullptr;
     Config::SetInstance(nullptr);
   }
   TempFolder folder;
@@ -36,10 +38,13 @@ TEST_F(StartTest, TablesOfNewerBundlesComeAlsoAfterADownloadThatWasCutOff) {
 
   FirstScene::ForgetAssetbundleMaster();
   SetDiskFull(true);
-  EXPECT_THROW(FirstScene::UpdateAssetbundleMaster().Get(), FileError);
-  SetDiskFull(false);
-  FirstScene::UpdateAssetbundleMaster().Get();
-  EXPECT_EQ(Files::Read(held), newer);
+  EXPECT_FALSE(FirstScene::UpdateAssetbundleMaster().Get());
+  FileDownloader::RetryConfirm = [](Error) {
+    SetDiskFull(false);
+    return Task<bool>::FromResult(true);
+  };
+  EXPECT_TRUE(FirstScene::UpdateAssetbundleMaster().Get());
+  EXPECT_EQ(Files::Read(held), newer) << "the player was asked, and has made room";
 
   Files::Write(held, newer.substr(0, 20));
   FirstScene::UpdateAssetbundleMaster().Get();

@@ -9,6 +9,7 @@
 #include "engine/core/loop.h"
 #include "engine/io/files.h"
 #include "framework/data/assets/asset_services.h"
+#include "framework/data/assets/file_downloader.h"
 #include "framework/data/assets/master_loader.h"
 #include "master/master_updater.h"
 #include "scenes/battle/battle_start_use_case.h"
@@ -41,7 +42,7 @@ void FirstScene::ForgetAssetbundleMaster() {
   for (auto name : MasterUpdater::BundledTables) Files::Delete(MasterLoader::PathOf(name));
 }
 
-Task<> FirstScene::UpdateAssetbundleMaster() {
+Task<bool> FirstScene::UpdateAssetbundleMaster() {
   bool changed = false;
   for (auto name : MasterUpdater::BundledTables) {
     auto path = MasterLoader::PathOf(name);
@@ -52,17 +53,23 @@ Task<> FirstScene::UpdateAssetbundleMaster() {
       MasterLoader::Damaged().Publish(std::string(name));  // so that the next start fetches the listed one
       continue;
     }
-    Files::Write(path, *bytes);
+    // The disk may be full, which is then the player's to hear.
+    auto store = [&](auto&&) {
+      Files::Write(path, *bytes);
+      return Task<bool>::FromResult(true);
+    };
+    if (!co_await MultiFileDownloader(1).DownloadAsync({{std::string(name), store}})) co_return false;
     changed = true;
     LogTrace("ab_master_update : {}", name);
   }
-  if (!changed) co_return;
+  if (!changed) co_return true;
   MasterLoader::ClearCacheAll();
   LogTrace("master updated (in assetbundle)");
+  co_return true;
 }
 
 Task<> FirstScene::MoveAsync(std::string nickName, std::string prologueFileName) {
-  co_await UpdateAssetbundleMaster();
+  if (!co_await UpdateAssetbundleMaster()) co_return;
   co_await App::SetAtlasLoader();
   if (nickName.empty()) {
     auto prologues = PrologueNames();

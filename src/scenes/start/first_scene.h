@@ -18,8 +18,9 @@ struct FirstScene {
   // To the lobby, behind the loading screen.
   static Task<> MoveToLobbyAsync();
 
-  // Copies the bundles' tables to the other ones, where they are missing or damaged.
-  static Task<> UpdateAssetbundleMaster();
+  // Copies the bundles' tables to the other ones, where they are missing or damaged. False when the player
+  // has given up, as on a full disk, and is led to the title.
+  static Task<bool> UpdateAssetbundleMaster();
   // As newer bundles are fetched, so that the tables are copied anew whatever cuts that off.
   static void ForgetAssetbundleMaster();
 };
