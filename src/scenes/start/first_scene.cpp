@@ -19,11 +19,10 @@
 namespace Korvane {
 namespace {
 
-// It may have been cut off since.
-bool IsSound(const std::string& path) {
+// A file may have been cut off since it was written.
+bool IsSound(const std::optional<std::string>& table) {
   try {
-    auto bytes = Files::Read(path);
-    return bytes && !MasterLoader::Unwrap(*bytes).empty();
+    return table && !MasterLoader::Unwrap(*table).empty();
   } catch (const std::exception&) {
     return false;
   }
@@ -43,14 +42,15 @@ void FirstScene::ForgetAssetbundleMaster() {
 }
 
 Task<bool> FirstScene::UpdateAssetbundleMaster() {
-  bool changed = false;
+  bool changed = false, isLacking = false;
   for (auto name : MasterUpdater::BundledTables) {
     auto path = MasterLoader::PathOf(name);
-    if (IsSound(path)) continue;
+    if (IsSound(Files::Read(path))) continue;
     auto bytes = co_await AssetServices::Loader->LoadBytesAsync(fmt::format("Master/{}", name));
-    if (!bytes) {
+    if (!IsSound(bytes)) {
       LogError("not found master(in ab) : {}", name);
-      MasterLoader::Damaged().Publish(std::string(name));  // so that the next start fetches the listed one
+      MasterLoader::Damaged().Publish(std::string(name));
+      isLacking = true;
       continue;
     }
     // The disk may be full, which is then the player's to hear.
@@ -62,6 +62,7 @@ Task<bool> FirstScene::UpdateAssetbundleMaster() {
     changed = true;
     LogTrace("ab_master_update : {}", name);
   }
+  if (isLacking) co_return co_await App::MasterUpdater->DownloadAsync();  // the listed ones, which will do
   if (!changed) co_return true;
   MasterLoader::ClearCacheAll();
   LogTrace("master updated (in assetbundle)");
