@@ -128,13 +128,15 @@ struct Side {
 // What changes evenly over a triangle: the place in the texture and the colour.
 using Values = std::array<float, 6>;
 
+// Its fraction of the texture's size may miss a place by a trace, and differently elsewhere.
+float PlaceOf(float fraction, int size) {
+  return static_cast<float>(Fixed(fraction * static_cast<float>(size) - 0.5f)) / 256;
+}
+
 Values ValuesOf(const Vertex& vertex, const Source& source) {
-  return {vertex.place.x * static_cast<float>(source.width) - 0.5f,
-          vertex.place.y * static_cast<float>(source.height) - 0.5f,
-          static_cast<float>(vertex.color[0]),
-          static_cast<float>(vertex.color[1]),
-          static_cast<float>(vertex.color[2]),
-          static_cast<float>(vertex.color[3])};
+  return {PlaceOf(vertex.place.x, source.width), PlaceOf(vertex.place.y, source.height),
+          static_cast<float>(vertex.color[0]),   static_cast<float>(vertex.color[1]),
+          static_cast<float>(vertex.color[2]),   static_cast<float>(vertex.color[3])};
 }
 
 void FillTriangle(Texture& target, const Source& source, std::array<const Vertex*, 3> corners, PixelBox clip,

@@ -80,7 +80,7 @@ TEST_F(RepainterTest, APictureIsTheSameInWhateverPartsItIsPainted) {
 TEST_F(RepainterTest, APictureIsTheSameWhereverItLiesInItsTexture) {
   auto paint = [](int left, int top) {
     constexpr int width = 90, height = 60;
-    auto page = std::make_shared<Texture>(2048, 1024);
+    auto page = std::make_shared<Texture>(2032, 1016);
     for (int y = 0; y < height; ++y)
       for (int x = 0; x < width; ++x)
         page->Row(top + y)[left + x] = {static_cast<uint8_t>(x * 37), static_cast<uint8_t>(y * 53), 0, 255};
@@ -92,6 +92,9 @@ TEST_F(RepainterTest, APictureIsTheSameWhereverItLiesInItsTexture) {
       painter.Draw(*sprite, {{3.3f, 5.1f}, {58.6f, 43.7f}}, Color::white);
       painter.Draw(*sprite, {{3.3f, 60.1f}, {190.7f, 290.3f}}, Color::white);
       painter.DrawTurned(*sprite, {120.4f, 40.2f}, {41.3f, 23.9f}, {-17.2f, 29.6f}, Color::white);
+      painter.DrawBand(
+          *sprite, std::array<Painter::BandPoint, 2>{{{{70.1f, 60.3f}, {66.2f, 100.8f}, Color::white},
+                                                      {{180.7f, 70.9f}, {190.4f, 110.6f}, Color::white, 1}}});
     }
     return target.Pixels();
   };
