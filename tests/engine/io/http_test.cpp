@@ -223,7 +223,7 @@ TEST_F(HttpTest, WhatAServerSaysUnaskedAnswersNoCall) {
       return isSaid = true;
     });
   });
-  EXPECT_EQ(Await(SendHttp({.url = Url("closing"), .post = "", .mayRepeat = true})).body, "ok");
+  ASSERT_EQ(Await(SendHttp({.url = Url("closing"), .post = "", .mayRepeat = true})).body, "ok");
   while (!isSaid) std::this_thread::yield();
   EXPECT_EQ(Await(SendHttp({.url = Url("echo"), .post = "", .mayRepeat = true})).status, 200);
 }
