@@ -128,6 +128,12 @@ void AddScript(Fight& f, const char* key, const char* missile) {
   f.rows.Add<MissileScriptMaster>(
       {.id = id, .Key = key, .MissileId = missile, .MissilePerShot = 1, .ShotCount = 1});
 }
+// It strikes for 300, but the enemy is too far for that.
+void WithASword(Fight& f) {
+  Changed(EquipWeaponMaster::Get(Fight::OtherStaff)).WeaponType = "Sword";
+  f.hero->DataHero->SetEquip(DataEquip::Create(Fight::OtherStaff, 1));
+}
+void OverABlock(Fight& f) { f.AddPost(Tag::Obstacle, Layer::Obstacle, 0); }
 void HeroHasFallen(Fight& f) { f.hero->StatusHero->SetHp(0); }
 void SecondEnemy(Fight& f) { f.AddEnemy("Ox", {3, 0, 4}); }
 
@@ -208,6 +214,7 @@ const std::vector<Case>& Cases() {
       {Skill("HpUnderAttackSpeedUp", {400}), HalfHp, AtkSpeed, 20, IsUndone},
       {Skill("HpUnderEvasionUp", {400}), PartnerWeakens, [](Fight& f) -> double { return f.partner->StatusHero->EvasionMelee(); }, 20, IsUndone},
       {Skill("Levitation"), Wait<600>, [](Fight& f) -> double { return f.hero->CharacterRoot->LocalPosition().y; }, 1},
+      {Skill("Levitation"), Attack<1>, Dealt, 100, Stays, OverABlock},
       {Skill("AttackUpUntilDamage", {150}), Nothing, Atk, 15, IsUndone},
       {Skill("AttackUpUntilDamage", {150}), Hurt, Atk, 0, IsUndone},
       {Skill("MoveSpeedUpUntilDamage", {250}), Nothing, SpeedPercent, 25, IsUndone},
@@ -259,6 +266,7 @@ const std::vector<Case>& Cases() {
       {Skill("AddChargeAttack", {400}), Charge, Dealt, 420},
       {Skill("ChargeAnimationTimeEffect", "Plus30"), Charge, Atk, 30, IsUndone},
       {Skill("CharacterIllusion", {100}), [](Fight& f) { Loop::Run(0.2); f.Attack(); Loop::Run(1.5); }, Dealt, 200},
+      {Skill("CharacterIllusion", {100}), [](Fight& f) { Loop::Run(0.2); f.Attack(); Loop::Run(1.5); }, Dealt, 200, Stays, WithASword},
       {Skill("RepeatMissileRandomTarget", "Strike", {300, 1000, 3}), Wait<2500>, Dealt, 120, Stays, SecondEnemy},
       {Skill("PeriodicalMissile", "Strike", {1500, 0, 1000}), Wait<2500>, Dealt, 300},
       {Skill("PeriodicalMissile", "Field", {1000, 0, 1000, 1}), Wait<1500>, [](Fight& f) -> double { return !f.Flying().empty() && f.Flying()[0]->Host().Position().x > 9; }, 1, Stays, [](Fight& f) { f.battle->Stage->BackgroundManager->WorldBound = {{10, 0, 10}, {12, 1, 12}}; }},

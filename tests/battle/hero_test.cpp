@@ -307,6 +307,24 @@ TEST_F(HeroTest, RushesAnewAfterAShotInTheMiddleOfIt) {
   EXPECT_GT(hero->Position().z, z + 5);
 }
 
+TEST_F(HeroTest, ARushStopsBeforeAnEnemyHoweverLongTheFrames) {
+  auto& step = const_cast<EquipWeaponChargeMaster&>(*hero->DataHero->DataEquipWeapon->ChargeSteps().front());
+  step.ChargeMoveTime = 0.25f;
+  step.ChargeMovePower = 8;
+  step.ChargeMoveEnemyStopDistance = 1.7f;
+  auto& enemy = AddEnemy("Slime", {0, 0, 60});
+  hero->ControlOn(stick, false);
+  for (float way : {4.0f, 4.4f, 4.8f, 5.2f}) {
+    stick.Push({1, 0}, 1.2);
+    hero->Host().SetPosition({0, 0, 0});
+    enemy.Host().SetPosition({0, 0, way});
+    stick.OnRelease.Publish();
+    Loop::Run(0.3, 0.05);
+    EXPECT_GT(hero->Position().z, way - 2) << way;
+    EXPECT_EQ(hero->CurrentHp(), 1000) << way;
+  }
+}
+
 // Else he would do so until he is dead.
 TEST_F(HeroTest, RushesOnlyOnceIntoABodyThatIsTooWideForHim) {
   auto& step = const_cast<EquipWeaponChargeMaster&>(*hero->DataHero->DataEquipWeapon->ChargeSteps().front());

@@ -214,6 +214,17 @@ TEST_F(MissileSkillLookTest, AnEchoAndItsShotHitAtItsOwnShare) {
   EXPECT_NEAR(Charge(*this), (300 + 300) * 0.7 * 2, 1) << "whatever the shot's";
 }
 
+TEST_F(MissileSkillLookTest, WhoFloatsAboveATowerShootsBothOfTwoOverIt) {
+  rows.Add(Skill("MissileAddForward", 800));
+  Begin();
+  AddPost(Tag::MissileTower, Layer::MissileTower, 0);
+  party->AddHeroSkill(Relic({.SkillType = "Missile", .SkillId = "Tested"}), true);
+  party->AddHeroSkill(Relic({.HeroSkillId = "Balloon", .SkillType = "Levitation"}), true);
+  Attack();
+  Loop::Run(0.5);
+  EXPECT_EQ(Dealt(), 80 + 80);
+}
+
 // The weapon's missiles outlast the relic.
 TEST_F(MissileSkillLookTest, ALostRelicLeavesNoTrailBehindShots) {
   rows.Add(Skill("AddMoveMissile", 0, {50, 0, 2}, "Trail"));

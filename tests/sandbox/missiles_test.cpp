@@ -1,4 +1,7 @@
+#include <set>
+
 #include "battle/skill_fight.h"
+#include "master/equip_masters.h"
 #include "master/missile_masters.h"
 #include "sample_content.h"
 
@@ -33,6 +36,70 @@ TEST_F(SampleMissilesTest, NoWallAlongsideStopsThem) {
     battle->MissileManager->ClearFieldMissile();
   }
   EXPECT_GT(shots, 20);
+}
+
+// Sword and hammer are thrown only at those farther away than they strike.
+TEST_F(SampleMissilesTest, EveryAttackOfAWeaponReachesWhoStandsStill) {
+  constexpr float strikingDistance = 2.5f, radius = 0.4f;
+  std::set<std::string> attacks;
+  for (auto& weapon : EquipWeaponMaster::GetList())
+    for (auto& key : {weapon->BaseSkill1, weapon->BaseSkill2, weapon->BaseSkill3}) {
+      if (!attacks.insert(key).second) continue;
+      bool strikes = weapon->AttackType == "Short_Range";
+      float edge = strikes ? strikingDistance : weapon->RangeCheck;
+      auto& enemy = AddBox(Layer::Enemy, {0, 0, edge + radius}, {2 * radius, 3, 2 * radius});
+      enemy.SetTag(Tag::Enemy);
+      hits = 0;
+      shooter
+          ->ShootAsync(
+              {.ShootPos = {0, 1, 0},
+               .MissileScript = std::make_shared<DataMissileScript>(key),
+               .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner),
+               .Target = &enemy})
+          .Forget();
+      Loop::Run(1);
+      EXPECT_GT(hits, 0) << key;
+      battle->MissileManager->ClearFieldMissile();
+      enemy.Destroy();
+    }
+  EXPECT_GE(attacks.size(), 15u);
+}
+
+// Heroes shoot at whomever they see, be it closely past a block.
+TEST_F(SampleMissilesTest, NoCornerStopsWhatAWeaponShootsPastIt) {
+  AddPost(Tag::Enemy, Layer::Enemy, 2.4f);
+  AddBox(Layer::Obstacle, {0.6f, 0, 1}, {0.96f, 3, 0.96f}).SetTag(Tag::Obstacle);
+  std::set<std::string> shots;
+  for (auto& weapon : EquipWeaponMaster::GetList())
+    for (auto& key : {weapon->BaseSkill1, weapon->BaseSkill2, weapon->BaseSkill3})
+      for (auto& script : MissileScriptMaster::Where<&MissileScriptMaster::Key>(key)) {
+        auto missile = MissileMaster::First<&MissileMaster::MissileId>(script->MissileId);
+        if (missile->IsMeleeMissile == 1 || !shots.insert(missile->MissileId).second) continue;
+        hits = 0;
+        Shoot(*missile);
+        Loop::Run(0.5);
+        EXPECT_GT(hits, 0) << missile->MissileId;
+        battle->MissileManager->ClearFieldMissile();
+      }
+  EXPECT_GE(shots.size(), 3u);
+}
+
+// Chests and barrels, which count their hits.
+TEST_F(SampleMissilesTest, WhateverEndsThemHasFeltThem) {
+  auto& chest = AddPost(Tag::Obstacle, Layer::Obstacle, 3);
+  int felt = 0, shots = 0;
+  chest.Add<CollisionEventHandler>()
+      .OnEnterTrigger
+      .Subscribe(
+          [&](const Ptr<engine::Collider>& other) { felt += other->Host().Get<GoMissileBase>() ? 1 : 0; })
+      .AddTo(chest);
+  for (auto* id : {"GunBullet", "StaffOrb", "BookPage"})
+    for (float z = 0; z < 0.4f; z += 0.05f, ++shots) {
+      Shoot(Script(*MissileMaster::First<&MissileMaster::MissileId>(id)), {0, 1, z});
+      Loop::Run(0.5);
+      EXPECT_TRUE(Flying().empty()) << id;
+    }
+  EXPECT_EQ(felt, shots);
 }
 
 // Those of a tag skill set out to all sides, or from familiars that circle through the wall.

@@ -259,10 +259,6 @@ bool CharacterAnimation::IsStateHash(const std::vector<int>& hashes) const {
 bool CharacterAnimation::IsState(const StateNames& states) const { return IsStateHash(HashesOf(states)); }
 bool CharacterAnimation::IsLocomotionAnimation() const { return IsStateHash(LocomotionHashes()); }
 
-glm::vec3 CharacterAnimation::GetDefaultShootPosition() const {
-  return Host().Position() + BattleManager::DefaultShootPosUp;
-}
-
 Task<> CharacterAnimation::AwaitStateAsync(StateNames states, std::function<bool()> cancel,
                                            std::function<void()> onCancel) {
   auto hashes = HashesOf(states);

@@ -112,7 +112,6 @@ class CharacterAnimation final : public Component {
                          std::function<void()> onCancel = {});
   bool IsState(const StateNames& states) const;
   bool IsLocomotionAnimation() const;
-  glm::vec3 GetDefaultShootPosition() const;  // where a shot begins that comes from no bone
 
   // ── Weapons, phases, custom clips ──
   Task<> ChangeCharacterAnimController(E_WeaponType weaponType);

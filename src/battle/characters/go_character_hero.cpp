@@ -334,7 +334,7 @@ void GoCharacterHero::RegisterAnimationEvents() {
 
 void GoCharacterHero::OnAttackEvent(const CharacterAnimation::BoneEvent& event) {
   enum AttackEvent { Normal, Charge, Tag };
-  auto position = event.Bone ? event.Bone->Position() : _characterAnimation->GetDefaultShootPosition();
+  auto position = event.Bone ? event.Bone->Position() : Position() + BattleManager::DefaultShootPosUp;
   switch (event.Event.Int) {
     case Normal:
       return NormalShot(position, event.Bone.Get());

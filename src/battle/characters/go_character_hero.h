@@ -166,6 +166,8 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   int GetAttackIndex() const;  // the step of the combo
   Shared<DataMissileScript> GetSkill(int index) override;
   Shared<DataMissileScript> GetRangeSkill() const;
+  // With a sword or a hammer, where nobody is near enough to be struck from there.
+  static bool Throws(const DataCharacterHero& hero, glm::vec3 from);
   void ApplyAttackSpeed(int speed) override;
   float AttackAnimTime() const { return _attackAnimationTime; }
   void ResetWeaponAnimation();
@@ -227,6 +229,8 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   // Its rim shines for so many seconds, and is dark for as long.
   Task<> BlinkEffectAsync(float duration);
   void SetLevitationMode(bool enable);
+  // Who floats above an obstacle shoots over them all.
+  bool ShootsOverObstacles() const;
 
   // ── Shots ──
   std::shared_ptr<DamageParameter> GetDamageParam(E_HeroAttackType attackType, float damageRate = 1) const;

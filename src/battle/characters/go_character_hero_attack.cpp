@@ -20,6 +20,7 @@
 #include "core/sound/character_voice_manager.h"
 #include "data/skills/data_damage_reduce.h"
 #include "data/skills/data_missile_skill.h"
+#include "engine/physics/rigid_body.h"
 
 namespace Korvane {
 
@@ -287,14 +288,16 @@ int GoCharacterHero::GetAttackIndex() const {
 }
 
 Shared<DataMissileScript> GoCharacterHero::GetSkill(int index) {
-  if (Weapon().IsCloseRangeWeapon()) {
-    if (BattleUtil::GetEnemiesWithinRange(MyTeam(), Position(), strikingDistance).empty())
-      return GetRangeSkill();
-    _targetBattleFieldObject = FindTarget();
-  }
+  if (Throws(*DataHero, Position())) return GetRangeSkill();
+  if (Weapon().IsCloseRangeWeapon()) _targetBattleFieldObject = FindTarget();
   auto scripts = DataHero->WeaponBaseMissileScripts();
   if (scripts.empty()) return nullptr;
   return scripts[static_cast<size_t>(std::clamp(index, 1, static_cast<int>(scripts.size())) - 1)];
+}
+
+bool GoCharacterHero::Throws(const DataCharacterHero& hero, glm::vec3 from) {
+  return hero.DataEquipWeapon->IsCloseRangeWeapon() &&
+         BattleUtil::GetEnemiesWithinRange(E_Team::Player, from, strikingDistance).empty();
 }
 
 Shared<DataMissileScript> GoCharacterHero::GetRangeSkill() const {
@@ -579,15 +582,18 @@ void GoCharacterHero::MoveForwardAsync(float power, float time, float stopByDist
     return;
   }
   auto move = std::make_shared<Subscription>();
-  *move = EveryFrame().Subscribe([this, move, power, time, stopByDistance, elapsed = 0.0f]() mutable {
+  // Step by step: a long frame would take him past an enemy.
+  *move = EveryStep().Subscribe([this, move, power, time, stopByDistance, elapsed = 0.0f]() mutable {
     if (IsKnockedBack()) return move->Dispose();
     elapsed += BattleTime::GetDeltaTime(MyTeam());
     bool isSteered = _isTouch || _isDash;
-    if (!isSteered && elapsed <= time && !(stopByDistance > 0 && IsBlockedAhead(stopByDistance))) {
+    bool isBlocked = !isSteered && stopByDistance > 0 && IsBlockedAhead(stopByDistance);
+    if (!isSteered && elapsed <= time && !isBlocked) {
       Move(Host().Forward(), power, true, false);
       return;
     }
     if (!isSteered) _velocity = {};
+    if (isBlocked && Rigidbody()) Rigidbody()->velocity = {};  // or he would go on in this step
     if (IsMoveChargeAttack()) _characterAnimation->FinishChargeMove();
     move->Dispose();
   });

@@ -437,4 +437,10 @@ void GoCharacterHero::SetLevitationMode(bool enable) {
   Host().SetLayer(enable ? Layer::PlayerFlying : Layer::Player);
 }
 
+bool GoCharacterHero::ShootsOverObstacles() const {
+  constexpr float girth = 0.5f;
+  constexpr auto layers = BattleUtil::LayerMaskObstacle | MaskOf(Layer::MissileTower);
+  return _isLevitated && Physics::CheckSphere(Position(), girth, layers);
+}
+
 }  // namespace Korvane

@@ -2,6 +2,7 @@
 
 #include "battle/characters/character_attachers.h"
 #include "battle/characters/go_character_enemy.h"
+#include "battle/characters/go_character_hero.h"
 #include "battle/missiles/missile_shooter.h"
 #include "battle/room/battle_manager.h"
 #include "battle/rules/character_status_hero.h"
@@ -113,6 +114,7 @@ Task<> GoCharacterHeroIllusion::AttackAsync(std::string trigger, Ptr<Object> tar
 Shared<DataMissileScript> GoCharacterHeroIllusion::GetSkill(int index) {
   auto scripts = DataHero->WeaponBaseMissileScripts();
   if (scripts.empty()) return nullptr;
+  if (GoCharacterHero::Throws(*DataHero, Position())) return scripts.back();
   return scripts[static_cast<size_t>(std::clamp(index, 1, static_cast<int>(scripts.size())) - 1)];
 }
 
@@ -121,7 +123,7 @@ void GoCharacterHeroIllusion::OnAttackEvent(const CharacterAnimation::BoneEvent&
     LogError("OnAnimationEvent invalid int parameter => {}", event.Event.Int);
     return;
   }
-  auto position = event.Bone ? event.Bone->Position() : _characterAnimation->GetDefaultShootPosition();
+  auto position = event.Bone ? event.Bone->Position() : Position() + BattleManager::DefaultShootPosUp;
   OnNormalAttackStart.Publish({dynamic_cast<GoCharacterEnemy*>(_aim.Get()), position});
   ShootMissile(GetSkill(_currentAttackIndex + 1), position, event.Bone.Get(), nullptr);
   OnNormalAttackEnd.Publish(_currentAttackIndex);

@@ -161,7 +161,12 @@ void GoMissileBase::AttachForwardOnlyBox() {
   auto* collider = _collisionEventHandler->GetCollider();
   bool hasCenter = dynamic_cast<BoxCollider*>(collider) || dynamic_cast<SphereCollider*>(collider);
   box.SetLocalPosition(hasCenter ? collider->center : glm::vec3(0));
-  auto touches = box.GetOrAdd<Korvane::CollisionEventHandler>().OnEnterTrigger.Subscribe(
+  auto& handler = box.GetOrAdd<Korvane::CollisionEventHandler>();
+  if (auto* ahead = handler.GetCollider()) {
+    PhysicsWorld::MeetOnly(*ahead, ~MaskOf(Layer::Missile));
+    PhysicsWorld::TellLast(*ahead);  // a chest feels the missile itself before this ends it
+  }
+  auto touches = handler.OnEnterTrigger.Subscribe(
       [this](const Ptr<engine::Collider>& other) { ObstacleCollisionProcess(*other); });
   OnCollisionObstacleEvent
       .Subscribe([this](const Ptr<engine::Collider>& other) { CommonCollisionProcess(*other, true); })

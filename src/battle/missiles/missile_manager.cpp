@@ -1,5 +1,6 @@
 #include "battle/missiles/missile_manager.h"
 
+#include "battle/characters/go_character_hero.h"
 #include "battle/missiles/missile_factory.h"
 #include "battle/missiles/missile_shooter.h"
 #include "battle/room/battle_manager.h"
@@ -45,6 +46,8 @@ Task<Ptr<GoMissileBase>> MissileManager::GetAsync(E_Team myTeam, Shared<DataMiss
   if (!missile) co_return nullptr;
   missile->Initialize(shared_from_this(), myTeam, data, damageParameter, shooter, targetPos, inheritCount);
   if (int modifier = _speedModifiers[static_cast<size_t>(myTeam)]) missile->AddSpeed(modifier);
+  auto* hero = shooter && shooter->Parent() ? shooter->Parent()->Get<GoCharacterHero>() : nullptr;
+  if (hero && hero->ShootsOverObstacles()) missile->SetIgnoreObstacles();
   _fieldMissiles.push_back(missile);
   AttachLight(*missile);
   co_return missile;

@@ -64,6 +64,7 @@ class MissileShooter : public std::enable_shared_from_this<MissileShooter> {
   // Its death ends the shots, and those missiles that depend on it.
   void SetParentCharacter(GoCharacterBase* character);
   GoCharacterBase* GetParentCharter() const { return _parentCharacter.Get(); }
+  Object* Parent() const { return _parent.Get(); }
   void ClearParentCharacter() { _parentCharacter = nullptr; }
   void SetShootSeVolume(float volume) { _shootSeVolume = volume; }
   float GetShootSeVolume() const { return _shootSeVolume; }

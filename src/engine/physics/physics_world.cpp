@@ -131,6 +131,7 @@ const Shape& PhysicsWorld::ShapeOf(const Collider& collider) { return collider._
 RigidBody* PhysicsWorld::BodyOf(const Collider& collider) { return collider._form->body.Get(); }
 void PhysicsWorld::SetSide(Collider& collider, int side) { collider._form->side = side; }
 void PhysicsWorld::MeetOnly(Collider& collider, LayerMask layers) { collider._form->met = layers; }
+void PhysicsWorld::TellLast(Collider& collider) { collider._form->id = ++Collider::Form::lastId; }
 void PhysicsWorld::LetRest(Collider& collider) { collider._form->mayRest = true; }
 
 // Whether it can touch anything now. One that was destroyed in this frame is still active.
