@@ -149,6 +149,7 @@ const std::vector<Case>& Cases() {
       {Skill("Binder", "Bolt", {1500}), Deals<150>},
       {Skill("Looter", "Bolt", {1500}), Deals<150>},
       {Skill("Nurse", "Bolt", {1500}, "", "Plus30"), StrikesAndStrengthens},
+      {Skill("Tuner", "Strike", {1500}), Deals<150>},
       {Skill("Tuner", "Field", {1500}), [](Fight& f) { ExpectForAWhile([&] { return f.hero->IsPlayingTagSkill(); }, 2.8, 1, 0); }},
       {Skill("SummonPet", "", {Fight::Moth, 500, 2000}), [](Fight&) { ExpectForAWhile(CountOf<GoCharacterPet>, 1, 1, 0); }},
       {Skill("MovingShot", "Strike", {500, 500, 1800}), Deals<4 * 50>},

@@ -65,6 +65,26 @@ TEST_F(SampleMissilesTest, EveryAttackOfAWeaponReachesWhoStandsStill) {
   EXPECT_GE(attacks.size(), 15u);
 }
 
+// A hero comes in where his partner stood, who may have shot from afar.
+TEST_F(SampleMissilesTest, TagSkillsReachThePartnersTarget) {
+  auto& enemy = AddBox(Layer::Enemy, {0, 0, 6}, {0.8f, 3, 0.8f});
+  enemy.SetTag(Tag::Enemy);
+  for (auto* key : {"Tag_Aster_1", "Tag_Brindle_1", "Tag_Garnet_1", "Tag_Hornet_Search_1"}) {
+    hits = 0;
+    shooter
+        ->ShootAsync(
+            {.ShootPos = {0, 1, 0},
+             .MissileScript = std::make_shared<DataMissileScript>(key),
+             .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner),
+             .TargetPos = enemy.Position(),
+             .Target = &enemy})
+        .Forget();
+    Loop::Run(0.5);
+    EXPECT_GT(hits, 0) << key;
+    battle->MissileManager->ClearFieldMissile();
+  }
+}
+
 // Heroes shoot at whomever they see, be it closely past a block.
 TEST_F(SampleMissilesTest, NoCornerStopsWhatAWeaponShootsPastIt) {
   AddPost(Tag::Enemy, Layer::Enemy, 2.4f);

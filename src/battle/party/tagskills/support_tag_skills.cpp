@@ -256,13 +256,15 @@ class TagSkillPlayerTuner final : public TagSkillPlayerBase {
     auto louder = ScopedSubscription(Subscription::FromAction(
         [&sound, volume = sound.GetBgmVolume()] { sound.SetBgmVolumeFade(volume, 0.6f); }));
     sound.SetBgmVolumeFade(0, 0.6f);
-    PlayTagAnimation().Forget();
+    auto animation = PlayTagAnimation();
     int length = co_await BlockControlAsync();
     int duration = _missileScript ? static_cast<int>(_missileScript->MissileDuration() * 1000) : 0;
-    if (duration <= length) co_return;
-    _hero->SetEventControlLock(true);
-    co_await Life().Delay((duration - length) * 0.001);
-    _hero->SetEventControlLock(false);
+    if (duration > length) {
+      _hero->SetEventControlLock(true);
+      co_await Life().Delay((duration - length) * 0.001);
+      _hero->SetEventControlLock(false);
+    }
+    co_await animation;  // a body without art strikes later than its length says
   }
 };
 
