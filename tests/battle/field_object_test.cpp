@@ -90,6 +90,24 @@ TEST_F(FieldObjectTest, TakesANarrowWayWhereThereIsNoWideOne) {
   EXPECT_GT(walker.Position().z, 6);
 }
 
+TEST_F(FieldObjectTest, GetsOutFromBetweenPillarsInABlackHole) {
+  walker.Host().Add<SphereCollider>().radius = 0.4f;
+  AddBox(Layer::Obstacle, {-0.95f, 0, 0}, {1, 1, 1});
+  AddBox(Layer::Obstacle, {0.05f, 0, 0.95f}, {1, 1, 1});
+  AddBox(Layer::Trap, {0, 0, 2.25f}, {7, 1, 5.5f}).Get<BoxCollider>()->isTrigger = true;
+  AddGrids();
+  NavigationGrid::Find("PlayerAuto")->obstacles.push_back(Layer::Trap);
+  NavigationGrid::ScanAll();
+  walker.SetExternalVelocity("Hole", {0, 0, 1});
+  AStarPathMoveHelper path(walker, 0.2f, false, E_PathGraphType::PlayerAuto);
+  path.SetTargetPosition({-6, 0, -1});
+  for (int i = 0; i < 600 && !path.Update(1); ++i) {
+    walker.Move(path.Direction());
+    Loop::Frame();
+  }
+  EXPECT_LT(walker.Position().x, -3);
+}
+
 TEST_F(FieldObjectTest, ChasesEverFaster) {
   auto& soul = Object::Create("Soul");
   ChaseMoveHelper chase(soul, {0, 0, -1}, 5, 1);

@@ -55,6 +55,12 @@ class SpecialArena : public Arena {
     bearer->Host().SetPosition(gold->Host().Position() * glm::vec3(1, 0, 1));
   }
 
+  // For a hero who stands right before it.
+  bool IsAutoTarget() const {
+    hero->Host().SetPosition(bearer->Position() + glm::vec3(0, 0, 0.5f));
+    return BattleUtil::GetTargetForAI(E_TargetForAI::Enemy, hero.Get(), true) == bearer.Get();
+  }
+
   Ptr<GoCharacterEnemy> bearer;
 
  protected:
@@ -95,6 +101,7 @@ std::vector<SpecialCase> SpecialCases() {
   auto canBeHit = OF(a.bearer->IsCollisionActive());
   auto isTagLocked = OF(a.battle->PlayerManager->IsTagLocked());
   auto drops = OF(a.battle->FieldDrop->FieldDropCount());
+  auto isAutoTarget = OF(a.IsAutoTarget());
   auto pace = OF(a.bearer->Animation()->Animator()->speed);
   auto isHeld = OF(a.bearer->TreeOwner()->IsPaused());
   auto shield = OF(a.bearer->ShieldHp->IsActive() ? a.bearer->ShieldHp->Current() : 0);
@@ -192,6 +199,9 @@ std::vector<SpecialCase> SpecialCases() {
       {gear, AFTER(a.StopTime(); a.Hit(*a.bearer, 300); a.GoOn()), 1, OF(a.FromGear() > 2), true},
       {core, AFTER(a.Hit(*a.bearer, 290)), 1, newcomers, 0},
       {core, AFTER(a.Force()), 1, newcomers, 1},
+      // Auto battle leaves the boss alone meanwhile, however near he is.
+      {core, AFTER(a.Force()), 1, isAutoTarget, false},
+      {core, AFTER(a.Force()), 3, isAutoTarget, true},
       // A stun that ends in the phase doesn't set it going, nor does the phase's end while it is stunned.
       {core, AFTER(a.Force(); a.Afflict(*a.bearer, "Stun"); a.bearer->TimeEffect()->Clear()), 1, isHeld,
        true},

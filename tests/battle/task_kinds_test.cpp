@@ -4,6 +4,7 @@
 #include "arena.h"
 #include "battle/ai/tree_node.h"
 #include "battle/characters/character_components.h"
+#include "battle/gimmicks/go_trap_ground.h"
 #include "battle/gimmicks/go_vfx_trail.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
@@ -45,6 +46,12 @@ REGISTER_COMPONENT(Mark);
 class TaskArena : public Arena {
  public:
   using Arena::Strike;
+
+  void LayTrap(glm::vec3 place) {
+    auto& trap = AddBox(Layer::Trap, place, {1, 1, 1});
+    trap.Get<BoxCollider>()->isTrigger = true;
+    trap.Add<GoTrapGround>();
+  }
 
   template <class T>
   T Noted(const std::string& name) const {
@@ -207,6 +214,11 @@ const TaskCase TaskCases[] = {
     {"NcEvadeMissile", TaskHolds, false},
     {"NcEvadeMissile TargetMissileTeam='Player' checkRaycastAngle=10", OF(a.Up()), 3, 0.6f,
      GIVEN(a.HangMissile(a.middle + glm::vec3(0, 0.2f, -1.5f)))},
+    {"NcLeaveTrap", OF(a.Moved()), 0},
+    {"NcLeaveTrap", OF(a.Moved()), 1.2f, 0.2f, GIVEN(a.LayTrap(a.middle))},
+    {"NcLeaveTrap", OF(a.Right()), 0.23f, 0.05f,  // from its edge
+     GIVEN(a.enemy->Host().SetPosition(a.middle + glm::vec3(0.05f, 0, 0.25f));
+           a.LayTrap(a.middle - glm::vec3(0.8f, 0, 0)))},
     // Jumps and teleports
     {"NcJumpTarget DistanceMin=0.5 DistanceMax=0.5", OF(a.Right()), 2, 0.4f},
     {"NcJumpTarget DistanceMin=0.5 DistanceMax=0.5", TaskSeconds, 1, 0.1f},

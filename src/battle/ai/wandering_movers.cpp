@@ -1,5 +1,6 @@
 #include "battle/ai/nc_move_base.h"
 #include "battle/characters/go_character_hero.h"
+#include "battle/gimmicks/go_trap_ground.h"
 #include "battle/missiles/go_missile_base.h"
 #include "battle/missiles/missile_manager.h"
 #include "battle/room/battle_manager.h"
@@ -251,6 +252,47 @@ struct NcEvadeMissile final : NcPathMover {
   bool _isDash = false;
 };
 REGISTER_MIXED_RECORD(NcEvadeMissile);
+
+// Steps off spikes and fire: who strikes from where he stands would stay on them until he falls.
+struct NcLeaveTrap final : NcPathMover {
+  MIXED_RECORD(NcLeaveTrap)
+  NcLeaveTrap() {
+    PathType = E_PathGraphType::Default;
+    StopTime = 1;
+  }
+
+ protected:
+  void OnStarted() override {
+    if (!BeginMove()) return;
+    auto refuge = IsOnTrap(Agent()->Position(), 0) ? Refuge() : std::nullopt;
+    if (!refuge) return End();
+    StartPath(0.1f);
+    _path->SetTargetPosition(*refuge);
+  }
+
+ private:
+  bool IsOnTrap(glm::vec3 place, float margin) const {
+    auto touched = Physics::OverlapSphere(place, Agent()->ColliderRadius + margin, MaskOf(Layer::Trap),
+                                          Physics::Triggers::Met);
+    return std::ranges::any_of(touched, [](Collider* trap) { return trap->Host().Get<GoTrapGround>(); });
+  }
+  // The nearest place where he touches none, but in another cell than his own: within one there are no paths.
+  std::optional<glm::vec3> Refuge() const {
+    std::optional<glm::vec3> refuge;
+    auto* grid = NavigationGrid::Find(EnumName(E_PathGraphType::PlayerAuto));
+    if (!grid) return refuge;
+    auto* own = grid->CellAt(Agent()->Position());
+    float least = 3;
+    for (auto& cell : grid->Cells()) {
+      float way = glm::distance(cell.position, Level(Agent()->Position()));
+      if (!cell.walkable || &cell == own || way >= least || IsOnTrap(cell.position, 0.1f)) continue;
+      least = way;
+      refuge = cell.position;
+    }
+    return refuge;
+  }
+};
+REGISTER_MIXED_RECORD(NcLeaveTrap);
 
 }  // namespace
 }  // namespace Korvane

@@ -56,6 +56,8 @@ void AStarPathMoveHelper::Search(glm::vec3 targetPos) {
 }
 
 // Who finds no wide way takes a narrow one: a ring of pillars would otherwise hold him for good.
+// And who stands in a black hole takes the plain way: the one round traps begins outside, and on its first
+// steps, taken from within, he would push against a pillar.
 void AStarPathMoveHelper::SearchOn(E_PathGraphType graph) {
   _search.Dispose();
   auto* grid = _parent ? NavigationGrid::Find(EnumName(graph)) : nullptr;
@@ -63,6 +65,9 @@ void AStarPathMoveHelper::SearchOn(E_PathGraphType graph) {
     Follow({});
     return;
   }
+  if (auto* cell = grid->CellAt(_parent->Position());
+      graph == E_PathGraphType::PlayerAuto && cell && !cell->walkable)
+    return SearchOn(E_PathGraphType::Default);
   auto found = [this, graph](std::vector<glm::vec3> path) {
     if (path.empty() && graph == E_PathGraphType::Large) return SearchOn(E_PathGraphType::Default);
     Follow(std::move(path));

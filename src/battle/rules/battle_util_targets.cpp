@@ -56,7 +56,8 @@ BattleFieldObject* ClosestUnblockedEnemy(const BattleFieldObject& self, float ra
   BattleFieldObject* closest = nullptr;
   float least = std::numeric_limits<float>::max();
   for (auto& enemy : BattleManager::Instance()->EnemyManager->Characters()) {
-    if (!enemy || enemy->IsDie() || enemy->IsInDieProcess()) continue;
+    // A boss whom nothing can hurt for a while would keep auto battle from his core.
+    if (!enemy || enemy->IsInDieProcess() || !CanBeTargeted(*enemy)) continue;
     float distance = glm::distance(enemy->Position(), self.Position());
     if (distance > least) continue;
     if (IsObstacleBetween(self.Position(), enemy->Position(), rayRadius)) continue;
