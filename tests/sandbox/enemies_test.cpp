@@ -53,6 +53,18 @@ TEST_F(SampleEnemiesTest, WhoWalksUpToSomebodyToStrikeReachesHim) {
   EXPECT_GT(strikes, 4);
 }
 
+// What an enemy shoots has the missile's element, not his.
+TEST_F(SampleEnemiesTest, TheirElementIsThatOfTheirAttacks) {
+  for (auto& enemy : EnemyMaster::GetList())
+    for (auto* attack :
+         {&enemy->Attack1, &enemy->Attack2, &enemy->Attack3, &enemy->Attack4, &enemy->Attack5}) {
+      if (attack->empty()) continue;
+      auto script = MissileScriptMaster::First<&MissileScriptMaster::Key>(*attack);
+      auto missile = MissileMaster::First<&MissileMaster::MissileId>(script->MissileId);
+      EXPECT_EQ(missile->ElementType, enemy->ElementType) << enemy->Key << ": " << *attack;
+    }
+}
+
 // Without a template of its own an effect is a few sparks, which touch nobody.
 TEST_F(SampleEnemiesTest, WhatCirclesAnEnemyCanTouchSomebody) {
   for (auto& skill : EnemySpecialSkillMaster::GetList()) {
