@@ -297,7 +297,8 @@ void StartRoom(Player& player, const Api::Battle::Start::Request& request,
   if (!std::exchange(run.IsStarted, true)) {
     player.account.LastRunAct = {};
     // A game that was closed asks more often, which must not change its luck.
-    Dice::Seed(run.Luck + run.Room);
+    Dice::Seed(run.Luck);
+    run.Luck = Dice::Range(1, INT32_MAX);  // the next room's: neighbouring seeds would throw much alike
     run.StartSkills = StartSkillsOf(request.BattleRevenants);
     run.FoundSoul += SoulOnEntry(run);
     run.Boards.clear();

@@ -1,6 +1,11 @@
+#include <map>
+#include <ranges>
+
 #include "engine/reflect/json.h"
 #include "master/enemy_masters.h"
 #include "master/missile_masters.h"
+#include "master/mode_masters.h"
+#include "master/world_masters.h"
 #include "sample_content.h"
 
 // Whether the sample content's enemies can do what they set out to.
@@ -74,6 +79,17 @@ TEST_F(SampleEnemiesTest, WhatCirclesAnEnemyCanTouchSomebody) {
     ASSERT_TRUE(file) << skill->Key;
     EXPECT_TRUE(engine::ParseJson(*file).Has("SphereCollider")) << skill->Key;
   }
+}
+
+TEST_F(SampleEnemiesTest, EveryFloorOfATowerIsHarderThanTheOneBelow) {
+  std::map<int, std::map<int, int>> levels;  // by tower and floor
+  for (auto& tower : DurirudeMaster::GetList()) {
+    auto world = WorldMaster::Get(tower->World);
+    levels[world->GroupId][world->Index] = StageMaster::First<&StageMaster::WorldId>(world->World)->Level;
+  }
+  EXPECT_FALSE(levels.empty());
+  for (auto& [tower, floors] : levels)
+    EXPECT_TRUE(std::ranges::is_sorted(floors | std::views::values, std::ranges::less_equal())) << tower;
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "api/shop/shop_endpoints.h"
 #include "data/config/global_config.h"
 #include "master/config_masters.h"
+#include "master/equip_masters.h"
 #include "master/event_masters.h"
 #include "master/hero_masters.h"
 #include "master/mission_masters.h"
@@ -149,6 +150,25 @@ TEST_F(SamplePromisesTest, EveryHeroCanBeMet) {
         isNew |= met.insert(hero->id).second;
     }
   for (auto& hero : RevenantMaster::GetList()) EXPECT_TRUE(met.contains(hero->id)) << hero->id;
+}
+
+// Fusion takes more pieces of the same, so what is given once must come again somewhere.
+TEST_F(SamplePromisesTest, WhatCanBeFusedComesAgain) {
+  constexpr int tinFox = 600453;  // is too strong for that
+  std::set<int> once, again = {tinFox};
+  auto note = [](std::set<int>& pieces, int rewards) {
+    for (auto& reward : RewardMaster::Where<&RewardMaster::GroupKey>(rewards))
+      if (reward->RewardType == EnumName(RewardType::Equipment)) pieces.insert(reward->AssetId);
+  };
+  for (auto& world : WorldMaster::GetList()) note(once, world->FirstClearReward);
+  for (auto& floor : DurirudeMaster::GetList()) note(again, floor->RewardGroup);  // each season
+  for (auto& prize : GachaRewardMasterRev::GetList())
+    if (prize->RewardType == "Equipment") note(again, prize->RewardID);
+  for (int id : once) {
+    auto piece = EquipMaster::Get(id);
+    if (EquipMaster::GetByGroupKey(piece->GroupKey, piece->Grade + 1))
+      EXPECT_TRUE(again.contains(id)) << piece->Name << " can never be fused";
+  }
 }
 
 }  // namespace

@@ -122,6 +122,25 @@ TEST_F(BattleTest, SoulsFoundOnEnteringARoomLeadToOffers) {
   EXPECT_EQ(Call(Api::Battle::End::Request())->SelectableSkills.size(), 1u);
 }
 
+TEST_F(BattleTest, ARoomDoesNotTellWhatALaterOneHolds) {
+  for (int room : {501, 503}) {
+    auto row = GloomriftRoomMaster::First<&GloomriftRoomMaster::RoomId>(room);
+    const_cast<GloomriftRoomMaster&>(*row).SoulMax = 110;
+  }
+  std::set<int> differences;
+  for (int run = 0; run < 20; ++run) {
+    Call(Api::Battle::Ready::Request{.WorldId = 101, .IsPractice = true});
+    int soul = Start()->GainSoul;
+    Call(Api::Battle::End::Request());
+    Leave();
+    Start();
+    Leave();
+    differences.insert((Start()->GainSoul - soul + 100) % 100);
+    Call(Api::Battle::GiveUp::Request());
+  }
+  EXPECT_GT(differences.size(), 10u);
+}
+
 TEST_F(BattleTest, ARaisedOfferHoldsNoLesserRelic) {
   for (int id = 11; id <= 14; ++id) {
     rows.Add<HeroSkillMaster>(
