@@ -4,6 +4,7 @@
 #include "battle/gimmicks/warning_attack_guides.h"
 #include "common/models/hero_mark.h"
 #include "engine/reflect/json.h"
+#include "master/config_masters.h"
 #include "master/enemy_masters.h"
 #include "master/missile_masters.h"
 #include "sample_content.h"
@@ -65,8 +66,35 @@ TEST_F(SampleWarningsTest, TheHerosMarkHidesNone) {
   std::vector<int> orders{GroundFan().sortingOrder};
   for (auto& file : Files::List(folder))
     if (file.starts_with("WarningAttack")) AddSortingOrders(ParseJson(*Files::Read(folder + file)), orders);
-  EXPECT_GT(orders.size(), 10);
+  const std::string traps = "sandbox/content/Resources/Prefabs/FootTrap/";
+  for (auto& file : Files::List(traps))
+    for (auto& part : ParseJson(*Files::Read(traps + file))["children"].AsList())
+      if (part["name"].AsString() == "Warning") AddSortingOrders(part, orders);
+  EXPECT_GT(orders.size(), 12);
   EXPECT_THAT(orders, testing::Each(testing::Gt(HeroMark().sortingOrder)));
+}
+
+// For how long an effect shows a mark that the hero's own doesn't hide.
+float SecondsMarked(std::string_view effect) {
+  auto file = Files::Read(fmt::format("sandbox/content/Resources/Effect/{}.template.json", effect));
+  if (!file) return 0;  // a few sparks
+  double longest = 0;
+  for (auto& part : ParseJson(*file)["children"].AsList())
+    if (auto& mark = part["ParticleSystem"]; mark["sortingOrder"].AsInt() > HeroMark().sortingOrder) {
+      // Without colours of its own it fades in the last quarter of its life.
+      double visible = mark.Has("colorOverLife") ? 1 : 0.75;
+      longest = std::max(longest, visible * mark["startLifetime"].AsList().front().AsDouble());
+    }
+  return static_cast<float>(longest);
+}
+
+// A body hurts as soon as it is there.
+TEST_F(SampleWarningsTest, MarksStayUntilAnEnemyStandsThere) {
+  EXPECT_GE(SecondsMarked("Common/Mon/vfx_mon_common_spawn_01"),
+            GlobalConfigMaster::GetFloat("ExtraWaveSpawnDelay", 2));
+  for (auto& call : EnemySummonMaster::GetList())
+    EXPECT_GE(SecondsMarked(call->SpawnEffectTarget), static_cast<float>(call->TargetSummonDelay) / 1000)
+        << call->Key;
 }
 
 // Who steps off the line that is shown isn't aimed at anew.
