@@ -40,6 +40,14 @@ TEST_F(HeroModelTest, HerOwnWeaponTakesThePlaceOfTheOneSheCarries) {
   }
 }
 
+TEST_F(HeroModelTest, HerOwnWeaponStaysWhereItIsTheOneSheCarries) {
+  Changed(EquipWeaponMaster::Get(Staff)).AnimationType = "Unique";
+  BeginAs("Calla");
+  hero->EnableUniqueWeapon();
+  hero->DisableUniqueWeapon();
+  EXPECT_TRUE(Part("Staff_Calla").ActiveSelf());
+}
+
 TEST_F(HeroModelTest, TheOtherHandHoldsASecondWeaponWhenAskedTo) {
   BeginAs("Sorrel");
   auto& hand = Part("fc_sub_weapon_root");

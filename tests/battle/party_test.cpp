@@ -199,7 +199,6 @@ TEST_F(PartyTest, AHeroComesThroughADoorWithHisOwnLooks) {
   assets.Add("Configuration/Glow", std::make_shared<OutlineChangeMeta>());
   auto& hero = AddHero();
   auto& body = *hero.MeshRenderers().front();
-  hero.Host().Add<OutlineColorChanger>()._renderers = {body};
   auto goOn = [&] {
     party->CleanUpForSceneMove();
     party = std::make_shared<PlayerManager>(battle->MissileManager, PlayerManager::HeroSkills{},
@@ -223,14 +222,12 @@ TEST_F(PartyTest, AGlowThatBeginsInAFlashDoesNotBringItBack) {
   assets.Add("Configuration/Glow", std::make_shared<OutlineChangeMeta>());
   auto& hero = AddHero();
   auto& body = *hero.MeshRenderers().front();
-  auto& glow = hero.Host().Add<OutlineColorChanger>();
-  glow._renderers = {body};
   hero.SetRimLight(true);
-  glow.EnableOutlineColorChange("Glow");
+  hero.EnableOutlineEffect("Glow");
   Loop::Run(0.1);
   ASSERT_TRUE(body.overrides.Has("_Outline_Color"));
   hero.SetRimLight(false);
-  glow.DisableOutlineColorChange();
+  hero.DisableOutlineEffect();
   EXPECT_EQ(body.overrides.Get<int>("_RimLight"), 0);
 }
 

@@ -248,6 +248,9 @@ TEST_F(StagingTest, AStrayDogWaitsForATagAndLetsTheHeroGoOnIfItsRelicCantBeTaken
   battle->IsPlayingTagSkillAnimation = true;
   dogs[0]->OnEnter.Publish({});
   Loop::Run(0.1);
+  auto& body = *dogs[0]->_targetObject;
+  EXPECT_GT(glm::dot(body.Forward(), glm::normalize(hero->Position() - body.Position())), 0.99f)
+      << "it looks at him";
   EXPECT_TRUE(stick->isOn);
   EXPECT_FALSE(met.Done());
   battle->IsPlayingTagSkillAnimation = false;

@@ -575,6 +575,10 @@ TEST_F(TaskArena, ALandingPlaceThatStillFillsGoesWithWhoDies) {
             0);
 }
 
+TEST_F(TaskArena, ALandingPlaceGoesWithWhoIsKilledInTheAir) {
+  EXPECT_EQ(WarningsAfterDeath("NcJumpTarget TimeMin=3 TimeMax=3"), 0);
+}
+
 TEST_F(TaskArena, TheGroundBelowABossFadesWithIt) {
   auto& ground = Object::Create("Ground", enemy->CharacterRoot.Get());
   auto& plane = ground.Add<CharacterComponentGroundPlane>();

@@ -57,6 +57,10 @@ struct JumpTask : LeapTask {
     LifetimeSource life;
     ScopedSubscription death = character->OnDieBefore.Subscribe([&life](auto&) { life.End(); });
     Ptr<WarningAttackGuideBase> warning;
+    // Who is killed in the air falls on, but threatens nobody any more.
+    ScopedSubscription fall = character->Status()->OnDie.Subscribe([&warning] {
+      if (warning) warning->Hide();
+    });
     if (ShowWarningGround)
       warning = co_await BattleManager::Instance()->WaringGuide->SpawnGround(WarningPrefabName, landing, 1,
                                                                              time, life.Current());

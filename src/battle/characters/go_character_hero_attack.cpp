@@ -337,8 +337,9 @@ void GoCharacterHero::ChangeWeaponMissile(Shared<DataMissileScript> script) {
 
 void GoCharacterHero::ShowUniqueWeapon(bool show) {
   if (!_weaponAttacher) return;
-  if (auto* unique = _weaponAttacher->UniqueWeapon()) unique->SetActive(show);
-  if (_weaponAttacher->Weapon) _weaponAttacher->Weapon->SetActive(!show);
+  auto& carried = _weaponAttacher->Weapon;  // null where it is the unique one
+  if (auto* unique = _weaponAttacher->UniqueWeapon()) unique->SetActive(show || !carried);
+  if (carried) carried->SetActive(!show);
 }
 
 void GoCharacterHero::SetSubWeaponActive(bool active) {

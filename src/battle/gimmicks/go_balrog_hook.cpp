@@ -50,6 +50,7 @@ void GoBalrogHook::OnStep() {
   Host().LookAt(Host().Position() + way);
   if (_progress >= 1) _hooked->SetExternalVelocity(pull, UnitOf(way) * (_gravityPower * -0.1f));
   StretchLines(_lineRenderers, _posCount, glm::length(way));
+  if (_tip) _tip->SetLocalPosition({0, 0, glm::length(way)});
 }
 
 void GoBalrogHook::Release() {

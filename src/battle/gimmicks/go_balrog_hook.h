@@ -14,7 +14,8 @@ void StretchLines(const std::vector<Ptr<LineRenderer>>& lines, int count, float 
 // A hook on a rope that drags its target to a boss.
 class GoBalrogHook final : public Component {
   COMPONENT(GoBalrogHook, Component)
-  SETTINGS((std::vector<Ptr<LineRenderer>>, _lineRenderers, 1), (int, _posCount, 2))
+  SETTINGS((std::vector<Ptr<LineRenderer>>, _lineRenderers, 1), (int, _posCount, 2),
+           (Ptr<Object>, _tip))  // flies at the rope's end
  public:
   // At speed 1 it is there after a second. The power is in tenths of a unit a second.
   void Initialize(GoCharacterBase& parent, BattleFieldObject& target, float speedRate, float gravityPower);

@@ -1,5 +1,6 @@
 #include "common/models/hero_mark.h"
 #include "common/models/missile_body.h"
+#include "core/effects/outline_color_changer.h"
 #include "engine/anim/animator.h"
 #include "engine/core/text.h"
 #include "engine/draw/builtin_sprites.h"
@@ -68,7 +69,11 @@ Keep<Object> MakeCharacter(const std::string& path, Layer layer, Tag tag) {
   return top;
 }
 
-Keep<Object> MakeHero(const std::string& path) { return MakeCharacter(path, Layer::Player, Tag::Player); }
+Keep<Object> MakeHero(const std::string& path) {
+  auto hero = MakeCharacter(path, Layer::Player, Tag::Player);
+  hero->Add<OutlineColorChanger>()._renderers.emplace_back(hero->GetInChildren<Figure>(true));
+  return hero;
+}
 // Smaller than any enemy.
 Keep<Object> MakePet(const std::string& path) {
   auto pet = MakeCharacter(path, Layer::Pet, Tag::Pet);

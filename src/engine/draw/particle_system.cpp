@@ -104,7 +104,8 @@ void ParticleSystem::Restart() {
 
 void ParticleSystem::OnFrame() {
   if (_state == State::Stopped && _particles.empty()) return Rest();
-  if (_state != State::Paused) Advance(Time::Delta() * simulationSpeed);
+  if (_state != State::Paused)
+    Advance(Time::Delta(unscaledTime ? Clock::Unscaled : Clock::Scaled) * simulationSpeed);
 }
 
 void ParticleSystem::Advance(float seconds) {

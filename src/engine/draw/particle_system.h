@@ -23,6 +23,7 @@ class ParticleSystem : public WorldVisual {
   COMPONENT(ParticleSystem, WorldVisual)
   SETTINGS((float, duration, 1.0f),  // seconds for which it makes particles
            (bool, loops), (bool, playsWhenShown, true), (float, startDelay), (float, simulationSpeed, 1.0f),
+           (bool, unscaledTime),  // it flies on while the game stands still
            (float, rate, 20.0f),  // a second
            (int, burst),          // at its start
            (ParticleShape, shape, ParticleShape::Cone), (float, radius, 0.1f), (float, angle, 25.0f),

@@ -137,7 +137,8 @@ FigureAct ActNamed(std::string_view animation) {
       {"attack", FigureAct::Strike}, {"shoot", FigureAct::Strike},  {"shot", FigureAct::Strike},
       {"skill", FigureAct::Strike},  {"charge", FigureAct::Strike}, {"swap", FigureAct::Cheer},
       {"special", FigureAct::Cheer}, {"victory", FigureAct::Cheer}, {"change", FigureAct::Cheer},
-      {"run", FigureAct::Run},       {"move", FigureAct::Run},      {"walk", FigureAct::Run}};
+      {"summon", FigureAct::Cheer},  {"run", FigureAct::Run},       {"move", FigureAct::Run},
+      {"walk", FigureAct::Run}};
   auto name = ToLower(std::string(animation));
   for (auto& [word, act] : words)
     if (name.find(word) != name.npos) return act;
@@ -169,9 +170,10 @@ void AddFigure(Solids& solids, const FigureLook& look, const FigurePose& pose) {
   AddHeadwear(solids, look, frame);
   AddBackwear(solids, look, pose, frame);
   float back = pose.fall * 1.45f + pose.hurt * 0.35f;
-  if (back == 0) return;
+  float leap = look.Kind == FigureKind::Person ? 0 : 0.5f * pose.cheer;  // creatures have no arms to raise
+  if (back == 0 && leap == 0) return;
   auto turned = glm::rotate(glm::mat4(1), -back, vec3(1, 0, 0));
-  turned[3].y = 0.2f * pose.fall;
+  turned[3].y = 0.2f * pose.fall + leap;
   solids.Transform(turned, count);
 }
 

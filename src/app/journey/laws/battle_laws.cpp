@@ -306,7 +306,8 @@ void BattleLaws::CheckTraveller(const Traveller& before, GoCharacterHero& hero) 
            fmt::format("{} had {} and has {} of {}", before.Name, before.Hp, hp.Hp, hp.MaxHp));
   bool isColoured = std::ranges::any_of(hero.MeshRenderers(),
                                         [](auto& visual) { return visual && !visual->overrides.Empty(); });
-  if (isColoured && !IsSwayed(hero) && !isHurt)
+  // Whoever has been tagged in since shines.
+  if (isColoured && !IsSwayed(hero) && !isHurt && !hero.TagProtection())
     Breach("a hero comes through a door in his own colours", before.Name + " didn't");
   if (before.Own.empty() || IsSwayed(hero) || IsPenalised(*_room)) return;
   auto changes = ChangesSince(before.Own, hero);
