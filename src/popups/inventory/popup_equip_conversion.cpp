@@ -77,7 +77,7 @@ void PopupEquipConversion::UpdateSubSkill() {
 void PopupEquipConversion::SetOptionPay() {
   int locked = LockedOptionCount(*_equipModel);
   auto price = RollPriceWith(locked);
-  bool canRoll = price && !_equipModel->Options.empty() && locked < OptionSlotCount(*_equipModel->DataEquip);
+  bool canRoll = price && locked < OptionSlotCount(*_equipModel->DataEquip);
   if (!canRoll) price = RollPriceWith(std::max(0, locked - 1));  // only tells what rolls are paid with
   auto cost = price.value_or(ChangeEquipmentOption());
   auto type = static_cast<E_ItemType>(cost.Param1);
@@ -107,8 +107,8 @@ Task<> PopupEquipConversion::LockOptionAsync(uint8_t slot) {
 
 Task<> PopupEquipConversion::ConvertAsync() {
   if (!_canConvert) {
-    bool hasFreeOption = LockedOptionCount(*_equipModel) < std::ssize(_equipModel->Options);
-    co_return Ui::Toast(hasFreeOption ? "TOASTMSG_CONVERSION_NO_GOODS" : "TOASTMSG_CONVERSION_NO_SLOT");
+    bool hasFreePlace = LockedOptionCount(*_equipModel) < OptionSlotCount(*_equipModel->DataEquip);
+    co_return Ui::Toast(hasFreePlace ? "TOASTMSG_CONVERSION_NO_GOODS" : "TOASTMSG_CONVERSION_NO_SLOT");
   }
   HeldEquip rolled;
   if (_isTutorial)

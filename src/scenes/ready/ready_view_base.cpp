@@ -56,7 +56,8 @@ void ReadyViewBase::ShowRewards() {
   if (hasFirstClear) items.insert(items.begin(), world->DisplayFirstRewardItem);
   Ui::FillCopies(_rewardItemBase, items, [&](ItemIconView& icon, auto& item, int index) {
     if (hasFirstClear && index == 0) {
-      icon.Initialize(*item, 0);
+      bool isFloor = NextRun::TypeOf(*_world) == WorldType::Gloomrift;
+      icon.Initialize(*item, isFloor ? 0 : item->Count);  // only floors keep the amount to themselves
       icon.SetFirstReward(1);
       icon.SetComplete(world->IsClear);
     } else {
