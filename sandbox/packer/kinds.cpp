@@ -39,7 +39,7 @@ const std::vector<Family>& Families() {
 
 struct ParameterRule {
   std::string_view tables;  // "A B": each of them
-  std::string_view when;    // "Column=A|B Other": only in rows where one says so and the other is set
+  std::string_view when;    // "Column=A|B Other !Third": where one says so, the next is set, the last isn't
   std::string_view needs;   // "A B>=100 C<=1000": A is set, and the numbers are within these bounds
 };
 
@@ -60,11 +60,13 @@ constexpr ParameterRule ParameterRules[] = {
 
     // Hero skills
     {"HeroSkillMaster", "", "MaxLevel"},
-    // A second level of these would add nothing.
+    // A second level of these would add nothing, but for a status skill.
     {"HeroSkillMaster",
-     "SkillType=AttackProbMissile|ThornsMissile|BattleClearHealSelf|ExtraSoul|DamageReduce", "MaxLevel<=1"},
+     "SkillType=AttackProbMissile|ThornsMissile|BattleClearHealSelf|ExtraSoul|DamageReduce !StatusSkill",
+     "MaxLevel<=1"},
     {"HeroSkillMaster", "SkillType=Revive", "Param1 Param2 Param2<=1000"},
-    {"HeroSkillMaster", "SkillType=Guardian|Guardian_2|EnemyHitAttackUp|TagSkillStatus", "SkillId Param1"},
+    {"HeroSkillMaster", "SkillType=Guardian|Guardian_2|EnemyHitAttackUp", "SkillId Param1"},
+    {"HeroSkillMaster", "SkillType=TagSkillStatus", "SkillId"},  // a pause gets shorter by a number below 0
     {"HeroSkillMaster", "SkillType=IgnoreDotDamage", "SkillId"},
     {"HeroSkillMaster", "SkillType=GuardianSpeedUp", "Param4"},
     {"HeroSkillMaster",
@@ -81,11 +83,11 @@ constexpr ParameterRule ParameterRules[] = {
     {"HeroSkillMaster",
      "SkillType=EnemyKillAttackUp|EnemyHitAttackUp|AttackCountCriticalUp|AttackProbMissile|"
      "AttackProbChargeMissile|RelicCountAttackUp|RelicCountAttackSpeedUp|CoinOverAttackSpeedUp|"
-     "CoinOverMoveSpeedUp|HealObtainCountAttackSpeedUp|HealObtainCountMaxHpUp",
+     "CoinOverMoveSpeedUp",
      "Param1 Param2"},
     {"HeroSkillMaster",
      "SkillType=NoDamageCountAttackUp|NoDamageCountAttackSpeedUp|NoDamageCountCriticalUp|"
-     "NoDamageCountMaxHpUp",
+     "NoDamageCountMaxHpUp|HealObtainCountAttackSpeedUp|HealObtainCountMaxHpUp",
      "Param2"},
     {"HeroSkillMaster",
      "SkillType=DistanceUnderMoveSpeedUp|DistanceUnderMoveSpeedDown|DistanceUnderAttackUp|"
@@ -214,6 +216,7 @@ void EachKind(const Family& family, const SourceTables& tables, Visit visit) {
 
 bool Applies(const ParameterRule& rule, const SourceTable& table, size_t row) {
   return std::ranges::all_of(Split(rule.when, ' '), [&](auto& condition) {
+    if (condition.starts_with('!')) return CellOf(table, row, condition.substr(1)).empty();
     auto parts = Split(condition, '=');
     auto cell = CellOf(table, row, parts[0]);
     return parts.size() < 2 ? !cell.empty() : IsAmong(cell, parts[1], '|');

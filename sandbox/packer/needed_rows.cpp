@@ -278,10 +278,13 @@ class NeededRows {
     }
     for (auto& name : names)
       for (int step : {1, 2, 3}) Need<HeroTagSkillMaster>(fmt::format("{}_{}", name, step));
-    for (int group : groups)
+    for (int group : groups) {
       NeedThat<RevenantProfileMaster>(
           RevenantProfileMaster::First<&RevenantProfileMaster::GroupKey>(group) != nullptr,
           "has no row for group {}", group);
+      NeedThat<HeroSkinMaster>(HeroSkinMaster::First<&HeroSkinMaster::HeroGroupKey>(group) != nullptr,
+                               "has no row for group {}", group);
+    }
     for (auto key : {"TagSkillOpenRarity", "PassiveSkillOpenRarity"}) {
       for (auto& rarity : Split(GlobalConfigMaster::GetString(key, ""), ':')) {
         for (int group : groups) {

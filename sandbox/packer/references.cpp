@@ -13,8 +13,10 @@ struct Target {
   std::string_view table;   // or one of several: "A|B"
   std::string_view column;  // the table's keys where there is none
   const EnumInfo* names = nullptr;
+  bool hasVariants = false;  // "A" leads to "A_1" or "A_Fire", too
 };
 Target Row(std::string_view table, std::string_view column = "") { return {table, column}; }
+Target Variants(std::string_view table, std::string_view column) { return {table, column, nullptr, true}; }
 template <DescribedEnum E>
 Target Name() {
   return {.names = &EnumInfoOf<E>()};
@@ -171,11 +173,15 @@ const std::vector<Reference>& References() {
        "HpUnderInvincible|ChargeAnimationTimeEffect|NoDamageRoomEnterTimeEffectEnemy|"
        "NoDamageRoomEnterTimeEffectHero"},
       {"HeroSkillMaster", "SkillId!", Row("MissileScriptMaster", "Key"),
-       "SkillType=EnemyKillMissileFromTarget|EnemyHitMissile|EnemyHitMissileFromTarget|TagSkillMissile|"
-       "AttackCountMissile|AttackProbMissile|ThornsMissile|PeriodicalMissile|DistanceUnderMissile|"
-       "ChangeMissile|ChargeMissile|AttackCountMissileByPartner|PartnerAttackByTime|"
-       "RepeatMissileRandomTarget|"
-       "DistanceUnderMissileByPartner|DistanceUnderExplosionByPartner"},
+       "SkillType=EnemyHitMissile|TagSkillMissile|AttackProbMissile|ThornsMissile|ChangeMissile|"
+       "ChargeMissile|PartnerAttackByTime|RepeatMissileRandomTarget"},
+      // Without one they shoot what the hero's weapon does.
+      {"HeroSkillMaster", "SkillId", Row("MissileScriptMaster", "Key"),
+       "SkillType=EnemyHitMissileFromTarget|EnemyHitChainMissileFromTarget"},
+      // By chance, element or level one of several.
+      {"HeroSkillMaster", "SkillId!", Variants("MissileScriptMaster", "Key"),
+       "SkillType=AttackCountMissile|AttackCountMissileByPartner|PeriodicalMissile|DistanceUnderMissile|"
+       "DistanceUnderMissileByPartner|DistanceUnderExplosionByPartner|EnemyKillMissileFromTarget"},
       {"HeroSkillMaster", "SkillId!", Row("StatusSkillMaster", "SkillId"),
        "SkillType=MaxHpUpWithHeal|TagLockWithStatus"},
       {"HeroSkillMaster", "SkillId!", Row("DamageReduceMaster", "Key"),
@@ -184,7 +190,9 @@ const std::vector<Reference>& References() {
       {"HeroSkillMaster", "SkillId!", Name<E_DamageType>(), "SkillType=IgnoreDamage", ';'},
       {"HeroSkillMaster", "SkillId2", Row("MissilePropertyMaster", "SkillId"), "SkillType=PetEnchantElement"},
       {"HeroSkillMaster", "SkillId2", Row("HeroSkillMaster"),
-       "SkillType=EnhanceChargeMissile|Guardian|PeriodicalMissile"},
+       "SkillType=EnhanceChargeMissile|PeriodicalMissile"},
+      {"HeroSkillMaster", "SkillId2", Row("HeroSkillMaster|TimeEffectMaster"),
+       "SkillType=Guardian|Guardian_2"},
       {"HeroSkillMaster", "StatusSkill", Row("StatusSkillMaster", "SkillId")},
       {"HeroSkillMaster", "PenaltyKey", Row("StagePenaltyMaster", "Key")},
       {"HeroSkillMaster", "LimitWeaponTypes", Name<E_WeaponType>(), "", ';'},
@@ -476,7 +484,7 @@ class ReferenceCheck {
   void CheckIsNamed(const SourceTable& table, std::string_view complaint) {
     std::map<const Field*, std::set<std::string>> names;
     for (auto& reference : References()) {
-      if (reference.target.table != table.Name()) continue;
+      if (std::ranges::count(Split(reference.target.table, '|'), table.Name()) == 0) continue;
       auto& column =
           reference.target.column.empty() ? table.KeyColumn() : ColumnNamed(table, reference.target.column);
       EachCell(reference, [&](auto& from, size_t row, auto& cell, bool) {
@@ -529,7 +537,8 @@ class ReferenceCheck {
     if (target.table == Text.table && _texts.contains(name)) return true;
     return std::ranges::any_of(Split(target.table, '|'), [&](auto& tableName) {
       auto& table = TableNamed(tableName);
-      return table.Has(target.column.empty() ? table.KeyColumn() : ColumnNamed(table, target.column), name);
+      auto& column = target.column.empty() ? table.KeyColumn() : ColumnNamed(table, target.column);
+      return table.Has(column, name) || (target.hasVariants && table.HasBeginning(column, name + "_"));
     });
   }
 

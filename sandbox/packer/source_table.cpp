@@ -135,10 +135,20 @@ std::string SourceTable::Text(size_t row, const Field& column) const {
 
 double SourceTable::Number(size_t row, const Field& column) const { return Cell(row, column).AsDouble(); }
 
-bool SourceTable::Has(const Field& column, const std::string& text) const {
+const std::set<std::string>& SourceTable::ValuesOf(const Field& column) const {
   auto [values, isNew] = _values.try_emplace(&column);
   for (size_t i = 0; isNew && i < Count(); ++i) values->second.insert(Text(i, column));
-  return values->second.contains(text);
+  return values->second;
+}
+
+bool SourceTable::Has(const Field& column, const std::string& text) const {
+  return ValuesOf(column).contains(text);
+}
+
+bool SourceTable::HasBeginning(const Field& column, const std::string& text) const {
+  auto& values = ValuesOf(column);
+  auto first = values.lower_bound(text);
+  return first != values.end() && first->starts_with(text);
 }
 
 void SourceTable::SetText(size_t row, const Field& column, const std::string& text) {

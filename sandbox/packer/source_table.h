@@ -32,6 +32,7 @@ class SourceTable {
   std::string Text(size_t row, const Field& column) const;
   double Number(size_t row, const Field& column) const;  // 0 for a text that is none
   bool Has(const Field& column, const std::string& text) const;
+  bool HasBeginning(const Field& column, const std::string& text) const;
   void SetText(size_t row, const Field& column, const std::string& text);
   template <class Master>
   Master& Row(size_t row) {
@@ -54,6 +55,7 @@ class SourceTable {
   void AddEntry(const Value& entry, Complaints& complaints);
   void AddRow(const Value& source, Complaints& complaints);
   Value Cell(size_t row, const Field& column) const;
+  const std::set<std::string>& ValuesOf(const Field& column) const;
 
   const MasterInfo* _master;
   struct Origin {

@@ -245,6 +245,20 @@ TEST_F(PartyTest, WhoeverIsSlowedOrHeldKeepsASpeedOfHisOwn) {
   EXPECT_EQ(speeds(), std::pair(1.5f, 0.0f));
   enemy.ResumeAnimation();
   EXPECT_EQ(speeds(), std::pair(1.5f, 1.5f));
+  enemy.OnPauseEvent();  // a clip holds him until he has a new speed
+  enemy.SetAnimationSpeed(2);
+  EXPECT_EQ(speeds(), std::pair(1.5f, 2.0f));
+}
+
+TEST_F(PartyTest, WhoFloatsShootsNoHigher) {
+  auto& hero = AddHero();
+  float height = 0;
+  ScopedSubscription shots = hero.OnNormalAttackStart.Subscribe(
+      [&](const GoCharacterHero::AttackStart& shot) { height = shot.ShootPosition.y; });
+  hero.SetLevitationMode(true);
+  Loop::Run(1);
+  hero.Animation()->OnAnimationEvent({});
+  EXPECT_EQ(height, 1);
 }
 
 TEST_F(PartyTest, BothHeroesHaveTheSameCharges) {

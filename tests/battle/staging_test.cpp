@@ -4,6 +4,7 @@
 #include "battle/gimmicks/go_pomeranian.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/scene_move_animations.h"
+#include "battle/popups/relic_choice.h"
 #include "battle/room/battle_bg_mask.h"
 #include "battle/room/battle_camera.h"
 #include "battle/room/blit_to_global_texture.h"
@@ -259,6 +260,21 @@ TEST_F(StagingTest, AStrayDogWaitsForATagAndLetsTheHeroGoOnIfItsRelicCantBeTaken
   EXPECT_TRUE(stick->isOn);
   EXPECT_FALSE(hero->IsSystemInvisibilityOn());
   EXPECT_FALSE(view->_event->Host().ActiveSelf());
+  App::Popup = nullptr;
+}
+
+TEST_F(StagingTest, ADogLetsTheHeroGoOnIfItsPopupLacksAButton) {
+  auto stick = std::make_shared<Stick>();
+  battle->Controller = stick;
+  auto bare = Object::CreateAsleep("Bare");
+  bare->Add<PopupRelicSelect>();
+  assets.Add("Prefabs/UI/Popup/PopupRelicSelect", std::make_shared<Template>(bare));
+  auto met = MeetDog();
+  battle->OnCreateHeros.Publish();
+  Object::FindAll<GoPomeranian>().at(0)->OnEnter.Publish({});
+  Loop::Run(0.1);
+  EXPECT_TRUE(met.Failed());
+  EXPECT_TRUE(stick->isOn);
   App::Popup = nullptr;
 }
 

@@ -45,6 +45,16 @@ TEST_F(StatusTest, WhoCannotDieDiesWhenThatEnds) {
   EXPECT_EQ(deaths, 1);
 }
 
+TEST_F(StatusTest, WhoIsSparedThenDiesByTheNextHit) {
+  status.SetNoDieWithNoRecovery(true, false);
+  status.Damaged(5000);
+  status.SetNoDieWithNoRecovery(false, false);
+  EXPECT_FALSE(status.IsDie());
+  status.Damaged(1);
+  EXPECT_TRUE(status.IsDie());
+  EXPECT_EQ(deaths, 1);
+}
+
 TEST_F(StatusTest, RecoversSlowlyAfterAWhile) {
   status.SetNoDie();
   status.Damaged(500);

@@ -196,6 +196,27 @@ TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
                                       HasSubstr("(8), param2: can't work unless it is set")));
 }
 
+TEST_F(ContentCheckTest, ARelicMayDoWhateverTheGameKnows) {
+  Table("MissileScriptMaster", R"([{"id": [1, 2], "Key": ["Bit_Random_1", "Bit_Random_2"]}])");
+  Table("TimeEffectMaster", R"([{"SkillId": "Slow"}])");
+  Table("StatusSkillMaster", R"([{"id": 1, "SkillId": "Might"}])");
+  Table("DamageReduceMaster", R"([{"id": 1, "Key": "Ward"}])");
+  Table("HeroSkillMaster", R"([
+    {"HeroSkillId": "Dice", "SkillType": "AttackCountMissile", "SkillId": "Bit_Random", "MaxLevel": 1},
+    {"HeroSkillId": "Echo", "SkillType": "EnemyHitMissileFromTarget", "Param1": 1000, "MaxLevel": 1},
+    {"HeroSkillId": "Bog", "SkillType": "Guardian", "SkillId": "Bog", "SkillId2": "Slow", "Param1": 1, "MaxLevel": 1},
+    {"HeroSkillId": "Haste", "SkillType": "TagSkillStatus", "SkillId": "Param2", "Param1": -50, "MaxLevel": 1},
+    {"HeroSkillId": "Milk", "SkillType": "HealObtainCountMaxHpUp", "Param2": 50, "MaxLevel": 1},
+    {"HeroSkillId": "Oak", "SkillType": "DamageReduce", "SkillId": "Ward", "StatusSkill": "Might", "MaxLevel": 3}])");
+  Complaints complaints;
+  auto tables = ReadSourceTables(_folder / "master", complaints);
+  CheckReferences(tables, {}, complaints);
+  CheckParameters(tables, complaints);
+  std::erase_if(complaints,
+                [](auto& complaint) { return complaint.find("HeroSkillMaster.json") == complaint.npos; });
+  EXPECT_THAT(complaints, testing::IsEmpty());
+}
+
 TEST_F(ContentCheckTest, RoomsAreOfOneKindAndFloorsOpenInTheirOrderAndShowTheirChiefs) {
   Table("GloomriftRoomMaster",
         R"([{"Id": 1, "RoomId": [7, 8], "RoomType": ["Relic", "Boss"], "Monster1": ["", "Bear"]}])");
@@ -499,6 +520,7 @@ TEST(NeededRows, AreNamedWhereTheyAreMissing) {
                     "RevenantLiberationMaster: group 8 has no price for the grade after 0",
                     "HeroTagSkillMaster: needs a row \"Wren_1\"",
                     "RevenantProfileMaster: has no row for group 8",
+                    "HeroSkinMaster: has no row for group 8",
                     "EventMaster: 4 begins while 3 runs",
                     "EventMaster: 7 begins while 6 runs",
                     "WorldMaster: 8 has no ClearMissionGroup",

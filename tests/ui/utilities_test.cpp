@@ -319,6 +319,7 @@ TEST_F(UtilitiesTest, NumbersAreShownInPictures) {
   EXPECT_EQ(shown(Type::INT, 3, 0, 12345), "345.");
   EXPECT_EQ(shown(Type::INT, 2, 0, -5), "--.");
   EXPECT_EQ(shown(Type::FLOAT, 1, 2, 3.14159f), "3.14");
+  EXPECT_EQ(shown(Type::FLOAT, 1, 1, 1.9f), "1.9");
   EXPECT_EQ(shown(Type::TIME, 2, 2, 125), "02.05");
   EXPECT_EQ(shown(Type::SECONDS, 1, 2, 3.257f), "3.25");
 }

@@ -142,7 +142,9 @@ struct NcAttackLoop : ActionTask {
     Finish();
     _isLooping = false;
     animation->Idle();
-    EndAfter(animation->AwaitStateAsync({"Idle", "Run"}));
+    // Whom a phase of his holds meanwhile comes to rest after it.
+    auto isHeld = [owner = Ptr(&Owner())] { return !owner || owner->IsPaused(); };
+    EndAfter(animation->AwaitStateAsync({"Idle", "Run"}, isHeld));
   }
 
   NcCharacterLookAtTimer _lookAt;

@@ -39,7 +39,7 @@ void CharacterAnimation::Initialize(Object* parent, GoCharacterBase* character) 
   ParentCharacter = character;
   if (!_animator) _animator = Get<engine::Animator>();
   if (!_animator) return;
-  _isFreeze = _isPaused = false;
+  _isFreeze = _isPaused = _isHeldByClip = false;
   _animationSpeed = _pace = _animator->speed = 1;
   Shared<Clip> jump;
   IsExistDash = false;
@@ -153,6 +153,7 @@ void CharacterAnimation::FinishChargeMove() {
 
 void CharacterAnimation::SetAnimationSpeed(float speed) {
   _animationSpeed = speed;
+  _isHeldByClip = false;
   UpdateSpeed();
 }
 
@@ -172,12 +173,12 @@ void CharacterAnimation::PauseAnimation() {
 }
 
 void CharacterAnimation::ResumeAnimation() {
-  _isPaused = false;
+  _isPaused = _isHeldByClip = false;
   UpdateSpeed();
 }
 
 void CharacterAnimation::UpdateSpeed() {
-  if (_animator) _animator->speed = _isFreeze || _isPaused ? 0 : _animationSpeed * _pace;
+  if (_animator) _animator->speed = _isFreeze || _isPaused || _isHeldByClip ? 0 : _animationSpeed * _pace;
 }
 
 // ── One-shot animations ──
@@ -435,7 +436,8 @@ void CharacterAnimation::OnAnimationCharacterComponentEvent(const AnimationEvent
 }
 
 void CharacterAnimation::OnPauseEvent() {
-  PauseAnimation();
+  _isHeldByClip = true;
+  UpdateSpeed();
   OnPause.Publish();
 }
 

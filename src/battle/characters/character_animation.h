@@ -182,6 +182,7 @@ class CharacterAnimation final : public Component {
   std::set<std::string> _triggersForClear;  // set and not yet taken back
   float _animationSpeed = 1, _pace = 1;
   bool _isFreeze = false, _isPaused = false;
+  bool _isHeldByClip = false;  // until it is resumed or has a new speed
 };
 
 }  // namespace Korvane

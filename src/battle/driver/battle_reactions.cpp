@@ -201,6 +201,14 @@ Task<> BattleManager::PlayTagSkillAsync(HeroPtr incoming) {
     incoming->IsTagSkillEnd = false;
     if (TimelineController)
       co_await Life().Wait(TimelineController->PlayTimelineAsync("CharacterSwapWithSkill"));
+    // Without a timeline, or its signals, the tag would never end.
+    if (!_hasLeft && !incoming->IsTagSkillEnd && !incoming->IsPlayingTagSkill()) {
+      if (incoming->IsTaggedOut) {
+        ChangeCharacter();
+        HidePartnerCharacter();
+      }
+      StartTagSkill();
+    }
   }
   co_await Life().Until([this, incoming] {
     return _hasLeft || incoming->IsTagSkillEnd || incoming->IsDie() || !IsBattleMode();

@@ -77,7 +77,8 @@ Routine GoGimmickFootTrapAutoTimer::Cycle() {
     co_await wait(_warningTime);
     ShowTrap(true);
     Show(State::Attack);
-    co_await wait(_activeTime - collisionOnTimeOffset);
+    // Without a physics step in between it would hurt nobody.
+    co_await wait(std::max(_activeTime - collisionOnTimeOffset, Time::StepLength()));
     ShowTrap(false);
     Show(State::Normal);
     co_await wait(_deactiveTime);

@@ -201,7 +201,8 @@ Task<> BattleUI::HideCommonUIAsync() {
   _commonUIAnimator->SetBool("Appear", false);
   _commonUIAnimator->SetBool("Disappear", true);
   co_await WaitForAnimatorTransition(_commonUIAnimator, 0, true, "Disappear");
-  Ui::Hide(_miscRoot);
+  // Unless it has been shown again meanwhile, or the battle is gone.
+  if (_commonUIAnimator && _commonUIAnimator->GetBool("Disappear")) Ui::Hide(_miscRoot);
 }
 
 Task<> BattleUI::ToggleCommonUI(bool on, float duration) {

@@ -134,8 +134,10 @@ Task<> PopupRelicDeathCall::InitializeAsync(Row<StageEventScriptMaster> scriptMa
                                             Shared<DataHeroSkill> selectSkill, std::string penalty) {
   SetDisableBackKey(true);
   _bubble.Hide(_typewriteText);
-  Ui::Localized(_name, scriptMaster->NpcNameKey);
-  Ui::Localized(_desc, scriptMaster->MainTextKey);
+  if (scriptMaster) {
+    Ui::Localized(_name, scriptMaster->NpcNameKey);
+    Ui::Localized(_desc, scriptMaster->MainTextKey);
+  }
   Ui::Text(_penalty, std::move(penalty));
   CloseOn(_yesButton, Confirmed);
 

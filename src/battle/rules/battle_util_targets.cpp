@@ -47,7 +47,7 @@ bool IsObstacleBetween(glm::vec3 from, glm::vec3 to, float rayRadius) {
   constexpr float closeQuarters = 3;
   float distance = std::min(glm::distance(from, to), 20.0f);
   return std::ranges::any_of(std::array{rayRadius, rayRadius * 0.5f, rayRadius * 0.1f}, [&](float radius) {
-    if (radius == rayRadius && distance < closeQuarters) return false;
+    if (radius > 0 && radius == rayRadius && distance < closeQuarters) return false;
     return bool(BattleUtil::SphereCastTo(from, to, radius, layers, distance));
   });
 }

@@ -84,6 +84,8 @@ void CharacterStatus::ForceCheckDeath() {
 }
 
 void CharacterStatus::SetNoDieWithNoRecovery(bool enable, bool checkDeath) {
+  // Unchecked, who has nothing left by then lives until the next hit.
+  if (!enable && !checkDeath && !IsDie()) _hp = std::max(_hp, 1);
   _isNoDie = enable;
   if (IsDie() && checkDeath) ForceCheckDeath();
 }

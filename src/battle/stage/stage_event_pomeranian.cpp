@@ -53,9 +53,10 @@ Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
   auto battle = BattleManager::Instance();
   // The heroes come later than the room, but perhaps before the popup.
   Ptr<IPopupRelicSelect> popup;
+  Task<> filled;
   bool haveCome = false;
   auto fill = [&] {
-    if (haveCome && popup) popup->InitializeAsync(script, offer).Forget();
+    if (haveCome && popup) filled = popup->InitializeAsync(script, offer);
   };
   ScopedSubscription coming(battle->OnCreateHeros.Subscribe([&] {
     haveCome = true;
@@ -79,10 +80,10 @@ Task<> StageEventPomeranian::ExecuteAsync(glm::vec3 position) {
         battle->OnResume.Subscribe([] { SoundExtension::Play(E_Se::Event_Trial_Bark_1); }));
     co_await dog->OnEnter.Next();
   }
-  co_await Interact(dog, popup, script, boardKey);
+  co_await Interact(dog, popup, filled, script, boardKey);
 }
 
-Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSelect> popup,
+Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSelect> popup, Task<> filled,
                                       Row<StageEventScriptMaster> script, int boardKey) {
   auto battle = BattleManager::Instance();
   SoundExtension::Stop(E_Se::Event_Trial_Bark_1);
@@ -97,6 +98,7 @@ Task<> StageEventPomeranian::Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSele
     battle->Controller->Start();
     if (dog) dog->Hide();
   });
+  if (filled) co_await filled;  // one that lacks a part must not be shown, or nobody could close it
   auto skill = (co_await popup->ShowAsync(script)).HeroSkill;
   if (skill && BattleManager::IsExist()) co_await Take(skill, boardKey);
   if (!BattleManager::IsExist()) co_return;

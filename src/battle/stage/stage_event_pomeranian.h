@@ -18,8 +18,8 @@ class StageEventPomeranian final : public StageEventBase {
 
  private:
   Relics MakeOffer(int& boardKey) const;
-  Task<> Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSelect> popup, Row<StageEventScriptMaster> script,
-                  int boardKey);
+  Task<> Interact(Ptr<GoPomeranian> dog, Ptr<IPopupRelicSelect> popup, Task<> filled,
+                  Row<StageEventScriptMaster> script, int boardKey);
   static Task<> Take(Shared<DataHeroSkill> skill, int boardKey);
 
   std::optional<DataStageEventPomeranian> _data;

@@ -34,7 +34,7 @@ TileKinds ReadTable(std::string_view text) {
   for (auto line : Split(text, '\n')) {
     auto fields = Split(line, ',');
     auto id = fields.size() >= 7 ? ReadInt(Trim(fields[1])) : std::nullopt;
-    if (id)
+    if (id.value_or(0) != 0)  // in a grid 0 stands for no tile
       kinds[*id] = {std::string(Trim(fields[6])) + std::string(Trim(fields[0])),
                     std::string(Trim(fields[5]))};
   }

@@ -75,6 +75,7 @@ std::string_view Trim(std::string_view text) {
 }
 
 std::string ReplaceAll(std::string text, std::string_view part, std::string_view by) {
+  if (part.empty()) throw std::invalid_argument("no part to replace");
   for (size_t at = 0; (at = text.find(part, at)) != text.npos; at += by.size())
     text.replace(at, part.size(), by);
   return text;

@@ -29,7 +29,7 @@ std::string ToUpper(std::string text);
 // Without blanks and line breaks at its ends.
 std::string_view Trim(std::string_view text);
 
-// Every occurrence, from the left.
+// Every occurrence, from the left. Throws for an empty part.
 std::string ReplaceAll(std::string text, std::string_view part, std::string_view by);
 
 // Where the letter after or before a place ends or begins; some take several bytes.

@@ -63,9 +63,11 @@ Task<> ScEventContentsPresenter::InitializeAsync() {
   InitializeSceneMenu();
   OnTap(_view->OnClickEvent, this, &ScEventContentsPresenter::ToEvent);
   co_await _view->InitializeAsync(GetHeaderUserModel()->Events);
-  LayoutGroup::RebuildNow(_view->_events->content->Host());
+  auto& list = _view->_events;  // a layout may do without
+  if (!list) co_return;
+  LayoutGroup::RebuildNow(list->content->Host());
   if (!ComesBackTo(E_Scene::ScEventContents)) _lastPlace = 1;
-  _view->_events->SetVerticalPosition(_lastPlace);
+  list->SetVerticalPosition(_lastPlace);
 }
 
 Task<> ScEventContentsPresenter::InitializeAsync(std::vector<Reward> rewards) {
@@ -79,7 +81,7 @@ Task<> ScEventContentsPresenter::FinishOpenAsync() {
 }
 
 Task<> ScEventContentsPresenter::ToEvent(Shared<DataEvent> dataEvent) {
-  _lastPlace = _view->_events->VerticalPosition();
+  if (auto& list = _view->_events) _lastPlace = list->VerticalPosition();
   switch (dataEvent->EventType) {
     case EventType::SeasonPass:
       co_return SceneMove::ToSeasonPass();

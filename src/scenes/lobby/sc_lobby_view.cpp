@@ -43,7 +43,8 @@ Task<> ScLobbyView::InitializeAsync(UserPtr userDataModel,
 Task<> ScLobbyView::ShowHero(int heroGroup) {
   auto hero = RevenantMaster::First<&RevenantMaster::GroupKey>(heroGroup);
   auto skin = HeroSkinMaster::First<&HeroSkinMaster::HeroGroupKey>(heroGroup);
-  if (!hero || !skin) throw std::runtime_error(fmt::format("there is no hero {} for the lobby", heroGroup));
+  _characterView->Host().SetActive(hero && skin);  // without him the lobby is open all the same
+  if (!hero || !skin) co_return LogError("there is no hero {} for the lobby", heroGroup);
   auto held = UserCharacterUseCase().GetModelWithGroupKey(heroGroup);
   auto worn = held && held->Skin.Master ? held->Skin.Master : skin;
   co_await _characterView->InitializeAsync(worn->Spine, true, true, Split(skin->LobbySceneDialogue, ';'),

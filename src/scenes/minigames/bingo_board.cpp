@@ -21,6 +21,7 @@ BingoGamePacket& HeldBingo() {
 }
 
 Task<> FlashAsync(Ptr<TweenAnimation> effect) {
+  if (!effect) co_return;
   Ui::Show(effect);
   co_await Delay(effect->FullDuration());
   Ui::Hide(effect);

@@ -115,7 +115,13 @@ Task<> ScEventSpinView::StageAsync(std::vector<std::string> result) {
   ShowReels(result);
   _animator->SetTrigger("SpinStart");
   SoundExtension::Play(E_Se::Event_Spin_Shuffle_01);
-  co_await Until([this] { return _animator->IsInState("UI_EventSpin_Go"); });
+  // Whatever its state is called. An animation without that clip must not shut the player in.
+  auto end = Time::Now(Clock::Unscaled) + 1;
+  co_await Until([&] {
+    auto clip = _animator->CurrentClip();
+    return _animator->IsInState("UI_EventSpin_Go") || (clip && clip->Name() == "UI_EventSpin_Go") ||
+           Time::Now(Clock::Unscaled) > end;
+  });
   co_await DelayWhileAlive(_animator->CurrentState().Length);
 }
 

@@ -35,11 +35,13 @@ SeasonPassViewData PassRowOf(const UserSeasonPassInfoModel& info, const UserSeas
           .RepeatProgress = isLast && isOpened ? SeasonPassInfoView::GetFillAmount(info) : 0};
 }
 
-void ShowPassReward(RewardIconView& view, const Ptr<UITypeSetting>& looks, const SeasonPassRewardData& data) {
-  auto row = RewardMaster::First<&RewardMaster::GroupKey>(data.RewardGroup);
-  if (auto* icon = view.Initialize(RewardMasterExtension::ToRewardBase(row), RewardTap::Nothing))
-    icon->SetRedDot(data.State == PassRewardState::Claimable);
+void ShowPassReward(const Ptr<RewardIconView>& view, const Ptr<UITypeSetting>& looks,
+                    const SeasonPassRewardData& data) {
   Ui::Look(looks, data.State);
+  if (!view) return;
+  auto row = RewardMaster::First<&RewardMaster::GroupKey>(data.RewardGroup);
+  if (auto* icon = view->Initialize(RewardMasterExtension::ToRewardBase(row), RewardTap::Nothing))
+    icon->SetRedDot(data.State == PassRewardState::Claimable);
 }
 
 }  // namespace
@@ -62,11 +64,11 @@ void ScSeasonPassListViewItem::UpdateData(const SeasonPassViewData& data) {
   Ui::Look(_kind, !isLast);
   Ui::Text(_levelText, isLast ? "∞" : std::to_string(data.Level));
   Ui::Look(_openSlider, data.IsOpened ? 1 : 0);
-  ShowPassReward(*_normalReward, _normalGetCheck, data.Free);
-  ShowPassReward(*_paidReward, _paidGetCheck, data.Paid);
+  ShowPassReward(_normalReward, _normalGetCheck, data.Free);
+  ShowPassReward(_paidReward, _paidGetCheck, data.Paid);
   Ui::ShowBlockOf(_paidAccumText, isLast && data.IsOpened);
   Ui::Text(_paidAccumText, data.RepeatRewardCount);
-  _paidRepeatSlider->Set(data.RepeatProgress);
+  if (_paidRepeatSlider) _paidRepeatSlider->Set(data.RepeatProgress);
   Ui::Show(_unlockButton, data.ShowUnlockButton);
   if (!data.ShowUnlockButton) return;
   auto price = SeasonPassUnlockData::FromConfig();
@@ -89,8 +91,11 @@ void ScSeasonPassListView::Initialize(const UserSeasonPassInfoModel& info,
 void ScSeasonPassListView::FillRow(ScSeasonPassListViewItem& row, const SeasonPassViewData& data) {
   row.Host().SetName(fmt::format("Level{}", data.Level));
   row.UpdateData(data);
-  OnTap(row._normalReward->Shown(), this, [this, reward = data.Free] { OnClickReward.Publish(reward); });
-  OnTap(row._paidReward->Shown(), this, [this, reward = data.Paid] { OnClickReward.Publish(reward); });
+  auto claimOnTap = [this](const Ptr<RewardIconView>& view, const SeasonPassRewardData& reward) {
+    if (view) OnTap(view->Shown(), this, [this, reward] { OnClickReward.Publish(reward); });
+  };
+  claimOnTap(row._normalReward, data.Free);
+  claimOnTap(row._paidReward, data.Paid);
   OnTap(row._paidRewardInfoButton, this, [this, reward = data.Paid] { OnClickRewardInfo.Publish(reward); });
   OnTap(row._unlockButton, this, [this] { OnClickPaidOpen.Publish(); });
 }

@@ -10,7 +10,7 @@ REGISTER_COMPONENT(ScShopListViewItem);
 void ScShopListViewItem::Initialize(const ShopModels& shopModels,
                                     std::shared_ptr<UserDataModel> userDataModel) {
   UpdateData(shopModels, std::move(userDataModel));
-  _scroll->content->anchoredPosition.y = 0;
+  if (_scroll) _scroll->content->anchoredPosition.y = 0;
 }
 
 void ScShopListViewItem::UpdateData(const ShopModels& shopModels,

@@ -28,7 +28,10 @@ bool HasShopDot(const std::string& key) { return GameRedDotManager::Instance().H
 void ScShopView::Initialize(ShopModels shopModels, std::shared_ptr<UserDataModel> userDataModel) {
   _shopModels = std::move(shopModels);
   _user = std::move(userDataModel);
-  _toggleController->ChangeToggle.Subscribe([this](int menu) { SetMenu(menu, 0); }).AddTo(*this);
+  auto openMenu = [this](int menu) {
+    if (menu < std::ssize(_menuTypes)) SetMenu(menu, 0);  // a tab may have none yet
+  };
+  _toggleController->ChangeToggle.Subscribe(openMenu).AddTo(*this);
   _subToggleController->ChangeToggle.Subscribe([this](int subTab) { ShowSubTab(subTab); }).AddTo(*this);
   for (auto& list : _listViews)
     list->OnClick.Subscribe([this](const ShopModelPtr& model) { OnClickShop.Publish(model); }).AddTo(*this);
@@ -78,6 +81,7 @@ void ScShopView::MakeSubTabs() {
   _subToggleController->DestroyToggles();
   for (auto& products : _subTabs) {
     auto* tab = _subToggleController->AddToggle();
+    if (!tab) return;  // a layout without them shows each menu's first
     tab->Initialize(Localize::Get(products.front()->NameKey), false, "", false);
     tab->Host().SetName(std::to_string(products.front()->ShopId));
   }

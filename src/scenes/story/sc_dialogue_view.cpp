@@ -95,15 +95,22 @@ Task<> ScDialogueView::OnSubtitlesRequest(AnyStatement statement) {
 Task<> ScDialogueView::Stage(SayStatement line) {
   using enum E_DIALOGUE_TARGET_DESCRIPTION;
   auto box = line.DialogueTargetDescription;
-  Staging::CreateTween(line.TweenId(), PartAt(_dialogueRoots, box)).Forget();
-  if (line.IsHiding()) co_return;
+  bool isOpen = _openBox == box;
+  if (line.IsHiding() || box != Desc_Main || !isOpen)
+    Staging::CreateTween(line.TweenId(), PartAt(_dialogueRoots, box)).Forget();
+  if (line.IsHiding()) {
+    if (isOpen) _openBox.reset();
+    co_return;
+  }
   if (box == Desc_Main) ShowSpeaker(line);
   if (box == Desc_Main || box == Desc_Narration) {
-    // The two share their place on the screen.
-    auto other = line;
-    other.DialogueTargetDescription = box == Desc_Main ? Desc_Narration : Desc_Main;
-    other.DialogueSayType = E_DIALOGUE_SAY_TYPE::Dialogue_Hide;
-    co_await Stage(other);
+    if (_openBox && !isOpen) {
+      auto other = line;
+      other.DialogueTargetDescription = *_openBox;
+      other.DialogueSayType = E_DIALOGUE_SAY_TYPE::Dialogue_Hide;
+      co_await Stage(other);
+    }
+    _openBox = box;
     co_return co_await ReadAsync(box == Desc_Main ? _mainText : _narrationText, line);
   }
   Ui::Text(box == Desc_Sub            ? _subText

@@ -55,6 +55,7 @@ class ScDialogueView final : public Component, public IDialogueActor {
   Task<> CreateActor(ActorStatement actor);
   Task<> ShowImageAsync(CommonStatement change);
 
+  std::optional<E_DIALOGUE_TARGET_DESCRIPTION> _openBox;  // speech and narration share their place
   Ptr<UICharacterSpineView> _currentActor;
   std::array<std::vector<Ptr<UICharacterSpineView>>, 3> _actorList;
   bool _isAutoPlay = false;

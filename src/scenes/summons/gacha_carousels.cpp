@@ -41,7 +41,7 @@ void GachaCarousel::ShowBanners() {
 
 void GachaMainInfo::Initialize(std::vector<ProductPtr> products, std::shared_ptr<UserDataModel> account) {
   _limitGachaInfo->Initialize(Taps, account);
-  _selectGachaInfo->Initialize(Taps, account);
+  if (_selectGachaInfo) _selectGachaInfo->Initialize(Taps, account);
   if (_indicator) _indicator->Initialize(static_cast<int>(products.size()));
   InitBanners(std::move(products), InventoryType::Revenant, account);
   SetSavedBanner();
@@ -55,14 +55,15 @@ void GachaMainInfo::TurnTo(InventoryType type) {
 }
 
 GachaPanel& GachaMainInfo::CurrentPanel() const {
-  if (Current() && Current()->IsSelectable()) return *_selectGachaInfo;
+  if (_selectGachaInfo && Current() && Current()->IsSelectable()) return *_selectGachaInfo;
   return *_limitGachaInfo;
 }
 
 void GachaMainInfo::ShowCurrent(Turn) {
-  Ui::Show(_selectGachaInfo, Current()->IsSelectable());
-  Ui::Show(_limitGachaInfo, !Current()->IsSelectable());
-  CurrentPanel().Update(Current());
+  auto& panel = CurrentPanel();
+  Ui::Show(_selectGachaInfo, &panel == _selectGachaInfo.Get());
+  Ui::Show(_limitGachaInfo, &panel == _limitGachaInfo.Get());
+  panel.Update(Current());
   if (_indicator) _indicator->SetSelectedIndex(_curBannerIndex);
   OnBannerChanged.Publish(Current());
 }

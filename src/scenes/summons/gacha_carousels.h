@@ -41,7 +41,8 @@ class GachaCarousel : public Component {
 // That of the summon scene.
 class GachaMainInfo final : public GachaCarousel {
   COMPONENT(GachaMainInfo, GachaCarousel)
-  SETTINGS((Ptr<GachaLimitInfo>, _limitGachaInfo), (Ptr<GachaSelectInfo>, _selectGachaInfo),
+  SETTINGS((Ptr<GachaLimitInfo>, _limitGachaInfo),
+           (Ptr<GachaSelectInfo>, _selectGachaInfo),  // where there is none, the other shows all summons
            (Ptr<IndicatorBase>, _indicator))
  public:
   GachaTaps Taps;
@@ -52,7 +53,7 @@ class GachaMainInfo final : public GachaCarousel {
   void TurnTo(InventoryType type);
   void UpdatePrices() { CurrentPanel().UpdatePrices(); }
   // After its heroes have been chosen.
-  void UpdateSelectView() { _selectGachaInfo->Update(Current()); }
+  void UpdateSelectView() { CurrentPanel().Update(Current()); }
   Task<> ShowVideoAsync() { return _limitGachaInfo->ShowVideoAsync(); }
 
  private:

@@ -49,8 +49,8 @@ Task<> ScSummonsCharacterOnceInfo::InitializeAsync(Reward reward) {
   auto model = HeroOf(reward);
   auto hero = model->DataCharacter;
   Ui::Text(_characterName, hero->Name());
-  _weaponIconView->InitializeAsync(*hero).Forget();
-  _rarityView->InitializeAsync(*hero).Forget();
+  if (_weaponIconView) _weaponIconView->InitializeAsync(*hero).Forget();
+  if (_rarityView) _rarityView->InitializeAsync(*hero).Forget();
   co_await _spineParent->ShowAsync(model->Skin.Master->Spine, E_Scene::ScSummonsCharacter);
   co_await GreetAsync(hero->Master);
 }

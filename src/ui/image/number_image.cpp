@@ -28,14 +28,15 @@ Task<> NumberImage::LoadNumbersAsync() {
 
 void NumberImage::Show(float value) {
   int integer = static_cast<int>(value), second = 0;
-  if (_type == NumberType::FLOAT) {
-    double shift = std::pow(10.0, static_cast<double>(_decimals.size()));
-    second = static_cast<int>((static_cast<double>(value) - integer) * shift);
-  } else if (_type == NumberType::TIME) {
+  if (_type == NumberType::TIME) {
     second = integer % 60;
     integer /= 60;
-  } else if (_type == NumberType::SECONDS) {
-    second = static_cast<int>((static_cast<double>(value) - integer) * 100);
+  } else if (_type != NumberType::INT) {
+    double shift = _type == NumberType::SECONDS ? 100 : std::pow(10.0, static_cast<double>(_decimals.size()));
+    // 1.9 is held as a hair less, and would end in 8.
+    double all = std::trunc(value * shift + 0.01);
+    integer = static_cast<int>(all / shift);
+    second = static_cast<int>(all - integer * shift);
   }
   if (integer != std::exchange(_integer, integer)) Draw(integer, _integers);
   if (second != std::exchange(_second, second)) Draw(second, _decimals);

@@ -29,7 +29,7 @@ IconViewBase* Ui::ShowReward(const Reward& reward, const Ptr<ItemIconView>& item
 
   icon->Initialize(reward);
   if (isHero) hero->SetEnable(false);  // one that isn't held yet is no less of a reward
-  if (isEquip) equip->HideLevelText();
+  if (isEquip && equip->Data && equip->Data->Level() < 2) equip->HideLevelText();
   if (tap == RewardTap::Detail)
     OnTap(icon, icon, [reward] { return ShowDetailAsync(reward); });
   else

@@ -20,6 +20,7 @@ std::vector<Row<RevenantMaster>> SkillSteps::FormsOf(const RevenantMaster& hero,
     if (!last) throw MissingObject(fmt::format("The form \"{}\" of the hero {}", rarity, hero.GroupKey));
     forms.push_back(last);
   }
+  while (forms.size() < 3) forms.push_back(forms.empty() ? RevenantMaster::Get(hero.id) : forms.back());
   return forms;
 }
 

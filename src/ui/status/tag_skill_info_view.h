@@ -7,7 +7,8 @@ namespace Korvane {
 
 // A hero's tag skill and its passive skill grow in steps, each of which opens at a rarity.
 struct SkillSteps {
-  // For each step, the hero's last form of the rarity that opens it. Throws MissingObject where it has none.
+  // For each of the three steps, the hero's last form of the rarity that opens it. The last rarity opens those for
+  // which none is named. Throws MissingObject where he has no such form.
   static std::vector<Row<RevenantMaster>> FormsOf(const RevenantMaster& hero, bool isPassive);
   // From the form's rarity on, and below it where the hero fights with that tag skill already.
   static bool HasSkillOf(const RevenantMaster& hero, const RevenantMaster& form, bool isPassive);

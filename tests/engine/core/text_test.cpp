@@ -13,5 +13,11 @@ TEST(TextTest, AValueOfACellStaysWhole) {
   EXPECT_EQ(FromJsonToInt(cell, "Missing"), 0);
 }
 
+// An empty word among those that the configuration takes out of scenes' names made the game hang.
+TEST(TextTest, NothingCantBeReplaced) {
+  EXPECT_EQ(ReplaceAll("ScLobbyPresenter", "Presenter", ""), "ScLobby");
+  EXPECT_THROW(ReplaceAll("ScLobby", "", ""), std::invalid_argument);
+}
+
 }  // namespace
 }  // namespace engine

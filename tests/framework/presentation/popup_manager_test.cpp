@@ -122,6 +122,8 @@ TEST_F(PopupManagerTest, AnInternetErrorGoesWithItsCause) {
 TEST_F(PopupManagerTest, AMissingPopupLeavesNothingBehind) {
   EXPECT_EQ(popups->CreateAsync("PopupNowhere").Get(), nullptr);
   EXPECT_TRUE(Logged("Prefab not found : Prefabs/UI/Popup/PopupNowhere"));
+  // Its file is there, but nothing here knows its class.
+  EXPECT_EQ(popups->CreateLoadingRoomAsync().Get(), nullptr);
   EXPECT_FALSE(popups->IsShowLoading());
   EXPECT_FALSE(InputBlockController::IsBlocking());
 }

@@ -1,5 +1,6 @@
 #include "app/journey/laws/battle_laws.h"
 
+#include <array>
 #include <limits>
 
 #include "app/journey/screen_reader.h"
@@ -129,12 +130,20 @@ bool IsUntouched(const DataMissile& shot) {
          shot.MoveMissileScript == fresh.MoveMissileScript;
 }
 
+// Treats the pets of both.
+bool TreatsPets(const Shared<DataCharacterHero>& hero) {
+  return hero && std::ranges::any_of(hero->HeroSkills, [](auto& skill) {
+           return skill->SkillType == E_HeroSkillType::PetEnchantElement;
+         });
+}
+
 // What an earlier run has left in a hero's data; empty for nothing.
-std::string LeftIn(const DataCharacterHero& hero) {
+std::string LeftIn(const DataCharacterHero& hero, bool arePetsTreated) {
   if (hero.FlagRemainHp) return "hit points";
   auto scripts = hero.WeaponBaseMissileScripts();
   std::ranges::copy(hero.WeaponChargeMissileScripts(), std::back_inserter(scripts));
-  for (auto& pet : hero.Pets) scripts.push_back(pet->MissileScript);
+  if (!arePetsTreated)
+    for (auto& pet : hero.Pets) scripts.push_back(pet->MissileScript);
   for (auto& script : scripts) {
     if (!script) continue;
     for (auto& entry : script->Scripts)
@@ -240,8 +249,10 @@ void BattleLaws::CheckAftermath() {
 }
 
 void BattleLaws::CheckBeginners() {
-  for (auto& hero : {_room->SceneParam()->DataHero, _room->SceneParam()->DataHeroSub}) {
-    auto left = hero ? LeftIn(*hero) : "";
+  std::array heroes{_room->SceneParam()->DataHero, _room->SceneParam()->DataHeroSub};
+  bool arePetsTreated = std::ranges::any_of(heroes, TreatsPets);
+  for (auto& hero : heroes) {
+    auto left = hero ? LeftIn(*hero, arePetsTreated) : "";
     if (!left.empty())
       Breach("a run begins with heroes whom no other has changed",
              fmt::format("{} of {}", left, std::string(hero->Master->Name)));

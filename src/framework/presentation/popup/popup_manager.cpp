@@ -128,13 +128,14 @@ Task<PopupBase*> PopupManager::CreateLoadingRoomAsync() {
   auto block = InputBlockController::BlockWithUsing();
   auto path = std::string(popupFolder) + "LoadingRoom";
   auto original = co_await PopupLoader()->LoadAsync<Template>(path);
-  if (!original) {
+  auto* copy = original ? &InstantiateHidden(*original) : nullptr;
+  auto* popup = copy ? copy->Get<PopupBase>() : nullptr;
+  if (!popup) {
     LogError("Prefab not found : {}", path);
+    if (copy) copy->DestroyNow();
     co_return nullptr;
   }
-  auto& copy = InstantiateHidden(*original);
-  Scenes::KeepAcrossLoads(copy);
-  auto* popup = copy.Get<PopupBase>();
+  Scenes::KeepAcrossLoads(*copy);
   Wire(*popup, nullptr);
   co_return popup;
 }
