@@ -6,6 +6,7 @@
 #include "api/shop/shop_use_cases.h"
 #include "master/shop_masters.h"
 #include "master/summon_masters.h"
+#include "support/game_server_stub.h"
 #include "support/summon_rows.h"
 #include "userdata/device/user_game_save_data.h"
 
@@ -80,6 +81,18 @@ TEST_F(PurchaseTest, OnyxMakesUpForMissingMoonstones) {
   EXPECT_EQ(user->PayGem, 1000 - 800);
   EXPECT_EQ(asked.size(), 1u);
   ExpectSameAccount();
+}
+
+TEST_F(PurchaseTest, RecordsThatAServerSendsEmptySayNothing) {
+  Enter();
+  GameServerStub stub;
+  stub.Answer<Shop::Buy::Request>({.ProductId = 31, .Membership = std::make_shared<MembershipPacket>()});
+  Await(Shop::Buy::UseCase::ConnectAsync(31, user, 1));
+  EXPECT_EQ(user->Memberships.at(0)->ProductId, 31);
+  stub.Answer<Gacha::Info::Request>(
+      {.Products = {{.GachaID = 1, .PickupTargetInfo = std::make_shared<GachaPickupTargetPacket>()}}});
+  Await(Gacha::Info::UseCase::ConnectAsync());
+  EXPECT_EQ(GachaUseCase().GetModel(1)->PickupTargetInfo, nullptr) << "no choice among heroes";
 }
 
 TEST_F(PurchaseTest, MoreElixir) {

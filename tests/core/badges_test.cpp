@@ -112,6 +112,7 @@ TEST_F(BadgesTest, ContentsThatWaitToday) {
 }
 
 TEST_F(BadgesTest, FreeProductsAndPackages) {
+  ServerTime::SetNow(DateTime::Of(2024, 5, 6).Ticks);
   auto sell = [&](int shop, ShopMenuType menu, ShopProductPacket product) {
     product.MaxBuyCount = 1;
     account.Shop.Update(
@@ -121,7 +122,7 @@ TEST_F(BadgesTest, FreeProductsAndPackages) {
   sell(1, ShopMenuType::Standard, {.ProductId = 1, .PurchaseLimitType = limit, .Price = 5});
   sell(2, ShopMenuType::Support, {.ProductId = 2, .PurchaseLimitType = limit, .PurchaseLimitValue = 1});
   sell(3, ShopMenuType::Support, {.ProductId = 3, .BannerType = "Membership"});  // what its days bring
-  sell(4, ShopMenuType::Standard, {.ProductId = 9, .SaleEndTime = 1});
+  sell(4, ShopMenuType::Standard, {.ProductId = 9, .SaleEndTime = ServerTime::Now()});
   badges.UpdateShop(user);
   EXPECT_FALSE(badges.Has({E_AlertType::Shop}));
   account.Shop.Get(1)->Product->BoughtCount = 1;

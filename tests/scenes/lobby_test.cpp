@@ -132,12 +132,13 @@ TEST_F(LobbyRefreshTest, TwoFestivalsAtOnceHaveTheirOwnShops) {
 }
 
 TEST_F(LobbyRefreshTest, AnEventOffersNoGoodsWhoseSaleHasEnded) {
+  ServerTime::SetNow(DateTime::Of(2024, 5, 6).Ticks);
   auto gift = std::make_shared<ShopProductPacket>(ShopProductPacket{.ProductId = 1, .MaxBuyCount = 1});
   ShopUseCase().Update({.TabMenuType = ShopMenuType::Bingo, .Product = gift});
   DataEvent bingo;
   bingo.EventType = EventType::Bingo;
   for (bool hasEnded : {false, true}) {
-    gift->SaleEndTime = hasEnded;
+    gift->SaleEndTime = hasEnded ? ServerTime::Now() : 0;
     EXPECT_EQ(bingo.IsRedDot(), !hasEnded);
     EXPECT_EQ(EventTerms::Of(bingo, 0, ShopMenuType::Bingo).Products().empty(), hasEnded);
   }

@@ -233,7 +233,7 @@ TEST_F(ProgressTest, ATabOfTheShopIsReplacedAlone) {
   ShopUseCase shop;
   shop.Update({product(1, ShopMenuType::Standard), product(2, ShopMenuType::Bingo),
                product(3, ShopMenuType::Standard)});
-  shop.Update(ShopEntity{.TabMenuType = ShopMenuType::Standard});
+  shop.Update({ShopEntity{.TabMenuType = ShopMenuType::Standard}, product(0, ShopMenuType::Standard)});
   EXPECT_EQ(2, shop.GetCount(ShopMenuType::Standard));
   shop.Remove(ShopMenuType::Standard);
   EXPECT_EQ(nullptr, shop.GetModel(ShopMenuType::Standard));
@@ -244,9 +244,11 @@ TEST_F(ProgressTest, ATabOfTheShopIsReplacedAlone) {
 TEST_F(ProgressTest, WhatIsOnOfferComesBeforeLastSeasonsProducts) {
   using enum PurchaseLimitType;
   ShopUseCase shop;
-  for (auto& product : {ShopProductPacket{.ProductId = 1, .SaleEndTime = 1},
+  ServerTime::SetNow(DateTime::Of(2024, 5, 6).Ticks);
+  constexpr int64_t noDate = 99999999999999;
+  for (auto& product : {ShopProductPacket{.ProductId = 1, .SaleEndTime = ServerTime::Now()},
                         {.ProductId = 2, .BoughtCount = 1, .MaxBuyCount = 1, .PurchaseLimitType = OnlyCount},
-                        {.ProductId = 3, .MaxBuyCount = 1, .PurchaseLimitType = OnlyCount}})
+                        {.ProductId = 3, .SaleEndTime = noDate}})
     shop.Update(
         {.TabMenuType = ShopMenuType::SeasonPass, .Product = std::make_shared<ShopProductPacket>(product)});
   for (int expected : {3, 2, 1}) {

@@ -7,6 +7,8 @@ namespace Api::Gacha {
 namespace {
 
 GachaEntity ToEntity(GachaShopProductPacket banner) {
+  // A server may send the record of choices, empty, with every banner.
+  if (banner.GachaPickupType != GachaPickupType::Select) banner.PickupTargetInfo = nullptr;
   return {.ProductId = banner.GachaID,
           .InventoryType = banner.Category,
           .GachaType = banner.Type,

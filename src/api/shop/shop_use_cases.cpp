@@ -39,7 +39,8 @@ void ReplaceTabs(std::initializer_list<ShopMenuType> old, const std::vector<Norm
 // What a purchase gives for many days, if it does: as the server tells it, or else by the tables.
 std::shared_ptr<DataMembership> MembershipOf(const Buy::Response& response) {
   auto membership = NewMembership(response.ProductId);
-  if (membership && response.Membership) static_cast<MembershipPacket&>(*membership) = *response.Membership;
+  if (membership && response.Membership && response.Membership->ProductId == response.ProductId)
+    static_cast<MembershipPacket&>(*membership) = *response.Membership;
   return membership;
 }
 

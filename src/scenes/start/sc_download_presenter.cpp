@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/random.h"
+#include "engine/core/text.h"
 #include "framework/data/assets/asset_bundle_batch_downloader.h"
 #include "framework/data/assets/asset_services.h"
 #include "master/master_updater.h"
@@ -57,7 +58,9 @@ Task<> ScDownloadPresenter::DownloadAsync() {
   if (!co_await bundles->UpdateResourceListAsync(_resourceVer)) co_return;
   if (auto files = bundles->NeedUpdateFiles(); !files.empty()) {
     if (!_isContinue && !co_await ShowDownloadResourcePopup(bundles->GetDownloadSize())) co_return;
-    FirstScene::ForgetAssetbundleMaster();
+    // Tables come only in bundles whose names say so. Without one, those of the list stay.
+    auto hasTables = [](auto& file) { return ToLower(file.first).find("master") != std::string::npos; };
+    if (std::ranges::any_of(files, hasTables)) FirstScene::ForgetAssetbundleMaster();
     if (!co_await DownloadBundlesAsync(files)) co_return;
     AppsFlyerEventLogger::EventOccured(DLBCompletedAFEvt());
   } else {

@@ -85,9 +85,9 @@ class ShopRepository : public Repository<ShopEntity, &ProductIdOf> {
                          [&](auto& item) { return item->TabMenuType == menu; });
     return products;
   }
-  // An entity without a product is ignored.
+  // An entity without a product is ignored. One that was null in a reply has no id.
   void Update(ShopEntity entity) {
-    if (entity.Product) Set(std::move(entity));
+    if (ProductIdOf(entity) != 0) Set(std::move(entity));
   }
   void Remove(ShopMenuType menu) {
     for (auto& item : GetAll(menu)) Remove(ProductIdOf(*item));

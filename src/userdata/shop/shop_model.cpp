@@ -14,8 +14,10 @@ bool ShopModel::IsBought(const UserDataModel* account) const {
          Product->BoughtCount >= Product->MaxBuyCount;
 }
 
+// An end that is no date never comes.
 bool ShopModel::IsOver() const {
-  return Product && Product->SaleEndTime > 0 && ToDateTime(Product->SaleEndTime) <= ServerTime::NowDateTime();
+  auto end = ToDateTime(Product ? Product->SaleEndTime : 0);
+  return end > DateTime() && end <= ServerTime::NowDateTime();
 }
 
 std::vector<ShopUseCase::ModelPtr> ShopUseCase::GetOffers(ShopMenuType menu) const {
