@@ -171,8 +171,6 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   virtual void ShootMissile(Shared<DataMissileScript> skill, glm::vec3 pos, Object* shootBone,
                             Object* shootPoint) = 0;
   virtual void ApplyAttackSpeed(int speed);  // in per cent
-  glm::vec3 ShootDirection() const { return _shootDirection; }
-  void SetShootDirection(glm::vec3 direction) { _shootDirection = direction; }
   // Further shooters of the same side, for skills.
   std::shared_ptr<Korvane::MissileShooter> CreateMissileShooter();
   std::shared_ptr<Korvane::MissileShooter> CreateMissileShooterWithTeam(E_Team team);

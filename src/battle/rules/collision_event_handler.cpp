@@ -29,7 +29,7 @@ void CollisionEventHandler::Deactivate() {
 }
 
 bool CollisionEventHandler::IsIgnoreEvent(const engine::Collider* other) const {
-  return _ignoreEvent || (other && (_ignoreLayers & MaskOf(other->Host().Layer())) != 0);
+  return Time::Now() < _ignoresUntil || (other && (_ignoreLayers & MaskOf(other->Host().Layer())) != 0);
 }
 
 void CollisionEventHandler::CollisionProcess(engine::Collider& other) {
@@ -69,10 +69,7 @@ void CollisionEventHandler::ColliderOnOffTimer(float time) {
   _switchedOff = Start(SwitchOff(time));
 }
 
-void CollisionEventHandler::IgnoreEventOnOffTimer(float time) {
-  if (_ignoring.Running()) _ignoring.Stop();
-  _ignoring = Start(IgnoreEvents(time));
-}
+void CollisionEventHandler::IgnoreEventOnOffTimer(float time) { _ignoresUntil = Time::Now() + time; }
 
 void CollisionEventHandler::ResetCollider() {
   if (!_switchedOff.Running()) _switchedOff = Start(SwitchOffForAFrame());
@@ -88,12 +85,6 @@ Routine CollisionEventHandler::SwitchOff(float time) {
   Deactivate();
   co_await Delay(time);
   Activate();
-}
-
-Routine CollisionEventHandler::IgnoreEvents(float time) {
-  _ignoreEvent = true;
-  co_await Delay(time);
-  _ignoreEvent = false;
 }
 
 }  // namespace Korvane

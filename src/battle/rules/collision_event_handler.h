@@ -56,16 +56,14 @@ class CollisionEventHandler final : public Component, public ContactHandler {
     return event;
   }
   Routine SwitchOff(float time);
-  Routine IgnoreEvents(float time);
-
   Routine SwitchOffForAFrame();
 
   Subject<Ptr<engine::Collider>> _onStay;
   Subject<const Contact*> _onStayCollision;
   bool _hearsStay = false;  // from the first time that somebody asked for one of these
-  Routine _switchedOff, _ignoring;
+  Routine _switchedOff;
   LayerMask _ignoreLayers = 0;
-  bool _ignoreEvent = false;
+  double _ignoresUntil = 0;  // in game time, which goes on while its object is hidden
 };
 
 }  // namespace Korvane

@@ -48,7 +48,6 @@ class BoundClip {
  public:
   BoundClip(Shared<const Clip> clip, Object& object);
 
-  const Clip& GetClip() const { return *_clip; }
   // With a weight below 1 what is there shows through.
   void Show(float time, float weight = 1) const;
 

@@ -21,7 +21,6 @@ class ClipNode {
   float Length() const { return _clip ? _clip->Length : 0; }
   // 1 at the end, and always without a length.
   float NormalizedTime() const { return Length() > 0 ? Time() / Length() : 1; }
-  const Shared<Clip>& GetClip() const { return _clip; }
 
   float speed = 1;  // negative for backwards
   float weight = 1;

@@ -91,14 +91,9 @@ void Tween::PlayBackwards() {
   if (_run) _run->Play(true);
 }
 
-void Tween::SetTime(float seconds) {
-  if (auto run = _run) run->Seek(seconds, true);
-}
-
 bool Tween::Active() const { return _run && !_run->Over(); }
 bool Tween::Playing() const { return Active() && !_run->paused; }
 bool Tween::Killed() const { return !_run || _run->Killed(); }
-float Tween::Time() const { return _run ? static_cast<float>(_run->Now()) : 0; }
 float Tween::Duration() const { return _run ? static_cast<float>(_run->duration) : 0; }
 Task<> Tween::GetTask() const { return _run ? _run->GetTask() : Task<>::FromResult(); }
 

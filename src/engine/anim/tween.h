@@ -111,14 +111,11 @@ class Tween {
   // Run on from where it is, also after its end.
   void PlayForwards();
   void PlayBackwards();
-  // To so many seconds after its start, delay included.
-  void SetTime(float seconds);
 
   // Neither at its end nor killed.
   bool Active() const;
-  bool Playing() const;  // active and not paused
-  bool Killed() const;   // so is an empty one
-  float Time() const;
+  bool Playing() const;    // active and not paused
+  bool Killed() const;     // so is an empty one
   float Duration() const;  // of one loop
 
   // Ends when the tween does; at once for one that has ended.
@@ -128,7 +125,6 @@ class Tween {
 
   // Ends the tweens of this target. The placement of an interface element belongs to its object.
   static void KillAll(const Living& target, bool complete = false);
-  static bool AnyOf(const Living& target);
 
  protected:
   friend class Sequence;

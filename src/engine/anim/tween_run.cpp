@@ -260,10 +260,4 @@ void Tween::KillAll(const Living& target, bool complete) {
   });
 }
 
-bool Tween::AnyOf(const Living& target) {
-  bool any = false;
-  detail::VisitRunning([&](detail::TweenRun& run) { any |= run.HasTarget(target); });
-  return any;
-}
-
 }  // namespace engine

@@ -28,7 +28,6 @@ class TweenRun : public std::enable_shared_from_this<TweenRun> {
   bool Killed() const { return _killed; }
   bool Endless() const { return loops < 0 && duration > 0; }
   double Length() const;  // of everything
-  double Now() const { return _time; }
   Task<> GetTask();
   // Its end value, set at once because it takes no time, was too early.
   void TakeBackEarlyEnd();

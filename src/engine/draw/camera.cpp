@@ -29,12 +29,6 @@ void ListInDrawingOrder(std::vector<Camera*>& cameras) {
     cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, DrawsBefore), camera);
 }
 
-std::vector<Camera*> Camera::InDrawingOrder() {
-  std::vector<Camera*> cameras;
-  ListInDrawingOrder(cameras);
-  return cameras;
-}
-
 Camera* Camera::Showing(Layer layer) {
   Camera* first = nullptr;
   for (auto* camera : ActiveCameras())

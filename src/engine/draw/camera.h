@@ -24,8 +24,6 @@ class Camera : public Component {
   Ptr<Object> subject;
   LayerMask behindSubject = 0;
 
-  // All that are active, in the order in which they draw.
-  static std::vector<Camera*> InDrawingOrder();
   // The first one that covers the screen.
   static Camera* Main();
 

@@ -7,7 +7,7 @@ namespace engine {
 class Camera;
 class Canvas;
 
-// What their InDrawingOrder() gives, into a list that the caller keeps from frame to frame.
+// All that are active, in the order in which they draw, into a list that the caller keeps from frame to frame.
 void ListInDrawingOrder(std::vector<Camera*>& cameras);
 void ListInDrawingOrder(std::vector<Canvas*>& canvases);
 

@@ -53,7 +53,6 @@ class ParticleSystem : public WorldVisual {
   // Whether anything is left to be seen, or still to come.
   bool IsAlive() const { return _state == State::Playing || !_particles.empty(); }
   int ParticleCount() const { return static_cast<int>(_particles.size()); }
-  float PlayTime() const { return _time; }
   // The longest duration at or below an object; 0 where it has none.
   static float LongestDuration(const Object& object);
 

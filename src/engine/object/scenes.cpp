@@ -30,13 +30,6 @@ LoadedScene& Scenes::Create(std::string name) {
 int Scenes::Count() { return static_cast<int>(List().scenes.size()); }
 LoadedScene& Scenes::At(int index) { return *List().scenes.at(static_cast<size_t>(index)); }
 
-LoadedScene* Scenes::Find(std::string_view name) {
-  auto& scenes = List().scenes;
-  for (auto scene = scenes.rbegin(); scene != scenes.rend(); ++scene)
-    if ((*scene)->Name() == name) return scene->get();
-  return nullptr;
-}
-
 LoadedScene& Scenes::Active() { return List().active ? *List().active : Kept(); }
 void Scenes::SetActive(LoadedScene& scene) { List().active = &scene; }
 

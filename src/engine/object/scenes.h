@@ -28,7 +28,6 @@ class Scenes {
   static LoadedScene& Create(std::string name);
   static int Count();
   static LoadedScene& At(int index);
-  static LoadedScene* Find(std::string_view name);  // the newest of that name
   // New objects without a parent go there.
   static LoadedScene& Active();
   static void SetActive(LoadedScene& scene);

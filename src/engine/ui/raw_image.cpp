@@ -10,13 +10,6 @@ glm::vec2 RawImage::PreferredSize() const {
   return texture ? glm::vec2(texture->Width(), texture->Height()) * partSize : glm::vec2(0);
 }
 
-void RawImage::SetNativeSize() {
-  auto* rectangle = Host().Rectangle().Get();
-  if (!texture || !rectangle) return;
-  rectangle->anchorMax = rectangle->anchorMin;
-  rectangle->SetSize(PreferredSize());
-}
-
 void RawImage::Draw(Painter& painter) {
   auto* rectangle = Host().Rectangle().Get();
   if (!rectangle) return;

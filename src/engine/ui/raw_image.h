@@ -11,7 +11,6 @@ class RawImage : public Graphic {
            (glm::vec2, partCorner, 0.0f, 0.0f),  // the part shown, as fractions from the lower left
            (glm::vec2, partSize, 1.0f, 1.0f), (bool, preserveAspect))
  public:
-  void SetNativeSize();
   glm::vec2 PreferredSize() const override;
   void Draw(Painter& painter) override;
 };
