@@ -158,8 +158,10 @@ void ChangeOptions(Player& player, const Api::Equip::ChangeOption::Request& requ
   bool isForAll = request.OptionSlot == 0;
   auto options = piece.ToEquipOptions();
   auto locked = isForAll ? std::ranges::count(options, true, &EquipmentOption::IsLock) : 0;
-  Demand(locked == 0 || locked < std::ssize(options), ErrorCode::ERROR_NOT_CHANGE_LOCK_OPTION_SLOT);
-  auto rolled = isForAll ? RollOptions(piece) : RollSlot(piece, request.OptionSlot);
+  auto rolled = piece;
+  rolled.OptionString = isForAll ? RollOptions(piece) : RollSlot(piece, request.OptionSlot);
+  Demand(locked == 0 || locked < std::ssize(rolled.ToEquipOptions()),
+         ErrorCode::ERROR_NOT_CHANGE_LOCK_OPTION_SLOT);
   auto prices = GlobalConfigMaster::GetDataAtJson<std::vector<ChangeEquipmentOption>>();
   for (auto& price : prices.value_or(std::vector<ChangeEquipmentOption>())) {
     if (price.LockedOption != locked) continue;
@@ -170,7 +172,7 @@ void ChangeOptions(Player& player, const Api::Equip::ChangeOption::Request& requ
       player.Pay(static_cast<GoodsType>(price.Param1), price.Param2);
     }
   }
-  piece.OptionString = rolled;
+  piece.OptionString = rolled.OptionString;
   response.Equipment = piece;
   response.MoonStone = player.account.Goods.MoonStone;
 }

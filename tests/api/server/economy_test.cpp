@@ -205,6 +205,10 @@ TEST_F(EconomyTest, EquipmentIsWornRolledAndMelted) {
   account().Items = {{.ItemId = 7, .Amount = 4}};
   roll.OptionSlot = 1;
   EXPECT_EQ(Call(roll)->Equipment.ToEquipOptions().at(0).OptionID, 2) << "only the other one was meant";
+  account().Equipment[0].OptionString = R"([{"IsLock":true,"OptionID":2}])";
+  account().Items = {{.ItemId = 7, .Amount = 4}};
+  roll.OptionSlot = 0;
+  EXPECT_EQ(Call(roll)->Equipment.ToEquipOptions().size(), 2u) << "one place was empty";
 
   using Evolve = Api::Equip::EquipmentEvolution::Request;
   Evolve evolve{.Data = {{static_cast<uint64_t>(sword), {static_cast<uint64_t>(other)}}}};
