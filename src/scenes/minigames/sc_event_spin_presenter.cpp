@@ -116,7 +116,7 @@ Task<> ScEventSpinView::StageAsync(std::vector<std::string> result) {
   _animator->SetTrigger("SpinStart");
   SoundExtension::Play(E_Se::Event_Spin_Shuffle_01);
   // Whatever its state is called. An animation without that clip must not shut the player in.
-  auto end = Time::Now(Clock::Unscaled) + 1;
+  auto end = Time::Now(Clock::Unscaled) + 5;
   co_await Until([&] {
     auto clip = _animator->CurrentClip();
     return _animator->IsInState("UI_EventSpin_Go") || (clip && clip->Name() == "UI_EventSpin_Go") ||
