@@ -10,6 +10,7 @@
 #include "battle/gimmicks/go_gimmick_moving.h"
 #include "battle/gimmicks/go_gimmick_pads.h"
 #include "battle/gimmicks/go_gimmick_shooters.h"
+#include "battle/gimmicks/go_targeting.h"
 #include "battle/gimmicks/go_trap_ground.h"
 #include "battle/gimmicks/warning_attack_guide_manager.h"
 #include "battle/stage/field_drop_manager.h"
@@ -753,7 +754,26 @@ TEST_F(GimmickTest, TwoCopiesOfOneHeroPayARelicsPriceOnce) {
   EXPECT_EQ(battle->DataWorld->StagePenalties().size(), 1);
 }
 
-// ── Warnings ──
+// ── Marks and warnings ──
+
+TEST_F(GimmickTest, ATargetsMarkClosesInAnewUnlessItWasLetGoForAMoment) {
+  auto& mark = Object::Create("Mark").Add<GoTargeting>();
+  auto& ring = Object::Create("Ring", &mark.Host());
+  mark._animation = &AddRising(ring);
+  auto& enemy = AddEnemy();
+  // How far the ring is as the mark comes back after so many seconds.
+  auto backAfter = [&](double seconds) {
+    mark.Targeting(&enemy);
+    Loop::Run(1);
+    mark.Hide();
+    Loop::Run(seconds);
+    mark.Targeting(&enemy);
+    Loop::Frame();
+    return ring.LocalPosition().y;
+  };
+  EXPECT_EQ(backAfter(0.03), 1);
+  EXPECT_LT(backAfter(0.5), 0.5f);
+}
 
 TEST_F(GimmickTest, WhatStillLoadsAsTheBattleIsBrokenOffIsNotBuilt) {
   AssetServices::Loader = std::make_shared<SlowLoader>("Prefabs/GoGimmickBlackHole");

@@ -1,6 +1,7 @@
 #include "battle/gimmicks/go_targeting.h"
 
 #include "battle/characters/go_character_base.h"
+#include "engine/core/loop.h"
 #include "framework/presentation/animation/animation_clip_player.h"
 
 namespace Korvane {
@@ -19,6 +20,9 @@ void GoTargeting::Targeting(BattleFieldObject* fieldObject) {
   ShowTargetMark(static_cast<int>(fieldObject->TargetMarkSize));
   Host().SetActive(true);
   if (!_animation) return;
+  // Auto battle lets go of its target for a moment after each blow.
+  constexpr double moment = 0.1;  // seconds
+  if (_left == fieldObject && Time::Now() - _leftAt < moment) return _animation->SetNormalizedTime(1);
   _animation->SetNormalizedTime(0);
   _tw.Kill();
   _tw = Tween::Value(*this, 0.0f, 1.0f, 0.25f, [this](float time) { _animation->SetNormalizedTime(time); });
@@ -40,7 +44,8 @@ void GoTargeting::OnUpdate() {
 
 void GoTargeting::Hide() {
   if (!Host().ActiveSelf()) return;
-  _marked = nullptr;
+  _left = std::exchange(_marked, nullptr);
+  _leftAt = Time::Now();
   _tw.Kill();
   ShowTargetMark(-1);
   Host().SetActive(false);

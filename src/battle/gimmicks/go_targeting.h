@@ -28,6 +28,8 @@ class GoTargeting final : public BattleFieldObject {
   void FollowTarget();
 
   Ptr<BattleFieldObject> _marked;
+  Ptr<BattleFieldObject> _left;  // whom it marked last, until that second
+  double _leftAt = 0;
   Tween _tw;
 };
 
