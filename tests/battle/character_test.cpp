@@ -8,6 +8,7 @@
 #include "data/skills/data_time_effect.h"
 #include "engine/physics/rigid_body.h"
 #include "support/battle_test.h"
+#include "support/slow_loader.h"
 
 namespace Korvane {
 namespace {
@@ -257,6 +258,17 @@ TEST_F(CharacterTest, WhoIsHeldAsItsTreeStartsWaitsWithIt) {
   Loop::Run(1);
   EXPECT_TRUE(enemy.TreeOwner()->IsRunning());
   EXPECT_FALSE(enemy.TreeOwner()->IsPaused());
+}
+
+TEST_F(CharacterTest, WhoFallsBeforeItsTreeIsThereStaysDown) {
+  AssetServices::Loader = std::make_shared<SlowLoader>("BehaviourTree/");
+  auto& enemy = AddEnemy();
+  enemy.StartAI();
+  Loop::Run(0.8);
+  enemy.ForceDestroy(true, true);
+  Loop::Run(0.4);
+  ASSERT_TRUE(enemy.IsInDieProcess());
+  EXPECT_FALSE(enemy.IsStartAI);
 }
 
 TEST_F(CharacterTest, IsSeenDyingThoughItWasHiding) {

@@ -270,6 +270,26 @@ TEST_F(TimedWaveTest, ComesAlsoWhenTheWaveBeforeItFallsAsItArrives) {
   EXPECT_TRUE(battle->Stage->IsComplete());
 }
 
+TEST_F(TimedWaveTest, WakesNobodyWhoFallsWithHitPointsLeft) {
+  Begin({.ExtraWaveKey = "Late"});
+  // Whoever is started with the next wave walks.
+  auto walk = std::make_shared<BehaviourTree>();
+  walk->Root = ParseJson(R"({"class": "NcMoveDirection", "Direction": [0, 0, -1], "TargetDistance": 9})");
+  assets.Add("BehaviourTree/", walk);
+  Loop::Run(22.3);
+  auto enemies = battle->EnemyManager->FieldEnemies();
+  LifePtr linked(*enemies.at(0)), removed(*enemies.at(1)), alive(*enemies.at(2));
+  battle->HpLinkManager->AddLink("Alone", *linked);
+  linked->Status()->Damaged(1000);
+  battle->EnemyManager->ForceRemove(*removed, true);
+  std::array before{linked->Position(), removed->Position(), alive->Position()};
+  Loop::Run(0.5);
+  ASSERT_TRUE(linked && removed) << "they still fall";
+  EXPECT_EQ(linked->Position(), before[0]);
+  EXPECT_EQ(removed->Position(), before[1]);
+  EXPECT_NE(alive->Position(), before[2]);
+}
+
 TEST_F(TimedWaveTest, StaysAwayWhenTheRoomIsWonDuringItsWarning) {
   Begin({.ClearCondition = "KillCount", .TargetCount = 3, .ExtraWaveKey = "Late"});
   Loop::Run(20.5);

@@ -17,7 +17,8 @@ namespace Korvane {
 // ── The behaviour tree ──
 
 Task<> GoCharacterEnemy::StartAIAsync() {
-  if (IsDie() || !_treeOwner || _treeOwner->IsRunning()) co_return;
+  // Who falls with hit points left doesn't get up when the next wave comes.
+  if (IsDie() || IsInDieProcess() || !_treeOwner || _treeOwner->IsRunning()) co_return;
   _currentSkill = GetSkill(1);
   WatchAnimation();
   auto& master = *_cachedDataEnemy->Master;
@@ -25,7 +26,7 @@ Task<> GoCharacterEnemy::StartAIAsync() {
   auto tree =
       co_await Life().Wait(AssetServices::Loader->LoadAsync<BehaviourTree>("BehaviourTree/" + master.AI));
   // It may have died meanwhile, or have been started twice.
-  if (IsDie() || _treeOwner->IsRunning()) co_return;
+  if (IsDie() || IsInDieProcess() || _treeOwner->IsRunning()) co_return;
   if (!tree) LogError("AI behaviour tree not found : {}", _cachedDataEnemy->Master->AI);
   _treeOwner->StartBehaviour(tree);
   if (IsHeld()) _treeOwner->PauseBehaviour();  // it may have been stunned as soon as it came
