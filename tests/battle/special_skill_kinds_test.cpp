@@ -174,6 +174,10 @@ std::vector<SpecialCase> SpecialCases() {
        true},
       {chain, idle, 2, OF(a.enemy->IsChained() && !a.other->IsChained()), true},
       {chain, AFTER(a.Expose(a.middle + glm::vec3(0, 0, 1.5f))), 2, OF(a.hero->CurrentHp()), 950},
+      // It hurts nobody once its bearer falls, though he has hit points left.
+      {chain,
+       AFTER(a.WatchFor(2); a.bearer->ForceDestroy(true, true); a.Expose(a.middle + glm::vec3(0, 0, 1.5f))),
+       0.5f, OF(a.hero->CurrentHp()), 1000},
       // The partner's body is used again at once.
       {chain,
        AFTER(a.WatchFor(2); a.battle->EnemyManager->ForceDisappear(*a.enemy); a.AddEnemy("Actor", a.middle)),

@@ -107,6 +107,16 @@ TEST_F(TimeEffectTest, NothingHoldsUpTheDeathOfThoseWhoShareTheirHitPoints) {
   EXPECT_FALSE(dying);
 }
 
+TEST_F(TimeEffectTest, TheConfusedLieStillOnceTheyFall) {
+  effects.Apply(Make(Row("Dizzy", "Confusion")));
+  Loop::Run(0.5);
+  ASSERT_NE(enemy.Position(), glm::vec3(0));
+  enemy.ForceDestroy(true, true);
+  auto place = enemy.Position();
+  Loop::Run(0.3);
+  EXPECT_EQ(enemy.Position(), place);
+}
+
 TEST_F(TimeEffectTest, AnAdditionalSkillComesOnce) {
   auto added = Row("Added", "AttackStatus");
   added.OverlapType = "IdStackable";

@@ -38,7 +38,9 @@ void GoChainCharacter::ListenToHits() {
 }
 
 void GoChainCharacter::OnStep() {
-  if (!_parent || !_target || _parent->IsDie() || _target->IsDie()) {
+  // Enemies who share their hit points fall with some left.
+  auto holds = [](auto& end) { return end && !end->IsDie() && !end->IsInDieProcess(); };
+  if (!holds(_parent) || !holds(_target)) {
     Release();
     return;
   }

@@ -91,6 +91,8 @@ class TimeEffectConfusion final : public TimeEffectBase {
     _holdsTarget = true;
     Target().PauseLogic();
     ChangeDirection();
+    // Who falls with hit points left would stagger on.
+    Target().OnDieBefore.Subscribe([this] { _wandering.Clear(); }).AddTo(_wandering);
     Subscription::FromAction([this] { _wandering.Clear(); }).AddTo(Target().Life()).AddTo(_wandering);
     Interval(std::max(ConvertIntToTime(Master().Param1), 0.1f))
         .Subscribe([this] { ChangeDirection(); })
