@@ -27,6 +27,11 @@ template <int times>
 void Attack(Fight& f) {
   f.Attack(times);
 }
+void ShootFromTheRaisedHand(Fight& f) {
+  Loop::Run(0.6);
+  f.hero->Animation()->OnAnimationEvent({.Text = "ShootPoint"});
+  Loop::Run(0.6);
+}
 // The player is asked for a while, and goes on.
 void TimeRunsOut(Fight& f) {
   int stop = f.battle->TimeScale->SetTimeScale(E_Team::Player, 0);
@@ -134,6 +139,7 @@ void WithASword(Fight& f) {
   f.hero->DataHero->SetEquip(DataEquip::Create(Fight::OtherStaff, 1));
 }
 void OverABlock(Fight& f) { f.AddPost(Tag::Obstacle, Layer::Obstacle, 0); }
+void SmallEnemy(Fight& f) { f.enemy->Host().SetLocalScale(0.8f); }
 void HeroHasFallen(Fight& f) { f.hero->StatusHero->SetHp(0); }
 void SecondEnemy(Fight& f) { f.AddEnemy("Ox", {3, 0, 4}); }
 
@@ -215,6 +221,7 @@ const std::vector<Case>& Cases() {
       {Skill("HpUnderEvasionUp", {400}), PartnerWeakens, [](Fight& f) -> double { return f.partner->StatusHero->EvasionMelee(); }, 20, IsUndone},
       {Skill("Levitation"), Wait<600>, [](Fight& f) -> double { return f.hero->CharacterRoot->LocalPosition().y; }, 1},
       {Skill("Levitation"), Attack<1>, Dealt, 100, Stays, OverABlock},
+      {Skill("Levitation"), ShootFromTheRaisedHand, Dealt, 100, Stays, SmallEnemy},
       {Skill("AttackUpUntilDamage", {150}), Nothing, Atk, 15, IsUndone},
       {Skill("AttackUpUntilDamage", {150}), Hurt, Atk, 0, IsUndone},
       {Skill("MoveSpeedUpUntilDamage", {250}), Nothing, SpeedPercent, 25, IsUndone},

@@ -335,6 +335,7 @@ void GoCharacterHero::RegisterAnimationEvents() {
 void GoCharacterHero::OnAttackEvent(const CharacterAnimation::BoneEvent& event) {
   enum AttackEvent { Normal, Charge, Tag };
   auto position = event.Bone ? event.Bone->Position() : Position() + BattleManager::DefaultShootPosUp;
+  if (_isLevitated) position.y = BattleManager::DefaultShootPosUp.y;  // small enemies stand below his hand
   switch (event.Event.Int) {
     case Normal:
       return NormalShot(position, event.Bone.Get());
