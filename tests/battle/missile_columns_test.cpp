@@ -108,6 +108,16 @@ TEST_F(ForwardBoxTest, LooksAheadOfEachMissile) {
   }
 }
 
+// Else whoever shoots such missiles could hurt nobody.
+TEST_F(ForwardBoxTest, TheyFlyAlsoWhereItsTemplateIsMissing) {
+  Begin();
+  auto missile = Ball();
+  missile.ObstacleForwardOnly = 1;
+  Shoot(missile);
+  Loop::Run(0.6);
+  EXPECT_EQ(Dealt(), 100);
+}
+
 using BeamTest = SkillFight;
 
 TEST_F(BeamTest, WarnsUntilItStrikesOrIsCalledOff) {

@@ -93,7 +93,7 @@ void GoMissileBase::Initialize(std::shared_ptr<MissileManager> manager, E_Team m
 
   AttachSkills();
   WatchColliders();
-  if (Master().ObstacleForwardOnly == 1) AttachForwardOnlyBox();
+  if (Master().ObstacleForwardOnly == 1 && _manager->ForwardOnlyBoxPool) AttachForwardOnlyBox();
   OnInitialized(targetPos);
 }
 
