@@ -116,6 +116,10 @@ TEST_F(ForwardBoxTest, TheyFlyAlsoWhereItsTemplateIsMissing) {
   Shoot(missile);
   Loop::Run(0.6);
   EXPECT_EQ(Dealt(), 100);
+  AddPost(Tag::Wall, Layer::Wall, 1.5f);
+  Shoot(missile);
+  Loop::Run(0.6);
+  EXPECT_EQ(Dealt(), 100) << "through a wall";
 }
 
 using BeamTest = SkillFight;

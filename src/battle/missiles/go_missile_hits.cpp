@@ -82,7 +82,8 @@ Task<> GoMissileBase::CommonCollisionProcessAsync(Ptr<engine::Collider> collider
   auto tag = collider->Host().Tag();
   if (tag == Tag::Player && battle && battle->IsInTagTransition) co_return;
 
-  if (!isObstacleCollision && Master().ObstacleForwardOnly == 0) ObstacleCollisionProcess(*collider);
+  bool hasBoxAhead = Master().ObstacleForwardOnly != 0 && _manager->ForwardOnlyBoxPool;
+  if (!isObstacleCollision && !hasBoxAhead) ObstacleCollisionProcess(*collider);
   if (tag == Tag::Missile) RemoveMissiles(*collider);
 
   int attackCount = _attackCount;
