@@ -181,6 +181,26 @@ TEST_F(StreamTest, WhoTakesOverFromAHeroWhoDiedInTheAirHasTheRoomCleared) {
   EXPECT_TRUE(isCleared);
 }
 
+// The timeline of a tag shows the one hero and hides the other, but the content may lack it, or its signals.
+TEST_F(StreamTest, ATagNeedsNoTimeline) {
+  battle->UI = Instantiate(*LoadTemplate("Prefabs/UI/BattleUI")).Get<BattleUI>();
+  battle->PetManager = std::make_shared<PetManager>(nullptr);
+  battle->AutoBattleMgr = std::make_shared<AutoBattleManager>();
+  partner->SetInvisible();
+  int ends = 0;
+  partner->OnTagSkillEnd.Subscribe([&] { ++ends; });
+  battle->SwapCharacterAsync(true).Forget();
+  Loop::Run(1);
+  EXPECT_EQ(ends, 1);
+  EXPECT_TRUE(partner->IsActive());
+  EXPECT_TRUE(hero->IsTaggedOut);
+
+  battle->PlayerManager->SwapCharacterAsync().Get();
+  battle->StartTagSkill();  // by its only signal
+  EXPECT_TRUE(hero->IsActive());
+  EXPECT_TRUE(partner->IsTaggedOut);
+}
+
 TEST_F(StreamTest, WhoDiesInTheAirGoesThroughNoDoorOrPortal) {
   battle->UI = Instantiate(*LoadTemplate("Prefabs/UI/BattleUI")).Get<BattleUI>();
   battle->Controller = std::make_shared<Stick>();

@@ -201,14 +201,9 @@ Task<> BattleManager::PlayTagSkillAsync(HeroPtr incoming) {
     incoming->IsTagSkillEnd = false;
     if (TimelineController)
       co_await Life().Wait(TimelineController->PlayTimelineAsync("CharacterSwapWithSkill"));
-    // Without a timeline, or its signals, the tag would never end.
-    if (!_hasLeft && !incoming->IsTagSkillEnd && !incoming->IsPlayingTagSkill()) {
-      if (incoming->IsTaggedOut) {
-        ChangeCharacter();
-        HidePartnerCharacter();
-      }
+    // Without a timeline, or its signal, the tag would never end.
+    if (!_hasLeft && !incoming->IsDie() && !incoming->IsTagSkillEnd && !incoming->IsPlayingTagSkill())
       StartTagSkill();
-    }
   }
   co_await Life().Until([this, incoming] {
     return _hasLeft || incoming->IsTagSkillEnd || incoming->IsDie() || !IsBattleMode();
@@ -230,6 +225,9 @@ Task<> BattleManager::EndTagInvincibility(HeroPtr hero, Ptr<Object> shield) {
 }
 
 void BattleManager::StartTagSkill() {
+  // Where no signal has seen to it.
+  if (ControlHero()->IsTaggedOut && !ControlHero()->IsDie()) ChangeCharacter();
+  if (SubHero() && !SubHero()->IsTaggedOut) HidePartnerCharacter();
   HeroPtr swapped = PlayerManager->TagPartner();
   if (IsBattleMode()) return ControlHero()->TagSkillAsync(swapped).Forget();
   ControlHero()->TagSkillCleanUp(*swapped);
