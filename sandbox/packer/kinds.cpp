@@ -40,7 +40,7 @@ const std::vector<Family>& Families() {
 struct ParameterRule {
   std::string_view tables;  // "A B": each of them
   std::string_view when;    // "Column=A|B Other !Third": where one says so, the next is set, the last isn't
-  std::string_view needs;   // "A B>=100 C<=1000": A is set, and the numbers are within these bounds
+  std::string_view needs;   // "A B>=100 C<=1000 D<>0": A is set, the numbers are within these bounds
 };
 
 // Rates and chances are per mille and times milliseconds, so a time below 100 was meant as seconds.
@@ -66,7 +66,8 @@ constexpr ParameterRule ParameterRules[] = {
      "MaxLevel<=1"},
     {"HeroSkillMaster", "SkillType=Revive", "Param1 Param2 Param2<=1000"},
     {"HeroSkillMaster", "SkillType=Guardian|Guardian_2|EnemyHitAttackUp", "SkillId Param1"},
-    {"HeroSkillMaster", "SkillType=TagSkillStatus", "SkillId"},  // a pause gets shorter by a number below 0
+    {"HeroSkillMaster", "SkillType=TagSkillStatus",
+     "SkillId Param1<>0"},  // a pause gets shorter by a number below 0
     {"HeroSkillMaster", "SkillType=IgnoreDotDamage", "SkillId"},
     {"HeroSkillMaster", "SkillType=GuardianSpeedUp", "Param4"},
     {"HeroSkillMaster",
@@ -227,8 +228,10 @@ void CheckNeed(std::string_view need, const SourceTable& table, size_t row, Comp
   auto column = need.substr(0, need.find_first_of("<>"));
   auto cell = CellOf(table, row, column);
   auto complain = [&](const std::string& what) { table.Complain(row, column, what, complaints); };
-  if (column == need) {
-    if (cell.empty()) complain("can't work unless it is set");
+  if (column == need || need.ends_with("<>0")) {
+    // A number below 0 has no text.
+    if (cell.empty() && (column == need || table.Number(row, *table.Column(column)) == 0))
+      complain("can't work unless it is set");
     return;
   }
   float number = 0, bound = 0;

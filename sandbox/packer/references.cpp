@@ -13,7 +13,7 @@ struct Target {
   std::string_view table;   // or one of several: "A|B"
   std::string_view column;  // the table's keys where there is none
   const EnumInfo* names = nullptr;
-  bool hasVariants = false;  // "A" leads to "A_1" or "A_Fire", too
+  bool hasVariants = false;  // "A" leads to "A_1" or "A_Fire", too, and "A_Random" to all that begin so
 };
 Target Row(std::string_view table, std::string_view column = "") { return {table, column}; }
 Target Variants(std::string_view table, std::string_view column) { return {table, column, nullptr, true}; }
@@ -538,8 +538,12 @@ class ReferenceCheck {
     return std::ranges::any_of(Split(target.table, '|'), [&](auto& tableName) {
       auto& table = TableNamed(tableName);
       auto& column = target.column.empty() ? table.KeyColumn() : ColumnNamed(table, target.column);
-      return table.Has(column, name) || (target.hasVariants && table.HasBeginning(column, name + "_"));
+      return table.Has(column, name) || (target.hasVariants && HasVariant(table, column, name));
     });
+  }
+  static bool HasVariant(const SourceTable& table, const Field& column, const std::string& name) {
+    if (name.ends_with("_Random")) return table.HasBeginning(column, name + "_");
+    return table.Has(column, name + "_1") || table.Has(column, name + "_Fire");
   }
 
   static std::string Describe(const Target& target) {

@@ -196,16 +196,20 @@ TEST_F(ContentCheckTest, NamesKindsWithoutARowAndRowsThatCantWork) {
                                       HasSubstr("(8), param2: can't work unless it is set")));
 }
 
-TEST_F(ContentCheckTest, ARelicMayDoWhateverTheGameKnows) {
-  Table("MissileScriptMaster", R"([{"id": [1, 2], "Key": ["Bit_Random_1", "Bit_Random_2"]}])");
+TEST_F(ContentCheckTest, ARelicMayDoWhateverTheGameKnowsAndNothingElse) {
+  Table("MissileScriptMaster",
+        R"([{"id": [1, 2, 3, 4], "Key": ["Bit_Random_1", "Bit_Random_2", "Disc_1", "Disc_Big"]}])");
   Table("TimeEffectMaster", R"([{"SkillId": "Slow"}])");
   Table("StatusSkillMaster", R"([{"id": 1, "SkillId": "Might"}])");
   Table("DamageReduceMaster", R"([{"id": 1, "Key": "Ward"}])");
   Table("HeroSkillMaster", R"([
     {"HeroSkillId": "Dice", "SkillType": "AttackCountMissile", "SkillId": "Bit_Random", "MaxLevel": 1},
+    {"HeroSkillId": "Disc", "SkillType": "AttackCountMissile", "SkillId": "Disc", "MaxLevel": 1},
+    {"HeroSkillId": "Half", "SkillType": "AttackCountMissile", "SkillId": "Bit", "MaxLevel": 1},
     {"HeroSkillId": "Echo", "SkillType": "EnemyHitMissileFromTarget", "Param1": 1000, "MaxLevel": 1},
     {"HeroSkillId": "Bog", "SkillType": "Guardian", "SkillId": "Bog", "SkillId2": "Slow", "Param1": 1, "MaxLevel": 1},
     {"HeroSkillId": "Haste", "SkillType": "TagSkillStatus", "SkillId": "Param2", "Param1": -50, "MaxLevel": 1},
+    {"HeroSkillId": "Idle", "SkillType": "TagSkillStatus", "SkillId": "Param2", "MaxLevel": 1},
     {"HeroSkillId": "Milk", "SkillType": "HealObtainCountMaxHpUp", "Param2": 50, "MaxLevel": 1},
     {"HeroSkillId": "Oak", "SkillType": "DamageReduce", "SkillId": "Ward", "StatusSkill": "Might", "MaxLevel": 3}])");
   Complaints complaints;
@@ -214,7 +218,8 @@ TEST_F(ContentCheckTest, ARelicMayDoWhateverTheGameKnows) {
   CheckParameters(tables, complaints);
   std::erase_if(complaints,
                 [](auto& complaint) { return complaint.find("HeroSkillMaster.json") == complaint.npos; });
-  EXPECT_THAT(complaints, testing::IsEmpty());
+  EXPECT_THAT(complaints, ElementsAre(HasSubstr("(Half), SkillId: \"Bit\" is no Key of MissileScriptMaster"),
+                                      HasSubstr("(Idle), Param1: can't work unless it is set")));
 }
 
 TEST_F(ContentCheckTest, RoomsAreOfOneKindAndFloorsOpenInTheirOrderAndShowTheirChiefs) {
