@@ -10,7 +10,7 @@ class EnemyMissileSkill : public HeroSkillApplyHandler {
   void Apply(GoCharacterHero& hero, bool) override {
     _hero = hero;
     _missileShooter = MakeShooter();
-    _script = DataMissileScript::Create(Row().SkillId);
+    _script = DataMissileScript::Create(ScriptId());
   }
   void Release() override {
     HeroSkillApplyHandler::Release();
@@ -18,6 +18,7 @@ class EnemyMissileSkill : public HeroSkillApplyHandler {
   }
 
  protected:
+  virtual std::string ScriptId() const { return Row().SkillId; }
   bool MayFire() {
     return CanActive() && _hero->IsActive() && RollOrAlways(Row().Param2) && PassCooltime(Rate(Row().Param1));
   }
@@ -136,18 +137,19 @@ class HeroSkillApplyEnemyKillMissileFromTarget final : public EnemyMissileSkill 
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {
     EnemyMissileSkill::Apply(hero, isFirstApply);
     _damage = RelicDamage(E_HeroAttackType::Normal, Rate(Row().Param3));
-    std::string id = Row().SkillId;
-    if (Row().Param4 == 2) id = GetSkillIdWithLevel(hero.GetElementType());
-    if (Row().Param4 == 1) {
-      _damage->ElementType = hero.GetElementType();
-      id = WithElement(id, EnumName(hero.GetElementType()));
-    }
-    _script = DataMissileScript::Create(id);
+    if (Row().Param4 == 1) _damage->ElementType = hero.GetElementType();
     Listen(Battle().EnemyManager->OnEnemyDieBefore, [this](const Ptr<GoCharacterEnemy>& enemy) {
       if (!enemy || !_script || !MayFire()) return;
       ShootAt(*enemy, *_missileShooter, _damage, enemy->Position(), _hero->Position());
       AddActiveCount();
     });
+  }
+
+ protected:
+  std::string ScriptId() const override {
+    auto element = _hero->GetElementType();
+    if (Row().Param4 == 2) return GetSkillIdWithLevel(element);
+    return Row().Param4 == 1 ? WithElement(Row().SkillId, EnumName(element)) : std::string(Row().SkillId);
   }
 
  private:
