@@ -102,6 +102,7 @@ constexpr ParameterRule ParameterRules[] = {
      "Param3>=100"},
     // Without a pause these would answer their own missiles for ever.
     {"HeroSkillMaster", "SkillType=EnemyHitMissile|EnemyHitChainMissileFromTarget", "Param1>=100"},
+    {"HeroSkillMaster", "SkillType=EnemyHitMissileFromTarget SkillId2=|Missile|MeleeMissile", "Param1>=100"},
     {"HeroSkillMaster", "SkillType=EnemyHitChainMissileFromTarget", "Param3 Param4"},
     {"HeroSkillMaster", "SkillType=EnemyKillMissileFromTarget", "Param3"},
     {"HeroSkillMaster", "SkillType=TimeStopByDamage", "Param1>=100 Param2<=999"},

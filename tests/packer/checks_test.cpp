@@ -207,6 +207,7 @@ TEST_F(ContentCheckTest, ARelicMayDoWhateverTheGameKnowsAndNothingElse) {
     {"HeroSkillId": "Disc", "SkillType": "AttackCountMissile", "SkillId": "Disc", "MaxLevel": 1},
     {"HeroSkillId": "Half", "SkillType": "AttackCountMissile", "SkillId": "Bit", "MaxLevel": 1},
     {"HeroSkillId": "Echo", "SkillType": "EnemyHitMissileFromTarget", "Param1": 1000, "MaxLevel": 1},
+    {"HeroSkillId": "Loop", "SkillType": "EnemyHitMissileFromTarget", "MaxLevel": 1},
     {"HeroSkillId": "Bog", "SkillType": "Guardian", "SkillId": "Bog", "SkillId2": "Slow", "Param1": 1, "MaxLevel": 1},
     {"HeroSkillId": "Haste", "SkillType": "TagSkillStatus", "SkillId": "Param2", "Param1": -50, "MaxLevel": 1},
     {"HeroSkillId": "Idle", "SkillType": "TagSkillStatus", "SkillId": "Param2", "MaxLevel": 1},
@@ -219,7 +220,8 @@ TEST_F(ContentCheckTest, ARelicMayDoWhateverTheGameKnowsAndNothingElse) {
   std::erase_if(complaints,
                 [](auto& complaint) { return complaint.find("HeroSkillMaster.json") == complaint.npos; });
   EXPECT_THAT(complaints, ElementsAre(HasSubstr("(Half), SkillId: \"Bit\" is no Key of MissileScriptMaster"),
-                                      HasSubstr("(Idle), Param1: can't work unless it is set")));
+                                      HasSubstr("(Idle), Param1: can't work unless it is set"),
+                                      HasSubstr("(Loop), Param1: 0 can't work: it must be at least 100")));
 }
 
 TEST_F(ContentCheckTest, RoomsAreOfOneKindAndFloorsOpenInTheirOrderAndShowTheirChiefs) {
