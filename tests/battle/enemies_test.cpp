@@ -77,6 +77,29 @@ TEST_F(EnemiesTest, BossesShareOneBar) {
   EXPECT_EQ(enemies.GetCombinedBossHpParam().MaxHp, 1500);
 }
 
+TEST_F(EnemiesTest, AClipThatHoldsHoldsNoneOfTheDying) {
+  auto boss = EnemyRow("Boss");
+  boss.Grade = "Boss";
+  rows.Add<EnemyMaster>(boss);
+  for (auto* key : {"Slime", "Boss"}) {
+    for (auto* holder : {"Rest", "Fall"}) {
+      auto graph = std::make_shared<AnimatorGraph>(FromJson<AnimatorGraph>(R"({
+        "Parameters": ["trigger Dead"],
+        "Clips": {"Rest": {"Length": 1, "Loop": true}, "Fall": {"Length": 1}},
+        "Layers": [{"States": [{"Name": "Idle", "Clip": "Rest"}, {"Name": "Dead", "Clip": "Fall"}],
+                    "Any": [{"To": "Dead", "When": "Dead"}]}]})"));
+      graph->Clips.at(holder).Events.push_back({.Function = "OnPauseEvent", .Time = 0.5f});
+      graph->Finish();
+      auto& enemy = AddEnemy(key);
+      enemy.Animation()->Animator()->SetGraph(graph);
+      Loop::Run(1);
+      enemy.Status()->InstantKill();
+      Loop::Run(4);
+      EXPECT_TRUE(enemies.FieldEnemies().empty()) << key << " held by " << holder;
+    }
+  }
+}
+
 TEST_F(EnemiesTest, TheNearestInSightIsTheTarget) {
   auto &hidden = AddEnemy("Slime", {0, 0, 4}), &far = AddEnemy("Slime", {5, 0, 0});
   Loop::Frame(0.1);

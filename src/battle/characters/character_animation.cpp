@@ -191,16 +191,19 @@ Task<> CharacterAnimation::SetTriggerAsync(std::string trigger) {
   co_await Until([&] { return played.Done() || IsRunning(); });
 }
 
+// A clip may hold him in his last pose, but nothing that he did before.
 Task<> CharacterAnimation::DieAsync() {
   if (!_animator) co_return;
   ClearAnimationValues();
+  SetAnimationSpeed(_animationSpeed);
   _animator->SetTrigger("Dead");
-  co_await WaitTransition("Dead");
+  auto played = WaitTransition("Dead");
+  co_await Until([&] { return played.Done() || _isHeldByClip; });
   int dead = engine::Animator::Hash("Dead");
   float waited = 0;
   co_await Until([&] {
     waited += Time::Delta();
-    if (!_animator || waited > 3) return true;
+    if (!_animator || _isHeldByClip || waited > 3) return true;
     auto state = _animator->CurrentState();
     return state.NameHash == dead && state.NormalizedTime >= 1;
   });
@@ -209,6 +212,7 @@ Task<> CharacterAnimation::DieAsync() {
 Task<> CharacterAnimation::ReviveAsync() {
   if (!_animator) return Task<>::FromResult();
   ClearAnimationValues();
+  SetAnimationSpeed(_animationSpeed);
   _animator->SetTrigger("Revive");
   return WaitTransition("Revive");
 }
