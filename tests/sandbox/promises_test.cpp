@@ -160,6 +160,7 @@ TEST_F(SamplePromisesTest, WhatCanBeFusedComesAgain) {
     for (auto& reward : RewardMaster::Where<&RewardMaster::GroupKey>(rewards))
       if (reward->RewardType == EnumName(RewardType::Equipment)) pieces.insert(reward->AssetId);
   };
+  for (auto& piece : account.Equipment) once.insert(piece.EquipmentId);
   for (auto& world : WorldMaster::GetList()) note(once, world->FirstClearReward);
   for (auto& floor : DurirudeMaster::GetList()) note(again, floor->RewardGroup);  // each season
   for (auto& prize : GachaRewardMasterRev::GetList())
