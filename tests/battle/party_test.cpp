@@ -248,8 +248,8 @@ TEST_F(PartyTest, WhoeverIsSlowedOrHeldKeepsASpeedOfHisOwn) {
   enemy.OnPauseEvent();  // a clip holds him until he has a new speed
   enemy.SetAnimationSpeed(2);
   EXPECT_EQ(speeds(), std::pair(1.5f, 2.0f));
-  hero.OnPauseEvent();  // or rises again
-  hero.ReviveAsync().Forget();
+  hero.OnPauseEvent();  // or has left the field
+  party->ControlHero()->SetInvisible();
   EXPECT_EQ(speeds(), std::pair(1.5f, 2.0f));
 }
 

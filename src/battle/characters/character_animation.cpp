@@ -212,7 +212,6 @@ Task<> CharacterAnimation::DieAsync() {
 Task<> CharacterAnimation::ReviveAsync() {
   if (!_animator) return Task<>::FromResult();
   ClearAnimationValues();
-  SetAnimationSpeed(_animationSpeed);
   _animator->SetTrigger("Revive");
   return WaitTransition("Revive");
 }

@@ -220,6 +220,7 @@ void GoCharacterHero::SetInvisible() {
   IsTaggedOut = true;
   _characterModeling->SetActive(false);
   CharacterRoot->SetActive(false);
+  _characterAnimation->ResumeAnimation();  // a clip may hold him, such as that of his fall
   ActiveAI(false);
 }
 
