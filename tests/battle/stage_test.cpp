@@ -198,7 +198,7 @@ TEST_F(StreamTest, ATagNeedsNoTimeline) {
   battle->PlayerManager->SwapCharacterAsync().Get();
   battle->StartTagSkill();  // by its only signal
   EXPECT_TRUE(hero->IsActive());
-  EXPECT_TRUE(partner->IsTaggedOut);
+  EXPECT_TRUE(partner->IsActive()) << "until the timeline hides him, or ends";
 }
 
 TEST_F(StreamTest, WhoDiesInTheAirGoesThroughNoDoorOrPortal) {

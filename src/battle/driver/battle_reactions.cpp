@@ -201,7 +201,8 @@ Task<> BattleManager::PlayTagSkillAsync(HeroPtr incoming) {
     incoming->IsTagSkillEnd = false;
     if (TimelineController)
       co_await Life().Wait(TimelineController->PlayTimelineAsync("CharacterSwapWithSkill"));
-    // Without a timeline, or its signal, the tag would never end.
+    // Without a timeline, or its signals, his partner would stay, and the tag never end.
+    if (!_hasLeft && SubHero() && !SubHero()->IsTaggedOut) HidePartnerCharacter();
     if (!_hasLeft && !incoming->IsDie() && !incoming->IsTagSkillEnd && !incoming->IsPlayingTagSkill())
       StartTagSkill();
   }
@@ -225,9 +226,8 @@ Task<> BattleManager::EndTagInvincibility(HeroPtr hero, Ptr<Object> shield) {
 }
 
 void BattleManager::StartTagSkill() {
-  // Where no signal has seen to it.
+  // Where no signal has shown him: a hidden body plays nothing.
   if (ControlHero()->IsTaggedOut && !ControlHero()->IsDie()) ChangeCharacter();
-  if (SubHero() && !SubHero()->IsTaggedOut) HidePartnerCharacter();
   HeroPtr swapped = PlayerManager->TagPartner();
   if (IsBattleMode()) return ControlHero()->TagSkillAsync(swapped).Forget();
   ControlHero()->TagSkillCleanUp(*swapped);
