@@ -19,6 +19,21 @@ class SampleMissilesTest : public SkillFight {
       missile->OnAttackEvent.Subscribe([this](auto&&...) { ++hits; }).AddTo(missile->Life());
     });
   }
+  // How often an attack that is aimed at somebody strikes.
+  int HitsOn(Object& enemy, const std::string& attack) {
+    hits = 0;
+    shooter
+        ->ShootAsync(
+            {.ShootPos = {0, 1, 0},
+             .MissileScript = std::make_shared<DataMissileScript>(attack),
+             .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner),
+             .TargetPos = enemy.Position(),
+             .Target = &enemy})
+        .Forget();
+    Loop::Run(1);
+    battle->MissileManager->ClearFieldMissile();
+    return hits;
+  }
   int hits = 0;
 };
 
@@ -49,17 +64,7 @@ TEST_F(SampleMissilesTest, EveryAttackOfAWeaponReachesWhoStandsStill) {
       float edge = strikes ? strikingDistance : weapon->RangeCheck;
       auto& enemy = AddBox(Layer::Enemy, {0, 0, edge + radius}, {2 * radius, 3, 2 * radius});
       enemy.SetTag(Tag::Enemy);
-      hits = 0;
-      shooter
-          ->ShootAsync(
-              {.ShootPos = {0, 1, 0},
-               .MissileScript = std::make_shared<DataMissileScript>(key),
-               .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner),
-               .Target = &enemy})
-          .Forget();
-      Loop::Run(1);
-      EXPECT_GT(hits, 0) << key;
-      battle->MissileManager->ClearFieldMissile();
+      EXPECT_GT(HitsOn(enemy, key), 0) << key;
       enemy.Destroy();
     }
   EXPECT_GE(attacks.size(), 15u);
@@ -69,20 +74,8 @@ TEST_F(SampleMissilesTest, EveryAttackOfAWeaponReachesWhoStandsStill) {
 TEST_F(SampleMissilesTest, TagSkillsReachThePartnersTarget) {
   auto& enemy = AddBox(Layer::Enemy, {0, 0, 6}, {0.8f, 3, 0.8f});
   enemy.SetTag(Tag::Enemy);
-  for (auto* key : {"Tag_Aster_1", "Tag_Brindle_1", "Tag_Garnet_1", "Tag_Hornet_Search_1"}) {
-    hits = 0;
-    shooter
-        ->ShootAsync(
-            {.ShootPos = {0, 1, 0},
-             .MissileScript = std::make_shared<DataMissileScript>(key),
-             .DamageParameter = std::make_shared<DamageParameter>(E_DamageType::Missile, 100, &owner),
-             .TargetPos = enemy.Position(),
-             .Target = &enemy})
-        .Forget();
-    Loop::Run(0.5);
-    EXPECT_GT(hits, 0) << key;
-    battle->MissileManager->ClearFieldMissile();
-  }
+  for (auto* key : {"Tag_Aster_1", "Tag_Brindle_1", "Tag_Garnet_1", "Tag_Hornet_Search_1"})
+    EXPECT_GT(HitsOn(enemy, key), 0) << key;
 }
 
 // Heroes shoot at whomever they see, be it closely past a block.
