@@ -8,6 +8,7 @@
 #include "engine/templates/template.h"
 #include "stick.h"
 #include "support/battle_test.h"
+#include "support/sound_library.h"
 
 namespace Korvane {
 namespace {
@@ -62,6 +63,30 @@ TEST_F(HeroTest, AChargeAttackRushesAndThenStrikes) {
   Loop::Run(1);
   EXPECT_GT(hero->Position().z, z + 5);
   EXPECT_EQ(strikes, 1);
+}
+
+TEST_F(HeroTest, ARushIsNoLouderThanAStep) {
+  auto& step = const_cast<EquipWeaponChargeMaster&>(*hero->DataHero->DataEquipWeapon->ChargeSteps().front());
+  step.ChargeMoveTime = 0.25f;
+  step.ChargeMovePower = 8;
+  auto sounds = std::make_shared<SoundLibrary>();
+  for (auto* name : {"Move_Step_1", "Move_Step_2"}) sounds->lengths[fmt::format("Sound/Se/{}", name)] = 0.1f;
+  Time::SetRealClock([] { return Time::Now(Clock::Unscaled); });
+  SoundManager::Instance().Initialize(sounds);
+  float loudest = 0;
+  ScopedSubscription ear = EveryFrame().Subscribe([&] {
+    for (auto* source : Object::FindAnywhere("SoundManager")->GetAll<SoundSource>())
+      if (source->IsPlaying()) loudest = std::max(loudest, source->volume);
+  });
+  hero->ControlOn(stick, false);
+  stick.Push({0, 1}, 1.2);
+  float ofSteps = std::exchange(loudest, 0);
+  float z = hero->Position().z;
+  stick.OnRelease.Publish();
+  Loop::Run(1);
+  EXPECT_GT(hero->Position().z, z + 1);
+  EXPECT_GT(loudest, 0);
+  EXPECT_LE(loudest, ofSteps);
 }
 
 TEST_F(HeroTest, ARushGoesOnThoughItsClipBeginsAnew) {
