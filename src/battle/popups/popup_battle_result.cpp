@@ -109,7 +109,7 @@ Task<> PopupBattleResult::ShowAsync(bool isClear, int playBattleTimeSec, int ene
   _worldType = _dataWorld->WorldType;
   _isClearGame = isClear;
   _isTutorial = isTutorial;
-  SoundManager::Instance().StopSe();
+  if (!isClear) SoundManager::Instance().StopSe();  // a clear has done so before its fanfare
   SetDisableBackKey(true);
 
   Ui::Look(_isClear, isClear);
