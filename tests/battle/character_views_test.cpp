@@ -91,6 +91,48 @@ TEST_F(CharacterViewsTest, AHeroDoesNotKeepTheSizeOfTheEnemyBefore) {
   EXPECT_EQ(stage._characterRoot->LocalPosition().y, 0);
 }
 
+TEST_F(CharacterViewsTest, AHeroIsSeenWhileHeChangesHisClothes) {
+  Finished(stage.InitializeAsync(Hero()));
+  stage.InitializeAsync(Hero()).Forget();
+  for (int frame = 0; frame < 10; ++frame, Loop::Frame()) {
+    auto models = stage._characterRoot->Children();
+    EXPECT_EQ(std::ranges::count_if(models, [](auto& model) { return model->ActiveSelf(); }), 1) << frame;
+  }
+}
+
+// He asks for other pieces, whose model takes a second; what follows comes before it is there.
+TEST_F(CharacterViewsTest, WhoStillChangesHisClothesNeitherVanishesNorStaysBesideTheNext) {
+  rows.Add<RevenantMaster>({.id = 2, .Rarity = "N", .MaxLevel = 10, .Prefab = "Linnet", .TagSkill = "Dash"});
+  auto next = std::make_shared<DataCharacterHero>(RevenantMaster::Get(2), EquipList(), nullptr, 1, false);
+  auto seen = [&] {
+    std::string names;
+    for (auto& model : stage._characterRoot->Children())
+      if (model->ActiveSelf()) names += model->Name() + " ";
+    return names;
+  };
+  struct {
+    std::function<void()> follows;
+    std::string seen;
+  } cases[] = {{[&] { stage.InitializeAsync(Hero()).Forget(); }, "Aster "},
+               {[&] { stage.InitializeAsync(next).Forget(); }, "Linnet "},
+               {[&] { stage.RemoveCharacter(); }, ""}};
+  for (auto& [follows, expected] : cases) {
+    AssetServices::Loader = std::make_shared<SlowLoader>("");
+    Finished(stage.InitializeAsync(Hero()));
+    AssetServices::Loader = std::make_shared<SlowLoader>(Hero()->GetPrefabPath());
+    stage.InitializeAsync(Hero()).Forget();
+    Loop::Run(0.5);
+    EXPECT_EQ(seen(), "Aster ");
+    follows();
+    Loop::Run(0.2);
+    EXPECT_EQ(seen(), expected);
+    Loop::Run(0.5);
+    EXPECT_EQ(seen(), expected) << "the first has been loaded";
+    Loop::Run(1);
+    EXPECT_EQ(seen(), expected);
+  }
+}
+
 TEST_F(CharacterViewsTest, OfTwoHeroesInARowOnlyTheSecondStandsThere) {
   rows.Add<RevenantMaster>({.id = 2, .Rarity = "N", .MaxLevel = 10, .Prefab = "Linnet", .TagSkill = "Dash"});
   auto hero = [](int id) {
@@ -125,6 +167,16 @@ TEST_F(CharacterViewsTest, AnEffectOfAClipShowsForTwoSecondsToThoseWhoWearItsPie
   EXPECT_GT(model.Child(parts).Position().y, 1);
   Loop::Run(0.4);
   EXPECT_EQ(model.ChildCount(), parts);
+}
+
+TEST_F(CharacterViewsTest, WhoStillChangesHisClothesMayPlayAClipWithAnEffect) {
+  Finished(stage.InitializeAsync(Hero()));
+  auto& effects = stage.Character()->GetInChildren<CharacterAnimation>()->OnEffectEvent;
+  AssetServices::Loader = std::make_shared<SlowLoader>(Hero()->GetPrefabPath());
+  stage.InitializeAsync(Hero()).Forget();
+  effects.Publish({.Name = "Sparkle"});
+  Loop::Run(0.1);
+  EXPECT_FALSE(Logged("no CharacterAnimation here"));
 }
 
 TEST_F(CharacterViewsTest, StagesStandApartAndGoWithTheirImages) {

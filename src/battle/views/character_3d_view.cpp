@@ -32,7 +32,12 @@ Task<> EnterAsync(Ptr<CharacterAnimation> animation) {
 
 Task<> Character3DView::InitializeAsync(Shared<DataCharacter> data, Ptr<Component> touchBox, bool isRun,
                                         bool isSwap, bool keepAnimationResources) {
+  // One who only changes his clothes stands there until he has.
+  if (!_before) _before = std::exchange(_character, nullptr);
+  bool isSame = _before && data->GetPrefabPath().ends_with("/" + _before->Name());
+  Ptr<Object> staying = isSame ? std::exchange(_before, nullptr) : nullptr;
   RemoveCharacter();
+  _before = staying;
   _isRun = isRun;
   _keepAnimationResources = keepAnimationResources;
   PlaceRootFor(*data);
@@ -43,6 +48,7 @@ Task<> Character3DView::InitializeAsync(Shared<DataCharacter> data, Ptr<Componen
   auto isOnShow = [&] { return Alive() && model && model == _character; };
   co_await EndOfFrame();
   if (!isOnShow()) co_return;
+  RemoveBefore();
   _character->SetActive(true);
   co_await NextFrame();  // an animation forgets at its start what it was told before
   if (!isOnShow()) co_return;
@@ -69,8 +75,8 @@ void Character3DView::PlaceRootFor(const DataCharacter& data) {
 void Character3DView::PrepareHero(const Shared<DataCharacterHero>& hero) {
   if (hero->DataEquipWeapon) WeaponAnimation(hero->DataEquipWeapon->WeaponType);
   _animation->OnEffectEvent
-      .Subscribe([this, hero](const CharacterAnimation::EffectEvent& event) {
-        PlayEffectAsync(hero, event).Forget();
+      .Subscribe([this, hero, model = _character](const CharacterAnimation::EffectEvent& event) {
+        if (model == _character) PlayEffectAsync(hero, event).Forget();
       })
       .AddTo(*_character);
 }
@@ -98,7 +104,15 @@ Task<> Character3DView::PlayEffectAsync(Shared<DataCharacterHero> hero,
   if (effect) effect->Destroy();
 }
 
+void Character3DView::RemoveBefore() {
+  auto before = std::exchange(_before, nullptr);
+  if (!before) return;
+  before->SetActive(false);
+  before->Destroy();
+}
+
 void Character3DView::RemoveCharacter() {
+  RemoveBefore();
   DestroyCharacter();
   if (_shadowAnim) _shadowAnim->Host().SetActive(false);
 }

@@ -38,10 +38,12 @@ class Character3DView final : public CharacterStage {
     glm::quat Rotation;
   };
 
+  void RemoveBefore();
   void PlaceRootFor(const DataCharacter& data);
   void PrepareHero(const Shared<DataCharacterHero>& hero);
   Task<> PlayEffectAsync(Shared<DataCharacterHero> hero, CharacterAnimation::EffectEvent event);
 
+  Ptr<Object> _before;                  // the model that is seen until the new one is
   std::optional<Placement> _rootPlace;  // as the screen has it, before any character changed it
   bool _isRun = false;
   bool _keepAnimationResources = false;
