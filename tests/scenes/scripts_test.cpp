@@ -71,6 +71,24 @@ class ScriptTest : public EngineTest {
   Ptr<ScriptListener> _listener = _controller->Host().Add<ScriptListener>();
 };
 
+TEST_F(ScriptTest, AShortTweenIsOverAtOnceUnlessItHasADelay) {
+  auto& background = Object::Create("Background");
+  auto& tween = background.Add<TweenAnimation>();
+  tween.id = "Common_Scale";
+  tween.kind = TweenKind::Scale;
+  tween.endValue = {2, 2, 2};
+  auto play = [&] { Staging::CreateTween("Common_Scale", background, 0.02f, {}).Forget(); };
+  play();
+  EXPECT_EQ(background.LocalScale().x, 2);
+  tween.endValue = {3, 3, 3};
+  tween.delay = 0.5f;
+  play();
+  Loop::Run(0.4);
+  EXPECT_EQ(background.LocalScale().x, 2);
+  Loop::Run(0.2);
+  EXPECT_EQ(background.LocalScale().x, 3);
+}
+
 TEST_F(ScriptTest, ChoicesAndJumpsDecideWhatIsSaid) {
   const std::pair<std::string, std::vector<std::string>> cases[] = {
       {"narrate;skip end;narrate", {"S_1"}},

@@ -34,6 +34,7 @@ Task<> CreateTween(std::string tweenId, Ptr<Object> target, float duration,
     if (isTimed) tween->duration = duration;
     tween->Rebuild();
     tween->Restart();
+    if (isTimed && tween->delay + duration < 0.03f) tween->Complete();  // a frame between would be seen
     tween->duration = own;
   }
   co_await Delay(first.delay + (isTimed ? duration : first.duration));
