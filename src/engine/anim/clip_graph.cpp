@@ -11,7 +11,8 @@ void ClipNode::SetTime(float seconds) {
 }
 
 void ClipNode::Advance(Object& object, double seconds) {
-  if (!_playing || std::exchange(_placed, false)) return;
+  if (!_playing) return;
+  if (std::exchange(_placed, false)) return _shown.reset();  // over what was set since it was played
   double from = _time;
   _time += seconds * speed;
   if (_time <= from) return;

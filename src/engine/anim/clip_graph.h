@@ -45,11 +45,13 @@ class ClipGraph final : private Animated {
   ClipGraph(Object& object, const std::vector<Shared<Clip>>& clips);
   ClipNode& operator[](size_t index) { return _nodes.at(index); }
 
+  // Shows their moments at once. Who joins during the animator phase has his first turn a frame later.
+  void Pose();
+
   float speed = 1;  // of all
 
  private:
   void Animate() override;
-  void Pose();
 
   Ptr<Object> _object;
   std::vector<ClipNode> _nodes;

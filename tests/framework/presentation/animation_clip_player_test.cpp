@@ -56,6 +56,18 @@ TEST_F(AnimationClipPlayerTest, PlaysForwardsBackwardsAndByHand) {
   EXPECT_EQ(heard, "Whoosh");
 }
 
+// A timeline plays it in the animator phase, when who has just come gets no turn any more.
+TEST_F(AnimationClipPlayerTest, ItsStartIsSeenAtOnce) {
+  object.SetLocalPosition({5, 0, 0});
+  auto& player = object.Add<AnimationClipPlayer>();
+  player._animationClip = Slide("Slide");
+  player.Play();
+  EXPECT_EQ(X(), 0);
+  object.SetLocalPosition({5, 0, 0});  // by whoever has played it
+  Loop::Frame();
+  EXPECT_EQ(X(), 0);
+}
+
 TEST_F(AnimationClipPlayerTest, ANewPlayTakesOverFromOneThatRunsBack) {
   auto& player = object.Add<AnimationClipPlayer>();
   player._animationClip = Slide("Slide");

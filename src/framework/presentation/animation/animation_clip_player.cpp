@@ -44,6 +44,7 @@ void AnimationClipPlayer::OnStarted() {
 void AnimationClipPlayer::Play() {
   ++_playNumber;
   PlayFromStart(Node());
+  _graph->Pose();
 }
 
 void AnimationClipPlayer::Stop() {
@@ -100,6 +101,7 @@ void MultipleAnimationClipPlayer::Play() {
   if (_currentIndex < 0) SetClipIndex(0);
   ++_playNumber;
   PlayFromStart(Current());
+  _graph->Pose();
 }
 
 void MultipleAnimationClipPlayer::Play(int index) {
