@@ -21,10 +21,6 @@ Task<> CharacterTabViewLiberation::RefreshUi(LiberationModel liberation) {
   auto &target = liberation.TargetCharacter, &next = liberation.NextCharacter;
   bool isMaxGrade = next == nullptr;
   btnPerformLiberation->SetButtonType(ButtonTypeOf(liberation.IsAffordable()));
-  co_await Until([this] { return _animator->Host().ActiveInTree(); });
-  _animator->ResetTrigger(isMaxGrade ? "Up" : "Max");
-  _animator->SetTrigger(isMaxGrade ? "Max" : "Up");
-
   if (next) {
     _postStars->Initialize(next->Grade());
     Ui::Text(_txtPostMaxLv, next->MaxLevel());
@@ -40,6 +36,11 @@ Task<> CharacterTabViewLiberation::RefreshUi(LiberationModel liberation) {
   Ui::Text(_txtStock, liberation.Stock);
   Ui::Text(_txtCost, liberation.Cost);
   _txtStock->color = liberation.Stock < liberation.Cost ? _invalidColor : _validColor;
+
+  // Only this has to wait for the page, which is seen from its first frame on.
+  co_await Until([this] { return _animator->Host().ActiveInTree(); });
+  _animator->ResetTrigger(isMaxGrade ? "Up" : "Max");
+  _animator->SetTrigger(isMaxGrade ? "Max" : "Up");
 }
 
 }  // namespace Korvane

@@ -27,7 +27,7 @@ class CharacterTabViewLiberation final : public Component {
            (Ptr<UIButton>, btnPerformLiberation),
            (Ptr<Animator>, _animator))  // "Up" shows the next grade, "Max" that there is none
  public:
-  // Draws as soon as the page is seen.
+  // Only its animation waits until the page is seen.
   Task<> RefreshUi(LiberationModel liberation);
 };
 
