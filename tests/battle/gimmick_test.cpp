@@ -1,6 +1,7 @@
 #include "stage_test.h"
 
 #include "battle/characters/go_character_hero.h"
+#include "battle/gimmicks/go_auto_rotation.h"
 #include "battle/gimmicks/go_bronze_gear_parts.h"
 #include "battle/gimmicks/go_door.h"
 #include "battle/gimmicks/go_gimmick_black_hole.h"
@@ -154,6 +155,13 @@ TEST_F(GimmickTest, IronBoxesBreakOnlyUnderTagSkillsAndChargeAttacks) {
   for (int i = 0; i < 3; ++i) EXPECT_TRUE(survives(DataMissile::E_AttackType::Normal));
   EXPECT_TRUE(survives(DataMissile::E_AttackType::TagSkill));
   EXPECT_FALSE(survives(DataMissile::E_AttackType::ChargeSkill));
+}
+
+TEST_F(GimmickTest, WhatCirclesAroundSomebodyIsBesideHimAtOnce) {
+  auto &hero = Object::Create("Hero"), &burr = Object::Create("Burr");
+  hero.SetPosition({5, 0, 5});
+  Object::Create("Orbit").Add<GoAutoRotation>().Initialize(&hero, {burr}, {});
+  EXPECT_LT(glm::distance(burr.Position(), hero.Position()), 2);
 }
 
 TEST_F(GimmickTest, WindBlowsThoseOfItsSide) {

@@ -27,6 +27,7 @@ void GoAutoRotation::Initialize(Object* target, const std::vector<Ptr<Object>>& 
   _update.Dispose();
   _update = EveryStep().Subscribe([this] { Update(); });
   _update.AddTo(*this);
+  Update();  // else they are seen in the middle of the room until the next step
 }
 
 void GoAutoRotation::Update() {
