@@ -62,10 +62,19 @@ TEST_F(InternetWatchTest, AsksOnlyWhereNothingElseHasBeenAnsweredForHalfAMinute)
   Loop::Run(20, 0.5);
   LostReplies::Remove("a call that is answered");
   Loop::Run(20, 0.5);
-  EXPECT_EQ(probes, 1);
+  EXPECT_TRUE(probes == 1 && !IsHttpBusy());
   Loop::Run(5, 0.5);
   AfterAProbe();
   EXPECT_EQ(probes, 2);
+}
+
+TEST_F(InternetWatchTest, ALostCallEndsTheTrustInTheLine) {
+  AfterAProbe();
+  LostReplies::LoseLine();
+  AfterAProbe();
+  EXPECT_EQ(probes, 2);
+  for (int i = 0; i < 4; ++i) AfterAProbe();
+  EXPECT_EQ(probes, 2) << "which an answered probe restores";
 }
 
 TEST_F(InternetWatchTest, RestsInTheBackground) {

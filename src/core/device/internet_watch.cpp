@@ -41,13 +41,16 @@ class Prober {
     auto reply = co_await SendHttp({.url = address, .timeout = patienceSeconds});
     // What was on its way while the application slept says nothing about the line.
     if (visit != _visit) co_return;
-    if (reply.Answered()) Trust();
+    if (reply.Answered()) {
+      LostReplies::HoldLine();
+      Trust();
+    }
     Tell(reply.Answered());
   }
 
   void Trust() { _trustedUntil = Time::Now(Clock::Unscaled) + trustSeconds; }
   bool IsTrusted() const {
-    return Device::Reachable().Value() == Reachability::Verified &&
+    return Device::Reachable().Value() == Reachability::Verified && LostReplies::HasLineHeldSince() &&
            Time::Now(Clock::Unscaled) < _trustedUntil;
   }
 

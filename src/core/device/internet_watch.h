@@ -5,7 +5,8 @@
 namespace Korvane {
 
 // Asks the game server's address for a sign of life, and tells Device::Reachable. Any answer counts. It asks every few
-// seconds while there is none, else once half a minute has passed without one, and never in the background.
+// seconds while there is none, also after a lost call; else once half a minute has passed without one, and never in
+// the background.
 struct InternetWatch {
   static void Start();
   static void Stop();

@@ -19,11 +19,13 @@ class LostReplies {
   // Of any call that is answered.
   static void Remove(const std::string& call) {
     _calls.erase(call);
-    _hasLineHeldSince = true;
+    HoldLine();
     ++_answered;
   }
   static bool Any() { return !_calls.empty(); }
-  // Whether a call has been answered after the last loss.
+  // Of any other sign of life from the server.
+  static void HoldLine() { _hasLineHeldSince = true; }
+  // Whether the server has answered anything after the last loss.
   static bool HasLineHeldSince() { return _hasLineHeldSince; }
   // So many calls, as yet. What the client holds of the account changes with one.
   static int Answered() { return _answered; }
