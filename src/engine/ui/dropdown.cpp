@@ -3,6 +3,7 @@
 #include "engine/templates/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout_group.h"
@@ -70,6 +71,8 @@ void Dropdown::Open() {
   auto& outside = Object::Create("Outside", &Host());
   outside.Add<TouchArea>().Host().Rectangle()->SetSize(Canvas::designSize * 10.0f);
   outside.Add<Button>().Clicks().Subscribe([this] { Close(); }).AddTo(outside);
+  // A notice must not lie below the list.
+  EventSystem::ClickDrops().Subscribe([this] { Close(); }).AddTo(outside);
   LiftAbove(outside, Host(), aboveEverything);
   _outside = &outside;
 

@@ -31,6 +31,11 @@ Ptr<Object>& SelectedElement() {
   return selected;
 }
 
+Subject<Unit>& Drops() {
+  static Subject<Unit> drops;
+  return drops;
+}
+
 Object* TopAt(glm::vec2 screenPoint) {
   auto canvases = Canvas::InDrawingOrder();
   for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
@@ -231,7 +236,10 @@ void EventSystem::Renew(const Object& parent) {
 
 void EventSystem::DropClicks() {
   for (auto& pointer : Pointers()) pointer.click = nullptr;
+  Drops().Publish();
 }
+
+Stream<Unit> EventSystem::ClickDrops() { return Drops(); }
 
 std::vector<Graphic*> EventSystem::HitsAt(glm::vec2 screenPoint) {
   std::vector<Graphic*> hits;

@@ -30,6 +30,8 @@ class EventSystem : public Component {
   static void Renew(const Object& parent);
   // Whoever touches anything now clicks nothing.
   static void DropClicks();
+  // Each time: what lies over everything else goes, too.
+  static Stream<Unit> ClickDrops();
 
   // What a touch there meets in all canvases, the uppermost first.
   static std::vector<Graphic*> HitsAt(glm::vec2 screenPoint);

@@ -1,6 +1,7 @@
 #include "engine/ui/dropdown.h"
 
 #include "engine/ui/button.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/label.h"
 #include "engine/ui/mask.h"
 #include "support/interface_test.h"
@@ -73,6 +74,12 @@ TEST_F(DropdownTest, ATapBesideTheListOnlyClosesIt) {
   Loop::Frame();
   EXPECT_EQ(RowTexts().size(), 3u) << "the rows of the last time are gone";
   EXPECT_TRUE(changes.empty());
+}
+
+TEST_F(DropdownTest, ItsListGoesWhereTheInputIsBlocked) {
+  Tap(element);
+  EventSystem::DropClicks();
+  EXPECT_FALSE(dropdown.IsOpen());
 }
 
 TEST_F(DropdownTest, CodeSetsItWithOrWithoutTelling) {
