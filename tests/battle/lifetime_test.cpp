@@ -54,16 +54,19 @@ TEST_F(LifetimeTest, AHandleDoesNotFollowItsBodyIntoTheNextLife) {
 
 TEST_F(LifetimeTest, ACallThatOutlastsItsRunLeadsNowhere) {
   SetRun(std::make_shared<SceneParam>());
-  Completion<bool> replies[3];
+  Completion<bool> replies[3], payment;
   std::vector<Task<>> calls;
   for (auto& reply : replies) calls.push_back(RunCalls::InsistOnAsync([&reply] { return reply.GetTask(); }));
+  auto paid = RunCalls::RepeatAsync([&] { return payment.GetTask(); }, "SYSTEM_POPUP_NO");
   replies[0].Set(true);
   EXPECT_FALSE(calls[0].Failed());
   battle->SetGaveUp();  // after another call that failed
   replies[1].Set(true);
   replies[2].Set(false);
   EXPECT_TRUE(calls[1].WasCancelled());
+  payment.Set(false);
   EXPECT_TRUE(calls[2].WasCancelled()) << "and asks nothing";
+  EXPECT_TRUE(paid.WasCancelled()) << "nor whether to pay again";
 }
 
 TEST_F(LifetimeTest, ACallThatFailsInTheNextRoomOrOnTheWayAsksNothingThere) {

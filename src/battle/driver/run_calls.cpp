@@ -88,9 +88,12 @@ Task<> HoldWhileToldAsync() {
 }
 
 Task<bool> RepeatAsync(Attempt attempt, std::string declineKey) {
+  auto room = BattleManager::Instance();
+  bool wasInRoom = IsFoughtIn(room);
   while (true) {
     auto failure = co_await FailureAsync(attempt);
     if (failure.empty()) co_return true;
+    if (wasInRoom && !IsFoughtIn(room)) throw Cancelled();  // nothing of the battle is asked elsewhere
     auto pause = HoldBattle();
     co_await HearErrorOutAsync();
     bool again = co_await Ui::AskAsync({.desc = Localize::Get(failure),

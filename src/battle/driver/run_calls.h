@@ -17,8 +17,9 @@ class BattleManager;
 //   auto call = [=] { return Api::Battle::End::UseCase::ConnectAsync(report); };
 //   auto reply = co_await RunCalls::InsistAsync(call);
 //
-// A call has failed when it throws or gives an empty result. All here end by Cancelled when the player is no
-// longer in the battle.
+// A call has failed when it throws or gives an empty result. If the player has been called out of the battle
+// meanwhile, he is asked nothing, and it ends by Cancelled. So do InsistAsync, and InsistOnAsync without a
+// way out, after a success.
 namespace Korvane::RunCalls {
 
 using Attempt = std::function<Task<bool>()>;
