@@ -211,6 +211,15 @@ void Animator::AdvanceLayer(size_t index, double seconds) {
   Pose(index);
 }
 
+void Animator::PoseAgain() {
+  for (size_t i = 0; i < _layers.size() && IsActive(); ++i) {
+    auto state = CurrentState(static_cast<int>(i));
+    if (!state.Loops && state.NormalizedTime >= 1) continue;
+    _layers[i].shown.reset();
+    Pose(i);
+  }
+}
+
 void Animator::Move(size_t layer, StateRun& run, double seconds) {
   auto* state = StateOf(layer, run);
   if (!state || seconds <= 0 || std::exchange(run.placed, false)) return;

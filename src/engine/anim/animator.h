@@ -65,6 +65,8 @@ class Animator : public Component, private Animated {
   void Play(std::string_view state, int layer = 0, float normalizedTime = 0);
   // By so many seconds at its speed; 0 lets triggers and Play take effect now.
   void Advance(float seconds);
+  // Shows what it is moving over what others have set since its turn. At rest it moves nothing.
+  void PoseAgain();
   // Everything as at first: states, parameters, and the objects that its clips move.
   void Rebind();
 

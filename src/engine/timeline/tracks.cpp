@@ -1,5 +1,7 @@
 #include "engine/timeline/tracks.h"
 
+#include "engine/anim/animator.h"
+
 namespace engine {
 
 void AnimationTrack::Process(TimelinePlayer& player, double from, double to) {
@@ -16,6 +18,9 @@ void AnimationTrack::Process(TimelinePlayer& player, double from, double to) {
     double now = std::min<double>(part.Duration, to - part.Start) * part.Speed;
     bool isOver = to >= part.End();
     bound->second.Show(static_cast<float>(clip->TimeAt(now)), isOver ? 1 : part.WeightAt(to));
+    // Only what an animator is moving has something to go back to.
+    auto* animator = isOver && part.BlendOut > 0 ? object->GetInParents<Animator>() : nullptr;
+    if (animator) animator->PoseAgain();
     CallEvents(*object, *clip, before, now, atStart, part.Speed);
   }
 }

@@ -1,5 +1,6 @@
 #include "engine/timeline/tracks.h"
 
+#include "engine/anim/animator.h"
 #include "engine/reflect/json.h"
 #include "engine/templates/template.h"
 #include "engine_test.h"
@@ -85,6 +86,29 @@ TEST_F(TimelineTest, ItPosesObjectsAndPutsEffectsThere) {
   EXPECT_EQ(stage.ChildCount(), 1);
   player.Stop();
   EXPECT_EQ(stage.ChildCount(), 0);
+}
+
+TEST_F(TimelineTest, AClipThatBlendsOutDoesntComeBackAtItsEnd) {
+  auto& timeline = *Make(R"({"duration": 2, "tracks": [
+    {"class": "AnimationTrack", "name": "Stage", "clips": [{"duration": 1, "blendOut": 0.5}]}]})")
+                        .timeline;
+  auto clip = std::make_shared<Clip>(FromJson<Clip>(
+      R"({"length": 1, "tracks": {
+        "position.x": "0 20, 1 10", "position.y": "0 0, 1 5", "Trail:active": "0 1, 1 0"}})"));
+  static_cast<AnimationTrack&>(*timeline.Tracks[0]).Clips[0].Animation = clip;
+  auto& trail = Object::Create("Trail", &stage);
+  auto graph = std::make_shared<AnimatorGraph>(FromJson<AnimatorGraph>(
+      R"({"clips": {"Idle": {"length": 1, "loop": true, "tracks": {"position.x": "0 0, 1 1"}}},
+          "layers": [{"states": [{"name": "Idle", "clip": "Idle"}]}]})"));
+  graph->Finish();
+  stage.Add<Animator>().SetGraph(graph);
+  player.Host().SetActive(false);  // it has its turn after the animator
+  player.Host().SetActive(true);
+  player.Play();
+  while (player.Playing() && player.Time() < 1) Loop::Frame(0.05);
+  EXPECT_LE(stage.LocalPosition().x, 1);
+  EXPECT_EQ(stage.LocalPosition().y, 5) << "which the animator doesn't move";
+  EXPECT_FALSE(trail.ActiveSelf());
 }
 
 TEST_F(TimelineTest, APlayersChangesStayItsOwn) {
