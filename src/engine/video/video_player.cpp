@@ -56,7 +56,7 @@ class VideoFeed {
     return due;
   }
   bool IsOverAt(double time) {
-    auto lock = AwaitFrame();
+    std::lock_guard lock(_mutex);
     return _isDone && !_failure && _frames.empty() && time >= _facts.length;
   }
   std::optional<std::string> Failure() {
