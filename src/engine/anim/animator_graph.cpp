@@ -30,8 +30,10 @@ const bool animatorGraphRegistered =
                            for (auto& [slot, name] : file.Clips) {
                              auto clip = LoadAsset<Clip>(name);
                              if (!clip) clip = base->FindClip(name);
-                             if (!clip || !graph->Replace(slot, clip))
-                               LogWarning("{}: no clip {} for {}", path, name, slot);
+                             if (!clip)
+                               LogWarning("{}: no clip {}", path, name);
+                             else if (!graph->Replace(slot, clip))
+                               LogWarning("{}: {} plays no clip {}", path, file.Graph, slot);
                            }
                            return graph;
                          });

@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/draw/builtin_sprites.h"
 #include "engine/draw/text_tags.h"
+#include "engine/reflect/value.h"
 
 namespace engine {
 
@@ -19,8 +20,8 @@ IconRecipe IconRecipe::Parse(std::string_view words) {
       recipe.isFace = true;
     else if (word.starts_with("landscape=") && Color::Parse(value, color))
       recipe.landscape = color;
-    else if (word.starts_with("hue=") && !pictures.empty())
-      pictures.back().hue = std::stoi(std::string(value));
+    else if (auto hue = Value(value).TryInt(); hue && word.starts_with("hue=") && !pictures.empty())
+      pictures.back().hue = static_cast<int>(*hue);
     else if (char32_t letter = TakeLetter(letters); letter > 0x7F)
       pictures.push_back({.emoji = letter});
     else if (auto sign = FindBuiltinSprite(word))

@@ -101,7 +101,7 @@ VideoFile::VideoFile(const std::string& path) : _decoding(std::make_unique<Decod
   _length = pictures.Seconds(pictures.stream->duration);
   if (std::min(_width, _height) < 1 || std::max(_width, _height) > longestVideoSide || _length <= 0 ||
       _length > longestMedia)
-    throw std::runtime_error("its size is out of bounds");
+    throw std::runtime_error("its size or length is out of bounds");
   ReadThrough();
   Rewind();
 }

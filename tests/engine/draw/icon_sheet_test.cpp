@@ -21,10 +21,14 @@ TEST(IconSheet, WholeNamesGoBeforePatternsAndThoseInTheirOrder) {
 }
 
 TEST(IconSheet, NamesTheLineThatIsWrong) {
-  for (std::string line : {"B", "B = Sowrd", "B = hue=20", "B = 🗡 hue=red", "A = 🔥"})
-    EXPECT_THAT([&] { IconSheet("A = 🗡\n" + line); },
-                testing::ThrowsMessage<std::invalid_argument>(testing::StartsWith("line 2: ")))
-        << line;
+  for (auto [line, word] : {std::pair("B", "NAME"),
+                            {"B = Sowrd", "Sowrd"},
+                            {"B = hue=20", "hue=20"},
+                            {"B = 🗡 hue=red", "hue=red"},
+                            {"A = 🔥", "A"}})
+    EXPECT_THAT([&] { IconSheet(std::string("# weapons\nA = 🗡\n") + line); },
+                testing::ThrowsMessage<std::invalid_argument>(
+                    testing::AllOf(testing::StartsWith("line 3: "), testing::HasSubstr(word))));
 }
 
 TEST(IconSheet, TheFontHasEveryPictureOfTheSandbox) {
