@@ -58,7 +58,7 @@ TexturePacker::Place TexturePacker::Add(int width, int height) {
       }
     int size = pages.empty() ? firstPageSize : laterPageSize;
     if (std::max(width, height) + 2 > size)
-      return {std::make_shared<Texture>(width, height), {0, 0, width, height}};
+      return {std::make_shared<Texture>(width + 2, height + 2), {1, 1, width + 1, height + 1}};
     pages.emplace_back(TakeBlankPage());
   }
 }
