@@ -2,8 +2,12 @@
 
 #include <charconv>
 
+#include "data/config/global_config.h"
 #include "engine/core/text.h"
 #include "engine/reflect/json.h"
+#include "master/config_masters.h"
+#include "master/event_masters.h"
+#include "master/mission_masters.h"
 #include "shop.h"
 #include "worlds.h"
 
@@ -103,12 +107,23 @@ void SendOtherMails(Player& player) {
 void UseUpTheDay(Player& player) {
   auto& account = player.account;
   account.LeftToday = {};
-  for (auto& challenge : account.Challenges) challenge.EnterableCount = 0;
+  for (auto& challenge : account.Challenges) challenge.EnterableCount = 0, challenge.IsChargeByAd = true;
   for (auto& summon : account.FreeSummons) summon.NextFreeGachaRemainTime = account.NextDay;
+  auto comesBack = [](auto& mission) {
+    if (mission.MissionType != MissionType::Event) return mission.MissionType == MissionType::Mission;
+    return Existing(EventMissionMaster::Get(mission.MissionId)).RepeatType ==
+           EnumName(MissionRepeatType::Daily);
+  };
   for (auto& mission : account.Missions)
-    if (mission.MissionType == MissionType::Mission) mission.StateType = MissionStateType::ReceivedReward;
+    if (comesBack(mission)) mission.StateType = MissionStateType::ReceivedReward;
+  for (auto type : {MissionRepeatType::Daily, MissionRepeatType::Weekly})
+    account.MissionSteps[static_cast<int>(type)] = static_cast<int>(
+        MissionClearStackRewardMaster::Where<&MissionClearStackRewardMaster::Type>(EnumName(type)).size());
+  player.PayTicket(AdmissionTicketType::Invasion, player.Ticket(AdmissionTicketType::Invasion).Amount);
   if (account.Spin) account.Spin->FreeCount = 0;
   for (auto& product : account.KarmaShop) product.BoughtCount = product.MaxBuyCount;
+  account.KarmaRefreshes =
+      GlobalConfigMaster::GetDataAtJson<KarmaShopConfig>().value_or(KarmaShopConfig()).PaidRefreshLimitCount;
   BuyOut(player);
 }
 
