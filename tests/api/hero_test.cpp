@@ -82,6 +82,7 @@ TEST_F(HeroTest, EquipmentIsWornAndGrows) {
   int kept = third->Options.at(1).OptionID;
   Await(Equip::OptionLock::UseCase::ConnectAsync(third, 1));
   Await(Equip::Lock::UseCase::ConnectAsync(third));
+  ExpectSameAccount();
   third = Await(Equip::ChangeOption::UseCase::ConnectAsync(user, third->Uid, 0));
   EXPECT_EQ(third->Options.at(1).OptionID, kept);
   ExpectSameAccount();

@@ -100,18 +100,20 @@ TEST_F(BehaviourTreeTest, AChanceThatFailsGivesWayToTheOthers) {
   Run(fmt::format(
       R"({{"class": "NcProbabilityWithRepeatOffsetSelector", "childWeights": [100, 100, 1], {}}})",
       children));
-  NotesOf(60);
+  NotesOf(6);
   EXPECT_THAT(happened, testing::HasSubstr("c /c"));
 }
 
 // As long as "c" can't, the others take turns; once it can, it is next.
 TEST_F(BehaviourTreeTest, WhatHasNeverBeenShownComesFirst) {
-  outcomes["c"] = "no";
-  Run(fmt::format(R"({{"class": "Repertoire", {}}})", children));
-  for (int i = 0; i < 10; ++i)
-    EXPECT_THAT(NotesOf(2), testing::AllOf(testing::HasSubstr("a /a"), testing::HasSubstr("b /b")));
-  outcomes["c"] = "yes";
-  EXPECT_EQ(NotesOf(1), "c /c ");
+  for (int run = 0; run < 8; ++run) {
+    outcomes["c"] = "no";
+    Run(fmt::format(R"({{"class": "Repertoire", {}}})", children));
+    for (int i = 0; i < 10; ++i)
+      EXPECT_THAT(NotesOf(2), testing::AllOf(testing::HasSubstr("a /a"), testing::HasSubstr("b /b")));
+    outcomes["c"] = "yes";
+    EXPECT_EQ(NotesOf(1), "c /c ");
+  }
   std::set<std::string> shown;
   std::string last = "c /c ";
   for (int i = 0; i < 20; ++i) {

@@ -75,7 +75,7 @@ TEST_F(CompanionTest, PetsShootNowAndThenAndHideWithoutTheirMaster) {
   EXPECT_FALSE(pet.Host().ActiveSelf());
 }
 
-TEST_F(CompanionTest, IllusionsRepeatAnAttackWithItsDamage) {
+TEST_F(CompanionTest, IllusionsRepeatAnAttackStepByStep) {
   auto& illusion = Add<GoCharacterHeroIllusion>("SingleAssets/Character/Arin", hero->Data);
   auto& enemy = AddEnemy("Slime", {0, 0, 5});
   std::vector<int> steps;

@@ -172,9 +172,11 @@ TEST_F(GimmickTest, WindBlowsThoseOfItsSide) {
   });
   auto& inside = AddEnemy("Slime", middle + glm::vec3(2, 0, 0));
   auto& outside = AddEnemy("Slime", middle + glm::vec3(2, 0, 3));
+  auto& hero = AddHero(middle + glm::vec3(4, 0, 0));
   Loop::Run(0.5);
   EXPECT_GT(inside.Position().x, 2.5f);
   EXPECT_NEAR(outside.Position().x, 2, 0.01f);
+  EXPECT_NEAR(hero.Position().x, 4, 0.01f);
 }
 
 TEST_F(GimmickTest, SpikesStrikeAWhileAfterTheStep) {

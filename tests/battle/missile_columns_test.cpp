@@ -24,7 +24,13 @@ double Dealt(Fight& f) { return f.Dealt(); }
 void EnemyAhead(Fight& f) { f.AddEnemy("Ox", {0, 0, 3}); }
 void EnemyAside(Fight& f) { f.AddEnemy("Ox", {4, 0, 5}); }
 void TimeStands(Fight& f) { f.battle->TimeScale->SetTimeScale(E_Team::Player, 0); }
-void WallAhead(Fight&) { Fight::AddPost(Tag::Wall, Layer::Wall, 3); }
+// One wall beside the way, which touches the ball's side, and one across it; behind each an enemy.
+void TwoWalls(Fight& f) {
+  Fight::AddPost(Tag::Wall, Layer::Wall, 1).SetPosition({2.1f, 0, 1});
+  EnemyAhead(f);
+  Fight::AddPost(Tag::Wall, Layer::Wall, 6);
+  f.AddEnemy("Ox", {0, 0, 8});
+}
 
 struct Case {
   const char* Name;
@@ -59,11 +65,11 @@ const Case cases[] = {
     {"GuideAngleTooNarrow", [](Missile& m) { m.GuideAngle = 20, m.GuideCurveSpeed = 20; }, Dealt, 0, EnemyAside},
     {"GuideDelay", [](Missile& m) { m.GuideAngle = 90, m.GuideCurveSpeed = 20, m.GuideDelay = 0.9f; }, Dealt, 0, EnemyAside},
     {"MoveMissileScript", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileRepeatTime = 0.4f; }, Count, 4},
-    {"MoveMissileStartDelay", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileStartDelay = 0.34f, m.MoveMissileRepeatTime = 5; }, Count, 2},
+    {"MoveMissileStartDelay", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileStartDelay = 0.7f, m.MoveMissileRepeatTime = 0.4f; }, Count, 2},
     {"NoMoveMissilesWhileTimeStands", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileRepeatTime = 5; }, Count, 1, TimeStands},
     {"MoveMissileLimitCount", [](Missile& m) { m.MoveMissileScript = "Field", m.MoveMissileRepeatTime = 0.1f, m.MoveMissileLimitCount = 2; }, Count, 3},
     {"PenetrateMissileScript", [](Missile& m) { m.Penetration = 1, m.PenetrateMissileScript = "Field", m.PenetrateMissileScriptCount = 1; }, Dealt, 200, EnemyAhead},
-    {"ObstacleForwardOnly", [](Missile& m) { m.ObstacleForwardOnly = 1; }, Count, 0, WallAhead},
+    {"ObstacleForwardOnly", [](Missile& m) { m.ObstacleForwardOnly = 1, m.Penetration = 9; }, Dealt, 100, TwoWalls},
     // A beam without a life time, which its clip ends.
     {"Beam", [](Missile& m) { m.Prefab = "Missile/TagStroke", m.BulletType = "Lazer", m.Penetration = 9; }, Dealt, 200, [](Fight& f) { EnemyAhead(f), f.AddEnemy("Ox", {0, 0, 9}); }},
     {"BeamsClip", [](Missile& m) { m.Prefab = "Missile/TagStroke", m.BulletType = "Lazer"; }, Count, 0},

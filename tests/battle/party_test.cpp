@@ -260,7 +260,7 @@ TEST_F(PartyTest, WhoFloatsShootsNoHigher) {
       [&](const GoCharacterHero::AttackStart& shot) { height = shot.ShootPosition.y; });
   hero.SetLevitationMode(true);
   Loop::Run(1);
-  hero.Animation()->OnAnimationEvent({});
+  hero.Animation()->OnAnimationEvent({.Text = "ShootPoint"});
   EXPECT_EQ(height, 1);
 }
 

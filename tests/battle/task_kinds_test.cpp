@@ -8,6 +8,7 @@
 #include "battle/gimmicks/go_vfx_trail.h"
 #include "battle/hud/battle_ui.h"
 #include "battle/hud/hero_tag_buttons_view.h"
+#include "engine/core/random.h"
 #include "engine/draw/particle_system.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/io/files.h"
@@ -271,7 +272,8 @@ const TaskCase TaskCases[] = {
     // What it withstands
     {"NcIgnoreDamage IgnoreDotDamage=false", OF(a.enemy->IgnoreHitDamage && !a.enemy->IgnoreDotDamage), true},
     {"NcIgnoreDamage; NcIgnoreDamageByTime", OF(a.enemy->IgnoreHitDamage), false},
-    {"NcIgnoreTargetingByTime Time=2", TaskSeconds, 2, 0.05f},
+    {"NcIgnoreTargetingByTime Time=2", TaskSeconds, 2, 0.05f,
+     GIVEN(a.AfterASecond([&a] { EXPECT_FALSE(a.enemy->CanBeTargeted()); }))},
     {"NcIgnoreFreeze IgnoreFreeze=true", OF(a.enemy->IgnoreFreeze), true},
     {"NcIgnorePulling IgnorePulling=true", OF(a.enemy->IgnorePulling), true},
     {"NcIgnoreStun IgnoreStun=true", OF(a.enemy->IgnoreStun), true},
@@ -300,8 +302,8 @@ const TaskCase TaskCases[] = {
     {"NcDirectionLock Enable=true Direction='Left'; NcLookAtClosestEnemy", OF(a.Yaw()), -90, 1},
     {"NcRandomDirection", OF(std::fmod(std::abs(a.Yaw()), 90.0f)), 45, 1},
     {"NcSetClosestEnemy target='it'", OF(a.Noted<Ptr<Object>>("it") == &a.enemy->Host()), true, 0, AsHero},
-    {"NcSetTarget Target='Enemy'; NcCheckDistanceTarget Target='CurrentTarget' distance=4 checkType='Equal'",
-     TaskHolds, true, 0, AsHero},
+    {"NcSetTarget Target='Enemy'; NcCheckDistanceTarget Target='CurrentTarget' distance=0 checkType='Equal'",
+     TaskHolds, true},
     {"NcOnce", TaskHolds, true},
     {"Sequence dynamic=true children=[{'class':'NcOnce'},{'class':'Wait'}]", TaskHolds, false},
     // Animations and barriers
@@ -333,21 +335,27 @@ const TaskCase TaskCases[] = {
     // Conditions
     {"NcCheckDistanceClosestEnemy Distance=4.5", TaskHolds, true},
     {"NcCheckDistanceTarget distance=3.5", TaskHolds, false},
-    {"NcCheckEnemyCount Count=2 checkType='Equal'", TaskHolds, true},
+    {"NcCheckEnemyCount Count=2 checkType='Equal'; "
+     "Selector children=[{'class':'NcCheckEnemyCount','Count':2},{'class':'Wait'}]",
+     TaskSeconds, 1, 0.1f},
     {"NcCheckHp HpPercent=96 checkType='Equal'", TaskHolds, true},
     {"NcCheckHp HpPercent=100", TaskHolds, false},
     {"NcCheckLocation WorldIndex=10011 StageIndex=1", TaskHolds, true},
     {"NcCheckLocation StageBattleGroupId=2", TaskHolds, false},
     {"NcCheckRaycastHit target='target' layerMask=['Obstacle']", TaskHolds, false},
-    {"NcCheckAttackTarget target='target'", TaskHolds, true},
+    {"NcCheckAttackTarget target='target'; "
+     "Selector children=[{'class':'NcCheckAttackTarget','target':'nobody'},{'class':'Wait'}]",
+     TaskSeconds, 1, 0.1f},
     {"NcCheckCcStatus", TaskHolds, false},
     {"NcIsExistTarget", TaskHolds, true},
     {"NcIsDamaged", TaskHolds, false},
     {"NcIsWallInFront", TaskHolds, false},
     {"NcDirectionLock Enable=true Direction='Left'; NcIsWallInFront CheckDistance=8", TaskHolds, true},
-    {"NcShootWithoutMotion; Wait Time=0.2; NcCheckEvadeMissile", TaskHolds, true},
+    {"Selector children=[{'class':'NcCheckEvadeMissile'},{'class':'Wait'}]; "
+     "NcShootWithoutMotion; Wait Time=0.2; NcCheckEvadeMissile; Wait",
+     TaskSeconds, 2.2f, 0.1f},
     {"NcCanMoveToDoor", TaskHolds, false},
-    {"NcTimeOut timeout=1 child={'class':'Wait','Time':5}", OF(taskOutcome.seconds + *taskOutcome.succeeded),
+    {"NcTimeOut timeout=1 child={'class':'Wait','Time':5}", OF(taskOutcome.seconds - *taskOutcome.succeeded),
      1, 0.05f},
     {"NcCanMoveToDoor checkIsSystemInvisibilityOn=false", TaskHolds, true, 0,
      GIVEN(a.LetHeroAct(); a.battle->IsRoomClear = true)},
@@ -362,7 +370,7 @@ const TaskCase TaskCases[] = {
      GIVEN(a.AddInterface(); a.AfterASecond([&a] { a.ui->TagButtonView()->OnClick.Publish(a.hero); }))},
     {"NcProbabilityWithRepeatOffsetSelector childWeights=[0,1] "
      "children=[{'class':'Wait'},{'class':'Wait','Time':2}]",
-     TaskSeconds, 2, 0.1f},
+     TaskSeconds, 2, 0.1f, [](TaskArena&) { Random::Seed(1); }},
     {"Repertoire children=[{'class':'Wait'}]", TaskSeconds, 1, 0.1f},
     // Lessons
     {"NcTutorialAnimatorParameters TutorialType=2", OF(a.ui->_commonUIAnimator->GetInt("TutorialType")), 2, 0,

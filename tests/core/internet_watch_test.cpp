@@ -17,6 +17,11 @@ class InternetWatchTest : public EngineTest {
     auto config = std::make_shared<Config>();
     config->Network.BaseURL = server->Address();
     Config::SetInstance(config);
+    // In the background it hears what other tests were answered, which would save the first probe.
+    InternetWatch::Start();
+    Device::Pauses().Publish(true);
+    Loop::Run(6, 0.5);
+    Device::Pauses().Publish(false);
     InternetWatch::Start();
     Loop::Frame(0.1);  // so that a probe never falls on the border of two rests
   }

@@ -83,8 +83,8 @@ TEST_F(MainMenuTest, TheLastWishCounts) {
 TEST_F(MainMenuTest, EverybodyChangesWhatTheHeaderShows) {
   RepositoryMain::Instance().User.Set({.Gold = 5});
   App::MainMenu = menu;
-  EXPECT_EQ(GetHeaderUserModel()->Gold, 5) << "a copy, for want of a header";
-  auto user = UserDataUseCase().GetModel();
+  EXPECT_EQ(GetHeaderUserModel()->Gold, 5) << "the account's own, for want of a header";
+  auto user = std::make_shared<UserDataModel>(UserDataEntity());
   menu->InitializeHeaderMenu({.User = user});
   EXPECT_EQ(GetHeaderUserModel(), user);
   App::MainMenu = nullptr;

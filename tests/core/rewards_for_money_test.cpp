@@ -101,9 +101,19 @@ TEST_F(StoreTest, ANewDayComesBeforeThePaymentOrAfterTheDelivery) {
   ServerTime::EnterLobbyTime = {};
 }
 
+// As they lie on the device.
+struct PaidOrder {
+  FIELDS((int, ProductId))
+};
+struct PaidOrders : SaveData<PaidOrders> {
+  static constexpr std::string_view SaveName = "Korvane.Core.PaidOrders";
+  FIELDS((std::vector<PaidOrder>, Orders))
+};
+
 TEST_F(StoreTest, APaidOrderStaysUntilItIsDelivered) {
   RefuseWith(ErrorCode::SYSTEM_MAINTENANCE);
   Buy();
+  EXPECT_EQ(PaidOrders::Load().Orders.size(), 1u) << "should the game end now";
   RefuseWith(ErrorCode::ERROR_NOT_YET_SALE_TIME);
   Await(IAPManager::Instance().AnnouncePaidOrdersAsync());
   EXPECT_EQ(successes, 0);
@@ -217,14 +227,14 @@ TEST_F(AdvertTest, WithoutOneTheRewardIsOnlyForMembers) {
   auto load = std::exchange(AdManager::LoadAdvert, [](AdFormat, const std::string&) {
     return Task<std::shared_ptr<Advert>>::FromResult(nullptr);
   });
+  auto membership = std::make_shared<DataMembership>();
+  membership->ProductId = 4;
+  RepositoryMain::Instance().User.Set({.Memberships = {membership}});
   ads.Initialize({AdFormat::RewardedInterstitial});
   EXPECT_FALSE(ads.IsReady());
   EXPECT_EQ(Play(), E_AdMobRewardType::Failed);
   EXPECT_TRUE(Logged("failed to load an ad"));
 
-  auto membership = std::make_shared<DataMembership>();
-  membership->ProductId = 4;
-  RepositoryMain::Instance().User.Set({.Memberships = {membership}});
   rows.Add<ShopProductBuffMaster>({.id = 1, .ProductID = 4, .RemoveAD = true, .Enable = true});
   EXPECT_TRUE(ads.IsReady());
   EXPECT_EQ(Play(), E_AdMobRewardType::Rewarded);

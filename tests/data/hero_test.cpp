@@ -226,10 +226,12 @@ TEST_F(HeroTest, InWhateverOrderItDressesItIsLikeOneBuiltAfresh) {
   for (int step = 0; step < 500; ++step) {
     auto& piece = wardrobe[static_cast<size_t>(Random::Range(0, static_cast<int>(wardrobe.size())))];
     auto& worn = hero->Equips();
-    if (std::ranges::find(worn, piece) != worn.end())
+    bool wasWorn = std::ranges::count(worn, piece) > 0;
+    if (wasWorn)
       hero->UnEquip(piece);
     else
       hero->ChangeEquip(piece, worn.empty() || step % 3 ? nullptr : worn.front());
+    ASSERT_NE(wasWorn, std::ranges::count(worn, piece) > 0);
     bool isInBattle = step >= 250;
     if (isInBattle && step % 5 == 0) hero->UpdatePartyAbilities(partner.get());
 
@@ -239,7 +241,7 @@ TEST_F(HeroTest, InWhateverOrderItDressesItIsLikeOneBuiltAfresh) {
   }
 }
 
-TEST_F(HeroTest, KeepsItsLooksWhenItCantWearAThing) {
+TEST_F(HeroTest, StaysAsItIsWhenItCantWearAThing) {
   AddEquip({.id = 6, .EquipType = "Default", .HpMin = 9});
   auto hero = Hero();
   EXPECT_THROW(hero->SetEquip(DataEquip::Create(6, 1)), std::out_of_range);

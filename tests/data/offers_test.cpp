@@ -66,7 +66,7 @@ TEST_F(OffersTest, RepeatForTheSameSeedAndFollowTheWeights) {
   for (int seed = 1; seed <= 500; ++seed) {
     DataRelicProbMain offers(1, seed);
     auto offer = Names(offers.Pick({}, 1));
-    EXPECT_EQ(offer, Names(offers.Pick({}, 1)));
+    for (auto& again : {offers, DataRelicProbMain(1, seed)}) EXPECT_EQ(offer, Names(again.Pick({}, 1)));
     common += offer[0] == "Common";
   }
   EXPECT_NEAR(450, common, 35);

@@ -480,9 +480,11 @@ TEST_F(RunTest, ARelicMayNeedAnother) {
 
 TEST_F(RunTest, GoldDropsOnlyWhereTheWorldShowsCoins) {
   _rows.Add<ItemMaster>({.id = 1, .ItemType = "Coin"});
+  _rows.Add<ItemMaster>({.id = 2, .ItemType = "Moonstone"});
   _rows.Add<RewardMaster>({.Id = 1, .GroupKey = 5, .AssetId = 70, .RewardType = "Revenant"});
+  _rows.Add<RewardMaster>({.Id = 2, .GroupKey = 5, .AssetId = 2, .RewardType = "Goods"});
   EXPECT_FALSE(DataWorld(1).IsGoldDropAvailable);
-  _rows.Add<RewardMaster>({.Id = 2, .GroupKey = 5, .AssetId = 1, .RewardType = "Goods"});
+  _rows.Add<RewardMaster>({.Id = 3, .GroupKey = 5, .AssetId = 1, .RewardType = "Goods"});
   EXPECT_TRUE(DataWorld(1).IsGoldDropAvailable);
 }
 
@@ -518,6 +520,7 @@ TEST_F(RunTest, StarsAreEarnedAtTheEndOfTheWorld) {
   world->CurrentMap->NextRoom(world->CurrentMap->EndRoom());
   EXPECT_THAT(gained(), ElementsAre(0, 1, 0)) << "another map follows";
   world->NextMap();
+  EXPECT_THAT(gained(), ElementsAre(0, 1, 0)) << "another room follows";
   world->CurrentMap->NextRoom(world->CurrentMap->EndRoom());
   EXPECT_THAT(gained(), ElementsAre(1, 1, 1));
   battle.PlayerDamageCount = 4;
@@ -616,6 +619,7 @@ TEST_F(RunTest, ARunIsLoadedFromItsSnapshot) {
     again->Load(saved);
     EXPECT_EQ(ToJson(again->GetRawData()), ToJson(saved));
     EXPECT_EQ(again->CurrentMap->CurrentRoomIndex(), 1);
+    EXPECT_EQ(again->CurrentMap->CurrentRoom->RandomSeed(), world->CurrentMap->CurrentRoom->RandomSeed());
     EXPECT_EQ(again->ClearRoomCount(), 1);
     EXPECT_EQ(again->StagePenalties().at(0)->PenaltyType, E_StagePenaltyType::TagLock);
   }

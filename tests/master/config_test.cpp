@@ -47,9 +47,9 @@ TEST(GlobalConfig, ReadsJsonFromTheKeyNamedAfterTheRecord) {
 
 TEST(HeroMasters, AreFoundByGroupAndGrade) {
   MasterRows rows;
+  rows.Add<RevenantMaster>({.id = 13, .GroupKey = 2, .Rarity = "SSR", .Grade = 1});
   rows.Add<RevenantMaster>({.id = 11, .GroupKey = 1, .Rarity = "SR", .Grade = 2});
   rows.Add<RevenantMaster>({.id = 12, .GroupKey = 1, .Rarity = "sr", .Grade = 1});
-  rows.Add<RevenantMaster>({.id = 13, .GroupKey = 1, .Rarity = "SSR", .Grade = 1});
   EXPECT_EQ(RevenantMaster::GetByGroupKey(1, 1)->id, 12);
   EXPECT_EQ(RevenantMaster::GetByGroupKey(1, 3), nullptr);
   EXPECT_EQ(RevenantMaster::Get(13)->ERarity(), Rarity::SSR);

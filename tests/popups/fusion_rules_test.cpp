@@ -125,7 +125,7 @@ TEST_F(FusionRulesTest, EachRowOfARecipeTakesAHeroOfItsOwn) {
 
   EXPECT_THAT(HeroFusion::Bases(Heroes({3, 1, 1})), ElementsAre());
   EXPECT_THAT(HeroFusion::Propose(Heroes({3, 1, 1}), 10), ElementsAre());
-  EXPECT_EQ(UidsOf(HeroFusion::Propose(Heroes({3, 1, 1, 2}), 10)), (FusedSets{{1, 2, 4}}));
+  EXPECT_EQ(UidsOf(HeroFusion::Propose(Heroes({3, 1, 1, 2, 3}), 10)), (FusedSets{{1, 2, 4}}));
   EXPECT_THAT(HeroFusion::Bases(Heroes({4, 1, 2})), ElementsAre(1));
   EXPECT_THAT(HeroFusion::Bases(Heroes({4, 2, 2})), ElementsAre());
   EXPECT_THAT(HeroFusion::Bases(Heroes({4, 1})), ElementsAre());

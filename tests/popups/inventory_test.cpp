@@ -128,10 +128,15 @@ TEST_F(InventoryTest, TheGridDimsWhatCannotBeFused) {
   HeldEquips held = {Piece(1, 1), Piece(2, 1),          Piece(3, 1), Piece(4, 1),
                      Piece(5, 2), Piece(6, 2, 1, true), Piece(7, 3), Piece(8, 2)};
   auto& grid = MakeGrid();
+  auto isDimmed = [&](int index) {
+    return grid.Get<ScrollList>()->RowAt(index)->Get<PopupInventoryListViewItem>()->_equipView->IsDisable();
+  };
   grid.Initialize(held, {.FusionableList = std::vector<int64_t>{1, 2, 3, 4, 5, 6, 7}});
   EXPECT_THAT(Uids(grid.SelectAllItems()), ElementsAre(1, 2, 3, 4, 5));
+  EXPECT_TRUE(isDimmed(7) && !isDimmed(4));
   grid.SelectFusionItem({held[0], held[1]});
   EXPECT_THAT(Uids(grid.SelectAllItems()), ElementsAre(3, 4));
+  EXPECT_TRUE(isDimmed(4) && !isDimmed(3));
   grid.SelectFusionItem({held[0], held[1], held[2]});
   EXPECT_THAT(grid.SelectAllItems(), IsEmpty());
   grid.SelectFusionItem({});

@@ -1,4 +1,5 @@
 #include "engine/templates/scene_file.h"
+#include "scenes/shop/sc_shop_list_view_sub_item.h"
 #include "scenes/shop/sc_shop_view.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
@@ -25,7 +26,9 @@ TEST_F(ShopTest, AProductWithALayoutOfALaterVersionHidesNoOther) {
                    .Product = std::make_shared<ShopProductPacket>(ShopProductPacket{
                        .ProductId = static_cast<int>(products.size()) + 1, .BannerType = layout})}));
   view.Initialize(products, std::make_shared<UserDataModel>(UserDataEntity()));
-  EXPECT_TRUE(view.Host().Find("Lists/Medium")->ActiveSelf());
+  auto* list = view.Host().Find("Lists/Medium");
+  EXPECT_TRUE(list->ActiveSelf());
+  EXPECT_EQ(list->GetAllInChildren<ScShopListViewItemMediumItem>().size(), 2u);
 }
 
 }  // namespace

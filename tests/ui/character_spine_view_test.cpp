@@ -168,6 +168,7 @@ TEST_F(CharacterSpineViewTest, AFigureIsPlacedForItsSceneAndGreyWhereItIsNotHeld
   AssetServices::Loader = std::make_shared<ResourcesAssetLoader>();
   figure->InitializeAsync("Spine_Finch", false, true, nullptr, E_Scene::ScCharacterInfo).Get();
   EXPECT_LT(figure->Host().LocalScale().x, 1);
+  EXPECT_LT(figure->Host().Rectangle()->anchoredPosition.y, 0);
   EXPECT_EQ(figure->Spine()->material->Tone, ImageTone::Grayscale);
 }
 

@@ -74,7 +74,9 @@ TEST_F(TypewriteTest, ALoopingTextWaitsBetweenItsRounds) {
   Loop::Run(2, 0.01);
   EXPECT_EQ(label.maxVisibleCharacters, 3) << "held before the next round, not in this one";
   writer.IsPause = false;
-  Loop::Run(0.53, 0.01);
+  int frames = 0;
+  for (; label.maxVisibleCharacters == 3 && frames < 99; ++frames) Loop::Frame(0.01);
+  EXPECT_NEAR(frames, 50, 3);
   EXPECT_EQ(label.maxVisibleCharacters, 1);
   EXPECT_TRUE(writer.IsTypewriting());
   EXPECT_EQ(*completed, 0);

@@ -211,7 +211,10 @@ TEST_F(WidgetsTest, AnItemIconShowsAMemoryPieceAsItsHero) {
   icon.Initialize(DataItem(2, 0), 5, 10);
   EXPECT_EQ(TextOf(icon, "Count"), "<style=ItemLack>5</style>/10");
   icon.Initialize(std::make_shared<RewardRevenant>(RevenantPacket{.RevenantId = 1}));
-  EXPECT_FALSE(Logged("Not Item type")) << "a whole hero shows its portrait";
+  Loop::Frame();
+  EXPECT_EQ(icon.Host().Find("Icon")->Get<Image>()->sprite->Path(),
+            "SpriteAtlas/Atlas_CharacterPortrait/Face")
+      << "a whole hero shows its portrait";
 }
 
 TEST_F(WidgetsTest, AnEquipmentIconKeepsSummonsSecretUntilTheirResult) {

@@ -212,7 +212,7 @@ TEST_F(HeldHeroesTest, StandInTeams) {
   EXPECT_THAT(team->MemberUids(), ElementsAre(1, 0));
   EXPECT_EQ(nullptr, teams.GetModel(WorldType::Zedizev));
   EXPECT_TRUE(teams.GetModel(WorldType::Storehouse)->IsEmpty());
-  EXPECT_TRUE(teams.IsInTeam(2));
+  EXPECT_TRUE(teams.IsInTeam(2) && !teams.IsInTeam(3));
   rows.Add<GlobalConfigMaster>({.Key = "HPBattlePowerCalcuValue", .ValueFloat = 1});
   EXPECT_EQ(200, teams.GetModel(WorldType::Durirude)->GetTotalBattlePower());
 }

@@ -247,7 +247,11 @@ TEST_F(ProgressTest, WhatIsOnOfferComesBeforeLastSeasonsProducts) {
   ServerTime::SetNow(DateTime::Of(2024, 5, 6).Ticks);
   constexpr int64_t noDate = 99999999999999;
   for (auto& product : {ShopProductPacket{.ProductId = 1, .SaleEndTime = ServerTime::Now()},
-                        {.ProductId = 2, .BoughtCount = 1, .MaxBuyCount = 1, .PurchaseLimitType = OnlyCount},
+                        {.ProductId = 2,
+                         .BoughtCount = 1,
+                         .MaxBuyCount = 1,
+                         .PurchaseLimitType = OnlyCount,
+                         .SaleEndTime = DateTime::Of(2024, 5, 7).Ticks},
                         {.ProductId = 3, .SaleEndTime = noDate}})
     shop.Update(
         {.TabMenuType = ShopMenuType::SeasonPass, .Product = std::make_shared<ShopProductPacket>(product)});
@@ -264,10 +268,10 @@ TEST_F(ProgressTest, EventsWithSomethingToClaimHaveARedDot) {
   gacha.EventType = EventType::EventRevenantGacha;
   gacha.EventTargetId = 20;
   bingo.EventType = EventType::Bingo;
-  EXPECT_FALSE(gacha.IsRedDot());
-  account.Mission.Set(
-      {.MissionId = 3, .MissionType = MissionType::Event, .State = MissionStateType::Complete});
-  EXPECT_TRUE(gacha.IsRedDot());
+  for (auto state : {MissionStateType::Progress, MissionStateType::Complete}) {
+    account.Mission.Set({.MissionId = 3, .MissionType = MissionType::Event, .State = state});
+    EXPECT_EQ(gacha.IsRedDot(), state == MissionStateType::Complete);
+  }
   EXPECT_FALSE(bingo.IsRedDot());
   ShopProductPacket free{.ProductId = 1, .MaxBuyCount = 1};
   account.Shop.Set(
@@ -305,6 +309,7 @@ TEST_F(ProgressTest, WhatTheDeviceRemembersSurvivesARestart) {
   device.ChangeData();
   EXPECT_EQ(DateTime::Of(2024, 5, 6), UserGameSaveData::Load().SpinEvent.Item1);
   device.SetMaterialsData(MaterialType::Weapon, 4);
+  Preferences::Reload();
   auto loaded = UserGameSaveData::Load();
   EXPECT_EQ(E_WorldDifficulty::Hard, loaded.GetDifficulty(E_WorldType::Gloomrift));
   EXPECT_EQ(E_WorldDifficulty::Normal, loaded.GetDifficulty(E_WorldType::Zedizev));

@@ -132,6 +132,8 @@ TEST_F(SoundManagerTest, ADecidedBattleIsSilentButTheInterfaceIsNot) {
   sounds.IsBattleDecided = [] { return false; };
   EXPECT_THAT(Heard(), ElementsAre("Die_Player_1", "Victory", "Hit"));
   EXPECT_THAT(ended, ElementsAre("Die_Monster"));
+  sounds.PlaySe("Die_Monster");
+  EXPECT_THAT(Heard(), testing::Contains("Die_Monster"));
 }
 
 TEST_F(SoundManagerTest, MusicFollowsItsLinksAndIsNotDisturbedByItsOwnGroup) {

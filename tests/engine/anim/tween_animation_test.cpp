@@ -89,10 +89,13 @@ TEST_F(TweenAnimationTest, PlaysByItselfWhenShownUnlessToldOtherwise) {
   auto counting = toast.Completed().Subscribe([&](Unit) { ++ends; });
   Loop::Run(1.1);
   EXPECT_EQ(ends, 1);
-  object.SetActive(false);
-  object.SetActive(true);
-  Loop::Run(1.1);
-  EXPECT_EQ(ends, 2);
+  for (bool plays : {true, false}) {
+    toast.autoPlay = plays;
+    object.SetActive(false);
+    object.SetActive(true);
+    Loop::Run(1.1);
+    EXPECT_EQ(ends, 2);
+  }
 }
 
 }  // namespace

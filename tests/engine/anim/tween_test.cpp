@@ -40,7 +40,6 @@ TEST(EaseTest, StartsAndArrivesExactly) {
 
 TEST_F(TweenTest, LeavesAfterItsDelayAndArrivesInTime) {
   auto tween = Count(1, 0.5f).SetDelay(0.25f).OnComplete(Note("end"));
-  object.SetLocalPosition({5, 0, 0});
   Loop::Run(0.25);
   EXPECT_LE(value, 0.04f);
   Loop::Run(0.25);
@@ -198,7 +197,7 @@ TEST_F(TweenTest, SequencePlaysItsPartsInOrder) {
   EXPECT_EQ(second, -1);
   EXPECT_THAT(calls, ElementsAre("start"));
   Await(sequence, &calls).Forget();
-  Loop::Run(0.4);
+  Loop::Run(0.3);
   EXPECT_EQ(value, 3);
   EXPECT_EQ(second, 6);
   EXPECT_THAT(calls, ElementsAre("start", "half", "last", "done"));

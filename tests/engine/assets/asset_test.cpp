@@ -30,6 +30,7 @@ TEST(Assets, AreFoundByPathAndKindAndShared) {
   put("Texts/A.note.json", "a note");
   put("Texts/A.txt", "a text");
   put("Texts/Bad.note.json", "bad");
+  put("../own/x.note.json", "outside");
   auto note = LoadAsset<Note>("Texts/A");
   ASSERT_NE(note, nullptr);
   EXPECT_EQ(note->text, "a note");

@@ -103,11 +103,11 @@ TEST(Stream, APropertyReplaysItsValueAndPublishesOnlyChanges) {
 
 TEST(Stream, TimersTickAfterTheirPeriodAndStopInsideTheirOwnTick) {
   std::vector<int> ticks;
-  Subscription timer = Interval(0.1).Subscribe([&](int count) {
+  Subscription timer = Interval(0.01).Subscribe([&](int count) {
     ticks.push_back(count);
     if (count == 2) timer.Dispose();
   });
-  Loop::Frame(0.09);
+  Loop::Frame(0.009);
   EXPECT_TRUE(ticks.empty());
   Loop::Run(1, 0.05);
   EXPECT_THAT(ticks, ElementsAre(0, 1, 2));
@@ -140,10 +140,12 @@ TEST(Stream, ValuesAreGroupedByPauses) {
   clicks.Publish(1);
   Loop::Run(0.2, 0.05);
   clicks.Publish(2);
-  Loop::Run(0.3, 0.05);
+  Loop::Run(0.2, 0.05);
   clicks.Publish(3);
   Loop::Run(0.3, 0.05);
-  EXPECT_THAT(groups, ElementsAre(ElementsAre(1, 2), ElementsAre(3)));
+  clicks.Publish(4);
+  Loop::Run(0.3, 0.05);
+  EXPECT_THAT(groups, ElementsAre(ElementsAre(1, 2, 3), ElementsAre(4)));
   grouping.Dispose();
 }
 

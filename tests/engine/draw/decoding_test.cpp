@@ -92,6 +92,7 @@ TEST_F(DecodingTest, ABrokenPictureIsNamedAndStaysClear) {
 // The head of a WebP picture stands before an SVG drawing, here one of the same size.
 TEST_F(DecodingTest, APictureIsOfTheKindThatItsHeadSays) {
   auto disguised = "RIFF\1\1\1\1WEBPVP8L\1\1\1\1\x2F\1\1\1\1<svg width=\"258\" height=\"1029\"></svg>"s;
+  disguised.resize(0x01010101 + 8, ' ');  // as long as it says
   EXPECT_ANY_THROW(Texture::Decode(disguised));
 }
 

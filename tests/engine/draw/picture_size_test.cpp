@@ -39,7 +39,9 @@ TEST(PictureSize, WhatTheGameCannotShowIsRefusedWithAReason) {
 
 TEST(PictureSize, AHugePictureIsNotUnpacked) {
   EXPECT_EQ(Texture::Decode(Texture(4096, 1).EncodePng())->Width(), 4096);
-  EXPECT_THAT([] { Texture::Decode(Texture(1, 4097).EncodePng()); },
+  auto huge = Texture(1, 4097).EncodePng();
+  huge[huge.size() / 2] ^= 1;  // who unpacked it would find it damaged
+  EXPECT_THAT([&] { Texture::Decode(huge); },
               testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("too large")));
 }
 

@@ -50,6 +50,12 @@ TEST(Texture, SurvivesItsFile) {
   Texture texture(2, 1, {{255, 0, 0, 255}, {64, 32, 0, 128}});
   auto read = Texture::Decode(texture.EncodePng());
   EXPECT_EQ(read->Pixels(), texture.Pixels());
+  // Another program's file, with one pixel, a half transparent orange.
+  using namespace std::string_literals;
+  auto orange =
+      "\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\0\1\0\0\0\1\x08\6\0\0\0\x1F\x15\xC4\x89\0\0\0\rIDAT"
+      "x\332c\xF8\xDF\xC0\xD0\0\0\6\1\2\0\322b\2359\0\0\0\0IEND\256B`\x82"s;
+  EXPECT_EQ(Texture::Decode(orange)->Pixels(), (std::vector<Texture::Pixel>{{128, 64, 0, 128}}));
   EXPECT_ANY_THROW(Texture::Decode("no picture"));
 }
 

@@ -252,6 +252,7 @@ TEST_F(WorldTest, TrailsFadeAndCanBeCleared) {
   trail.Clear();
   moveTo(4);
   EXPECT_EQ(Seen({0, 0, 0}).r, Seen({0, 0, 5}).r);
+  moveTo(5);
   Loop::Run(0.5);
   EXPECT_LE(trail.PointCount(), 1);
 }

@@ -46,6 +46,7 @@ TEST_F(WindowInputTest, FingersCountFromTheFirstThatIsDown) {
   EXPECT_EQ(Input::Touches()[0].finger, 0);
   EXPECT_EQ(Input::Touches()[0].position, Screen::Size() * glm::vec2(0.5f, 0.75f)) << "counted from below";
   EXPECT_EQ(Input::Touches()[1].finger, 1);
+  EXPECT_EQ(Input::PointerPosition(), Input::Touches()[0].position) << "the mouse isn't heard";
   PushFinger(SDL_FINGERUP, 4711, 0.5f, 0.25f);
   Frames();
   Frames();

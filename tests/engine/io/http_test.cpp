@@ -229,8 +229,14 @@ TEST_F(HttpTest, WhatAServerSaysUnaskedAnswersNoCall) {
 }
 
 TEST_F(HttpTest, AReplyThatIsTooLargeOrStallsIsBrokenOff) {
+  float progress = 0;
   for (auto file : {std::string(), _folder / "file"})
-    EXPECT_FALSE(Await(SendHttp({.url = Url("large"), .file = file, .maxSize = Large - 1})).Answered());
+    EXPECT_FALSE(Await(SendHttp({.url = Url("large"),
+                                 .file = file,
+                                 .onProgress = [&](float p) { progress = p; },
+                                 .maxSize = Large / 2}))
+                     .Answered());
+  EXPECT_LT(progress, 1);
   EXPECT_TRUE(Files::List(_folder.Path(), true).empty());
   EXPECT_TRUE(Await(SendHttp({.url = Url("large"), .maxSize = Large})).Good());
   EXPECT_FALSE(Await(SendHttp({.url = Url("stalls"), .stallSeconds = 1})).Answered());

@@ -72,6 +72,7 @@ TEST_F(NavigationTest, FindsTheNearestCellOfAnArea) {
   EXPECT_FALSE(grid.Nearest(inWall)->walkable);
   EXPECT_EQ(grid.NearestWalkable(inWall)->position, glm::vec3(0.5f, 0, -0.5f));
   EXPECT_EQ(grid.NearestWalkable(inWall, 1)->position, glm::vec3(0.5f, 0, 1.5f));
+  EXPECT_EQ(grid.NearestWalkable({0.5f, 0, -2.5f}, 1)->position, glm::vec3(0.5f, 0, 1.5f));
   EXPECT_EQ(grid.NearestWalkable({-90, 0, 80}, 1)->position, glm::vec3(0.5f, 0, 4.5f));
 }
 
@@ -80,10 +81,11 @@ TEST_F(NavigationTest, AnswersRequestsInTheirTurn) {
   int found = 0;
   auto calledOff = grid.RequestPath({-4, 0, 0}, {4, 0, 0}, [&](auto) { found += 100; });
   grid.RequestPath({-4, 0, 0}, {4, 0, 0}, [&](auto path) { found += path.size() > 1; });
+  grid.RequestPath({-4, 0, 0}, {4, 0, 0}, [&](auto) { found *= 2; });
   calledOff.Dispose();
   EXPECT_EQ(found, 0);
   Loop::Frame();
-  EXPECT_EQ(found, 1);
+  EXPECT_EQ(found, 2);
 }
 
 TEST_F(NavigationTest, FollowsAPath) {

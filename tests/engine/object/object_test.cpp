@@ -208,6 +208,8 @@ TEST_F(ObjectTest, PlacementSurvivesReparentingAndZeroScale) {
   child.SetPosition({5, 5, 5});
   child.SetParent(&parent);
   ExpectNear(child.Position(), {5, 5, 5});
+  ExpectNear(child.Forward(), {0, 0, 1});
+  ExpectNear(child.Scale(), {1, 1, 1});
   child.SetParent(nullptr);
   ExpectNear(child.Position(), {5, 5, 5});
   parent.SetLocalScale(0);

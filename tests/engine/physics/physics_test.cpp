@@ -194,7 +194,7 @@ TEST_F(PhysicsTest, WallsStopBodiesHoweverFast) {
 
 TEST_F(PhysicsTest, WhoDoesntFitBetweenWallsStandsStill) {
   for (float x : {-0.8f, 0.8f}) Make<BoxCollider>("wall", {x, 0, 0}, Layer::Wall).size = {1, 4, 4};
-  auto& body = Walker({0, 0, 0}).Host();
+  auto& body = Walker({0.1f, 0, 0}).Host();
   for (int i = 0; i < 3; ++i) Step();
   float before = body.Position().x;
   Step();
@@ -268,7 +268,7 @@ TEST_F(PhysicsTest, AMissileHitsFirstAndOnlyOnce) {
 
 TEST_F(PhysicsTest, PartsOfOneBodyAndThingsWithoutSizeDontMeet) {
   auto& walker = Walker({0, 0, 0});
-  Ball("hit box", {0, 1, 0}, Layer::Player, &walker.Host()).isTrigger = true;
+  Ball("hit box", {0, 1, 0}, Layer::Default, &walker.Host()).isTrigger = true;
   EXPECT_THAT(Step(), IsEmpty());
   auto& flat = Ball("flat", {0, 0.5f, 0});
   flat.isTrigger = true;

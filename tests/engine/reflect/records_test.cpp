@@ -44,7 +44,7 @@ Purse FullPurse() {
   purse.Lucky = std::make_shared<Coin>(Coin{E_Metal::Copper, 7});
   purse.Lock = 0;
   purse.Counts = {{E_Metal::Gold, 2}};
-  purse.ByYear = {{1999, {E_Metal::Iron, 1}}, {-5, {}}};
+  purse.ByYear = {{1999, {E_Metal::Iron, 1}}, {-5, {}}, {-50, {}}};
   purse.Tint = Color::red;
   purse.Pockets = 255;
   return purse;
@@ -151,9 +151,9 @@ TEST(Records, DamagedMessagePackIsRefused) {
   }
   const std::string cases[] = {"\x92\x05\xca\x3f\x80\x00\x00"s,  // a float for an integer
                                "\x92\x05\xce\xff\xff\xff\xff",   // too large
-                               "\x81\x05\x06",                   // a map
-                               "\xdd\xff\xff\xff\xff\x01"};      // more elements than bytes
+                               "\x81\x05\x06"};                  // a map
   for (auto& bytes : cases) EXPECT_THROW(FromMessagePack<Coin>(bytes), FormatError);
+  EXPECT_THROW(FromMessagePack<std::vector<Coin>>("\xdd\xff\xff\xff\xff\x01"), FormatError);
   EXPECT_THROW(ParseMessagePack(std::string(100'000, '\x91') + "\x01"), FormatError);
   EXPECT_THROW(ParseJson(std::string(100'000, '[')), FormatError);
   std::string longList = "[0";

@@ -83,6 +83,7 @@ class PlainTest : public InterfaceTest {
 TEST_F(PlainTest, APopupCanBeReadAndTapped) {
   auto& popup = ShowPopup();
   ExpectWhole(popup);
+  EXPECT_EQ(popup._titleText->text, "Popup Book");
   EXPECT_EQ(popup._yesText, popup._yes->Host().GetInChildren<Label>());
   EXPECT_EQ(popup._yesText->text, "Yes");
   EXPECT_EQ(popup._card->_button, popup._card->Get<Button>());

@@ -7,6 +7,7 @@
 #include "engine/templates/template_file.h"
 #include "engine/ui/rectangle.h"
 #include "engine_test.h"
+#include "support/temp_folder.h"
 
 namespace engine {
 namespace {
@@ -44,10 +45,14 @@ class Panel : public Component {
   void SetPower(int power) { _lamp->power = power; }
 
  protected:
-  void OnCreated() override { titleWhenCreated = title; }
+  void OnCreated() override {
+    titleWhenCreated = title;
+    placeWhenCreated = Host().Position();
+  }
 
  public:
   std::string titleWhenCreated;
+  glm::vec3 placeWhenCreated{0};
 };
 REGISTER_COMPONENT(Panel);
 
@@ -114,7 +119,9 @@ TEST_F(TemplateTest, EventsCallOperationsInTheirOwnCopy) {
 TEST_F(TemplateTest, PlacesACopyBeforeItsHooksRun) {
   auto& parent = Object::Create("Parent");
   parent.SetPosition({10, 0, 0});
-  auto& copy = InstantiateAt(Read(R"({"name": "A"})"), {12, 0, 5}, FromAngles({0, 90, 0}), &parent);
+  auto original = Read(R"({"name": "A", "Panel": {}})");
+  auto& copy = InstantiateAt(original, {12, 0, 5}, FromAngles({0, 90, 0}), &parent);
+  EXPECT_EQ(copy.Get<Panel>()->placeWhenCreated, glm::vec3(12, 0, 5));
   EXPECT_EQ(copy.LocalPosition(), glm::vec3(2, 0, 5));
   EXPECT_NEAR(copy.Forward().x, 1, 1e-5);
 }
@@ -130,6 +137,7 @@ TEST_F(TemplateTest, MistakesAreNamedAndTheRestStands) {
 }
 
 TEST_F(TemplateTest, OneThatContainsItselfHasAnEnd) {
+  TempFolder folder;
   auto put = [](const std::string& name, const std::string& part) {
     Files::Write(Files::ShippedFolder() + "/Resources/Loops/" + name + ".template.json",
                  R"({"name": ")" + name + R"(", "children": [{"template": "Loops/)" + part + R"("}]})");

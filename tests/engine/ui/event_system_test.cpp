@@ -60,8 +60,8 @@ TEST_F(EventSystemTest, ADragStartsAtTenPixelsAndGivesNoClick) {
   auto center = CenterOf(area);
   Drag(center, center + glm::vec2(9, 0), 1);
   EXPECT_THAT(Calls(), ElementsAre("area down", "area up", "area click"));
-  Drag(center, center + glm::vec2(14, 0), 2);
-  EXPECT_THAT(Calls(), ElementsAre("area down", "area begin 14", "area drag 7", "area up", "area end"));
+  Drag(center, center + glm::vec2(10, 0), 2);
+  EXPECT_THAT(Calls(), ElementsAre("area down", "area begin 10", "area drag 5", "area up", "area end"));
 }
 
 TEST_F(EventSystemTest, ADragOfTheListTakesThePressFromItsRow) {

@@ -47,11 +47,11 @@ TEST_F(InputFieldTest, ItTakesWhatIsTypedFromATapToATapElsewhere) {
   Type("유니");
   Press(Key::Left);
   Type("<b>");
+  EXPECT_EQ(label.CharacterCount(), 5) << "tags are not read";
   Press(Key::Backspace);
   Press(Key::Delete);
   EXPECT_EQ(field->text, "유<b");
   EXPECT_EQ(label.text, "유<b");
-  EXPECT_EQ(label.CharacterCount(), 3) << "tags are not read";
   EXPECT_FALSE(placeholder.ActiveSelf());
   EXPECT_THAT(changes, ElementsAre("유니", "유<b>니", "유<b니", "유<b"));
   Tap({5, 5});
@@ -121,6 +121,11 @@ TEST_F(InputFieldTest, ALockedOrHiddenFieldTakesNothingUntilItIsTappedAgain) {
   field->interactable = true;
   Tap(*element);
   EXPECT_TRUE(field->Editing());
+  field->interactable = false;
+  Type("x");
+  field->interactable = true;
+  Type("x");
+  Tap(*element);
   element->SetActive(false);
   EXPECT_FALSE(Input::TextWanted());
   element->SetActive(true);

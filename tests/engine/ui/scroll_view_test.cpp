@@ -32,7 +32,7 @@ class ScrollViewTest : public InterfaceTest {
 TEST_F(ScrollViewTest, TheContentFollowsTheFingerAndCoastsToAStopInside) {
   auto start = CenterOf(viewport);
   Drag(start, start + glm::vec2(60, 200), 10, false);
-  EXPECT_NEAR(Scrolled(), 200, 21) << "without the way to the threshold";
+  EXPECT_EQ(Scrolled(), 200);
   EXPECT_EQ(content->anchoredPosition.x, 0) << "it only scrolls upwards";
   float released = Scrolled();
   Pointer(Kind::PointerUp, start + glm::vec2(60, 200));

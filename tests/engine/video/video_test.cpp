@@ -62,7 +62,9 @@ TEST_F(VideoTest, PlaysOnceWithItsSound) {
 TEST_F(VideoTest, LoopsUntilItIsHidden) {
   player->loop = true;
   player->Play(sampleVideo);
+  double start = Time::Now();
   for (auto color : {red, blue, red, blue}) ASSERT_TRUE(RunUntil([&] { return Shows(color); }));
+  EXPECT_GT(Time::Now() - start, 1.4);
   EXPECT_TRUE(HasSound());
   player->Host().SetActive(false);
   EXPECT_EQ(player->GetState(), State::Stopped);

@@ -36,12 +36,12 @@ TEST(AssetLoader, ReadsFilesFromFoldersAndTheWeb) {
   Files::Write(Files::ShippedFolder() + "/x.bin", "shipped");
   auto local = std::make_shared<FileAssetLoader>("file://");
   EXPECT_EQ(local->LoadBytesAsync(folder / "x.bin").Get(), "from a folder");
-  EXPECT_EQ(local->LoadBytesAsync(Files::ShippedFolder() + "/x.bin").Get(), "shipped");
   EXPECT_EQ(local->LoadBytesAsync(folder / "y.bin").Get(), std::nullopt);
   EXPECT_EQ(std::make_shared<StreamingAssetsAssetLoader>()->LoadBytesAsync("x.bin").Get(), "shipped");
   auto web = std::make_shared<FileAssetLoader>(server.Address());
   EXPECT_EQ(Await(web->LoadBytesAsync("x.bin")), "from the web");
   EXPECT_EQ(Await(web->LoadBytesAsync("y.bin")), std::nullopt);
+  EXPECT_EQ(web->LoadBytesAsync(Files::ShippedFolder() + "/x.bin").Get(), "shipped");
   EXPECT_EQ(std::make_shared<FileAssetLoader>("x://")->LoadBytesAsync("y").Get(), std::nullopt);
 }
 

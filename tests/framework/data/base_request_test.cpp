@@ -144,7 +144,8 @@ TEST_F(RequestTest, APlainReactionTakesPrecedenceOverARetry) {
 
 TEST_F(RequestTest, RetriesShareABudgetAndBlockAgain) {
   bool yes = true;
-  auto blocks = std::vector<int>();
+  int blocks = 0;
+  BlockInput = [&, block = BlockInput] { return ++blocks, block(); };
   BaseRequest::AddErrorHandler(8003, [&](const Error&) { return Task<bool>::FromResult(yes); }, 2);
   _answers = {Failure(8003), Failure(8003), Success(), Failure(8003)};
   auto task = EnterRequest().ConnectAsync();
@@ -155,6 +156,7 @@ TEST_F(RequestTest, RetriesShareABudgetAndBlockAgain) {
   BaseRequest::AddErrorHandler(8003, [&](const Error&) { return Task<bool>::FromResult(false); }, 2);
   EXPECT_THROW(Await(EnterRequest().ConnectAsync()), CompletedException);
   EXPECT_EQ(_requests.size(), 5u);
+  EXPECT_EQ(blocks, 5);
   EXPECT_THAT(_log, ElementsAre());
 }
 
@@ -340,10 +342,12 @@ TEST_F(RequestTest, TheLogNeverTellsTheSessionKey) {
   BaseRequest::GetCommonRequest().SessionToken = "f00d";
   std::string log;
   LogListener listener([&](LogLevel, std::string_view line) { log += line; });
+  SetLogLevel(LogLevel::Trace);
   _answers = {{.body = R"({"SessionKey":"f00d"})"},
               {.status = 502, .body = "SessionKey: f00d", .packed = false}};
   Await(EnterRequest().ConnectAsync());
   EXPECT_THROW(Await(EnterRequest().ConnectAsync()), CompletedException);
+  SetLogLevel(LogLevel::Info);
   EXPECT_THAT(log, testing::Not(testing::HasSubstr("f00d")));
   BaseRequest::GetCommonRequest() = {};
 }

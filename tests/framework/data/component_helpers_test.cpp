@@ -4,6 +4,7 @@
 #include "framework/data/util/key_value_repository.h"
 #include "framework/data/util/singleton_component.h"
 #include "framework/data/util/sprite_table_base.h"
+#include "support/temp_folder.h"
 
 namespace Tarsel {
 
@@ -57,6 +58,7 @@ TEST_F(ComponentHelpersTest, ACaptureShowsTheSceneWithoutItsInterface) {
 struct TestIconTable : SpriteTableBase<TestIconTable, int> {};
 
 TEST_F(ComponentHelpersTest, ASpriteTableIsLookedForUntilItIsThere) {
+  TempFolder folder;
   EXPECT_EQ(TestIconTable::Find(3), nullptr);
   auto file = Files::ShippedFolder() + "/Resources/SpriteTable/TestIconTable.json";
   Files::Write(file, R"({"_dic":{"3":"Icons/Sword"}})");

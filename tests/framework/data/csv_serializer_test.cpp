@@ -11,7 +11,7 @@ struct Tip {
 
 TEST(CsvSerializer, ReadsBackWhatItWrites) {
   std::vector<Tip> tips(2);
-  tips[0].Text = "one, \"two\"\nthree";
+  tips[0].Text = "one, 2\" wide\nthree";
   tips[0].Count = 12;
   tips[1].Text = "x";
   tips[1].Rate = 1.5f;

@@ -76,6 +76,7 @@ TEST_F(AnimationClipPlayerTest, ANewPlayTakesOverFromOneThatRunsBack) {
   auto second = player.PlayBackAsync();
   Loop::Run(0.3);
   EXPECT_TRUE(first.Done());
+  EXPECT_NEAR(X(), 7, 0.5f);
   player.Play();
   Loop::Run(0.5);
   EXPECT_TRUE(second.Done());

@@ -24,7 +24,7 @@ TEST_F(CaptureScreenFaderTest, HoldsThePictureUntilItHasDissolved) {
   auto dissolved = fader.FadeOut(1);
   EXPECT_FALSE(fader._loadingIcon->ActiveSelf());
   Loop::Run(0.5);
-  EXPECT_TRUE(cover.ActiveSelf());
+  EXPECT_TRUE(fader._rawImage->texture && cover.ActiveSelf());
   Loop::Run(0.6);
   EXPECT_TRUE(dissolved.Done());
   EXPECT_FALSE(fader._rawImage->texture || cover.ActiveSelf());

@@ -93,7 +93,7 @@ TEST_F(CarouselTest, NewItemsAreAnnouncedAtTheSamePlaceToo) {
   carousel.UpdateData({"a", "b", "c"}, 1, true);
   selected.clear();
   carousel.UpdateData({"x", "y"}, 1, true);
-  EXPECT_THAT(selected, testing::Each("y"));
+  EXPECT_THAT(std::set(selected.begin(), selected.end()), ElementsAre("y"));
   EXPECT_THAT(Seen(), ElementsAre("y"));
   EXPECT_EQ(Buttons(), "<-");
   carousel.UpdateData({}, 0, true);

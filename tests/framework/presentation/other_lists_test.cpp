@@ -49,6 +49,7 @@ TEST_F(ListShowTest, RowsShowAPartWhenTheirTurnHasCome) {
   EXPECT_THAT(shown(), ElementsAre(true, true, false, true));
   rows[2]->Host().DestroyNow();
   Loop::Run(0.3, 0.01);
+  EXPECT_THAT(LogLines(), testing::IsEmpty());
 }
 
 TEST_F(ListShowTest, AClipTakesTheRowsContentAndGivesItBack) {

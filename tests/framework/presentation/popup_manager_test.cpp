@@ -123,7 +123,9 @@ TEST_F(PopupManagerTest, AMissingPopupLeavesNothingBehind) {
   EXPECT_EQ(popups->CreateAsync("PopupNowhere").Get(), nullptr);
   EXPECT_TRUE(Logged("Prefab not found : Prefabs/UI/Popup/PopupNowhere"));
   // Its file is there, but nothing here knows its class.
+  auto roots = Scenes::Active().Roots().size();
   EXPECT_EQ(popups->CreateLoadingRoomAsync().Get(), nullptr);
+  EXPECT_EQ(Scenes::Active().Roots().size(), roots);
   EXPECT_FALSE(popups->IsShowLoading());
   EXPECT_FALSE(InputBlockController::IsBlocking());
 }
@@ -157,7 +159,7 @@ TEST_F(PopupManagerTest, AMissingPartOfAPopupIsToldOf) {
 
 TEST_F(PopupManagerTest, TheRaycasterIsThatOfTheOrdinaryPopups) {
   ASSERT_TRUE(popups->PopupRaycaster());
-  EXPECT_TRUE(popups->PopupRaycaster()->Host().GetInParents<PopupRoot>(true));
+  EXPECT_EQ(popups->PopupRaycaster()->Host().Name(), "PopupRoot");
 }
 
 }  // namespace

@@ -149,6 +149,8 @@ TEST_F(SceneManagerTest, MovesOfOneFrameRunOneAfterTheOther) {
   auto shop = SceneManager::LoadSceneAsync<ScShopPresenter>();
   auto hero = SceneManager::LoadSceneAsync<ScHeroPresenter>();
   EXPECT_TRUE(Finish(WhenAll(shop, hero)));
+  auto steps = Steps();
+  EXPECT_LT(std::ranges::find(steps, "ScShop end"), std::ranges::find(steps, "ScHero init"));
   EXPECT_EQ(Now(), "ScHero");
   EXPECT_EQ(Scenes::Count(), 1);
   ASSERT_TRUE(Finish(SceneManager::BackAsync()));

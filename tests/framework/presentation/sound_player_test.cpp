@@ -79,6 +79,7 @@ TEST_F(SoundPlayerTest, AStopHoldsForWhatWasStillToComeAndSparesWhatComesAfter) 
   player.Play(Sound("Bell", 0.2f), {.playCount = 3}).Forget();
   player.Play(Sound("Rain", 1), {.isLoop = true, .time = 0.4f}).Forget();
   player.Stop("Rain");
+  EXPECT_FALSE(player.IsPlaying("Rain"));
   player.Stop();
   player.Play(Sound("Fire", 1), {.isLoop = true}).Forget();
   Loop::Run(0.6);
@@ -142,6 +143,8 @@ TEST_F(BGMPlayerTest, StopFadesOutAndForgetsWhatWaited) {
   Ask("C");
   music.Stop();
   EXPECT_FALSE(music.IsPlaying("C"));
+  Loop::Run(0.2);
+  EXPECT_THAT(Heard(), ElementsAre("A"));
   Loop::Run(1);
   EXPECT_THAT(Heard(), IsEmpty());
   Ask("D");

@@ -36,6 +36,7 @@ TEST_F(WidgetsTest, TabButtonsSwitchTheirLooksAndContents) {
     auto& view = tab.Add<TabButtonView>();
     view._button = &tab.Add<Button>();
     view._actives = {&Element("mark", &tab)};
+    view._inactives = {&Element("shade", &tab)};
     marks.push_back(view._actives[0]);
     tabs._buttons.push_back(&view);
   }
@@ -56,6 +57,7 @@ TEST_F(WidgetsTest, TabButtonsSwitchTheirLooksAndContents) {
   EXPECT_THAT(selected, ElementsAre(0, 2)) << "the selected one takes no taps";
   EXPECT_THAT(sounds, ElementsAre("Touch"));
   EXPECT_THAT(shown(marks), ElementsAre(false, false, true));
+  EXPECT_FALSE(tabs._buttons[2]->_inactives[0]->ActiveSelf());
   EXPECT_THAT(shown(contents), ElementsAre(false, false, true));
   auto& late = Element("late", canvas, {400, 0});
   auto& lateTab = late.Add<TabButtonView>();
@@ -206,7 +208,7 @@ TEST_F(WidgetsTest, OnlyTheEndOfADragMakesASwipe) {
   std::vector<glm::vec2> swipes;
   auto listening = swipe.OnSwipe().Subscribe([&](glm::vec2 direction) { swipes.push_back(direction); });
   Drag({1000, 900}, {100, 900}, 60);
-  EXPECT_TRUE(swipes.empty()) << "150 pixels in the last 0.1 seconds";
+  EXPECT_TRUE(swipes.empty()) << "90 pixels in the last 0.1 seconds";
   Drag({900, 900}, {900, 800}, 30, false);
   for (int i = 1; i <= 6; ++i) Pointer(Kind::PointerMove, {900 - i * 60, 800});
   Pointer(Kind::PointerUp, {540, 800});
