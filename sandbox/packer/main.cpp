@@ -6,7 +6,7 @@
 //
 //   pack --rows TABLE sandbox/content
 //
-// prints the rows that the game gets of a table.
+// prints the rows that the game gets of a table in a journey.
 //
 // The sources:
 //   master/TABLE.json         master tables (docs/tables.md)

@@ -21,9 +21,10 @@ using Choices = OrderedMap<int, std::vector<int>>;
 // A battle from its entry to its end.
 struct Run {
   FIELDS((int, WorldId), (bool, IsPractice), (std::vector<RoomLayoutPacket>, Rooms),
-         (std::vector<int>, RoomIds), (std::vector<std::string>, Weapons),  // in the same order
-         (int, Room),                                                       // the current one, from 0
-         (bool, IsStarted), (bool, IsFought),                               // of that room
+         (std::vector<int>, RoomIds),          // in the same order
+         (std::vector<std::string>, Weapons),  // of the heroes
+         (int, Room),                          // the current one, from 0
+         (bool, IsStarted), (bool, IsFought),  // of that room
          (int, RoomSoul), (int, RoomDrops), (int, Soul), (int, Points), (int, Drops), (int, ContinuesLeft),
          (int, RerollsLeft), (int, LastBoardKey), (std::vector<SelectSkillBoardPacket>, Boards),
          (Counts, BoardGroups),  // the skill groups that they draw from

@@ -132,7 +132,7 @@ void Evolve(Player& player, const Api::Equip::EquipmentEvolution::Request& reque
   }
 }
 
-// An empty slot gains its first option, and so does the next one if that is empty, too.
+// An empty slot gains its first option. Where several are empty, the first of them does.
 std::string RollSlot(EquipmentPacket piece, size_t slot) {
   auto options = piece.ToEquipOptions();
   if (slot >= options.size()) {

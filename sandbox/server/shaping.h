@@ -10,7 +10,7 @@ namespace Sandbox {
 // Makes a new account one of these; throws std::invalid_argument for other names.
 //   new      nothing but the first gifts
 //   starter  named, lessons done, two armed heroes
-//   veteran  every mode open, every hero, a strong team for each mode, a well filled bag, mail, rich
+//   veteran  every mode open, ten heroes, a strong team for each mode, a well filled bag, mail, rich
 void BecomeSamplePlayer(Player& player, std::string_view name);
 
 // One change of an account. Throws std::invalid_argument for what is none of these:
@@ -21,7 +21,8 @@ void BecomeSamplePlayer(Player& player, std::string_view name);
 //   team 1001 1002                every team: the heroes of these groups, at their best and armed
 //   team 5000                     every team: Aster and Doran, trained and armed to that battle power
 //   clear 10023                   with the worlds that lead to it, and the modes that they open; or all
-//   mail 3                        with gifts
+//   relic 12                      the running battle has it, by its id in HeroSkillMaster
+//   mail 3                        two with gifts, then a notice, and so on
 //   mail others                   two notices, one with equipment, and a purchase that never expires
 //   use up                        what comes back with the next day, week or month: nothing of it is left
 //   note Battle 5                 for the missions with that ConditionType

@@ -132,7 +132,7 @@ void GiveShards(Player& player, GoodsType type, const std::string& key, int draw
                 {.RewardType = RewardType::Goods, .Param1 = static_cast<int>(type), .Param2 = count});
 }
 
-// After so many draws the next one is a featured reward.
+// Of so many draws the last one is a featured reward, unless another was.
 int CeilingOf(const GachaMasterRev& banner) {
   auto row =
       GachaCorrectionMaster::First<&GachaCorrectionMaster::GachaType, &GachaCorrectionMaster::Category>(

@@ -16,7 +16,7 @@ void CountEntry(Player& player, const WorldMaster& world);
 // The reward set that its screens show, and that a clear gives.
 int ShownRewards(const WorldMaster& world);
 
-// Notes the clear and the stars of its missions; false if it is not the first one.
+// Notes the clear, also for the missions that wait for it; false if it is not the first one.
 bool NoteClear(Player& player, const WorldMaster& world);
 // The clear of some worlds opens a mode, which gets a team of its own. Null for others.
 std::shared_ptr<TeamInfoPacket> OpenMode(Player& player, int worldId);

@@ -28,7 +28,8 @@ inline Hook<void(int64_t newestMail)> UpdateMailBadge{"UpdateMailBadge", [](int6
 // Tells analytics who has signed in on this device.
 inline Hook<void()> ReportLogin{"ReportLogin", [] {}};
 // The account is there: keeps the session alive from now on, watches for long pauses, tells analytics and
-// attribution of the login, and sets up push messages, in this order.
+// attribution of the login, sets up push messages, and tells the server of orders that were paid while it
+// couldn't be reached, in this order.
 inline Hook<void(const User::Login::Response& login)> StartSession{"StartSession",
                                                                    [](const User::Login::Response&) {}};
 

@@ -27,8 +27,8 @@ class HookBase {
   std::string_view _name;
 };
 
-// What a layer asks of one above it. That layer sets it in its hooks.cpp. The stand-in answers only in
-// programs that end below that layer: the packer, the server, tests.
+// What a layer asks of one above it. That layer sets it in its hooks.cpp, the battle in battle_answers.cpp.
+// The stand-in answers only in programs that end below that layer: the packer, the server, tests.
 template <class Signature>
 class Hook;
 

@@ -51,7 +51,7 @@ class AccountTest : public GameServerTest {
                              .LevelGroupKey = 5,
                              .MaxLevel = 10});
     }
-    // Set 10: coins and a piece of material, and experience that reaches the next level, which pays set 11.
+    // Set 10: coins, two pieces of material, and experience that reaches the next level, which pays set 11.
     rows.Add<RewardMaster>(
         {.Id = 1, .GroupKey = 10, .AssetId = 1, .RewardType = "Goods", .param2 = 5, .param3 = 5});
     rows.Add<RewardMaster>(

@@ -42,8 +42,8 @@ TEST(EndpointTest, ACallGoesThereAndBack) {
   EXPECT_THAT(server.Last<Battle::ClearRoom::Request>().GainStars, testing::ElementsAre(true, false));
 }
 
-// A run goes on past the daily reset, and an advert that was watched pays; everything else sends the player to the
-// lobby first.
+// A run goes on past the daily reset, and an advert that was watched pays. Most other calls send the player
+// to the lobby first.
 TEST(EndpointTest, AfterTheDailyReset) {
   GameServerStub server;
   server.Answer<Battle::End::Request>({});

@@ -194,7 +194,6 @@ HeroSkillMaster Skill(const char* type, const char* id, std::array<int, 5> param
 HeroSkillMaster Skill(const char* type, std::array<int, 5> params = {}) { return Skill(type, "", params); }
 HeroSkillMaster WithStatus(const char* type) { return {.SkillType = type, .StatusSkill = "Attack20"}; }
 
-// A normal attack deals 100, a charge attack 300, and a shot at the hero 100.
 HeroSkillMaster Sparkling(HeroSkillMaster row) {
   row.AttachEffect = "Spark";
   return row;
@@ -205,6 +204,7 @@ HeroSkillMaster AtMostOnce(HeroSkillMaster row) {
   return row;
 }
 
+// A normal attack deals 100, a charge attack 300, and a shot at the hero 100.
 const std::vector<Case>& Cases() {
   using enum E_DamageType;
   // clang-format off

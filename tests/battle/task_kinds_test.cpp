@@ -640,8 +640,7 @@ TEST_F(TaskArena, ABodyObjectIsShownForItsTime) {
   EXPECT_EQ(seen, "_^^^^^_");
 }
 
-// The hammers are hidden when the boss is set up, and touch only in the moment of their strike.
-// Each of its hits halts a hero for a moment.
+// Each hit halts a hero for a moment.
 TEST_F(TaskArena, InAutoBattleAHeroFightsOnThroughHalts) {
   int attacks = 0;
   hero->OnNormalAttackEnd.Subscribe([&] { ++attacks; });
@@ -656,6 +655,7 @@ TEST_F(TaskArena, InAutoBattleAHeroFightsOnThroughHalts) {
   EXPECT_GE(attacks, 2);
 }
 
+// The hammers are hidden when the boss is set up, and touch only in the moment of their strike.
 TEST_F(TaskArena, TheMillwrightsHammersHurt) {
   AddMillwright(hero->Position() - glm::vec3(-0.55f, 0, 1.2f));
   hero->SetInvincibilityMode(false);

@@ -34,7 +34,7 @@ class TestServer : public httplib::Server {
   std::thread _thread;
 };
 
-// Frames until the condition holds, in real time, for at most ten seconds.
+// Frames until the condition holds, in real time, for some ten seconds.
 template <class F>
 bool FramesUntil(F condition) {
   for (int i = 0; i < 10000; ++i) {

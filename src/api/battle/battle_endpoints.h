@@ -11,7 +11,7 @@ namespace Api::Battle {
 
 ENDPOINT_ACROSS_DAYS(Ready, "World/ReadyToBattle", REQUEST((int, WorldId), (bool, IsPractice)),
                      RESPONSE((std::vector<RoomLayoutPacket>, RoomLayout),
-                              (std::shared_ptr<AdmissionTicketPacket>, UseTicket)));  // what the entry cost
+                              (std::shared_ptr<AdmissionTicketPacket>, UseTicket)));  // as the entry left it
 
 ENDPOINT_ACROSS_DAYS(Start, "World/StartToBattle",
                      REQUEST((std::vector<BattleRevenantPacket>, BattleRevenants)),  // the main hero first

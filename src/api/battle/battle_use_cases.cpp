@@ -89,7 +89,7 @@ void AppendRewards(RewardList& list, const std::vector<RewardPacket>& packets) {
   std::ranges::move(Common::UseCase::ProcessIncomingItems(packets), std::back_inserter(list));
 }
 
-// A first clear may open another mode, which the lobby then announces.
+// A first clear may open another mode, which the screen of all modes then announces.
 void OpenContents(int worldId) {
   for (auto [key, mode] : {std::pair("DurirudeOpenWorldKey", E_WorldType::Durirude),
                            {"SubWorldOpenWorldKey", E_WorldType::Storehouse},

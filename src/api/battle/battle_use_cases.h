@@ -3,7 +3,7 @@
 #include "api/battle/battle_endpoints.h"
 #include "api/battle/battle_report.h"
 
-// Results are nothing where the call ended without a reply.
+// Results are nothing where the request's ErrorHandler took the error.
 namespace Api::Battle {
 
 namespace Ready {

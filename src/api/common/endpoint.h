@@ -10,12 +10,11 @@
 //            RESPONSE());
 //   }
 //
-//   // Shared, and null where the call ended without a reply.
+//   // Shared, and null only where the request's ErrorHandler took the error. Without a reply it throws.
 //   auto response = co_await Team::Edit::Request{.TeamIdx = 3, .Members = {7, 8}}.ConnectAsync();
 //
-// BaseRequest::Connect tells when there is no reply and what it throws. `Request::Response` and
-// `Request::ApiName` lead from the request to the rest. A record that may be missing is a shared_ptr; a
-// missing list is an empty one.
+// BaseRequest::Connect tells what it throws. `Request::Response` and `Request::ApiName` lead from the request
+// to the rest. A record that may be missing is a shared_ptr; a missing list is an empty one.
 #define ENDPOINT(name, apiName, request, response) \
   ENDPOINT_WITH(ConnectAsync, true, name, apiName, request, response)
 

@@ -7,7 +7,7 @@ namespace Api::Durirude {
 
 namespace Info {
 struct UseCase {
-  // The tower in the current season; null where the call ended without a reply.
+  // The tower in the current season; null where the request's ErrorHandler took the error.
   static Task<Shared<UserDurirudeModel>> ConnectAsync();
   // The player has seen last season's rewards: however often the server tells of them, they don't come again.
   static void NoteRewardsSeen();
@@ -19,7 +19,7 @@ struct Result {
   std::shared_ptr<Model::Durirude::DurirudeHero> Main, Sub;
 };
 struct UseCase {
-  // The heroes of a ranked player; both null where the call ended without a reply.
+  // The heroes of a ranked player; both null where the request's ErrorHandler took the error.
   static Task<Result> ConnectAsync(int64_t targetPlayerId);
 };
 }  // namespace RankUserInfo

@@ -4,7 +4,8 @@
 #include "api/equip/equip_endpoints.h"
 #include "userdata/heroes/user_character_use_case.h"
 
-// The models given are changed and stored. Results are nothing where the call ended without a reply.
+// The models given are changed and stored. Results are nothing where the request's ErrorHandler took the
+// error.
 namespace Api::Equip {
 
 using PiecePtr = Shared<UserEquipModel>;
@@ -36,7 +37,7 @@ namespace Unequip {
 struct UseCase {
   // Without a hero, the stored one who wears the piece.
   static Task<> ConnectAsync(PiecePtr piece, Shared<UserCharacterModel> hero = nullptr);
-  // Each off the stored hero who wears it. False where the call ended without a reply.
+  // Each off the stored hero who wears it. False where the request's ErrorHandler took the error.
   static Task<bool> ConnectAsync(std::vector<PiecePtr> pieces);
 };
 }  // namespace Unequip

@@ -3,7 +3,7 @@
 #include "api/common/reward_intake.h"
 #include "api/event/event_endpoints.h"
 
-// Rewards are what was credited, to be shown; nothing where the call ended without a reply.
+// Rewards are what was credited, to be shown; nothing where the request's ErrorHandler took the error.
 namespace Api::Event {
 
 namespace SeasonPassReward {
@@ -21,7 +21,7 @@ struct UseCase {
 
 namespace SeasonPassLevelPaidOpen {
 struct UseCase {
-  // One more level, for moonstones. False where the call ended without a reply.
+  // One more level, for moonstones. False where the request's ErrorHandler took the error.
   static Task<bool> ConnectAsync(int seasonPassId, AccountPtr account);
 };
 }  // namespace SeasonPassLevelPaidOpen

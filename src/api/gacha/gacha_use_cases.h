@@ -7,7 +7,7 @@ namespace Api::Gacha {
 
 namespace Info {
 struct UseCase {
-  // Reads the banners, for GachaUseCase. False where the call ended without a reply.
+  // Reads the banners, for GachaUseCase. False where the request's ErrorHandler took the error.
   static Task<bool> ConnectAsync();
 };
 }  // namespace Info
@@ -18,7 +18,7 @@ struct Result {
   std::vector<int> PickupIds;
 };
 struct UseCase {
-  // Summons from a banner; `type` is its own. Nothing where the call ended without a reply.
+  // Summons from a banner; `type` is its own. Nothing where the request's ErrorHandler took the error.
   static Task<std::optional<Result>> ConnectAsync(int productId, int count, AccountPtr account,
                                                   InventoryType type, bool isForAdvert = false);
 };
@@ -26,7 +26,7 @@ struct UseCase {
 
 namespace ExchangeOnyx {
 struct UseCase {
-  // Turns so many onyx into moonstones. False where the call ended without a reply.
+  // Turns so many onyx into moonstones. False where the request's ErrorHandler took the error.
   static Task<bool> ConnectAsync(int count, AccountPtr account);
 };
 }  // namespace ExchangeOnyx

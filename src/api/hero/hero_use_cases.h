@@ -5,7 +5,8 @@
 #include "api/hero/hero_endpoints.h"
 #include "userdata/heroes/user_character_use_case.h"
 
-// The models given are changed and stored. Results are nothing where the call ended without a reply.
+// The models given are changed and stored. Results are nothing where the request's ErrorHandler took the
+// error.
 namespace Api {
 
 using HeroPtr = Shared<UserCharacterModel>;

@@ -3,7 +3,7 @@
 #include "api/common/reward_intake.h"
 #include "api/item/item_endpoints.h"
 
-// The contents, to be shown; nothing where the call ended without a reply.
+// The contents, to be shown; nothing where the request's ErrorHandler took the error.
 namespace Api::Item {
 
 namespace UseConsumeItem {

@@ -4,7 +4,7 @@
 #include "api/karma/karma_endpoints.h"
 #include "userdata/shop/shop_model.h"
 
-// The products are read by KarmaUseCase. Results are nothing where the call ended without a reply.
+// The products are read by KarmaUseCase. Results are nothing where the request's ErrorHandler took the error.
 namespace Api::Karma {
 
 struct RefreshState {

@@ -4,7 +4,7 @@
 #include "api/mail/mail_endpoints.h"
 #include "userdata/missions/mail_model.h"
 
-// Results are nothing where the call ended without a reply.
+// Results are nothing where the request's ErrorHandler took the error.
 namespace Api::Mail {
 
 namespace GetMail {

@@ -6,7 +6,7 @@
 namespace Api::MiniGame {
 namespace {
 
-std::optional<int> RunningEvent(EventType type) {
+std::optional<int> ListedEvent(EventType type) {
   auto account = UserDataUseCase().GetModel();
   auto event = account ? account->GetEvent(type) : nullptr;
   return event ? std::optional(event->id) : std::nullopt;
@@ -15,14 +15,14 @@ std::optional<int> RunningEvent(EventType type) {
 }  // namespace
 
 Task<> GetBingoGame::UseCase::ConnectAsync() {
-  auto event = RunningEvent(EventType::Bingo);
+  auto event = ListedEvent(EventType::Bingo);
   if (!event) co_return;
   if (auto response = co_await Request{.EventId = *event}.ConnectAsync())
     GameDataManager::Instance().BingoGameData = response->Data;
 }
 
 Task<> GetMarbleGame::UseCase::ConnectAsync() {
-  auto event = RunningEvent(EventType::Marble);
+  auto event = ListedEvent(EventType::Marble);
   if (!event) co_return;
   if (auto response = co_await Request{.EventId = *event}.ConnectAsync())
     GameDataManager::Instance().MarbleGameData = response->Data;
@@ -43,13 +43,13 @@ Task<std::optional<RollDiceMarble::Result>> RollDiceMarble::UseCase::ConnectAsyn
 }
 
 Task<std::shared_ptr<GetCollect::Response>> GetCollect::UseCase::ConnectAsync() {
-  auto event = RunningEvent(EventType::EventCollect);
+  auto event = ListedEvent(EventType::EventCollect);
   if (!event) co_return nullptr;
   co_return co_await Request{.EventId = *event}.ConnectAsync();
 }
 
 Task<std::optional<RewardList>> GetCollectReward::UseCase::ConnectAsync(int slot) {
-  auto event = RunningEvent(EventType::EventCollect);
+  auto event = ListedEvent(EventType::EventCollect);
   if (!event) co_return std::nullopt;
   auto response = co_await Request{.CollectId = *event, .SlotIdx = slot}.ConnectAsync();
   if (!response) co_return std::nullopt;

@@ -3,8 +3,8 @@
 #include "api/common/reward_intake.h"
 #include "api/mini_game/mini_game_endpoints.h"
 
-// Nothing is sent for a game whose event isn't running. The boards of bingo and marble are kept in the
-// GameDataManager.
+// A game is read only while the account lists its event, which may be over. The boards of bingo and marble
+// are kept in the GameDataManager.
 namespace Api::MiniGame {
 
 namespace GetBingoGame {
@@ -25,22 +25,21 @@ struct Result {
   RewardList Rewards;
 };
 struct UseCase {
-  // Nothing where the call ended without a reply.
+  // Nothing where the request's ErrorHandler took the error.
   static Task<std::optional<Result>> ConnectAsync();
 };
 }  // namespace RollDiceMarble
 
 namespace GetCollect {
 struct UseCase {
-  // Null where the call ended without a reply.
+  // Null without such an event.
   static Task<std::shared_ptr<Response>> ConnectAsync();
 };
 }  // namespace GetCollect
 
 namespace GetCollectReward {
 struct UseCase {
-  // Of one slot by its id; the number of slots stands for the whole collection. Nothing where the call ended
-  // without a reply.
+  // Of one slot by its id; the number of slots stands for the whole collection. Nothing without an event.
   static Task<std::optional<RewardList>> ConnectAsync(int slot);
 };
 }  // namespace GetCollectReward

@@ -3,7 +3,7 @@
 #include "api/common/reward_intake.h"
 #include "api/mission/mission_endpoints.h"
 
-// Rewards are what was credited, to be shown; nothing where the call ended without a reply.
+// Rewards are what was credited, to be shown; nothing where the request's ErrorHandler took the error.
 namespace Api::Mission {
 
 namespace Info {

@@ -19,7 +19,7 @@ Task<bool> ExchangeForMissing(int64_t price, AccountPtr account, std::function<v
 
 namespace Info {
 struct UseCase {
-  // Reads one tab, or with All the regular ones. False where the call ended without a reply.
+  // Reads one tab, or with All the regular ones. False where the request's ErrorHandler took the error.
   static Task<bool> ConnectAsync(ShopMenuType type);
 };
 }  // namespace Info
@@ -33,8 +33,8 @@ struct UseCase {
 
 namespace Buy {
 struct UseCase {
-  // Rewards are what was credited, to be shown; nothing where the call ended without a reply. Without an
-  // account the header's is credited.
+  // Rewards are what was credited, to be shown; nothing where the request's ErrorHandler took the error.
+  // Without an account the header's is credited.
   static Task<std::optional<RewardList>> ConnectAsync(int productId, AccountPtr account, int buyCount);
 
   // The way by which the player buys a product: asks how many where that is allowed, offers to get more of
@@ -49,7 +49,7 @@ struct UseCase {
 namespace RecoveryBuy {
 struct UseCase {
   // Buys points of a ticket with moonstones or for watching an advert. Returns what was gained, to be shown;
-  // nothing where the call ended without a reply.
+  // nothing where the request's ErrorHandler took the error.
   static Task<std::optional<DataItem>> ConnectAsync(std::shared_ptr<UserRecoveryModel> recovery,
                                                     AccountPtr account, SpecificActionType payment);
 };

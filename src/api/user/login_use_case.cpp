@@ -76,7 +76,7 @@ void Replace(Repository& repository, const std::vector<Packet>& packets, Convert
   repository.Set(std::move(entities));
 }
 
-// Goes on only with a reply: a day that changes meanwhile leads to the lobby, which needs the whole account.
+// Goes on only with a response, since the lobby needs the whole account.
 template <class Request>
 Task<std::shared_ptr<typename Request::Response>> Read(Request request) {
   auto response = co_await request.ConnectAsync();

@@ -42,14 +42,14 @@ ENDPOINT_ACROSS_DAYS(
     Lobby, "Lobby/EnterLobby", REQUEST(),
     RESPONSE((GoodsBagPacket, GoodsBag), (std::vector<AdmissionTicketPacket>, AdmissionTickets),
              (DailyUseLimitPacket, DailyUseLimit),
-             (std::vector<RewardPacket>, RewardData),  // of the attendance
+             (std::vector<RewardPacket>, RewardData),  // of check-ins and memberships
              (std::vector<EventPacket>, EventList), (std::vector<SeasonPassPacket>, SeasonPassData),
              (std::vector<MembershipPacket>, MembershipData), (std::vector<AttendancePacket>, AttendanceBook),
              (int, MaxClearGloomriftWorld), (int64_t, LastMailIdx), (bool, TodayFirstLogin),
              (std::vector<FreeGachaTimePacket>, FreeGachaTime), (std::vector<int>, NewPopupProducts)));
 
 ENDPOINT(SeasonPass, "Lobby/GetSeasonPass", REQUEST(),
-         RESPONSE((std::vector<SeasonPassPacket>, Data)));  // the first counts
+         RESPONSE((std::vector<SeasonPassPacket>, Data)));  // the first that runs counts
 
 ENDPOINT(GenrateVendorId, "Auth/GenerateVenderId", REQUEST(), RESPONSE((std::string, VID)));
 

@@ -5,7 +5,7 @@
 #include "userdata/heroes/user_character_use_case.h"
 #include "userdata/seasons/user_season_model.h"
 
-// Results are null or nothing where the call ended without a reply.
+// Results are null or nothing where the request's ErrorHandler took the error.
 namespace Api::World {
 
 namespace WorldSweep {

@@ -39,7 +39,7 @@ struct JumpTask : LeapTask {
  protected:
   struct Aim {
     glm::vec3 point{0};
-    float share = 0;  // of the longest flight
+    float share = 0;  // from the shortest flight to the longest
   };
   virtual std::optional<Aim> FindAim() = 0;
   virtual LayerMask Blockers() const { return 0; }

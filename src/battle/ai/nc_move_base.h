@@ -12,7 +12,7 @@ namespace Korvane {
 
 // Moves somebody by a speed that it gives in each tick. Who can't move now is held still.
 struct NcMoveBase : ActionTask {
-  FIELDS((bool, IsStopByObstacle),  // touching something ends it, but not in the first moment
+  FIELDS((bool, IsStopByObstacle),  // touching something ends it, once a run of it has lasted 0.2 s
          (bool, MoveAnimation, true), (bool, LookAtDirection, true), (bool, IgnoreKnockback))
 
  protected:

@@ -9,7 +9,7 @@ namespace Korvane {
 namespace {
 
 struct SummonTask : ActionTask {
-  FIELDS((int, LimitSummonCount, 3), (std::string, SummonKey))  // an empty key: see the kind
+  FIELDS((int, LimitSummonCount, 3), (std::string, SummonKey))  // without a key: by index, or the first set
 
  protected:
   virtual Task<> SummonAsync() = 0;

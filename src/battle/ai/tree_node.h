@@ -42,7 +42,7 @@ struct TreeNode : MixedRecord, std::enable_shared_from_this<TreeNode> {
 
   BehaviourTreeOwner& Owner() const { return *_owner; }
   Blackboard& Board() const { return _owner->Board(); }
-  // Who does it. These are null for others: a task in the wrong tree fails with an error.
+  // Who does it. These are null for others: a task in the wrong tree fails with an error, or does nothing.
   const Ptr<BattleFieldObject>& Agent() const { return _owner->Agent(); }
   const Ptr<GoCharacterBase>& Character() const { return _owner->Character(); }
   Ptr<GoCharacterEnemy> Enemy() const;
@@ -76,7 +76,7 @@ struct BoardNumber {
   std::string Variable;  // empty for a fixed one
 };
 
-// A variable of the blackboard that holds an object, or a place.
+// A variable of the blackboard that holds an object.
 struct BoardObject {
   static bool Parse(std::string_view text, BoardObject& object) {
     object.Variable = text;

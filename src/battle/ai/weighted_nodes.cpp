@@ -107,7 +107,7 @@ struct Repertoire final : TreeNode {
 };
 REGISTER_MIXED_RECORD(Repertoire);
 
-// Gives its child up after a while, but lets an attack end first.
+// Gives its child up after a while, but lets attacks end first. These waits add up, to 5 seconds at most.
 struct NcTimeOut final : TreeNode {
   MIXED_RECORD(NcTimeOut)
   FIELDS((Shared<TreeNode>, child), (BoardNumber, timeout, 1.0f))

@@ -134,7 +134,7 @@ class CharacterAnimation final : public Component {
   Task<> TriggerSwap();  // ends at once
 
   // ── Clips ── null for none
-  Shared<Clip> GetAnimation(std::string_view animationName) const;   // in any case
+  Shared<Clip> GetAnimation(std::string_view animationName) const;   // capitals don't matter
   float GetAnimationLength(const std::string& animationName) const;  // 1 for none, with an error
   // With that weapon, or the hero's own, or anybody's. 1 for none.
   float GetWeaponAnimationLength(E_WeaponType weaponType, std::string_view heroName,

@@ -21,7 +21,7 @@ class EnemySpecialSkillHandler : public std::enable_shared_from_this<EnemySpecia
 
   // From now on it acts by itself.
   virtual void Apply(GoCharacterEnemy& enemy) = 0;
-  // Acts now; `disableTrigger`: and no longer by itself.
+  // Acts now; `disableTrigger`: and no longer by itself, if its kind heeds that.
   virtual void ForceActivate(GoCharacterEnemy& enemy, bool disableTrigger) {}
   // Ends what goes on.
   virtual void ForceDeactivate() {}

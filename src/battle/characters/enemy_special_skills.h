@@ -236,8 +236,8 @@ class EnemySpecialSkillRotationAround final : public EnemySpecialSkill {
   void AddTouchEffect(Object& object) const;
 };
 
-// Raises a shield that regains Param2 points a second after Param3 seconds without a hit. It lasts TimeValue
-// seconds.
+// Only when the tree says so, it raises a shield that regains Param2 points a second after Param3 seconds
+// without a hit. It lasts TimeValue seconds.
 class EnemySpecialSkillGenerateShield final : public EnemySpecialSkill {
  public:
   EnemySpecialSkillGenerateShield(DataEnemySpecialSkill data, int shieldHp)

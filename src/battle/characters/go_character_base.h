@@ -50,7 +50,7 @@ struct CharacterState {
   glm::vec3 EnemyTargetPositionForAI{0};  // of who hit it last
   std::vector<E_DamageType> LastDamageTypes;
 
-  // Who sets one of these also takes it back.
+  // Each lasts until this life ends, or until whoever has set it takes it back.
   bool IsKnockBackLock = false;
   bool IgnoreCC = false;
   bool IgnoreFreeze = false;
@@ -104,7 +104,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
   GoCharacterBase();
   ~GoCharacterBase() override;
 
-  // For each room. The first time it also finds the parts of its body.
+  // For each life. The first time, and after ResetIsFirstSetting, it also finds the parts of its body.
   virtual Task<> InitializeAsync(Shared<DataCharacter> dataCharacter,
                                  std::shared_ptr<MissileManager> missileManager);
   void ResetIsFirstSetting() { _isFirstSetting = false; }
@@ -234,7 +234,7 @@ class GoCharacterBase : public BattleFieldObject, public ICollisionAttacker, pub
 
   // ── Looking ──
   void SetLockDirection(bool enable) { _lockDirection = enable; }
-  // From now on it turns only so many degrees away from where it looks.
+  // While its direction is locked, it turns only so many degrees away from where it looks now.
   void SetLockAngle(float lockAngleOffset);
   float GetClampAngleWithinLockLimit(float angle) const;
   void LookAtDirect(glm::vec3 target, bool ignoreConditions = false, bool isImmediate = false) override;

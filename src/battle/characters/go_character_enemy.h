@@ -17,7 +17,7 @@ class ShieldGaugeBar;
 // What an enemy gathers in one life beyond that of any character.
 struct EnemyState {
   bool IsStartAI = false;     // its behaviour tree has been started once
-  bool IsSuperArmor = false;  // is neither stopped nor pushed back
+  bool IsSuperArmor = false;  // hits neither stop it nor push it back
   Shared<DataEnemySummon> CurrentSummonData;
   int CurrentSummonMonsterCount = 0;  // that live
 
@@ -108,7 +108,7 @@ class GoCharacterEnemy final : public GoCharacterBase, public EnemyState {
   void DamageByManual(std::shared_ptr<DamageParameter> damageParameter) override;
   // What a boss has thrown out of itself hurts it even while nothing else does.
   void DamageByOwnPart(std::shared_ptr<DamageParameter> damageParameter);
-  // Not a boss, nor a part of one, nor whom a lesson is about.
+  // Not a boss, nor a part of one, nor whom a lesson is about, nor who takes no hits now.
   bool CanBeKilledAtOnce() const;
   std::shared_ptr<Korvane::ShieldHp> ShieldHp;
   Task<> CreateShieldAsync(int shieldHp, float regenSpeed, float regenWaitTime);

@@ -204,7 +204,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   // ── Damage ──
   bool IsInvincibility() const override;
   void Stun(bool enable, bool playAnimation) override;
-  // New buffs and debuffs don't take hold.
+  // New damage over time doesn't take hold.
   bool IsInvincibleForTimeEffect() const {
     return GoCharacterBase::IsInvincibility() || IsSystemInvisibilityOn();
   }
@@ -253,7 +253,7 @@ class GoCharacterHero final : public GoCharacterBase, public HeroState {
   void SetSubWeaponActive(bool active);
   void EnableOutlineEffect(const std::string& outlineMetaName);
   void DisableOutlineEffect();
-  // Pushes all around it away, but no bosses.
+  // Pushes all around it away, but neither bosses nor fixed enemies.
   void RadiusKnockback(float radius, float power, const std::string& shootDownMissileName);
   void ProcessShootDownSkill(const std::string& shootDownMissileName);
 

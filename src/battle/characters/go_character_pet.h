@@ -22,12 +22,12 @@ class GoCharacterPet final : public GoCharacterBase {
   const Shared<DataCharacterPet>& DataPet() const { return _cachedData; }
 
   Task<> StartAI();
-  // Its tree's target; when that dies, the nearest enemy follows.
+  // Its tree's target; when that dies, the nearest enemy follows, if one is left.
   void SetAiTarget(GoCharacterBase* character);
   void SetMaster(GoCharacterHero& hero);
   void Show();
   void Hide();
-  // In place of those that its missiles had.
+  // In place of those that its missiles had from others.
   void SetExternalMissileSkills(const std::vector<Shared<DataMissileSkill>>& skills);
 
   E_Team MyTeam() const override { return E_Team::Player; }

@@ -30,7 +30,7 @@ class ShieldHp {
   // Gives the damage that it lets through.
   int Damaged(int damage);
   void ForceBreak();
-  void ForceRemove();  // without a word
+  void ForceRemove();  // without OnBreakShield
   // By a share of all its points; a broken one too.
   void Recovery(float rate);
 

@@ -15,7 +15,8 @@ class GoTrapGround final : public Component, public ICollisionAttacker {
  public:
   // For those who show and hide it themselves.
   void Initialize(const GimmickDamageTableMaster& damage, E_DamageType damageType);
-  // Not armed yet. Whoever stays on it is hit again about every `resetTime` seconds.
+  // Arm or disarm it at once: until then it is as its template has it. Whoever stays on it is hit again about
+  // every `resetTime` seconds.
   void Initialize(const GimmickDamageTableMaster& damage, float resetTime);
   void Activate();
   void Deactivate();

@@ -45,7 +45,7 @@ class WarningAttackGuideLine final : public WarningAttackGuideBase {
   glm::vec3 _lastForward{0};
 };
 
-// Runs from the shooter to the first wall, again and again.
+// Runs from the shooter to the first wall, and anew each time that he turns meanwhile.
 class WarningAttackGuideTrail final : public WarningAttackGuideBase {
   COMPONENT(WarningAttackGuideTrail, WarningAttackGuideBase)
   SETTINGS((Ptr<TrailRenderer>, _trailRenderer))

@@ -16,7 +16,7 @@ class BattleBuffIconView : public Component {
            (Ptr<Object>, _plus))                                        // shown while icons wait for a place
  public:
   Task<> InitializeAsync();
-  // The task ends when the icon is there. The same effect once more makes its icon stay longer.
+  // The task ends when the icon is there. The same effect once more begins its icon's time anew.
   Task<> SetIconAsync(Shared<DataTimeEffect> effect, bool isHero);
   Task<> SetIconAsync(std::string iconName, std::string iconType, std::string effectType, float duration,
                       bool isHero);

@@ -10,7 +10,7 @@ namespace Korvane {
 
 class BattleDamageTextManager;
 
-// A number that flies up where something was hit. Its template moves it and switches it off at the end.
+// A number that flies up where something was hit. Its template moves it; after _lifeTime seconds it goes.
 class GoDamageText : public Component {
   COMPONENT(GoDamageText, Component)
   SETTINGS((Ptr<Label>, _text), (Ptr<Image>, _bgCritical), (float, _lifeTime, 0.9f),

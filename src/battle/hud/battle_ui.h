@@ -110,7 +110,7 @@ class BattleUI : public Component {
   Task<> InitializeAsync(LifePtr<BattleManager> battleManager);
   void RefreshAutoBattle(bool isOn);
 
-  // ── Bars; each goes back when its owner is gone ──
+  // ── Bars; an enemy's goes back when he dies ──
   GaugeBarBase* SpawnEnemyHp(GoCharacterBase& character);
   // All bosses of a room share one bar.
   GaugeBarBase* SpawnBossHp(GoCharacterBase& character);

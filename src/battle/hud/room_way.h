@@ -11,7 +11,7 @@ struct RoomLayoutPacket;
 // The rooms of a map in the order in which the player goes through them.
 struct RoomWay {
   std::vector<E_RoomType> Rooms;
-  int Current = -1;  // where he is now; -1 for off the way
+  int Current = -1;  // where he is now; -1 where the doors don't lead there
 
   // By the doors. At a fork it follows the player, else the first door.
   explicit RoomWay(const DataStageMap& map);

@@ -9,8 +9,8 @@
 #include "framework/framework.h"
 #include "ui/kit/parts.h"
 
-// Overlays that cover the way from one room or map to the next. They outlive the scene, and belong to whoever
-// made them.
+// Overlays for the way from one room or map to the next, which outlive the scene and belong to whoever made
+// them. The battle shows none of them: LoadingRoom covers its rooms, and a plain cover its maps.
 namespace Korvane {
 
 class BattleCamera;

@@ -4,7 +4,7 @@
 
 namespace Korvane {
 
-// The keys W, A, S and D; Shift dashes, Space tags.
+// The keys W, A, S and D; Shift dashes, Space is a double tap.
 class KeyboardController final : public IHeroController {
  public:
   ~KeyboardController() override { _running.Dispose(); }
@@ -16,7 +16,7 @@ class KeyboardController final : public IHeroController {
   glm::vec2 HeldDirection() const;
 
   Subscription _running;
-  double _dashEnd = 0;  // nothing else counts before
+  double _dashEnd = 0;  // no direction counts before
   bool _sendRelease = false;
 };
 

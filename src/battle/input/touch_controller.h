@@ -48,7 +48,7 @@ class TouchController final : public IHeroController {
   // The radius of the stick is in units of the reference screen.
   TouchController(glm::vec2 referenceSize, float radius, std::shared_ptr<IInputBase> input);
 
-  // It listens to touches that begin on these areas only. While one finger steers, others don't disturb it.
+  // It steers by touches that begin on these areas only. While one finger does, others don't disturb it.
   void SetDependencyUI(const std::vector<Ptr<EventTriggerHandler>>& touchBoxes);
   void Start() override;
   void Stop() override;

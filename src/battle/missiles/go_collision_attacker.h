@@ -6,7 +6,7 @@
 
 namespace Korvane {
 
-// A collider that hurts whom it touches: a body, a chain, the end of a beam.
+// A collider that hurts whom it touches: a body, a chain, a beam.
 class GoCollisionAttacker final : public Component, public ICollisionAttacker {
   COMPONENT(GoCollisionAttacker, Component)
   SETTINGS((E_ElementType, _elementType, E_ElementType::Neutral))  // replaces that of the attack

@@ -120,7 +120,7 @@ class GoMissileBase : public Component, public ICollisionAttacker, public Missil
   void AddConditionPropertyUp(const ConditionPropertyUps& bonuses);
   const std::shared_ptr<ConditionPropertyUps>& ConditionProperties() const { return _conditionProperties; }
   MissileSkills GetMissileSkills() const;
-  // Later shots of the same definition go without them too.
+  // What is shot from its data goes without them too, until the owner hands his skills out again.
   void RemoveSkillByType(E_MissileSkillType type);
   void SetIgnoreObstacles() { _ignoreObstacles = true; }
   void SetIgnoreWalls() { _ignoreWalls = true; }

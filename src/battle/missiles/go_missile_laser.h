@@ -10,7 +10,7 @@ namespace Korvane {
 
 class GoCollisionAttacker;
 
-// A beam. It stands where it was shot, reaches as far as it can, and hurts with a box at its end.
+// A beam. It stands where it was shot, reaches as far as it can, and hurts whom it touches on the way.
 class GoMissileLaserBase : public GoMissileBase {
   COMPONENT(GoMissileLaserBase, GoMissileBase)
  public:

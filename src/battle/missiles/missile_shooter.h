@@ -21,7 +21,7 @@ class MissileShooter : public std::enable_shared_from_this<MissileShooter> {
     Ptr<GoCharacterBase> Character;
     Ptr<GoMissileBase> Missile;
   };
-  // Where and how a script is fired. Whatever is null is left out.
+  // Where and how a script is fired. It needs the script and the damage; whatever else is null is left out.
   struct Shot {
     glm::vec3 ShootPos{0};
     glm::vec3 Direction{0, 0, 1};

@@ -137,7 +137,7 @@ class MissileSkillAddStrafe final : public MissileAddingSkill {
   }
 };
 
-// The same again from the attacker, who may have moved.
+// The same again, from where the attacker stood at the first shot.
 class MissileSkillAddDouble final : public MissileAddingSkill {
   void OnShootEvent(GoMissileBase& missile) override {
     MissileSkillBase::OnShootEvent(missile);

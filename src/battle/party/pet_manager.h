@@ -10,7 +10,7 @@ class GoCharacterHero;
 class GoCharacterPet;
 class MissileManager;
 
-// The pets of a room: those that the heroes bring, and those that skills summon.
+// The pets of a room: those that the heroes bring, and those that skills summon, but no free ones.
 class PetManager final : public ITeamManager, public std::enable_shared_from_this<PetManager> {
  public:
   explicit PetManager(std::shared_ptr<MissileManager> missileManager);

@@ -37,7 +37,7 @@ class TagSkillPlayerBase : public std::enable_shared_from_this<TagSkillPlayerBas
   virtual void EndSetting();
   // It goes on after its process, and calls EndSetting itself.
   virtual bool EndsLater() const { return false; }
-  // The animation says: now. Without a bone, the animation has failed to say so.
+  // The animation says: now, or has failed to say so in time. The bone may be null.
   virtual void OnAnimationTagEvent(glm::vec3 position, Object* bone);
 
   // From 1 to 5, with what hero skills add.

@@ -14,7 +14,7 @@ namespace Korvane {
 class PopupBattleResult;
 class UserRecoveryModel;
 
-// The ways into a battle and out of it. The battle's entry, which lies above, sets these.
+// The ways into a battle and out of it. The scenes, which lie above, set these.
 inline Hook<Task<>(E_Scene returnScene, int worldId, WorldType worldType,
                    std::shared_ptr<UserRecoveryModel> stamina, bool isPractice)>
     StartBattleAsync{"StartBattleAsync", [](auto&&...) { return Task<>::FromResult(); }};

@@ -363,8 +363,8 @@ void PopupBattleResult::SetGloomriftButtons(const WorldMaster& world) {
     Ui::Hide(_nextButton);
 }
 
-// Modes with levels of one world: the next one is offered while the player looks at an earlier one than he
-// has opened.
+// Modes with levels of one world: once this one is cleared, the next one is offered with its price. In the
+// tower the button then stays as it is.
 void PopupBattleResult::SetLevelButtons(const WorldMaster& world) {
   auto& choices = UserGameSaveData::Instance();
   bool isOpen = false, isAllowed = true;

@@ -42,7 +42,7 @@ class RelicChoiceBase : public PopupBase {
 
  protected:
   Task<> OfferAsync(Relics selectSkills);
-  // Without a relic where it was closed.
+  // Without a relic where none was tapped.
   Task<DataRelicShopItem> ChooseAsync();
 
  private:

@@ -14,7 +14,7 @@ class DataStageRoomBase;
 class BattleAssetManager : public std::enable_shared_from_this<BattleAssetManager> {
  public:
   static BattleAssetManager& Instance();
-  // Drops everything, when the program ends.
+  // Drops everything. Only tests do.
   static void Destroy();
   BattleAssetManager();
   ~BattleAssetManager();

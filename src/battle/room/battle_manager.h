@@ -96,7 +96,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Task<> InitializeAsync(std::shared_ptr<Korvane::SceneParam> sceneParam, Scene scene);
   // Plays what opens it, and begins.
   Task<> StartAsync();
-  // What the last room still owes.
+  // The relics that the room offers, or what it still owes where the game was closed after its fight.
   Task<> LastProcessAsync();
 
   void CloseSceneBackKey();
@@ -116,7 +116,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Subject<> OnPause;
   Subject<> OnResume;
   Subject<> OnGameStart;  // the player has control
-  Subject<> OnGameEnd;    // the run ends
+  Subject<> OnGameEnd;    // the run has a result, or the tutorial is over
   Subject<> OnCreateHeros;
   Subject<> OnSaveRelicShop;
   Subject<> OnRelicBuy;
@@ -126,7 +126,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   Subject<int> OnGetSoul;                                          // how much came
   Subject<int> OnLevelUp;                                          // soul levels gained at once
   Subject<int> OnUpdatePoint;                                      // the total
-  Subject<float> OnUpdateTimer;                                    // seconds of the run, each frame
+  Subject<float> OnUpdateTimer;                                    // seconds of the run's rooms with a clock
   Subject<Ptr<GoCharacterHero>> OnSwapCharacter;                   // who comes into play
   Subject<std::shared_ptr<Korvane::SceneParam>> OnNextStage;       // to the next room or map
   Subject<std::shared_ptr<Korvane::SceneParam>> OnNextStageClear;  // a map or the world is cleared
@@ -149,7 +149,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   std::shared_ptr<WarningAttackGuideManager> WaringGuide;
   std::shared_ptr<IHeroController> Controller;
   std::shared_ptr<SimplePool> EffectPool;
-  Shared<ObjectPool> LightFogPool;  // null without fog
+  Shared<ObjectPool> LightFogPool;  // null without its template
   Shared<Korvane::DataWorld> DataWorld;
   Shared<DataStageMap> DataMap;  // with the current room
   std::shared_ptr<BattleEventCollector> EventCollector;
@@ -171,7 +171,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool IsPlayingTagSkillAnimation = false;
   bool IsInTagTransition = false;
   float CameraSize = 0;
-  float RoomTimer = 0;  // seconds in this room
+  float RoomTimer = 0;  // seconds in this room, if it has a clock
   int BaseSoul = 0;
   std::vector<std::string> RelicShopSkillIds;  // offered and not yet chosen from
   std::vector<SelectSkillBoardPacket> SelectableSkillBoards;
@@ -214,7 +214,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   int GetSoulLevel(int soul) const;
   int GetCurrentLevel() const { return GetSoulLevel(_soul); }
   int GetMaxLevel() const;
-  // From 0 to 1 within the level that this soul reaches.
+  // From 0 to 1 within the level that this soul reaches, and more beyond the last one.
   float GetCurrentExpRate(int soul) const;
   // By that gain, which the total includes.
   int GetLevelUpCount(int soul, int gained) const { return GetSoulLevel(soul) - GetSoulLevel(soul - gained); }
@@ -252,7 +252,7 @@ class BattleManager : public std::enable_shared_from_this<BattleManager> {
   bool HasLeft() const { return _hasLeft; }
   bool IsAnyGateOpened() const;
   bool IsTutorial() const;
-  // The tutorial's room in which only charge attacks hurt anybody.
+  // The tutorial's room in which only charge attacks hurt the enemies.
   bool IsChargeLesson() const;
   bool IsInvasion() const;
   bool IsBattleExperience() const;  // a hero on trial

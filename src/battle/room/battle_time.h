@@ -13,7 +13,7 @@ struct BattleTime {
     return team == _actingTeam ? _actingDelta : Time::Delta() * GetTimeScale(team);
   }
   static float GetTimeScale(E_Team team) { return _scales[static_cast<size_t>(team)]; }
-  // How often a slowed side thinks: 0 while it stands still.
+  // Seconds from one thought of a slowed side to the next; 0 while it stands still.
   static float GetFixedTickTime(E_Team team);
 
   // Who thinks less often than each frame does so for all the time since he last did: while this lives, that is

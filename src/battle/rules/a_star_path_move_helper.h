@@ -7,7 +7,7 @@ namespace Korvane {
 
 // Shows a field object the way to a place. It moves nothing itself:
 //
-//   _path->SetTarget(*door);
+//   _path->SetTarget(door);
 //   // every frame
 //   if (_path->Update(1)) Arrived();
 //   else hero->Move(_path->Direction());

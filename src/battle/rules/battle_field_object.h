@@ -14,8 +14,8 @@ ENUM(E_TargetMarkSize, Small, Medium, Large);
 // what pushes it, both in the time of its side, and tilts what is seen of it towards the camera.
 class BattleFieldObject : public Component {
   COMPONENT(BattleFieldObject, Component)
-  SETTINGS((Ptr<Object>, _parent),  // the tilt goes by it; itself by default
-           (Ptr<Object>, _target),  // what is tilted; its first child by default
+  SETTINGS((Ptr<Object>, _parent),  // the tilt goes by it
+           (Ptr<Object>, _target),  // what is tilted; unless both are set, itself and its first child
            (float, _angleX, 30.0f), (Ptr<RigidBody>, _characterRigidBody), (E_TargetMarkSize, TargetMarkSize))
  public:
   void InitializeFieldObject(Object* parent, Object* target, float angle);

@@ -11,7 +11,7 @@ class DataCharacter;
 
 // A character's stats in battle, and its hit points. Buffs add to a stat and later take the same amount away.
 //
-// Chances are per mille, rates 1 for all of it, speeds units a second.
+// Chances are per mille, rates 1 for all of it, speeds units a second, but those of attacks per cent.
 class CharacterStatus {
  public:
   struct HpParam {

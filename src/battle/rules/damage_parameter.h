@@ -69,7 +69,7 @@ class DamageParameter {
   float BossDamageRate = 0;       // added for bosses
   float AttackRate = 1;           // of the skill or missile
   float CharacterAttackRate = 1;  // of the attacker's step
-  float StopByDamageTime = 0;     // seconds that both stop when it hits
+  float StopByDamageTime = 0;     // nothing reads it: missiles have a HitStopTime
   E_ElementType ElementType = E_ElementType::Neutral;
   float ElementDamageRate = 0;      // added to the element's advantage
   Ptr<Object> Executor;             // who attacks; null for nobody

@@ -33,7 +33,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
 
   Shared<DataHeroSkill> Data;
 
-  // For the first time means: the player has just got the skill.
+  // For the first time means: the player has just got the skill, or a room begins with a guard skill.
   virtual void Apply(GoCharacterHero& hero, bool isFirstApply);
   // Also ends whatever it listens to.
   virtual void Release();
@@ -112,7 +112,7 @@ class HeroSkillApplyHandler : public std::enable_shared_from_this<HeroSkillApply
   bool PassStrictCooltime(float seconds);
 
   // The timed effect of that key; null, with `message` in the log, for an unknown key. With `takesAttack` its
-  // damage follows the hero's attack.
+  // damage goes by the hero's attack of this moment.
   Shared<DataTimeEffect> MakeTimeEffect(const std::string& key, int level, bool takesAttack = true,
                                         std::string_view message = "Time effect not found : ") const;
   // What hits for the skill does it by these, with the attack of the moment or that of MeasureAttack.

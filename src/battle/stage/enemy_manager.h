@@ -69,7 +69,7 @@ class EnemyManager final : public ITeamManager, public std::enable_shared_from_t
   void ForceDisappear(GoCharacterEnemy& enemy);
   // The party leaves the room: nobody stays, and nobody comes any more.
   void ForceDisappearAll();
-  // At the end of the room.
+  // Destroys all bodies, before another map and at the end of the battle.
   void ClearAll();
 
   void ActivateIndicators(bool activate);

@@ -23,8 +23,8 @@ class FieldDropManager {
   // A hero has picked one up.
   Subject<Ptr<GoDropItem>> OnGetSoul, OnGetHeal, OnGetObjective, OnGetGoldDrop;
   Subject<Ptr<GoDropItem>> OnDropGetComplete;  // it was the last
-  Subject<DropInfo> OnGetItem;
-  Subject<glm::vec3> OnDropHeal;  // about to fall there
+  Subject<DropInfo> OnGetItem;                 // never: no equipment lies about
+  Subject<glm::vec3> OnDropHeal;               // about to fall there
 
   // The chance in ‰ that an enemy leaves something that heals.
   Task<> InitializeAsync(int healItemDropProb);

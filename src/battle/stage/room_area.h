@@ -5,7 +5,7 @@
 
 namespace Korvane {
 
-// The ground of a room, as a polygon around its object. Nobody looks for a way outside it.
+// The ground of a room, as a polygon around its object. It gives the room its size; nobody is put outside.
 class RoomArea final : public Component {
   COMPONENT(RoomArea, Component)
   SETTINGS((std::vector<glm::vec3>, points))

@@ -28,8 +28,7 @@ class StageBackgroundManager : public std::enable_shared_from_this<StageBackgrou
  public:
   ~StageBackgroundManager();
 
-  // `enterDirection` is the side from which the heroes come in. What stands in the room may come a little
-  // later.
+  // `enterDirection` is the side from which the heroes come in.
   Task<> CreateAsync(Shared<DataStageMap> dataStageMap, Shared<DataStageRoomBase> dataRoom,
                      E_RoomStartPosition enterDirection);
   // Gives back what the next room can use.

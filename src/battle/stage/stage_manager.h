@@ -39,7 +39,7 @@ class StageManager : public std::enable_shared_from_this<StageManager> {
   Stream<E_RoomType> OnStageComplete() const { return _stageInitializer->OnStageComplete; }
   Subject<E_Direction4> OnEnterExit;  // the hero stands in the door on that side
   bool IsComplete() const { return _stageInitializer->IsComplete; }
-  bool IsSpawnComplete() const;  // nobody is on the way
+  bool IsSpawnComplete() const;  // it is a fight, and nobody is on the way
   // The room counts as finished; so do those without a fight.
   bool IsBattleComplete() const;
 

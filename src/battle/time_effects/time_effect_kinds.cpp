@@ -49,7 +49,7 @@ class TimeEffectAttack final : public TimeEffectStatus {
   int _atk = 0;
 };
 
-// By a share of what the stat is: a whole number, or a rate.
+// By a share of what the stat is, or by a fixed amount. The stat is a whole number, or a rate.
 template <auto Get, auto Add>
 class TimeEffectStat final : public TimeEffectStatus {
  public:

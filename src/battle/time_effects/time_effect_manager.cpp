@@ -54,7 +54,7 @@ bool TimeEffectManager::IsCC(const DataTimeEffect& data) {
     case E_TimeEffect::Confusion:
       return true;
     case E_TimeEffect::MoveSpeed:
-      return data.Master->SkillValue < 0;  // those by "Down" take hold of everybody
+      return data.Master->SkillValue < 0;  // who withstands crowd control is still slowed by "Down"
     default:
       return false;
   }

@@ -44,7 +44,7 @@ class TimeEffectManager : public std::enable_shared_from_this<TimeEffectManager>
 
   const std::vector<Shared<TimeEffectBase>>& CurrentEffects() const { return _currentEffects; }
   bool IsExistDotDamage(E_DotDamageType type) const;
-  // Nothing else keeps the character from thinking.
+  // Nothing else stuns, freezes or throws the character.
   bool IsLogicResumable(const TimeEffectBase& current) const;
   // One of them keeps the character from acting by itself.
   bool HoldsCharacter() const;

@@ -11,7 +11,7 @@ struct DataRelicShopItem {
   int Point = 0;            // its price
   bool IsDurirude = false;  // it is bought with the run's points
   E_RelicRangeType RangeType{};
-  // Of those that stay chosen beside a further one. Null where nothing is bought.
+  // Of those that stay chosen beside a further one. It may be null where nothing is bought.
   std::shared_ptr<Property<int>> TotalPoint;
 
   friend bool operator==(const DataRelicShopItem&, const DataRelicShopItem&) = default;

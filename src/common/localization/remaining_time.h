@@ -11,7 +11,7 @@ struct TimeUnits {
 };
 
 // "1d 3h": the largest unit that isn't 0 and those after it, so many in all. Where all units that may be
-// shown are 0, it says that less than the smallest one is left.
+// shown are 0, it gives 0 seconds, or says that less than the smallest one is left.
 std::string ToRemainingTimeString(TimeSpan left, TimeUnits shown = {}, int showMaxCount = 2);
 
 }  // namespace Korvane

@@ -8,8 +8,8 @@ namespace Korvane {
 
 ENUM(MissileKind, Shot, Swipe, Blast);
 
-// A missile without art, which shows its side. What hurts the heroes is red with a dark rim and lies above
-// all else; their own shots are streaks in the colour of their element.
+// A missile without art, which shows its side. What hurts the heroes is red with a dark rim and, but for
+// blasts, lies above all else; their own shots are streaks in the colour of their element.
 class MissileBody final : public engine::WorldVisual {
   COMPONENT(MissileBody, engine::WorldVisual)
   SETTINGS((MissileKind, kind), (float, radius, 0.3f),

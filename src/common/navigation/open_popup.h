@@ -42,7 +42,7 @@ Task<Ptr<T>> CreatePopupAsync(bool isShowLoading = true, PopupRoot* customRoot =
 // go. A popup that doesn't exist is an error. Where it closes because the player leaves the scene, nobody hears the
 // answer: who waits for it goes no further. On the way to the next scene none opens.
 //
-//   bool isBought = co_await OpenPopupAsync<PopupStarterPackage>(product);
+//   bool hasGained = co_await OpenPopupAsync<PopupStarterPackage>(offers);
 //
 // Code below the popup's layer names an interface instead, which the popup derives.
 template <class T, class... Args>

@@ -26,7 +26,7 @@ class SimplePool {
   void ReturnAll();
   Task<> PreloadAsync(const Object& original, int count, int createCountPerFrame);
 
-  // Destroys all instances, those in use too.
+  // Destroys all instances that hang below the pool's object, those in use too.
   void Clear();
   // Destroys the idle ones of the first original whose name is part of that one.
   void ClearByTargetName(std::string_view name);

@@ -19,7 +19,7 @@ void Attribute(const std::string& token, const Values& parameters, Values revenu
   OutsideServices::Track("attribution", token, std::move(revenue));
 }
 
-// Of a floor whose first victory counts by itself; empty for any other.
+// Of a floor whose victories have an event of their own; empty for any other.
 std::string MilestoneToken(int world, int stage) {
   struct Milestone {
     int world, stage;  // 0: any other

@@ -88,7 +88,7 @@ class DataCharacterEnemy final : public DataCharacter {
   bool IgnoreInstantKill = false;
   int DropCount;
   int FieldDropCount = 0;  // that the room gave it
-  int IndexForBattle = 0;  // within its room
+  int IndexForBattle = 0;  // its place in its wave, from 1
   bool IsEventMonster = false;
   bool IsSummonedMonster = false;
   bool IsClonedMonster = false;

@@ -48,7 +48,8 @@ class DataCharacterHero final : public DataCharacter {
   // Attacks with this script alone until the weapon changes.
   void ChangeWeaponMissile(Shared<DataMissileScript> script) { _ownBaseScripts = {std::move(script)}; }
 
-  // Of a step of the charge attack, counted from 1; a step beyond the last counts as the last.
+  // Of a step of the charge attack, counted from 0 for the time and from 1 for the moves. A step beyond the
+  // last counts as the last.
   float ChargeTimeReduce(int chargeCount) const { return _passive.ChargeTimeReduce(chargeCount); }
   float ChargeMovePower(int chargeCount) const;
   float ChargeMoveTime(int chargeCount) const;

@@ -27,7 +27,7 @@ struct UserDataEntity {
   FIELDS((int64_t, PlayerId), (int, Level), (int, Exp), (std::string, Nickname), (int64_t, Gold),
          (int64_t, FreeGem), (int64_t, PayGem), (int64_t, Karma), (int64_t, MemoryShard),
          (int64_t, OblivionShard), (DateTime, NickNameRemainDateTime), (std::vector<int>, CharacterSkins),
-         (int, FinishedTutorialId), (int64_t, AccountCreateTime),  // ticks, or the digits yyyyMMddHHmmss
+         (int, FinishedTutorialId), (int64_t, AccountCreateTime),  // ticks of the last login, on the device
          (int, ShowwindowHeroGroupKey), (std::string, Email),
          (int, ReviveAdsCount),  // continues for an advert that are left today
          (std::shared_ptr<DataAdventure>, Adventure), (int, ProfileRevenantIndex), (int, ProfileFrameIndex),

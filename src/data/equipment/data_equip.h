@@ -46,7 +46,7 @@ class DataEquip {
   E_EquipType EquipType{};
   Korvane::Rarity Rarity{};
   AbilityList AbilitySkills;  // all of them
-  AbilityList MainSkills;     // its own
+  AbilityList MainSkills;     // the first two of its own
   AbilityList SubSkills;      // the options
 
  protected:

@@ -37,7 +37,7 @@ class DataEquipWeapon final : public DataEquip {
   // Where its model is held.
   const char* GetWeaponTransformName() const;
 
-  // Another's stats and abilities in place of its own, until the next level.
+  // Another's stats and abilities in place of its own.
   void TakeStrength(const DataEquipWeapon& other) {
     _stats = other._stats;
     AbilitySkills = other.AbilitySkills;

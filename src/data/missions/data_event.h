@@ -9,6 +9,7 @@ namespace Korvane {
 struct DataEvent : EventPacket {
   bool HasEnded() const;
   // The event's button carries a red dot while something is there to take, to claim or to read.
+  // Some kinds never have one.
   bool IsRedDot() const;
 
   Row<EventMaster> Master;

@@ -26,7 +26,7 @@ class IEventBadgeState {
   virtual bool IsStoryOpen(std::string_view openType, int openValue) const = 0;
 };
 
-// The app sets it; without one no event has a red dot.
+// `userdata` sets it; without one no event has a red dot.
 inline std::unique_ptr<IEventBadgeState> EventBadgeState;
 
 // The player can read that episode of the main story or an event's now, and hasn't yet.

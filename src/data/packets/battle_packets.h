@@ -39,7 +39,7 @@ struct BattleRevenantPacket {
   FIELDS((int64_t, RevenantIdx), (int, RevenantId), (int, HP), (int, MaxHP), (bool, IsMain))
 };
 
-// The battle so far, sent when a room is cleared and when the battle ends.
+// The fight in one room, as it ends. `GainPoint` is the run's points or, where it has none, the room's soul.
 struct BattleInfoPacket {
   FIELDS((std::vector<BattleRevenantPacket>, BattleRevenants), (int, HitCount), (int, MonsterKillCount),
          (int, BossKillCount), (int, GainPoint), (int64_t, PlayTime))

@@ -49,7 +49,7 @@ class DataStageRoomBase {
   bool IsCreateGimmick(glm::ivec3 cell) const;
 
   // What it needs to be as it is now, as the JSON of a record of room_raw_data.h, and back. Load throws for a
-  // text that can't be read or names a missing row.
+  // text that can't be read or names a missing room or stage.
   virtual std::string CreateRawData() const = 0;
   virtual void Load(std::string_view json, int deathcallId) = 0;
 

@@ -22,7 +22,7 @@ class DataMissileScript {
   // Null for an empty id and, with an error, for an unknown one.
   static Shared<DataMissile> TryGetMissile(std::string_view id);
 
-  // Seconds until the last missile is gone.
+  // Seconds until the first shot of each row is gone. Later ones may outlast it.
   float MissileDuration() const;
 
   // Marks for all its missiles.

@@ -5,7 +5,8 @@
 namespace Korvane {
 namespace {
 
-// The attack and the criticals that count for all kinds of attacks come first: others take a share of them.
+// The attack and the criticals that count for all kinds of attacks come first: others take a share of the
+// attack.
 bool IsAppliedFirst(const Shared<DataStatusSkill>& skill) {
   return skill->SkillType == E_StatusSkillType::AttackStatus ||
          skill->SkillType == E_StatusSkillType::CriticalStatus ||

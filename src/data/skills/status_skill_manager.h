@@ -87,8 +87,8 @@ class StatusSkillManager : public StatusBonuses {
   // Applies all skills anew.
   void Update() { ApplyAll(); }
 
-  // Both return how much it added, in thousandths where that is no whole number. The second keeps it for the
-  // updates.
+  // Both return how much it added: for charge steps the thousandths of the last one, for other fractions the
+  // skill's value. The second keeps it for the updates.
   int Apply(const DataStatusSkill& skill);
   int ApplySkill(Shared<DataStatusSkill> status);
   void Apply(const SharedStatusSkills& skills);

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Something that moves in the animator phase, in order of joining.
+// Something that moves in the animator phase.
 class Animated : public ListNode {
  public:
   virtual void Animate() = 0;

@@ -21,8 +21,9 @@ struct AnimationEvent {
 //
 //   {
 //     "length": 0.5, "loop": false,
-//     "tracks": {"alpha": "0 0, 0.3 1", "Icon/Star:scale": "0 0, 0.5 1 OutBack", "Hint:active": "0 0, 0.5
-//     1"}, "events": [{"time": 0.2, "function": "OnShow", "text": "Star"}]
+//     "tracks": {"alpha": "0 0, 0.3 1", "Icon/Star:scale": "0 0, 0.5 1 OutBack",
+//                "Hint:active": "0 0, 0.5 1"},
+//     "events": [{"time": 0.2, "function": "OnShow", "text": "Star"}]
 //   }
 //
 // A track's name is a path below the object, a colon, and a number's name as in number_property.h, or

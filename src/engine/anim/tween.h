@@ -123,7 +123,8 @@ class Tween {
   auto operator co_await() const { return GetTask().operator co_await(); }
   void Forget() const {}
 
-  // Ends the tweens of this target. The placement of an interface element belongs to its object.
+  // Ends the tweens of this target that are in no sequence. The placement of an interface element belongs to
+  // its object.
   static void KillAll(const Living& target, bool complete = false);
 
  protected:
@@ -148,7 +149,7 @@ class Sequence : public Tween {
   explicit Sequence(Living& target) : Sequence(&target) {}
 
   Sequence& Append(Tween tween);
-  // Begins together with the last one appended.
+  // Begins together with the one added last.
   Sequence& Join(Tween tween);
   Sequence& Insert(float time, Tween tween);
   Sequence& AppendDelay(float seconds);

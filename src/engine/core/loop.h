@@ -81,7 +81,7 @@ Stream<Unit> EveryFrame();
 Stream<Unit> EveryLateFrame();
 Stream<Unit> EveryStep();
 
-// Ticks after `first` seconds and then every `period` seconds; a number of ticks since the start as value.
+// Ticks after `first` seconds and then every `period` seconds; the number of earlier ticks as value.
 Stream<int> Timer(double first, double period, Clock clock = Clock::Scaled);
 // Ticks once.
 Stream<int> Timer(double delay, Clock clock = Clock::Scaled);
@@ -242,7 +242,7 @@ auto UntilOrGone(F condition) {
   return detail::ConditionOrGoneWait<F>(std::move(condition));
 }
 
-// Any wait as a task, to be combined with others.
+// Any wait as a task, to be combined with others. It goes on when the waiting object is destroyed.
 template <class Awaitable>
 Task<> AsTask(Awaitable wait) {
   co_await wait;

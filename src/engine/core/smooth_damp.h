@@ -9,7 +9,8 @@
 namespace engine {
 
 // Follows a target like on a damped spring, without passing it. Called every frame with the same `velocity`,
-// which it changes; it is there in about `smoothTime` seconds. For numbers and vectors.
+// which it changes. After `smoothTime` seconds it has gone somewhat more than half the way, and after three
+// times as many it is there. For numbers and vectors.
 template <class T>
 T SmoothDamp(T current, T target, T& velocity, float smoothTime, float deltaTime,
              float maxSpeed = std::numeric_limits<float>::infinity()) {

@@ -104,7 +104,7 @@ class StateRef {
 template <class T>
 concept SharedModel = requires(T& model) { model.weak_from_this(); };
 
-// What every coroutine of the game has: it keeps the object alive whose member it is.
+// What every coroutine of the game has: it keeps the memory of the object whose member it is.
 class CoroutineBase : public Recycled {
  public:
   CoroutineBase() { ++running; }
@@ -374,9 +374,9 @@ Task<int> WhenAny(const std::vector<Task<T>>& tasks) {
   return first->Start();
 }
 
-// Keeps a coroutine lambda, whose captures must outlive it, until it has ended:
+// Starts a coroutine lambda and keeps it until it has ended. It captures nothing, but takes what it needs:
 //
-//   Launch([this, id]() -> Task<> { co_await BuyAsync(id); }).Forget();
+//   Launch([](Ptr<PopupShop> shop, int id) -> Task<> { co_await shop->BuyAsync(id); }, this, id).Forget();
 template <class F, class... Args>
 auto Launch(F lambda, Args... args) -> std::invoke_result_t<F&, Args...> {
   auto kept = MakeRecycled<F>(std::move(lambda));

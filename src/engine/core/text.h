@@ -16,8 +16,8 @@ std::vector<std::string> Split(std::string_view text, char separator);
 std::string GroupDigits(std::string number);
 std::string GroupDigits(int64_t number);
 
-// One value of a cell like {"Type": "Clear", "Count": 5}: plain words and numbers, without blanks. Null where
-// the key is missing.
+// One value of a cell like {"Type": "Clear", "Count": 5}, which holds only texts and numbers. Null where the
+// key is missing.
 NullableString FromJson(std::string_view text, std::string_view key);
 // 0 for what is no whole number.
 int FromJsonToInt(std::string_view text, std::string_view key);

@@ -13,15 +13,14 @@ namespace engine {
 //   Round*     rounded corners and nothing else      Pill*    half circles at its ends
 //   Shadow*    a soft dark edge around nothing       Glow     a soft light
 //   Tile*      an edged plate behind an icon
-//   Gradient   opaque below, clear above             Shine    clear, light, clear; Beam the same, but
-//   stronger Ball, LargeBall   soft bodies
+//   Gradient   opaque below, clear above             Shine    clear, light, clear
+//   Ball       a soft body, also LargeBall           Beam     a stronger Shine
 //
 // and signs, all of one size:
 //
 //   shapes    Circle Ring Star Heart
 //   commands  Check Cross Plus Minus Arrow (to the right) Back Up Down Play Pause Skip Refresh Swap Sort
-//   Filter
-//             Search Menu Grid Gear Trash Pencil Eye Hand Exit Home Sound Mute Music
+//             Filter Search Menu Grid Gear Trash Pencil Eye Hand Exit Home Sound Mute Music
 //   notes     Question Info Warning New Bell Mail Chat Calendar Clock Hourglass Map Flag Target Lock Person
 //   goods     Coin Gem Bag Gift Chest Key Potion Ticket Scroll Crown Trophy Medal Dice Puzzle Shard Cart Food
 //   gear      Sword Staff Book Gun Hammer Bow Shield Armor Hat Necklace Jewel Boot Paw Wing

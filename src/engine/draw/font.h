@@ -61,8 +61,8 @@ struct Font : Asset {
 
   std::shared_ptr<FontFace> Regular, Bold;
 
-  // The one of labels that name none. It comes with the application (Fonts/*.otf or *.ttf beside its
-  // resources), or from the system: on Debian the package fonts-noto-cjk.
+  // The one of labels that name none: the files that the theme names, in the application's folder Fonts or
+  // the system's. What they lack comes from the system, on Debian from the package fonts-noto-cjk.
   static const std::shared_ptr<Font>& Default();
 };
 

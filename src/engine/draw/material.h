@@ -57,7 +57,8 @@ class MaterialProperties {
 //
 // The engine draws by these properties: _BaseColor and _Color tint, _Tweak_transparency is added to the
 // alpha, _RimLight brightens, _UseEffectColor lays so much of _EffectColor over it, _Outline_Color and
-// _Outline_Width (3 is the usual one) are the rim of figures.
+// _Outline_Width (3 is the usual one) are the rim of figures, _FillPhase lays so much of _FillColor over
+// those of the interface. Particles have a mask, too: see ParticleSystem.
 struct Material : Asset, MaterialProperties {
   static constexpr AssetKind Kind = AssetKind::Material;
 

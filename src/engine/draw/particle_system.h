@@ -25,7 +25,7 @@ class ParticleSystem : public WorldVisual {
            (bool, loops), (bool, playsWhenShown, true), (float, startDelay), (float, simulationSpeed, 1.0f),
            (bool, unscaledTime),  // it flies on while the game stands still
            (float, rate, 20.0f),  // a second
-           (int, burst),          // at its start
+           (int, burst),          // at its start, and that of each loop
            (ParticleShape, shape, ParticleShape::Cone), (float, radius, 0.1f), (float, angle, 25.0f),
            (glm::vec2, startLifetime, 0.5f, 1.0f), (glm::vec2, startSpeed, 1.0f, 2.0f),
            (glm::vec2, startSize, 0.1f, 0.2f), (glm::vec2, startRotation, 0.0f, 0.0f),  // radians

@@ -31,7 +31,7 @@ class Screen {
   static float RenderScale();
   static void SetRenderScale(float scale);
 
-  // What there is to see now. Complete from the late phase of a frame on.
+  // What there is to see now: the world complete from a frame's late phase on, the interface after it.
   static std::shared_ptr<Texture> Capture();
   static void SavePng(const std::string& file);
 

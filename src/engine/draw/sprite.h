@@ -19,7 +19,7 @@ struct Sprite : Asset {
   glm::vec4 Border{0};    // left, bottom, right and top edges that keep their size when it is stretched
   glm::vec4 Overhang{0};  // how much of those lies outside the rectangle it fills: a shadow, say
   bool IsGrey = false;    // all its colour comes from what tints it
-  // Set for a stand-in: it is drawn as a tinted shape with the initials of this name.
+  // Set for a stand-in: the end of its path, by which stand_in.h draws it.
   std::string Missing;
 
   // Its own looks in effects: see sprite_effects.h.

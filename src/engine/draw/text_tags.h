@@ -24,8 +24,7 @@ struct TaggedLetter {
 };
 
 // Takes a text apart: <color=red>, <#FF8000>, <size=40>, <size=80%>, <style=Name>, <b>, <i> and <br>, closed
-// by
-// </color> and so on. Unknown styles and broken tags vanish and their text stays; a single word in angle
+// by </color> and so on. Unknown styles and broken tags vanish and their text stays; a single word in angle
 // brackets, which is no tag, is shown.
 RecycledVector<TaggedLetter> ReadTags(std::string_view text, TextLooks looks);
 // Without tags.

@@ -23,7 +23,7 @@ struct Tile : Asset {
   AssetLink<engine::Sprite> Sprite;
   std::vector<Rule> Rules;
 
-  // What it shows in a cell; asked when the cell or one beside it is set.
+  // What it shows in a cell; asked when the cell is set and, of a tile with rules, when one beside it is.
   virtual Shared<engine::Sprite> SpriteAt(glm::ivec3 cell, const Tilemap& map) const;
   struct Animation {
     std::vector<Shared<engine::Sprite>> Frames;

@@ -170,7 +170,7 @@ void AddFigure(Solids& solids, const FigureLook& look, const FigurePose& pose) {
   AddHeadwear(solids, look, frame);
   AddBackwear(solids, look, pose, frame);
   float back = pose.fall * 1.45f + pose.hurt * 0.35f;
-  float leap = look.Kind == FigureKind::Person ? 0 : 0.5f * pose.cheer;  // creatures have no arms to raise
+  float leap = look.Kind == FigureKind::Person ? 0 : 0.5f * pose.cheer;  // creatures raise no arms
   if (back == 0 && leap == 0) return;
   auto turned = glm::rotate(glm::mat4(1), -back, vec3(1, 0, 0));
   turned[3].y = 0.2f * pose.fall + leap;

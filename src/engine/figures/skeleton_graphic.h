@@ -7,7 +7,7 @@ namespace engine {
 
 // A figure of the interface with animations by name, on numbered tracks that play together. Until there are
 // skeletons of its own art it draws the figure that its name stands for, which knows every animation: it does
-// what the name says.
+// what the name on track 0 says.
 //
 //   skeleton->SetAnimation(0, "Idle_1", true);
 //   skeleton->SetAnimation(1, "Smile", false).Completed.Subscribe(…);

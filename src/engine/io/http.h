@@ -43,7 +43,7 @@ struct BadAddress : std::invalid_argument {
 
 bool IsWebAddress(const std::string& address);
 
-// Sends it, driven by the frame loop. Only a bad address throws.
+// Sends it, driven by the frame loop. Only a bad address, or a header with a line break, throws.
 Task<HttpReply> SendHttp(HttpRequest request);
 
 // Ends every exchange with Cancelled, as when the program quits.

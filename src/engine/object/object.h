@@ -155,7 +155,7 @@ class Object final : public Living {
   const Ptr<engine::Rectangle>& Rectangle() const { return _rectangle; }
 
   // ── For modules that follow places in the world ──
-  // From now on it is listed when it moves or when something above it does.
+  // From now on it is listed when it moves, and what is above it when that does.
   void WatchMoves();
   // Fills the list with the watched objects that have moved since the last call. Those below them have moved
   // too.

@@ -17,7 +17,7 @@ struct Contact {
 // children report there. "Stay" comes in each physics step after the first.
 class ContactHandler {
  public:
-  // One of the two is a trigger.
+  // At least one of the two is a trigger.
   virtual void OnTriggerEnter(Collider& other) {}
   virtual void OnTriggerStay(Collider& other) {}
   virtual void OnTriggerExit(Collider& other) {}

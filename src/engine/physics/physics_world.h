@@ -29,7 +29,8 @@ class PhysicsWorld {
   static void SetSide(Collider& collider, int side);
   // Of all that its layer meets, it meets only these layers.
   static void MeetOnly(Collider& collider, LayerMask layers);
-  // For one that is off: of contacts that begin together, its own are told after those of all others so far.
+  // For one that is off: of contacts with the same collider that begin together, its own is told after those
+  // of all others so far.
   static void TellLast(Collider& collider);
   // It keeps its size, its layer and whom it meets from now on. So it costs no step anything until it moves or is
   // switched off. Meanwhile it touches only what may move: no walls, and nothing else at rest.

@@ -15,7 +15,7 @@ class RigidBody final : public Component {
   COMPONENT(RigidBody, Component)
   SETTINGS((glm::vec3, velocity, 0.0f),  // units a second
            (float, mass, 1.0f),          // of two that push each other the lighter gives way more
-           (float, damping, 10.0f),  // the share of its speed that it loses in a second, after it has moved
+           (float, damping, 10.0f),      // the rate a second at which its speed falls, after it has moved
            (FrozenAxes, frozen), (bool, isKinematic))
  public:
   // A kinematic body is moved only by code, and pushes others without giving way. Becoming one stops it.

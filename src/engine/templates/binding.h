@@ -11,7 +11,8 @@ namespace engine {
 // "OkButton" or "Ok", _stars finds "Star1", "Star2" …), failing that by class.
 class Binder {
  public:
-  // What came with a template is found only by the components on that template's top.
+  // What came with a template is found only by the components on that template's top. Lists that may stay
+  // empty take it where there is nothing else.
   void NoteCopy(const Object& top);
   // A part of a template that the layout names is found like the layout's own objects.
   void NoteNamed(const Object& part) { _copiedWith.erase(&part); }

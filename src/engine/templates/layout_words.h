@@ -6,7 +6,7 @@
 namespace engine {
 
 // What the words of a short layout's line do to its object, apart from its placement. All throw FormatError
-// where the object has nothing that the word could mean.
+// where the object has nothing that the word could mean, but for "gap" and "pad", which then do nothing.
 
 // A colour, a text in apostrophes, an alignment, "gap", "pad" and the like. False for any other word.
 bool ApplyStyleWord(Object& object, const std::string& word, const std::string& value);

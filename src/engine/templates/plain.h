@@ -9,9 +9,8 @@ namespace engine {
 // tapped.
 //
 //   - The looks of a part are the template Plain/CLASS of its class, if there is one, or of the nearest class
-//   it
-//     derives from: a file Plain/UIButton.template.json serves every screen that refers to a UIButton. Other
-//     components are made like this one. All take their colours from the theme.
+//     it derives from: a file Plain/UIButton.template.json serves every screen that refers to a UIButton.
+//     Other components are made like this one. All take their colours from the theme.
 //   - A list gets as many parts as it is long by default: SETTINGS((std::vector<Ptr<Image>>, _stars, 5)).
 //   - CHILDREN are made too. One named like a reference says what else is on that part:
 //     CHILDREN((MailRow, "ListItem")) for the setting _listItem of a list.

@@ -11,7 +11,7 @@ ENUM(ScrollLimit,
      Clamped, None);
 
 // Lets the player drag a content that is larger than what is seen of it. The content's parent is the
-// viewport; a Mask there cuts off what lies outside. Code moves the content by its anchored position.
+// viewport; a RectMask there cuts off what lies outside. Code moves the content by its anchored position.
 class ScrollView : public Component, public DragHandler, public WheelHandler {
   COMPONENT(ScrollView, Component)
   SETTINGS((Ptr<Rectangle>, content), (bool, horizontal), (bool, vertical, true),

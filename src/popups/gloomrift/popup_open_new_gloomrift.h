@@ -6,8 +6,8 @@
 
 namespace Korvane {
 
-// Tells what the first clear of a group's last world has opened: the next group, perhaps another mode and a
-// story, and new relics.
+// Tells what the first clear of a group's last world has opened: the next group, perhaps another mode, and new
+// relics. It also announces a story that the next world's clear opens.
 class PopupOpenNewGloomrift final : public PopupBase {
  public:
   struct OpenContent {

@@ -19,7 +19,7 @@ ENUM(E_InventoryNotiType, None, LevelUp, Fusion, New = 4, EmpySkillSlot = 8);  /
 ENUM(InventorySortFilterType, Grade, Weapon);
 
 // Five flags for each kind: flag i stands for the grade, or the type of equipment, i + 1. Where none is set,
-// everything passes.
+// everything passes. Those of a sale stand for rarities, and with none set nothing is chosen.
 using InventoryFilter = std::map<InventorySortFilterType, std::vector<bool>>;
 
 // By its uid: each reading of the account gives new models.

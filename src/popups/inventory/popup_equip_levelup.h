@@ -44,7 +44,7 @@ class PopupEquipLevelup final : public PopupBase {
   int _affordableCount = 0;
   int _buyCount = 0;
   bool _isLevelUp = false;
-  bool _isShowOverMax = false;  // the player was told, for the present count, that no level follows
+  bool _isShowOverMax = false;  // the player was told, for the present count, that at most one level follows
   Subject<Unit> _subjectSuccessLevelUp;
 };
 

@@ -11,7 +11,7 @@
 
 namespace Korvane {
 
-// The bag: equipment to look at and to sell, and three tabs of items to use.
+// The bag: equipment to look at and to sell, items to use in two tabs, and others in the last.
 class PopupInventory final : public PopupBase {
   COMPONENT(PopupInventory, PopupBase)
   SETTINGS((Ptr<ToggleController>, _toggleController), (std::vector<Ptr<Object>>, _pages),

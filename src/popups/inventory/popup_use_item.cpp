@@ -15,7 +15,7 @@ REGISTER_COMPONENT(PopupUsePackage);
 
 namespace {
 
-// From 1 on; `count`, which belongs to the picker's owner, is always the number shown.
+// Begins with 1; `count`, which belongs to the picker's owner, is always the number shown.
 void PickUseCount(MultipleBuyView& picker, const UserItemModel& item, int& count) {
   picker.OnChange().Subscribe([&count](int shown) { count = shown; }).AddTo(picker);
   picker.Initialize(MostUsesOf(item), Localize::Get("UI_COMMON_TXT_USE_COUNT"), false, 1);

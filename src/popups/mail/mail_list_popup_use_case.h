@@ -5,7 +5,7 @@
 
 namespace Korvane {
 
-// The mailbox. Results are nothing where a call ended without a reply.
+// The mailbox. Results are nothing where the request's ErrorHandler took the error.
 struct MailListPopupUseCase {
   using MailIds = std::vector<int64_t>;
 

@@ -14,9 +14,9 @@ RankingTier TierOf(const UserDurirudeRankMyInfo& standing);
 RankingTier TierOfResult(const UserDurirudeRankMyInfo& result);
 bool IsShareTier(const RankingTier& tier);
 
-// "No. 3", or "-" for none.
+// "Rank 3", or "-" for none.
 std::string RankText(int64_t rank);
-// "No. 3" or "Top 10%".
+// "Rank 3" or "Top 10%".
 std::string TierText(const RankingTier& tier);
 
 // The player's standing in that ranking; without a rank where he has none.

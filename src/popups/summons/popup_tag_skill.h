@@ -5,7 +5,8 @@
 
 namespace Korvane {
 
-// A short video of a hero. One that can't be played ends the popup with a word to the player.
+// A short video of a hero. One that can't be played ends the popup with a word to the player, or silently
+// before it is seen.
 class PopupTagSkill final : public PopupBase {
   COMPONENT(PopupTagSkill, PopupBase)
   SETTINGS((Ptr<VideoPlayer>, _videoPlayer), (Ptr<Object>, _skillDescRoot), (Ptr<Label>, _skillDesc))

@@ -18,8 +18,8 @@ struct EquipFusion {
   static std::set<int64_t> Bases(const HeldEquips& pieces);
   // What the base becomes: the next grade, at its level. Null for the highest.
   static HeldEquip Preview(const UserEquipModel& base);
-  // Bases of the rarities N and R, each with a material that nobody wears: at most `limit` sets, but always
-  // one.
+  // Bases of the rarities N and R, each with a material that nobody wears: at most `limit` sets, and one for a
+  // limit of 0.
   static EquipFusionBatch Propose(const HeldEquips& pieces, int limit);
 };
 
@@ -37,7 +37,7 @@ struct HeroFusion {
   // What the base becomes, at its level. Null where it doesn't evolve.
   static FusionHero Preview(const UserCharacterModel& base);
   // Bases of the rarities N and R whose recipes name their heroes, with materials that are neither locked nor
-  // in a team: at most `limit` sets, but always one.
+  // in a team: at most `limit` sets, and one for a limit of 0.
   static HeroFusionBatch Propose(const FusionHeroes& heroes, int limit);
 };
 

@@ -111,7 +111,7 @@ Task<> BattleStartUseCase::MoveSceneAsync(std::shared_ptr<SceneParam> sceneParam
   auto scene = co_await IBattleScene::LoadAsync(sceneParam, nullptr, false);
   if (scene) SceneManager::BattleExit();  // of the last result
   co_await cover.LiftAsync();
-  if (scene) scene->StartGame().Forget();  // the player may have been away for long
+  if (scene) scene->StartGame().Forget();  // null where the player was led elsewhere
 }
 
 Task<> BattleStartUseCase::TutorialBattleStartAsync() {

@@ -35,7 +35,7 @@ struct DialogueNode : std::enable_shared_from_this<DialogueNode> {
   virtual Task<size_t> OnExecute(Run run) = 0;
 };
 
-// A story or a lesson. dialogue_script.h tells how one is written.
+// A story or a lesson. docs/scripts.md tells how one is written.
 struct DialogueTree {
   static constexpr size_t End = SIZE_MAX;
   std::string Name;

@@ -5,7 +5,7 @@
 
 namespace Korvane {
 
-// Leaves the image without a sprite where the picture can't be had.
+// Leaves the image as it is where the picture can't be had.
 Task<> ShowEventPictureAsync(Ptr<Image> image, std::string fileName);
 
 // The head of every event's screen: its name, picture and time, the item that it is played with, its help.

@@ -12,7 +12,7 @@ using EventMissions = std::vector<Shared<MissionModel>>;
 // When an event ends that has no end.
 inline const DateTime NoEnd = DateTime::Of(9999, 1, 1);
 
-// The account's first event of that kind, or null.
+// Of the account's events of that kind one that runs, or else the first. Null without any.
 Shared<DataEvent> FindEvent(EventType type);
 
 // What an event offers beside its game, and until when.

@@ -32,7 +32,7 @@ Task<> ScEventContentsViewItem::InitializeAsync(const DataEvent& dataEvent) {
   return ShowEventPictureAsync(_eventIcon, dataEvent.BannerImage);
 }
 
-// An event that has nothing now has something with the next day, or with its next free spin.
+// A row without a mark gets one with the next day, or with its next free spin.
 void ScEventContentsViewItem::ShowRedDot(const DataEvent& dataEvent) {
   bool isMarked = dataEvent.IsRedDot();
   _eventButton->SetRedDot(isMarked);

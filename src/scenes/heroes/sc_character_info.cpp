@@ -46,11 +46,11 @@ Task<> ScCharacterInfoView::UpdateCharacterView(HeroPtr characterModel) {
   co_await ShowPortraitAsync(characterModel, E_Scene::ScCharacterInfo);
 }
 
-void ScCharacterInfoView::SetUI(bool bVisible) {
-  _prevCharcterViewButton->interactable = _nextCharcterViewButton->interactable = !bVisible;
+void ScCharacterInfoView::SetUI(bool isHidden) {
+  _prevCharcterViewButton->interactable = _nextCharcterViewButton->interactable = !isHidden;
   if (!App::MainMenu) return;
-  App::MainMenu->ShowCommonMenu(!bVisible);
-  App::MainMenu->ShowHeaderMenu(!bVisible);
+  App::MainMenu->ShowCommonMenu(!isHidden);
+  App::MainMenu->ShowHeaderMenu(!isHidden);
 }
 
 // ── The scene ──

@@ -27,10 +27,12 @@ class ScCharacterInfoView final : public HeroPortraitView {
  public:
   // Ends a turn of the page too.
   Task<> UpdateCharacterView(HeroScreens::HeroPtr characterModel);
-  void StartChangeAnimation(bool bNext) { _uiOffAnimator->SetBool(bNext ? "PagePrev" : "PageNext", true); }
+  void StartChangeAnimation(bool isPrevious) {
+    _uiOffAnimator->SetBool(isPrevious ? "PagePrev" : "PageNext", true);
+  }
   void SetCharacterProfile(bool bView) { _uiOffAnimator->SetBool("ViewInfo", bView); }
   // True leaves the hero alone, without the menus and without paging.
-  void SetUI(bool bVisible);
+  void SetUI(bool isHidden);
 };
 
 // One hero after the other, with its profile and the way to its stories. It is opened with the hero's group,

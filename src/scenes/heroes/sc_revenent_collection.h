@@ -15,7 +15,8 @@ class ScRevenentCollectionListView final : public HeroCardList {
   COMPONENT(ScRevenentCollectionListView, HeroCardList)
  public:
   void Initialize();
-  // The first form of every hero of the game. Those that the account has met are active.
+  // Every hero of the game: of his copies the one that is trained best, or else a preview of his first form.
+  // Those that the account has met are active.
   static HeroScreens::Heroes GetAllCharacterModels();
 
  protected:

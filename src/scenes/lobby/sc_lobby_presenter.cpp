@@ -45,7 +45,7 @@ void NoteAnnouncement(const std::vector<std::string>& contents) {
   save.Save();
 }
 
-// "Attendance_2" → 2; 0 for what no attendance has paid.
+// "Attendance_2" → 2; 0 for a cause without a number.
 int AttendanceOf(const RewardPacket& reward) {
   auto parts = Split(reward.Cause, '_');
   int id = 0;

@@ -14,7 +14,7 @@ struct BattleDeparture {
   Row<WorldMaster> World;
   Shared<UserTeamModel> Team;             // null before there is one
   Ptr<UIAnimationEventBridge> Animation;  // covers the screen up to its event "EndFrame"
-  std::function<Task<>()> BeforeLeaving;  // after the questions, such as saving the team
+  std::function<Task<>()> BeforeLeaving;  // once the team is agreed on, such as to save it
 
   // A floor that was cleared can be practised. Then the heroes must be there; with empty hands or a full bag
   // the player may still go. Stamina is offered where it lacks. What keeps him here is said.

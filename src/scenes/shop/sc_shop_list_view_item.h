@@ -21,7 +21,7 @@ class ScShopListViewItem final : public Component {
   void Initialize(const ShopModels& shopModels, std::shared_ptr<UserDataModel> userDataModel);
   // The same tab after a change; the list stays scrolled as it is.
   void UpdateData(const ShopModels& shopModels, std::shared_ptr<UserDataModel> userDataModel);
-  // Scrolls to the product that another screen has asked for.
+  // Scrolls to the product that ShopSceneClickProductId names, if any.
   void UpdateView();
 
  private:

@@ -17,7 +17,7 @@ class ScEntryPresenter : public ScenePresenterBase {
 };
 
 // Copies the master tables that come with the application to where the client reads them, except those that
-// are there already.
+// are there already or come in bundles.
 Task<> InitialMasterCopyFromStreamingAssetAsync();
 
 }  // namespace Korvane

@@ -11,7 +11,7 @@ class BattleReadyMainCharacterView final : public Component {
   COMPONENT(BattleReadyMainCharacterView, Component)
   SETTINGS((Ptr<Character3DView>, _character3DView), (Ptr<UIRaycast>, _touchBox))
  public:
-  Shared<UserCharacterModel> Data;  // null while nobody is shown
+  Shared<UserCharacterModel> Data;  // whom it was last told to show; null for nobody
 
   // With `bSwap` the hero makes an entrance.
   Task<> InitializeAsync(Shared<UserCharacterModel> data, bool bSwap);

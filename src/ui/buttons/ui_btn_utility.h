@@ -100,8 +100,8 @@ class UIBtnUtility : public Component, public PressHandler {
   void SetSoldOut(int index);
   void SetButtonType(E_ButtonType type) { SetButtonType(static_cast<int>(type)); }
   void SetButtonType(int type);
-  // Buttons that do something take whether it can be done: their template has a switcher. Icons take whether
-  // they are covered: theirs has an object.
+  // True gives a switcher its usable look, but shows `_disableObj`, which covers icons and the buttons of
+  // layouts. E_ButtonType means the same to all.
   void SetButtonType(bool type);
   E_ButtonType GetButtonType() const;
   void SetLock(bool isLock);

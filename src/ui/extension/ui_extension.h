@@ -68,8 +68,9 @@ struct Icon {
   static Icon WeaponOf(const RevenantMaster& row);
 };
 
-// Filling texts and pictures of the interface. Where an element is missing, a line in the log says so.
+// Filling texts and pictures of the interface.
 struct UIExtension {
+  // Where the label is missing, a line in the log says so.
   static void Text(Label* label, std::string msg);
   static void Text(Label* label, int64_t number) { Text(label, std::to_string(number)); }
   // With "{0}" and so on.

@@ -26,8 +26,8 @@ class EquipIconView : public IconViewBase {
   // `Data` at each click.
   Stream<EquipPtr> OnClickEquip() const { return _subjectClick; }
 
-  // Fill it; the tasks end when its pictures are there. What looks the same already is left alone, unless it
-  // is forced.
+  // Fill it; the tasks end when the sign of its type is there. What looks the same already is left alone,
+  // unless it is forced.
   void Initialize(Reward data) override { InitializeAsync(std::move(data)).Forget(); }
   void Initialize(EquipPtr data, bool forceInitialize = false) {
     InitializeAsync(std::move(data), forceInitialize).Forget();

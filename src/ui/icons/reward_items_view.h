@@ -18,7 +18,7 @@ class RewardItemsView : public Component {
   // one alone.
   void Initialize(const std::vector<Reward>& rewardItems, const Reward& firstClearReward, bool allowClick,
                   bool isPractice);
-  // One more icon; ends when its pictures are there.
+  // One more icon; ends when that is shown.
   Task<IconViewBase*> InitializeAsync(Reward reward, bool allowClick);
   void Clear();
   // Puts them under their covers.

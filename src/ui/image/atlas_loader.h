@@ -6,7 +6,8 @@
 
 namespace Korvane {
 
-// Loads atlases for whoever needs one that isn't there yet. The next scene waits until all have come.
+// Loads atlases for whoever needs one that isn't there yet. The lobby and the first battle wait until all have
+// come.
 class AtlasLoader : public Component {
   COMPONENT(AtlasLoader, Component)
  public:

@@ -14,7 +14,7 @@ class FlickerImage : public EaseValueViewBase {
   void Set(float totalDuration, float flickerDuration);
   void WaitAndFlicker(float totalDuration, float flickerDuration);
   void Flicker();
-  // Without blinking.
+  // Only the time: it blinks as it was told before.
   void SetTimer(float duration);
 
  protected:

@@ -66,7 +66,7 @@ class ScrollList : public RecyclingList {
   std::vector<Ptr<ListItemView>> _rows;
   bool _isRowStretched = false;
   glm::vec2 _fittedTo{0};          // the viewport's size
-  std::optional<int> _startIndex;  // until the list has been laid out
+  std::optional<int> _startIndex;  // until the player drags the list
 };
 
 // The same, sideways.

@@ -47,7 +47,8 @@ class ObjFilterEquipment : public ObjFilterBase {
   Stream<E_EquipGrade> OnChangeGrade() const;
 
   static List Filter(const List& list, E_EquipType equipType, E_EquipGrade grade);
-  // By rarity, what a given hero wears comes first. Throws for a kind of order that there isn't.
+  // By rarity, what a given hero wears comes first, or last where ascending. Throws for a kind of order that
+  // there isn't.
   static List Sort(const List& list, E_InventorySort sortType, bool isDescending,
                    const UserCharacterModel* userCharacterModel = nullptr);
 };

@@ -11,7 +11,7 @@ namespace Korvane {
 // bought some.
 Task<bool> TradeForTicketsAsync(E_ItemType ticket, std::shared_ptr<UserDataModel> user);
 
-// One currency or ticket of the header. A tap leads to more of it.
+// One currency or ticket of the header. A tap leads to more of it, but for shards.
 class SceneHeaderViewItem : public Component {
   COMPONENT(SceneHeaderViewItem, Component)
   SETTINGS((Ptr<FillAmountRecoveryTimerView>, _recoveryView), (Ptr<UIButton>, _button))

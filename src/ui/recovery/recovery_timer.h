@@ -40,7 +40,7 @@ class LimitedRecoveryTimer final : public RecoveryTimer {
  private:
   void CountProcess() override;
   int64_t _secondsForPoint;
-  double _startTime = 0;  // of the point in progress, on the steady clock
+  double _startTime = 0;  // when it had `_lastPoint`, on the steady clock
 };
 
 // All at one moment of the server's clock.

@@ -32,7 +32,7 @@ struct TextAnimatorData {
          (float, characterDelay))  // seconds between the starts of two letters
 };
 
-// Moves the letters of a label, or changes its colour, from the moment its object starts.
+// Changes the colour of a label from the moment its object starts, or moves its letters two seconds later.
 class TextAnimator : public Component {
   COMPONENT(TextAnimator, Component)
   SETTINGS((TextAnimatorData, animatorData))

@@ -43,7 +43,7 @@ class TypewriteText : public Component {
   int _run = 0;
 };
 
-// Types the label's own text over and over, from the moment it is there.
+// Types the label's own text each time it is shown.
 class UITMPWriter : public Component {
  public:
   NESTED_ENUM(TypewriterAlgorithm, AppendChar, MaxVisibleCharIncrease);

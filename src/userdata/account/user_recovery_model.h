@@ -25,7 +25,7 @@ class UserRecoveryModel : public UserRecoveryEntity {
  public:
   explicit UserRecoveryModel(const UserRecoveryEntity& entity);
 
-  // With the points that came back since the stamp.
+  // With the elixir that came back since the stamp.
   UserRecoveryEntity ToEntity() const;
   int GetPointByTimeElapsed() const;
   int CalcSecondsUntilFillPoint() const;

@@ -32,7 +32,7 @@ struct UserGameSaveData : HeldSaveData<UserGameSaveData> {
          (int64_t, LastMailIdx),                         // the newest mail when nothing was left to collect
          (E_WorldType, OpenExpeditionContents),          // newly opened, to be announced; None after that
          (std::vector<std::string>, AnnouncedContents),  // parts of the game that the lobby has announced
-         (int64_t, GachaAskPopupTime),  // the day on which the summon was not to be asked about again
+         (int64_t, GachaAskPopupTime),  // the day on which he wasn't to be asked again, see IsShowPopupTime
          (bool, IsBuyStarterPackage),
          (std::vector<int>, GachaSummonVideoPlayIds),  // the summons whose video has played by itself
          (int, PrevMaterialsType), (int, PrevMaterialsOpenCount),
@@ -44,10 +44,10 @@ struct UserGameSaveData : HeldSaveData<UserGameSaveData> {
   // Whoever signs in on the device of another begins with nothing seen or chosen.
   void BelongTo(int64_t account);
 
-  // The player may be asked again before a summon.
+  // The player may be asked again before he spends moonstones on a summon or on elixir.
   bool IsShowPopupTime() const;
 
-  // Moves the time that an older version kept in `Events` to `SpinEvent`.
+  // Sets `SpinEvent` to the time that an older version kept in `Events`, at each visit to the title anew.
   void ChangeData();
   void SetSpinEvent(DateTime nextFreeTime, int freeCount);
   // 0 for what was never set.

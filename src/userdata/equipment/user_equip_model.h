@@ -77,7 +77,8 @@ class UserEquipUseCase : public UseCase<UserEquipModel, &RepositoryMain::Equip> 
   // The first piece that nobody wears and that is better than this one; null for none.
   ModelPtr GetBetterThanPerformance(const UserEquipModel& worn) const;
 
-  // By their uids, the pieces that can be fused with others like them, or those that the fusion of one can take up.
+  // By their uids, the pieces of the first grade that can be fused with others like them, or those that the
+  // fusion of one can take up.
   std::vector<int64_t> GetTargetFusionableList() const;
   std::vector<int64_t> GetTargetFusionableList(const UserEquipModel& piece) const;
   bool CanFusion() const { return !GetTargetFusionableList().empty(); }

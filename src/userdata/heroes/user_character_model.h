@@ -55,7 +55,7 @@ class UserCharacterModel {
   std::optional<UpgradeTable> GetUpgradeTable() const;
   bool IsLevelUpAvailable() const;
 
-  Shared<DataCharacterHero> DataCharacter;  // made anew by each change of level, grade or look
+  Shared<DataCharacterHero> DataCharacter;  // made anew by each change of level or grade
   int64_t Uid;
   int Level;
   bool IsActive;  // the account holds it

@@ -116,7 +116,7 @@ class UserSeasonPassRepository : public Repository<UserSeasonPassEntity, &UserSe
 
 class UserDurirudeRepository {
  public:
-  // Null until the tower's lobby was entered.
+  // Null until the tower's lobby was entered on this day.
   std::shared_ptr<UserDurirudeEntity> Get() const { return _entity; }
   void Set(UserDurirudeEntity entity) { _entity = std::make_shared<UserDurirudeEntity>(std::move(entity)); }
 

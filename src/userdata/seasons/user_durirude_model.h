@@ -58,7 +58,7 @@ class UserDurirudeUseCase {
   explicit UserDurirudeUseCase(UserDurirudeRepository& repository = RepositoryMain::Instance().Durirude)
       : _repository(&repository) {}
 
-  // Null until the tower's lobby was entered.
+  // Null until the tower's lobby was entered on this day.
   Shared<UserDurirudeModel> GetModel(int season) const {
     auto entity = _repository->Get();
     return entity ? std::make_shared<UserDurirudeModel>(*entity, season) : nullptr;

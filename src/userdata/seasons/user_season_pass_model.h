@@ -9,7 +9,8 @@ namespace Korvane {
 struct UserSeasonPassModel : UserSeasonPassEntity {
   UserSeasonPassModel(const UserSeasonPassEntity& entity, int season);
 
-  // The free reward, the paid one, or either of them is not claimed yet.
+  // The free reward, the paid one, or either of them is not claimed yet. Not of the last level, where
+  // RepeatRewardCount tells how many wait.
   bool IsReward() const { return !IsGainReward; }
   bool IsRewardPaid() const { return !IsGainRewardPaid; }
   bool IsAllReward() const { return IsReward() || IsRewardPaid(); }

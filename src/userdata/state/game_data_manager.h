@@ -50,7 +50,7 @@ struct GameDataManager {
   int FirstClearWorldId = 0;  // by the last battle
   InventoryType GachaTabType{};
   int GachaCharacterTabIndex = 0, GachaEquipTabIndex = 0;  // the summons that were last turned to
-  bool IsRegister = false;                                 // the account was made since the game started
+  bool IsRegister = false;                                 // the account was made since the title
   bool IsTodayFirstLogin = false;
   bool IsShowCoupon = false;
   bool EnableTouchEffect = true;

@@ -55,7 +55,7 @@ class UserWorldInfoUseCase {
   bool IsPreviousClear(int worldId) const;
   // In the tower that is the whole group before.
   bool IsPreviousTowerClear(int worldId) const;
-  // The last battle has opened it.
+  // The last battle has opened it; in the tower, it is open.
   bool IsPreviousFirstClear(int worldId) const;
   // The worlds of a mode in all difficulties, and those of them that are cleared.
   int GetWorldCount(E_WorldType mode) const;

@@ -38,7 +38,7 @@ Relics SampleRelics() {
   return relics;
 }
 
-// Any of its buttons closes it.
+// Its button that leads on closes it.
 template <class Page>
 Task<> ShowResultPage() {
   co_await BeInBattleAsync();

@@ -11,7 +11,6 @@
 namespace Korvane {
 namespace {
 
-// With its first days only.
 AttendancePacket SampleAttendance(size_t days) {
   auto& books = GameDataManager::Instance().AttendanceData;
   auto book = std::ranges::find(books, days, [](auto& each) { return each.RewardInfo.size(); });

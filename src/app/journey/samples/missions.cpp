@@ -40,7 +40,7 @@ Task<> ShowSampleQuickAdventure() {
       1, 3, GlobalConfigMaster::GetDataAtJson<AdventureConfig>().value().QuicklyPickup);
 }
 
-// With the banners of the first two events, which end on the next two days.
+// With the banners of two events, of which one ends in three days and one tomorrow.
 Task<> ShowSampleAdverts() {
   auto& banners = UserGameSaveData::Instance().BannerInfos;
   banners.clear();

@@ -11,7 +11,7 @@ namespace Korvane {
 
 class CollisionEventHandler;
 
-// Runs straight ahead until it meets a wall or its time is over.
+// Runs straight ahead until its time is over. A wall stops it only if it has met nothing before.
 class GoMaidIllusion final : public Component {
   COMPONENT(GoMaidIllusion, Component)
  public:

@@ -29,7 +29,7 @@ class SteeredTagSkill : public TagSkillPlayerBase {
     animator.SetBool("TagSpecialEnableEnd", !on);
   }
 
-  // Called each time the player pushes the stick; a light first push doesn't count.
+  // From now on the stick moves the hero; a light first push doesn't count.
   void BeginSteering(bool isMoveAnimation, bool stopsAtRelease) {
     _isMoving = false;
     _controls.Clear();
@@ -51,7 +51,7 @@ class SteeredTagSkill : public TagSkillPlayerBase {
       _hero->Stop();
     })));
   }
-  virtual void OnSteered() {}
+  virtual void OnSteered() {}  // each time the player pushes the stick
 
   // Turns to its target, and to the next one when that has gone.
   void KeepAiming(float turnSpeed) {

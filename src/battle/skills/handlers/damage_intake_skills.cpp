@@ -84,7 +84,7 @@ class HeroSkillApplyIgnoreFirstDamage final : public HeroSkillApplyHandler {
   }
 };
 
-// Bodies of enemies do the same harm always.
+// Bodies of enemies always strike with the same attack.
 class HeroSkillApplyFixedBodyAttackDamage final : public HeroSkillApplyHandler {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {

@@ -51,7 +51,7 @@ class EnemyMissileSkill : public HeroSkillApplyHandler {
   std::shared_ptr<DamageParameter> _damage;
 };
 
-// From the hero at whom it has hit.
+// From the hero, at whoever was hit.
 class HeroSkillApplyEnemyHitMissile final : public EnemyMissileSkill {
  public:
   void Apply(GoCharacterHero& hero, bool isFirstApply) override {

@@ -26,7 +26,7 @@ class TextArgument {
   TextArgument(std::string_view value) : _value(std::string(value)) {}
   TextArgument(const char* value) : _value(std::string(value)) {}
 
-  // "N0" 12,345 · "F1" 1.5 · "D2" or "00" 07 · "0.#" · "#,##0" · "P0" 50 %; without a form, as it is.
+  // "N0" 12,345 · "F1" 1.5 · "D2" or "00" 07 · "0.#" · "#,##0" · "P0" 50%; without a form, as it is.
   std::string Format(std::string_view form = {}) const;
 
  private:

@@ -31,7 +31,7 @@ struct TimeUtility {
   static int GetWeekOfYear(DateTime current);
   static int GetMonthlyWeek(DateTime current);
 
-  // The two largest units of what is left; nothing when the time is over.
+  // What is left: days and hours, hours to seconds, or minutes and seconds. Nothing when the time is over.
   static std::string GetRemainTimeString(TimeSpan gap);
   static std::string GetRemainTimeString(DateTime to, DateTime current) {
     return GetRemainTimeString(to - current);

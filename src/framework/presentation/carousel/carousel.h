@@ -45,7 +45,8 @@ class Carousel : public CarouselBase {
   // Null where the selected item is out of view.
   TObject* SelectedCellObject() const { return static_cast<TObject*>(SelectedCell()); }
 
-  // The selected item: each time one is asked for, also if it was selected already.
+  // The selected item: each time one is asked for, also if it was selected already, and after a drag. It may
+  // come several times.
   Stream<TData> OnSelected() const { return ItemsOf(_onSelected); }
   // After a press on a cell.
   Stream<TData> OnPressed() const { return ItemsOf(_onPressed); }

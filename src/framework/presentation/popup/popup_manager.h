@@ -59,7 +59,7 @@ class PopupManager {
   Task<bool> ShowYesNoAsync(Texts texts);
   Task<bool> ShowYesNoAsync(std::string desc) { return ShowYesNoAsync({.desc = std::move(desc)}); }
 
-  // Stands until the internet is back. Only one does.
+  // Goes by itself when the internet is back. There is no second one before, even if the player closes it.
   Task<> ShowErrorAsync(std::string title, std::string message);
   // One dialog for each code: who comes meanwhile waits for it and shares its answer.
   Task<> ShowErrorAsync(Texts texts, uint32_t errorCode);

@@ -84,7 +84,7 @@ class SceneManager {
   static Task<ISceneBase*> LoadSceneFileAsync(std::string presenter);
   static Task<> UnloadSceneFileAsync(ISceneBase* scene);
 
-  // Waits until the interface's pictures are there; set by those who load them.
+  // Whether the interface's pictures are there; set by those who load them.
   inline static std::function<bool()> AreAtlasesLoaded = [] { return true; };
   // Forgets everything, for tests.
   static void Reset();

@@ -57,7 +57,7 @@ class SoundPlayer : public Component {
 
  protected:
   using SoundList = std::vector<std::shared_ptr<Sound>>;
-  virtual size_t MAX_SOURCE() const { return 8; }  // loops; one more ends the oldest
+  virtual size_t MAX_SOURCE() const { return 8; }  // loops; where there are so many, the oldest ends
   virtual void PlaySound(SoundSource& source, bool isLoop);
   SoundList& PoolFor(bool isLoop) { return isLoop ? _loopSoundList : _oneShotSoundList; }
 
