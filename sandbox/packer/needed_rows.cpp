@@ -1,5 +1,7 @@
 #include "needed_rows.h"
 
+#include <fmt/ranges.h>
+
 #include "data/config/global_config.h"
 #include "data/enums/common_enums.h"
 #include "data/enums/game_enums.h"

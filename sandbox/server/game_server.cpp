@@ -57,14 +57,18 @@ bool IsFromWebPage(const httplib::Request& request) {
 // An idle connection keeps its thread, so there are as many as connections at once. A thread that is free serves
 // the next one: under the sanitizers a new one is dear.
 class ThreadForEachConnection : public httplib::TaskQueue {
+  // Newer versions of the library ask whether the connection was taken.
+  using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue({}));
+
  public:
-  void enqueue(std::function<void()> serve) override {
+  Taken enqueue(std::function<void()> serve) override {
     std::lock_guard lock(_mutex);
     _waiting.push_back(std::move(serve));
     if (std::ssize(_waiting) > _free)
       _threads.emplace_back([this] { Work(); });
     else
       _arrival.notify_one();
+    return Taken(true);
   }
   void shutdown() override {
     {

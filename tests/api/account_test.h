@@ -1,5 +1,7 @@
 #pragma once
 
+#include <fmt/ranges.h>
+
 #include "api/common/reply_steps.h"
 #include "api/user/login_use_case.h"
 #include "engine/io/preferences.h"

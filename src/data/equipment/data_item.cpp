@@ -1,5 +1,7 @@
 #include "data/equipment/data_item.h"
 
+#include <fmt/ranges.h>
+
 #include "engine/core/text.h"
 #include "framework/upward.h"
 

@@ -1,6 +1,7 @@
 #include "engine/anim/path.h"
 
 #include <glm/geometric.hpp>
+#define GLM_ENABLE_EXPERIMENTAL  // newer versions want it for the spline
 #include <glm/gtx/spline.hpp>
 
 namespace engine {

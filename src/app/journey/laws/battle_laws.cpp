@@ -1,5 +1,7 @@
 #include "app/journey/laws/battle_laws.h"
 
+#include <fmt/ranges.h>
+
 #include <array>
 #include <limits>
 

@@ -1,3 +1,5 @@
+#include <fmt/ranges.h>
+
 #include "app/journey/laws/law.h"
 #include "app/journey/screen_reader.h"
 #include "common/navigation/scene_request.h"

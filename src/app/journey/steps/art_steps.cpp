@@ -1,3 +1,5 @@
+#include <fmt/ranges.h>
+
 #include "app/journey/journey.h"
 #include "app/journey/step.h"
 #include "core/sound/sound_manager.h"

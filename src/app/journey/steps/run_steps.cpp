@@ -1,3 +1,5 @@
+#include <fmt/ranges.h>
+
 #include "app/journey/journey.h"
 #include "app/journey/steps/battle_player.h"
 #include "battle/characters/go_character_hero.h"
