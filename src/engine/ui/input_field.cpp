@@ -61,8 +61,7 @@ void InputField::OnDeselected() {
   if (!std::exchange(_editing, false)) return;
   Input::SetTextWanted(false);
   // What the input method hasn't settled yet was meant, too.
-  if (auto rest = std::exchange(_composition, {}); !rest.empty())
-    Replace(_caret, _caret, Fitting(rest, characterLimit - LetterCount(text)));
+  Insert(std::exchange(_composition, {}));
   Show();
 }
 
@@ -70,9 +69,9 @@ bool InputField::OnTyped(const InputEvent& event) {
   if (_editing && !Reacts()) OnDeselected();
   if (!_editing) return false;
   if (event.kind == InputEvent::Kind::Text) {
-    _composition.clear();
-    Replace(_caret, _caret, Fitting(event.text, characterLimit - LetterCount(text)));
+    TakeText(event.text);
   } else if (event.kind == InputEvent::Kind::Composition) {
+    if (!event.text.empty()) _overtaken.clear();
     _composition = event.text;
     Show();
     _drafts.Publish(Shown());
@@ -82,12 +81,46 @@ bool InputField::OnTyped(const InputEvent& event) {
   return true;
 }
 
+// A key that an input method leaves alone, such as a digit, ends its composition, and may come before the
+// syllable that it follows. That takes several bytes: a single one is another key.
+void InputField::TakeText(const std::string& typed) {
+  auto composed = std::exchange(_composition, {});
+  if (!composed.empty() && typed != composed) {
+    _overtaken = composed;
+    _overtaking.clear();
+  } else if (typed.size() > 1 && typed == _overtaken && text.substr(0, _caret).ends_with(_overtaking)) {
+    _overtaken.clear();
+    Insert(typed + _overtaking, _overtaking.size());
+    return;
+  }
+  auto inserted = Insert(typed);
+  if (!_overtaken.empty()) _overtaking += inserted;
+}
+
+// At the caret, in place of so many bytes before it. Returns what had room.
+std::string InputField::Insert(std::string_view typed, size_t replaced) {
+  auto newText = text;
+  newText.erase(_caret -= replaced, replaced);
+  auto fitting = Fitting(typed, characterLimit - LetterCount(newText));
+  newText.insert(_caret, fitting);
+  _caret += fitting.size();
+  Set(std::move(newText));
+  return fitting;
+}
+
+void InputField::Erase(size_t from, size_t to) {
+  auto newText = text;
+  newText.erase(from, to - from);
+  _caret = from;
+  Set(std::move(newText));
+}
+
 void InputField::PressKey(Key key) {
   switch (key) {
     case Key::Backspace:
-      return Replace(PreviousLetter(text, _caret), _caret, "");
+      return Erase(PreviousLetter(text, _caret), _caret);
     case Key::Delete:
-      return Replace(_caret, NextLetter(text, _caret), "");
+      return Erase(_caret, NextLetter(text, _caret));
     case Key::Left:
       _caret = PreviousLetter(text, _caret);
       return;
@@ -108,13 +141,6 @@ void InputField::PressKey(Key key) {
     default:
       return;
   }
-}
-
-void InputField::Replace(size_t from, size_t to, std::string_view by) {
-  auto newText = text;
-  newText.replace(from, to - from, by);
-  _caret = from + by.size();
-  Set(std::move(newText));
 }
 
 // ── Looks ──

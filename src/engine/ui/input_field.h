@@ -48,7 +48,9 @@ class InputField : public Control, public SelectHandler, public ClickHandler, pu
  private:
   std::string Fitting(std::string_view typed, int room) const;
   bool Change(std::string newText);
-  void Replace(size_t from, size_t to, std::string_view by);
+  void TakeText(const std::string& typed);
+  std::string Insert(std::string_view typed, size_t replaced = 0);
+  void Erase(size_t from, size_t to);
   void PressKey(Key key);
   void Show();
   float WidthBefore(std::string_view shown, size_t place) const;
@@ -58,8 +60,9 @@ class InputField : public Control, public SelectHandler, public ClickHandler, pu
   Subject<std::string> _changes, _drafts;
   Subject<Unit> _submits;
   Ptr<Object> _caretMark;
-  std::string _composition;  // what an input method has not settled yet; it stands at the caret
-  size_t _caret = 0;         // in bytes
+  std::string _composition;             // what an input method has not settled yet; it stands at the caret
+  std::string _overtaken, _overtaking;  // a composition, and the later text that came before it
+  size_t _caret = 0;                    // in bytes
   bool _editing = false;
 };
 

@@ -83,6 +83,37 @@ TEST_F(InputFieldTest, KeepsTheLastSyllableThatWasStillBeingWritten) {
   EXPECT_EQ(field->text, "김철");
 }
 
+TEST_F(InputFieldTest, ADigitThatComesBeforeTheSyllableItEndedFollowsIt) {
+  field->Set("ab");
+  Tap(*element);
+  Press(Key::End);
+  Press(Key::Left);
+  Type("수", Kind::Composition);
+  Type("1");
+  Type("", Kind::Composition);
+  Type("수");
+  Type("2");
+  EXPECT_EQ(field->text, "a수12b");
+  // 啊 is composed as "a"; a Latin letter that follows is no part of it.
+  Type("a", Kind::Composition);
+  Type("啊");
+  Type("", Kind::Composition);
+  Type("a");
+  EXPECT_EQ(field->text, "a수12啊ab");
+  // Nor is a syllable late that comes once more, as from the clipboard.
+  field->Set("");
+  Type("수", Kind::Composition);
+  for (auto* typed : {"수", "1", "수"}) Type(typed);
+  EXPECT_EQ(field->text, "수1수");
+  field->characterLimit = 2;
+  field->Set("철");
+  Press(Key::End);
+  Type("수", Kind::Composition);
+  Type("1");
+  Type("수");
+  EXPECT_EQ(field->text, "철수") << "the digit has no room";
+}
+
 TEST_F(InputFieldTest, TheBackKeyEndsTheWritingAndNothingElse) {
   Tap(*element);
   Input::PostKey(Key::Escape, true);
