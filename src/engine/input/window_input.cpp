@@ -73,10 +73,31 @@ Key KeyOf(SDL_Keycode code) {
   }
 }
 
-// On a keyboard that writes another script, its letters count as the Latin ones in their places.
-SDL_Keycode LatinOf(const SDL_Keysym& key) {
+// Letters count by their places, as on an American keyboard: there a hand looks for W A S D.
+SDL_Keycode PlacedCode(const SDL_Keysym& key) {
   bool isLetterKey = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
-  return isLetterKey && key.sym > 0x7F ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
+  return isLetterKey ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
+}
+
+// On a keyboard of another script, which types its letter even with Ctrl.
+bool IsForeignV(const SDL_Keysym& key) { return key.scancode == SDL_SCANCODE_V && key.sym > 0x7F; }
+
+bool IsPaste(const SDL_Keysym& key) {
+  return ((key.sym == SDLK_v || IsForeignV(key)) && (key.mod & KMOD_CTRL)) ||
+         (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT));
+}
+
+void Paste(const SDL_Keysym& key) {
+  SDL_Event letter;
+  if (IsForeignV(key)) SDL_PeepEvents(&letter, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
+  std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
+  Input::Post({.kind = Kind::Text, .text = text.get()});
+}
+
+void HearKey(const SDL_KeyboardEvent& event) {
+  bool isDown = event.type == SDL_KEYDOWN;
+  if (isDown && Input::TextWanted() && IsPaste(event.keysym)) return Paste(event.keysym);
+  if (auto key = KeyOf(PlacedCode(event.keysym)); key != Key::None) Input::PostKey(key, isDown);
 }
 
 // The system's numbers of the fingers on the screen; ours are their places in this list, so that the first
@@ -156,9 +177,7 @@ void Hear(const SDL_Event& event) {
       return HearFinger(event.tfinger, Kind::PointerUp);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-      if (auto key = KeyOf(LatinOf(event.key.keysym)); key != Key::None)
-        Input::PostKey(key, event.type == SDL_KEYDOWN);
-      return;
+      return HearKey(event.key);
     case SDL_TEXTINPUT:
       return Input::Post({.kind = Kind::Text, .text = event.text.text});
     case SDL_TEXTEDITING:

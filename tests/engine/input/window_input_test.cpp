@@ -81,7 +81,7 @@ TEST_F(WindowInputTest, TheMouseAndTheKeysArrive) {
   SDL_Event key{.type = SDL_KEYDOWN};
   key.key.keysym.sym = SDLK_AC_BACK;
   Push(key);
-  key.key.keysym = {.scancode = SDL_SCANCODE_W, .sym = 0x446};  // of a Russian keyboard
+  key.key.keysym = {.scancode = SDL_SCANCODE_W, .sym = SDLK_z};  // of a French keyboard
   Push(key);
   Frames();
   EXPECT_EQ(Input::PointerPosition(), Screen::Size() * glm::vec2(0.5f, 0.75f));
@@ -96,11 +96,19 @@ TEST_F(WindowInputTest, TheMouseAndTheKeysArrive) {
   EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
-TEST_F(WindowInputTest, WhatIsCopiedIsThereForOtherPrograms) {
+TEST_F(WindowInputTest, WhatIsCopiedIsThereForOtherProgramsAndForATextField) {
   Device::SetClipboard("1024");
   char* text = SDL_GetClipboardText();
   EXPECT_STREQ(text, "1024");
   SDL_free(text);
+  SDL_Event paste{.type = SDL_KEYDOWN};
+  paste.key.keysym = {.scancode = SDL_SCANCODE_V, .sym = 0x43C, .mod = KMOD_LCTRL};  // of a Russian keyboard
+  Input::SetTextWanted(true);
+  Push(paste);
+  Loop::Frame();
+  Input::SetTextWanted(false);
+  ASSERT_EQ(Input::Events().size(), 1u);
+  EXPECT_EQ(Input::Events()[0].text, "1024");
 }
 
 }  // namespace
