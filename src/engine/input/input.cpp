@@ -18,6 +18,7 @@ struct State {
   Keys down;  // on the keyboard, whatever has been used
   Keys held, pressed, released;
   bool textWanted = false;
+  std::pair<glm::vec2, glm::vec2> textPlace;
 };
 
 State& Current() {
@@ -129,6 +130,10 @@ void Input::Use(Key key) {
 const std::vector<InputEvent>& Input::Events() { return Current().frame; }
 bool Input::TextWanted() { return Current().textWanted; }
 void Input::SetTextWanted(bool wanted) { Current().textWanted = wanted; }
+std::pair<glm::vec2, glm::vec2> Input::TextPlace() { return Current().textPlace; }
+void Input::SetTextPlace(glm::vec2 lowerLeft, glm::vec2 upperRight) {
+  Current().textPlace = {lowerLeft, upperRight};
+}
 
 void Input::BeginFrame() {
   auto& state = Current();

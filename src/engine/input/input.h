@@ -76,6 +76,9 @@ class Input {
   // An input field is being edited: the window shows a keyboard and listens for text.
   static bool TextWanted();
   static void SetTextWanted(bool wanted);
+  // Where the field is on the screen: its lower left and upper right.
+  static std::pair<glm::vec2, glm::vec2> TextPlace();
+  static void SetTextPlace(glm::vec2 lowerLeft, glm::vec2 upperRight);
 
   // Takes this frame's events; the event system calls it.
   static void BeginFrame();

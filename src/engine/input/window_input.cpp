@@ -182,17 +182,39 @@ void Hear(const SDL_Event& event) {
       return Input::Post({.kind = Kind::Text, .text = event.text.text});
     case SDL_TEXTEDITING:
       return Input::Post({.kind = Kind::Composition, .text = event.edit.text});
+    case SDL_TEXTEDITING_EXT:  // a longer one
+      Input::Post({.kind = Kind::Composition, .text = event.editExt.text});
+      return SDL_free(event.editExt.text);
     default:
       return;
   }
 }
 
+// An input method shows its proposals below the field.
+void TellTextPlace() {
+  static SDL_Rect told{};
+  auto* window = SDL_GetKeyboardFocus();
+  if (!window) return;
+  glm::ivec2 size;
+  SDL_GetWindowSize(window, &size.x, &size.y);
+  auto scale = glm::vec2(size) / Screen::Size();
+  auto [lowerLeft, upperRight] = Input::TextPlace();
+  glm::ivec2 from(lowerLeft * scale), to(upperRight * scale);
+  SDL_Rect place{from.x, size.y - to.y, to.x - from.x, to.y - from.y};
+  if (SDL_RectEquals(&place, &told)) return;
+  told = place;
+  SDL_SetTextInputRect(&place);
+}
+
 void ShowKeyboard() {
-  if (!SDL_WasInit(SDL_INIT_VIDEO) || (SDL_IsTextInputActive() == SDL_TRUE) == Input::TextWanted()) return;
-  Input::TextWanted() ? SDL_StartTextInput() : SDL_StopTextInput();
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+  if ((SDL_IsTextInputActive() == SDL_TRUE) != Input::TextWanted())
+    Input::TextWanted() ? SDL_StartTextInput() : SDL_StopTextInput();
+  if (Input::TextWanted()) TellTextPlace();
 }
 
 [[maybe_unused]] const bool started = [] {
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   Screen::ListenToEvents(Hear);
   return Loop::AddStation(Phase::Late, ShowKeyboard);
 }();

@@ -183,6 +183,8 @@ void InputField::OnPointerClick(const PointerEvent& event) {
 
 void InputField::OnLateFrame() {
   if (!_editing || !label) return;
+  auto corners = Host().Rectangle()->WorldCorners();
+  Input::SetTextPlace(corners[0], corners[2]);
   if (!_caretMark) {
     auto& mark = Object::Create("Caret", &label->Host());
     auto& line = mark.Add<Image>();
