@@ -154,6 +154,11 @@ void DrawWindow() {
 
 void Screen::OpenWindow(const std::string& title, glm::ivec2 size) {
   auto& state = State();
+  // So that the task bar and the volume control call it by its name, not by that of its file.
+  SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);
+  SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+  // Else KDE turns off the effects of the whole desktop until the window closes.
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
   if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER"))
     LogWarning("There is no display: the game runs unseen");

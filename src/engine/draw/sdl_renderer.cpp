@@ -41,7 +41,9 @@ std::unique_ptr<SdlRenderer> SdlRenderer::For(SDL_Window* window) {
   if (!renderer) return nullptr;
   if (IsImitatedChip()) {
     SDL_DestroyRenderer(renderer);
-    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // the window's surface would use it again
+    // The window's surface would use it again. Wayland shows none without it.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "wayland")
+      SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     return nullptr;
   }
   return std::unique_ptr<SdlRenderer>(new SdlRenderer(renderer));
