@@ -1,17 +1,21 @@
 #include "engine/sound/speakers.h"
 
 #include <mutex>
+#include <thread>
 
 #include <SDL.h>
 
 #include "engine/core/log.h"
+#include "engine/core/loop.h"
 #include "engine/io/device.h"
 
 namespace engine {
 namespace {
 
 constexpr int outputRate = 44100;
-SDL_AudioDeviceID device = 0;
+std::atomic<SDL_AudioDeviceID> device = 0;
+std::atomic<unsigned> secondsUnasked = 0;  // for sound
+Subscription returning;
 std::atomic<bool> isResting = false;
 std::mutex voicesLock;
 
@@ -21,6 +25,7 @@ std::vector<std::shared_ptr<Voice>>& Voices() {
 }
 
 void FillBuffer(void*, Uint8* bytes, int byteCount) {
+  secondsUnasked = 0;
   std::span pairs(reinterpret_cast<float*>(bytes), static_cast<size_t>(byteCount) / sizeof(float));
   std::ranges::fill(pairs, 0.0f);
   if (!isResting) {
@@ -30,27 +35,53 @@ void FillBuffer(void*, Uint8* bytes, int byteCount) {
   for (float& value : pairs) value = std::clamp(value, -1.0f, 1.0f);
 }
 
+void OpenDevice() {
+  SDL_AudioSpec format{
+      .freq = outputRate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024, .callback = &FillBuffer};
+  // Without allowed changes: what the device wants instead is made of this.
+  device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+  if (device) SDL_PauseAudioDevice(device, 0);
+}
+
+// A sound server that starts again, as after an update, has forgotten its programs. Only its driver is asked:
+// another might take the sound card from it.
+void ReturnToServer() {
+  static const std::string driver = SDL_GetCurrentAudioDriver();
+  static std::atomic<bool> isTrying = false;
+  if (isTrying) return;
+  unsigned seconds = ++secondsUnasked;
+  // Not every driver tells that its server has gone.
+  if (device && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED && seconds < 4) return;
+  // Ever more seldom, since each try in vain may cost a thread and open files.
+  if (!std::has_single_bit(seconds)) return;
+  device = 0;
+  isTrying = true;
+  // A server that is still starting may answer late, and no frame waits for it.
+  std::thread([name = driver] {
+    if (SDL_AudioInit(name.c_str()) == 0) OpenDevice();
+    isTrying = false;
+  }).detach();
+}
+
 }  // namespace
 
 bool Speakers::Open() {
   if (device) return true;
-  SDL_AudioSpec format{
-      .freq = outputRate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024, .callback = &FillBuffer};
-  // Without allowed changes: what the device wants instead is made of this.
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) OpenDevice();
   if (!device) {
     LogWarning("no sound device: {}", SDL_GetError());
     return false;
   }
   // Nothing is heard of a game in the background, and each sound goes on where it was.
   static auto resting = Device::Pauses().Subscribe([](bool isPaused) { isResting = isPaused; });
-  SDL_PauseAudioDevice(device, 0);
+  returning = Interval(1, Clock::Unscaled).Subscribe(ReturnToServer);
   return true;
 }
 
 void Speakers::Close() {
+  returning.Dispose();
   if (!device) return;
-  SDL_CloseAudioDevice(std::exchange(device, 0));
+  SDL_CloseAudioDevice(device.exchange(0));
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
   Voices().clear();
 }
