@@ -330,7 +330,8 @@ void GoCharacterBase::RandomMoveSound(float power, const std::vector<std::string
   if (soundList.empty()) return;
   auto& sound = soundList[static_cast<size_t>(Random::Sound(static_cast<int>(soundList.size())))];
   float normal = Data->DefaultMoveSpeedForAnimation;
-  float volume = std::max(_characterStatus->MoveSpeed() * power, 0.001f) / (normal > 0 ? normal : 1);
+  float speed = _characterStatus->MoveSpeed() * std::min(power, 1.0f);  // a rush would thunder
+  float volume = std::max(speed, 0.001f) / (normal > 0 ? normal : 1);
   SoundManager::Instance().PlaySe(sound, {.volumeScale = volume, .onComplete = std::move(onComplete)});
 }
 

@@ -243,7 +243,8 @@ void GoCharacterEnemy::PrepareMoveSound() {
     auto end = [self = Ptr(*this)] {
       if (self) self->_playMoveSE = true;
     };
-    SoundManager::Instance().PlaySe(sound, {.volumeScale = _currentMoveSpeedRate, .onComplete = end});
+    float volume = std::min(_currentMoveSpeedRate, 1.0f);  // a rush would thunder
+    SoundManager::Instance().PlaySe(sound, {.volumeScale = volume, .onComplete = end});
   });
   steps.AddTo(Life());
 }

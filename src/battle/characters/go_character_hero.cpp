@@ -226,7 +226,7 @@ void GoCharacterHero::Move(glm::vec3 direction, float power, bool lookDirection,
   if (!SoundExtension::IsLoadingOrPlaying(E_Se::Move_Step_1) &&
       !SoundExtension::IsLoadingOrPlaying(E_Se::Move_Step_2)) {
     static const std::vector<std::string> steps{"Move_Step_1", "Move_Step_2"};
-    RandomMoveSound(std::min(power, 1.0f), steps, {});  // a rush would thunder
+    RandomMoveSound(power, steps, {});
   }
   GoCharacterBase::Move(direction, power, lookDirection, isMoveAnimation);
   IsCheckAttackCooltime = true;
