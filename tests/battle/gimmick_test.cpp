@@ -195,6 +195,15 @@ TEST_F(GimmickTest, SpikesStrikeAWhileAfterTheStep) {
   EXPECT_EQ(seen, "__^^^^__");
 }
 
+TEST_F(GimmickTest, NoSpikesStrikeBehindAResult) {
+  auto& trap = Build<GimmickCreatorTriggerFootTrap>([](auto& settings) { settings.WarningTime = 0.5f; });
+  AddFoot(middle);
+  Loop::Run(0.25);
+  battle->OnGameEnd.Publish();
+  Loop::Run(0.5);
+  EXPECT_FALSE(trap.Host().GetInChildren<GoTrapGround>(true)->Host().ActiveSelf());
+}
+
 // ── Each kind ──
 
 // A gimmick, somebody near it, and what is seen every half second from the first quarter of a second on.

@@ -34,6 +34,8 @@ Task<> GoGimmickFootTrapBase::AddTrap() {
   _trap = object.GetOrAdd<GoTrapGround>();
   _trap->Initialize(DamageTable(), E_DamageType::GroundTrap);
   object.SetActive(false);
+  // Behind the result it would still be heard.
+  BattleManager::Instance()->OnGameEnd.Subscribe([this] { DeActivate(); }).AddTo(*this);
 }
 
 void GoGimmickFootTrapBase::ShowTrap(bool on) {
