@@ -45,13 +45,16 @@ double lossToldAt = -std::numeric_limits<double>::infinity();
 
 std::string TextOfLoss() { return Localize::Get("SYSTEM_ERROR_NETWORK_CONNECT"); }
 std::string TextOfNewLogin() { return Localize::Get("SYSTEM_ERROR_NETWORK_LOG_IN_ANEW"); }
+std::string TextOfLossInBattle() { return Localize::Get("UI_BATTLE_CALL_FAILED"); }
+std::string TextOfLostFile() { return Localize::Get("SYSTEM_ERROR_FILE_DOWNLOAD"); }
 
 bool IsLossShown() {
   return std::ranges::any_of(App::Popup->OpenPopups(), [](auto& popup) {
     auto* dialog = dynamic_cast<PopupSystem*>(popup.Get());
     if (!dialog || !dialog->_desc) return false;
     auto& text = dialog->_desc->text;
-    return text == TextOfLoss() || text == TextOfNewLogin();
+    return text == TextOfLoss() || text == TextOfNewLogin() || text == TextOfLossInBattle() ||
+           text == TextOfLostFile();
   });
 }
 
@@ -191,7 +194,7 @@ Task<bool> NetworkErrorHandler::ShowRetryErrorPopupAsync(Error error) {
 }
 
 Task<bool> NetworkErrorHandler::ShowRetryFileDownloadErrorPopupAsync(Error error) {
-  bool again = co_await RetryOrGoToTitleAsync(Localize::Get("SYSTEM_ERROR_FILE_DOWNLOAD"), error.Code);
+  bool again = co_await RetryOrGoToTitleAsync(TextOfLostFile(), error.Code);
   if (again) ShowLoadingWhileHeldAsync().Forget();
   co_return again;
 }
