@@ -98,6 +98,11 @@ TEST_F(CharacterViewsTest, AHeroIsSeenWhileHeChangesHisClothes) {
     auto models = stage._characterRoot->Children();
     EXPECT_EQ(std::ranges::count_if(models, [](auto& model) { return model->ActiveSelf(); }), 1) << frame;
   }
+  stage.Character()->SetAngles({0, 120, 0});
+  Finished(stage.InitializeAsync(Hero()));
+  EXPECT_NEAR(stage.Character()->Angles().y, 120, 0.1);
+  Finished(stage.InitializeAsync(Hero(), nullptr, false, true));
+  EXPECT_NEAR(stage.Character()->Angles().y, 0, 0.1) << "who is swapped in faces front";
 }
 
 // He asks for other pieces, whose model takes a second; what follows comes before it is there.

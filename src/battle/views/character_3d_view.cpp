@@ -48,6 +48,8 @@ Task<> Character3DView::InitializeAsync(Shared<DataCharacter> data, Ptr<Componen
   auto isOnShow = [&] { return Alive() && model && model == _character; };
   co_await EndOfFrame();
   if (!isOnShow()) co_return;
+  // As the player has turned him.
+  if (_before && !isSwap) _character->SetLocalRotation(_before->LocalRotation());
   RemoveBefore();
   _character->SetActive(true);
   co_await NextFrame();  // an animation forgets at its start what it was told before
