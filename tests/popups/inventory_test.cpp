@@ -75,7 +75,7 @@ TEST_F(InventoryTest, ASaleByRarityBeginsWithWhatIsMissedLeast) {
   rows.Add<EquipMaster>({.id = 4, .Rarity = "N", .Grade = 1, .EquipType = "Hat", .MaxLevel = 9});
   held.insert(held.end(), {Piece(7, 4), Piece(8, 4, 3)});
   rarities[InventorySortFilterType::Grade][0] = true;
-  EXPECT_THAT(Uids(ListSaleCandidates(held, rarities)), ElementsAre(7, 3, 2, 8, 4, 1, 6));
+  EXPECT_THAT(Uids(ListSaleCandidates(held, rarities)), ElementsAre(7, 8, 3, 2, 4, 1, 6));
 }
 
 TEST_F(InventoryTest, AsManyLevelsAreOfferedAsCanBePaidTogether) {

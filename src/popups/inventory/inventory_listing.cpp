@@ -84,7 +84,7 @@ HeldEquips ListSaleCandidates(const HeldEquips& pieces, const InventoryFilter& r
   std::ranges::copy_if(pieces, std::back_inserter(candidates),
                        [&](auto& piece) { return IsFlagged(flags, static_cast<int>(piece->Rarity())); });
   std::ranges::sort(candidates, {}, [](auto& piece) {
-    return std::tuple(piece->RevenantIdx != 0, piece->Grade(), piece->Level, piece->Rarity(), piece->EquipId,
+    return std::tuple(piece->RevenantIdx != 0, piece->Grade(), piece->Rarity(), piece->Level, piece->EquipId,
                       -piece->Uid);
   });
   return candidates;
