@@ -214,7 +214,8 @@ Task<> SoundManager::PlayOnce(Channel* channel, std::string file, SoundOptions o
 
 // Null, with a line in the log, where there is none.
 Task<std::shared_ptr<SoundClip>> SoundManager::LoadAsync(std::string path) {
-  if (_standIns.contains(path)) co_return SoundClip::StandIn(path);
+  auto version = AssetServices::Bundles ? AssetServices::Bundles->GetVersion() : 0;
+  if (_standIns.contains({path, version})) co_return SoundClip::StandIn(path);
   auto mark = _loading.insert(path);
   ScopedSubscription marked(Subscription::FromAction([this, mark] { _loading.erase(mark); }));
   std::shared_ptr<SoundClip> clip;
@@ -229,7 +230,7 @@ Task<std::shared_ptr<SoundClip>> SoundManager::LoadAsync(std::string path) {
     LogTrace("stands in: {}", path);
     // Before the first download its file may still come.
     auto bundles = AssetServices::Bundles;
-    if (!bundles || co_await bundles->GetAssetBundleListAsync()) _standIns.insert(path);
+    if (!bundles || co_await bundles->GetAssetBundleListAsync()) _standIns.emplace(path, version);
   }
   if (!clip) LogWarning("Check! Sound not found : {}", path);
   co_return clip;

@@ -105,7 +105,8 @@ class SoundManager {
   int _bgmNumber = 0;               // tells whether a newer piece, or silence, was asked for
   Tween _bgmFade;
   std::multiset<std::string> _loading;  // paths
-  std::set<std::string> _standIns;      // paths that turned out to have no sound of their own
+  // Paths that turned out to have no sound of their own, and in which version of the downloads.
+  std::set<std::pair<std::string, uint32_t>> _standIns;
 };
 
 }  // namespace Korvane

@@ -1,5 +1,6 @@
 #include "core/sound/sound_manager.h"
 
+#include "engine/reflect/msgpack.h"
 #include "framework/data/assets/asset_services.h"
 #include "framework/data/config/config.h"
 #include "master/text_masters.h"
@@ -88,7 +89,7 @@ TEST_F(SoundManagerTest, AMissingSoundEndsAtOnceAndMayBeAskedForAgain) {
   EXPECT_THAT(Heard(), ElementsAre("Nothing"));
 }
 
-TEST_F(SoundManagerTest, WhatStandsInBeforeTheFirstDownloadIsReplacedByIt) {
+TEST_F(SoundManagerTest, WhatStandsInIsReplacedByTheNextDownload) {
   TempFolder folder;
   Files::Write(folder / "shipped/Resources/Sound/StandIns.json", R"({"Sound/Se/*": "Sound/Tap"})");
   Files::Write(folder / "shipped/Resources/Sound/Tap.tune.json", R"({"voices": [{"notes": "C5"}]})");
@@ -100,6 +101,14 @@ TEST_F(SoundManagerTest, WhatStandsInBeforeTheFirstDownloadIsReplacedByIt) {
   library->lengths["Sound/Se/Bell"] = 3;
   sounds.PlaySe("Bell");
   EXPECT_EQ(sounds.GetSELength("Bell"), 3);
+  // A later one may bring what all before it lacked.
+  Files::Write(folder / "assetbundle_info.msgpack", ToMessagePack(AssetBundleList()));
+  sounds.PlaySe("Gong");
+  Loop::Run(1);
+  library->lengths["Sound/Se/Gong"] = 3;
+  AssetServices::Bundles->UpdateDownloadInfo(AssetBundleManager::ResourceListName, 1);
+  sounds.PlaySe("Gong");
+  EXPECT_EQ(sounds.GetSELength("Gong"), 3);
   AssetServices::Bundles = nullptr;
   Config::SetInstance(nullptr);
 }
