@@ -27,7 +27,6 @@ class CharacterViewsTest : public InterfaceTest {
   ~CharacterViewsTest() override {
     Scenes::Clear();
     AssetServices::Loader = nullptr;
-    Files::SetFolders(folder / "data", folder / "shipped");  // the tests that follow have no content
   }
 
   static Shared<DataCharacter> Hero() {

@@ -789,6 +789,7 @@ TEST_F(HudTest, AResultShowsAllThatItsLayoutHas) {
 }
 
 TEST_F(HudTest, AResultsPriceFollowsStaminaThatComesBack) {
+  ServerTime::SetNow(DateTime::Of(2024, 5, 1).Ticks);
   AddHero();
   RepositoryMain::Instance().Recovery.Set(UserRecoveryEntity{.RecoveryType = AdmissionTicketType::Elixir,
                                                              .IncreaseMaxPoint = 60,

@@ -22,7 +22,10 @@ struct TouchTest : InterfaceTest {
     stick.OnDoubleTouch.Subscribe([this] { ++doubles; });
     stick.Start();
   }
-  ~TouchTest() override { Screen::SetSize({1080, 1920}); }  // other tests look at the picture
+  ~TouchTest() override {
+    Input::Reset();                 // some leave a finger down
+    Screen::SetSize({1080, 1920});  // other tests look at the picture
+  }
   EventTriggerHandler* area;
   TouchController stick{{1080, 1920}, 200, std::make_shared<InputTouch>()};
   InputInfo input;

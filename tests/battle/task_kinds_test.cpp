@@ -82,7 +82,6 @@ class TaskArena : public Arena {
   Ptr<BattleUI> ui;
 
  protected:
-  ~TaskArena() override { Time::SetRealClock(nullptr); }
   void SetUp() override {
     Arena::SetUp();
     auto mark = Object::CreateAsleep("Mark");

@@ -41,6 +41,7 @@ class InternetWatchTest : public EngineTest {
   }
   // Until the next probe has ended.
   Reachability AfterAProbe() {
+    Loop::Frame(0.01);  // the trust in a reply ends with a rest, too
     Loop::Run(5, 0.5);
     FramesUntil([] { return !IsHttpBusy(); });
     return Device::Reachable().Value();

@@ -28,6 +28,7 @@ TEST_F(SampleRelicsTest, EveryHeroGetsTheSpeedThatIsPromised) {
     }
   }
   EXPECT_GT(relics, 0);
+  Scenes::Clear();
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
 #include "engine_test.h"
+#include "support/temp_folder.h"
 #include "ui/variants/ui_type_setting.h"
 
 namespace Korvane {
@@ -32,7 +33,8 @@ REGISTER_COMPONENT(SampleScreen);
 
 class LayoutTest : public EngineTest {
  protected:
-  LayoutTest() { Files::SetFolders("unused", "sandbox/content"); }
+  TempFolder _files{"sandbox/content"};
+
   static Keep<Object> Read(std::string_view text) { return ReadTemplate(ParseJson(text), "Sample"); }
   static glm::vec2 SizeOf(const Object& top, std::string_view name) {
     return top.Find(name)->Rectangle()->Size();

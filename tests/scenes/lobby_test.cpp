@@ -176,6 +176,8 @@ class LobbyTest : public InterfaceTest {
   TempFolder _files{"sandbox/content"};
 
   LobbyTest() {
+    SaveDataManager::SetCrypto("MDEyMzQ1Njc4OWFiY2RlZg==", {});
+    SaveDataManager::SetSerializer(std::make_shared<ObjectJsonSerializer>());
     RepositoryMain::Instance().User.Set({.Level = 5});
     GameDataManager::Instance().Initialize();
     GameDataManager::Instance().LastClearGloomriftWorldId = 20;

@@ -3,14 +3,14 @@
 #include "scenes/shop/sc_shop_view.h"
 #include "support/interface_test.h"
 #include "support/master_rows.h"
+#include "support/temp_folder.h"
 
 namespace Korvane {
 namespace {
 
 class ShopTest : public InterfaceTest {
  protected:
-  ShopTest() { Files::SetFolders("unused", "sandbox/content"); }
-
+  TempFolder _files{"sandbox/content"};
   MasterRows rows;
 };
 

@@ -74,6 +74,7 @@ class BattleTest : public EngineTest {
     battle->Clear();
     BattleAssetManager::Destroy();
     BattleTime::ClearTimeScale();
+    Time::SetRealClock(nullptr);
     AssetServices::Loader = nullptr;
   }
 

@@ -7,9 +7,11 @@ void CONNECT_HOOKS();
 
 namespace {
 
-struct ConnectedHooks : testing::Environment {
-  void SetUp() override { Korvane::CONNECT_HOOKS(); }
+// Before each test, as the one before may have set some itself.
+struct ConnectedHooks : testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override { Korvane::CONNECT_HOOKS(); }
 };
-[[maybe_unused]] const auto* connectedHooks = testing::AddGlobalTestEnvironment(new ConnectedHooks());
+[[maybe_unused]] const bool isListening =
+    (testing::UnitTest::GetInstance()->listeners().Append(new ConnectedHooks()), true);
 
 }  // namespace

@@ -27,6 +27,7 @@ class SoundTest : public EngineTest {
  protected:
   SoundTest() {
     Time::SetRealClock([] { return Time::Now(Clock::Unscaled); });
+    sounds = {};
     sounds.Initialize(library);
   }
   ~SoundTest() override { Time::SetRealClock(nullptr); }

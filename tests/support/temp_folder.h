@@ -18,7 +18,10 @@ class TempFolder {
     _path = mkdtemp(name.data());
     Files::SetFolders(_path + "/own", _path + "/shipped");
   }
-  ~TempFolder() { Files::Delete(_path); }
+  ~TempFolder() {
+    Files::SetFolders(_ownBefore, _shippedBefore);
+    Files::Delete(_path);
+  }
   TempFolder(const TempFolder&) = delete;
 
   const std::string& Path() const { return _path; }
@@ -26,6 +29,7 @@ class TempFolder {
 
  private:
   std::string _path;
+  std::string _ownBefore = Files::PersistentFolder(), _shippedBefore = Files::ShippedFolder();
 };
 
 }  // namespace engine

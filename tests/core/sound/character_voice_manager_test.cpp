@@ -18,6 +18,7 @@ using testing::SizeIs;
 class CharacterVoiceTest : public SoundTest {
  protected:
   CharacterVoiceTest() {
+    voices = {};
     Config::SetInstance(std::make_shared<Config>());
     AssetBundleList list;
     for (std::string hero : {"Luna", "Sol"}) {

@@ -64,6 +64,7 @@ class RequestTest : public testing::Test {
   ~RequestTest() override {
     EXPECT_EQ(_blocks, 0);
     EXPECT_FALSE(BaseRequest::IsConnecting());
+    Loop::Frame(1);  // what follows a slow call at once shows as connecting, too
     BlockInput = [] { return ScopedSubscription(); };
     ShowNetworkError = [](const Error&) { return Task<>::FromResult(); };
     MoveToLobby = [] {};
