@@ -234,7 +234,8 @@ void Player::Begin() {
   account.Teams.push_back(team);
 }
 
-// A clock that was put back since the last visit makes nothing take longer. The season pass goes by the calendar.
+// A clock that was put back since the last visit makes nothing take longer. Letters, offers and the season
+// pass go by the calendar.
 void Player::FollowClock() {
   // The files of older servers tell only its day.
   if (account.LastVisit == 0) account.LastVisit = account.NextDay - TimeSpan::FromDays(1).Ticks;
@@ -245,8 +246,6 @@ void Player::FollowClock() {
   for (auto& ticket : account.Tickets) moments.push_back(&ticket.NextChargeTime);
   for (auto& summon : account.FreeSummons) moments.push_back(&summon.NextFreeGachaRemainTime);
   for (auto& hero : account.Heroes) moments.push_back(&hero.SweepReturnRemainTime);
-  for (auto& mail : account.Mails) moments.push_back(&mail.ExpireTime);
-  for (auto& offer : account.Offers) moments.push_back(&offer.second);
   if (account.Spin) moments.push_back(&account.Spin->PlayRemainTime);
   for (auto* moment : moments) *moment = std::max<int64_t>(*moment - back, 0);
   account.NextDay = std::min(account.NextDay, NextDay(now));

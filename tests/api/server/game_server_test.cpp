@@ -185,6 +185,8 @@ TEST_F(ServerTest, AClockThatIsChangedHoldsNobodyUp) {
   EXPECT_GE(server->Now(), nextYear);
   account().Tickets.at(0).Amount = 1;
   account().Heroes.push_back({.SweepReturnRemainTime = server->Now().AddSeconds(100).Ticks});
+  account().Mails = {{.ExpireTime = nextYear.AddDays(7).Ticks}};
+  account().Offers[1] = nextYear.AddDays(3).Ticks;
   Call(Api::User::Lobby::Request());
   Call(SetNickname{.Nickname = "Mira"});
 
@@ -203,6 +205,13 @@ TEST_F(ServerTest, AClockThatIsChangedHoldsNobodyUp) {
   Call(Api::User::Lobby::Request());
   server->PassTime(TimeSpan::FromDays(1));
   EXPECT_TRUE(Call(Api::User::Lobby::Request())->TodayFirstLogin);
+
+  SetClock(nextYear);
+  Restart();
+  SignIn();
+  Call(Api::User::Lobby::Request());
+  EXPECT_EQ(account().Mails.size(), 1u) << "the clock is right again";
+  EXPECT_GT(account().Offers[1], server->Now().Ticks);
 }
 
 TEST_F(ServerTest, OffersTheListOfEnvironmentsAndFiles) {
